@@ -1,0 +1,42 @@
+# room(NAME USES OTHER...): the library of all sources below src/NAME, found by itself.
+# Who includes whom is checked at every build (check-rooms.cmake).
+file(WRITE ${CMAKE_BINARY_DIR}/rooms.txt "")
+
+# One precompiled header serves everybody; the first target makes it.
+function(precompile target)
+  if(TARGET engine AND NOT target STREQUAL "engine")
+    target_precompile_headers(${target} REUSE_FROM engine)
+  else()
+    target_precompile_headers(${target} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/standard.h)
+  endif()
+endfunction()
+
+function(room name)
+  cmake_parse_arguments(ROOM "" "" "USES" ${ARGN})
+  string(REPLACE "/" "_" target ${name})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
+  list(FILTER sources EXCLUDE REGEX "/src/app/main\\.cpp$")
+  if(sources)
+    add_library(${target} STATIC ${sources})
+    set(scope PUBLIC)
+    precompile(${target})
+  else()
+    add_library(${target} INTERFACE)
+    set(scope INTERFACE)
+  endif()
+  target_include_directories(${target} ${scope} ${CMAKE_SOURCE_DIR}/src)
+  foreach(used ${ROOM_USES})
+    if(used STREQUAL "LIBRARIES")
+      target_link_libraries(${target} ${scope} PkgConfig::LIBRARIES Threads::Threads)
+    else()
+      string(REPLACE "/" "_" used ${used})
+      target_link_libraries(${target} ${scope} ${used})
+    endif()
+  endforeach()
+  string(REPLACE ";" "," uses "${ROOM_USES}")
+  file(APPEND ${CMAKE_BINARY_DIR}/rooms.txt "${name}=${uses}\n")
+endfunction()
+
+add_custom_target(check-rooms ALL
+  COMMAND ${CMAKE_COMMAND} -DROOMS=${CMAKE_BINARY_DIR}/rooms.txt -DSOURCE=${CMAKE_SOURCE_DIR}/src
+          -P ${CMAKE_SOURCE_DIR}/cmake/check-rooms.cmake)

@@ -1,0 +1,30 @@
+# Compiler cache, linker, warnings and the two kinds of build.
+find_program(CCACHE ccache)
+if(CCACHE)
+  # Paths below the source folder count as relative, so that several checkouts share one cache.
+  set(CMAKE_CXX_COMPILER_LAUNCHER
+      ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros
+      CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${CCACHE})
+endif()
+find_program(MOLD mold)
+if(MOLD)
+  add_link_options(-fuse-ld=mold)
+endif()
+
+add_compile_options(-Wall -Wextra -Wshadow=local -fno-char8_t)
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+  # ccache needs this to cache files that use a precompiled header.
+  add_compile_options(-fpch-preprocess -Wno-missing-field-initializers)
+else()
+  add_compile_options(-Wno-missing-field-initializers -Wno-undefined-var-template)
+endif()
+
+if(KITE_CHECKED)
+  add_compile_definitions(KITE_CHECKED=1)
+  add_compile_options(-O1 -g1 -fno-omit-frame-pointer -fsanitize=address,undefined
+                      -fno-sanitize-recover=undefined)
+  add_link_options(-fsanitize=address,undefined)
+  set(CMAKE_CXX_FLAGS_RELEASE "")
+else()
+  set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1")
+endif()

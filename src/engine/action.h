@@ -1,0 +1,68 @@
+#pragma once
+#include <functional>
+#include <initializer_list>
+#include <vector>
+
+#include "engine/geometry.h"
+#include "engine/ref.h"
+
+namespace engine {
+
+class Node;
+
+// Something a node does over time: node.run(sequence({wait(0.1), call(build)})). An action is a
+// recipe and may be run again, also by several nodes. Times are seconds of the node's frames;
+// what a frame has too much goes on to the next action of a sequence, so chains keep their total.
+class Action {
+ public:
+  // The run of an action on one node.
+  class Run : public Counted {
+   public:
+    // Goes on by dt. Gives the seconds left over once the run is done, below 0 while it is not.
+    virtual double step(Node& node, double dt) = 0;
+  };
+  using Starter = std::function<Ref<Run>()>;
+
+  Action() = default;
+  explicit Action(Starter starter) : _start(std::move(starter)) {}
+  Ref<Run> start() const { return _start ? _start() : nullptr; }
+  explicit operator bool() const { return bool(_start); }
+
+ private:
+  Starter _start;
+};
+
+// Order and time.
+Action wait(double seconds);
+Action call(std::function<void()> what);
+Action sequence(std::vector<Action> steps);
+Action together(std::vector<Action> parts);
+Action repeat(int times, Action what);
+Action forever(Action what);
+
+// Movement. Times first, then where to. A time of 0 arrives at once.
+Action moveTo(double seconds, Point to);
+Action moveBy(double seconds, Point by);
+Action scaleTo(double seconds, float to);
+Action scaleTo(double seconds, float x, float y);
+Action rotateBy(double seconds, float degrees);
+Action rotateTo(double seconds, float degrees);
+Action bezierTo(double seconds, Point control1, Point control2, Point to);
+Action bezierBy(double seconds, Point control1, Point control2, Point by);
+// Opacity from 0 to 255. A fade to the opacity already there still lasts its time.
+Action fadeTo(double seconds, int opacity);
+inline Action fadeIn(double seconds) { return fadeTo(seconds, 255); }
+inline Action fadeOut(double seconds) { return fadeTo(seconds, 0); }
+// Any other value from..to, told at every step and once more at the end.
+Action change(double seconds, double from, double to, std::function<void(double)> told);
+
+Action place(Point at);
+Action show();
+Action hide();
+Action removeSelf();  // with clean-up
+
+// Curves over the progress of one action, or of a whole sequence of fixed length.
+enum class Ease { In, Out, InOut, BackIn, BackOut };
+Action eased(Action what, Ease ease, double rate = 2);
+
+}  // namespace engine

@@ -1,0 +1,28 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+
+namespace engine {
+
+// One track of music and any number of effects. Files may be missing and the machine may have no
+// sound: everything then works in silence, handles included. Handles are never used again.
+class Audio {
+ public:
+  using Handle = std::int64_t;
+  enum class Release { Keep, Unload };
+  static std::unique_ptr<Audio> open(bool silent);
+  virtual ~Audio() = default;
+
+  virtual void playMusic(const std::string& file, bool loop) = 0;
+  virtual void stopMusic(Release release) = 0;
+  virtual Handle playEffect(const std::string& file, bool loop) = 0;
+  virtual void stopEffect(Handle handle) = 0;
+  virtual void stopEffects() = 0;
+  virtual void pauseEffects() = 0;   // on the way to the background
+  virtual void resumeEffects() = 0;  // only what that paused
+  virtual void unload(const std::string& file) = 0;
+  virtual bool playing(Handle handle) const = 0;
+};
+
+}  // namespace engine

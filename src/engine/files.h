@@ -1,0 +1,34 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// Resources come with the program and are only read; everything written goes below the writable
+// folder. Relative paths only: one that leaves its folder is refused like a missing file.
+class Files {
+ public:
+  Files(std::string resources, std::string writable);
+
+  std::string resource(std::string_view path) const;  // full path, whether it exists or not
+  std::string writable(std::string_view path) const;  // the same below the writable folder
+  bool exists(std::string_view resource) const;
+  std::optional<std::string> read(std::string_view resource) const;
+
+  std::optional<std::string> readWritable(std::string_view path) const;
+  bool write(std::string_view path, std::string_view bytes) const;  // whole or not at all
+  bool remove(std::string_view path) const;                        // a file, or a folder with all in it
+  bool makeFolder(std::string_view path) const;
+  std::vector<std::string> list(std::string_view folder) const;
+
+ private:
+  std::string _resources, _writable;
+};
+
+std::optional<std::string> readFile(const std::string& fullPath);
+bool writeFile(const std::string& fullPath, std::string_view bytes);  // whole or not at all
+std::string fileName(std::string_view url);                            // what follows the last "/"
+
+}  // namespace engine

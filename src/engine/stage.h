@@ -1,0 +1,83 @@
+#pragma once
+#include <array>
+#include <functional>
+#include <string_view>
+#include <vector>
+
+#include "engine/clock.h"
+#include "engine/node.h"
+
+namespace engine {
+
+// What happens within a frame, in this order; drawing comes after it and changes nothing.
+// What is due in one phase runs in the order of its registration.
+enum class Phase { Input, Network, Timers, Actions, Layout };
+
+enum class Key { Back, Enter, Erase, Left, Right };
+
+// The tree on the screen, its input and its frames. No window is needed: whoever drives it calls
+// the input functions and frame().
+class Stage {
+ public:
+  Stage(Clock& clock, Size size);
+  ~Stage();
+
+  Clock& clock() { return _clock; }
+  Node& root() { return *_root; }
+  Size size() const { return _root->size(); }
+  void resize(Size size);  // tells `resized` listeners
+
+  // One frame of dt seconds, through all phases.
+  void frame(double dt);
+  // Called in every frame, in its phase, while the owner lives.
+  void every(Phase phase, const Owner& owner, std::function<void(double dt)> call);
+  // Called once, in the Network phase of the next frame, never within this call: results that
+  // must come later than the request.
+  void post(const Owner& owner, std::function<void()> call);
+
+  // Input. It is worked off at the start of the next frame, in order.
+  void press(int finger, Point at);
+  void move(int finger, Point at);
+  void release(int finger, Point at);
+  void cancelTouches();
+  void wheel(Point at, float points);
+  void key(Key key);
+  void type(std::string_view text);
+
+  // Who hears keys and typed text: the focused node first (an edit box), else the application.
+  struct Typing {
+    std::function<void(std::string_view)> text;
+    std::function<bool(Key)> key;  // false: not for me
+    std::function<void()> lost;
+  };
+  void focus(Node* node, Typing typing);
+  void blur(Node* node);  // only if it has the focus
+  Node* focused() const { return _focused.get(); }
+  void onKey(std::function<void(Key)> handler) { _onKey = std::move(handler); }
+
+  // The nodes below a point that would be offered a touch, topmost first.
+  std::vector<NodeRef> under(Point at);
+  // Whatever asked for it gets its layout now.
+  void layout();
+
+ private:
+  friend class Node;
+  struct Input;
+  struct Finger;
+  struct Call;
+  void offer(int finger, Point at);
+  void take(const Input& input);
+  void runActions(double dt);
+
+  Clock& _clock;
+  NodeRef _root;
+  NodeRef _focused;
+  Typing _typing;
+  std::function<void(Key)> _onKey;
+  std::vector<Input> _input;
+  std::vector<Finger> _fingers;
+  std::array<std::vector<Call>, 5> _calls;
+  std::vector<std::function<void()>> _posted;
+};
+
+}  // namespace engine

@@ -1,0 +1,31 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// Small values that outlive the program, kept as texts under a key; a value written as one type
+// may be read as another. What was written before the process dies is there afterwards.
+class Storage {
+ public:
+  // A damaged file is moved aside and a fresh one begun; `notice` then says so. Without a folder
+  // (empty path) values live in memory only.
+  static std::unique_ptr<Storage> open(const std::string& path, std::string& notice);
+  virtual ~Storage() = default;
+
+  virtual std::string text(std::string_view key, std::string_view otherwise = {}) const = 0;
+  virtual bool has(std::string_view key) const = 0;
+  // False when nothing could be written (full disk, read-only folder); the old value stays, and
+  // the new one is used until the program ends.
+  virtual bool setText(std::string_view key, std::string_view value) = 0;
+  virtual void remove(std::string_view key) = 0;
+
+  std::int64_t number(std::string_view key, std::int64_t otherwise = 0) const;
+  bool flag(std::string_view key, bool otherwise = false) const;
+  bool setNumber(std::string_view key, std::int64_t value);
+  bool setFlag(std::string_view key, bool value);
+};
+
+}  // namespace engine

@@ -1,0 +1,30 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "engine/stage.h"
+
+namespace engine {
+
+// Shows a stage: a window on the display, or a sheet of pixels in memory (headless). Width is
+// always 640 points; the height follows the shape of the window, within limits.
+class Window {
+ public:
+  struct Options {
+    std::string title;
+    bool headless = false;
+    int width = 640, height = 1136;  // pixels
+  };
+  // Fails with a sentence for the player when there is no display.
+  static std::unique_ptr<Window> open(const Options& options, std::string& error);
+  virtual ~Window() = default;
+
+  virtual Size points() const = 0;
+  // Hands waiting input to the stage. False: the player closed the window.
+  virtual bool input(Stage& stage) = 0;
+  virtual void draw(Stage& stage) = 0;
+  virtual bool save(const std::string& pngPath) = 0;  // what was drawn last
+  virtual void forgetPictures() = 0;                  // textures not drawn lately
+};
+
+}  // namespace engine
