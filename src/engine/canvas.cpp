@@ -298,6 +298,14 @@ void Canvas::quadTo(Point c, Point p) {
 void Canvas::close() { cairo_close_path(_context); }
 void Canvas::finish(const Paint& fill, const Stroke& edge) { shape(fill, edge); }
 
+Point Canvas::sharp(Point p) const {
+  double x = p.x, y = p.y;
+  cairo_user_to_device(_context, &x, &y);
+  x = std::round(x), y = std::round(y);
+  cairo_device_to_user(_context, &x, &y);
+  return {float(x), float(y)};
+}
+
 void Canvas::save() {
   cairo_save(_context);
   _opacities.push_back(_opacity);
