@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 #include <signal.h>
-#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <fstream>
 
+#include "engine/full_disk.h"
 #include "engine/temporary_folder.h"
 
 namespace {
@@ -111,14 +111,10 @@ TEST(Storage, UsesButDoesNotKeepWhatAFullDiskRefuses) {
   const std::string path = folder / "storage.db";
   auto storage = open(path);
   storage->setText("key", "old");
-  signal(SIGXFSZ, SIG_IGN);
-  rlimit before{}, full{};
-  getrlimit(RLIMIT_FSIZE, &before);
-  full = {.rlim_cur = 0, .rlim_max = before.rlim_max};
-  setrlimit(RLIMIT_FSIZE, &full);
-  bool written = storage->setText("key", "new");
-  setrlimit(RLIMIT_FSIZE, &before);
-  EXPECT_FALSE(written);
+  {
+    FullDisk full;
+    EXPECT_FALSE(storage->setText("key", "new"));
+  }
   EXPECT_EQ(storage->text("key"), "new");
   EXPECT_EQ(open(path)->text("key"), "old");
   EXPECT_TRUE(storage->setText("key", "newest"));
