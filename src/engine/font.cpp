@@ -98,6 +98,8 @@ class Font {
       }
       return dots;
     }
+    // Its own sign for times is thin and as wide as a Chinese character; a turned plus fits digits.
+    if (character == U'×') return turned(find(U'+'));
     Glyph result;
     if (character < U' ') return result;
     FT_UInt index = FT_Get_Char_Index(_face, character);
@@ -111,7 +113,7 @@ class Font {
 
   // Signs that Latin texts use as well, but that this typeface centres in a full square.
   static bool squared(char32_t character) {
-    return std::u32string_view(U"‘’“”·•×÷±").find(character) != std::u32string_view::npos;
+    return std::u32string_view(U"‘’“”·•÷±").find(character) != std::u32string_view::npos;
   }
 
   static void trim(Glyph& glyph) {
@@ -125,6 +127,17 @@ class Font {
     append(moved, glyph, side - left);
     moved.advance = right - left + 2 * side;
     glyph = std::move(moved);
+  }
+
+  static Glyph turned(Glyph plus) {
+    Point centre{plus.advance / 2, -0.36f};
+    auto turn = [centre](Point p) {
+      Point from = (p - centre) * std::sqrt(0.5f);
+      return centre + Point{from.x - from.y, from.x + from.y};
+    };
+    for (Step& step : plus.outline)
+      step = {step.kind, turn(step.control1), turn(step.control2), turn(step.to)};
+    return plus;
   }
 
   static void append(Glyph& to, const Glyph& from, float x) {

@@ -54,10 +54,7 @@ Label::Label(std::string text, TextStyle style) : _style(std::move(style)) {
 
 Label::~Label() = default;
 
-void Label::setText(std::string text) {
-  if (_pieces.size() == 1 && _parts.empty() && !_pieces[0].color && _pieces[0].text == text) return;
-  setPieces({{.text = std::move(text)}});
-}
+void Label::setText(std::string text) { setPieces({{.text = std::move(text)}}); }
 
 void Label::setRich(std::string_view text) { setPieces(colorPieces(text)); }
 
@@ -117,7 +114,9 @@ void Label::arrange() {
         // A list below still scrolls when the finger starts on a link.
         onTap(*part, [this, node = part.get(), name = piece.name] {
           Size area = node->size();
-          if (_pieceTapped) _pieceTapped(name, node->toScreen({area.width / 2, area.height / 2}));
+          // A copy: the handler may end this label.
+          if (auto tapped = _pieceTapped)
+            tapped(name, node->toScreen({area.width / 2, area.height / 2}));
         }, {.look = TapStyle::Look::None, .through = true});
       }
       add(part);

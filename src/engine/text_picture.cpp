@@ -87,6 +87,7 @@ PictureRef textPicture(std::shared_ptr<const TextLayout> layout, std::span<const
                        const TextStyle& style) {
   std::string name = nameOf(*layout, pieces, style);
   float margin = textMargin(style);
+  Size size{layout->textWidth + 2 * margin, layout->size.height + 2 * margin};
   auto paint = [layout = std::move(layout), margin, style,
                 pieces = std::vector(pieces.begin(), pieces.end())](Canvas& canvas) {
     std::vector<Inked> runs;
@@ -103,7 +104,6 @@ PictureRef textPicture(std::shared_ptr<const TextLayout> layout, std::span<const
       }
     paintText(canvas, runs, style);
   };
-  Size size{layout->textWidth + 2 * margin, layout->size.height + 2 * margin};
   return painted(std::move(name), size, std::move(paint));
 }
 

@@ -4,6 +4,9 @@
 #include <fstream>
 #include <iterator>
 
+#include "engine/font.h"
+#include "engine/text.h"
+
 namespace look {
 namespace {
 
@@ -49,9 +52,17 @@ class Outlines {
 
 Outlines outlines("node_modules/@iconify-json/game-icons");
 
-void paintTile(Canvas& canvas, Rect area, const Paint& paint) {
-  plate(canvas, inner(area, area.width * 0.1f), area.width * 0.13f, {},
-        {paint, std::max(1.5f, area.width * 0.06f)});
+// A frame with the first letters of the name: "BT" for "battle-tank".
+void paintTile(Canvas& canvas, std::string_view name, float side, const Paint& paint) {
+  std::string letters(name.substr(0, 1));
+  if (std::size_t dash = name.find('-'); dash != name.npos) letters += name.substr(dash + 1, 1);
+  for (char& letter : letters) letter = char(std::toupper(static_cast<unsigned char>(letter)));
+  plate(canvas, inner({0, 0, side, side}, side * 0.1f), side * 0.13f, {},
+        {paint, std::max(1.5f, side * 0.05f)});
+  float size = side * 0.4f, width = engine::textWidth(letters, size);
+  engine::traceText(canvas, letters, {(side - width) / 2, side / 2 + size * 0.366f}, size,
+                    engine::Weight::Bold);
+  canvas.finish(paint);
 }
 
 std::string hex(Color color) {
@@ -75,7 +86,7 @@ void paintIcon(Canvas& canvas, std::string_view name, Point centre, float size,
   canvas.save();
   canvas.translate(centre.x - size / 2, centre.y - size / 2);
   if (outline.empty()) {
-    paintTile(canvas, {0, 0, size, size}, vertical(0, size, style.shades));
+    paintTile(canvas, name, size, vertical(0, size, style.shades));
     canvas.restore();
     return;
   }
