@@ -47,6 +47,7 @@ class Tap {
   void disarm() {
     if (!std::exchange(_armed, false)) return;
     _node.stop(holding);
+    if (_style.pressed) _style.pressed(false);
     if (_style.look == TapStyle::Look::None) return;
     // Whoever changed the node meanwhile is right.
     if (_node.scale() == _pressedScale) _node.setScale(_freeScale.x, _freeScale.y);
@@ -54,6 +55,7 @@ class Tap {
   }
   void arm() {
     _armed = true;
+    if (_style.pressed) _style.pressed(true);
     _pressedScale = _freeScale = _node.scale();
     _pressedFilter = _freeFilter = _node.filter();
     if (_style.look == TapStyle::Look::Shrink) _pressedScale = _freeScale * 0.95f;

@@ -35,6 +35,7 @@ struct TapStyle {
   enum class Look { Shrink, Bright, None };
   float limit = 10;
   Look look = Look::Shrink;
+  std::function<void(bool down)> pressed = {};  // a look of one's own, beside the chosen one
   bool through = false;  // let what lies below have the touch as well: rows in lists
   double holdSeconds = 0;
   std::function<void()> held = {};  // instead of the tap, after holdSeconds without straying
