@@ -19,6 +19,7 @@ class Network::Impl {
  public:
   asio::io_context context;
   asio::executor_work_guard<asio::io_context::executor_type> work{context.get_executor()};
+  std::vector<std::weak_ptr<Work>> everyPoll;
 };
 
 namespace {
@@ -222,7 +223,17 @@ std::size_t Network::poll() {
   // Bounded, because a peer that sends without end would keep the frame here.
   std::size_t count = 0;
   while (count < mostHandlersInOnePoll && _impl->context.poll_one()) ++count;
+  auto& works = _impl->everyPoll;
+  std::erase_if(works, [](auto& work) { return work.expired(); });
+  for (std::size_t i = 0, before = works.size(); i < before; ++i)
+    if (auto work = works[i].lock()) count += (*work)();
   return count;
+}
+
+std::shared_ptr<Network::Work> Network::everyPoll(Work work) {
+  auto kept = std::make_shared<Work>(std::move(work));
+  _impl->everyPoll.push_back(kept);
+  return kept;
 }
 
 std::unique_ptr<Socket> Socket::connect(Network& network, const std::string& host, int port,

@@ -19,6 +19,11 @@ class Network {
   // Works off what is ready. Returns how many handlers ran, so that scripts can wait for silence.
   std::size_t poll();
 
+  // Work in the background, called at every poll as long as the result is kept. It may drop
+  // itself, and returns how many handlers it ran.
+  using Work = std::function<std::size_t()>;
+  std::shared_ptr<Work> everyPoll(Work work);
+
   class Impl;
   Impl& impl() { return *_impl; }
 

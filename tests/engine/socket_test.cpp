@@ -5,49 +5,11 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include <chrono>
+#include "engine/loopback.h"
 
 namespace {
 
-using engine::Listener;
-using engine::Network;
 using engine::Socket;
-
-// A network with one listener that keeps whatever connects to it and what they say.
-struct Loopback {
-  Loopback() {
-    std::string error;
-    listener = Listener::open(
-        network, 0,
-        [this](std::unique_ptr<Socket> socket) {
-          std::size_t index = accepted.size();
-          heard.emplace_back();
-          socket->setHandlers({.received = [=, this](auto bytes) { heard[index] += bytes; },
-                               .closed = [this](auto&) { ++gone; }});
-          accepted.push_back(std::move(socket));
-        },
-        error);
-    EXPECT_TRUE(listener) << error;
-  }
-
-  std::unique_ptr<Socket> connect(Socket::Handlers handlers = {}) {
-    return Socket::connect(network, "127.0.0.1", listener->port(), std::move(handlers));
-  }
-
-  template <class Condition>
-  bool until(Condition condition) {
-    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-    while (!condition() && std::chrono::steady_clock::now() < end)
-      if (network.poll() == 0) usleep(200);
-    return condition();
-  }
-
-  Network network;
-  std::unique_ptr<Listener> listener;
-  std::vector<std::unique_ptr<Socket>> accepted;
-  std::vector<std::string> heard;
-  int gone = 0;
-};
 
 // A plain system socket, for peers that behave as ours never would.
 struct PlainSocket {
