@@ -8,9 +8,8 @@ namespace kite {
 namespace {
 
 struct TimerTest : testing::Test {
-  engine::Clock clock{engine::Clock::Mode::Manual, 1000};
   EventManager events;
-  SchedulerCaller timers{clock, events};
+  SchedulerCaller timers{events};
 
   int calls = 0;
   std::function<void()> counted = [this] { ++calls; };
@@ -19,7 +18,6 @@ struct TimerTest : testing::Test {
   std::string frames(std::initializer_list<double> lengths) {
     std::string told;
     for (const double dt : lengths) {
-      clock.advance(dt);
       calls = 0;
       timers.tick(dt);
       told += char('0' + calls);

@@ -52,7 +52,7 @@ bool SchedulerCaller::hasCaller(const engine::Owner& owner, std::string_view nam
 }
 
 void SchedulerCaller::tick(double dt) {
-  _lastFrame = _clock.seconds();
+  _lastFrame = getTimerS();
   watchFrames(dt);
   std::erase_if(_callers, [](auto& caller) { return caller->life.expired(); });
   for (const auto& listed : std::vector(_callers)) {

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/clock.h"
+#include "kite/core/clock.h"
 #include "kite/event/EventManager.h"
 
 namespace kite {
@@ -17,7 +17,7 @@ class SchedulerCaller : public engine::Owner {
  public:
   using Handler = std::function<bool(double dt, int count)>;  // true ends the timer
 
-  SchedulerCaller(const engine::Clock& clock, EventManager& events) : _clock(clock), _events(events) {}
+  explicit SchedulerCaller(EventManager& events) : _events(events) {}
 
   // `callCount` calls, 0 for no end, one every `interval` seconds, one a frame at most. The first
   // comes after `delay` seconds, without one after an interval; 0 calls at once, before this
@@ -38,7 +38,7 @@ class SchedulerCaller : public engine::Owner {
   bool hasCaller(std::string_view name) const { return hasCaller(*this, name); }
 
   void tick(double dt);  // once a frame
-  double getNextTick() const { return _clock.seconds() - _lastFrame; }  // since the tick began
+  double getNextTick() const { return getTimerS() - _lastFrame; }  // since the tick began
   double getAvgFrameTime() const { return _avgFrameTime; }
   double getAvgFrameRate() const { return 1 / _avgFrameTime; }
 
@@ -73,7 +73,6 @@ class SchedulerCaller : public engine::Owner {
   void update(const CallerRef& caller, double dt);
   void watchFrames(double dt);
 
-  const engine::Clock& _clock;
   EventManager& _events;
   std::vector<CallerRef> _callers;  // in the order of adding
   double _lastFrame = 0;
