@@ -15,20 +15,27 @@ class Node;
 // what a frame has too much goes on to the next action of a sequence, so chains keep their total.
 class Action {
  public:
+  struct Now {
+    Node& node;
+    const bool& stopped;
+    bool over() const;  // the node left the tree or the action was stopped, perhaps by its own call
+  };
   // The run of an action on one node.
   class Run : public Counted {
    public:
     // Goes on by dt. Gives the seconds left over once the run is done, below 0 while it is not.
-    virtual double step(Node& node, double dt) = 0;
+    virtual double step(const Now& now, double dt) = 0;
   };
   using Starter = std::function<Ref<Run>()>;
 
   Action() = default;
-  explicit Action(Starter starter) : _start(std::move(starter)) {}
+  Action(double seconds, Starter starter) : _seconds(seconds), _start(std::move(starter)) {}
   Ref<Run> start() const { return _start ? _start() : nullptr; }
+  double seconds() const { return _seconds; }  // infinite for `forever`
   explicit operator bool() const { return bool(_start); }
 
  private:
+  double _seconds = 0;
   Starter _start;
 };
 
@@ -38,7 +45,7 @@ Action call(std::function<void()> what);
 Action sequence(std::vector<Action> steps);
 Action together(std::vector<Action> parts);
 Action repeat(int times, Action what);
-Action forever(Action what);
+Action forever(Action what);  // what takes no time happens once a frame
 
 // Movement. Times first, then where to. A time of 0 arrives at once.
 Action moveTo(double seconds, Point to);
@@ -53,7 +60,7 @@ Action bezierBy(double seconds, Point control1, Point control2, Point by);
 Action fadeTo(double seconds, int opacity);
 inline Action fadeIn(double seconds) { return fadeTo(seconds, 255); }
 inline Action fadeOut(double seconds) { return fadeTo(seconds, 0); }
-// Any other value from..to, told at every step and once more at the end.
+// Any other value, told at every step; the last is exactly `to`.
 Action change(double seconds, double from, double to, std::function<void(double)> told);
 
 Action place(Point at);
@@ -61,8 +68,9 @@ Action show();
 Action hide();
 Action removeSelf();  // with clean-up
 
-// Curves over the progress of one action, or of a whole sequence of fixed length.
-enum class Ease { In, Out, InOut, BackIn, BackOut };
+// Curves over the progress of one action, or of a whole sequence. BackIn dips back before it
+// leaves.
+enum class Ease { In, Out, BackIn };
 Action eased(Action what, Ease ease, double rate = 2);
 
 }  // namespace engine

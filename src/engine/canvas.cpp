@@ -63,6 +63,7 @@ class Outline {
     return _text[_at++] == '1';
   }
 
+  // Numbers are read in statements of their own: arguments of one call have no order.
   bool step() {
     bool relative = std::islower(static_cast<unsigned char>(_command));
     double ox = relative ? _x : 0, oy = relative ? _y : 0;
@@ -74,36 +75,43 @@ class Outline {
         _startX = _x, _startY = _y;
         cairo_move_to(_cr, _x, _y);
         break;
-      case 'L': line(ox + number(), oy + number()); break;
+      case 'L': {
+        double x = ox + number();
+        line(x, oy + number());
+        break;
+      }
       case 'H': line(ox + number(), _y); break;
       case 'V': line(_x, oy + number()); break;
       case 'C': {
         double x1 = ox + number(), y1 = oy + number(), x2 = ox + number(), y2 = oy + number();
-        curve(x1, y1, x2, y2, ox + number(), oy + number());
+        double x = ox + number();
+        curve(x1, y1, x2, y2, x, oy + number());
         break;
       }
       case 'S': {
         double x1 = last == 'C' || last == 'S' ? 2 * _x - _cx : _x;
         double y1 = last == 'C' || last == 'S' ? 2 * _y - _cy : _y;
-        double x2 = ox + number(), y2 = oy + number();
-        curve(x1, y1, x2, y2, ox + number(), oy + number());
+        double x2 = ox + number(), y2 = oy + number(), x = ox + number();
+        curve(x1, y1, x2, y2, x, oy + number());
         break;
       }
       case 'Q': {
-        double qx = ox + number(), qy = oy + number();
-        quad(qx, qy, ox + number(), oy + number());
+        double qx = ox + number(), qy = oy + number(), x = ox + number();
+        quad(qx, qy, x, oy + number());
         break;
       }
       case 'T': {
         double qx = last == 'Q' || last == 'T' ? 2 * _x - _cx : _x;
         double qy = last == 'Q' || last == 'T' ? 2 * _y - _cy : _y;
-        quad(qx, qy, ox + number(), oy + number());
+        double x = ox + number();
+        quad(qx, qy, x, oy + number());
         break;
       }
       case 'A': {
         double rx = number(), ry = number(), turn = number();
         bool large = flag(), sweep = flag();
-        arc(rx, ry, turn, large, sweep, ox + number(), oy + number());
+        double x = ox + number();
+        arc(rx, ry, turn, large, sweep, x, oy + number());
         break;
       }
       case 'Z':
@@ -289,6 +297,14 @@ void Canvas::quadTo(Point c, Point p) {
 }
 void Canvas::close() { cairo_close_path(_context); }
 void Canvas::finish(const Paint& fill, const Stroke& edge) { shape(fill, edge); }
+
+Point Canvas::sharp(Point p) const {
+  double x = p.x, y = p.y;
+  cairo_user_to_device(_context, &x, &y);
+  x = std::round(x), y = std::round(y);
+  cairo_device_to_user(_context, &x, &y);
+  return {float(x), float(y)};
+}
 
 void Canvas::save() {
   cairo_save(_context);

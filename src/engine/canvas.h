@@ -71,6 +71,9 @@ class Canvas {
   void close();
   void finish(const Paint& fill, const Stroke& edge = {});
 
+  // The nearest corner between pixels, where text and thin lines are sharp.
+  Point sharp(Point p) const;
+
   // State; every save() has its restore().
   void save();
   void restore();

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <limits>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -26,7 +27,7 @@ using NodeRef = Ref<Node>;
 class Node : public Counted {
  public:
   Node() = default;
-  explicit Node(Size size) : _size(size) {}
+  explicit Node(Size size) : _ownSize(size), _size(size) {}
   ~Node() override;
 
   // The tree. Higher orders lie on top; equal orders in the order of adding.
@@ -36,8 +37,9 @@ class Node : public Counted {
   void removeChildren();
   Node* parent() const { return _parent; }
   const std::vector<NodeRef>& children() const { return _children; }
-  Node* find(std::string_view name);  // anywhere below; nothing if there is none
-  Stage* stage() const { return _stage; }  // nothing while out of the tree
+  Node* child(std::string_view name) const;  // nothing if there is none
+  Node* find(std::string_view name) const;   // anywhere below, children first
+  Stage* stage() const { return _stage; }    // nothing while out of the tree
   void setOrder(int order);
   int order() const { return _order; }
 
@@ -59,10 +61,11 @@ class Node : public Counted {
   Node* setSkew(float xDegrees, float yDegrees);
   Node* setVisible(bool visible);
   bool visible() const { return _visible; }
-  bool shown() const;  // in the tree, and neither it nor anything above is hidden
+  bool shown() const;             // in the tree, and neither it nor anything above is hidden
   Node* setOpacity(int opacity);  // 0..255, for everything below as well
   int opacity() const { return _opacity; }
   Node* setClipped(bool clipped);  // nothing below shows, or is touched, outside the size
+  bool clipped() const { return _clipped; }
   // Factors for red, green and blue, above 1 too; for everything below as well.
   struct Filter {
     float r = 1, g = 1, b = 1;
@@ -72,52 +75,69 @@ class Node : public Counted {
   Node* setFilter(Filter filter);
   const Filter& filter() const { return _filter; }
 
-  // From this node's own coordinates to the screen and back.
+  // From this node's own coordinates to its parent's, to the screen and back.
+  Affine local() const;
   Point toScreen(Point own) const;
   Point fromScreen(Point screen) const;
   Rect bounds() const;  // in the parent's coordinates, upright
 
-  // Actions go on while the node is in the tree, one step a frame.
+  // Actions go on while the node is in the tree, one step a frame. A named one takes the place of
+  // the one that runs under its name.
   void run(Action action, std::string name = {});
   void stop(std::string_view name);
   void stopActions();     // of this node
   void stopAllActions();  // of the whole branch
   bool running() const { return !_actions.empty(); }
 
-  // One listener a node; an empty one ends it.
+  // One listener a node. Who holds a touch when it is replaced hears `cancelled`.
   void listen(TouchListener listener);
   void ignoreTouches();
   const TouchListener* touches() const { return _touches.get(); }
   virtual bool hit(Point own) const;  // inside the size unless a shape says otherwise
 
   // Hooks. Each may change the tree, remove this node, or run again from within itself.
-  virtual void draw(Pen&) const {}          // the node itself; its children follow
+  virtual void draw(Pen&) const {}                        // the node itself; its children follow
   virtual bool wheel(float /*points*/) { return false; }  // true when the node scrolled
-  virtual void layout() {}                  // places the children, when something asked for it
-  void askLayout();                         // this node and all above, before the next drawing or touch
-  virtual std::string text() const { return {}; }  // what a person reads here
+  virtual std::string text() const { return {}; }         // what a person reads here
+
+  // Sizes and places. A change of size, text or visibility asks by itself for a new layout of all
+  // above, before the next drawing. Then a parent asks each child which size it wants, gives it
+  // one (boxes: box.h), and the child places its own children within.
+  static constexpr float unlimited = std::numeric_limits<float>::infinity();
+  virtual Size wantedSize(float /*widest*/) { return _ownSize; }
+  virtual void giveSize(Size size);
+  virtual void layout();
+  void askLayout();
+  void layoutNow();  // whatever asked below, also out of the tree
 
  protected:
-  virtual void attached() {}
   virtual void cleaned() {}  // removed for good: drop callbacks, they may hold this branch alive
 
  private:
   friend class Stage;
   friend class Box;
-  struct Running;
-  Affine local() const;
+  friend NodeRef grow(NodeRef child, float share);
+  struct Running {
+    std::string name;
+    Ref<Action::Run> run;
+    bool stopped = false;
+  };
+  static constexpr Point nowhere{unlimited, unlimited};
+  std::vector<NodeRef> branch();  // this node and everything below
+  void unlink();
+  void layoutBranch();
   void enter(Stage* stage);
-  void clean();
-  void changed();
 
   Node* _parent = nullptr;
   Stage* _stage = nullptr;
   std::vector<NodeRef> _children;
   std::vector<std::shared_ptr<Running>> _actions;
-  std::unique_ptr<TouchListener> _touches;
+  std::shared_ptr<const TouchListener> _touches;
   std::string _name;
   Point _position, _anchor{0.5f, 0.5f}, _scale{1, 1}, _skew;
-  Size _size;
+  Size _ownSize, _size;    // as set, and as its parent gave it
+  Point _boxed = nowhere;  // where a box put it last
+  float _growth = 0;       // its share of the room that is left in a box
   float _rotation = 0;
   int _order = 0;
   int _opacity = 255;

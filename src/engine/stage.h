@@ -1,6 +1,8 @@
 #pragma once
 #include <array>
+#include <deque>
 #include <functional>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -25,7 +27,8 @@ class Stage {
   Clock& clock() { return _clock; }
   Node& root() { return *_root; }
   Size size() const { return _root->size(); }
-  void resize(Size size);  // tells `resized` listeners
+  void resize(Size size);
+  void onResize(const Owner& owner, std::function<void()> call);
 
   // One frame of dt seconds, through all phases.
   void frame(double dt);
@@ -56,28 +59,61 @@ class Stage {
   void onKey(std::function<void(Key)> handler) { _onKey = std::move(handler); }
 
   // The nodes below a point that would be offered a touch, topmost first.
-  std::vector<NodeRef> under(Point at);
-  // Whatever asked for it gets its layout now.
-  void layout();
+  std::vector<NodeRef> under(Point at) const;
 
  private:
   friend class Node;
-  struct Input;
-  struct Finger;
-  struct Call;
-  void offer(int finger, Point at);
+  using Listener = std::shared_ptr<const TouchListener>;
+  struct Taker {
+    NodeRef node;
+    Listener listener;
+    bool lost() const;  // hidden, out of the tree, or it listens no more
+  };
+  struct Finger {
+    Touch touch;
+    std::vector<Taker> takers;
+  };
+  struct Input {
+    enum class Kind { Press, Move, Release, Cancel, Wheel, Key, Text } kind;
+    double time = 0;
+    int finger = 0;
+    Point at = {};
+    float points = 0;
+    engine::Key key = {};
+    std::string text = {};
+  };
+  struct Call {
+    std::weak_ptr<char> owner;
+    std::function<void(double)> call;
+  };
+  struct Due {
+    NodeRef node;
+    std::shared_ptr<Node::Running> action;
+  };
+  using Calls = std::deque<Call>;  // stays in place while a call adds another
+
+  void push(Input input);
   void take(const Input& input);
+  void offer(const Input& press);
+  bool offer(const NodeRef& node, const Touch& touch);
+  void follow(const Input& input);
+  void finish(int finger, std::function<void(const Touch&)> TouchListener::*how);
+  void turn(const Input& wheel);
+  void cancelLost();  // touches and focus of nodes that are no longer shown
+  Finger* holding(int finger);
   void runActions(double dt);
+  void run(Calls& calls, double dt);
 
   Clock& _clock;
   NodeRef _root;
   NodeRef _focused;
   Typing _typing;
-  std::function<void(Key)> _onKey;
+  std::function<void(engine::Key)> _onKey;
   std::vector<Input> _input;
   std::vector<Finger> _fingers;
-  std::array<std::vector<Call>, 5> _calls;
-  std::vector<std::function<void()>> _posted;
+  std::vector<Due> _due;
+  std::array<Calls, 5> _calls;
+  Calls _posted, _resized;
 };
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -52,6 +53,8 @@ struct RichPiece {
 // "#" and six hexadecimal digits colour what follows; any other "#" is a plain character.
 std::vector<RichPiece> colorPieces(std::string_view text);
 
+struct TextLayout;
+
 // A text on the screen. Its size is right as soon as the text is set.
 class Label : public Node {
  public:
@@ -64,7 +67,7 @@ class Label : public Node {
   void setStyle(TextStyle style);
   const TextStyle& style() const { return _style; }
   int lineCount() const;
-  float textWidth() const { return _textWidth; }  // of the longest line
+  float textWidth() const;  // of the longest line
   // A tap on a touchable piece, with its name and the point on the screen.
   void onPiece(std::function<void(const std::string& name, Point at)> tapped);
 
@@ -72,13 +75,13 @@ class Label : public Node {
   void draw(Pen& pen) const override;
 
  private:
-  struct Line;
   void arrange();
 
   TextStyle _style;
   std::vector<RichPiece> _pieces;
-  std::vector<Line> _lines;
-  float _textWidth = 0;
+  std::shared_ptr<const TextLayout> _layout;
+  std::vector<NodeRef> _parts;  // pictures, nodes and places to tap within the text
+  mutable PictureRef _picture;  // made when it is first drawn
   std::function<void(const std::string&, Point)> _pieceTapped;
 };
 

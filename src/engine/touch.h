@@ -10,8 +10,8 @@ class Node;
 // One finger, from its press to its release. All points are on the screen.
 struct Touch {
   int finger = 0;
-  Point start;    // where it went down
-  Point before;   // where it was at the last report
+  Point start;   // where it went down
+  Point before;  // where it was at the last report
   Point at;
   double time = 0;  // of the clock
   Point moved() const { return at - start; }
@@ -21,7 +21,7 @@ struct Touch {
 // who takes a touch hears of its moves and its end; who swallows it keeps it from everything
 // below; who captures hears of every press on the screen first and keeps it from nobody.
 struct TouchListener {
-  std::function<bool(const Touch&)> began;       // true takes the touch; absent takes it too
+  std::function<bool(const Touch&)> began;  // true takes the touch; absent takes it too
   std::function<void(const Touch&)> moved = {};
   std::function<void(const Touch&)> ended = {};
   std::function<void(const Touch&)> cancelled = {};  // the node went away, or the system took over
@@ -35,6 +35,7 @@ struct TapStyle {
   enum class Look { Shrink, Bright, None };
   float limit = 10;
   Look look = Look::Shrink;
+  std::function<void(bool down)> pressed = {};  // a look of one's own, beside the chosen one
   bool through = false;  // let what lies below have the touch as well: rows in lists
   double holdSeconds = 0;
   std::function<void()> held = {};  // instead of the tap, after holdSeconds without straying

@@ -1,0 +1,38 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/geometry.h"
+
+namespace engine {
+
+class Canvas;
+
+// A character's outline and advance for text of size 1, y growing downwards from the baseline.
+// Everything else is scaled from it, so measures are the same on every display.
+struct Glyph {
+  struct Step {
+    enum Kind : std::uint8_t { Move, Line, Curve, Close } kind;
+    Point control1, control2, to;
+  };
+  float advance = 0;
+  bool known = true;  // false: the font has no such character and shows its stand-in
+  std::vector<Step> outline;
+};
+
+enum class Weight { Regular, Bold };
+
+// The folder of NotoSansCJK-Regular.ttc and NotoSansCJK-Bold.ttc, if it is none of the usual ones.
+void setFontFolder(std::string folder);
+
+// Ends the program with a sentence for the player when there is no font.
+const Glyph& glyph(char32_t character, Weight weight);
+
+// The next character of a UTF-8 text, which loses it. A broken byte counts as one character.
+char32_t nextCharacter(std::string_view& text);
+
+// Adds the outline of a text to the canvas' free path, starting at a point on the baseline.
+void traceText(Canvas& canvas, std::string_view text, Point start, float size, Weight weight);
+
+}  // namespace engine

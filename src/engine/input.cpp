@@ -1,0 +1,162 @@
+#include "engine/stage.h"
+
+// The stage's input: who is offered a touch, who holds it, and where keys go.
+namespace engine {
+
+void Stage::push(Input input) {
+  input.time = _clock.seconds();
+  _input.push_back(std::move(input));
+}
+void Stage::press(int finger, Point at) {
+  push({.kind = Input::Kind::Press, .finger = finger, .at = at});
+}
+void Stage::move(int finger, Point at) {
+  push({.kind = Input::Kind::Move, .finger = finger, .at = at});
+}
+void Stage::release(int finger, Point at) {
+  push({.kind = Input::Kind::Release, .finger = finger, .at = at});
+}
+void Stage::cancelTouches() { push({.kind = Input::Kind::Cancel}); }
+void Stage::wheel(Point at, float points) {
+  push({.kind = Input::Kind::Wheel, .at = at, .points = points});
+}
+void Stage::key(Key key) { push({.kind = Input::Kind::Key, .key = key}); }
+void Stage::type(std::string_view text) {
+  push({.kind = Input::Kind::Text, .text = std::string(text)});
+}
+
+void Stage::take(const Input& input) {
+  switch (input.kind) {
+    case Input::Kind::Press:
+      return offer(input);
+    case Input::Kind::Move:
+    case Input::Kind::Release:
+      return follow(input);
+    case Input::Kind::Cancel:
+      while (!_fingers.empty()) finish(_fingers.back().touch.finger, &TouchListener::cancelled);
+      return;
+    case Input::Kind::Wheel:
+      return turn(input);
+    case Input::Kind::Key: {
+      auto typing = _typing;
+      if (typing.key && typing.key(input.key)) return;
+      if (auto handler = _onKey) handler(input.key);
+      return;
+    }
+    case Input::Kind::Text:
+      if (auto text = _typing.text) text(input.text);
+      return;
+  }
+}
+
+std::vector<NodeRef> Stage::under(Point at) const {
+  // Places of nodes come from the root downwards: one matrix a node, not one a pair.
+  std::vector<NodeRef> found;
+  auto search = [&](auto& self, const NodeRef& node, const Affine& parent) -> void {
+    if (!node->_visible) return;
+    Affine placed = parent * node->local();
+    if (placed.a * placed.d == placed.b * placed.c) return;  // flattened to nothing
+    Point own = placed.inverse().apply(at);
+    if (node->_clipped && !Rect{0, 0, node->_size.width, node->_size.height}.contains(own)) return;
+    auto& children = node->_children;
+    for (auto child = children.rbegin(); child != children.rend(); ++child)
+      self(self, *child, placed);
+    if (node->_touches && !node->_touches->capture && node->hit(own)) found.push_back(node);
+  };
+  search(search, _root, {});
+  return found;
+}
+
+bool Stage::Taker::lost() const { return node->_touches != listener || !node->shown(); }
+
+Stage::Finger* Stage::holding(int finger) {
+  for (auto& each : _fingers)
+    if (each.touch.finger == finger) return &each;
+  return nullptr;
+}
+
+void Stage::offer(const Input& input) {
+  finish(input.finger, &TouchListener::cancelled);  // its release got lost
+  Touch touch{input.finger, input.at, input.at, input.at, input.time};
+  _fingers.push_back({touch, {}});
+  for (auto& node : _root->branch())
+    if (node->_touches && node->_touches->capture) offer(node, touch);
+  for (auto& node : under(input.at))
+    if (offer(node, touch)) return;
+}
+
+// Gives whether the touch is swallowed.
+bool Stage::offer(const NodeRef& node, const Touch& touch) {
+  Taker taker{node, node->_touches};
+  Finger* finger = holding(touch.finger);
+  if (!finger || !taker.listener || taker.lost()) return false;
+  // It holds the touch while it is asked: its node may go away right then.
+  finger->takers.push_back(taker);
+  if (!taker.listener->began || taker.listener->began(touch)) return taker.listener->swallow;
+  if ((finger = holding(touch.finger)))
+    std::erase_if(finger->takers, [&](auto& each) { return each.listener == taker.listener; });
+  return false;
+}
+
+void Stage::follow(const Input& input) {
+  Finger* finger = holding(input.finger);
+  if (!finger) return;
+  finger->touch.before = finger->touch.at;
+  finger->touch.at = input.at;
+  finger->touch.time = input.time;
+  if (input.kind == Input::Kind::Release) return finish(input.finger, &TouchListener::ended);
+  Touch touch = finger->touch;
+  for (auto& taker : std::vector(finger->takers))
+    if (taker.listener->moved && !taker.lost()) taker.listener->moved(touch);
+}
+
+void Stage::finish(int finger, std::function<void(const Touch&)> TouchListener::*how) {
+  while (Finger* held = holding(finger)) {
+    Touch touch = held->touch;
+    if (held->takers.empty()) {
+      _fingers.erase(_fingers.begin() + (held - _fingers.data()));
+      return;
+    }
+    Taker taker = std::move(held->takers.front());
+    held->takers.erase(held->takers.begin());
+    if (auto& heard = (*taker.listener).*how) heard(touch);
+  }
+}
+
+void Stage::cancelLost() {
+  auto next = [this]() -> std::optional<std::pair<Taker, Touch>> {
+    for (auto& finger : _fingers)
+      for (auto& taker : finger.takers)
+        if (taker.lost()) {
+          std::pair found{std::move(taker), finger.touch};
+          finger.takers.erase(finger.takers.begin() + (&taker - finger.takers.data()));
+          return found;
+        }
+    return {};
+  };
+  // A callback may lose more of them.
+  while (auto lost = next())
+    if (lost->first.listener->cancelled) lost->first.listener->cancelled(lost->second);
+  if (_focused && !_focused->shown()) blur(_focused.get());
+}
+
+void Stage::turn(const Input& input) {
+  for (auto& node : under(input.at)) {
+    // A button on a list lets the list turn.
+    for (NodeRef above = node; above; above = above->parent())
+      if (above->wheel(input.points)) return;
+    if (node->_touches && node->_touches->swallow) return;
+  }
+}
+
+void Stage::focus(Node* node, Typing typing) {
+  auto lost = std::exchange(_typing, std::move(typing)).lost;
+  _focused = node;
+  if (lost) lost();
+}
+
+void Stage::blur(Node* node) {
+  if (node && _focused.get() == node) focus(nullptr, {});
+}
+
+}  // namespace engine

@@ -1,0 +1,37 @@
+#include "engine/pixels.h"
+
+#include <cairo/cairo.h>
+
+#include "engine/canvas.h"
+
+namespace engine {
+namespace {
+
+// Beyond this no display can hold a texture.
+constexpr int mostPixels = 8192;
+
+int pixelsFor(float points, double density) {
+  return std::clamp(int(std::ceil(points * density - 0.01)), 1, mostPixels);
+}
+
+}  // namespace
+
+Pixels paintPixels(const Picture& picture, double density) {
+  Pixels pixels{pixelsFor(picture.size.width, density), pixelsFor(picture.size.height, density), {}};
+  pixels.data.resize(std::size_t(pixels.width) * std::size_t(pixels.height));
+  if (!picture.paint || picture.size.width <= 0 || picture.size.height <= 0) return pixels;
+
+  cairo_surface_t* surface = cairo_image_surface_create_for_data(
+      reinterpret_cast<unsigned char*>(pixels.data.data()), CAIRO_FORMAT_ARGB32, pixels.width,
+      pixels.height, pixels.width * 4);
+  cairo_t* context = cairo_create(surface);
+  cairo_scale(context, pixels.width / picture.size.width, pixels.height / picture.size.height);
+  Canvas canvas(context, picture.size);
+  picture.paint(canvas);
+  cairo_destroy(context);
+  cairo_surface_finish(surface);
+  cairo_surface_destroy(surface);
+  return pixels;
+}
+
+}  // namespace engine

@@ -1,0 +1,19 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "engine/picture.h"
+
+namespace engine {
+
+// A painted picture in memory: 0xAARRGGBB, colours multiplied by their opacity, top row first.
+struct Pixels {
+  int width = 0, height = 0;
+  std::vector<std::uint32_t> data;
+};
+
+// Paints a picture at so many pixels a point. The painting fills the last row and column whole,
+// so that neighbours leave no seam at uneven densities.
+Pixels paintPixels(const Picture& picture, double density);
+
+}  // namespace engine

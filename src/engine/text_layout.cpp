@@ -1,0 +1,165 @@
+#include "engine/text_layout.h"
+
+namespace engine {
+namespace {
+
+// One character, or one node, with its place in the text of its piece.
+struct Atom {
+  char32_t character;  // 0: a node
+  std::size_t piece, begin, end;
+  float width;
+};
+
+bool in(std::u32string_view set, char32_t character) {
+  return set.find(character) != std::u32string_view::npos;
+}
+
+// Written without blanks, so lines may break at every character.
+bool ideograph(char32_t c) {
+  return (c >= 0x2E80 && c <= 0xD7FF) || (c >= 0xF900 && c <= 0xFAFF) ||
+         (c >= 0xFF00 && c <= 0xFFEF) || c >= 0x20000;
+}
+
+bool mayBreak(const Atom& before, const Atom& after) {
+  if (!before.character || !after.character || before.character == U' ') return true;
+  if (!ideograph(before.character) && !ideograph(after.character)) return false;
+  return !in(U"（「『【《〈“‘([{", before.character) &&
+         !in(U" ，。！？、；：）」』】》〉”’…ー々,.!?;:)]}%", after.character);
+}
+
+class Setter {
+ public:
+  Setter(std::span<const RichPiece> pieces, std::span<const NodeRef> nodes, const TextStyle& style)
+      : _pieces(pieces), _nodes(nodes), _style(style) {}
+
+  TextLayout run() {
+    readAtoms();
+    std::size_t begin = 0;
+    bool more = !_atoms.empty();
+    while (more) {
+      bool last = _style.lines > 0 && int(_layout.lines.size()) + 1 == _style.lines;
+      std::size_t end = last ? lineEnd(begin, Break::Anywhere) : lineEnd(begin, Break::Words);
+      bool newline = end < _atoms.size() && _atoms[end].character == U'\n';
+      more = end < _atoms.size();
+      if (last && more) {
+        addShortened(begin, end);
+        break;
+      }
+      addLine(begin, end);
+      begin = end + newline;
+      while (more && !newline && begin < _atoms.size() && _atoms[begin].character == U' ') ++begin;
+      more = newline || begin < _atoms.size();
+    }
+    align();
+    return std::move(_layout);
+  }
+
+ private:
+  enum class Break { Words, Anywhere };
+
+  float sizeOf(std::size_t piece) const {
+    return _pieces[piece].size > 0 ? _pieces[piece].size : _style.size;
+  }
+  Weight weightOf(std::size_t piece) const {
+    return _pieces[piece].bold.value_or(_style.bold) ? Weight::Bold : Weight::Regular;
+  }
+
+  void readAtoms() {
+    for (std::size_t piece = 0; piece < _pieces.size(); ++piece) {
+      if (_nodes[piece]) {
+        _atoms.push_back({0, piece, 0, 0, _nodes[piece]->size().width});
+        continue;
+      }
+      std::string_view rest = _pieces[piece].text;
+      while (!rest.empty()) {
+        std::size_t begin = _pieces[piece].text.size() - rest.size();
+        char32_t character = nextCharacter(rest);
+        _atoms.push_back({character, piece, begin, _pieces[piece].text.size() - rest.size(),
+                          glyph(character, weightOf(piece)).advance * sizeOf(piece)});
+      }
+    }
+  }
+
+  // Up to a line break, the last place to break within the width, or all that is left.
+  std::size_t lineEnd(std::size_t begin, Break where) const {
+    float width = 0;
+    std::size_t breakAt = begin;
+    for (std::size_t i = begin; i < _atoms.size(); ++i) {
+      const Atom& atom = _atoms[i];
+      if (atom.character == U'\n') return i;
+      if (i > begin && (where == Break::Anywhere || mayBreak(_atoms[i - 1], atom))) breakAt = i;
+      width += atom.width;
+      // Blanks may hang over the edge. The bit more forgives sums of rounded widths.
+      if (_style.width > 0 && width > _style.width + 0.01f && atom.character != U' ' && i > begin)
+        return breakAt > begin ? breakAt : i;
+    }
+    return _atoms.size();
+  }
+
+  TextLayout::Line& addLine(std::size_t begin, std::size_t end) {
+    while (end > begin && _atoms[end - 1].character == U' ' && end < _atoms.size()) --end;
+    TextLayout::Line line;
+    float textSize = 0;
+    for (std::size_t i = begin; i < end; ++i) {
+      const Atom& atom = _atoms[i];
+      if (line.runs.empty() || line.runs.back().piece != atom.piece)
+        line.runs.push_back(
+            {atom.piece, {}, line.width, 0, sizeOf(atom.piece), weightOf(atom.piece)});
+      TextLayout::Run& run = line.runs.back();
+      run.text.append(_pieces[atom.piece].text, atom.begin, atom.end - atom.begin);
+      run.width += atom.width;
+      line.width += atom.width;
+      if (atom.character) textSize = std::max(textSize, run.size);
+      else line.height = std::max(line.height, _nodes[atom.piece]->size().height);
+    }
+    if (textSize == 0) textSize = _style.size;
+    line.height = std::max(line.height, lineHeight(textSize));
+    if (!_layout.lines.empty())
+      line.top = _layout.lines.back().top + _layout.lines.back().height + _style.lineGap;
+    line.baseline = line.top + line.height / 2 + 0.366f * textSize;
+    return _layout.lines.emplace_back(std::move(line));
+  }
+
+  void addShortened(std::size_t begin, std::size_t end) {
+    std::size_t piece = end > begin ? _atoms[end - 1].piece : _atoms[begin].piece;
+    float dots = glyph(U'…', weightOf(piece)).advance * sizeOf(piece), width = dots;
+    for (std::size_t i = begin; i < end; ++i) width += _atoms[i].width;
+    while (end > begin && ((_style.width > 0 && width > _style.width + 0.01f) ||
+                           _atoms[end - 1].character == U' '))
+      width -= _atoms[--end].width;
+    TextLayout::Line& line = addLine(begin, end);
+    if (line.runs.empty() || _nodes[line.runs.back().piece])
+      line.runs.push_back({piece, {}, line.width, 0, sizeOf(piece), weightOf(piece)});
+    line.runs.back().text += "…";
+    line.runs.back().width += dots;
+    line.width += dots;
+  }
+
+  void align() {
+    for (const auto& line : _layout.lines)
+      _layout.textWidth = std::max(_layout.textWidth, line.width);
+    _layout.size.width = _style.width > 0 ? _style.width : _layout.textWidth;
+    _layout.size.height = _layout.lines.empty()
+                              ? lineHeight(_style.size)
+                              : _layout.lines.back().top + _layout.lines.back().height;
+    float share = _style.align == Align::Left ? 0 : _style.align == Align::Centre ? 0.5f : 1;
+    _layout.left = (_layout.size.width - _layout.textWidth) * share;
+    for (auto& line : _layout.lines)
+      for (auto& run : line.runs) run.x += (_layout.size.width - line.width) * share;
+  }
+
+  std::span<const RichPiece> _pieces;
+  std::span<const NodeRef> _nodes;
+  const TextStyle& _style;
+  std::vector<Atom> _atoms;
+  TextLayout _layout;
+};
+
+}  // namespace
+
+TextLayout layOut(std::span<const RichPiece> pieces, std::span<const NodeRef> nodes,
+                  const TextStyle& style) {
+  return Setter(pieces, nodes, style).run();
+}
+
+}  // namespace engine

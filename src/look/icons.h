@@ -1,0 +1,31 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/picture.h"
+#include "look/shapes.h"
+
+// Drawn icons by name ("battle-tank"). Without the icon package each is a plain tile.
+namespace look {
+
+struct IconStyle {
+  std::vector<Color> shades{palette::white};  // from top to bottom
+  float outline = 0;                          // points of dark edge around it
+  float shadow = 2;                           // how far down it lies
+};
+
+// Light at the top, darker at the bottom, from one colour.
+std::vector<Color> shades(Color color);
+inline const std::vector<Color> brassShades{palette::brass1, palette::brass3, palette::brass4};
+
+// A picture of size × size points, outline and shadow included.
+engine::PictureRef icon(std::string_view name, float size, IconStyle style = {});
+// The same within a bigger picture; here outline and shadow reach beyond the size.
+void paintIcon(Canvas& canvas, std::string_view name, Point centre, float size,
+               const IconStyle& style = {});
+
+// The folder of icons.json, for programs that do not run where the package is installed.
+void setIconFolder(std::string folder);
+
+}  // namespace look

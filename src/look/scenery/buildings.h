@@ -1,0 +1,31 @@
+#pragma once
+#include "look/scenery/iso.h"
+
+// The buildings of a base, by the name of their kind ("tank-factory"). Each stands on its own
+// concrete, with the anchor in the middle of it.
+namespace look {
+
+enum class Grandeur { Small, Middle, Great };
+Grandeur grandeur(int level);
+
+// An unknown kind is an empty plot.
+Art building(std::string_view kind, Grandeur size = Grandeur::Small);
+std::vector<std::string_view> buildingKinds();
+
+// Scaffolding and a crane, to lay over a building that is being raised.
+Art scaffold(std::string_view kind);
+
+// How far the concrete reaches from the middle, in units of the scene.
+float buildingReach(std::string_view kind);
+
+// One kind: the drawing of what stands on the concrete.
+struct BuildingKind {
+  std::string_view name;
+  void (*draw)(Iso& iso, Grandeur size);
+  float reach = 54;
+};
+std::span<const BuildingKind> townBuildings();
+std::span<const BuildingKind> armyBuildings();
+std::span<const BuildingKind> industryBuildings();
+
+}  // namespace look

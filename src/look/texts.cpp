@@ -1,0 +1,12 @@
+#include "look/texts.h"
+
+namespace look {
+
+TextStyle fitted(std::string_view text, TextStyle style, float width) {
+  float natural = engine::textWidth(text, style.size, style.bold);
+  if (natural > width && width > 0)
+    style.size = std::max(10.f, std::floor(style.size * width / natural));
+  return style;
+}
+
+}  // namespace look

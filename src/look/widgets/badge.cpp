@@ -1,0 +1,41 @@
+#include "look/widgets/badge.h"
+
+namespace look {
+
+constexpr float badgeHeight = 24;
+
+Badge::Badge(int number) {
+  auto label = engine::make<Label>("", bodyText(badgeHeight * 0.625f, palette::white));
+  _label = label.get();
+  add(label);
+  setNumber(number);
+}
+
+void Badge::setNumber(int number) { setText(number > 0 ? std::to_string(number) : ""); }
+
+void Badge::setText(std::string text) {
+  bool shown = !text.empty();
+  _label->setText(std::move(text));
+  wear(picture::badge(badgeHeight));
+  setSize({std::max(badgeHeight, _label->textWidth() + 14), badgeHeight});
+  _label->setPosition(size().width / 2, size().height / 2);
+  show(shown);
+}
+
+void Badge::setDot(bool shown) {
+  _label->setText("");
+  wear(picture::dot());
+  setSize({16, 16});
+  show(shown);
+}
+
+// Pops once when it appears.
+void Badge::show(bool shown) {
+  if (shown && !visible()) {
+    setScale(1.25f);
+    run(engine::scaleTo(0.2, 1), "pop");
+  }
+  setVisible(shown);
+}
+
+}  // namespace look

@@ -1,0 +1,160 @@
+#include "look/widgets/button.h"
+
+#include "engine/stage.h"
+
+namespace look {
+
+using engine::RichPiece;
+
+Button::Button(std::string text, std::function<void()> pressed, ButtonStyle style)
+    : _text(std::move(text)), _pressed(std::move(pressed)), _style(std::move(style)) {
+  auto label = engine::make<Label>("");
+  add(_label = label.get());
+  setSize({_style.width, _style.height});
+  onTap(*this, [this] { press(); },
+        {.look = engine::TapStyle::Look::None, .pressed = [this](bool down) { hold(down); }});
+  rewrite();
+}
+
+void Button::setText(std::string text) {
+  _text = std::move(text);
+  rewrite();
+}
+
+void Button::setIcon(std::string icon) {
+  _style.icon = std::move(icon);
+  rewrite();
+}
+
+void Button::setDetail(std::string text, std::string icon) {
+  _detail = std::move(text);
+  _detailIcon = std::move(icon);
+  rewrite();
+}
+
+void Button::setKind(ButtonKind kind) {
+  _style.kind = kind;
+  rewrite();
+}
+
+void Button::setPicture(engine::PictureRef picture, engine::Border reach) {
+  _picture = std::move(picture);
+  _style.width = _picture->size.width - reach.left - reach.right;
+  setSize({_style.width, _picture->size.height - reach.top - reach.bottom});
+  wear(_picture, reach);
+  rewrite();
+}
+
+Badge& Button::badge() {
+  if (!_badge) add(_badge = engine::make<Badge>().get(), 1);
+  return *_badge;
+}
+
+void Button::setGray(bool gray) {
+  setGrayLook(gray);
+  _dead = gray;
+}
+
+void Button::setGrayLook(bool gray) {
+  _dead = false;
+  _gray = gray;
+  rewrite();
+}
+
+void Button::press() {
+  double now = stage()->clock().seconds();
+  if (!takesPresses() || now < _readyAt) return;
+  _readyAt = now + _guard;
+  playClick(_style.sound);
+  if (auto call = _pressed) call();  // it may give the button another
+}
+
+void Button::hold(bool down) {
+  _down = down && takesPresses();
+  if (_picture) run(_down ? engine::scaleTo(0.06, 0.95f) : engine::scaleTo(0.12, 1), "press");
+  dress();
+}
+
+// The picture of its state; the text goes down with the face.
+void Button::dress() {
+  float height = size().height, middle = height / 2;
+  if (_picture) {
+    setFilter({.gray = _gray});
+  } else {
+    wear(picture::button(_gray ? ButtonKind::Gray : _style.kind, height,
+                         _down ? picture::State::Pressed : picture::State::Normal));
+    middle = height - picture::buttonFace(height) / 2 - (_down ? 3 : 0);
+  }
+  _label->setPosition(size().width / 2, middle);
+}
+
+void Button::write(float textSize) {
+  ButtonKind kind = _gray && !_picture ? ButtonKind::Gray : _style.kind;
+  ButtonColors colors = buttonColors(kind);
+  TextStyle style = brassText(textSize);
+  if (kind != ButtonKind::Yellow) {
+    style = outlinedText(textSize, colors.text);
+    style.edgeColor = darker(colors.lip, 0.35);
+    style.edgeWidth = 1.5f;
+  }
+  style.align = engine::Align::Centre;
+  style.lineGap = -4;
+
+  std::vector<RichPiece> pieces;
+  auto add = [&](const std::string& text, const std::string& icon, float size) {
+    if (!icon.empty())
+      pieces.push_back(
+          {.kind = RichPiece::Kind::Picture,
+           .picture = look::icon(icon, std::round(size * 1.35f),
+                                 {{colors.text}, 0, kind == ButtonKind::Yellow ? 0 : 2.f})});
+    if (!text.empty()) pieces.push_back({.text = (icon.empty() ? "" : " ") + text, .size = size});
+  };
+  add(_text, _style.icon, textSize);
+  if (!_detail.empty()) {
+    pieces.push_back({.text = "\n"});
+    add(_detail, _detailIcon, std::min(18.f, textSize));
+  }
+  _label->setStyle(style);
+  _label->setPieces(std::move(pieces));
+}
+
+void Button::rewrite() {
+  float height = size().height;
+  write(_style.textSize > 0 ? _style.textSize : height >= 60 ? 26 : height >= 46 ? 22 : 19);
+  if (_style.width == 0) setSize({std::max(2 * height, _label->textWidth() + 32), height});
+  askLayout();
+}
+
+void Button::layout() {
+  float room = size().width - 14, textSize = _label->style().size;
+  if (_label->textWidth() > room && textSize > 10)
+    write(std::max(10.f, std::floor(textSize * room / _label->textWidth())));
+  dress();
+  if (_badge) _badge->setPosition(size().width - 4, size().height - 3);
+}
+
+engine::Ref<Button> button(std::string text, std::function<void()> pressed, ButtonStyle style) {
+  return engine::make<Button>(std::move(text), std::move(pressed), std::move(style));
+}
+
+engine::Ref<Button> roundButton(const std::string& icon, std::function<void()> pressed,
+                                ButtonKind kind, float diameter) {
+  auto made =
+      button("", std::move(pressed), {.kind = kind, .icon = icon, .textSize = diameter * 0.45f});
+  made->setPicture(picture::roundButton(kind, diameter), picture::bleed);
+  return made;
+}
+
+engine::Ref<Button> closeButton(std::function<void()> pressed, float side) {
+  auto made = button("", std::move(pressed));
+  made->setPicture(picture::closeButton(side), picture::bleed);
+  return made;
+}
+
+engine::Ref<Button> helpButton(std::function<void()> pressed) {
+  auto made = button("?", std::move(pressed), {.kind = ButtonKind::Blue, .textSize = 24});
+  made->setPicture(picture::helpButton(38), picture::bleed);
+  return made;
+}
+
+}  // namespace look

@@ -1,0 +1,75 @@
+#pragma once
+#include <functional>
+
+#include "look/texts.h"
+#include "look/widgets/badge.h"
+
+namespace look {
+
+// Sounds of presses go by number; whoever owns the sound puts its own player here.
+inline constexpr int clickSound = 20003, noSound = 0;
+inline std::function<void(int sound)> playClick = [](int) {};
+
+struct ButtonStyle {
+  ButtonKind kind = ButtonKind::Yellow;
+  float height = measure::button;
+  float width = 0;        // 0: by the text
+  std::string icon = {};  // left of the text
+  float textSize = 0;     // 0: by the height
+  int sound = clickSound;
+};
+
+class Button : public Plate {
+ public:
+  Button(std::string text, std::function<void()> pressed, ButtonStyle style = {});
+
+  void onPress(std::function<void()> pressed) { _pressed = std::move(pressed); }
+  void setText(std::string text);
+  void setIcon(std::string icon);
+  // A second, smaller line: a price, a time.
+  void setDetail(std::string text, std::string icon = {});
+  void setKind(ButtonKind kind);
+  // Wears a picture instead of the painted button, and takes over its size. `reach` is what of
+  // the picture lies outside the button.
+  void setPicture(engine::PictureRef picture, engine::Border reach = {});
+  void setBadge(int number) { badge().setNumber(number); }
+  Badge& badge();
+
+  void setEnabled(bool enabled) { _enabled = enabled; }  // false: looks as before, takes no presses
+  // A grey button is dead, because what it would send is refused. Where the press explains why,
+  // only the look is grey.
+  void setGray(bool gray);
+  void setGrayLook(bool gray);
+  // Ignores presses within so many seconds after the last accepted one.
+  void guard(double seconds) { _guard = seconds; }
+
+  void layout() override;
+
+ protected:
+  void cleaned() override { _pressed = nullptr; }
+
+ private:
+  bool takesPresses() const { return _enabled && !_dead; }
+  void hold(bool down);
+  void press();
+  void dress();
+  void write(float textSize);
+  void rewrite();
+
+  std::string _text, _detail, _detailIcon;
+  std::function<void()> _pressed;
+  ButtonStyle _style;
+  engine::PictureRef _picture;
+  Label* _label;
+  Badge* _badge = nullptr;
+  bool _enabled = true, _dead = false, _gray = false, _down = false;
+  double _guard = 0, _readyAt = 0;
+};
+
+engine::Ref<Button> button(std::string text, std::function<void()> pressed, ButtonStyle style = {});
+engine::Ref<Button> roundButton(const std::string& icon, std::function<void()> pressed,
+                                ButtonKind kind = ButtonKind::Blue, float diameter = 42);
+engine::Ref<Button> closeButton(std::function<void()> pressed, float side = 46);
+engine::Ref<Button> helpButton(std::function<void()> pressed);
+
+}  // namespace look

@@ -1,0 +1,56 @@
+#include <gtest/gtest.h>
+
+#include "engine/pixels.h"
+#include "look/scenery/base.h"
+#include "look/scenery/buildings.h"
+
+namespace look {
+namespace {
+
+// Paints for real, stands within itself, and neither touches its rim nor is empty.
+void expectSound(const Art& art) {
+  SCOPED_TRACE(art.picture->name);
+  Size size = art.picture->size;
+  EXPECT_LE(size.width, 1024);
+  EXPECT_LE(size.height, 1024);
+  EXPECT_TRUE(Rect(0, 0, 1, 1).contains(art.anchor));
+  for (const Mark& mark : art.marks)
+    EXPECT_TRUE(Rect(0, 0, size.width, size.height).contains(mark.at));
+  engine::Pixels pixels = engine::paintPixels(*art.picture, 1);
+  int painted = 0, rim = 0;
+  for (int y = 0; y < pixels.height; ++y)
+    for (int x = 0; x < pixels.width; ++x) {
+      if (!(pixels.data[y * pixels.width + x] >> 25)) continue;
+      ++painted;
+      rim += x == 0 || y == 0 || x == pixels.width - 1 || y == pixels.height - 1;
+    }
+  EXPECT_GT(painted, 20);
+  EXPECT_EQ(rim, 0) << "cut off";
+}
+
+TEST(Scenery, everyBuildingPaintsWithinItsPicture) {
+  for (std::string_view kind : buildingKinds())
+    for (Grandeur size : {Grandeur::Small, Grandeur::Middle, Grandeur::Great})
+      expectSound(building(kind, size));
+  expectSound(scaffold("command"));
+}
+
+TEST(Scenery, theLandHoldsItsPlotsAndShips) {
+  Rect land{0, 0, baseSize.width, baseSize.height};
+  EXPECT_GE(basePlots().size(), 40u);
+  for (const BasePlot& plot : basePlots()) EXPECT_TRUE(land.contains(plot.at));
+  for (const MooredShip& ship : mooredShips()) {
+    expectSound(ship.art);
+    EXPECT_TRUE(land.contains(ship.at));
+  }
+  float area = 0;
+  for (const GroundTile& tile : baseGround()) {
+    Size size = tile.picture->size;
+    EXPECT_LE(std::max(size.width, size.height), 1024);
+    area += size.width * size.height;
+  }
+  EXPECT_EQ(area, land.width * land.height);
+}
+
+}  // namespace
+}  // namespace look
