@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/log.h"
-#include "sdk/SDKStandIn.h"
+#include "sdk/sdk_stand_in.h"
 
 namespace sdk {
 namespace {

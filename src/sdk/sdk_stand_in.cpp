@@ -1,4 +1,4 @@
-#include "sdk/SDKStandIn.h"
+#include "sdk/sdk_stand_in.h"
 
 #include "engine/log.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <deque>
 
-#include "sdk/SDKManager.h"
+#include "sdk/sdk_manager.h"
 
 namespace sdk {
 
