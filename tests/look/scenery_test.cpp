@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/pixels.h"
+#include "look/scenery/base.h"
 #include "look/scenery/buildings.h"
 
 namespace look {
@@ -32,6 +33,23 @@ TEST(Scenery, everyBuildingPaintsWithinItsPicture) {
     for (Grandeur size : {Grandeur::Small, Grandeur::Middle, Grandeur::Great})
       expectSound(building(kind, size));
   expectSound(scaffold("command"));
+}
+
+TEST(Scenery, theLandHoldsItsPlotsAndShips) {
+  Rect land{0, 0, baseSize.width, baseSize.height};
+  EXPECT_GE(basePlots().size(), 40u);
+  for (const BasePlot& plot : basePlots()) EXPECT_TRUE(land.contains(plot.at));
+  for (const MooredShip& ship : mooredShips()) {
+    expectSound(ship.art);
+    EXPECT_TRUE(land.contains(ship.at));
+  }
+  float area = 0;
+  for (const GroundTile& tile : baseGround()) {
+    Size size = tile.picture->size;
+    EXPECT_LE(std::max(size.width, size.height), 1024);
+    area += size.width * size.height;
+  }
+  EXPECT_EQ(area, land.width * land.height);
 }
 
 }  // namespace

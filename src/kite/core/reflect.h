@@ -84,11 +84,14 @@ constexpr std::string_view typeName() {
 }
 
 // The code of a message on the wire: 32-bit FNV-1a of its type's name.
+constexpr std::uint32_t opcodeOf(std::string_view message) {
+  std::uint32_t hash = 2166136261u;
+  for (char c : message) hash = (hash ^ std::uint8_t(c)) * 16777619u;
+  return hash;
+}
 template <class T>
 constexpr std::uint32_t opcodeOf() {
-  std::uint32_t hash = 2166136261u;
-  for (char c : typeName<T>()) hash = (hash ^ std::uint8_t(c)) * 16777619u;
-  return hash;
+  return opcodeOf(typeName<T>());
 }
 
 template <class T>

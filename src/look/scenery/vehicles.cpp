@@ -152,7 +152,7 @@ void destroyer(Iso& iso, Color color) {
   mast(iso, {0, 0, 37}, 30, 2.2f, rgb(0xD8E3EC));
   iso.edge({{-7, 0, 56}, {7, 0, 56}}, rgb(0xD8E3EC), 2);
   iso.edge({{-4, 0, 50}, {4, 0, 50}}, rgb(0xD8E3EC), 1.5f);
-  lamp(iso, {0, 0, 67}, tone::redLight, 9);
+  beacon(iso, {0, 0, 67}, tone::redLight);
   gun(36, 1);
 }
 
@@ -175,7 +175,7 @@ void carrier(Iso& iso, Color color) {
   iso.windows(bridge, 5, 1, Glass::Cold);
   mast(iso, {-8, -19, z + 27}, 24, 2);
   iso.edge({{-14, -19, z + 44}, {-2, -19, z + 44}}, rgb(0xB9C9D8), 1.6f);
-  lamp(iso, {-8, -19, z + 51}, tone::redLight, 10);
+  beacon(iso, {-8, -19, z + 51}, tone::redLight, 10);
   for (float x : {-100.0f, -84.0f, -68.0f}) jet(iso, {x, -16, z}, 15, 0.5f, rgb(0xA9BCCB));
   for (float x : {28.0f, 46.0f}) jet(iso, {x, 18, z}, 15, -0.4f, rgb(0xA9BCCB));
   jet(iso, {62, -3, z}, 16, -0.07f, rgb(0xC3D2DF));
