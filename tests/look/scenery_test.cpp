@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/pixels.h"
 #include "look/scenery/base.h"
 #include "look/scenery/buildings.h"
+#include "look/scenery/officer.h"
 
 namespace look {
 namespace {
@@ -33,6 +36,13 @@ TEST(Scenery, everyBuildingPaintsWithinItsPicture) {
     for (Grandeur size : {Grandeur::Small, Grandeur::Middle, Grandeur::Great})
       expectSound(building(kind, size));
   expectSound(scaffold("command"));
+}
+
+TEST(Scenery, twentyOfficersDiffer) {
+  std::set<std::vector<std::uint32_t>> faces;
+  for (int number = 0; number < 20; ++number)
+    faces.insert(engine::paintPixels(*officerPortrait(number, 3, {97, 98}), 1).data);
+  EXPECT_EQ(faces.size(), 20u);
 }
 
 TEST(Scenery, theLandHoldsItsPlotsAndShips) {
