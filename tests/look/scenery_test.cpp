@@ -6,6 +6,7 @@
 #include "look/scenery/base.h"
 #include "look/scenery/buildings.h"
 #include "look/scenery/officer.h"
+#include "look/scenery/units.h"
 
 namespace look {
 namespace {
@@ -36,6 +37,16 @@ TEST(Scenery, everyBuildingPaintsWithinItsPicture) {
     for (Grandeur size : {Grandeur::Small, Grandeur::Middle, Grandeur::Great})
       expectSound(building(kind, size));
   expectSound(scaffold("command"));
+}
+
+TEST(Scenery, everyUnitPaintsWithinItsPicture) {
+  for (UnitKind kind : {UnitKind::Tank, UnitKind::Rockets, UnitKind::Helicopter, UnitKind::Warship,
+                        UnitKind::Carrier})
+    for (Side side : {Side::Own, Side::Hostile}) {
+      expectSound(fightUnit(kind, side));
+      expectSound({unitPicture(kind, side, 160), {}, {}});
+    }
+  expectSound(wreck());
 }
 
 TEST(Scenery, twentyOfficersDiffer) {
