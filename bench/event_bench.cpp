@@ -2,8 +2,8 @@
 
 #include <boost/signals2.hpp>
 
-#include "kite/core/Disposable.h"
-#include "kite/event/EventManager.h"
+#include "kite/core/disposable.h"
+#include "kite/event/event_manager.h"
 
 // One event to 100 listeners. The bus has to be at least three times as fast as Boost.Signals2.
 namespace {

@@ -105,7 +105,7 @@ bool Tour::play(const std::string& script, std::string& error) {
 
 std::vector<std::string> Tour::texts() {
   std::vector<std::pair<Point, std::string>> found;
-  _world.stage.layout();
+  _world.stage.root().layoutNow();
   walk(_world.stage.root(), [&](engine::Node& node) {
     if (auto text = node.text(); !text.empty()) found.emplace_back(centreOf(node), text);
   });
@@ -133,7 +133,7 @@ std::vector<Tour::Place> Tour::find(const std::string& what) {
   bool named = !exact && text.size() > 1 && text[0] == '#';
   engine::Rect screen{0, 0, _world.stage.size().width, _world.stage.size().height};
   std::vector<Place> places;
-  _world.stage.layout();
+  _world.stage.root().layoutNow();
   walk(_world.stage.root(), [&](engine::Node& node) {
     bool match;
     if (named) match = node.name() == text.substr(1);

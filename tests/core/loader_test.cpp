@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "kite/core/LoaderManager.h"
+#include "kite/core/loader_manager.h"
 
 namespace kite {
 namespace {

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "kite/core/Disposable.h"
-#include "kite/event/EventLevel.h"
-#include "kite/event/EventManager.h"
+#include "kite/core/disposable.h"
+#include "kite/event/event_level.h"
+#include "kite/event/event_manager.h"
 
 namespace kite {
 namespace {

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "kite/core/Disposable.h"
-#include "kite/event/EventName.h"
-#include "kite/event/SchedulerCaller.h"
+#include "kite/core/disposable.h"
+#include "kite/event/event_name.h"
+#include "kite/event/scheduler_caller.h"
 
 namespace kite {
 namespace {

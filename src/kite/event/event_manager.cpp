@@ -1,4 +1,4 @@
-#include "kite/event/EventManager.h"
+#include "kite/event/event_manager.h"
 
 #include <algorithm>
 

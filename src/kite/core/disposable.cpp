@@ -1,4 +1,4 @@
-#include "kite/core/Disposable.h"
+#include "kite/core/disposable.h"
 
 namespace kite {
 

@@ -6,7 +6,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "kite/core/Disposable.h"
+#include "kite/core/disposable.h"
 
 namespace kite {
 

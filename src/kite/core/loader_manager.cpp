@@ -1,4 +1,4 @@
-#include "kite/core/LoaderManager.h"
+#include "kite/core/loader_manager.h"
 
 #include "engine/files.h"
 #include "engine/log.h"

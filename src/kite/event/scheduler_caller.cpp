@@ -1,4 +1,4 @@
-#include "kite/event/SchedulerCaller.h"
+#include "kite/event/scheduler_caller.h"
 
 #ifdef __GLIBC__
 #include <malloc.h>
@@ -7,7 +7,7 @@
 #include <algorithm>
 
 #include "engine/log.h"
-#include "kite/event/EventName.h"
+#include "kite/event/event_name.h"
 
 namespace kite {
 namespace {

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "kite/core/clock.h"
-#include "kite/event/EventManager.h"
+#include "kite/event/event_manager.h"
 
 namespace kite {
 
