@@ -12,14 +12,16 @@ class Files {
  public:
   Files(std::string resources, std::string writable);
 
-  std::string resource(std::string_view path) const;  // full path, whether it exists or not
+  // The full path, whether it exists or not; empty when refused.
+  std::string resource(std::string_view path) const;
   std::string writable(std::string_view path) const;  // the same below the writable folder
   bool exists(std::string_view resource) const;
   std::optional<std::string> read(std::string_view resource) const;
 
+  bool existsWritable(std::string_view path) const;
   std::optional<std::string> readWritable(std::string_view path) const;
-  bool write(std::string_view path, std::string_view bytes) const;  // whole or not at all
-  bool remove(std::string_view path) const;                        // a file, or a folder with all in it
+  bool write(std::string_view path, std::string_view bytes) const;  // makes its folder as well
+  bool remove(std::string_view path) const;  // a file, or a folder with all in it
   bool makeFolder(std::string_view path) const;
   std::vector<std::string> list(std::string_view folder) const;
 
@@ -27,8 +29,10 @@ class Files {
   std::string _resources, _writable;
 };
 
+// Whether a relative path, as written, stays below the folder it is used in on every system.
+bool staysInside(std::string_view path);
 std::optional<std::string> readFile(const std::string& fullPath);
 bool writeFile(const std::string& fullPath, std::string_view bytes);  // whole or not at all
-std::string fileName(std::string_view url);                            // what follows the last "/"
+std::string fileName(std::string_view url);                           // what follows the last "/"
 
 }  // namespace engine

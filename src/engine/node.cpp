@@ -25,6 +25,7 @@ void Node::unlink() {
   auto& siblings = _parent->_children;
   _parent->askLayout();
   _parent = nullptr;
+  _boxed = nowhere;
   siblings.erase(std::find(siblings.begin(), siblings.end(), NodeRef(this)));
 }
 
@@ -101,8 +102,8 @@ Node* Node::setAnchor(float x, float y) {
   return this;
 }
 Node* Node::setSize(Size size) {
-  if (size == _size) return this;
-  _size = size;
+  if (size == _ownSize && size == _size) return this;
+  _ownSize = _size = size;
   askLayout();
   return this;
 }
@@ -223,17 +224,26 @@ void Node::askLayout() {
     node->_needsLayout = true;
 }
 
+void Node::layout() {
+  for (auto& child : _children) child->giveSize(child->wantedSize(unlimited));
+}
+
+void Node::giveSize(Size size) {
+  if (size == _size) return;
+  _size = size;
+  _needsLayout = true;  // its parent is at it and comes here next
+}
+
 void Node::layoutNow() {
-  // A layout that changes its own size asks for another round; one that never settles is left.
-  for (int round = 0; _needsLayout && round < 10; ++round) {
-    std::vector<NodeRef> waiting{this};
-    for (std::size_t i = 0; i < waiting.size(); ++i) {
-      waiting[i]->_needsLayout = false;
-      for (auto& child : NodeRef(waiting[i])->_children)
-        if (child->_needsLayout) waiting.push_back(child);
-    }
-    for (std::size_t i = waiting.size(); i-- > 0;) waiting[i]->layout();
-  }
+  if (!_parent) giveSize(wantedSize(unlimited));
+  // What changes a size within its layout asks for another round.
+  for (int round = 0; _needsLayout && round < 4; ++round) layoutBranch();
+}
+
+void Node::layoutBranch() {
+  if (!std::exchange(_needsLayout, false)) return;
+  layout();
+  for (auto& child : std::vector(_children)) child->layoutBranch();
 }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <limits>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -26,7 +27,7 @@ using NodeRef = Ref<Node>;
 class Node : public Counted {
  public:
   Node() = default;
-  explicit Node(Size size) : _size(size) {}
+  explicit Node(Size size) : _ownSize(size), _size(size) {}
   ~Node() override;
 
   // The tree. Higher orders lie on top; equal orders in the order of adding.
@@ -97,23 +98,34 @@ class Node : public Counted {
   // Hooks. Each may change the tree, remove this node, or run again from within itself.
   virtual void draw(Pen&) const {}                        // the node itself; its children follow
   virtual bool wheel(float /*points*/) { return false; }  // true when the node scrolled
-  virtual void layout() {}  // places the children, when something asked for it
-  void askLayout();         // of this node and all above, before the next drawing
-  void layoutNow();         // whatever asked below, also out of the tree
-  virtual std::string text() const { return {}; }  // what a person reads here
+  virtual std::string text() const { return {}; }         // what a person reads here
+
+  // Sizes and places. A change of size, text or visibility asks by itself for a new layout of all
+  // above, before the next drawing. Then a parent asks each child which size it wants, gives it
+  // one (boxes: box.h), and the child places its own children within.
+  static constexpr float unlimited = std::numeric_limits<float>::infinity();
+  virtual Size wantedSize(float /*widest*/) { return _ownSize; }
+  virtual void giveSize(Size size);
+  virtual void layout();
+  void askLayout();
+  void layoutNow();  // whatever asked below, also out of the tree
 
  protected:
   virtual void cleaned() {}  // removed for good: drop callbacks, they may hold this branch alive
 
  private:
   friend class Stage;
+  friend class Box;
+  friend NodeRef grow(NodeRef child, float share);
   struct Running {
     std::string name;
     Ref<Action::Run> run;
     bool stopped = false;
   };
+  static constexpr Point nowhere{unlimited, unlimited};
   std::vector<NodeRef> branch();  // this node and everything below
   void unlink();
+  void layoutBranch();
   void enter(Stage* stage);
 
   Node* _parent = nullptr;
@@ -123,7 +135,9 @@ class Node : public Counted {
   std::shared_ptr<const TouchListener> _touches;
   std::string _name;
   Point _position, _anchor{0.5f, 0.5f}, _scale{1, 1}, _skew;
-  Size _size;
+  Size _ownSize, _size;    // as set, and as its parent gave it
+  Point _boxed = nowhere;  // where a box put it last
+  float _growth = 0;       // its share of the room that is left in a box
   float _rotation = 0;
   int _order = 0;
   int _opacity = 255;

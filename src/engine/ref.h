@@ -13,6 +13,7 @@ class Counted {
   Counted(const Counted&) = delete;
   Counted& operator=(const Counted&) = delete;
   virtual ~Counted() = default;
+  int users() const { return _users; }
 
  private:
   template <class T>
@@ -30,10 +31,8 @@ class Ref {
   Ref(const Ref& other) : _thing(other._thing) { hold(); }
   Ref(Ref&& other) noexcept : _thing(std::exchange(other._thing, nullptr)) {}
   template <class U>
-    requires std::is_convertible_v<U*, T*>
-  Ref(const Ref<U>& other) : _thing(other.get()) {
-    hold();
-  }
+  requires std::is_convertible_v<U*, T*> Ref(Ref<U> other)
+      : _thing(std::exchange(other._thing, nullptr)) {}
   ~Ref() { drop(); }
   Ref& operator=(Ref other) noexcept {
     std::swap(_thing, other._thing);
@@ -47,6 +46,8 @@ class Ref {
   friend bool operator==(const Ref& a, const Ref& b) { return a._thing == b._thing; }
 
  private:
+  template <class U>
+  friend class Ref;
   void hold() {
     if (_thing) ++_thing->Counted::_users;
   }

@@ -1,0 +1,206 @@
+#include "app/tour.h"
+
+#include <sstream>
+
+namespace app {
+namespace {
+
+using engine::NodeRef;
+using engine::Point;
+
+constexpr double patience = 20;  // seconds of game time a step may wait
+
+std::string trimmed(const std::string& text) {
+  auto from = text.find_first_not_of(" \t\r");
+  return from == std::string::npos ? "" : text.substr(from, text.find_last_not_of(" \t\r") - from + 1);
+}
+
+Point centreOf(engine::Node& node) {
+  return node.toScreen({node.size().width / 2, node.size().height / 2});
+}
+
+bool isBelow(const engine::Node* node, const engine::Node* ancestor) {
+  for (; node; node = node->parent())
+    if (node == ancestor) return true;
+  return false;
+}
+
+void walk(engine::Node& node, const std::function<void(engine::Node&)>& visit) {
+  if (!node.visible() || node.opacity() == 0) return;
+  visit(node);
+  for (const NodeRef& child : node.children()) walk(*child, visit);
+}
+
+bool number(const std::string& text, double& value) {
+  char* end = nullptr;
+  value = std::strtod(text.c_str(), &end);
+  return !text.empty() && *end == 0;
+}
+
+}  // namespace
+
+Tour::Tour(World world) : _world(std::move(world)) {
+  _steps["tap"] = [this](const std::string& what) { return touch(what, 0); };
+  _steps["hold"] = [this](const std::string& what) { return touch(what, 2.2); };
+  _steps["drag"] = [this](const std::string& what) { return drag(what); };
+  _steps["type"] = [this](const std::string& text) {
+    if (!_world.stage.focused()) return _problem = "no edit box has the focus", false;
+    _world.stage.type(text);
+    _world.frame();
+    return true;
+  };
+  _steps["key"] = [this](const std::string& name) {
+    static const std::map<std::string, engine::Key> keys{
+        {"back", engine::Key::Back}, {"enter", engine::Key::Enter}, {"erase", engine::Key::Erase}};
+    auto key = keys.find(name);
+    if (key == keys.end()) return _problem = "there is no key " + name, false;
+    _world.stage.key(key->second);
+    _world.frame();
+    return true;
+  };
+  _steps["wheel"] = [this](const std::string& argument) {
+    auto space = argument.rfind(' ');
+    auto places = find(trimmed(argument.substr(0, space)));
+    if (places.empty() || space == std::string::npos) return _problem = "not on the screen", false;
+    _world.stage.wheel(places.front().centre, std::strtof(argument.c_str() + space, nullptr));
+    _world.frame();
+    return true;
+  };
+  _steps["wait"] = [this](const std::string& what) {
+    double seconds = 0;
+    if (number(what, seconds)) return within(seconds, [] { return false; }), true;
+    return within(patience, [&] { return !find(what).empty(); }) || (_problem = "it never came", false);
+  };
+  _steps["gone"] = [this](const std::string& what) {
+    return within(patience, [&] { return find(what).empty(); }) || (_problem = "it stays", false);
+  };
+  _steps["expect"] = [this](const std::string& what) {
+    return !find(what).empty() || (_problem = "not on the screen", false);
+  };
+  _steps["no"] = [this](const std::string& what) {
+    return find(what).empty() || (_problem = "it is on the screen", false);
+  };
+  _steps["picture"] = [this](const std::string& name) {
+    return _world.picture(name) || (_problem = "could not save the picture", false);
+  };
+}
+
+bool Tour::play(const std::string& script, std::string& error) {
+  std::istringstream lines(script);
+  std::string line;
+  for (int number = 1; std::getline(lines, line); ++number) {
+    line = trimmed(line);
+    if (line.empty() || line[0] == '#') continue;
+    auto space = line.find(' ');
+    auto step = _steps.find(line.substr(0, space));
+    _problem.clear();
+    if (step == _steps.end()) _problem = "there is no such step";
+    else if (step->second(space == std::string::npos ? "" : trimmed(line.substr(space)))) continue;
+    error = "line " + std::to_string(number) + ": " + line + "\n  " + _problem + "\nOn the screen:\n";
+    for (const std::string& text : texts()) error += "  " + text + "\n";
+    return false;
+  }
+  return true;
+}
+
+std::vector<std::string> Tour::texts() {
+  std::vector<std::pair<Point, std::string>> found;
+  _world.stage.root().layoutNow();
+  walk(_world.stage.root(), [&](engine::Node& node) {
+    if (auto text = node.text(); !text.empty()) found.emplace_back(centreOf(node), text);
+  });
+  std::stable_sort(found.begin(), found.end(), [](auto& a, auto& b) { return a.first.y > b.first.y; });
+  std::vector<std::string> result;
+  for (auto& [at, text] : found) result.push_back(text);
+  return result;
+}
+
+// Topmost first, which is the order in which a finger would meet them.
+std::vector<Tour::Place> Tour::find(const std::string& what) {
+  if (auto near = what.find(" near "); near != std::string::npos) {
+    auto places = find(what.substr(0, near)), marks = find(what.substr(near + 6));
+    if (marks.empty()) return {};
+    Point mark = marks.front().centre;
+    auto distance = [&](const Place& p) {
+      return std::hypot(p.centre.x - mark.x, p.centre.y - mark.y);
+    };
+    std::stable_sort(places.begin(), places.end(),
+                     [&](const Place& a, const Place& b) { return distance(a) < distance(b); });
+    return places;
+  }
+  bool exact = what.size() > 1 && what.front() == '"' && what.back() == '"';
+  std::string text = exact ? what.substr(1, what.size() - 2) : what;
+  bool named = !exact && text.size() > 1 && text[0] == '#';
+  engine::Rect screen{0, 0, _world.stage.size().width, _world.stage.size().height};
+  std::vector<Place> places;
+  _world.stage.root().layoutNow();
+  walk(_world.stage.root(), [&](engine::Node& node) {
+    bool match;
+    if (named) match = node.name() == text.substr(1);
+    else if (exact) match = node.text() == text;
+    else match = node.text().find(text) != std::string::npos;
+    if (!match) return;
+    if (Point centre = centreOf(node); screen.contains(centre)) places.push_back({&node, centre});
+  });
+  std::reverse(places.begin(), places.end());
+  return places;
+}
+
+bool Tour::within(double seconds, const std::function<bool()>& condition) {
+  double end = _world.stage.clock().seconds() + seconds;
+  while (!condition()) {
+    if (_world.stage.clock().seconds() >= end) return false;
+    _world.frame();
+  }
+  return true;
+}
+
+bool Tour::touch(const std::string& what, double seconds) {
+  if (!within(patience, [&] { return !find(what).empty(); })) return _problem = "not on the screen", false;
+  // Something may be on its way in or out: the first that a finger really reaches is meant.
+  std::string covering;
+  bool reached = within(2, [&] {
+    for (const Place& place : find(what)) {
+      auto under = _world.stage.under(place.centre);
+      if (under.empty()) continue;
+      if (isBelow(place.node.get(), under.front().get()) || isBelow(under.front().get(), place.node.get()))
+        return press(place.centre, place.centre, seconds);
+      covering = under.front()->name();
+    }
+    return false;
+  });
+  if (!reached) _problem = "nothing there takes a touch" + (covering.empty() ? "" : "; covered by " + covering);
+  return reached;
+}
+
+bool Tour::drag(const std::string& argument) {
+  auto by = argument.rfind(" by ");
+  float x = 0, y = 0;
+  if (by == std::string::npos || std::sscanf(argument.c_str() + by, " by %f %f", &x, &y) != 2)
+    return _problem = "say: drag WHAT by X Y", false;
+  std::string what = argument.substr(0, by);
+  Point from;
+  if (std::sscanf(what.c_str(), "%f %f", &from.x, &from.y) != 2) {
+    auto places = find(what);
+    if (places.empty()) return _problem = "not on the screen", false;
+    from = places.front().centre;
+  }
+  return press(from, from + Point{x, y}, 0.3);
+}
+
+bool Tour::press(Point from, Point to, double seconds) {
+  engine::Stage& stage = _world.stage;
+  stage.press(0, from);
+  _world.frame();
+  for (double start = stage.clock().seconds(), now = start; now < start + seconds;
+       now = stage.clock().seconds()) {
+    stage.move(0, from + (to - from) * float((now - start) / seconds));
+    _world.frame();
+  }
+  stage.move(0, to);
+  stage.release(0, to);
+  _world.frame();
+  return true;
+}
+
+}  // namespace app

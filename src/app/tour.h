@@ -1,0 +1,60 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/stage.h"
+
+namespace app {
+
+// Plays the game by a script: one step a line, "#" begins a comment.
+//
+//   tap TEXT               a text on the screen, or #name for the name of a node
+//   tap TEXT near OTHER    the one of several that is closest to another text
+//   hold TEXT              a long press
+//   type TEXT              into the edit box that has the focus
+//   drag TEXT by X Y       also: drag X Y by X Y
+//   wheel TEXT POINTS
+//   key back               also: enter, erase
+//   wait TEXT              until it is on the screen, at most 20 s of game time
+//   wait 1.5               seconds of game time
+//   gone TEXT              until it is no longer there
+//   expect TEXT            now; "no TEXT" for the opposite
+//   picture NAME           saves NAME.png
+//
+// A text matches a label that contains it; in quotes, one that is exactly it. Further steps can be
+// added by the application, such as restarting the server.
+class Tour {
+ public:
+  struct World {
+    engine::Stage& stage;
+    std::function<void()> frame;                          // one frame of game time, all of it
+    std::function<bool(const std::string& name)> picture;
+  };
+  using Step = std::function<bool(const std::string& argument)>;
+
+  explicit Tour(World world);
+  void addStep(const std::string& name, Step step) { _steps[name] = std::move(step); }
+  // True when every step worked. Otherwise `error` names the line and what was on the screen.
+  bool play(const std::string& script, std::string& error);
+
+  // Every text that can be read on the screen now, top to bottom.
+  std::vector<std::string> texts();
+
+ private:
+  struct Place {
+    engine::NodeRef node;
+    engine::Point centre;
+  };
+  std::vector<Place> find(const std::string& what);
+  bool within(double seconds, const std::function<bool()>& condition);
+  bool touch(const std::string& what, double seconds);
+  bool drag(const std::string& argument);
+  bool press(engine::Point from, engine::Point to, double seconds);
+
+  World _world;
+  std::map<std::string, Step> _steps;
+  std::string _problem;
+};
+
+}  // namespace app

@@ -1,0 +1,22 @@
+#pragma once
+#include <string>
+
+namespace engine {
+
+// What one run is told from outside: by the build, the command line or a test. The names in
+// capitals are those of the build's global flags.
+struct Settings {
+  std::string resources = "res";
+  std::string writable = {};  // empty: nothing is kept
+  std::string host = "127.0.0.1";
+  int port = 0;  // 0: the local server's
+
+  std::string INSTALL_VERSION = "300";
+  bool ABROAD = false;               // an overseas build
+  int LANGUAGE = 0;                  // the edition's language code
+  int DEBUG = 0;                     // above 0: timings are logged
+  bool OPEN_CHEAT = false;           // the developer console
+  std::string REMOTE_LOG_ADDR = {};  // "host:port"; empty in every build for players
+};
+
+}  // namespace engine

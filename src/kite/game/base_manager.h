@@ -1,0 +1,80 @@
+#pragma once
+#include <functional>
+#include <utility>
+#include <vector>
+
+#include "kite/game/open_requests.h"
+#include "kite/game/processable.h"
+
+namespace kite {
+
+enum class Lifetime { Login, Role };
+
+// Base of every manager: the state of one feature and its talk with the server, no drawing. A large
+// manager is made of several, each with its own state and listeners. Most need only registerAll().
+class BaseManager : public Processable {
+ public:
+  BaseManager();
+  ~BaseManager() override;
+
+  // State that is emptied when its lifetime ends. It keeps its place in memory.
+  class State {
+   public:
+    State(BaseManager* manager, Lifetime ends) : lifetime(ends) {
+      manager->_states.push_back(this);
+    }
+    virtual void renew() = 0;
+    const Lifetime lifetime;
+
+   protected:
+    ~State() = default;
+  };
+
+  void reinit(Lifetime lifetime);
+  void reached(When when);
+
+ protected:
+  // Sends these whenever the moment comes.
+  template <Record... Requests>
+  void askAt(When when, Requests... requests) {
+    _asked.emplace_back(when, [=] { (request(requests), ...); });
+  }
+  // Sends only when no request of this key still waits for the answer (or push) `Rsp`. Purchases
+  // and destructive steps go through here.
+  template <Record Rsp, Record Req>
+  static bool requestOnce(const Req& message, std::int64_t key = 0) {
+    return the<OpenRequests>().begin(opcodeOf<Rsp>(), key) && request(message);
+  }
+  // Timers of managers end with the login; one that outlives it belongs to the program.
+  const engine::Owner& timerOwner() const override { return _login; }
+
+ private:
+  engine::Owner _login;
+  std::vector<State*> _states;
+  std::vector<std::pair<When, std::function<void()>>> _asked;
+};
+
+template <class T, Lifetime ends>
+class Renewed final : public BaseManager::State {
+ public:
+  explicit Renewed(BaseManager* manager) : State(manager, ends) {}
+  void renew() override { _value = T(); }
+  T* operator->() { return &_value; }
+  const T* operator->() const { return &_value; }
+  T& operator*() { return _value; }
+  const T& operator*() const { return _value; }
+
+ private:
+  T _value{};
+};
+
+// State of one login: `PerLogin<Session> _session{this};` is fresh after each. Plain members live
+// as long as the program.
+template <class T>
+using PerLogin = Renewed<T, Lifetime::Login>;
+
+// State that the same role finds again after its next login, and another role does not.
+template <class T>
+using PerRole = Renewed<T, Lifetime::Role>;
+
+}  // namespace kite

@@ -1,0 +1,104 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "engine/stage.h"
+#include "kite/event/event_manager.h"
+#include "kite/event/scheduler_caller.h"
+#include "kite/game/net_socket.h"
+
+namespace kite {
+
+class BaseManager;
+
+// Moments at which managers ask the server for what nobody else asks for.
+enum class When : std::uint8_t { Entry, Midnight, CorpsJoined };
+
+// Owns everything that lives as long as the program, each reached by its type: the<BagManager>().
+// Things are made in the order of adding and end in reverse. A test makes a Game of its own.
+class Game {
+ public:
+  Game(engine::Stage& stage, Connect connect);
+  ~Game();
+  Game(const Game&) = delete;
+  Game& operator=(const Game&) = delete;
+
+  template <class T, class... Args>
+  T& add(Args&&... args) {
+    auto thing = std::make_shared<T>(std::forward<Args>(args)...);
+    lend(*thing);
+    _things.push_back(thing);
+    return *thing;
+  }
+  template <class... Managers>
+  void addAll() {
+    (add<Managers>(), ...);
+  }
+  // Something that lives elsewhere and outlives this, such as the storage.
+  template <class T>
+  void lend(T& thing) {
+    place(slotOf<T>()) = &thing;
+  }
+  template <class T>
+  T* find() {
+    return static_cast<T*>(place(slotOf<T>()));
+  }
+
+  // All managers begin to listen, in their order. Again after managers were added.
+  void start();
+  // A new login: every PerLogin is fresh, the timers of managers have ended. Listeners stay.
+  void reinitAll();
+  // The role that plays. Another one than before finds every PerRole fresh.
+  void setRoleId(std::int64_t roleId);
+  void reached(When when);
+
+  // For what is ended while its own code may still run: its memory goes with the frame.
+  void retire(std::unique_ptr<Disposable> thing) { _retired.push_back(std::move(thing)); }
+
+  static Game& current();
+  [[noreturn]] static void missing(std::string_view type);
+
+ private:
+  friend class BaseManager;
+  static std::size_t nextSlot();
+  template <class T>
+  static std::size_t slotOf() {
+    static const std::size_t slot = nextSlot();
+    return slot;
+  }
+  void*& place(std::size_t slot) {
+    if (slot >= _byType.size()) _byType.resize(slot + 1);
+    return _byType[slot];
+  }
+
+  engine::Owner _owner;
+  Game* const _outer;  // current again when this one ends
+  std::vector<void*> _byType;
+  std::vector<std::shared_ptr<void>> _things;
+  std::vector<BaseManager*> _managers;
+  std::vector<std::unique_ptr<Disposable>> _retired;
+  std::int64_t _roleId = 0;
+};
+
+// The one thing of its type in the running game.
+template <class T>
+T& the() {
+  T* thing = Game::current().find<T>();
+  if (!thing) Game::missing(typeName<T>());
+  return *thing;
+}
+
+template <class Event>
+void dispatchEvent(Event&& event, EventManager::Channel channel = 0) {
+  the<EventManager>().dispatchEvent(std::forward<Event>(event), channel);
+}
+
+// Ends an object at once and frees it when no code of it can run any more.
+inline void retire(std::unique_ptr<Disposable> thing) {
+  if (!thing) return;
+  thing->dispose();
+  Game::current().retire(std::move(thing));
+}
+
+}  // namespace kite

@@ -1,0 +1,100 @@
+#pragma once
+#include <algorithm>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <vector>
+
+namespace kite {
+
+enum class Unknown { Store, Drop };
+
+// A list that the server fills and then changes by pushes, in the order in which rows came. It owns
+// its rows; everybody else keeps keys.
+template <class Row, class Key = std::int64_t>
+class KeyedList {
+ public:
+  using Rows = std::vector<Row>;
+  struct Settings {
+    std::function<Key(const Row&)> key;            // or the field: &Row::id
+    std::function<bool(const Row&)> gone = {};     // a pushed row that says "remove me"
+    Unknown unknown = Unknown::Store;              // what a push does with a new key
+  };
+  KeyedList(Settings settings) : _settings(std::move(settings)) {}
+
+  void replace(Rows rows) {
+    _rows.clear();
+    _places.clear();
+    merge(std::move(rows));
+  }
+  // Changes and adds, removes nothing.
+  void merge(Rows rows) {
+    for (Row& row : rows) store(std::move(row), Unknown::Store);
+  }
+  // A push: stores or removes each row. Answers what went, as it was held.
+  Rows apply(Rows rows) {
+    Rows went;
+    for (Row& row : rows) {
+      if (!_settings.gone || !_settings.gone(row)) {
+        store(std::move(row), _settings.unknown);
+      } else if (const Row* held = find(_settings.key(row))) {
+        went.push_back(*held);
+        erase(_settings.key(row));
+      }
+    }
+    return went;
+  }
+  bool erase(const Key& key) {
+    const auto found = _places.find(key);
+    if (found == _places.end()) return false;
+    const std::size_t place = found->second;
+    _rows.erase(_rows.begin() + std::ptrdiff_t(place));
+    _places.erase(found);
+    for (auto& [other, after] : _places) after -= after > place;
+    return true;
+  }
+
+  // Good until the next message.
+  Row* find(const Key& key) {
+    const auto found = _places.find(key);
+    return found == _places.end() ? nullptr : &_rows[found->second];
+  }
+  const Row* find(const Key& key) const { return const_cast<KeyedList*>(this)->find(key); }
+  const Rows& rows() const { return _rows; }
+  std::size_t size() const { return _rows.size(); }
+
+  // Copies of the rows that `where` accepts, by the tuple that `order` makes of a row. Put the id
+  // last in it, so that equal rows keep one order.
+  template <class Where>
+  Rows view(Where where) const {
+    Rows chosen;
+    std::copy_if(_rows.begin(), _rows.end(), std::back_inserter(chosen),
+                 [&](const Row& row) { return std::invoke(where, row); });
+    return chosen;
+  }
+  template <class Where, class Order>
+  Rows view(Where where, Order order) const {
+    Rows chosen = view(std::move(where));
+    std::stable_sort(chosen.begin(), chosen.end(), [&](const Row& a, const Row& b) {
+      return std::invoke(order, a) < std::invoke(order, b);
+    });
+    return chosen;
+  }
+
+ private:
+  void store(Row row, Unknown unknown) {
+    const Key key = _settings.key(row);
+    if (Row* held = find(key)) {
+      *held = std::move(row);
+    } else if (unknown == Unknown::Store) {
+      _places.emplace(key, _rows.size());
+      _rows.push_back(std::move(row));
+    }
+  }
+
+  Settings _settings;
+  Rows _rows;
+  std::map<Key, std::size_t> _places;
+};
+
+}  // namespace kite

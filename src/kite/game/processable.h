@@ -1,0 +1,85 @@
+#pragma once
+#include <string_view>
+#include <vector>
+
+#include "engine/log.h"
+#include "kite/event/event_level.h"
+#include "kite/game/game.h"
+#include "kite/game/steps.h"
+
+namespace kite {
+
+// Something that listens while it is loaded: a manager from the start, a screen while it is open.
+class Processable : public Disposable, protected Steps {
+ public:
+  explicit Processable(int level = NORMAL_LEVEL) : _level(level) {}
+
+  virtual void load();
+  virtual void unload();
+  bool isLoaded() const { return _isLoaded; }
+  void dispose() override;
+
+ protected:
+  struct Hearing {
+    std::optional<int> priority = {};
+    EventManager::Channel channel = 0;
+  };
+
+  // Adds all listeners of the object. They end when it unloads.
+  virtual void registerAll() {}
+  // `handler` takes the event, or nothing; it may be a member function. False: it has one already.
+  template <class Event, class Handler>
+  bool addEvent(Handler handler, Hearing hearing = {}) {
+    if constexpr (isMessage<Event>) static_cast<void>(detail::known<Event>);
+    if (!the<EventManager>().addEventListener<Event>(*this, bound(std::move(handler)),
+                                                     hearing.priority.value_or(_level),
+                                                     hearing.channel)) {
+      return false;
+    }
+    _heard.push_back(EventManager::keyOf<Event>(hearing.channel));
+    return true;
+  }
+  // What to do with a message or event, step by step (Steps). One line for each.
+  template <class Event, class... Step>
+  void on(Step... steps) {
+    const bool first = addEvent<Event>([... steps = bound(std::move(steps))](Event& event) mutable {
+      (callWith(steps, event), ...);
+    });
+    if (!first) engine::logLine("A second line is ignored: " + std::string(typeName<Event>()));
+  }
+
+  template <Record Message>
+  static bool request(const Message& message) {
+    return the<Net>().send(message);
+  }
+
+  // A timer that ends with the object (SchedulerCaller).
+  template <class Call>
+  void addCaller(std::string_view name, Call handler, int callCount, double interval,
+                 std::optional<double> delay = {}) {
+    the<SchedulerCaller>().addCaller(timerOwner(), name, std::move(handler), callCount, interval,
+                                     delay);
+  }
+  void removeCaller(std::string_view name) {
+    the<SchedulerCaller>().removeCaller(timerOwner(), name);
+  }
+  virtual const engine::Owner& timerOwner() const { return *this; }
+
+ private:
+  template <class Handler>
+  auto bound(Handler handler) {
+    return handler;
+  }
+  template <class Object, class... Args>
+  auto bound(void (Object::*handler)(Args...)) {
+    return [object = static_cast<Object*>(this), handler](Args... args) {
+      (object->*handler)(std::forward<Args>(args)...);
+    };
+  }
+
+  const int _level;
+  bool _isLoaded = false;
+  std::vector<EventManager::Key> _heard;
+};
+
+}  // namespace kite
