@@ -58,6 +58,8 @@ class Stage {
   Node* focused() const { return _focused.get(); }
   void onKey(std::function<void(Key)> handler) { _onKey = std::move(handler); }
 
+  // Whatever asked for it gets its layout now.
+  void layout() { _root->layoutNow(); }
   // The nodes below a point that would be offered a touch, topmost first.
   std::vector<NodeRef> under(Point at) const;
 

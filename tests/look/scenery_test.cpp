@@ -1,7 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/pixels.h"
+#include "look/scenery/base.h"
 #include "look/scenery/buildings.h"
+#include "look/scenery/officer.h"
+#include "look/scenery/units.h"
 
 namespace look {
 namespace {
@@ -32,6 +37,40 @@ TEST(Scenery, everyBuildingPaintsWithinItsPicture) {
     for (Grandeur size : {Grandeur::Small, Grandeur::Middle, Grandeur::Great})
       expectSound(building(kind, size));
   expectSound(scaffold("command"));
+}
+
+TEST(Scenery, everyUnitPaintsWithinItsPicture) {
+  for (UnitKind kind : {UnitKind::Tank, UnitKind::Rockets, UnitKind::Helicopter, UnitKind::Warship,
+                        UnitKind::Carrier})
+    for (Side side : {Side::Own, Side::Hostile}) {
+      expectSound(fightUnit(kind, side));
+      expectSound({unitPicture(kind, side, 160), {}, {}});
+    }
+  expectSound(wreck());
+}
+
+TEST(Scenery, twentyOfficersDiffer) {
+  std::set<std::vector<std::uint32_t>> faces;
+  for (int number = 0; number < 20; ++number)
+    faces.insert(engine::paintPixels(*officerPortrait(number, 3, {97, 98}), 1).data);
+  EXPECT_EQ(faces.size(), 20u);
+}
+
+TEST(Scenery, theLandHoldsItsPlotsAndShips) {
+  Rect land{0, 0, baseSize.width, baseSize.height};
+  EXPECT_GE(basePlots().size(), 40u);
+  for (const BasePlot& plot : basePlots()) EXPECT_TRUE(land.contains(plot.at));
+  for (const MooredShip& ship : mooredShips()) {
+    expectSound(ship.art);
+    EXPECT_TRUE(land.contains(ship.at));
+  }
+  float area = 0;
+  for (const GroundTile& tile : baseGround()) {
+    Size size = tile.picture->size;
+    EXPECT_LE(std::max(size.width, size.height), 1024);
+    area += size.width * size.height;
+  }
+  EXPECT_EQ(area, land.width * land.height);
 }
 
 }  // namespace

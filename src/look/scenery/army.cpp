@@ -71,7 +71,7 @@ void airBase(Iso& iso, Grandeur) {
   iso.wallLeft(-24, 26, 45, 43, 49, rgb(0xD8F6FF), rgb(0x4FA8D0));
   iso.box({24, -46, 50, 23, 23, 3}, rgb(0xE4EDF4));
   mast(iso, {35, -35, 53}, 16);
-  lamp(iso, {35, -35, 69}, tone::redLight, 9);
+  beacon(iso, {35, -35, 69}, tone::redLight);
   // Landing ground
   Point spot = Iso::at(12, 18, 5);
   iso.ellipse(spot, 40, 20, rgb(0x4A5F73), {rgb(0xFFE6A0, 0.95), 2.4f});
@@ -79,7 +79,7 @@ void airBase(Iso& iso, Grandeur) {
   iso.ellipse({spot.x + 4, spot.y + 2}, 27, 9, rgb(0x06101C, 0.4));
   helicopter(iso, {spot.x - 3, spot.y - 15}, 62, rgb(0x8FA46A));
   for (auto [x, y] : {std::pair{47.0f, 47.0f}, {-47.0f, 47.0f}, {47.0f, 0.0f}, {-47.0f, 0.0f}})
-    lamp(iso, {x, y, 6}, tone::greenLight, 9);
+    beacon(iso, {x, y, 6}, tone::greenLight);
 }
 
 void missilePlant(Iso& iso, Grandeur) {
@@ -140,8 +140,8 @@ void shipyard(Iso& iso, Grandeur) {
   iso.edge({{18, -34, 63}, {18, 30, 63}}, beam, 4);
   iso.box({14, -6, 60, 9, 10, 6}, rgb(0xE4EDF4));
   iso.mark(Mark::Kind::Hook, {18, 0, 60});
-  lamp(iso, {-12, 30, 64}, tone::redLight, 9);
-  lamp(iso, {48, -34, 64}, tone::redLight, 9);
+  beacon(iso, {-12, 30, 64}, tone::redLight);
+  beacon(iso, {48, -34, 64}, tone::redLight);
   // Somebody welds.
   Point spark = Iso::at(26, -4, 16);
   Dice dice(3);
@@ -175,7 +175,7 @@ void harbour(Iso& iso, Grandeur) {
   iso.edge({{20, 26, 51}, {52, -6, 84}}, beam, 4);
   iso.edge({{16, 28, 56}, {10, 34, 66}, {52, -6, 84}}, darker(beam, 0.3), 1.6f);
   iso.mark(Mark::Kind::Hook, {52, -6, 84});
-  lamp(iso, {52, -6, 86}, tone::redLight, 9);
+  beacon(iso, {52, -6, 86}, tone::redLight);
   truck(iso, -34, 38, rgb(0x2F7FCB));
 }
 

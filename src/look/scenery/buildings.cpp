@@ -36,7 +36,7 @@ void towerCrane(Iso& iso, float x, float y, float height) {
     iso.edge({{x, at, arm}, {x, at + 5, arm + 5 * (tip - at) / 60}}, dark);
   iso.box({x - 4, back - 2, arm - 9, 8, 8, 8}, rgb(0x5C7082));
   iso.mark(Mark::Kind::Hook, {x, y + 46, arm});
-  lamp(iso, {x, tip, arm + 2}, tone::redLight, 9);
+  beacon(iso, {x, tip, arm + 2}, tone::redLight);
 }
 
 void site(Iso& iso, Grandeur) {
@@ -97,7 +97,7 @@ Art scaffold(std::string_view name) {
   return art("scaffold/" + std::to_string(int(r)), [r](Iso& iso) {
     Color tube = rgb(0xE2A63B), plank = rgb(0xC9A26B);
     float height = 5 + r * 0.75f;
-    towerCrane(iso, -r, -r, height * 1.5f + 20);
+
     for (float z = 5 + 13; z <= height; z += 13) {
       iso.face({{-r, r - 6, z}, {r, r - 6, z}, {r, r, z}, {-r, r, z}}, plank);
       iso.face({{r - 6, -r, z}, {r, -r, z}, {r, r, z}, {r - 6, r, z}}, darker(plank, 0.15));
@@ -110,6 +110,7 @@ Art scaffold(std::string_view name) {
     }
     iso.edge({{-r, r, 5}, {-r / 3, r, height}}, tube);
     iso.edge({{r, r, 5}, {r, r / 3, height}}, darker(tube, 0.25));
+    towerCrane(iso, r, -r, height * 1.4f + 24);
   });
 }
 

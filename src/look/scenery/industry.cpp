@@ -247,7 +247,7 @@ void oilWell(Iso& iso, Grandeur) {
     iso.edge({{x - r, y + r, z}, {x + above, y + above, z + 12}, {x + r, y - r, z}},
              rgb(0xB3C2CF, 0.7));
   }
-  lamp(iso, {x, y, 76}, tone::redLight, 9);
+  beacon(iso, {x, y, 76}, tone::redLight);
   iso.cylinder({26, -28, 5}, 14, 22, rgb(0xC9D4DB), {{0.25f, 0.75f}, orange, 2.6f});
   pipe(iso, {{-26, -10, 8}, {14, -10, 8}, {26, -14, 8}}, orange, 3);
   // Pump

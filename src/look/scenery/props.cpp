@@ -51,12 +51,16 @@ void lamp(Iso& iso, Place place, Color light, float radius) {
   Point p = Iso::at(place);
   iso.glow(p, radius, light, 0.7);
   iso.ellipse(p, 1.6f, 1.6f, rgb(0xFFF6DC));
+}
+
+void beacon(Iso& iso, Place place, Color light, float radius) {
+  lamp(iso, place, light, radius);
   iso.mark(Mark::Kind::Lamp, place, light);
 }
 
-void streetLamp(Iso& iso, float x, float y, float z) {
-  iso.edge({{x, y, z}, {x, y, z + 12}}, rgb(0x3A4C5E), 1.6f);
-  lamp(iso, {x, y, z + 12});
+void streetLamp(Iso& iso, float x, float y) {
+  iso.edge({{x, y, 5}, {x, y, 17}}, rgb(0x3A4C5E), 1.6f);
+  lamp(iso, {x, y, 17}, tone::warmLight, 14);
 }
 
 void chimney(Iso& iso, Place foot, float radius, float height, Color color) {
@@ -92,10 +96,9 @@ void roofGear(Iso& iso, const Block& roof, std::uint32_t seed) {
     }
 }
 
-void tree(Iso& iso, float x, float y, float size, std::uint32_t kind, float z) {
+void tree(Iso& iso, Point p, float size, std::uint32_t kind) {
   constexpr Color greens[] = {rgb(0x2F7A55), rgb(0x3B8A58), rgb(0x2A6E5A), rgb(0x4D9455)};
   Color green = greens[kind % 4];
-  Point p = Iso::at(x, y, z);
   iso.ellipse({p.x + 4 * size, p.y + size}, 9 * size, 3.6f * size, rgb(0x06101C, 0.28));
   if (kind % 4 == 3) {  // a leafy one among the firs
     iso.line({p, {p.x, p.y - 7 * size}}, {rgb(0x5B4632), 2.2f * size});
@@ -118,6 +121,33 @@ void tree(Iso& iso, float x, float y, float size, std::uint32_t kind, float z) {
                {{0, lighter(green, light + 0.08)},
                 {0.5, green},
                 {1, darker(green, 0.3 - light * 0.5)}}));
+  }
+}
+
+void mountain(Iso& iso, Point foot, float size) {
+  iso.ellipse({foot.x + 8 * size, foot.y + 1}, 66 * size, 15 * size, rgb(0x143C28, 0.35));
+  struct Peak {
+    float x, height, half;
+  };
+  for (auto [dx, height, half] : {Peak{-28, 44, 34}, {26, 38, 32}, {0, 68, 44}}) {
+    float x = foot.x + dx * size, y = foot.y + (dx == 0 ? 5 : 0) * size;
+    auto at = [&](float across, float up) {
+      return Point{x + across * half * size, y - up * height * size};
+    };
+    const Paint light = vertical(at(0, 1).y, y, {rgb(0xC3CFCD), rgb(0x8A9F8C), rgb(0x5E8A62)});
+    const Paint dark = vertical(at(0, 1).y, y, {rgb(0x7A8C94), rgb(0x56706A), rgb(0x3F6B52)});
+    iso.polygon({at(-1, 0), at(-0.7f, 0.24f), at(-0.45f, 0.52f), at(-0.2f, 0.72f), at(0, 1),
+                 at(0.05f, 0.6f), at(0.16f, 0.3f), at(0.1f, -0.1f), at(-0.5f, -0.08f)},
+                light);
+    iso.polygon({at(0, 1), at(0.18f, 0.78f), at(0.4f, 0.5f), at(0.72f, 0.26f), at(1, 0),
+                 at(0.5f, -0.08f), at(0.1f, -0.1f), at(0.16f, 0.3f), at(0.05f, 0.6f)},
+                dark);
+    iso.polygon({at(-0.45f, 0.52f), at(-0.3f, 0.3f), at(-0.36f, 0.05f), at(-0.6f, 0.2f)},
+                rgb(0x3F6B52, 0.25));
+    iso.polygon({at(-0.29f, 0.66f), at(0, 1), at(0.27f, 0.68f), at(0.14f, 0.74f), at(0.06f, 0.6f),
+                 at(-0.06f, 0.72f), at(-0.16f, 0.6f)},
+                rgb(0xF2F8FC));
+    iso.polygon({at(0, 1), at(0.27f, 0.68f), at(0.14f, 0.74f), at(0.05f, 0.62f)}, rgb(0xB7C9D6));
   }
 }
 

@@ -24,14 +24,17 @@ void pad(Iso& iso, float half, int stage);
 
 void mast(Iso& iso, Place foot, float height, float width = 1.5f, Color color = rgb(0xB9C9D8));
 void flagPole(Iso& iso, Place foot, float height, Color cloth);
-void lamp(Iso& iso, Place place, Color light = tone::warmLight, float radius = 14);
-void streetLamp(Iso& iso, float x, float y, float z = 5);
+void lamp(Iso& iso, Place place, Color light, float radius);
+void beacon(Iso& iso, Place place, Color light, float radius = 9);  // a lamp that pulses
+void streetLamp(Iso& iso, float x, float y);
 void chimney(Iso& iso, Place foot, float radius, float height, Color color = tone::brick);
 void pipe(Iso& iso, std::initializer_list<Place> points, Color color, float width = 4);
 // Air conditioners and skylights on a roof.
 void roofGear(Iso& iso, const Block& roof, std::uint32_t seed);
 
-void tree(Iso& iso, float x, float y, float size, std::uint32_t kind, float z = 0);
+void tree(Iso& iso, Point foot, float size, std::uint32_t kind);
+// A snow-capped rock, `size` times 120 points wide.
+void mountain(Iso& iso, Point foot, float size);
 void container(Iso& iso, const Block& block, Color color);
 void stack(Iso& iso, float x, float y, float z, Color color);  // boxes on a pallet
 void heap(Iso& iso, float x, float y, float size, Color color, std::uint32_t seed);  // of ore

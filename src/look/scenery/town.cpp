@@ -39,8 +39,8 @@ void command(Iso& iso, Grandeur size) {
   groundRing(iso, {88, 88, 5}, 25, rgb(0xFFE6A0, 0.8), 2);
   groundStar(iso, {88, 88, 5}, 23, rgb(0xFFE6A0, 0.8));
   for (float at : {-96.0f, -72.0f, -48.0f, 48.0f}) {
-    tree(iso, at, 104, 0.62f, 3, 5);
-    tree(iso, 104, at, 0.62f, 3, 5);
+    tree(iso, Iso::at(at, 104, 5), 0.62f, 3);
+    tree(iso, Iso::at(104, at, 5), 0.62f, 3);
   }
   iso.shadow({-92, -92, 5, 160, 160, size == Grandeur::Small ? 50.0f : 76.0f}, 0.34);
 
@@ -67,16 +67,15 @@ void command(Iso& iso, Grandeur size) {
     iso.cylinder({-23, -23, top}, 17, 7, rgb(0xB7C8D6), {{0.5f}, palette::brass4, 2});
     iso.dome({-23, -23, top + 7}, 15, rgb(0xDFB04F));
     mast(iso, {-23, -23, top + 20}, 24, 2.4f, rgb(0xE8F0F6));
-    lamp(iso, {-23, -23, top + 45}, tone::redLight, 16);
+    beacon(iso, {-23, -23, top + 45}, tone::redLight, 16);
   } else {
     mast(iso, {-24, -24, top}, 26, 2.4f);
     mast(iso, {-10, -36, top}, 16);
-    lamp(iso, {-24, -24, top + 26}, tone::redLight, 16);
+    beacon(iso, {-24, -24, top + 26}, tone::redLight, 16);
   }
   flagPole(iso, {96, 32, 5}, 46, tone::blueCloth);
   flagPole(iso, {32, 96, 5}, 46, tone::redCloth);
-  for (auto [x, y] : {std::pair{108.0f, 108.0f}, {110.0f, 0.0f}, {0.0f, 110.0f}})
-    streetLamp(iso, x, y);
+  for (auto [x, y] : {std::pair{110.0f, 0.0f}, {0.0f, 110.0f}}) streetLamp(iso, x, y);
   iso.glow(Iso::at(0, 0, 60), 130, rgb(0xFFD58A), 0.1);
 }
 
@@ -90,11 +89,11 @@ void research(Iso& iso, Grandeur) {
   iso.glow(Iso::at(0, 0, 46), 46, rgb(0x53D9F0), 0.3);
   iso.dome({0, 0, 35}, 25, rgb(0x54B8D8));
   mast(iso, {28, -28, 27}, 32);
-  lamp(iso, {28, -28, 59}, tone::redLight, 10);
+  beacon(iso, {28, -28, 59}, tone::redLight, 10);
   iso.cylinder({-28, 30, 27}, 5, 9, rgb(0xC9D8E4));
   iso.cylinder({-16, 31, 27}, 4, 6, rgb(0xC9D8E4));
-  tree(iso, -46, 47, 0.5f, 3, 5);
-  tree(iso, -32, 48, 0.42f, 3, 5);
+  tree(iso, Iso::at(-46, 47, 5), 0.5f, 3);
+  tree(iso, Iso::at(-32, 48, 5), 0.42f, 3);
 }
 
 void academy(Iso& iso, Grandeur) {

@@ -1,0 +1,34 @@
+#pragma once
+#include "look/scenery/iso.h"
+
+// The land on which a base is built: a wooded headland with quays around a harbour basin. It is
+// larger than the screen. All places are points from the bottom left corner of the whole land;
+// what has the lower y stands nearer and covers what has the higher.
+namespace look {
+
+inline constexpr Size baseSize{1920, 1536};
+
+// The ground in tiles that fit any texture, each with its bottom left corner.
+struct GroundTile {
+  engine::PictureRef picture;
+  Point at;
+};
+std::vector<GroundTile> baseGround();
+
+// Where buildings stand: the command centre's place first, then the others from the middle
+// outwards. `reach` is that of a building's concrete.
+struct BasePlot {
+  Point at;
+  float reach;
+};
+const std::vector<BasePlot>& basePlots();
+
+// Ships at their moorings.
+struct MooredShip {
+  Art art;
+  Point at;
+  bool mirrored;
+};
+std::vector<MooredShip> mooredShips();
+
+}  // namespace look

@@ -1,0 +1,49 @@
+#include "look/widgets/check_box.h"
+
+#include "look/widgets/button.h"
+
+namespace look {
+
+constexpr float boxSide = 30, boxGap = 8;
+
+CheckBox::CheckBox(std::string text, bool on, std::function<void(bool)> changed)
+    : _changed(std::move(changed)) {
+  auto box = engine::make<Plate>();
+  add(_box = box.get());
+  auto label = engine::make<Label>("");
+  add(_label = label.get());
+  box->setSize({boxSide, boxSide});
+  setOn(on);
+  setText(std::move(text));
+  onTap(*this,
+        [this] {
+          playClick(clickSound);
+          setOn(!_on);
+          if (auto call = _changed) call(_on);
+        },
+        {.look = engine::TapStyle::Look::None});
+}
+
+void CheckBox::setOn(bool on) {
+  _on = on;
+  _box->wear(picture::checkBox(boxSide, on));
+}
+
+void CheckBox::setText(std::string text) {
+  _label->setText(std::move(text));
+  float width = _label->textWidth();
+  setSize({boxSide + (width > 0 ? boxGap + width : 0), measure::touch});
+  askLayout();
+}
+
+void CheckBox::layout() {
+  float middle = size().height / 2;
+  _box->setPosition(boxSide / 2, middle);
+  _label->setAnchor(0, 0.5f)->setPosition(boxSide + boxGap, middle);
+}
+
+engine::Ref<CheckBox> checkBox(std::string text, bool on, std::function<void(bool)> changed) {
+  return engine::make<CheckBox>(std::move(text), on, std::move(changed));
+}
+
+}  // namespace look

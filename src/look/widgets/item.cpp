@@ -1,0 +1,114 @@
+#include "look/widgets/item.h"
+
+namespace look {
+
+ItemFrame::ItemFrame(float side) : Node({side, side}) {
+  auto ground = engine::make<Plate>(nullptr, Size{side, side});
+  auto icon = engine::make<engine::Sprite>();
+  add(_ground = ground.get());
+  add(_icon = icon.get());
+}
+
+void ItemFrame::setQuality(int quality) {
+  _quality = quality;
+  askLayout();
+}
+
+void ItemFrame::setIcon(std::string name) {
+  _iconName = std::move(name);
+  _picture = nullptr;
+  askLayout();
+}
+
+void ItemFrame::setPicture(engine::PictureRef picture) {
+  _picture = std::move(picture);
+  askLayout();
+}
+
+void ItemFrame::write(Label*& label, std::string text) {
+  if (!label) {
+    auto made = engine::make<Label>("");
+    add(label = made.get(), 1);
+  }
+  label->setText(std::move(text));
+  askLayout();
+}
+
+void ItemFrame::setCount(std::string text) { write(_count, std::move(text)); }
+void ItemFrame::setLevel(std::string text) { write(_level, std::move(text)); }
+
+void ItemFrame::setRibbon(std::string text) {
+  if (!_ribbon) add(_ribbon = engine::make<Plate>(picture::ribbon()).get(), 1);
+  _ribbon->setVisible(!text.empty());
+  write(_ribbonText, std::move(text));
+}
+
+void ItemFrame::setSelected(bool selected) {
+  if (!_selection) add(_selection = engine::make<Plate>().get());
+  _selection->setVisible(selected);
+  askLayout();
+}
+
+void ItemFrame::layout() {
+  float side = size().width, middle = side / 2, rim = std::max(3.f, side * 0.045f);
+  Point centre{middle, middle};
+  _ground->wear(picture::itemFrame(_quality, side));
+  _ground->setSize(size());
+  _ground->setPosition(centre);
+
+  QualityColors colors = qualityColors(_quality);
+  bool counted = _count && !_count->text().empty();
+  float iconSide = std::round(side * 0.66f);
+  if (_picture)
+    _icon->setPictureKeepSize(_picture);
+  else if (!_iconName.empty())
+    _icon->setPictureKeepSize(
+        look::icon(_iconName, iconSide,
+                   {{lighter(colors.light, 0.5), colors.light, mix(colors.light, colors.mid, 0.45)},
+                    0,
+                    std::max(1.5f, side * 0.03f)}));
+  _icon->setSize({iconSide, iconSide});
+  _icon->setPosition(middle, counted ? side * 0.54f : middle);
+
+  if (_count) {
+    float size = std::max(type::smallest, side * 0.2f);
+    _count->setStyle(fitted(_count->text(), outlinedText(size), side - 2 * rim));
+    _count->setAnchor(1, 0.5f)->setPosition(side - rim - 4, rim + size * 0.52f);
+  }
+  if (_level) {
+    float size = std::max(type::smallest, side * 0.17f);
+    _level->setStyle(outlinedText(size, palette::brass3));
+    _level->setAnchor(0, 0.5f)->setPosition(rim + 4, side - rim - size * 0.62f);
+  }
+  if (_ribbon) {
+    _ribbonText->setStyle(bodyText(type::smallest, palette::white));
+    _ribbonText->setAnchor(0, 0.5f)->setPosition(1, side - 6);
+    _ribbon->setSize({_ribbonText->textWidth() + 14, 20});
+    _ribbon->setAnchor(0, 0.5f)->setPosition(-4, side - 6);
+  }
+  if (_selection) {
+    _selection->wear(picture::itemSelection(side));
+    _selection->setSize(size());
+    _selection->setPosition(centre);
+  }
+}
+
+engine::Ref<ItemFrame> item(int quality, std::string icon, std::string count, float side) {
+  auto made = engine::make<ItemFrame>(side);
+  made->setQuality(quality);
+  made->setIcon(std::move(icon));
+  made->setCount(std::move(count));
+  return made;
+}
+
+engine::NodeRef stars(int lit, int all, float size) {
+  auto line = engine::make<engine::Node>(Size{size * float(all), size});
+  for (int i = 0; i < all; ++i) {
+    auto star = engine::make<engine::Sprite>(picture::star(size, i < lit));
+    star->setPosition(size * (float(i) + 0.5f), size / 2);
+    line->add(star);
+  }
+  return line;
+}
+
+}  // namespace look

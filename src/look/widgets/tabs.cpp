@@ -1,0 +1,102 @@
+#include "look/widgets/tabs.h"
+
+#include "engine/sprite.h"
+#include "look/widgets/button.h"
+
+namespace look {
+
+// A selected tab rises above the others and reaches over the brass line.
+constexpr float rise = 6, overlap = 3;
+
+Tab::Tab(std::string text, std::function<void()> chosen) : _text(std::move(text)) {
+  auto label = engine::make<Label>(_text);
+  add(_label = label.get());
+  onTap(*this, std::move(chosen), {.look = engine::TapStyle::Look::None});
+}
+
+void Tab::setText(std::string text) {
+  _text = std::move(text);
+  _label->setText(_text);
+  askLayout();
+}
+
+void Tab::setSelected(bool selected) {
+  _selected = selected;
+  askLayout();
+}
+
+Badge& Tab::badge() {
+  if (!_badge) add(_badge = engine::make<Badge>().get(), 1);
+  return *_badge;
+}
+
+void Tab::layout() {
+  auto [width, height] = size();
+  TextStyle style = _selected ? brassText(22) : bodyText(20, palette::steel3);
+  _label->setStyle(fitted(_text, style, width - 12));
+  _label->setPosition(width / 2, height / 2 + (_selected ? 1 : 0));
+  wear(picture::tab(height, _selected));
+  if (_badge) _badge->setPosition(width - 8, height - 4);
+}
+
+Tabs::Tabs(std::vector<std::string> texts, std::function<void(int)> selected, TabsStyle style)
+    : _style(style), _called(std::move(selected)) {
+  int count = int(texts.size());
+  if (_style.columns <= 0) _style.columns = std::max(1, count);
+  int lines = (count + _style.columns - 1) / _style.columns;
+  for (int line = 0; line < lines; ++line) {
+    auto brass = engine::make<engine::Sprite>(picture::brassLine());
+    add(brass, 1);
+    _lines.push_back(brass.get());
+  }
+  for (int i = 0; i < count; ++i) {
+    auto tab = engine::make<Tab>(std::move(texts[i]), [this, i] {
+      playClick(clickSound);
+      setSelectedIndex(i + 1);
+    });
+    add(tab);
+    _tabs.push_back(tab.get());
+  }
+  setSize({_style.width, _style.height * float(lines)});
+}
+
+Tab* Tabs::getButtonAtIndex(int index) const {
+  return index >= 1 && index <= int(_tabs.size()) ? _tabs[index - 1] : nullptr;
+}
+
+void Tabs::mark(int index) {
+  _selected = index;
+  for (int i = 0; i < int(_tabs.size()); ++i) _tabs[i]->setSelected(i + 1 == index);
+  askLayout();
+}
+
+void Tabs::setSelectedIndex(int index) {
+  if (!getButtonAtIndex(index)) return;
+  mark(index);
+  if (auto call = _called) call(index);
+}
+
+void Tabs::deselectAll() { mark(0); }
+
+void Tabs::layout() {
+  float step = size().width / float(_style.columns);
+  for (int i = 0; i < int(_tabs.size()); ++i) {
+    float bottom = size().height - _style.height * float(i / _style.columns + 1);
+    bool selected = i + 1 == _selected;
+    Size tab{step - 4, _style.height - rise};
+    if (selected) tab.height += rise + overlap;
+    _tabs[i]->setAnchor(0, 0)->setSize(tab);
+    _tabs[i]->setPosition(step * float(i % _style.columns) + 2, bottom - (selected ? overlap : 0));
+  }
+  for (int line = 0; line < int(_lines.size()); ++line)
+    _lines[line]
+        ->setSize({size().width + 2 * measure::screenMargin, 4})
+        ->setPosition(size().width / 2, size().height - _style.height * float(line + 1) - 1);
+}
+
+engine::Ref<Tabs> tabs(std::vector<std::string> texts, std::function<void(int index)> selected,
+                       TabsStyle style) {
+  return engine::make<Tabs>(std::move(texts), std::move(selected), style);
+}
+
+}  // namespace look

@@ -1,0 +1,65 @@
+#include "engine/audio.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include "engine/files.h"
+#include "engine/temporary_folder.h"
+
+namespace {
+
+using engine::Audio;
+
+// Waits for the mixer's own thread, which runs in real time.
+bool ends(const Audio& audio, Audio::Handle handle) {
+  for (int i = 0; i < 5000 && audio.playing(handle); ++i) usleep(1000);
+  return !audio.playing(handle);
+}
+
+TEST(Audio, GivesEveryEffectAHandleOfItsOwnWithOrWithoutADevice) {
+  TemporaryFolder folder;
+  engine::writeFile(folder / "broken.ogg", "no sound");
+  struct Case {
+    const char* driver;
+    bool silent;
+  };
+  for (auto [driver, silent] :
+       {Case{"dummy", false}, Case{"missing", false}, Case{"dummy", true}}) {
+    setenv("SDL_AUDIODRIVER", driver, 1);
+    auto audio = Audio::open(silent);
+    audio->playMusic(folder / "broken.ogg", true);
+    std::set<Audio::Handle> handles;
+    for (int i = 0; i < 100; ++i)
+      for (auto name : {"click.m4a", "broken.ogg", "missing.m4a"}) {
+        auto handle = audio->playEffect(folder / name, i % 2 == 0);
+        EXPECT_TRUE(handles.insert(handle).second);
+        EXPECT_TRUE(audio->playing(handle));
+        if (i % 3 == 0) audio->stopEffect(handle);
+        EXPECT_EQ(audio->playing(handle), i % 3 != 0);
+      }
+    auto playing = [&](auto handle) { return audio->playing(handle); };
+    EXPECT_LE(std::ranges::count_if(handles, playing), 32);
+    audio->stopEffects();
+    EXPECT_EQ(std::ranges::count_if(handles, playing), 0);
+    audio->stopMusic(Audio::Release::Unload);
+  }
+}
+
+TEST(Audio, KeepsAnEndedHandleApartFromTheNextSoundOnItsChannel) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  auto audio = Audio::open(false);
+  auto first = audio->playEffect("click", false);
+  audio->pauseEffects();
+  usleep(200'000);
+  EXPECT_TRUE(audio->playing(first)) << "a paused effect waits";
+  audio->resumeEffects();
+  EXPECT_TRUE(ends(*audio, first));
+  auto second = audio->playEffect("reward", true);
+  EXPECT_FALSE(audio->playing(first));
+  audio->stopEffect(first);
+  EXPECT_TRUE(audio->playing(second));
+  audio->unload("reward");
+  EXPECT_FALSE(audio->playing(second));
+}
+
+}  // namespace
