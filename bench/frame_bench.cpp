@@ -37,8 +37,7 @@ NodeRef list() {
     };
     add(make<Sprite>(icon), 14, 49);
     add(make<Label>("Supply crate " + number, TextStyle{.size = 21}), 110, 70);
-    add(make<Label>("Opens to " + number + " iron", TextStyle{.size = 17, .bold = false}), 110,
-        44);
+    add(make<Label>("Opens to " + number + " iron", TextStyle{.size = 17, .bold = false}), 110, 44);
     add(make<Label>("In stock: " + number, TextStyle{.size = 16}), 110, 20);
     add(make<Sprite>(button), 476, 49);
     all->add(row);
@@ -115,8 +114,9 @@ void listCopies(benchmark::State& state) {
       if (item.area.y < -4 * rowHeight || item.area.y > 1136 + 4 * rowHeight) continue;
       Textures::Texture texture = textures.find(*item.picture, 1, Textures::Tone::Full);
       SDL_SetTextureBlendMode(texture.pixels, SDL_BLENDMODE_BLEND);
-      copies.push_back({texture.pixels, {int(std::lround(item.area.x)), int(std::lround(item.area.y)),
-                                         texture.width, texture.height}});
+      copies.push_back({texture.pixels,
+                        {int(std::lround(item.area.x)), int(std::lround(item.area.y)),
+                         texture.width, texture.height}});
     }
     int start = list.at();
     for (auto _ : state) {

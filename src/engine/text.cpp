@@ -112,12 +112,14 @@ void Label::arrange() {
       if (piece.touchable) {
         part->setName(piece.name);
         // A list below still scrolls when the finger starts on a link.
-        onTap(*part, [this, node = part.get(), name = piece.name] {
-          Size area = node->size();
-          // A copy: the handler may end this label.
-          if (auto tapped = _pieceTapped)
-            tapped(name, node->toScreen({area.width / 2, area.height / 2}));
-        }, {.look = TapStyle::Look::None, .through = true});
+        onTap(*part,
+              [this, node = part.get(), name = piece.name] {
+                Size area = node->size();
+                // A copy: the handler may end this label.
+                if (auto tapped = _pieceTapped)
+                  tapped(name, node->toScreen({area.width / 2, area.height / 2}));
+              },
+              {.look = TapStyle::Look::None, .through = true});
       }
       add(part);
       _parts.push_back(std::move(part));
@@ -128,7 +130,8 @@ void Label::draw(Pen& pen) const {
   if (_layout->textWidth <= 0) return;
   if (!_picture) _picture = textPicture(_layout, _pieces, _style);
   float margin = textMargin(_style);
-  pen.picture(_picture, {_layout->left - margin, -margin, _picture->size.width, _picture->size.height});
+  pen.picture(_picture,
+              {_layout->left - margin, -margin, _picture->size.width, _picture->size.height});
 }
 
 }  // namespace engine

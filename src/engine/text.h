@@ -22,10 +22,10 @@ struct TextStyle {
   bool bold = true;
   Edge edge = Edge::Shadow;
   Color edgeColor = Color::hex(0x030810, 0.7);
-  float edgeWidth = 1.5;              // of the outline, or how far down the shadow lies
-  std::vector<Color> shades = {};     // run down the letters instead of the plain colour
-  float width = 0;                    // lines break here; 0: only at line breaks
-  int lines = 0;                      // at most this many, the last ends in "…"; 0: all
+  float edgeWidth = 1.5;           // of the outline, or how far down the shadow lies
+  std::vector<Color> shades = {};  // run down the letters instead of the plain colour
+  float width = 0;                 // lines break here; 0: only at line breaks
+  int lines = 0;                   // at most this many, the last ends in "…"; 0: all
   float lineGap = 4;
   Align align = Align::Left;
   bool underline = false, strike = false;
@@ -60,8 +60,8 @@ class Label : public Node {
  public:
   Label(std::string text, TextStyle style = {});
   ~Label() override;
-  void setText(std::string text);              // as it stands
-  void setRich(std::string_view text);         // with colour codes
+  void setText(std::string text);       // as it stands
+  void setRich(std::string_view text);  // with colour codes
   void setPieces(std::vector<RichPiece> pieces);
   void setColor(Color color);
   void setStyle(TextStyle style);
