@@ -55,7 +55,8 @@ std::vector<RichPiece> colorPieces(std::string_view text);
 
 struct TextLayout;
 
-// A text on the screen. Its size is right as soon as the text is set.
+// A text on the screen. Its size is right as soon as the text is set. A box that has less room
+// for it breaks its lines; one that gives it more aligns it within.
 class Label : public Node {
  public:
   Label(std::string text, TextStyle style = {});
@@ -73,14 +74,19 @@ class Label : public Node {
 
   std::string text() const override;
   void draw(Pen& pen) const override;
+  Size wantedSize(float widest) override;
+  void giveSize(Size size) override;
 
  private:
   void arrange();
+  std::shared_ptr<const TextLayout> flow(float width) const;
+  void place();
 
   TextStyle _style;
   std::vector<RichPiece> _pieces;
+  std::vector<NodeRef> _nodes;  // for the pieces that are none of text
   std::shared_ptr<const TextLayout> _layout;
-  std::vector<NodeRef> _parts;  // pictures, nodes and places to tap within the text
+  std::vector<NodeRef> _areas;  // of texts that can be tapped
   mutable PictureRef _picture;  // made when it is first drawn
   std::function<void(const std::string&, Point)> _pieceTapped;
 };

@@ -1,8 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/pixels.h"
 #include "look/scenery/base.h"
 #include "look/scenery/buildings.h"
+#include "look/scenery/officer.h"
+#include "look/scenery/units.h"
+#include "look/scenery/world.h"
 
 namespace look {
 namespace {
@@ -33,6 +38,33 @@ TEST(Scenery, everyBuildingPaintsWithinItsPicture) {
     for (Grandeur size : {Grandeur::Small, Grandeur::Middle, Grandeur::Great})
       expectSound(building(kind, size));
   expectSound(scaffold("command"));
+}
+
+TEST(Scenery, everyUnitPaintsWithinItsPicture) {
+  for (UnitKind kind : {UnitKind::Tank, UnitKind::Rockets, UnitKind::Helicopter, UnitKind::Warship,
+                        UnitKind::Carrier})
+    for (Side side : {Side::Own, Side::Hostile}) {
+      expectSound(fightUnit(kind, side));
+      expectSound({unitPicture(kind, side, 160), {}, {}});
+    }
+  expectSound(wreck());
+}
+
+TEST(Scenery, everyPlaceOfTheWorldPaintsWithinItsPicture) {
+  for (int size = 0; size < 3; ++size) {
+    expectSound(worldBase(palette::cyan, size));
+    expectSound(worldCity(palette::red, size));
+  }
+  for (int ore = 0; ore < 6; ++ore) expectSound(resourceField(Ore(ore)));
+  expectSound(pirateCamp());
+  expectSound(worldRing(palette::cyan, 3));
+}
+
+TEST(Scenery, twentyOfficersDiffer) {
+  std::set<std::vector<std::uint32_t>> faces;
+  for (int number = 0; number < 20; ++number)
+    faces.insert(engine::paintPixels(*officerPortrait(number, 3, {97, 98}), 1).data);
+  EXPECT_EQ(faces.size(), 20u);
 }
 
 TEST(Scenery, theLandHoldsItsPlotsAndShips) {

@@ -48,8 +48,13 @@ union Room {
   constexpr Room() {}
   constexpr ~Room() {}
 };
+#ifdef __clang__  // finds a Room with a std::map not constant enough
 template <class T>
-inline Room<T> room;
+[[clang::no_destroy]] inline const Room<T> room;
+#else
+template <class T>
+constexpr Room<T> room;
+#endif
 
 struct Address {
   const void* of;
@@ -71,16 +76,18 @@ constexpr std::size_t fieldCount = detail::count<std::remove_cv_t<T>, 0, 6, true
 // Calls use(field...) with all fields at once.
 template <class T>
 constexpr decltype(auto) withFields(T& object, auto&& use) {
-  return detail::Bind<fieldCount<T>>::call(object, use);
+  return detail::Bind<fieldCount<std::remove_cv_t<T>>>::call(object, use);
 }
 
 // "BagUseItemReq", without its namespace.
 template <class T>
 constexpr std::string_view typeName() {
+  constexpr std::size_t start = detail::spelled<int>().find("T = int") + 4;
   std::string_view name = detail::spelled<std::remove_cv_t<T>>();  // "... T = kite::Name]"
-  name = name.substr(name.find("T = ") + 4);
-  name = name.substr(0, name.find_first_of("<]"));
-  return name.substr(name.rfind(':') + 1);
+  std::size_t end = start, begin = start;
+  for (; name[end] != '<' && name[end] != ']'; ++end)
+    if (name[end] == ':') begin = end + 1;
+  return name.substr(begin, end - begin);
 }
 
 // The code of a message on the wire: 32-bit FNV-1a of its type's name.
@@ -97,7 +104,7 @@ constexpr std::uint32_t opcodeOf() {
 template <class T>
 constexpr auto fieldNames = [] {
   std::array<std::string_view, fieldCount<T>> names;
-  if constexpr (fieldCount < T >> 0) {
+  if constexpr (fieldCount<T> != 0) {
     constexpr auto fields = withFields(detail::room<T>.value, [](auto&... field) {
       return std::array<detail::Address, sizeof...(field)>{{{&field}...}};
     });

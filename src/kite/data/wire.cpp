@@ -4,10 +4,62 @@
 
 namespace kite {
 
-void detail::logMisfit(std::string_view message, std::size_t size) {
-  engine::logLine(std::string(message) + " does not fit the wire: " + std::to_string(size) +
+namespace detail {
+namespace {
+
+void logMisfit(const Layout& layout, std::size_t size) {
+  engine::logLine(std::string(layout.name) + " does not fit the wire: " + std::to_string(size) +
                   " bytes");
 }
+
+// Calls use(field type, address of the field) for each field of the message.
+void eachField(auto* message, const Layout& layout, auto&& use) {
+  for (const Member& member : std::span(layout.members, layout.count)) {
+    auto offset = static_cast<const char*>(member.place) - static_cast<const char*>(layout.sample);
+    use(*member.type, message + offset);
+  }
+}
+
+bool write(ByteBuffer& out, const void* message, const Layout& layout) {
+  auto bytes = static_cast<const char*>(message);
+  std::size_t size = 0;
+  eachField(bytes, layout, [&](auto& type, auto* field) { size += type.width(field); });
+  if (size + 8 > largestFrame) {
+    logMisfit(layout, size);
+    return false;
+  }
+  char* at = out.extend(size);
+  eachField(bytes, layout, [&](auto& type, auto* field) { at = type.write(at, field); });
+  return true;
+}
+
+}  // namespace
+
+std::string encode(const void* message, const Layout& layout) {
+  ByteBuffer out;
+  write(out, message, layout);
+  return std::move(out).getPack();
+}
+
+bool decode(std::string_view fields, void* message, const Layout& layout) {
+  ByteBuffer in(fields);
+  eachField(static_cast<char*>(message), layout,
+            [&](auto& type, auto* field) { type.read(in, field); });
+  if (in.failed()) logMisfit(layout, fields.size());
+  return !in.failed();
+}
+
+std::string frame(const void* message, const Layout& layout) {
+  ByteBuffer out;
+  std::size_t size = out.getBuffPos();
+  out.writeUInt32(0);
+  out.writeUInt32(layout.opcode);
+  if (!write(out, message, layout)) return {};
+  out.writeSize(size);
+  return std::move(out).getPack();
+}
+
+}  // namespace detail
 
 void Framer::feed(std::string_view bytes) {
   if (_broken) return;

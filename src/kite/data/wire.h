@@ -105,7 +105,7 @@ constexpr std::size_t leastWidth() {
     return 0;
   } else {
     return withFields(room<T>.value, [](auto&... fields) {
-      return (leastWidth<std::remove_reference_t<decltype(fields)>>() + ... + 0);
+      return (leastWidth<std::remove_cvref_t<decltype(fields)>>() + ... + 0);
     });
   }
 }
@@ -134,61 +134,71 @@ void readField(ByteBuffer& in, T& field) {
 
 // Fields that are missing at the end keep their values: an older server may send fewer.
 template <class T>
-void readRest(ByteBuffer& in, T& record) {
-  auto read = [&](auto& field) {
-    using Field = std::remove_reference_t<decltype(field)>;
-    if (in.getAvailable() <= 0) return;
-    if constexpr (Record<Field> && !std::is_same_v<Field, Countdown> && !isLocal<Field>) {
-      readRest(in, field);
-    } else {
-      readField(in, field);
-    }
-  };
-  withFields(record, [&](auto&... fields) { (read(fields), ...); });
-}
-
-void logMisfit(std::string_view message, std::size_t size);
-
-template <Record Message>
-bool write(ByteBuffer& out, const Message& message) {
-  std::size_t size = width(message);
-  if (size + 8 <= largestFrame) {
-    writeField(out.extend(size), message);
-    return true;
+void readRest(ByteBuffer& in, T& field) {
+  if (in.getAvailable() <= 0) return;
+  if constexpr (Record<T> && !std::is_same_v<T, Countdown> && !isLocal<T>) {
+    withFields(field, [&](auto&... fields) { (readRest(in, fields), ...); });
+  } else {
+    readField(in, field);
   }
-  logMisfit(typeName<Message>(), size);
-  return false;
 }
+
+// What a message does with a field of some type. There are many more messages than types of fields,
+// so messages get a table each and no code, or they would take minutes to compile.
+struct FieldType {
+  std::size_t (*width)(const void* field);
+  char* (*write)(char* at, const void* field);
+  void (*read)(ByteBuffer& in, void* field);
+};
+template <class T>
+constexpr FieldType fieldType = {
+    [](const void* field) { return width(*static_cast<const T*>(field)); },
+    [](char* at, const void* field) { return writeField(at, *static_cast<const T*>(field)); },
+    [](ByteBuffer& in, void* field) { readRest(in, *static_cast<T*>(field)); },
+};
+
+struct Member {
+  const void* place;  // in the sample
+  const FieldType* type;
+};
+struct Layout {
+  std::string_view name;
+  std::uint32_t opcode;
+  const void* sample;
+  const Member* members;
+  std::size_t count;
+};
+template <class T>
+constexpr auto members = withFields(room<T>.value, [](auto&... fields) {
+  return std::array<Member, sizeof...(fields)>{
+      {{&fields, &fieldType<std::remove_cvref_t<decltype(fields)>>}...}};
+});
+template <class T>
+constexpr Layout layout = {typeName<T>(), opcodeOf<T>(), &room<T>.value, members<T>.data(),
+                           members<T>.size()};
+
+std::string encode(const void* message, const Layout& layout);
+bool decode(std::string_view fields, void* message, const Layout& layout);
+std::string frame(const void* message, const Layout& layout);
 
 }  // namespace detail
 
 // The fields alone. Empty, with a log line, when the message or a list in it is too long.
 template <Record Message>
 std::string encode(const Message& message) {
-  ByteBuffer out;
-  detail::write(out, message);
-  return std::move(out).getPack();
+  return detail::encode(&message, detail::layout<Message>);
 }
 
 // False, with a log line, when the bytes end within a field; the message is then not to be used.
 template <Record Message>
 bool decode(std::string_view fields, Message& message) {
-  ByteBuffer in(fields);
-  detail::readRest(in, message);
-  if (in.failed()) detail::logMisfit(typeName<Message>(), fields.size());
-  return !in.failed();
+  return detail::decode(fields, &message, detail::layout<Message>);
 }
 
 // A message as it is sent: size of the whole frame, opcode, fields. Empty where encode is.
 template <Record Message>
 std::string frame(const Message& message) {
-  ByteBuffer out;
-  std::size_t size = out.getBuffPos();
-  out.writeUInt32(0);
-  out.writeUInt32(opcodeOf<Message>());
-  if (!detail::write(out, message)) return {};
-  out.writeSize(size);
-  return std::move(out).getPack();
+  return detail::frame(&message, detail::layout<Message>);
 }
 
 // Cuts what a socket receives into frames.
