@@ -14,11 +14,6 @@ namespace {
 
 constexpr float unitsPerSize = 1000;
 
-std::string& chosenFolder() {
-  static std::string folder;
-  return folder;
-}
-
 Point point(const FT_Vector* v) {
   return {float(v->x) / unitsPerSize, -float(v->y) / unitsPerSize};
 }
@@ -59,12 +54,12 @@ class Font {
     std::vector<std::string> folders = {
         "/usr/share/fonts/opentype/noto", "/usr/share/fonts/noto-cjk",
         "/usr/share/fonts/google-noto-cjk", "/usr/local/share/fonts"};
-    if (!chosenFolder().empty()) folders = {chosenFolder()};
+    if (const char* chosen = std::getenv("KITE_FONTS")) folders = {chosen};
     for (const std::string& folder : folders)
       if (open(library, folder + "/" + file)) return;
     std::fprintf(stderr,
-                 "The font %s was not found in %s. Install the package fonts-noto-cjk, or name the "
-                 "folder of the font.\n",
+                 "The font %s is missing in %s. Install the package fonts-noto-cjk, or set "
+                 "KITE_FONTS to the folder that has it.\n",
                  file, folders.front().c_str());
     std::exit(1);
   }
@@ -154,8 +149,6 @@ class Font {
 };
 
 }  // namespace
-
-void setFontFolder(std::string folder) { chosenFolder() = std::move(folder); }
 
 const Glyph& glyph(char32_t character, Weight weight) {
   // The library and its faces last as long as the program.

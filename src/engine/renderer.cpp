@@ -77,8 +77,8 @@ bool Renderer::clipped(Rect area) {
     return true;
   if (_clip == clip) return false;
   _clip = clip;
-  SDL_Rect area2{clip.left, clip.top, clip.right - clip.left, clip.bottom - clip.top};
-  SDL_RenderSetClipRect(_target, &area2);
+  SDL_Rect cut{clip.left, clip.top, clip.right - clip.left, clip.bottom - clip.top};
+  SDL_RenderSetClipRect(_target, &cut);
   return false;
 }
 
@@ -114,7 +114,8 @@ void Renderer::passes(Color tint, Blend blend, Draw draw) {
 
 void Renderer::picture(const PictureRef& picture, Rect area, Color tint, Blend blend) {
   if (area.width <= 0 || area.height <= 0 || clipped(area)) return;
-  Textures::Texture texture = _textures.find(*picture, stretch(*picture, area), tone());
+  float larger = stretch(*picture, area);
+  Textures::Texture texture = _textures.find(*picture, larger, tone());
   const Border& border = picture->border;
   Edges columns = edges(float(texture.width), picture->size.width, area.x, area.x + area.width,
                         border.left, border.right);
@@ -125,7 +126,7 @@ void Renderer::picture(const PictureRef& picture, Rect area, Color tint, Blend b
     toPixels(rows, _scope->place.d, _scope->place.ty);
   }
   passes(tint, blend, [&](Color color, Blend mode) {
-    if (!upright()) return slant(*picture, texture, columns, rows, color, mode);
+    if (!upright()) return slant(*picture, larger, columns, rows, color, mode);
     SDL_SetTextureColorMod(texture.pixels, color.r, color.g, color.b);
     SDL_SetTextureAlphaMod(texture.pixels, color.a);
     SDL_SetTextureBlendMode(texture.pixels, modeOf(mode));
@@ -175,8 +176,8 @@ void Renderer::copy(SDL_Texture* texture, const Edges& columns, const Edges& row
     }
 }
 
-void Renderer::slant(const Picture& picture, const Textures::Texture& texture, const Edges& columns,
-                     const Edges& rows, Color color, Blend blend) {
+void Renderer::slant(const Picture& picture, float larger, const Edges& columns, const Edges& rows,
+                     Color color, Blend blend) {
   Affine place = _scope->place;
   if (place.b == 0 && place.c == 0) {  // mirrored only: whole pixels keep it sharp
     Point corner = place.apply({columns.at[0], rows.at[0]});
@@ -185,12 +186,10 @@ void Renderer::slant(const Picture& picture, const Textures::Texture& texture, c
   }
   if (_memory) {
     SDL_RenderFlush(_target);
-    float larger =
-        stretch(picture, {0, 0, std::abs(columns.at[std::size_t(columns.cells)] - columns.at[0]),
-                          std::abs(rows.at[std::size_t(rows.cells)] - rows.at[0])});
     return drawSlanted(*_memory, _scope->clip, _textures.inMemory(picture, larger, tone()), columns,
                        rows, place, color, blend);
   }
+  Textures::Texture texture = _textures.find(picture, larger, tone());
   for (std::size_t row = 0; row < std::size_t(rows.cells); ++row)
     for (std::size_t column = 0; column < std::size_t(columns.cells); ++column) {
       float u0 = columns.texture[column] / float(texture.width);

@@ -33,15 +33,15 @@ Shape shapeOf(int width, int height) {
 
 // Everything is drawn on a sheet: with a display a texture that is then copied to the window,
 // without one a surface in memory.
-class Sheet : public Window {
+class SheetWindow : public Window {
  public:
-  explicit Sheet(const Options& options) : _shape(shapeOf(options.width, options.height)) {
+  explicit SheetWindow(const Options& options) : _shape(shapeOf(options.width, options.height)) {
     _surface = SDL_CreateRGBSurfaceWithFormat(0, _shape.area.w, _shape.area.h, 32,
                                               SDL_PIXELFORMAT_ARGB8888);
     _target = SDL_CreateSoftwareRenderer(_surface);
     _renderer = std::make_unique<Renderer>(_target, _surface);
   }
-  ~Sheet() override {
+  ~SheetWindow() override {
     _renderer = nullptr;
     SDL_DestroyRenderer(_target);
     SDL_FreeSurface(_surface);
@@ -63,7 +63,7 @@ class Sheet : public Window {
   }
 
  protected:
-  explicit Sheet(SDL_Renderer* target)
+  explicit SheetWindow(SDL_Renderer* target)
       : _target(target), _renderer(std::make_unique<Renderer>(target)) {}
 
   void paint(Stage& stage) {
@@ -81,13 +81,13 @@ class Sheet : public Window {
   SDL_Surface* _surface = nullptr;
 };
 
-class Display : public Sheet {
+class DisplayWindow : public SheetWindow {
  public:
-  Display(SDL_Window* window, SDL_Renderer* target) : Sheet(target), _window(window) {
+  DisplayWindow(SDL_Window* window, SDL_Renderer* target) : SheetWindow(target), _window(window) {
     SDL_StopTextInput();
     fit();
   }
-  ~Display() override {
+  ~DisplayWindow() override {
     SDL_DestroyTexture(_sheet);
     _renderer = nullptr;
     SDL_DestroyRenderer(std::exchange(_target, nullptr));
@@ -125,7 +125,7 @@ class Display : public Sheet {
 
   bool save(const std::string& pngPath) override {
     SDL_SetRenderTarget(_target, _sheet);
-    bool saved = Sheet::save(pngPath);
+    bool saved = SheetWindow::save(pngPath);
     SDL_SetRenderTarget(_target, nullptr);
     return saved;
   }
@@ -207,14 +207,24 @@ class Display : public Sheet {
         stage.type(event.text.text);
         break;
       case SDL_WINDOWEVENT:
-        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
-          stage.cancelTouches();
-          _fingers.clear();
-        }
-        break;
+        return change(event.window.event, stage);
       case SDL_APP_LOWMEMORY:
         forgetPictures();
-        break;
+        return tell(Notice::LowMemory);
+    }
+  }
+
+  // Phones report the way to the background and back as a minimised window, too.
+  void change(std::uint8_t event, Stage& stage) {
+    switch (event) {
+      case SDL_WINDOWEVENT_FOCUS_LOST:
+        _fingers.clear();
+        return stage.cancelTouches();
+      case SDL_WINDOWEVENT_MINIMIZED:
+        _away = true;
+        return tell(Notice::Background);
+      case SDL_WINDOWEVENT_RESTORED:
+        if (std::exchange(_away, false)) tell(Notice::Foreground);
     }
   }
 
@@ -239,12 +249,13 @@ class Display : public Sheet {
   SDL_Texture* _sheet = nullptr;
   std::vector<std::optional<SDL_FingerID>> _fingers;
   bool _typing = false;
+  bool _away = false;  // minimised; a restored window may have been a maximised one
 };
 
 }  // namespace
 
 std::unique_ptr<Window> Window::open(const Options& options, std::string& error) {
-  if (options.headless) return std::make_unique<Sheet>(options);
+  if (options.headless) return std::make_unique<SheetWindow>(options);
 
   // Fingers report for themselves, not as a mouse as well.
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
@@ -279,7 +290,7 @@ std::unique_ptr<Window> Window::open(const Options& options, std::string& error)
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return nullptr;
   }
-  return std::make_unique<Display>(window, target);
+  return std::make_unique<DisplayWindow>(window, target);
 }
 
 }  // namespace engine

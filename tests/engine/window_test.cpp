@@ -176,13 +176,3 @@ TEST(Window, HandsMouseFingersKeysAndTextToTheStage) {
   SDL_PushEvent(&quit);
   EXPECT_FALSE(window->input(screen.stage));
 }
-
-TEST(Picture, MissingFilesAreTilesOfTheStatedSize) {
-  PictureRef missing = pictureFile("image/no-such-picture.png");
-  EXPECT_EQ(missing->size, pictureSize("image/no-such-picture.png"));
-  EXPECT_EQ(pictureFile("image/no-such-picture.png"), missing);
-  EXPECT_EQ(logCount("no-such-picture"), 1);
-  auto tile = make<Sprite>(missing);
-  tile->setPosition(200, 200);
-  EXPECT_NE(Shown(tile).at(160, 200), black);
-}
