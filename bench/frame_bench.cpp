@@ -1,7 +1,10 @@
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 
+#include <numeric>
+
 #include "engine/canvas.h"
+#include "engine/list.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/text.h"
@@ -14,7 +17,6 @@ using namespace engine;
 // the same textures to the same places. A whole frame has to stay within 1.5 times the copies.
 namespace {
 
-constexpr int rows = 300;
 constexpr float rowHeight = 98;
 
 PictureRef plate(const std::string& name, Size size) {
@@ -24,59 +26,53 @@ PictureRef plate(const std::string& name, Size size) {
   });
 }
 
-NodeRef list() {
-  auto all = make<Node>(Size{640, rows * rowHeight});
-  PictureRef icon = plate("icon", {80, 80}), button = plate("button", {150, 48});
-  for (int i = 0; i < rows; ++i) {
-    auto row = make<Node>(Size{640, rowHeight});
-    row->setAnchor(0, 0)->setPosition(0, float(i) * rowHeight);
-    std::string number = std::to_string(i);
-    auto add = [&](NodeRef node, float x, float y) {
-      node->setAnchor(0, 0.5f)->setPosition(x, y);
-      row->add(node);
-    };
-    add(make<Sprite>(icon), 14, 49);
-    add(make<Label>("Supply crate " + number, TextStyle{.size = 21}), 110, 70);
-    add(make<Label>("Opens to " + number + " iron", TextStyle{.size = 17, .bold = false}), 110,
-        44);
-    add(make<Label>("In stock: " + number, TextStyle{.size = 16}), 110, 20);
-    add(make<Sprite>(button), 476, 49);
-    all->add(row);
-  }
+NodeRef row(int number) {
+  static const PictureRef icon = plate("icon", {80, 80}), button = plate("button", {150, 48});
+  auto all = make<Node>(Size{640, rowHeight});
+  auto add = [&](NodeRef node, float x, float y) {
+    node->setAnchor(0, 0.5f)->setPosition(x, y);
+    all->add(node);
+  };
+  std::string text = std::to_string(number);
+  add(make<Sprite>(icon), 14, 49);
+  add(make<Label>("Supply crate " + text, TextStyle{.size = 21}), 110, 70);
+  add(make<Label>("Opens to " + text + " iron", TextStyle{.size = 17, .bold = false}), 110, 44);
+  add(make<Label>("In stock: " + text, TextStyle{.size = 16}), 110, 20);
+  add(make<Sprite>(button), 476, 49);
   return all;
 }
 
-class Scrolling {
+class Screen {
  public:
-  Scrolling() : _stage(_clock, {640, 1136}), _rows(list()) {
-    _rows->setAnchor(0, 0);
-    _stage.root().add(_rows);
-    scroll();
+  Screen() {
+    std::vector<int> numbers(300);
+    std::iota(numbers.begin(), numbers.end(), 0);
+    _list->setAnchor(0, 0)->setSize(_stage.size());
+    _stage.root().add(_list);
+    _list->show(numbers);
+    _stage.frame(0);
   }
-  // Up and down over three rows, so that all textures exist after the first round.
-  void scroll() {
-    _at = (_at + 7) % int(3 * rowHeight);
-    _rows->setPosition(0, float(-_at));
+  void frame() {
+    _at = _at + 7 > _list->range().y ? 0 : _at + 7;
+    _list->scrollTo({0, _at});
+    _stage.frame(1.0 / 30);
   }
-  int at() const { return _at; }
   Stage& stage() { return _stage; }
 
  private:
   Clock _clock{Clock::Mode::Manual};
-  Stage _stage;
-  NodeRef _rows;
-  int _at = 0;
+  Stage _stage{_clock, {640, 1136}};
+  Ref<List<int>> _list = make<List<int>>(ListStyle{}, row);
+  float _at = 0;
 };
 
 void listFrame(benchmark::State& state) {
   std::string error;
   auto window = Window::open({.headless = true}, error);
-  Scrolling list;
-  for (int i = 0; i < 50; ++i) list.scroll(), window->draw(list.stage());
+  Screen screen;
   for (auto _ : state) {
-    list.scroll();
-    list.stage().frame(1.0 / 30);
-    window->draw(list.stage());
+    screen.frame();
+    window->draw(screen.stage());
   }
 }
 BENCHMARK(listFrame)->Unit(benchmark::kMicrosecond);
@@ -107,26 +103,26 @@ void listCopies(benchmark::State& state) {
   SDL_Renderer* renderer = SDL_CreateSoftwareRenderer(surface);
   {
     Textures textures(renderer);
-    Scrolling list;
+    Screen screen;
     Notes notes;
-    notes.walk(list.stage().root());
+    notes.walk(screen.stage().root());
     std::vector<std::pair<SDL_Texture*, SDL_Rect>> copies;
     for (const Notes::Item& item : notes.items) {
-      if (item.area.y < -4 * rowHeight || item.area.y > 1136 + 4 * rowHeight) continue;
       Textures::Texture texture = textures.find(*item.picture, 1, Textures::Tone::Full);
       SDL_SetTextureBlendMode(texture.pixels, SDL_BLENDMODE_BLEND);
-      copies.push_back({texture.pixels, {int(std::lround(item.area.x)), int(std::lround(item.area.y)),
-                                         texture.width, texture.height}});
+      copies.push_back({texture.pixels,
+                        {int(std::lround(item.area.x)), int(std::lround(item.area.y)),
+                         texture.width, texture.height}});
     }
-    int start = list.at();
+    int scrolled = 0;
     for (auto _ : state) {
-      list.scroll();
+      scrolled = (scrolled + 7) % int(rowHeight);
       SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
       SDL_RenderClear(renderer);
       for (auto& [texture, place] : copies) {
         SDL_Rect to = place;
-        to.y += list.at() - start;
-        if (to.y < 1136 && to.y + to.h > 0) SDL_RenderCopy(renderer, texture, nullptr, &to);
+        to.y -= scrolled;
+        SDL_RenderCopy(renderer, texture, nullptr, &to);
       }
       SDL_RenderFlush(renderer);
     }
