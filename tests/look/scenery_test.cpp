@@ -7,6 +7,7 @@
 #include "look/scenery/buildings.h"
 #include "look/scenery/officer.h"
 #include "look/scenery/units.h"
+#include "look/scenery/world.h"
 
 namespace look {
 namespace {
@@ -47,6 +48,16 @@ TEST(Scenery, everyUnitPaintsWithinItsPicture) {
       expectSound({unitPicture(kind, side, 160), {}, {}});
     }
   expectSound(wreck());
+}
+
+TEST(Scenery, everyPlaceOfTheWorldPaintsWithinItsPicture) {
+  for (int size = 0; size < 3; ++size) {
+    expectSound(worldBase(palette::cyan, size));
+    expectSound(worldCity(palette::red, size));
+  }
+  for (int ore = 0; ore < 6; ++ore) expectSound(resourceField(Ore(ore)));
+  expectSound(pirateCamp());
+  expectSound(worldRing(palette::cyan, 3));
 }
 
 TEST(Scenery, twentyOfficersDiffer) {
