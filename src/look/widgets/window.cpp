@@ -27,6 +27,7 @@ FullWindow::FullWindow(std::string title, std::function<void()> closed) {
   add(_bar = bar.get(), 1);
   add(_plate = plate.get(), 1);
   add(_close = close.get(), 1);
+  setAnchor(0, 0);
   listen({});  // nothing below is touched
   setTitle(std::move(title));
 }
