@@ -8,6 +8,10 @@ function(precompile target)
     target_precompile_headers(${target} REUSE_FROM engine)
   else()
     target_precompile_headers(${target} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/standard.h)
+    # Tells the compiler cache that precompiled headers of equal origin are equal.
+    file(SHA256 ${CMAKE_SOURCE_DIR}/cmake/standard.h sum)
+    file(WRITE ${CMAKE_BINARY_DIR}/CMakeFiles/engine.dir/cmake_pch.hxx.gch.sum
+         "${sum} ${CMAKE_CXX_COMPILER_VERSION} ${KITE_CHECKED}")
   endif()
 endfunction()
 

@@ -1,5 +1,7 @@
 #pragma once
+#include "app/managers.h"
 #include "engine/screen.h"
+#include "engine/settings.h"
 #include "kite/game/game.h"
 
 namespace kite {
@@ -58,9 +60,13 @@ class Wire {
 // A whole client without window, sound or server, on a clock that the test steps. It is connected.
 struct Client : Screen {
   Wire server;
+  engine::Settings settings;
   Game game{stage, server.connect()};
 
   Client() {
+    game.lend(settings);
+    app::addManagers(game);
+    game.start();
     the<Net>().doConnect("server", 1);
     server.accept();
   }

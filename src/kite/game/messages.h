@@ -26,7 +26,7 @@ namespace detail {
 template <class Message>
 bool arrive(EventManager& events, std::string_view fields) {
   Message message;
-  if (!decode(fields, message)) return false;
+  if (!kite::decode(fields, message)) return false;
   events.dispatchEvent(message);
   return true;
 }
