@@ -5,6 +5,8 @@
 #include <cmath>
 #include <cstdlib>
 
+#include "engine/pixels.h"
+
 namespace engine {
 namespace {
 
@@ -298,6 +300,27 @@ void Canvas::quadTo(Point c, Point p) {
 void Canvas::close() { cairo_close_path(_context); }
 void Canvas::finish(const Paint& fill, const Stroke& edge) { shape(fill, edge); }
 
+void Canvas::image(const Pixels& pixels, Rect area) {
+  auto* data = reinterpret_cast<const unsigned char*>(pixels.data.data());
+  cairo_surface_t* surface = cairo_image_surface_create_for_data(
+      const_cast<unsigned char*>(data), CAIRO_FORMAT_ARGB32, pixels.width, pixels.height,
+      pixels.width * 4);
+  cairo_save(_context);
+  cairo_rectangle(_context, area.x, area.y, area.width, area.height);
+  cairo_clip(_context);
+  cairo_translate(_context, area.x, area.y);
+  cairo_scale(_context, area.width / float(pixels.width), area.height / float(pixels.height));
+  cairo_set_source_surface(_context, surface, 0, 0);
+  cairo_pattern_set_extend(cairo_get_source(_context), CAIRO_EXTEND_PAD);
+  cairo_paint_with_alpha(_context, _opacity);
+  cairo_restore(_context);
+  cairo_surface_destroy(surface);
+}
+double Canvas::density() const {
+  double x = 1, y = 0;
+  cairo_user_to_device_distance(_context, &x, &y);
+  return std::hypot(x, y);
+}
 Point Canvas::sharp(Point p) const {
   double x = p.x, y = p.y;
   cairo_user_to_device(_context, &x, &y);

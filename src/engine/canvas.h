@@ -10,6 +10,8 @@ struct _cairo;
 
 namespace engine {
 
+struct Pixels;
+
 // What a shape is filled or stroked with: one colour, or a run of colours along a line or circle.
 struct Paint {
   struct Stop {
@@ -70,6 +72,10 @@ class Canvas {
   void quadTo(Point control, Point end);
   void close();
   void finish(const Paint& fill, const Stroke& edge = {});
+
+  // Stretched over the area.
+  void image(const Pixels& pixels, Rect area);
+  double density() const;  // pixels a point
 
   // The nearest corner between pixels, where text and thin lines are sharp.
   Point sharp(Point p) const;

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <string>
+#include <string_view>
 
 #include "engine/geometry.h"
 #include "engine/ref.h"
@@ -29,6 +30,9 @@ class Picture : public Counted {
   const Size size;
   const Border border;
   const Painter paint;
+
+  // What the display keeps of it, so that drawing it again needs no look-up.
+  mutable Ref<Counted> texture;
 };
 
 using PictureRef = Ref<const Picture>;
@@ -38,8 +42,14 @@ inline PictureRef painted(std::string name, Size size, Picture::Painter painter,
   return PictureRef(new Picture(std::move(name), size, std::move(painter), border));
 }
 
-// A file below the resource folder. One that is missing or broken is a framed tile with its name
-// as caption, in the size that `pictureSize` tells.
+// A file below the resource folder (png, jpg, svg). One that is missing or broken is a framed tile
+// with its name as caption, in the size that `pictureSize` tells, and one line in the log.
 PictureRef pictureFile(const std::string& path);
+
+// The size that layouts count on while a picture does not exist. It stands in the resource file
+// picture-sizes.txt, a line each: the beginning of the path, width, height. The longest counts.
+Size pictureSize(std::string_view path);
+
+void setPictureFolder(std::string resources);  // "res" until then
 
 }  // namespace engine

@@ -16,4 +16,6 @@ struct Pixels {
 // so that neighbours leave no seam at uneven densities.
 Pixels paintPixels(const Picture& picture, double density);
 
+bool savePixels(const Pixels& pixels, const std::string& pngPath);
+
 }  // namespace engine

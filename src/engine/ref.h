@@ -13,6 +13,7 @@ class Counted {
   Counted(const Counted&) = delete;
   Counted& operator=(const Counted&) = delete;
   virtual ~Counted() = default;
+  int users() const { return _users; }
 
  private:
   template <class T>

@@ -35,7 +35,7 @@ void Stage::frame(double dt) {
   runActions(dt);
   run(_calls[std::size_t(Phase::Actions)], dt);
   run(_calls[std::size_t(Phase::Layout)], dt);
-  _root->layoutNow();
+  layout();
 }
 
 void Stage::every(Phase phase, const Owner& owner, std::function<void(double)> call) {

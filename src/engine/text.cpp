@@ -88,47 +88,76 @@ std::string Label::text() const {
 }
 
 void Label::arrange() {
-  for (const NodeRef& part : _parts) part->remove();
-  _parts.clear();
-  _picture = nullptr;
-
-  std::vector<NodeRef> nodes;
+  for (const NodeRef& node : _nodes)
+    if (node) node->remove();
+  _nodes.clear();
   for (const RichPiece& piece : _pieces) {
-    NodeRef& node = nodes.emplace_back();
+    NodeRef& node = _nodes.emplace_back();
     if (piece.kind == RichPiece::Kind::Picture && piece.picture) node = make<Sprite>(piece.picture);
     if (piece.kind == RichPiece::Kind::Node && piece.make) node = piece.make();
   }
-  _layout = std::make_shared<TextLayout>(layOut(_pieces, nodes, _style));
+  _layout = flow(_style.width);
   setSize(_layout->size);
+  place();
+}
 
+std::shared_ptr<const TextLayout> Label::flow(float width) const {
+  TextStyle style = _style;
+  style.width = width;
+  return std::make_shared<TextLayout>(layOut(_pieces, _nodes, style));
+}
+
+Size Label::wantedSize(float widest) {
+  Size own = Node::wantedSize(widest);
+  if (own.width <= widest || widest <= 0) return own;
+  auto wrapped = flow(widest);
+  return {std::ceil(wrapped->textWidth), wrapped->size.height};
+}
+
+void Label::giveSize(Size given) {
+  if (given == size()) return;
+  Node::giveSize(given);
+  _layout = flow(given.width);
+  place();
+}
+
+void Label::place() {
+  for (const NodeRef& area : _areas) area->remove();
+  _areas.clear();
+  for (const NodeRef& node : _nodes)
+    if (node) node->detach();
+  _picture = nullptr;
+  float top = size().height - (size().height - _layout->size.height) / 2;
   for (const auto& line : _layout->lines)
     for (const auto& run : line.runs) {
       const RichPiece& piece = _pieces[run.piece];
-      NodeRef part = nodes[run.piece];
+      NodeRef part = _nodes[run.piece];
       if (!part && !piece.touchable) continue;
-      if (!part) part = make<Node>(Size{run.width, line.height});
+      if (!part) _areas.push_back(part = make<Node>(Size{run.width, line.height}));
       part->setAnchor(0.5f, 0.5f);
-      part->setPosition(run.x + run.width / 2, size().height - line.top - line.height / 2);
+      part->setPosition(run.x + run.width / 2, top - line.top - line.height / 2);
       if (piece.touchable) {
         part->setName(piece.name);
         // A list below still scrolls when the finger starts on a link.
-        onTap(*part, [this, node = part.get(), name = piece.name] {
-          Size area = node->size();
-          // A copy: the handler may end this label.
-          if (auto tapped = _pieceTapped)
-            tapped(name, node->toScreen({area.width / 2, area.height / 2}));
-        }, {.look = TapStyle::Look::None, .through = true});
+        onTap(*part,
+              [this, node = part.get(), name = piece.name] {
+                Size area = node->size();
+                // A copy: the handler may end this label.
+                if (auto tapped = _pieceTapped)
+                  tapped(name, node->toScreen({area.width / 2, area.height / 2}));
+              },
+              {.look = TapStyle::Look::None, .through = true});
       }
       add(part);
-      _parts.push_back(std::move(part));
     }
 }
 
 void Label::draw(Pen& pen) const {
   if (_layout->textWidth <= 0) return;
   if (!_picture) _picture = textPicture(_layout, _pieces, _style);
-  float margin = textMargin(_style);
-  pen.picture(_picture, {_layout->left - margin, -margin, _picture->size.width, _picture->size.height});
+  float margin = textMargin(_style), below = (size().height - _layout->size.height) / 2;
+  pen.picture(_picture, {_layout->left - margin, below - margin, _picture->size.width,
+                         _picture->size.height});
 }
 
 }  // namespace engine

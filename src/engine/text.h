@@ -22,10 +22,10 @@ struct TextStyle {
   bool bold = true;
   Edge edge = Edge::Shadow;
   Color edgeColor = Color::hex(0x030810, 0.7);
-  float edgeWidth = 1.5;              // of the outline, or how far down the shadow lies
-  std::vector<Color> shades = {};     // run down the letters instead of the plain colour
-  float width = 0;                    // lines break here; 0: only at line breaks
-  int lines = 0;                      // at most this many, the last ends in "…"; 0: all
+  float edgeWidth = 1.5;           // of the outline, or how far down the shadow lies
+  std::vector<Color> shades = {};  // run down the letters instead of the plain colour
+  float width = 0;                 // lines break here; 0: only at line breaks
+  int lines = 0;                   // at most this many, the last ends in "…"; 0: all
   float lineGap = 4;
   Align align = Align::Left;
   bool underline = false, strike = false;
@@ -55,13 +55,14 @@ std::vector<RichPiece> colorPieces(std::string_view text);
 
 struct TextLayout;
 
-// A text on the screen. Its size is right as soon as the text is set.
+// A text on the screen. Its size is right as soon as the text is set. A box that has less room
+// for it breaks its lines; one that gives it more aligns it within.
 class Label : public Node {
  public:
   Label(std::string text, TextStyle style = {});
   ~Label() override;
-  void setText(std::string text);              // as it stands
-  void setRich(std::string_view text);         // with colour codes
+  void setText(std::string text);       // as it stands
+  void setRich(std::string_view text);  // with colour codes
   void setPieces(std::vector<RichPiece> pieces);
   void setColor(Color color);
   void setStyle(TextStyle style);
@@ -73,14 +74,19 @@ class Label : public Node {
 
   std::string text() const override;
   void draw(Pen& pen) const override;
+  Size wantedSize(float widest) override;
+  void giveSize(Size size) override;
 
  private:
   void arrange();
+  std::shared_ptr<const TextLayout> flow(float width) const;
+  void place();
 
   TextStyle _style;
   std::vector<RichPiece> _pieces;
+  std::vector<NodeRef> _nodes;  // for the pieces that are none of text
   std::shared_ptr<const TextLayout> _layout;
-  std::vector<NodeRef> _parts;  // pictures, nodes and places to tap within the text
+  std::vector<NodeRef> _areas;  // of texts that can be tapped
   mutable PictureRef _picture;  // made when it is first drawn
   std::function<void(const std::string&, Point)> _pieceTapped;
 };

@@ -91,6 +91,16 @@ PictureRef row(float height, RowKind kind) {
       {left, 0, right, 0});
 }
 
+PictureRef band() {
+  constexpr float height = 90;
+  return engine::painted("band", {16, height},
+                         [](Canvas& canvas) {
+                           canvas.rect({0, 0, 16, height}, vertical(4, height, {navy7, navy9}));
+                           canvas.rect({0, 0, 16, 3}, brass(0, 3));
+                         },
+                         {4, 4, 4, 4});
+}
+
 PictureRef screenShade() {
   return engine::painted("screen", {8, 256}, [](Canvas& canvas) {
     canvas.rect({0, 0, 8, 256}, vertical(0, 256,

@@ -21,6 +21,7 @@ PictureRef inset();
 PictureRef pill(float height);
 enum class RowKind { Normal, New };
 PictureRef row(float height, RowKind kind = RowKind::Normal);
+PictureRef band();         // along the lower edge of a screen, under its buttons
 PictureRef screenShade();  // behind full-screen windows, under the chart
 PictureRef chartRings();
 

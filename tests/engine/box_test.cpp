@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/text.h"
 #include "screen.h"
 
 using namespace engine;
@@ -113,6 +114,26 @@ TEST(Box, FollowsWhateverChangesBelow) {
   EXPECT_EQ(after([&] { inner->add(item(5, 5)); }), "0 0 75 40 | 0 0 75 40 ");
   EXPECT_EQ(after([&] { page->setSize({200, 0}); }), "0 0 200 40 | 62 0 75 40 ");
   EXPECT_EQ(after([&] { page->setSize({0, 0}); }), "0 0 75 40 | 0 0 75 40 ");
+}
+
+TEST(Box, GivesTextsTheirRoom) {
+  Screen screen;
+  const std::string text = "one two three four five six";
+  auto label = make<Label>(text, TextStyle{.align = Align::Centre});
+  float line = label->size().height, width = std::ceil(label->size().width);
+  auto page = row({.width = width + 20}, {item(20, 10), grow(label)});
+  screen.stage.root().add(page);
+  EXPECT_EQ(label->lineCount(), 1);
+  for (bool narrow : {true, false}) {
+    page->setSize({narrow ? width * 0.7f + 20 : width + 20, 0});
+    screen.pass();
+    EXPECT_EQ(label->lineCount(), narrow ? 2 : 1);
+    EXPECT_EQ(page->size().height, narrow ? 2 * line + 4 : line);
+  }
+  label->setText(text + " " + text);  // asks by itself
+  screen.pass();
+  EXPECT_EQ(label->lineCount(), 2);
+  EXPECT_EQ(page->size().height, 2 * line + 4);
 }
 
 TEST(Box, LeavesMovesAloneWhileAPlaceStaysTheSame) {

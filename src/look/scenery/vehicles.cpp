@@ -1,5 +1,6 @@
 #include "look/scenery/vehicles.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "look/scenery/props.h"
@@ -36,24 +37,20 @@ void hull(Iso& iso, const Hull& ship) {
   std::vector<Point> water = outline(ship, b.z, -1), deck = outline(ship, b.top(), 0, 3);
   constexpr Color keel = rgb(0x8E2F33);
   float keelHeight = 2.5f;
-  // The strips between water and deck that face the viewer.
-  auto strip = [&](int from, int to, double light) {
-    Point down{0, keelHeight};
-    Color top = light > 0 ? lighter(ship.side, light) : darker(ship.side, -light);
+  // Of the walls between water and deck those are seen that do not turn to the back.
+  for (std::size_t i = 0; i < deck.size(); ++i) {
+    std::size_t from = i, to = (i + 1) % deck.size();
+    if (ship.heading == Bow::Far) std::swap(from, to);
+    Point along = deck[to] - deck[from];
+    if (along.x <= 0) continue;
+    double slope = std::clamp(along.y / along.x, -1.0f, 1.0f);  // up towards the right is shade
+    Color top = slope > 0 ? lighter(ship.side, slope * 0.3) : darker(ship.side, -slope * 0.6);
     float high = std::min(deck[from].y, deck[to].y), low = std::max(water[from].y, water[to].y);
     iso.polygon({water[from], water[to], deck[to], deck[from]},
                 vertical(high, low, {top, darker(top, 0.35)}));
-    iso.polygon({water[from], water[to], water[to] - down, water[from] - down},
-                light > 0 ? keel : darker(keel, 0.25));
-  };
-  strip(0, 1, 0.16);
-  if (ship.heading == Bow::Near) {
-    strip(1, 2, 0.04);
-    strip(2, 3, -0.1);
-  } else {
-    strip(1, 2, 0.22);
-    strip(2, 3, 0.28);
-    strip(6, 0, -0.3);
+    Point up{0, -keelHeight};
+    iso.polygon({water[from], water[to], water[to] + up, water[from] + up},
+                slope > 0 ? keel : darker(keel, 0.3));
   }
   auto [high, low] = std::minmax({deck[0].y, deck[3].y, deck[6].y});
   iso.polygon(deck, vertical(high, low, {lighter(ship.deck, 0.16), ship.deck}),
@@ -79,9 +76,9 @@ void jet(Iso& iso, Place middle, float length, float turn, Color color) {
   shape({{7, 0}, {4, 1}, {1, 0}, {4, -1}}, rgb(0x2C86A8), 3.5f);
 }
 
-void helicopter(Iso& iso, Point at, float length, Color color) {
-  float k = length / 100;
-  auto p = [&](float x, float y) { return Point{at.x + x * k, at.y + y * k}; };
+void helicopter(Iso& iso, Point at, float length, Color color, Nose nose) {
+  float k = length / 100, way = nose == Nose::Left ? k : -k;
+  auto p = [&](float x, float y) { return Point{at.x + x * way, at.y + y * k}; };
   auto body = [&](std::span<const Point> points, double light) {
     Color tone = light > 0 ? lighter(color, light) : darker(color, -light);
     iso.polygon(
@@ -117,11 +114,7 @@ void helicopter(Iso& iso, Point at, float length, Color color) {
   tube({p(4, -20), p(4, -28)}, 2.4f);
   tube({p(-52, -31), p(60, -26)}, 1.4f);
   tube({p(-22, -23), p(30, -34)}, 1.2f);
-}
-
-void rotorBlur(Iso& iso, Point hub, float radius) {
-  iso.ellipse(hub, radius, radius * 0.15f, rgb(0xEAF5FF, 0.2), {rgb(0xEAF5FF, 0.4), 1});
-  iso.ellipse(hub, radius * 0.6f, radius * 0.08f, rgb(0xEAF5FF, 0.14));
+  iso.ellipse(p(4, -28.5f), 62 * k, 9 * k, rgb(0xEAF5FF, 0.16), {rgb(0xEAF5FF, 0.3), k});
 }
 
 void patrolBoat(Iso& iso, Place stern, Color color) {
@@ -130,56 +123,6 @@ void patrolBoat(Iso& iso, Place stern, Color color) {
   iso.box(cabin, lighter(color, 0.45));
   iso.windows(cabin, 4, 1, Glass::Cold);
   mast(iso, {cabin.x + 5, cabin.y + 5, cabin.top()}, 12);
-}
-
-void destroyer(Iso& iso, Color color) {
-  Color house = lighter(color, 0.3);
-  hull(iso, {{-76, -17, 0, 152, 34, 14}, 52, color, lighter(color, 0.2)});
-  auto gun = [&](float x, float facing) {
-    iso.cylinder({x, 0, 14}, 7, 6, lighter(color, 0.12));
-    for (float y : {-2.0f, 2.0f})
-      iso.edge({{x + facing * 5, y, 18}, {x + facing * 24, y, 20}}, darker(color, 0.5), 2.4f);
-  };
-  gun(-58, -1);
-  const Block deckHouse{-40, -11, 14, 62, 22, 11}, bridge{-10, -9, 25, 26, 18, 12};
-  iso.shadow(deckHouse, 0.25);
-  iso.box(deckHouse, house);
-  iso.windows(deckHouse, 9, 1, Glass::Cold);
-  iso.cylinder({-26, 0, 25}, 6, 12, darker(color, 0.1), {{0.8f}, palette::red, 2.5f});
-  iso.box(bridge, lighter(house, 0.15));
-  iso.wallLeft(9, -9, 15, 30, 34, rgb(0xD8F6FF), rgb(0x4FA8D0));
-  iso.wallRight(16, -8, 8, 30, 34, rgb(0x8DDCF0), rgb(0x2C86A8));
-  mast(iso, {0, 0, 37}, 30, 2.2f, rgb(0xD8E3EC));
-  iso.edge({{-7, 0, 56}, {7, 0, 56}}, rgb(0xD8E3EC), 2);
-  iso.edge({{-4, 0, 50}, {4, 0, 50}}, rgb(0xD8E3EC), 1.5f);
-  beacon(iso, {0, 0, 67}, tone::redLight);
-  gun(36, 1);
-}
-
-void carrier(Iso& iso, Color color) {
-  Color deck = rgb(0x55697D);
-  hull(iso, {{-125, -28, 0, 250, 56, 20}, 46, color, deck});
-  float z = 20;
-  // The runway slants over the deck; island and lifts stand on its far side.
-  iso.face({{-123, 2, z}, {88, -12, z}, {96, 8, z}, {-123, 24, z}}, rgb(0x45586B));
-  iso.edge({{-120, 2, z}, {88, -12, z}}, rgb(0xF2F8FC, 0.7), 1.3f);
-  iso.edge({{-120, 24, z}, {96, 8, z}}, rgb(0xF2F8FC, 0.7), 1.3f);
-  iso.edge({{-116, 13, z}, {104, -2, z}}, palette::brass3.fade(0.9), 1.6f, {9, 7});
-  for (float x : {-80.0f, 30.0f})
-    iso.face({{x, -25, z}, {x + 24, -25, z}, {x + 24, -13, z}, {x, -13, z}}, rgb(0x6F879B));
-  const Block island{-30, -25, z, 46, 13, 17}, bridge{-20, -24, z + 17, 24, 11, 10};
-  iso.shadow(island, 0.3);
-  iso.box(island, rgb(0x8EA4B7));
-  iso.windows(island, 7, 1, Glass::Cold);
-  iso.box(bridge, rgb(0xA8BCCB));
-  iso.windows(bridge, 5, 1, Glass::Cold);
-  mast(iso, {-8, -19, z + 27}, 24, 2);
-  iso.edge({{-14, -19, z + 44}, {-2, -19, z + 44}}, rgb(0xB9C9D8), 1.6f);
-  beacon(iso, {-8, -19, z + 51}, tone::redLight, 10);
-  for (float x : {-100.0f, -84.0f, -68.0f}) jet(iso, {x, -16, z}, 15, 0.5f, rgb(0xA9BCCB));
-  for (float x : {28.0f, 46.0f}) jet(iso, {x, 18, z}, 15, -0.4f, rgb(0xA9BCCB));
-  jet(iso, {62, -3, z}, 16, -0.07f, rgb(0xC3D2DF));
-  for (float x = -110; x < 90; x += 25) iso.ellipse(Iso::at(x, 27.5f, z), 1, 0.8f, rgb(0xFFE9A0));
 }
 
 }  // namespace look

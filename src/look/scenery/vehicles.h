@@ -14,15 +14,20 @@ struct Hull {
 };
 void hull(Iso& iso, const Hull& ship);
 
+// A solid whose walls lean inwards by `inset` at the top.
+void wedge(Iso& iso, const Block& block, float inset, Color color);
+
 // From above, lying flat; turned clockwise from x.
 void jet(Iso& iso, Place middle, float length, float turn, Color color);
-// Three quarters from the side, with a standing rotor; `middle` is that of the cabin.
-void helicopter(Iso& iso, Point middle, float length, Color color);
-// The air that a turning rotor blurs, to lay over it.
-void rotorBlur(Iso& iso, Point hub, float radius);
+// Three quarters from the side, its nose to the left; `middle` is that of the cabin.
+enum class Nose { Left, Right };
+void helicopter(Iso& iso, Point middle, float length, Color color, Nose nose = Nose::Left);
 
 void patrolBoat(Iso& iso, Place stern, Color color);
-void destroyer(Iso& iso, Color color);  // about 150 long, with its middle at the origin
-void carrier(Iso& iso, Color color);    // about 250 long, with its middle at the origin
+// With their middle at the origin; about 60, 60, 150 and 250 long.
+void tank(Iso& iso, Color color, Bow heading, float z = 0);
+void rocketTruck(Iso& iso, Color color, Bow heading, float z = 0);
+void destroyer(Iso& iso, Color color, Bow heading = Bow::Near);
+void carrier(Iso& iso, Color color, Bow heading = Bow::Near);
 
 }  // namespace look

@@ -1,0 +1,31 @@
+#pragma once
+#include <array>
+
+#include "engine/pen.h"
+#include "engine/pixels.h"
+
+struct SDL_Surface;
+
+namespace engine {
+
+// Where a texture's columns or rows go. A picture with borders falls into three cells, any other
+// is one.
+struct Edges {
+  std::array<float, 4> texture;  // pixels
+  std::array<float, 4> at;       // points of the node, downwards for rows
+  int cells;
+};
+
+// Whole pixels of the target.
+struct Box {
+  int left = 0, top = 0, right = 0, bottom = 0;
+  bool empty() const { return left >= right || top >= bottom; }
+  friend bool operator==(const Box&, const Box&) = default;
+};
+
+// Draws a turned, skewed or mirrored picture in memory, with smooth edges; SDL draws triangles
+// there without any smoothing. `place` leads from the node's points to pixels.
+void drawSlanted(SDL_Surface& target, const Box& clip, const Pixels& picture, const Edges& columns,
+                 const Edges& rows, const Affine& place, Color color, Blend blend);
+
+}  // namespace engine

@@ -1,0 +1,155 @@
+#include "engine/texture.h"
+
+#include <SDL.h>
+
+namespace engine {
+namespace {
+
+constexpr std::size_t mostBytes = 256u << 20;
+constexpr int framesKept = 600;  // unused ones
+
+// Whole steps of two, with some play so that a pulse or an overshoot paints nothing anew.
+float levelFor(float stretch) {
+  if (stretch > 0.5f && stretch <= 1.3f) return 1;
+  return std::clamp(std::exp2(std::ceil(std::log2(std::max(stretch, 0.01f)))), 0.125f, 4.f);
+}
+
+std::uint32_t gray(std::uint32_t pixel) {
+  std::uint32_t r = pixel >> 16 & 255, g = pixel >> 8 & 255, b = pixel & 255;
+  std::uint32_t value = (r * 77 + g * 150 + b * 29) >> 8;
+  return (pixel & 0xFF000000) | value * 0x010101;
+}
+
+// The renderer wants colours that are not multiplied by their opacity. Invisible pixels take the
+// colour of a neighbour, or edges would turn dark wherever a picture is stretched.
+std::vector<std::uint32_t> straight(const Pixels& pixels) {
+  std::vector<std::uint32_t> result(pixels.data.size());
+  for (std::size_t i = 0; i < result.size(); ++i) {
+    std::uint32_t pixel = pixels.data[i], alpha = pixel >> 24;
+    if (alpha == 0 || alpha == 255) {
+      result[i] = pixel;
+      continue;
+    }
+    auto part = [&](int shift) {
+      return std::min(255u, ((pixel >> shift & 255) * 255 + alpha / 2) / alpha) << shift;
+    };
+    result[i] = alpha << 24 | part(16) | part(8) | part(0);
+  }
+  std::size_t width = std::size_t(pixels.width);
+  for (std::size_t i = 0; i < result.size(); ++i) {
+    if (pixels.data[i] >> 24) continue;
+    for (std::size_t other : {i - 1, i + 1, i - width, i + width})
+      if (other < result.size() && pixels.data[other] >> 24) {
+        result[i] = result[other] & 0xFFFFFF;
+        break;
+      }
+  }
+  return result;
+}
+
+}  // namespace
+
+Textures::Textures(SDL_Renderer* renderer) : _renderer(renderer) {
+  SDL_RendererInfo info;
+  if (SDL_GetRendererInfo(renderer, &info) == 0 && info.max_texture_width > 0)
+    _largest = float(std::min(info.max_texture_width, info.max_texture_height));
+}
+
+Textures::~Textures() {
+  dropIf([](const Entry&) { return true; });
+}
+
+void Textures::setDensity(double density) {
+  if (density == _density) return;
+  _density = density;
+  dropIf([](const Entry&) { return true; });
+}
+
+void Textures::nextFrame() {
+  ++_frame;
+  if (_frame % 32 == 0)
+    // The entry itself is one of its users.
+    dropIf([&](const Entry& entry) {
+      return entry.users() == 1 && entry.drawn + framesKept < _frame;
+    });
+  if (_bytes <= mostBytes) return;
+  std::vector<std::int64_t> ages;
+  for (auto& [name, entry] : _entries) ages.push_back(entry->drawn);
+  std::nth_element(ages.begin(), ages.begin() + std::ptrdiff_t(ages.size() / 2), ages.end());
+  std::int64_t middle = std::min(ages[ages.size() / 2], _frame - 2);
+  dropIf([&](const Entry& entry) { return entry.drawn <= middle; });
+}
+
+void Textures::forget() {
+  dropIf([&](const Entry& entry) { return entry.drawn < _frame; });
+}
+
+template <class Condition>
+void Textures::dropIf(Condition condition) {
+  std::erase_if(_entries, [&](auto& each) {
+    if (!condition(*each.second)) return false;
+    drop(*each.second);
+    return true;
+  });
+}
+
+void Textures::drop(Entry& entry) {
+  for (const Version& version : entry.versions) {
+    SDL_DestroyTexture(version.texture.pixels);
+    _bytes -= std::size_t(version.texture.width * version.texture.height) * 4;
+    _bytes -= version.memory.data.size() * 4;
+  }
+  entry.versions.clear();
+  entry.home = nullptr;  // pictures may still hold it
+}
+
+Textures::Entry& Textures::entryOf(const Picture& picture) {
+  auto* known = static_cast<Entry*>(picture.texture.get());
+  if (known && known->home == this) return *known;
+  std::string name = picture.name;
+  name.append(reinterpret_cast<const char*>(&picture.size), sizeof picture.size);
+  Ref<Entry>& entry = _entries[name];
+  if (!entry) {
+    entry = make<Entry>();
+    entry->home = this;
+  }
+  picture.texture = entry;
+  return *entry;
+}
+
+Textures::Version& Textures::versionOf(const Picture& picture, float stretch, Tone tone) {
+  Entry& entry = entryOf(picture);
+  entry.drawn = _frame;
+  float level = levelFor(stretch);
+  for (Version& version : entry.versions)
+    if (version.level == level && version.tone == tone) return version;
+  return entry.versions.emplace_back(Version{level, tone, upload(paint(picture, level, tone)), {}});
+}
+
+const Pixels& Textures::inMemory(const Picture& picture, float stretch, Tone tone) {
+  Version& version = versionOf(picture, stretch, tone);
+  if (version.memory.data.empty()) {
+    version.memory = paint(picture, version.level, tone);
+    _bytes += version.memory.data.size() * 4;
+  }
+  return version.memory;
+}
+
+Pixels Textures::paint(const Picture& picture, float level, Tone tone) const {
+  double largestSide = std::max({picture.size.width, picture.size.height, 1.f});
+  Pixels pixels = paintPixels(picture, std::min(_density * level, _largest / largestSide));
+  if (tone == Tone::Gray)
+    std::transform(pixels.data.begin(), pixels.data.end(), pixels.data.begin(), gray);
+  return pixels;
+}
+
+Textures::Texture Textures::upload(const Pixels& pixels) {
+  SDL_Texture* texture = SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_ARGB8888,
+                                           SDL_TEXTUREACCESS_STATIC, pixels.width, pixels.height);
+  SDL_UpdateTexture(texture, nullptr, straight(pixels).data(), pixels.width * 4);
+  SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
+  _bytes += pixels.data.size() * 4;
+  return {texture, pixels.width, pixels.height};
+}
+
+}  // namespace engine

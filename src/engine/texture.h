@@ -1,0 +1,70 @@
+#pragma once
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/pixels.h"
+
+struct SDL_Renderer;
+struct SDL_Texture;
+
+namespace engine {
+
+// Paints pictures for the display and keeps what was painted. Pictures of the same name and size
+// share it. What no picture names any more goes after a while, and beyond the limit of memory
+// whatever was not drawn for longest.
+class Textures {
+ public:
+  enum class Tone { Full, Gray };
+  struct Texture {
+    SDL_Texture* pixels = nullptr;
+    int width = 0, height = 0;
+  };
+
+  explicit Textures(SDL_Renderer* renderer);
+  ~Textures();
+  Textures(const Textures&) = delete;
+
+  // Pixels a point; another density than before paints everything anew.
+  void setDensity(double density);
+  void nextFrame();
+  // `stretch` tells how many times larger than its own size the picture is shown: one that is
+  // shown much larger or smaller gets pixels of its own.
+  Texture find(const Picture& picture, float stretch, Tone tone) {
+    return versionOf(picture, stretch, tone).texture;
+  }
+  // The same pixels for drawing in memory.
+  const Pixels& inMemory(const Picture& picture, float stretch, Tone tone);
+  void forget();  // all that the last frame did not draw
+  std::size_t bytes() const { return _bytes; }
+
+ private:
+  struct Version {
+    float level;
+    Tone tone;
+    Texture texture;
+    Pixels memory;  // empty unless asked for
+  };
+  struct Entry : Counted {
+    const Textures* home;
+    std::vector<Version> versions;
+    std::int64_t drawn = 0;  // the frame
+  };
+
+  Entry& entryOf(const Picture& picture);
+  Version& versionOf(const Picture& picture, float stretch, Tone tone);
+  Pixels paint(const Picture& picture, float level, Tone tone) const;
+  Texture upload(const Pixels& pixels);
+  void drop(Entry& entry);
+  template <class Condition>
+  void dropIf(Condition condition);
+
+  SDL_Renderer* _renderer;
+  std::unordered_map<std::string, Ref<Entry>> _entries;
+  std::size_t _bytes = 0;
+  std::int64_t _frame = 0;
+  double _density = 1;
+  float _largest = 4096;  // pixels a side
+};
+
+}  // namespace engine

@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/picture.h"
+#include "look/shapes.h"
+
+// Officers. The number decides face, cap and uniform; the same number is the same person
+// everywhere, and neighbouring numbers differ clearly. 0 is the admiral.
+namespace look {
+
+// Head and shoulders, without a background; the head is a third as wide as the picture.
+engine::PictureRef officerBust(int number, float width);
+
+// The same in a frame of its quality, 1 to 6.
+engine::PictureRef officerPortrait(int number, int quality, Size size);
+
+}  // namespace look

@@ -1,0 +1,33 @@
+#pragma once
+#include <functional>
+
+#include "engine/box.h"
+#include "look/texts.h"
+#include "look/widgets/plate.h"
+
+// Grounds for other nodes, for use within boxes.
+namespace look {
+
+using engine::BoxRef;
+using engine::BoxStyle;
+using engine::column;
+using engine::NodeRef;
+using engine::row;
+using engine::stack;
+
+// Columns on a painted ground that is as large as they are.
+BoxRef panel(BoxStyle style, std::vector<NodeRef> children,
+             picture::PanelKind kind = picture::PanelKind::Plain);
+BoxRef inset(BoxStyle style, std::vector<NodeRef> children);
+
+// Rows on one.
+BoxRef listRow(std::vector<NodeRef> children, picture::RowKind kind = picture::RowKind::Normal,
+               float height = measure::row);
+BoxRef pill(std::vector<NodeRef> children, float height = 32);
+BoxRef bottomBar(std::vector<NodeRef> children);  // the buttons at the lower edge of a screen
+
+NodeRef sectionHead(std::string text);
+NodeRef screenBackground();
+NodeRef chart(double strength = 0.05);  // faint lines, for large panels
+
+}  // namespace look

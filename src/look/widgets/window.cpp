@@ -1,0 +1,139 @@
+#include "look/widgets/window.h"
+
+#include "engine/pen.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+
+namespace look {
+
+using namespace engine;
+
+// The text between two rows of fading arrows.
+static BoxRef titleLine(Ref<Label> label) {
+  auto left = make<Sprite>(picture::chevrons());
+  left->setScale(-1, 1);
+  return row({.gap = 16}, {left, label, make<Sprite>(picture::chevrons())});
+}
+
+FullWindow::FullWindow(std::string title, std::function<void()> closed) {
+  auto label = make<Label>("", titleText());
+  auto close = look::closeButton(std::move(closed));
+  auto bar = make<Plate>();
+  auto plate = stack({.height = measure::titleBar},
+                     {grow(make<Plate>(picture::titlePlate())), titleLine(label)});
+  auto background = screenBackground();
+  _title = label.get();
+  add(_background = background.get());
+  add(_bar = bar.get(), 1);
+  add(_plate = plate.get(), 1);
+  add(_close = close.get(), 1);
+  setAnchor(0, 0);
+  listen({});  // nothing below is touched
+  setTitle(std::move(title));
+}
+
+void FullWindow::setTitle(std::string title) {
+  _title->setText(std::move(title));
+  _plate->setSize({std::max(280.f, _title->textWidth() + 160), measure::titleBar});
+}
+
+void FullWindow::setContent(NodeRef content) {
+  if (_content) NodeRef(_content)->remove();
+  _content = content.get();
+  if (content) add(std::move(content));
+}
+
+Size FullWindow::wantedSize(float widest) {
+  return stage() ? stage()->size() : Node::wantedSize(widest);
+}
+
+void FullWindow::layout() {
+  auto [width, height] = size();
+  float middle = height - measure::titleBar / 2;
+  _background->giveSize(size());
+  _background->setAnchor(0, 0);
+  static_cast<Plate*>(_bar)->wear(picture::titleBar(width));
+  _bar->giveSize({width, measure::titleBar});
+  _bar->setPosition(width / 2, middle);
+  _plate->setPosition(width / 2, middle);
+  _close->setPosition(width - 40, middle + 2);
+  if (!_content) return;
+  _content->giveSize({width, height - measure::titleBar});
+  _content->setAnchor(0, 0)->setPosition(0, 0);
+}
+
+Backdrop::Backdrop(std::function<void()> tapped) {
+  onTap(*this, std::move(tapped), {.look = TapStyle::Look::None});
+}
+
+void Backdrop::draw(Pen& pen) const {
+  Size screen = stage()->size();
+  Point low = fromScreen({0, 0}), high = fromScreen({screen.width, screen.height});
+  pen.fill({low.x, low.y, high.x - low.x, high.y - low.y}, palette::dimmer);
+}
+
+namespace {
+
+struct TitleSize {
+  float height, text, close;
+};
+
+BoxRef framed(DialogStyle style, TitleSize sizes, NodeRef content) {
+  auto label = make<Label>(std::move(style.title), titleText(sizes.text));
+  label->setName("title");
+  auto title =
+      stack({.height = sizes.height},
+            {grow(make<Plate>(picture::windowTitle(style.width, sizes.height))), titleLine(label)});
+  if (style.closed)
+    title->add(grow(row({.padding = {0, 0, 12, 0}, .along = Lie::End},
+                        {closeButton(std::move(style.closed), sizes.close)})));
+
+  auto ground = make<Plate>(picture::panel(picture::PanelKind::Brackets), Size{});
+  ground->listen({});  // taps on the window do not reach what lies below
+  return stack({.along = Lie::Fill, .across = Lie::Fill, .width = style.width},
+               {grow(ground), grow(chart()),
+                column({.across = Lie::Fill}, {title, grow(std::move(content))})});
+}
+
+}  // namespace
+
+BoxRef dialog(DialogStyle style, NodeRef content) {
+  return framed(std::move(style), {58, type::windowTitle, 40}, std::move(content));
+}
+
+BoxRef alertBox(DialogStyle style, std::vector<NodeRef> content, std::vector<NodeRef> buttons) {
+  content.push_back(row({.gap = 20}, std::move(buttons)));
+  return framed(std::move(style), {46, 22, 34},
+                column({.gap = 16, .padding = {24, 28, 24, 28}}, std::move(content)));
+}
+
+BoxRef dimmed(NodeRef window, std::function<void()> outside) {
+  return stack({grow(make<Backdrop>(std::move(outside))), std::move(window)});
+}
+
+NodeRef toast(std::string_view text, double seconds, const std::string& icon) {
+  auto label = make<Label>("", bodyText(19));
+  label->setRich(text);
+  std::vector<NodeRef> line;
+  if (!icon.empty()) line.push_back(make<Sprite>(look::icon(icon, 26, {{palette::green}, 0, 1})));
+  line.push_back(label);
+  float width = std::max(400.f, label->textWidth() + 200);
+  auto made = stack({.width = width, .height = 42},
+                    {grow(make<Plate>(picture::toast())), row({.gap = 8}, std::move(line))});
+  made->run(sequence({moveBy(0.2, {0, 40}), wait(seconds), fadeOut(0.3), removeSelf()}));
+  return made;
+}
+
+void popIn(Node& window) {
+  window.setScale(0.92f);
+  window.setOpacity(0);
+  auto grow = sequence({scaleTo(0.12, 1.02f), scaleTo(0.06, 1)});
+  window.run(together({std::move(grow), fadeIn(0.12)}), "pop");
+}
+
+void popOut(Node& window, std::function<void()> then) {
+  auto shrink = together({scaleTo(0.12, 0.92f), fadeOut(0.12)});
+  window.run(sequence({std::move(shrink), call(std::move(then))}), "pop");
+}
+
+}  // namespace look

@@ -1,0 +1,178 @@
+#include "engine/window.h"
+
+#include <SDL.h>
+#include <cairo/cairo.h>
+#include <gtest/gtest.h>
+
+#include "engine/canvas.h"
+#include "engine/log.h"
+#include "engine/sprite.h"
+#include "screen.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Color red = Color::hex(0xFF0000), blue = Color::hex(0x0000FF), black = Color::hex(0);
+
+// Left half red, right half blue, with borders of 10.
+PictureRef halves() {
+  return painted("halves", {100, 100},
+                 [](Canvas& canvas) {
+                   canvas.rect({0, 0, 50, 100}, red);
+                   canvas.rect({50, 0, 50, 100}, blue);
+                 },
+                 {10, 10, 10, 10});
+}
+
+// What a window without a display shows of one node, at half a pixel a point.
+class Shown {
+ public:
+  explicit Shown(const NodeRef& node) {
+    std::string error, file = testing::TempDir() + "window-test.png";
+    auto window = Window::open({.headless = true, .width = 320, .height = 568}, error);
+    Screen screen;
+    screen.stage.root().add(node);
+    screen.pass();
+    window->draw(screen.stage);
+    EXPECT_TRUE(window->save(file));
+    _image = cairo_image_surface_create_from_png(file.c_str());
+  }
+  ~Shown() { cairo_surface_destroy(_image); }
+
+  Color at(float x, float y) const {
+    int row = int((1136 - y) / 2), column = int(x / 2);
+    auto* line =
+        cairo_image_surface_get_data(_image) + row * cairo_image_surface_get_stride(_image);
+    std::uint32_t pixel;
+    std::memcpy(&pixel, line + column * 4, 4);
+    return Color::hex(pixel & 0xFFFFFF);
+  }
+
+ private:
+  cairo_surface_t* _image;
+};
+
+NodeRef sprite() {
+  auto node = make<Sprite>(halves());
+  node->setPosition(200, 200);
+  return node;
+}
+
+}  // namespace
+
+TEST(Window, DrawsWhatIsInForceAtANode) {
+  struct Case {
+    const char* name;
+    std::function<void(Node&)> change;
+    Point at;
+    Color expected;
+  };
+  auto nothing = [](Node&) {};
+  for (const Case& each : std::initializer_list<Case>{
+           {"left", nothing, {199, 200}, red},
+           {"right", nothing, {201, 200}, blue},
+           {"outside", nothing, {149, 200}, black},
+           {"turned clockwise, left is up", [](Node& n) { n.setRotation(90); }, {200, 240}, red},
+           {"mirrored", [](Node& n) { n.setScale(-1, 1); }, {201, 200}, red},
+           {"skewed", [](Node& n) { n.setSkew(45, 0); }, {230, 240}, red},
+           {"stretched borders stay",
+            [](Node& n) {
+              n.setSize({400, 100});
+            },
+            {10, 200},
+            red},
+           {"half seen", [](Node& n) { n.setOpacity(128); }, {199, 200}, Color::hex(0x800000)},
+           {"darker", [](Node& n) { n.setFilter({.r = 0.5}); }, {199, 200}, Color::hex(0x800000)},
+           {"grey", [](Node& n) { n.setFilter({.gray = true}); }, {199, 200}, Color::hex(0x4C4C4C)},
+           {"hidden", [](Node& n) { n.setVisible(false); }, {199, 200}, black},
+       }) {
+    NodeRef node = sprite();
+    each.change(*node);
+    Color seen = Shown(node).at(each.at.x, each.at.y);
+    EXPECT_NEAR(seen.r, each.expected.r, 1) << each.name;
+    EXPECT_NEAR(seen.g, each.expected.g, 1) << each.name;
+    EXPECT_NEAR(seen.b, each.expected.b, 1) << each.name;
+  }
+}
+
+TEST(Window, BrightensBeyondThePicture) {
+  auto fill = make<Fill>(Size{100, 100}, Color::hex(0x406080));
+  fill->setPosition(200, 200)->setFilter({1.5f, 1.5f, 3});
+  EXPECT_EQ(Shown(fill).at(200, 200), Color::hex(0x6090FF));
+}
+
+TEST(Window, CutsClippedBranchesToEachOther) {
+  auto outer = make<Node>(Size{100, 100}), inner = make<Node>(Size{100, 100});
+  outer->setPosition(200, 200)->setClipped(true);
+  inner->setPosition(100, 50)->setClipped(true);  // its right half lies outside
+  auto fill = make<Fill>(Size{500, 500}, red);
+  inner->add(fill);
+  outer->add(inner);
+  Shown shown(outer);
+  EXPECT_EQ(shown.at(201, 200), red);
+  EXPECT_EQ(shown.at(199, 200), black);
+  EXPECT_EQ(shown.at(251, 200), black);
+}
+
+TEST(Window, HeightFollowsTheShapeWithinLimits) {
+  struct Case {
+    int width, height;
+    float points;
+  };
+  for (const Case& each : std::initializer_list<Case>{
+           {640, 1136, 1136}, {1280, 2272, 1136}, {1080, 2400, 1400}, {1920, 1080, 960}}) {
+    std::string error;
+    auto window =
+        Window::open({.headless = true, .width = each.width, .height = each.height}, error);
+    EXPECT_EQ(window->points(), (Size{640, each.points}));
+  }
+}
+
+TEST(Window, HandsMouseFingersKeysAndTextToTheStage) {
+  setenv("SDL_VIDEODRIVER", "dummy", 1);
+  std::string error;
+  auto window = Window::open({.width = 400, .height = 300}, error);  // the game fills the middle
+  ASSERT_TRUE(window) << error;
+  Screen screen;
+  auto pass = [&](std::initializer_list<SDL_Event> events) {
+    for (SDL_Event event : events) SDL_PushEvent(&event);
+    EXPECT_TRUE(window->input(screen.stage));
+    screen.pass();
+  };
+  pass({});
+  EXPECT_EQ(screen.stage.size(), (Size{640, 960}));
+
+  std::vector<Point> pressed;
+  screen.add({0, 0, 640, 960})->listen({.began = [&](const Touch& touch) {
+    pressed.push_back(touch.at);
+    return true;
+  }});
+  SDL_Event mouse{.type = SDL_MOUSEBUTTONDOWN}, finger{.type = SDL_FINGERDOWN};
+  mouse.button.button = SDL_BUTTON_LEFT;
+  mouse.button.x = 200, mouse.button.y = 75;
+  finger.tfinger.x = 0.5, finger.tfinger.y = 0.75;
+  pass({mouse});
+  pass({finger});
+  ASSERT_EQ(pressed.size(), 2);
+  EXPECT_NEAR(pressed[0].x, 320, 1);
+  EXPECT_NEAR(pressed[0].y, 720, 1);
+  EXPECT_NEAR(pressed[1].y, 240, 1);
+
+  std::string heard;
+  screen.stage.onKey([&](Key key) { heard += key == Key::Back ? "back " : "other "; });
+  SDL_Event escape{.type = SDL_KEYDOWN}, text{.type = SDL_TEXTINPUT};
+  escape.key.keysym.sym = SDLK_ESCAPE;
+  text.text.text[0] = 'a';
+  pass({escape});
+  EXPECT_FALSE(SDL_IsTextInputActive());
+  screen.stage.focus(&screen.stage.root(),
+                     {.text = [&](std::string_view typed) { heard += typed; }});
+  pass({text});
+  EXPECT_TRUE(SDL_IsTextInputActive());
+  EXPECT_EQ(heard, "back a");
+
+  SDL_Event quit{.type = SDL_QUIT};
+  SDL_PushEvent(&quit);
+  EXPECT_FALSE(window->input(screen.stage));
+}
