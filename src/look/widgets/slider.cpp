@@ -1,5 +1,7 @@
 #include "look/widgets/slider.h"
 
+#include "engine/stage.h"
+
 namespace look {
 
 constexpr float buttonSide = 40, trackGap = 24, track = 12;
@@ -22,7 +24,11 @@ Slider::Slider(int low, int high, std::function<void(int)> changed)
   add(_knob = knob.get());
   add(_less = less.get());
   add(_more = more.get());
-  listen({.began = [this](const engine::Touch& touch) { return drag(touch), true; },
+  listen({.began =
+              [this](const engine::Touch& touch) {
+                stage()->claim(touch.finger, *this);  // a list around it stands still
+                return drag(touch), true;
+              },
           .moved = [this](const engine::Touch& touch) { drag(touch); }});
 }
 
