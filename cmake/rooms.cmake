@@ -1,25 +1,32 @@
-# room(NAME USES OTHER...): the library of all sources below src/NAME, found by itself.
+# room(NAME USES OTHER... [ALL_OF OTHER...]): the library of all sources below src/NAME, found by
+# itself. Of the rooms after ALL_OF even files that nobody refers to are part of the program: each
+# screen puts itself into the module table.
 # Who includes whom is checked at every build (check-rooms.cmake).
 file(WRITE ${CMAKE_BINARY_DIR}/rooms.txt "")
 
-# One precompiled header serves everybody; the first target makes it.
-function(precompile target)
-  if(TARGET engine AND NOT target STREQUAL "engine")
-    target_precompile_headers(${target} REUSE_FROM engine)
-  else()
-    target_precompile_headers(${target} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/standard.h)
+# precompile(TARGET BY HEADER): one precompiled header for many targets. The target BY makes it.
+function(precompile target by header)
+  if(NOT target STREQUAL by)
+    target_precompile_headers(${target} REUSE_FROM ${by})
+    return()
   endif()
+  target_precompile_headers(${target} PRIVATE ${header})
+  # Tells the compiler cache that precompiled headers of equal origin are equal.
+  file(SHA256 ${CMAKE_SOURCE_DIR}/cmake/standard.h standard)
+  file(SHA256 ${header} sum)
+  file(WRITE ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${target}.dir/cmake_pch.hxx.gch.sum
+       "${standard} ${sum} ${CMAKE_CXX_COMPILER_VERSION} ${KITE_CHECKED}")
 endfunction()
 
 function(room name)
-  cmake_parse_arguments(ROOM "" "" "USES" ${ARGN})
+  cmake_parse_arguments(ROOM "" "" "USES;ALL_OF" ${ARGN})
   string(REPLACE "/" "_" target ${name})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
   list(FILTER sources EXCLUDE REGEX "/src/app/main\\.cpp$")
   if(sources)
     add_library(${target} STATIC ${sources})
     set(scope PUBLIC)
-    precompile(${target})
+    precompile(${target} engine ${CMAKE_SOURCE_DIR}/cmake/standard.h)
   else()
     add_library(${target} INTERFACE)
     set(scope INTERFACE)
@@ -33,7 +40,11 @@ function(room name)
       target_link_libraries(${target} ${scope} ${used})
     endif()
   endforeach()
-  string(REPLACE ";" "," uses "${ROOM_USES}")
+  foreach(used ${ROOM_ALL_OF})
+    string(REPLACE "/" "_" used ${used})
+    target_link_libraries(${target} ${scope} $<LINK_LIBRARY:WHOLE_ARCHIVE,${used}>)
+  endforeach()
+  string(REPLACE ";" "," uses "${ROOM_USES};${ROOM_ALL_OF}")
   file(APPEND ${CMAKE_BINARY_DIR}/rooms.txt "${name}=${uses}\n")
 endfunction()
 

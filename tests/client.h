@@ -1,6 +1,9 @@
 #pragma once
+#include "app/managers.h"
 #include "engine/screen.h"
+#include "engine/settings.h"
 #include "kite/game/game.h"
+#include "sdk/sdk_stand_in.h"
 
 namespace kite {
 
@@ -58,9 +61,15 @@ class Wire {
 // A whole client without window, sound or server, on a clock that the test steps. It is connected.
 struct Client : Screen {
   Wire server;
+  engine::Settings settings;
+  sdk::SDKStandIn sdk{"tester"};
   Game game{stage, server.connect()};
 
   Client() {
+    game.lend(settings);
+    game.lend<sdk::SDKManager>(sdk);
+    app::addManagers(game);
+    game.start();
     the<Net>().doConnect("server", 1);
     server.accept();
   }

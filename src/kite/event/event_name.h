@@ -1,4 +1,5 @@
 #pragma once
+#include <any>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -23,5 +24,41 @@ struct NET_SENT {
 struct NET_RECEIVED {  // before the message itself is heard
   std::uint32_t opcode;
 };
+
+// Each screen tells of its opening and closing, with its module name.
+struct Modulable_Load {
+  std::string_view moduleName;
+};
+struct Modulable_Loaded {
+  std::string_view moduleName;
+};
+struct Modulable_Unload {
+  std::string_view moduleName;
+};
+struct Modulable_Unloaded {
+  std::string_view moduleName;
+};
+
+// Questions: whoever knows a reason writes it into the event.
+struct MODULE_OPEN_CHECK {
+  std::string_view moduleName;
+  const std::any& loadData;
+  bool refused = false;  // after a tip of its own
+};
+struct BACK_KEY {
+  bool toPhone = false;  // a guide runs: the key is the phone's
+  bool ignored = false;  // a fight, or a lost connection
+};
+
+// The count of a tab; 0 removes it.
+struct TAB_MODULE_SET_UNREAD {
+  std::string_view modName;
+  int index;  // from 1
+  int value;
+};
+
+struct APP_ENTER_BACKGROUND_EVENT {};
+struct APP_ENTER_FOREGROUND_EVENT {};
+struct APP_MEMORY_RECOVERY_EVENT {};
 
 }  // namespace kite::EventName

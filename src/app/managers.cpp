@@ -1,0 +1,15 @@
+#include "app/managers.h"
+
+#include "kite/kit/layer_manager.h"
+#include "kite/kit/module_manager.h"
+
+namespace app {
+
+using namespace kite;
+
+void addManagers(Game& game) {
+  game.addAll<LayerManager,  //
+              ModuleManager>();
+}
+
+}  // namespace app

@@ -1,0 +1,51 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "kite/core/reflect.h"
+#include "kite/kit/layer_manager.h"
+
+namespace kite {
+
+class Modulable;
+
+enum class Reopen : std::uint8_t { No, Yes };
+enum class OpenEffect : std::uint8_t { None, FromLeft, FromRight, Transition };
+
+// A row of the module table: how a screen opens and closes.
+struct ModuleCfg {
+  int number = 0;  // under which links and configuration open it; 0: they do not
+  LAYER onLayer = FRAME_LAYER;
+  OpenEffect openEffect = OpenEffect::None;  // Transition: the first time through "OpenEffectMod"
+  bool isDelay = false;                      // told to the transition
+  int audioId = 0;                           // sounds at every opening
+  // Milliseconds that the closed screen is kept with all it shows, at most five minutes. 0: it is
+  // made anew each time; below 0: it is kept for good.
+  std::int64_t aliveTime = 0;
+  std::vector<std::string_view> closeWhenOpen = {};  // closed, in this order, before it opens
+  std::vector<std::string_view> openWhenClose = {};  // opened before it closes
+  bool exitClose = true;                             // the back key may close it
+
+  std::string_view moduleName = {};  // this and the next are filled by ModuleRow
+  std::function<std::unique_ptr<Modulable>()> create = {};
+};
+
+using ModuleTable = std::map<std::string_view, ModuleCfg>;
+ModuleTable& moduleTable();
+
+// Puts a screen into the module table, at the end of its source file:
+//   const ModuleRow<BagModule, BagMod> row{{.number = 3}};
+template <class Module, class LoadData>
+struct ModuleRow {
+  ModuleRow(ModuleCfg row = {}) {
+    row.moduleName = typeName<LoadData>();
+    row.create = [] { return std::make_unique<Module>(); };
+    moduleTable()[row.moduleName] = std::move(row);
+  }
+};
+
+}  // namespace kite

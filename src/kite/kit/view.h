@@ -1,0 +1,42 @@
+#pragma once
+#include "engine/box.h"
+#include "kite/game/processable.h"
+
+namespace kite {
+
+// Something on the screen that is built once and from then on only refreshed: a screen, or a page
+// inside one. Most write initUI(), doRefresh() and a refreshOn<...>() line.
+class View : public Processable {
+ public:
+  View();
+  ~View() override;
+  void dispose() override;
+
+  engine::Box& getRoot() const { return *_root; }
+  void setRootVisible(bool visible) { _root->setVisible(visible); }
+  // Brings everything up to date. Harmless at any time: does nothing before the view is built and
+  // while it is not loaded.
+  void refresh();
+
+ protected:
+  // Makes the content, once. What changes later is kept in fields.
+  virtual engine::NodeRef initUI() { return nullptr; }
+  // Writes the present state into the content. May come at any time, and again.
+  virtual void doRefresh() {}
+  // What lies around the content.
+  virtual engine::NodeRef frame(engine::NodeRef content) { return content; }
+
+  // For registerAll(): these change what the view shows.
+  template <class... Events>
+  void refreshOn() {
+    (addEvent<Events>([this] { refresh(); }), ...);
+  }
+  void build();
+  bool isCreated() const { return _isCreated; }
+
+ private:
+  const engine::BoxRef _root;
+  bool _isCreated = false;
+};
+
+}  // namespace kite
