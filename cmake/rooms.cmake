@@ -4,13 +4,18 @@
 # Who includes whom is checked at every build (check-rooms.cmake).
 file(WRITE ${CMAKE_BINARY_DIR}/rooms.txt "")
 
-# One precompiled header serves everybody; the first target makes it.
-function(precompile target)
-  if(TARGET engine AND NOT target STREQUAL "engine")
-    target_precompile_headers(${target} REUSE_FROM engine)
-  else()
-    target_precompile_headers(${target} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/standard.h)
+# precompile(TARGET BY HEADER): one precompiled header for many targets. The target BY makes it.
+function(precompile target by header)
+  if(NOT target STREQUAL by)
+    target_precompile_headers(${target} REUSE_FROM ${by})
+    return()
   endif()
+  target_precompile_headers(${target} PRIVATE ${header})
+  # Tells the compiler cache that precompiled headers of equal origin are equal.
+  file(SHA256 ${CMAKE_SOURCE_DIR}/cmake/standard.h standard)
+  file(SHA256 ${header} sum)
+  file(WRITE ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${target}.dir/cmake_pch.hxx.gch.sum
+       "${standard} ${sum} ${CMAKE_CXX_COMPILER_VERSION} ${KITE_CHECKED}")
 endfunction()
 
 function(room name)
@@ -21,7 +26,7 @@ function(room name)
   if(sources)
     add_library(${target} STATIC ${sources})
     set(scope PUBLIC)
-    precompile(${target})
+    precompile(${target} engine ${CMAKE_SOURCE_DIR}/cmake/standard.h)
   else()
     add_library(${target} INTERFACE)
     set(scope INTERFACE)

@@ -82,12 +82,12 @@ void Box::layout() {
   if (_flow == Flow::Stack) {
     for (auto& [node, size] : items) {
       if (node->_growth > 0) {
-        put(*node, {0, 0, _size.width, _size.height});
+        put(*this, *node, {0, 0, _size.width, _size.height});
         continue;
       }
       size = {stretched(_style.across, size.width, room.width),
               stretched(_style.along, size.height, room.height)};
-      put(*node,
+      put(*this, *node,
           {pad.left + offset(_style.across, room.width - size.width),
            pad.top + offset(_style.along, room.height - size.height), size.width, size.height});
     }
@@ -114,20 +114,11 @@ void Box::layout() {
     size.*across = stretched(_style.across, size.*across, room.*across);
     float aside = offset(_style.across, room.*across - size.*across);
     if (_flow == Flow::Row)
-      put(*node, {pad.left + at, pad.top + aside, size.width, size.height});
+      put(*this, *node, {pad.left + at, pad.top + aside, size.width, size.height});
     else
-      put(*node, {pad.left + aside, pad.top + at, size.width, size.height});
+      put(*this, *node, {pad.left + aside, pad.top + at, size.width, size.height});
     at += size.*along + gap;
   }
-}
-
-// The area is measured from the top left corner of the box.
-void Box::put(Node& child, Rect area) {
-  child.giveSize({area.width, area.height});
-  Point place{area.x + child._anchor.x * area.width,
-              _size.height - area.y - (1 - child._anchor.y) * area.height};
-  // A move that runs on the child goes on while its place stays the same.
-  if (place != std::exchange(child._boxed, place)) child.setPosition(place);
 }
 
 BoxRef column(BoxStyle style, std::vector<NodeRef> children) {

@@ -50,7 +50,6 @@ class Box : public Node {
     Size size;
   };
   std::vector<Item> items(float widest);
-  void put(Node& child, Rect area);
 
   Flow _flow;
   BoxStyle _style;

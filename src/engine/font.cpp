@@ -14,11 +14,6 @@ namespace {
 
 constexpr float unitsPerSize = 1000;
 
-std::string& chosenFolder() {
-  static std::string folder;
-  return folder;
-}
-
 Point point(const FT_Vector* v) {
   return {float(v->x) / unitsPerSize, -float(v->y) / unitsPerSize};
 }
@@ -42,7 +37,8 @@ void traceOutline(FT_Outline& outline, Glyph& glyph) {
   calls.conic_to = [](const FT_Vector* control, const FT_Vector* to, void* steps) {
     Point from = static_cast<std::vector<Step>*>(steps)->back().to, c = point(control);
     Point end = point(to);
-    return add(steps, {Step::Curve, from + (c - from) * (2 / 3.f), end + (c - end) * (2 / 3.f), end});
+    return add(steps,
+               {Step::Curve, from + (c - from) * (2 / 3.f), end + (c - end) * (2 / 3.f), end});
   };
   calls.cubic_to = [](const FT_Vector* c1, const FT_Vector* c2, const FT_Vector* to, void* steps) {
     return add(steps, {Step::Curve, point(c1), point(c2), point(to)});
@@ -55,14 +51,15 @@ void traceOutline(FT_Outline& outline, Glyph& glyph) {
 class Font {
  public:
   Font(FT_Library library, const char* file) {
-    std::vector<std::string> folders = {"/usr/share/fonts/opentype/noto", "/usr/share/fonts/noto-cjk",
-                                        "/usr/share/fonts/google-noto-cjk", "/usr/local/share/fonts"};
-    if (!chosenFolder().empty()) folders = {chosenFolder()};
+    std::vector<std::string> folders = {
+        "/usr/share/fonts/opentype/noto", "/usr/share/fonts/noto-cjk",
+        "/usr/share/fonts/google-noto-cjk", "/usr/local/share/fonts"};
+    if (const char* chosen = std::getenv("KITE_FONTS")) folders = {chosen};
     for (const std::string& folder : folders)
       if (open(library, folder + "/" + file)) return;
     std::fprintf(stderr,
-                 "The font %s was not found in %s. Install the package fonts-noto-cjk, or name the "
-                 "folder of the font.\n",
+                 "The font %s is missing in %s. Install the package fonts-noto-cjk, or set "
+                 "KITE_FONTS to the folder that has it.\n",
                  file, folders.front().c_str());
     std::exit(1);
   }
@@ -153,8 +150,6 @@ class Font {
 
 }  // namespace
 
-void setFontFolder(std::string folder) { chosenFolder() = std::move(folder); }
-
 const Glyph& glyph(char32_t character, Weight weight) {
   // The library and its faces last as long as the program.
   static FT_Library library = [] {
@@ -191,12 +186,18 @@ void traceText(Canvas& canvas, std::string_view text, Point start, float size, W
     for (const Step& step : shape.outline) {
       Point to = start + step.to * size;
       switch (step.kind) {
-        case Step::Move: canvas.moveTo(to); break;
-        case Step::Line: canvas.lineTo(to); break;
+        case Step::Move:
+          canvas.moveTo(to);
+          break;
+        case Step::Line:
+          canvas.lineTo(to);
+          break;
         case Step::Curve:
           canvas.curveTo(start + step.control1 * size, start + step.control2 * size, to);
           break;
-        case Step::Close: canvas.close(); break;
+        case Step::Close:
+          canvas.close();
+          break;
       }
     }
     start.x += shape.advance * size;

@@ -23,10 +23,8 @@ struct Glyph {
 
 enum class Weight { Regular, Bold };
 
-// The folder of NotoSansCJK-Regular.ttc and NotoSansCJK-Bold.ttc, if it is none of the usual ones.
-void setFontFolder(std::string folder);
-
-// Ends the program with a sentence for the player when there is no font.
+// The typeface is Noto Sans CJK, from the folder that KITE_FONTS names or one of the usual ones.
+// Without it the program ends with a sentence for the player.
 const Glyph& glyph(char32_t character, Weight weight);
 
 // The next character of a UTF-8 text, which loses it. A broken byte counts as one character.

@@ -81,8 +81,14 @@ void Stage::offer(const Input& input) {
   _fingers.push_back({touch, {}});
   for (auto& node : _root->branch())
     if (node->_touches && node->_touches->capture) offer(node, touch);
-  for (auto& node : under(input.at))
-    if (offer(node, touch)) return;
+  NodeRef swallower;
+  for (auto& node : under(input.at)) {
+    if (!swallower) {
+      if (offer(node, touch)) swallower = node;
+    } else if (node->_touches && node->_touches->drags && node->holds(*swallower)) {
+      offer(node, touch);
+    }
+  }
 }
 
 // Gives whether the touch is swallowed.
@@ -90,6 +96,7 @@ bool Stage::offer(const NodeRef& node, const Touch& touch) {
   Taker taker{node, node->_touches};
   Finger* finger = holding(touch.finger);
   if (!finger || !taker.listener || taker.lost()) return false;
+  if (taker.listener->drags && finger->claimed) return false;
   // It holds the touch while it is asked: its node may go away right then.
   finger->takers.push_back(taker);
   if (!taker.listener->began || taker.listener->began(touch)) return taker.listener->swallow;
@@ -123,11 +130,12 @@ void Stage::finish(int finger, std::function<void(const Touch&)> TouchListener::
   }
 }
 
-void Stage::cancelLost() {
-  auto next = [this]() -> std::optional<std::pair<Taker, Touch>> {
+template <class Matches>
+void Stage::cancelWhere(Matches matches) {
+  auto next = [&]() -> std::optional<std::pair<Taker, Touch>> {
     for (auto& finger : _fingers)
       for (auto& taker : finger.takers)
-        if (taker.lost()) {
+        if (matches(finger, taker)) {
           std::pair found{std::move(taker), finger.touch};
           finger.takers.erase(finger.takers.begin() + (&taker - finger.takers.data()));
           return found;
@@ -137,7 +145,18 @@ void Stage::cancelLost() {
   // A callback may lose more of them.
   while (auto lost = next())
     if (lost->first.listener->cancelled) lost->first.listener->cancelled(lost->second);
+}
+
+void Stage::cancelLost() {
+  cancelWhere([](const Finger&, const Taker& taker) { return taker.lost(); });
   if (_focused && !_focused->shown()) blur(_focused.get());
+}
+
+void Stage::claim(int finger, const Node& node) {
+  if (Finger* held = holding(finger)) held->claimed = true;
+  cancelWhere([&](const Finger& each, const Taker& taker) {
+    return each.touch.finger == finger && taker.listener->drags && taker.node.get() != &node;
+  });
 }
 
 void Stage::turn(const Input& input) {

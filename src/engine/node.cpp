@@ -80,6 +80,12 @@ Node* Node::find(std::string_view name) const {
   return nullptr;
 }
 
+bool Node::holds(const Node& node) const {
+  const Node* above = node._parent;
+  while (above && above != this) above = above->_parent;
+  return above;
+}
+
 void Node::setOrder(int order) {
   if (order == _order) return;
   _order = order;
@@ -196,6 +202,11 @@ void Node::stop(std::string_view name) {
   });
 }
 
+bool Node::running(std::string_view name) const {
+  return std::any_of(_actions.begin(), _actions.end(),
+                     [&](auto& running) { return running->name == name; });
+}
+
 void Node::stopActions() {
   auto ended = std::move(_actions);
   _actions.clear();
@@ -232,6 +243,14 @@ void Node::giveSize(Size size) {
   if (size == _size) return;
   _size = size;
   _needsLayout = true;  // its parent is at it and comes here next
+}
+
+void Node::put(const Node& parent, Node& child, Rect area) {
+  child.giveSize({area.width, area.height});
+  Point place{area.x + child._anchor.x * area.width,
+              parent._size.height - area.y - (1 - child._anchor.y) * area.height};
+  // A move that runs on the child goes on while its place stays the same.
+  if (place != std::exchange(child._boxed, place)) child.setPosition(place);
 }
 
 void Node::layoutNow() {

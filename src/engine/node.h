@@ -36,6 +36,7 @@ class Node : public Counted {
   void remove();
   void removeChildren();
   Node* parent() const { return _parent; }
+  bool holds(const Node& node) const;  // it is below, at any depth
   const std::vector<NodeRef>& children() const { return _children; }
   Node* child(std::string_view name) const;  // nothing if there is none
   Node* find(std::string_view name) const;   // anywhere below, children first
@@ -88,6 +89,7 @@ class Node : public Counted {
   void stopActions();     // of this node
   void stopAllActions();  // of the whole branch
   bool running() const { return !_actions.empty(); }
+  bool running(std::string_view name) const;
 
   // One listener a node. Who holds a touch when it is replaced hears `cancelled`.
   void listen(TouchListener listener);
@@ -112,6 +114,8 @@ class Node : public Counted {
 
  protected:
   virtual void cleaned() {}  // removed for good: drop callbacks, they may hold this branch alive
+  // Gives a child its place while the parent lays out. The area counts from the top left corner.
+  static void put(const Node& parent, Node& child, Rect area);
 
  private:
   friend class Stage;

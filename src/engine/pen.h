@@ -4,8 +4,6 @@
 
 namespace engine {
 
-struct TextPicture;
-
 enum class Blend { Normal, Additive };
 
 // Draws a node's own things. The place, opacity, filter and clipping of the node and all above it

@@ -117,7 +117,8 @@ PictureRef pictureFile(const std::string& path) {
                     [file](Canvas& canvas) { paintFile(canvas, file); });
   } else {
     logLine("No picture " + path);
-    known = painted(path, pictureSize(path), [path](Canvas& canvas) { paintMissing(canvas, path); });
+    known =
+        painted(path, pictureSize(path), [path](Canvas& canvas) { paintMissing(canvas, path); });
   }
   return known;
 }

@@ -25,7 +25,8 @@ cairo_surface_t* surfaceOf(const Pixels& pixels) {
 }  // namespace
 
 Pixels paintPixels(const Picture& picture, double density) {
-  Pixels pixels{pixelsFor(picture.size.width, density), pixelsFor(picture.size.height, density), {}};
+  Pixels pixels{
+      pixelsFor(picture.size.width, density), pixelsFor(picture.size.height, density), {}};
   pixels.data.resize(std::size_t(pixels.width) * std::size_t(pixels.height));
   if (!picture.paint || picture.size.width <= 0 || picture.size.height <= 0) return pixels;
 

@@ -9,7 +9,8 @@ namespace {
 
 Rect boundsOf(const Affine& place, Rect area) {
   Point low = place.apply({area.x, area.y}), high = low;
-  for (Point corner : {Point{area.x + area.width, area.y}, {area.x, area.y + area.height},
+  for (Point corner : {Point{area.x + area.width, area.y},
+                       {area.x, area.y + area.height},
                        {area.x + area.width, area.y + area.height}}) {
     Point p = place.apply(corner);
     low = {std::min(low.x, p.x), std::min(low.y, p.y)};
@@ -76,8 +77,8 @@ bool Renderer::clipped(Rect area) {
     return true;
   if (_clip == clip) return false;
   _clip = clip;
-  SDL_Rect area2{clip.left, clip.top, clip.right - clip.left, clip.bottom - clip.top};
-  SDL_RenderSetClipRect(_target, &area2);
+  SDL_Rect cut{clip.left, clip.top, clip.right - clip.left, clip.bottom - clip.top};
+  SDL_RenderSetClipRect(_target, &cut);
   return false;
 }
 
@@ -90,7 +91,8 @@ bool Renderer::upright() const {
 float Renderer::stretch(const Picture& picture, Rect area) const {
   const Affine& place = _scope->place;
   float x = std::hypot(place.a, place.b) / _density, y = std::hypot(place.c, place.d) / _density;
-  if (!picture.border.any()) x *= area.width / picture.size.width, y *= area.height / picture.size.height;
+  if (!picture.border.any())
+    x *= area.width / picture.size.width, y *= area.height / picture.size.height;
   return std::clamp(1.f, std::min(x, y), std::max(x, y));
 }
 
@@ -112,7 +114,8 @@ void Renderer::passes(Color tint, Blend blend, Draw draw) {
 
 void Renderer::picture(const PictureRef& picture, Rect area, Color tint, Blend blend) {
   if (area.width <= 0 || area.height <= 0 || clipped(area)) return;
-  Textures::Texture texture = _textures.find(*picture, stretch(*picture, area), tone());
+  float larger = stretch(*picture, area);
+  Textures::Texture texture = _textures.find(*picture, larger, tone());
   const Border& border = picture->border;
   Edges columns = edges(float(texture.width), picture->size.width, area.x, area.x + area.width,
                         border.left, border.right);
@@ -123,7 +126,7 @@ void Renderer::picture(const PictureRef& picture, Rect area, Color tint, Blend b
     toPixels(rows, _scope->place.d, _scope->place.ty);
   }
   passes(tint, blend, [&](Color color, Blend mode) {
-    if (!upright()) return slant(*picture, texture, columns, rows, color, mode);
+    if (!upright()) return slant(*picture, larger, columns, rows, color, mode);
     SDL_SetTextureColorMod(texture.pixels, color.r, color.g, color.b);
     SDL_SetTextureAlphaMod(texture.pixels, color.a);
     SDL_SetTextureBlendMode(texture.pixels, modeOf(mode));
@@ -132,13 +135,14 @@ void Renderer::picture(const PictureRef& picture, Rect area, Color tint, Blend b
 }
 
 Edges Renderer::edges(float pixels, float points, float from, float to, float low,
-                                float high) const {
+                      float high) const {
   if (low + high <= 0) return {{0, pixels}, {from, to}, 1};
   // Borders that do not fit shrink together.
   float shrink = std::min(1.f, std::abs(to - from) / (low + high)) * (to > from ? 1.f : -1.f);
-  return {{0, std::round(low / points * pixels), pixels - std::round(high / points * pixels), pixels},
-          {from, from + low * shrink, to - high * shrink, to},
-          3};
+  return {
+      {0, std::round(low / points * pixels), pixels - std::round(high / points * pixels), pixels},
+      {from, from + low * shrink, to - high * shrink, to},
+      3};
 }
 
 // At its own size a texture is copied pixel by pixel, or letters and fine lines would blur.
@@ -172,8 +176,8 @@ void Renderer::copy(SDL_Texture* texture, const Edges& columns, const Edges& row
     }
 }
 
-void Renderer::slant(const Picture& picture, const Textures::Texture& texture,
-                     const Edges& columns, const Edges& rows, Color color, Blend blend) {
+void Renderer::slant(const Picture& picture, float larger, const Edges& columns, const Edges& rows,
+                     Color color, Blend blend) {
   Affine place = _scope->place;
   if (place.b == 0 && place.c == 0) {  // mirrored only: whole pixels keep it sharp
     Point corner = place.apply({columns.at[0], rows.at[0]});
@@ -182,11 +186,10 @@ void Renderer::slant(const Picture& picture, const Textures::Texture& texture,
   }
   if (_memory) {
     SDL_RenderFlush(_target);
-    float larger = stretch(picture, {0, 0, std::abs(columns.at[std::size_t(columns.cells)] - columns.at[0]),
-                                     std::abs(rows.at[std::size_t(rows.cells)] - rows.at[0])});
     return drawSlanted(*_memory, _scope->clip, _textures.inMemory(picture, larger, tone()), columns,
                        rows, place, color, blend);
   }
+  Textures::Texture texture = _textures.find(picture, larger, tone());
   for (std::size_t row = 0; row < std::size_t(rows.cells); ++row)
     for (std::size_t column = 0; column < std::size_t(columns.cells); ++column) {
       float u0 = columns.texture[column] / float(texture.width);
@@ -207,8 +210,8 @@ void Renderer::fan(const Textures::Texture* texture, const Affine& place,
   std::vector<int> order;
   for (const Corner& corner : corners) {
     Point at = place.apply(corner.at);
-    vertices.push_back({{at.x, at.y}, {color.r, color.g, color.b, color.a},
-                        {corner.texture.x, corner.texture.y}});
+    vertices.push_back(
+        {{at.x, at.y}, {color.r, color.g, color.b, color.a}, {corner.texture.x, corner.texture.y}});
   }
   for (int i = 2; i < int(corners.size()); ++i) order.insert(order.end(), {0, i - 1, i});
   if (texture) {
@@ -235,8 +238,8 @@ void Renderer::sector(const PictureRef& picture, Rect area, double from, double 
     float reach = std::min(halfWidth / std::max(std::abs(x), 1e-6f),
                            halfHeight / std::max(std::abs(y), 1e-6f));
     x *= reach, y *= reach;
-    corners.push_back({corners[0].at + Point{x, y},
-                       {0.5f + x / area.width, 0.5f - y / area.height}});
+    corners.push_back(
+        {corners[0].at + Point{x, y}, {0.5f + x / area.width, 0.5f - y / area.height}});
   };
   double corner = std::atan2(halfWidth, halfHeight), end = from + std::min(to - from, 1.0);
   add(from * turn);
@@ -259,8 +262,10 @@ void Renderer::fill(Rect area, Color color) {
   passes(color, Blend::Normal, [&](Color shown, Blend mode) {
     if (!upright()) {
       float right = area.x + area.width, top = area.y + area.height;
-      return fan(nullptr, _scope->place, {{{area.x, top}, {}}, {{right, top}, {}}, {{right, area.y}, {}},
-                           {{area.x, area.y}, {}}}, shown, mode);
+      return fan(
+          nullptr, _scope->place,
+          {{{area.x, top}, {}}, {{right, top}, {}}, {{right, area.y}, {}}, {{area.x, area.y}, {}}},
+          shown, mode);
     }
     Rect pixels = boundsOf(_scope->place, area);
     SDL_FRect to{std::round(pixels.x), std::round(pixels.y), 0, 0};

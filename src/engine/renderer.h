@@ -47,8 +47,8 @@ class Renderer : public Pen {
   Edges edges(float pixels, float points, float from, float to, float low, float high) const;
   void toPixels(Edges& edges, float scale, float offset) const;
   void copy(SDL_Texture* texture, const Edges& columns, const Edges& rows);
-  void slant(const Picture& picture, const Textures::Texture& texture, const Edges& columns,
-             const Edges& rows, Color color, Blend blend);
+  void slant(const Picture& picture, float larger, const Edges& columns, const Edges& rows,
+             Color color, Blend blend);
   void fan(const Textures::Texture* texture, const Affine& place,
            const std::vector<Corner>& corners, Color color, Blend blend);
 

@@ -66,7 +66,8 @@ void drawSlanted(SDL_Surface& target, const Box& clip, const Pixels& picture, co
   Channels tint{float(color.b) / 255 * opacity, float(color.g) / 255 * opacity,
                 float(color.r) / 255 * opacity, opacity};
   for (int y = area.top; y < area.bottom; ++y) {
-    auto* line = reinterpret_cast<std::uint32_t*>(static_cast<char*>(target.pixels) + y * target.pitch);
+    auto* line =
+        reinterpret_cast<std::uint32_t*>(static_cast<char*>(target.pixels) + y * target.pitch);
     for (int x = area.left; x < area.right; ++x) {
       Point own = back.apply({float(x) + 0.5f, float(y) + 0.5f});
       Channels over = sample(picture, across(own.x), down(own.y));

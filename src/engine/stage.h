@@ -43,6 +43,9 @@ class Stage {
   void move(int finger, Point at);
   void release(int finger, Point at);
   void cancelTouches();
+  // Cancels the touch for all other views that could move with it: a page turns or its list
+  // scrolls, never both. Sliders claim at once.
+  void claim(int finger, const Node& node);
   void wheel(Point at, float points);
   void key(Key key);
   void type(std::string_view text);
@@ -74,6 +77,7 @@ class Stage {
   struct Finger {
     Touch touch;
     std::vector<Taker> takers;
+    bool claimed = false;
   };
   struct Input {
     enum class Kind { Press, Move, Release, Cancel, Wheel, Key, Text } kind;
@@ -101,6 +105,8 @@ class Stage {
   void follow(const Input& input);
   void finish(int finger, std::function<void(const Touch&)> TouchListener::*how);
   void turn(const Input& wheel);
+  template <class Matches>
+  void cancelWhere(Matches matches);
   void cancelLost();  // touches and focus of nodes that are no longer shown
   Finger* holding(int finger);
   void runActions(double dt);

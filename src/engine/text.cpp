@@ -139,12 +139,14 @@ void Label::place() {
       if (piece.touchable) {
         part->setName(piece.name);
         // A list below still scrolls when the finger starts on a link.
-        onTap(*part, [this, node = part.get(), name = piece.name] {
-          Size area = node->size();
-          // A copy: the handler may end this label.
-          if (auto tapped = _pieceTapped)
-            tapped(name, node->toScreen({area.width / 2, area.height / 2}));
-        }, {.look = TapStyle::Look::None, .through = true});
+        onTap(*part,
+              [this, node = part.get(), name = piece.name] {
+                Size area = node->size();
+                // A copy: the handler may end this label.
+                if (auto tapped = _pieceTapped)
+                  tapped(name, node->toScreen({area.width / 2, area.height / 2}));
+              },
+              {.look = TapStyle::Look::None, .through = true});
       }
       add(part);
     }

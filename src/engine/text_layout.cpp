@@ -109,8 +109,10 @@ class Setter {
       run.text.append(_pieces[atom.piece].text, atom.begin, atom.end - atom.begin);
       run.width += atom.width;
       line.width += atom.width;
-      if (atom.character) textSize = std::max(textSize, run.size);
-      else line.height = std::max(line.height, _nodes[atom.piece]->size().height);
+      if (atom.character)
+        textSize = std::max(textSize, run.size);
+      else
+        line.height = std::max(line.height, _nodes[atom.piece]->size().height);
     }
     if (textSize == 0) textSize = _style.size;
     line.height = std::max(line.height, lineHeight(textSize));

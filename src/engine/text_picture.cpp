@@ -95,8 +95,7 @@ PictureRef textPicture(std::shared_ptr<const TextLayout> layout, std::span<const
       for (const auto& run : line.runs) {
         if (run.text.empty()) continue;
         const RichPiece& piece = pieces[run.piece];
-        Point start{run.x - layout->left + margin,
-                    canvas.sharp({0, line.baseline + margin}).y};
+        Point start{run.x - layout->left + margin, canvas.sharp({0, line.baseline + margin}).y};
         Paint ink = piece.color.value_or(style.color);
         if (!style.shades.empty() && !piece.color)
           ink = vertical(start.y - 0.8f * run.size, start.y + 0.1f * run.size, style.shades);

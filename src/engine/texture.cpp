@@ -123,8 +123,7 @@ Textures::Version& Textures::versionOf(const Picture& picture, float stretch, To
   float level = levelFor(stretch);
   for (Version& version : entry.versions)
     if (version.level == level && version.tone == tone) return version;
-  return entry.versions.emplace_back(
-      Version{level, tone, upload(paint(picture, level, tone)), {}});
+  return entry.versions.emplace_back(Version{level, tone, upload(paint(picture, level, tone)), {}});
 }
 
 const Pixels& Textures::inMemory(const Picture& picture, float stretch, Tone tone) {

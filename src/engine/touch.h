@@ -27,6 +27,9 @@ struct TouchListener {
   std::function<void(const Touch&)> cancelled = {};  // the node went away, or the system took over
   bool swallow = true;
   bool capture = false;
+  // A view that moves with the finger. It hears as well of touches that something within it
+  // swallowed; once it moves it claims the touch (Stage::claim).
+  bool drags = false;
 };
 
 // How a tap behaves. A finger that strays further than the limit on either axis will not tap any

@@ -22,7 +22,8 @@ Shape shapeOf(int width, int height) {
   Shape shape;
   shape.points = {pointsAcross, std::clamp(std::round(pointsAcross * float(height) / float(width)),
                                            fewestPointsDown, mostPointsDown)};
-  shape.density = std::min(double(width) / shape.points.width, double(height) / shape.points.height);
+  shape.density =
+      std::min(double(width) / shape.points.width, double(height) / shape.points.height);
   shape.area.w = int(std::lround(shape.points.width * shape.density));
   shape.area.h = int(std::lround(shape.points.height * shape.density));
   shape.area.x = (width - shape.area.w) / 2;
@@ -32,15 +33,15 @@ Shape shapeOf(int width, int height) {
 
 // Everything is drawn on a sheet: with a display a texture that is then copied to the window,
 // without one a surface in memory.
-class Sheet : public Window {
+class SheetWindow : public Window {
  public:
-  explicit Sheet(const Options& options) : _shape(shapeOf(options.width, options.height)) {
+  explicit SheetWindow(const Options& options) : _shape(shapeOf(options.width, options.height)) {
     _surface = SDL_CreateRGBSurfaceWithFormat(0, _shape.area.w, _shape.area.h, 32,
                                               SDL_PIXELFORMAT_ARGB8888);
     _target = SDL_CreateSoftwareRenderer(_surface);
     _renderer = std::make_unique<Renderer>(_target, _surface);
   }
-  ~Sheet() override {
+  ~SheetWindow() override {
     _renderer = nullptr;
     SDL_DestroyRenderer(_target);
     SDL_FreeSurface(_surface);
@@ -62,7 +63,7 @@ class Sheet : public Window {
   }
 
  protected:
-  explicit Sheet(SDL_Renderer* target)
+  explicit SheetWindow(SDL_Renderer* target)
       : _target(target), _renderer(std::make_unique<Renderer>(target)) {}
 
   void paint(Stage& stage) {
@@ -80,13 +81,13 @@ class Sheet : public Window {
   SDL_Surface* _surface = nullptr;
 };
 
-class Display : public Sheet {
+class DisplayWindow : public SheetWindow {
  public:
-  Display(SDL_Window* window, SDL_Renderer* target) : Sheet(target), _window(window) {
+  DisplayWindow(SDL_Window* window, SDL_Renderer* target) : SheetWindow(target), _window(window) {
     SDL_StopTextInput();
     fit();
   }
-  ~Display() override {
+  ~DisplayWindow() override {
     SDL_DestroyTexture(_sheet);
     _renderer = nullptr;
     SDL_DestroyRenderer(std::exchange(_target, nullptr));
@@ -97,8 +98,10 @@ class Display : public Sheet {
   bool input(Stage& stage) override {
     if (_typing != (stage.focused() != nullptr)) {
       _typing = !_typing;
-      if (_typing) SDL_StartTextInput();
-      else SDL_StopTextInput();
+      if (_typing)
+        SDL_StartTextInput();
+      else
+        SDL_StopTextInput();
     }
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
@@ -122,7 +125,7 @@ class Display : public Sheet {
 
   bool save(const std::string& pngPath) override {
     SDL_SetRenderTarget(_target, _sheet);
-    bool saved = Sheet::save(pngPath);
+    bool saved = SheetWindow::save(pngPath);
     SDL_SetRenderTarget(_target, nullptr);
     return saved;
   }
@@ -148,8 +151,7 @@ class Display : public Sheet {
     SDL_GetRendererOutputSize(_target, &width, &height);
     double right = x * float(width) - float(_shape.area.x);
     double down = y * float(height) - float(_shape.area.y);
-    return {float(right / _shape.density),
-            float(_shape.points.height - down / _shape.density)};
+    return {float(right / _shape.density), float(_shape.points.height - down / _shape.density)};
   }
   Point mouse(int x, int y) const {
     int width = 1, height = 1;
@@ -162,8 +164,10 @@ class Display : public Sheet {
     for (std::size_t i = 0; i < _fingers.size(); ++i)
       if (_fingers[i] == id) return int(i);
     auto free = std::find(_fingers.begin(), _fingers.end(), std::nullopt);
-    if (free == _fingers.end()) free = _fingers.insert(free, id);
-    else *free = id;
+    if (free == _fingers.end())
+      free = _fingers.insert(free, id);
+    else
+      *free = id;
     return int(free - _fingers.begin());
   }
 
@@ -182,7 +186,8 @@ class Display : public Sheet {
           stage.release(0, mouse(event.button.x, event.button.y));
         break;
       case SDL_MOUSEWHEEL:
-        stage.wheel(mouse(event.wheel.mouseX, event.wheel.mouseY), event.wheel.preciseY * wheelStep);
+        stage.wheel(mouse(event.wheel.mouseX, event.wheel.mouseY),
+                    event.wheel.preciseY * wheelStep);
         break;
       case SDL_FINGERDOWN:
         stage.press(finger(event.tfinger.fingerId), place(event.tfinger.x, event.tfinger.y));
@@ -196,27 +201,47 @@ class Display : public Sheet {
         _fingers[std::size_t(number)].reset();
         break;
       }
-      case SDL_KEYDOWN: return press(event.key.keysym.sym, stage);
-      case SDL_TEXTINPUT: stage.type(event.text.text); break;
-      case SDL_WINDOWEVENT:
-        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
-          stage.cancelTouches();
-          _fingers.clear();
-        }
+      case SDL_KEYDOWN:
+        return press(event.key.keysym.sym, stage);
+      case SDL_TEXTINPUT:
+        stage.type(event.text.text);
         break;
-      case SDL_APP_LOWMEMORY: forgetPictures(); break;
+      case SDL_WINDOWEVENT:
+        return change(event.window.event, stage);
+      case SDL_APP_LOWMEMORY:
+        forgetPictures();
+        return tell(Notice::LowMemory);
+    }
+  }
+
+  // Phones report the way to the background and back as a minimised window, too.
+  void change(std::uint8_t event, Stage& stage) {
+    switch (event) {
+      case SDL_WINDOWEVENT_FOCUS_LOST:
+        _fingers.clear();
+        return stage.cancelTouches();
+      case SDL_WINDOWEVENT_MINIMIZED:
+        _away = true;
+        return tell(Notice::Background);
+      case SDL_WINDOWEVENT_RESTORED:
+        if (std::exchange(_away, false)) tell(Notice::Foreground);
     }
   }
 
   static void press(SDL_Keycode code, Stage& stage) {
     switch (code) {
       case SDLK_ESCAPE:
-      case SDLK_AC_BACK: return stage.key(Key::Back);
+      case SDLK_AC_BACK:
+        return stage.key(Key::Back);
       case SDLK_RETURN:
-      case SDLK_KP_ENTER: return stage.key(Key::Enter);
-      case SDLK_BACKSPACE: return stage.key(Key::Erase);
-      case SDLK_LEFT: return stage.key(Key::Left);
-      case SDLK_RIGHT: return stage.key(Key::Right);
+      case SDLK_KP_ENTER:
+        return stage.key(Key::Enter);
+      case SDLK_BACKSPACE:
+        return stage.key(Key::Erase);
+      case SDLK_LEFT:
+        return stage.key(Key::Left);
+      case SDLK_RIGHT:
+        return stage.key(Key::Right);
     }
   }
 
@@ -224,18 +249,25 @@ class Display : public Sheet {
   SDL_Texture* _sheet = nullptr;
   std::vector<std::optional<SDL_FingerID>> _fingers;
   bool _typing = false;
+  bool _away = false;  // minimised; a restored window may have been a maximised one
 };
 
 }  // namespace
 
 std::unique_ptr<Window> Window::open(const Options& options, std::string& error) {
-  if (options.headless) return std::make_unique<Sheet>(options);
+  if (options.headless) return std::make_unique<SheetWindow>(options);
 
   // Fingers report for themselves, not as a mouse as well.
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) {
     error = std::string("The game needs a display: ") + SDL_GetError() + ".";
+    return nullptr;
+  }
+  // SDL's last resort is a window that nobody sees.
+  if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
+    error = "The game needs a display, and there is none here.";
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return nullptr;
   }
   // A phone's shape is higher than many desktops.
@@ -245,19 +277,20 @@ std::unique_ptr<Window> Window::open(const Options& options, std::string& error)
     width = int(width * usable.h * 0.9 / height);
     height = int(usable.h * 0.9);
   }
-  SDL_Window* window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED,
-                                        SDL_WINDOWPOS_CENTERED, width, height,
-                                        SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  SDL_Window* window =
+      SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
+                       height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   SDL_Renderer* target =
-      window ? SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_TARGETTEXTURE)
-             : nullptr;
+      window
+          ? SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_TARGETTEXTURE)
+          : nullptr;
   if (!target) {
     error = std::string("The game cannot draw on this display: ") + SDL_GetError() + ".";
     SDL_DestroyWindow(window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return nullptr;
   }
-  return std::make_unique<Display>(window, target);
+  return std::make_unique<DisplayWindow>(window, target);
 }
 
 }  // namespace engine

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -19,12 +20,24 @@ class Window {
   static std::unique_ptr<Window> open(const Options& options, std::string& error);
   virtual ~Window() = default;
 
+  // What the system tells the game, between frames.
+  enum class Notice { Background, Foreground, LowMemory };
+  void onNotice(std::function<void(Notice)> told) { _told = std::move(told); }
+
   virtual Size points() const = 0;
   // Hands waiting input to the stage. False: the player closed the window.
   virtual bool input(Stage& stage) = 0;
   virtual void draw(Stage& stage) = 0;
   virtual bool save(const std::string& pngPath) = 0;  // what was drawn last
   virtual void forgetPictures() = 0;                  // textures not drawn lately
+
+ protected:
+  void tell(Notice notice) const {
+    if (_told) _told(notice);
+  }
+
+ private:
+  std::function<void(Notice)> _told;
 };
 
 }  // namespace engine

@@ -10,42 +10,83 @@
 namespace look {
 namespace {
 
-using engine::grow;
-using engine::Lie;
-using engine::make;
+using namespace engine;
 
-constexpr std::array kinds{ButtonKind::Yellow, ButtonKind::Blue, ButtonKind::Green, ButtonKind::Red,
-                           ButtonKind::Gray};
-
-NodeRef buttons() {
-  std::vector<NodeRef> large, small;
-  const char* texts[] = {"CONFIRM", "DETAILS", "CLAIM", "ATTACK", "LOCKED"};
-  const char* shortTexts[] = {"USE", "GO", "GET", "DROP", "FULL"};
-  for (int i = 0; i < 5; ++i) {
-    large.push_back(
-        button(texts[i], {}, {.kind = kinds[i], .height = 52, .width = 116, .textSize = 19}));
-    small.push_back(button(shortTexts[i], {}, {.kind = kinds[i], .height = 36, .width = 72}));
-  }
-  small.push_back(roundButton("magnifying-glass", {}));
-  small.push_back(roundButton("cog", {}, ButtonKind::Yellow));
-  small.push_back(closeButton({}, 40));
-  small.push_back(make<Badge>(3));
-  return column({.gap = 12, .across = Lie::Fill}, {row({.along = Lie::Fill}, std::move(large)),
-                                                   row({.along = Lie::Fill}, std::move(small))});
+Ref<Label> rich(std::string_view text, TextStyle style) {
+  auto label = make<Label>("", std::move(style));
+  label->setRich(text);
+  return label;
 }
 
-NodeRef controls() {
-  auto amount = make<Label>("");
-  auto choose = slider(0, 100, [amount = amount.get()](int value) {
-    amount->setText(std::to_string(value) + " / 100");
-  });
-  choose->setValue(60);
-  return row({.gap = 14}, {checkBox("On", true), checkBox("Off"), grow(choose), amount});
+BoxRef question(std::function<void()> closed) {
+  return alertBox({.title = "CONFIRM PURCHASE", .width = 540, .closed = closed},
+                  {rich("Spend #4fd6ee320 gems#e4f0fa to finish #f7dc92Shipyard Lv 12#e4f0fa now?",
+                        quietText(20, palette::ice)),
+                   checkBox("Don't ask again today", true)},
+                  {button("CANCEL", closed, {.kind = ButtonKind::Blue, .height = 66, .width = 236}),
+                   button("320", closed, {.height = 66, .width = 236, .icon = "cut-diamond"})});
+}
+
+void ask(Node& screen) {
+  auto place = make<Node>();
+  auto alert = dimmed(question([&place = *place] { popOut(place, [&place] { place.remove(); }); }));
+  place->add(alert);
+  place->setPosition(screen.size().width / 2, screen.size().height / 2);
+  screen.add(place, 2);
+  popIn(*place);
+}
+
+void tell(Node& screen) {
+  auto line = toast("Queue shortened by #5bd67a60 minutes", 1.6, "check-mark");
+  line->setPosition(screen.size().width / 2, screen.size().height / 2);
+  screen.add(line, 3);
+}
+
+NodeRef buttons(Node& screen) {
+  auto wide = [](const char* text, ButtonKind kind, std::function<void()> pressed) {
+    return button(text, std::move(pressed),
+                  {.kind = kind, .height = 52, .width = 116, .textSize = 19});
+  };
+  auto small = [](const char* text, ButtonKind kind) {
+    return button(text, {}, {.kind = kind, .height = 36, .width = 68});
+  };
+  auto locked = wide("LOCKED", ButtonKind::Yellow, {});
+  locked->setGray(true);
+  auto dot = make<Badge>();
+  dot->setDot(true);
+  return column(
+      {.gap = 14, .across = Lie::Fill},
+      {row({.along = Lie::Fill}, {wide("CONFIRM", ButtonKind::Yellow, [&screen] { ask(screen); }),
+                                  wide("DETAILS", ButtonKind::Blue, {}),
+                                  wide("CLAIM", ButtonKind::Green, [&screen] { tell(screen); }),
+                                  wide("ATTACK", ButtonKind::Red, {}), locked}),
+       row({.along = Lie::Fill},
+           {small("USE", ButtonKind::Yellow), small("GO", ButtonKind::Blue),
+            small("GET", ButtonKind::Green), small("DROP", ButtonKind::Red),
+            small("FULL", ButtonKind::Gray), roundButton("magnifying-glass", {}),
+            roundButton("cog", {}, ButtonKind::Yellow), closeButton({}, 40), make<Badge>(3),
+            dot})});
+}
+
+NodeRef sections() {
+  auto made = tabs({"Selected", "Normal", "With badge", "Normal"}, {});
+  made->setSelectedIndex(1);
+  made->getButtonAtIndex(3)->setBadge(7);
+  return made;
+}
+
+NodeRef amounts() {
+  auto text = make<Label>("");
+  auto amount = slider(
+      0, 100, [&text = *text](int value) { text.setText(std::to_string(value) + " / 100"); });
+  amount->setValue(60);
+  return row({.gap = 14}, {checkBox("On", true), checkBox("Off"), grow(amount), text});
 }
 
 NodeRef bars() {
-  return row({.gap = 10}, {grow(bar({}, 72, 100, "72%")),
-                           grow(bar({.kind = BarKind::Blue}, 4500, 10000, "4,500 / 10K")),
+  auto gain = bar({.kind = BarKind::Blue}, 4500, 10000, "4,500 / 10K");
+  gain->setAhead(6000, 10000);
+  return row({.gap = 10}, {grow(bar({}, 72, 100, "72%")), grow(gain),
                            grow(bar({.kind = BarKind::Yellow}, 0.64, 1, "00:42:18")),
                            grow(bar({.kind = BarKind::Red, .height = 12}, 0.3))});
 }
@@ -57,7 +98,7 @@ NodeRef items() {
   std::vector<NodeRef> all;
   for (int i = 0; i < 6; ++i) {
     auto made = item(i + 1, icons[i], counts[i], 90);
-    if (i == 1) made->setSelected(true);
+    made->setSelected(i == 1);
     if (i == 4) made->setRibbon("NEW");
     if (i == 5) made->setLevel("Lv 3");
     all.push_back(made);
@@ -66,35 +107,27 @@ NodeRef items() {
 }
 
 NodeRef speedUp() {
-  return listRow(
-      {item(4, "stopwatch", "×24"),
-       grow(
-           column({.gap = 4, .across = Lie::Start},
-                  {make<Label>("60-min Speed-up", bodyText(type::rowTitle, qualityColors(4).light)),
-                   make<Label>("Shortens any running queue by one hour.", quietText())})),
-       button("USE", {}, {.width = 108})});
+  auto name = make<Label>("60-min Speed-up", bodyText(type::rowTitle, qualityColors(4).light));
+  auto use = make<Label>("Shortens any running queue by one hour.", quietText());
+  return listRow({item(4, "stopwatch", "×24"),
+                  grow(column({.gap = 4, .across = Lie::Start}, {name, use})),
+                  button("USE", {}, {.width = 108})});
 }
 
-NodeRef question() {
-  auto text = make<Label>("", quietText(20, palette::ice));
-  text->setRich("Spend #4fd6ee320 gems#e4f0fa to finish #f7dc92Shipyard Lv 12#e4f0fa now?");
-  return alertBox({.title = "CONFIRM PURCHASE", .width = 540, .closed = [] {}},
-                  {text, checkBox("Don't ask again today")},
-                  {button("CANCEL", {}, {.kind = ButtonKind::Blue, .height = 66, .width = 236}),
-                   button("320", {}, {.height = 66, .width = 236, .icon = "cut-diamond"})});
+NodeRef news() {
+  return inset({.padding = {14, 8}, .across = Lie::Start},
+               {rich("#f7dc92Falcon_07#e4f0fa won #ffb8acDeep-Strike Warhead ×1", quietText(18)),
+                rich("Need #f0524a1.08M#e4f0fa / 1.35M copper, next #5bd67a+25%", quietText(18))});
 }
 
 }  // namespace
 
 NodeRef widgetSheet() {
-  auto sections = tabs({"Selected", "Normal", "With badge", "Normal"}, {});
-  sections->setSelectedIndex(1);
-  sections->getButtonAtIndex(3)->setBadge(7);
   auto window = make<FullWindow>("WIDGETS", [] {});
-  window->setContent(column(
-      {.gap = 12, .padding = {measure::screenMargin, 16}, .along = Lie::Start, .across = Lie::Fill},
-      {buttons(), sections, controls(), bars(), sectionHead("Item qualities"), items(), speedUp(),
-       question()}));
+  window->setContent(
+      column({.gap = 14, .padding = {14, 20, 14, 8}, .along = Lie::Start, .across = Lie::Fill},
+             {buttons(*window), sections(), amounts(), bars(), sectionHead("Item qualities"),
+              items(), speedUp(), news(), question({})}));
   return window;
 }
 

@@ -35,11 +35,11 @@ TEST(Text, LinesBreakBetweenWordsAndBetweenChineseCharacters) {
            {"", 0, 0, 0},
            {"one line", 0, 0, 1},
            {"two\nlines", 0, 0, 2},
-           {"word word", word, 0, 2},           // the blank hangs over
+           {"word word", word, 0, 2},  // the blank hangs over
            {"word word", word + 10, 0, 2},
-           {"wordwordword", word + 1, 0, 3},    // too long for any line
+           {"wordwordword", word + 1, 0, 3},  // too long for any line
            {"中文中文", 41, 0, 2},
-           {"中文。中文", 41, 0, 3},            // no line begins with a full stop
+           {"中文。中文", 41, 0, 3},  // no line begins with a full stop
            {"word word word word", word, 2, 2},
        })
     EXPECT_EQ(linesOf(each.text, each.width, each.most), each.lines) << each.text;
@@ -66,7 +66,8 @@ TEST(Text, ColourCodesSwitchAndOtherSignsStay) {
            {"No. #12 and #FF00", {{"No. #12 and #FF00", {}}}},
        }) {
     std::vector<std::pair<std::string, std::optional<Color>>> pieces;
-    for (const RichPiece& piece : colorPieces(each.text)) pieces.emplace_back(piece.text, piece.color);
+    for (const RichPiece& piece : colorPieces(each.text))
+      pieces.emplace_back(piece.text, piece.color);
     EXPECT_EQ(pieces, each.pieces) << each.text;
   }
 }
@@ -77,10 +78,9 @@ TEST(Text, TapsOnAPieceTellItsNameAndPlace) {
   label->setAnchor(0, 0)->setPosition(100, 200);
   label->setPieces({{.text = "General "},
                     {.text = "Li", .name = "player 7", .touchable = true},
-                    {.kind = RichPiece::Kind::Node,
-                     .name = "badge",
-                     .touchable = true,
-                     .make = [] { return make<Node>(Size{60, 80}); }}});
+                    {.kind = RichPiece::Kind::Node, .name = "badge", .touchable = true, .make = [] {
+                       return make<Node>(Size{60, 80});
+                     }}});
   screen.stage.root().add(label);
   EXPECT_EQ(label->size().height, 80);
 

@@ -1,5 +1,6 @@
 #include "engine/window.h"
 
+#include <SDL.h>
 #include <cairo/cairo.h>
 #include <gtest/gtest.h>
 
@@ -16,10 +17,12 @@ constexpr Color red = Color::hex(0xFF0000), blue = Color::hex(0x0000FF), black =
 
 // Left half red, right half blue, with borders of 10.
 PictureRef halves() {
-  return painted("halves", {100, 100}, [](Canvas& canvas) {
-    canvas.rect({0, 0, 50, 100}, red);
-    canvas.rect({50, 0, 50, 100}, blue);
-  }, {10, 10, 10, 10});
+  return painted("halves", {100, 100},
+                 [](Canvas& canvas) {
+                   canvas.rect({0, 0, 50, 100}, red);
+                   canvas.rect({50, 0, 50, 100}, blue);
+                 },
+                 {10, 10, 10, 10});
 }
 
 // What a window without a display shows of one node, at half a pixel a point.
@@ -39,7 +42,8 @@ class Shown {
 
   Color at(float x, float y) const {
     int row = int((1136 - y) / 2), column = int(x / 2);
-    auto* line = cairo_image_surface_get_data(_image) + row * cairo_image_surface_get_stride(_image);
+    auto* line =
+        cairo_image_surface_get_data(_image) + row * cairo_image_surface_get_stride(_image);
     std::uint32_t pixel;
     std::memcpy(&pixel, line + column * 4, 4);
     return Color::hex(pixel & 0xFFFFFF);
@@ -72,7 +76,12 @@ TEST(Window, DrawsWhatIsInForceAtANode) {
            {"turned clockwise, left is up", [](Node& n) { n.setRotation(90); }, {200, 240}, red},
            {"mirrored", [](Node& n) { n.setScale(-1, 1); }, {201, 200}, red},
            {"skewed", [](Node& n) { n.setSkew(45, 0); }, {230, 240}, red},
-           {"stretched borders stay", [](Node& n) { n.setSize({400, 100}); }, {10, 200}, red},
+           {"stretched borders stay",
+            [](Node& n) {
+              n.setSize({400, 100});
+            },
+            {10, 200},
+            red},
            {"half seen", [](Node& n) { n.setOpacity(128); }, {199, 200}, Color::hex(0x800000)},
            {"darker", [](Node& n) { n.setFilter({.r = 0.5}); }, {199, 200}, Color::hex(0x800000)},
            {"grey", [](Node& n) { n.setFilter({.gray = true}); }, {199, 200}, Color::hex(0x4C4C4C)},
@@ -120,12 +129,50 @@ TEST(Window, HeightFollowsTheShapeWithinLimits) {
   }
 }
 
-TEST(Picture, MissingFilesAreTilesOfTheStatedSize) {
-  PictureRef missing = pictureFile("image/no-such-picture.png");
-  EXPECT_EQ(missing->size, pictureSize("image/no-such-picture.png"));
-  EXPECT_EQ(pictureFile("image/no-such-picture.png"), missing);
-  EXPECT_EQ(logCount("no-such-picture"), 1);
-  auto tile = make<Sprite>(missing);
-  tile->setPosition(200, 200);
-  EXPECT_NE(Shown(tile).at(160, 200), black);
+TEST(Window, HandsMouseFingersKeysAndTextToTheStage) {
+  setenv("SDL_VIDEODRIVER", "dummy", 1);
+  std::string error;
+  auto window = Window::open({.width = 400, .height = 300}, error);  // the game fills the middle
+  ASSERT_TRUE(window) << error;
+  Screen screen;
+  auto pass = [&](std::initializer_list<SDL_Event> events) {
+    for (SDL_Event event : events) SDL_PushEvent(&event);
+    EXPECT_TRUE(window->input(screen.stage));
+    screen.pass();
+  };
+  pass({});
+  EXPECT_EQ(screen.stage.size(), (Size{640, 960}));
+
+  std::vector<Point> pressed;
+  screen.add({0, 0, 640, 960})->listen({.began = [&](const Touch& touch) {
+    pressed.push_back(touch.at);
+    return true;
+  }});
+  SDL_Event mouse{.type = SDL_MOUSEBUTTONDOWN}, finger{.type = SDL_FINGERDOWN};
+  mouse.button.button = SDL_BUTTON_LEFT;
+  mouse.button.x = 200, mouse.button.y = 75;
+  finger.tfinger.x = 0.5, finger.tfinger.y = 0.75;
+  pass({mouse});
+  pass({finger});
+  ASSERT_EQ(pressed.size(), 2);
+  EXPECT_NEAR(pressed[0].x, 320, 1);
+  EXPECT_NEAR(pressed[0].y, 720, 1);
+  EXPECT_NEAR(pressed[1].y, 240, 1);
+
+  std::string heard;
+  screen.stage.onKey([&](Key key) { heard += key == Key::Back ? "back " : "other "; });
+  SDL_Event escape{.type = SDL_KEYDOWN}, text{.type = SDL_TEXTINPUT};
+  escape.key.keysym.sym = SDLK_ESCAPE;
+  text.text.text[0] = 'a';
+  pass({escape});
+  EXPECT_FALSE(SDL_IsTextInputActive());
+  screen.stage.focus(&screen.stage.root(),
+                     {.text = [&](std::string_view typed) { heard += typed; }});
+  pass({text});
+  EXPECT_TRUE(SDL_IsTextInputActive());
+  EXPECT_EQ(heard, "back a");
+
+  SDL_Event quit{.type = SDL_QUIT};
+  SDL_PushEvent(&quit);
+  EXPECT_FALSE(window->input(screen.stage));
 }

@@ -3,10 +3,13 @@
 #include <set>
 
 #include "engine/pixels.h"
+#include "engine/screen.h"
 #include "look/scenery/base.h"
 #include "look/scenery/buildings.h"
+#include "look/scenery/motion.h"
 #include "look/scenery/officer.h"
 #include "look/scenery/units.h"
+#include "look/scenery/world.h"
 
 namespace look {
 namespace {
@@ -47,6 +50,34 @@ TEST(Scenery, everyUnitPaintsWithinItsPicture) {
       expectSound({unitPicture(kind, side, 160), {}, {}});
     }
   expectSound(wreck());
+}
+
+TEST(Scenery, everyPlaceOfTheWorldPaintsWithinItsPicture) {
+  for (int size = 0; size < 3; ++size) {
+    expectSound(worldBase(palette::cyan, size));
+    expectSound(worldCity(palette::red, size));
+  }
+  for (int ore = 0; ore < 6; ++ore) expectSound(resourceField(Ore(ore)));
+  expectSound(pirateCamp());
+  expectSound(worldRing(palette::cyan, 3));
+}
+
+TEST(Scenery, flagsAndSmokeOfABuildingMove) {
+  for (std::string_view kind : {"academy", "tank-factory", "site"}) {
+    SCOPED_TRACE(kind);
+    Screen screen;
+    auto node = standing(building(kind));
+    screen.stage.root().add(node);
+    ASSERT_FALSE(node->children().empty());
+    auto look = [&] {
+      auto* part = static_cast<engine::Sprite*>(node->children().front().get());
+      return std::tuple(part->picture()->name, part->position().y, part->rotation());
+    };
+    screen.play(0.1);
+    auto before = look();
+    screen.play(0.5);
+    EXPECT_NE(look(), before);
+  }
 }
 
 TEST(Scenery, twentyOfficersDiffer) {

@@ -2,10 +2,12 @@
 
 namespace look {
 
+using namespace engine;
+
 constexpr float badgeHeight = 24;
 
 Badge::Badge(int number) {
-  auto label = engine::make<Label>("", bodyText(badgeHeight * 0.625f, palette::white));
+  auto label = make<Label>("", bodyText(badgeHeight * 0.625f, palette::white));
   _label = label.get();
   add(label);
   setNumber(number);
@@ -33,7 +35,7 @@ void Badge::setDot(bool shown) {
 void Badge::show(bool shown) {
   if (shown && !visible()) {
     setScale(1.25f);
-    run(engine::scaleTo(0.2, 1), "pop");
+    run(scaleTo(0.2, 1), "pop");
   }
   setVisible(shown);
 }

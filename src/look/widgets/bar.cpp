@@ -2,6 +2,8 @@
 
 namespace look {
 
+using namespace engine;
+
 constexpr float rim = 2.5;  // of the trough
 
 static double share(double value, double total) {
@@ -10,11 +12,10 @@ static double share(double value, double total) {
 
 // The fill is as wide as the trough and shows through a window that grows with the value.
 Bar::Bar(BarStyle style) : Plate(picture::barTrough(style.height), {style.width, style.height}) {
-  auto window = engine::make<Node>();
-  auto fill = engine::make<engine::Sprite>(picture::barFill(style.kind, style.height));
-  auto tip = engine::make<engine::Sprite>(picture::glow());
-  auto label =
-      engine::make<Label>("", outlinedText(std::max(type::smallest, style.height * 0.72f)));
+  auto window = make<Node>();
+  auto fill = make<Sprite>(picture::barFill(style.kind, style.height));
+  auto tip = make<Sprite>(picture::glow());
+  auto label = make<Label>("", outlinedText(std::max(type::smallest, style.height * 0.72f)));
   add(_window = window.get());
   window->add(_fill = fill.get());
   add(_tip = tip.get());
@@ -23,15 +24,14 @@ Bar::Bar(BarStyle style) : Plate(picture::barTrough(style.height), {style.width,
   fill->setAnchor(0, 0);
   tip->setSize({1.8f * style.height, 1.8f * style.height});
   tip->setTint(barColors(style.kind)[0].fade(0.55));
-  tip->setBlend(engine::Blend::Additive);
+  tip->setBlend(Blend::Additive);
 }
 
 void Bar::setProgress(double value, double total, Motion motion) {
   _progress = share(value, total);
   stop("glide");
   if (motion == Motion::Jump || !shown()) return show(_progress);
-  run(eased(engine::change(0.3, _shown, _progress, [this](double part) { show(part); }),
-            engine::Ease::Out),
+  run(eased(change(0.3, _shown, _progress, [this](double part) { show(part); }), Ease::Out),
       "glide");
 }
 
@@ -51,7 +51,7 @@ void Bar::layout() {
   show(_shown);
 }
 
-void Bar::draw(engine::Pen& pen) const {
+void Bar::draw(Pen& pen) const {
   Plate::draw(pen);
   float room = size().width - 2 * rim;
   if (_ahead > _shown)
@@ -60,14 +60,14 @@ void Bar::draw(engine::Pen& pen) const {
         palette::brass1.fade(0.9));
 }
 
-engine::Ref<Bar> bar(BarStyle style, double value, double total, std::string text) {
-  auto made = engine::make<Bar>(style);
+Ref<Bar> bar(BarStyle style, double value, double total, std::string text) {
+  auto made = make<Bar>(style);
   made->setProgress(value, total);
   made->setText(std::move(text));
   return made;
 }
 
-RadialBar::RadialBar(engine::PictureRef picture, Turn turn)
+RadialBar::RadialBar(PictureRef picture, Turn turn)
     : Node(picture->size), _picture(std::move(picture)), _turn(turn) {}
 
 void RadialBar::setProgress(double value, double total) {
@@ -76,12 +76,11 @@ void RadialBar::setProgress(double value, double total) {
 }
 
 void RadialBar::glide(double seconds, double value, double total) {
-  run(engine::change(seconds, _progress, share(value, total),
-                     [this](double part) { _progress = part; }),
+  run(change(seconds, _progress, share(value, total), [this](double part) { _progress = part; }),
       "glide");
 }
 
-void RadialBar::draw(engine::Pen& pen) const {
+void RadialBar::draw(Pen& pen) const {
   Rect area{0, 0, size().width, size().height};
   if (_turn == Turn::Clockwise)
     pen.sector(_picture, area, 0, _progress);

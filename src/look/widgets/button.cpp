@@ -4,15 +4,15 @@
 
 namespace look {
 
-using engine::RichPiece;
+using namespace engine;
 
 Button::Button(std::string text, std::function<void()> pressed, ButtonStyle style)
     : _text(std::move(text)), _pressed(std::move(pressed)), _style(std::move(style)) {
-  auto label = engine::make<Label>("");
+  auto label = make<Label>("");
   add(_label = label.get());
   setSize({_style.width, _style.height});
   onTap(*this, [this] { press(); },
-        {.look = engine::TapStyle::Look::None, .pressed = [this](bool down) { hold(down); }});
+        {.look = TapStyle::Look::None, .pressed = [this](bool down) { hold(down); }});
   rewrite();
 }
 
@@ -37,7 +37,7 @@ void Button::setKind(ButtonKind kind) {
   rewrite();
 }
 
-void Button::setPicture(engine::PictureRef picture, engine::Border reach) {
+void Button::setPicture(PictureRef picture, Border reach) {
   _picture = std::move(picture);
   _style.width = _picture->size.width - reach.left - reach.right;
   setSize({_style.width, _picture->size.height - reach.top - reach.bottom});
@@ -46,7 +46,7 @@ void Button::setPicture(engine::PictureRef picture, engine::Border reach) {
 }
 
 Badge& Button::badge() {
-  if (!_badge) add(_badge = engine::make<Badge>().get(), 1);
+  if (!_badge) add(_badge = make<Badge>().get(), 1);
   return *_badge;
 }
 
@@ -71,7 +71,7 @@ void Button::press() {
 
 void Button::hold(bool down) {
   _down = down && takesPresses();
-  if (_picture) run(_down ? engine::scaleTo(0.06, 0.95f) : engine::scaleTo(0.12, 1), "press");
+  if (_picture) run(_down ? scaleTo(0.06, 0.95f) : scaleTo(0.12, 1), "press");
   dress();
 }
 
@@ -97,7 +97,7 @@ void Button::write(float textSize) {
     style.edgeColor = darker(colors.lip, 0.35);
     style.edgeWidth = 1.5f;
   }
-  style.align = engine::Align::Centre;
+  style.align = Align::Centre;
   style.lineGap = -4;
 
   std::vector<RichPiece> pieces;
@@ -133,25 +133,25 @@ void Button::layout() {
   if (_badge) _badge->setPosition(size().width - 4, size().height - 3);
 }
 
-engine::Ref<Button> button(std::string text, std::function<void()> pressed, ButtonStyle style) {
-  return engine::make<Button>(std::move(text), std::move(pressed), std::move(style));
+Ref<Button> button(std::string text, std::function<void()> pressed, ButtonStyle style) {
+  return make<Button>(std::move(text), std::move(pressed), std::move(style));
 }
 
-engine::Ref<Button> roundButton(const std::string& icon, std::function<void()> pressed,
-                                ButtonKind kind, float diameter) {
+Ref<Button> roundButton(const std::string& icon, std::function<void()> pressed, ButtonKind kind,
+                        float diameter) {
   auto made =
       button("", std::move(pressed), {.kind = kind, .icon = icon, .textSize = diameter * 0.45f});
   made->setPicture(picture::roundButton(kind, diameter), picture::bleed);
   return made;
 }
 
-engine::Ref<Button> closeButton(std::function<void()> pressed, float side) {
+Ref<Button> closeButton(std::function<void()> pressed, float side) {
   auto made = button("", std::move(pressed));
   made->setPicture(picture::closeButton(side), picture::bleed);
   return made;
 }
 
-engine::Ref<Button> helpButton(std::function<void()> pressed) {
+Ref<Button> helpButton(std::function<void()> pressed) {
   auto made = button("?", std::move(pressed), {.kind = ButtonKind::Blue, .textSize = 24});
   made->setPicture(picture::helpButton(38), picture::bleed);
   return made;

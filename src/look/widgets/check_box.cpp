@@ -4,13 +4,15 @@
 
 namespace look {
 
+using namespace engine;
+
 constexpr float boxSide = 30, boxGap = 8;
 
 CheckBox::CheckBox(std::string text, bool on, std::function<void(bool)> changed)
     : _changed(std::move(changed)) {
-  auto box = engine::make<Plate>();
+  auto box = make<Plate>();
   add(_box = box.get());
-  auto label = engine::make<Label>("");
+  auto label = make<Label>("");
   add(_label = label.get());
   box->setSize({boxSide, boxSide});
   setOn(on);
@@ -21,7 +23,7 @@ CheckBox::CheckBox(std::string text, bool on, std::function<void(bool)> changed)
           setOn(!_on);
           if (auto call = _changed) call(_on);
         },
-        {.look = engine::TapStyle::Look::None});
+        {.look = TapStyle::Look::None});
 }
 
 void CheckBox::setOn(bool on) {
@@ -42,8 +44,8 @@ void CheckBox::layout() {
   _label->setAnchor(0, 0.5f)->setPosition(boxSide + boxGap, middle);
 }
 
-engine::Ref<CheckBox> checkBox(std::string text, bool on, std::function<void(bool)> changed) {
-  return engine::make<CheckBox>(std::move(text), on, std::move(changed));
+Ref<CheckBox> checkBox(std::string text, bool on, std::function<void(bool)> changed) {
+  return make<CheckBox>(std::move(text), on, std::move(changed));
 }
 
 }  // namespace look

@@ -2,9 +2,11 @@
 
 namespace look {
 
+using namespace engine;
+
 ItemFrame::ItemFrame(float side) : Node({side, side}) {
-  auto ground = engine::make<Plate>(nullptr, Size{side, side});
-  auto icon = engine::make<engine::Sprite>();
+  auto ground = make<Plate>(nullptr, Size{side, side});
+  auto icon = make<Sprite>();
   add(_ground = ground.get());
   add(_icon = icon.get());
 }
@@ -20,14 +22,14 @@ void ItemFrame::setIcon(std::string name) {
   askLayout();
 }
 
-void ItemFrame::setPicture(engine::PictureRef picture) {
+void ItemFrame::setPicture(PictureRef picture) {
   _picture = std::move(picture);
   askLayout();
 }
 
 void ItemFrame::write(Label*& label, std::string text) {
   if (!label) {
-    auto made = engine::make<Label>("");
+    auto made = make<Label>("");
     add(label = made.get(), 1);
   }
   label->setText(std::move(text));
@@ -38,13 +40,13 @@ void ItemFrame::setCount(std::string text) { write(_count, std::move(text)); }
 void ItemFrame::setLevel(std::string text) { write(_level, std::move(text)); }
 
 void ItemFrame::setRibbon(std::string text) {
-  if (!_ribbon) add(_ribbon = engine::make<Plate>(picture::ribbon()).get(), 1);
+  if (!_ribbon) add(_ribbon = make<Plate>(picture::ribbon()).get(), 1);
   _ribbon->setVisible(!text.empty());
   write(_ribbonText, std::move(text));
 }
 
 void ItemFrame::setSelected(bool selected) {
-  if (!_selection) add(_selection = engine::make<Plate>().get());
+  if (!_selection) add(_selection = make<Plate>().get());
   _selection->setVisible(selected);
   askLayout();
 }
@@ -93,18 +95,18 @@ void ItemFrame::layout() {
   }
 }
 
-engine::Ref<ItemFrame> item(int quality, std::string icon, std::string count, float side) {
-  auto made = engine::make<ItemFrame>(side);
+Ref<ItemFrame> item(int quality, std::string icon, std::string count, float side) {
+  auto made = make<ItemFrame>(side);
   made->setQuality(quality);
   made->setIcon(std::move(icon));
   made->setCount(std::move(count));
   return made;
 }
 
-engine::NodeRef stars(int lit, int all, float size) {
-  auto line = engine::make<engine::Node>(Size{size * float(all), size});
+NodeRef stars(int lit, int all, float size) {
+  auto line = make<Node>(Size{size * float(all), size});
   for (int i = 0; i < all; ++i) {
-    auto star = engine::make<engine::Sprite>(picture::star(size, i < lit));
+    auto star = make<Sprite>(picture::star(size, i < lit));
     star->setPosition(size * (float(i) + 0.5f), size / 2);
     line->add(star);
   }

@@ -4,31 +4,28 @@
 #include "engine/sprite.h"
 
 namespace look {
-namespace {
 
-using engine::grow;
-using engine::Lie;
-using engine::make;
+using namespace engine;
+namespace {
 
 // A plate whose picture depends on its height.
 class Ground : public Plate {
  public:
-  explicit Ground(std::function<engine::PictureRef(float height)> paint)
-      : _paint(std::move(paint)) {}
+  explicit Ground(std::function<PictureRef(float height)> paint) : _paint(std::move(paint)) {}
   void layout() override { wear(_paint(size().height)); }
 
  private:
-  std::function<engine::PictureRef(float)> _paint;
+  std::function<PictureRef(float)> _paint;
 };
 
 BoxRef on(NodeRef ground, BoxRef content) {
   return stack({.along = Lie::Fill, .across = Lie::Fill}, {grow(std::move(ground)), content});
 }
 
-class Chart : public engine::Node {
+class Chart : public Node {
  public:
   explicit Chart(double strength) : _strength(strength) {
-    auto rings = make<engine::Sprite>(picture::chartRings());
+    auto rings = make<Sprite>(picture::chartRings());
     add(_rings = rings.get());
     rings->setOpacity(int(strength * 255));
     setClipped(true);
@@ -37,7 +34,7 @@ class Chart : public engine::Node {
     _rings->setSize({724, 724});
     _rings->setPosition(size().width * 0.78f, size().height * 0.7f);
   }
-  void draw(engine::Pen& pen) const override {
+  void draw(Pen& pen) const override {
     // No line comes so close to an edge that it would show beside a cut corner.
     constexpr float step = 32, corner = 16;
     auto [width, height] = size();
@@ -49,7 +46,7 @@ class Chart : public engine::Node {
 
  private:
   double _strength;
-  engine::Node* _rings;
+  Node* _rings;
 };
 
 }  // namespace
@@ -73,21 +70,21 @@ BoxRef pill(std::vector<NodeRef> children, float height) {
 }
 
 BoxRef bottomBar(std::vector<NodeRef> children) {
-  auto ground = make<engine::Sprite>(picture::band());
+  auto ground = make<Sprite>(picture::band());
   return on(ground, row({.gap = 12, .padding = {measure::screenMargin, 14}, .height = 90},
                         std::move(children)));
 }
 
 NodeRef sectionHead(std::string text) {
-  auto line = make<engine::Sprite>(picture::sectionLine());
+  auto line = make<Sprite>(picture::sectionLine());
   return row({.gap = 8},
-             {make<engine::Sprite>(picture::sectionMark()),
+             {make<Sprite>(picture::sectionMark()),
               make<Label>(std::move(text), bodyText(type::rowTitle, palette::brass3)), grow(line)});
 }
 
 NodeRef screenBackground() {
   return stack({.along = Lie::Fill, .across = Lie::Fill},
-               {grow(make<engine::Sprite>(picture::screenShade())), grow(chart(0.06))});
+               {grow(make<Sprite>(picture::screenShade())), grow(chart(0.06))});
 }
 
 NodeRef chart(double strength) { return make<Chart>(strength); }

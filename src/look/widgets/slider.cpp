@@ -2,6 +2,8 @@
 
 namespace look {
 
+using namespace engine;
+
 constexpr float buttonSide = 40, trackGap = 24, track = 12;
 
 Slider::Slider(int low, int high, std::function<void(int)> changed)
@@ -10,8 +12,8 @@ Slider::Slider(int low, int high, std::function<void(int)> changed)
       _high(high),
       _value(std::min(low, high)),
       _changed(std::move(changed)) {
-  auto groove = engine::make<Bar>(BarStyle{.kind = BarKind::Yellow, .height = track});
-  auto knob = engine::make<Plate>(picture::sliderKnob());
+  auto groove = make<Bar>(BarStyle{.kind = BarKind::Yellow, .height = track});
+  auto knob = make<Plate>(picture::sliderKnob());
   ButtonStyle style{
       .kind = ButtonKind::Blue, .height = buttonSide, .width = buttonSide, .textSize = 26};
   auto less = button(
@@ -22,8 +24,8 @@ Slider::Slider(int low, int high, std::function<void(int)> changed)
   add(_knob = knob.get());
   add(_less = less.get());
   add(_more = more.get());
-  listen({.began = [this](const engine::Touch& touch) { return drag(touch), true; },
-          .moved = [this](const engine::Touch& touch) { drag(touch); }});
+  listen({.began = [this](const Touch& touch) { return drag(touch), true; },
+          .moved = [this](const Touch& touch) { drag(touch); }});
 }
 
 void Slider::setValue(int value) {
@@ -39,7 +41,7 @@ void Slider::setRange(int low, int high) {
   setValue(_value);
 }
 
-void Slider::drag(const engine::Touch& touch) {
+void Slider::drag(const Touch& touch) {
   Rect area = _bar->bounds();
   float part = (fromScreen(touch.at).x - area.x) / std::max(1.f, area.width);
   int value = _low + int(std::clamp(part, 0.f, 1.f) * float(std::max(0, _high - _low)));
@@ -57,8 +59,8 @@ void Slider::layout() {
   _more->setPosition(size().width - buttonSide / 2, middle);
 }
 
-engine::Ref<Slider> slider(int low, int high, std::function<void(int)> changed) {
-  return engine::make<Slider>(low, high, std::move(changed));
+Ref<Slider> slider(int low, int high, std::function<void(int)> changed) {
+  return make<Slider>(low, high, std::move(changed));
 }
 
 }  // namespace look

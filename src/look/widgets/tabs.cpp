@@ -5,13 +5,15 @@
 
 namespace look {
 
+using namespace engine;
+
 // A selected tab rises above the others and reaches over the brass line.
 constexpr float rise = 6, overlap = 3;
 
 Tab::Tab(std::string text, std::function<void()> chosen) : _text(std::move(text)) {
-  auto label = engine::make<Label>(_text);
+  auto label = make<Label>(_text);
   add(_label = label.get());
-  onTap(*this, std::move(chosen), {.look = engine::TapStyle::Look::None});
+  onTap(*this, std::move(chosen), {.look = TapStyle::Look::None});
 }
 
 void Tab::setText(std::string text) {
@@ -26,7 +28,7 @@ void Tab::setSelected(bool selected) {
 }
 
 Badge& Tab::badge() {
-  if (!_badge) add(_badge = engine::make<Badge>().get(), 1);
+  if (!_badge) add(_badge = make<Badge>().get(), 1);
   return *_badge;
 }
 
@@ -45,12 +47,12 @@ Tabs::Tabs(std::vector<std::string> texts, std::function<void(int)> selected, Ta
   if (_style.columns <= 0) _style.columns = std::max(1, count);
   int lines = (count + _style.columns - 1) / _style.columns;
   for (int line = 0; line < lines; ++line) {
-    auto brass = engine::make<engine::Sprite>(picture::brassLine());
+    auto brass = make<Sprite>(picture::brassLine());
     add(brass, 1);
     _lines.push_back(brass.get());
   }
   for (int i = 0; i < count; ++i) {
-    auto tab = engine::make<Tab>(std::move(texts[i]), [this, i] {
+    auto tab = make<Tab>(std::move(texts[i]), [this, i] {
       playClick(clickSound);
       setSelectedIndex(i + 1);
     });
@@ -94,9 +96,9 @@ void Tabs::layout() {
         ->setPosition(size().width / 2, size().height - _style.height * float(line + 1) - 1);
 }
 
-engine::Ref<Tabs> tabs(std::vector<std::string> texts, std::function<void(int index)> selected,
-                       TabsStyle style) {
-  return engine::make<Tabs>(std::move(texts), std::move(selected), style);
+Ref<Tabs> tabs(std::vector<std::string> texts, std::function<void(int index)> selected,
+               TabsStyle style) {
+  return make<Tabs>(std::move(texts), std::move(selected), style);
 }
 
 }  // namespace look

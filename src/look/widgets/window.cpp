@@ -27,6 +27,7 @@ FullWindow::FullWindow(std::string title, std::function<void()> closed) {
   add(_bar = bar.get(), 1);
   add(_plate = plate.get(), 1);
   add(_close = close.get(), 1);
+  setAnchor(0, 0);
   listen({});  // nothing below is touched
   setTitle(std::move(title));
 }
@@ -81,17 +82,17 @@ BoxRef framed(DialogStyle style, TitleSize sizes, NodeRef content) {
   auto label = make<Label>(std::move(style.title), titleText(sizes.text));
   label->setName("title");
   auto title =
-      stack({.width = style.width, .height = sizes.height},
+      stack({.height = sizes.height},
             {grow(make<Plate>(picture::windowTitle(style.width, sizes.height))), titleLine(label)});
   if (style.closed)
-    title->add(row({.padding = {0, 0, 12, 0}, .along = Lie::End, .width = style.width},
-                   {closeButton(std::move(style.closed), sizes.close)}));
+    title->add(grow(row({.padding = {0, 0, 12, 0}, .along = Lie::End},
+                        {closeButton(std::move(style.closed), sizes.close)})));
 
   auto ground = make<Plate>(picture::panel(picture::PanelKind::Brackets), Size{});
-  ground->listen({});  // taps on the window do not count as taps beside it
-  return stack({.along = Lie::Fill, .across = Lie::Fill},
-               {grow(make<Backdrop>(std::move(style.outside))), grow(ground), grow(chart()),
-                column({.across = Lie::Fill, .width = style.width}, {title, std::move(content)})});
+  ground->listen({});  // taps on the window do not reach what lies below
+  return stack({.along = Lie::Fill, .across = Lie::Fill, .width = style.width},
+               {grow(ground), grow(chart()),
+                column({.across = Lie::Fill}, {title, grow(std::move(content))})});
 }
 
 }  // namespace
@@ -104,6 +105,10 @@ BoxRef alertBox(DialogStyle style, std::vector<NodeRef> content, std::vector<Nod
   content.push_back(row({.gap = 20}, std::move(buttons)));
   return framed(std::move(style), {46, 22, 34},
                 column({.gap = 16, .padding = {24, 28, 24, 28}}, std::move(content)));
+}
+
+BoxRef dimmed(NodeRef window, std::function<void()> outside) {
+  return stack({grow(make<Backdrop>(std::move(outside))), std::move(window)});
 }
 
 NodeRef toast(std::string_view text, double seconds, const std::string& icon) {

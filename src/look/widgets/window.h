@@ -28,17 +28,17 @@ class Backdrop : public engine::Node {
   void draw(engine::Pen& pen) const override;
 };
 
-// Windows as large as their content, on a backdrop. A tap beside them does nothing unless they
-// are given something to do.
+// Windows as large as their content.
 struct DialogStyle {
   std::string title;
   float width = 612;
-  std::function<void()> closed = {};   // without it there is no close button
-  std::function<void()> outside = {};  // a tap beside the window
+  std::function<void()> closed = {};  // without it there is no close button
 };
 BoxRef dialog(DialogStyle style, NodeRef content);
 // The small kind, for questions: a text above its buttons.
 BoxRef alertBox(DialogStyle style, std::vector<NodeRef> content, std::vector<NodeRef> buttons);
+// The window on a backdrop. A tap beside it does nothing unless it is given something to do.
+BoxRef dimmed(NodeRef window, std::function<void()> outside = {});
 
 // A line that rises, stays for a while and goes by itself. It takes colour codes and no touches.
 NodeRef toast(std::string_view text, double seconds = 1.6, const std::string& icon = {});

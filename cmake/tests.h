@@ -1,0 +1,5 @@
+// Precompiled for every test.
+#pragma once
+#include <gtest/gtest.h>
+
+#include "standard.h"

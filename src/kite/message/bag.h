@@ -1,0 +1,18 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "kite/message/records.h"
+
+namespace kite {
+
+struct BagInfoReq {};
+
+struct BagInfoRsp {
+  std::vector<ItemData> baseBagList;
+  std::vector<ItemData> equipBagList;
+  std::vector<ItemData> partBagList;
+  std::int32_t equipCap = 0;
+};
+
+}  // namespace kite

@@ -1,0 +1,46 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+namespace kite {
+
+struct NamingReq {
+  std::string name;
+  std::int32_t gender = 0;
+  std::int32_t head = 0;
+  std::int32_t guajian = 0;
+  std::int32_t cap = 0;
+  std::int32_t glass = 0;
+};
+
+struct NamingRsp {
+  std::string name;
+};
+
+struct RandomNameReq {
+  std::int32_t gender = 0;
+};
+
+struct RandomNameRsp {
+  std::string name;
+};
+
+struct SaveGuideStepReq {
+  std::int32_t guideId = 0;
+  std::int32_t guideIndex = 0;
+  std::int32_t operateId = 0;
+};
+
+struct GuideRewardReq {};
+
+struct GuideOutVillageReq {
+  std::int32_t type = 0;  // 1 left the newbie area, 2 answered the first question
+  std::int32_t value = 0;
+};
+
+struct GuideStuckDeathReq {
+  std::int64_t roleId = 0;
+  std::int32_t guideId = 0;
+};
+
+}  // namespace kite
