@@ -1,4 +1,6 @@
-# room(NAME USES OTHER...): the library of all sources below src/NAME, found by itself.
+# room(NAME USES OTHER... [ALL_OF OTHER...]): the library of all sources below src/NAME, found by
+# itself. Of the rooms after ALL_OF even files that nobody refers to are part of the program: each
+# screen puts itself into the module table.
 # Who includes whom is checked at every build (check-rooms.cmake).
 file(WRITE ${CMAKE_BINARY_DIR}/rooms.txt "")
 
@@ -16,7 +18,7 @@ function(precompile target)
 endfunction()
 
 function(room name)
-  cmake_parse_arguments(ROOM "" "" "USES" ${ARGN})
+  cmake_parse_arguments(ROOM "" "" "USES;ALL_OF" ${ARGN})
   string(REPLACE "/" "_" target ${name})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
   list(FILTER sources EXCLUDE REGEX "/src/app/main\\.cpp$")
@@ -37,7 +39,11 @@ function(room name)
       target_link_libraries(${target} ${scope} ${used})
     endif()
   endforeach()
-  string(REPLACE ";" "," uses "${ROOM_USES}")
+  foreach(used ${ROOM_ALL_OF})
+    string(REPLACE "/" "_" used ${used})
+    target_link_libraries(${target} ${scope} $<LINK_LIBRARY:WHOLE_ARCHIVE,${used}>)
+  endforeach()
+  string(REPLACE ";" "," uses "${ROOM_USES};${ROOM_ALL_OF}")
   file(APPEND ${CMAKE_BINARY_DIR}/rooms.txt "${name}=${uses}\n")
 endfunction()
 

@@ -3,6 +3,7 @@
 #include "engine/screen.h"
 #include "engine/settings.h"
 #include "kite/game/game.h"
+#include "sdk/sdk_stand_in.h"
 
 namespace kite {
 
@@ -61,10 +62,12 @@ class Wire {
 struct Client : Screen {
   Wire server;
   engine::Settings settings;
+  sdk::SDKStandIn sdk{"tester"};
   Game game{stage, server.connect()};
 
   Client() {
     game.lend(settings);
+    game.lend<sdk::SDKManager>(sdk);
     app::addManagers(game);
     game.start();
     the<Net>().doConnect("server", 1);

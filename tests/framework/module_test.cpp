@@ -135,16 +135,17 @@ TEST_F(ModuleTest, ScreensMayOpenEachOtherInACircleAndCloseInTheirOwnLoad) {
 }
 
 TEST_F(ModuleTest, TheBackKeyClosesWhatCameLastAndMayClose) {
-  std::string phone;
-  engine::Owner ear;
-  the<EventManager>().addEventListener<EventName::BACK_KEY_TO_PHONE>(ear, [&] { phone += "!"; });
+  const auto toPhone = [&] {
+    return std::count_if(sdk.calls.begin(), sdk.calls.end(),
+                         [](auto& call) { return call.name == "clickBackButton"; });
+  };
   const auto back = [&] {
     modules.closeAllModule();
     return told();
   };
   open(AlphaMod{});
   back();
-  EXPECT_EQ(phone, "!");  // before the main screen the key is the phone's
+  EXPECT_EQ(toPhone(), 1);  // before the main screen the key is the phone's
   open(MainIconsMod{});
   modules.closeAllModuleOnLayers({FRAME_LAYER});
 
@@ -162,15 +163,16 @@ TEST_F(ModuleTest, TheBackKeyClosesWhatCameLastAndMayClose) {
   EXPECT_EQ(back(), "page");
   EXPECT_EQ(back(), "shut O-");
   EXPECT_EQ(back(), "shut A-");
-  EXPECT_EQ(phone, "!");
+  EXPECT_EQ(toPhone(), 1);
   back();
-  EXPECT_EQ(phone, "!!");
+  EXPECT_EQ(toPhone(), 2);
 
   open(AlphaMod{});
+  engine::Owner ear;
   the<EventManager>().addEventListener<EventName::BACK_KEY>(ear, [](auto& key) { key.ignored = true; });
   back();
   EXPECT_TRUE(isOpen<AlphaMod>());
-  EXPECT_EQ(phone, "!!");
+  EXPECT_EQ(toPhone(), 2);
 }
 
 TEST_F(ModuleTest, ABackdropKeepsTouchesFromWhatLiesBelow) {

@@ -50,8 +50,12 @@ struct BACK_KEY {
   bool ignored = false;  // a fight, or a lost connection
 };
 
-// The phone's own back key: the publisher's exit prompt.
-struct BACK_KEY_TO_PHONE {};
+// The count of a tab; 0 removes it.
+struct TAB_MODULE_SET_UNREAD {
+  std::string_view modName;
+  int index;  // from 1
+  int value;
+};
 
 struct APP_ENTER_BACKGROUND_EVENT {};
 struct APP_ENTER_FOREGROUND_EVENT {};

@@ -1,6 +1,6 @@
 #pragma once
 #include <cstdint>
-#include <string_view>
+#include <functional>
 #include <unordered_map>
 
 #include "kite/data/wire.h"
@@ -8,11 +8,11 @@
 
 namespace kite {
 
-// How bytes become a message that is heard. Every message that some code listens for is known here
-// by itself; nobody lists them.
+// A kind of message that some code listens for. It is known by that alone; nobody lists them.
 struct MessageType {
-  std::string_view name;
-  bool (*arrive)(EventManager& events, std::string_view fields);  // false: broken, and logged
+  using Fill = std::function<bool(void* message)>;  // false: it is broken, nobody hears it
+  const detail::Layout* layout;
+  void (*arrive)(EventManager& events, const Fill& fill);
 };
 
 std::unordered_map<std::uint32_t, MessageType>& messageTypes();
@@ -24,16 +24,14 @@ constexpr bool isMessage = detail::spelled<Event>().find("EventName::") == std::
 namespace detail {
 
 template <class Message>
-bool arrive(EventManager& events, std::string_view fields) {
-  Message message;
-  if (!kite::decode(fields, message)) return false;
-  events.dispatchEvent(message);
-  return true;
-}
-
-template <class Message>
 inline const bool known =
-    messageTypes().emplace(opcodeOf<Message>(), MessageType{typeName<Message>(), arrive<Message>}).second;
+    messageTypes()
+        .emplace(opcodeOf<Message>(), MessageType{&layout<Message>,
+                                                  [](EventManager& events, const auto& fill) {
+                                                    Message message;
+                                                    if (fill(&message)) events.dispatchEvent(message);
+                                                  }})
+        .second;
 
 }  // namespace detail
 }  // namespace kite

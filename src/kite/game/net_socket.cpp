@@ -70,8 +70,10 @@ void NetSocket::receive(const std::shared_ptr<Connection>& connection, std::stri
     const auto frame = connection->framer.next();
     if (!frame) break;
     _events.dispatchEvent(EventName::NET_RECEIVED{frame->opcode}, _channel);
-    const auto type = messageTypes().find(frame->opcode);
-    if (type != messageTypes().end()) type->second.arrive(_events, frame->fields);
+    const auto found = messageTypes().find(frame->opcode);
+    if (found == messageTypes().end()) continue;
+    const auto& [layout, arrive] = found->second;
+    arrive(_events, [&](void* message) { return detail::decode(frame->fields, message, *layout); });
   }
   if (connection == _connection && connection->framer.broken()) {
     engine::logLine(_name + ": closed, the other side sends no frames");

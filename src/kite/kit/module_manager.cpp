@@ -4,6 +4,7 @@
 #include "kite/event/event_name.h"
 #include "kite/event/open_effect.h"
 #include "kite/kit/ui_module.h"
+#include "sdk/sdk_manager.h"
 
 namespace kite {
 namespace {
@@ -211,11 +212,12 @@ void ModuleManager::disposePage(std::string_view pageName) {
 }
 
 void ModuleManager::closeAllModule() {
-  const auto toPhone = [] { dispatchEvent(EventName::BACK_KEY_TO_PHONE{}); };
-  if (!isOpen("MainIconsMod")) return toPhone();
+  auto& sdk = the<sdk::SDKManager>();
+  if (sdk.isIosReviewServer()) return;
+  if (!isOpen("MainIconsMod")) return sdk.clickBackButton();
   EventName::BACK_KEY key;
   dispatchEvent(key);
-  if (key.toPhone) return toPhone();
+  if (key.toPhone) return sdk.clickBackButton();
   if (key.ignored) return;
   std::erase_if(_moduleIndexList, [](auto& entry) { return entry.second.owner.expired(); });
   std::vector<BackEntry> entries;
@@ -224,7 +226,7 @@ void ModuleManager::closeAllModule() {
   for (const auto& entry : entries) {
     if (entry.close()) return;
   }
-  toPhone();
+  sdk.clickBackButton();
 }
 
 }  // namespace kite

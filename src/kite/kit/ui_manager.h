@@ -5,9 +5,9 @@
 
 namespace kite {
 
-// The dark backdrop behind a pop-up, which keeps all touches from what lies below. `node` fills the
-// screen; a second call replaces the backdrop. A tap on it calls `clickHandler`.
-void addUIShowEffect(engine::Box& node, std::function<void()> clickHandler = {}, int opacity = 180);
+// The dark backdrop behind a node, which keeps all touches from what lies below; windows and
+// pop-ups have theirs already. A tap on it calls `clickHandler`. A second call replaces it.
+void addUIShowEffect(engine::Box& node, std::function<void()> clickHandler = {});
 
 // A black flash over the whole screen.
 void swichWithBackMask();
