@@ -30,15 +30,21 @@ constexpr bool takes(std::index_sequence<index...>) {
 // and high, first widening the range.
 template <class T, std::size_t low, std::size_t high, bool widen>
 constexpr std::size_t count() {
-  constexpr std::size_t next = widen ? high : (low + high) / 2;
-  if constexpr (!widen && high - low == 1) {
+  constexpr std::size_t middle = widen ? high : (low + high) / 2;
+  if constexpr (high > 200 || (!widen && high - low == 1)) {
     return low;
-  } else if constexpr (takes<T>(std::make_index_sequence<next>())) {
-    return count < T, next, widen ? 2 * high : high, widen > ();
+  } else if constexpr (takes<T>(std::make_index_sequence<middle>())) {
+    constexpr std::size_t end = widen ? 2 * high : high;
+    return count<T, middle, end, widen>();
   } else {
-    return count<T, low, next, false>();
+    return count<T, low, middle, false>();
   }
 }
+
+template <class T>
+constexpr bool isList = false;
+template <class T>
+constexpr bool isList<std::vector<T>> = true;
 
 // Room for a T that is never made: its fields only lend their addresses, and these their names.
 template <class T>

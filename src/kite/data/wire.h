@@ -1,9 +1,9 @@
 #pragma once
 #include <cmath>
-#include <limits>
 #include <optional>
 
 #include "kite/core/fields.h"
+#include "kite/core/number.h"
 #include "kite/core/reflect.h"
 #include "kite/data/byte_buffer.h"
 
@@ -16,10 +16,6 @@ constexpr std::size_t largestFrame = 16 << 20;
 namespace detail {
 
 template <class T>
-constexpr bool isVector = false;
-template <class T>
-constexpr bool isVector<std::vector<T>> = true;
-template <class T>
 constexpr bool isLocal = false;
 template <class T>
 constexpr bool isLocal<Local<T>> = true;
@@ -31,15 +27,6 @@ using Travels = std::conditional_t<
     std::conditional_t<sizeof(T) != 1, T,
                        std::conditional_t<std::is_signed_v<T>, std::int16_t, std::uint16_t>>>;
 
-// The nearest number of the type; a double may hold anything.
-template <class T>
-T fitted(double value) {
-  using Limits = std::numeric_limits<T>;
-  if (value >= double(Limits::max())) return Limits::max();
-  if (value > double(Limits::lowest())) return T(value);
-  return std::isnan(value) ? T{} : Limits::lowest();
-}
-
 // The bytes that a field takes. A list too long for its 16-bit count makes any message too large.
 template <class T>
 std::size_t width(const T& field) {
@@ -48,7 +35,7 @@ std::size_t width(const T& field) {
     return sizeof(Travels<T>);
   } else if constexpr (std::is_same_v<T, std::string>) {
     return 4 + field.size();
-  } else if constexpr (isVector<T>) {
+  } else if constexpr (isList<T>) {
     std::size_t sum = field.size() > 65535 ? largestFrame + 1 : 2;
     for (const auto& entry : field) sum += width(entry);
     return sum;
@@ -74,7 +61,7 @@ char* writeField(char* at, const T& field) {
     return writeNumber(at, Travels<T>(field));
   } else if constexpr (std::is_same_v<T, std::string>) {
     return std::copy(field.begin(), field.end(), writeNumber(at, std::uint32_t(field.size())));
-  } else if constexpr (isVector<T>) {
+  } else if constexpr (isList<T>) {
     at = writeNumber(at, std::uint16_t(field.size()));
     for (const auto& entry : field) at = writeField(at, entry);
     return at;
@@ -97,7 +84,7 @@ constexpr std::size_t leastWidth() {
     return sizeof(Travels<T>);
   } else if constexpr (std::is_same_v<T, std::string>) {
     return 4;
-  } else if constexpr (isVector<T>) {
+  } else if constexpr (isList<T>) {
     return 2;
   } else if constexpr (std::is_same_v<T, Countdown>) {
     return 8;
@@ -121,7 +108,7 @@ void readField(ByteBuffer& in, T& field) {
     }
   } else if constexpr (std::is_same_v<T, std::string>) {
     in.readString(field);
-  } else if constexpr (isVector<T>) {
+  } else if constexpr (isList<T>) {
     field.clear();
     field.resize(in.readCount(leastWidth<typename T::value_type>()));
     for (auto& entry : field) readField(in, entry);
@@ -177,28 +164,28 @@ template <class T>
 constexpr Layout layout = {typeName<T>(), opcodeOf<T>(), &room<T>.value, members<T>.data(),
                            members<T>.size()};
 
-std::string encode(const void* message, const Layout& layout);
-bool decode(std::string_view fields, void* message, const Layout& layout);
-std::string frame(const void* message, const Layout& layout);
+std::string encodeFields(const void* message, const Layout& layout);
+bool decodeFields(std::string_view fields, void* message, const Layout& layout);
+std::string frameFields(const void* message, const Layout& layout);
 
 }  // namespace detail
 
 // The fields alone. Empty, with a log line, when the message or a list in it is too long.
 template <Record Message>
 std::string encode(const Message& message) {
-  return detail::encode(&message, detail::layout<Message>);
+  return detail::encodeFields(&message, detail::layout<Message>);
 }
 
 // False, with a log line, when the bytes end within a field; the message is then not to be used.
 template <Record Message>
 bool decode(std::string_view fields, Message& message) {
-  return detail::decode(fields, &message, detail::layout<Message>);
+  return detail::decodeFields(fields, &message, detail::layout<Message>);
 }
 
 // A message as it is sent: size of the whole frame, opcode, fields. Empty where encode is.
 template <Record Message>
 std::string frame(const Message& message) {
-  return detail::frame(&message, detail::layout<Message>);
+  return detail::frameFields(&message, detail::layout<Message>);
 }
 
 // Cuts what a socket receives into frames.

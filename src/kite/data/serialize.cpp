@@ -1,0 +1,87 @@
+#include "kite/data/serialize.h"
+
+#include <algorithm>
+
+namespace kite {
+namespace {
+
+void write(std::string& out, const Table& table) {
+  out += '{';
+  for (const auto& [key, value] : table.entries) {
+    const auto* name = std::get_if<std::string>(&key);
+    if (name && *name == "class") continue;
+    out += '[';
+    if (name) {
+      out += '"' + *name + '"';
+    } else {
+      detail::writeNumber(out, std::get<double>(key));
+    }
+    out += "] = ";
+    if (const auto* number = std::get_if<double>(&value)) {
+      detail::writeNumber(out, *number);
+    } else if (const auto* text = std::get_if<std::string>(&value)) {
+      out += '"' + *text + '"';
+    } else if (const auto* nested = std::get_if<Table>(&value)) {
+      write(out, *nested);
+    } else {
+      out += "nil";
+    }
+    out += ',';
+  }
+  out += '}';
+}
+
+Value readValue(LiteralReader& in) {
+  using Kind = LiteralReader::Kind;
+  if (in.kind() == Kind::Number) return in.number();
+  if (in.kind() == Kind::Text) return std::string(in.text());
+  Table table;
+  std::map<Key, std::size_t> places;
+  LiteralReader::Entry entry;
+  for (in.enter(); in.next(entry);) {
+    Key key = entry.named ? Key(std::string(entry.name)) : Key(entry.number);
+    auto [place, fresh] = places.emplace(key, table.entries.size());
+    if (fresh) table.entries.push_back({key, {}});
+    table.entries[place->second].value = readValue(in);
+  }
+  return table;
+}
+
+}  // namespace
+
+Value& Table::operator[](const Key& key) {
+  if (const Value* held = find(key)) return const_cast<Value&>(*held);
+  return entries.emplace_back(Entry{key, {}}).value;
+}
+
+const Value* Table::find(const Key& key) const {
+  auto found = std::find_if(entries.begin(), entries.end(),
+                            [&](const Entry& entry) { return entry.key == key; });
+  return found == entries.end() ? nullptr : &found->value;
+}
+
+std::string sz_T2S(const Table& table) {
+  std::string text;
+  write(text, table);
+  return text;
+}
+
+std::optional<Table> unsz_S2T(std::string_view text) {
+  LiteralReader in(text, LiteralReader::Form::Stored);
+  if (in.kind() != LiteralReader::Kind::Table) return {};
+  Value table = readValue(in);
+  if (in.failed() || !in.atEnd()) return {};
+  return std::get<Table>(std::move(table));
+}
+
+void detail::writeNumber(std::string& out, double value) {
+  out += std::isfinite(value) ? numberText(value) : "nil";
+}
+
+void detail::writeHarmless(std::string& out, std::string_view text) {
+  out += '"';
+  for (char c : text) out += c == '"' ? '\'' : c;
+  out += '"';
+}
+
+}  // namespace kite
