@@ -124,10 +124,10 @@ NodeRef news() {
 
 NodeRef widgetSheet() {
   auto window = make<FullWindow>("WIDGETS", [] {});
-  window->setContent(
-      column({.gap = 14, .padding = {14, 20, 14, 8}, .along = Lie::Start, .across = Lie::Fill},
-             {buttons(*window), sections(), amounts(), bars(), sectionHead("Item qualities"),
-              items(), speedUp(), news(), question({})}));
+  window->setContent(column(
+      {.gap = 12, .padding = {14, 20, 14, 8}, .along = Lie::Start, .across = Lie::Fill},
+      {buttons(*window), sections(), sectionHead("Check box, slider, bars"), amounts(), bars(),
+       sectionHead("Item qualities"), items(), speedUp(), news(), row({question({})})}));
   return window;
 }
 
