@@ -1,7 +1,9 @@
 #include "app/managers.h"
 
+#include "kite/kit/badges.h"
 #include "kite/kit/layer_manager.h"
 #include "kite/kit/module_manager.h"
+#include "kite/kit/popup.h"
 
 namespace app {
 
@@ -9,7 +11,9 @@ using namespace kite;
 
 void addManagers(Game& game) {
   game.addAll<LayerManager,  //
-              ModuleManager>();
+              ModuleManager,
+              Popups,
+              Badges>();
 }
 
 }  // namespace app

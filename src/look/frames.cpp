@@ -196,7 +196,7 @@ PictureRef brassLine() {
 }
 
 PictureRef toast() {
-  constexpr float fading = 180, point = 20, width = 2 * fading + 8, height = 42;
+  constexpr float fading = 110, point = 20, width = 2 * fading + 8, height = 42;
   return part("toast", {width, height},
               [](Canvas& canvas) {
                 auto across = [](Color color, double strength) {
@@ -207,13 +207,12 @@ PictureRef toast() {
                                  {1 - part, color.fade(strength)},
                                  {1, color.fade(0)}});
                 };
-                canvas.polygon({{point, 0},
-                                {width - point, 0},
-                                {width, height / 2},
-                                {width - point, height},
-                                {point, height},
-                                {0, height / 2}},
-                               across(Color::hex(0x2B5680), 0.95));
+                const std::vector<Point> shape{{point, 0},          {width - point, 0},
+                                               {width, height / 2}, {width - point, height},
+                                               {point, height},     {0, height / 2}};
+                // Dark below, so that it can be read on whatever it floats over.
+                canvas.polygon(shape, across(abyss, 0.9));
+                canvas.polygon(shape, across(Color::hex(0x2B5680), 0.9));
                 for (float y : {0.f, height})
                   canvas.line({{point, y}, {width - point, y}}, {across(brass4, 1), 1.8f});
               },

@@ -8,7 +8,7 @@
 
 namespace kite {
 
-enum class Lifetime { Login, Role };
+enum class Lifetime { Login, Role, Program };
 
 // Base of every manager: the state of one feature and its talk with the server, no drawing. A large
 // manager is made of several, each with its own state and listeners. Most need only registerAll().
@@ -24,6 +24,7 @@ class BaseManager : public Processable {
       manager->_states.push_back(this);
     }
     virtual void renew() = 0;
+    virtual std::size_t size() const = 0;
     const Lifetime lifetime;
 
    protected:
@@ -32,6 +33,7 @@ class BaseManager : public Processable {
 
   void reinit(Lifetime lifetime);
   void reached(When when);
+  const std::vector<State*>& states() const { return _states; }
 
  protected:
   // Sends these whenever the moment comes.
@@ -59,6 +61,7 @@ class Renewed final : public BaseManager::State {
  public:
   explicit Renewed(BaseManager* manager) : State(manager, ends) {}
   void renew() override { _value = T(); }
+  std::size_t size() const override { return sizeof(*this); }
   T* operator->() { return &_value; }
   const T* operator->() const { return &_value; }
   T& operator*() { return _value; }
@@ -68,13 +71,17 @@ class Renewed final : public BaseManager::State {
   T _value{};
 };
 
-// State of one login: `PerLogin<Session> _session{this};` is fresh after each. Plain members live
-// as long as the program.
+// State of one login: `PerLogin<Session> _session{this};` is fresh after each.
 template <class T>
 using PerLogin = Renewed<T, Lifetime::Login>;
 
 // State that the same role finds again after its next login, and another role does not.
 template <class T>
 using PerRole = Renewed<T, Lifetime::Role>;
+
+// State that messages change and that outlives every login. Other plain members are for what only
+// the constructor sets; a test finds those that keep something of a former role.
+template <class T>
+using Lasting = Renewed<T, Lifetime::Program>;
 
 }  // namespace kite

@@ -28,7 +28,7 @@ class Game {
   T& add(Args&&... args) {
     auto thing = std::make_shared<T>(std::forward<Args>(args)...);
     lend(*thing);
-    _things.push_back(thing);
+    _things.push_back({thing, typeName<T>(), sizeof(T)});
     return *thing;
   }
   template <class... Managers>
@@ -56,6 +56,14 @@ class Game {
   // For what is ended while its own code may still run: its memory goes with the frame.
   void retire(std::unique_ptr<Disposable> thing) { _retired.push_back(std::move(thing)); }
 
+  struct Thing {
+    std::shared_ptr<void> held;
+    std::string_view name;
+    std::size_t size;
+  };
+  const std::vector<Thing>& things() const { return _things; }
+  const std::vector<BaseManager*>& managers() const { return _managers; }
+
   static Game& current();
   [[noreturn]] static void missing(std::string_view type);
 
@@ -75,7 +83,7 @@ class Game {
   engine::Owner _owner;
   Game* const _outer;  // current again when this one ends
   std::vector<void*> _byType;
-  std::vector<std::shared_ptr<void>> _things;
+  std::vector<Thing> _things;
   std::vector<BaseManager*> _managers;
   std::vector<std::unique_ptr<Disposable>> _retired;
   std::int64_t _roleId = 0;

@@ -20,6 +20,11 @@ LayerManager::LayerManager() {
   stage.onResize(_owner, fit);
 }
 
+std::shared_ptr<void> LayerManager::hideScene() {
+  getLayer(SCENE_LAYER)->setVisible(++_covers == 0);
+  return {this, [this](void*) { getLayer(SCENE_LAYER)->setVisible(--_covers == 0); }};
+}
+
 engine::Box* LayerManager::getLayer(int layerId) const {
   const auto found = _layers.find(layerId);
   return found == _layers.end() ? nullptr : found->second.get();

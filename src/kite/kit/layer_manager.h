@@ -31,10 +31,13 @@ class LayerManager {
  public:
   LayerManager();
   engine::Box* getLayer(int layerId) const;  // none for those that are not in use
+  // The world is not drawn while somebody holds what this gives.
+  std::shared_ptr<void> hideScene();
 
  private:
   engine::Owner _owner;
   std::map<int, engine::BoxRef> _layers;
+  int _covers = 0;
 };
 
 }  // namespace kite

@@ -37,17 +37,14 @@ ModuleTable& moduleTable() {
   return table;
 }
 
-ModuleManager::ModuleManager() = default;
+ModuleManager::ModuleManager() : Processable(BOOKKEEPING_LEVEL) { load(); }
 ModuleManager::~ModuleManager() = default;
 
 void ModuleManager::registerAll() {
   using namespace EventName;
-  const Hearing first{.priority = BOOKKEEPING_LEVEL};
-  addEvent<Modulable_Loaded>([this](auto& event) { onModuleLoadedHandler(event.moduleName); }, first);
-  addEvent<Modulable_Unloaded>([this](auto& event) { onModuleUnloadedHandler(event.moduleName); },
-                               first);
-  the<SchedulerCaller>().addCaller(
-      *this, "onAutoDisposeModule", [this] { onAutoDisposeModule(); }, 0, 0.1);
+  on<Modulable_Loaded>([this](auto& event) { onModuleLoadedHandler(event.moduleName); });
+  on<Modulable_Unloaded>([this](auto& event) { onModuleUnloadedHandler(event.moduleName); });
+  addCaller("onAutoDisposeModule", [this] { onAutoDisposeModule(); }, 0, 0.1);
 }
 
 const ModuleCfg* ModuleManager::getModuleCfg(std::string_view moduleName) const {

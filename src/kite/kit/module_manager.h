@@ -3,14 +3,14 @@
 #include <set>
 #include <string>
 
-#include "kite/game/base_manager.h"
+#include "kite/game/processable.h"
 #include "kite/kit/module_cfg.h"
 
 namespace kite {
 
 // Opens and closes every screen, keeps or frees the closed ones, and knows what the back key
 // closes. Screens are known by module name, which is the name of their load data: "BagMod".
-class ModuleManager final : public BaseManager {
+class ModuleManager final : public Processable {
  public:
   enum State { MODULE_CLOSED, MODULE_OPENNING, MODULE_OPENED };
   ModuleManager();

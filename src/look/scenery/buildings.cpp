@@ -90,8 +90,6 @@ std::vector<std::string_view> buildingKinds() {
   return names;
 }
 
-float buildingReach(std::string_view name) { return find(name).reach; }
-
 Art scaffold(std::string_view name) {
   float r = find(name).reach - 8;
   return art("scaffold/" + std::to_string(int(r)), [r](Iso& iso) {

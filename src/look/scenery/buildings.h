@@ -15,10 +15,8 @@ std::vector<std::string_view> buildingKinds();
 // Scaffolding and a crane, to lay over a building that is being raised.
 Art scaffold(std::string_view kind);
 
-// How far the concrete reaches from the middle, in units of the scene.
-float buildingReach(std::string_view kind);
-
-// One kind: the drawing of what stands on the concrete.
+// One kind: the drawing of what stands on the concrete, which reaches so far from the middle. A new
+// one is a function and a line in its file's table.
 struct BuildingKind {
   std::string_view name;
   void (*draw)(Iso& iso, Grandeur size);

@@ -6,12 +6,10 @@ namespace look {
 
 namespace tone {
 inline constexpr Color warmLight = rgb(0xFFC766);
-inline constexpr Color coldLight = rgb(0x7FE9FF);
 inline constexpr Color redLight = rgb(0xFF5A4A);
 inline constexpr Color greenLight = rgb(0x5CF08A);
 inline constexpr Color redCloth = rgb(0xE23A36);
 inline constexpr Color blueCloth = rgb(0x2F7FCB);
-inline constexpr Color concrete = rgb(0x8297AA);
 inline constexpr Color steel = rgb(0x6F8799);
 inline constexpr Color crane = rgb(0xFFD36A);
 inline constexpr Color army = rgb(0x7A8B52);

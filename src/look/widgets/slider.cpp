@@ -1,5 +1,7 @@
 #include "look/widgets/slider.h"
 
+#include "engine/stage.h"
+
 namespace look {
 
 using namespace engine;
@@ -24,7 +26,11 @@ Slider::Slider(int low, int high, std::function<void(int)> changed)
   add(_knob = knob.get());
   add(_less = less.get());
   add(_more = more.get());
-  listen({.began = [this](const Touch& touch) { return drag(touch), true; },
+  listen({.began =
+              [this](const Touch& touch) {
+                stage()->claim(touch.finger, *this);  // a list around it stands still
+                return drag(touch), true;
+              },
           .moved = [this](const Touch& touch) { drag(touch); }});
 }
 

@@ -117,7 +117,7 @@ NodeRef toast(std::string_view text, double seconds, const std::string& icon) {
   std::vector<NodeRef> line;
   if (!icon.empty()) line.push_back(make<Sprite>(look::icon(icon, 26, {{palette::green}, 0, 1})));
   line.push_back(label);
-  float width = std::max(400.f, label->textWidth() + 200);
+  float width = std::max(400.f, label->textWidth() + 240);
   auto made = stack({.width = width, .height = 42},
                     {grow(make<Plate>(picture::toast())), row({.gap = 8}, std::move(line))});
   made->run(sequence({moveBy(0.2, {0, 40}), wait(seconds), fadeOut(0.3), removeSelf()}));

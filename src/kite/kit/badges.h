@@ -1,0 +1,20 @@
+#pragma once
+#include <map>
+#include <string>
+
+#include "kite/game/base_manager.h"
+
+namespace kite {
+
+// Keeps the last count that was told for each tab, so that a window opened later shows it.
+class Badges final : public BaseManager {
+ public:
+  // Counts by tab, of those that were told.
+  const std::map<int, int>& of(std::string_view moduleName) { return (*_counts)[std::string(moduleName)]; }
+
+ private:
+  void registerAll() override;
+  PerLogin<std::map<std::string, std::map<int, int>>> _counts{this};
+};
+
+}  // namespace kite

@@ -1,0 +1,23 @@
+#include "kite/module/dialog_module.h"
+
+#include "look/widgets/window.h"
+
+namespace kite {
+
+void DialogModule::setTitle(std::string title) {
+  _title = std::move(title);
+  if (_window) static_cast<engine::Label*>(_window->find("title"))->setText(_title);
+}
+
+void DialogModule::doLoad() {
+  UIModule::doLoad();
+  look::popIn(*_window);
+}
+
+engine::NodeRef DialogModule::frame(engine::NodeRef content) {
+  _window = look::dialog({.title = _title, .width = width(), .closed = [this] { closeClick(); }},
+                         std::move(content));
+  return _window;
+}
+
+}  // namespace kite

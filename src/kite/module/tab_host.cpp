@@ -1,0 +1,74 @@
+#include "kite/module/tab_host.h"
+
+namespace kite {
+namespace {
+
+std::vector<std::string> labels(const std::vector<Tab>& tabs) {
+  std::vector<std::string> texts;
+  for (const auto& tab : tabs) texts.push_back(tab.label);
+  return texts;
+}
+
+}  // namespace
+
+TabHost::TabHost(std::vector<Tab> tabs, look::TabsStyle style)
+    : _tabs(std::move(tabs)),
+      _pages(_tabs.size()),
+      _buttons(look::tabs(labels(_tabs), [this](int index) { select(index); }, style)),
+      _room(engine::stack({})) {}
+
+engine::NodeRef TabHost::initUI() {
+  return engine::grow(engine::column({.across = engine::Lie::Fill}, {_buttons, engine::grow(_room)}));
+}
+
+void TabHost::load() {
+  BasePage::load();
+  if (_selected == 0) setSelectedIndex(_first);
+}
+
+void TabHost::unload() {
+  if (_selected != 0 && _pages[_selected - 1]) _pages[_selected - 1]->unload();
+  _selected = 0;
+  BasePage::unload();
+}
+
+void TabHost::setSelectedIndex(int index) {
+  _buttons->setSelectedIndex(index >= 1 && index <= int(_tabs.size()) ? index : 1);
+}
+
+void TabHost::select(int index) {
+  if (_marksOnly) return;
+  const Tab& tab = _tabs[index - 1];
+  const bool again = index == _selected;
+  if (again && tab.again == Again::Ignore) return;
+  if (tab.gate && !tab.gate()) return mark(_selected);
+  if (!again && _selected != 0 && _pages[_selected - 1]) _pages[_selected - 1]->unload();
+  _selected = index;
+  if (tab.chosen) tab.chosen();
+  auto& page = _pages[index - 1];
+  if (!page && tab.page) {
+    page = tab.page();
+    page->setContainer(_room);
+  }
+  if (!page) return;
+  again ? page->refresh() : page->load();
+}
+
+void TabHost::mark(int index) {
+  _marksOnly = true;
+  index == 0 ? _buttons->deselectAll() : _buttons->setSelectedIndex(index);
+  _marksOnly = false;
+}
+
+void TabHost::setUnread(int index, int count) {
+  if (auto* button = _buttons->getButtonAtIndex(index)) button->setBadge(count);
+}
+
+void TabHost::doRefresh() {
+  for (std::size_t i = 0; i < _tabs.size(); ++i) {
+    if (_tabs[i].badge) setUnread(int(i) + 1, _tabs[i].badge());
+  }
+  if (_selected != 0 && _pages[_selected - 1]) _pages[_selected - 1]->refresh();
+}
+
+}  // namespace kite

@@ -1,0 +1,51 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "kite/kit/base_page.h"
+#include "look/widgets/tabs.h"
+
+namespace kite {
+
+enum class Again : std::uint8_t { Ignore, Run };
+
+struct Tab {
+  std::string label;
+  std::function<std::unique_ptr<BasePage>()> page = {};  // made when the tab is first chosen
+  std::function<bool()> gate = {};    // false, after a tip of its own: the former tab stays
+  std::function<void()> chosen = {};  // at each choice: requests
+  std::function<int()> badge = {};
+  Again again = Again::Ignore;  // what a tap on the chosen tab does
+};
+
+// A page made of tabs, each with a page of its own. It stands in a window (TabUIModule), or in
+// another page.
+class TabHost final : public BasePage {
+ public:
+  explicit TabHost(std::vector<Tab> tabs, look::TabsStyle style = {});
+
+  void load() override;
+  void unload() override;  // forgets the choice
+  // Numbers start at 1; one that a link got wrong means the first tab.
+  void setSelectedIndex(int index);
+  int getSelectedIndex() const { return _selected; }
+  void setFirst(int index) { _first = index; }  // chosen by the next load()
+  void setUnread(int index, int count);
+
+ private:
+  engine::NodeRef initUI() override;
+  void doRefresh() override;
+  void select(int index);
+  void mark(int index);  // without choosing it
+
+  std::vector<Tab> _tabs;
+  std::vector<std::unique_ptr<BasePage>> _pages;
+  const engine::Ref<look::Tabs> _buttons;
+  const engine::BoxRef _room;
+  int _selected = 0, _first = 1;
+  bool _marksOnly = false;
+};
+
+}  // namespace kite

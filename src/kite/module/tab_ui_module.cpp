@@ -1,0 +1,32 @@
+#include "kite/module/tab_ui_module.h"
+
+#include "kite/event/event_name.h"
+#include "kite/kit/badges.h"
+
+namespace kite {
+
+engine::NodeRef TabUIModule::initUI() {
+  auto room = engine::stack({});
+  _tabs = std::make_unique<TabHost>(getTabs());
+  _tabs->setContainer(room);
+  return room;
+}
+
+void TabUIModule::doLoad() {
+  BaseWindow::doLoad();
+  _tabs->setFirst(firstTab());
+  _tabs->load();
+  for (const auto& [index, count] : the<Badges>().of(getModuleName())) _tabs->setUnread(index, count);
+  addEvent<EventName::TAB_MODULE_SET_UNREAD>([this](auto& unread) {
+    if (unread.modName == getModuleName()) _tabs->setUnread(unread.index, unread.value);
+  });
+}
+
+void TabUIModule::doUnLoad(Reopen reopen) {
+  _tabs->unload();
+  BaseWindow::doUnLoad(reopen);
+}
+
+void TabUIModule::doRefresh() { _tabs->refresh(); }
+
+}  // namespace kite

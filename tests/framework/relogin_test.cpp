@@ -1,0 +1,104 @@
+#include <gtest/gtest.h>
+
+#include "client.h"
+#include "kite/game/base_manager.h"
+#include "kite/kit/module_manager.h"
+
+// Walks all managers and all messages that they hear, so that nobody has to test a relogin.
+namespace kite {
+namespace {
+
+// Fills every field with something that is not its default, as if it had come over the wire.
+bool makeUp(void* message, const detail::Layout& layout) {
+  const std::string ones("\1\0\0\0\0\0\0\0", 8);       // a small number, a list of one
+  const std::string seven("\0\0\0\0\0\0\x1C\x40", 8);  // what 64 bits travel as
+  for (const auto& member : std::span(layout.members, layout.count)) {
+    void* field = static_cast<char*>(message) +
+                  (static_cast<const char*>(member.place) - static_cast<const char*>(layout.sample));
+    ByteBuffer in((member.type->width(field) == 8 ? seven : ones) + std::string(2000, '\0'));
+    member.type->read(in, field);
+  }
+  return true;
+}
+
+// The bytes of a manager that outlive logins and roles, but for those declared so.
+std::string lasting(const Game::Thing& thing, const BaseManager& manager) {
+  std::string bytes(static_cast<const char*>(thing.held.get()), thing.size);
+  std::fill_n(bytes.begin(), sizeof(BaseManager), 0);
+  for (const auto* state : manager.states()) {
+    const auto place = reinterpret_cast<const char*>(state) - static_cast<const char*>(thing.held.get());
+    std::fill_n(bytes.begin() + place, state->size(), 0);
+  }
+  return bytes;
+}
+
+std::vector<std::pair<std::string_view, std::string>> lasting(const Game& game) {
+  std::vector<std::pair<std::string_view, std::string>> found;
+  for (const auto& thing : game.things()) {
+    for (const auto* manager : game.managers()) {
+      if (manager == thing.held.get()) found.emplace_back(thing.name, lasting(thing, *manager));
+    }
+  }
+  return found;
+}
+
+// Managers that still know something of role 1 when role 2 has logged in.
+std::string forgetful(Client& client) {
+  client.game.setRoleId(1);
+  const auto before = lasting(client.game);
+  for (const auto& [opcode, type] : messageTypes()) {
+    type.arrive(the<EventManager>(), [&](void* message) { return makeUp(message, *type.layout); });
+  }
+  client.play(1);
+  the<ModuleManager>().disposeAllModules();
+  client.game.reinitAll();
+  client.game.setRoleId(2);
+  std::string names;
+  const auto after = lasting(client.game);
+  for (std::size_t i = 0; i < after.size(); ++i) {
+    if (after[i] != before[i]) names += std::string(after[i].first) + " ";
+  }
+  return names;
+}
+
+TEST(Relogin, NoManagerKeepsAnythingOfAnotherRole) {
+  Client client;
+  EXPECT_EQ(forgetful(client), "") << "Put what these keep into PerLogin, PerRole or Lasting";
+}
+
+struct CountNotify {
+  std::int32_t count = 0;
+  std::int64_t power = 0;
+  std::vector<std::string> names;
+};
+
+template <class Count>
+struct Counting : BaseManager {
+  Count count{this};
+  void registerAll() override {
+    on<CountNotify>([this](auto& notify) {
+      EXPECT_EQ(describe(notify), "CountNotify{count=1, power=7, names=[\"\"]}");
+      *count += notify.count;
+    });
+  }
+};
+struct Plain {
+  int value = 0;
+  explicit Plain(BaseManager*) {}
+  int& operator*() { return value; }
+};
+
+TEST(Relogin, APlainMemberThatMessagesChangeIsFound) {
+  Client client;
+  client.game.add<Counting<PerLogin<int>>>();
+  client.game.add<Counting<PerRole<int>>>();
+  client.game.add<Counting<Lasting<int>>>();
+  client.game.start();
+  EXPECT_EQ(forgetful(client), "");
+  client.game.add<Counting<Plain>>();
+  client.game.start();
+  EXPECT_EQ(forgetful(client), "Counting ");
+}
+
+}  // namespace
+}  // namespace kite

@@ -1,0 +1,147 @@
+#include <gtest/gtest.h>
+
+#include "client.h"
+#include "engine/sprite.h"
+#include "kite/event/event_name.h"
+#include "kite/kit/module_manager.h"
+#include "kite/kit/popup.h"
+#include "kite/module/dialog_module.h"
+#include "kite/module/tab_ui_module.h"
+
+namespace kite {
+namespace {
+
+std::string story;
+
+struct TabsMod {
+  int index = 1;
+};
+struct HintMod {};
+
+struct Page : BasePage {
+  explicit Page(std::string id) : name(std::move(id)) { story += name + "+ "; }
+  ~Page() override { story += name + "- "; }
+  engine::NodeRef initUI() override { return engine::make<engine::Label>("page " + name); }
+  void doRefresh() override { story += name + " "; }
+  std::string name;
+};
+
+bool gateOpen = false;
+
+struct TabsModule : TabUIModule {
+  std::vector<Tab> getTabs() override {
+    const auto page = [](std::string name) {
+      return [name] { return std::make_unique<Page>(name); };
+    };
+    return {{.label = "one", .page = page("1"), .badge = [] { return 3; }},
+            {.label = "two", .page = page("2"), .chosen = [] { story += "ask "; }, .again = Again::Run},
+            {.label = "gated", .page = page("3"), .gate = [] { return gateOpen; }}};
+  }
+  int firstTab() const override { return loadData<TabsMod>().index; }
+};
+const ModuleRow<TabsModule, TabsMod> tabsRow{{.aliveTime = 1000}};
+
+struct HintModule : DialogModule {
+  HintModule() { setTitle("Hint"); }
+  engine::NodeRef initUI() override { return engine::make<engine::Label>("text"); }
+};
+const ModuleRow<HintModule, HintMod> hintRow;
+
+struct WindowTest : testing::Test, Client {
+  WindowTest() {
+    story.clear();
+    gateOpen = false;
+  }
+  std::string told() {
+    pass();
+    return std::exchange(story, {});
+  }
+  // Taps the middle of what shows a text.
+  void tapText(std::string_view text) {
+    const auto search = [&](auto& self, engine::Node& node) -> engine::Node* {
+      if (node.text() == text && node.shown()) return &node;
+      for (auto& child : node.children()) {
+        if (auto* found = self(self, *child)) return found;
+      }
+      return nullptr;
+    };
+    engine::Node* found = search(search, stage.root());
+    ASSERT_TRUE(found) << text;
+    tap(found->toScreen({found->size().width / 2, found->size().height / 2}));
+  }
+};
+
+TEST_F(WindowTest, TabsMakeTheirPagesWhenChosenAndRefreshThemWheneverShown) {
+  open(TabsMod{.index = 2});
+  EXPECT_EQ(told(), "ask 2+ 2 ");
+  tapText("one");
+  EXPECT_EQ(told(), "1+ 1 ");
+  tapText("one");
+  EXPECT_EQ(told(), "");
+  tapText("two");
+  tapText("two");
+  EXPECT_EQ(told(), "ask 2 ask 2 ");
+  tapText("gated");
+  EXPECT_EQ(told(), "");
+  gateOpen = true;
+  tapText("gated");
+  EXPECT_EQ(told(), "3+ 3 ");
+  closeModule<TabsMod>();
+  open(TabsMod{.index = 99});
+  EXPECT_EQ(told(), "1 ");
+}
+
+TEST_F(WindowTest, ATabShowsTheCountThatWasToldBeforeItsWindowOpened) {
+  using EventName::TAB_MODULE_SET_UNREAD;
+  dispatchEvent(TAB_MODULE_SET_UNREAD{"TabsMod", 2, 7});
+  dispatchEvent(TAB_MODULE_SET_UNREAD{"OtherMod", 2, 8});
+  open(TabsMod{});
+  pass();
+  tapText("7");
+  dispatchEvent(TAB_MODULE_SET_UNREAD{"TabsMod", 2, 9});
+  pass();
+  tapText("9");
+}
+
+TEST_F(WindowTest, TheWorldShowsWhenNoFullWindowIsLeft) {
+  const auto& scene = *the<LayerManager>().getLayer(SCENE_LAYER);
+  open(TabsMod{});
+  open(HintMod{});
+  EXPECT_FALSE(scene.visible());
+  the<ModuleManager>().disposeAllModules();
+  EXPECT_TRUE(scene.visible());
+}
+
+TEST_F(WindowTest, APopupEndsInManyWays) {
+  auto owner = std::make_unique<engine::Owner>();
+  const auto show = [&](Close close) {
+    popup(*owner, "chooser", engine::make<engine::Fill>(engine::Size{200, 100}, engine::Color{}), close);
+    play(0.3);
+  };
+  const auto isOpen = [&] {
+    pass();
+    const bool listed = the<Popups>().isOpen("chooser");
+    EXPECT_EQ(the<LayerManager>().getLayer(ALERT_LAYER)->children().size(), listed ? 1u : 0u);
+    return listed;
+  };
+  show(Close::OutsideTap);
+  show(Close::OutsideTap);
+  tap({320, 568});
+  EXPECT_TRUE(isOpen());
+  tap({10, 10});
+  EXPECT_FALSE(isOpen());
+  show(Close::ByButton);
+  tap({10, 10});
+  EXPECT_TRUE(isOpen());
+  closePopup("chooser");
+  EXPECT_FALSE(isOpen());
+  show(Close::ByButton);
+  game.reinitAll();
+  EXPECT_FALSE(isOpen());
+  show(Close::ByButton);
+  owner = nullptr;
+  EXPECT_FALSE(isOpen());
+}
+
+}  // namespace
+}  // namespace kite
