@@ -18,6 +18,7 @@ TabHost::TabHost(std::vector<Tab> tabs, look::TabsStyle style)
       _room(engine::stack({})) {}
 
 engine::NodeRef TabHost::initUI() {
+  _buttons->setVisible(_tabs.size() > 1);
   return engine::grow(engine::column({.across = engine::Lie::Fill}, {_buttons, engine::grow(_room)}));
 }
 
