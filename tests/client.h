@@ -39,7 +39,8 @@ class Wire {
 
  private:
   struct Socket : engine::Socket {
-    explicit Socket(Wire& server) : wire(server), isOpen(server._open), handlers(server._handlers) {}
+    explicit Socket(Wire& server)
+        : wire(server), isOpen(server._open), handlers(server._handlers) {}
     ~Socket() override { close(); }
     void setHandlers(Handlers changed) override { *handlers = std::move(changed); }
     void send(std::string bytes) override {

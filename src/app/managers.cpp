@@ -11,9 +11,7 @@ using namespace kite;
 
 void addManagers(Game& game) {
   game.addAll<LayerManager,  //
-              ModuleManager,
-              Popups,
-              Badges>();
+              ModuleManager, Popups, Badges>();
 }
 
 }  // namespace app

@@ -33,9 +33,10 @@ struct TabsModule : TabUIModule {
     const auto page = [](std::string name) {
       return [name] { return std::make_unique<Page>(name); };
     };
-    return {{.label = "one", .page = page("1"), .badge = [] { return 3; }},
-            {.label = "two", .page = page("2"), .chosen = [] { story += "ask "; }, .again = Again::Run},
-            {.label = "gated", .page = page("3"), .gate = [] { return gateOpen; }}};
+    return {
+        {.label = "one", .page = page("1"), .badge = [] { return 3; }},
+        {.label = "two", .page = page("2"), .chosen = [] { story += "ask "; }, .again = Again::Run},
+        {.label = "gated", .page = page("3"), .gate = [] { return gateOpen; }}};
   }
   int firstTab() const override { return loadData<TabsMod>().index; }
 };
@@ -62,11 +63,13 @@ struct FriendsManager : BaseManager {
 const auto friendsRow = dataWindow<FriendsMod>(
     {.title = "Friends",
      .header = [] { return engine::make<engine::Label>("above"); },
-     .tabs = {{"own", listPage(&FriendsManager::getFriendsInfo,
-                               [](const Friend& one) { return engine::make<engine::Label>(one.name); },
-                               "nobody")},
-              {"all", listPage([] { return std::vector{Friend{"everybody"}}; },
-                               [](const Friend& one) { return engine::make<engine::Label>(one.name); })}},
+     .tabs = {{"own", listPage(
+                          &FriendsManager::getFriendsInfo,
+                          [](const Friend& one) { return engine::make<engine::Label>(one.name); },
+                          "nobody")},
+              {"all",
+               listPage([] { return std::vector{Friend{"everybody"}}; },
+                        [](const Friend& one) { return engine::make<engine::Label>(one.name); })}},
      .refreshOn = messages<FriendsNotify>()});
 
 struct LaterMod {
@@ -161,7 +164,8 @@ TEST_F(WindowTest, TheWorldShowsWhenNoFullWindowIsLeft) {
 TEST_F(WindowTest, APopupEndsInManyWays) {
   auto owner = std::make_unique<engine::Owner>();
   const auto show = [&](Close close) {
-    popup(*owner, "chooser", engine::make<engine::Fill>(engine::Size{200, 100}, engine::Color{}), close);
+    popup(*owner, "chooser", engine::make<engine::Fill>(engine::Size{200, 100}, engine::Color{}),
+          close);
     play(0.3);
   };
   const auto isOpen = [&] {

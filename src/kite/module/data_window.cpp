@@ -3,7 +3,8 @@
 namespace kite {
 
 engine::NodeRef DataModule::initUI() {
-  return engine::column({.across = engine::Lie::Fill}, {_header, engine::grow(TabUIModule::initUI())});
+  return engine::column({.across = engine::Lie::Fill},
+                        {_header, engine::grow(TabUIModule::initUI())});
 }
 
 void DataModule::doRefresh() {

@@ -7,7 +7,8 @@
 //
 //   const auto friends = dataWindow<FriendsMod>({
 //       .title = "friend_title",
-//       .tabs = {{"friend_tab1", listPage(&FriendsManager::getFriendsInfo, friendRow, "friend_none")},
+//       .tabs = {{"friend_tab1", listPage(&FriendsManager::getFriendsInfo, friendRow,
+//       "friend_none")},
 //                {"friend_tab2", listPage(&FriendsManager::getWishInfo, wishRow)}},
 //       .refreshOn = messages<FriendsInfoRsp, FriendsAddRsp>()});
 namespace kite {
@@ -32,10 +33,12 @@ class ListPage final : public BasePage {
   const engine::Ref<engine::List<Record>> _list;
 };
 
-// For a tab: the records of a function or of a manager, a row for each, and what an empty list says.
+// For a tab: the records of a function or of a manager, a row for each, and what an empty list
+// says.
 template <class Get, class Row>
 std::function<std::unique_ptr<BasePage>()> listPage(Get get, Row row, std::string none = {},
-                                                    engine::ListStyle style = {.gap = 8, .padding = 14}) {
+                                                    engine::ListStyle style = {.gap = 8,
+                                                                               .padding = 14}) {
   using Records = std::remove_cvref_t<std::invoke_result_t<Get>>;
   using Record = typename Records::value_type;
   return [=] { return std::make_unique<ListPage<Record>>(get, row, none, style); };

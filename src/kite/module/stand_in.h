@@ -13,8 +13,8 @@ class StandIn final : public DialogModule {
   }
   void doRefresh() override { _text->setText(describe(loadData<LoadData>())); }
 
-  const engine::Ref<engine::Label> _text =
-      engine::make<engine::Label>("", engine::TextStyle{.width = 540, .align = engine::Align::Centre});
+  const engine::Ref<engine::Label> _text = engine::make<engine::Label>(
+      "", engine::TextStyle{.width = 540, .align = engine::Align::Centre});
 };
 
 }  // namespace kite
