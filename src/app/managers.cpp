@@ -4,6 +4,7 @@
 #include "kite/kit/layer_manager.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/popup.h"
+#include "kite/kit/tips_word_manager.h"
 
 namespace app {
 
@@ -11,6 +12,7 @@ using namespace kite;
 
 void addManagers(Game& game) {
   game.addAll<LayerManager,  //
+              TipsWordManager,
               ModuleManager,
               Popups,
               Badges>();
