@@ -33,6 +33,29 @@ struct Account {
   std::string name;
 };
 
+const Role beginner{.touXiang = 1,
+                    .dengJi = 5,
+                    .jingYanMax = 1000,
+                    .junXian = 1,
+                    .shengWangLv = 1,
+                    .shiQi = 100,
+                    .fanRong = 1000,
+                    .fanRongMax = 1000,
+                    .fanRongLv = 1,
+                    .jinBi = 5000,
+                    .baoShi = 200000,
+                    .tie = 200000,
+                    .you = 200000,
+                    .tong = 200000,
+                    .gui = 200000,
+                    .nengLiang = 100,
+                    .nengLiangMax = 100,
+                    .jianZaoDL = 2,
+                    .keJiDL = 1,
+                    .shengChanDL = 1,
+                    .daiBing = 100,
+                    .zuoBiao = 50050};
+
 // The role of an account, made when it has none.
 Player roleOf(World& world, const std::string& account) {
   for (const auto& [id, role] : world.roles)
@@ -40,6 +63,7 @@ Player roleOf(World& world, const std::string& account) {
   const std::int64_t id = world.roles.empty() ? firstRoleId : world.roles.rbegin()->first + 1;
   world.roles[id].get<Account>().name = account;
   Player made(world, id);
+  made.role = beginner;
   awaitHour(made);
   awaitDay(made);
   return made;

@@ -5,7 +5,7 @@ namespace server {
 void refuse(std::int32_t code) { throw Refusal{code}; }
 
 Player::Player(World& everything, std::int64_t roleId)
-    : id(roleId), world(everything), role(get<Role>()) {}
+    : id(roleId), world(everything), role(get<kite::Role>()) {}
 
 void Player::later(double seconds, const std::string& name, std::int64_t subject) {
   cancel(name, subject);

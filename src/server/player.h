@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "kite/data/wire.h"
-#include "server/role.h"
+#include "kite/message/role.h"
 #include "server/state.h"
 
 namespace server {
@@ -50,7 +50,7 @@ class Player {
 
   const std::int64_t id;
   World& world;
-  Role& role;
+  kite::Role& role;
 
   // What one feature keeps about the player: get<Bag>().
   template <class Part>
