@@ -2,6 +2,7 @@
 #include "app/managers.h"
 #include "engine/screen.h"
 #include "engine/settings.h"
+#include "engine/storage.h"
 #include "kite/game/game.h"
 #include "sdk/sdk_stand_in.h"
 
@@ -39,7 +40,8 @@ class Wire {
 
  private:
   struct Socket : engine::Socket {
-    explicit Socket(Wire& server) : wire(server), isOpen(server._open), handlers(server._handlers) {}
+    explicit Socket(Wire& server)
+        : wire(server), isOpen(server._open), handlers(server._handlers) {}
     ~Socket() override { close(); }
     void setHandlers(Handlers changed) override { *handlers = std::move(changed); }
     void send(std::string bytes) override {
@@ -63,11 +65,14 @@ struct Client : Screen {
   Wire server;
   engine::Settings settings;
   sdk::SDKStandIn sdk{"tester"};
+  std::string notice;
+  std::unique_ptr<engine::Storage> storage = engine::Storage::open({}, notice);
   Game game{stage, server.connect()};
 
   Client() {
     game.lend(settings);
     game.lend<sdk::SDKManager>(sdk);
+    game.lend(*storage);
     app::addManagers(game);
     game.start();
     the<Net>().doConnect("server", 1);

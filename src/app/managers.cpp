@@ -1,5 +1,6 @@
 #include "app/managers.h"
 
+#include "kite/kit/alert_manager.h"
 #include "kite/kit/badges.h"
 #include "kite/kit/layer_manager.h"
 #include "kite/kit/module_manager.h"
@@ -10,12 +11,15 @@ namespace app {
 
 using namespace kite;
 
+// clang-format off
 void addManagers(Game& game) {
-  game.addAll<LayerManager,  //
+  game.addAll<LayerManager,
               TipsWordManager,
               ModuleManager,
               Popups,
+              AlertManager,
               Badges>();
 }
+// clang-format on
 
 }  // namespace app

@@ -32,8 +32,8 @@ struct ErrCodeNotify {
 
 class AmmoManager final : public BaseManager {
   struct Session {
-    KeyedList<Ammo> pieces{{.key = &Ammo::index,
-                            .gone = [](auto& ammo) { return ammo.count <= 0; }}};
+    KeyedList<Ammo> pieces{
+        {.key = &Ammo::index, .gone = [](auto& ammo) { return ammo.count <= 0; }}};
     std::set<std::int64_t> used;
     int notified = 0;
   };
@@ -50,7 +50,8 @@ class AmmoManager final : public BaseManager {
   }
   void onAmmoNotify() {
     ++_session->notified;
-    addCaller("again", [this] { ++_session->notified; }, 0, 1);
+    addCaller(
+        "again", [this] { ++_session->notified; }, 0, 1);
   }
 
  private:

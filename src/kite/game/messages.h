@@ -24,14 +24,15 @@ constexpr bool isMessage = detail::spelled<Event>().find("EventName::") == std::
 namespace detail {
 
 template <class Message>
-inline const bool known =
-    messageTypes()
-        .emplace(opcodeOf<Message>(), MessageType{&layout<Message>,
-                                                  [](EventManager& events, const auto& fill) {
-                                                    Message message;
-                                                    if (fill(&message)) events.dispatchEvent(message);
-                                                  }})
-        .second;
+inline const bool known = messageTypes()
+                              .emplace(opcodeOf<Message>(),
+                                       MessageType{&layout<Message>,
+                                                   [](EventManager& events, const auto& fill) {
+                                                     Message message;
+                                                     if (fill(&message))
+                                                       events.dispatchEvent(message);
+                                                   }})
+                              .second;
 
 }  // namespace detail
 }  // namespace kite

@@ -31,9 +31,8 @@ class Processable : public Disposable, protected Steps {
   template <class Event, class Handler>
   bool addEvent(Handler handler, Hearing hearing = {}) {
     if constexpr (isMessage<Event>) static_cast<void>(detail::known<Event>);
-    if (!the<EventManager>().addEventListener<Event>(*this, bound(std::move(handler)),
-                                                     hearing.priority.value_or(_level),
-                                                     hearing.channel)) {
+    if (!the<EventManager>().addEventListener<Event>(
+            *this, bound(std::move(handler)), hearing.priority.value_or(_level), hearing.channel)) {
       return false;
     }
     _heard.push_back(EventManager::keyOf<Event>(hearing.channel));

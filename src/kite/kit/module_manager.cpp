@@ -44,7 +44,8 @@ void ModuleManager::registerAll() {
   using namespace EventName;
   on<Modulable_Loaded>([this](auto& event) { onModuleLoadedHandler(event.moduleName); });
   on<Modulable_Unloaded>([this](auto& event) { onModuleUnloadedHandler(event.moduleName); });
-  addCaller("onAutoDisposeModule", [this] { onAutoDisposeModule(); }, 0, 0.1);
+  addCaller(
+      "onAutoDisposeModule", [this] { onAutoDisposeModule(); }, 0, 0.1);
 }
 
 const ModuleCfg* ModuleManager::getModuleCfg(std::string_view moduleName) const {
@@ -68,8 +69,8 @@ void ModuleManager::open(std::string_view moduleName, std::any loadData, Reopen 
   if (!row) return;
   if (row->openEffect == OpenEffect::Transition && !getModule(row->moduleName) &&
       !isOpen("OpenEffectMod")) {
-    return open("OpenEffectMod",
-                OpenEffectMod{row->isDelay, row->moduleName, std::move(loadData), reopen == Reopen::Yes});
+    return open("OpenEffectMod", OpenEffectMod{row->isDelay, row->moduleName, std::move(loadData),
+                                               reopen == Reopen::Yes});
   }
   EventName::MODULE_OPEN_CHECK check{row->moduleName, loadData};
   dispatchEvent(check);
@@ -97,7 +98,8 @@ void ModuleManager::openModule(const ModuleCfg& row, std::any loadData, Reopen r
   entry.state = MODULE_OPENNING;
   module->load(std::move(loadData));
   // It may have been closed, freed, or replaced meanwhile.
-  if (getModule(row.moduleName) != module || getModuleState(row.moduleName) == MODULE_CLOSED) return;
+  if (getModule(row.moduleName) != module || getModuleState(row.moduleName) == MODULE_CLOSED)
+    return;
   _moduleIndexList[std::string(row.moduleName)] = {++_moduleIndex, module->life(), [module, &row] {
                                                      if (row.exitClose) module->onBackKey();
                                                      return row.exitClose;
@@ -168,7 +170,8 @@ void ModuleManager::disposeAllModules(const std::set<std::string_view>& exceptMo
 
 void ModuleManager::closeAllModuleOnLayers(const std::set<int>& layers) {
   for (const auto& name : moduleNames()) {
-    if (layers.contains(getModuleCfg(name)->onLayer) && getModuleState(name) > MODULE_CLOSED) close(name);
+    if (layers.contains(getModuleCfg(name)->onLayer) && getModuleState(name) > MODULE_CLOSED)
+      close(name);
   }
 }
 
@@ -179,7 +182,8 @@ std::vector<std::string_view> ModuleManager::moduleNames() const {
   return names;
 }
 
-std::optional<ModuleManager::State> ModuleManager::getModuleState(std::string_view moduleName) const {
+std::optional<ModuleManager::State> ModuleManager::getModuleState(
+    std::string_view moduleName) const {
   const auto found = _modules.find(moduleName);
   return found == _modules.end() ? std::nullopt : std::optional(found->second.state);
 }

@@ -10,6 +10,7 @@ namespace {
 using namespace engine;
 
 constexpr int aboveAlerts = 1'000'000'000;
+constexpr float aboveMiddle = 160;  // an alert stays readable
 constexpr std::size_t mostWaiting = 5;
 
 std::string grouped(std::int64_t number) {
@@ -22,9 +23,9 @@ NodeRef greatTip(std::vector<NodeRef> content) {
   auto shine = make<Sprite>(look::picture::glow());
   shine->setTint(look::palette::brass4.fade(0.5));
   shine->setBlend(Blend::Additive);
-  auto tip = stack({.width = 600, .height = 76},
-                   {grow(make<look::Plate>(look::picture::toast(), Size{})), grow(shine),
-                    row({.gap = 14}, std::move(content))});
+  auto tip =
+      stack({.width = 600, .height = 76}, {grow(make<look::Plate>(look::picture::toast(), Size{})),
+                                           grow(shine), row({.gap = 14}, std::move(content))});
   tip->setScale(1.3f);
   tip->run(scaleTo(0.2, 1));
   tip->run(sequence({moveBy(0.2, {0, 40}), wait(1.8), fadeOut(0.3), removeSelf()}));
@@ -53,8 +54,8 @@ void TipsWordManager::showPowerUp(std::int64_t before, std::int64_t now) {
   if (now <= before) return;
   auto sign = make<Sprite>(look::icon("power-lightning", 44, {look::brassShades, 1.5f, 2}));
   auto total = make<Label>(grouped(now), look::titleText(38));
-  auto gain = make<Label>("+" + grouped(now - before),
-                          look::outlinedText(26, look::palette::green));
+  auto gain =
+      make<Label>("+" + grouped(now - before), look::outlinedText(26, look::palette::green));
   total->run(change(0.6, double(before), double(now), [&total = *total](double value) {
     total.setText(grouped(std::llround(value)));
   }));
@@ -78,6 +79,7 @@ void TipsWordManager::next() {
     const float lift = (tip->size().height + _place->children().back()->size().height) / 2 + 4;
     for (const auto& former : _place->children()) former->run(moveBy(0.2, {0, lift}));
   }
+  tip->setPosition(0, aboveMiddle);
   _place->add(tip);
   _place->run(sequence({wait(0.25), call(_owner.guard([this] { next(); }))}), "next");
 }
