@@ -1,20 +1,25 @@
 #include "app/managers.h"
 
+#include "kite/kit/alert_manager.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/badges.h"
 #include "kite/kit/layer_manager.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/popup.h"
+#include "kite/kit/tips_word_manager.h"
 
 namespace app {
 
 using namespace kite;
 
+// Every manager, a line each. Of two that hear the same message, the earlier one hears it first.
 void addManagers(Game& game) {
   game.add<LayerManager>();
+  game.add<TipsWordManager>();
   game.add<ModuleManager>();
   game.add<AudioManager>();
   game.add<Popups>();
+  game.add<AlertManager>();
   game.add<Badges>();
 }
 

@@ -87,39 +87,22 @@ struct WindowTest : testing::Test, Client {
     pass();
     return std::exchange(story, {});
   }
-  engine::Node* find(std::string_view text) {
-    pass();
-    const auto search = [&](auto& self, engine::Node& node) -> engine::Node* {
-      if (node.text() == text && node.shown()) return &node;
-      for (auto& child : node.children()) {
-        if (auto* found = self(self, *child)) return found;
-      }
-      return nullptr;
-    };
-    return search(search, stage.root());
-  }
-  // Taps the middle of what shows a text.
-  void tapText(std::string_view text) {
-    engine::Node* found = find(text);
-    ASSERT_TRUE(found) << text;
-    tap(found->toScreen({found->size().width / 2, found->size().height / 2}));
-  }
 };
 
 TEST_F(WindowTest, TabsMakeTheirPagesWhenChosenAndRefreshThemWheneverShown) {
   open(TabsMod{.index = 2});
   EXPECT_EQ(told(), "ask 2+ 2 ");
-  tapText("one");
+  tap("one");
   EXPECT_EQ(told(), "1+ 1 ");
-  tapText("one");
+  tap("one");
   EXPECT_EQ(told(), "");
-  tapText("two");
-  tapText("two");
+  tap("two");
+  tap("two");
   EXPECT_EQ(told(), "ask 2 ask 2 ");
-  tapText("gated");
+  tap("gated");
   EXPECT_EQ(told(), "");
   gateOpen = true;
-  tapText("gated");
+  tap("gated");
   EXPECT_EQ(told(), "3+ 3 ");
   closeModule<TabsMod>();
   open(TabsMod{.index = 99});
@@ -132,24 +115,24 @@ TEST_F(WindowTest, ATabShowsTheCountThatWasToldBeforeItsWindowOpened) {
   dispatchEvent(TAB_MODULE_SET_UNREAD{"OtherMod", 2, 8});
   open(TabsMod{});
   pass();
-  tapText("7");
+  tap("7");
   dispatchEvent(TAB_MODULE_SET_UNREAD{"TabsMod", 2, 9});
   pass();
-  tapText("9");
+  tap("9");
 }
 
 TEST_F(WindowTest, AWindowOfListsIsOnlyData) {
   auto& manager = game.add<FriendsManager>();
   open(FriendsMod{});
-  for (auto text : {"Friends", "above", "own", "nobody"}) EXPECT_TRUE(find(text)) << text;
+  for (auto text : {"Friends", "above", "own", "nobody"}) EXPECT_TRUE(showing(text)) << text;
   manager.friends = {{"Ada"}, {"Bo"}};
   receive(FriendsNotify{});
-  EXPECT_TRUE(find("Bo"));
-  EXPECT_FALSE(find("nobody"));
-  tapText("all");
-  EXPECT_TRUE(find("everybody"));
+  EXPECT_TRUE(showing("Bo"));
+  EXPECT_FALSE(showing("nobody"));
+  tap("all");
+  EXPECT_TRUE(showing("everybody"));
   open(LaterMod{7, {{"Ada"}}});
-  EXPECT_TRUE(find("LaterMod{player=7, friends=[Friend{name=\"Ada\"}]}"));
+  EXPECT_TRUE(showing("LaterMod{player=7, friends=[Friend{name=\"Ada\"}]}"));
 }
 
 TEST_F(WindowTest, TheWorldShowsWhenNoFullWindowIsLeft) {

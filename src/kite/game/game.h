@@ -47,6 +47,7 @@ class Game {
   void reinitAll();
   // The role that plays. Another one than before finds every PerRole fresh.
   void setRoleId(std::int64_t roleId);
+  std::int64_t roleId() const { return _roleId; }
   void reached(When when);
 
   // For what is ended while its own code may still run: its memory goes with the frame.
