@@ -5,6 +5,7 @@
 #include "kite/kit/layer_manager.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/popup.h"
+#include "kite/kit/things.h"
 #include "kite/kit/tips_word_manager.h"
 
 namespace app {
@@ -14,6 +15,7 @@ using namespace kite;
 // clang-format off
 void addManagers(Game& game) {
   game.addAll<LayerManager,
+              Things,
               TipsWordManager,
               ModuleManager,
               Popups,
