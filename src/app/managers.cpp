@@ -6,6 +6,7 @@
 #include "kite/kit/layer_manager.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/popup.h"
+#include "kite/kit/things.h"
 #include "kite/kit/tips_word_manager.h"
 
 namespace app {
@@ -21,6 +22,13 @@ void addManagers(Game& game) {
   game.add<Popups>();
   game.add<AlertManager>();
   game.add<Badges>();
+  game.addAll<LayerManager,
+              Things,
+              TipsWordManager,
+              ModuleManager,
+              Popups,
+              AlertManager,
+              Badges>();
 }
 
 }  // namespace app

@@ -41,13 +41,15 @@ std::string_view ModuleManager::nameOf(int number) const {
   return {};
 }
 
-void ModuleManager::open(int number, std::any loadData, Reopen reopen) {
-  open(nameOf(number), std::move(loadData), reopen);
+void ModuleManager::open(int number, const LoadValues& loadData, Reopen reopen) {
+  const ModuleCfg* row = getModuleCfg(nameOf(number));
+  if (!row) return engine::logLine("There is no screen " + std::to_string(number));
+  open(row->moduleName, row->loadData(loadData), reopen);
 }
 
 void ModuleManager::open(std::string_view moduleName, std::any loadData, Reopen reopen) {
   const ModuleCfg* row = getModuleCfg(moduleName);
-  if (!row) return;
+  if (!row) return engine::logLine("There is no screen " + std::string(moduleName));
   if (row->openEffect == OpenEffect::Transition && !getModule(row->moduleName) &&
       getModuleCfg("OpenEffectMod") && !isOpen("OpenEffectMod")) {
     return open("OpenEffectMod", OpenEffectMod{row->isDelay, row->moduleName, std::move(loadData),
