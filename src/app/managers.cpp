@@ -16,19 +16,13 @@ using namespace kite;
 // Every manager, a line each. Of two that hear the same message, the earlier one hears it first.
 void addManagers(Game& game) {
   game.add<LayerManager>();
+  game.add<Things>();
   game.add<TipsWordManager>();
   game.add<ModuleManager>();
   game.add<AudioManager>();
   game.add<Popups>();
   game.add<AlertManager>();
   game.add<Badges>();
-  game.addAll<LayerManager,
-              Things,
-              TipsWordManager,
-              ModuleManager,
-              Popups,
-              AlertManager,
-              Badges>();
 }
 
 }  // namespace app
