@@ -1,6 +1,6 @@
 # room(NAME USES OTHER... [ALL_OF OTHER...]): the library of all sources below src/NAME, found by
 # itself. Of the rooms after ALL_OF even files that nobody refers to are part of the program: each
-# screen puts itself into the module table.
+# screen puts itself into the module table, each feature of the server into its answers.
 # Who includes whom is checked at every build (check-rooms.cmake).
 file(WRITE ${CMAKE_BINARY_DIR}/rooms.txt "")
 

@@ -77,6 +77,23 @@ void Label::setStyle(TextStyle style) {
 int Label::lineCount() const { return int(_layout->lines.size()); }
 float Label::textWidth() const { return _layout->textWidth; }
 
+Rect Label::caretAt(std::size_t byte) const {
+  const std::string& text = _pieces.front().text;
+  float top = (size().height + _layout->size.height) / 2, height = lineHeight(_style.size);
+  Rect caret{_layout->left, top - height, 0, height};
+  std::size_t begin = 0;
+  for (const auto& line : _layout->lines)
+    for (const auto& run : line.runs) {
+      begin = std::min(text.find(run.text, begin), text.size());  // blanks at breaks are left out
+      if (begin > byte) return caret;
+      std::string_view before = std::string_view(run.text).substr(0, byte - begin);
+      caret.x = run.x + engine::textWidth(before, run.size, run.weight == Weight::Bold);
+      caret.y = top - line.top - line.height;
+      begin += run.text.size();
+    }
+  return caret;
+}
+
 void Label::onPiece(std::function<void(const std::string&, Point)> tapped) {
   _pieceTapped = std::move(tapped);
 }

@@ -69,6 +69,8 @@ class Label : public Node {
   const TextStyle& style() const { return _style; }
   int lineCount() const;
   float textWidth() const;  // of the longest line
+  // Where a caret stands before a byte of a plain text: a line without width.
+  Rect caretAt(std::size_t byte) const;
   // A tap on a touchable piece, with its name and the point on the screen.
   void onPiece(std::function<void(const std::string& name, Point at)> tapped);
 

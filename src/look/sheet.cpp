@@ -2,6 +2,7 @@
 
 #include "look/widgets/bar.h"
 #include "look/widgets/check_box.h"
+#include "look/widgets/edit_field.h"
 #include "look/widgets/item.h"
 #include "look/widgets/slider.h"
 #include "look/widgets/tabs.h"
@@ -91,6 +92,12 @@ NodeRef bars() {
                            grow(bar({.kind = BarKind::Red, .height = 12}, 0.3))});
 }
 
+NodeRef fields() {
+  auto name = editField();
+  name->setValue("Hawthorne");
+  return row({.gap = 10}, {grow(editField({.hint = "Search"})), grow(name)});
+}
+
 NodeRef items() {
   const char* icons[] = {"wrench",    "i-beam",       "oil-drum",
                          "stopwatch", "locked-chest", "nuclear-bomb"};
@@ -124,10 +131,11 @@ NodeRef news() {
 
 NodeRef widgetSheet() {
   auto window = make<FullWindow>("WIDGETS", [] {});
-  window->setContent(column(
-      {.gap = 12, .padding = {14, 20, 14, 8}, .along = Lie::Start, .across = Lie::Fill},
-      {buttons(*window), sections(), sectionHead("Check box, slider, bars"), amounts(), bars(),
-       sectionHead("Item qualities"), items(), speedUp(), news(), row({question({})})}));
+  window->setContent(
+      column({.gap = 12, .padding = {14, 20, 14, 8}, .along = Lie::Start, .across = Lie::Fill},
+             {buttons(*window), sections(), sectionHead("Check box, slider, bars, edit boxes"),
+              amounts(), bars(), fields(), sectionHead("Item qualities"), items(), speedUp(),
+              news(), row({question({})})}));
   return window;
 }
 

@@ -73,7 +73,8 @@ void NetSocket::receive(const std::shared_ptr<Connection>& connection, std::stri
     const auto found = messageTypes().find(frame->opcode);
     if (found == messageTypes().end()) continue;
     const auto& [layout, arrive] = found->second;
-    arrive(_events, [&](void* message) { return detail::decodeFields(frame->fields, message, *layout); });
+    arrive(_events,
+           [&](void* message) { return detail::decodeFields(frame->fields, message, *layout); });
   }
   if (connection == _connection && connection->framer.broken()) {
     engine::logLine(_name + ": closed, the other side sends no frames");

@@ -1,29 +1,7 @@
 #pragma once
 #include <cstdint>
-#include <string>
 
 namespace kite {
-
-struct NamingReq {
-  std::string name;
-  std::int32_t gender = 0;
-  std::int32_t head = 0;
-  std::int32_t guajian = 0;
-  std::int32_t cap = 0;
-  std::int32_t glass = 0;
-};
-
-struct NamingRsp {
-  std::string name;
-};
-
-struct RandomNameReq {
-  std::int32_t gender = 0;
-};
-
-struct RandomNameRsp {
-  std::string name;
-};
 
 struct SaveGuideStepReq {
   std::int32_t guideId = 0;

@@ -8,6 +8,11 @@ using namespace engine;
 
 using picture::bleed;
 
+void drawPart(Pen& pen, const PictureRef& part, Size size, Border reach) {
+  pen.picture(part, {-reach.left, -reach.bottom, size.width + reach.left + reach.right,
+                     size.height + reach.top + reach.bottom});
+}
+
 Plate::Plate(PictureRef part) : _part(std::move(part)) {
   if (_part)
     setSize({_part->size.width - bleed.left - bleed.right,
@@ -22,9 +27,7 @@ void Plate::wear(PictureRef part, Border reach) {
 }
 
 void Plate::draw(Pen& pen) const {
-  if (!_part) return;
-  pen.picture(_part, {-_reach.left, -_reach.bottom, size().width + _reach.left + _reach.right,
-                      size().height + _reach.top + _reach.bottom});
+  if (_part) drawPart(pen, _part, size(), _reach);
 }
 
 }  // namespace look

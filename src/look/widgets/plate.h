@@ -4,7 +4,11 @@
 
 namespace look {
 
-// A node that wears a painted part. Outline and shadow of the part reach beyond the node's size.
+// Draws a painted part on a node of this size; outline and shadow reach beyond it.
+void drawPart(engine::Pen& pen, const engine::PictureRef& part, Size size,
+              engine::Border reach = picture::bleed);
+
+// A node that wears a painted part.
 class Plate : public engine::Node {
  public:
   explicit Plate(engine::PictureRef part = nullptr);  // as large as the part

@@ -1,0 +1,48 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+// The road from the choice of a server to the main screen, and back.
+namespace kite {
+
+struct LoginMod {
+  bool isSwitch = false;  // the player wants another account
+};
+struct LoginLoadingMod {};
+struct NewPlayerMod {};  // a new role gets this instead of the main screen
+
+enum class NetError : std::uint8_t {
+  NoLogin = 0,       // nobody answered the login
+  Silence = 88,      // nothing came after a request
+  NoTime = 99,       // no answer to a question for the time
+  Disconnected = 1,  // by the other side, or by the net
+};
+
+namespace EventName {
+
+// The player is logged out and sees the screen for lost connections.
+struct NET_ERROR_REPORT {
+  NetError type = NetError::NoLogin;
+};
+// Another message already tells why the connection ends: no screen for lost connections.
+struct LOGIN_IS_SHOW_LOSE_CONN {
+  bool show;
+};
+
+struct OPEN_WAITING_LAYER {
+  bool showReconn = false;  // the connection is in doubt
+};
+struct CLOSE_WAITING_LAYER {};
+
+struct LOGIN_UPDATE_PERCENT {
+  std::string tips;
+  double percent;
+};
+// Question before a login without answer is given up: whoever still loads for it says so.
+struct LOGIN_IS_LOADING {
+  bool yes = false;
+};
+struct STAR_PLAY_OPEN_EFFECT {};  // the main screen comes
+
+}  // namespace EventName
+}  // namespace kite

@@ -1,0 +1,33 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+namespace kite {
+
+namespace Code {
+constexpr std::int32_t NameUnfit = 20010;  // too short or long, or with signs
+constexpr std::int32_t NameTaken = 20011;
+}  // namespace Code
+
+struct NamingReq {
+  std::string name;
+  std::int32_t gender = 0;
+  std::int32_t head = 0;
+  std::int32_t guajian = 0;
+  std::int32_t cap = 0;
+  std::int32_t glass = 0;
+};
+
+struct NamingRsp {
+  std::string name;
+};
+
+struct RandomNameReq {
+  std::int32_t gender = 0;
+};
+
+struct RandomNameRsp {
+  std::string name;
+};
+
+}  // namespace kite

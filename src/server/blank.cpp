@@ -1,0 +1,69 @@
+#include "kite/message/activity.h"
+#include "kite/message/armory.h"
+#include "kite/message/bag.h"
+#include "kite/message/battle_ship.h"
+#include "kite/message/capital_war.h"
+#include "kite/message/chapter.h"
+#include "kite/message/commander.h"
+#include "kite/message/commander_equip.h"
+#include "kite/message/corps.h"
+#include "kite/message/crystal.h"
+#include "kite/message/diy.h"
+#include "kite/message/energy_card.h"
+#include "kite/message/fashion.h"
+#include "kite/message/fight_office.h"
+#include "kite/message/friends.h"
+#include "kite/message/limit_time_gift.h"
+#include "kite/message/option.h"
+#include "kite/message/repack.h"
+#include "kite/message/research.h"
+#include "kite/message/ship.h"
+#include "kite/message/task.h"
+#include "kite/message/vip.h"
+#include "kite/message/world.h"
+#include "server/answer.h"
+
+namespace server {
+
+// What the client asks for while it loads, answered with nothing. A feature that has something to
+// say takes its line away from here.
+const Feature blank([] {
+  echo<ActHotUpdateInfoReq, ActHotUpdateInfoRsp>();
+  echo<ChapterListReq, ChapterListRsp>();
+  echo<ProducerInfoReq, ProducerInfoRsp>();
+  echo<ReformInfoReq, ReformInfoRsp>();
+  echo<WeaponInfoReq, WeaponInfoRsp>();
+  echo<WeaponPowerListReq, WeaponPowerListRsp>();
+  echo<ResearchListReq, ResearchListRsp>();
+  echo<ChipSkillInfoReq, ChipSkillInfoRsp>();
+  echo<PlayerBuffInfoReq, PlayerBuffInfoRsp>();
+  echo<FriendsInfoReq, FriendsInfoRsp>();
+  echo<ChapterTaskInfoReq, ChapterTaskInfoRsp>();
+  echo<DiyProductionInfoReq, DiyProductionInfoRsp>();
+  echo<ShipInfoReq, ShipInfoRsp>();
+  echo<SystemOptionInfoReq, SystemOptionInfoRsp>();
+  echo<RefugeeListReq, RefugeeListRsp>();
+  echo<ActGiftListReq, ActGiftListRsp>();
+  echo<ActStateListReq, ActStateListRsp>();
+  echo<CmderEquipBagReq, CmderEquipBagRsp>();
+  echo<CmderEquipCollectReq, CmderEquipCollectRsp>();
+  echo<FashionInfoReq, FashionInfoRsp>();
+  echo<OfficeInfoReq, OfficeInfoRsp>();
+  echo<CrystalInfoReq, CrystalInfoRsp>();
+  echo<EneCardInfoReq, EneCardInfoRsp>();
+  echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
+  echo<ShipFleetWarShipQueueReq, ShipFleetWarShipQueueRsp>();
+  echo<AskAnswerInfoReq, AskAnswerInfoNotify>();
+  echo<TaskInfoReq, TaskInfoRsp>();
+  echo<PlayerChatBoxInfoReq, PlayerChatBoxInfoRsp>();
+
+  echo<CorpsInfoReq, CorpsInfoRsp>();
+  echo<CorpsApplyListReq, CorpsApplyListRsp>();
+  echo<TaskCheckCompleteReq, TaskCheckCompleteRsp>();
+  echo<ShipFleetInfoReq, ShipFleetInfoRsp>();
+
+  answer<BagInfoReq>([](Player&, auto&) { return BagInfoRsp{.equipCap = 100}; });
+  answer<OpenDaysReq>([](Player&, auto&) { return OpenDaysRsp{.days = 1, .weeks = 1}; });
+});
+
+}  // namespace server

@@ -1,0 +1,141 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <optional>
+
+#include "engine/temporary_folder.h"
+#include "kite/core/clock.h"
+#include "kite/message/error.h"
+#include "server/server.h"
+
+// A local server on a clock that only the test moves, and phones that talk to it:
+//
+//   LocalServer server;
+//   Phone anna(server, "anna");                      // has logged in
+//   anna.ask(NamingReq{"Anna"}).get<NamingRsp>();    // what came back; fails when there is none
+//   EXPECT_EQ(anna.ask(NamingReq{"A"}).refusal(), Code::NameUnfit);
+//   server.pass(3600);
+//   anna.heard().get<TimeTriggerNotify>();           // what came unasked
+namespace server {
+
+class LocalServer {
+ public:
+  LocalServer() { kite::useClock(&clock); }
+  ~LocalServer() { kite::useClock(nullptr); }
+
+  Server& operator*() { return *_server; }
+  Server* operator->() { return &*_server; }
+  void step() {
+    _server->poll();
+    network.poll();
+  }
+  void pass(double seconds) {
+    clock.advance(seconds);
+    step();
+  }
+  // As if the program had ended and started again, with some time between.
+  void restart(double seconds = 0) {
+    _server.reset();
+    clock.advance(seconds);
+    _server.emplace(clock, settings);
+    step();
+  }
+
+  TemporaryFolder folder;
+  engine::Clock clock{engine::Clock::Mode::Manual, 1'800'000'000};
+  Server::Settings settings{.file = folder / "world"};
+  engine::Network network;  // of the phones
+
+ private:
+  std::optional<Server> _server{std::in_place, clock, settings};
+};
+
+// Messages in the order in which they came.
+class Heard : public std::vector<kite::Framer::Frame> {
+ public:
+  template <class Message>
+  std::vector<Message> all() const {
+    std::vector<Message> found;
+    for (const auto& frame : *this) {
+      if (frame.opcode != kite::opcodeOf<Message>()) continue;
+      EXPECT_TRUE(kite::decode(frame.fields, found.emplace_back()));
+    }
+    return found;
+  }
+  // The only one of its kind.
+  template <class Message>
+  Message get() const {
+    auto found = all<Message>();
+    EXPECT_EQ(found.size(), 1) << kite::typeName<Message>() << " among " << size()
+                               << " messages; refusal " << refusal();
+    return found.empty() ? Message{} : found[0];
+  }
+  std::int32_t refusal() const {  // 0: none
+    const auto refusals = all<kite::ErrCodeNotify>();
+    return refusals.empty() ? 0 : refusals[0].code;
+  }
+};
+
+// Its answer is the last thing that the server had to say.
+struct MarkReq {};
+struct MarkRsp {};
+inline const Feature mark([] { answer<MarkReq>([](World&, Guest&, auto&) { return MarkRsp{}; }); });
+
+class Phone {
+ public:
+  explicit Phone(LocalServer& server) : _server(server) {
+    _socket = engine::Socket::connect(
+        server.network, "127.0.0.1", server->port(),
+        {.received = [this](std::string_view bytes) { _framer.feed(bytes); }});
+    until([this] { return _socket->connected(); });
+  }
+  Phone(LocalServer& server, const std::string& account) : Phone(server) {
+    const auto roles = ask(kite::FetchRoleListReq{account}).get<kite::FetchRoleListRes>().roleList;
+    if (roles.empty()) return;
+    id = roles[0].roleId;
+    record = ask(kite::PlayerLoginReq{id}).get<kite::PlayerLoginRes>();
+  }
+
+  Phone(const Phone&) = delete;
+
+  template <class Req>
+  Heard ask(const Req& request) {
+    send(kite::frame(request));
+    return heard();
+  }
+  void send(std::string bytes) { _socket->send(std::move(bytes)); }
+  // All that has come since the last question, or is on its way.
+  Heard heard() {
+    send(kite::frame(MarkReq{}));
+    Heard heard;
+    until([&] {
+      while (auto frame = _framer.next()) {
+        if (frame->opcode == kite::opcodeOf<MarkRsp>()) return true;
+        heard.push_back(std::move(*frame));
+      }
+      return !_socket->connected();
+    });
+    return heard;
+  }
+  bool connected() {
+    heard();
+    return _socket->connected();
+  }
+
+  std::int64_t id = 0;
+  kite::PlayerLoginRes record;
+
+ private:
+  template <class Condition>
+  void until(Condition condition) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (!condition() && std::chrono::steady_clock::now() < end) _server.step();
+  }
+
+  LocalServer& _server;
+  kite::Framer _framer;
+  std::unique_ptr<engine::Socket> _socket;
+};
+
+}  // namespace server
