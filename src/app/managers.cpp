@@ -8,6 +8,8 @@
 #include "kite/kit/popup.h"
 #include "kite/kit/things.h"
 #include "kite/kit/tips_word_manager.h"
+#include "kite/manager/scene_manager.h"
+#include "kite/manager/world_manager.h"
 
 namespace app {
 
@@ -23,6 +25,8 @@ void addManagers(Game& game) {
   game.add<Popups>();
   game.add<AlertManager>();
   game.add<Badges>();
+  game.addAll<LayerManager,  //
+              ModuleManager, Popups, Badges, SceneManager, WorldManager>();
 }
 
 }  // namespace app
