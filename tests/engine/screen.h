@@ -1,4 +1,6 @@
 #pragma once
+#include <stdexcept>
+
 #include "engine/stage.h"
 
 // A stage without a window, on a clock that the test steps.
@@ -21,6 +23,22 @@ struct Screen {
     pass();
   }
   void tap(engine::Point at) { drag({at}); }
+  // The topmost node on view that shows a text; nothing if there is none.
+  engine::Node* showing(std::string_view text) {
+    pass();
+    const auto search = [&](auto& self, engine::Node& node) -> engine::Node* {
+      for (auto child = node.children().rbegin(); child != node.children().rend(); ++child) {
+        if (auto* found = self(self, **child)) return found;
+      }
+      return node.text() == text && node.shown() ? &node : nullptr;
+    };
+    return search(search, stage.root());
+  }
+  void tap(std::string_view text) {
+    engine::Node* const found = showing(text);
+    if (!found) throw std::runtime_error("Nothing shows " + std::string(text));
+    tap(found->toScreen({found->size().width / 2, found->size().height / 2}));
+  }
 
   engine::NodeRef add(engine::Rect area, int order = 0) {
     auto node = engine::make<engine::Node>(engine::Size{area.width, area.height});

@@ -5,8 +5,8 @@
 #include "kite/event/event_name.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/popup.h"
-#include "kite/module/dialog_module.h"
-#include "kite/module/tab_ui_module.h"
+#include "kite/module/data_window.h"
+#include "kite/module/stand_in.h"
 
 namespace kite {
 namespace {
@@ -33,9 +33,10 @@ struct TabsModule : TabUIModule {
     const auto page = [](std::string name) {
       return [name] { return std::make_unique<Page>(name); };
     };
-    return {{.label = "one", .page = page("1"), .badge = [] { return 3; }},
-            {.label = "two", .page = page("2"), .chosen = [] { story += "ask "; }, .again = Again::Run},
-            {.label = "gated", .page = page("3"), .gate = [] { return gateOpen; }}};
+    return {
+        {.label = "one", .page = page("1"), .badge = [] { return 3; }},
+        {.label = "two", .page = page("2"), .chosen = [] { story += "ask "; }, .again = Again::Run},
+        {.label = "gated", .page = page("3"), .gate = [] { return gateOpen; }}};
   }
   int firstTab() const override { return loadData<TabsMod>().index; }
 };
@@ -47,6 +48,36 @@ struct HintModule : DialogModule {
 };
 const ModuleRow<HintModule, HintMod> hintRow;
 
+struct Friend {
+  std::string name;
+};
+struct FriendsMod {
+  int index = 1;
+};
+struct FriendsNotify {};
+
+struct FriendsManager : BaseManager {
+  std::vector<Friend> friends;
+  const std::vector<Friend>& getFriendsInfo() const { return friends; }
+};
+const auto friendsRow = dataWindow<FriendsMod>(
+    {.title = "Friends",
+     .header = [] { return engine::make<engine::Label>("above"); },
+     .tabs = {{"own", listPage(
+                          &FriendsManager::getFriendsInfo,
+                          [](const Friend& one) { return engine::make<engine::Label>(one.name); },
+                          "nobody")},
+              {"all",
+               listPage([] { return std::vector{Friend{"everybody"}}; },
+                        [](const Friend& one) { return engine::make<engine::Label>(one.name); })}},
+     .refreshOn = messages<FriendsNotify>()});
+
+struct LaterMod {
+  std::int64_t player = 0;
+  std::vector<Friend> friends;
+};
+const ModuleRow<StandIn<LaterMod>, LaterMod> later;
+
 struct WindowTest : testing::Test, Client {
   WindowTest() {
     story.clear();
@@ -56,35 +87,22 @@ struct WindowTest : testing::Test, Client {
     pass();
     return std::exchange(story, {});
   }
-  // Taps the middle of what shows a text.
-  void tapText(std::string_view text) {
-    const auto search = [&](auto& self, engine::Node& node) -> engine::Node* {
-      if (node.text() == text && node.shown()) return &node;
-      for (auto& child : node.children()) {
-        if (auto* found = self(self, *child)) return found;
-      }
-      return nullptr;
-    };
-    engine::Node* found = search(search, stage.root());
-    ASSERT_TRUE(found) << text;
-    tap(found->toScreen({found->size().width / 2, found->size().height / 2}));
-  }
 };
 
 TEST_F(WindowTest, TabsMakeTheirPagesWhenChosenAndRefreshThemWheneverShown) {
   open(TabsMod{.index = 2});
   EXPECT_EQ(told(), "ask 2+ 2 ");
-  tapText("one");
+  tap("one");
   EXPECT_EQ(told(), "1+ 1 ");
-  tapText("one");
+  tap("one");
   EXPECT_EQ(told(), "");
-  tapText("two");
-  tapText("two");
+  tap("two");
+  tap("two");
   EXPECT_EQ(told(), "ask 2 ask 2 ");
-  tapText("gated");
+  tap("gated");
   EXPECT_EQ(told(), "");
   gateOpen = true;
-  tapText("gated");
+  tap("gated");
   EXPECT_EQ(told(), "3+ 3 ");
   closeModule<TabsMod>();
   open(TabsMod{.index = 99});
@@ -97,10 +115,24 @@ TEST_F(WindowTest, ATabShowsTheCountThatWasToldBeforeItsWindowOpened) {
   dispatchEvent(TAB_MODULE_SET_UNREAD{"OtherMod", 2, 8});
   open(TabsMod{});
   pass();
-  tapText("7");
+  tap("7");
   dispatchEvent(TAB_MODULE_SET_UNREAD{"TabsMod", 2, 9});
   pass();
-  tapText("9");
+  tap("9");
+}
+
+TEST_F(WindowTest, AWindowOfListsIsOnlyData) {
+  auto& manager = game.add<FriendsManager>();
+  open(FriendsMod{});
+  for (auto text : {"Friends", "above", "own", "nobody"}) EXPECT_TRUE(showing(text)) << text;
+  manager.friends = {{"Ada"}, {"Bo"}};
+  receive(FriendsNotify{});
+  EXPECT_TRUE(showing("Bo"));
+  EXPECT_FALSE(showing("nobody"));
+  tap("all");
+  EXPECT_TRUE(showing("everybody"));
+  open(LaterMod{7, {{"Ada"}}});
+  EXPECT_TRUE(showing("LaterMod{player=7, friends=[Friend{name=\"Ada\"}]}"));
 }
 
 TEST_F(WindowTest, TheWorldShowsWhenNoFullWindowIsLeft) {
@@ -115,7 +147,8 @@ TEST_F(WindowTest, TheWorldShowsWhenNoFullWindowIsLeft) {
 TEST_F(WindowTest, APopupEndsInManyWays) {
   auto owner = std::make_unique<engine::Owner>();
   const auto show = [&](Close close) {
-    popup(*owner, "chooser", engine::make<engine::Fill>(engine::Size{200, 100}, engine::Color{}), close);
+    popup(*owner, "chooser", engine::make<engine::Fill>(engine::Size{200, 100}, engine::Color{}),
+          close);
     play(0.3);
   };
   const auto isOpen = [&] {

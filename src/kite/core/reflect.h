@@ -156,15 +156,13 @@ concept Record = std::is_aggregate_v<T> && std::is_class_v<T>;
 // Field by field, for structs that declare no comparison.
 template <class T>
 bool sameFields(const T& a, const T& b) {
-  if constexpr (requires {
-                  typename T::value_type;
-                  a.size();
-                  a[0];
-                }) {
+  if constexpr (requires { a.begin(); }) {
     if (a.size() != b.size()) return false;
-    for (std::size_t i = 0; i < a.size(); ++i)
-      if (!sameFields(a[i], b[i])) return false;
+    for (auto left = a.begin(), right = b.begin(); left != a.end(); ++left, ++right)
+      if (!sameFields(*left, *right)) return false;
     return true;
+  } else if constexpr (requires { a.first, a.second; }) {  // of a map
+    return sameFields(a.first, b.first) && sameFields(a.second, b.second);
   } else if constexpr (requires { a == b; }) {
     return a == b;
   } else {

@@ -31,10 +31,6 @@ class Game {
     _things.push_back({thing, typeName<T>(), sizeof(T)});
     return *thing;
   }
-  template <class... Managers>
-  void addAll() {
-    (add<Managers>(), ...);
-  }
   // Something that lives elsewhere and outlives this, such as the storage.
   template <class T>
   void lend(T& thing) {
@@ -51,6 +47,7 @@ class Game {
   void reinitAll();
   // The role that plays. Another one than before finds every PerRole fresh.
   void setRoleId(std::int64_t roleId);
+  std::int64_t roleId() const { return _roleId; }
   void reached(When when);
 
   // For what is ended while its own code may still run: its memory goes with the frame.
@@ -100,6 +97,12 @@ T& the() {
 template <class Event>
 void dispatchEvent(Event&& event, EventManager::Channel channel = 0) {
   the<EventManager>().dispatchEvent(std::forward<Event>(event), channel);
+}
+
+// Sends to the game server. Nothing waits for an answer.
+template <Record Message>
+bool request(const Message& message) {
+  return the<Net>().send(message);
 }
 
 // Ends an object at once and frees it when no code of it can run any more.

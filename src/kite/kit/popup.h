@@ -7,28 +7,37 @@
 
 namespace kite {
 
-enum class Close : std::uint8_t { OutsideTap, ByButton };
+// What closes a pop-up besides its own buttons. The back key closes all but those that wait for an
+// answer; these also stay when the player comes to another login.
+enum class Close : std::uint8_t { OutsideTap, ByButton, ByAnswer };
+
+struct PopupPlace {
+  LAYER layer = ALERT_LAYER;
+  int order = 0;
+};
 
 // What opens above all windows and is no module of its own. There is one of a name at a time; a new
-// one replaces it. It goes with its owner, with the back key, and at a new login.
+// one replaces it. It goes with its owner, and at a new login.
 class Popups final : public BaseManager {
  public:
   void open(const engine::Owner& owner, std::string name, engine::NodeRef content, Close close,
-            LAYER layer = ALERT_LAYER);
+            PopupPlace place = {});
   void close(std::string_view name);
+  void closeAll(const engine::Owner& owner);
   bool isOpen(std::string_view name) const { return _open->contains(name); }
 
  private:
   struct Popup {
-    Popup(std::weak_ptr<char> life, engine::NodeRef ground) : owner(std::move(life)), root(std::move(ground)) {}
+    Popup(std::weak_ptr<char> ownerLife, std::weak_ptr<char> loginLife, engine::NodeRef ground)
+        : owner(std::move(ownerLife)), login(std::move(loginLife)), root(std::move(ground)) {}
     ~Popup() { root->remove(); }
-    std::weak_ptr<char> owner;
+    std::weak_ptr<char> owner, login;
     engine::NodeRef root;
   };
   using ByName = std::map<std::string, std::shared_ptr<Popup>, std::less<>>;
 
   void registerAll() override;
-  PerLogin<ByName> _open{this};
+  Lasting<ByName> _open{this};
 };
 
 inline void popup(const engine::Owner& owner, std::string name, engine::NodeRef content,

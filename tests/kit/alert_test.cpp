@@ -1,0 +1,97 @@
+#include "kite/kit/alert_manager.h"
+
+#include <gtest/gtest.h>
+
+#include "client.h"
+#include "kite/core/clock.h"
+#include "kite/kit/module_manager.h"
+#include "kite/kit/popup.h"
+
+namespace kite {
+namespace {
+
+struct AlertTest : testing::Test, Client {
+  std::string story;
+  bool possible = true;
+
+  void ask(AlertNoShowTips silence = AlertNoShowTips::NONE, LAYER layer = ALERT_LAYER) {
+    kite::ask({.name = "draw",
+               .text = "Draw for 100?",
+               .still = [this] { return possible; },
+               .yes = [this] { story += "yes "; },
+               .no = [this] { story += "no "; },
+               .noShowTip = silence,
+               .layer = layer});
+    play(0.3);
+  }
+  std::string told() { return std::exchange(story, {}); }
+  bool isOpen() const { return the<Popups>().isOpen("draw"); }
+};
+
+TEST_F(AlertTest, OnlyAButtonAnswers) {
+  const std::pair<std::function<void()>, const char*> cases[] = {
+      {[&] { tap("alert_yes"); }, "yes "},
+      {[&] { tap("alert_no"); }, "no "},
+      {[&] {
+         tap({10, 10});
+       },
+       "open"},
+      {[&] { the<AlertManager>().clearAlert("draw"); }, ""},
+      {[&] { the<AlertManager>().clearAlertAll(); }, ""},
+      {[&] { game.reinitAll(); }, ""},
+  };
+  for (const auto& [close, result] : cases) {
+    ask();
+    close();
+    pass();
+    EXPECT_EQ(isOpen() ? "open" : told(), result);
+    the<AlertManager>().clearAlertAll();
+  }
+}
+
+TEST_F(AlertTest, YesComesTooLateWhenTheThingIsGone) {
+  ask();
+  possible = false;
+  tap("alert_yes");
+  EXPECT_EQ(told(), "");
+  EXPECT_FALSE(isOpen());
+}
+
+TEST_F(AlertTest, ItIsSilentForTheRestOfTheDayOnceThePlayerAgreedToThat) {
+  const auto today = AlertNoShowTips::NO_TIP_TODAY;
+  setServerTime(86400 * 100 + 3600);
+  ask(today);
+  tap("alert_notToday");
+  tap("alert_no");
+  EXPECT_EQ(told(), "no ");
+  ask(today);
+  EXPECT_TRUE(isOpen()) << "a no does not silence";
+  tap("alert_notToday");
+  tap("alert_yes");
+  EXPECT_EQ(told(), "yes ");
+
+  ask(today);
+  EXPECT_FALSE(isOpen());
+  EXPECT_EQ(told(), "yes ");
+  possible = false;
+  ask(today);
+  EXPECT_EQ(told(), "") << "nor does it act when it is too late";
+  game.setRoleId(2);
+  ask(today);
+  EXPECT_TRUE(isOpen()) << "another role is asked";
+  game.setRoleId(0);
+  setServerTime(86400 * 101);
+  ask(today);
+  EXPECT_TRUE(isOpen()) << "and so is everyone tomorrow";
+}
+
+TEST_F(AlertTest, WhatStandsAboveAllWaitsForItsAnswerThroughALogout) {
+  ask(AlertNoShowTips::NONE, PLOT_LAYER);
+  game.reinitAll();
+  pass();
+  tap("alert_yes");
+  EXPECT_EQ(told(), "yes ");
+}
+
+}  // namespace
+}  // namespace kite
