@@ -1,7 +1,9 @@
 #pragma once
 #include "app/managers.h"
+#include "engine/audio.h"
 #include "engine/screen.h"
 #include "engine/settings.h"
+#include "engine/storage.h"
 #include "kite/game/game.h"
 #include "sdk/sdk_stand_in.h"
 
@@ -39,7 +41,8 @@ class Wire {
 
  private:
   struct Socket : engine::Socket {
-    explicit Socket(Wire& server) : wire(server), isOpen(server._open), handlers(server._handlers) {}
+    explicit Socket(Wire& server)
+        : wire(server), isOpen(server._open), handlers(server._handlers) {}
     ~Socket() override { close(); }
     void setHandlers(Handlers changed) override { *handlers = std::move(changed); }
     void send(std::string bytes) override {
@@ -63,11 +66,16 @@ struct Client : Screen {
   Wire server;
   engine::Settings settings;
   sdk::SDKStandIn sdk{"tester"};
+  std::string notice;
+  std::unique_ptr<engine::Storage> storage = engine::Storage::open({}, notice);
+  std::unique_ptr<engine::Audio> audio = engine::Audio::open(true);
   Game game{stage, server.connect()};
 
   Client() {
     game.lend(settings);
     game.lend<sdk::SDKManager>(sdk);
+    game.lend(*storage);
+    game.lend(*audio);
     app::addManagers(game);
     game.start();
     the<Net>().doConnect("server", 1);

@@ -1,5 +1,6 @@
 #include "app/managers.h"
 
+#include "kite/kit/audio_manager.h"
 #include "kite/kit/badges.h"
 #include "kite/kit/layer_manager.h"
 #include "kite/kit/module_manager.h"
@@ -10,10 +11,11 @@ namespace app {
 using namespace kite;
 
 void addManagers(Game& game) {
-  game.addAll<LayerManager,  //
-              ModuleManager,
-              Popups,
-              Badges>();
+  game.add<LayerManager>();
+  game.add<ModuleManager>();
+  game.add<AudioManager>();
+  game.add<Popups>();
+  game.add<Badges>();
 }
 
 }  // namespace app

@@ -2,6 +2,7 @@
 
 #include "client.h"
 #include "kite/game/base_manager.h"
+#include "kite/game/free_uses.h"
 
 namespace kite {
 namespace {
@@ -32,8 +33,8 @@ struct ErrCodeNotify {
 
 class AmmoManager final : public BaseManager {
   struct Session {
-    KeyedList<Ammo> pieces{{.key = &Ammo::index,
-                            .gone = [](auto& ammo) { return ammo.count <= 0; }}};
+    KeyedList<Ammo> pieces{
+        {.key = &Ammo::index, .gone = [](auto& ammo) { return ammo.count <= 0; }}};
     std::set<std::int64_t> used;
     int notified = 0;
   };
@@ -50,7 +51,8 @@ class AmmoManager final : public BaseManager {
   }
   void onAmmoNotify() {
     ++_session->notified;
-    addCaller("again", [this] { ++_session->notified; }, 0, 1);
+    addCaller(
+        "again", [this] { ++_session->notified; }, 0, 1);
   }
 
  private:
@@ -118,6 +120,17 @@ TEST(KeyedList, ChoosesAndOrdersCopies) {
   EXPECT_TRUE(list.erase(3));
   EXPECT_EQ(list.find(2)->count, 5);
   EXPECT_EQ(list.find(3), nullptr);
+}
+
+TEST(FreeUses, CountsWhatWasSentSinceTheServerSaidSo) {
+  FreeUses draws;
+  EXPECT_FALSE(draws.take());
+  draws.counted(2);
+  EXPECT_TRUE(draws.take());
+  EXPECT_TRUE(draws.take());
+  EXPECT_FALSE(draws.take());
+  draws.counted(1);
+  EXPECT_EQ(draws.left(), 1);
 }
 
 }  // namespace

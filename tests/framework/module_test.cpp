@@ -169,7 +169,8 @@ TEST_F(ModuleTest, TheBackKeyClosesWhatCameLastAndMayClose) {
 
   open(AlphaMod{});
   engine::Owner ear;
-  the<EventManager>().addEventListener<EventName::BACK_KEY>(ear, [](auto& key) { key.ignored = true; });
+  the<EventManager>().addEventListener<EventName::BACK_KEY>(ear,
+                                                            [](auto& key) { key.ignored = true; });
   back();
   EXPECT_TRUE(isOpen<AlphaMod>());
   EXPECT_EQ(toPhone(), 2);

@@ -13,8 +13,8 @@ bool makeUp(void* message, const detail::Layout& layout) {
   const std::string ones("\1\0\0\0\0\0\0\0", 8);       // a small number, a list of one
   const std::string seven("\0\0\0\0\0\0\x1C\x40", 8);  // what 64 bits travel as
   for (const auto& member : std::span(layout.members, layout.count)) {
-    void* field = static_cast<char*>(message) +
-                  (static_cast<const char*>(member.place) - static_cast<const char*>(layout.sample));
+    void* field = static_cast<char*>(message) + (static_cast<const char*>(member.place) -
+                                                 static_cast<const char*>(layout.sample));
     ByteBuffer in((member.type->width(field) == 8 ? seven : ones) + std::string(2000, '\0'));
     member.type->read(in, field);
   }
@@ -26,7 +26,8 @@ std::string lasting(const Game::Thing& thing, const BaseManager& manager) {
   std::string bytes(static_cast<const char*>(thing.held.get()), thing.size);
   std::fill_n(bytes.begin(), sizeof(BaseManager), 0);
   for (const auto* state : manager.states()) {
-    const auto place = reinterpret_cast<const char*>(state) - static_cast<const char*>(thing.held.get());
+    const auto place =
+        reinterpret_cast<const char*>(state) - static_cast<const char*>(thing.held.get());
     std::fill_n(bytes.begin() + place, state->size(), 0);
   }
   return bytes;

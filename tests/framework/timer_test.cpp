@@ -41,7 +41,12 @@ TEST_F(TimerTest, CallsFollowIntervalDelayAndCount) {
       {"the first delay carries nothing on", 0, 1, {}, {2, 0.1, 1, 0.1}, "1010"},
       {"a later long frame does", 0, 1, {}, {1, 2, 0.1, 0.1}, "1110"},
       {"interval 0 calls every frame", 3, 0, 1.0, {0.5, 0.5, 0.1, 0.1, 0.1}, "01110"},
-      {"tenths add up to a second", 0, 1, {}, {.1, .1, .1, .1, .1, .1, .1, .1, .1, .1}, "0000000001"},
+      {"tenths add up to a second",
+       0,
+       1,
+       {},
+       {.1, .1, .1, .1, .1, .1, .1, .1, .1, .1},
+       "0000000001"},
   };
   for (const auto& row : cases) {
     timers.addCaller("timer", counted, row.count, row.interval, row.delay);
@@ -66,19 +71,27 @@ TEST_F(TimerTest, DelayZeroCallsAtOnce) {
 
 TEST_F(TimerTest, HandlersMayEndAndStartTimers) {
   // The last call finds its own name free.
-  timers.addCaller("again", [this] {
-    EXPECT_FALSE(timers.hasCaller("again"));
-    timers.addCaller("again", counted, 1, 1);
-  }, 1, 1);
+  timers.addCaller(
+      "again",
+      [this] {
+        EXPECT_FALSE(timers.hasCaller("again"));
+        timers.addCaller("again", counted, 1, 1);
+      },
+      1, 1);
   // An earlier one renews a later one, which is updated under its new terms in the same frame.
-  timers.addCaller("renews", [this] {
-    timers.removeCaller("later");
-    timers.addCaller("later", counted, 1, 0.5);
-  }, 1, 1);
-  timers.addCaller("later", [] { FAIL(); }, 1, 1);
+  timers.addCaller(
+      "renews",
+      [this] {
+        timers.removeCaller("later");
+        timers.addCaller("later", counted, 1, 0.5);
+      },
+      1, 1);
+  timers.addCaller(
+      "later", [] { FAIL(); }, 1, 1);
   EXPECT_EQ(frames({1, 1, 1}), "110");
 
-  timers.addCaller("until true", [this] { return ++calls == 1; }, 0, 1);
+  timers.addCaller(
+      "until true", [this] { return ++calls == 1; }, 0, 1);
   EXPECT_EQ(frames({1, 1}), "10");
 }
 
@@ -87,7 +100,8 @@ TEST_F(TimerTest, NamesBelongToTheirOwnersAndEndWithThem) {
   timers.addCaller(*one, "refresh", counted, 0, 1);
   timers.addCaller(*other, "refresh", counted, 0, 1);
   timers.addCaller("refresh", counted, 0, 1);
-  timers.addCaller("refresh", [] { FAIL(); }, 0, 0.1);  // that name runs already
+  timers.addCaller(
+      "refresh", [] { FAIL(); }, 0, 0.1);  // that name runs already
   EXPECT_EQ(frames({1}), "3");
   one = nullptr;
   EXPECT_EQ(frames({1}), "2");

@@ -5,8 +5,8 @@
 #include "kite/event/event_name.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/popup.h"
-#include "kite/module/dialog_module.h"
-#include "kite/module/tab_ui_module.h"
+#include "kite/module/data_window.h"
+#include "kite/module/stand_in.h"
 
 namespace kite {
 namespace {
@@ -33,9 +33,10 @@ struct TabsModule : TabUIModule {
     const auto page = [](std::string name) {
       return [name] { return std::make_unique<Page>(name); };
     };
-    return {{.label = "one", .page = page("1"), .badge = [] { return 3; }},
-            {.label = "two", .page = page("2"), .chosen = [] { story += "ask "; }, .again = Again::Run},
-            {.label = "gated", .page = page("3"), .gate = [] { return gateOpen; }}};
+    return {
+        {.label = "one", .page = page("1"), .badge = [] { return 3; }},
+        {.label = "two", .page = page("2"), .chosen = [] { story += "ask "; }, .again = Again::Run},
+        {.label = "gated", .page = page("3"), .gate = [] { return gateOpen; }}};
   }
   int firstTab() const override { return loadData<TabsMod>().index; }
 };
@@ -47,6 +48,36 @@ struct HintModule : DialogModule {
 };
 const ModuleRow<HintModule, HintMod> hintRow;
 
+struct Friend {
+  std::string name;
+};
+struct FriendsMod {
+  int index = 1;
+};
+struct FriendsNotify {};
+
+struct FriendsManager : BaseManager {
+  std::vector<Friend> friends;
+  const std::vector<Friend>& getFriendsInfo() const { return friends; }
+};
+const auto friendsRow = dataWindow<FriendsMod>(
+    {.title = "Friends",
+     .header = [] { return engine::make<engine::Label>("above"); },
+     .tabs = {{"own", listPage(
+                          &FriendsManager::getFriendsInfo,
+                          [](const Friend& one) { return engine::make<engine::Label>(one.name); },
+                          "nobody")},
+              {"all",
+               listPage([] { return std::vector{Friend{"everybody"}}; },
+                        [](const Friend& one) { return engine::make<engine::Label>(one.name); })}},
+     .refreshOn = messages<FriendsNotify>()});
+
+struct LaterMod {
+  std::int64_t player = 0;
+  std::vector<Friend> friends;
+};
+const ModuleRow<StandIn<LaterMod>, LaterMod> later;
+
 struct WindowTest : testing::Test, Client {
   WindowTest() {
     story.clear();
@@ -56,8 +87,8 @@ struct WindowTest : testing::Test, Client {
     pass();
     return std::exchange(story, {});
   }
-  // Taps the middle of what shows a text.
-  void tapText(std::string_view text) {
+  engine::Node* find(std::string_view text) {
+    pass();
     const auto search = [&](auto& self, engine::Node& node) -> engine::Node* {
       if (node.text() == text && node.shown()) return &node;
       for (auto& child : node.children()) {
@@ -65,7 +96,11 @@ struct WindowTest : testing::Test, Client {
       }
       return nullptr;
     };
-    engine::Node* found = search(search, stage.root());
+    return search(search, stage.root());
+  }
+  // Taps the middle of what shows a text.
+  void tapText(std::string_view text) {
+    engine::Node* found = find(text);
     ASSERT_TRUE(found) << text;
     tap(found->toScreen({found->size().width / 2, found->size().height / 2}));
   }
@@ -103,6 +138,20 @@ TEST_F(WindowTest, ATabShowsTheCountThatWasToldBeforeItsWindowOpened) {
   tapText("9");
 }
 
+TEST_F(WindowTest, AWindowOfListsIsOnlyData) {
+  auto& manager = game.add<FriendsManager>();
+  open(FriendsMod{});
+  for (auto text : {"Friends", "above", "own", "nobody"}) EXPECT_TRUE(find(text)) << text;
+  manager.friends = {{"Ada"}, {"Bo"}};
+  receive(FriendsNotify{});
+  EXPECT_TRUE(find("Bo"));
+  EXPECT_FALSE(find("nobody"));
+  tapText("all");
+  EXPECT_TRUE(find("everybody"));
+  open(LaterMod{7, {{"Ada"}}});
+  EXPECT_TRUE(find("LaterMod{player=7, friends=[Friend{name=\"Ada\"}]}"));
+}
+
 TEST_F(WindowTest, TheWorldShowsWhenNoFullWindowIsLeft) {
   const auto& scene = *the<LayerManager>().getLayer(SCENE_LAYER);
   open(TabsMod{});
@@ -115,7 +164,8 @@ TEST_F(WindowTest, TheWorldShowsWhenNoFullWindowIsLeft) {
 TEST_F(WindowTest, APopupEndsInManyWays) {
   auto owner = std::make_unique<engine::Owner>();
   const auto show = [&](Close close) {
-    popup(*owner, "chooser", engine::make<engine::Fill>(engine::Size{200, 100}, engine::Color{}), close);
+    popup(*owner, "chooser", engine::make<engine::Fill>(engine::Size{200, 100}, engine::Color{}),
+          close);
     play(0.3);
   };
   const auto isOpen = [&] {

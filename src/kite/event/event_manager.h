@@ -43,9 +43,10 @@ class EventManager {
   template <class Event, class Handler>
   bool addEventListener(const engine::Owner& target, Handler func, int priority = NORMAL_PRIORITY,
                         Channel channel = 0) {
-    return add(keyOf<Event>(channel), target, priority, [func = std::move(func)](void* event) mutable {
-      callWith(func, *static_cast<Event*>(event));
-    });
+    return add(keyOf<Event>(channel), target, priority,
+               [func = std::move(func)](void* event) mutable {
+                 callWith(func, *static_cast<Event*>(event));
+               });
   }
   template <class Event>
   void removeEventListener(const engine::Owner& target, Channel channel = 0) {

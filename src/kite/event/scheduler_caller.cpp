@@ -33,9 +33,9 @@ void SchedulerCaller::drop(const CallerRef& caller) { std::erase(_callers, calle
 void SchedulerCaller::add(const engine::Owner* owner, std::string_view name, Handler handler,
                           int callCount, double interval, std::optional<double> delay) {
   if (find(owner, name)) return;
-  const auto caller = std::make_shared<Caller>(
-      Caller{owner, owner->life(), std::string(name), std::move(handler), callCount, interval,
-             delay.value_or(interval)});
+  const auto caller =
+      std::make_shared<Caller>(Caller{owner, owner->life(), std::string(name), std::move(handler),
+                                      callCount, interval, delay.value_or(interval)});
   _callers.push_back(caller);
   if (delay == 0.0) {
     caller->currTime = interval;

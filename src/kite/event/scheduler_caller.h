@@ -37,7 +37,7 @@ class SchedulerCaller : public engine::Owner {
   bool hasCaller(const engine::Owner& owner, std::string_view name) const;
   bool hasCaller(std::string_view name) const { return hasCaller(*this, name); }
 
-  void tick(double dt);  // once a frame
+  void tick(double dt);                                            // once a frame
   double getNextTick() const { return getTimerS() - _lastFrame; }  // since the tick began
   double getAvgFrameTime() const { return _avgFrameTime; }
   double getAvgFrameRate() const { return 1 / _avgFrameTime; }

@@ -16,9 +16,9 @@ class KeyedList {
  public:
   using Rows = std::vector<Row>;
   struct Settings {
-    std::function<Key(const Row&)> key;            // or the field: &Row::id
-    std::function<bool(const Row&)> gone = {};     // a pushed row that says "remove me"
-    Unknown unknown = Unknown::Store;              // what a push does with a new key
+    std::function<Key(const Row&)> key;         // or the field: &Row::id
+    std::function<bool(const Row&)> gone = {};  // a pushed row that says "remove me"
+    Unknown unknown = Unknown::Store;           // what a push does with a new key
   };
   KeyedList(Settings settings) : _settings(std::move(settings)) {}
 

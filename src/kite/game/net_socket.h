@@ -10,8 +10,8 @@
 namespace kite {
 
 // Opens connections: real ones in the game, recorded ones in tests.
-using Connect = std::function<std::unique_ptr<engine::Socket>(
-    const std::string& host, int port, engine::Socket::Handlers handlers)>;
+using Connect = std::function<std::unique_ptr<engine::Socket>(const std::string& host, int port,
+                                                              engine::Socket::Handlers handlers)>;
 
 // A connection that carries messages. What arrives is dispatched on the event bus; what happens to
 // the connection itself too, on its own channel: addEvent<NET_CONNECT_OK>(..., {.channel =
@@ -49,7 +49,8 @@ class NetSocket : public Disposable {
 // To the game server.
 struct Net : NetSocket {
   static constexpr EventManager::Channel channel = 0;
-  Net(EventManager& events, Connect connect) : NetSocket("Net", channel, events, std::move(connect)) {}
+  Net(EventManager& events, Connect connect)
+      : NetSocket("Net", channel, events, std::move(connect)) {}
 };
 struct ChatNet : NetSocket {
   static constexpr EventManager::Channel channel = 1;

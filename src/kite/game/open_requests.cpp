@@ -1,7 +1,6 @@
 #include "kite/game/open_requests.h"
 
 #include "kite/event/event_name.h"
-#include "kite/game/game.h"
 
 namespace kite {
 namespace {
@@ -32,8 +31,8 @@ bool OpenRequests::begin(std::uint32_t answer, std::int64_t key) {
 void OpenRequests::received(std::uint32_t opcode) {
   if (refuses(opcode)) return clear();
   // Answers come in the order of the requests.
-  const auto first = std::find_if(_open.begin(), _open.end(),
-                                  [&](auto& open) { return open.answer == opcode; });
+  const auto first =
+      std::find_if(_open.begin(), _open.end(), [&](auto& open) { return open.answer == opcode; });
   if (first != _open.end()) _open.erase(first);
 }
 

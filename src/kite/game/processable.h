@@ -31,9 +31,8 @@ class Processable : public Disposable, protected Steps {
   template <class Event, class Handler>
   bool addEvent(Handler handler, Hearing hearing = {}) {
     if constexpr (isMessage<Event>) static_cast<void>(detail::known<Event>);
-    if (!the<EventManager>().addEventListener<Event>(*this, bound(std::move(handler)),
-                                                     hearing.priority.value_or(_level),
-                                                     hearing.channel)) {
+    if (!the<EventManager>().addEventListener<Event>(
+            *this, bound(std::move(handler)), hearing.priority.value_or(_level), hearing.channel)) {
       return false;
     }
     _heard.push_back(EventManager::keyOf<Event>(hearing.channel));
@@ -46,11 +45,6 @@ class Processable : public Disposable, protected Steps {
       (callWith(steps, event), ...);
     });
     if (!first) engine::logLine("A second line is ignored: " + std::string(typeName<Event>()));
-  }
-
-  template <Record Message>
-  static bool request(const Message& message) {
-    return the<Net>().send(message);
   }
 
   // A timer that ends with the object (SchedulerCaller).

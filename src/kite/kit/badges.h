@@ -10,7 +10,9 @@ namespace kite {
 class Badges final : public BaseManager {
  public:
   // Counts by tab, of those that were told.
-  const std::map<int, int>& of(std::string_view moduleName) { return (*_counts)[std::string(moduleName)]; }
+  const std::map<int, int>& of(std::string_view moduleName) {
+    return (*_counts)[std::string(moduleName)];
+  }
 
  private:
   void registerAll() override;

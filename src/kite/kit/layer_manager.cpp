@@ -6,8 +6,9 @@ namespace kite {
 
 LayerManager::LayerManager() {
   auto& stage = the<engine::Stage>();
-  for (const int layer : {SCENE_LAYER, HELL_LAYER, GROUND_LAYER, EFFECT_LAYER, OBJECT_LAYER,
-                          CLOUD_LAYER, SKY_LAYER, MAIN_LAYER, FRAME_LAYER, ALERT_LAYER, PLOT_LAYER}) {
+  for (const int layer :
+       {SCENE_LAYER, HELL_LAYER, GROUND_LAYER, EFFECT_LAYER, OBJECT_LAYER, CLOUD_LAYER, SKY_LAYER,
+        MAIN_LAYER, FRAME_LAYER, ALERT_LAYER, PLOT_LAYER}) {
     auto box = engine::stack({});
     box->setAnchor(0, 0);
     stage.root().add(box);

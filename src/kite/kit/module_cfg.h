@@ -30,8 +30,8 @@ struct ModuleCfg {
   std::vector<std::string_view> openWhenClose = {};  // opened before it closes
   bool exitClose = true;                             // the back key may close it
 
-  std::string_view moduleName = {};  // this and the next are filled by ModuleRow
-  std::function<std::unique_ptr<Modulable>()> create = {};
+  std::function<std::unique_ptr<Modulable>()> create = {};  // absent: without arguments
+  std::string_view moduleName = {};                         // that of the load data
 };
 
 using ModuleTable = std::map<std::string_view, ModuleCfg>;
@@ -43,7 +43,9 @@ template <class Module, class LoadData>
 struct ModuleRow {
   ModuleRow(ModuleCfg row = {}) {
     row.moduleName = typeName<LoadData>();
-    row.create = [] { return std::make_unique<Module>(); };
+    if constexpr (std::is_default_constructible_v<Module>) {
+      if (!row.create) row.create = [] { return std::make_unique<Module>(); };
+    }
     moduleTable()[row.moduleName] = std::move(row);
   }
 };

@@ -1,8 +1,8 @@
 #include "kite/kit/module_manager.h"
 
-#include "engine/log.h"
 #include "kite/event/event_name.h"
 #include "kite/event/open_effect.h"
+#include "kite/kit/once.h"
 #include "kite/kit/ui_module.h"
 #include "sdk/sdk_manager.h"
 
@@ -10,25 +10,6 @@ namespace kite {
 namespace {
 
 constexpr std::int64_t longestAlive = 300000;  // ms
-
-// Notes that a screen is being opened or closed. Lists of screens that open or close each other
-// would otherwise go round for ever.
-class Once {
- public:
-  Once(std::set<std::string_view>& names, std::string_view name)
-      : _names(names), _name(name), _first(names.insert(name).second) {
-    if (!_first) engine::logLine("Opens or closes itself in a circle: " + std::string(name));
-  }
-  ~Once() {
-    if (_first) _names.erase(_name);
-  }
-  explicit operator bool() const { return _first; }
-
- private:
-  std::set<std::string_view>& _names;
-  const std::string_view _name;
-  const bool _first;
-};
 
 }  // namespace
 
@@ -44,7 +25,8 @@ void ModuleManager::registerAll() {
   using namespace EventName;
   on<Modulable_Loaded>([this](auto& event) { onModuleLoadedHandler(event.moduleName); });
   on<Modulable_Unloaded>([this](auto& event) { onModuleUnloadedHandler(event.moduleName); });
-  addCaller("onAutoDisposeModule", [this] { onAutoDisposeModule(); }, 0, 0.1);
+  addCaller(
+      "onAutoDisposeModule", [this] { onAutoDisposeModule(); }, 0, 0.1);
 }
 
 const ModuleCfg* ModuleManager::getModuleCfg(std::string_view moduleName) const {
@@ -67,14 +49,14 @@ void ModuleManager::open(std::string_view moduleName, std::any loadData, Reopen 
   const ModuleCfg* row = getModuleCfg(moduleName);
   if (!row) return;
   if (row->openEffect == OpenEffect::Transition && !getModule(row->moduleName) &&
-      !isOpen("OpenEffectMod")) {
-    return open("OpenEffectMod",
-                OpenEffectMod{row->isDelay, row->moduleName, std::move(loadData), reopen == Reopen::Yes});
+      getModuleCfg("OpenEffectMod") && !isOpen("OpenEffectMod")) {
+    return open("OpenEffectMod", OpenEffectMod{row->isDelay, row->moduleName, std::move(loadData),
+                                               reopen == Reopen::Yes});
   }
   EventName::MODULE_OPEN_CHECK check{row->moduleName, loadData};
   dispatchEvent(check);
   if (check.refused) return;
-  const Once once(_opening, row->moduleName);
+  const Once once(_opening, row->moduleName, row->moduleName);
   if (!once) return;
   for (const auto& other : row->closeWhenOpen) close(other);
   openModule(*row, std::move(loadData), reopen);
@@ -97,7 +79,8 @@ void ModuleManager::openModule(const ModuleCfg& row, std::any loadData, Reopen r
   entry.state = MODULE_OPENNING;
   module->load(std::move(loadData));
   // It may have been closed, freed, or replaced meanwhile.
-  if (getModule(row.moduleName) != module || getModuleState(row.moduleName) == MODULE_CLOSED) return;
+  if (getModule(row.moduleName) != module || getModuleState(row.moduleName) == MODULE_CLOSED)
+    return;
   _moduleIndexList[std::string(row.moduleName)] = {++_moduleIndex, module->life(), [module, &row] {
                                                      if (row.exitClose) module->onBackKey();
                                                      return row.exitClose;
@@ -107,7 +90,7 @@ void ModuleManager::openModule(const ModuleCfg& row, std::any loadData, Reopen r
 void ModuleManager::close(std::string_view moduleName) {
   const ModuleCfg* row = getModuleCfg(moduleName);
   if (!row) return;
-  const Once once(_closing, row->moduleName);
+  const Once once(_closing, row->moduleName, row->moduleName);
   if (!once) return;
   for (const auto& other : row->openWhenClose) open(other);
   closeModule(row->moduleName);
@@ -168,7 +151,8 @@ void ModuleManager::disposeAllModules(const std::set<std::string_view>& exceptMo
 
 void ModuleManager::closeAllModuleOnLayers(const std::set<int>& layers) {
   for (const auto& name : moduleNames()) {
-    if (layers.contains(getModuleCfg(name)->onLayer) && getModuleState(name) > MODULE_CLOSED) close(name);
+    if (layers.contains(getModuleCfg(name)->onLayer) && getModuleState(name) > MODULE_CLOSED)
+      close(name);
   }
 }
 
@@ -179,7 +163,8 @@ std::vector<std::string_view> ModuleManager::moduleNames() const {
   return names;
 }
 
-std::optional<ModuleManager::State> ModuleManager::getModuleState(std::string_view moduleName) const {
+std::optional<ModuleManager::State> ModuleManager::getModuleState(
+    std::string_view moduleName) const {
   const auto found = _modules.find(moduleName);
   return found == _modules.end() ? std::nullopt : std::optional(found->second.state);
 }

@@ -8,11 +8,12 @@ namespace kite {
 void Popups::registerAll() {
   the<SchedulerCaller>().addCaller(
       *this, "owners",
-      [this] { std::erase_if(*_open, [](auto& popup) { return popup.second->owner.expired(); }); }, 0, 0);
+      [this] { std::erase_if(*_open, [](auto& popup) { return popup.second->owner.expired(); }); },
+      0, 0);
 }
 
-void Popups::open(const engine::Owner& owner, std::string name, engine::NodeRef content, Close close,
-                  LAYER layer) {
+void Popups::open(const engine::Owner& owner, std::string name, engine::NodeRef content,
+                  Close close, LAYER layer) {
   const auto shut = [this, name] { this->close(name); };
   auto backdrop = close == Close::OutsideTap ? engine::make<look::Backdrop>(shut)
                                              : engine::make<look::Backdrop>();

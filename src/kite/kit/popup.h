@@ -20,7 +20,8 @@ class Popups final : public BaseManager {
 
  private:
   struct Popup {
-    Popup(std::weak_ptr<char> life, engine::NodeRef ground) : owner(std::move(life)), root(std::move(ground)) {}
+    Popup(std::weak_ptr<char> life, engine::NodeRef ground)
+        : owner(std::move(life)), root(std::move(ground)) {}
     ~Popup() { root->remove(); }
     std::weak_ptr<char> owner;
     engine::NodeRef root;

@@ -17,6 +17,11 @@ class View : public Processable {
   // Brings everything up to date. Harmless at any time: does nothing before the view is built and
   // while it is not loaded.
   void refresh();
+  // For registerAll(): these change what the view shows.
+  template <class... Events>
+  void refreshOn() {
+    (addEvent<Events>([this] { refresh(); }), ...);
+  }
 
  protected:
   // Makes the content, once. What changes later is kept in fields.
@@ -26,11 +31,6 @@ class View : public Processable {
   // What lies around the content.
   virtual engine::NodeRef frame(engine::NodeRef content) { return content; }
 
-  // For registerAll(): these change what the view shows.
-  template <class... Events>
-  void refreshOn() {
-    (addEvent<Events>([this] { refresh(); }), ...);
-  }
   void build();
   bool isCreated() const { return _isCreated; }
 

@@ -2,8 +2,7 @@
 
 namespace kite {
 
-BaseWindow::BaseWindow()
-    : _window(engine::make<look::FullWindow>("", [this] { closeClick(); })) {}
+BaseWindow::BaseWindow() : _window(engine::make<look::FullWindow>("", [this] { closeClick(); })) {}
 
 void BaseWindow::doLoad() {
   UIModule::doLoad();

@@ -14,11 +14,14 @@ std::vector<std::string> labels(const std::vector<Tab>& tabs) {
 TabHost::TabHost(std::vector<Tab> tabs, look::TabsStyle style)
     : _tabs(std::move(tabs)),
       _pages(_tabs.size()),
-      _buttons(look::tabs(labels(_tabs), [this](int index) { select(index); }, style)),
+      _buttons(look::tabs(
+          labels(_tabs), [this](int index) { select(index); }, style)),
       _room(engine::stack({})) {}
 
 engine::NodeRef TabHost::initUI() {
-  return engine::grow(engine::column({.across = engine::Lie::Fill}, {_buttons, engine::grow(_room)}));
+  _buttons->setVisible(_tabs.size() > 1);
+  return engine::grow(
+      engine::column({.across = engine::Lie::Fill}, {_buttons, engine::grow(_room)}));
 }
 
 void TabHost::load() {

@@ -16,7 +16,8 @@ void TabUIModule::doLoad() {
   BaseWindow::doLoad();
   _tabs->setFirst(firstTab());
   _tabs->load();
-  for (const auto& [index, count] : the<Badges>().of(getModuleName())) _tabs->setUnread(index, count);
+  for (const auto& [index, count] : the<Badges>().of(getModuleName()))
+    _tabs->setUnread(index, count);
   addEvent<EventName::TAB_MODULE_SET_UNREAD>([this](auto& unread) {
     if (unread.modName == getModuleName()) _tabs->setUnread(unread.index, unread.value);
   });

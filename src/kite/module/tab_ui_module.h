@@ -4,8 +4,8 @@
 
 namespace kite {
 
-// A full-screen window with tabs. Most write setTitle() and getTabs(), and firstTab() where the load
-// data chooses one.
+// A full-screen window with tabs. Most write setTitle() and getTabs(), and firstTab() where the
+// load data chooses one.
 class TabUIModule : public BaseWindow {
  protected:
   virtual std::vector<Tab> getTabs() = 0;

@@ -1,0 +1,21 @@
+#pragma once
+
+namespace kite {
+
+// Free draws and the like: the server's counter, less those that were sent since it came. The
+// answer to a draw often brings no new counter.
+class FreeUses {
+ public:
+  void counted(int left) { *this = {left, 0}; }
+  int left() const { return _left - _sent; }
+  // Whether the next one is free; it then counts as sent.
+  bool take() { return left() > 0 && ++_sent; }
+
+  FreeUses() = default;
+
+ private:
+  FreeUses(int left, int sent) : _left(left), _sent(sent) {}
+  int _left = 0, _sent = 0;
+};
+
+}  // namespace kite

@@ -1,0 +1,18 @@
+#include "kite/module/data_window.h"
+
+namespace kite {
+
+engine::NodeRef DataModule::initUI() {
+  return engine::column({.across = engine::Lie::Fill},
+                        {_header, engine::grow(TabUIModule::initUI())});
+}
+
+void DataModule::doRefresh() {
+  if (_data.header) {
+    _header->removeChildren();
+    _header->add(_data.header());
+  }
+  TabUIModule::doRefresh();
+}
+
+}  // namespace kite

@@ -1,0 +1,97 @@
+#pragma once
+#include "engine/list.h"
+#include "kite/module/tab_ui_module.h"
+#include "look/texts.h"
+
+// Windows that show lists and need no class of their own:
+//
+//   const auto friends = dataWindow<FriendsMod>({
+//       .title = "friend_title",
+//       .tabs = {{"friend_tab1", listPage(&FriendsManager::getFriendsInfo, friendRow,
+//       "friend_none")},
+//                {"friend_tab2", listPage(&FriendsManager::getWishInfo, wishRow)}},
+//       .refreshOn = messages<FriendsInfoRsp, FriendsAddRsp>()});
+namespace kite {
+
+// A page with one list. A refresh keeps the place that it is scrolled to.
+template <class Record>
+class ListPage final : public BasePage {
+ public:
+  using Records = std::function<std::vector<Record>()>;
+  using Row = std::function<engine::NodeRef(const Record&)>;
+  ListPage(Records records, Row row, const std::string& none, engine::ListStyle style)
+      : _records(std::move(records)),
+        _list(engine::make<engine::List<Record>>(style, std::move(row))) {
+    if (!none.empty()) _list->setPlaceholder(engine::make<engine::Label>(none, look::quietText()));
+  }
+
+ private:
+  engine::NodeRef initUI() override { return engine::grow(_list); }
+  void doRefresh() override { _list->show(_records()); }
+
+  const Records _records;
+  const engine::Ref<engine::List<Record>> _list;
+};
+
+// For a tab: the records of a function or of a manager, a row for each, and what an empty list
+// says.
+template <class Get, class Row>
+std::function<std::unique_ptr<BasePage>()> listPage(Get get, Row row, std::string none = {},
+                                                    engine::ListStyle style = {.gap = 8,
+                                                                               .padding = 14}) {
+  using Records = std::remove_cvref_t<std::invoke_result_t<Get>>;
+  using Record = typename Records::value_type;
+  return [=] { return std::make_unique<ListPage<Record>>(get, row, none, style); };
+}
+template <class Manager, class Records, class Row>
+auto listPage(Records (Manager::*get)() const, Row row, std::string none = {},
+              engine::ListStyle style = {.gap = 8, .padding = 14}) {
+  return listPage([get]() -> Records { return (the<Manager>().*get)(); }, row, none, style);
+}
+
+template <class... Events>
+std::function<void(View&)> messages() {
+  return [](View& view) { view.refreshOn<Events...>(); };
+}
+
+struct DataWindow {
+  std::string title;
+  std::function<engine::NodeRef()> header = {};  // above the tabs, made anew at each refresh
+  std::vector<Tab> tabs;                         // a single one shows no tab
+  std::function<void(View&)> refreshOn = {};
+};
+
+class DataModule : public TabUIModule {
+ public:
+  explicit DataModule(const DataWindow& data) : _data(data) { setTitle(data.title); }
+
+ protected:
+  std::vector<Tab> getTabs() override { return _data.tabs; }
+  void registerAll() override {
+    if (_data.refreshOn) _data.refreshOn(*this);
+  }
+  engine::NodeRef initUI() override;
+  void doRefresh() override;
+
+ private:
+  const DataWindow& _data;
+  const engine::BoxRef _header = engine::stack({});
+};
+
+// Puts the window into the module table. Load data with an `index` chooses the tab.
+template <class LoadData>
+auto dataWindow(DataWindow data, ModuleCfg row = {}) {
+  struct Module final : DataModule {
+    using DataModule::DataModule;
+    int firstTab() const override {
+      if constexpr (requires(LoadData mod) { mod.index; }) return loadData<LoadData>().index;
+      return 1;
+    }
+  };
+  row.create = [data = std::make_shared<DataWindow>(std::move(data))] {
+    return std::make_unique<Module>(*data);
+  };
+  return ModuleRow<DataModule, LoadData>(std::move(row));
+}
+
+}  // namespace kite
