@@ -6,6 +6,13 @@
 #include "kite/kit/module_manager.h"
 #include "kite/kit/popup.h"
 #include "kite/kit/tips_word_manager.h"
+#include "kite/manager/connection_manager.h"
+#include "kite/manager/error_tips_manager.h"
+#include "kite/manager/login_load_manager.h"
+#include "kite/manager/login_manager.h"
+#include "kite/manager/res_manager.h"
+#include "kite/manager/role_manager.h"
+#include "kite/manager/vip_manager.h"
 
 namespace app {
 
@@ -18,7 +25,17 @@ void addManagers(Game& game) {
               ModuleManager,
               Popups,
               AlertManager,
-              Badges>();
+              Badges,
+
+              // What comes first hears every message first. Managers that read the player's record
+              // stand below it.
+              ConnectionManager,
+              RoleManager,
+              VipManager,
+              ErrorTipsManager,
+              ResManager,
+              LoginLoadManager,
+              LoginManager>();
 }
 // clang-format on
 
