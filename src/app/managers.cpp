@@ -1,10 +1,12 @@
 #include "app/managers.h"
 
 #include "kite/kit/alert_manager.h"
+#include "kite/kit/audio_manager.h"
 #include "kite/kit/badges.h"
 #include "kite/kit/layer_manager.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/popup.h"
+#include "kite/kit/things.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/connection_manager.h"
 #include "kite/manager/error_tips_manager.h"
@@ -13,30 +15,32 @@
 #include "kite/manager/res_manager.h"
 #include "kite/manager/role_manager.h"
 #include "kite/manager/vip_manager.h"
+#include "kite/manager/scene_manager.h"
+#include "kite/manager/world_manager.h"
 
 namespace app {
 
 using namespace kite;
 
-// clang-format off
+// Every manager, a line each. Of two that hear the same message, the earlier one hears it first.
 void addManagers(Game& game) {
-  game.addAll<LayerManager,
-              TipsWordManager,
-              ModuleManager,
-              Popups,
-              AlertManager,
-              Badges,
-
-              // What comes first hears every message first. Managers that read the player's record
-              // stand below it.
-              ConnectionManager,
-              RoleManager,
-              VipManager,
-              ErrorTipsManager,
-              ResManager,
-              LoginLoadManager,
-              LoginManager>();
+  game.add<LayerManager>();
+  game.add<Things>();
+  game.add<TipsWordManager>();
+  game.add<ModuleManager>();
+  game.add<AudioManager>();
+  game.add<Popups>();
+  game.add<AlertManager>();
+  game.add<Badges>();
+  game.add<ConnectionManager>();
+  game.add<RoleManager>();  // before all that read the player's record
+  game.add<VipManager>();
+  game.add<ErrorTipsManager>();
+  game.add<ResManager>();
+  game.add<LoginLoadManager>();
+  game.add<LoginManager>();
+  game.add<SceneManager>();
+  game.add<WorldManager>();
 }
-// clang-format on
 
 }  // namespace app

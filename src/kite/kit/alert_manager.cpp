@@ -3,9 +3,12 @@
 #include "engine/scroll.h"
 #include "engine/storage.h"
 #include "kite/core/clock.h"
+#include "kite/kit/colors.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/popup.h"
+#include "kite/kit/things.h"
 #include "look/widgets/check_box.h"
+#include "look/widgets/item.h"
 #include "look/widgets/window.h"
 
 namespace kite {
@@ -85,6 +88,27 @@ void AlertManager::showPureTextTipsAlert(TextTips tips) {
   the<Popups>().open(_owner, tips.name,
                      look::panel({}, {scroll}, look::picture::PanelKind::Brackets),
                      Close::OutsideTap);
+}
+
+void AlertManager::showThingTipsAlert(NeedKind kind, std::int32_t id, std::int64_t count) {
+  constexpr float width = 500, margin = 24;
+  const Thing thing = the<Things>().find(kind, id);
+  if (thing.showTip) return thing.showTip(count);
+  if (thing.name.empty()) return;
+  auto icon =
+      look::item(thing.quality, thing.icon, count > 0 ? "×" + formatNumber(double(count)) : "", 90);
+  auto owned = make<Label>("", look::quietText());
+  owned->setRich(getLang("kit_owned") + " " + colored(formatNumber(double(thing.owned)), COLOR_1));
+  auto head = column(
+      {.gap = 6, .across = Lie::Start},
+      {make<Label>(thing.name, look::bodyText(23, getQualityColor3b(thing.quality))), owned});
+  auto text = make<Label>("", look::quietText(look::type::body));
+  text->setRich(thing.text);
+  the<Popups>().open(
+      _owner, "thingTips",
+      look::panel({.gap = 16, .padding = margin, .across = Lie::Start, .width = width},
+                  {row({.gap = 16}, {icon, head}), text}, look::picture::PanelKind::Brackets),
+      Close::OutsideTap);
 }
 
 void AlertManager::showReloginAlert(std::string name, std::string text, std::function<void()> again,

@@ -4,6 +4,7 @@
 
 #include "kite/game/game.h"
 #include "kite/kit/layer_manager.h"
+#include "kite/rule/need.h"
 
 namespace kite {
 
@@ -42,6 +43,11 @@ class AlertManager {
   void showAlert(Alert alert);
   // Rules and help: a text that goes with the next tap.
   void showPureTextTipsAlert(TextTips tips);
+  // More about an item, or any other thing, as its manager tells it.
+  void showItemTipsAlert(std::int32_t itemId, std::int64_t count = 0) {
+    showThingTipsAlert(NeedKind::Item, itemId, count);
+  }
+  void showThingTipsAlert(NeedKind kind, std::int32_t id, std::int64_t count = 0);
   // Over everything else: try again, or quit.
   void showReloginAlert(std::string name, std::string text, std::function<void()> again,
                         std::function<void()> quit);

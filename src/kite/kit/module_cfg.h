@@ -1,4 +1,5 @@
 #pragma once
+#include <any>
 #include <cstdint>
 #include <functional>
 #include <map>
@@ -16,6 +17,9 @@ class Modulable;
 enum class Reopen : std::uint8_t { No, Yes };
 enum class OpenEffect : std::uint8_t { None, FromLeft, FromRight, Transition };
 
+// Load data by field name, as links and tables give it.
+using LoadValues = std::vector<std::pair<std::string, std::int64_t>>;
+
 // A row of the module table: how a screen opens and closes.
 struct ModuleCfg {
   int number = 0;  // under which links and configuration open it; 0: they do not
@@ -32,6 +36,7 @@ struct ModuleCfg {
 
   std::function<std::unique_ptr<Modulable>()> create = {};  // absent: without arguments
   std::string_view moduleName = {};                         // that of the load data
+  std::function<std::any(const LoadValues&)> loadData = {};
 };
 
 using ModuleTable = std::map<std::string_view, ModuleCfg>;
@@ -46,6 +51,17 @@ struct ModuleRow {
     if constexpr (std::is_default_constructible_v<Module>) {
       if (!row.create) row.create = [] { return std::make_unique<Module>(); };
     }
+    row.loadData = [](const LoadValues& values) {
+      LoadData filled{};
+      forEachField(filled, [&](std::string_view name, auto& field) {
+        if constexpr (std::is_arithmetic_v<std::remove_reference_t<decltype(field)>>) {
+          for (const auto& [key, value] : values) {
+            if (key == name) field = std::remove_reference_t<decltype(field)>(value);
+          }
+        }
+      });
+      return std::any(filled);
+    };
     moduleTable()[row.moduleName] = std::move(row);
   }
 };

@@ -18,7 +18,7 @@ class ModuleManager final : public Processable {
 
   // Unknown names and numbers open nothing. An open screen is loaded again only with Reopen::Yes.
   void open(std::string_view moduleName, std::any loadData = {}, Reopen reopen = Reopen::No);
-  void open(int number, std::any loadData = {}, Reopen reopen = Reopen::No);
+  void open(int number, const LoadValues& loadData = {}, Reopen reopen = Reopen::No);
   void close(std::string_view moduleName);
   void closeAllModuleOnLayers(const std::set<int>& layers);
   void disposeModule(std::string_view moduleName);

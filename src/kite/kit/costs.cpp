@@ -1,0 +1,80 @@
+#include "kite/kit/costs.h"
+
+#include "engine/sprite.h"
+#include "kite/kit/alert_manager.h"
+#include "kite/kit/colors.h"
+#include "kite/kit/lang.h"
+#include "look/widgets/panel.h"
+
+namespace kite {
+
+using namespace engine;
+
+namespace {
+
+constexpr int columns = 4;
+constexpr float height = 124;
+
+Color metColor(std::int64_t owned, std::int64_t needed) {
+  return owned >= needed ? COLOR_2 : COLOR_6;
+}
+
+PictureRef tilePicture(bool met) {
+  constexpr float side = 48;
+  return look::picture::part(
+      met ? "cost/met" : "cost/short", {side, side},
+      [=](Canvas& canvas) {
+        using namespace look;
+        const Rect area{0, 0, side, side};
+        plate(canvas, {0, 3, side, side}, 8, palette::shadow.fade(0.45));
+        plate(canvas, area, 8, vertical(0, side, {palette::navy6, palette::navy7, palette::navy8}),
+              {palette::abyss, 2.5});
+        plate(canvas, inner(area, 1.5f), 7, {},
+              {met ? palette::steel4.fade(0.55) : palette::red, met ? 1.5f : 2});
+      },
+      {14, 14, 14, 14});
+}
+
+NodeRef tile(const Need& need, const std::function<void(const Need&)>& missing) {
+  const Thing thing = the<Things>().find(need.kind, need.id);
+  const bool met = thing.owned >= need.count;
+  const Color color = thing.color.value_or(getQualityColor3b(thing.quality));
+  auto owned = make<Label>(formatNumber(double(thing.owned)),
+                           look::bodyText(look::type::rowTitle, metColor(thing.owned, need.count)));
+  auto needed = make<Label>("/ " + formatNumber(double(need.count)), look::bodyText());
+  auto content = column(
+      {.gap = 2},
+      {make<Sprite>(look::icon(thing.icon, 46, {look::shades(color), 1.3f, 2})), owned, needed});
+  auto made =
+      stack({.height = height}, {grow(make<look::Plate>(tilePicture(met), Size{})), content});
+  onTap(*made, [=] {
+    if (!met && missing) return missing(need);
+    the<AlertManager>().showThingTipsAlert(need.kind, need.id);
+  });
+  return grow(made);
+}
+
+}  // namespace
+
+std::string costText(std::int64_t owned, std::int64_t needed) {
+  return colored(formatNumber(double(owned)), metColor(owned, needed)) + "/" +
+         formatNumber(double(needed));
+}
+
+std::string progressText(std::int64_t value, std::int64_t goal) {
+  return "(" + colored(std::to_string(value), metColor(value, goal)) + "/" + std::to_string(goal) +
+         ")";
+}
+
+NodeRef costStrip(const std::vector<Need>& needs, std::function<void(const Need&)> missing) {
+  std::vector<NodeRef> lines, line;
+  for (const auto& need : needs) {
+    line.push_back(tile(need, missing));
+    if (line.size() == columns || &need == &needs.back()) {
+      lines.push_back(row({.gap = look::measure::gap}, std::exchange(line, {})));
+    }
+  }
+  return column({.gap = look::measure::gap, .across = Lie::Fill}, std::move(lines));
+}
+
+}  // namespace kite

@@ -1,0 +1,19 @@
+#pragma once
+#include <vector>
+
+#include "engine/text.h"
+#include "kite/kit/things.h"
+
+namespace kite {
+
+// "8.4M/420K" for rich texts: what is owned is green if it is enough, else red.
+std::string costText(std::int64_t owned, std::int64_t needed);
+// "(3/10)" in the same colours.
+std::string progressText(std::int64_t value, std::int64_t goal);
+
+// A tile for each need with what the player has of it. Made anew whenever that may have changed.
+// A tap on one that is short calls `missing`; any other tap tells more about the thing.
+engine::NodeRef costStrip(const std::vector<Need>& needs,
+                          std::function<void(const Need&)> missing = {});
+
+}  // namespace kite

@@ -1,0 +1,23 @@
+#include "kite/kit/jump.h"
+
+#include "kite/event/guide.h"
+#include "kite/kit/module_manager.h"
+
+namespace kite {
+
+bool go(const Jump& jump) {
+  EventName::JUMP_CHECK check{jump};
+  dispatchEvent(check);
+  if (check.refused) return false;
+  if (jump.scene != 0) {
+    dispatchEvent(EventName::JUMP_TO_SCENE{jump.scene, jump.place});
+    the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER});
+  } else if (jump.guide != 0) {
+    dispatchEvent(EventName::ADD_GUIDE{jump.guide});
+  } else {
+    the<ModuleManager>().open(jump.module, jump.loadData);
+  }
+  return true;
+}
+
+}  // namespace kite

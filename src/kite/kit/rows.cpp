@@ -1,0 +1,80 @@
+#include "kite/kit/rows.h"
+
+#include "engine/sprite.h"
+#include "kite/kit/colors.h"
+#include "look/scenery/officer.h"
+#include "look/widgets/panel.h"
+
+namespace kite {
+
+using namespace engine;
+
+static Ref<Label> richLabel(std::string_view text, TextStyle style) {
+  auto label = make<Label>("", std::move(style));
+  label->setRich(text);
+  return label;
+}
+
+NodeRef infoRow(InfoRow info) {
+  auto title = richLabel(info.title, look::bodyText(look::type::rowTitle));
+  auto text = info.text.empty() ? nullptr : richLabel(info.text, look::quietText());
+  // With something below its text a row is as high as that needs.
+  const bool tall = info.under != nullptr;
+  auto middle = column({.gap = 5, .padding = {0, tall ? 12.f : 0}, .across = Lie::Start},
+                       {title, text, std::move(info.under)});
+  auto row =
+      look::listRow({std::move(info.left), grow(middle), std::move(info.right)},
+                    info.isNew ? look::picture::RowKind::New : look::picture::RowKind::Normal,
+                    tall ? 0 : look::measure::row);
+  if (info.tapped) onTap(*row, std::move(info.tapped));
+  return row;
+}
+
+NodeRef attributeLine(std::string name, std::string value, std::string next) {
+  // Equal shares, so that the values of several lines stand below each other.
+  const auto part = [](std::string text, Color color, Align align) {
+    TextStyle style = look::bodyText(17, color);
+    style.align = align;
+    return grow(make<Label>(std::move(text), style), align == Align::Left ? 1.6f : 1);
+  };
+  std::vector<NodeRef> parts{part(std::move(name), COLOR_7, Align::Left),
+                             part(std::move(value), COLOR_1, Align::Right)};
+  if (!next.empty()) {
+    auto arrow = make<Sprite>(look::icon("plain-arrow", 20, {look::shades(COLOR_2), 0, 1}));
+    arrow->setRotation(-90);
+    parts.push_back(arrow);
+    parts.push_back(part(std::move(next), COLOR_2, Align::Right));
+  }
+  return look::pill(std::move(parts));
+}
+
+Ref<Label> countdownLabel(std::function<double()> left, std::function<std::string(double)> text,
+                          std::function<void()> atZero) {
+  auto label = make<Label>(text(left()), look::bodyText());
+  const auto tick = [&label = *label, left, text, atZero] {
+    const double seconds = left();
+    label.setText(text(seconds));
+    if (seconds > 0) return;
+    label.stop("countdown");
+    if (atZero) atZero();
+  };
+  label->run(forever(sequence({call(tick), wait(0.2)})), "countdown");
+  return label;
+}
+
+NodeRef medal(int rank, float side) {
+  if (rank <= 0) return make<Node>(Size{side, side});
+  auto number = make<Label>(std::to_string(rank), look::bodyText(side * 0.36f));
+  if (rank > 3) return stack({.width = side, .height = side}, {number});
+  const Color metals[] = {look::palette::brass4, Color::hex(0xB9CBDA), Color::hex(0xC98A55)};
+  const Color metal = metals[rank - 1];
+  number->setStyle(look::outlinedText(side * 0.4f, look::lighter(metal, 0.6)));
+  return stack({.width = side, .height = side},
+               {make<Sprite>(look::icon("laurels", side, {look::shades(metal), 1.5f, 2})), number});
+}
+
+NodeRef portrait(std::int32_t head, std::int32_t frame, float side) {
+  return make<Sprite>(look::officerPortrait(head, 1 + frame % 6, {side, side}));
+}
+
+}  // namespace kite

@@ -1,0 +1,43 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "engine/text.h"
+#include "kite/core/fields.h"
+
+// Rows of lists, and the small things that stand in them. Texts may carry colour codes.
+namespace kite {
+
+struct InfoRow {
+  engine::NodeRef left = {};  // an icon, a portrait, a medal
+  std::string title = {}, text = {};
+  engine::NodeRef under = {};  // below the text: rewards, a bar, a countdown
+  engine::NodeRef right = {};  // a button
+  bool isNew = false;
+  std::function<void()> tapped = {};
+};
+// Most rows of the game: a thing, what it is, and what can be done with it.
+engine::NodeRef infoRow(InfoRow row);
+
+// "Attack 120 -> 135". Without a next value only the present one.
+engine::NodeRef attributeLine(std::string name, std::string value, std::string next = {});
+
+// Counts down by itself, from its first showing; `text` writes the seconds left. Calls back once
+// when they are over, also when that was long ago.
+engine::Ref<engine::Label> countdownLabel(std::function<double()> left,
+                                          std::function<std::string(double seconds)> text,
+                                          std::function<void()> atZero = {});
+inline engine::Ref<engine::Label> countdownLabel(const Countdown& countdown,
+                                                 std::function<std::string(double seconds)> text,
+                                                 std::function<void()> atZero = {}) {
+  return countdownLabel([countdown] { return countdown.left(); }, std::move(text),
+                        std::move(atZero));
+}
+
+// A rank: laurels for the first three, else the plain number. 0 is no rank.
+engine::NodeRef medal(int rank, float side = 60);
+
+// The face that a player has chosen, in its frame.
+engine::NodeRef portrait(std::int32_t head, std::int32_t frame = 0, float side = 80);
+
+}  // namespace kite
