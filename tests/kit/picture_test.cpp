@@ -14,9 +14,11 @@ namespace kite {
 namespace {
 
 struct Pictures : testing::Test, Client {
+  std::string error;
+  std::unique_ptr<engine::Window> window =
+      engine::Window::open({.headless = true, .width = 1280, .height = 2272}, error);
+
   void save(const std::string& name) {
-    std::string error;
-    auto window = engine::Window::open({.headless = true, .width = 1280, .height = 2272}, error);
     ASSERT_TRUE(window) << error;
     window->draw(stage);
     std::filesystem::create_directories("pictures");
