@@ -1,5 +1,6 @@
 #pragma once
 #include "app/managers.h"
+#include "engine/audio.h"
 #include "engine/screen.h"
 #include "engine/settings.h"
 #include "engine/storage.h"
@@ -67,12 +68,14 @@ struct Client : Screen {
   sdk::SDKStandIn sdk{"tester"};
   std::string notice;
   std::unique_ptr<engine::Storage> storage = engine::Storage::open({}, notice);
+  std::unique_ptr<engine::Audio> audio = engine::Audio::open(true);
   Game game{stage, server.connect()};
 
   Client() {
     game.lend(settings);
     game.lend<sdk::SDKManager>(sdk);
     game.lend(*storage);
+    game.lend(*audio);
     app::addManagers(game);
     game.start();
     the<Net>().doConnect("server", 1);

@@ -1,27 +1,32 @@
 #include "app/managers.h"
 
 #include "kite/kit/alert_manager.h"
+#include "kite/kit/audio_manager.h"
 #include "kite/kit/badges.h"
 #include "kite/kit/layer_manager.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/popup.h"
 #include "kite/kit/things.h"
 #include "kite/kit/tips_word_manager.h"
+#include "kite/manager/scene_manager.h"
+#include "kite/manager/world_manager.h"
 
 namespace app {
 
 using namespace kite;
 
-// clang-format off
+// Every manager, a line each. Of two that hear the same message, the earlier one hears it first.
 void addManagers(Game& game) {
-  game.addAll<LayerManager,
-              Things,
-              TipsWordManager,
-              ModuleManager,
-              Popups,
-              AlertManager,
-              Badges>();
+  game.add<LayerManager>();
+  game.add<Things>();
+  game.add<TipsWordManager>();
+  game.add<ModuleManager>();
+  game.add<AudioManager>();
+  game.add<Popups>();
+  game.add<AlertManager>();
+  game.add<Badges>();
+  game.addAll<LayerManager,  //
+              ModuleManager, Popups, Badges, SceneManager, WorldManager>();
 }
-// clang-format on
 
 }  // namespace app

@@ -163,7 +163,7 @@ void Stage::turn(const Input& input) {
   for (auto& node : under(input.at)) {
     // A button on a list lets the list turn.
     for (NodeRef above = node; above; above = above->parent())
-      if (above->wheel(input.points)) return;
+      if (above->wheelAt(input.at, input.points)) return;
     if (node->_touches && node->_touches->swallow) return;
   }
 }

@@ -100,6 +100,8 @@ class Node : public Counted {
   // Hooks. Each may change the tree, remove this node, or run again from within itself.
   virtual void draw(Pen&) const {}                        // the node itself; its children follow
   virtual bool wheel(float /*points*/) { return false; }  // true when the node scrolled
+  // For nodes that care where the wheel turns.
+  virtual bool wheelAt(Point /*screen*/, float points) { return wheel(points); }
   virtual std::string text() const { return {}; }         // what a person reads here
 
   // Sizes and places. A change of size, text or visibility asks by itself for a new layout of all

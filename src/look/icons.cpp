@@ -2,7 +2,6 @@
 
 #include <cstdio>
 #include <fstream>
-#include <iterator>
 
 #include "engine/font.h"
 #include "engine/text.h"
@@ -12,42 +11,48 @@ namespace {
 
 constexpr float unitsOfIcon = 512;
 
-// The outlines of icons.json. The file holds 4,000 icons and only some are ever shown, so it is
-// searched for names and outlines instead of being read as a tree.
+// The outlines of icons.json. The file is large and few of its icons are ever shown, so only the
+// places of the outlines are kept. Each icon has two lines, its name and its body:
+//   "battle-tank": {
+//     "body": "<path fill=\"currentColor\" d=\"M10 20...\"/>"
 class Outlines {
  public:
-  explicit Outlines(std::string folder) : _file(std::move(folder) + "/icons.json") {}
+  explicit Outlines(const std::string& folder) : _file(folder + "/icons.json", std::ios::binary) {}
 
-  std::string_view find(std::string_view name) {
-    if (!_read) read();
-    auto found = _byName.find(name);
-    return found == _byName.end() ? std::string_view() : found->second;
+  std::string find(const std::string& name) {
+    if (_places.empty()) read();
+    auto found = _places.find(name);
+    if (found == _places.end()) return {};
+    std::string outline(found->second.length, '\0');
+    _file.clear();
+    _file.seekg(found->second.start);
+    _file.read(outline.data(), std::streamsize(outline.size()));
+    return outline;
   }
 
  private:
-  // "name": {"body": "<path ... d=\"outline\"/>"}
+  struct Place {
+    std::streamoff start;
+    std::size_t length;
+  };
+
   void read() {
-    _read = true;
-    std::ifstream file(_file, std::ios::binary);
-    _text.assign(std::istreambuf_iterator<char>(file), {});
-    std::string_view text = _text;
-    constexpr std::string_view body = "\"body\"", start = " d=\\\"";
-    for (std::size_t at = 0; (at = text.find(body, at)) != text.npos;) {
-      std::size_t nameEnd = text.rfind('"', at - 1);
-      std::size_t nameStart = nameEnd == text.npos ? nameEnd : text.rfind('"', nameEnd - 1);
-      std::size_t outline = text.find(start, at);
-      if (nameStart == text.npos || outline == text.npos) return;
-      outline += start.size();
-      at = text.find('\\', outline);
-      if (at == text.npos) return;
-      _byName.emplace(text.substr(nameStart + 1, nameEnd - nameStart - 1),
-                      text.substr(outline, at - outline));
+    constexpr std::string_view mark = " d=\\\"";
+    std::string line, name;
+    for (std::streamoff at = 0; std::getline(_file, line); at += std::streamoff(line.size()) + 1) {
+      std::size_t begin = line.find(mark);
+      if (begin == line.npos) {
+        begin = line.find('"') + 1;
+        name = line.substr(begin, line.find('"', begin) - begin);
+      } else {
+        begin += mark.size();
+        _places[name] = {at + std::streamoff(begin), line.find('\\', begin) - begin};
+      }
     }
   }
 
-  std::string _file, _text;
-  std::unordered_map<std::string_view, std::string_view> _byName;
-  bool _read = false;
+  std::ifstream _file;
+  std::unordered_map<std::string, Place> _places;
 };
 
 Outlines outlines("node_modules/@iconify-json/game-icons");
@@ -73,7 +78,7 @@ std::string hex(Color color) {
 
 }  // namespace
 
-void setIconFolder(std::string folder) { outlines = Outlines(std::move(folder)); }
+void setIconFolder(const std::string& folder) { outlines = Outlines(folder); }
 
 std::vector<Color> shades(Color color) {
   return {lighter(color, 0.55), color, darker(color, 0.25)};
@@ -81,7 +86,7 @@ std::vector<Color> shades(Color color) {
 
 void paintIcon(Canvas& canvas, std::string_view name, Point centre, float size,
                const IconStyle& style) {
-  std::string_view outline = outlines.find(name);
+  std::string outline = outlines.find(std::string(name));
   float unit = unitsOfIcon / size;  // one point
   canvas.save();
   canvas.translate(centre.x - size / 2, centre.y - size / 2);

@@ -26,6 +26,6 @@ void paintIcon(Canvas& canvas, std::string_view name, Point centre, float size,
                const IconStyle& style = {});
 
 // The folder of icons.json, for programs that do not run where the package is installed.
-void setIconFolder(std::string folder);
+void setIconFolder(const std::string& folder);
 
 }  // namespace look

@@ -23,7 +23,6 @@ inline constexpr Color navy6 = Color::hex(0x23476D);
 inline constexpr Color steel5 = Color::hex(0x3A6491);
 inline constexpr Color steel4 = Color::hex(0x5F8DB8);
 inline constexpr Color steel3 = Color::hex(0x93B7D6);  // second text
-inline constexpr Color hint = Color::hex(0x5E7891);    // what an empty edit box asks for
 inline constexpr Color ice = Color::hex(0xE4F0FA);     // text
 inline constexpr Color shine = Color::hex(0xCFE6F8);   // hairlines under upper edges
 inline constexpr Color white = Color::hex(0xFFFFFF);

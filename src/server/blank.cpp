@@ -1,6 +1,5 @@
 #include "kite/message/activity.h"
 #include "kite/message/armory.h"
-#include "kite/message/bag.h"
 #include "kite/message/battle_ship.h"
 #include "kite/message/capital_war.h"
 #include "kite/message/chapter.h"
@@ -62,7 +61,6 @@ const Feature blank([] {
   echo<TaskCheckCompleteReq, TaskCheckCompleteRsp>();
   echo<ShipFleetInfoReq, ShipFleetInfoRsp>();
 
-  answer<BagInfoReq>([](Player&, auto&) { return BagInfoRsp{.equipCap = 100}; });
   answer<OpenDaysReq>([](Player&, auto&) { return OpenDaysRsp{.days = 1, .weeks = 1}; });
 });
 

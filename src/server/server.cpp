@@ -89,11 +89,13 @@ bool Server::meetDeadline() {
   if (next == _world.deadlines.end() || next->at > _clock.seconds()) return false;
   const Deadline met = *next;
   _world.deadlines.erase(next);
-  attempt(nullptr, [&](World& world, Guest&) {
-    Player player(world, met.roleId);
-    const auto [first, last] = detail::rules().due.equal_range(met.name);
-    for (auto handler = first; handler != last; ++handler) handler->second(player, met.id);
-  });
+  const auto [first, last] = detail::rules().due.equal_range(met.name);
+  for (auto handler = first; handler != last; ++handler) {
+    attempt(nullptr, [&](World& world, Guest&) {
+      Player player(world, met.roleId);
+      handler->second(player, met.id);
+    });
+  }
   return true;
 }
 
@@ -111,7 +113,7 @@ void Server::attempt(Connection* asker, const Change& change) {
     world.letters.clear();
     _world = std::move(world);
     if (_saveAt == 0) _saveAt = _clock.seconds() + saveSeconds;
-    if (asker && guest.roleId != asker->guest.roleId) sendAway(guest.roleId);
+    if (guest.roleId != 0 && guest.roleId != asker->guest.roleId) sendAway(guest.roleId);
     if (asker) asker->guest = guest;
   } catch (const Refusal& refusal) {
     letters = {{0, frame(ErrCodeNotify{refusal.code})}};
@@ -129,7 +131,7 @@ void Server::deliver(Connection* asker, const std::vector<World::Letter>& letter
       const bool asked = connection.get() == asker;
       if (roleId == 0 ? !asked : connection->guest.roleId != roleId) continue;
       connection->socket->send(bytes);
-      answered = answered || asked;
+      answered = answered || (asked && !bytes.empty());
     }
   }
   // The client takes silence for a lost connection.

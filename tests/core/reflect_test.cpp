@@ -80,6 +80,9 @@ TEST(Reflect, ComparesAndDescribesWholeTrees) {
   EXPECT_TRUE(sameFields(one, other));
   other.parts[1].name = "c";
   EXPECT_FALSE(sameFields(one, other));
+  std::map<int, Part> rows = {{1, {1, "a"}}}, changed = {{1, {1, "b"}}};
+  EXPECT_TRUE(sameFields(rows, rows));
+  EXPECT_FALSE(sameFields(rows, changed));
   EXPECT_EQ(describe(one.parts), R"([Part{id=1, name="a"}, Part{id=2, name="b"}])");
 }
 

@@ -8,7 +8,7 @@ namespace kite {
 namespace {
 
 TEST(Serialize, WritesTheStoredFormToTheCharacter) {
-  Table list, table;
+  StoredTable list, table;
   list[1.0] = 1.5;
   table[1.0] = 5.0;
   table[2.0] = list;
@@ -34,7 +34,7 @@ TEST(Serialize, WritesNumbersWith14DigitsInEveryLanguage) {
       {std::numeric_limits<double>::infinity(), "nil"},
   };
   for (auto [number, text] : cases) {
-    Table table;
+    StoredTable table;
     table[1.0] = number;
     EXPECT_EQ(sz_T2S(table), "{[1] = " + std::string(text) + ",}");
   }

@@ -2,6 +2,7 @@
 
 #include "client.h"
 #include "kite/game/base_manager.h"
+#include "kite/game/free_uses.h"
 
 namespace kite {
 namespace {
@@ -119,6 +120,17 @@ TEST(KeyedList, ChoosesAndOrdersCopies) {
   EXPECT_TRUE(list.erase(3));
   EXPECT_EQ(list.find(2)->count, 5);
   EXPECT_EQ(list.find(3), nullptr);
+}
+
+TEST(FreeUses, CountsWhatWasSentSinceTheServerSaidSo) {
+  FreeUses draws;
+  EXPECT_FALSE(draws.take());
+  draws.counted(2);
+  EXPECT_TRUE(draws.take());
+  EXPECT_TRUE(draws.take());
+  EXPECT_FALSE(draws.take());
+  draws.counted(1);
+  EXPECT_EQ(draws.left(), 1);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "look/widgets/button.h"
 #include "look/widgets/slider.h"
 #include "look/widgets/tabs.h"
+#include "look/widgets/window.h"
 
 using namespace look;
 
@@ -131,4 +132,26 @@ TEST(Bar, CountsNothingAsEmptyAndTooMuchAsFull) {
   };
   for (Case each : {Case{1, 4, 0.25}, Case{5, 4, 1}, Case{-1, 4, 0}, Case{3, 0, 0}, Case{0, 0, 0}})
     EXPECT_EQ(bar({.width = 100}, each.value, each.total)->progress(), each.expected);
+}
+
+TEST(Dialog, KeepsEveryTouchFromTheScreenBelow) {
+  Shown screen;
+  std::string log;
+  auto below = screen.add({0, 0, 640, 1136});
+  onTap(*below, [&] { log += "below "; });
+  auto content = engine::make<engine::Node>(Size{300, 200});
+  auto window = screen.show(
+      dimmed(dialog({.title = "T", .width = 400, .closed = [&] { log += "x "; }}, content),
+             [&] { log += "outside "; }));
+  struct Case {
+    Point at;
+    const char* heard;
+  };
+  float top = 500 + window->size().height / 2;
+  for (Case each : {Case{{320, 480}, ""}, Case{{5, 5}, "outside "}, Case{{635, 1130}, "outside "},
+                    Case{{320 + 200 - 32, top - 29}, "x "}}) {
+    log.clear();
+    screen.tap(each.at);
+    EXPECT_EQ(log, each.heard) << each.at.x << ", " << each.at.y;
+  }
 }

@@ -57,9 +57,11 @@ union Room {
 #ifdef __clang__  // finds a Room with a std::map not constant enough
 template <class T>
 [[clang::no_destroy]] inline const Room<T> room;
+constexpr std::string_view behindField = "}";  // {&room.value.field}
 #else
 template <class T>
 constexpr Room<T> room;
+constexpr std::string_view behindField = "))";  // (& room<Name>.Room<Name>::value.Name::field))
 #endif
 
 struct Address {
@@ -107,22 +109,33 @@ constexpr std::uint32_t opcodeOf() {
   return opcodeOf(typeName<T>());
 }
 
+namespace detail {
+template <class T>
+constexpr auto addresses = withFields(room<T>.value, [](auto&... fields) {
+  return std::array<Address, sizeof...(fields)>{{{&fields}...}};
+});
+}  // namespace detail
+
 template <class T>
 constexpr auto fieldNames = [] {
   std::array<std::string_view, fieldCount<T>> names;
   if constexpr (fieldCount<T> != 0) {
-    constexpr auto fields = withFields(detail::room<T>.value, [](auto&... field) {
-      return std::array<detail::Address, sizeof...(field)>{{{&field}...}};
-    });
-    // GCC: "(& room<Name>.Room<Name>::value.Name::field)", clang: "&room.value.field", in a list.
-    auto text = [&]<std::size_t... index>(std::index_sequence<index...>) {
-      return detail::spelled<fields[index]...>();
+    auto text = []<std::size_t... index>(std::index_sequence<index...>) {
+      return detail::spelled<detail::addresses<T>[index]...>();
     }
-    (std::make_index_sequence<fields.size()>());
-    for (std::size_t i = names.size(); i-- > 0;) {
-      std::string_view name = text.substr(text.find_last_of(":.") + 1);
-      names[i] = name.substr(0, name.find_first_of("),}"));
-      text = text.substr(0, text.rfind('&'));
+    (std::make_index_sequence<names.size()>());
+    // Two names are looked for, the others follow in the same distance: compilers would need long
+    // to search the whole text.
+    std::size_t end = 0, distance = 0;
+    for (std::size_t i = 0; i < names.size(); ++i) {
+      std::size_t start = end + distance;
+      if (i < 2) {
+        std::size_t next = text.find(detail::behindField, text.find('&', end));
+        start = text.find_last_of(":.", next) + 1;
+        distance = start - end;
+      }
+      for (end = start; text[end] != detail::behindField[0];) ++end;
+      names[i] = text.substr(start, end - start);
     }
   }
   return names;
@@ -143,15 +156,13 @@ concept Record = std::is_aggregate_v<T> && std::is_class_v<T>;
 // Field by field, for structs that declare no comparison.
 template <class T>
 bool sameFields(const T& a, const T& b) {
-  if constexpr (requires {
-                  typename T::value_type;
-                  a.size();
-                  a[0];
-                }) {
+  if constexpr (requires { a.begin(); }) {
     if (a.size() != b.size()) return false;
-    for (std::size_t i = 0; i < a.size(); ++i)
-      if (!sameFields(a[i], b[i])) return false;
+    for (auto left = a.begin(), right = b.begin(); left != a.end(); ++left, ++right)
+      if (!sameFields(*left, *right)) return false;
     return true;
+  } else if constexpr (requires { a.first, a.second; }) {  // of a map
+    return sameFields(a.first, b.first) && sameFields(a.second, b.second);
   } else if constexpr (requires { a == b; }) {
     return a == b;
   } else {

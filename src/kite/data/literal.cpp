@@ -8,13 +8,14 @@ namespace {
 
 constexpr int deepest = 100;
 
-bool isDigit(char c) { return c >= '0' && c <= '9'; }
-bool isNameStart(char c) { return ((c | 32) >= 'a' && (c | 32) <= 'z') || c == '_'; }
+bool isDigit(char c) { return std::uint8_t(c - '0') < 10; }
+bool isNameStart(char c) { return std::uint8_t((c | 32) - 'a') < 26 || c == '_'; }
 bool isName(char c) { return isNameStart(c) || isDigit(c); }
 
 }  // namespace
 
-void LiteralReader::skipBlanks() {
+// Blanks, and comments in front of which there may have been none.
+void LiteralReader::skipMore() {
   for (;;) {
     while (_at < _text.size() && (_text[_at] == ' ' || (_text[_at] >= '\t' && _text[_at] <= '\r')))
       ++_at;
@@ -38,6 +39,14 @@ bool LiteralReader::take(std::string_view word) {
   return true;
 }
 
+std::string_view LiteralReader::name() {
+  skipBlanks();
+  std::size_t start = _at;
+  if (isNameStart(peek()))
+    while (_at < _text.size() && isName(_text[_at])) ++_at;
+  return _text.substr(start, _at - start);
+}
+
 bool LiteralReader::atEnd() {
   skipBlanks();
   return _at == _text.size();
@@ -50,7 +59,8 @@ std::size_t LiteralReader::line() const {
 LiteralReader::Kind LiteralReader::kind() {
   skipBlanks();
   char c = peek();
-  if (isDigit(c) || c == '-') return Kind::Number;
+  if (isDigit(c) || (c == '-' && _at + 1 < _text.size() && isDigit(_text[_at + 1])))
+    return Kind::Number;
   if (c == '"') return Kind::Text;
   if (c == '{') return Kind::Table;
   return _form == Form::Configuration && (c == 't' || c == 'f') ? Kind::Flag : Kind::None;
@@ -111,7 +121,7 @@ bool LiteralReader::flag() {
 }
 
 bool LiteralReader::enter() {
-  if (!take("{") || ++_depth > deepest) return fail();
+  if (!take('{') || ++_depth > deepest) return fail();
   _afterValue = false;
   return true;
 }
@@ -119,35 +129,35 @@ bool LiteralReader::enter() {
 bool LiteralReader::next(Entry& entry) {
   for (;;) {
     if (_failed) return false;
-    if (_afterValue && take(",")) _afterValue = false;
-    if (take("}")) {
+    if (_afterValue && take(',')) _afterValue = false;
+    if (take('}')) {
       --_depth;
       _afterValue = true;
       return false;
     }
     if (_afterValue || !readKey(entry)) return fail();
-    if (!take("nil")) return kind() != Kind::None || fail();
+    skipBlanks();
+    if (peek() != 'n' || !take("nil")) return kind() != Kind::None || fail();
     _afterValue = true;
   }
 }
 
 bool LiteralReader::readKey(Entry& entry) {
   entry.named = false;
-  if (take("[")) {
+  if (take('[')) {
     entry.named = kind() == Kind::Text;
     if (entry.named) {
       entry.name = text();
     } else {
       entry.number = number();
     }
-    return !_failed && take("]") && take("=");
+    return !_failed && take(']') && take('=');
   }
   if (_form == Form::Stored) return false;
   if (isNameStart(peek())) {
     std::size_t start = _at;
-    while (isName(peek())) ++_at;
-    entry.name = _text.substr(start, _at - start);
-    entry.named = take("=");
+    entry.name = name();
+    entry.named = take('=');
     if (entry.named) return true;
     _at = start;
   }
@@ -181,7 +191,7 @@ void LiteralReader::refuse(std::string_view wanted) {
   } else if (text().empty()) {
     return;
   }
-  complain(wanted);
+  if (!_failed) complain(wanted);
 }
 
 namespace detail {

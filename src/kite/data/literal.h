@@ -38,6 +38,7 @@ class LiteralReader {
   void skip();
 
   bool take(std::string_view word);  // passes over it if it comes next
+  std::string_view name();           // a bare one; empty if something else comes next
   bool atEnd();
   bool failed() const { return _failed; }  // not well formed; there is nothing more to read
   std::size_t line() const;
@@ -50,7 +51,17 @@ class LiteralReader {
 
  private:
   char peek() const { return _at < _text.size() ? _text[_at] : '\0'; }
-  void skipBlanks();
+  void skipBlanks() {
+    if (peek() == ' ') ++_at;
+    if (std::uint8_t(peek()) <= ' ' || peek() == '-') skipMore();
+  }
+  void skipMore();
+  bool take(char c) {
+    skipBlanks();
+    bool comes = peek() == c;
+    _at += comes;
+    return comes;
+  }
   bool readKey(Entry& entry);
   bool fail();
 

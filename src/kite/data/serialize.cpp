@@ -5,7 +5,7 @@
 namespace kite {
 namespace {
 
-void write(std::string& out, const Table& table) {
+void write(std::string& out, const StoredTable& table) {
   out += '{';
   for (const auto& [key, value] : table.entries) {
     const auto* name = std::get_if<std::string>(&key);
@@ -21,7 +21,7 @@ void write(std::string& out, const Table& table) {
       detail::writeNumber(out, *number);
     } else if (const auto* text = std::get_if<std::string>(&value)) {
       out += '"' + *text + '"';
-    } else if (const auto* nested = std::get_if<Table>(&value)) {
+    } else if (const auto* nested = std::get_if<StoredTable>(&value)) {
       write(out, *nested);
     } else {
       out += "nil";
@@ -31,15 +31,15 @@ void write(std::string& out, const Table& table) {
   out += '}';
 }
 
-Value readValue(LiteralReader& in) {
+StoredValue readValue(LiteralReader& in) {
   using Kind = LiteralReader::Kind;
   if (in.kind() == Kind::Number) return in.number();
   if (in.kind() == Kind::Text) return std::string(in.text());
-  Table table;
-  std::map<Key, std::size_t> places;
+  StoredTable table;
+  std::map<StoredKey, std::size_t> places;
   LiteralReader::Entry entry;
   for (in.enter(); in.next(entry);) {
-    Key key = entry.named ? Key(std::string(entry.name)) : Key(entry.number);
+    StoredKey key = entry.named ? StoredKey(std::string(entry.name)) : StoredKey(entry.number);
     auto [place, fresh] = places.emplace(key, table.entries.size());
     if (fresh) table.entries.push_back({key, {}});
     table.entries[place->second].value = readValue(in);
@@ -49,29 +49,29 @@ Value readValue(LiteralReader& in) {
 
 }  // namespace
 
-Value& Table::operator[](const Key& key) {
-  if (const Value* held = find(key)) return const_cast<Value&>(*held);
-  return entries.emplace_back(Entry{key, {}}).value;
+StoredValue& StoredTable::operator[](const StoredKey& key) {
+  if (const StoredValue* held = find(key)) return const_cast<StoredValue&>(*held);
+  return entries.emplace_back(StoredEntry{key, {}}).value;
 }
 
-const Value* Table::find(const Key& key) const {
+const StoredValue* StoredTable::find(const StoredKey& key) const {
   auto found = std::find_if(entries.begin(), entries.end(),
-                            [&](const Entry& entry) { return entry.key == key; });
+                            [&](const StoredEntry& entry) { return entry.key == key; });
   return found == entries.end() ? nullptr : &found->value;
 }
 
-std::string sz_T2S(const Table& table) {
+std::string sz_T2S(const StoredTable& table) {
   std::string text;
   write(text, table);
   return text;
 }
 
-std::optional<Table> unsz_S2T(std::string_view text) {
+std::optional<StoredTable> unsz_S2T(std::string_view text) {
   LiteralReader in(text, LiteralReader::Form::Stored);
   if (in.kind() != LiteralReader::Kind::Table) return {};
-  Value table = readValue(in);
+  StoredValue table = readValue(in);
   if (in.failed() || !in.atEnd()) return {};
-  return std::get<Table>(std::move(table));
+  return std::get<StoredTable>(std::move(table));
 }
 
 void detail::writeNumber(std::string& out, double value) {

@@ -8,30 +8,30 @@
 // maps go through storedText and readStored; tables of unknown fields through sz_T2S and unsz_S2T.
 namespace kite {
 
-struct Entry;
-using Key = std::variant<double, std::string>;
+struct StoredEntry;
+using StoredKey = std::variant<double, std::string>;
 
 // Entries in the order in which their keys were first set.
-struct Table {
-  std::vector<Entry> entries;
+struct StoredTable {
+  std::vector<StoredEntry> entries;
 
-  struct Value& operator[](const Key& key);
-  const Value* find(const Key& key) const;
+  struct StoredValue& operator[](const StoredKey& key);
+  const StoredValue* find(const StoredKey& key) const;
 };
 
 // Anything but a number, a text or a table is stored as nil and vanishes.
-struct Value : std::variant<std::monostate, double, std::string, Table> {
+struct StoredValue : std::variant<std::monostate, double, std::string, StoredTable> {
   using variant::variant;
 };
-struct Entry {
-  Key key;
-  Value value;
+struct StoredEntry {
+  StoredKey key;
+  StoredValue value;
 };
 
 // Writes every text as it is. One that holds a double quote makes the whole record unreadable.
-std::string sz_T2S(const Table& table);
+std::string sz_T2S(const StoredTable& table);
 // Nothing when the text is not well formed to its last byte.
-std::optional<Table> unsz_S2T(std::string_view text);
+std::optional<StoredTable> unsz_S2T(std::string_view text);
 
 namespace detail {
 

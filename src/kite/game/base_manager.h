@@ -41,12 +41,6 @@ class BaseManager : public Processable {
   void askAt(When when, Requests... requests) {
     _asked.emplace_back(when, [=] { (request(requests), ...); });
   }
-  // Sends only when no request of this key still waits for the answer (or push) `Rsp`. Purchases
-  // and destructive steps go through here.
-  template <Record Rsp, Record Req>
-  static bool requestOnce(const Req& message, std::int64_t key = 0) {
-    return the<OpenRequests>().begin(opcodeOf<Rsp>(), key) && request(message);
-  }
   // Timers of managers end with the login; one that outlives it belongs to the program.
   const engine::Owner& timerOwner() const override { return _login; }
 

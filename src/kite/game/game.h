@@ -31,10 +31,6 @@ class Game {
     _things.push_back({thing, typeName<T>(), sizeof(T)});
     return *thing;
   }
-  template <class... Managers>
-  void addAll() {
-    (add<Managers>(), ...);
-  }
   // Something that lives elsewhere and outlives this, such as the storage.
   template <class T>
   void lend(T& thing) {
@@ -101,6 +97,12 @@ T& the() {
 template <class Event>
 void dispatchEvent(Event&& event, EventManager::Channel channel = 0) {
   the<EventManager>().dispatchEvent(std::forward<Event>(event), channel);
+}
+
+// Sends to the game server. Nothing waits for an answer.
+template <Record Message>
+bool request(const Message& message) {
+  return the<Net>().send(message);
 }
 
 // Ends an object at once and frees it when no code of it can run any more.

@@ -12,6 +12,7 @@ namespace kite {
 struct MessageType {
   using Fill = std::function<bool(void* message)>;  // false: it is broken, nobody hears it
   const detail::Layout* layout;
+  bool (*decode)(std::string_view fields, void* message);
   void (*arrive)(EventManager& events, const Fill& fill);
 };
 
@@ -24,15 +25,19 @@ constexpr bool isMessage = detail::spelled<Event>().find("EventName::") == std::
 namespace detail {
 
 template <class Message>
-inline const bool known = messageTypes()
-                              .emplace(opcodeOf<Message>(),
-                                       MessageType{&layout<Message>,
-                                                   [](EventManager& events, const auto& fill) {
-                                                     Message message;
-                                                     if (fill(&message))
-                                                       events.dispatchEvent(message);
-                                                   }})
-                              .second;
+constexpr MessageType messageType = {
+    &layout<Message>,
+    [](std::string_view fields, void* message) {
+      return kite::decode(fields, *static_cast<Message*>(message));
+    },
+    [](EventManager& events, const MessageType::Fill& fill) {
+      Message message;
+      if (fill(&message)) events.dispatchEvent(message);
+    },
+};
+
+template <class Message>
+inline const bool known = messageTypes().emplace(opcodeOf<Message>(), messageType<Message>).second;
 
 }  // namespace detail
 }  // namespace kite

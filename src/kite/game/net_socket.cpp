@@ -72,9 +72,8 @@ void NetSocket::receive(const std::shared_ptr<Connection>& connection, std::stri
     _events.dispatchEvent(EventName::NET_RECEIVED{frame->opcode}, _channel);
     const auto found = messageTypes().find(frame->opcode);
     if (found == messageTypes().end()) continue;
-    const auto& [layout, arrive] = found->second;
-    arrive(_events,
-           [&](void* message) { return detail::decodeFields(frame->fields, message, *layout); });
+    const MessageType& type = found->second;
+    type.arrive(_events, [&](void* message) { return type.decode(frame->fields, message); });
   }
   if (connection == _connection && connection->framer.broken()) {
     engine::logLine(_name + ": closed, the other side sends no frames");

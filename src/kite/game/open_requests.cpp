@@ -1,7 +1,6 @@
 #include "kite/game/open_requests.h"
 
 #include "kite/event/event_name.h"
-#include "kite/game/game.h"
 
 namespace kite {
 namespace {

@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "kite/core/disposable.h"
+#include "kite/game/game.h"
 
 namespace kite {
 
@@ -23,5 +23,12 @@ class OpenRequests : public Disposable {
   void received(std::uint32_t opcode);
   std::vector<Open> _open;
 };
+
+// Sends only when no request of this key still waits for the answer (or push) `Rsp`; otherwise it
+// answers false. Purchases and destructive steps go through here.
+template <Record Rsp, Record Req>
+bool requestOnce(const Req& message, std::int64_t key = 0) {
+  return the<OpenRequests>().begin(opcodeOf<Rsp>(), key) && request(message);
+}
 
 }  // namespace kite

@@ -47,11 +47,6 @@ class Processable : public Disposable, protected Steps {
     if (!first) engine::logLine("A second line is ignored: " + std::string(typeName<Event>()));
   }
 
-  template <Record Message>
-  static bool request(const Message& message) {
-    return the<Net>().send(message);
-  }
-
   // A timer that ends with the object (SchedulerCaller).
   template <class Call>
   void addCaller(std::string_view name, Call handler, int callCount, double interval,

@@ -3,6 +3,7 @@
 #include "engine/log.h"
 #include "engine/settings.h"
 #include "kite/event/event_name.h"
+#include "kite/kit/audio_manager.h"
 #include "kite/kit/module_manager.h"
 
 namespace kite {
@@ -12,6 +13,7 @@ void Modulable::load(std::any loadData) {
   Processable::load();
   dispatchEvent(EventName::Modulable_Load{getModuleName()});
   const auto began = getTimer();
+  if (const int sound = getModuleCfg().audioId) the<AudioManager>().playAudio(sound);
   doLoad();
   if (the<engine::Settings>().DEBUG > 0) {
     engine::logLine("Open module " + std::string(getModuleName()) +

@@ -179,6 +179,11 @@ Point worldPoint(double tileX, double tileY) {
   return {p.x, -p.y};
 }
 
+Point worldTile(Point point) {
+  float across = point.x / 0.9f, down = -point.y / 0.45f;
+  return {std::floor((down + across) / 2 / tile), std::floor((down - across) / 2 / tile)};
+}
+
 engine::PictureRef worldGround(std::uint32_t seed, int column, int row) {
   std::string name =
       "world/" + std::to_string(seed) + "/" + std::to_string(column) + "/" + std::to_string(row);

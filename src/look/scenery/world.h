@@ -6,6 +6,7 @@
 namespace look {
 
 Point worldPoint(double tileX, double tileY);  // the middle of a tile
+Point worldTile(Point point);                  // the tile at a point, in whole numbers
 
 // The ground in square pictures: column and row 0 have their bottom left corner at point 0, 0.
 inline constexpr float worldGroundSide = 512;

@@ -33,6 +33,8 @@ FullWindow::FullWindow(std::string title, std::function<void()> closed) {
 }
 
 void FullWindow::setTitle(std::string title) {
+  constexpr float widest = 330;  // leaves the buttons beside it free
+  _title->setStyle(fitted(title, titleText(), widest));
   _title->setText(std::move(title));
   _plate->setSize({std::max(280.f, _title->textWidth() + 160), measure::titleBar});
 }

@@ -1,0 +1,61 @@
+#include "app/app_manager.h"
+
+#include "engine/log.h"
+#include "engine/settings.h"
+#include "kite/event/event_name.h"
+#include "kite/kit/audio_manager.h"
+#include "kite/kit/module_manager.h"
+#include "sdk/sdk_manager.h"
+
+namespace app {
+
+using namespace kite;
+
+AppManager::AppManager() {
+  the<engine::Stage>().onKey(guard([this](engine::Key key) {
+    if (key == engine::Key::Back) onBackKey();
+  }));
+}
+
+void AppManager::run() {
+  const auto& settings = the<engine::Settings>();
+  if (settings.ABROAD && settings.LANGUAGE < 10) {
+    the<sdk::SDKManager>().invokeSDK("pimoPerfStopTrace", {{"name", "App_Start"}});
+  }
+  auto& modules = the<ModuleManager>();
+  modules.open("WaitMod");
+  modules.open("LoginMod");
+  if (settings.OPEN_CHEAT) modules.open("CheatMod");
+}
+
+// Publisher editions leave the key to their own service.
+void AppManager::onBackKey() {
+  engine::logLine("Key: back");
+  const auto& settings = the<engine::Settings>();
+  if (!settings.ABROAD || settings.LANGUAGE > 100) the<ModuleManager>().closeAllModule();
+}
+
+void AppManager::onNotice(engine::Window::Notice notice) {
+  switch (notice) {
+    case engine::Window::Notice::Background:
+      return onEnterBackground();
+    case engine::Window::Notice::Foreground:
+      return onEnterForeground();
+    case engine::Window::Notice::LowMemory:
+      return dispatchEvent(EventName::APP_MEMORY_RECOVERY_EVENT{});
+  }
+}
+
+void AppManager::onEnterBackground() {
+  the<engine::Audio>().pauseEffects();
+  the<engine::Audio>().stopMusic(engine::Audio::Release::Keep);
+  dispatchEvent(EventName::APP_ENTER_BACKGROUND_EVENT{});
+}
+
+void AppManager::onEnterForeground() {
+  the<engine::Audio>().resumeEffects();
+  the<AudioManager>().playCurMusic();
+  dispatchEvent(EventName::APP_ENTER_FOREGROUND_EVENT{});
+}
+
+}  // namespace app

@@ -1,0 +1,260 @@
+#include "kite/config/table.h"
+
+#include <map>
+#include <numeric>
+
+#include "engine/log.h"
+#include "kite/data/resources.h"
+
+namespace kite {
+namespace {
+
+using Kind = LiteralReader::Kind;
+using detail::RowId;
+using Row = detail::TableRows::Row;
+constexpr auto configuration = LiteralReader::Form::Configuration;
+
+struct Replacement {
+  std::string text;
+  std::uint32_t change;
+  std::uint32_t resources;  // it ends with these
+};
+std::map<std::string, Replacement, std::less<>> replacements;
+std::uint32_t changes = 0;
+
+const Replacement* replacementOf(std::string_view name) {
+  auto found = replacements.find(name);
+  if (found == replacements.end() || found->second.resources != resourcesVersion()) return nullptr;
+  return &found->second;
+}
+
+// Rows may be written as "return {...}" or "local Name = {...} return Name".
+void takeOpening(LiteralReader& in) {
+  if (in.take("local")) {
+    in.name();
+    in.take("=");
+  }
+  in.take("return");
+}
+bool takeEnding(LiteralReader& in) {
+  if (in.take("return")) in.name();
+  return in.atEnd() && !in.failed();
+}
+
+// Reads one file. It holds either a table of rows, or a line of column names that begins with "id"
+// and then a line for each row, with "-" where it has no value.
+class RowLoader {
+ public:
+  RowLoader(const detail::RowType& type, std::vector<std::string>& problems)
+      : _type(type), _id(*type.record.find("id")), _problems(problems) {}
+
+  void load(const TextFile& file) {
+    _file = file.name;
+    _columns.clear();
+    LiteralReader in(file.text, configuration);
+    if (in.take("id")) {
+      readLines(file.text);
+    } else {
+      readTable(in);
+    }
+  }
+  // In the order of their ids. The last of equal ones counts, the others join the former rows.
+  std::vector<Row> rows(std::vector<Row>& former) {
+    std::vector<Row> rows;
+    for (void* row : _rows) rows.push_back({idOf(row), row});
+    auto before = [](const Row& a, const Row& b) { return a.id < b.id; };
+    if (!std::is_sorted(rows.begin(), rows.end(), before))
+      std::stable_sort(rows.begin(), rows.end(), before);
+    for (std::size_t i = rows.size(); i-- > 1;) {
+      if (rows[i - 1].id != rows[i].id) continue;
+      problem("row " + rows[i].id.shown() + " stands there twice");
+      former.push_back(rows[i - 1]);
+      rows.erase(rows.begin() + std::ptrdiff_t(i) - 1);
+    }
+    return rows;
+  }
+  void problem(std::string_view what) {
+    _problems.push_back(_file + ": " + std::string(what));
+    engine::logLine(_problems.back());
+  }
+
+ private:
+  struct Column {
+    std::string_view name;
+    const detail::LiteralField* field;  // none: nobody reads it
+    std::size_t number;                 // condition_2 is the second element of `condition`
+  };
+  struct Waiting {
+    Column column;
+    LiteralReader value;
+  };
+
+  void* idPlace(void* row) const { return _type.record.of(row, _id); }
+  RowId idOf(void* row) const { return _type.id.get(idPlace(row)); }
+  void addRow() { _rows.push_back(_row = _type.make()); }
+
+  void readTable(LiteralReader in) {
+    takeOpening(in);
+    LiteralReader::Entry key, entry;
+    for (in.enter(); in.next(key);) {
+      addRow();
+      if (!_type.id.set(idPlace(_row), key)) complain("its key", "a number that fits");
+      if (in.kind() != Kind::Table) {
+        in.refuse("a table");
+        complain("it", in.takeComplaint());
+        continue;
+      }
+      entry = {};
+      for (in.enter(); in.next(entry);) {
+        if (entry.named) {
+          readValue(in, columnOf(entry.name));
+        } else {
+          in.skip();
+        }
+      }
+      readWaiting();
+    }
+    if (!takeEnding(in)) problem("not well formed in or before line " + std::to_string(in.line()));
+  }
+
+  void readLines(std::string_view rest) {
+    while (!rest.empty()) {
+      std::size_t end = std::min(rest.find('\n'), rest.size());
+      LiteralReader in(rest.substr(0, end), configuration);
+      rest.remove_prefix(std::min(end + 1, rest.size()));
+      if (in.atEnd()) continue;
+      if (_columns.empty()) {
+        for (std::string_view name; !(name = in.name()).empty();) _columns.push_back(column(name));
+        if (!in.atEnd()) problem("the first line holds more than names");
+      } else {
+        readLine(in);
+      }
+    }
+  }
+  void readLine(LiteralReader& in) {
+    addRow();
+    for (const Column& column : _columns) {
+      if (in.atEnd()) return complain("it", "a value for every column");
+      if (in.kind() != Kind::None || !in.take("-")) readValue(in, column);
+      if (in.failed()) return complain(column.name, "a number, a \"text\" or a {table}");
+    }
+    if (!in.atEnd()) complain("it", "one value for every column");
+    readWaiting();
+  }
+
+  Column column(std::string_view name) const {
+    if (const auto* field = _type.record.find(name)) return {name, field, 0};
+    std::size_t digits = name.find_last_not_of("0123456789") + 1;
+    if (digits < 2 || digits == name.size() || name[digits - 1] != '_') return {name, nullptr, 0};
+    const auto* list = _type.record.find(name.substr(0, digits - 1));
+    if (!list || !list->readElement) return {name, nullptr, 0};
+    return {name, list, std::size_t(std::atoi(name.data() + digits))};
+  }
+  // Rows mostly name their columns in the same order.
+  const Column& columnOf(std::string_view name) {
+    for (std::size_t i = 0; i < _columns.size(); ++i) {
+      _next = _next + 1 < _columns.size() ? _next + 1 : 0;
+      if (_columns[_next].name == name) return _columns[_next];
+    }
+    _next = _columns.size();
+    return _columns.emplace_back(column(name));
+  }
+
+  void readValue(LiteralReader& in, const Column& column) {
+    if (!column.field) return in.skip();
+    void* place = _type.record.of(_row, *column.field);
+    if (column.number == 0) {
+      column.field->read(in, place);
+    } else if (!column.field->readElement(in, place, column.number)) {
+      _waiting.push_back({column, in});
+      in.skip();
+    }
+    if (auto wanted = in.takeComplaint(); !wanted.empty()) complain(column.name, wanted);
+  }
+  // Elements that came before their predecessors. What follows a missing one is left out.
+  void readWaiting() {
+    if (_waiting.empty()) return;
+    std::stable_sort(_waiting.begin(), _waiting.end(), [](const Waiting& a, const Waiting& b) {
+      return a.column.number < b.column.number;
+    });
+    for (auto& [column, value] : _waiting)
+      column.field->readElement(value, _type.record.of(_row, *column.field), column.number);
+    _waiting.clear();
+  }
+
+  void complain(std::string_view column, std::string_view wanted) {
+    problem("row " + idOf(_row).shown() + ": " + std::string(column) + " wants " +
+            std::string(wanted));
+  }
+
+  const detail::RowType& _type;
+  const detail::LiteralField& _id;
+  std::vector<void*> _rows;
+  void* _row = nullptr;
+  std::string _file;
+  std::vector<Column> _columns;
+  std::size_t _next = 0;
+  std::vector<Waiting> _waiting;
+  std::vector<std::string>& _problems;
+};
+
+}  // namespace
+
+namespace detail {
+
+void TableRows::refresh() {
+  std::uint32_t now = changes + resourcesVersion();
+  if (std::exchange(_seen, now) == now) return;
+  const Replacement* replacement = replacementOf(_type.name);
+  std::uint32_t source = replacement ? replacement->change : 0;
+  bool moved = resourcesVersion() != _resources;
+  if (source == _source && !moved) return;
+  _source = source;
+  _resources = resourcesVersion();
+  _former.push_back(std::move(_rows));
+  if (moved) {
+    for (const auto& rows : std::exchange(_former, {{}}))
+      for (const Row& row : rows) _type.end(row.row);
+  }
+  load();
+}
+
+void TableRows::load() {
+  std::string path = "config/" + std::string(_type.name);
+  std::vector<TextFile> files;
+  if (const Replacement* replacement = replacementOf(_type.name)) {
+    files.push_back({path, replacement->text});
+  } else {
+    files = textFiles(path);
+  }
+  if (files.empty()) engine::logLine("There is no table " + path);
+  ++_version;
+  _problems.clear();
+  RowLoader loader(_type, _problems);
+  for (const TextFile& file : files) loader.load(file);
+  _rows = loader.rows(_former.back());
+}
+
+const void* TableRows::find(const RowId& id) const {
+  auto found =
+      std::lower_bound(_rows.begin(), _rows.end(), id,
+                       [](const Row& row, const RowId& wanted) { return row.id < wanted; });
+  return found != _rows.end() && found->id == id ? found->row : nullptr;
+}
+
+}  // namespace detail
+
+bool replaceConfig(const std::string& name, std::string text) {
+  LiteralReader in(text, configuration);
+  takeOpening(in);
+  bool good = in.kind() == Kind::Table;
+  if (good) in.skip();
+  if (!good || !takeEnding(in)) {
+    engine::logLine("The new table " + name + " is not well formed; the old one stays");
+    return false;
+  }
+  replacements[name] = {std::move(text), ++changes, resourcesVersion()};
+  return true;
+}
+
+}  // namespace kite

@@ -1,0 +1,37 @@
+#include "kite/data/resources.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "engine/files.h"
+
+namespace kite {
+namespace {
+
+std::string resourceFolder = "res";
+std::uint32_t version = 1;
+
+}  // namespace
+
+std::vector<TextFile> textFiles(const std::string& path) {
+  std::vector<std::string> names{path + ".txt"};
+  std::error_code missing;
+  for (const auto& file : std::filesystem::directory_iterator(resourceFolder + '/' + path, missing))
+    if (file.path().extension() == ".txt")
+      names.push_back(path + '/' + file.path().filename().string());
+  std::sort(names.begin() + 1, names.end());
+  std::vector<TextFile> files;
+  for (const std::string& name : names)
+    if (auto text = engine::readFile(resourceFolder + '/' + name))
+      files.push_back({name, std::move(*text)});
+  return files;
+}
+
+void useResources(std::string folder) {
+  resourceFolder = std::move(folder);
+  ++version;
+}
+
+std::uint32_t resourcesVersion() { return version; }
+
+}  // namespace kite

@@ -1,0 +1,23 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace kite {
+
+struct TextFile {
+  std::string name;  // below the resource folder, for messages
+  std::string text;
+};
+
+// What is kept as text files, for people to write: <path>.txt and all <path>/*.txt, by name. So
+// each feature can have a file of its own.
+std::vector<TextFile> textFiles(const std::string& path);
+
+// Where they lie; "res" below the working folder at first. All tables and texts are read anew, and
+// rows of before are gone: a matter of the start, and of tests.
+void useResources(std::string folder);
+// Grows with each change of the folder.
+std::uint32_t resourcesVersion();
+
+}  // namespace kite

@@ -1,0 +1,48 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+
+#include "engine/geometry.h"
+
+// The scenes behind all windows. A place in them is a point of the land on the base, and a tile's x
+// and y on the maps.
+namespace kite {
+
+enum SceneId : int {
+  BASE_SCENE = 1001,
+  WORLD_SCENE = 1002,
+  KUAF_SCENE = 1003,  // cross-server
+  DFDJ_SCENE = 1004,  // peak war
+};
+
+namespace EventName {
+
+// Asked of the scenes; WorldManager::changeScene raises the right ones.
+struct CHANGE_SCENE {
+  int id;
+  std::optional<engine::Point> pos = {};
+};
+struct SCENE_MOVE_COMPLETE {};  // after a change to another scene
+struct SCENE_FOCUS_TO {         // on the base
+  engine::Point target;
+  double time = 0;
+};
+struct SCENE_FOCUS_AND_SCALE_TO {
+  engine::Point target;
+  double time;
+  float scale;
+};
+struct TO_VIEW_WILD_POS {  // on the map that is shown
+  engine::Point pos;
+  double moveTime = 0;
+};
+
+// Told by the scenes.
+struct SCENE_BUILDING_TAPPED {
+  std::int32_t id;
+};
+
+struct SCENE_BUILDINGS_CHANGE {};
+
+}  // namespace EventName
+}  // namespace kite

@@ -1,0 +1,67 @@
+#pragma once
+#include <map>
+#include <set>
+
+#include "engine/audio.h"
+#include "kite/config/table.h"
+#include "kite/game/base_manager.h"
+
+namespace kite {
+
+enum AudioType : std::int32_t { effect = 0, music = 1 };
+
+// What a sound id stands for.
+struct gameAudioCfg {
+  std::int32_t id = 0;
+  std::int32_t audioType = effect;
+  std::vector<std::string> fileName;
+  std::int32_t loop = 0;            // the steps begin anew after the last one
+  std::vector<std::int32_t> group;  // sounds that play instead of this one
+  std::int32_t stopOther = 0;       // 1: silences all others of its type first
+  std::int32_t stopgroup = 0;       // silences the others of the same number; 0: none
+  std::vector<double> playTime;     // seconds; each odd step starts the next file, each even one
+                                    // stops it
+};
+
+// Plays music and effects by id. Music and effects can be switched off; the device remembers it.
+class AudioManager final : public BaseManager {
+ public:
+  // Where the switches are stored: a number up to 100 is off.
+  static constexpr std::string_view AUDIO_BACKMUSIC_ID = "audioBackMusic";
+  static constexpr std::string_view AUDIO_EFFECTMUSIC_ID = "audioEffectMusic";
+
+  void playAudio(std::int32_t cfgId);
+  void stopAudio(std::int32_t cfgId);
+  void stopAllAudio();
+  void stopAudioByType(AudioType audioType);
+
+  void checkAudioIsOpen();  // after the switches were stored
+  bool isEffectOpen() const { return _session->openEffect; }
+  void pauseEffect(bool paused) { _session->pauseEffect = paused; }  // nothing starts meanwhile
+  std::int32_t getCurMusicId() const { return _session->curMusicId; }
+  void playCurMusic() { playAudio(_session->curMusicId); }
+
+ private:
+  // An effect plays by steps.
+  struct Playing {
+    double start = 0;
+    std::size_t step = 0;  // the last one carried out
+    engine::Audio::Handle handle = 0;
+  };
+  struct Session {
+    bool openMusic = isOpen(music), openEffect = isOpen(effect);
+    bool pauseEffect = false;
+    std::int32_t curMusicId = 0;
+    std::map<std::int32_t, Playing> playing;
+  };
+  static bool isOpen(AudioType audioType);
+
+  void registerAll() override;
+  void playAudioDT();
+  bool advance(const gameAudioCfg& row, Playing& playing);  // false: it has ended
+
+  PerLogin<Session> _session{this};
+  std::set<std::int32_t> _starting, _stopping;
+};
+
+}  // namespace kite

@@ -1,0 +1,143 @@
+#include "kite/module/world_module/base_scene.h"
+
+#include "look/scenery/base.h"
+#include "look/scenery/buildings.h"
+#include "look/scenery/motion.h"
+#include "look/widgets/button.h"
+
+namespace kite {
+
+using namespace engine;
+
+namespace {
+
+constexpr float plateGap = 4;  // between a building's ground and its plate
+
+// A drawing that is touched where it shows: on its ground and the walls above it.
+class Standing final : public Node {
+ public:
+  explicit Standing(const look::Art& art)
+      : _low(art.anchor.y * art.picture->size.height),
+        _high((1 - art.anchor.y) * art.picture->size.height) {
+    add(look::standing(art));
+  }
+  bool hit(Point own) const override {
+    const float ground = _low - std::abs(own.x) / 2;
+    const float walls = std::max(0.f, _high - _low) * 0.8f;
+    return ground > 0 && own.y > -ground && own.y < ground + walls;
+  }
+  float low() const { return _low; }
+  float high() const { return _high; }
+
+ private:
+  const float _low, _high;  // how far it reaches below and above its place
+};
+
+std::string clockText(double seconds) {
+  const auto whole = std::int64_t(seconds);
+  char text[24];
+  std::snprintf(text, sizeof text, "%02d:%02d:%02d", int(whole / 3600), int(whole / 60 % 60),
+                int(whole % 60));
+  return text;
+}
+
+NodeRef sign(const std::string& icon) {
+  auto button = look::roundButton(icon, {}, look::ButtonKind::Yellow, 44);
+  button->ignoreTouches();
+  button->run(forever(
+      sequence({eased(moveBy(0.6, {0, 6}), Ease::Out), eased(moveBy(0.6, {0, -6}), Ease::In)})));
+  return button;
+}
+
+}  // namespace
+
+BaseScene::BaseScene() : Scene({0, 0, look::baseSize.width, look::baseSize.height}, {0.75f, 1.5f}) {
+  for (const auto& tile : look::baseGround()) {
+    auto ground = make<Sprite>(tile.picture);
+    ground->setAnchor(0, 0)->setPosition(tile.at);
+    objects().add(ground, -aboveObjects);
+  }
+  for (const auto& ship : look::mooredShips()) {
+    stand(ship.art, ship.at).setScale(ship.mirrored ? -1.f : 1.f, 1);
+  }
+  view().lookAt(look::basePlots().front().at);
+}
+
+Node& BaseScene::stand(const look::Art& art, Point at) {
+  auto node = look::standing(art);
+  node->setPosition(at);
+  objects().add(node, depth(at));
+  return *node;
+}
+
+void BaseScene::show(const std::vector<SceneBuilding>& buildings) {
+  std::set<std::int32_t> gone;
+  for (const auto& [id, shown] : _shown) gone.insert(id);
+  for (const auto& building : buildings) gone.erase(building.id);
+  for (const auto id : gone) demolish(id);
+  for (const auto& building : buildings) {
+    const auto found = _shown.find(building.id);
+    if (found != _shown.end() && found->second.building == building) continue;
+    demolish(building.id);
+    build(building);
+  }
+  fillPlots();
+}
+
+void BaseScene::demolish(std::int32_t id) {
+  const auto found = _shown.find(id);
+  if (found == _shown.end()) return;
+  take(id);
+  if (found->second.plate) found->second.plate->remove();
+  _shown.erase(found);
+}
+
+void BaseScene::build(const SceneBuilding& building) {
+  const auto tapped = [this, id = building.id] {
+    if (!view().pinched()) dispatchEvent(EventName::SCENE_BUILDING_TAPPED{id});
+  };
+  auto node = make<Standing>(look::building(building.kind, look::grandeur(building.level)));
+  const bool atWork = building.leftTime.left() > 0;
+  if (atWork) node->add(look::standing(look::scaffold(building.kind)));
+  if (!building.sign.empty()) {
+    auto bubble = sign(building.sign);
+    bubble->setPosition(0, node->high() + 8);
+    node->add(bubble, 1);
+  }
+  node->setPosition(building.at);
+  onTap(*node, tapped, {.look = TapStyle::Look::Bright});
+  put(building.id, node);
+
+  Ref<look::NamePlate> plate;
+  if (!building.name.empty()) {
+    plate = make<look::NamePlate>();
+    plate->setName(building.level, building.name);
+    plate->setRaisable(building.raisable);
+    plate->setPosition(building.at.x, building.at.y - node->low() + plateGap);
+    onTap(*plate, tapped, {.look = TapStyle::Look::Bright});
+    if (atWork) {
+      plate->run(forever(sequence(
+          {call([plate = plate.get(), left = building.leftTime, total = building.totalTime] {
+             const double seconds = left.left();
+             plate->setWork(double(total) - seconds, double(total), clockText(seconds));
+           }),
+           wait(1)})));
+    }
+    objects().add(plate, aboveObjects + depth(building.at));
+  }
+  _shown[building.id] = {building, plate};
+}
+
+void BaseScene::fillPlots() {
+  for (auto& plot : _plots) plot->remove();
+  _plots.clear();
+  for (const auto& plot : look::basePlots()) {
+    const bool taken = std::any_of(_shown.begin(), _shown.end(), [&](auto& each) {
+      const Point way = each.second.building.at - plot.at;
+      return std::hypot(way.x, way.y) < plot.reach;
+    });
+    if (!taken) _plots.push_back(&stand(look::building("plot"), plot.at));
+  }
+}
+
+}  // namespace kite

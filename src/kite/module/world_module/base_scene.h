@@ -1,0 +1,31 @@
+#pragma once
+#include "kite/manager/scene_manager.h"
+#include "look/scenery/iso.h"
+#include "look/widgets/name_plate.h"
+
+namespace kite {
+
+// The player's base: the land with its ships, the buildings with their plates, and empty plots
+// wherever nothing stands.
+class BaseScene final : public Scene {
+ public:
+  BaseScene();
+  // Changes what differs from before; the rest stands and moves on.
+  void show(const std::vector<SceneBuilding>& buildings);
+  void goTo(engine::Point place, double seconds) override { view().lookAt(place, seconds); }
+
+ private:
+  struct Shown {
+    SceneBuilding building;
+    engine::Ref<look::NamePlate> plate;
+  };
+  engine::Node& stand(const look::Art& art, engine::Point at);
+  void build(const SceneBuilding& building);
+  void demolish(std::int32_t id);
+  void fillPlots();
+
+  std::map<std::int32_t, Shown> _shown;
+  std::vector<engine::NodeRef> _plots;
+};
+
+}  // namespace kite

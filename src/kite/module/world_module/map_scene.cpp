@@ -1,0 +1,70 @@
+#include "kite/module/world_module/map_scene.h"
+
+#include "kite/kit/world_pixels.h"
+#include "look/scenery/buildings.h"
+#include "look/scenery/motion.h"
+#include "look/widgets/name_plate.h"
+
+namespace kite {
+
+using namespace engine;
+
+namespace {
+
+// Around all tiles of the largest map.
+Rect wholeMap() {
+  constexpr int last = WorldUtil::WORLD_MAX_TILE - 1;
+  const float left = look::worldPoint(0, last).x, right = look::worldPoint(last, 0).x;
+  const float bottom = look::worldPoint(last, last).y;
+  return {left, bottom, right - left, look::worldPoint(0, 0).y - bottom};
+}
+
+}  // namespace
+
+MapScene::MapScene(int sceneId) : Scene(wholeMap(), {0.6f, 1.25f}), _seed(std::uint32_t(sceneId)) {
+  view().onMove([this] { layGround(); });
+}
+
+void MapScene::goTo(Point tile, double seconds) {
+  view().lookAt(look::worldPoint(tile.x, tile.y), seconds);
+}
+
+// Only what is seen has ground; pictures that were seen lately are kept by the display.
+void MapScene::layGround() {
+  constexpr float side = look::worldGroundSide;
+  const Rect seen = view().seen();
+  const int left = int(std::floor(seen.x / side)), bottom = int(std::floor(seen.y / side));
+  const int right = int(std::floor((seen.x + seen.width) / side));
+  const int top = int(std::floor((seen.y + seen.height) / side));
+  const Rect cells{float(left), float(bottom), float(right), float(top)};
+  if (cells == _laid) return;
+  _laid = cells;
+  std::erase_if(_ground, [&](auto& each) {
+    const auto [column, row] = each.first;
+    if (column >= left && column <= right && row >= bottom && row <= top) return false;
+    each.second->remove();
+    return true;
+  });
+  for (int column = left; column <= right; ++column) {
+    for (int row = bottom; row <= top; ++row) {
+      auto& ground = _ground[{column, row}];
+      if (ground) continue;
+      ground = make<Sprite>(look::worldGround(_seed, column, row));
+      ground->setAnchor(0, 0)->setPosition(float(column) * side, float(row) * side);
+      objects().add(ground, -aboveObjects);
+    }
+  }
+}
+
+void MapScene::showHome(std::int32_t tile, std::int64_t level, const std::string& name) {
+  const auto art = look::worldBase(look::palette::cyan, int(look::grandeur(int(level))));
+  auto home = look::standing(art);
+  home->setPosition(WorldUtil::numToPix(tile));
+  auto plate = make<look::NamePlate>();
+  plate->setName(int(level), name);
+  plate->setPosition(home->size().width * art.anchor.x, 4);
+  home->add(plate, 1);
+  put(tile, home);
+}
+
+}  // namespace kite

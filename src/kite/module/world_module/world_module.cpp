@@ -1,0 +1,81 @@
+#include "engine/sprite.h"
+#include "kite/event/main.h"
+#include "kite/kit/ui_module.h"
+#include "kite/kit/world_pixels.h"
+#include "kite/module/world_module/base_scene.h"
+#include "kite/module/world_module/map_scene.h"
+#include "look/scenery/base.h"
+
+namespace kite {
+namespace {
+
+// The scene behind all windows: the base, or one of the maps.
+class WorldModule final : public UIModule {
+  void registerAll() override {
+    using namespace EventName;
+    on<CHANGE_SCENE>([this](auto& change) { changeScene(change.id, change.pos); });
+    on<SCENE_FOCUS_TO>([this](auto& to) { scene().goTo(to.target, to.time); });
+    on<SCENE_FOCUS_AND_SCALE_TO>(
+        [this](auto& to) { scene().view().lookAt(to.target, to.scale, to.time); });
+    on<TO_VIEW_WILD_POS>([this](auto& to) { scene().goTo(to.pos, to.moveTime); });
+    refreshOn<SCENE_BUILDINGS_CHANGE>();
+  }
+  void doLoad() override {
+    UIModule::doLoad();
+    changeScene(BASE_SCENE, {});
+  }
+  void doRefresh() override {
+    if (_base) _base->show(buildings());
+  }
+
+  void changeScene(int id, std::optional<engine::Point> place);
+  std::shared_ptr<Scene> make(int id);
+  Scene& scene() { return *the<SceneManager>().getScene(); }
+  static std::vector<SceneBuilding> buildings();
+
+  std::shared_ptr<BaseScene> _base;
+  std::map<int, std::shared_ptr<Scene>> _scenes;  // all that were seen; each keeps its place
+};
+
+void WorldModule::changeScene(int id, std::optional<engine::Point> place) {
+  if (id < BASE_SCENE || id > DFDJ_SCENE) return;
+  const auto before = the<SceneManager>().getScene();
+  auto& next = _scenes[id];
+  if (!next) next = make(id);
+  if (next != before) {
+    if (before) before->view().detach();
+    the<SceneManager>().show(id, next);
+    getRoot().add(&next->view());
+    auto veil = engine::grow(engine::make<engine::Fill>(engine::Size{}, look::palette::abyss));
+    veil->run(engine::sequence({engine::fadeOut(0.35), engine::removeSelf()}));
+    getRoot().add(veil, 1);
+  }
+  if (place) next->goTo(*place, 0);
+}
+
+std::shared_ptr<Scene> WorldModule::make(int id) {
+  if (id == BASE_SCENE) {
+    _base = std::make_shared<BaseScene>();
+    _base->show(buildings());
+    return _base;
+  }
+  auto map = std::make_shared<MapScene>(id);
+  const std::int32_t home = 50050;
+  map->showHome(home, 1, "Commander");
+  const auto [x, y] = WorldUtil::numToTile(home);
+  map->goTo({float(x), float(y)}, 0);
+  return map;
+}
+
+// Until buildings are known the command centre stands alone.
+std::vector<SceneBuilding> WorldModule::buildings() {
+  const auto& known = the<SceneManager>().getBuildings();
+  if (!known.empty()) return known;
+  return {
+      {.id = 101, .at = look::basePlots().front().at, .kind = "command", .name = "Command Center"}};
+}
+
+const ModuleRow<WorldModule, World> row{{.onLayer = SCENE_LAYER, .exitClose = false}};
+
+}  // namespace
+}  // namespace kite

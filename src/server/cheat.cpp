@@ -1,0 +1,35 @@
+#ifdef KITE_CHECKED  // not in the builds that players get
+#include "kite/message/cheat.h"
+
+#include <sstream>
+
+#include "kite/message/build.h"
+#include "server/answer.h"
+#include "server/bag.h"
+#include "server/base.h"
+
+namespace server {
+
+// The developer console: addItem ITEM COUNT, setLevel LEVEL, setBuildLevel BUILDING LEVEL.
+const Feature cheat([] {
+  answer<CheatReq>([](Player& p, auto& m) {
+    std::istringstream words(m.content);
+    std::string command;
+    std::int32_t first = 0, second = 0;
+    words >> command >> first >> second;
+    if (command == "addItem" && second > 0) {
+      give(p, first, second);
+    } else if (command == "setLevel" && first > 0) {
+      p.role.dengJi = first;
+    } else if (command == "setBuildLevel" && second >= 0) {
+      auto& building = p.get<Base>().buildings.at(first);
+      building.lv = second;
+      p.push(BuildUpgrateNotify{{building}});
+    } else {
+      refuse(Code::Impossible);
+    }
+  });
+});
+
+}  // namespace server
+#endif
