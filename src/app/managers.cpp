@@ -25,8 +25,8 @@ void addManagers(Game& game) {
   game.add<Popups>();
   game.add<AlertManager>();
   game.add<Badges>();
-  game.addAll<LayerManager,  //
-              ModuleManager, Popups, Badges, SceneManager, WorldManager>();
+  game.add<SceneManager>();
+  game.add<WorldManager>();
 }
 
 }  // namespace app
