@@ -6,8 +6,8 @@
 #include "engine/window.h"
 #include "kite/kit/alert_manager.h"
 #include "kite/kit/colors.h"
-#include "kite/kit/sheet.h"
 #include "kite/kit/tips_word_manager.h"
+#include "sheet.h"
 
 // Leaves pictures of what the kit shows, to look at.
 namespace kite {
