@@ -10,4 +10,21 @@ std::string numberText(double value, int digits) {
   return {text, end.ptr};
 }
 
+std::string plainNumber(double value) {
+  std::string text = numberText(value);
+  if (text.find('e') == std::string::npos) return text;
+  char plain[400];
+  double shortest = 0;
+  std::from_chars(text.data(), text.data() + text.size(), shortest);
+  auto end = std::to_chars(plain, plain + sizeof plain, shortest, std::chars_format::fixed);
+  return {plain, end.ptr};
+}
+
+double twoDecimals(double value) {
+  char text[400];
+  auto end = std::to_chars(text, text + sizeof text, value, std::chars_format::fixed, 2);
+  std::from_chars(text, end.ptr, value);
+  return value;
+}
+
 }  // namespace kite

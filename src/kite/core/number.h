@@ -17,4 +17,12 @@ T fitted(double value) {
 // The shortest text with at most so many digits, whatever the language settings: "1.5", "1e+15".
 std::string numberText(double value, int digits = 14);
 
+// For people: at most 14 digits, never an exponent: "50", "12.5", "0.00001".
+std::string plainNumber(double value);
+
+// To a whole number, halves upward.
+inline double rounded(double value) { return std::floor(value + 0.5); }
+// What "%.2f" prints, as a number: running sums of percentages are brought to this.
+double twoDecimals(double value);
+
 }  // namespace kite

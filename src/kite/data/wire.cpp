@@ -35,13 +35,13 @@ bool write(ByteBuffer& out, const void* message, const Layout& layout) {
 
 }  // namespace
 
-std::string encode(const void* message, const Layout& layout) {
+std::string encodeFields(const void* message, const Layout& layout) {
   ByteBuffer out;
   write(out, message, layout);
   return std::move(out).getPack();
 }
 
-bool decode(std::string_view fields, void* message, const Layout& layout) {
+bool decodeFields(std::string_view fields, void* message, const Layout& layout) {
   ByteBuffer in(fields);
   eachField(static_cast<char*>(message), layout,
             [&](auto& type, auto* field) { type.read(in, field); });
@@ -49,7 +49,7 @@ bool decode(std::string_view fields, void* message, const Layout& layout) {
   return !in.failed();
 }
 
-std::string frame(const void* message, const Layout& layout) {
+std::string frameFields(const void* message, const Layout& layout) {
   ByteBuffer out;
   std::size_t size = out.getBuffPos();
   out.writeUInt32(0);

@@ -164,28 +164,28 @@ template <class T>
 constexpr Layout layout = {typeName<T>(), opcodeOf<T>(), &room<T>.value, members<T>.data(),
                            members<T>.size()};
 
-std::string encode(const void* message, const Layout& layout);
-bool decode(std::string_view fields, void* message, const Layout& layout);
-std::string frame(const void* message, const Layout& layout);
+std::string encodeFields(const void* message, const Layout& layout);
+bool decodeFields(std::string_view fields, void* message, const Layout& layout);
+std::string frameFields(const void* message, const Layout& layout);
 
 }  // namespace detail
 
 // The fields alone. Empty, with a log line, when the message or a list in it is too long.
 template <Record Message>
 std::string encode(const Message& message) {
-  return detail::encode(&message, detail::layout<Message>);
+  return detail::encodeFields(&message, detail::layout<Message>);
 }
 
 // False, with a log line, when the bytes end within a field; the message is then not to be used.
 template <Record Message>
 bool decode(std::string_view fields, Message& message) {
-  return detail::decode(fields, &message, detail::layout<Message>);
+  return detail::decodeFields(fields, &message, detail::layout<Message>);
 }
 
 // A message as it is sent: size of the whole frame, opcode, fields. Empty where encode is.
 template <Record Message>
 std::string frame(const Message& message) {
-  return detail::frame(&message, detail::layout<Message>);
+  return detail::frameFields(&message, detail::layout<Message>);
 }
 
 // Cuts what a socket receives into frames.

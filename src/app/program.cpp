@@ -1,0 +1,167 @@
+#include "app/program.h"
+
+#include <chrono>
+#include <cstdio>
+#include <thread>
+
+#include "app/app_manager.h"
+#include "app/managers.h"
+#include "app/tour.h"
+#include "engine/audio.h"
+#include "engine/files.h"
+#include "engine/log.h"
+#include "engine/storage.h"
+#include "kite/game/game.h"
+#include "sdk/sdk_stand_in.h"
+#include "server/server.h"
+
+namespace app {
+namespace {
+
+constexpr double frameTime = 1.0 / 30;
+constexpr double longestFrame = 0.25;  // after a pause the game goes on, it does not catch up
+
+std::string deviceName(engine::Storage& storage) {
+  if (storage.text("deviceId").empty())
+    storage.setText("deviceId", std::to_string(std::chrono::system_clock::now().time_since_epoch().count()));
+  return storage.text("deviceId");
+}
+
+std::string inFolder(const std::string& folder, const char* file) {
+  return folder.empty() ? "" : folder + "/" + file;
+}
+
+void sleep(double seconds) {
+  if (seconds > 0) std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
+}
+
+}  // namespace
+
+// In the order in which they need each other.
+struct Program::Parts {
+  explicit Parts(const Options& options)
+      : settings(options.settings),
+        clock(options.tour.empty() ? engine::Clock::Mode::Running : engine::Clock::Mode::Manual),
+        files(settings.resources, settings.writable),
+        storage(engine::Storage::open(inFolder(settings.writable, "storage.db"), notice)),
+        audio(engine::Audio::open(options.headless)),
+        phone(deviceName(*storage)) {}
+
+  engine::Settings settings;
+  engine::Clock clock;
+  engine::Files files;
+  std::string notice;
+  std::unique_ptr<engine::Storage> storage;
+  std::unique_ptr<engine::Audio> audio;
+  sdk::SDKStandIn phone;
+  std::unique_ptr<server::Server> server;
+  engine::Network network;
+  std::unique_ptr<engine::Window> window;
+  std::unique_ptr<engine::Stage> stage;
+  std::unique_ptr<kite::Game> game;
+  std::unique_ptr<AppManager> application;
+  engine::Owner owner;
+
+  void startServer() {
+    server = std::make_unique<server::Server>(
+        clock, server::Server::Settings{settings.port, inFolder(settings.writable, "server.txt")});
+    settings.port = server->port();
+  }
+};
+
+Program::Program(Options options) : _options(std::move(options)) {}
+Program::~Program() = default;
+
+std::string Program::start() {
+  _parts = std::make_unique<Parts>(_options);
+  Parts& p = *_parts;
+  if (!p.notice.empty()) engine::logLine(p.notice);
+  if (p.settings.port == 0) {
+    p.startServer();
+    if (p.settings.port == 0) return "The local game server could not start: no port is free.";
+  }
+  std::string error;
+  p.window = engine::Window::open({.title = "Kite", .headless = _options.headless}, error);
+  if (!p.window) return error;
+  p.stage = std::make_unique<engine::Stage>(p.clock, p.window->points());
+  // Phases of a frame that are not the engine's own: Network here, Timers by the game.
+  p.stage->every(engine::Phase::Network, p.owner, [&p](double) {
+    // What one side sends may be answered at once by the other; a script waits for silence.
+    int rounds = p.clock.manual() ? 100 : 1;
+    while (rounds-- > 0 && (p.server ? p.server->poll() : 0) + p.network.poll() > 0) {
+    }
+  });
+  p.game = std::make_unique<kite::Game>(
+      *p.stage, [&p](const std::string& host, int port, engine::Socket::Handlers handlers) {
+        return engine::Socket::connect(p.network, host, port, std::move(handlers));
+      });
+  p.game->lend(p.settings);
+  p.game->lend(p.files);
+  p.game->lend(*p.storage);
+  p.game->lend(*p.audio);
+  p.game->lend<sdk::SDKManager>(p.phone);
+  addManagers(*p.game);
+  p.game->start();
+  p.application = std::make_unique<AppManager>();
+  p.window->onNotice([&p](engine::Window::Notice notice) { p.application->onNotice(notice); });
+  p.application->run();
+  return {};
+}
+
+void Program::frame(double dt) {
+  _parts->stage->frame(dt);
+  _parts->window->draw(*_parts->stage);
+}
+
+int Program::play() {
+  Parts& p = *_parts;
+  double last = p.clock.seconds();
+  while (p.window->input(*p.stage)) {
+    const double now = p.clock.seconds();
+    frame(std::min(now - last, longestFrame));
+    last = now;
+    sleep(frameTime - (p.clock.seconds() - now));
+  }
+  return 0;
+}
+
+int Program::tour() {
+  Parts& p = *_parts;
+  const auto script = engine::readFile(_options.tour);
+  if (!script) {
+    std::fprintf(stderr, "There is no tour %s\n", _options.tour.c_str());
+    return 2;
+  }
+  auto step = [&p] {
+    p.clock.advance(frameTime);
+    p.stage->frame(frameTime);
+  };
+  Tour tour({*p.stage, step, [&](const std::string& name) {
+               p.window->draw(*p.stage);
+               return p.window->save(_options.pictures + "/" + name + ".png");
+             }});
+  // The server goes away and comes back, with all it knew.
+  tour.addStep("server", [&p](const std::string& what) {
+    if (what == "stop") p.server = nullptr;
+    else p.startServer();
+    return true;
+  });
+  std::string error;
+  if (tour.play(*script, error)) return 0;
+  p.window->draw(*p.stage);
+  p.window->save(_options.pictures + "/failed.png");
+  std::fprintf(stderr, "%s: %s", _options.tour.c_str(), error.c_str());
+  return 1;
+}
+
+int runServer(int port, const std::string& folder) {
+  engine::Clock clock;
+  server::Server server(clock, {port, inFolder(folder, "server.txt")});
+  if (server.port() == 0) return 1;
+  std::printf("The game server listens on port %d\n", server.port());
+  std::fflush(stdout);
+  for (;;)
+    if (server.poll() == 0) sleep(0.01);
+}
+
+}  // namespace app

@@ -1,0 +1,43 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+// Points in time and durations as texts. Times are seconds since 1970, durations seconds; both lose
+// their fractions.
+namespace kite {
+
+struct Calendar {
+  int year = 1970, month = 1, day = 1, hour = 0, min = 0, sec = 0;
+  int wday = 1;  // 1 is Sunday
+};
+enum class Zone : std::uint8_t { Device, Utc };
+
+Calendar calendar(double time, Zone zone = Zone::Device);
+// %Y %m %d %H %M %S, two digits each but the year; everything else stays. "!" in front means UTC.
+std::string timeFormat(std::string_view format, double time);
+std::string formatDateTime(double time);   // 2024-05-06 07:08
+std::string formatTimeToStr(double time);  // 05-06 07:08
+std::string transformTime(int hhmm);       // 19:30
+inline std::string transformTime(const std::string& text) { return text; }
+
+// The server's days decide about events, schedules and daily limits. They begin where the device's
+// do until one midnight of the server is known; nothing forgets it.
+void useMidnight(std::optional<double> serverTime);
+std::int64_t getZeroTime(double time);      // the midnight before
+std::int64_t getZeroLeftTime(double time);  // seconds to the next one
+int getDayOfWeek(double time);              // 0 is Sunday
+int getHour(double time);
+
+std::string formatTime(double seconds);   // 05:09, 01:05:09, 2d 01:05:09
+std::string formatTime3(double seconds);  // the same, always with hours
+// hh, mm and ss in the pattern; the largest of them takes the rest: 90 s as "mm:ss" are 01:30.
+std::string formatTime5(double seconds, std::string_view pattern = "hh:mm:ss");
+inline std::string formatTime6(double seconds) { return formatTime5(seconds); }
+inline std::string formatColonTime(double seconds) { return formatTime5(seconds); }
+// %d %H %M %S as days, hours, minutes and seconds in a text, the largest of them with the rest.
+std::string formatTime2(double seconds, std::string_view format);
+std::int64_t getMinutes(double seconds);  // started ones: each costs
+
+}  // namespace kite
