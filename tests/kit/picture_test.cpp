@@ -6,17 +6,19 @@
 #include "engine/window.h"
 #include "kite/kit/alert_manager.h"
 #include "kite/kit/colors.h"
-#include "kite/kit/sheet.h"
 #include "kite/kit/tips_word_manager.h"
+#include "sheet.h"
 
 // Leaves pictures of what the kit shows, to look at.
 namespace kite {
 namespace {
 
 struct Pictures : testing::Test, Client {
+  std::string error;
+  std::unique_ptr<engine::Window> window =
+      engine::Window::open({.headless = true, .width = 1280, .height = 2272}, error);
+
   void save(const std::string& name) {
-    std::string error;
-    auto window = engine::Window::open({.headless = true, .width = 1280, .height = 2272}, error);
     ASSERT_TRUE(window) << error;
     window->draw(stage);
     std::filesystem::create_directories("pictures");

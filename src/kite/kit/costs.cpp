@@ -1,9 +1,10 @@
 #include "kite/kit/costs.h"
 
 #include "engine/sprite.h"
+#include "kite/event/item.h"
 #include "kite/kit/alert_manager.h"
 #include "kite/kit/colors.h"
-#include "kite/kit/lang.h"
+#include "kite/kit/tips_word_manager.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
@@ -35,7 +36,7 @@ PictureRef tilePicture(bool met) {
       {14, 14, 14, 14});
 }
 
-NodeRef tile(const Need& need, const std::function<void(const Need&)>& missing) {
+NodeRef tile(const Need& need) {
   const Thing thing = the<Things>().find(need.kind, need.id);
   const bool met = thing.owned >= need.count;
   const Color color = thing.color.value_or(getQualityColor3b(thing.quality));
@@ -48,7 +49,8 @@ NodeRef tile(const Need& need, const std::function<void(const Need&)>& missing) 
   auto made =
       stack({.height = height}, {grow(make<look::Plate>(tilePicture(met), Size{})), content});
   onTap(*made, [=] {
-    if (!met && missing) return missing(need);
+    const bool isItem = need.kind == NeedKind::Item || need.kind == NeedKind::Resource;
+    if (!met && isItem) return doNotEnoughItem(need.id);
     the<AlertManager>().showThingTipsAlert(need.kind, need.id);
   });
   return grow(made);
@@ -66,15 +68,21 @@ std::string progressText(std::int64_t value, std::int64_t goal) {
          ")";
 }
 
-NodeRef costStrip(const std::vector<Need>& needs, std::function<void(const Need&)> missing) {
+NodeRef costStrip(const std::vector<Need>& needs) {
   std::vector<NodeRef> lines, line;
   for (const auto& need : needs) {
-    line.push_back(tile(need, missing));
+    line.push_back(tile(need));
     if (line.size() == columns || &need == &needs.back()) {
       lines.push_back(row({.gap = look::measure::gap}, std::exchange(line, {})));
     }
   }
   return column({.gap = look::measure::gap, .across = Lie::Fill}, std::move(lines));
+}
+
+void doNotEnoughItem(std::int32_t itemId, std::int32_t code) {
+  EventName::ITEM_SHORT missing{itemId, code};
+  dispatchEvent(missing);
+  if (!missing.handled) the<TipsWordManager>().showKey("kit_notEnough", itemThing(itemId).name);
 }
 
 }  // namespace kite

@@ -12,8 +12,10 @@ std::string costText(std::int64_t owned, std::int64_t needed);
 std::string progressText(std::int64_t value, std::int64_t goal);
 
 // A tile for each need with what the player has of it. Made anew whenever that may have changed.
-// A tap on one that is short calls `missing`; any other tap tells more about the thing.
-engine::NodeRef costStrip(const std::vector<Need>& needs,
-                          std::function<void(const Need&)> missing = {});
+// A tap on an item that is short leads to where there is more; any other tells about the thing.
+engine::NodeRef costStrip(const std::vector<Need>& needs);
+
+// What happens wherever the player cannot pay: a screen that offers more (ITEM_SHORT), or a tip.
+void doNotEnoughItem(std::int32_t itemId, std::int32_t code = 0);
 
 }  // namespace kite

@@ -1,8 +1,13 @@
 #include "kite/manager/world_manager.h"
 
+#include "kite/event/jump.h"
 #include "kite/manager/scene_manager.h"
 
 namespace kite {
+
+void WorldManager::registerAll() {
+  on<EventName::JUMP_TO_SCENE>([this](auto& to) { changeScene(to.id, to.place); });
+}
 
 void WorldManager::changeScene(int id, std::optional<engine::Point> place, Move move,
                                double moveTime) {

@@ -11,6 +11,9 @@ class WorldManager final : public BaseManager {
   // Shows a scene, at a place of it if one is given.
   void changeScene(int id, std::optional<engine::Point> place = {}, Move move = Move::Jump,
                    double moveTime = 0.3);
+
+ private:
+  void registerAll() override;
 };
 
 }  // namespace kite

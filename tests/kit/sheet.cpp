@@ -1,4 +1,4 @@
-#include "kite/kit/sheet.h"
+#include "sheet.h"
 
 #include "engine/scroll.h"
 #include "kite/kit/alert_manager.h"
