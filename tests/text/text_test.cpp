@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "client.h"
+#include "engine/text.h"
 #include "engine/temporary_folder.h"
 #include "kite/data/resources.h"
 #include "kite/kit/edition.h"
