@@ -8,6 +8,13 @@
 #include "kite/kit/popup.h"
 #include "kite/kit/things.h"
 #include "kite/kit/tips_word_manager.h"
+#include "kite/manager/connection_manager.h"
+#include "kite/manager/error_tips_manager.h"
+#include "kite/manager/login_load_manager.h"
+#include "kite/manager/login_manager.h"
+#include "kite/manager/res_manager.h"
+#include "kite/manager/role_manager.h"
+#include "kite/manager/vip_manager.h"
 #include "kite/manager/scene_manager.h"
 #include "kite/manager/world_manager.h"
 
@@ -25,6 +32,13 @@ void addManagers(Game& game) {
   game.add<Popups>();
   game.add<AlertManager>();
   game.add<Badges>();
+  game.add<ConnectionManager>();
+  game.add<RoleManager>();  // before all that read the player's record
+  game.add<VipManager>();
+  game.add<ErrorTipsManager>();
+  game.add<ResManager>();
+  game.add<LoginLoadManager>();
+  game.add<LoginManager>();
   game.add<SceneManager>();
   game.add<WorldManager>();
 }

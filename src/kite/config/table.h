@@ -104,6 +104,10 @@ class Table {
   Iterator begin() const { return {_rows->rows().data()}; }
   Iterator end() const { return {_rows->rows().data() + size()}; }
   std::size_t size() const { return _rows->rows().size(); }
+  // The row with the highest id; none in an empty table.
+  const Row* last() const {
+    return size() == 0 ? nullptr : static_cast<const Row*>(_rows->rows().back().row);
+  }
 
   // Grows when other rows take the place of the former ones.
   std::uint32_t version() const { return _rows->version(); }

@@ -13,16 +13,19 @@ struct NewPlayerMod {};  // a new role gets this instead of the main screen
 
 enum class NetError : std::uint8_t {
   NoLogin = 0,       // nobody answered the login
+  Disconnected = 1,  // by the other side, or by the net
   Silence = 88,      // nothing came after a request
   NoTime = 99,       // no answer to a question for the time
-  Disconnected = 1,  // by the other side, or by the net
+};
+struct NetErrorMod {  // the connection is lost; the way back is LoginManager::backToLogin()
+  NetError type = NetError::NoLogin;
 };
 
 namespace EventName {
 
-// The player is logged out and sees the screen for lost connections.
+// The player was logged out; NetErrorMod opens.
 struct NET_ERROR_REPORT {
-  NetError type = NetError::NoLogin;
+  NetError type;
 };
 // Another message already tells why the connection ends: no screen for lost connections.
 struct LOGIN_IS_SHOW_LOSE_CONN {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/text.h"
 #include "kite/module/dialog_module.h"
 
 namespace kite {

@@ -1,0 +1,69 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "kite/config/table_check.h"
+
+// The player and what grows with him.
+namespace kite {
+
+// Attributes of players and properties of units, by the ids that messages, prices and bonuses use.
+struct ShuXingBiaoCfg {
+  std::int32_t id = 0;
+  std::string attrName;        // the field of Role, if the player's record has it
+  std::string attrDes;         // text key of its name
+  std::int32_t valueType = 1;  // 2: a percentage, multiplied by 100
+  std::string icontype;
+};
+
+// Levels of the commander. Breakthroughs count as levels; above the last row it holds on.
+struct ShengJiCfg {
+  std::int32_t id = 0;
+  std::int64_t jingYan = 0;      // experience to the next level
+  std::int32_t jianZaoDL = 1;    // places in the queues: buildings
+  std::int32_t zhizaoDL = 1;     // goods of the workshop
+  std::int32_t keJiDL = 1;       // research
+  std::int32_t shengChanDL = 1;  // weapons and ammunition
+  std::int32_t xingJunDL = 1;    // marches
+};
+
+// Military ranks.
+struct JunXianCfg {
+  std::int32_t id = 0;
+  std::string name;     // text key
+  std::int32_t hp = 0;  // bonuses in hundredths of a percent
+  std::int32_t gongji = 0;
+};
+
+// Morale, the best first. Bad morale takes from the bonus of the rank.
+struct ShiQiCfg {
+  std::int32_t id = 0;
+  std::int32_t bili = 0;     // morale from which the row holds
+  std::int32_t shuxing = 0;  // in 1/10000
+};
+
+// Prosperity levels.
+struct FanRongDuLvLCfg {
+  std::int32_t id = 0;
+  std::int64_t fanrongdu = 0;
+  std::int32_t daibing = 0;  // more units in each place of a formation
+};
+
+// What a player does not see before some level.
+struct xianzhiCfg {
+  std::int32_t id = 0;
+  std::int32_t style = 0;   // LevelGate
+  std::int32_t mubiao = 0;  // id of the officer, weapon ...
+  std::int32_t level = 0;
+
+  void check(TableCheck& check) const { check.that(level > 0, "level is not above 0"); }
+};
+
+// Single numbers and short lists that rules depend on. Each feature has a file of its own.
+struct CommonCfg {
+  std::string id;
+  std::int64_t value = 0;
+  std::vector<std::vector<std::int32_t>> list;
+};
+
+}  // namespace kite

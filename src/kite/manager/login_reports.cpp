@@ -1,0 +1,49 @@
+#include "kite/manager/login_reports.h"
+
+#include "kite/event/login.h"
+#include "kite/kit/module_manager.h"
+#include "kite/manager/role_manager.h"
+#include "sdk/sdk_manager.h"
+
+namespace kite {
+namespace {
+
+void tell(const std::string& name, const sdk::Table& arguments = {}) {
+  auto& sdk = the<sdk::SDKManager>();
+  if (sdk.isHasApi(name)) sdk.invokeSDKOnGLThread(name, arguments);
+}
+
+}  // namespace
+
+void reportLogin(const ServerCfg& server) {
+  auto& sdk = the<sdk::SDKManager>();
+  const auto& player = the<RoleManager>();
+  const auto roleId = std::to_string(player.getRoleId());
+  if (player.isNewPlayer()) sdk.putPlayerData(sdk::PlayerData::NewRole);
+  sdk.putPlayerData(sdk::PlayerData::Login);
+  tell("japanSetUserInfo", {{"serverType", "all"},
+                            {"serverID", server.server_id},
+                            {"serverName", server.name},
+                            {"userName", player.getRoleName()},
+                            {"roleID", roleId}});
+  tell("qxvLoadSucceed");
+  tell("pimoRoleLogin", {{"roleId", roleId},
+                         {"serverCode", std::to_string(server.area_id)},
+                         {"userId", sdk.getUID()}});
+  tell("fantiLoadSucceed", {{"roleId", roleId},
+                            {"roleName", player.getRoleName()},
+                            {"roleLevel", std::to_string(player.getLevel())},
+                            {"serverId", server.name_info},
+                            {"serverName", server.name},
+                            {"userMoney", std::to_string(player.getJinBi())}});
+}
+
+void reportEntry() {
+  if (isOpen<LoginMod>()) {
+    tell("sendLoginTraceTime", {{"step", "4"}});
+    tell("japanEvent", {{"eventName", "EnterG"}});
+  }
+  tell("pimoAdsWall", {{"beforeLogin", "0"}});
+}
+
+}  // namespace kite

@@ -1,0 +1,11 @@
+#pragma once
+#include "kite/config/login.h"
+
+// What the publisher's services want to know. Each edition has operations of its own; those that
+// it lacks are left out.
+namespace kite {
+
+void reportLogin(const ServerCfg& server);
+void reportEntry();  // the main screen comes
+
+}  // namespace kite

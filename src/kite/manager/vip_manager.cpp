@@ -1,0 +1,19 @@
+#include "kite/manager/vip_manager.h"
+
+namespace kite {
+
+void VipManager::registerAll() {
+  on<OpenDaysRsp>(set(_session->openDays, &OpenDaysRsp::days));
+  askAt(When::Midnight, OpenDaysReq{});
+}
+
+const vipDengjiCfg* VipManager::getVipCfg(std::int64_t level) {
+  return config<vipDengjiCfg>().find(std::int32_t(level));
+}
+
+std::int32_t VipManager::getMaxLv() {
+  const auto* highest = config<vipDengjiCfg>().last();
+  return highest ? highest->id : 0;
+}
+
+}  // namespace kite

@@ -1,0 +1,24 @@
+#pragma once
+#include "kite/config/vip.h"
+#include "kite/game/base_manager.h"
+#include "kite/message/vip.h"
+
+namespace kite {
+
+// VIP levels and the age of the server.
+class VipManager final : public BaseManager {
+ public:
+  std::int32_t getOpenDays() const { return _session->openDays; }
+
+  static const vipDengjiCfg* getVipCfg(std::int64_t level);
+  static std::int32_t getMaxLv();
+
+ private:
+  struct Session {
+    std::int32_t openDays = 1;
+  };
+  void registerAll() override;
+  PerLogin<Session> _session{this};
+};
+
+}  // namespace kite

@@ -1,0 +1,94 @@
+#include <gtest/gtest.h>
+
+#include "client.h"
+#include "kite/event/login.h"
+#include "kite/manager/connection_manager.h"
+#include "kite/manager/login_manager.h"
+#include "kite/manager/role_manager.h"
+#include "login/diary.h"
+
+namespace kite {
+namespace {
+
+constexpr auto doubt = "OPEN_WAITING_LAYER{showReconn=true} ";
+constexpr auto calm = "CLOSE_WAITING_LAYER{} ";
+
+std::string lost(NetError type) { return calm + describe(EventName::NET_ERROR_REPORT{type}) + ' '; }
+
+struct WatchTest : testing::Test, Client {
+  Diary diary;
+  ConnectionManager& watch = the<ConnectionManager>();
+
+  WatchTest() {
+    using namespace EventName;
+    the<RoleManager>().setRoleId(10000000001);
+    diary.hear<OPEN_WAITING_LAYER, CLOSE_WAITING_LAYER, NET_ERROR_REPORT>();
+  }
+  // What was heard within so many seconds from now.
+  std::string wait(double seconds) {
+    play(seconds);
+    return diary.read();
+  }
+};
+
+TEST_F(WatchTest, ADeadConnectionIsDoubtedAndThenReportedOnce) {
+  watch.reqServerTime();
+  EXPECT_EQ(wait(2.9), "");
+  EXPECT_EQ(wait(0.2), doubt);
+  EXPECT_EQ(wait(2.7), "");
+  EXPECT_EQ(wait(0.3), lost(NetError::NoTime));
+  EXPECT_FALSE(server.open());
+  EXPECT_EQ(wait(30), "");
+}
+
+TEST_F(WatchTest, AnAnswerEndsTheDoubtAndTheNextRequestIsWatchedAgain) {
+  for (int i = 0; i < 2; ++i) {
+    the<Net>().send(PlayerGainTipsReq{});
+    EXPECT_EQ(wait(4), doubt);
+    receive(FetchServerTimeRsp{5000});
+    EXPECT_EQ(wait(1), calm);
+  }
+  the<Net>().send(PlayerGainTipsReq{});
+  EXPECT_EQ(wait(7), doubt + lost(NetError::Silence));
+}
+
+TEST_F(WatchTest, ARequestWithoutAnswerDoesNotEndAHealthyConnection) {
+  the<Net>().send(PlayerGainTipsReq{});
+  EXPECT_EQ(wait(3.1), doubt);
+  ASSERT_EQ(sent<FetchServerTimeReq>().size(), 1u);
+  receive(FetchServerTimeRsp{5000});
+  EXPECT_EQ(wait(9), calm);
+  EXPECT_NEAR(getServerTime(), 5009, 1e-3);
+}
+
+TEST_F(WatchTest, AnAnswerInTheSameMomentIsAnAnswer) {
+  watch.reqServerTime();
+  receive(FetchServerTimeRsp{5000});
+  EXPECT_EQ(wait(20), "");
+}
+
+TEST_F(WatchTest, TheTimeIsAskedEveryTenSecondsWhileThereIsAConnection) {
+  watch.addServerTimeSch();
+  watch.addServerTimeSch();
+  for (int i = 0; i < 3; ++i) {
+    EXPECT_TRUE(sent<FetchServerTimeReq>().empty());
+    EXPECT_EQ(wait(10.1), "");
+    EXPECT_EQ(sent<FetchServerTimeReq>().size(), 1u);
+    receive(FetchServerTimeRsp{5000});
+  }
+}
+
+TEST_F(WatchTest, AConnectionThatEndsByItselfIsReportedUnlessItWasExplained) {
+  server.drop("reset");
+  EXPECT_EQ(diary.read(), lost(NetError::Disconnected));
+  the<Net>().doConnect("server", 1);
+  server.accept();
+  dispatchEvent(EventName::LOGIN_IS_SHOW_LOSE_CONN{false});
+  server.drop("logged in elsewhere");
+  EXPECT_EQ(diary.read(), calm);
+  the<LoginManager>().logout();
+  EXPECT_EQ(wait(30), "");
+}
+
+}  // namespace
+}  // namespace kite
