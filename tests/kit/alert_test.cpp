@@ -4,7 +4,6 @@
 
 #include "client.h"
 #include "kite/core/clock.h"
-#include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/popup.h"
 #include "kite/kit/time_text.h"
@@ -65,15 +64,6 @@ TEST_F(AlertTest, ItIsSilentForTheRestOfTheDayOnceThePlayerAgreedToThat) {
   useMidnight(86400 * 100);
   setServerTime(86400 * 100 + 3600);
   ask(today);
-<<<<<<< HEAD
-  tap(getLang("alert_notToday"));
-  tap("alert_no");
-  EXPECT_EQ(told(), "no ");
-  ask(today);
-  EXPECT_TRUE(isOpen()) << "a no does not silence";
-  tap(getLang("alert_notToday"));
-  tap("alert_yes");
-=======
   tap("Don't ask again today");
   tap("Cancel");
   EXPECT_EQ(told(), "no ");
@@ -81,7 +71,6 @@ TEST_F(AlertTest, ItIsSilentForTheRestOfTheDayOnceThePlayerAgreedToThat) {
   EXPECT_TRUE(isOpen()) << "a no does not silence";
   tap("Don't ask again today");
   tap("Confirm");
->>>>>>> kit
   EXPECT_EQ(told(), "yes ");
 
   ask(today);
