@@ -24,7 +24,8 @@ constexpr double longestFrame = 0.25;  // after a pause the game goes on, it doe
 
 std::string deviceName(engine::Storage& storage) {
   if (storage.text("deviceId").empty())
-    storage.setText("deviceId", std::to_string(std::chrono::system_clock::now().time_since_epoch().count()));
+    storage.setText("deviceId",
+                    std::to_string(std::chrono::system_clock::now().time_since_epoch().count()));
   return storage.text("deviceId");
 }
 
@@ -144,8 +145,10 @@ int Program::tour() {
              }});
   // The server goes away and comes back, with all it knew.
   tour.addStep("server", [&p](const std::string& what) {
-    if (what == "stop") p.server = nullptr;
-    else p.startServer();
+    if (what == "stop")
+      p.server = nullptr;
+    else
+      p.startServer();
     return true;
   });
   std::string error;
