@@ -3,7 +3,11 @@
 #include <fstream>
 
 #include "client.h"
+<<<<<<< HEAD
 #include "engine/log.h"
+=======
+#include "engine/text.h"
+>>>>>>> kit
 #include "engine/temporary_folder.h"
 #include "engine/text.h"
 #include "kite/data/resources.h"
