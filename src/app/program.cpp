@@ -12,6 +12,7 @@
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/storage.h"
+#include "kite/data/resources.h"
 #include "kite/game/game.h"
 #include "sdk/sdk_stand_in.h"
 #include "server/server.h"
@@ -77,6 +78,7 @@ Program::~Program() = default;
 std::string Program::start() {
   _parts = std::make_unique<Parts>(_options);
   Parts& p = *_parts;
+  kite::useResources(p.settings.resources);
   if (!p.notice.empty()) engine::logLine(p.notice);
   if (p.settings.port == 0) {
     p.startServer();
