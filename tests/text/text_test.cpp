@@ -4,6 +4,7 @@
 
 #include "client.h"
 #include "engine/temporary_folder.h"
+#include "engine/text.h"
 #include "kite/data/resources.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/lang.h"
