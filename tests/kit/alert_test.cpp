@@ -4,6 +4,7 @@
 
 #include "client.h"
 #include "kite/core/clock.h"
+#include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/popup.h"
 
@@ -61,12 +62,12 @@ TEST_F(AlertTest, ItIsSilentForTheRestOfTheDayOnceThePlayerAgreedToThat) {
   const auto today = AlertNoShowTips::NO_TIP_TODAY;
   setServerTime(86400 * 100 + 3600);
   ask(today);
-  tap("alert_notToday");
+  tap(getLang("alert_notToday"));
   tap("alert_no");
   EXPECT_EQ(told(), "no ");
   ask(today);
   EXPECT_TRUE(isOpen()) << "a no does not silence";
-  tap("alert_notToday");
+  tap(getLang("alert_notToday"));
   tap("alert_yes");
   EXPECT_EQ(told(), "yes ");
 

@@ -1,4 +1,6 @@
 #include "engine/files.h"
+#include "kite/message/chat.h"
+#include "kite/message/circle.h"
 #include "server/phone.h"
 
 // A feature as any other, to see what a handler can rely on.
@@ -61,6 +63,24 @@ TEST(World, ForgetsARefusedRequest) {
   EXPECT_EQ(anna.ask(ShelfPutReq{1, 10, boris.id}).get<ShelfPutRsp>().count, 20);
   EXPECT_EQ(boris.heard().get<ShelfGiftNotify>().count, 10);
   EXPECT_EQ(boris.ask(ShelfPutReq{2, 0}).get<ShelfPutRsp>().count, 10);
+}
+
+// Of all features: nonsense is refused or carried out, but never ends the server or meets silence.
+TEST(World, SurvivesNonsenseInEveryRequest) {
+  const std::set quiet = {opcodeOf<ChatRegisterReq>(), opcodeOf<CircleRegisterReq>(),
+                          opcodeOf<MarkReq>()};
+  LocalServer server;
+  for (const auto& [opcode, handler] : detail::rules().answers) {
+    for (char filling : {0, 1, 0x40, 0x7F, -1}) {
+      Phone anna(server, "anna");
+      std::string bytes = frame(ShelfTellReq{0, std::string(200, filling)});
+      std::memcpy(&bytes[4], &opcode, 4);
+      std::fill(bytes.begin() + 8, bytes.end(), filling);
+      anna.send(bytes);
+      EXPECT_TRUE(!anna.heard().empty() || quiet.contains(opcode)) << opcode;
+      EXPECT_TRUE(anna.connected()) << opcode;
+    }
+  }
 }
 
 TEST(World, EchoesFieldsOfEqualNameAndType) {

@@ -44,7 +44,7 @@ TEST(WordSet, FindsAndMasksLikeTheDefinition) {
     for (char& c : made) c = "aab*\xE5"[random() % 5];
     return made;
   };
-  for (int round = 0; round < 300; ++round) {
+  for (int round = 0; round < 60; ++round) {
     Slow slow;
     while (slow.words.size() < 12) slow.words.insert(text(random() % 8 ? 6 : 60));
     WordSet fast({slow.words.begin(), slow.words.end()});

@@ -11,7 +11,23 @@ namespace kite {
 enum class Lifetime { Login, Role, Program };
 
 // Base of every manager: the state of one feature and its talk with the server, no drawing. A large
-// manager is made of several, each with its own state and listeners. Most need only registerAll().
+// manager is made of several, each with its own state and listeners. Most are no more than this:
+//
+//   class AmmoManager final : public BaseManager {
+//     struct Session {
+//       KeyedList<AmmoEntry> pieces{{.key = &AmmoEntry::index}};
+//     };
+//     PerLogin<Session> _session{this};
+//
+//    public:
+//     void reqAmmoActiveReq(std::int32_t ammoId) { request(AmmoActiveReq{ammoId}); }
+//
+//     void registerAll() override {
+//       on<AmmoInfoRsp>(merge(_session->pieces, &AmmoInfoRsp::list));
+//       on<AmmoProduceSpeedUpRsp>(tip("build_speed"));
+//       askAt(When::Entry, AmmoInfoReq{});
+//     }
+//   };
 class BaseManager : public Processable {
  public:
   BaseManager();

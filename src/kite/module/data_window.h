@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/list.h"
+#include "kite/kit/lang.h"
 #include "kite/module/tab_ui_module.h"
 #include "look/texts.h"
 
@@ -22,7 +23,8 @@ class ListPage final : public BasePage {
   ListPage(Records records, Row row, const std::string& none, engine::ListStyle style)
       : _records(std::move(records)),
         _list(engine::make<engine::List<Record>>(style, std::move(row))) {
-    if (!none.empty()) _list->setPlaceholder(engine::make<engine::Label>(none, look::quietText()));
+    if (!none.empty())
+      _list->setPlaceholder(engine::make<engine::Label>(getLang(none), look::quietText()));
   }
 
  private:
@@ -63,7 +65,7 @@ struct DataWindow {
 
 class DataModule : public TabUIModule {
  public:
-  explicit DataModule(const DataWindow& data) : _data(data) { setTitle(data.title); }
+  explicit DataModule(const DataWindow& data) : _data(data) { setTitle(getLang(data.title)); }
 
  protected:
   std::vector<Tab> getTabs() override { return _data.tabs; }

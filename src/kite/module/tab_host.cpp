@@ -1,11 +1,13 @@
 #include "kite/module/tab_host.h"
 
+#include "kite/kit/lang.h"
+
 namespace kite {
 namespace {
 
 std::vector<std::string> labels(const std::vector<Tab>& tabs) {
   std::vector<std::string> texts;
-  for (const auto& tab : tabs) texts.push_back(tab.label);
+  for (const auto& tab : tabs) texts.push_back(getLang(tab.label));
   return texts;
 }
 

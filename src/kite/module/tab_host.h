@@ -12,7 +12,7 @@ namespace kite {
 enum class Again : std::uint8_t { Ignore, Run };
 
 struct Tab {
-  std::string label;
+  std::string label;                                     // a text, or the key of one
   std::function<std::unique_ptr<BasePage>()> page = {};  // made when the tab is first chosen
   std::function<bool()> gate = {};    // false, after a tip of its own: the former tab stays
   std::function<void()> chosen = {};  // at each choice: requests
