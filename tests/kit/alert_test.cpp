@@ -4,14 +4,15 @@
 
 #include "client.h"
 #include "kite/core/clock.h"
-#include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/popup.h"
+#include "kite/kit/time_text.h"
 
 namespace kite {
 namespace {
 
 struct AlertTest : testing::Test, Client {
+  ~AlertTest() override { useMidnight({}); }
   std::string story;
   bool possible = true;
 
@@ -31,8 +32,8 @@ struct AlertTest : testing::Test, Client {
 
 TEST_F(AlertTest, OnlyAButtonAnswers) {
   const std::pair<std::function<void()>, const char*> cases[] = {
-      {[&] { tap("alert_yes"); }, "yes "},
-      {[&] { tap("alert_no"); }, "no "},
+      {[&] { tap("Confirm"); }, "yes "},
+      {[&] { tap("Cancel"); }, "no "},
       {[&] {
          tap({10, 10});
        },
@@ -53,22 +54,23 @@ TEST_F(AlertTest, OnlyAButtonAnswers) {
 TEST_F(AlertTest, YesComesTooLateWhenTheThingIsGone) {
   ask();
   possible = false;
-  tap("alert_yes");
+  tap("Confirm");
   EXPECT_EQ(told(), "");
   EXPECT_FALSE(isOpen());
 }
 
 TEST_F(AlertTest, ItIsSilentForTheRestOfTheDayOnceThePlayerAgreedToThat) {
   const auto today = AlertNoShowTips::NO_TIP_TODAY;
+  useMidnight(86400 * 100);
   setServerTime(86400 * 100 + 3600);
   ask(today);
-  tap(getLang("alert_notToday"));
-  tap("alert_no");
+  tap("Don't ask again today");
+  tap("Cancel");
   EXPECT_EQ(told(), "no ");
   ask(today);
   EXPECT_TRUE(isOpen()) << "a no does not silence";
-  tap(getLang("alert_notToday"));
-  tap("alert_yes");
+  tap("Don't ask again today");
+  tap("Confirm");
   EXPECT_EQ(told(), "yes ");
 
   ask(today);
@@ -90,7 +92,7 @@ TEST_F(AlertTest, WhatStandsAboveAllWaitsForItsAnswerThroughALogout) {
   ask(AlertNoShowTips::NONE, PLOT_LAYER);
   game.reinitAll();
   pass();
-  tap("alert_yes");
+  tap("Confirm");
   EXPECT_EQ(told(), "yes ");
 }
 

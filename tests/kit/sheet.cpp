@@ -35,13 +35,6 @@ void knowThings() {
   the<Things>().answer(NeedKind::Resource, find);
 }
 
-std::string clockText(double seconds) {
-  const int all = int(seconds);
-  char text[16];
-  std::snprintf(text, sizeof text, "%02d:%02d:%02d", all / 3600, all / 60 % 60, all % 60);
-  return text;
-}
-
 NodeRef buttons() {
   const auto question = [] {
     ask({.name = "sheet",
@@ -73,7 +66,7 @@ NodeRef buttons() {
 
 NodeRef lists() {
   auto expires =
-      countdownLabel(Countdown{7200}, [](double left) { return "Expires in " + clockText(left); });
+      countdownLabel(Countdown{7200}, [](double left) { return "Expires in " + formatTime(left); });
   expires->setColor(look::palette::amber);
   return column({.gap = 8, .across = Lie::Fill},
                 {infoRow({.left = itemIcon({6, 3}),

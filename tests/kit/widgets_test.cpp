@@ -66,12 +66,12 @@ TEST(Countdowns, CallBackOnceAndEndWithTheirRow) {
 TEST(Inputs, HoldWhatTheFiltersLeave) {
   Client client;
   std::string accepted = "Ada";
-  const auto short4 = [](std::string text) { return text.substr(0, 4); };
-  const auto star = [](std::string text) {
-    std::replace(text.begin(), text.end(), 'x', '*');
-    return text;
+  const auto star = [](std::string_view text) {
+    std::string starred(text);
+    std::replace(starred.begin(), starred.end(), 'x', '*');
+    return starred;
   };
-  auto field = editField(accepted, {short4, star});
+  auto field = editField(accepted, {atMost(4), star});
   client.stage.root().add(field);
   field->begin();
   for (const auto* typed : {"x", "y", "z"}) {

@@ -7,6 +7,7 @@
 #include "kite/kit/lang.h"
 #include "kite/kit/popup.h"
 #include "kite/kit/things.h"
+#include "kite/kit/time_text.h"
 #include "look/widgets/check_box.h"
 #include "look/widgets/item.h"
 #include "look/widgets/window.h"
@@ -22,7 +23,12 @@ std::string silenceKey(const Alert& alert) {
   return "NO_TIP_TODAY/" + std::to_string(Game::current().roleId()) + "/" + alert.name;
 }
 
-std::int64_t today() { return std::int64_t(getServerTime()) / 86400; }
+bool isSilencedToday(const Alert& alert) {
+  const auto& storage = the<Storage>();
+  const auto key = silenceKey(alert);
+  return alert.noShowTip == AlertNoShowTips::NO_TIP_TODAY && storage.has(key) &&
+         getZeroTime(double(storage.number(key))) == getZeroTime(getServerTime());
+}
 
 void act(const Alert& alert) {
   if (alert.yes && (!alert.still || alert.still())) alert.yes();
@@ -35,17 +41,19 @@ std::string labelOr(const std::string& label, std::string_view key) {
 }  // namespace
 
 void AlertManager::showAlert(Alert alert) {
-  const bool silent = alert.noShowTip == AlertNoShowTips::NO_TIP_TODAY;
-  if (silent && the<Storage>().number(silenceKey(alert), -1) == today()) return act(alert);
+  if (isSilencedToday(alert)) return act(alert);
 
   auto text =
       make<Label>("", TextStyle{.size = 20, .width = 470, .lineGap = 6, .align = Align::Centre});
   text->setRich(alert.text);
-  auto notToday = silent ? look::checkBox(getLang("alert_notToday")) : nullptr;
+  auto notToday = alert.noShowTip == AlertNoShowTips::NO_TIP_TODAY
+                      ? look::checkBox(getLang("alert_notToday"))
+                      : nullptr;
   const auto question = std::make_shared<const Alert>(std::move(alert));
   const auto close = [this, name = question->name] { clearAlert(name); };
   const auto yes = [=] {
-    if (notToday && notToday->on()) the<Storage>().setNumber(silenceKey(*question), today());
+    if (notToday && notToday->on())
+      the<Storage>().setNumber(silenceKey(*question), std::int64_t(getServerTime()));
     close();
     act(*question);
   };

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/box.h"
+#include "kite/kit/typed_text.h"
 #include "look/widgets/edit_field.h"
 #include "look/widgets/slider.h"
 
@@ -31,7 +32,11 @@ inline engine::Ref<AmountPicker> amountPicker(int low, int high, int value,
 }
 
 // What a text has to go through before it counts: cut, trimmed, one line, no forbidden words.
-using TextFilter = std::function<std::string(std::string)>;
+//   editField(_name, {nl2Str, atMost(12), checkSensitiveWord})
+using TextFilter = std::function<std::string(std::string_view)>;
+inline TextFilter atMost(std::size_t characters) {
+  return [=](std::string_view text) { return getStringByNum(text, characters); };
+}
 
 // An edit box. `accepted` belongs to the screen and always holds the text as the filters, in their
 // order, leave it.

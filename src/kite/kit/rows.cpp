@@ -48,7 +48,7 @@ NodeRef attributeLine(std::string name, std::string value, std::string next) {
   return look::pill(std::move(parts));
 }
 
-Ref<Label> countdownLabel(std::function<double()> left, std::function<std::string(double)> text,
+static Ref<Label> running(std::function<double()> left, DurationText text,
                           std::function<void()> atZero) {
   auto label = make<Label>(text(left()), look::bodyText());
   const auto tick = [&label = *label, left, text, atZero] {
@@ -60,6 +60,16 @@ Ref<Label> countdownLabel(std::function<double()> left, std::function<std::strin
   };
   label->run(forever(sequence({call(tick), wait(0.2)})), "countdown");
   return label;
+}
+
+Ref<Label> countdownLabel(const Countdown& countdown, DurationText text,
+                          std::function<void()> atZero) {
+  return running([countdown] { return countdown.left(); }, std::move(text), std::move(atZero));
+}
+
+Ref<Label> countdownTo(double serverTime, DurationText text, std::function<void()> atZero) {
+  return running([serverTime] { return std::max(0.0, serverTime - getServerTime()); },
+                 std::move(text), std::move(atZero));
 }
 
 NodeRef medal(int rank, float side) {

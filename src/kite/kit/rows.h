@@ -4,6 +4,7 @@
 
 #include "engine/text.h"
 #include "kite/core/fields.h"
+#include "kite/kit/time_text.h"
 
 // Rows of lists, and the small things that stand in them. Texts may carry colour codes.
 namespace kite {
@@ -22,17 +23,15 @@ engine::NodeRef infoRow(InfoRow row);
 // "Attack 120 -> 135". Without a next value only the present one.
 engine::NodeRef attributeLine(std::string name, std::string value, std::string next = {});
 
-// Counts down by itself, from its first showing; `text` writes the seconds left. Calls back once
-// when they are over, also when that was long ago.
-engine::Ref<engine::Label> countdownLabel(std::function<double()> left,
-                                          std::function<std::string(double seconds)> text,
+// Counts down while it is shown; `text` writes the seconds left. Calls back once when they are
+// over, also when that was long ago.
+using DurationText = std::function<std::string(double seconds)>;
+engine::Ref<engine::Label> countdownLabel(const Countdown& countdown,
+                                          DurationText text = formatTime,
                                           std::function<void()> atZero = {});
-inline engine::Ref<engine::Label> countdownLabel(const Countdown& countdown,
-                                                 std::function<std::string(double seconds)> text,
-                                                 std::function<void()> atZero = {}) {
-  return countdownLabel([countdown] { return countdown.left(); }, std::move(text),
-                        std::move(atZero));
-}
+// To a moment of the server's clock.
+engine::Ref<engine::Label> countdownTo(double serverTime, DurationText text = formatTime,
+                                       std::function<void()> atZero = {});
 
 // A rank: laurels for the first three, else the plain number. 0 is no rank.
 engine::NodeRef medal(int rank, float side = 60);
