@@ -1,4 +1,5 @@
 #include "kite/message/chat.h"
+#include "kite/message/cheat.h"
 #include "kite/message/guide.h"
 #include "kite/message/naming.h"
 #include "kite/message/role.h"
@@ -171,6 +172,25 @@ TEST(Naming, OffersNamesThatAreFree) {
       EXPECT_EQ(player.ask(NamingReq{offered}).refusal(), 0) << offered;
     }
   }
+}
+
+TEST(Role, TellsOfEachChangeBeforeTheAnswer) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  const Heard heard = anna.ask(NamingReq{.name = "Anna", .head = 7});
+  ASSERT_EQ(heard.size(), 2);
+  EXPECT_EQ(heard[0].opcode, opcodeOf<PlayerAttrNotify>());
+  const auto changes = heard.get<PlayerAttrNotify>();
+  ASSERT_EQ(changes.attrStrList.size(), 1);
+  EXPECT_EQ(changes.attrStrList[0].key, 1);
+  EXPECT_EQ(changes.attrStrList[0].value, "Anna");
+  EXPECT_EQ(changes.attrList.size(), 1);
+
+  const auto level = anna.ask(CheatReq{"setLevel 30"}).get<PlayerAttrNotify>().attrList;
+  ASSERT_EQ(level.size(), 1);
+  EXPECT_EQ(level[0].key, 8);
+  EXPECT_EQ(level[0].value, 30);
+  EXPECT_TRUE(anna.ask(CheatReq{"setLevel 30"}).all<PlayerAttrNotify>().empty());
 }
 
 }  // namespace
