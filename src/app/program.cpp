@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <cstdio>
+#include <filesystem>
 #include <thread>
 
 #include "app/app_manager.h"
@@ -138,6 +139,7 @@ int Program::tour() {
   };
   Tour tour({*p.stage, step, [&](const std::string& name) {
                p.window->draw(*p.stage);
+               std::filesystem::create_directories(_options.pictures);
                return p.window->save(_options.pictures + "/" + name + ".png");
              }});
   // The server goes away and comes back, with all it knew.

@@ -3,8 +3,9 @@
 #include <fstream>
 
 #include "client.h"
-#include "engine/text.h"
+#include "engine/log.h"
 #include "engine/temporary_folder.h"
+#include "engine/text.h"
 #include "kite/data/resources.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/lang.h"
@@ -52,6 +53,13 @@ TEST_F(Texts, ComeInThePlayersLanguageElseInEnglish) {
   client.settings.LANGUAGE = GameDef::GERMAN;
   EXPECT_EQ(getLang("bag_full"), "Voll");
   EXPECT_EQ(getLang("chat_title"), "Chat");
+}
+
+TEST_F(Texts, OfTheGameHaveOneLineForEachKey) {
+  useResources("res");
+  const std::size_t before = engine::logCount("lang/");
+  EXPECT_EQ(getLang("common_10001"), "Claim");
+  EXPECT_EQ(engine::logCount("lang/"), before);
 }
 
 TEST_F(Texts, ShowAndRememberAMissingKey) {

@@ -120,15 +120,18 @@ void Button::write(float textSize) {
 
 void Button::rewrite() {
   float height = size().height;
-  write(_style.textSize > 0 ? _style.textSize : height >= 60 ? 26 : height >= 46 ? 22 : 19);
-  if (_style.width == 0) setSize({std::max(2 * height, _label->textWidth() + 32), height});
+  _textSize = _style.textSize > 0 ? _style.textSize : height >= 60 ? 26 : height >= 46 ? 22 : 19;
+  write(_textSize);
+  _textWidth = _label->textWidth();
+  if (_style.width == 0) setSize({std::max(2 * height, _textWidth + 32), height});
   askLayout();
 }
 
 void Button::layout() {
-  float room = size().width - 14, textSize = _label->style().size;
-  if (_label->textWidth() > room && textSize > 10)
-    write(std::max(10.f, std::floor(textSize * room / _label->textWidth())));
+  const float room = size().width - 14;
+  float textSize = _textSize;
+  if (_textWidth > room) textSize = std::max(10.f, std::floor(textSize * room / _textWidth));
+  if (textSize != _label->style().size) write(textSize);
   dress();
   if (_badge) _badge->setPosition(size().width - 4, size().height - 3);
 }

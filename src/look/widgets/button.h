@@ -63,6 +63,7 @@ class Button : public Plate {
   Label* _label;
   Badge* _badge = nullptr;
   bool _enabled = true, _dead = false, _gray = false, _down = false;
+  float _textSize = 0, _textWidth = 0;  // where there is room for it
   double _guard = 0, _readyAt = 0;
 };
 

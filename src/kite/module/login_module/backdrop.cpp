@@ -1,0 +1,42 @@
+#include "kite/module/login_module/backdrop.h"
+
+#include "engine/sprite.h"
+#include "look/scenery/fight.h"
+#include "look/texts.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+NodeRef ship(look::UnitKind kind, float width, Point at, float sway) {
+  auto sprite = make<Sprite>(look::unitPicture(kind, look::Side::Own, width));
+  sprite->setPosition(at);
+  sprite->run(forever(sequence({moveBy(sway, {0, 5}), moveBy(sway, {0, -5})})));
+  return sprite;
+}
+
+// As large as the screen; the fleet keeps its place above the lower edge.
+class Fleet final : public Node {
+ public:
+  void layout() override {
+    if (_for == size()) return;
+    _for = size();
+    removeChildren();
+    add(make<Sprite>(look::fightSea(size()))->setPosition(size().width / 2, size().height / 2));
+    const float middle = size().width / 2;
+    add(ship(look::UnitKind::Warship, 210, {middle - 190, 560}, 2.3f));
+    add(ship(look::UnitKind::Warship, 240, {middle + 200, 470}, 2.7f));
+    add(ship(look::UnitKind::Carrier, 460, {middle, 330}, 3.2f));
+    add(ship(look::UnitKind::Helicopter, 150, {middle + 150, 720}, 1.1f));
+  }
+
+ private:
+  Size _for;
+};
+
+}  // namespace
+
+NodeRef fleetAtEvening() { return grow(make<Fleet>()); }
+
+}  // namespace kite

@@ -1,0 +1,39 @@
+#include "kite/event/login.h"
+#include "kite/kit/lang.h"
+#include "kite/kit/ui_module.h"
+#include "kite/module/login_module/backdrop.h"
+#include "look/widgets/bar.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+// How far the way to the main screen is.
+class LoginLoadingModule final : public UIModule {
+  void registerAll() override {
+    addEvent<EventName::LOGIN_UPDATE_PERCENT>([this](EventName::LOGIN_UPDATE_PERCENT& now) {
+      _text->setText(now.tips);
+      _bar->setProgress(now.percent, 100);
+    });
+  }
+
+  NodeRef initUI() override {
+    return stack({fleetAtEvening(),
+                  grow(column({.gap = 12, .padding = {60, 90}, .along = Lie::End, .across = Lie::Fill},
+                              {_text, _bar}))});
+  }
+
+  void doRefresh() override {
+    _text->setText(getLang("login_loading"));
+    _bar->setProgress(0, 100, look::Bar::Motion::Jump);
+  }
+
+  const Ref<Label> _text = make<Label>("", look::outlinedText(20, look::palette::ice));
+  const Ref<look::Bar> _bar = make<look::Bar>(look::BarStyle{.kind = look::BarKind::Yellow});
+};
+
+const ModuleRow<LoginLoadingModule, LoginLoadingMod> row{{.exitClose = false}};
+
+}  // namespace
+}  // namespace kite

@@ -1,0 +1,75 @@
+#include "kite/config/login.h"
+#include "kite/event/login.h"
+#include "kite/kit/lang.h"
+#include "kite/kit/tips_word_manager.h"
+#include "kite/kit/ui_module.h"
+#include "kite/manager/login_manager.h"
+#include "kite/module/login_module/backdrop.h"
+#include "look/widgets/button.h"
+#include "look/widgets/edit_field.h"
+#include "look/widgets/panel.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+// The first screen: who plays, and on which server. It stays until the main screen comes.
+class LoginModule final : public UIModule {
+  void registerAll() override {
+    addEvent<EventName::CLOSE_WAITING_LAYER>([this] { _start->setGray(false); });
+  }
+
+  NodeRef initUI() override {
+    const auto& servers = config<ServerCfg>();
+    if (the<LoginManager>().getCurServer().name.empty() && servers.size() > 0)
+      the<LoginManager>().setCurServer(*servers.begin());
+    auto title = make<Label>(getLang("login_title"), look::titleText(64));
+    auto motto = make<Label>(getLang("login_motto"), look::outlinedText(20, look::palette::ice));
+    return stack({fleetAtEvening(),
+                  grow(column({.gap = 12, .padding = {64, 90, 64, 60}, .across = Lie::Fill},
+                              {row({title}), row({motto}), space(), card()}))});
+  }
+
+  NodeRef card() {
+    _account->setValue(the<LoginManager>().getRoleAccount());
+    auto server = look::button("", [this] { nextServer(); }, {.kind = look::ButtonKind::Blue, .icon = "radar-dish"});
+    server->setName("login_server");
+    _server = server;
+    return look::panel({.gap = 14, .padding = 22, .across = Lie::Fill},
+                       {make<Label>(getLang("login_account"), look::quietText()), _account, server, _start});
+  }
+
+  void doRefresh() override {
+    _server->setText(getLang(the<LoginManager>().getCurServer().name));
+    _start->setGray(false);
+  }
+
+  // A handful of servers at most: one button walks through them.
+  void nextServer() {
+    const auto& servers = config<ServerCfg>();
+    if (servers.size() == 0) return;
+    const std::int32_t current = the<LoginManager>().getCurServer().id;
+    const ServerCfg* next = &*servers.begin();
+    for (const ServerCfg& server : servers)
+      if (next->id <= current && server.id > current) next = &server;
+    the<LoginManager>().setCurServer(*next);
+    refresh();
+  }
+
+  void start() {
+    if (_account->value().empty()) return the<TipsWordManager>().showKey("login_needAccount");
+    _start->setGray(true);
+    the<LoginManager>().login(_account->value());
+  }
+
+  const Ref<look::EditField> _account = look::editField({.hint = getLang("login_accountHint")});
+  const Ref<look::Button> _start =
+      look::button(getLang("login_start"), [this] { start(); }, {.height = look::measure::hugeButton});
+  Ref<look::Button> _server;
+};
+
+const ModuleRow<LoginModule, LoginMod> row{{.exitClose = false}};
+
+}  // namespace
+}  // namespace kite
