@@ -17,7 +17,7 @@ using namespace engine;
 // The first screen: who plays, and on which server. It stays until the main screen comes.
 class LoginModule final : public UIModule {
   void registerAll() override {
-    addEvent<EventName::NET_ERROR_REPORT>([this] { _start->setGray(false); });
+    addEvent<EventName::CLOSE_WAITING_LAYER>([this] { _start->setGray(false); });
   }
 
   NodeRef initUI() override {
