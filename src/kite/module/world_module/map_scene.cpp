@@ -31,13 +31,13 @@ void MapScene::goTo(Point tile, double seconds) {
   view().lookAt(look::worldPoint(tile.x, tile.y), seconds);
 }
 
-// Only what is seen has ground; pictures that were seen lately are kept by the display.
+// Only what is seen has ground, and what may be seen next.
 void MapScene::layGround() {
-  constexpr float side = look::worldGroundSide;
+  constexpr float side = look::worldGroundSide, around = side / 2;
   const Rect seen = view().seen();
-  const int left = int(std::floor(seen.x / side)), bottom = int(std::floor(seen.y / side));
-  const int right = int(std::floor((seen.x + seen.width) / side));
-  const int top = int(std::floor((seen.y + seen.height) / side));
+  const auto cell = [](float at) { return int(std::floor(at / side)); };
+  const int left = cell(seen.x - around), right = cell(seen.x + seen.width + around);
+  const int bottom = cell(seen.y - around), top = cell(seen.y + seen.height + around);
   const Rect cells{float(left), float(bottom), float(right), float(top)};
   if (cells == _laid) return;
   _laid = cells;
