@@ -23,6 +23,7 @@ void RoleManager::registerAll() {
   on<NamingRsp>(set(_session->role.jueSeMing, &NamingRsp::name));
   on<TimeTriggerNotify>(&RoleManager::onTimeTriggerNotify);
   askAt(When::Midnight, PowerTopPlayerIdsReq{});
+  askAt(When::Entry, OfflineDataPaybackInfoReq{});
 
   the<Things>().answer(NeedKind::Level, [this](auto) {
     return Thing{.name = getLang("attr_dengJi"), .icon = "rank-3", .owned = getLevel()};
