@@ -1,7 +1,7 @@
-#include <benchmark/benchmark.h>
 
 #include <boost/signals2.hpp>
 
+#include "bars.h"
 #include "kite/core/disposable.h"
 #include "kite/event/event_manager.h"
 
@@ -33,5 +33,7 @@ void signalsDispatch(benchmark::State& state) {
 
 BENCHMARK(busDispatch);
 BENCHMARK(signalsDispatch);
+const Faster events("An event to 100 listeners", "busDispatch", "Boost.Signals2", "signalsDispatch",
+                    3);
 
 }  // namespace

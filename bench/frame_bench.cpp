@@ -1,8 +1,8 @@
 #include <SDL.h>
-#include <benchmark/benchmark.h>
 
 #include <numeric>
 
+#include "bars.h"
 #include "engine/canvas.h"
 #include "engine/list.h"
 #include "engine/sprite.h"
@@ -131,5 +131,7 @@ void listCopies(benchmark::State& state) {
   SDL_FreeSurface(surface);
 }
 BENCHMARK(listCopies)->Unit(benchmark::kMicrosecond);
+const NoSlower frames("A frame of a scrolling list", "listFrame", "bare copies of its pictures",
+                      "listCopies", 1.5);
 
 }  // namespace

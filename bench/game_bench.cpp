@@ -1,5 +1,5 @@
-#include <benchmark/benchmark.h>
 
+#include "bars.h"
 #include "client.h"
 
 // A fresh client with every manager, as each test makes one. It has to take less than 5 ms.
@@ -10,5 +10,6 @@ void freshGame(benchmark::State& state) {
 }
 
 BENCHMARK(freshGame);
+const Within game("A fresh game with every manager", "freshGame", 5);
 
 }  // namespace

@@ -1,5 +1,5 @@
-#include <benchmark/benchmark.h>
 
+#include "bars.h"
 #include "engine/box.h"
 #include "engine/stage.h"
 #include "engine/text.h"
@@ -40,3 +40,4 @@ static void layOutScreen(benchmark::State& state) {
   }
 }
 BENCHMARK(layOutScreen)->Unit(benchmark::kMicrosecond);
+const Within steps("A step of 5,000 nodes, 500 actions", "stepTree", 1);

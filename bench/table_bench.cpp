@@ -1,8 +1,8 @@
-#include <benchmark/benchmark.h>
 
 #include <filesystem>
 #include <lua.hpp>
 
+#include "bars.h"
 #include "engine/files.h"
 #include "kite/config/table.h"
 #include "kite/data/resources.h"
@@ -63,5 +63,7 @@ void luaCompilesTable(benchmark::State& state) {
 
 BENCHMARK(tableIntoStructs);
 BENCHMARK(luaCompilesTable);
+const Faster tables("A table of 1 MB into its structs", "tableIntoStructs",
+                    "Lua 5.4 loading its text", "luaCompilesTable", 3);
 
 }  // namespace

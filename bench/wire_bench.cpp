@@ -1,8 +1,8 @@
 #define MSGPACK_NO_BOOST
-#include <benchmark/benchmark.h>
 
 #include <msgpack.hpp>
 
+#include "bars.h"
 #include "kite/data/wire.h"
 
 // An answer of 2,000 records with 8 fields, written and read. At least twice as fast as
@@ -52,5 +52,7 @@ void messagePackRoundTrip(benchmark::State& state) {
   }
 }
 BENCHMARK(messagePackRoundTrip);
+const Faster wire("A login answer, written and read", "wireRoundTrip", "MessagePack",
+                  "messagePackRoundTrip", 2);
 
 }  // namespace

@@ -15,8 +15,8 @@
 #include "kite/manager/login_manager.h"
 #include "kite/manager/res_manager.h"
 #include "kite/manager/role_manager.h"
-#include "kite/manager/vip_manager.h"
 #include "kite/manager/scene_manager.h"
+#include "kite/manager/vip_manager.h"
 #include "kite/manager/world_manager.h"
 
 namespace app {

@@ -12,6 +12,7 @@
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/storage.h"
+#include "kite/data/resources.h"
 #include "kite/game/game.h"
 #include "kite/kit/module_manager.h"
 #include "kite/message/cheat.h"
@@ -26,7 +27,8 @@ constexpr double longestFrame = 0.25;  // after a pause the game goes on, it doe
 
 std::string deviceName(engine::Storage& storage) {
   if (storage.text("deviceId").empty())
-    storage.setText("deviceId", std::to_string(std::chrono::system_clock::now().time_since_epoch().count()));
+    storage.setText("deviceId",
+                    std::to_string(std::chrono::system_clock::now().time_since_epoch().count()));
   return storage.text("deviceId");
 }
 
@@ -78,6 +80,7 @@ Program::~Program() = default;
 std::string Program::start() {
   _parts = std::make_unique<Parts>(_options);
   Parts& p = *_parts;
+  kite::useResources(p.settings.resources);
   if (!p.notice.empty()) engine::logLine(p.notice);
   if (p.settings.port == 0) {
     p.startServer();
@@ -146,8 +149,10 @@ int Program::tour() {
              }});
   // The server goes away and comes back, with all it knew.
   tour.addStep("server", [&p](const std::string& what) {
-    if (what == "stop") p.server = nullptr;
-    else p.startServer();
+    if (what == "stop")
+      p.server = nullptr;
+    else
+      p.startServer();
     return true;
   });
   // A line of the developer console; only checked builds answer it.

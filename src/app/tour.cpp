@@ -12,7 +12,8 @@ constexpr double patience = 20;  // seconds of game time a step may wait
 
 std::string trimmed(const std::string& text) {
   auto from = text.find_first_not_of(" \t\r");
-  return from == std::string::npos ? "" : text.substr(from, text.find_last_not_of(" \t\r") - from + 1);
+  return from == std::string::npos ? ""
+                                   : text.substr(from, text.find_last_not_of(" \t\r") - from + 1);
 }
 
 Point centreOf(engine::Node& node) {
@@ -69,7 +70,8 @@ Tour::Tour(World world) : _world(std::move(world)) {
   _steps["wait"] = [this](const std::string& what) {
     double seconds = 0;
     if (number(what, seconds)) return within(seconds, [] { return false; }), true;
-    return within(patience, [&] { return !find(what).empty(); }) || (_problem = "it never came", false);
+    return within(patience, [&] { return !find(what).empty(); }) ||
+           (_problem = "it never came", false);
   };
   _steps["gone"] = [this](const std::string& what) {
     return within(patience, [&] { return find(what).empty(); }) || (_problem = "it stays", false);
@@ -94,9 +96,12 @@ bool Tour::play(const std::string& script, std::string& error) {
     auto space = line.find(' ');
     auto step = _steps.find(line.substr(0, space));
     _problem.clear();
-    if (step == _steps.end()) _problem = "there is no such step";
-    else if (step->second(space == std::string::npos ? "" : trimmed(line.substr(space)))) continue;
-    error = "line " + std::to_string(number) + ": " + line + "\n  " + _problem + "\nOn the screen:\n";
+    if (step == _steps.end())
+      _problem = "there is no such step";
+    else if (step->second(space == std::string::npos ? "" : trimmed(line.substr(space))))
+      continue;
+    error =
+        "line " + std::to_string(number) + ": " + line + "\n  " + _problem + "\nOn the screen:\n";
     for (const std::string& text : texts()) error += "  " + text + "\n";
     return false;
   }
@@ -109,7 +114,8 @@ std::vector<std::string> Tour::texts() {
   walk(_world.stage.root(), [&](engine::Node& node) {
     if (auto text = node.text(); !text.empty()) found.emplace_back(centreOf(node), text);
   });
-  std::stable_sort(found.begin(), found.end(), [](auto& a, auto& b) { return a.first.y > b.first.y; });
+  std::stable_sort(found.begin(), found.end(),
+                   [](auto& a, auto& b) { return a.first.y > b.first.y; });
   std::vector<std::string> result;
   for (auto& [at, text] : found) result.push_back(text);
   return result;
@@ -136,9 +142,12 @@ std::vector<Tour::Place> Tour::find(const std::string& what) {
   _world.stage.root().layoutNow();
   walk(_world.stage.root(), [&](engine::Node& node) {
     bool match;
-    if (named) match = node.name() == text.substr(1);
-    else if (exact) match = node.text() == text;
-    else match = node.text().find(text) != std::string::npos;
+    if (named)
+      match = node.name() == text.substr(1);
+    else if (exact)
+      match = node.text() == text;
+    else
+      match = node.text().find(text) != std::string::npos;
     if (!match) return;
     if (Point centre = centreOf(node); screen.contains(centre)) places.push_back({&node, centre});
   });
@@ -156,20 +165,23 @@ bool Tour::within(double seconds, const std::function<bool()>& condition) {
 }
 
 bool Tour::touch(const std::string& what, double seconds) {
-  if (!within(patience, [&] { return !find(what).empty(); })) return _problem = "not on the screen", false;
+  if (!within(patience, [&] { return !find(what).empty(); }))
+    return _problem = "not on the screen", false;
   // Something may be on its way in or out: the first that a finger really reaches is meant.
   std::string covering;
   bool reached = within(2, [&] {
     for (const Place& place : find(what)) {
       auto under = _world.stage.under(place.centre);
       if (under.empty()) continue;
-      if (isBelow(place.node.get(), under.front().get()) || isBelow(under.front().get(), place.node.get()))
+      if (isBelow(place.node.get(), under.front().get()) ||
+          isBelow(under.front().get(), place.node.get()))
         return press(place.centre, place.centre, seconds);
       covering = under.front()->name();
     }
     return false;
   });
-  if (!reached) _problem = "nothing there takes a touch" + (covering.empty() ? "" : "; covered by " + covering);
+  if (!reached)
+    _problem = "nothing there takes a touch" + (covering.empty() ? "" : "; covered by " + covering);
   return reached;
 }
 

@@ -6,13 +6,12 @@
 #include "engine/storage.h"
 #include "kite/event/event_name.h"
 #include "kite/event/login.h"
-#include "kite/event/main.h"
 #include "kite/kit/alert_manager.h"
 #include "kite/kit/module_manager.h"
 #include "kite/manager/login_manager.h"
 #include "kite/manager/role_manager.h"
 #include "kite/message/naming.h"
-#include "kite/module/stand_in.h"
+#include "login/screens.h"
 #include "sdk/sdk_stand_in.h"
 #include "server/phone.h"
 
@@ -39,16 +38,11 @@ struct Road : testing::Test, Screen {
     game.lend<sdk::SDKManager>(sdk);
     app::addManagers(game);
     game.start();
-    standIn<LoginMod, LoginLoadingMod, NetErrorMod, NewPlayerMod, MainMod, World>();
+    standInForScreens();
     the<EventManager>().addEventListener<EventName::NET_RECEIVED>(owner, [this] { ++received; });
     server::Phone anna(server, "anna");
     anna.ask(NamingReq{"Anna"}).get<NamingRsp>();
     open(LoginMod{});
-  }
-  // Of screens that do not exist yet.
-  template <class... Mods>
-  static void standIn() {
-    ((moduleTable().contains(typeName<Mods>()) || (ModuleRow<StandIn<Mods>, Mods>(), true)), ...);
   }
   void frame() {
     // Names are looked up in the background, in real time.

@@ -7,6 +7,7 @@
 #include "engine/temporary_folder.h"
 #include "engine/text.h"
 #include "kite/data/resources.h"
+#include "kite/kit/angles.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/time_text.h"
@@ -168,6 +169,14 @@ TEST(TypedText, CountsCharactersAndNeverCutsInsideOne) {
   EXPECT_EQ(getStringSplit("a##b", "#"), (std::vector<std::string>{"a", "", "b"}));
   EXPECT_EQ(getStringSplit("", "#"), std::vector<std::string>{""});
   EXPECT_EQ(nl2Str("a\r\nb\nc\rd\n\n"), "a b c d  ");
+}
+
+TEST(Angles, TurnFromXTowardsY) {
+  const engine::Point turned = getRotationPoint({3, 1}, {1, 1}, 90);
+  const engine::Point away = getPointByDistanceAndAngle({1, 1}, 2, 90);
+  EXPECT_NEAR(turned.x, 1, 1e-6);
+  EXPECT_NEAR(turned.y, 3, 1e-6);
+  EXPECT_EQ(away, turned);
 }
 
 }  // namespace

@@ -1,7 +1,6 @@
 #include "kite/config/table.h"
 
 #include <map>
-#include <numeric>
 
 #include "engine/log.h"
 #include "kite/data/resources.h"

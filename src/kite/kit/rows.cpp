@@ -1,7 +1,9 @@
 #include "kite/kit/rows.h"
 
 #include "engine/sprite.h"
+#include "kite/config/role.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/lang.h"
 #include "look/scenery/officer.h"
 #include "look/widgets/panel.h"
 
@@ -46,6 +48,17 @@ NodeRef attributeLine(std::string name, std::string value, std::string next) {
     parts.push_back(part(std::move(next), COLOR_2, Align::Right));
   }
   return look::pill(std::move(parts));
+}
+
+NodeRef propertyLine(std::int32_t propertyId, double value, std::optional<double> next) {
+  static const ShuXingBiaoCfg unknown;
+  const auto* row = config<ShuXingBiaoCfg>().find(propertyId);
+  if (!row) row = &unknown;
+  const double finest = row->valueType == 2 ? 1 : 100;  // two decimals are shown
+  const auto text = [&](double number) {
+    return propertyValueText(row->valueType, std::round(number * finest) / finest);
+  };
+  return attributeLine(getLang(row->attrDes), text(value), next ? text(*next) : "");
 }
 
 static Ref<Label> running(std::function<double()> left, DurationText text,

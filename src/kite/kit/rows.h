@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "engine/text.h"
@@ -22,6 +23,11 @@ engine::NodeRef infoRow(InfoRow row);
 
 // "Attack 120 -> 135". Without a next value only the present one.
 engine::NodeRef attributeLine(std::string name, std::string value, std::string next = {});
+
+// The same of a property by its id, as bonuses and units have it (ShuXingBiaoCfg). Values are those
+// of the tables.
+engine::NodeRef propertyLine(std::int32_t propertyId, double value,
+                             std::optional<double> next = {});
 
 // Counts down while it is shown; `text` writes the seconds left. Calls back once when they are
 // over, also when that was long ago.

@@ -14,7 +14,7 @@ namespace kite {
 struct Thing {
   std::string name = {};  // empty: nobody knows it
   std::string text = {};  // what it is good for
-  std::string icon = {};  // a drawn icon ("stopwatch"), or a picture file ("icon/wuqi/3.png")
+  std::string icon = {};  // as look::icon knows it: "stopwatch"
   int quality = 1;
   std::optional<engine::Color> color = {};  // of resources, which have one of their own
   std::int64_t owned = 0;

@@ -1,52 +1,78 @@
 #include "kite/manager/error_tips_manager.h"
 
 #include "kite/event/login.h"
-#include "kite/event/recharge.h"
 #include "kite/kit/alert_manager.h"
+#include "kite/kit/costs.h"
 #include "kite/kit/lang.h"
-#include "kite/kit/module_manager.h"
+#include "kite/kit/time_text.h"
 #include "kite/kit/tips_word_manager.h"
+#include "kite/kit/typed_text.h"
 #include "kite/manager/login_manager.h"
+#include "kite/message/error.h"
 
 namespace kite {
 namespace {
 
-bool hasLang(const std::string& key) { return getLang(key) != key; }
-
-std::string key(std::int32_t code) { return "error_" + std::to_string(code); }
-
-void showLost(std::int32_t code) {
-  the<TipsWordManager>().showWord(getLang("common_lostErrorId") + std::to_string(code));
+std::string textOf(std::int32_t code) {
+  return std::string(findLang("error_" + std::to_string(code)));
 }
 
+// The item of which there is too little; 0: the refusal is another one.
+std::int32_t getItemIdByCode(std::int32_t code) {
+  switch (code) {
+    case Code::NoGold:
+    case Code::NoMoreGold:
+      return 20000001;
+    case Code::NoGems:
+      return 20000002;
+    case Code::NoIron:
+      return 20000003;
+    case Code::NoPetroleum:
+      return 20000004;
+    case Code::NoCopper:
+      return 20000005;
+    case Code::NoSilicon:
+      return 20000006;
+  }
+  return 0;
+}
+
+// The server ends the connection as well; this says why.
 void loggedInElsewhere() {
-  // The server ends the connection; this says why.
   dispatchEvent(EventName::LOGIN_IS_SHOW_LOSE_CONN{false});
   ask({.name = AlertType::OTHER_PLACES_LANDING_ALERT,
-       .text = getLang(key(Code::LoggedInElsewhere)),
+       .text = textOf(Code::LoggedInElsewhere),
        .yes = [] { the<LoginManager>().backToLogin(false); },
        .mode = AlertMode::OK,
        .layer = PLOT_LAYER});
 }
 
+// What fills the places in the text of a refusal: the time that it still lasts, or texts.
+std::vector<TextPart> partsOf(const ErrCodeArgNotify& refusal) {
+  if (refusal.code == Code::Wait || refusal.code == Code::WaitToo) {
+    return {formatTime(std::atof(refusal.arg1.c_str()) - getServerTime())};
+  }
+  const auto pieces = getStringSplit(refusal.arg1, "#");
+  return {pieces.begin(), pieces.end()};
+}
+
+void show(std::int32_t code, std::span<const TextPart> parts = {}) {
+  const auto text = textOf(code);
+  the<TipsWordManager>().showWord(text.empty()
+                                      ? getLang("common_lostErrorId") + std::to_string(code)
+                                      : formatText(text, parts));
+}
+
 }  // namespace
 
 void ErrorTipsManager::registerAll() {
-  on<ErrCodeNotify>(&ErrorTipsManager::ErrCodeNotifyFun);
-  on<ErrCodeArgNotify>(&ErrorTipsManager::ErrCodeArgNotifyFun);
+  on<ErrCodeNotify>([](auto& refusal) {
+    if (refusal.code == Code::LoggedInElsewhere) return loggedInElsewhere();
+    if (const auto item = getItemIdByCode(refusal.code)) return doNotEnoughItem(item, refusal.code);
+    show(refusal.code);
+  });
+  on<ErrCodeArgNotify>([](auto& refusal) { show(refusal.code, partsOf(refusal)); });
   on<ErrTextNotify>([](auto& refusal) { the<TipsWordManager>().showWord(refusal.errText); });
-}
-
-void ErrorTipsManager::ErrCodeNotifyFun(ErrCodeNotify& refusal) {
-  const auto code = refusal.code;
-  if (code == Code::LoggedInElsewhere) return loggedInElsewhere();
-  if (code == Code::NoGold || code == Code::NoMoreGold) open(NoGoldMod{code});
-  if (!hasLang(key(code))) return showLost(code);
-  the<TipsWordManager>().showKey(key(code));
-}
-
-void ErrorTipsManager::ErrCodeArgNotifyFun(ErrCodeArgNotify& refusal) {
-  if (!hasLang(key(refusal.code))) return showLost(refusal.code);
 }
 
 }  // namespace kite

@@ -186,7 +186,6 @@ void LoginManager::enterMain() {
     open(MainMod{});
     open(World{});
   }
-  modules.open("ChatNoticeMod");
   dispatchEvent(EventName::CLOSE_WAITING_LAYER{});
   Game::current().reached(When::Entry);
   addCaller(

@@ -1,4 +1,5 @@
 #include "kite/config/table_index.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/role_manager.h"
 #include "kite/manager/vip_manager.h"
@@ -21,6 +22,8 @@ RoleManager::Gate RoleManager::checkLevelXianzhi(LevelGate style, std::int32_t i
 RoleManager::Limit RoleManager::checkChatOrMail(LevelLimit what) const {
   constexpr const char* lists[] = {"siliaolvlmt", "shijielvlmt", "liuyanlvlmt", "permaillvlmt",
                                    "teammaillvlmt"};
+  const bool isJapan = the<engine::Settings>().LANGUAGE == GameDef::JAPAN;
+  if (isJapan && what != LevelLimit::PersonalMail) return {};
   const auto level = levelLimit(lists[int(what)], the<VipManager>().getOpenDays());
   return {getLevel() >= level, level};
 }

@@ -1,9 +1,12 @@
 #include "kite/manager/role_manager.h"
 
 #include "engine/log.h"
+#include "kite/event/jump.h"
 #include "kite/event/main.h"
 #include "kite/event/role.h"
 #include "kite/kit/module_manager.h"
+#include "kite/kit/things.h"
+#include "kite/kit/time_text.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/message/fashion.h"
 #include "kite/message/naming.h"
@@ -19,6 +22,11 @@ void RoleManager::registerAll() {
   on<NamingRsp>(set(_session->role.jueSeMing, &NamingRsp::name));
   on<TimeTriggerNotify>(&RoleManager::onTimeTriggerNotify);
   askAt(When::Midnight, PowerTopPlayerIdsReq{});
+
+  the<Things>().answer(NeedKind::Level, [this](auto) {
+    return Thing{.name = getLang("attr_dengJi"), .icon = "rank-3", .owned = getLevel()};
+  });
+  on<EventName::JUMP_CHECK>(&RoleManager::checkJump);
 
   on<DailyRechargeNotify>(set(_session->dailyCharge, &DailyRechargeNotify::ttlNum));
   on<PlayerInstrNotify>(set(_session->isInstr, &PlayerInstrNotify::isInstr));
@@ -126,8 +134,21 @@ void RoleManager::change(std::int64_t& attribute, std::int64_t value) {
 
 void RoleManager::onTimeTriggerNotify(TimeTriggerNotify& trigger) {
   if (trigger.hours != 0) return;
+  useMidnight(getServerTime());
   _session->dailyCharge = 0;
   Game::current().reached(When::Midnight);
+}
+
+void RoleManager::checkJump(EventName::JUMP_CHECK& check) {
+  auto& tips = the<TipsWordManager>();
+  if (getLevel() < check.jump.level) {
+    tips.showKey("common_needLevel", check.jump.level);
+  } else if (check.jump.corps && !isInGroup()) {
+    tips.showKey("common_needCorps");
+  } else {
+    return;
+  }
+  check.refused = true;
 }
 
 void RoleManager::onCheatNotify(CheatNotify& cheat) {

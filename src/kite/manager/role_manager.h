@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 
+#include "kite/event/jump.h"
 #include "kite/game/base_manager.h"
 #include "kite/message/cheat.h"
 #include "kite/message/login.h"
@@ -148,6 +149,7 @@ class RoleManager final : public BaseManager {
   void notifyPropertyChange(PlayerAttrNotify& change);
   void change(std::int64_t& attribute, std::int64_t value);
   void onTimeTriggerNotify(TimeTriggerNotify& trigger);
+  void checkJump(EventName::JUMP_CHECK& check);
   void onCheatNotify(CheatNotify& cheat);
 
   PerLogin<Session> _session{this};

@@ -19,9 +19,10 @@ class LoginLoadingModule final : public UIModule {
   }
 
   NodeRef initUI() override {
-    return stack({fleetAtEvening(),
-                  grow(column({.gap = 12, .padding = {60, 90}, .along = Lie::End, .across = Lie::Fill},
-                              {_text, _bar}))});
+    return stack(
+        {fleetAtEvening(),
+         grow(column({.gap = 12, .padding = {60, 90}, .along = Lie::End, .across = Lie::Fill},
+                     {_text, _bar}))});
   }
 
   void doRefresh() override {

@@ -17,7 +17,7 @@ using namespace engine;
 // The first screen: who plays, and on which server. It stays until the main screen comes.
 class LoginModule final : public UIModule {
   void registerAll() override {
-    addEvent<EventName::NET_ERROR_REPORT>([this] { _start->setGray(false); });
+    addEvent<EventName::CLOSE_WAITING_LAYER>([this] { _start->setGray(false); });
   }
 
   NodeRef initUI() override {
@@ -33,11 +33,13 @@ class LoginModule final : public UIModule {
 
   NodeRef card() {
     _account->setValue(the<LoginManager>().getRoleAccount());
-    auto server = look::button("", [this] { nextServer(); }, {.kind = look::ButtonKind::Blue, .icon = "radar-dish"});
+    auto server = look::button("", [this] { nextServer(); },
+                               {.kind = look::ButtonKind::Blue, .icon = "radar-dish"});
     server->setName("login_server");
     _server = server;
-    return look::panel({.gap = 14, .padding = 22, .across = Lie::Fill},
-                       {make<Label>(getLang("login_account"), look::quietText()), _account, server, _start});
+    return look::panel(
+        {.gap = 14, .padding = 22, .across = Lie::Fill},
+        {make<Label>(getLang("login_account"), look::quietText()), _account, server, _start});
   }
 
   void doRefresh() override {
@@ -64,8 +66,8 @@ class LoginModule final : public UIModule {
   }
 
   const Ref<look::EditField> _account = look::editField({.hint = getLang("login_accountHint")});
-  const Ref<look::Button> _start =
-      look::button(getLang("login_start"), [this] { start(); }, {.height = look::measure::hugeButton});
+  const Ref<look::Button> _start = look::button(getLang("login_start"), [this] { start(); },
+                                                {.height = look::measure::hugeButton});
   Ref<look::Button> _server;
 };
 

@@ -21,26 +21,28 @@ class NetErrorModule final : public UIModule {
   }
 
   NodeRef initUI() override {
-    auto retry = look::button(
-        getLang("login_retry"),
-        [] {
-          const std::string account = the<LoginManager>().getRoleAccount();
-          the<LoginManager>().backToLogin(false);
-          if (!account.empty()) the<LoginManager>().login(account);
-        },
-        {.width = 236});
+    auto retry = look::button(getLang("login_retry"),
+                              [] {
+                                const std::string account = the<LoginManager>().getRoleAccount();
+                                the<LoginManager>().backToLogin(false);
+                                if (!account.empty()) the<LoginManager>().login(account);
+                              },
+                              {.width = 236});
     auto back = look::button(getLang("login_back"), [] { the<LoginManager>().backToLogin(false); },
                              {.kind = look::ButtonKind::Blue, .width = 236});
     return look::dimmed(look::alertBox({.title = getLang("login_lost")},
-                                       {make<Sprite>(look::icon("ship-wreck", 110)), _reason}, {back, retry}));
+                                       {make<Sprite>(look::icon("ship-wreck", 110)), _reason},
+                                       {back, retry}));
   }
 
   void doRefresh() override {
     const auto type = loadData<NetErrorMod>().type;
-    _reason->setText(getLang(type == NetError::NoLogin ? "login_noServer" : "login_connectionLost"));
+    _reason->setText(
+        getLang(type == NetError::NoLogin ? "login_noServer" : "login_connectionLost"));
   }
 
-  const Ref<Label> _reason = make<Label>("", TextStyle{.size = 20, .width = 480, .align = Align::Centre});
+  const Ref<Label> _reason =
+      make<Label>("", TextStyle{.size = 20, .width = 480, .align = Align::Centre});
 };
 
 const ModuleRow<NetErrorModule, NetErrorMod> row{{.onLayer = PLOT_LAYER, .exitClose = false}};

@@ -33,22 +33,26 @@ class NewPlayerModule final : public UIModule {
 
   NodeRef initUI() override {
     auto ask = make<Label>(getLang("newPlayer_name"), look::bodyText(22));
-    auto dice = look::roundButton("dice-six-faces-five", [] { request(RandomNameReq{}); },
-                                  look::ButtonKind::Blue, 48);
+    auto dice = look::roundButton(
+        "dice-six-faces-five", [] { request(RandomNameReq{}); }, look::ButtonKind::Blue, 48);
     dice->setName("newPlayer_random");
     auto other = [this](const char* icon, int step) {
-      return look::roundButton(icon, [this, step] { choose(_face + step); }, look::ButtonKind::Blue, 52);
+      return look::roundButton(
+          icon, [this, step] { choose(_face + step); }, look::ButtonKind::Blue, 52);
     };
-    auto start = look::button(getLang("newPlayer_start"), [this] { confirm(); },
-                              {.kind = look::ButtonKind::Green, .height = look::measure::hugeButton});
+    auto start =
+        look::button(getLang("newPlayer_start"), [this] { confirm(); },
+                     {.kind = look::ButtonKind::Green, .height = look::measure::hugeButton});
     start->guard(1);
-    return stack({fleetAtEvening(),
-                  grow(column({.gap = 24, .padding = {64, 110, 64, 60}, .across = Lie::Fill},
-                              {row({make<Label>(getLang("newPlayer_title"), look::titleText(40))}),
-                               row({.gap = 24}, {other("previous-button", -1), _portrait, other("next-button", 1)}),
-                               space(),
-                               look::panel({.gap = 16, .padding = 22, .across = Lie::Fill},
-                                           {ask, row({.gap = 10}, {grow(_name), dice}), start})}))});
+    return stack(
+        {fleetAtEvening(),
+         grow(column(
+             {.gap = 24, .padding = {64, 110, 64, 60}, .across = Lie::Fill},
+             {row({make<Label>(getLang("newPlayer_title"), look::titleText(40))}),
+              row({.gap = 24}, {other("previous-button", -1), _portrait, other("next-button", 1)}),
+              space(),
+              look::panel({.gap = 16, .padding = 22, .across = Lie::Fill},
+                          {ask, row({.gap = 10}, {grow(_name), dice}), start})}))});
   }
 
   void doRefresh() override {

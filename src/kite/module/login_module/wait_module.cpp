@@ -3,8 +3,8 @@
 #include "kite/event/main.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/ui_module.h"
-#include "look/texts.h"
 #include "look/icons.h"
+#include "look/texts.h"
 #include "look/widgets/panel.h"
 #include "look/widgets/window.h"
 
@@ -13,7 +13,8 @@ namespace {
 
 using namespace engine;
 
-constexpr double longestWait = 10;  // seconds; an answer that never comes must not lock the player in
+constexpr double longestWait =
+    10;  // seconds; an answer that never comes must not lock the player in
 
 // Covers everything while an answer is awaited, or while the connection is in doubt. It is open
 // from the start of the program and shows itself only when asked.
@@ -23,7 +24,9 @@ class WaitModule final : public UIModule {
       _text->setText(getLang(wish.showReconn ? "login_reconnecting" : "login_waiting"));
       setRootVisible(true);
       removeCaller("longestWait");
-      if (!wish.showReconn) addCaller("longestWait", [this] { setRootVisible(false); }, 1, longestWait);
+      if (!wish.showReconn)
+        addCaller(
+            "longestWait", [this] { setRootVisible(false); }, 1, longestWait);
     });
     addEvent<EventName::CLOSE_WAITING_LAYER>([this] { setRootVisible(false); });
   }
@@ -39,7 +42,8 @@ class WaitModule final : public UIModule {
   const Ref<Label> _text = make<Label>("", look::bodyText(20));
 };
 
-const ModuleRow<WaitModule, WaitMod> row{{.onLayer = PLOT_LAYER, .aliveTime = -1, .exitClose = false}};
+const ModuleRow<WaitModule, WaitMod> row{
+    {.onLayer = PLOT_LAYER, .aliveTime = -1, .exitClose = false}};
 
 }  // namespace
 }  // namespace kite

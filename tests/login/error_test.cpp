@@ -1,0 +1,51 @@
+#include <gtest/gtest.h>
+
+#include "client.h"
+#include "kite/event/item.h"
+#include "kite/kit/layer_manager.h"
+#include "kite/message/error.h"
+
+namespace kite {
+namespace {
+
+// What tips show, in the order of their coming.
+std::string tips() {
+  std::string all;
+  for (const auto& tip : the<LayerManager>().getLayer(PLOT_LAYER)->children().back()->children()) {
+    all += tip->name() + '\n';
+  }
+  return all;
+}
+
+TEST(ErrorTips, TellWhyTheServerRefused) {
+  const auto tip = [](const auto& refusal) {
+    Client client;
+    setServerTime(5000);
+    client.receive(refusal);
+    return tips();
+  };
+  EXPECT_EQ(tip(ErrCodeNotify{Code::Impossible}), "That is not possible.\n");
+  EXPECT_EQ(tip(ErrCodeNotify{7}), "Something went wrong. Code=7\n");
+  EXPECT_EQ(tip(ErrCodeArgNotify{7, "a#b"}), "Something went wrong. Code=7\n");
+  EXPECT_EQ(tip(ErrCodeArgNotify{Code::Wait, "8600"}), "Please wait 01:00:00.\n");
+  EXPECT_EQ(tip(ErrCodeArgNotify{Code::Wait, "now"}), "Please wait 00:00.\n");
+  EXPECT_EQ(tip(ErrTextNotify{"%s %n"}), "%s %n\n");
+}
+
+TEST(ErrorTips, AskForMoreOfWhatIsShort) {
+  Client client;
+  engine::Owner owner;
+  std::string asked;
+  the<EventManager>().addEventListener<EventName::ITEM_SHORT>(owner, [&](auto& missing) {
+    asked += std::to_string(missing.itemId) + ' ';
+    missing.handled = true;
+  });
+  for (const auto code : {10004, 10110, 10111, 10112, 10113, 10114, 10115}) {
+    client.receive(ErrCodeNotify{code});
+  }
+  EXPECT_EQ(asked, "20000001 20000003 20000005 20000004 20000002 20000006 20000001 ");
+  EXPECT_EQ(tips(), "");
+}
+
+}  // namespace
+}  // namespace kite
