@@ -26,9 +26,7 @@ QueueRow::QueueRow(MainQueue queue)
   add(bar);
   _text = text.get();
   _bar = bar.get();
-  onTap(*this, [this] {
-    if (auto tapped = _queue.tapped) tapped();
-  });
+  if (_queue.tapped) onTap(*this, _queue.tapped);
   if (busy) {
     run(forever(sequence({call([this] { showTime(); }), wait(1)})));
   } else {

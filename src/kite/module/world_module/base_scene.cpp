@@ -53,6 +53,7 @@ BaseScene::BaseScene() : Scene({0, 0, look::baseSize.width, look::baseSize.heigh
   for (const auto& ship : look::mooredShips()) {
     stand(ship.art, ship.at).setScale(ship.mirrored ? -1.f : 1.f, 1);
   }
+  addTraffic();
   view().lookAt(look::basePlots().front().at - Point{0, 50});  // the frame below is the higher one
 }
 
@@ -61,6 +62,25 @@ Node& BaseScene::stand(const look::Art& art, Point at) {
   node->setPosition(at);
   objects().add(node, depth(at));
   return *node;
+}
+
+void BaseScene::addTraffic() {
+  for (const auto& course : look::passingShips()) {
+    auto boat = make<Node>();
+    auto wake = look::standing(course.wake);
+    wake->setPosition(course.bow);
+    boat->add(wake);
+    boat->add(look::standing(course.ship));
+    boat->setScale(course.mirrored ? -1.f : 1.f, 1);
+    boat->run(forever(sequence({place(course.from), moveTo(course.seconds, course.to)})));
+    objects().add(boat, depth(course.to));
+  }
+  for (const float height : {400.f, 1100.f}) {
+    auto shadow = make<Sprite>(look::cloudShadow());
+    const Point from{-220, height}, to{look::baseSize.width + 220, height + 200};
+    shadow->run(forever(sequence({place(from), moveTo(height / 8, to)})));
+    objects().add(shadow, aboveObjects - 1);
+  }
 }
 
 void BaseScene::show(const std::vector<SceneBuilding>& buildings) {

@@ -25,6 +25,9 @@ class WorldModule final : public UIModule {
   void doLoad() override {
     UIModule::doLoad();
     changeScene(BASE_SCENE, {});
+    auto& view = scene().view();
+    view.lookAt(view.focus(), 0.85f, 0);
+    view.lookAt(view.focus(), 1, 0.6);  // the player arrives
   }
   void doRefresh() override {
     if (_base) _base->show(buildings());
