@@ -8,10 +8,14 @@
 #include "kite/kit/popup.h"
 #include "kite/kit/things.h"
 #include "kite/kit/tips_word_manager.h"
+#include "kite/manager/bag_manager.h"
 #include "kite/manager/connection_manager.h"
 #include "kite/manager/error_tips_manager.h"
+#include "kite/manager/guide_manager.h"
 #include "kite/manager/login_load_manager.h"
 #include "kite/manager/login_manager.h"
+#include "kite/manager/main_icons_manager.h"
+#include "kite/manager/main_manager.h"
 #include "kite/manager/res_manager.h"
 #include "kite/manager/role_manager.h"
 #include "kite/manager/scene_manager.h"
@@ -35,12 +39,16 @@ void addManagers(Game& game) {
   game.add<ConnectionManager>();
   game.add<RoleManager>();  // before all that read the player's record
   game.add<VipManager>();
+  game.add<BagManager>();
   game.add<ErrorTipsManager>();
   game.add<ResManager>();
   game.add<LoginLoadManager>();
   game.add<LoginManager>();
   game.add<SceneManager>();
   game.add<WorldManager>();
+  game.add<MainManager>();
+  game.add<MainIconsManager>();
+  game.add<GuideManager>();
 }
 
 }  // namespace app
