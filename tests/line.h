@@ -15,6 +15,7 @@ class Line {
     std::size_t piece = never;        // so many bytes arrive at once
     double late = 0;                  // seconds
     int copies = 1;                   // of every message
+    std::size_t lost = never;         // the number of a message, from 0, that never arrives
     std::size_t cutAfter = never;     // so many bytes
     std::size_t silentAfter = never;  // the same; then nothing travels either way
   };
@@ -94,14 +95,15 @@ class Line {
     const Faults& spoilt = call.faults;
     bytes = bytes.substr(0, std::min(spoilt.cutAfter, spoilt.silentAfter) - call.carried);
     call.carried += bytes.size();
-    std::string copies;
+    std::string whole;
     call.framer.feed(bytes);
     while (auto frame = call.framer.next()) {
       const std::string message = bytesOf(*frame);
+      const int count = ends.size() == spoilt.lost ? 0 : spoilt.copies;
       ends.push_back(message.size() + (ends.empty() ? 0 : ends.back()));
-      for (int i = 0; i < spoilt.copies; ++i) copies += message;
+      for (int i = 0; i < count; ++i) whole += message;
     }
-    if (spoilt.copies > 1) bytes = copies;
+    if (spoilt.copies > 1 || spoilt.lost != never) bytes = whole;
     for (; !bytes.empty(); bytes.remove_prefix(std::min(bytes.size(), spoilt.piece)))
       call.coming.push_back({_now + spoilt.late, std::string(bytes.substr(0, spoilt.piece))});
     if (call.carried == spoilt.cutAfter) end(call, "cut");

@@ -1,16 +1,17 @@
 #pragma once
 #include "app/managers.h"
+#include "engine/audio.h"
 #include "engine/screen.h"
 #include "engine/settings.h"
 #include "engine/storage.h"
 #include "kite/event/event_name.h"
 #include "kite/event/login.h"
-#include "kite/kit/alert_manager.h"
+#include "kite/event/main.h"
+#include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
 #include "kite/manager/login_manager.h"
 #include "kite/message/naming.h"
 #include "line.h"
-#include "login/screens.h"
 #include "sdk/sdk_stand_in.h"
 #include "server/phone.h"
 
@@ -35,7 +36,6 @@ struct Road : Screen {
     game.lend<sdk::SDKManager>(sdk);
     app::addManagers(game);
     game.start();
-    standInForScreens();
     server::Phone anna(server, "anna");
     anna.ask(NamingReq{"Anna"}).get<NamingRsp>();
     open(WaitMod{});
@@ -54,6 +54,17 @@ struct Road : Screen {
     while (!condition() && clock.seconds() < end) frame();
     return condition();
   }
+  void play(double seconds) {
+    until([] { return false; }, seconds);
+  }
+  bool isWaiting() {
+    return showing(getLang("login_waiting")) || showing(getLang("login_reconnecting"));
+  }
+  bool inGame() {
+    return isOpen<MainMod>() && isOpen<World>() && the<Net>().isConnected() && !isWaiting();
+  }
+  // The player reads what went wrong, and a button that leads back into the game.
+  bool isTold() { return isOpen<NetErrorMod>() && showing(getLang("login_retry")) && !isWaiting(); }
 };
 
 }  // namespace kite
