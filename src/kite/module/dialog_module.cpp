@@ -17,7 +17,7 @@ void DialogModule::doLoad() {
 engine::NodeRef DialogModule::frame(engine::NodeRef content) {
   _window = look::dialog({.title = _title, .width = width(), .closed = [this] { closeClick(); }},
                          std::move(content));
-  return _window;
+  return look::dimmed(_window);
 }
 
 }  // namespace kite
