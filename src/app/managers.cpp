@@ -8,6 +8,7 @@
 #include "kite/kit/popup.h"
 #include "kite/kit/things.h"
 #include "kite/kit/tips_word_manager.h"
+#include "kite/manager/bag_manager.h"
 #include "kite/manager/connection_manager.h"
 #include "kite/manager/error_tips_manager.h"
 #include "kite/manager/guide_manager.h"
@@ -38,6 +39,7 @@ void addManagers(Game& game) {
   game.add<ConnectionManager>();
   game.add<RoleManager>();  // before all that read the player's record
   game.add<VipManager>();
+  game.add<BagManager>();
   game.add<ErrorTipsManager>();
   game.add<ResManager>();
   game.add<LoginLoadManager>();

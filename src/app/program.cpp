@@ -14,6 +14,8 @@
 #include "engine/storage.h"
 #include "kite/data/resources.h"
 #include "kite/game/game.h"
+#include "kite/kit/module_manager.h"
+#include "kite/message/cheat.h"
 #include "sdk/sdk_stand_in.h"
 #include "server/server.h"
 
@@ -152,6 +154,17 @@ int Program::tour() {
     else
       p.startServer();
     return true;
+  });
+  // A line of the developer console; only checked builds answer it.
+  tour.addStep("cheat", [&step](const std::string& line) {
+    const bool sent = kite::request(kite::CheatReq{line});
+    step();
+    return sent;
+  });
+  // A window by its module name, for those that no way leads to yet.
+  tour.addStep("open", [](const std::string& moduleName) {
+    kite::the<kite::ModuleManager>().open(moduleName);
+    return kite::the<kite::ModuleManager>().isOpen(moduleName);
   });
   std::string error;
   if (tour.play(*script, error)) return 0;

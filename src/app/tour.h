@@ -21,6 +21,8 @@ namespace app {
 //   gone TEXT              until it is no longer there
 //   expect TEXT            now; "no TEXT" for the opposite
 //   picture NAME           saves NAME.png
+//   cheat addItem ID COUNT a line of the developer console
+//   open BagMod            a window by its module name
 //
 // A text matches a label that contains it; in quotes, one that is exactly it. Further steps can be
 // added by the application, such as restarting the server.

@@ -1,29 +1,12 @@
 #include "server/bag.h"
 
 #include "kite/message/bag.h"
+#include "kite/rule/item.h"
+#include "kite/rule/role.h"
 #include "server/answer.h"
 
 namespace server {
 namespace {
-
-std::int64_t* resource(Role& role, std::int32_t itemId) {
-  switch (itemId) {
-    case 20000001:
-      return &role.jinBi;
-    case 20000002:
-      return &role.baoShi;
-    case 20000003:
-      return &role.tie;
-    case 20000004:
-      return &role.you;
-    case 20000005:
-      return &role.tong;
-    case 20000006:
-      return &role.gui;
-    default:
-      return nullptr;
-  }
-}
 
 std::vector<ItemData> listOf(const Bag::Places& places) {
   std::vector<ItemData> list;
@@ -46,11 +29,32 @@ std::vector<ItemData> changes(const Bag::Places& before, const Bag::Places& now)
   return list;
 }
 
+void takeFrom(Bag::Places& places, std::int32_t pos, std::int64_t count) {
+  ItemData& item = places.at(pos);
+  if (count < 1 || item.count < count) refuse(Code::TooFew);
+  item.count -= count;
+  if (item.count == 0) places.erase(pos);
+}
+
+// What one of an item holds: everything, or the thing that was chosen.
+std::vector<DaoJlibaoCfg::Entry> contents(const Player& p, const DaoJbiaoCfg& item,
+                                          std::int32_t choice) {
+  const auto* package = config<DaoJlibaoCfg>().find(item.id);
+  if (!package) refuse(Code::Impossible);
+  const auto gated = boxChoices(item, levelOf(p.role), 1).choices;
+  if (gated.empty() && item.itemType != ITEM_TYPE_CHOICE_BOX) return package->item_list;
+  const auto& chosen = package->item_list.at(std::size_t(choice) - 1);
+  if (!gated.empty() && !gated.at(std::size_t(choice) - 1).open) refuse(Code::LevelTooLow);
+  if (chosen.vip > p.role.vip) refuse(Code::VipTooLow);
+  return {chosen};
+}
+
 }  // namespace
 
 void give(Player& p, std::int32_t itemId, std::int64_t count) {
-  if (std::int64_t* held = resource(p.role, itemId)) {
-    *held += count;
+  if (itemId == GameDef::ITEM_EXPERIENCE) return gainExperience(p.role, count);
+  if (const auto* resource = resourceItem(itemId)) {
+    p.role.*resource->attribute += count;
     return;
   }
   auto& places = p.get<Bag>().base;
@@ -65,6 +69,20 @@ void give(Player& p, std::int32_t itemId, std::int64_t count) {
   places[free] = {.pos = free, .itemId = itemId, .count = count};
 }
 
+void take(Player& p, std::int32_t itemId, std::int64_t count) {
+  if (const auto* resource = resourceItem(itemId)) {
+    auto& held = p.role.*resource->attribute;
+    if (count < 0 || held < count) refuse(resource->shortage);
+    held -= count;
+    return;
+  }
+  auto& places = p.get<Bag>().base;
+  const auto place = std::find_if(places.begin(), places.end(),
+                                  [&](auto& held) { return held.second.itemId == itemId; });
+  if (place == places.end()) refuse(Code::TooFew);
+  takeFrom(places, place->first, count);
+}
+
 const Feature bag([] {
   answer<BagInfoReq>([](Player& p, auto&) {
     const auto& bag = p.get<Bag>();
@@ -74,6 +92,16 @@ const Feature bag([] {
     const auto& bag = p.get<Bag>();
     p.push(BagChangeNotify{changes(before.base, bag.base), changes(before.equip, bag.equip),
                            changes(before.part, bag.part)});
+  });
+  answer<BagUseItemReq>([](Player& p, auto& m) {
+    auto& places = p.get<Bag>().base;
+    const auto itemId = places.at(m.pos).itemId;
+    const auto* item = config<DaoJbiaoCfg>().find(itemId);
+    if (!item) refuse(Code::Impossible);
+    if (levelOf(p.role) < item->lv) refuse(Code::LevelTooLow);
+    takeFrom(places, m.pos, m.count);
+    for (const auto& entry : contents(p, *item, m.index)) give(p, entry.id, entry.count * m.count);
+    return BagUseItemRsp{itemId, 1};
   });
 });
 

@@ -1,18 +1,30 @@
 #pragma once
+#include "kite/config/item.h"
 #include "kite/message/records.h"
 #include "server/player.h"
 
 namespace server {
 
-// The three bags by place.
+// The three bags by place, with what a new player finds there.
 struct Bag {
   using Places = std::map<std::int32_t, kite::ItemData>;
-  Places base;
+  Places base = {
+      {1, {.pos = 1, .itemId = 24000130, .count = 1}},   // Recruit's Crate
+      {2, {.pos = 2, .itemId = 24000131, .count = 2}},   // Admiral's Supply Chest
+      {3, {.pos = 3, .itemId = 24000001, .count = 20}},  // speed-ups
+      {4, {.pos = 4, .itemId = 24000103, .count = 5}},
+      {5, {.pos = 5, .itemId = 24000110, .count = 10}},  // iron, oil
+      {6, {.pos = 6, .itemId = 24000112, .count = 10}},
+      {7, {.pos = 7, .itemId = 24000011, .count = 5}},  // energy
+      {8, {.pos = 8, .itemId = 24000002, .count = 5}},  // experience
+  };
   Places equip;
   Places part;
 };
 
 // Resources go to the role, everything else into the bag.
 void give(Player& p, std::int32_t itemId, std::int64_t count);
+// What a price says; refuses when the player has less.
+void take(Player& p, std::int32_t itemId, std::int64_t count);
 
 }  // namespace server

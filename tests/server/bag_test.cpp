@@ -9,6 +9,7 @@ namespace {
 TEST(Cheat, BringsItemsAndLevels) {
   LocalServer server;
   Phone anna(server, "anna");
+  const auto places = anna.ask(BagInfoReq{}).get<BagInfoRsp>().baseBagList.size();
   const auto first = anna.ask(CheatReq{"addItem 30000001 5"}).get<BagChangeNotify>().baseBagList;
   ASSERT_EQ(first.size(), 1);
   anna.ask(CheatReq{"addItem 30000002 1"});
@@ -16,7 +17,7 @@ TEST(Cheat, BringsItemsAndLevels) {
   ASSERT_EQ(more.size(), 1) << "only what changed";
   EXPECT_EQ(more[0].pos, first[0].pos);
   EXPECT_EQ(more[0].count, 7);
-  EXPECT_EQ(anna.ask(BagInfoReq{}).get<BagInfoRsp>().baseBagList.size(), 2);
+  EXPECT_EQ(anna.ask(BagInfoReq{}).get<BagInfoRsp>().baseBagList.size(), places + 2);
 
   const auto building = anna.ask(CheatReq{"setBuildLevel 101 9"}).get<BuildUpgrateNotify>();
   EXPECT_EQ(building.buildDatas[0].lv, 9);

@@ -167,6 +167,7 @@ void read(LiteralReader& in, T& value) {
     value.clear();
     detail::readList(in, &value, detail::elementReader<T>);
   } else if constexpr (detail::isMap<T>) {
+    value.clear();
     LiteralReader::Entry entry;
     for (in.enter(); in.next(entry);) {
       if constexpr (std::is_same_v<typename T::key_type, std::string>) {

@@ -74,10 +74,15 @@ class KeyedList {
   }
   template <class Where, class Order>
   Rows view(Where where, Order order) const {
-    Rows chosen = view(std::move(where));
-    std::stable_sort(chosen.begin(), chosen.end(), [&](const Row& a, const Row& b) {
-      return std::invoke(order, a) < std::invoke(order, b);
-    });
+    std::vector<std::pair<std::decay_t<std::invoke_result_t<Order&, const Row&>>, const Row*>>
+        placed;
+    for (const Row& row : _rows)
+      if (std::invoke(where, row)) placed.emplace_back(std::invoke(order, row), &row);
+    std::stable_sort(placed.begin(), placed.end(),
+                     [](const auto& a, const auto& b) { return a.first < b.first; });
+    Rows chosen;
+    chosen.reserve(placed.size());
+    for (const auto& [place, row] : placed) chosen.push_back(*row);
     return chosen;
   }
 

@@ -6,6 +6,13 @@
 
 namespace kite {
 
+namespace Code {
+constexpr std::int32_t TooFew = 20020;
+constexpr std::int32_t LevelTooLow = 20021;
+constexpr std::int32_t VipTooLow = 20022;
+constexpr std::int32_t NothingRuns = 20023;  // no timer to shorten
+}
+
 struct BagInfoReq {};
 
 struct BagInfoRsp {
@@ -21,5 +28,43 @@ struct BagChangeNotify {
   std::vector<ItemData> equipBagList;
   std::vector<ItemData> partBagList;
 };
+
+struct BagUseItemReq {
+  std::int32_t bagType = 1;  // the base bag; no other is used from
+  std::int32_t pos = 0;
+  std::int64_t count = 1;
+  std::int32_t index = 0;  // what was chosen in a box, from 1
+};
+
+struct BagUseItemRsp {
+  std::int32_t itemId = 0;
+  std::int32_t result = 0;  // 1: used
+};
+
+// Speed-up items, on the timer that the first three fields name.
+struct CommonSpeedUpReq {
+  std::int32_t type = 0;   // 1 building, 2 research, 3 production
+  std::int32_t id = 0;     // of the building, the technology or the factory
+  std::int32_t index = 0;  // building type, or place in the factory's queue
+  std::int32_t itemId = 0;
+  std::int64_t count = 1;
+};
+
+struct ActZkYkUseReq {
+  std::int32_t type = 0;
+  std::int32_t index = 0;  // of the week card
+};
+
+struct ActZkYkUseRsp {
+  std::int32_t state = 0;  // 1: done
+  std::int32_t type = 0;
+};
+
+// The boss of an activity has come; the map shows it at once.
+struct ActBossPosNotify {
+  std::int32_t pos = 0;  // tile
+};
+
+struct HunterPanelReq {};
 
 }  // namespace kite

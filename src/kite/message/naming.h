@@ -22,6 +22,12 @@ struct NamingRsp {
   std::string name;
 };
 
+// A later name, which costs a card.
+struct RenameReq {
+  std::string newName;
+  std::int32_t cardType = 0;
+};
+
 struct RandomNameReq {
   std::int32_t gender = 0;
 };

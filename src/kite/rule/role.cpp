@@ -41,6 +41,17 @@ const ShengJiCfg& upLevelCfg(std::int64_t level) {
   return row ? *row : none;
 }
 
+void gainExperience(Role& role, std::int64_t amount) {
+  const auto* highest = config<ShengJiCfg>().last();
+  role.jingYan += amount;
+  for (;;) {
+    role.jingYanMax = upLevelCfg(levelOf(role)).jingYan;
+    if (!highest || levelOf(role) >= highest->id || role.jingYan < role.jingYanMax) return;
+    role.jingYan -= role.jingYanMax;
+    ++role.dengJi;
+  }
+}
+
 std::int32_t prosperityLevel(std::int64_t fanRong, std::int64_t activated) {
   std::int32_t level = 0;
   for (const auto& row : config<FanRongDuLvLCfg>()) {

@@ -18,6 +18,9 @@ std::int64_t levelOf(const Role& role);  // breakthroughs count
 // The row of a level, or the last one.
 const ShengJiCfg& upLevelCfg(std::int64_t level);
 
+// Levels rise with it.
+void gainExperience(Role& role, std::int64_t amount);
+
 // The level that the prosperity reaches, within what the player has activated.
 std::int32_t prosperityLevel(std::int64_t fanRong, std::int64_t activated);
 

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace kite {
+
+struct InstallNameMod {};  // another name for the player
+
+}  // namespace kite

@@ -1,0 +1,155 @@
+#include <cstdlib>
+
+#include "kite/event/bag.h"
+#include "kite/event/naming.h"
+#include "kite/event/red_packet.h"
+#include "kite/event/scene.h"
+#include "kite/event/trade.h"
+#include "kite/kit/alert_manager.h"
+#include "kite/kit/colors.h"
+#include "kite/kit/jump.h"
+#include "kite/kit/lang.h"
+#include "kite/kit/module_manager.h"
+#include "kite/kit/tips_word_manager.h"
+#include "kite/kit/typed_text.h"
+#include "kite/manager/bag_manager.h"
+#include "kite/manager/role_manager.h"
+#include "kite/message/naming.h"
+#include "kite/rule/item.h"
+#include "kite/rule/world_util.h"
+
+namespace kite {
+namespace {
+
+using namespace GameDef;
+
+// The base can move away from trades that are under way; the player should want that.
+void showHasTradeInBaseAlert(std::function<void()> yes) {
+  EventName::TRADES_UNDER_WAY trades;
+  dispatchEvent(trades);
+  if (trades.count == 0) return yes();
+  ask({.name = "BagManager:showHasTradeInBaseAlert", .text = getLang("trade_77"), .yes = yes});
+}
+
+void goJoinTeam() {
+  constexpr int corps = 38;
+  go({.module = corps});
+}
+
+void goWhereItIsSpent(const DaoJbiaoCfg& item) {
+  constexpr int shipModule = 50, shipQuality = 3;
+  const auto parts = getStringSplit(item.model, "|");
+  const auto part = [&](std::size_t i) {
+    return i < parts.size() ? std::atoi(parts[i].c_str()) : 0;
+  };
+  const int module = part(0), tab = part(1), building = part(2), sub = part(3);
+  const bool toShip = module == shipModule && building != 0;
+  go({.building = item.itemType == ITEM_TYPE_ANYWHERE ? 0 : building,
+      .level = toShip && sub == shipQuality ? SHIP_QUALITY_LIMIT : 0,
+      .module = module,
+      .loadData = {{"index", tab}, {"param1", toShip ? sub : building}, {"itemId", item.id}}});
+}
+
+}  // namespace
+
+void BagManager::registerUse() {
+  on<BagUseItemRsp>([](auto& used) {
+    closeModule<ChooseItemMod>();
+    // The bag tells of everything that is used from it.
+    if (used.itemId == ITEM_VIP_TIYANKA && !isOpen<BagMod>())
+      the<TipsWordManager>().showKey("bag_used_success");
+  });
+  on<ActZkYkUseRsp>(ifOk(&ActZkYkUseRsp::state, [](auto& used) {
+    the<TipsWordManager>().showKey(used.type == 2 ? "feiR_1016" : "common_10050");
+  }));
+  on<ActBossPosNotify>([](auto& boss) {
+    const auto tile = WorldUtil::numToTile(boss.pos);
+    goToTile(WORLD_SCENE, tile.x, tile.y);
+  });
+}
+
+void BagManager::toUseItem(const ItemData& entry, std::int64_t targetRoleId) {
+  const auto* row = getItemConfig(entry.itemId);
+  if (!row) return;
+  switch (entry.itemId) {
+    case ITEM_MIGRATE_TEAM:
+    case ITEM_MIGRATE_TEAM_LIMIT_LV:
+    case ITEM_MIGRATE_RANDOM:
+      return toMigrate(entry);
+    case ITEM_NEWPLAYER:
+      if (row->lv_2 >= the<RoleManager>().getLevel()) return open(InstallNameMod{});
+      request(RenameReq{.newName = "1", .cardType = 1});
+      return;
+  }
+  switch (row->itemType) {
+    case ITEM_TYPE_CHOICE_BOX:
+      return open(ChooseItemMod{entry});
+    case ITEM_TYPE_RED_PACKET:
+      return open(RedPackTypeMod{entry, targetRoleId});
+    case ITEM_TYPE_RED_PACKET_TO_SEND:
+      return open(RedSendMod{entry});
+    case ITEM_TYPE_GLORY_BOX:
+      return dispatchEvent(EventName::OPEN_GLORYBOX_ALERT{entry});
+    case ITEM_TYPE_ITEM_BOX:
+      return open(ItemBoxMod{entry});
+    case ITEM_TYPE_WEEK_CARD:
+      return toUseWeekCard(*row);
+  }
+  if (row->lv > the<RoleManager>().getLevel())
+    return the<TipsWordManager>().showKey("common_10030", row->lv);
+  if (row->use >= 2) return goWhereItIsSpent(*row);
+  if (row->use == 0) return;
+  if (row->confirm.empty()) return toRequestUseItems(entry);
+  askToUse(entry, getLang(row->confirm));
+}
+
+void BagManager::askToUse(const ItemData& entry, std::string text) {
+  ask({.name = AlertType::USE_ITEMS_TIPS_ALERT, .text = std::move(text), .yes = [=, this] {
+         toRequestUseItems(entry);
+       }});
+}
+
+void BagManager::toMigrate(const ItemData& entry) {
+  const bool random = entry.itemId == ITEM_MIGRATE_RANDOM;
+  if (!random && !the<RoleManager>().isInGroup()) {
+    return ask({.name = "BagCell.doUse.migrate1",
+                .text = getLang("bag_1002"),
+                .yes = goJoinTeam,
+                .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+  }
+  showHasTradeInBaseAlert([=, this] {
+    askToUse(entry, random ? getLang("bag_1030", getItemName(entry.itemId))
+                           : getLang("bag_1003", getItemName(ITEM_MIGRATE_TEAM)));
+  });
+}
+
+void BagManager::toUseWeekCard(const DaoJbiaoCfg& item) {
+  const auto* names = config<Act_12101Cfg>().find(1);
+  const auto number = std::size_t(item.specialType);
+  if (!names || number == 0 || number > names->zhouka.size()) return;
+  ask({.name = AlertType::USE_ITEMS_TIPS_ALERT,
+       .text = getLang("bag_useItems_alertTips",
+                       getQualityRGB(item.color) + getLang(names->zhouka[number - 1])),
+       .yes = [=] {
+         constexpr std::int32_t fromBag = 3;
+         requestOnce<ActZkYkUseRsp>(ActZkYkUseReq{fromBag, std::int32_t(number)});
+       }});
+}
+
+void BagManager::toRequestUseItems(const ItemData& entry, std::int32_t index) {
+  const auto* row = getItemConfig(entry.itemId);
+  if (entry.count > 1 && row && row->batch_use == 1) {
+    open(BatchUsrItemsMod{entry, index});
+  } else {
+    reqUsingItems(entry, 1, index);
+  }
+}
+
+bool BagManager::reqUsingItems(const ItemData& entry, std::int64_t count, std::int32_t index) {
+  const auto* held = _session->base.find(entry.pos);
+  return held && held->itemId == entry.itemId &&
+         requestOnce<BagUseItemRsp>(BagUseItemReq{.pos = entry.pos, .count = count, .index = index},
+                                    entry.pos);
+}
+
+}  // namespace kite

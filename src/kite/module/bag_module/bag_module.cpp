@@ -1,0 +1,75 @@
+#include "kite/event/bag.h"
+#include "kite/kit/colors.h"
+#include "kite/kit/item_compoment.h"
+#include "kite/kit/rows.h"
+#include "kite/kit/tips_word_manager.h"
+#include "kite/manager/bag_manager.h"
+#include "kite/module/data_window.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+NodeRef expiry(const ItemData& item) {
+  if (item.exp <= 0) return nullptr;
+  auto label = countdownTo(double(item.exp), [](double left) {
+    return left > 0 ? getLang("bag_1033", formatTime(left)) : getLang("team_1159");
+  });
+  label->setColor(look::palette::amber);
+  return label;
+}
+
+NodeRef useButton(const ItemData& item, const DaoJbiaoCfg& row) {
+  if (row.use == 0) return nullptr;
+  const bool leads = row.use == 2;
+  return look::button(
+      getLang(leads ? "bag_btn_goto" : "bag_btn_useItem"),
+      [item] { the<BagManager>().toUseItem(item); },
+      {.kind = leads ? look::ButtonKind::Blue : look::ButtonKind::Yellow, .width = 108});
+}
+
+NodeRef bagCell(const ItemData& item) {
+  const auto* row = BagManager::getItemConfig(item.itemId);
+  auto icon = itemIcon({item.itemId, item.count});
+  const bool isNew = the<BagManager>().isNewItem(item.pos);
+  if (isNew) icon->setRibbon(getLang("bag_new"));
+  return infoRow({.left = icon,
+                  .title = BagManager::getItemName(item.itemId),
+                  .text = row ? getLang(row->descStr) : "",
+                  .under = expiry(item),
+                  .right = row ? useButton(item, *row) : nullptr,
+                  .isNew = isNew});
+}
+
+Tab tab(std::string label, BagTab which) {
+  return {std::move(label), listPage([=] { return the<BagManager>().getBaseBagItemsBySort(which); },
+                                     bagCell, "bag_noItems_Tips")};
+}
+
+}  // namespace
+
+// The base bag in four tabs, a row for each place.
+class BagModule final : public TabUIModule {
+ public:
+  BagModule() { setTitle(getLang("bag_bagTitle")); }
+
+ private:
+  std::vector<Tab> getTabs() override {
+    return {tab("bag_tab_all", BagTab::All), tab("bag_tab_resources", BagTab::Resources),
+            tab("bag_tab_gain", BagTab::Boosts), tab("bag_tab_other", BagTab::Other)};
+  }
+  int firstTab() const override { return loadData<BagMod>().index; }
+  void registerAll() override {
+    refreshOn<BagChangeNotify>();
+    on<BagUseItemRsp>(ifOk(&BagUseItemRsp::result, tip("bag_used_success")));
+  }
+  void doUnLoad(Reopen reopen) override {
+    the<BagManager>().clearNewBagData();
+    dispatchEvent(EventName::TO_REMOVE_BAG_TIPSNUM{});
+    TabUIModule::doUnLoad(reopen);
+  }
+};
+const ModuleRow<BagModule, BagMod> row;
+
+}  // namespace kite
