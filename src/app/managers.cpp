@@ -11,8 +11,11 @@
 #include "kite/manager/bag_manager.h"
 #include "kite/manager/connection_manager.h"
 #include "kite/manager/error_tips_manager.h"
+#include "kite/manager/guide_manager.h"
 #include "kite/manager/login_load_manager.h"
 #include "kite/manager/login_manager.h"
+#include "kite/manager/main_icons_manager.h"
+#include "kite/manager/main_manager.h"
 #include "kite/manager/res_manager.h"
 #include "kite/manager/role_manager.h"
 #include "kite/manager/scene_manager.h"
@@ -43,6 +46,9 @@ void addManagers(Game& game) {
   game.add<LoginManager>();
   game.add<SceneManager>();
   game.add<WorldManager>();
+  game.add<MainManager>();
+  game.add<MainIconsManager>();
+  game.add<GuideManager>();
 }
 
 }  // namespace app

@@ -44,6 +44,9 @@ void Renderer::draw(const Node& root, double density) {
   _clip = {};
   show(root, whole);
   SDL_RenderSetClipRect(_target, nullptr);
+  // One a frame, so that scrolling never waits for many at once.
+  if (const auto soon = std::exchange(_soon, {}))
+    _textures.find(*soon->picture, soon->stretch, soon->tone);
 }
 
 void Renderer::show(const Node& node, const Scope& above) {
@@ -82,6 +85,17 @@ bool Renderer::clipped(Rect area) {
   return false;
 }
 
+void Renderer::expect(const PictureRef& picture, Rect area) {
+  if (_soon || picture->texture) return;
+  const float reach = 300 * _density;
+  const Box& clip = _scope->clip;
+  Rect pixels = boundsOf(_scope->place, area);
+  if (pixels.x < float(clip.right) + reach && pixels.y < float(clip.bottom) + reach &&
+      pixels.x + pixels.width > float(clip.left) - reach &&
+      pixels.y + pixels.height > float(clip.top) - reach)
+    _soon = {picture, stretch(*picture, area), tone()};
+}
+
 bool Renderer::upright() const {
   const Affine& place = _scope->place;
   return place.b == 0 && place.c == 0 && place.a > 0 && place.d < 0;
@@ -113,7 +127,8 @@ void Renderer::passes(Color tint, Blend blend, Draw draw) {
 }
 
 void Renderer::picture(const PictureRef& picture, Rect area, Color tint, Blend blend) {
-  if (area.width <= 0 || area.height <= 0 || clipped(area)) return;
+  if (area.width <= 0 || area.height <= 0) return;
+  if (clipped(area)) return expect(picture, area);
   float larger = stretch(*picture, area);
   Textures::Texture texture = _textures.find(*picture, larger, tone());
   const Border& border = picture->border;

@@ -37,8 +37,16 @@ class Renderer : public Pen {
     Point texture;  // 0..1
   };
 
+  // What lies just outside the screen and was never shown: the next to scroll into view.
+  struct Soon {
+    PictureRef picture;
+    float stretch;
+    Textures::Tone tone;
+  };
+
   void show(const Node& node, const Scope& above);
   bool clipped(Rect area);
+  void expect(const PictureRef& picture, Rect area);
   bool upright() const;
   float stretch(const Picture& picture, Rect area) const;
   Textures::Tone tone() const;
@@ -56,6 +64,7 @@ class Renderer : public Pen {
   SDL_Surface* _memory;
   Textures _textures;
   const Scope* _scope = nullptr;
+  std::optional<Soon> _soon;
   Box _clip;  // as the target has it
   float _density = 1;
   bool _wholePixels = false;  // the target copies to whole pixels only

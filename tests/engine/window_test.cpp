@@ -115,6 +115,23 @@ TEST(Window, CutsClippedBranchesToEachOther) {
   EXPECT_EQ(shown.at(251, 200), black);
 }
 
+TEST(Window, PaintsWhatScrollsIntoViewSoonOneAFrame) {
+  std::string error, story;
+  auto window = Window::open({.headless = true}, error);
+  Screen screen;
+  for (auto [name, y] :
+       {std::pair{"shown ", 100}, {"near ", -80}, {"nearer ", -60}, {"far ", -900}}) {
+    auto sprite =
+        make<Sprite>(painted(name, {10, 10}, [&story, name = name](Canvas&) { story += name; }));
+    sprite->setPosition(100, float(y));
+    screen.stage.root().add(sprite);
+  }
+  window->draw(screen.stage);
+  EXPECT_EQ(story, "shown near ");
+  for (int frame = 0; frame < 3; ++frame) window->draw(screen.stage);
+  EXPECT_EQ(story, "shown near nearer ");
+}
+
 TEST(Window, HeightFollowsTheShapeWithinLimits) {
   struct Case {
     int width, height;

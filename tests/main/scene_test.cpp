@@ -21,7 +21,7 @@ struct SceneTest : testing::Test, Client {
     open(World{});
     the<EventManager>().addEventListener<EventName::SCENE_BUILDING_TAPPED>(
         ear, [this](auto& tap) { tapped.push_back(tap.id); });
-    play(0.5);
+    play(1);
   }
   engine::Point onScreen(std::int64_t key) { return scenes.getObj(key)->toScreen({}); }
   void expectFocus(engine::Point place) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 
 // The screens that are open while the player has none of the others before him.
 namespace kite {
@@ -8,4 +9,17 @@ struct MainMod {};
 struct MainIconsMod {};
 struct World {};
 
+namespace EventName {
+
+struct MAIN_SHOW_OR_HIDE_ALL {
+  bool isShow;
+};
+struct SHOW_TASK_TIP_ALERT {  // a hint for what comes next
+  std::string text;
+};
+struct TO_FLY_RESOURCE {};     // resources were gained behind a window
+struct MAIN_SCREEN_CHANGE {};  // MainManager has something else to show
+struct MAIN_ICONS_CHANGE {};   // an icon came or went
+
+}  // namespace EventName
 }  // namespace kite

@@ -21,6 +21,7 @@ void reportLogin(const ServerCfg& server) {
   const auto roleId = std::to_string(player.getRoleId());
   if (player.isNewPlayer()) sdk.putPlayerData(sdk::PlayerData::NewRole);
   sdk.putPlayerData(sdk::PlayerData::Login);
+  sdk.sendPushInfo({{"roleId", roleId}});
   tell("japanSetUserInfo", {{"serverType", "all"},
                             {"serverID", server.server_id},
                             {"serverName", server.name},

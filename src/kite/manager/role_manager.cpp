@@ -4,6 +4,7 @@
 #include "kite/event/jump.h"
 #include "kite/event/main.h"
 #include "kite/event/role.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/things.h"
 #include "kite/kit/time_text.h"
@@ -22,6 +23,7 @@ void RoleManager::registerAll() {
   on<NamingRsp>(set(_session->role.jueSeMing, &NamingRsp::name));
   on<TimeTriggerNotify>(&RoleManager::onTimeTriggerNotify);
   askAt(When::Midnight, PowerTopPlayerIdsReq{});
+  askAt(When::Entry, OfflineDataPaybackInfoReq{});
 
   the<Things>().answer(NeedKind::Level, [this](auto) {
     return Thing{.name = getLang("attr_dengJi"), .icon = "rank-3", .owned = getLevel()};
@@ -104,6 +106,7 @@ void RoleManager::change(std::int64_t& attribute, std::int64_t value) {
   using namespace EventName;
   Role& role = _session->role;
   const bool isLevel = &attribute == &role.dengJi || &attribute == &role.SilingDengJi;
+  const bool joinsCorps = &attribute == &role.junTuanId && attribute == 0 && value != 0;
 
   // Those who hear these still find the old value in the record.
   if (attribute != value) {
@@ -129,6 +132,7 @@ void RoleManager::change(std::int64_t& attribute, std::int64_t value) {
   if (&attribute == &role.jinBi) dispatchEvent(MONEY_AMOUNT_CHANGE{value});
   if (&attribute == &role.vip) dispatchEvent(VIP_LEVEL_CHANGE{value});
   if (&attribute == &role.junTuanId) dispatchEvent(TEAM_CHANGE{});
+  if (joinsCorps) Game::current().reached(When::CorpsJoined);
   if (&attribute == &role.shiQi) dispatchEvent(ROLE_MORALE_CHANGE{value});
 }
 
@@ -192,7 +196,8 @@ const TopPlayer* RoleManager::getRankFirstInfo(std::int32_t rankType) const {
 
 int RoleManager::getGamePlatFromId() const {
   const auto others = {108, 109, 112};
-  return std::find(others.begin(), others.end(), _session->platformId) == others.end();
+  return !isvorqa16() &&
+         std::find(others.begin(), others.end(), _session->platformId) == others.end();
 }
 
 void RoleManager::setConqueror(std::string name, std::int64_t until) {

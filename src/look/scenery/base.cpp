@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "look/scenery/motion.h"
 #include "look/scenery/props.h"
 #include "look/scenery/vehicles.h"
 
@@ -339,6 +340,31 @@ std::vector<MooredShip> mooredShips() {
           {destroyerArt, onLand(quay + 34, 600, sea), true},
           {destroyerArt, onLand(basin + 110, basin + 34, sea), false},
           {boatArt, onLand(basin + 26, basin + 150, sea), true}};
+}
+
+std::vector<Course> passingShips() {
+  constexpr float off = quay + 165;  // from the quays
+  constexpr float start = 130, end = 1330;
+  Art boat = art("ship/patrol", [](Iso& iso) { patrolBoat(iso, {-24, -9, 0}, rgb(0x5F7488)); });
+  constexpr Point bow{23, -12};
+  return {
+      {boat, wake(130), bow, onLand(start, off, sea), onLand(end, off, sea), 75, false},
+      {boat, wake(130), bow, onLand(off + 60, start, sea), onLand(off + 60, end, sea), 110, true}};
+}
+
+engine::PictureRef cloudShadow() {
+  constexpr Size size{420, 220};
+  return engine::painted("cloud-shadow", size, [=](Canvas& canvas) {
+    Dice dice(9);
+    for (int i = 0; i < 9; ++i) {
+      Point middle{dice(120, 300), dice(80, 140)};
+      canvas.save();
+      canvas.translate(middle.x, middle.y);
+      canvas.scale(1, 0.55f);
+      haze(canvas, {}, dice(90, 120), rgb(0x06182A), 0.12);
+      canvas.restore();
+    }
+  });
 }
 
 }  // namespace look

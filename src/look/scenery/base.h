@@ -31,4 +31,17 @@ struct MooredShip {
 };
 std::vector<MooredShip> mooredShips();
 
+// Boats that pass by, each from one edge of the land to another.
+struct Course {
+  Art ship, wake;
+  Point bow;  // from the ship's place: there the wake begins
+  Point from, to;
+  double seconds;
+  bool mirrored;
+};
+std::vector<Course> passingShips();
+
+// The shadow of a cloud, to drift over the land.
+engine::PictureRef cloudShadow();
+
 }  // namespace look

@@ -31,12 +31,13 @@ void Badge::setDot(bool shown) {
   show(shown);
 }
 
-// Pops once when it appears.
+void Badge::pop() {
+  setScale(1.25f);
+  run(scaleTo(0.2, 1), "pop");
+}
+
 void Badge::show(bool shown) {
-  if (shown && !visible()) {
-    setScale(1.25f);
-    run(scaleTo(0.2, 1), "pop");
-  }
+  if (shown && !visible()) pop();
   setVisible(shown);
 }
 

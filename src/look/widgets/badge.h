@@ -11,6 +11,7 @@ class Badge : public Plate {
   void setNumber(int number);      // 0 and less hide it
   void setText(std::string text);  // so does the empty text
   void setDot(bool shown);
+  void pop();  // it does so by itself when it appears
 
  private:
   void show(bool shown);

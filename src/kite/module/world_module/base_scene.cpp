@@ -1,5 +1,6 @@
 #include "kite/module/world_module/base_scene.h"
 
+#include "kite/kit/time_text.h"
 #include "look/scenery/base.h"
 #include "look/scenery/buildings.h"
 #include "look/scenery/motion.h"
@@ -33,14 +34,6 @@ class Standing final : public Node {
   const float _low, _high;  // how far it reaches below and above its place
 };
 
-std::string clockText(double seconds) {
-  const auto whole = std::int64_t(seconds);
-  char text[24];
-  std::snprintf(text, sizeof text, "%02d:%02d:%02d", int(whole / 3600), int(whole / 60 % 60),
-                int(whole % 60));
-  return text;
-}
-
 NodeRef sign(const std::string& icon) {
   auto button = look::roundButton(icon, {}, look::ButtonKind::Yellow, 44);
   button->ignoreTouches();
@@ -60,7 +53,8 @@ BaseScene::BaseScene() : Scene({0, 0, look::baseSize.width, look::baseSize.heigh
   for (const auto& ship : look::mooredShips()) {
     stand(ship.art, ship.at).setScale(ship.mirrored ? -1.f : 1.f, 1);
   }
-  view().lookAt(look::basePlots().front().at);
+  addTraffic();
+  view().lookAt(look::basePlots().front().at - Point{0, 50});  // the frame below is the higher one
 }
 
 Node& BaseScene::stand(const look::Art& art, Point at) {
@@ -68,6 +62,25 @@ Node& BaseScene::stand(const look::Art& art, Point at) {
   node->setPosition(at);
   objects().add(node, depth(at));
   return *node;
+}
+
+void BaseScene::addTraffic() {
+  for (const auto& course : look::passingShips()) {
+    auto boat = make<Node>();
+    auto wake = look::standing(course.wake);
+    wake->setPosition(course.bow);
+    boat->add(wake);
+    boat->add(look::standing(course.ship));
+    boat->setScale(course.mirrored ? -1.f : 1.f, 1);
+    boat->run(forever(sequence({place(course.from), moveTo(course.seconds, course.to)})));
+    objects().add(boat, depth(course.to));
+  }
+  for (const float height : {400.f, 1100.f}) {
+    auto shadow = make<Sprite>(look::cloudShadow());
+    const Point from{-220, height}, to{look::baseSize.width + 220, height + 200};
+    shadow->run(forever(sequence({place(from), moveTo(height / 8, to)})));
+    objects().add(shadow, aboveObjects - 1);
+  }
 }
 
 void BaseScene::show(const std::vector<SceneBuilding>& buildings) {
@@ -119,7 +132,7 @@ void BaseScene::build(const SceneBuilding& building) {
       plate->run(forever(sequence(
           {call([plate = plate.get(), left = building.leftTime, total = building.totalTime] {
              const double seconds = left.left();
-             plate->setWork(double(total) - seconds, double(total), clockText(seconds));
+             plate->setWork(double(total) - seconds, double(total), formatTime6(seconds));
            }),
            wait(1)})));
     }

@@ -20,6 +20,7 @@ class BaseScene final : public Scene {
     engine::Ref<look::NamePlate> plate;
   };
   engine::Node& stand(const look::Art& art, engine::Point at);
+  void addTraffic();
   void build(const SceneBuilding& building);
   void demolish(std::int32_t id);
   void fillPlots();

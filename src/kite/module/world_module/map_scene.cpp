@@ -21,21 +21,23 @@ Rect wholeMap() {
 
 }  // namespace
 
-MapScene::MapScene(int sceneId) : Scene(wholeMap(), {0.6f, 1.25f}), _seed(std::uint32_t(sceneId)) {
+MapScene::MapScene(std::uint32_t seed, WorldUtil::Tile first)
+    : Scene(wholeMap(), {0.6f, 1.25f}), _seed(seed) {
   view().onMove([this] { layGround(); });
+  goTo({float(first.x), float(first.y)}, 0);
 }
 
 void MapScene::goTo(Point tile, double seconds) {
   view().lookAt(look::worldPoint(tile.x, tile.y), seconds);
 }
 
-// Only what is seen has ground; pictures that were seen lately are kept by the display.
+// Only what is seen has ground, and what may be seen next.
 void MapScene::layGround() {
-  constexpr float side = look::worldGroundSide;
+  constexpr float side = look::worldGroundSide, around = side / 2;
   const Rect seen = view().seen();
-  const int left = int(std::floor(seen.x / side)), bottom = int(std::floor(seen.y / side));
-  const int right = int(std::floor((seen.x + seen.width) / side));
-  const int top = int(std::floor((seen.y + seen.height) / side));
+  const auto cell = [](float at) { return int(std::floor(at / side)); };
+  const int left = cell(seen.x - around), right = cell(seen.x + seen.width + around);
+  const int bottom = cell(seen.y - around), top = cell(seen.y + seen.height + around);
   const Rect cells{float(left), float(bottom), float(right), float(top)};
   if (cells == _laid) return;
   _laid = cells;
@@ -56,15 +58,18 @@ void MapScene::layGround() {
   }
 }
 
-void MapScene::showHome(std::int32_t tile, std::int64_t level, const std::string& name) {
-  const auto art = look::worldBase(look::palette::cyan, int(look::grandeur(int(level))));
-  auto home = look::standing(art);
-  home->setPosition(WorldUtil::numToPix(tile));
+void MapScene::show(const Home& home) {
+  if (home == _home) return;
+  take(_home.tile);
+  _home = home;
+  const auto art = look::worldBase(look::palette::cyan, int(look::grandeur(int(home.level))));
+  auto base = look::standing(art);
+  base->setPosition(WorldUtil::numToPix(home.tile));
   auto plate = make<look::NamePlate>();
-  plate->setName(int(level), name);
-  plate->setPosition(home->size().width * art.anchor.x, 4);
-  home->add(plate, 1);
-  put(tile, home);
+  plate->setName(int(home.level), home.name);
+  plate->setPosition(base->size().width * art.anchor.x, 4);
+  base->add(plate, 1);
+  put(home.tile, base);
 }
 
 }  // namespace kite

@@ -1,7 +1,9 @@
 #include "engine/sprite.h"
 #include "kite/event/main.h"
+#include "kite/kit/lang.h"
 #include "kite/kit/ui_module.h"
-#include "kite/kit/world_pixels.h"
+#include "kite/manager/role_manager.h"
+#include "kite/message/naming.h"
 #include "kite/module/world_module/base_scene.h"
 #include "kite/module/world_module/map_scene.h"
 #include "look/scenery/base.h"
@@ -18,14 +20,19 @@ class WorldModule final : public UIModule {
     on<SCENE_FOCUS_AND_SCALE_TO>(
         [this](auto& to) { scene().view().lookAt(to.target, to.scale, to.time); });
     on<TO_VIEW_WILD_POS>([this](auto& to) { scene().goTo(to.pos, to.moveTime); });
-    refreshOn<SCENE_BUILDINGS_CHANGE>();
+    refreshOn<SCENE_BUILDINGS_CHANGE, PlayerAttrNotify, NamingRsp>();
   }
   void doLoad() override {
     UIModule::doLoad();
     changeScene(BASE_SCENE, {});
+    auto& view = scene().view();
+    view.lookAt(view.focus(), 0.85f, 0);
+    view.lookAt(view.focus(), 1, 0.6);  // the player arrives
   }
   void doRefresh() override {
     if (_base) _base->show(buildings());
+    if (_map)
+      _map->show({std::int32_t(role().zuoBiao), the<RoleManager>().getLevel(), role().jueSeMing});
   }
 
   void changeScene(int id, std::optional<engine::Point> place);
@@ -34,6 +41,7 @@ class WorldModule final : public UIModule {
   static std::vector<SceneBuilding> buildings();
 
   std::shared_ptr<BaseScene> _base;
+  std::shared_ptr<MapScene> _map;
   std::map<int, std::shared_ptr<Scene>> _scenes;  // all that were seen; each keeps its place
 };
 
@@ -50,29 +58,32 @@ void WorldModule::changeScene(int id, std::optional<engine::Point> place) {
     veil->run(engine::sequence({engine::fadeOut(0.35), engine::removeSelf()}));
     getRoot().add(veil, 1);
   }
+  refresh();
   if (place) next->goTo(*place, 0);
 }
 
 std::shared_ptr<Scene> WorldModule::make(int id) {
-  if (id == BASE_SCENE) {
-    _base = std::make_shared<BaseScene>();
-    _base->show(buildings());
-    return _base;
+  using WorldUtil::numToTile;
+  switch (id) {
+    case BASE_SCENE:
+      return _base = std::make_shared<BaseScene>();
+    case WORLD_SCENE:
+      return _map = std::make_shared<MapScene>(1, numToTile(std::int32_t(role().zuoBiao)));
+    case KUAF_SCENE:
+      return std::make_shared<MapScene>(3, numToTile(20030));
+    default:
+      return std::make_shared<MapScene>(6, numToTile(11011));
   }
-  auto map = std::make_shared<MapScene>(id);
-  const std::int32_t home = 50050;
-  map->showHome(home, 1, "Commander");
-  const auto [x, y] = WorldUtil::numToTile(home);
-  map->goTo({float(x), float(y)}, 0);
-  return map;
 }
 
 // Until buildings are known the command centre stands alone.
 std::vector<SceneBuilding> WorldModule::buildings() {
   const auto& known = the<SceneManager>().getBuildings();
   if (!known.empty()) return known;
-  return {
-      {.id = 101, .at = look::basePlots().front().at, .kind = "command", .name = "Command Center"}};
+  return {{.id = 101,
+           .at = look::basePlots().front().at,
+           .kind = "command",
+           .name = getLang("main_command_center")}};
 }
 
 const ModuleRow<WorldModule, World> row{{.onLayer = SCENE_LAYER, .exitClose = false}};

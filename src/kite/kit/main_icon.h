@@ -1,0 +1,39 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "kite/core/reflect.h"
+#include "look/theme.h"
+
+namespace kite {
+
+enum class MainPlace : std::uint8_t { Bar, Side };  // along the lower edge, down the right one
+
+// A way from the main screen into a window.
+struct MainIcon {
+  std::string name;  // key of its text
+  std::string icon;
+  MainPlace place = MainPlace::Bar;
+  int order = 0;  // the lower ones come first
+  // What waits there. Without it the icon counts what the window's tabs count.
+  std::function<int()> badge = {};
+  look::Color light = look::palette::brass4;  // of icons at the side
+
+  std::string moduleName = {};  // filled by MainEntry
+};
+
+// Puts a window on the main screen, beside the window's row in the module table:
+//   const MainEntry<BagMod> entry{{.name = "main_bag", .icon = "duffel-bag", .order = 4}};
+std::vector<MainIcon>& mainEntries();
+
+template <class Mod>
+struct MainEntry {
+  MainEntry(MainIcon icon) {
+    icon.moduleName = typeName<Mod>();
+    mainEntries().push_back(std::move(icon));
+  }
+};
+
+}  // namespace kite

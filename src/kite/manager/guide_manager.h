@@ -1,0 +1,33 @@
+#pragma once
+#include <map>
+
+#include "kite/game/base_manager.h"
+
+namespace kite {
+
+// Where the player stands in the guides for newcomers.
+class GuideManager final : public BaseManager {
+ public:
+  static constexpr std::int32_t none = -1;
+  std::int32_t getCurGuideId() const { return _session->guideId; }
+  void saveCurGuideId(std::int32_t id) { _session->guideId = id; }  // here only
+  // Keeps the step on the server too. Steps count from 1.
+  void reqSaveGuide(std::int32_t guideId, std::int32_t step, std::int32_t operateId);
+  std::int32_t getGuideCompleteIndex(std::int32_t guideId) const;  // the last step that was saved
+
+  bool isOut() const { return _session->isOut; }  // of the area for newcomers
+  void reqOut();
+
+ private:
+  struct Session {
+    std::int32_t guideId = none;
+    std::map<std::int32_t, std::int32_t> completed;  // the last step of each guide
+    bool isOut = false;
+  };
+  void registerAll() override;
+  void complete(std::int32_t guideId, std::int32_t step);
+
+  PerLogin<Session> _session{this};
+};
+
+}  // namespace kite

@@ -1,0 +1,168 @@
+#include "engine/sprite.h"
+#include "kite/event/event_name.h"
+#include "kite/event/main.h"
+#include "kite/kit/lang.h"
+#include "kite/kit/popup.h"
+#include "kite/kit/ui_module.h"
+#include "kite/manager/main_icons_manager.h"
+#include "kite/module/main_module/fade.h"
+#include "kite/module/main_module/way_in.h"
+#include "look/hud.h"
+#include "look/widgets/badge.h"
+#include "look/widgets/panel.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+constexpr std::size_t inBar = 6, inColumn = 7;
+constexpr float barLeft = 140, barStep = 83;
+constexpr std::string_view more = "MainIconsMod/more";
+
+// The ways into every window. Those for which the bar has no room wait behind its last place.
+class MainIconsModule final : public UIModule {
+  void registerAll() override {
+    using namespace EventName;
+    refreshOn<MAIN_ICONS_CHANGE>();
+    on<TAB_MODULE_SET_UNREAD>([this] { showBadges(); });
+    on<MAIN_SHOW_OR_HIDE_ALL>([this](auto& all) { fade(getRoot(), all.isShow); });
+    // Counts of other kinds have events of many names.
+    addCaller(
+        "badges", [this] { showBadges(); }, 0, 1);
+  }
+  NodeRef initUI() override;
+  void doRefresh() override;
+
+  NodeRef barIcon(const MainIcon& icon);
+  NodeRef sideIcon(const MainIcon& icon);
+  Ref<look::Badge> badge(std::function<int()> count, Point at);
+  void showMore();
+  void showBadges();
+
+  struct Count {
+    std::function<int()> count;
+    Ref<look::Badge> badge;
+    int shown = 0;
+  };
+  Box *_side, *_bar;
+  std::vector<Count> _counts;
+  std::vector<MainIcon> _hidden;
+};
+
+NodeRef MainIconsModule::initUI() {
+  auto side = row({.gap = 4, .padding = {0, 108, 4, 0}, .across = Lie::Start}, {});
+  auto bar = row({.padding = {barLeft, 0, 0, 0}, .along = Lie::Start, .width = 640}, {});
+  _side = side.get();
+  _bar = bar.get();
+  return grow(column({.across = Lie::End}, {side, space(), bar}));
+}
+
+Ref<look::Badge> MainIconsModule::badge(std::function<int()> count, Point at) {
+  auto made = make<look::Badge>();
+  made->setPosition(at);
+  _counts.push_back({std::move(count), made});
+  return made;
+}
+
+NodeRef MainIconsModule::barIcon(const MainIcon& icon) {
+  auto entry = make<Node>(Size{barStep, look::hud::bottomBarHeight});
+  auto picture = make<Sprite>(look::hud::entry(icon.icon));
+  picture->setPosition(barStep / 2, 72);
+  entry->add(picture);
+  const auto text = getLang(icon.name);
+  auto label = make<Label>(text, look::fitted(text, look::bodyText(18), barStep - 4));
+  label->setPosition(barStep / 2, 26);
+  entry->add(label);
+  entry->add(badge([icon] { return MainIconsManager::badgeOf(icon); }, {barStep / 2 + 26, 100}));
+  entry->setName(icon.moduleName);
+  return entry;
+}
+
+NodeRef MainIconsModule::sideIcon(const MainIcon& icon) {
+  auto entry = make<Node>(Size{76, 80});
+  auto ring = make<look::Plate>(look::hud::sideButton(icon.icon, icon.light));
+  ring->setPosition(38, 50);
+  entry->add(ring);
+  const auto text = getLang(icon.name);
+  auto label =
+      make<Label>(text, look::fitted(text, look::outlinedText(15, look::palette::ice), 76));
+  label->setPosition(38, 15);
+  entry->add(label);
+  entry->add(badge([icon] { return MainIconsManager::badgeOf(icon); }, {59, 71}));
+  entry->setName(icon.moduleName);
+  wayInto(*entry, icon.moduleName);
+  return entry;
+}
+
+void MainIconsModule::doRefresh() {
+  _counts.clear();
+  _bar->removeChildren();
+  _side->removeChildren();
+  auto& icons = the<MainIconsManager>();
+  auto bar = icons.getIcons(MainPlace::Bar);
+  _hidden.clear();
+  if (bar.size() > inBar) {
+    _hidden.assign(bar.begin() + inBar - 1, bar.end());
+    bar.resize(inBar - 1);
+  }
+  for (const auto& icon : bar) {
+    auto entry = barIcon(icon);
+    wayInto(*entry, icon.moduleName);
+    _bar->add(entry);
+  }
+  if (!_hidden.empty()) {
+    auto entry = barIcon({.name = "main_more", .icon = "hamburger-menu", .badge = [this] {
+                            int sum = 0;
+                            for (const auto& icon : _hidden) sum += MainIconsManager::badgeOf(icon);
+                            return sum;
+                          }});
+    onTap(*entry, [this] { showMore(); });
+    _bar->add(entry);
+  }
+  const auto side = icons.getIcons(MainPlace::Side);
+  for (std::size_t at = 0; at < side.size(); at += inColumn) {
+    auto part = column({}, {});
+    for (std::size_t i = at; i < std::min(side.size(), at + inColumn); ++i)
+      part->add(sideIcon(side[i]));
+    part->setOrder(-int(at));  // the first column stands at the edge
+    _side->add(part, -int(at));
+  }
+  showBadges();
+}
+
+void MainIconsModule::showMore() {
+  constexpr std::size_t across = 5;
+  std::vector<NodeRef> rows;
+  for (std::size_t at = 0; at < _hidden.size(); at += across) {
+    std::vector<NodeRef> cells;
+    for (std::size_t i = at; i < std::min(_hidden.size(), at + across); ++i) {
+      auto entry = barIcon(_hidden[i]);
+      onTap(*entry, [name = _hidden[i].moduleName] {
+        closePopup(more);
+        the<ModuleManager>().open(name);
+      });
+      cells.push_back(entry);
+    }
+    rows.push_back(row({.gap = 16}, std::move(cells)));
+  }
+  popup(*this, std::string(more),
+        look::panel({.gap = 8, .padding = {20, 16}, .across = Lie::Start}, std::move(rows),
+                    look::picture::PanelKind::Brackets));
+  showBadges();
+}
+
+void MainIconsModule::showBadges() {
+  std::erase_if(_counts, [](auto& each) { return each.badge->users() == 1; });
+  for (auto& [count, badge, shown] : _counts) {
+    const int now = count();
+    if (std::exchange(shown, now) == now) continue;
+    badge->setNumber(now);
+    if (now > 0) badge->pop();
+  }
+}
+
+const ModuleRow<MainIconsModule, MainIconsMod> table{{.onLayer = MAIN_LAYER, .exitClose = false}};
+
+}  // namespace
+}  // namespace kite

@@ -1,0 +1,151 @@
+#include "engine/sprite.h"
+#include "kite/event/guide.h"
+#include "kite/event/main.h"
+#include "kite/event/role.h"
+#include "kite/kit/lang.h"
+#include "kite/kit/ui_module.h"
+#include "kite/manager/role_manager.h"
+#include "kite/manager/scene_manager.h"
+#include "kite/manager/world_manager.h"
+#include "kite/message/naming.h"
+#include "kite/module/main_module/fade.h"
+#include "kite/module/main_module/player_bar.h"
+#include "kite/module/main_module/queue_row.h"
+#include "kite/module/main_module/task_bar.h"
+#include "kite/module/main_module/way_in.h"
+#include "look/hud.h"
+#include "look/widgets/panel.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+constexpr double hintTime = 8;
+
+// The main screen: the player's record, queues, the next task, and the way to the maps and back.
+// Everything else of the screen is the scene below it and the icons above it.
+class MainModule final : public UIModule {
+  void registerAll() override {
+    using namespace EventName;
+    refreshOn<MAIN_SCREEN_CHANGE, SCENE_MOVE_COMPLETE, PlayerAttrNotify, NamingRsp,
+              TO_FLY_RESOURCE>();
+    on<MAIN_SHOW_OR_HIDE_ALL>([this](auto& all) { fade(getRoot(), all.isShow); });
+    on<SHOW_TASK_TIP_ALERT>([this](auto& hint) { showHint(hint.text); });
+  }
+  void doLoad() override;
+  NodeRef initUI() override;
+  void doRefresh() override;
+
+  NodeRef chatLine();
+  NodeRef bottomBar();
+  void showQueues();
+  void showHint(const std::string& text);
+
+  PlayerBar* _player;
+  Box* _queues;
+  TaskBar* _task;
+  Node *_hint, *_chat;
+  Label *_hintText, *_chatText, *_switchText;
+  look::Plate* _switch;
+};
+
+void MainModule::doLoad() {
+  UIModule::doLoad();
+  open(MainIconsMod{});
+  open(GuideMod{});
+}
+
+NodeRef MainModule::initUI() {
+  auto player = make<PlayerBar>();
+  auto queues = column({.gap = 6, .padding = {0, 8, 0, 0}, .across = Lie::Start}, {});
+  auto task = make<TaskBar>();
+  _player = player.get();
+  _queues = queues.get();
+  _task = task.get();
+
+  auto text = look::bodyText(18);
+  text.width = 520;
+  auto hintText = make<Label>("", text);
+  auto hint = look::panel({.padding = {22, 14}}, {hintText}, look::picture::PanelKind::Brackets);
+  _hintText = hintText.get();
+  _hint = hint.get();
+  hint->setVisible(false);
+  onTap(*hint, [this] { _hint->setVisible(false); });
+
+  using look::hud::ScreenEdge;
+  const auto shade = [](ScreenEdge edge) { return make<Sprite>(look::hud::shade(edge)); };
+  auto shades = column({.padding = {0, 0, 0, look::hud::bottomBarHeight}},
+                       {shade(ScreenEdge::Upper), space(), shade(ScreenEdge::Lower)});
+  auto parts =
+      column({.across = Lie::Start},
+             {player, queues, space(), row({.padding = {0, 0, 0, 10}, .width = 640}, {hint}),
+              row({.padding = {0, 0, 0, 8}, .width = 640}, {task}), chatLine(), bottomBar()});
+  return grow(stack({}, {grow(shades), grow(parts)}));
+}
+
+NodeRef MainModule::chatLine() {
+  auto ground = make<Sprite>(look::hud::chatLine());
+  auto icon = make<Sprite>(
+      look::icon("chat-bubble", 24, {{look::palette::ice, look::palette::steel3}, 0, 2}));
+  icon->setPosition(151, 19);
+  ground->add(icon);
+  auto text = look::quietText(16, look::palette::ice);
+  text.width = 460;
+  text.lines = 1;
+  auto line = make<Label>("", text);
+  line->setAnchor(0, 0.5f)->setPosition(168, 19);
+  ground->add(line);
+  _chat = ground.get();
+  _chatText = line.get();
+  wayInto(*ground, "ChatMod");
+  return ground;
+}
+
+NodeRef MainModule::bottomBar() {
+  auto bar = make<Sprite>(look::hud::bottomBar());
+  bar->listen({});
+  auto round = make<look::Plate>(look::hud::medallion("earth-asia-oceania"));
+  auto name = make<Label>("", look::brassText(20));
+  name->setPosition(round->size().width / 2, 15);
+  round->add(name);
+  round->setPosition(70, 78);
+  bar->add(round);
+  _switch = round.get();
+  _switchText = name.get();
+  onTap(*round, [] {
+    const bool home = the<SceneManager>().getSceneId() == BASE_SCENE;
+    the<WorldManager>().changeScene(home ? WORLD_SCENE : BASE_SCENE);
+  });
+  return bar;
+}
+
+void MainModule::doRefresh() {
+  _player->show(role(), the<RoleManager>().getLevel());
+  showQueues();
+  auto& main = the<MainManager>();
+  _task->show(main.getTask());
+  _chat->setVisible(!main.getChatLine().empty());
+  _chatText->setRich(main.getChatLine());
+  const bool home = the<SceneManager>().getSceneId() == BASE_SCENE;
+  _switch->wear(look::hud::medallion(home ? "earth-asia-oceania" : "capitol"));
+  _switchText->setText(getLang(home ? "main_world" : "main_base"));
+}
+
+void MainModule::showQueues() {
+  _queues->removeChildren();
+  for (const auto& [place, queues] : the<MainManager>().getQueues()) {
+    for (const auto& queue : queues) _queues->add(make<QueueRow>(queue));
+  }
+}
+
+void MainModule::showHint(const std::string& text) {
+  _hintText->setRich(text);
+  _hint->setVisible(true);
+  _hint->run(sequence({wait(hintTime), hide()}), "hint");
+}
+
+const ModuleRow<MainModule, MainMod> table{{.onLayer = MAIN_LAYER, .exitClose = false}};
+
+}  // namespace
+}  // namespace kite

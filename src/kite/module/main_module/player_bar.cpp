@@ -1,0 +1,119 @@
+#include "kite/module/main_module/player_bar.h"
+
+#include "kite/kit/lang.h"
+#include "kite/module/main_module/way_in.h"
+#include "look/hud.h"
+#include "look/scenery/officer.h"
+
+namespace kite {
+
+using namespace engine;
+
+namespace {
+
+constexpr Size whole{640, 116};
+
+// Puts the middle of a node's left edge on a point that counts from the upper left corner.
+template <class T>
+T* lay(Node& parent, Ref<T> node, Point at, float anchor = 0) {
+  node->setAnchor(anchor, 0.5f)->setPosition(at.x, whole.height - at.y);
+  parent.add(node);
+  return node.get();
+}
+
+std::string grouped(double value) {
+  std::string digits = std::to_string(std::int64_t(value));
+  for (int at = int(digits.size()) - 3; at > (value < 0 ? 1 : 0); at -= 3)
+    digits.insert(std::size_t(at), ",");
+  return digits;
+}
+
+}  // namespace
+
+PlayerBar::PlayerBar() : Node(whole) {
+  auto ground = make<Sprite>(look::hud::topBar());
+  ground->setAnchor(0, 1)->setPosition(0, whole.height);
+  ground->listen({});
+  add(ground);
+  addResources();
+  addPlayer();
+}
+
+void PlayerBar::addResources() {
+  struct Row {
+    std::int64_t Role::*amount;
+    const char* icon;
+    std::uint32_t color;
+    const char* source;  // the window where more of it can be had
+  };
+  constexpr Row rows[] = {{&Role::jinBi, "gold-bar", 0xFFD35A, "RechargeMod"},
+                          {&Role::baoShi, "cut-diamond", 0x7FE7FF, "RechargeMod"},
+                          {&Role::tie, "i-beam", 0xC3D2DF, "BagMod"},
+                          {&Role::you, "oil-drum", 0xF08A4B, "BagMod"},
+                          {&Role::tong, "wire-coil", 0xF0A277, "BagMod"},
+                          {&Role::gui, "processor", 0x9BE58B, "BagMod"}};
+  constexpr float left = 104, step = 88.5f, middle = 22, iconSize = 26;
+  float x = left;
+  for (const Row& row : rows) {
+    auto area = make<Node>(Size{step - 4, 42});
+    if (x > left) {
+      auto line = make<Fill>(Size{1, 26}, look::palette::steel4.fade(0.45));
+      lay(*this, line, {x - 1, middle});
+    }
+    auto icon = make<Sprite>(
+        look::icon(row.icon, iconSize, {look::shades(Color::hex(row.color)), 1.4f, 2}));
+    icon->setAnchor(0, 0.5f)->setPosition(1, 21);
+    area->add(icon);
+    auto counter = make<look::Counter>(look::bodyText(17), formatNumber, step - iconSize - 8);
+    counter->setAnchor(0, 0.5f)->setPosition(iconSize + 3, 21);
+    area->add(counter);
+    lay(*this, area, {x, middle});
+    wayInto(*area, row.source);
+    _resources.push_back({row.amount, counter.get()});
+    x += step;
+  }
+}
+
+void PlayerBar::addPlayer() {
+  constexpr float upper = 66, lower = 85, middle = 75;
+  lay(*this, make<look::Plate>(look::hud::nameGround({262, 44})), {92, middle})->listen({});
+  _name = lay(*this, make<Label>("", look::bodyText(17)), {112, upper});
+  lay(*this, make<Sprite>(look::icon("power-lightning", 20, {look::brassShades, 0, 2})),
+      {110, lower});
+  auto powerStyle = look::titleText(19);
+  powerStyle.edge = TextStyle::Edge::Shadow;
+  powerStyle.edgeColor = look::palette::shadow.fade(0.7);
+  _power = lay(*this, make<look::Counter>(powerStyle, grouped, 118), {131, lower});
+
+  auto vip = make<look::Plate>(look::hud::vipTag());
+  auto vipText = make<Label>("", look::brassText(20));
+  vipText->setPosition(vip->size().width / 2, vip->size().height / 2);
+  vip->add(vipText);
+  _vip = vipText.get();
+  lay(*this, vip, {252, middle});
+  wayInto(*vip, "VipMod");
+
+  auto portrait = make<Sprite>(nullptr);
+  _portrait = lay(*this, portrait, {6, 53});
+  auto tag = make<look::Plate>(look::hud::levelTag());
+  auto level = make<Label>("", look::bodyText(15, look::palette::brass1));
+  level->setPosition(tag->size().width / 2, tag->size().height / 2);
+  tag->add(level);
+  _level = level.get();
+  lay(*this, tag, {20, 102});
+  wayInto(*portrait, "CommanderMod");
+}
+
+void PlayerBar::show(const Role& role, std::int64_t level) {
+  for (const auto& [amount, counter] : _resources) counter->setValue(role.*amount);
+  _name->setStyle(look::fitted(role.jueSeMing, look::bodyText(17), 134));
+  _name->setText(role.jueSeMing);
+  _power->setValue(role.zhanDouLi);
+  _level->setText(getLang("main_level", level));
+  _vip->setText(getLang("main_vip", role.vip));
+  if (std::exchange(_head, role.touXiang) != role.touXiang) {
+    _portrait->setPicture(look::officerPortrait(int(role.touXiang), 5, {92, 96}));
+  }
+}
+
+}  // namespace kite

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/sprite.h"
+#include "kite/message/role.h"
+#include "look/widgets/badge.h"
+#include "look/widgets/counter.h"
+
+namespace kite {
+
+// The upper edge of the main screen: who the player is, and what he owns.
+class PlayerBar final : public engine::Node {
+ public:
+  PlayerBar();
+  void show(const Role& role, std::int64_t level);
+
+ private:
+  void addResources();
+  void addPlayer();
+
+  struct Resource {
+    std::int64_t Role::*amount;
+    look::Counter* counter;
+  };
+  std::vector<Resource> _resources;
+  engine::Sprite* _portrait;
+  engine::Label *_name, *_level, *_vip;
+  look::Counter* _power;
+  std::int64_t _head = -1;
+};
+
+}  // namespace kite

@@ -1,0 +1,49 @@
+#include "kite/module/main_module/task_bar.h"
+
+#include "look/hud.h"
+
+namespace kite {
+
+using namespace engine;
+
+namespace {
+
+constexpr float width = 624;
+
+}  // namespace
+
+TaskBar::TaskBar() : Plate(look::hud::taskBar(width)) {
+  const auto put = [this](auto node, float x, float y, float anchor = 0) {
+    node->setAnchor(anchor, 0.5f)->setPosition(x, y);
+    add(node);
+    return node.get();
+  };
+  _text = put(make<Label>("", look::bodyText(18)), 62, 32);
+  _bar = put(make<look::Bar>(look::BarStyle{.width = 270, .height = 10}), 62, 13);
+  _count = put(make<Label>("", look::bodyText(15, look::palette::steel3)), 340, 14);
+  _reward = put(make<Label>("", look::bodyText(18)), 402, 26);
+  _button = put(look::button("", {}, {.kind = look::ButtonKind::Green, .height = 38, .width = 112}),
+                width - 6, 26, 1);
+  listen({});
+}
+
+void TaskBar::show(const std::optional<MainTask>& task) {
+  setVisible(task.has_value());
+  if (!task) return;
+  _text->setRich(task->text);
+  _bar->setProgress(double(task->done), double(task->total));
+  _count->setText(std::to_string(task->done) + "/" + std::to_string(task->total));
+  std::vector<RichPiece> reward;
+  if (!task->reward.empty()) {
+    reward.push_back({.kind = RichPiece::Kind::Picture,
+                      .picture = look::icon(task->rewardIcon, 28,
+                                            {look::shades(Color::hex(0x7FE7FF)), 1.3f, 2})});
+    reward.push_back({.text = " " + task->reward});
+  }
+  _reward->setPieces(std::move(reward));
+  _button->setText(task->button);
+  _button->setVisible(!task->button.empty());
+  _button->onPress(task->tapped);
+}
+
+}  // namespace kite

@@ -1,0 +1,41 @@
+#include "look/widgets/counter.h"
+
+#include "engine/action.h"
+
+namespace look {
+
+using namespace engine;
+
+constexpr double countTime = 0.4;
+
+Counter::Counter(TextStyle style, Format format, float width)
+    : Label("", style), _format(std::move(format)), _plain(std::move(style)), _room(width) {}
+
+void Counter::setValue(std::int64_t value) {
+  if (value == _value) return;
+  const auto before = std::exchange(_value, value);
+  if (!before || !shown()) {
+    stop("count");
+    setColor(_plain.color);
+    return write(double(value));
+  }
+  setColor(value > *before ? palette::green : palette::amber);
+  run(sequence({eased(change(countTime, double(*before), double(value),
+                             [this](double now) { write(now); }),
+                      Ease::Out),
+                wait(0.2), call([this] { setColor(_plain.color); })}),
+      "count");
+}
+
+void Counter::write(double value) {
+  auto text = _format(std::round(value));
+  if (_room > 0) {
+    const auto color = style().color;
+    auto fits = fitted(text, _plain, _room);
+    fits.color = color;
+    setStyle(fits);
+  }
+  setText(std::move(text));
+}
+
+}  // namespace look

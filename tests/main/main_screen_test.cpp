@@ -1,0 +1,131 @@
+#include <gtest/gtest.h>
+
+#include "client.h"
+#include "kite/event/event_name.h"
+#include "kite/event/main.h"
+#include "kite/kit/module_manager.h"
+#include "kite/kit/ui_module.h"
+#include "kite/manager/main_icons_manager.h"
+#include "kite/manager/main_manager.h"
+#include "kite/manager/scene_manager.h"
+#include "look/widgets/badge.h"
+
+namespace kite {
+namespace {
+
+struct MainScreenTest : testing::Test, Client {
+  MainScreenTest() {
+    open(MainMod{});
+    open(World{});
+    play(0.5);
+  }
+  std::vector<std::string> texts(engine::Node& below) {
+    std::vector<std::string> found;
+    if (!below.visible()) return found;
+    if (auto text = below.text(); !text.empty()) found.push_back(text);
+    for (const auto& child : below.children()) {
+      for (auto& text : texts(*child)) found.push_back(std::move(text));
+    }
+    return found;
+  }
+  engine::Node& icon(std::string_view name) { return *stage.root().find(name); }
+  void tapOn(engine::Node& node) {
+    tap(node.toScreen({node.size().width / 2, node.size().height / 2}));
+  }
+};
+
+TEST_F(MainScreenTest, IconsStandInTheirOrderIfTheirWindowsExist) {
+  std::vector<std::string> names;
+  for (const auto& icon : the<MainIconsManager>().getIcons(MainPlace::Bar)) {
+    names.push_back(icon.name);
+  }
+  EXPECT_EQ(names,
+            (std::vector<std::string>{"Campaign", "Officers", "Troops", "Bag", "Corps", "Mail"}));
+  tapOn(icon("TroopsMod"));
+  EXPECT_TRUE(the<ModuleManager>().isOpen("TroopsMod"));
+}
+
+TEST_F(MainScreenTest, BadgesFollowTabsAndCounts) {
+  using EventName::TAB_MODULE_SET_UNREAD;
+  using Texts = std::vector<std::string>;
+  dispatchEvent(TAB_MODULE_SET_UNREAD{"TroopsMod", 1, 2});
+  dispatchEvent(TAB_MODULE_SET_UNREAD{"TroopsMod", 2, 3});
+  EXPECT_EQ(texts(icon("TroopsMod")), (Texts{"Troops", "5"}));
+  int books = 4;
+  the<MainIconsManager>().addIcon({.name = "Depot",
+                                   .icon = "warehouse",
+                                   .badge = [&] { return books; },
+                                   .moduleName = "DepotMod"});
+  EXPECT_EQ(texts(icon("DepotMod")), (Texts{"Depot", "4"}));
+  books = 0;
+  play(1.1);
+  EXPECT_EQ(texts(icon("DepotMod")), (Texts{"Depot"}));
+}
+
+TEST_F(MainScreenTest, IconsWithoutRoomWaitBehindTheLastPlace) {
+  the<MainIconsManager>().addIcon(
+      {.name = "Depot", .icon = "warehouse", .order = 7, .moduleName = "DepotMod"});
+  pass();
+  EXPECT_EQ(stage.root().find("DepotMod"), nullptr);
+  tap({598, 60});
+  play(0.3);
+  tapOn(icon("DepotMod"));
+  EXPECT_TRUE(the<ModuleManager>().isOpen("DepotMod"));
+  the<MainIconsManager>().cleanIcon("DepotMod");
+  play(0.3);
+  EXPECT_EQ(texts(icon("MailMod")).front(), "Mail");
+}
+
+TEST_F(MainScreenTest, ShowsWhatOtherFeaturesTellIt) {
+  int went = 0;
+  auto& main = the<MainManager>();
+  main.showQueues(1, {{.icon = "hammer-drop", .leftTime = {3662}, .totalTime = 4000}});
+  main.showTask(MainTask{
+      .text = "Raise #f7dc92it", .done = 1, .total = 2, .button = "GO", .tapped = [&] { ++went; }});
+  dispatchEvent(EventName::SHOW_TASK_TIP_ALERT{"Over there"});
+  play(0.1);
+  auto shown = texts(stage.root());
+  for (const auto* text : {"01:01:01", "Raise it", "1/2", "Over there"}) {
+    EXPECT_EQ(std::count(shown.begin(), shown.end(), text), 1) << text;
+  }
+  tap({570, 157});
+  EXPECT_EQ(went, 1);
+  main.showTask({});
+  play(9);
+  shown = texts(stage.root());
+  for (const auto* text : {"Raise it", "Over there"}) {
+    EXPECT_EQ(std::count(shown.begin(), shown.end(), text), 0) << text;
+  }
+}
+
+TEST_F(MainScreenTest, LeadsToTheMapAndBack) {
+  auto& scenes = the<SceneManager>();
+  for (const int id : {WORLD_SCENE, BASE_SCENE}) {
+    tap({70, 80});
+    play(0.2);
+    EXPECT_EQ(scenes.getSceneId(), id);
+  }
+  dispatchEvent(EventName::MAIN_SHOW_OR_HIDE_ALL{false});
+  play(0.3);
+  tap({70, 80});
+  EXPECT_EQ(scenes.getSceneId(), BASE_SCENE);
+}
+
+TEST_F(MainScreenTest, KeepsRewardsThatWait) {
+  auto& main = the<MainManager>();
+  const auto rewards = [&] { return main.getRewardsObj(); };
+  receive(RewardReminderInfoRsp{{{5, 0}, {6, 0}}});
+  receive(RewardReminderDrawNotify{7, 1});
+  receive(RewardReminderDrawNotify{8, 0});
+  receive(RewardReminderDrawNotify{6, 1});
+  EXPECT_EQ(rewards(), (std::map<std::int32_t, std::int32_t>{{5, 0}, {8, 0}}));
+  receive(RewardReminderDrawRsp{8});
+  receive(RewardReminderInfoRsp{{{9, 2}}});
+  EXPECT_EQ(rewards(), (std::map<std::int32_t, std::int32_t>{{9, 2}}));
+  receive(ModuleRewardsAddNotify{{{3, 12}}});
+  EXPECT_EQ(main.getModOpTips(3), 12);
+  EXPECT_EQ(main.getModOpTips(4), 0);
+}
+
+}  // namespace
+}  // namespace kite

@@ -1,0 +1,64 @@
+#include "kite/kit/main_icon.h"
+#include "kite/kit/ui_module.h"
+
+// Windows to fill the main screen with icons. They show nothing.
+namespace kite {
+namespace {
+
+struct CampaignMod {};
+struct OfficersMod {};
+struct TroopsMod {};
+struct BagMod {};
+struct CorpsMod {};
+struct MailMod {};
+struct EventsMod {};
+struct DailyMod {};
+struct ShopMod {};
+struct RanksMod {};
+struct DepotMod {};
+struct UnbuiltMod {};
+
+std::function<int()> always(int count) {
+  return [count] { return count; };
+}
+
+template <class Mod>
+struct Window {
+  ModuleRow<UIModule, Mod> row;
+  MainEntry<Mod> entry;
+};
+constexpr auto side = MainPlace::Side;
+
+const Window<MailMod> mail{{},
+                           {{.name = "Mail", .icon = "envelope", .order = 6, .badge = always(5)}}};
+const Window<CampaignMod> campaign{
+    {}, {{.name = "Campaign", .icon = "bullseye", .order = 1, .badge = always(3)}}};
+const Window<OfficersMod> officers{
+    {}, {{.name = "Officers", .icon = "captain-hat-profile", .order = 2, .badge = always(1)}}};
+const Window<TroopsMod> troops{{}, {{.name = "Troops", .icon = "battle-tank", .order = 3}}};
+const Window<BagMod> bag{{},
+                         {{.name = "Bag", .icon = "duffel-bag", .order = 4, .badge = always(12)}}};
+const Window<CorpsMod> corps{{}, {{.name = "Corps", .icon = "allied-star", .order = 5}}};
+const Window<EventsMod> events{{},
+                               {{.name = "Events",
+                                 .icon = "present",
+                                 .place = side,
+                                 .order = 1,
+                                 .badge = always(4),
+                                 .light = engine::Color::hex(0xFF8A66)}}};
+const Window<DailyMod> daily{
+    {}, {{.name = "Daily", .icon = "calendar", .place = side, .order = 2, .badge = always(1)}}};
+const Window<ShopMod> shop{{},
+                           {{.name = "Shop",
+                             .icon = "shopping-cart",
+                             .place = side,
+                             .order = 3,
+                             .badge = always(1),
+                             .light = engine::Color::hex(0x7FE7FF)}}};
+const Window<RanksMod> ranks{{}, {{.name = "Ranks", .icon = "trophy", .place = side, .order = 4}}};
+
+const ModuleRow<UIModule, DepotMod> depot;  // without an icon
+const MainEntry<UnbuiltMod> unbuilt{{.name = "Unbuilt", .icon = "trophy", .order = 3}};
+
+}  // namespace
+}  // namespace kite
