@@ -1,6 +1,7 @@
 #include "kite/config/portrait.h"
 #include "kite/event/bag.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/main_icon.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/rows.h"
 #include "kite/kit/tips_word_manager.h"
@@ -77,5 +78,9 @@ class BagModule final : public TabUIModule {
   }
 };
 const ModuleRow<BagModule, BagMod> row;
+const MainEntry<BagMod> entry{{.name = "main_bag",
+                               .icon = "duffel-bag",
+                               .order = 4,
+                               .badge = [] { return the<BagManager>().getBaseBagStackNum(); }}};
 
 }  // namespace kite
