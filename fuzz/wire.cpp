@@ -3,6 +3,7 @@
 #include "client.h"
 #include "kite/kit/module_manager.h"
 #include "kite/manager/role_manager.h"
+#include "made_up.h"
 
 // Whatever a game server may send to a client that plays: every message that any code listens for.
 
@@ -37,31 +38,15 @@ std::vector<Framer::Frame> framesIn(std::string_view bytes) {
 }
 
 std::string joined(const std::vector<Framer::Frame>& frames) {
-  ByteBuffer bytes;
-  for (const auto& [opcode, fields] : frames) {
-    bytes.writeUInt32(std::uint32_t(fields.size() + 8));
-    bytes.writeUInt32(opcode);
-    bytes.writeBytes(fields);
-  }
-  return std::move(bytes).getPack();
+  std::string bytes;
+  for (const auto& frame : frames) bytes += bytesOf(frame);
+  return bytes;
 }
 
 void change(std::string& fields) {
   const std::size_t size = fields.size();
   fields.resize(size + 64);
   fields.resize(LLVMFuzzerMutate(reinterpret_cast<std::uint8_t*>(fields.data()), size, size + 64));
-}
-
-Framer::Frame newMessage(std::size_t number) {
-  const auto type =
-      std::next(messageTypes().begin(), std::ptrdiff_t(number % messageTypes().size()));
-  Framer::Frame frame{type->first, {}};
-  EventManager nobody;
-  type->second.arrive(nobody, [&](const void* message) {
-    frame.fields = detail::encodeFields(message, *type->second.layout);
-    return false;
-  });
-  return frame;
 }
 
 }  // namespace
@@ -83,7 +68,8 @@ extern "C" std::size_t LLVMFuzzerCustomMutator(std::uint8_t* data, std::size_t s
   std::minstd_rand dice(seed);
   if (dice() % 20 == 0) return LLVMFuzzerMutate(data, size, most);
   auto frames = kite::framesIn(kite::view(data, size));
-  if (frames.empty() || dice() % 4 == 0) frames.push_back(kite::newMessage(dice()));
+  static const auto all = kite::madeUpMessages();
+  if (frames.empty() || dice() % 4 == 0) frames.push_back(all[dice() % all.size()]);
   kite::change(frames[dice() % frames.size()].fields);
   const std::string bytes = kite::joined(frames);
   if (bytes.size() > most) return LLVMFuzzerMutate(data, size, most);

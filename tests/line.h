@@ -3,7 +3,7 @@
 #include <limits>
 
 #include "kite/game/net_socket.h"
-#include "messages.h"
+#include "made_up.h"
 
 namespace kite {
 

@@ -11,13 +11,15 @@ extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
 namespace kite {
 namespace {
 
-// Answered with a flood: every message that the client knows, over and over.
+// Answered with a flood: every message that the client knows, over and over, but for the one that
+// ends the game.
 struct FloodReq {
   std::int32_t messages = 0;
 };
 const server::Feature flood([] {
   server::answer<FloodReq>([](server::World& world, server::Guest&, FloodReq& wish) {
-    static const auto kinds = blankMessages();
+    auto kinds = madeUpMessages();
+    std::erase_if(kinds, [](auto& each) { return each.opcode == opcodeOf<ClientUpdateNotify>(); });
     std::string bytes;
     for (int i = 0; i < wish.messages; ++i) bytes += bytesOf(kinds[std::size_t(i) % kinds.size()]);
     world.letters.push_back({0, std::move(bytes)});
