@@ -3,14 +3,17 @@
 
 #include <sstream>
 
+#include "kite/config/recharge.h"
 #include "kite/message/build.h"
+#include "kite/rule/item.h"
 #include "server/answer.h"
 #include "server/bag.h"
 #include "server/base.h"
 
 namespace server {
 
-// The developer console: addItem ITEM COUNT, setLevel LEVEL, setBuildLevel BUILDING LEVEL.
+// The developer console: addItem ITEM COUNT, setLevel LEVEL, setBuildLevel BUILDING LEVEL,
+// chongZhi PRICE (gold as if it were paid).
 const Feature cheat([] {
   answer<CheatReq>([](Player& p, auto& m) {
     std::istringstream words(m.content);
@@ -25,6 +28,11 @@ const Feature cheat([] {
       auto& building = p.get<Base>().buildings.at(first);
       building.lv = second;
       p.push(BuildUpgrateNotify{{building}});
+    } else if (const auto* offer = config<ChongZhiCfg>().find(first);
+               command == "chongZhi" && offer) {
+      give(p, GameDef::ITEM_GOLD, offer->jinBi);
+      p.role.chongZhi += offer->id * 100;
+      p.push(ChargeCompleteNotify{offer->id * 100});
     } else {
       refuse(Code::Impossible);
     }
