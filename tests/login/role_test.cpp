@@ -3,6 +3,7 @@
 #include "client.h"
 #include "kite/data/resources.h"
 #include "kite/event/role.h"
+#include "kite/kit/lang.h"
 #include "kite/manager/role_manager.h"
 #include "kite/message/fashion.h"
 #include "kite/message/vip.h"
@@ -128,6 +129,25 @@ TEST_F(RoleTest, GatesOpenWithLevelsOrWithTheAgeOfTheServer) {
   EXPECT_TRUE(player.checkLevelXianzhi(LevelGate::Weapon, 8).open);
   EXPECT_FALSE(player.checkLevelXianzhi(LevelGate::Building, 7).open);
   EXPECT_EQ(player.checkLevelXianzhi(LevelGate::Building, 7).days, 4);
+}
+
+TEST_F(RoleTest, EveryAttributeHasAnIdAndAName) {
+  TableCheck check;
+  check.run<ShuXingBiaoCfg>();
+  check.run<ShengJiCfg>();
+  check.run<JunXianCfg>();
+  check.run<ShiQiCfg>();
+  check.run<FanRongDuLvLCfg>();
+  check.run<xianzhiCfg>();
+  check.run<CommonCfg>();
+  EXPECT_EQ(check.problems(), std::vector<std::string>());
+
+  std::map<std::string, std::string> names;
+  for (const auto& row : config<ShuXingBiaoCfg>()) names[row.attrName] = findLang(row.attrDes);
+  const Role any;
+  forEachField(any, [&](std::string_view attribute, auto&) {
+    EXPECT_NE(names[std::string(attribute)], "") << attribute;
+  });
 }
 
 }  // namespace

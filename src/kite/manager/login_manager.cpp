@@ -25,8 +25,8 @@ constexpr auto restartAlert = "LoginManager:needBackToLogin";
 constexpr auto testChannel = "480261";
 constexpr auto loginTimer = "reqLoginTime";  // runs while the server considers the login
 constexpr double longestLogin = 10;
-constexpr int afterManagers =
-    HIGH_LEVEL - 1;  // they have their part of a message, screens have not
+// Managers have their part of a message by then, screens have not yet heard it.
+constexpr int afterManagers = HIGH_LEVEL - 1;
 
 std::vector<NameString> deviceInfo() {
   std::vector<NameString> info;
@@ -138,7 +138,7 @@ void LoginManager::resLogin(PlayerLoginRes& record) {
 
 // The server speaks of things that this client does not know.
 void LoginManager::restart() {
-  logout();
+  stay();
   closeModule<LoginLoadingMod>();
   ask({.name = restartAlert,
        .text = getLang("login_tips15"),
