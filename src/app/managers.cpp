@@ -9,6 +9,7 @@
 #include "kite/kit/things.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/bag_manager.h"
+#include "kite/manager/commander_list_manager.h"
 #include "kite/manager/connection_manager.h"
 #include "kite/manager/error_tips_manager.h"
 #include "kite/manager/guide_manager.h"
@@ -40,6 +41,7 @@ void addManagers(Game& game) {
   game.add<RoleManager>();  // before all that read the player's record
   game.add<VipManager>();
   game.add<BagManager>();
+  game.add<CommanderListManager>();
   game.add<ErrorTipsManager>();
   game.add<ResManager>();
   game.add<LoginLoadManager>();
