@@ -32,6 +32,20 @@ void CommanderListManager::rspGeneralRecruitRsp(GeneralRecruitRsp& answer) {
   open(NewCommanderMod{answer.id});
 }
 
+static std::string listOrderKey() {
+  return "NewCommanderListPanel" + std::to_string(the<RoleManager>().getRoleId());
+}
+
+OfficerOrder CommanderListManager::getListOrder() const {
+  const bool byQuality =
+      the<engine::Storage>().number(listOrderKey()) == int(OfficerOrder::Quality);
+  return byQuality ? OfficerOrder::Quality : OfficerOrder::Level;
+}
+
+void CommanderListManager::setListOrder(OfficerOrder order) {
+  the<engine::Storage>().setNumber(listOrderKey(), int(order));
+}
+
 void CommanderListManager::reqRecruit(std::int32_t id, RecruitFor price) {
   requestOnce<GeneralRecruitRsp>(GeneralRecruitReq{id, std::int32_t(price)});
 }

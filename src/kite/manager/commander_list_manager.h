@@ -28,6 +28,9 @@ class CommanderListManager final : public BaseManager {
   // Those who could be recruited come first.
   Officers getNotRecruited(OfficerKind kind) const;
   static void sort(Officers& officers, OfficerOrder order);
+  // How the player has his list; the device remembers it.
+  OfficerOrder getListOrder() const;
+  void setListOrder(OfficerOrder order);
 
   // Recruiting: the conditions, then the price.
   bool isJGCanRecruit(const OfficerView& officer) const;
