@@ -9,6 +9,7 @@
 #include "kite/kit/things.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/bag_manager.h"
+#include "kite/manager/battle_ship_manager.h"
 #include "kite/manager/connection_manager.h"
 #include "kite/manager/error_tips_manager.h"
 #include "kite/manager/guide_manager.h"
@@ -19,6 +20,7 @@
 #include "kite/manager/res_manager.h"
 #include "kite/manager/role_manager.h"
 #include "kite/manager/scene_manager.h"
+#include "kite/manager/ship_manager.h"
 #include "kite/manager/vip_manager.h"
 #include "kite/manager/world_manager.h"
 
@@ -46,6 +48,8 @@ void addManagers(Game& game) {
   game.add<LoginManager>();
   game.add<SceneManager>();
   game.add<WorldManager>();
+  game.add<ShipManager>();
+  game.add<BattleShipManager>();
   game.add<MainManager>();
   game.add<MainIconsManager>();
   game.add<GuideManager>();

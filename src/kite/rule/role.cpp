@@ -1,5 +1,7 @@
 #include "kite/rule/role.h"
 
+#include "kite/config/vip.h"
+
 namespace kite {
 namespace {
 
@@ -76,6 +78,12 @@ RankBonus rankBonus(const Role& role) {
   const auto* morale = moraleRow(role.shiQi);
   const double kept = (10000 - (morale ? morale->shuxing : 0)) / 10000.0;
   return {rank->hp / 100.0 * kept, rank->gongji / 100.0 * kept};
+}
+
+std::int32_t vipGives(std::int64_t vip, int function) {
+  const auto* row = config<vipDengjiCfg>().find(std::int32_t(vip));
+  const bool known = row && std::size_t(function) <= row->Gongneng.size();
+  return known ? row->Gongneng[std::size_t(function) - 1] : 0;
 }
 
 std::int64_t commonCfg(const std::string& key) {

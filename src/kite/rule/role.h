@@ -34,6 +34,9 @@ struct RankBonus {
 };
 RankBonus rankBonus(const Role& role);
 
+// What a VIP level gives for one of its functions; 0 where the table says nothing.
+std::int32_t vipGives(std::int64_t vip, int function);
+
 // A number of CommonCfg, 0 when it is not there.
 std::int64_t commonCfg(const std::string& key);
 
