@@ -1,13 +1,11 @@
-#include <benchmark/benchmark.h>
-
+#include "bars.h"
 #include "client.h"
 #include "engine/window.h"
 #include "kite/event/main.h"
 #include "kite/kit/module_manager.h"
 #include "main/town.h"
 
-// The main screen over a base of 40 buildings that scrolls all the time. A frame's logic has to
-// stay below 1 ms, and 30 frames a second below a third of the time, drawing in memory included.
+// The main screen over a base of 40 buildings that scrolls all the time.
 namespace {
 
 struct MainScreen : kite::Client {
@@ -33,6 +31,7 @@ void mainLogic(benchmark::State& state) {
   for (auto _ : state) screen.frame();
 }
 BENCHMARK(mainLogic)->Unit(benchmark::kMicrosecond);
+const Within logic("The main screen scrolls: logic", "mainLogic", 1);
 
 void mainFrame(benchmark::State& state) {
   std::string error;
@@ -44,5 +43,6 @@ void mainFrame(benchmark::State& state) {
   }
 }
 BENCHMARK(mainFrame)->Unit(benchmark::kMicrosecond);
+const Within frame("The main screen scrolls: drawn in memory", "mainFrame", 11);
 
 }  // namespace

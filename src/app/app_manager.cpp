@@ -5,6 +5,7 @@
 #include "kite/event/event_name.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/module_manager.h"
+#include "look/widgets/button.h"
 #include "sdk/sdk_manager.h"
 
 namespace app {
@@ -15,6 +16,7 @@ AppManager::AppManager() {
   the<engine::Stage>().onKey(guard([this](engine::Key key) {
     if (key == engine::Key::Back) onBackKey();
   }));
+  look::playClick = guard([](int sound) { the<AudioManager>().playAudio(sound); });
 }
 
 void AppManager::run() {

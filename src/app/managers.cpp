@@ -8,8 +8,12 @@
 #include "kite/kit/popup.h"
 #include "kite/kit/things.h"
 #include "kite/kit/tips_word_manager.h"
+#include "kite/kit/unit_properties.h"
+#include "kite/manager/ammo_manager.h"
+#include "kite/manager/armory_manager.h"
 #include "kite/manager/bag_manager.h"
 #include "kite/manager/battle_ship_manager.h"
+#include "kite/manager/build_manager.h"
 #include "kite/manager/connection_manager.h"
 #include "kite/manager/error_tips_manager.h"
 #include "kite/manager/guide_manager.h"
@@ -32,6 +36,7 @@ using namespace kite;
 void addManagers(Game& game) {
   game.add<LayerManager>();
   game.add<Things>();
+  game.add<UnitProperties>();
   game.add<TipsWordManager>();
   game.add<ModuleManager>();
   game.add<AudioManager>();
@@ -42,6 +47,9 @@ void addManagers(Game& game) {
   game.add<RoleManager>();  // before all that read the player's record
   game.add<VipManager>();
   game.add<BagManager>();
+  game.add<BuildManager>();
+  game.add<ArmoryManager>();
+  game.add<AmmoManager>();
   game.add<ErrorTipsManager>();
   game.add<ResManager>();
   game.add<LoginLoadManager>();

@@ -14,6 +14,7 @@
 #include "engine/storage.h"
 #include "kite/data/resources.h"
 #include "kite/game/game.h"
+#include "look/sheet.h"
 #include "kite/kit/module_manager.h"
 #include "kite/message/cheat.h"
 #include "sdk/sdk_stand_in.h"
@@ -165,6 +166,11 @@ int Program::tour() {
   tour.addStep("open", [](const std::string& moduleName) {
     kite::the<kite::ModuleManager>().open(moduleName);
     return kite::the<kite::ModuleManager>().isOpen(moduleName);
+  });
+  // Every widget on one sheet, over everything else.
+  tour.addStep("widgets", [&p](const std::string&) {
+    p.stage->root().add(look::widgetSheet()->setSize(p.stage->size())->setAnchor(0, 0), 1);
+    return true;
   });
   std::string error;
   if (tour.play(*script, error)) return 0;

@@ -3,7 +3,7 @@
 
 #include <sstream>
 
-#include "kite/message/build.h"
+#include "kite/config/build.h"
 #include "server/answer.h"
 #include "server/bag.h"
 #include "server/base.h"
@@ -22,9 +22,12 @@ const Feature cheat([] {
     } else if (command == "setLevel" && first > 0) {
       p.role.dengJi = first;
     } else if (command == "setBuildLevel" && second >= 0) {
-      auto& building = p.get<Base>().buildings.at(first);
+      const auto* place = config<JianZhuCfg>().find(first);
+      if (!place) refuse(Code::Impossible);
+      auto& building = p.get<Base>().buildings[first];
+      if (building.id == 0) building = {.id = first, .type = place->type};
       building.lv = second;
-      p.push(BuildUpgrateNotify{{building}});
+      showBuilding(p, first);
     } else {
       refuse(Code::Impossible);
     }

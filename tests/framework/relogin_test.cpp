@@ -3,23 +3,11 @@
 #include "client.h"
 #include "kite/game/base_manager.h"
 #include "kite/kit/module_manager.h"
+#include "made_up.h"
 
 // Walks all managers and all messages that they hear, so that nobody has to test a relogin.
 namespace kite {
 namespace {
-
-// Fills every field with something that is not its default, as if it had come over the wire.
-bool makeUp(void* message, const detail::Layout& layout) {
-  const std::string ones("\1\0\0\0\0\0\0\0", 8);       // a small number, a list of one
-  const std::string seven("\0\0\0\0\0\0\x1C\x40", 8);  // what 64 bits travel as
-  for (const auto& member : std::span(layout.members, layout.count)) {
-    void* field = static_cast<char*>(message) + (static_cast<const char*>(member.place) -
-                                                 static_cast<const char*>(layout.sample));
-    ByteBuffer in((member.type->width(field) == 8 ? seven : ones) + std::string(2000, '\0'));
-    member.type->read(in, field);
-  }
-  return true;
-}
 
 // The bytes of a manager that outlive logins and roles, but for those declared so.
 std::string lasting(const Game::Thing& thing, const BaseManager& manager) {
@@ -47,9 +35,7 @@ std::vector<std::pair<std::string_view, std::string>> lasting(const Game& game) 
 std::string forgetful(Client& client) {
   client.game.setRoleId(1);
   const auto before = lasting(client.game);
-  for (const auto& [opcode, type] : messageTypes()) {
-    type.arrive(the<EventManager>(), [&](void* message) { return makeUp(message, *type.layout); });
-  }
+  hearEverything(the<EventManager>());
   client.play(1);
   the<ModuleManager>().disposeAllModules();
   client.game.reinitAll();

@@ -9,12 +9,14 @@
 #include "kite/manager/main_manager.h"
 #include "kite/manager/scene_manager.h"
 #include "look/widgets/badge.h"
+#include "town.h"
 
 namespace kite {
 namespace {
 
 struct MainScreenTest : testing::Test, Client {
   MainScreenTest() {
+    fillMainScreen();
     open(MainMod{});
     open(World{});
     play(0.5);

@@ -55,6 +55,7 @@ TEST(MainScreen, IsDrawnWithoutADisplay) {
                            .button = "GO"});
     main.showChatLine(
         "#4fd6ee[World] #f7dc92Falcon_07: #e4f0faTower rally at 20:00, bring carriers!");
+    fillMainScreen();
     open(MainMod{});
     client.play(1);
     window->draw(client.stage);

@@ -4,6 +4,9 @@
 
 namespace kite {
 
+// Leaves only the icons of windows.cpp on the main screen, whatever features there are by now.
+void fillMainScreen();
+
 // A base for tests: twelve buildings, or as many as asked for.
 inline std::vector<SceneBuilding> town(std::size_t count = 12) {
   struct Row {

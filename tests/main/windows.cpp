@@ -1,5 +1,7 @@
+#include "kite/kit/lang.h"
 #include "kite/kit/main_icon.h"
 #include "kite/kit/ui_module.h"
+#include "town.h"
 
 // Windows to fill the main screen with icons. They show nothing.
 namespace kite {
@@ -8,7 +10,7 @@ namespace {
 struct CampaignMod {};
 struct OfficersMod {};
 struct TroopsMod {};
-struct BagMod {};
+struct SackMod {};
 struct CorpsMod {};
 struct MailMod {};
 struct EventsMod {};
@@ -36,7 +38,7 @@ const Window<CampaignMod> campaign{
 const Window<OfficersMod> officers{
     {}, {{.name = "Officers", .icon = "captain-hat-profile", .order = 2, .badge = always(1)}}};
 const Window<TroopsMod> troops{{}, {{.name = "Troops", .icon = "battle-tank", .order = 3}}};
-const Window<BagMod> bag{{},
+const Window<SackMod> bag{{},
                          {{.name = "Bag", .icon = "duffel-bag", .order = 4, .badge = always(12)}}};
 const Window<CorpsMod> corps{{}, {{.name = "Corps", .icon = "allied-star", .order = 5}}};
 const Window<EventsMod> events{{},
@@ -61,4 +63,15 @@ const ModuleRow<UIModule, DepotMod> depot;  // without an icon
 const MainEntry<UnbuiltMod> unbuilt{{.name = "Unbuilt", .icon = "trophy", .order = 3}};
 
 }  // namespace
+
+void fillMainScreen() {
+  static const std::vector<MainIcon> own = [] {
+    std::vector<MainIcon> icons;  // theirs are names, not keys of names
+    for (const auto& icon : mainEntries())
+      if (getLang(icon.name) == icon.name) icons.push_back(icon);
+    return icons;
+  }();
+  mainEntries() = own;
+}
+
 }  // namespace kite

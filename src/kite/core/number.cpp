@@ -20,6 +20,13 @@ std::string plainNumber(double value) {
   return {plain, end.ptr};
 }
 
+std::string grouped(std::int64_t number) {
+  std::string digits = std::to_string(number);
+  const int first = number < 0 ? 1 : 0;
+  for (int at = int(digits.size()) - 3; at > first; at -= 3) digits.insert(std::size_t(at), ",");
+  return digits;
+}
+
 double twoDecimals(double value) {
   char text[400];
   auto end = std::to_chars(text, text + sizeof text, value, std::chars_format::fixed, 2);

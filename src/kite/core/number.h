@@ -1,5 +1,6 @@
 #pragma once
 #include <cmath>
+#include <cstdint>
 #include <limits>
 #include <string>
 
@@ -19,6 +20,9 @@ std::string numberText(double value, int digits = 14);
 
 // For people: at most 14 digits, never an exponent: "50", "12.5", "0.00001".
 std::string plainNumber(double value);
+
+// Every digit, in groups of three: "1,284,560".
+std::string grouped(std::int64_t number);
 
 // To a whole number, halves upward.
 inline double rounded(double value) { return std::floor(value + 0.5); }

@@ -3,6 +3,7 @@
 
 #include "kite/core/item_count.h"
 #include "kite/message/records.h"
+#include "kite/message/timer.h"
 
 // The bag and the windows through which its items are used.
 namespace kite {
@@ -27,6 +28,16 @@ struct ItemBoxMod {
 // What a box holds.
 struct ShowItemListMod {
   std::int32_t itemId = 0;
+};
+
+// Offers everything that shortens a running timer.
+struct ItemSpeedUpMod {
+  Timer info;
+};
+// How many of a speed-up item to use on it.
+struct SpeedUpBatchUseMod {
+  ItemCount itemInfo;
+  Timer buildInfo;
 };
 
 namespace EventName {

@@ -3,6 +3,7 @@
 #include "engine/sprite.h"
 #include "kite/config/role.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/item_compoment.h"
 #include "kite/kit/lang.h"
 #include "look/scenery/officer.h"
 #include "look/widgets/panel.h"
@@ -30,6 +31,16 @@ NodeRef infoRow(InfoRow info) {
                     tall ? 0 : look::measure::row);
   if (info.tapped) onTap(*row, std::move(info.tapped));
   return row;
+}
+
+InfoRow itemRow(ItemCount item, bool isNew) {
+  const Thing thing = itemThing(item.id);
+  auto icon = itemIcon(item);
+  if (isNew) icon->setRibbon(getLang("kit_new"));
+  return {.left = icon,
+          .title = colored(thing.name, getQualityColor3b(thing.quality)),
+          .text = thing.text,
+          .isNew = isNew};
 }
 
 NodeRef attributeLine(std::string name, std::string value, std::string next) {

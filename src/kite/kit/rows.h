@@ -5,6 +5,7 @@
 
 #include "engine/text.h"
 #include "kite/core/fields.h"
+#include "kite/core/item_count.h"
 #include "kite/kit/time_text.h"
 
 // Rows of lists, and the small things that stand in them. Texts may carry colour codes.
@@ -20,6 +21,8 @@ struct InfoRow {
 };
 // Most rows of the game: a thing, what it is, and what can be done with it.
 engine::NodeRef infoRow(InfoRow row);
+// An item, for infoRow: icon with count, name and what it is good for.
+InfoRow itemRow(ItemCount item, bool isNew = false);
 
 // "Attack 120 -> 135". Without a next value only the present one.
 engine::NodeRef attributeLine(std::string name, std::string value, std::string next = {});

@@ -1,6 +1,7 @@
 #include "kite/kit/tips_word_manager.h"
 
 #include "engine/sprite.h"
+#include "kite/core/number.h"
 #include "kite/kit/layer_manager.h"
 #include "look/widgets/window.h"
 
@@ -12,12 +13,6 @@ using namespace engine;
 constexpr int aboveAlerts = 1'000'000'000;
 constexpr float aboveMiddle = 160;  // an alert stays readable
 constexpr std::size_t mostWaiting = 5;
-
-std::string grouped(std::int64_t number) {
-  std::string digits = std::to_string(number);
-  for (int at = int(digits.size()) - 3; at > 0; at -= 3) digits.insert(std::size_t(at), ",");
-  return digits;
-}
 
 NodeRef greatTip(std::vector<NodeRef> content) {
   auto shine = make<Sprite>(look::picture::glow());

@@ -22,7 +22,7 @@ void ConnectionManager::registerAll() {
   on<NET_SENT>(&ConnectionManager::setCheckCanSend);
   on<NET_RECEIVED>(&ConnectionManager::updateReceiveTime);
   on<NET_CONNECT_CLOSED>([] { the<LoginManager>().loseConnection(NetError::Disconnected); });
-  on<NET_CONNECT_ERROR>([] { the<LoginManager>().loseConnection(NetError::Disconnected); });
+  on<NET_CONNECT_ERROR>([] { the<LoginManager>().loseConnection(NetError::NoLogin); });
 }
 
 void ConnectionManager::keepTime(std::int64_t serverTime) {

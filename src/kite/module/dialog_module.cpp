@@ -1,5 +1,6 @@
 #include "kite/module/dialog_module.h"
 
+#include "kite/kit/ui_manager.h"
 #include "look/widgets/window.h"
 
 namespace kite {
@@ -11,12 +12,14 @@ void DialogModule::setTitle(std::string title) {
 
 void DialogModule::doLoad() {
   UIModule::doLoad();
+  addUIShowEffect(getRoot(), [this] { outsideClick(); });
   look::popIn(*_window);
 }
 
 engine::NodeRef DialogModule::frame(engine::NodeRef content) {
   _window = look::dialog({.title = _title, .width = width(), .closed = [this] { closeClick(); }},
                          std::move(content));
+  _window->listen({});  // a tap on it is not one beside it
   return _window;
 }
 

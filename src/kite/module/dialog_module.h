@@ -8,6 +8,7 @@ class DialogModule : public UIModule {
  protected:
   void setTitle(std::string title);
   virtual void closeClick() { close(); }
+  virtual void outsideClick() {}  // a tap beside the window
   virtual float width() const { return 612; }
 
   void doLoad() override;

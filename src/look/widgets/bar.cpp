@@ -13,7 +13,7 @@ static double share(double value, double total) {
 // The fill is as wide as the trough and shows through a window that grows with the value.
 Bar::Bar(BarStyle style) : Plate(picture::barTrough(style.height), {style.width, style.height}) {
   auto window = make<Node>();
-  auto fill = make<Sprite>(picture::barFill(style.kind, style.height));
+  auto fill = make<Sprite>();
   auto tip = make<Sprite>(picture::glow());
   auto label = make<Label>("", outlinedText(std::max(type::smallest, style.height * 0.72f)));
   add(_window = window.get());
@@ -23,8 +23,13 @@ Bar::Bar(BarStyle style) : Plate(picture::barTrough(style.height), {style.width,
   window->setClipped(true)->setAnchor(0, 0);
   fill->setAnchor(0, 0);
   tip->setSize({1.8f * style.height, 1.8f * style.height});
-  tip->setTint(barColors(style.kind)[0].fade(0.55));
   tip->setBlend(Blend::Additive);
+  setKind(style.kind);
+}
+
+void Bar::setKind(BarKind kind) {
+  _fill->setPictureKeepSize(picture::barFill(kind, size().height));
+  _tip->setTint(barColors(kind)[0].fade(0.55));
 }
 
 void Bar::setProgress(double value, double total, Motion motion) {

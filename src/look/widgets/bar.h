@@ -15,6 +15,7 @@ struct BarStyle {
 class Bar : public Plate {
  public:
   explicit Bar(BarStyle style = {});
+  void setKind(BarKind kind);
   // A total of 0 is an empty bar. It glides only while it is shown, so that refilled rows are
   // right at once.
   enum class Motion { Glide, Jump };

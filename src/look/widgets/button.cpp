@@ -151,6 +151,7 @@ Ref<Button> roundButton(const std::string& icon, std::function<void()> pressed, 
 Ref<Button> closeButton(std::function<void()> pressed, float side) {
   auto made = button("", std::move(pressed));
   made->setPicture(picture::closeButton(side), picture::bleed);
+  made->setName("close");  // it has no text to find it by
   return made;
 }
 

@@ -17,18 +17,18 @@ void Counter::setValue(std::int64_t value) {
   if (!before || !shown()) {
     stop("count");
     setColor(_plain.color);
-    return write(double(value));
+    return write(value);
   }
   setColor(value > *before ? palette::green : palette::amber);
   run(sequence({eased(change(countTime, double(*before), double(value),
-                             [this](double now) { write(now); }),
+                             [this](double now) { write(std::llround(now)); }),
                       Ease::Out),
                 wait(0.2), call([this] { setColor(_plain.color); })}),
       "count");
 }
 
-void Counter::write(double value) {
-  auto text = _format(std::round(value));
+void Counter::write(std::int64_t value) {
+  auto text = _format(value);
   if (_room > 0) {
     const auto color = style().color;
     auto fits = fitted(text, _plain, _room);

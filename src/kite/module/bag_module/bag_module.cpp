@@ -1,6 +1,8 @@
+#include "kite/config/portrait.h"
 #include "kite/event/bag.h"
 #include "kite/kit/colors.h"
-#include "kite/kit/item_compoment.h"
+#include "kite/kit/main_icon.h"
+#include "kite/kit/module_manager.h"
 #include "kite/kit/rows.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/bag_manager.h"
@@ -20,9 +22,10 @@ NodeRef expiry(const ItemData& item) {
   return label;
 }
 
-NodeRef useButton(const ItemData& item, const DaoJbiaoCfg& row) {
-  if (row.use == 0) return nullptr;
-  const bool leads = row.use == 2;
+NodeRef useButton(const ItemData& item) {
+  const auto* row = BagManager::getItemConfig(item.itemId);
+  if (!row || row->use == 0) return nullptr;
+  const bool leads = row->use == 2;
   return look::button(
       getLang(leads ? "bag_btn_goto" : "bag_btn_useItem"),
       [item] { the<BagManager>().toUseItem(item); },
@@ -30,16 +33,19 @@ NodeRef useButton(const ItemData& item, const DaoJbiaoCfg& row) {
 }
 
 NodeRef bagCell(const ItemData& item) {
-  const auto* row = BagManager::getItemConfig(item.itemId);
-  auto icon = itemIcon({item.itemId, item.count});
-  const bool isNew = the<BagManager>().isNewItem(item.pos);
-  if (isNew) icon->setRibbon(getLang("bag_new"));
-  return infoRow({.left = icon,
-                  .title = BagManager::getItemName(item.itemId),
-                  .text = row ? getLang(row->descStr) : "",
-                  .under = expiry(item),
-                  .right = row ? useButton(item, *row) : nullptr,
-                  .isNew = isNew});
+  InfoRow row = itemRow({item.itemId, item.count}, the<BagManager>().isNewItem(item.pos));
+  row.under = expiry(item);
+  row.right = useButton(item);
+  return infoRow(std::move(row));
+}
+
+void tellUsed(BagUseItemRsp& used) {
+  const auto* item = BagManager::getItemConfig(used.itemId);
+  const auto* package = BagManager::getItemPackage(used.itemId);
+  if (!item || item->itemType != ITEM_TYPE_PORTRAIT || !package)
+    return the<TipsWordManager>().showKey("bag_used_success");
+  const auto* portrait = config<TouXiangCfg>().find(package->item_list[0].id);
+  if (portrait) the<TipsWordManager>().showKey("bag_used_success2", getLang(portrait->kind));
 }
 
 Tab tab(std::string label, BagTab which) {
@@ -62,7 +68,8 @@ class BagModule final : public TabUIModule {
   int firstTab() const override { return loadData<BagMod>().index; }
   void registerAll() override {
     refreshOn<BagChangeNotify>();
-    on<BagUseItemRsp>(ifOk(&BagUseItemRsp::result, tip("bag_used_success")));
+    on<BagUseItemRsp>(ifOk(&BagUseItemRsp::result, tellUsed));
+    on<EventName::OPEN_GLORYBOX_ALERT>([](auto& glory) { open(ItemBoxMod{glory.entry}); });
   }
   void doUnLoad(Reopen reopen) override {
     the<BagManager>().clearNewBagData();
@@ -71,5 +78,9 @@ class BagModule final : public TabUIModule {
   }
 };
 const ModuleRow<BagModule, BagMod> row;
+const MainEntry<BagMod> entry{{.name = "main_bag",
+                               .icon = "duffel-bag",
+                               .order = 4,
+                               .badge = [] { return the<BagManager>().getBaseBagStackNum(); }}};
 
 }  // namespace kite

@@ -125,8 +125,7 @@ void MainIconsModule::doRefresh() {
     auto part = column({}, {});
     for (std::size_t i = at; i < std::min(side.size(), at + inColumn); ++i)
       part->add(sideIcon(side[i]));
-    part->setOrder(-int(at));  // the first column stands at the edge
-    _side->add(part, -int(at));
+    _side->add(part, -int(at));  // the first column stands at the edge
   }
   showBadges();
 }

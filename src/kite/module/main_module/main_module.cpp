@@ -43,7 +43,8 @@ class MainModule final : public UIModule {
   void showHint(const std::string& text);
 
   PlayerBar* _player;
-  Box* _queues;
+  Box* _queueList;
+  std::vector<Ref<QueueRow>> _queues;
   TaskBar* _task;
   Node *_hint, *_chat;
   Label *_hintText, *_chatText, *_switchText;
@@ -61,7 +62,7 @@ NodeRef MainModule::initUI() {
   auto queues = column({.gap = 6, .padding = {0, 8, 0, 0}, .across = Lie::Start}, {});
   auto task = make<TaskBar>();
   _player = player.get();
-  _queues = queues.get();
+  _queueList = queues.get();
   _task = task.get();
 
   auto text = look::bodyText(18);
@@ -133,10 +134,14 @@ void MainModule::doRefresh() {
 }
 
 void MainModule::showQueues() {
-  _queues->removeChildren();
+  std::size_t count = 0;
   for (const auto& [place, queues] : the<MainManager>().getQueues()) {
-    for (const auto& queue : queues) _queues->add(make<QueueRow>(queue));
+    for (const auto& queue : queues) {
+      if (count == _queues.size()) _queueList->add(_queues.emplace_back(make<QueueRow>()));
+      _queues[count++]->show(queue);
+    }
   }
+  for (; _queues.size() > count; _queues.pop_back()) _queues.back()->remove();
 }
 
 void MainModule::showHint(const std::string& text) {

@@ -1,5 +1,6 @@
 #include "kite/module/main_module/player_bar.h"
 
+#include "kite/core/number.h"
 #include "kite/kit/lang.h"
 #include "kite/module/main_module/way_in.h"
 #include "look/hud.h"
@@ -15,17 +16,10 @@ constexpr Size whole{640, 116};
 
 // Puts the middle of a node's left edge on a point that counts from the upper left corner.
 template <class T>
-T* lay(Node& parent, Ref<T> node, Point at, float anchor = 0) {
-  node->setAnchor(anchor, 0.5f)->setPosition(at.x, whole.height - at.y);
+T* lay(Node& parent, Ref<T> node, Point at) {
+  node->setAnchor(0, 0.5f)->setPosition(at.x, whole.height - at.y);
   parent.add(node);
   return node.get();
-}
-
-std::string grouped(double value) {
-  std::string digits = std::to_string(std::int64_t(value));
-  for (int at = int(digits.size()) - 3; at > (value < 0 ? 1 : 0); at -= 3)
-    digits.insert(std::size_t(at), ",");
-  return digits;
 }
 
 }  // namespace

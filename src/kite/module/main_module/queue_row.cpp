@@ -8,31 +8,42 @@ namespace kite {
 
 using namespace engine;
 
-QueueRow::QueueRow(MainQueue queue)
-    : Plate(
-          look::hud::queue(queue.totalTime > 0 ? look::hud::Queue::Busy : look::hud::Queue::Free)),
-      _queue(std::move(queue)) {
-  const bool busy = _queue.totalTime > 0;
-  const auto shades =
-      busy ? look::brassShades : std::vector{Color::hex(0xD3FFD2), look::palette::green};
-  auto icon = make<Sprite>(look::icon(_queue.icon, 28, {shades, 1.2f, 2}));
+using look::hud::Queue;
+
+QueueRow::QueueRow() : Plate(look::hud::queue(Queue::Free)) {
+  auto icon = make<Sprite>();
+  auto text = make<Label>("");
+  auto bar = make<look::Bar>(look::BarStyle{.width = 84, .height = 8});
   icon->setPosition(23, 19);
-  add(icon);
-  auto text = make<Label>("", busy ? look::bodyText(17) : look::bodyText(16, look::palette::green));
-  auto bar = make<look::Bar>(look::BarStyle{.kind = _queue.color, .width = 84, .height = 8});
-  text->setAnchor(0, 0.5f)->setPosition(42, busy ? 24 : 19);
-  bar->setAnchor(0, 0.5f)->setPosition(42, 9)->setVisible(busy);
-  add(text);
-  add(bar);
-  _text = text.get();
-  _bar = bar.get();
-  if (_queue.tapped) onTap(*this, _queue.tapped);
-  if (busy) {
-    run(forever(sequence({call([this] { showTime(); }), wait(1)})));
+  text->setAnchor(0, 0.5f);
+  bar->setAnchor(0, 0.5f)->setPosition(42, 9);
+  add(_icon = icon.get());
+  add(_text = text.get());
+  add(_bar = bar.get());
+}
+
+void QueueRow::show(const MainQueue& queue) {
+  _queue = queue;
+  if (queue.tapped) {
+    onTap(*this, queue.tapped);
   } else {
-    const auto free = getLang("main_queue_free");
-    _text->setStyle(look::fitted(free, _text->style(), 86));
-    _text->setText(free);
+    ignoreTouches();
+  }
+  const bool busy = queue.totalTime > 0;
+  wear(look::hud::queue(busy ? Queue::Busy : Queue::Free));
+  const auto free = std::vector{Color::hex(0xD3FFD2), look::palette::green};
+  _icon->setPicture(look::icon(queue.icon, 28, {busy ? look::brassShades : free, 1.2f, 2}));
+  _text->setPosition(42, busy ? 24 : 19);
+  _bar->setVisible(busy);
+  _bar->setKind(queue.color);
+  stop("time");
+  if (busy) {
+    _text->setStyle(look::bodyText(17));
+    run(forever(sequence({call([this] { showTime(); }), wait(1)})), "time");
+  } else {
+    const auto text = getLang("main_queue_free");
+    _text->setStyle(look::fitted(text, look::bodyText(16, look::palette::green), 86));
+    _text->setText(text);
   }
 }
 

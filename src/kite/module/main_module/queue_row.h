@@ -7,12 +7,14 @@ namespace kite {
 // One queue at the left edge: what works there, and for how long.
 class QueueRow final : public look::Plate {
  public:
-  explicit QueueRow(MainQueue queue);
+  QueueRow();
+  void show(const MainQueue& queue);
 
  private:
   void showTime();
 
-  const MainQueue _queue;
+  MainQueue _queue;
+  engine::Sprite* _icon;
   engine::Label* _text;
   look::Bar* _bar;
 };

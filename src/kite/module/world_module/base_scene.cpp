@@ -86,15 +86,17 @@ void BaseScene::addTraffic() {
 void BaseScene::show(const std::vector<SceneBuilding>& buildings) {
   std::set<std::int32_t> gone;
   for (const auto& [id, shown] : _shown) gone.insert(id);
-  for (const auto& building : buildings) gone.erase(building.id);
-  for (const auto id : gone) demolish(id);
+  bool changed = _shown.empty();
   for (const auto& building : buildings) {
+    gone.erase(building.id);
     const auto found = _shown.find(building.id);
     if (found != _shown.end() && found->second.building == building) continue;
     demolish(building.id);
     build(building);
+    changed = true;
   }
-  fillPlots();
+  for (const auto id : gone) demolish(id);
+  if (changed || !gone.empty()) fillPlots();
 }
 
 void BaseScene::demolish(std::int32_t id) {

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace kite {
+
+struct InstallMod {};  // the player's settings
+
+}  // namespace kite

@@ -1,0 +1,52 @@
+#include "server/pay.h"
+
+#include "kite/message/build.h"
+#include "kite/rule/item.h"
+#include "kite/rule/role.h"
+#include "server/armory.h"
+#include "server/bag.h"
+#include "server/base.h"
+
+namespace server {
+
+using namespace kite;
+
+std::int64_t owned(Player& p, NeedKind kind, std::int32_t id) {
+  switch (kind) {
+    case NeedKind::Level:
+      if (id == PlayerLevel) return levelOf(p.role);
+      return id == PrestigeLevel ? p.role.shengWangLv : buildingLevel(p, id);
+    case NeedKind::Weapon:
+      return p.get<Armory>().stock[id];
+    case NeedKind::Skill:
+      return 0;
+    case NeedKind::Item:
+    case NeedKind::Resource:
+      break;
+  }
+  if (const auto* resource = resourceItem(id)) return p.role.*resource->attribute;
+  std::int64_t sum = 0;
+  const auto& bag = p.get<Bag>();
+  for (const auto* places : {&bag.base, &bag.equip})
+    for (const auto& [pos, item] : *places) sum += item.itemId == id ? item.count : 0;
+  return sum;
+}
+
+std::vector<ItemCount> pay(Player& p, const Needs& needs, Pay how) {
+  const auto short_ = missing(needs, [&](auto kind, auto id) { return owned(p, kind, id); });
+  const auto gold = goldFor(short_);
+  if (!short_.empty() && (how == Pay::Items || !gold)) {
+    const auto* resource = resourceItem(short_.front().id);
+    refuse(resource ? resource->shortage : Code::NotAllowed);
+  }
+  std::vector<ItemCount> taken;
+  if (*gold > 0) taken.push_back({GameDef::ITEM_GOLD, *gold});
+  for (const auto& [kind, id, amount] : needs) {
+    if (kind == NeedKind::Level || kind == NeedKind::Skill) continue;
+    taken.push_back({id, std::min(amount, owned(p, kind, id))});
+  }
+  for (const auto& [id, amount] : taken) take(p, id, amount);
+  return taken;
+}
+
+}  // namespace server

@@ -1,0 +1,64 @@
+#include <gtest/gtest.h>
+
+#include "client.h"
+#include "engine/window.h"
+#include "kite/kit/module_manager.h"
+#include "made_up.h"
+
+// Walks all messages and all screens there are, so that new ones are covered without being told.
+namespace kite {
+namespace {
+
+TEST(EveryMessage, ComesOutOfTheWireAsItWentIn) {
+  EventManager nobody;
+  EXPECT_FALSE(messageTypes().empty());
+  for (const auto& [opcode, type] : messageTypes()) {
+    SCOPED_TRACE(type.layout->name);
+    std::string sent;
+    type.arrive(nobody, [&](void* message) {
+      makeUp(message, *type.layout);
+      sent = detail::encodeFields(message, *type.layout);
+      return false;
+    });
+    type.arrive(nobody, [&](void* message) {
+      EXPECT_TRUE(detail::decodeFields(sent, message, *type.layout));
+      EXPECT_EQ(detail::encodeFields(message, *type.layout), sent);
+      return false;
+    });
+  }
+}
+
+std::size_t nodesBelow(const engine::Node& node) {
+  std::size_t count = 1;
+  for (const auto& child : node.children()) count += nodesBelow(*child);
+  return count;
+}
+
+struct EveryScreen : testing::TestWithParam<bool> {};
+
+TEST_P(EveryScreen, OpensDrawsAndLeavesNothingBehind) {
+  const bool withData = GetParam();
+  std::string error;
+  const auto window = engine::Window::open({.headless = true}, error);
+  for (const auto& [name, row] : moduleTable()) {
+    SCOPED_TRACE(name);
+    Client client;
+    if (withData) hearEverything(the<EventManager>());
+    client.play(1);
+    the<ModuleManager>().disposeAllModules();
+    client.play(3);  // tips float away
+    const auto before = nodesBelow(client.stage.root());
+    the<ModuleManager>().open(name);
+    client.play(0.2);
+    window->draw(client.stage);
+    the<ModuleManager>().close(name);
+    the<ModuleManager>().disposeAllModules();
+    client.play(3);
+    EXPECT_EQ(nodesBelow(client.stage.root()), before);
+  }
+}
+INSTANTIATE_TEST_SUITE_P(Without, EveryScreen, testing::Values(false));
+INSTANTIATE_TEST_SUITE_P(With, EveryScreen, testing::Values(true));
+
+}  // namespace
+}  // namespace kite
