@@ -6,16 +6,13 @@
 #include "kite/rule/ship.h"
 #include "server/answer.h"
 #include "server/bag.h"
+#include "server/pay.h"
 
 namespace server {
 namespace {
 
 constexpr std::int32_t firstShip = 51000009;
 constexpr std::int32_t fullProgress = 100, progressOfReroll = 10;
-
-void pay(Player& p, const std::vector<ItemCount>& price) {
-  for (const auto& [id, count] : price) take(p, id, count);
-}
 
 // The record itself, and what its tables say of it.
 struct Held {
@@ -66,7 +63,7 @@ const Feature ship([] {
     if (levelOf(p.role) < offer->zhihui_lv) refuse(Code::LevelTooLow);
     auto& ships = p.get<Fleet>().ships;
     if (std::int32_t(ships.size()) >= shipPlaces(p.role.vip)) refuse(Code::NoRoomForShip);
-    pay(p, offer->cost_item);
+    pay(p, needsOf(offer->cost_item));
     auto bought = newShip(*row);
     bought.index = freeIndex(ships);
     bought.time = std::int64_t(p.world.now);
@@ -77,7 +74,7 @@ const Feature ship([] {
     auto [ship, row] = held(p, m.index);
     const auto* next = nextShipLevel({&row, ship});
     if (!next) refuse(Code::Impossible);
-    pay(p, next->cost);
+    pay(p, needsOf(next->cost));
     return ShipUpgradeRsp{m.index, ship.level = next->id};
   });
   // What was in the slot goes back into the bag.
@@ -99,7 +96,7 @@ const Feature ship([] {
       if (quality.proId != m.proId) continue;
       const auto value = refitted(m.proId, quality.gaizaoValue, material.adds);
       if (value <= quality.gaizaoValue) break;
-      pay(p, material.cost);
+      pay(p, needsOf(material.cost));
       return ShipGaiZaoRsp{m.index, m.proId, quality.gaizaoValue = value};
     }
     refuse(Code::Impossible);
@@ -108,7 +105,7 @@ const Feature ship([] {
   answer<ShipQualityChangeReq>([](Player& p, auto& m) {
     auto [ship, row] = held(p, m.index);
     if (levelOf(p.role) < GameDef::SHIP_QUALITY_LIMIT) refuse(Code::LevelTooLow);
-    pay(p, materials(row).xilian);
+    pay(p, needsOf(materials(row).xilian));
     auto& offer = p.get<Fleet>().offers[m.index] = ship.qualityList;
     for (auto& quality : offer) {
       const auto span = row.inte.find(quality.proId);

@@ -6,6 +6,7 @@
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/tips_word_manager.h"
+#include "kite/kit/unit_properties.h"
 #include "kite/manager/bag_manager.h"
 #include "kite/manager/battle_ship_manager.h"
 #include "kite/manager/role_manager.h"
@@ -85,6 +86,9 @@ void ShipManager::registerAll() {
   }));
   on<ShipOpenSlotRsp>([this] { ++_session->openSlotNum; });
   on<ShipChangeGenerationRsp>(&ShipManager::rspShipChangeGenerationRsp);
+  the<UnitProperties>().add([this](PropertySum& sum) {
+    if (const auto strongest = carrier(getMaxPowerShipIndex())) addBonuses(sum, *strongest);
+  });
 }
 
 void ShipManager::rspShipBuyRsp(ShipBuyRsp& bought) {

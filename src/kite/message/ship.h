@@ -9,7 +9,6 @@ namespace kite {
 
 namespace Code {
 constexpr std::int32_t NoRoomForShip = 20090;
-constexpr std::int32_t ShipIsAway = 20091;
 }  // namespace Code
 
 struct ShipQuality {

@@ -31,12 +31,29 @@ std::int64_t statOfLevel(const Carrier& carrier, const ShipAptitude& aptitude) {
   return own >= 1 && own <= classes.size() ? classes[own - 1] : 0;
 }
 
+std::int64_t skillLevel(const Carrier& carrier) {
+  return carrier.row->x_skill > 0 ? carrier.data.level / carrier.row->x_skill : 0;
+}
+
 // What refits added counts like what was rolled.
 std::int64_t aptitudeOf(const ShipData& ship, std::int32_t proId) {
   for (const auto& quality : ship.qualityList) {
     if (quality.proId == proId) return std::int64_t(quality.qualityValue) + quality.gaizaoValue;
   }
   return 1;  // it lacks the aptitude
+}
+
+double ofLevel(const Carrier& carrier, const ShipAptitude& aptitude) {
+  return double(statOfLevel(carrier, aptitude) * aptitudeOf(carrier.data, aptitude.id)) / 10000;
+}
+
+Properties ofEquipment(const Carrier& carrier) {
+  Properties sum;
+  for (const auto id : getActiveWeapons(carrier.data.weaponList)) {
+    for (const auto& [property, value] : config<HangMuSkillCfg>().find(id)->shuxing)
+      sum[property] += value;
+  }
+  return sum;
 }
 
 std::int64_t sumOf(const HangMuSkillCfg& piece) {
@@ -117,37 +134,50 @@ std::int64_t shipStrength(const Carrier& carrier) {
 
 double getShipSudu(const Carrier& carrier) {
   constexpr ShipAptitude speed{38, &HMzizhiCfg::sudu};
-  return double(statOfLevel(carrier, speed) * aptitudeOf(carrier.data, speed.id)) / 10000 / 100;
+  return ofLevel(carrier, speed) / 100;
 }
 
 double getShipRate(const Carrier& carrier) {
-  if (carrier.row->add_skill.empty() || carrier.row->x_skill <= 0) return 0;
+  if (carrier.row->add_skill.empty()) return 0;
   const auto* skill = config<SkillCfg>().find(carrier.row->add_skill.front());
   if (!skill) return 0;
   std::int64_t sum = 0;
   for (const auto& [id, value] : skill->xiaoguo) sum += id == LoadRate ? value : 0;
-  return double(carrier.data.level / carrier.row->x_skill * sum) / 10000;
+  return double(skillLevel(carrier) * sum) / 10000;
 }
 
 std::vector<ShipStat> getKeysAndValues(const Carrier& carrier) {
-  std::map<std::int32_t, std::int64_t> pieces;
-  for (const auto id : getActiveWeapons(carrier.data.weaponList)) {
-    for (const auto& property : config<HangMuSkillCfg>().find(id)->shuxing)
-      pieces[property.id] += property.count;
-  }
+  const auto pieces = ofEquipment(carrier);
   std::vector<ShipStat> stats;
   for (const auto& aptitude : SHIP_PROPERTY) {
-    double value = double(statOfLevel(carrier, aptitude));
+    double value = 0;
     if (aptitude.id == FleetAttack) {  // its aptitude counts only for the rating
-      value *= double(carrier.row->jianduigongji) / 10000;
+      value = double(carrier.row->jianduigongji * statOfLevel(carrier, aptitude)) / 10000;
       value *= 1 + double(valueIn(pieces, FleetAttackRate)) / 10000;
     } else {
-      value *= double(aptitudeOf(carrier.data, aptitude.id)) / 10000;
-      value += double(valueIn(pieces, asEquipment(aptitude.id)));
+      value = ofLevel(carrier, aptitude) + double(valueIn(pieces, asEquipment(aptitude.id)));
     }
     if (value > 0) stats.push_back({aptitude.id, value});
   }
   return stats;
+}
+
+void addBonuses(PropertySum& sum, const Carrier& carrier) {
+  for (const auto& aptitude : SHIP_PROPERTY)
+    sum.add(asEquipment(aptitude.id), std::int64_t(ofLevel(carrier, aptitude)));
+  for (const auto& [id, value] : ofEquipment(carrier)) sum.add(id, value);
+  for (const auto& [id, value] : getTotalPropArr(carrier.warships, carrier.row->zuhe))
+    sum.add(asEquipment(id), value);
+
+  const auto addSkill = [&](std::int32_t skill, std::int64_t level) {
+    const auto* row = config<SkillCfg>().find(skill);
+    if (!row) return;
+    for (const auto& [id, value] : row->xiaoguo) sum.add(id, value, level);
+  };
+  const auto& [own, hidden] = std::tie(carrier.row->add_skill, carrier.row->yincang_skill);
+  if (!own.empty()) addSkill(own.front(), skillLevel(carrier));
+  for (std::size_t i = 0; i < hidden.size() && i < std::size_t(carrier.data.grade); ++i)
+    addSkill(hidden[i], 1);
 }
 
 std::vector<std::int32_t> getActiveWeapons(const std::vector<std::int32_t>& weaponList) {

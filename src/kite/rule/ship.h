@@ -4,6 +4,7 @@
 #include "kite/config/ship.h"
 #include "kite/message/battle_ship.h"
 #include "kite/message/ship.h"
+#include "kite/rule/property_sum.h"
 
 // What carriers are worth, and what their steps take.
 namespace kite {
@@ -46,6 +47,8 @@ struct ShipStat {
   double value;
 };
 std::vector<ShipStat> getKeysAndValues(const Carrier& carrier);
+// What units gain from the carrier that leads them.
+void addBonuses(PropertySum& sum, const Carrier& carrier);
 // The pieces that work: the best of each kind.
 std::vector<std::int32_t> getActiveWeapons(const std::vector<std::int32_t>& weaponList);
 
