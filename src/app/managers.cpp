@@ -17,6 +17,7 @@
 #include "kite/manager/connection_manager.h"
 #include "kite/manager/error_tips_manager.h"
 #include "kite/manager/guide_manager.h"
+#include "kite/manager/helper_manager.h"
 #include "kite/manager/login_load_manager.h"
 #include "kite/manager/login_manager.h"
 #include "kite/manager/main_icons_manager.h"
@@ -47,6 +48,7 @@ void addManagers(Game& game) {
   game.add<RoleManager>();  // before all that read the player's record
   game.add<VipManager>();
   game.add<BagManager>();
+  game.add<HelperManager>();
   game.add<BuildManager>();
   game.add<ArmoryManager>();
   game.add<AmmoManager>();

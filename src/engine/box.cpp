@@ -132,7 +132,7 @@ BoxRef stack(BoxStyle style, std::vector<NodeRef> children) {
 }
 
 NodeRef grow(NodeRef child, float share) {
-  child->_growth = share;
+  if (child) child->_growth = share;  // boxes leave out what is not there
   return child;
 }
 NodeRef space() { return grow(make<Node>()); }

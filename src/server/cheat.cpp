@@ -4,13 +4,16 @@
 #include <sstream>
 
 #include "kite/config/build.h"
+#include "kite/config/recharge.h"
+#include "kite/rule/item.h"
 #include "server/answer.h"
 #include "server/bag.h"
 #include "server/base.h"
 
 namespace server {
 
-// The developer console: addItem ITEM COUNT, setLevel LEVEL, setBuildLevel BUILDING LEVEL.
+// The developer console: addItem ITEM COUNT, setLevel LEVEL, setBuildLevel BUILDING LEVEL,
+// chongZhi PRICE (gold as if it were paid).
 const Feature cheat([] {
   answer<CheatReq>([](Player& p, auto& m) {
     std::istringstream words(m.content);
@@ -28,6 +31,11 @@ const Feature cheat([] {
       if (building.id == 0) building = {.id = first, .type = place->type};
       building.lv = second;
       showBuilding(p, first);
+    } else if (const auto* offer = config<ChongZhiCfg>().find(first);
+               command == "chongZhi" && offer) {
+      give(p, GameDef::ITEM_GOLD, offer->jinBi);
+      p.role.chongZhi += offer->id * 100;
+      p.push(ChargeCompleteNotify{offer->id * 100});
     } else {
       refuse(Code::Impossible);
     }
