@@ -30,8 +30,6 @@ const Feature blank([] {
   echo<ChapterListReq, ChapterListRsp>();
   echo<ReformInfoReq, ReformInfoRsp>();
   echo<ResearchListReq, ResearchListRsp>();
-  echo<ChipSkillInfoReq, ChipSkillInfoRsp>();
-  echo<PlayerBuffInfoReq, PlayerBuffInfoRsp>();
   echo<FriendsInfoReq, FriendsInfoRsp>();
   echo<ChapterTaskInfoReq, ChapterTaskInfoRsp>();
   echo<DiyProductionInfoReq, DiyProductionInfoRsp>();

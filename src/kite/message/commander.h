@@ -23,6 +23,39 @@ struct ChipSkillInfoRsp {
   std::vector<std::int32_t> auraIdList;
 };
 
+struct ChipSkillActivateReq {
+  std::int32_t id = 0;
+  std::int32_t pos = 0;  // 1 to 4
+};
+
+struct ChipSkillActivateRsp {
+  std::int32_t id = 0;
+  std::int32_t pos = 0;
+};
+
+struct ChipSkillUpgradeReq {
+  std::int32_t id = 0;
+  std::int32_t useType = 0;  // Pay
+};
+
+struct ChipSkillUpgradeRsp {
+  std::int32_t id = 0;
+  std::int32_t lv = 0;
+};
+
+struct PlayerSkillUseReq {
+  std::int32_t id = 0;
+};
+
+struct PlayerSkillUseRsp {
+  std::int32_t id = 0;
+  std::int64_t time = 0;  // end of the cooldown, in server seconds
+};
+
+struct PlayerSkillResetReq {};
+
+struct PlayerSkillResetRsp {};
+
 struct PlayerBuff {
   std::int32_t id = 0;
   std::int64_t time = 0;      // end, in server seconds
@@ -33,6 +66,18 @@ struct PlayerBuffInfoReq {};
 
 struct PlayerBuffInfoRsp {
   std::vector<PlayerBuff> buffList;
+};
+
+struct PlayerBuffAddNotify {
+  PlayerBuff info;
+};
+
+struct PlayerBuffChangeNotify {
+  PlayerBuff info;
+};
+
+struct PlayerBuffRemoveNotify {
+  std::int32_t id = 0;
 };
 
 struct AskAnswerInfoReq {};

@@ -1,0 +1,91 @@
+#include "server/commander.h"
+
+#include "kite/rule/commander.h"
+#include "server/answer.h"
+#include "server/pay.h"
+
+namespace server {
+namespace {
+
+constexpr auto buffEnds = "buffEnds";
+
+const SkillCfg& skillRow(std::int32_t id) {
+  const auto* row = config<SkillCfg>().find(id);
+  if (!row || !config<XinPianSkillCfg>().find(id)) refuse(Code::Impossible);
+  return *row;
+}
+
+ChipSkill& skillOf(Player& p, std::int32_t id) {
+  skillRow(id);
+  auto& skill = p.get<Commander>().skills[id];
+  skill.id = id;
+  return skill;
+}
+
+void answerSkills() {
+  answer<ChipSkillInfoReq>([](Player& p, auto&) {
+    const auto& own = p.get<Commander>();
+    ChipSkillInfoRsp all;
+    for (const auto& [id, skill] : own.skills) all.skillInfoList.push_back(skill);
+    for (const auto& [id, end] : own.cooldowns)
+      all.cdList.push_back({std::uint32_t(id), std::uint32_t(end)});
+    return all;
+  });
+  answer<ChipSkillActivateReq>([](Player& p, auto& m) {
+    auto& skill = skillOf(p, m.id);
+    const auto& costs = config<XinPianSkillCfg>().find(m.id)->newcost;
+    const auto& cost = costs.at(std::size_t(m.pos) - 1);
+    if (hasChip(skill, m.pos)) refuse(Code::Impossible);
+    pay(p, needsOf({cost}));
+    setChip(skill, m.pos);
+    return ChipSkillActivateRsp{m.id, m.pos};
+  });
+  answer<ChipSkillUpgradeReq>([](Player& p, auto& m) {
+    auto& skill = skillOf(p, m.id);
+    const auto needs = nextLevelOf(skill);
+    if (needs.empty()) refuse(Code::Impossible);
+    pay(p, needs, Pay(m.useType != 0));
+    return ChipSkillUpgradeRsp{m.id, ++skill.lv};
+  });
+}
+
+void answerUse() {
+  answer<PlayerSkillUseReq>([](Player& p, auto& m) {
+    auto& own = p.get<Commander>();
+    const auto buff = buffOf(m.id, levelOf(own.skills.at(m.id)));
+    const auto now = std::int64_t(p.world.now);
+    auto& end = own.cooldowns[m.id];
+    if (buff == 0 || end > now) refuse(Code::Impossible);
+    end = now + skillRow(m.id).time;
+    addBuff(p, buff);
+    return PlayerSkillUseRsp{m.id, end};
+  });
+  answer<PlayerBuffInfoReq>([](Player& p, auto&) {
+    PlayerBuffInfoRsp all;
+    for (const auto& [type, buff] : p.get<Commander>().buffs) all.buffList.push_back(buff);
+    return all;
+  });
+  due(buffEnds, [](Player& p, std::int64_t type) {
+    auto& buffs = p.get<Commander>().buffs;
+    p.push(PlayerBuffRemoveNotify{buffs.at(std::int32_t(type)).id});
+    buffs.erase(std::int32_t(type));
+  });
+}
+
+}  // namespace
+
+void addBuff(Player& p, std::int32_t buffId) {
+  const auto* row = config<BuffCfg>().find(buffId);
+  if (!row) refuse(Code::Impossible);
+  const PlayerBuff buff{buffId, std::int64_t(p.world.now) + row->time};
+  p.get<Commander>().buffs[row->fugai_type] = buff;
+  p.later(double(row->time), buffEnds, row->fugai_type);
+  p.push(PlayerBuffAddNotify{buff});
+}
+
+const Feature commander([] {
+  answerSkills();
+  answerUse();
+});
+
+}  // namespace server

@@ -1,0 +1,52 @@
+#include "kite/message/commander.h"
+
+#include "kite/message/bag.h"
+#include "kite/message/cheat.h"
+#include "server/phone.h"
+
+namespace server {
+namespace {
+
+constexpr std::int32_t salvo = 61000001, wall = 61000002, gunnery = 61000011;
+
+TEST(Commander, UsesASkillAgainOnceItHasCooled) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  const auto used = anna.ask(PlayerSkillUseReq{salvo});
+  const auto buff = used.get<PlayerBuffAddNotify>().info;
+  EXPECT_EQ(buff.time, std::int64_t(server.clock.seconds()) + 600);
+  EXPECT_EQ(used.get<PlayerSkillUseRsp>().time, std::int64_t(server.clock.seconds()) + 3600);
+  EXPECT_EQ(anna.ask(PlayerSkillUseReq{salvo}).refusal(), Code::Impossible);
+
+  server.restart(601);
+  Phone again(server, "anna");
+  EXPECT_TRUE(again.ask(PlayerBuffInfoReq{}).get<PlayerBuffInfoRsp>().buffList.empty());
+  EXPECT_EQ(again.ask(ChipSkillInfoReq{}).get<ChipSkillInfoRsp>().cdList.size(), 1);
+  server.pass(3000);
+  again.ask(PlayerSkillUseReq{salvo}).get<PlayerSkillUseRsp>();
+  server.pass(600);
+  EXPECT_EQ(again.heard().get<PlayerBuffRemoveNotify>().id, buff.id);
+}
+
+TEST(Commander, LearnsWithChipsAndManuals) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  EXPECT_EQ(anna.ask(PlayerSkillUseReq{wall}).refusal(), Code::Impossible);
+  EXPECT_NE(anna.ask(ChipSkillActivateReq{wall, 1}).refusal(), 0) << "no chip yet";
+  anna.ask(CheatReq{"addItem 24300006 6"});
+  anna.ask(CheatReq{"addItem 24000202 2"});
+  for (int position = 1; position <= 4; ++position)
+    EXPECT_EQ(anna.ask(ChipSkillActivateReq{wall, position}).get<ChipSkillActivateRsp>().pos,
+              position);
+  for (int position : {0, 1, 5})
+    EXPECT_EQ(anna.ask(ChipSkillActivateReq{wall, position}).refusal(), Code::Impossible);
+  EXPECT_EQ(anna.ask(ChipSkillUpgradeReq{wall}).get<ChipSkillUpgradeRsp>().lv, 1);
+  EXPECT_EQ(anna.ask(ChipSkillUpgradeReq{gunnery}).get<ChipSkillUpgradeRsp>().lv, 1)
+      << "general skills need no chips";
+  EXPECT_NE(anna.ask(ChipSkillUpgradeReq{gunnery}).refusal(), 0) << "no manual is left";
+  EXPECT_EQ(anna.ask(ChipSkillUpgradeReq{1001}).refusal(), Code::Impossible) << "not his own";
+  anna.ask(PlayerSkillUseReq{wall}).get<PlayerSkillUseRsp>();
+}
+
+}  // namespace
+}  // namespace server
