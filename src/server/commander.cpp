@@ -1,6 +1,9 @@
 #include "server/commander.h"
 
+#include "kite/rule/build.h"
 #include "kite/rule/commander.h"
+#include "kite/rule/item.h"
+#include "kite/rule/role.h"
 #include "server/answer.h"
 #include "server/pay.h"
 
@@ -72,6 +75,49 @@ void answerUse() {
   });
 }
 
+// Fills the three counts that all messages about talents carry.
+template <class Message>
+Message withPoints(Player& p, Message message) {
+  const auto& levels = p.get<Commander>().talents;
+  message.dbPoint = pointsLeft(TroopPoints, levels, p.role);
+  message.weaponPoint = pointsLeft(UnitPoints, levels, p.role);
+  message.tupoPoint = pointsLeft(TreePoints, levels, p.role);
+  return message;
+}
+
+void answerTalents() {
+  answer<TalentInfoReq>([](Player& p, auto&) {
+    const auto& own = p.get<Commander>();
+    TalentInfoRsp all{.state = own.resetCosts};
+    for (const auto& [talent, level] : own.talents) all.list.push_back({talent, level});
+    return withPoints(p, all);
+  });
+  answer<TalentAddPointReq>([](Player& p, auto& m) {
+    if (!config<RoleTianfuCfg>().find(m.id)) refuse(Code::Impossible);
+    auto& levels = p.get<Commander>().talents;
+    auto& level = levels[m.id];
+    if (m.point < 1 ||
+        m.point > std::min(pointsLeft(pointsFor(m.id), levels, p.role), MaxLv - level))
+      refuse(Code::Impossible);
+    if (m.id == TroopTalent) p.role.daiBing += talentTroops(level + m.point) - talentTroops(level);
+    level += m.point;
+    return withPoints(p, TalentAddPointRsp{m.id, level});
+  });
+  answer<TalentResetReq>([](Player& p, auto& m) {
+    auto& own = p.get<Commander>();
+    const auto before = own.talents.size();
+    resetTalents(own.talents, TalentTree(m.resetType != 0));
+    const bool reset = own.talents.size() < before;
+    if (reset && own.resetCosts)
+      pay(p, needsOf({{GameDef::ITEM_GOLD, config<RoleTianfuCfg>().find(TroopTalent)->resetcost}}));
+    own.resetCosts |= reset;
+    return withPoints(p, TalentResetRsp{reset, m.resetType});
+  });
+  changed<Role>([](Player& p, const Role& before) {
+    if (levelOf(before) != levelOf(p.role)) p.push(withPoints(p, TalentStatusNotify{}));
+  });
+}
+
 }  // namespace
 
 void addBuff(Player& p, std::int32_t buffId) {
@@ -86,6 +132,7 @@ void addBuff(Player& p, std::int32_t buffId) {
 const Feature commander([] {
   answerSkills();
   answerUse();
+  answerTalents();
 });
 
 }  // namespace server

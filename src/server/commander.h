@@ -1,5 +1,6 @@
 #pragma once
 #include "kite/message/commander.h"
+#include "kite/rule/talent.h"
 #include "server/player.h"
 
 namespace server {
@@ -10,6 +11,8 @@ struct Commander {
       {61000001, {.id = 61000001, .lv = 1, .p1 = 1, .p2 = 1, .p3 = 1, .p4 = 1}}};
   std::map<std::int32_t, std::int64_t> cooldowns;  // ends by skill
   std::map<std::int32_t, kite::PlayerBuff> buffs;  // by coverage type
+  kite::TalentLevels talents;
+  bool resetCosts = false;  // the first reset of talents is free
 };
 
 // For as long as its table says, in place of what covered its type before.

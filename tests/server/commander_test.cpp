@@ -2,6 +2,8 @@
 
 #include "kite/message/bag.h"
 #include "kite/message/cheat.h"
+#include "kite/message/role.h"
+#include "kite/rule/talent.h"
 #include "server/phone.h"
 
 namespace server {
@@ -46,6 +48,38 @@ TEST(Commander, LearnsWithChipsAndManuals) {
   EXPECT_NE(anna.ask(ChipSkillUpgradeReq{gunnery}).refusal(), 0) << "no manual is left";
   EXPECT_EQ(anna.ask(ChipSkillUpgradeReq{1001}).refusal(), Code::Impossible) << "not his own";
   anna.ask(PlayerSkillUseReq{wall}).get<PlayerSkillUseRsp>();
+}
+
+TEST(Talents, TakeAPointOfEachLevel) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  const auto fresh = anna.ask(TalentInfoReq{}).get<TalentInfoRsp>();
+  EXPECT_EQ(std::pair(fresh.dbPoint, fresh.weaponPoint), std::pair(5, 5));
+  anna.ask(TalentAddPointReq{TroopTalent, 2}).get<TalentAddPointRsp>();
+  const auto tanks = anna.ask(TalentAddPointReq{TankTalent, 5}).get<TalentAddPointRsp>();
+  EXPECT_EQ(std::tuple(tanks.value, tanks.dbPoint, tanks.weaponPoint), std::tuple(5, 3, 0));
+  for (const auto& wrong : {TalentAddPointReq{TankTalent, 1},
+                            {TroopTalent, 4},
+                            {TroopTalent, -1},
+                            {TroopTalent, 0},
+                            {7, 1},
+                            {1001, 1}})
+    EXPECT_EQ(anna.ask(wrong).refusal(), Code::Impossible) << wrong.id << " by " << wrong.point;
+
+  const auto higher = anna.ask(CheatReq{"setLevel 6"});
+  EXPECT_EQ(higher.get<TalentStatusNotify>().weaponPoint, 1);
+}
+
+TEST(Talents, AreTakenBackForGoldFromTheSecondTimeOn) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  EXPECT_EQ(anna.ask(TalentResetReq{}).get<TalentResetRsp>().result, 0) << "none was learned";
+  for (int gold : {0, 200}) {
+    anna.ask(TalentAddPointReq{TankTalent, 5});
+    const auto reset = anna.ask(TalentResetReq{});
+    EXPECT_EQ(reset.get<TalentResetRsp>().weaponPoint, 5);
+    EXPECT_EQ(reset.all<PlayerAttrNotify>().size(), gold ? 1 : 0);
+  }
 }
 
 }  // namespace

@@ -60,4 +60,19 @@ struct ZhuJueJiNengshengjiCfg {
   }
 };
 
+// Talents for kinds of units: 1 troops, 2 missiles, 3 tanks, 4 aircraft, 5 infantry, 6 logistics.
+struct RoleTianfuCfg {
+  std::int32_t id = 0;
+  std::string name;  // text key
+  std::string icon;
+  std::int64_t resetcost = 0;  // gold; the first row says it for all
+};
+
+// What they give in all at a level.
+struct TianFuShuXingCfg {
+  std::int32_t id = 0;
+  std::int32_t daibing = 0;  // more units in each place of a formation
+  std::vector<ItemCount> daodanTF, tankeTF, feijiTF, shibingTF, houqinTF;
+};
+
 }  // namespace kite

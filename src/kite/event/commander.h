@@ -15,5 +15,8 @@ struct SkillChipMod {
 struct SkillUseMod {
   std::int32_t skillId = 0;
 };
+struct TalentMod {
+  std::int32_t index = 1;  // tab
+};
 
 }  // namespace kite

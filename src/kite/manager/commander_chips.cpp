@@ -27,7 +27,7 @@ void CommanderManager::registerChips() {
       },
       tip("commander_10032"));
   the<UnitProperties>().add([this](PropertySum& sum) {
-    for (const auto& skill : _chips->skills.rows()) addSkill(sum, skill);
+    for (const auto& skill : _chips->skills.rows()) sum.add(bonusesOf(skill));
   });
 }
 

@@ -18,9 +18,10 @@ void CommanderManager::registerAll() {
   on<PlayerBuffChangeNotify>(merge(_buffs->held, &PlayerBuffChangeNotify::info));
   on<PlayerBuffRemoveNotify>(&CommanderManager::removeBuff);
   the<UnitProperties>().add([this](PropertySum& sum) {
-    for (const auto& buff : _buffs->held.rows()) kite::addBuff(sum, buff.id);
+    for (const auto& buff : _buffs->held.rows()) sum.add(config<BuffCfg>().find(buff.id)->nature);
   });
   registerChips();
+  registerTalents();
 }
 
 void CommanderManager::addBuff(const PlayerBuff& buff) {

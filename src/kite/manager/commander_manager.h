@@ -1,16 +1,18 @@
 #pragma once
+#include <array>
 #include <set>
 
 #include "kite/config/table_index.h"
 #include "kite/game/base_manager.h"
 #include "kite/message/commander.h"
 #include "kite/rule/commander.h"
-#include "kite/rule/property_sum.h"
+#include "kite/rule/talent.h"
 
 namespace kite {
 
 // The powers of the player's own commander, as the server tells them. Each area has a source file
-// and a state of its own: skills and buffs (this one), chips (commander_chips.cpp).
+// and a state of its own: skills and buffs (this one), chips (commander_chips.cpp),
+// talents (commander_talents.cpp).
 class CommanderManager final : public BaseManager {
  public:
   // Skills that are used.
@@ -49,9 +51,26 @@ class CommanderManager final : public BaseManager {
     requestOnce<ChipSkillUpgradeRsp>(ChipSkillUpgradeReq{skillId, std::int32_t(pay)}, skillId);
   }
 
+  // Talents. One that was never learned has level 0.
+  std::int32_t getTalentInfo(std::int32_t talent) const;
+  std::int32_t getTalentPoint(Points points) const { return _talents->points[points]; }
+  bool getTalentReset() const { return _talents->resetCosts; }
+  void reqTalentAddPointReq(std::int32_t talent, std::int32_t points = 1) {
+    requestOnce<TalentAddPointRsp>(TalentAddPointReq{talent, points}, talent);
+  }
+  void reqTalentResetReq(TalentTree tree = TalentTree::Units) {
+    requestOnce<TalentResetRsp>(TalentResetReq{std::int32_t(tree)});
+  }
+
  private:
   void registerAll() override;
   void registerChips();
+  void registerTalents();
+  void onTalentReset(TalentResetRsp& reset);
+  template <class Message>
+  void countPoints(Message& message) {
+    _talents->points = {message.dbPoint, message.weaponPoint, message.tupoPoint};
+  }
   ChipSkill& chipSkill(std::int32_t skillId);
   bool isCooling(std::int32_t skillId) const;
   void addBuff(const PlayerBuff& buff);
@@ -65,8 +84,14 @@ class CommanderManager final : public BaseManager {
   struct Chips {
     KeyedList<ChipSkill> skills{{.key = &ChipSkill::id}};
   };
+  struct Talents {
+    TalentLevels levels;
+    std::array<std::int32_t, 3> points{};  // left, by Points
+    bool resetCosts = false;
+  };
   PerLogin<Buffs> _buffs{this};
   PerLogin<Chips> _chips{this};
+  PerLogin<Talents> _talents{this};
   TableIndex<SkillCfg> _skills{{.group = &SkillCfg::type}};
   TableIndex<ZengYixianshiCfg> _coverages{{.order = &ZengYixianshiCfg::buffSort}};
 };

@@ -80,6 +80,47 @@ struct PlayerBuffRemoveNotify {
   std::int32_t id = 0;
 };
 
+struct TalentInfoReq {};
+
+struct TalentInfoRsp {
+  std::vector<KeyInt32> list;  // talent, level
+  std::int32_t dbPoint = 0;    // points that are left: for troops, units, breakthroughs
+  std::int32_t weaponPoint = 0;
+  std::int32_t tupoPoint = 0;
+  std::int32_t state = 0;  // 0: the next reset is free
+};
+
+struct TalentAddPointReq {
+  std::int32_t id = 0;
+  std::int32_t point = 0;
+};
+
+struct TalentAddPointRsp {
+  std::int32_t id = 0;
+  std::int32_t value = 0;  // the level now
+  std::int32_t dbPoint = 0;
+  std::int32_t weaponPoint = 0;
+  std::int32_t tupoPoint = 0;
+};
+
+struct TalentResetReq {
+  std::int32_t resetType = 0;  // 0: those for kinds of units, 1: those of breakthroughs
+};
+
+struct TalentResetRsp {
+  std::int32_t result = 0;  // 0: refused
+  std::int32_t resetType = 0;
+  std::int32_t dbPoint = 0;
+  std::int32_t weaponPoint = 0;
+  std::int32_t tupoPoint = 0;
+};
+
+struct TalentStatusNotify {
+  std::int32_t dbPoint = 0;
+  std::int32_t weaponPoint = 0;
+  std::int32_t tupoPoint = 0;
+};
+
 struct AskAnswerInfoReq {};
 
 struct AskAnswerInfoNotify {

@@ -53,22 +53,17 @@ Needs nextLevelOf(const ChipSkill& skill) {
   return needs;
 }
 
-void addBuff(PropertySum& sum, std::int32_t buffId) {
-  const auto* row = config<BuffCfg>().find(buffId);
-  if (!row) return;
-  for (const auto& [property, value] : row->nature) sum.add(property, value);
-}
-
-void addSkill(PropertySum& sum, const ChipSkill& skill) {
+std::vector<ItemCount> bonusesOf(const ChipSkill& skill) {
+  std::vector<ItemCount> bonuses;
   const auto* row = config<SkillCfg>().find(skill.id);
   const auto* chips = config<XinPianSkillCfg>().find(skill.id);
-  if (!row || !chips) return;
-  // What a use gives lasts as long as its buff.
-  if (row->show_buff.empty())
-    for (const auto& [property, value] : row->xiaoguo) sum.add(property, value, levelOf(skill));
+  if (!row || !chips) return bonuses;
+  if (row->show_buff.empty())  // else its buff gives them, while it lasts
+    for (const auto& [property, value] : row->xiaoguo)
+      bonuses.push_back({property, value * levelOf(skill)});
   for (std::size_t at = 0; at < chips->newshuxing.size(); ++at)
-    if (hasChip(skill, std::int32_t(at) + 1))
-      sum.add(chips->newshuxing[at].id, chips->newshuxing[at].count);
+    if (hasChip(skill, std::int32_t(at) + 1)) bonuses.push_back(chips->newshuxing[at]);
+  return bonuses;
 }
 
 }  // namespace kite

@@ -5,7 +5,6 @@
 #include "kite/config/skill.h"
 #include "kite/message/commander.h"
 #include "kite/rule/need.h"
-#include "kite/rule/property_sum.h"
 
 // What the commander's skills are worth and ask for.
 namespace kite {
@@ -27,8 +26,7 @@ std::int32_t coverageOf(std::int32_t buffId);
 // What the next level asks for; nothing after the last one.
 Needs nextLevelOf(const ChipSkill& skill);
 
-// What they add to units.
-void addBuff(PropertySum& sum, std::int32_t buffId);
-void addSkill(PropertySum& sum, const ChipSkill& skill);
+// {property, value} of what a skill adds to units for good.
+std::vector<ItemCount> bonusesOf(const ChipSkill& skill);
 
 }  // namespace kite

@@ -4,6 +4,7 @@
 #include "kite/core/number.h"
 #include "kite/event/commander.h"
 #include "kite/event/role.h"
+#include "kite/kit/colors.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/rows.h"
@@ -11,6 +12,8 @@
 #include "kite/manager/role_manager.h"
 #include "kite/module/commander_module/skill_icon.h"
 #include "look/scenery/officer.h"
+#include "look/widgets/badge.h"
+#include "look/widgets/item.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
@@ -30,6 +33,21 @@ NodeRef figure(const char* icon, std::string text) {
 
 NodeRef caption(std::string text, Color color = look::palette::ice) {
   return make<Label>(std::move(text), look::outlinedText(15, color));
+}
+
+// A way on: what lies there, and how it stands.
+NodeRef card(const std::string& icon, const char* title, std::string text, int waiting,
+             std::function<void()> tapped) {
+  auto name = make<Label>(getLang(title), look::bodyText(look::type::rowTitle, COLOR_5));
+  auto badge = make<look::Badge>(waiting);
+  auto card =
+      look::listRow({look::item(3, icon, {}, 64),
+                     grow(column({.gap = 4, .across = Lie::Start},
+                                 {name, make<Label>(std::move(text), look::quietText(16))})),
+                     badge},
+                    look::picture::RowKind::Normal, 88);
+  onTap(*card, std::move(tapped));
+  return grow(card);
 }
 
 // Below a skill: its name, or when it can be used again.
@@ -57,12 +75,14 @@ NodeRef effectRow(const PlayerBuff& buff) {
 void DetailsPanel::registerAll() {
   refreshOn<PlayerAttrNotify, PlayerSkillUseRsp, PlayerSkillResetRsp, PlayerBuffAddNotify,
             PlayerBuffRemoveNotify, PlayerBuffChangeNotify, ChipSkillActivateRsp,
-            ChipSkillUpgradeRsp>();
+            ChipSkillUpgradeRsp, TalentInfoRsp, TalentAddPointRsp, TalentResetRsp,
+            TalentStatusNotify>();
 }
 
 void DetailsPanel::doRefresh() {
   _room->removeChildren();
-  _room->add(column({.gap = 12, .along = Lie::Start, .across = Lie::Fill}, {hero(), effects()}));
+  _room->add(
+      column({.gap = 12, .along = Lie::Start, .across = Lie::Fill}, {hero(), effects(), ways()}));
 }
 
 NodeRef DetailsPanel::hero() {
@@ -99,6 +119,15 @@ NodeRef DetailsPanel::effects() {
   if (rows.size() == 1)
     rows.push_back(make<Label>(getLang("commander_noEffects"), look::quietText()));
   return column({.gap = 8, .padding = {14, 0}, .across = Lie::Fill}, std::move(rows));
+}
+
+NodeRef DetailsPanel::ways() {
+  auto& manager = the<CommanderManager>();
+  const int points = manager.getTalentPoint(TroopPoints) + manager.getTalentPoint(UnitPoints);
+  return column(
+      {.gap = 8, .padding = {14, 4}, .across = Lie::Fill},
+      {row({.gap = 8}, {card("tree-branch", "commander_talents", getLang("talent_left", points),
+                             points, [] { open(TalentMod{}); })})});
 }
 
 }  // namespace kite

@@ -13,6 +13,7 @@ class DetailsPanel final : public BasePage {
   engine::NodeRef hero();
   engine::NodeRef skills();
   engine::NodeRef effects();
+  engine::NodeRef ways();
 
   const engine::BoxRef _room =
       engine::column({.along = engine::Lie::Start, .across = engine::Lie::Fill}, {});
