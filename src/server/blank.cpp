@@ -38,7 +38,6 @@ const Feature blank([] {
   echo<RefugeeListReq, RefugeeListRsp>();
   echo<ActGiftListReq, ActGiftListRsp>();
   echo<ActStateListReq, ActStateListRsp>();
-  echo<CmderEquipBagReq, CmderEquipBagRsp>();
   echo<CmderEquipCollectReq, CmderEquipCollectRsp>();
   echo<FashionInfoReq, FashionInfoRsp>();
   echo<OfficeInfoReq, OfficeInfoRsp>();

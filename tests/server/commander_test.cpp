@@ -2,6 +2,7 @@
 
 #include "kite/message/bag.h"
 #include "kite/message/cheat.h"
+#include "kite/message/commander_equip.h"
 #include "kite/message/role.h"
 #include "kite/rule/talent.h"
 #include "server/phone.h"
@@ -80,6 +81,38 @@ TEST(Talents, AreTakenBackForGoldFromTheSecondTimeOn) {
     EXPECT_EQ(reset.get<TalentResetRsp>().weaponPoint, 5);
     EXPECT_EQ(reset.all<PlayerAttrNotify>().size(), gold ? 1 : 0);
   }
+}
+
+TEST(Equipment, IsBoughtWornAndStrengthened) {
+  constexpr std::int32_t cap = 25000101, ruby = 24000150;
+  LocalServer server;
+  Phone anna(server, "anna");
+  const auto bought = anna.ask(CmderEquipBuyReq{cap}).get<CmderEquipBagNotify>().itemList;
+  ASSERT_EQ(bought.size(), 1);
+  EXPECT_EQ(anna.ask(CmderEquipOnOffReq{bought[0].pos, 1}).refusal(), Code::LevelTooLow);
+  anna.ask(CheatReq{"setLevel 30"});
+  const auto worn = anna.ask(CmderEquipOnOffReq{bought[0].pos, 1}).get<CmderEquipBagNotify>();
+  ASSERT_EQ(worn.itemList.size(), 2) << "the emptied place and the part of the body";
+  EXPECT_EQ(std::pair(worn.itemList[0].count, worn.itemList[1].pos), std::pair(0L, 1));
+
+  anna.ask(CheatReq{"addItem 24000203 8"});
+  EXPECT_EQ(anna.ask(CmderEquipStrengthReq{1}).get<CmderEquipBagNotify>().itemList[0].level, 1);
+  EXPECT_NE(anna.ask(CmderEquipStrengthReq{1}).refusal(), 0) << "the alloy is gone";
+  EXPECT_EQ(anna.ask(CmderEquipUpQualityReq{1}).refusal(), Code::Impossible);
+
+  anna.ask(CheatReq{"addItem 24000150 1"});
+  for (int hole : {0, 2, 3, 5})
+    EXPECT_EQ(anna.ask(CmderEquipMagnetOnOffReq{1, cap, 1, hole, ruby}).refusal(),
+              Code::Impossible);
+  anna.ask(CmderEquipMagnetOnOffReq{1, cap, 1, 1, ruby}).get<CmderEquipMagnetOnOffRsp>();
+
+  // Another one takes its place, and the stone with it.
+  anna.ask(CmderEquipBuyReq{cap});
+  EXPECT_EQ(anna.ask(CmderEquipOnOffReq{10, 1, 1}).get<CmderEquipOnOffRsp>().autoTrans, 1);
+  server.restart();
+  Phone again(server, "anna");
+  for (const auto& piece : again.ask(CmderEquipBagReq{}).get<CmderEquipBagRsp>().bagList)
+    EXPECT_EQ(piece.extList2[0], piece.pos == 1 ? ruby : 1) << "at " << piece.pos;
 }
 
 }  // namespace

@@ -1,6 +1,8 @@
 #pragma once
 #include <cstdint>
 
+#include "kite/message/records.h"
+
 // The commander and what belongs to him.
 namespace kite {
 
@@ -17,6 +19,17 @@ struct SkillUseMod {
 };
 struct TalentMod {
   std::int32_t index = 1;  // tab
+};
+
+// A part of the body: what is worn there, and what could be.
+struct CommanderEquipPartMod {
+  std::int32_t part = 1;
+  std::int32_t index = 1;  // tab
+};
+// The stones for one hole of a piece.
+struct CommanderEquipMosaicMod {
+  std::int32_t index = 1;  // hole, 1 to 4
+  ItemData itemData;
 };
 
 }  // namespace kite

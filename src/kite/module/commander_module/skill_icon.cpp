@@ -1,8 +1,8 @@
 #include "kite/module/commander_module/skill_icon.h"
 
-#include "kite/config/role.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/lang.h"
+#include "kite/kit/rows.h"
 #include "kite/manager/commander_manager.h"
 #include "look/widgets/item.h"
 
@@ -23,10 +23,8 @@ std::string skillText(std::int32_t skillId, std::int32_t level) {
   if (!skill) return {};
   if (level < 1) return getLang(skill->dec);
   std::vector<TextPart> values;
-  for (const auto& [property, value] : skill->xiaoguo) {
-    const auto* row = config<ShuXingBiaoCfg>().find(property);
-    values.push_back(propertyValueText(row ? row->valueType : 1, double(value * level)));
-  }
+  for (const auto& [property, value] : skill->xiaoguo)
+    values.push_back(propertyText(property, double(value * level)));
   return formatText(getLang(skill->dec_1), std::span<const TextPart>(values));
 }
 
