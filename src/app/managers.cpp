@@ -15,6 +15,8 @@
 #include "kite/manager/battle_ship_manager.h"
 #include "kite/manager/build_manager.h"
 #include "kite/manager/commander_list_manager.h"
+#include "kite/manager/commander_equip_manager.h"
+#include "kite/manager/commander_manager.h"
 #include "kite/manager/connection_manager.h"
 #include "kite/manager/error_tips_manager.h"
 #include "kite/manager/guide_manager.h"
@@ -49,6 +51,8 @@ void addManagers(Game& game) {
   game.add<RoleManager>();  // before all that read the player's record
   game.add<VipManager>();
   game.add<BagManager>();
+  game.add<CommanderManager>();
+  game.add<CommanderEquipManager>();
   game.add<HelperManager>();
   game.add<BuildManager>();
   game.add<ArmoryManager>();
