@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/data/resources.h"
 #include "kite/event/officer.h"
+#include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
 #include "kite/manager/commander_list_manager.h"
+#include "kite/message/bag.h"
 #include "kite/message/build.h"
 
 namespace kite {
