@@ -61,6 +61,7 @@ NodeRef timedRow(TimedRow row) {
   std::vector<NodeRef> buttons{button};
   if (row.canCancel) {
     buttons.push_back(look::closeButton([row] { cancel(row.timer, row.asker + ".cancel"); }, 36));
+    buttons.back()->setName("cancel");
   }
   return infoRow({.left = std::move(row.left),
                   .title = std::move(row.title),
@@ -72,13 +73,13 @@ std::vector<NodeRef> orderRows(TimerKind kind, const std::vector<ProduceUnit>& o
   std::vector<NodeRef> rows;
   for (const auto& order : orders) {
     const Thing thing = itemThing(order.weaponId);
-    rows.push_back(timedRow({.timer = timerOf(kind, order),
-                             .asker = "ArmoryProducingCell:onSpeedClick",
-                             .left = itemIcon({order.weaponId, 0}, 72),
-                             .title = getQualityRGB(thing.quality) + thing.name + " ×" +
-                                      std::to_string(order.amount),
-                             .offers = {Offer::Items, Offer::Gold},
-                             .waits = order.status == Waiting}));
+    rows.push_back(timedRow(
+        {.timer = timerOf(kind, order),
+         .asker = "ArmoryProducingCell:onSpeedClick",
+         .left = itemIcon({order.weaponId, 0}, 72),
+         .title = getQualityRGB(thing.quality) + thing.name + " ×" + std::to_string(order.amount),
+         .offers = {Offer::Items, Offer::Gold},
+         .waits = order.status == Waiting}));
   }
   return rows;
 }
