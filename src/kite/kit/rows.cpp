@@ -61,15 +61,21 @@ NodeRef attributeLine(std::string name, std::string value, std::string next) {
   return look::pill(std::move(parts));
 }
 
-NodeRef propertyLine(std::int32_t propertyId, double value, std::optional<double> next) {
+static const ShuXingBiaoCfg& propertyRow(std::int32_t propertyId) {
   static const ShuXingBiaoCfg unknown;
   const auto* row = config<ShuXingBiaoCfg>().find(propertyId);
-  if (!row) row = &unknown;
-  const double finest = row->valueType == 2 ? 1 : 100;  // two decimals are shown
-  const auto text = [&](double number) {
-    return propertyValueText(row->valueType, std::round(number * finest) / finest);
-  };
-  return attributeLine(getLang(row->attrDes), text(value), next ? text(*next) : "");
+  return row ? *row : unknown;
+}
+
+std::string propertyText(std::int32_t propertyId, double value) {
+  const int type = propertyRow(propertyId).valueType;
+  const double finest = type == 2 ? 1 : 100;  // two decimals are shown
+  return propertyValueText(type, std::round(value * finest) / finest);
+}
+
+NodeRef propertyLine(std::int32_t propertyId, double value, std::optional<double> next) {
+  return attributeLine(getLang(propertyRow(propertyId).attrDes), propertyText(propertyId, value),
+                       next ? propertyText(propertyId, *next) : "");
 }
 
 static Ref<Label> running(std::function<double()> left, DurationText text,

@@ -1,0 +1,58 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "kite/config/table_check.h"
+#include "kite/core/item_count.h"
+
+namespace kite {
+
+// Skills of the commander and of officers.
+struct SkillCfg {
+  struct Gift {
+    std::int32_t level = 0;
+    std::int32_t buff = 0;
+  };
+
+  std::int32_t id = 0;
+  std::string name;  // text keys; the second has a place for what the first effect gives
+  std::string dec;
+  std::string icon;
+  std::int32_t pinzhi = 1;  // quality
+  // A SkillEffect or a property (ShuXingBiaoCfg), and how much of it each level gives.
+  std::vector<ItemCount> xiaoguo;
+
+  // Of the commander's alone.
+  std::int32_t type = 0;        // list: 3 skills that are used, 4 those that always work
+  std::string dec_1;            // text key with a place for each effect
+  std::int32_t lv_max = 1;      // the highest level
+  std::int64_t time = 0;        // seconds until it can be used again
+  std::vector<Gift> show_buff;  // what its use gives at each level
+
+  void check(TableCheck& check) const {
+    for (const auto& gift : show_buff) check.exists("BuffCfg", gift.buff);
+    check.that(show_buff.empty() || time > 0, "it can be used without end");
+  }
+};
+
+// Effects of skills that are no property.
+enum SkillEffect : std::int32_t {
+  MARCH_SPEED = 38,  // both in hundredths of a percent
+  FIGHT_EXPERIENCE = 57,
+  INITIATIVE = 58,
+};
+
+// The levels of an officer's skill.
+struct JinengShengjiCfg {
+  std::int32_t id = 0;          // the skill
+  std::int32_t lv = 1;          // the highest
+  std::vector<ItemCount> item;  // price of the first; each takes as much more than the one before
+
+  void check(TableCheck& check) const {
+    check.exists("SkillCfg", id);
+    for (const auto& price : item) check.exists("DaoJbiaoCfg", price.id);
+  }
+};
+
+}  // namespace kite
