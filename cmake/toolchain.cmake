@@ -28,3 +28,7 @@ if(KITE_CHECKED)
 else()
   set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1")
 endif()
+
+if(KITE_FUZZ)
+  add_compile_options(-fsanitize-coverage=trace-pc,trace-cmp)
+endif()

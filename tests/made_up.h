@@ -23,4 +23,25 @@ inline void hearEverything(EventManager& events) {
     type.arrive(events, [&](void* message) { return makeUp(message, *type.layout); });
 }
 
+// One of each, as frames.
+inline std::vector<Framer::Frame> madeUpMessages() {
+  std::vector<Framer::Frame> all;
+  EventManager nobody;
+  for (const auto& [opcode, type] : messageTypes())
+    type.arrive(nobody, [&](void* message) {
+      makeUp(message, *type.layout);
+      all.push_back({opcode, detail::encodeFields(message, *type.layout)});
+      return false;
+    });
+  return all;
+}
+
+inline std::string bytesOf(const Framer::Frame& frame) {
+  ByteBuffer bytes;
+  bytes.writeUInt32(std::uint32_t(frame.fields.size() + 8));
+  bytes.writeUInt32(frame.opcode);
+  bytes.writeBytes(frame.fields);
+  return std::move(bytes).getPack();
+}
+
 }  // namespace kite

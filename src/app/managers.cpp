@@ -8,11 +8,16 @@
 #include "kite/kit/popup.h"
 #include "kite/kit/things.h"
 #include "kite/kit/tips_word_manager.h"
+#include "kite/kit/unit_properties.h"
+#include "kite/manager/ammo_manager.h"
+#include "kite/manager/armory_manager.h"
 #include "kite/manager/bag_manager.h"
 #include "kite/manager/commander_list_manager.h"
+#include "kite/manager/build_manager.h"
 #include "kite/manager/connection_manager.h"
 #include "kite/manager/error_tips_manager.h"
 #include "kite/manager/guide_manager.h"
+#include "kite/manager/helper_manager.h"
 #include "kite/manager/login_load_manager.h"
 #include "kite/manager/login_manager.h"
 #include "kite/manager/main_icons_manager.h"
@@ -31,6 +36,7 @@ using namespace kite;
 void addManagers(Game& game) {
   game.add<LayerManager>();
   game.add<Things>();
+  game.add<UnitProperties>();
   game.add<TipsWordManager>();
   game.add<ModuleManager>();
   game.add<AudioManager>();
@@ -42,6 +48,10 @@ void addManagers(Game& game) {
   game.add<VipManager>();
   game.add<BagManager>();
   game.add<CommanderListManager>();
+  game.add<HelperManager>();
+  game.add<BuildManager>();
+  game.add<ArmoryManager>();
+  game.add<AmmoManager>();
   game.add<ErrorTipsManager>();
   game.add<ResManager>();
   game.add<LoginLoadManager>();

@@ -9,6 +9,8 @@ namespace {
 
 // Beyond this no display can hold a texture.
 constexpr int mostPixels = 8192;
+// More than this (64 MB) no phone spares for one picture: a long text of many lines gets coarser.
+constexpr double largestArea = 1 << 24;
 
 int pixelsFor(float points, double density) {
   return std::clamp(int(std::ceil(points * density - 0.01)), 1, mostPixels);
@@ -25,6 +27,8 @@ cairo_surface_t* surfaceOf(const Pixels& pixels) {
 }  // namespace
 
 Pixels paintPixels(const Picture& picture, double density) {
+  const double area = double(picture.size.width) * picture.size.height * density * density;
+  if (area > largestArea) density *= std::sqrt(largestArea / area);
   Pixels pixels{
       pixelsFor(picture.size.width, density), pixelsFor(picture.size.height, density), {}};
   pixels.data.resize(std::size_t(pixels.width) * std::size_t(pixels.height));

@@ -1,8 +1,10 @@
 #include "server/bag.h"
 
+#include "kite/core/random.h"
 #include "kite/message/bag.h"
 #include "kite/rule/item.h"
 #include "kite/rule/role.h"
+#include "kite/rule/world_util.h"
 #include "server/answer.h"
 
 namespace server {
@@ -34,6 +36,28 @@ void takeFrom(Bag::Places& places, std::int32_t pos, std::int64_t count) {
   if (count < 1 || item.count < count) refuse(Code::TooFew);
   item.count -= count;
   if (item.count == 0) places.erase(pos);
+}
+
+constexpr auto vipTrial = "vipTrial";
+
+// Items that do something instead of holding something.
+bool act(Player& p, const DaoJbiaoCfg& item) {
+  using namespace GameDef;
+  constexpr std::int64_t trialLevel = 3, day = 86400;
+  if (item.id == ITEM_MIGRATE_RANDOM || item.id == ITEM_MIGRATE_TEAM ||
+      item.id == ITEM_MIGRATE_TEAM_LIMIT_LV) {
+    const auto coordinate = [] { return int(random(0, WorldUtil::WORLD_MAX_TILE - 1)); };
+    p.role.zuoBiao = WorldUtil::tileToNum(coordinate(), coordinate());
+  } else if (item.id == ITEM_VIP_TIYANKA) {
+    if (p.role.vip >= trialLevel) refuse(Code::Impossible);
+    p.later(day, vipTrial, p.role.vip);
+    p.role.vip = trialLevel;
+  } else if (item.itemType == ITEM_TYPE_PORTRAIT) {
+    p.role.touXiang = config<DaoJlibaoCfg>().find(item.id)->item_list.at(0).id;
+  } else {
+    return false;
+  }
+  return true;
 }
 
 // What one of an item holds: everything, or the thing that was chosen.
@@ -100,9 +124,12 @@ const Feature bag([] {
     if (!item) refuse(Code::Impossible);
     if (levelOf(p.role) < item->lv) refuse(Code::LevelTooLow);
     takeFrom(places, m.pos, m.count);
-    for (const auto& entry : contents(p, *item, m.index)) give(p, entry.id, entry.count * m.count);
+    if (!act(p, *item))
+      for (const auto& entry : contents(p, *item, m.index))
+        give(p, entry.id, entry.count * m.count);
     return BagUseItemRsp{itemId, 1};
   });
+  due(vipTrial, [](Player& p, std::int64_t former) { p.role.vip = former; });
 });
 
 }  // namespace server

@@ -1,12 +1,166 @@
 #include "server/base.h"
 
+#include <algorithm>
+
+#include "kite/message/build.h"
+#include "kite/rule/build.h"
+#include "kite/rule/item.h"
+#include "kite/rule/role.h"
 #include "server/answer.h"
+#include "server/bag.h"
+#include "server/orders.h"
+#include "server/pay.h"
 
 namespace server {
+namespace {
+
+constexpr std::int32_t firstLot = 208;
+
+BuildingRecord recordOf(Player& p, std::int32_t id) {
+  auto record = p.get<Base>().buildings.at(id);
+  if (ordersOf(p, TimerKind::Building, id) > 0) {
+    const auto& order = orderAt(p, TimerKind::Building, id);
+    record.leftTime = order.left;
+    record.totalTime = order.total;
+  }
+  return record;
+}
+
+std::vector<BuildingRecord> allRecords(Player& p) {
+  std::vector<BuildingRecord> records;
+  for (const auto& [id, building] : Base(p.get<Base>()).buildings)
+    records.push_back(recordOf(p, id));
+  return records;
+}
+
+// Places that the control centre has opened since; they wait to be built on.
+std::vector<std::int32_t> openPlaces(Base& base) {
+  const auto level = base.buildings.at(ControlCentre).lv;
+  std::vector<std::int32_t> opened;
+  for (const auto& place : config<JianZhuCfg>()) {
+    if (place.lv_1 > level || base.buildings.contains(place.id)) continue;
+    base.buildings[place.id] = {.id = place.id, .type = place.type};
+    opened.push_back(place.id);
+  }
+  return opened;
+}
+
+void upgrade(Player& p, const BuildUpgrateReq& wanted) {
+  auto& building = p.get<Base>().buildings.at(wanted.id);
+  const auto records = allRecords(p);
+  const auto busy = std::count_if(records.begin(), records.end(), isBusy);
+  if (busy >= p.role.jianZaoDL) refuse(Code::NoQueue);
+  if (isBusy(recordOf(p, wanted.id))) refuse(Code::Impossible);
+  if (building.type == EmptyLot) {
+    const auto owned = std::count_if(records.begin(), records.end(),
+                                     [&](auto& each) { return each.type == wanted.type; });
+    if (!isMine(wanted.type) || !mineAllowed(buildingLevel(p, ControlCentre), int(owned)))
+      refuse(Code::Impossible);
+    building.type = wanted.type;
+  }
+  const auto step = nextStep(building);
+  if (!step) refuse(Code::Impossible);
+  auto paid = pay(p, step->needs, Pay(wanted.useGold == 1));
+  if (awaitsBreakThrough(building)) building.isTuPo = Running;
+  begin(p, {.kind = std::int32_t(TimerKind::Building),
+            .place = wanted.id,
+            .total = step->time,
+            .paid = std::move(paid)});
+}
+
+void finished(Player& p, const Order& order) {
+  auto& building = p.get<Base>().buildings.at(order.place);
+  if (building.isTuPo != Running) ++building.lv;  // a breakthrough waits for the player
+}
+
+void changed(Player& p, const Order& order, Change change) {
+  auto& building = p.get<Base>().buildings.at(order.place);
+  if (change == Change::Cancelled) {
+    building.isTuPo = building.isTuPo == Running ? None : building.isTuPo;
+    if (building.lv == 0 && isMine(building.type)) building.type = EmptyLot;
+  }
+  if (change != Change::Begun) building.isHelped = 0;
+  showBuilding(p, order.place, change == Change::Finished);
+}
+
+// Mines deliver for the time since they did so last, at most for a day.
+void mine(Player& p) {
+  constexpr double pause = 60, longest = 86400;
+  auto& base = p.get<Base>();
+  const double seconds = std::min(p.world.now - base.mined, longest);
+  base.mined = p.world.now;
+  for (const auto& [id, building] : base.buildings) {
+    const auto* row = config<JianZhuShengJiCfg>().find(building.type);
+    if (row && row->mined != 0)
+      give(p, row->mined, std::int64_t(double(row->yield * building.lv) * seconds / 3600));
+  }
+  p.later(pause, "mines");
+}
+
+}  // namespace
+
+std::map<std::int32_t, BuildingRecord> Base::first() {
+  Base base{.buildings = {{ControlCentre, {.id = ControlCentre, .type = 1, .lv = 1}}}};
+  openPlaces(base);
+  for (auto& [id, building] : base.buildings)
+    if (building.type != EmptyLot) building.lv = 1;
+  base.buildings[firstLot] = {.id = firstLot, .type = FirstMine, .lv = 1};
+  return base.buildings;
+}
+
+std::int32_t buildingLevel(Player& p, std::int32_t id) {
+  const auto& buildings = p.get<Base>().buildings;
+  const auto found = buildings.find(id);
+  return found == buildings.end() ? 0 : found->second.lv;
+}
+
+void showBuilding(Player& p, std::int32_t id, std::int32_t reason) {
+  BuildUpgrateNotify push{{recordOf(p, id)}, reason};
+  for (const auto opened : openPlaces(p.get<Base>()))
+    push.buildDatas.push_back(recordOf(p, opened));
+  p.push(push);
+}
 
 const Feature base([] {
+  orderKind(TimerKind::Building, {finished, changed});
   atLogin([](Player& p, PlayerLoginRes& record) {
-    for (const auto& [id, building] : p.get<Base>().buildings) record.buildData.push_back(building);
+    record.buildData = allRecords(p);
+    if (p.get<Base>().mined == 0) p.get<Base>().mined = p.world.now;
+    p.later(0, "mines");
+  });
+  due("mines", [](Player& p, auto) { mine(p); });
+
+  answer<BuildUpgrateReq>([](Player& p, auto& m) {
+    upgrade(p, m);
+    return BuildUpgrateRes{1, recordOf(p, m.id)};
+  });
+  answer<BuildAccUpgrateReq>([](Player& p, auto& m) {
+    finishNow(p, orderAt(p, TimerKind::Building, m.id),
+              freeSeconds(p.get<Base>().buildings.at(m.id), p.role.vip));
+  });
+  answer<BuildCancelUpgrateReq>(
+      [](Player& p, auto& m) { cancel(p, orderAt(p, TimerKind::Building, m.id)); });
+  answer<BuildTupoReq>([](Player& p, auto& m) {
+    auto& building = p.get<Base>().buildings.at(m.id);
+    if (building.isTuPo != Running || ordersOf(p, TimerKind::Building, m.id) > 0)
+      refuse(Code::Impossible);
+    building.isTuPo = Done;
+    showBuilding(p, m.id);
+    return BuildTupoRsp{m.id};
+  });
+  answer<BuildDismantleReq>([](Player& p, auto& m) {
+    auto& building = p.get<Base>().buildings.at(m.id);
+    if (!isMine(building.type) || ordersOf(p, TimerKind::Building, m.id) > 0)
+      refuse(Code::Impossible);
+    building = {.id = m.id, .type = EmptyLot};
+    showBuilding(p, m.id);
+  });
+  answer<BuildAddQueueReq>([](Player& p, auto&) {
+    const auto bought = p.role.jianZaoDL - upLevelCfg(levelOf(p.role)).jianZaoDL;
+    if (bought >= vipGives(p.role.vip, 3)) refuse(Code::NoQueue);
+    take(p, GameDef::ITEM_GOLD, queuePrice(bought));
+    ++p.role.jianZaoDL;
+    return BuildAddQueueRsp{1};
   });
 });
 

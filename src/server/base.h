@@ -4,13 +4,15 @@
 
 namespace server {
 
-// The buildings of a player's base by their id.
+// What stands on a player's base, by id. The time of running work stands in Orders.
 struct Base {
-  std::map<std::int32_t, kite::BuildingRecord> buildings = {
-      {101, {.id = 101, .type = 1, .lv = 5}},  {102, {.id = 102, .type = 2, .lv = 1}},
-      {103, {.id = 103, .type = 24, .lv = 1}}, {104, {.id = 104, .type = 3, .lv = 1}},
-      {105, {.id = 105, .type = 4, .lv = 1}},  {117, {.id = 117, .type = 25, .lv = 1}},
-      {118, {.id = 118, .type = 26, .lv = 1}}};
+  static std::map<std::int32_t, kite::BuildingRecord> first();
+  std::map<std::int32_t, kite::BuildingRecord> buildings = first();
+  double mined = 0;  // until when the mines have delivered
 };
+
+std::int32_t buildingLevel(Player& p, std::int32_t id);
+// Tells the client of a building as it is now, and opens what its level opens.
+void showBuilding(Player& p, std::int32_t id, std::int32_t reason = 0);
 
 }  // namespace server

@@ -1,5 +1,4 @@
 #include "kite/message/activity.h"
-#include "kite/message/armory.h"
 #include "kite/message/battle_ship.h"
 #include "kite/message/capital_war.h"
 #include "kite/message/chapter.h"
@@ -29,10 +28,7 @@ namespace server {
 const Feature blank([] {
   echo<ActHotUpdateInfoReq, ActHotUpdateInfoRsp>();
   echo<ChapterListReq, ChapterListRsp>();
-  echo<ProducerInfoReq, ProducerInfoRsp>();
   echo<ReformInfoReq, ReformInfoRsp>();
-  echo<WeaponInfoReq, WeaponInfoRsp>();
-  echo<WeaponPowerListReq, WeaponPowerListRsp>();
   echo<ResearchListReq, ResearchListRsp>();
   echo<ChipSkillInfoReq, ChipSkillInfoRsp>();
   echo<PlayerBuffInfoReq, PlayerBuffInfoRsp>();

@@ -3,14 +3,17 @@
 
 #include <sstream>
 
-#include "kite/message/build.h"
+#include "kite/config/build.h"
+#include "kite/config/recharge.h"
+#include "kite/rule/item.h"
 #include "server/answer.h"
 #include "server/bag.h"
 #include "server/base.h"
 
 namespace server {
 
-// The developer console: addItem ITEM COUNT, setLevel LEVEL, setBuildLevel BUILDING LEVEL.
+// The developer console: addItem ITEM COUNT, setLevel LEVEL, setBuildLevel BUILDING LEVEL,
+// chongZhi PRICE (gold as if it were paid).
 const Feature cheat([] {
   answer<CheatReq>([](Player& p, auto& m) {
     std::istringstream words(m.content);
@@ -22,9 +25,17 @@ const Feature cheat([] {
     } else if (command == "setLevel" && first > 0) {
       p.role.dengJi = first;
     } else if (command == "setBuildLevel" && second >= 0) {
-      auto& building = p.get<Base>().buildings.at(first);
+      const auto* place = config<JianZhuCfg>().find(first);
+      if (!place) refuse(Code::Impossible);
+      auto& building = p.get<Base>().buildings[first];
+      if (building.id == 0) building = {.id = first, .type = place->type};
       building.lv = second;
-      p.push(BuildUpgrateNotify{{building}});
+      showBuilding(p, first);
+    } else if (const auto* offer = config<ChongZhiCfg>().find(first);
+               command == "chongZhi" && offer) {
+      give(p, GameDef::ITEM_GOLD, offer->jinBi);
+      p.role.chongZhi += offer->id * 100;
+      p.push(ChargeCompleteNotify{offer->id * 100});
     } else {
       refuse(Code::Impossible);
     }

@@ -52,7 +52,7 @@ const Role beginner{.touXiang = 1,
                     .nengLiangMax = 100,
                     .jianZaoDL = 2,
                     .keJiDL = 1,
-                    .shengChanDL = 1,
+                    .shengChanDL = 3,
                     .daiBing = 100,
                     .zuoBiao = 50050};
 

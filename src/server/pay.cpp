@@ -1,7 +1,9 @@
 #include "server/pay.h"
 
+#include "kite/message/build.h"
 #include "kite/rule/item.h"
 #include "kite/rule/role.h"
+#include "server/armory.h"
 #include "server/bag.h"
 #include "server/base.h"
 
@@ -11,15 +13,13 @@ using namespace kite;
 
 std::int64_t owned(Player& p, NeedKind kind, std::int32_t id) {
   switch (kind) {
-    case NeedKind::Level: {
+    case NeedKind::Level:
       if (id == PlayerLevel) return levelOf(p.role);
       if (id == MilitaryRank) return p.role.junXian;
-      const auto& buildings = p.get<Base>().buildings;
-      const auto found = buildings.find(id);
-      return found == buildings.end() ? 0 : found->second.lv;
-    }
-    case NeedKind::Chapter:
+      return id == PrestigeLevel ? p.role.shengWangLv : buildingLevel(p, id);
     case NeedKind::Weapon:
+      return p.get<Armory>().stock[id];
+    case NeedKind::Chapter:
     case NeedKind::Skill:
       return 0;
     case NeedKind::Item:
@@ -28,19 +28,26 @@ std::int64_t owned(Player& p, NeedKind kind, std::int32_t id) {
   }
   if (const auto* resource = resourceItem(id)) return p.role.*resource->attribute;
   std::int64_t sum = 0;
-  for (const auto& [pos, item] : p.get<Bag>().base) sum += item.itemId == id ? item.count : 0;
+  const auto& bag = p.get<Bag>();
+  for (const auto* places : {&bag.base, &bag.equip})
+    for (const auto& [pos, item] : *places) sum += item.itemId == id ? item.count : 0;
   return sum;
 }
 
-std::vector<ItemCount> pay(Player& p, const Needs& needs, Pay) {
+std::vector<ItemCount> pay(Player& p, const Needs& needs, Pay how) {
   const auto short_ = missing(needs, [&](auto kind, auto id) { return owned(p, kind, id); });
-  if (!short_.empty()) refuse(Code::TooFew);
-  std::vector<ItemCount> taken;
-  for (const auto& [kind, id, amount] : needs) {
-    if (kind != NeedKind::Item && kind != NeedKind::Resource) continue;
-    take(p, id, amount);
-    taken.push_back({id, amount});
+  const auto gold = goldFor(short_);
+  if (!short_.empty() && (how == Pay::Items || !gold)) {
+    const auto* resource = resourceItem(short_.front().id);
+    refuse(resource ? resource->shortage : Code::NotAllowed);
   }
+  std::vector<ItemCount> taken;
+  if (*gold > 0) taken.push_back({GameDef::ITEM_GOLD, *gold});
+  for (const auto& [kind, id, amount] : needs) {
+    if (kind < NeedKind::Weapon || kind == NeedKind::Skill) continue;
+    taken.push_back({id, std::min(amount, owned(p, kind, id))});
+  }
+  for (const auto& [id, amount] : taken) take(p, id, amount);
   return taken;
 }
 

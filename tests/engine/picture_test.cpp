@@ -46,3 +46,9 @@ TEST(Picture, FilesAreDrawnAndWhatIsMissingIsATile) {
   }
   setPictureFolder("res");
 }
+
+TEST(Picture, OneTooLargeForAPhoneGetsCoarser) {
+  const Pixels pixels = paintPixels(*painted("large", {8000, 8000}, {}), 2);
+  EXPECT_EQ(pixels.width, pixels.height);
+  EXPECT_LE(pixels.data.size(), 1u << 24);
+}

@@ -1,87 +1,129 @@
+#include "road.h"
+
 #include <gtest/gtest.h>
 
-#include "app/managers.h"
-#include "engine/screen.h"
-#include "engine/settings.h"
-#include "engine/storage.h"
-#include "kite/event/event_name.h"
-#include "kite/event/login.h"
-#include "kite/kit/alert_manager.h"
-#include "kite/kit/module_manager.h"
-#include "kite/manager/login_manager.h"
+#include "app/tour.h"
 #include "kite/manager/role_manager.h"
-#include "kite/message/naming.h"
-#include "login/screens.h"
-#include "sdk/sdk_stand_in.h"
-#include "server/phone.h"
 
-// The whole road, against the local server.
+extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
+
+// The whole road, against the local server: on a good line and on bad ones.
 namespace kite {
 namespace {
 
-// A client without a window that reaches the server over the loopback.
-struct Road : testing::Test, Screen {
-  server::LocalServer server;
-  engine::Settings settings{.port = server->port()};
-  std::string notice;
-  std::unique_ptr<engine::Storage> storage = engine::Storage::open({}, notice);
-  sdk::SDKStandIn sdk{"tester"};
-  Game game{stage, [this](const std::string& host, int port, engine::Socket::Handlers handlers) {
-              return engine::Socket::connect(server.network, host, port, std::move(handlers));
-            }};
-  int received = 0;
-  engine::Owner owner;
-
-  Road() {
-    game.lend(settings);
-    game.lend(*storage);
-    game.lend<sdk::SDKManager>(sdk);
-    app::addManagers(game);
-    game.start();
-    standInForScreens();
-    the<EventManager>().addEventListener<EventName::NET_RECEIVED>(owner, [this] { ++received; });
-    server::Phone anna(server, "anna");
-    anna.ask(NamingReq{"Anna"}).get<NamingRsp>();
-    open(LoginMod{});
-  }
-  void frame() {
-    // Names are looked up in the background, in real time.
-    const double dt = the<Net>().isConnected() ? 1 / 30.0 : 0;
-    if (dt == 0) usleep(200);
-    server.pass(dt);
-    pass(dt);
-  }
-  template <class Condition>
-  bool until(Condition condition) {
-    for (int frames = 0; frames < 30000 && !condition(); ++frames) frame();
-    return condition();
-  }
+// Answered with a flood: every message that the client knows, over and over, but for the one that
+// ends the game.
+struct FloodReq {
+  std::int32_t messages = 0;
 };
+const server::Feature flood([] {
+  server::answer<FloodReq>([](server::World& world, server::Guest&, FloodReq& wish) {
+    auto kinds = madeUpMessages();
+    std::erase_if(kinds, [](auto& each) { return each.opcode == opcodeOf<ClientUpdateNotify>(); });
+    std::string bytes;
+    for (int i = 0; i < wish.messages; ++i) bytes += bytesOf(kinds[std::size_t(i) % kinds.size()]);
+    world.letters.push_back({0, std::move(bytes)});
+  });
+});
 
-TEST_F(Road, LeadsToTheMainScreenWhereverTheConnectionBreaks) {
-  bool whole = false;
-  for (int messages = 0; !whole; ++messages) {
-    received = 0;
-    the<LoginManager>().login("anna");
-    ASSERT_TRUE(until([&] { return received >= messages || isOpen<MainMod>(); })) << messages;
-    whole = isOpen<MainMod>();
-    server.restart();
-    settings.port = server->port();
-    ASSERT_TRUE(until([] { return isOpen<NetErrorMod>(); })) << messages;
-    the<LoginManager>().backToLogin(false);
-    EXPECT_TRUE(isOpen<LoginMod>());
-    EXPECT_FALSE(isOpen<NetErrorMod>() || isOpen<MainMod>() || isOpen<LoginLoadingMod>());
-
-    the<LoginManager>().login("anna");
-    ASSERT_TRUE(until([] { return isOpen<MainMod>(); })) << messages;
-    EXPECT_TRUE(isOpen<World>());
+struct RoadTest : testing::Test, Road {
+  void login() { the<LoginManager>().login("anna"); }
+  // What the player has before him at last.
+  std::string end() {
+    until([&] { return inGame() || isTold(); });
+    if (inGame()) return "game";
+    if (isTold()) return "sentence";
+    std::string screen = "stuck before:";
+    for (const auto& text : app::Tour({stage, {}, {}}).texts()) screen += '\n' + text;
+    return screen;
+  }
+  void tryAgain() {
+    line.faults = {};
+    tap(getLang("login_retry"));
+    EXPECT_EQ(end(), "game");
     EXPECT_FALSE(isOpen<LoginMod>() || isOpen<LoginLoadingMod>() || isOpen<NetErrorMod>());
     EXPECT_EQ(the<RoleManager>().getRoleName(), "Anna");
     EXPECT_NEAR(getServerTime(), server.clock.seconds(), 1);
+  }
+};
+
+TEST_F(RoadTest, LeadsIntoTheGameOrToASentence) {
+  const std::pair<Line::Faults, std::string> cases[] = {
+      {{}, "game"},
+      {{.piece = 1}, "game"},
+      {{.late = 2, .copies = 2}, "game"},
+      {{.late = 15}, "sentence"},
+  };
+  for (const auto& [faults, last] : cases) {
+    line.faults = faults;
+    login();
+    EXPECT_EQ(end(), last) << faults.late;
+    if (isTold()) tryAgain();
     the<LoginManager>().backToLogin(false);
   }
-  EXPECT_GT(received, 35);
 }
+
+TEST_F(RoadTest, MayBreakOrFallSilentAnywhere) {
+  login();
+  ASSERT_EQ(end(), "game");
+  const auto ends = line.ends;
+  const std::size_t step = ends.size() / 20 + 1;
+  for (std::size_t i = 0; i < ends.size(); i += i < 4 ? 1 : step) {
+    const std::size_t within = ends[i] - i % 9;
+    const std::pair<const char*, Line::Faults> cases[] = {
+        {"cut", {.cutAfter = within}}, {"silent", {.silentAfter = within}}, {"lost", {.lost = i}}};
+    for (const auto& [how, faults] : cases) {
+      the<LoginManager>().backToLogin(false);
+      line.faults = faults;
+      login();
+      const std::string last = end();
+      EXPECT_TRUE(last == "sentence" || (faults.lost == i && last == "game"))
+          << how << " at message " << i << ": " << last;
+      if (isTold()) tryAgain();
+    }
+  }
+}
+
+TEST_F(RoadTest, WhoPlaysLearnsThatTheConnectionIsGone) {
+  login();
+  ASSERT_EQ(end(), "game");
+  server.restart();
+  settings.port = server->port();
+  EXPECT_TRUE(until([&] { return isTold(); }));
+  tryAgain();
+
+  line.faults.silentAfter = line.ends.back() + 1;
+  login();
+  ASSERT_EQ(end(), "game");
+  EXPECT_TRUE(until([&] { return isTold(); }));
+  tryAgain();
+}
+
+TEST_F(RoadTest, AFloodOfMessagesIsWorkedOff) {
+  login();
+  ASSERT_EQ(end(), "game");
+  request(FloodReq{50'000});
+  play(1);
+  until([&] { return !isWaiting(); });
+  EXPECT_EQ(end(), "game");
+}
+
+#ifdef KITE_CHECKED
+TEST_F(RoadTest, FiftyLoginsTakeNoMoreMemoryThanFive) {
+  std::size_t before = 0;
+  for (int logins = 1; logins <= 50; ++logins) {
+    login();
+    ASSERT_EQ(end(), "game");
+    play(1);
+    if (logins == 5) before = __sanitizer_get_current_allocated_bytes();
+  }
+  const std::size_t after = __sanitizer_get_current_allocated_bytes();
+  RecordProperty("before", int(before));
+  RecordProperty("after", int(after));
+  std::printf("%zu bytes after 5 logins, %zu after 50\n", before, after);
+  EXPECT_LT(after, before + 50'000);
+}
+#endif
 
 }  // namespace
 }  // namespace kite

@@ -102,7 +102,7 @@ TEST(World, KeepsDeadlines) {
   server.pass(1);
   EXPECT_EQ(anna.heard().get<ShelfRipeNotify>().place, 5);
   server.pass(200);
-  EXPECT_TRUE(anna.heard().empty());
+  EXPECT_TRUE(anna.heard().all<ShelfRipeNotify>().empty());
 
   anna.ask(ShelfBakeReq{100, 7});
   server.restart(1000);

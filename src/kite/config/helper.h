@@ -26,7 +26,6 @@ struct newxiaozhushouCfg {
   std::string name, text;  // text keys
   std::string icon;
   std::int32_t module = 0;    // 0: nowhere to go
-  std::string moduleName;     // of windows without a number
   std::int32_t index = 0;     // tab
   std::int32_t building = 0;  // type that has to stand
   std::int32_t level = 0;     // of the player

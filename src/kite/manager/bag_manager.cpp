@@ -2,9 +2,11 @@
 
 #include "kite/config/commander_equip.h"
 #include "kite/event/bag.h"
+#include "kite/event/helper.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/lang.h"
+#include "kite/kit/module_manager.h"
 #include "kite/manager/role_manager.h"
 #include "kite/rule/item.h"
 
@@ -46,6 +48,8 @@ void BagManager::registerAll() {
 void BagManager::updateBagDatasInfo(BagChangeNotify& change) {
   for (const auto& item : change.baseBagList) mark(item);
   _session->base.apply(change.baseBagList);
+  for (const auto& item : change.baseBagList)
+    if (item.itemId == GameDef::ITEM_VIP_TIYANKA && item.count > 0) open(VipTipsMod{});
   _session->parts.apply(change.partBagList);
   if (change.equipBagList.empty()) return;
 

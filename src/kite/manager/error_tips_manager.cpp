@@ -9,6 +9,7 @@
 #include "kite/kit/typed_text.h"
 #include "kite/manager/login_manager.h"
 #include "kite/message/error.h"
+#include "kite/rule/item.h"
 
 namespace kite {
 namespace {
@@ -19,21 +20,9 @@ std::string textOf(std::int32_t code) {
 
 // The item of which there is too little; 0: the refusal is another one.
 std::int32_t getItemIdByCode(std::int32_t code) {
-  switch (code) {
-    case Code::NoGold:
-    case Code::NoMoreGold:
-      return 20000001;
-    case Code::NoGems:
-      return 20000002;
-    case Code::NoIron:
-      return 20000003;
-    case Code::NoPetroleum:
-      return 20000004;
-    case Code::NoCopper:
-      return 20000005;
-    case Code::NoSilicon:
-      return 20000006;
-  }
+  if (code == Code::NoMoreGold) return GameDef::ITEM_GOLD;
+  for (const auto& resource : resourceItems)
+    if (resource.shortage == code) return resource.itemId;
   return 0;
 }
 

@@ -10,6 +10,11 @@ class GuideManager final : public BaseManager {
  public:
   static constexpr std::int32_t none = -1;
   std::int32_t getCurGuideId() const { return _session->guideId; }
+  // The first steps of a newcomer, in which some things go without questions.
+  bool isBeginning() const {
+    const auto id = getCurGuideId();
+    return (id >= 0 && id <= 20) || id == 100001;
+  }
   void saveCurGuideId(std::int32_t id) { _session->guideId = id; }  // here only
   // Keeps the step on the server too. Steps count from 1.
   void reqSaveGuide(std::int32_t guideId, std::int32_t step, std::int32_t operateId);

@@ -14,6 +14,7 @@ namespace kite {
 namespace {
 
 constexpr double betweenItems = 0.03;
+constexpr double longestLoad = 60;  // an answer may have been lost
 
 // What every login asks for, in the order in which managers need it. The first answer may replace
 // tables that the others are read with.
@@ -78,6 +79,8 @@ void LoginLoadManager::beginLoad() {
   addCaller(
       "LoadItem", [this](double, int n) { (*_loadList)[std::size_t(n - 1)].request(); },
       int(_loadList->size()), betweenItems);
+  addCaller(
+      "longestLoad", [] { the<LoginManager>().loseConnection(NetError::NoLogin); }, 1, longestLoad);
 }
 
 void LoginLoadManager::onAnswer(std::uint32_t opcode) {

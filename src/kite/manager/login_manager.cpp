@@ -67,7 +67,7 @@ void LoginManager::registerAll() {
       last);
   on<ClientUpdateNotify>(&LoginManager::notifyClientUpdate);
   on<ErrCodeNotify>([this] {
-    if (the<SchedulerCaller>().hasCaller(timerOwner(), loginTimer)) stay();
+    if (isLoggingIn()) stay();
   });
   on<LOGIN_IS_SHOW_LOSE_CONN>(set(_session->isShowLoseConn, &LOGIN_IS_SHOW_LOSE_CONN::show));
 }
@@ -94,6 +94,11 @@ void LoginManager::reqRoleList() {
       loginTimer, [this] { onLoginTime(); }, 0, longestLogin);
 }
 
+// Answers to the login that come at another time are not for this one.
+bool LoginManager::isLoggingIn() const {
+  return the<SchedulerCaller>().hasCaller(timerOwner(), loginTimer);
+}
+
 // The player may try again.
 void LoginManager::stay() {
   logout();
@@ -108,6 +113,7 @@ void LoginManager::onLoginTime() {
 }
 
 void LoginManager::resRoleList(FetchRoleListRes& answer) {
+  if (!isLoggingIn()) return;
   if (answer.roleList.empty()) {
     the<TipsWordManager>().showKey("login_noRole");
     return stay();
@@ -121,6 +127,7 @@ void LoginManager::resRoleList(FetchRoleListRes& answer) {
 }
 
 void LoginManager::resLogin(PlayerLoginRes& record) {
+  if (!isLoggingIn()) return;
   removeCaller(loginTimer);
   auto& sdk = the<sdk::SDKManager>();
   request(PlayerLoginDataReq{sdk.getIsReward(), the<engine::Settings>().LANGUAGE});
@@ -132,6 +139,9 @@ void LoginManager::resLogin(PlayerLoginRes& record) {
   reportLogin(getCurServer());
   dispatchEvent(EventName::CLOSE_WAITING_LAYER{});
   open(LoginLoadingMod{});
+  // From here on a dead connection shows: the answers of a moment ago prove nothing.
+  the<ConnectionManager>().reqServerTime();
+  the<ConnectionManager>().addServerTimeSch();
   the<ResManager>().beginLoadRes();
   the<LoginLoadManager>().beginLoad();
 }
@@ -178,7 +188,6 @@ void LoginManager::enterMain() {
   if (the<sdk::SDKManager>().getChannelId() == testChannel) modules.open("CheatMod");
   dispatchEvent(EventName::STAR_PLAY_OPEN_EFFECT{});
   _lasting->isInMain = true;
-  the<ConnectionManager>().addServerTimeSch();
   modules.disposeAllModules({"ChatMod", "CheatMod", "NetErrorMod", "NewPlayerMod", "WaitMod"});
   if (the<RoleManager>().isNewPlayer()) {
     open(NewPlayerMod{});

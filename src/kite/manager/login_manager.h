@@ -46,6 +46,7 @@ class LoginManager final : public BaseManager {
   };
   void registerAll() override;
   void reqRoleList();
+  bool isLoggingIn() const;
   void stay();
   void onLoginTime();
   void resRoleList(FetchRoleListRes& answer);

@@ -1,7 +1,8 @@
 #include "kite/manager/owned.h"
 
-#include "kite/kit/things.h"
+#include "kite/manager/armory_manager.h"
 #include "kite/manager/bag_manager.h"
+#include "kite/manager/build_manager.h"
 #include "kite/manager/role_manager.h"
 
 namespace kite {
@@ -9,16 +10,23 @@ namespace kite {
 std::int64_t ownedAmount(NeedKind kind, std::int32_t id) {
   switch (kind) {
     case NeedKind::Level:
-      return id == PlayerLevel ? the<RoleManager>().getLevel() : the<RoleManager>().getProperty(id);
-    case NeedKind::Chapter:
+      if (id == PlayerLevel) return the<RoleManager>().getLevel();
+      if (id == PrestigeLevel) return role().shengWangLv;
+      if (id == MilitaryRank) return role().junXian;
+      return the<BuildManager>().getArmoryBuildLevelById(id);
     case NeedKind::Weapon:
+      return the<ArmoryManager>().getWeaponAmount(id);
+    case NeedKind::Chapter:
     case NeedKind::Skill:
       return the<Things>().find(kind, id).owned;
     case NeedKind::Item:
     case NeedKind::Resource:
       break;
   }
-  return the<BagManager>().getBaseItemAmount(id);
+  const auto* item = BagManager::getItemConfig(id);
+  const bool isEquipment = item && item->bag_type != 1;
+  return isEquipment ? the<BagManager>().getEquipAmount(id)
+                     : the<BagManager>().getBaseItemAmount(id);
 }
 
 }  // namespace kite

@@ -43,10 +43,7 @@ void RoleManager::saveShareTime(int shareType, ShareTo channel) {
 
 std::int32_t RoleManager::getQueueLimitNum(Queue queue) {
   const auto& last = upLevelCfg(std::numeric_limits<std::int32_t>::max());
-  const auto vip = [](std::size_t function) {
-    const auto* row = VipManager::getVipCfg(VipManager::getMaxLv());
-    return row && row->Gongneng.size() >= function ? row->Gongneng[function - 1] : 0;
-  };
+  const auto vip = [](int function) { return vipGives(VipManager::getMaxLv(), function); };
   switch (queue) {
     case Queue::JianZaoDL:
       return last.jianZaoDL + vip(3);

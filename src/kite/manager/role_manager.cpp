@@ -6,9 +6,9 @@
 #include "kite/event/role.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/module_manager.h"
-#include "kite/kit/things.h"
 #include "kite/kit/time_text.h"
 #include "kite/kit/tips_word_manager.h"
+#include "kite/kit/unit_properties.h"
 #include "kite/message/fashion.h"
 #include "kite/message/naming.h"
 #include "kite/rule/role.h"
@@ -25,9 +25,6 @@ void RoleManager::registerAll() {
   askAt(When::Midnight, PowerTopPlayerIdsReq{});
   askAt(When::Entry, OfflineDataPaybackInfoReq{});
 
-  the<Things>().answer(NeedKind::Level, [this](auto) {
-    return Thing{.name = getLang("attr_dengJi"), .icon = "rank-3", .owned = getLevel()};
-  });
   on<EventName::JUMP_CHECK>(&RoleManager::checkJump);
 
   on<DailyRechargeNotify>(set(_session->dailyCharge, &DailyRechargeNotify::ttlNum));
@@ -55,6 +52,11 @@ void RoleManager::registerAll() {
     const auto used = std::find_if(answer.boxList.begin(), answer.boxList.end(),
                                    [](auto& box) { return box.amount == 2; });
     if (used != answer.boxList.end()) _kept->chatBoxId = used->id;
+  });
+  the<UnitProperties>().add([this](PropertySum& sum) {
+    const auto bonus = getJunxianAtt();
+    sum.add(136, std::llround(bonus.gongji * 100));
+    sum.add(135, std::llround(bonus.hp * 100));
   });
   on<CheatNotify>(&RoleManager::onCheatNotify);
   on<CheatScriptNotify>([] { engine::logLine("A script from the server was not run"); });

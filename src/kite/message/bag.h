@@ -11,6 +11,8 @@ constexpr std::int32_t TooFew = 20020;
 constexpr std::int32_t LevelTooLow = 20021;
 constexpr std::int32_t VipTooLow = 20022;
 constexpr std::int32_t NothingRuns = 20023;  // no timer to shorten
+constexpr std::int32_t NoEnergy = 20024;
+constexpr std::int32_t NoExperience = 20025;
 }
 
 struct BagInfoReq {};

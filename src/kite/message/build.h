@@ -6,9 +6,75 @@
 
 namespace kite {
 
+struct BuildUpgrateReq {
+  std::int32_t id = 0;
+  std::int32_t type = 0;  // on an empty lot: the mine to build
+  std::int32_t useGold = 0;
+};
+
+struct BuildUpgrateRes {
+  std::int32_t result = 0;
+  BuildingRecord buildData;
+};
+
 struct BuildUpgrateNotify {
   std::vector<BuildingRecord> buildDatas;
   std::int32_t reason = 0;  // 1: an upgrade is complete
 };
+
+struct BuildAddQueueReq {};
+
+struct BuildAddQueueRsp {
+  std::int32_t result = 0;  // 1 added, 2 taken away
+};
+
+struct BuildCancelUpgrateReq {
+  std::int32_t id = 0;
+};
+
+// Finishes at once: free within the last seconds, else for gold.
+struct BuildAccUpgrateReq {
+  std::int32_t id = 0;
+};
+
+struct BuildDismantleReq {
+  std::int32_t id = 0;
+};
+
+struct BuildTupoReq {
+  std::int32_t id = 0;
+};
+
+struct BuildTupoRsp {
+  std::int32_t id = 0;
+};
+
+struct BuildAutoInfoReq {};
+
+struct BuildAutoInfoRsp {
+  std::int64_t remainTime = 0;
+  std::int32_t status = 0;
+};
+
+struct BuildAutoSetReq {};
+
+struct BuildAutoSetRsp {
+  std::int64_t remainTime = 0;
+  std::int32_t status = 0;
+};
+
+struct BuildAutoBuyReq {};
+
+struct BuildAutoBuyRsp {
+  std::int64_t remainTime = 0;
+  std::int32_t status = 0;
+};
+
+struct ExtraGiveVipExpReq {};
+
+namespace Code {
+constexpr std::int32_t NoQueue = 20101;     // all places are taken
+constexpr std::int32_t NotAllowed = 20102;  // something is missing that is not paid with
+}  // namespace Code
 
 }  // namespace kite

@@ -42,4 +42,17 @@ struct CorpsApplyListRsp {
   std::vector<CorpsApplicant> applyList;
 };
 
+// Asks the other members to shorten something that runs.
+struct CorpsHelpReq {
+  std::int32_t buildId = 0;  // building or technology
+  std::int32_t type = 0;     // 1 building, 2 research
+};
+
+struct CorpsHelpNotify {
+  std::int32_t type = 0;
+  std::int32_t buildId = 0;
+  Countdown time;
+  std::string helpName;
+};
+
 }  // namespace kite

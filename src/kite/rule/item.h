@@ -47,8 +47,8 @@ inline constexpr ResourceItem resourceItems[] = {
     {GameDef::ITEM_PETROLEUM, &Role::you, Code::NoPetroleum},
     {GameDef::ITEM_COPPER, &Role::tong, Code::NoCopper},
     {GameDef::ITEM_SILICON, &Role::gui, Code::NoSilicon},
-    {GameDef::ITEM_ENERGY, &Role::nengLiang, Code::TooFew},
-    {GameDef::ITEM_EXPERIENCE, &Role::jingYan, Code::TooFew},
+    {GameDef::ITEM_ENERGY, &Role::nengLiang, Code::NoEnergy},
+    {GameDef::ITEM_EXPERIENCE, &Role::jingYan, Code::NoExperience},
 };
 constexpr const ResourceItem* resourceItem(std::int32_t itemId) {
   for (const auto& resource : resourceItems)

@@ -77,10 +77,9 @@ class BagModule final : public TabUIModule {
     TabUIModule::doUnLoad(reopen);
   }
 };
-const ModuleRow<BagModule, BagMod> row;
-const MainEntry<BagMod> entry{{.name = "main_bag",
-                               .icon = "duffel-bag",
-                               .order = 4,
-                               .badge = [] { return the<BagManager>().getBaseBagStackNum(); }}};
+const ModuleRow<BagModule, BagMod> row{{.number = 5}};
+const MainEntry<BagMod> entry{{.name = "main_bag", .icon = "duffel-bag", .order = 4, .badge = [] {
+                                 return the<BagManager>().getBaseBagStackNum();
+                               }}};
 
 }  // namespace kite

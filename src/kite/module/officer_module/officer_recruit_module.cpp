@@ -3,8 +3,8 @@
 #include "kite/event/officer.h"
 #include "kite/kit/alert_manager.h"
 #include "kite/kit/colors.h"
-#include "kite/kit/lang.h"
 #include "kite/kit/costs.h"
+#include "kite/kit/lang.h"
 #include "kite/manager/commander_list_manager.h"
 #include "kite/manager/owned.h"
 #include "kite/manager/role_manager.h"
@@ -52,7 +52,7 @@ std::string conditionText(const Need& need) {
     return getLang("commanderList_1006", name.empty() ? std::to_string(need.id) : name);
   }
   if (need.kind == NeedKind::Item)
-    return getLang("officer_medals", need.count, itemThing(need.id).name);
+    return getLang("officer_medals", itemThing(need.id).name, need.count);
   if (need.id == Academy) return getLang("commanderList_1005", need.count);
   const auto* rank = RoleManager::getJunXianCfg(need.count);
   return getLang("commanderList_1007", rank ? getLang(rank->name) : "");
@@ -96,7 +96,7 @@ class OfficerRecruitModule final : public DialogModule {
     _body->removeChildren();
     _body->add(headOf(*shown));
     for (auto& line : talents(*shown)) _body->add(line);
-    _body->add(make<Label>(getLang(shown->cfg->mingyan), look::quietText()));
+    _body->add(row({make<Label>("\"" + getLang(shown->cfg->mingyan) + "\"", look::quietText())}));
     if (recruits) addPrice(*shown);
   }
 

@@ -1,0 +1,78 @@
+#include <random>
+
+#include "client.h"
+#include "kite/kit/module_manager.h"
+#include "kite/manager/role_manager.h"
+#include "made_up.h"
+
+// Whatever a game server may send to a client that plays: every message that any code listens for.
+
+extern "C" std::size_t LLVMFuzzerMutate(std::uint8_t* data, std::size_t size, std::size_t most);
+
+namespace kite {
+namespace {
+
+// No server sends this. It opens a screen, so that the messages after it meet every one.
+struct OpenScreen {
+  std::uint16_t number = 0;
+};
+struct Screens : Processable {
+  void registerAll() override {
+    addEvent<OpenScreen>([](OpenScreen& wish) {
+      const auto row = std::next(moduleTable().begin(), wish.number % moduleTable().size());
+      the<ModuleManager>().open(row->first);
+    });
+  }
+};
+
+std::string_view view(const std::uint8_t* data, std::size_t size) {
+  return {reinterpret_cast<const char*>(data), size};
+}
+
+std::vector<Framer::Frame> framesIn(std::string_view bytes) {
+  Framer framer;
+  framer.feed(bytes);
+  std::vector<Framer::Frame> frames;
+  while (auto frame = framer.next()) frames.push_back(std::move(*frame));
+  return frames;
+}
+
+std::string joined(const std::vector<Framer::Frame>& frames) {
+  std::string bytes;
+  for (const auto& frame : frames) bytes += bytesOf(frame);
+  return bytes;
+}
+
+void change(std::string& fields) {
+  const std::size_t size = fields.size();
+  fields.resize(size + 64);
+  fields.resize(LLVMFuzzerMutate(reinterpret_cast<std::uint8_t*>(fields.data()), size, size + 64));
+}
+
+}  // namespace
+}  // namespace kite
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
+  kite::Client client;
+  kite::Screens screens;
+  screens.load();
+  kite::the<kite::RoleManager>().setRoleId(10000000001);
+  client.server.send(kite::view(data, size));
+  client.play(0.2);
+  return 0;
+}
+
+// Changes or adds one message. Bytes that are no frames get no further than the framing.
+extern "C" std::size_t LLVMFuzzerCustomMutator(std::uint8_t* data, std::size_t size,
+                                               std::size_t most, unsigned seed) {
+  std::minstd_rand dice(seed);
+  if (dice() % 20 == 0) return LLVMFuzzerMutate(data, size, most);
+  auto frames = kite::framesIn(kite::view(data, size));
+  static const auto all = kite::madeUpMessages();
+  if (frames.empty() || dice() % 4 == 0) frames.push_back(all[dice() % all.size()]);
+  kite::change(frames[dice() % frames.size()].fields);
+  const std::string bytes = kite::joined(frames);
+  if (bytes.size() > most) return LLVMFuzzerMutate(data, size, most);
+  std::copy(bytes.begin(), bytes.end(), data);
+  return bytes.size();
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include <cstdint>
+
+namespace kite {
+
+// How to get what is short.
+struct HelperMod {
+  std::int32_t funType = 0;  // the topic
+  std::int64_t roleId = 0;   // for whom a red packet is
+};
+// Shows an item that was won.
+struct SpecialItemMod {
+  std::int32_t index = 0;  // the item
+  std::int64_t num = 1;
+  std::int32_t act_id = 0;  // the activity it comes from
+};
+struct VipTipsMod {};  // a VIP trial card has come
+
+}  // namespace kite

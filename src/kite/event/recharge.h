@@ -1,0 +1,15 @@
+#pragma once
+#include <cstdint>
+
+namespace kite {
+
+// There is not enough gold for something; offers to get more.
+struct NoGoldMod {
+  std::int32_t code = 0;  // the server's refusal, if there was one
+};
+// Gold and packs for real money.
+struct RechargeMod {
+  std::int32_t index = 1;  // tab
+};
+
+}  // namespace kite

@@ -1,0 +1,38 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "kite/rule/property_sum.h"
+
+namespace kite {
+
+// A property as it is shown. Percentages are in hundredths.
+struct UnitProperty {
+  std::string key;  // its column in WuQiCfg; "property_" + key is its name
+  std::int64_t value = 0;
+  bool isPer = false;
+  std::int64_t gained = 0;  // how much of the value comes from bonuses
+};
+
+// What a unit is worth in the player's hands. Every feature that strengthens units adds itself:
+//
+//   the<UnitProperties>().add([this](PropertySum& sum) { sum.add(136, _talent.attack); });
+class UnitProperties {
+ public:
+  using Source = std::function<void(PropertySum& sum)>;
+  void add(Source source) { _sources.push_back(std::move(source)); }
+
+  // In the order in which they are listed everywhere; those of 0 are left out.
+  std::vector<UnitProperty> of(const WuQiCfg& unit) const;
+  static std::vector<UnitProperty> bare(const WuQiCfg& unit);  // without any bonus
+  PropertySum bonuses(const WuQiCfg& unit) const;
+
+ private:
+  std::vector<Source> _sources;
+};
+
+// "1.2K", or "15%".
+std::string valueText(const UnitProperty& property);
+
+}  // namespace kite

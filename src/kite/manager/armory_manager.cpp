@@ -1,0 +1,151 @@
+#include "kite/manager/armory_manager.h"
+
+#include "kite/event/armory.h"
+#include "kite/event/build.h"
+#include "kite/kit/lang.h"
+#include "kite/kit/module_manager.h"
+#include "kite/kit/things.h"
+#include "kite/kit/tips_word_manager.h"
+#include "kite/manager/build_manager.h"
+#include "kite/manager/guide_manager.h"
+#include "kite/manager/owned.h"
+#include "kite/manager/role_manager.h"
+#include "kite/message/login.h"
+
+namespace kite {
+
+void ArmoryManager::registerAll() {
+  on<PlayerLoginRes>(replace(_session->stock, &PlayerLoginRes::weaponData));
+  on<WeaponInfoRsp>(replace(_session->stock, &WeaponInfoRsp::weaponList),
+                    [this](auto& answer) { setInjured(answer.injuredList); });
+  on<WeaponInfoNotify>(merge(_session->stock, &WeaponInfoNotify::weaponList));
+  on<WeaponPowerListRsp>(merge(_session->powers, &WeaponPowerListRsp::weaponPowerList));
+  on<ProducerInfoRsp>(replace(_session->orders, &ProducerInfoRsp::unitArray));
+  on<ProduceNotify>(&ArmoryManager::onProduceNotify);
+  on<ProducerActiveInfoRsp>(replace(_session->active, &ProducerActiveInfoRsp::activeList));
+  on<ProducerActiveRsp>(&ArmoryManager::onProducerActiveRsp);
+  askAt(When::Entry, ProducerActiveInfoReq{});
+  registerRepair();
+
+  the<Things>().answer(NeedKind::Weapon, [this](std::int32_t id) -> Thing {
+    const auto* weapon = getWeaponCfgById(id);
+    if (!weapon) return {};
+    return {.name = getLang(weapon->name),
+            .text = getLang(weapon->name + "_text"),
+            .icon = weapon->icon,
+            .quality = weapon->pinzhi,
+            .owned = getWeaponAmount(id)};
+  });
+}
+
+void ArmoryManager::onProduceNotify(ProduceNotify& push) {
+  enum Type { Finished = 2, Shortened = 5 };
+  const auto& order = push.updateUnit;
+  auto& tips = the<TipsWordManager>();
+  if (push.type == Shortened) {
+    _session->orders.merge({order});
+    return tips.showKey("build_speed");
+  }
+  _session->orders.apply({order});
+  if (!isOver(order) || push.type != Finished) return;
+  dispatchEvent(EventName::ARMORY_PRODUCE_COMPLETE{order});
+  if (the<GuideManager>().isBeginning()) {
+    closeModule<ArmoryMod>();
+    closeModule<ArmoryProducingMod>();
+  }
+  const auto* weapon = getWeaponCfgById(order.weaponId);
+  if (weapon) tips.showKey("armory_1001_Tips", getLang(weapon->name), order.amount);
+}
+
+void ArmoryManager::onProducerActiveRsp(ProducerActiveRsp& answer) {
+  auto* building = _session->active.find(answer.id);
+  if (!building) {
+    _session->active.merge({{answer.id, {}}});
+    building = _session->active.find(answer.id);
+  }
+  building->activeList.push_back(answer.weaponId);
+  open(NewWeaponMod{answer.weaponId});
+}
+
+std::int64_t ArmoryManager::getWeaponAmount(std::int32_t id) const {
+  const auto* record = getWeaponDataById(id);
+  return record ? record->amount : 0;
+}
+
+std::vector<WeaponRecord> ArmoryManager::getWeaponList() const {
+  return _session->stock.view([](auto& record) { return getWeaponCfgById(record.id) != nullptr; },
+                              [](auto& record) {
+                                const auto* weapon = getWeaponCfgById(record.id);
+                                return std::tuple(-weapon->pinzhi, -weapon->leixing, -weapon->paixu,
+                                                  record.id);
+                              });
+}
+
+std::int64_t ArmoryManager::getWeaponPower(std::int32_t id) const {
+  if (const auto* told = _session->powers.find(id)) return told->power;
+  const auto* weapon = getWeaponCfgById(id);
+  return weapon ? weapon->zhanli : 0;
+}
+
+std::int64_t ArmoryManager::getWeaponPayload(std::int32_t id) const {
+  if (const auto* told = _session->powers.find(id)) return told->payload;
+  const auto* weapon = getWeaponCfgById(id);
+  return weapon ? weapon->zaizhong : 0;
+}
+
+const WuQiCfg* ArmoryManager::getWeaponCfgById(std::int32_t id) {
+  return config<WuQiCfg>().find(id);
+}
+
+std::vector<const WuQiCfg*> ArmoryManager::getWeaponCfgByLeiXingAndSort(int kind) {
+  auto weapons = _made[kind];
+  const auto* factory =
+      kind >= 1 && kind <= 4 ? the<BuildManager>().getBuildDataById(factoryIds[kind - 1]) : nullptr;
+  const bool brokenThrough = factory && factory->isTuPo == Done;
+  std::erase_if(weapons, [&](const WuQiCfg* weapon) {
+    return (weapon->shifoutupo == 1 && !brokenThrough) ||
+           !the<RoleManager>().checkLevelXianzhi(LevelGate::Weapon, weapon->id).open;
+  });
+  return weapons;
+}
+
+std::vector<const WuQiCfg*> ArmoryManager::getWeaponArrByOrder(int page) {
+  constexpr std::int32_t firstSpecial = 20000000;
+  static TableIndex<WuQiCfg> catalogue{
+      {.order = [](auto& row) { return Keys(row.pinzhi, row.paixu); },
+       .only = [](auto& row) { return row.id < firstSpecial; }}};
+  auto weapons = catalogue[0];
+  std::erase_if(weapons, [&](const WuQiCfg* weapon) {
+    return (page == 1 || page == 2) && (weapon->wuqifenye == 1) != (page == 1);
+  });
+  return weapons;
+}
+
+std::vector<ProduceUnit> ArmoryManager::getProduceUnitsByBuildId(std::int32_t buildId) const {
+  return _session->orders.view([=](auto& order) { return order.buildId == buildId; },
+                               &ProduceUnit::index);
+}
+
+std::int64_t ArmoryManager::getListMax() const {
+  return orderPlaces(role().shengChanDL, role().vip);
+}
+
+bool ArmoryManager::getCurSelectWpState(std::int32_t weaponId, std::int32_t buildId) const {
+  const auto* building = _session->active.find(buildId);
+  return building && std::count(building->activeList.begin(), building->activeList.end(), weaponId);
+}
+
+bool ArmoryManager::canActivate(const WuQiCfg& weapon) const {
+  return missing(conditionsOf(weapon), ownedAmount).empty();
+}
+
+int ArmoryManager::getMaxWeaponIndex(int kind) {
+  const auto weapons = getWeaponCfgByLeiXingAndSort(kind);
+  std::size_t best = 0;
+  for (std::size_t i = 0; i < weapons.size(); ++i)
+    if (getCurSelectWpState(weapons[i]->id, factoryIds[kind - 1])) best = i;
+  if (best + 1 < weapons.size() && canActivate(*weapons[best + 1])) ++best;
+  return int(best) + 1;
+}
+
+}  // namespace kite

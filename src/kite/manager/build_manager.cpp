@@ -1,0 +1,215 @@
+#include "kite/manager/build_manager.h"
+
+#include "kite/event/build.h"
+#include "kite/event/jump.h"
+#include "kite/event/role.h"
+#include "kite/kit/alert_manager.h"
+#include "kite/kit/audio_manager.h"
+#include "kite/kit/edition.h"
+#include "kite/kit/lang.h"
+#include "kite/kit/module_manager.h"
+#include "kite/kit/things.h"
+#include "kite/kit/tips_word_manager.h"
+#include "kite/manager/owned.h"
+#include "kite/manager/role_manager.h"
+#include "kite/manager/vip_manager.h"
+#include "kite/message/corps.h"
+#include "kite/message/login.h"
+
+namespace kite {
+
+void BuildManager::registerAll() {
+  on<PlayerLoginRes>([this](auto& login) {
+    _session->buildings.replace({});
+    store(login.buildData);
+    if (isFanti()) _session->extraGiveVipState = login.happenState;
+  });
+  on<BuildUpgrateRes>([this](auto& answer) { store({answer.buildData}); });
+  on<BuildUpgrateNotify>(&BuildManager::onBuildUpgrateNotify);
+  on<BuildAddQueueRsp>(ifOk(&BuildAddQueueRsp::result, tip("task_1034")));
+  on<BuildTupoRsp>(patch(_session->buildings, &BuildTupoRsp::id, [](auto& building, auto&) {
+    building.isTuPo = Done;
+    open(BuildTuPoSuccessMod{building.type});
+  }));
+
+  const auto keepAuto = [this](auto& info) {
+    _session->autoBuild = {info.remainTime, info.status};
+  };
+  on<BuildAutoInfoRsp>(keepAuto);
+  on<BuildAutoBuyRsp>(keepAuto);
+  on<BuildAutoSetRsp>(keepAuto, [](auto& info) {
+    the<TipsWordManager>().showKey(info.status == 0 ? "task_1030" : "task_1029");
+  });
+
+  on<EventName::BUILD_HELPED>(patch(_session->buildings, &EventName::BUILD_HELPED::buildId,
+                                    [](auto& building, auto&) { building.isHelped = 1; }));
+  on<CorpsHelpNotify>([this](auto& help) {
+    auto* building = help.type == 1 ? _session->buildings.find(help.buildId) : nullptr;
+    if (!building) return;
+    building->leftTime = help.time;
+    the<TipsWordManager>().showKey("team_1177", help.helpName, getBuildName(help.buildId));
+    showBuildings();
+  });
+  on<EventName::JUMP_CHECK>([this](auto& check) {
+    const auto type = check.jump.building;
+    if (type == 0 || getTaskBuildObjByType(type) != 0) return;
+    showNotOpenTip(getBuildIdByType(type));
+    check.refused = true;
+  });
+  // What can be raised depends on them.
+  on<EventName::BASE_RESOURCE_CHANGE>([this] { showBuildings(); });
+
+  the<Things>().answer(NeedKind::Level, [this](std::int32_t id) -> Thing {
+    const auto owned = ownedAmount(NeedKind::Level, id);
+    if (id == PlayerLevel)
+      return {.name = getLang("build_need_level"), .icon = "rank-3", .owned = owned};
+    if (id == PrestigeLevel)
+      return {.name = getLang("build_need_prestige"), .icon = "laurels", .owned = owned};
+    const auto* type = getBuildingTypeCfg(getBuildType(id));
+    return {.name = getBuildName(id), .icon = type ? type->icon : "", .owned = owned};
+  });
+}
+
+// Buildings that no table knows would take places and break lists.
+void BuildManager::store(const Records& records) {
+  for (const auto& record : records) {
+    if (getBuildingCfgById(record.id)) _session->buildings.merge({record});
+  }
+  showBuildings();
+}
+
+void BuildManager::onBuildUpgrateNotify(BuildUpgrateNotify& push) {
+  enum Reason { Finished = 1, Quiet = 2, Bought = 3 };
+  constexpr int hammer = 3007, built = 20017, raised = 20018;
+  int sound = raised;
+  store(push.buildDatas);
+  for (const auto& building : push.buildDatas) {
+    if (building.lv == 1) sound = built;
+    if (building.type == ControlCentreType && push.reason != Quiet)
+      dispatchEvent(EventName::BUILD_CONTROL_LEVEL_UP{building.lv});
+  }
+  if (push.reason != Finished && push.reason != Bought) return;
+  the<AudioManager>().playAudio(hammer);
+  the<AudioManager>().playAudio(sound);
+}
+
+std::int32_t BuildManager::getArmoryBuildLevelById(std::int32_t id) const {
+  const auto* building = getBuildDataById(id);
+  return building ? building->lv : 0;
+}
+
+std::int32_t BuildManager::getFreeListNum() const {
+  const auto& all = getBuildDatas();
+  const auto busy = std::count_if(all.begin(), all.end(), isBusy);
+  return std::max(0, std::int32_t(role().jianZaoDL - busy));
+}
+
+void BuildManager::showNotOpenTip(std::int32_t id) const {
+  const auto* place = getBuildingCfgById(id);
+  if (!place || getBuildDatas().empty() || isBuilt(id)) return;
+  const std::string name = getBuildName(id);
+  auto& tips = the<TipsWordManager>();
+  if (getBuildDataById(id)) return tips.showKey("common_10070", name);
+  const bool tooEarly = getControlCenterLv() < place->lv_1;
+  const auto key = tooEarly ? "common_10072" : "common_10071";
+  const auto level = tooEarly ? place->lv_1 : place->lv_2;
+  tips.showKey(key, level, name);
+}
+
+std::int32_t BuildManager::getTaskBuildObjByType(std::int32_t type) const {
+  const BuildingRecord* highest = nullptr;
+  for (const auto& building : getBuildDatas()) {
+    const bool counts = building.type == type && building.lv > 0;
+    if (counts && (!highest || building.lv > highest->lv)) highest = &building;
+  }
+  return highest ? highest->id : 0;
+}
+
+std::int32_t BuildManager::getBuildIdByType(std::int32_t type) {
+  for (const auto& place : config<JianZhuCfg>())
+    if (place.type == type) return place.id;
+  return 0;
+}
+
+int BuildManager::getMineBuildingCount(std::int32_t type) const {
+  const auto& all = getBuildDatas();
+  return int(std::count_if(all.begin(), all.end(), [=](auto& each) { return each.type == type; }));
+}
+
+bool BuildManager::canBuildMineByType(std::int32_t type) const {
+  return mineAllowed(getControlCenterLv(), getMineBuildingCount(type));
+}
+
+std::int32_t BuildManager::findType(std::int32_t type) const {
+  for (const auto& building : getBuildDatas())
+    if (building.type == type) return building.id;
+  return 0;
+}
+
+const JianZhuCfg* BuildManager::getBuildingCfgById(std::int32_t id) {
+  return config<JianZhuCfg>().find(id);
+}
+const JianZhuLeiXingCfg* BuildManager::getBuildingTypeCfg(std::int32_t type) {
+  return config<JianZhuLeiXingCfg>().find(type);
+}
+const JianZhuOperateCfg* BuildManager::getBuildingOperateCfg(std::int32_t id) {
+  return config<JianZhuOperateCfg>().find(id);
+}
+
+std::int32_t BuildManager::getBuildType(std::int32_t id) const {
+  if (const auto* building = getBuildDataById(id)) return building->type;
+  const auto* place = getBuildingCfgById(id);
+  return place ? place->type : 0;
+}
+
+std::string BuildManager::getBuildName(std::int32_t id) const {
+  const auto* type = getBuildingTypeCfg(getBuildType(id));
+  return type ? getLang(type->name) : "";
+}
+
+Needs BuildManager::canBuild(const BuildStep& step) const {
+  return missing(step.needs, ownedAmount);
+}
+
+bool BuildManager::isBreakThroughOpen() const {
+  EventName::TUPO_CHECK check{.task = 2};
+  dispatchEvent(check);
+  return check.done;
+}
+
+std::int64_t BuildManager::getFreeTime(const BuildingRecord& building) const {
+  return freeSeconds(building, role().vip);
+}
+
+bool BuildManager::isExtraGiveVipGet() const {
+  return isFanti() && _session->extraGiveVipState == 0;
+}
+
+bool BuildManager::reqBuildUpgrade(std::int32_t id, std::int32_t buildType, Pay pay) {
+  if (getFreeListNum() > 0) {
+    return requestOnce<BuildUpgrateRes>(BuildUpgrateReq{id, buildType, pay == Pay::GoldForMissing},
+                                        id);
+  }
+  noFreeQueue();
+  return false;
+}
+
+void BuildManager::noFreeQueue() {
+  const auto bought = role().jianZaoDL - the<RoleManager>().getRoleUpLevelCfg().jianZaoDL;
+  auto& tips = the<TipsWordManager>();
+  if (vipGives(role().vip, 3) > bought) {
+    return ask({.name = "BuildManager:reqBuildUpgrade.buyList",
+                .text = getLang("build_buy_list", queuePrice(bought)),
+                .yes = [] { requestOnce<BuildAddQueueRsp>(BuildAddQueueReq{}); },
+                .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+  }
+  if (role().jianZaoDL >= RoleManager::getQueueLimitNum(Queue::JianZaoDL)) {
+    tips.showKey("build_list_tips");
+  } else if (isExtraGiveVipGet()) {
+    reqExtraGiveVipExp();
+  } else {
+    tips.showKey("build_buy_list_tips");
+  }
+}
+
+}  // namespace kite

@@ -1,0 +1,30 @@
+#include "kite/event/helper.h"
+#include "kite/kit/lang.h"
+#include "kite/kit/rows.h"
+#include "kite/manager/bag_manager.h"
+#include "kite/module/dialog_module.h"
+#include "kite/rule/item.h"
+#include "look/widgets/button.h"
+
+namespace kite {
+
+using namespace engine;
+
+// A VIP trial card has come, and can be used at once.
+class VipTipsModule final : public DialogModule {
+  NodeRef initUI() override {
+    setTitle(getLang("vip_trialTitle"));
+    const auto use = [this] {
+      const auto* card = the<BagManager>().getItemData(GameDef::ITEM_VIP_TIYANKA);
+      if (card) the<BagManager>().toUseItem(*card);
+      close();
+    };
+    return column({.gap = 20, .padding = 20, .across = Lie::Fill},
+                  {infoRow(itemRow({GameDef::ITEM_VIP_TIYANKA})),
+                   row({look::button(getLang("bag_btn_useItem"), use,
+                                     {.height = look::measure::largeButton, .width = 236})})});
+  }
+};
+const ModuleRow<VipTipsModule, VipTipsMod> row;
+
+}  // namespace kite

@@ -1,0 +1,27 @@
+#include "engine/text.h"
+#include "kite/event/recharge.h"
+#include "kite/kit/lang.h"
+#include "kite/kit/module_manager.h"
+#include "kite/module/dialog_module.h"
+#include "look/texts.h"
+#include "look/widgets/button.h"
+
+namespace kite {
+
+// There is not enough gold; leads to where there is more.
+class NoGoldModule final : public DialogModule {
+  engine::NodeRef initUI() override {
+    setTitle(getLang("noGold_title"));
+    const auto recharge = [this] {
+      close();
+      open(RechargeMod{});
+    };
+    return engine::column({.gap = 24, .padding = 30},
+                          {engine::make<engine::Label>(getLang("noGold_text"), look::bodyText()),
+                           look::button(getLang("noGold_recharge"), recharge,
+                                        {.height = look::measure::largeButton, .width = 236})});
+  }
+};
+const ModuleRow<NoGoldModule, NoGoldMod> row;
+
+}  // namespace kite

@@ -1,0 +1,37 @@
+#include "kite/config/recharge.h"
+#include "kite/event/recharge.h"
+#include "kite/kit/module_manager.h"
+#include "kite/kit/rows.h"
+#include "kite/manager/payment.h"
+#include "kite/module/data_window.h"
+#include "kite/rule/item.h"
+#include "look/widgets/button.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+std::vector<ChongZhiCfg> offers() {
+  std::vector<ChongZhiCfg> offers;
+  if (payment() == Payment::None) return offers;
+  for (const auto& offer : config<ChongZhiCfg>()) offers.push_back(offer);
+  return offers;
+}
+
+NodeRef offerRow(const ChongZhiCfg& offer) {
+  InfoRow row = itemRow({GameDef::ITEM_GOLD, offer.jinBi});
+  row.right = look::button(getLang("recharge_price", offer.id),
+                           [price = offer.id] { payMoney(price, "1", 1); },
+                           {.kind = look::ButtonKind::Green, .width = 116});
+  return infoRow(std::move(row));
+}
+
+}  // namespace
+
+const auto recharge = dataWindow<RechargeMod>(
+    {.title = "recharge_title",
+     .tabs = {{"recharge_gold", listPage(offers, offerRow, "recharge_noStore")}}},
+    {.number = 7});
+
+}  // namespace kite

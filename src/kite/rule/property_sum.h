@@ -1,0 +1,27 @@
+#pragma once
+#include <map>
+#include <string>
+
+#include "kite/config/armory.h"
+
+namespace kite {
+
+// Adds up bonuses for one unit. Tables and messages name them by property id; a sum knows which of
+// them mean its unit, and what they add to.
+class PropertySum {
+ public:
+  explicit PropertySum(const WuQiCfg& unit) : _kind(unit.leixing), _quality(unit.pinzhi) {}
+
+  // `times` is the level of what gives it. Bonuses for other units add nothing.
+  void add(std::int32_t propertyId, std::int64_t value, std::int64_t times = 1);
+  // In hundredths, also of a percent: attack and hit points grow by so many percent, all others by
+  // the plain value.
+  std::int64_t of(const std::string& name) const;
+  const std::map<std::string, std::int64_t>& byName() const { return _byName; }
+
+ private:
+  std::int32_t _kind, _quality;
+  std::map<std::string, std::int64_t> _byName;
+};
+
+}  // namespace kite

@@ -1,0 +1,84 @@
+#include <gtest/gtest.h>
+
+#include "kite/core/clock.h"
+#include "kite/rule/armory.h"
+#include "kite/rule/build.h"
+#include "kite/rule/item.h"
+#include "kite/rule/property_sum.h"
+#include "kite/rule/timer.h"
+
+namespace kite {
+namespace {
+
+using namespace GameDef;
+
+TEST(Needs, AreShortByWhatIsMissingAndBoughtInOneSum) {
+  const Owner owner = [](NeedKind, std::int32_t id) { return id == ITEM_IRON ? 500 : 0; };
+  const struct {
+    Needs needs;
+    std::int64_t missing;  // kinds of things
+    std::optional<std::int64_t> gold;
+  } cases[] = {
+      {{}, 0, 0},
+      {{{NeedKind::Resource, ITEM_IRON, 500}}, 0, 0},
+      {{{NeedKind::Resource, ITEM_IRON, 501}, {NeedKind::Resource, ITEM_COPPER, 1}}, 2, 1},
+      {{{NeedKind::Resource, ITEM_IRON, 3000}}, 1, 10},  // 2500 at 4 for 1000
+      {{{NeedKind::Resource, ITEM_GOLD, 1}}, 1, {}},
+      {{{NeedKind::Resource, ITEM_IRON, 501}, {NeedKind::Level, PlayerLevel, 2}}, 2, {}},
+      {{{NeedKind::Item, 24000001, 1}}, 1, {}},
+  };
+  for (const auto& [needs, count, gold] : cases) {
+    const auto found = missing(needs, owner);
+    EXPECT_EQ(found.size(), count) << describe(needs);
+    EXPECT_EQ(goldFor(found), gold) << describe(needs);
+  }
+}
+
+TEST(BuildSteps, GrowFromAMinuteToTheLastLevel) {
+  const auto first = buildStep(ControlCentreType, 2);
+  EXPECT_EQ(first->time, 60);
+  EXPECT_EQ(first->free_time, 30);
+  for (const auto& type : config<JianZhuShengJiCfg>()) {
+    for (std::int32_t lv = 3; lv <= MaxLv; ++lv) {
+      const auto lower = buildStep(type.id, lv - 1), higher = buildStep(type.id, lv);
+      ASSERT_TRUE(lower && higher) << type.id << " level " << lv;
+      EXPECT_GT(higher->time, lower->time);
+      EXPECT_GT(higher->needs.back().count, lower->needs.back().count);
+    }
+    EXPECT_EQ(buildStep(type.id, MaxLv + 1).has_value(), type.tupo > 0);
+  }
+  EXPECT_FALSE(buildStep(EmptyLot, 1));
+}
+
+TEST(Timers, CostGoldForEachMinuteBeyondTheFreeTime) {
+  const struct {
+    double left, free;
+    std::int64_t gold;
+  } cases[] = {{59, 0, 2},  {60, 0, 2},  {60.5, 0, 4}, {130, 60, 4},
+               {90, 30, 2}, {30, 30, 0}, {0, 0, 0}};
+  for (const auto& [left, free, gold] : cases)
+    EXPECT_EQ(finishPrice(TimerKind::Building, left, free), gold) << left << " with " << free;
+}
+
+TEST(Batches, GrowWithTheLevelOfThePlayer) {
+  const std::pair<int, int> cases[] = {{0, 0}, {1, 20}, {9, 20}, {10, 50}, {80, 300}};
+  for (const auto& [level, cap] : cases) EXPECT_EQ(batchCap(level), cap) << level;
+}
+
+TEST(PropertySum, CountsOnlyWhatMeansItsUnit) {
+  replaceConfig("WuQiTypeCfg", R"({[136] = {shuxingName = "gongji"},
+      [76] = {shuxingName = "gongji", wuqitype = 1}, [78] = {shuxingName = "gongji", wuqitype = 2},
+      [71] = {shuxingName = "chuanci", pinzhi = 3}})");
+  PropertySum sum({.id = 1, .leixing = 1, .pinzhi = 1});
+  sum.add(136, 250);    // 2.5%
+  sum.add(76, 100, 2);  // plain, at level 2
+  sum.add(78, 9999);
+  sum.add(71, 9999);
+  sum.add(5, 9999);
+  EXPECT_EQ(sum.byName(), (std::map<std::string, std::int64_t>{{"gongji", 20250}}));
+  EXPECT_EQ(sum.of("hp"), 0);
+  replaceConfig("WuQiTypeCfg", "{}");
+}
+
+}  // namespace
+}  // namespace kite
