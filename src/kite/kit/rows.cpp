@@ -23,7 +23,7 @@ NodeRef infoRow(InfoRow info) {
   auto text = info.text.empty() ? nullptr : richLabel(info.text, look::quietText());
   // With something below its text a row is as high as that needs.
   const bool tall = info.under != nullptr;
-  auto middle = column({.gap = 5, .padding = {0, tall ? 12.f : 0}, .across = Lie::Start},
+  auto middle = column({.gap = 5, .padding = {0, tall ? 10.f : 0}, .across = Lie::Start},
                        {title, text, std::move(info.under)});
   auto row =
       look::listRow({std::move(info.left), grow(middle), std::move(info.right)},
