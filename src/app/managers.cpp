@@ -12,7 +12,9 @@
 #include "kite/manager/ammo_manager.h"
 #include "kite/manager/armory_manager.h"
 #include "kite/manager/bag_manager.h"
+#include "kite/manager/battle_ship_manager.h"
 #include "kite/manager/build_manager.h"
+#include "kite/manager/commander_list_manager.h"
 #include "kite/manager/commander_equip_manager.h"
 #include "kite/manager/commander_manager.h"
 #include "kite/manager/connection_manager.h"
@@ -26,6 +28,7 @@
 #include "kite/manager/res_manager.h"
 #include "kite/manager/role_manager.h"
 #include "kite/manager/scene_manager.h"
+#include "kite/manager/ship_manager.h"
 #include "kite/manager/vip_manager.h"
 #include "kite/manager/world_manager.h"
 
@@ -54,12 +57,15 @@ void addManagers(Game& game) {
   game.add<BuildManager>();
   game.add<ArmoryManager>();
   game.add<AmmoManager>();
+  game.add<CommanderListManager>();
   game.add<ErrorTipsManager>();
   game.add<ResManager>();
   game.add<LoginLoadManager>();
   game.add<LoginManager>();
   game.add<SceneManager>();
   game.add<WorldManager>();
+  game.add<ShipManager>();
+  game.add<BattleShipManager>();
   game.add<MainManager>();
   game.add<MainIconsManager>();
   game.add<GuideManager>();

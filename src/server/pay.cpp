@@ -15,9 +15,11 @@ std::int64_t owned(Player& p, NeedKind kind, std::int32_t id) {
   switch (kind) {
     case NeedKind::Level:
       if (id == PlayerLevel) return levelOf(p.role);
+      if (id == MilitaryRank) return p.role.junXian;
       return id == PrestigeLevel ? p.role.shengWangLv : buildingLevel(p, id);
     case NeedKind::Weapon:
       return p.get<Armory>().stock[id];
+    case NeedKind::Chapter:
     case NeedKind::Skill:
       return 0;
     case NeedKind::Item:

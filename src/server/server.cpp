@@ -21,6 +21,12 @@ struct SavedWorld {
   double now = 0;
 };
 
+void countPower(State& role) {
+  std::int64_t power = 0;
+  for (const auto& count : detail::rules().power) power += count(role);
+  if (std::as_const(role).get<Role>().zhanDouLi != power) role.get<Role>().zhanDouLi = power;
+}
+
 }  // namespace
 
 struct Server::Connection {
@@ -110,6 +116,7 @@ void Server::attempt(Connection* asker, const Change& change) {
   try {
     change(world, guest);
     letters.swap(world.letters);
+    for (auto& [id, role] : world.roles) countPower(role);
     for (const auto& [id, role] : world.roles)
       for (const auto& tell : detail::rules().changes) tell(_world, world, id);
     letters.insert(letters.begin(), world.letters.begin(), world.letters.end());

@@ -3,6 +3,7 @@
 #include "kite/manager/armory_manager.h"
 #include "kite/manager/bag_manager.h"
 #include "kite/manager/build_manager.h"
+#include "kite/kit/things.h"
 #include "kite/manager/role_manager.h"
 
 namespace kite {
@@ -12,9 +13,11 @@ std::int64_t ownedAmount(NeedKind kind, std::int32_t id) {
     case NeedKind::Level:
       if (id == PlayerLevel) return the<RoleManager>().getLevel();
       if (id == PrestigeLevel) return role().shengWangLv;
+      if (id == MilitaryRank) return role().junXian;
       return the<BuildManager>().getArmoryBuildLevelById(id);
     case NeedKind::Weapon:
       return the<ArmoryManager>().getWeaponAmount(id);
+    case NeedKind::Chapter:
     case NeedKind::Skill:
       return the<Things>().find(kind, id).owned;
     case NeedKind::Item:
