@@ -12,8 +12,11 @@
 #include "kite/manager/ammo_manager.h"
 #include "kite/manager/armory_manager.h"
 #include "kite/manager/bag_manager.h"
-#include "kite/manager/commander_list_manager.h"
+#include "kite/manager/battle_ship_manager.h"
 #include "kite/manager/build_manager.h"
+#include "kite/manager/commander_list_manager.h"
+#include "kite/manager/commander_equip_manager.h"
+#include "kite/manager/commander_manager.h"
 #include "kite/manager/connection_manager.h"
 #include "kite/manager/error_tips_manager.h"
 #include "kite/manager/guide_manager.h"
@@ -25,6 +28,7 @@
 #include "kite/manager/res_manager.h"
 #include "kite/manager/role_manager.h"
 #include "kite/manager/scene_manager.h"
+#include "kite/manager/ship_manager.h"
 #include "kite/manager/vip_manager.h"
 #include "kite/manager/world_manager.h"
 
@@ -47,17 +51,21 @@ void addManagers(Game& game) {
   game.add<RoleManager>();  // before all that read the player's record
   game.add<VipManager>();
   game.add<BagManager>();
-  game.add<CommanderListManager>();
+  game.add<CommanderManager>();
+  game.add<CommanderEquipManager>();
   game.add<HelperManager>();
   game.add<BuildManager>();
   game.add<ArmoryManager>();
   game.add<AmmoManager>();
+  game.add<CommanderListManager>();
   game.add<ErrorTipsManager>();
   game.add<ResManager>();
   game.add<LoginLoadManager>();
   game.add<LoginManager>();
   game.add<SceneManager>();
   game.add<WorldManager>();
+  game.add<ShipManager>();
+  game.add<BattleShipManager>();
   game.add<MainManager>();
   game.add<MainIconsManager>();
   game.add<GuideManager>();

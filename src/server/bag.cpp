@@ -16,21 +16,6 @@ std::vector<ItemData> listOf(const Bag::Places& places) {
   return list;
 }
 
-// Emptied places are told with their item and a count of 0.
-std::vector<ItemData> changes(const Bag::Places& before, const Bag::Places& now) {
-  std::vector<ItemData> list;
-  for (const auto& [pos, item] : before) {
-    if (now.contains(pos)) continue;
-    list.push_back(item);
-    list.back().count = 0;
-  }
-  for (const auto& [pos, item] : now) {
-    const auto was = before.find(pos);
-    if (was == before.end() || !sameFields(was->second, item)) list.push_back(item);
-  }
-  return list;
-}
-
 void takeFrom(Bag::Places& places, std::int32_t pos, std::int64_t count) {
   ItemData& item = places.at(pos);
   if (count < 1 || item.count < count) refuse(Code::TooFew);
@@ -74,6 +59,20 @@ std::vector<DaoJlibaoCfg::Entry> contents(const Player& p, const DaoJbiaoCfg& it
 }
 
 }  // namespace
+
+std::vector<ItemData> changes(const Bag::Places& before, const Bag::Places& now) {
+  std::vector<ItemData> list;
+  for (const auto& [pos, item] : before) {
+    if (now.contains(pos)) continue;
+    list.push_back(item);
+    list.back().count = 0;
+  }
+  for (const auto& [pos, item] : now) {
+    const auto was = before.find(pos);
+    if (was == before.end() || !sameFields(was->second, item)) list.push_back(item);
+  }
+  return list;
+}
 
 void give(Player& p, std::int32_t itemId, std::int64_t count) {
   if (itemId == GameDef::ITEM_EXPERIENCE) return gainExperience(p.role, count);

@@ -1,5 +1,4 @@
 #include "kite/message/activity.h"
-#include "kite/message/battle_ship.h"
 #include "kite/message/capital_war.h"
 #include "kite/message/chapter.h"
 #include "kite/message/commander.h"
@@ -15,7 +14,6 @@
 #include "kite/message/option.h"
 #include "kite/message/repack.h"
 #include "kite/message/research.h"
-#include "kite/message/ship.h"
 #include "kite/message/task.h"
 #include "kite/message/vip.h"
 #include "kite/message/world.h"
@@ -30,24 +28,19 @@ const Feature blank([] {
   echo<ChapterListReq, ChapterListRsp>();
   echo<ReformInfoReq, ReformInfoRsp>();
   echo<ResearchListReq, ResearchListRsp>();
-  echo<ChipSkillInfoReq, ChipSkillInfoRsp>();
-  echo<PlayerBuffInfoReq, PlayerBuffInfoRsp>();
   echo<FriendsInfoReq, FriendsInfoRsp>();
   echo<ChapterTaskInfoReq, ChapterTaskInfoRsp>();
   echo<DiyProductionInfoReq, DiyProductionInfoRsp>();
-  echo<ShipInfoReq, ShipInfoRsp>();
   echo<SystemOptionInfoReq, SystemOptionInfoRsp>();
   echo<RefugeeListReq, RefugeeListRsp>();
   echo<ActGiftListReq, ActGiftListRsp>();
   echo<ActStateListReq, ActStateListRsp>();
-  echo<CmderEquipBagReq, CmderEquipBagRsp>();
   echo<CmderEquipCollectReq, CmderEquipCollectRsp>();
   echo<FashionInfoReq, FashionInfoRsp>();
   echo<OfficeInfoReq, OfficeInfoRsp>();
   echo<CrystalInfoReq, CrystalInfoRsp>();
   echo<EneCardInfoReq, EneCardInfoRsp>();
   echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
-  echo<ShipFleetWarShipQueueReq, ShipFleetWarShipQueueRsp>();
   echo<AskAnswerInfoReq, AskAnswerInfoNotify>();
   echo<TaskInfoReq, TaskInfoRsp>();
   echo<PlayerChatBoxInfoReq, PlayerChatBoxInfoRsp>();
@@ -55,7 +48,6 @@ const Feature blank([] {
   echo<CorpsInfoReq, CorpsInfoRsp>();
   echo<CorpsApplyListReq, CorpsApplyListRsp>();
   echo<TaskCheckCompleteReq, TaskCheckCompleteRsp>();
-  echo<ShipFleetInfoReq, ShipFleetInfoRsp>();
 
   answer<OpenDaysReq>([](Player&, auto&) { return OpenDaysRsp{.days = 1, .weeks = 1}; });
 });

@@ -10,6 +10,7 @@ namespace kite {
 struct vipDengjiCfg {
   std::int32_t id = 0;
   std::vector<std::int32_t> Gongneng;  // from 1: Gongneng_1 is the first
+  std::int32_t hangmujiesuo = 0;       // carriers
 };
 
 }  // namespace kite

@@ -86,15 +86,15 @@ constexpr bool isMap = false;
 template <class K, class T>
 constexpr bool isMap<std::map<K, T>> = true;
 
-// Reads the element of that number, counted from 1; false, and nothing read, when the one before it
-// is missing.
+// Reads the element of that number. Lists count from 1 and answer false, with nothing read, when
+// the one before it is missing; maps have the number as key.
 using ReadElement = bool (*)(LiteralReader& in, void* list, std::size_t number);
 
 struct LiteralField {
   std::string_view name;
   const void* place;  // in the sample
   void (*read)(LiteralReader& in, void* field);
-  ReadElement readElement;  // of lists
+  ReadElement readElement;  // of lists and maps
 };
 struct LiteralRecord {
   const void* sample;
@@ -126,6 +126,12 @@ template <class T>
 constexpr ReadElement elementReader = nullptr;
 template <class T>
 constexpr ReadElement elementReader<std::vector<T>> = readElement<T>;
+template <std::integral K, class T>
+constexpr ReadElement elementReader<std::map<K, T>> =
+    [](LiteralReader& in, void* map, std::size_t number) {
+      read(in, (*static_cast<std::map<K, T>*>(map))[K(number)]);
+      return true;
+    };
 
 template <class T>
 constexpr auto literalFields = withFields(room<T>.value, [](auto&... fields) {

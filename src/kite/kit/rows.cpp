@@ -65,17 +65,24 @@ NodeRef attributeLine(std::string name, std::string value, std::string next, std
   return look::pill(std::move(parts));
 }
 
-NodeRef propertyLine(std::int32_t propertyId, double value, std::optional<double> next) {
+static const ShuXingBiaoCfg& propertyRow(std::int32_t propertyId) {
   static const ShuXingBiaoCfg unknown;
   const auto* row = config<ShuXingBiaoCfg>().find(propertyId);
-  if (!row) row = &unknown;
-  const double finest = row->valueType == 2 ? 1 : 100;  // two decimals are shown
-  const auto text = [&](double number) {
-    return propertyValueText(row->valueType, std::round(number * finest) / finest);
-  };
-  if (!next) return attributeLine(getLang(row->attrDes), text(value), "", "", row->icontype);
+  return row ? *row : unknown;
+}
+
+std::string propertyText(std::int32_t propertyId, double value) {
+  const int type = propertyRow(propertyId).valueType;
+  const double finest = type == 2 ? 1 : 100;  // two decimals are shown
+  return propertyValueText(type, std::round(value * finest) / finest);
+}
+
+NodeRef propertyLine(std::int32_t propertyId, double value, std::optional<double> next) {
+  const auto& row = propertyRow(propertyId);
+  const auto text = [&](double number) { return propertyText(propertyId, number); };
+  if (!next) return attributeLine(getLang(row.attrDes), text(value), "", "", row.icontype);
   const std::string gain = *next > value ? "+" + text(*next - value) : "";
-  return attributeLine(getLang(row->attrDes), text(value), text(*next), gain, row->icontype);
+  return attributeLine(getLang(row.attrDes), text(value), text(*next), gain, row.icontype);
 }
 
 static Ref<Label> running(std::function<double()> left, DurationText text,

@@ -33,6 +33,9 @@ engine::NodeRef attributeLine(std::string name, std::string value, std::string n
 engine::NodeRef propertyLine(std::int32_t propertyId, double value,
                              std::optional<double> next = {});
 
+// "1.2%": a value of such a property as a text.
+std::string propertyText(std::int32_t propertyId, double value);
+
 // Counts down while it is shown; `text` writes the seconds left. Calls back once when they are
 // over, also when that was long ago.
 using DurationText = std::function<std::string(double seconds)>;

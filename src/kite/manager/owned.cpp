@@ -1,5 +1,6 @@
 #include "kite/manager/owned.h"
 
+#include "kite/kit/things.h"
 #include "kite/manager/armory_manager.h"
 #include "kite/manager/bag_manager.h"
 #include "kite/manager/build_manager.h"

@@ -1,0 +1,36 @@
+#pragma once
+#include "kite/message/battle_ship.h"
+#include "kite/message/ship.h"
+
+namespace kite {
+
+// The player's carriers.
+struct ShipMod {
+  std::int32_t index = 1;   // place in the list, the best first
+  std::int32_t param1 = 1;  // tab
+};
+struct ShipBuildMod {};  // carriers on sale
+struct ShipExchangeMod {};
+
+struct BattleShipDetailMod {
+  std::int32_t index = 1;  // tab
+};
+// After a production, and after an upgrade.
+struct BattleShipCreateSuccessMod {
+  std::int32_t battleShipId = 0;
+};
+struct BattleShipUpgradeSuccessMod {
+  WarShipInfo battleShipInfo;
+};
+
+namespace EventName {
+
+struct UPDATE_SHIP_BUILDING {};  // the player has another carrier
+// One that is good enough to march has come.
+struct NEW_SHIP_MOVE {
+  std::int32_t newOrder;
+  ShipData shipData;
+};
+
+}  // namespace EventName
+}  // namespace kite

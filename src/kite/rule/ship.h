@@ -1,0 +1,73 @@
+#pragma once
+#include <optional>
+
+#include "kite/config/ship.h"
+#include "kite/message/battle_ship.h"
+#include "kite/message/ship.h"
+#include "kite/rule/property_sum.h"
+
+// What carriers are worth, and what their steps take.
+namespace kite {
+
+// What a carrier can be good at: the property that it raises, and its column of a level.
+struct ShipAptitude {
+  std::int32_t id;
+  std::vector<std::int64_t> HMzizhiCfg::*stat;
+};
+inline constexpr ShipAptitude SHIP_PROPERTY[] = {
+    {136, &HMzizhiCfg::gongji}, {135, &HMzizhiCfg::hp},  {62, &HMzizhiCfg::mingzhong},
+    {64, &HMzizhiCfg::shanbi},  {38, &HMzizhiCfg::sudu}, {150, &HMzizhiCfg::jdgongji},
+};
+
+// A carrier as every formula sees it: the player's own, one on sale, one that somebody shows.
+struct Carrier {
+  const HangMuCfg* row = nullptr;
+  ShipData data;
+  std::vector<WarShipInfo> warships = {};
+};
+
+// None of an unknown kind. Others may have made the record up: it is cut to what the tables allow.
+std::optional<Carrier> carrierOf(ShipData data, std::vector<WarShipInfo> warships = {});
+// As it leaves the dock.
+ShipData newShip(const HangMuCfg& row);
+
+// How carriers are ordered: by quality, level and rating.
+std::int64_t getShipPower(const Carrier& carrier);
+// The rating: its aptitudes, equipment, skill and warships.
+std::int64_t getShipPower2(const Carrier& carrier);
+// What it adds to the player's power.
+std::int64_t shipStrength(const Carrier& carrier);
+
+double getShipSudu(const Carrier& carrier);  // of the march, in percent
+double getShipRate(const Carrier& carrier);  // of the load: 0.1 is 10 % more
+
+// What it gives to the troop, by property as ShuXingBiaoCfg has them, and the attack of its fleet.
+struct ShipStat {
+  std::int32_t id;
+  double value;
+};
+std::vector<ShipStat> getKeysAndValues(const Carrier& carrier);
+// What units gain from the carrier that leads them.
+void addBonuses(PropertySum& sum, const Carrier& carrier);
+// The pieces that work: the best of each kind.
+std::vector<std::int32_t> getActiveWeapons(const std::vector<std::int32_t>& weaponList);
+
+// The highest that a reroll can find.
+std::int32_t highestQuality(const HangMuCfg& row, std::int32_t proId, std::int32_t grade);
+// The stage of what refits have added to an aptitude; none: it lies beyond them.
+const HMgaizhuangCfg* getShipGaiZaoCfg(std::int32_t proId, std::int32_t value);
+std::int32_t refitted(std::int32_t proId, std::int32_t value, std::int32_t adds);
+
+// Of a change to the next generation, in 1/10000.
+std::int32_t generationChance(const HangMuCfg& row, std::int32_t grade);
+
+// How many carriers a player may have; a function of VIP levels adds to it.
+inline constexpr int shipPlacesOfVip = 23;
+std::int32_t shipPlaces(std::int64_t vip);
+
+// None at the highest level.
+const HMzizhiCfg* nextShipLevel(const Carrier& carrier);
+// Where a new piece goes: the first slot that may change; 0: there is none.
+std::int32_t weaponSlot(const Carrier& carrier, const std::vector<std::int32_t>& lockList);
+
+}  // namespace kite

@@ -1,0 +1,16 @@
+#pragma once
+#include "kite/message/battle_ship.h"
+#include "kite/message/ship.h"
+#include "server/player.h"
+
+namespace server {
+
+// A player's carriers by their index, and the warships.
+struct Fleet {
+  static std::map<std::int32_t, kite::ShipData> first();
+  std::map<std::int32_t, kite::ShipData> ships = first();
+  std::map<std::int32_t, std::vector<kite::ShipQuality>> offers;  // by rerolls
+  std::vector<kite::WarShipInfo> warships;
+};
+
+}  // namespace server
