@@ -19,12 +19,12 @@ class Line {
     std::size_t cutAfter = never;     // so many bytes
     std::size_t silentAfter = never;  // the same; then nothing travels either way
   };
-  Faults faults;                  // of the connections from now on
-  std::vector<std::size_t> ends;  // of the messages on the last connection, in bytes
+  Faults faults;                      // of the connections from now on
+  std::vector<std::string> messages;  // that the server sent over the last one
 
   Connect over(engine::Network& network) {
     return [this, &network](const std::string& host, int port, engine::Socket::Handlers handlers) {
-      ends.clear();
+      messages.clear();
       auto call = std::make_shared<Call>(Call{faults, std::move(handlers)});
       _calls.push_back(call);
       // The socket belongs to the call, so its handlers never outlive it.
@@ -98,10 +98,9 @@ class Line {
     std::string whole;
     call.framer.feed(bytes);
     while (auto frame = call.framer.next()) {
-      const std::string message = bytesOf(*frame);
-      const int count = ends.size() == spoilt.lost ? 0 : spoilt.copies;
-      ends.push_back(message.size() + (ends.empty() ? 0 : ends.back()));
-      for (int i = 0; i < count; ++i) whole += message;
+      const int count = messages.size() == spoilt.lost ? 0 : spoilt.copies;
+      messages.push_back(bytesOf(*frame));
+      for (int i = 0; i < count; ++i) whole += messages.back();
     }
     if (spoilt.copies > 1 || spoilt.lost != never) bytes = whole;
     for (; !bytes.empty(); bytes.remove_prefix(std::min(bytes.size(), spoilt.piece)))

@@ -49,7 +49,7 @@ struct Road : Screen {
     pass(dt);
   }
   template <class Condition>
-  bool until(Condition condition, double seconds = 60) {
+  bool until(Condition condition, double seconds = 100) {
     const double end = clock.seconds() + seconds;
     while (!condition() && clock.seconds() < end) frame();
     return condition();

@@ -13,6 +13,7 @@
 #include "kite/manager/armory_manager.h"
 #include "kite/manager/bag_manager.h"
 #include "kite/manager/battle_ship_manager.h"
+#include "kite/manager/commander_list_manager.h"
 #include "kite/manager/build_manager.h"
 #include "kite/manager/connection_manager.h"
 #include "kite/manager/error_tips_manager.h"
@@ -48,6 +49,7 @@ void addManagers(Game& game) {
   game.add<RoleManager>();  // before all that read the player's record
   game.add<VipManager>();
   game.add<BagManager>();
+  game.add<CommanderListManager>();
   game.add<HelperManager>();
   game.add<BuildManager>();
   game.add<ArmoryManager>();

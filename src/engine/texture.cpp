@@ -22,29 +22,25 @@ std::uint32_t gray(std::uint32_t pixel) {
 
 // The renderer wants colours that are not multiplied by their opacity. Invisible pixels take the
 // colour of a neighbour, or edges would turn dark wherever a picture is stretched.
-std::vector<std::uint32_t> straight(const Pixels& pixels) {
-  std::vector<std::uint32_t> result(pixels.data.size());
-  for (std::size_t i = 0; i < result.size(); ++i) {
-    std::uint32_t pixel = pixels.data[i], alpha = pixel >> 24;
-    if (alpha == 0 || alpha == 255) {
-      result[i] = pixel;
-      continue;
-    }
+void straighten(Pixels& pixels) {
+  auto& data = pixels.data;
+  for (std::uint32_t& pixel : data) {
+    const std::uint32_t alpha = pixel >> 24;
+    if (alpha == 0 || alpha == 255) continue;
     auto part = [&](int shift) {
       return std::min(255u, ((pixel >> shift & 255) * 255 + alpha / 2) / alpha) << shift;
     };
-    result[i] = alpha << 24 | part(16) | part(8) | part(0);
+    pixel = alpha << 24 | part(16) | part(8) | part(0);
   }
   std::size_t width = std::size_t(pixels.width);
-  for (std::size_t i = 0; i < result.size(); ++i) {
-    if (pixels.data[i] >> 24) continue;
+  for (std::size_t i = 0; i < data.size(); ++i) {
+    if (data[i] >> 24) continue;
     for (std::size_t other : {i - 1, i + 1, i - width, i + width})
-      if (other < result.size() && pixels.data[other] >> 24) {
-        result[i] = result[other] & 0xFFFFFF;
+      if (other < data.size() && data[other] >> 24) {
+        data[i] = data[other] & 0xFFFFFF;
         break;
       }
   }
-  return result;
 }
 
 }  // namespace
@@ -143,10 +139,11 @@ Pixels Textures::paint(const Picture& picture, float level, Tone tone) const {
   return pixels;
 }
 
-Textures::Texture Textures::upload(const Pixels& pixels) {
+Textures::Texture Textures::upload(Pixels pixels) {
+  straighten(pixels);
   SDL_Texture* texture = SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_ARGB8888,
                                            SDL_TEXTUREACCESS_STATIC, pixels.width, pixels.height);
-  SDL_UpdateTexture(texture, nullptr, straight(pixels).data(), pixels.width * 4);
+  SDL_UpdateTexture(texture, nullptr, pixels.data.data(), pixels.width * 4);
   SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
   _bytes += pixels.data.size() * 4;
   return {texture, pixels.width, pixels.height};

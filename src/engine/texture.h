@@ -54,7 +54,7 @@ class Textures {
   Entry& entryOf(const Picture& picture);
   Version& versionOf(const Picture& picture, float stretch, Tone tone);
   Pixels paint(const Picture& picture, float level, Tone tone) const;
-  Texture upload(const Pixels& pixels);
+  Texture upload(Pixels pixels);
   void drop(Entry& entry);
   template <class Condition>
   void dropIf(Condition condition);

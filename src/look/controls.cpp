@@ -108,6 +108,14 @@ PictureRef checkBox(float side, bool on) {
       });
 }
 
+PictureRef turnArrow() {
+  constexpr float width = 24, height = 50;
+  return part("turn-arrow", {width, height}, [](Canvas& canvas) {
+    canvas.polygon({{0, 0}, {width, height / 2}, {0, height}, {width * 0.45f, height / 2}},
+                   vertical(0, height, {brass1, brass3, brass4}), {abyss, 3});
+  });
+}
+
 PictureRef sliderKnob() {
   constexpr float radius = 17;
   return part("slider/knob", {2 * radius, 2 * radius}, [](Canvas& canvas) {

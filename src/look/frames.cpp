@@ -219,4 +219,25 @@ PictureRef toast() {
               {fading, 0, fading, 0});
 }
 
+PictureRef honourPlate() {
+  constexpr float width = 120, height = 50, slant = 20;
+  return part("honour-plate", {width, height},
+              [](Canvas& canvas) {
+                const auto shape = [&](float by, const Paint& fill, const engine::Stroke& edge) {
+                  canvas.polygon({{by * 1.3f, by},
+                                  {width - by * 1.3f, by},
+                                  {width - slant - by * 0.5f, height - by},
+                                  {slant + by * 0.5f, height - by}},
+                                 fill, edge);
+                };
+                shape(0,
+                      vertical(0, height,
+                               {Color::hex(0xFFE08A), Color::hex(0xC98B2A), Color::hex(0x7C4F12)}),
+                      {abyss, 3});
+                shape(3, vertical(3, height - 3, {Color::hex(0x1E3F63), Color::hex(0x0C1D33)}),
+                      {abyss.fade(0.5), 1});
+              },
+              {30, 0, 30, 0});
+}
+
 }  // namespace look::picture

@@ -34,6 +34,7 @@ PictureRef sectionMark();
 PictureRef sectionLine();
 PictureRef brassLine();
 PictureRef toast();
+PictureRef honourPlate();  // under a name
 
 // What is pressed.
 enum class State { Normal, Pressed };
@@ -44,6 +45,7 @@ PictureRef helpButton(float diameter);
 PictureRef closeButton(float side);
 PictureRef tab(float height, bool selected);  // a selected one is 9 higher than the others
 PictureRef checkBox(float side, bool on);
+PictureRef turnArrow();  // to the next one; mirrored to the one before
 PictureRef sliderKnob();
 PictureRef editBox(float height, bool focused);
 

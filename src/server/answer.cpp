@@ -15,4 +15,8 @@ void atLogin(std::function<void(Player&, PlayerLoginRes&)> handler) {
   detail::rules().logins.push_back(std::move(handler));
 }
 
+void addsPower(std::function<std::int64_t(const State&)> count) {
+  detail::rules().power.push_back(std::move(count));
+}
+
 }  // namespace server

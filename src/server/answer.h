@@ -37,6 +37,7 @@ struct Rules {
   std::multimap<std::string, std::function<void(Player&, std::int64_t id)>> due;
   std::vector<std::function<void(const World& before, World& now, std::int64_t roleId)>> changes;
   std::vector<std::function<void(Player&, PlayerLoginRes&)>> logins;
+  std::vector<std::function<std::int64_t(const State&)>> power;
 };
 Rules& rules();
 
@@ -102,6 +103,9 @@ void changed(Handler handler) {
     handler(player, was);
   });
 }
+
+// What a feature adds to the player's power. It is counted anew after each request.
+void addsPower(std::function<std::int64_t(const State& role)> count);
 
 // Fills the feature's fields of the login record.
 void atLogin(std::function<void(Player& p, PlayerLoginRes& record)> handler);

@@ -17,6 +17,8 @@ struct Bag {
       {6, {.pos = 6, .itemId = 24000112, .count = 10}},
       {7, {.pos = 7, .itemId = 24000011, .count = 5}},  // energy
       {8, {.pos = 8, .itemId = 24000002, .count = 5}},  // experience
+      {9, {.pos = 9, .itemId = 24000006, .count = 5}},  // officers, and what raises them
+      {10, {.pos = 10, .itemId = 24000200, .count = 60}},
   };
   Places equip;
   Places part;

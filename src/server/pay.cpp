@@ -15,9 +15,11 @@ std::int64_t owned(Player& p, NeedKind kind, std::int32_t id) {
   switch (kind) {
     case NeedKind::Level:
       if (id == PlayerLevel) return levelOf(p.role);
+      if (id == MilitaryRank) return p.role.junXian;
       return id == PrestigeLevel ? p.role.shengWangLv : buildingLevel(p, id);
     case NeedKind::Weapon:
       return p.get<Armory>().stock[id];
+    case NeedKind::Chapter:
     case NeedKind::Skill:
       return 0;
     case NeedKind::Item:
@@ -42,7 +44,7 @@ std::vector<ItemCount> pay(Player& p, const Needs& needs, Pay how) {
   std::vector<ItemCount> taken;
   if (*gold > 0) taken.push_back({GameDef::ITEM_GOLD, *gold});
   for (const auto& [kind, id, amount] : needs) {
-    if (kind == NeedKind::Level || kind == NeedKind::Skill) continue;
+    if (kind < NeedKind::Weapon || kind == NeedKind::Skill) continue;
     taken.push_back({id, std::min(amount, owned(p, kind, id))});
   }
   for (const auto& [id, amount] : taken) take(p, id, amount);

@@ -18,7 +18,14 @@ struct SavedWorld {
   std::vector<NameString> shared;
   std::vector<SavedRole> roles;
   std::vector<Deadline> deadlines;
+  double now = 0;
 };
+
+void countPower(State& role) {
+  std::int64_t power = 0;
+  for (const auto& count : detail::rules().power) power += count(role);
+  if (std::as_const(role).get<Role>().zhanDouLi != power) role.get<Role>().zhanDouLi = power;
+}
 
 }  // namespace
 
@@ -40,13 +47,15 @@ Server::Server(const engine::Clock& clock, Settings settings)
 
 Server::~Server() { save(); }
 
+double Server::now() const { return _clock.seconds() + _ahead; }
+
 int Server::port() const { return _listener ? _listener->port() : 0; }
 
 std::size_t Server::poll() {
   std::size_t done = _network.poll();
   // Those that a deadline sets for this very moment wait for the next call.
   for (std::size_t left = _world.deadlines.size(); left > 0 && meetDeadline(); --left) ++done;
-  if (_saveAt > 0 && _clock.seconds() >= _saveAt) save();
+  if (_saveAt > 0 && now() >= _saveAt) save();
   return done;
 }
 
@@ -86,7 +95,7 @@ void Server::request(Connection& connection, std::uint32_t opcode, std::string_v
 bool Server::meetDeadline() {
   const auto next = std::min_element(_world.deadlines.begin(), _world.deadlines.end(),
                                      [](auto& a, auto& b) { return a.at < b.at; });
-  if (next == _world.deadlines.end() || next->at > _clock.seconds()) return false;
+  if (next == _world.deadlines.end() || next->at > now()) return false;
   const Deadline met = *next;
   _world.deadlines.erase(next);
   const auto [first, last] = detail::rules().due.equal_range(met.name);
@@ -101,18 +110,19 @@ bool Server::meetDeadline() {
 
 void Server::attempt(Connection* asker, const Change& change) {
   World world = _world;
-  world.now = _clock.seconds();
+  world.now = now();
   Guest guest = asker ? asker->guest : Guest{};
   std::vector<World::Letter> letters;
   try {
     change(world, guest);
     letters.swap(world.letters);
+    for (auto& [id, role] : world.roles) countPower(role);
     for (const auto& [id, role] : world.roles)
       for (const auto& tell : detail::rules().changes) tell(_world, world, id);
     letters.insert(letters.begin(), world.letters.begin(), world.letters.end());
     world.letters.clear();
     _world = std::move(world);
-    if (_saveAt == 0) _saveAt = _clock.seconds() + saveSeconds;
+    if (_saveAt == 0) _saveAt = now() + saveSeconds;
     if (guest.roleId != 0 && guest.roleId != asker->guest.roleId) sendAway(guest.roleId);
     if (asker) asker->guest = guest;
   } catch (const Refusal& refusal) {
@@ -135,7 +145,7 @@ void Server::deliver(Connection* asker, const std::vector<World::Letter>& letter
     }
   }
   // The client takes silence for a lost connection.
-  if (!answered) asker->socket->send(frame(FetchServerTimeRsp{std::int64_t(_clock.seconds())}));
+  if (!answered) asker->socket->send(frame(FetchServerTimeRsp{std::int64_t(now())}));
 }
 
 // Whoever plays this role now makes room for its new player.
@@ -162,12 +172,14 @@ void Server::load() {
   _world.shared.restore(std::move(saved.shared));
   for (auto& [roleId, parts] : saved.roles) _world.roles[roleId].restore(std::move(parts));
   _world.deadlines = std::move(saved.deadlines);
+  // The device's date may have been set back since; what has begun takes no longer for it.
+  _ahead = std::max(0.0, saved.now - now());
 }
 
 void Server::save() {
   _saveAt = 0;
   if (_file.empty()) return;
-  SavedWorld saved{_world.shared.stored(), {}, _world.deadlines};
+  SavedWorld saved{_world.shared.stored(), {}, _world.deadlines, now()};
   for (const auto& [roleId, role] : _world.roles) saved.roles.push_back({roleId, role.stored()});
   std::string bytes = frame(saved);
   if (bytes.empty() || bytes == _saved) return;

@@ -29,6 +29,7 @@ class Server {
 
  private:
   struct Connection;
+  double now() const;
   using Change = std::function<void(World& world, Guest& guest)>;
   void accept(std::unique_ptr<engine::Socket> socket);
   void drop(const Connection& connection);
@@ -42,6 +43,7 @@ class Server {
   void save();
 
   const engine::Clock& _clock;
+  double _ahead = 0;
   const std::string _file;
   World _world;
   std::string _saved;

@@ -29,7 +29,7 @@ const server::Feature flood([] {
 struct RoadTest : testing::Test, Road {
   void login() { the<LoginManager>().login("anna"); }
   // What the player has before him at last.
-  std::string end() {
+  std::string ending() {
     until([&] { return inGame() || isTold(); });
     if (inGame()) return "game";
     if (isTold()) return "sentence";
@@ -40,7 +40,7 @@ struct RoadTest : testing::Test, Road {
   void tryAgain() {
     line.faults = {};
     tap(getLang("login_retry"));
-    EXPECT_EQ(end(), "game");
+    EXPECT_EQ(ending(), "game");
     EXPECT_FALSE(isOpen<LoginMod>() || isOpen<LoginLoadingMod>() || isOpen<NetErrorMod>());
     EXPECT_EQ(the<RoleManager>().getRoleName(), "Anna");
     EXPECT_NEAR(getServerTime(), server.clock.seconds(), 1);
@@ -57,7 +57,7 @@ TEST_F(RoadTest, LeadsIntoTheGameOrToASentence) {
   for (const auto& [faults, last] : cases) {
     line.faults = faults;
     login();
-    EXPECT_EQ(end(), last) << faults.late;
+    EXPECT_EQ(ending(), last) << faults.late;
     if (isTold()) tryAgain();
     the<LoginManager>().backToLogin(false);
   }
@@ -65,18 +65,21 @@ TEST_F(RoadTest, LeadsIntoTheGameOrToASentence) {
 
 TEST_F(RoadTest, MayBreakOrFallSilentAnywhere) {
   login();
-  ASSERT_EQ(end(), "game");
-  const auto ends = line.ends;
-  const std::size_t step = ends.size() / 20 + 1;
-  for (std::size_t i = 0; i < ends.size(); i += i < 4 ? 1 : step) {
-    const std::size_t within = ends[i] - i % 9;
+  ASSERT_EQ(ending(), "game");
+  const auto messages = line.messages;
+  const std::size_t step = messages.size() / 20 + 1;
+  std::size_t end = 0;
+  for (std::size_t i = 0; i < messages.size(); ++i) {
+    end += messages[i].size();
+    if (i > 3 && i % step != 0) continue;
+    const std::size_t within = end - i % 9;
     const std::pair<const char*, Line::Faults> cases[] = {
         {"cut", {.cutAfter = within}}, {"silent", {.silentAfter = within}}, {"lost", {.lost = i}}};
     for (const auto& [how, faults] : cases) {
       the<LoginManager>().backToLogin(false);
       line.faults = faults;
       login();
-      const std::string last = end();
+      const std::string last = ending();
       EXPECT_TRUE(last == "sentence" || (faults.lost == i && last == "game"))
           << how << " at message " << i << ": " << last;
       if (isTold()) tryAgain();
@@ -86,26 +89,27 @@ TEST_F(RoadTest, MayBreakOrFallSilentAnywhere) {
 
 TEST_F(RoadTest, WhoPlaysLearnsThatTheConnectionIsGone) {
   login();
-  ASSERT_EQ(end(), "game");
+  ASSERT_EQ(ending(), "game");
   server.restart();
   settings.port = server->port();
   EXPECT_TRUE(until([&] { return isTold(); }));
   tryAgain();
 
-  line.faults.silentAfter = line.ends.back() + 1;
+  line.faults.silentAfter = 0;
+  for (const auto& message : line.messages) line.faults.silentAfter += message.size();
   login();
-  ASSERT_EQ(end(), "game");
+  ASSERT_EQ(ending(), "game");
   EXPECT_TRUE(until([&] { return isTold(); }));
   tryAgain();
 }
 
 TEST_F(RoadTest, AFloodOfMessagesIsWorkedOff) {
   login();
-  ASSERT_EQ(end(), "game");
+  ASSERT_EQ(ending(), "game");
   request(FloodReq{50'000});
   play(1);
   until([&] { return !isWaiting(); });
-  EXPECT_EQ(end(), "game");
+  EXPECT_EQ(ending(), "game");
 }
 
 #ifdef KITE_CHECKED
@@ -113,7 +117,7 @@ TEST_F(RoadTest, FiftyLoginsTakeNoMoreMemoryThanFive) {
   std::size_t before = 0;
   for (int logins = 1; logins <= 50; ++logins) {
     login();
-    ASSERT_EQ(end(), "game");
+    ASSERT_EQ(ending(), "game");
     play(1);
     if (logins == 5) before = __sanitizer_get_current_allocated_bytes();
   }

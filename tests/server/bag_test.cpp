@@ -1,6 +1,8 @@
 #include "kite/message/bag.h"
 #include "kite/message/build.h"
 #include "kite/message/cheat.h"
+#include "kite/rule/item.h"
+#include "kite/rule/role.h"
 #include "server/phone.h"
 
 namespace server {
@@ -30,6 +32,94 @@ TEST(Cheat, RefusesOtherLines) {
   for (auto line : {"", "addItem", "addItem x 1", "addItem 30000001 -1", "setLevel 0",
                     "openSesame 1 1", "setBuildLevel 5 1", "addItem 99999999999999 1"})
     EXPECT_EQ(anna.ask(CheatReq{line}).refusal(), Code::Impossible) << line;
+}
+
+// A player who knows what he owns.
+struct Owner {
+  LocalServer server;
+  Phone phone{server, "anna"};
+  Role role;
+  std::map<std::int32_t, ItemData> places;
+
+  Owner() {
+    for (const auto& [name, value] : phone.record.playerData.numbers)
+      if (auto* attribute = numberOf(role, name)) *attribute = value;
+    for (const auto& item : phone.ask(BagInfoReq{}).get<BagInfoRsp>().baseBagList)
+      places[item.pos] = item;
+  }
+  template <class Req>
+  Heard ask(const Req& request) {
+    Heard heard = phone.ask(request);
+    for (const auto& change : heard.all<PlayerAttrNotify>())
+      for (const auto& [id, value] : change.attrList) *numberOf(role, attributeName(id)) = value;
+    for (const auto& change : heard.all<BagChangeNotify>())
+      for (const auto& item : change.baseBagList) places[item.pos] = item;
+    return heard;
+  }
+  Heard use(std::int32_t itemId, std::int64_t count, std::int32_t choice = 0) {
+    for (const auto& [pos, item] : places)
+      if (item.itemId == itemId) return ask(BagUseItemReq{1, pos, count, choice});
+    return {};
+  }
+  std::int64_t owns(std::int32_t itemId) const {
+    if (const auto* resource = resourceItem(itemId)) return role.*resource->attribute;
+    std::int64_t sum = 0;
+    for (const auto& [pos, item] : places) sum += item.itemId == itemId ? item.count : 0;
+    return sum;
+  }
+};
+
+TEST(Bag, GivesWhatItemsHoldOrKeepsThem) {
+  struct Case {
+    const char* what;
+    std::int32_t itemId;
+    std::int64_t count;
+    std::int32_t choice, refusal;
+    std::vector<ItemCount> got = {};
+  };
+  const Case cases[] = {
+      {"resources", 24000110, 3, 0, 0, {{20000003, 30000}}},
+      {"a box", 24000130, 1, 0, 0, {{20000001, 100}, {24000001, 10}, {24000110, 5}}},
+      {"a choice", 24000131, 2, 5, 0, {{24000004, 6}}},
+      {"no choice", 24000131, 1, 0, Code::Impossible},
+      {"a choice that is not there", 24000131, 1, 7, Code::Impossible},
+      {"a choice for VIPs", 24000132, 1, 2, Code::VipTooLow},
+      {"a choice of the level", 24000133, 1, 1, 0, {{24000110, 10}}},
+      {"a choice of a higher one", 24000133, 1, 3, Code::LevelTooLow},
+      {"an item of a higher level", 24000122, 1, 0, Code::LevelTooLow},
+      {"more than there is", 24000112, 1000, 0, Code::TooFew},
+      {"less than one", 24000112, -1, 0, Code::TooFew},
+      {"what cannot be used", 24000023, 1, 0, Code::Impossible},
+  };
+  Owner anna;
+  for (const auto& [what, itemId, count, choice, refusal, got] : cases) {
+    SCOPED_TRACE(what);
+    anna.ask(CheatReq{"addItem " + std::to_string(itemId) + " 5"});
+    std::vector<std::int64_t> before{anna.owns(itemId)};
+    for (const auto& item : got) before.push_back(anna.owns(item.id));
+    EXPECT_EQ(anna.use(itemId, count, choice).refusal(), refusal);
+    EXPECT_EQ(anna.owns(itemId), before[0] - (refusal ? 0 : count));
+    for (std::size_t i = 0; i < got.size(); ++i)
+      EXPECT_EQ(anna.owns(got[i].id), before[i + 1] + got[i].count);
+  }
+}
+
+TEST(Bag, AnEmptiedPlaceStaysEmptyAfterARestart) {
+  Owner anna;
+  anna.use(24000130, 1);
+  anna.server.restart(60);
+  const auto places = Phone(anna.server, "anna").ask(BagInfoReq{}).get<BagInfoRsp>().baseBagList;
+  EXPECT_EQ(places.front().pos, 2);
+}
+
+TEST(Bag, AVipTrialEndsAfterADay) {
+  Owner anna;
+  anna.ask(CheatReq{"addItem 24000019 1"});
+  anna.use(24000019, 1);
+  EXPECT_EQ(anna.role.vip, 3);
+  anna.server.pass(86401);
+  anna.ask(BagInfoReq{});
+  EXPECT_EQ(anna.role.vip, 0);
 }
 
 }  // namespace

@@ -108,6 +108,14 @@ TEST(World, KeepsDeadlines) {
   server.restart(1000);
   EXPECT_EQ(Phone(server, "anna").ask(ShelfPutReq{7, 0}).get<ShelfPutRsp>().count, 1)
       << "what fell due while the server was stopped";
+
+  Phone(server, "anna").ask(ShelfBakeReq{100, 8});
+  server.restart(-86400);
+  Phone again(server, "anna");
+  server.pass(99);
+  EXPECT_TRUE(again.heard().all<ShelfRipeNotify>().empty());
+  server.pass(1);
+  EXPECT_EQ(again.heard().get<ShelfRipeNotify>().place, 8) << "the date was set back";
 }
 
 TEST(World, IsStoredSoonAfterAChange) {

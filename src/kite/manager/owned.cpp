@@ -12,9 +12,11 @@ std::int64_t ownedAmount(NeedKind kind, std::int32_t id) {
     case NeedKind::Level:
       if (id == PlayerLevel) return the<RoleManager>().getLevel();
       if (id == PrestigeLevel) return role().shengWangLv;
+      if (id == MilitaryRank) return role().junXian;
       return the<BuildManager>().getArmoryBuildLevelById(id);
     case NeedKind::Weapon:
       return the<ArmoryManager>().getWeaponAmount(id);
+    case NeedKind::Chapter:
     case NeedKind::Skill:
       return the<Things>().find(kind, id).owned;
     case NeedKind::Item:

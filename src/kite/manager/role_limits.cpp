@@ -1,4 +1,3 @@
-#include "kite/config/table_index.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/role_manager.h"
@@ -9,11 +8,7 @@
 namespace kite {
 
 RoleManager::Gate RoleManager::checkLevelXianzhi(LevelGate style, std::int32_t id) const {
-  static TableIndex<xianzhiCfg> gates{
-      {.group = [](auto& row) { return Keys(row.style, row.mubiao); }}};
-  const auto& rows = gates[Keys(int(style), id)];
-  if (rows.empty()) return {};
-  const std::int32_t needed = rows.front()->level;
+  const std::int32_t needed = gateOf(style, id);
   if (style != LevelGate::Building) return {getLevel() >= needed};
   const std::int32_t days = the<VipManager>().getOpenDays();
   return {days >= needed, std::max(0, needed - days)};

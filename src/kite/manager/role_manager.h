@@ -10,7 +10,6 @@
 
 namespace kite {
 
-enum class LevelGate : std::uint8_t { Officer = 1, Weapon = 2, Suit = 4, Item = 5, Building = 6 };
 enum class LevelLimit : std::uint8_t {
   PrivateChat,
   WorldChat,

@@ -82,18 +82,24 @@ std::string finishQuestion(const Timer& timer) {
   return getLang(row.finishText, sale.gold) + sale.text;
 }
 
-void hurry(const Timer& timer, Offer offer, std::string asker) {
+void hurry(const Timer& timer, Offer offer, std::string asker, std::function<void()> done) {
   const auto& row = rows.at(timer.kind);
+  const auto finish = [=, &row] {
+    row.finish(timer);
+    if (done) done();
+  };
   switch (offer) {
     case Offer::Free:
-      return row.finish(timer);
+      return finish();
     case Offer::Help:
-      return askForHelp(timer);
+      askForHelp(timer);
+      if (done) done();
+      return;
     case Offer::Gold:
       return ask({.name = std::move(asker),
                   .text = finishQuestion(timer),
                   .still = [=, &row] { return row.runs(timer); },
-                  .yes = [=, &row] { row.finish(timer); },
+                  .yes = finish,
                   .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
     case Offer::None:
       break;

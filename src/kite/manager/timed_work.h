@@ -12,8 +12,8 @@ enum class Offer : std::uint8_t { None, Free, Help, Gold };
 
 // The first of these that the player can have now.
 Offer offerFor(const Timer& timer, std::initializer_list<Offer> order);
-// Acts on it: at once, or after a question, which is silenced by `asker`.
-void hurry(const Timer& timer, Offer offer, std::string asker);
+// Acts on it: at once, or after a question, which is silenced by `asker`. Calls `done` when it has.
+void hurry(const Timer& timer, Offer offer, std::string asker, std::function<void()> done = {});
 void cancel(const Timer& timer, std::string asker);
 
 // The price, and a sale if there is one, as the question before a timer is ended for gold.

@@ -9,12 +9,19 @@
 // What a step asks for, and what is short of it. Client and server count with the same functions.
 namespace kite {
 
-// Something that a step asks for: a level, units, a skill, items, resources. They are checked and
-// shown in this order.
-enum class NeedKind : std::uint8_t { Level, Weapon, Skill, Item, Resource };
+// Something that a step asks for: a level, a chapter that is passed, units, a skill, items,
+// resources. They are checked and shown in this order.
+enum class NeedKind : std::uint8_t { Level, Chapter, Weapon, Skill, Item, Resource };
 
 // Whose level is needed: that of the building with this id, or one of the player's own.
-enum LevelOf : std::int32_t { PlayerLevel = 8, PrestigeLevel = 13, ControlCentre = 101, Lab = 105 };
+enum LevelOf : std::int32_t {
+  PlayerLevel = 8,
+  PrestigeLevel = 13,
+  MilitaryRank = 22,
+  ControlCentre = 101,
+  Lab = 105,
+  Academy = 108,
+};
 
 struct Need {
   NeedKind kind = NeedKind::Item;

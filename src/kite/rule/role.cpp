@@ -1,5 +1,6 @@
 #include "kite/rule/role.h"
 
+#include "kite/config/table_index.h"
 #include "kite/config/vip.h"
 
 namespace kite {
@@ -78,6 +79,13 @@ RankBonus rankBonus(const Role& role) {
   const auto* morale = moraleRow(role.shiQi);
   const double kept = (10000 - (morale ? morale->shuxing : 0)) / 10000.0;
   return {rank->hp / 100.0 * kept, rank->gongji / 100.0 * kept};
+}
+
+std::int32_t gateOf(LevelGate style, std::int32_t id) {
+  static TableIndex<xianzhiCfg> gates{
+      {.group = [](auto& row) { return Keys(row.style, row.mubiao); }}};
+  const auto& rows = gates[Keys(int(style), id)];
+  return rows.empty() ? 0 : rows.front()->level;
 }
 
 std::int32_t vipGives(std::int64_t vip, int function) {

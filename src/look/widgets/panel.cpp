@@ -82,6 +82,14 @@ NodeRef sectionHead(std::string text) {
               make<Label>(std::move(text), bodyText(type::rowTitle, palette::brass3)), grow(line)});
 }
 
+NodeRef honour(const std::string& name) {
+  constexpr float widest = 400;
+  auto label = make<Label>(name, fitted(name, titleText(type::windowTitle), widest));
+  auto ground = make<Plate>(picture::honourPlate(), Size{});
+  return stack({.width = std::max(260.f, label->textWidth() + 90), .height = 50},
+               {grow(ground), label});
+}
+
 NodeRef screenBackground() {
   return stack({.along = Lie::Fill, .across = Lie::Fill},
                {grow(make<Sprite>(picture::screenShade())), grow(chart(0.06))});

@@ -18,7 +18,8 @@ NodeRef expiry(const ItemData& item) {
   auto label = countdownTo(double(item.exp), [](double left) {
     return left > 0 ? getLang("bag_1033", formatTime(left)) : getLang("team_1159");
   });
-  label->setColor(look::palette::amber);
+  const bool soon = double(item.exp) - getServerTime() < 6 * 3600;
+  label->setColor(soon ? look::palette::red : look::palette::amber);
   return label;
 }
 

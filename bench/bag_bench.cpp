@@ -1,0 +1,72 @@
+#include "bars.h"
+#include "client.h"
+#include "engine/window.h"
+#include "kite/event/bag.h"
+#include "kite/kit/module_manager.h"
+#include "kite/manager/bag_manager.h"
+
+// A bag of 2,000 places, drawn in memory. Opening it has to fit into a frame, and a change has to
+// cost what it costs in a bag that shows all of its rows.
+namespace {
+
+using namespace kite;
+
+class Player : public Client {
+ public:
+  explicit Player(std::int32_t places) {
+    std::vector<std::int32_t> items;
+    for (const auto& row : config<DaoJbiaoCfg>())
+      if (row.type > 0) items.push_back(row.id);
+    BagInfoRsp bag;
+    for (std::int32_t pos = 1; pos <= places; ++pos)
+      bag.baseBagList.push_back(
+          {.pos = pos, .itemId = items[std::size_t(pos) % items.size()], .count = pos});
+    receive(bag);
+  }
+  void frame() {
+    pass(1.0 / 30);
+    _window->draw(stage);
+  }
+  void change() {
+    receive(BagChangeNotify{.baseBagList = {{.pos = 1, .itemId = 24000110, .count = ++_count}}});
+    frame();
+  }
+
+ private:
+  std::string _error;
+  std::unique_ptr<engine::Window> _window = engine::Window::open({.headless = true}, _error);
+  std::int64_t _count = 0;
+};
+
+// For the first time: nothing of it has been painted before.
+void openBag(benchmark::State& state) {
+  for (auto _ : state) {
+    state.PauseTiming();
+    auto player = std::make_unique<Player>(2000);
+    player->frame();
+    state.ResumeTiming();
+    open(BagMod{});
+    player->frame();
+    state.PauseTiming();
+    player = nullptr;
+    state.ResumeTiming();
+  }
+}
+
+void changeOf(benchmark::State& state, std::int32_t places) {
+  Player player(places);
+  open(BagMod{});
+  player.frame();
+  for (auto _ : state) player.change();
+}
+void changeInLargeBag(benchmark::State& state) { changeOf(state, 2000); }
+void changeInSmallBag(benchmark::State& state) { changeOf(state, 10); }
+
+BENCHMARK(openBag);
+BENCHMARK(changeInLargeBag);
+BENCHMARK(changeInSmallBag);
+const Within opening("A bag of 2,000 places opens", "openBag", 33);
+const NoSlower change("A change in a bag of 2,000 places", "changeInLargeBag",
+                      "in one of the rows in view", "changeInSmallBag", 1.5);
+
+}  // namespace

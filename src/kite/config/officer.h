@@ -1,0 +1,101 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "kite/config/table_check.h"
+#include "kite/core/item_count.h"
+
+// Officers, and what their levels and qualities give. Rates are in 1/10000.
+namespace kite {
+
+struct JunguanCfg {
+  std::int32_t id = 0;
+  std::string name;  // text keys
+  std::string mingyan;
+  std::int32_t touxiang = 0;  // whose face it is (look::officerBust)
+  std::string texing;         // what he knows best: an icon, and "officer_" + icon its text
+  std::int32_t isshow = 1;    // 0: nobody sees him yet
+  std::int32_t xuhao = 0;     // order in lists
+  std::int32_t leixing = 2;   // 1: logistics, for posts in the base; else for troops
+  std::int32_t pinzhi = 1;    // the quality in which he comes
+
+  std::int32_t gongji = 0;  // base values, which levels and qualities multiply
+  std::int32_t hp = 0;
+  std::int32_t mingzhong = 0;
+  std::int32_t shanbi = 0;
+  std::int32_t baoji = 0;
+  std::int32_t kangbao = 0;
+  std::int32_t daibing = 0;     // units more in each place of a formation; only of combat officers
+  std::int32_t fanrongdu = 0;   // prosperity; only of the others
+  std::int32_t daibing_zz = 0;  // the same as talents, for comparison
+  std::int32_t fanrongdu_zz = 0;
+
+  std::vector<std::int32_t> skill;  // up to three
+  std::int32_t skill_zhanlve = 0;   // the strategic one
+
+  // What it takes to recruit him: a level of the academy, a chapter, a military rank, medals to
+  // show, and a price. Gold pays in place of all that.
+  std::int32_t jianzhu_lvl = 0;
+  std::int32_t zhanyi_id = 0;
+  std::int32_t junxian_lvl = 0;
+  ItemCount xunzhang;
+  std::vector<ItemCount> xiaohao;
+  std::int64_t jinbicost = 0;
+
+  void check(TableCheck& check) const {
+    check.that(!name.empty() && !mingyan.empty() && !texing.empty(), "a text is missing");
+    check.that(leixing == 1 ? daibing == 0 : fanrongdu == 0, "it is of the other kind");
+    check.that(skill.size() <= 3, "it has too many skills");
+    check.exists("ShengPinCfg", pinzhi);
+    for (const auto id : skill) check.exists("JinengShengjiCfg", id);
+    check.exists("JinengShengjiCfg", skill_zhanlve);
+    check.exists("DaoJbiaoCfg", xunzhang.id);
+    check.that(!xiaohao.empty(), "it costs nothing");
+    for (const auto& price : xiaohao) check.exists("DaoJbiaoCfg", price.id);
+  }
+};
+
+// A row for each level up to which officers rise by themselves.
+struct JunGuanShengJiCfg {
+  std::int32_t id = 0;
+  std::int32_t gongji = 0;
+  std::int32_t hp = 0;
+  std::int32_t mingzhong = 0;
+  std::int32_t shanbi = 0;
+  std::int32_t baoji = 0;
+  std::int32_t kangbao = 0;
+  std::vector<ItemCount> xiaohao;  // price of reaching it
+
+  void check(TableCheck& check) const {
+    check.that(id == 1 || !xiaohao.empty(), "it costs nothing");
+    for (const auto& price : xiaohao) check.exists("DaoJbiaoCfg", price.id);
+  }
+};
+
+struct ShengPinCfg {
+  std::int32_t id = 0;
+  std::int32_t gongji = 0;
+  std::int32_t hp = 0;
+  std::int32_t mingzhong = 0;
+  std::int32_t shanbi = 0;
+  std::int32_t baoji = 0;
+  std::int32_t kangbao = 0;
+  std::int32_t daibing = 0;
+  std::int32_t fanrongdu = 0;
+  std::int32_t skill = 0;       // up to this level he can learn
+  std::vector<ItemCount> item;  // price of reaching it
+
+  void check(TableCheck& check) const {
+    for (const auto& price : item) check.exists("DaoJbiaoCfg", price.id);
+  }
+};
+
+// How much each thing counts when officers are compared: the six properties, the four skills, the
+// quality.
+struct JGPingFenCfg {
+  std::int32_t id = 0;
+  std::int32_t xishu = 0;
+};
+
+}  // namespace kite

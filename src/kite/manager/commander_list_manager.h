@@ -1,0 +1,71 @@
+#pragma once
+#include <set>
+
+#include "kite/config/table_index.h"
+#include "kite/game/base_manager.h"
+#include "kite/rule/officer.h"
+#include "kite/rule/property_sum.h"
+
+namespace kite {
+
+enum class OfficerKind : std::uint8_t { All = 1, Combat, Logistics };
+// Level, Quality: the player's choice for lists. Picker: who can be placed in a formation first.
+enum class OfficerOrder : std::uint8_t { Level = 1, Quality, Picker, Rating };
+// What the officers are wanted for. Some that may not leave still defend the base.
+enum class Formation : std::uint8_t { Attack, HomeDefence };
+
+// The officers who serve the player, and all others who could. "Commander" in its messages and
+// texts means them, not the player.
+class CommanderListManager final : public BaseManager {
+ public:
+  using Officers = std::vector<OfficerView>;
+  using Ids = std::vector<std::int32_t>;
+
+  // None of an officer whom nobody sees yet.
+  std::optional<OfficerView> getCommanderDetailInfo(std::int32_t id) const;
+  // Everybody whom the player's level shows.
+  Officers getCommanderListByType(OfficerKind kind) const;
+  Officers getRecruited(OfficerKind kind, OfficerOrder order) const;
+  // Those who could be recruited come first.
+  Officers getNotRecruited(OfficerKind kind) const;
+  static void sort(Officers& officers, OfficerOrder order);
+  // How the player has his list; the device remembers it.
+  OfficerOrder getListOrder() const;
+  void setListOrder(OfficerOrder order);
+
+  // Recruiting: the conditions, then the price.
+  bool isJGCanRecruit(const OfficerView& officer) const;
+  bool isEnoughItem(const OfficerView& officer) const;
+  int countRecruitable() const;  // with all that it takes
+
+  // For formations. An id that is no officer of the player, such as 0 for an empty place, adds
+  // nothing.
+  std::int64_t getCommanderDaiBingCount(const Ids& ids) const;
+  std::int64_t getCommanderSuDu(const Ids& ids) const;  // march speed, in hundredths of a percent
+  std::int64_t getFightJunguanExpAdd(const Ids& ids) const;  // the same of experience
+  // At most six, the best first, without those whom other troops of the same fight have.
+  Ids getCommanderCanFightList(Formation purpose,
+                               const std::set<std::int32_t>& usingObj = {}) const;
+  bool getCommanderRenMingData(std::int32_t id, Formation purpose) const;  // he is busy
+
+  // Each is refused without a word while the former one waits for its answer.
+  void reqRecruit(std::int32_t id, RecruitFor price);
+  void reqUpgrade(std::int32_t id);
+  void reqUpQual(std::int32_t id);
+  void reqUpSkill(std::int32_t id, std::int32_t pos);
+
+ private:
+  struct Session {
+    KeyedList<GeneralInfo> units{{.key = &GeneralInfo::id}};
+    bool isKnown = false;  // the server has told who serves
+  };
+  void registerAll() override;
+  void rspGeneralRecruitRsp(GeneralRecruitRsp& answer);
+  void addToUnits(PropertySum& sum) const;
+  std::optional<OfficerView> viewOf(const JunguanCfg& row) const;
+  std::int64_t strategicSum(const Ids& ids, std::int32_t effect) const;
+
+  PerLogin<Session> _session{this};
+};
+
+}  // namespace kite

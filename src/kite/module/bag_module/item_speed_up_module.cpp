@@ -1,0 +1,90 @@
+#include "engine/list.h"
+#include "kite/event/bag.h"
+#include "kite/kit/lang.h"
+#include "kite/kit/module_manager.h"
+#include "kite/kit/rows.h"
+#include "kite/manager/bag_manager.h"
+#include "kite/manager/timed_work.h"
+#include "kite/module/bag_module/speed_up.h"
+#include "kite/module/dialog_module.h"
+#include "kite/rule/item.h"
+#include "look/widgets/button.h"
+
+namespace kite {
+
+using namespace engine;
+using namespace GameDef;
+
+// Everything that ends a running timer sooner: items, gold and, shortly before its end, nothing at
+// all.
+class ItemSpeedUpModule final : public DialogModule {
+  const Timer& timer() const { return loadData<ItemSpeedUpMod>().info; }
+  bool isFree() const { return timer().freeSeconds > 0 && chargeable(timer()) <= 0; }
+
+  NodeRef initUI() override {
+    setTitle(getLang("bag_1038"));
+    _list->setSize({0, 430});
+    auto left = countdownLabel(timer().left, formatTime, [this] {
+      closeModule<SpeedUpBatchUseMod>();
+      close();
+    });
+    left->setStyle(look::bodyText(look::type::windowTitle, look::palette::amber));
+    return column({.gap = 12, .padding = 16, .across = Lie::Fill},
+                  {row({left}), make<Label>(getLang("bag_1039"), look::quietText()), _list});
+  }
+  void doRefresh() override { _list->show(offers()); }
+
+  // Ids of items; gold and the free end stand among them.
+  std::vector<std::int32_t> offers() const {
+    if (isFree()) return {ITEM_FREE_SPEEDUP};
+    auto& bag = the<BagManager>();
+    auto ids = bag.getSpeedUpItemList(timerRule(timer().kind).itemType);
+    if (timer().freeSeconds > 0) ids.push_back(ITEM_FREE_SPEEDUP);
+    if (bag.getBaseItemAmount(ITEM_GOLD) > 0) ids.push_back(ITEM_GOLD);
+    std::sort(ids.begin(), ids.end());
+    return ids;
+  }
+
+  NodeRef cell(std::int32_t itemId) {
+    const bool isItem = itemId != ITEM_GOLD && itemId != ITEM_FREE_SPEEDUP;
+    InfoRow info = itemRow({itemId, isItem ? the<BagManager>().getBaseItemAmount(itemId) : 0});
+    if (itemId == ITEM_GOLD) {
+      info.text = "";
+      info.under = countdownLabel(timer().left, [timer = timer()](double) {
+        return getLang("bag_1040", finishPrice(timer));
+      });
+    } else if (itemId == ITEM_FREE_SPEEDUP && !isFree()) {
+      info.text = "";
+      info.under = countdownLabel(
+          {timer().left.sent - std::int64_t(timer().freeSeconds), timer().left.at},
+          [](double left) { return getLang("bag_1041", formatTime(left)); },
+          [this] {
+            closeModule<SpeedUpBatchUseMod>();
+            refresh();
+          });
+    }
+    auto button =
+        look::button(getLang("bag_btn_useItem"), [this, itemId] { use(itemId); }, {.width = 108});
+    button->setGray(itemId == ITEM_FREE_SPEEDUP && !isFree());
+    info.right = button;
+    return infoRow(std::move(info));
+  }
+
+  void use(std::int32_t itemId) {
+    constexpr auto asker = "ItemSpeedUpCell:onSpeedClick";
+    const auto done = [] { closeModule<ItemSpeedUpMod>(); };
+    if (itemId == ITEM_GOLD) return hurry(timer(), Offer::Gold, asker, done);
+    if (itemId == ITEM_FREE_SPEEDUP) return hurry(timer(), Offer::Free, asker, done);
+    const auto* item = BagManager::getSpeedUpItemCfg(itemId);
+    const auto needed = std::int64_t(std::ceil(chargeable(timer()) / double(item->speed)));
+    const auto count = std::min(needed, the<BagManager>().getBaseItemAmount(itemId));
+    if (count <= 1) return useSpeedUps(timer(), {itemId, 1});
+    open(SpeedUpBatchUseMod{{itemId, count}, timer()});
+  }
+
+  const Ref<List<std::int32_t>> _list =
+      make<List<std::int32_t>>(ListStyle{.gap = 8}, [this](std::int32_t id) { return cell(id); });
+};
+const ModuleRow<ItemSpeedUpModule, ItemSpeedUpMod> row;
+
+}  // namespace kite

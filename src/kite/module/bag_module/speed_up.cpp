@@ -1,0 +1,32 @@
+#include "kite/module/bag_module/speed_up.h"
+
+#include "kite/event/bag.h"
+#include "kite/kit/alert_manager.h"
+#include "kite/kit/lang.h"
+#include "kite/kit/module_manager.h"
+#include "kite/manager/bag_manager.h"
+
+namespace kite {
+
+void useSpeedUps(const Timer& timer, ItemCount items) {
+  constexpr double muchWasted = 1800;
+  const auto use = [=] {
+    request(CommonSpeedUpReq{.type = std::int32_t(timer.kind),
+                             .id = timer.id,
+                             .index = timer.index,
+                             .itemId = items.id,
+                             .count = items.count});
+    closeModule<SpeedUpBatchUseMod>();
+    closeModule<ItemSpeedUpMod>();
+  };
+  const auto* item = BagManager::getSpeedUpItemCfg(items.id);
+  if (!item) return;
+  if (chargeable(timer) > double(item->speed * items.count) - muchWasted) return use();
+  ask({.name = "ItemSpeedUpCell.toUseSpeedItem",
+       .text = getLang("bag_1042"),
+       .still = [=] { return timer.left.left() > 0; },
+       .yes = use,
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+}
+
+}  // namespace kite

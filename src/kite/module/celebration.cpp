@@ -1,0 +1,52 @@
+#include "kite/module/celebration.h"
+
+#include "engine/sprite.h"
+#include "kite/kit/audio_manager.h"
+#include "kite/kit/lang.h"
+#include "look/scenery/spotlight.h"
+#include "look/widgets/panel.h"
+#include "look/widgets/window.h"
+
+namespace kite {
+
+using namespace engine;
+
+namespace {
+
+constexpr Size light{640, 560};
+constexpr double shownSeconds = 0.8;  // at least, whatever is tapped meanwhile
+
+}  // namespace
+
+NodeRef CelebrationModule::initUI() {
+  _room = stack({});
+  const auto tapped = [this] {
+    if (_canClose) close();
+  };
+  onTap(*_room, tapped, {.look = TapStyle::Look::None});
+  return grow(stack({grow(make<look::Backdrop>(tapped)), _room}));
+}
+
+void CelebrationModule::doLoad() {
+  UIModule::doLoad();
+  if (!isLoaded()) return;
+  _canClose = false;
+  look::popIn(*_room);
+  getRoot().run(sequence({wait(shownSeconds), call([this] { _canClose = true; })}), "shown");
+}
+
+void CelebrationModule::doRefresh() {
+  const auto won = celebration();
+  if (!won) return close();
+  if (won->sound) the<AudioManager>().playAudio(won->sound);
+  _room->removeChildren();
+  auto texts = column({.gap = 12, .padding = {0, 0, 0, 20}, .along = Lie::End},
+                      {look::honour(won->name), make<Label>(won->text, look::bodyText(20))});
+  auto picture = column({.padding = {0, 0, 0, 96}, .along = Lie::End}, {won->picture});
+  auto shown = stack({.width = light.width, .height = light.height},
+                     {grow(make<Sprite>(look::spotlight(won->quality, light))), grow(picture),
+                      make<Sprite>(look::footlight(light)), grow(texts)});
+  _room->add(column({make<Label>(won->title, look::titleText(44)), shown}));
+}
+
+}  // namespace kite

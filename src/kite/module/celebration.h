@@ -1,0 +1,45 @@
+#pragma once
+#include "kite/kit/ui_module.h"
+
+// Windows that present what the player has just won. They open on the server's answer.
+//
+//   const auto presented = celebration<NewCommanderMod>([](auto& mod) { return welcome(mod.index);
+//   });
+namespace kite {
+
+struct Celebration {
+  int quality = 1;  // colours of the light
+  engine::NodeRef picture;
+  std::string title, name;  // texts
+  std::string text = {};    // below the name
+  int sound = 0;
+};
+
+class CelebrationModule : public UIModule {
+ protected:
+  virtual std::optional<Celebration> celebration() const = 0;  // none: nobody knows the thing
+
+ private:
+  engine::NodeRef initUI() override;
+  void doLoad() override;
+  void doRefresh() override;
+
+  engine::BoxRef _room;
+  bool _canClose = false;
+};
+
+// Puts the window into the module table.
+template <class Mod>
+auto celebration(std::function<std::optional<Celebration>(const Mod&)> make, ModuleCfg row = {}) {
+  struct Module final : CelebrationModule {
+    explicit Module(std::function<std::optional<Celebration>(const Mod&)> of)
+        : make(std::move(of)) {}
+    std::optional<Celebration> celebration() const override { return make(loadData<Mod>()); }
+    const std::function<std::optional<Celebration>(const Mod&)> make;
+  };
+  row.onLayer = ALERT_LAYER;
+  row.create = [make = std::move(make)] { return std::make_unique<Module>(make); };
+  return ModuleRow<CelebrationModule, Mod>(std::move(row));
+}
+
+}  // namespace kite

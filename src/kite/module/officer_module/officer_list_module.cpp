@@ -1,0 +1,90 @@
+#include "kite/event/officer.h"
+#include "kite/kit/card_grid.h"
+#include "kite/kit/main_icon.h"
+#include "kite/kit/module_manager.h"
+#include "kite/manager/commander_list_manager.h"
+#include "kite/manager/owned.h"
+#include "kite/message/bag.h"
+#include "kite/module/officer_module/officer_card.h"
+#include "kite/module/tab_ui_module.h"
+#include "look/widgets/check_box.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+NodeRef listedCard(const OfficerView& officer) {
+  auto card = officerCard(officer);
+  const auto id = officer.info.id;
+  const bool serves = officer.recruit;
+  onTap(*card,
+        [=] { serves ? open(NewCommanderDetailMod{id}) : open(NewCommanderRecruitMod{id}); });
+  return card;
+}
+
+// Everybody, by kind: those who serve, and below them those who could.
+class OfficerListPage final : public BasePage {
+  NodeRef initUI() override {
+    return grow(column({.across = Lie::Fill},
+                       {_kinds, grow(_grid), look::bottomBar({space(), _byLevel, _byQuality})}));
+  }
+  void load() override {
+    BasePage::load();
+    _kinds->setSelectedIndex(int(OfficerKind::All));
+  }
+  void doRefresh() override { show(Rows::From::Here); }
+
+  void show(Rows::From from) {
+    auto& manager = the<CommanderListManager>();
+    const auto kind = OfficerKind(std::max(1, _kinds->getSelectedIndex()));
+    const auto order = manager.getListOrder();
+    _byLevel->setOn(order == OfficerOrder::Level);
+    _byQuality->setOn(order == OfficerOrder::Quality);
+    _grid->showCards(
+        {{"commanderList_1075", "commanderList_1077", manager.getRecruited(kind, order)},
+         {"commanderList_1076", "commanderList_1078", manager.getNotRecruited(kind)}},
+        from);
+  }
+  Ref<look::CheckBox> orderBox(const char* key, OfficerOrder order) {
+    return look::checkBox(getLang(key), false, [this, order](bool) {
+      the<CommanderListManager>().setListOrder(order);
+      refresh();
+    });
+  }
+
+  const Ref<CardGrid<OfficerView>> _grid = make<CardGrid<OfficerView>>(4, listedCard);
+  const Ref<look::CheckBox> _byLevel = orderBox("common_lv", OfficerOrder::Level);
+  const Ref<look::CheckBox> _byQuality = orderBox("commanderList_1074", OfficerOrder::Quality);
+  const Ref<look::Tabs> _kinds = look::tabs(
+      {getLang("chat_report_1001"), getLang("commanderList_1071"), getLang("commanderList_1072")},
+      [this](int) {
+        if (isLoaded()) show(Rows::From::Top);
+      });
+};
+
+}  // namespace
+
+class CommanderListModule final : public TabUIModule {
+  std::vector<Tab> getTabs() override {
+    return {{"commanderList_1002", [] { return std::make_unique<OfficerListPage>(); }}};
+  }
+  int firstTab() const override { return loadData<CommanderListMod>().index; }
+  void registerAll() override {
+    refreshOn<GeneralInfoRsp, GeneralRecruitRsp, GeneralUpgradeRsp, GeneralUpQualRsp,
+              GeneralStatusNotify, BagChangeNotify>();
+  }
+  void doRefresh() override {
+    const auto academy = ownedAmount(NeedKind::Level, Academy);
+    const std::string level = academy > 0 ? "  " + getLang("codeWord_132", academy) : "";
+    setTitle(getLang("commanderList_1001") + level);
+    TabUIModule::doRefresh();
+  }
+};
+const ModuleRow<CommanderListModule, CommanderListMod> row;
+const MainEntry<CommanderListMod> entry{
+    {.name = "commanderList_1002", .icon = "captain-hat-profile", .order = 2, .badge = [] {
+       return the<CommanderListManager>().countRecruitable();
+     }}};
+
+}  // namespace kite

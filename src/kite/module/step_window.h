@@ -1,0 +1,65 @@
+#pragma once
+#include "kite/kit/lang.h"
+#include "kite/module/dialog_module.h"
+#include "kite/rule/need.h"
+#include "look/widgets/button.h"
+
+// Windows in which something rises by one step: how it is, how it will be, the price, one button.
+//
+//   const auto upgrade = stepWindow<NewCommanderUpgradeMod>({
+//       .title = "commanderList_1009",
+//       .button = "commanderList_1009",
+//       .step = [](auto& mod) { return stepOf(mod.id); },
+//       .send = [](auto& mod) { the<CommanderListManager>().reqUpgrade(mod.id); },
+//       .refreshOn = messages<GeneralUpgradeRsp, BagChangeNotify>()});
+namespace kite {
+
+// The next step as it is at this moment; asked for at each refresh and again at the tap.
+struct Step {
+  engine::NodeRef now = {}, next = {};      // the thing before and after it
+  std::vector<engine::NodeRef> lines = {};  // what changes: propertyLine, attributeLine
+  Needs needs = {};
+  std::string blocked = {};  // why it cannot be done whatever is paid; absent: it can
+};
+
+template <class Mod>
+struct StepWindow {
+  std::string title, button;                            // text keys
+  std::function<std::optional<Step>(const Mod&)> step;  // none after the last one: it closes
+  std::function<void(const Mod&)> send;                 // everything is there
+  std::function<void(View&)> refreshOn;
+};
+
+class StepModule : public DialogModule {
+ protected:
+  StepModule(const std::string& title, const std::string& button);
+  virtual std::optional<Step> step() const = 0;
+  virtual void send() = 0;
+
+ private:
+  engine::NodeRef initUI() override;
+  void doRefresh() override;
+  void press();
+
+  const engine::BoxRef _body;
+  const engine::Ref<look::Button> _button;
+};
+
+// Puts the window into the module table.
+template <class Mod>
+auto stepWindow(StepWindow<Mod> window, ModuleCfg row = {}) {
+  struct Module final : StepModule {
+    explicit Module(const StepWindow<Mod>& made)
+        : StepModule(made.title, made.button), window(made) {}
+    std::optional<Step> step() const override { return window.step(loadData<Mod>()); }
+    void send() override { window.send(loadData<Mod>()); }
+    void registerAll() override { window.refreshOn(*this); }
+    const StepWindow<Mod>& window;
+  };
+  row.create = [window = std::make_shared<StepWindow<Mod>>(std::move(window))] {
+    return std::make_unique<Module>(*window);
+  };
+  return ModuleRow<StepModule, Mod>(std::move(row));
+}
+
+}  // namespace kite

@@ -1,0 +1,77 @@
+#pragma once
+#include <optional>
+
+#include "kite/config/officer.h"
+#include "kite/config/skill.h"
+#include "kite/message/officer.h"
+#include "kite/rule/need.h"
+
+// What officers are worth and what they take, from their tables. Client and server count with the
+// same functions.
+namespace kite {
+
+// An officer as he is shown and counted: his row, and what has become of him. It is a value; ask
+// for a new one after each message.
+struct OfficerView {
+  const JunguanCfg* cfg = nullptr;
+  GeneralInfo info;
+  bool recruit = false;  // he serves the player
+
+  bool isLogistics() const { return cfg->leixing == 1; }
+};
+
+// None of an unknown id. Whatever a record says that the tables do not know is brought within
+// them, because links and shares are written by other players.
+std::optional<OfficerView> officerView(GeneralInfo info);
+// As he is before anybody recruits him.
+std::optional<OfficerView> newOfficer(std::int32_t id);
+
+// The six properties, in the order in which they are shown.
+struct OfficerProperty {
+  std::int32_t propId;  // in ShuXingBiaoCfg
+  std::int64_t base;    // his talent for it
+  std::int64_t bonus;   // what it adds to his troops, in hundredths of a percent
+};
+std::vector<OfficerProperty> propertiesOf(const OfficerView& officer);
+
+std::int64_t capacityOf(const OfficerView& officer);    // units more in each place of a formation
+std::int64_t prosperityOf(const OfficerView& officer);  // that he adds to the base
+std::int64_t ratingOf(const OfficerView& officer);      // to compare officers; counts as power
+
+// His skills with their positions. Those that he has not learned have level 0.
+struct OfficerSkill {
+  const SkillCfg* cfg;
+  std::int32_t pos;  // 4: the strategic one
+  std::int32_t lv;
+  std::int32_t top;
+};
+std::vector<OfficerSkill> skillsOf(const OfficerView& officer);
+void learn(GeneralInfo& officer, std::int32_t pos, std::int32_t lv);
+// What the strategic skill gives of an effect: as learned, or at its highest level.
+enum class Learned : std::uint8_t { Now, Top };
+std::int64_t strategicEffect(const OfficerView& officer, std::int32_t effect,
+                             Learned level = Learned::Now);
+
+// The talents that are compared before recruiting: each value, of at most 300.
+constexpr std::int64_t highestTalent = 300;
+std::int64_t aptitudeOf(const OfficerView& officer);  // their sum
+
+// Qualities up to this one are bought step by step; the last takes a breakthrough.
+constexpr std::int32_t GENERAL_MAX_QUALITY = 6;
+
+// Levels end where the table does.
+std::int32_t highestOfficerLevel();
+std::int32_t highestQuality();
+// The same officer at another level, and in another quality.
+OfficerView atLevel(OfficerView officer, std::int32_t lv);
+OfficerView atQuality(OfficerView officer, std::int32_t qual);
+std::int32_t skillLimit(std::int32_t qual);  // the highest level that any skill has in it
+
+// What must be so before he can be recruited, in the order in which it is told; then the price.
+Needs recruitConditions(const JunguanCfg& officer);
+// Of reaching it.
+Needs levelPrice(std::int32_t lv);
+Needs qualityPrice(std::int32_t qual);
+Needs skillPrice(const OfficerSkill& skill);  // of its next level
+
+}  // namespace kite

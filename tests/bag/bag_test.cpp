@@ -1,0 +1,183 @@
+#include <gtest/gtest.h>
+
+#include "client.h"
+#include "kite/event/bag.h"
+#include "kite/kit/module_manager.h"
+#include "kite/manager/bag_manager.h"
+#include "kite/manager/role_manager.h"
+#include "kite/message/error.h"
+#include "kite/rule/item.h"
+
+namespace kite {
+namespace {
+
+enum : std::int32_t {  // of res/config/DaoJbiaoCfg
+  Manual = 24000002,
+  Convoy = 24000018,
+  Beams = 24000110,
+  Course = 24000122,  // from level 20 on
+  Recruit = 24000130,
+  Chest = 24000131,  // a choice, several at once
+  Career = 24000133,
+  Strongbox = 24000137,  // with a question
+};
+
+struct BagTest : testing::Test, Client {
+  BagManager& bag = the<BagManager>();
+
+  void has(std::vector<NameInt64> attributes) {
+    receive(PlayerLoginRes{.playerData = {std::move(attributes), {}}});
+  }
+  void hold(std::int32_t pos, std::int32_t itemId, std::int64_t count) {
+    receive(BagChangeNotify{.baseBagList = {{.pos = pos, .itemId = itemId, .count = count}}});
+  }
+  ItemData at(std::int32_t pos) {
+    for (const auto& item : bag.getBaseBagItemsBySort(BagTab::All))
+      if (item.pos == pos) return item;
+    return {};
+  }
+};
+
+TEST_F(BagTest, MarksPlacesThatGrew) {
+  struct Case {
+    std::int64_t count;
+    bool isNew;
+    int marked;
+  };
+  receive(BagInfoRsp{.baseBagList = {{.pos = 1, .itemId = Beams, .count = 3}}});
+  for (const auto& [count, isNew, marked] :
+       {Case{3, false, 0}, {5, true, 1}, {4, false, 1}, {6, true, 1}, {0, false, 0}}) {
+    hold(1, Beams, count);
+    EXPECT_EQ(bag.isNewItem(1), isNew) << count;
+    EXPECT_EQ(bag.getBaseBagStackNum(), marked) << count;
+  }
+}
+
+TEST_F(BagTest, ResourcesAreAttributesAndEverythingElseIsCounted) {
+  has({{"jinBi", 80}, {"tie", 7}});
+  hold(1, GameDef::ITEM_GOLD, 5);
+  hold(2, Beams, 3);
+  hold(3, Beams, 4);
+  EXPECT_EQ(bag.getBaseItemAmount(GameDef::ITEM_GOLD), 80);
+  EXPECT_EQ(bag.getBaseItemAmount(GameDef::ITEM_IRON), 7);
+  EXPECT_EQ(bag.getBaseItemAmount(Beams), 7);
+  EXPECT_EQ(bag.getBaseItemAmount(1), 0);
+}
+
+TEST_F(BagTest, PlacesOfThePartBagBelongToHoles) {
+  const std::pair<std::int32_t, int> cases[] = {{1010, 0}, {1011, 1}, {1020, 0}, {1021, 2},
+                                                {1069, 6}, {1070, 0}, {5, 0}};
+  for (const auto& [pos, position] : cases) {
+    receive(BagChangeNotify{.partBagList = {{.pos = pos, .itemId = 1, .count = 1}}});
+    EXPECT_EQ(bag.getYuanJingBagData().size(), position == 0) << pos;
+    for (int each = 0; each <= 7; ++each)
+      EXPECT_EQ(bag.getZWBagLen(each), each != 0 && each == position) << pos;
+    receive(BagChangeNotify{.partBagList = {{.pos = pos, .itemId = 1}}});
+    EXPECT_TRUE(bag.getZWBagAllData().empty());
+  }
+}
+
+TEST_F(BagTest, ItemsAreUsedByWhatTheyAre) {
+  struct Case {
+    std::int32_t itemId;
+    std::int64_t count, level;
+    std::string_view opens;  // a window, a question or a tip; empty: it is spent at once
+  };
+  const Case cases[] = {{Recruit, 1, 1, ""},         {Recruit, 5, 1, ""},
+                        {Convoy, 1, 1, ""},          {Convoy, 5, 1, "HOW MANY?"},
+                        {Chest, 5, 1, "CHOOSE ONE"}, {Career, 1, 1, "CHOOSE ONE"},
+                        {Strongbox, 1, 1, "Notice"}, {Course, 1, 19, "You need level 20 for this."},
+                        {Course, 1, 20, ""},         {GameDef::ITEM_MIGRATE_TEAM, 1, 1, "Notice"},
+                        {24000142, 1, 1, "Notice"},  {24000147, 1, 64, "This opens at level 65."}};
+  for (const auto& [itemId, count, level, opens] : cases) {
+    SCOPED_TRACE(itemId);
+    has({{"dengJi", level}});
+    hold(1, itemId, count);
+    bag.toUseItem(at(1));
+    play(0.1);
+    const auto used = sent<BagUseItemReq>();
+    EXPECT_EQ(used.size(), opens.empty());
+    if (!used.empty()) EXPECT_EQ(describe(used[0]), describe(BagUseItemReq{.pos = 1}));
+    if (!opens.empty()) EXPECT_TRUE(showing(opens)) << opens;
+    hold(1, itemId, 0);
+    receive(ErrCodeNotify{});
+    the<ModuleManager>().disposeAllModules();
+    game.reinitAll();
+    play(3);
+  }
+}
+
+TEST_F(BagTest, AQuestionSpendsOnlyWhatItWasAskedFor) {
+  hold(1, Strongbox, 1);
+  bag.toUseItem(at(1));
+  play(0.3);
+  hold(1, Manual, 1);
+  tap("Confirm");
+  EXPECT_TRUE(sent<BagUseItemReq>().empty());
+  hold(1, Strongbox, 1);
+  bag.toUseItem(at(1));
+  play(0.3);
+  tap("Confirm");
+  EXPECT_EQ(sent<BagUseItemReq>().size(), 1);
+}
+
+TEST_F(BagTest, ManyAreUsedInOneRequestAndTriedAgainAfterARefusal) {
+  hold(4, Convoy, 7);
+  bag.toUseItem(at(4));
+  play(0.3);
+  tap("-");
+  tap("USE");
+  tap("USE");
+  const auto used = sent<BagUseItemReq>();
+  ASSERT_EQ(used.size(), 1);
+  EXPECT_EQ(describe(used[0]), describe(BagUseItemReq{.pos = 4, .count = 6}));
+  receive(ErrCodeNotify{Code::TooFew});
+  tap("USE");
+  EXPECT_EQ(sent<BagUseItemReq>().size(), 1);
+  receive(BagUseItemRsp{Convoy, 1});
+  EXPECT_FALSE(isOpen<BatchUsrItemsMod>());
+}
+
+TEST_F(BagTest, ABoxIsUsedForTheChoiceThatWasMade) {
+  hold(1, Chest, 1);
+  bag.toUseItem(at(1));
+  play(0.3);
+  tap("×3");
+  tap("Confirm");
+  EXPECT_EQ(sent<BagUseItemReq>().at(0).index, 5);
+  receive(BagUseItemRsp{Chest, 1});
+  EXPECT_FALSE(isOpen<ChooseItemMod>());
+
+  has({{"dengJi", 10}});
+  hold(2, Career, 1);
+  bag.toUseItem(at(2));
+  play(0.3);
+  tap("Admiral: 2 Gold Reserves");
+  EXPECT_TRUE(isOpen<ItemBoxMod>());
+  tap("Captain: 5 Steel Shipments");
+  EXPECT_EQ(sent<BagUseItemReq>().at(0).index, 2);
+  EXPECT_FALSE(isOpen<ItemBoxMod>());
+}
+
+TEST_F(BagTest, RowsFollowTheBagWhileItIsOpen) {
+  hold(1, Beams, 1);
+  hold(2, Manual, 2);
+  receive(BagChangeNotify{
+      .baseBagList = {
+          {.pos = 3, .itemId = Recruit, .count = 3, .exp = std::int64_t(getServerTime()) + 90}}});
+  open(BagMod{});
+  EXPECT_TRUE(showing("Training Manual"));
+  EXPECT_TRUE(showing("Expires in 01:30"));
+  play(91);
+  EXPECT_TRUE(showing("Expired"));
+  hold(2, Manual, 0);
+  EXPECT_FALSE(showing("Training Manual"));
+  EXPECT_TRUE(showing("Steel Beams"));
+  tap("Boosts");
+  EXPECT_TRUE(showing("There is nothing here yet."));
+  the<ModuleManager>().close("BagMod");
+  EXPECT_EQ(bag.getBaseBagStackNum(), 0);
+}
+
+}  // namespace
+}  // namespace kite

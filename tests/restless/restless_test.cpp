@@ -1,0 +1,211 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <random>
+
+#include "app/program.h"
+#include "app/tour.h"
+#include "engine/temporary_folder.h"
+#include "kite/config/item.h"
+#include "kite/core/random.h"
+#include "kite/event/event_name.h"
+#include "kite/event/main.h"
+#include "kite/kit/layer_manager.h"
+#include "kite/kit/module_manager.h"
+#include "kite/manager/role_manager.h"
+#include "kite/message/cheat.h"
+#include "look/widgets/check_box.h"
+
+// A player who taps, drags and types at random, on the whole program. scripts/restless lets him
+// play longer, or once more by his seed.
+namespace kite {
+namespace {
+
+using namespace engine;
+
+constexpr double frameTime = 1.0 / 30;
+
+class Restless {
+ public:
+  explicit Restless(std::uint32_t seed) : _dice(seed) {
+    EXPECT_EQ(_program.start(), "");
+    // Equal seeds play equal games, whenever that is.
+    stage().clock().advance(2e9 - stage().clock().seconds());
+    seedRandom(seed);
+    the<EventManager>().addEventListener<EventName::NET_SENT>(
+        _owner, [this](auto& sent) { _requests.insert(std::string(sent.message)); });
+    the<EventManager>().addEventListener<EventName::Modulable_Loaded>(
+        _owner, [this](auto& opened) { _screens.insert(std::string(opened.moduleName)); });
+  }
+
+  void play(double seconds) {
+    goHome();
+    getRich();
+    for (const double end = now() + seconds; now() < end && !testing::Test::HasFailure();) {
+      for (int i = 0; i < 50; ++i) act();
+      goHome();
+    }
+  }
+  // What he did, to see whether he gets everywhere.
+  void report() const {
+    std::printf("%d taps and the like, %zu of %zu screens, %zu kinds of requests\n", _acts,
+                _screens.size(), moduleTable().size(), _requests.size());
+  }
+
+ private:
+  static Stage& stage() { return the<Stage>(); }
+  static double now() { return stage().clock().seconds(); }
+  int dice(int sides) { return int(_dice() % std::uint32_t(sides)); }
+
+  void pass(double seconds) {
+    for (const double end = now() + seconds; now() < end;) {
+      stage().clock().advance(frameTime);
+      // Few frames are drawn: that takes far longer than all else.
+      ++_frames % 60 == 0 ? _program.frame(frameTime) : stage().frame(frameTime);
+      watchGold();
+    }
+  }
+
+  // Nothing costs gold that the player was not asked about.
+  void watchGold() {
+    const bool isPlaying = isOpen<MainMod>() && the<Net>().isConnected();
+    const std::int64_t gold = isPlaying ? the<RoleManager>().getJinBi() : 0;
+    EXPECT_TRUE(!isPlaying || gold >= _gold || now() < _answered + 3)
+        << _gold - gold << " gold spent without a question";
+    _gold = gold;
+  }
+
+  // One of each item there is, and all that it takes to use them.
+  void getRich() {
+    request(CheatReq{"setLevel 60"});
+    for (const DaoJbiaoCfg& item : config<DaoJbiaoCfg>())
+      request(CheatReq{"addItem " + std::to_string(item.id) + " 20"});
+    pass(1);
+  }
+
+  Point somewhere() {
+    const Size size = stage().size();
+    return {float(dice(int(size.width))), float(dice(int(size.height)))};
+  }
+  // The middle of something that takes touches; there is more of it the more there is to tap.
+  Point something() {
+    std::vector<Point> places;
+    const auto search = [&](auto& self, Node& node) -> void {
+      if (!node.visible()) return;
+      const Point middle = node.toScreen({node.size().width / 2, node.size().height / 2});
+      const Size size = stage().size();
+      if (node.touches() && Rect{0, 0, size.width, size.height}.contains(middle))
+        places.push_back(middle);
+      for (const NodeRef& child : node.children()) self(self, *child);
+    };
+    search(search, stage().root());
+    return places.empty() ? somewhere() : places[_dice() % places.size()];
+  }
+
+  void touch(Point from, Point to, double seconds) {
+    const auto under = stage().under(from);
+    if (!under.empty()) {
+      const auto& layers = the<LayerManager>();
+      if (layers.getLayer(ALERT_LAYER)->holds(*under.front())) {
+        _answered = now();
+        // Whoever does not want to be asked today is not asked.
+        if (dynamic_cast<look::CheckBox*>(under.front().get())) return;
+      }
+    }
+    stage().press(0, from);
+    pass(seconds);
+    stage().move(0, to);
+    pass(frameTime);
+    stage().release(0, to);
+  }
+
+  void tapSomething() {
+    const Point at = something();
+    touch(at, at, 0);
+    pass(frameTime);
+    if (stage().focused()) type();
+  }
+  void type() {
+    static const std::string texts[] = {"Anna", "999999999999", "\"%s%d%n\" #FF0000 <p>1#2</p>",
+                                        "\xE4\xB8\xAD\xE6\x96\x87\xF0\x9F\x9A\xA2\xFF",
+                                        std::string(400, 'W')};
+    stage().type(texts[dice(std::size(texts))]);
+  }
+
+  void act() {
+    ++_acts;
+    const int kind = dice(100);
+    if (kind < 75) {
+      tapSomething();
+    } else if (kind < 85) {
+      touch(something(), somewhere(), 0.1);
+    } else if (kind < 90) {
+      const Point at = somewhere();
+      touch(at, at, dice(3));
+    } else if (kind < 93) {
+      stage().key(std::array{Key::Enter, Key::Erase, Key::Left}[std::size_t(dice(3))]);
+    } else if (kind < 95) {
+      stage().wheel(somewhere(), float(dice(400) - 200));
+    } else if (kind < 98) {
+      stage().key(Key::Back);
+    } else {
+      openAny();
+    }
+    pass(frameTime * dice(12));
+  }
+
+  // Also screens that no way leads to yet.
+  void openAny() {
+    std::vector<std::string_view> names;
+    for (const auto& [name, row] : moduleTable())
+      if (row.exitClose) names.push_back(name);
+    if (isOpen<MainMod>()) the<ModuleManager>().open(names[_dice() % names.size()]);
+  }
+
+  bool isHome() const {
+    const auto& layers = the<LayerManager>();
+    return isOpen<MainMod>() && layers.getLayer(FRAME_LAYER)->children().empty() &&
+           layers.getLayer(ALERT_LAYER)->children().empty();
+  }
+  // Back to the main screen from wherever this is: by the back key, or by what can be tapped.
+  void goHome() {
+    for (int tries = 0; !isHome(); ++tries) {
+      if (tries == 300) {
+        std::string screen;
+        for (const auto& text : app::Tour({stage(), {}, {}}).texts()) screen += '\n' + text;
+        FAIL() << "No way out of:" << screen;
+      }
+      stage().key(Key::Back);
+      pass(0.5);
+      if (isHome()) return;
+      tapSomething();
+      pass(0.5);
+    }
+  }
+
+  TemporaryFolder _folder;
+  app::Program _program{
+      {.settings = {.writable = _folder.path}, .headless = true, .tour = "restless"}};
+  std::minstd_rand _dice;
+  engine::Owner _owner;
+  std::set<std::string> _screens, _requests;
+  int _acts = 0, _frames = 0;
+  std::int64_t _gold = 0;
+  double _answered = 0;
+};
+
+int given(const char* name, int otherwise) {
+  const char* value = std::getenv(name);
+  return value ? std::atoi(value) : otherwise;
+}
+
+TEST(Restless, FindsNothingThatBreaksOrLocksHimIn) {
+  const int seed = given("SEED", 1), minutes = given("MINUTES", 1);
+  std::printf("Seed %d, %d minutes\n", seed, minutes);
+  Restless player{std::uint32_t(seed)};
+  player.play(minutes * 60);
+  player.report();
+}
+
+}  // namespace
+}  // namespace kite
