@@ -32,6 +32,8 @@ engine::NodeRef attributeLine(std::string name, std::string value, std::string n
 // of the tables.
 engine::NodeRef propertyLine(std::int32_t propertyId, double value,
                              std::optional<double> next = {});
+// "Attack +2%, Dodge +1%"
+std::string propertyText(const std::vector<ItemCount>& properties);
 
 // Counts down while it is shown; `text` writes the seconds left. Calls back once when they are
 // over, also when that was long ago.
