@@ -13,8 +13,10 @@
 #include "kite/manager/armory_manager.h"
 #include "kite/manager/bag_manager.h"
 #include "kite/manager/battle_ship_manager.h"
-#include "kite/manager/commander_list_manager.h"
 #include "kite/manager/build_manager.h"
+#include "kite/manager/commander_list_manager.h"
+#include "kite/manager/commander_equip_manager.h"
+#include "kite/manager/commander_manager.h"
 #include "kite/manager/connection_manager.h"
 #include "kite/manager/error_tips_manager.h"
 #include "kite/manager/guide_manager.h"
@@ -49,11 +51,13 @@ void addManagers(Game& game) {
   game.add<RoleManager>();  // before all that read the player's record
   game.add<VipManager>();
   game.add<BagManager>();
-  game.add<CommanderListManager>();
+  game.add<CommanderManager>();
+  game.add<CommanderEquipManager>();
   game.add<HelperManager>();
   game.add<BuildManager>();
   game.add<ArmoryManager>();
   game.add<AmmoManager>();
+  game.add<CommanderListManager>();
   game.add<ErrorTipsManager>();
   game.add<ResManager>();
   game.add<LoginLoadManager>();

@@ -1,11 +1,13 @@
 #include "server/bag.h"
 
+#include "kite/config/armory.h"
 #include "kite/core/random.h"
 #include "kite/message/bag.h"
 #include "kite/rule/item.h"
 #include "kite/rule/role.h"
 #include "kite/rule/world_util.h"
 #include "server/answer.h"
+#include "server/armory.h"
 
 namespace server {
 namespace {
@@ -13,21 +15,6 @@ namespace {
 std::vector<ItemData> listOf(const Bag::Places& places) {
   std::vector<ItemData> list;
   for (const auto& [pos, item] : places) list.push_back(item);
-  return list;
-}
-
-// Emptied places are told with their item and a count of 0.
-std::vector<ItemData> changes(const Bag::Places& before, const Bag::Places& now) {
-  std::vector<ItemData> list;
-  for (const auto& [pos, item] : before) {
-    if (now.contains(pos)) continue;
-    list.push_back(item);
-    list.back().count = 0;
-  }
-  for (const auto& [pos, item] : now) {
-    const auto was = before.find(pos);
-    if (was == before.end() || !sameFields(was->second, item)) list.push_back(item);
-  }
   return list;
 }
 
@@ -75,10 +62,28 @@ std::vector<DaoJlibaoCfg::Entry> contents(const Player& p, const DaoJbiaoCfg& it
 
 }  // namespace
 
+std::vector<ItemData> changes(const Bag::Places& before, const Bag::Places& now) {
+  std::vector<ItemData> list;
+  for (const auto& [pos, item] : before) {
+    if (now.contains(pos)) continue;
+    list.push_back(item);
+    list.back().count = 0;
+  }
+  for (const auto& [pos, item] : now) {
+    const auto was = before.find(pos);
+    if (was == before.end() || !sameFields(was->second, item)) list.push_back(item);
+  }
+  return list;
+}
+
 void give(Player& p, std::int32_t itemId, std::int64_t count) {
   if (itemId == GameDef::ITEM_EXPERIENCE) return gainExperience(p.role, count);
   if (const auto* resource = resourceItem(itemId)) {
     p.role.*resource->attribute += count;
+    return;
+  }
+  if (config<WuQiCfg>().find(itemId)) {  // units go to the stock
+    p.get<Armory>().stock[itemId] += count;
     return;
   }
   auto& places = p.get<Bag>().base;
@@ -94,6 +99,12 @@ void give(Player& p, std::int32_t itemId, std::int64_t count) {
 }
 
 void take(Player& p, std::int32_t itemId, std::int64_t count) {
+  if (config<WuQiCfg>().find(itemId)) {
+    auto& units = p.get<Armory>().stock[itemId];
+    if (count < 0 || units < count) refuse(Code::TooFew);
+    units -= count;
+    return;
+  }
   if (const auto* resource = resourceItem(itemId)) {
     auto& held = p.role.*resource->attribute;
     if (count < 0 || held < count) refuse(resource->shortage);

@@ -27,6 +27,9 @@ struct Bag {
   Places part;
 };
 
+// For the notices of all kinds of bags. Emptied places are told with their item and a count of 0.
+std::vector<kite::ItemData> changes(const Bag::Places& before, const Bag::Places& now);
+
 // Resources go to the role, everything else into the bag.
 void give(Player& p, std::int32_t itemId, std::int64_t count);
 // What a price says; refuses when the player has less.

@@ -28,8 +28,6 @@ const Feature blank([] {
   echo<ChapterListReq, ChapterListRsp>();
   echo<ReformInfoReq, ReformInfoRsp>();
   echo<ResearchListReq, ResearchListRsp>();
-  echo<ChipSkillInfoReq, ChipSkillInfoRsp>();
-  echo<PlayerBuffInfoReq, PlayerBuffInfoRsp>();
   echo<FriendsInfoReq, FriendsInfoRsp>();
   echo<ChapterTaskInfoReq, ChapterTaskInfoRsp>();
   echo<DiyProductionInfoReq, DiyProductionInfoRsp>();
@@ -37,7 +35,6 @@ const Feature blank([] {
   echo<RefugeeListReq, RefugeeListRsp>();
   echo<ActGiftListReq, ActGiftListRsp>();
   echo<ActStateListReq, ActStateListRsp>();
-  echo<CmderEquipBagReq, CmderEquipBagRsp>();
   echo<CmderEquipCollectReq, CmderEquipCollectRsp>();
   echo<FashionInfoReq, FashionInfoRsp>();
   echo<OfficeInfoReq, OfficeInfoRsp>();

@@ -10,6 +10,11 @@ namespace kite {
 
 // Skills of the commander and of officers.
 struct SkillCfg {
+  struct Gift {
+    std::int32_t level = 0;
+    std::int32_t buff = 0;
+  };
+
   std::int32_t id = 0;
   std::string name;  // text keys; the second has a place for what the first effect gives
   std::string dec;
@@ -17,6 +22,18 @@ struct SkillCfg {
   std::int32_t pinzhi = 1;  // quality
   // A SkillEffect or a property (ShuXingBiaoCfg), and how much of it each level gives.
   std::vector<ItemCount> xiaoguo;
+
+  // Of the commander's alone.
+  std::int32_t type = 0;        // list: 3 skills that are used, 4 those that always work
+  std::string dec_1;            // text key with a place for each effect
+  std::int32_t lv_max = 1;      // the highest level
+  std::int64_t time = 0;        // seconds until it can be used again
+  std::vector<Gift> show_buff;  // what its use gives at each level
+
+  void check(TableCheck& check) const {
+    for (const auto& gift : show_buff) check.exists("BuffCfg", gift.buff);
+    check.that(show_buff.empty() || time > 0, "it can be used without end");
+  }
 };
 
 // Effects of skills that are no property.

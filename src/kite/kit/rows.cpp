@@ -21,14 +21,16 @@ static Ref<Label> richLabel(std::string_view text, TextStyle style) {
 NodeRef infoRow(InfoRow info) {
   auto title = richLabel(info.title, look::bodyText(look::type::rowTitle));
   auto text = info.text.empty() ? nullptr : richLabel(info.text, look::quietText());
-  // With something below its text a row is as high as that needs.
-  const bool tall = info.under != nullptr;
-  auto middle = column({.gap = 5, .padding = {0, tall ? 10.f : 0}, .across = Lie::Start},
+  const bool isPlain = info.under == nullptr;
+  auto middle = column({.gap = 5, .padding = {0, isPlain ? 0 : 10.f}, .across = Lie::Start},
                        {title, text, std::move(info.under)});
+  // A line more fits into a row; something larger makes it higher.
+  constexpr float usualWidth = 370;
+  const bool fits = isPlain || middle->wantedSize(usualWidth).height <= look::measure::row;
   auto row =
       look::listRow({std::move(info.left), grow(middle), std::move(info.right)},
                     info.isNew ? look::picture::RowKind::New : look::picture::RowKind::Normal,
-                    tall ? 0 : look::measure::row);
+                    fits ? look::measure::row : 0);
   if (info.tapped) onTap(*row, std::move(info.tapped));
   return row;
 }
@@ -65,17 +67,24 @@ NodeRef attributeLine(std::string name, std::string value, std::string next, std
   return look::pill(std::move(parts));
 }
 
-NodeRef propertyLine(std::int32_t propertyId, double value, std::optional<double> next) {
+static const ShuXingBiaoCfg& propertyRow(std::int32_t propertyId) {
   static const ShuXingBiaoCfg unknown;
   const auto* row = config<ShuXingBiaoCfg>().find(propertyId);
-  if (!row) row = &unknown;
-  const double finest = row->valueType == 2 ? 1 : 100;  // two decimals are shown
-  const auto text = [&](double number) {
-    return propertyValueText(row->valueType, std::round(number * finest) / finest);
-  };
-  if (!next) return attributeLine(getLang(row->attrDes), text(value), "", "", row->icontype);
+  return row ? *row : unknown;
+}
+
+std::string propertyText(std::int32_t propertyId, double value) {
+  const int type = propertyRow(propertyId).valueType;
+  const double finest = type == 2 ? 1 : 100;  // two decimals are shown
+  return propertyValueText(type, std::round(value * finest) / finest);
+}
+
+NodeRef propertyLine(std::int32_t propertyId, double value, std::optional<double> next) {
+  const auto& row = propertyRow(propertyId);
+  const auto text = [&](double number) { return propertyText(propertyId, number); };
+  if (!next) return attributeLine(getLang(row.attrDes), text(value), "", "", row.icontype);
   const std::string gain = *next > value ? "+" + text(*next - value) : "";
-  return attributeLine(getLang(row->attrDes), text(value), text(*next), gain, row->icontype);
+  return attributeLine(getLang(row.attrDes), text(value), text(*next), gain, row.icontype);
 }
 
 std::string propertyText(const std::vector<ItemCount>& properties) {

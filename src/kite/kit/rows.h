@@ -35,6 +35,9 @@ engine::NodeRef propertyLine(std::int32_t propertyId, double value,
 // "Attack +2%, Dodge +1%"
 std::string propertyText(const std::vector<ItemCount>& properties);
 
+// "1.2%": a value of such a property as a text.
+std::string propertyText(std::int32_t propertyId, double value);
+
 // Counts down while it is shown; `text` writes the seconds left. Calls back once when they are
 // over, also when that was long ago.
 using DurationText = std::function<std::string(double seconds)>;

@@ -3,6 +3,7 @@
 #include "kite/manager/armory_manager.h"
 #include "kite/manager/bag_manager.h"
 #include "kite/manager/build_manager.h"
+#include "kite/kit/things.h"
 #include "kite/manager/role_manager.h"
 
 namespace kite {

@@ -23,6 +23,39 @@ struct ChipSkillInfoRsp {
   std::vector<std::int32_t> auraIdList;
 };
 
+struct ChipSkillActivateReq {
+  std::int32_t id = 0;
+  std::int32_t pos = 0;  // 1 to 4
+};
+
+struct ChipSkillActivateRsp {
+  std::int32_t id = 0;
+  std::int32_t pos = 0;
+};
+
+struct ChipSkillUpgradeReq {
+  std::int32_t id = 0;
+  std::int32_t useType = 0;  // Pay
+};
+
+struct ChipSkillUpgradeRsp {
+  std::int32_t id = 0;
+  std::int32_t lv = 0;
+};
+
+struct PlayerSkillUseReq {
+  std::int32_t id = 0;
+};
+
+struct PlayerSkillUseRsp {
+  std::int32_t id = 0;
+  std::int64_t time = 0;  // end of the cooldown, in server seconds
+};
+
+struct PlayerSkillResetReq {};
+
+struct PlayerSkillResetRsp {};
+
 struct PlayerBuff {
   std::int32_t id = 0;
   std::int64_t time = 0;      // end, in server seconds
@@ -33,6 +66,85 @@ struct PlayerBuffInfoReq {};
 
 struct PlayerBuffInfoRsp {
   std::vector<PlayerBuff> buffList;
+};
+
+struct PlayerBuffAddNotify {
+  PlayerBuff info;
+};
+
+struct PlayerBuffChangeNotify {
+  PlayerBuff info;
+};
+
+struct PlayerBuffRemoveNotify {
+  std::int32_t id = 0;
+};
+
+struct TalentInfoReq {};
+
+struct TalentInfoRsp {
+  std::vector<KeyInt32> list;  // talent, level
+  std::int32_t dbPoint = 0;    // points that are left: for troops, units, breakthroughs
+  std::int32_t weaponPoint = 0;
+  std::int32_t tupoPoint = 0;
+  std::int32_t state = 0;  // 0: the next reset is free
+};
+
+struct TalentAddPointReq {
+  std::int32_t id = 0;
+  std::int32_t point = 0;
+};
+
+struct TalentAddPointRsp {
+  std::int32_t id = 0;
+  std::int32_t value = 0;  // the level now
+  std::int32_t dbPoint = 0;
+  std::int32_t weaponPoint = 0;
+  std::int32_t tupoPoint = 0;
+};
+
+struct TalentResetReq {
+  std::int32_t resetType = 0;  // 0: those for kinds of units, 1: those of breakthroughs
+};
+
+struct TalentResetRsp {
+  std::int32_t result = 0;  // 0: refused
+  std::int32_t resetType = 0;
+  std::int32_t dbPoint = 0;
+  std::int32_t weaponPoint = 0;
+  std::int32_t tupoPoint = 0;
+};
+
+struct TalentStatusNotify {
+  std::int32_t dbPoint = 0;
+  std::int32_t weaponPoint = 0;
+  std::int32_t tupoPoint = 0;
+};
+
+struct ProsperRecoverReq {
+  std::int32_t type = 0;   // 0 for gems, 1 for gold
+  std::int32_t mapId = 0;  // the map of the base, as the server counts them
+};
+
+struct ProsperRecoverRsp {
+  std::int64_t fanrongXiuli = 0;  // repair value
+};
+
+struct ProsperActivateReq {
+  std::int32_t lv = 0;
+};
+
+struct ProsperActivateRsp {
+  std::int32_t lv = 0;
+};
+
+struct PlayerBuyEnergyReq {
+  std::int32_t type = 0;
+};
+
+struct PlayerBuyEnergyRsp {
+  std::int32_t type = 0;
+  std::int32_t result = 0;  // 1 when it worked
 };
 
 struct AskAnswerInfoReq {};

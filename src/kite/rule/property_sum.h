@@ -14,6 +14,9 @@ class PropertySum {
 
   // `times` is the level of what gives it. Bonuses for other units add nothing.
   void add(std::int32_t propertyId, std::int64_t value, std::int64_t times = 1);
+  void add(const std::vector<ItemCount>& bonuses) {  // {property, value}
+    for (const auto& [propertyId, value] : bonuses) add(propertyId, value);
+  }
   // In hundredths, also of a percent: attack and hit points grow by so many percent, all others by
   // the plain value.
   std::int64_t of(const std::string& name) const;

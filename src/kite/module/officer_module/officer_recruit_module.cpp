@@ -13,7 +13,6 @@
 #include "kite/module/dialog_module.h"
 #include "kite/module/officer_module/officer_card.h"
 #include "look/scenery/officer.h"
-#include "look/scenery/spotlight.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/button.h"
 #include "look/widgets/panel.h"
@@ -58,15 +57,11 @@ std::string conditionText(const Need& need) {
   return getLang("commanderList_1007", rank ? getLang(rank->name) : "");
 }
 
-NodeRef welcomePicture(const OfficerView& officer) {
-  return make<Sprite>(look::officerBust(officer.cfg->touxiang, 440));
-}
-
 const auto welcome = celebration<NewCommanderMod>([](auto& mod) -> std::optional<Celebration> {
   const auto officer = the<CommanderListManager>().getCommanderDetailInfo(mod.index);
   if (!officer) return {};
   return Celebration{.quality = officer->info.qual,
-                     .picture = welcomePicture(*officer),
+                     .picture = make<Sprite>(look::officerBust(officer->cfg->touxiang, 440)),
                      .title = getLang("officer_new"),
                      .name = getLang(officer->cfg->name),
                      .text = getLang("officer_joins")};
@@ -91,7 +86,8 @@ class OfficerRecruitModule final : public DialogModule {
   void doRefresh() override {
     const auto shown = officer();
     if (!shown) return close();
-    const bool recruits = loadData<NewCommanderRecruitMod>().isShareType == 0 && !shown->recruit;
+    const auto& mod = loadData<NewCommanderRecruitMod>();
+    const bool recruits = mod.isShareType == 0 && mod.shared.id == 0 && !shown->recruit;
     setTitle(getLang(recruits ? "commanderList_1089" : "commanderList_1079"));
     _body->removeChildren();
     _body->add(headOf(*shown));

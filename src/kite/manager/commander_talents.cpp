@@ -1,0 +1,41 @@
+#include "kite/kit/tips_word_manager.h"
+#include "kite/kit/unit_properties.h"
+#include "kite/manager/commander_manager.h"
+
+namespace kite {
+
+void CommanderManager::registerTalents() {
+  on<TalentInfoRsp>([this](auto& all) {
+    _talents->levels.clear();
+    for (const auto& [talent, level] : all.list) _talents->levels[talent] = level;
+    _talents->resetCosts = all.state != 0;
+    countPoints(all);
+  });
+  on<TalentAddPointRsp>([this](auto& raised) {
+    _talents->levels[raised.id] = raised.value;
+    countPoints(raised);
+  });
+  on<TalentResetRsp>(&CommanderManager::onTalentReset);
+  on<TalentStatusNotify>([this](auto& status) { countPoints(status); });
+  the<UnitProperties>().add([this](PropertySum& sum) {
+    for (const auto& [talent, level] : _talents->levels)
+      if (talent != LogisticsTalent) sum.add(talentBonus(talent, level));
+  });
+  askAt(When::Entry, TalentInfoReq{});
+}
+
+void CommanderManager::onTalentReset(TalentResetRsp& reset) {
+  if (reset.result == 0) return the<TipsWordManager>().showKey("talent_7");
+  the<TipsWordManager>().showKey("talent_6");
+  countPoints(reset);
+  const auto tree = TalentTree(reset.resetType != 0);
+  if (tree == TalentTree::Units) _talents->resetCosts = true;
+  resetTalents(_talents->levels, tree);
+}
+
+std::int32_t CommanderManager::getTalentInfo(std::int32_t talent) const {
+  const auto found = _talents->levels.find(talent);
+  return found == _talents->levels.end() ? 0 : found->second;
+}
+
+}  // namespace kite

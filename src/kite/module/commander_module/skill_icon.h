@@ -1,0 +1,16 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "engine/node.h"
+
+namespace kite {
+
+// A skill of the commander with its level; grey while it has none.
+engine::NodeRef skillIcon(std::int32_t skillId, float side);
+// What the skill gives at a level, or what it is about while there is none.
+std::string skillText(std::int32_t skillId, std::int32_t level);
+// "Full Salvo Lv.2", in the colour of its quality.
+std::string skillTitle(std::int32_t skillId);
+
+}  // namespace kite

@@ -1,0 +1,69 @@
+#include "kite/rule/commander.h"
+
+#include <algorithm>
+
+namespace kite {
+namespace {
+
+constexpr std::int32_t ChipSkill::*positions[] = {&ChipSkill::p1, &ChipSkill::p2, &ChipSkill::p3,
+                                                  &ChipSkill::p4};
+
+}  // namespace
+
+ChipGroup chipGroup(std::int32_t skillId) {
+  const auto* row = config<XinPianSkillCfg>().find(skillId);
+  return row ? ChipGroup(row->type) : ChipGroup::Used;
+}
+
+bool hasAllChips(const ChipSkill& skill) {
+  return std::all_of(std::begin(positions), std::end(positions),
+                     [&](auto position) { return skill.*position == 1; });
+}
+
+bool hasChip(const ChipSkill& skill, std::int32_t position) {
+  return position >= 1 && position <= 4 && skill.*positions[position - 1] == 1;
+}
+
+void setChip(ChipSkill& skill, std::int32_t position) {
+  if (position >= 1 && position <= 4) skill.*positions[position - 1] = 1;
+}
+
+std::int32_t levelOf(const ChipSkill& skill) {
+  return chipGroup(skill.id) == ChipGroup::General || hasAllChips(skill) ? skill.lv : 0;
+}
+
+std::int32_t buffOf(std::int32_t skillId, std::int32_t level) {
+  const auto* row = config<SkillCfg>().find(skillId);
+  if (!row) return 0;
+  for (const auto& gift : row->show_buff)
+    if (gift.level == level) return gift.buff;
+  return 0;
+}
+
+std::int32_t coverageOf(std::int32_t buffId) {
+  const auto* row = config<BuffCfg>().find(buffId);
+  return row ? row->fugai_type : 0;
+}
+
+Needs nextLevelOf(const ChipSkill& skill) {
+  const auto* row = config<ZhuJueJiNengshengjiCfg>().find(skill.id * 1000LL + skill.lv + 1);
+  if (!row) return {};
+  Needs needs = needsOf(row->item_cost);
+  needs.insert(needs.begin(), {NeedKind::Level, PlayerLevel, row->lv_zhihuiguan});
+  return needs;
+}
+
+std::vector<ItemCount> bonusesOf(const ChipSkill& skill) {
+  std::vector<ItemCount> bonuses;
+  const auto* row = config<SkillCfg>().find(skill.id);
+  const auto* chips = config<XinPianSkillCfg>().find(skill.id);
+  if (!row || !chips) return bonuses;
+  if (row->show_buff.empty())  // else its buff gives them, while it lasts
+    for (const auto& [property, value] : row->xiaoguo)
+      bonuses.push_back({property, value * levelOf(skill)});
+  for (std::size_t at = 0; at < chips->newshuxing.size(); ++at)
+    if (hasChip(skill, std::int32_t(at) + 1)) bonuses.push_back(chips->newshuxing[at]);
+  return bonuses;
+}
+
+}  // namespace kite

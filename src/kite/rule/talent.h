@@ -1,0 +1,36 @@
+#pragma once
+#include <cstdint>
+#include <map>
+
+#include "kite/config/commander.h"
+#include "kite/message/role.h"
+
+// The commander's talents, and the points that raise them.
+namespace kite {
+
+enum Talent : std::int32_t {
+  TroopTalent = 1,
+  MissileTalent,
+  TankTalent,
+  AircraftTalent,
+  InfantryTalent,
+  LogisticsTalent,
+  FirstOfTree = 1000,  // those that breakthroughs open
+};
+enum class TalentTree : std::uint8_t { Units, Breakthrough };
+using TalentLevels = std::map<std::int32_t, std::int32_t>;
+
+enum Points : std::uint8_t { TroopPoints, UnitPoints, TreePoints };
+Points pointsFor(std::int32_t talent);
+// Each of the player's levels brings a point for troops and one for units, each breakthrough one
+// for the tree.
+std::int32_t pointsLeft(Points points, const TalentLevels& levels, const Role& role);
+// All of a tree but the one for troops.
+void resetTalents(TalentLevels& levels, TalentTree tree);
+
+// What a talent for units gives at a level: {property, value}, in all.
+const std::vector<ItemCount>& talentBonus(std::int32_t talent, std::int32_t level);
+// More units in each place of a formation.
+std::int32_t talentTroops(std::int32_t level);
+
+}  // namespace kite

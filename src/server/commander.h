@@ -1,0 +1,21 @@
+#pragma once
+#include "kite/message/commander.h"
+#include "kite/rule/talent.h"
+#include "server/player.h"
+
+namespace server {
+
+// What the player's commander has learned and holds.
+struct Commander {
+  std::map<std::int32_t, kite::ChipSkill> skills = {
+      {61000001, {.id = 61000001, .lv = 1, .p1 = 1, .p2 = 1, .p3 = 1, .p4 = 1}}};
+  std::map<std::int32_t, std::int64_t> cooldowns;  // ends by skill
+  std::map<std::int32_t, kite::PlayerBuff> buffs;  // by coverage type
+  kite::TalentLevels talents;
+  bool resetCosts = false;  // the first reset of talents is free
+};
+
+// For as long as its table says, in place of what covered its type before.
+void addBuff(Player& p, std::int32_t buffId);
+
+}  // namespace server

@@ -1,0 +1,101 @@
+#include "kite/manager/commander_equip_manager.h"
+
+#include "client.h"
+#include "kite/message/bag.h"
+#include "kite/message/login.h"
+#include "kite/rule/equipment.h"
+
+namespace kite {
+namespace {
+
+// Pieces of res/config: loose ones from level 30 on, the suits from 30 and 45 on.
+constexpr std::int32_t looseCap = 25000001, marshalCap = 25000101, admiralCap = 25000201;
+constexpr std::int32_t ruby = 24000150, fineRuby = 24000152, saphir = 24000151;
+
+ItemData piece(std::int32_t pos, std::int32_t item, std::int32_t stars = 0, std::int32_t diy = 0) {
+  return {.pos = pos,
+          .itemId = item,
+          .count = 1,
+          .level = stars,
+          .diy = diy,
+          .extList2 = {Empty, Empty, Closed, Closed}};
+}
+
+std::int64_t valueOf(const std::vector<ItemCount>& bonuses, std::int32_t property) {
+  std::int64_t sum = 0;
+  for (const auto& [id, value] : bonuses) sum += id == property ? value : 0;
+  return sum;
+}
+
+TEST(Equipment, GrowsByStarsAndUpgradesInWholeNumbers) {
+  constexpr std::int32_t attack = 136;  // the marshal's cap gives 120, once raised 180
+  struct {
+    std::int32_t stars, upgrades, raised;
+    std::int64_t value;
+  } cases[] = {{0, 0, 0, 120},
+               {1, 0, 0, 216},
+               {2, 1, 0, 314},  // 120 * (1 + 1.6 + 0.018) = 314.16
+               {6, 50, 5, 1206}};
+  for (const auto& [stars, upgrades, raised, value] : cases) {
+    auto cap = piece(1, marshalCap, stars, upgrades);
+    cap.extList1 = {raised};
+    EXPECT_EQ(valueOf(pieceBonuses(cap), attack), value) << stars << " stars, +" << upgrades;
+  }
+}
+
+TEST(Equipment, SuitsGiveMoreTheMoreOfThemIsWorn) {
+  constexpr std::int32_t critical = 65, hit = 61, dodge = 63;
+  Worn worn;
+  for (std::int32_t part = 1; part <= 5; ++part) worn[part] = piece(part, marshalCap + part - 1, 6);
+  const auto five = equipmentBonuses(worn, {});
+  worn[6] = piece(6, marshalCap + 5, 3);
+  const auto six = equipmentBonuses(worn, {});
+  EXPECT_EQ(valueOf(six, critical) - valueOf(five, critical), 100) << "the bonus for all six";
+  EXPECT_EQ(valueOf(six, hit) - valueOf(pieceBonuses(worn[6]), hit), 100) << "three stars on each";
+  EXPECT_EQ(valueOf(six, dodge), valueOf(five, dodge)) << "but not six";
+}
+
+struct Wardrobe : testing::Test, Client {
+  CommanderEquipManager& manager = the<CommanderEquipManager>();
+  Wardrobe() {
+    PlayerLoginRes record;
+    record.playerData.numbers = {{"dengJi", 40}};
+    receive(record);
+  }
+  void hold(std::vector<ItemData> pieces) { receive(CmderEquipBagNotify{std::move(pieces)}); }
+};
+
+TEST_F(Wardrobe, KeepsEachPlaceOnceWhenPiecesChange) {
+  hold({piece(1, marshalCap), piece(10, looseCap)});
+  hold({piece(1, looseCap), piece(10, marshalCap)});
+  const auto bag = manager.getBagEquipInfo(CommanderEquipManager::Kind::All, 1);
+  ASSERT_EQ(bag.size(), 1);
+  EXPECT_EQ(bag[0].itemId, marshalCap);
+  EXPECT_TRUE(manager.isBetterEquipOfAllPart());
+}
+
+TEST_F(Wardrobe, ListsTheBestFirstAndWhatCannotBeWornLast) {
+  hold({piece(10, looseCap), piece(11, admiralCap), piece(12, looseCap, 2), piece(13, marshalCap)});
+  std::vector<std::int32_t> places;
+  for (const auto& entry : manager.getBagEquipInfo(CommanderEquipManager::Kind::All, 1))
+    places.push_back(entry.pos);
+  EXPECT_EQ(places, (std::vector<std::int32_t>{13, 12, 10, 11}));
+}
+
+TEST_F(Wardrobe, TellsWhereAStoneCouldBeSet) {
+  auto cap = piece(1, marshalCap);
+  cap.extList2 = {Empty, Empty, Closed, saphir};
+  const struct {
+    std::int32_t stone, hole, set;
+    bool can;
+  } cases[] = {{ruby, 1, Empty, true}, {ruby, 2, Empty, false},   {ruby, 1, Closed, false},
+               {ruby, 1, ruby, false}, {fineRuby, 1, ruby, true}, {ruby, 1, fineRuby, false}};
+  for (const auto& [stone, hole, set, can] : cases) {
+    receive(BagChangeNotify{.baseBagList = {{.pos = 1, .itemId = stone, .count = 1}}});
+    cap.extList2[std::size_t(hole) - 1] = set;
+    EXPECT_EQ(manager.isCanMosaic(cap, hole), can) << stone << " over " << set << " in " << hole;
+  }
+}
+
+}  // namespace
+}  // namespace kite
