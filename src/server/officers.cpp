@@ -49,6 +49,23 @@ const Feature officers([] {
     pay(p, levelPrice(lv + 1));
     return GeneralUpgradeRsp{m.id, ++lv};
   });
+  answer<GeneralUpQualReq>([](Player& p, auto& m) {
+    auto& qual = p.get<Officers>().serving.at(m.id).qual;
+    if (qual >= GENERAL_MAX_QUALITY) refuse(Code::Impossible);
+    pay(p, qualityPrice(qual + 1));
+    return GeneralUpQualRsp{m.id, ++qual};
+  });
+  answer<GeneralUpSkillReq>([](Player& p, auto& m) {
+    auto& officer = p.get<Officers>().serving.at(m.id);
+    for (const auto& skill : skillsOf(officerView(officer).value())) {
+      if (skill.pos != m.skillId) continue;
+      if (skill.lv >= std::min(skill.top, skillLimit(officer.qual))) refuse(Code::Impossible);
+      pay(p, skillPrice(skill));
+      learn(officer, skill.pos, skill.lv + 1);
+      return GeneralUpSkillRsp{m.id, skill.pos, skill.lv + 1};
+    }
+    refuse(Code::Impossible);
+  });
 });
 
 }  // namespace server

@@ -44,7 +44,7 @@ std::vector<ItemCount> pay(Player& p, const Needs& needs, Pay how) {
   std::vector<ItemCount> taken;
   if (*gold > 0) taken.push_back({GameDef::ITEM_GOLD, *gold});
   for (const auto& [kind, id, amount] : needs) {
-    if (kind == NeedKind::Level || kind == NeedKind::Skill) continue;
+    if (kind < NeedKind::Weapon || kind == NeedKind::Skill) continue;
     taken.push_back({id, std::min(amount, owned(p, kind, id))});
   }
   for (const auto& [id, amount] : taken) take(p, id, amount);

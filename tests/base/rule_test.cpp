@@ -67,12 +67,12 @@ TEST(Batches, GrowWithTheLevelOfThePlayer) {
 
 TEST(PropertySum, CountsOnlyWhatMeansItsUnit) {
   replaceConfig("WuQiTypeCfg", R"({[136] = {shuxingName = "gongji"},
-      [76] = {shuxingName = "gongji", wuqitype = 1}, [78] = {shuxingName = "gongji", wuqitype = 2},
+      [900076] = {shuxingName = "gongji", wuqitype = 1}, [900078] = {shuxingName = "gongji", wuqitype = 2},
       [71] = {shuxingName = "chuanci", pinzhi = 3}})");
   PropertySum sum({.id = 1, .leixing = 1, .pinzhi = 1});
   sum.add(136, 250);    // 2.5%
-  sum.add(76, 100, 2);  // plain, at level 2
-  sum.add(78, 9999);
+  sum.add(900076, 100, 2);  // plain, at level 2
+  sum.add(900078, 9999);
   sum.add(71, 9999);
   sum.add(5, 9999);
   EXPECT_EQ(sum.byName(), (std::map<std::string, std::int64_t>{{"gongji", 20250}}));

@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/data/resources.h"
 #include "kite/event/officer.h"
+#include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
 #include "kite/manager/commander_list_manager.h"
-#include "kite/message/build.h"
+#include "kite/message/bag.h"
 
 namespace kite {
 namespace {
@@ -132,13 +134,13 @@ TEST(LevelUp, AsksOnceAndOnlyWithEnoughManuals) {
   Client client;
   client.receive(GeneralInfoRsp{{{.id = 101}}});
   open(NewCommanderUpgradeMod{101});
-  client.tap(getLang("common_upgrade_text"));
+  client.tap(getLang("commanderList_1009"));
   EXPECT_TRUE(client.sent<GeneralUpgradeReq>().empty());
 
   client.receive(BagChangeNotify{.baseBagList = {{.pos = 1, .itemId = 24000200, .count = 99}}});
   client.play(1);
-  client.tap(getLang("common_upgrade_text"));
-  client.tap(getLang("common_upgrade_text"));
+  client.tap(getLang("commanderList_1009"));
+  client.tap(getLang("commanderList_1009"));
   EXPECT_EQ(client.sent<GeneralUpgradeReq>().size(), 1);
   client.receive(GeneralUpgradeRsp{101, highestOfficerLevel()});
   EXPECT_FALSE(isOpen<NewCommanderUpgradeMod>()) << "there is no further level";

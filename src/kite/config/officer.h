@@ -83,6 +83,12 @@ struct ShengPinCfg {
   std::int32_t kangbao = 0;
   std::int32_t daibing = 0;
   std::int32_t fanrongdu = 0;
+  std::int32_t skill = 0;       // up to this level he can learn
+  std::vector<ItemCount> item;  // price of reaching it
+
+  void check(TableCheck& check) const {
+    for (const auto& price : item) check.exists("DaoJbiaoCfg", price.id);
+  }
 };
 
 // How much each thing counts when officers are compared: the six properties, the four skills, the

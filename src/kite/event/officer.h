@@ -18,6 +18,15 @@ struct NewCommanderDetailMod {
 struct NewCommanderUpgradeMod {
   std::int32_t id = 0;
 };
+// Raises his quality.
+struct NewCommanderAdvanceMod {
+  std::int32_t id = 0;
+};
+// Raises one of his skills.
+struct SkillLvUpMod {
+  std::int32_t id = 0;
+  std::int32_t pos = 1;
+};
 // One who can be recruited, or any that is only looked at.
 struct NewCommanderRecruitMod {
   std::int32_t id = 0;

@@ -5,6 +5,7 @@
 #include "kite/kit/alert_manager.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/tips_word_manager.h"
+#include "look/widgets/item.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
@@ -14,7 +15,7 @@ using namespace engine;
 namespace {
 
 constexpr int columns = 4;
-constexpr float height = 124;
+constexpr float height = 124, wideHeight = 82;
 
 Color metColor(std::int64_t owned, std::int64_t needed) {
   return owned >= needed ? COLOR_2 : COLOR_6;
@@ -36,24 +37,32 @@ PictureRef tilePicture(bool met) {
       {14, 14, 14, 14});
 }
 
-NodeRef tile(const Need& need) {
+NodeRef tile(const Need& need, bool wide) {
   const Thing thing = the<Things>().find(need.kind, need.id);
   const bool met = thing.owned >= need.count;
   const Color color = thing.color.value_or(getQualityColor3b(thing.quality));
   auto owned = make<Label>(formatNumber(double(thing.owned)),
                            look::bodyText(look::type::rowTitle, metColor(thing.owned, need.count)));
   auto needed = make<Label>("/ " + formatNumber(double(need.count)), look::bodyText());
-  auto content = column(
-      {.gap = 2},
-      {make<Sprite>(look::icon(thing.icon, 46, {look::shades(color), 1.3f, 2})), owned, needed});
-  auto made =
-      stack({.height = height}, {grow(make<look::Plate>(tilePicture(met), Size{})), content});
+  NodeRef content;
+  if (wide) {
+    auto texts = column(
+        {.gap = 4, .across = Lie::Start},
+        {make<Label>(thing.name, look::bodyText(18, color)), row({.gap = 6}, {owned, needed})});
+    content = row({.gap = 12, .padding = {8, 0}, .along = Lie::Start},
+                  {look::item(thing.quality, thing.icon, {}, 66), texts});
+  } else {
+    auto icon = make<Sprite>(look::icon(thing.icon, 46, {look::shades(color), 1.3f, 2}));
+    content = column({.gap = 2}, {icon, owned, needed});
+  }
+  auto made = stack({.across = Lie::Fill, .height = wide ? wideHeight : height},
+                    {grow(make<look::Plate>(tilePicture(met), Size{})), content});
   onTap(*made, [=] {
     const bool isItem = need.kind == NeedKind::Item || need.kind == NeedKind::Resource;
     if (!met && isItem) return doNotEnoughItem(need.id);
     the<AlertManager>().showThingTipsAlert(need.kind, need.id);
   });
-  return grow(made);
+  return grow(made, 2);
 }
 
 }  // namespace
@@ -69,9 +78,11 @@ std::string progressText(std::int64_t value, std::int64_t goal) {
 }
 
 NodeRef costStrip(const std::vector<Need>& needs) {
+  if (needs.size() == 1) return row({space(), tile(needs.front(), true), space()});
+  const bool wide = needs.size() == 2;
   std::vector<NodeRef> lines, line;
   for (const auto& need : needs) {
-    line.push_back(tile(need));
+    line.push_back(tile(need, wide));
     if (line.size() == columns || &need == &needs.back()) {
       lines.push_back(row({.gap = look::measure::gap}, std::exchange(line, {})));
     }

@@ -21,14 +21,16 @@ static Ref<Label> richLabel(std::string_view text, TextStyle style) {
 NodeRef infoRow(InfoRow info) {
   auto title = richLabel(info.title, look::bodyText(look::type::rowTitle));
   auto text = info.text.empty() ? nullptr : richLabel(info.text, look::quietText());
-  // With something below its text a row is as high as that needs.
-  const bool tall = info.under != nullptr;
-  auto middle = column({.gap = 5, .padding = {0, tall ? 10.f : 0}, .across = Lie::Start},
+  const bool isPlain = info.under == nullptr;
+  auto middle = column({.gap = 5, .padding = {0, isPlain ? 0 : 10.f}, .across = Lie::Start},
                        {title, text, std::move(info.under)});
+  // A line more fits into a row; something larger makes it higher.
+  constexpr float usualWidth = 370;
+  const bool fits = isPlain || middle->wantedSize(usualWidth).height <= look::measure::row;
   auto row =
       look::listRow({std::move(info.left), grow(middle), std::move(info.right)},
                     info.isNew ? look::picture::RowKind::New : look::picture::RowKind::Normal,
-                    tall ? 0 : look::measure::row);
+                    fits ? look::measure::row : 0);
   if (info.tapped) onTap(*row, std::move(info.tapped));
   return row;
 }
@@ -43,21 +45,25 @@ InfoRow itemRow(ItemCount item, bool isNew) {
           .isNew = isNew};
 }
 
-NodeRef attributeLine(std::string name, std::string value, std::string next) {
+NodeRef attributeLine(std::string name, std::string value, std::string next, std::string gain,
+                      const std::string& icon) {
   // Equal shares, so that the values of several lines stand below each other.
   const auto part = [](std::string text, Color color, Align align) {
     TextStyle style = look::bodyText(17, color);
     style.align = align;
-    return grow(make<Label>(std::move(text), style), align == Align::Left ? 1.6f : 1);
+    return grow(make<Label>(std::move(text), style), align == Align::Left ? 1.8f : 1);
   };
-  std::vector<NodeRef> parts{part(std::move(name), COLOR_7, Align::Left),
-                             part(std::move(value), COLOR_1, Align::Right)};
+  std::vector<NodeRef> parts;
+  if (!icon.empty()) parts.push_back(make<Sprite>(look::icon(icon, 24, {look::brassShades, 1, 2})));
+  parts.push_back(part(std::move(name), COLOR_7, Align::Left));
+  parts.push_back(part(std::move(value), COLOR_1, Align::Right));
   if (!next.empty()) {
     auto arrow = make<Sprite>(look::icon("plain-arrow", 20, {look::shades(COLOR_2), 0, 1}));
     arrow->setRotation(-90);
     parts.push_back(arrow);
-    parts.push_back(part(std::move(next), COLOR_2, Align::Right));
+    parts.push_back(part(std::move(next), gain.empty() ? COLOR_2 : COLOR_1, Align::Right));
   }
+  if (!gain.empty()) parts.push_back(part(std::move(gain), COLOR_2, Align::Right));
   return look::pill(std::move(parts));
 }
 
@@ -74,8 +80,11 @@ std::string propertyText(std::int32_t propertyId, double value) {
 }
 
 NodeRef propertyLine(std::int32_t propertyId, double value, std::optional<double> next) {
-  return attributeLine(getLang(propertyRow(propertyId).attrDes), propertyText(propertyId, value),
-                       next ? propertyText(propertyId, *next) : "");
+  const auto& row = propertyRow(propertyId);
+  const auto text = [&](double number) { return propertyText(propertyId, number); };
+  if (!next) return attributeLine(getLang(row.attrDes), text(value), "", "", row.icontype);
+  const std::string gain = *next > value ? "+" + text(*next - value) : "";
+  return attributeLine(getLang(row.attrDes), text(value), text(*next), gain, row.icontype);
 }
 
 static Ref<Label> running(std::function<double()> left, DurationText text,

@@ -24,8 +24,9 @@ engine::NodeRef infoRow(InfoRow row);
 // An item, for infoRow: icon with count, name and what it is good for.
 InfoRow itemRow(ItemCount item, bool isNew = false);
 
-// "Attack 120 -> 135". Without a next value only the present one.
-engine::NodeRef attributeLine(std::string name, std::string value, std::string next = {});
+// "Attack 120 -> 135 +15". Without a next value only the present one.
+engine::NodeRef attributeLine(std::string name, std::string value, std::string next = {},
+                              std::string gain = {}, const std::string& icon = {});
 
 // The same of a property by its id, as bonuses and units have it (ShuXingBiaoCfg). Values are those
 // of the tables.

@@ -4,6 +4,7 @@
 #include "kite/event/officer.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/tips_word_manager.h"
+#include "kite/kit/unit_properties.h"
 #include "kite/manager/owned.h"
 #include "kite/manager/role_manager.h"
 
@@ -17,9 +18,25 @@ void CommanderListManager::registerAll() {
   on<GeneralUpgradeRsp>(
       patch(units, &GeneralUpgradeRsp::id, [](auto& unit, auto& answer) { unit.lv = answer.lv; }),
       tip("team_1124"));
+  on<GeneralUpQualRsp>(patch(units, &GeneralUpQualRsp::id,
+                             [](auto& unit, auto& answer) { unit.qual = answer.qual; }),
+                       tip("commanderList_1030"));
+  on<GeneralUpSkillRsp>(
+      patch(units, &GeneralUpSkillRsp::id,
+            [](auto& unit, auto& answer) { learn(unit, answer.skillId, answer.skillLv); }),
+      tip("team_1124"));
   on<GeneralStatusNotify>(patch(units, &GeneralStatusNotify::id,
                                 [](auto& unit, auto& push) { unit.status = push.status; }));
   askAt(When::Entry, GeneralInfoReq{});
+  the<UnitProperties>().add([this](PropertySum& sum) { addToUnits(sum); });
+}
+
+// The skills of those who look after the base strengthen all units.
+void CommanderListManager::addToUnits(PropertySum& sum) const {
+  for (const auto& officer : getRecruited(OfficerKind::Logistics, OfficerOrder::Level)) {
+    for (const auto& skill : skillsOf(officer))
+      for (const auto& [property, value] : skill.cfg->xiaoguo) sum.add(property, value, skill.lv);
+  }
 }
 
 void CommanderListManager::rspGeneralRecruitRsp(GeneralRecruitRsp& answer) {
@@ -52,6 +69,14 @@ void CommanderListManager::reqRecruit(std::int32_t id, RecruitFor price) {
 
 void CommanderListManager::reqUpgrade(std::int32_t id) {
   requestOnce<GeneralUpgradeRsp>(GeneralUpgradeReq{id});
+}
+
+void CommanderListManager::reqUpQual(std::int32_t id) {
+  requestOnce<GeneralUpQualRsp>(GeneralUpQualReq{id});
+}
+
+void CommanderListManager::reqUpSkill(std::int32_t id, std::int32_t pos) {
+  requestOnce<GeneralUpSkillRsp>(GeneralUpSkillReq{id, pos});
 }
 
 std::optional<OfficerView> CommanderListManager::viewOf(const JunguanCfg& row) const {

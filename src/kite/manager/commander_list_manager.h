@@ -4,6 +4,7 @@
 #include "kite/config/table_index.h"
 #include "kite/game/base_manager.h"
 #include "kite/rule/officer.h"
+#include "kite/rule/property_sum.h"
 
 namespace kite {
 
@@ -50,6 +51,8 @@ class CommanderListManager final : public BaseManager {
   // Each is refused without a word while the former one waits for its answer.
   void reqRecruit(std::int32_t id, RecruitFor price);
   void reqUpgrade(std::int32_t id);
+  void reqUpQual(std::int32_t id);
+  void reqUpSkill(std::int32_t id, std::int32_t pos);
 
  private:
   struct Session {
@@ -58,6 +61,7 @@ class CommanderListManager final : public BaseManager {
   };
   void registerAll() override;
   void rspGeneralRecruitRsp(GeneralRecruitRsp& answer);
+  void addToUnits(PropertySum& sum) const;
   std::optional<OfficerView> viewOf(const JunguanCfg& row) const;
   std::int64_t strategicSum(const Ids& ids, std::int32_t effect) const;
 

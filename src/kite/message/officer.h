@@ -48,6 +48,26 @@ struct GeneralUpgradeRsp {
   std::int32_t lv = 1;
 };
 
+struct GeneralUpQualReq {
+  std::int32_t id = 0;
+};
+
+struct GeneralUpQualRsp {
+  std::int32_t id = 0;
+  std::int32_t qual = 1;
+};
+
+struct GeneralUpSkillReq {
+  std::int32_t id = 0;
+  std::int32_t skillId = 0;  // its position
+};
+
+struct GeneralUpSkillRsp {
+  std::int32_t id = 0;
+  std::int32_t skillId = 0;
+  std::int32_t skillLv = 0;
+};
+
 struct GeneralStatusNotify {
   std::int32_t id = 0;
   std::int32_t status = 0;

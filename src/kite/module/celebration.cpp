@@ -43,9 +43,9 @@ void CelebrationModule::doRefresh() {
   auto texts = column({.gap = 12, .padding = {0, 0, 0, 20}, .along = Lie::End},
                       {look::honour(won->name), make<Label>(won->text, look::bodyText(20))});
   auto picture = column({.padding = {0, 0, 0, 96}, .along = Lie::End}, {won->picture});
-  auto shown =
-      stack({.width = light.width, .height = light.height},
-            {grow(make<Sprite>(look::spotlight(won->quality, light))), grow(picture), grow(texts)});
+  auto shown = stack({.width = light.width, .height = light.height},
+                     {grow(make<Sprite>(look::spotlight(won->quality, light))), grow(picture),
+                      make<Sprite>(look::footlight(light)), grow(texts)});
   _room->add(column({make<Label>(won->title, look::titleText(44)), shown}));
 }
 

@@ -1,6 +1,7 @@
 #include "kite/module/step_window.h"
 
 #include "engine/sprite.h"
+#include "kite/kit/colors.h"
 #include "kite/kit/costs.h"
 #include "kite/manager/owned.h"
 #include "look/widgets/panel.h"
@@ -31,6 +32,9 @@ void StepModule::doRefresh() {
   _body->add(column({.gap = 4, .across = Lie::Fill}, step->lines));
   _body->add(look::sectionHead(getLang("kit_cost")));
   _body->add(costStrip(step->needs));
+  if (!step->blocked.empty())
+    _body->add(row({make<Label>(step->blocked, look::bodyText(look::type::body, COLOR_6))}));
+  _button->setGray(!step->blocked.empty());
 }
 
 void StepModule::press() {

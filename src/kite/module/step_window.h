@@ -8,7 +8,7 @@
 //
 //   const auto upgrade = stepWindow<NewCommanderUpgradeMod>({
 //       .title = "commanderList_1009",
-//       .button = "common_upgrade_text",
+//       .button = "commanderList_1009",
 //       .step = [](auto& mod) { return stepOf(mod.id); },
 //       .send = [](auto& mod) { the<CommanderListManager>().reqUpgrade(mod.id); },
 //       .refreshOn = messages<GeneralUpgradeRsp, BagChangeNotify>()});
@@ -19,6 +19,7 @@ struct Step {
   engine::NodeRef now = {}, next = {};      // the thing before and after it
   std::vector<engine::NodeRef> lines = {};  // what changes: propertyLine, attributeLine
   Needs needs = {};
+  std::string blocked = {};  // why it cannot be done whatever is paid; absent: it can
 };
 
 template <class Mod>

@@ -24,7 +24,7 @@ void TabUIModule::doLoad() {
 }
 
 void TabUIModule::doUnLoad(Reopen reopen) {
-  _tabs->unload();
+  if (_tabs) _tabs->unload();  // it may have closed itself before it was built
   BaseWindow::doUnLoad(reopen);
 }
 

@@ -87,6 +87,11 @@ std::vector<OfficerSkill> skillsOf(const OfficerView& officer) {
   return all;
 }
 
+void learn(GeneralInfo& officer, std::int32_t pos, std::int32_t lv) {
+  std::erase_if(officer.skill, [=](auto& skill) { return skill.key == pos; });
+  officer.skill.push_back({std::uint16_t(pos), std::uint16_t(lv)});
+}
+
 std::int64_t strategicEffect(const OfficerView& officer, std::int32_t effect, Learned level) {
   for (const auto& skill : skillsOf(officer)) {
     if (skill.pos != strategicPosition || skill.cfg->xiaoguo.empty()) continue;
@@ -110,6 +115,13 @@ OfficerView atLevel(OfficerView officer, std::int32_t lv) {
   return officer;
 }
 
+OfficerView atQuality(OfficerView officer, std::int32_t qual) {
+  officer.info.qual = within(qual, highestQuality());
+  return officer;
+}
+
+std::int32_t skillLimit(std::int32_t qual) { return rowOf<ShengPinCfg>(qual).skill; }
+
 Needs recruitConditions(const JunguanCfg& officer) {
   Needs needs;
   const auto ask = [&](NeedKind kind, std::int32_t id, std::int64_t count) {
@@ -123,5 +135,9 @@ Needs recruitConditions(const JunguanCfg& officer) {
 }
 
 Needs levelPrice(std::int32_t lv) { return needsOf(rowOf<JunGuanShengJiCfg>(lv).xiaohao); }
+Needs qualityPrice(std::int32_t qual) { return needsOf(rowOf<ShengPinCfg>(qual).item); }
+Needs skillPrice(const OfficerSkill& skill) {
+  return needsOf(rowOf<JinengShengjiCfg>(skill.cfg->id).item, skill.lv + 1);
+}
 
 }  // namespace kite

@@ -46,6 +46,7 @@ struct OfficerSkill {
   std::int32_t top;
 };
 std::vector<OfficerSkill> skillsOf(const OfficerView& officer);
+void learn(GeneralInfo& officer, std::int32_t pos, std::int32_t lv);
 // What the strategic skill gives of an effect: as learned, or at its highest level.
 enum class Learned : std::uint8_t { Now, Top };
 std::int64_t strategicEffect(const OfficerView& officer, std::int32_t effect,
@@ -55,14 +56,22 @@ std::int64_t strategicEffect(const OfficerView& officer, std::int32_t effect,
 constexpr std::int64_t highestTalent = 300;
 std::int64_t aptitudeOf(const OfficerView& officer);  // their sum
 
+// Qualities up to this one are bought step by step; the last takes a breakthrough.
+constexpr std::int32_t GENERAL_MAX_QUALITY = 6;
+
 // Levels end where the table does.
 std::int32_t highestOfficerLevel();
 std::int32_t highestQuality();
-// The same officer at another level.
+// The same officer at another level, and in another quality.
 OfficerView atLevel(OfficerView officer, std::int32_t lv);
+OfficerView atQuality(OfficerView officer, std::int32_t qual);
+std::int32_t skillLimit(std::int32_t qual);  // the highest level that any skill has in it
 
 // What must be so before he can be recruited, in the order in which it is told; then the price.
 Needs recruitConditions(const JunguanCfg& officer);
-Needs levelPrice(std::int32_t lv);  // of reaching it
+// Of reaching it.
+Needs levelPrice(std::int32_t lv);
+Needs qualityPrice(std::int32_t qual);
+Needs skillPrice(const OfficerSkill& skill);  // of its next level
 
 }  // namespace kite

@@ -45,14 +45,20 @@ const ShengJiCfg& upLevelCfg(std::int64_t level) {
 }
 
 void gainExperience(Role& role, std::int64_t amount) {
+  const auto& before = upLevelCfg(levelOf(role));
   const auto* highest = config<ShengJiCfg>().last();
   role.jingYan += amount;
   for (;;) {
     role.jingYanMax = upLevelCfg(levelOf(role)).jingYan;
-    if (!highest || levelOf(role) >= highest->id || role.jingYan < role.jingYanMax) return;
+    if (!highest || levelOf(role) >= highest->id || role.jingYan < role.jingYanMax) break;
     role.jingYan -= role.jingYanMax;
     ++role.dengJi;
   }
+  // Places in queues come with levels; those that were bought stay.
+  const auto& now = upLevelCfg(levelOf(role));
+  role.jianZaoDL += now.jianZaoDL - before.jianZaoDL;
+  role.keJiDL += now.keJiDL - before.keJiDL;
+  role.shengChanDL += now.shengChanDL - before.shengChanDL;
 }
 
 std::int32_t prosperityLevel(std::int64_t fanRong, std::int64_t activated) {

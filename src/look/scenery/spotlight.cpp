@@ -61,7 +61,14 @@ engine::PictureRef spotlight(int quality, Size size) {
     glow(canvas, centre, radius * 1.7f, colors.mid, 0.6);
     dial(canvas, centre, radius, colors.light);
     sparks(canvas, size, colors.light);
-    const float dark = size.height * 0.72f;
+  });
+}
+
+engine::PictureRef footlight(Size size) {
+  const std::string name =
+      "footlight/" + std::to_string(int(size.width)) + "x" + std::to_string(int(size.height));
+  return engine::painted(name, size, [=](Canvas& canvas) {
+    const float dark = size.height * 0.7f;
     canvas.rect(
         {0, dark, size.width, size.height - dark},
         vertical(dark, size.height, {palette::ink.fade(0), palette::ink.fade(0.86), palette::ink}));

@@ -14,5 +14,7 @@ std::string officerName(const OfficerView& officer);
 
 // The icon of a skill with its level. A tap tells more.
 engine::NodeRef skillIcon(const OfficerSkill& skill, float side);
+// What it gives at its level; of one that is not learned yet, at the first.
+std::string skillText(const OfficerSkill& skill);
 
 }  // namespace kite

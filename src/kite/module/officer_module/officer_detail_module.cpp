@@ -6,7 +6,7 @@
 #include "kite/manager/commander_list_manager.h"
 #include "kite/module/node_page.h"
 #include "kite/module/officer_module/officer_card.h"
-#include "kite/module/officer_module/properties.h"
+#include "kite/module/officer_module/officer_pages.h"
 #include "kite/module/tab_ui_module.h"
 #include "look/scenery/officer.h"
 #include "look/scenery/spotlight.h"
@@ -19,7 +19,6 @@ namespace {
 using namespace engine;
 
 constexpr Size stageSize{640, 430};
-constexpr int stars = 6;
 
 NodeRef turnArrow(int way, std::function<void()> turn) {
   auto arrow = make<Sprite>(look::picture::turnArrow());
@@ -30,8 +29,8 @@ NodeRef turnArrow(int way, std::function<void()> turn) {
 }
 
 NodeRef traitOf(const OfficerView& officer) {
-  const auto& [name, icon] =
-      std::pair(getLang("officer_" + officer.cfg->texing), officer.cfg->texing);
+  const auto& icon = officer.cfg->texing;
+  const auto name = getLang("officer_" + icon);
   return row({.gap = 8},
              {look::item(5, icon, {}, 58),
               column({.gap = 2, .across = Lie::Start},
@@ -51,7 +50,7 @@ NodeRef skillColumn(const OfficerView& officer) {
 NodeRef powerOf(const OfficerView& officer) {
   return row({.gap = 4},
              {make<Sprite>(look::icon("power-lightning", 24, {look::brassShades, 1.4f, 0})),
-              make<Label>(formatNumber(double(ratingOf(officer))), look::titleText(22))});
+              make<Label>(grouped(ratingOf(officer)), look::titleText(22))});
 }
 
 }  // namespace
@@ -63,11 +62,20 @@ class OfficerDetailModule final : public TabUIModule {
 
  private:
   std::vector<Tab> getTabs() override {
-    return {{"common_10049", nodePage([this] { return propertiesPage(*officer()); })}};
+    const auto shown = [this](NodeRef (*page)(const OfficerView&)) {
+      return nodePage([this, page]() -> NodeRef {
+        const auto officer = this->officer();
+        return officer ? page(*officer) : nullptr;
+      });
+    };
+    return {{"common_10049", shown(propertiesPage)},
+            {"officer_stars", shown(qualityPage)},
+            {"common_10078", shown(skillsPage)}};
   }
   int firstTab() const override { return loadData<NewCommanderDetailMod>().index; }
   void registerAll() override {
-    refreshOn<GeneralInfoRsp, GeneralUpgradeRsp, GeneralStatusNotify>();
+    refreshOn<GeneralInfoRsp, GeneralUpgradeRsp, GeneralUpQualRsp, GeneralUpSkillRsp,
+              GeneralStatusNotify>();
   }
 
   NodeRef initUI() override {
@@ -96,15 +104,17 @@ class OfficerDetailModule final : public TabUIModule {
     auto bust = make<Sprite>(look::officerBust(officer.cfg->touxiang, 400));
     auto sides = row({.padding = {0, 0, 0, 60}}, {turnArrow(-1, [this] { turn(-1); }), space(),
                                                   turnArrow(1, [this] { turn(1); })});
-    auto corners = row({.padding = {14, 14}, .across = Lie::Start},
+    auto corners = row({.padding = {14, 14, 36, 14}, .across = Lie::Start},
                        {traitOf(officer), space(), skillColumn(officer)});
-    auto name = column({.gap = 8, .padding = {0, 0, 0, 10}, .along = Lie::End},
-                       {look::honour(getLang(officer.cfg->name)),
-                        row({look::stars(std::min(quality, stars), stars, 34)})});
+    auto name = column(
+        {.gap = 8, .padding = {0, 0, 0, 10}, .along = Lie::End},
+        {look::honour(getLang(officer.cfg->name)),
+         row({look::stars(std::min(quality, GENERAL_MAX_QUALITY), GENERAL_MAX_QUALITY, 34)})});
     return stack(
         {.width = stageSize.width, .height = stageSize.height},
         {make<Sprite>(look::spotlight(quality, stageSize)),
-         grow(column({.along = Lie::End}, {bust})), grow(sides), grow(corners), grow(name),
+         grow(column({.along = Lie::End}, {bust})), make<Sprite>(look::footlight(stageSize)),
+         grow(sides), grow(corners), grow(name),
          grow(column({.padding = 14, .along = Lie::End, .across = Lie::End}, {powerOf(officer)}))});
   }
 

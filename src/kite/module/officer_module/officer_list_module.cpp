@@ -71,8 +71,8 @@ class CommanderListModule final : public TabUIModule {
   }
   int firstTab() const override { return loadData<CommanderListMod>().index; }
   void registerAll() override {
-    refreshOn<GeneralInfoRsp, GeneralRecruitRsp, GeneralUpgradeRsp, GeneralStatusNotify,
-              BagChangeNotify>();
+    refreshOn<GeneralInfoRsp, GeneralRecruitRsp, GeneralUpgradeRsp, GeneralUpQualRsp,
+              GeneralStatusNotify, BagChangeNotify>();
   }
   void doRefresh() override {
     const auto academy = ownedAmount(NeedKind::Level, Academy);

@@ -3,8 +3,8 @@
 #include "kite/event/officer.h"
 #include "kite/kit/alert_manager.h"
 #include "kite/kit/colors.h"
-#include "kite/kit/lang.h"
 #include "kite/kit/costs.h"
+#include "kite/kit/lang.h"
 #include "kite/manager/commander_list_manager.h"
 #include "kite/manager/owned.h"
 #include "kite/manager/role_manager.h"
@@ -13,7 +13,6 @@
 #include "kite/module/dialog_module.h"
 #include "kite/module/officer_module/officer_card.h"
 #include "look/scenery/officer.h"
-#include "look/scenery/spotlight.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/button.h"
 #include "look/widgets/panel.h"
@@ -52,21 +51,17 @@ std::string conditionText(const Need& need) {
     return getLang("commanderList_1006", name.empty() ? std::to_string(need.id) : name);
   }
   if (need.kind == NeedKind::Item)
-    return getLang("officer_medals", need.count, itemThing(need.id).name);
+    return getLang("officer_medals", itemThing(need.id).name, need.count);
   if (need.id == Academy) return getLang("commanderList_1005", need.count);
   const auto* rank = RoleManager::getJunXianCfg(need.count);
   return getLang("commanderList_1007", rank ? getLang(rank->name) : "");
-}
-
-NodeRef welcomePicture(const OfficerView& officer) {
-  return make<Sprite>(look::officerBust(officer.cfg->touxiang, 440));
 }
 
 const auto welcome = celebration<NewCommanderMod>([](auto& mod) -> std::optional<Celebration> {
   const auto officer = the<CommanderListManager>().getCommanderDetailInfo(mod.index);
   if (!officer) return {};
   return Celebration{.quality = officer->info.qual,
-                     .picture = welcomePicture(*officer),
+                     .picture = make<Sprite>(look::officerBust(officer->cfg->touxiang, 440)),
                      .title = getLang("officer_new"),
                      .name = getLang(officer->cfg->name),
                      .text = getLang("officer_joins")};
@@ -91,12 +86,13 @@ class OfficerRecruitModule final : public DialogModule {
   void doRefresh() override {
     const auto shown = officer();
     if (!shown) return close();
-    const bool recruits = loadData<NewCommanderRecruitMod>().isShareType == 0 && !shown->recruit;
+    const auto& mod = loadData<NewCommanderRecruitMod>();
+    const bool recruits = mod.isShareType == 0 && mod.shared.id == 0 && !shown->recruit;
     setTitle(getLang(recruits ? "commanderList_1089" : "commanderList_1079"));
     _body->removeChildren();
     _body->add(headOf(*shown));
     for (auto& line : talents(*shown)) _body->add(line);
-    _body->add(make<Label>(getLang(shown->cfg->mingyan), look::quietText()));
+    _body->add(row({make<Label>("\"" + getLang(shown->cfg->mingyan) + "\"", look::quietText())}));
     if (recruits) addPrice(*shown);
   }
 
