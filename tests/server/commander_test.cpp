@@ -124,7 +124,10 @@ TEST(Prosperity, RisesByBuildingsAndIsActivatedStepByStep) {
   EXPECT_EQ(anna.ask(ProsperActivateReq{3}).refusal(), Code::Impossible) << "one after the other";
   const auto risen = anna.ask(ProsperActivateReq{2});
   EXPECT_EQ(risen.get<ProsperActivateRsp>().lv, 2);
-  EXPECT_EQ(risen.attribute(power), 20) << "two bonuses of half a percent";
+  std::int64_t before = 0;
+  for (const auto& number : anna.record.playerData.numbers)
+    if (number.name == "zhanDouLi") before = number.value;
+  EXPECT_EQ(risen.attribute(power), before + 20) << "two bonuses of half a percent";
   EXPECT_EQ(anna.ask(ProsperActivateReq{3}).refusal(), Code::Impossible) << "too few buildings";
 }
 
