@@ -17,6 +17,7 @@
 #include "kite/manager/commander_list_manager.h"
 #include "kite/manager/commander_equip_manager.h"
 #include "kite/manager/commander_manager.h"
+#include "kite/manager/commander_tupo_manager.h"
 #include "kite/manager/connection_manager.h"
 #include "kite/manager/error_tips_manager.h"
 #include "kite/manager/guide_manager.h"
@@ -53,6 +54,7 @@ void addManagers(Game& game) {
   game.add<BagManager>();
   game.add<CommanderManager>();
   game.add<CommanderEquipManager>();
+  game.add<CommanderTuPoManager>();
   game.add<HelperManager>();
   game.add<BuildManager>();
   game.add<ArmoryManager>();

@@ -93,12 +93,12 @@ void answerTalents() {
     return withPoints(p, all);
   });
   answer<TalentAddPointReq>([](Player& p, auto& m) {
-    if (!config<RoleTianfuCfg>().find(m.id)) refuse(Code::Impossible);
     auto& levels = p.get<Commander>().talents;
+    if (!canRaiseTalent(m.id, levels, p.role)) refuse(Code::Impossible);
     auto& level = levels[m.id];
-    if (m.point < 1 ||
-        m.point > std::min(pointsLeft(pointsFor(m.id), levels, p.role), MaxLv - level))
-      refuse(Code::Impossible);
+    const auto most =
+        std::min(pointsLeft(pointsFor(m.id), levels, p.role), highestTalentLevel(m.id) - level);
+    if (m.point < 1 || m.point > most) refuse(Code::Impossible);
     if (m.id == TroopTalent) p.role.daiBing += talentTroops(level + m.point) - talentTroops(level);
     level += m.point;
     return withPoints(p, TalentAddPointRsp{m.id, level});

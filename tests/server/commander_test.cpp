@@ -1,6 +1,7 @@
 #include "kite/message/commander.h"
 
 #include "kite/message/bag.h"
+#include "kite/message/breakthrough.h"
 #include "kite/message/cheat.h"
 #include "kite/message/commander_equip.h"
 #include "kite/message/role.h"
@@ -140,6 +141,27 @@ TEST(Energy, IsSoldAsOftenAsTheTableSays) {
   server.pass(86400);
   anna.heard();
   anna.ask(PlayerBuyEnergyReq{}).get<PlayerBuyEnergyRsp>();
+}
+
+TEST(Breakthroughs, LeadBeyondTheHighestLevelTaskByTask) {
+  constexpr std::int32_t own = 1, ironWill = 62000001;
+  LocalServer server;
+  Phone anna(server, "anna");
+  EXPECT_EQ(anna.ask(CommandTuPoActiveTaskReq{own}).refusal(), Code::Impossible) << "too early";
+  anna.ask(CheatReq{"setLevel 80"});
+  auto task = anna.ask(CommandTuPoActiveTaskReq{own}).get<CommandTuPoTaskRsp>();
+  EXPECT_EQ(anna.ask(CommandTuPoTaskCompletedReq{own, task.keyId}).refusal(), Code::Impossible);
+  for (auto line : {"setBuildLevel 101 80", "setBuildLevel 102 80", "setBuildLevel 103 80",
+                    "addItem 24000202 30"})
+    anna.ask(CheatReq{line});
+  EXPECT_EQ(anna.ask(CommandTuPoUpgradeReq{}).refusal(), Code::Impossible);
+  for (int left : {1, 0}) {
+    anna.ask(CommandTuPoTaskCompletedReq{own, task.keyId}).get<CommandTuPoTaskCompletedRsp>();
+    if (left > 0) task = anna.ask(CommandTuPoTaskReq{own}).get<CommandTuPoTaskRsp>();
+  }
+  EXPECT_EQ(anna.ask(TalentAddPointReq{ironWill, 1}).refusal(), Code::Impossible);
+  EXPECT_EQ(anna.ask(CommandTuPoUpgradeReq{}).get<TalentStatusNotify>().tupoPoint, 1);
+  EXPECT_EQ(anna.ask(TalentAddPointReq{ironWill, 1}).get<TalentAddPointRsp>().tupoPoint, 0);
 }
 
 }  // namespace

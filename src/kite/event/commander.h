@@ -25,6 +25,7 @@ struct TalentMod {
   std::int32_t index = 1;  // tab
 };
 
+struct TuPoDetailTaskMod {};  // the chains beyond the highest level
 struct ProsperityMod {};
 struct NoEnergyMod {};  // drinks from the bag, or energy for gold
 

@@ -15,7 +15,9 @@ void CommanderManager::registerAll() {
     for (const auto& buff : all.buffList) addBuff(buff);
   });
   on<PlayerBuffAddNotify>([this](auto& added) { addBuff(added.info); });
-  on<PlayerBuffChangeNotify>(merge(_buffs->held, &PlayerBuffChangeNotify::info));
+  on<PlayerBuffChangeNotify>([this](auto& change) {
+    if (coverageOf(change.info.id)) _buffs->held.merge({change.info});
+  });
   on<PlayerBuffRemoveNotify>(&CommanderManager::removeBuff);
   the<UnitProperties>().add([this](PropertySum& sum) {
     for (const auto& buff : _buffs->held.rows())

@@ -56,6 +56,7 @@ class CommanderManager final : public BaseManager {
   // Talents. One that was never learned has level 0.
   std::int32_t getTalentInfo(std::int32_t talent) const;
   std::int32_t getTalentPoint(Points points) const { return _talents->points[points]; }
+  bool canRaise(std::int32_t talent) const;
   bool getTalentReset() const { return _talents->resetCosts; }
   void reqTalentAddPointReq(std::int32_t talent, std::int32_t points = 1) {
     requestOnce<TalentAddPointRsp>(TalentAddPointReq{talent, points}, talent);

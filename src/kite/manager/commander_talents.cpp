@@ -1,6 +1,7 @@
 #include "kite/kit/tips_word_manager.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/commander_manager.h"
+#include "kite/manager/role_manager.h"
 
 namespace kite {
 
@@ -36,6 +37,10 @@ void CommanderManager::onTalentReset(TalentResetRsp& reset) {
 std::int32_t CommanderManager::getTalentInfo(std::int32_t talent) const {
   const auto found = _talents->levels.find(talent);
   return found == _talents->levels.end() ? 0 : found->second;
+}
+
+bool CommanderManager::canRaise(std::int32_t talent) const {
+  return getTalentPoint(pointsFor(talent)) > 0 && canRaiseTalent(talent, _talents->levels, role());
 }
 
 }  // namespace kite

@@ -10,7 +10,7 @@ engine::NodeRef DataModule::initUI() {
 void DataModule::doRefresh() {
   if (_data.header) {
     _header->removeChildren();
-    _header->add(_data.header());
+    if (auto header = _data.header()) _header->add(std::move(header));
   }
   TabUIModule::doRefresh();
 }

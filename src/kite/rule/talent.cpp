@@ -1,5 +1,10 @@
 #include "kite/rule/talent.h"
 
+#include <algorithm>
+
+#include "kite/config/breakthrough.h"
+#include "kite/config/skill.h"
+#include "kite/rule/build.h"
 #include "kite/rule/role.h"
 
 namespace kite {
@@ -23,10 +28,34 @@ void resetTalents(TalentLevels& levels, TalentTree tree) {
   });
 }
 
-const std::vector<ItemCount>& talentBonus(std::int32_t talent, std::int32_t level) {
-  static const std::vector<ItemCount> none;
+bool canRaiseTalent(std::int32_t talent, const TalentLevels& levels, const Role& role) {
+  const auto level = [&](std::int32_t id) {
+    const auto found = levels.find(id);
+    return found == levels.end() ? 0 : found->second;
+  };
+  if (level(talent) >= highestTalentLevel(talent)) return false;
+  if (talent < FirstOfTree) return true;
+  const auto* node = config<SilingTianfuCfg>().find(talent);
+  return node && role.SilingDengJi >= node->lv_kaiqi &&
+         std::all_of(node->exskillid.begin(), node->exskillid.end(),
+                     [&](const auto& first) { return level(first.id) >= first.count; });
+}
+
+std::int32_t highestTalentLevel(std::int32_t talent) {
+  if (talent < FirstOfTree) return config<RoleTianfuCfg>().find(talent) ? MaxLv : 0;
+  const auto* skill = config<SkillCfg>().find(talent);
+  return skill && config<SilingTianfuCfg>().find(talent) ? skill->lv_max : 0;
+}
+
+std::vector<ItemCount> talentBonus(std::int32_t talent, std::int32_t level) {
+  if (talent >= FirstOfTree) {
+    const auto* skill = config<SkillCfg>().find(talent);
+    auto bonuses = skill ? skill->xiaoguo : std::vector<ItemCount>{};
+    for (auto& [property, value] : bonuses) value *= level;
+    return bonuses;
+  }
   const auto* row = config<TianFuShuXingCfg>().find(level);
-  if (!row) return none;
+  if (!row) return {};
   switch (talent) {
     case MissileTalent:
       return row->daodanTF;
@@ -39,7 +68,7 @@ const std::vector<ItemCount>& talentBonus(std::int32_t talent, std::int32_t leve
     case LogisticsTalent:
       return row->houqinTF;
     default:
-      return none;
+      return {};
   }
 }
 

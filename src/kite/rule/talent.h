@@ -28,8 +28,12 @@ std::int32_t pointsLeft(Points points, const TalentLevels& levels, const Role& r
 // All of a tree but the one for troops.
 void resetTalents(TalentLevels& levels, TalentTree tree);
 
-// What a talent for units gives at a level: {property, value}, in all.
-const std::vector<ItemCount>& talentBonus(std::int32_t talent, std::int32_t level);
+// Whether a point of its kind raises the talent now.
+bool canRaiseTalent(std::int32_t talent, const TalentLevels& levels, const Role& role);
+std::int32_t highestTalentLevel(std::int32_t talent);
+
+// What a talent gives at a level: {property, value}, in all.
+std::vector<ItemCount> talentBonus(std::int32_t talent, std::int32_t level);
 // More units in each place of a formation.
 std::int32_t talentTroops(std::int32_t level);
 

@@ -11,6 +11,7 @@
 #include "kite/manager/commander_manager.h"
 #include "kite/manager/role_manager.h"
 #include "kite/module/commander_module/skill_icon.h"
+#include "kite/rule/build.h"
 #include "look/scenery/officer.h"
 #include "look/scenery/spotlight.h"
 #include "look/widgets/badge.h"
@@ -34,6 +35,13 @@ NodeRef figure(const char* icon, std::string text) {
 
 NodeRef caption(std::string text, Color color = look::palette::ice) {
   return make<Label>(std::move(text), look::outlinedText(15, color));
+}
+
+// From the highest level on it leads beyond.
+NodeRef levelPlate() {
+  auto plate = figure("rank-3", getLang("commander_roleLv_text", the<RoleManager>().getLevel()));
+  if (role().dengJi >= MaxLv) onTap(*plate, [] { open(TuPoDetailTaskMod{}); });
+  return plate;
 }
 
 // A way on: what lies there, and how it stands.
@@ -88,11 +96,9 @@ void DetailsPanel::doRefresh() {
 
 NodeRef DetailsPanel::hero() {
   auto bust = make<Sprite>(look::officerBust(int(role().touXiang), 420));
-  auto figures =
-      column({.gap = 8, .across = Lie::Start},
-             {figure("rank-3", getLang("commander_roleLv_text", the<RoleManager>().getLevel())),
-              figure("power-lightning", grouped(role().zhanDouLi)),
-              figure("minions", getLang("commander_troops", role().daiBing))});
+  auto figures = column({.gap = 8, .across = Lie::Start},
+                        {levelPlate(), figure("power-lightning", grouped(role().zhanDouLi)),
+                         figure("minions", getLang("commander_troops", role().daiBing))});
   return stack(
       {.height = heroHeight},
       {make<Sprite>(look::spotlight(5, {640, heroHeight})),

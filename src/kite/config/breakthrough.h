@@ -1,0 +1,60 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "kite/config/table_check.h"
+#include "kite/core/item_count.h"
+
+// What lies beyond the highest level: chains of tasks, each opening something for good.
+namespace kite {
+
+struct TupoOpenCfg {
+  std::int32_t id = 0;      // Chain
+  std::int32_t openlv = 0;  // breakthroughs of the player, from which on it can begin
+  std::string name, text;   // text keys: the chain, what it opens
+  std::string icon;
+};
+
+struct TupoTaskCfg {
+  std::int32_t id = 0;
+  std::int32_t type = 0;        // Chain
+  std::int32_t num = 0;         // its place there
+  std::int32_t nexttaskid = 0;  // 0: the last one
+  std::int32_t taskid = 0;      // what is to be done
+
+  void check(TableCheck& check) const {
+    check.exists("TupoOpenCfg", type);
+    check.exists("TupoTaskCfg", nexttaskid);
+    check.exists("Act_RenWuCfg", taskid);
+  }
+};
+
+// Things to do, with how much of them.
+struct Act_RenWuCfg {
+  std::int32_t id = 0;
+  std::string name;         // text key with a place for the target
+  std::int32_t type = 0;    // Deed
+  std::int64_t canshu = 1;  // target
+};
+
+// What each breakthrough of the commander costs.
+struct RenwuTupoCfg {
+  std::int32_t id = 0;
+  std::vector<ItemCount> cost;
+};
+
+// Talents that breakthroughs open. Each is a skill as well, which tells what a level gives.
+struct SilingTianfuCfg {
+  std::int32_t id = 0;
+  std::int32_t cengji = 1;           // layer of the tree
+  std::int32_t lv_kaiqi = 0;         // the player's breakthroughs
+  std::vector<ItemCount> exskillid;  // {talent, level} that come first
+
+  void check(TableCheck& check) const {
+    check.exists("SkillCfg", id);
+    for (const auto& first : exskillid) check.exists("SilingTianfuCfg", first.id);
+  }
+};
+
+}  // namespace kite

@@ -1,0 +1,44 @@
+#pragma once
+#include "kite/game/base_manager.h"
+#include "kite/message/breakthrough.h"
+#include "kite/rule/breakthrough.h"
+
+namespace kite {
+
+// The chains of tasks through which the commander, and what belongs to him, rises beyond the
+// highest level.
+class CommanderTuPoManager final : public BaseManager {
+ public:
+  bool getTaskStateByType(Chain chain) const { return has(_session->complete, chain); }
+  bool getTaskIsActivityByType(Chain chain) const { return has(_session->begun, chain); }
+  // None before the chain has begun, and while the next one is awaited.
+  const CommandTuPoTaskRsp* getTaskProInfo(Chain chain) const {
+    return _session->tasks.find(std::int32_t(chain));
+  }
+  bool isCanFinishByTaskType(Chain chain) const;
+  bool isCanFinish() const;          // any of them
+  static bool getIsCommanderTuPo();  // he has broken through at least once
+
+  void reqCommandTuPoTaskListReq() { request(CommandTuPoTaskListReq{}); }
+  void reqCommandTuPoTaskReq(Chain chain) { request(CommandTuPoTaskReq{std::int32_t(chain)}); }
+  void reqCommandTuPoActiveTaskReq(Chain chain);
+  void reqCommandTuPoTaskCompletedReq(Chain chain);
+  void reqCommandTuPoUpgradeReq() { request(CommandTuPoUpgradeReq{}); }
+
+ private:
+  using Flags = std::map<std::int32_t, std::int32_t>;
+  static bool has(const Flags& flags, Chain chain) {
+    const auto found = flags.find(std::int32_t(chain));
+    return found != flags.end() && found->second != 0;
+  }
+  void registerAll() override;
+  void onCompleted(CommandTuPoTaskCompletedRsp& done);
+
+  struct Session {
+    Flags complete, begun;
+    KeyedList<CommandTuPoTaskRsp> tasks{{.key = &CommandTuPoTaskRsp::taskType}};
+  };
+  PerLogin<Session> _session{this};
+};
+
+}  // namespace kite

@@ -1,0 +1,80 @@
+#include "kite/message/breakthrough.h"
+#include "kite/rule/breakthrough.h"
+#include "kite/rule/build.h"
+#include "kite/rule/commander.h"
+#include "kite/rule/role.h"
+#include "server/answer.h"
+#include "server/base.h"
+#include "server/commander.h"
+#include "server/pay.h"
+
+namespace server {
+
+struct Breakthroughs {
+  std::map<std::int32_t, std::int32_t> tasks;  // that of each chain which has begun; 0: complete
+};
+
+namespace {
+
+std::int64_t progress(Player& p, Deed deed) {
+  std::int64_t sum = 0;
+  const auto& own = p.get<Commander>();
+  switch (deed) {
+    case Deed::BuildingLevels:
+      for (const auto& [id, building] : p.get<Base>().buildings) sum += building.lv;
+      break;
+    case Deed::SkillLevels:
+      for (const auto& [id, skill] : own.skills) sum += kite::levelOf(skill);
+      break;
+    case Deed::TalentPoints:
+      for (const auto& [talent, level] : own.talents) sum += level;
+      break;
+  }
+  return sum;
+}
+
+CommandTuPoTaskRsp taskOf(Player& p, std::int32_t chain) {
+  const auto task = p.get<Breakthroughs>().tasks.at(chain);
+  const auto* deed = deedOf(task);
+  if (!deed) refuse(Code::Impossible);
+  return {chain, task, progress(p, Deed(deed->type))};
+}
+
+}  // namespace
+
+const Feature breakthroughs([] {
+  answer<CommandTuPoTaskListReq>([](Player& p, auto&) {
+    CommandTuPoTaskListRsp all;
+    for (const auto& [chain, task] : p.get<Breakthroughs>().tasks) {
+      all.taskList.push_back({chain, task == 0});
+      all.activityList.push_back({chain, 1});
+    }
+    return all;
+  });
+  answer<CommandTuPoTaskReq>([](Player& p, auto& m) { return taskOf(p, m.taskType); });
+  answer<CommandTuPoActiveTaskReq>([](Player& p, auto& m) {
+    const auto* opens = config<TupoOpenCfg>().find(m.taskType);
+    const auto* first = firstTask(Chain(m.taskType));
+    auto& tasks = p.get<Breakthroughs>().tasks;
+    if (!opens || !first || tasks.contains(m.taskType)) refuse(Code::Impossible);
+    if (p.role.dengJi < MaxLv || p.role.SilingDengJi < opens->openlv) refuse(Code::Impossible);
+    tasks[m.taskType] = first->id;
+    return taskOf(p, m.taskType);
+  });
+  answer<CommandTuPoTaskCompletedReq>([](Player& p, auto& m) {
+    const auto task = taskOf(p, m.taskType);
+    if (task.keyId != m.keyId || task.curVal < deedOf(m.keyId)->canshu) refuse(Code::Impossible);
+    p.get<Breakthroughs>().tasks[m.taskType] = config<TupoTaskCfg>().find(m.keyId)->nexttaskid;
+    return CommandTuPoTaskCompletedRsp{m.taskType, m.keyId};
+  });
+  answer<CommandTuPoUpgradeReq>([](Player& p, auto&) {
+    const auto& tasks = p.get<Breakthroughs>().tasks;
+    const auto own = tasks.find(std::int32_t(Chain::Commander));
+    const auto* next = config<RenwuTupoCfg>().find(std::int32_t(p.role.SilingDengJi) + 1);
+    if (own == tasks.end() || own->second != 0 || !next) refuse(Code::Impossible);
+    pay(p, needsOf(next->cost));
+    ++p.role.SilingDengJi;
+  });
+});
+
+}  // namespace server
