@@ -2,8 +2,7 @@
 
 #include "client.h"
 #include "kite/kit/module_manager.h"
-#include "kite/manager/role_manager.h"
-#include "made_up.h"
+#include "road.h"
 
 // Whatever a game server may send to a client that plays: every message that any code listens for.
 
@@ -49,16 +48,36 @@ void change(std::string& fields) {
   fields.resize(LLVMFuzzerMutate(reinterpret_cast<std::uint8_t*>(fields.data()), size, size + 64));
 }
 
+// All that the local server tells a player on the way into the game.
+std::string wayIn() {
+  Road road;
+  the<LoginManager>().login("anna");
+  if (!road.until([&] { return road.inGame(); })) std::abort();
+  std::string bytes;
+  for (const auto& message : road.line.messages) bytes += message;
+  return bytes;
+}
+
+void play(std::string_view sent) {
+  static const std::string beginning = wayIn();
+  Client client;
+  Screens screens;
+  screens.load();
+  the<LoginManager>().login("anna");
+  client.server.accept();
+  client.server.send(beginning);
+  the<LoginManager>().setLoadResourceCompelte();
+  if (!isOpen<MainMod>()) std::abort();
+  client.server.send(sent);
+  client.play(0.2);
+  for (float y = 100; y < 1100; y += 200) client.tap({320, y});
+}
+
 }  // namespace
 }  // namespace kite
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
-  kite::Client client;
-  kite::Screens screens;
-  screens.load();
-  kite::the<kite::RoleManager>().setRoleId(10000000001);
-  client.server.send(kite::view(data, size));
-  client.play(0.2);
+  kite::play(kite::view(data, size));
   return 0;
 }
 

@@ -1,11 +1,13 @@
 #include "server/bag.h"
 
+#include "kite/config/armory.h"
 #include "kite/core/random.h"
 #include "kite/message/bag.h"
 #include "kite/rule/item.h"
 #include "kite/rule/role.h"
 #include "kite/rule/world_util.h"
 #include "server/answer.h"
+#include "server/armory.h"
 
 namespace server {
 namespace {
@@ -80,6 +82,10 @@ void give(Player& p, std::int32_t itemId, std::int64_t count) {
     p.role.*resource->attribute += count;
     return;
   }
+  if (config<WuQiCfg>().find(itemId)) {  // units go to the stock
+    p.get<Armory>().stock[itemId] += count;
+    return;
+  }
   auto& places = p.get<Bag>().base;
   std::int32_t free = 1;
   for (auto& [pos, item] : places) {
@@ -93,6 +99,12 @@ void give(Player& p, std::int32_t itemId, std::int64_t count) {
 }
 
 void take(Player& p, std::int32_t itemId, std::int64_t count) {
+  if (config<WuQiCfg>().find(itemId)) {
+    auto& units = p.get<Armory>().stock[itemId];
+    if (count < 0 || units < count) refuse(Code::TooFew);
+    units -= count;
+    return;
+  }
   if (const auto* resource = resourceItem(itemId)) {
     auto& held = p.role.*resource->attribute;
     if (count < 0 || held < count) refuse(resource->shortage);

@@ -100,6 +100,8 @@ TEST_F(ManagerTest, ARequestWaitsForItsAnswerARefusalOrFiveSeconds) {
   EXPECT_FALSE(shells.use(1));
   EXPECT_TRUE(shells.use(2));
   receive(ShellUseRsp{1, {1, 1}});
+  EXPECT_FALSE(shells.use(1));  // a double tap
+  clock.advance(0.3);
   EXPECT_TRUE(shells.use(1));
   EXPECT_FALSE(shells.use(2));
   receive(ErrCodeNotify{});

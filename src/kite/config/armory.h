@@ -75,7 +75,6 @@ struct WuQiTypeCfg {
 struct DanYaoCfg {
   std::int32_t id = 0;  // an item as well
   std::string name;     // text keys
-  std::string xiaoguodesc;
   std::string icon;
   std::int32_t pinzhi = 1;
   std::int32_t bingzhong = 1;  // kind of units

@@ -1,8 +1,10 @@
 #pragma once
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "kite/config/table_check.h"
+#include "kite/core/item_count.h"
 
 // The player and what grows with him.
 namespace kite {
@@ -46,7 +48,32 @@ struct ShiQiCfg {
 struct FanRongDuLvLCfg {
   std::int32_t id = 0;
   std::int64_t fanrongdu = 0;
-  std::int32_t daibing = 0;  // more units in each place of a formation
+  std::int32_t daibing = 0;        // more units in each place of a formation
+  std::vector<ItemCount> jianzhu;  // asked for: {building type, level}
+  std::vector<ItemCount> shuxing;  // {property, value} for all units
+
+  void check(TableCheck& check) const {
+    for (const auto& building : jianzhu) check.exists("JianZhuLeiXingCfg", building.id);
+  }
+};
+
+// The line below which a base is a ruin: its id is the part of the highest prosperity, in 1/10000.
+struct FanRongDuHuifuCfg {
+  std::int32_t id = 0;
+};
+
+// What a point of lost prosperity costs, from a repair value on: for ruins, and for other bases.
+struct FanRongXiuFuCfg {
+  std::int64_t id = 0;
+  double jingkuang1 = 0, jinbixiaohao1 = 0;  // gems, gold
+  double jingkuang2 = 0, jinbixiaohao2 = 0;
+};
+
+// Energy for gold, by the number of the purchase.
+struct NengLiangCfg {
+  std::int32_t id = 0;
+  std::int64_t cost = 0;
+  std::int64_t add_energy = 0;
 };
 
 // What a player does not see before some level.

@@ -16,7 +16,9 @@ struct BuildCircleMod {
 struct DismantleMod {
   std::int32_t id = 0;
 };
-struct QuickBuildMod {};
+struct QuickBuildMod {
+  std::int32_t index = 1;  // tab
+};
 struct BuildTuPoSuccessMod {
   std::int32_t buildType = 0;
 };

@@ -21,6 +21,9 @@ struct TalentMod {
   std::int32_t index = 1;  // tab
 };
 
+struct ProsperityMod {};
+struct NoEnergyMod {};  // drinks from the bag, or energy for gold
+
 // A part of the body: what is worn there, and what could be.
 struct CommanderEquipPartMod {
   std::int32_t part = 1;

@@ -5,7 +5,7 @@
 namespace kite {
 namespace {
 
-constexpr double longestWait = 5;
+constexpr double longestWait = 5, doubleTap = 0.3;  // seconds
 
 // The server's refusals name no request, so each frees all of them.
 bool refuses(std::uint32_t opcode) {
@@ -21,7 +21,7 @@ OpenRequests::OpenRequests() {
 }
 
 bool OpenRequests::begin(std::uint32_t answer, std::int64_t key) {
-  std::erase_if(_open, [](auto& open) { return getTimerS() > open.until; });
+  std::erase_if(_open, [](auto& open) { return getTimerS() >= open.until; });
   const auto same = [&](auto& open) { return open.answer == answer && open.key == key; };
   if (std::any_of(_open.begin(), _open.end(), same)) return false;
   _open.push_back({answer, key, getTimerS() + longestWait});
@@ -30,10 +30,14 @@ bool OpenRequests::begin(std::uint32_t answer, std::int64_t key) {
 
 void OpenRequests::received(std::uint32_t opcode) {
   if (refuses(opcode)) return clear();
-  // Answers come in the order of the requests.
-  const auto first =
-      std::find_if(_open.begin(), _open.end(), [&](auto& open) { return open.answer == opcode; });
-  if (first != _open.end()) _open.erase(first);
+  // Answers come in the order of the requests. One that comes quickly does not let the second tap
+  // of a double tap through.
+  const auto first = std::find_if(_open.begin(), _open.end(), [&](auto& open) {
+    return open.answer == opcode && !open.answered;
+  });
+  if (first == _open.end()) return;
+  first->answered = true;
+  first->until += doubleTap - longestWait;
 }
 
 }  // namespace kite

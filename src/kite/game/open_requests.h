@@ -10,7 +10,7 @@ namespace kite {
 class OpenRequests : public Disposable {
  public:
   OpenRequests();
-  // False while the same key waits for the same answer.
+  // False while the same key waits for the same answer, and for the second of two quick taps.
   bool begin(std::uint32_t answer, std::int64_t key);
   void clear() { _open.clear(); }
 
@@ -19,13 +19,14 @@ class OpenRequests : public Disposable {
     std::uint32_t answer;
     std::int64_t key;
     double until;
+    bool answered = false;
   };
   void received(std::uint32_t opcode);
   std::vector<Open> _open;
 };
 
-// Sends only when no request of this key still waits for the answer (or push) `Rsp`; otherwise it
-// answers false. Purchases and destructive steps go through here.
+// Sends only when no request of this key still waits for the answer (or push) `Rsp`, and not twice
+// for a double tap; otherwise it answers false. Purchases and destructive steps go through here.
 template <Record Rsp, Record Req>
 bool requestOnce(const Req& message, std::int64_t key = 0) {
   return the<OpenRequests>().begin(opcodeOf<Rsp>(), key) && request(message);

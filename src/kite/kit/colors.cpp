@@ -5,12 +5,34 @@
 
 #include "engine/text.h"
 
+#include "kite/rule/item.h"
+
 namespace kite {
 
 std::string colorCode(Color color) {
   char code[8];
   std::snprintf(code, sizeof code, "#%02x%02x%02x", color.r, color.g, color.b);
   return code;
+}
+
+std::optional<Color> resourceColor(std::int32_t itemId) {
+  using namespace GameDef;
+  switch (itemId) {
+    case ITEM_GOLD:
+      return Color::hex(0xFFD35A);
+    case ITEM_GEM:
+      return Color::hex(0x7FE7FF);
+    case ITEM_IRON:
+      return Color::hex(0xC3D2DF);
+    case ITEM_PETROLEUM:
+      return Color::hex(0xF08A4B);
+    case ITEM_COPPER:
+      return Color::hex(0xF0A277);
+    case ITEM_SILICON:
+      return Color::hex(0x9BE58B);
+    default:
+      return {};
+  }
 }
 
 engine::Node::Filter getColorFilter(int quality) {

@@ -26,6 +26,8 @@ inline std::string colored(std::string_view text, Color color, Color after = COL
 // Names of items and officers. Qualities below 1 and above 6 look like the nearest.
 constexpr Color getQualityColor3b(int quality) { return look::qualityColors(quality).light; }
 inline std::string getQualityRGB(int quality) { return colorCode(getQualityColor3b(quality)); }
+// Resources have colours of their own; none for other items.
+std::optional<Color> resourceColor(std::int32_t itemId);
 // Tints a white or grey picture; 0 leaves it as it is.
 engine::Node::Filter getColorFilter(int quality);
 

@@ -21,14 +21,16 @@ static Ref<Label> richLabel(std::string_view text, TextStyle style) {
 NodeRef infoRow(InfoRow info) {
   auto title = richLabel(info.title, look::bodyText(look::type::rowTitle));
   auto text = info.text.empty() ? nullptr : richLabel(info.text, look::quietText());
-  // With something below its text a row is as high as that needs.
-  const bool tall = info.under != nullptr;
-  auto middle = column({.gap = 5, .padding = {0, tall ? 10.f : 0}, .across = Lie::Start},
+  const bool isPlain = info.under == nullptr;
+  auto middle = column({.gap = 5, .padding = {0, isPlain ? 0 : 10.f}, .across = Lie::Start},
                        {title, text, std::move(info.under)});
+  // A line more fits into a row; something larger makes it higher.
+  constexpr float usualWidth = 370;
+  const bool fits = isPlain || middle->wantedSize(usualWidth).height <= look::measure::row;
   auto row =
       look::listRow({std::move(info.left), grow(middle), std::move(info.right)},
                     info.isNew ? look::picture::RowKind::New : look::picture::RowKind::Normal,
-                    tall ? 0 : look::measure::row);
+                    fits ? look::measure::row : 0);
   if (info.tapped) onTap(*row, std::move(info.tapped));
   return row;
 }

@@ -1,7 +1,11 @@
 #include "kite/kit/typed_text.h"
 
+#include <clocale>
+#include <cwctype>
+
 #include <algorithm>
 
+#include "engine/font.h"
 #include "engine/text.h"
 
 namespace kite {
@@ -52,6 +56,16 @@ std::string nl2Str(std::string_view text) {
     line += text[i] == '\r' || text[i] == '\n' ? ' ' : text[i];
   }
   return line;
+}
+
+bool sameWord(std::string_view one, std::string_view other) {
+  static const locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+  const auto next = [](std::string_view& text) {
+    return towlower_l(std::wint_t(engine::nextCharacter(text)), letters);
+  };
+  while (!one.empty() && !other.empty())
+    if (next(one) != next(other)) return false;
+  return one.empty() && other.empty();
 }
 
 }  // namespace kite

@@ -18,6 +18,8 @@ inline std::size_t getTextByByteLen1(std::string_view text) { return getStringNu
 std::string getStringByWidth(std::string_view text, float width, float fontSize);
 
 std::vector<std::string> getStringSplit(std::string_view text, std::string_view separator);
+// The same letters, large or small.
+bool sameWord(std::string_view one, std::string_view other);
 // On one line: a blank for each line break.
 std::string nl2Str(std::string_view text);
 

@@ -27,6 +27,16 @@ void AmmoManager::registerAll() {
   askAt(When::Entry, AmmoInfoReq{}, AmmoActiveInfoReq{}, AmmoProduceInfoReq{});
 }
 
+Thing AmmoManager::thing(std::int32_t ammoId) const {
+  const auto* ammo = getAmmoCfg(ammoId);
+  if (!ammo) return {};
+  return {.name = getLang(ammo->name),
+          .text = getLang(ammo->name + "_text"),
+          .icon = ammo->icon,
+          .quality = ammo->pinzhi,
+          .owned = getAmmoAmount(ammoId)};
+}
+
 std::int64_t AmmoManager::getAmmoAmount(std::int32_t ammoId) const {
   const auto& pieces = _session->pieces.rows();
   return std::count_if(pieces.begin(), pieces.end(),

@@ -3,6 +3,7 @@
 
 #include "kite/config/table_index.h"
 #include "kite/game/base_manager.h"
+#include "kite/kit/things.h"
 #include "kite/message/ammo.h"
 #include "kite/rule/armory.h"
 
@@ -18,6 +19,8 @@ class AmmoManager final : public BaseManager {
   const std::vector<const DanYaoCfg*>& getAmmoListByType(std::int32_t kind) {
     return _ofKind[kind];
   }
+
+  Thing thing(std::int32_t ammoId) const;
 
   const AmmoEntry* getAmmoInfo(std::int32_t index) const { return _session->pieces.find(index); }
   std::int64_t getAmmoAmount(std::int32_t ammoId) const;

@@ -6,8 +6,10 @@
 #include "kite/kit/module_manager.h"
 #include "kite/kit/things.h"
 #include "kite/kit/tips_word_manager.h"
+#include "kite/manager/ammo_manager.h"
 #include "kite/manager/build_manager.h"
 #include "kite/manager/guide_manager.h"
+#include "kite/manager/main_manager.h"
 #include "kite/manager/owned.h"
 #include "kite/manager/role_manager.h"
 #include "kite/message/login.h"
@@ -20,8 +22,9 @@ void ArmoryManager::registerAll() {
                     [this](auto& answer) { setInjured(answer.injuredList); });
   on<WeaponInfoNotify>(merge(_session->stock, &WeaponInfoNotify::weaponList));
   on<WeaponPowerListRsp>(merge(_session->powers, &WeaponPowerListRsp::weaponPowerList));
-  on<ProducerInfoRsp>(replace(_session->orders, &ProducerInfoRsp::unitArray));
-  on<ProduceNotify>(&ArmoryManager::onProduceNotify);
+  on<ProducerInfoRsp>(replace(_session->orders, &ProducerInfoRsp::unitArray),
+                      [this] { showOrders(); });
+  on<ProduceNotify>(&ArmoryManager::onProduceNotify, [this] { showOrders(); });
   on<ProducerActiveInfoRsp>(replace(_session->active, &ProducerActiveInfoRsp::activeList));
   on<ProducerActiveRsp>(&ArmoryManager::onProducerActiveRsp);
   askAt(When::Entry, ProducerActiveInfoReq{});
@@ -29,13 +32,29 @@ void ArmoryManager::registerAll() {
 
   the<Things>().answer(NeedKind::Weapon, [this](std::int32_t id) -> Thing {
     const auto* weapon = getWeaponCfgById(id);
-    if (!weapon) return {};
+    if (!weapon) return the<AmmoManager>().thing(id);
     return {.name = getLang(weapon->name),
             .text = getLang(weapon->name + "_text"),
             .icon = weapon->icon,
             .quality = weapon->pinzhi,
             .owned = getWeaponAmount(id)};
   });
+}
+
+// At the edge of the main screen: each factory that works.
+void ArmoryManager::showOrders() const {
+  std::vector<MainQueue> factories;
+  for (const auto& order : _session->orders.rows()) {
+    if (order.status != InProduction) continue;
+    const auto* weapon = getWeaponCfgById(order.weaponId);
+    factories.push_back(
+        {.icon = weapon ? weapon->icon : "",
+         .leftTime = order.leftTime,
+         .totalTime = std::max<std::int64_t>(order.ttlTime, 1),
+         .color = look::BarKind::Green,
+         .tapped = [id = order.buildId] { open(ArmoryMod{.id = id, .tabIndex = 2}); }});
+  }
+  the<MainManager>().showQueues(3, std::move(factories));
 }
 
 void ArmoryManager::onProduceNotify(ProduceNotify& push) {

@@ -72,6 +72,7 @@ class ArmoryManager final : public BaseManager {
     std::map<std::int32_t, std::int64_t> injured;
   };
   void registerAll() override;
+  void showOrders() const;
   void onProduceNotify(ProduceNotify& push);
   void onProducerActiveRsp(ProducerActiveRsp& answer);
   void registerRepair();

@@ -104,11 +104,12 @@ std::string BagManager::getItemName(std::int32_t itemId, NeedColor needColor) {
 
 Thing BagManager::thing(std::int32_t itemId) const {
   const auto* row = getItemConfig(itemId);
-  if (!row) return {};
+  if (!row) return the<Things>().find(NeedKind::Weapon, itemId);  // units can be won as well
   return {.name = getItemName(itemId, NeedColor::No),
           .text = getLang(row->descStr),
           .icon = row->icon,
           .quality = row->color,
+          .color = resourceColor(itemId),
           .owned = getBaseItemAmount(itemId),
           .glows = row->effect > 0};
 }

@@ -1,11 +1,14 @@
+#include "kite/event/build.h"
 #include "kite/event/guide.h"
 #include "kite/event/scene.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/lang.h"
+#include "kite/kit/module_manager.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/armory_manager.h"
 #include "kite/manager/bag_manager.h"
 #include "kite/manager/build_manager.h"
+#include "kite/manager/main_manager.h"
 #include "kite/manager/owned.h"
 #include "kite/manager/role_manager.h"
 #include "kite/manager/scene_manager.h"
@@ -41,10 +44,26 @@ void BuildManager::showBuildings() {
                      .sign = sign});
   }
   the<SceneManager>().setBuildings(std::move(shown));
+  showQueue();
   removeCaller("free");
   if (soonest > 0)
     addCaller(
         "free", [this] { showBuildings(); }, 1, soonest + 0.1);
+}
+
+// At the edge of the main screen: each builder with his work, or without.
+void BuildManager::showQueue() const {
+  std::vector<MainQueue> builders;
+  for (const auto& building : getBuildDatas()) {
+    if (!isBusy(building)) continue;
+    builders.push_back({.icon = "hammer-drop",
+                        .leftTime = building.leftTime,
+                        .totalTime = std::max<std::int64_t>(building.totalTime, 1),
+                        .tapped = [id = building.id] { open(BuildMod{id}); }});
+  }
+  for (int i = getFreeListNum(); i > 0; --i)
+    builders.push_back({.icon = "hammer-drop", .tapped = [] { open(QuickBuildMod{}); }});
+  the<MainManager>().showQueues(1, std::move(builders));
 }
 
 BuildManager::Records BuildManager::getQuickBuildInfo(QuickList list) const {

@@ -3,6 +3,7 @@
 #include "kite/event/build.h"
 #include "kite/event/jump.h"
 #include "kite/event/role.h"
+#include "kite/event/scene.h"
 #include "kite/kit/alert_manager.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/edition.h"
@@ -56,6 +57,8 @@ void BuildManager::registerAll() {
     showNotOpenTip(getBuildIdByType(type));
     check.refused = true;
   });
+  on<EventName::SCENE_BUILDING_TAPPED>(
+      [](auto& tapped) { open(BuildCircleMod{tapped.id}, Reopen::Yes); });
   // What can be raised depends on them.
   on<EventName::BASE_RESOURCE_CHANGE>([this] { showBuildings(); });
 
@@ -169,6 +172,13 @@ std::string BuildManager::getBuildName(std::int32_t id) const {
 
 Needs BuildManager::canBuild(const BuildStep& step) const {
   return missing(step.needs, ownedAmount);
+}
+
+std::string BuildManager::textOf(const Need& missing) {
+  const Thing thing = the<Things>().find(missing.kind, missing.id);
+  if (missing.kind == NeedKind::Level || missing.kind == NeedKind::Skill)
+    return getLang("build_first", thing.name, thing.owned + missing.count);
+  return getLang("kit_notEnough", thing.name);
 }
 
 bool BuildManager::isBreakThroughOpen() const {

@@ -39,7 +39,8 @@ class BuildManager final : public BaseManager {
   std::int32_t getBuildType(std::int32_t id) const;
 
   // Steps. A breakthrough comes after the last level, once the commander's tasks are done.
-  Needs canBuild(const BuildStep& step) const;  // what is short of it
+  Needs canBuild(const BuildStep& step) const;     // what is short of it
+  static std::string textOf(const Need& missing);  // "First: Command Center, level 2"
   bool isBreakThroughOpen() const;
   // Seconds at the end of a step within which finishing is free.
   std::int64_t getFreeTime(const BuildingRecord& building) const;
@@ -86,6 +87,7 @@ class BuildManager final : public BaseManager {
   void store(const Records& records);
   void onBuildUpgrateNotify(BuildUpgrateNotify& push);
   void showBuildings();
+  void showQueue() const;
   std::int32_t findType(std::int32_t type) const;
   void noFreeQueue();
 

@@ -22,6 +22,7 @@ void CommanderManager::registerAll() {
   });
   registerChips();
   registerTalents();
+  registerProsperity();
 }
 
 void CommanderManager::addBuff(const PlayerBuff& buff) {

@@ -6,13 +6,14 @@
 #include "kite/game/base_manager.h"
 #include "kite/message/commander.h"
 #include "kite/rule/commander.h"
+#include "kite/rule/prosperity.h"
 #include "kite/rule/talent.h"
 
 namespace kite {
 
 // The powers of the player's own commander, as the server tells them. Each area has a source file
 // and a state of its own: skills and buffs (this one), chips (commander_chips.cpp),
-// talents (commander_talents.cpp).
+// talents (commander_talents.cpp), prosperity and energy (commander_prosperity.cpp).
 class CommanderManager final : public BaseManager {
  public:
   // Skills that are used.
@@ -62,8 +63,24 @@ class CommanderManager final : public BaseManager {
     requestOnce<TalentResetRsp>(TalentResetReq{std::int32_t(tree)});
   }
 
+  // Prosperity: its level is what the value reaches, within what the player has activated.
+  static std::int32_t getProsperityMaxLv();
+  static std::int32_t getHighestBuilding(std::int32_t type);  // its level
+  bool checkNextCanActivate(std::int32_t level) const;
+  Recovery getFanRongDuHuiFuCost() const;  // for what is lost now
+  void setFrXiuLiValue(std::int64_t value) { _prosperity->repaired = value; }
+  void reqProsperActivateReq(std::int32_t level) {
+    requestOnce<ProsperActivateRsp>(ProsperActivateReq{level});
+  }
+  void recoverProsperity();  // after a question
+
+  // Offers energy: what is in the bag, else for gold.
+  enum class Energy : std::uint8_t { BagFirst, ForGold };
+  void checkBuyEnergy(Energy from = Energy::BagFirst);
+
  private:
   void registerAll() override;
+  void registerProsperity();
   void registerChips();
   void registerTalents();
   void onTalentReset(TalentResetRsp& reset);
@@ -89,9 +106,13 @@ class CommanderManager final : public BaseManager {
     std::array<std::int32_t, 3> points{};  // left, by Points
     bool resetCosts = false;
   };
+  struct Prosperity {
+    std::int64_t repaired = 0;  // makes the next repair dearer
+  };
   PerLogin<Buffs> _buffs{this};
   PerLogin<Chips> _chips{this};
   PerLogin<Talents> _talents{this};
+  PerLogin<Prosperity> _prosperity{this};
   TableIndex<SkillCfg> _skills{{.group = &SkillCfg::type}};
   TableIndex<ZengYixianshiCfg> _coverages{{.order = &ZengYixianshiCfg::buffSort}};
 };

@@ -1,12 +1,16 @@
 #include "kite/manager/timed_work.h"
 
+#include "kite/event/bag.h"
 #include "kite/event/build.h"
 #include "kite/kit/alert_manager.h"
 #include "kite/kit/lang.h"
+#include "kite/kit/module_manager.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/ammo_manager.h"
 #include "kite/manager/armory_manager.h"
+#include "kite/manager/bag_manager.h"
 #include "kite/manager/build_manager.h"
+#include "kite/manager/guide_manager.h"
 #include "kite/manager/role_manager.h"
 #include "kite/message/corps.h"
 
@@ -52,6 +56,9 @@ bool canHave(const Timer& timer, Offer offer) {
       return left > 0 && left <= timer.freeSeconds;
     case Offer::Help:
       return !timer.helped && rows.at(timer.kind).help != 0 && the<RoleManager>().isInGroup();
+    case Offer::Items:
+      return left > 0 && timerRule(timer.kind).itemType != 0 &&
+             !the<BagManager>().getSpeedUpItemList(timerRule(timer.kind).itemType).empty();
     case Offer::Gold:
       return left > 0 && finishPrice(timer) > 0;
     case Offer::None:
@@ -68,6 +75,24 @@ void askForHelp(const Timer& timer) {
 }
 
 }  // namespace
+
+Timer timerOf(const BuildingRecord& building) {
+  return {.kind = TimerKind::Building,
+          .id = building.id,
+          .index = building.type,
+          .left = building.leftTime,
+          .total = building.totalTime,
+          .freeSeconds = double(the<BuildManager>().getFreeTime(building)),
+          .helped = building.isHelped != 0};
+}
+
+Timer timerOf(TimerKind kind, const ProduceUnit& order) {
+  return {.kind = kind,
+          .id = order.buildId,
+          .index = order.index,
+          .left = order.leftTime,
+          .total = order.ttlTime};
+}
 
 Offer offerFor(const Timer& timer, std::initializer_list<Offer> order) {
   const auto* found =
@@ -95,7 +120,10 @@ void hurry(const Timer& timer, Offer offer, std::string asker, std::function<voi
       askForHelp(timer);
       if (done) done();
       return;
+    case Offer::Items:
+      return open(ItemSpeedUpMod{timer});
     case Offer::Gold:
+      if (the<GuideManager>().isBeginning()) return finish();
       return ask({.name = std::move(asker),
                   .text = finishQuestion(timer),
                   .still = [=, &row] { return row.runs(timer); },

@@ -3,16 +3,21 @@
 #include <initializer_list>
 #include <string>
 
+#include "kite/message/records.h"
 #include "kite/rule/timer.h"
 
 // One way to show, hurry and cancel whatever takes time.
 namespace kite {
 
-enum class Offer : std::uint8_t { None, Free, Help, Gold };
+enum class Offer : std::uint8_t { None, Free, Help, Items, Gold };
+
+Timer timerOf(const BuildingRecord& building);
+Timer timerOf(TimerKind kind, const ProduceUnit& order);
 
 // The first of these that the player can have now.
 Offer offerFor(const Timer& timer, std::initializer_list<Offer> order);
-// Acts on it: at once, or after a question, which is silenced by `asker`. Calls `done` when it has.
+// Acts on it: at once, in the window for items, or after a question, which is silenced by `asker`.
+// Calls `done` when it has.
 void hurry(const Timer& timer, Offer offer, std::string asker, std::function<void()> done = {});
 void cancel(const Timer& timer, std::string asker);
 

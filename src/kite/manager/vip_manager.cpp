@@ -1,5 +1,8 @@
 #include "kite/manager/vip_manager.h"
 
+#include "kite/manager/role_manager.h"
+#include "kite/rule/role.h"
+
 namespace kite {
 
 void VipManager::registerAll() {
@@ -9,6 +12,13 @@ void VipManager::registerAll() {
 
 const vipDengjiCfg* VipManager::getVipCfg(std::int64_t level) {
   return config<vipDengjiCfg>().find(std::int32_t(level));
+}
+
+std::int32_t VipManager::getNextVipOpen(int function) {
+  const auto vip = role().vip;
+  for (const auto& row : config<vipDengjiCfg>())
+    if (row.id > vip && vipGives(row.id, function) > vipGives(vip, function)) return row.id;
+  return 0;
 }
 
 std::int32_t VipManager::getMaxLv() {

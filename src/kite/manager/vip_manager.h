@@ -12,6 +12,8 @@ class VipManager final : public BaseManager {
 
   static const vipDengjiCfg* getVipCfg(std::int64_t level);
   static std::int32_t getMaxLv();
+  // The first level above the player's at which a function gives more; 0: none.
+  static std::int32_t getNextVipOpen(int function);
 
  private:
   struct Session {

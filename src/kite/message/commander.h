@@ -121,6 +121,32 @@ struct TalentStatusNotify {
   std::int32_t tupoPoint = 0;
 };
 
+struct ProsperRecoverReq {
+  std::int32_t type = 0;   // 0 for gems, 1 for gold
+  std::int32_t mapId = 0;  // the map of the base, as the server counts them
+};
+
+struct ProsperRecoverRsp {
+  std::int64_t fanrongXiuli = 0;  // repair value
+};
+
+struct ProsperActivateReq {
+  std::int32_t lv = 0;
+};
+
+struct ProsperActivateRsp {
+  std::int32_t lv = 0;
+};
+
+struct PlayerBuyEnergyReq {
+  std::int32_t type = 0;
+};
+
+struct PlayerBuyEnergyRsp {
+  std::int32_t type = 0;
+  std::int32_t result = 0;  // 1 when it worked
+};
+
 struct AskAnswerInfoReq {};
 
 struct AskAnswerInfoNotify {

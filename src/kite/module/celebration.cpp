@@ -1,7 +1,6 @@
 #include "kite/module/celebration.h"
 
 #include "engine/sprite.h"
-#include "kite/kit/audio_manager.h"
 #include "kite/kit/lang.h"
 #include "look/scenery/spotlight.h"
 #include "look/widgets/panel.h"
@@ -38,7 +37,6 @@ void CelebrationModule::doLoad() {
 void CelebrationModule::doRefresh() {
   const auto won = celebration();
   if (!won) return close();
-  if (won->sound) the<AudioManager>().playAudio(won->sound);
   _room->removeChildren();
   auto texts = column({.gap = 12, .padding = {0, 0, 0, 20}, .along = Lie::End},
                       {look::honour(won->name), make<Label>(won->text, look::bodyText(20))});

@@ -1,7 +1,7 @@
 #include "kite/rule/role.h"
 
-#include "kite/config/table_index.h"
 #include "kite/config/vip.h"
+#include "kite/config/table_index.h"
 
 namespace kite {
 namespace {
@@ -45,14 +45,20 @@ const ShengJiCfg& upLevelCfg(std::int64_t level) {
 }
 
 void gainExperience(Role& role, std::int64_t amount) {
+  const auto& before = upLevelCfg(levelOf(role));
   const auto* highest = config<ShengJiCfg>().last();
   role.jingYan += amount;
   for (;;) {
     role.jingYanMax = upLevelCfg(levelOf(role)).jingYan;
-    if (!highest || levelOf(role) >= highest->id || role.jingYan < role.jingYanMax) return;
+    if (!highest || levelOf(role) >= highest->id || role.jingYan < role.jingYanMax) break;
     role.jingYan -= role.jingYanMax;
     ++role.dengJi;
   }
+  // Places in queues come with levels; those that were bought stay.
+  const auto& now = upLevelCfg(levelOf(role));
+  role.jianZaoDL += now.jianZaoDL - before.jianZaoDL;
+  role.keJiDL += now.keJiDL - before.keJiDL;
+  role.shengChanDL += now.shengChanDL - before.shengChanDL;
 }
 
 std::int32_t prosperityLevel(std::int64_t fanRong, std::int64_t activated) {
@@ -81,17 +87,17 @@ RankBonus rankBonus(const Role& role) {
   return {rank->hp / 100.0 * kept, rank->gongji / 100.0 * kept};
 }
 
+std::int32_t vipGives(std::int64_t vip, int function) {
+  const auto* row = config<vipDengjiCfg>().find(std::int32_t(vip));
+  const bool known = row && std::size_t(function) <= row->Gongneng.size();
+  return known ? row->Gongneng[std::size_t(function) - 1] : 0;
+}
+
 std::int32_t gateOf(LevelGate style, std::int32_t id) {
   static TableIndex<xianzhiCfg> gates{
       {.group = [](auto& row) { return Keys(row.style, row.mubiao); }}};
   const auto& rows = gates[Keys(int(style), id)];
   return rows.empty() ? 0 : rows.front()->level;
-}
-
-std::int32_t vipGives(std::int64_t vip, int function) {
-  const auto* row = config<vipDengjiCfg>().find(std::int32_t(vip));
-  const bool known = row && std::size_t(function) <= row->Gongneng.size();
-  return known ? row->Gongneng[std::size_t(function) - 1] : 0;
 }
 
 std::int64_t commonCfg(const std::string& key) {

@@ -23,7 +23,7 @@ class ItemSpeedUpModule final : public DialogModule {
 
   NodeRef initUI() override {
     setTitle(getLang("bag_1038"));
-    _list->setSize({0, 430});
+    _list->setSize({0, 470});
     auto left = countdownLabel(timer().left, formatTime, [this] {
       closeModule<SpeedUpBatchUseMod>();
       close();

@@ -124,10 +124,15 @@ NodeRef DetailsPanel::effects() {
 NodeRef DetailsPanel::ways() {
   auto& manager = the<CommanderManager>();
   const int points = manager.getTalentPoint(TroopPoints) + manager.getTalentPoint(UnitPoints);
-  return column(
-      {.gap = 8, .padding = {14, 4}, .across = Lie::Fill},
-      {row({.gap = 8}, {card("tree-branch", "commander_talents", getLang("talent_left", points),
-                             points, [] { open(TalentMod{}); })})});
+  const auto prosperity = std::int32_t(role().fanRongLv);
+  return column({.gap = 8, .padding = {14, 4}, .across = Lie::Fill},
+                {row({.gap = 8}, {card("tree-branch", "commander_talents",
+                                       getLang("talent_left", points), points,
+                                       [] { open(TalentMod{}); }),
+                                  card("modern-city", "commander_prosperity",
+                                       getLang("common_role_level", prosperity),
+                                       manager.checkNextCanActivate(prosperity + 1),
+                                       [] { open(ProsperityMod{}); })})});
 }
 
 }  // namespace kite

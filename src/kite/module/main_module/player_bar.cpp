@@ -2,7 +2,9 @@
 
 #include "kite/core/number.h"
 #include "kite/kit/lang.h"
+#include "kite/kit/things.h"
 #include "kite/module/main_module/way_in.h"
+#include "kite/rule/item.h"
 #include "look/hud.h"
 #include "look/scenery/officer.h"
 
@@ -35,17 +37,13 @@ PlayerBar::PlayerBar() : Node(whole) {
 
 void PlayerBar::addResources() {
   struct Row {
-    std::int64_t Role::*amount;
-    const char* icon;
-    std::uint32_t color;
+    std::int32_t itemId;
     const char* source;  // the window where more of it can be had
   };
-  constexpr Row rows[] = {{&Role::jinBi, "gold-bar", 0xFFD35A, "RechargeMod"},
-                          {&Role::baoShi, "cut-diamond", 0x7FE7FF, "RechargeMod"},
-                          {&Role::tie, "i-beam", 0xC3D2DF, "BagMod"},
-                          {&Role::you, "oil-drum", 0xF08A4B, "BagMod"},
-                          {&Role::tong, "wire-coil", 0xF0A277, "BagMod"},
-                          {&Role::gui, "processor", 0x9BE58B, "BagMod"}};
+  using namespace GameDef;
+  constexpr Row rows[] = {{ITEM_GOLD, "RechargeMod"}, {ITEM_GEM, "RechargeMod"},
+                          {ITEM_IRON, "BagMod"},      {ITEM_PETROLEUM, "BagMod"},
+                          {ITEM_COPPER, "BagMod"},    {ITEM_SILICON, "BagMod"}};
   constexpr float left = 104, step = 88.5f, middle = 22, iconSize = 26;
   float x = left;
   for (const Row& row : rows) {
@@ -54,8 +52,9 @@ void PlayerBar::addResources() {
       auto line = make<Fill>(Size{1, 26}, look::palette::steel4.fade(0.45));
       lay(*this, line, {x - 1, middle});
     }
-    auto icon = make<Sprite>(
-        look::icon(row.icon, iconSize, {look::shades(Color::hex(row.color)), 1.4f, 2}));
+    const Thing thing = itemThing(row.itemId);
+    auto icon = make<Sprite>(look::icon(
+        thing.icon, iconSize, {look::shades(thing.color.value_or(look::palette::ice)), 1.4f, 2}));
     icon->setAnchor(0, 0.5f)->setPosition(1, 21);
     area->add(icon);
     auto counter = make<look::Counter>(look::bodyText(17), formatNumber, step - iconSize - 8);
@@ -63,7 +62,7 @@ void PlayerBar::addResources() {
     area->add(counter);
     lay(*this, area, {x, middle});
     wayInto(*area, row.source);
-    _resources.push_back({row.amount, counter.get()});
+    _resources.push_back({resourceItem(row.itemId)->attribute, counter.get()});
     x += step;
   }
 }

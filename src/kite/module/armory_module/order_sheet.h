@@ -1,0 +1,27 @@
+#pragma once
+#include <functional>
+#include <vector>
+
+#include "engine/box.h"
+#include "kite/core/item_count.h"
+
+namespace kite {
+
+// An order that the player may place now.
+struct OrderSheet {
+  std::int64_t cap = 1;           // pieces in one order
+  std::vector<ItemCount> price;   // of a piece
+  std::int64_t pieceTime = 0;     // seconds
+  std::function<void(int amount)> order;
+};
+// How many, what they take, and the button that orders them. Begins with the most that the player
+// can pay for.
+engine::NodeRef orderSheet(OrderSheet sheet);
+
+// Whether a queue takes one more order; if not, the player is told what he can do.
+bool hasOrderPlace(std::int64_t orders);
+
+// "Orders: 1 of 3", with a way to more places.
+engine::NodeRef queueHead(std::int64_t orders);
+
+}  // namespace kite

@@ -1,0 +1,87 @@
+#include "kite/module/build_module/timed_row.h"
+
+#include "kite/kit/colors.h"
+#include "kite/kit/item_compoment.h"
+#include "kite/kit/lang.h"
+#include "kite/kit/rows.h"
+#include "kite/rule/armory.h"
+#include "look/widgets/bar.h"
+#include "look/widgets/button.h"
+
+namespace kite {
+
+using namespace engine;
+
+namespace {
+
+struct OfferLook {
+  const char* text;
+  look::ButtonKind kind;
+};
+OfferLook lookOf(Offer offer) {
+  using look::ButtonKind;
+  switch (offer) {
+    case Offer::Free:
+      return {"main_newTips_free", ButtonKind::Green};
+    case Offer::Help:
+      return {"common_help", ButtonKind::Blue};
+    default:
+      return {"armory_speed_up", ButtonKind::Blue};
+  }
+}
+
+Offer first(const TimedRow& row) {
+  for (const Offer offer : row.offers)
+    if (offerFor(row.timer, {offer}) != Offer::None) return offer;
+  return Offer::None;
+}
+
+}  // namespace
+
+NodeRef timedRow(TimedRow row) {
+  const auto press = [row] { hurry(row.timer, first(row), row.asker); };
+  auto button = look::button(getLang("armory_speed_up"), press, {.width = 132});
+  auto bar = make<look::Bar>(look::BarStyle{.kind = look::BarKind::Yellow});
+  if (row.waits) {
+    bar->setText(getLang("common_10033"));
+    button->setGray(true);
+  } else {
+    const auto tick = [row, &bar = *bar, &button = *button] {
+      const double left = row.timer.left.left();
+      bar.setProgress(double(row.timer.total) - left, double(row.timer.total),
+                      look::Bar::Motion::Jump);
+      bar.setText(formatTime(std::ceil(left)));
+      const auto [text, kind] = lookOf(first(row));
+      button.setText(getLang(text));
+      button.setKind(kind);
+    };
+    tick();
+    bar->run(forever(sequence({wait(0.25), call(tick)})));
+  }
+  std::vector<NodeRef> buttons{button};
+  if (row.canCancel) {
+    buttons.push_back(look::closeButton([row] { cancel(row.timer, row.asker + ".cancel"); }, 36));
+    buttons.back()->setName("cancel");
+  }
+  return infoRow({.left = std::move(row.left),
+                  .title = std::move(row.title),
+                  .under = std::move(bar),
+                  .right = engine::row({.gap = 8}, std::move(buttons))});
+}
+
+std::vector<NodeRef> orderRows(TimerKind kind, const std::vector<ProduceUnit>& orders) {
+  std::vector<NodeRef> rows;
+  for (const auto& order : orders) {
+    const Thing thing = itemThing(order.weaponId);
+    rows.push_back(timedRow(
+        {.timer = timerOf(kind, order),
+         .asker = "ArmoryProducingCell:onSpeedClick",
+         .left = itemIcon({order.weaponId, 0}, 72),
+         .title = getQualityRGB(thing.quality) + thing.name + " ×" + std::to_string(order.amount),
+         .offers = {Offer::Items, Offer::Gold},
+         .waits = order.status == Waiting}));
+  }
+  return rows;
+}
+
+}  // namespace kite

@@ -1,0 +1,24 @@
+#pragma once
+#include <vector>
+
+#include "engine/box.h"
+#include "kite/manager/timed_work.h"
+
+namespace kite {
+
+// A row for something that takes time: how far it is, and what can be done about it.
+struct TimedRow {
+  Timer timer;
+  std::string asker;  // name of its questions
+  engine::NodeRef left = {};
+  std::string title = {};  // with colour codes
+  std::vector<Offer> offers = {Offer::Free, Offer::Items, Offer::Gold};  // the first that holds
+  bool waits = false;      // behind another one
+  bool canCancel = true;
+};
+engine::NodeRef timedRow(TimedRow row);
+
+// The rows of a queue, in the order of their numbers.
+std::vector<engine::NodeRef> orderRows(TimerKind kind, const std::vector<ProduceUnit>& orders);
+
+}  // namespace kite

@@ -1,0 +1,46 @@
+#include "kite/rule/prosperity.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "kite/rule/rates.h"
+
+namespace kite {
+namespace {
+
+// Prices of a point are fractions; they are counted in 1/10000.
+std::int64_t price(std::int64_t points, double each) {
+  return part(points, std::llround(each * 10000), Round::Up);
+}
+
+}  // namespace
+
+bool canActivateProsperity(std::int32_t level, const Role& role, const BuildingLevel& buildings) {
+  const auto* row = config<FanRongDuLvLCfg>().find(level);
+  return row && level > role.fanRongLv && role.fanRongMax >= row->fanrongdu &&
+         std::all_of(row->jianzhu.begin(), row->jianzhu.end(),
+                     [&](const auto& need) { return buildings(need.id) >= need.count; });
+}
+
+Recovery recovery(std::int64_t value, std::int64_t most, std::int64_t repaired) {
+  static const FanRongXiuFuCfg nothing;
+  const FanRongXiuFuCfg* row = &nothing;
+  for (const auto& prices : config<FanRongXiuFuCfg>())
+    if (prices.id == 0 || prices.id < repaired) row = &prices;
+  const auto lines = config<FanRongDuHuifuCfg>();
+  const auto line = lines.size() ? part(most, (*lines.begin()).id, Round::Up) : 0;
+  if (value < line) {
+    const auto points = line - value;
+    return {points, price(points, row->jingkuang1), price(points, row->jinbixiaohao1), true};
+  }
+  const auto points = std::max<std::int64_t>(0, most - value);
+  return {points, price(points, row->jingkuang2), price(points, row->jinbixiaohao2), false};
+}
+
+std::optional<NengLiangCfg> energyOffer(std::int64_t bought) {
+  const auto offers = config<NengLiangCfg>();
+  if (const auto* next = offers.find(std::int32_t(bought) + 1)) return *next;
+  return offers.last() ? std::optional(*offers.last()) : std::nullopt;
+}
+
+}  // namespace kite
