@@ -44,7 +44,12 @@ void CelebrationModule::doRefresh() {
   auto shown = stack({.width = light.width, .height = light.height},
                      {grow(make<Sprite>(look::spotlight(won->quality, light))), grow(picture),
                       make<Sprite>(look::footlight(light)), grow(texts)});
-  _room->add(column({make<Label>(won->title, look::titleText(44)), shown}));
+  const auto rim = [] {
+    auto line = make<Sprite>(look::picture::brassLine());
+    line->setSize({light.width, line->size().height});
+    return line;
+  };
+  _room->add(column({make<Label>(won->title, look::titleText(44)), rim(), shown, rim()}));
 }
 
 }  // namespace kite

@@ -113,7 +113,7 @@ class OfficerDetailModule final : public TabUIModule {
     auto sides = row({.padding = {0, 0, 0, 60}}, {turnArrow(-1, [this] { turn(-1); }), space(),
                                                   turnArrow(1, [this] { turn(1); })});
     auto corners =
-        row({.padding = {14, 14, 36, 14}, .across = Lie::Start},
+        row({.padding = {14, 14, 46, 14}, .across = Lie::Start},
             {column({.gap = 10, .across = Lie::Start}, {traitOf(officer), aptitudeBadge(officer)}),
              space(), skillColumn(officer)});
     auto name = column(
