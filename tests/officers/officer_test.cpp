@@ -5,6 +5,7 @@
 #include "kite/event/officer.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
+#include "kite/kit/unit_properties.h"
 #include "kite/manager/commander_list_manager.h"
 #include "kite/message/bag.h"
 
@@ -107,6 +108,14 @@ TEST_F(Staff, LeadsTroopsWhileFree) {
   const auto one = manager.getCommanderDaiBingCount({101});
   EXPECT_GT(one, 0);
   EXPECT_EQ(manager.getCommanderDaiBingCount({0, 101, 120, 999, 0, 0}), one);
+}
+
+TEST_F(Staff, StrengthensAllUnitsFromTheBase) {
+  const auto attack = [] { return the<UnitProperties>().bonuses({.id = 1}).of("gongji"); };
+  const auto before = attack();
+  client.receive(GeneralInfoRsp{{{.id = 109, .skill = {{1, 3}}}, {.id = 101, .skill = {{1, 9}}}}});
+  const auto munitions = config<SkillCfg>().find(1021)->xiaoguo.front().count;
+  EXPECT_EQ(attack() - before, 3 * munitions) << "only of logistics";
 }
 
 TEST_F(Staff, WindowsSurviveWhoLeaves) {

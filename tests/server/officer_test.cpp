@@ -35,6 +35,23 @@ TEST(Officers, ServeForTheirPriceAndRiseByTheTables) {
   EXPECT_EQ(all[0].lv, 2);
 }
 
+TEST(Officers, LearnAsMuchAsTheirQualityAllows) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  anna.ask(GeneralRecruitReq{lindt});
+  anna.ask(CheatReq{"addItem 24000040 1000"});
+  anna.ask(CheatReq{"addItem 24000201 10"});
+  const GeneralUpSkillReq salvo{lindt, 1};
+  for (int lv = 1; lv <= skillLimit(1); ++lv)
+    EXPECT_EQ(anna.ask(salvo).get<GeneralUpSkillRsp>().skillLv, lv);
+  EXPECT_EQ(anna.ask(salvo).refusal(), Code::Impossible);
+  EXPECT_EQ(anna.ask(GeneralUpSkillReq{lindt, 2}).refusal(), Code::Impossible) << "he has no other";
+
+  EXPECT_EQ(anna.ask(GeneralUpQualReq{lindt}).get<GeneralUpQualRsp>().qual, 2);
+  EXPECT_EQ(anna.ask(salvo).get<GeneralUpSkillRsp>().skillLv, skillLimit(1) + 1);
+  EXPECT_NE(anna.ask(GeneralUpQualReq{lindt}).refusal(), 0) << "the medals are gone";
+}
+
 TEST(Officers, AreRefusedBeforeAnythingIsPaid) {
   LocalServer server;
   Phone anna(server, "anna");

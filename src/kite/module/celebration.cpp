@@ -1,7 +1,6 @@
 #include "kite/module/celebration.h"
 
 #include "engine/sprite.h"
-#include "kite/kit/audio_manager.h"
 #include "kite/kit/lang.h"
 #include "look/scenery/spotlight.h"
 #include "look/widgets/panel.h"
@@ -38,7 +37,6 @@ void CelebrationModule::doLoad() {
 void CelebrationModule::doRefresh() {
   const auto won = celebration();
   if (!won) return close();
-  if (won->sound) the<AudioManager>().playAudio(won->sound);
   _room->removeChildren();
   auto texts = column({.gap = 12, .padding = {0, 0, 0, 20}, .along = Lie::End},
                       {look::honour(won->name), make<Label>(won->text, look::bodyText(20))});
@@ -46,7 +44,12 @@ void CelebrationModule::doRefresh() {
   auto shown = stack({.width = light.width, .height = light.height},
                      {grow(make<Sprite>(look::spotlight(won->quality, light))), grow(picture),
                       make<Sprite>(look::footlight(light)), grow(texts)});
-  _room->add(column({make<Label>(won->title, look::titleText(44)), shown}));
+  const auto rim = [] {
+    auto line = make<Sprite>(look::picture::brassLine());
+    line->setSize({light.width, line->size().height});
+    return line;
+  };
+  _room->add(column({make<Label>(won->title, look::titleText(44)), rim(), shown, rim()}));
 }
 
 }  // namespace kite

@@ -3,7 +3,7 @@
 
 // Windows that present what the player has just won. They open on the server's answer.
 //
-//   const auto presented = celebration<NewCommanderMod>([](auto& mod) { return welcome(mod.index);
+//   const auto welcome = celebration<NewCommanderMod>([](auto& mod) { return welcomed(mod.index);
 //   });
 namespace kite {
 
@@ -12,7 +12,6 @@ struct Celebration {
   engine::NodeRef picture;
   std::string title, name;  // texts
   std::string text = {};    // below the name
-  int sound = 0;
 };
 
 class CelebrationModule : public UIModule {

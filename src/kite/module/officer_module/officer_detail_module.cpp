@@ -47,6 +47,14 @@ NodeRef skillColumn(const OfficerView& officer) {
   return column({.gap = 4, .along = Lie::Start}, std::move(icons));
 }
 
+// A tap shows the talents that it sums up.
+NodeRef aptitudeBadge(const OfficerView& officer) {
+  auto badge = look::pill({make<Label>(getLang("commanderList_1069"), look::bodyText(16, COLOR_7)),
+                           make<Label>(grouped(aptitudeOf(officer)), look::titleText(20))});
+  onTap(*badge, [id = officer.info.id] { open(NewCommanderRecruitMod{id, 1}); });
+  return badge;
+}
+
 NodeRef powerOf(const OfficerView& officer) {
   return row({.gap = 4},
              {make<Sprite>(look::icon("power-lightning", 24, {look::brassShades, 1.4f, 0})),
@@ -104,8 +112,10 @@ class OfficerDetailModule final : public TabUIModule {
     auto bust = make<Sprite>(look::officerBust(officer.cfg->touxiang, 400));
     auto sides = row({.padding = {0, 0, 0, 60}}, {turnArrow(-1, [this] { turn(-1); }), space(),
                                                   turnArrow(1, [this] { turn(1); })});
-    auto corners = row({.padding = {14, 14, 36, 14}, .across = Lie::Start},
-                       {traitOf(officer), space(), skillColumn(officer)});
+    auto corners =
+        row({.padding = {14, 14, 46, 14}, .across = Lie::Start},
+            {column({.gap = 10, .across = Lie::Start}, {traitOf(officer), aptitudeBadge(officer)}),
+             space(), skillColumn(officer)});
     auto name = column(
         {.gap = 8, .padding = {0, 0, 0, 10}, .along = Lie::End},
         {look::honour(getLang(officer.cfg->name)),

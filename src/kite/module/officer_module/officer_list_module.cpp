@@ -81,7 +81,7 @@ class CommanderListModule final : public TabUIModule {
     TabUIModule::doRefresh();
   }
 };
-const ModuleRow<CommanderListModule, CommanderListMod> row;
+const ModuleRow<CommanderListModule, CommanderListMod> row{{.number = 600}};
 const MainEntry<CommanderListMod> entry{
     {.name = "commanderList_1002", .icon = "captain-hat-profile", .order = 2, .badge = [] {
        return the<CommanderListManager>().countRecruitable();
