@@ -38,7 +38,7 @@ class ListPage final : public BasePage {
   }
   void doRefresh() override {
     _top->removeChildren();
-    if (_header) _top->add(_header());
+    if (auto top = _header ? _header() : nullptr) _top->add(std::move(top));
     _list->show(_records());
   }
 

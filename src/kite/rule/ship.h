@@ -2,6 +2,7 @@
 #include <optional>
 
 #include "kite/config/ship.h"
+#include "kite/config/skill.h"
 #include "kite/message/battle_ship.h"
 #include "kite/message/ship.h"
 #include "kite/rule/property_sum.h"
@@ -30,6 +31,10 @@ struct Carrier {
 std::optional<Carrier> carrierOf(ShipData data, std::vector<WarShipInfo> warships = {});
 // As it leaves the dock.
 ShipData newShip(const HangMuCfg& row);
+
+// Its skill, if it has one, and the level of that.
+const SkillCfg* shipSkill(const Carrier& carrier);
+std::int64_t shipSkillLevel(const Carrier& carrier);
 
 // How carriers are ordered: by quality, level and rating.
 std::int64_t getShipPower(const Carrier& carrier);

@@ -1,5 +1,4 @@
 #include "engine/sprite.h"
-#include "kite/config/skill.h"
 #include "kite/event/role.h"
 #include "kite/event/ship.h"
 #include "kite/kit/alert_manager.h"
@@ -43,7 +42,7 @@ BagManager::Items piecesInBag() {
 }
 
 NodeRef skillOf(const Carrier& ship) {
-  const auto* skill = config<SkillCfg>().find(ship.row->add_skill.front());
+  const auto* skill = shipSkill(ship);
   if (!skill) return nullptr;
   auto icon = look::item(skill->pinzhi, skill->icon, {}, 58);
   const std::string text =
@@ -95,7 +94,10 @@ class ShipModule final : public TabUIModule {
  private:
   std::vector<Tab> getTabs() override {
     const auto page = [this](auto make) {
-      return nodePage([=, this] { return make(*the<ShipManager>().carrier(_index)); });
+      return nodePage([=, this]() -> NodeRef {
+        const auto ship = the<ShipManager>().carrier(_index);
+        return ship ? make(*ship) : nullptr;
+      });
     };
     const auto gate = [] {
       if (!isQualityOpen()) the<TipsWordManager>().showKey("army_49", GameDef::SHIP_QUALITY_LIMIT);
@@ -157,10 +159,11 @@ class ShipModule final : public TabUIModule {
     _slot = std::min(int(ship.weaponList.size()) + 1, row ? row->jinengshangxian : 1);
   }
   NodeRef slots() {
-    const auto ship = *the<ShipManager>().carrier(_index);
-    const auto& pieces = ship.data.weaponList;
+    const auto ship = the<ShipManager>().carrier(_index);
+    if (!ship) return nullptr;
+    const auto& pieces = ship->data.weaponList;
     std::vector<NodeRef> icons;
-    for (int slot = 1; slot <= ship.row->jinengshangxian; ++slot) {
+    for (int slot = 1; slot <= ship->row->jinengshangxian; ++slot) {
       const bool isFree = std::size_t(slot) > pieces.size();
       Ref<look::ItemFrame> icon =
           isFree ? look::item(1, "health-normal") : itemIcon({pieces[std::size_t(slot) - 1], 0});
