@@ -22,6 +22,8 @@ struct Bag {
       {11, {.pos = 11, .itemId = 24423001, .count = 1}},  // for carriers
       {12, {.pos = 12, .itemId = 24423004, .count = 1}},
       {13, {.pos = 13, .itemId = 24423020, .count = 10}},
+      {14, {.pos = 14, .itemId = 24300006, .count = 6}},  // what the commander learns with
+      {15, {.pos = 15, .itemId = 24000202, .count = 5}},
   };
   Places equip;
   Places part;

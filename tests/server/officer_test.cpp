@@ -11,10 +11,7 @@ constexpr std::int32_t power = 21;  // in ShuXingBiaoCfg
 constexpr std::int32_t lindt = 101, hale = 115, ashdown = 119;
 
 std::int64_t amountIn(const Heard& heard, std::int32_t attribute) {
-  for (const auto& change : heard.all<PlayerAttrNotify>())
-    for (const auto& [id, value] : change.attrList)
-      if (id == attribute) return value;
-  return 0;
+  return heard.attribute(attribute).value_or(0);
 }
 
 TEST(Officers, ServeForTheirPriceAndRiseByTheTables) {
