@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <numeric>
 
-#include "kite/config/skill.h"
 #include "kite/config/vip.h"
 #include "kite/rule/battle_ship.h"
 #include "kite/rule/role.h"
@@ -223,7 +222,7 @@ std::int32_t generationChance(const HangMuCfg& row, std::int32_t grade) {
 
 std::int32_t shipPlaces(std::int64_t vip) {
   const auto* row = config<vipDengjiCfg>().find(std::int32_t(vip));
-  return vipGives(vip, shipPlacesOfVip) + (row ? row->hangmujiesuo : 0);
+  return vipGives(vip, ShipPlaces) + (row ? row->hangmujiesuo : 0);
 }
 
 const HMzizhiCfg* nextShipLevel(const Carrier& carrier) {

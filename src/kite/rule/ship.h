@@ -66,8 +66,9 @@ std::int32_t refitted(std::int32_t proId, std::int32_t value, std::int32_t adds)
 // Of a change to the next generation, in 1/10000.
 std::int32_t generationChance(const HangMuCfg& row, std::int32_t grade);
 
-// How many carriers a player may have; a function of VIP levels adds to it.
-inline constexpr int shipPlacesOfVip = 23;
+// Functions of VIP levels (vipGives).
+enum ShipVip { MarchPlaces = 9, ShipPlaces = 23 };
+// How many carriers a player may have.
 std::int32_t shipPlaces(std::int64_t vip);
 
 // None at the highest level.
