@@ -28,6 +28,10 @@ struct WorkCfg {
     check.that(rate > 0, "rate is not above 0");
   }
 };
+struct BonusCfg {
+  std::int32_t id = 0;
+  std::map<std::int32_t, std::int32_t> rate;  // by property
+};
 struct NamedCfg {
   std::string id;
   std::int32_t value = 0;
@@ -84,6 +88,12 @@ TEST_F(Tables, ReadBothFormsIntoTheSameRows) {
   EXPECT_EQ(config<WorkCfg>().problems(), std::vector<std::string>());
   EXPECT_EQ(config<WorkCfg>().find(12)->name, "dock");
   EXPECT_EQ(config<WorkCfg>().find(4), nullptr);
+}
+
+TEST_F(Tables, ReadNumberedColumnsIntoAMapWithGaps) {
+  write("config/BonusCfg.txt", "id rate_136 rate_38\n1 10 6\n2 - 5");
+  EXPECT_EQ(config<BonusCfg>().find(1)->rate, (std::map<int, int>{{38, 6}, {136, 10}}));
+  EXPECT_EQ(config<BonusCfg>().find(2)->rate, (std::map<int, int>{{38, 5}}));
 }
 
 TEST_F(Tables, JoinTheFilesOfSeveralFeatures) {

@@ -1,12 +1,19 @@
 #include "kite/message/ship.h"
 #include "kite/message/bag.h"
+#include "kite/message/battle_ship.h"
 #include "kite/message/cheat.h"
 #include "server/phone.h"
 
 namespace server {
 namespace {
 
-enum : std::int32_t { Blue = 51000006, Purple = 51000019, Gun = 24423001, Railgun = 24423003, Plating = 24423004 };
+enum : std::int32_t {
+  Blue = 51000006,
+  Purple = 51000019,
+  Gun = 24423001,
+  Railgun = 24423003,
+  Plating = 24423004
+};
 
 TEST(Ships, AreBoughtRaisedEquippedAndRefitted) {
   LocalServer server;
@@ -59,6 +66,34 @@ TEST(Ships, ReachTheNextMarkByRerolls) {
   const auto taken = anna.ask(ShipQualityRecoverReq{1, 1}).get<ShipQualityRecoverRsp>();
   EXPECT_EQ(taken.qualityList[0].qualityValue, offer.qualityList[0].qualityValue);
   EXPECT_EQ(anna.ask(ShipChangeGenerationReq{1}).get<ShipChangeGenerationRsp>().grade, 1);
+}
+
+TEST(WarShips, AreBuiltMergedAndMounted) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  const ShipFleetWarShipProduceReq corvette{2000, 20000, 60000, 30000, 1};
+  constexpr std::int32_t finished = 2;
+  for (std::int32_t place : {1, 2}) {
+    const auto begun = anna.ask(corvette).get<ShipFleetWarShipQueueRsp>().warShipPrdList.at(0);
+    EXPECT_EQ(anna.ask(corvette).refusal(), Code::Impossible) << "the dock is busy";
+    EXPECT_EQ(anna.ask(ShipFleetWarShipFinishReq{1}).refusal(), Code::Impossible);
+    server.pass(600);
+    const auto ended = anna.heard().get<ShipFleetWarShipQueueRsp>().warShipPrdList.at(0);
+    EXPECT_EQ(ended.state, finished);
+    const auto taken = anna.ask(ShipFleetWarShipFinishReq{1});
+    EXPECT_EQ(taken.get<ShipFleetWarShipFinishRsp>().warShipCfgId, begun.warShipCfgId);
+    EXPECT_EQ(taken.get<ShipFleetWarShipNotify>().warShipList.at(0).index, place);
+  }
+  const auto merged = anna.ask(ShipFleetWarShipUpgradeReq{1});
+  EXPECT_EQ(merged.get<ShipFleetWarShipUpgradeRsp>().level, 1);
+  EXPECT_EQ(merged.get<ShipFleetWarShipNotify>().delWarShipList.at(0).index, 2);
+
+  EXPECT_EQ(anna.ask(ShipFleetUsedWarShipReq{2, 1, 1, 0, 1}).refusal(), Code::Impossible)
+      << "a slot for other kinds";
+  anna.ask(ShipFleetUsedWarShipReq{1, 1, 1, 0, 1});
+  EXPECT_EQ(anna.ask(ShipFleetInfoReq{}).get<ShipFleetInfoRsp>().warShipList.at(0).lv, 1);
+  anna.ask(ShipFleetUsedWarShipReq{.idx = 1, .shipIdx = 1});
+  EXPECT_TRUE(anna.ask(ShipFleetInfoReq{}).get<ShipFleetInfoRsp>().warShipList.empty());
 }
 
 }  // namespace

@@ -1,16 +1,16 @@
 #pragma once
 #include <cstdint>
-#include <vector>
+#include <map>
 
 #include "kite/config/table.h"
 
 namespace kite {
 
-// What a VIP level gives. The numbers of its functions are those of the columns.
+// What a VIP level gives.
 struct vipDengjiCfg {
   std::int32_t id = 0;
-  std::vector<std::int32_t> Gongneng;  // from 1: Gongneng_1 is the first
-  std::int32_t hangmujiesuo = 0;       // carriers
+  std::map<std::int32_t, std::int32_t> Gongneng;  // by function: the columns Gongneng_1 and so on
+  std::int32_t hangmujiesuo = 0;                  // carriers
 };
 
 }  // namespace kite

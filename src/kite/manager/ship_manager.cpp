@@ -13,21 +13,9 @@
 #include "kite/manager/bag_manager.h"
 #include "kite/manager/battle_ship_manager.h"
 #include "kite/manager/role_manager.h"
-#include "kite/manager/vip_manager.h"
 
 namespace kite {
 namespace {
-
-constexpr int marches = 9;  // function of VIP levels
-
-ShipManager::NextVip nextVip(int function) {
-  const auto now = the<RoleManager>().getVipLevel();
-  auto level = now;
-  for (; VipManager::getVipCfg(level); ++level) {
-    if (vipGives(level, function) > vipGives(now, function)) return {true, level};
-  }
-  return {false, level};
-}
 
 // The index of the best that fits; the first of equals, 0 without any.
 template <class Fits, class Score>
@@ -204,15 +192,12 @@ std::vector<ShipData> ShipManager::getShipDatasInOrder(Order order) const {
 
 std::int64_t ShipManager::getTotalXingJunNum() const {
   return the<RoleManager>().getRoleUpLevelCfg().xingJunDL +
-         vipGives(the<RoleManager>().getVipLevel(), marches);
+         vipGives(the<RoleManager>().getVipLevel(), MarchPlaces);
 }
 
 std::int64_t ShipManager::getTotalShipNum() const {
   return shipPlaces(the<RoleManager>().getVipLevel());
 }
-
-ShipManager::NextVip ShipManager::getNextXingJunVipOpen() const { return nextVip(marches); }
-ShipManager::NextVip ShipManager::getNextVipOpen() const { return nextVip(shipPlacesOfVip); }
 
 std::string ShipManager::getShipName(const HangMuCfg& row, std::string_view customName,
                                      std::int32_t grade, Tag tag) {

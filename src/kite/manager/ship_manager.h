@@ -2,7 +2,6 @@
 #include <set>
 
 #include "kite/config/table_index.h"
-#include "kite/config/vip.h"
 #include "kite/game/base_manager.h"
 #include "kite/rule/ship.h"
 
@@ -50,15 +49,9 @@ class ShipManager final : public BaseManager {
   enum class Order : std::uint8_t { Power, HomeFirst };
   std::vector<ShipData> getShipDatasInOrder(Order order) const;
 
-  // How many marches and carriers the player may have, and the VIP level that gives more.
+  // How many marches and carriers the player may have. VIP levels give more (getNextVipOpen).
   std::int64_t getTotalXingJunNum() const;
   std::int64_t getTotalShipNum() const;
-  struct NextVip {
-    bool more = false;
-    std::int64_t level = 0;
-  };
-  NextVip getNextXingJunVipOpen() const;
-  NextVip getNextVipOpen() const;
 
   // The player's name for it or that of its kind, with its generation where editions show that.
   enum class Tag : bool { No, Yes };

@@ -96,8 +96,9 @@ std::int32_t gateOf(LevelGate style, std::int32_t id) {
 
 std::int32_t vipGives(std::int64_t vip, int function) {
   const auto* row = config<vipDengjiCfg>().find(std::int32_t(vip));
-  const bool known = row && std::size_t(function) <= row->Gongneng.size();
-  return known ? row->Gongneng[std::size_t(function) - 1] : 0;
+  if (!row) return 0;
+  const auto found = row->Gongneng.find(function);
+  return found == row->Gongneng.end() ? 0 : found->second;
 }
 
 std::int64_t commonCfg(const std::string& key) {

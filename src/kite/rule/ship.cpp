@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <numeric>
 
-#include "kite/config/skill.h"
 #include "kite/config/vip.h"
 #include "kite/rule/battle_ship.h"
 #include "kite/rule/role.h"
@@ -29,10 +28,6 @@ std::int64_t statOfLevel(const Carrier& carrier, const ShipAptitude& aptitude) {
   const auto& classes = level->*aptitude.stat;
   const auto own = std::size_t(carrier.row->zizhi);
   return own >= 1 && own <= classes.size() ? classes[own - 1] : 0;
-}
-
-std::int64_t skillLevel(const Carrier& carrier) {
-  return carrier.row->x_skill > 0 ? carrier.data.level / carrier.row->x_skill : 0;
 }
 
 // What refits added counts like what was rolled.
@@ -105,6 +100,15 @@ ShipData newShip(const HangMuCfg& row) {
   return ship;
 }
 
+const SkillCfg* shipSkill(const Carrier& carrier) {
+  const auto& skills = carrier.row->add_skill;
+  return skills.empty() ? nullptr : config<SkillCfg>().find(skills.front());
+}
+
+std::int64_t shipSkillLevel(const Carrier& carrier) {
+  return carrier.row->x_skill > 0 ? carrier.data.level / carrier.row->x_skill : 0;
+}
+
 std::int64_t getShipPower(const Carrier& carrier) {
   return carrier.row->color * 1'000'000'000LL + carrier.data.level * 10'000'000LL +
          carrier.data.grade + getShipPower2(carrier);
@@ -118,9 +122,9 @@ std::int64_t getShipPower2(const Carrier& carrier) {
   for (const auto piece : carrier.data.weaponList) {
     if (const auto* row = config<HangMuSkillCfg>().find(piece)) rating += row->pingfen;
   }
-  if (!carrier.row->add_skill.empty()) {
-    const auto* skill = config<HMpingfenCfg>().find(carrier.row->add_skill.front());
-    rating += skill ? skill->value : 0;
+  if (const auto* skill = shipSkill(carrier)) {
+    const auto* row = config<HMpingfenCfg>().find(skill->id);
+    rating += row ? row->value : 0;
   }
   for (const auto& [id, value] : getTotalPropArr(carrier.warships, carrier.row->zuhe))
     rating += valueIn(rates, id) * value;
@@ -138,12 +142,11 @@ double getShipSudu(const Carrier& carrier) {
 }
 
 double getShipRate(const Carrier& carrier) {
-  if (carrier.row->add_skill.empty()) return 0;
-  const auto* skill = config<SkillCfg>().find(carrier.row->add_skill.front());
+  const auto* skill = shipSkill(carrier);
   if (!skill) return 0;
   std::int64_t sum = 0;
   for (const auto& [id, value] : skill->xiaoguo) sum += id == LoadRate ? value : 0;
-  return double(skillLevel(carrier) * sum) / 10000;
+  return double(shipSkillLevel(carrier) * sum) / 10000;
 }
 
 std::vector<ShipStat> getKeysAndValues(const Carrier& carrier) {
@@ -169,15 +172,14 @@ void addBonuses(PropertySum& sum, const Carrier& carrier) {
   for (const auto& [id, value] : getTotalPropArr(carrier.warships, carrier.row->zuhe))
     sum.add(asEquipment(id), value);
 
-  const auto addSkill = [&](std::int32_t skill, std::int64_t level) {
-    const auto* row = config<SkillCfg>().find(skill);
-    if (!row) return;
-    for (const auto& [id, value] : row->xiaoguo) sum.add(id, value, level);
+  const auto addSkill = [&](const SkillCfg* skill, std::int64_t level) {
+    if (!skill) return;
+    for (const auto& [id, value] : skill->xiaoguo) sum.add(id, value, level);
   };
-  const auto& [own, hidden] = std::tie(carrier.row->add_skill, carrier.row->yincang_skill);
-  if (!own.empty()) addSkill(own.front(), skillLevel(carrier));
+  addSkill(shipSkill(carrier), shipSkillLevel(carrier));
+  const auto& hidden = carrier.row->yincang_skill;
   for (std::size_t i = 0; i < hidden.size() && i < std::size_t(carrier.data.grade); ++i)
-    addSkill(hidden[i], 1);
+    addSkill(config<SkillCfg>().find(hidden[i]), 1);
 }
 
 std::vector<std::int32_t> getActiveWeapons(const std::vector<std::int32_t>& weaponList) {
@@ -220,7 +222,7 @@ std::int32_t generationChance(const HangMuCfg& row, std::int32_t grade) {
 
 std::int32_t shipPlaces(std::int64_t vip) {
   const auto* row = config<vipDengjiCfg>().find(std::int32_t(vip));
-  return vipGives(vip, shipPlacesOfVip) + (row ? row->hangmujiesuo : 0);
+  return vipGives(vip, ShipPlaces) + (row ? row->hangmujiesuo : 0);
 }
 
 const HMzizhiCfg* nextShipLevel(const Carrier& carrier) {

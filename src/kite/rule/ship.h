@@ -2,6 +2,7 @@
 #include <optional>
 
 #include "kite/config/ship.h"
+#include "kite/config/skill.h"
 #include "kite/message/battle_ship.h"
 #include "kite/message/ship.h"
 #include "kite/rule/property_sum.h"
@@ -30,6 +31,10 @@ struct Carrier {
 std::optional<Carrier> carrierOf(ShipData data, std::vector<WarShipInfo> warships = {});
 // As it leaves the dock.
 ShipData newShip(const HangMuCfg& row);
+
+// Its skill, if it has one, and the level of that.
+const SkillCfg* shipSkill(const Carrier& carrier);
+std::int64_t shipSkillLevel(const Carrier& carrier);
 
 // How carriers are ordered: by quality, level and rating.
 std::int64_t getShipPower(const Carrier& carrier);
@@ -61,8 +66,9 @@ std::int32_t refitted(std::int32_t proId, std::int32_t value, std::int32_t adds)
 // Of a change to the next generation, in 1/10000.
 std::int32_t generationChance(const HangMuCfg& row, std::int32_t grade);
 
-// How many carriers a player may have; a function of VIP levels adds to it.
-inline constexpr int shipPlacesOfVip = 23;
+// Functions of VIP levels (vipGives).
+enum ShipVip { MarchPlaces = 9, ShipPlaces = 23 };
+// How many carriers a player may have.
 std::int32_t shipPlaces(std::int64_t vip);
 
 // None at the highest level.

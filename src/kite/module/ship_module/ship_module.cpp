@@ -1,5 +1,4 @@
 #include "engine/sprite.h"
-#include "kite/config/skill.h"
 #include "kite/event/role.h"
 #include "kite/event/ship.h"
 #include "kite/kit/alert_manager.h"
@@ -43,7 +42,7 @@ BagManager::Items piecesInBag() {
 }
 
 NodeRef skillOf(const Carrier& ship) {
-  const auto* skill = config<SkillCfg>().find(ship.row->add_skill.front());
+  const auto* skill = shipSkill(ship);
   if (!skill) return nullptr;
   auto icon = look::item(skill->pinzhi, skill->icon, {}, 58);
   const std::string text =
