@@ -77,6 +77,34 @@ TEST_F(BagTest, PlacesOfThePartBagBelongToHoles) {
   }
 }
 
+TEST_F(BagTest, TheEquipmentBagTellsOfPartsApart) {
+  constexpr std::int32_t part = Beams, chip = Manual;  // by their types
+  int changes = 0, parts = 0;
+  engine::Owner ear;
+  the<EventManager>().addEventListener<EventName::EQUIP_BAG_UPDATE>(ear, [&] { ++changes; });
+  the<EventManager>().addEventListener<EventName::EQUIP_REFREH_EQUIPED>(ear, [&] { ++parts; });
+  struct Case {
+    ItemData item;
+    int changes, parts;
+    std::size_t worn, loose, chips;
+  };
+  const Case cases[] = {
+      {{.pos = 1005, .itemId = part, .count = 1}, 1, 1, 0, 1, 0},
+      {{.pos = 203, .itemId = part, .count = 1}, 2, 2, 1, 1, 0},
+      {{.pos = 1006, .itemId = chip, .count = 1}, 3, 2, 1, 1, 1},
+      {{.pos = 1005, .itemId = chip, .count = 1}, 4, 3, 1, 0, 2},  // another kind in its place
+      {{.pos = 1005}, 5, 3, 1, 0, 1},                              // emptied without its item
+  };
+  for (const auto& [item, changesNow, partsNow, worn, loose, chips] : cases) {
+    receive(BagChangeNotify{.equipBagList = {item}});
+    EXPECT_EQ(changes, changesNow);
+    EXPECT_EQ(parts, partsNow);
+    EXPECT_EQ(bag.getEquipBagArr(EquipTab::Parts).size(), loose);
+    EXPECT_EQ(bag.getEquipBagData(EquipTab::Parts).size(), worn + loose);
+    EXPECT_EQ(bag.getEquipBagData(EquipTab::Chips).size(), chips);
+  }
+}
+
 TEST_F(BagTest, ItemsAreUsedByWhatTheyAre) {
   struct Case {
     std::int32_t itemId;
