@@ -194,12 +194,12 @@ TEST_F(BagTest, RowsFollowTheBagWhileItIsOpen) {
       .baseBagList = {
           {.pos = 3, .itemId = Recruit, .count = 3, .exp = std::int64_t(getServerTime()) + 90}}});
   open(BagMod{});
-  EXPECT_TRUE(showing("Training Manual"));
+  EXPECT_TRUE(showing("Commander's Handbook"));
   EXPECT_TRUE(showing("Expires in 01:30"));
   play(91);
   EXPECT_TRUE(showing("Expired"));
   hold(2, Manual, 0);
-  EXPECT_FALSE(showing("Training Manual"));
+  EXPECT_FALSE(showing("Commander's Handbook"));
   EXPECT_TRUE(showing("Steel Beams"));
   tap("Boosts");
   EXPECT_TRUE(showing("There is nothing here yet."));

@@ -103,10 +103,13 @@ void BagManager::toUseItem(const ItemData& entry, std::int64_t targetRoleId) {
   }
   if (row->lv > the<RoleManager>().getLevel())
     return the<TipsWordManager>().showKey("common_10030", row->lv);
-  if (row->use >= 2) go(wayOf(*row));
-  if (row->use != 1) return;
-  if (row->confirm.empty()) return toRequestUseItems(entry);
-  askToUse(entry, getLang(row->confirm));
+  if (row->use >= 2) {
+    go(wayOf(*row));
+  } else if (row->use == 1 && row->confirm.empty()) {
+    toRequestUseItems(entry);
+  } else if (row->use == 1) {
+    askToUse(entry, getLang(row->confirm));
+  }
 }
 
 void BagManager::askToUse(const ItemData& entry, std::string text) {
