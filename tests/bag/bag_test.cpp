@@ -77,6 +77,34 @@ TEST_F(BagTest, PlacesOfThePartBagBelongToHoles) {
   }
 }
 
+TEST_F(BagTest, TheEquipmentBagTellsOfPartsApart) {
+  constexpr std::int32_t part = Beams, chip = Manual;  // by their types
+  int changes = 0, parts = 0;
+  engine::Owner ear;
+  the<EventManager>().addEventListener<EventName::EQUIP_BAG_UPDATE>(ear, [&] { ++changes; });
+  the<EventManager>().addEventListener<EventName::EQUIP_REFREH_EQUIPED>(ear, [&] { ++parts; });
+  struct Case {
+    ItemData item;
+    int changes, parts;
+    std::size_t worn, loose, chips;
+  };
+  const Case cases[] = {
+      {{.pos = 1005, .itemId = part, .count = 1}, 1, 1, 0, 1, 0},
+      {{.pos = 203, .itemId = part, .count = 1}, 2, 2, 1, 1, 0},
+      {{.pos = 1006, .itemId = chip, .count = 1}, 3, 2, 1, 1, 1},
+      {{.pos = 1005, .itemId = chip, .count = 1}, 4, 3, 1, 0, 2},  // another kind in its place
+      {{.pos = 1005}, 5, 3, 1, 0, 1},                              // emptied without its item
+  };
+  for (const auto& [item, changesNow, partsNow, worn, loose, chips] : cases) {
+    receive(BagChangeNotify{.equipBagList = {item}});
+    EXPECT_EQ(changes, changesNow);
+    EXPECT_EQ(parts, partsNow);
+    EXPECT_EQ(bag.getEquipBagArr(EquipTab::Parts).size(), loose);
+    EXPECT_EQ(bag.getEquipBagData(EquipTab::Parts).size(), worn + loose);
+    EXPECT_EQ(bag.getEquipBagData(EquipTab::Chips).size(), chips);
+  }
+}
+
 TEST_F(BagTest, ItemsAreUsedByWhatTheyAre) {
   struct Case {
     std::int32_t itemId;
@@ -166,12 +194,12 @@ TEST_F(BagTest, RowsFollowTheBagWhileItIsOpen) {
       .baseBagList = {
           {.pos = 3, .itemId = Recruit, .count = 3, .exp = std::int64_t(getServerTime()) + 90}}});
   open(BagMod{});
-  EXPECT_TRUE(showing("Training Manual"));
+  EXPECT_TRUE(showing("Commander's Handbook"));
   EXPECT_TRUE(showing("Expires in 01:30"));
   play(91);
   EXPECT_TRUE(showing("Expired"));
   hold(2, Manual, 0);
-  EXPECT_FALSE(showing("Training Manual"));
+  EXPECT_FALSE(showing("Commander's Handbook"));
   EXPECT_TRUE(showing("Steel Beams"));
   tap("Boosts");
   EXPECT_TRUE(showing("There is nothing here yet."));

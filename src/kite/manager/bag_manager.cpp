@@ -9,6 +9,7 @@
 #include "kite/kit/module_manager.h"
 #include "kite/manager/role_manager.h"
 #include "kite/rule/item.h"
+#include "sdk/sdk_manager.h"
 
 namespace kite {
 namespace {
@@ -38,7 +39,8 @@ int holeOwner(const ItemData& part) {
 void BagManager::registerAll() {
   on<BagInfoRsp>(merge(_session->base, &BagInfoRsp::baseBagList),
                  merge(_session->equip, &BagInfoRsp::equipBagList),
-                 merge(_session->parts, &BagInfoRsp::partBagList));
+                 merge(_session->parts, &BagInfoRsp::partBagList),
+                 [this](auto& info) { reportUnknown(info.baseBagList); });
   on<BagChangeNotify>(&BagManager::updateBagDatasInfo);
   for (const auto kind : {NeedKind::Item, NeedKind::Resource})
     the<Things>().answer(kind, [this](std::int32_t itemId) { return thing(itemId); });
@@ -47,6 +49,7 @@ void BagManager::registerAll() {
 
 void BagManager::updateBagDatasInfo(BagChangeNotify& change) {
   for (const auto& item : change.baseBagList) mark(item);
+  reportUnknown(change.baseBagList);
   _session->base.apply(change.baseBagList);
   for (const auto& item : change.baseBagList)
     if (item.itemId == GameDef::ITEM_VIP_TIYANKA && item.count > 0) open(VipTipsMod{});
@@ -75,6 +78,12 @@ void BagManager::mark(const ItemData& change) {
   } else if (marks.contains(change.pos)) {
     marks[change.pos] = false;
   }
+}
+
+void BagManager::reportUnknown(const Items& items) {
+  for (const auto& item : items)
+    if (!getItemConfig(item.itemId) && _session->unknown.insert(item.itemId).second)
+      the<sdk::SDKManager>().sendTraceErrMsg("Unknown item " + std::to_string(item.itemId));
 }
 
 bool BagManager::isNewItem(std::int32_t pos) const {

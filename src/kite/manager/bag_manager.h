@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <set>
 
 #include "kite/config/item.h"
 #include "kite/config/table_index.h"
@@ -55,6 +56,8 @@ class BagManager final : public BaseManager {
 
   void reqGetBagInfo() { request(BagInfoReq{}); }
 
+  // Not if it is only needed elsewhere, or leads to a window that does not exist.
+  static bool isUsable(const DaoJbiaoCfg& item);
   // What happens when the player uses what lies in a place: it is spent, perhaps after a question
   // or a choice, or leads to where it is spent. A red packet may be for somebody.
   void toUseItem(const ItemData& entry, std::int64_t targetRoleId = 0);
@@ -70,10 +73,12 @@ class BagManager final : public BaseManager {
     KeyedList<ItemData> equip{{.key = &ItemData::pos, .gone = isGone}};
     KeyedList<ItemData> parts{{.key = &ItemData::pos, .gone = isGone}};
     std::map<std::int32_t, bool> marks;  // by place: whether it still shows as new
+    std::set<std::int32_t> unknown;      // items that were reported
   };
   void registerAll() override;
   void updateBagDatasInfo(BagChangeNotify& change);
   void mark(const ItemData& change);
+  void reportUnknown(const Items& items);
   Thing thing(std::int32_t itemId) const;
 
   void registerUse();

@@ -36,7 +36,8 @@ void goJoinTeam() {
   go({.module = corps});
 }
 
-void goWhereItIsSpent(const DaoJbiaoCfg& item) {
+// The window where an item is spent.
+Jump wayOf(const DaoJbiaoCfg& item) {
   constexpr int shipModule = 50, shipQuality = 3;
   const auto parts = getStringSplit(item.model, "|");
   const auto part = [&](std::size_t i) {
@@ -44,10 +45,10 @@ void goWhereItIsSpent(const DaoJbiaoCfg& item) {
   };
   const int module = part(0), tab = part(1), building = part(2), sub = part(3);
   const bool toShip = module == shipModule && building != 0;
-  go({.building = item.itemType == ITEM_TYPE_ANYWHERE ? 0 : building,
-      .level = toShip && sub == shipQuality ? SHIP_QUALITY_LIMIT : 0,
-      .module = module,
-      .loadData = {{"index", tab}, {"param1", toShip ? sub : building}, {"itemId", item.id}}});
+  return {.building = item.itemType == ITEM_TYPE_ANYWHERE ? 0 : building,
+          .level = toShip && sub == shipQuality ? SHIP_QUALITY_LIMIT : 0,
+          .module = module,
+          .loadData = {{"index", tab}, {"param1", toShip ? sub : building}, {"itemId", item.id}}};
 }
 
 }  // namespace
@@ -66,6 +67,11 @@ void BagManager::registerUse() {
     const auto tile = WorldUtil::numToTile(boss.pos);
     goToTile(WORLD_SCENE, tile.x, tile.y);
   });
+}
+
+bool BagManager::isUsable(const DaoJbiaoCfg& item) {
+  return item.use == 1 ||
+         (item.use >= 2 && !the<ModuleManager>().nameOf(wayOf(item).module).empty());
 }
 
 void BagManager::toUseItem(const ItemData& entry, std::int64_t targetRoleId) {
@@ -97,10 +103,13 @@ void BagManager::toUseItem(const ItemData& entry, std::int64_t targetRoleId) {
   }
   if (row->lv > the<RoleManager>().getLevel())
     return the<TipsWordManager>().showKey("common_10030", row->lv);
-  if (row->use >= 2) return goWhereItIsSpent(*row);
-  if (row->use == 0) return;
-  if (row->confirm.empty()) return toRequestUseItems(entry);
-  askToUse(entry, getLang(row->confirm));
+  if (row->use >= 2) {
+    go(wayOf(*row));
+  } else if (row->use == 1 && row->confirm.empty()) {
+    toRequestUseItems(entry);
+  } else if (row->use == 1) {
+    askToUse(entry, getLang(row->confirm));
+  }
 }
 
 void BagManager::askToUse(const ItemData& entry, std::string text) {

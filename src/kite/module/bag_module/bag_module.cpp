@@ -25,7 +25,7 @@ NodeRef expiry(const ItemData& item) {
 
 NodeRef useButton(const ItemData& item) {
   const auto* row = BagManager::getItemConfig(item.itemId);
-  if (!row || row->use == 0) return nullptr;
+  if (!row || !BagManager::isUsable(*row)) return nullptr;
   const bool leads = row->use == 2;
   return look::button(
       getLang(leads ? "bag_btn_goto" : "bag_btn_useItem"),

@@ -23,7 +23,6 @@ class ItemSpeedUpModule final : public DialogModule {
 
   NodeRef initUI() override {
     setTitle(getLang("bag_1038"));
-    _list->setSize({0, 470});
     auto left = countdownLabel(timer().left, formatTime, [this] {
       closeModule<SpeedUpBatchUseMod>();
       close();
@@ -32,7 +31,11 @@ class ItemSpeedUpModule final : public DialogModule {
     return column({.gap = 12, .padding = 16, .across = Lie::Fill},
                   {row({left}), make<Label>(getLang("bag_1039"), look::quietText()), _list});
   }
-  void doRefresh() override { _list->show(offers()); }
+  void doRefresh() override {
+    constexpr float step = look::measure::row + look::measure::gap, mostRows = 4.5;
+    _list->show(offers());
+    _list->setSize({0, step * std::min(float(_list->count()), mostRows)});
+  }
 
   // Ids of items; gold and the free end stand among them.
   std::vector<std::int32_t> offers() const {
@@ -82,8 +85,8 @@ class ItemSpeedUpModule final : public DialogModule {
     open(SpeedUpBatchUseMod{{itemId, count}, timer()});
   }
 
-  const Ref<List<std::int32_t>> _list =
-      make<List<std::int32_t>>(ListStyle{.gap = 8}, [this](std::int32_t id) { return cell(id); });
+  const Ref<List<std::int32_t>> _list = make<List<std::int32_t>>(
+      ListStyle{.gap = look::measure::gap}, [this](std::int32_t id) { return cell(id); });
 };
 const ModuleRow<ItemSpeedUpModule, ItemSpeedUpMod> row;
 

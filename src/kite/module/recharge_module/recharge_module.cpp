@@ -20,10 +20,12 @@ std::vector<ChongZhiCfg> offers() {
 }
 
 NodeRef offerRow(const ChongZhiCfg& offer) {
+  auto buy = look::button(getLang("recharge_price", offer.id),
+                          [price = offer.id] { payMoney(price, "1", 1); },
+                          {.kind = look::ButtonKind::Green, .width = 116});
+  buy->guard(1);
   InfoRow row = itemRow({GameDef::ITEM_GOLD, offer.jinBi});
-  row.right = look::button(getLang("recharge_price", offer.id),
-                           [price = offer.id] { payMoney(price, "1", 1); },
-                           {.kind = look::ButtonKind::Green, .width = 116});
+  row.right = buy;
   return infoRow(std::move(row));
 }
 
