@@ -95,11 +95,9 @@ class AmmunitionProducePanel final : public BasePage {
         return make<Label>(getLang("ammunition_11", ammo.lv_2),
                            look::bodyText(look::type::body, COLOR_6));
       case State::Unlocked:
-        return row({look::button(getLang("ammunition_9"),
-                                 [id = ammo.id] { the<AmmoManager>().reqAmmoActiveReq(id); },
-                                 {.kind = look::ButtonKind::Green,
-                                  .height = look::measure::hugeButton,
-                                  .width = 300})});
+        return row({look::button(
+            getLang("ammunition_9"), [id = ammo.id] { the<AmmoManager>().reqAmmoActiveReq(id); },
+            {.kind = look::ButtonKind::Green, .height = look::measure::hugeButton, .width = 300})});
       case State::Active:
         break;
     }
@@ -107,7 +105,7 @@ class AmmunitionProducePanel final : public BasePage {
     return orderSheet({.cap = commonCfg("produce_danyao_max"),
                        .price = ammo.shengchancost,
                        .pieceTime = pieceTime(ammo.time, AmmoPlant, level),
-                       .order = [id = ammo.id](int amount) {
+                       .order = [id = ammo.id](int amount, Pay) {
                          auto& queue = the<AmmoManager>();
                          if (hasOrderPlace(std::int64_t(queue.getAmmoProduceList().size())))
                            queue.reqAmmoProduceReq(id, amount);

@@ -1,7 +1,9 @@
 #include "kite/module/armory_module/order_sheet.h"
 
 #include "kite/event/recharge.h"
+#include "kite/kit/alert_manager.h"
 #include "kite/kit/costs.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/inputs.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
@@ -21,9 +23,12 @@ using namespace engine;
 NodeRef orderSheet(OrderSheet sheet) {
   std::int64_t affordable = sheet.cap;
   for (const auto& need : needsOf(sheet.price))
-    if (need.count > 0) affordable = std::min(affordable, ownedAmount(need.kind, need.id) / need.count);
+    if (need.count > 0)
+      affordable = std::min(affordable, ownedAmount(need.kind, need.id) / need.count);
 
-  const int most = int(std::max<std::int64_t>(affordable, 1));
+  // In some editions gold stands in for what is short.
+  const bool buys = isFanti() || the<Settings>().LANGUAGE == GameDef::JAPAN;
+  const int most = int(std::max<std::int64_t>(buys ? sheet.cap : affordable, 1));
   auto costs = stack({});
   auto button = look::button("", {}, {.height = look::measure::hugeButton, .width = 300});
   const auto write = [&costs = *costs, &button = *button, price = sheet.price,
@@ -32,14 +37,20 @@ NodeRef orderSheet(OrderSheet sheet) {
     costs.add(costStrip(needsOf(price, amount)));
     button.setDetail(formatTime(double(time * amount)), "stopwatch");
   };
-  auto picker = amountPicker(1, most, most, write);
+  auto picker = amountPicker(1, most, int(std::max<std::int64_t>(affordable, 1)), write);
   button->setText(getLang("armory_produce"));
-  button->setGrayLook(affordable == 0);  // the press leads to what is short
+  button->setGrayLook(affordable == 0 && !buys);  // the press leads to what is short
   button->guard(1);
-  button->onPress([picker = picker.get(), order = std::move(sheet.order), price = sheet.price] {
-    const auto short_ = missing(needsOf(price, picker->value()), ownedAmount);
-    if (!short_.empty()) return doNotEnoughItem(short_.front().id);
-    order(picker->value());
+  button->onPress([=, picker = picker.get(), order = std::move(sheet.order), price = sheet.price] {
+    const int amount = picker->value();
+    const auto lacking = missing(needsOf(price, amount), ownedAmount);
+    if (lacking.empty()) return order(amount, Pay::Items);
+    const auto gold = buys ? goldFor(lacking) : std::nullopt;
+    if (!gold) return doNotEnoughItem(lacking.front().id);
+    ask({.name = "ArmoryClassifyPanel:onSureClick",
+         .text = getLang("armory_cost_buy", *gold),
+         .yes = [=] { order(amount, Pay::GoldForMissing); },
+         .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
   });
   return column({.gap = 14, .across = Lie::Fill}, {picker, costs, row({button})});
 }
@@ -62,9 +73,9 @@ NodeRef queueHead(std::int64_t orders) {
                           look::bodyText(look::type::rowTitle));
   std::vector<NodeRef> parts{grow(text)};
   if (the<VipManager>().getNextVipOpen(1) != 0) {
-    parts.push_back(look::button(
-        getLang("common_upLable_text"), [] { open(RechargeMod{.index = 2}); },
-        {.kind = look::ButtonKind::Blue, .height = 40}));
+    parts.push_back(look::button(getLang("common_upLable_text"),
+                                 [] { open(RechargeMod{.index = 2}); },
+                                 {.kind = look::ButtonKind::Blue, .height = 40}));
   }
   return row({.padding = {14, 8}}, std::move(parts));
 }

@@ -3,16 +3,16 @@
 #include <vector>
 
 #include "engine/box.h"
-#include "kite/core/item_count.h"
+#include "kite/rule/need.h"
 
 namespace kite {
 
 // An order that the player may place now.
 struct OrderSheet {
-  std::int64_t cap = 1;           // pieces in one order
-  std::vector<ItemCount> price;   // of a piece
-  std::int64_t pieceTime = 0;     // seconds
-  std::function<void(int amount)> order;
+  std::int64_t cap = 1;          // pieces in one order
+  std::vector<ItemCount> price;  // of a piece
+  std::int64_t pieceTime = 0;    // seconds
+  std::function<void(int amount, Pay pay)> order;
 };
 // How many, what they take, and the button that orders them. Begins with the most that the player
 // can pay for.
