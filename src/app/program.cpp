@@ -16,6 +16,7 @@
 #include "kite/game/game.h"
 #include "look/sheet.h"
 #include "kite/kit/module_manager.h"
+#include "kite/kit/tips_word_manager.h"
 #include "kite/message/cheat.h"
 #include "sdk/sdk_stand_in.h"
 #include "server/server.h"
@@ -112,6 +113,7 @@ std::string Program::start() {
   p.application = std::make_unique<AppManager>();
   p.window->onNotice([&p](engine::Window::Notice notice) { p.application->onNotice(notice); });
   p.application->run();
+  if (!p.notice.empty()) kite::the<kite::TipsWordManager>().showWord(p.notice);
   return {};
 }
 

@@ -5,6 +5,7 @@
 
 #include "app/program.h"
 #include "app/tour.h"
+#include "engine/full_disk.h"
 #include "engine/temporary_folder.h"
 #include "kite/config/item.h"
 #include "kite/core/random.h"
@@ -27,7 +28,11 @@ constexpr double frameTime = 1.0 / 30;
 
 class Restless {
  public:
-  explicit Restless(std::uint32_t seed) : _dice(seed) {
+  explicit Restless(std::uint32_t seed, const std::string& folder = "")
+      : _program({.settings = {.writable = folder.empty() ? _folder.path : folder},
+                  .headless = true,
+                  .tour = "restless"}),
+        _dice(seed) {
     EXPECT_EQ(_program.start(), "");
     // Equal seeds play equal games, whenever that is.
     stage().clock().advance(2e9 - stage().clock().seconds());
@@ -184,8 +189,7 @@ class Restless {
   }
 
   TemporaryFolder _folder;
-  app::Program _program{
-      {.settings = {.writable = _folder.path}, .headless = true, .tour = "restless"}};
+  app::Program _program;
   std::minstd_rand _dice;
   engine::Owner _owner;
   std::set<std::string> _screens, _requests;
@@ -205,6 +209,13 @@ TEST(Restless, FindsNothingThatBreaksOrLocksHimIn) {
   Restless player{std::uint32_t(seed)};
   player.play(minutes * 60);
   player.report();
+}
+
+TEST(Restless, PlaysOnWhereNothingCanBeKept) {
+  Restless(1, "/dev/null/folder").play(10);
+  Restless player(2);
+  FullDisk full;
+  player.play(10);
 }
 
 }  // namespace

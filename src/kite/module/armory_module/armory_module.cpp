@@ -142,8 +142,9 @@ class ArmoryClassifyPanel final : public BasePage {
       if (need.count == 0) continue;
       const bool met = thing.owned >= need.count;
       auto level = make<Label>("", look::bodyText());
-      level->setRich(colored(getLang("build_lv", thing.owned), met ? COLOR_2 : COLOR_6, COLOR_7) +
-                     " / " + getLang("build_lv", need.count));
+      level->setRich(
+          colored(getLang("codeWord_132", thing.owned), met ? COLOR_2 : COLOR_6, COLOR_7) + " / " +
+          getLang("codeWord_132", need.count));
       lines.push_back(
           look::listRow({make<Sprite>(look::icon(thing.icon, 34, {look::brassShades, 1.3f, 2})),
                          grow(make<Label>(thing.name, look::bodyText())), level},
@@ -214,7 +215,8 @@ class ArmoryModule final : public TabUIModule {
   NodeRef initUI() override {
     const auto& base = the<BuildManager>();
     const auto id = factoryIds[kind() - 1];
-    setTitle(base.getBuildName(id) + "  " + getLang("build_lv", base.getArmoryBuildLevelById(id)));
+    setTitle(base.getBuildName(id) + "  " +
+             getLang("codeWord_132", base.getArmoryBuildLevelById(id)));
     std::vector<NodeRef> factories;
     for (int other = 1; other <= 4; ++other) factories.push_back(factoryButton(other));
     return column({.across = Lie::Fill}, {grow(TabUIModule::initUI()), look::bottomBar(factories)});
