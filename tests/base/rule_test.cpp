@@ -89,7 +89,7 @@ TEST(PropertySum, CountsOnlyWhatMeansItsUnit) {
       [900076] = {shuxingName = "gongji", wuqitype = 1}, [900078] = {shuxingName = "gongji", wuqitype = 2},
       [71] = {shuxingName = "chuanci", pinzhi = 3}})");
   PropertySum sum({.id = 1, .leixing = 1, .pinzhi = 1});
-  sum.add(136, 250);    // 2.5%
+  sum.add(136, 250);        // 2.5%
   sum.add(900076, 100, 2);  // plain, at level 2
   sum.add(900078, 9999);
   sum.add(71, 9999);

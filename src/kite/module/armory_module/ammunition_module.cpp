@@ -13,7 +13,6 @@
 #include "kite/message/bag.h"
 #include "kite/message/build.h"
 #include "kite/module/armory_module/order_sheet.h"
-#include "kite/module/build_module/timed_row.h"
 #include "kite/module/data_window.h"
 #include "kite/module/dialog_module.h"
 #include "kite/rule/role.h"
@@ -120,11 +119,7 @@ class AmmunitionProducePanel final : public BasePage {
 class AmmunitionQueuePanel final : public BasePage {
   NodeRef initUI() override { return grow(make<Scroll>(_content)); }
   void doRefresh() override {
-    const auto& orders = the<AmmoManager>().getAmmoProduceList();
-    _content->removeChildren();
-    _content->add(queueHead(std::int64_t(orders.size())));
-    for (auto& each : orderRows(TimerKind::Ammo, orders)) _content->add(std::move(each));
-    if (orders.empty()) _content->add(make<Label>(getLang("armory_no_orders"), look::quietText()));
+    showQueue(*_content, TimerKind::Ammo, the<AmmoManager>().getAmmoProduceList());
   }
   const BoxRef _content = column({.gap = 8, .padding = 14, .across = Lie::Fill}, {});
 };

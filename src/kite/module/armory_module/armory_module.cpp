@@ -16,7 +16,6 @@
 #include "kite/message/bag.h"
 #include "kite/message/build.h"
 #include "kite/module/armory_module/order_sheet.h"
-#include "kite/module/build_module/timed_row.h"
 #include "kite/module/data_window.h"
 #include "kite/module/dialog_module.h"
 #include "look/widgets/bar.h"
@@ -95,11 +94,10 @@ class ArmoryClassifyPanel final : public BasePage {
         {row({.gap = 10},
              {picture, grow(column({.gap = 7, .across = Lie::Fill}, std::move(lines)))})});
   }
-  // As long as the property is great among the units of its kind.
+  // As long as the property is great among all units.
   static NodeRef propertyBar(const WuQiCfg& weapon, const UnitProperty& property) {
     std::int64_t greatest = property.value;
     for (const auto& other : config<WuQiCfg>()) {
-      if (other.leixing != weapon.leixing) continue;
       for (const auto& its : UnitProperties::bare(other))
         if (its.key == property.key) greatest = std::max(greatest, its.value);
     }
@@ -166,11 +164,8 @@ class ArmoryProducingPanel final : public BasePage {
  private:
   NodeRef initUI() override { return grow(make<Scroll>(_content)); }
   void doRefresh() override {
-    const auto orders = the<ArmoryManager>().getProduceUnitsByBuildId(_buildId);
-    _content->removeChildren();
-    _content->add(queueHead(std::int64_t(orders.size())));
-    for (auto& each : orderRows(TimerKind::Weapon, orders)) _content->add(std::move(each));
-    if (orders.empty()) _content->add(make<Label>(getLang("armory_no_orders"), look::quietText()));
+    showQueue(*_content, TimerKind::Weapon,
+              the<ArmoryManager>().getProduceUnitsByBuildId(_buildId));
   }
 
   const std::int32_t _buildId;
@@ -248,11 +243,8 @@ class ArmoryProducingModule final : public DialogModule {
   }
   void registerAll() override { refreshOn<ProduceNotify>(); }
   void doRefresh() override {
-    const auto orders =
-        the<ArmoryManager>().getProduceUnitsByBuildId(loadData<ArmoryProducingMod>().buildId);
-    _content->removeChildren();
-    _content->add(queueHead(std::int64_t(orders.size())));
-    for (auto& each : orderRows(TimerKind::Weapon, orders)) _content->add(std::move(each));
+    const auto factory = loadData<ArmoryProducingMod>().buildId;
+    showQueue(*_content, TimerKind::Weapon, the<ArmoryManager>().getProduceUnitsByBuildId(factory));
   }
   const BoxRef _content = column({.gap = 8, .padding = 14, .across = Lie::Fill}, {});
 };

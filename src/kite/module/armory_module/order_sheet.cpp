@@ -2,9 +2,11 @@
 
 #include "kite/event/recharge.h"
 #include "kite/kit/alert_manager.h"
+#include "kite/kit/colors.h"
 #include "kite/kit/costs.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/inputs.h"
+#include "kite/kit/item_compoment.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/time_text.h"
@@ -14,6 +16,7 @@
 #include "kite/manager/owned.h"
 #include "kite/manager/role_manager.h"
 #include "kite/manager/vip_manager.h"
+#include "kite/module/build_module/timed_row.h"
 #include "look/widgets/button.h"
 
 namespace kite {
@@ -68,16 +71,29 @@ bool hasOrderPlace(std::int64_t orders) {
   return false;
 }
 
-NodeRef queueHead(std::int64_t orders) {
-  auto text = make<Label>(getLang("diy_list_info1", orders, the<ArmoryManager>().getListMax()),
-                          look::bodyText(look::type::rowTitle));
-  std::vector<NodeRef> parts{grow(text)};
-  if (the<VipManager>().getNextVipOpen(1) != 0) {
+void showQueue(Box& content, TimerKind kind, const std::vector<ProduceUnit>& orders) {
+  auto head =
+      make<Label>(getLang("diy_list_info1", orders.size(), the<ArmoryManager>().getListMax()),
+                  look::bodyText(look::type::rowTitle));
+  std::vector<NodeRef> parts{grow(head)};
+  if (VipManager::getNextVipOpen(1) != 0) {
     parts.push_back(look::button(getLang("common_upLable_text"),
                                  [] { open(RechargeMod{.index = 2}); },
                                  {.kind = look::ButtonKind::Blue, .height = 40}));
   }
-  return row({.padding = {14, 8}}, std::move(parts));
+  content.removeChildren();
+  content.add(row({.padding = {14, 8}}, std::move(parts)));
+  for (const auto& order : orders) {
+    const Thing thing = itemThing(order.weaponId);
+    content.add(timedRow(
+        {.timer = timerOf(kind, order),
+         .asker = "ArmoryProducingCell:onSpeedClick",
+         .left = itemIcon({order.weaponId, 0}, 72),
+         .title = getQualityRGB(thing.quality) + thing.name + " ×" + std::to_string(order.amount),
+         .offers = {Offer::Items, Offer::Gold},
+         .waits = order.status == Waiting}));
+  }
+  if (orders.empty()) content.add(make<Label>(getLang("armory_no_orders"), look::quietText()));
 }
 
 }  // namespace kite

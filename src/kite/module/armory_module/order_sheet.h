@@ -3,6 +3,8 @@
 #include <vector>
 
 #include "engine/box.h"
+#include "kite/message/records.h"
+#include "kite/message/timer.h"
 #include "kite/rule/need.h"
 
 namespace kite {
@@ -21,7 +23,7 @@ engine::NodeRef orderSheet(OrderSheet sheet);
 // Whether a queue takes one more order; if not, the player is told what he can do.
 bool hasOrderPlace(std::int64_t orders);
 
-// "Orders: 1 of 3", with a way to more places.
-engine::NodeRef queueHead(std::int64_t orders);
+// The orders of a queue, with their number and a way to more places.
+void showQueue(engine::Box& content, TimerKind kind, const std::vector<ProduceUnit>& orders);
 
 }  // namespace kite
