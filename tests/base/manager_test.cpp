@@ -167,6 +167,25 @@ TEST_F(ArmoryManagerTest, AmmunitionThatIsGoneIsNotTakenAlong) {
   EXPECT_TRUE(ammo.getAmmoProduceList().empty()) << "orders join only by their own answer";
 }
 
+TEST_F(ArmoryManagerTest, SweepsTakeWhatTheStockHas) {
+  login({}, {}, {{ranger, 5}, {bulwark, 0}});
+  const auto taken = the<ArmoryManager>().getSweepUnitList(
+      {{1, ranger, 3}, {2, bulwark, 1}, {3, ranger, 4}, {4, titan, 1}, {5, ranger, 1}});
+  ASSERT_EQ(taken.size(), 2);
+  EXPECT_EQ(taken[0].amount, 3);
+  EXPECT_EQ(taken[1].amount, 2);
+}
+
+TEST_F(ArmoryManagerTest, ALineUpBringsItsAmmunition) {
+  receive(AmmoInfoRsp{{{4, 25000101, 3}}});
+  receive(WeaponDefInfoRsp{.mapId = 3, .shipIndex = 2, .ammoInfo = {25000101, 4}});
+  EXPECT_EQ(the<ArmoryManager>().getKfDefenceInfo().shipIndex, 2);
+  EXPECT_EQ(the<ArmoryManager>().getDefenceInfo().shipIndex, 0);
+  EXPECT_EQ(the<AmmoManager>().getLastSaveAmmo().value1, 3);
+  receive(SetDefWeaponRsp{.ammoInfo = {25000101, 5}});
+  EXPECT_EQ(the<AmmoManager>().getLastSaveAmmo().id, 0);
+}
+
 TEST_F(BaseManagers, TimersOfferWhatHoldsNow) {
   const struct {
     double left;

@@ -5,6 +5,7 @@
 #include "kite/rule/build.h"
 #include "kite/rule/item.h"
 #include "kite/rule/property_sum.h"
+#include "kite/rule/stock.h"
 #include "kite/rule/timer.h"
 
 namespace kite {
@@ -65,12 +66,30 @@ TEST(Batches, GrowWithTheLevelOfThePlayer) {
   for (const auto& [level, cap] : cases) EXPECT_EQ(batchCap(level), cap) << level;
 }
 
+TEST(Stock, HoldsWhatAFightMayUse) {
+  constexpr std::int32_t tank = 1;
+  const std::vector<WeaponUnit> five{{1, tank, 5}}, eight{{1, tank, 8}},
+      six{{1, tank, 2}, {2, tank, 4}};
+  const std::pair<Stock, std::int64_t> cases[] = {
+      {joined({{tank, 3}}, {{1, tank, 4}}), 7},
+      {covering({{tank, 3}}, six), 6},
+      {covering({{tank, 9}}, six), 9},
+      {besides({{tank, 10}}, {eight, five, {}}, 1), 10},
+      {besides({{tank, 10}}, {eight, five, {}}, 0), 13},
+      {besides({{tank, 5}}, {{}, five, {}}, 2), 0},
+  };
+  for (const auto& [stock, amount] : cases) {
+    const auto found = stock.find(tank);
+    EXPECT_EQ(found == stock.end() ? 0 : found->second, amount);
+  }
+}
+
 TEST(PropertySum, CountsOnlyWhatMeansItsUnit) {
   replaceConfig("WuQiTypeCfg", R"({[136] = {shuxingName = "gongji"},
       [900076] = {shuxingName = "gongji", wuqitype = 1}, [900078] = {shuxingName = "gongji", wuqitype = 2},
       [71] = {shuxingName = "chuanci", pinzhi = 3}})");
   PropertySum sum({.id = 1, .leixing = 1, .pinzhi = 1});
-  sum.add(136, 250);    // 2.5%
+  sum.add(136, 250);        // 2.5%
   sum.add(900076, 100, 2);  // plain, at level 2
   sum.add(900078, 9999);
   sum.add(71, 9999);

@@ -29,6 +29,7 @@ void ArmoryManager::registerAll() {
   on<ProducerActiveRsp>(&ArmoryManager::onProducerActiveRsp);
   askAt(When::Entry, ProducerActiveInfoReq{});
   registerRepair();
+  registerFormations();
 
   the<Things>().answer(NeedKind::Weapon, [this](std::int32_t id) -> Thing {
     const auto* weapon = getWeaponCfgById(id);

@@ -4,6 +4,7 @@
 #include "kite/config/table_index.h"
 #include "kite/game/base_manager.h"
 #include "kite/message/armory.h"
+#include "kite/message/formation.h"
 #include "kite/rule/armory.h"
 
 namespace kite {
@@ -63,6 +64,20 @@ class ArmoryManager final : public BaseManager {
   }
   void reqGetInjuredPayback() { request(GetInjuredPaybackReq{}); }
 
+  // Plans that the player has saved, and the line-ups that defend his bases.
+  const WeaponFormation* getFangAn(std::int32_t number) const {
+    return _session->plans.find(number);
+  }
+  const WeaponDefInfoRsp& getDefenceInfo() const { return _session->home; }
+  const WeaponDefInfoRsp& getKfDefenceInfo() const { return _session->abroad; }
+  void reqFormationRename(std::int32_t number, std::string name) {
+    request(FormationRenameReq{number, std::move(name)});
+  }
+
+  // Sweeps take a line-up as far as the stock reaches.
+  std::vector<WeaponUnit> getSweepUnitList(const std::vector<WeaponUnit>& wanted) const;
+  static bool isHighWeapon(std::int32_t id);  // good enough for the player's factories
+
  private:
   struct Session {
     KeyedList<WeaponRecord> stock{{.key = &WeaponRecord::id}};
@@ -70,11 +85,15 @@ class ArmoryManager final : public BaseManager {
     KeyedList<ProduceUnit> orders{{.key = &ProduceUnit::index, .gone = isOver}};
     KeyedList<ProducerActiveInfo> active{{.key = &ProducerActiveInfo::id}};
     std::map<std::int32_t, std::int64_t> injured;
+    KeyedList<WeaponFormation> plans{{.key = &WeaponFormation::id}};
+    WeaponDefInfoRsp home, abroad;
   };
   void registerAll() override;
   void showOrders() const;
   void onProduceNotify(ProduceNotify& push);
   void onProducerActiveRsp(ProducerActiveRsp& answer);
+  void registerFormations();
+  void defend(const WeaponDefInfoRsp& lineUp);
   void registerRepair();
   void setInjured(const std::vector<WeaponRecord>& records);
 

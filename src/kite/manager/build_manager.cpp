@@ -196,12 +196,15 @@ bool BuildManager::isExtraGiveVipGet() const {
 }
 
 bool BuildManager::reqBuildUpgrade(std::int32_t id, std::int32_t buildType, Pay pay) {
-  if (getFreeListNum() > 0) {
-    return requestOnce<BuildUpgrateRes>(BuildUpgrateReq{id, buildType, pay == Pay::GoldForMissing},
-                                        id);
+  constexpr std::int32_t longSteps = 30;  // level from which on the corps' help is worth a word
+  if (getFreeListNum() == 0) {
+    noFreeQueue();
+    return false;
   }
-  noFreeQueue();
-  return false;
+  if (the<RoleManager>().isInGroup() && getControlCenterLv() >= longSteps)
+    the<TipsWordManager>().showKey("team_1178");
+  return requestOnce<BuildUpgrateRes>(BuildUpgrateReq{id, buildType, pay == Pay::GoldForMissing},
+                                      id);
 }
 
 void BuildManager::noFreeQueue() {

@@ -13,7 +13,6 @@
 #include "kite/message/bag.h"
 #include "kite/message/build.h"
 #include "kite/module/armory_module/order_sheet.h"
-#include "kite/module/build_module/timed_row.h"
 #include "kite/module/data_window.h"
 #include "kite/module/dialog_module.h"
 #include "kite/rule/role.h"
@@ -95,11 +94,9 @@ class AmmunitionProducePanel final : public BasePage {
         return make<Label>(getLang("ammunition_11", ammo.lv_2),
                            look::bodyText(look::type::body, COLOR_6));
       case State::Unlocked:
-        return row({look::button(getLang("ammunition_9"),
-                                 [id = ammo.id] { the<AmmoManager>().reqAmmoActiveReq(id); },
-                                 {.kind = look::ButtonKind::Green,
-                                  .height = look::measure::hugeButton,
-                                  .width = 300})});
+        return row({look::button(
+            getLang("ammunition_9"), [id = ammo.id] { the<AmmoManager>().reqAmmoActiveReq(id); },
+            {.kind = look::ButtonKind::Green, .height = look::measure::hugeButton, .width = 300})});
       case State::Active:
         break;
     }
@@ -107,7 +104,7 @@ class AmmunitionProducePanel final : public BasePage {
     return orderSheet({.cap = commonCfg("produce_danyao_max"),
                        .price = ammo.shengchancost,
                        .pieceTime = pieceTime(ammo.time, AmmoPlant, level),
-                       .order = [id = ammo.id](int amount) {
+                       .order = [id = ammo.id](int amount, Pay) {
                          auto& queue = the<AmmoManager>();
                          if (hasOrderPlace(std::int64_t(queue.getAmmoProduceList().size())))
                            queue.reqAmmoProduceReq(id, amount);
@@ -122,11 +119,7 @@ class AmmunitionProducePanel final : public BasePage {
 class AmmunitionQueuePanel final : public BasePage {
   NodeRef initUI() override { return grow(make<Scroll>(_content)); }
   void doRefresh() override {
-    const auto& orders = the<AmmoManager>().getAmmoProduceList();
-    _content->removeChildren();
-    _content->add(queueHead(std::int64_t(orders.size())));
-    for (auto& each : orderRows(TimerKind::Ammo, orders)) _content->add(std::move(each));
-    if (orders.empty()) _content->add(make<Label>(getLang("armory_no_orders"), look::quietText()));
+    showQueue(*_content, TimerKind::Ammo, the<AmmoManager>().getAmmoProduceList());
   }
   const BoxRef _content = column({.gap = 8, .padding = 14, .across = Lie::Fill}, {});
 };

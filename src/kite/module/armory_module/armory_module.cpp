@@ -16,7 +16,6 @@
 #include "kite/message/bag.h"
 #include "kite/message/build.h"
 #include "kite/module/armory_module/order_sheet.h"
-#include "kite/module/build_module/timed_row.h"
 #include "kite/module/data_window.h"
 #include "kite/module/dialog_module.h"
 #include "look/widgets/bar.h"
@@ -36,9 +35,7 @@ class ArmoryClassifyPanel final : public BasePage {
  private:
   std::int32_t factory() const { return factoryIds[_kind - 1]; }
 
-  NodeRef initUI() override {
-    return grow(make<Scroll>(_content));
-  }
+  NodeRef initUI() override { return grow(make<Scroll>(_content)); }
   void doRefresh() override {
     const auto weapons = the<ArmoryManager>().getWeaponCfgByLeiXingAndSort(_kind);
     _content->removeChildren();
@@ -78,9 +75,9 @@ class ArmoryClassifyPanel final : public BasePage {
     glow->setTint(colors.mid);
     glow->setBlend(Blend::Additive);
     glow->setScale(1.9f);
-    auto picture = stack({.width = 230, .height = 250},
-                         {glow, make<Sprite>(look::icon(weapon.icon, 150,
-                                                        {{colors.light, colors.mid}, 2, 4}))});
+    auto picture = stack(
+        {.width = 230, .height = 250},
+        {glow, make<Sprite>(look::icon(weapon.icon, 150, {{colors.light, colors.mid}, 2, 4}))});
     auto text = look::quietText();
     text.lines = 2;
     std::vector<NodeRef> lines{
@@ -89,27 +86,27 @@ class ArmoryClassifyPanel final : public BasePage {
     const auto properties = the<UnitProperties>().of(weapon);
     for (std::size_t i = 0; i < std::min<std::size_t>(properties.size(), 5); ++i)
       lines.push_back(propertyBar(weapon, properties[i]));
-    lines.push_back(make<Label>(
-        getLang("armory_newOwn", the<ArmoryManager>().getWeaponAmount(weapon.id)),
-        look::bodyText(look::type::body, COLOR_5)));
-    return look::panel({.padding = 14, .across = Lie::Fill},
-                       {row({.gap = 10}, {picture, grow(column({.gap = 7, .across = Lie::Fill},
-                                                               std::move(lines)))})});
+    lines.push_back(
+        make<Label>(getLang("armory_newOwn", the<ArmoryManager>().getWeaponAmount(weapon.id)),
+                    look::bodyText(look::type::body, COLOR_5)));
+    return look::panel(
+        {.padding = 14, .across = Lie::Fill},
+        {row({.gap = 10},
+             {picture, grow(column({.gap = 7, .across = Lie::Fill}, std::move(lines)))})});
   }
-  // As long as the property is great among the units of its kind.
+  // As long as the property is great among all units.
   static NodeRef propertyBar(const WuQiCfg& weapon, const UnitProperty& property) {
     std::int64_t greatest = property.value;
     for (const auto& other : config<WuQiCfg>()) {
-      if (other.leixing != weapon.leixing) continue;
       for (const auto& its : UnitProperties::bare(other))
         if (its.key == property.key) greatest = std::max(greatest, its.value);
     }
-    auto name = make<Label>(getLang("property_" + property.key),
-                            look::quietText(look::type::count));
-    return row({.gap = 8}, {stack({.along = Lie::Start, .across = Lie::Start, .width = 92}, {name}),
-                            grow(look::bar({.kind = look::BarKind::Blue, .height = 18},
-                                           double(property.value), double(greatest),
-                                           valueText(property)))});
+    auto name =
+        make<Label>(getLang("property_" + property.key), look::quietText(look::type::count));
+    return row({.gap = 8},
+               {stack({.along = Lie::Start, .across = Lie::Start, .width = 92}, {name}),
+                grow(look::bar({.kind = look::BarKind::Blue, .height = 18}, double(property.value),
+                               double(greatest), valueText(property)))});
   }
 
   // What comes next for the unit: a condition, its activation, or an order.
@@ -120,21 +117,20 @@ class ArmoryClassifyPanel final : public BasePage {
       const auto activate = [id = weapon.id, factory = factory()] {
         the<ArmoryManager>().reqProducerActiveReq(factory, id);
       };
-      return row({look::button(getLang("commanderList_1039"), activate,
-                               {.kind = look::ButtonKind::Green,
-                                .height = look::measure::hugeButton,
-                                .width = 300})});
+      return row({look::button(
+          getLang("commanderList_1039"), activate,
+          {.kind = look::ButtonKind::Green, .height = look::measure::hugeButton, .width = 300})});
     }
     const auto* building = the<BuildManager>().getBuildDataById(factory());
     return orderSheet({.cap = batchCap(the<RoleManager>().getLevel()),
                        .price = weapon.shengjie_cost,
                        .pieceTime = pieceTime(weapon.time, building ? building->type : 0,
                                               building ? building->lv : 0),
-                       .order = [id = weapon.id, factory = factory()](int amount) {
+                       .order = [id = weapon.id, factory = factory()](int amount, Pay pay) {
                          auto& armory = the<ArmoryManager>();
                          const auto orders = armory.getProduceUnitsByBuildId(factory).size();
                          if (hasOrderPlace(std::int64_t(orders)))
-                           armory.reqProduceWeapon(factory, id, amount);
+                           armory.reqProduceWeapon(factory, id, amount, pay);
                        }});
   }
   static NodeRef conditions(const WuQiCfg& weapon) {
@@ -144,12 +140,13 @@ class ArmoryClassifyPanel final : public BasePage {
       if (need.count == 0) continue;
       const bool met = thing.owned >= need.count;
       auto level = make<Label>("", look::bodyText());
-      level->setRich(colored(getLang("build_lv", thing.owned), met ? COLOR_2 : COLOR_6, COLOR_7) +
-                     " / " + getLang("build_lv", need.count));
-      lines.push_back(look::listRow(
-          {make<Sprite>(look::icon(thing.icon, 34, {look::brassShades, 1.3f, 2})),
-           grow(make<Label>(thing.name, look::bodyText())), level},
-          look::picture::RowKind::Normal, 52));
+      level->setRich(
+          colored(getLang("codeWord_132", thing.owned), met ? COLOR_2 : COLOR_6, COLOR_7) + " / " +
+          getLang("codeWord_132", need.count));
+      lines.push_back(
+          look::listRow({make<Sprite>(look::icon(thing.icon, 34, {look::brassShades, 1.3f, 2})),
+                         grow(make<Label>(thing.name, look::bodyText())), level},
+                        look::picture::RowKind::Normal, 52));
     }
     return column({.gap = 8, .across = Lie::Fill}, std::move(lines));
   }
@@ -167,12 +164,8 @@ class ArmoryProducingPanel final : public BasePage {
  private:
   NodeRef initUI() override { return grow(make<Scroll>(_content)); }
   void doRefresh() override {
-    const auto orders = the<ArmoryManager>().getProduceUnitsByBuildId(_buildId);
-    _content->removeChildren();
-    _content->add(queueHead(std::int64_t(orders.size())));
-    for (auto& each : orderRows(TimerKind::Weapon, orders)) _content->add(std::move(each));
-    if (orders.empty())
-      _content->add(make<Label>(getLang("armory_no_orders"), look::quietText()));
+    showQueue(*_content, TimerKind::Weapon,
+              the<ArmoryManager>().getProduceUnitsByBuildId(_buildId));
   }
 
   const std::int32_t _buildId;
@@ -188,16 +181,17 @@ class ArmoryModule final : public TabUIModule {
     return mod.index >= 1 && mod.index <= 4 ? mod.index : std::max(1, factoryKind(mod.id));
   }
   std::vector<Tab> getTabs() override {
-    return {{"armory_tab" + std::to_string(kind()),
+    return {
+        {"armory_tab" + std::to_string(kind()),
+         [this] {
+           return std::make_unique<ArmoryClassifyPanel>(kind(), loadData<ArmoryMod>().page);
+         }},
+        {.label = "armory_producing",
+         .page = [this] { return std::make_unique<ArmoryProducingPanel>(factoryIds[kind() - 1]); },
+         .badge =
              [this] {
-               return std::make_unique<ArmoryClassifyPanel>(kind(), loadData<ArmoryMod>().page);
-             }},
-            {.label = "armory_producing",
-             .page = [this] {
-               return std::make_unique<ArmoryProducingPanel>(factoryIds[kind() - 1]);
-             },
-             .badge = [this] {
-               return int(the<ArmoryManager>().getProduceUnitsByBuildId(factoryIds[kind() - 1]).size());
+               return int(
+                   the<ArmoryManager>().getProduceUnitsByBuildId(factoryIds[kind() - 1]).size());
              }}};
   }
   int firstTab() const override { return loadData<ArmoryMod>().tabIndex; }
@@ -216,7 +210,8 @@ class ArmoryModule final : public TabUIModule {
   NodeRef initUI() override {
     const auto& base = the<BuildManager>();
     const auto id = factoryIds[kind() - 1];
-    setTitle(base.getBuildName(id) + "  " + getLang("build_lv", base.getArmoryBuildLevelById(id)));
+    setTitle(base.getBuildName(id) + "  " +
+             getLang("codeWord_132", base.getArmoryBuildLevelById(id)));
     std::vector<NodeRef> factories;
     for (int other = 1; other <= 4; ++other) factories.push_back(factoryButton(other));
     return column({.across = Lie::Fill}, {grow(TabUIModule::initUI()), look::bottomBar(factories)});
@@ -225,18 +220,17 @@ class ArmoryModule final : public TabUIModule {
     const auto id = factoryIds[other - 1];
     const auto* type = BuildManager::getBuildingTypeCfg(the<BuildManager>().getBuildType(id));
     const bool isThis = other == kind();
-    return look::button(
-        getLang("armory_tab" + std::to_string(other)),
-        [=] {
-          if (isThis) return;
-          if (!the<BuildManager>().isBuilt(id))
-            return the<TipsWordManager>().showKey("commanderList_1044");
-          closeModule<ArmoryMod>();  // another one is built anew
-          open(ArmoryMod{.index = other});
-        },
-        {.kind = isThis ? look::ButtonKind::Yellow : look::ButtonKind::Blue,
-         .width = 146,
-         .icon = type ? type->icon : ""});
+    return look::button(getLang("armory_tab" + std::to_string(other)),
+                        [=] {
+                          if (isThis) return;
+                          if (!the<BuildManager>().isBuilt(id))
+                            return the<TipsWordManager>().showKey("commanderList_1044");
+                          closeModule<ArmoryMod>();  // another one is built anew
+                          open(ArmoryMod{.index = other});
+                        },
+                        {.kind = isThis ? look::ButtonKind::Yellow : look::ButtonKind::Blue,
+                         .width = 146,
+                         .icon = type ? type->icon : ""});
   }
 };
 const ModuleRow<ArmoryModule, ArmoryMod> row{{.number = 6}};
@@ -249,11 +243,8 @@ class ArmoryProducingModule final : public DialogModule {
   }
   void registerAll() override { refreshOn<ProduceNotify>(); }
   void doRefresh() override {
-    const auto orders =
-        the<ArmoryManager>().getProduceUnitsByBuildId(loadData<ArmoryProducingMod>().buildId);
-    _content->removeChildren();
-    _content->add(queueHead(std::int64_t(orders.size())));
-    for (auto& each : orderRows(TimerKind::Weapon, orders)) _content->add(std::move(each));
+    const auto factory = loadData<ArmoryProducingMod>().buildId;
+    showQueue(*_content, TimerKind::Weapon, the<ArmoryManager>().getProduceUnitsByBuildId(factory));
   }
   const BoxRef _content = column({.gap = 8, .padding = 14, .across = Lie::Fill}, {});
 };

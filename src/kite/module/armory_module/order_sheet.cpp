@@ -1,8 +1,12 @@
 #include "kite/module/armory_module/order_sheet.h"
 
 #include "kite/event/recharge.h"
+#include "kite/kit/alert_manager.h"
+#include "kite/kit/colors.h"
 #include "kite/kit/costs.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/inputs.h"
+#include "kite/kit/item_compoment.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/time_text.h"
@@ -12,6 +16,7 @@
 #include "kite/manager/owned.h"
 #include "kite/manager/role_manager.h"
 #include "kite/manager/vip_manager.h"
+#include "kite/module/build_module/timed_row.h"
 #include "look/widgets/button.h"
 
 namespace kite {
@@ -21,9 +26,12 @@ using namespace engine;
 NodeRef orderSheet(OrderSheet sheet) {
   std::int64_t affordable = sheet.cap;
   for (const auto& need : needsOf(sheet.price))
-    if (need.count > 0) affordable = std::min(affordable, ownedAmount(need.kind, need.id) / need.count);
+    if (need.count > 0)
+      affordable = std::min(affordable, ownedAmount(need.kind, need.id) / need.count);
 
-  const int most = int(std::max<std::int64_t>(affordable, 1));
+  // In some editions gold stands in for what is short.
+  const bool buys = isFanti() || the<Settings>().LANGUAGE == GameDef::JAPAN;
+  const int most = int(std::max<std::int64_t>(buys ? sheet.cap : affordable, 1));
   auto costs = stack({});
   auto button = look::button("", {}, {.height = look::measure::hugeButton, .width = 300});
   const auto write = [&costs = *costs, &button = *button, price = sheet.price,
@@ -32,14 +40,20 @@ NodeRef orderSheet(OrderSheet sheet) {
     costs.add(costStrip(needsOf(price, amount)));
     button.setDetail(formatTime(double(time * amount)), "stopwatch");
   };
-  auto picker = amountPicker(1, most, most, write);
+  auto picker = amountPicker(1, most, int(std::max<std::int64_t>(affordable, 1)), write);
   button->setText(getLang("armory_produce"));
-  button->setGrayLook(affordable == 0);  // the press leads to what is short
+  button->setGrayLook(affordable == 0 && !buys);  // the press leads to what is short
   button->guard(1);
-  button->onPress([picker = picker.get(), order = std::move(sheet.order), price = sheet.price] {
-    const auto short_ = missing(needsOf(price, picker->value()), ownedAmount);
-    if (!short_.empty()) return doNotEnoughItem(short_.front().id);
-    order(picker->value());
+  button->onPress([=, picker = picker.get(), order = std::move(sheet.order), price = sheet.price] {
+    const int amount = picker->value();
+    const auto lacking = missing(needsOf(price, amount), ownedAmount);
+    if (lacking.empty()) return order(amount, Pay::Items);
+    const auto gold = buys ? goldFor(lacking) : std::nullopt;
+    if (!gold) return doNotEnoughItem(lacking.front().id);
+    ask({.name = "ArmoryClassifyPanel:onSureClick",
+         .text = getLang("armory_cost_buy", *gold),
+         .yes = [=] { order(amount, Pay::GoldForMissing); },
+         .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
   });
   return column({.gap = 14, .across = Lie::Fill}, {picker, costs, row({button})});
 }
@@ -57,16 +71,29 @@ bool hasOrderPlace(std::int64_t orders) {
   return false;
 }
 
-NodeRef queueHead(std::int64_t orders) {
-  auto text = make<Label>(getLang("diy_list_info1", orders, the<ArmoryManager>().getListMax()),
-                          look::bodyText(look::type::rowTitle));
-  std::vector<NodeRef> parts{grow(text)};
-  if (the<VipManager>().getNextVipOpen(1) != 0) {
-    parts.push_back(look::button(
-        getLang("common_upLable_text"), [] { open(RechargeMod{.index = 2}); },
-        {.kind = look::ButtonKind::Blue, .height = 40}));
+void showQueue(Box& content, TimerKind kind, const std::vector<ProduceUnit>& orders) {
+  auto head =
+      make<Label>(getLang("diy_list_info1", orders.size(), the<ArmoryManager>().getListMax()),
+                  look::bodyText(look::type::rowTitle));
+  std::vector<NodeRef> parts{grow(head)};
+  if (VipManager::getNextVipOpen(1) != 0) {
+    parts.push_back(look::button(getLang("common_upLable_text"),
+                                 [] { open(RechargeMod{.index = 2}); },
+                                 {.kind = look::ButtonKind::Blue, .height = 40}));
   }
-  return row({.padding = {14, 8}}, std::move(parts));
+  content.removeChildren();
+  content.add(row({.padding = {14, 8}}, std::move(parts)));
+  for (const auto& order : orders) {
+    const Thing thing = itemThing(order.weaponId);
+    content.add(timedRow(
+        {.timer = timerOf(kind, order),
+         .asker = "ArmoryProducingCell:onSpeedClick",
+         .left = itemIcon({order.weaponId, 0}, 72),
+         .title = getQualityRGB(thing.quality) + thing.name + " ×" + std::to_string(order.amount),
+         .offers = {Offer::Items, Offer::Gold},
+         .waits = order.status == Waiting}));
+  }
+  if (orders.empty()) content.add(make<Label>(getLang("armory_no_orders"), look::quietText()));
 }
 
 }  // namespace kite

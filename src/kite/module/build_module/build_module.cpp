@@ -128,8 +128,9 @@ class BuildModule final : public DialogModule {
     const Thing thing = the<Things>().find(need.kind, need.id);
     const bool met = thing.owned >= need.count;
     auto levels = make<Label>("", look::bodyText());
-    levels->setRich(colored(getLang("build_lv", thing.owned), met ? COLOR_2 : COLOR_6, COLOR_7) +
-                    " / " + getLang("build_lv", need.count));
+    levels->setRich(
+        colored(getLang("codeWord_132", thing.owned), met ? COLOR_2 : COLOR_6, COLOR_7) + " / " +
+        getLang("codeWord_132", need.count));
     const bool isBuilding = BuildManager::getBuildingCfgById(need.id) != nullptr;
     NodeRef end = make<Sprite>(look::icon(met ? "check-mark" : "cross-mark", 30,
                                           {look::shades(met ? COLOR_2 : COLOR_6), 1.3f, 2}));
@@ -196,7 +197,7 @@ class BuildModule final : public DialogModule {
                               .asker = "BuildQueueCell:onBtnClickHandler",
                               .left = look::item(1, type ? type->icon : "", {}, 64),
                               .title = the<BuildManager>().getBuildName(building.id) + " " +
-                                       getLang("build_lv", building.lv),
+                                       getLang("codeWord_132", building.lv),
                               .canCancel = false}));
     }
   }

@@ -4,8 +4,8 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/item_compoment.h"
 #include "kite/kit/lang.h"
-#include "kite/kit/unit_properties.h"
 #include "kite/kit/rows.h"
+#include "kite/kit/unit_properties.h"
 #include "kite/manager/armory_manager.h"
 #include "kite/manager/build_manager.h"
 #include "kite/module/dialog_module.h"
@@ -46,14 +46,14 @@ class NewWeaponModule final : public DialogModule {
     setTitle(getLang("armory_new"));
     const auto* weapon = ArmoryManager::getWeaponCfgById(loadData<NewWeaponMod>().index);
     if (!weapon) return nullptr;
-    std::vector<NodeRef> lines{
-        centred(getLang("armory_new_text", the<BuildManager>().getBuildName(
-                                               factoryIds[weapon->leixing - 1])))};
+    std::vector<NodeRef> lines{centred(getLang(
+        "armory_new_text", the<BuildManager>().getBuildName(factoryIds[weapon->leixing - 1])))};
     for (const auto& property : the<UnitProperties>().of(*weapon))
       lines.push_back(attributeLine(getLang("property_" + property.key), valueText(property)));
     auto icon = itemIcon({weapon->id, 0}, 132);
-    auto name = make<Label>(getLang(weapon->name),
-                            look::outlinedText(look::type::title, getQualityColor3b(weapon->pinzhi)));
+    auto name =
+        make<Label>(getLang(weapon->name),
+                    look::outlinedText(look::type::title, getQualityColor3b(weapon->pinzhi)));
     return celebration(column({.gap = 10}, {icon, name}), std::move(lines), [this] { close(); });
   }
 };

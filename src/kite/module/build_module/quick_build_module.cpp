@@ -18,7 +18,7 @@ NodeRef buildingRow(const BuildingRecord& building) {
   const auto* type = BuildManager::getBuildingTypeCfg(building.type);
   auto icon = look::item(building.lv > 0 ? 3 : 1, type ? type->icon : "");
   const std::string name =
-      the<BuildManager>().getBuildName(building.id) + " " + getLang("build_lv", building.lv);
+      the<BuildManager>().getBuildName(building.id) + " " + getLang("codeWord_132", building.lv);
   if (building.leftTime.left() > 0) {
     return timedRow({.timer = timerOf(building),
                      .asker = "BuildQueueCell:onBtnClickHandler",

@@ -1,10 +1,7 @@
 #include "kite/module/build_module/timed_row.h"
 
-#include "kite/kit/colors.h"
-#include "kite/kit/item_compoment.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/rows.h"
-#include "kite/rule/armory.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/button.h"
 
@@ -67,21 +64,6 @@ NodeRef timedRow(TimedRow row) {
                   .title = std::move(row.title),
                   .under = std::move(bar),
                   .right = engine::row({.gap = 8}, std::move(buttons))});
-}
-
-std::vector<NodeRef> orderRows(TimerKind kind, const std::vector<ProduceUnit>& orders) {
-  std::vector<NodeRef> rows;
-  for (const auto& order : orders) {
-    const Thing thing = itemThing(order.weaponId);
-    rows.push_back(timedRow(
-        {.timer = timerOf(kind, order),
-         .asker = "ArmoryProducingCell:onSpeedClick",
-         .left = itemIcon({order.weaponId, 0}, 72),
-         .title = getQualityRGB(thing.quality) + thing.name + " ×" + std::to_string(order.amount),
-         .offers = {Offer::Items, Offer::Gold},
-         .waits = order.status == Waiting}));
-  }
-  return rows;
 }
 
 }  // namespace kite

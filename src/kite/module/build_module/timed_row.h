@@ -11,14 +11,11 @@ struct TimedRow {
   Timer timer;
   std::string asker;  // name of its questions
   engine::NodeRef left = {};
-  std::string title = {};  // with colour codes
+  std::string title = {};                                                // with colour codes
   std::vector<Offer> offers = {Offer::Free, Offer::Items, Offer::Gold};  // the first that holds
-  bool waits = false;      // behind another one
+  bool waits = false;                                                    // behind another one
   bool canCancel = true;
 };
 engine::NodeRef timedRow(TimedRow row);
-
-// The rows of a queue, in the order of their numbers.
-std::vector<engine::NodeRef> orderRows(TimerKind kind, const std::vector<ProduceUnit>& orders);
 
 }  // namespace kite
