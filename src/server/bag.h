@@ -19,6 +19,11 @@ struct Bag {
       {8, {.pos = 8, .itemId = 24000002, .count = 5}},  // experience
       {9, {.pos = 9, .itemId = 24000006, .count = 5}},  // officers, and what raises them
       {10, {.pos = 10, .itemId = 24000200, .count = 60}},
+      {11, {.pos = 11, .itemId = 24423001, .count = 1}},  // for carriers
+      {12, {.pos = 12, .itemId = 24423004, .count = 1}},
+      {13, {.pos = 13, .itemId = 24423020, .count = 10}},
+      {14, {.pos = 14, .itemId = 24300006, .count = 6}},  // what the commander learns with
+      {15, {.pos = 15, .itemId = 24000202, .count = 5}},
   };
   Places equip;
   Places part;

@@ -5,6 +5,7 @@
 #include "kite/message/build.h"
 #include "kite/rule/build.h"
 #include "kite/rule/item.h"
+#include "kite/rule/prosperity.h"
 #include "kite/rule/role.h"
 #include "server/answer.h"
 #include "server/bag.h"
@@ -70,7 +71,9 @@ void upgrade(Player& p, const BuildUpgrateReq& wanted) {
 
 void finished(Player& p, const Order& order) {
   auto& building = p.get<Base>().buildings.at(order.place);
-  if (building.isTuPo != Running) ++building.lv;  // a breakthrough waits for the player
+  if (building.isTuPo == Running) return;  // a breakthrough waits for the player
+  ++building.lv;
+  gainProsperity(p.role);
 }
 
 void changed(Player& p, const Order& order, Change change) {

@@ -118,6 +118,13 @@ void answerTalents() {
   });
 }
 
+std::int64_t powerOf(const Commander& own) {
+  std::int64_t sum = 0;
+  for (const auto& [id, skill] : own.skills) sum += kite::powerOf(bonusesOf(skill));
+  for (const auto& [talent, level] : own.talents) sum += kite::powerOf(talentBonus(talent, level));
+  return sum;
+}
+
 }  // namespace
 
 void addBuff(Player& p, std::int32_t buffId) {
@@ -130,6 +137,7 @@ void addBuff(Player& p, std::int32_t buffId) {
 }
 
 const Feature commander([] {
+  addsPower([](const State& role) { return powerOf(role.get<Commander>()); });
   answerSkills();
   answerUse();
   answerTalents();

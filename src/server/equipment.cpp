@@ -2,6 +2,7 @@
 
 #include "kite/core/random.h"
 #include "kite/message/bag.h"
+#include "kite/rule/commander.h"
 #include "kite/rule/equipment.h"
 #include "kite/rule/role.h"
 #include "server/answer.h"
@@ -153,6 +154,12 @@ void giveEquipment(Player& p, std::int32_t itemId) {
 }
 
 const Feature equipment([] {
+  addsPower([](const State& role) {
+    Worn worn;
+    for (const auto& [pos, piece] : role.get<Equipment>().places)
+      if (isWorn(piece)) worn[pos] = piece;
+    return powerOf(equipmentBonuses(worn, {}));
+  });
   answerPieces();
   answerSteps();
   answerStones();

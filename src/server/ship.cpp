@@ -38,6 +38,16 @@ std::int32_t freeIndex(const std::map<std::int32_t, ShipData>& ships) {
   return free;
 }
 
+std::int64_t powerOf(const Fleet& fleet) {
+  std::int64_t sum = 0;
+  for (const auto& [index, data] : fleet.ships) {
+    auto warships = fleet.warships;
+    std::erase_if(warships, [index = index](auto& ship) { return ship.shipIdx != index; });
+    if (const auto ship = carrierOf(data, std::move(warships))) sum += shipStrength(*ship);
+  }
+  return sum;
+}
+
 }  // namespace
 
 std::map<std::int32_t, ShipData> Fleet::first() {
@@ -49,6 +59,7 @@ std::map<std::int32_t, ShipData> Fleet::first() {
 }
 
 const Feature ship([] {
+  addsPower([](const State& role) { return powerOf(role.get<Fleet>()); });
   answer<ShipInfoReq>([](Player& p, auto&) {
     ShipInfoRsp answer;
     for (const auto& [index, ship] : p.get<Fleet>().ships) answer.infoList.push_back(ship);

@@ -11,6 +11,7 @@ struct Fleet {
   std::map<std::int32_t, kite::ShipData> ships = first();
   std::map<std::int32_t, std::vector<kite::ShipQuality>> offers;  // by rerolls
   std::vector<kite::WarShipInfo> warships;
+  std::map<std::int32_t, kite::WarShipProduction> queues;
 };
 
 }  // namespace server

@@ -57,12 +57,13 @@ TEST_F(BaseTest, TheLastSecondsAreFreeAndAllBeforeCostGold) {
   anna.ask(BuildUpgrateReq{ControlCentre, 1});
   const auto paid = anna.ask(BuildAccUpgrateReq{ControlCentre});
   EXPECT_EQ(paid.get<BuildUpgrateNotify>().buildDatas[0].lv, 2);
-  EXPECT_EQ(paid.get<PlayerAttrNotify>().attrList[0].value, 5000 - 2);
+  constexpr std::int32_t gold = 93;
+  EXPECT_EQ(paid.attribute(gold), 5000 - 2);
   anna.ask(BuildUpgrateReq{tanks, 2});
   server.pass(20);
   const auto free = anna.ask(BuildAccUpgrateReq{tanks});
   EXPECT_EQ(free.get<BuildUpgrateNotify>().reason, 1);
-  EXPECT_TRUE(free.all<PlayerAttrNotify>().empty());
+  EXPECT_EQ(free.attribute(gold), std::nullopt);
   EXPECT_EQ(anna.ask(BuildAccUpgrateReq{tanks}).refusal(), Code::NothingRuns);
 }
 

@@ -10,7 +10,9 @@
 namespace server {
 namespace {
 
-constexpr std::int32_t salvo = 61000001, wall = 61000002, gunnery = 61000011;
+constexpr std::int32_t salvo = 61000001, wall = 61000002, eye = 61000003;
+constexpr std::int32_t power = 21, gold = 93;  // attributes
+constexpr std::int32_t gunnery = 61000011, helm = 61000012;
 
 TEST(Commander, UsesASkillAgainOnceItHasCooled) {
   LocalServer server;
@@ -35,20 +37,19 @@ TEST(Commander, LearnsWithChipsAndManuals) {
   LocalServer server;
   Phone anna(server, "anna");
   EXPECT_EQ(anna.ask(PlayerSkillUseReq{wall}).refusal(), Code::Impossible);
-  EXPECT_NE(anna.ask(ChipSkillActivateReq{wall, 1}).refusal(), 0) << "no chip yet";
-  anna.ask(CheatReq{"addItem 24300006 6"});
-  anna.ask(CheatReq{"addItem 24000202 2"});
   for (int position = 1; position <= 4; ++position)
-    EXPECT_EQ(anna.ask(ChipSkillActivateReq{wall, position}).get<ChipSkillActivateRsp>().pos,
-              position);
+    anna.ask(ChipSkillActivateReq{wall, position}).get<ChipSkillActivateRsp>();
   for (int position : {0, 1, 5})
     EXPECT_EQ(anna.ask(ChipSkillActivateReq{wall, position}).refusal(), Code::Impossible);
+  EXPECT_NE(anna.ask(ChipSkillActivateReq{eye, 1}).refusal(), 0) << "no chip is left";
+
   EXPECT_EQ(anna.ask(ChipSkillUpgradeReq{wall}).get<ChipSkillUpgradeRsp>().lv, 1);
-  EXPECT_EQ(anna.ask(ChipSkillUpgradeReq{gunnery}).get<ChipSkillUpgradeRsp>().lv, 1)
-      << "general skills need no chips";
-  EXPECT_NE(anna.ask(ChipSkillUpgradeReq{gunnery}).refusal(), 0) << "no manual is left";
-  EXPECT_EQ(anna.ask(ChipSkillUpgradeReq{1001}).refusal(), Code::Impossible) << "not his own";
   anna.ask(PlayerSkillUseReq{wall}).get<PlayerSkillUseRsp>();
+  for (int level : {1, 2})
+    EXPECT_EQ(anna.ask(ChipSkillUpgradeReq{gunnery}).get<ChipSkillUpgradeRsp>().lv, level)
+        << "general skills need no chips";
+  EXPECT_NE(anna.ask(ChipSkillUpgradeReq{helm}).refusal(), 0) << "no manual is left";
+  EXPECT_EQ(anna.ask(ChipSkillUpgradeReq{1001}).refusal(), Code::Impossible) << "an officer's";
 }
 
 TEST(Talents, TakeAPointOfEachLevel) {
@@ -75,11 +76,11 @@ TEST(Talents, AreTakenBackForGoldFromTheSecondTimeOn) {
   LocalServer server;
   Phone anna(server, "anna");
   EXPECT_EQ(anna.ask(TalentResetReq{}).get<TalentResetRsp>().result, 0) << "none was learned";
-  for (int gold : {0, 200}) {
+  for (int price : {0, 200}) {
     anna.ask(TalentAddPointReq{TankTalent, 5});
     const auto reset = anna.ask(TalentResetReq{});
     EXPECT_EQ(reset.get<TalentResetRsp>().weaponPoint, 5);
-    EXPECT_EQ(reset.all<PlayerAttrNotify>().size(), gold ? 1 : 0);
+    EXPECT_EQ(reset.attribute(gold).value_or(5000), 5000 - price);
   }
 }
 
@@ -113,6 +114,32 @@ TEST(Equipment, IsBoughtWornAndStrengthened) {
   Phone again(server, "anna");
   for (const auto& piece : again.ask(CmderEquipBagReq{}).get<CmderEquipBagRsp>().bagList)
     EXPECT_EQ(piece.extList2[0], piece.pos == 1 ? ruby : 1) << "at " << piece.pos;
+}
+
+TEST(Prosperity, RisesByBuildingsAndIsActivatedStepByStep) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  EXPECT_EQ(anna.ask(ProsperActivateReq{2}).refusal(), Code::Impossible) << "a low control centre";
+  anna.ask(CheatReq{"setBuildLevel 101 9"});
+  EXPECT_EQ(anna.ask(ProsperActivateReq{3}).refusal(), Code::Impossible) << "one after the other";
+  const auto risen = anna.ask(ProsperActivateReq{2});
+  EXPECT_EQ(risen.get<ProsperActivateRsp>().lv, 2);
+  std::int64_t before = 0;
+  for (const auto& number : anna.record.playerData.numbers)
+    if (number.name == "zhanDouLi") before = number.value;
+  EXPECT_EQ(risen.attribute(power), before + 20) << "two bonuses of half a percent";
+  EXPECT_EQ(anna.ask(ProsperActivateReq{3}).refusal(), Code::Impossible) << "too few buildings";
+}
+
+TEST(Energy, IsSoldAsOftenAsTheTableSays) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  for (int bought = 0; bought < 2; ++bought)
+    EXPECT_EQ(anna.ask(PlayerBuyEnergyReq{}).get<PlayerBuyEnergyRsp>().result, 1);
+  EXPECT_EQ(anna.ask(PlayerBuyEnergyReq{}).refusal(), Code::Impossible);
+  server.pass(86400);
+  anna.heard();
+  anna.ask(PlayerBuyEnergyReq{}).get<PlayerBuyEnergyRsp>();
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "engine/temporary_folder.h"
 #include "kite/core/clock.h"
 #include "kite/message/error.h"
+#include "kite/message/role.h"
 #include "server/server.h"
 
 // A local server on a clock that only the test moves, and phones that talk to it:
@@ -70,6 +71,14 @@ class Heard : public std::vector<kite::Framer::Frame> {
     EXPECT_EQ(found.size(), 1) << kite::typeName<Message>() << " among " << size()
                                << " messages; refusal " << refusal();
     return found.empty() ? Message{} : found[0];
+  }
+  // The last value that was told of a player's attribute, by its id in ShuXingBiaoCfg.
+  std::optional<std::int64_t> attribute(std::int32_t id) const {
+    std::optional<std::int64_t> last;
+    for (const auto& change : all<kite::PlayerAttrNotify>())
+      for (const auto& [key, value] : change.attrList)
+        if (key == id) last = value;
+    return last;
   }
   std::int32_t refusal() const {  // 0: none
     const auto refusals = all<kite::ErrCodeNotify>();

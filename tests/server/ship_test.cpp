@@ -6,7 +6,7 @@
 namespace server {
 namespace {
 
-enum : std::int32_t { Blue = 51000006, Purple = 51000019, Gun = 24423001, Plating = 24423004 };
+enum : std::int32_t { Blue = 51000006, Purple = 51000019, Gun = 24423001, Railgun = 24423003, Plating = 24423004 };
 
 TEST(Ships, AreBoughtRaisedEquippedAndRefitted) {
   LocalServer server;
@@ -35,7 +35,7 @@ TEST(Ships, CostWhatTheirTablesSay) {
   Phone anna(server, "anna");
   EXPECT_EQ(anna.ask(ShipBuyReq{.id = Purple}).refusal(), Code::LevelTooLow);
   EXPECT_EQ(anna.ask(ShipBuyReq{.id = 7}).refusal(), Code::Impossible);
-  EXPECT_EQ(anna.ask(ShipAddWeaponReq{1, Gun}).refusal(), Code::TooFew);
+  EXPECT_EQ(anna.ask(ShipAddWeaponReq{1, Railgun}).refusal(), Code::TooFew);
   EXPECT_EQ(anna.ask(ShipGaiZaoReq{1, 136, 9}).refusal(), Code::Impossible);
   EXPECT_EQ(anna.ask(ShipUpgradeReq{3}).refusal(), Code::Impossible);
   anna.ask(ShipBuyReq{.id = Blue});

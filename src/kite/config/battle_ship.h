@@ -15,6 +15,11 @@ struct ZhanjianCfg {
   std::vector<std::int32_t> lvluprate;  // growth of these at each level, in 1/10000
   std::vector<std::int32_t> skill;      // from level 0 on
   std::vector<ItemCount> fenjie;        // what is left of it
+  // Construction takes at least this much, and so many seconds.
+  struct Price {
+    std::int64_t baoShi = 0, tong = 0, tie = 0, you = 0;
+  } zaojia;
+  std::int64_t time = 1;
 
   void check(TableCheck& check) const {
     for (const auto& property : shuxing) check.exists("ShuXingBiaoCfg", property.id);

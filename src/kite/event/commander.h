@@ -17,6 +17,10 @@ struct SkillChipMod {
 struct SkillUseMod {
   std::int32_t skillId = 0;
 };
+// The next level of a skill.
+struct SkillChipUpgradeMod {
+  std::int32_t skillId = 0;
+};
 struct TalentMod {
   std::int32_t index = 1;  // tab
 };
@@ -28,6 +32,16 @@ struct NoEnergyMod {};  // drinks from the bag, or energy for gold
 struct CommanderEquipPartMod {
   std::int32_t part = 1;
   std::int32_t index = 1;  // tab
+};
+// The next star, upgrade and quality of the piece in a place.
+struct CommanderEquipStrengthMod {
+  std::int32_t pos = 0;
+};
+struct CommanderEquipUpgradeMod {
+  std::int32_t pos = 0;
+};
+struct CommanderEquipUpQualityMod {
+  std::int32_t pos = 0;
 };
 // The stones for one hole of a piece.
 struct CommanderEquipMosaicMod {

@@ -14,6 +14,7 @@ struct ShipExchangeMod {};
 
 struct BattleShipDetailMod {
   std::int32_t index = 1;  // tab
+  std::int32_t ship = 0;   // carrier that is shown first; 0: the best
 };
 // After a production, and after an upgrade.
 struct BattleShipCreateSuccessMod {

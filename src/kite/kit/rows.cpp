@@ -87,6 +87,17 @@ NodeRef propertyLine(std::int32_t propertyId, double value, std::optional<double
   return attributeLine(getLang(row.attrDes), text(value), text(*next), gain, row.icontype);
 }
 
+std::string propertyText(const std::vector<ItemCount>& properties) {
+  std::string text;
+  for (const auto& [id, value] : properties) {
+    const auto* row = config<ShuXingBiaoCfg>().find(id);
+    if (!row) continue;
+    text += (text.empty() ? "" : ", ") + getLang(row->attrDes) + " +" +
+            propertyValueText(row->valueType, double(value));
+  }
+  return text;
+}
+
 static Ref<Label> running(std::function<double()> left, DurationText text,
                           std::function<void()> atZero) {
   auto label = make<Label>(text(left()), look::bodyText());

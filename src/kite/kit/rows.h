@@ -32,6 +32,8 @@ engine::NodeRef attributeLine(std::string name, std::string value, std::string n
 // of the tables.
 engine::NodeRef propertyLine(std::int32_t propertyId, double value,
                              std::optional<double> next = {});
+// "Attack +2%, Dodge +1%"
+std::string propertyText(const std::vector<ItemCount>& properties);
 
 // "1.2%": a value of such a property as a text.
 std::string propertyText(std::int32_t propertyId, double value);

@@ -42,4 +42,10 @@ std::int32_t CommanderManager::getChipSkillLv(std::int32_t skillId) const {
   return skill ? levelOf(*skill) : 0;
 }
 
+int CommanderManager::countSkills() const {
+  const auto& skills = _chips->skills.rows();
+  return int(std::count_if(skills.begin(), skills.end(),
+                           [](const ChipSkill& skill) { return levelOf(skill) > 0; }));
+}
+
 }  // namespace kite

@@ -17,14 +17,14 @@ void CommanderListManager::registerAll() {
   on<GeneralRecruitRsp>(&CommanderListManager::rspGeneralRecruitRsp);
   on<GeneralUpgradeRsp>(
       patch(units, &GeneralUpgradeRsp::id, [](auto& unit, auto& answer) { unit.lv = answer.lv; }),
-      tip("team_1124"));
+      tip("officer_raised"));
   on<GeneralUpQualRsp>(patch(units, &GeneralUpQualRsp::id,
                              [](auto& unit, auto& answer) { unit.qual = answer.qual; }),
-                       tip("commanderList_1030"));
+                       tip("officer_promoted"));
   on<GeneralUpSkillRsp>(
       patch(units, &GeneralUpSkillRsp::id,
             [](auto& unit, auto& answer) { learn(unit, answer.skillId, answer.skillLv); }),
-      tip("team_1124"));
+      tip("officer_raised"));
   on<GeneralStatusNotify>(patch(units, &GeneralStatusNotify::id,
                                 [](auto& unit, auto& push) { unit.status = push.status; }));
   askAt(When::Entry, GeneralInfoReq{});

@@ -18,7 +18,8 @@ void CommanderManager::registerAll() {
   on<PlayerBuffChangeNotify>(merge(_buffs->held, &PlayerBuffChangeNotify::info));
   on<PlayerBuffRemoveNotify>(&CommanderManager::removeBuff);
   the<UnitProperties>().add([this](PropertySum& sum) {
-    for (const auto& buff : _buffs->held.rows()) sum.add(config<BuffCfg>().find(buff.id)->nature);
+    for (const auto& buff : _buffs->held.rows())
+      if (const auto* row = config<BuffCfg>().find(buff.id)) sum.add(row->nature);
   });
   registerChips();
   registerTalents();

@@ -45,6 +45,7 @@ class CommanderManager final : public BaseManager {
     return _chips->skills.find(skillId);
   }
   std::int32_t getChipSkillLv(std::int32_t skillId) const;
+  int countSkills() const;  // that have a level
   void reqChipSkillActivateReq(std::int32_t skillId, std::int32_t position) {
     requestOnce<ChipSkillActivateRsp>(ChipSkillActivateReq{skillId, position}, skillId);
   }

@@ -1,9 +1,9 @@
 #include "kite/manager/owned.h"
 
+#include "kite/kit/things.h"
 #include "kite/manager/armory_manager.h"
 #include "kite/manager/bag_manager.h"
 #include "kite/manager/build_manager.h"
-#include "kite/kit/things.h"
 #include "kite/manager/role_manager.h"
 
 namespace kite {

@@ -2,10 +2,13 @@
 
 #include "kite/event/guide.h"
 #include "kite/event/ship.h"
+#include "kite/kit/colors.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/lang.h"
+#include "kite/kit/lexicon.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/tips_word_manager.h"
+#include "kite/kit/typed_text.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/bag_manager.h"
 #include "kite/manager/battle_ship_manager.h"
@@ -37,6 +40,12 @@ std::int32_t best(const std::vector<ShipData>& ships, Fits fits, Score score) {
     if (reached > highest) highest = reached, index = ship.index;
   }
   return index;
+}
+
+// Names come from other players as well.
+std::string cleanName(std::string_view name) {
+  constexpr std::size_t longest = 12;
+  return checkSensitiveWord(getStringByNum(subColorStr(nl2Str(name)), longest));
 }
 
 bool isAtHome(const ShipData& ship) { return ship.status == 0; }
@@ -207,12 +216,13 @@ ShipManager::NextVip ShipManager::getNextVipOpen() const { return nextVip(shipPl
 
 std::string ShipManager::getShipName(const HangMuCfg& row, std::string_view customName,
                                      std::int32_t grade, Tag tag) {
-  std::string name(customName.empty() ? getLang(row.name) : customName);
+  std::string name = customName.empty() ? getLang(row.name) : cleanName(customName);
   name += findLang("ship_8");
   const bool shown = !isAbroad() || the<engine::Settings>().LANGUAGE == GameDef::JAPAN;
   if (tag == Tag::No || !shown) return name;
   const bool later = grade >= 1 && std::size_t(grade) <= row.carrier2.size();
-  return name + "[" + getLang(later ? row.carrier2[std::size_t(grade) - 1] : row.carrier) + "]";
+  return getLang("ship_tag", name,
+                 getLang(later ? row.carrier2[std::size_t(grade) - 1] : row.carrier));
 }
 
 std::vector<const HMshangchengCfg*> ShipManager::getShipShopCfgByType(std::int32_t type) {

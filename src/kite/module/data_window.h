@@ -14,23 +14,36 @@
 //       .refreshOn = messages<FriendsInfoRsp, FriendsAddRsp>()});
 namespace kite {
 
-// A page with one list. A refresh keeps the place that it is scrolled to.
+using Header = std::function<engine::NodeRef()>;  // made anew at each refresh
+
+// A page with one list, perhaps below something else. A refresh keeps the place that the list is
+// scrolled to.
 template <class Record>
 class ListPage final : public BasePage {
  public:
   using Records = std::function<std::vector<Record>()>;
   using Row = std::function<engine::NodeRef(const Record&)>;
-  ListPage(Records records, Row row, const std::string& none, engine::ListStyle style)
-      : _records(std::move(records)),
+  ListPage(Records records, Row row, const std::string& none, engine::ListStyle style,
+           Header header)
+      : _header(std::move(header)),
+        _records(std::move(records)),
         _list(engine::make<engine::List<Record>>(style, std::move(row))) {
     if (!none.empty())
       _list->setPlaceholder(engine::make<engine::Label>(getLang(none), look::quietText()));
   }
 
  private:
-  engine::NodeRef initUI() override { return engine::grow(_list); }
-  void doRefresh() override { _list->show(_records()); }
+  engine::NodeRef initUI() override {
+    return engine::grow(engine::column({.across = engine::Lie::Fill}, {_top, engine::grow(_list)}));
+  }
+  void doRefresh() override {
+    _top->removeChildren();
+    if (auto top = _header ? _header() : nullptr) _top->add(std::move(top));
+    _list->show(_records());
+  }
 
+  const Header _header;
+  const engine::BoxRef _top = engine::stack({});
   const Records _records;
   const engine::Ref<engine::List<Record>> _list;
 };
@@ -40,10 +53,11 @@ class ListPage final : public BasePage {
 template <class Get, class Row>
 std::function<std::unique_ptr<BasePage>()> listPage(Get get, Row row, std::string none = {},
                                                     engine::ListStyle style = {.gap = 8,
-                                                                               .padding = 14}) {
+                                                                               .padding = 14},
+                                                    Header header = {}) {
   using Records = std::remove_cvref_t<std::invoke_result_t<Get>>;
   using Record = typename Records::value_type;
-  return [=] { return std::make_unique<ListPage<Record>>(get, row, none, style); };
+  return [=] { return std::make_unique<ListPage<Record>>(get, row, none, style, header); };
 }
 template <class Manager, class Records, class Row>
 auto listPage(Records (Manager::*get)() const, Row row, std::string none = {},
@@ -58,8 +72,8 @@ std::function<void(View&)> messages() {
 
 struct DataWindow {
   std::string title;
-  std::function<engine::NodeRef()> header = {};  // above the tabs, made anew at each refresh
-  std::vector<Tab> tabs;                         // a single one shows no tab
+  Header header = {};     // above the tabs
+  std::vector<Tab> tabs;  // a single one shows no tab
   std::function<void(View&)> refreshOn = {};
 };
 

@@ -10,6 +10,20 @@ namespace kite {
 
 using namespace engine;
 
+static std::vector<NodeRef> partsOf(const Step& step) {
+  std::vector<NodeRef> parts;
+  if (step.now) {
+    parts.push_back(
+        row({.gap = 18}, {step.now, make<Sprite>(look::picture::chevrons()), step.next}));
+  }
+  if (!step.lines.empty()) parts.push_back(column({.gap = 4, .across = Lie::Fill}, step.lines));
+  parts.push_back(look::sectionHead(getLang("kit_cost")));
+  parts.push_back(costStrip(step.needs));
+  if (!step.blocked.empty())
+    parts.push_back(row({make<Label>(step.blocked, look::bodyText(look::type::body, COLOR_6))}));
+  return parts;
+}
+
 StepModule::StepModule(const std::string& title, const std::string& button)
     : _body(column({.gap = 12, .across = Lie::Fill}, {})),
       _button(look::button(getLang(button), [this] { press(); },
@@ -26,22 +40,28 @@ void StepModule::doRefresh() {
   const auto step = this->step();
   if (!step) return close();
   _body->removeChildren();
-  if (step->now) {
-    _body->add(row({.gap = 18}, {step->now, make<Sprite>(look::picture::chevrons()), step->next}));
-  }
-  _body->add(column({.gap = 4, .across = Lie::Fill}, step->lines));
-  _body->add(look::sectionHead(getLang("kit_cost")));
-  _body->add(costStrip(step->needs));
-  if (!step->blocked.empty())
-    _body->add(row({make<Label>(step->blocked, look::bodyText(look::type::body, COLOR_6))}));
+  for (auto& part : partsOf(*step)) _body->add(std::move(part));
   _button->setGray(!step->blocked.empty());
 }
 
 void StepModule::press() {
   const auto step = this->step();
   if (!step) return close();
-  const auto short_ = missing(step->needs, ownedAmount);
+  payFor(step->needs, [this] { send(); });
+}
+
+void payFor(const Needs& needs, const std::function<void()>& send) {
+  const auto short_ = missing(needs, ownedAmount);
   short_.empty() ? send() : doNotEnoughItem(short_.front().id);
+}
+
+NodeRef stepPart(const Step& step, const std::string& button, std::function<void()> send) {
+  auto parts = partsOf(step);
+  auto press = look::button(getLang(button), [=] { payFor(step.needs, send); },
+                            {.height = look::measure::hugeButton, .width = 340});
+  press->setGray(!step.blocked.empty());
+  parts.push_back(row({.padding = {0, 8, 0, 0}}, {press}));
+  return column({.gap = 10, .across = Lie::Fill}, std::move(parts));
 }
 
 }  // namespace kite

@@ -22,6 +22,11 @@ struct Step {
   std::string blocked = {};  // why it cannot be done whatever is paid; absent: it can
 };
 
+// Does it if everything is there; otherwise leads to what is short.
+void payFor(const Needs& needs, const std::function<void()>& send);
+// A step as a part of a page: its lines, its price, the button.
+engine::NodeRef stepPart(const Step& step, const std::string& button, std::function<void()> send);
+
 template <class Mod>
 struct StepWindow {
   std::string title, button;                            // text keys

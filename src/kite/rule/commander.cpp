@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "kite/rule/role.h"
+
 namespace kite {
 namespace {
 
@@ -64,6 +66,15 @@ std::vector<ItemCount> bonusesOf(const ChipSkill& skill) {
   for (std::size_t at = 0; at < chips->newshuxing.size(); ++at)
     if (hasChip(skill, std::int32_t(at) + 1)) bonuses.push_back(chips->newshuxing[at]);
   return bonuses;
+}
+
+std::int64_t powerOf(const std::vector<ItemCount>& bonuses) {
+  std::int64_t hundredths = 0;
+  for (const auto& [property, value] : bonuses) {
+    const auto* row = config<ShuXingBiaoCfg>().find(property);
+    hundredths += value * (row && row->valueType == 2 ? 1 : 100);
+  }
+  return hundredths * commonCfg("powerOfBonus") / 100;
 }
 
 }  // namespace kite

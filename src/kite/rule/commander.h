@@ -29,4 +29,7 @@ Needs nextLevelOf(const ChipSkill& skill);
 // {property, value} of what a skill adds to units for good.
 std::vector<ItemCount> bonusesOf(const ChipSkill& skill);
 
+// How much lasting bonuses, as lists of {property, value}, add to the player's power.
+std::int64_t powerOf(const std::vector<ItemCount>& bonuses);
+
 }  // namespace kite

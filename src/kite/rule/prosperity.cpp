@@ -22,6 +22,12 @@ bool canActivateProsperity(std::int32_t level, const Role& role, const BuildingL
                      [&](const auto& need) { return buildings(need.id) >= need.count; });
 }
 
+void gainProsperity(Role& role) {
+  constexpr std::int64_t perLevel = 100;
+  role.fanRongMax += perLevel;
+  role.fanRong += perLevel;
+}
+
 Recovery recovery(std::int64_t value, std::int64_t most, std::int64_t repaired) {
   static const FanRongXiuFuCfg nothing;
   const FanRongXiuFuCfg* row = &nothing;

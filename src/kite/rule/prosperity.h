@@ -13,6 +13,9 @@ namespace kite {
 using BuildingLevel = std::function<std::int64_t(std::int32_t type)>;
 bool canActivateProsperity(std::int32_t level, const Role& role, const BuildingLevel& buildings);
 
+// Each finished level of a building brings so much.
+void gainProsperity(Role& role);
+
 // What brings lost prosperity back, for gems or for gold. A ruin only stops being one.
 struct Recovery {
   std::int64_t points = 0;

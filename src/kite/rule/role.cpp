@@ -1,7 +1,7 @@
 #include "kite/rule/role.h"
 
-#include "kite/config/vip.h"
 #include "kite/config/table_index.h"
+#include "kite/config/vip.h"
 
 namespace kite {
 namespace {
@@ -87,17 +87,17 @@ RankBonus rankBonus(const Role& role) {
   return {rank->hp / 100.0 * kept, rank->gongji / 100.0 * kept};
 }
 
-std::int32_t vipGives(std::int64_t vip, int function) {
-  const auto* row = config<vipDengjiCfg>().find(std::int32_t(vip));
-  const bool known = row && std::size_t(function) <= row->Gongneng.size();
-  return known ? row->Gongneng[std::size_t(function) - 1] : 0;
-}
-
 std::int32_t gateOf(LevelGate style, std::int32_t id) {
   static TableIndex<xianzhiCfg> gates{
       {.group = [](auto& row) { return Keys(row.style, row.mubiao); }}};
   const auto& rows = gates[Keys(int(style), id)];
   return rows.empty() ? 0 : rows.front()->level;
+}
+
+std::int32_t vipGives(std::int64_t vip, int function) {
+  const auto* row = config<vipDengjiCfg>().find(std::int32_t(vip));
+  const bool known = row && std::size_t(function) <= row->Gongneng.size();
+  return known ? row->Gongneng[std::size_t(function) - 1] : 0;
 }
 
 std::int64_t commonCfg(const std::string& key) {

@@ -14,6 +14,7 @@ const TimerRule& timerRule(TimerKind kind) {
       {TimerKind::Research, {4, "yanjiu_jinBi"}},
       {TimerKind::Weapon, {2, "bingzhong_jinBi"}},
       {TimerKind::Ammo, {0, "bingzhong_jinBi"}},
+      {TimerKind::WarShip, {0, "bingzhong_jinBi"}},
   };
   return rules.at(kind);
 }

@@ -86,19 +86,29 @@ Art wreck() {
       1.12f);
 }
 
-engine::PictureRef unitPicture(UnitKind kind, Side side, float width) {
+static engine::PictureRef cardPicture(UnitKind kind, const std::string& name, Color color,
+                                      float width) {
   auto drawing = [=](Iso& iso) {
     if (kind == UnitKind::Tank || kind == UnitKind::Rockets)
       for (float r : {50.0f, 44.0f}) iso.ellipse({2, 5}, r, r * 0.45f, rgb(0x030810, 0.25));
     else if (kind == UnitKind::Helicopter)
       iso.ellipse({4, 34}, 50, 9, rgb(0x030810, 0.4));
-    draw(iso, kind, unitColor(kind, side), Bow::Near, 0);
+    draw(iso, kind, color, Bow::Near, 0);
   };
   Iso measured;
   drawing(measured);
   float scale = width / (measured.area().width + 4);
-  return art("unit-card/" + key(kind, side) + "/" + std::to_string(int(width)), drawing, scale)
-      .picture;
+  return art("unit-card/" + name + "/" + std::to_string(int(width)), drawing, scale).picture;
+}
+
+engine::PictureRef unitPicture(UnitKind kind, Side side, float width) {
+  return cardPicture(kind, key(kind, side), unitColor(kind, side), width);
+}
+
+engine::PictureRef shipPicture(UnitKind kind, int quality, float width) {
+  const Color color = mix(unitColor(kind, Side::Own), qualityColors(quality).mid, 0.4);
+  return cardPicture(kind, std::to_string(int(kind)) + "/quality" + std::to_string(quality), color,
+                     width);
 }
 
 }  // namespace look

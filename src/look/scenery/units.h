@@ -12,5 +12,7 @@ Art fightUnit(UnitKind kind, Side side);
 Art wreck();  // what is left of any unit
 
 engine::PictureRef unitPicture(UnitKind kind, Side side, float width);
+// Ships that the player collects: their hulls have the colour of the quality.
+engine::PictureRef shipPicture(UnitKind kind, int quality, float width);
 
 }  // namespace look

@@ -12,6 +12,7 @@
 #include "kite/manager/role_manager.h"
 #include "kite/module/commander_module/skill_icon.h"
 #include "look/scenery/officer.h"
+#include "look/scenery/spotlight.h"
 #include "look/widgets/badge.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
@@ -94,10 +95,11 @@ NodeRef DetailsPanel::hero() {
               figure("minions", getLang("commander_troops", role().daiBing))});
   return stack(
       {.height = heroHeight},
-      {grow(column({.along = Lie::End}, {bust})),
+      {make<Sprite>(look::spotlight(5, {640, heroHeight})),
+       grow(column({.along = Lie::End}, {bust})),
        grow(row({.padding = {14, 14}, .across = Lie::Start}, {figures, space(), skills()})),
        grow(column({.padding = {0, 0, 0, 12}, .along = Lie::End},
-                   {make<Label>(role().jueSeMing, look::titleText(30))}))});
+                   {look::honour(role().jueSeMing)}))});
 }
 
 NodeRef DetailsPanel::skills() {
@@ -125,14 +127,19 @@ NodeRef DetailsPanel::ways() {
   auto& manager = the<CommanderManager>();
   const int points = manager.getTalentPoint(TroopPoints) + manager.getTalentPoint(UnitPoints);
   const auto prosperity = std::int32_t(role().fanRongLv);
-  return column({.gap = 8, .padding = {14, 4}, .across = Lie::Fill},
-                {row({.gap = 8}, {card("tree-branch", "commander_talents",
-                                       getLang("talent_left", points), points,
-                                       [] { open(TalentMod{}); }),
-                                  card("modern-city", "commander_prosperity",
-                                       getLang("common_role_level", prosperity),
-                                       manager.checkNextCanActivate(prosperity + 1),
-                                       [] { open(ProsperityMod{}); })})});
+  return column(
+      {.gap = 8, .padding = {14, 4}, .across = Lie::Fill},
+      {row({.gap = 8},
+           {card("skills", "commander_skills", getLang("commander_learned", manager.countSkills()),
+                 0, [] { open(SkillChipMod{}); }),
+            card("tree-branch", "commander_talents", getLang("talent_left", points), points,
+                 [] { open(TalentMod{}); })}),
+       row({.gap = 8},
+           {card("modern-city", "commander_prosperity", getLang("common_role_level", prosperity),
+                 manager.checkNextCanActivate(prosperity + 1), [] { open(ProsperityMod{}); }),
+            card("battery-75", "commander_energy",
+                 getLang("prosperity_value", role().nengLiang, role().nengLiangMax), 0,
+                 [] { the<CommanderManager>().checkBuyEnergy(); })})});
 }
 
 }  // namespace kite

@@ -10,6 +10,7 @@
 #include "kite/message/bag.h"
 #include "kite/module/commander_module/piece_view.h"
 #include "look/scenery/officer.h"
+#include "look/scenery/spotlight.h"
 #include "look/widgets/badge.h"
 #include "look/widgets/panel.h"
 
@@ -55,9 +56,10 @@ void CommanderEquipPanel::registerAll() {
 void CommanderEquipPanel::doRefresh() {
   auto bust = make<Sprite>(look::officerBust(int(role().touXiang), 360));
   _room->removeChildren();
-  _room->add(stack({.height = 460}, {grow(column({.along = Lie::End}, {bust})),
-                                     grow(row({.padding = {20, 18}, .across = Lie::Start},
-                                              {slots(1), space(), slots(4)}))}));
+  _room->add(stack(
+      {.height = 460},
+      {make<Sprite>(look::spotlight(3, {640, 460})), grow(column({.along = Lie::End}, {bust})),
+       grow(row({.padding = {20, 18}, .across = Lie::Start}, {slots(1), space(), slots(4)}))}));
   _room->add(totals());
 }
 

@@ -102,16 +102,25 @@ class CommanderEquipPartModule final : public TabUIModule {
   NodeRef wornPiece(const ItemData& piece) const {
     auto name = make<Label>("", look::bodyText(22));
     name->setRich(pieceName(piece));
-    auto takeOff =
-        look::button(getLang("equip_takeOff"),
-                     [pos = piece.pos] { the<CommanderEquipManager>().reqCmderEquipOnOffReq(pos); },
-                     {.kind = look::ButtonKind::Blue, .width = 130});
+    const auto rise = [](const char* text, std::function<void()> press) {
+      return look::button(getLang(text), std::move(press), {.width = 132, .textSize = 17});
+    };
+    const auto pos = piece.pos;
+    const auto* cfg = config<EquipTableCfg>().find(piece.itemId);
+    auto star = rise("equip_strength", [pos] { open(CommanderEquipStrengthMod{pos}); });
+    auto upgrade = rise("equip_upgrade", [pos] { open(CommanderEquipUpgradeMod{pos}); });
+    auto quality = rise("equip_quality", [pos] { open(CommanderEquipUpQualityMod{pos}); });
+    star->setGray(!cfg || piece.level >= cfg->qianghua_max);
+    quality->setGray(!mayRaiseQuality(piece));
+    auto takeOff = look::button(getLang("equip_takeOff"),
+                                [pos] { the<CommanderEquipManager>().reqCmderEquipOnOffReq(pos); },
+                                {.kind = look::ButtonKind::Blue, .width = 132, .textSize = 17});
     return look::panel(
         {.gap = 12, .padding = 16, .across = Lie::Fill},
         {row({.gap = 16, .across = Lie::Start},
              {pieceIcon(&piece, part(), 110),
               grow(column({.gap = 8, .across = Lie::Fill}, {name, pieceLines(piece)}))}),
-         row({holes(piece, 64), space(), takeOff})});
+         row({holes(piece, 64)}), row({.gap = 8}, {star, upgrade, quality, takeOff})});
   }
 
   const BoxRef _worn = column({.padding = {14, 10, 14, 0}, .across = Lie::Fill}, {});

@@ -8,14 +8,19 @@
 
 namespace kite {
 
-engine::NodeRef skillIcon(std::int32_t skillId, float side) {
-  const auto* skill = config<SkillCfg>().find(skillId);
-  if (!skill) return nullptr;
-  const auto level = the<CommanderManager>().getChipSkillLv(skillId);
-  auto icon = look::item(skill->pinzhi, skill->icon, {}, side);
+engine::NodeRef skillIcon(const ChipSkill& skill, float side) {
+  const auto* row = config<SkillCfg>().find(skill.id);
+  if (!row) return nullptr;
+  const auto level = levelOf(skill);
+  auto icon = look::item(row->pinzhi, row->icon, {}, side);
   if (level > 0) icon->setLevel(getLang("codeWord_132", level));
   setGray(*icon, level == 0);
   return icon;
+}
+
+engine::NodeRef skillIcon(std::int32_t skillId, float side) {
+  const auto* known = the<CommanderManager>().getChipSkillInfo(skillId);
+  return skillIcon(known ? *known : ChipSkill{skillId}, side);
 }
 
 std::string skillText(std::int32_t skillId, std::int32_t level) {

@@ -3,11 +3,13 @@
 #include <string>
 
 #include "engine/node.h"
+#include "kite/message/commander.h"
 
 namespace kite {
 
 // A skill of the commander with its level; grey while it has none.
-engine::NodeRef skillIcon(std::int32_t skillId, float side);
+engine::NodeRef skillIcon(const ChipSkill& skill, float side);
+engine::NodeRef skillIcon(std::int32_t skillId, float side);  // as the player has it
 // What the skill gives at a level, or what it is about while there is none.
 std::string skillText(std::int32_t skillId, std::int32_t level);
 // "Full Salvo Lv.2", in the colour of its quality.

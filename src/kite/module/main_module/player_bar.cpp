@@ -87,6 +87,7 @@ void PlayerBar::addPlayer() {
   wayInto(*vip, "VipMod");
 
   auto portrait = make<Sprite>(nullptr);
+  portrait->setName("portrait");
   _portrait = lay(*this, portrait, {6, 53});
   auto tag = make<look::Plate>(look::hud::levelTag());
   auto level = make<Label>("", look::bodyText(15, look::palette::brass1));

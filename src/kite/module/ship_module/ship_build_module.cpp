@@ -1,0 +1,70 @@
+#include "kite/event/role.h"
+#include "kite/event/ship.h"
+#include "kite/kit/colors.h"
+#include "kite/kit/costs.h"
+#include "kite/kit/tips_word_manager.h"
+#include "kite/manager/role_manager.h"
+#include "kite/manager/ship_manager.h"
+#include "kite/message/bag.h"
+#include "kite/module/data_window.h"
+#include "kite/module/step_window.h"
+#include "look/scenery/units.h"
+#include "look/widgets/item.h"
+#include "look/widgets/panel.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+std::vector<std::int32_t> offers() {
+  std::vector<std::int32_t> ids;
+  for (const auto* offer : the<ShipManager>().getShipShopCfgByType(0)) ids.push_back(offer->id);
+  return ids;
+}
+
+void buy(std::int32_t id) {
+  auto& ships = the<ShipManager>();
+  if (std::int64_t(ships.getShipDatas().size()) >= ships.getTotalShipNum())
+    return the<TipsWordManager>().showKey("error_20090");
+  const auto* offer = config<HMshangchengCfg>().find(id);
+  if (offer) payFor(needsOf(offer->cost_item), [=] { the<ShipManager>().reqBuyShip(0, id, 0); });
+}
+
+NodeRef offerCell(const std::int32_t& id) {
+  const auto* offer = config<HMshangchengCfg>().find(id);
+  const auto* ship = config<HangMuCfg>().find(id);
+  if (!offer || !ship) return make<Node>();
+  auto picture = make<look::ItemFrame>(128);
+  picture->setQuality(ship->color);
+  picture->setPicture(look::shipPicture(look::UnitKind::Carrier, ship->color, 116));
+  auto name = make<Label>(ShipManager::getShipName(*ship),
+                          look::bodyText(look::type::rowTitle, getQualityColor3b(ship->color)));
+  auto text = make<Label>(getLang("ship_offer", ship->gaijin_max, ship->jinengshangxian),
+                          look::quietText());
+  const bool open = the<RoleManager>().getLevel() >= offer->zhihui_lv;
+  auto button = look::button(open ? getLang("ship_buy") : getLang("main_level", offer->zhihui_lv),
+                             [=] { buy(id); }, {.width = 130});
+  button->setGray(!open);
+  auto head = row({.gap = 14},
+                  {picture, grow(column({.gap = 8, .across = Lie::Start}, {name, text})), button});
+  return look::panel({.gap = 10, .padding = 14, .across = Lie::Fill},
+                     {head, costStrip(needsOf(offer->cost_item))});
+}
+
+NodeRef places() {
+  auto& ships = the<ShipManager>();
+  auto text = make<Label>("", look::bodyText());
+  text->setRich(getLang("ship_places", int(ships.getShipDatas().size()), ships.getTotalShipNum()));
+  return row({.padding = {0, 12, 0, 0}}, {text});
+}
+
+const auto shop = dataWindow<ShipBuildMod>(
+    {.title = "ship_build_title",
+     .header = places,
+     .tabs = {{"", listPage(offers, offerCell, {},
+                            {.heights = ListStyle::Heights::Own, .gap = 10, .padding = 14})}},
+     .refreshOn = messages<ShipInfoRsp, BagChangeNotify, EventName::BASE_RESOURCE_CHANGE>()});
+
+}  // namespace
+}  // namespace kite

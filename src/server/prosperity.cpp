@@ -1,0 +1,74 @@
+#include "kite/rule/prosperity.h"
+
+#include "kite/message/commander.h"
+#include "kite/rule/commander.h"
+#include "kite/rule/item.h"
+#include "kite/rule/role.h"
+#include "server/answer.h"
+#include "server/base.h"
+#include "server/pay.h"
+
+namespace server {
+
+struct Repairs {
+  std::int64_t points = 0;  // since the last midnight; they make the next ones dearer
+};
+
+namespace {
+
+std::int64_t highestBuilding(Player& p, std::int32_t type) {
+  std::int32_t highest = 0;
+  for (const auto& [id, building] : p.get<Base>().buildings)
+    if (building.type == type) highest = std::max(highest, building.lv);
+  return highest;
+}
+
+std::int32_t troopsAt(std::int64_t level) {
+  const auto* row = config<FanRongDuLvLCfg>().find(std::int32_t(level));
+  return row ? row->daibing : 0;
+}
+
+}  // namespace
+
+const Feature prosperity([] {
+  addsPower([](const State& role) {
+    const auto* row = config<FanRongDuLvLCfg>().find(std::int32_t(role.get<Role>().fanRongLv));
+    return row ? powerOf(row->shuxing) : 0;
+  });
+  atLogin(
+      [](Player& p, PlayerLoginRes& record) { record.fangrongXiuli = p.get<Repairs>().points; });
+  answer<ProsperActivateReq>([](Player& p, auto& m) {
+    const auto level = [&](std::int32_t type) { return highestBuilding(p, type); };
+    if (m.lv != p.role.fanRongLv + 1 || !canActivateProsperity(m.lv, p.role, level))
+      refuse(Code::Impossible);
+    p.role.daiBing += troopsAt(m.lv) - troopsAt(p.role.fanRongLv);
+    p.role.fanRongLv = m.lv;
+    return ProsperActivateRsp{m.lv};
+  });
+  answer<ProsperRecoverReq>([](Player& p, auto& m) {
+    auto& repairs = p.get<Repairs>();
+    const auto lost = recovery(p.role.fanRong, p.role.fanRongMax, repairs.points);
+    pay(p, needsOf({m.type == 1 ? ItemCount{GameDef::ITEM_GOLD, lost.gold}
+                                : ItemCount{GameDef::ITEM_GEM, lost.gems}}));
+    p.role.fanRong += lost.points;
+    repairs.points += lost.points;
+    return ProsperRecoverRsp{repairs.points};
+  });
+  answer<PlayerBuyEnergyReq>([](Player& p, auto&) {
+    constexpr int energyPurchases = 2;  // what a VIP level gives
+    const auto offer = energyOffer(p.role.nengLiangBuyCount);
+    if (!offer || p.role.nengLiangBuyCount >= vipGives(p.role.vip, energyPurchases))
+      refuse(Code::Impossible);
+    pay(p, needsOf({{GameDef::ITEM_GOLD, offer->cost}}));
+    p.role.nengLiang += offer->add_energy;
+    ++p.role.nengLiangBuyCount;
+    return PlayerBuyEnergyRsp{0, 1};
+  });
+  due("day", [](Player& p, auto) {
+    constexpr std::int32_t pricesFall = 100;
+    p.role.nengLiangBuyCount = 0;
+    if (std::exchange(p.get<Repairs>().points, 0) > 0) p.push(TimeTriggerNotify{pricesFall});
+  });
+});
+
+}  // namespace server
