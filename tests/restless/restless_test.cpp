@@ -75,7 +75,7 @@ class Restless {
   void watchGold() {
     const bool isPlaying = isOpen<MainMod>() && the<Net>().isConnected();
     const std::int64_t gold = isPlaying ? the<RoleManager>().getJinBi() : 0;
-    EXPECT_TRUE(!isPlaying || gold >= _gold || now() < _answered + 3)
+    EXPECT_TRUE(!isPlaying || gold >= _gold || now() < _answered + 1)
         << _gold - gold << " gold spent without a question";
     _gold = gold;
   }
@@ -92,19 +92,22 @@ class Restless {
     const Size size = stage().size();
     return {float(dice(int(size.width))), float(dice(int(size.height)))};
   }
-  // The middle of something that takes touches; there is more of it the more there is to tap.
+  // The middle of something that takes touches and is not covered.
   Point something() {
-    std::vector<Point> places;
-    const auto search = [&](auto& self, Node& node) -> void {
-      if (!node.visible()) return;
-      const Point middle = node.toScreen({node.size().width / 2, node.size().height / 2});
-      const Size size = stage().size();
-      if (node.touches() && Rect{0, 0, size.width, size.height}.contains(middle))
-        places.push_back(middle);
-      for (const NodeRef& child : node.children()) self(self, *child);
+    std::vector<NodeRef> takers;
+    const auto search = [&](auto& self, const NodeRef& node) -> void {
+      if (!node->visible()) return;
+      if (node->touches()) takers.push_back(node);
+      for (const NodeRef& child : node->children()) self(self, child);
     };
-    search(search, stage().root());
-    return places.empty() ? somewhere() : places[_dice() % places.size()];
+    for (const NodeRef& layer : stage().root().children()) search(search, layer);
+    for (int tries = 0; tries < 20 && !takers.empty(); ++tries) {
+      const NodeRef& chosen = takers[_dice() % takers.size()];
+      const Point middle = chosen->toScreen({chosen->size().width / 2, chosen->size().height / 2});
+      const auto under = stage().under(middle);
+      if (!under.empty() && under.front() == chosen) return middle;
+    }
+    return somewhere();
   }
 
   void touch(Point from, Point to, double seconds) {
@@ -140,18 +143,18 @@ class Restless {
   void act() {
     ++_acts;
     const int kind = dice(100);
-    if (kind < 75) {
+    if (kind < 70) {
       tapSomething();
-    } else if (kind < 85) {
+    } else if (kind < 78) {
       touch(something(), somewhere(), 0.1);
-    } else if (kind < 90) {
+    } else if (kind < 82) {
       const Point at = somewhere();
       touch(at, at, dice(3));
-    } else if (kind < 93) {
+    } else if (kind < 85) {
       stage().key(std::array{Key::Enter, Key::Erase, Key::Left}[std::size_t(dice(3))]);
-    } else if (kind < 95) {
+    } else if (kind < 87) {
       stage().wheel(somewhere(), float(dice(400) - 200));
-    } else if (kind < 98) {
+    } else if (kind < 92) {
       stage().key(Key::Back);
     } else {
       openAny();
