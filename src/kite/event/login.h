@@ -9,7 +9,11 @@ struct LoginMod {
   bool isSwitch = false;  // the player wants another account
 };
 struct LoginLoadingMod {};
-struct NewPlayerMod {};  // a new role gets this instead of the main screen
+// A new role gets one of these instead of the main screen: editions know it by different names.
+struct NewPlayerMod {};
+struct NewPlayerMod1 {};
+struct NewPlayerAbroadMod {};
+struct CreatePlayerMod {};
 
 enum class NetError : std::uint8_t {
   NoLogin = 0,       // nobody answered the login

@@ -75,8 +75,10 @@ class NewPlayerModule final : public UIModule {
   const Ref<look::EditField> _name = look::editField({.hint = getLang("newPlayer_nameHint")});
 };
 
-// Editions know the screen by different names.
 const ModuleRow<NewPlayerModule, NewPlayerMod> domestic{{.exitClose = false}};
+const ModuleRow<NewPlayerModule, NewPlayerMod1> review{{.exitClose = false}};
+const ModuleRow<NewPlayerModule, NewPlayerAbroadMod> abroad{{.exitClose = false}};
+const ModuleRow<NewPlayerModule, CreatePlayerMod> create{{.exitClose = false}};
 
 }  // namespace
 }  // namespace kite
