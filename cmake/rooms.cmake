@@ -15,7 +15,7 @@ function(precompile target by header)
   file(SHA256 ${CMAKE_SOURCE_DIR}/cmake/standard.h standard)
   file(SHA256 ${header} sum)
   file(WRITE ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${target}.dir/cmake_pch.hxx.gch.sum
-       "${standard} ${sum} ${CMAKE_CXX_COMPILER_VERSION} ${KITE_CHECKED}")
+       "${standard} ${sum} ${CMAKE_CXX_COMPILER_VERSION} ${KITE_CHECKED} ${KITE_SANITIZE}")
 endfunction()
 
 function(room name)

@@ -1,4 +1,4 @@
-# Compiler cache, linker, warnings and the two kinds of build.
+# Compiler cache, linker, warnings and the kinds of build.
 find_program(CCACHE ccache)
 if(CCACHE)
   # Paths below the source folder count as relative, so that several checkouts share one cache.
@@ -15,18 +15,25 @@ add_compile_options(-Wall -Wextra -Wshadow=local -fno-char8_t)
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
   # ccache needs this to cache files that use a precompiled header.
   add_compile_options(-fpch-preprocess -Wno-missing-field-initializers)
+  # The compiler collects its garbage only from half a gigabyte on, which few files reach.
+  add_compile_options(--param=ggc-min-heapsize=524288)
 else()
   add_compile_options(-Wno-missing-field-initializers -Wno-undefined-var-template)
 endif()
 
 if(KITE_CHECKED)
   add_compile_definitions(KITE_CHECKED=1)
-  add_compile_options(-O1 -g1 -fno-omit-frame-pointer -fsanitize=address,undefined
-                      -fno-sanitize-recover=undefined)
-  add_link_options(-fsanitize=address,undefined)
-  set(CMAKE_CXX_FLAGS_RELEASE "")
+  set(CMAKE_CXX_FLAGS_RELEASE "-O1 -g1")
 else()
   set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1")
+endif()
+
+if(KITE_SANITIZE)
+  # Checks are calls, not copies of their code: that compiles much faster.
+  add_compile_options(-fno-omit-frame-pointer -fsanitize=address,undefined
+                      -fno-sanitize-recover=undefined
+                      --param=asan-instrumentation-with-call-threshold=0)
+  add_link_options(-fsanitize=address,undefined)
 endif()
 
 if(KITE_FUZZ)
