@@ -112,7 +112,7 @@ TEST_F(RoadTest, AFloodOfMessagesIsWorkedOff) {
   EXPECT_EQ(ending(), "game");
 }
 
-#ifdef KITE_CHECKED
+#ifdef __SANITIZE_ADDRESS__
 TEST_F(RoadTest, FiftyLoginsTakeNoMoreMemoryThanFive) {
   std::size_t before = 0;
   for (int logins = 1; logins <= 50; ++logins) {
