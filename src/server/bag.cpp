@@ -8,6 +8,7 @@
 #include "kite/rule/world_util.h"
 #include "server/answer.h"
 #include "server/armory.h"
+#include "server/equipment.h"
 
 namespace server {
 namespace {
@@ -86,6 +87,7 @@ void give(Player& p, std::int32_t itemId, std::int64_t count) {
     p.get<Armory>().stock[itemId] += count;
     return;
   }
+  if (config<EquipTableCfg>().find(itemId)) return giveEquipment(p, itemId, count);
   auto& places = p.get<Bag>().base;
   std::int32_t free = 1;
   for (auto& [pos, item] : places) {

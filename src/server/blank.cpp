@@ -1,8 +1,6 @@
 #include "kite/message/activity.h"
 #include "kite/message/capital_war.h"
 #include "kite/message/chapter.h"
-#include "kite/message/commander.h"
-#include "kite/message/commander_equip.h"
 #include "kite/message/corps.h"
 #include "kite/message/crystal.h"
 #include "kite/message/diy.h"
@@ -35,13 +33,11 @@ const Feature blank([] {
   echo<RefugeeListReq, RefugeeListRsp>();
   echo<ActGiftListReq, ActGiftListRsp>();
   echo<ActStateListReq, ActStateListRsp>();
-  echo<CmderEquipCollectReq, CmderEquipCollectRsp>();
   echo<FashionInfoReq, FashionInfoRsp>();
   echo<OfficeInfoReq, OfficeInfoRsp>();
   echo<CrystalInfoReq, CrystalInfoRsp>();
   echo<EneCardInfoReq, EneCardInfoRsp>();
   echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
-  echo<AskAnswerInfoReq, AskAnswerInfoNotify>();
   echo<TaskInfoReq, TaskInfoRsp>();
   echo<PlayerChatBoxInfoReq, PlayerChatBoxInfoRsp>();
 

@@ -1,6 +1,5 @@
 #include "kite/message/breakthrough.h"
 #include "kite/rule/breakthrough.h"
-#include "kite/rule/build.h"
 #include "kite/rule/commander.h"
 #include "kite/rule/role.h"
 #include "server/answer.h"
@@ -42,6 +41,12 @@ CommandTuPoTaskRsp taskOf(Player& p, std::int32_t chain) {
 
 }  // namespace
 
+bool isChainComplete(Player& p, Chain chain) {
+  const auto& tasks = p.get<Breakthroughs>().tasks;
+  const auto found = tasks.find(std::int32_t(chain));
+  return found != tasks.end() && found->second == 0;
+}
+
 const Feature breakthroughs([] {
   answer<CommandTuPoTaskListReq>([](Player& p, auto&) {
     CommandTuPoTaskListRsp all;
@@ -53,11 +58,10 @@ const Feature breakthroughs([] {
   });
   answer<CommandTuPoTaskReq>([](Player& p, auto& m) { return taskOf(p, m.taskType); });
   answer<CommandTuPoActiveTaskReq>([](Player& p, auto& m) {
-    const auto* opens = config<TupoOpenCfg>().find(m.taskType);
     const auto* first = firstTask(Chain(m.taskType));
     auto& tasks = p.get<Breakthroughs>().tasks;
-    if (!opens || !first || tasks.contains(m.taskType)) refuse(Code::Impossible);
-    if (p.role.dengJi < MaxLv || p.role.SilingDengJi < opens->openlv) refuse(Code::Impossible);
+    if (!first || tasks.contains(m.taskType) || !isChainOpen(Chain(m.taskType), p.role))
+      refuse(Code::Impossible);
     tasks[m.taskType] = first->id;
     return taskOf(p, m.taskType);
   });
@@ -65,13 +69,13 @@ const Feature breakthroughs([] {
     const auto task = taskOf(p, m.taskType);
     if (task.keyId != m.keyId || task.curVal < deedOf(m.keyId)->canshu) refuse(Code::Impossible);
     p.get<Breakthroughs>().tasks[m.taskType] = config<TupoTaskCfg>().find(m.keyId)->nexttaskid;
+    if (Chain(m.taskType) == Chain::Commander && isChainComplete(p, Chain::Commander))
+      ++p.role.SilingDengJi;  // the first one is his reward
     return CommandTuPoTaskCompletedRsp{m.taskType, m.keyId};
   });
   answer<CommandTuPoUpgradeReq>([](Player& p, auto&) {
-    const auto& tasks = p.get<Breakthroughs>().tasks;
-    const auto own = tasks.find(std::int32_t(Chain::Commander));
     const auto* next = config<RenwuTupoCfg>().find(std::int32_t(p.role.SilingDengJi) + 1);
-    if (own == tasks.end() || own->second != 0 || !next) refuse(Code::Impossible);
+    if (!next || !isChainComplete(p, Chain::Commander)) refuse(Code::Impossible);
     pay(p, needsOf(next->cost));
     ++p.role.SilingDengJi;
   });

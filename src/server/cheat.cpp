@@ -9,11 +9,12 @@
 #include "server/answer.h"
 #include "server/bag.h"
 #include "server/base.h"
+#include "server/commander.h"
 
 namespace server {
 
 // The developer console: addItem ITEM COUNT, setLevel LEVEL, setBuildLevel BUILDING LEVEL,
-// chongZhi PRICE (gold as if it were paid).
+// setFanRong VALUE (prosperity, as after a raid), chongZhi PRICE (gold as if it were paid).
 const Feature cheat([] {
   answer<CheatReq>([](Player& p, auto& m) {
     std::istringstream words(m.content);
@@ -24,6 +25,8 @@ const Feature cheat([] {
       give(p, first, second);
     } else if (command == "setLevel" && first > 0) {
       p.role.dengJi = first;
+    } else if (command == "setFanRong" && first >= 0) {
+      setProsperity(p, first, p.role.fanRongLv);
     } else if (command == "setBuildLevel" && second >= 0) {
       const auto* place = config<JianZhuCfg>().find(first);
       if (!place) refuse(Code::Impossible);

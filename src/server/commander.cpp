@@ -5,6 +5,7 @@
 #include "kite/rule/item.h"
 #include "kite/rule/role.h"
 #include "server/answer.h"
+#include "server/bag.h"
 #include "server/pay.h"
 
 namespace server {
@@ -25,10 +26,24 @@ ChipSkill& skillOf(Player& p, std::int32_t id) {
   return skill;
 }
 
+Needs shortOf(Player& p, const Needs& needs) {
+  return missing(needs, [&](auto kind, auto id) { return owned(p, kind, id); });
+}
+
+// Books that are missing are bought first, if the player has agreed to it.
+void payBooks(Player& p, const Needs& needs, Pay how) {
+  const auto short_ = shortOf(p, needs);
+  if (const auto gold = goldForBooks(short_); gold && how == Pay::GoldForMissing) {
+    take(p, GameDef::ITEM_GOLD, *gold);
+    for (const auto& books : short_) give(p, books.id, books.count);
+  }
+  pay(p, needs);
+}
+
 void answerSkills() {
   answer<ChipSkillInfoReq>([](Player& p, auto&) {
     const auto& own = p.get<Commander>();
-    ChipSkillInfoRsp all;
+    ChipSkillInfoRsp all{.auraIdList = own.auras};
     for (const auto& [id, skill] : own.skills) all.skillInfoList.push_back(skill);
     for (const auto& [id, end] : own.cooldowns)
       all.cdList.push_back({std::uint32_t(id), std::uint32_t(end)});
@@ -46,9 +61,60 @@ void answerSkills() {
   answer<ChipSkillUpgradeReq>([](Player& p, auto& m) {
     auto& skill = skillOf(p, m.id);
     const auto needs = nextLevelOf(skill);
-    if (needs.empty()) refuse(Code::Impossible);
-    pay(p, needs, Pay(m.useType != 0));
+    if (needs.empty() || needsChips(skill)) refuse(Code::Impossible);
+    payBooks(p, needs, Pay(m.useType != 0));
     return ChipSkillUpgradeRsp{m.id, ++skill.lv};
+  });
+  answer<PlayerSkillResetReq>([](Player& p, auto&) {
+    auto& own = p.get<Commander>();
+    std::int64_t books = 0;
+    for (auto& [id, skill] : own.skills) {
+      books += booksSpentOn(skill);
+      skill.lv = 0;
+    }
+    if (books == 0) refuse(Code::Impossible);
+    take(p, GameDef::ITEM_GOLD, commonCfg("cost_jinbi"));
+    give(p, GameDef::ITEM_SKILL, books);
+    own.cooldowns.clear();
+    return PlayerSkillResetRsp{};
+  });
+  answer<CaptainUpgradeReq>([](Player& p, auto& m) {
+    const auto needs = nextCommandLevel(p.role.tongShuai);
+    if (needs.empty()) refuse(Code::Impossible);
+    const auto how = Pay(m.type != 0);
+    if (how == Pay::Items && goldForBooks(shortOf(p, needs)) > 0) return CaptainUpgradeRsp{2};
+    payBooks(p, needs, how);
+    p.role.daiBing += commandTroops(p.role.tongShuai + 1) - commandTroops(p.role.tongShuai);
+    ++p.role.tongShuai;
+    return CaptainUpgradeRsp{1};
+  });
+}
+
+void answerAuras() {
+  answer<ChipAuraActivateReq>([](Player& p, auto& m) {
+    const auto* aura = config<GuangHuanCfg>().find(m.id);
+    auto& own = p.get<Commander>();
+    if (!aura || std::ranges::count(own.auras, m.id) > 0) refuse(Code::Impossible);
+    if (levelOf(p.role) < auraLevel) refuse(Code::LevelTooLow);
+    if (needsChips(skillOf(p, skillThatOpens(Opens::Auras, aura->type)))) refuse(Code::Impossible);
+    if (owned(p, NeedKind::Weapon, aura->bingzhong) < aura->shuliang) refuse(Code::TooFew);
+    own.auras.push_back(m.id);  // the units stay
+    return ChipAuraActivateRsp{m.id};
+  });
+  answer<ChipExInfoReq>([](Player& p, auto&) {
+    ChipExInfoRsp all;
+    for (const auto& [chip, level] : p.get<Commander>().modifications)
+      all.infoList.push_back({chip, level});
+    return all;
+  });
+  answer<ChipExUpgradeReq>([](Player& p, auto& m) {
+    auto& levels = p.get<Commander>().modifications;
+    auto& level = levels[m.id];
+    const auto needs = nextModification(m.id, level);
+    if (needs.empty() || m.lv != level + 1 || !isModificationOpen(m.id, levels, levelOf(p.role)))
+      refuse(Code::Impossible);
+    pay(p, needs);
+    return ChipExUpgradeRsp{m.id, ++level};
   });
 }
 
@@ -95,6 +161,7 @@ void answerTalents() {
   answer<TalentAddPointReq>([](Player& p, auto& m) {
     auto& levels = p.get<Commander>().talents;
     if (!canRaiseTalent(m.id, levels, p.role)) refuse(Code::Impossible);
+    if (m.id >= FirstOfTree && !isChainComplete(p, Chain::Talents)) refuse(Code::Impossible);
     auto& level = levels[m.id];
     const auto most =
         std::min(pointsLeft(pointsFor(m.id), levels, p.role), highestTalentLevel(m.id) - level);
@@ -106,11 +173,11 @@ void answerTalents() {
   answer<TalentResetReq>([](Player& p, auto& m) {
     auto& own = p.get<Commander>();
     const auto before = own.talents.size();
-    resetTalents(own.talents, TalentTree(m.resetType != 0));
+    const auto tree = TalentTree(m.resetType != 0);
+    resetTalents(own.talents, tree);
     const bool reset = own.talents.size() < before;
-    if (reset && own.resetCosts)
-      pay(p, needsOf({{GameDef::ITEM_GOLD, config<RoleTianfuCfg>().find(TroopTalent)->resetcost}}));
-    own.resetCosts |= reset;
+    if (reset) take(p, GameDef::ITEM_GOLD, resetPrice(tree, own.resetCosts));
+    own.resetCosts |= reset && tree == TalentTree::Units;
     return withPoints(p, TalentResetRsp{reset, m.resetType});
   });
   changed<Role>([](Player& p, const Role& before) {
@@ -118,14 +185,31 @@ void answerTalents() {
   });
 }
 
-std::int64_t powerOf(const Commander& own) {
-  std::int64_t sum = 0;
+// A buff counts while it lasts.
+std::int64_t powerOf(const Commander& own, const Role& role) {
+  std::int64_t sum = 0, troops = commandTroops(role.tongShuai);
   for (const auto& [id, skill] : own.skills) sum += kite::powerOf(bonusesOf(skill));
-  for (const auto& [talent, level] : own.talents) sum += kite::powerOf(talentBonus(talent, level));
-  return sum;
+  for (const auto& [type, buff] : own.buffs)
+    if (const auto* row = config<BuffCfg>().find(buff.id)) sum += kite::powerOf(row->nature);
+  for (const auto id : own.auras)
+    if (const auto* aura = config<GuangHuanCfg>().find(id))
+      sum += kite::powerOf({{aura->shuxing, aura->shuzhi}});
+  for (const auto& [chip, level] : own.modifications)
+    sum += kite::powerOf(modificationBonus(chip, level));
+  for (const auto& [talent, level] : own.talents) {
+    sum += kite::powerOf(talentBonus(talent, level));
+    if (talent == TroopTalent) troops += talentTroops(level);
+  }
+  return sum + troops * commonCfg("powerOfTroop");
 }
 
 }  // namespace
+
+std::int32_t skillLevel(Player& p, std::int32_t skillId) {
+  const auto& skills = p.get<Commander>().skills;
+  const auto found = skills.find(skillId);
+  return found == skills.end() ? 0 : levelOf(found->second);
+}
 
 void addBuff(Player& p, std::int32_t buffId) {
   const auto* row = config<BuffCfg>().find(buffId);
@@ -137,8 +221,9 @@ void addBuff(Player& p, std::int32_t buffId) {
 }
 
 const Feature commander([] {
-  addsPower([](const State& role) { return powerOf(role.get<Commander>()); });
+  addsPower([](const State& role) { return powerOf(role.get<Commander>(), role.get<Role>()); });
   answerSkills();
+  answerAuras();
   answerUse();
   answerTalents();
 });

@@ -1,5 +1,7 @@
 #pragma once
 #include "kite/message/commander.h"
+#include "kite/rule/aura.h"
+#include "kite/rule/breakthrough.h"
 #include "kite/rule/talent.h"
 #include "server/player.h"
 
@@ -11,9 +13,17 @@ struct Commander {
       {61000001, {.id = 61000001, .lv = 1, .p1 = 1, .p2 = 1, .p3 = 1, .p4 = 1}}};
   std::map<std::int32_t, std::int64_t> cooldowns;  // ends by skill
   std::map<std::int32_t, kite::PlayerBuff> buffs;  // by coverage type
+  std::vector<std::int32_t> auras;                 // that are activated
+  kite::ChipLevels modifications;
   kite::TalentLevels talents;
   bool resetCosts = false;  // the first reset of talents is free
 };
+
+std::int32_t skillLevel(Player& p, std::int32_t skillId);  // that counts
+bool isChainComplete(Player& p, kite::Chain chain);
+
+// The troops that he leads follow the level which the value reaches, within the activated one.
+void setProsperity(Player& p, std::int64_t value, std::int64_t activated);
 
 // For as long as its table says, in place of what covered its type before.
 void addBuff(Player& p, std::int32_t buffId);

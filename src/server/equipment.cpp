@@ -1,7 +1,11 @@
 #include "server/equipment.h"
 
+#include <set>
+
+#include "engine/font.h"
 #include "kite/core/random.h"
 #include "kite/message/bag.h"
+#include "kite/message/naming.h"
 #include "kite/rule/commander.h"
 #include "kite/rule/equipment.h"
 #include "kite/rule/role.h"
@@ -28,6 +32,11 @@ void move(Equipment& own, std::int32_t from, std::int32_t to) {
   auto moved = own.places.extract(from);
   moved.key() = moved.mapped().pos = to;
   own.places.insert(std::move(moved));
+  for (auto& [id, loadout] : own.loadouts) std::ranges::replace(loadout.places, from, to);
+}
+
+void takeOff(Equipment& own, std::int32_t part) {
+  if (own.places.contains(part)) move(own, part, freePlace(own));
 }
 
 // Stones move along only if there is an open, empty hole for each.
@@ -46,11 +55,9 @@ CmderEquipOnOffRsp putOn(Player& p, const CmderEquipOnOffReq& m) {
   if (isWorn(piece)) refuse(Code::Impossible);
   if (rowOf(piece).level > levelOf(p.role)) refuse(Code::LevelTooLow);
   std::int32_t stones = 0;
-  if (own.places.contains(part)) {
-    if (m.autoTrans == 1) stones = moveStones(own.places.at(part), piece) ? 1 : 2;
-    const auto aside = freePlace(own);
-    move(own, part, aside);
-  }
+  if (m.autoTrans == 1 && own.places.contains(part))
+    stones = moveStones(own.places.at(part), piece) ? 1 : 2;
+  takeOff(own, part);
   move(own, m.pos, part);
   return {m.opType, stones};
 }
@@ -61,22 +68,43 @@ void answerPieces() {
     for (const auto& [pos, piece] : p.get<Equipment>().places) all.bagList.push_back(piece);
     return all;
   });
-  changed<Equipment>([](Player& p, const Equipment& before) {
-    p.push(CmderEquipBagNotify{changes(before.places, p.get<Equipment>().places)});
-  });
   answer<CmderEquipOnOffReq>([](Player& p, auto& m) {
     if (m.opType == 1) return putOn(p, m);
     if (!isWorn(pieceAt(p, m.pos))) refuse(Code::Impossible);
-    auto& own = p.get<Equipment>();
-    move(own, m.pos, freePlace(own));
+    takeOff(p.get<Equipment>(), m.pos);
     return CmderEquipOnOffRsp{m.opType};
   });
   answer<CmderEquipBuyReq>([](Player& p, auto& m) {
     const auto* row = config<EquipTableCfg>().find(m.id);
     if (!row || row->shop != 1) refuse(Code::Impossible);
+    const auto gate = std::max(gateOf(LevelGate::Item, m.id), gateOf(LevelGate::Suit, row->tztype));
+    if (levelOf(p.role) < gate) refuse(Code::LevelTooLow);
     pay(p, needsOf(row->buy_cost));
     giveEquipment(p, m.id);
     return CmderEquipBuyRsp{};
+  });
+  answer<CmderEquipDecomposeReq>([](Player& p, auto& m) {
+    auto& own = p.get<Equipment>();
+    const ItemData piece = pieceAt(p, m.pos);
+    if (isWorn(piece)) refuse(Code::Impossible);
+    if (isRaised(piece)) {
+      own.places[m.pos] = newPiece(piece.itemId, m.pos);
+    } else {
+      own.places.erase(m.pos);
+      for (auto& [id, loadout] : own.loadouts) std::erase(loadout.places, m.pos);
+    }
+    for (const auto& [item, count] : returnsOf(piece)) give(p, item, count);
+    return CmderEquipDecomposeRsp{isRaised(piece)};
+  });
+  answer<CmderEquipExchangeReq>([](Player& p, auto& m) {
+    for (const auto& row : config<EquipCailiaoCfg>()) {
+      const auto price = exchangePrice(row, m.id, m.count);
+      if (row.daojuID != m.itemId || price.empty() || m.count < 1) continue;
+      pay(p, price);
+      give(p, m.itemId, m.count);
+      return CmderEquipExchangeRsp{};
+    }
+    refuse(Code::Impossible);
   });
 }
 
@@ -99,7 +127,7 @@ void answerSteps() {
   });
   answer<CmderEquipUpQualityReq>([](Player& p, auto& m) {
     auto& piece = pieceAt(p, m.pos);
-    if (!mayRaiseQuality(piece) || rowOf(piece).shengpin_cost1.empty()) refuse(Code::Impossible);
+    if (!mayRaiseQuality(piece)) refuse(Code::Impossible);
     pay(p, needsOf(rowOf(piece).shengpin_cost1));
     piece.extList1 = {rowOf(piece).pinzhi + 1};
     return CmderEquipUpQualityRsp{};
@@ -144,25 +172,118 @@ void answerStones() {
   });
 }
 
+Equipment::Loadout& loadoutOf(Player& p, std::int32_t id) {
+  if (id < 1 || id > loadouts) refuse(Code::Impossible);
+  return p.get<Equipment>().loadouts[id];
+}
+
+// Signs could pass for the markup of texts.
+bool fitsAsLoadoutName(std::string_view name) {
+  if (name.find_first_of("#<>\n") != name.npos) return false;
+  std::size_t count = 0;
+  for (; !name.empty(); ++count) engine::nextCharacter(name);
+  return count >= 1 && count <= longestLoadoutName;
+}
+
+void answerLoadouts() {
+  answer<CmderEquipFormationListReq>([](Player& p, auto&) {
+    const auto& own = p.get<Equipment>();
+    CmderEquipFormationListRsp all;
+    for (const auto& [id, loadout] : own.loadouts) {
+      all.formationList.push_back({id, loadout.name});
+      if (id == own.curLoadout) all.curFormationName = loadout.name;
+    }
+    return all;
+  });
+  answer<CmderEquipFormationSettingReq>([](Player& p, auto& m) {
+    auto& places = loadoutOf(p, m.id).places;
+    places.clear();
+    for (const auto& [pos, piece] : p.get<Equipment>().places)
+      if (isWorn(piece)) places.push_back(pos);
+    if (places.empty()) refuse(Code::EmptyLoadout);
+    return CmderEquipFormationSettingRsp{m.id};
+  });
+  answer<CmderEquipFormationRenameReq>([](Player& p, auto& m) {
+    if (!fitsAsLoadoutName(m.name)) refuse(Code::NameUnfit);
+    return CmderEquipFormationRenameRsp{m.id, loadoutOf(p, m.id).name = m.name};
+  });
+  answer<CmderEquipFormationUseReq>([](Player& p, auto& m) {
+    const auto& places = loadoutOf(p, m.id).places;
+    if (places.empty()) refuse(Code::EmptyLoadout);
+    auto& own = p.get<Equipment>();
+    for (std::int32_t part = 1; part <= bodyParts; ++part) takeOff(own, part);
+    for (const std::int32_t pos : places) move(own, pos, rowOf(own.places.at(pos)).buwei);
+    own.curLoadout = m.id;
+    return CmderEquipFormationUseRsp{m.id};
+  });
+}
+
+CmderEquipCollectRsp collectionOf(const Equipment& own) {
+  CmderEquipCollectRsp all;
+  for (const auto& [suit, collection] : own.collections) all.collectList.push_back(collection);
+  return all;
+}
+
+std::set<std::int32_t> readyTiers(const EquipCollect& collection) {
+  std::set<std::int32_t> tiers;
+  if (const auto* suit = config<TaozhuangCfg>().find(collection.suitType))
+    for (const auto& bonus : suit->collectshuxing)
+      if (tierOf(collection, bonus.needs) == Tier::Ready) tiers.insert(bonus.needs);
+  return tiers;
+}
+
+void tellCollection(Player& p) {
+  const auto all = collectionOf(p.get<Equipment>());
+  CmderEquipCollNotify ready;
+  for (const auto& collection : all.collectList) ready.count += int(readyTiers(collection).size());
+  p.push(all);
+  p.push(ready);
+}
+
+void answerCollection() {
+  answer<CmderEquipCollectReq>([](Player& p, auto&) { tellCollection(p); });
+  answer<CmderEquipActivateReq>([](Player& p, auto& m) {
+    auto& collection = p.get<Equipment>().collections.at(m.type);
+    if (!readyTiers(collection).contains(m.index)) refuse(Code::Impossible);
+    collection.suitState.push_back({m.index, 1});
+    return CmderEquipActivateRsp{};
+  });
+}
+
 }  // namespace
 
-void giveEquipment(Player& p, std::int32_t itemId) {
+void giveEquipment(Player& p, std::int32_t itemId, std::int64_t count) {
   auto& own = p.get<Equipment>();
-  const auto pos = freePlace(own);
-  own.places[pos] = {
-      .pos = pos, .itemId = itemId, .count = 1, .extList2 = {Empty, Empty, Closed, Closed}};
+  for (; count > 0; --count) {
+    const auto pos = freePlace(own);
+    own.places[pos] = newPiece(itemId, pos);
+  }
+  const auto suit = config<EquipTableCfg>().find(itemId)->tztype;
+  if (suit == 0) return;
+  auto& collection = own.collections[suit];
+  collection.suitType = suit;
+  if (std::ranges::count(collection.suitList, itemId) == 0) collection.suitList.push_back(itemId);
 }
 
 const Feature equipment([] {
   addsPower([](const State& role) {
+    const auto& own = role.get<Equipment>();
     Worn worn;
-    for (const auto& [pos, piece] : role.get<Equipment>().places)
+    for (const auto& [pos, piece] : own.places)
       if (isWorn(piece)) worn[pos] = piece;
-    return powerOf(equipmentBonuses(worn, {}));
+    return powerOf(equipmentBonuses(worn, collectionOf(own).collectList));
+  });
+  changed<Equipment>([](Player& p, const Equipment& before) {
+    const auto& own = p.get<Equipment>();
+    const auto pieces = changes(before.places, own.places);
+    if (!pieces.empty()) p.push(CmderEquipBagNotify{pieces});
+    if (!sameFields(collectionOf(before), collectionOf(own))) tellCollection(p);
   });
   answerPieces();
   answerSteps();
   answerStones();
+  answerLoadouts();
+  answerCollection();
 });
 
 }  // namespace server

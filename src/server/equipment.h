@@ -1,4 +1,5 @@
 #pragma once
+#include "kite/config/commander_equip.h"
 #include "kite/message/commander_equip.h"
 #include "server/player.h"
 
@@ -6,9 +7,16 @@ namespace server {
 
 // What the commander wears, by part of the body, and the pieces in the bag for it.
 struct Equipment {
+  struct Loadout {
+    std::string name;
+    std::vector<std::int32_t> places;  // of its pieces; they follow each move
+  };
   std::map<std::int32_t, kite::ItemData> places;
+  std::map<std::int32_t, Loadout> loadouts;
+  std::int32_t curLoadout = 0;
+  std::map<std::int32_t, kite::EquipCollect> collections;  // by suit
 };
 
-void giveEquipment(Player& p, std::int32_t itemId);
+void giveEquipment(Player& p, std::int32_t itemId, std::int64_t count = 1);
 
 }  // namespace server

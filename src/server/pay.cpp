@@ -6,6 +6,7 @@
 #include "server/armory.h"
 #include "server/bag.h"
 #include "server/base.h"
+#include "server/commander.h"
 
 namespace server {
 
@@ -19,8 +20,9 @@ std::int64_t owned(Player& p, NeedKind kind, std::int32_t id) {
       return id == PrestigeLevel ? p.role.shengWangLv : buildingLevel(p, id);
     case NeedKind::Weapon:
       return p.get<Armory>().stock[id];
-    case NeedKind::Chapter:
     case NeedKind::Skill:
+      return skillLevel(p, id);
+    case NeedKind::Chapter:
       return 0;
     case NeedKind::Item:
     case NeedKind::Resource:

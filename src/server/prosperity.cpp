@@ -6,6 +6,7 @@
 #include "kite/rule/role.h"
 #include "server/answer.h"
 #include "server/base.h"
+#include "server/commander.h"
 #include "server/pay.h"
 
 namespace server {
@@ -23,12 +24,14 @@ std::int64_t highestBuilding(Player& p, std::int32_t type) {
   return highest;
 }
 
-std::int32_t troopsAt(std::int64_t level) {
-  const auto* row = config<FanRongDuLvLCfg>().find(std::int32_t(level));
-  return row ? row->daibing : 0;
-}
-
 }  // namespace
+
+void setProsperity(Player& p, std::int64_t value, std::int64_t activated) {
+  p.role.daiBing -= prosperityTroops(p.role);
+  p.role.fanRong = std::clamp<std::int64_t>(value, 0, p.role.fanRongMax);
+  p.role.fanRongLv = activated;
+  p.role.daiBing += prosperityTroops(p.role);
+}
 
 const Feature prosperity([] {
   addsPower([](const State& role) {
@@ -41,32 +44,21 @@ const Feature prosperity([] {
     const auto level = [&](std::int32_t type) { return highestBuilding(p, type); };
     if (m.lv != p.role.fanRongLv + 1 || !canActivateProsperity(m.lv, p.role, level))
       refuse(Code::Impossible);
-    p.role.daiBing += troopsAt(m.lv) - troopsAt(p.role.fanRongLv);
-    p.role.fanRongLv = m.lv;
+    setProsperity(p, p.role.fanRong, m.lv);
     return ProsperActivateRsp{m.lv};
   });
   answer<ProsperRecoverReq>([](Player& p, auto& m) {
     auto& repairs = p.get<Repairs>();
     const auto lost = recovery(p.role.fanRong, p.role.fanRongMax, repairs.points);
+    if (lost.points == 0) refuse(Code::Impossible);
     pay(p, needsOf({m.type == 1 ? ItemCount{GameDef::ITEM_GOLD, lost.gold}
                                 : ItemCount{GameDef::ITEM_GEM, lost.gems}}));
-    p.role.fanRong += lost.points;
+    setProsperity(p, p.role.fanRong + lost.points, p.role.fanRongLv);
     repairs.points += lost.points;
     return ProsperRecoverRsp{repairs.points};
   });
-  answer<PlayerBuyEnergyReq>([](Player& p, auto&) {
-    constexpr int energyPurchases = 2;  // what a VIP level gives
-    const auto offer = energyOffer(p.role.nengLiangBuyCount);
-    if (!offer || p.role.nengLiangBuyCount >= vipGives(p.role.vip, energyPurchases))
-      refuse(Code::Impossible);
-    pay(p, needsOf({{GameDef::ITEM_GOLD, offer->cost}}));
-    p.role.nengLiang += offer->add_energy;
-    ++p.role.nengLiangBuyCount;
-    return PlayerBuyEnergyRsp{0, 1};
-  });
   due("day", [](Player& p, auto) {
     constexpr std::int32_t pricesFall = 100;
-    p.role.nengLiangBuyCount = 0;
     if (std::exchange(p.get<Repairs>().points, 0) > 0) p.push(TimeTriggerNotify{pricesFall});
   });
 });

@@ -22,6 +22,7 @@ struct TupoTaskCfg {
   std::int32_t num = 0;         // its place there
   std::int32_t nexttaskid = 0;  // 0: the last one
   std::int32_t taskid = 0;      // what is to be done
+  std::int32_t guideid = 0;     // of the last one: the guide that follows the chain
 
   void check(TableCheck& check) const {
     check.exists("TupoOpenCfg", type);
@@ -54,6 +55,19 @@ struct SilingTianfuCfg {
   void check(TableCheck& check) const {
     check.exists("SkillCfg", id);
     for (const auto& first : exskillid) check.exists("SilingTianfuCfg", first.id);
+  }
+};
+
+// Technologies that the chain of research opens. Each is a skill as well.
+struct FutureTecShowCfg {
+  std::int32_t id = 0;
+  std::int32_t skill_kind = 1;       // FutureKind
+  std::int32_t cengji = 1;           // layer of its tree
+  std::vector<ItemCount> exskillid;  // {technology, level} that come first
+
+  void check(TableCheck& check) const {
+    check.exists("SkillCfg", id);
+    for (const auto& first : exskillid) check.exists("FutureTecShowCfg", first.id);
   }
 };
 

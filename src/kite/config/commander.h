@@ -39,13 +39,79 @@ struct XinPianSkillCfg {
   std::int32_t type = 0;              // ChipGroup
   std::vector<ItemCount> newcost;     // of each position
   std::vector<ItemCount> newshuxing;  // what each adds
-  std::int32_t kaiqileixing = 0;      // 1: opens the auras of its kind of units
+  std::int32_t kaiqileixing = 0;      // Opens: what all four bring its kind of units
 
   void check(TableCheck& check) const {
     check.exists("SkillCfg", id);
     check.that(type == 0 || newcost.size() == 4, "it needs a price for each of four positions");
     for (const auto& chip : newcost) check.exists("DaoJbiaoCfg", chip.id);
   }
+};
+
+// The sections in which skills are shown: 1 general ones; 2 for kinds of units, those that open
+// auras before the four counters; 3 those that are used.
+struct ChipSkillListCfg {
+  std::int32_t id = 0;
+  std::vector<std::int32_t> list;
+
+  void check(TableCheck& check) const {
+    for (auto skill : list) check.exists("XinPianSkillCfg", skill);
+  }
+};
+
+// Auras: what a unit gives the whole troop that it stands in. Each unit has one at most.
+struct GuangHuanCfg {
+  std::int32_t id = 0;         // kind * 10 + level; of a kind only the highest in a troop counts
+  std::int32_t type = 1;       // kind of units
+  std::int32_t bingzhong = 0;  // the unit, and the stock of it that activation takes
+  std::int64_t shuliang = 0;
+  std::int32_t shuxing = 0;  // property and value
+  std::int64_t shuzhi = 0;
+  std::int32_t pinzhi = 1;
+  std::string name, guanghuanmiaoshu;  // text keys; the second has a place for the number
+  std::string icon;
+
+  std::int32_t kind() const { return id / 10; }
+  std::int32_t lvl() const { return id % 10; }
+  void check(TableCheck& check) const {
+    check.exists("WuQiCfg", bingzhong);
+    check.exists("WuQiTypeCfg", shuxing);
+  }
+};
+
+// Modification chips have the id of their unit. Those of a kind of units follow each other.
+struct GZXinPianShunXuCfg {
+  std::int32_t id = 0;
+  std::int32_t type = 1, order = 0;
+
+  void check(TableCheck& check) const { check.exists("GZXinPianXiaoGuoCfg", id); }
+};
+
+struct GZXinPianXiaoGuoCfg {
+  std::int32_t id = 0;
+  std::int32_t qianzhiID = 0, qz_level = 0;  // the chip before it, and the level it must have
+  std::int32_t zhg_level = 0;                // for a first chip: the player's level
+  std::int32_t max_level = 0;
+  std::vector<ItemCount> cost;  // of the first level; each takes as much more than the one before
+  // By level: what it gives in all; 1 where remodelling takes no time; 1 where it costs silicon.
+  std::vector<std::vector<ItemCount>> xiaoguo;
+  std::vector<std::int32_t> gzspeed, ifcostgui;
+  std::int64_t costgui = 0;
+
+  void check(TableCheck& check) const {
+    check.exists("WuQiCfg", id);
+    check.exists("GZXinPianXiaoGuoCfg", qianzhiID);
+    check.that(std::int32_t(xiaoguo.size()) == max_level, "a level gives nothing");
+    check.that(!cost.empty(), "it costs nothing");
+  }
+};
+
+// Levels of command.
+struct TongShuaiCfg {
+  std::int32_t id = 0;
+  std::int32_t daibing = 0;        // more units in each place of a formation, in all
+  std::int32_t lv_zhihuiguan = 0;  // the player's level
+  std::int64_t books = 0;          // its price
 };
 
 // What a level of a skill asks for.

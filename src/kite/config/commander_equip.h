@@ -19,8 +19,9 @@ struct EquipTableCfg {
   std::int32_t tztype = 0;   // the suit
   std::int32_t shop = 0;     // 1: sold for `buy_cost`
   std::vector<ItemCount> buy_cost;
-  std::vector<ItemCount> shuxing0;                    // each star and upgrade adds to it
-  std::int32_t qianghua_max = 0;                      // stars
+  std::vector<ItemCount> fenjie_green;  // what it falls into, beside a share of that price
+  std::vector<ItemCount> shuxing0;      // each star and upgrade adds to it
+  std::int32_t qianghua_max = 0;        // stars
   std::vector<std::vector<ItemCount>> qianghua_cost;  // of each star
   // Once the quality is raised: values in place of those above, and what comes on top.
   std::vector<ItemCount> shengpinaddshuxing, shengpinextrashuxing;
@@ -44,10 +45,11 @@ struct TaozhuangCfg {
 
   std::int32_t id = 0;
   std::string name;                         // text key
+  std::int32_t pinzhi = 1, level = 0;       // those of its pieces
   std::vector<Bonus> jihuoshuxing;          // for so many pieces that are worn
   std::vector<Bonus> shengpinjihuoshuxing;  // in its place, for so many of raised quality
   std::vector<Bonus> qianghuashuxing;       // for so many stars on each of all pieces
-  std::vector<Bonus> collectshuxing;        // for a tier of the collection
+  std::vector<Bonus> collectshuxing;        // for a tier: so many pieces were ever owned
 
   void check(TableCheck& check) const {
     check.that(shengpinjihuoshuxing.size() <= jihuoshuxing.size(), "a raised bonus has no normal");
@@ -85,6 +87,31 @@ struct EquipStoneCfg {
 struct EquipStoneOpenCfg {
   std::int32_t id = 0;
   std::vector<ItemCount> Cost;
+};
+
+// What comes back of a piece, in 1/10000 of what was paid. The first row says it for all.
+struct FenjieCfg {
+  std::int32_t id = 0;
+  std::int32_t goumai_back = 0;  // its price
+  std::int32_t shengxing_back = 0, qianghua_back = 0,
+               shengpin_back = 0;  // stars, upgrades, quality
+};
+
+// Materials that are exchanged for others.
+struct EquipCailiaoCfg {
+  std::int32_t id = 0;
+  std::int32_t daojuID = 0;      // what an exchange gives
+  std::vector<ItemCount> cost1;  // it takes one of these, as the player chooses,
+  ItemCount cost2;               // and this
+
+  void check(TableCheck& check) const {
+    check.exists("DaoJbiaoCfg", daojuID);
+    check.that(!cost1.empty() && cost2.count > 0, "it costs nothing");
+    for (const auto& [material, count] : cost1) {
+      check.exists("DaoJbiaoCfg", material);
+      check.that(count > 0 && material != cost2.id, "a material is free, or named twice");
+    }
+  }
 };
 
 }  // namespace kite

@@ -29,6 +29,7 @@ struct SkillCfg {
   std::int32_t lv_max = 1;      // the highest level
   std::int64_t time = 0;        // seconds until it can be used again
   std::vector<Gift> show_buff;  // what its use gives at each level
+  std::vector<std::int32_t> wuqi_xianzhi2;  // the units that a talent or technology is limited to
 
   void check(TableCheck& check) const {
     for (const auto& gift : show_buff) check.exists("BuffCfg", gift.buff);

@@ -20,7 +20,8 @@ std::vector<UnitProperty> listed(const WuQiCfg& unit, const PropertySum& sum) {
   std::vector<UnitProperty> properties;
   for (const auto& [key, value, form] : all) {
     const std::int64_t bonus = sum.of(key);
-    const std::int64_t gained = form == Rate    ? part(value, bonus, Round::Down)
+    const std::int64_t plain = sum.of(key + std::string("Num")) / 100;
+    const std::int64_t gained = form == Rate    ? part(value, bonus, Round::Down) + plain
                                 : form == Plain ? bonus / 100
                                                 : bonus;
     if (value + gained > 0) properties.push_back({key, value + gained, form == Percent, gained});

@@ -4,6 +4,7 @@
 #include "kite/kit/typed_text.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/bag_manager.h"
+#include "kite/manager/owned.h"
 #include "kite/manager/role_manager.h"
 
 namespace kite {
@@ -17,7 +18,17 @@ Rank rankOf(const ItemData& piece) {
   return row ? Rank{row->level, row->pinzhi, piece.level, piece.diy} : Rank{};
 }
 
-bool canWear(const EquipTableCfg& row) { return row.level <= the<RoleManager>().getLevel(); }
+bool canWear(const auto& row) { return row.level <= the<RoleManager>().getLevel(); }
+
+// Without what the player may not see yet; what he can't wear yet comes last.
+template <class Row>
+std::vector<const Row*> onOffer(std::vector<const Row*> rows, LevelGate gate) {
+  std::erase_if(rows, [=](const Row* row) {
+    return !the<RoleManager>().checkLevelXianzhi(gate, row->id).open;
+  });
+  std::ranges::stable_partition(rows, [](const Row* row) { return canWear(*row); });
+  return rows;
+}
 
 }  // namespace
 
@@ -38,12 +49,68 @@ void CommanderEquipManager::registerAll() {
   });
   on<CmderEquipUpQualityRsp>(tip("commanderList_1030"));
   on<CmderEquipBuyRsp>(tip("commander_10179"));
+  on<CmderEquipExchangeRsp>(tip("commander_10179"));
+  on<CmderEquipDecomposeRsp>([](auto& done) {
+    the<TipsWordManager>().showKey(done.type == 0 ? "commander_10164" : "install_person_reset");
+  });
+  on<CmderEquipActivateRsp>(tip("commander_10227"));
+  on<CmderEquipCollNotify>(set(_session->tiersReady, &CmderEquipCollNotify::count));
   on<CmderEquipMagnetOnOffRsp>([](auto& done) {
     the<TipsWordManager>().showKey(done.opType == 1 ? "yuanJingFactory_17" : "yuanJingFactory_18");
   });
   on<CmderEquipMagnetUpgradeRsp>(tip("team_1124"));
   on<CmderEquipMagnetOpenHoleRsp>(tip("commander_10268"));
   the<UnitProperties>().add([this](PropertySum& sum) { sum.add(getBonuses()); });
+  registerLoadouts();
+}
+
+void CommanderEquipManager::registerLoadouts() {
+  on<CmderEquipFormationListRsp>(
+      merge(_session->loadouts, &CmderEquipFormationListRsp::formationList),
+      set(*_curLoadout, &CmderEquipFormationListRsp::curFormationName));
+  on<CmderEquipFormationSettingRsp>(
+      [this](auto& saved) {
+        if (!getOneFananInfo(saved.id)) _session->loadouts.merge({{saved.id, ""}});
+      },
+      tip("common_10062"));
+  on<CmderEquipFormationRenameRsp>([this](auto& named) {
+    _session->loadouts.merge({{named.id, named.name}});
+  });
+  on<CmderEquipFormationUseRsp>([this](auto& used) { *_curLoadout = getFananName(used.id); },
+                                tip("commander_10166"));
+}
+
+std::string CommanderEquipManager::getFananName(std::int32_t id) const {
+  const auto* loadout = getOneFananInfo(id);
+  if (loadout && !loadout->value.empty()) return loadout->value;
+  return getLang("commander_10160") + " " + std::to_string(id);
+}
+
+EquipCollect CommanderEquipManager::getCollectListInfo(std::int32_t suit) const {
+  const auto* known = _session->collections.find(suit);
+  return known ? *known : EquipCollect{suit};
+}
+
+const ItemData* CommanderEquipManager::findAgain(const ItemData& piece) const {
+  const auto worth = [](const ItemData& of) {
+    return std::tuple(of.itemId, of.level, of.diy, raisedQuality(of), of.extList2);
+  };
+  const auto* now = getEquipInfo(piece.pos);
+  return now && worth(*now) == worth(piece) ? now : nullptr;
+}
+
+void CommanderEquipManager::reqCmderEquipOnOffReq(std::int32_t pos) {
+  const auto* piece = getEquipInfo(pos);
+  const auto* row = piece ? config<EquipTableCfg>().find(piece->itemId) : nullptr;
+  if (!row) return;
+  const auto* before = isWorn(*piece) ? nullptr : getBodyEquipInfo(row->buwei);
+  const bool hasStones =
+      before && std::ranges::any_of(before->extList2, [](auto set) { return set > Empty; });
+  requestOnce<CmderEquipOnOffRsp>(CmderEquipOnOffReq{pos, isWorn(*piece) ? 2 : 1, hasStones});
+}
+
+void CommanderEquipManager::reqCmderEquipDecomposeReq(const ItemData& piece) {
+  if (findAgain(piece)) requestOnce<CmderEquipDecomposeRsp>(CmderEquipDecomposeReq{piece.pos});
 }
 
 Worn CommanderEquipManager::getWorn() const {
@@ -69,9 +136,36 @@ CommanderEquipManager::Pieces CommanderEquipManager::getBagEquipInfo(Kind kind,
 }
 
 std::vector<const EquipTableCfg*> CommanderEquipManager::getEquipShopCfg(Kind kind) {
-  auto rows = _shop[int(kind)];
-  std::stable_partition(rows.begin(), rows.end(), [](const auto* row) { return canWear(*row); });
-  return rows;
+  return onOffer(_shop[int(kind)], LevelGate::Item);
+}
+
+std::vector<const TaozhuangCfg*> CommanderEquipManager::getShopEquipSuitList() {
+  return onOffer(_suits[0], LevelGate::Suit);
+}
+
+CommanderEquipManager::Pieces CommanderEquipManager::getBagMaterialInfo() const {
+  return _session->places.view(
+      [](auto& entry) { return !isWorn(entry) && !config<EquipTableCfg>().find(entry.itemId); },
+      [](auto& entry) { return -itemThing(entry.itemId).quality; });
+}
+
+std::int64_t CommanderEquipManager::getBagMaterialCount(std::int32_t itemId) const {
+  for (const auto& material : getBagMaterialInfo())
+    if (material.itemId == itemId) return material.count;
+  return 0;
+}
+
+bool CommanderEquipManager::isEnoughMaterial(std::int32_t itemId, std::int64_t count) const {
+  return the<BagManager>().getBaseItemAmount(itemId) >= count ||
+         std::ranges::any_of(getBagMaterialInfo(), [=](const auto& material) {
+           return material.itemId == itemId && material.count >= count;
+         });
+}
+
+bool CommanderEquipManager::isCanUpgradeQuality(const ItemData& piece) {
+  return mayRaiseQuality(piece) &&
+         missing(needsOf(config<EquipTableCfg>().find(piece.itemId)->shengpin_cost1), ownedAmount)
+             .empty();
 }
 
 std::string CommanderEquipManager::getPartName(std::int32_t part) const {
@@ -95,6 +189,7 @@ bool CommanderEquipManager::isBetterEquipOfBagByPart(std::int32_t part) const {
 }
 
 bool CommanderEquipManager::isBetterEquipOfAllPart() const {
+  if (getCollectActivityNum() != 0) return true;
   for (std::int32_t part = 1; part <= bodyParts; ++part)
     if (isBetterEquipOfBagByPart(part)) return true;
   return false;

@@ -1,5 +1,7 @@
 #include "kite/manager/commander_manager.h"
 
+#include "kite/kit/alert_manager.h"
+#include "kite/kit/audio_manager.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/kit/unit_properties.h"
 
@@ -23,9 +25,22 @@ void CommanderManager::registerAll() {
     for (const auto& buff : _buffs->held.rows())
       if (const auto* row = config<BuffCfg>().find(buff.id)) sum.add(row->nature);
   });
+  on<CaptainUpgradeRsp>([](auto& tried) {
+    if (tried.result == 2) the<TipsWordManager>().showKey("commander_10046");
+    if (tried.result != 1) return;
+    the<AudioManager>().playAudio(3073);
+    the<TipsWordManager>().showKeyWithBg("commander_commandRisen");
+  });
   registerChips();
+  registerAuras();
   registerTalents();
   registerProsperity();
+  registerSquare();
+}
+
+void CommanderManager::showRoleExpTips() {
+  the<AlertManager>().showPureTextTipsAlert(
+      {"CommanderManager:showRoleExpTips", getLang("commander_10064")});
 }
 
 void CommanderManager::addBuff(const PlayerBuff& buff) {
@@ -60,6 +75,14 @@ std::vector<std::int32_t> CommanderManager::getBuffTypeList(Weapons weapons) {
   for (const auto* row : _coverages[0])
     if ((row->show && weapons == Weapons::Normal) || _buffs->listed.contains({weapons, row->id}))
       types.push_back(row->id);
+  return types;
+}
+
+std::vector<std::int32_t> CommanderManager::getBuffIconIdList(Weapons weapons) {
+  constexpr std::int32_t firstForFights = 201;
+  auto types = getBuffTypeList(weapons);
+  if (weapons == Weapons::Normal)
+    std::erase_if(types, [](auto type) { return type < firstForFights || type > baseShield; });
   return types;
 }
 

@@ -5,6 +5,7 @@
 #include "kite/config/table_index.h"
 #include "kite/game/base_manager.h"
 #include "kite/message/commander.h"
+#include "kite/rule/aura.h"
 #include "kite/rule/commander.h"
 #include "kite/rule/prosperity.h"
 #include "kite/rule/talent.h"
@@ -12,12 +13,13 @@
 namespace kite {
 
 // The powers of the player's own commander, as the server tells them. Each area has a source file
-// and a state of its own: skills and buffs (this one), chips (commander_chips.cpp),
-// talents (commander_talents.cpp), prosperity and energy (commander_prosperity.cpp).
+// and a state of its own: skills, buffs and command (this one), chips and auras
+// (commander_chips.cpp), talents (commander_talents.cpp), prosperity, energy and the square of the
+// base (commander_prosperity.cpp).
 class CommanderManager final : public BaseManager {
  public:
   // Skills that are used.
-  static constexpr std::int32_t usedSkills = 3, lastingSkills = 4;  // lists
+  static constexpr std::int32_t usedSkills = 3;  // their list
   enum class SkillState : std::uint8_t { NotLearned = 1, Ready, Cooling };
   SkillState checkZhuDongSkillIsUse(std::int32_t skillId) const;
   double getSkillCdEnd(std::int32_t skillId) const;  // in server seconds; 0: it was never used
@@ -39,23 +41,71 @@ class CommanderManager final : public BaseManager {
   static double buffLeft(const PlayerBuff& buff);  // seconds; a paused buff keeps its own
   enum class Weapons : std::uint8_t { Normal, Super };
   std::vector<std::int32_t> getBuffTypeList(Weapons weapons = Weapons::Normal);
+  // Those of them that matter before a fight.
+  std::vector<std::int32_t> getBuffIconIdList(Weapons weapons = Weapons::Normal);
+  static const ZengYixianshiCfg* getBuffTypeCfg(std::int32_t type) {
+    return config<ZengYixianshiCfg>().find(type);
+  }
 
-  // Chips. A skill without all its chips has no level.
+  // Command, which lets him lead more units.
+  void reqCaptainUpgradeReq(Pay pay = Pay::Items) {
+    requestOnce<CaptainUpgradeRsp>(CaptainUpgradeReq{std::int32_t(pay)});
+  }
+  static void showRoleExpTips();
+
+  // Chips. A skill without all its chips has no level. Kinds are those of units.
   const ChipSkill* getChipSkillInfo(std::int32_t skillId) const {
     return _chips->skills.find(skillId);
   }
-  std::int32_t getChipSkillLv(std::int32_t skillId) const;
+  ChipSkill getChipSkill(std::int32_t skillId) const;  // as new while there is no record
+  std::int32_t getChipSkillLv(std::int32_t skillId) const { return levelOf(getChipSkill(skillId)); }
+  bool checkSkillIsActive(std::int32_t skillId) const { return hasAllChips(getChipSkill(skillId)); }
+  bool getWeaponKeZhi(std::int32_t kind) const {
+    return checkSkillIsActive(skillThatOpens(Opens::Counter, kind));
+  }
   int countSkills() const;  // that have a level
+  // Chips in the bag for the skills of a group, each as often as a position names it.
+  static std::int64_t getChipActiveNum(ChipGroup group);
+  static std::int64_t getCurCanActiveNum();  // of all groups
+  static void checkChipActive();             // tells it to the tab
+  bool checkChipAuraActive() const;          // a chip or an aura waits
+  bool checkChipIsLevel() const;             // a beginner has books to spare for a skill
+  void reqChipSkillInfoReq() { request(ChipSkillInfoReq{}); }
   void reqChipSkillActivateReq(std::int32_t skillId, std::int32_t position) {
-    requestOnce<ChipSkillActivateRsp>(ChipSkillActivateReq{skillId, position}, skillId);
+    requestOnce<ChipSkillActivateRsp>(ChipSkillActivateReq{skillId, position},
+                                      skillId * 10LL + position);
   }
   void reqChipSkillUpgradeReq(std::int32_t skillId, Pay pay = Pay::Items) {
     requestOnce<ChipSkillUpgradeRsp>(ChipSkillUpgradeReq{skillId, std::int32_t(pay)}, skillId);
   }
 
+  // Auras.
+  bool checkAuraIsOpen(std::int32_t kind) const {
+    return checkSkillIsActive(skillThatOpens(Opens::Auras, kind));
+  }
+  bool getAuraActiveId(std::int32_t auraId) const { return _chips->auras.contains(auraId); }
+  // Those that work for a troop of these units.
+  std::vector<const GuangHuanCfg*> getTroopAuras(const std::vector<std::int32_t>& units) const;
+  bool canActivate(const GuangHuanCfg& aura) const;
+  int getWeaponAuraCanActive(std::int32_t kind) const;  // how many can
+  void checkAuraActive() const;                         // tells those of all kinds to the tab
+  void reqChipAuraActivateReq(std::int32_t auraId) {
+    requestOnce<ChipAuraActivateRsp>(ChipAuraActivateReq{auraId}, auraId);
+  }
+
+  // Modification chips, by the id of their unit.
+  std::int32_t getGZXinPianLv(std::int32_t id) const;  // 0: there is none yet
+  bool getGZXinPianIsActive(std::int32_t id) const;    // it may be raised
+  std::int64_t getGZWQSpeed(std::int32_t id) const { return remodelSpeed(id, getGZXinPianLv(id)); }
+  std::int64_t getGZWQCost(std::int32_t id) const { return remodelSilicon(id, getGZXinPianLv(id)); }
+  void reqChipExUpgradeReq(std::int32_t id, std::int32_t level) {
+    requestOnce<ChipExUpgradeRsp>(ChipExUpgradeReq{id, level}, id);
+  }
+
   // Talents. One that was never learned has level 0.
   std::int32_t getTalentInfo(std::int32_t talent) const;
-  std::int32_t getTalentPoint(Points points) const { return _talents->points[points]; }
+  const TalentLevels& getTalentInfo() const { return _talents->levels; }
+  std::int32_t getTalentPoint(Points points) const;  // none for the tree while it is closed
   bool canRaise(std::int32_t talent) const;
   bool getTalentReset() const { return _talents->resetCosts; }
   void reqTalentAddPointReq(std::int32_t talent, std::int32_t points = 1) {
@@ -66,6 +116,7 @@ class CommanderManager final : public BaseManager {
   }
 
   // Prosperity: its level is what the value reaches, within what the player has activated.
+  static std::int32_t getProsperityLevel();
   static std::int32_t getProsperityMaxLv();
   static std::int32_t getHighestBuilding(std::int32_t type);  // its level
   bool checkNextCanActivate(std::int32_t level) const;
@@ -74,26 +125,52 @@ class CommanderManager final : public BaseManager {
   void reqProsperActivateReq(std::int32_t level) {
     requestOnce<ProsperActivateRsp>(ProsperActivateReq{level});
   }
-  void recoverProsperity();  // after a question
+  enum class Money : std::int32_t { Gems, Gold };
+  void recoverProsperity(Money money = Money::Gems);  // after a question
 
   // Offers energy: what is in the bag, else for gold.
   enum class Energy : std::uint8_t { BagFirst, ForGold };
   void checkBuyEnergy(Energy from = Energy::BagFirst);
+  static std::optional<NengLiangCfg> getBuyEnergyCfg(std::int64_t bought) {
+    return energyOffer(bought);
+  }
+  void reqPlayerBuyEnergy(std::int32_t type = 0) {
+    requestOnce<PlayerBuyEnergyRsp>(PlayerBuyEnergyReq{type}, type);
+  }
+  static void showRoleEnergyTips();
+
+  // The square of the base: its decoration, and the question that waits there. 0: none.
+  static constexpr std::int32_t square = 126;  // among the things of the scene
+  std::int32_t getDecoration() const { return _prosperity->decoration; }
+  std::string getSquareModel() const;  // as it is drawn
+  void reqPlayerDecorate(std::int32_t id) {
+    requestOnce<PlayerDecorateNotify>(PlayerDecorateReq{id}, id);
+  }
+  std::int32_t getTuMuId() const { return _quiz->pending; }
+  // Replies, and the end of the window, mean the question that waited when it was opened. One
+  // that has come since stays untouched.
+  void reqAskAnswerOpenReq();
+  void reqAskAnswerReplyReq(std::int32_t answerId);
 
  private:
   void registerAll() override;
   void registerProsperity();
   void registerChips();
+  void registerAuras();
   void registerTalents();
+  void registerSquare();
+  void onSkillRaised(ChipSkillUpgradeRsp& raised);
   void onTalentReset(TalentResetRsp& reset);
   template <class Message>
   void countPoints(Message& message) {
     _talents->points = {message.dbPoint, message.weaponPoint, message.tupoPoint};
   }
   ChipSkill& chipSkill(std::int32_t skillId);
+  int countAuras() const;  // that can be activated
   bool isCooling(std::int32_t skillId) const;
   void addBuff(const PlayerBuff& buff);
   void removeBuff(PlayerBuffRemoveNotify& ended);
+  void showSquare() const;
 
   struct Buffs {
     KeyedList<PlayerBuff> held{{.key = [](auto& buff) { return coverageOf(buff.id); }}};
@@ -102,6 +179,8 @@ class CommanderManager final : public BaseManager {
   };
   struct Chips {
     KeyedList<ChipSkill> skills{{.key = &ChipSkill::id}};
+    std::set<std::int32_t> auras;  // that are activated
+    ChipLevels modifications;
   };
   struct Talents {
     TalentLevels levels;
@@ -110,11 +189,16 @@ class CommanderManager final : public BaseManager {
   };
   struct Prosperity {
     std::int64_t repaired = 0;  // makes the next repair dearer
+    std::int32_t decoration = 0;
+  };
+  struct Quiz {
+    std::int32_t pending = 0, opened = 0;
   };
   PerLogin<Buffs> _buffs{this};
   PerLogin<Chips> _chips{this};
   PerLogin<Talents> _talents{this};
   PerLogin<Prosperity> _prosperity{this};
+  PerRole<Quiz> _quiz{this};
   TableIndex<SkillCfg> _skills{{.group = &SkillCfg::type}};
   TableIndex<ZengYixianshiCfg> _coverages{{.order = &ZengYixianshiCfg::buffSort}};
 };

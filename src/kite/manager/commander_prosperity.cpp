@@ -1,4 +1,6 @@
+#include "kite/config/city.h"
 #include "kite/event/commander.h"
+#include "kite/event/role.h"
 #include "kite/kit/alert_manager.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
@@ -8,11 +10,17 @@
 #include "kite/manager/build_manager.h"
 #include "kite/manager/commander_manager.h"
 #include "kite/manager/role_manager.h"
+#include "kite/manager/scene_manager.h"
 
 namespace kite {
 
 void CommanderManager::registerProsperity() {
-  on<ProsperRecoverRsp>(set(_prosperity->repaired, &ProsperRecoverRsp::fanrongXiuli));
+  on<ProsperRecoverRsp>(set(_prosperity->repaired, &ProsperRecoverRsp::fanrongXiuli),
+                        tip("prosperity_repaired"));
+  on<PlayerBuyEnergyRsp>([](auto& bought) {
+    if (bought.type == 0)
+      the<TipsWordManager>().showKey(bought.result ? "energy_bought" : "store_buy_fal");
+  });
   on<PlayerLoginRes>(set(_prosperity->repaired, &PlayerLoginRes::fangrongXiuli));
   on<TimeTriggerNotify>([this](auto& moment) {
     constexpr int pricesFall = 100;
@@ -22,6 +30,10 @@ void CommanderManager::registerProsperity() {
     if (const auto* row = config<FanRongDuLvLCfg>().find(std::int32_t(role().fanRongLv)))
       sum.add(row->shuxing);
   });
+}
+
+std::int32_t CommanderManager::getProsperityLevel() {
+  return prosperityLevel(role().fanRong, role().fanRongLv);
 }
 
 std::int32_t CommanderManager::getProsperityMaxLv() {
@@ -43,24 +55,77 @@ Recovery CommanderManager::getFanRongDuHuiFuCost() const {
   return recovery(role().fanRong, role().fanRongMax, _prosperity->repaired);
 }
 
-void CommanderManager::recoverProsperity() {
-  ask({.name = "CommanderManager:recoverProsperity",
-       .text = getLang("commander_huiFuFanRongDu_tips", getFanRongDuHuiFuCost().gems),
-       .yes = [] { requestOnce<ProsperRecoverRsp>(ProsperRecoverReq{}); },
+void CommanderManager::recoverProsperity(Money money) {
+  const bool forGold = money == Money::Gold;
+  const auto price = [=, this] {
+    const auto lost = getFanRongDuHuiFuCost();
+    return forGold ? lost.gold : lost.gems;
+  };
+  ask({.name = forGold ? "CommanderManager:recoverForGold" : "CommanderManager:recoverProsperity",
+       .text = getLang(forGold ? "prosperity_askGold" : "commander_huiFuFanRongDu_tips", price()),
+       .still = [price, told = price()] { return price() <= told; },
+       .yes = [=] { requestOnce<ProsperRecoverRsp>(ProsperRecoverReq{std::int32_t(money)}); },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }
 
 void CommanderManager::checkBuyEnergy(Energy from) {
   if (from == Energy::BagFirst && the<BagManager>().hasEnergyItem()) return open(NoEnergyMod{});
   const auto bought = role().nengLiangBuyCount;
-  const auto offer = energyOffer(bought);
-  constexpr int energyPurchases = 2;  // what a VIP level gives
-  if (!offer || bought >= vipGives(role().vip, energyPurchases))
+  const auto offer = getBuyEnergyCfg(bought);
+  if (!offer || bought >= energyPurchases(role()))
     return the<TipsWordManager>().showKey("commander_10043");
   ask({.name = "CommanderInfoView.buyEnergy",
        .text = getLang("commander_buyEnergy_tips", offer->cost, offer->add_energy),
-       .yes = [] { requestOnce<PlayerBuyEnergyRsp>(PlayerBuyEnergyReq{}); },
+       .still = [bought] { return role().nengLiangBuyCount <= bought; },  // else it is dearer
+       .yes = [this] { reqPlayerBuyEnergy(); },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+}
+
+void CommanderManager::showRoleEnergyTips() {
+  the<AlertManager>().showPureTextTipsAlert(
+      {"CommanderManager:showRoleEnergyTips",
+       getLang("commander_10065", role().nengLiangBuyCount, energyPurchases(role())) + "\n" +
+           getLang("energy_returns", energySeconds() / 60)});
+}
+
+void CommanderManager::registerSquare() {
+  const auto show = [this] { showSquare(); };
+  on<PlayerDecorateNotify>(set(_prosperity->decoration, &PlayerDecorateNotify::type), show);
+  on<AskAnswerInfoNotify>(set(_quiz->pending, &AskAnswerInfoNotify::id), show);
+  on<EventName::ZHU_CHENG_ANSWER_OVER>(
+      [this] {
+        if (std::exchange(_quiz->opened, 0) == _quiz->pending) _quiz->pending = 0;
+      },
+      show);
+  on<EventName::FRD_ACTIVE_LEVEL>(show);
+  on<EventName::SCENE_BUILDING_TAPPED>([this](auto& tapped) {
+    if (tapped.id != square) return;
+    getTuMuId() != 0 ? open(HoldAnswerMod{}) : open(ProsperityMod{});
+  });
+  askAt(When::Entry, PlayerDecorateInfoReq{});
+}
+
+std::string CommanderManager::getSquareModel() const {
+  const auto* decoration = config<ZhuangShiCfg>().find(getDecoration());
+  return decoration ? decoration->model : "square";
+}
+
+void CommanderManager::showSquare() const {
+  the<SceneManager>().setLandmark({.id = square,
+                                   .at = {float(commonCfg("squareX")), float(commonCfg("squareY"))},
+                                   .kind = getSquareModel(),
+                                   .level = std::int32_t(role().fanRongLv),
+                                   .name = getLang("prosperity_square"),
+                                   .sign = getTuMuId() != 0 ? "help" : ""});
+}
+
+void CommanderManager::reqAskAnswerOpenReq() {
+  _quiz->opened = _quiz->pending;
+  request(AskAnswerOpenReq{});
+}
+
+void CommanderManager::reqAskAnswerReplyReq(std::int32_t answerId) {
+  if (_quiz->opened == _quiz->pending) request(AskAnswerReplyReq{answerId});
 }
 
 }  // namespace kite

@@ -1,6 +1,7 @@
 #include "kite/kit/tips_word_manager.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/commander_manager.h"
+#include "kite/manager/commander_tupo_manager.h"
 #include "kite/manager/role_manager.h"
 
 namespace kite {
@@ -20,7 +21,7 @@ void CommanderManager::registerTalents() {
   on<TalentStatusNotify>([this](auto& status) { countPoints(status); });
   the<UnitProperties>().add([this](PropertySum& sum) {
     for (const auto& [talent, level] : _talents->levels)
-      if (talent != LogisticsTalent) sum.add(talentBonus(talent, level));
+      if (talentServes(talent, sum.unit())) sum.add(talentBonus(talent, level));
   });
   askAt(When::Entry, TalentInfoReq{});
 }
@@ -37,6 +38,12 @@ void CommanderManager::onTalentReset(TalentResetRsp& reset) {
 std::int32_t CommanderManager::getTalentInfo(std::int32_t talent) const {
   const auto found = _talents->levels.find(talent);
   return found == _talents->levels.end() ? 0 : found->second;
+}
+
+std::int32_t CommanderManager::getTalentPoint(Points points) const {
+  const bool isClosed =
+      points == TreePoints && !the<CommanderTuPoManager>().getTaskStateByType(Chain::Talents);
+  return isClosed ? 0 : _talents->points[points];
 }
 
 bool CommanderManager::canRaise(std::int32_t talent) const {

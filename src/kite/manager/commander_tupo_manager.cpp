@@ -1,8 +1,10 @@
 #include "kite/manager/commander_tupo_manager.h"
 
 #include "kite/event/commander.h"
+#include "kite/event/guide.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/tips_word_manager.h"
+#include "kite/manager/owned.h"
 #include "kite/manager/role_manager.h"
 
 namespace kite {
@@ -27,9 +29,12 @@ void CommanderTuPoManager::onCompleted(CommandTuPoTaskCompletedRsp& done) {
   _session->tasks.erase(done.taskType);
   const auto* task = config<TupoTaskCfg>().find(done.keyId);
   if (!task) return;
-  if (task->nexttaskid != 0) return reqCommandTuPoTaskReq(Chain(done.taskType));
+  if (task->nexttaskid != 0) return open(TuPoTaskMod{done.taskType}, Reopen::Yes);  // asks for it
   _session->complete[done.taskType] = 1;
+  closeModule<TuPoTaskMod>();
+  if (Chain(task->type) == Chain::Commander) return open(RoleTuPoSuccessMod{task->guideid});
   the<TipsWordManager>().showKeyWithBg("breakthrough_done");
+  dispatchEvent(EventName::ADD_GUIDE{.id = task->guideid, .checkComplete = true});
 }
 
 bool CommanderTuPoManager::isCanFinishByTaskType(Chain chain) const {
@@ -45,6 +50,40 @@ bool CommanderTuPoManager::isCanFinish() const {
 }
 
 bool CommanderTuPoManager::getIsCommanderTuPo() { return role().SilingDengJi > 0; }
+
+bool CommanderTuPoManager::isShowCommanderTuPoIcon() const {
+  if (!getIsCommanderTuPo()) return isAtTheTop(role());
+  for (auto chain = std::int32_t(Chain::Buildings); chain <= chains; ++chain)
+    if (isChainOpen(Chain(chain), role()) && !getTaskStateByType(Chain(chain))) return true;
+  return false;
+}
+
+static std::int64_t researched(std::int32_t tech) { return ownedAmount(NeedKind::Skill, tech); }
+
+bool CommanderTuPoManager::getIsActivityKeJi(std::int32_t tech, std::int32_t level) {
+  return researched(tech) >= std::max(1, level);
+}
+
+bool CommanderTuPoManager::getIsActivityKeJiById(std::int32_t tech) {
+  return isFutureTechOpen(tech, researched);
+}
+
+std::int64_t CommanderTuPoManager::getWeaponSpeedPercent(std::int32_t tech) {
+  return techRate(tech, TechEffect::Speed, researched);
+}
+
+std::int64_t CommanderTuPoManager::getWeaponSpeedCostNum(std::int32_t tech) {
+  return techRate(tech, TechEffect::Cost, researched);
+}
+
+double CommanderTuPoManager::getWeaponZaiZhongRate(std::int32_t weaponId) {
+  return double(loadRateOf(weaponId, researched)) / 10000;
+}
+
+// The new level is all the answer.
+void CommanderTuPoManager::reqCommandTuPoUpgradeReq() {
+  requestOnce<PlayerAttrNotify>(CommandTuPoUpgradeReq{});
+}
 
 void CommanderTuPoManager::reqCommandTuPoActiveTaskReq(Chain chain) {
   if (const auto* task = firstTask(chain))

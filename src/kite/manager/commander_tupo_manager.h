@@ -16,14 +16,23 @@ class CommanderTuPoManager final : public BaseManager {
     return _session->tasks.find(std::int32_t(chain));
   }
   bool isCanFinishByTaskType(Chain chain) const;
-  bool isCanFinish() const;          // any of them
-  static bool getIsCommanderTuPo();  // he has broken through at least once
+  bool isCanFinish() const;              // any of them
+  static bool getIsCommanderTuPo();      // he has broken through at least once
+  bool isShowCommanderTuPoIcon() const;  // a chain is open that is not complete
+
+  // What future technology gives. The first two are in 1/10000, by the technology that a unit's row
+  // names; the load rate is a fraction.
+  static bool getIsActivityKeJi(std::int32_t tech, std::int32_t level);
+  static bool getIsActivityKeJiById(std::int32_t tech);  // all that comes before it is researched
+  static std::int64_t getWeaponSpeedPercent(std::int32_t tech);
+  static std::int64_t getWeaponSpeedCostNum(std::int32_t tech);
+  static double getWeaponZaiZhongRate(std::int32_t weaponId);
 
   void reqCommandTuPoTaskListReq() { request(CommandTuPoTaskListReq{}); }
   void reqCommandTuPoTaskReq(Chain chain) { request(CommandTuPoTaskReq{std::int32_t(chain)}); }
   void reqCommandTuPoActiveTaskReq(Chain chain);
   void reqCommandTuPoTaskCompletedReq(Chain chain);
-  void reqCommandTuPoUpgradeReq() { request(CommandTuPoUpgradeReq{}); }
+  void reqCommandTuPoUpgradeReq();
 
  private:
   using Flags = std::map<std::int32_t, std::int32_t>;

@@ -35,4 +35,16 @@ void SceneManager::setBuildings(std::vector<SceneBuilding> buildings) {
   dispatchEvent(EventName::SCENE_BUILDINGS_CHANGE{});
 }
 
+void SceneManager::setLandmark(SceneBuilding landmark) {
+  auto& held = (*_landmarks)[landmark.id];
+  held = std::move(landmark);
+  dispatchEvent(EventName::SCENE_BUILDINGS_CHANGE{});
+}
+
+std::vector<SceneBuilding> SceneManager::getBuildings() const {
+  auto all = *_buildings;
+  for (const auto& [id, landmark] : *_landmarks) all.push_back(landmark);
+  return all;
+}
+
 }  // namespace kite

@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <string>
 #include <vector>
 
@@ -38,7 +39,9 @@ class SceneManager final : public BaseManager {
 
   // The feature that owns buildings calls this whenever one of them changes.
   void setBuildings(std::vector<SceneBuilding> buildings);
-  const std::vector<SceneBuilding>& getBuildings() const { return *_buildings; }
+  // What another feature puts among them, or changes; it hears the taps on it as well.
+  void setLandmark(SceneBuilding landmark);
+  std::vector<SceneBuilding> getBuildings() const;  // both
 
   // For the screen that draws the scenes, and owns them.
   void show(int id, std::shared_ptr<Scene> scene) { *_shown = {id, scene}; }
@@ -50,6 +53,7 @@ class SceneManager final : public BaseManager {
   };
   Lasting<Shown> _shown{this};
   PerLogin<std::vector<SceneBuilding>> _buildings{this};
+  PerLogin<std::map<std::int32_t, SceneBuilding>> _landmarks{this};
   PerLogin<std::shared_ptr<void>> _cover{this};
 };
 

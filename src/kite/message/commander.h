@@ -43,6 +43,38 @@ struct ChipSkillUpgradeRsp {
   std::int32_t lv = 0;
 };
 
+struct ChipAuraActivateReq {
+  std::int32_t id = 0;
+};
+
+struct ChipAuraActivateRsp {
+  std::int32_t id = 0;
+};
+
+struct ChipExInfoReq {};
+
+struct ChipExInfoRsp {
+  std::vector<KeyInt32> infoList;  // modification chip, level
+};
+
+struct ChipExUpgradeReq {
+  std::int32_t id = 0;
+  std::int32_t lv = 0;  // the level that is wanted
+};
+
+struct ChipExUpgradeRsp {
+  std::int32_t id = 0;
+  std::int32_t lv = 0;
+};
+
+struct CaptainUpgradeReq {
+  std::int32_t type = 0;  // Pay
+};
+
+struct CaptainUpgradeRsp {
+  std::int32_t result = 0;  // 1: command has risen, 2: books are missing
+};
+
 struct PlayerSkillUseReq {
   std::int32_t id = 0;
 };
@@ -138,6 +170,17 @@ struct ProsperActivateRsp {
   std::int32_t lv = 0;
 };
 
+struct PlayerDecorateReq {
+  std::int32_t type = 0;  // the decoration
+};
+
+struct PlayerDecorateInfoReq {};
+
+// Answers both.
+struct PlayerDecorateNotify {
+  std::int32_t type = 0;  // 0: the square is bare
+};
+
 struct PlayerBuyEnergyReq {
   std::int32_t type = 0;
 };
@@ -151,6 +194,17 @@ struct AskAnswerInfoReq {};
 
 struct AskAnswerInfoNotify {
   std::int32_t id = 0;  // 0: no question
+};
+
+struct AskAnswerOpenReq {};
+
+struct AskAnswerReplyReq {
+  std::int32_t answerId = 0;  // 1 or 2; 0: none
+};
+
+struct AskAnswerReplyRsp {
+  std::int32_t result = 0;  // 1 right, 0 wrong
+  std::int32_t answerId = 0;
 };
 
 }  // namespace kite

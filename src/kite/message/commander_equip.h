@@ -1,10 +1,15 @@
 #pragma once
 #include <cstdint>
+#include <string>
 #include <vector>
 
 #include "kite/message/records.h"
 
 namespace kite {
+
+namespace Code {
+constexpr std::int32_t EmptyLoadout = 20801;
+}
 
 struct CmderEquipBagReq {};
 
@@ -55,6 +60,57 @@ struct CmderEquipBuyReq {
 
 struct CmderEquipBuyRsp {};
 
+// A piece of the bag that was never raised falls apart; any other becomes as new.
+struct CmderEquipDecomposeReq {
+  std::int32_t pos = 0;
+};
+
+struct CmderEquipDecomposeRsp {
+  std::int32_t type = 0;  // 0: it fell apart
+};
+
+struct CmderEquipExchangeReq {
+  std::int32_t id = 0;  // the material that is given
+  std::int32_t count = 0;
+  std::int32_t itemId = 0;  // what is received
+};
+
+struct CmderEquipExchangeRsp {};
+
+// Loadouts.
+struct CmderEquipFormationListReq {};
+
+struct CmderEquipFormationListRsp {
+  std::vector<KeyString> formationList;  // those that hold pieces or have a name
+  std::string curFormationName;
+};
+
+struct CmderEquipFormationSettingReq {
+  std::int32_t id = 0;
+};
+
+struct CmderEquipFormationSettingRsp {
+  std::int32_t id = 0;
+};
+
+struct CmderEquipFormationRenameReq {
+  std::int32_t id = 0;
+  std::string name;
+};
+
+struct CmderEquipFormationRenameRsp {
+  std::int32_t id = 0;
+  std::string name;
+};
+
+struct CmderEquipFormationUseReq {
+  std::int32_t id = 0;
+};
+
+struct CmderEquipFormationUseRsp {
+  std::int32_t id = 0;
+};
+
 // Stones. The piece is named by its place and its item.
 struct CmderEquipMagnetOnOffReq {
   std::int32_t pos = 0;
@@ -94,6 +150,17 @@ struct CmderEquipCollectReq {};
 
 struct CmderEquipCollectRsp {
   std::vector<EquipCollect> collectList;
+};
+
+struct CmderEquipActivateReq {
+  std::int32_t index = 0;  // the tier
+  std::int32_t type = 0;   // the suit
+};
+
+struct CmderEquipActivateRsp {};
+
+struct CmderEquipCollNotify {
+  std::int32_t count = 0;  // tiers that wait to be activated
 };
 
 }  // namespace kite

@@ -17,22 +17,30 @@ ChipGroup chipGroup(std::int32_t skillId) {
   return row ? ChipGroup(row->type) : ChipGroup::Used;
 }
 
+std::int32_t skillThatOpens(Opens what, std::int32_t kind) {
+  for (const auto& row : config<XinPianSkillCfg>())
+    if (row.type == kind && Opens(row.kaiqileixing) == what) return row.id;
+  return 0;
+}
+
+bool needsChips(const ChipSkill& skill) {
+  return chipGroup(skill.id) != ChipGroup::General && !hasAllChips(skill);
+}
+
 bool hasAllChips(const ChipSkill& skill) {
   return std::all_of(std::begin(positions), std::end(positions),
                      [&](auto position) { return skill.*position == 1; });
 }
 
 bool hasChip(const ChipSkill& skill, std::int32_t position) {
-  return position >= 1 && position <= 4 && skill.*positions[position - 1] == 1;
+  return position >= 1 && position <= chipPositions && skill.*positions[position - 1] == 1;
 }
 
 void setChip(ChipSkill& skill, std::int32_t position) {
-  if (position >= 1 && position <= 4) skill.*positions[position - 1] = 1;
+  if (position >= 1 && position <= chipPositions) skill.*positions[position - 1] = 1;
 }
 
-std::int32_t levelOf(const ChipSkill& skill) {
-  return chipGroup(skill.id) == ChipGroup::General || hasAllChips(skill) ? skill.lv : 0;
-}
+std::int32_t levelOf(const ChipSkill& skill) { return needsChips(skill) ? 0 : skill.lv; }
 
 std::int32_t buffOf(std::int32_t skillId, std::int32_t level) {
   const auto* row = config<SkillCfg>().find(skillId);
@@ -53,6 +61,35 @@ Needs nextLevelOf(const ChipSkill& skill) {
   Needs needs = needsOf(row->item_cost);
   needs.insert(needs.begin(), {NeedKind::Level, PlayerLevel, row->lv_zhihuiguan});
   return needs;
+}
+
+std::int64_t booksSpentOn(const ChipSkill& skill) {
+  std::int64_t books = 0;
+  for (std::int32_t level = 1; level <= skill.lv; ++level)
+    for (const auto& need : nextLevelOf({.id = skill.id, .lv = level - 1}))
+      books += need.id == GameDef::ITEM_SKILL ? need.count : 0;
+  return books;
+}
+
+std::int32_t commandTroops(std::int64_t level) {
+  const auto* row = config<TongShuaiCfg>().find(level);
+  return row ? row->daibing : 0;
+}
+
+Needs nextCommandLevel(std::int64_t level) {
+  const auto* row = config<TongShuaiCfg>().find(level + 1);
+  if (!row) return {};
+  return {{NeedKind::Level, PlayerLevel, row->lv_zhihuiguan},
+          {NeedKind::Item, GameDef::ITEM_TONGSHUAI_BOOK, row->books}};
+}
+
+std::optional<std::int64_t> goldForBooks(const Needs& missing) {
+  std::int64_t books = 0;
+  for (const auto& [kind, id, count] : missing) {
+    if (id != GameDef::ITEM_SKILL && id != GameDef::ITEM_TONGSHUAI_BOOK) return {};
+    books += count;
+  }
+  return books * commonCfg("cost_book");
 }
 
 std::vector<ItemCount> bonusesOf(const ChipSkill& skill) {

@@ -10,7 +10,9 @@ namespace kite {
 // them mean its unit, and what they add to.
 class PropertySum {
  public:
-  explicit PropertySum(const WuQiCfg& unit) : _kind(unit.leixing), _quality(unit.pinzhi) {}
+  explicit PropertySum(const WuQiCfg& unit)
+      : _unit(unit.id), _kind(unit.leixing), _quality(unit.pinzhi) {}
+  std::int32_t unit() const { return _unit; }  // for bonuses that name units one by one
 
   // `times` is the level of what gives it. Bonuses for other units add nothing.
   void add(std::int32_t propertyId, std::int64_t value, std::int64_t times = 1);
@@ -18,12 +20,12 @@ class PropertySum {
     for (const auto& [propertyId, value] : bonuses) add(propertyId, value);
   }
   // In hundredths, also of a percent: attack and hit points grow by so many percent, all others by
-  // the plain value.
+  // the plain value. What is added to those two as a plain value is "gongjiNum" and "hpNum".
   std::int64_t of(const std::string& name) const;
   const std::map<std::string, std::int64_t>& byName() const { return _byName; }
 
  private:
-  std::int32_t _kind, _quality;
+  std::int32_t _unit, _kind, _quality;
   std::map<std::string, std::int64_t> _byName;
 };
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "kite/rule/rates.h"
+#include "kite/rule/role.h"
 
 namespace kite {
 namespace {
@@ -18,8 +19,14 @@ std::int64_t price(std::int64_t points, double each) {
 bool canActivateProsperity(std::int32_t level, const Role& role, const BuildingLevel& buildings) {
   const auto* row = config<FanRongDuLvLCfg>().find(level);
   return row && level > role.fanRongLv && role.fanRongMax >= row->fanrongdu &&
-         std::all_of(row->jianzhu.begin(), row->jianzhu.end(),
-                     [&](const auto& need) { return buildings(need.id) >= need.count; });
+         std::all_of(row->jianzhu.begin(), row->jianzhu.end(), [&](const auto& need) {
+           return need.id == noBuilding || buildings(need.id) >= need.count;
+         });
+}
+
+std::int32_t prosperityTroops(const Role& role) {
+  const auto* row = config<FanRongDuLvLCfg>().find(prosperityLevel(role.fanRong, role.fanRongLv));
+  return row ? row->daibing : 0;
 }
 
 void gainProsperity(Role& role) {
@@ -48,5 +55,9 @@ std::optional<NengLiangCfg> energyOffer(std::int64_t bought) {
   if (const auto* next = offers.find(std::int32_t(bought) + 1)) return *next;
   return offers.last() ? std::optional(*offers.last()) : std::nullopt;
 }
+
+std::int32_t energyPurchases(const Role& role) { return vipGives(role.vip, 2); }
+
+std::int64_t energySeconds() { return std::max<std::int64_t>(1, commonCfg("energySeconds")); }
 
 }  // namespace kite

@@ -11,7 +11,11 @@ namespace kite {
 
 // Answers the highest level among the buildings of a type.
 using BuildingLevel = std::function<std::int64_t(std::int32_t type)>;
+constexpr std::int32_t noBuilding = 999;  // among those that a level asks for: its threshold
 bool canActivateProsperity(std::int32_t level, const Role& role, const BuildingLevel& buildings);
+
+// More units in each place of a formation, by the level that the prosperity reaches now.
+std::int32_t prosperityTroops(const Role& role);
 
 // Each finished level of a building brings so much.
 void gainProsperity(Role& role);
@@ -26,5 +30,7 @@ Recovery recovery(std::int64_t value, std::int64_t most, std::int64_t repaired);
 
 // The next purchase after so many; the last price holds on. None only while there is no table.
 std::optional<NengLiangCfg> energyOffer(std::int64_t bought);
+std::int32_t energyPurchases(const Role& role);  // that the VIP level allows in a day
+std::int64_t energySeconds();                    // until one point comes back by itself
 
 }  // namespace kite

@@ -28,17 +28,30 @@ void resetTalents(TalentLevels& levels, TalentTree tree) {
   });
 }
 
-bool canRaiseTalent(std::int32_t talent, const TalentLevels& levels, const Role& role) {
-  const auto level = [&](std::int32_t id) {
-    const auto found = levels.find(id);
-    return found == levels.end() ? 0 : found->second;
-  };
-  if (level(talent) >= highestTalentLevel(talent)) return false;
-  if (talent < FirstOfTree) return true;
+std::int64_t resetPrice(TalentTree tree, bool wasResetBefore) {
+  if (tree == TalentTree::Breakthrough) return commonCfg("resettianfucost");
+  const auto* first = config<RoleTianfuCfg>().find(std::int32_t(TroopTalent));
+  return first && wasResetBefore ? first->resetcost : 0;
+}
+
+static std::int32_t levelIn(const TalentLevels& levels, std::int32_t talent) {
+  const auto found = levels.find(talent);
+  return found == levels.end() ? 0 : found->second;
+}
+
+std::vector<ItemCount> unmetTalents(std::int32_t talent, const TalentLevels& levels) {
   const auto* node = config<SilingTianfuCfg>().find(talent);
-  return node && role.SilingDengJi >= node->lv_kaiqi &&
-         std::all_of(node->exskillid.begin(), node->exskillid.end(),
-                     [&](const auto& first) { return level(first.id) >= first.count; });
+  auto unmet = node ? node->exskillid : std::vector<ItemCount>{};
+  std::erase_if(unmet, [&](const auto& first) { return levelIn(levels, first.id) >= first.count; });
+  return unmet;
+}
+
+bool canRaiseTalent(std::int32_t talent, const TalentLevels& levels, const Role& role) {
+  const auto highest = highestTalentLevel(talent);  // 0: nobody knows it
+  if (highest == 0 || levelIn(levels, talent) >= highest) return false;
+  if (talent < FirstOfTree) return true;
+  return role.SilingDengJi >= config<SilingTianfuCfg>().find(talent)->lv_kaiqi &&
+         unmetTalents(talent, levels).empty();
 }
 
 std::int32_t highestTalentLevel(std::int32_t talent) {
@@ -70,6 +83,14 @@ std::vector<ItemCount> talentBonus(std::int32_t talent, std::int32_t level) {
     default:
       return {};
   }
+}
+
+bool talentServes(std::int32_t talent, std::int32_t unit) {
+  if (talent < FirstOfTree) return talent != LogisticsTalent;
+  const auto* skill = config<SkillCfg>().find(talent);
+  if (!skill || !config<SilingTianfuCfg>().find(talent)) return false;
+  const auto& only = skill->wuqi_xianzhi2;
+  return only.empty() || std::ranges::count(only, unit) > 0;
 }
 
 std::int32_t talentTroops(std::int32_t level) {

@@ -57,8 +57,8 @@ void site(Iso& iso, Grandeur) {
 
 constexpr BuildingKind basics[] = {{"plot", plot}, {"site", site}};
 
-std::array<std::span<const BuildingKind>, 4> groups() {
-  return {townBuildings(), armyBuildings(), industryBuildings(), basics};
+std::array<std::span<const BuildingKind>, 5> groups() {
+  return {townBuildings(), armyBuildings(), industryBuildings(), squares(), basics};
 }
 
 const BuildingKind& find(std::string_view name) {

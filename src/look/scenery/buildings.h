@@ -25,5 +25,6 @@ struct BuildingKind {
 std::span<const BuildingKind> townBuildings();
 std::span<const BuildingKind> armyBuildings();
 std::span<const BuildingKind> industryBuildings();
+std::span<const BuildingKind> squares();
 
 }  // namespace look

@@ -24,10 +24,10 @@ std::string levelNeeded(const EquipTableCfg& row) {
 
 NodeRef bagRow(const ItemData& piece) {
   const auto* row = config<EquipTableCfg>().find(piece.itemId);
-  auto wear = look::button(
-      getLang("equip_wear"),
-      [pos = piece.pos] { the<CommanderEquipManager>().reqCmderEquipOnOffReq(pos, 1); },
-      {.width = 116});
+  auto wear =
+      look::button(getLang("equip_wear"),
+                   [pos = piece.pos] { the<CommanderEquipManager>().reqCmderEquipOnOffReq(pos); },
+                   {.width = 116});
   wear->setGray(row->level > the<RoleManager>().getLevel());
   return infoRow({.left = pieceIcon(&piece, row->buwei, 72),
                   .title = pieceName(piece),
@@ -61,7 +61,6 @@ class CommanderEquipPartModule final : public TabUIModule {
   using Kind = CommanderEquipManager::Kind;
 
   std::int32_t part() const { return std::max(1, loadData<CommanderEquipPartMod>().part); }
-  int firstTab() const override { return loadData<CommanderEquipPartMod>().index; }
 
   std::vector<Tab> getTabs() override {
     const auto owned = [this] {

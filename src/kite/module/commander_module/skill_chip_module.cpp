@@ -79,7 +79,7 @@ Tab tab(std::string label, std::int32_t list) {
 const auto skills = dataWindow<SkillChipMod>(
     {.title = "commander_skillList",
      .tabs = {tab("commander_tab_used", CommanderManager::usedSkills),
-              tab("commander_tab_lasting", CommanderManager::lastingSkills)},
+              tab("commander_tab_lasting", 4)},
      .refreshOn = messages<ChipSkillInfoRsp, ChipSkillActivateRsp, ChipSkillUpgradeRsp,
                            PlayerSkillResetRsp, BagChangeNotify>()});
 

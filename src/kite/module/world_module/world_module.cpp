@@ -78,7 +78,7 @@ std::shared_ptr<Scene> WorldModule::make(int id) {
 
 // Until buildings are known the command centre stands alone.
 std::vector<SceneBuilding> WorldModule::buildings() {
-  const auto& known = the<SceneManager>().getBuildings();
+  auto known = the<SceneManager>().getBuildings();
   if (!known.empty()) return known;
   return {{.id = 101,
            .at = look::basePlots().front().at,
