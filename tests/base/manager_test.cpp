@@ -207,7 +207,7 @@ TEST_F(BaseManagers, EverySourceStrengthensUnits) {
     sum.add(136, 1000);
     sum.add(65, 150);
   });
-  login({{"junXian", 1}, {"shiQi", 100}}, {});
+  login({{"junXian", 1}, {"shiQi", 10000}}, {});
   const auto* tank = ArmoryManager::getWeaponCfgById(ranger);
   std::string texts;
   for (const auto& property : the<UnitProperties>().of(*tank))

@@ -14,6 +14,7 @@ struct TupoOpenCfg {
   std::int32_t openlv = 0;  // breakthroughs of the player, from which on it can begin
   std::string name, text;   // text keys: the chain, what it opens
   std::string icon;
+  std::int32_t hide = 0;  // 1: not listed
 };
 
 struct TupoTaskCfg {

@@ -40,12 +40,16 @@ struct JunXianCfg {
 // Morale, the best first. Bad morale takes from the bonus of the rank.
 struct ShiQiCfg {
   std::int32_t id = 0;
-  std::int32_t bili = 0;     // morale from which the row holds
-  std::int32_t shuxing = 0;  // in 1/10000
+  std::int32_t bili = 0;                    // morale from which the row holds; 10000 is full
+  std::int32_t shuxing = 0, sunbinglv = 0;  // in 1/10000; the second adds to the losses of a fight
+  std::string name;                         // text key
+  std::string icon;
 };
 
 // Prosperity levels.
 struct FanRongDuLvLCfg {
+  static constexpr std::int32_t noBuilding = 999;  // among those asked for: the threshold itself
+
   std::int32_t id = 0;
   std::int64_t fanrongdu = 0;
   std::int32_t daibing = 0;        // more units in each place of a formation
@@ -53,7 +57,8 @@ struct FanRongDuLvLCfg {
   std::vector<ItemCount> shuxing;  // {property, value} for all units
 
   void check(TableCheck& check) const {
-    for (const auto& building : jianzhu) check.exists("JianZhuLeiXingCfg", building.id);
+    for (const auto& building : jianzhu)
+      if (building.id != noBuilding) check.exists("JianZhuLeiXingCfg", building.id);
   }
 };
 

@@ -38,6 +38,11 @@ struct TalentMod {
   std::int32_t index = 1;  // tab
 };
 
+// One talent of the tree.
+struct SlgTalentMod {
+  std::int32_t id = 0;
+};
+
 // The chains beyond the highest level: all of them, one, and the end of the commander's own.
 struct TuPoDetailTaskMod {};
 struct TuPoTaskMod {

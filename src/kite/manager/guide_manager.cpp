@@ -11,6 +11,7 @@ void GuideManager::registerAll() {
   on<PlayerLoginRes>([this](auto& record) {
     _session->guideId = record.guideId == 0 ? 1 : record.guideId;
     _session->isOut = record.isOut == 1;
+    _session->isCreateRole = record.isCreateRole == 0;
     _session->completed.clear();
     for (const auto& [guideId, step] : record.guidList) complete(guideId, step);
   });

@@ -22,12 +22,13 @@ class GuideManager final : public BaseManager {
 
   bool isOut() const { return _session->isOut; }  // of the area for newcomers
   void reqOut();
+  bool isCreateRole() const { return _session->isCreateRole; }
 
  private:
   struct Session {
     std::int32_t guideId = none;
     std::map<std::int32_t, std::int32_t> completed;  // the last step of each guide
-    bool isOut = false;
+    bool isOut = false, isCreateRole = true;
   };
   void registerAll() override;
   void complete(std::int32_t guideId, std::int32_t step);

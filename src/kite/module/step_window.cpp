@@ -47,7 +47,7 @@ void StepModule::doRefresh() {
 void StepModule::press() {
   const auto step = this->step();
   if (!step) return close();
-  payFor(step->needs, [this] { send(); });
+  step->pressed ? step->pressed() : payFor(step->needs, [this] { send(); });
 }
 
 void payFor(const Needs& needs, const std::function<void()>& send) {

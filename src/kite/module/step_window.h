@@ -19,7 +19,8 @@ struct Step {
   engine::NodeRef now = {}, next = {};      // the thing before and after it
   std::vector<engine::NodeRef> lines = {};  // what changes: propertyLine, attributeLine
   Needs needs = {};
-  std::string blocked = {};  // why it cannot be done whatever is paid; absent: it can
+  std::string blocked = {};            // why it cannot be done whatever is paid; absent: it can
+  std::function<void()> pressed = {};  // of a step that has its own way with what is short
 };
 
 // Does it if everything is there; otherwise leads to what is short.

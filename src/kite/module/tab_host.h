@@ -33,6 +33,7 @@ class TabHost final : public BasePage {
   int getSelectedIndex() const { return _selected; }
   void setFirst(int index) { _first = index; }  // chosen by the next load()
   void setUnread(int index, int count);
+  look::Tab* getButtonAtIndex(int index) const { return _buttons->getButtonAtIndex(index); }
 
  private:
   engine::NodeRef initUI() override;

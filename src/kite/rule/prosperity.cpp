@@ -20,7 +20,7 @@ bool canActivateProsperity(std::int32_t level, const Role& role, const BuildingL
   const auto* row = config<FanRongDuLvLCfg>().find(level);
   return row && level > role.fanRongLv && role.fanRongMax >= row->fanrongdu &&
          std::all_of(row->jianzhu.begin(), row->jianzhu.end(), [&](const auto& need) {
-           return need.id == noBuilding || buildings(need.id) >= need.count;
+           return need.id == row->noBuilding || buildings(need.id) >= need.count;
          });
 }
 

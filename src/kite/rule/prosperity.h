@@ -11,7 +11,6 @@ namespace kite {
 
 // Answers the highest level among the buildings of a type.
 using BuildingLevel = std::function<std::int64_t(std::int32_t type)>;
-constexpr std::int32_t noBuilding = 999;  // among those that a level asks for: its threshold
 bool canActivateProsperity(std::int32_t level, const Role& role, const BuildingLevel& buildings);
 
 // More units in each place of a formation, by the level that the prosperity reaches now.

@@ -1,15 +1,22 @@
+#include "engine/sprite.h"
+#include "kite/config/table_index.h"
 #include "kite/event/commander.h"
-#include "kite/event/role.h"
+#include "kite/event/guide.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/costs.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/rows.h"
-#include "kite/kit/tips_word_manager.h"
 #include "kite/manager/commander_tupo_manager.h"
 #include "kite/manager/role_manager.h"
+#include "kite/message/bag.h"
+#include "kite/module/celebration.h"
+#include "kite/module/commander_module/parts.h"
 #include "kite/module/data_window.h"
-#include "kite/rule/build.h"
-#include "look/widgets/button.h"
+#include "kite/module/scroll_page.h"
+#include "kite/module/sheet_window.h"
+#include "kite/module/step_window.h"
+#include "look/scenery/officer.h"
+#include "look/widgets/bar.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
 
@@ -18,70 +25,145 @@ namespace kite {
 namespace {
 
 using namespace engine;
+using namespace commander_parts;
 
-std::vector<TupoOpenCfg> allChains() {
-  std::vector<TupoOpenCfg> rows;
-  for (const auto& row : config<TupoOpenCfg>()) rows.push_back(row);
-  return rows;
-}
-
-NodeRef progress(const CommandTuPoTaskRsp& task) {
-  const auto* deed = deedOf(task.keyId);
-  if (!deed) return nullptr;
-  auto text = make<Label>("", look::bodyText(17));
-  text->setRich(getLang(deed->name, deed->canshu) + " " + progressText(task.curVal, deed->canshu));
-  return text;
+std::string whatOpens(const TupoOpenCfg& chain) {
+  return chain.openlv > 0 ? getLang("commander_10252", chain.openlv)
+                          : getLang("breakthrough_atTop");
 }
 
 NodeRef chainRow(const TupoOpenCfg& row) {
-  auto& manager = the<CommanderTuPoManager>();
+  const auto& manager = the<CommanderTuPoManager>();
   const auto chain = Chain(row.id);
-  const auto* task = manager.getTaskProInfo(chain);
-  NodeRef right;
-  if (manager.getTaskStateByType(chain)) {
+  const bool isOpen = isChainOpen(chain, role());
+  auto icon = look::item(5, row.icon);
+  setGray(*icon, !isOpen);
+  auto go = look::button(getLang("bag_btn_goto"), [id = row.id] { open(TuPoTaskMod{id}); },
+                         {.kind = look::ButtonKind::Green, .width = 110});
+  go->badge().setDot(manager.isCanFinishByTaskType(chain));
+  NodeRef right = isOpen ? NodeRef(go) : sign("padlock", 36);
+  if (manager.getTaskStateByType(chain))
     right = make<Label>(getLang("breakthrough_complete"), look::bodyText(18, COLOR_2));
-  } else if (manager.getTaskIsActivityByType(chain)) {
-    auto finish =
-        look::button(getLang("breakthrough_finish"),
-                     [chain] { the<CommanderTuPoManager>().reqCommandTuPoTaskCompletedReq(chain); },
-                     {.kind = look::ButtonKind::Green, .width = 124});
-    finish->setGray(!manager.isCanFinishByTaskType(chain));
-    right = finish;
-  } else {
-    auto begin =
-        look::button(getLang("breakthrough_begin"),
-                     [chain] { the<CommanderTuPoManager>().reqCommandTuPoActiveTaskReq(chain); },
-                     {.width = 124});
-    begin->setGray(role().dengJi < MaxLv || role().SilingDengJi < row.openlv);
-    right = begin;
-  }
-  return infoRow({.left = look::item(5, row.icon),
+  return infoRow({.left = icon,
                   .title = getLang(row.name),
-                  .text = getLang(row.text),
-                  .under = task ? progress(*task) : nullptr,
+                  .text = isOpen ? getLang(row.text) : colored(whatOpens(row), COLOR_6),
                   .right = right});
 }
 
 // Once his own chain is complete, the commander rises again and again.
 NodeRef ownBreakthrough() {
-  const auto* next = config<RenwuTupoCfg>().find(std::int32_t(role().SilingDengJi) + 1);
+  const auto level = role().SilingDengJi;
+  const auto* next = config<RenwuTupoCfg>().find(level + 1);
   if (!next || !the<CommanderTuPoManager>().getTaskStateByType(Chain::Commander)) return nullptr;
-  auto rise = look::button(getLang("breakthrough_rise"),
-                           [] { the<CommanderTuPoManager>().reqCommandTuPoUpgradeReq(); },
-                           {.height = look::measure::largeButton, .width = 200});
-  return row({.gap = 12, .padding = {14, 14, 14, 0}}, {grow(costStrip(needsOf(next->cost))), rise});
+  const Step step{.lines = {attributeLine(getLang("breakthrough_level"), std::to_string(level),
+                                          std::to_string(level + 1), {}, "star-medal"),
+                            centred(getLang("breakthrough_gives"))},
+                  .needs = needsOf(next->cost)};
+  return look::panel({.padding = 16, .across = Lie::Fill},
+                     {stepPart(step, "breakthrough_rise",
+                               [] { the<CommanderTuPoManager>().reqCommandTuPoUpgradeReq(); })},
+                     look::picture::PanelKind::Brackets);
 }
+
+NodeRef allChains() {
+  static TableIndex<TupoOpenCfg> listed{
+      {.order = &TupoOpenCfg::openlv, .only = [](auto& row) { return row.hide != 1; }}};
+  Nodes rows{ownBreakthrough()};
+  for (const auto* chain : listed[0]) rows.push_back(chainRow(*chain));
+  return section(std::move(rows));
+}
+
+// Those before the present one are done, those after it not begun.
+NodeRef taskRow(const TupoTaskCfg& task) {
+  const auto* deed = deedOf(task.id);
+  if (!deed) return nullptr;
+  const auto& manager = the<CommanderTuPoManager>();
+  const auto* progress = manager.getTaskProInfo(Chain(task.type));
+  const auto* present = progress ? config<TupoTaskCfg>().find(progress->keyId) : nullptr;
+  const bool isDone =
+      manager.getTaskStateByType(Chain(task.type)) || (present && task.num < present->num);
+  const auto value = isDone             ? deed->canshu
+                     : present == &task ? std::min(progress->curVal, deed->canshu)
+                                        : 0;
+  auto lines = column({.gap = 6, .across = Lie::Fill},
+                      {richText(getLang(deed->name, deed->canshu), look::bodyText()),
+                       look::bar({}, double(value), double(deed->canshu),
+                                 getLang("common_10065", value, deed->canshu))});
+  return look::listRow(
+      {sign(isDone             ? "check-mark"
+            : present == &task ? "checklist"
+                               : "padlock",
+            40),
+       grow(lines)},
+      present == &task ? look::picture::RowKind::New : look::picture::RowKind::Normal, 84);
+}
+
+NodeRef nextStep(const TupoOpenCfg& row) {
+  const auto& manager = the<CommanderTuPoManager>();
+  const auto chain = Chain(row.id);
+  if (manager.getTaskStateByType(chain)) return nullptr;
+  if (!manager.getTaskIsActivityByType(chain)) {
+    if (!isChainOpen(chain, role())) return condition(whatOpens(row), false);
+    return mainButton("breakthrough_begin",
+                      [chain] { the<CommanderTuPoManager>().reqCommandTuPoActiveTaskReq(chain); });
+  }
+  auto finish = mainButton(
+      "breakthrough_finish",
+      [chain] { the<CommanderTuPoManager>().reqCommandTuPoTaskCompletedReq(chain); },
+      look::ButtonKind::Green);
+  finish->setGray(!manager.isCanFinishByTaskType(chain));
+  return finish;
+}
+
+NodeRef chainSheet(const TuPoTaskMod& mod) {
+  const auto* chain = config<TupoOpenCfg>().find(mod.index);
+  if (!chain) return nullptr;
+  Nodes parts{presented(5, look::item(5, chain->icon, {}, 120), getLang(chain->name)),
+              centred(getLang(chain->text))};
+  for (const auto* task : tasksOf(Chain(mod.index))) parts.push_back(taskRow(*task));
+  parts.push_back(row({nextStep(*chain)}));
+  return sheet(std::move(parts));
+}
+
+void askForTask(const TuPoTaskMod& mod) {
+  auto& manager = the<CommanderTuPoManager>();
+  const auto chain = Chain(mod.index);
+  if (manager.getTaskIsActivityByType(chain) && !manager.getTaskStateByType(chain))
+    manager.reqCommandTuPoTaskReq(chain);
+}
+
+const auto changes = messages<CommandTuPoTaskListRsp, CommandTuPoTaskRsp,
+                              CommandTuPoTaskCompletedRsp, PlayerAttrNotify, BagChangeNotify>();
+
+const auto overview = dataWindow<TuPoDetailTaskMod>(
+    {.title = "breakthrough_title",
+     .tabs = {{.label = "breakthrough_title",
+               .page = scrollPage(allChains),
+               .chosen = [] { the<CommanderTuPoManager>().reqCommandTuPoTaskListReq(); }}},
+     .refreshOn = changes});
+const auto tasks = sheetWindow<TuPoTaskMod>({.title = "breakthrough_chain",
+                                             .content = chainSheet,
+                                             .refreshOn = changes,
+                                             .opened = askForTask});
 
 }  // namespace
 
-const auto breakthroughs = dataWindow<TuPoDetailTaskMod>(
-    {.title = "breakthrough_title",
-     .header = ownBreakthrough,
-     .tabs = {{.label = "breakthrough_title",
-               .page = listPage(allChains, chainRow, {},
-                                {.heights = ListStyle::Heights::Own, .gap = 8, .padding = 14}),
-               .chosen = [] { the<CommanderTuPoManager>().reqCommandTuPoTaskListReq(); }}},
-     .refreshOn = messages<CommandTuPoTaskListRsp, CommandTuPoTaskRsp, CommandTuPoTaskCompletedRsp,
-                           PlayerAttrNotify>()});
+// The commander's own chain is complete. Its guide follows when the player has seen it.
+class RoleTuPoSuccessModule final : public CelebrationModule {
+  std::optional<Celebration> celebration() const override {
+    return Celebration{.quality = 6,
+                       .picture = make<Sprite>(look::officerBust(int(role().touXiang), 420)),
+                       .title = getLang("breakthrough_done"),
+                       .name = role().jueSeMing,
+                       .text = getLang("breakthrough_commander_text")};
+  }
+  void doUnLoad(Reopen reopen) override {
+    CelebrationModule::doUnLoad(reopen);
+    if (const auto guide = loadData<RoleTuPoSuccessMod>().guideId)
+      dispatchEvent(EventName::ADD_GUIDE{.id = guide, .checkComplete = true});
+  }
+};
+const ModuleRow<RoleTuPoSuccessModule, RoleTuPoSuccessMod> success{
+    {.onLayer = ALERT_LAYER, .audioId = 3073}};
 
 }  // namespace kite

@@ -1,15 +1,20 @@
+#include "engine/storage.h"
 #include "kite/event/commander.h"
+#include "kite/event/guide.h"
 #include "kite/event/role.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/commander_equip_manager.h"
+#include "kite/manager/commander_tupo_manager.h"
+#include "kite/manager/guide_manager.h"
 #include "kite/manager/role_manager.h"
 #include "kite/message/bag.h"
 #include "kite/module/commander_module/details_panel.h"
 #include "kite/module/commander_module/equip_panel.h"
 #include "kite/module/tab_ui_module.h"
+#include "kite/rule/commander.h"
 
 namespace kite {
 
@@ -19,24 +24,64 @@ class CommanderModule final : public TabUIModule {
   CommanderModule() { setTitle(getLang("commander_title_text")); }
 
  private:
+  static constexpr int equipmentTab = 2;
+  static constexpr int windowGuide = 101001, equipmentGuide = 16811;
+  static int equipmentLevel() { return isFantiGloal() ? 15 : 30; }
+  static bool mayWear() { return the<RoleManager>().getLevel() >= equipmentLevel(); }
+
   std::vector<Tab> getTabs() override {
-    return {{"commander_menuTab_text1", [] { return std::make_unique<DetailsPanel>(); }},
+    return {{.label = "commander_menuTab_text1",
+             .page = [] { return std::make_unique<DetailsPanel>(); },
+             .chosen = [] { the<CommanderTuPoManager>().reqCommandTuPoTaskListReq(); }},
             {.label = "commander_menuTab_text5",
              .page = [] { return std::make_unique<CommanderEquipPanel>(); },
-             .gate = mayWear,
-             .badge = [] { return int(the<CommanderEquipManager>().isBetterEquipOfAllPart()); }}};
-  }
-  static bool mayWear() {
-    const int level = isFantiGloal() ? 15 : 30;
-    if (the<RoleManager>().getLevel() >= level) return true;
-    the<TipsWordManager>().showKey("commander_10176", level);
-    return false;
-  }
-  void registerAll() override {
-    refreshOn<CmderEquipBagNotify, BagChangeNotify, EventName::MAIN_ROLELEVEL_CHANGE>();
+             .gate =
+                 [] {
+                   if (!mayWear())
+                     the<TipsWordManager>().showKey("commander_10176", equipmentLevel());
+                   return mayWear();
+                 },
+             .chosen = [this] { onEquipmentChosen(); }}};
   }
   int firstTab() const override { return loadData<CommanderMod>().index; }
+  void registerAll() override {
+    const auto mark = [this] { markEquipment(); };
+    addEvent<CmderEquipBagNotify>(mark);
+    addEvent<CmderEquipCollNotify>(mark);
+    addEvent<BagChangeNotify>(mark);
+    addEvent<EventName::MAIN_ROLELEVEL_CHANGE>(mark);
+  }
+
+  void doLoad() override {
+    _isNew = false;
+    TabUIModule::doLoad();
+    if (the<RoleManager>().getLevel() >= guideLevel && !the<GuideManager>().isCreateRole())
+      dispatchEvent(EventName::ADD_GUIDE{.id = windowGuide, .checkComplete = true});
+    markEquipment();
+  }
+
+  void onEquipmentChosen() {
+    the<CommanderEquipManager>().reqCmderEquipFormationListReq();
+    dispatchEvent(EventName::ADD_GUIDE{.id = equipmentGuide, .checkComplete = true});
+    markEquipment();
+  }
+
+  // The tab is new once for each role; afterwards it tells whether something better waits.
+  void markEquipment() {
+    auto& storage = the<engine::Storage>();
+    const auto key = "CommanderModule" + std::to_string(the<RoleManager>().getRoleId());
+    if (mayWear() && storage.number(key) == 0) {
+      storage.setNumber(key, 1);
+      _isNew = true;
+    }
+    if (tabs().getSelectedIndex() == equipmentTab) _isNew = false;
+    auto& badge = tabs().getButtonAtIndex(equipmentTab)->badge();
+    if (_isNew) return badge.setText(getLang("kit_new"));
+    badge.setDot(the<CommanderEquipManager>().isBetterEquipOfAllPart());
+  }
+
+  bool _isNew = false;
 };
-const ModuleRow<CommanderModule, CommanderMod> row;
+const ModuleRow<CommanderModule, CommanderMod> row{{.number = 8}};
 
 }  // namespace kite

@@ -3,113 +3,196 @@
 #include "engine/sprite.h"
 #include "kite/core/number.h"
 #include "kite/event/commander.h"
-#include "kite/event/role.h"
+#include "kite/event/guide.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/costs.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/rows.h"
+#include "kite/kit/tips_word_manager.h"
 #include "kite/manager/commander_manager.h"
+#include "kite/manager/commander_tupo_manager.h"
 #include "kite/manager/role_manager.h"
+#include "kite/message/bag.h"
+#include "kite/module/commander_module/parts.h"
+#include "kite/module/commander_module/profile.h"
 #include "kite/module/commander_module/skill_icon.h"
 #include "kite/rule/build.h"
 #include "look/scenery/officer.h"
-#include "look/scenery/spotlight.h"
-#include "look/widgets/badge.h"
+#include "look/widgets/bar.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
 
 using namespace engine;
+using namespace commander_parts;
 
 namespace {
 
-constexpr float heroHeight = 430;
-
 // A number with what it means, on a pill.
 NodeRef figure(const char* icon, std::string text) {
-  return look::pill({make<Sprite>(look::icon(icon, 24, {look::brassShades, 1.4f, 0})),
-                     make<Label>(std::move(text), look::titleText(20))},
-                    38);
+  return look::pill({sign(icon), make<Label>(std::move(text), look::titleText(20))}, 40);
 }
 
-NodeRef caption(std::string text, Color color = look::palette::ice) {
-  return make<Label>(std::move(text), look::outlinedText(15, color));
+void toBreakthroughs() {
+  if (CommanderTuPoManager::getIsCommanderTuPo()) return open(TuPoDetailTaskMod{});
+  dispatchEvent(EventName::COMMANDER_TUPO_GUIDE_1{});
+  open(TuPoTaskMod{std::int32_t(Chain::Commander)});
 }
 
 // From the highest level on it leads beyond.
 NodeRef levelPlate() {
-  auto plate = figure("rank-3", getLang("commander_roleLv_text", the<RoleManager>().getLevel()));
-  if (role().dengJi >= MaxLv) onTap(*plate, [] { open(TuPoDetailTaskMod{}); });
-  return plate;
-}
-
-// A way on: what lies there, and how it stands.
-NodeRef card(const std::string& icon, const char* title, std::string text, int waiting,
-             std::function<void()> tapped) {
-  auto name = make<Label>(getLang(title), look::bodyText(look::type::rowTitle, COLOR_5));
-  auto badge = make<look::Badge>(waiting);
-  auto card =
-      look::listRow({look::item(3, icon, {}, 64),
-                     grow(column({.gap = 4, .across = Lie::Start},
-                                 {name, make<Label>(std::move(text), look::quietText(16))})),
-                     badge},
-                    look::picture::RowKind::Normal, 88);
-  onTap(*card, std::move(tapped));
-  return grow(card);
+  constexpr int breakthroughGuide = 35001;
+  const auto level = the<RoleManager>().getLevel();
+  const bool isBeyond = CommanderTuPoManager::getIsCommanderTuPo();
+  const bool waits = the<CommanderTuPoManager>().isCanFinish() || (!isBeyond && isAtTheTop(role()));
+  if (waits && !isBeyond)
+    dispatchEvent(EventName::ADD_GUIDE{.id = breakthroughGuide, .checkComplete = true});
+  auto plate = isBeyond ? figure("star-medal", getLang("commander_10240", level - MaxLv))
+                        : figure("rank-3", getLang("commander_roleLv_text", level));
+  plate->setName("level");
+  if (isBeyond || isAtTheTop(role())) onTap(*plate, toBreakthroughs);
+  return withDot(plate, waits);
 }
 
 // Below a skill: its name, or when it can be used again.
 NodeRef skillState(std::int32_t id, std::function<void()> ready) {
   const auto& manager = the<CommanderManager>();
   if (manager.checkZhuDongSkillIsUse(id) != CommanderManager::SkillState::Cooling)
-    return caption(getLang(config<SkillCfg>().find(id)->name));
+    return make<Label>(getLang(config<SkillCfg>().find(id)->name), look::outlinedText(15));
   auto left = countdownTo(manager.getSkillCdEnd(id), formatTime, std::move(ready));
   left->setStyle(look::outlinedText(15, look::palette::amber));
   return left;
 }
 
-NodeRef effectRow(const PlayerBuff& buff) {
-  const auto* coverage = config<ZengYixianshiCfg>().find(coverageOf(buff.id));
-  if (!coverage) return nullptr;
-  auto left = countdownTo(double(buff.time));
-  left->setColor(look::palette::green);
-  return look::pill({make<Sprite>(look::icon(coverage->icon, 28, {look::brassShades, 1.4f, 0})),
-                     grow(make<Label>(getLang(coverage->name), look::bodyText())), left},
-                    44);
+NodeRef gauge(const char* icon, const char* name, NodeRef bar, std::function<void()> tapped,
+              NodeRef button = nullptr) {
+  auto title = row({.gap = 8, .along = Lie::Start, .width = 138},
+                   {sign(icon), make<Label>(getLang(name), look::bodyText(17, COLOR_7))});
+  auto line = row({.gap = 8, .height = look::measure::touch}, {title, grow(std::move(bar))});
+  onTap(*line, std::move(tapped), {.look = TapStyle::Look::Bright});
+  return row({.gap = 8}, {grow(line), std::move(button)});
+}
+
+NodeRef filled(look::BarKind kind, std::int64_t value, std::int64_t most) {
+  return look::bar({.kind = kind, .height = 24}, double(value), double(most),
+                   grouped(value) + " / " + grouped(most));
+}
+
+NodeRef effects() {
+  auto& manager = the<CommanderManager>();
+  Nodes held;
+  for (auto weapons : {CommanderManager::Weapons::Normal, CommanderManager::Weapons::Super}) {
+    for (auto type : manager.getBuffTypeList(weapons)) {
+      const auto* buff = manager.getBuffInfoByType(type);
+      const auto* coverage = manager.getBuffTypeCfg(type);
+      if (!buff) continue;
+      held.push_back(look::pill(
+          {sign(coverage->icon, 26), grow(make<Label>(getLang(coverage->name), look::bodyText(17))),
+           buffTime(*buff)},
+          40));
+    }
+  }
+  if (held.empty()) held.push_back(look::pill({richText(getLang("commander_noEffects"))}, 40));
+  return inColumns(std::move(held), 2);
+}
+
+NodeRef commandRow() {
+  const auto level = role().tongShuai;
+  const auto needs = nextCommandLevel(level);
+  InfoRow row{.left = look::item(5, "rally-the-troops", {}, 72),
+              .title = colored(getLang("commander_command", level), COLOR_5),
+              .text = getLang("commander_commandGives", commandTroops(level))};
+  if (needs.empty()) return infoRow(std::move(row));
+  const Need& price = needs.back();
+  const Thing books = itemThing(price.id);
+  row.text = getLang("commander_commandNext", commandTroops(level + 1) - commandTroops(level));
+  row.under = richText(books.name + " " + costText(books.owned, price.count), look::bodyText(16));
+  auto raise = look::button(
+      getLang("equip_upgrade"),
+      [] {
+        payWithBooks([] { return nextCommandLevel(role().tongShuai); },
+                     [](Pay pay) { the<CommanderManager>().reqCaptainUpgradeReq(pay); });
+      },
+      {.width = 140});
+  raise->badge().setDot(books.owned > 0);
+  row.right = raise;
+  return infoRow(std::move(row));
+}
+
+// A way on: what lies there, and how it stands.
+NodeRef card(int quality, const std::string& icon, const char* title, std::string text, bool waits,
+             std::function<void()> tapped) {
+  auto name = make<Label>(getLang(title), look::bodyText(look::type::rowTitle, COLOR_5));
+  auto card =
+      look::listRow({withDot(look::item(quality, icon, {}, 64), waits),
+                     grow(column({.gap = 4, .across = Lie::Start},
+                                 {name, make<Label>(std::move(text), look::quietText(16))}))},
+                    look::picture::RowKind::Normal, 86);
+  onTap(*card, std::move(tapped));
+  return card;
+}
+
+void toQuiz() {
+  if (the<CommanderManager>().getTuMuId() != 0) return open(HoldAnswerMod{});
+  the<TipsWordManager>().showKey("quiz_tomorrow");
+}
+
+NodeRef ways() {
+  auto& manager = the<CommanderManager>();
+  int points = 0;
+  for (auto kind : {TroopPoints, UnitPoints, TreePoints}) points += manager.getTalentPoint(kind);
+  const bool asks = manager.getTuMuId() != 0;
+  return inColumns(
+      {card(4, "skills", "commander_skills", getLang("commander_learned", manager.countSkills()),
+            manager.checkChipIsLevel() || manager.checkChipAuraActive(),
+            [] { open(SkillChipMod{}); }),
+       card(4, "tree-branch", "commander_talents", getLang("talent_left", points), points > 0,
+            [] { open(TalentMod{}); }),
+       card(3, "modern-city", "commander_prosperity",
+            getLang("common_role_level", manager.getProsperityLevel()),
+            manager.checkNextCanActivate(std::int32_t(role().fanRongLv) + 1),
+            [] { open(ProsperityMod{}); }),
+       card(3, "help", "quiz_name", getLang(asks ? "quiz_waits" : "quiz_done"), asks, toQuiz)},
+      2);
 }
 
 }  // namespace
 
 void DetailsPanel::registerAll() {
-  refreshOn<PlayerAttrNotify, PlayerSkillUseRsp, PlayerSkillResetRsp, PlayerBuffAddNotify,
-            PlayerBuffRemoveNotify, PlayerBuffChangeNotify, ChipSkillActivateRsp,
-            ChipSkillUpgradeRsp, TalentInfoRsp, TalentAddPointRsp, TalentResetRsp,
-            TalentStatusNotify>();
+  refreshOn<PlayerAttrNotify, BagChangeNotify, PlayerSkillUseRsp, PlayerSkillResetRsp,
+            PlayerBuffAddNotify, PlayerBuffRemoveNotify, PlayerBuffChangeNotify,
+            ChipSkillActivateRsp, ChipSkillUpgradeRsp, ChipAuraActivateRsp, TalentInfoRsp,
+            TalentAddPointRsp, TalentResetRsp, TalentStatusNotify, CommandTuPoTaskRsp,
+            CommandTuPoTaskCompletedRsp, AskAnswerInfoNotify, EventName::ZHU_CHENG_ANSWER_OVER,
+            EventName::PIMO_ON_BIND>();
 }
 
-void DetailsPanel::doRefresh() {
-  _room->removeChildren();
-  _room->add(
-      column({.gap = 12, .along = Lie::Start, .across = Lie::Fill}, {hero(), effects(), ways()}));
+NodeRef DetailsPanel::content() {
+  return column({.across = Lie::Fill},
+                {hero(), section({gauges(), commandRow(), ways(),
+                                  look::sectionHead(getLang("commander_effects")), effects()})});
 }
 
 NodeRef DetailsPanel::hero() {
   auto bust = make<Sprite>(look::officerBust(int(role().touXiang), 420));
   auto figures = column({.gap = 8, .across = Lie::Start},
                         {levelPlate(), figure("power-lightning", grouped(role().zhanDouLi)),
-                         figure("minions", getLang("commander_troops", role().daiBing))});
-  return stack(
-      {.height = heroHeight},
-      {make<Sprite>(look::spotlight(5, {640, heroHeight})),
-       grow(column({.along = Lie::End}, {bust})),
-       grow(row({.padding = {14, 14}, .across = Lie::Start}, {figures, space(), skills()})),
-       grow(column({.padding = {0, 0, 0, 12}, .along = Lie::End},
-                   {look::honour(role().jueSeMing)}))});
+                         figure("minions", grouped(role().daiBing))});
+  auto name = look::honour(role().jueSeMing);
+  name->setName("name");
+  onTap(*name, [this] { showRoleChangeInfo(*this); });
+  auto help = helpButton("CommanderEquipPanel:onClickTips", "zhgtupotips");
+  return stage(
+      5, {640, 440}, column({.along = Lie::End}, {bust}),
+      {row({.padding = 14, .across = Lie::Start}, {figures, space(), skills()}),
+       column({.padding = {0, 0, 0, 10}, .along = Lie::End}, {name}),
+       row({.gap = 8, .padding = 14, .across = Lie::End}, {help, accountButton(), space()})});
 }
 
 NodeRef DetailsPanel::skills() {
-  std::vector<NodeRef> icons;
+  Nodes icons;
   for (auto id : the<CommanderManager>().getZhuDongSkillsList(CommanderManager::usedSkills)) {
     auto skill = column({.gap = 4}, {skillIcon(id, 76), skillState(id, [this] { refresh(); })});
     onTap(*skill, [id] { open(SkillUseMod{id}); });
@@ -118,34 +201,25 @@ NodeRef DetailsPanel::skills() {
   return column({.gap = 10}, std::move(icons));
 }
 
-NodeRef DetailsPanel::effects() {
-  auto& manager = the<CommanderManager>();
-  std::vector<NodeRef> rows{look::sectionHead(getLang("commander_effects"))};
-  for (auto weapons : {CommanderManager::Weapons::Normal, CommanderManager::Weapons::Super})
-    for (auto type : manager.getBuffTypeList(weapons))
-      if (const auto* buff = manager.getBuffInfoByType(type)) rows.push_back(effectRow(*buff));
-  if (rows.size() == 1)
-    rows.push_back(make<Label>(getLang("commander_noEffects"), look::quietText()));
-  return column({.gap = 8, .padding = {14, 0}, .across = Lie::Fill}, std::move(rows));
-}
-
-NodeRef DetailsPanel::ways() {
-  auto& manager = the<CommanderManager>();
-  const int points = manager.getTalentPoint(TroopPoints) + manager.getTalentPoint(UnitPoints);
-  const auto prosperity = std::int32_t(role().fanRongLv);
-  return column(
-      {.gap = 8, .padding = {14, 4}, .across = Lie::Fill},
-      {row({.gap = 8},
-           {card("skills", "commander_skills", getLang("commander_learned", manager.countSkills()),
-                 0, [] { open(SkillChipMod{}); }),
-            card("tree-branch", "commander_talents", getLang("talent_left", points), points,
-                 [] { open(TalentMod{}); })}),
-       row({.gap = 8},
-           {card("modern-city", "commander_prosperity", getLang("common_role_level", prosperity),
-                 manager.checkNextCanActivate(prosperity + 1), [] { open(ProsperityMod{}); }),
-            card("battery-75", "commander_energy",
-                 getLang("prosperity_value", role().nengLiang, role().nengLiangMax), 0,
-                 [] { the<CommanderManager>().checkBuyEnergy(); })})});
+NodeRef DetailsPanel::gauges() {
+  using look::BarKind;
+  const auto& own = role();
+  auto more =
+      look::button("+", [] { the<CommanderManager>().checkBuyEnergy(); },
+                   {.kind = look::ButtonKind::Green, .height = 40, .width = 56, .textSize = 26});
+  more->setName("energy");
+  const auto morale = double(own.shiQi);
+  return look::panel(
+      {.padding = {14, 8}, .across = Lie::Fill},
+      {gauge("upgrade", "commander_experience",
+             filled(BarKind::Blue, std::min(own.jingYan, own.jingYanMax), own.jingYanMax),
+             CommanderManager::showRoleExpTips),
+       gauge("battery-75", "commander_energy",
+             filled(BarKind::Yellow, own.nengLiang, own.nengLiangMax),
+             CommanderManager::showRoleEnergyTips, more),
+       gauge("flying-flag", "attr_shiQi",
+             look::bar({.height = 24}, morale, 10000, propertyValueText(2, morale)),
+             [this] { showMorale(*this); })});
 }
 
 }  // namespace kite

@@ -1,22 +1,21 @@
 #pragma once
-#include "engine/box.h"
-#include "kite/kit/base_page.h"
+#include "kite/module/scroll_page.h"
 
 namespace kite {
 
-// The commander in person: level, power, skills at hand, and what works for him now.
-class DetailsPanel final : public BasePage {
-  engine::NodeRef initUI() override { return engine::grow(_room); }
-  void doRefresh() override;
+// The commander in person: level, power, skills at hand, what works for him now, and the ways to
+// all that raises him.
+class DetailsPanel final : public ScrollPage {
+ public:
+  DetailsPanel() : ScrollPage([this] { return content(); }) {}
+
+ private:
   void registerAll() override;
 
+  engine::NodeRef content();
   engine::NodeRef hero();
   engine::NodeRef skills();
-  engine::NodeRef effects();
-  engine::NodeRef ways();
-
-  const engine::BoxRef _room =
-      engine::column({.along = engine::Lie::Start, .across = engine::Lie::Fill}, {});
+  engine::NodeRef gauges();
 };
 
 }  // namespace kite

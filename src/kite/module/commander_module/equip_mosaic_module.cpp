@@ -1,5 +1,4 @@
 #include "engine/list.h"
-#include "kite/config/role.h"
 #include "kite/event/commander.h"
 #include "kite/kit/alert_manager.h"
 #include "kite/kit/costs.h"
@@ -9,25 +8,16 @@
 #include "kite/kit/typed_text.h"
 #include "kite/manager/commander_equip_manager.h"
 #include "kite/message/bag.h"
+#include "kite/module/commander_module/parts.h"
+#include "kite/module/commander_module/piece_view.h"
 #include "kite/module/dialog_module.h"
-#include "look/widgets/button.h"
+#include "kite/module/step_window.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
-namespace {
 
 using namespace engine;
-
-// "Attack +1.2%" for each property of a stone.
-std::string stoneText(std::int32_t stone) {
-  std::string text;
-  for (const auto& [property, value] : config<EquipStoneCfg>().find(stone)->Property)
-    text += (text.empty() ? "" : ", ") + getLang(config<ShuXingBiaoCfg>().find(property)->attrDes) +
-            " +" + propertyText(property, double(value));
-  return text;
-}
-
-}  // namespace
+using namespace commander_parts;
 
 // The stone in one hole of a piece, and those of the bag that fit there.
 class CommanderEquipMosaicModule final : public DialogModule {
@@ -38,7 +28,9 @@ class CommanderEquipMosaicModule final : public DialogModule {
   void registerAll() override { refreshOn<CmderEquipBagNotify, BagChangeNotify>(); }
   void outsideClick() override { close(); }
 
-  std::int32_t hole() const { return loadData<CommanderEquipMosaicMod>().index; }
+  std::int32_t hole() const {
+    return std::clamp(loadData<CommanderEquipMosaicMod>().index, 1, equipHoles);
+  }
   // As it is now; nothing when another piece lies in its place.
   const ItemData* piece() const {
     const auto& shown = loadData<CommanderEquipMosaicMod>().itemData;
@@ -48,10 +40,14 @@ class CommanderEquipMosaicModule final : public DialogModule {
 
   NodeRef initUI() override {
     _stones->setPlaceholder(noStones());
-    auto list = column({.across = Lie::Fill, .height = 420}, {grow(_stones)});
-    return column({.gap = 12, .padding = {16, 18}, .across = Lie::Fill},
-                  {_top, look::sectionHead(getLang("commander_10263")), list,
-                   row({.gap = 10}, {_place, helpButton()})});
+    const auto names = getStringSplit(getLang("commander_10272"), "|");
+    const auto at = std::size_t(hole()) - 1;
+    return sheet({_top, look::sectionHead(getLang("commander_10263")),
+                  column({.across = Lie::Fill, .height = 310}, {grow(_stones)}),
+                  row({.gap = 10}, {richText(getLang("commander_10273", hole(),
+                                                     at < names.size() ? names[at] : "")),
+                                    helpButton("CommanderEquipPanel:onClickTips",
+                                               "cishitips" + std::to_string(hole()))})});
   }
 
   void doRefresh() override {
@@ -61,77 +57,95 @@ class CommanderEquipMosaicModule final : public DialogModule {
     _top->removeChildren();
     _top->add(top(*piece));
     _stones->show(the<CommanderEquipManager>().getMagnetListByBag(row->buwei, hole()));
-    const auto names = getStringSplit(getLang("commander_10272"), "|");
-    const auto at = std::size_t(hole()) - 1;
-    _place->setText(getLang("commander_10273", hole(), at < names.size() ? names[at] : ""));
+  }
+
+  static InfoRow stoneInfo(ItemCount stone) {
+    InfoRow info = itemRow(stone);
+    if (const auto* row = config<EquipStoneCfg>().find(stone.id))
+      info.text = propertyText(row->Property);
+    return info;
+  }
+
+  // A button that asks before it pays for something about the hole.
+  using Request = void (CommanderEquipManager::*)(const ItemData&, std::int32_t);
+  NodeRef paying(const char* key, const std::string& question, const Needs& price,
+                 const ItemData& piece, Request request) const {
+    const Alert alert{
+        .name = std::string("CommanderEquipMosaicModule:") + key,
+        .text = question,
+        .still = [piece] { return the<CommanderEquipManager>().findAgain(piece) != nullptr; },
+        .yes = [=, hole = hole()] { (the<CommanderEquipManager>().*request)(piece, hole); }};
+    auto button = mainButton(
+        key, [=] { payFor(price, [&] { ask(alert); }); }, look::ButtonKind::Yellow, 116);
+    if (!price.empty())
+      button->setDetail(std::to_string(price[0].count), itemThing(price[0].id).icon);
+    return button;
   }
 
   // What is in the hole, and what can be done with it.
   NodeRef top(const ItemData& piece) const {
     const auto set = holeOf(piece, hole());
-    if (set > Empty) return setStone(set);
-    const auto* price = config<EquipStoneOpenCfg>().find(hole());
-    auto text = make<Label>(getLang("commander_10262"), look::quietText());
-    if (set == Empty || !price) return row({.height = 98}, {text});
-    auto open = look::button(getLang("equip_openHole"), [this] { openHole(); }, {.width = 150});
-    return look::listRow({grow(text), costStrip(needsOf(price->Cost)), open});
+    if (set > Empty) return setStone(piece, set);
+    InfoRow info{.left = holeIcon(set, 80),
+                 .title = getLang("commander_10262"),
+                 .text = getLang(set == Closed ? "equip_holeClosed" : "equip_holeEmpty")};
+    if (const auto* row = config<EquipStoneOpenCfg>().find(hole()); row && set == Closed) {
+      const auto price = needsOf(row->Cost);
+      info.right = paying("equip_openHole", getLang("equip_askOpen", priceText(price)), price,
+                          piece, &CommanderEquipManager::reqOpenHole);
+    }
+    return infoRow(std::move(info));
   }
-  NodeRef setStone(std::int32_t stone) const {
-    InfoRow row = itemRow({stone, 1});
-    row.text = stoneText(stone);
-    auto takeOut = look::button(getLang("equip_takeOff"),
-                                [this] {
-                                  if (const auto* now = piece())
-                                    the<CommanderEquipManager>().reqTakeStone(*now, hole());
-                                },
-                                {.kind = look::ButtonKind::Blue, .width = 110});
-    auto raise = nextStone(stone) == 0 ? nullptr
-                                       : look::button(getLang("equip_raise"),
-                                                      [this] { raiseStone(); }, {.width = 110});
-    row.right = engine::row({.gap = 8}, {takeOut, raise});
-    return infoRow(std::move(row));
-  }
-  void openHole() const {
-    ask({.name = "CommanderEquipMosaicModule:openHole",
-         .text = getLang("equip_askOpen"),
-         .yes = [shown = loadData<CommanderEquipMosaicMod>()] {
-           the<CommanderEquipManager>().reqOpenHole(shown.itemData, shown.index);
-         }});
-  }
-  void raiseStone() const {
-    if (const auto* now = piece()) the<CommanderEquipManager>().reqRaiseStone(*now, hole());
+  NodeRef setStone(const ItemData& piece, std::int32_t stone) const {
+    auto takeOut = mainButton(
+        "equip_takeOff",
+        [piece, hole = hole()] { the<CommanderEquipManager>().reqTakeStone(piece, hole); },
+        look::ButtonKind::Blue, 116);
+    NodeRef raise;
+    if (const auto next = nextStone(stone))
+      raise = paying("equip_raise",
+                     getLang("equip_askRaise", itemThing(next).name, priceText(stonePrice(stone))),
+                     stonePrice(stone), piece, &CommanderEquipManager::reqRaiseStone);
+    InfoRow info = stoneInfo({stone, 0});
+    info.right = row({.gap = 8}, {takeOut, raise});
+    return infoRow(std::move(info));
   }
 
   NodeRef stoneRow(const ItemData& stone) const {
-    InfoRow row = itemRow({stone.itemId, stone.count});
-    row.text = stoneText(stone.itemId);
     const auto* now = piece();
     auto set = look::button(getLang("equip_set"),
                             [this, id = stone.itemId] {
                               if (const auto* shown = piece())
                                 the<CommanderEquipManager>().reqSetStone(*shown, hole(), id);
                             },
-                            {.width = 110});
+                            {.width = 116});
     set->setGray(!now || holeOf(*now, hole()) == Closed);
-    row.right = set;
-    return infoRow(std::move(row));
+    InfoRow info = stoneInfo({stone.itemId, stone.count});
+    info.right = set;
+    return infoRow(std::move(info));
   }
-  NodeRef noStones() const {
-    return column({.gap = 10}, {make<Label>(getLang("commander_10271"), look::bodyText()),
-                                make<Label>(getLang("commander_10279"), look::quietText())});
-  }
-  NodeRef helpButton() const {
-    return look::helpButton([this] {
-      the<AlertManager>().showPureTextTipsAlert(
-          {"CommanderEquipPanel:onClickTips", getLang("cishitips" + std::to_string(hole()))});
-    });
+  NodeRef noStones() {
+    constexpr int materials = 3;  // tab of the shop
+    const auto leave = [this] { close(); };
+    const auto leaveAll = [] {
+      closeModule<CommanderSuitEquipShareMod>();
+      closeModule<CommanderEquipPartMod>();
+      closeModule<CommanderMod>();
+      closeModule<CommanderEquipMosaicMod>();
+    };
+    return column(
+        {.gap = 12},
+        {richText(getLang("commander_10271"), look::bodyText()),
+         richText(getLang("commander_10279")),
+         row({.gap = 8}, {wayTo("WarCenterMod", 1, "equip_toWarCentre", leaveAll),
+                          wayTo("StoreMod", 2, "equip_toMall", leave),
+                          wayTo("CommanderEquipShopMod", materials, "install_exchange", leave)})});
   }
 
   const BoxRef _top = column({.across = Lie::Fill}, {});
   const Ref<List<ItemData>> _stones = make<List<ItemData>>(
       ListStyle{.gap = 8}, [this](const ItemData& stone) { return stoneRow(stone); });
-  const Ref<Label> _place = make<Label>("", look::quietText());
 };
-const ModuleRow<CommanderEquipMosaicModule, CommanderEquipMosaicMod> row;
+const ModuleRow<CommanderEquipMosaicModule, CommanderEquipMosaicMod> mosaic;
 
 }  // namespace kite

@@ -1,6 +1,7 @@
 #include "kite/module/commander_module/equip_panel.h"
 
 #include "engine/sprite.h"
+#include "kite/core/number.h"
 #include "kite/event/commander.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
@@ -8,59 +9,100 @@
 #include "kite/manager/commander_equip_manager.h"
 #include "kite/manager/role_manager.h"
 #include "kite/message/bag.h"
+#include "kite/module/commander_module/parts.h"
 #include "kite/module/commander_module/piece_view.h"
 #include "look/scenery/officer.h"
-#include "look/scenery/spotlight.h"
-#include "look/widgets/badge.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
 
 using namespace engine;
+using namespace commander_parts;
 
 namespace {
 
 NodeRef slot(std::int32_t part) {
   const auto& manager = the<CommanderEquipManager>();
-  auto dot = make<look::Badge>();
-  dot->setDot(manager.isBetterEquipOfBagByPart(part));
-  auto place =
-      column({.gap = 2}, {stack({.along = Lie::Start, .across = Lie::End},
-                                {pieceIcon(manager.getBodyEquipInfo(part), part, 96), dot}),
-                          make<Label>(manager.getPartName(part), look::outlinedText(15))});
+  auto place = column({.gap = 2, .along = Lie::Start, .height = 146},
+                      {withDot(pieceIcon(manager.getBodyEquipInfo(part), part, 96),
+                               manager.isBetterEquipOfBagByPart(part)),
+                       make<Label>(manager.getPartName(part), look::outlinedText(16))});
   onTap(*place, [part] { open(CommanderEquipPartMod{part}); });
   return place;
 }
 
 NodeRef slots(std::int32_t first) {
-  return column({.gap = 12}, {slot(first), slot(first + 1), slot(first + 2)});
+  return column({.gap = 6}, {slot(first), slot(first + 1), slot(first + 2)});
 }
 
-// Each property once, however many pieces add to it.
+NodeRef figure() {
+  auto bust = make<Sprite>(look::officerBust(int(role().touXiang), 440));
+  auto name =
+      look::honour(role().jueSeMing + " " + getLang("codeWord_132", the<RoleManager>().getLevel()));
+  auto power = row({.gap = 4}, {sign("power-lightning"),
+                                make<Label>(grouped(role().zhanDouLi), look::titleText(22))});
+  return stage(
+      3, {640, 540}, column({.along = Lie::End}, {bust}),
+      {row({.padding = {16, 18}, .across = Lie::Start}, {slots(1), space(), slots(4)}),
+       column({.padding = {0, 0, 0, 10}, .along = Lie::End}, {name}),
+       row({.padding = 14, .across = Lie::End},
+           {helpButton("CommanderEquipPanel:onClickTips", "zhuangbeitips"), space(), power})});
+}
+
+// Every property that some piece has, each once however many add to it.
 NodeRef totals() {
-  std::map<std::int32_t, std::int64_t> sum;
+  std::map<std::int32_t, std::int64_t, std::greater<>> sum;
+  for (const auto& piece : config<EquipTableCfg>())
+    for (const auto& bonus : piece.shuxing0) sum[bonus.id] = 0;
   for (const auto& [property, value] : the<CommanderEquipManager>().getBonuses())
     sum[property] += value;
-  std::vector<NodeRef> lines{look::sectionHead(getLang("equip_totals"))};
+  Nodes lines;
   for (const auto& [property, value] : sum) lines.push_back(propertyLine(property, double(value)));
-  if (sum.empty()) lines.push_back(make<Label>(getLang("equip_nothing"), look::quietText()));
-  return column({.gap = 6, .padding = {14, 0}, .across = Lie::Fill}, std::move(lines));
+  return inColumns(std::move(lines), 2);
+}
+
+// Those that he wears something of; before that, the first to aim for.
+Nodes suits() {
+  auto& manager = the<CommanderEquipManager>();
+  const auto worn = manager.getWorn();
+  const auto all = manager.getShopEquipSuitList();
+  Nodes shown;
+  for (const auto* suit : all)
+    if (suitWorn(suit->id, worn) > 0) shown.push_back(suitLines(*suit, worn));
+  if (shown.empty() && !all.empty()) shown.push_back(suitLines(*all.front(), worn));
+  return shown;
+}
+
+NodeRef content() {
+  Nodes parts = suits();
+  parts.insert(parts.begin(), {look::sectionHead(getLang("equip_totals")), totals()});
+  return column({.across = Lie::Fill}, {figure(), section(std::move(parts))});
+}
+
+NodeRef bar() {
+  using look::ButtonKind;
+  const auto& manager = the<CommanderEquipManager>();
+  const auto& name = manager.getCurFananName();
+  auto loadout = mainButton(
+      "commander_10160", [] { open(EquipFangAnMod{}); }, ButtonKind::Blue, 196);
+  if (!name.empty()) loadout->setText(name);
+  loadout->setName("loadouts");
+  auto collection = mainButton(
+      "equip_collection", [] { open(CommanderEquipCollectionMod{}); }, ButtonKind::Blue, 196);
+  collection->badge().setDot(manager.getCollectActivityNum() > 0);
+  return look::bottomBar(
+      {mainButton(
+           "commander_10226", [] { open(CommanderEquipShopMod{}); }, ButtonKind::Yellow, 196),
+       loadout, collection});
 }
 
 }  // namespace
 
-void CommanderEquipPanel::registerAll() {
-  refreshOn<CmderEquipBagRsp, CmderEquipBagNotify, BagChangeNotify>();
-}
+CommanderEquipPanel::CommanderEquipPanel() : ScrollPage(content, bar) {}
 
-void CommanderEquipPanel::doRefresh() {
-  auto bust = make<Sprite>(look::officerBust(int(role().touXiang), 360));
-  _room->removeChildren();
-  _room->add(stack(
-      {.height = 460},
-      {make<Sprite>(look::spotlight(3, {640, 460})), grow(column({.along = Lie::End}, {bust})),
-       grow(row({.padding = {20, 18}, .across = Lie::Start}, {slots(1), space(), slots(4)}))}));
-  _room->add(totals());
+void CommanderEquipPanel::registerAll() {
+  refreshOn<CmderEquipBagRsp, CmderEquipBagNotify, CmderEquipCollNotify, CmderEquipFormationListRsp,
+            CmderEquipFormationUseRsp, BagChangeNotify, PlayerAttrNotify>();
 }
 
 }  // namespace kite

@@ -1,128 +1,172 @@
 #include "kite/event/commander.h"
 #include "kite/kit/alert_manager.h"
 #include "kite/kit/colors.h"
-#include "kite/kit/costs.h"
 #include "kite/kit/module_manager.h"
+#include "kite/kit/rewards.h"
 #include "kite/kit/rows.h"
+#include "kite/kit/tips_word_manager.h"
 #include "kite/manager/commander_equip_manager.h"
 #include "kite/manager/role_manager.h"
 #include "kite/message/bag.h"
+#include "kite/module/commander_module/parts.h"
 #include "kite/module/commander_module/piece_view.h"
 #include "kite/module/data_window.h"
-#include "look/widgets/button.h"
+#include "kite/module/scroll_page.h"
+#include "kite/module/sheet_window.h"
 #include "look/widgets/panel.h"
 
+// The windows of a part of the body, and of one piece.
 namespace kite {
 namespace {
 
 using namespace engine;
+using namespace commander_parts;
 
-std::string levelNeeded(const EquipTableCfg& row) {
-  const bool open = row.level <= the<RoleManager>().getLevel();
-  return colored(getLang("equip_fromLevel", row.level), open ? COLOR_7 : COLOR_6);
+NodeRef wayOn(const char* key, std::function<void()> press, bool isPossible, std::string whyNot) {
+  auto button = look::button(
+      getLang(key),
+      isPossible ? std::move(press) : [whyNot] { the<TipsWordManager>().showWord(whyNot); },
+      {.width = 136, .textSize = 18});
+  button->setGrayLook(!isPossible);
+  return button;
 }
 
-NodeRef bagRow(const ItemData& piece) {
-  const auto* row = config<EquipTableCfg>().find(piece.itemId);
-  auto wear =
-      look::button(getLang("equip_wear"),
+// To the steps in which a piece rises.
+Nodes steps(const ItemData& piece, const EquipTableCfg& row) {
+  const auto pos = piece.pos;
+  const auto atTop = getLang("equip_atTop");
+  const bool canBeFiner = !row.shengpin_cost1.empty() && raisedQuality(piece) == 0;
+  return {wayOn(
+              "equip_strength", [pos] { open(CommanderEquipStrengthMod{pos}); },
+              piece.level < row.qianghua_max, atTop),
+          wayOn(
+              "equip_upgrade", [pos] { open(CommanderEquipUpgradeMod{pos}); },
+              config<EquipQianghuaCfg>().find(piece.diy + 1), atTop),
+          withDot(wayOn(
+                      "equip_quality", [pos] { open(CommanderEquipUpQualityMod{pos}); },
+                      mayRaiseQuality(piece),
+                      canBeFiner ? getLang("equip_qualityNeeds", starsToRaise, upgradesToRaise)
+                                 : atTop),
+                  CommanderEquipManager::isCanUpgradeQuality(piece))};
+}
+
+NodeRef wornPiece(const ItemData& piece, const EquipTableCfg& row) {
+  Nodes buttons = steps(piece, row);
+  buttons.push_back(
+      look::button(getLang("equip_takeOff"),
                    [pos = piece.pos] { the<CommanderEquipManager>().reqCmderEquipOnOffReq(pos); },
-                   {.width = 116});
-  wear->setGray(row->level > the<RoleManager>().getLevel());
-  return infoRow({.left = pieceIcon(&piece, row->buwei, 72),
-                  .title = pieceName(piece),
-                  .text = levelNeeded(*row),
-                  .under = engine::row({.width = 370}, {grow(pieceLines(piece))}),
-                  .right = wear});
+                   {.kind = look::ButtonKind::Blue, .width = 136, .textSize = 18}));
+  return look::panel(
+      {.gap = 12, .padding = 16, .across = Lie::Fill},
+      {presented(pieceQuality(piece), pieceIcon(&piece, row.buwei, 116),
+                 itemThing(piece.itemId).name),
+       pieceLines(piece), holes(piece, 72), engine::row({.gap = 8}, std::move(buttons))},
+      look::picture::PanelKind::Brackets);
 }
 
-void askToBuy(std::int32_t itemId) {
-  ask({.name = "CommanderEquipPartModule:buy",
-       .text = getLang("equip_askBuy", itemThing(itemId).name),
-       .yes = [itemId] { the<CommanderEquipManager>().reqCmderEquipBuyReq(itemId); }});
+NodeRef emptyPlace(std::int32_t part) {
+  return look::panel({.gap = 12, .padding = 16, .across = Lie::Fill},
+                     {presented(1, pieceIcon(nullptr, part, 116), getLang("commander_10153")),
+                      centred(getLang("equip_choose"))},
+                     look::picture::PanelKind::Brackets);
 }
 
-NodeRef shopRow(const EquipTableCfg& row) {
-  const ItemData fresh{.itemId = row.id, .count = 1};
-  const auto& price = row.buy_cost.front();
-  auto buy = look::button(getLang("equip_buy"), [id = row.id] { askToBuy(id); },
-                          {.kind = look::ButtonKind::Green, .width = 116});
-  buy->setDetail(formatNumber(double(price.count)), itemThing(price.id).icon);
-  return infoRow({.left = pieceIcon(&fresh, row.buwei, 72),
-                  .title = pieceName(fresh),
-                  .text = levelNeeded(row),
-                  .right = buy});
+NodeRef partContent(std::int32_t part) {
+  using Kind = CommanderEquipManager::Kind;
+  auto& manager = the<CommanderEquipManager>();
+  const auto* worn = manager.getBodyEquipInfo(part);
+  const auto* row = worn ? config<EquipTableCfg>().find(worn->itemId) : nullptr;
+  Nodes parts{row ? wornPiece(*worn, *row) : emptyPlace(part),
+              look::sectionHead(getLang("commander_10200"))};
+  const auto inBag = manager.getBagEquipInfo(Kind::All, part);
+  for (const auto& piece : inBag) parts.push_back(bagPieceRow(piece));
+  if (inBag.empty())
+    parts.push_back(look::inset({.height = 70}, {richText(getLang("equip_noneInBag"))}));
+  parts.push_back(look::sectionHead(getLang("equip_shop")));
+  for (auto kind : {Kind::Loose, Kind::Suit})
+    for (const auto* offer : manager.getEquipShopCfg(kind))
+      if (offer->buwei == part) parts.push_back(shopPieceRow(*offer));
+  return section(std::move(parts), 10);
 }
+
+// What can be done with a piece of the bag.
+NodeRef bagActions(const ItemData& piece, const EquipTableCfg& row) {
+  auto wear = mainButton(
+      "equip_wear", [pos = piece.pos] { the<CommanderEquipManager>().reqCmderEquipOnOffReq(pos); });
+  wear->setGray(row.level > the<RoleManager>().getLevel());
+  return engine::row(
+      {.gap = 12, .padding = {0, 6, 0, 0}},
+      {mainButton(
+           isRaised(piece) ? "talent_reset" : "equip_decompose",
+           [piece] { open(CommanderEquipDecomposeMod{piece}); }, look::ButtonKind::Red),
+       wear});
+}
+
+// Another player may have written every number of a shared piece.
+NodeRef pieceSheet(const CommanderSuitEquipShareMod& mod) {
+  const auto& manager = the<CommanderEquipManager>();
+  const auto whose = mod.shareType == 0 ? Whose::Own : Whose::Foreign;
+  const auto* told = whose == Whose::Own ? manager.getEquipInfo(mod.itemData.pos) : &mod.itemData;
+  const auto piece =
+      told && told->itemId == mod.itemData.itemId ? checkedPiece(*told) : std::nullopt;
+  if (!piece) return nullptr;
+  const auto& row = *config<EquipTableCfg>().find(piece->itemId);
+  const auto* suit = config<TaozhuangCfg>().find(row.tztype);
+  const auto worn = whose == Whose::Own ? manager.getWorn() : checkedWorn(mod.bodyEquipList);
+  return sheet(
+      {presented(pieceQuality(*piece), pieceIcon(&*piece, row.buwei, 116), itemThing(row.id).name),
+       centred(getLang("equip_where", manager.getPartName(row.buwei), row.level)),
+       pieceLines(*piece), holes(*piece, 64, whose), suit ? suitLines(*suit, worn) : nullptr,
+       whose == Whose::Own && !isWorn(*piece) ? bagActions(*told, row) : nullptr});
+}
+
+NodeRef decomposeSheet(const CommanderEquipDecomposeMod& mod) {
+  const auto* piece = the<CommanderEquipManager>().findAgain(mod.itemData);
+  const auto* row = piece ? config<EquipTableCfg>().find(piece->itemId) : nullptr;
+  if (!row || isWorn(*piece)) return nullptr;
+  const bool resets = isRaised(*piece);
+  const auto confirm = [piece = *piece, resets] {
+    ask({.name = resets ? "CommanderEquipResetModule.onBtnClick"
+                        : "CommanderEquipDecomposeModule.onBtnClick",
+         .text = getLang(resets ? "commander_10230" : "equip_5", pieceName(piece)),
+         .yes = [piece] { the<CommanderEquipManager>().reqCmderEquipDecomposeReq(piece); },
+         .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+  };
+  const auto returns = returnsOf(*piece);
+  return sheet(
+      {presented(pieceQuality(*piece), pieceIcon(piece, row->buwei, 116), itemThing(row->id).name),
+       look::sectionHead(getLang("equip_decompose_tip")),
+       returns.empty() ? centred(getLang("commander_10188"))
+                       : rewards(returns, {.columns = 5, .names = true}),
+       centred(getLang(resets ? "equip_resetNote" : "commander_10135"),
+               look::bodyText(17, COLOR_5)),
+       engine::row({.gap = 12}, {mainButton("equip_keep", closeModule<CommanderEquipDecomposeMod>,
+                                            look::ButtonKind::Blue),
+                                 mainButton(resets ? "talent_reset" : "equip_decompose", confirm,
+                                            look::ButtonKind::Red)})});
+}
+
+const auto onePiece = sheetWindow<CommanderSuitEquipShareMod>(
+    {.title = "equip_piece_title",
+     .content = pieceSheet,
+     .refreshOn = messages<CmderEquipBagNotify, BagChangeNotify>()});
+const auto decompose =
+    sheetWindow<CommanderEquipDecomposeMod>({.title = "commander_10136",
+                                             .content = decomposeSheet,
+                                             .refreshOn = messages<CmderEquipBagNotify>()});
 
 }  // namespace
 
 // One part of the body: what is worn there, and below it what could be.
 class CommanderEquipPartModule final : public TabUIModule {
-  using Kind = CommanderEquipManager::Kind;
-
-  std::int32_t part() const { return std::max(1, loadData<CommanderEquipPartMod>().part); }
-
+  std::int32_t part() const {
+    return std::clamp(loadData<CommanderEquipPartMod>().part, 1, bodyParts);
+  }
   std::vector<Tab> getTabs() override {
-    const auto owned = [this] {
-      return the<CommanderEquipManager>().getBagEquipInfo(Kind::All, part());
-    };
-    const auto offers = [this] {
-      std::vector<EquipTableCfg> rows;
-      for (auto kind : {Kind::Suit, Kind::Loose})
-        for (const auto* row : the<CommanderEquipManager>().getEquipShopCfg(kind))
-          if (row->buwei == part()) rows.push_back(*row);
-      return rows;
-    };
-    const ListStyle style{.heights = ListStyle::Heights::Own, .gap = 8, .padding = 14};
-    return {{"commander_10200", listPage(owned, bagRow, "equip_noneInBag", style)},
-            {"equip_shop", listPage(offers, shopRow, {}, style)}};
+    setTitle(the<CommanderEquipManager>().getPartName(part()));
+    return {{"commander_10200", scrollPage([this] { return partContent(part()); })}};
   }
-  void registerAll() override {
-    refreshOn<CmderEquipBagNotify, CmderEquipStrengthRsp, BagChangeNotify>();
-  }
-
-  NodeRef initUI() override {
-    return column({.gap = 10, .across = Lie::Fill}, {_worn, grow(TabUIModule::initUI())});
-  }
-  void doRefresh() override {
-    const auto& manager = the<CommanderEquipManager>();
-    setTitle(manager.getPartName(part()));
-    _worn->removeChildren();
-    const auto* piece = manager.getBodyEquipInfo(part());
-    _worn->add(piece ? wornPiece(*piece) : emptyPlace());
-    TabUIModule::doRefresh();
-  }
-
-  NodeRef emptyPlace() const {
-    return column({.gap = 8, .height = 170},
-                  {pieceIcon(nullptr, part(), 110),
-                   make<Label>(getLang("commander_10153"), look::quietText())});
-  }
-  NodeRef wornPiece(const ItemData& piece) const {
-    auto name = make<Label>("", look::bodyText(22));
-    name->setRich(pieceName(piece));
-    const auto rise = [](const char* text, std::function<void()> press) {
-      return look::button(getLang(text), std::move(press), {.width = 132, .textSize = 17});
-    };
-    const auto pos = piece.pos;
-    const auto* cfg = config<EquipTableCfg>().find(piece.itemId);
-    auto star = rise("equip_strength", [pos] { open(CommanderEquipStrengthMod{pos}); });
-    auto upgrade = rise("equip_upgrade", [pos] { open(CommanderEquipUpgradeMod{pos}); });
-    auto quality = rise("equip_quality", [pos] { open(CommanderEquipUpQualityMod{pos}); });
-    star->setGray(!cfg || piece.level >= cfg->qianghua_max);
-    quality->setGray(!mayRaiseQuality(piece));
-    auto takeOff = look::button(getLang("equip_takeOff"),
-                                [pos] { the<CommanderEquipManager>().reqCmderEquipOnOffReq(pos); },
-                                {.kind = look::ButtonKind::Blue, .width = 132, .textSize = 17});
-    return look::panel(
-        {.gap = 12, .padding = 16, .across = Lie::Fill},
-        {row({.gap = 16, .across = Lie::Start},
-             {pieceIcon(&piece, part(), 110),
-              grow(column({.gap = 8, .across = Lie::Fill}, {name, pieceLines(piece)}))}),
-         row({holes(piece, 64)}), row({.gap = 8}, {star, upgrade, quality, takeOff})});
-  }
-
-  const BoxRef _worn = column({.padding = {14, 10, 14, 0}, .across = Lie::Fill}, {});
+  void registerAll() override { refreshOn<CmderEquipBagNotify, BagChangeNotify>(); }
 };
 const ModuleRow<CommanderEquipPartModule, CommanderEquipPartMod> partRow;
 

@@ -1,46 +1,64 @@
 #include "kite/event/commander.h"
-#include "kite/kit/module_manager.h"
 #include "kite/kit/rows.h"
 #include "kite/manager/bag_manager.h"
 #include "kite/manager/commander_manager.h"
+#include "kite/manager/role_manager.h"
+#include "kite/module/commander_module/parts.h"
 #include "kite/module/data_window.h"
+#include "kite/module/sheet_window.h"
 #include "kite/rule/item.h"
-#include "look/widgets/button.h"
+#include "look/widgets/bar.h"
+#include "look/widgets/item.h"
 
 namespace kite {
 namespace {
 
 using namespace engine;
+using namespace commander_parts;
 
-std::vector<ItemData> drinks() {
-  using namespace GameDef;
-  std::vector<ItemData> owned;
-  for (auto id : {ITEM_ENERGY_1, ITEM_ENERGY_2, ITEM_ENERGY_3})
-    if (const auto* drink = the<BagManager>().getItemData(id)) owned.push_back(*drink);
-  return owned;
-}
-
-NodeRef drinkRow(const ItemData& drink) {
-  InfoRow row = itemRow({drink.itemId, drink.count});
+NodeRef drinkRow(std::int32_t itemId) {
+  const auto owned = the<BagManager>().getBaseItemAmount(itemId);
+  if (owned == 0) return nullptr;
+  InfoRow row = itemRow({itemId, owned});
   row.right = look::button(getLang("bag_btn_useItem"),
-                           [drink] { the<BagManager>().toUseItem(drink); }, {.width = 108});
+                           [itemId] {
+                             auto& bag = the<BagManager>();
+                             if (const auto* drink = bag.getItemData(itemId)) bag.toUseItem(*drink);
+                           },
+                           {.width = 130});
   return infoRow(std::move(row));
 }
 
-NodeRef forGold() {
-  auto buy = look::button(
-      getLang("energy_buy"),
+NodeRef goldRow() {
+  const auto bought = role().nengLiangBuyCount;
+  const auto offer = energyOffer(bought);
+  if (!offer) return nullptr;
+  auto buy = mainButton(
+      "energy_buy",
       [] { the<CommanderManager>().checkBuyEnergy(CommanderManager::Energy::ForGold); },
-      {.kind = look::ButtonKind::Green, .width = 200});
-  return row({.padding = {14, 14, 14, 0}, .along = Lie::End}, {buy});
+      look::ButtonKind::Green, 130);
+  buy->setDetail(std::to_string(offer->cost), itemThing(GameDef::ITEM_GOLD).icon);
+  buy->setGrayLook(bought >= energyPurchases(role()));
+  return infoRow({.left = look::item(5, "battery-75"),
+                  .title = getLang("energy_offer", offer->add_energy),
+                  .text = getLang("commander_10065", bought, energyPurchases(role())),
+                  .right = buy});
 }
 
+NodeRef energy(const NoEnergyMod&) {
+  using namespace GameDef;
+  const auto &left = role().nengLiang, &most = role().nengLiangMax;
+  auto bar = look::bar({.kind = look::BarKind::Yellow, .height = 30}, double(left), double(most),
+                       getLang("prosperity_value", left, most));
+  return sheet({row({.gap = 10}, {sign("battery-75", 40), grow(bar)}),
+                centred(getLang("energy_returns", energySeconds() / 60)), drinkRow(ITEM_ENERGY_1),
+                drinkRow(ITEM_ENERGY_2), drinkRow(ITEM_ENERGY_3), goldRow()});
+}
+
+const auto window =
+    sheetWindow<NoEnergyMod>({.title = "energy_title",
+                              .content = energy,
+                              .refreshOn = messages<BagChangeNotify, PlayerAttrNotify>()});
+
 }  // namespace
-
-const auto energy =
-    dataWindow<NoEnergyMod>({.title = "energy_title",
-                             .header = forGold,
-                             .tabs = {{"energy_title", listPage(drinks, drinkRow, "energy_none")}},
-                             .refreshOn = messages<BagChangeNotify>()});
-
 }  // namespace kite

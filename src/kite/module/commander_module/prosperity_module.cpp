@@ -1,86 +1,126 @@
+#include "engine/sprite.h"
 #include "kite/config/build.h"
+#include "kite/config/city.h"
+#include "kite/core/number.h"
 #include "kite/event/commander.h"
-#include "kite/event/role.h"
 #include "kite/kit/colors.h"
-#include "kite/kit/lang.h"
-#include "kite/kit/module_manager.h"
 #include "kite/kit/rows.h"
+#include "kite/kit/things.h"
 #include "kite/manager/commander_manager.h"
 #include "kite/manager/role_manager.h"
-#include "kite/module/dialog_module.h"
+#include "kite/module/commander_module/parts.h"
+#include "kite/module/data_window.h"
+#include "kite/module/sheet_window.h"
+#include "kite/rule/item.h"
+#include "look/scenery/buildings.h"
 #include "look/widgets/bar.h"
-#include "look/widgets/button.h"
 #include "look/widgets/panel.h"
 
+// How well the base stands: its level, what the next one takes and adds, and what decorates it.
 namespace kite {
+namespace {
 
 using namespace engine;
+using namespace commander_parts;
 
-// How well the base stands: the level that is active, what the next one takes and adds.
-class ProsperityModule final : public DialogModule {
- public:
-  ProsperityModule() { setTitle(getLang("prosperity_title")); }
+NodeRef drawn(const std::string& model, float height) {
+  auto picture = make<Sprite>(look::building(model).picture);
+  const Size size = picture->size();
+  const float scale = std::min(1.f, height / size.height);
+  picture->setSize({size.width * scale, size.height * scale});
+  return column({.along = Lie::End, .height = height}, {picture});
+}
 
- private:
-  void registerAll() override {
-    refreshOn<PlayerAttrNotify, ProsperActivateRsp, ProsperRecoverRsp>();
+NodeRef repairButton(CommanderManager::Money money, std::int32_t item, std::int64_t price) {
+  auto button = mainButton(
+      "prosperity_repair", [money] { the<CommanderManager>().recoverProsperity(money); },
+      look::ButtonKind::Blue, 150);
+  button->setDetail(formatNumber(double(price)), itemThing(item).icon);
+  return button;
+}
+
+NodeRef repairs() {
+  using Money = CommanderManager::Money;
+  const auto lost = the<CommanderManager>().getFanRongDuHuiFuCost();
+  if (lost.points == 0) return nullptr;
+  return row(
+      {.gap = 8},
+      {grow(richText(getLang(lost.isRuin ? "commander_10086" : "commander_10087", lost.points),
+                     look::quietText(16, COLOR_6))),
+       repairButton(Money::Gems, GameDef::ITEM_GEM, lost.gems),
+       repairButton(Money::Gold, GameDef::ITEM_GOLD, lost.gold)});
+}
+
+// What the activated level gives, beside what the next one would.
+NodeRef gains(const FanRongDuLvLCfg& now, const FanRongDuLvLCfg* next) {
+  Nodes lines{attributeLine(
+      getLang("talent_8"), std::to_string(now.daibing), next ? std::to_string(next->daibing) : "",
+      next ? "+" + std::to_string(next->daibing - now.daibing) : "", "minions")};
+  for (const auto& [property, value] : (next ? *next : now).shuxing) {
+    const auto held = std::ranges::find(now.shuxing, property, &ItemCount::id);
+    lines.push_back(propertyLine(property, held == now.shuxing.end() ? 0 : double(held->count),
+                                 next ? std::optional(double(value)) : std::nullopt));
   }
-  void outsideClick() override { close(); }
-  NodeRef initUI() override { return _content; }
+  return column({.gap = 4, .across = Lie::Fill}, std::move(lines));
+}
 
-  void doRefresh() override {
-    const auto& role = kite::role();
-    const auto levels = config<FanRongDuLvLCfg>();
-    const auto* now = levels.find(std::int32_t(role.fanRongLv));
-    const auto* next = levels.find(std::int32_t(role.fanRongLv) + 1);
-    if (!now) return close();
-    std::vector<NodeRef> lines{
-        make<Label>(getLang("common_role_level", role.fanRongLv), look::titleText(28)),
-        look::bar({.kind = look::BarKind::Yellow, .height = 26}, double(role.fanRong),
-                  double(role.fanRongMax),
-                  getLang("prosperity_value", role.fanRong, role.fanRongMax)),
-        attributeLine(getLang("talent_8"), std::to_string(now->daibing),
-                      next ? std::to_string(next->daibing) : "")};
-    for (std::size_t at = 0; at < now->shuxing.size(); ++at) {
-      const auto& [property, value] = now->shuxing[at];
-      const bool rises = next && at < next->shuxing.size();
-      lines.push_back(
-          propertyLine(property, double(value),
-                       rises ? std::optional(double(next->shuxing[at].count)) : std::nullopt));
-    }
-    if (next) addNext(lines, *next);
-    if (role.fanRong < role.fanRongMax)
-      lines.push_back(row({look::button(getLang("prosperity_repair"),
-                                        [] { the<CommanderManager>().recoverProsperity(); },
-                                        {.kind = look::ButtonKind::Blue, .width = 220})}));
-    _content->removeChildren();
-    _content->add(column({.gap = 8, .padding = {20, 18}, .across = Lie::Fill}, std::move(lines)));
-  }
+NodeRef nextLevel(const FanRongDuLvLCfg& next) {
+  const auto& manager = the<CommanderManager>();
+  Nodes conditions{condition(getLang("prosperity_needsValue", grouped(next.fanrongdu)),
+                             role().fanRongMax >= next.fanrongdu)};
+  for (const auto& [type, level] : next.jianzhu)
+    if (const auto* building = config<JianZhuLeiXingCfg>().find(type))
+      conditions.push_back(
+          condition(getLang("prosperity_needsBuilding", getLang(building->name), level),
+                    manager.getHighestBuilding(type) >= level));
+  auto activate = mainButton(
+      "prosperity_activate",
+      [level = next.id] { the<CommanderManager>().reqProsperActivateReq(level); },
+      look::ButtonKind::Yellow, 200);
+  activate->setGray(!manager.checkNextCanActivate(next.id));
+  return row({.gap = 12},
+             {grow(column({.gap = 4, .across = Lie::Fill}, std::move(conditions))), activate});
+}
 
-  // What the next level asks for, and the way there.
-  static void addNext(std::vector<NodeRef>& lines, const FanRongDuLvLCfg& next) {
-    lines.push_back(look::sectionHead(getLang("prosperity_next")));
-    const auto condition = [&](std::string text, bool met) {
-      lines.push_back(make<Label>(std::move(text), look::bodyText(18, met ? COLOR_2 : COLOR_6)));
-    };
-    const auto& manager = the<CommanderManager>();
-    condition(getLang("prosperity_needsValue", next.fanrongdu),
-              role().fanRongMax >= next.fanrongdu);
-    for (const auto& [type, level] : next.jianzhu) {
-      const auto* building = config<JianZhuLeiXingCfg>().find(type);
-      condition(getLang("prosperity_needsBuilding", building ? getLang(building->name) : "", level),
-                manager.getHighestBuilding(type) >= level);
-    }
-    auto activate =
-        look::button(getLang("prosperity_activate"),
-                     [level = next.id] { the<CommanderManager>().reqProsperActivateReq(level); },
-                     {.height = look::measure::largeButton, .width = 260});
-    activate->setGray(!manager.checkNextCanActivate(next.id));
-    lines.push_back(row({.padding = {0, 8, 0, 0}}, {activate}));
-  }
+NodeRef decoration(const ZhuangShiCfg& row) {
+  const bool isOpen = row.lv <= role().fanRongLv;
+  auto picture = drawn(row.model, 104);
+  setGray(*picture, !isOpen);
+  NodeRef state = look::button(getLang("decoration_place"),
+                               [id = row.id] { the<CommanderManager>().reqPlayerDecorate(id); },
+                               {.kind = look::ButtonKind::Blue, .height = 44, .width = 130});
+  if (!isOpen) state = richText(getLang("equip_fromLevel", row.lv), look::quietText(16));
+  if (the<CommanderManager>().getDecoration() == row.id)
+    state = richText(getLang("decoration_placed"), look::bodyText(17, COLOR_2));
+  return look::inset(
+      {.gap = 2, .padding = 6},
+      {picture, richText(getLang(row.name), look::bodyText(16)), stack({.height = 46}, {state})});
+}
 
-  const BoxRef _content = column({.across = Lie::Fill}, {});
-};
-const ModuleRow<ProsperityModule, ProsperityMod> row;
+NodeRef prosperity(const ProsperityMod&) {
+  const auto& own = role();
+  const auto* now = config<FanRongDuLvLCfg>().find(own.fanRongLv);
+  const auto* next = config<FanRongDuLvLCfg>().find(own.fanRongLv + 1);
+  if (!now) return nullptr;
+  Nodes decorations;
+  for (const auto& row : config<ZhuangShiCfg>()) decorations.push_back(decoration(row));
+  auto bar =
+      look::bar({.kind = look::BarKind::Yellow, .height = 26}, double(own.fanRong),
+                double(own.fanRongMax), grouped(own.fanRong) + " / " + grouped(own.fanRongMax));
+  return sheet(
+      {presented(3, drawn(the<CommanderManager>().getSquareModel(), 160),
+                 getLang("common_role_level", CommanderManager::getProsperityLevel())),
+       row({.gap = 10}, {grow(bar), helpButton("ProsperityModule:onClickBtnTips", "frd")}),
+       repairs(),
+       look::sectionHead(next ? getLang("prosperity_next", next->id) : getLang("equip_totals")),
+       gains(*now, next), next ? nextLevel(*next) : nullptr,
+       look::sectionHead(getLang("commander_10258")), inColumns(std::move(decorations), 3)});
+}
 
+const auto window = sheetWindow<ProsperityMod>(
+    {.title = "prosperity_title",
+     .content = prosperity,
+     .refreshOn = messages<PlayerAttrNotify, ProsperRecoverRsp, PlayerDecorateNotify>()});
+
+}  // namespace
 }  // namespace kite

@@ -1,86 +1,135 @@
 #include "kite/event/commander.h"
 #include "kite/kit/alert_manager.h"
 #include "kite/kit/colors.h"
-#include "kite/kit/costs.h"
+#include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/rows.h"
+#include "kite/kit/things.h"
+#include "kite/kit/tips_word_manager.h"
 #include "kite/manager/commander_manager.h"
+#include "kite/manager/owned.h"
+#include "kite/manager/role_manager.h"
+#include "kite/message/armory.h"
 #include "kite/message/bag.h"
+#include "kite/module/commander_module/parts.h"
 #include "kite/module/commander_module/skill_icon.h"
-#include "kite/module/data_window.h"
-#include "look/widgets/button.h"
+#include "kite/module/commander_module/unit_pages.h"
+#include "kite/module/scroll_page.h"
+#include "kite/module/tab_ui_module.h"
+#include "kite/rule/item.h"
 #include "look/widgets/item.h"
+#include "look/widgets/panel.h"
 
 namespace kite {
 namespace {
 
 using namespace engine;
+using namespace commander_parts;
 
-// The first position without its chip; 0 when nothing is missing.
-std::int32_t emptyPosition(const ChipSkill& skill) {
-  if (chipGroup(skill.id) == ChipGroup::General) return 0;
-  for (std::int32_t position = 1; position <= 4; ++position)
-    if (!hasChip(skill, position)) return position;
-  return 0;
-}
-
-// The four chips, those that are missing in grey, and what the next one costs.
-NodeRef chips(const ChipSkill& skill) {
-  const auto* row = config<XinPianSkillCfg>().find(skill.id);
-  const auto next = emptyPosition(skill);
-  if (next == 0) return nullptr;
-  std::vector<NodeRef> all;
-  for (std::int32_t position = 1; position <= 4; ++position) {
-    const Thing chip = itemThing(row->newcost[std::size_t(position) - 1].id);
-    auto icon = look::item(chip.quality, chip.icon, {}, 40);
-    setGray(*icon, !hasChip(skill, position));
-    all.push_back(icon);
+// Below the name: how many of its chips a skill has, or what it gives.
+NodeRef progress(const ChipSkill& skill, const SkillCfg& row) {
+  if (needsChips(skill)) {
+    Nodes chips;
+    for (std::int32_t position = 1; position <= chipPositions; ++position) {
+      chips.push_back(sign("microchip", 20));
+      chips.back()->setOpacity(hasChip(skill, position) ? 255 : 60);
+    }
+    return engine::row({.gap = 2}, std::move(chips));
   }
-  const auto& cost = row->newcost[std::size_t(next) - 1];
-  auto price = make<Label>("", look::bodyText(17));
-  price->setRich(costText(itemThing(cost.id).owned, cost.count));
-  all.push_back(price);
-  return engine::row({.gap = 6}, std::move(all));
+  if (skill.lv == 0 || row.xiaoguo.empty())
+    return richText(getLang("commander_notLearned"), look::quietText(15));
+  const auto& [property, value] = row.xiaoguo.front();
+  return richText("+" + propertyText(property, double(value * skill.lv)),
+                  look::bodyText(17, COLOR_2));
 }
 
-void addChip(std::int32_t skillId, std::int32_t position) {
-  const auto& cost = config<XinPianSkillCfg>().find(skillId)->newcost[std::size_t(position) - 1];
-  if (itemThing(cost.id).owned < cost.count) return doNotEnoughItem(cost.id);
-  the<CommanderManager>().reqChipSkillActivateReq(skillId, position);
+// A chip can be set, or the next level paid for.
+bool canAdvance(const ChipSkill& skill) {
+  const auto canPay = [](const Needs& needs) {
+    return !needs.empty() && missing(needs, ownedAmount).empty();
+  };
+  if (!needsChips(skill)) return canPay(nextLevelOf(skill));
+  const auto* chips = config<XinPianSkillCfg>().find(skill.id);
+  for (std::size_t at = 0; chips && at < chips->newcost.size(); ++at)
+    if (!hasChip(skill, std::int32_t(at) + 1) && canPay(needsOf({chips->newcost[at]}))) return true;
+  return false;
 }
 
-NodeRef skillRow(std::int32_t id) {
-  const auto* known = the<CommanderManager>().getChipSkillInfo(id);
-  const ChipSkill skill = known ? *known : ChipSkill{id};
-  const auto position = emptyPosition(skill);
-  NodeRef button;
-  if (position > 0) {
-    button = look::button(getLang("commander_activate"), [=] { addChip(id, position); },
-                          {.kind = look::ButtonKind::Blue, .width = 150});
-  } else if (!nextLevelOf(skill).empty()) {
-    button = look::button(getLang("equip_raise"), [id] { open(SkillChipUpgradeMod{id}); },
-                          {.width = 150});
+NodeRef skillCard(const SkillCfg& row) {
+  const auto skill = the<CommanderManager>().getChipSkill(row.id);
+  const auto name = getLang(row.name);
+  const auto style = look::fitted(name, look::bodyText(16, getQualityColor3b(row.pinzhi)), 132);
+  auto card =
+      look::panel({.gap = 6, .height = 170},
+                  {withDot(skillIcon(skill, 90), canAdvance(skill)), make<Label>(name, style),
+                   stack({.height = 22}, {progress(skill, row)})});
+  onTap(*card, [id = row.id] { openSkill(id); });
+  return card;
+}
+
+NodeRef skillSections() {
+  Nodes parts;
+  for (const auto& list : config<ChipSkillListCfg>()) {
+    Nodes cards;
+    for (const auto id : list.list)
+      if (const auto* skill = config<SkillCfg>().find(id)) cards.push_back(skillCard(*skill));
+    parts.push_back(look::sectionHead(getLang("commander_section_" + std::to_string(list.id))));
+    parts.push_back(inColumns(std::move(cards), 4));
   }
-  return infoRow({.left = skillIcon(skill, 80),
-                  .title = skillTitle(id),
-                  .text = skillText(id, levelOf(skill)),
-                  .under = chips(skill),
-                  .right = button});
+  return section(std::move(parts), 12);
 }
 
-Tab tab(std::string label, std::int32_t list) {
-  return {std::move(label),
-          listPage([=] { return the<CommanderManager>().getZhuDongSkillsList(list); }, skillRow, {},
-                   {.heights = ListStyle::Heights::Own, .gap = 8, .padding = 14})};
+NodeRef skillBar() {
+  const auto price = commonCfg("cost_jinbi");
+  const auto askToReset = [price] {
+    ask({.name = "ChipSkillPanel:onClickBtnRest",
+         .text = getLang("commander_10026", price),
+         .yes = [] { the<CommanderManager>().reqResetAllSkill(); }});
+  };
+  auto reset = mainButton("talent_reset", askToReset, look::ButtonKind::Red, 170);
+  reset->setDetail(std::to_string(price), itemThing(GameDef::ITEM_GOLD).icon);
+  reset->setGray(the<CommanderManager>().countSkills() == 0);
+  const Thing books = itemThing(GameDef::ITEM_SKILL);
+  return look::bottomBar({look::item(books.quality, books.icon, {}, 56),
+                          grow(richText(getLang("commander_10019", books.owned), look::bodyText())),
+                          wayTo("StoreMod", 3, "equip_buy"), reset});
+}
+
+bool hasAuras() {
+  if (the<RoleManager>().getLevel() >= auraLevel) return true;
+  the<TipsWordManager>().showKey("commander_10217", auraLevel);
+  return false;
 }
 
 }  // namespace
 
-const auto skills = dataWindow<SkillChipMod>(
-    {.title = "commander_skillList",
-     .tabs = {tab("commander_tab_used", CommanderManager::usedSkills),
-              tab("commander_tab_lasting", 4)},
-     .refreshOn = messages<ChipSkillInfoRsp, ChipSkillActivateRsp, ChipSkillUpgradeRsp,
-                           PlayerSkillResetRsp, BagChangeNotify>()});
+// All that the commander raises with chips: his skills, and the auras and modifications of units.
+class SkillChipModule final : public TabUIModule {
+ public:
+  SkillChipModule() { setTitle(getLang("commander_skillList")); }
+
+ private:
+  std::vector<Tab> getTabs() override {
+    return {{"commander_menuTab_text2", scrollPage(skillSections, skillBar)},
+            {.label = "commander_menuTab_text3",
+             .page = [this] { return auraPage(loadData<SkillChipMod>().param1); },
+             .gate = hasAuras},
+            {"modification_tab", modificationPage}};
+  }
+  int firstTab() const override { return loadData<SkillChipMod>().index == 2 ? 2 : 1; }
+  void registerAll() override {
+    refreshOn<ChipSkillInfoRsp, ChipSkillActivateRsp, ChipSkillUpgradeRsp, PlayerSkillResetRsp,
+              ChipAuraActivateRsp, ChipExInfoRsp, ChipExUpgradeRsp, BagChangeNotify,
+              WeaponInfoNotify>();
+  }
+  void doLoad() override {
+    auto& manager = the<CommanderManager>();
+    manager.reqChipSkillInfoReq();
+    TabUIModule::doLoad();
+    manager.checkChipActive();
+    manager.checkAuraActive();
+  }
+};
+const ModuleRow<SkillChipModule, SkillChipMod> row;
 
 }  // namespace kite

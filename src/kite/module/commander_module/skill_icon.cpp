@@ -1,9 +1,15 @@
 #include "kite/module/commander_module/skill_icon.h"
 
+#include "kite/event/commander.h"
+#include "kite/kit/alert_manager.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/costs.h"
 #include "kite/kit/lang.h"
+#include "kite/kit/module_manager.h"
 #include "kite/kit/rows.h"
+#include "kite/kit/tips_word_manager.h"
 #include "kite/manager/commander_manager.h"
+#include "kite/manager/owned.h"
 #include "look/widgets/item.h"
 
 namespace kite {
@@ -19,8 +25,7 @@ engine::NodeRef skillIcon(const ChipSkill& skill, float side) {
 }
 
 engine::NodeRef skillIcon(std::int32_t skillId, float side) {
-  const auto* known = the<CommanderManager>().getChipSkillInfo(skillId);
-  return skillIcon(known ? *known : ChipSkill{skillId}, side);
+  return skillIcon(the<CommanderManager>().getChipSkill(skillId), side);
 }
 
 std::string skillText(std::int32_t skillId, std::int32_t level) {
@@ -33,12 +38,35 @@ std::string skillText(std::int32_t skillId, std::int32_t level) {
   return formatText(getLang(skill->dec_1), std::span<const TextPart>(values));
 }
 
-std::string skillTitle(std::int32_t skillId) {
-  const auto* skill = config<SkillCfg>().find(skillId);
-  if (!skill) return {};
-  const auto level = the<CommanderManager>().getChipSkillLv(skillId);
-  return colored(getLang(skill->name), getQualityColor3b(skill->pinzhi)) +
-         (level > 0 ? " " + getLang("codeWord_132", level) : "");
+void openSkill(std::int32_t skillId) {
+  const auto skill = the<CommanderManager>().getChipSkill(skillId);
+  if (needsChips(skill)) return open(SkillActiveMod{skillId});
+  if (!nextLevelOf(skill).empty()) return open(SkillChipUpgradeMod{skillId});
+  the<TipsWordManager>().showKey("commander_skillAtTop", skillText(skillId, skill.lv));
+}
+
+engine::NodeRef buffTime(const PlayerBuff& buff) {
+  auto left = buff.stopTime > 0
+                  ? engine::make<engine::Label>(formatTime(CommanderManager::buffLeft(buff)))
+                  : countdownTo(double(buff.time));
+  left->setStyle(look::bodyText(17, buff.stopTime > 0 ? COLOR_7 : COLOR_2));
+  return left;
+}
+
+void payWithBooks(std::function<Needs()> needs, std::function<void(Pay)> send) {
+  const auto price = [needs] { return goldForBooks(missing(needs(), ownedAmount)); };
+  const auto short_ = missing(needs(), ownedAmount);
+  if (short_.empty()) return send(Pay::Items);
+  const Need& first = short_.front();
+  if (first.kind == NeedKind::Level)
+    return the<TipsWordManager>().showKey("commander_10176",
+                                          ownedAmount(first.kind, first.id) + first.count);
+  const auto gold = price();
+  if (!gold) return doNotEnoughItem(first.id);
+  ask({.name = "CommanderManager:buyBooks",
+       .text = getLang("commander_buyBooks", first.count, itemThing(first.id).name, *gold),
+       .still = [=] { return price() && price() <= gold; },
+       .yes = [=] { send(Pay::GoldForMissing); }});
 }
 
 }  // namespace kite

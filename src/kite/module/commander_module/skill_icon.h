@@ -4,6 +4,7 @@
 
 #include "engine/node.h"
 #include "kite/message/commander.h"
+#include "kite/rule/need.h"
 
 namespace kite {
 
@@ -12,7 +13,12 @@ engine::NodeRef skillIcon(const ChipSkill& skill, float side);
 engine::NodeRef skillIcon(std::int32_t skillId, float side);  // as the player has it
 // What the skill gives at a level, or what it is about while there is none.
 std::string skillText(std::int32_t skillId, std::int32_t level);
-// "Full Salvo Lv.2", in the colour of its quality.
-std::string skillTitle(std::int32_t skillId);
+// Leads to what the skill needs next: chips, or a level.
+void openSkill(std::int32_t skillId);
+// Counts down what is left of a buff, unless it is paused.
+engine::NodeRef buffTime(const PlayerBuff& buff);
+
+// Sends a step that is paid with books. When only they are missing it offers gold for them.
+void payWithBooks(std::function<Needs()> needs, std::function<void(Pay)> send);
 
 }  // namespace kite

@@ -1,102 +1,151 @@
 #include "kite/event/commander.h"
+#include "kite/kit/colors.h"
+#include "kite/kit/costs.h"
+#include "kite/kit/item_compoment.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/rows.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/commander_manager.h"
+#include "kite/message/bag.h"
+#include "kite/module/celebration.h"
+#include "kite/module/commander_module/parts.h"
 #include "kite/module/commander_module/skill_icon.h"
-#include "kite/module/dialog_module.h"
-#include "look/widgets/button.h"
+#include "kite/module/data_window.h"
+#include "kite/module/sheet_window.h"
+#include "kite/module/step_window.h"
 #include "look/widgets/panel.h"
 
+// The windows of one skill: its use, its chips, and a chip that was won.
 namespace kite {
 namespace {
 
 using namespace engine;
+using namespace commander_parts;
 
-NodeRef centred(const std::string& text, TextStyle style) {
-  style.width = 520;
-  style.align = Align::Centre;
-  auto label = make<Label>("", style);
-  label->setRich(text);
-  return label;
+NodeRef head(const SkillCfg& skill) {
+  return presented(skill.pinzhi, skillIcon(skill.id, 120), getLang(skill.name));
 }
 
-}  // namespace
+const PlayerBuff* runningBuff(std::int32_t skillId) {
+  const auto& manager = the<CommanderManager>();
+  return manager.getSkillBuffInfo(manager.getSkillBuffId(skillId));
+}
 
-// One skill that is used: what it gives, for how long, and when it can be used again.
-class SkillUseModule final : public DialogModule {
- public:
-  SkillUseModule() { setTitle(getLang("commander_skillUse")); }
+void toLearn(std::int32_t skillId) {
+  closeModule<SkillUseMod>();
+  openSkill(skillId);
+}
 
- private:
+NodeRef action(std::int32_t id) {
   using State = CommanderManager::SkillState;
+  const auto& manager = the<CommanderManager>();
+  const auto state = manager.checkZhuDongSkillIsUse(id);
+  if (state == State::NotLearned)
+    return mainButton(
+        "commander_10028", [id] { toLearn(id); }, look::ButtonKind::Blue);
+  if (state == State::Ready)
+    return mainButton("bag_btn_useItem", [id] {
+      if (runningBuff(id)) return the<TipsWordManager>().showKey("commander_10035");
+      the<CommanderManager>().reqToUseSkill(id);
+    });
+  auto left = countdownTo(
+      manager.getSkillCdEnd(id),
+      [](double seconds) { return getLang("commander_ready", formatTime(seconds)); },
+      [] {
+        if (auto* window = the<ModuleManager>().getModule(typeName<SkillUseMod>()))
+          window->refresh();
+      });
+  left->setColor(look::palette::amber);
+  return look::pill({left}, 44);
+}
 
-  void registerAll() override {
-    refreshOn<PlayerSkillUseRsp, PlayerBuffAddNotify, PlayerBuffRemoveNotify,
-              PlayerBuffChangeNotify, ChipSkillInfoRsp>();
-  }
-  NodeRef initUI() override { return _content; }
+NodeRef useSheet(const SkillUseMod& mod) {
+  const auto* skill = config<SkillCfg>().find(mod.skillId);
+  if (!skill || skill->type != CommanderManager::usedSkills) return nullptr;
+  const auto level = std::max(1, the<CommanderManager>().getChipSkillLv(skill->id));
+  const auto* gift = config<BuffCfg>().find(buffOf(skill->id, level));
+  const auto* buff = runningBuff(skill->id);
+  return sheet({head(*skill), centred(skillText(skill->id, level), look::bodyText(21, COLOR_2)),
+                attributeLine(getLang("commander_lasts"), formatTime(gift ? double(gift->time) : 0),
+                              {}, {}, "hourglass"),
+                attributeLine(getLang("commander_cooldown"), formatTime(double(skill->time)), {},
+                              {}, "stopwatch"),
+                row({.gap = 12, .padding = {0, 6, 0, 0}},
+                    {buff ? look::pill({richText(getLang("commander_10030"), look::bodyText()),
+                                        buffTime(*buff)},
+                                       44)
+                          : nullptr,
+                     action(skill->id)})});
+}
 
-  void doRefresh() override {
-    const auto& manager = the<CommanderManager>();
-    const auto id = loadData<SkillUseMod>().skillId;
-    const auto* skill = config<SkillCfg>().find(id);
-    if (!skill) return close();
-    const auto state = manager.checkZhuDongSkillIsUse(id);
-    _content->removeChildren();
-    _content->add(column({.gap = 14, .padding = {24, 22}},
-                         {skillIcon(id, 120), centred(skillTitle(id), look::bodyText(24)),
-                          centred(skillText(id, manager.getChipSkillLv(id)), look::bodyText()),
-                          centred(times(*skill), look::quietText()), effect(), action(id, state)}));
-  }
+NodeRef chipCell(const ChipSkill& skill, const XinPianSkillCfg& row, std::int32_t position) {
+  const auto at = std::size_t(position) - 1;
+  const ItemCount price = row.newcost[at];
+  const auto owned = itemThing(price.id).owned;
+  const bool isSet = hasChip(skill, position);
+  auto icon = itemIcon({price.id, 0}, 72);
+  setGray(*icon, !isSet);
+  auto set =
+      look::button(getLang("commander_activate"),
+                   [=, id = skill.id] {
+                     payFor(needsOf({price}),
+                            [=] { the<CommanderManager>().reqChipSkillActivateReq(id, position); });
+                   },
+                   {.kind = owned < price.count ? look::ButtonKind::Blue : look::ButtonKind::Yellow,
+                    .width = 130});
+  set->setName("chip" + std::to_string(position));
+  auto state =
+      isSet ? richText(getLang("commander_chipSet"), look::bodyText(18, COLOR_2))
+            : column({.gap = 2}, {richText(costText(owned, price.count), look::bodyText(17)), set});
+  auto gives =
+      at < row.newshuxing.size() ? propertyText({row.newshuxing[at]}) : itemThing(price.id).name;
+  return look::inset(
+      {.gap = 8, .padding = 12},
+      {engine::row({.gap = 14, .height = 76}, {icon, stack({.width = 130}, {state})}),
+       richText(gives, look::bodyText(16, isSet ? COLOR_1 : COLOR_7))});
+}
 
-  // How long it works, and how often.
-  std::string times(const SkillCfg& skill) const {
-    const auto* buff = config<BuffCfg>().find(
-        buffOf(skill.id, std::max(1, the<CommanderManager>().getChipSkillLv(skill.id))));
-    return getLang("commander_10099", formatTime(buff ? double(buff->time) : 0),
-                   formatTime(double(skill.time)));
-  }
+NodeRef chipSheet(const SkillActiveMod& mod) {
+  const auto* row = config<SkillCfg>().find(mod.skillId);
+  const auto* chips = config<XinPianSkillCfg>().find(mod.skillId);
+  if (!row || !chips || std::ssize(chips->newcost) != chipPositions) return nullptr;
+  const auto skill = the<CommanderManager>().getChipSkill(mod.skillId);
+  Nodes cells;
+  for (std::int32_t position = 1; position <= chipPositions; ++position)
+    cells.push_back(chipCell(skill, *chips, position));
+  const auto learn = [id = skill.id] {
+    closeModule<SkillActiveMod>();
+    openSkill(id);
+  };
+  return sheet({head(*row), centred(getLang(row->dec)), inColumns(std::move(cells), 2),
+                hasAllChips(skill)
+                    ? engine::row({mainButton("commander_10028", learn)})
+                    : centred(getLang("commander_opens_" + std::to_string(chips->kaiqileixing)),
+                              look::bodyText(17, COLOR_5))});
+}
 
-  const PlayerBuff* running() const {
-    const auto& manager = the<CommanderManager>();
-    return manager.getSkillBuffInfo(manager.getSkillBuffId(loadData<SkillUseMod>().skillId));
-  }
-  NodeRef effect() const {
-    const auto* buff = running();
-    if (!buff) return nullptr;
-    auto left = countdownTo(double(buff->time));
-    left->setColor(look::palette::green);
-    return look::pill({make<Label>(getLang("commander_10030"), look::bodyText()), left}, 38);
-  }
+// Links name it by number, so it may be any item.
+std::optional<Celebration> wonChip(const GetSkillChipMod& mod) {
+  const Thing chip = itemThing(mod.index);
+  if (chip.name.empty()) return {};
+  return Celebration{
+      .quality = chip.quality,
+      .picture = column({.padding = {0, 0, 0, 90}}, {look::item(chip.quality, chip.icon, {}, 200)}),
+      .title = getLang("commander_chipWon"),
+      .name = chip.name,
+      .text = chip.text};
+}
 
-  NodeRef action(std::int32_t id, State state) {
-    if (state == State::NotLearned)
-      return column({.gap = 10}, {centred(getLang("commander_10033"), look::quietText()),
-                                  look::button(getLang("commander_10028"),
-                                               [this] {
-                                                 close();
-                                                 open(SkillChipMod{});
-                                               },
-                                               {.kind = look::ButtonKind::Blue, .width = 220})});
-    if (state == State::Cooling) {
-      auto left = countdownTo(
-          the<CommanderManager>().getSkillCdEnd(id),
-          [](double seconds) { return getLang("commander_ready", formatTime(seconds)); },
-          [this] { refresh(); });
-      left->setColor(look::palette::amber);
-      return look::pill({left}, 44);
-    }
-    return look::button(getLang("bag_btn_useItem"),
-                        [this, id] {
-                          if (running()) return the<TipsWordManager>().showKey("commander_10035");
-                          the<CommanderManager>().reqToUseSkill(id);
-                        },
-                        {.height = look::measure::largeButton, .width = 260});
-  }
+const auto use = sheetWindow<SkillUseMod>(
+    {.title = "commander_skillUse",
+     .content = useSheet,
+     .refreshOn = messages<PlayerSkillUseRsp, PlayerBuffAddNotify, PlayerBuffRemoveNotify,
+                           PlayerBuffChangeNotify, ChipSkillInfoRsp>()});
+const auto chips = sheetWindow<SkillActiveMod>(
+    {.title = "commander_chips",
+     .content = chipSheet,
+     .refreshOn = messages<ChipSkillInfoRsp, ChipSkillActivateRsp, BagChangeNotify>()});
+const auto won = celebration<GetSkillChipMod>(wonChip, {.audioId = 3073});
 
-  const BoxRef _content = stack({});
-};
-const ModuleRow<SkillUseModule, SkillUseMod> row;
-
+}  // namespace
 }  // namespace kite

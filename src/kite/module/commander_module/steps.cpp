@@ -1,54 +1,85 @@
 #include "kite/event/commander.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/rows.h"
+#include "kite/kit/things.h"
 #include "kite/manager/commander_equip_manager.h"
 #include "kite/manager/commander_manager.h"
 #include "kite/message/bag.h"
+#include "kite/module/commander_module/parts.h"
 #include "kite/module/commander_module/piece_view.h"
 #include "kite/module/commander_module/skill_icon.h"
 #include "kite/module/data_window.h"
 #include "kite/module/step_window.h"
+#include "look/widgets/item.h"
 
-// The windows in which the commander's skills and equipment rise.
+// The windows in which the commander's skills, chips and equipment rise.
 namespace kite {
 namespace {
 
 using namespace engine;
+using namespace commander_parts;
 
-NodeRef centred(std::string text, Color color) {
-  return row({make<Label>(std::move(text), look::bodyText(18, color))});
+// Each bonus beside what it was before.
+Nodes compared(const std::vector<ItemCount>& now, const std::vector<ItemCount>& next) {
+  Nodes lines;
+  for (std::size_t at = 0; at < next.size(); ++at)
+    lines.push_back(propertyLine(next[at].id, at < now.size() ? double(now[at].count) : 0,
+                                 double(next[at].count)));
+  return lines;
+}
+
+Needs priceOfSkill(std::int32_t skillId) {
+  const auto skill = the<CommanderManager>().getChipSkill(skillId);
+  return needsChips(skill) ? Needs{} : nextLevelOf(skill);
 }
 
 std::optional<Step> nextSkillLevel(const SkillChipUpgradeMod& mod) {
-  const auto* known = the<CommanderManager>().getChipSkillInfo(mod.skillId);
-  ChipSkill skill = known ? *known : ChipSkill{mod.skillId};
-  Step step{.needs = nextLevelOf(skill)};
-  if (step.needs.empty()) return {};
-  if (skill.lv > 0) step.lines.push_back(centred(skillText(skill.id, skill.lv), COLOR_1));
+  const auto id = mod.skillId;
+  Step step{.needs = priceOfSkill(id)};
+  const auto* row = config<SkillCfg>().find(id);
+  if (!row || step.needs.empty()) return {};
+  auto skill = the<CommanderManager>().getChipSkill(id);
+  step.lines = {centred(getLang(row->name), look::bodyText(22, getQualityColor3b(row->pinzhi))),
+                centred(getLang(row->dec))};
+  for (const auto& [property, value] : row->xiaoguo)
+    step.lines.push_back(
+        propertyLine(property, double(value * skill.lv), double(value * (skill.lv + 1))));
   step.now = skillIcon(skill, 104);
   ++skill.lv;
   step.next = skillIcon(skill, 104);
-  step.lines.push_back(centred(skillText(skill.id, skill.lv), COLOR_2));
+  step.pressed = [id] {
+    payWithBooks([id] { return priceOfSkill(id); },
+                 [id](Pay pay) { the<CommanderManager>().reqChipSkillUpgradeReq(id, pay); });
+  };
   return step;
+}
+
+std::optional<Step> nextModificationLevel(const ChipExUpgradeMod& mod) {
+  const auto& manager = the<CommanderManager>();
+  const auto level = manager.getGZXinPianLv(mod.id);
+  const auto needs = nextModification(mod.id, level);
+  if (needs.empty() || !manager.getGZXinPianIsActive(mod.id)) return {};
+  const auto icon = [unit = the<Things>().find(NeedKind::Weapon, mod.id)](std::int32_t shown) {
+    auto frame = look::item(unit.quality, unit.icon, {}, 104);
+    frame->setLevel(getLang("codeWord_132", shown));
+    return frame;
+  };
+  return Step{icon(level), icon(level + 1),
+              compared(modificationBonus(mod.id, level), modificationBonus(mod.id, level + 1)),
+              needs};
 }
 
 // A piece beside what it would become.
 Step between(const ItemData& piece, const ItemData& raised, const std::vector<ItemCount>& price) {
   const auto part = config<EquipTableCfg>().find(piece.itemId)->buwei;
-  Step step{.now = pieceIcon(&piece, part, 104),
-            .next = pieceIcon(&raised, part, 104),
-            .needs = needsOf(price)};
-  const auto now = pieceBonuses(piece), next = pieceBonuses(raised);
-  for (std::size_t at = 0; at < next.size(); ++at)
-    step.lines.push_back(propertyLine(next[at].id, at < now.size() ? double(now[at].count) : 0,
-                                      double(next[at].count)));
-  return step;
+  return {pieceIcon(&piece, part, 104), pieceIcon(&raised, part, 104),
+          compared(pieceBonuses(piece), pieceBonuses(raised)), needsOf(price)};
 }
 
 std::optional<Step> nextStar(const CommanderEquipStrengthMod& mod) {
   const auto* piece = the<CommanderEquipManager>().getEquipInfo(mod.pos);
   const auto* row = piece ? config<EquipTableCfg>().find(piece->itemId) : nullptr;
-  if (!row || piece->level >= row->qianghua_max) return {};
+  if (!row || std::size_t(piece->level) >= row->qianghua_cost.size()) return {};
   ItemData raised = *piece;
   ++raised.level;
   return between(*piece, raised, row->qianghua_cost[std::size_t(piece->level)]);
@@ -81,8 +112,18 @@ const auto skill = stepWindow<SkillChipUpgradeMod>(
     {.title = "commander_upgrade_title",
      .button = "equip_raise",
      .step = nextSkillLevel,
-     .send = [](auto& mod) { the<CommanderManager>().reqChipSkillUpgradeReq(mod.skillId); },
      .refreshOn = messages<ChipSkillUpgradeRsp, BagChangeNotify>()});
+
+const auto modification = stepWindow<ChipExUpgradeMod>(
+    {.title = "modification_title",
+     .button = "equip_raise",
+     .step = nextModificationLevel,
+     .send =
+         [](auto& mod) {
+           auto& manager = the<CommanderManager>();
+           manager.reqChipExUpgradeReq(mod.id, manager.getGZXinPianLv(mod.id) + 1);
+         },
+     .refreshOn = messages<ChipExUpgradeRsp, BagChangeNotify>()});
 
 const auto star = stepWindow<CommanderEquipStrengthMod>(
     {.title = "equip_strength_title",

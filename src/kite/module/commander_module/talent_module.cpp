@@ -1,4 +1,3 @@
-#include "kite/config/breakthrough.h"
 #include "kite/event/commander.h"
 #include "kite/kit/alert_manager.h"
 #include "kite/kit/colors.h"
@@ -8,10 +7,13 @@
 #include "kite/manager/commander_manager.h"
 #include "kite/manager/commander_tupo_manager.h"
 #include "kite/manager/role_manager.h"
+#include "kite/module/commander_module/parts.h"
 #include "kite/module/commander_module/skill_icon.h"
 #include "kite/module/data_window.h"
+#include "kite/module/scroll_page.h"
+#include "kite/module/sheet_window.h"
 #include "kite/rule/build.h"
-#include "look/widgets/button.h"
+#include "look/widgets/bar.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
 
@@ -19,14 +21,17 @@ namespace kite {
 namespace {
 
 using namespace engine;
+using namespace commander_parts;
 
-void askToReset() {
-  const bool costs = the<CommanderManager>().getTalentReset();
-  const auto* first = config<RoleTianfuCfg>().find(TroopTalent);
-  ask({.name = costs ? "ZHGTalentPanel.reset" : "ZHGTalentPanel.noCostGoldReset",
-       .text = costs ? getLang("talent_3", first ? first->resetcost : 0) : getLang("talent_12"),
-       .still = [costs] { return the<CommanderManager>().getTalentReset() == costs; },
-       .yes = [] { the<CommanderManager>().reqTalentResetReq(); },
+void askToReset(TalentTree tree) {
+  const auto price = [tree] { return resetPrice(tree, the<CommanderManager>().getTalentReset()); };
+  const bool isTree = tree == TalentTree::Breakthrough;
+  ask({.name = isTree        ? "SLGTalentPanel.reset"
+               : price() > 0 ? "ZHGTalentPanel.reset"
+                             : "ZHGTalentPanel.noCostGoldReset",
+       .text = price() > 0 ? getLang("talent_3", price()) : getLang("talent_12"),
+       .still = [price, told = price()] { return price() == told; },
+       .yes = [tree] { the<CommanderManager>().reqTalentResetReq(tree); },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }
 
@@ -37,63 +42,123 @@ NodeRef points(const char* text, Points kind) {
                     44);
 }
 
-NodeRef header() {
-  return row(
-      {.gap = 10, .padding = {14, 14, 14, 0}},
-      {points("talent_troopPoints", TroopPoints), points("talent_unitPoints", UnitPoints), space(),
-       look::button(getLang("talent_reset"), askToReset,
-                    {.kind = look::ButtonKind::Blue, .width = 120})});
+NodeRef resetButton(TalentTree tree) {
+  return mainButton(
+      "talent_reset", [tree] { askToReset(tree); }, look::ButtonKind::Red, 140);
 }
 
-// What a talent gives now, and one level higher.
-NodeRef gives(std::int32_t talent, std::int32_t level) {
-  if (talent == TroopTalent) {
-    const auto now = talentTroops(level), next = talentTroops(std::min(level + 1, MaxLv));
-    return attributeLine(getLang("talent_8"), std::to_string(now), std::to_string(next));
+NodeRef unitsBar() {
+  return look::bottomBar({helpButton("ZHGTalentPanel:onClickTips", "rwtianfutips"),
+                          points("talent_troopPoints", TroopPoints),
+                          points("talent_unitPoints", UnitPoints), space(),
+                          resetButton(TalentTree::Units)});
+}
+
+NodeRef treeBar() {
+  return look::bottomBar({helpButton("SLGTalentPanel:onClickTips", "silingtianfutips"),
+                          points("talent_2", TreePoints), space(),
+                          resetButton(TalentTree::Breakthrough)});
+}
+
+// "Tank attack 1% > 1.25%", for each thing that the talent gives.
+std::string gives(std::int32_t talent, std::int32_t level) {
+  const auto line = [=](const std::string& name, std::string now, std::string next) {
+    return name + "  " + colored(now, COLOR_1, COLOR_7) +
+           (level < MaxLv ? "  >  " + colored(next, COLOR_2, COLOR_7) : "");
+  };
+  if (talent == TroopTalent)
+    return line(getLang("talent_8"), std::to_string(talentTroops(level)),
+                std::to_string(talentTroops(level + 1)));
+  std::string lines;
+  const auto now = talentBonus(talent, level),
+             next = talentBonus(talent, std::min(level + 1, MaxLv));
+  for (std::size_t at = 0; at < next.size(); ++at) {
+    const auto* property = config<ShuXingBiaoCfg>().find(next[at].id);
+    if (!property) continue;
+    lines += (lines.empty() ? "" : "\n") +
+             line(getLang(property->attrDes),
+                  propertyText(property->id, at < now.size() ? double(now[at].count) : 0),
+                  propertyText(property->id, double(next[at].count)));
   }
-  std::vector<NodeRef> lines;
-  const auto now = talentBonus(talent, level);
-  const auto next = talentBonus(talent, std::min(level + 1, MaxLv));
-  for (std::size_t at = 0; at < next.size(); ++at)
-    lines.push_back(propertyLine(next[at].id, at < now.size() ? double(now[at].count) : 0,
-                                 double(next[at].count)));
-  return column({.gap = 4, .across = Lie::Fill}, std::move(lines));
+  return lines;
 }
 
 NodeRef talentRow(const RoleTianfuCfg& talent) {
   const auto level = the<CommanderManager>().getTalentInfo(talent.id);
-  auto raise = look::button(
-      "+1", [id = talent.id] { the<CommanderManager>().reqTalentAddPointReq(id); }, {.width = 76});
+  auto raise =
+      look::button("+1", [id = talent.id] { the<CommanderManager>().reqTalentAddPointReq(id); },
+                   {.height = look::measure::largeButton, .width = 92});
+  raise->setName("talent" + std::to_string(talent.id));
   raise->setGray(!the<CommanderManager>().canRaise(talent.id));
-  auto icon = look::item(4, talent.icon);
-  icon->setLevel(std::to_string(level));
-  return infoRow({.left = icon,
-                  .title = getLang(talent.name),
-                  .under = row({.width = 390}, {grow(gives(talent.id, level))}),
-                  .right = raise});
+  auto lines =
+      column({.gap = 5, .across = Lie::Fill},
+             {richText(getLang(talent.name), look::bodyText(look::type::rowTitle, COLOR_5)),
+              richText(gives(talent.id, level)),
+              look::bar({.kind = look::BarKind::Blue}, level, MaxLv,
+                        getLang("common_10065", level, MaxLv))});
+  return look::listRow(
+      {look::item(talent.id == TroopTalent ? 5 : 4, talent.icon, {}, 100), grow(lines), raise},
+      look::picture::RowKind::Normal, 140);
 }
 
-// One of the tree: what it gives, or what has to come first.
-NodeRef nodeRow(const SilingTianfuCfg& node) {
-  const auto* skill = config<SkillCfg>().find(node.id);
-  if (!skill) return nullptr;
-  const auto level = the<CommanderManager>().getTalentInfo(node.id);
-  auto raise = look::button(
-      "+1", [id = node.id] { the<CommanderManager>().reqTalentAddPointReq(id); }, {.width = 76});
-  raise->setGray(!the<CommanderManager>().canRaise(node.id));
-  auto icon = look::item(skill->pinzhi, skill->icon);
-  icon->setLevel(getLang("common_10065", level, skill->lv_max));
-  setGray(*icon, level == 0);
-  std::string text = skillText(node.id, std::max(1, level));
-  if (role().SilingDengJi < node.lv_kaiqi)
-    text = colored(getLang("commander_10252", node.lv_kaiqi), COLOR_6);
-  return infoRow({.left = icon, .title = getLang(skill->name), .text = text, .right = raise});
+NodeRef talents() {
+  Nodes rows;
+  for (const auto& talent : config<RoleTianfuCfg>()) rows.push_back(talentRow(talent));
+  return section(std::move(rows));
 }
 
-std::vector<SilingTianfuCfg> tree() {
-  std::vector<SilingTianfuCfg> rows;
-  for (const auto& row : config<SilingTianfuCfg>()) rows.push_back(row);
-  return rows;
+NodeRef nodeIcon(const SkillCfg& skill, float side) {
+  const auto level = the<CommanderManager>().getTalentInfo(skill.id);
+  auto icon =
+      look::item(skill.pinzhi, skill.icon, getLang("common_10065", level, skill.lv_max), side);
+  setGray(*icon,
+          level == 0 && !canRaiseTalent(skill.id, the<CommanderManager>().getTalentInfo(), role()));
+  return icon;
+}
+
+NodeRef nodeCard(const SkillCfg& skill) {
+  auto card = column({.gap = 4, .width = 140},
+                     {withDot(nodeIcon(skill, 84), the<CommanderManager>().canRaise(skill.id)),
+                      make<Label>(getLang(skill.name), look::bodyText(16))});
+  onTap(*card, [id = skill.id] { open(SlgTalentMod{id}); });
+  return card;
+}
+
+NodeRef tree() {
+  std::map<std::int32_t, Nodes> layers;
+  for (const auto& node : config<SilingTianfuCfg>())
+    if (const auto* skill = config<SkillCfg>().find(node.id))
+      layers[node.cengji].push_back(nodeCard(*skill));
+  Nodes lines;
+  for (auto& [layer, cards] : layers) {
+    if (!lines.empty()) lines.push_back(row({sign("plain-arrow", 24)}));
+    lines.push_back(row({.gap = 8}, std::move(cards)));
+  }
+  return section(std::move(lines), 9);
+}
+
+NodeRef nodeSheet(const SlgTalentMod& mod) {
+  const auto* node = config<SilingTianfuCfg>().find(mod.id);
+  const auto* skill = config<SkillCfg>().find(mod.id);
+  if (!node || !skill) return nullptr;
+  const auto& manager = the<CommanderManager>();
+  const auto level = manager.getTalentInfo(mod.id);
+  Nodes parts{presented(skill->pinzhi, nodeIcon(*skill, 120), getLang(skill->name))};
+  if (level > 0) parts.push_back(centred(skillText(mod.id, level), look::bodyText()));
+  if (level >= skill->lv_max) return sheet(std::move(parts));
+  parts.push_back(
+      centred(getLang("talent_next", skillText(mod.id, level + 1)), look::bodyText(18, COLOR_2)));
+  for (const auto& [first, needed] : unmetTalents(mod.id, manager.getTalentInfo()))
+    if (const auto* before = config<SkillCfg>().find(first))
+      parts.push_back(
+          condition(getLang("prosperity_needsBuilding", getLang(before->name), needed), false));
+  if (role().SilingDengJi < node->lv_kaiqi)
+    parts.push_back(condition(getLang("commander_10252", node->lv_kaiqi), false));
+  auto learn = mainButton("talent_learn",
+                          [id = mod.id] { the<CommanderManager>().reqTalentAddPointReq(id); });
+  learn->setGray(!manager.canRaise(mod.id));
+  parts.push_back(row({.gap = 12}, {points("talent_2", TreePoints), learn}));
+  return sheet(std::move(parts));
 }
 
 bool isTreeOpen() {
@@ -102,22 +167,16 @@ bool isTreeOpen() {
   return false;
 }
 
-std::vector<RoleTianfuCfg> talents() {
-  std::vector<RoleTianfuCfg> rows;
-  for (const auto& row : config<RoleTianfuCfg>()) rows.push_back(row);
-  return rows;
-}
+const auto changes =
+    messages<TalentInfoRsp, TalentAddPointRsp, TalentResetRsp, TalentStatusNotify>();
+
+const auto window = dataWindow<TalentMod>(
+    {.title = "talent_1",
+     .tabs = {{"commander_10247", scrollPage(talents, unitsBar)},
+              {.label = "commander_10248", .page = scrollPage(tree, treeBar), .gate = isTreeOpen}},
+     .refreshOn = changes});
+const auto learn = sheetWindow<SlgTalentMod>(
+    {.title = "talent_title", .content = nodeSheet, .refreshOn = changes});
 
 }  // namespace
-
-const auto talentWindow = dataWindow<TalentMod>(
-    {.title = "talent_1",
-     .header = header,
-     .tabs = {{"commander_10247",
-               listPage(talents, talentRow, {},
-                        {.heights = ListStyle::Heights::Own, .gap = 8, .padding = 14})},
-              {.label = "commander_10248", .page = listPage(tree, nodeRow), .gate = isTreeOpen}},
-     .refreshOn =
-         messages<TalentInfoRsp, TalentAddPointRsp, TalentResetRsp, TalentStatusNotify>()});
-
 }  // namespace kite

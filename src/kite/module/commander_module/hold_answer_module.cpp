@@ -1,0 +1,127 @@
+#include "engine/sprite.h"
+#include "kite/config/city.h"
+#include "kite/event/commander.h"
+#include "kite/kit/colors.h"
+#include "kite/kit/lang.h"
+#include "kite/kit/rewards.h"
+#include "kite/kit/time_text.h"
+#include "kite/manager/commander_manager.h"
+#include "kite/module/commander_module/parts.h"
+#include "kite/module/dialog_module.h"
+#include "kite/rule/role.h"
+#include "look/scenery/officer.h"
+#include "look/widgets/panel.h"
+
+namespace kite {
+
+using namespace engine;
+using namespace commander_parts;
+
+// The question of the square: two answers, and little time. It closes by itself, and whoever leaves
+// without an answer has had his turn.
+class HoldAnswerModule final : public DialogModule {
+ public:
+  HoldAnswerModule() { setTitle(getLang("commander_10253")); }
+
+ private:
+  static constexpr auto countdown = "HoldAnswerModule:countdown",
+                        delay = "HoldAnswerModule:delayTime";
+  static constexpr double outcomeSeconds = 3;
+
+  void registerAll() override {
+    addEvent<AskAnswerInfoNotify>([this] { close(); });
+    addEvent<AskAnswerReplyRsp>([this](auto& outcome) {
+      _outcome = outcome;
+      refresh();
+      addCaller(
+          delay, [this] { close(); }, 1, outcomeSeconds);
+    });
+  }
+  NodeRef initUI() override { return _room; }
+
+  void doLoad() override {
+    _question = the<CommanderManager>().getTuMuId();
+    _left = commonCfg("WentiTime");
+    _isAnswered = false;
+    _outcome.reset();
+    the<CommanderManager>().reqAskAnswerOpenReq();
+    DialogModule::doLoad();
+    if (config<zhuchengwendaCfg>().find(_question))
+      addCaller(
+          countdown, [this] { tick(); }, 0, 1, 0);
+  }
+  void doUnLoad(Reopen reopen) override {
+    removeCaller(countdown);
+    removeCaller(delay);
+    if (!_isAnswered) the<CommanderManager>().reqAskAnswerReplyReq(0);
+    dispatchEvent(EventName::ZHU_CHENG_ANSWER_OVER{});
+    DialogModule::doUnLoad(reopen);
+  }
+
+  void tick() {
+    if (--_left <= 0) return close();
+    _clock->setText(getLang("common_10159") + " " + formatTime(double(_left)));
+  }
+  void reply(std::int32_t answer) {
+    _isAnswered = true;
+    removeCaller(countdown);
+    _clock->setText("");
+    the<CommanderManager>().reqAskAnswerReplyReq(answer);
+  }
+
+  void doRefresh() override {
+    const auto* row = config<zhuchengwendaCfg>().find(_question);
+    _lines->removeChildren();
+    if (!row) {
+      _lines->add(centred(getLang("quiz_tomorrow")));
+      return;
+    }
+    for (auto& part :
+         Nodes{speaker(), centred(getLang(row->wenti), look::bodyText(22)),
+               option(1, "A.", row->answer1), option(2, "B.", row->answer2),
+               look::sectionHead(getLang("quiz_reward")), rewards(row->reward, {.names = true})})
+      _lines->add(std::move(part));
+  }
+
+  // None while it is open, and after an outcome that nobody knows.
+  std::optional<bool> isRight() const {
+    if (!_outcome || (_outcome->result != 0 && _outcome->result != 1)) return {};
+    return _outcome->result == 1;
+  }
+  NodeRef speaker() const {
+    constexpr int mayor = 7;
+    const auto* words = !isRight()   ? "commander_10254"
+                        : *isRight() ? "commander_10255"
+                                     : "commander_10256";
+    auto speech =
+        look::inset({.padding = 16, .width = 300}, {richText(getLang(words), look::bodyText())});
+    return stage(3, {576, 210},
+                 row({.along = Lie::Start, .across = Lie::End},
+                     {make<Sprite>(look::officerBust(mayor, 230))}),
+                 {row({.padding = 20, .along = Lie::End}, {speech})});
+  }
+  NodeRef option(std::int32_t number, const char* letter, const std::string& text) {
+    const bool isJudged = isRight() && _outcome->answerId == number;
+    const Color color = !isJudged ? COLOR_1 : *isRight() ? COLOR_2 : COLOR_6;
+    auto mark = isJudged ? make<Sprite>(look::icon(*isRight() ? "check-mark" : "cross-mark", 36,
+                                                   {look::shades(color), 1.3f, 2}))
+                         : nullptr;
+    auto line =
+        look::listRow({stack({.width = 44}, {make<Label>(letter, look::titleText(26))}),
+                       grow(make<Label>(getLang(text), look::bodyText(20, color))), mark},
+                      isJudged ? look::picture::RowKind::New : look::picture::RowKind::Normal, 72);
+    onTap(*line, [this, number] { reply(number); });
+    return line;
+  }
+
+  const BoxRef _lines = column({.gap = 12, .across = Lie::Fill}, {});
+  const Ref<Label> _clock = make<Label>("", look::bodyText(20, look::palette::amber));
+  const NodeRef _room = sheet({_lines, row({.height = 28}, {_clock})});
+  std::int32_t _question = 0;
+  std::int64_t _left = 0;
+  bool _isAnswered = false;
+  std::optional<AskAnswerReplyRsp> _outcome;
+};
+const ModuleRow<HoldAnswerModule, HoldAnswerMod> quiz;
+
+}  // namespace kite

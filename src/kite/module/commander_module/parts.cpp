@@ -1,0 +1,105 @@
+#include "kite/module/commander_module/parts.h"
+
+#include "engine/sprite.h"
+#include "kite/kit/alert_manager.h"
+#include "kite/kit/colors.h"
+#include "kite/kit/lang.h"
+#include "kite/kit/module_manager.h"
+#include "look/scenery/spotlight.h"
+#include "look/widgets/panel.h"
+
+namespace kite::commander_parts {
+
+using namespace engine;
+
+NodeRef richText(std::string_view text, TextStyle style) {
+  auto label = make<Label>("", std::move(style));
+  label->setRich(text);
+  return label;
+}
+
+NodeRef centred(std::string_view text, TextStyle style) {
+  style.align = Align::Centre;
+  style.width = 540;
+  return row({richText(text, std::move(style))});
+}
+
+NodeRef sign(const std::string& icon, float size) {
+  return make<Sprite>(look::icon(icon, size, {look::brassShades, 1.4f, 0}));
+}
+
+NodeRef withDot(NodeRef thing, bool waits) {
+  auto dot = make<look::Badge>();
+  dot->setDot(waits);
+  return stack({std::move(thing), grow(column({.along = Lie::Start, .across = Lie::End}, {dot}))});
+}
+
+NodeRef condition(std::string text, bool isMet) {
+  const Color color = isMet ? COLOR_2 : COLOR_6;
+  auto mark = look::icon(isMet ? "check-mark" : "cross-mark", 20, {look::shades(color), 1, 1});
+  return look::pill(
+      {make<Sprite>(mark),
+       grow(make<Label>(std::move(text), look::bodyText(17, isMet ? COLOR_1 : color)))},
+      36);
+}
+
+NodeRef stage(int quality, Size size, NodeRef shown, Nodes above) {
+  Nodes layers{grow(make<Sprite>(look::spotlight(quality, size))), grow(std::move(shown)),
+               grow(make<Sprite>(look::footlight(size)))};
+  for (auto& layer : above) layers.push_back(grow(std::move(layer)));
+  auto all = stack({.height = size.height}, std::move(layers));
+  all->setClipped(true);
+  return all;
+}
+
+NodeRef presented(int quality, NodeRef shown, const std::string& name) {
+  return stage(quality, {576, 230}, stack({}),
+               {column({.padding = {0, 0, 0, 56}}, {std::move(shown)}),
+                column({.padding = {0, 0, 0, 8}, .along = Lie::End}, {look::honour(name)})});
+}
+
+NodeRef section(Nodes parts, float gap) {
+  return column({.gap = gap, .padding = {14, 12}, .along = Lie::Start, .across = Lie::Fill},
+                std::move(parts));
+}
+
+NodeRef sheet(Nodes parts) {
+  return column({.gap = 12, .padding = {18, 16, 18, 22}, .across = Lie::Fill}, std::move(parts));
+}
+
+NodeRef inColumns(Nodes parts, std::size_t columns) {
+  if (parts.size() == 1) return parts.front();
+  Nodes lines;
+  for (std::size_t first = 0; first < parts.size(); first += columns) {
+    Nodes line;
+    for (auto at = first; at < first + columns; ++at)
+      line.push_back(at < parts.size() ? grow(parts[at]) : space());
+    lines.push_back(row({.gap = look::measure::gap}, std::move(line)));
+  }
+  return column({.gap = look::measure::gap, .across = Lie::Fill}, std::move(lines));
+}
+
+Ref<look::Button> mainButton(const std::string& key, std::function<void()> pressed,
+                             look::ButtonKind kind, float width) {
+  return look::button(getLang(key), std::move(pressed),
+                      {.kind = kind, .height = look::measure::largeButton, .width = width});
+}
+
+NodeRef helpButton(std::string alertName, std::string key) {
+  return look::helpButton([=] {
+    the<AlertManager>().showPureTextTipsAlert({alertName, getLang(key)});
+  });
+}
+
+NodeRef wayTo(std::string moduleName, int tab, const std::string& key,
+              std::function<void()> before) {
+  const auto* target = the<ModuleManager>().getModuleCfg(moduleName);
+  if (!target) return nullptr;
+  const auto follow = [=] {
+    if (before) before();
+    the<ModuleManager>().open(moduleName, target->loadData({{"index", tab}}));
+  };
+  return look::button(getLang(key), follow, {.kind = look::ButtonKind::Green, .width = 170});
+}
+
+}  // namespace kite::commander_parts

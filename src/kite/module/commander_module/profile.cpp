@@ -1,0 +1,97 @@
+#include "kite/module/commander_module/profile.h"
+
+#include "kite/core/number.h"
+#include "kite/event/naming.h"
+#include "kite/kit/edition.h"
+#include "kite/kit/lang.h"
+#include "kite/kit/module_manager.h"
+#include "kite/kit/popup.h"
+#include "kite/kit/rows.h"
+#include "kite/kit/tips_word_manager.h"
+#include "kite/manager/login_manager.h"
+#include "kite/manager/owned.h"
+#include "kite/manager/role_manager.h"
+#include "kite/module/commander_module/parts.h"
+#include "look/widgets/bar.h"
+#include "look/widgets/item.h"
+#include "look/widgets/window.h"
+#include "sdk/sdk_manager.h"
+
+namespace kite {
+
+using namespace engine;
+using namespace commander_parts;
+
+namespace {
+
+void showDialog(const engine::Owner& owner, const char* name, const char* title, Nodes content) {
+  popup(owner, name,
+        look::dialog({.title = getLang(title), .closed = [name] { closePopup(name); }},
+                     sheet(std::move(content))));
+}
+
+void toRename() {
+  for (const std::int32_t card : {24000098, 24000099})
+    if (ownedAmount(NeedKind::Item, card) > 0) return open(InstallNameMod{});
+  the<TipsWordManager>().showKey("install_1006");
+}
+
+sdk::Table accountOf(sdk::SDKManager& sdk) {
+  const auto& player = the<RoleManager>();
+  const auto& server = the<LoginManager>().getCurServer();
+  return {{"userId", sdk.getUID()},
+          {"roleId", std::to_string(player.getRoleId())},
+          {"serverName", server.name},
+          {"serverCode", std::to_string(server.area_id)},
+          {"roleName", player.getRoleName()},
+          {"roleLevel", std::to_string(player.getLevel())},
+          {"vipLevel", std::to_string(player.getVipLevel())}};
+}
+
+}  // namespace
+
+void showRoleChangeInfo(const engine::Owner& owner) {
+  constexpr auto name = "RoleChangeInfoAlert";
+  const auto closing = [](void (*act)()) {
+    return [act] {
+      closePopup(name);
+      act();
+    };
+  };
+  const auto profile = [] { the<TipsWordManager>().showKey("commander_noProfile"); };
+  showDialog(
+      owner, name, "commander_title_text",
+      {presented(5, portrait(std::int32_t(role().touXiang), 4, 140), role().jueSeMing),
+       row({.gap = 12}, {mainButton("commander_10090", closing(profile), look::ButtonKind::Blue),
+                         mainButton("install_1001", closing(toRename))})});
+}
+
+void showMorale(const engine::Owner& owner) {
+  const auto* morale = moraleRow(role().shiQi);
+  if (!morale) return;
+  const auto value = double(role().shiQi);
+  showDialog(
+      owner, "MoralePanel", "commander_10047",
+      {presented(2, look::item(2, morale->icon, {}, 120),
+                 getLang("commander_10049", getLang(morale->name))),
+       look::bar({.height = 26}, value, 10000, propertyValueText(2, value)),
+       centred(getLang("commander_10050", morale->shuxing / 100.0, morale->sunbinglv / 100.0),
+               look::bodyText()),
+       centred(getLang("commander_10048"))});
+}
+
+NodeRef accountButton() {
+  constexpr int publishersLanguages = 10;  // those below it
+  const auto* operation = the<Settings>().LANGUAGE < publishersLanguages ? "pimoAccountSetting"
+                          : isFanti()                                    ? "fantiShowSetting"
+                                                                         : nullptr;
+  if (!isAbroad() || !operation || !the<sdk::SDKManager>().isHasApi(operation)) return nullptr;
+  auto button = look::roundButton("id-card", [operation] {
+    auto& sdk = the<sdk::SDKManager>();
+    sdk.invokeSDKOnGLThread(operation, accountOf(sdk));
+  });
+  button->setName("account");
+  return withDot(button, the<sdk::SDKManager>().invokeSDK("pimoIsBind") != "1");
+}
+
+}  // namespace kite

@@ -1,0 +1,50 @@
+#pragma once
+#include "kite/kit/lang.h"
+#include "kite/module/dialog_module.h"
+
+// Small windows whose content is made anew at each refresh, and that need no class of their own:
+//
+//   const auto use = sheetWindow<SkillUseMod>({
+//       .title = "commander_skillUse",
+//       .content = [](auto& mod) { return skillSheet(mod.skillId); },
+//       .refreshOn = messages<PlayerSkillUseRsp>()});
+namespace kite {
+
+template <class Mod>
+struct SheetWindow {
+  std::string title;                                   // text key
+  std::function<engine::NodeRef(const Mod&)> content;  // none: its thing is gone, and it closes
+  std::function<void(View&)> refreshOn = {};
+  std::function<void(const Mod&)> opened = {};  // requests
+};
+
+// Puts the window into the module table.
+template <class Mod>
+auto sheetWindow(SheetWindow<Mod> window, ModuleCfg row = {}) {
+  struct Module final : DialogModule {
+    explicit Module(const SheetWindow<Mod>& made) : window(made) { setTitle(getLang(made.title)); }
+    void registerAll() override {
+      if (window.refreshOn) window.refreshOn(*this);
+    }
+    void doLoad() override {
+      if (window.opened) window.opened(loadData<Mod>());
+      DialogModule::doLoad();
+    }
+    void outsideClick() override { close(); }
+    engine::NodeRef initUI() override { return room; }
+    void doRefresh() override {
+      auto content = window.content(loadData<Mod>());
+      if (!content) return close();
+      room->removeChildren();
+      room->add(std::move(content));
+    }
+    const SheetWindow<Mod>& window;
+    const engine::BoxRef room = engine::column({.across = engine::Lie::Fill}, {});
+  };
+  row.create = [window = std::make_shared<SheetWindow<Mod>>(std::move(window))] {
+    return std::make_unique<Module>(*window);
+  };
+  return ModuleRow<DialogModule, Mod>(std::move(row));
+}
+
+}  // namespace kite
