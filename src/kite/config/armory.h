@@ -34,10 +34,12 @@ struct WuQiCfg {
   std::int32_t lv_1 = 0;        // needs: the player's level, that of the factory, a technology
   std::int32_t lv_2 = 0;
   ItemCount futurekeji;
-  std::int64_t time = 0;                 // seconds for one
-  std::vector<ItemCount> shengjie_cost;  // of one
+  std::int64_t time = 0;                         // seconds for one
+  std::vector<ItemCount> shengjie_cost;          // of one
+  std::int32_t SpeedTianfu = 0, CostTianfu = 0;  // technologies that make it quicker and cheaper
 
-  std::int64_t jinbi = 0, baoshi = 0;  // repair of one, in gold or gems
+  std::int64_t jinbi = 0, baoshi = 0;      // repair of one, in gold or gems
+  std::int64_t hfjinbi = 0, hfbaoshi = 0;  // the same while servers are being merged
 
   std::int32_t wuqifenye = 1;  // page of the catalogue
   std::int32_t ziwuqi = 0;     // 1: only made by remodelling
@@ -45,6 +47,9 @@ struct WuQiCfg {
   void check(TableCheck& check) const {
     check.that(leixing >= 1 && leixing <= 4, "there is no such kind");
     check.that(index == 0 || (time > 0 && !shengjie_cost.empty()), "it costs nothing");
+    for (const auto& price : shengjie_cost) check.exists("DaoJbiaoCfg", price.id);
+    for (const auto technology : {futurekeji.id, SpeedTianfu, CostTianfu})
+      check.exists("SkillCfg", technology);
   }
 };
 
@@ -90,6 +95,8 @@ struct DanYaoCfg {
   void check(TableCheck& check) const {
     for (auto weapon : shiyongwuqi) check.exists("WuQiCfg", weapon);
     check.that(time > 0 && !shengchancost.empty(), "it costs nothing");
+    for (const auto& price : shengchancost) check.exists("DaoJbiaoCfg", price.id);
+    check.exists("SkillCfg", shengchanjineng);
   }
 };
 
