@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "kite/config/item.h"
 #include "kite/config/table_check.h"
 #include "kite/core/item_count.h"
 
@@ -78,7 +79,7 @@ struct WuQiTypeCfg {
 };
 
 struct DanYaoCfg {
-  std::int32_t id = 0;  // an item as well
+  std::int32_t id = 0;  // shown like an item, so no item may have it
   std::string name;     // text keys
   std::string icon;
   std::int32_t pinzhi = 1;
@@ -97,6 +98,7 @@ struct DanYaoCfg {
     check.that(time > 0 && !shengchancost.empty(), "it costs nothing");
     for (const auto& price : shengchancost) check.exists("DaoJbiaoCfg", price.id);
     check.exists("SkillCfg", shengchanjineng);
+    check.that(!config<DaoJbiaoCfg>().find(id), "an item has its id");
   }
 };
 
