@@ -25,7 +25,7 @@ class Limited final : public Scroll {
 
 }  // namespace
 
-NodeRef mainButton(std::string_view textKey, std::function<void()> pressed) {
+NodeRef dialogButton(std::string_view textKey, std::function<void()> pressed) {
   return row({look::button(getLang(textKey), std::move(pressed),
                            {.height = look::measure::largeButton, .width = 236})});
 }

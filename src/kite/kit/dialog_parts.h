@@ -8,7 +8,7 @@
 namespace kite {
 
 // The button that ends a dialog, in the middle of its own line.
-engine::NodeRef mainButton(std::string_view textKey, std::function<void()> pressed);
+engine::NodeRef dialogButton(std::string_view textKey, std::function<void()> pressed);
 // As high as the content up to a limit; beyond that it scrolls.
 engine::NodeRef scrollBeyond(float highest, engine::NodeRef content);
 

@@ -7,6 +7,8 @@
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/ammo_manager.h"
 #include "kite/manager/owned.h"
+#include "kite/manager/role_manager.h"
+#include "kite/manager/vip_manager.h"
 #include "kite/message/bag.h"
 #include "kite/message/build.h"
 #include "kite/module/armory_module/order_queue.h"
@@ -63,15 +65,16 @@ class AmmunitionProducePanel final : public ProducePage {
   }
   void activate(std::int32_t id) override { the<AmmoManager>().reqAmmoActiveReq(id); }
   NodeRef order(std::int32_t id) override {
-    const auto allowed = [this] {
-      return pressCounts(0.5) && hasOrderPlace(the<AmmoManager>().getAmmoProduceList().size(),
-                                               tip("build_buy_list_tips"));
-    };
     return orderSheet(
         {.terms = termsOf(ammo(id), ownedAmount),
          .least = 0,
-         .allowed = allowed,
+         .allowed = [this] { return pressCounts(0.5) && hasPlace(); },
          .send = [id](int amount, Pay) { the<AmmoManager>().reqAmmoProduceReq(id, amount); }});
+  }
+  static bool hasPlace() {
+    const bool canRise = role().vip < VipManager::getMaxLv();
+    return hasOrderPlace(the<AmmoManager>().getAmmoProduceList().size(),
+                         tip(canRise ? "build_buy_list_tips" : "armory_produce_list_full"));
   }
 
   int _kind = 1;
@@ -82,11 +85,10 @@ class AmmunitionProducePanel final : public ProducePage {
 class AmmunitionModule final : public TabUIModule {
   std::vector<Tab> getTabs() override {
     const auto& orders = the<AmmoManager>().getAmmoProduceList();
-    return {
-        {"ammunition_2", [] { return std::make_unique<AmmunitionProducePanel>(); }},
-        {.label = "task_1048",
-         .page = nodePage([&] { return grow(make<Scroll>(orderQueue(TimerKind::Ammo, orders))); }),
-         .badge = [&] { return int(orders.size()); }}};
+    return {{"ammunition_2", [] { return std::make_unique<AmmunitionProducePanel>(); }},
+            {.label = "task_1048",
+             .page = nodePage([&] { return queuePage(TimerKind::Ammo, orders); }),
+             .badge = [&] { return int(orders.size()); }}};
   }
   void registerAll() override {
     refreshOn<AmmoInfoNotify, AmmoActiveRsp, AmmoProduceInfoRsp, AmmoProduceNotify, BagChangeNotify,

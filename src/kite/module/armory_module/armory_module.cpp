@@ -114,11 +114,11 @@ class ArmoryModule final : public TabUIModule {
     const auto units = [this] {
       return std::make_unique<ArmoryClassifyPanel>(kind(), loadData<ArmoryMod>().page);
     };
-    const auto queue = [this] { return orderQueue(TimerKind::Weapon, ordersOf(factory())); };
+    const auto queue = [this] { return queuePage(TimerKind::Weapon, ordersOf(factory())); };
     return {{"armory_tab" + std::to_string(kind()), units},
-            {.label = "armory_producing",
-             .page = nodePage([=] { return grow(make<Scroll>(queue())); }),
-             .badge = [this] { return int(ordersOf(factory()).size()); }}};
+            {.label = "armory_producing", .page = nodePage(queue), .badge = [this] {
+               return int(ordersOf(factory()).size());
+             }}};
   }
   int firstTab() const override {
     const auto& mod = loadData<ArmoryMod>();
@@ -166,7 +166,7 @@ class ArmoryProducingModule final : public DialogModule {
     return column({.gap = 10, .padding = {0, 0, 0, 20}, .across = Lie::Fill},
                   {orderQueue(TimerKind::Weapon, ordersOf(loadData<ArmoryProducingMod>().buildId)),
                    row({make<Label>(getLang("armory_produce_newTips"), look::quietText())}),
-                   mainButton("common_10037", [this] { close(); })});
+                   dialogButton("common_10037", [this] { close(); })});
   }
   void registerAll() override {
     on<ProduceNotify>([](auto& push) {

@@ -1,5 +1,6 @@
 #include "kite/module/armory_module/order_queue.h"
 
+#include "engine/scroll.h"
 #include "engine/sprite.h"
 #include "kite/event/recharge.h"
 #include "kite/kit/colors.h"
@@ -11,8 +12,10 @@
 #include "kite/manager/guide_manager.h"
 #include "kite/manager/role_manager.h"
 #include "kite/manager/vip_manager.h"
+#include "kite/module/armory_module/unit_sheet.h"
 #include "kite/module/build_module/timed_row.h"
 #include "kite/rule/armory.h"
+#include "look/scenery/spotlight.h"
 #include "look/widgets/button.h"
 #include "look/widgets/panel.h"
 
@@ -42,6 +45,20 @@ NodeRef emptyPlace(const char* icon, std::string text, NodeRef button = {}) {
       {row({.gap = 12, .padding = {10, 0, 14, 0}, .height = look::measure::row},
            {stack({.width = look::measure::itemInRow}, {sign}),
             grow(make<Label>(std::move(text), look::quietText(look::type::body))), button})});
+}
+
+NodeRef workshop(const std::vector<ProduceUnit>& orders) {
+  constexpr Size light{640, 320};
+  const Thing made = orders.empty() ? Thing{} : itemThing(orders.front().weaponId);
+  NodeRef picture =
+      make<Sprite>(look::icon("factory", 150, {look::shades(look::palette::steel4), 3, 6}));
+  if (!orders.empty()) picture = productPicture(orders.front().weaponId, 190);
+  const auto text = orders.empty() ? getLang("armory_idle") : getLang("armory_atWork", made.name);
+  return stack({.height = light.height},
+               {grow(make<Sprite>(look::spotlight(made.quality, light))),
+                grow(make<Sprite>(look::footlight(light))),
+                column({.gap = 24, .padding = {0, 24, 0, 0}},
+                       {picture, make<Label>(text, look::outlinedText(24))})});
 }
 
 }  // namespace
@@ -76,6 +93,11 @@ NodeRef orderQueue(TimerKind kind, const std::vector<ProduceUnit>& orders) {
   }
   return column({.gap = 8, .padding = 14, .along = Lie::Start, .across = Lie::Fill},
                 std::move(rows));
+}
+
+NodeRef queuePage(TimerKind kind, const std::vector<ProduceUnit>& orders) {
+  return grow(make<Scroll>(column({.along = Lie::Start, .across = Lie::Fill},
+                                  {workshop(orders), orderQueue(kind, orders)})));
 }
 
 }  // namespace kite

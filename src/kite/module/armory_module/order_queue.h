@@ -16,5 +16,7 @@ bool hasOrderPlace(std::size_t orders, const std::function<void()>& offerMore);
 
 // A row for each order and each free place, and the way to more places.
 engine::NodeRef orderQueue(TimerKind kind, const std::vector<ProduceUnit>& orders);
+// The same as a whole tab, below a picture of what is being made.
+engine::NodeRef queuePage(TimerKind kind, const std::vector<ProduceUnit>& orders);
 
 }  // namespace kite

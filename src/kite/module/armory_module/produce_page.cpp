@@ -39,10 +39,8 @@ NodeRef ProducePage::initUI() {
   _pages->onPage([this](int place) {
     if (std::exchange(_chosen, place) != place) refresh();
   });
-  auto strip = make<Scroll>(_tiles, ScrollStyle{.axes = Axes::Horizontal, .bounce = false});
-  strip->setSize({0, 120});
   return grow(column({.across = Lie::Fill},
-                     {strip, grow(stack({grow(_pages), grow(_overlay)})), _details}));
+                     {row({_strip}), grow(stack({grow(_pages), grow(_overlay)})), _details}));
 }
 
 void ProducePage::choose(int place) {
@@ -69,6 +67,7 @@ void ProducePage::doRefresh() {
   for (const auto& part : {_tiles, _overlay, _details}) part->removeChildren();
   if (_products.empty()) return;
   for (int place = 0; place < int(_products.size()); ++place) _tiles->add(tile(place));
+  showTile(_chosen);
   _overlay->add(grow(overlay()));
   const Product& product = _products[std::size_t(_chosen)];
   _details->add(
@@ -78,9 +77,17 @@ void ProducePage::doRefresh() {
               column({.across = Lie::Fill, .height = stepHeight}, {step(product)})}));
 }
 
+// The strip is as wide as its tiles while they fit; else it keeps this one in its middle.
+void ProducePage::showTile(int place) {
+  constexpr float step = tileSide + tileGap;
+  const float width = std::min(step * float(_products.size()) + tileGap, light.width);
+  _strip->setSize({width, tileSide + 28});
+  _strip->scrollTo({step * (float(place) + 0.5f) - width / 2, 0}, 0.3);
+}
+
 NodeRef ProducePage::tile(int place) {
   const auto& [id, state, hintLevel] = _products[std::size_t(place)];
-  auto icon = itemIcon({id, 0}, 92);
+  auto icon = itemIcon({id, 0}, tileSide);
   icon->setName("tile" + std::to_string(place + 1));
   icon->setSelected(place == _chosen);
   icon->onIconClickCallBack([this, place] {

@@ -30,6 +30,7 @@ class ProducePage : public BasePage {
   void doRefresh() override;
 
  private:
+  void showTile(int place);
   engine::NodeRef tile(int place);
   engine::NodeRef page(int place) const;
   engine::NodeRef overlay();
@@ -39,7 +40,10 @@ class ProducePage : public BasePage {
   int _chosen = 0;
   double _nextPress = 0;
   engine::Ref<engine::Pages> _pages;
-  const engine::BoxRef _tiles = engine::row({.gap = 18, .padding = 14}, {});
+  static constexpr float tileSide = 92, tileGap = 18;
+  const engine::BoxRef _tiles = engine::row({.gap = tileGap, .padding = {tileGap, 14}}, {});
+  const engine::Ref<engine::Scroll> _strip = engine::make<engine::Scroll>(
+      _tiles, engine::ScrollStyle{.axes = engine::Axes::Horizontal, .bounce = false});
   const engine::BoxRef _overlay = engine::stack({});
   const engine::BoxRef _details = engine::column({.across = engine::Lie::Fill}, {});
 };

@@ -13,7 +13,7 @@ NodeRef amountSheet(ItemCount most, std::function<void(int count)> use) {
   auto picker = amountPicker(1, highest, highest, {});
   const auto pressed = [use = std::move(use), &picker = *picker] { use(picker.value()); };
   return column({.gap = 20, .padding = 20, .across = Lie::Fill},
-                {infoRow(itemRow(most)), picker, mainButton("bag_btn_useItem", pressed)});
+                {infoRow(itemRow(most)), picker, dialogButton("bag_btn_useItem", pressed)});
 }
 
 }  // namespace kite

@@ -26,7 +26,7 @@ class ChooseItemModule final : public DialogModule {
     return column(
         {.gap = 14, .padding = {14, 16, 14, 22}, .across = Lie::Fill},
         {_list, look::inset({.padding = {16, 0}, .across = Lie::Fill, .height = 84}, {_text}),
-         mainButton("common_sure", [this] { use(); })});
+         dialogButton("common_sure", [this] { use(); })});
   }
   void doRefresh() override {
     _list->show(_choices);

@@ -25,7 +25,7 @@ NodeRef choiceRow(const BoxChoice& choice, BoxChoices::By by, ItemCount prize,
   if (by != BoxChoices::By::Nothing) {
     const auto* key = by == BoxChoices::By::Days ? "box_days" : "bag_1036";
     row.text = colored(getLang(key, choice.bounds.lower, choice.bounds.upper),
-                       choice.open ? COLOR_1 : look::palette::steel5);
+                       choice.open ? COLOR_1 : look::palette::steel4);
   }
   auto button = look::button(getLang(choice.name), std::move(chosen), {.width = 160});
   button->setGray(!choice.open);

@@ -21,7 +21,7 @@ class VipTipsModule final : public DialogModule {
     };
     return column(
         {.gap = 20, .padding = 20, .across = Lie::Fill},
-        {infoRow(itemRow({GameDef::ITEM_VIP_TIYANKA})), mainButton("bag_btn_useItem", use)});
+        {infoRow(itemRow({GameDef::ITEM_VIP_TIYANKA})), dialogButton("bag_btn_useItem", use)});
   }
 };
 const ModuleRow<VipTipsModule, VipTipsMod> row;

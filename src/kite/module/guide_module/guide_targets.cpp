@@ -1,5 +1,6 @@
 #include "kite/module/guide_module/guide_targets.h"
 
+#include "engine/stage.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/ui_module.h"
@@ -23,7 +24,7 @@ Node* highest(Node& node, const std::function<bool(const Node&)>& wanted) {
 Node* within(std::string_view moduleName, const std::function<bool(const Node&)>& wanted) {
   if (!the<ModuleManager>().isOpen(moduleName)) return nullptr;
   auto& root = the<ModuleManager>().getModule(moduleName)->getRoot();
-  root.layoutNow();
+  the<engine::Stage>().root().layoutNow();  // lists make their rows only then
   return highest(root, wanted);
 }
 
@@ -31,17 +32,15 @@ Node* named(std::string_view moduleName, std::string_view name) {
   return within(moduleName, [=](const Node& node) { return node.name() == name; });
 }
 
-Node* labelled(std::string_view moduleName, std::string_view key) {
-  Node* label =
-      within(moduleName, [text = getLang(key)](const Node& node) { return node.text() == text; });
-  return label ? label->parent() : nullptr;
-}
-
 }  // namespace
 
 Node* getFirstUstBtn() { return named("BagMod", "use"); }
 Node* getProduceBtn() { return named("ArmoryMod", "produce"); }
-Node* getTabBtn() { return labelled("ArmoryMod", "armory_producing"); }
-Node* getSpeedBtn() { return labelled("ArmoryProducingMod", "armory_speed_up"); }
+Node* getTabBtn() {
+  Node* label = within("ArmoryMod",
+                       [](const Node& node) { return node.text() == getLang("armory_producing"); });
+  return label ? label->parent() : nullptr;
+}
+Node* getSpeedBtn() { return named("ArmoryProducingMod", "hurry"); }
 
 }  // namespace kite

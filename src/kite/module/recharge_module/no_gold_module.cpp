@@ -20,7 +20,7 @@ class NoGoldModule final : public DialogModule {
     return engine::column({.gap = 20, .padding = 28},
                           {look::item(5, forPlaces ? "crown" : "gold-stack", "", 104),
                            engine::make<engine::Label>(text, look::bodyText(20)),
-                           mainButton("noGold_recharge", recharge)});
+                           dialogButton("noGold_recharge", recharge)});
   }
 };
 const ModuleRow<NoGoldModule, NoGoldMod> row;
