@@ -6,6 +6,7 @@
 #include "kite/kit/edition.h"
 #include "kite/kit/module_manager.h"
 #include "kite/manager/armory_manager.h"
+#include "kite/manager/guide_manager.h"
 #include "kite/message/ammo.h"
 #include "kite/message/login.h"
 #include "kite/module/armory_module/unit_sheet.h"
@@ -147,9 +148,18 @@ TEST_F(Factory, ANewOrderShowsTheQueue) {
   EXPECT_TRUE(showing("Orders: 1 of 3"));
   EXPECT_FALSE(getProduceBtn());
   EXPECT_TRUE(getTabBtn());
-  show(ArmoryProducingMod{tanks});
-  tap(getSpeedBtn()->toScreen({20, 20}));
-  EXPECT_TRUE(showing("Finish this order now for 6 gold?"));
+}
+
+TEST_F(Factory, OnlyTheFirstGuideHurriesForGoldWithoutAsking) {
+  for (const auto& [guide, asks] : {std::pair(20, false), {21, true}, {-1, true}}) {
+    login(0);
+    the<GuideManager>().saveCurGuideId(guide);
+    order(tanks, 1, InProduction);
+    show(ArmoryProducingMod{tanks});
+    tap(getSpeedBtn()->toScreen({20, 20}));
+    EXPECT_EQ(showing("Finish this order now for 6 gold?") != nullptr, asks) << guide;
+    EXPECT_EQ(sent<ProduceSpeedUpReq>().empty(), asks) << guide;
+  }
 }
 
 TEST_F(Factory, AnActivityMakesUnitsCheaperAndQuicker) {

@@ -163,8 +163,9 @@ const ModuleRow<ArmoryModule, ArmoryMod> factories{{.number = 6}};
 class ArmoryProducingModule final : public DialogModule {
   NodeRef initUI() override {
     setTitle(getLang("armory_producing"));
+    const auto orders = ordersOf(loadData<ArmoryProducingMod>().buildId);
     return column({.gap = 10, .padding = {0, 0, 0, 20}, .across = Lie::Fill},
-                  {orderQueue(TimerKind::Weapon, ordersOf(loadData<ArmoryProducingMod>().buildId)),
+                  {scrollBeyond(720, orderQueue(TimerKind::Weapon, orders)),
                    row({make<Label>(getLang("armory_produce_newTips"), look::quietText())}),
                    dialogButton("common_10037", [this] { close(); })});
   }
