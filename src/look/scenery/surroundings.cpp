@@ -64,7 +64,6 @@ Art surroundings(Point plot) {
                                     {{960, 864}, "radar"},
                                     {{1464, 612}, "refinery"},
                                     {{456, 738}, "hospital"},
-                                    {{1086, 423}, "shipyard"},
                                     {{834, 927}, "pond", pond},
                                     {{1464, 864}, "pond", pond},
                                     {{834, 423}, "containers", containerYard},

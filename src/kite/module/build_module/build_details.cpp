@@ -100,7 +100,9 @@ NodeRef requirement(const Need& need) {
 NodeRef buildingSummary(const BuildingRecord& building, const std::optional<BuildStep>& next) {
   auto facts = column({.gap = 6, .across = Lie::Fill},
                       {look::sectionHead(getLang("build_detail")),
-                       make<Label>(description(building), look::quietText())});
+                       column({.padding = {0, 0, 0, 6}, .across = Lie::Fill},
+                              {make<Label>(description(building), look::quietText())})});
+  if (next) facts->add(look::sectionHead(getLang("build_next")));
   for (auto& line : gains(building, next))
     if (line) facts->add(std::move(line));
   return row({.gap = 16, .across = Lie::Start}, {showcase(building), grow(facts)});

@@ -118,7 +118,7 @@ class BuildModule final : public DialogModule {
   }
 
   static NodeRef work(const Timer& timer) {
-    constexpr float height = look::measure::largeButton;
+    constexpr float height = 70;
     auto stop = look::button(getLang("common_cancel"),
                              [timer] { cancel(timer, "BuildModule:onCancelClick"); },
                              {.kind = ButtonKind::Red, .height = height});
@@ -151,7 +151,7 @@ class BuildModule final : public DialogModule {
         look::button(getLang(text), [this] { upgrade(); },
                      {.kind = mode == Mode::ControlCenter ? ButtonKind::Red : ButtonKind::Yellow,
                       .height = look::measure::hugeButton,
-                      .width = 400});
+                      .width = 460});
     button->setDetail(formatTime(double(step.time)), "stopwatch");
     button->setGrayLook(mode == Mode::Resource && !goldFor(missing));
     if (mode == Mode::Normal && breaksThrough)

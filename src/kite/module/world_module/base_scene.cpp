@@ -129,21 +129,19 @@ void BaseScene::build(const SceneBuilding& building) {
     plate = make<look::NamePlate>();
     plate->setName(building.level, building.name);
     plate->setRaisable(building.raisable);
-    plate->setOpacity(opacityOf(building.id));
     plate->setPosition(building.at.x, building.at.y - node->low() + plateGap);
     onTap(*plate, tapped, {.look = TapStyle::Look::Bright});
     if (atWork) {
       plate->run(forever(sequence(
           {call([plate = plate.get(), left = building.leftTime, total = building.totalTime] {
              const double seconds = left.left();
-             plate->setWork(double(total) - seconds, double(total),
-                            formatTime6(std::ceil(seconds)));
+             plate->setWork(double(total) - seconds, double(total), formatTime6(seconds));
            }),
            wait(1)})));
     }
-    objects().add(plate, aboveObjects + depth(building.at));
+    objects().add(plate);
   }
-  _shown[building.id] = {building, plate};
+  stress(_shown[building.id] = {building, plate});
 }
 
 void BaseScene::fillPlots() {
@@ -162,8 +160,14 @@ void BaseScene::fillPlots() {
 
 void BaseScene::single(std::int32_t id) {
   _single = id;
-  for (const auto& [each, shown] : _shown)
-    if (shown.plate) shown.plate->run(fadeTo(0.12, opacityOf(each)), "single");
+  for (const auto& [each, shown] : _shown) stress(shown);
+}
+
+void BaseScene::stress(const Shown& shown) const {
+  if (!shown.plate) return;
+  const bool isSingle = shown.building.id == _single;
+  shown.plate->setOpacity(_single == 0 || isSingle ? 255 : 50);
+  shown.plate->setOrder(aboveObjects * (isSingle ? 3 : 1) + depth(shown.building.at));
 }
 
 }  // namespace kite

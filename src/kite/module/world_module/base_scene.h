@@ -12,7 +12,7 @@ class BaseScene final : public Scene {
   BaseScene();
   // Changes what differs from before; the rest stands and moves on.
   void show(const std::vector<SceneBuilding>& buildings);
-  // The plates of all other buildings step back; with 0 they return.
+  // Its plate lies above everything, and all others step back; with 0 they return.
   void single(std::int32_t id);
   void goTo(engine::Point place, double seconds) override { view().lookAt(place, seconds); }
 
@@ -26,7 +26,7 @@ class BaseScene final : public Scene {
   void build(const SceneBuilding& building);
   void demolish(std::int32_t id);
   void fillPlots();
-  int opacityOf(std::int32_t id) const { return _single == 0 || _single == id ? 255 : 50; }
+  void stress(const Shown& shown) const;
 
   std::map<std::int32_t, Shown> _shown;
   std::vector<engine::NodeRef> _surroundings;  // by plot
