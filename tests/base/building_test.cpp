@@ -33,8 +33,8 @@ TEST(Builders, WhenAllAreBusyOneIsOfferedOrThePlayerHearsWhyNot) {
   } cases[] = {
       {2, 0, 1, "All builders are busy. Hire one more for 500 gold?"},
       {3, 4, 1, "All builders are busy. Hire one more for 1500 gold?"},
-      {3, 0, 1, "NO FREE PLACE"},
-      {4, 0, 1, "NO FREE PLACE"},  // his VIP level has fallen
+      {3, 0, 1, "ALL PLACES TAKEN"},
+      {4, 0, 1, "ALL PLACES TAKEN"},  // his VIP level has fallen
       {3, 0, 0, "All places are taken. A higher VIP level brings more."},
       {7, 12, 1, "All builders are busy. Nobody can have more of them."},
   };
@@ -42,7 +42,7 @@ TEST(Builders, WhenAllAreBusyOneIsOfferedOrThePlayerHearsWhyNot) {
     Town town(allBusy(lv), {{"jianZaoDL", places}, {"vip", vip}});
     EXPECT_FALSE(town.base.reqBuildUpgrade(118, 26));
     EXPECT_TRUE(town.showing(shown)) << shown;
-    EXPECT_EQ(isOpen<NoGoldMod>(), shown == "NO FREE PLACE");
+    EXPECT_EQ(isOpen<NoGoldMod>(), shown == "ALL PLACES TAKEN");
     EXPECT_TRUE(town.sent<BuildUpgrateReq>().empty());
   }
 }

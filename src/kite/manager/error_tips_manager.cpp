@@ -57,9 +57,9 @@ void show(std::int32_t code, std::span<const TextPart> parts = {}) {
 
 void ErrorTipsManager::registerAll() {
   on<ErrCodeNotify>([](auto& refusal) {
-    if (refusal.code == Code::LoggedInElsewhere) return loggedInElsewhere();
     if (refusal.code == Code::NoGold && the<BuildManager>().isExtraGiveVipGet())
       return the<BuildManager>().reqExtraGiveVipExp();
+    if (refusal.code == Code::LoggedInElsewhere) return loggedInElsewhere();
     if (const auto item = getItemIdByCode(refusal.code)) return doNotEnoughItem(item, refusal.code);
     show(refusal.code);
   });

@@ -12,8 +12,8 @@ namespace kite {
 class NoGoldModule final : public DialogModule {
   engine::NodeRef initUI() override {
     const bool lacksPlace = !loadData<NoGoldMod>().from.empty();
-    setTitle(getLang(lacksPlace ? "noGold_place_title" : "noGold_title"));
-    const auto text = getLang(lacksPlace ? "build_buy_list_tips" : "noGold_text");
+    setTitle(getLang(lacksPlace ? "noGold_placesTitle" : "noGold_title"));
+    const auto text = getLang(lacksPlace ? "noGold_places" : "noGold_text");
     const auto recharge = [this] {
       close();
       open(RechargeMod{});

@@ -141,7 +141,7 @@ void BaseScene::build(const SceneBuilding& building) {
     }
     objects().add(plate);
   }
-  stress(_shown[building.id] = {building, plate});
+  lightPlate(_shown[building.id] = {building, plate});
 }
 
 void BaseScene::fillPlots() {
@@ -158,16 +158,16 @@ void BaseScene::fillPlots() {
   }
 }
 
-void BaseScene::single(std::int32_t id) {
-  _single = id;
-  for (const auto& [each, shown] : _shown) stress(shown);
+void BaseScene::highlight(std::int32_t id) {
+  _highlighted = id;
+  for (const auto& [each, shown] : _shown) lightPlate(shown);
 }
 
-void BaseScene::stress(const Shown& shown) const {
+void BaseScene::lightPlate(const Shown& shown) const {
   if (!shown.plate) return;
-  const bool isSingle = shown.building.id == _single;
-  shown.plate->setOpacity(_single == 0 || isSingle ? 255 : 50);
-  shown.plate->setOrder(aboveObjects * (isSingle ? 3 : 1) + depth(shown.building.at));
+  const bool isHighlighted = shown.building.id == _highlighted;
+  shown.plate->setOpacity(_highlighted == 0 || isHighlighted ? 255 : 50);
+  shown.plate->setOrder(aboveObjects * (isHighlighted ? 3 : 1) + depth(shown.building.at));
 }
 
 }  // namespace kite

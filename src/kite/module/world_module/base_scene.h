@@ -13,7 +13,7 @@ class BaseScene final : public Scene {
   // Changes what differs from before; the rest stands and moves on.
   void show(const std::vector<SceneBuilding>& buildings);
   // Its plate lies above everything, and all others step back; with 0 they return.
-  void single(std::int32_t id);
+  void highlight(std::int32_t id);
   void goTo(engine::Point place, double seconds) override { view().lookAt(place, seconds); }
 
  private:
@@ -26,11 +26,11 @@ class BaseScene final : public Scene {
   void build(const SceneBuilding& building);
   void demolish(std::int32_t id);
   void fillPlots();
-  void stress(const Shown& shown) const;
+  void lightPlate(const Shown& shown) const;
 
   std::map<std::int32_t, Shown> _shown;
   std::vector<engine::NodeRef> _surroundings;  // by plot
-  std::int32_t _single = 0;
+  std::int32_t _highlighted = 0;
 };
 
 }  // namespace kite
