@@ -58,7 +58,7 @@ const Order& produce(Player& p, TimerKind kind, std::int32_t place, ItemCount wa
                      const OrderTerms& terms, Pay how) {
   if (wanted.count < 1 || wanted.count > terms.cap) refuse(Code::Impossible);
   if (buildingLevel(p, place) == 0) refuse(Code::NotAllowed);
-  const auto places = orderPlaces(upLevelCfg(p.role.dengJi).shengChanDL, p.role.vip);
+  const auto places = orderPlaces(upLevelCfg(levelOf(p.role)).shengChanDL, p.role.vip);
   if (ordersOf(p, kind, place) >= places) refuse(Code::NoQueue);
   return begin(p, {.kind = std::int32_t(kind),
                    .place = place,
