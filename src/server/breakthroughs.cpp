@@ -1,3 +1,5 @@
+#include "server/breakthroughs.h"
+
 #include "kite/message/breakthrough.h"
 #include "kite/rule/breakthrough.h"
 #include "kite/rule/commander.h"
@@ -8,10 +10,6 @@
 #include "server/pay.h"
 
 namespace server {
-
-struct Breakthroughs {
-  std::map<std::int32_t, std::int32_t> tasks;  // that of each chain which has begun; 0: complete
-};
 
 namespace {
 
@@ -41,12 +39,6 @@ CommandTuPoTaskRsp taskOf(Player& p, std::int32_t chain) {
 
 }  // namespace
 
-bool isChainComplete(Player& p, Chain chain) {
-  const auto& tasks = p.get<Breakthroughs>().tasks;
-  const auto found = tasks.find(std::int32_t(chain));
-  return found != tasks.end() && found->second == 0;
-}
-
 const Feature breakthroughs([] {
   answer<CommandTuPoTaskListReq>([](Player& p, auto&) {
     CommandTuPoTaskListRsp all;
@@ -69,13 +61,14 @@ const Feature breakthroughs([] {
     const auto task = taskOf(p, m.taskType);
     if (task.keyId != m.keyId || task.curVal < deedOf(m.keyId)->canshu) refuse(Code::Impossible);
     p.get<Breakthroughs>().tasks[m.taskType] = config<TupoTaskCfg>().find(m.keyId)->nexttaskid;
-    if (Chain(m.taskType) == Chain::Commander && isChainComplete(p, Chain::Commander))
+    if (Chain(m.taskType) == Chain::Commander &&
+        p.get<Breakthroughs>().isComplete(Chain::Commander))
       ++p.role.SilingDengJi;  // the first one is his reward
     return CommandTuPoTaskCompletedRsp{m.taskType, m.keyId};
   });
   answer<CommandTuPoUpgradeReq>([](Player& p, auto&) {
     const auto* next = config<RenwuTupoCfg>().find(std::int32_t(p.role.SilingDengJi) + 1);
-    if (!next || !isChainComplete(p, Chain::Commander)) refuse(Code::Impossible);
+    if (!next || !p.get<Breakthroughs>().isComplete(Chain::Commander)) refuse(Code::Impossible);
     pay(p, needsOf(next->cost));
     ++p.role.SilingDengJi;
   });

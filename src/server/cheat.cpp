@@ -5,16 +5,19 @@
 
 #include "kite/config/build.h"
 #include "kite/config/recharge.h"
+#include "kite/message/breakthrough.h"
 #include "kite/rule/item.h"
 #include "server/answer.h"
 #include "server/bag.h"
 #include "server/base.h"
+#include "server/breakthroughs.h"
 #include "server/commander.h"
 
 namespace server {
 
-// The developer console: addItem ITEM COUNT, setLevel LEVEL, setBuildLevel BUILDING LEVEL,
-// setFanRong VALUE (prosperity, as after a raid), chongZhi PRICE (gold as if it were paid).
+// The developer console: addItem and delItem ITEM COUNT, setLevel LEVEL, setBuildLevel BUILDING
+// LEVEL, completeChain CHAIN (of breakthrough tasks), setFanRong VALUE (prosperity, as after a
+// raid), chongZhi PRICE (gold as if it were paid).
 const Feature cheat([] {
   answer<CheatReq>([](Player& p, auto& m) {
     std::istringstream words(m.content);
@@ -23,6 +26,8 @@ const Feature cheat([] {
     words >> command >> first >> second;
     if (command == "addItem" && second > 0) {
       give(p, first, second);
+    } else if (command == "delItem") {
+      take(p, first, second);
     } else if (command == "setLevel" && first > 0) {
       p.role.dengJi = first;
     } else if (command == "setFanRong" && first >= 0) {
@@ -34,6 +39,9 @@ const Feature cheat([] {
       if (building.id == 0) building = {.id = first, .type = place->type};
       building.lv = second;
       showBuilding(p, first);
+    } else if (command == "completeChain" && first >= 1 && first <= chains) {
+      p.get<Breakthroughs>().tasks[first] = 0;
+      p.push(CommandTuPoTaskListRsp{.taskList = {{first, 1}}, .activityList = {{first, 1}}});
     } else if (const auto* offer = config<ChongZhiCfg>().find(first);
                command == "chongZhi" && offer) {
       give(p, GameDef::ITEM_GOLD, offer->jinBi);

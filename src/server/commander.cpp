@@ -6,6 +6,7 @@
 #include "kite/rule/role.h"
 #include "server/answer.h"
 #include "server/bag.h"
+#include "server/breakthroughs.h"
 #include "server/pay.h"
 
 namespace server {
@@ -161,7 +162,8 @@ void answerTalents() {
   answer<TalentAddPointReq>([](Player& p, auto& m) {
     auto& levels = p.get<Commander>().talents;
     if (!canRaiseTalent(m.id, levels, p.role)) refuse(Code::Impossible);
-    if (m.id >= FirstOfTree && !isChainComplete(p, Chain::Talents)) refuse(Code::Impossible);
+    if (m.id >= FirstOfTree && !p.get<Breakthroughs>().isComplete(Chain::Talents))
+      refuse(Code::Impossible);
     auto& level = levels[m.id];
     const auto most =
         std::min(pointsLeft(pointsFor(m.id), levels, p.role), highestTalentLevel(m.id) - level);
@@ -204,12 +206,6 @@ std::int64_t powerOf(const Commander& own, const Role& role) {
 }
 
 }  // namespace
-
-std::int32_t skillLevel(Player& p, std::int32_t skillId) {
-  const auto& skills = p.get<Commander>().skills;
-  const auto found = skills.find(skillId);
-  return found == skills.end() ? 0 : levelOf(found->second);
-}
 
 void addBuff(Player& p, std::int32_t buffId) {
   const auto* row = config<BuffCfg>().find(buffId);

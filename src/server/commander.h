@@ -1,7 +1,6 @@
 #pragma once
 #include "kite/message/commander.h"
 #include "kite/rule/aura.h"
-#include "kite/rule/breakthrough.h"
 #include "kite/rule/talent.h"
 #include "server/player.h"
 
@@ -18,9 +17,6 @@ struct Commander {
   kite::TalentLevels talents;
   bool resetCosts = false;  // the first reset of talents is free
 };
-
-std::int32_t skillLevel(Player& p, std::int32_t skillId);  // that counts
-bool isChainComplete(Player& p, kite::Chain chain);
 
 // The troops that he leads follow the level which the value reaches, within the activated one.
 void setProsperity(Player& p, std::int64_t value, std::int64_t activated);

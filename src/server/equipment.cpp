@@ -12,6 +12,7 @@
 #include "server/answer.h"
 #include "server/bag.h"
 #include "server/pay.h"
+#include "server/safe_lock.h"
 
 namespace server {
 namespace {
@@ -87,6 +88,7 @@ void answerPieces() {
     auto& own = p.get<Equipment>();
     const ItemData piece = pieceAt(p, m.pos);
     if (isWorn(piece)) refuse(Code::Impossible);
+    passSafeLock(p);
     if (isRaised(piece)) {
       own.places[m.pos] = newPiece(piece.itemId, m.pos);
     } else {

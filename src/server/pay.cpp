@@ -1,6 +1,7 @@
 #include "server/pay.h"
 
 #include "kite/message/build.h"
+#include "kite/rule/commander.h"
 #include "kite/rule/item.h"
 #include "kite/rule/role.h"
 #include "server/armory.h"
@@ -20,10 +21,12 @@ std::int64_t owned(Player& p, NeedKind kind, std::int32_t id) {
       return id == PrestigeLevel ? p.role.shengWangLv : buildingLevel(p, id);
     case NeedKind::Weapon:
       return p.get<Armory>().stock[id];
-    case NeedKind::Skill:
-      return skillLevel(p, id);
     case NeedKind::Chapter:
       return 0;
+    case NeedKind::Skill: {
+      const auto& skills = p.get<Commander>().skills;
+      return skills.contains(id) ? levelOf(skills.at(id)) : 0;
+    }
     case NeedKind::Item:
     case NeedKind::Resource:
       break;

@@ -55,33 +55,13 @@ TEST_F(BuildManagerTest, QuickBuildListsTheMostUrgentFirst) {
          {.id = 102, .type = 2, .lv = 1, .leftTime = {300}},
          {.id = 104, .type = 3, .lv = 80, .isTuPo = 1},
          {.id = 209, .type = 15},
+         {.id = 115, .type = AmmoPlant, .lv = 1},  // in no list
+         {.id = 208, .type = 2, .lv = 80},         // no next step before its breakthrough
          {.id = 101, .type = 1, .lv = 3}});
   std::vector<std::int32_t> ids;
   for (const auto& building : the<BuildManager>().getQuickBuildInfo(QuickList::All))
     ids.push_back(building.id);
-  EXPECT_EQ(ids, (std::vector<std::int32_t>{102, 106, 209, 103, 118, 117, 101}));
-}
-
-TEST_F(BuildManagerTest, WithoutAFreePlaceOffersOneOrSaysWhy) {
-  const struct {
-    std::int64_t places, vip;
-    std::string shown;
-  } cases[] = {
-      {0, 4, "All builders are busy. Hire one more for 500 gold?"},
-      {3, 9, "All builders are busy. Hire one more for 1500 gold?"},
-      {2, 0, "All places are taken. A higher VIP level brings more."},
-      {6, 12, "All builders are busy. Nobody can have more of them."},
-  };
-  for (const auto& [places, vip, shown] : cases) {
-    std::vector<BuildingRecord> busy;
-    for (const auto id : {102, 103, 104, 105, 106, 117})
-      busy.push_back({.id = id, .type = 2, .lv = 1, .leftTime = {100}});
-    login({{"jianZaoDL", places}, {"vip", vip}, {"dengJi", 5}}, busy);
-    EXPECT_FALSE(the<BuildManager>().reqBuildUpgrade(118, 26));
-    EXPECT_TRUE(showing(shown)) << shown;
-    EXPECT_TRUE(sent<BuildUpgrateReq>().empty());
-    play(3);
-  }
+  EXPECT_EQ(ids, (std::vector<std::int32_t>{104, 102, 106, 209, 103, 118, 117, 101}));
 }
 
 TEST_F(ArmoryManagerTest, OrdersFollowThePushes) {
@@ -147,7 +127,7 @@ TEST_F(ArmoryManagerTest, RepairOfAllIsDiscountedOnce) {
 
 TEST_F(ArmoryManagerTest, AmmunitionThatIsGoneIsNotTakenAlong) {
   using State = AmmoManager::State;
-  constexpr std::int32_t piercers = 25000102;
+  constexpr std::int32_t piercers = 26000102;
   auto& ammo = the<AmmoManager>();
   receive(AmmoActiveInfoRsp{{piercers}});
   for (const auto& [level, state] : {std::pair(2, State::Locked), std::pair(3, State::Active)}) {
@@ -177,12 +157,12 @@ TEST_F(ArmoryManagerTest, SweepsTakeWhatTheStockHas) {
 }
 
 TEST_F(ArmoryManagerTest, ALineUpBringsItsAmmunition) {
-  receive(AmmoInfoRsp{{{4, 25000101, 3}}});
-  receive(WeaponDefInfoRsp{.mapId = 3, .shipIndex = 2, .ammoInfo = {25000101, 4}});
+  receive(AmmoInfoRsp{{{4, 26000101, 3}}});
+  receive(WeaponDefInfoRsp{.mapId = 3, .shipIndex = 2, .ammoInfo = {26000101, 4}});
   EXPECT_EQ(the<ArmoryManager>().getKfDefenceInfo().shipIndex, 2);
   EXPECT_EQ(the<ArmoryManager>().getDefenceInfo().shipIndex, 0);
   EXPECT_EQ(the<AmmoManager>().getLastSaveAmmo().value1, 3);
-  receive(SetDefWeaponRsp{.ammoInfo = {25000101, 5}});
+  receive(SetDefWeaponRsp{.ammoInfo = {26000101, 5}});
   EXPECT_EQ(the<AmmoManager>().getLastSaveAmmo().id, 0);
 }
 

@@ -82,7 +82,8 @@ TEST_F(BaseTest, RefusalsCostNothing) {
   phone.ask(BuildUpgrateReq{102, 2});
   phone.ask(BuildUpgrateReq{103, 24});
   EXPECT_EQ(phone.ask(BuildUpgrateReq{117, 25}).refusal(), Code::NoQueue);
-  EXPECT_EQ(phone.ask(BuildAddQueueReq{}).refusal(), Code::NoQueue) << "VIP 0 cannot buy one";
+  phone.ask(BuildAddQueueReq{}).get<BuildAddQueueRsp>();
+  EXPECT_EQ(phone.ask(BuildAddQueueReq{}).refusal(), Code::NoQueue) << "VIP 0 can buy only one";
   EXPECT_EQ(has("tie"), iron - 6000 - 5000);
 }
 
@@ -149,7 +150,7 @@ TEST_F(BaseTest, ItemsShortenWhatTheyFit) {
 }
 
 TEST_F(BaseTest, AmmunitionComesPieceByPiece) {
-  const std::int32_t shells = 25000101;
+  const std::int32_t shells = 26000101;
   EXPECT_EQ(anna.ask(AmmoProduceReq{shells, 1}).refusal(), Code::Impossible);
   anna.ask(AmmoActiveReq{shells}).get<AmmoActiveRsp>();
   EXPECT_EQ(anna.ask(AmmoProduceReq{shells, 3}).get<AmmoProduceRsp>().unit.status, 1);

@@ -130,7 +130,8 @@ NodeRef decomposeSheet(const CommanderEquipDecomposeMod& mod) {
                         : "CommanderEquipDecomposeModule.onBtnClick",
          .text = getLang(resets ? "commander_10230" : "equip_5", pieceName(piece)),
          .yes = [piece] { the<CommanderEquipManager>().reqCmderEquipDecomposeReq(piece); },
-         .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+         .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
+         .lock = true});
   };
   const auto returns = returnsOf(*piece);
   return sheet(
