@@ -234,16 +234,19 @@ std::set<std::int32_t> readyTiers(const EquipCollect& collection) {
   return tiers;
 }
 
-void tellCollection(Player& p) {
-  const auto all = collectionOf(p.get<Equipment>());
+CmderEquipCollNotify tiersWaiting(const Equipment& own) {
   CmderEquipCollNotify ready;
-  for (const auto& collection : all.collectList) ready.count += int(readyTiers(collection).size());
-  p.push(all);
-  p.push(ready);
+  for (const auto& [suit, collection] : own.collections)
+    ready.count += int(readyTiers(collection).size());
+  return ready;
 }
 
 void answerCollection() {
-  answer<CmderEquipCollectReq>([](Player& p, auto&) { tellCollection(p); });
+  answer<CmderEquipCollectReq>([](Player& p, auto&) {
+    const auto& own = p.get<Equipment>();
+    if (const auto ready = tiersWaiting(own); ready.count > 0) p.push(ready);
+    return collectionOf(own);
+  });
   answer<CmderEquipActivateReq>([](Player& p, auto& m) {
     auto& collection = p.get<Equipment>().collections.at(m.type);
     if (!readyTiers(collection).contains(m.index)) refuse(Code::Impossible);
@@ -279,7 +282,9 @@ const Feature equipment([] {
     const auto& own = p.get<Equipment>();
     const auto pieces = changes(before.places, own.places);
     if (!pieces.empty()) p.push(CmderEquipBagNotify{pieces});
-    if (!sameFields(collectionOf(before), collectionOf(own))) tellCollection(p);
+    if (sameFields(collectionOf(before), collectionOf(own))) return;
+    p.push(collectionOf(own));
+    p.push(tiersWaiting(own));
   });
   answerPieces();
   answerSteps();

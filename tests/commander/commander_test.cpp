@@ -1,38 +1,37 @@
 #include "kite/manager/commander_manager.h"
 
-#include "client.h"
-#include "kite/kit/unit_properties.h"
-#include "kite/manager/armory_manager.h"
+#include "commander/commander_client.h"
+#include "kite/event/event_name.h"
+#include "kite/manager/commander_tupo_manager.h"
+#include "kite/message/armory.h"
+#include "kite/message/bag.h"
 
 namespace kite {
 namespace {
 
 constexpr std::int32_t salvo = 61000001, wall = 61000002, eye = 61000003, tanks = 61000021;
 constexpr std::int32_t salvoBuff = 20101, betterSalvo = 20102, salvoType = 201;
-constexpr std::int32_t tank = 11010001, squad = 11020001;
 
-struct Commander : testing::Test, Client {
+struct Commander : CommanderClient {
   CommanderManager& manager = the<CommanderManager>();
   std::int64_t now = std::int64_t(getServerTime());
-
-  // In hundredths of a percent.
-  std::int64_t attackOf(std::int32_t unit) {
-    return the<UnitProperties>().bonuses(*config<WuQiCfg>().find(unit)).of("gongji");
+  void hold(std::int32_t item, std::int64_t count) {
+    receive(BagChangeNotify{.baseBagList = {{.pos = 1, .itemId = item, .count = count}}});
   }
 };
 
 TEST_F(Commander, HoldsOneBuffOfEachType) {
-  const auto before = attackOf(tank);
+  const auto before = bonusOf(tank);
   receive(PlayerBuffInfoRsp{{{salvoBuff, now + 100}}});
-  EXPECT_EQ(attackOf(tank) - before, 500);
+  EXPECT_EQ(bonusOf(tank) - before, 500);
   receive(PlayerBuffAddNotify{{betterSalvo, now + 500, now + 400}});
-  EXPECT_EQ(attackOf(tank) - before, 1000);
+  EXPECT_EQ(bonusOf(tank) - before, 1000);
   EXPECT_EQ(manager.getSkillBuffInfo(salvoBuff)->id, betterSalvo) << "whatever covers the type";
   EXPECT_EQ(manager.getBuffTypeList(), std::vector<std::int32_t>{salvoType});
   EXPECT_EQ(manager.buffLeft(*manager.getBuffInfoByType(salvoType)), 100) << "it is paused";
   receive(PlayerBuffAddNotify{{1, now + 500}});  // nobody knows it
   receive(PlayerBuffRemoveNotify{salvoBuff});
-  EXPECT_EQ(attackOf(tank), before);
+  EXPECT_EQ(bonusOf(tank), before);
   EXPECT_TRUE(manager.getBuffTypeList().empty());
 }
 
@@ -50,14 +49,17 @@ TEST_F(Commander, ListsReadySkillsFirst) {
 }
 
 TEST_F(Commander, CountsSkillsAndTalentsForTheirUnitsOnly) {
-  const auto tankBefore = attackOf(tank), squadBefore = attackOf(squad);
+  const auto tankBefore = bonusOf(tank), squadBefore = bonusOf(squad);
   receive(ChipSkillInfoRsp{.skillInfoList = {{tanks, 3, 1, 1, 1, 0}}});
-  EXPECT_EQ(attackOf(tank) - tankBefore, 50) << "one chip for attack, but no level without all";
+  EXPECT_EQ(bonusOf(tank), tankBefore) << "no level without all chips";
+  const auto& unit = *config<WuQiCfg>().find(tank);
+  EXPECT_EQ(the<UnitProperties>().of(unit)[1].gained, unit.hp * bonusOf(tank, "hp") / 10000 + 12)
+      << "but two of them add plain hit points";
   receive(ChipSkillActivateRsp{tanks, 4});
-  EXPECT_EQ(attackOf(tank) - tankBefore, 100 + 3 * 150);
+  EXPECT_EQ(bonusOf(tank) - tankBefore, 3 * 150);
   receive(TalentAddPointRsp{.id = TankTalent, .value = 4});
-  EXPECT_EQ(attackOf(tank) - tankBefore, 100 + 3 * 150 + 4 * 25);
-  EXPECT_EQ(attackOf(squad), squadBefore);
+  EXPECT_EQ(bonusOf(tank) - tankBefore, 3 * 150 + 4 * 25);
+  EXPECT_EQ(bonusOf(squad), squadBefore);
 }
 
 TEST_F(Commander, TakesBackTalentsOfOneTree) {
@@ -72,6 +74,76 @@ TEST_F(Commander, TakesBackTalentsOfOneTree) {
   EXPECT_EQ(manager.getTalentInfo(TroopTalent), 3);
   EXPECT_EQ(manager.getTalentPoint(UnitPoints), 2);
   EXPECT_TRUE(manager.getTalentReset()) << "the next one costs gold";
+}
+
+TEST_F(Commander, GivesWhatNamesAUnitToThatUnitOnly) {
+  constexpr std::int32_t colossus = 11010004, victory = 62000010;
+  const auto before = bonusOf(tank);
+  receive(TalentAddPointRsp{.id = victory, .value = 2, .tupoPoint = 3});
+  receive(ChipExUpgradeRsp{tank, 2});
+  EXPECT_EQ(bonusOf(colossus) - before, 2 * 200);
+  EXPECT_EQ(bonusOf(tank) - before, 80);
+  EXPECT_EQ(bonusOf(squad), before);
+
+  EXPECT_EQ(manager.getTalentPoint(TreePoints), 0);
+  receive(CommandTuPoTaskListRsp{.taskList = {{std::int32_t(Chain::Talents), 1}}});
+  EXPECT_EQ(manager.getTalentPoint(TreePoints), 3) << "once its chain is complete";
+}
+
+TEST_F(Commander, TellsTheTabsWhatWaits) {
+  std::map<int, int> told;
+  Disposable listener;
+  the<EventManager>().addEventListener<EventName::TAB_MODULE_SET_UNREAD>(listener, [&](auto& tab) {
+    if (tab.modName == "SkillChipMod") told[tab.index] = tab.value;
+  });
+  hold(24300001, 3);
+  EXPECT_EQ(told[1], 3 * 8) << "after the bag has them, once for each position that takes them";
+
+  receive(WeaponInfoNotify{{{tank, 50}}});
+  EXPECT_EQ(manager.getWeaponAuraCanActive(1), 0) << "the skill that opens them lacks its chips";
+  setLevel(23);
+  receive(ChipSkillInfoRsp{.skillInfoList = {{tanks, 0, 1, 1, 1, 0}}});
+  receive(ChipSkillActivateRsp{tanks, 4});
+  EXPECT_EQ(manager.getWeaponAuraCanActive(1), 1);
+  EXPECT_FALSE(told.contains(2) || manager.checkChipAuraActive()) << "before their level";
+  setLevel(24);
+  receive(WeaponInfoNotify{{{tank, 50}}});
+  EXPECT_EQ(told[2], 1);
+  receive(ChipAuraActivateRsp{11});
+  EXPECT_EQ(told[2], 0);
+}
+
+TEST_F(Commander, PointsABeginnerToSkillsWhenHeHasBooksToSpare) {
+  const struct {
+    std::int64_t level, books;
+    bool hints;
+  } cases[] = {{15, 1, false}, {15, 2, true}, {16, 2, false}};
+  for (const auto& [level, books, hints] : cases) {
+    setLevel(level);
+    hold(GameDef::ITEM_SKILL, books);
+    EXPECT_EQ(manager.checkChipIsLevel(), hints) << books << " books at level " << level;
+  }
+}
+
+TEST_F(Commander, CountsTheHighestActivatedAuraOfEachKindInATroop) {
+  receive(ChipSkillInfoRsp{.auraIdList = {11, 12, 14, 21}});
+  std::vector<std::int32_t> ids;
+  for (const auto* aura : manager.getTroopAuras({11010002, tank, 11010003, squad, 11030001, 7}))
+    ids.push_back(aura->id);
+  EXPECT_EQ(ids, (std::vector{12, 21}));
+  receive(ChipSkillInfoRsp{});
+  EXPECT_FALSE(manager.getAuraActiveId(11)) << "each answer names them all";
+}
+
+TEST(FutureTechnology, CountsByItsLevelAndForTheUnitsItNames) {
+  constexpr std::int32_t lines = 63000001, thrift = 63000003, colossus = 11010004;
+  const auto at = [](std::int64_t level) { return [=](std::int32_t) { return level; }; };
+  EXPECT_EQ(techRate(lines, TechEffect::Speed, at(3)), 600);
+  EXPECT_EQ(techRate(lines, TechEffect::Cost, at(3)), 0);
+  EXPECT_EQ(loadRateOf(colossus, at(3)), 300);
+  EXPECT_EQ(loadRateOf(tank, at(3)), 0);
+  EXPECT_TRUE(isFutureTechOpen(thrift, at(3)));
+  EXPECT_FALSE(isFutureTechOpen(thrift, at(2)) || isFutureTechOpen(1, at(9)));
 }
 
 }  // namespace

@@ -1,8 +1,8 @@
 #include "kite/manager/commander_equip_manager.h"
 
-#include "client.h"
+#include "commander/commander_client.h"
+#include "kite/event/commander.h"
 #include "kite/message/bag.h"
-#include "kite/message/login.h"
 #include "kite/rule/equipment.h"
 
 namespace kite {
@@ -55,13 +55,42 @@ TEST(Equipment, SuitsGiveMoreTheMoreOfThemIsWorn) {
   EXPECT_EQ(valueOf(six, dodge), valueOf(five, dodge)) << "but not six";
 }
 
-struct Wardrobe : testing::Test, Client {
-  CommanderEquipManager& manager = the<CommanderEquipManager>();
-  Wardrobe() {
-    PlayerLoginRes record;
-    record.playerData.numbers = {{"dengJi", 40}};
-    receive(record);
+TEST(Equipment, GivesBackAShareOfWhatWasPaid) {
+  constexpr std::int32_t gold = 20000001, alloy = 24000203;
+  using Items = std::vector<std::pair<std::int32_t, std::int64_t>>;
+  auto withStones = piece(10, marshalCap, 1);
+  withStones.extList2 = {ruby, Empty, ruby, Closed};
+  const std::pair<ItemData, Items> cases[] = {
+      {piece(10, marshalCap), {{gold, 150}, {alloy, 6}}},  // half its price, and its yield
+      {piece(10, marshalCap, 0, 2), {{alloy, 3}}},         // 0.8 and 1.6, each rounded
+      {withStones, {{gold, 100}, {ruby, 2}, {alloy, 6}}},  // the third hole in full
+      {piece(10, ruby), {}}};
+  for (const auto& [from, expected] : cases) {
+    Items items;
+    for (const auto& [id, count] : returnsOf(from)) items.emplace_back(id, count);
+    EXPECT_EQ(items, expected) << describe(from);
   }
+}
+
+TEST(Equipment, OfOthersIsCutToWhatTheTablesAllow) {
+  const auto told = [](std::int32_t item, std::int32_t number, std::vector<std::int32_t> holes) {
+    return ItemData{1, item, 1, 0, number, number, {number}, std::move(holes)};
+  };
+  const std::pair<ItemData, ItemData> cases[] = {
+      {told(marshalCap, INT32_MAX, {ruby, ruby, 7, -1, ruby}),
+       {1, marshalCap, 1, 0, 6, 50, {5}, {ruby, Empty, Empty, Empty}}},
+      {told(marshalCap, -3, {}), {1, marshalCap, 1, 0, 0, 0, {}, {0, 0, 0, 0}}},
+      {told(looseCap, 6, {}), {1, looseCap, 1, 0, 3, 6, {}, {0, 0, 0, 0}}}};
+  for (const auto& [from, expected] : cases)
+    EXPECT_EQ(describe(checkedPiece(from).value()), describe(expected));
+  EXPECT_FALSE(checkedPiece(told(ruby, 1, {})));
+  EXPECT_EQ(checkedWorn({piece(1, marshalCap), piece(2, marshalCap), piece(3, 9)}).size(), 1)
+      << "a cap is worn on the head only";
+}
+
+struct Wardrobe : CommanderClient {
+  CommanderEquipManager& manager = the<CommanderEquipManager>();
+  Wardrobe() { setLevel(40); }
   void hold(std::vector<ItemData> pieces) { receive(CmderEquipBagNotify{std::move(pieces)}); }
 };
 
@@ -80,6 +109,26 @@ TEST_F(Wardrobe, ListsTheBestFirstAndWhatCannotBeWornLast) {
   for (const auto& entry : manager.getBagEquipInfo(CommanderEquipManager::Kind::All, 1))
     places.push_back(entry.pos);
   EXPECT_EQ(places, (std::vector<std::int32_t>{13, 12, 10, 11}));
+}
+
+TEST_F(Wardrobe, DecomposesOnlyThePieceThatWasShown) {
+  const auto shown = piece(10, marshalCap, 2);
+  for (const auto& meanwhile : {piece(10, looseCap, 2), piece(10, marshalCap)}) {
+    hold({meanwhile});
+    manager.reqCmderEquipDecomposeReq(shown);
+  }
+  EXPECT_TRUE(sent<CmderEquipDecomposeReq>().empty());
+  hold({shown});
+  manager.reqCmderEquipDecomposeReq(shown);
+  EXPECT_EQ(sent<CmderEquipDecomposeReq>().size(), 1);
+}
+
+TEST_F(Wardrobe, ShowsASharedPieceCheckedAndWithoutButtons) {
+  open(CommanderSuitEquipShareMod{piece(10, 4711), 1});
+  EXPECT_FALSE(isOpen<CommanderSuitEquipShareMod>());
+  open(CommanderSuitEquipShareMod{piece(10, marshalCap, INT32_MAX, INT32_MAX), 1});
+  EXPECT_TRUE(showing("+50"));
+  EXPECT_FALSE(showing("WEAR"));
 }
 
 TEST_F(Wardrobe, TellsWhereAStoneCouldBeSet) {

@@ -1,0 +1,108 @@
+#include "commander/commander_client.h"
+#include "kite/event/commander.h"
+#include "kite/event/guide.h"
+#include "kite/manager/commander_manager.h"
+#include "kite/message/breakthrough.h"
+
+namespace kite {
+namespace {
+
+using CommanderWindow = CommanderClient;
+
+TEST_F(CommanderWindow, OpensEquipmentAtItsLevelAndCallsItNewOnce) {
+  setLevel(29);
+  open(CommanderMod{2});
+  play(0.5);
+  EXPECT_TRUE(showing("Opens at level 30.") && showing("Experience"));
+  EXPECT_FALSE(showing("NEW"));
+  setLevel(30);
+  EXPECT_TRUE(showing("NEW"));
+  closeModule<CommanderMod>();
+  open(CommanderMod{});
+  EXPECT_FALSE(showing("NEW"));
+}
+
+TEST_F(CommanderWindow, OffersGoldForBooksOnlyWhenNothingElseIsShort) {
+  constexpr std::int32_t gunnery = 61000011;
+  receive(ChipSkillInfoRsp{.skillInfoList = {{gunnery, 1}}});  // the next: level 5, three manuals
+  setLevel(4);
+  open(SkillChipUpgradeMod{gunnery});
+  play(0.5);
+  tap("RAISE");
+  EXPECT_FALSE(showing("Confirm"));
+  setLevel(5);
+  play(0.5);
+  tap("RAISE");
+  play(0.5);
+  EXPECT_TRUE(sent<ChipSkillUpgradeReq>().empty());
+  tap("Confirm");
+  EXPECT_EQ(sent<ChipSkillUpgradeReq>().at(0).useType, 1);
+}
+
+TEST_F(CommanderWindow, LeadsOnAfterEachTaskOfAChain) {
+  std::vector<int> guides;
+  Disposable listener;
+  the<EventManager>().addEventListener<EventName::ADD_GUIDE>(
+      listener, [&](auto& guide) { guides.push_back(guide.id); });
+  const struct {
+    std::int32_t chain, task;
+    bool nextTask, success;
+    std::size_t guides;
+  } cases[] = {{1, 1, true, false, 0},
+               {1, 2, false, true, 0},
+               {4, 8, false, false, 1},
+               {4, 99, false, false, 0}};
+  for (const auto& [chain, task, nextTask, success, guided] : cases) {
+    closeModule<RoleTuPoSuccessMod>();
+    guides.clear();
+    receive(CommandTuPoTaskCompletedRsp{chain, task});
+    EXPECT_EQ(std::tuple(isOpen<TuPoTaskMod>(), isOpen<RoleTuPoSuccessMod>(), guides.size()),
+              std::tuple(nextTask, success, guided))
+        << "task " << task;
+  }
+}
+
+struct Quiz : CommanderClient {
+  Quiz() {
+    receive(AskAnswerInfoNotify{1});
+    open(HoldAnswerMod{});
+    play(0.5);
+  }
+  // Of all that were sent, also long after the window has closed.
+  std::vector<std::int32_t> replies() {
+    play(30);
+    std::vector<std::int32_t> answers;
+    for (const auto& reply : sent<AskAnswerReplyReq>()) answers.push_back(reply.answerId);
+    return answers;
+  }
+  CommanderManager& manager = the<CommanderManager>();
+};
+
+TEST_F(Quiz, RunsOutWithOneReply) {
+  EXPECT_TRUE(showing("Time left: 00:19"));
+  play(18);
+  EXPECT_TRUE(isOpen<HoldAnswerMod>());
+  play(1);
+  EXPECT_FALSE(isOpen<HoldAnswerMod>());
+  EXPECT_EQ(replies(), std::vector{0});
+  EXPECT_EQ(manager.getTuMuId(), 0);
+}
+
+TEST_F(Quiz, ShowsTheOutcomeAndThenCloses) {
+  tap("The right");
+  receive(AskAnswerReplyRsp{1, 2});
+  play(2.5);
+  EXPECT_TRUE(showing("Quite right! The city thanks you."));
+  EXPECT_EQ(replies(), std::vector{2});
+  EXPECT_FALSE(isOpen<HoldAnswerMod>());
+}
+
+TEST_F(Quiz, KeepsAQuestionThatComesWhileItIsOpen) {
+  receive(AskAnswerInfoNotify{2});
+  EXPECT_FALSE(isOpen<HoldAnswerMod>());
+  EXPECT_TRUE(replies().empty());
+  EXPECT_EQ(manager.getTuMuId(), 2);
+}
+
+}  // namespace
+}  // namespace kite
