@@ -5,15 +5,19 @@
 
 #include "kite/config/build.h"
 #include "kite/config/recharge.h"
+#include "kite/message/breakthrough.h"
 #include "kite/rule/item.h"
 #include "server/answer.h"
 #include "server/bag.h"
 #include "server/base.h"
+#include "server/breakthroughs.h"
+#include "server/officers.h"
 
 namespace server {
 
 // The developer console: addItem ITEM COUNT, setLevel LEVEL, setBuildLevel BUILDING LEVEL,
-// chongZhi PRICE (gold as if it were paid).
+// completeChain CHAIN (of breakthrough tasks), chongZhi PRICE (gold as if it were paid),
+// setOfficerLevel OFFICER LEVEL, addMerit COUNT (for the officer who is breaking through).
 const Feature cheat([] {
   answer<CheatReq>([](Player& p, auto& m) {
     std::istringstream words(m.content);
@@ -22,6 +26,10 @@ const Feature cheat([] {
     words >> command >> first >> second;
     if (command == "addItem" && second > 0) {
       give(p, first, second);
+    } else if (command == "addMerit" && first > 0) {
+      p.get<Officers>().merit.value += first;
+    } else if (command == "setOfficerLevel" && second > 0) {
+      p.push(GeneralUpgradeRsp{first, p.get<Officers>().serving.at(first).lv = second});
     } else if (command == "setLevel" && first > 0) {
       p.role.dengJi = first;
     } else if (command == "setBuildLevel" && second >= 0) {
@@ -31,6 +39,9 @@ const Feature cheat([] {
       if (building.id == 0) building = {.id = first, .type = place->type};
       building.lv = second;
       showBuilding(p, first);
+    } else if (command == "completeChain" && first >= 1 && first <= chains) {
+      p.get<Breakthroughs>().tasks[first] = 0;
+      p.push(CommandTuPoTaskListRsp{.taskList = {{first, 1}}, .activityList = {{first, 1}}});
     } else if (const auto* offer = config<ChongZhiCfg>().find(first);
                command == "chongZhi" && offer) {
       give(p, GameDef::ITEM_GOLD, offer->jinBi);
