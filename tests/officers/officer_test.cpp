@@ -193,7 +193,8 @@ TEST_F(Staff, HasTabsByEditionKindAndQuality) {
     client.receive(GeneralInfoRsp{{{.id = id, .qual = qual}}});
     open(NewCommanderDetailMod{id}, Reopen::Yes);
     EXPECT_EQ(bool(client.showing(getLang("common_10049"))), properties);
-    EXPECT_EQ(bool(client.showing(getLang("common_upgrade_text"))), properties) << "the first is chosen";
+    EXPECT_EQ(bool(client.showing(getLang("common_upgrade_text"))), properties)
+        << "the first is chosen";
     EXPECT_EQ(bool(client.showing(getLang("commanderList_1164"))), breakthrough);
   }
 }

@@ -100,6 +100,13 @@ const ZhanjianCfg* BattleShipManager::getZhanJianCfg(std::int32_t id) {
   return config<ZhanjianCfg>().find(id);
 }
 
+std::vector<const ZhanjianCfg*> BattleShipManager::getCaiWeiCfg(std::int32_t slotType) {
+  std::vector<const ZhanjianCfg*> kinds;
+  for (const auto& row : config<ZhanjianCfg>())
+    if (row.caowei == slotType) kinds.push_back(&row);
+  return kinds;
+}
+
 std::vector<const ZhanjianCfg*> BattleShipManager::getTuJianListByType(std::int32_t type) {
   std::vector<const ZhanjianCfg*> kinds;
   for (const auto& row : config<ZhanjianCfg>())

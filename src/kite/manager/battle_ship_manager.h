@@ -12,6 +12,7 @@ class BattleShipManager final : public BaseManager {
   static constexpr std::int32_t depot = 0;  // counts as a carrier
 
   static const ZhanjianCfg* getZhanJianCfg(std::int32_t id);
+  static std::vector<const ZhanjianCfg*> getCaiWeiCfg(std::int32_t slotType);  // the kinds for it
   // The kinds of a type, those with the highest id first.
   static std::vector<const ZhanjianCfg*> getTuJianListByType(std::int32_t type);
 

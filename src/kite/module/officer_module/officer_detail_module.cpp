@@ -39,8 +39,8 @@ NodeRef turnArrow(int way, std::function<void()> turn) {
 NodeRef skillColumn(const OfficerView& officer) {
   std::vector<NodeRef> icons;
   for (const auto& skill : skillsOf(officer))
-    icons.push_back(captioned(skillIcon(skill, 62), getLang(skill.cfg->name)));
-  return column({.gap = 4, .along = Lie::Start, .width = 110}, std::move(icons));
+    icons.push_back(captioned(skillIcon(skill, 56), getLang(skill.cfg->name)));
+  return column({.gap = 2, .along = Lie::Start, .width = 110}, std::move(icons));
 }
 
 NodeRef postButton(const GeneralInfo& officer) {

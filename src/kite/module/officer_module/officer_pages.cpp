@@ -149,6 +149,10 @@ NodeRef qualityPage(const OfficerView& officer) {
   std::vector<NodeRef> lines{heads, officerStars(next.info.qual, 36),
                              column({.gap = 4, .across = Lie::Fill}, qualityLines(officer, next))};
   if (qual >= top) {
+    std::vector<NodeRef> reached;
+    for (const auto& property : propertiesOf(officer))
+      reached.push_back(propertyLine(property.propId, double(property.bonus)));
+    lines.push_back(column({.gap = 4, .across = Lie::Fill}, std::move(reached)));
     lines.push_back(note(getLang(officer.isLogistics() ? "commanderList_1125" : "officer_top")));
     return showcasePage(std::move(lines));
   }
@@ -164,8 +168,14 @@ NodeRef qualityPage(const OfficerView& officer) {
 }
 
 NodeRef skillsPage(const OfficerView& officer) {
+  constexpr std::size_t mostSkills = 4;
   std::vector<NodeRef> rows;
   for (const auto& skill : skillsOf(officer)) rows.push_back(skillRow(officer, skill));
+  while (rows.size() < mostSkills) {
+    rows.push_back(infoRow(
+        {.left = look::item(1, "cancel"), .title = colored(getLang("officer_no_skill"), COLOR_7)}));
+    rows.back()->setOpacity(110);
+  }
   rows.push_back(note(getLang("officer_skills_text", skillLimit(officer.info.qual))));
   return showcasePage(std::move(rows));
 }

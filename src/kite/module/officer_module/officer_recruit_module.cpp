@@ -111,7 +111,7 @@ class OfficerRecruitModule final : public DialogModule {
     if (recruits) addPrice(*shown);
     if (mod.isShareType == Placing && mod.InData.page != 0) {
       _body->add(row({fightButton(*shown, mod.InData, [this] { close(); },
-                                  {.height = look::measure::largeButton, .width = 240})}));
+                                  {.height = look::measure::hugeButton, .width = 240})}));
     }
   }
 
@@ -135,12 +135,12 @@ class OfficerRecruitModule final : public DialogModule {
     auto recruit =
         look::button(getLang("commanderList_1004"),
                      [id] { the<CommanderListManager>().reqRecruit(id, RecruitFor::Items); },
-                     {.height = look::measure::largeButton, .width = 240});
+                     {.height = look::measure::hugeButton, .width = 240});
     recruit->setGrayLook(!ready || !CommanderListManager::isEnoughItem(officer));
     const auto gold = officer.cfg->jinbicost;
     auto buy = look::button(
         getLang("commanderList_1004_1"), [=] { askForGold(id, gold); },
-        {.kind = look::ButtonKind::Blue, .height = look::measure::largeButton, .width = 240});
+        {.kind = look::ButtonKind::Blue, .height = look::measure::hugeButton, .width = 240});
     buy->setDetail(formatNumber(double(gold)), "gold-bar");
     buy->setVisible(gold > 0);
     _body->add(row({.gap = 20}, {recruit, buy}));

@@ -8,6 +8,7 @@
 #include "kite/module/officer_module/officer_pages.h"
 #include "kite/module/showcase.h"
 #include "kite/module/step_window.h"
+#include "look/widgets/panel.h"
 
 // The windows in which an officer rises: his level, his quality, his skills.
 namespace kite {
@@ -93,6 +94,7 @@ std::optional<Step> nextSkillLevel(const SkillLvUpMod& mod) {
       return engine::make<engine::Label>(skillText(skill), look::bodyText());
     };
     step.now = icon();
+    step.lines.push_back(engine::row({look::honour(getLang(skill.cfg->name), skill.cfg->pinzhi)}));
     if (skill.lv > 0) step.lines.push_back(engine::row({text()}));
     ++skill.lv;
     step.next = icon();

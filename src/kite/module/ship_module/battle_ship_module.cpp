@@ -19,6 +19,8 @@ namespace {
 using namespace engine;
 
 constexpr Size stageSize{640, 350};
+constexpr int docksIndex = 2;         // of the tab
+constexpr std::int32_t unbuilt = -1;  // in place of a carrier
 
 std::int32_t slotCount() {
   std::int32_t kinds = 0;
@@ -94,16 +96,15 @@ class BattleShipDetailModule final : public TabUIModule {
       const auto ship = the<ShipManager>().carrier(_ship);
       return squadron && ship ? squadronRow(*squadron, *ship) : make<Node>();
     };
-    return {
-        {"warship_tab_fleet",
-         listPage([this] { return fitting(); }, [this](auto& ship) { return warshipCell(ship); },
-                  "warship_none", {.gap = 8, .padding = 14}, [this] { return escort(); })},
-        docksTab(),
-        depotTab(),
-        {"warship_tab_squadrons",
-         listPage(squadrons, squadronCell, {},
-                  {.heights = ListStyle::Heights::Own, .gap = 12, .padding = {14, 4}},
-                  [this] { return cards(); })}};
+    return {{"warship_tab_fleet", listPage([this] { return fitting(); },
+                                           [this](auto& ship) { return warshipCell(ship); }, {},
+                                           {.gap = 8, .padding = 14}, [this] { return escort(); })},
+            docksTab(),
+            depotTab(),
+            {"warship_tab_squadrons",
+             listPage(squadrons, squadronCell, {},
+                      {.heights = ListStyle::Heights::Own, .gap = 12, .padding = {14, 4}},
+                      [this] { return cards(); })}};
   }
   int firstTab() const override { return loadData<BattleShipDetailMod>().index; }
   void registerAll() override {
@@ -158,15 +159,26 @@ class BattleShipDetailModule final : public TabUIModule {
     });
   }
 
-  // What is in the chosen slot, and what could be.
+  // What is in the chosen slot, what could be, and then the kinds that would have to be built.
   WarShips fitting() {
     auto& manager = the<BattleShipManager>();
     const auto* now = manager.getBattleShipBodyInfo(_ship, _slot);
     auto ships = manager.getBattleShipInfoBySlotType(_slot, _ship, now);
     if (now) ships.insert(ships.begin(), *now);
+    for (const auto* kind : BattleShipManager::getCaiWeiCfg(_slot)) {
+      if (std::ranges::count(ships, kind->id, &WarShipInfo::id) == 0)
+        ships.push_back({.shipIdx = unbuilt, .id = kind->id});
+    }
     return ships;
   }
   NodeRef warshipCell(const WarShipInfo& ship) {
+    if (ship.shipIdx == unbuilt) {
+      const auto toDocks = [this] { tabs().setSelectedIndex(docksIndex); };
+      auto row = warshipRow(ship, look::button(getLang("warship_tab_build"), toDocks,
+                                               {.kind = look::ButtonKind::Blue}));
+      row->setOpacity(170);
+      return row;
+    }
     const bool isHere = ship.shipIdx == _ship;
     const auto move = [=, this] {
       auto& manager = the<BattleShipManager>();
