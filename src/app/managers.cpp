@@ -14,8 +14,8 @@
 #include "kite/manager/bag_manager.h"
 #include "kite/manager/battle_ship_manager.h"
 #include "kite/manager/build_manager.h"
-#include "kite/manager/commander_list_manager.h"
 #include "kite/manager/commander_equip_manager.h"
+#include "kite/manager/commander_list_manager.h"
 #include "kite/manager/commander_manager.h"
 #include "kite/manager/commander_tupo_manager.h"
 #include "kite/manager/connection_manager.h"
@@ -28,6 +28,7 @@
 #include "kite/manager/main_manager.h"
 #include "kite/manager/res_manager.h"
 #include "kite/manager/role_manager.h"
+#include "kite/manager/safe_lock_manager.h"
 #include "kite/manager/scene_manager.h"
 #include "kite/manager/ship_manager.h"
 #include "kite/manager/vip_manager.h"
@@ -51,6 +52,7 @@ void addManagers(Game& game) {
   game.add<ConnectionManager>();
   game.add<RoleManager>();  // before all that read the player's record
   game.add<VipManager>();
+  game.add<SafeLockManager>();
   game.add<BagManager>();
   game.add<CommanderManager>();
   game.add<CommanderEquipManager>();

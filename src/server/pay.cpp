@@ -1,11 +1,13 @@
 #include "server/pay.h"
 
 #include "kite/message/build.h"
+#include "kite/rule/commander.h"
 #include "kite/rule/item.h"
 #include "kite/rule/role.h"
 #include "server/armory.h"
 #include "server/bag.h"
 #include "server/base.h"
+#include "server/commander.h"
 
 namespace server {
 
@@ -20,8 +22,11 @@ std::int64_t owned(Player& p, NeedKind kind, std::int32_t id) {
     case NeedKind::Weapon:
       return p.get<Armory>().stock[id];
     case NeedKind::Chapter:
-    case NeedKind::Skill:
       return 0;
+    case NeedKind::Skill: {
+      const auto& skills = p.get<Commander>().skills;
+      return skills.contains(id) ? levelOf(skills.at(id)) : 0;
+    }
     case NeedKind::Item:
     case NeedKind::Resource:
       break;

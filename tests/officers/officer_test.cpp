@@ -2,6 +2,7 @@
 
 #include "client.h"
 #include "kite/data/resources.h"
+#include "kite/event/build.h"
 #include "kite/event/officer.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/lang.h"
@@ -225,6 +226,9 @@ TEST_F(Staff, CanBreakThroughWithFullMerit) {
                                       {{0, 0}, false}}) {
     client.receive(merit);
     EXPECT_EQ(manager.hasGeneralCanTupo(), enough) << merit.id << ' ' << merit.value;
+    EventName::OFFICER_TUPO_CHECK ready;
+    dispatchEvent(ready);
+    EXPECT_EQ(ready.id, enough ? 101 : 0);
   }
 }
 

@@ -1,6 +1,7 @@
 #include "kite/manager/commander_list_manager.h"
 
 #include "engine/storage.h"
+#include "kite/event/build.h"
 #include "kite/event/guide.h"
 #include "kite/event/officer.h"
 #include "kite/kit/audio_manager.h"
@@ -43,6 +44,9 @@ void CommanderListManager::registerAll() {
   on<JuGuanTuPoRsp>(&CommanderListManager::rspJuGuanTuPoRsp);
   on<GeneralTuPoRsp>(&CommanderListManager::rspGeneralTuPoRsp);
   on<GeneralTuPoInfoNotify>(keep(_session->merit));
+  on<EventName::OFFICER_TUPO_CHECK>([this](auto& ready) {
+    if (hasGeneralCanTupo()) ready.id = getTuPoInfo().id;
+  });
   askAt(When::Entry, GeneralInfoReq{});
   the<UnitProperties>().add([this](PropertySum& sum) { addToUnits(sum); });
 }

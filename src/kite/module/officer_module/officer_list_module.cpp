@@ -35,6 +35,8 @@ class OfficerListPage final : public BasePage {
                           _byLevel, _byQuality})}));
   }
   void load() override {
+    auto& manager = the<CommanderListManager>();
+    manager.setListOrder(manager.getListOrder());  // a role that never chose has one from now on
     BasePage::load();
     _kinds->setSelectedIndex(int(OfficerKind::All));
     show(Rows::From::Top);

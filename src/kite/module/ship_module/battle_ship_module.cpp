@@ -113,6 +113,7 @@ class BattleShipDetailModule final : public TabUIModule {
               ShipInfoNotify, EventName::BASE_RESOURCE_CHANGE>();
   }
   void doLoad() override {
+    if (!the<BattleShipManager>().isOpen()) return close();
     const auto wanted = loadData<BattleShipDetailMod>().ship;
     auto& ships = the<ShipManager>();
     _ship = ships.getShipDataByIndex(wanted) ? wanted : ships.getMaxPowerShipIndex();

@@ -60,9 +60,8 @@ NodeRef skillOf(const Carrier& ship) {
 
 NodeRef warshipsOf(const Carrier& ship) {
   auto icon = look::item(3, "battleship", std::to_string(ship.warships.size()), 58);
-  return captioned(icon, getLang("ship_escort"), [index = ship.data.index] {
-    if (the<BattleShipManager>().isOpen()) open(BattleShipDetailMod{.ship = index});
-  });
+  return captioned(icon, getLang("ship_escort"),
+                   [index = ship.data.index] { open(BattleShipDetailMod{.ship = index}); });
 }
 
 void transfer(std::int32_t index) {
@@ -205,13 +204,14 @@ class ShipModule final : public TabUIModule {
                    look::sectionHead(getLang("ship_pieces"))});
   }
   NodeRef pieceCell(const ItemCount& piece) {
-    const auto& kind = *config<HangMuSkillCfg>().find(piece.id);
+    const auto* kind = config<HangMuSkillCfg>().find(piece.id);
+    if (!kind) return make<Node>();
     auto info = itemRow(piece);
-    info.text = propertyText(kind.shuxing);
+    info.text = propertyText(kind->shuxing);
     auto compose =
         look::button(getLang("ship_compose"), [id = piece.id] { open(ShipEquipComposeMod{id}); },
                      {.kind = look::ButtonKind::Blue});
-    compose->setVisible(kind.hecheng.count > 0);
+    compose->setVisible(kind->hecheng.count > 0);
     auto fit =
         look::button(getLang("ship_fit"), [this, id = piece.id] { this->fit(id); }, {.width = 90});
     fit->setGray(piece.count == 0);
