@@ -15,8 +15,8 @@
 
 namespace server {
 
-// The developer console: addItem ITEM COUNT, setLevel LEVEL, setBuildLevel BUILDING LEVEL,
-// completeChain CHAIN (of breakthrough tasks), chongZhi PRICE (gold as if it were paid),
+// The developer console: addItem and delItem ITEM COUNT, setLevel LEVEL, setBuildLevel BUILDING
+// LEVEL, completeChain CHAIN (of breakthrough tasks), chongZhi PRICE (gold as if it were paid),
 // setOfficerLevel OFFICER LEVEL, addMerit COUNT (for the officer who is breaking through).
 const Feature cheat([] {
   answer<CheatReq>([](Player& p, auto& m) {
@@ -26,6 +26,8 @@ const Feature cheat([] {
     words >> command >> first >> second;
     if (command == "addItem" && second > 0) {
       give(p, first, second);
+    } else if (command == "delItem") {
+      take(p, first, second);
     } else if (command == "addMerit" && first > 0) {
       p.get<Officers>().merit.value += first;
     } else if (command == "setOfficerLevel" && second > 0) {

@@ -55,7 +55,7 @@ static std::int64_t offerFor(const std::optional<Step>& step) {
 }
 
 void StepModule::press() {
-  pressed();
+  tapped();
   const auto step = this->step();
   if (!step) return close();
   if (const auto price = offerFor(step)) return offerToBuy(*step, price);

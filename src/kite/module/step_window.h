@@ -37,7 +37,7 @@ struct StepWindow {
   std::function<std::optional<Step>(const Mod&)> step;  // none after the last one: it closes
   std::function<void(const Mod&)> send;                 // everything is there
   std::function<void(View&)> refreshOn;
-  std::function<void()> pressed = {};  // first of all at each tap, for guides
+  std::function<void()> tapped = {};  // first of all at each tap, for guides
 };
 
 class StepModule : public DialogModule {
@@ -45,7 +45,7 @@ class StepModule : public DialogModule {
   StepModule(const std::string& title, const std::string& button);
   virtual std::optional<Step> step() const = 0;
   virtual void send() = 0;
-  virtual void pressed() {}
+  virtual void tapped() {}
 
  private:
   engine::NodeRef initUI() override;
@@ -65,8 +65,8 @@ auto stepWindow(StepWindow<Mod> window, ModuleCfg row = {}) {
         : StepModule(made.title, made.button), window(made) {}
     std::optional<Step> step() const override { return window.step(loadData<Mod>()); }
     void send() override { window.send(loadData<Mod>()); }
-    void pressed() override {
-      if (window.pressed) window.pressed();
+    void tapped() override {
+      if (window.tapped) window.tapped();
     }
     void registerAll() override { window.refreshOn(*this); }
     const StepWindow<Mod>& window;

@@ -112,7 +112,7 @@ const auto level = stepWindow<NewCommanderUpgradeMod>(
      .step = nextLevel,
      .send = [](auto& mod) { the<CommanderListManager>().reqUpgrade(mod.id); },
      .refreshOn = messages<GeneralInfoRsp, GeneralUpgradeRsp, BagChangeNotify>(),
-     .pressed = [] { dispatchEvent(EventName::JUNGUAN_GUIDE_1{}); }});
+     .tapped = [] { dispatchEvent(EventName::JUNGUAN_GUIDE_1{}); }});
 
 const auto cap = stepWindow<JuGuanTuPoMod>(
     {.title = "commanderList_1097",
