@@ -40,15 +40,19 @@ std::int32_t freeIndex(const std::map<std::int32_t, ShipData>& ships) {
 
 std::int64_t powerOf(const Fleet& fleet) {
   std::int64_t sum = 0;
-  for (const auto& [index, data] : fleet.ships) {
-    auto warships = fleet.warships;
-    std::erase_if(warships, [index = index](auto& ship) { return ship.shipIdx != index; });
-    if (const auto ship = carrierOf(data, std::move(warships))) sum += shipStrength(*ship);
-  }
+  for (const auto& [index, data] : fleet.ships)
+    if (const auto ship = fleet.carrier(index)) sum += shipStrength(*ship);
   return sum;
 }
 
 }  // namespace
+
+std::optional<Carrier> Fleet::carrier(std::int32_t index) const {
+  if (!ships.contains(index)) return {};
+  auto escort = warships;
+  std::erase_if(escort, [&](auto& ship) { return ship.shipIdx != index; });
+  return carrierOf(ships.at(index), std::move(escort));
+}
 
 std::map<std::int32_t, ShipData> Fleet::first() {
   const auto* row = config<HangMuCfg>().find(firstShip);
@@ -58,10 +62,16 @@ std::map<std::int32_t, ShipData> Fleet::first() {
   return {{1, ship}};
 }
 
+Carrier carrierAtHome(Player& p, std::int32_t index) {
+  const auto ship = p.get<Fleet>().carrier(index);
+  if (!ship || ship->data.status != 0) refuse(Code::Impossible);
+  return *ship;
+}
+
 const Feature ship([] {
   addsPower([](const State& role) { return powerOf(role.get<Fleet>()); });
   answer<ShipInfoReq>([](Player& p, auto&) {
-    ShipInfoRsp answer;
+    ShipInfoRsp answer{.openSlotNum = p.get<Fleet>().berths};
     for (const auto& [index, ship] : p.get<Fleet>().ships) answer.infoList.push_back(ship);
     for (const auto& [index, offer] : p.get<Fleet>().offers)
       answer.changeList.push_back({index, offer});
@@ -73,7 +83,8 @@ const Feature ship([] {
     if (!row || !offer || offer->show != 1) refuse(Code::Impossible);
     if (levelOf(p.role) < offer->zhihui_lv) refuse(Code::LevelTooLow);
     auto& ships = p.get<Fleet>().ships;
-    if (std::int32_t(ships.size()) >= shipPlaces(p.role.vip)) refuse(Code::NoRoomForShip);
+    if (std::int32_t(ships.size()) >= shipPlaces(p.role.vip) + p.get<Fleet>().berths)
+      refuse(Code::NoRoomForShip);
     pay(p, needsOf(offer->cost_item));
     auto bought = newShip(*row);
     bought.index = freeIndex(ships);

@@ -1,6 +1,8 @@
 #pragma once
-#include "engine/node.h"
+#include "engine/box.h"
+#include "kite/event/officer.h"
 #include "kite/rule/officer.h"
+#include "look/widgets/button.h"
 
 // How officers look in every window.
 namespace kite {
@@ -9,8 +11,25 @@ inline constexpr engine::Size officerCardSize{147, 184};
 
 // Face, level, what he knows best, and whether he is free or could be recruited.
 engine::NodeRef officerCard(const OfficerView& officer);
-// "Lv 12 Maj. Tom Fairfax", with a star above the ordinary qualities.
+// The small one, for places of a formation and lists to choose from: face, level, and whether he is
+// away or could be recruited. Whoever shows it adds name and tap.
+engine::NodeRef officerHead(const OfficerView& officer, float side = 96);
+// Tells the formation that he is chosen. One who is away is refused with a tip: false.
+bool placeOfficer(const OfficerView& officer, OfficerPlace place);
+// The button that does so, and then closes its window. It is dead while he is away.
+engine::NodeRef fightButton(const OfficerView& officer, OfficerPlace place,
+                            std::function<void()> close, look::ButtonStyle style);
+// "Maj. Tom Fairfax", with a star above the ordinary qualities; the same after his level.
+std::string starredName(const OfficerView& officer);
 std::string officerName(const OfficerView& officer);
+
+// He himself in the light of his quality, with his name, what he knows best and `aptitude` below
+// that. Windows lay more upon it.
+engine::BoxRef officerStage(const OfficerView& officer, engine::Size size,
+                            engine::NodeRef aptitude);
+engine::NodeRef aptitudeBadge(std::int64_t total);
+engine::NodeRef officerStars(std::int32_t qual, float size);
+engine::NodeRef motto(const OfficerView& officer);
 
 // The icon of a skill with its level. A tap tells more.
 engine::NodeRef skillIcon(const OfficerSkill& skill, float side);
