@@ -7,6 +7,7 @@
 #include "kite/config/recharge.h"
 #include "kite/message/breakthrough.h"
 #include "kite/rule/item.h"
+#include "kite/rule/prosperity.h"
 #include "server/answer.h"
 #include "server/bag.h"
 #include "server/base.h"
@@ -36,7 +37,7 @@ const Feature cheat([] {
     } else if (command == "setLevel" && first > 0) {
       p.role.dengJi = first;
     } else if (command == "setFanRong" && first >= 0) {
-      setProsperity(p, first, p.role.fanRongLv);
+      setProsperity(p.role, first, p.role.fanRongLv);
     } else if (command == "setBuildLevel" && second >= 0) {
       const auto* place = config<JianZhuCfg>().find(first);
       if (!place) refuse(Code::Impossible);

@@ -27,17 +27,8 @@ ChipSkill& skillOf(Player& p, std::int32_t id) {
   return skill;
 }
 
-Needs shortOf(Player& p, const Needs& needs) {
-  return missing(needs, [&](auto kind, auto id) { return owned(p, kind, id); });
-}
-
-// Books that are missing are bought first, if the player has agreed to it.
 void payBooks(Player& p, const Needs& needs, Pay how) {
-  const auto short_ = shortOf(p, needs);
-  if (const auto gold = goldForBooks(short_); gold && how == Pay::GoldForMissing) {
-    take(p, GameDef::ITEM_GOLD, *gold);
-    for (const auto& books : short_) give(p, books.id, books.count);
-  }
+  if (how == Pay::GoldForMissing) return buyAndPay(p, needs);
   pay(p, needs);
 }
 
@@ -83,7 +74,8 @@ void answerSkills() {
     const auto needs = nextCommandLevel(p.role.tongShuai);
     if (needs.empty()) refuse(Code::Impossible);
     const auto how = Pay(m.type != 0);
-    if (how == Pay::Items && goldForBooks(shortOf(p, needs)) > 0) return CaptainUpgradeRsp{2};
+    const auto& [kind, books, count] = needs.back();
+    if (how == Pay::Items && owned(p, kind, books) < count) return CaptainUpgradeRsp{2};
     payBooks(p, needs, how);
     p.role.daiBing += commandTroops(p.role.tongShuai + 1) - commandTroops(p.role.tongShuai);
     ++p.role.tongShuai;

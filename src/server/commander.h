@@ -18,9 +18,6 @@ struct Commander {
   bool resetCosts = false;  // the first reset of talents is free
 };
 
-// The troops that he leads follow the level which the value reaches, within the activated one.
-void setProsperity(Player& p, std::int64_t value, std::int64_t activated);
-
 // For as long as its table says, in place of what covered its type before.
 void addBuff(Player& p, std::int32_t buffId);
 

@@ -1,8 +1,8 @@
 #include "server/officers.h"
 
 #include "kite/rule/item.h"
-#include "kite/rule/mall.h"
 #include "kite/rule/officer.h"
+#include "kite/rule/prosperity.h"
 #include "kite/rule/role.h"
 #include "server/answer.h"
 #include "server/bag.h"
@@ -27,25 +27,10 @@ OfficerView viewOf(const GeneralInfo& info) {
   return *officer;
 }
 
-// What the mall sells is bought first, if nothing else is short.
-void buyAndPay(Player& p, const Needs& needs) {
-  const auto short_ = missing(needs, [&](auto kind, auto id) { return owned(p, kind, id); });
-  if (const auto gold = mallPrice(short_); gold > 0) {
-    pay(p, needsOf({{GameDef::ITEM_GOLD, *gold}}));
-    for (const auto& need : short_) give(p, need.id, need.count);
-  }
-  pay(p, needs);
-}
-
-void addProsperity(Player& p, std::int64_t points) {
-  p.role.fanRongMax += points;
-  p.role.fanRong += points;
-}
-
 std::int32_t promote(Player& p, GeneralInfo& info) {
   const auto before = prosperityOf(viewOf(info));
   ++info.qual;
-  addProsperity(p, prosperityOf(viewOf(info)) - before);
+  gainProsperity(p.role, prosperityOf(viewOf(info)) - before);
   return info.qual;
 }
 
@@ -94,7 +79,7 @@ const Feature officers([] {
     }
     serving[m.id] = officer->info;
     serving[m.id].type = m.type;
-    addProsperity(p, prosperityOf(*officer));
+    gainProsperity(p.role, prosperityOf(*officer));
     return GeneralRecruitRsp{m.id, m.type, officer->info.qual};
   });
   answer<GeneralUpgradeReq>([](Player& p, auto& m) {

@@ -3,6 +3,7 @@
 #include "kite/message/build.h"
 #include "kite/rule/commander.h"
 #include "kite/rule/item.h"
+#include "kite/rule/mall.h"
 #include "kite/rule/role.h"
 #include "server/armory.h"
 #include "server/bag.h"
@@ -54,6 +55,15 @@ std::vector<ItemCount> pay(Player& p, const Needs& needs, Pay how) {
   }
   for (const auto& [id, amount] : taken) take(p, id, amount);
   return taken;
+}
+
+void buyAndPay(Player& p, const Needs& needs) {
+  const auto short_ = missing(needs, [&](auto kind, auto id) { return owned(p, kind, id); });
+  if (const auto gold = mallPrice(short_); gold > 0) {
+    take(p, GameDef::ITEM_GOLD, *gold);
+    for (const auto& need : short_) give(p, need.id, need.count);
+  }
+  pay(p, needs);
 }
 
 }  // namespace server

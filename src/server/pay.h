@@ -12,4 +12,7 @@ std::int64_t owned(Player& p, kite::NeedKind kind, std::int32_t id);
 std::vector<kite::ItemCount> pay(Player& p, const kite::Needs& needs,
                                  kite::Pay how = kite::Pay::Items);
 
+// The same, but what the mall sells is bought first, if nothing else is short.
+void buyAndPay(Player& p, const kite::Needs& needs);
+
 }  // namespace server

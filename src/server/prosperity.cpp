@@ -6,7 +6,6 @@
 #include "kite/rule/role.h"
 #include "server/answer.h"
 #include "server/base.h"
-#include "server/commander.h"
 #include "server/pay.h"
 
 namespace server {
@@ -26,13 +25,6 @@ std::int64_t highestBuilding(Player& p, std::int32_t type) {
 
 }  // namespace
 
-void setProsperity(Player& p, std::int64_t value, std::int64_t activated) {
-  p.role.daiBing -= prosperityTroops(p.role);
-  p.role.fanRong = std::clamp<std::int64_t>(value, 0, p.role.fanRongMax);
-  p.role.fanRongLv = activated;
-  p.role.daiBing += prosperityTroops(p.role);
-}
-
 const Feature prosperity([] {
   addsPower([](const State& role) {
     const auto* row = config<FanRongDuLvLCfg>().find(std::int32_t(role.get<Role>().fanRongLv));
@@ -44,7 +36,7 @@ const Feature prosperity([] {
     const auto level = [&](std::int32_t type) { return highestBuilding(p, type); };
     if (m.lv != p.role.fanRongLv + 1 || !canActivateProsperity(m.lv, p.role, level))
       refuse(Code::Impossible);
-    setProsperity(p, p.role.fanRong, m.lv);
+    setProsperity(p.role, p.role.fanRong, m.lv);
     return ProsperActivateRsp{m.lv};
   });
   answer<ProsperRecoverReq>([](Player& p, auto& m) {
@@ -53,7 +45,7 @@ const Feature prosperity([] {
     if (lost.points == 0) refuse(Code::Impossible);
     pay(p, needsOf({m.type == 1 ? ItemCount{GameDef::ITEM_GOLD, lost.gold}
                                 : ItemCount{GameDef::ITEM_GEM, lost.gems}}));
-    setProsperity(p, p.role.fanRong + lost.points, p.role.fanRongLv);
+    setProsperity(p.role, p.role.fanRong + lost.points, p.role.fanRongLv);
     repairs.points += lost.points;
     return ProsperRecoverRsp{repairs.points};
   });

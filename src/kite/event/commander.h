@@ -26,6 +26,7 @@ struct SkillUseMod {
 struct SkillChipUpgradeMod {
   std::int32_t skillId = 0;
 };
+struct CaptainUpgradeMod {};  // the next level of command
 // Presents a chip that was won, or can be.
 struct GetSkillChipMod {
   std::int32_t index = 24300006;  // the item

@@ -126,6 +126,10 @@ class CommanderManager final : public BaseManager {
     requestOnce<ProsperActivateRsp>(ProsperActivateReq{level});
   }
   enum class Money : std::int32_t { Gems, Gold };
+  // The map as the server counts them; 0 is the world.
+  void reqProsperRecover(Money money, std::int32_t mapId = 0) {
+    requestOnce<ProsperRecoverRsp>(ProsperRecoverReq{std::int32_t(money), mapId});
+  }
   void recoverProsperity(Money money = Money::Gems);  // after a question
 
   // Offers energy: what is in the bag, else for gold.

@@ -64,7 +64,7 @@ void CommanderManager::recoverProsperity(Money money) {
   ask({.name = forGold ? "CommanderManager:recoverForGold" : "CommanderManager:recoverProsperity",
        .text = getLang(forGold ? "prosperity_askGold" : "commander_huiFuFanRongDu_tips", price()),
        .still = [price, told = price()] { return price() <= told; },
-       .yes = [=] { requestOnce<ProsperRecoverRsp>(ProsperRecoverReq{std::int32_t(money)}); },
+       .yes = [=, this] { reqProsperRecover(money); },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }
 

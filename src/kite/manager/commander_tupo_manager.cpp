@@ -4,6 +4,7 @@
 #include "kite/event/guide.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/tips_word_manager.h"
+#include "kite/manager/commander_manager.h"
 #include "kite/manager/owned.h"
 #include "kite/manager/role_manager.h"
 
@@ -56,6 +57,15 @@ bool CommanderTuPoManager::isShowCommanderTuPoIcon() const {
   for (auto chain = std::int32_t(Chain::Buildings); chain <= chains; ++chain)
     if (isChainOpen(Chain(chain), role()) && !getTaskStateByType(Chain(chain))) return true;
   return false;
+}
+
+bool CommanderTuPoManager::getIsActivityTianFu(std::int32_t talent, std::int32_t level) {
+  return the<CommanderManager>().getTalentInfo(talent) >= level;
+}
+
+bool CommanderTuPoManager::getIsActivityTianFuById(std::int32_t talent) {
+  return config<SilingTianfuCfg>().find(talent) &&
+         unmetTalents(talent, the<CommanderManager>().getTalentInfo()).empty();
 }
 
 static std::int64_t researched(std::int32_t tech) { return ownedAmount(NeedKind::Skill, tech); }

@@ -20,6 +20,10 @@ class CommanderTuPoManager final : public BaseManager {
   static bool getIsCommanderTuPo();      // he has broken through at least once
   bool isShowCommanderTuPoIcon() const;  // a chain is open that is not complete
 
+  // The tree of talents: one has that level; all that comes before one is learned.
+  static bool getIsActivityTianFu(std::int32_t talent, std::int32_t level);
+  static bool getIsActivityTianFuById(std::int32_t talent);
+
   // What future technology gives. The first two are in 1/10000, by the technology that a unit's row
   // names; the load rate is a fraction.
   static bool getIsActivityKeJi(std::int32_t tech, std::int32_t level);

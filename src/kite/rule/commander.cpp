@@ -83,15 +83,6 @@ Needs nextCommandLevel(std::int64_t level) {
           {NeedKind::Item, GameDef::ITEM_TONGSHUAI_BOOK, row->books}};
 }
 
-std::optional<std::int64_t> goldForBooks(const Needs& missing) {
-  std::int64_t books = 0;
-  for (const auto& [kind, id, count] : missing) {
-    if (id != GameDef::ITEM_SKILL && id != GameDef::ITEM_TONGSHUAI_BOOK) return {};
-    books += count;
-  }
-  return books * commonCfg("cost_book");
-}
-
 std::vector<ItemCount> bonusesOf(const ChipSkill& skill) {
   std::vector<ItemCount> bonuses;
   const auto* row = config<SkillCfg>().find(skill.id);

@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <optional>
 
 #include "kite/config/commander.h"
 #include "kite/config/skill.h"
@@ -41,12 +40,10 @@ std::int32_t coverageOf(std::int32_t buffId);
 Needs nextLevelOf(const ChipSkill& skill);
 std::int64_t booksSpentOn(const ChipSkill& skill);  // a reset gives them back
 
-// Command: more units in each place of a formation. Nothing is asked for after its last level.
+// Command: more units in each place of a formation. A level asks for the player's level, then for
+// books; nothing after the last one.
 std::int32_t commandTroops(std::int64_t level);
 Needs nextCommandLevel(std::int64_t level);
-
-// The gold that makes up for missing books; none when anything else is missing as well.
-std::optional<std::int64_t> goldForBooks(const Needs& missing);
 
 // {property, value} of what a skill adds to units for good.
 std::vector<ItemCount> bonusesOf(const ChipSkill& skill);

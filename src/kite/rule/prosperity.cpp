@@ -24,15 +24,20 @@ bool canActivateProsperity(std::int32_t level, const Role& role, const BuildingL
          });
 }
 
-std::int32_t prosperityTroops(const Role& role) {
-  const auto* row = config<FanRongDuLvLCfg>().find(prosperityLevel(role.fanRong, role.fanRongLv));
-  return row ? row->daibing : 0;
+void setProsperity(Role& role, std::int64_t value, std::int64_t activated) {
+  const auto troops = [&] {
+    const auto* row = config<FanRongDuLvLCfg>().find(prosperityLevel(role.fanRong, role.fanRongLv));
+    return row ? row->daibing : 0;
+  };
+  role.daiBing -= troops();
+  role.fanRong = std::max<std::int64_t>(0, std::min(value, role.fanRongMax));
+  role.fanRongLv = activated;
+  role.daiBing += troops();
 }
 
-void gainProsperity(Role& role) {
-  constexpr std::int64_t perLevel = 100;
-  role.fanRongMax += perLevel;
-  role.fanRong += perLevel;
+void gainProsperity(Role& role, std::int64_t points) {
+  role.fanRongMax += points;
+  setProsperity(role, role.fanRong + points, role.fanRongLv);
 }
 
 Recovery recovery(std::int64_t value, std::int64_t most, std::int64_t repaired) {

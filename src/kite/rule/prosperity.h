@@ -13,11 +13,11 @@ namespace kite {
 using BuildingLevel = std::function<std::int64_t(std::int32_t type)>;
 bool canActivateProsperity(std::int32_t level, const Role& role, const BuildingLevel& buildings);
 
-// More units in each place of a formation, by the level that the prosperity reaches now.
-std::int32_t prosperityTroops(const Role& role);
-
-// Each finished level of a building brings so much.
-void gainProsperity(Role& role);
+// The troops that the player leads follow the level which the value reaches, within the activated
+// one.
+void setProsperity(Role& role, std::int64_t value, std::int64_t activated);
+// For good; each finished level of a building brings so much.
+void gainProsperity(Role& role, std::int64_t points = 100);
 
 // What brings lost prosperity back, for gems or for gold. A ruin only stops being one.
 struct Recovery {

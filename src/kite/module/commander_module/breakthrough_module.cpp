@@ -41,7 +41,7 @@ NodeRef chainRow(const TupoOpenCfg& row) {
   auto go = look::button(getLang("bag_btn_goto"), [id = row.id] { open(TuPoTaskMod{id}); },
                          {.kind = look::ButtonKind::Green, .width = 110});
   go->badge().setDot(manager.isCanFinishByTaskType(chain));
-  NodeRef right = isOpen ? NodeRef(go) : sign("padlock", 36);
+  NodeRef right = isOpen ? NodeRef(go) : brassIcon("padlock", 36);
   if (manager.getTaskStateByType(chain))
     right = make<Label>(getLang("breakthrough_complete"), look::bodyText(18, COLOR_2));
   return infoRow({.left = icon,
@@ -57,7 +57,7 @@ NodeRef ownBreakthrough() {
   if (!next || !the<CommanderTuPoManager>().getTaskStateByType(Chain::Commander)) return nullptr;
   const Step step{.lines = {attributeLine(getLang("breakthrough_level"), std::to_string(level),
                                           std::to_string(level + 1), {}, "star-medal"),
-                            centred(getLang("breakthrough_gives"))},
+                            note(getLang("breakthrough_gives"))},
                   .needs = needsOf(next->cost)};
   return look::panel({.padding = 16, .across = Lie::Fill},
                      {stepPart(step, "breakthrough_rise",
@@ -90,10 +90,10 @@ NodeRef taskRow(const TupoTaskCfg& task) {
                        look::bar({}, double(value), double(deed->canshu),
                                  getLang("common_10065", value, deed->canshu))});
   return look::listRow(
-      {sign(isDone             ? "check-mark"
-            : present == &task ? "checklist"
-                               : "padlock",
-            40),
+      {brassIcon(isDone             ? "check-mark"
+                 : present == &task ? "checklist"
+                                    : "padlock",
+                 40),
        grow(lines)},
       present == &task ? look::picture::RowKind::New : look::picture::RowKind::Normal, 84);
 }
@@ -104,10 +104,10 @@ NodeRef nextStep(const TupoOpenCfg& row) {
   if (manager.getTaskStateByType(chain)) return nullptr;
   if (!manager.getTaskIsActivityByType(chain)) {
     if (!isChainOpen(chain, role())) return condition(whatOpens(row), false);
-    return mainButton("breakthrough_begin",
+    return wideButton("breakthrough_begin",
                       [chain] { the<CommanderTuPoManager>().reqCommandTuPoActiveTaskReq(chain); });
   }
-  auto finish = mainButton(
+  auto finish = wideButton(
       "breakthrough_finish",
       [chain] { the<CommanderTuPoManager>().reqCommandTuPoTaskCompletedReq(chain); },
       look::ButtonKind::Green);
@@ -119,7 +119,7 @@ NodeRef chainSheet(const TuPoTaskMod& mod) {
   const auto* chain = config<TupoOpenCfg>().find(mod.index);
   if (!chain) return nullptr;
   Nodes parts{presented(5, look::item(5, chain->icon, {}, 120), getLang(chain->name)),
-              centred(getLang(chain->text))};
+              note(getLang(chain->text))};
   for (const auto* task : tasksOf(Chain(mod.index))) parts.push_back(taskRow(*task));
   parts.push_back(row({nextStep(*chain)}));
   return sheet(std::move(parts));

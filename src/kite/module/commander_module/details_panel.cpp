@@ -12,6 +12,7 @@
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/commander_manager.h"
 #include "kite/manager/commander_tupo_manager.h"
+#include "kite/manager/owned.h"
 #include "kite/manager/role_manager.h"
 #include "kite/message/bag.h"
 #include "kite/module/commander_module/parts.h"
@@ -32,7 +33,7 @@ namespace {
 
 // A number with what it means, on a pill.
 NodeRef figure(const char* icon, std::string text) {
-  return look::pill({sign(icon), make<Label>(std::move(text), look::titleText(20))}, 40);
+  return look::pill({brassIcon(icon), make<Label>(std::move(text), look::titleText(20))}, 40);
 }
 
 void toBreakthroughs() {
@@ -69,7 +70,7 @@ NodeRef skillState(std::int32_t id, std::function<void()> ready) {
 NodeRef gauge(const char* icon, const char* name, NodeRef bar, std::function<void()> tapped,
               NodeRef button = nullptr) {
   auto title = row({.gap = 8, .along = Lie::Start, .width = 138},
-                   {sign(icon), make<Label>(getLang(name), look::bodyText(17, COLOR_7))});
+                   {brassIcon(icon), make<Label>(getLang(name), look::bodyText(17, COLOR_7))});
   auto line = row({.gap = 8, .height = look::measure::touch}, {title, grow(std::move(bar))});
   onTap(*line, std::move(tapped), {.look = TapStyle::Look::Bright});
   return row({.gap = 8}, {grow(line), std::move(button)});
@@ -89,13 +90,20 @@ NodeRef effects() {
       const auto* coverage = manager.getBuffTypeCfg(type);
       if (!buff) continue;
       held.push_back(look::pill(
-          {sign(coverage->icon, 26), grow(make<Label>(getLang(coverage->name), look::bodyText(17))),
-           buffTime(*buff)},
+          {brassIcon(coverage->icon, 26),
+           grow(make<Label>(getLang(coverage->name), look::bodyText(17))), buffTime(*buff)},
           40));
     }
   }
   if (held.empty()) held.push_back(look::pill({richText(getLang("commander_noEffects"))}, 40));
   return inColumns(std::move(held), 2);
+}
+
+// At once if everything is there; else the step shows what is not.
+void raiseCommand() {
+  if (!missing(nextCommandLevel(role().tongShuai), ownedAmount).empty())
+    return open(CaptainUpgradeMod{});
+  the<CommanderManager>().reqCaptainUpgradeReq();
 }
 
 NodeRef commandRow() {
@@ -109,13 +117,7 @@ NodeRef commandRow() {
   const Thing books = itemThing(price.id);
   row.text = getLang("commander_commandNext", commandTroops(level + 1) - commandTroops(level));
   row.under = richText(books.name + " " + costText(books.owned, price.count), look::bodyText(16));
-  auto raise = look::button(
-      getLang("equip_upgrade"),
-      [] {
-        payWithBooks([] { return nextCommandLevel(role().tongShuai); },
-                     [](Pay pay) { the<CommanderManager>().reqCaptainUpgradeReq(pay); });
-      },
-      {.width = 140});
+  auto raise = look::button(getLang("equip_upgrade"), raiseCommand, {.width = 140});
   raise->badge().setDot(books.owned > 0);
   row.right = raise;
   return infoRow(std::move(row));

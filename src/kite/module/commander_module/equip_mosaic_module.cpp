@@ -75,7 +75,7 @@ class CommanderEquipMosaicModule final : public DialogModule {
         .text = question,
         .still = [piece] { return the<CommanderEquipManager>().findAgain(piece) != nullptr; },
         .yes = [=, hole = hole()] { (the<CommanderEquipManager>().*request)(piece, hole); }};
-    auto button = mainButton(
+    auto button = wideButton(
         key, [=] { payFor(price, [&] { ask(alert); }); }, look::ButtonKind::Yellow, 116);
     if (!price.empty())
       button->setDetail(std::to_string(price[0].count), itemThing(price[0].id).icon);
@@ -97,7 +97,7 @@ class CommanderEquipMosaicModule final : public DialogModule {
     return infoRow(std::move(info));
   }
   NodeRef setStone(const ItemData& piece, std::int32_t stone) const {
-    auto takeOut = mainButton(
+    auto takeOut = wideButton(
         "equip_takeOff",
         [piece, hole = hole()] { the<CommanderEquipManager>().reqTakeStone(piece, hole); },
         look::ButtonKind::Blue, 116);

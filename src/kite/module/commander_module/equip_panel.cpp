@@ -1,7 +1,6 @@
 #include "kite/module/commander_module/equip_panel.h"
 
 #include "engine/sprite.h"
-#include "kite/core/number.h"
 #include "kite/event/commander.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
@@ -39,8 +38,7 @@ NodeRef figure() {
   auto bust = make<Sprite>(look::officerBust(int(role().touXiang), 440));
   auto name =
       look::honour(role().jueSeMing + " " + getLang("codeWord_132", the<RoleManager>().getLevel()));
-  auto power = row({.gap = 4}, {sign("power-lightning"),
-                                make<Label>(grouped(role().zhanDouLi), look::titleText(22))});
+  auto power = powerFigure(role().zhanDouLi);
   return stage(
       3, {640, 540}, column({.along = Lie::End}, {bust}),
       {row({.padding = {16, 18}, .across = Lie::Start}, {slots(1), space(), slots(4)}),
@@ -83,15 +81,15 @@ NodeRef bar() {
   using look::ButtonKind;
   const auto& manager = the<CommanderEquipManager>();
   const auto& name = manager.getCurFananName();
-  auto loadout = mainButton(
+  auto loadout = wideButton(
       "commander_10160", [] { open(EquipFangAnMod{}); }, ButtonKind::Blue, 196);
   if (!name.empty()) loadout->setText(name);
   loadout->setName("loadouts");
-  auto collection = mainButton(
+  auto collection = wideButton(
       "equip_collection", [] { open(CommanderEquipCollectionMod{}); }, ButtonKind::Blue, 196);
   collection->badge().setDot(manager.getCollectActivityNum() > 0);
   return look::bottomBar(
-      {mainButton(
+      {wideButton(
            "commander_10226", [] { open(CommanderEquipShopMod{}); }, ButtonKind::Yellow, 196),
        loadout, collection});
 }

@@ -67,7 +67,7 @@ NodeRef wornPiece(const ItemData& piece, const EquipTableCfg& row) {
 NodeRef emptyPlace(std::int32_t part) {
   return look::panel({.gap = 12, .padding = 16, .across = Lie::Fill},
                      {presented(1, pieceIcon(nullptr, part, 116), getLang("commander_10153")),
-                      centred(getLang("equip_choose"))},
+                      note(getLang("equip_choose"))},
                      look::picture::PanelKind::Brackets);
 }
 
@@ -91,12 +91,12 @@ NodeRef partContent(std::int32_t part) {
 
 // What can be done with a piece of the bag.
 NodeRef bagActions(const ItemData& piece, const EquipTableCfg& row) {
-  auto wear = mainButton(
+  auto wear = wideButton(
       "equip_wear", [pos = piece.pos] { the<CommanderEquipManager>().reqCmderEquipOnOffReq(pos); });
   wear->setGray(row.level > the<RoleManager>().getLevel());
   return engine::row(
       {.gap = 12, .padding = {0, 6, 0, 0}},
-      {mainButton(
+      {wideButton(
            isRaised(piece) ? "talent_reset" : "equip_decompose",
            [piece] { open(CommanderEquipDecomposeMod{piece}); }, look::ButtonKind::Red),
        wear});
@@ -115,8 +115,8 @@ NodeRef pieceSheet(const CommanderSuitEquipShareMod& mod) {
   const auto worn = whose == Whose::Own ? manager.getWorn() : checkedWorn(mod.bodyEquipList);
   return sheet(
       {presented(pieceQuality(*piece), pieceIcon(&*piece, row.buwei, 116), itemThing(row.id).name),
-       centred(getLang("equip_where", manager.getPartName(row.buwei), row.level)),
-       pieceLines(*piece), holes(*piece, 64, whose), suit ? suitLines(*suit, worn) : nullptr,
+       note(getLang("equip_where", manager.getPartName(row.buwei), row.level)), pieceLines(*piece),
+       holes(*piece, 64, whose), suit ? suitLines(*suit, worn) : nullptr,
        whose == Whose::Own && !isWorn(*piece) ? bagActions(*told, row) : nullptr});
 }
 
@@ -137,13 +137,13 @@ NodeRef decomposeSheet(const CommanderEquipDecomposeMod& mod) {
   return sheet(
       {presented(pieceQuality(*piece), pieceIcon(piece, row->buwei, 116), itemThing(row->id).name),
        look::sectionHead(getLang("equip_decompose_tip")),
-       returns.empty() ? centred(getLang("commander_10188"))
+       returns.empty() ? note(getLang("commander_10188"))
                        : rewards(returns, {.columns = 5, .names = true}),
        centred(getLang(resets ? "equip_resetNote" : "commander_10135"),
                look::bodyText(17, COLOR_5)),
-       engine::row({.gap = 12}, {mainButton("equip_keep", closeModule<CommanderEquipDecomposeMod>,
+       engine::row({.gap = 12}, {wideButton("equip_keep", closeModule<CommanderEquipDecomposeMod>,
                                             look::ButtonKind::Blue),
-                                 mainButton(resets ? "talent_reset" : "equip_decompose", confirm,
+                                 wideButton(resets ? "talent_reset" : "equip_decompose", confirm,
                                             look::ButtonKind::Red)})});
 }
 

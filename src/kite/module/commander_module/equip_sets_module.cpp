@@ -43,7 +43,7 @@ NodeRef loadoutRow(std::int32_t id) {
 }
 
 NodeRef loadoutSheet(const EquipFangAnMod&) {
-  Nodes rows{centred(getLang("loadout_note"))};
+  Nodes rows{note(getLang("loadout_note"))};
   for (std::int32_t id = 1; id <= loadouts; ++id) rows.push_back(loadoutRow(id));
   return sheet(std::move(rows));
 }
@@ -99,7 +99,7 @@ const auto collectionWindow = dataWindow<CommanderEquipCollectionMod>(
     {.title = "commander_10224",
      .header =
          [] {
-           return row({.padding = {14, 16, 14, 0}}, {centred(getLang("equip_collectionNote"))});
+           return row({.padding = {14, 16, 14, 0}}, {note(getLang("equip_collectionNote"))});
          },
      .tabs = {{.label = "commander_10224",
                .page = listPage(suits, suitRow, {},

@@ -78,7 +78,7 @@ class MaterialExchangeModule final : public DialogModule {
   }
   NodeRef initUI() override {
     return sheet({_choice, _amount, look::sectionHead(getLang("kit_cost")), _price,
-                  row({mainButton("install_exchange", [this] { confirm(); })})});
+                  row({wideButton("install_exchange", [this] { confirm(); })})});
   }
 
   void doRefresh() override {

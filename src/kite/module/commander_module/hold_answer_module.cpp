@@ -73,7 +73,7 @@ class HoldAnswerModule final : public DialogModule {
     const auto* row = config<zhuchengwendaCfg>().find(_question);
     _lines->removeChildren();
     if (!row) {
-      _lines->add(centred(getLang("quiz_tomorrow")));
+      _lines->add(note(getLang("quiz_tomorrow")));
       return;
     }
     for (auto& part :
@@ -96,8 +96,8 @@ class HoldAnswerModule final : public DialogModule {
     auto speech =
         look::inset({.padding = 16, .width = 300}, {richText(getLang(words), look::bodyText())});
     return stage(3, {576, 210},
-                 row({.along = Lie::Start, .across = Lie::End},
-                     {make<Sprite>(look::officerBust(mayor, 230))}),
+                 row({.padding = {24, 0}, .along = Lie::Start, .across = Lie::End},
+                     {make<Sprite>(look::officerBust(mayor, 196))}),
                  {row({.padding = 20, .along = Lie::End}, {speech})});
   }
   NodeRef option(std::int32_t number, const char* letter, const std::string& text) {

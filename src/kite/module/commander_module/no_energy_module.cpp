@@ -33,7 +33,7 @@ NodeRef goldRow() {
   const auto bought = role().nengLiangBuyCount;
   const auto offer = energyOffer(bought);
   if (!offer) return nullptr;
-  auto buy = mainButton(
+  auto buy = wideButton(
       "energy_buy",
       [] { the<CommanderManager>().checkBuyEnergy(CommanderManager::Energy::ForGold); },
       look::ButtonKind::Green, 130);
@@ -50,8 +50,8 @@ NodeRef energy(const NoEnergyMod&) {
   const auto &left = role().nengLiang, &most = role().nengLiangMax;
   auto bar = look::bar({.kind = look::BarKind::Yellow, .height = 30}, double(left), double(most),
                        getLang("prosperity_value", left, most));
-  return sheet({row({.gap = 10}, {sign("battery-75", 40), grow(bar)}),
-                centred(getLang("energy_returns", energySeconds() / 60)), drinkRow(ITEM_ENERGY_1),
+  return sheet({row({.gap = 10}, {brassIcon("battery-75", 40), grow(bar)}),
+                note(getLang("energy_returns", energySeconds() / 60)), drinkRow(ITEM_ENERGY_1),
                 drinkRow(ITEM_ENERGY_2), drinkRow(ITEM_ENERGY_3), goldRow()});
 }
 

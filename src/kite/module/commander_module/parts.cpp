@@ -24,10 +24,6 @@ NodeRef centred(std::string_view text, TextStyle style) {
   return row({richText(text, std::move(style))});
 }
 
-NodeRef sign(const std::string& icon, float size) {
-  return make<Sprite>(look::icon(icon, size, {look::brassShades, 1.4f, 0}));
-}
-
 NodeRef withDot(NodeRef thing, bool waits) {
   auto dot = make<look::Badge>();
   dot->setDot(waits);
@@ -79,7 +75,7 @@ NodeRef inColumns(Nodes parts, std::size_t columns) {
   return column({.gap = look::measure::gap, .across = Lie::Fill}, std::move(lines));
 }
 
-Ref<look::Button> mainButton(const std::string& key, std::function<void()> pressed,
+Ref<look::Button> wideButton(const std::string& key, std::function<void()> pressed,
                              look::ButtonKind kind, float width) {
   return look::button(getLang(key), std::move(pressed),
                       {.kind = kind, .height = look::measure::largeButton, .width = width});

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/box.h"
+#include "kite/module/showcase.h"
 #include "look/widgets/button.h"
 
 // Small things that all windows of the commander are made of. Texts may carry colour codes.
@@ -9,8 +10,7 @@ using engine::NodeRef;
 using Nodes = std::vector<NodeRef>;
 
 NodeRef richText(std::string_view text, engine::TextStyle style = look::quietText());
-NodeRef centred(std::string_view text, engine::TextStyle style = look::quietText());
-NodeRef sign(const std::string& icon, float size = 24);  // of brass
+NodeRef centred(std::string_view text, engine::TextStyle style);
 NodeRef withDot(NodeRef thing, bool waits);
 NodeRef condition(std::string text, bool isMet);  // a line with a tick or a cross
 
@@ -25,7 +25,8 @@ NodeRef sheet(Nodes parts);
 // Lines of so many, equally wide. A single part takes the whole line.
 NodeRef inColumns(Nodes parts, std::size_t columns);
 
-engine::Ref<look::Button> mainButton(const std::string& key, std::function<void()> pressed,
+// For the foot of a small window or of a page, where two stand side by side.
+engine::Ref<look::Button> wideButton(const std::string& key, std::function<void()> pressed,
                                      look::ButtonKind kind = look::ButtonKind::Yellow,
                                      float width = 260);
 NodeRef helpButton(std::string alertName, std::string key);

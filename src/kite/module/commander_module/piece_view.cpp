@@ -122,7 +122,7 @@ NodeRef bagPieceRow(const ItemData& piece) {
 NodeRef shopPieceRow(const EquipTableCfg& row) {
   const auto price = needsOf(row.buy_cost);
   if (price.empty()) return nullptr;
-  auto buy = mainButton(
+  auto buy = wideButton(
       "equip_buy", [id = row.id, price] { payFor(price, [&] { askToBuy(id, price); }); },
       look::ButtonKind::Green, 120);
   buy->setDetail(formatNumber(double(price.front().count)), itemThing(price.front().id).icon);

@@ -62,8 +62,8 @@ void showRoleChangeInfo(const engine::Owner& owner) {
   showDialog(
       owner, name, "commander_title_text",
       {presented(5, portrait(std::int32_t(role().touXiang), 4, 140), role().jueSeMing),
-       row({.gap = 12}, {mainButton("commander_10090", closing(profile), look::ButtonKind::Blue),
-                         mainButton("install_1001", closing(toRename))})});
+       row({.gap = 12}, {wideButton("commander_10090", closing(profile), look::ButtonKind::Blue),
+                         wideButton("install_1001", closing(toRename))})});
 }
 
 void showMorale(const engine::Owner& owner) {
@@ -77,7 +77,7 @@ void showMorale(const engine::Owner& owner) {
        look::bar({.height = 26}, value, 10000, propertyValueText(2, value)),
        centred(getLang("commander_10050", morale->shuxing / 100.0, morale->sunbinglv / 100.0),
                look::bodyText()),
-       centred(getLang("commander_10048"))});
+       note(getLang("commander_10048"))});
 }
 
 NodeRef accountButton() {

@@ -32,7 +32,7 @@ NodeRef drawn(const std::string& model, float height) {
 }
 
 NodeRef repairButton(CommanderManager::Money money, std::int32_t item, std::int64_t price) {
-  auto button = mainButton(
+  auto button = wideButton(
       "prosperity_repair", [money] { the<CommanderManager>().recoverProsperity(money); },
       look::ButtonKind::Blue, 150);
   button->setDetail(formatNumber(double(price)), itemThing(item).icon);
@@ -73,7 +73,7 @@ NodeRef nextLevel(const FanRongDuLvLCfg& next) {
       conditions.push_back(
           condition(getLang("prosperity_needsBuilding", getLang(building->name), level),
                     manager.getHighestBuilding(type) >= level));
-  auto activate = mainButton(
+  auto activate = wideButton(
       "prosperity_activate",
       [level = next.id] { the<CommanderManager>().reqProsperActivateReq(level); },
       look::ButtonKind::Yellow, 200);

@@ -31,8 +31,8 @@ NodeRef progress(const ChipSkill& skill, const SkillCfg& row) {
   if (needsChips(skill)) {
     Nodes chips;
     for (std::int32_t position = 1; position <= chipPositions; ++position) {
-      chips.push_back(sign("microchip", 20));
-      chips.back()->setOpacity(hasChip(skill, position) ? 255 : 60);
+      chips.push_back(brassIcon("microchip", 20));
+      chips.back()->setOpacity(hasChip(skill, position) ? 255 : 90);
     }
     return engine::row({.gap = 2}, std::move(chips));
   }
@@ -59,10 +59,11 @@ NodeRef skillCard(const SkillCfg& row) {
   const auto skill = the<CommanderManager>().getChipSkill(row.id);
   const auto name = getLang(row.name);
   const auto style = look::fitted(name, look::bodyText(16, getQualityColor3b(row.pinzhi)), 132);
-  auto card =
-      look::panel({.gap = 6, .height = 170},
-                  {withDot(skillIcon(skill, 90), canAdvance(skill)), make<Label>(name, style),
-                   stack({.height = 22}, {progress(skill, row)})});
+  auto icon = skillIcon(skill, 96);
+  setGray(*icon, needsChips(skill));  // one that can be learned shows its colour
+  auto card = look::panel({.gap = 6, .height = 186},
+                          {withDot(icon, canAdvance(skill)), make<Label>(name, style),
+                           stack({.height = 22}, {progress(skill, row)})});
   onTap(*card, [id = row.id] { openSkill(id); });
   return card;
 }
@@ -86,7 +87,7 @@ NodeRef skillBar() {
          .text = getLang("commander_10026", price),
          .yes = [] { the<CommanderManager>().reqResetAllSkill(); }});
   };
-  auto reset = mainButton("talent_reset", askToReset, look::ButtonKind::Red, 170);
+  auto reset = wideButton("talent_reset", askToReset, look::ButtonKind::Red, 170);
   reset->setDetail(std::to_string(price), itemThing(GameDef::ITEM_GOLD).icon);
   reset->setGray(the<CommanderManager>().countSkills() == 0);
   const Thing books = itemThing(GameDef::ITEM_SKILL);

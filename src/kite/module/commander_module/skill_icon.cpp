@@ -1,15 +1,12 @@
 #include "kite/module/commander_module/skill_icon.h"
 
 #include "kite/event/commander.h"
-#include "kite/kit/alert_manager.h"
 #include "kite/kit/colors.h"
-#include "kite/kit/costs.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/rows.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/commander_manager.h"
-#include "kite/manager/owned.h"
 #include "look/widgets/item.h"
 
 namespace kite {
@@ -51,22 +48,6 @@ engine::NodeRef buffTime(const PlayerBuff& buff) {
                   : countdownTo(double(buff.time));
   left->setStyle(look::bodyText(17, buff.stopTime > 0 ? COLOR_7 : COLOR_2));
   return left;
-}
-
-void payWithBooks(std::function<Needs()> needs, std::function<void(Pay)> send) {
-  const auto price = [needs] { return goldForBooks(missing(needs(), ownedAmount)); };
-  const auto short_ = missing(needs(), ownedAmount);
-  if (short_.empty()) return send(Pay::Items);
-  const Need& first = short_.front();
-  if (first.kind == NeedKind::Level)
-    return the<TipsWordManager>().showKey("commander_10176",
-                                          ownedAmount(first.kind, first.id) + first.count);
-  const auto gold = price();
-  if (!gold) return doNotEnoughItem(first.id);
-  ask({.name = "CommanderManager:buyBooks",
-       .text = getLang("commander_buyBooks", first.count, itemThing(first.id).name, *gold),
-       .still = [=] { return price() && price() <= gold; },
-       .yes = [=] { send(Pay::GoldForMissing); }});
 }
 
 }  // namespace kite

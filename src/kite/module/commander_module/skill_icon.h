@@ -4,7 +4,6 @@
 
 #include "engine/node.h"
 #include "kite/message/commander.h"
-#include "kite/rule/need.h"
 
 namespace kite {
 
@@ -17,8 +16,5 @@ std::string skillText(std::int32_t skillId, std::int32_t level);
 void openSkill(std::int32_t skillId);
 // Counts down what is left of a buff, unless it is paused.
 engine::NodeRef buffTime(const PlayerBuff& buff);
-
-// Sends a step that is paid with books. When only they are missing it offers gold for them.
-void payWithBooks(std::function<Needs()> needs, std::function<void(Pay)> send);
 
 }  // namespace kite

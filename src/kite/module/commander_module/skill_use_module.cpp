@@ -41,10 +41,10 @@ NodeRef action(std::int32_t id) {
   const auto& manager = the<CommanderManager>();
   const auto state = manager.checkZhuDongSkillIsUse(id);
   if (state == State::NotLearned)
-    return mainButton(
+    return wideButton(
         "commander_10028", [id] { toLearn(id); }, look::ButtonKind::Blue);
   if (state == State::Ready)
-    return mainButton("bag_btn_useItem", [id] {
+    return wideButton("bag_btn_useItem", [id] {
       if (runningBuff(id)) return the<TipsWordManager>().showKey("commander_10035");
       the<CommanderManager>().reqToUseSkill(id);
     });
@@ -117,9 +117,9 @@ NodeRef chipSheet(const SkillActiveMod& mod) {
     closeModule<SkillActiveMod>();
     openSkill(id);
   };
-  return sheet({head(*row), centred(getLang(row->dec)), inColumns(std::move(cells), 2),
+  return sheet({head(*row), note(getLang(row->dec)), inColumns(std::move(cells), 2),
                 hasAllChips(skill)
-                    ? engine::row({mainButton("commander_10028", learn)})
+                    ? engine::row({wideButton("commander_10028", learn)})
                     : centred(getLang("commander_opens_" + std::to_string(chips->kaiqileixing)),
                               look::bodyText(17, COLOR_5))});
 }

@@ -4,6 +4,8 @@
 #include "kite/kit/things.h"
 #include "kite/manager/commander_equip_manager.h"
 #include "kite/manager/commander_manager.h"
+#include "kite/manager/owned.h"
+#include "kite/manager/role_manager.h"
 #include "kite/message/bag.h"
 #include "kite/module/commander_module/parts.h"
 #include "kite/module/commander_module/piece_view.h"
@@ -28,29 +30,52 @@ Nodes compared(const std::vector<ItemCount>& now, const std::vector<ItemCount>& 
   return lines;
 }
 
-Needs priceOfSkill(std::int32_t skillId) {
-  const auto skill = the<CommanderManager>().getChipSkill(skillId);
-  return needsChips(skill) ? Needs{} : nextLevelOf(skill);
+// Gold may make up for missing books, but not for the player's level.
+Step withBooks(Needs needs, std::string buyAlert) {
+  Step step{.needs = std::move(needs), .buyAlert = std::move(buyAlert)};
+  for (const auto& [kind, id, count] : step.needs)
+    if (kind == NeedKind::Level && ownedAmount(kind, id) < count)
+      step.blocked = getLang("commander_10176", count);
+  return step;
+}
+
+// The window has asked for the gold before it sends with something missing.
+Pay wayToPay(const Needs& needs) {
+  return missing(needs, ownedAmount).empty() ? Pay::Items : Pay::GoldForMissing;
 }
 
 std::optional<Step> nextSkillLevel(const SkillChipUpgradeMod& mod) {
-  const auto id = mod.skillId;
-  Step step{.needs = priceOfSkill(id)};
-  const auto* row = config<SkillCfg>().find(id);
-  if (!row || step.needs.empty()) return {};
-  auto skill = the<CommanderManager>().getChipSkill(id);
+  auto skill = the<CommanderManager>().getChipSkill(mod.skillId);
+  Step step = withBooks(nextLevelOf(skill), "SkillChipUpgradeModule:buy");
+  const auto* row = config<SkillCfg>().find(skill.id);
+  if (!row || step.needs.empty() || needsChips(skill)) return {};
   step.lines = {centred(getLang(row->name), look::bodyText(22, getQualityColor3b(row->pinzhi))),
-                centred(getLang(row->dec))};
+                note(getLang(row->dec))};
   for (const auto& [property, value] : row->xiaoguo)
     step.lines.push_back(
         propertyLine(property, double(value * skill.lv), double(value * (skill.lv + 1))));
   step.now = skillIcon(skill, 104);
   ++skill.lv;
   step.next = skillIcon(skill, 104);
-  step.pressed = [id] {
-    payWithBooks([id] { return priceOfSkill(id); },
-                 [id](Pay pay) { the<CommanderManager>().reqChipSkillUpgradeReq(id, pay); });
-  };
+  return step;
+}
+
+NodeRef atLevel(int quality, const std::string& icon, std::int64_t level) {
+  auto frame = look::item(quality, icon, {}, 104);
+  frame->setLevel(getLang("codeWord_132", level));
+  return frame;
+}
+
+std::optional<Step> nextCommand(const CaptainUpgradeMod&) {
+  const auto level = role().tongShuai;
+  Step step = withBooks(nextCommandLevel(level), "CommanderCell:buy");
+  if (step.needs.empty()) return {};
+  const auto gain = commandTroops(level + 1) - commandTroops(level);
+  step.now = atLevel(5, "rally-the-troops", level);
+  step.next = atLevel(5, "rally-the-troops", level + 1);
+  step.lines = {attributeLine(getLang("talent_8"), std::to_string(role().daiBing),
+                              std::to_string(role().daiBing + gain), "+" + std::to_string(gain),
+                              "minions")};
   return step;
 }
 
@@ -59,12 +84,8 @@ std::optional<Step> nextModificationLevel(const ChipExUpgradeMod& mod) {
   const auto level = manager.getGZXinPianLv(mod.id);
   const auto needs = nextModification(mod.id, level);
   if (needs.empty() || !manager.getGZXinPianIsActive(mod.id)) return {};
-  const auto icon = [unit = the<Things>().find(NeedKind::Weapon, mod.id)](std::int32_t shown) {
-    auto frame = look::item(unit.quality, unit.icon, {}, 104);
-    frame->setLevel(getLang("codeWord_132", shown));
-    return frame;
-  };
-  return Step{icon(level), icon(level + 1),
+  const Thing unit = the<Things>().find(NeedKind::Weapon, mod.id);
+  return Step{atLevel(unit.quality, unit.icon, level), atLevel(unit.quality, unit.icon, level + 1),
               compared(modificationBonus(mod.id, level), modificationBonus(mod.id, level + 1)),
               needs};
 }
@@ -112,7 +133,24 @@ const auto skill = stepWindow<SkillChipUpgradeMod>(
     {.title = "commander_upgrade_title",
      .button = "equip_raise",
      .step = nextSkillLevel,
-     .refreshOn = messages<ChipSkillUpgradeRsp, BagChangeNotify>()});
+     .send =
+         [](auto& mod) {
+           auto& manager = the<CommanderManager>();
+           manager.reqChipSkillUpgradeReq(mod.skillId,
+                                          wayToPay(nextLevelOf(manager.getChipSkill(mod.skillId))));
+         },
+     .refreshOn = messages<ChipSkillUpgradeRsp, BagChangeNotify, PlayerAttrNotify>()});
+
+const auto command =
+    stepWindow<CaptainUpgradeMod>({.title = "commander_command_title",
+                                   .button = "equip_upgrade",
+                                   .step = nextCommand,
+                                   .send =
+                                       [](auto&) {
+                                         the<CommanderManager>().reqCaptainUpgradeReq(
+                                             wayToPay(nextCommandLevel(role().tongShuai)));
+                                       },
+                                   .refreshOn = messages<BagChangeNotify, PlayerAttrNotify>()});
 
 const auto modification = stepWindow<ChipExUpgradeMod>(
     {.title = "modification_title",

@@ -12,6 +12,7 @@
 #include "kite/module/data_window.h"
 #include "kite/module/scroll_page.h"
 #include "kite/module/sheet_window.h"
+#include "kite/rule/armory.h"
 #include "kite/rule/build.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/item.h"
@@ -43,7 +44,7 @@ NodeRef points(const char* text, Points kind) {
 }
 
 NodeRef resetButton(TalentTree tree) {
-  return mainButton(
+  return wideButton(
       "talent_reset", [tree] { askToReset(tree); }, look::ButtonKind::Red, 140);
 }
 
@@ -70,6 +71,12 @@ std::string gives(std::int32_t talent, std::int32_t level) {
     return line(getLang("talent_8"), std::to_string(talentTroops(level)),
                 std::to_string(talentTroops(level + 1)));
   std::string lines;
+  const auto* orders = talent == ADD_WEAPON_COUNT ? config<SkillCfg>().find(talent) : nullptr;
+  if (orders && !orders->xiaoguo.empty()) {
+    const auto each = orders->xiaoguo.front().count;
+    lines = line(getLang("talent_orders"), "+" + std::to_string(each * level),
+                 "+" + std::to_string(each * (level + 1)));
+  }
   const auto now = talentBonus(talent, level),
              next = talentBonus(talent, std::min(level + 1, MaxLv));
   for (std::size_t at = 0; at < next.size(); ++at) {
@@ -131,7 +138,7 @@ NodeRef tree() {
       layers[node.cengji].push_back(nodeCard(*skill));
   Nodes lines;
   for (auto& [layer, cards] : layers) {
-    if (!lines.empty()) lines.push_back(row({sign("plain-arrow", 24)}));
+    if (!lines.empty()) lines.push_back(row({brassIcon("plain-arrow", 24)}));
     lines.push_back(row({.gap = 8}, std::move(cards)));
   }
   return section(std::move(lines), 9);
@@ -154,7 +161,7 @@ NodeRef nodeSheet(const SlgTalentMod& mod) {
           condition(getLang("prosperity_needsBuilding", getLang(before->name), needed), false));
   if (role().SilingDengJi < node->lv_kaiqi)
     parts.push_back(condition(getLang("commander_10252", node->lv_kaiqi), false));
-  auto learn = mainButton("talent_learn",
+  auto learn = wideButton("talent_learn",
                           [id = mod.id] { the<CommanderManager>().reqTalentAddPointReq(id); });
   learn->setGray(!manager.canRaise(mod.id));
   parts.push_back(row({.gap = 12}, {points("talent_2", TreePoints), learn}));

@@ -71,7 +71,7 @@ NodeRef tallRow(NodeRef icon, Nodes lines, NodeRef right) {
   return look::listRow(
       {std::move(icon), grow(column({.gap = 6, .across = Lie::Fill}, std::move(lines))),
        stack({.width = 140}, {std::move(right)})},
-      look::picture::RowKind::Normal, 150);
+      look::picture::RowKind::Normal, 164);
 }
 
 NodeRef state(const char* key, Color color) {
@@ -109,7 +109,7 @@ NodeRef auraNote(std::int32_t kind) {
   return look::inset(
       {.padding = {16, 0}, .across = Lie::Fill},
       {row({.gap = 12, .height = 96},
-           {isOpen ? nullptr : sign("padlock", 40),
+           {isOpen ? nullptr : brassIcon("padlock", 40),
             grow(richText(isOpen ? getLang("aura_note")
                                  : getLang("commander_10075", colored(name, COLOR_5, COLOR_7)))),
             isOpen ? helpButton("WeaponAuraPanel:onClickTips", "guanghuantips") : go})});
