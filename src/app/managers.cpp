@@ -20,6 +20,7 @@
 #include "kite/manager/commander_tupo_manager.h"
 #include "kite/manager/connection_manager.h"
 #include "kite/manager/error_tips_manager.h"
+#include "kite/manager/fight_manager.h"
 #include "kite/manager/guide_manager.h"
 #include "kite/manager/helper_manager.h"
 #include "kite/manager/login_load_manager.h"
@@ -30,6 +31,7 @@
 #include "kite/manager/role_manager.h"
 #include "kite/manager/scene_manager.h"
 #include "kite/manager/ship_manager.h"
+#include "kite/manager/sweep_manager.h"
 #include "kite/manager/vip_manager.h"
 #include "kite/manager/world_manager.h"
 
@@ -59,6 +61,8 @@ void addManagers(Game& game) {
   game.add<BuildManager>();
   game.add<ArmoryManager>();
   game.add<AmmoManager>();
+  game.add<FightManager>();  // before all that hear the result of a fight
+  game.add<SweepManager>();
   game.add<CommanderListManager>();
   game.add<ErrorTipsManager>();
   game.add<ResManager>();

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <string>
 #include <vector>
 
 #include "kite/core/item_count.h"
@@ -31,16 +32,64 @@ struct FightReward {
   std::vector<ItemCount> itemList;
 };
 
+// One army as it went into a fight.
+struct FightSide {
+  std::string name;  // of a player, or a text key
+  std::int64_t power = 0;
+  std::int32_t shipId = 0;  // its carrier; 0: none
+  std::vector<WeaponUnit> unitList;
+  std::vector<GeneralUnit> generalUnitList;
+};
+
+enum HitKind : std::int32_t { PlainHit, CriticalHit, MissedHit };
+
+struct FightHit {
+  std::int32_t location = 0;  // place on the other side
+  std::int32_t kind = PlainHit;
+  std::int64_t damage = 0;
+  std::int64_t lost = 0;  // units
+};
+
+// The units of one place fire.
+struct FightSalvo {
+  std::int32_t round = 0;  // from 1
+  std::int32_t side = 0;   // 0 the attacker, 1 the defender
+  std::int32_t location = 0;
+  std::vector<FightHit> hitList;
+};
+
+struct FightRecord {
+  FightSide attacker, defender;
+  std::vector<FightSalvo> salvoList;
+};
+
+// Units of one type that the player lost, and how many of those can be repaired.
+struct FightLoss {
+  std::int32_t id = 0;
+  std::int64_t lost = 0;
+  std::int64_t injured = 0;
+};
+
 struct FightResV2 {
   std::int32_t result = 0;  // 1: won
   FightReward fightReward;
   std::int32_t foggyStar = 0;
+  std::vector<FightLoss> lossList;
+  FightRecord record;
+};
+
+// One run of a sweep: a battle that was won before is fought again, and costs what a fight costs.
+struct FightSweepReq {
+  FightReq fight;
+  std::int32_t goldRepair = 0;  // 1: the injured of this run are repaired for gold at once
 };
 
 struct FightSweepRsp {
   std::int32_t result = 0;
-  FightReward fightReward;
+  FightReward fightReward;  // with the stars already held
   std::int32_t foggyStar = 0;
+  std::vector<FightLoss> lossList;
+  std::int64_t repairGold = 0;  // what was paid for repairs
 };
 
 struct TroopPowerReq {
