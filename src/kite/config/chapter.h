@@ -6,7 +6,8 @@
 #include "kite/config/table_check.h"
 #include "kite/core/item_count.h"
 
-// The campaign: chapters, their battles, and who defends those.
+// The campaign: chapters, their battles, and who defends those. What must hold across these tables
+// stands in rule/chapter_checks.cpp.
 namespace kite {
 
 // On the map of a chapter, from its bottom left corner.

@@ -1,10 +1,9 @@
-#include "kite/config/chapter.h"
-
 #include <algorithm>
 
 #include "kite/config/armory.h"
 #include "kite/rule/chapter.h"
 
+// What must hold for the tables of the campaign.
 namespace kite {
 namespace {
 
