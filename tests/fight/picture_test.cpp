@@ -22,7 +22,7 @@ struct FightPictures : testing::TestWithParam<int> {
         .playerData = {.numbers = {{"dengJi", 12}, {"jingYan", 640}, {"jingYanMax", 1000}}}});
     client.receive(WeaponInfoRsp{{{tank, 400}, {rifles, 90}}, {{tank, 84}, {missiles, 31}}});
     the<ModuleManager>().disposeAllModules();
-    window->draw(client.stage);
+    client.stage.resize(window->points());
   }
   void picture(const std::string& name, double after) {
     client.play(after);

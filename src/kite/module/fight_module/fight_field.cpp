@@ -163,9 +163,9 @@ void FightField::fireMissile(Point from, Point to) {
   const auto fly = [this, pointAt, &missile = *missile, trail = 0.f](double part) mutable {
     const auto t = float(part);
     missile.setPosition(pointAt(t))->setRotation(headingOf(pointAt(t + 0.01f) - pointAt(t)));
-    for (; trail < t - 0.06f; trail += 0.04f)
-      add(puff(pointAt(trail), look::palette::ice.fade(0.5), 0.4f,
-               together({scaleTo(0.5, 0.8f), fadeOut(0.5)})),
+    for (; trail < t - 0.06f; trail += 0.025f)
+      add(puff(pointAt(trail), look::palette::ice.fade(0.45), 0.5f,
+               together({scaleTo(0.5, 0.9f), fadeOut(0.5)})),
           Plates);
   };
   missile->run(sequence({eased(change(longestFlight, 0, 1, fly), Ease::In), removeSelf()}));

@@ -139,7 +139,7 @@ class FightModule final : public UIModule {
     _room->removeChildren();
     _coversScene = nullptr;
     UIModule::doUnLoad(reopen);
-    closeModule<FightResultMod>();
+    if (isOpen<FightResultMod>()) closeModule<FightResultMod>();
     if (!fight().isReport) tellSeen();
   }
 

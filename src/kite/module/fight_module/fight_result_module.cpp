@@ -176,7 +176,7 @@ class FightResultModule final : public UIModule {
   void onLeaveFight() { close(); }
   void doUnLoad(Reopen reopen) override {
     UIModule::doUnLoad(reopen);
-    closeModule<FightMod>();
+    if (isOpen<FightMod>()) closeModule<FightMod>();
   }
   template <class Mod>
   std::function<void()> leaveFor(Mod screen) {

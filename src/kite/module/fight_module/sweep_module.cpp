@@ -119,7 +119,6 @@ class SweepModule final : public DialogModule {
     for (const auto id : sweep().generalUnitList)
       officers.push_back({std::int32_t(officers.size()) + 1, id});
     _status->setText(getLang("sweep_running", _runsLeft--));
-    _isAwaited = true;
     the<FightManager>().reqSweep(
         {.id = sweep().id, .chapterId = sweep().chapterId, .zyId = sweep().zyId}, units, officers,
         sweep().shipIndex, GoldRepair(sweep().isJinbiReapir));
@@ -128,7 +127,7 @@ class SweepModule final : public DialogModule {
   void onRun(FightSweepRsp& run) {
     _runs->insert(_runs->count(), run);
     _runs->scrollTo(_runs->range(), 0.2);
-    if (!std::exchange(_isAwaited, false) || !isSweeping()) return;
+    if (!isSweeping()) return;
     if (run.result != 1) return stop("sweep_defeated");
     if (_runsLeft == 0) return stop("sweep_done");
     addCaller(
@@ -151,7 +150,6 @@ class SweepModule final : public DialogModule {
   const Ref<look::Button> _button = look::button(
       "", [this] { onButton(); }, {.height = look::measure::largeButton, .width = 236});
   int _runsLeft = 0;
-  bool _isAwaited = false;
 };
 const ModuleRow<SweepModule, SweepMod> row{{.onLayer = ALERT_LAYER}};
 
