@@ -153,13 +153,15 @@ void giveEquipment(Player& p, std::int32_t itemId) {
       .pos = pos, .itemId = itemId, .count = 1, .extList2 = {Empty, Empty, Closed, Closed}};
 }
 
+std::vector<ItemCount> Equipment::bonuses() const {
+  Worn worn;
+  for (const auto& [pos, piece] : places)
+    if (isWorn(piece)) worn[pos] = piece;
+  return equipmentBonuses(worn, {});
+}
+
 const Feature equipment([] {
-  addsPower([](const State& role) {
-    Worn worn;
-    for (const auto& [pos, piece] : role.get<Equipment>().places)
-      if (isWorn(piece)) worn[pos] = piece;
-    return powerOf(equipmentBonuses(worn, {}));
-  });
+  addsPower([](const State& role) { return powerOf(role.get<Equipment>().bonuses()); });
   answerPieces();
   answerSteps();
   answerStones();

@@ -40,15 +40,19 @@ std::int32_t freeIndex(const std::map<std::int32_t, ShipData>& ships) {
 
 std::int64_t powerOf(const Fleet& fleet) {
   std::int64_t sum = 0;
-  for (const auto& [index, data] : fleet.ships) {
-    auto warships = fleet.warships;
-    std::erase_if(warships, [index = index](auto& ship) { return ship.shipIdx != index; });
-    if (const auto ship = carrierOf(data, std::move(warships))) sum += shipStrength(*ship);
-  }
+  for (const auto& [index, data] : fleet.ships)
+    if (const auto ship = fleet.carrier(index)) sum += shipStrength(*ship);
   return sum;
 }
 
 }  // namespace
+
+std::optional<Carrier> Fleet::carrier(std::int32_t index) const {
+  if (!ships.contains(index)) return {};
+  auto escort = warships;
+  std::erase_if(escort, [&](auto& ship) { return ship.shipIdx != index; });
+  return carrierOf(ships.at(index), std::move(escort));
+}
 
 std::map<std::int32_t, ShipData> Fleet::first() {
   const auto* row = config<HangMuCfg>().find(firstShip);

@@ -1,6 +1,5 @@
 #pragma once
-#include "kite/message/battle_ship.h"
-#include "kite/message/ship.h"
+#include "kite/rule/ship.h"
 #include "server/player.h"
 
 namespace server {
@@ -12,6 +11,8 @@ struct Fleet {
   std::map<std::int32_t, std::vector<kite::ShipQuality>> offers;  // by rerolls
   std::vector<kite::WarShipInfo> warships;
   std::map<std::int32_t, kite::WarShipProduction> queues;
+
+  std::optional<kite::Carrier> carrier(std::int32_t index) const;  // with its warships
 };
 
 }  // namespace server

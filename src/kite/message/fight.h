@@ -9,6 +9,12 @@
 // Fights that are decided at once, and the power of a troop.
 namespace kite {
 
+namespace Code {
+constexpr std::int32_t NoTroop = 20210;
+constexpr std::int32_t TooFewUnits = 20211;
+constexpr std::int32_t OverCapacity = 20212;
+}  // namespace Code
+
 enum FightType : std::int32_t { ChapterFight = 1, CorpsChapterFight = 4, TowerFight, TrialFight };
 
 struct FightUnit {
@@ -34,18 +40,15 @@ struct FightReward {
 
 // One army as it went into a fight.
 struct FightSide {
-  std::string name;  // of a player, or a text key
+  std::string name;       // of a player, or the text key of a line-up
+  std::int64_t head = 0;  // a player's portrait; 0: it is no player
   std::int64_t power = 0;
-  std::int32_t shipId = 0;  // its carrier; 0: none
   std::vector<WeaponUnit> unitList;
   std::vector<GeneralUnit> generalUnitList;
 };
 
-enum HitKind : std::int32_t { PlainHit, CriticalHit, MissedHit };
-
 struct FightHit {
   std::int32_t location = 0;  // place on the other side
-  std::int32_t kind = PlainHit;
   std::int64_t damage = 0;
   std::int64_t lost = 0;  // units
 };
@@ -55,6 +58,7 @@ struct FightSalvo {
   std::int32_t round = 0;  // from 1
   std::int32_t side = 0;   // 0 the attacker, 1 the defender
   std::int32_t location = 0;
+  bool critical = false;
   std::vector<FightHit> hitList;
 };
 
@@ -63,11 +67,11 @@ struct FightRecord {
   std::vector<FightSalvo> salvoList;
 };
 
-// Units of one type that the player lost, and how many of those can be repaired.
+// What a fight took of one type of the player's units.
 struct FightLoss {
   std::int32_t id = 0;
-  std::int64_t lost = 0;
-  std::int64_t injured = 0;
+  std::int64_t lost = 0;     // for good
+  std::int64_t injured = 0;  // until they are repaired
 };
 
 struct FightResV2 {
@@ -81,7 +85,7 @@ struct FightResV2 {
 // One run of a sweep: a battle that was won before is fought again, and costs what a fight costs.
 struct FightSweepReq {
   FightReq fight;
-  std::int32_t goldRepair = 0;  // 1: the injured of this run are repaired for gold at once
+  std::int32_t goldRepair = 0;  // 1: afterwards all injured units are repaired for gold
 };
 
 struct FightSweepRsp {
