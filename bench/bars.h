@@ -11,8 +11,8 @@
 struct Bar {
   std::string what, measured;  // the second: the benchmark's name
   std::string against, other;  // none: the time itself counts
-  double bar;                  // times as fast, times the time, or milliseconds
-  enum class Kind { Faster, NoSlower, Milliseconds } kind;
+  double bar;                  // times as fast, times the time, milliseconds or megabytes
+  enum class Kind { Faster, NoSlower, Milliseconds, Megabytes } kind;
 };
 
 inline std::vector<Bar>& bars() {
@@ -38,5 +38,11 @@ struct NoSlower {
 struct Within {
   Within(std::string what, std::string measured, double milliseconds) {
     bars().push_back({what, measured, "", "", milliseconds, Bar::Kind::Milliseconds});
+  }
+};
+// At most so many megabytes, which the benchmark tells as its counter "MB".
+struct NoLarger {
+  NoLarger(std::string what, std::string measured, double megabytes) {
+    bars().push_back({what, measured, "", "", megabytes, Bar::Kind::Megabytes});
   }
 };

@@ -5,26 +5,31 @@
 
 namespace {
 
-// Keeps the shortest of the repeated runs: what else the machine does only ever adds.
-class Times : public benchmark::ConsoleReporter {
+// Keeps the least of the repeated runs: what else the machine does only ever adds.
+class Figures : public benchmark::ConsoleReporter {
  public:
   void ReportRuns(const std::vector<Run>& runs) override {
     for (const Run& run : runs) {
       if (run.run_type != Run::RT_Iteration || run.error_occurred) continue;
-      const double seconds =
-          run.GetAdjustedCPUTime() / benchmark::GetTimeUnitMultiplier(run.time_unit);
-      auto [known, fresh] = _best.emplace(run.run_name.function_name, seconds);
-      if (!fresh) known->second = std::min(known->second, seconds);
+      auto [known, fresh] = _best.emplace(run.run_name.function_name, figure(run));
+      if (!fresh) known->second = std::min(known->second, figure(run));
     }
     ConsoleReporter::ReportRuns(runs);
   }
-  // 0 when it was not measured in this run.
+  // Milliseconds or megabytes; 0 when it was not measured in this run.
   double of(const std::string& name) const {
     const auto found = _best.find(name);
     return found == _best.end() ? 0 : found->second;
   }
 
  private:
+  static double figure(const Run& run) {
+    if (run.counters.contains("MB")) return run.counters.at("MB");
+    const bool waits = !run.run_name.time_type.empty();
+    return (waits ? run.GetAdjustedRealTime() : run.GetAdjustedCPUTime()) * 1000 /
+           benchmark::GetTimeUnitMultiplier(run.time_unit);
+  }
+
   std::map<std::string, double> _best;
 };
 
@@ -33,29 +38,24 @@ class Times : public benchmark::ConsoleReporter {
 int main(int count, char** arguments) {
   benchmark::Initialize(&count, arguments);
   if (benchmark::ReportUnrecognizedArguments(count, arguments)) return 2;
-  Times times;
-  benchmark::RunSpecifiedBenchmarks(&times);
+  Figures figures;
+  benchmark::RunSpecifiedBenchmarks(&figures);
+  const bool isFiltered = !benchmark::GetBenchmarkFilter().empty();
 
-  std::printf("\n%-44s %-26s %10s  %-18s %s\n", "what", "against", "measured", "bar", "met");
+  std::printf("\n%-48s %-28s %10s  %-18s %s\n", "what", "against", "measured", "bar", "met");
   bool allMet = true;
   for (const Bar& bar : bars()) {
-    const double ours = times.of(bar.measured),
-                 theirs = bar.other.empty() ? 1 : times.of(bar.other);
-    if (ours == 0 || theirs == 0) continue;  // left out by a filter
+    const double ours = figures.of(bar.measured);
+    const double theirs = bar.other.empty() ? 1 : figures.of(bar.other);
+    const bool isMeasured = ours != 0 && theirs != 0;
+    if (!isMeasured && isFiltered) continue;
     const bool faster = bar.kind == Bar::Kind::Faster;
-    const double value = faster                                ? theirs / ours
-                         : bar.kind == Bar::Kind::Milliseconds ? ours * 1000
-                                                               : ours / theirs;
-    const bool met = faster ? value >= bar.bar : value <= bar.bar;
+    const double value = !isMeasured ? 0 : faster ? theirs / ours : ours / theirs;
+    const bool met = isMeasured && (faster ? value >= bar.bar : value <= bar.bar);
     allMet &= met;
-    char asked[32];
-    std::snprintf(asked, sizeof asked,
-                  faster              ? "%g times as fast"
-                  : bar.other.empty() ? "%g ms"
-                                      : "%g times",
-                  bar.bar);
-    std::printf("%-44s %-26s %10.3g  %-18s %s\n", bar.what.c_str(), bar.against.c_str(), value,
-                asked, met ? "yes" : "NO");
+    constexpr const char* units[] = {"times as fast", "times", "ms", "MB"};
+    std::printf("%-48s %-28s %10.3g  %-4g %-13s %s\n", bar.what.c_str(), bar.against.c_str(), value,
+                bar.bar, units[int(bar.kind)], met ? "yes" : "NO");
   }
   return allMet ? 0 : 1;
 }

@@ -96,8 +96,7 @@ std::optional<std::string> decodeBase64(std::string_view text) {
     }
     bytes += {char(three >> 16), char(three >> 8), char(three)};
   }
-  bytes.resize(bytes.size() - padding);
-  return bytes;
+  return bytes.substr(0, bytes.size() - padding);
 }
 
 }  // namespace kite
