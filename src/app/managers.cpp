@@ -14,6 +14,7 @@
 #include "kite/manager/bag_manager.h"
 #include "kite/manager/battle_ship_manager.h"
 #include "kite/manager/build_manager.h"
+#include "kite/manager/chapter_manager.h"
 #include "kite/manager/commander_list_manager.h"
 #include "kite/manager/commander_equip_manager.h"
 #include "kite/manager/commander_manager.h"
@@ -63,6 +64,7 @@ void addManagers(Game& game) {
   game.add<AmmoManager>();
   game.add<FightManager>();  // before all that hear the result of a fight
   game.add<SweepManager>();
+  game.add<ChapterManager>();
   game.add<CommanderListManager>();
   game.add<ErrorTipsManager>();
   game.add<ResManager>();
