@@ -11,10 +11,10 @@ namespace kite {
 // Places 1 to 3 are the front row; 4 to 6 stand behind them in the same order.
 constexpr std::int32_t troopPlaces = 6, rowPlaces = 3;
 
-enum UnitKind : std::int32_t { TankKind = 1, InfantryKind, AircraftKind, MissileKind };  // leixing
+enum TroopKind : std::int32_t { TankKind = 1, InfantryKind, AircraftKind, MissileKind };  // leixing
 
 // Each kind deals more damage to the next one, and the last to the first.
-inline constexpr UnitKind restraintCycle[] = {TankKind, InfantryKind, MissileKind, AircraftKind};
+inline constexpr TroopKind restraintCycle[] = {TankKind, InfantryKind, MissileKind, AircraftKind};
 constexpr std::int64_t restraintBonus = 2500;  // in 1/10000
 bool restrains(std::int32_t kind, std::int32_t other);
 

@@ -65,8 +65,10 @@ NodeRef repairButton(std::int32_t id, Money money) {
                     .height = all ? look::measure::hugeButton : look::measure::largeButton,
                     .width = all ? 260.f : 116.f,
                     .textSize = all ? 24.f : 20.f});
-  button->setDetail(formatNumber(double(priceOf(id, money))),
-                    itemThing(gold ? GameDef::ITEM_GOLD : GameDef::ITEM_GEM).icon);
+  const auto price = priceOf(id, money);
+  button->setDetail(
+      price == 0 && isInjured(id) ? getLang("repair_free") : formatNumber(double(price)),
+      itemThing(gold ? GameDef::ITEM_GOLD : GameDef::ITEM_GEM).icon);
   button->setGrayLook(!isInjured(id));
   button->setName(std::string(gold ? "repairGold" : "repairGems") + (all ? "All" : ""));
   return button;
