@@ -11,7 +11,7 @@ namespace {
 using namespace engine;
 
 // The commander has all chips of a skill for these units.
-bool isTrained(UnitKind kind) {
+bool isTrained(TroopKind kind) {
   for (const auto& row : config<XinPianSkillCfg>()) {
     const auto* skill = the<CommanderManager>().getChipSkillInfo(row.id);
     if (chipGroup(row.id) == ChipGroup(kind) && skill && hasAllChips(*skill)) return true;
@@ -26,7 +26,7 @@ NodeRef arrow(bool isLit, float size, float degrees = -90) {
   return sprite;
 }
 
-NodeRef kindCard(UnitKind kind) {
+NodeRef kindCard(TroopKind kind) {
   static constexpr const char* icons[] = {"battle-tank", "machine-gun", "jet-fighter",
                                           "missile-launcher"};
   const auto name = "armory_tab" + std::to_string(kind);
@@ -49,7 +49,7 @@ class ArmyRestraintAlert final : public SidePage {
   NodeRef initUI() override {
     // Clockwise from the top left.
     const auto [first, second, third, fourth] = restraintCycle;
-    const auto from = [](UnitKind kind, float degrees) {
+    const auto from = [](TroopKind kind, float degrees) {
       return arrow(isTrained(kind), 48, degrees);
     };
     const auto legend = [](bool isLit, const char* textKey) {
