@@ -15,8 +15,8 @@
 #include "kite/manager/battle_ship_manager.h"
 #include "kite/manager/build_manager.h"
 #include "kite/manager/chapter_manager.h"
-#include "kite/manager/commander_list_manager.h"
 #include "kite/manager/commander_equip_manager.h"
+#include "kite/manager/commander_list_manager.h"
 #include "kite/manager/commander_manager.h"
 #include "kite/manager/commander_tupo_manager.h"
 #include "kite/manager/connection_manager.h"
@@ -33,6 +33,7 @@
 #include "kite/manager/scene_manager.h"
 #include "kite/manager/ship_manager.h"
 #include "kite/manager/sweep_manager.h"
+#include "kite/manager/troop_manager.h"
 #include "kite/manager/vip_manager.h"
 #include "kite/manager/world_manager.h"
 
@@ -74,6 +75,7 @@ void addManagers(Game& game) {
   game.add<WorldManager>();
   game.add<ShipManager>();
   game.add<BattleShipManager>();
+  game.add<TroopMgrList>();
   game.add<MainManager>();
   game.add<MainIconsManager>();
   game.add<GuideManager>();

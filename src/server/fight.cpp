@@ -92,8 +92,7 @@ void checkPlaces(const std::vector<Placed>& list) {
       refuse(Code::Impossible);
 }
 
-Troop checkedTroop(Player& p, const FightReq& request) {
-  if (request.fightUnit.empty()) refuse(Code::NoTroop);
+Troop ownedTroop(Player& p, const FightReq& request) {
   checkPlaces(request.fightUnit);
   checkPlaces(request.generalUnitList);
   Troop troop{.officers = combatOfficers(p, request.generalUnitList),
@@ -103,10 +102,7 @@ Troop checkedTroop(Player& p, const FightReq& request) {
   if (request.shipIndex != 0 && !troop.carrier) refuse(Code::Impossible);
 
   std::int64_t capacity = p.role.daiBing;
-  for (const auto& officer : troop.officers) {
-    if (officer.info.status != 0) refuse(Code::Impossible);
-    capacity += capacityOf(officer);
-  }
+  for (const auto& officer : troop.officers) capacity += capacityOf(officer);
   auto stock = p.get<Armory>().stock;
   for (const auto& [place, id, amount] : request.fightUnit) {
     if (amount < 1 || !config<WuQiCfg>().find(id)) refuse(Code::Impossible);
@@ -121,6 +117,14 @@ Troop checkedTroop(Player& p, const FightReq& request) {
     if (piece == pieces.end() || piece->second.id != ammoId) refuse(Code::Impossible);
     troop.ammo = config<DanYaoCfg>().find(piece->second.id);
   }
+  return troop;
+}
+
+Troop checkedTroop(Player& p, const FightReq& request) {
+  if (request.fightUnit.empty()) refuse(Code::NoTroop);
+  Troop troop = ownedTroop(p, request);
+  for (const auto& officer : troop.officers)
+    if (officer.info.status != 0) refuse(Code::Impossible);
   return troop;
 }
 
@@ -167,6 +171,15 @@ const Feature fights([] {
 });
 
 }  // namespace
+
+void checkLineUp(Player& p, const WeaponFormation& lineUp) {
+  FightReq request{.shipIndex = lineUp.shipIndex,
+                   .generalUnitList = lineUp.generalUnitList,
+                   .ammoInfo = lineUp.ammoInfo};
+  for (const auto& [place, id, amount] : lineUp.unitList)
+    request.fightUnit.push_back({place, id, amount});
+  ownedTroop(p, request);
+}
 
 FightResV2 fight(Player& p, const FightReq& request, const Enemy& enemy, std::int64_t repairRate) {
   const Troop troop = checkedTroop(p, request);

@@ -9,6 +9,10 @@ struct Enemy {
   std::vector<kite::WeaponUnit> lineUp;
 };
 
+// Refuses a line-up with anything that the player does not own or cannot lead. It may be empty, and
+// its officers may be busy.
+void checkLineUp(Player& p, const kite::WeaponFormation& lineUp);
+
 // Fights the troop of the request against an enemy, or refuses a troop that the player can't field.
 // Fallen units leave the stock, `repairRate` in 10000 of them as injured, and ammunition wears.
 // What the fight costs and brings is up to the caller.

@@ -10,6 +10,9 @@
 
 namespace kite {
 
+// In the device's storage, each followed by the role's id.
+constexpr auto GET_NEW_COMMANDER = "newCommander", LIST_ORDER = "NewCommanderListPanel";
+
 void CommanderListManager::registerAll() {
   auto& units = _session->units;
   on<GeneralInfoRsp>(replace(units, &GeneralInfoRsp::infoList),
@@ -39,28 +42,32 @@ void CommanderListManager::addToUnits(PropertySum& sum) const {
   }
 }
 
+static std::string keyOfRole(const std::string& name) {
+  return name + std::to_string(the<RoleManager>().getRoleId());
+}
+
+bool CommanderListManager::takeFirstOfficerFlag() {
+  const bool isSet = the<engine::Storage>().flag(keyOfRole(GET_NEW_COMMANDER));
+  if (isSet) the<engine::Storage>().setFlag(keyOfRole(GET_NEW_COMMANDER), false);
+  return isSet;
+}
+
 void CommanderListManager::rspGeneralRecruitRsp(GeneralRecruitRsp& answer) {
   // The formation editor explains officers once, to whoever recruits the first one.
-  if (_session->isKnown && _session->units.size() == 0) {
-    const auto roleId = the<RoleManager>().getRoleId();
-    the<engine::Storage>().setFlag("newCommander" + std::to_string(roleId), true);
-  }
+  if (_session->isKnown && _session->units.size() == 0)
+    the<engine::Storage>().setFlag(keyOfRole(GET_NEW_COMMANDER), true);
   _session->units.merge({{.id = answer.id, .type = answer.type, .qual = answer.qual}});
   open(NewCommanderMod{answer.id});
 }
 
-static std::string listOrderKey() {
-  return "NewCommanderListPanel" + std::to_string(the<RoleManager>().getRoleId());
-}
-
 OfficerOrder CommanderListManager::getListOrder() const {
   const bool byQuality =
-      the<engine::Storage>().number(listOrderKey()) == int(OfficerOrder::Quality);
+      the<engine::Storage>().number(keyOfRole(LIST_ORDER)) == int(OfficerOrder::Quality);
   return byQuality ? OfficerOrder::Quality : OfficerOrder::Level;
 }
 
 void CommanderListManager::setListOrder(OfficerOrder order) {
-  the<engine::Storage>().setNumber(listOrderKey(), int(order));
+  the<engine::Storage>().setNumber(keyOfRole(LIST_ORDER), int(order));
 }
 
 void CommanderListManager::reqRecruit(std::int32_t id, RecruitFor price) {
@@ -91,15 +98,21 @@ std::optional<OfficerView> CommanderListManager::getCommanderDetailInfo(std::int
   return row ? viewOf(*row) : std::nullopt;
 }
 
+CommanderListManager::Officers CommanderListManager::getCommanderListInfo() const {
+  Officers officers;
+  for (const auto& row : config<JunguanCfg>())
+    if (auto officer = viewOf(row)) officers.push_back(*std::move(officer));
+  return officers;
+}
+
 CommanderListManager::Officers CommanderListManager::getCommanderListByType(
     OfficerKind kind) const {
-  Officers officers;
-  for (const auto& row : config<JunguanCfg>()) {
-    if (kind != OfficerKind::All && (row.leixing == 1) != (kind == OfficerKind::Logistics))
-      continue;
-    if (!the<RoleManager>().checkLevelXianzhi(LevelGate::Officer, row.id).open) continue;
-    if (auto officer = viewOf(row)) officers.push_back(*std::move(officer));
-  }
+  auto officers = getCommanderListInfo();
+  std::erase_if(officers, [=](auto& officer) {
+    const auto own = officer.isLogistics() ? OfficerKind::Logistics : OfficerKind::Combat;
+    return (kind != OfficerKind::All && kind != own) ||
+           !the<RoleManager>().checkLevelXianzhi(LevelGate::Officer, officer.info.id).open;
+  });
   return officers;
 }
 
@@ -131,7 +144,7 @@ void CommanderListManager::sort(Officers& officers, OfficerOrder order) {
       case OfficerOrder::Quality:
         return Keys(-info.qual, -info.lv, last.of[0], last.of[1]);
       case OfficerOrder::Picker:
-        return Keys(info.status == 1, !officer.recruit, officer.recruit ? -info.qual : 0,
+        return Keys(info.status == OFFICER_AWAY, !officer.recruit, officer.recruit ? -info.qual : 0,
                     last.of[0]);
       case OfficerOrder::Rating:
         break;
@@ -189,12 +202,11 @@ std::int64_t CommanderListManager::getFightJunguanExpAdd(const Ids& ids) const {
 
 CommanderListManager::Ids CommanderListManager::getCommanderCanFightList(
     Formation purpose, const std::set<std::int32_t>& usingObj) const {
-  constexpr std::int32_t away = 1;
   auto officers = getRecruited(OfficerKind::Combat, OfficerOrder::Rating);
   Ids ids;
   for (const auto& officer : officers) {
     const auto status = officer.info.status;
-    const bool free = purpose == Formation::HomeDefence ? status != away : status == 0;
+    const bool free = purpose == Formation::HomeDefence ? status != OFFICER_AWAY : status == 0;
     if (free && !usingObj.contains(officer.info.id) && ids.size() < 6)
       ids.push_back(officer.info.id);
   }

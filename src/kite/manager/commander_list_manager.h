@@ -21,14 +21,23 @@ class CommanderListManager final : public BaseManager {
   using Officers = std::vector<OfficerView>;
   using Ids = std::vector<std::int32_t>;
 
+  // The records of those who serve, as they came.
+  const std::vector<GeneralInfo>& getLoginListInfo() const { return _session->units.rows(); }
+  const GeneralInfo* getJunGuanInfo(std::int32_t id) const { return _session->units.find(id); }
+  static const JunguanCfg* getJunGuanCfg(std::int32_t id) { return config<JunguanCfg>().find(id); }
+  // True once after the role's first officer was recruited, also in a later login.
+  static bool takeFirstOfficerFlag();
+
   // None of an officer whom nobody sees yet.
   std::optional<OfficerView> getCommanderDetailInfo(std::int32_t id) const;
-  // Everybody whom the player's level shows.
+  Officers getCommanderListInfo() const;
+  // Only those whom the player's level shows.
   Officers getCommanderListByType(OfficerKind kind) const;
   Officers getRecruited(OfficerKind kind, OfficerOrder order) const;
   // Those who could be recruited come first.
   Officers getNotRecruited(OfficerKind kind) const;
   static void sort(Officers& officers, OfficerOrder order);
+  static void sortCanFightCommander(Officers& officers) { sort(officers, OfficerOrder::Picker); }
   // How the player has his list; the device remembers it.
   OfficerOrder getListOrder() const;
   void setListOrder(OfficerOrder order);

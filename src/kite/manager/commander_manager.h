@@ -76,9 +76,10 @@ class CommanderManager final : public BaseManager {
   }
   void recoverProsperity();  // after a question
 
-  // Offers energy: what is in the bag, else for gold.
+  // Offers energy: what is in the bag, else for gold. `sent` is called when a purchase goes out;
+  // its answer is PlayerBuyEnergyRsp.
   enum class Energy : std::uint8_t { BagFirst, ForGold };
-  void checkBuyEnergy(Energy from = Energy::BagFirst);
+  void checkBuyEnergy(Energy from = Energy::BagFirst, std::function<void()> sent = {});
 
  private:
   void registerAll() override;

@@ -50,7 +50,7 @@ void CommanderManager::recoverProsperity() {
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }
 
-void CommanderManager::checkBuyEnergy(Energy from) {
+void CommanderManager::checkBuyEnergy(Energy from, std::function<void()> sent) {
   if (from == Energy::BagFirst && the<BagManager>().hasEnergyItem()) return open(NoEnergyMod{});
   const auto bought = role().nengLiangBuyCount;
   const auto offer = energyOffer(bought);
@@ -59,7 +59,10 @@ void CommanderManager::checkBuyEnergy(Energy from) {
     return the<TipsWordManager>().showKey("commander_10043");
   ask({.name = "CommanderInfoView.buyEnergy",
        .text = getLang("commander_buyEnergy_tips", offer->cost, offer->add_energy),
-       .yes = [] { requestOnce<PlayerBuyEnergyRsp>(PlayerBuyEnergyReq{}); },
+       .yes =
+           [sent = std::move(sent)] {
+             if (requestOnce<PlayerBuyEnergyRsp>(PlayerBuyEnergyReq{}) && sent) sent();
+           },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }
 

@@ -13,6 +13,7 @@
 #include "kite/manager/bag_manager.h"
 #include "kite/manager/battle_ship_manager.h"
 #include "kite/manager/role_manager.h"
+#include "kite/manager/vip_manager.h"
 
 namespace kite {
 namespace {
@@ -198,6 +199,8 @@ std::int64_t ShipManager::getTotalXingJunNum() const {
 std::int64_t ShipManager::getTotalShipNum() const {
   return shipPlaces(the<RoleManager>().getVipLevel());
 }
+
+bool ShipManager::canGetMoreXingJun() { return VipManager::getNextVipOpen(MarchPlaces) != 0; }
 
 std::string ShipManager::getShipName(const HangMuCfg& row, std::string_view customName,
                                      std::int32_t grade, Tag tag) {

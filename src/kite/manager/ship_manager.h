@@ -14,6 +14,8 @@ enum class AttackType : std::uint8_t { March = 1, Fight };
 // The player's carriers, and which of them leads.
 class ShipManager final : public BaseManager {
  public:
+  static const HangMuCfg* getShipCfgById(std::int32_t id) { return config<HangMuCfg>().find(id); }
+
   // Each is known by its index; 0 stands for none.
   const ShipData* getShipDataByIndex(std::int32_t index) const {
     return _session->ships.find(index);
@@ -52,6 +54,7 @@ class ShipManager final : public BaseManager {
   // How many marches and carriers the player may have. VIP levels give more (getNextVipOpen).
   std::int64_t getTotalXingJunNum() const;
   std::int64_t getTotalShipNum() const;
+  static bool canGetMoreXingJun();
 
   // The player's name for it or that of its kind, with its generation where editions show that.
   enum class Tag : bool { No, Yes };

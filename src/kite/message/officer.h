@@ -10,6 +10,8 @@ namespace Code {
 constexpr std::int32_t NotReady = 20120;  // he asks for more than a price
 }
 
+constexpr std::int32_t OFFICER_AWAY = 1;  // status of one who marches with troops
+
 struct GeneralInfo {
   std::int32_t id = 0;
   std::int32_t type = 0;  // how he came: 0 for items, 1 for gold, 3 from an activity

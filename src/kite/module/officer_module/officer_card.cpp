@@ -5,6 +5,7 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/costs.h"
 #include "kite/kit/lang.h"
+#include "kite/kit/tips_word_manager.h"
 #include "kite/manager/commander_list_manager.h"
 #include "kite/manager/owned.h"
 #include "look/scenery/officer.h"
@@ -62,6 +63,28 @@ NodeRef officerCard(const OfficerView& officer) {
                   {upperSign(officer, isReady), space(), trait}),
               space(), stateSign(officer), make<Label>(getLang(officer.cfg->name), nameStyle)});
   return stack({.width = width, .height = height}, {portrait, signs});
+}
+
+NodeRef officerHead(const OfficerView& officer, float side) {
+  const bool isReady = officer.recruit || the<CommanderListManager>().isJGCanRecruit(officer);
+  auto portrait =
+      make<Sprite>(look::officerPortrait(officer.cfg->touxiang, officer.info.qual, {side, side}));
+  if (!isReady) portrait->setFilter({0.42f, 0.46f, 0.54f});
+  const bool showsState = officer.isLogistics() || officer.info.status == OFFICER_AWAY;
+  auto signs =
+      column({.padding = {8, 6}, .across = Lie::Start, .width = side, .height = side},
+             {upperSign(officer, isReady), space(), showsState ? stateSign(officer) : nullptr});
+  return stack({.width = side, .height = side}, {portrait, signs});
+}
+
+bool placeOfficer(const OfficerView& officer, OfficerPlace place) {
+  if (officer.info.status == OFFICER_AWAY) {
+    the<TipsWordManager>().showKey("officer_is_away");
+    return false;
+  }
+  dispatchEvent(EventName::ARMY_SELECT_COMMANDER{officer.info.id, place.loc}, place.page);
+  dispatchEvent(EventName::JUNGUAN_CLOSE_PAGE{});
+  return true;
 }
 
 std::string skillText(const OfficerSkill& skill) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/node.h"
+#include "kite/event/officer.h"
 #include "kite/rule/officer.h"
 
 // How officers look in every window.
@@ -9,6 +10,11 @@ inline constexpr engine::Size officerCardSize{147, 184};
 
 // Face, level, what he knows best, and whether he is free or could be recruited.
 engine::NodeRef officerCard(const OfficerView& officer);
+// The small one, for places of a formation and lists to choose from: face, level, and whether he is
+// away or could be recruited. Whoever shows it adds name and tap.
+engine::NodeRef officerHead(const OfficerView& officer, float side = 96);
+// Tells the formation that he is chosen. One who is away is refused with a tip: false.
+bool placeOfficer(const OfficerView& officer, OfficerPlace place);
 // "Lv 12 Maj. Tom Fairfax", with a star above the ordinary qualities.
 std::string officerName(const OfficerView& officer);
 

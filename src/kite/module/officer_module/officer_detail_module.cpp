@@ -112,10 +112,19 @@ class OfficerDetailModule final : public TabUIModule {
     auto bust = make<Sprite>(look::officerBust(officer.cfg->touxiang, 400));
     auto sides = row({.padding = {0, 0, 0, 60}}, {turnArrow(-1, [this] { turn(-1); }), space(),
                                                   turnArrow(1, [this] { turn(1); })});
-    auto corners =
-        row({.padding = {14, 14, 46, 14}, .across = Lie::Start},
-            {column({.gap = 10, .across = Lie::Start}, {traitOf(officer), aptitudeBadge(officer)}),
-             space(), skillColumn(officer)});
+    const auto place = loadData<NewCommanderDetailMod>().InData;
+    sides->setVisible(place.page == 0);
+    auto fight = look::button(getLang("ship_fight"),
+                              [=, this] {
+                                const auto chosen = this->officer();
+                                if (chosen && placeOfficer(*chosen, place)) close();
+                              },
+                              {.kind = look::ButtonKind::Green});
+    fight->setVisible(place.page != 0);
+    auto corners = row({.padding = {14, 14, 46, 14}, .across = Lie::Start},
+                       {column({.gap = 10, .across = Lie::Start},
+                               {traitOf(officer), aptitudeBadge(officer), fight}),
+                        space(), skillColumn(officer)});
     auto name = column(
         {.gap = 8, .padding = {0, 0, 0, 10}, .along = Lie::End},
         {look::honour(getLang(officer.cfg->name)),
