@@ -103,6 +103,12 @@ const Feature armory([] {
   atLogin([](Player& p, PlayerLoginRes& record) {
     record.weaponData = recordsOf(p.get<Armory>().stock);
   });
+  addsPower([](const State& role) {
+    std::int64_t power = 0;
+    for (const auto& [id, amount] : role.get<Armory>().stock)
+      if (const auto* unit = config<WuQiCfg>().find(id)) power += unit->zhanli * amount;
+    return power;
+  });
   changed<Armory>([](Player& p, const Armory& before) {
     WeaponInfoNotify push;
     for (const auto& [id, amount] : p.get<Armory>().stock) {

@@ -59,7 +59,7 @@ class Ground {
   Point origin(const Site& site) const {
     return site.from < 0 ? site.at : _theatre.sites[std::size_t(site.from)].at;
   }
-  bool hasRoad(const Site& site) const {
+  bool overLand(const Site& site) const {
     return site.from >= 0 && !isAfloat(site.kind) &&
            !isAfloat(_theatre.sites[std::size_t(site.from)].kind);
   }
@@ -84,11 +84,17 @@ class Ground {
     };
     float dry = 0, wet = 0;
     for (const Site& site : _theatre.sites) {
-      float& pull = isAfloat(site.kind) ? wet : dry;
-      pull = std::max(pull, near(distance(p, site.at), isAfloat(site.kind) ? 250 : 190));
-      if (hasRoad(site)) dry = std::max(dry, 0.9f * near(distanceToWay(p, site), 110));
+      if (isAfloat(site.kind)) {
+        // Its water is open towards the nearer edge.
+        const bool low = site.at.y > _theatre.size.height / 2;
+        const float channel = low ? std::max(p.y, site.at.y) : std::min(p.y, site.at.y);
+        wet = std::max(wet, near(distance(p, {site.at.x, channel}), 240));
+      } else {
+        dry = std::max(dry, near(distance(p, site.at), 190));
+      }
+      if (overLand(site)) dry = std::max(dry, 0.9f * near(distanceToWay(p, site), 110));
     }
-    level += (-0.62f - level) * wet;
+    level += (-0.3f - level) * std::min(1.0f, wet * 1.25f);
     level += std::max(0.0f, 0.3f - level) * dry;
     return level + bays;
   }
@@ -97,7 +103,8 @@ class Ground {
     const Color dust = rgb(_climate.road);
     for (auto [color, width] : {std::pair{darker(dust, 0.4).fade(0.3), 27.0f}, {dust, 21.0f}})
       for (const Site& site : _theatre.sites)
-        if (hasRoad(site)) canvas.line({origin(site), site.at}, {color, width, true});
+        if (overLand(site) && !site.secret)
+          canvas.line({origin(site), site.at}, {color, width, true});
   }
 
   // Woods and mountains keep clear of the sites, their plates and the ways.
@@ -180,7 +187,8 @@ engine::PictureRef theatreGround(const Theatre& theatre, float left, float width
   std::string name = "theatre";
   const auto note = [&](auto... numbers) { ((name += '/' + std::to_string(int(numbers))), ...); };
   note(theatre.landscape, theatre.size.height, left, width);
-  for (const auto& site : theatre.sites) note(site.at.x, site.at.y, site.kind, site.from);
+  for (const auto& site : theatre.sites)
+    note(site.at.x, site.at.y, site.kind, site.from, site.secret);
   const Rect area{left, 0, width, theatre.size.height};
   return engine::painted(name, {area.width, area.height},
                          [=](Canvas& canvas) { Ground(theatre).paint(canvas, area); });

@@ -33,7 +33,8 @@ struct Theatre {
   struct Site {
     Point at;
     Stronghold kind;
-    int from = -1;  // the site from which the way leads here
+    int from = -1;        // the site from which the way leads here
+    bool secret = false;  // no road gives it away
   };
   Landscape landscape = Landscape::Green;
   Size size;

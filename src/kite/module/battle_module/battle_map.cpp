@@ -14,15 +14,15 @@ class BattleMap::Way final : public Node {
   explicit Way(Color color) : _color(color) { setAnchor(0, 0.5f); }
   void span(Point from, Point to) {
     const Point way = to - from;
-    setPosition(from)->setSize({std::hypot(way.x, way.y), _chevron->size.height});
+    setPosition(from)->setSize({std::hypot(way.x, way.y), 22});
     setRotation(-std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>);
   }
   void draw(Pen& pen) const override {
-    constexpr float step = 17, clear = 52;
+    constexpr float step = 22, clear = 52;
     const auto [length, breadth] = size();
     for (float x = clear; x < length - clear; x += step)
-      pen.picture(_chevron, {x, 0, _chevron->size.width, breadth},
-                  x < length * lit ? _color : look::palette::ice.fade(0.45));
+      pen.picture(_chevron, {x, 0, 19, breadth},
+                  x < length * lit ? _color : look::palette::ice.fade(0.6));
   }
   double lit = 0;
 
@@ -59,14 +59,14 @@ BattleMap::BattleMap(const ChapterInfo& chapter, const Taps& taps) {
 void BattleMap::addCell(const BattleEntry& entry, int from, const Taps& taps) {
   const auto id = entry.battle.battleId;
   auto city = make<BattleCityCell>(entry, [tapped = taps.battle, id] { tapped(id); });
-  auto way = make<Way>(isBranch(id) ? look::palette::green : look::palette::cyan);
+  auto way = make<Way>(isBranch(id) ? look::palette::green : look::heldColor);
   way->lit = entry.open;
   way->setVisible(from >= 0 && city->visible());
   _sheet->add(way, 1);
   _sheet->add(city, 2 + int(chapterMapSize.y - entry.pos.y));  // the nearer ones in front
   _cells.push_back(city.get());
   _ways.push_back(way.get());
-  _theatre.sites.push_back({{}, city->kind(), from});
+  _theatre.sites.push_back({{}, city->kind(), from, isBranch(id)});
 }
 
 BattleCityCell* BattleMap::cell(std::int32_t battleId) const {
