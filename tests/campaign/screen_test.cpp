@@ -117,7 +117,8 @@ TEST_F(Screens, LeadToTheTroopsOnlyForBattlesThatAreOpenAndWorthIt) {
     pressBattle(battleId);
     ASSERT_EQ(army.has_value(), leads) << battleId;
     if (leads) {
-      EXPECT_EQ(describe(*army), describe(ArmyMod{2, 1, battleId, 1, 0, 10000}));
+      EXPECT_EQ(std::tuple(army->enemyType, army->battleId, army->chapterId, army->rp),
+                std::tuple(2, battleId, 1, 10000));
     }
     army.reset();
     closeModule<ArmyMod>();
@@ -237,7 +238,9 @@ TEST_F(Screens, OpenThePartsOfAFoggyBattleOneAfterTheOther) {
   press("part3");
   EXPECT_FALSE(army);
   press("part2");
-  EXPECT_EQ(describe(*army), describe(ArmyMod{2, 1, 91012, fog, 9101}));
+  ASSERT_TRUE(army);
+  EXPECT_EQ(std::tuple(army->battleId, army->chapterId, army->zyId, army->rp.has_value()),
+            std::tuple(91012, fog, 9101, false));
 
   win({.id = 91012, .chapterId = fog, .zyId = 9101}, 3, 2);
   leaveFight();

@@ -1,5 +1,6 @@
 #include "campaigner.h"
 #include "kite/message/armory.h"
+#include "kite/message/bag.h"
 #include "server/answer.h"
 #include "server/armory.h"
 #include "server/chapter.h"

@@ -17,14 +17,15 @@ namespace {
 struct Climate {
   std::array<std::uint32_t, 5> land;  // from the beach to the heights
   std::uint32_t road;
-  float level;  // of the ground where nothing stands; the lower, the more sea
-  float woods;  // 0 to 1
+  float level;             // of the ground where nothing stands; the lower, the more sea
+  float woods;             // 0 to 1
+  std::uint32_t rock = 0;  // of boulders, where there are no green mountains
 };
 const Climate& climateOf(Landscape landscape) {
   static constexpr Climate all[] = {
       {{0xE2CE9B, 0x8FB06C, 0x6C9E62, 0x5B8F5A, 0x4F8253}, 0xC9B484, 0.02f, 0.55f},
-      {{0xF3E3B5, 0xE6CB8E, 0xDCB877, 0xCFA465, 0xBD8E54}, 0x9C7646, 0.06f, 0.05f},
-      {{0xAFC9D6, 0xD3E3EC, 0xE4EEF4, 0xF1F7FA, 0xFCFEFF}, 0x93A9B8, 0.02f, 0.45f},
+      {{0xF3E3B5, 0xE6CB8E, 0xDCB877, 0xCFA465, 0xBD8E54}, 0x9C7646, 0.06f, 0.05f, 0xB9794A},
+      {{0xAFC9D6, 0xD3E3EC, 0xE4EEF4, 0xF1F7FA, 0xFCFEFF}, 0x93A9B8, 0.02f, 0.45f, 0xA9C4D8},
       {{0xD8C9A0, 0xA3AC7E, 0x879C72, 0x768C6A, 0x687D63}, 0xB9A67C, -0.16f, 0.3f},
       {{0xE2CE9B, 0xA9BC6E, 0x93B064, 0x82A25B, 0x729353}, 0xD3BD88, 0.2f, 0.35f},
       {{0xA9A995, 0x74897A, 0x5E786E, 0x516B65, 0x465E5C}, 0x8F9384, 0, 0.5f}};
@@ -121,13 +122,19 @@ class Ground {
         if (!peak && dice() > _climate.woods * (wooded ? 1 : 0.04f)) continue;
         const float room = peak ? 70 : 0, level = height(foot);
         const bool free = std::ranges::all_of(_theatre.sites, [&](const Site& site) {
-          return distance(foot, site.at + Point{0, 20}) > 125 + room &&
+          return distance(foot, site.at + Point{0, 40}) > 140 + room &&
                  distanceToWay(foot, site) > 36 + room;
         });
-        if (free && peak && level > 0.24f) mountain(iso, foot, dice(0.6f, 1));
+        if (free && peak && level > 0.24f) paintPeak(iso, foot, dice);
         if (free && !peak && level > 0.11f)
           tree(iso, foot, dice(0.75f, 1.2f), std::uint32_t(dice() * 16));
       }
+  }
+
+  void paintPeak(Iso& iso, Point foot, Dice& dice) const {
+    if (_climate.rock == 0) return mountain(iso, foot, dice(0.6f, 1));
+    const float x = foot.x / 1.8f + foot.y / 0.9f, y = foot.y / 0.9f - foot.x / 1.8f;
+    heap(iso, x, y, dice(22, 34), rgb(_climate.rock), std::uint32_t(dice() * 100));
   }
 
   void paintFog(Canvas& canvas, Rect area) const {

@@ -47,7 +47,7 @@ void BattleModule::playPass(std::int32_t battleId, std::int32_t stars) {
     const auto best = the<ChapterManager>().getBattleStar(_chapterId, battleId);
     cell->showIndication(false);
     cell->playPassAnm(best > 0 ? best : stars);
-    if (const auto* row = battleCfg(battleId))
+    if (const auto* row = battleCfg(battleId); row && isBranch(row->zhixian_id))
       _map->openWay(row->zhixian_id, waySeconds, [this, id = row->zhixian_id] { update(id); });
   };
   cell->run(sequence({wait(starsAfter), call(showStars), wait(onwardAfter),
