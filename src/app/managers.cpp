@@ -30,6 +30,7 @@
 #include "kite/manager/main_manager.h"
 #include "kite/manager/res_manager.h"
 #include "kite/manager/role_manager.h"
+#include "kite/manager/safe_lock_manager.h"
 #include "kite/manager/scene_manager.h"
 #include "kite/manager/ship_manager.h"
 #include "kite/manager/sweep_manager.h"
@@ -55,6 +56,7 @@ void addManagers(Game& game) {
   game.add<ConnectionManager>();
   game.add<RoleManager>();  // before all that read the player's record
   game.add<VipManager>();
+  game.add<SafeLockManager>();
   game.add<BagManager>();
   game.add<CommanderManager>();
   game.add<CommanderEquipManager>();

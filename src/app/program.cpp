@@ -14,10 +14,10 @@
 #include "engine/storage.h"
 #include "kite/data/resources.h"
 #include "kite/game/game.h"
-#include "look/sheet.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/message/cheat.h"
+#include "look/sheet.h"
 #include "sdk/sdk_stand_in.h"
 #include "server/server.h"
 
@@ -74,6 +74,30 @@ struct Program::Parts {
         clock, server::Server::Settings{settings.port, inFolder(settings.writable, "server.txt")});
     settings.port = server->port();
   }
+  void startClient() {
+    game = std::make_unique<kite::Game>(
+        *stage, [this](const std::string& host, int port, engine::Socket::Handlers handlers) {
+          return engine::Socket::connect(network, host, port, std::move(handlers));
+        });
+    game->lend(settings);
+    game->lend(files);
+    game->lend(*storage);
+    game->lend(*audio);
+    game->lend<sdk::SDKManager>(phone);
+    addManagers(*game);
+    game->start();
+    application = std::make_unique<AppManager>();
+    application->run();
+  }
+  // Only what it has written to the device remains.
+  void restartClient() {
+    application = nullptr;
+    game = nullptr;
+    stage->root().removeChildren();
+    storage = nullptr;
+    storage = engine::Storage::open(inFolder(settings.writable, "storage.db"), notice);
+    startClient();
+  }
 };
 
 Program::Program(Options options) : _options(std::move(options)) {}
@@ -99,20 +123,8 @@ std::string Program::start() {
     while (rounds-- > 0 && (p.server ? p.server->poll() : 0) + p.network.poll() > 0) {
     }
   });
-  p.game = std::make_unique<kite::Game>(
-      *p.stage, [&p](const std::string& host, int port, engine::Socket::Handlers handlers) {
-        return engine::Socket::connect(p.network, host, port, std::move(handlers));
-      });
-  p.game->lend(p.settings);
-  p.game->lend(p.files);
-  p.game->lend(*p.storage);
-  p.game->lend(*p.audio);
-  p.game->lend<sdk::SDKManager>(p.phone);
-  addManagers(*p.game);
-  p.game->start();
-  p.application = std::make_unique<AppManager>();
+  p.startClient();
   p.window->onNotice([&p](engine::Window::Notice notice) { p.application->onNotice(notice); });
-  p.application->run();
   if (!p.notice.empty()) kite::the<kite::TipsWordManager>().showWord(p.notice);
   return {};
 }
@@ -156,6 +168,16 @@ int Program::tour() {
       p.server = nullptr;
     else
       p.startServer();
+    return true;
+  });
+  tour.addStep("client", [&p](const std::string& what) {
+    if (what == "restart") p.restartClient();
+    return what == "restart";
+  });
+  // Seconds in which nothing is drawn, as on a phone that sleeps.
+  tour.addStep("sleep", [&](const std::string& seconds) {
+    p.clock.advance(std::atof(seconds.c_str()));
+    step();
     return true;
   });
   // A line of the developer console; only checked builds answer it.

@@ -22,10 +22,12 @@ namespace app {
 //   expect TEXT            now; "no TEXT" for the opposite
 //   picture NAME           saves NAME.png
 //   cheat addItem ID COUNT a line of the developer console
+//   server stop            also: server start, client restart
+//   sleep 3600             seconds that pass at once
 //   open BagMod            a window by its module name
 //
-// A text matches a label that contains it; in quotes, one that is exactly it. Further steps can be
-// added by the application, such as restarting the server.
+// A text matches a label that contains it; in quotes, one that is exactly it. The last steps are
+// added by the application.
 class Tour {
  public:
   struct World {

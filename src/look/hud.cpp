@@ -202,4 +202,16 @@ PictureRef entry(const std::string& icon) {
   });
 }
 
+PictureRef ring(float radius) {
+  constexpr float band = 44;
+  const float middle = radius + band / 2 + 2;
+  const auto name = "hud/ring/" + std::to_string(int(radius));
+  return engine::painted(name, {2 * middle, 2 * middle}, [=](Canvas& canvas) {
+    const Point centre{middle, middle};
+    canvas.circle(centre, radius, {}, {ink.fade(0.6), band});
+    canvas.circle(centre, radius + band / 2, {}, {brass4.fade(0.9), 2});
+    canvas.circle(centre, radius - band / 2, {}, {steel3.fade(0.6), 1.5f});
+  });
+}
+
 }  // namespace look::hud

@@ -37,5 +37,7 @@ PictureRef medallion(const std::string& icon);
 PictureRef sideButton(const std::string& icon, Color light);
 // An entry of the bottom bar.
 PictureRef entry(const std::string& icon);
+// Under the buttons that stand in a circle around something in a scene.
+PictureRef ring(float radius);
 
 }  // namespace look::hud

@@ -2,15 +2,16 @@
 
 #include <algorithm>
 
-#include "kite/message/build.h"
+#include "kite/message/corps.h"
 #include "kite/rule/build.h"
 #include "kite/rule/item.h"
 #include "kite/rule/prosperity.h"
-#include "kite/rule/role.h"
 #include "server/answer.h"
 #include "server/bag.h"
+#include "server/breakthroughs.h"
 #include "server/orders.h"
 #include "server/pay.h"
+#include "server/safe_lock.h"
 
 namespace server {
 namespace {
@@ -46,29 +47,6 @@ std::vector<std::int32_t> openPlaces(Base& base) {
   return opened;
 }
 
-void upgrade(Player& p, const BuildUpgrateReq& wanted) {
-  auto& building = p.get<Base>().buildings.at(wanted.id);
-  const auto records = allRecords(p);
-  const auto busy = std::count_if(records.begin(), records.end(), isBusy);
-  if (busy >= p.role.jianZaoDL) refuse(Code::NoQueue);
-  if (isBusy(recordOf(p, wanted.id))) refuse(Code::Impossible);
-  if (building.type == EmptyLot) {
-    const auto owned = std::count_if(records.begin(), records.end(),
-                                     [&](auto& each) { return each.type == wanted.type; });
-    if (!isMine(wanted.type) || !mineAllowed(buildingLevel(p, ControlCentre), int(owned)))
-      refuse(Code::Impossible);
-    building.type = wanted.type;
-  }
-  const auto step = nextStep(building);
-  if (!step) refuse(Code::Impossible);
-  auto paid = pay(p, step->needs, Pay(wanted.useGold == 1));
-  if (awaitsBreakThrough(building)) building.isTuPo = Running;
-  begin(p, {.kind = std::int32_t(TimerKind::Building),
-            .place = wanted.id,
-            .total = step->time,
-            .paid = std::move(paid)});
-}
-
 void finished(Player& p, const Order& order) {
   auto& building = p.get<Base>().buildings.at(order.place);
   if (building.isTuPo == Running) return;  // a breakthrough waits for the player
@@ -83,7 +61,9 @@ void changed(Player& p, const Order& order, Change change) {
     if (building.lv == 0 && isMine(building.type)) building.type = EmptyLot;
   }
   if (change != Change::Begun) building.isHelped = 0;
-  showBuilding(p, order.place, change == Change::Finished);
+  showBuilding(
+      p, order.place,
+      change == Change::Finished ? BuildUpgrateNotify::Finished : BuildUpgrateNotify::Changed);
 }
 
 // Mines deliver for the time since they did so last, at most for a day.
@@ -107,7 +87,7 @@ std::map<std::int32_t, BuildingRecord> Base::first() {
   openPlaces(base);
   for (auto& [id, building] : base.buildings)
     if (building.type != EmptyLot) building.lv = 1;
-  base.buildings[firstLot] = {.id = firstLot, .type = FirstMine, .lv = 1};
+  base.buildings[firstLot] = {.id = firstLot, .type = IronMine, .lv = 1};
   return base.buildings;
 }
 
@@ -115,6 +95,32 @@ std::int32_t buildingLevel(Player& p, std::int32_t id) {
   const auto& buildings = p.get<Base>().buildings;
   const auto found = buildings.find(id);
   return found == buildings.end() ? 0 : found->second.lv;
+}
+
+bool hasFreeBuilder(Player& p) {
+  return std::ranges::count_if(allRecords(p), isBusy) < p.role.jianZaoDL;
+}
+
+void upgrade(Player& p, const BuildUpgrateReq& wanted) {
+  auto& building = p.get<Base>().buildings.at(wanted.id);
+  if (!hasFreeBuilder(p)) refuse(Code::NoQueue);
+  if (isBusy(recordOf(p, wanted.id))) refuse(Code::Impossible);
+  if (building.type == EmptyLot) {
+    const auto owned = std::ranges::count(allRecords(p), wanted.type, &BuildingRecord::type);
+    if (!isMine(wanted.type) || !mineAllowed(buildingLevel(p, ControlCentre), int(owned)))
+      refuse(Code::Impossible);
+    building.type = wanted.type;
+  }
+  const auto step = nextStep(building);
+  if (!step) refuse(Code::Impossible);
+  if (awaitsBreakThrough(building)) {
+    if (!p.get<Breakthroughs>().isComplete(Chain::Buildings)) refuse(Code::NotAllowed);
+    building.isTuPo = Running;
+  }
+  begin(p, {.kind = std::int32_t(TimerKind::Building),
+            .place = wanted.id,
+            .total = step->time,
+            .paid = pay(p, step->needs, Pay(wanted.useGold == 1))});
 }
 
 void showBuilding(Player& p, std::int32_t id, std::int32_t reason) {
@@ -152,6 +158,7 @@ const Feature base([] {
     return BuildTupoRsp{m.id};
   });
   answer<BuildDismantleReq>([](Player& p, auto& m) {
+    passSafeLock(p);
     auto& building = p.get<Base>().buildings.at(m.id);
     if (!isMine(building.type) || ordersOf(p, TimerKind::Building, m.id) > 0)
       refuse(Code::Impossible);
@@ -159,12 +166,13 @@ const Feature base([] {
     showBuilding(p, m.id);
   });
   answer<BuildAddQueueReq>([](Player& p, auto&) {
-    const auto bought = p.role.jianZaoDL - upLevelCfg(levelOf(p.role)).jianZaoDL;
-    if (bought >= vipGives(p.role.vip, 3)) refuse(Code::NoQueue);
-    take(p, GameDef::ITEM_GOLD, queuePrice(bought));
+    const auto price = queuePrice(p.role);
+    if (!price) refuse(Code::NoQueue);
+    take(p, GameDef::ITEM_GOLD, *price);
     ++p.role.jianZaoDL;
     return BuildAddQueueRsp{1};
   });
+  answer<CorpsHelpReq>([](Player&, auto&) { refuse(Code::NobodyHelps); });  // there are no corps
 });
 
 }  // namespace server

@@ -1,5 +1,5 @@
 #pragma once
-#include "kite/message/records.h"
+#include "kite/message/build.h"
 #include "server/player.h"
 
 namespace server {
@@ -12,6 +12,9 @@ struct Base {
 };
 
 std::int32_t buildingLevel(Player& p, std::int32_t id);
+bool hasFreeBuilder(Player& p);
+// Pays for the next step and begins it, or refuses.
+void upgrade(Player& p, const kite::BuildUpgrateReq& wanted);
 // Tells the client of a building as it is now, and opens what its level opens.
 void showBuilding(Player& p, std::int32_t id, std::int32_t reason = 0);
 

@@ -1,3 +1,5 @@
+#include "server/breakthroughs.h"
+
 #include "kite/message/breakthrough.h"
 #include "kite/rule/breakthrough.h"
 #include "kite/rule/build.h"
@@ -9,10 +11,6 @@
 #include "server/pay.h"
 
 namespace server {
-
-struct Breakthroughs {
-  std::map<std::int32_t, std::int32_t> tasks;  // that of each chain which has begun; 0: complete
-};
 
 namespace {
 

@@ -5,15 +5,17 @@
 
 #include "kite/config/build.h"
 #include "kite/config/recharge.h"
+#include "kite/message/breakthrough.h"
 #include "kite/rule/item.h"
 #include "server/answer.h"
 #include "server/bag.h"
 #include "server/base.h"
+#include "server/breakthroughs.h"
 
 namespace server {
 
 // The developer console: addItem ITEM COUNT, setLevel LEVEL, setBuildLevel BUILDING LEVEL,
-// chongZhi PRICE (gold as if it were paid).
+// completeChain CHAIN (of breakthrough tasks), chongZhi PRICE (gold as if it were paid).
 const Feature cheat([] {
   answer<CheatReq>([](Player& p, auto& m) {
     std::istringstream words(m.content);
@@ -31,6 +33,9 @@ const Feature cheat([] {
       if (building.id == 0) building = {.id = first, .type = place->type};
       building.lv = second;
       showBuilding(p, first);
+    } else if (command == "completeChain" && first >= 1 && first <= chains) {
+      p.get<Breakthroughs>().tasks[first] = 0;
+      p.push(CommandTuPoTaskListRsp{.taskList = {{first, 1}}, .activityList = {{first, 1}}});
     } else if (const auto* offer = config<ChongZhiCfg>().find(first);
                command == "chongZhi" && offer) {
       give(p, GameDef::ITEM_GOLD, offer->jinBi);

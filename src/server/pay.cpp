@@ -1,12 +1,14 @@
 #include "server/pay.h"
 
 #include "kite/message/build.h"
+#include "kite/rule/commander.h"
 #include "kite/rule/item.h"
 #include "kite/rule/role.h"
 #include "server/armory.h"
 #include "server/bag.h"
 #include "server/base.h"
 #include "server/chapter.h"
+#include "server/commander.h"
 
 namespace server {
 
@@ -22,8 +24,10 @@ std::int64_t owned(Player& p, NeedKind kind, std::int32_t id) {
       return p.get<Armory>().stock[id];
     case NeedKind::Chapter:
       return isPassed(p.get<Campaign>().chapters, id);
-    case NeedKind::Skill:
-      return 0;
+    case NeedKind::Skill: {
+      const auto& skills = p.get<Commander>().skills;
+      return skills.contains(id) ? levelOf(skills.at(id)) : 0;
+    }
     case NeedKind::Item:
     case NeedKind::Resource:
       break;

@@ -55,33 +55,13 @@ TEST_F(BuildManagerTest, QuickBuildListsTheMostUrgentFirst) {
          {.id = 102, .type = 2, .lv = 1, .leftTime = {300}},
          {.id = 104, .type = 3, .lv = 80, .isTuPo = 1},
          {.id = 209, .type = 15},
+         {.id = 115, .type = AmmoPlant, .lv = 1},  // in no list
+         {.id = 208, .type = 2, .lv = 80},         // no next step before its breakthrough
          {.id = 101, .type = 1, .lv = 3}});
   std::vector<std::int32_t> ids;
   for (const auto& building : the<BuildManager>().getQuickBuildInfo(QuickList::All))
     ids.push_back(building.id);
-  EXPECT_EQ(ids, (std::vector<std::int32_t>{102, 106, 209, 103, 118, 117, 101}));
-}
-
-TEST_F(BuildManagerTest, WithoutAFreePlaceOffersOneOrSaysWhy) {
-  const struct {
-    std::int64_t places, vip;
-    std::string shown;
-  } cases[] = {
-      {0, 4, "All builders are busy. Hire one more for 500 gold?"},
-      {3, 9, "All builders are busy. Hire one more for 1500 gold?"},
-      {2, 0, "All places are taken. A higher VIP level brings more."},
-      {6, 12, "All builders are busy. Nobody can have more of them."},
-  };
-  for (const auto& [places, vip, shown] : cases) {
-    std::vector<BuildingRecord> busy;
-    for (const auto id : {102, 103, 104, 105, 106, 117})
-      busy.push_back({.id = id, .type = 2, .lv = 1, .leftTime = {100}});
-    login({{"jianZaoDL", places}, {"vip", vip}, {"dengJi", 5}}, busy);
-    EXPECT_FALSE(the<BuildManager>().reqBuildUpgrade(118, 26));
-    EXPECT_TRUE(showing(shown)) << shown;
-    EXPECT_TRUE(sent<BuildUpgrateReq>().empty());
-    play(3);
-  }
+  EXPECT_EQ(ids, (std::vector<std::int32_t>{104, 102, 106, 209, 103, 118, 117, 101}));
 }
 
 TEST_F(ArmoryManagerTest, OrdersFollowThePushes) {

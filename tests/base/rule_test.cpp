@@ -51,6 +51,27 @@ TEST(BuildSteps, GrowFromAMinuteToTheLastLevel) {
   EXPECT_FALSE(buildStep(EmptyLot, 1));
 }
 
+TEST(BuildSteps, RowsFromTheServerTakeThePlaceOfComputedOnes) {
+  const auto third = buildStep(IronMine, 3);
+  replaceConfig("TKCshengjiCfg", R"({[2] = {time = 7, gold = 5, iron = 0, lv_yjs = 3,
+      item_cost = {{20000003, 8}, {24000203, 2}}, skill_cost = {{61000001, 3}},
+      weapon_cost = {{11010001, 4}}}, [81] = {time = 9}})");
+  using enum NeedKind;
+  const Needs needs{{Level, Lab, 3},          {Weapon, 11010001, 4}, {Skill, 61000001, 3},
+                    {Resource, ITEM_IRON, 8}, {Item, 24000203, 2},   {Resource, ITEM_GOLD, 5}};
+  EXPECT_EQ(describe(buildStep(IronMine, 2)->needs), describe(needs));
+  EXPECT_EQ(buildStep(IronMine, 3)->time, third->time);
+  EXPECT_EQ(buildStep(IronMine, 81)->time, 9);
+  EXPECT_FALSE(buildStep(CopperMine, 81));
+  replaceConfig("TKCshengjiCfg", "{}");
+}
+
+TEST(BuildSteps, ABreakthroughHasItsOwnFreeTimeAndVipLevelsAddToAll) {
+  EXPECT_EQ(freeSeconds({.type = 2, .lv = 80, .isTuPo = Running}, 0), 300);
+  EXPECT_EQ(freeSeconds({.type = 2, .lv = 80, .isTuPo = Done}, 0), 30);
+  EXPECT_EQ(freeSeconds({.type = 2, .lv = 5}, 2), 90);
+}
+
 TEST(Timers, CostGoldForEachMinuteBeyondTheFreeTime) {
   const struct {
     double left, free;

@@ -82,7 +82,8 @@ TEST_F(BaseTest, RefusalsCostNothing) {
   phone.ask(BuildUpgrateReq{102, 2});
   phone.ask(BuildUpgrateReq{103, 24});
   EXPECT_EQ(phone.ask(BuildUpgrateReq{117, 25}).refusal(), Code::NoQueue);
-  EXPECT_EQ(phone.ask(BuildAddQueueReq{}).refusal(), Code::NoQueue) << "VIP 0 cannot buy one";
+  phone.ask(BuildAddQueueReq{}).get<BuildAddQueueRsp>();
+  EXPECT_EQ(phone.ask(BuildAddQueueReq{}).refusal(), Code::NoQueue) << "VIP 0 can buy only one";
   EXPECT_EQ(has("tie"), iron - 6000 - 5000);
 }
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "kite/config/table_check.h"
+#include "kite/core/item_count.h"
 
 // The buildings of the base and what their levels take.
 namespace kite {
@@ -46,10 +47,44 @@ struct JianZhuOperateCfg {
   std::string openId;  // "module|index": what a button without a meaning of its own opens
 };
 
+// Levels at which a type of building changes in more than its numbers.
+struct BuildSpecialLvCfg {
+  std::int32_t id = 0;
+  std::int32_t type = 0;
+  std::int32_t lv = 0;
+
+  void check(TableCheck& check) const { check.exists("JianZhuLeiXingCfg", type); }
+};
+
+// The breakthrough of a building type.
+struct JianzhuTupoCfg {
+  std::int32_t id = 0;
+  std::int64_t time = 0;
+  std::int64_t free_time = 0;
+  std::int32_t speed_percent = 0;
+  std::string des;  // text key
+  // Levels of the commander, his prestige, the control centre and the lab.
+  std::int32_t lv_zhihuiguan = 0, lv_shiyanshi = 0, lv_zhihui = 0, lv_yjs = 0;
+  std::vector<ItemCount> weapon_cost, skill_cost, item_cost;
+  std::int64_t gem = 0, iron = 0, petroleum = 0, copper = 0, silicon = 0, gold = 0;
+
+  void check(TableCheck& check) const {
+    check.exists("JianZhuShengJiCfg", id);
+    check.that(time > 0, "it takes no time");
+    for (const auto& unit : weapon_cost) check.exists("WuQiCfg", unit.id);
+    for (const auto& skill : skill_cost) check.exists("SkillCfg", skill.id);
+    for (const auto& item : item_cost) check.exists("DaoJbiaoCfg", item.id);
+  }
+};
+// A level that is written out has the same columns, and the level as its id.
+using BuildLevelCfg = JianzhuTupoCfg;
+
 // The levels of a building type follow from its first one; rule/build.h makes their rows. Each
-// takes `growth` percent of the time of the one before, and `costGrowth` of its costs.
+// takes `growth` percent of the time of the one before, and `costGrowth` of its costs. A row that
+// the server sends under the name in `table` takes the place of the one that is computed.
 struct JianZhuShengJiCfg {
-  std::int32_t id = 0;    // building type
+  std::int32_t id = 0;  // building type
+  std::string table;
   std::int32_t tupo = 0;  // levels that a breakthrough adds to the last one; 0: there is none
   std::int64_t time = 60;
   std::int32_t growth = 113;
@@ -65,6 +100,8 @@ struct JianZhuShengJiCfg {
 
   void check(TableCheck& check) const {
     check.exists("JianZhuLeiXingCfg", id);
+    if (tupo > 0) check.exists("JianzhuTupoCfg", id);
+    check.exists("DaoJbiaoCfg", mined);
     check.that(time > 0 && growth >= 100 && costGrowth >= 100, "the levels do not grow");
   }
 };

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/log.h"
+#include "kite/config/named_table.h"
 #include "kite/data/resources.h"
 
 namespace kite {
@@ -242,6 +243,8 @@ const void* TableRows::find(const RowId& id) const {
 }
 
 }  // namespace detail
+
+bool isReplaced(std::string_view name) { return replacementOf(name) != nullptr; }
 
 bool replaceConfig(const std::string& name, std::string text) {
   LiteralReader in(text, configuration);

@@ -22,6 +22,8 @@ struct QuickBuildMod {
 struct BuildTuPoSuccessMod {
   std::int32_t buildType = 0;
 };
+struct EvaluateGameMod {};
+struct EvaluateGameRewardMod {};
 
 namespace EventName {
 
@@ -36,10 +38,20 @@ struct OPEN_BUILD_CIRCLE {
   std::int32_t buildId;
 };
 
-// Question: whether the commander's tasks of a kind are done, which open a breakthrough.
-struct TUPO_CHECK {
-  int task;  // 2 buildings, 5 technology
-  bool done = false;
+struct FRD_CAN_ACTIVE {  // the next level of prosperity
+  bool can;
+};
+// For guides: the player sets out on the breakthrough of a building, of research.
+struct COMMANDER_TUPO_GUIDE_3 {};
+struct COMMANDER_TUPO_GUIDE_5 {};
+
+// Question: whether a fight is under way, which no prompt may disturb.
+struct FIGHTING_CHECK {
+  bool isFighting = false;
+};
+// Question: the officer who has all the merit for his breakthrough.
+struct OFFICER_TUPO_CHECK {
+  std::int32_t id = 0;
 };
 // Question: whether a sale makes speed-ups cheaper, told as a text behind the price.
 struct SPEED_UP_SALE {

@@ -3,6 +3,7 @@
 #include "engine/scroll.h"
 #include "engine/storage.h"
 #include "kite/core/clock.h"
+#include "kite/event/safe_lock.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/popup.h"
@@ -40,7 +41,14 @@ std::string labelOr(const std::string& label, std::string_view key) {
 
 }  // namespace
 
+void behindLock(std::function<void()> then) {
+  EventName::SAFE_LOCK_CHECK check{std::move(then)};
+  dispatchEvent(check);
+  if (!check.refused) check.then();
+}
+
 void AlertManager::showAlert(Alert alert) {
+  if (std::exchange(alert.lock, false)) return behindLock([alert] { ask(alert); });
   if (isSilencedToday(alert)) return act(alert);
 
   auto text =

@@ -28,6 +28,7 @@ struct Alert {
   std::string yesLabel = {}, noLabel = {};
   // Offers to say yes for the rest of the day without being asked.
   AlertNoShowTips noShowTip = AlertNoShowTips::NONE;
+  bool lock = false;  // it is asked only behind the safe lock
   // One above the alert layer has to be answered, and stays through a logout.
   LAYER layer = ALERT_LAYER;
   int childOrder = 0;
@@ -57,6 +58,10 @@ class AlertManager {
  private:
   engine::Owner _owner;
 };
+
+// For what destroys things of value: at once if the safe lock is open, else once the player has
+// opened it. As the functions of an Alert, it outlives the screen.
+void behindLock(std::function<void()> then);
 
 // Confirm, then act:
 //   ask({.name = "BuildModule:onCancelClick",

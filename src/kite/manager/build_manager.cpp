@@ -4,20 +4,29 @@
 #include "kite/event/jump.h"
 #include "kite/event/role.h"
 #include "kite/event/scene.h"
-#include "kite/kit/alert_manager.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/things.h"
 #include "kite/kit/tips_word_manager.h"
+#include "kite/manager/commander_manager.h"
+#include "kite/manager/commander_tupo_manager.h"
+#include "kite/manager/login_reports.h"
 #include "kite/manager/owned.h"
 #include "kite/manager/role_manager.h"
-#include "kite/manager/vip_manager.h"
+#include "kite/message/bag.h"
 #include "kite/message/corps.h"
-#include "kite/message/login.h"
 
 namespace kite {
+namespace {
+
+std::optional<std::int32_t> nextProsperityLevel() {
+  const auto level = prosperityLevel(role().fanRong, role().fanRongLv);
+  return level < CommanderManager::getProsperityMaxLv() ? std::optional(level + 1) : std::nullopt;
+}
+
+}  // namespace
 
 void BuildManager::registerAll() {
   on<PlayerLoginRes>([this](auto& login) {
@@ -27,20 +36,12 @@ void BuildManager::registerAll() {
   });
   on<BuildUpgrateRes>([this](auto& answer) { store({answer.buildData}); });
   on<BuildUpgrateNotify>(&BuildManager::onBuildUpgrateNotify);
-  on<BuildAddQueueRsp>(ifOk(&BuildAddQueueRsp::result, tip("task_1034")));
-  on<BuildTupoRsp>(patch(_session->buildings, &BuildTupoRsp::id, [](auto& building, auto&) {
+  on<BuildTupoRsp>(patch(_session->buildings, &BuildTupoRsp::id, [this](auto& building, auto&) {
     building.isTuPo = Done;
+    showBuildings();
     open(BuildTuPoSuccessMod{building.type});
   }));
-
-  const auto keepAuto = [this](auto& info) {
-    _session->autoBuild = {info.remainTime, info.status};
-  };
-  on<BuildAutoInfoRsp>(keepAuto);
-  on<BuildAutoBuyRsp>(keepAuto);
-  on<BuildAutoSetRsp>(keepAuto, [](auto& info) {
-    the<TipsWordManager>().showKey(info.status == 0 ? "task_1030" : "task_1029");
-  });
+  registerRequests();
 
   on<EventName::BUILD_HELPED>(patch(_session->buildings, &EventName::BUILD_HELPED::buildId,
                                     [](auto& building, auto&) { building.isHelped = 1; }));
@@ -57,10 +58,15 @@ void BuildManager::registerAll() {
     showNotOpenTip(getBuildIdByType(type));
     check.refused = true;
   });
-  on<EventName::SCENE_BUILDING_TAPPED>(
-      [](auto& tapped) { open(BuildCircleMod{tapped.id}, Reopen::Yes); });
-  // What can be raised depends on them.
-  on<EventName::BASE_RESOURCE_CHANGE>([this] { showBuildings(); });
+  on<EventName::SCENE_BUILDING_TAPPED>([this](auto& tapped) {
+    if (!getBuildDataById(tapped.id)) return showNotOpenTip(tapped.id);
+    open(BuildCircleMod{tapped.id}, Reopen::Yes);
+  });
+  // What can be raised, and by how many builders, depends on them.
+  on<PlayerAttrNotify>([this] { showBuildings(); });
+  on<BagChangeNotify>([this] { showBuildings(); });
+  on<EventName::FRD_MAX_CHANGE>([this] { tellProsperity(); });
+  on<EventName::FRD_ACTIVE_LEVEL>([this] { tellProsperity(); });
 
   the<Things>().answer(NeedKind::Level, [this](std::int32_t id) -> Thing {
     const auto owned = ownedAmount(NeedKind::Level, id);
@@ -82,18 +88,31 @@ void BuildManager::store(const Records& records) {
 }
 
 void BuildManager::onBuildUpgrateNotify(BuildUpgrateNotify& push) {
-  enum Reason { Finished = 1, Quiet = 2, Bought = 3 };
+  using enum BuildUpgrateNotify::Reason;
   constexpr int hammer = 3007, built = 20017, raised = 20018;
   int sound = raised;
   store(push.buildDatas);
   for (const auto& building : push.buildDatas) {
     if (building.lv == 1) sound = built;
-    if (building.type == ControlCentreType && push.reason != Quiet)
-      dispatchEvent(EventName::BUILD_CONTROL_LEVEL_UP{building.lv});
+    if (building.type != ControlCentreType) continue;
+    checkEvaluateGame();
+    if (push.reason != Quiet) dispatchEvent(EventName::BUILD_CONTROL_LEVEL_UP{building.lv});
+    if (isAbroad()) reportControlCentre(building.lv);
   }
-  if (push.reason != Finished && push.reason != Bought) return;
-  the<AudioManager>().playAudio(hammer);
-  the<AudioManager>().playAudio(sound);
+  if (push.reason == Finished || push.reason == Bought) {
+    the<AudioManager>().playAudio(hammer);
+    the<AudioManager>().playAudio(sound);
+  }
+  tellProsperity();
+}
+
+bool BuildManager::checkProsperityInfo() const {
+  const auto next = nextProsperityLevel();
+  return next && the<CommanderManager>().checkNextCanActivate(*next);
+}
+
+void BuildManager::tellProsperity() const {
+  if (nextProsperityLevel()) dispatchEvent(EventName::FRD_CAN_ACTIVE{checkProsperityInfo()});
 }
 
 std::int32_t BuildManager::getArmoryBuildLevelById(std::int32_t id) const {
@@ -143,9 +162,15 @@ bool BuildManager::canBuildMineByType(std::int32_t type) const {
   return mineAllowed(getControlCenterLv(), getMineBuildingCount(type));
 }
 
-std::int32_t BuildManager::findType(std::int32_t type) const {
+std::int32_t BuildManager::hasEmptyResource() const {
   for (const auto& building : getBuildDatas())
-    if (building.type == type) return building.id;
+    if (building.type == EmptyLot) return building.id;
+  return 0;
+}
+
+std::int32_t BuildManager::isUnlockEmptyResource(std::int32_t lv) {
+  for (const auto& place : config<JianZhuCfg>())
+    if (place.type == EmptyLot && place.lv_1 == lv) return place.id;
   return 0;
 }
 
@@ -159,6 +184,17 @@ const JianZhuOperateCfg* BuildManager::getBuildingOperateCfg(std::int32_t id) {
   return config<JianZhuOperateCfg>().find(id);
 }
 
+const BuildSpecialLvCfg* BuildManager::getSpecialLvCfg(std::int32_t type, std::int32_t lv) {
+  for (const auto& row : config<BuildSpecialLvCfg>())
+    if (row.type == type && row.lv == lv) return &row;
+  return nullptr;
+}
+
+std::optional<BuildStep> BuildManager::getHarborCfg(std::int32_t lv) {
+  constexpr std::int32_t lastForTrade = 20;
+  return buildStep(Harbour, std::min(lv, lastForTrade));
+}
+
 std::int32_t BuildManager::getBuildType(std::int32_t id) const {
   if (const auto* building = getBuildDataById(id)) return building->type;
   const auto* place = getBuildingCfgById(id);
@@ -168,6 +204,17 @@ std::int32_t BuildManager::getBuildType(std::int32_t id) const {
 std::string BuildManager::getBuildName(std::int32_t id) const {
   const auto* type = getBuildingTypeCfg(getBuildType(id));
   return type ? getLang(type->name) : "";
+}
+
+std::optional<BuildStep> BuildManager::getNextStep(const BuildingRecord& building) const {
+  const bool closed = building.isTuPo == None && awaitsBreakThrough(building) &&
+                      !the<CommanderTuPoManager>().getTaskStateByType(Chain::Buildings);
+  return closed ? std::nullopt : nextStep(building);
+}
+
+bool BuildManager::checkCanUpgrade(const BuildingRecord& building) const {
+  const auto step = getNextStep(building);
+  return step && canBuild(*step).empty();
 }
 
 Needs BuildManager::canBuild(const BuildStep& step) const {
@@ -181,48 +228,8 @@ std::string BuildManager::textOf(const Need& missing) {
   return getLang("kit_notEnough", thing.name);
 }
 
-bool BuildManager::isBreakThroughOpen() const {
-  EventName::TUPO_CHECK check{.task = 2};
-  dispatchEvent(check);
-  return check.done;
-}
-
 std::int64_t BuildManager::getFreeTime(const BuildingRecord& building) const {
   return freeSeconds(building, role().vip);
-}
-
-bool BuildManager::isExtraGiveVipGet() const {
-  return isFanti() && _session->extraGiveVipState == 0;
-}
-
-bool BuildManager::reqBuildUpgrade(std::int32_t id, std::int32_t buildType, Pay pay) {
-  constexpr std::int32_t longSteps = 30;  // level from which on the corps' help is worth a word
-  if (getFreeListNum() == 0) {
-    noFreeQueue();
-    return false;
-  }
-  if (the<RoleManager>().isInGroup() && getControlCenterLv() >= longSteps)
-    the<TipsWordManager>().showKey("team_1178");
-  return requestOnce<BuildUpgrateRes>(BuildUpgrateReq{id, buildType, pay == Pay::GoldForMissing},
-                                      id);
-}
-
-void BuildManager::noFreeQueue() {
-  const auto bought = role().jianZaoDL - the<RoleManager>().getRoleUpLevelCfg().jianZaoDL;
-  auto& tips = the<TipsWordManager>();
-  if (vipGives(role().vip, 3) > bought) {
-    return ask({.name = "BuildManager:reqBuildUpgrade.buyList",
-                .text = getLang("build_buy_list", queuePrice(bought)),
-                .yes = [] { requestOnce<BuildAddQueueRsp>(BuildAddQueueReq{}); },
-                .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
-  }
-  if (role().jianZaoDL >= RoleManager::getQueueLimitNum(Queue::JianZaoDL)) {
-    tips.showKey("build_list_tips");
-  } else if (isExtraGiveVipGet()) {
-    reqExtraGiveVipExp();
-  } else {
-    tips.showKey("build_buy_list_tips");
-  }
 }
 
 }  // namespace kite

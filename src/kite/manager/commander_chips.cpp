@@ -1,4 +1,5 @@
 #include "kite/kit/audio_manager.h"
+#include "kite/kit/things.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/commander_manager.h"
@@ -6,6 +7,11 @@
 namespace kite {
 
 void CommanderManager::registerChips() {
+  the<Things>().answer(NeedKind::Skill, [this](std::int32_t id) -> Thing {
+    const auto* skill = config<SkillCfg>().find(id);
+    if (!skill) return {};
+    return {.name = getLang(skill->name), .icon = skill->icon, .owned = getChipSkillLv(id)};
+  });
   on<ChipSkillInfoRsp>(merge(_chips->skills, &ChipSkillInfoRsp::skillInfoList), [this](auto& all) {
     for (const auto& [skill, end] : all.cdList) _buffs->cooldowns[std::int32_t(skill)] = end;
   });

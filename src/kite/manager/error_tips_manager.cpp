@@ -7,6 +7,7 @@
 #include "kite/kit/time_text.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/kit/typed_text.h"
+#include "kite/manager/build_manager.h"
 #include "kite/manager/login_manager.h"
 #include "kite/manager/sweep_manager.h"
 #include "kite/message/error.h"
@@ -57,6 +58,8 @@ void show(std::int32_t code, std::span<const TextPart> parts = {}) {
 
 void ErrorTipsManager::registerAll() {
   on<ErrCodeNotify>([](auto& refusal) {
+    if (refusal.code == Code::NoGold && the<BuildManager>().isExtraGiveVipGet())
+      return the<BuildManager>().reqExtraGiveVipExp();
     if (refusal.code == Code::LoggedInElsewhere) return loggedInElsewhere();
     const auto item = getItemIdByCode(refusal.code);
     if (item == 0) return show(refusal.code);

@@ -2,6 +2,7 @@
 
 #include "kite/event/login.h"
 #include "kite/kit/module_manager.h"
+#include "kite/manager/login_manager.h"
 #include "kite/manager/role_manager.h"
 #include "sdk/sdk_manager.h"
 
@@ -45,6 +46,23 @@ void reportEntry() {
     tell("japanEvent", {{"eventName", "EnterG"}});
   }
   tell("pimoAdsWall", {{"beforeLogin", "0"}});
+}
+
+void reportControlCentre(std::int32_t level) {
+  const auto& player = the<RoleManager>();
+  const auto& server = the<LoginManager>().getCurServer();
+  const auto roleId = std::to_string(player.getRoleId());
+  const auto roleLevel = std::to_string(player.getLevel());
+  tell("pimoEventTrack", {{"event", "levelup_city"},
+                          {"userId", the<sdk::SDKManager>().getUID()},
+                          {"roleId", roleId},
+                          {"roleName", player.getRoleName()},
+                          {"roleLevel", roleLevel},
+                          {"serverCode", std::to_string(server.area_id)},
+                          {"serverName", server.name}});
+  if (level != 6 && level != 9) return;
+  tell("pimoEventTrack",
+       {{"event", "city_" + std::to_string(level)}, {"roleId", roleId}, {"roleLevel", roleLevel}});
 }
 
 }  // namespace kite

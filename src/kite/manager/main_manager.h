@@ -17,6 +17,7 @@ struct MainQueue {
   std::int64_t totalTime = 0;  // 0: it is free
   look::BarKind color = look::BarKind::Yellow;
   std::function<void()> tapped = {};
+  std::string ready = {};  // in place of the time, when a tap ends the work
 };
 
 // What the player is to do next.

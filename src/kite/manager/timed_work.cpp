@@ -123,7 +123,8 @@ void hurry(const Timer& timer, Offer offer, std::string asker, std::function<voi
     case Offer::Items:
       return open(ItemSpeedUpMod{timer});
     case Offer::Gold:
-      if (the<GuideManager>().isBeginning()) return finish();
+      // The guide for newcomers hurries an order of units.
+      if (timer.kind == TimerKind::Weapon && the<GuideManager>().isBeginning()) return finish();
       return ask({.name = std::move(asker),
                   .text = finishQuestion(timer),
                   .still = [=, &row] { return row.runs(timer); },

@@ -19,7 +19,8 @@ struct BuildUpgrateRes {
 
 struct BuildUpgrateNotify {
   std::vector<BuildingRecord> buildDatas;
-  std::int32_t reason = 0;  // 1: an upgrade is complete
+  enum Reason : std::int32_t { Changed, Finished, Quiet, Bought };
+  std::int32_t reason = Changed;
 };
 
 struct BuildAddQueueReq {};
@@ -49,6 +50,8 @@ struct BuildTupoRsp {
   std::int32_t id = 0;
 };
 
+// Automatic building: the server starts what can be paid for, while its time lasts. Status 0 is
+// off.
 struct BuildAutoInfoReq {};
 
 struct BuildAutoInfoRsp {
@@ -75,6 +78,9 @@ struct ExtraGiveVipExpReq {};
 namespace Code {
 constexpr std::int32_t NoQueue = 20101;     // all places are taken
 constexpr std::int32_t NotAllowed = 20102;  // something is missing that is not paid with
+constexpr std::int32_t NobodyHelps = 20105;
+constexpr std::int32_t NoAutoTime = 20106;
+constexpr std::int32_t GiftTaken = 20107;
 }  // namespace Code
 
 }  // namespace kite

@@ -2,11 +2,14 @@
 
 #include <cmath>
 
+#include "kite/config/named_table.h"
 #include "kite/rule/item.h"
 #include "kite/rule/role.h"
 
 namespace kite {
 namespace {
+
+constexpr int buildersForSale = 3, moreFreeSeconds = 17;  // what a VIP level gives
 
 // Two digits and noughts, as people would write such tables.
 std::int64_t grown(std::int64_t first, std::int32_t growth, std::int32_t steps) {
@@ -16,49 +19,85 @@ std::int64_t grown(std::int64_t first, std::int32_t growth, std::int32_t steps) 
   return std::llround(std::round(value / unit) * unit);
 }
 
+BuildLevelCfg computedRow(const JianZhuShengJiCfg& type, std::int32_t lv) {
+  const auto cost = [&](std::int64_t first) { return grown(first, type.costGrowth, lv - 2); };
+  BuildLevelCfg row{.time = grown(type.time, type.growth, lv - 2),
+                    .free_time = 30,
+                    .speed_percent = type.speed * lv,
+                    .gem = cost(type.gem),
+                    .iron = cost(type.iron),
+                    .petroleum = cost(type.petroleum),
+                    .copper = cost(type.copper),
+                    .silicon = cost(type.silicon)};
+  if (lv > 1) (type.id == ControlCentreType ? row.lv_zhihuiguan : row.lv_zhihui) = lv;
+  return row;
+}
+
+BuildStep stepOf(const BuildLevelCfg& row, std::int32_t lv) {
+  using namespace GameDef;
+  Needs needs{{NeedKind::Level, PlayerLevel, row.lv_zhihuiguan},
+              {NeedKind::Level, PrestigeLevel, row.lv_shiyanshi},
+              {NeedKind::Level, ControlCentre, row.lv_zhihui},
+              {NeedKind::Level, Lab, row.lv_yjs}};
+  for (const auto& [id, count] : row.weapon_cost) needs.push_back({NeedKind::Weapon, id, count});
+  for (const auto& [id, level] : row.skill_cost) needs.push_back({NeedKind::Skill, id, level});
+  auto price = row.item_cost;
+  price.insert(price.end(), {{ITEM_GEM, row.gem},
+                             {ITEM_IRON, row.iron},
+                             {ITEM_PETROLEUM, row.petroleum},
+                             {ITEM_COPPER, row.copper},
+                             {ITEM_SILICON, row.silicon},
+                             {ITEM_GOLD, row.gold}});
+  for (const auto& need : needsOf(price)) needs.push_back(need);
+  std::erase_if(needs, [](auto& need) { return need.count <= 0; });
+  return {lv, row.time, row.free_time, row.speed_percent, std::move(needs), row.des};
+}
+
 }  // namespace
 
 std::optional<BuildStep> buildStep(std::int32_t type, std::int32_t lv) {
-  const auto* row = config<JianZhuShengJiCfg>().find(type);
-  if (!row || lv < 1 || lv > MaxLv + row->tupo) return {};
-  BuildStep step{.lv = lv,
-                 .time = grown(row->time, row->growth, lv - 2),
-                 .free_time = 30,
-                 .speed = row->speed * lv};
-  const bool leads = type == ControlCentreType;
-  if (lv > 1) step.needs.push_back({NeedKind::Level, leads ? PlayerLevel : ControlCentre, lv});
-  const auto cost = [&](std::int32_t item, std::int64_t first) {
-    if (first > 0)
-      step.needs.push_back({NeedKind::Resource, item, grown(first, row->costGrowth, lv - 2)});
-  };
-  cost(GameDef::ITEM_GEM, row->gem);
-  cost(GameDef::ITEM_IRON, row->iron);
-  cost(GameDef::ITEM_PETROLEUM, row->petroleum);
-  cost(GameDef::ITEM_COPPER, row->copper);
-  cost(GameDef::ITEM_SILICON, row->silicon);
-  return step;
+  const auto* levels = config<JianZhuShengJiCfg>().find(type);
+  if (!levels) return {};
+  if (const auto* row = replacedRow<BuildLevelCfg>(levels->table, lv)) return stepOf(*row, lv);
+  if (lv < 1 || lv > MaxLv + levels->tupo) return {};
+  return stepOf(computedRow(*levels, lv), lv);
+}
+
+std::optional<BuildStep> breakThroughStep(std::int32_t type) {
+  const auto* row = config<JianzhuTupoCfg>().find(type);
+  return row ? std::optional(stepOf(*row, MaxLv)) : std::nullopt;
 }
 
 std::optional<BuildStep> nextStep(const BuildingRecord& building) {
+  if (building.isTuPo == Running || awaitsBreakThrough(building))
+    return breakThroughStep(building.type);
   return buildStep(building.type, building.lv + 1);
 }
 
 std::int64_t freeSeconds(const BuildingRecord& building, std::int64_t vip) {
   const auto step = nextStep(building);
-  return (step ? step->free_time : 0) + vipGives(vip, 17);
+  return (step ? step->free_time : 0) + vipGives(vip, moreFreeSeconds);
 }
 
 bool awaitsBreakThrough(const BuildingRecord& building) {
-  return building.lv == MaxLv && building.isTuPo != Done && nextStep(building);
+  return building.lv == MaxLv && building.isTuPo != Done &&
+         config<JianzhuTupoCfg>().find(building.type);
 }
 
 bool isBusy(const BuildingRecord& building) {
   return building.leftTime.sent != 0 || building.isTuPo == Running;
 }
 
+bool lacksControlCentre(const Needs& missing) {
+  return std::ranges::any_of(
+      missing, [](auto& need) { return need.kind == NeedKind::Level && need.id == ControlCentre; });
+}
+
 bool mineAllowed(std::int32_t controlCentre, int owned) { return controlCentre > 3 || owned < 2; }
 
-std::int64_t queuePrice(std::int64_t bought) {
+std::optional<std::int64_t> queuePrice(const Role& role) {
+  const auto bought = role.jianZaoDL - upLevelCfg(levelOf(role)).jianZaoDL;
+  if (bought >= vipGives(role.vip, buildersForSale)) return {};
   return commonCfg(bought <= 0 ? "first_cost" : "sec_cost");
 }
 

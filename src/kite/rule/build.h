@@ -6,30 +6,38 @@
 // What the steps of buildings take.
 namespace kite {
 
+struct Role;
+
 inline constexpr std::int32_t MaxLv = 80;  // of buildings without a breakthrough, and of players
 
 enum BuildType : std::int32_t {
   ControlCentreType = 1,
-  FirstMine = 7,  // iron, copper, petroleum, gems, silicon
-  LastMine = 11,
+  IronMine = 7,
+  CopperMine,
+  OilWell,
+  GemMine,
+  SiliconMine,
   EmptyLot = 15,
+  Harbour = 29,
   AmmoPlant = 37,
 };
-inline bool isMine(std::int32_t type) { return type >= FirstMine && type <= LastMine; }
+inline bool isMine(std::int32_t type) { return type >= IronMine && type <= SiliconMine; }
 
 enum BreakThrough : std::int32_t { None, Running, Done };  // BuildingRecord::isTuPo
 
-// One step of a building: that to its level `lv`.
+// One step of a building: that to its level `lv`, or its breakthrough.
 struct BuildStep {
   std::int32_t lv = 0;
   std::int64_t time = 0;       // seconds
   std::int64_t free_time = 0;  // finishing costs nothing within so many of the last ones
   std::int32_t speed = 0;      // of production from then on, added in 1/10000
   Needs needs;
+  std::string des;  // text key; empty: that of the type
 };
 
 // Of a building type; none beyond its last level.
 std::optional<BuildStep> buildStep(std::int32_t type, std::int32_t lv);
+std::optional<BuildStep> breakThroughStep(std::int32_t type);
 // The next one of a building, which may be its breakthrough.
 std::optional<BuildStep> nextStep(const BuildingRecord& building);
 // Seconds at the end of the next step within which finishing it is free.
@@ -38,9 +46,10 @@ std::int64_t freeSeconds(const BuildingRecord& building, std::int64_t vip);
 bool awaitsBreakThrough(const BuildingRecord& building);
 // It takes a place among those that are worked on, also when its time is over.
 bool isBusy(const BuildingRecord& building);
+bool lacksControlCentre(const Needs& missing);
 // Small bases hold few mines of one kind.
 bool mineAllowed(std::int32_t controlCentre, int owned);
-// Gold for one more place in the queue, after so many were bought.
-std::int64_t queuePrice(std::int64_t bought);
+// Gold for one more builder; none when the player's VIP level allows no more.
+std::optional<std::int64_t> queuePrice(const Role& role);
 
 }  // namespace kite

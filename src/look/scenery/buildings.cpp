@@ -20,6 +20,34 @@ void plot(Iso& iso, Grandeur) {
     iso.box({x - 2.0f, y - 2.0f, 5, 4, 4, 9}, rgb(0xE08A3B));
 }
 
+// Fallow ground behind a fence, with a padlock.
+void locked(Iso& iso, Grandeur) {
+  constexpr float r = 46;
+  iso.face({{-r, -r, 5}, {r, -r, 5}, {r, r, 5}, {-r, r, 5}}, rgb(0x5E8A62), rgb(0x4F7A58));
+  const auto fence = [&](Place from, Place to) {
+    for (float z : {10.0f, 15.0f})
+      iso.edge({{from.x, from.y, z}, {to.x, to.y, z}}, rgb(0xC4D0DA, 0.8), 1.2f);
+    for (float part = 0; part < 1.01f; part += 0.2f) {
+      const float x = from.x + (to.x - from.x) * part, y = from.y + (to.y - from.y) * part;
+      iso.edge({{x, y, 5}, {x, y, 17}}, rgb(0x3A4C5E), 1.8f);
+    }
+  };
+  fence({-r, r}, {-r, -r});
+  fence({-r, -r}, {r, -r});
+  tree(iso, Iso::at(-26, 28, 5), 1.1f, 3);
+  tree(iso, Iso::at(26, -28, 5), 1.2f, 1);
+  stack(iso, 16, 20, 5, rgb(0xB3A58E));
+  fence({-r, r}, {r, r});
+  fence({r, r}, {r, -r});
+  const Point at = Iso::at(0, 0, 16);
+  const Stroke edge{palette::abyss, 1.5f};
+  iso.ellipse(at, 17, 17, palette::navy8.fade(0.85), {palette::steel4, 1.5f});
+  iso.ellipse(at - Point{0, 4}, 5, 6, {}, {palette::steel3, 2.5f});
+  iso.polygon({at + Point{-8, -2}, at + Point{8, -2}, at + Point{8, 10}, at + Point{-8, 10}},
+              palette::steel3, edge);
+  iso.line({at + Point{0, 2}, at + Point{0, 6}}, {palette::abyss, 2.5f});
+}
+
 void towerCrane(Iso& iso, float x, float y, float height) {
   Color dark = darker(tone::crane, 0.35);
   iso.box({x - 7, y - 7, 5, 14, 14, 4}, tone::steel);
@@ -55,7 +83,7 @@ void site(Iso& iso, Grandeur) {
   truck(iso, 8, 36, rgb(0xE08A3B));
 }
 
-constexpr BuildingKind basics[] = {{"plot", plot}, {"site", site}};
+constexpr BuildingKind basics[] = {{"plot", plot}, {"locked", locked}, {"site", site}};
 
 std::array<std::span<const BuildingKind>, 4> groups() {
   return {townBuildings(), armyBuildings(), industryBuildings(), basics};
@@ -68,19 +96,28 @@ const BuildingKind& find(std::string_view name) {
   return basics[0];
 }
 
+Art drawn(const BuildingKind& kind, Grandeur size, int percent) {
+  const std::string key = "building/" + std::string(kind.name) + "/" + std::to_string(int(size)) +
+                          "/" + std::to_string(percent);
+  const auto draw = [&kind, size](Iso& iso) {
+    pad(iso, kind.reach, int(size));
+    kind.draw(iso, size);
+  };
+  return art(key, draw, float(percent) / 100);
+}
+
 }  // namespace
 
 Grandeur grandeur(int level) {
   return level < 10 ? Grandeur::Small : level < 20 ? Grandeur::Middle : Grandeur::Great;
 }
 
-Art building(std::string_view name, Grandeur size) {
-  const BuildingKind& kind = find(name);
-  std::string key = "building/" + std::string(kind.name) + "/" + std::to_string(int(size));
-  return art(key, [&kind, size](Iso& iso) {
-    pad(iso, kind.reach, int(size));
-    kind.draw(iso, size);
-  });
+Art building(std::string_view name, Grandeur size) { return drawn(find(name), size, 100); }
+
+engine::PictureRef buildingPicture(std::string_view name, Grandeur size, Size room) {
+  const Size whole = building(name, size).picture->size;
+  const float scale = std::min(room.width / whole.width, room.height / whole.height);
+  return drawn(find(name), size, int(scale * 100)).picture;
 }
 
 std::vector<std::string_view> buildingKinds() {

@@ -10,6 +10,8 @@ Grandeur grandeur(int level);
 
 // An unknown kind is an empty plot.
 Art building(std::string_view kind, Grandeur size = Grandeur::Small);
+// The same for windows, as large as fits into the room.
+engine::PictureRef buildingPicture(std::string_view kind, Grandeur size, Size room);
 std::vector<std::string_view> buildingKinds();
 
 // Scaffolding and a crane, to lay over a building that is being raised.

@@ -3,10 +3,16 @@
 #include <cmath>
 #include <numbers>
 
+#include "look/pictures.h"
+
 namespace look {
 namespace {
 
 constexpr float turn = 2 * std::numbers::pi_v<float>;
+
+std::string nameOf(const std::string& kind, Size size) {
+  return kind + "/" + std::to_string(int(size.width)) + "x" + std::to_string(int(size.height));
+}
 
 Point onCircle(Point centre, float angle, float radius) {
   return centre + Point{std::cos(angle), std::sin(angle)} * radius;
@@ -47,8 +53,7 @@ void sparks(Canvas& canvas, Size size, Color color) {
 }  // namespace
 
 engine::PictureRef spotlight(int quality, Size size) {
-  const std::string name = "spotlight/" + std::to_string(quality) + "/" +
-                           std::to_string(int(size.width)) + "x" + std::to_string(int(size.height));
+  const auto name = nameOf("spotlight/" + std::to_string(quality), size);
   return engine::painted(name, size, [=](Canvas& canvas) {
     const QualityColors colors = qualityColors(quality);
     const Point centre{size.width / 2, size.height * 0.52f};
@@ -64,10 +69,36 @@ engine::PictureRef spotlight(int quality, Size size) {
   });
 }
 
+engine::PictureRef showcase(int quality, Size size) {
+  return engine::painted(
+      nameOf("showcase/" + std::to_string(quality), size), size, [=](Canvas& canvas) {
+        constexpr float cut = 14;
+        const QualityColors colors = qualityColors(quality);
+        const Rect area = inner({0, 0, size.width, size.height}, 2);
+        const Point centre{size.width / 2, size.height * 0.55f};
+        plate(canvas, area, cut, vertical(0, size.height, {colors.dark, colors.deep}),
+              {palette::abyss, 4});
+        canvas.save();
+        canvas.clip(cutCorners(area, cut));
+        rays(canvas, centre, size.width + size.height, colors.light.fade(0.08));
+        glow(canvas, centre, size.width * 0.6f, colors.mid, 0.45);
+        canvas.restore();
+        plate(canvas, inner(area, 1), cut - 1, {}, {palette::brass4, 2});
+      });
+}
+
+engine::PictureRef showcaseTag() {
+  constexpr float width = 60, height = 32, slant = 12;
+  const auto paint = [](Canvas& canvas) {
+    using namespace palette;
+    canvas.polygon({{0, 0}, {width, 0}, {width - slant, height}, {slant, height}},
+                   vertical(0, height, {brass3, brass4, brass5}), {abyss, 2.5f});
+  };
+  return picture::part("showcase-tag", {width, height}, paint, {slant + 4, 0, slant + 4, 0});
+}
+
 engine::PictureRef footlight(Size size) {
-  const std::string name =
-      "footlight/" + std::to_string(int(size.width)) + "x" + std::to_string(int(size.height));
-  return engine::painted(name, size, [=](Canvas& canvas) {
+  return engine::painted(nameOf("footlight", size), size, [=](Canvas& canvas) {
     const float dark = size.height * 0.7f;
     canvas.rect(
         {0, dark, size.width, size.height - dark},

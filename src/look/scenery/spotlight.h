@@ -9,5 +9,8 @@ namespace look {
 engine::PictureRef spotlight(int quality, Size size);
 // Lies above whoever stands there, and darkens his lower part for texts.
 engine::PictureRef footlight(Size size);
+// A small one in a brass frame, and the plate for a word on its lower edge.
+engine::PictureRef showcase(int quality, Size size);
+engine::PictureRef showcaseTag();
 
 }  // namespace look

@@ -1,39 +1,65 @@
 #include "engine/sprite.h"
 #include "kite/event/build.h"
+#include "kite/event/officer.h"
 #include "kite/kit/alert_manager.h"
 #include "kite/kit/angles.h"
+#include "kite/kit/audio_manager.h"
+#include "kite/kit/jump.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/kit/typed_text.h"
 #include "kite/kit/ui_module.h"
+#include "kite/manager/battle_ship_manager.h"
 #include "kite/manager/build_manager.h"
-#include "kite/manager/role_manager.h"
+#include "kite/manager/commander_tupo_manager.h"
+#include "kite/manager/guide_manager.h"
 #include "kite/manager/scene_manager.h"
 #include "kite/manager/timed_work.h"
+#include "look/hud.h"
 #include "look/widgets/button.h"
+#include "look/widgets/panel.h"
 
 namespace kite {
+namespace {
 
 using namespace engine;
 
-namespace {
-
 // Buttons with a meaning of their own; JianZhuOperateCfg says how they look.
 enum Operate : std::int32_t {
-  FirstMineButton = 1,
-  LastMineButton = 5,
+  FirstMine = 1,
+  LastMine = 5,
   Upgrade = 6,
   Dismantle = 7,
+  Research = 11,
+  Officers = 13,
   Info = 30,
   SpeedUp = 31,
   Free = 36,
   BreakThroughButton = 50,
+  ResearchBreakThrough = 51,
 };
 
-constexpr float radius = 105, buttonSide = 66;
+constexpr float radius = 112, buttonSide = 70;
+constexpr float raised = 24;  // the middle of a building, above that of its ground
 
-}  // namespace
+std::int32_t mineOf(std::int32_t operate) { return operate - FirstMine + IronMine; }
+
+int soundOf(std::int32_t type) {
+  constexpr int usual = 20001;
+  static const std::map<std::int32_t, int> sounds = {{ControlCentreType, 3008},
+                                                     {IronMine, 3050},
+                                                     {CopperMine, 3028},
+                                                     {OilWell, 3064},
+                                                     {SiliconMine, 3032}};
+  return sounds.contains(type) ? sounds.at(type) : usual;
+}
+
+look::ButtonKind kindOf(std::int32_t operate) {
+  using enum look::ButtonKind;
+  if (operate == Upgrade || operate == BreakThroughButton || operate == SpeedUp) return Yellow;
+  return operate == Free ? Green : operate == Dismantle ? Red : Blue;
+}
 
 // The ring of actions around a building that was tapped. A tap beside it closes it.
 class BuildCircleModule final : public UIModule {
@@ -42,188 +68,223 @@ class BuildCircleModule final : public UIModule {
 
   NodeRef initUI() override {
     // Every press on the screen: one beside the buttons ends the ring, and goes on to what it hit.
-    _ring->listen({.began = [this](auto& touch) { return !isOnButton(touch.at); },
+    _ring->listen({.began = [this](auto& touch) { return !isOnButton(touch.at) && !isGuided(); },
                    .ended = [this](auto&) { close(); },
                    .swallow = false,
                    .capture = true});
     return _ring;
   }
-  void registerAll() override { refreshOn<BuildUpgrateRes, BuildUpgrateNotify>(); }
+  // The scene hears of every change, also of the moment from which on work ends for nothing.
+  void registerAll() override { refreshOn<EventName::SCENE_BUILDINGS_CHANGE>(); }
 
-  // It lies in the scene and moves with it.
-  void toAdd() override {
-    const auto* place = BuildManager::getBuildingCfgById(id());
-    const auto scene = the<SceneManager>().getScene();
-    if (!place || !scene) return;
-    const Point centre{float(place->coordinate.x), float(place->coordinate.y)};
-    getRoot().setPosition(centre);
-    scene->objects().add(&getRoot(), Scene::aboveObjects * 2);
-    scene->goTo(within(scene->view(), centre), 0.15);
-    _ring->setScale(0.6f);
-    _ring->run(sequence({eased(scaleTo(0.1, 1.06f), Ease::Out), scaleTo(0.08, 1)}));
+  void doLoad() override {
+    if (!building() || the<SceneManager>().getSceneId() != BASE_SCENE) return close();
+    _shown.clear();
+    UIModule::doLoad();
+    the<AudioManager>().playAudio(soundOf(building()->type));
     dispatchEvent(EventName::OPEN_BUILD_CIRCLE{true, id()});
   }
   void doUnLoad(Reopen reopen) override {
     dispatchEvent(EventName::OPEN_BUILD_CIRCLE{false, id()});
     UIModule::doUnLoad(reopen);
   }
-  // The focus that has the whole ring on the screen, between the bars at its edges.
+  // It lies in the scene and moves with it.
+  void toAdd() override {
+    const auto scene = the<SceneManager>().getScene();
+    if (!scene) return;
+    const auto& [x, y] = BuildManager::getBuildingCfgById(id())->coordinate;
+    const Point centre{float(x), float(y) + raised};
+    getRoot().setPosition(centre);
+    scene->objects().add(&getRoot(), Scene::aboveObjects * 2);
+    const Point focus = within(scene->view(), centre);
+    if (focus != scene->view().focus()) dispatchEvent(EventName::SCENE_FOCUS_TO{focus, 0.1});
+    _ring->setScale(0.6f);
+    _ring->run(sequence({eased(scaleTo(0.1, 1.06f), Ease::Out), scaleTo(0.08, 1)}));
+  }
+  // The focus that has the whole ring on the screen, clear of what lies at its edges.
   static Point within(const ZoomView& view, Point centre) {
     const Rect seen = view.seen();
-    const float reach = radius + buttonSide / 2 + 20;
-    const float above = 150 / view.zoom(), below = 200 / view.zoom();
+    const float reach = radius + buttonSide / 2;
+    const float side = reach + 100 / view.zoom();
+    const float above = reach + 150 / view.zoom(), below = reach + 250 / view.zoom();
     const auto shift = [](float at, float low, float high) {
-      return at < low ? at - low : at > high ? at - high : 0;
+      return low > high ? at - (low + high) / 2 : at - std::clamp(at, low, high);
     };
-    return view.focus() +
-           Point{shift(centre.x, seen.x + reach, seen.x + seen.width - reach),
-                 shift(centre.y, seen.y + reach + below, seen.y + seen.height - reach - above)};
+    return view.focus() + Point{shift(centre.x, seen.x + side, seen.x + seen.width - side),
+                                shift(centre.y, seen.y + below, seen.y + seen.height - above)};
+  }
+  // The guide's steps 13 to 15 build on the first three lots.
+  bool isGuided() const {
+    constexpr std::int32_t firstStep = 13, lastStep = 15, firstLot = 208;
+    const auto step = the<GuideManager>().getCurGuideId();
+    return step >= firstStep && step <= lastStep && id() == firstLot + step - firstStep;
   }
 
+  // Buttons that stay as they are keep the finger that is on them.
   void doRefresh() override {
+    if (!building()) return close();
+    auto wanted = getBtnIds();
+    for (auto& button : wanted) button.id = shownAs(button.id);
+    const auto idOf = &JianZhuCfg::Operate::id;
+    if (std::ranges::equal(wanted, _shown, {}, idOf, idOf)) return;
+    _shown = std::move(wanted);
     _ring->removeChildren();
     _buttons.clear();
-    auto shade = make<Sprite>(look::picture::glow());  // so that the buttons stand out
-    shade->setTint(look::palette::ink);
-    shade->setSize({radius * 4.2f, radius * 3.8f})->setPosition(radius, radius);
-    _ring->add(shade);
-    for (const auto& [operate, angle] : operates()) addButton(shownAs(operate), angle);
+    auto band = make<Sprite>(look::hud::ring(radius));
+    band->setPosition(radius, radius);
+    _ring->add(band);
+    for (const auto& [operate, angle] : _shown) addButton(operate, angle);
   }
   bool isOnButton(Point screen) const {
-    return std::any_of(_buttons.begin(), _buttons.end(),
-                       [=](auto* button) { return button->hit(button->fromScreen(screen)); });
+    return std::ranges::any_of(
+        _buttons, [=](auto* button) { return button->hit(button->fromScreen(screen)); });
   }
 
-  std::vector<JianZhuCfg::Operate> operates() const {
-    const auto* place = BuildManager::getBuildingCfgById(id());
-    if (!place) return {};
-    if (isMine(the<BuildManager>().getBuildType(id())))
-      return {{Upgrade, 0}, {Dismantle, 270}, {Info, 180}};
-    return place->operate;
+  std::vector<JianZhuCfg::Operate> getBtnIds() const {
+    if (isMine(building()->type)) return {{Upgrade, 0}, {Dismantle, 90}, {Info, 180}};
+    return BuildManager::getBuildingCfgById(id())->operate;
   }
-  // What raising the building means at the moment.
+  // What a button means at the moment.
   std::int32_t shownAs(std::int32_t operate) const {
-    if (operate != Upgrade || !building()) return operate;
+    if (operate == Research && CommanderTuPoManager::getIsCommanderTuPo())
+      return ResearchBreakThrough;
+    if (operate != Upgrade) return operate;
     const Timer timer = timerOf(*building());
     if (timer.left.left() > 0)
       return offerFor(timer, {Offer::Free}) == Offer::Free ? Free : SpeedUp;
-    return awaitsBreakThrough(*building()) ? BreakThroughButton : operate;
+    const bool breaksThrough =
+        awaitsBreakThrough(*building()) && the<BuildManager>().getNextStep(*building());
+    return breaksThrough ? BreakThroughButton : Upgrade;
   }
 
   void addButton(std::int32_t operate, double angle) {
     const auto* row = BuildManager::getBuildingOperateCfg(operate);
     if (!row) return;
-    using look::ButtonKind;
-    const auto kind = operate == Free        ? ButtonKind::Green
-                      : operate == Dismantle ? ButtonKind::Red
-                      : operate == Upgrade   ? ButtonKind::Yellow
-                                             : ButtonKind::Blue;
-    auto button = look::roundButton(
-        row->pic, [this, operate] { onBtnClick(operate); }, kind, buttonSide);
-    const Point middle{radius, radius};
-    const Point at = getPointByDistanceAndAngle(middle, radius, angle);
-    button->setPosition(at);
-    _ring->add(button);
-    _buttons.push_back(button.get());
-    std::string caption = getLang(row->btnnum);
-    if (operate <= LastMineButton) {
-      const auto type = operate + FirstMine - FirstMineButton;
-      caption += " (" + std::to_string(the<BuildManager>().getMineBuildingCount(type)) + ")";
+    const auto press = [this, operate] { onBtnClick(operate); };
+    const Point at = getPointByDistanceAndAngle({radius, radius}, radius, angle);
+    auto button = look::roundButton(row->pic, press, kindOf(operate), buttonSide);
+    button->setName(std::to_string(operate))->setPosition(at);
+
+    const bool isNew = operate == Upgrade && building()->lv == 0;
+    auto caption =
+        column({.padding = {10, 2}}, {make<Label>(getLang(isNew ? "build_build" : row->btnnum),
+                                                  look::bodyText(look::type::count))});
+    if (operate <= LastMine) {
+      const int owned = the<BuildManager>().getMineBuildingCount(mineOf(operate));
+      caption->add(make<Label>(getLang("world_has_build", owned), look::quietText(14)));
     }
-    auto label = make<Label>(caption, look::outlinedText(look::type::count));
-    label->setPosition(at.x, at.y - buttonSide / 2 - 12);
-    onTap(*label, [this, operate] { onBtnClick(operate); });
-    _ring->add(label);
-    _buttons.push_back(label.get());
+    auto strip = look::inset({}, {caption});
+    strip->setAnchor(0.5f, 1)->setPosition(at.x, at.y - buttonSide / 2 + 6);
+    onTap(*strip, press);
+    _ring->add(button);
+    _ring->add(strip, 1);
+    _buttons.insert(_buttons.end(), {button.get(), strip.get()});
   }
 
   void onBtnClick(std::int32_t operate) {
     switch (operate) {
       case Upgrade:
       case BreakThroughButton:
-        return onUpgrade();
-      case SpeedUp: {
-        const Timer timer = timerOf(*building());
-        hurry(timer, offerFor(timer, {Offer::Items, Offer::Free, Offer::Help, Offer::Gold}),
-              "BuildCircleModule:onSpeedHandler");
-        return close();
-      }
+        return onUpgradeHandler();
       case Free:
         return the<BuildManager>().reqSpeedUpUpgrade(id());
+      case SpeedUp:
+        onSpeedHandler();
+        break;
       case Dismantle:
-        open(DismantleMod{id()});
-        return close();
+        behindLock([id = id()] { open(DismantleMod{id}); });
+        break;
+      case Officers:
+        onOfficers();
+        break;
+      case ResearchBreakThrough:
+        onResearchBreakThrough();
+        break;
       default:
-        if (operate <= LastMineButton) {
-          buildMine(operate + FirstMine - FirstMineButton);
-        } else {
-          openModByOperateId(operate);
-        }
-        close();
+        operate <= LastMine ? buildMine(mineOf(operate)) : openModByOperateId(operate);
     }
-  }
-
-  void buildMine(std::int32_t type) {
-    if (the<BuildManager>().canBuildMineByType(type)) {
-      the<BuildManager>().reqBuildUpgrade(id(), type);
-    } else {
-      the<TipsWordManager>().showKey("build_follow_task");
-    }
-  }
-
-  void openModByOperateId(std::int32_t operate) {
-    const auto parts = getStringSplit(BuildManager::getBuildingOperateCfg(operate)->openId, "|");
-    if (parts.size() < 2) return;
-    the<ModuleManager>().open(
-        std::atoi(parts[0].c_str()),
-        {{"index", std::atoi(parts[1].c_str())}, {"id", id()}, {"buildId", id()}});
-  }
-
-  void openWindow() {
-    open(BuildMod{id()});
     close();
   }
 
-  void onUpgrade() {
-    constexpr std::int32_t lastQuick = 6, harbour = 29;
+  // Small and short steps begin at once; the window shows all others first.
+  void onUpgradeHandler() {
+    constexpr std::int32_t lastSmall = 6;
     auto& base = the<BuildManager>();
-    const auto* record = building();
-    if (!record) return close();
-    if (record->isTuPo == Running) {  // its time is over, and it keeps a builder busy
+    const BuildingRecord record = *building();
+    if (record.isTuPo == Running) {  // its time is over, and it may keep the last builder busy
       base.reqBuildTupoReq(id());
       return close();
     }
-    const bool closed = awaitsBreakThrough(*record) && !base.isBreakThroughOpen();
-    const auto step = closed ? std::nullopt : nextStep(*record);
-    if (base.getFreeListNum() == 0 || !step || record->lv > lastQuick || record->type == harbour)
-      return openWindow();
+    const auto step = base.getNextStep(record);
+    if (base.getFreeListNum() == 0 || !step) return openWindow();
+    if (awaitsBreakThrough(record)) dispatchEvent(EventName::COMMANDER_TUPO_GUIDE_3{});
     const auto missing = base.canBuild(*step);
-    if (missing.empty()) return start(Pay::Items);
-    const auto gold = goldFor(missing);
-    if (gold) {
-      ask({.name = "BuildCircleModule:onUpgradeHandler",
-           .text = getLang("build_buy_resource", *gold),
-           .yes =
-               [id = id(), type = record->type] {
-                 the<BuildManager>().reqBuildUpgrade(id, type, Pay::GoldForMissing);
-               },
-           .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
-      return close();
+    const bool isShort = step->time <= base.getFreeTime(record);
+    const bool isSmall = record.lv <= lastSmall && record.type != Harbour;
+    const bool isFirst = record.id == ControlCentre && record.lv == 1;
+    if (missing.empty() && (isShort || isSmall)) {
+      // It stays open to offer the free end.
+      if (!base.reqBuildUpgrade(id(), record.type) || !isShort || isFirst) close();
+    } else if (isSmall && lacksControlCentre(missing)) {
+      the<TipsWordManager>().showKey("build_control_center");
+    } else if (const auto gold = goldFor(missing); isSmall && gold) {
+      base.askUpgradeForGold(record, *gold, "BuildCircleModule:onUpgradeHandler");
+      close();
+    } else {
+      openWindow();
     }
-    openWindow();
+  }
+  void openWindow() {
+    const BuildMod window{id()};
+    close();
+    open(window);
   }
 
-  // It stays open where the step can be ended at once.
-  void start(Pay pay) {
-    const auto step = nextStep(*building());
-    const auto free = the<BuildManager>().getFreeTime(*building());
-    const bool sent = the<BuildManager>().reqBuildUpgrade(id(), building()->type, pay);
-    if (!sent || step->time > free) close();
+  void onSpeedHandler() {
+    const Timer timer = timerOf(*building());
+    if (timer.left.left() <= 0) return open(BuildMod{id()});
+    hurry(timer, offerFor(timer, {Offer::Items, Offer::Free, Offer::Help, Offer::Gold}),
+          "BuildCircleModule:onSpeedHandler");
+  }
+
+  void buildMine(std::int32_t type) {
+    if (!the<BuildManager>().canBuildMineByType(type))
+      return the<TipsWordManager>().showKey("build_follow_task");
+    the<BuildManager>().reqBuildUpgrade(id(), type);
+  }
+
+  void onOfficers() {
+    constexpr std::int32_t breakThroughTab = 2;
+    EventName::OFFICER_TUPO_CHECK ready;
+    dispatchEvent(ready);
+    if (ready.id == 0) return openModByOperateId(Officers);
+    open(NewCommanderDetailMod{.id = ready.id, .index = breakThroughTab});
+  }
+
+  void onResearchBreakThrough() {
+    if (!the<CommanderTuPoManager>().getTaskStateByType(Chain::Research))
+      return the<TipsWordManager>().showKey("commander_10250");
+    dispatchEvent(EventName::COMMANDER_TUPO_GUIDE_5{});
+    openModByOperateId(ResearchBreakThrough);
+  }
+
+  void openModByOperateId(std::int32_t operate) {
+    constexpr int warships = 209;
+    const auto parts = getStringSplit(BuildManager::getBuildingOperateCfg(operate)->openId, "|");
+    const int module = parts.size() == 2 ? std::atoi(parts[0].c_str()) : 0;
+    if (the<ModuleManager>().nameOf(module).empty())
+      return the<TipsWordManager>().showKey("common_not_open2");
+    if (module == warships && !the<BattleShipManager>().isOpen()) return;
+    go({.building = operate == Info ? 0 : building()->type,  // what is not built does no work
+        .module = module,
+        .loadData = {{"index", std::atoi(parts[1].c_str())}, {"id", id()}, {"buildId", id()}}});
   }
 
   const NodeRef _ring = make<Node>(Size{2 * radius, 2 * radius});
+  std::vector<JianZhuCfg::Operate> _shown;
   std::vector<Node*> _buttons;  // with their captions
 };
-const ModuleRow<BuildCircleModule, BuildCircleMod> row;
+const ModuleRow<BuildCircleModule, BuildCircleMod> table;
 
+}  // namespace
 }  // namespace kite

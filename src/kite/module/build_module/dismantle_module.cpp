@@ -1,9 +1,12 @@
 #include "kite/event/build.h"
 #include "kite/kit/audio_manager.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/inputs.h"
 #include "kite/kit/lang.h"
+#include "kite/kit/lexicon.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/build_manager.h"
+#include "kite/module/build_module/building_views.h"
 #include "kite/module/dialog_module.h"
 #include "look/widgets/button.h"
 
@@ -17,18 +20,26 @@ class DismantleModule final : public DialogModule {
     setTitle(getLang("common_10017"));
     const auto id = loadData<DismantleMod>().id;
     const auto& base = the<BuildManager>();
-    auto text = look::bodyText();
-    text.align = Align::Centre;
-    return column({.gap = 20, .padding = 24, .across = Lie::Fill},
-                  {make<Label>(getLang("build_alert_dismantle", base.getBuildName(id),
-                                       base.getArmoryBuildLevelById(id)),
-                               text),
-                   editField(_typed, {nl2Str, atMost(12)}, {.hint = getLang("team_1070")}),
-                   row({look::button(getLang("build_sure_dismantle"), [this, id] { confirm(id); },
-                                     {.kind = look::ButtonKind::Red,
-                                      .height = look::measure::largeButton,
-                                      .width = 236})})});
+    const auto level = base.getArmoryBuildLevelById(id);
+    constexpr std::size_t longestAtHome = 6;
+    std::vector<TextFilter> filters{nl2Str, checkSensitiveWord};
+    if (!isAbroad()) filters.insert(filters.begin(), atMost(longestAtHome));
+    auto question = make<Label>(getLang("build_alert_dismantle", base.getBuildName(id), level),
+                                look::bodyText(look::type::rowTitle));
+    auto button = look::button(getLang("build_sure_dismantle"), [this, id] { confirm(id); },
+                               {.kind = look::ButtonKind::Red,
+                                .height = look::measure::largeButton,
+                                .width = 236,
+                                .sound = look::noSound});
+    return column(
+        {.gap = 16, .padding = 24, .across = Lie::Fill},
+        {row({.gap = 18}, {buildingArt(base.getBuildType(id), level, {170, 130}), grow(question)}),
+         editField(_typed, std::move(filters),
+                   {.hint = getLang("build_dismantle_hint"), .height = 52}),
+         make<Label>(getLang("team_1070"), look::quietText()), row({button})});
   }
+  float width() const override { return 560; }
+
   void confirm(std::int32_t id) {
     constexpr int refused = 1009;
     if (!sameWord(_typed, getLang("install_1031"))) {

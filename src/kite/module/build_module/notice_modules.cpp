@@ -1,6 +1,5 @@
 #include "engine/sprite.h"
 #include "kite/event/armory.h"
-#include "kite/event/build.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/item_compoment.h"
 #include "kite/kit/lang.h"
@@ -58,18 +57,5 @@ class NewWeaponModule final : public DialogModule {
   }
 };
 const ModuleRow<NewWeaponModule, NewWeaponMod> newWeapon;
-
-// A building that can rise beyond what was its last level.
-class BuildTuPoSuccessModule final : public DialogModule {
-  NodeRef initUI() override {
-    setTitle(getLang("build_tupo_title"));
-    const auto* type = BuildManager::getBuildingTypeCfg(loadData<BuildTuPoSuccessMod>().buildType);
-    if (!type) return nullptr;
-    auto icon = make<Sprite>(look::icon(type->icon, 140, {look::brassShades, 2, 3}));
-    return celebration(icon, {centred(getLang("build_tupo_text", getLang(type->name)))},
-                       [this] { close(); });
-  }
-};
-const ModuleRow<BuildTuPoSuccessModule, BuildTuPoSuccessMod> breakThrough;
 
 }  // namespace kite

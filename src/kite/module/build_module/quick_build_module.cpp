@@ -1,11 +1,14 @@
 #include "kite/event/build.h"
+#include "kite/kit/alert_manager.h"
+#include "kite/kit/colors.h"
+#include "kite/kit/main_icon.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/rows.h"
 #include "kite/manager/build_manager.h"
 #include "kite/message/bag.h"
-#include "kite/message/role.h"
-#include "kite/module/build_module/timed_row.h"
+#include "kite/module/build_module/building_views.h"
 #include "kite/module/data_window.h"
+#include "kite/rule/role.h"
 #include "look/widgets/button.h"
 #include "look/widgets/item.h"
 
@@ -13,47 +16,86 @@ namespace kite {
 namespace {
 
 using namespace engine;
+using look::ButtonKind;
+
+constexpr float buttonWidth = 132;
 
 NodeRef buildingRow(const BuildingRecord& building) {
-  const auto* type = BuildManager::getBuildingTypeCfg(building.type);
-  auto icon = look::item(building.lv > 0 ? 3 : 1, type ? type->icon : "");
-  const std::string name =
-      the<BuildManager>().getBuildName(building.id) + " " + getLang("codeWord_132", building.lv);
-  if (building.leftTime.left() > 0) {
-    return timedRow({.timer = timerOf(building),
-                     .asker = "BuildQueueCell:onBtnClickHandler",
-                     .left = icon,
-                     .title = name});
+  if (building.leftTime.sent > 0) return buildQueueCell(building);
+  const auto& base = the<BuildManager>();
+  InfoRow info{.left = buildingIcon(building), .title = buildingTitle(building)};
+  const auto offer = [&](const char* text, ButtonKind kind, std::function<void()> press) {
+    info.right =
+        look::button(getLang(text), std::move(press), {.kind = kind, .width = buttonWidth});
+  };
+  const auto id = building.id;
+  const auto step = base.getNextStep(building);
+  if (building.type == EmptyLot || building.isTuPo == Running) {
+    info.text = getLang(building.type == EmptyLot ? "build_lot_text" : "build_tupo_ready");
+    offer("kit_go", ButtonKind::Green, [id] { the<BuildManager>().jumpToBuilding(id); });
+  } else if (step) {
+    const auto missing = base.canBuild(*step);
+    info.text = missing.empty() ? getLang("build_ready", formatTime(double(step->time)))
+                                : colored(BuildManager::textOf(missing.front()), COLOR_6);
+    const auto* raise = building.lv > 0 ? "common_upgrade_text" : "build_build";
+    offer(missing.empty() ? raise : "build_detail",
+          missing.empty() ? ButtonKind::Yellow : ButtonKind::Blue, [id] { open(BuildMod{id}); });
+  } else {
+    info.text = getLang("common_full");
   }
-  const auto step = nextStep(building);
-  const auto missing = step ? the<BuildManager>().canBuild(*step) : Needs{};
-  std::string text = getLang(building.type == EmptyLot ? "build_lot_text" : "build_ready");
-  if (!missing.empty()) text = BuildManager::textOf(missing.front());
-  const bool ready = missing.empty() && step;
-  auto go = look::button(
-      getLang(building.lv > 0 ? "common_upgrade_text" : "build_build"),
-      [building] {
-        if (building.type != EmptyLot) return open(BuildMod{building.id});
-        closeModule<QuickBuildMod>();
-        the<BuildManager>().jumpToEmptyResource();
-      },
-      {.kind = ready ? look::ButtonKind::Yellow : look::ButtonKind::Blue, .width = 116});
-  return infoRow({.left = icon, .title = name, .text = text, .right = go, .isNew = ready});
+  return infoRow(std::move(info));
+}
+
+void buyAutoBuild() {
+  ask({.name = "QuickBuildModule:buyAuto",
+       .text = getLang("build_auto_buy", commonCfg("auto_build_time") / 3600,
+                       commonCfg("auto_build_cost")),
+       .yes = [] { the<BuildManager>().reqBuyAutoBuild(); },
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+}
+
+NodeRef autoBuildRow() {
+  const auto& [time, on] = the<BuildManager>().getAutoBuildInfo();
+  InfoRow info{
+      .left = look::item(on ? 2 : 1, "crane"), .title = getLang("build_auto"), .isNew = on};
+  NodeRef toggle;
+  if (time.sent <= 0) {
+    info.text = getLang("build_auto_text");
+  } else {
+    const auto left = [](double seconds) {
+      return getLang("build_auto_left", formatTime(seconds));
+    };
+    info.under =
+        on ? countdownLabel(time, left) : make<Label>(left(double(time.sent)), look::quietText());
+    toggle = look::button(getLang(on ? "build_auto_stop" : "build_auto_start"),
+                          [] { the<BuildManager>().reqBuildSetAuto(); },
+                          {.kind = on ? ButtonKind::Red : ButtonKind::Green, .width = 96});
+  }
+  info.right =
+      row({.gap = 8}, {toggle, look::button(getLang("build_auto_more"), buyAutoBuild,
+                                            {.kind = ButtonKind::Blue, .width = buttonWidth})});
+  return column({.padding = {14, 12, 14, 6}, .across = Lie::Fill}, {infoRow(std::move(info))});
 }
 
 Tab tab(std::string label, QuickList list) {
-  return {std::move(label),
-          listPage([=] { return the<BuildManager>().getQuickBuildInfo(list); }, buildingRow)};
+  return {std::move(label), listPage([=] { return the<BuildManager>().getQuickBuildInfo(list); },
+                                     buildingRow, "build_nothing")};
 }
 
 // What to build next, the most urgent first.
 const auto quickBuild = dataWindow<QuickBuildMod>(
-    {.title = "build_quick",
+    {.title = "build_quick_title",
+     .header = autoBuildRow,
      .tabs = {tab("build_tab_all", QuickList::All), tab("build_tab_base", QuickList::Base),
               tab("build_tab_resources", QuickList::Resources)},
-     .refreshOn =
-         messages<BuildUpgrateRes, BuildUpgrateNotify, BagChangeNotify, PlayerAttrNotify>()},
+     .refreshOn = messages<BuildUpgrateRes, BuildUpgrateNotify, BagChangeNotify, PlayerAttrNotify,
+                           BuildAutoInfoRsp, BuildAutoSetRsp, BuildAutoBuyRsp>()},
     {.number = 30});
+
+const MainEntry<QuickBuildMod> entry{
+    {.name = "build_entry", .icon = "crane", .place = MainPlace::Side, .order = 50, .badge = [] {
+       return int(the<BuildManager>().getBuildState() > BuildState::Running);
+     }}};
 
 }  // namespace
 }  // namespace kite

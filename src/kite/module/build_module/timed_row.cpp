@@ -35,25 +35,32 @@ Offer first(const TimedRow& row) {
 
 }  // namespace
 
+NodeRef timerBar(const Timer& timer, std::function<void()> tick, std::string suffix, float height) {
+  auto bar = make<look::Bar>(look::BarStyle{.kind = look::BarKind::Yellow, .height = height});
+  const auto show = [=, &bar = *bar] {
+    const double left = timer.left.left(), total = double(timer.total);
+    bar.setProgress(total - left, total, look::Bar::Motion::Jump);
+    bar.setText(formatTime(std::ceil(left)) + suffix);
+    tick();
+  };
+  show();
+  bar->run(forever(sequence({wait(0.25), call(show)})));
+  return bar;
+}
+
 NodeRef timedRow(TimedRow row) {
   const auto press = [row] { hurry(row.timer, first(row), row.asker); };
   auto button = look::button(getLang("armory_speed_up"), press, {.width = 132});
-  auto bar = make<look::Bar>(look::BarStyle{.kind = look::BarKind::Yellow});
+  NodeRef bar;
   if (row.waits) {
-    bar->setText(getLang("common_10033"));
+    bar = look::bar({.kind = look::BarKind::Yellow}, 0, 1, getLang("common_10033"));
     button->setGray(true);
   } else {
-    const auto tick = [row, &bar = *bar, &button = *button] {
-      const double left = row.timer.left.left();
-      bar.setProgress(double(row.timer.total) - left, double(row.timer.total),
-                      look::Bar::Motion::Jump);
-      bar.setText(formatTime(std::ceil(left)));
+    bar = timerBar(row.timer, [row, &button = *button] {
       const auto [text, kind] = lookOf(first(row));
       button.setText(getLang(text));
       button.setKind(kind);
-    };
-    tick();
-    bar->run(forever(sequence({wait(0.25), call(tick)})));
+    });
   }
   std::vector<NodeRef> buttons{button};
   if (row.canCancel) {

@@ -18,4 +18,8 @@ struct TimedRow {
 };
 engine::NodeRef timedRow(TimedRow row);
 
+// How far it is, with the time that is left before `suffix`. `tick` keeps buttons in step with it.
+engine::NodeRef timerBar(const Timer& timer, std::function<void()> tick, std::string suffix = {},
+                         float height = 22);
+
 }  // namespace kite

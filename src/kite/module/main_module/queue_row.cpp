@@ -29,7 +29,7 @@ void QueueRow::show(const MainQueue& queue) {
   } else {
     ignoreTouches();
   }
-  const bool busy = queue.totalTime > 0;
+  const bool busy = queue.totalTime > 0 && queue.ready.empty();
   wear(look::hud::queue(busy ? Queue::Busy : Queue::Free));
   const auto free = std::vector{Color::hex(0xD3FFD2), look::palette::green};
   _icon->setPicture(look::icon(queue.icon, 28, {busy ? look::brassShades : free, 1.2f, 2}));
@@ -41,8 +41,9 @@ void QueueRow::show(const MainQueue& queue) {
     _text->setStyle(look::bodyText(17));
     run(forever(sequence({call([this] { showTime(); }), wait(1)})), "time");
   } else {
-    const auto text = getLang("main_queue_free");
-    _text->setStyle(look::fitted(text, look::bodyText(16, look::palette::green), 86));
+    const auto text = queue.ready.empty() ? getLang("main_queue_free") : queue.ready;
+    const auto color = queue.ready.empty() ? look::palette::green : look::palette::amber;
+    _text->setStyle(look::fitted(text, look::bodyText(16, color), 86));
     _text->setText(text);
   }
 }

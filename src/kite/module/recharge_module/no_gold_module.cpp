@@ -11,13 +11,15 @@ namespace kite {
 // There is not enough gold; leads to where there is more.
 class NoGoldModule final : public DialogModule {
   engine::NodeRef initUI() override {
-    setTitle(getLang("noGold_title"));
+    const bool lacksPlace = !loadData<NoGoldMod>().from.empty();
+    setTitle(getLang(lacksPlace ? "noGold_placesTitle" : "noGold_title"));
+    const auto text = getLang(lacksPlace ? "noGold_places" : "noGold_text");
     const auto recharge = [this] {
       close();
       open(RechargeMod{});
     };
     return engine::column({.gap = 24, .padding = 30},
-                          {engine::make<engine::Label>(getLang("noGold_text"), look::bodyText()),
+                          {engine::make<engine::Label>(text, look::bodyText()),
                            look::button(getLang("noGold_recharge"), recharge,
                                         {.height = look::measure::largeButton, .width = 236})});
   }

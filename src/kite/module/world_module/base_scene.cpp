@@ -4,6 +4,7 @@
 #include "look/scenery/base.h"
 #include "look/scenery/buildings.h"
 #include "look/scenery/motion.h"
+#include "look/scenery/surroundings.h"
 #include "look/widgets/button.h"
 
 namespace kite {
@@ -113,10 +114,10 @@ void BaseScene::build(const SceneBuilding& building) {
   };
   auto node = make<Standing>(look::building(building.kind, look::grandeur(building.level)));
   const bool atWork = building.leftTime.left() > 0;
-  if (atWork) node->add(look::standing(look::scaffold(building.kind)));
+  if (atWork && building.level > 0) node->add(look::standing(look::scaffold(building.kind)));
   if (!building.sign.empty()) {
     auto bubble = sign(building.sign);
-    bubble->setPosition(0, node->high() + 8);
+    bubble->setPosition(0, building.level > 0 ? node->high() * 0.75f : 22);
     node->add(bubble, 1);
   }
   node->setPosition(building.at);
@@ -138,21 +139,35 @@ void BaseScene::build(const SceneBuilding& building) {
            }),
            wait(1)})));
     }
-    objects().add(plate, aboveObjects + depth(building.at));
+    objects().add(plate);
   }
-  _shown[building.id] = {building, plate};
+  lightPlate(_shown[building.id] = {building, plate});
 }
 
 void BaseScene::fillPlots() {
-  for (auto& plot : _plots) plot->remove();
-  _plots.clear();
-  for (const auto& plot : look::basePlots()) {
+  const auto& plots = look::basePlots();
+  _surroundings.resize(plots.size());
+  for (std::size_t i = 0; i < plots.size(); ++i) {
     const bool taken = std::any_of(_shown.begin(), _shown.end(), [&](auto& each) {
-      const Point way = each.second.building.at - plot.at;
-      return std::hypot(way.x, way.y) < plot.reach;
+      const Point way = each.second.building.at - plots[i].at;
+      return std::hypot(way.x, way.y) < plots[i].reach;
     });
-    if (!taken) _plots.push_back(&stand(look::building("plot"), plot.at));
+    auto& shown = _surroundings[i];
+    if (!taken && !shown) shown = &stand(look::surroundings(plots[i].at), plots[i].at);
+    if (shown) shown->setVisible(!taken);
   }
+}
+
+void BaseScene::highlight(std::int32_t id) {
+  _highlighted = id;
+  for (const auto& [each, shown] : _shown) lightPlate(shown);
+}
+
+void BaseScene::lightPlate(const Shown& shown) const {
+  if (!shown.plate) return;
+  const bool isHighlighted = shown.building.id == _highlighted;
+  shown.plate->setOpacity(_highlighted == 0 || isHighlighted ? 255 : 50);
+  shown.plate->setOrder(aboveObjects * (isHighlighted ? 3 : 1) + depth(shown.building.at));
 }
 
 }  // namespace kite

@@ -5,13 +5,15 @@
 
 namespace kite {
 
-// The player's base: the land with its ships, the buildings with their plates, and empty plots
-// wherever nothing stands.
+// The player's base: the land with its ships, the buildings with their plates, and woods and yards
+// wherever none is meant to stand.
 class BaseScene final : public Scene {
  public:
   BaseScene();
   // Changes what differs from before; the rest stands and moves on.
   void show(const std::vector<SceneBuilding>& buildings);
+  // Its plate lies above everything, and all others step back; with 0 they return.
+  void highlight(std::int32_t id);
   void goTo(engine::Point place, double seconds) override { view().lookAt(place, seconds); }
 
  private:
@@ -24,9 +26,11 @@ class BaseScene final : public Scene {
   void build(const SceneBuilding& building);
   void demolish(std::int32_t id);
   void fillPlots();
+  void lightPlate(const Shown& shown) const;
 
   std::map<std::int32_t, Shown> _shown;
-  std::vector<engine::NodeRef> _plots;
+  std::vector<engine::NodeRef> _surroundings;  // by plot
+  std::int32_t _highlighted = 0;
 };
 
 }  // namespace kite

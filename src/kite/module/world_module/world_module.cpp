@@ -1,4 +1,5 @@
 #include "engine/sprite.h"
+#include "kite/event/build.h"
 #include "kite/event/main.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/ui_module.h"
@@ -20,6 +21,7 @@ class WorldModule final : public UIModule {
     on<SCENE_FOCUS_AND_SCALE_TO>(
         [this](auto& to) { scene().view().lookAt(to.target, to.scale, to.time); });
     on<TO_VIEW_WILD_POS>([this](auto& to) { scene().goTo(to.pos, to.moveTime); });
+    on<OPEN_BUILD_CIRCLE>([this](auto& ring) { _base->highlight(ring.isOpen ? ring.buildId : 0); });
     refreshOn<SCENE_BUILDINGS_CHANGE, PlayerAttrNotify, NamingRsp>();
   }
   void doLoad() override {

@@ -1,0 +1,127 @@
+#include "kite/module/build_module/build_details.h"
+
+#include "engine/sprite.h"
+#include "kite/event/build.h"
+#include "kite/kit/colors.h"
+#include "kite/kit/costs.h"
+#include "kite/kit/lang.h"
+#include "kite/kit/module_manager.h"
+#include "kite/kit/rows.h"
+#include "kite/kit/things.h"
+#include "kite/manager/build_manager.h"
+#include "kite/module/build_module/building_views.h"
+#include "look/scenery/spotlight.h"
+#include "look/widgets/button.h"
+#include "look/widgets/panel.h"
+
+namespace kite {
+
+using namespace engine;
+
+namespace {
+
+NodeRef showcase(const BuildingRecord& building) {
+  constexpr Size size{232, 206};
+  constexpr int blue = 3, gold = 5;
+  const auto level =
+      building.lv > 0 ? getLang("common_role_level", building.lv) : getLang("build_not_built");
+  auto tag =
+      stack({.width = 132, .height = 32}, {grow(make<look::Plate>(look::showcaseTag(), Size{})),
+                                           make<Label>(level, look::brassText(look::type::body))});
+  auto shown =
+      stack({.width = size.width, .height = size.height},
+            {make<Sprite>(look::showcase(building.isTuPo == Done ? gold : blue, size)),
+             buildingArt(building.type, building.lv, {size.width - 24, size.height - 36})});
+  return column({.gap = -18}, {shown, tag});
+}
+
+std::string description(const BuildingRecord& building) {
+  const auto now = awaitsBreakThrough(building) ? breakThroughStep(building.type)
+                                                : buildStep(building.type, building.lv);
+  if (now && !now->des.empty()) return getLang(now->des);
+  const auto* type = BuildManager::getBuildingTypeCfg(building.type);
+  return type ? getLang(type->name + "_text") : "";
+}
+
+// The places that a level of the control centre opens.
+NodeRef opened(std::int32_t lv) {
+  std::string names;
+  for (const auto& place : config<JianZhuCfg>()) {
+    if (place.lv_1 != lv) continue;
+    names += (names.empty() ? "" : ", ") + the<BuildManager>().getBuildName(place.id);
+  }
+  if (names.empty()) return nullptr;
+  return make<Label>(getLang("build_opens", names), look::bodyText(16, COLOR_2));
+}
+
+// What its level is good for, now and after the next step.
+std::vector<NodeRef> gains(const BuildingRecord& building, const std::optional<BuildStep>& next) {
+  const auto* levels = config<JianZhuShengJiCfg>().find(building.type);
+  if (!levels) return {};
+  if (next && awaitsBreakThrough(building)) {
+    return {attributeLine(getLang("build_highest"), std::to_string(MaxLv),
+                          std::to_string(MaxLv + levels->tupo))};
+  }
+  const auto now = buildStep(building.type, building.lv).value_or(BuildStep{});
+  std::vector<NodeRef> lines;
+  const auto line = [&](const char* name, auto text) {
+    lines.push_back(attributeLine(getLang(name), text(now), next ? text(*next) : ""));
+  };
+  line("build_level", [](auto& step) { return std::to_string(step.lv); });
+  if (next.value_or(now).speed > 0)
+    line("build_speed_bonus", [](auto& step) { return "+" + propertyValueText(2, step.speed); });
+  if (levels->yield > 0)
+    line("build_yield", [&](auto& step) { return formatNumber(double(levels->yield * step.lv)); });
+  if (next && building.type == ControlCentreType) lines.push_back(opened(next->lv));
+  return lines;
+}
+
+NodeRef requirement(const Need& need) {
+  const Thing thing = the<Things>().find(need.kind, need.id);
+  const bool met = thing.owned >= need.count;
+  const Color color = met ? COLOR_2 : COLOR_6;
+  auto levels = make<Label>("", look::bodyText());
+  levels->setRich(colored(getLang("codeWord_132", thing.owned), color, COLOR_7) + " / " +
+                  getLang("codeWord_132", need.count));
+  NodeRef end = make<Sprite>(
+      look::icon(met ? "check-mark" : "cross-mark", 30, {look::shades(color), 1.3f, 2}));
+  if (!met && need.kind == NeedKind::Level && the<BuildManager>().getBuildDataById(need.id)) {
+    end = look::button(getLang("kit_go"), [id = need.id] { open(BuildMod{id}, Reopen::Yes); },
+                       {.kind = look::ButtonKind::Blue, .height = 36, .width = 84});
+  }
+  return look::listRow(
+      {make<Sprite>(look::icon(thing.icon, 34, {look::brassShades, 1.3f, 2})),
+       grow(make<Label>(thing.name, look::bodyText())), levels, stack({.width = 96}, {end})},
+      look::picture::RowKind::Normal, 52);
+}
+
+}  // namespace
+
+NodeRef buildingSummary(const BuildingRecord& building, const std::optional<BuildStep>& next) {
+  auto facts = column({.gap = 6, .across = Lie::Fill},
+                      {look::sectionHead(getLang("build_detail")),
+                       column({.padding = {0, 0, 0, 6}, .across = Lie::Fill},
+                              {make<Label>(description(building), look::quietText())})});
+  if (next) facts->add(look::sectionHead(getLang("build_next")));
+  for (auto& line : gains(building, next))
+    if (line) facts->add(std::move(line));
+  return row({.gap = 16, .across = Lie::Start}, {showcase(building), grow(facts)});
+}
+
+NodeRef upgradeCostPanel(const BuildStep& step) {
+  std::vector<NodeRef> parts;
+  Needs costs;
+  for (const auto& need : step.needs) {
+    if (need.kind == NeedKind::Level || need.kind == NeedKind::Skill) {
+      parts.push_back(requirement(need));
+    } else {
+      costs.push_back(need);
+    }
+  }
+  if (!parts.empty()) parts.insert(parts.begin(), look::sectionHead(getLang("build_requirements")));
+  if (!costs.empty())
+    parts.insert(parts.end(), {look::sectionHead(getLang("build_costs")), costStrip(costs)});
+  return column({.gap = 8, .across = Lie::Fill}, std::move(parts));
+}
+
+}  // namespace kite

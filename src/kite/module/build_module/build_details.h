@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/node.h"
+#include "kite/rule/build.h"
+
+// The parts of the building window that only tell.
+namespace kite {
+
+// Its picture, what it is good for, and what the next step brings, if there is one.
+engine::NodeRef buildingSummary(const BuildingRecord& building,
+                                const std::optional<BuildStep>& next);
+// The levels that a step asks for, each with the way there, and its price.
+engine::NodeRef upgradeCostPanel(const BuildStep& step);
+
+}  // namespace kite

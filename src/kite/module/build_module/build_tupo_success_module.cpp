@@ -1,0 +1,24 @@
+#include "kite/event/build.h"
+#include "kite/kit/lang.h"
+#include "kite/manager/build_manager.h"
+#include "kite/module/build_module/building_views.h"
+#include "kite/module/celebration.h"
+
+namespace kite {
+namespace {
+
+// A building that can rise beyond what was its last level.
+const auto brokenThrough =
+    celebration<BuildTuPoSuccessMod>([](auto& mod) -> std::optional<Celebration> {
+      constexpr int gold = 5;
+      const auto* type = BuildManager::getBuildingTypeCfg(mod.buildType);
+      if (!type) return {};
+      return Celebration{.quality = gold,
+                         .picture = buildingArt(type->id, MaxLv, {460, 420}),
+                         .title = getLang("build_tupo_title"),
+                         .name = getLang(type->name),
+                         .text = getLang("build_tupo_text", MaxLv)};
+    });
+
+}  // namespace
+}  // namespace kite

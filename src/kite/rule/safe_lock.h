@@ -1,0 +1,15 @@
+#pragma once
+#include <algorithm>
+#include <string_view>
+
+namespace kite {
+
+inline constexpr std::size_t longestPassword = 10;
+inline constexpr int passwordAttempts = 5;  // so many wrong ones in a row block the lock
+
+inline bool isPassword(std::string_view text) {
+  const auto isDigit = [](char sign) { return sign >= '0' && sign <= '9'; };
+  return !text.empty() && text.size() <= longestPassword && std::ranges::all_of(text, isDigit);
+}
+
+}  // namespace kite
