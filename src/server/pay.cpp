@@ -6,6 +6,7 @@
 #include "server/armory.h"
 #include "server/bag.h"
 #include "server/base.h"
+#include "server/chapter.h"
 
 namespace server {
 
@@ -20,6 +21,7 @@ std::int64_t owned(Player& p, NeedKind kind, std::int32_t id) {
     case NeedKind::Weapon:
       return p.get<Armory>().stock[id];
     case NeedKind::Chapter:
+      return isPassed(p.get<Campaign>().chapters, id);
     case NeedKind::Skill:
       return 0;
     case NeedKind::Item:

@@ -175,6 +175,11 @@ FoggyPart foggyPart(const ZhanYiCfg& part, int index, std::int32_t stars) {
   return index == stars + 1 ? FoggyPart::Open : FoggyPart::Closed;
 }
 
+bool canSweep(const ZhanYiCfg& battle, std::int32_t stars) {
+  if (kindOf(battle.zhangjie_id) == ChapterKind::Foggy) return stars >= battle.saodangfuzhu;
+  return !isBranch(battle.id) && stars >= mostStars;
+}
+
 std::optional<std::int64_t> attemptPrice(const ChapterCountInfo& counter, std::int64_t vip,
                                          std::int32_t discount) {
   const auto* row = config<ZhanYiCishuCfg>().find(counter.typeId);

@@ -69,6 +69,11 @@ std::vector<ItemCount> boxRewards(const ZhangJieCfg& chapter, int box,
 enum class FoggyPart : std::uint8_t { Closed, Open, Passed };
 FoggyPart foggyPart(const ZhanYiCfg& part, int index, std::int32_t stars);
 
+// From a level on, a battle that holds all its stars can be swept; a branch never. For a part of a
+// foggy battle the stars are those of the whole.
+inline constexpr std::int64_t sweepLevel = 15;
+bool canSweep(const ZhanYiCfg& battle, std::int32_t stars);
+
 // The gold for the next purchase of attempts; none when the day has no more of them.
 std::optional<std::int64_t> attemptPrice(const ChapterCountInfo& counter, std::int64_t vip,
                                          std::int32_t discount = 0);
