@@ -107,10 +107,10 @@ TEST_F(FightScreen, TellsWhatItOwesOnceHoweverItIsClosed) {
       {{.data = won}, "close1"},
       {{1, battle, won, true}, ""}};
   const std::function<void()> ways[] = {
-      [&] { tap("Skip"), tap("Continue"); },
+      [&] { tap("SKIP"), tap("CONTINUE"); },
       [&] { secondsToResult(), the<ModuleManager>().getModule("FightResultMod")->onBackKey(); },
       [&] { closeModule<FightMod>(); },
-      [&] { tap("Skip"), the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER}); }};
+      [&] { tap("SKIP"), the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER}); }};
   for (const auto& [mod, owed] : cases) {
     for (const auto& leave : ways) {
       SCOPED_TRACE(owed + " way " + std::to_string(&leave - ways));
@@ -134,7 +134,7 @@ TEST_F(FightScreen, IgnoresTheBackKeyUntilTheResult) {
   };
   open(FightMod{.data = won});
   EXPECT_TRUE(ignored());
-  tap("Skip");
+  tap("SKIP");
   EXPECT_FALSE(ignored());
 }
 
@@ -183,7 +183,7 @@ TEST_F(FightScreen, EndsInTimeWhateverTheRecordSays) {
       for (const auto& place : side) EXPECT_TRUE(place.left >= 0 && place.left <= place.amount);
     open(FightMod{.data = result});
     EXPECT_LT(secondsToResult(), 11);
-    tap("Continue");
+    tap("CONTINUE");
   }
 }
 
@@ -233,7 +233,7 @@ TEST_F(Fight, SweepGoesOnRunByRunUntilSomethingEndsIt) {
     open(SweepMod{.id = 1301, .unitList = troop});
     play(0.5);
     tap("+");
-    tap("Start");
+    tap("START");
     play(2);
     const auto first = sent<FightSweepReq>();
     ASSERT_EQ(first.size(), 1);

@@ -49,7 +49,7 @@ class ArmyModule final : public BaseWindow {
       return [=] { return std::make_unique<ArmySettingPage>(*of, wanted); };
     };
     const auto repairs = [from = wanted.fromType] {
-      return std::make_unique<ArmyRepairPage>([=] { return from; });
+      return std::make_unique<ArmyRepairPage>(from);
     };
     the<FightManager>().setIsCanFight(true);
     _tabs = std::make_unique<TabHost>(

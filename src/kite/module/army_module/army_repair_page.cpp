@@ -95,8 +95,8 @@ NodeRef nothingToRepair() {
 
 }  // namespace
 
-ArmyRepairPage::ArmyRepairPage(std::function<std::int32_t()> fromType)
-    : _fromType(std::move(fromType)),
+ArmyRepairPage::ArmyRepairPage(std::int32_t fromType)
+    : _fromType(fromType),
       _header(stack({})),
       _list(make<List<WeaponRecord>>(ListStyle{.gap = 8, .padding = 14}, repairCell)) {
   _list->setPlaceholder(nothingToRepair());
@@ -123,8 +123,7 @@ void ArmyRepairPage::doRefresh() {
     injured.push_back({id, amount});
   _list->show(std::move(injured));
   // The screen may just be opening, and can't be closed in the middle of that.
-  if (_list->count() == 0 && _fromType && _fromType() == 1)
-    addCaller("close", closeModule<ArmyMod>, 1, 0);
+  if (_list->count() == 0 && _fromType == 1) addCaller("close", closeModule<ArmyMod>, 1, 0);
 }
 
 }  // namespace kite

@@ -58,7 +58,7 @@ class DefenceView final : public BannerView {
   explicit DefenceView(ArmySettingPage& editor) : BannerView(editor) {}
 
  private:
-  NodeRef initTop() override { return banner("shield", "army_defence_hint"); }
+  NodeRef initTop() override { return banner("checked-shield", "army_defence_hint"); }
   std::vector<NodeRef> initButtons() override {
     return {barButton("army_41", look::ButtonKind::Yellow, "shield", [this] { onSetDefence(); })};
   }

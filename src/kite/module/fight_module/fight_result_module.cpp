@@ -30,7 +30,8 @@ using look::Verdict;
 using Place = FightScript::Place;
 
 enum Sound { VictorySound = 3104, DefeatSound };
-constexpr std::int32_t repairTab = 3;
+
+ArmyMod repairs() { return {.tabId = 3, .fromType = 1}; }
 
 void popUp(Node& node, double delay) {
   node.setScale(0);
@@ -232,8 +233,7 @@ class FightResultModule final : public UIModule {
     parts.push_back(look::sectionHead(getLang("fight_advice")));
     advise("fight_toFactory", "factory", leaveFor(ArmoryMod{.index = TankKind}));
     advise("fight_toOfficers", "captain-hat-profile", leaveFor(CommanderListMod{}));
-    if (hasInjured())
-      advise("fight_toRepair", "auto-repair", leaveFor(ArmyMod{.tabId = repairTab}));
+    if (hasInjured()) advise("fight_toRepair", "auto-repair", leaveFor(repairs()));
   }
 
   NodeRef buttons() {
@@ -241,7 +241,7 @@ class FightResultModule final : public UIModule {
     auto next = look::button(getLang("fight_continue"), [this] { onLeaveFight(); },
                              {.height = height, .width = width});
     if (fight().data.result != 1 || fight().isReport || !hasInjured()) return row({next});
-    auto repair = look::button(getLang("activity_1291"), leaveFor(ArmyMod{.tabId = repairTab}),
+    auto repair = look::button(getLang("activity_1291"), leaveFor(repairs()),
                                {.kind = look::ButtonKind::Blue, .height = height, .width = width});
     return row({.gap = 20}, {repair, next});
   }
