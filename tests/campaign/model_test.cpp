@@ -67,12 +67,12 @@ TEST_F(Model, TakesInOnlyVictoriesOverChapterBattles) {
 }
 
 TEST_F(Model, ListsChaptersUpToTheFirstThatTheLevelDoesNotOpen) {
-  replaceConfig("ZhangJieCfg", R"(id qianzhi_id houzhi_id kaiqi_lvl
-    1 0 2 1
-    2 1 3 10
-    3 2 4 20
-    4 3 5 30
-    5 4 2 40)");
+  replaceConfig("ZhangJieCfg", R"({
+    [1] = {houzhi_id = 2, kaiqi_lvl = 1},
+    [2] = {qianzhi_id = 1, houzhi_id = 3, kaiqi_lvl = 10},
+    [3] = {qianzhi_id = 2, houzhi_id = 4, kaiqi_lvl = 20},
+    [4] = {qianzhi_id = 3, houzhi_id = 5, kaiqi_lvl = 30},
+    [5] = {qianzhi_id = 4, houzhi_id = 2, kaiqi_lvl = 40}})");
   begin({}, 5);
   EXPECT_EQ(chapters.getChapterList(), (Ids{1, 2}));
   EXPECT_TRUE(chapters.getChapterInfo(newbieChapter));

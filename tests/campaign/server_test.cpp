@@ -40,6 +40,7 @@ FightReq strong(std::int32_t battleId) {
 }
 
 struct Campaigns : testing::Test {
+  ~Campaigns() override { useResources("res"); }
   Role role() { return anna.ask(RoleReq{}).get<RoleRsp>().role; }
   std::string belongings() {
     return frame(role()) + frame(anna.ask(ChapterListReq{}).get<ChapterListRsp>()) +
@@ -137,15 +138,23 @@ TEST_F(Campaigns, SpendSellAndRenewAttempts) {
 }
 
 TEST_F(Campaigns, GiveAFoggyStarOnlyOnTheTermsOfItsPart) {
-  anna.ask(StandReq{{allOfExpedition, won(fog, {1})}});
-  auto costly = strong(91012);
-  costly.fightUnit = {{1, Armory::firstSquad, 20}, {5, colossus, 70}, {2, Armory::firstTank, 20}};
-  const std::pair<FightReq, std::int32_t> steps[] = {
-      {costly, 1}, {strong(91012), 2}, {strong(91011), 2}, {strong(91013), 3}};
-  for (const auto& [request, stars] : steps) {
+  // It wins, but not with its first salvo.
+  const FightReq request{.id = 91011, .fightUnit = {{1, colossus, 35}, {2, colossus, 35}}};
+  const struct {
+    std::string condition;
+    std::int32_t before, after;
+  } cases[] = {{"{3}", 0, 1},           {"{3}", 2, 2},          {"{1, 0}", 0, 0},
+               {"{1, 9000}", 0, 1},     {"{2, 9000, 0}", 0, 0}, {"{2, 0, 30}", 0, 0},
+               {"{2, 9000, 30}", 0, 1}, {"{3}, {1, 0}", 0, 0}};
+  for (const auto& [condition, before, after] : cases) {
+    replaceConfig("MiWuZhanYiCfg",
+                  "{[9101] = {ziguanqia_id = {91011}}, [91011] = {zhangjie_id = 1051, "
+                  "muguanqia_id = 9101, monster_id = 91011, condition = {" +
+                      condition + "}}}");
+    anna.ask(StandReq{{allOfExpedition, won(fog, {before})}});
     const auto result = anna.ask(request).get<FightResV2>();
     EXPECT_EQ(result.result, 1);
-    EXPECT_EQ(result.foggyStar, stars) << request.id;
+    EXPECT_EQ(result.foggyStar, after) << condition;
   }
 }
 

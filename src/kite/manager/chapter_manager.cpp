@@ -20,7 +20,7 @@ void ChapterManager::registerAll() {
   const auto showNext = [this] { showNextBattle(); };
   on<ChapterListRsp>(&ChapterManager::rspChapterList, showNext);
   on<ChapterFinishNotify>(&ChapterManager::onFinish, showNext);
-  on<ROLE_LEVEL_CHANGE>(showNext);
+  on<MAIN_ROLELEVEL_CHANGE>(showNext);
   on<ChapterInfoNotify>([this](auto& passed) {
     auto* chapter = find(passed.chapterId);
     if (!chapter) return;

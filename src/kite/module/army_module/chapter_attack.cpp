@@ -30,15 +30,11 @@ void ChapterAttack::unload() {
 bool ChapterAttack::checkSandangOpen() const {
   const auto& target = _editor.loadData();
   const auto* battle = ChapterManager::getBattleCfg(target.battleId);
-  if (!battle || battle->is_zhixian > 0) return false;
-  const auto& chapters = the<ChapterManager>();
-  if (ChapterManager::isFoggyChapter(target.chapterId))
-    return chapters.getBattleStar(target.chapterId, target.zyId) >= battle->saodangfuzhu;
-  return chapters.getBattleStar(target.chapterId, target.battleId) >= mostStars;
+  const auto onMap = target.zyId != 0 ? target.zyId : target.battleId;
+  return battle && canSweep(*battle, the<ChapterManager>().getBattleStar(target.chapterId, onMap));
 }
 
 void ChapterAttack::run(Action action, Offer mayOffer) {
-  constexpr std::int64_t sweepLevel = 15;
   auto& tips = the<TipsWordManager>();
   if (action == Action::Sweep) {
     if (!checkSandangOpen()) return tips.showKey("army_sweep_closed");

@@ -136,7 +136,7 @@ class ChapterModule final : public TabUIModule {
   void registerAll() override {
     refreshOn<ChapterListRsp, ChapterFinishNotify, ChapterStarRewardRsp, ChapterCountRsp,
               ChapterCountNotify, UPDATE_CHAPTER_COUNTER, CHAPTER_UPDATE_BATTLE,
-              EXPLORE_CHAPTER_UPDATE_BATTLE, ROLE_LEVEL_CHANGE>();
+              EXPLORE_CHAPTER_UPDATE_BATTLE, MAIN_ROLELEVEL_CHANGE>();
     // After the map, which knows more about the battles of its own chapter.
     addEvent<FightResV2>(
         [](auto& result) {
