@@ -142,6 +142,7 @@ FightSweepRsp answerSweep(Player& p, const FightSweepReq& request) {
   return swept(p, request, std::move(result));
 }
 
+// What battles cost comes back: attempts each day, energy by the hour.
 void answerAttempts() {
   answer<ChapterCountReq>([](Player& p, auto&) { return allCounters(p); });
   answer<ChapterCountBuyReq>([](Player& p, auto& m) {
@@ -167,14 +168,9 @@ const Feature chapter([] {
   answer<ChapterListReq>([](Player& p, auto&) {
     ChapterListRsp all;
     for (const auto& [id, record] : p.get<Campaign>().chapters) all.chapterList.push_back(record);
-    p.push(ChapterFoggyStateRsp{p.get<Campaign>().foggyIndex});
     return all;
   });
-  answer<ChapterFoggyStateReq>([](Player& p, auto& m) {
-    auto& index = p.get<Campaign>().foggyIndex;
-    if (m.index == 1 || m.index == 2) index = m.index;
-    return ChapterFoggyStateRsp{index};
-  });
+  echo<ChapterFoggyStateReq, ChapterFoggyStateRsp>();
   answer<ChapterStarRewardReq>([](Player& p, auto& m) {
     auto& record = recordOf(p, m.chpId);
     const Chest state = starBoxes(record).state(m.index);

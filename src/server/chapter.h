@@ -7,7 +7,6 @@ namespace server {
 struct Campaign {
   kite::Chapters chapters;
   std::map<std::int32_t, kite::ChapterCountInfo> counters;  // by type; a missing one is untouched
-  std::int32_t foggyIndex = 1;
 };
 
 }  // namespace server

@@ -201,15 +201,15 @@ TEST_F(Screens, CelebrateAChapterOnceAndOfferItsMissingStars) {
   receive(ChapterFinishNotify{1});
   leaveFight();
   EXPECT_TRUE(showing("29 of 36 stars won"));
-  tap("Win more stars");
+  tap("WIN MORE STARS");
   win({.id = 1310, .chapterId = 1}, 3);
   leaveFight();
   EXPECT_FALSE(isOpen<ChapterPassMod>());
 
   begin({won(1, std::vector(12, 3), 1)});
   show(ChapterPassMod{1});
-  EXPECT_FALSE(showing("Win more stars"));
-  tap("Next chapter");
+  EXPECT_FALSE(showing("WIN MORE STARS"));
+  tap("NEXT CHAPTER");
   EXPECT_TRUE(isOpen<ChapterMod>() && !isOpen<BattleMod>() && !isOpen<ChapterPassMod>());
 }
 
