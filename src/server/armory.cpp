@@ -11,6 +11,7 @@
 #include "server/answer.h"
 #include "server/bag.h"
 #include "server/base.h"
+#include "server/commander.h"
 #include "server/orders.h"
 #include "server/pay.h"
 
@@ -48,20 +49,23 @@ std::vector<ProduceUnit> unitsOf(Player& p, TimerKind kind) {
   return units;
 }
 
+Owner ownerOf(Player& p) {
+  return [&p](NeedKind kind, std::int32_t id) { return owned(p, kind, id); };
+}
+
 // An order of so many pieces, paid for.
-const Order& produce(Player& p, TimerKind kind, std::int32_t place, std::int32_t product,
-                     std::int32_t amount, std::int64_t time, const std::vector<ItemCount>& price,
-                     Pay how) {
-  if (ordersOf(p, kind, place) >= orderPlaces(p.role.shengChanDL, p.role.vip))
-    refuse(Code::NoQueue);
-  auto paid = pay(p, needsOf(price, amount), how);
-  const auto& building = p.get<Base>().buildings.at(place);
+const Order& produce(Player& p, TimerKind kind, std::int32_t place, ItemCount wanted,
+                     const OrderTerms& terms, Pay how) {
+  if (wanted.count < 1 || wanted.count > terms.cap) refuse(Code::Impossible);
+  if (buildingLevel(p, place) == 0) refuse(Code::NotAllowed);
+  const auto places = orderPlaces(upLevelCfg(levelOf(p.role)).shengChanDL, p.role.vip);
+  if (ordersOf(p, kind, place) >= places) refuse(Code::NoQueue);
   return begin(p, {.kind = std::int32_t(kind),
                    .place = place,
-                   .product = product,
-                   .amount = amount,
-                   .total = amount * pieceTime(time, building.type, building.lv),
-                   .paid = std::move(paid)});
+                   .product = wanted.id,
+                   .amount = wanted.count,
+                   .total = terms.timeOf(wanted.count),
+                   .paid = pay(p, terms.costOf(wanted.count), how)});
 }
 
 void tellWeapons(Player& p, const Order& order, Change change) {
@@ -122,6 +126,7 @@ const Feature armory([] {
     const auto& armory = p.get<Armory>();
     return WeaponInfoRsp{recordsOf(armory.stock), recordsOf(armory.injured)};
   });
+  echo<GetInjuredPaybackReq, GetInjuredPaybackRsp>();  // nobody is offered one
   answer<WeaponPowerListReq>([](Player&, auto&) {
     WeaponPowerListRsp answer;
     for (const auto& unit : config<WuQiCfg>())
@@ -150,10 +155,10 @@ const Feature armory([] {
   answer<ProduceReq>([](Player& p, auto& m) {
     const auto [id, amount] = m.producerData;
     const auto* unit = config<WuQiCfg>().find(id);
-    if (!unit || !contains(p.get<Armory>().active[m.id], id) || amount < 1 ||
-        amount > batchCap(levelOf(p.role)))
-      refuse(Code::Impossible);
-    produce(p, TimerKind::Weapon, m.id, id, amount, unit->time, unit->shengjie_cost,
+    if (!unit || !contains(p.get<Armory>().active[m.id], id)) refuse(Code::Impossible);
+    const auto& talents = p.get<Commander>().talents;
+    const auto talent = talents.contains(ADD_WEAPON_COUNT) ? talents.at(ADD_WEAPON_COUNT) : 0;
+    produce(p, TimerKind::Weapon, m.id, {id, amount}, termsOf(*unit, ownerOf(p), talent),
             Pay(m.useGold == 1));
     return ProduceRsp{};
   });
@@ -194,11 +199,9 @@ const Feature ammunition([] {
       [](Player& p, auto&) { return AmmoProduceInfoRsp{unitsOf(p, TimerKind::Ammo)}; });
   answer<AmmoProduceReq>([](Player& p, auto& m) {
     const auto* ammo = config<DanYaoCfg>().find(m.ammoId);
-    if (!ammo || !contains(p.get<Ammunition>().active, m.ammoId) || m.amount < 1 ||
-        m.amount > commonCfg("produce_danyao_max"))
-      refuse(Code::Impossible);
-    return AmmoProduceRsp{unitOf(produce(p, TimerKind::Ammo, ammoFactoryId, ammo->id, m.amount,
-                                         ammo->time, ammo->shengchancost, Pay::Items))};
+    if (!ammo || !contains(p.get<Ammunition>().active, m.ammoId)) refuse(Code::Impossible);
+    return AmmoProduceRsp{unitOf(produce(p, TimerKind::Ammo, ammoFactoryId, {ammo->id, m.amount},
+                                         termsOf(*ammo, ownerOf(p)), Pay::Items))};
   });
   answer<AmmoDeproduceReq>([](Player& p, auto& m) {
     cancel(p, orderAt(p, TimerKind::Ammo, ammoFactoryId, m.index));

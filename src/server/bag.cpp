@@ -1,13 +1,12 @@
 #include "server/bag.h"
 
 #include "kite/config/armory.h"
-#include "kite/core/random.h"
 #include "kite/message/bag.h"
 #include "kite/rule/item.h"
 #include "kite/rule/role.h"
-#include "kite/rule/world_util.h"
 #include "server/answer.h"
 #include "server/armory.h"
+#include "server/cards.h"
 
 namespace server {
 namespace {
@@ -23,28 +22,6 @@ void takeFrom(Bag::Places& places, std::int32_t pos, std::int64_t count) {
   if (count < 1 || item.count < count) refuse(Code::TooFew);
   item.count -= count;
   if (item.count == 0) places.erase(pos);
-}
-
-constexpr auto vipTrial = "vipTrial";
-
-// Items that do something instead of holding something.
-bool act(Player& p, const DaoJbiaoCfg& item) {
-  using namespace GameDef;
-  constexpr std::int64_t trialLevel = 3, day = 86400;
-  if (item.id == ITEM_MIGRATE_RANDOM || item.id == ITEM_MIGRATE_TEAM ||
-      item.id == ITEM_MIGRATE_TEAM_LIMIT_LV) {
-    const auto coordinate = [] { return int(random(0, WorldUtil::WORLD_MAX_TILE - 1)); };
-    p.role.zuoBiao = WorldUtil::tileToNum(coordinate(), coordinate());
-  } else if (item.id == ITEM_VIP_TIYANKA) {
-    if (p.role.vip >= trialLevel) refuse(Code::Impossible);
-    p.later(day, vipTrial, p.role.vip);
-    p.role.vip = trialLevel;
-  } else if (item.itemType == ITEM_TYPE_PORTRAIT) {
-    p.role.touXiang = config<DaoJlibaoCfg>().find(item.id)->item_list.at(0).id;
-  } else {
-    return false;
-  }
-  return true;
 }
 
 // What one of an item holds: everything, or the thing that was chosen.
@@ -98,6 +75,11 @@ void give(Player& p, std::int32_t itemId, std::int64_t count) {
   places[free] = {.pos = free, .itemId = itemId, .count = count};
 }
 
+void giveContents(Player& p, std::int32_t itemId) {
+  if (const auto* package = config<DaoJlibaoCfg>().find(itemId))
+    for (const auto& entry : package->item_list) give(p, entry.id, entry.count);
+}
+
 void take(Player& p, std::int32_t itemId, std::int64_t count) {
   if (config<WuQiCfg>().find(itemId)) {
     auto& units = p.get<Armory>().stock[itemId];
@@ -132,15 +114,15 @@ const Feature bag([] {
     auto& places = p.get<Bag>().base;
     const auto itemId = places.at(m.pos).itemId;
     const auto* item = config<DaoJbiaoCfg>().find(itemId);
-    if (!item) refuse(Code::Impossible);
+    if (!item || item->use != 1) refuse(Code::Impossible);
     if (levelOf(p.role) < item->lv) refuse(Code::LevelTooLow);
     takeFrom(places, m.pos, m.count);
-    if (!act(p, *item))
+    if (!act(p, *item, m.count))
       for (const auto& entry : contents(p, *item, m.index))
         give(p, entry.id, entry.count * m.count);
     return BagUseItemRsp{itemId, 1};
   });
-  due(vipTrial, [](Player& p, std::int64_t former) { p.role.vip = former; });
+  echo<HunterPanelReq, HunterPanelRsp>();
 });
 
 }  // namespace server

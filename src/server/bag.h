@@ -24,6 +24,7 @@ struct Bag {
       {13, {.pos = 13, .itemId = 24423020, .count = 10}},
       {14, {.pos = 14, .itemId = 24300006, .count = 6}},  // what the commander learns with
       {15, {.pos = 15, .itemId = 24000202, .count = 5}},
+      {16, {.pos = 16, .itemId = 24000099, .count = 1}},  // a new name
   };
   Places equip;
   Places part;
@@ -34,6 +35,8 @@ std::vector<kite::ItemData> changes(const Bag::Places& before, const Bag::Places
 
 // Resources go to the role, everything else into the bag.
 void give(Player& p, std::int32_t itemId, std::int64_t count);
+// All that one of an item holds.
+void giveContents(Player& p, std::int32_t itemId);
 // What a price says; refuses when the player has less.
 void take(Player& p, std::int32_t itemId, std::int64_t count);
 

@@ -14,8 +14,8 @@
 
 namespace server {
 
-// The developer console: addItem ITEM COUNT, setLevel LEVEL, setBuildLevel BUILDING LEVEL,
-// completeChain CHAIN (of breakthrough tasks), chongZhi PRICE (gold as if it were paid).
+// The developer console: addItem and delItem ITEM COUNT, setLevel LEVEL, setBuildLevel BUILDING
+// LEVEL, completeChain CHAIN (of breakthrough tasks), chongZhi PRICE (gold as if it were paid).
 const Feature cheat([] {
   answer<CheatReq>([](Player& p, auto& m) {
     std::istringstream words(m.content);
@@ -24,6 +24,8 @@ const Feature cheat([] {
     words >> command >> first >> second;
     if (command == "addItem" && second > 0) {
       give(p, first, second);
+    } else if (command == "delItem") {
+      take(p, first, second);
     } else if (command == "setLevel" && first > 0) {
       p.role.dengJi = first;
     } else if (command == "setBuildLevel" && second >= 0) {

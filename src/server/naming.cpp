@@ -3,7 +3,11 @@
 
 #include "engine/font.h"
 #include "kite/message/naming.h"
+#include "kite/rule/item.h"
+#include "kite/rule/role.h"
 #include "server/answer.h"
+#include "server/bag.h"
+#include "server/pay.h"
 
 namespace server {
 namespace {
@@ -28,6 +32,21 @@ bool isTaken(const World& world, const std::string& name, std::int64_t byOtherTh
   return std::any_of(world.roles.begin(), world.roles.end(), [&](const auto& role) {
     return role.first != byOtherThan && role.second.template get<Role>().jueSeMing == name;
   });
+}
+
+void rename(Player& p, const std::string& name) {
+  if (!fitsAsName(name)) refuse(Code::NameUnfit);
+  if (isTaken(p.world, name, p.id)) refuse(Code::NameTaken);
+  p.role.jueSeMing = name;
+}
+
+// The card of a newcomer, for one who is none any more.
+void tradeIn(Player& p) {
+  const auto* card = config<DaoJbiaoCfg>().find(GameDef::ITEM_NEWPLAYER);
+  if (!card || levelOf(p.role) <= card->lv_2) refuse(Code::LevelTooLow);
+  take(p, card->id, 1);
+  giveContents(p, card->id);
+  p.push(BagUseItemRsp{card->id, 1});
 }
 
 struct NameCount {
@@ -57,15 +76,20 @@ const Feature naming([] {
   answer<NamingReq>([](Player& p, auto& m) {
     // Once; later names cost a card.
     if (!p.role.jueSeMing.empty() && p.role.jueSeMing != m.name) refuse(Code::Impossible);
-    if (!fitsAsName(m.name)) refuse(Code::NameUnfit);
-    if (isTaken(p.world, m.name, p.id)) refuse(Code::NameTaken);
-    p.role.jueSeMing = m.name;
+    rename(p, m.name);
     p.role.xingBie = m.gender;
     p.role.touXiang = m.head;
     p.role.guaJian = m.guajian;
     p.role.maoZi = m.cap;
     p.role.yanJing = m.glass;
     return NamingRsp{m.name};
+  });
+  answer<RenameReq>([](Player& p, auto& m) {
+    if (m.cardType == 1) return tradeIn(p);
+    if (m.newName == p.role.jueSeMing) refuse(Code::NameTaken);
+    rename(p, m.newName);
+    take(p, nameCard([&](std::int32_t id) { return owned(p, NeedKind::Item, id) > 0; }), 1);
+    p.push(NamingRsp{m.newName});
   });
 });
 

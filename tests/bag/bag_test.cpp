@@ -6,6 +6,8 @@
 #include "kite/manager/bag_manager.h"
 #include "kite/manager/role_manager.h"
 #include "kite/message/error.h"
+#include "kite/message/naming.h"
+#include "kite/module/guide_module/guide_targets.h"
 #include "kite/rule/item.h"
 
 namespace kite {
@@ -19,6 +21,8 @@ enum : std::int32_t {  // of res/config/DaoJbiaoCfg
   Recruit = 24000130,
   Chest = 24000131,  // a choice, several at once
   Career = 24000133,
+  Founders = 24000134,  // never several at once, by its row
+  Glory = 24000136,
   Strongbox = 24000137,  // with a question
 };
 
@@ -111,12 +115,21 @@ TEST_F(BagTest, ItemsAreUsedByWhatTheyAre) {
     std::int64_t count, level;
     std::string_view opens;  // a window, a question or a tip; empty: it is spent at once
   };
-  const Case cases[] = {{Recruit, 1, 1, ""},         {Recruit, 5, 1, ""},
-                        {Convoy, 1, 1, ""},          {Convoy, 5, 1, "HOW MANY?"},
-                        {Chest, 5, 1, "CHOOSE ONE"}, {Career, 1, 1, "CHOOSE ONE"},
-                        {Strongbox, 1, 1, "Notice"}, {Course, 1, 19, "You need level 20 for this."},
-                        {Course, 1, 20, ""},         {GameDef::ITEM_MIGRATE_TEAM, 1, 1, "Notice"},
-                        {24000142, 1, 1, "Notice"},  {24000147, 1, 64, "This opens at level 65."}};
+  const Case cases[] = {{Recruit, 1, 1, ""},
+                        {Recruit, 5, 1, ""},
+                        {Convoy, 1, 1, ""},
+                        {Convoy, 5, 1, "HOW MANY?"},
+                        {Chest, 5, 1, "CHOOSE ONE"},
+                        {Career, 1, 1, "CHOOSE ONE"},
+                        {Strongbox, 1, 1, "Notice"},
+                        {Course, 1, 19, "You need level 20 for this."},
+                        {Course, 1, 20, ""},
+                        {GameDef::ITEM_MIGRATE_TEAM, 1, 1, "Notice"},
+                        {24000140, 1, 1, "This is not open yet."},
+                        {GameDef::ITEM_NEWPLAYER, 1, 30, "NEW NAME"},
+                        {GameDef::ITEM_RENAME, 1, 60, "NEW NAME"},
+                        {24000142, 1, 1, "Notice"},
+                        {24000147, 1, 64, "This opens at level 65."}};
   for (const auto& [itemId, count, level, opens] : cases) {
     SCOPED_TRACE(itemId);
     has({{"dengJi", level}});
@@ -142,6 +155,7 @@ TEST_F(BagTest, AQuestionSpendsOnlyWhatItWasAskedFor) {
   hold(1, Manual, 1);
   tap("Confirm");
   EXPECT_TRUE(sent<BagUseItemReq>().empty());
+  EXPECT_TRUE(showing("This is no longer in your bag."));
   hold(1, Strongbox, 1);
   bag.toUseItem(at(1));
   play(0.3);
@@ -180,11 +194,72 @@ TEST_F(BagTest, ABoxIsUsedForTheChoiceThatWasMade) {
   hold(2, Career, 1);
   bag.toUseItem(at(2));
   play(0.3);
-  tap("Admiral: 2 Gold Reserves");
+  tap("Admiral");
   EXPECT_TRUE(isOpen<ItemBoxMod>());
-  tap("Captain: 5 Steel Shipments");
+  tap("Captain");
   EXPECT_EQ(sent<BagUseItemReq>().at(0).index, 2);
   EXPECT_FALSE(isOpen<ItemBoxMod>());
+}
+
+TEST_F(BagTest, AStackOfBoxesAsksHowManyUntilItsPlaceIsEmpty) {
+  hold(1, Founders, 5);
+  hold(2, Beams, 1);
+  bag.toUseItem(at(1));
+  play(0.3);
+  tap("First days");
+  hold(2, Beams, 0);
+  EXPECT_TRUE(isOpen<BatchUsrItemsMod>());
+  hold(1, Founders, 0);
+  EXPECT_FALSE(isOpen<BatchUsrItemsMod>());
+}
+
+TEST_F(BagTest, AGloryBoxOpensOnlyAboveTheBag) {
+  has({{"dengJi", 10}});
+  hold(1, Glory, 1);
+  hold(2, Glory, 1);
+  bag.toUseItem(at(1));
+  EXPECT_FALSE(showing("GLORY CHEST"));
+  open(BagMod{});
+  bag.toUseItem(at(1));
+  bag.toUseItem(at(2));
+  play(0.3);
+  tap("Gold");
+  tap("Silver");
+  const auto used = sent<BagUseItemReq>();
+  ASSERT_EQ(used.size(), 1);
+  EXPECT_EQ(describe(used[0]), describe(BagUseItemReq{.pos = 1, .index = 2}));
+  EXPECT_FALSE(showing("GLORY CHEST"));
+}
+
+TEST_F(BagTest, OnlyAFitNameIsSentAndOnlyOnce) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"", "Please type a name."},
+      {"An\U0010FFFD", "This name has characters that cannot be shown."},
+      {"abastard", "This name has a word that is not allowed."},
+      {"Abcdefghijklmn", nullptr}};
+  for (const auto& [typed, fault] : cases) {
+    the<ModuleManager>().disposeAllModules();
+    the<ModuleManager>().open("InstallNameMod");
+    play(0.3);
+    tap("Tap to type");
+    stage.type(typed);
+    tap("Confirm");
+    tap("Confirm");
+    play(0.5);
+    const auto names = sent<RenameReq>();
+    ASSERT_EQ(names.size(), fault ? 0 : 1) << typed;
+    EXPECT_TRUE(fault ? showing(fault) != nullptr : names[0].newName == "Abcdefghijkl") << typed;
+  }
+}
+
+TEST_F(BagTest, GuidesFindTheButtonOfTheFirstRow) {
+  open(BagMod{});
+  EXPECT_FALSE(getFirstUstBtn());
+  hold(1, Beams, 1);
+  hold(2, Recruit, 1);  // stands first
+  ASSERT_TRUE(getFirstUstBtn());
+  tap(getFirstUstBtn()->toScreen({10, 10}));
+  EXPECT_EQ(sent<BagUseItemReq>().at(0).pos, 2);
 }
 
 TEST_F(BagTest, RowsFollowTheBagWhileItIsOpen) {

@@ -127,7 +127,7 @@ TEST_F(ArmoryManagerTest, RepairOfAllIsDiscountedOnce) {
 
 TEST_F(ArmoryManagerTest, AmmunitionThatIsGoneIsNotTakenAlong) {
   using State = AmmoManager::State;
-  constexpr std::int32_t piercers = 25000102;
+  constexpr std::int32_t piercers = 26000102;
   auto& ammo = the<AmmoManager>();
   receive(AmmoActiveInfoRsp{{piercers}});
   for (const auto& [level, state] : {std::pair(2, State::Locked), std::pair(3, State::Active)}) {
@@ -157,12 +157,12 @@ TEST_F(ArmoryManagerTest, SweepsTakeWhatTheStockHas) {
 }
 
 TEST_F(ArmoryManagerTest, ALineUpBringsItsAmmunition) {
-  receive(AmmoInfoRsp{{{4, 25000101, 3}}});
-  receive(WeaponDefInfoRsp{.mapId = 3, .shipIndex = 2, .ammoInfo = {25000101, 4}});
+  receive(AmmoInfoRsp{{{4, 26000101, 3}}});
+  receive(WeaponDefInfoRsp{.mapId = 3, .shipIndex = 2, .ammoInfo = {26000101, 4}});
   EXPECT_EQ(the<ArmoryManager>().getKfDefenceInfo().shipIndex, 2);
   EXPECT_EQ(the<ArmoryManager>().getDefenceInfo().shipIndex, 0);
   EXPECT_EQ(the<AmmoManager>().getLastSaveAmmo().value1, 3);
-  receive(SetDefWeaponRsp{.ammoInfo = {25000101, 5}});
+  receive(SetDefWeaponRsp{.ammoInfo = {26000101, 5}});
   EXPECT_EQ(the<AmmoManager>().getLastSaveAmmo().id, 0);
 }
 

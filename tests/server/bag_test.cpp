@@ -1,6 +1,7 @@
 #include "kite/message/bag.h"
 #include "kite/message/build.h"
 #include "kite/message/cheat.h"
+#include "kite/message/naming.h"
 #include "kite/rule/item.h"
 #include "kite/rule/role.h"
 #include "server/phone.h"
@@ -89,6 +90,9 @@ TEST(Bag, GivesWhatItemsHoldOrKeepsThem) {
       {"an item of a higher level", 24000122, 1, 0, Code::LevelTooLow},
       {"more than there is", 24000112, 1000, 0, Code::TooFew},
       {"less than one", 24000112, -1, 0, Code::TooFew},
+      {"a move to a corps without one", 24000014, 1, 0, Code::Impossible},
+      {"two moves at once", 24000016, 2, 0, Code::Impossible},
+      {"a week card as if it were a box", 24000142, 1, 0, Code::Impossible},
       {"what cannot be used", 24000023, 1, 0, Code::Impossible},
   };
   Owner anna;
@@ -110,6 +114,61 @@ TEST(Bag, AnEmptiedPlaceStaysEmptyAfterARestart) {
   anna.server.restart(60);
   const auto places = Phone(anna.server, "anna").ask(BagInfoReq{}).get<BagInfoRsp>().baseBagList;
   EXPECT_EQ(places.front().pos, 2);
+}
+
+TEST(Bag, ANewNameCostsACardUnlessItIsRefused) {
+  using namespace GameDef;
+  Owner anna;
+  anna.ask(NamingReq{"Anna"});
+  Phone(anna.server, "ben").ask(NamingReq{"Ben"});
+  anna.ask(CheatReq{"addItem 24000098 1"});
+  const struct {
+    RenameReq request;
+    std::int32_t refusal;
+    std::int64_t newcomers, plain;  // cards that are left
+  } cases[] = {{{"A"}, Code::NameUnfit, 1, 1},
+               {{"Ben"}, Code::NameTaken, 1, 1},
+               {{"Anna"}, Code::NameTaken, 1, 1},
+               {{"1", 1}, Code::LevelTooLow, 1, 1},
+               {{"Cleo"}, 0, 0, 1},
+               {{"Dora"}, 0, 0, 0},
+               {{"Eve"}, Code::TooFew, 0, 0}};
+  for (const auto& [request, refusal, newcomers, plain] : cases) {
+    SCOPED_TRACE(request.newName);
+    const auto heard = anna.ask(request);
+    EXPECT_EQ(heard.refusal(), refusal);
+    EXPECT_EQ(heard.all<NamingRsp>().size(), refusal == 0);
+    EXPECT_EQ(anna.owns(ITEM_NEWPLAYER), newcomers);
+    EXPECT_EQ(anna.owns(ITEM_RENAME), plain);
+  }
+}
+
+TEST(Bag, AnOutgrownNameCardBringsGoldAndNoName) {
+  Owner anna;
+  anna.ask(CheatReq{"setLevel 31"});
+  const auto gold = anna.role.jinBi;
+  EXPECT_TRUE(anna.ask(RenameReq{"1", 1}).all<NamingRsp>().empty());
+  EXPECT_EQ(anna.role.jinBi, gold + 50);
+  EXPECT_EQ(anna.owns(GameDef::ITEM_NEWPLAYER), 0);
+}
+
+TEST(Bag, WeekCardsPaySevenDaysEachAlsoWhileTheServerIsOff) {
+  constexpr double day = 86400;
+  Owner anna;
+  const auto gold = anna.role.jinBi;
+  EXPECT_EQ(anna.ask(ActZkYkUseReq{3, 1}).refusal(), Code::TooFew);
+  anna.ask(CheatReq{"addItem 24000142 2"});
+  for (const auto& wrong : {ActZkYkUseReq{3, 0}, {3, 3}, {1, 1}})
+    EXPECT_EQ(anna.ask(wrong).refusal(), Code::Impossible);
+  EXPECT_EQ(anna.ask(ActZkYkUseReq{3, 1}).get<ActZkYkUseRsp>().state, 1);
+  anna.server.pass(day + 1);
+  anna.ask(BagInfoReq{});
+  EXPECT_EQ(anna.role.jinBi, gold + 2 * 50);
+  anna.ask(ActZkYkUseReq{3, 1});
+  anna.server.restart(30 * day);
+  const Phone again(anna.server, "anna");
+  for (const auto& [name, value] : again.record.playerData.numbers)
+    if (name == "jinBi") EXPECT_EQ(value, gold + 14 * 50);
 }
 
 TEST(Bag, AVipTrialEndsAfterADay) {

@@ -150,7 +150,7 @@ TEST_F(BaseTest, ItemsShortenWhatTheyFit) {
 }
 
 TEST_F(BaseTest, AmmunitionComesPieceByPiece) {
-  const std::int32_t shells = 25000101;
+  const std::int32_t shells = 26000101;
   EXPECT_EQ(anna.ask(AmmoProduceReq{shells, 1}).refusal(), Code::Impossible);
   anna.ask(AmmoActiveReq{shells}).get<AmmoActiveRsp>();
   EXPECT_EQ(anna.ask(AmmoProduceReq{shells, 3}).get<AmmoProduceRsp>().unit.status, 1);

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "kite/config/item.h"
 #include "kite/config/table_check.h"
 #include "kite/core/item_count.h"
 
@@ -34,10 +35,12 @@ struct WuQiCfg {
   std::int32_t lv_1 = 0;        // needs: the player's level, that of the factory, a technology
   std::int32_t lv_2 = 0;
   ItemCount futurekeji;
-  std::int64_t time = 0;                 // seconds for one
-  std::vector<ItemCount> shengjie_cost;  // of one
+  std::int64_t time = 0;                         // seconds for one
+  std::vector<ItemCount> shengjie_cost;          // of one
+  std::int32_t SpeedTianfu = 0, CostTianfu = 0;  // technologies that make it quicker and cheaper
 
-  std::int64_t jinbi = 0, baoshi = 0;  // repair of one, in gold or gems
+  std::int64_t jinbi = 0, baoshi = 0;      // repair of one, in gold or gems
+  std::int64_t hfjinbi = 0, hfbaoshi = 0;  // the same while servers are being merged
 
   std::int32_t wuqifenye = 1;  // page of the catalogue
   std::int32_t ziwuqi = 0;     // 1: only made by remodelling
@@ -45,6 +48,9 @@ struct WuQiCfg {
   void check(TableCheck& check) const {
     check.that(leixing >= 1 && leixing <= 4, "there is no such kind");
     check.that(index == 0 || (time > 0 && !shengjie_cost.empty()), "it costs nothing");
+    for (const auto& price : shengjie_cost) check.exists("DaoJbiaoCfg", price.id);
+    for (const auto technology : {futurekeji.id, SpeedTianfu, CostTianfu})
+      check.exists("SkillCfg", technology);
   }
 };
 
@@ -73,7 +79,7 @@ struct WuQiTypeCfg {
 };
 
 struct DanYaoCfg {
-  std::int32_t id = 0;  // an item as well
+  std::int32_t id = 0;  // shown like an item, so no item may have it
   std::string name;     // text keys
   std::string icon;
   std::int32_t pinzhi = 1;
@@ -90,6 +96,9 @@ struct DanYaoCfg {
   void check(TableCheck& check) const {
     for (auto weapon : shiyongwuqi) check.exists("WuQiCfg", weapon);
     check.that(time > 0 && !shengchancost.empty(), "it costs nothing");
+    for (const auto& price : shengchancost) check.exists("DaoJbiaoCfg", price.id);
+    check.exists("SkillCfg", shengchanjineng);
+    check.that(!config<DaoJbiaoCfg>().find(id), "an item has its id");
   }
 };
 

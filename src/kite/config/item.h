@@ -109,6 +109,11 @@ struct RongYaobaoxiangCfg {
 struct Act_12101Cfg {
   std::int32_t id = 0;
   std::vector<std::string> zhouka;  // text keys of the cards' names
+  std::vector<std::int32_t> day;    // on how many days each brings what its item holds
+
+  void check(TableCheck& check) const {
+    check.that(day.size() == zhouka.size(), "a card has no days");
+  }
 };
 
 }  // namespace kite

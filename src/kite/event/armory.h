@@ -1,5 +1,5 @@
 #pragma once
-#include "kite/message/records.h"
+#include "kite/message/formation.h"
 
 // Factories, their units and ammunition.
 namespace kite {
@@ -8,7 +8,8 @@ struct ArmoryMod {
   std::int32_t id = 0;     // factory
   std::int32_t index = 0;  // its kind of units instead, which comes first
   std::int32_t page = 0;   // unit to show first; 0: the best
-  std::int32_t tabIndex = 1;
+  std::int32_t tabIndex = 0;
+  std::int32_t param1 = 0;  // the tab, as links give it
 };
 struct ArmoryProducingMod {
   std::int32_t buildId = 0;
@@ -20,11 +21,30 @@ struct AmmoApplyMod {
 struct NewWeaponMod {
   std::int32_t index = 0;  // unit
 };
+// The sheet of a unit: what it is worth in the player's hands. Its icons open it by themselves.
+struct WeaponTipsMod {
+  std::int32_t weaponId = 0;
+};
 
 namespace EventName {
 
 struct ARMORY_PRODUCE_COMPLETE {
   ProduceUnit unit;
+};
+
+// Question: which units the player has set up for a kind of fight with line-ups of its own.
+struct LINE_UPS {
+  std::int32_t enemyType;
+  std::vector<std::vector<WeaponUnit>> troops = {};
+  std::size_t current = 0;  // the one that is being changed
+};
+// Question: what an activity does for the making of units, in 1/10000.
+struct PRODUCTION_BONUS {
+  std::int64_t discount = 0, speed = 0;
+};
+// Question: whether servers are being merged, when repairs have prices of their own.
+struct MERGE_STATE {
+  bool isOn = false;
 };
 
 }  // namespace EventName

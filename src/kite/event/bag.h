@@ -45,6 +45,9 @@ namespace EventName {
 struct EQUIP_BAG_UPDATE {};
 struct EQUIP_REFREH_EQUIPED {};   // parts came, went or changed
 struct TO_REMOVE_BAG_TIPSNUM {};  // the player has seen what is new in the bag
+struct BAG_REMOVE_BAGCELL {       // a place of the base bag was emptied
+  std::int32_t pos;
+};
 struct OPEN_GLORYBOX_ALERT {
   ItemData entry;
 };

@@ -5,6 +5,7 @@
 #include "kite/kit/alert_manager.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/tips_word_manager.h"
+#include "kite/rule/item.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
 
@@ -88,6 +89,20 @@ NodeRef costStrip(const std::vector<Need>& needs) {
     }
   }
   return column({.gap = look::measure::gap, .across = Lie::Fill}, std::move(lines));
+}
+
+NodeRef resourceStrip() {
+  std::vector<NodeRef> parts;
+  for (std::int32_t id = GameDef::ITEM_GOLD; id <= GameDef::ITEM_SILICON; ++id) {
+    const Thing thing = itemThing(id);
+    auto icon = make<Sprite>(
+        look::icon(thing.icon, 26, {look::shades(thing.color.value_or(COLOR_1)), 1.4f, 2}));
+    parts.push_back(grow(row(
+        {.gap = 4}, {icon, make<Label>(formatNumber(double(thing.owned)), look::bodyText(17))})));
+  }
+  return row(
+      {.padding = {look::measure::screenMargin, 4, look::measure::screenMargin, 0}, .height = 48},
+      std::move(parts));
 }
 
 void doNotEnoughItem(std::int32_t itemId, std::int32_t code) {

@@ -15,6 +15,9 @@ std::string progressText(std::int64_t value, std::int64_t goal);
 // A tap on an item that is short leads to where there is more; any other tells about the thing.
 engine::NodeRef costStrip(const std::vector<Need>& needs);
 
+// Gold and the five resources as they are now, for the head of a window.
+engine::NodeRef resourceStrip();
+
 // What happens wherever the player cannot pay: a screen that offers more (ITEM_SHORT), or a tip.
 void doNotEnoughItem(std::int32_t itemId, std::int32_t code = 0);
 

@@ -2,6 +2,7 @@
 
 #include "kite/event/guide.h"
 #include "kite/kit/module_manager.h"
+#include "kite/kit/tips_word_manager.h"
 
 namespace kite {
 
@@ -14,6 +15,9 @@ bool go(const Jump& jump) {
     the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER});
   } else if (jump.guide != 0) {
     dispatchEvent(EventName::ADD_GUIDE{jump.guide});
+  } else if (the<ModuleManager>().nameOf(jump.module).empty()) {
+    the<TipsWordManager>().showKey("kit_notOpen");
+    return false;
   } else {
     the<ModuleManager>().open(jump.module, jump.loadData);
   }

@@ -1,6 +1,5 @@
 #include "kite/kit/name_box.h"
 
-#include "engine/font.h"
 #include "kite/kit/inputs.h"
 #include "kite/kit/lexicon.h"
 #include "kite/kit/tips_word_manager.h"
@@ -16,8 +15,7 @@ std::string withoutSigns(std::string_view text) { return Lexicon::delErrorChar(s
 // The key of what is wrong with a name; none of a good one.
 const char* faultOf(std::string_view name) {
   if (name.find_first_not_of(' ') == name.npos) return "guide_10";
-  for (auto rest = name; !rest.empty();)
-    if (!glyph(nextCharacter(rest), Weight::Bold).known) return "guide_5";
+  if (!inFont(name)) return "guide_5";
   return Lexicon::isLegal(name).ok ? nullptr : "guide_9";
 }
 

@@ -19,6 +19,7 @@ class AmmoManager final : public BaseManager {
   const std::vector<const DanYaoCfg*>& getAmmoListByType(std::int32_t kind) {
     return _ofKind[kind];
   }
+  const std::vector<const DanYaoCfg*>& getAllAmmoListCfg() { return _all[0]; }
 
   Thing thing(std::int32_t ammoId) const;
 
@@ -26,7 +27,7 @@ class AmmoManager final : public BaseManager {
   std::int64_t getAmmoAmount(std::int32_t ammoId) const;
   std::vector<AmmoEntry> getAllAmmoList() const;  // the most worn of a kind first
 
-  enum class State : std::uint8_t { Locked, Unlocked, Active };
+  using State = Activation;
   State getAmmoActiveState(std::int32_t ammoId) const;
   void reqAmmoActiveReq(std::int32_t ammoId) {
     requestOnce<AmmoActiveRsp>(AmmoActiveReq{ammoId}, ammoId);
@@ -43,13 +44,20 @@ class AmmoManager final : public BaseManager {
   void reqAmmoProduceSpeedUpReq(std::int32_t index) {
     requestOnce<AmmoProduceSpeedUpRsp>(AmmoProduceSpeedUpReq{index}, index);
   }
-  void reqAmmoDeproduceReq(std::int32_t index) { request(AmmoDeproduceReq{index}); }
+  void reqAmmoDeproduceReq(std::int32_t index) {
+    requestOnce<AmmoDeproduceRsp>(AmmoDeproduceReq{index}, index);
+  }
 
   // The piece that the next fight or defence takes along. An id of 0 stands for none.
   void setSaveAmmo(AmmoEntry piece) { _session->saved = piece; }
   void resetSaveAmmo() { _session->saved = {}; }
   const AmmoEntry& getLastSaveAmmo() const { return _session->saved; }  // it may be gone
   const AmmoEntry& getSaveAmmo();                                       // as it is now
+  // The one that is picked in an open list, and that of the conquest tournament.
+  void setCurSelectAmmo(AmmoEntry piece) { _session->picked = piece; }
+  const AmmoEntry& getCurSelectAmmo() const { return _session->picked; }
+  void setSaveConquestAmmo(AmmoEntry piece) { _session->conquest = piece; }
+  const AmmoEntry& getSaveConquestAmmo() const { return _session->conquest; }
 
  private:
   struct Session {
@@ -58,12 +66,13 @@ class AmmoManager final : public BaseManager {
     KeyedList<ProduceUnit> queue{
         {.key = &ProduceUnit::index, .gone = isOver, .unknown = Unknown::Drop}};
     std::set<std::int32_t> active;
-    AmmoEntry saved;
+    AmmoEntry saved, picked, conquest;
   };
   void registerAll() override;
 
   PerLogin<Session> _session{this};
   TableIndex<DanYaoCfg> _ofKind{{.group = &DanYaoCfg::bingzhong, .order = &DanYaoCfg::paixu}};
+  TableIndex<DanYaoCfg> _all{{.order = &DanYaoCfg::paixu}};
 };
 
 }  // namespace kite

@@ -1,3 +1,4 @@
+#include "kite/event/armory.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/ammo_manager.h"
 #include "kite/manager/armory_manager.h"
@@ -29,6 +30,27 @@ void ArmoryManager::defend(const WeaponDefInfoRsp& lineUp) {
   piece ? ammo.setSaveAmmo(*piece) : ammo.resetSaveAmmo();
 }
 
+Stock ArmoryManager::getWeaponData(std::int32_t enemyType) const {
+  enum Fight { Arena = 5, CorpsWar = 8, Boss = 10, Conquest = 14, FairPlay = 16, Contest = 17 };
+  Stock stock;
+  for (const auto& [id, amount] : _session->stock.rows()) stock[id] = amount;
+  EventName::LINE_UPS setUp{enemyType};
+  dispatchEvent(setUp);
+  if (setUp.troops.empty()) return stock;
+  switch (enemyType) {
+    case CorpsWar:
+      return joined(std::move(stock), setUp.troops.front());
+    case Arena:
+    case Boss:
+    case FairPlay:
+      return covering(std::move(stock), setUp.troops.front());
+    case Conquest:
+    case Contest:
+      return besides(std::move(stock), setUp.troops, setUp.current);
+  }
+  return stock;
+}
+
 std::vector<WeaponUnit> ArmoryManager::getSweepUnitList(
     const std::vector<WeaponUnit>& wanted) const {
   std::map<std::int32_t, std::int64_t> left;
@@ -40,6 +62,11 @@ std::vector<WeaponUnit> ArmoryManager::getSweepUnitList(
     if (unit.amount > 0) taken.push_back(unit);
   }
   return taken;
+}
+
+bool ArmoryManager::hasSweepUnits(const std::vector<WeaponUnit>& wanted) const {
+  return std::any_of(wanted.begin(), wanted.end(),
+                     [this](auto& unit) { return getWeaponDataById(unit.id) != nullptr; });
 }
 
 bool ArmoryManager::isHighWeapon(std::int32_t id) {

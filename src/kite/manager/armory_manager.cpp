@@ -8,6 +8,7 @@
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/ammo_manager.h"
 #include "kite/manager/build_manager.h"
+#include "kite/manager/commander_manager.h"
 #include "kite/manager/guide_manager.h"
 #include "kite/manager/main_manager.h"
 #include "kite/manager/owned.h"
@@ -15,6 +16,8 @@
 #include "kite/message/login.h"
 
 namespace kite {
+
+constexpr std::int32_t firstSpecial = 20000000;  // units from here on stand in no catalogue
 
 void ArmoryManager::registerAll() {
   on<PlayerLoginRes>(replace(_session->stock, &PlayerLoginRes::weaponData));
@@ -38,7 +41,8 @@ void ArmoryManager::registerAll() {
             .text = getLang(weapon->name + "_text"),
             .icon = weapon->icon,
             .quality = weapon->pinzhi,
-            .owned = getWeaponAmount(id)};
+            .owned = getWeaponAmount(id),
+            .showTip = [id](std::int64_t) { open(WeaponTipsMod{id}); }};
   });
 }
 
@@ -66,6 +70,10 @@ void ArmoryManager::onProduceNotify(ProduceNotify& push) {
     _session->orders.merge({order});
     return tips.showKey("build_speed");
   }
+  constexpr int toldFromLevel = 5;
+  const bool isNew = !isOver(order) && !getProduceUnit(order.index);
+  if (isNew && the<RoleManager>().getLevel() >= toldFromLevel)
+    tips.showKey("armory_produce_newProduce");
   _session->orders.apply({order});
   if (!isOver(order) || push.type != Finished) return;
   dispatchEvent(EventName::ARMORY_PRODUCE_COMPLETE{order});
@@ -130,7 +138,6 @@ std::vector<const WuQiCfg*> ArmoryManager::getWeaponCfgByLeiXingAndSort(int kind
 }
 
 std::vector<const WuQiCfg*> ArmoryManager::getWeaponArrByOrder(int page) {
-  constexpr std::int32_t firstSpecial = 20000000;
   static TableIndex<WuQiCfg> catalogue{
       {.order = [](auto& row) { return Keys(row.pinzhi, row.paixu); },
        .only = [](auto& row) { return row.id < firstSpecial; }}};
@@ -141,6 +148,29 @@ std::vector<const WuQiCfg*> ArmoryManager::getWeaponArrByOrder(int page) {
   return weapons;
 }
 
+std::vector<std::vector<WeaponRecord>> ArmoryManager::getWeaponDataByOrder(int page) {
+  constexpr std::size_t columns = 4;
+  std::vector<std::vector<WeaponRecord>> lines;
+  for (const auto* weapon : getWeaponArrByOrder(page)) {
+    if (!the<RoleManager>().checkLevelXianzhi(LevelGate::Weapon, weapon->id).open) continue;
+    if (lines.empty() || lines.back().size() == columns) lines.emplace_back();
+    lines.back().push_back({weapon->id, getWeaponAmount(weapon->id)});
+  }
+  return lines;
+}
+
+bool ArmoryManager::boolWeaponOrder(int page, const WuQiCfg& weapon) {
+  return weapon.ziwuqi == 1 || (weapon.id < firstSpecial && weapon.wuqifenye == page);
+}
+
+int ArmoryManager::getWeaponPageIndex(std::int32_t id) {
+  const auto* weapon = getWeaponCfgById(id);
+  if (!weapon) return 0;
+  const auto listed = getWeaponCfgByLeiXingAndSort(weapon->leixing);
+  const auto found = std::find(listed.begin(), listed.end(), weapon);
+  return found == listed.end() ? 0 : int(found - listed.begin()) + 1;
+}
+
 std::vector<ProduceUnit> ArmoryManager::getProduceUnitsByBuildId(std::int32_t buildId) const {
   return _session->orders.view([=](auto& order) { return order.buildId == buildId; },
                                &ProduceUnit::index);
@@ -148,6 +178,10 @@ std::vector<ProduceUnit> ArmoryManager::getProduceUnitsByBuildId(std::int32_t bu
 
 std::int64_t ArmoryManager::getListMax() const {
   return orderPlaces(role().shengChanDL, role().vip);
+}
+
+OrderTerms ArmoryManager::getOrderTerms(const WuQiCfg& weapon) const {
+  return termsOf(weapon, ownedAmount, the<CommanderManager>().getTalentInfo(ADD_WEAPON_COUNT));
 }
 
 bool ArmoryManager::getCurSelectWpState(std::int32_t weaponId, std::int32_t buildId) const {

@@ -6,6 +6,7 @@
 #include "kite/message/armory.h"
 #include "kite/message/formation.h"
 #include "kite/rule/armory.h"
+#include "kite/rule/stock.h"
 
 namespace kite {
 
@@ -19,12 +20,17 @@ class ArmoryManager final : public BaseManager {
   std::vector<WeaponRecord> getWeaponList() const;  // the best first
   std::int64_t getWeaponPower(std::int32_t id) const;
   std::int64_t getWeaponPayload(std::int32_t id) const;
+  Stock getWeaponData(std::int32_t enemyType = 0) const;  // what a troop for that fight may draw on
 
   // Tables.
   static const WuQiCfg* getWeaponCfgById(std::int32_t id);
   // What a factory may list now, by kind; the place in it counts from 1.
   std::vector<const WuQiCfg*> getWeaponCfgByLeiXingAndSort(int kind);
   std::vector<const WuQiCfg*> getWeaponArrByOrder(int page);  // the catalogue; 1, 2 or all
+  // What the player may see of it, four to a line, with what he owns.
+  std::vector<std::vector<WeaponRecord>> getWeaponDataByOrder(int page);
+  static bool boolWeaponOrder(int page, const WuQiCfg& weapon);
+  int getWeaponPageIndex(std::int32_t id);  // its place in its factory's list; 0: none
 
   // Orders. All factories count them together, so each has a number of its own.
   std::vector<ProduceUnit> getProduceUnitsByBuildId(std::int32_t buildId) const;
@@ -32,12 +38,14 @@ class ArmoryManager final : public BaseManager {
     return _session->orders.find(index);
   }
   std::int64_t getListMax() const;
+  OrderTerms getOrderTerms(const WuQiCfg& weapon) const;  // without what activities give
   void reqProduceWeapon(std::int32_t buildId, std::int32_t weaponId, std::int32_t num,
                         Pay pay = Pay::Items) {
-    request(ProduceReq{buildId, {weaponId, num}, pay == Pay::GoldForMissing});
+    requestOnce<ProduceRsp>(ProduceReq{buildId, {weaponId, num}, pay == Pay::GoldForMissing},
+                            buildId);
   }
   void reqCancelProduceList(std::int32_t buildId, std::int32_t index) {
-    request(DeproduceReq{buildId, index});
+    requestOnce<DeproduceRsp>(DeproduceReq{buildId, index}, index);
   }
   void reqSpeedUpProduce(std::int32_t buildId, std::int32_t index) {
     requestOnce<ProduceSpeedUpRsp>(ProduceSpeedUpReq{buildId, index}, index);
@@ -56,6 +64,7 @@ class ArmoryManager final : public BaseManager {
   const std::map<std::int32_t, std::int64_t>& getInjureWeaponData() const {
     return _session->injured;
   }
+  bool hasInjuredWeapon() const { return !_session->injured.empty(); }  // also an entry of 0
   enum class Money : std::int32_t { Gems = 1, Gold };
   std::int64_t getInjureCost(Money money) const;
   std::int64_t getWeaponRepairCost(std::int32_t id, std::int64_t amount, Money money) const;
@@ -76,6 +85,7 @@ class ArmoryManager final : public BaseManager {
 
   // Sweeps take a line-up as far as the stock reaches.
   std::vector<WeaponUnit> getSweepUnitList(const std::vector<WeaponUnit>& wanted) const;
+  bool hasSweepUnits(const std::vector<WeaponUnit>& wanted) const;  // also a record of 0
   static bool isHighWeapon(std::int32_t id);  // good enough for the player's factories
 
  private:

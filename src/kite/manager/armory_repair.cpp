@@ -1,4 +1,5 @@
 #include "engine/storage.h"
+#include "kite/event/armory.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/armory_manager.h"
@@ -14,6 +15,9 @@ void ArmoryManager::registerRepair() {
     constexpr std::int32_t lastFree = 10;  // level of the control centre
     setInjured(push.injuredList);
     if (the<BuildManager>().getControlCenterLv() <= lastFree) request(InjuredWeaponFreeFixReq{});
+    const auto everInjured = "WEAPON_INJURE" + std::to_string(the<RoleManager>().getRoleId());
+    auto& storage = the<engine::Storage>();
+    if (storage.number(everInjured) == 0) storage.setNumber(everInjured, 1);
   });
   on<FixInjuredRsp>([this](auto& fixed) {
     constexpr int repaired = 3052;
@@ -40,7 +44,11 @@ namespace {
 std::int64_t fullPrice(std::int32_t id, std::int64_t amount, ArmoryManager::Money money) {
   const auto* weapon = ArmoryManager::getWeaponCfgById(id);
   if (!weapon) return 0;
-  return amount * (money == ArmoryManager::Money::Gold ? weapon->jinbi : weapon->baoshi);
+  EventName::MERGE_STATE merge;
+  dispatchEvent(merge);
+  if (money == ArmoryManager::Money::Gold)
+    return amount * (merge.isOn ? weapon->hfjinbi : weapon->jinbi);
+  return amount * (merge.isOn ? weapon->hfbaoshi : weapon->baoshi);
 }
 std::int64_t discounted(std::int64_t price) { return part(price, 10000 - role().xiuli, Round::Up); }
 

@@ -50,7 +50,8 @@ void BagManager::registerAll() {
 void BagManager::updateBagDatasInfo(BagChangeNotify& change) {
   for (const auto& item : change.baseBagList) mark(item);
   reportUnknown(change.baseBagList);
-  _session->base.apply(change.baseBagList);
+  for (const auto& gone : _session->base.apply(change.baseBagList))
+    dispatchEvent(EventName::BAG_REMOVE_BAGCELL{gone.pos});
   for (const auto& item : change.baseBagList)
     if (item.itemId == GameDef::ITEM_VIP_TIYANKA && item.count > 0) open(VipTipsMod{});
   _session->parts.apply(change.partBagList);
@@ -114,13 +115,23 @@ std::string BagManager::getItemName(std::int32_t itemId, NeedColor needColor) {
 Thing BagManager::thing(std::int32_t itemId) const {
   const auto* row = getItemConfig(itemId);
   if (!row) return the<Things>().find(NeedKind::Weapon, itemId);  // units can be won as well
-  return {.name = getItemName(itemId, NeedColor::No),
-          .text = getLang(row->descStr),
-          .icon = row->icon,
-          .quality = row->color,
-          .color = resourceColor(itemId),
-          .owned = getBaseItemAmount(itemId),
-          .glows = row->effect > 0};
+  Thing thing{.name = getItemName(itemId, NeedColor::No),
+              .text = getLang(row->descStr),
+              .icon = row->icon,
+              .quality = row->color,
+              .color = resourceColor(itemId),
+              .owned = getBaseItemAmount(itemId),
+              .glows = row->effect > 0};
+  // A box tells what is inside.
+  const auto* package = getItemPackage(itemId);
+  if (package && package->item_list.size() > 1 &&
+      (row->itemType == 0 || row->itemType == ITEM_TYPE_CHOICE_BOX)) {
+    thing.showTip = [itemId](std::int64_t) {
+      closeModule<ShowItemListMod>();  // it may lie in another one
+      open(ShowItemListMod{itemId});
+    };
+  }
+  return thing;
 }
 
 BagManager::Items BagManager::getBaseBagItemsBySort(BagTab tab) const {

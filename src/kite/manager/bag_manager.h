@@ -55,6 +55,7 @@ class BagManager final : public BaseManager {
   Items getYuanJingBagData() const;
 
   void reqGetBagInfo() { request(BagInfoReq{}); }
+  void reqHunterPanelReq() { request(HunterPanelReq{}); }
 
   // Not if it is only needed elsewhere, or leads to a window that does not exist.
   static bool isUsable(const DaoJbiaoCfg& item);
@@ -63,7 +64,7 @@ class BagManager final : public BaseManager {
   void toUseItem(const ItemData& entry, std::int64_t targetRoleId = 0);
   // Spends one, or asks how many.
   void toRequestUseItems(const ItemData& entry, std::int32_t index = 0);
-  // Sends nothing when the place holds something else by now, or while it waits for an answer.
+  // Sends nothing while it waits for an answer, nor when the place holds something else by now.
   bool reqUsingItems(const ItemData& entry, std::int64_t count = 1, std::int32_t index = 0);
 
  private:
@@ -82,7 +83,7 @@ class BagManager final : public BaseManager {
   Thing thing(std::int32_t itemId) const;
 
   void registerUse();
-  void askToUse(const ItemData& entry, std::string text);
+  void askToUse(const ItemData& entry, std::string name, std::string text);
   void toMigrate(const ItemData& entry);
   void toUseWeekCard(const DaoJbiaoCfg& item);
 

@@ -55,7 +55,8 @@ void BuildManager::registerAll() {
   on<EventName::JUMP_CHECK>([this](auto& check) {
     const auto type = check.jump.building;
     if (type == 0 || getTaskBuildObjByType(type) != 0) return;
-    showNotOpenTip(getBuildIdByType(type));
+    const auto id = getBuildIdByType(type);
+    id == 0 ? the<TipsWordManager>().showKey("task_1036") : showNotOpenTip(id);
     check.refused = true;
   });
   on<EventName::SCENE_BUILDING_TAPPED>([this](auto& tapped) {

@@ -36,6 +36,12 @@ void goJoinTeam() {
   go({.module = corps});
 }
 
+template <class Mod>
+void openOrTell(Mod loadData) {
+  if (the<ModuleManager>().getModuleCfg(typeName<Mod>())) return open(std::move(loadData));
+  the<TipsWordManager>().showKey("kit_notOpen");
+}
+
 // The window where an item is spent.
 Jump wayOf(const DaoJbiaoCfg& item) {
   constexpr int shipModule = 50, shipQuality = 3;
@@ -84,16 +90,16 @@ void BagManager::toUseItem(const ItemData& entry, std::int64_t targetRoleId) {
       return toMigrate(entry);
     case ITEM_NEWPLAYER:
       if (row->lv_2 >= the<RoleManager>().getLevel()) return open(InstallNameMod{});
-      request(RenameReq{.newName = "1", .cardType = 1});
+      requestOnce<BagUseItemRsp>(RenameReq{.newName = "1", .cardType = 1}, entry.pos);
       return;
   }
   switch (row->itemType) {
     case ITEM_TYPE_CHOICE_BOX:
       return open(ChooseItemMod{entry});
     case ITEM_TYPE_RED_PACKET:
-      return open(RedPackTypeMod{entry, targetRoleId});
+      return openOrTell(RedPackTypeMod{entry, targetRoleId});
     case ITEM_TYPE_RED_PACKET_TO_SEND:
-      return open(RedSendMod{entry});
+      return openOrTell(RedSendMod{entry});
     case ITEM_TYPE_GLORY_BOX:
       return dispatchEvent(EventName::OPEN_GLORYBOX_ALERT{entry});
     case ITEM_TYPE_ITEM_BOX:
@@ -108,12 +114,12 @@ void BagManager::toUseItem(const ItemData& entry, std::int64_t targetRoleId) {
   } else if (row->use == 1 && row->confirm.empty()) {
     toRequestUseItems(entry);
   } else if (row->use == 1) {
-    askToUse(entry, getLang(row->confirm));
+    askToUse(entry, AlertType::USE_ITEMS_TIPS_ALERT, getLang(row->confirm));
   }
 }
 
-void BagManager::askToUse(const ItemData& entry, std::string text) {
-  ask({.name = AlertType::USE_ITEMS_TIPS_ALERT, .text = std::move(text), .yes = [=, this] {
+void BagManager::askToUse(const ItemData& entry, std::string name, std::string text) {
+  ask({.name = std::move(name), .text = std::move(text), .yes = [=, this] {
          toRequestUseItems(entry);
        }});
 }
@@ -127,8 +133,9 @@ void BagManager::toMigrate(const ItemData& entry) {
                 .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
   }
   showHasTradeInBaseAlert([=, this] {
-    askToUse(entry, random ? getLang("bag_1030", getItemName(entry.itemId))
-                           : getLang("bag_1003", getItemName(ITEM_MIGRATE_TEAM)));
+    const auto name = getItemName(random ? entry.itemId : ITEM_MIGRATE_TEAM) + colorCode(COLOR_1);
+    askToUse(entry, random ? "BagManager.toUseItem.random" : AlertType::USE_ITEMS_TIPS_ALERT,
+             getLang(random ? "bag_1030" : "bag_1003", name));
   });
 }
 
@@ -138,7 +145,7 @@ void BagManager::toUseWeekCard(const DaoJbiaoCfg& item) {
   if (!names || number == 0 || number > names->zhouka.size()) return;
   ask({.name = AlertType::USE_ITEMS_TIPS_ALERT,
        .text = getLang("bag_useItems_alertTips",
-                       getQualityRGB(item.color) + getLang(names->zhouka[number - 1])),
+                       colored(getLang(names->zhouka[number - 1]), getQualityColor3b(item.color))),
        .yes = [=] {
          constexpr std::int32_t fromBag = 3;
          requestOnce<ActZkYkUseRsp>(ActZkYkUseReq{fromBag, std::int32_t(number)});
@@ -156,8 +163,11 @@ void BagManager::toRequestUseItems(const ItemData& entry, std::int32_t index) {
 
 bool BagManager::reqUsingItems(const ItemData& entry, std::int64_t count, std::int32_t index) {
   const auto* held = _session->base.find(entry.pos);
-  return held && held->itemId == entry.itemId &&
-         requestOnce<BagUseItemRsp>(BagUseItemReq{.pos = entry.pos, .count = count, .index = index},
+  if (!held || held->itemId != entry.itemId) {
+    the<TipsWordManager>().showKey("bag_gone");
+    return false;
+  }
+  return requestOnce<BagUseItemRsp>(BagUseItemReq{.pos = entry.pos, .count = count, .index = index},
                                     entry.pos);
 }
 

@@ -13,7 +13,7 @@ constexpr std::int32_t VipTooLow = 20022;
 constexpr std::int32_t NothingRuns = 20023;  // no timer to shorten
 constexpr std::int32_t NoEnergy = 20024;
 constexpr std::int32_t NoExperience = 20025;
-}
+}  // namespace Code
 
 struct BagInfoReq {};
 
@@ -68,5 +68,7 @@ struct ActBossPosNotify {
 };
 
 struct HunterPanelReq {};
+
+struct HunterPanelRsp {};
 
 }  // namespace kite

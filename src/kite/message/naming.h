@@ -22,10 +22,10 @@ struct NamingRsp {
   std::string name;
 };
 
-// A later name, which costs a card.
+// A later name, which costs a card. Its answer is NamingRsp.
 struct RenameReq {
   std::string newName;
-  std::int32_t cardType = 0;
+  std::int32_t cardType = 0;  // 1: no name; the card of a newcomer is outgrown, and is traded in
 };
 
 struct RandomNameReq {

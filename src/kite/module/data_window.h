@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/list.h"
+#include "engine/sprite.h"
 #include "kite/kit/lang.h"
 #include "kite/module/tab_ui_module.h"
 #include "look/texts.h"
@@ -30,6 +31,7 @@ class ListPage final : public BasePage {
         _list(engine::make<engine::List<Record>>(style, std::move(row))) {
     if (!none.empty())
       _list->setPlaceholder(engine::make<engine::Label>(getLang(none), look::quietText()));
+    _list->setBar(engine::make<engine::Fill>(engine::Size{4, 0}, look::palette::brass4));
   }
 
  private:

@@ -21,9 +21,10 @@ TabHost::TabHost(std::vector<Tab> tabs, look::TabsStyle style)
       _room(engine::stack({})) {}
 
 engine::NodeRef TabHost::initUI() {
-  _buttons->setVisible(_tabs.size() > 1);
-  return engine::grow(
-      engine::column({.across = engine::Lie::Fill}, {_buttons, engine::grow(_room)}));
+  auto bar = engine::column(
+      {.padding = {look::measure::screenMargin, 0}, .across = engine::Lie::Fill}, {_buttons});
+  bar->setVisible(_tabs.size() > 1);
+  return engine::grow(engine::column({.across = engine::Lie::Fill}, {bar, engine::grow(_room)}));
 }
 
 void TabHost::load() {

@@ -11,6 +11,9 @@ inline constexpr std::int32_t factoryIds[] = {102, 103, 117, 118};
 inline constexpr std::int32_t ammoFactoryId = 115;
 int factoryKind(std::int32_t buildId);  // from 1; 0: no factory
 
+// Of what a factory can make: conditions are missing, it can be activated, it can be ordered.
+enum class Activation : std::uint8_t { Locked, Unlocked, Active };
+
 enum OrderStatus : std::int32_t { Waiting, InProduction, Finished };
 inline bool isOver(const ProduceUnit& order) { return order.status > InProduction; }
 
@@ -21,7 +24,20 @@ std::int64_t batchCap(std::int64_t playerLevel);
 
 // What it takes before a factory can make the unit at all.
 Needs conditionsOf(const WuQiCfg& weapon);
-// Seconds for a piece, in a building of that type and level.
-std::int64_t pieceTime(std::int64_t time, std::int32_t buildType, std::int32_t buildLevel);
+
+// On which a player can order something. Rates are in 1/10000.
+struct OrderTerms {
+  std::int64_t cap = 0;          // pieces in one order
+  std::vector<ItemCount> price;  // of a piece
+  std::int64_t time = 0;         // seconds for it
+  std::int64_t discount = 0, speed = 0;
+
+  Needs costOf(std::int64_t amount) const;
+  std::int64_t timeOf(std::int64_t amount) const;
+  std::int64_t affordable(const Owner& owner) const;  // within the cap
+};
+inline constexpr std::int32_t ADD_WEAPON_COUNT = 6;  // the talent that makes orders of units larger
+OrderTerms termsOf(const WuQiCfg& weapon, const Owner& owner, std::int32_t talentLevel);
+OrderTerms termsOf(const DanYaoCfg& ammo, const Owner& owner);
 
 }  // namespace kite

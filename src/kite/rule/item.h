@@ -28,8 +28,9 @@ enum Item : std::int32_t {
   ITEM_MIGRATE_TEAM,  // to the area of the corps
   ITEM_MIGRATE_TEAM_LIMIT_LV,
   ITEM_MIGRATE_RANDOM,
-  ITEM_NEWPLAYER,
   ITEM_VIP_TIYANKA = 24000019,
+  ITEM_RENAME = 24000098,
+  ITEM_NEWPLAYER,  // the name card of newcomers
 };
 constexpr std::int32_t SHIP_QUALITY_LIMIT = 65;  // level
 }  // namespace GameDef
@@ -54,6 +55,15 @@ constexpr const ResourceItem* resourceItem(std::int32_t itemId) {
   for (const auto& resource : resourceItems)
     if (resource.itemId == itemId) return &resource;
   return nullptr;
+}
+
+constexpr bool isBaseResource(std::int32_t itemId) {
+  return itemId >= GameDef::ITEM_GEM && itemId <= GameDef::ITEM_SILICON;
+}
+
+// What a new name costs: the card of a newcomer goes first.
+std::int32_t nameCard(auto owns) {
+  return owns(GameDef::ITEM_NEWPLAYER) ? GameDef::ITEM_NEWPLAYER : GameDef::ITEM_RENAME;
 }
 
 // What a box lets the player choose from: each is the entry of that place in its package.

@@ -38,7 +38,7 @@ void Tab::layout() {
   _label->setStyle(fitted(_text, style, width - 12));
   _label->setPosition(width / 2, height / 2 + (_selected ? 1 : 0));
   wear(picture::tab(height, _selected));
-  if (_badge) _badge->setPosition(width - 8, height - 4);
+  if (_badge) _badge->setPosition(width - 8, height - (_selected ? 13 : 4));
 }
 
 Tabs::Tabs(std::vector<std::string> texts, std::function<void(int)> selected, TabsStyle style)

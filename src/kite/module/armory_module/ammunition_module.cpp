@@ -1,22 +1,22 @@
-#include "engine/scroll.h"
-#include "engine/sprite.h"
 #include "kite/event/armory.h"
 #include "kite/event/role.h"
 #include "kite/kit/alert_manager.h"
-#include "kite/kit/colors.h"
-#include "kite/kit/item_compoment.h"
-#include "kite/kit/lang.h"
+#include "kite/kit/dialog_parts.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/rows.h"
+#include "kite/kit/tips_word_manager.h"
 #include "kite/manager/ammo_manager.h"
-#include "kite/manager/build_manager.h"
+#include "kite/manager/owned.h"
+#include "kite/manager/role_manager.h"
+#include "kite/manager/vip_manager.h"
 #include "kite/message/bag.h"
 #include "kite/message/build.h"
+#include "kite/module/armory_module/order_queue.h"
 #include "kite/module/armory_module/order_sheet.h"
-#include "kite/module/data_window.h"
+#include "kite/module/armory_module/produce_page.h"
 #include "kite/module/dialog_module.h"
-#include "kite/rule/role.h"
-#include "look/widgets/panel.h"
+#include "kite/module/node_page.h"
+#include "kite/module/tab_ui_module.h"
 
 namespace kite {
 
@@ -24,117 +24,71 @@ using namespace engine;
 
 namespace {
 
-// The ammunition for each kind of units.
-class AmmunitionProducePanel final : public BasePage {
-  using State = AmmoManager::State;
+// The ammunition for one kind of units after the other.
+class AmmunitionProducePanel final : public ProducePage {
+  static const DanYaoCfg& ammo(std::int32_t id) { return *AmmoManager::getAmmoCfg(id); }
 
   NodeRef initUI() override {
-    std::vector<std::string> kinds;
-    for (int kind = 1; kind <= 4; ++kind)
-      kinds.push_back(getLang("armory_tab" + std::to_string(kind)));
-    auto tabs = look::tabs(kinds, [this](int kind) { choose(kind); });
-    tabs->setSelectedIndex(1);
-    return grow(column({.across = Lie::Fill}, {tabs, grow(make<Scroll>(_content))}));
-  }
-  void choose(int kind) {
-    if (std::exchange(_kind, kind) == kind) return;
-    _chosen = 0;
-    refresh();
+    return grow(column({.across = Lie::Fill}, {ProducePage::initUI(), _kinds}));
   }
   void doRefresh() override {
-    _content->removeChildren();
-    const auto& all = the<AmmoManager>().getAmmoListByType(_kind);
-    if (all.empty()) return;
-    std::vector<NodeRef> tiles;
-    for (std::size_t i = 0; i < all.size(); ++i) tiles.push_back(tile(*all[i], i));
-    const auto help = [] {
-      the<AlertManager>().showPureTextTipsAlert(
-          {"AmmunitionProducePanel:onClickTips", getLang("ammunition_help")});
-    };
-    tiles.push_back(space());
-    tiles.push_back(look::helpButton(help));
-    _content->add(row({.gap = 16}, std::move(tiles)));
-    const auto& ammo = *all[std::min(_chosen, all.size() - 1)];
-    _content->add(facts(ammo));
-    _content->add(step(ammo));
+    ProducePage::doRefresh();
+    _kinds->removeChildren();
+    _kinds->add(kindBar(_kind, [this](int kind) {
+      _kind = kind;
+      choose(0);
+    }));
   }
 
-  NodeRef tile(const DanYaoCfg& ammo, std::size_t place) {
-    auto icon = itemIcon({ammo.id, 0}, 96);
-    icon->setSelected(place == _chosen);
-    icon->onIconClickCallBack([this, place] {
-      _chosen = place;
-      refresh();
-    });
-    const auto state = the<AmmoManager>().getAmmoActiveState(ammo.id);
-    if (state == State::Active) return icon;
-    setGray(icon->ground(), true);
-    setGray(icon->icon(), true);
-    const auto* sign = state == State::Locked ? "padlock" : "key";
-    return stack({icon, make<Sprite>(look::icon(sign, 40, {look::brassShades, 2, 2}))});
-  }
-  static NodeRef facts(const DanYaoCfg& ammo) {
-    const auto line = [](const char* name, std::int64_t value) {
-      return attributeLine(getLang(name), std::to_string(value));
-    };
-    return look::panel(
-        {.gap = 8, .padding = 16, .across = Lie::Fill},
-        {make<Label>(getLang(ammo.name),
-                     look::bodyText(look::type::title, getQualityColor3b(ammo.pinzhi))),
-         make<Label>(getLang(ammo.name + "_text"), look::quietText()),
-         line("common_amount", the<AmmoManager>().getAmmoAmount(ammo.id)),
-         line("capital_25", ammo.naijiu),
-         row({look::button(getLang("ammunition_5"), [id = ammo.id] { open(AmmoApplyMod{id}); },
-                           {.kind = look::ButtonKind::Blue, .height = 40})})});
-  }
-  static NodeRef step(const DanYaoCfg& ammo) {
+  std::vector<Product> products() override {
     auto& store = the<AmmoManager>();
-    switch (store.getAmmoActiveState(ammo.id)) {
-      case State::Locked:
-        return make<Label>(getLang("ammunition_11", ammo.lv_2),
-                           look::bodyText(look::type::body, COLOR_6));
-      case State::Unlocked:
-        return row({look::button(
-            getLang("ammunition_9"), [id = ammo.id] { the<AmmoManager>().reqAmmoActiveReq(id); },
-            {.kind = look::ButtonKind::Green, .height = look::measure::hugeButton, .width = 300})});
-      case State::Active:
-        break;
-    }
-    const auto level = the<BuildManager>().getArmoryBuildLevelById(ammoFactoryId);
-    return orderSheet({.cap = commonCfg("produce_danyao_max"),
-                       .price = ammo.shengchancost,
-                       .pieceTime = pieceTime(ammo.time, AmmoPlant, level),
-                       .order = [id = ammo.id](int amount, Pay) {
-                         auto& queue = the<AmmoManager>();
-                         if (hasOrderPlace(std::int64_t(queue.getAmmoProduceList().size())))
-                           queue.reqAmmoProduceReq(id, amount);
-                       }});
+    std::vector<Product> all;
+    for (const auto* row : store.getAmmoListByType(_kind))
+      all.push_back({row->id, store.getAmmoActiveState(row->id)});
+    return all;
+  }
+  NodeRef facts(std::int32_t id) override {
+    const auto kind = getLang("armory_tab" + std::to_string(ammo(id).bingzhong));
+    return column(
+        {.gap = 8, .across = Lie::Fill},
+        {attributeLine(getLang("capital_25"), std::to_string(ammo(id).naijiu), "", "", "anvil"),
+         attributeLine(getLang("ammunition_3"), kind, "", "", "on-target"),
+         row({look::button(getLang("ammunition_units"), [id] { open(AmmoApplyMod{id}); },
+                           {.kind = look::ButtonKind::Blue})})});
+  }
+  void explain(std::int32_t) override {
+    the<AlertManager>().showPureTextTipsAlert(
+        {"AmmunitionProducePanel:onClickTips", getLang("ammunition_help")});
+  }
+  std::string conditions(std::int32_t id) override {
+    return getLang("ammunition_11", ammo(id).lv_2);
+  }
+  void activate(std::int32_t id) override { the<AmmoManager>().reqAmmoActiveReq(id); }
+  NodeRef order(std::int32_t id) override {
+    return orderSheet(
+        {.terms = termsOf(ammo(id), ownedAmount),
+         .least = 0,
+         .allowed = [this] { return pressCounts(0.5) && hasPlace(); },
+         .send = [id](int amount, Pay) { the<AmmoManager>().reqAmmoProduceReq(id, amount); }});
+  }
+  static bool hasPlace() {
+    const bool canRise = role().vip < VipManager::getMaxLv();
+    return hasOrderPlace(the<AmmoManager>().getAmmoProduceList().size(),
+                         tip(canRise ? "build_buy_list_tips" : "armory_produce_list_full"));
   }
 
   int _kind = 1;
-  std::size_t _chosen = 0;
-  const BoxRef _content = column({.gap = 16, .padding = 16, .across = Lie::Fill}, {});
+  const BoxRef _kinds = column({.across = Lie::Fill}, {});
 };
-
-class AmmunitionQueuePanel final : public BasePage {
-  NodeRef initUI() override { return grow(make<Scroll>(_content)); }
-  void doRefresh() override {
-    showQueue(*_content, TimerKind::Ammo, the<AmmoManager>().getAmmoProduceList());
-  }
-  const BoxRef _content = column({.gap = 8, .padding = 14, .across = Lie::Fill}, {});
-};
-
-}  // namespace
 
 // The window of the ammunition plant.
 class AmmunitionModule final : public TabUIModule {
- public:
-  AmmunitionModule() { setTitle(getLang("ammunition_1")); }
-
- private:
   std::vector<Tab> getTabs() override {
+    const auto& orders = the<AmmoManager>().getAmmoProduceList();
     return {{"ammunition_2", [] { return std::make_unique<AmmunitionProducePanel>(); }},
-            {"task_1048", [] { return std::make_unique<AmmunitionQueuePanel>(); }}};
+            {.label = "task_1048",
+             .page = nodePage([&] { return queuePage(TimerKind::Ammo, orders); }),
+             .badge = [&] { return int(orders.size()); }}};
   }
   void registerAll() override {
     refreshOn<AmmoInfoNotify, AmmoActiveRsp, AmmoProduceInfoRsp, AmmoProduceNotify, BagChangeNotify,
@@ -144,8 +98,13 @@ class AmmunitionModule final : public TabUIModule {
       refresh();
     });
   }
+  void doLoad() override {
+    setTitle(getLang("ammunition_1"));
+    TabUIModule::doLoad();
+    the<AmmoManager>().reqAmmoProduceInfoReq();
+  }
 };
-const ModuleRow<AmmunitionModule, AmmunitionMod> row{{.number = 81}};
+const ModuleRow<AmmunitionModule, AmmunitionMod> plant{{.number = 81}};
 
 // The units that a kind of ammunition serves.
 class AmmoApplyModule final : public DialogModule {
@@ -154,9 +113,12 @@ class AmmoApplyModule final : public DialogModule {
     std::vector<NodeRef> rows;
     if (const auto* ammo = AmmoManager::getAmmoCfg(loadData<AmmoApplyMod>().ammoId))
       for (const auto weapon : ammo->shiyongwuqi) rows.push_back(infoRow(itemRow({weapon, 0})));
-    return column({.gap = 8, .padding = 16, .across = Lie::Fill}, std::move(rows));
+    return column({.gap = 12, .padding = 16, .across = Lie::Fill},
+                  {make<Label>(getLang("ammunition_6"), look::quietText()),
+                   scrollBeyond(640, column({.gap = 8, .across = Lie::Fill}, std::move(rows)))});
   }
 };
 const ModuleRow<AmmoApplyModule, AmmoApplyMod> apply;
 
+}  // namespace
 }  // namespace kite

@@ -1,11 +1,12 @@
 #include "kite/config/portrait.h"
 #include "kite/event/bag.h"
-#include "kite/kit/colors.h"
+#include "kite/kit/costs.h"
 #include "kite/kit/main_icon.h"
-#include "kite/kit/module_manager.h"
 #include "kite/kit/rows.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/bag_manager.h"
+#include "kite/message/role.h"
+#include "kite/module/bag_module/item_box.h"
 #include "kite/module/data_window.h"
 
 namespace kite {
@@ -27,10 +28,12 @@ NodeRef useButton(const ItemData& item) {
   const auto* row = BagManager::getItemConfig(item.itemId);
   if (!row || !BagManager::isUsable(*row)) return nullptr;
   const bool leads = row->use == 2;
-  return look::button(
+  auto button = look::button(
       getLang(leads ? "bag_btn_goto" : "bag_btn_useItem"),
       [item] { the<BagManager>().toUseItem(item); },
       {.kind = leads ? look::ButtonKind::Blue : look::ButtonKind::Yellow, .width = 108});
+  button->setName("use");
+  return button;
 }
 
 NodeRef bagCell(const ItemData& item) {
@@ -54,28 +57,30 @@ Tab tab(std::string label, BagTab which) {
                                      bagCell, "bag_noItems_Tips")};
 }
 
+const DataWindow window{
+    .title = "bag_bagTitle",
+    .header = resourceStrip,
+    .tabs = {tab("bag_tab_all", BagTab::All), tab("bag_tab_resources", BagTab::Resources),
+             tab("bag_tab_gain", BagTab::Boosts), tab("bag_tab_other", BagTab::Other)}};
+
 }  // namespace
 
 // The base bag in four tabs, a row for each place.
-class BagModule final : public TabUIModule {
+class BagModule final : public DataModule {
  public:
-  BagModule() { setTitle(getLang("bag_bagTitle")); }
+  BagModule() : DataModule(window) {}
 
  private:
-  std::vector<Tab> getTabs() override {
-    return {tab("bag_tab_all", BagTab::All), tab("bag_tab_resources", BagTab::Resources),
-            tab("bag_tab_gain", BagTab::Boosts), tab("bag_tab_other", BagTab::Other)};
-  }
   int firstTab() const override { return loadData<BagMod>().index; }
   void registerAll() override {
-    refreshOn<BagChangeNotify>();
+    refreshOn<BagChangeNotify, PlayerAttrNotify>();
     on<BagUseItemRsp>(ifOk(&BagUseItemRsp::result, tellUsed));
-    on<EventName::OPEN_GLORYBOX_ALERT>([](auto& glory) { open(ItemBoxMod{glory.entry}); });
+    on<EventName::OPEN_GLORYBOX_ALERT>([this](auto& box) { showGloryBoxAlert(*this, box.entry); });
   }
   void doUnLoad(Reopen reopen) override {
     the<BagManager>().clearNewBagData();
     dispatchEvent(EventName::TO_REMOVE_BAG_TIPSNUM{});
-    TabUIModule::doUnLoad(reopen);
+    DataModule::doUnLoad(reopen);
   }
 };
 const ModuleRow<BagModule, BagMod> row{{.number = 5}};

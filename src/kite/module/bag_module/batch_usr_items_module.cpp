@@ -17,6 +17,9 @@ class BatchUsrItemsModule final : public DialogModule {
   }
   void registerAll() override {
     on<BagUseItemRsp>(ifOk(&BagUseItemRsp::result, [this] { close(); }));
+    on<EventName::BAG_REMOVE_BAGCELL>([this](auto& emptied) {
+      if (emptied.pos == loadData<BatchUsrItemsMod>().entry.pos) close();
+    });
   }
 };
 const ModuleRow<BatchUsrItemsModule, BatchUsrItemsMod> row;

@@ -2,12 +2,13 @@
 #include "engine/sprite.h"
 #include "kite/event/bag.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/dialog_parts.h"
 #include "kite/kit/item_compoment.h"
 #include "kite/kit/lang.h"
 #include "kite/manager/bag_manager.h"
 #include "kite/manager/role_manager.h"
 #include "kite/module/dialog_module.h"
-#include "look/widgets/button.h"
+#include "look/widgets/panel.h"
 
 namespace kite {
 
@@ -21,10 +22,11 @@ class ChooseItemModule final : public DialogModule {
     setTitle(getLang("ship_equip_select"));
     const auto* package = BagManager::getItemPackage(loadData<ChooseItemMod>().entry.itemId);
     if (package) _choices = package->item_list;
-    _list->setSize({0, _choices.size() > 5 ? 232.f : 116.f});
-    auto confirm = look::button(getLang("common_sure"), [this] { use(); },
-                                {.height = look::measure::largeButton, .width = 236});
-    return column({.gap = 16, .padding = 20, .across = Lie::Fill}, {_list, _text, row({confirm})});
+    _list->setSize({0, _choices.size() > 5 ? 236.f : 120.f});
+    return column(
+        {.gap = 14, .padding = {14, 16, 14, 22}, .across = Lie::Fill},
+        {_list, look::inset({.padding = {16, 0}, .across = Lie::Fill, .height = 84}, {_text}),
+         dialogButton("common_sure", [this] { use(); })});
   }
   void doRefresh() override {
     _list->show(_choices);
@@ -58,9 +60,9 @@ class ChooseItemModule final : public DialogModule {
   std::vector<Choice> _choices;
   std::size_t _chosen = 0;
   const Ref<List<Choice>> _list =
-      make<List<Choice>>(ListStyle{.gap = 12, .columns = 5},
+      make<List<Choice>>(ListStyle{.gap = 12, .padding = 8, .columns = 5},
                          [this](auto& choice, int at) { return cell(choice, at); });
-  const Ref<Label> _text = make<Label>("", look::quietText());
+  const Ref<Label> _text = make<Label>("", look::quietText(look::type::body));
 };
 const ModuleRow<ChooseItemModule, ChooseItemMod> row;
 

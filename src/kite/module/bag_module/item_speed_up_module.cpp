@@ -1,4 +1,5 @@
 #include "engine/list.h"
+#include "engine/sprite.h"
 #include "kite/event/bag.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
@@ -8,7 +9,9 @@
 #include "kite/module/bag_module/speed_up.h"
 #include "kite/module/dialog_module.h"
 #include "kite/rule/item.h"
+#include "kite/rule/rates.h"
 #include "look/widgets/button.h"
+#include "look/widgets/panel.h"
 
 namespace kite {
 
@@ -27,9 +30,13 @@ class ItemSpeedUpModule final : public DialogModule {
       closeModule<SpeedUpBatchUseMod>();
       close();
     });
-    left->setStyle(look::bodyText(look::type::windowTitle, look::palette::amber));
+    left->setStyle(look::bodyText(36, look::palette::amber));
+    auto watch = make<Sprite>(look::icon("stopwatch", 38, {look::brassShades, 1.3f, 2}));
     return column({.gap = 12, .padding = 16, .across = Lie::Fill},
-                  {row({left}), make<Label>(getLang("bag_1039"), look::quietText()), _list});
+                  {look::inset({.gap = 2, .padding = 12},
+                               {row({.gap = 10}, {watch, left}),
+                                make<Label>(getLang("bag_1039"), look::quietText())}),
+                   _list});
   }
   void doRefresh() override {
     constexpr float step = look::measure::row + look::measure::gap, mostRows = 4.5;
@@ -79,9 +86,10 @@ class ItemSpeedUpModule final : public DialogModule {
     if (itemId == ITEM_GOLD) return hurry(timer(), Offer::Gold, asker, done);
     if (itemId == ITEM_FREE_SPEEDUP) return hurry(timer(), Offer::Free, asker, done);
     const auto* item = BagManager::getSpeedUpItemCfg(itemId);
-    const auto needed = std::int64_t(std::ceil(chargeable(timer()) / double(item->speed)));
+    if (!item) return;
+    const auto needed = perStarted(std::int64_t(std::ceil(chargeable(timer()))), item->speed);
     const auto count = std::min(needed, the<BagManager>().getBaseItemAmount(itemId));
-    if (count <= 1) return useSpeedUps(timer(), {itemId, 1});
+    if (count <= 1) return useSpeedUps(timer(), {itemId, 1}, "ItemSpeedUpCell.toUseSpeedItem");
     open(SpeedUpBatchUseMod{{itemId, count}, timer()});
   }
 

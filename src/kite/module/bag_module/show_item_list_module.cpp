@@ -1,5 +1,6 @@
 #include "engine/text.h"
 #include "kite/event/bag.h"
+#include "kite/kit/dialog_parts.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/rewards.h"
 #include "kite/manager/bag_manager.h"
@@ -19,11 +20,11 @@ class ShowItemListModule final : public DialogModule {
     for (const auto& entry : package->item_list) items.push_back({entry.id, entry.count});
     const bool isChoice = item->itemType == ITEM_TYPE_CHOICE_BOX;
     return engine::column(
-        {.gap = 16, .padding = 20, .across = engine::Lie::Start},
+        {.gap = 16, .padding = 20, .across = engine::Lie::Fill},
         {engine::make<engine::Label>(getLang(isChoice ? "build_4" : "build_5"), look::quietText()),
-         rewards(items, {.side = 104, .columns = 4, .names = true})});
+         scrollBeyond(520, rewards(items, {.side = 104, .gap = 28, .columns = 4, .names = true}))});
   }
 };
-const ModuleRow<ShowItemListModule, ShowItemListMod> row;
+const ModuleRow<ShowItemListModule, ShowItemListMod> row{{.onLayer = ALERT_LAYER}};
 
 }  // namespace kite

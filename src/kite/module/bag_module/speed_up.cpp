@@ -8,7 +8,7 @@
 
 namespace kite {
 
-void useSpeedUps(const Timer& timer, ItemCount items) {
+void useSpeedUps(const Timer& timer, ItemCount items, std::string asker) {
   constexpr double muchWasted = 1800;
   const auto use = [=] {
     request(CommonSpeedUpReq{.type = std::int32_t(timer.kind),
@@ -22,7 +22,7 @@ void useSpeedUps(const Timer& timer, ItemCount items) {
   const auto* item = BagManager::getSpeedUpItemCfg(items.id);
   if (!item) return;
   if (chargeable(timer) > double(item->speed * items.count) - muchWasted) return use();
-  ask({.name = "ItemSpeedUpCell.toUseSpeedItem",
+  ask({.name = std::move(asker),
        .text = getLang("bag_1042"),
        .still = [=] { return timer.left.left() > 0; },
        .yes = use,

@@ -8,7 +8,7 @@ namespace kite {
 inline double chargeable(const Timer& timer) { return timer.left.left() - timer.freeSeconds; }
 
 // Uses speed-up items on a timer, after a question if much of them would be wasted, and closes the
-// windows that offer them.
-void useSpeedUps(const Timer& timer, ItemCount items);
+// windows that offer them. The question is silenced under `asker`.
+void useSpeedUps(const Timer& timer, ItemCount items, std::string asker);
 
 }  // namespace kite

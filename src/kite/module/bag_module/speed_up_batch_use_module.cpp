@@ -12,7 +12,7 @@ class SpeedUpBatchUseModule final : public DialogModule {
     setTitle(getLang("bag_itemPiLiang_useTitle"));
     const auto& [items, timer] = loadData<SpeedUpBatchUseMod>();
     return amountSheet(items, [id = items.id, timer = timer](int count) {
-      useSpeedUps(timer, {id, count});
+      useSpeedUps(timer, {id, count}, "SpeedUpBatchUseModule.useItem");
     });
   }
 };

@@ -1,10 +1,10 @@
 #include "kite/event/helper.h"
+#include "kite/kit/dialog_parts.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/rows.h"
 #include "kite/manager/bag_manager.h"
 #include "kite/module/dialog_module.h"
 #include "kite/rule/item.h"
-#include "look/widgets/button.h"
 
 namespace kite {
 
@@ -19,10 +19,9 @@ class VipTipsModule final : public DialogModule {
       if (card) the<BagManager>().toUseItem(*card);
       close();
     };
-    return column({.gap = 20, .padding = 20, .across = Lie::Fill},
-                  {infoRow(itemRow({GameDef::ITEM_VIP_TIYANKA})),
-                   row({look::button(getLang("bag_btn_useItem"), use,
-                                     {.height = look::measure::largeButton, .width = 236})})});
+    return column(
+        {.gap = 20, .padding = 20, .across = Lie::Fill},
+        {infoRow(itemRow({GameDef::ITEM_VIP_TIYANKA})), dialogButton("bag_btn_useItem", use)});
   }
 };
 const ModuleRow<VipTipsModule, VipTipsMod> row;

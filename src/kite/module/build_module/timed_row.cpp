@@ -1,5 +1,6 @@
 #include "kite/module/build_module/timed_row.h"
 
+#include "engine/sprite.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/rows.h"
 #include "look/widgets/bar.h"
@@ -25,6 +26,16 @@ OfferLook lookOf(Offer offer) {
     default:
       return {"armory_speed_up", ButtonKind::Blue};
   }
+}
+
+// Tells that items can do it.
+NodeRef withItems(Ref<look::Button> button) {
+  auto glow = make<Sprite>(look::picture::glow());
+  glow->setTint(look::palette::cyan);
+  glow->setBlend(Blend::Additive);
+  glow->setScale(1.6f, 2.2f)->run(forever(sequence({fadeTo(0.8, 80), fadeTo(0.8, 255)})));
+  button->setIcon("stopwatch");
+  return stack({grow(glow), std::move(button)});
 }
 
 Offer first(const TimedRow& row) {
@@ -62,7 +73,9 @@ NodeRef timedRow(TimedRow row) {
       button.setKind(kind);
     });
   }
-  std::vector<NodeRef> buttons{button};
+  button->setName("hurry");
+  std::vector<NodeRef> buttons{!row.waits && first(row) == Offer::Items ? withItems(button)
+                                                                        : button};
   if (row.canCancel) {
     buttons.push_back(look::closeButton([row] { cancel(row.timer, row.asker + ".cancel"); }, 36));
     buttons.back()->setName("cancel");

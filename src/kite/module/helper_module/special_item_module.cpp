@@ -1,26 +1,22 @@
-#include "engine/text.h"
+#include "engine/box.h"
 #include "kite/event/helper.h"
+#include "kite/kit/item_compoment.h"
 #include "kite/kit/lang.h"
-#include "kite/kit/rewards.h"
-#include "kite/kit/things.h"
-#include "kite/module/dialog_module.h"
+#include "kite/module/celebration.h"
 
 namespace kite {
 
-using namespace engine;
-
 // An item that was won, in all its glory.
-class SpecialItemModule final : public DialogModule {
-  NodeRef initUI() override {
-    const auto& [itemId, count, activity] = loadData<SpecialItemMod>();
-    setTitle(getLang("special_title"));
-    auto text = look::quietText();
-    text.align = Align::Centre;
-    return column({.gap = 20, .padding = 30},
-                  {rewards({{itemId, count}}, {.side = 160, .names = true}),
-                   make<Label>(itemThing(itemId).text, text)});
-  }
-};
-const ModuleRow<SpecialItemModule, SpecialItemMod> row;
+const auto specialItem = celebration<SpecialItemMod>([](auto& won) -> std::optional<Celebration> {
+  const Thing thing = itemThing(won.index);
+  if (thing.name.empty()) return {};
+  auto icon = itemIcon({won.index, won.num}, 200);
+  icon->onIconClickCallBack({});
+  return Celebration{.quality = thing.quality,
+                     .picture = engine::column({.padding = {0, 0, 0, 70}}, {icon}),
+                     .title = getLang("special_title"),
+                     .name = thing.name,
+                     .text = thing.text};
+});
 
 }  // namespace kite

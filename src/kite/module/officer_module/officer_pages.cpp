@@ -27,7 +27,7 @@ NodeRef page(std::vector<NodeRef> lines, NodeRef button) {
                   std::move(lines), look::picture::PanelKind::Brackets));
 }
 
-Ref<look::Button> mainButton(const char* key, std::function<void()> pressed) {
+Ref<look::Button> dialogButton(const char* key, std::function<void()> pressed) {
   return look::button(getLang(key), std::move(pressed),
                       {.height = look::measure::hugeButton, .width = 340});
 }
@@ -94,8 +94,8 @@ NodeRef propertiesPage(const OfficerView& officer) {
                                                 : space()}));
   lines.push_back(
       row({make<Label>("\"" + getLang(officer.cfg->mingyan) + "\"", look::quietText())}));
-  auto button = mainButton(lv < highest ? "commanderList_1009" : "commanderList_1086",
-                           [id = officer.info.id] { open(NewCommanderUpgradeMod{id}); });
+  auto button = dialogButton(lv < highest ? "commanderList_1009" : "commanderList_1086",
+                             [id = officer.info.id] { open(NewCommanderUpgradeMod{id}); });
   button->setGray(lv >= highest);
   return page(std::move(lines), button);
 }
@@ -115,8 +115,8 @@ NodeRef qualityPage(const OfficerView& officer) {
           : line(getLang("commanderList_1081"), capacityOf(officer), capacityOf(next)),
       line(getLang("officer_level_limit"), skillLimit(qual), skillLimit(next.info.qual)),
       line(getLang("attr_zhanDouLi"), ratingOf(officer), ratingOf(next))};
-  auto button = mainButton(isTop ? "commanderList_1084" : "equip_advance",
-                           [id = officer.info.id] { open(NewCommanderAdvanceMod{id}); });
+  auto button = dialogButton(isTop ? "commanderList_1084" : "equip_advance",
+                             [id = officer.info.id] { open(NewCommanderAdvanceMod{id}); });
   button->setGray(isTop);
   return page(std::move(lines), button);
 }

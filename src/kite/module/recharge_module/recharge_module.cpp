@@ -1,6 +1,7 @@
 #include "kite/config/recharge.h"
 #include "kite/event/recharge.h"
-#include "kite/kit/module_manager.h"
+#include "kite/kit/colors.h"
+#include "kite/kit/costs.h"
 #include "kite/kit/rows.h"
 #include "kite/manager/payment.h"
 #include "kite/module/data_window.h"
@@ -25,6 +26,7 @@ NodeRef offerRow(const ChongZhiCfg& offer) {
                           {.kind = look::ButtonKind::Green, .width = 116});
   buy->guard(1);
   InfoRow row = itemRow({GameDef::ITEM_GOLD, offer.jinBi});
+  row.title = colored(getLang("recharge_amount", offer.jinBi), COLOR_5);
   row.right = buy;
   return infoRow(std::move(row));
 }
@@ -33,7 +35,9 @@ NodeRef offerRow(const ChongZhiCfg& offer) {
 
 const auto recharge = dataWindow<RechargeMod>(
     {.title = "recharge_title",
-     .tabs = {{"recharge_gold", listPage(offers, offerRow, "recharge_noStore")}}},
+     .header = resourceStrip,
+     .tabs = {{"recharge_gold", listPage(offers, offerRow, "recharge_noStore")}},
+     .refreshOn = messages<PlayerAttrNotify>()},
     {.number = 7});
 
 }  // namespace kite

@@ -1,0 +1,103 @@
+#include "kite/module/armory_module/order_queue.h"
+
+#include "engine/scroll.h"
+#include "engine/sprite.h"
+#include "kite/event/recharge.h"
+#include "kite/kit/colors.h"
+#include "kite/kit/item_compoment.h"
+#include "kite/kit/module_manager.h"
+#include "kite/kit/rows.h"
+#include "kite/kit/tips_word_manager.h"
+#include "kite/manager/build_manager.h"
+#include "kite/manager/guide_manager.h"
+#include "kite/manager/role_manager.h"
+#include "kite/manager/vip_manager.h"
+#include "kite/module/armory_module/unit_sheet.h"
+#include "kite/module/build_module/timed_row.h"
+#include "kite/rule/armory.h"
+#include "look/scenery/spotlight.h"
+#include "look/widgets/button.h"
+#include "look/widgets/panel.h"
+
+namespace kite {
+
+using namespace engine;
+
+namespace {
+
+NodeRef orderRow(TimerKind kind, const ProduceUnit& order) {
+  const Thing thing = itemThing(order.weaponId);
+  const bool isAmmo = kind == TimerKind::Ammo;
+  const bool onlyGold = isAmmo || the<GuideManager>().isBeginning();
+  return timedRow(
+      {.timer = timerOf(kind, order),
+       .asker = isAmmo ? "AmmoProducingCell:onSpeedClick" : "ArmoryProducingCell:onSpeedClick",
+       .left = itemIcon({order.weaponId, 0}),
+       .title = getQualityRGB(thing.quality) + thing.name + " ×" + std::to_string(order.amount),
+       .offers = {onlyGold ? Offer::Gold : Offer::Items, Offer::Gold},
+       .waits = order.status == Waiting});
+}
+
+NodeRef emptyPlace(const char* icon, std::string text, NodeRef button = {}) {
+  auto sign = make<Sprite>(look::icon(icon, 48, {look::shades(look::palette::steel5), 1.3f, 2}));
+  return look::inset(
+      {.across = Lie::Fill},
+      {row({.gap = 12, .padding = {10, 0, 14, 0}, .height = look::measure::row},
+           {stack({.width = look::measure::itemInRow}, {sign}),
+            grow(make<Label>(std::move(text), look::quietText(look::type::body))), button})});
+}
+
+NodeRef workshop(const std::vector<ProduceUnit>& orders) {
+  constexpr Size light{640, 320};
+  const Thing made = orders.empty() ? Thing{} : itemThing(orders.front().weaponId);
+  NodeRef picture =
+      make<Sprite>(look::icon("factory", 150, {look::shades(look::palette::steel4), 3, 6}));
+  if (!orders.empty()) picture = productPicture(orders.front().weaponId, 190);
+  const auto text = orders.empty() ? getLang("armory_idle") : getLang("armory_atWork", made.name);
+  return stack({.height = light.height},
+               {grow(make<Sprite>(look::spotlight(made.quality, light))),
+                grow(make<Sprite>(look::footlight(light))),
+                column({.gap = 24, .padding = {0, 24, 0, 0}},
+                       {picture, make<Label>(text, look::outlinedText(24))})});
+}
+
+}  // namespace
+
+std::int64_t queueLength() {
+  return orderPlaces(the<RoleManager>().getRoleUpLevelCfg().shengChanDL, role().vip);
+}
+
+bool hasOrderPlace(std::size_t orders, const std::function<void()>& offerMore) {
+  if (std::int64_t(orders) < queueLength()) return true;
+  if (queueLength() >= RoleManager::getQueueLimitNum(Queue::ShengChanDL)) {
+    the<TipsWordManager>().showKey("armory_produce_list_full");
+  } else if (the<BuildManager>().isExtraGiveVipGet()) {
+    the<BuildManager>().reqExtraGiveVipExp();
+  } else {
+    offerMore();
+  }
+  return false;
+}
+
+NodeRef orderQueue(TimerKind kind, const std::vector<ProduceUnit>& orders) {
+  std::vector<NodeRef> rows{
+      look::sectionHead(getLang("diy_list_info1", orders.size(), queueLength()))};
+  for (const auto& order : orders) rows.push_back(orderRow(kind, order));
+  for (auto place = std::int64_t(orders.size()); place < queueLength(); ++place)
+    rows.push_back(emptyPlace("gears", getLang("armory_freePlace")));
+  if (const auto vip = VipManager::getNextVipOpen(1)) {
+    rows.push_back(emptyPlace(
+        "padlock", getLang(role().vip > 0 ? "research_17" : "task_1018", vip),
+        look::button(getLang("common_upLable_text"), [] { open(RechargeMod{.index = 2}); },
+                     {.kind = look::ButtonKind::Blue})));
+  }
+  return column({.gap = 8, .padding = 14, .along = Lie::Start, .across = Lie::Fill},
+                std::move(rows));
+}
+
+NodeRef queuePage(TimerKind kind, const std::vector<ProduceUnit>& orders) {
+  return grow(make<Scroll>(column({.along = Lie::Start, .across = Lie::Fill},
+                                  {workshop(orders), orderQueue(kind, orders)})));
+}
+
+}  // namespace kite

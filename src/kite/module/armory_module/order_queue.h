@@ -1,0 +1,22 @@
+#pragma once
+#include <functional>
+#include <vector>
+
+#include "engine/node.h"
+#include "kite/message/records.h"
+#include "kite/message/timer.h"
+
+// The queue of a factory or of the ammunition plant.
+namespace kite {
+
+std::int64_t queueLength();
+// Whether it takes one more order. If not, the player is told that it is as long as can be, or gets
+// the gift that makes it longer; else `offerMore` runs.
+bool hasOrderPlace(std::size_t orders, const std::function<void()>& offerMore);
+
+// A row for each order and each free place, and the way to more places.
+engine::NodeRef orderQueue(TimerKind kind, const std::vector<ProduceUnit>& orders);
+// The same as a whole tab, below a picture of what is being made.
+engine::NodeRef queuePage(TimerKind kind, const std::vector<ProduceUnit>& orders);
+
+}  // namespace kite

@@ -1,0 +1,75 @@
+#include "kite/module/bag_module/item_box.h"
+
+#include "kite/event/bag.h"
+#include "kite/kit/colors.h"
+#include "kite/kit/lang.h"
+#include "kite/kit/module_manager.h"
+#include "kite/kit/popup.h"
+#include "kite/kit/rows.h"
+#include "kite/manager/bag_manager.h"
+#include "kite/manager/role_manager.h"
+#include "kite/manager/vip_manager.h"
+#include "kite/module/dialog_module.h"
+#include "kite/rule/item.h"
+#include "look/widgets/window.h"
+
+// Boxes whose choices open with the level or with the days of the server.
+namespace kite {
+namespace {
+
+using namespace engine;
+
+NodeRef choiceRow(const BoxChoice& choice, BoxChoices::By by, ItemCount prize,
+                  std::function<void()> chosen) {
+  InfoRow row = itemRow(prize);
+  if (by != BoxChoices::By::Nothing) {
+    const auto* key = by == BoxChoices::By::Days ? "box_days" : "bag_1036";
+    row.text = colored(getLang(key, choice.bounds.lower, choice.bounds.upper),
+                       choice.open ? COLOR_1 : look::palette::steel4);
+  }
+  auto button = look::button(getLang(choice.name), std::move(chosen), {.width = 160});
+  button->setGray(!choice.open);
+  row.right = button;
+  return infoRow(std::move(row));
+}
+
+NodeRef choices(const ItemData& entry, std::string_view hint, std::function<void()> close) {
+  const auto* box = BagManager::getItemConfig(entry.itemId);
+  const auto* package = BagManager::getItemPackage(entry.itemId);
+  if (!box || !package) return nullptr;
+  const auto [by, all] =
+      boxChoices(*box, the<RoleManager>().getLevel(), the<VipManager>().getOpenDays());
+  std::vector<NodeRef> rows{make<Label>(getLang(hint), look::quietText())};
+  for (std::size_t i = 0; i < std::min(all.size(), package->item_list.size()); ++i) {
+    const auto use = [=, index = std::int32_t(i) + 1] {
+      close();
+      if (entry.count > 1) return open(BatchUsrItemsMod{entry, index});
+      the<BagManager>().reqUsingItems(entry, 1, index);
+    };
+    const auto& prize = package->item_list[i];
+    rows.push_back(choiceRow(all[i], by, {prize.id, prize.count}, use));
+  }
+  return column({.gap = 10, .padding = 20, .across = Lie::Fill}, std::move(rows));
+}
+
+class ItemBoxModule final : public DialogModule {
+  NodeRef initUI() override {
+    setTitle(getLang("common_10087"));
+    return choices(loadData<ItemBoxMod>().itemData, "bag_1037", [this] { close(); });
+  }
+  void outsideClick() override { close(); }
+};
+const ModuleRow<ItemBoxModule, ItemBoxMod> itemBox;
+
+}  // namespace
+
+void showGloryBoxAlert(const engine::Owner& window, const ItemData& entry) {
+  constexpr auto name = "GloryBoxAlert";
+  if (the<Popups>().isOpen(name)) return;
+  const auto close = [] { closePopup(name); };
+  popup(window, name,
+        look::dialog({.title = getLang("bag_1034"), .closed = close},
+                     choices(entry, "bag_1035", close)));
+}
+
+}  // namespace kite

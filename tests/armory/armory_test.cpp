@@ -1,0 +1,220 @@
+#include <gtest/gtest.h>
+
+#include "client.h"
+#include "kite/event/armory.h"
+#include "kite/event/recharge.h"
+#include "kite/kit/edition.h"
+#include "kite/kit/module_manager.h"
+#include "kite/manager/armory_manager.h"
+#include "kite/manager/guide_manager.h"
+#include "kite/message/ammo.h"
+#include "kite/message/login.h"
+#include "kite/module/armory_module/unit_sheet.h"
+#include "kite/module/guide_module/guide_targets.h"
+
+namespace kite {
+namespace {
+
+constexpr std::int32_t tanks = 102, barracks = 103, ranger = 11010001, shells = 26000101;
+constexpr std::int32_t iron = 20000003;
+
+TEST(OrderTerms, CountInWholeNumbers) {
+  const struct {
+    std::int64_t price, discount, owned, affordable, cost;
+  } cases[] = {{3, 1000, 81, 30, 81}, {1000, 1000, 8999, 9, 8100},
+               {10, 0, 9, 0, 0},      {1, 0, 999, 50, 50},
+               {0, 0, 0, 50, 0},      {10, 12000, 0, 50, 0}};
+  for (const auto& [price, discount, owned, affordable, cost] : cases) {
+    const OrderTerms terms{.cap = 50, .price = {{iron, price}}, .discount = discount};
+    EXPECT_EQ(terms.affordable([has = owned](auto, auto) { return has; }), affordable) << price;
+    EXPECT_EQ(terms.costOf(affordable)[0].count, cost) << price;
+  }
+  EXPECT_EQ((OrderTerms{.time = 600, .speed = 3500}.timeOf(10)), 4450);
+}
+
+struct Factory : testing::Test, Client {
+  void login(std::int64_t resources) {
+    the<ModuleManager>().disposeAllModules();
+    game.reinitAll();
+    PlayerLoginRes record;
+    record.playerData.numbers = {
+        {"dengJi", 5}, {"tie", resources}, {"you", resources}, {"tong", resources}};
+    record.buildData = {{.id = tanks, .type = 2, .lv = 1},
+                        {.id = barracks, .type = 24, .lv = 1},
+                        {.id = ammoFactoryId, .type = 37, .lv = 1}};
+    record.weaponData = {{ranger, 3}};
+    receive(record);
+    receive(ProducerActiveInfoRsp{{{tanks, {ranger}}}});
+    receive(AmmoActiveInfoRsp{{shells}});
+  }
+  template <class Mod>
+  void show(Mod mod) {
+    closeModule<Mod>();
+    open(mod);
+    play(0.6);
+  }
+  void press(std::string_view name) {
+    pass();
+    tap(stage.root().find(name)->toScreen({20, 20}));
+  }
+  void order(std::int32_t factory, std::int32_t index, OrderStatus status) {
+    receive(ProduceNotify{1, {factory, index, ranger, 5, status, {125}, 125}});
+  }
+  template <class Event, class Answer>
+  void answer(Answer given) {
+    the<EventManager>().addEventListener<Event>(_ear, given);
+  }
+
+ private:
+  engine::Owner _ear;
+};
+
+TEST_F(Factory, TalentsAndTechnologiesImproveTheTerms) {
+  constexpr std::int32_t skill = 61000001;  // 500 a level, of an effect that is not for production
+  const auto owner = [](NeedKind kind, auto) { return kind == NeedKind::Skill ? 3 : 1; };
+  const auto plain = termsOf(WuQiCfg{}, owner, 0);
+  const auto better = termsOf(WuQiCfg{.SpeedTianfu = skill, .CostTianfu = skill}, owner, 4);
+  EXPECT_EQ(better.cap, plain.cap + 4);
+  EXPECT_EQ(better.speed, plain.speed);
+  EXPECT_EQ(better.discount, 0);
+  EXPECT_EQ(termsOf(DanYaoCfg{.shengchanjineng = skill}, owner).speed,
+            termsOf(DanYaoCfg{}, owner).speed + 1500);
+}
+
+TEST_F(Factory, OpensWhereItsOpenerSays) {
+  const std::pair<ArmoryMod, const char*> cases[] = {
+      {{}, "Ranger"},
+      {{.index = 2}, "Rifle Squad"},
+      {{.id = barracks}, "Rifle Squad"},
+      {{.id = barracks, .index = 1}, "Ranger"},
+      {{.id = 5, .page = 4}, "Colossus"},
+      {{.page = 99}, "Colossus"},
+      {{.page = 3}, "Needs Tank Factory level 4\nNeeds commander level 8"},
+      {{.param1 = 2}, "Orders: 0 of 3"},
+      {{.tabIndex = 1, .param1 = 2}, "Ranger"}};
+  login(0);
+  for (const auto& [mod, text] : cases) {
+    show(mod);
+    EXPECT_TRUE(showing(text)) << describe(mod);
+    EXPECT_EQ(sent<ProducerActiveInfoReq>().size(), 1);
+  }
+  press("kind3");
+  EXPECT_TRUE(showing("You have no such building yet."));
+  EXPECT_TRUE(showing("Ranger"));
+}
+
+TEST_F(Factory, OrdersWhatCanBePaidOnceASecond) {
+  for (const auto& [resources, amount] : {std::pair(0, 1), {7200, 3}, {1000000, 20}}) {
+    login(resources);
+    show(ArmoryMod{});
+    tap(getProduceBtn()->toScreen({20, 20}));
+    receive(ProduceRsp{});
+    receive(WeaponInfoNotify{});  // makes the button anew
+    play(0.9);
+    press("produce");
+    const auto orders = sent<ProduceReq>();
+    ASSERT_EQ(orders.size(), 1) << resources;
+    EXPECT_EQ(orders[0].producerData.value, amount);
+    EXPECT_FALSE(showing("A new order has begun.")) << "not before the server agrees";
+    play(0.2);
+    press("produce");
+    EXPECT_EQ(sent<ProduceReq>().size(), 1);
+  }
+}
+
+TEST_F(Factory, GoldForMaterialsIsAskedForOnlyWhileThereIsAPlace) {
+  settings.LANGUAGE = GameDef::JAPAN;
+  login(0);
+  show(ArmoryMod{});
+  press("produce");
+  play(0.3);
+  EXPECT_TRUE(sent<ProduceReq>().empty());
+  tap("Confirm");
+  EXPECT_EQ(sent<ProduceReq>().at(0).useGold, 1);
+
+  for (const auto index : {1, 2, 3}) order(tanks, index, index == 1 ? InProduction : Waiting);
+  show(ArmoryMod{});
+  press("produce");
+  EXPECT_TRUE(isOpen<NoGoldMod>());
+  EXPECT_FALSE(showing("Confirm"));
+}
+
+TEST_F(Factory, ANewOrderShowsTheQueue) {
+  login(0);
+  show(ArmoryMod{});
+  order(barracks, 1, InProduction);
+  EXPECT_TRUE(getProduceBtn());
+  order(tanks, 2, InProduction);
+  EXPECT_TRUE(showing("Orders: 1 of 3"));
+  EXPECT_FALSE(getProduceBtn());
+  EXPECT_TRUE(getTabBtn());
+}
+
+TEST_F(Factory, OnlyTheFirstGuideHurriesForGoldWithoutAsking) {
+  for (const auto& [guide, asks] : {std::pair(20, false), {21, true}, {-1, true}}) {
+    login(0);
+    the<GuideManager>().saveCurGuideId(guide);
+    order(tanks, 1, InProduction);
+    show(ArmoryProducingMod{tanks});
+    tap(getSpeedBtn()->toScreen({20, 20}));
+    EXPECT_EQ(showing("Finish this order now for 6 gold?") != nullptr, asks) << guide;
+    EXPECT_EQ(sent<ProduceSpeedUpReq>().empty(), asks) << guide;
+  }
+}
+
+TEST_F(Factory, AnActivityMakesUnitsCheaperAndQuicker) {
+  answer<EventName::PRODUCTION_BONUS>([](auto& bonus) { bonus = {5000, 40000}; });
+  login(7200);
+  show(ArmoryMod{});
+  for (const auto* text : {"6 / 6", "Event bonus!\nUsually 00:30"})
+    EXPECT_TRUE(showing(text)) << text;
+}
+
+TEST_F(Factory, AmmunitionIsNeitherOrderedByNoneNorBoughtForGold) {
+  settings.LANGUAGE = GameDef::JAPAN;
+  login(0);
+  show(AmmunitionMod{});
+  tap("-");
+  press("produce");
+  EXPECT_TRUE(sent<AmmoProduceReq>().empty());
+  play(0.6);
+  tap("+");
+  tap("+");
+  press("produce");
+  EXPECT_EQ(sent<AmmoProduceReq>().at(0).amount, 1);
+}
+
+TEST_F(Factory, FivePropertiesGrowInTenSteps) {
+  const WuQiCfg unit{
+      .zaizhong = 77, .gongji = 15, .hp = 200, .mingzhong = 1500, .shanbi = 1234, .baoji = 100};
+  stage.root().add(propertyBars(unit));
+  for (const auto* text : {"1", "1.5%", "1.2%"}) EXPECT_TRUE(showing(text)) << text;
+  play(0.7);
+  for (const auto* text : {"15", "15%", "12.34%"}) EXPECT_TRUE(showing(text)) << text;
+  EXPECT_FALSE(showing("77"));
+  stage.root().add(propertyBars(unit, Growth::None));
+  EXPECT_TRUE(showing("15.0%"));
+}
+
+TEST_F(Factory, SomeFightsCountUnitsThatAreSetUpAlready) {
+  login(0);
+  answer<EventName::LINE_UPS>([](auto& setUp) {
+    setUp.troops = {{{1, ranger, 2}, {2, ranger, 4}}, {{1, ranger, 1}}};
+  });
+  for (const auto& [enemyType, amount] :
+       {std::pair(1, 3), {8, 9}, {5, 6}, {10, 6}, {16, 6}, {14, 8}, {17, 8}})
+    EXPECT_EQ(the<ArmoryManager>().getWeaponData(enemyType).at(ranger), amount) << enemyType;
+}
+
+TEST_F(Factory, RepairsHaveOtherPricesWhileServersMerge) {
+  constexpr std::int32_t colossus = 11010004;
+  const auto price = [] {
+    return the<ArmoryManager>().getWeaponRepairCost(colossus, 5, ArmoryManager::Money::Gold);
+  };
+  EXPECT_EQ(price(), 20);
+  answer<EventName::MERGE_STATE>([](auto& merge) { merge.isOn = true; });
+  EXPECT_EQ(price(), 10);
+}
+
+}  // namespace
+}  // namespace kite
