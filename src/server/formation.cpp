@@ -1,9 +1,6 @@
 #include "kite/message/formation.h"
 
-#include "kite/config/armory.h"
-#include "kite/config/table.h"
 #include "server/answer.h"
-#include "server/armory.h"
 #include "server/fight.h"
 
 namespace server {
@@ -19,18 +16,7 @@ static void checkName(const std::string& name) {
   if (name.size() > longest) refuse(Code::Impossible);
 }
 
-static std::int64_t powerOf(const Armory& armory) {
-  std::int64_t power = 0;
-  for (const auto& [id, amount] : armory.stock)
-    if (const auto* unit = config<WuQiCfg>().find(id)) power += unit->zhanli * amount;
-  return power;
-}
-
 const Feature formation([] {
-  // No troop is shown stronger than its player, so units count: those beyond the first ones.
-  addsPower([](const State& role) {
-    return std::max<std::int64_t>(0, powerOf(role.get<Armory>()) - powerOf(Armory{}));
-  });
   answer<WeaponFormationReq>([](Player& p, auto&) {
     WeaponFormationRsp answer;
     for (const auto& [id, plan] : p.get<Formations>().plans) answer.formationList.push_back(plan);

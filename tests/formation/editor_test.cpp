@@ -26,7 +26,7 @@ TEST_F(Editor, BeginsEachAttackWithWhatIsLeftOfTheLastOne) {
   EXPECT_EQ(troop().getTroopInfo().generalUnitList.size(), 1);
   EXPECT_EQ(troop().getShipIndex(), 2);
 
-  the<RoleManager>().setRoleId(me + 1);
+  for (const int roleId : {1, 2}) the<RoleManager>().setRoleId(roleId);
   EXPECT_FALSE(troop().canAttack());
 }
 
