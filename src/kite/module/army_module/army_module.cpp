@@ -40,7 +40,7 @@ class ArmyModule final : public BaseWindow {
   // Each opening has editors of its own.
   void doLoad() override {
     const auto& wanted = loadData<ArmyMod>();
-    const auto* mode = formationMode(wanted.enemyType);
+    const auto* mode = formationMode(std::max<std::int32_t>(wanted.enemyType, HomeDefence));
     if (!mode) {
       the<TipsWordManager>().showKey("common_not_open");
       return close();
@@ -72,7 +72,7 @@ class ArmyModule final : public BaseWindow {
 };
 const ModuleRow<ArmyModule, ArmyMod> table{{.number = 24}};
 const MainEntry<ArmyMod> entry{
-    {.name = "army_troops", .icon = "battle-tank", .order = 3, .badge = injuredKinds}};
+    {.name = "army_troops", .icon = "battle-tank", .order = 1, .badge = injuredKinds}};
 
 }  // namespace
 }  // namespace kite

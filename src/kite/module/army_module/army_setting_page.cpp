@@ -6,6 +6,7 @@
 #include "kite/event/officer.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/module_manager.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/ammo_manager.h"
 #include "kite/manager/armory_manager.h"
@@ -63,6 +64,7 @@ void ArmySettingPage::unload() {
   if (!isLoaded()) return;
   _ammoAtLeaving = getTroopInfo().ammoInfo;
   if (_sidePage) _sidePage->unload();
+  closeModule<ShipFightMod>();
   _view->unload();
   BasePage::unload();
 }
@@ -125,12 +127,13 @@ NodeRef ArmySettingPage::initUI() {
               .across = Lie::Fill},
              {initFigures(), _ownTroop});
   auto bottom = initBottomBar();
-  return grow(column({.padding = {0, 3, 0, 0}, .across = Lie::Fill}, {grow(_view->initTop()), middle, bottom}));
+  return grow(column({.padding = {0, 3, 0, 0}, .across = Lie::Fill},
+                     {grow(_view->initTop()), middle, bottom}));
 }
 
 NodeRef ArmySettingPage::initFigures() {
   _fanganBtn = look::button(getLang("commander_10214"), [this] { openSide(planPanel(*this)); },
-                            {.kind = look::ButtonKind::Blue, .height = 40, .icon = "checklist"});
+                            {.kind = look::ButtonKind::Blue, .height = 40, .width = 116});
   _daibingLabel = make<Label>("", look::bodyText());
   _zaizhongLabel = make<Label>("", look::bodyText());
   const auto figure = [](const char* icon, const char* caption, NodeRef value) {

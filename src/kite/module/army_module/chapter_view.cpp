@@ -147,9 +147,8 @@ class ChapterView final : public ModeView {
 
   void startGuides() {
     if (battle() && battle()->zhanli_yindao == 1) _editor.highlightMaxBtn();
-    if (the<sdk::SDKManager>().isIosReviewServer()) return;
     for (const auto& [battleId, guide] : tutorials) {
-      if (battleId == target().battleId)
+      if (battleId == target().battleId && !the<sdk::SDKManager>().isIosReviewServer())
         dispatchEvent(EventName::ADD_GUIDE{.id = guide, .checkComplete = true});
     }
   }

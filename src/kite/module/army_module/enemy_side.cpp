@@ -20,17 +20,18 @@ constexpr float margin = look::measure::screenMargin;
 
 NodeRef verdict(std::int64_t own, std::int64_t enemy) {
   if (own <= 0 || enemy <= 0) return nullptr;
-  const auto percent = std::llround(100 * (double(own) / double(enemy) - 1));
   const bool isStronger = own >= enemy;
+  const auto percent = std::llround(100 * std::abs(double(own) / double(enemy) - 1));
+  const auto by = own / enemy >= 3 ? "×" + grouped(own / enemy)
+                                   : (isStronger ? "+" : "-") + grouped(percent) + "%";
   return column(
       {.across = Lie::End},
       {make<Label>(getLang(isStronger ? "army_stronger" : "army_weaker"), look::quietText(15)),
-       make<Label>((isStronger ? "+" : "-") + grouped(std::abs(percent)) + "%",
-                   look::bodyText(24, isStronger ? COLOR_2 : COLOR_6))});
+       make<Label>(by, look::bodyText(24, isStronger ? COLOR_2 : COLOR_6))});
 }
 
 NodeRef powerBar(std::int64_t own, std::int64_t enemy) {
-  constexpr float least = 0.04f;
+  constexpr float least = 0.02f, underFigures = 0.27f;
   const float sum = float(own) + float(enemy);
   const float share = sum > 0 ? std::clamp(float(own) / sum, least, 1 - least) : 0.5f;
   const auto side = [](look::BarKind kind, float part) {
@@ -41,6 +42,7 @@ NodeRef powerBar(std::int64_t own, std::int64_t enemy) {
   };
   auto mark = row({grow(make<Node>(), share), make<look::Plate>(look::formation::powerMark()),
                    grow(make<Node>(), 1 - share)});
+  mark->setVisible(std::min(share, 1 - share) > underFigures);
   return stack({.height = 30},
                {grow(row({side(look::BarKind::Blue, share), side(look::BarKind::Red, 1 - share)})),
                 grow(mark),

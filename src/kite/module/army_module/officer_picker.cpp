@@ -20,12 +20,12 @@ class CommanderFightListPanel final : public SidePage {
   NodeRef initUI() override {
     auto recruit = look::button(getLang("army_more_officers"), [] { open(CommanderListMod{}); },
                                 {.kind = look::ButtonKind::Blue, .width = 260});
-    return column({.across = Lie::Fill},
-                  {listRoom(_cards, 580), row({.padding = {0, 8, 0, 20}}, {recruit})});
+    return column({.across = Lie::Fill}, {_room, row({.padding = {0, 8, 0, 20}}, {recruit})});
   }
   void doRefresh() override {
-    _cards->showCards(
-        {{.none = "army_no_officers", .cards = _editor.troop().getOfferedOfficers()}});
+    auto offered = _editor.troop().getOfferedOfficers();
+    _room->setSize({0, offered.empty() ? 90.f : offered.size() <= across ? 300.f : 620.f});
+    _cards->showCards({{.none = "army_no_officers", .cards = std::move(offered)}});
   }
 
   NodeRef card(const OfficerView& officer) {
@@ -43,9 +43,12 @@ class CommanderFightListPanel final : public SidePage {
     return column({.gap = 4, .padding = {0, 0, 0, 8}}, {face, room, fight});
   }
 
+  static constexpr std::size_t across = 3;
   const int _loc;
   const Ref<CardGrid<OfficerView>> _cards = make<CardGrid<OfficerView>>(
-      3, [this](const OfficerView& officer) { return card(officer); }, ListStyle::Heights::Equal);
+      across, [this](const OfficerView& officer) { return card(officer); },
+      ListStyle::Heights::Equal);
+  const NodeRef _room = listRoom(_cards, 0);
 };
 
 }  // namespace

@@ -40,7 +40,7 @@ class ArmyFangAnPanel final : public SidePage {
     units->setVisible(!isEmptyPlan(index));
 
     // Only what the server keeps has a name.
-    auto rename = look::roundButton("pencil", [index] {
+    auto rename = look::roundButton("quill-ink", [index] {
       open(ArmyFangAnChangeMod{index, planName(index)});
     });
     rename->setName("rename")->setVisible(plan != nullptr);

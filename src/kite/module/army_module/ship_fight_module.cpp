@@ -21,7 +21,7 @@ class ShipFightModule final : public DialogModule {
 
   void registerAll() override { refreshOn<ShipInfoRsp, ShipDataNotify, ShipInfoNotify>(); }
   NodeRef initUI() override {
-    constexpr std::size_t fewest = 2, most = 6;
+    constexpr std::size_t fewest = 1, most = 6;
     setTitle(getLang("army_carriers"));
     _list->setPlaceholder(make<Label>(getLang("army_no_carriers"), look::quietText()));
     const auto rows = std::clamp(the<ShipManager>().getShipDatas().size(), fewest, most);

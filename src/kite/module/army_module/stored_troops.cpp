@@ -91,7 +91,7 @@ class PlansView final : public BannerView {
       if (chosen != index()) _editor.useFangAn(chosen);
     };
     _tabs = look::tabs({"I", "II", "III", "IV", "V"}, use, {.height = 48});
-    return banner("checklist", "army_30", _tabs);
+    return banner("treasure-map", "army_30", _tabs);
   }
   std::vector<NodeRef> initButtons() override {
     const auto save = [this] { _editor.saveFangAn(index(), planOf(index()).name); };

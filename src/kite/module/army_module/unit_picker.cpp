@@ -87,7 +87,7 @@ class ArmyChoiceModule final : public SidePage {
         row({.gap = 20}, {button("common_cancel", ButtonKind::Blue, [this] { closeClick(); }),
                           button("common_sure", ButtonKind::Yellow, [this] { unload(); })});
     return column({.padding = {0, 4, 0, 0}, .across = Lie::Fill},
-                  {tabs, listRoom(_cards, 420),
+                  {column({.padding = {16, 0}, .across = Lie::Fill}, {tabs}), listRoom(_cards, 380),
                    column({.gap = 16, .padding = 20, .across = Lie::Fill}, {amount, buttons})});
   }
 
