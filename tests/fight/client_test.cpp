@@ -25,15 +25,15 @@ struct Fight : testing::Test, Client {
 };
 
 TEST_F(Fight, RequestHoldsTheFilledPlacesInTheirOrder) {
-  receive(AmmoInfoRsp{{{4, 25000101, 6}}});
-  the<AmmoManager>().setSaveAmmo({4, 25000101, 6});
+  receive(AmmoInfoRsp{{{4, 26000101, 6}}});
+  the<AmmoManager>().setSaveAmmo({4, 26000101, 6});
   fights.reqFight({.id = 1304}, {{5, rifles, 7}, {1, 0, 0}, {2, tank, 30}, {3, tank, 0}},
                   {{1, 0}, {2, 7}, {6, 3}});
   const FightReq golden{
-      0, 1, 1304, 0, {{2, tank, 30}, {5, rifles, 7}}, {{2, 7}, {6, 3}}, {25000101, 4}};
+      0, 1, 1304, 0, {{2, tank, 30}, {5, rifles, 7}}, {{2, 7}, {6, 3}}, {26000101, 4}};
   EXPECT_EQ(frame(sent<FightReq>().at(0)), frame(golden));
 
-  receive(AmmoInfoNotify{{{4, 25000101, 0}}});
+  receive(AmmoInfoNotify{{{4, 26000101, 0}}});
   fights.reqFight({.id = 9, .zyId = 8}, troop, {}, 2);
   EXPECT_EQ(frame(sent<FightReq>().at(0)), frame(FightReq{2, 1, 9, 1, {{1, tank, 10}}}));
 }

@@ -12,7 +12,7 @@ namespace server {
 namespace {
 
 constexpr std::int32_t combatOfficer = 101, logisticsOfficer = 102, absentOfficer = 103;
-constexpr std::int32_t shells = 25000101, warheads = 25000401;
+constexpr std::int32_t shells = 26000101, warheads = 26000401;
 
 struct OutfitReq {
   std::int64_t gold = 5000;
