@@ -32,7 +32,7 @@ class Tour {
  public:
   struct World {
     engine::Stage& stage;
-    std::function<void()> frame;                          // one frame of game time, all of it
+    std::function<void()> frame;  // one frame of game time, all of it
     std::function<bool(const std::string& name)> picture;
   };
   using Step = std::function<bool(const std::string& argument)>;

@@ -9,8 +9,16 @@
 #include "server/ship.h"
 
 namespace server {
+
+// What the player's docks have built.
+struct Launches {
+  std::vector<std::int32_t> kinds;
+  std::vector<WarShipLog> latest;
+};
+
 namespace {
 
+constexpr std::size_t logLength = 6;
 constexpr std::int32_t depot = 0;
 constexpr std::int32_t running = 1, finished = 2;  // states of a production
 
@@ -49,17 +57,49 @@ const ZhanjianCfg& rowOf(std::int32_t id) {
   return *row;
 }
 
-// The best that can be made of what is put in.
+// The dearest that can be made of what is put in.
 const ZhanjianCfg* productOf(const ShipFleetWarShipProduceReq& order) {
+  const auto total = [](const auto& price) {
+    return price.baoShi + price.tong + price.tie + price.you;
+  };
   const ZhanjianCfg* best = nullptr;
   for (const auto& row : config<ZhanjianCfg>()) {
     const auto& price = row.zaojia;
-    if (order.baoShi >= price.baoShi && order.tong >= price.tong && order.tie >= price.tie &&
-        order.you >= price.you) {
-      best = &row;
-    }
+    const bool isPaid = order.baoShi >= price.baoShi && order.tong >= price.tong &&
+                        order.tie >= price.tie && order.you >= price.you;
+    if (isPaid && (!best || total(price) > total(best->zaojia))) best = &row;
   }
   return best;
+}
+
+// Into the slot of its kind; what was there goes into the depot. Carriers that are away keep
+// theirs.
+void mount(Player& p, WarShipInfo& ship, std::int32_t shipIdx) {
+  carrierAtHome(p, shipIdx);
+  if (ship.shipIdx != depot) carrierAtHome(p, ship.shipIdx);
+  const auto slot = rowOf(ship.id).caowei;
+  if (auto* before = find(p, shipIdx, slot)) toDepot(p, *before);
+  ship.shipIdx = shipIdx;
+  ship.index = slot;
+}
+
+void fillSlots(Player& p, std::int32_t shipIdx) {
+  auto waiting = lying(p, true);
+  std::ranges::stable_sort(waiting, std::greater(), [](auto& ship) {
+    return std::tuple(rowOf(ship.id).pinzhi, ship.lv, ship.id);
+  });
+  for (const auto& ship : waiting)
+    if (!find(p, shipIdx, rowOf(ship.id).caowei)) mount(p, held(p, depot, ship.index), shipIdx);
+}
+
+void noteLaunch(Player& p, std::int32_t id) {
+  auto& [kinds, latest] = p.get<Launches>();
+  if (std::ranges::count(kinds, id) == 0) {
+    kinds.push_back(id);
+    p.push(ShipFleetOwnIdRsp{kinds});
+  }
+  latest.push_back({std::int64_t(p.world.now), id});
+  if (latest.size() > logLength) latest.erase(latest.begin());
 }
 
 ShipFleetWarShipQueueRsp queuesOf(Player& p) {
@@ -85,6 +125,11 @@ bool raise(Player& p, std::int32_t shipIdx, std::int32_t index) {
 
 }  // namespace
 
+void takeOffWarships(Player& p, std::int32_t index) {
+  for (auto& ship : p.get<Fleet>().warships)
+    if (ship.shipIdx == index) toDepot(p, ship);
+}
+
 const Feature battleShip([] {
   changed<Fleet>([](Player& p, const Fleet& before) {
     ShipFleetWarShipNotify change;
@@ -103,20 +148,31 @@ const Feature battleShip([] {
       [](Player& p, auto&) { return ShipFleetDepotInfoRsp{lying(p, true)}; });
 
   answer<ShipFleetUsedWarShipReq>([](Player& p, auto& m) {
-    auto* before = find(p, m.shipIdx, m.idx);
+    carrierAtHome(p, m.shipIdx);
     if (m.opType == 1) {
       auto& ship = held(p, m.oldShipIdx, m.oldIdx);
-      if (!p.get<Fleet>().ships.contains(m.shipIdx) || rowOf(ship.id).caowei != m.idx)
-        refuse(Code::Impossible);
-      if (before) toDepot(p, *before);
-      ship.shipIdx = m.shipIdx;
-      ship.index = m.idx;
+      if (rowOf(ship.id).caowei != m.idx) refuse(Code::Impossible);
+      mount(p, ship, m.shipIdx);
     } else {
       toDepot(p, held(p, m.shipIdx, m.idx));
     }
     return ShipFleetUsedWarShipRsp{m.opType};
   });
+  answer<ShipFleetQuickTakeOffReq>([](Player& p, auto& m) {
+    carrierAtHome(p, m.shipIdx);
+    m.opType == std::int32_t(AllSlots::TakeOff) ? takeOffWarships(p, m.shipIdx)
+                                                : fillSlots(p, m.shipIdx);
+    return ShipFleetQuickTakeOffRsp{m.opType};
+  });
+  answer<ShipFleetUseFormulaReq>([](Player& p, auto& m) {
+    // All are found before the first moves, because places that it leaves are taken again.
+    std::vector<WarShipInfo*> members;
+    for (const auto& [shipIdx, index] : m.locShifts) members.push_back(&held(p, shipIdx, index));
+    for (auto* ship : members) mount(p, *ship, m.shipIdx);
+    return ShipFleetUseFormulaRsp{};
+  });
   answer<ShipFleetWarShipUpgradeReq>([](Player& p, auto& m) {
+    if (m.shipIdx != depot) carrierAtHome(p, m.shipIdx);
     if (!raise(p, m.shipIdx, m.idx)) refuse(Code::Impossible);
     while (m.opeType == 1 && raise(p, m.shipIdx, m.idx)) {
     }
@@ -168,7 +224,13 @@ const Feature battleShip([] {
     WarShipInfo made{.id = queue.warShipCfgId};
     toDepot(p, made);
     p.get<Fleet>().warships.push_back(made);
+    noteLaunch(p, made.id);
     return ShipFleetWarShipFinishRsp{m.idx, made.id};
+  });
+  answer<ShipFleetOwnIdReq>(
+      [](Player& p, auto&) { return ShipFleetOwnIdRsp{p.get<Launches>().kinds}; });
+  answer<ShipFleetPrdLogReq>([](Player& p, auto& m) {
+    return ShipFleetPrdLogRsp{m.cate, p.get<Launches>().latest};
   });
 });
 

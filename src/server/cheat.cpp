@@ -11,11 +11,13 @@
 #include "server/bag.h"
 #include "server/base.h"
 #include "server/breakthroughs.h"
+#include "server/officers.h"
 
 namespace server {
 
 // The developer console: addItem and delItem ITEM COUNT, setLevel LEVEL, setBuildLevel BUILDING
-// LEVEL, completeChain CHAIN (of breakthrough tasks), chongZhi PRICE (gold as if it were paid).
+// LEVEL, completeChain CHAIN (of breakthrough tasks), chongZhi PRICE (gold as if it were paid),
+// setOfficerLevel OFFICER LEVEL, addMerit COUNT (for the officer who is breaking through).
 const Feature cheat([] {
   answer<CheatReq>([](Player& p, auto& m) {
     std::istringstream words(m.content);
@@ -26,6 +28,10 @@ const Feature cheat([] {
       give(p, first, second);
     } else if (command == "delItem") {
       take(p, first, second);
+    } else if (command == "addMerit" && first > 0) {
+      p.get<Officers>().merit.value += first;
+    } else if (command == "setOfficerLevel" && second > 0) {
+      p.push(GeneralUpgradeRsp{first, p.get<Officers>().serving.at(first).lv = second});
     } else if (command == "setLevel" && first > 0) {
       p.role.dengJi = first;
     } else if (command == "setBuildLevel" && second >= 0) {

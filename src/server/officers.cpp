@@ -1,9 +1,13 @@
 #include "server/officers.h"
 
 #include "kite/rule/item.h"
+#include "kite/rule/mall.h"
 #include "kite/rule/officer.h"
 #include "kite/rule/role.h"
 #include "server/answer.h"
+#include "server/bag.h"
+#include "server/base.h"
+#include "server/breakthroughs.h"
 #include "server/pay.h"
 
 namespace server {
@@ -16,13 +20,62 @@ std::int64_t powerOf(const Officers& officers) {
   return sum;
 }
 
+GeneralInfo& held(Player& p, std::int32_t id) { return p.get<Officers>().serving.at(id); }
+OfficerView viewOf(const GeneralInfo& info) {
+  const auto officer = officerView(info);
+  if (!officer) refuse(Code::Impossible);
+  return *officer;
+}
+
+// What the mall sells is bought first, if nothing else is short.
+void buyAndPay(Player& p, const Needs& needs) {
+  const auto short_ = missing(needs, [&](auto kind, auto id) { return owned(p, kind, id); });
+  if (const auto gold = mallPrice(short_); gold > 0) {
+    pay(p, needsOf({{GameDef::ITEM_GOLD, *gold}}));
+    for (const auto& need : short_) give(p, need.id, need.count);
+  }
+  pay(p, needs);
+}
+
+void addProsperity(Player& p, std::int64_t points) {
+  p.role.fanRongMax += points;
+  p.role.fanRong += points;
+}
+
+std::int32_t promote(Player& p, GeneralInfo& info) {
+  const auto before = prosperityOf(viewOf(info));
+  ++info.qual;
+  addProsperity(p, prosperityOf(viewOf(info)) - before);
+  return info.qual;
+}
+
+// Whoever has the post gives it up.
+void appoint(Player& p, GeneralInfo& officer, std::int32_t buildId) {
+  const auto& building = p.get<Base>().buildings.at(buildId);
+  if (building.lv < 1 || !config<RenMingCfg>().find(building.type) || officer.status != 0)
+    refuse(Code::Impossible);
+  for (auto& [id, other] : p.get<Officers>().serving)
+    if (other.status == buildId) p.push(GeneralStatusNotify{id, other.status = 0});
+  officer.status = buildId;
+}
+
 }  // namespace
 
+void earnMerit(Player& p) {
+  auto& merit = p.get<Officers>().merit;
+  if (const auto* row = config<JunguanCfg>().find(merit.id))
+    merit.value = std::min(merit.value + commonCfg("jungongPerWin"), row->jungong);
+}
+
 const Feature officers([] {
+  changed<Officers>([](Player& p, const Officers& before) {
+    if (!sameFields(before.merit, p.get<Officers>().merit)) p.push(p.get<Officers>().merit);
+  });
   addsPower([](const State& role) { return powerOf(role.get<Officers>()); });
   answer<GeneralInfoReq>([](Player& p, auto&) {
     GeneralInfoRsp all;
     for (const auto& [id, info] : p.get<Officers>().serving) all.infoList.push_back(info);
+    p.push(p.get<Officers>().merit);
     return all;
   });
   answer<GeneralRecruitReq>([](Player& p, auto& m) {
@@ -41,30 +94,68 @@ const Feature officers([] {
     }
     serving[m.id] = officer->info;
     serving[m.id].type = m.type;
+    addProsperity(p, prosperityOf(*officer));
     return GeneralRecruitRsp{m.id, m.type, officer->info.qual};
   });
   answer<GeneralUpgradeReq>([](Player& p, auto& m) {
-    auto& lv = p.get<Officers>().serving.at(m.id).lv;
-    if (lv >= highestOfficerLevel()) refuse(Code::Impossible);
-    pay(p, levelPrice(lv + 1));
-    return GeneralUpgradeRsp{m.id, ++lv};
+    auto& officer = held(p, m.id);
+    if (officer.lv >= levelCap(officer.tuPoNum)) refuse(Code::Impossible);
+    pay(p, levelPrice(officer.lv + 1));
+    return GeneralUpgradeRsp{m.id, ++officer.lv};
   });
   answer<GeneralUpQualReq>([](Player& p, auto& m) {
-    auto& qual = p.get<Officers>().serving.at(m.id).qual;
-    if (qual >= GENERAL_MAX_QUALITY) refuse(Code::Impossible);
-    pay(p, qualityPrice(qual + 1));
-    return GeneralUpQualRsp{m.id, ++qual};
+    auto& officer = held(p, m.id);
+    if (officer.qual >= GENERAL_MAX_QUALITY) refuse(Code::Impossible);
+    buyAndPay(p, qualityPrice(officer.qual + 1));
+    return GeneralUpQualRsp{m.id, promote(p, officer)};
   });
   answer<GeneralUpSkillReq>([](Player& p, auto& m) {
-    auto& officer = p.get<Officers>().serving.at(m.id);
-    for (const auto& skill : skillsOf(officerView(officer).value())) {
+    auto& officer = held(p, m.id);
+    for (const auto& skill : skillsOf(viewOf(officer))) {
       if (skill.pos != m.skillId) continue;
       if (skill.lv >= std::min(skill.top, skillLimit(officer.qual))) refuse(Code::Impossible);
-      pay(p, skillPrice(skill));
+      buyAndPay(p, skillPrice(skill));
       learn(officer, skill.pos, skill.lv + 1);
       return GeneralUpSkillRsp{m.id, skill.pos, skill.lv + 1};
     }
     refuse(Code::Impossible);
+  });
+  answer<GeneralAppointReq>([](Player& p, auto& m) {
+    auto& officer = held(p, m.id);
+    if (!viewOf(officer).isLogistics()) refuse(Code::Impossible);
+    if (m.apType == std::int32_t(Appoint::ToPost)) {
+      appoint(p, officer, m.buildId);
+    } else {
+      officer.status = 0;
+    }
+    return GeneralAppointRsp{m.id, m.buildId, m.apType};
+  });
+
+  answer<JuGuanTuPoReq>([](Player& p, auto& m) {
+    auto& officer = held(p, m.id);
+    const auto* next = levelBreakthrough(officer.tuPoNum + 1);
+    if (!next || officer.lv < levelCap(officer.tuPoNum) ||
+        !p.get<Breakthroughs>().isComplete(Chain::Officers))
+      refuse(Code::Impossible);
+    pay(p, needsOf(next->tupocost));
+    return JuGuanTuPoRsp{m.id, ++officer.tuPoNum};
+  });
+  answer<GeneralTuPoReq>([](Player& p, auto& m) {
+    auto& officer = held(p, m.id);
+    auto& merit = p.get<Officers>().merit;
+    const auto view = viewOf(officer);
+    if (view.isLogistics() || officer.qual != GENERAL_MAX_QUALITY) refuse(Code::Impossible);
+    if (m.type == std::int32_t(MeritStep::Start)) {
+      if (merit.id != 0) refuse(Code::Impossible);
+      pay(p, qualityPrice(officer.qual + 1));
+      merit = {m.id, 0};
+      return GeneralTuPoRsp{m.id, m.type, officer.qual};
+    }
+    if (m.type != std::int32_t(MeritStep::Finish) || merit.id != m.id ||
+        merit.value < view.cfg->jungong)
+      refuse(Code::Impossible);
+    merit = {};
+    return GeneralTuPoRsp{m.id, m.type, promote(p, officer)};
   });
 });
 

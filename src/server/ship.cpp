@@ -62,10 +62,16 @@ std::map<std::int32_t, ShipData> Fleet::first() {
   return {{1, ship}};
 }
 
+Carrier carrierAtHome(Player& p, std::int32_t index) {
+  const auto ship = p.get<Fleet>().carrier(index);
+  if (!ship || ship->data.status != 0) refuse(Code::Impossible);
+  return *ship;
+}
+
 const Feature ship([] {
   addsPower([](const State& role) { return powerOf(role.get<Fleet>()); });
   answer<ShipInfoReq>([](Player& p, auto&) {
-    ShipInfoRsp answer;
+    ShipInfoRsp answer{.openSlotNum = p.get<Fleet>().berths};
     for (const auto& [index, ship] : p.get<Fleet>().ships) answer.infoList.push_back(ship);
     for (const auto& [index, offer] : p.get<Fleet>().offers)
       answer.changeList.push_back({index, offer});
@@ -77,7 +83,8 @@ const Feature ship([] {
     if (!row || !offer || offer->show != 1) refuse(Code::Impossible);
     if (levelOf(p.role) < offer->zhihui_lv) refuse(Code::LevelTooLow);
     auto& ships = p.get<Fleet>().ships;
-    if (std::int32_t(ships.size()) >= shipPlaces(p.role.vip)) refuse(Code::NoRoomForShip);
+    if (std::int32_t(ships.size()) >= shipPlaces(p.role.vip) + p.get<Fleet>().berths)
+      refuse(Code::NoRoomForShip);
     pay(p, needsOf(offer->cost_item));
     auto bought = newShip(*row);
     bought.index = freeIndex(ships);

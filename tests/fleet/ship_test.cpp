@@ -4,6 +4,7 @@
 #include "kite/event/ship.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/ui_module.h"
+#include "kite/kit/unit_properties.h"
 #include "kite/manager/battle_ship_manager.h"
 #include "kite/manager/ship_manager.h"
 #include "kite/message/login.h"
@@ -115,6 +116,7 @@ TEST_F(Fleet, AsksForTheRecordWhenAGenerationIsReached) {
   for (std::int32_t result : {0, 1}) {
     receive(ShipChangeGenerationRsp{1, result, 1});
     EXPECT_EQ(sent<ShipInfoReq>().size(), std::size_t(result));
+    EXPECT_EQ(isOpen<ShipHuanDaiSuccessMod>(), result == 1);
   }
 }
 
@@ -146,6 +148,23 @@ TEST_F(Fleet, ForgetsTheWarshipsOfADismantledCarrier) {
   EXPECT_EQ(offered(nullptr), "01 02! ");
 }
 
+TEST_F(Fleet, StrengthensUnitsByAllThatItsBestCarrierHas) {
+  const auto attack = [] { return the<UnitProperties>().bonuses({.id = 1}).of("gongji"); };
+  receive(ShipInfoRsp{{ship(1, Green, 40), ship(2, Blue)}});
+  auto before = attack();
+  EXPECT_EQ(before, 2000 * 800 / 10000);
+  const auto gainOf = [&](const auto& message) {
+    receive(message);
+    const auto was = std::exchange(before, attack());
+    return before - was;
+  };
+  EXPECT_EQ(gainOf(ShipAddWeaponRsp{1, 1, 24423001}), 0) << "on the lesser carrier";
+  EXPECT_EQ(gainOf(ShipAddWeaponRsp{2, 1, 24423001}), 200);
+  EXPECT_EQ(gainOf(ShipGaiZaoRsp{2, 136, 50}), 2000 * 50 / 10000);
+  EXPECT_EQ(gainOf(ShipFleetWarShipNotify{{}, {{2, 2, 52000003, 2}}}), 330);
+  EXPECT_EQ(gainOf(ShipFleetWarShipNotify{{}, {{2, 1, 52000002, 2}}}), 100) << "their squadron";
+}
+
 TEST(Carrier, IsCutToTheTablesWhenOthersMadeItUp) {
   EXPECT_FALSE(carrierOf({.id = 7}));
   const auto shown = *carrierOf({.id = Blue,
@@ -153,11 +172,12 @@ TEST(Carrier, IsCutToTheTablesWhenOthersMadeItUp) {
                                  .grade = 99,
                                  .qualityList = {{136, 2'000'000'000, -5}, {7, 7}, {136, 1}},
                                  .weaponList = {7, 24423001, 24423001, 24423001, 24423001}},
-                                {{.id = 7}});
+                                {{.id = 7}, {.id = 52000001, .lv = 99}, {.id = 52000002}});
   EXPECT_EQ(shown.data.level, 50);
   EXPECT_EQ(shown.data.grade, 2);
   EXPECT_EQ(shown.data.weaponList.size(), 3);
-  EXPECT_TRUE(shown.warships.empty());
+  ASSERT_EQ(shown.warships.size(), 1) << "both known ones are of one slot";
+  EXPECT_EQ(shown.warships[0].lv, 5);
   ASSERT_EQ(shown.data.qualityList.size(), 1);
   EXPECT_EQ(shown.data.qualityList[0].qualityValue, 1050);
   EXPECT_EQ(shown.data.qualityList[0].gaizaoValue, 0);

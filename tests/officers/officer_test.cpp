@@ -2,12 +2,17 @@
 
 #include "client.h"
 #include "kite/data/resources.h"
+#include "kite/event/build.h"
 #include "kite/event/officer.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/commander_list_manager.h"
 #include "kite/message/bag.h"
+#include "kite/message/breakthrough.h"
+#include "kite/message/login.h"
+#include "kite/module/officer_module/officer_share.h"
 
 namespace kite {
 namespace {
@@ -45,6 +50,28 @@ TEST_F(Growth, RoundsUpInWholeNumbers) {
   }
 }
 
+TEST_F(Growth, CountsTheTacticsOfTheRecordItself) {
+  replaceConfig("ShengPinCfg", "{[1] = {daibing = 15000}}");
+  replaceConfig("JGzhanshuCfg", "{[5] = {lv = 5, gongji = 3, daibing = 5}}");
+  officer("daibing = 100, gongji = 50");
+  // Only the first counts: the others are a double, unknown, and none.
+  const auto view =
+      *officerView({.id = 1, .tacticList = {{5, 2'000'000'000}, {5, 5}, {9, 1}, {0, 1}}});
+  EXPECT_EQ(capacityOf(view), 154);
+  EXPECT_EQ(propertiesOf(view)[0].base, 65);
+}
+
+TEST(Levels, EndWhereTheLastBreakthroughLeads) {
+  for (const auto& [breakthroughs, cap] :
+       std::map<int, int>{{0, 80}, {1, 90}, {3, 110}, {4, 80}, {-1, 80}})
+    EXPECT_EQ(levelCap(breakthroughs), cap) << breakthroughs;
+  const auto lindt = *newOfficer(101);
+  for (int lv = 2; lv <= highestOfficerLevel(); ++lv) {
+    EXPECT_GT(ratingOf(atLevel(lindt, lv)), ratingOf(atLevel(lindt, lv - 1))) << lv;
+    EXPECT_FALSE(levelPrice(lv).empty()) << lv;
+  }
+}
+
 TEST_F(Growth, TakesStrategyFromTheFourthPositionOnly) {
   replaceConfig("SkillCfg", "{[7] = {xiaoguo = {{38, 60}}}}");
   replaceConfig("JinengShengjiCfg", "{[7] = {lv = 10}}");
@@ -70,6 +97,7 @@ TEST(SharedOfficers, StayWithinTheTables) {
   EXPECT_FALSE(isOpen<NewCommanderRecruitMod>());
   open(NewCommanderRecruitMod{.isShareType = 1, .shared = {.id = 101, .lv = -9, .qual = 77}});
   EXPECT_TRUE(client.showing(getLang("commanderList_1079")));
+  EXPECT_TRUE(client.showing("Lv 1 Lt. Jonas Lindt★"));
   EXPECT_FALSE(client.showing(getLang("commanderList_1004")));
 }
 
@@ -120,7 +148,7 @@ TEST_F(Staff, StrengthensAllUnitsFromTheBase) {
 
 TEST_F(Staff, WindowsSurviveWhoLeaves) {
   open(NewCommanderDetailMod{103});
-  EXPECT_TRUE(client.showing(getLang("officer_reyes")));
+  EXPECT_TRUE(client.showing("Lv 3 Lt. Mateo Reyes"));
   client.receive(GeneralUpgradeRsp{103, 4});
   EXPECT_TRUE(client.showing("4"));
   client.receive(GeneralInfoRsp{{{.id = 101}}});
@@ -128,9 +156,123 @@ TEST_F(Staff, WindowsSurviveWhoLeaves) {
   EXPECT_FALSE(isOpen<NewCommanderDetailMod>());
 }
 
+TEST_F(Staff, IsPlacedInAFormationUnlessAway) {
+  constexpr std::int32_t page = 3, loc = 5;
+  std::string heard;
+  engine::Owner editor;
+  the<EventManager>().addEventListener<EventName::ARMY_SELECT_COMMANDER>(
+      editor,
+      [&](auto& chosen) { heard += std::to_string(chosen.id) + "@" + std::to_string(chosen.loc); },
+      NORMAL_LEVEL, page);
+  the<EventManager>().addEventListener<EventName::JUNGUAN_CLOSE_PAGE>(
+      editor, [&](auto&) { heard += " closed"; });
+
+  open(NewCommanderDetailMod{.id = 106, .InData = {page, loc}});
+  EXPECT_FALSE(client.showing(getLang("ship_fight")));
+  open(NewCommanderDetailMod{.id = 104, .InData = {page, loc}}, Reopen::Yes);
+  client.tap(getLang("ship_fight"));
+  EXPECT_EQ(std::exchange(heard, {}), "104@5 closed");
+  EXPECT_FALSE(isOpen<NewCommanderDetailMod>());
+
+  open(NewCommanderRecruitMod{.id = 101, .isShareType = 2, .InData = {page, loc}});
+  client.play(1);
+  client.tap(getLang("ship_fight"));
+  EXPECT_EQ(heard, "101@5 closed");
+}
+
+TEST_F(Staff, HasTabsByEditionKindAndQuality) {
+  const struct {
+    int language;
+    std::int32_t id, qual;
+    bool properties, breakthrough;
+  } cases[] = {{GameDef::DOMESTIC, 102, 1, true, false}, {GameDef::DOMESTIC, 101, 6, true, true},
+               {GameDef::JAPAN, 101, 2, true, false},    {GameDef::JAPAN, 102, 6, false, true},
+               {GameDef::FANTI, 102, 1, false, false},   {GameDef::FANTI, 101, 7, true, false}};
+  for (const auto& [language, id, qual, properties, breakthrough] : cases) {
+    SCOPED_TRACE(testing::Message() << language << ' ' << id << ' ' << qual);
+    client.settings.LANGUAGE = language;
+    client.receive(GeneralInfoRsp{{{.id = id, .qual = qual}}});
+    open(NewCommanderDetailMod{id}, Reopen::Yes);
+    EXPECT_EQ(bool(client.showing(getLang("common_10049"))), properties);
+    EXPECT_EQ(bool(client.showing(getLang("common_upgrade_text"))), properties)
+        << "the first is chosen";
+    EXPECT_EQ(bool(client.showing(getLang("commanderList_1164"))), breakthrough);
+  }
+}
+
+TEST_F(Staff, IsOfferedWhatHisLevelAllows) {
+  const struct {
+    std::int32_t lv, tuPoNum;
+    bool chainDone;
+    const char* button;
+  } cases[] = {{79, 0, false, "common_upgrade_text"},
+               {80, 0, false, "commanderList_1086"},
+               {80, 0, true, "commanderList_1156"},
+               {80, 1, true, "common_upgrade_text"},
+               {110, 3, true, "commanderList_1086"}};
+  open(NewCommanderDetailMod{101});
+  for (const auto& [lv, tuPoNum, chainDone, button] : cases) {
+    client.receive(CommandTuPoTaskListRsp{.taskList = {{3, chainDone}}});
+    client.receive(GeneralInfoRsp{{{.id = 101, .lv = lv, .tuPoNum = tuPoNum}}});
+    EXPECT_TRUE(client.showing(getLang(button))) << lv << ' ' << tuPoNum;
+  }
+}
+
+TEST_F(Staff, CanBreakThroughWithFullMerit) {
+  const auto goal = CommanderListManager::getJunGuanCfg(101)->jungong;
+  for (const auto& [merit, enough] : {std::pair{GeneralTuPoInfoNotify{101, goal - 1}, false},
+                                      {{101, goal}, true},
+                                      {{999, goal}, false},
+                                      {{0, 0}, false}}) {
+    client.receive(merit);
+    EXPECT_EQ(manager.hasGeneralCanTupo(), enough) << merit.id << ' ' << merit.value;
+    EventName::OFFICER_TUPO_CHECK ready;
+    dispatchEvent(ready);
+    EXPECT_EQ(ready.id, enough ? 101 : 0);
+  }
+}
+
+TEST_F(Staff, BuysWhatIsMissingOnlyAtThePriceThatWasTold) {
+  const auto medals = [this](std::int64_t count) {
+    client.receive(
+        BagChangeNotify{.baseBagList = {{.pos = 1, .itemId = 24000201, .count = count}}});
+  };
+  const auto tap = [this](const char* key) {
+    client.play(1);
+    client.tap(getLang(key));
+    return client.sent<GeneralUpQualReq>().size();
+  };
+  client.receive(PlayerLoginRes{.playerData = {.numbers = {{"jinBi", 1000}}}});
+  client.receive(GeneralInfoRsp{{{.id = 101}}});
+  medals(7);
+  open(NewCommanderAdvanceMod{101});
+  EXPECT_EQ(tap("equip_advance"), 0);
+  medals(2);
+  EXPECT_EQ(tap("alert_yes"), 0) << "it would cost more by now";
+  EXPECT_EQ(tap("equip_advance"), 0);
+  EXPECT_EQ(tap("alert_yes"), 1);
+}
+
+TEST(SharedOfficers, AreWrittenAsTheEditionReadsThem) {
+  Client client;
+  client.receive(PlayerLoginRes{.playerData = {{{"dengJi", 30}}, {{"jueSeMing", "A|B"}}}});
+  std::string message;
+  engine::Owner chat;
+  the<EventManager>().addEventListener<EventName::SHARE_OFFICER>(
+      chat, [&](auto& share) { message = share.message; });
+  const auto lindt =
+      *officerView({.id = 101, .lv = 4, .qual = 7, .skill = {{1, 3}}, .adjutantList = {0, 8}});
+  client.settings.ABROAD = false;
+  shareOfficer(lindt);
+  EXPECT_EQ(message, "A|B shows you <c>101#Lt. Jonas Lindt★#4#7#1#3#0#0#0#0##0&8</c>");
+  client.settings.ABROAD = true;
+  shareOfficer(lindt);
+  EXPECT_EQ(message, "9|A B|101|4|7|1#3#0#0#0#0||0&8");
+}
+
 TEST(FirstOfficer, IsPresentedAndRemembered) {
   Client client;
-  const auto remembered = [] { return the<engine::Storage>().flag("newCommander0"); };
+  const auto remembered = CommanderListManager::takeFirstOfficerFlag;
   client.receive(GeneralRecruitRsp{101, 0, 1});
   EXPECT_TRUE(isOpen<NewCommanderMod>());
   EXPECT_FALSE(remembered()) << "the server has not told yet who serves";
@@ -143,13 +285,13 @@ TEST(LevelUp, AsksOnceAndOnlyWithEnoughManuals) {
   Client client;
   client.receive(GeneralInfoRsp{{{.id = 101}}});
   open(NewCommanderUpgradeMod{101});
-  client.tap(getLang("commanderList_1009"));
+  client.tap(getLang("common_upgrade_text"));
   EXPECT_TRUE(client.sent<GeneralUpgradeReq>().empty());
 
   client.receive(BagChangeNotify{.baseBagList = {{.pos = 1, .itemId = 24000200, .count = 99}}});
   client.play(1);
-  client.tap(getLang("commanderList_1009"));
-  client.tap(getLang("commanderList_1009"));
+  client.tap(getLang("common_upgrade_text"));
+  client.tap(getLang("common_upgrade_text"));
   EXPECT_EQ(client.sent<GeneralUpgradeReq>().size(), 1);
   client.receive(GeneralUpgradeRsp{101, highestOfficerLevel()});
   EXPECT_FALSE(isOpen<NewCommanderUpgradeMod>()) << "there is no further level";

@@ -2,13 +2,17 @@
 #include "kite/message/bag.h"
 #include "kite/message/cheat.h"
 #include "kite/message/role.h"
-#include "server/phone.h"
+#include "server/login_record.h"
+#include "server/officers.h"
 
 namespace server {
 namespace {
 
 constexpr std::int32_t power = 21;  // in ShuXingBiaoCfg
 constexpr std::int32_t lindt = 101, hale = 115, ashdown = 119;
+
+struct VictoryReq {};
+const Feature victory([] { answer<VictoryReq>([](Player& p, auto&) { earnMerit(p); }); });
 
 std::int64_t amountIn(const Heard& heard, std::int32_t attribute) {
   return heard.attribute(attribute).value_or(0);
@@ -49,7 +53,76 @@ TEST(Officers, LearnAsMuchAsTheirQualityAllows) {
 
   EXPECT_EQ(anna.ask(GeneralUpQualReq{lindt}).get<GeneralUpQualRsp>().qual, 2);
   EXPECT_EQ(anna.ask(salvo).get<GeneralUpSkillRsp>().skillLv, skillLimit(1) + 1);
-  EXPECT_NE(anna.ask(GeneralUpQualReq{lindt}).refusal(), 0) << "the medals are gone";
+}
+
+TEST(Officers, BuyWhatTheMallSellsAndNothingWhenMoreIsMissing) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  anna.ask(CheatReq{"addItem 24000201 4"});
+  const auto before = toldAtLogin(anna, "jinBi");
+  anna.ask(GeneralRecruitReq{lindt});
+  const auto promoted = anna.ask(GeneralUpQualReq{lindt});
+  EXPECT_EQ(promoted.get<GeneralUpQualRsp>().qual, 2);
+  EXPECT_EQ(promoted.get<BagChangeNotify>().baseBagList.at(0).count, 0);
+  EXPECT_EQ(toldAtLogin(Phone(server, "anna"), "jinBi"), before - 6 * 20);
+
+  Phone ben(server, "ben");
+  ben.ask(GeneralRecruitReq{hale, 1});
+  ben.ask(CheatReq{"addItem 20000001 100000"});
+  const auto refused = ben.ask(GeneralUpQualReq{hale});
+  EXPECT_NE(refused.refusal(), 0) << "stars are not sold";
+  EXPECT_EQ(refused.size(), 1);
+}
+
+TEST(Officers, BreakThroughToHigherLevelsAndTheLastQuality) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  for (auto item : {"24000200 100000", "24000201 10000", "24000041 100"})
+    anna.ask(CheatReq{std::string("addItem ") + item});
+  anna.ask(GeneralRecruitReq{lindt});
+  anna.ask(GeneralRecruitReq{hale, 1});
+  const auto refuses = [&](const auto& request) { return anna.ask(request).refusal() != 0; };
+
+  for (int lv = 2; lv <= levelCap(); ++lv) anna.ask(GeneralUpgradeReq{lindt});
+  EXPECT_TRUE(refuses(GeneralUpgradeReq{lindt}));
+  EXPECT_TRUE(refuses(JuGuanTuPoReq{lindt})) << "the tasks come first";
+  anna.ask(CheatReq{"completeChain 3"});
+  EXPECT_TRUE(refuses(JuGuanTuPoReq{hale})) << "he is not at his highest level";
+  EXPECT_EQ(anna.ask(JuGuanTuPoReq{lindt}).get<JuGuanTuPoRsp>().tuPoNum, 1);
+  EXPECT_EQ(anna.ask(GeneralUpgradeReq{lindt}).get<GeneralUpgradeRsp>().lv, levelCap() + 1);
+
+  constexpr std::int32_t start = 1, finish = 2;
+  EXPECT_TRUE(refuses(GeneralTuPoReq{hale, start})) << "a quality too early";
+  for (auto id : {lindt, hale})
+    while (!refuses(GeneralUpQualReq{id})) continue;
+  EXPECT_EQ(anna.ask(GeneralTuPoReq{hale, start}).get<GeneralTuPoInfoNotify>().id, hale);
+  EXPECT_TRUE(refuses(GeneralTuPoReq{lindt, start})) << "one at a time";
+  const auto goal = newOfficer(hale)->cfg->jungong;
+  for (std::int64_t merit = 0; merit < goal;) {
+    ASSERT_TRUE(refuses(GeneralTuPoReq{hale, finish}));
+    merit = anna.ask(VictoryReq{}).get<GeneralTuPoInfoNotify>().value;
+  }
+  const auto done = anna.ask(GeneralTuPoReq{hale, finish});
+  EXPECT_EQ(done.get<GeneralTuPoRsp>().qual, 7);
+  EXPECT_EQ(done.get<GeneralTuPoInfoNotify>().id, 0);
+  EXPECT_FALSE(refuses(GeneralTuPoReq{lindt, start}));
+}
+
+TEST(Officers, OfLogisticsBringProsperityAndTakeEachOthersPost) {
+  constexpr std::int32_t okafor = 102, brandt = 105, recall = 1;
+  LocalServer server;
+  Phone anna(server, "anna");
+  for (auto request : {GeneralRecruitReq{lindt}, {okafor}, {brandt, 1}}) anna.ask(request);
+  EXPECT_EQ(anna.ask(GeneralAppointReq{lindt, ControlCentre}).refusal(), Code::Impossible);
+  EXPECT_EQ(anna.ask(GeneralAppointReq{okafor, 7}).refusal(), Code::Impossible);
+  anna.ask(GeneralAppointReq{okafor, ControlCentre});
+  const auto left = anna.ask(GeneralAppointReq{brandt, ControlCentre}).get<GeneralStatusNotify>();
+  EXPECT_EQ(std::pair(left.id, left.status), std::pair(okafor, 0));
+  anna.ask(GeneralAppointReq{brandt, ControlCentre, recall});
+  for (const auto& each : anna.ask(GeneralInfoReq{}).get<GeneralInfoRsp>().infoList)
+    EXPECT_EQ(each.status, 0);
+  EXPECT_EQ(toldAtLogin(Phone(server, "anna"), "fanRongMax") - toldAtLogin(anna, "fanRongMax"),
+            40 + 72);
 }
 
 TEST(Officers, AreRefusedBeforeAnythingIsPaid) {
@@ -73,11 +146,6 @@ TEST(Officers, AreRefusedBeforeAnythingIsPaid) {
   }
   EXPECT_EQ(anna.ask(GeneralRecruitReq{hale, 1}).get<GeneralRecruitRsp>().qual, 5)
       << "gold pays in place of all conditions";
-
-  anna.ask(CheatReq{"addItem 24000200 100000"});
-  anna.ask(CheatReq{"addItem 24000201 1000"});
-  for (int lv = 2; lv <= highestOfficerLevel(); ++lv) anna.ask(GeneralUpgradeReq{lindt});
-  EXPECT_EQ(anna.ask(GeneralUpgradeReq{lindt}).refusal(), Code::Impossible) << "the last level";
 }
 
 }  // namespace

@@ -1,16 +1,19 @@
 #include "kite/message/ship.h"
+#include "kite/config/battle_ship.h"
 #include "kite/message/bag.h"
 #include "kite/message/battle_ship.h"
 #include "kite/message/cheat.h"
-#include "server/phone.h"
+#include "server/login_record.h"
 
 namespace server {
 namespace {
 
 enum : std::int32_t {
+  Green = 51000009,
   Blue = 51000006,
   Purple = 51000019,
   Gun = 24423001,
+  Battery = 24423002,
   Railgun = 24423003,
   Plating = 24423004
 };
@@ -48,6 +51,50 @@ TEST(Ships, CostWhatTheirTablesSay) {
   anna.ask(ShipBuyReq{.id = Blue});
   anna.ask(ShipBuyReq{.id = Blue});
   EXPECT_EQ(anna.ask(ShipBuyReq{.id = Blue}).refusal(), Code::NoRoomForShip);
+  EXPECT_EQ(anna.ask(ShipOpenSlotReq{1}).all<ShipOpenSlotRsp>().size(), 1);
+  EXPECT_EQ(anna.ask(ShipOpenSlotReq{1}).refusal(), Code::Impossible) << "the same berth again";
+  EXPECT_EQ(anna.ask(ShipBuyReq{.id = Green}).get<ShipBuyRsp>().info.index, 4);
+}
+
+TEST(Ships, TakeOnlyNamesThatChatCanCarry) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  for (const auto& [name, fits] : std::map<std::string, bool>{{"Sea Wolf", true},
+                                                              {"ÄÖÜäöüÄÖÜäöü", true},
+                                                              {"Thirteen lett", false},
+                                                              {"", false},
+                                                              {"  ", false},
+                                                              {"a#b", false},
+                                                              {"<c>", false},
+                                                              {"a\nb", false}})
+    EXPECT_EQ(anna.ask(ShipRenameReq{1, name}).refusal() == 0, fits) << name;
+}
+
+TEST(Ships, ExchangeWhatTheyHaveAndLeaveNothingBehind) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  EXPECT_EQ(anna.ask(ShipDismantleReq{1}).refusal(), Code::LastShip);
+  anna.ask(ShipBuyReq{.id = Blue});
+  anna.ask(ShipUpgradeReq{2});
+  anna.ask(CheatReq{"addItem 24423001 4"});
+  EXPECT_EQ(anna.ask(ShipEquipComposeReq{{Gun, Gun, Plating}}).refusal(), Code::Impossible);
+  anna.ask(ShipEquipComposeReq{{Gun, Gun, Gun}});
+  EXPECT_EQ(anna.ask(ShipEquipComposeReq{{Gun, Gun, Gun}}).refusal(), Code::TooFew);
+  anna.ask(ShipAddWeaponReq{2, Battery});
+  anna.ask(ShipAddWeaponReq{2, Plating, {1}});
+  anna.ask(ShipAddWeaponReq{2, Gun, {1, 2}});
+
+  EXPECT_EQ(anna.ask(ShipTransferReq{2, 2}).refusal(), Code::Impossible);
+  const auto moved = anna.ask(ShipTransferReq{2, 1});
+  const auto both = moved.get<ShipDataNotify>().infoList;
+  EXPECT_EQ(std::pair(both.at(0).level, both.at(1).level), std::pair(1, 2));
+  EXPECT_EQ(both[1].weaponList, (std::vector<std::int32_t>{Battery, Plating}));
+  EXPECT_EQ(moved.get<BagChangeNotify>().baseBagList.at(0).count, 2) << "the gun found no slot";
+
+  const auto before = toldAtLogin(Phone(server, "anna"), "tie");
+  Phone again(server, "anna");
+  EXPECT_EQ(again.ask(ShipDismantleReq{1}).get<BagChangeNotify>().baseBagList.size(), 2);
+  EXPECT_EQ(toldAtLogin(Phone(server, "anna"), "tie") - before, (30000 + 5200) / 2);
 }
 
 TEST(Ships, ReachTheNextMarkByRerolls) {
@@ -94,6 +141,41 @@ TEST(WarShips, AreBuiltMergedAndMounted) {
   EXPECT_EQ(anna.ask(ShipFleetInfoReq{}).get<ShipFleetInfoRsp>().warShipList.at(0).lv, 1);
   anna.ask(ShipFleetUsedWarShipReq{.idx = 1, .shipIdx = 1});
   EXPECT_TRUE(anna.ask(ShipFleetInfoReq{}).get<ShipFleetInfoRsp>().warShipList.empty());
+}
+
+TEST(WarShips, MoveTogetherAndOutliveTheirCarrier) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  for (auto resource : {"2", "3", "4", "5"})
+    anna.ask(CheatReq{std::string("addItem 2000000") + resource + " 9000000"});
+  anna.ask(ShipBuyReq{.id = Blue});
+  constexpr std::int32_t corvette = 52000001, frigate = 52000002, destroyer = 52000003;
+  for (const auto id : {corvette, frigate, destroyer}) {
+    const auto [baoShi, tong, tie, you] = config<ZhanjianCfg>().find(id)->zaojia;
+    anna.ask(ShipFleetWarShipProduceReq{baoShi, tong, tie, you, 1});
+    server.pass(1800);
+    anna.ask(ShipFleetWarShipFinishReq{1});
+  }
+  EXPECT_EQ(anna.ask(ShipFleetOwnIdReq{}).get<ShipFleetOwnIdRsp>().idList,
+            (std::vector{corvette, frigate, destroyer}));
+  EXPECT_EQ(anna.ask(ShipFleetPrdLogReq{}).get<ShipFleetPrdLogRsp>().logList.size(), 3);
+
+  // The carriers of the three after a request; 0 is the depot.
+  const auto after = [&](const auto& request) {
+    EXPECT_EQ(anna.ask(request).refusal(), 0);
+    std::string carriers = "000";
+    for (const auto& ship : anna.ask(ShipFleetInfoReq{}).get<ShipFleetInfoRsp>().warShipList)
+      carriers.at(std::size_t(ship.id - corvette)) += char(ship.shipIdx);
+    return carriers;
+  };
+  EXPECT_EQ(after(ShipFleetQuickTakeOffReq{1, 1}), "011");
+  EXPECT_EQ(after(ShipFleetQuickTakeOffReq{2, 1}), "211");
+  EXPECT_EQ(after(ShipFleetUseFormulaReq{0, 2, {{1, 1}, {1, 2}}}), "022");
+  EXPECT_EQ(after(ShipFleetQuickTakeOffReq{1, 1}), "122");
+  EXPECT_EQ(after(ShipDismantleReq{2}), "100");
+  EXPECT_EQ(after(ShipFleetQuickTakeOffReq{1, 0}), "000");
+  anna.ask(ShipFleetWarShipDecomposeReq{0, {3}, {1, 2}});
+  EXPECT_EQ(anna.ask(ShipFleetDepotInfoReq{}).get<ShipFleetDepotInfoRsp>().warShipList.size(), 2);
 }
 
 }  // namespace

@@ -35,6 +35,7 @@ struct JianduiCfg {
     std::int32_t level = 0;  // that all of them need
   };
   std::int32_t id = 0;
+  std::string name;  // text key
   std::vector<std::int32_t> zucheng;
   std::vector<Bonus> skill;
 

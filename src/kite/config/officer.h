@@ -43,9 +43,12 @@ struct JunguanCfg {
   std::vector<ItemCount> xiaohao;
   std::int64_t jinbicost = 0;
 
+  std::int64_t jungong = 0;  // merit that takes him to the last quality
+
   void check(TableCheck& check) const {
     check.that(!name.empty() && !mingyan.empty() && !texing.empty(), "a text is missing");
     check.that(leixing == 1 ? daibing == 0 : fanrongdu == 0, "it is of the other kind");
+    check.that(leixing == 1 || jungong > 0, "its breakthrough takes no merit");
     check.that(skill.size() <= 3, "it has too many skills");
     check.exists("ShengPinCfg", pinzhi);
     for (const auto id : skill) check.exists("JinengShengjiCfg", id);
@@ -73,6 +76,23 @@ struct JunGuanShengJiCfg {
   }
 };
 
+// The levels beyond those. The first of each stretch takes a breakthrough.
+struct JunguanTupoCfg {
+  std::int32_t id = 0;
+  std::int32_t gongji = 0, hp = 0, mingzhong = 0, shanbi = 0, baoji = 0, kangbao = 0;
+  std::vector<ItemCount> xiaohao;
+  std::int32_t shifoutupo = 0;
+  std::int32_t tupomax = 0;         // the highest level after that breakthrough
+  std::vector<ItemCount> tupocost;  // its price
+
+  void check(TableCheck& check) const {
+    check.that(shifoutupo == 0 || tupomax >= id, "its breakthrough opens nothing");
+    check.exists("JunguanTupoCfg", tupomax);
+    for (const auto* prices : {&xiaohao, &tupocost})
+      for (const auto& price : *prices) check.exists("DaoJbiaoCfg", price.id);
+  }
+};
+
 struct ShengPinCfg {
   std::int32_t id = 0;
   std::int32_t gongji = 0;
@@ -89,6 +109,22 @@ struct ShengPinCfg {
   void check(TableCheck& check) const {
     for (const auto& price : item) check.exists("DaoJbiaoCfg", price.id);
   }
+};
+
+// Tactics. Each level adds this to the officer's base values.
+struct JGzhanshuCfg {
+  std::int32_t id = 0;
+  std::int32_t lv = 1;  // the highest
+  std::int32_t gongji = 0, hp = 0, mingzhong = 0, shanbi = 0, baoji = 0, kangbao = 0;
+  std::int32_t daibing = 0;  // in tenths
+};
+
+// Posts for logistics officers.
+struct RenMingCfg {
+  std::int32_t id = 0;  // type of the building
+  std::string name;     // text key
+
+  void check(TableCheck& check) const { check.exists("JianZhuLeiXingCfg", id); }
 };
 
 // How much each thing counts when officers are compared: the six properties, the four skills, the

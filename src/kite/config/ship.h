@@ -87,8 +87,10 @@ struct HangMuSkillCfg {
   std::int32_t pinzhi = 1;    // quality
   std::int32_t pingfen = 0;   // rating
   std::vector<ItemCount> shuxing;
+  ItemCount hecheng;  // the lesser pieces of which it can be composed
 
   void check(TableCheck& check) const {
+    check.exists("HangMuSkillCfg", hecheng.id);
     check.exists("DaoJbiaoCfg", id);
     for (const auto& property : shuxing) check.exists("ShuXingBiaoCfg", property.id);
   }

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <string>
 
 #include "kite/message/officer.h"
 
@@ -29,6 +30,24 @@ struct NewCommanderUpgradeMod {
 struct NewCommanderAdvanceMod {
   std::int32_t id = 0;
 };
+// Opens higher levels for him, and tells that it is done.
+struct JuGuanTuPoMod {
+  std::int32_t id = 0;
+};
+struct JGTuPoSuccessMod {
+  std::int32_t id = 0;
+};
+// Starts his way to the last quality, and tells that he has reached it.
+struct NewCommanderTuPoMod {
+  std::int32_t id = 0;
+};
+struct CommanderTuPoEffectMod {
+  std::int32_t id = 0;
+};
+// Gives him a post in the base.
+struct CommanderAppointMod {
+  std::int32_t id = 0;
+};
 // Raises one of his skills.
 struct SkillLvUpMod {
   std::int32_t id = 0;
@@ -54,6 +73,14 @@ struct ARMY_SELECT_COMMANDER {
   std::int32_t loc;
 };
 struct JUNGUAN_CLOSE_PAGE {};  // follows it: the list to choose from has done its work
+struct JUNGUAN_GUIDE_1 {};     // the player wants to raise an officer's level
+
+// Question: the player wants to show an officer to others. Whoever can send it says so.
+struct SHARE_OFFICER {
+  std::string message;
+  std::int32_t type;  // of the chat message
+  bool handled = false;
+};
 
 }  // namespace EventName
 }  // namespace kite

@@ -8,14 +8,36 @@ namespace kite {
 struct ShipMod {
   std::int32_t index = 1;   // place in the list, the best first
   std::int32_t param1 = 1;  // tab
+  std::int32_t itemId = 0;  // what the player came from in the bag
 };
 struct ShipBuildMod {};  // carriers on sale
 struct ShipExchangeMod {};
+// What is done to the carrier with this index.
+struct ShipNameChangeMod {
+  std::int32_t index = 0;
+};
+struct ShipTransferMod {
+  std::int32_t index = 0;
+};
+struct ShipDismantleMod {
+  std::int32_t index = 0;
+};
+// Composes this piece of equipment.
+struct ShipEquipComposeMod {
+  std::int32_t itemId = 0;
+};
+// A carrier has reached its next generation.
+struct ShipHuanDaiSuccessMod {
+  ShipData shipData;
+  std::int32_t lastGrade = 0;
+};
 
 struct BattleShipDetailMod {
   std::int32_t index = 1;  // tab
   std::int32_t ship = 0;   // carrier that is shown first; 0: the best
 };
+struct BattleShipDecomposeMod {};  // takes apart what lies in the depot
+struct BattleShipLogMod {};        // what was built lately
 // After a production, and after an upgrade.
 struct BattleShipCreateSuccessMod {
   std::int32_t battleShipId = 0;

@@ -60,7 +60,7 @@ NodeRef attributeLine(std::string name, std::string value, std::string next, std
   if (!next.empty()) {
     auto arrow = make<Sprite>(look::icon("plain-arrow", 20, {look::shades(COLOR_2), 0, 1}));
     arrow->setRotation(-90);
-    parts.push_back(arrow);
+    parts.push_back(row({.padding = {16, 0, 0, 0}}, {arrow}));
     parts.push_back(part(std::move(next), gain.empty() ? COLOR_2 : COLOR_1, Align::Right));
   }
   if (!gain.empty()) parts.push_back(part(std::move(gain), COLOR_2, Align::Right));

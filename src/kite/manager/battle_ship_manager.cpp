@@ -24,6 +24,11 @@ bool isIn(const std::vector<std::int32_t>& list, std::int32_t value) {
   return std::find(list.begin(), list.end(), value) != list.end();
 }
 
+bool isAway(std::int32_t shipIndex) {
+  const auto* ship = the<ShipManager>().getShipDataByIndex(shipIndex);
+  return ship && ship->status == 1;
+}
+
 auto byWorth(const WarShipInfo& ship) {
   return std::tuple(ship.isSame.value, -rowOf(ship).pinzhi, -ship.lv, -ship.id, ship.shipIdx,
                     ship.index);
@@ -76,6 +81,7 @@ void BattleShipManager::registerAll() {
     _session->ownIds = {own.idList.begin(), own.idList.end()};
   });
   on<ShipFleetPrdLogRsp>([this](auto& log) { _session->logs[log.cate] = log.logList; });
+  askAt(When::Entry, ShipFleetDepotInfoReq{});
 }
 
 void BattleShipManager::refill(Where where, const WarShips& ships) {
@@ -92,6 +98,13 @@ void BattleShipManager::tellFinished() {
 
 const ZhanjianCfg* BattleShipManager::getZhanJianCfg(std::int32_t id) {
   return config<ZhanjianCfg>().find(id);
+}
+
+std::vector<const ZhanjianCfg*> BattleShipManager::getCaiWeiCfg(std::int32_t slotType) {
+  std::vector<const ZhanjianCfg*> kinds;
+  for (const auto& row : config<ZhanjianCfg>())
+    if (row.caowei == slotType) kinds.push_back(&row);
+  return kinds;
 }
 
 std::vector<const ZhanjianCfg*> BattleShipManager::getTuJianListByType(std::int32_t type) {
@@ -153,6 +166,14 @@ std::vector<ItemCount> BattleShipManager::getDecomposeData(
   return left;
 }
 
+Combination BattleShipManager::getCombinateIsActivity1(const std::vector<std::int32_t>& ids,
+                                                       std::int32_t shipIndex) const {
+  const auto atHand = _session->ships.view(
+      [=](auto& ship) { return ship.shipIdx == shipIndex || !isAway(ship.shipIdx); },
+      [=](auto& ship) { return std::pair(ship.shipIdx != shipIndex, ship.shipIdx); });
+  return getCombinateIsActivity(ids, atHand, Choose::HighestLevel);
+}
+
 std::vector<std::int32_t> BattleShipManager::getSkillActivityList(std::int32_t shipIndex) const {
   std::vector<std::int32_t> skills;
   for (const auto& ship : getShipIndexInfos(shipIndex)) {
@@ -180,8 +201,7 @@ std::vector<WarShipLog> BattleShipManager::getBattleShipLogList(std::int32_t cat
 }
 
 bool BattleShipManager::getIsShipFighting(std::int32_t shipIndex) const {
-  const auto* ship = the<ShipManager>().getShipDataByIndex(shipIndex);
-  if (!ship || ship->status != 1) return false;
+  if (!isAway(shipIndex)) return false;
   the<TipsWordManager>().showKey("ship_152");
   return true;
 }
@@ -204,8 +224,9 @@ void BattleShipManager::takeOff(std::int32_t shipIndex, std::int32_t slot) {
   requestOnce<ShipFleetUsedWarShipRsp>(ShipFleetUsedWarShipReq{.idx = slot, .shipIdx = shipIndex},
                                        shipIndex);
 }
-void BattleShipManager::reqShipFleetQuickTakeOffReq(std::int32_t shipIndex, std::int32_t opType) {
-  requestOnce<ShipFleetQuickTakeOffRsp>(ShipFleetQuickTakeOffReq{shipIndex, opType}, shipIndex);
+void BattleShipManager::reqShipFleetQuickTakeOffReq(std::int32_t shipIndex, AllSlots what) {
+  requestOnce<ShipFleetQuickTakeOffRsp>(ShipFleetQuickTakeOffReq{shipIndex, std::int32_t(what)},
+                                        shipIndex);
 }
 void BattleShipManager::reqShipFleetWarShipProduceReq(const ShipFleetWarShipProduceReq& order) {
   requestOnce<ShipFleetWarShipProduceRsp>(order, order.prdIdx);
@@ -227,7 +248,7 @@ void BattleShipManager::reqShipFleetWarShipUpgradeReq(const WarShipInfo& ship, L
       ShipFleetWarShipUpgradeReq{ship.index, ship.shipIdx, levels == Levels::All});
 }
 void BattleShipManager::reqShipFleetUseFormulaReq(std::int32_t shipIndex,
-                                                  std::vector<std::int32_t> locShifts) {
+                                                  std::vector<WarShipShift> locShifts) {
   requestOnce<ShipFleetUseFormulaRsp>(
       ShipFleetUseFormulaReq{.shipIdx = shipIndex, .locShifts = std::move(locShifts)}, shipIndex);
 }

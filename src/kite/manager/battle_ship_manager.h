@@ -12,6 +12,7 @@ class BattleShipManager final : public BaseManager {
   static constexpr std::int32_t depot = 0;  // counts as a carrier
 
   static const ZhanjianCfg* getZhanJianCfg(std::int32_t id);
+  static std::vector<const ZhanjianCfg*> getCaiWeiCfg(std::int32_t slotType);  // the kinds for it
   // The kinds of a type, those with the highest id first.
   static std::vector<const ZhanjianCfg*> getTuJianListByType(std::int32_t type);
 
@@ -32,6 +33,10 @@ class BattleShipManager final : public BaseManager {
   // What is left of those in the depot.
   std::vector<ItemCount> getDecomposeData(const std::vector<std::int32_t>& colorList,
                                           const std::vector<std::int32_t>& typeList) const;
+  // The best that could sail together with a carrier: its own, the depot's and those of carriers
+  // at home.
+  Combination getCombinateIsActivity1(const std::vector<std::int32_t>& ids,
+                                      std::int32_t shipIndex) const;
   std::vector<std::int32_t> getSkillActivityList(std::int32_t shipIndex) const;
 
   const WarShipProduction* getQueueInfoByIndex(std::int32_t index) const {
@@ -51,7 +56,7 @@ class BattleShipManager final : public BaseManager {
   // Puts a warship into a slot of a carrier, or what is in a slot into the depot.
   void mount(const WarShipInfo& ship, std::int32_t shipIndex, std::int32_t slot);
   void takeOff(std::int32_t shipIndex, std::int32_t slot);
-  void reqShipFleetQuickTakeOffReq(std::int32_t shipIndex, std::int32_t opType);
+  void reqShipFleetQuickTakeOffReq(std::int32_t shipIndex, AllSlots what);
   void reqShipFleetWarShipProduceReq(const ShipFleetWarShipProduceReq& order);
   void reqShipFleetWarShipQueueReq() { request(ShipFleetWarShipQueueReq{}); }
   void reqShipFleetWarShipSpeedReq(std::int32_t queue);
@@ -62,7 +67,7 @@ class BattleShipManager final : public BaseManager {
   void reqShipFleetWarShipUpgradeReq(const WarShipInfo& ship, Levels levels);
   void reqShipFleetOwnIdReq() { request(ShipFleetOwnIdReq{}); }
   void reqShipFleetPrdLogReq(std::int32_t category) { request(ShipFleetPrdLogReq{category}); }
-  void reqShipFleetUseFormulaReq(std::int32_t shipIndex, std::vector<std::int32_t> locShifts);
+  void reqShipFleetUseFormulaReq(std::int32_t shipIndex, std::vector<WarShipShift> locShifts);
 
  private:
   using Place = std::pair<std::int32_t, std::int32_t>;

@@ -1,10 +1,15 @@
 #include "kite/manager/commander_list_manager.h"
 
 #include "engine/storage.h"
+#include "kite/event/build.h"
+#include "kite/event/guide.h"
 #include "kite/event/officer.h"
+#include "kite/kit/audio_manager.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/kit/unit_properties.h"
+#include "kite/manager/commander_manager.h"
+#include "kite/manager/commander_tupo_manager.h"
 #include "kite/manager/owned.h"
 #include "kite/manager/role_manager.h"
 
@@ -18,26 +23,40 @@ void CommanderListManager::registerAll() {
   on<GeneralInfoRsp>(replace(units, &GeneralInfoRsp::infoList),
                      [this] { _session->isKnown = true; });
   on<GeneralRecruitRsp>(&CommanderListManager::rspGeneralRecruitRsp);
-  on<GeneralUpgradeRsp>(
-      patch(units, &GeneralUpgradeRsp::id, [](auto& unit, auto& answer) { unit.lv = answer.lv; }),
-      tip("officer_raised"));
-  on<GeneralUpQualRsp>(patch(units, &GeneralUpQualRsp::id,
-                             [](auto& unit, auto& answer) { unit.qual = answer.qual; }),
-                       tip("officer_promoted"));
+  on<GeneralUpgradeRsp>(&CommanderListManager::rspGeneralUpgradeRsp);
+  on<GeneralUpQualRsp>(
+      patch(units, &GeneralUpQualRsp::id,
+            [](auto& unit, auto& answer) { unit.qual = answer.qual; }),
+      tip("commanderList_1030"), [](auto& answer) {
+        constexpr int breakthroughGuide = 26001;
+        if (answer.qual != GENERAL_MAX_QUALITY) return;
+        dispatchEvent(EventName::ADD_GUIDE{.id = breakthroughGuide, .checkComplete = true});
+      });
   on<GeneralUpSkillRsp>(
       patch(units, &GeneralUpSkillRsp::id,
             [](auto& unit, auto& answer) { learn(unit, answer.skillId, answer.skillLv); }),
-      tip("officer_raised"));
+      tip("team_1124"));
   on<GeneralStatusNotify>(patch(units, &GeneralStatusNotify::id,
                                 [](auto& unit, auto& push) { unit.status = push.status; }));
+  on<GeneralAppointRsp>(patch(units, &GeneralAppointRsp::id, [](auto& unit, auto& answer) {
+    unit.status = answer.apType == int(Appoint::ToPost) ? answer.buildId : 0;
+  }));
+  on<JuGuanTuPoRsp>(&CommanderListManager::rspJuGuanTuPoRsp);
+  on<GeneralTuPoRsp>(&CommanderListManager::rspGeneralTuPoRsp);
+  on<GeneralTuPoInfoNotify>(keep(_session->merit));
+  on<EventName::OFFICER_TUPO_CHECK>([this](auto& ready) {
+    if (hasGeneralCanTupo()) ready.id = getTuPoInfo().id;
+  });
   askAt(When::Entry, GeneralInfoReq{});
   the<UnitProperties>().add([this](PropertySum& sum) { addToUnits(sum); });
 }
 
 // The skills of those who look after the base strengthen all units.
 void CommanderListManager::addToUnits(PropertySum& sum) const {
-  for (const auto& officer : getRecruited(OfficerKind::Logistics, OfficerOrder::Level)) {
-    for (const auto& skill : skillsOf(officer))
+  for (const auto& unit : getLoginListInfo()) {
+    const auto officer = officerView(unit);
+    if (!officer || !officer->isLogistics()) continue;
+    for (const auto& skill : skillsOf(*officer))
       for (const auto& [property, value] : skill.cfg->xiaoguo) sum.add(property, value, skill.lv);
   }
 }
@@ -58,6 +77,49 @@ void CommanderListManager::rspGeneralRecruitRsp(GeneralRecruitRsp& answer) {
     the<engine::Storage>().setFlag(keyOfRole(GET_NEW_COMMANDER), true);
   _session->units.merge({{.id = answer.id, .type = answer.type, .qual = answer.qual}});
   open(NewCommanderMod{answer.id});
+}
+
+void CommanderListManager::rspGeneralUpgradeRsp(GeneralUpgradeRsp& answer) {
+  constexpr std::int32_t raisedSound = 3036;
+  auto* unit = _session->units.find(answer.id);
+  if (!unit) return;
+  unit->lv = answer.lv;
+  the<TipsWordManager>().showKey("team_1124");
+  the<AudioManager>().playAudio(raisedSound);
+  if (unit->lv >= levelCap(unit->tuPoNum)) closeModule<NewCommanderUpgradeMod>();
+}
+
+void CommanderListManager::rspJuGuanTuPoRsp(JuGuanTuPoRsp& answer) {
+  auto* unit = _session->units.find(answer.id);
+  if (!unit) return;
+  unit->tuPoNum = answer.tuPoNum;
+  open(JGTuPoSuccessMod{answer.id});
+}
+
+void CommanderListManager::rspGeneralTuPoRsp(GeneralTuPoRsp& answer) {
+  if (answer.type != int(MeritStep::Finish)) return;
+  if (auto* unit = _session->units.find(answer.id)) unit->qual = answer.qual;
+  open(CommanderTuPoEffectMod{answer.id});
+  closeModule<NewCommanderTuPoMod>();
+}
+
+bool CommanderListManager::hasGeneralCanTupo() const {
+  const auto* row = getJunGuanCfg(getTuPoInfo().id);
+  return row && getTuPoInfo().value >= row->jungong;
+}
+
+bool CommanderListManager::canBreakLevelCap(const OfficerView& officer) {
+  const auto& info = officer.info;
+  return info.lv >= levelCap(info.tuPoNum) && info.lv < highestOfficerLevel() &&
+         the<CommanderTuPoManager>().getTaskStateByType(Chain::Officers);
+}
+
+bool CommanderListManager::checkHasCommanderNot(std::int32_t id) const {
+  return std::ranges::any_of(getLoginListInfo(), [=](auto& unit) {
+    const auto officer = officerView(unit);
+    return officer && officer->isLogistics() && unit.status == 0 && (id == 0 || id == unit.id) &&
+           the<CommanderManager>().getChipSkillLv(officer->cfg->skill_zhanlve) > 0;
+  });
 }
 
 OfficerOrder CommanderListManager::getListOrder() const {
@@ -84,6 +146,22 @@ void CommanderListManager::reqUpQual(std::int32_t id) {
 
 void CommanderListManager::reqUpSkill(std::int32_t id, std::int32_t pos) {
   requestOnce<GeneralUpSkillRsp>(GeneralUpSkillReq{id, pos});
+}
+
+void CommanderListManager::reqAppoint(std::int32_t id, std::int32_t buildId, Appoint what) {
+  requestOnce<GeneralAppointRsp>(GeneralAppointReq{id, buildId, std::int32_t(what)});
+}
+
+void CommanderListManager::reqJuGuanTuPoReq(std::int32_t id) {
+  requestOnce<JuGuanTuPoRsp>(JuGuanTuPoReq{id});
+}
+
+void CommanderListManager::reqGeneralTuPo(std::int32_t id, MeritStep step) {
+  requestOnce<GeneralTuPoRsp>(GeneralTuPoReq{id, std::int32_t(step)});
+}
+
+std::optional<OfficerView> CommanderListManager::serving(std::int32_t id) const {
+  return getJunGuanInfo(id) ? getCommanderDetailInfo(id) : std::nullopt;
 }
 
 std::optional<OfficerView> CommanderListManager::viewOf(const JunguanCfg& row) const {
@@ -129,8 +207,7 @@ CommanderListManager::Officers CommanderListManager::getNotRecruited(OfficerKind
   std::erase_if(officers, [](auto& officer) { return officer.recruit; });
   std::stable_sort(officers.begin(), officers.end(),
                    [](auto& a, auto& b) { return a.cfg->xuhao < b.cfg->xuhao; });
-  std::stable_partition(officers.begin(), officers.end(),
-                        [this](auto& officer) { return isJGCanRecruit(officer); });
+  std::stable_partition(officers.begin(), officers.end(), isJGCanRecruit);
   return officers;
 }
 
@@ -146,6 +223,9 @@ void CommanderListManager::sort(Officers& officers, OfficerOrder order) {
       case OfficerOrder::Picker:
         return Keys(info.status == OFFICER_AWAY, !officer.recruit, officer.recruit ? -info.qual : 0,
                     last.of[0]);
+      case OfficerOrder::Share:
+        return officer.recruit ? Keys(1, -info.qual, last.of[0])
+                               : Keys(isJGCanRecruit(officer) ? 0 : 2, 0, last.of[0]);
       case OfficerOrder::Rating:
         break;
     }
@@ -159,45 +239,39 @@ void CommanderListManager::sort(Officers& officers, OfficerOrder order) {
   for (auto& [key, officer] : placed) officers.push_back(std::move(officer));
 }
 
-bool CommanderListManager::isJGCanRecruit(const OfficerView& officer) const {
+bool CommanderListManager::isJGCanRecruit(const OfficerView& officer) {
   return missing(recruitConditions(*officer.cfg), ownedAmount).empty();
 }
 
-bool CommanderListManager::isEnoughItem(const OfficerView& officer) const {
+bool CommanderListManager::isEnoughItem(const OfficerView& officer) {
   return missing(needsOf(officer.cfg->xiaohao), ownedAmount).empty();
 }
 
 int CommanderListManager::countRecruitable() const {
   const auto officers = getNotRecruited(OfficerKind::All);
-  return int(std::count_if(officers.begin(), officers.end(), [this](auto& officer) {
+  return int(std::count_if(officers.begin(), officers.end(), [](auto& officer) {
     return isJGCanRecruit(officer) && isEnoughItem(officer);
   }));
 }
 
-std::int64_t CommanderListManager::getCommanderDaiBingCount(const Ids& ids) const {
+template <class Count>
+std::int64_t CommanderListManager::sumOf(const Ids& ids, Count count) const {
   std::int64_t sum = 0;
-  for (const auto id : ids) {
-    const auto officer = getCommanderDetailInfo(id);
-    if (officer && officer->recruit) sum += capacityOf(*officer);
-  }
+  for (const auto id : ids)
+    if (const auto officer = serving(id)) sum += count(*officer);
   return sum;
 }
 
-std::int64_t CommanderListManager::strategicSum(const Ids& ids, std::int32_t effect) const {
-  std::int64_t sum = 0;
-  for (const auto id : ids) {
-    const auto officer = getCommanderDetailInfo(id);
-    if (officer && officer->recruit) sum += strategicEffect(*officer, effect);
-  }
-  return sum;
+std::int64_t CommanderListManager::getCommanderDaiBingCount(const Ids& ids) const {
+  return sumOf(ids, capacityOf);
 }
 
 std::int64_t CommanderListManager::getCommanderSuDu(const Ids& ids) const {
-  return strategicSum(ids, MARCH_SPEED);
+  return sumOf(ids, [](auto& officer) { return strategicEffect(officer, MARCH_SPEED); });
 }
 
 std::int64_t CommanderListManager::getFightJunguanExpAdd(const Ids& ids) const {
-  return strategicSum(ids, FIGHT_EXPERIENCE);
+  return sumOf(ids, [](auto& officer) { return skillEffect(officer, FIGHT_EXPERIENCE); });
 }
 
 CommanderListManager::Ids CommanderListManager::getCommanderCanFightList(

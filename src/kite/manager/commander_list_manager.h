@@ -10,7 +10,8 @@ namespace kite {
 
 enum class OfficerKind : std::uint8_t { All = 1, Combat, Logistics };
 // Level, Quality: the player's choice for lists. Picker: who can be placed in a formation first.
-enum class OfficerOrder : std::uint8_t { Level = 1, Quality, Picker, Rating };
+// Share: those who could be recruited, then those who serve.
+enum class OfficerOrder : std::uint8_t { Level = 1, Quality, Picker, Rating, Share };
 // What the officers are wanted for. Some that may not leave still defend the base.
 enum class Formation : std::uint8_t { Attack, HomeDefence };
 
@@ -27,6 +28,7 @@ class CommanderListManager final : public BaseManager {
   static const JunguanCfg* getJunGuanCfg(std::int32_t id) { return config<JunguanCfg>().find(id); }
   // True once after the role's first officer was recruited, also in a later login.
   static bool takeFirstOfficerFlag();
+  std::optional<OfficerView> serving(std::int32_t id) const;  // none of any other
 
   // None of an officer whom nobody sees yet.
   std::optional<OfficerView> getCommanderDetailInfo(std::int32_t id) const;
@@ -43,9 +45,17 @@ class CommanderListManager final : public BaseManager {
   void setListOrder(OfficerOrder order);
 
   // Recruiting: the conditions, then the price.
-  bool isJGCanRecruit(const OfficerView& officer) const;
-  bool isEnoughItem(const OfficerView& officer) const;
+  static bool isJGCanRecruit(const OfficerView& officer);
+  static bool isEnoughItem(const OfficerView& officer);
   int countRecruitable() const;  // with all that it takes
+
+  // Breakthroughs. That to the last quality: who collects merit, and whether it is enough.
+  const GeneralTuPoInfoNotify& getTuPoInfo() const { return _session->merit; }
+  bool hasGeneralCanTupo() const;
+  static bool canBreakLevelCap(const OfficerView& officer);
+
+  // A logistics officer has no post, though the commander has learned his strategic skill.
+  bool checkHasCommanderNot(std::int32_t id = 0) const;  // 0: any of them
 
   // For formations. An id that is no officer of the player, such as 0 for an empty place, adds
   // nothing.
@@ -62,17 +72,25 @@ class CommanderListManager final : public BaseManager {
   void reqUpgrade(std::int32_t id);
   void reqUpQual(std::int32_t id);
   void reqUpSkill(std::int32_t id, std::int32_t pos);
+  void reqAppoint(std::int32_t id, std::int32_t buildId, Appoint what);
+  void reqJuGuanTuPoReq(std::int32_t id);
+  void reqGeneralTuPo(std::int32_t id, MeritStep step);
 
  private:
   struct Session {
     KeyedList<GeneralInfo> units{{.key = &GeneralInfo::id}};
     bool isKnown = false;  // the server has told who serves
+    GeneralTuPoInfoNotify merit;
   };
   void registerAll() override;
   void rspGeneralRecruitRsp(GeneralRecruitRsp& answer);
+  void rspGeneralUpgradeRsp(GeneralUpgradeRsp& answer);
+  void rspJuGuanTuPoRsp(JuGuanTuPoRsp& answer);
+  void rspGeneralTuPoRsp(GeneralTuPoRsp& answer);
   void addToUnits(PropertySum& sum) const;
   std::optional<OfficerView> viewOf(const JunguanCfg& row) const;
-  std::int64_t strategicSum(const Ids& ids, std::int32_t effect) const;
+  template <class Count>
+  std::int64_t sumOf(const Ids& ids, Count count) const;
 
   PerLogin<Session> _session{this};
 };

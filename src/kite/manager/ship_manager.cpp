@@ -33,8 +33,7 @@ std::int32_t best(const std::vector<ShipData>& ships, Fits fits, Score score) {
 
 // Names come from other players as well.
 std::string cleanName(std::string_view name) {
-  constexpr std::size_t longest = 12;
-  return checkSensitiveWord(getStringByNum(subColorStr(nl2Str(name)), longest));
+  return checkSensitiveWord(getStringByNum(subColorStr(nl2Str(name)), longestShipName));
 }
 
 bool isAtHome(const ShipData& ship) { return ship.status == 0; }
@@ -113,9 +112,14 @@ void ShipManager::rspShipBuyRsp(ShipBuyRsp& bought) {
 
 // The new generation comes with the record, which is asked for.
 void ShipManager::rspShipChangeGenerationRsp(ShipChangeGenerationRsp& change) {
-  if (auto* ship = _session->ships.find(change.index)) ship->resetExp = 0;
-  the<TipsWordManager>().showKey(change.result == 0 ? "ship_108" : "ship_generation_success");
-  if (change.result != 0) reqShipInfo();
+  auto* ship = _session->ships.find(change.index);
+  if (!ship) return;
+  ship->resetExp = 0;
+  if (change.result == 0) return the<TipsWordManager>().showKey("ship_108");
+  reqShipInfo();
+  ShipHuanDaiSuccessMod success{*ship, ship->grade};
+  success.shipData.grade = change.grade;
+  open(std::move(success));
 }
 
 std::vector<ShipData> ShipManager::getLeisureShipDatas() const {
@@ -240,13 +244,12 @@ void ShipManager::reqBuyShip(std::int32_t index, std::int32_t id, std::int32_t b
   requestOnce<ShipBuyRsp>(ShipBuyReq{index, id, buyType});
 }
 void ShipManager::reqAddShipWeapon(std::int32_t index, std::int32_t weaponId,
-                                   std::vector<std::int32_t> lockList) {
-  requestOnce<ShipAddWeaponRsp>(
-      ShipAddWeaponReq{.index = index, .weaponId = weaponId, .lockList = std::move(lockList)},
-      index);
+                                   std::vector<std::int32_t> lockList, std::int32_t useGold) {
+  requestOnce<ShipAddWeaponRsp>(ShipAddWeaponReq{index, weaponId, std::move(lockList), useGold},
+                                index);
 }
 void ShipManager::reqChangeShipName(std::int32_t index, std::string name) {
-  request(ShipRenameReq{index, std::move(name)});
+  requestOnce<ShipRenameRsp>(ShipRenameReq{index, std::move(name)}, index);
 }
 void ShipManager::reqDismantleShip(std::int32_t index) {
   requestOnce<ShipDismantleRsp>(ShipDismantleReq{index}, index);

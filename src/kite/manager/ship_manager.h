@@ -54,6 +54,7 @@ class ShipManager final : public BaseManager {
   // How many marches and carriers the player may have. VIP levels give more (getNextVipOpen).
   std::int64_t getTotalXingJunNum() const;
   std::int64_t getTotalShipNum() const;
+  std::int64_t getBerths() const { return getTotalShipNum() + getSlotNum(); }  // with those bought
   static bool canGetMoreXingJun();
 
   // The player's name for it or that of its kind, with its generation where editions show that.
@@ -70,7 +71,7 @@ class ShipManager final : public BaseManager {
   void reqUpgradeShip(std::int32_t index);
   void reqBuyShip(std::int32_t index, std::int32_t id, std::int32_t buyType);
   void reqAddShipWeapon(std::int32_t index, std::int32_t weaponId,
-                        std::vector<std::int32_t> lockList);
+                        std::vector<std::int32_t> lockList, std::int32_t useGold = 0);
   void reqChangeShipName(std::int32_t index, std::string name);
   void reqDismantleShip(std::int32_t index);
   void reqTransferShip(std::int32_t from, std::int32_t to);

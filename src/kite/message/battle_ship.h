@@ -48,9 +48,12 @@ struct ShipFleetUsedWarShipRsp {
   std::int32_t opType = 0;
 };
 
+// All slots of a carrier at once: empties them, or fills the empty ones with the depot's best.
+enum class AllSlots : std::uint8_t { TakeOff, Fill };
+
 struct ShipFleetQuickTakeOffReq {
   std::int32_t shipIdx = 0;
-  std::int32_t opType = 0;
+  std::int32_t opType = 0;  // AllSlots
 };
 
 struct ShipFleetQuickTakeOffRsp {
@@ -141,11 +144,17 @@ struct ShipFleetPrdLogRsp {
   std::vector<WarShipLog> logList;
 };
 
-// A fleet as a plan has it: what goes into which slot.
+// A warship goes from where it lies into the slot of its kind.
+struct WarShipShift {
+  std::int32_t oldShipIdx = 0;
+  std::int32_t oldIdx = 0;
+};
+
+// Brings the ships of a combination together on one carrier.
 struct ShipFleetUseFormulaReq {
   std::int32_t id = 0;
   std::int32_t shipIdx = 0;
-  std::vector<std::int32_t> locShifts;
+  std::vector<WarShipShift> locShifts;
 };
 
 struct ShipFleetUseFormulaRsp {};

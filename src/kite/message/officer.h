@@ -12,6 +12,12 @@ constexpr std::int32_t NotReady = 20120;  // he asks for more than a price
 
 constexpr std::int32_t OFFICER_AWAY = 1;  // status of one who marches with troops
 
+struct TacticInfo {
+  std::int32_t id = 0;
+  std::int32_t lv = 0;
+  std::int32_t index = 0;  // slot, from 1
+};
+
 struct GeneralInfo {
   std::int32_t id = 0;
   std::int32_t type = 0;  // how he came: 0 for items, 1 for gold, 3 from an activity
@@ -20,6 +26,9 @@ struct GeneralInfo {
   // Above 0 he is busy: away with troops, or in charge of the building with this id.
   std::int32_t status = 0;
   std::vector<KeyUInt16> skill;  // position, from 1 (4: the strategic one), and level
+  std::int32_t tuPoNum = 0;      // breakthroughs to higher levels
+  std::vector<std::int32_t> adjutantList = {};  // by slot their places in the bag; 0: none
+  std::vector<TacticInfo> tacticList = {};
 };
 
 struct GeneralInfoReq {};
@@ -73,6 +82,50 @@ struct GeneralUpSkillRsp {
 struct GeneralStatusNotify {
   std::int32_t id = 0;
   std::int32_t status = 0;
+};
+
+enum class Appoint : std::uint8_t { ToPost, Recall };
+
+struct GeneralAppointReq {
+  std::int32_t id = 0;
+  std::int32_t buildId = 0;
+  std::int32_t apType = 0;  // Appoint
+};
+
+struct GeneralAppointRsp {
+  std::int32_t id = 0;
+  std::int32_t buildId = 0;
+  std::int32_t apType = 0;
+};
+
+// The breakthrough to higher levels.
+struct JuGuanTuPoReq {
+  std::int32_t id = 0;
+};
+
+struct JuGuanTuPoRsp {
+  std::int32_t id = 0;
+  std::int32_t tuPoNum = 0;
+};
+
+// The breakthrough to the last quality: it is paid at its start, and finished with enough merit.
+enum class MeritStep : std::uint8_t { Start = 1, Finish };
+
+struct GeneralTuPoReq {
+  std::int32_t id = 0;
+  std::int32_t type = 0;  // MeritStep
+};
+
+struct GeneralTuPoRsp {
+  std::int32_t id = 0;
+  std::int32_t type = 0;
+  std::int32_t qual = 1;
+};
+
+// The one officer who collects merit; id 0: nobody does.
+struct GeneralTuPoInfoNotify {
+  std::int32_t id = 0;
+  std::int64_t value = 0;
 };
 
 }  // namespace kite

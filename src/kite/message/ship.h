@@ -9,6 +9,8 @@ namespace kite {
 
 namespace Code {
 constexpr std::int32_t NoRoomForShip = 20090;
+constexpr std::int32_t LastShip = 20091;
+constexpr std::int32_t ShipNameUnfit = 20092;
 }  // namespace Code
 
 struct ShipQuality {
@@ -107,11 +109,13 @@ struct ShipDismantleRsp {
   std::int32_t index = 0;
 };
 
+// Two carriers exchange level and equipment. The answer is their ShipDataNotify.
 struct ShipTransferReq {
   std::int32_t index1 = 0;  // from
   std::int32_t index2 = 0;  // to
 };
 
+// Equal pieces, each named by its item, become a better one. Only the bag tells of it.
 struct ShipEquipComposeReq {
   std::vector<std::int32_t> itemList;
   std::int32_t composeType = 0;
@@ -152,8 +156,9 @@ struct ShipGaiZaoRsp {
   std::int32_t curValue = 0;
 };
 
+// Buys a berth for one more carrier.
 struct ShipOpenSlotReq {
-  std::int32_t index = 0;
+  std::int32_t index = 0;  // how many will have been bought with it
 };
 
 struct ShipOpenSlotRsp {};

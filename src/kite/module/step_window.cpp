@@ -1,9 +1,12 @@
 #include "kite/module/step_window.h"
 
 #include "engine/sprite.h"
+#include "kite/kit/alert_manager.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/costs.h"
 #include "kite/manager/owned.h"
+#include "kite/rule/item.h"
+#include "kite/rule/mall.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
@@ -41,13 +44,41 @@ void StepModule::doRefresh() {
   if (!step) return close();
   _body->removeChildren();
   for (auto& part : partsOf(*step)) _body->add(std::move(part));
-  _button->setGray(!step->blocked.empty());
+  const bool isBlocked = !step->blocked.empty();
+  step->serverRefuses ? _button->setGrayLook(isBlocked) : _button->setGray(isBlocked);
+}
+
+// The gold for what is short of a step; 0: nothing can be offered.
+static std::int64_t offerFor(const std::optional<Step>& step) {
+  if (!step || step->buyAlert.empty() || !step->blocked.empty()) return 0;
+  return mallPrice(missing(step->needs, ownedAmount)).value_or(0);
 }
 
 void StepModule::press() {
+  tapped();
   const auto step = this->step();
   if (!step) return close();
+  if (const auto price = offerFor(step)) return offerToBuy(*step, price);
   payFor(step->needs, [this] { send(); });
+}
+
+void StepModule::offerToBuy(const Step& step, std::int64_t price) {
+  std::string names;
+  for (const auto& need : missing(step.needs, ownedAmount)) {
+    const Thing thing = itemThing(need.id);
+    names += (names.empty() ? "" : ", ") + colored(thing.name, getQualityColor3b(thing.quality));
+  }
+  ask({.name = step.buyAlert,
+       .text = getLang("commanderList_1070", names, price),
+       .still =
+           [=, this, life = life()] {
+             return !life.expired() && isLoaded() && offerFor(this->step()) == price;
+           },
+       .yes =
+           [=, this] {
+             payFor(needsOf({{GameDef::ITEM_GOLD, price}}), [this] { send(); });
+           },
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }
 
 void payFor(const Needs& needs, const std::function<void()>& send) {
@@ -60,7 +91,7 @@ NodeRef stepPart(const Step& step, const std::string& button, std::function<void
   auto press = look::button(getLang(button), [=] { payFor(step.needs, send); },
                             {.height = look::measure::hugeButton, .width = 340});
   press->setGray(!step.blocked.empty());
-  parts.push_back(row({.padding = {0, 8, 0, 0}}, {press}));
+  parts.push_back(grow(column({.padding = {0, 8, 0, 0}, .along = Lie::End}, {press})));
   return column({.gap = 10, .across = Lie::Fill}, std::move(parts));
 }
 

@@ -19,7 +19,11 @@ struct Step {
   engine::NodeRef now = {}, next = {};      // the thing before and after it
   std::vector<engine::NodeRef> lines = {};  // what changes: propertyLine, attributeLine
   Needs needs = {};
-  std::string blocked = {};  // why it cannot be done whatever is paid; absent: it can
+  std::string blocked = {};    // why it cannot be done whatever is paid; absent: it can
+  bool serverRefuses = false;  // while it is blocked, the button only looks grey
+  // Name of the question that offers to buy what is short in the mall; absent: there is no offer.
+  // For requests at which the server buys by itself.
+  std::string buyAlert = {};
 };
 
 // Does it if everything is there; otherwise leads to what is short.
@@ -33,6 +37,7 @@ struct StepWindow {
   std::function<std::optional<Step>(const Mod&)> step;  // none after the last one: it closes
   std::function<void(const Mod&)> send;                 // everything is there
   std::function<void(View&)> refreshOn;
+  std::function<void()> tapped = {};  // first of all at each tap, for guides
 };
 
 class StepModule : public DialogModule {
@@ -40,11 +45,13 @@ class StepModule : public DialogModule {
   StepModule(const std::string& title, const std::string& button);
   virtual std::optional<Step> step() const = 0;
   virtual void send() = 0;
+  virtual void tapped() {}
 
  private:
   engine::NodeRef initUI() override;
   void doRefresh() override;
   void press();
+  void offerToBuy(const Step& step, std::int64_t price);
 
   const engine::BoxRef _body;
   const engine::Ref<look::Button> _button;
@@ -58,6 +65,9 @@ auto stepWindow(StepWindow<Mod> window, ModuleCfg row = {}) {
         : StepModule(made.title, made.button), window(made) {}
     std::optional<Step> step() const override { return window.step(loadData<Mod>()); }
     void send() override { window.send(loadData<Mod>()); }
+    void tapped() override {
+      if (window.tapped) window.tapped();
+    }
     void registerAll() override { window.refreshOn(*this); }
     const StepWindow<Mod>& window;
   };

@@ -7,7 +7,7 @@ namespace {
 
 std::vector<std::string> labels(const std::vector<Tab>& tabs) {
   std::vector<std::string> texts;
-  for (const auto& tab : tabs) texts.push_back(getLang(tab.label));
+  for (const auto& tab : tabs) texts.push_back(tab.labelNow ? "" : getLang(tab.label));
   return texts;
 }
 
@@ -40,7 +40,25 @@ void TabHost::unload() {
 }
 
 void TabHost::setSelectedIndex(int index) {
-  _buttons->setSelectedIndex(index >= 1 && index <= int(_tabs.size()) ? index : 1);
+  relabel();
+  for (int first = 1; first <= int(_tabs.size()) && !isShown(index); ++first) index = first;
+  _buttons->setSelectedIndex(index);
+}
+
+void TabHost::relabel() {
+  for (std::size_t i = 0; i < _tabs.size(); ++i) {
+    if (!_tabs[i].labelNow) continue;
+    const auto label = _tabs[i].labelNow();
+    auto* button = _buttons->getButtonAtIndex(int(i) + 1);
+    button->setVisible(!label.empty());
+    if (!label.empty()) button->setText(getLang(label));
+    _buttons->askLayout();
+  }
+}
+
+bool TabHost::isShown(int index) const {
+  const auto* button = _buttons->getButtonAtIndex(index);
+  return button && button->visible();
 }
 
 void TabHost::select(int index) {
@@ -72,6 +90,8 @@ void TabHost::setUnread(int index, int count) {
 }
 
 void TabHost::doRefresh() {
+  relabel();
+  if (_selected != 0 && !isShown(_selected)) setSelectedIndex(1);
   for (std::size_t i = 0; i < _tabs.size(); ++i) {
     if (_tabs[i].badge) setUnread(int(i) + 1, _tabs[i].badge());
   }

@@ -18,6 +18,8 @@ struct Tab {
   std::function<void()> chosen = {};  // at each choice: requests
   std::function<int()> badge = {};
   Again again = Again::Ignore;  // what a tap on the chosen tab does
+  // In place of `label`, asked at each refresh. While it is empty the tab is hidden.
+  std::function<std::string()> labelNow = {};
 };
 
 // A page made of tabs, each with a page of its own. It stands in a window (TabUIModule), or in
@@ -38,6 +40,8 @@ class TabHost final : public BasePage {
   engine::NodeRef initUI() override;
   void doRefresh() override;
   void select(int index);
+  void relabel();
+  bool isShown(int index) const;
   void mark(int index);  // without choosing it
 
   std::vector<Tab> _tabs;

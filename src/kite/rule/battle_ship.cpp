@@ -5,6 +5,12 @@
 
 namespace kite {
 
+std::vector<ItemCount> listed(const Properties& sums) {
+  std::vector<ItemCount> list;
+  for (const auto& [id, sum] : sums) list.push_back({id, sum});
+  return list;
+}
+
 double getUpgradePropRate(const ZhanjianCfg& ship, std::int32_t level) {
   if (level < 1 || ship.lvluprate.empty()) return 0;
   const auto step = std::min(std::size_t(level), ship.lvluprate.size());

@@ -10,6 +10,7 @@ namespace kite {
 
 using WarShips = std::vector<WarShipInfo>;
 using Properties = std::map<std::int32_t, std::int64_t>;
+std::vector<ItemCount> listed(const Properties& sums);
 
 // Growth of the values of its table at that level: 0.15 is 15 % more.
 double getUpgradePropRate(const ZhanjianCfg& ship, std::int32_t level);

@@ -1,5 +1,7 @@
 #include "kite/rule/officer.h"
 
+#include <algorithm>
+
 #include "kite/rule/rates.h"
 
 namespace kite {
@@ -24,6 +26,35 @@ std::int32_t within(std::int32_t value, std::int32_t highest) {
   return std::clamp(value, 1, std::max(1, highest));
 }
 
+template <class Row>
+std::int64_t factorOf(std::int32_t id, std::size_t property) {
+  return rowOf<Row>(id).*properties<Row>[property];
+}
+
+std::int64_t ofTactics(const OfficerView& officer, std::int32_t JGzhanshuCfg::*column) {
+  std::int64_t sum = 0;
+  for (const auto& tactic : officer.info.tacticList)
+    sum += std::int64_t(rowOf<JGzhanshuCfg>(tactic.id).*column) * tactic.lv;
+  return sum;
+}
+
+// Each known tactic once, at a level that it has.
+std::vector<TacticInfo> knownTactics(const std::vector<TacticInfo>& told) {
+  std::vector<TacticInfo> known;
+  for (auto tactic : told) {
+    const auto* row = config<JGzhanshuCfg>().find(tactic.id);
+    if (!row || std::ranges::count(known, tactic.id, &TacticInfo::id) > 0) continue;
+    tactic.lv = std::max(0, std::min(tactic.lv, row->lv));
+    known.push_back(tactic);
+  }
+  return known;
+}
+
+std::int64_t firstEffect(const OfficerSkill& skill, std::int32_t effect) {
+  const auto& effects = skill.cfg->xiaoguo;
+  return !effects.empty() && effects.front().id == effect ? effects.front().count : 0;
+}
+
 }  // namespace
 
 std::optional<OfficerView> officerView(GeneralInfo info) {
@@ -31,6 +62,7 @@ std::optional<OfficerView> officerView(GeneralInfo info) {
   if (!cfg || cfg->isshow != 1) return {};
   info.lv = within(info.lv, highestOfficerLevel());
   info.qual = within(info.qual, highestQuality());
+  info.tacticList = knownTactics(info.tacticList);
   return OfficerView{cfg, std::move(info)};
 }
 
@@ -39,20 +71,26 @@ std::optional<OfficerView> newOfficer(std::int32_t id) {
 }
 
 std::vector<OfficerProperty> propertiesOf(const OfficerView& officer) {
-  const auto& level = rowOf<JunGuanShengJiCfg>(officer.info.lv);
-  const auto& quality = rowOf<ShengPinCfg>(officer.info.qual);
+  const auto lv = officer.info.lv;
   std::vector<OfficerProperty> all;
   for (std::size_t i = 0; i < std::size(propertyIds); ++i) {
-    const std::int64_t base = officer.cfg->*properties<JunguanCfg>[i];
-    const std::int64_t rate =
-        level.*properties<JunGuanShengJiCfg>[i] + quality.*properties<ShengPinCfg>[i];
+    const auto base =
+        officer.cfg->*properties<JunguanCfg>[i] + ofTactics(officer, properties<JGzhanshuCfg>[i]);
+    const auto ofLevel =
+        lv > levelCap() ? factorOf<JunguanTupoCfg>(lv, i) : factorOf<JunGuanShengJiCfg>(lv, i);
+    const auto rate = ofLevel + factorOf<ShengPinCfg>(officer.info.qual, i);
     all.push_back({propertyIds[i], base, part(base, rate, Round::Up)});
   }
   return all;
 }
 
 std::int64_t capacityOf(const OfficerView& officer) {
-  return part(officer.cfg->daibing, rowOf<ShengPinCfg>(officer.info.qual).daibing, Round::Up);
+  const auto tenths = 10 * std::int64_t(officer.cfg->daibing) + tacticCapacityOf(officer);
+  return divided(tenths * rowOf<ShengPinCfg>(officer.info.qual).daibing, 10 * 10000, Round::Up);
+}
+
+std::int64_t tacticCapacityOf(const OfficerView& officer) {
+  return ofTactics(officer, &JGzhanshuCfg::daibing);
 }
 
 std::int64_t prosperityOf(const OfficerView& officer) {
@@ -94,20 +132,43 @@ void learn(GeneralInfo& officer, std::int32_t pos, std::int32_t lv) {
 
 std::int64_t strategicEffect(const OfficerView& officer, std::int32_t effect, Learned level) {
   for (const auto& skill : skillsOf(officer)) {
-    if (skill.pos != strategicPosition || skill.cfg->xiaoguo.empty()) continue;
-    const auto& [id, value] = skill.cfg->xiaoguo.front();
-    if (id == effect) return value * (level == Learned::Top ? skill.top : skill.lv);
+    if (skill.pos == strategicPosition)
+      return firstEffect(skill, effect) * (level == Learned::Top ? skill.top : skill.lv);
   }
   return 0;
 }
 
+std::int64_t skillEffect(const OfficerView& officer, std::int32_t effect) {
+  std::int64_t sum = 0;
+  for (const auto& skill : skillsOf(officer)) sum += firstEffect(skill, effect) * skill.lv;
+  return sum;
+}
+
 std::int64_t aptitudeOf(const OfficerView& officer) {
-  std::int64_t sum = officer.isLogistics() ? officer.cfg->fanrongdu_zz : officer.cfg->daibing_zz;
+  const auto& cfg = *officer.cfg;
+  std::int64_t sum = cfg.daibing_zz != 0 ? cfg.daibing_zz : cfg.fanrongdu_zz;
   for (const auto& property : propertiesOf(officer)) sum += property.base;
   return sum + strategicEffect(officer, INITIATIVE, Learned::Top);
 }
 
-std::int32_t highestOfficerLevel() { return std::int32_t(config<JunGuanShengJiCfg>().size()); }
+const JunguanTupoCfg* levelBreakthrough(std::int32_t number) {
+  std::int32_t counted = 0;
+  for (const auto& row : config<JunguanTupoCfg>())
+    if (row.shifoutupo != 0 && ++counted == number) return &row;
+  return nullptr;
+}
+
+std::int32_t levelCap(std::int32_t tuPoNum) {
+  const auto* last = tuPoNum > 0 ? levelBreakthrough(tuPoNum) : nullptr;
+  return last ? last->tupomax : std::int32_t(config<JunGuanShengJiCfg>().size());
+}
+
+std::int32_t highestOfficerLevel() {
+  auto highest = levelCap();
+  for (const auto& row : config<JunguanTupoCfg>()) highest = std::max(highest, row.tupomax);
+  return highest;
+}
+
 std::int32_t highestQuality() { return std::int32_t(config<ShengPinCfg>().size()); }
 
 OfficerView atLevel(OfficerView officer, std::int32_t lv) {
@@ -134,7 +195,10 @@ Needs recruitConditions(const JunguanCfg& officer) {
   return needs;
 }
 
-Needs levelPrice(std::int32_t lv) { return needsOf(rowOf<JunGuanShengJiCfg>(lv).xiaohao); }
+Needs levelPrice(std::int32_t lv) {
+  return needsOf(lv > levelCap() ? rowOf<JunguanTupoCfg>(lv).xiaohao
+                                 : rowOf<JunGuanShengJiCfg>(lv).xiaohao);
+}
 Needs qualityPrice(std::int32_t qual) { return needsOf(rowOf<ShengPinCfg>(qual).item); }
 Needs skillPrice(const OfficerSkill& skill) {
   return needsOf(rowOf<JinengShengjiCfg>(skill.cfg->id).item, skill.lv + 1);

@@ -29,14 +29,15 @@ std::optional<OfficerView> newOfficer(std::int32_t id);
 // The six properties, in the order in which they are shown.
 struct OfficerProperty {
   std::int32_t propId;  // in ShuXingBiaoCfg
-  std::int64_t base;    // his talent for it
+  std::int64_t base;    // his talent for it, with his tactics
   std::int64_t bonus;   // what it adds to his troops, in hundredths of a percent
 };
 std::vector<OfficerProperty> propertiesOf(const OfficerView& officer);
 
-std::int64_t capacityOf(const OfficerView& officer);    // units more in each place of a formation
-std::int64_t prosperityOf(const OfficerView& officer);  // that he adds to the base
-std::int64_t ratingOf(const OfficerView& officer);      // to compare officers; counts as power
+std::int64_t capacityOf(const OfficerView& officer);  // units more in each place of a formation
+std::int64_t tacticCapacityOf(const OfficerView& officer);  // what tactics add to that talent
+std::int64_t prosperityOf(const OfficerView& officer);      // that he adds to the base
+std::int64_t ratingOf(const OfficerView& officer);          // to compare officers; counts as power
 
 // His skills with their positions. Those that he has not learned have level 0.
 struct OfficerSkill {
@@ -52,6 +53,8 @@ enum class Learned : std::uint8_t { Now, Top };
 std::int64_t strategicEffect(const OfficerView& officer, std::int32_t effect,
                              Learned level = Learned::Now);
 
+std::int64_t skillEffect(const OfficerView& officer, std::int32_t effect);  // of all his skills
+
 // The talents that are compared before recruiting: each value, of at most 300.
 constexpr std::int64_t highestTalent = 300;
 std::int64_t aptitudeOf(const OfficerView& officer);  // their sum
@@ -59,8 +62,10 @@ std::int64_t aptitudeOf(const OfficerView& officer);  // their sum
 // Qualities up to this one are bought step by step; the last takes a breakthrough.
 constexpr std::int32_t GENERAL_MAX_QUALITY = 6;
 
-// Levels end where the table does.
+// Levels end where their table does; each breakthrough opens more, up to the highest of all.
+std::int32_t levelCap(std::int32_t tuPoNum = 0);
 std::int32_t highestOfficerLevel();
+const JunguanTupoCfg* levelBreakthrough(std::int32_t number);  // from 1; none after the last
 std::int32_t highestQuality();
 // The same officer at another level, and in another quality.
 OfficerView atLevel(OfficerView officer, std::int32_t lv);

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <numeric>
 
+#include "kite/config/role.h"
 #include "kite/config/vip.h"
 #include "kite/rule/battle_ship.h"
+#include "kite/rule/need.h"
 #include "kite/rule/role.h"
 
 namespace kite {
@@ -57,15 +59,23 @@ std::int64_t sumOf(const HangMuSkillCfg& piece) {
   return sum;
 }
 
-std::int32_t highestRefit(std::int32_t proId) {
-  const auto* last = config<HMgaizhuangCfg>().last();
-  return last ? valueIn(last->range, proId).highest : 0;
-}
-
 const std::map<std::int32_t, std::int64_t>& ratingRates() {
   static const std::map<std::int32_t, std::int64_t> none;
   const auto* row = config<HMxishuCfg>().find(1);
   return row ? row->rate : none;
+}
+
+// One known warship for each kind of slot, at a level that it has.
+WarShips possibleEscort(const WarShips& told) {
+  WarShips escort;
+  for (auto ship : told) {
+    const auto* row = config<ZhanjianCfg>().find(ship.id);
+    if (!row || std::ranges::count(escort, row->caowei, &WarShipInfo::index) > 0) continue;
+    ship.index = row->caowei;
+    ship.lv = std::clamp(ship.lv, 0, std::int32_t(row->lvluprate.size()));
+    escort.push_back(ship);
+  }
+  return escort;
 }
 
 }  // namespace
@@ -89,8 +99,8 @@ std::optional<Carrier> carrierOf(ShipData data, std::vector<WarShipInfo> warship
          std::clamp(told->gaizaoValue, 0, highestRefit(told->proId))});
   }
   data.qualityList = std::move(qualities);
-  std::erase_if(warships, [](auto& ship) { return !config<ZhanjianCfg>().find(ship.id); });
-  return Carrier{row, std::move(data), std::move(warships)};
+  data.resetExp = std::clamp(data.resetExp, 0, 100);
+  return Carrier{row, std::move(data), possibleEscort(warships)};
 }
 
 ShipData newShip(const HangMuCfg& row) {
@@ -196,6 +206,10 @@ std::vector<std::int32_t> getActiveWeapons(const std::vector<std::int32_t>& weap
   return active;
 }
 
+std::vector<ItemCount> equipmentBonuses(const Carrier& carrier) {
+  return listed(ofEquipment(carrier));
+}
+
 std::int32_t highestQuality(const HangMuCfg& row, std::int32_t proId, std::int32_t grade) {
   const auto steps = valueIn(row.gene, proId);
   const bool raised = grade >= 1 && std::size_t(grade) <= steps.size();
@@ -208,6 +222,11 @@ const HMgaizhuangCfg* getShipGaiZaoCfg(std::int32_t proId, std::int32_t value) {
     if (value >= span.lowest && value <= span.highest) return &row;
   }
   return nullptr;
+}
+
+std::int32_t highestRefit(std::int32_t proId) {
+  const auto* last = config<HMgaizhuangCfg>().last();
+  return last ? valueIn(last->range, proId).highest : 0;
 }
 
 std::int32_t refitted(std::int32_t proId, std::int32_t value, std::int32_t adds) {
@@ -223,6 +242,31 @@ std::int32_t generationChance(const HangMuCfg& row, std::int32_t grade) {
 std::int32_t shipPlaces(std::int64_t vip) {
   const auto* row = config<vipDengjiCfg>().find(std::int32_t(vip));
   return vipGives(vip, ShipPlaces) + (row ? row->hangmujiesuo : 0);
+}
+
+std::optional<std::int64_t> berthPrice(std::int32_t opened) {
+  const auto* row = config<CommonCfg>().find("hangmukaiqi");
+  if (!row || row->list.empty() || std::size_t(opened) >= row->list[0].size()) return {};
+  return row->list[0][std::size_t(opened)];
+}
+
+std::vector<ItemCount> leftOfDismantling(const Carrier& carrier) {
+  std::map<std::int32_t, std::int64_t> paid, pieces;
+  if (const auto* offer = config<HMshangchengCfg>().find(carrier.data.id))
+    for (const auto& [id, count] : offer->cost_item) paid[id] += count;
+  for (const auto& level : config<HMzizhiCfg>()) {
+    if (level.id > carrier.data.level) break;
+    for (const auto& [id, count] : level.cost) paid[id] += count;
+  }
+  for (const auto id : carrier.data.weaponList) ++pieces[id];
+  auto left = refund(listed(paid), commonCfg("hangmuchaijie"));
+  std::ranges::copy(listed(pieces), std::back_inserter(left));
+  return left;
+}
+
+bool canTransfer(const Carrier& one, const Carrier& other) {
+  return one.data.index != other.data.index && one.data.level <= other.row->gaijin_max &&
+         other.data.level <= one.row->gaijin_max;
 }
 
 const HMzizhiCfg* nextShipLevel(const Carrier& carrier) {

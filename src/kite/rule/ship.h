@@ -56,11 +56,13 @@ std::vector<ShipStat> getKeysAndValues(const Carrier& carrier);
 void addBonuses(PropertySum& sum, const Carrier& carrier);
 // The pieces that work: the best of each kind.
 std::vector<std::int32_t> getActiveWeapons(const std::vector<std::int32_t>& weaponList);
+std::vector<ItemCount> equipmentBonuses(const Carrier& carrier);  // theirs, by property
 
 // The highest that a reroll can find.
 std::int32_t highestQuality(const HangMuCfg& row, std::int32_t proId, std::int32_t grade);
 // The stage of what refits have added to an aptitude; none: it lies beyond them.
 const HMgaizhuangCfg* getShipGaiZaoCfg(std::int32_t proId, std::int32_t value);
+std::int32_t highestRefit(std::int32_t proId);
 std::int32_t refitted(std::int32_t proId, std::int32_t value, std::int32_t adds);
 
 // Of a change to the next generation, in 1/10000.
@@ -70,6 +72,15 @@ std::int32_t generationChance(const HangMuCfg& row, std::int32_t grade);
 enum ShipVip { MarchPlaces = 9, ShipPlaces = 23 };
 // How many carriers a player may have.
 std::int32_t shipPlaces(std::int64_t vip);
+// The gold for a further berth after so many; none after the last.
+std::optional<std::int64_t> berthPrice(std::int32_t opened);
+
+constexpr std::size_t longestShipName = 12;  // characters
+
+// Its equipment, and a part of what it and its levels have cost.
+std::vector<ItemCount> leftOfDismantling(const Carrier& carrier);
+// Each can have the other's level.
+bool canTransfer(const Carrier& one, const Carrier& other);
 
 // None at the highest level.
 const HMzizhiCfg* nextShipLevel(const Carrier& carrier);

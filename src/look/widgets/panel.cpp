@@ -82,9 +82,11 @@ NodeRef sectionHead(std::string text) {
               make<Label>(std::move(text), bodyText(type::rowTitle, palette::brass3)), grow(line)});
 }
 
-NodeRef honour(const std::string& name) {
+NodeRef honour(const std::string& name, int quality) {
   constexpr float widest = 400;
-  auto label = make<Label>(name, fitted(name, titleText(type::windowTitle), widest));
+  auto style = titleText(type::windowTitle);
+  if (quality > 0) style = outlinedText(type::windowTitle, qualityColors(quality).light);
+  auto label = make<Label>(name, fitted(name, style, widest));
   auto ground = make<Plate>(picture::honourPlate(), Size{});
   return stack({.width = std::max(260.f, label->textWidth() + 90), .height = 50},
                {grow(ground), label});

@@ -81,14 +81,17 @@ void Tabs::setSelectedIndex(int index) {
 void Tabs::deselectAll() { mark(0); }
 
 void Tabs::layout() {
-  float step = size().width / float(_style.columns);
-  for (int i = 0; i < int(_tabs.size()); ++i) {
-    float bottom = size().height - _style.height * float(i / _style.columns + 1);
-    bool selected = i + 1 == _selected;
+  auto shown = _tabs;
+  std::erase_if(shown, [](auto* tab) { return !tab->visible(); });
+  const int columns = std::min(_style.columns, std::max(1, int(shown.size())));
+  float step = size().width / float(columns);
+  for (int i = 0; i < int(shown.size()); ++i) {
+    float bottom = size().height - _style.height * float(i / columns + 1);
+    bool selected = shown[i] == getButtonAtIndex(_selected);
     Size tab{step - 4, _style.height - rise};
     if (selected) tab.height += rise + overlap;
-    _tabs[i]->setAnchor(0, 0)->setSize(tab);
-    _tabs[i]->setPosition(step * float(i % _style.columns) + 2, bottom - (selected ? overlap : 0));
+    shown[i]->setAnchor(0, 0)->setSize(tab);
+    shown[i]->setPosition(step * float(i % columns) + 2, bottom - (selected ? overlap : 0));
   }
   for (int line = 0; line < int(_lines.size()); ++line)
     _lines[line]

@@ -1,6 +1,7 @@
 #include "kite/module/officer_module/officer_card.h"
 
 #include "engine/sprite.h"
+#include "kite/core/number.h"
 #include "kite/kit/alert_manager.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/costs.h"
@@ -8,7 +9,9 @@
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/commander_list_manager.h"
 #include "kite/manager/owned.h"
+#include "kite/module/showcase.h"
 #include "look/scenery/officer.h"
+#include "look/scenery/spotlight.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
 
@@ -25,9 +28,10 @@ NodeRef sign(const std::string& text, Color color) {
 }
 
 // His level. Of somebody who does not serve yet, whether he would, or the medals that he asks for.
-NodeRef upperSign(const OfficerView& officer, bool isReady) {
+NodeRef upperSign(const OfficerView& officer) {
   if (officer.recruit) return sign(getLang("codeWord_132", officer.info.lv), look::palette::brass3);
-  if (isReady) return sign(getLang("officer_ready"), look::palette::green);
+  if (CommanderListManager::isJGCanRecruit(officer))
+    return sign(getLang("officer_ready"), look::palette::green);
   const auto& [medal, count] = officer.cfg->xunzhang;
   return count > 0 ? sign(costText(ownedAmount(NeedKind::Item, medal), count), COLOR_1) : nullptr;
 }
@@ -38,43 +42,93 @@ NodeRef stateSign(const OfficerView& officer) {
                                : sign(getLang("officer_busy"), look::palette::amber);
 }
 
+NodeRef meritSign(const OfficerView& officer) {
+  const bool collects = the<CommanderListManager>().getTuPoInfo().id == officer.info.id;
+  return collects ? sign(getLang("officer_collects"), look::palette::brass3) : nullptr;
+}
+
+bool isReady(const OfficerView& officer) {
+  return officer.recruit || CommanderListManager::isJGCanRecruit(officer);
+}
+
+NodeRef portraitOf(const OfficerView& officer, Size size) {
+  auto portrait =
+      make<Sprite>(look::officerPortrait(officer.cfg->touxiang, officer.info.qual, size));
+  if (officer.recruit) return portrait;
+  const float light = isReady(officer) ? 0.72f : 0.42f;
+  portrait->setFilter({light, light + 0.04f, light + 0.12f});
+  return portrait;
+}
+
+NodeRef traitOf(const OfficerView& officer) {
+  const auto& icon = officer.cfg->texing;
+  const auto name = getLang("officer_" + icon);
+  return row({.gap = 8},
+             {look::item(5, icon, {}, 58),
+              column({.gap = 2, .across = Lie::Start},
+                     {make<Label>(name, look::outlinedText(17, look::palette::brass3)),
+                      make<Label>(getLang("officer_specialist"), look::outlinedText(15))})});
+}
+
 }  // namespace
 
-std::string officerName(const OfficerView& officer) {
-  std::string name = getLang("codeWord_132", officer.info.lv) + " " + getLang(officer.cfg->name);
+std::string starredName(const OfficerView& officer) {
+  const auto name = getLang(officer.cfg->name);
   return officer.info.qual > GENERAL_MAX_QUALITY ? name + getLang("common_star") : name;
+}
+
+std::string officerName(const OfficerView& officer) {
+  return getLang("codeWord_132", officer.info.lv) + " " + starredName(officer);
 }
 
 NodeRef officerCard(const OfficerView& officer) {
   const auto& [width, height] = officerCardSize;
-  const auto qual = officer.info.qual;
-  const bool isReady = officer.recruit || the<CommanderListManager>().isJGCanRecruit(officer);
-  auto nameStyle = look::outlinedText(15, getQualityColor3b(qual));
+  auto nameStyle = look::outlinedText(15, getQualityColor3b(officer.info.qual));
   nameStyle.width = width - 12;
   nameStyle.lines = 2;
   nameStyle.lineGap = 0;
   nameStyle.align = Align::Centre;
-  auto portrait = make<Sprite>(look::officerPortrait(officer.cfg->touxiang, qual, officerCardSize));
-  if (!isReady) portrait->setFilter({0.42f, 0.46f, 0.54f});
-  auto trait = make<Sprite>(look::icon(officer.cfg->texing, 30, {look::brassShades, 1.3f, 2}));
-  auto signs =
-      column({.padding = {10, 8}, .width = width, .height = height},
-             {row({.across = Lie::Start, .width = width - 20},
-                  {upperSign(officer, isReady), space(), trait}),
-              space(), stateSign(officer), make<Label>(getLang(officer.cfg->name), nameStyle)});
-  return stack({.width = width, .height = height}, {portrait, signs});
+  auto top = row({.across = Lie::Start, .width = width - 24},
+                 {upperSign(officer), space(), brassIcon(officer.cfg->texing, 28)});
+  auto signs = column({.padding = {10, 10}, .width = width, .height = height},
+                      {top, space(), meritSign(officer), stateSign(officer),
+                       make<Label>(starredName(officer), nameStyle)});
+  return stack({.width = width, .height = height}, {portraitOf(officer, officerCardSize), signs});
 }
 
 NodeRef officerHead(const OfficerView& officer, float side) {
-  const bool isReady = officer.recruit || the<CommanderListManager>().isJGCanRecruit(officer);
-  auto portrait =
-      make<Sprite>(look::officerPortrait(officer.cfg->touxiang, officer.info.qual, {side, side}));
-  if (!isReady) portrait->setFilter({0.42f, 0.46f, 0.54f});
   const bool showsState = officer.isLogistics() || officer.info.status == OFFICER_AWAY;
-  auto signs =
-      column({.padding = {8, 6}, .across = Lie::Start, .width = side, .height = side},
-             {upperSign(officer, isReady), space(), showsState ? stateSign(officer) : nullptr});
-  return stack({.width = side, .height = side}, {portrait, signs});
+  auto signs = column({.padding = {8, 6}, .across = Lie::Start, .width = side, .height = side},
+                      {upperSign(officer), space(), showsState ? stateSign(officer) : nullptr});
+  return stack({.width = side, .height = side}, {portraitOf(officer, {side, side}), signs});
+}
+
+BoxRef officerStage(const OfficerView& officer, Size size, NodeRef aptitude) {
+  const auto quality = officer.info.qual;
+  auto bust = make<Sprite>(look::officerBust(officer.cfg->touxiang, size.height * 0.93f));
+  auto corner = column({.gap = 10, .padding = 14, .along = Lie::Start, .across = Lie::Start},
+                       {traitOf(officer), std::move(aptitude)});
+  auto name = column(
+      {.gap = 8, .padding = {0, 0, 0, 10}, .along = Lie::End},
+      {look::honour(officerName(officer), quality), officerStars(quality, size.height * 0.08f)});
+  return stack(
+      {.width = size.width, .height = size.height},
+      {make<Sprite>(look::spotlight(quality, size)), grow(column({.along = Lie::End}, {bust})),
+       make<Sprite>(look::footlight(size)), grow(corner), grow(name)});
+}
+
+NodeRef aptitudeBadge(std::int64_t total) {
+  return look::pill({make<Label>(getLang("commanderList_1069"), look::bodyText(16, COLOR_7)),
+                     make<Label>(grouped(total), look::titleText(20))},
+                    36);
+}
+
+NodeRef officerStars(std::int32_t qual, float size) {
+  return row({look::stars(qual, std::max(qual, GENERAL_MAX_QUALITY), size)});
+}
+
+NodeRef motto(const OfficerView& officer) {
+  return note('"' + getLang(officer.cfg->mingyan) + '"');
 }
 
 bool placeOfficer(const OfficerView& officer, OfficerPlace place) {
@@ -85,6 +139,20 @@ bool placeOfficer(const OfficerView& officer, OfficerPlace place) {
   dispatchEvent(EventName::ARMY_SELECT_COMMANDER{officer.info.id, place.loc}, place.page);
   dispatchEvent(EventName::JUNGUAN_CLOSE_PAGE{});
   return true;
+}
+
+NodeRef fightButton(const OfficerView& officer, OfficerPlace place, std::function<void()> close,
+                    look::ButtonStyle style) {
+  const bool isAway = officer.info.status == OFFICER_AWAY;
+  style.kind = look::ButtonKind::Green;
+  auto button = look::button(
+      getLang(isAway ? "officer_busy" : "ship_fight"),
+      [=] {
+        if (placeOfficer(officer, place)) close();
+      },
+      style);
+  button->setGray(isAway);
+  return button;
 }
 
 std::string skillText(const OfficerSkill& skill) {

@@ -1,7 +1,8 @@
 #pragma once
-#include "engine/node.h"
+#include "engine/box.h"
 #include "kite/event/officer.h"
 #include "kite/rule/officer.h"
+#include "look/widgets/button.h"
 
 // How officers look in every window.
 namespace kite {
@@ -15,8 +16,20 @@ engine::NodeRef officerCard(const OfficerView& officer);
 engine::NodeRef officerHead(const OfficerView& officer, float side = 96);
 // Tells the formation that he is chosen. One who is away is refused with a tip: false.
 bool placeOfficer(const OfficerView& officer, OfficerPlace place);
-// "Lv 12 Maj. Tom Fairfax", with a star above the ordinary qualities.
+// The button that does so, and then closes its window. It is dead while he is away.
+engine::NodeRef fightButton(const OfficerView& officer, OfficerPlace place,
+                            std::function<void()> close, look::ButtonStyle style);
+// "Maj. Tom Fairfax", with a star above the ordinary qualities; the same after his level.
+std::string starredName(const OfficerView& officer);
 std::string officerName(const OfficerView& officer);
+
+// He himself in the light of his quality, with his name, what he knows best and `aptitude` below
+// that. Windows lay more upon it.
+engine::BoxRef officerStage(const OfficerView& officer, engine::Size size,
+                            engine::NodeRef aptitude);
+engine::NodeRef aptitudeBadge(std::int64_t total);
+engine::NodeRef officerStars(std::int32_t qual, float size);
+engine::NodeRef motto(const OfficerView& officer);
 
 // The icon of a skill with its level. A tap tells more.
 engine::NodeRef skillIcon(const OfficerSkill& skill, float side);

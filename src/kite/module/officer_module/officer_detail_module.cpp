@@ -1,17 +1,18 @@
 #include "engine/sprite.h"
 #include "kite/event/officer.h"
-#include "kite/kit/colors.h"
-#include "kite/kit/lang.h"
+#include "kite/kit/audio_manager.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/module_manager.h"
+#include "kite/kit/tips_word_manager.h"
 #include "kite/manager/commander_list_manager.h"
+#include "kite/message/bag.h"
+#include "kite/message/breakthrough.h"
 #include "kite/module/node_page.h"
 #include "kite/module/officer_module/officer_card.h"
 #include "kite/module/officer_module/officer_pages.h"
+#include "kite/module/officer_module/officer_share.h"
+#include "kite/module/showcase.h"
 #include "kite/module/tab_ui_module.h"
-#include "look/scenery/officer.h"
-#include "look/scenery/spotlight.h"
-#include "look/widgets/item.h"
-#include "look/widgets/panel.h"
 
 namespace kite {
 namespace {
@@ -19,51 +20,42 @@ namespace {
 using namespace engine;
 
 constexpr Size stageSize{640, 430};
+enum : int { PropertiesTab = 1, QualityTab };
+
+// Two editions show no properties of logistics officers.
+bool showsProperties(const OfficerView& officer) {
+  return !officer.isLogistics() || !(isFanti() || the<Settings>().LANGUAGE == GameDef::JAPAN);
+}
 
 NodeRef turnArrow(int way, std::function<void()> turn) {
   auto arrow = make<Sprite>(look::picture::turnArrow());
   arrow->setScale(float(way), 1);
-  auto area = stack({.width = 56, .height = 120}, {arrow});
+  auto area = stack({.width = 48, .height = 100}, {arrow});
+  area->setName(way < 0 ? "previous" : "next");
   onTap(*area, std::move(turn));
   return area;
 }
 
-NodeRef traitOf(const OfficerView& officer) {
-  const auto& icon = officer.cfg->texing;
-  const auto name = getLang("officer_" + icon);
-  return row({.gap = 8},
-             {look::item(5, icon, {}, 58),
-              column({.gap = 2, .across = Lie::Start},
-                     {make<Label>(name, look::outlinedText(17, look::palette::brass3)),
-                      make<Label>(getLang("officer_specialist"), look::outlinedText(15))})});
-}
-
 NodeRef skillColumn(const OfficerView& officer) {
   std::vector<NodeRef> icons;
-  for (const auto& skill : skillsOf(officer)) {
-    icons.push_back(skillIcon(skill, 62));
-    icons.push_back(make<Label>(getLang(skill.cfg->name), look::outlinedText(15)));
-  }
-  return column({.gap = 4, .along = Lie::Start}, std::move(icons));
+  for (const auto& skill : skillsOf(officer))
+    icons.push_back(captioned(skillIcon(skill, 56), getLang(skill.cfg->name)));
+  return column({.gap = 2, .along = Lie::Start, .width = 110}, std::move(icons));
 }
 
-// A tap shows the talents that it sums up.
-NodeRef aptitudeBadge(const OfficerView& officer) {
-  auto badge = look::pill({make<Label>(getLang("commanderList_1069"), look::bodyText(16, COLOR_7)),
-                           make<Label>(grouped(aptitudeOf(officer)), look::titleText(20))});
-  onTap(*badge, [id = officer.info.id] { open(NewCommanderRecruitMod{id, 1}); });
-  return badge;
-}
-
-NodeRef powerOf(const OfficerView& officer) {
-  return row({.gap = 4},
-             {make<Sprite>(look::icon("power-lightning", 24, {look::brassShades, 1.4f, 0})),
-              make<Label>(grouped(ratingOf(officer)), look::titleText(22))});
+NodeRef postButton(const GeneralInfo& officer) {
+  const auto press = [id = officer.id, post = officer.status] {
+    post > 0 ? the<CommanderListManager>().reqAppoint(id, post, Appoint::Recall)
+             : open(CommanderAppointMod{id});
+  };
+  return look::button(getLang(officer.status > 0 ? "commanderList_1045" : "commanderList_1042"),
+                      press, {.kind = look::ButtonKind::Blue, .height = 44, .width = 130});
 }
 
 }  // namespace
 
-// One who serves the player. The arrows lead through all of them, in the order of the list.
+// One who serves the player. The arrows lead through all of them, in the order that the list had
+// when the window opened. Opened for a place of a formation, it offers to put him there instead.
 class OfficerDetailModule final : public TabUIModule {
  public:
   OfficerDetailModule() { setTitle(getLang("commanderList_1079")); }
@@ -76,14 +68,31 @@ class OfficerDetailModule final : public TabUIModule {
         return officer ? page(*officer) : nullptr;
       });
     };
-    return {{"common_10049", shown(propertiesPage)},
-            {"officer_stars", shown(qualityPage)},
+    const auto properties = [this] {
+      return officer() && showsProperties(*officer()) ? "common_10049" : "";
+    };
+    const auto quality = [this] {
+      const bool isTop = officer() && officer()->info.qual >= GENERAL_MAX_QUALITY;
+      return isTop && !isFanti() ? "commanderList_1164" : "equip_advance";
+    };
+    const auto hasMerit = [this] {
+      const auto& manager = the<CommanderListManager>();
+      return manager.getTuPoInfo().id == _id && manager.hasGeneralCanTupo();
+    };
+    return {{.label = {}, .page = shown(propertiesPage), .labelNow = properties},
+            {.label = {}, .page = shown(qualityPage), .badge = hasMerit, .labelNow = quality},
             {"common_10078", shown(skillsPage)}};
   }
   int firstTab() const override { return loadData<NewCommanderDetailMod>().index; }
   void registerAll() override {
     refreshOn<GeneralInfoRsp, GeneralUpgradeRsp, GeneralUpQualRsp, GeneralUpSkillRsp,
-              GeneralStatusNotify>();
+              GeneralStatusNotify, JuGuanTuPoRsp, GeneralTuPoRsp, GeneralTuPoInfoNotify,
+              CommandTuPoTaskListRsp, BagChangeNotify>();
+    on<GeneralAppointRsp>([this](auto& answer) {
+      const bool appointed = answer.apType == int(Appoint::ToPost);
+      the<TipsWordManager>().showKey(appointed ? "commanderList_1047" : "commanderList_1046");
+      refresh();
+    });
   }
 
   NodeRef initUI() override {
@@ -91,8 +100,12 @@ class OfficerDetailModule final : public TabUIModule {
   }
   void doLoad() override {
     _id = loadData<NewCommanderDetailMod>().id;
-    if (officer()) return TabUIModule::doLoad();
-    close();
+    if (!officer()) return close();
+    const auto& manager = the<CommanderListManager>();
+    _ids.clear();
+    for (const auto& each : manager.getRecruited(OfficerKind::All, manager.getListOrder()))
+      _ids.push_back(each.info.id);
+    TabUIModule::doLoad();
   }
   void doRefresh() override {
     const auto shown = officer();
@@ -102,54 +115,49 @@ class OfficerDetailModule final : public TabUIModule {
     TabUIModule::doRefresh();
   }
 
-  std::optional<OfficerView> officer() const {
-    auto found = the<CommanderListManager>().getCommanderDetailInfo(_id);
-    return found && found->recruit ? found : std::nullopt;
-  }
+  std::optional<OfficerView> officer() const { return the<CommanderListManager>().serving(_id); }
 
-  NodeRef stageOf(const OfficerView& officer) {
-    const auto quality = officer.info.qual;
-    auto bust = make<Sprite>(look::officerBust(officer.cfg->touxiang, 400));
-    auto sides = row({.padding = {0, 0, 0, 60}}, {turnArrow(-1, [this] { turn(-1); }), space(),
-                                                  turnArrow(1, [this] { turn(1); })});
+  NodeRef stageOf(const OfficerView& shown) {
+    auto aptitude = aptitudeBadge(aptitudeOf(shown));
+    onTap(*aptitude, [id = _id] { open(NewCommanderRecruitMod{id, 1}); });
+    auto share = sideButton("share", "officer_share", [this] {
+      if (officer()) shareOfficer(*officer());
+    });
+    auto stage =
+        officerStage(shown, stageSize, column({.gap = 8, .across = Lie::Start}, {aptitude, share}));
+    stage->add(grow(row({.padding = {0, 12, 30, 0}, .along = Lie::End, .across = Lie::Start},
+                        {skillColumn(shown)})));
+
     const auto place = loadData<NewCommanderDetailMod>().InData;
-    sides->setVisible(place.page == 0);
-    auto fight = look::button(getLang("ship_fight"),
-                              [=, this] {
-                                const auto chosen = this->officer();
-                                if (chosen && placeOfficer(*chosen, place)) close();
-                              },
-                              {.kind = look::ButtonKind::Green});
-    fight->setVisible(place.page != 0);
-    auto corners = row({.padding = {14, 14, 46, 14}, .across = Lie::Start},
-                       {column({.gap = 10, .across = Lie::Start},
-                               {traitOf(officer), aptitudeBadge(officer), fight}),
-                        space(), skillColumn(officer)});
-    auto name = column(
-        {.gap = 8, .padding = {0, 0, 0, 10}, .along = Lie::End},
-        {look::honour(getLang(officer.cfg->name)),
-         row({look::stars(std::min(quality, GENERAL_MAX_QUALITY), GENERAL_MAX_QUALITY, 34)})});
-    return stack(
-        {.width = stageSize.width, .height = stageSize.height},
-        {make<Sprite>(look::spotlight(quality, stageSize)),
-         grow(column({.along = Lie::End}, {bust})), make<Sprite>(look::footlight(stageSize)),
-         grow(sides), grow(corners), grow(name),
-         grow(column({.padding = 14, .along = Lie::End, .across = Lie::End}, {powerOf(officer)}))});
+    NodeRef action = shown.isLogistics() ? postButton(shown.info) : nullptr;
+    if (place.page != 0) {
+      action = fightButton(shown, place, [this] { close(); }, {.height = 44, .width = 130});
+    } else {
+      stage->add(grow(row({.padding = {0, 90, 0, 0}}, {turnArrow(-1, [this] { turn(-1); }), space(),
+                                                       turnArrow(1, [this] { turn(1); })})));
+    }
+    stage->add(grow(row({.padding = {14, 8}, .across = Lie::End},
+                        {action, space(), powerFigure(ratingOf(shown))})));
+    return stage;
   }
 
   void turn(int way) {
-    auto& manager = the<CommanderListManager>();
-    const auto all = manager.getRecruited(OfficerKind::All, manager.getListOrder());
-    const auto at = std::find_if(all.begin(), all.end(),
-                                 [this](auto& officer) { return officer.info.id == _id; });
-    if (at == all.end()) return;
-    const auto count = int(all.size());
-    _id = all[std::size_t((int(at - all.begin()) + way + count) % count)].info.id;
+    constexpr std::int32_t turnSound = 1005;
+    const auto before = officer();
+    std::erase_if(_ids, [](auto id) { return !the<CommanderListManager>().serving(id); });
+    if (!before || _ids.empty()) return;
+    const auto count = std::ssize(_ids), at = std::ranges::find(_ids, _id) - _ids.begin();
+    const auto next = at < count ? at + way : std::min(way, 0);  // he may not be among them
+    _id = _ids[std::size_t((next + count) % count)];
+    the<AudioManager>().playAudio(turnSound);
     refresh();
+    if (!showsProperties(*before) && tabs().getSelectedIndex() == QualityTab)
+      tabs().setSelectedIndex(PropertiesTab);
   }
 
   const BoxRef _stage = stack({});
   std::int32_t _id = 0;
+  std::vector<std::int32_t> _ids;
 };
 const ModuleRow<OfficerDetailModule, NewCommanderDetailMod> row;
 

@@ -2,6 +2,7 @@
 #include "kite/kit/card_grid.h"
 #include "kite/kit/main_icon.h"
 #include "kite/kit/module_manager.h"
+#include "kite/kit/tips_word_manager.h"
 #include "kite/manager/commander_list_manager.h"
 #include "kite/manager/owned.h"
 #include "kite/message/bag.h"
@@ -18,32 +19,38 @@ NodeRef listedCard(const OfficerView& officer) {
   auto card = officerCard(officer);
   const auto id = officer.info.id;
   const bool serves = officer.recruit;
-  onTap(*card,
-        [=] { serves ? open(NewCommanderDetailMod{id}) : open(NewCommanderRecruitMod{id}); });
+  onTap(*card, [=] {
+    serves ? open(NewCommanderDetailMod{id}, Reopen::Yes) : open(NewCommanderRecruitMod{id});
+  });
   return card;
 }
 
 // Everybody, by kind: those who serve, and below them those who could.
 class OfficerListPage final : public BasePage {
   NodeRef initUI() override {
-    return grow(column({.across = Lie::Fill},
-                       {_kinds, grow(_grid), look::bottomBar({space(), _byLevel, _byQuality})}));
+    return grow(column(
+        {.across = Lie::Fill},
+        {_kinds, grow(_grid),
+         look::bottomBar({space(), make<Label>(getLang("chat_report_1012"), look::quietText(18)),
+                          _byLevel, _byQuality})}));
   }
   void load() override {
+    auto& manager = the<CommanderListManager>();
+    manager.setListOrder(manager.getListOrder());  // a role that never chose has one from now on
     BasePage::load();
     _kinds->setSelectedIndex(int(OfficerKind::All));
+    show(Rows::From::Top);
   }
   void doRefresh() override { show(Rows::From::Here); }
 
   void show(Rows::From from) {
     auto& manager = the<CommanderListManager>();
-    const auto kind = OfficerKind(std::max(1, _kinds->getSelectedIndex()));
     const auto order = manager.getListOrder();
     _byLevel->setOn(order == OfficerOrder::Level);
     _byQuality->setOn(order == OfficerOrder::Quality);
     _grid->showCards(
-        {{"commanderList_1075", "commanderList_1077", manager.getRecruited(kind, order)},
-         {"commanderList_1076", "commanderList_1078", manager.getNotRecruited(kind)}},
+        {{"commanderList_1075", "commanderList_1077", manager.getRecruited(_kind, order)},
+         {"commanderList_1076", "commanderList_1078", manager.getNotRecruited(_kind)}},
         from);
   }
   Ref<look::CheckBox> orderBox(const char* key, OfficerOrder order) {
@@ -53,13 +60,14 @@ class OfficerListPage final : public BasePage {
     });
   }
 
+  OfficerKind _kind = OfficerKind::All;
   const Ref<CardGrid<OfficerView>> _grid = make<CardGrid<OfficerView>>(4, listedCard);
   const Ref<look::CheckBox> _byLevel = orderBox("common_lv", OfficerOrder::Level);
   const Ref<look::CheckBox> _byQuality = orderBox("commanderList_1074", OfficerOrder::Quality);
   const Ref<look::Tabs> _kinds = look::tabs(
       {getLang("chat_report_1001"), getLang("commanderList_1071"), getLang("commanderList_1072")},
-      [this](int) {
-        if (isLoaded()) show(Rows::From::Top);
+      [this](int index) {
+        if (std::exchange(_kind, OfficerKind(index)) != OfficerKind(index)) show(Rows::From::Top);
       });
 };
 
@@ -72,19 +80,28 @@ class CommanderListModule final : public TabUIModule {
   int firstTab() const override { return loadData<CommanderListMod>().index; }
   void registerAll() override {
     refreshOn<GeneralInfoRsp, GeneralRecruitRsp, GeneralUpgradeRsp, GeneralUpQualRsp,
-              GeneralStatusNotify, BagChangeNotify>();
+              GeneralStatusNotify, GeneralAppointRsp, GeneralTuPoRsp, GeneralTuPoInfoNotify,
+              BagChangeNotify>();
+  }
+  // Links may name the tabs of the draws.
+  void doLoad() override {
+    constexpr int drawTab = 2, drawLevel = 18;
+    TabUIModule::doLoad();
+    if (firstTab() < drawTab) return;
+    const bool isEarly = firstTab() == drawTab && ownedAmount(NeedKind::Level, Academy) < drawLevel;
+    the<TipsWordManager>().showKey(isEarly ? "commanderList_1065" : "officer_no_draw");
   }
   void doRefresh() override {
     const auto academy = ownedAmount(NeedKind::Level, Academy);
-    const std::string level = academy > 0 ? "  " + getLang("codeWord_132", academy) : "";
-    setTitle(getLang("commanderList_1001") + level);
+    setTitle(getLang("commanderList_1001") + " " + getLang("codeWord_132", academy));
     TabUIModule::doRefresh();
   }
 };
 const ModuleRow<CommanderListModule, CommanderListMod> row{{.number = 600}};
 const MainEntry<CommanderListMod> entry{
     {.name = "commanderList_1002", .icon = "captain-hat-profile", .order = 2, .badge = [] {
-       return the<CommanderListManager>().countRecruitable();
+       const auto& manager = the<CommanderListManager>();
+       return manager.countRecruitable() + manager.hasGeneralCanTupo();
      }}};
 
 }  // namespace kite

@@ -2,14 +2,17 @@
 
 #include "engine/sprite.h"
 #include "kite/config/role.h"
-#include "kite/event/officer.h"
+#include "kite/core/number.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/costs.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/rows.h"
+#include "kite/manager/commander_list_manager.h"
 #include "kite/module/officer_module/officer_card.h"
+#include "kite/module/showcase.h"
+#include "kite/rule/rates.h"
 #include "look/widgets/bar.h"
-#include "look/widgets/button.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
 
@@ -19,41 +22,68 @@ using namespace engine;
 
 namespace {
 
-NodeRef page(std::vector<NodeRef> lines, NodeRef button) {
-  lines.push_back(space());
-  if (button) lines.push_back(row({std::move(button)}));
-  return grow(
-      look::panel({.gap = 18, .padding = {22, 18}, .along = Lie::Start, .across = Lie::Fill},
-                  std::move(lines), look::picture::PanelKind::Brackets));
-}
-
-Ref<look::Button> dialogButton(const char* key, std::function<void()> pressed) {
-  return look::button(getLang(key), std::move(pressed),
-                      {.height = look::measure::hugeButton, .width = 340});
-}
-
 NodeRef figure(const std::string& icon, const std::string& name, const std::string& value,
                NodeRef below = {}) {
-  auto head = row({.gap = 8}, {make<Sprite>(look::icon(icon, 26, {look::brassShades, 1, 2})),
-                               grow(make<Label>(name, look::bodyText())),
-                               make<Label>(value, look::bodyText(look::type::rowTitle))});
-  return grow(column({.gap = 6, .across = Lie::Fill}, {head, std::move(below)}));
+  auto head = row({.gap = 8}, {brassIcon(icon, 28), grow(make<Label>(name, look::bodyText(19))),
+                               make<Label>(value, look::bodyText(23))});
+  return grow(
+      look::inset({.gap = 8, .padding = {14, 12}, .across = Lie::Fill}, {head, std::move(below)}));
 }
 
 // As a part of what he could reach.
 NodeRef propertyFigure(const OfficerProperty& now, const OfficerProperty& top) {
   const auto* row = config<ShuXingBiaoCfg>().find(now.propId);
-  const auto whole = std::to_string(std::int64_t(rounded(double(now.bonus) / 100)));
   return figure(
-      row ? row->icontype : "", row ? getLang(row->attrDes) : "", whole + "%",
-      look::bar({.kind = look::BarKind::Blue, .height = 14}, double(now.bonus), double(top.bonus)));
+      row ? row->icontype : "", row ? getLang(row->attrDes) : "",
+      std::to_string(divided(now.bonus, 100, Round::Nearest)) + "%",
+      look::bar({.kind = look::BarKind::Blue, .height = 16}, double(now.bonus), double(top.bonus)));
 }
 
-NodeRef troopFigure(const OfficerView& officer) {
-  return officer.isLogistics() ? figure("village", getLang("commanderList_1082"),
-                                        "+" + std::to_string(prosperityOf(officer)))
-                               : figure("meeple-army", getLang("commanderList_1081"),
-                                        "+" + std::to_string(capacityOf(officer)));
+// What he adds besides his properties.
+struct Gift {
+  std::string icon, name;
+  std::int64_t value;
+};
+Gift giftOf(const OfficerView& officer) {
+  if (officer.cfg->daibing != 0)
+    return {"meeple-army", getLang("commanderList_1081"), capacityOf(officer)};
+  return {"village", getLang("commanderList_1082"), prosperityOf(officer)};
+}
+
+NodeRef gifts(const OfficerView& officer) {
+  const auto gift = giftOf(officer);
+  std::vector<NodeRef> boxes{figure(gift.icon, gift.name, "+" + std::to_string(gift.value))};
+  if (strategicEffect(officer, INITIATIVE, Learned::Top) > 0) {
+    boxes.push_back(figure("sprint", getLang("commanderList_1080"),
+                           std::to_string(strategicEffect(officer, INITIATIVE))));
+  }
+  return row({.gap = 10}, std::move(boxes));
+}
+
+NodeRef levelButton(const OfficerView& officer) {
+  const auto id = officer.info.id;
+  if (CommanderListManager::canBreakLevelCap(officer))
+    return mainButton("commanderList_1156", [id] { open(JuGuanTuPoMod{id}); });
+  const bool isTop = officer.info.lv >= levelCap(officer.info.tuPoNum);
+  auto button = mainButton(isTop ? "commanderList_1086" : "common_upgrade_text",
+                           [id] { open(NewCommanderUpgradeMod{id}); });
+  button->setGrayLook(isTop);
+  return button;
+}
+
+// The collector's bar, and the button that ends his breakthrough.
+NodeRef meritPage(const OfficerView& officer, std::vector<NodeRef> lines) {
+  const auto merit = the<CommanderListManager>().getTuPoInfo().value, goal = officer.cfg->jungong;
+  lines.push_back(look::sectionHead(getLang("officer_merit")));
+  lines.push_back(look::bar({.kind = look::BarKind::Yellow, .height = 28}, double(merit),
+                            double(goal), grouped(merit) + " / " + grouped(goal)));
+  lines.push_back(note(getLang("officer_merit_text")));
+  auto button = mainButton(merit >= goal ? "commanderList_1103" : "commanderList_1163",
+                           [id = officer.info.id] {
+                             the<CommanderListManager>().reqGeneralTuPo(id, MeritStep::Finish);
+                           });
+  button->setGray(merit < goal);
+  return showcasePage(std::move(lines), button);
 }
 
 NodeRef skillRow(const OfficerView& officer, const OfficerSkill& skill) {
@@ -67,64 +97,87 @@ NodeRef skillRow(const OfficerView& officer, const OfficerSkill& skill) {
   return infoRow({.left = skillIcon(skill, look::measure::itemInRow),
                   .title = colored(getLang(skill.cfg->name), getQualityColor3b(skill.cfg->pinzhi)),
                   .text = skillText(skill),
+                  .under = look::bar({.kind = look::BarKind::Blue, .width = 320, .height = 12},
+                                     skill.lv, skill.top),
                   .right = learn});
 }
 
 }  // namespace
 
+std::vector<NodeRef> qualityLines(const OfficerView& officer, const OfficerView& next) {
+  const auto line = [&](const std::string& icon, const std::string& name, std::int64_t now,
+                        std::int64_t then) {
+    if (next.info.qual == officer.info.qual) return attributeLine(name, grouped(now), "", "", icon);
+    return attributeLine(name, grouped(now), grouped(then), "+" + grouped(then - now), icon);
+  };
+  const auto gift = giftOf(officer);
+  return {line(gift.icon, gift.name, gift.value, giftOf(next).value),
+          line("open-book", getLang("officer_level_limit"), skillLimit(officer.info.qual),
+               skillLimit(next.info.qual)),
+          line("power-lightning", getLang("attr_zhanDouLi"), ratingOf(officer), ratingOf(next))};
+}
+
 NodeRef propertiesPage(const OfficerView& officer) {
-  const auto top = atQuality(atLevel(officer, highestOfficerLevel()), highestQuality());
-  const auto now = propertiesOf(officer), best = propertiesOf(top);
-  const auto lv = officer.info.lv, highest = highestOfficerLevel();
+  const auto lv = officer.info.lv, cap = levelCap(officer.info.tuPoNum);
+  const auto farthest = officer.info.tuPoNum > 0 ? highestOfficerLevel() : cap;
+  const auto now = propertiesOf(officer);
+  const auto best = propertiesOf(atQuality(atLevel(officer, farthest), highestQuality()));
   std::vector<NodeRef> lines{
-      row({.gap = 12}, {make<Label>(getLang("common_lv"), look::quietText(19)),
-                        make<Label>(std::to_string(lv), look::titleText(40)),
-                        grow(look::bar({.kind = look::BarKind::Yellow}, lv, highest)),
-                        make<Label>(std::to_string(highest), look::bodyText(19))})};
-  constexpr float gap = 28;
+      row({.gap = 12, .padding = {6, 0}},
+          {make<Label>(getLang("common_lv"), look::bodyText(19, COLOR_7)),
+           make<Label>(std::to_string(lv), look::titleText(40)),
+           grow(look::bar({.kind = look::BarKind::Yellow}, lv, cap)),
+           make<Label>(getLang("officer_cap", cap), look::bodyText(18, COLOR_7))})};
   for (std::size_t i = 0; i + 1 < now.size(); i += 2) {
     lines.push_back(row(
-        {.gap = gap}, {propertyFigure(now[i], best[i]), propertyFigure(now[i + 1], best[i + 1])}));
+        {.gap = 10}, {propertyFigure(now[i], best[i]), propertyFigure(now[i + 1], best[i + 1])}));
   }
-  const bool leadsFirst = strategicEffect(officer, INITIATIVE, Learned::Top) > 0;
-  const auto initiative = std::to_string(strategicEffect(officer, INITIATIVE));
-  lines.push_back(row({.gap = gap}, {troopFigure(officer),
-                                     leadsFirst ? figure("power-lightning",
-                                                         getLang("commanderList_1080"), initiative)
-                                                : space()}));
-  lines.push_back(
-      row({make<Label>("\"" + getLang(officer.cfg->mingyan) + "\"", look::quietText())}));
-  auto button = dialogButton(lv < highest ? "commanderList_1009" : "commanderList_1086",
-                             [id = officer.info.id] { open(NewCommanderUpgradeMod{id}); });
-  button->setGray(lv >= highest);
-  return page(std::move(lines), button);
+  lines.push_back(gifts(officer));
+  lines.push_back(motto(officer));
+  return showcasePage(std::move(lines), levelButton(officer));
 }
 
 NodeRef qualityPage(const OfficerView& officer) {
-  const auto qual = officer.info.qual;
-  const bool isTop = qual >= GENERAL_MAX_QUALITY;
-  const auto next = atQuality(officer, isTop ? qual : qual + 1);
-  const auto line = [&](const std::string& name, std::int64_t now, std::int64_t then) {
-    if (isTop) return attributeLine(name, grouped(now));
-    return attributeLine(name, grouped(now), grouped(then), "+" + grouped(then - now));
-  };
-  std::vector<NodeRef> lines{
-      row({look::stars(std::min(next.info.qual, GENERAL_MAX_QUALITY), GENERAL_MAX_QUALITY, 56)}),
-      officer.isLogistics()
-          ? line(getLang("commanderList_1082"), prosperityOf(officer), prosperityOf(next))
-          : line(getLang("commanderList_1081"), capacityOf(officer), capacityOf(next)),
-      line(getLang("officer_level_limit"), skillLimit(qual), skillLimit(next.info.qual)),
-      line(getLang("attr_zhanDouLi"), ratingOf(officer), ratingOf(next))};
-  auto button = dialogButton(isTop ? "commanderList_1084" : "equip_advance",
-                             [id = officer.info.id] { open(NewCommanderAdvanceMod{id}); });
-  button->setGray(isTop);
-  return page(std::move(lines), button);
+  const auto id = officer.info.id, qual = officer.info.qual;
+  const auto top = officer.isLogistics() ? GENERAL_MAX_QUALITY : highestQuality();
+  const auto next = atQuality(officer, qual >= top ? qual : qual + 1);
+  auto heads = row({.gap = 24}, {officerHead(officer, 120)});
+  if (qual < top) {
+    heads->add(make<Sprite>(look::picture::chevrons()));
+    heads->add(officerHead(next, 120));
+  }
+  std::vector<NodeRef> lines{heads, officerStars(next.info.qual, 36),
+                             column({.gap = 4, .across = Lie::Fill}, qualityLines(officer, next))};
+  if (qual >= top) {
+    std::vector<NodeRef> reached;
+    for (const auto& property : propertiesOf(officer))
+      reached.push_back(propertyLine(property.propId, double(property.bonus)));
+    lines.push_back(column({.gap = 4, .across = Lie::Fill}, std::move(reached)));
+    lines.push_back(note(getLang(officer.isLogistics() ? "commanderList_1125" : "officer_top")));
+    return showcasePage(std::move(lines));
+  }
+  if (the<CommanderListManager>().getTuPoInfo().id == id)
+    return meritPage(officer, std::move(lines));
+  lines.push_back(look::sectionHead(getLang("kit_cost")));
+  lines.push_back(costStrip(qualityPrice(qual + 1)));
+  return showcasePage(
+      std::move(lines),
+      qual < GENERAL_MAX_QUALITY
+          ? mainButton("equip_advance", [id] { open(NewCommanderAdvanceMod{id}); })
+          : mainButton("commanderList_1164", [id] { open(NewCommanderTuPoMod{id}); }));
 }
 
 NodeRef skillsPage(const OfficerView& officer) {
+  constexpr std::size_t mostSkills = 4;
   std::vector<NodeRef> rows;
   for (const auto& skill : skillsOf(officer)) rows.push_back(skillRow(officer, skill));
-  return page(std::move(rows), nullptr);
+  while (rows.size() < mostSkills) {
+    rows.push_back(infoRow(
+        {.left = look::item(1, "cancel"), .title = colored(getLang("officer_no_skill"), COLOR_7)}));
+    rows.back()->setOpacity(110);
+  }
+  rows.push_back(note(getLang("officer_skills_text", skillLimit(officer.info.qual))));
+  return showcasePage(std::move(rows));
 }
 
 }  // namespace kite

@@ -9,4 +9,7 @@ engine::NodeRef propertiesPage(const OfficerView& officer);
 engine::NodeRef qualityPage(const OfficerView& officer);
 engine::NodeRef skillsPage(const OfficerView& officer);
 
+// What another quality changes besides his properties.
+std::vector<engine::NodeRef> qualityLines(const OfficerView& officer, const OfficerView& next);
+
 }  // namespace kite

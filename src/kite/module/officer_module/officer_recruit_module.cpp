@@ -1,4 +1,3 @@
-#include "engine/sprite.h"
 #include "kite/config/role.h"
 #include "kite/event/officer.h"
 #include "kite/kit/alert_manager.h"
@@ -9,10 +8,9 @@
 #include "kite/manager/owned.h"
 #include "kite/manager/role_manager.h"
 #include "kite/message/bag.h"
-#include "kite/module/celebration.h"
 #include "kite/module/dialog_module.h"
 #include "kite/module/officer_module/officer_card.h"
-#include "look/scenery/officer.h"
+#include "kite/module/showcase.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/button.h"
 #include "look/widgets/panel.h"
@@ -22,27 +20,50 @@ namespace {
 
 using namespace engine;
 
-NodeRef talentBar(const std::string& name, std::int64_t value) {
-  auto text = make<Label>(name, look::bodyText(16, COLOR_7));
-  return grow(column({.gap = 4, .across = Lie::Fill},
-                     {text, look::bar({.kind = look::BarKind::Yellow, .height = 20}, double(value),
-                                      double(highestTalent), std::to_string(value))}));
-}
+enum Mode : std::int32_t { Recruiting, Looking, Placing };  // isShareType
 
-std::vector<NodeRef> talents(const OfficerView& officer) {
-  std::vector<NodeRef> bars{
-      officer.isLogistics() ? talentBar(getLang("commanderList_1082"), officer.cfg->fanrongdu_zz)
-                            : talentBar(getLang("commanderList_1081"), officer.cfg->daibing_zz)};
-  const auto initiative = strategicEffect(officer, INITIATIVE, Learned::Top);
-  bars.push_back(initiative > 0 ? talentBar(getLang("commanderList_1080"), initiative) : space());
+struct Talent {
+  std::string name;
+  std::int64_t value, highest = highestTalent;
+};
+
+std::vector<Talent> talentsOf(const OfficerView& officer) {
+  const auto& cfg = *officer.cfg;
+  std::vector<Talent> talents{
+      cfg.daibing_zz != 0
+          ? Talent{getLang("commanderList_1081"), cfg.daibing_zz + tacticCapacityOf(officer)}
+          : Talent{getLang("commanderList_1082"), cfg.fanrongdu_zz}};
+  if (const auto initiative = strategicEffect(officer, INITIATIVE, Learned::Top))
+    talents.push_back({getLang("commanderList_1080"), initiative, initiative});
   for (const auto& property : propertiesOf(officer)) {
     const auto* row = RoleManager::getPropertyCfgById(property.propId);
-    bars.push_back(talentBar(row ? getLang(row->attrDes) : "", property.base));
+    talents.push_back({row ? getLang(row->attrDes) : "", property.base});
   }
-  std::vector<NodeRef> lines;
-  for (std::size_t i = 0; i + 1 < bars.size(); i += 2)
-    lines.push_back(row({.gap = 24}, {bars[i], bars[i + 1]}));
-  return lines;
+  return talents;
+}
+
+// Two in a line; the first is alone if it has to be.
+NodeRef talentBars(const std::vector<Talent>& talents) {
+  std::vector<NodeRef> lines, line;
+  for (std::size_t i = 0; i < talents.size(); ++i) {
+    const auto& [name, value, highest] = talents[i];
+    auto style = look::bodyText(16, COLOR_7);
+    style.width = 128;
+    style.align = Align::Right;
+    line.push_back(grow(
+        row({.gap = 8}, {make<Label>(name, style),
+                         grow(look::bar({.kind = look::BarKind::Blue, .height = 24}, double(value),
+                                        double(highest), std::to_string(value)))})));
+    if ((talents.size() - i) % 2 == 1) lines.push_back(row({.gap = 8}, std::exchange(line, {})));
+  }
+  return look::inset({.gap = 8, .padding = {6, 12, 14, 12}, .across = Lie::Fill}, std::move(lines));
+}
+
+NodeRef skillRow(const OfficerView& officer) {
+  std::vector<NodeRef> skills;
+  for (const auto& skill : skillsOf(officer))
+    skills.push_back(grow(captioned(skillIcon(skill, 68), getLang(skill.cfg->name))));
+  return row(std::move(skills));
 }
 
 std::string conditionText(const Need& need) {
@@ -50,22 +71,10 @@ std::string conditionText(const Need& need) {
     const auto name = the<Things>().find(need.kind, need.id).name;
     return getLang("commanderList_1006", name.empty() ? std::to_string(need.id) : name);
   }
-  if (need.kind == NeedKind::Item)
-    return getLang("officer_medals", itemThing(need.id).name, need.count);
   if (need.id == Academy) return getLang("commanderList_1005", need.count);
   const auto* rank = RoleManager::getJunXianCfg(need.count);
   return getLang("commanderList_1007", rank ? getLang(rank->name) : "");
 }
-
-const auto welcome = celebration<NewCommanderMod>([](auto& mod) -> std::optional<Celebration> {
-  const auto officer = the<CommanderListManager>().getCommanderDetailInfo(mod.index);
-  if (!officer) return {};
-  return Celebration{.quality = officer->info.qual,
-                     .picture = make<Sprite>(look::officerBust(officer->cfg->touxiang, 440)),
-                     .title = getLang("officer_new"),
-                     .name = getLang(officer->cfg->name),
-                     .text = getLang("officer_joins")};
-});
 
 }  // namespace
 
@@ -73,7 +82,7 @@ const auto welcome = celebration<NewCommanderMod>([](auto& mod) -> std::optional
 class OfficerRecruitModule final : public DialogModule {
   NodeRef initUI() override { return _body; }
   void registerAll() override {
-    refreshOn<BagChangeNotify>();
+    refreshOn<BagChangeNotify, GeneralStatusNotify>();
     on<GeneralRecruitRsp>([this] { close(); });
   }
 
@@ -87,50 +96,51 @@ class OfficerRecruitModule final : public DialogModule {
     const auto shown = officer();
     if (!shown) return close();
     const auto& mod = loadData<NewCommanderRecruitMod>();
-    const bool recruits = mod.isShareType == 0 && mod.shared.id == 0 && !shown->recruit;
+    const bool isOwn = mod.shared.id == 0;
+    const bool recruits = mod.isShareType == Recruiting && isOwn && !shown->recruit;
     setTitle(getLang(recruits ? "commanderList_1089" : "commanderList_1079"));
+
+    const auto talents = talentsOf(*shown);
+    std::int64_t total = 0;
+    for (const auto& talent : talents) total += talent.value;
     _body->removeChildren();
-    _body->add(headOf(*shown));
-    for (auto& line : talents(*shown)) _body->add(line);
-    _body->add(row({make<Label>("\"" + getLang(shown->cfg->mingyan) + "\"", look::quietText())}));
+    _body->add(row({officerStage(*shown, {580, 330}, aptitudeBadge(total))}));
+    _body->add(talentBars(talents));
+    _body->add(skillRow(*shown));
+    _body->add(motto(*shown));
     if (recruits) addPrice(*shown);
-  }
-
-  static NodeRef headOf(const OfficerView& officer) {
-    std::vector<NodeRef> skills;
-    for (const auto& skill : skillsOf(officer)) skills.push_back(skillIcon(skill, 68));
-    auto name =
-        make<Label>(officerName(officer),
-                    look::bodyText(look::type::rowTitle, getQualityColor3b(officer.info.qual)));
-    auto aptitude =
-        row({.gap = 8}, {make<Label>(getLang("commanderList_1069"), look::quietText(19)),
-                         make<Label>(std::to_string(aptitudeOf(officer)), look::titleText())});
-    return row({.gap = 18}, {officerCard(officer),
-                             grow(column({.gap = 12, .across = Lie::Start},
-                                         {name, aptitude, row({.gap = 10}, std::move(skills))}))});
-  }
-
-  void addPrice(const OfficerView& officer) {
-    auto& manager = the<CommanderListManager>();
-    const bool ready = manager.isJGCanRecruit(officer);
-    _body->add(look::sectionHead(getLang("officer_requires")));
-    for (const auto& need : recruitConditions(*officer.cfg)) {
-      const bool met = ownedAmount(need.kind, need.id) >= need.count;
-      _body->add(make<Label>(conditionText(need),
-                             look::bodyText(look::type::body, met ? COLOR_2 : COLOR_6)));
+    if (mod.isShareType == Placing && mod.InData.page != 0) {
+      _body->add(row({fightButton(*shown, mod.InData, [this] { close(); },
+                                  {.height = look::measure::hugeButton, .width = 240})}));
     }
-    if (ready) _body->add(costStrip(needsOf(officer.cfg->xiaohao)));
+  }
+
+  // The conditions while one is unmet, then the price. Medals that he wants to see are part of it.
+  void addPrice(const OfficerView& officer) {
+    auto conditions = recruitConditions(*officer.cfg);
+    std::erase_if(conditions, [](auto& need) { return need.kind == NeedKind::Item; });
+    const bool ready = missing(conditions, ownedAmount).empty();
+    _body->add(look::sectionHead(getLang(ready ? "kit_cost" : "officer_requires")));
+    if (ready) {
+      _body->add(costStrip(needsOf(officer.cfg->xiaohao)));
+    } else {
+      for (const auto& need : conditions) {
+        const bool met = ownedAmount(need.kind, need.id) >= need.count;
+        _body->add(row({make<Label>(conditionText(need),
+                                    look::bodyText(look::type::body, met ? COLOR_2 : COLOR_6))}));
+      }
+    }
 
     const auto id = officer.info.id;
     auto recruit =
         look::button(getLang("commanderList_1004"),
                      [id] { the<CommanderListManager>().reqRecruit(id, RecruitFor::Items); },
-                     {.height = look::measure::largeButton, .width = 240});
-    recruit->setGray(!ready || !manager.isEnoughItem(officer));
+                     {.height = look::measure::hugeButton, .width = 240});
+    recruit->setGrayLook(!ready || !CommanderListManager::isEnoughItem(officer));
     const auto gold = officer.cfg->jinbicost;
     auto buy = look::button(
         getLang("commanderList_1004_1"), [=] { askForGold(id, gold); },
-        {.kind = look::ButtonKind::Blue, .height = look::measure::largeButton, .width = 240});
+        {.kind = look::ButtonKind::Blue, .height = look::measure::hugeButton, .width = 240});
     buy->setDetail(formatNumber(double(gold)), "gold-bar");
     buy->setVisible(gold > 0);
     _body->add(row({.gap = 20}, {recruit, buy}));
@@ -148,7 +158,7 @@ class OfficerRecruitModule final : public DialogModule {
          .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
   }
 
-  const BoxRef _body = column({.gap = 12, .padding = {20, 18}, .across = Lie::Fill}, {});
+  const BoxRef _body = column({.gap = 12, .padding = {16, 12, 16, 20}, .across = Lie::Fill}, {});
 };
 const ModuleRow<OfficerRecruitModule, NewCommanderRecruitMod> row;
 

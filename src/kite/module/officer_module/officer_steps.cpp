@@ -1,18 +1,21 @@
+#include "kite/core/number.h"
 #include "kite/event/officer.h"
 #include "kite/kit/rows.h"
 #include "kite/manager/commander_list_manager.h"
 #include "kite/message/bag.h"
 #include "kite/module/data_window.h"
 #include "kite/module/officer_module/officer_card.h"
+#include "kite/module/officer_module/officer_pages.h"
+#include "kite/module/showcase.h"
 #include "kite/module/step_window.h"
+#include "look/widgets/panel.h"
 
 // The windows in which an officer rises: his level, his quality, his skills.
 namespace kite {
 namespace {
 
 std::optional<OfficerView> serving(std::int32_t id) {
-  auto officer = the<CommanderListManager>().getCommanderDetailInfo(id);
-  return officer && officer->recruit ? officer : std::nullopt;
+  return the<CommanderListManager>().serving(id);
 }
 
 Step between(const OfficerView& officer, const OfficerView& raised, Needs needs) {
@@ -28,16 +31,55 @@ Step between(const OfficerView& officer, const OfficerView& raised, Needs needs)
 
 std::optional<Step> nextLevel(const NewCommanderUpgradeMod& mod) {
   const auto officer = serving(mod.id);
-  if (!officer || officer->info.lv >= highestOfficerLevel()) return {};
-  const auto lv = officer->info.lv + 1;
-  return between(*officer, atLevel(*officer, lv), levelPrice(lv));
+  if (!officer) return {};
+  const auto cap = levelCap(officer->info.tuPoNum), lv = std::min(officer->info.lv + 1, cap);
+  auto step = between(*officer, atLevel(*officer, lv), levelPrice(lv));
+  if (officer->info.lv < cap) return step;
+  step.blocked = getLang(cap < highestOfficerLevel() ? "officer_at_cap" : "officer_top");
+  step.serverRefuses = true;
+  return step;
+}
+
+std::optional<Step> higherCap(const JuGuanTuPoMod& mod) {
+  const auto officer = serving(mod.id);
+  if (!officer || !CommanderListManager::canBreakLevelCap(*officer)) return {};
+  const auto* next = levelBreakthrough(officer->info.tuPoNum + 1);
+  if (!next) return {};
+  auto step = between(*officer, atLevel(*officer, next->tupomax), needsOf(next->tupocost));
+  const auto cap = levelCap(officer->info.tuPoNum);
+  step.lines.insert(
+      step.lines.begin(),
+      attributeLine(getLang("officer_level_cap"), grouped(cap), grouped(next->tupomax),
+                    "+" + grouped(next->tupomax - cap), "upgrade"));
+  step.lines.push_back(note(getLang("officer_cap_text", next->tupomax)));
+  return step;
+}
+
+Step promotion(const OfficerView& officer) {
+  const auto raised = atQuality(officer, officer.info.qual + 1);
+  auto step = between(officer, raised, qualityPrice(raised.info.qual));
+  for (auto& line : qualityLines(officer, raised)) step.lines.push_back(std::move(line));
+  return step;
 }
 
 std::optional<Step> nextQuality(const NewCommanderAdvanceMod& mod) {
   const auto officer = serving(mod.id);
   if (!officer || officer->info.qual >= GENERAL_MAX_QUALITY) return {};
-  const auto qual = officer->info.qual + 1;
-  return between(*officer, atQuality(*officer, qual), qualityPrice(qual));
+  auto step = promotion(*officer);
+  step.buyAlert = "NewCommanderAdvanceModule:onAdvanceBtnClick";
+  return step;
+}
+
+// Only its start; the merit is followed in his own window.
+std::optional<Step> lastQuality(const NewCommanderTuPoMod& mod) {
+  const auto officer = serving(mod.id);
+  const auto collector = the<CommanderListManager>().getTuPoInfo().id;
+  if (!officer || officer->info.qual != GENERAL_MAX_QUALITY || collector == mod.id) return {};
+  auto step = promotion(*officer);
+  step.lines.push_back(note(
+      getLang("commanderList_1104", getLang(officer->cfg->name), grouped(officer->cfg->jungong))));
+  if (collector != 0) step.blocked = getLang("commanderList_1096");
+  return step;
 }
 
 std::optional<Step> nextSkillLevel(const SkillLvUpMod& mod) {
@@ -45,13 +87,14 @@ std::optional<Step> nextSkillLevel(const SkillLvUpMod& mod) {
   if (!officer) return {};
   for (auto skill : skillsOf(*officer)) {
     if (skill.pos != mod.pos || skill.lv >= skill.top) continue;
-    Step step{.needs = skillPrice(skill)};
+    Step step{.needs = skillPrice(skill), .buyAlert = "SkillLvUpModule:onClickBtnSkillLvUp"};
     if (skill.lv >= skillLimit(officer->info.qual)) step.blocked = getLang("commanderList_1033");
     const auto icon = [&] { return skillIcon(skill, look::measure::itemAsReward); };
     const auto text = [&] {
       return engine::make<engine::Label>(skillText(skill), look::bodyText());
     };
     step.now = icon();
+    step.lines.push_back(engine::row({look::honour(getLang(skill.cfg->name), skill.cfg->pinzhi)}));
     if (skill.lv > 0) step.lines.push_back(engine::row({text()}));
     ++skill.lv;
     step.next = icon();
@@ -65,10 +108,26 @@ std::optional<Step> nextSkillLevel(const SkillLvUpMod& mod) {
 
 const auto level = stepWindow<NewCommanderUpgradeMod>(
     {.title = "commanderList_1009",
-     .button = "commanderList_1009",
+     .button = "common_upgrade_text",
      .step = nextLevel,
      .send = [](auto& mod) { the<CommanderListManager>().reqUpgrade(mod.id); },
-     .refreshOn = messages<GeneralInfoRsp, GeneralUpgradeRsp, BagChangeNotify>()});
+     .refreshOn = messages<GeneralInfoRsp, GeneralUpgradeRsp, BagChangeNotify>(),
+     .tapped = [] { dispatchEvent(EventName::JUNGUAN_GUIDE_1{}); }});
+
+const auto cap = stepWindow<JuGuanTuPoMod>(
+    {.title = "commanderList_1097",
+     .button = "commanderList_1156",
+     .step = higherCap,
+     .send = [](auto& mod) { the<CommanderListManager>().reqJuGuanTuPoReq(mod.id); },
+     .refreshOn = messages<GeneralInfoRsp, JuGuanTuPoRsp, BagChangeNotify>()});
+
+const auto merit = stepWindow<NewCommanderTuPoMod>(
+    {.title = "commanderList_1097",
+     .button = "commanderList_1094",
+     .step = lastQuality,
+     .send =
+         [](auto& mod) { the<CommanderListManager>().reqGeneralTuPo(mod.id, MeritStep::Start); },
+     .refreshOn = messages<GeneralInfoRsp, GeneralTuPoInfoNotify, BagChangeNotify>()});
 
 const auto quality = stepWindow<NewCommanderAdvanceMod>(
     {.title = "commanderList_1087",
@@ -78,7 +137,7 @@ const auto quality = stepWindow<NewCommanderAdvanceMod>(
      .refreshOn = messages<GeneralInfoRsp, GeneralUpQualRsp, BagChangeNotify>()});
 
 const auto skill = stepWindow<SkillLvUpMod>(
-    {.title = "commander_10020",
+    {.title = "officer_skill_title",
      .button = "commander_10020",
      .step = nextSkillLevel,
      .send = [](auto& mod) { the<CommanderListManager>().reqUpSkill(mod.id, mod.pos); },

@@ -1,5 +1,6 @@
 #include "kite/event/role.h"
 #include "kite/event/ship.h"
+#include "kite/kit/alert_manager.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/costs.h"
 #include "kite/kit/tips_word_manager.h"
@@ -7,7 +8,9 @@
 #include "kite/manager/ship_manager.h"
 #include "kite/message/bag.h"
 #include "kite/module/data_window.h"
+#include "kite/module/showcase.h"
 #include "kite/module/step_window.h"
+#include "kite/rule/item.h"
 #include "look/scenery/units.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
@@ -25,7 +28,7 @@ std::vector<std::int32_t> offers() {
 
 void buy(std::int32_t id) {
   auto& ships = the<ShipManager>();
-  if (std::int64_t(ships.getShipDatas().size()) >= ships.getTotalShipNum())
+  if (std::int64_t(ships.getShipDatas().size()) >= ships.getBerths())
     return the<TipsWordManager>().showKey("error_20090");
   const auto* offer = config<HMshangchengCfg>().find(id);
   if (offer) payFor(needsOf(offer->cost_item), [=] { the<ShipManager>().reqBuyShip(0, id, 0); });
@@ -47,16 +50,37 @@ NodeRef offerCell(const std::int32_t& id) {
                              [=] { buy(id); }, {.width = 130});
   button->setGray(!open);
   auto head = row({.gap = 14},
-                  {picture, grow(column({.gap = 8, .across = Lie::Start}, {name, text})), button});
+                  {picture,
+                   grow(column({.gap = 8, .across = Lie::Start},
+                               {name, text, powerFigure(shipStrength({ship, newShip(*ship)}))})),
+                   button});
   return look::panel({.gap = 10, .padding = 14, .across = Lie::Fill},
                      {head, costStrip(needsOf(offer->cost_item))});
 }
 
+void buyBerth() {
+  const auto opened = the<ShipManager>().getSlotNum();
+  const auto price = berthPrice(opened);
+  if (!price) return;
+  ask({.name = "ShipBuildModule:buyBerth",
+       .text = getLang("ship_berth_ask", *price),
+       .still = [=] { return the<ShipManager>().getSlotNum() == opened; },
+       .yes =
+           [=] {
+             payFor(needsOf({{GameDef::ITEM_GOLD, *price}}),
+                    [=] { the<ShipManager>().reqShipOpenSlotReq(opened + 1); });
+           }});
+}
+
 NodeRef places() {
   auto& ships = the<ShipManager>();
-  auto text = make<Label>("", look::bodyText());
-  text->setRich(getLang("ship_places", int(ships.getShipDatas().size()), ships.getTotalShipNum()));
-  return row({.padding = {0, 12, 0, 0}}, {text});
+  auto text =
+      make<Label>(getLang("ship_places", int(ships.getShipDatas().size()), ships.getBerths()),
+                  look::bodyText(look::type::rowTitle));
+  auto more = look::button(getLang("ship_berth"), buyBerth, {.kind = look::ButtonKind::Blue});
+  more->setVisible(berthPrice(ships.getSlotNum()).has_value());
+  return row({.gap = 8, .padding = {20, 14, 14, 0}, .width = 640},
+             {brassIcon("anchor", 30), text, space(), more});
 }
 
 const auto shop = dataWindow<ShipBuildMod>(
@@ -64,7 +88,8 @@ const auto shop = dataWindow<ShipBuildMod>(
      .header = places,
      .tabs = {{"", listPage(offers, offerCell, {},
                             {.heights = ListStyle::Heights::Own, .gap = 10, .padding = 14})}},
-     .refreshOn = messages<ShipInfoRsp, BagChangeNotify, EventName::BASE_RESOURCE_CHANGE>()});
+     .refreshOn = messages<ShipInfoRsp, ShipOpenSlotRsp, BagChangeNotify,
+                           EventName::BASE_RESOURCE_CHANGE>()});
 
 }  // namespace
 }  // namespace kite

@@ -2,37 +2,78 @@
 
 #include "engine/box.h"
 #include "kite/event/ship.h"
+#include "kite/kit/colors.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
+#include "kite/kit/rows.h"
 #include "kite/manager/ship_manager.h"
+#include "kite/rule/battle_ship.h"
 #include "look/scenery/units.h"
-#include "look/widgets/item.h"
 
 namespace kite {
 
 using namespace engine;
 
-NodeRef shipCards(std::int32_t chosen, std::function<void(const ShipData&)> choose) {
-  constexpr float gap = 8, width = 612, widest = 84;
-  const auto ships = the<ShipManager>().getShipDatasInOrder(ShipManager::Order::Power);
+Ref<look::ItemFrame> shipCard(const ShipData& ship, float side) {
+  const auto* row = ShipManager::getShipCfgById(ship.id);
+  const int quality = row ? row->color : 1;
+  auto card = make<look::ItemFrame>(side);
+  card->setQuality(quality);
+  card->setPicture(look::shipPicture(look::UnitKind::Carrier, quality, side - 10));
+  card->setLevel(getLang("codeWord_132", ship.level));
+  return card;
+}
+
+std::string shipName(const Carrier& ship) {
+  return ShipManager::getShipName(*ship.row, ship.data.name, ship.data.grade);
+}
+
+NodeRef shipChoice(const std::vector<ShipData>& ships, std::int32_t chosen, ChooseShip choose,
+                   const std::function<NodeRef(float side)>& last) {
+  constexpr float gap = 8, width = 572, widest = 84;
   const float side = std::min(widest, width / float(ships.size() + 1) - gap);
   std::vector<NodeRef> cards;
   for (const auto& ship : ships) {
-    const auto* row = config<HangMuCfg>().find(ship.id);
-    if (!row) continue;
-    auto card = make<look::ItemFrame>(side);
-    card->setQuality(row->color);
-    card->setPicture(look::shipPicture(look::UnitKind::Carrier, row->color, side - 10));
-    card->setLevel(getLang("codeWord_132", ship.level));
+    auto card = shipCard(ship, side);
+    card->setName("carrier" + std::to_string(ship.index));
     card->setSelected(ship.index == chosen);
     onTap(*card, [=] { choose(ship); });
     cards.push_back(card);
   }
-  auto more = look::item(1, "health-normal", {}, side);
-  more->setName("more");
-  onTap(*more, [] { open(ShipBuildMod{}); });
-  cards.push_back(more);
-  return row({.gap = gap, .padding = {14, 10}, .along = Lie::Start}, std::move(cards));
+  if (last) cards.push_back(last(side));
+  return row({.gap = gap, .padding = {0, 10}}, std::move(cards));
+}
+
+NodeRef shipCards(std::int32_t chosen, ChooseShip choose) {
+  const auto more = [](float side) {
+    auto card = look::item(1, "health-normal", {}, side);
+    card->setName("more");
+    onTap(*card, [] { open(ShipBuildMod{}); });
+    return card;
+  };
+  return shipChoice(the<ShipManager>().getShipDatasInOrder(ShipManager::Order::Power), chosen,
+                    std::move(choose), more);
+}
+
+PictureRef warshipPicture(const ZhanjianCfg& row, float width) {
+  return look::shipPicture(look::UnitKind::Warship, row.pinzhi, width);
+}
+
+Ref<look::ItemFrame> warshipIcon(const ZhanjianCfg* row, std::int32_t level, float side) {
+  if (!row) return look::item(1, "health-normal", {}, side);
+  auto icon = make<look::ItemFrame>(side);
+  icon->setQuality(row->pinzhi);
+  icon->setPicture(warshipPicture(*row, side - 12));
+  icon->setLevel(level > 0 ? getLang("codeWord_132", level) : "");
+  return icon;
+}
+
+std::string warshipName(const ZhanjianCfg& row) {
+  return colored(getLang(row.name), getQualityColor3b(row.pinzhi));
+}
+
+std::string warshipEffect(const ZhanjianCfg& row, std::int32_t level) {
+  return propertyText(getParsePropArr(row, level));
 }
 
 }  // namespace kite

@@ -1,12 +1,28 @@
 #pragma once
 #include <functional>
 
-#include "engine/node.h"
-#include "kite/message/ship.h"
+#include "kite/config/battle_ship.h"
+#include "kite/rule/ship.h"
+#include "look/widgets/item.h"
 
+// How carriers and warships look in every window.
 namespace kite {
 
-// The player's carriers side by side, the best first, to choose one. Behind them a way to more.
-engine::NodeRef shipCards(std::int32_t chosen, std::function<void(const ShipData&)> choose);
+engine::Ref<look::ItemFrame> shipCard(const ShipData& ship, float side);
+std::string shipName(const Carrier& ship);
+// Side by side, to choose one; `last` stands behind them.
+using ChooseShip = std::function<void(const ShipData&)>;
+engine::NodeRef shipChoice(const std::vector<ShipData>& ships, std::int32_t chosen,
+                           ChooseShip choose,
+                           const std::function<engine::NodeRef(float side)>& last = {});
+// The same of all the player's carriers, the best first, and a way to more.
+engine::NodeRef shipCards(std::int32_t chosen, ChooseShip choose);
+
+engine::PictureRef warshipPicture(const ZhanjianCfg& row, float width);
+// Without a row a free place; level 0 is not shown.
+engine::Ref<look::ItemFrame> warshipIcon(const ZhanjianCfg* row, std::int32_t level = 0,
+                                         float side = look::measure::itemInRow);
+std::string warshipName(const ZhanjianCfg& row);  // in its colour
+std::string warshipEffect(const ZhanjianCfg& row, std::int32_t level);
 
 }  // namespace kite

@@ -18,6 +18,7 @@
 #include "kite/module/node_page.h"
 #include "kite/module/ship_module/ship_cards.h"
 #include "kite/module/ship_module/ship_pages.h"
+#include "kite/module/showcase.h"
 #include "kite/module/tab_ui_module.h"
 #include "kite/rule/item.h"
 #include "look/scenery/spotlight.h"
@@ -31,57 +32,76 @@ namespace {
 using namespace engine;
 
 constexpr Size stageSize{640, 300};
-constexpr int qualityTab = 3;
+constexpr int equipmentTab = 2, qualityTab = 3;
 
 bool isQualityOpen() { return the<RoleManager>().getLevel() >= GameDef::SHIP_QUALITY_LIMIT; }
 
-BagManager::Items piecesInBag() {
-  auto pieces = the<BagManager>().getBaseBagItemsBySort(BagTab::All);
-  std::erase_if(pieces, [](auto& item) { return !config<HangMuSkillCfg>().find(item.itemId); });
-  return pieces;
+// Every kind of equipment; what lies in the bag comes first.
+std::vector<ItemCount> pieces() {
+  std::vector<ItemCount> all;
+  for (const auto& piece : config<HangMuSkillCfg>())
+    all.push_back({piece.id, the<BagManager>().getBaseItemAmount(piece.id)});
+  std::ranges::stable_partition(all, [](auto& piece) { return piece.count > 0; });
+  return all;
 }
 
 NodeRef skillOf(const Carrier& ship) {
   const auto* skill = shipSkill(ship);
   if (!skill) return nullptr;
   auto icon = look::item(skill->pinzhi, skill->icon, {}, 58);
-  const std::string text =
-      colored(getLang(skill->name), getQualityColor3b(skill->pinzhi)) + "\n" + getLang(skill->dec);
-  onTap(*icon, [text] { the<AlertManager>().showPureTextTipsAlert({"shipSkill", text}); });
-  return icon;
+  icon->setLevel(getLang("codeWord_132", shipSkillLevel(ship)));
+  const std::string text = colored(getLang(skill->name), getQualityColor3b(skill->pinzhi)) + "\n" +
+                           getLang(skill->dec) + "\n" +
+                           getLang("ship_skill_rises", ship.row->x_skill);
+  return captioned(icon, getLang("ship_skill"), [text] {
+    the<AlertManager>().showPureTextTipsAlert({"shipSkill", text});
+  });
 }
 
 NodeRef warshipsOf(const Carrier& ship) {
   auto icon = look::item(3, "battleship", std::to_string(ship.warships.size()), 58);
-  icon->setName("warships");
-  onTap(*icon, [index = ship.data.index] {
-    if (the<BattleShipManager>().isOpen()) open(BattleShipDetailMod{.ship = index});
-  });
-  return icon;
+  return captioned(icon, getLang("ship_escort"),
+                   [index = ship.data.index] { open(BattleShipDetailMod{.ship = index}); });
 }
 
-NodeRef powerOf(const Carrier& ship) {
-  return row({.gap = 4},
-             {make<Sprite>(look::icon("power-lightning", 24, {look::brassShades, 1.4f, 0})),
-              make<Label>(formatNumber(double(shipStrength(ship))), look::titleText(22))});
+void transfer(std::int32_t index) {
+  if (the<BattleShipManager>().getIsShipFighting(index)) return;
+  if (the<ShipManager>().getLeisureShipDatas().size() < 2)
+    return the<TipsWordManager>().showKey("ship_transfer_alone");
+  open(ShipTransferMod{index});
+}
+
+void dismantle(std::int32_t index) {
+  if (the<BattleShipManager>().getIsShipFighting(index)) return;
+  if (the<ShipManager>().getShipDatas().size() < 2)
+    return the<TipsWordManager>().showKey("error_20091");
+  open(ShipDismantleMod{index});
 }
 
 NodeRef stageOf(const Carrier& ship) {
-  const auto& data = ship.data;
+  const auto index = ship.data.index;
   const int quality = ship.row->color;
-  auto state = data.status == 0 ? nullptr
-                                : make<Label>(getLang("ship_away"),
-                                              look::outlinedText(18, look::palette::amber));
-  auto corners = row({.gap = 12, .padding = 14, .across = Lie::Start},
-                     {skillOf(ship), space(), state, warshipsOf(ship)});
-  auto picture = make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, 420));
-  auto name = column({.padding = {0, 0, 0, 14}, .along = Lie::End},
-                     {look::honour(ShipManager::getShipName(*ship.row, data.name, data.grade))});
-  auto power = column({.padding = 14, .along = Lie::End, .across = Lie::End}, {powerOf(ship)});
+  auto state = ship.data.status == 0 ? nullptr
+                                     : make<Label>(getLang("ship_away"),
+                                                   look::outlinedText(18, look::palette::amber));
+  auto tools =
+      column({.gap = 6},
+             {sideButton("quill-ink", "ship_rename", [=] { open(ShipNameChangeMod{index}); }),
+              sideButton("cycle", "ship_transfer", [=] { transfer(index); }),
+              sideButton(
+                  "demolish", "ship_dismantle", [=] { dismantle(index); }, look::ButtonKind::Red)});
+  auto corners =
+      row({.gap = 12, .padding = 12, .across = Lie::Start},
+          {column({.gap = 8}, {skillOf(ship), warshipsOf(ship)}), space(), state, tools});
+  auto picture = make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, 400));
+  auto name =
+      row({.padding = 12, .across = Lie::End},
+          {space(), look::honour(shipName(ship), quality),
+           grow(row({.padding = {0, 10}, .along = Lie::End}, {powerFigure(shipStrength(ship))}))});
   return stack({.width = stageSize.width, .height = stageSize.height},
                {make<Sprite>(look::spotlight(quality, stageSize)),
                 grow(column({.padding = {0, 8, 0, 0}, .along = Lie::Start}, {picture})),
-                grow(corners), grow(name), grow(power)});
+                grow(corners), grow(name)});
 }
 
 }  // namespace
@@ -104,21 +124,21 @@ class ShipModule final : public TabUIModule {
       return isQualityOpen();
     };
     return {{"ship_tab_upgrade", page(shipUpgradePage)},
-            {"ship_tab_equip",
-             listPage(
-                 piecesInBag, [this](auto& piece) { return pieceCell(piece); }, "ship_no_pieces",
-                 {.gap = 8, .padding = {14, 4}}, [this] { return slots(); })},
+            {"ship_tab_equip", listPage(
+                                   pieces, [this](auto& piece) { return pieceCell(piece); }, {},
+                                   {.gap = 8, .padding = {14, 4}}, [this] { return slots(); })},
             {.label = "ship_tab_quality", .page = page(shipQualityPage), .gate = gate},
             {"ship_tab_refit", page(shipRefitPage)}};
   }
   int firstTab() const override {
-    const int wanted = loadData<ShipMod>().param1;
+    const auto& mod = loadData<ShipMod>();
+    const int wanted = config<HangMuSkillCfg>().find(mod.itemId) ? equipmentTab : mod.param1;
     return wanted == qualityTab && !isQualityOpen() ? 1 : wanted;
   }
   void registerAll() override {
     refreshOn<ShipInfoRsp, ShipDataNotify, ShipInfoNotify, ShipBuyRsp, ShipUpgradeRsp,
-              ShipDismantleRsp, ShipQualityChangeRsp, ShipQualityRecoverRsp, ShipGaiZaoRsp,
-              ShipChangeGenerationRsp, ShipFleetWarShipNotify, BagChangeNotify,
+              ShipDismantleRsp, ShipRenameRsp, ShipQualityChangeRsp, ShipQualityRecoverRsp,
+              ShipGaiZaoRsp, ShipChangeGenerationRsp, ShipFleetWarShipNotify, BagChangeNotify,
               EventName::BASE_RESOURCE_CHANGE>();
     on<ShipAddWeaponRsp>([this] {
       if (const auto* ship = the<ShipManager>().getShipDataByIndex(_index)) choose(*ship);
@@ -131,7 +151,7 @@ class ShipModule final : public TabUIModule {
   }
   void doLoad() override {
     const auto ships = the<ShipManager>().getShipDatasInOrder(ShipManager::Order::Power);
-    const auto wanted = std::size_t(loadData<ShipMod>().index - 1);
+    const auto wanted = std::size_t(loadData<ShipMod>().index) - 1;
     if (ships.empty()) {  // nothing to show but what is on sale
       open(ShipBuildMod{});
       return close();
@@ -140,7 +160,10 @@ class ShipModule final : public TabUIModule {
     TabUIModule::doLoad();
   }
   void doRefresh() override {
-    const auto ship = the<ShipManager>().carrier(_index);
+    auto& ships = the<ShipManager>();
+    if (!ships.getShipDataByIndex(_index) && ships.hasShip())  // it was dismantled
+      choose(ships.getShipDatasInOrder(ShipManager::Order::Power).front());
+    const auto ship = ships.carrier(_index);
     if (!ship) return close();
     _cards->removeChildren();
     _cards->add(shipCards(_index, [this](auto& chosen) {
@@ -174,20 +197,34 @@ class ShipModule final : public TabUIModule {
       });
       icons.push_back(icon);
     }
-    return row({.gap = 12, .padding = {0, 12}}, std::move(icons));
+    const auto active = propertyText(equipmentBonuses(*ship));
+    return column({.gap = 4, .padding = {14, 12, 14, 4}, .across = Lie::Fill},
+                  {row({.gap = 12}, std::move(icons)),
+                   note(active.empty() ? getLang("ship_equip_text") : colored(active, COLOR_2)),
+                   look::sectionHead(getLang("ship_pieces"))});
+  }
+  NodeRef pieceCell(const ItemCount& piece) {
+    const auto* kind = config<HangMuSkillCfg>().find(piece.id);
+    if (!kind) return make<Node>();
+    auto info = itemRow(piece);
+    info.text = propertyText(kind->shuxing);
+    auto compose =
+        look::button(getLang("ship_compose"), [id = piece.id] { open(ShipEquipComposeMod{id}); },
+                     {.kind = look::ButtonKind::Blue});
+    compose->setVisible(kind->hecheng.count > 0);
+    auto fit =
+        look::button(getLang("ship_fit"), [this, id = piece.id] { this->fit(id); }, {.width = 90});
+    fit->setGray(piece.count == 0);
+    info.right = row({.gap = 8}, {compose, fit});
+    return infoRow(std::move(info));
   }
   // It goes into the chosen slot; all others keep what they have.
-  NodeRef pieceCell(const ItemData& piece) {
-    auto info = itemRow({piece.itemId, piece.count});
-    info.text = propertyText(config<HangMuSkillCfg>().find(piece.itemId)->shuxing);
-    info.right = look::button(getLang("ship_fit"), [this, id = piece.itemId] {
-      const auto ship = the<ShipManager>().carrier(_index);
-      std::vector<std::int32_t> others;
-      for (int slot = 1; ship && slot <= ship->row->jinengshangxian; ++slot)
-        if (slot != _slot) others.push_back(slot);
-      the<ShipManager>().reqAddShipWeapon(_index, id, std::move(others));
-    });
-    return infoRow(std::move(info));
+  void fit(std::int32_t piece) {
+    const auto ship = the<ShipManager>().carrier(_index);
+    std::vector<std::int32_t> others;
+    for (int slot = 1; ship && slot <= ship->row->jinengshangxian; ++slot)
+      if (slot != _slot) others.push_back(slot);
+    the<ShipManager>().reqAddShipWeapon(_index, piece, std::move(others));
   }
 
   const BoxRef _cards = stack({});

@@ -1,12 +1,12 @@
 #include "kite/module/ship_module/ship_pages.h"
 
-#include "engine/sprite.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/costs.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/rows.h"
 #include "kite/manager/role_manager.h"
 #include "kite/manager/ship_manager.h"
+#include "kite/module/showcase.h"
 #include "kite/module/step_window.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/panel.h"
@@ -23,21 +23,54 @@ const ShuXingBiaoCfg& propertyRow(std::int32_t id) {
   return row ? *row : none;
 }
 
-// An aptitude with its value, which may have colours, and something to do with it.
-NodeRef aptitudeLine(std::int32_t proId, const std::string& value, NodeRef right = nullptr) {
+// An aptitude with a bar, its value, which may have colours, and something to do with it.
+NodeRef aptitudeLine(std::int32_t proId, NodeRef bar, const std::string& value, float height,
+                     NodeRef right = nullptr) {
   const auto& property = propertyRow(proId);
-  auto number = make<Label>("", look::bodyText());
+  auto name = look::bodyText(17, COLOR_7), digits = look::bodyText(17);
+  name.width = 120;
+  digits.width = right ? 90 : 150;
+  digits.align = Align::Right;
+  auto number = make<Label>("", digits);
   number->setRich(value);
-  const float height = right ? 48 : 34;
-  return look::pill({make<Sprite>(look::icon(property.icontype, 26, {look::brassShades, 1, 2})),
-                     make<Label>(getLang(property.attrDes), look::bodyText(18, COLOR_7)), space(),
-                     number, std::move(right)},
+  return look::pill({brassIcon(property.icontype, 24), make<Label>(getLang(property.attrDes), name),
+                     grow(std::move(bar)), number, std::move(right)},
                     height);
 }
 
-NodeRef page(std::vector<NodeRef> content) {
-  return grow(column({.gap = 8, .padding = {14, 12}, .along = Lie::Start, .across = Lie::Fill},
-                     std::move(content)));
+NodeRef lines(std::vector<NodeRef> all) {
+  return column({.gap = 4, .across = Lie::Fill}, std::move(all));
+}
+
+// With what a reroll offers in its place.
+NodeRef rolledLine(const Carrier& ship, const ShipQuality& quality, const ShipChange* offer) {
+  const auto highest = highestQuality(*ship.row, quality.proId, ship.data.grade);
+  auto bar = look::bar({.kind = look::BarKind::Blue, .height = 14}, quality.qualityValue, highest);
+  std::string value = std::to_string(quality.qualityValue);
+  for (const auto& other : offer ? offer->qualityList : std::vector<ShipQuality>()) {
+    if (other.proId != quality.proId) continue;
+    value += " > " + colored(std::to_string(other.qualityValue),
+                             other.qualityValue < quality.qualityValue ? COLOR_6 : COLOR_2);
+    bar->setAhead(other.qualityValue, highest);
+  }
+  return aptitudeLine(quality.proId, bar, value + colored(" / " + std::to_string(highest), COLOR_7),
+                      offer ? 54 : 32);
+}
+
+NodeRef nextMark(const Carrier& ship) {
+  const auto progress = ship.data.resetExp;
+  const auto chance = generationChance(*ship.row, ship.data.grade) / 100;
+  auto change = look::button(getLang("ship_change_mark"), [index = ship.data.index] {
+    the<ShipManager>().reqShipChangeGenerationReq(index);
+  });
+  change->setGray(progress < 100);
+  auto bar =
+      look::bar({.kind = look::BarKind::Yellow}, progress, 100, std::to_string(progress) + "%");
+  return row(
+      {.gap = 14},
+      {grow(column({.gap = 4, .across = Lie::Fill},
+                   {make<Label>(getLang("ship_next_mark", chance), look::quietText()), bar})),
+       change});
 }
 
 }  // namespace
@@ -63,60 +96,40 @@ NodeRef shipUpgradePage(const Carrier& ship) {
     step.lines.push_back(propertyLine(id, value, next ? std::optional(same->value) : std::nullopt));
   }
   if (!next) {
-    step.lines.push_back(
-        row({.height = 60}, {make<Label>(getLang("ship_top"), look::quietText())}));
-    return page(std::move(step.lines));
+    return showcasePage({lines(std::move(step.lines)), note(getLang("ship_top"))});
   }
   step.needs = needsOf(next->cost);
-  return page({stepPart(step, "ship_upgrade",
-                        [index = ship.data.index] { the<ShipManager>().reqUpgradeShip(index); })});
+  return showcasePage({grow(stepPart(step, "ship_upgrade", [index = ship.data.index] {
+    the<ShipManager>().reqUpgradeShip(index);
+  }))});
 }
 
 NodeRef shipQualityPage(const Carrier& ship) {
-  auto& manager = the<ShipManager>();
   const auto index = ship.data.index;
-  const auto* offer = manager.getRemainQualityList(index);
-  std::vector<NodeRef> content;
-  for (const auto& quality : ship.data.qualityList) {
-    std::string value = std::to_string(quality.qualityValue);
-    for (const auto& other : offer ? offer->qualityList : std::vector<ShipQuality>()) {
-      if (other.proId != quality.proId) continue;
-      value += "  >  " + colored(std::to_string(other.qualityValue),
-                                 other.qualityValue < quality.qualityValue ? COLOR_6 : COLOR_2);
-    }
-    const auto highest = highestQuality(*ship.row, quality.proId, ship.data.grade);
-    content.push_back(
-        aptitudeLine(quality.proId, value + colored(" / " + std::to_string(highest), COLOR_7)));
-  }
+  const auto* offer = the<ShipManager>().getRemainQualityList(index);
+  std::vector<NodeRef> aptitudes;
+  for (const auto& quality : ship.data.qualityList)
+    aptitudes.push_back(rolledLine(ship, quality, offer));
+  std::vector<NodeRef> content{lines(std::move(aptitudes))};
   if (offer) {
-    const auto answer = [=](ShipManager::Recover what) {
-      return [=] { the<ShipManager>().reqShipQualityRecover(index, what); };
+    const auto answer = [=](const char* key, ShipManager::Recover what, look::ButtonKind kind) {
+      return look::button(getLang(key),
+                          [=] { the<ShipManager>().reqShipQualityRecover(index, what); },
+                          {.kind = kind, .height = look::measure::hugeButton, .width = 270});
     };
-    content.push_back(row(
-        {.gap = 16, .padding = {0, 12}},
-        {look::button(
-             getLang("ship_keep"), answer(ShipManager::Recover::Drop),
-             {.kind = look::ButtonKind::Blue, .height = look::measure::largeButton, .width = 250}),
-         look::button(getLang("ship_take"), answer(ShipManager::Recover::Take),
-                      {.height = look::measure::largeButton, .width = 250})}));
-    return page(std::move(content));
+    content.push_back(note(getLang("ship_offer_text")));
+    return showcasePage(
+        std::move(content),
+        row({.gap = 16},
+            {answer("ship_keep", ShipManager::Recover::Drop, look::ButtonKind::Blue),
+             answer("ship_take", ShipManager::Recover::Take, look::ButtonKind::Yellow)}));
   }
-
-  if (ship.data.grade < ship.row->generation) {
-    content.push_back(look::sectionHead(getLang("ship_next_mark")));
-    auto progress = look::bar({.kind = look::BarKind::Yellow}, ship.data.resetExp, 100,
-                              std::to_string(ship.data.resetExp) + "%");
-    auto change = look::button(getLang("ship_change_mark"),
-                               [=] { the<ShipManager>().reqShipChangeGenerationReq(index); });
-    change->setGray(ship.data.resetExp < 100);
-    content.push_back(row({.gap = 14}, {grow(progress), change}));
+  if (ship.data.grade < ship.row->generation) content.push_back(nextMark(ship));
+  if (const auto* materials = config<HMgzcailiaoCfg>().find(ship.data.id)) {
+    content.push_back(grow(stepPart({.needs = needsOf(materials->xilian)}, "ship_reroll",
+                                    [=] { the<ShipManager>().reqShipQualityChange(index, 0); })));
   }
-  const auto* materials = config<HMgzcailiaoCfg>().find(ship.data.id);
-  if (materials) {
-    content.push_back(stepPart({.needs = needsOf(materials->xilian)}, "ship_reroll",
-                               [=] { the<ShipManager>().reqShipQualityChange(index, 0); }));
-  }
-  return page(std::move(content));
+  return showcasePage(std::move(content));
 }
 
 NodeRef shipRefitPage(const Carrier& ship) {
@@ -137,11 +150,11 @@ NodeRef shipRefitPage(const Carrier& ship) {
         },
         look::ButtonKind::Green);
     raise->setGray(refitted(quality.proId, quality.gaizaoValue, adds) <= quality.gaizaoValue);
-    content.push_back(aptitudeLine(quality.proId, value, raise));
+    auto bar = look::bar({.height = 14}, quality.gaizaoValue, highestRefit(quality.proId));
+    content.push_back(aptitudeLine(quality.proId, bar, value, 64, raise));
   }
-  content.push_back(look::sectionHead(getLang("ship_refit_cost", adds)));
-  content.push_back(costStrip(needs));
-  return page(std::move(content));
+  return showcasePage({lines(std::move(content)),
+                       look::sectionHead(getLang("ship_refit_cost", adds)), costStrip(needs)});
 }
 
 }  // namespace kite

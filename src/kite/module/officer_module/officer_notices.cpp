@@ -1,0 +1,31 @@
+#include "engine/sprite.h"
+#include "kite/kit/lang.h"
+#include "kite/manager/commander_list_manager.h"
+#include "kite/module/celebration.h"
+#include "kite/module/officer_module/officer_card.h"
+#include "look/scenery/officer.h"
+
+// The great moments of an officer: he comes, he breaks through.
+namespace kite {
+namespace {
+
+std::optional<Celebration> presented(std::int32_t id, const char* title, const char* text) {
+  const auto officer = the<CommanderListManager>().getCommanderDetailInfo(id);
+  if (!officer) return {};
+  return Celebration{
+      .quality = officer->info.qual,
+      .picture = engine::make<engine::Sprite>(look::officerBust(officer->cfg->touxiang, 440)),
+      .title = getLang(title),
+      .name = starredName(*officer),
+      .text = getLang(text, levelCap(officer->info.tuPoNum))};
+}
+
+const auto welcome = celebration<NewCommanderMod>(
+    [](auto& mod) { return presented(mod.index, "officer_new", "officer_joins"); });
+const auto higherCap = celebration<JGTuPoSuccessMod>(
+    [](auto& mod) { return presented(mod.id, "commanderList_1097", "officer_new_cap"); });
+const auto lastQuality = celebration<CommanderTuPoEffectMod>(
+    [](auto& mod) { return presented(mod.id, "commanderList_1097", "officer_new_star"); });
+
+}  // namespace
+}  // namespace kite

@@ -1,0 +1,64 @@
+#include "kite/module/officer_module/officer_share.h"
+
+#include "kite/kit/edition.h"
+#include "kite/kit/tips_word_manager.h"
+#include "kite/manager/role_manager.h"
+#include "kite/module/officer_module/officer_card.h"
+
+namespace kite {
+namespace {
+
+using std::to_string;
+using Texts = std::vector<std::string>;
+
+constexpr auto SHARE_TYPE_9 = "9";  // begins the message in overseas editions
+enum MessageType : std::int32_t { PlainText = 0, Payload = 2 };
+
+// No field may hold the separator, or all behind it would shift.
+std::string joined(Texts fields, char separator) {
+  std::string all;
+  for (auto& field : fields) {
+    std::ranges::replace(field, separator, ' ');
+    all += field + separator;
+  }
+  if (!all.empty()) all.pop_back();
+  return all;
+}
+
+EventName::SHARE_OFFICER messageOf(const OfficerView& officer) {
+  const auto& info = officer.info;
+  constexpr std::size_t sharedSkills = 3;
+  auto learned = info.skill;
+  learned.resize(sharedSkills);
+  Texts skills, tactics, adjutants;
+  for (const auto& [pos, lv] : learned)
+    skills.insert(skills.end(), {to_string(pos), to_string(lv)});
+  for (const auto& [id, lv, index] : info.tacticList)
+    tactics.push_back(joined({to_string(id), to_string(lv), to_string(index)}, '_'));
+  for (const auto pos : info.adjutantList) adjutants.push_back(to_string(pos));
+
+  const auto id = to_string(info.id), lv = to_string(info.lv), qual = to_string(info.qual);
+  const auto& sender = role().jueSeMing;
+  if (isAbroad()) {
+    return {joined({SHARE_TYPE_9, sender, id, lv, qual, joined(skills, '#'), joined(tactics, '&'),
+                    joined(adjutants, '&')},
+                   '|'),
+            Payload};
+  }
+  Texts span{id, starredName(officer), lv, qual};
+  span.insert(span.end(), skills.begin(), skills.end());
+  span.insert(span.end(), {joined(tactics, '&'), joined(adjutants, '&')});
+  return {getLang("common_10069", sender, "<c>" + joined(span, '#') + "</c>"), PlainText};
+}
+
+}  // namespace
+
+void shareOfficer(const OfficerView& officer) {
+  if (const auto [isOpen, level] = the<RoleManager>().checkChatOrMail(); !isOpen)
+    return the<TipsWordManager>().showKey("common_lv_share", level);
+  auto share = messageOf(officer);
+  dispatchEvent(share);
+  if (!share.handled) the<TipsWordManager>().showKey("officer_no_chat");
+}
+
+}  // namespace kite

@@ -1,0 +1,14 @@
+#pragma once
+#include "kite/message/battle_ship.h"
+#include "kite/module/tab_host.h"
+
+// Tabs of the warships' window that are the same whichever carrier is chosen.
+namespace kite {
+
+Tab docksTab();
+Tab depotTab();
+
+// A warship with what it gives and `button`; before that the merger with its like, if there is one.
+engine::NodeRef warshipRow(const WarShipInfo& ship, engine::NodeRef button);
+
+}  // namespace kite
