@@ -47,10 +47,10 @@ class ShipFightModule final : public DialogModule {
                 : isBusy ? "ship_97"
                          : "ship_fight"),
         [this, index = leads ? 0 : ship.index] { choose(index); },
-        {.kind = leads ? look::ButtonKind::Blue : look::ButtonKind::Yellow, .width = 124});
+        {.kind = leads ? look::ButtonKind::Blue : look::ButtonKind::Yellow, .width = 112});
     button->setGray(isBusy && !leads);
     const auto name = ShipManager::getShipName(*carrier.row, ship.name, ship.grade);
-    return infoRow({.left = make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, 130)),
+    return infoRow({.left = make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, 112)),
                     .title = colored(name, getQualityColor3b(quality)) + "  " +
                              getLang("codeWord_132", ship.level),
                     .text = carrierBonusText(carrier),
