@@ -12,7 +12,7 @@
 namespace server {
 namespace {
 
-constexpr std::int32_t openDays = 1;
+constexpr std::int32_t openDays = 1;  // as OpenDaysRsp tells them
 
 ChapterInfo& recordOf(Player& p, std::int32_t chapterId) {
   auto& chapter = p.get<Campaign>().chapters[chapterId];
@@ -110,7 +110,7 @@ bool meets(const FightResV2& result, const FoggyCondition& condition) {
   if (condition.id == FoggyCondition::Victory) return true;
   std::int64_t sent = 0, lost = 0;
   for (const auto& unit : result.record.attacker.unitList) sent += unit.amount;
-  for (const auto& loss : result.lossList) lost += loss.lost;
+  for (const auto& loss : result.lossList) lost += loss.lost + loss.injured;
   const auto& salvos = result.record.salvoList;
   const bool quick = salvos.empty() || salvos.back().round <= condition.extra;
   return lost * 10000 <= sent * condition.value &&

@@ -1,4 +1,5 @@
 #include "campaigner.h"
+#include "kite/core/random.h"
 #include "kite/message/armory.h"
 #include "kite/message/bag.h"
 #include "server/answer.h"
@@ -138,12 +139,12 @@ TEST_F(Campaigns, SpendSellAndRenewAttempts) {
 }
 
 TEST_F(Campaigns, GiveAFoggyStarOnlyOnTheTermsOfItsPart) {
-  // It wins, but not with its first salvo.
+  // It wins, but not with its first salvo. Most of its fallen are only injured, and count too.
   const FightReq request{.id = 91011, .fightUnit = {{1, colossus, 35}, {2, colossus, 35}}};
   const struct {
     std::string condition;
     std::int32_t before, after;
-  } cases[] = {{"{3}", 0, 1},           {"{3}", 2, 2},          {"{1, 0}", 0, 0},
+  } cases[] = {{"{3}", 0, 1},           {"{3}", 2, 2},          {"{1, 500}", 0, 0},
                {"{1, 9000}", 0, 1},     {"{2, 9000, 0}", 0, 0}, {"{2, 0, 30}", 0, 0},
                {"{2, 9000, 30}", 0, 1}, {"{3}, {1, 0}", 0, 0}};
   for (const auto& [condition, before, after] : cases) {
@@ -152,6 +153,7 @@ TEST_F(Campaigns, GiveAFoggyStarOnlyOnTheTermsOfItsPart) {
                   "muguanqia_id = 9101, monster_id = 91011, condition = {" +
                       condition + "}}}");
     anna.ask(StandReq{{allOfExpedition, won(fog, {before})}});
+    seedRandom(1);
     const auto result = anna.ask(request).get<FightResV2>();
     EXPECT_EQ(result.result, 1);
     EXPECT_EQ(result.foggyStar, after) << condition;

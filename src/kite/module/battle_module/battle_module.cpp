@@ -185,10 +185,9 @@ void BattleModule::fightPart(std::int32_t battleId, std::int32_t partId) {
   if (!part || part->openday < 0) return the<TipsWordManager>().showKey("chapter_no_open");
   if (part->openday > the<VipManager>().getOpenDays())
     return the<TipsWordManager>().showKey("chapter_1085", part->openday);
-  open(
-      ArmyMod{
-          .enemyType = chapterEnemy, .battleId = partId, .chapterId = _chapterId, .zyId = battleId},
-      Reopen::Yes);
+  const ArmyMod target{
+      .enemyType = chapterEnemy, .battleId = partId, .chapterId = _chapterId, .zyId = battleId};
+  open(target, Reopen::Yes);
 }
 
 void BattleModule::rspFight(FightResV2& result) {
