@@ -14,12 +14,14 @@
 #include "kite/manager/bag_manager.h"
 #include "kite/manager/battle_ship_manager.h"
 #include "kite/manager/build_manager.h"
+#include "kite/manager/chapter_manager.h"
 #include "kite/manager/commander_equip_manager.h"
 #include "kite/manager/commander_list_manager.h"
 #include "kite/manager/commander_manager.h"
 #include "kite/manager/commander_tupo_manager.h"
 #include "kite/manager/connection_manager.h"
 #include "kite/manager/error_tips_manager.h"
+#include "kite/manager/fight_manager.h"
 #include "kite/manager/guide_manager.h"
 #include "kite/manager/helper_manager.h"
 #include "kite/manager/login_load_manager.h"
@@ -31,6 +33,8 @@
 #include "kite/manager/safe_lock_manager.h"
 #include "kite/manager/scene_manager.h"
 #include "kite/manager/ship_manager.h"
+#include "kite/manager/sweep_manager.h"
+#include "kite/manager/troop_manager.h"
 #include "kite/manager/vip_manager.h"
 #include "kite/manager/world_manager.h"
 
@@ -61,6 +65,9 @@ void addManagers(Game& game) {
   game.add<BuildManager>();
   game.add<ArmoryManager>();
   game.add<AmmoManager>();
+  game.add<FightManager>();  // before all that hear the result of a fight
+  game.add<SweepManager>();
+  game.add<ChapterManager>();
   game.add<CommanderListManager>();
   game.add<ErrorTipsManager>();
   game.add<ResManager>();
@@ -70,6 +77,7 @@ void addManagers(Game& game) {
   game.add<WorldManager>();
   game.add<ShipManager>();
   game.add<BattleShipManager>();
+  game.add<TroopMgrList>();
   game.add<MainManager>();
   game.add<MainIconsManager>();
   game.add<GuideManager>();

@@ -171,12 +171,13 @@ bool Tour::touch(const std::string& what, double seconds) {
   std::string covering;
   bool reached = within(2, [&] {
     for (const Place& place : find(what)) {
-      auto under = _world.stage.under(place.centre);
-      if (under.empty()) continue;
-      if (isBelow(place.node.get(), under.front().get()) ||
-          isBelow(under.front().get(), place.node.get()))
-        return press(place.centre, place.centre, seconds);
-      covering = under.front()->name();
+      for (const auto& node : _world.stage.under(place.centre)) {
+        if (isBelow(place.node.get(), node.get()) || isBelow(node.get(), place.node.get()))
+          return press(place.centre, place.centre, seconds);
+        if (!node->touches()->swallow) continue;
+        covering = node->name();
+        break;
+      }
     }
     return false;
   });

@@ -10,6 +10,7 @@ namespace {
 
 struct Tone {
   double start, seconds, pitch, loudness;
+  bool rough = false;  // a noise of about that pitch
 };
 
 const std::map<std::string_view, std::vector<Tone>> sounds = {
@@ -22,13 +23,25 @@ const std::map<std::string_view, std::vector<Tone>> sounds = {
       {0.27, 0.9, 1046.5, 0.25}}},
     {"alarm",
      {{0, 0.3, 622.3, 0.4}, {0.22, 0.3, 440, 0.4}, {0.44, 0.3, 622.3, 0.4}, {0.66, 0.4, 440, 0.4}}},
+    {"shot", {{0, 0.12, 2600, 0.14, true}, {0, 0.16, 140, 0.2}}},
+    {"launch", {{0, 0.7, 3800, 0.1, true}, {0, 0.5, 700, 0.12, true}}},
+    {"blast", {{0, 0.6, 420, 0.3, true}, {0, 0.45, 62, 0.3}}},
+    {"defeat", {{0, 0.6, 392, 0.22}, {0.25, 0.6, 311.1, 0.22}, {0.5, 1.3, 261.6, 0.25}}},
 };
+
+// Glides between values from -1 to 1 that look like chance, one for each whole step.
+double noise(double steps) {
+  const auto at = [](double step) { return std::fmod(std::sin(step * 12.9898) * 43758.5453, 1); };
+  const double step = std::floor(steps);
+  return std::lerp(at(step), at(step + 1), steps - step);
+}
 
 // A struck tone: two overtones that fade sooner than the ground tone.
 double sample(const Tone& tone, double time) {
   const double turn = 2 * std::numbers::pi * tone.pitch * time;
   const double fade = 5 * time / tone.seconds;
   const double attack = std::min(1.0, time / 0.003);
+  if (tone.rough) return tone.loudness * attack * noise(2 * tone.pitch * time) * std::exp(-fade);
   return tone.loudness * attack *
          (std::sin(turn) * std::exp(-fade) + 0.4 * std::sin(2 * turn) * std::exp(-2 * fade) +
           0.2 * std::sin(3 * turn) * std::exp(-3 * fade));

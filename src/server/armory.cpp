@@ -107,6 +107,12 @@ const Feature armory([] {
   atLogin([](Player& p, PlayerLoginRes& record) {
     record.weaponData = recordsOf(p.get<Armory>().stock);
   });
+  addsPower([](const State& role) {
+    std::int64_t power = 0;
+    for (const auto& [id, amount] : role.get<Armory>().stock)
+      if (const auto* unit = config<WuQiCfg>().find(id)) power += unit->zhanli * amount;
+    return power;
+  });
   changed<Armory>([](Player& p, const Armory& before) {
     WeaponInfoNotify push;
     for (const auto& [id, amount] : p.get<Armory>().stock) {
@@ -166,17 +172,7 @@ const Feature armory([] {
   });
 
   answer<FixInjuredReq>([](Player& p, auto& m) {
-    auto& armory = p.get<Armory>();
-    std::int64_t price = 0;
-    for (const auto& [id, amount] : std::map(armory.injured)) {
-      const auto* unit = config<WuQiCfg>().find(id);
-      if (m.id != 0 && m.id != id) continue;
-      if (unit) price += amount * (m.type == 2 ? unit->jinbi : unit->baoshi);
-      armory.stock[id] += amount;
-      armory.injured.erase(id);
-    }
-    take(p, m.type == 2 ? GameDef::ITEM_GOLD : GameDef::ITEM_GEM,
-         part(price, 10000 - p.role.xiuli, Round::Up));
+    repair(p, m.type == 2 ? GameDef::ITEM_GOLD : GameDef::ITEM_GEM, m.id);
     return FixInjuredRsp{m.id};
   });
   echo<InjuredWeaponFreeFixReq, InjuredWeaponFreeFixRsp>();
@@ -218,4 +214,25 @@ const Feature ammunition([] {
 });
 
 }  // namespace
+
+std::int64_t repairPrice(Player& p, std::int32_t money, std::int32_t unitId) {
+  std::int64_t price = 0;
+  for (const auto& [id, amount] : p.get<Armory>().injured) {
+    const auto* unit = config<WuQiCfg>().find(id);
+    if (unit && (unitId == 0 || unitId == id))
+      price += amount * (money == GameDef::ITEM_GOLD ? unit->jinbi : unit->baoshi);
+  }
+  return part(price, 10000 - p.role.xiuli, Round::Up);
+}
+
+void repair(Player& p, std::int32_t money, std::int32_t unitId) {
+  take(p, money, repairPrice(p, money, unitId));
+  auto& armory = p.get<Armory>();
+  for (const auto& [id, amount] : std::map(armory.injured)) {
+    if (unitId != 0 && unitId != id) continue;
+    armory.stock[id] += amount;
+    armory.injured.erase(id);
+  }
+}
+
 }  // namespace server

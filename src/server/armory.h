@@ -13,6 +13,10 @@ struct Armory {
       {102, {11010001}}, {103, {11020001}}, {117, {11030001}}, {118, {11040001}}};
 };
 
+// Injured units go back to the stock, for the item gold or gems. A unit of 0 stands for all.
+std::int64_t repairPrice(Player& p, std::int32_t money, std::int32_t unitId = 0);
+void repair(Player& p, std::int32_t money, std::int32_t unitId = 0);
+
 // Ammunition piece by piece, and what may be made of it.
 struct Ammunition {
   std::map<std::int32_t, kite::AmmoEntry> pieces;

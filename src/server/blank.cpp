@@ -1,6 +1,5 @@
 #include "kite/message/activity.h"
 #include "kite/message/capital_war.h"
-#include "kite/message/chapter.h"
 #include "kite/message/corps.h"
 #include "kite/message/crystal.h"
 #include "kite/message/diy.h"
@@ -23,7 +22,6 @@ namespace server {
 // say takes its line away from here.
 const Feature blank([] {
   echo<ActHotUpdateInfoReq, ActHotUpdateInfoRsp>();
-  echo<ChapterListReq, ChapterListRsp>();
   echo<ReformInfoReq, ReformInfoRsp>();
   echo<ResearchListReq, ResearchListRsp>();
   echo<FriendsInfoReq, FriendsInfoRsp>();

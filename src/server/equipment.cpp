@@ -270,14 +270,15 @@ void giveEquipment(Player& p, std::int32_t itemId, std::int64_t count) {
   if (std::ranges::count(collection.suitList, itemId) == 0) collection.suitList.push_back(itemId);
 }
 
+std::vector<ItemCount> Equipment::bonuses() const {
+  Worn worn;
+  for (const auto& [pos, piece] : places)
+    if (isWorn(piece)) worn[pos] = piece;
+  return equipmentBonuses(worn, collectionOf(*this).collectList);
+}
+
 const Feature equipment([] {
-  addsPower([](const State& role) {
-    const auto& own = role.get<Equipment>();
-    Worn worn;
-    for (const auto& [pos, piece] : own.places)
-      if (isWorn(piece)) worn[pos] = piece;
-    return powerOf(equipmentBonuses(worn, collectionOf(own).collectList));
-  });
+  addsPower([](const State& role) { return powerOf(role.get<Equipment>().bonuses()); });
   changed<Equipment>([](Player& p, const Equipment& before) {
     const auto& own = p.get<Equipment>();
     const auto pieces = changes(before.places, own.places);

@@ -15,6 +15,8 @@ struct Equipment {
   std::map<std::int32_t, Loadout> loadouts;
   std::int32_t curLoadout = 0;
   std::map<std::int32_t, kite::EquipCollect> collections;  // by suit
+
+  std::vector<kite::ItemCount> bonuses() const;  // {property, value} of what is worn and collected
 };
 
 void giveEquipment(Player& p, std::int32_t itemId, std::int64_t count = 1);

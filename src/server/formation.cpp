@@ -1,6 +1,7 @@
 #include "kite/message/formation.h"
 
 #include "server/answer.h"
+#include "server/fight.h"
 
 namespace server {
 
@@ -10,6 +11,11 @@ struct Formations {
   std::map<std::int32_t, SetDefWeaponReq> defences;
 };
 
+static void checkName(const std::string& name) {
+  constexpr std::size_t longest = 128;  // bytes
+  if (name.size() > longest) refuse(Code::Impossible);
+}
+
 const Feature formation([] {
   answer<WeaponFormationReq>([](Player& p, auto&) {
     WeaponFormationRsp answer;
@@ -17,11 +23,14 @@ const Feature formation([] {
     return answer;
   });
   answer<FormatWeaponReq>([](Player& p, auto& m) {
-    constexpr std::int32_t most = 20;
+    constexpr std::int32_t most = 5;
     if (m.formation.id < 1 || m.formation.id > most) refuse(Code::Impossible);
+    checkName(m.formation.name);
+    checkLineUp(p, m.formation);
     return FormatWeaponRsp{p.get<Formations>().plans[m.formation.id] = m.formation};
   });
   answer<FormationRenameReq>([](Player& p, auto& m) {
+    checkName(m.name);
     p.get<Formations>().plans.at(m.idx).name = m.name;
     return FormationRenameRsp{m.idx, m.name};
   });
@@ -31,6 +40,10 @@ const Feature formation([] {
         m.mapId, 0, defence.unitList, defence.generalUnitList, defence.shipIndex, defence.ammoInfo};
   });
   answer<SetDefWeaponReq>([](Player& p, auto& m) {
+    checkLineUp(p, {.unitList = m.unitList,
+                    .shipIndex = m.shipIndex,
+                    .generalUnitList = m.generalUnitList,
+                    .ammoInfo = m.ammoInfo});
     p.get<Formations>().defences[m.mapId == 0 ? 0 : 1] = m;
     return SetDefWeaponRsp{m.mapId, 0, m.unitList, m.generalUnitList, m.shipIndex, m.ammoInfo};
   });

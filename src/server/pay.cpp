@@ -8,6 +8,7 @@
 #include "server/armory.h"
 #include "server/bag.h"
 #include "server/base.h"
+#include "server/chapter.h"
 #include "server/commander.h"
 
 namespace server {
@@ -23,7 +24,7 @@ std::int64_t owned(Player& p, NeedKind kind, std::int32_t id) {
     case NeedKind::Weapon:
       return p.get<Armory>().stock[id];
     case NeedKind::Chapter:
-      return 0;
+      return isPassed(p.get<Campaign>().chapters, id);
     case NeedKind::Skill: {
       const auto& skills = p.get<Commander>().skills;
       return skills.contains(id) ? levelOf(skills.at(id)) : 0;

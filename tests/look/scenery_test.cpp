@@ -8,6 +8,7 @@
 #include "look/scenery/buildings.h"
 #include "look/scenery/motion.h"
 #include "look/scenery/officer.h"
+#include "look/scenery/theatre.h"
 #include "look/scenery/units.h"
 #include "look/scenery/world.h"
 
@@ -60,6 +61,11 @@ TEST(Scenery, everyPlaceOfTheWorldPaintsWithinItsPicture) {
   for (int ore = 0; ore < 6; ++ore) expectSound(resourceField(Ore(ore)));
   expectSound(pirateCamp());
   expectSound(worldRing(palette::cyan, 3));
+}
+
+TEST(Scenery, everyStrongholdPaintsWithinItsPicture) {
+  for (int kind = int(Stronghold::Camp); kind <= int(Stronghold::Carrier); ++kind)
+    expectSound(stronghold(Stronghold(kind), palette::red));
 }
 
 TEST(Scenery, flagsAndSmokeOfABuildingMove) {

@@ -11,6 +11,13 @@ struct FightMod {
   std::int32_t chapterId = 0;
   std::int32_t zhanyiId = 0;
   FightResV2 data;
+  bool isReport = false;  // a replay of an earlier fight
+};
+
+// Lies over FightMod, and closes with it.
+struct FightResultMod {
+  FightResV2 data;
+  bool isReport = false;
 };
 
 // Fights a battle that was won before again and again, without showing it.

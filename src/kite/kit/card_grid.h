@@ -24,8 +24,10 @@ class CardGrid final : public engine::List<CardSection<Record>> {
 
  public:
   using Card = std::function<engine::NodeRef(const Record&)>;
-  CardGrid(int columns, Card card)
-      : Lines({.heights = engine::ListStyle::Heights::Own, .gap = 8, .padding = 14},
+  // A grid without titles has lines of equal heights: its cards are made as they come into view.
+  using Heights = engine::ListStyle::Heights;
+  CardGrid(int columns, Card card, Heights heights = Heights::Own)
+      : Lines({.heights = heights, .gap = 8, .padding = 14},
               [=](const Section& line) { return lineOf(line, std::size_t(columns), card); }),
         _columns(std::size_t(columns)) {}
 

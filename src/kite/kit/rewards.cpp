@@ -64,7 +64,10 @@ void rewardSheet(std::string title, std::vector<RewardSection> sections,
   std::vector<NodeRef> parts;
   for (auto& section : sections) {
     if (!section.title.empty()) parts.push_back(look::sectionHead(std::move(section.title)));
-    parts.push_back(rewards(section.items, {.side = 88, .gap = 14, .columns = 5, .names = true}));
+    if (section.items.empty())
+      parts.push_back(row({make<Label>(getLang("common_none"), look::quietText())}));
+    else
+      parts.push_back(rewards(section.items, {.side = 88, .gap = 14, .columns = 5, .names = true}));
   }
   auto content = column({.gap = 16, .padding = {24, 20}, .across = Lie::Fill, .width = width},
                         std::move(parts));

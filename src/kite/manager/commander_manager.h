@@ -132,14 +132,15 @@ class CommanderManager final : public BaseManager {
   }
   void recoverProsperity(Money money = Money::Gems);  // after a question
 
-  // Offers energy: what is in the bag, else for gold.
+  // Offers energy: what is in the bag, else for gold. `sent` is called when a purchase goes out;
+  // its answer is PlayerBuyEnergyRsp.
   enum class Energy : std::uint8_t { BagFirst, ForGold };
-  void checkBuyEnergy(Energy from = Energy::BagFirst);
+  void checkBuyEnergy(Energy from = Energy::BagFirst, std::function<void()> sent = {});
   static std::optional<NengLiangCfg> getBuyEnergyCfg(std::int64_t bought) {
     return energyOffer(bought);
   }
-  void reqPlayerBuyEnergy(std::int32_t type = 0) {
-    requestOnce<PlayerBuyEnergyRsp>(PlayerBuyEnergyReq{type}, type);
+  bool reqPlayerBuyEnergy(std::int32_t type = 0) {  // false: one is under way
+    return requestOnce<PlayerBuyEnergyRsp>(PlayerBuyEnergyReq{type}, type);
   }
   static void showRoleEnergyTips();
 

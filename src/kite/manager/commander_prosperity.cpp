@@ -68,7 +68,7 @@ void CommanderManager::recoverProsperity(Money money) {
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }
 
-void CommanderManager::checkBuyEnergy(Energy from) {
+void CommanderManager::checkBuyEnergy(Energy from, std::function<void()> sent) {
   if (from == Energy::BagFirst && the<BagManager>().hasEnergyItem()) return open(NoEnergyMod{});
   const auto bought = role().nengLiangBuyCount;
   const auto offer = getBuyEnergyCfg(bought);
@@ -77,7 +77,10 @@ void CommanderManager::checkBuyEnergy(Energy from) {
   ask({.name = "CommanderInfoView.buyEnergy",
        .text = getLang("commander_buyEnergy_tips", offer->cost, offer->add_energy),
        .still = [bought] { return role().nengLiangBuyCount <= bought; },  // else it is dearer
-       .yes = [this] { reqPlayerBuyEnergy(); },
+       .yes =
+           [this, sent = std::move(sent)] {
+             if (reqPlayerBuyEnergy() && sent) sent();
+           },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }
 

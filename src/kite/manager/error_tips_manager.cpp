@@ -9,6 +9,7 @@
 #include "kite/kit/typed_text.h"
 #include "kite/manager/build_manager.h"
 #include "kite/manager/login_manager.h"
+#include "kite/manager/sweep_manager.h"
 #include "kite/message/error.h"
 #include "kite/rule/item.h"
 
@@ -60,8 +61,9 @@ void ErrorTipsManager::registerAll() {
     if (refusal.code == Code::NoGold && the<BuildManager>().isExtraGiveVipGet())
       return the<BuildManager>().reqExtraGiveVipExp();
     if (refusal.code == Code::LoggedInElsewhere) return loggedInElsewhere();
-    if (const auto item = getItemIdByCode(refusal.code)) return doNotEnoughItem(item, refusal.code);
-    show(refusal.code);
+    const auto item = getItemIdByCode(refusal.code);
+    if (item == 0) return show(refusal.code);
+    if (!the<SweepManager>().isSweeping()) doNotEnoughItem(item, refusal.code);
   });
   on<ErrCodeArgNotify>([](auto& refusal) { show(refusal.code, partsOf(refusal)); });
   on<ErrTextNotify>([](auto& refusal) { the<TipsWordManager>().showWord(refusal.errText); });

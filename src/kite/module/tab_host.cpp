@@ -30,7 +30,7 @@ engine::NodeRef TabHost::initUI() {
 void TabHost::load() {
   BasePage::load();
   if (_selected == 0) setSelectedIndex(_first);
-  if (_selected == 0 && _first != 1) setSelectedIndex(1);  // its gate has refused
+  if (_selected == 0 && _first != 1) setSelectedIndex(1);  // its gate was closed
 }
 
 void TabHost::unload() {

@@ -25,7 +25,34 @@ void tube(Iso& iso, Place from, Place to, float width, Color color) {
   iso.line({a - up, b - up}, {lighter(color, 0.4), width * 0.4f});
 }
 
+// Standing, with his rifle raised along x: `ahead` is 1 or -1.
+void rifleman(Iso& iso, Place foot, float ahead, Color color) {
+  const Point at = Iso::at(foot);
+  const auto p = [&](float x, float up) { return at + Point{x * ahead, -up}; };
+  const Stroke rim{palette::abyss, 1};
+  const auto limb = [&](std::initializer_list<Point> way, float width, Color tone) {
+    iso.line(way, {palette::abyss, width + 1.8f, true});
+    iso.line(way, {tone, width, true});
+  };
+  iso.ellipse(at, 9, 3.5f, rgb(0x030810, 0.35));
+  limb({p(-5, 0), p(-2, 13)}, 4, darker(color, 0.4));
+  limb({p(5, 0), p(4, 7), p(1, 13)}, 4, darker(color, 0.25));
+  iso.polygon({p(-10, 15), p(-4, 14), p(-4, 25), p(-9, 24)}, darker(color, 0.35), rim);
+  iso.polygon({p(-5, 12), p(4, 12), p(6, 26), p(-5, 26)},
+              vertical(at.y - 26, at.y - 12, {lighter(color, 0.25), darker(color, 0.15)}), rim);
+  iso.ellipse(p(1.5f, 29), 3.8f, 3.8f, rgb(0xE2B48C), rim);
+  iso.polygon(smooth({p(-5, 29), p(-3, 34.5f), p(3, 35), p(7, 30.5f)}), lighter(color, 0.15), rim);
+  const float fall = ahead * 5;
+  limb({p(1, 22), p(20, 22 - fall)}, 1.8f, rgb(0x2A323C));
+  limb({p(0, 23), p(4, 18), p(10, 21 - fall / 2)}, 2.8f, lighter(color, 0.1));
+}
+
 }  // namespace
+
+void riflemen(Iso& iso, Color color, Bow heading, float z) {
+  for (auto [x, y] : {std::pair{-26.f, -12.f}, {-24, 14}, {2, -14}, {4, 13}, {29, -2}})
+    rifleman(iso, {x, y, z}, heading == Bow::Near ? 1 : -1, color);
+}
 
 void wedge(Iso& iso, const Block& b, float inset, Color color) {
   float x0 = b.x + inset, x1 = b.right() - inset, y0 = b.y + inset, y1 = b.left() - inset,

@@ -12,6 +12,8 @@ Color unitColor(UnitKind kind, Side side) {
   switch (kind) {
     case UnitKind::Tank:
       return own ? rgb(0x86A05A) : rgb(0x9C5C56);
+    case UnitKind::Infantry:
+      return own ? rgb(0x7C9A62) : rgb(0xA8645A);
     case UnitKind::Rockets:
       return own ? rgb(0x8C9A5E) : rgb(0xA87A4E);
     case UnitKind::Helicopter:
@@ -22,6 +24,10 @@ Color unitColor(UnitKind kind, Side side) {
       break;
   }
   return own ? rgb(0x5F7488) : rgb(0x7A5254);
+}
+
+bool isOnLand(UnitKind kind) {
+  return kind == UnitKind::Tank || kind == UnitKind::Infantry || kind == UnitKind::Rockets;
 }
 
 void barge(Iso& iso, Color color, Bow heading) {
@@ -35,6 +41,8 @@ void draw(Iso& iso, UnitKind kind, Color color, Bow heading, float z) {
   switch (kind) {
     case UnitKind::Tank:
       return tank(iso, color, heading, z);
+    case UnitKind::Infantry:
+      return riflemen(iso, color, heading, z);
     case UnitKind::Rockets:
       return rocketTruck(iso, color, heading, z);
     case UnitKind::Helicopter:
@@ -60,7 +68,7 @@ Art fightUnit(UnitKind kind, Side side) {
       "unit/" + key(kind, side),
       [=](Iso& iso) {
         float z = 0;
-        if (kind == UnitKind::Tank || kind == UnitKind::Rockets) {
+        if (isOnLand(kind)) {
           barge(iso, color, heading);
           z = 12;
         } else if (kind == UnitKind::Helicopter) {
@@ -89,7 +97,7 @@ Art wreck() {
 static engine::PictureRef cardPicture(UnitKind kind, const std::string& name, Color color,
                                       float width) {
   auto drawing = [=](Iso& iso) {
-    if (kind == UnitKind::Tank || kind == UnitKind::Rockets)
+    if (isOnLand(kind))
       for (float r : {50.0f, 44.0f}) iso.ellipse({2, 5}, r, r * 0.45f, rgb(0x030810, 0.25));
     else if (kind == UnitKind::Helicopter)
       iso.ellipse({4, 34}, 50, 9, rgb(0x030810, 0.4));

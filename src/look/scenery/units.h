@@ -5,7 +5,7 @@
 // from ahead, land units on barges; on cards and in lists a unit stands alone.
 namespace look {
 
-enum class UnitKind { Tank, Rockets, Helicopter, Warship, Carrier };
+enum class UnitKind { Tank, Infantry, Rockets, Helicopter, Warship, Carrier };
 enum class Side { Own, Hostile };
 
 Art fightUnit(UnitKind kind, Side side);

@@ -24,7 +24,8 @@ enum class Nose { Left, Right };
 void helicopter(Iso& iso, Point middle, float length, Color color, Nose nose = Nose::Left);
 
 void patrolBoat(Iso& iso, Place stern, Color color);
-// With their middle at the origin; about 60, 60, 150 and 250 long.
+// With their middle at the origin; about 60, 60, 60, 150 and 250 long.
+void riflemen(Iso& iso, Color color, Bow heading, float z = 0);
 void tank(Iso& iso, Color color, Bow heading, float z = 0);
 void rocketTruck(Iso& iso, Color color, Bow heading, float z = 0);
 void destroyer(Iso& iso, Color color, Bow heading = Bow::Near);

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "look/scenery/props.h"
+#include "look/scenery/terrain.h"
 
 namespace look {
 
@@ -21,101 +22,11 @@ float height(std::uint32_t seed, float x, float y) {
          std::sin(x * 0.021f + 3) * std::cos(y * 0.023f) * 0.1f + 0.12f;
 }
 
-// The same for the same spot, whichever picture it is painted into.
-Dice diceAt(std::uint32_t seed, int x, int y) {
-  Dice dice(seed + std::uint32_t(x) * 73856093u + std::uint32_t(y) * 19349663u);
-  dice();
-  return dice;
-}
-
-struct Layer {
-  float above;
-  Color color;
-};
-constexpr Layer layers[] = {
-    {-0.17f, rgb(0x1B6C8E)},  {-0.1f, rgb(0x2587A2)}, {-0.045f, rgb(0x43A9B4)},
-    {-0.014f, rgb(0xD9F3EF)}, {0, rgb(0xE2CE9B)},     {0.05f, rgb(0x8FB06C)},
-    {0.09f, rgb(0x6C9E62)},   {0.34f, rgb(0x5B8F5A)}, {0.52f, rgb(0x4F8253)}};
-
-// The heights at the crossings of a grid that covers one ground picture.
-class Field {
- public:
-  static constexpr int cells = 64;
-  static constexpr float step = worldGroundSide / cells;
-
-  Field(std::uint32_t seed, Point corner) {  // corner: top left, with y downwards
-    for (int row = 0; row <= cells; ++row)
-      for (int column = 0; column <= cells; ++column) {
-        float across = (corner.x + column * step) / 0.9f, down = (corner.y + row * step) / 0.45f;
-        _heights[row][column] = height(seed, (across + down) / 2, (down - across) / 2);
-      }
-  }
-
-  // Everything above a height as one path, so that no seams show between the cells.
-  void fill(Canvas& canvas, const Layer& layer) const {
-    for (int row = 0; row < cells; ++row)
-      for (int column = 0; column < cells;) {
-        int end = column;
-        while (end < cells && full(row, end, layer.above)) ++end;
-        if (end > column) {
-          trace(canvas, {corner(row, column), corner(row, end), corner(row + 1, end),
-                         corner(row + 1, column)});
-          column = end;
-        } else {
-          traceCut(canvas, row, column++, layer.above);
-        }
-      }
-    canvas.finish(layer.color);
-  }
-
- private:
-  static Point corner(int row, int column) { return {column * step, row * step}; }
-  bool full(int row, int column, float above) const {
-    return std::min({_heights[row][column], _heights[row][column + 1], _heights[row + 1][column],
-                     _heights[row + 1][column + 1]}) >= above;
-  }
-  static void trace(Canvas& canvas, std::initializer_list<Point> points) {
-    canvas.moveTo(*points.begin());
-    for (Point p : points) canvas.lineTo(p);
-    canvas.close();
-  }
-  void traceCut(Canvas& canvas, int row, int column, float above) const {
-    constexpr int rows[] = {0, 0, 1, 1}, columns[] = {0, 1, 1, 0};
-    bool begun = false;
-    auto to = [&](Point p) {
-      begun ? canvas.lineTo(p) : canvas.moveTo(p);
-      begun = true;
-    };
-    for (int i = 0; i < 4; ++i) {
-      int j = (i + 1) % 4;
-      float a = _heights[row + rows[i]][column + columns[i]] - above;
-      float b = _heights[row + rows[j]][column + columns[j]] - above;
-      Point from = corner(row + rows[i], column + columns[i]),
-            next = corner(row + rows[j], column + columns[j]);
-      if (a >= 0) to(from);
-      if ((a >= 0) != (b >= 0)) to(from + (next - from) * (a / (a - b)));
-    }
-    if (begun) canvas.close();
-  }
-
-  float _heights[cells + 1][cells + 1];
-};
-
-void paintWaves(Canvas& canvas, std::uint32_t seed, Point corner) {
-  constexpr float grid = 44;
-  for (int row = int(std::floor(corner.y / grid)) - 1; row * grid < corner.y + worldGroundSide;
-       ++row)
-    for (int column = int(std::floor(corner.x / grid)) - 1;
-         column * grid < corner.x + worldGroundSide; ++column) {
-      Dice dice = diceAt(seed, column, row);
-      Point p{(column + dice()) * grid - corner.x, (row + dice()) * grid - corner.y};
-      float length = dice(8, 28);
-      canvas.moveTo(p);
-      canvas.quadTo({p.x + length / 2, p.y - 3.5f}, {p.x + length, p.y});
-      canvas.finish(
-          {}, {(dice() > 0.5f ? rgb(0x8FE3EE) : rgb(0x062A48)).fade(dice(0.08f, 0.24f)), 1.6f});
-    }
-}
+constexpr Contour land[] = {{0, rgb(0xE2CE9B)},
+                            {0.05f, rgb(0x8FB06C)},
+                            {0.09f, rgb(0x6C9E62)},
+                            {0.34f, rgb(0x5B8F5A)},
+                            {0.52f, rgb(0x4F8253)}};
 
 // Woods, and now and then a mountain. They keep to the borders of tiles, where nothing is built.
 void paintGrowth(Canvas& canvas, std::uint32_t seed, Point corner) {
@@ -143,9 +54,9 @@ void paintGrowth(Canvas& canvas, std::uint32_t seed, Point corner) {
       if (foot.x < left || foot.x > right || foot.y < top || foot.y > bottom) continue;
       auto fromMiddle = [](float at) { return std::abs(at / tile - std::floor(at / tile) - 0.5f); };
       float aside = std::max(fromMiddle(px), fromMiddle(py));  // 0.5 on the border of a tile
-      float land = height(seed, px, py);
-      if (aside < 0.3f || land < 0.14f) continue;
-      if (aside > 0.47f && land > 0.3f && dice() < 0.012f)
+      float level = height(seed, px, py);
+      if (aside < 0.3f || level < 0.14f) continue;
+      if (aside > 0.47f && level > 0.3f && dice() < 0.012f)
         growths.push_back({foot - corner, dice(0.5f, 0.8f), -1});
       else if (std::sin(px * 0.017f) * std::cos(py * 0.02f) > 0.2f && dice() < 0.45f)
         growths.push_back({foot - corner, dice(0.55f, 1), int(dice() * 16)});
@@ -189,13 +100,12 @@ engine::PictureRef worldGround(std::uint32_t seed, int column, int row) {
       "world/" + std::to_string(seed) + "/" + std::to_string(column) + "/" + std::to_string(row);
   return engine::painted(name, {worldGroundSide, worldGroundSide}, [=](Canvas& canvas) {
     Point corner{column * worldGroundSide, -(row + 1) * worldGroundSide};
-    canvas.rect({0, 0, worldGroundSide, worldGroundSide}, rgb(0x175A80));
-    Field field(seed, corner);
-    for (const Layer& layer : layers) {
-      if (layer.above == layers[3].above)
-        paintWaves(canvas, seed, corner);  // the land covers the rest
-      field.fill(canvas, layer);
-    }
+    const auto heightAt = [seed](Point p) {
+      float across = p.x / 0.9f, down = p.y / 0.45f;
+      return height(seed, (across + down) / 2, (down - across) / 2);
+    };
+    paintTerrain(canvas, {corner.x, corner.y, worldGroundSide, worldGroundSide}, seed, heightAt,
+                 land);
     paintGrid(canvas, corner);
     paintGrowth(canvas, seed, corner);
   });

@@ -1,0 +1,21 @@
+#pragma once
+#include <functional>
+
+#include "engine/node.h"
+#include "engine/picture.h"
+#include "kite/rule/chests.h"
+
+namespace kite {
+
+// Closed and dull; glowing and in motion; open.
+engine::NodeRef chestPicture(Chest state, float side);
+
+// A bar with its chests, each above what it takes. They are named "chest1" and so on.
+struct ChestTrackStyle {
+  float width = 360;
+  engine::PictureRef sign = nullptr;  // beside each mark: what is counted
+};
+engine::NodeRef chestTrack(const ChestTrack& track, const std::function<void(int chest)>& tapped,
+                           const ChestTrackStyle& style = {});
+
+}  // namespace kite

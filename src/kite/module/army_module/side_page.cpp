@@ -1,0 +1,31 @@
+#include "kite/module/army_module/side_page.h"
+
+#include "kite/kit/popup.h"
+#include "look/widgets/window.h"
+
+namespace kite {
+
+using namespace engine;
+
+// It stands among the windows, so that those which it opens come above it.
+void SidePage::load() {
+  View::load();
+  build();
+  refresh();
+  the<Popups>().open(*this, _name, &getRoot(), Close::ByButton, {.layer = FRAME_LAYER});
+}
+
+void SidePage::unload() {
+  the<Popups>().closeAll(*this);
+  View::unload();
+}
+
+NodeRef SidePage::frame(NodeRef content) {
+  return look::dialog({.title = _title, .closed = [this] { closeClick(); }}, std::move(content));
+}
+
+NodeRef SidePage::listRoom(NodeRef list, float height) {
+  return stack({.height = height}, {grow(std::move(list))});
+}
+
+}  // namespace kite

@@ -1,0 +1,46 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+namespace kite {
+
+enum class Chest : std::uint8_t { Locked, Waiting, Claimed };
+
+// Chests along a value that grows: stars, points, days. They count from 1.
+struct ChestTrack {
+  struct Mark {
+    std::int64_t at = 0;  // rising; equal ones are fine
+    bool claimed = false;
+  };
+  std::vector<Mark> marks;
+  std::int64_t value = 0;
+
+  // One that is not reached is locked, whatever is said of its claim; so is one that is not there.
+  Chest state(int chest) const {
+    if (chest < 1 || chest > int(marks.size())) return Chest::Locked;
+    const Mark& mark = marks[std::size_t(chest) - 1];
+    return value < mark.at ? Chest::Locked : mark.claimed ? Chest::Claimed : Chest::Waiting;
+  }
+  int waiting() const {
+    int count = 0;
+    for (int chest = 1; chest <= int(marks.size()); ++chest)
+      count += state(chest) == Chest::Waiting;
+    return count;
+  }
+  // 0 to 1, of a bar on which the chests stand at equal distances, the last at its end.
+  double fill() const {
+    double reached = 0;
+    std::int64_t from = 0;
+    for (const Mark& mark : marks) {
+      if (value < mark.at) {
+        if (value > from) reached += double(value - from) / double(mark.at - from);
+        break;
+      }
+      from = mark.at;
+      ++reached;
+    }
+    return marks.empty() ? 0 : reached / double(marks.size());
+  }
+};
+
+}  // namespace kite

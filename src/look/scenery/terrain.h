@@ -1,0 +1,24 @@
+#pragma once
+#include <functional>
+#include <span>
+
+#include "look/scenery/iso.h"
+
+// Land and sea as the contours of a height: above 0 is land. Points have y downwards, and pictures
+// of neighbouring areas fit together.
+namespace look {
+
+// Everything above a height has a colour.
+struct Contour {
+  float above;
+  Color color;
+};
+
+// Paints an area at the origin of the canvas: the sea with its waves and shallows, then the land.
+void paintTerrain(Canvas& canvas, Rect area, std::uint32_t seed,
+                  const std::function<float(Point)>& height, std::span<const Contour> land);
+
+// The same for the same spot, whichever picture it is painted into.
+Dice diceAt(std::uint32_t seed, int x, int y);
+
+}  // namespace look

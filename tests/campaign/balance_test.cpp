@@ -1,0 +1,59 @@
+#include <gtest/gtest.h>
+
+#include "kite/rule/chapter.h"
+#include "kite/rule/fight.h"
+#include "kite/rule/item.h"
+#include "kite/rule/role.h"
+
+// The sample chapters against the real rule of fights.
+namespace kite {
+namespace {
+
+using Troop = std::vector<WeaponUnit>;
+
+// All six places with units of one grade, 1 to 4.
+Troop mixed(std::int32_t grade, std::int64_t amount) {
+  Troop troop;
+  for (std::int32_t kind : {1, 1, 2, 3, 4, 4})
+    troop.push_back({std::int32_t(troop.size()) + 1, 11000000 + kind * 10000 + grade, amount});
+  return troop;
+}
+
+Army enemyOf(std::int32_t battleId) { return armyOf(lineUp(battleCfg(battleId)->monster_id)); }
+
+TEST(Balance, AsksForMoreThenBetterUnitsThenOfficers) {
+  const Troop start{{1, 11010001, 20}, {4, 11020001, 20}};
+  const struct {
+    std::int32_t battleId;
+    Troop troop;
+    bool wins;
+  } cases[] = {
+      {1301, {{1, 11020001, 15}}, true}, {1305, start, true},          {1306, start, false},
+      {1310, mixed(1, 25), true},        {1401, mixed(1, 30), true},   {1410, mixed(1, 60), false},
+      {1410, mixed(2, 70), true},        {1506, mixed(1, 100), false}, {1512, mixed(2, 100), false},
+      {1512, mixed(3, 120), true},  // with an officer's places
+  };
+  for (const auto& [battleId, troop, wins] : cases)
+    for (std::uint32_t seed = 0; seed < 50; ++seed)
+      ASSERT_EQ(decideFight(armyOf(troop), enemyOf(battleId), seed).stars > 0, wins) << battleId;
+}
+
+TEST(Balance, GrowsHarderAndGivesTheLevelForTheNextChapter) {
+  Role role{.dengJi = 5};
+  std::int64_t before = 0;
+  const auto chapters = config<ZhangJieCfg>();
+  for (auto* chapter = chapters.find(firstChapter); chapter;
+       chapter = chapters.find(chapter->houzhi_id)) {
+    EXPECT_GE(role.dengJi, chapter->kaiqi_lvl) << chapter->id;
+    for (const auto& entry : mainLine({chapter->id})) {
+      const auto id = entry.battle.battleId;
+      const auto power = powerOf(enemyOf(id));
+      EXPECT_GT(power, std::exchange(before, power)) << id;
+      for (const auto& reward : battleCfg(id)->jiangli2)
+        if (reward.id == GameDef::ITEM_EXPERIENCE) gainExperience(role, reward.count);
+    }
+  }
+}
+
+}  // namespace
+}  // namespace kite
