@@ -156,10 +156,6 @@ void answerAttempts() {
     return ChapterCountBuyRsp{};
   });
   due("day", [](Player& p, auto) { p.get<Campaign>().counters.clear(); });
-  due("hour", [](Player& p, auto) {
-    auto& energy = p.role.nengLiang;
-    energy = std::max(energy, std::min(p.role.nengLiangMax, energy + commonCfg("energyPerHour")));
-  });
 }
 
 }  // namespace

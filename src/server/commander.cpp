@@ -199,6 +199,26 @@ std::int64_t powerOf(const Commander& own, const Role& role) {
 
 }  // namespace
 
+void Commander::addTo(PropertySum& sum) const {
+  for (const auto& [id, skill] : skills) sum.add(bonusesOf(skill));
+  for (const auto& [talent, level] : talents)
+    if (talentServes(talent, sum.unit())) sum.add(talentBonus(talent, level));
+  for (const auto& [type, buff] : buffs)
+    if (const auto* row = config<BuffCfg>().find(buff.id)) sum.add(row->nature);
+  if (modifications.contains(sum.unit()))
+    sum.add(modificationBonus(sum.unit(), modifications.at(sum.unit())));
+}
+
+std::vector<ItemCount> Commander::aurasOf(const std::vector<WeaponUnit>& troop) const {
+  std::vector<std::int32_t> units;
+  for (const auto& placed : troop) units.push_back(placed.id);
+  std::vector<ItemCount> bonuses;
+  for (const auto* aura :
+       troopAuras(units, [this](auto id) { return std::ranges::count(auras, id) > 0; }))
+    bonuses.push_back({aura->shuxing, aura->shuzhi});
+  return bonuses;
+}
+
 void addBuff(Player& p, std::int32_t buffId) {
   const auto* row = config<BuffCfg>().find(buffId);
   if (!row) refuse(Code::Impossible);

@@ -1,6 +1,8 @@
 #pragma once
 #include "kite/message/commander.h"
+#include "kite/message/formation.h"
 #include "kite/rule/aura.h"
+#include "kite/rule/property_sum.h"
 #include "kite/rule/talent.h"
 #include "server/player.h"
 
@@ -16,6 +18,10 @@ struct Commander {
   kite::ChipLevels modifications;
   kite::TalentLevels talents;
   bool resetCosts = false;  // the first reset of talents is free
+
+  void addTo(kite::PropertySum& sum) const;  // what a unit has in whichever troop it is
+  // {property, value} that all units of this one have.
+  std::vector<kite::ItemCount> aurasOf(const std::vector<kite::WeaponUnit>& troop) const;
 };
 
 // For as long as its table says, in place of what covered its type before.

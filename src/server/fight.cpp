@@ -5,7 +5,6 @@
 
 #include "kite/core/random.h"
 #include "kite/message/armory.h"
-#include "kite/rule/commander.h"
 #include "kite/rule/fight.h"
 #include "kite/rule/item.h"
 #include "kite/rule/officer.h"
@@ -49,12 +48,7 @@ void addSkills(PropertySum& sum, const OfficerView& officer) {
 
 // What strengthens the player's units in whichever troop they are.
 void addCommander(PropertySum& sum, Player& p) {
-  const auto& commander = p.get<Commander>();
-  for (const auto& [id, skill] : commander.skills) sum.add(bonusesOf(skill));
-  for (const auto& [talent, level] : commander.talents)
-    if (talent != LogisticsTalent) sum.add(talentBonus(talent, level));
-  for (const auto& [type, buff] : commander.buffs)
-    if (const auto* row = config<BuffCfg>().find(buff.id)) sum.add(row->nature);
+  p.get<Commander>().addTo(sum);
   if (const auto* row = config<FanRongDuLvLCfg>().find(std::int32_t(p.role.fanRongLv)))
     sum.add(row->shuxing);
   sum.add(p.get<Equipment>().bonuses());
@@ -68,10 +62,12 @@ void addCommander(PropertySum& sum, Player& p) {
 
 Army ownArmy(Player& p, const Troop& troop) {
   Army army = armyOf(troop.units);
+  const auto auras = p.get<Commander>().aurasOf(troop.units);
   for (auto& squad : army) {
     const auto& unit = *config<WuQiCfg>().find(squad.units.id);
     PropertySum sum(unit);
     addCommander(sum, p);
+    sum.add(auras);
     for (const auto& officer : troop.officers) {
       for (const auto& property : propertiesOf(officer)) sum.add(property.propId, property.bonus);
       addSkills(sum, officer);

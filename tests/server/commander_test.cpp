@@ -6,6 +6,7 @@
 #include "kite/message/commander_equip.h"
 #include "kite/message/role.h"
 #include "kite/rule/talent.h"
+#include "server/commander.h"
 #include "server/phone.h"
 
 namespace server {
@@ -64,6 +65,20 @@ TEST(Commander, AddsEveryBonusToThePower) {
         anna.ask(CmderEquipActivateReq{2, 1}), anna.ask(CmderEquipActivateReq{1, 1}),
         anna.ask(CmderEquipActivateReq{4, 1}), anna.ask(CmderEquipBuyReq{cap + 50})})
     EXPECT_TRUE(refused.refusal() != 0 && !refused.attribute(power));
+}
+
+TEST(Commander, TakesModificationsAndAurasIntoFights) {
+  constexpr std::int32_t tank = 11010001, squad = 11020001;
+  const Commander own{.auras = {11, 31}, .modifications = {{tank, 2}}};
+  const auto hitPoints = [&](std::int32_t unit, const std::vector<WeaponUnit>& troop) {
+    PropertySum sum(*config<WuQiCfg>().find(unit));
+    own.addTo(sum);
+    sum.add(own.aurasOf(troop));
+    return sum.of("hp");
+  };
+  EXPECT_EQ(hitPoints(squad, {{1, squad, 5}}), 0);
+  EXPECT_EQ(hitPoints(squad, {{1, squad, 5}, {2, tank, 5}, {3, tank, 5}}), 100);
+  EXPECT_EQ(hitPoints(tank, {{1, tank, 5}}), 100 + 80);
 }
 
 TEST(Commander, BuysMissingBooksOnlyWhenToldAndGivesThemBack) {
