@@ -135,6 +135,24 @@ TEST_F(Commander, CountsTheHighestActivatedAuraOfEachKindInATroop) {
   EXPECT_FALSE(manager.getAuraActiveId(11)) << "each answer names them all";
 }
 
+TEST_F(Commander, HintsAtAChainThatIsOpenAndNotComplete) {
+  constexpr std::int32_t level = 8, experience = 9, fullAt = 10, breakthroughs = 281;
+  const struct {
+    std::int64_t level, experience, breakthroughs;
+    std::int32_t complete;  // chain
+    bool hints;
+  } cases[] = {{79, 100, 0, 0, false}, {80, 99, 0, 0, false},  {80, 100, 0, 0, true},
+               {80, 100, 1, 0, true},  {80, 100, 1, 2, false}, {80, 100, 2, 2, true}};
+  for (const auto& each : cases) {
+    receive(PlayerAttrNotify{{{level, each.level},
+                              {experience, each.experience},
+                              {fullAt, 100},
+                              {breakthroughs, each.breakthroughs}}});
+    receive(CommandTuPoTaskListRsp{.taskList = {{each.complete, 1}}});
+    EXPECT_EQ(the<CommanderTuPoManager>().isShowCommanderTuPoIcon(), each.hints) << &each - cases;
+  }
+}
+
 TEST(FutureTechnology, CountsByItsLevelAndForTheUnitsItNames) {
   constexpr std::int32_t lines = 63000001, thrift = 63000003, colossus = 11010004;
   const auto at = [](std::int64_t level) { return [=](std::int32_t) { return level; }; };

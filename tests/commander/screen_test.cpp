@@ -39,6 +39,15 @@ TEST_F(CommanderWindow, OffersGoldForBooksOnlyWhenNothingElseIsShort) {
   EXPECT_EQ(sent<ChipSkillUpgradeReq>().at(0).useType, 1);
 }
 
+TEST_F(CommanderWindow, LeadsToTheAccountCentreOnlyAbroad) {
+  sdk.answers["pimoAccountSetting"] = "";
+  for (const bool abroad : {false, true}) {
+    settings.ABROAD = abroad;
+    open(CommanderMod{}, Reopen::Yes);
+    EXPECT_EQ(stage.root().find("account") != nullptr, abroad);
+  }
+}
+
 TEST_F(CommanderWindow, LeadsOnAfterEachTaskOfAChain) {
   std::vector<int> guides;
   Disposable listener;

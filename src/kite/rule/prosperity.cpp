@@ -56,9 +56,9 @@ Recovery recovery(std::int64_t value, std::int64_t most, std::int64_t repaired) 
 }
 
 std::optional<NengLiangCfg> energyOffer(std::int64_t bought) {
-  const auto offers = config<NengLiangCfg>();
-  if (const auto* next = offers.find(std::int32_t(bought) + 1)) return *next;
-  return offers.last() ? std::optional(*offers.last()) : std::nullopt;
+  for (const auto number : {bought + 1, bought})
+    if (const auto* offer = config<NengLiangCfg>().find(number)) return *offer;
+  return {};
 }
 
 std::int32_t energyPurchases(const Role& role) { return vipGives(role.vip, 2); }

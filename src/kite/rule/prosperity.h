@@ -27,7 +27,7 @@ struct Recovery {
 };
 Recovery recovery(std::int64_t value, std::int64_t most, std::int64_t repaired);
 
-// The next purchase after so many; the last price holds on. None only while there is no table.
+// The next purchase after so many; the last price holds once more, then there is none.
 std::optional<NengLiangCfg> energyOffer(std::int64_t bought);
 std::int32_t energyPurchases(const Role& role);  // that the VIP level allows in a day
 std::int64_t energySeconds();                    // until one point comes back by itself

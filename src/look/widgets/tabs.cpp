@@ -38,7 +38,9 @@ void Tab::layout() {
   _label->setStyle(fitted(_text, style, width - 12));
   _label->setPosition(width / 2, height / 2 + (_selected ? 1 : 0));
   wear(picture::tab(height, _selected));
-  if (_badge) _badge->setPosition(width - 8, height - (_selected ? 13 : 4));
+  if (!_badge) return;
+  const float inside = std::max(8.f, _badge->size().width / 2 - 6);  // a word stays on the screen
+  _badge->setPosition(width - inside, height - (_selected ? 13 : 4));
 }
 
 Tabs::Tabs(std::vector<std::string> texts, std::function<void(int)> selected, TabsStyle style)

@@ -91,7 +91,7 @@ NodeRef taskRow(const TupoTaskCfg& task) {
                                  getLang("common_10065", value, deed->canshu))});
   return look::listRow(
       {brassIcon(isDone             ? "check-mark"
-                 : present == &task ? "checklist"
+                 : present == &task ? "bullseye"
                                     : "padlock",
                  40),
        grow(lines)},

@@ -172,7 +172,7 @@ void DetailsPanel::registerAll() {
 }
 
 NodeRef DetailsPanel::content() {
-  return column({.across = Lie::Fill},
+  return column({.padding = {0, 3, 0, 0}, .across = Lie::Fill},
                 {hero(), section({gauges(), commandRow(), ways(),
                                   look::sectionHead(getLang("commander_effects")), effects()})});
 }
@@ -183,14 +183,14 @@ NodeRef DetailsPanel::hero() {
                         {levelPlate(), figure("power-lightning", grouped(role().zhanDouLi)),
                          figure("minions", grouped(role().daiBing))});
   auto name = look::honour(role().jueSeMing);
-  name->setName("name");
-  onTap(*name, [this] { showRoleChangeInfo(*this); });
+  auto rename = look::roundButton("quill-ink", [this] { showRoleChangeInfo(*this); });
+  rename->setName("name");
   auto help = helpButton("CommanderEquipPanel:onClickTips", "zhgtupotips");
-  return stage(
-      5, {640, 440}, column({.along = Lie::End}, {bust}),
-      {row({.padding = 14, .across = Lie::Start}, {figures, space(), skills()}),
-       column({.padding = {0, 0, 0, 10}, .along = Lie::End}, {name}),
-       row({.gap = 8, .padding = 14, .across = Lie::End}, {help, accountButton(), space()})});
+  return stage(5, {640, 440}, column({.along = Lie::End}, {bust}),
+               {row({.padding = 14, .across = Lie::Start}, {figures, space(), skills()}),
+                column({.padding = {0, 0, 0, 10}, .along = Lie::End}, {name}),
+                row({.gap = 8, .padding = 14, .across = Lie::End},
+                    {help, accountButton(), space(), rename})});
 }
 
 NodeRef DetailsPanel::skills() {

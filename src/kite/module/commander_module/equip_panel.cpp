@@ -74,7 +74,8 @@ Nodes suits() {
 NodeRef content() {
   Nodes parts = suits();
   parts.insert(parts.begin(), {look::sectionHead(getLang("equip_totals")), totals()});
-  return column({.across = Lie::Fill}, {figure(), section(std::move(parts))});
+  return column({.padding = {0, 3, 0, 0}, .across = Lie::Fill},
+                {figure(), section(std::move(parts))});
 }
 
 NodeRef bar() {

@@ -27,7 +27,7 @@ void save(std::int32_t id) {
 
 NodeRef loadoutRow(std::int32_t id) {
   const auto& manager = the<CommanderEquipManager>();
-  auto rename = look::roundButton("pencil", [id] { open(EquipFangAnNameMod{id}); });
+  auto rename = look::roundButton("quill-ink", [id] { open(EquipFangAnNameMod{id}); });
   rename->setName("rename" + std::to_string(id));
   auto keep = look::button(getLang("loadout_save"), [id] { save(id); },
                            {.kind = look::ButtonKind::Blue, .width = 110});
