@@ -8,7 +8,7 @@
 namespace kite {
 namespace {
 
-constexpr std::int32_t starRate = 8000;  // of the base value, in 1/10000
+constexpr std::int64_t starRate = 8000;  // of the base value, in 1/10000
 
 std::int32_t upgradeRate(const EquipTableCfg& row, std::int32_t upgrades) {
   const auto* level = config<EquipQianghuaCfg>().find(upgrades);
