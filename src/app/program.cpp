@@ -12,6 +12,7 @@
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/storage.h"
+#include "kite/core/random.h"
 #include "kite/data/resources.h"
 #include "kite/game/game.h"
 #include "kite/kit/module_manager.h"
@@ -153,6 +154,7 @@ int Program::tour() {
     std::fprintf(stderr, "There is no tour %s\n", _options.tour.c_str());
     return 2;
   }
+  kite::seedRandom(1);  // a tour meets the same luck each time
   auto step = [&p] {
     p.clock.advance(frameTime);
     p.stage->frame(frameTime);
