@@ -136,7 +136,7 @@ TEST_F(Attack, ResumesASweepAsASweep) {
 TEST_F(Attack, TellsARepairRateOfNothingFromNone) {
   auto target = firstBattle;
   show(target);
-  EXPECT_TRUE(says("army_37", 0));
+  EXPECT_TRUE(says("army_37", 20));
   for (const auto& [rp, percent] : {std::pair{0, "0"}, {2550, "25.5"}}) {
     target.rp = rp;
     show(target);

@@ -12,6 +12,7 @@
 #include "kite/manager/commander_tupo_manager.h"
 #include "kite/manager/owned.h"
 #include "kite/manager/role_manager.h"
+#include "kite/rule/unit_bonus.h"
 
 namespace kite {
 
@@ -51,14 +52,9 @@ void CommanderListManager::registerAll() {
   the<UnitProperties>().add([this](PropertySum& sum) { addToUnits(sum); });
 }
 
-// The skills of those who look after the base strengthen all units.
 void CommanderListManager::addToUnits(PropertySum& sum) const {
-  for (const auto& unit : getLoginListInfo()) {
-    const auto officer = officerView(unit);
-    if (!officer || !officer->isLogistics()) continue;
-    for (const auto& skill : skillsOf(*officer))
-      for (const auto& [property, value] : skill.cfg->xiaoguo) sum.add(property, value, skill.lv);
-  }
+  for (const auto& unit : getLoginListInfo())
+    if (const auto officer = officerView(unit)) addOfficer(sum, *officer, Leads::No);
 }
 
 static std::string keyOfRole(const std::string& name) {

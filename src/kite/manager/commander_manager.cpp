@@ -4,6 +4,7 @@
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/kit/unit_properties.h"
+#include "kite/rule/unit_bonus.h"
 
 namespace kite {
 
@@ -22,8 +23,7 @@ void CommanderManager::registerAll() {
   });
   on<PlayerBuffRemoveNotify>(&CommanderManager::removeBuff);
   the<UnitProperties>().add([this](PropertySum& sum) {
-    for (const auto& buff : _buffs->held.rows())
-      if (const auto* row = config<BuffCfg>().find(buff.id)) sum.add(row->nature);
+    for (const auto& buff : _buffs->held.rows()) addBuffBonus(sum, buff.id);
   });
   on<CaptainUpgradeRsp>([](auto& tried) {
     if (tried.result == 2) the<TipsWordManager>().showKey("commander_10046");

@@ -11,6 +11,7 @@
 #include "kite/manager/commander_manager.h"
 #include "kite/manager/role_manager.h"
 #include "kite/manager/scene_manager.h"
+#include "kite/rule/unit_bonus.h"
 
 namespace kite {
 
@@ -26,10 +27,7 @@ void CommanderManager::registerProsperity() {
     constexpr int pricesFall = 100;
     if (moment.hours == pricesFall) _prosperity->repaired = 0;
   });
-  the<UnitProperties>().add([](PropertySum& sum) {
-    if (const auto* row = config<FanRongDuLvLCfg>().find(std::int32_t(role().fanRongLv)))
-      sum.add(row->shuxing);
-  });
+  the<UnitProperties>().add([](PropertySum& sum) { addProsperity(sum, role()); });
 }
 
 std::int32_t CommanderManager::getProsperityLevel() {

@@ -12,6 +12,7 @@
 #include "kite/message/fashion.h"
 #include "kite/message/naming.h"
 #include "kite/rule/role.h"
+#include "kite/rule/unit_bonus.h"
 
 namespace kite {
 
@@ -53,11 +54,7 @@ void RoleManager::registerAll() {
                                    [](auto& box) { return box.amount == 2; });
     if (used != answer.boxList.end()) _kept->chatBoxId = used->id;
   });
-  the<UnitProperties>().add([this](PropertySum& sum) {
-    const auto bonus = getJunxianAtt();
-    sum.add(136, std::llround(bonus.gongji * 100));
-    sum.add(135, std::llround(bonus.hp * 100));
-  });
+  the<UnitProperties>().add([this](PropertySum& sum) { addRank(sum, _session->role); });
   on<CheatNotify>(&RoleManager::onCheatNotify);
   on<CheatScriptNotify>([] { engine::logLine("A script from the server was not run"); });
 }

@@ -10,15 +10,6 @@ namespace {
 
 using namespace engine;
 
-// The commander has all chips of a skill for these units.
-bool isTrained(TroopKind kind) {
-  for (const auto& row : config<XinPianSkillCfg>()) {
-    const auto* skill = the<CommanderManager>().getChipSkillInfo(row.id);
-    if (chipGroup(row.id) == ChipGroup(kind) && skill && hasAllChips(*skill)) return true;
-  }
-  return false;
-}
-
 NodeRef arrow(bool isLit, float size, float degrees = -90) {
   const Color color = isLit ? look::palette::brass4 : look::palette::steel4;
   auto sprite = make<Sprite>(look::icon("plain-arrow", size, {look::shades(color), 1.5f, 0}));
@@ -50,10 +41,11 @@ class ArmyRestraintAlert final : public SidePage {
     // Clockwise from the top left.
     const auto [first, second, third, fourth] = restraintCycle;
     const auto from = [](TroopKind kind, float degrees) {
-      return arrow(isTrained(kind), 48, degrees);
+      return arrow(the<CommanderManager>().getWeaponKeZhi(kind), 48, degrees);
     };
     const auto legend = [](bool isLit, const char* textKey) {
-      return row({.gap = 10}, {arrow(isLit, 26), make<Label>(getLang(textKey), look::quietText())});
+      return row({.gap = 10}, {arrow(isLit, 26), make<Label>(getLang(textKey, counterBonus / 100),
+                                                             look::quietText())});
     };
     auto rule = look::bodyText();
     rule.align = Align::Centre;
