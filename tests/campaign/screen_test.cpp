@@ -283,11 +283,11 @@ TEST_F(Screens, OpenThePartsOfAFoggyBattleOneAfterTheOther) {
             std::tuple(91012, fog, 9101, false));
 
   win({.id = 91012, .chapterId = fog, .zyId = 9101}, 3, 1);
-  EXPECT_TRUE(showing("No star: the terms of this part were not met."));
+  EXPECT_TRUE(showing("No new star: the terms of this part were not met."));
   leaveFight();
   EXPECT_EQ(named("selected")->position().x, named("part2")->position().x);
   win({.id = 91012, .chapterId = fog, .zyId = 9101}, 3, 2);
-  EXPECT_FALSE(showing("No star: the terms of this part were not met."));
+  EXPECT_FALSE(showing("No new star: the terms of this part were not met."));
   leaveFight();
   EXPECT_TRUE(hasRing(9101));
   press("part3");

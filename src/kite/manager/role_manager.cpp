@@ -9,6 +9,7 @@
 #include "kite/kit/time_text.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/kit/unit_properties.h"
+#include "kite/manager/fight_manager.h"
 #include "kite/message/fashion.h"
 #include "kite/message/naming.h"
 #include "kite/rule/role.h"
@@ -115,7 +116,8 @@ void RoleManager::change(std::int64_t& attribute, std::int64_t value) {
   }
   if (&attribute == &role.jinBi && attribute < value) dispatchEvent(MONEY_AMOUNT_ADD{value});
   if (&attribute == &role.zhanDouLi && isOpen<World>()) {
-    the<TipsWordManager>().showPowerUp(attribute, value);
+    // What a fight brings is known before it is shown, and must not be given away.
+    if (!the<FightManager>().isFighting()) the<TipsWordManager>().showPowerUp(attribute, value);
   }
   if (&attribute == &role.fanRong) {
     const auto level = prosperityLevel(value, role.fanRongLv);

@@ -43,9 +43,8 @@ class ArmyRestraintAlert final : public SidePage {
     const auto from = [](TroopKind kind, float degrees) {
       return arrow(the<CommanderManager>().getWeaponKeZhi(kind), 48, degrees);
     };
-    const auto legend = [](bool isLit, const char* textKey) {
-      return row({.gap = 10}, {arrow(isLit, 26), make<Label>(getLang(textKey, counterBonus / 100),
-                                                             look::quietText())});
+    const auto legend = [](bool isLit, const std::string& text) {
+      return row({.gap = 10}, {arrow(isLit, 26), make<Label>(text, look::quietText())});
     };
     auto rule = look::bodyText();
     rule.align = Align::Centre;
@@ -55,7 +54,8 @@ class ArmyRestraintAlert final : public SidePage {
                    row({.gap = 256}, {from(fourth, 180), from(second, 0)}),
                    row({.gap = 16}, {kindCard(fourth), from(third, 90), kindCard(third)}),
                    column({.gap = 6, .padding = {0, 8, 0, 0}, .across = Lie::Start},
-                          {legend(true, "army_75"), legend(false, "army_76")})});
+                          {legend(true, getLang("army_75", counterBonus / 100)),
+                           legend(false, getLang("army_76"))})});
   }
 };
 
