@@ -25,8 +25,7 @@ struct ZhangJieCfg {
   std::int32_t qianzhi_id = 0;  // the chapters before and after it
   std::int32_t houzhi_id = 0;
   std::int32_t zizhangjie = 0;  // of a foggy chapter: whose stars open it, whose attempts it spends
-  std::int32_t repairrate =
-      0;  // of a common one: how many of the fallen can be repaired, in 1/10000
+  std::int32_t repairrate = 0;  // of a common one: the fallen that can be repaired, in 1/10000
   std::vector<std::int32_t> zhanyi;  // its battles with the branches, and where each lies
   std::vector<MapPoint> zhanyi_pos;
 

@@ -119,7 +119,7 @@ void BattleCityCell::drawBuDui(Color owner) {
   if (!row || row->buduiPos.size() < 2) return;
   for (const auto& [x, y] : row->buduiPos) {
     auto marker = icon("battle-tank", 38, owner);
-    marker->setName("guard")->setPosition(x, y)->setScale(x < 0 ? -1 : 1, 1);
+    marker->setPosition(x, y)->setScale(x < 0 ? -1 : 1, 1);
     _look->add(marker);
   }
 }
