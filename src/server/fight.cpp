@@ -160,9 +160,9 @@ const Feature fights([] {
   answer<TroopPowerReq>([](Player& p, auto& m) {
     if (m.unitList.size() > troopPlaces) m.unitList.resize(troopPlaces);
     if (m.roleId != p.id) return TroopPowerRsp{m.roleId, powerOf(armyOf(m.unitList))};
-    const Troop troop{m.unitList, combatOfficers(p, m.generalUnitList),
-                      p.get<Fleet>().carrier(m.shipIndex)};
-    return TroopPowerRsp{m.roleId, powerOf(ownArmy(p, troop))};
+    return TroopPowerRsp{m.roleId, troopPower(p, {.unitList = m.unitList,
+                                                  .shipIndex = m.shipIndex,
+                                                  .generalUnitList = m.generalUnitList})};
   });
 });
 
@@ -175,6 +175,11 @@ void checkLineUp(Player& p, const WeaponFormation& lineUp) {
   for (const auto& [place, id, amount] : lineUp.unitList)
     request.fightUnit.push_back({place, id, amount});
   ownedTroop(p, request);
+}
+
+std::int64_t troopPower(Player& p, const WeaponFormation& lineUp) {
+  return powerOf(ownArmy(p, {lineUp.unitList, combatOfficers(p, lineUp.generalUnitList),
+                             p.get<Fleet>().carrier(lineUp.shipIndex)}));
 }
 
 FightResV2 fight(Player& p, const FightReq& request, const Enemy& enemy, std::int64_t repairRate) {
