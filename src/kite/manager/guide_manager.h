@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <optional>
 
 #include "kite/game/base_manager.h"
 
@@ -20,6 +21,12 @@ class GuideManager final : public BaseManager {
   void reqSaveGuide(std::int32_t guideId, std::int32_t step, std::int32_t operateId);
   std::int32_t getGuideCompleteIndex(std::int32_t guideId) const;  // the last step that was saved
 
+  // The guide that a function (YinDaogongnengCfg) ties to a key.
+  static std::optional<std::int32_t> getYinDaoFuncCfg(std::int32_t function, std::int32_t key);
+  // The guide after a victory waits here while the troops screen is open.
+  void saveBattleGuideId(std::optional<std::int32_t> id) { _session->battleGuideId = id; }
+  std::optional<std::int32_t> getBattleGuideId() const { return _session->battleGuideId; }
+
   bool isOut() const { return _session->isOut; }  // of the area for newcomers
   void reqOut();
   bool isCreateRole() const { return _session->isCreateRole; }
@@ -27,6 +34,7 @@ class GuideManager final : public BaseManager {
  private:
   struct Session {
     std::int32_t guideId = none;
+    std::optional<std::int32_t> battleGuideId;
     std::map<std::int32_t, std::int32_t> completed;  // the last step of each guide
     bool isOut = false, isCreateRole = true;
   };
