@@ -112,9 +112,9 @@ const Feature fights([] {
   answer<TroopPowerReq>([](Player& p, auto& m) {
     if (m.unitList.size() > troopPlaces) m.unitList.resize(troopPlaces);
     if (m.roleId != p.id) return TroopPowerRsp{m.roleId, powerOf(armyOf(m.unitList))};
-    const WeaponFormation troop{
-        .unitList = m.unitList, .shipIndex = m.shipIndex, .generalUnitList = m.generalUnitList};
-    return TroopPowerRsp{m.roleId, powerOf(ownArmy(p, troop))};
+    return TroopPowerRsp{m.roleId, troopPower(p, {.unitList = m.unitList,
+                                                  .shipIndex = m.shipIndex,
+                                                  .generalUnitList = m.generalUnitList})};
   });
 });
 
@@ -140,6 +140,10 @@ void checkLineUp(Player& p, const WeaponFormation& lineUp) {
     const auto piece = pieces.find(std::int32_t(index));
     if (piece == pieces.end() || piece->second.id != ammoId) refuse(Code::Impossible);
   }
+}
+
+std::int64_t troopPower(Player& p, const WeaponFormation& lineUp) {
+  return powerOf(ownArmy(p, lineUp));
 }
 
 FightResV2 fight(Player& p, const FightReq& request, const Enemy& enemy, std::int64_t repairRate) {

@@ -13,6 +13,9 @@ struct Enemy {
 // its officers may be busy.
 void checkLineUp(Player& p, const kite::WeaponFormation& lineUp);
 
+// Of the player's own line-up with all his bonuses, as far as he has what it names.
+std::int64_t troopPower(Player& p, const kite::WeaponFormation& lineUp);
+
 // Fights the troop of the request against an enemy, or refuses a troop that the player can't field.
 // Fallen units leave the stock, `repairRate` in 10000 of them as injured, or fewer at bad
 // morale. Ammunition wears, a victory gives merit. What else the fight costs and brings is up to

@@ -1,4 +1,5 @@
 #include "formation/barracks.h"
+#include "kite/message/commander.h"
 
 namespace kite {
 namespace {
@@ -139,6 +140,16 @@ TEST_F(Troop, FillsWithTheBestStacks) {
     (troop.*fill)();
     EXPECT_EQ(placesOf(troop), places);
   }
+}
+
+TEST_F(Troop, CarriesMoreByTalentAndLessAfterARaid) {
+  own({{tank, 100}});
+  troop.setTroopToLoc(tank, 1);
+  EXPECT_EQ(troop.getZaiZhong().load, 4000);
+  receive(TalentInfoRsp{{{6, 10}}});
+  EXPECT_EQ(troop.getZaiZhong().load, 4100);
+  set("fanRongMax", 1000);
+  EXPECT_TRUE(troop.getZaiZhong().isCut && troop.getZaiZhong().load < 4100);
 }
 
 TEST_F(Troop, GivesAGuideTheWeakestKindThatHasEnough) {

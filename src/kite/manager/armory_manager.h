@@ -82,6 +82,7 @@ class ArmoryManager final : public BaseManager {
   void reqFormationRename(std::int32_t number, std::string name) {
     request(FormationRenameReq{number, std::move(name)});
   }
+  void reqMaxPowerTroop() { request(MaxPowerTroopReq{}); }  // the open editor takes the answer
 
   // Sweeps take a line-up as far as the stock reaches.
   std::vector<WeaponUnit> getSweepUnitList(const std::vector<WeaponUnit>& wanted) const;

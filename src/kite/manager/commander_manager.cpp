@@ -79,7 +79,7 @@ std::vector<std::int32_t> CommanderManager::getBuffTypeList(Weapons weapons) {
 }
 
 std::vector<std::int32_t> CommanderManager::getBuffIconIdList(Weapons weapons) {
-  constexpr std::int32_t firstForFights = 201;
+  static constexpr std::int32_t firstForFights = 201;
   auto types = getBuffTypeList(weapons);
   if (weapons == Weapons::Normal)
     std::erase_if(types, [](auto type) { return type < firstForFights || type > baseShield; });

@@ -133,9 +133,10 @@ class CommanderManager final : public BaseManager {
   void recoverProsperity(Money money = Money::Gems);  // after a question
 
   // Offers energy: what is in the bag, else for gold. `sent` is called when a purchase goes out;
-  // its answer is PlayerBuyEnergyRsp.
+  // its answer is PlayerBuyEnergyRsp. A question is silenced for the day by its name.
   enum class Energy : std::uint8_t { BagFirst, ForGold };
-  void checkBuyEnergy(Energy from = Energy::BagFirst, std::function<void()> sent = {});
+  void checkBuyEnergy(Energy from = Energy::BagFirst, std::function<void()> sent = {},
+                      std::string alertName = "CommanderInfoView.buyEnergy");
   static std::optional<NengLiangCfg> getBuyEnergyCfg(std::int64_t bought) {
     return energyOffer(bought);
   }

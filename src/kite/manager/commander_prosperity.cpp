@@ -66,13 +66,14 @@ void CommanderManager::recoverProsperity(Money money) {
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }
 
-void CommanderManager::checkBuyEnergy(Energy from, std::function<void()> sent) {
+void CommanderManager::checkBuyEnergy(Energy from, std::function<void()> sent,
+                                      std::string alertName) {
   if (from == Energy::BagFirst && the<BagManager>().hasEnergyItem()) return open(NoEnergyMod{});
   const auto bought = role().nengLiangBuyCount;
   const auto offer = getBuyEnergyCfg(bought);
   if (!offer || bought >= energyPurchases(role()))
     return the<TipsWordManager>().showKey("commander_10043");
-  ask({.name = "CommanderInfoView.buyEnergy",
+  ask({.name = std::move(alertName),
        .text = getLang("commander_buyEnergy_tips", offer->cost, offer->add_energy),
        .still = [bought] { return role().nengLiangBuyCount <= bought; },  // else it is dearer
        .yes =

@@ -84,17 +84,8 @@ NodeRef filled(look::BarKind kind, std::int64_t value, std::int64_t most) {
 NodeRef effects() {
   auto& manager = the<CommanderManager>();
   Nodes held;
-  for (auto weapons : {CommanderManager::Weapons::Normal, CommanderManager::Weapons::Super}) {
-    for (auto type : manager.getBuffTypeList(weapons)) {
-      const auto* buff = manager.getBuffInfoByType(type);
-      const auto* coverage = manager.getBuffTypeCfg(type);
-      if (!buff) continue;
-      held.push_back(look::pill(
-          {brassIcon(coverage->icon, 26),
-           grow(make<Label>(getLang(coverage->name), look::bodyText(17))), buffTime(*buff)},
-          40));
-    }
-  }
+  for (auto weapons : {CommanderManager::Weapons::Normal, CommanderManager::Weapons::Super})
+    std::ranges::move(buffPills(manager.getBuffTypeList(weapons)), std::back_inserter(held));
   if (held.empty()) held.push_back(look::pill({richText(getLang("commander_noEffects"))}, 40));
   return inColumns(std::move(held), 2);
 }
