@@ -8,7 +8,6 @@
 #include "server/armory.h"
 #include "server/cards.h"
 #include "server/equipment.h"
-#include "server/login.h"
 
 namespace server {
 namespace {
@@ -27,10 +26,11 @@ void takeFrom(Bag::Places& places, std::int32_t pos, std::int64_t count) {
 }
 
 // What one of an item holds: everything, or the thing that was chosen.
-std::vector<DaoJlibaoCfg::Entry> contents(Player& p, const DaoJbiaoCfg& item, std::int32_t choice) {
+std::vector<DaoJlibaoCfg::Entry> contents(const Player& p, const DaoJbiaoCfg& item,
+                                          std::int32_t choice) {
   const auto* package = config<DaoJlibaoCfg>().find(item.id);
   if (!package) refuse(Code::Impossible);
-  const auto gated = boxChoices(item, levelOf(p.role), openDays(p)).choices;
+  const auto gated = boxChoices(item, levelOf(p.role), 1).choices;
   if (gated.empty() && item.itemType != ITEM_TYPE_CHOICE_BOX) return package->item_list;
   const auto& chosen = package->item_list.at(std::size_t(choice) - 1);
   if (!gated.empty() && !gated.at(std::size_t(choice) - 1).open) refuse(Code::LevelTooLow);

@@ -42,6 +42,8 @@ const Feature blank([] {
   echo<CorpsInfoReq, CorpsInfoRsp>();
   echo<CorpsApplyListReq, CorpsApplyListRsp>();
   echo<TaskCheckCompleteReq, TaskCheckCompleteRsp>();
+
+  answer<OpenDaysReq>([](Player&, auto&) { return OpenDaysRsp{.days = 1, .weeks = 1}; });
 });
 
 }  // namespace server

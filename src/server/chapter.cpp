@@ -8,10 +8,11 @@
 #include "server/answer.h"
 #include "server/bag.h"
 #include "server/fight.h"
-#include "server/login.h"
 
 namespace server {
 namespace {
+
+constexpr std::int32_t openDays = 1;  // as OpenDaysRsp tells them
 
 ChapterInfo& recordOf(Player& p, std::int32_t chapterId) {
   auto& chapter = p.get<Campaign>().chapters[chapterId];
@@ -47,7 +48,7 @@ bool isOpen(Player& p, const ZhangJieCfg& chapter) {
   if (isPassed(won, chapter.id)) return true;
   if (chapter.qianzhi_id != 0 && !isPassed(won, chapter.qianzhi_id)) return false;
   if (kindOf(chapter.id) != ChapterKind::Foggy) return levelOf(p.role) >= chapter.kaiqi_lvl;
-  return openDays(p) >= commonCfg("miwuopenday") &&
+  return openDays >= commonCfg("miwuopenday") &&
          gainedStars(recordOf(p, chapter.zizhangjie)) >= totalStars(chapter.zizhangjie);
 }
 
@@ -70,7 +71,7 @@ Battle openBattle(Player& p, const FightReq& request) {
   const auto stars = entry->battle.battleStar;
   if (isBranch(row->id) && stars == mostStars) refuse(Code::BattleClosed);
   if (battle.part > 0 && (foggyPart(*row, battle.part, stars) == FoggyPart::Closed ||
-                          row->openday < 0 || row->openday > openDays(p)))
+                          row->openday < 0 || row->openday > openDays))
     refuse(Code::BattleClosed);
   return battle;
 }
@@ -97,7 +98,7 @@ FightResV2 fightFor(Player& p, const Battle& battle, const FightReq& request) {
   auto result = fight(p, request, {enemy->name, lineUp(enemy->id)}, battle.chapter.repairrate);
   if (battle.part > 0) result.foggyStar = starsOf(recordOf(p, battle.chapter.id), battle.onMap);
   if (result.result != 1) return result;
-  for (const auto& [id, count, rate] : rewardsOf(battle.row, levelOf(p.role), openDays(p))) {
+  for (const auto& [id, count, rate] : rewardsOf(battle.row, levelOf(p.role), openDays)) {
     if (random(1, 10000) > rate) continue;
     give(p, id, count);
     result.fightReward.itemList.push_back({id, count});

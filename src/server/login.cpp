@@ -1,13 +1,9 @@
-#include "server/login.h"
-
 #include <algorithm>
-#include <cmath>
 #include <ctime>
 
 #include "kite/message/chat.h"
 #include "kite/message/circle.h"
 #include "kite/message/role.h"
-#include "kite/message/vip.h"
 #include "server/answer.h"
 
 namespace server {
@@ -15,7 +11,6 @@ namespace {
 
 constexpr std::int64_t firstRoleId = 10000000001;  // those below are robots
 constexpr auto serverVersion = "1";                // the client asks for a restart when it changes
-constexpr double day = 86400;
 
 std::tm localTime(double seconds) {
   const auto time = std::time_t(seconds);
@@ -27,25 +22,12 @@ void awaitHour(Player& p) {
   p.later(3600 - now.tm_min * 60 - now.tm_sec, "hour");
 }
 
-double sinceMidnight(double seconds) {
-  const std::tm time = localTime(seconds);
-  return time.tm_hour * 3600 + time.tm_min * 60 + time.tm_sec;
+void awaitDay(Player& p) {
+  const std::tm now = localTime(p.world.now);
+  p.later(86400 - now.tm_hour * 3600 - now.tm_min * 60 - now.tm_sec, "day");
 }
-
-void awaitDay(Player& p) { p.later(day - sinceMidnight(p.world.now), "day"); }
 
 }  // namespace
-
-struct Opening {
-  double midnight = 0;  // of the first day
-};
-
-std::int32_t openDays(Player& p) {
-  const double today = p.world.now - sinceMidnight(p.world.now);
-  auto& first = p.world.shared.get<Opening>().midnight;
-  if (first == 0) first = today;
-  return 1 + std::int32_t(std::lround((today - first) / day));  // not all days are equally long
-}
 
 struct Account {
   std::string name;
@@ -125,10 +107,6 @@ const Feature login([] {
 
   answer<FetchServerTimeReq>(
       [](World& world, Guest&, auto&) { return FetchServerTimeRsp{std::int64_t(world.now)}; });
-  answer<OpenDaysReq>([](Player& p, auto&) {
-    const auto days = openDays(p);
-    return OpenDaysRsp{.days = days, .weeks = (days + 6) / 7};
-  });
   echo<PlayerEnterMainReq, PlayerEnterMainRsp>();
   echo<PayIdentifiersReq, PayIdentifiersRsp>();
 

@@ -108,7 +108,7 @@ TEST_F(Playing, AnOrderTakesTheShorterTimeThatItsButtonTells) {
   open(ArmoryMod{.page = 1});
   play(1);
   const auto amount = 200000 / 2400;
-  EXPECT_TRUE(showing(formatTime(amount * each)));
+  EXPECT_TRUE(showing("Produce\n " + formatTime(amount * each)));
   press("produce");
   EXPECT_EQ(the<ArmoryManager>().getProduceUnitsByBuildId(102).at(0).ttlTime, amount * each);
 }

@@ -190,15 +190,5 @@ TEST(Bag, AVipTrialEndsAfterADayAtTheLevelThatWasBought) {
   }
 }
 
-TEST(Bag, ChoicesOpenWithTheDaysOfTheServer) {
-  Owner anna;
-  anna.ask(CheatReq{"addItem 24000134 1"});
-  for (const auto day : {1, 2, 3, 4}) {
-    EXPECT_EQ(anna.ask(OpenDaysReq{}).get<OpenDaysRsp>().days, day);
-    EXPECT_EQ(anna.use(24000134, 1, 2).refusal() == 0, day == 4) << day;
-    anna.server.pass(86400);
-  }
-}
-
 }  // namespace
 }  // namespace server

@@ -104,8 +104,7 @@ void BuildManager::checkEvaluateGame() {
   if (state == NotRated && isFanti() && sdk.isHasApi("loadFantiEvaluateLink"))
     sdk.loadFantiEvaluateLink();
 
-  const bool fights = the<FightManager>().isFighting() || isOpen<FightMod>();
-  _session->evaluatePending = fights || the<GuideManager>().isBeginning();
+  _session->evaluatePending = the<FightManager>().isFighting() || the<GuideManager>().isBeginning();
   if (_session->evaluatePending) return;
   state == NotRated ? open(EvaluateGameMod{}) : open(EvaluateGameRewardMod{});
 }

@@ -90,7 +90,7 @@ class WeaponTipsModule final : public DialogModule {
     std::vector<NodeRef> lines{
         row({.gap = 16}, {look::inset({.padding = 3}, {picture}), grow(facts)})};
     if (const auto* details = ArmoryManager::getWeaponDetailCfgById(unit->id))
-      lines.push_back(make<Label>(getLang(details->desc), look::bodyText()));
+      lines.push_back(make<Label>(getLang(details->desc), look::quietText(look::type::body)));
     lines.push_back(look::sectionHead(getLang("armory_withBonuses")));
     for (const auto& property : the<UnitProperties>().of(*unit)) {
       const auto gain = valueText({.value = property.gained, .isPer = property.isPer});
