@@ -1,3 +1,4 @@
+#include "kite/message/armory.h"
 #include "kite/message/build.h"
 #include "kite/message/cheat.h"
 #include "kite/message/safe_lock.h"
@@ -86,6 +87,14 @@ TEST_F(BuildingsTest, MinesFillTheStoresAndNoMore) {
     server.pass(7200);
     EXPECT_EQ(anna.heard().attribute(iron), held) << line;
   }
+}
+
+TEST_F(BuildingsTest, GoldBuysMaterialsOnlyWhenAskedToAndWhileItLasts) {
+  constexpr std::int32_t ranger = 11010001;
+  cheat({"delItem 20000003 200000", "delItem 20000001 4970"});
+  EXPECT_EQ(anna.ask(ProduceReq{tanks, {ranger, 2}, 0}).refusal(), Code::NoIron);
+  EXPECT_EQ(anna.ask(ProduceReq{tanks, {ranger, 2}, 1}).attribute(gold), 10);
+  EXPECT_EQ(anna.ask(ProduceReq{tanks, {ranger, 2}, 1}).refusal(), Code::NoGold);
 }
 
 TEST_F(BuildingsTest, GiftsAreGivenOnce) {
