@@ -42,7 +42,7 @@ bool BuildManager::reqBuildUpgrade(std::int32_t id, std::int32_t buildType, Pay 
   }
   const auto* building = getBuildDataById(id);
   const auto step = building ? nextStep(*building) : std::nullopt;
-  const bool takesLong = step && step->time > getFreeTime(*building);
+  const bool takesLong = step && getUpgradeTime(*step) > getFreeTime(*building);
   BuildUpgrateReq wanted{id, buildType, pay == Pay::GoldForMissing};
   dispatchEvent(wanted);  // for guides that wait for this step
   if (!requestOnce<BuildUpgrateRes>(wanted, id)) return false;
