@@ -142,14 +142,12 @@ TEST_F(Troop, FillsWithTheBestStacks) {
   }
 }
 
-TEST_F(Troop, CarriesMoreByTalentAndLessAfterARaid) {
+TEST_F(Troop, CarriesLessAfterARaid) {
   own({{tank, 100}});
   troop.setTroopToLoc(tank, 1);
   EXPECT_EQ(troop.getZaiZhong().load, 4000);
-  receive(TalentInfoRsp{{{6, 10}}});
-  EXPECT_EQ(troop.getZaiZhong().load, 4100);
   set("fanRongMax", 1000);
-  EXPECT_TRUE(troop.getZaiZhong().isCut && troop.getZaiZhong().load < 4100);
+  EXPECT_TRUE(troop.getZaiZhong().isCut && troop.getZaiZhong().load < 4000);
 }
 
 TEST_F(Troop, GivesAGuideTheWeakestKindThatHasEnough) {

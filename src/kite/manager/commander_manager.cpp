@@ -4,6 +4,7 @@
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/kit/unit_properties.h"
+#include "kite/rule/rates.h"
 #include "kite/rule/unit_bonus.h"
 
 namespace kite {
@@ -68,6 +69,13 @@ const PlayerBuff* CommanderManager::getSkillBuffInfo(std::int32_t buffId) const 
 double CommanderManager::buffLeft(const PlayerBuff& buff) {
   const double now = buff.stopTime > 0 ? double(buff.stopTime) : getServerTime();
   return std::max(0.0, double(buff.time) - now);
+}
+
+std::int64_t CommanderManager::withStorageBuff(std::int64_t capacity) const {
+  const auto* buff = config<ZiyuanshangCfg>().find(ZiyuanshangCfg::buffRow);
+  const auto* rate = config<ZiyuanshangCfg>().find(ZiyuanshangCfg::rateRow);
+  return buff && rate && getSkillBuffInfo(buff->score) ? part(capacity, rate->score, Round::Down)
+                                                       : capacity;
 }
 
 std::vector<std::int32_t> CommanderManager::getBuffTypeList(Weapons weapons) {

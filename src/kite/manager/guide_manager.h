@@ -20,6 +20,9 @@ class GuideManager final : public BaseManager {
   // Keeps the step on the server too. Steps count from 1.
   void reqSaveGuide(std::int32_t guideId, std::int32_t step, std::int32_t operateId);
   std::int32_t getGuideCompleteIndex(std::int32_t guideId) const;  // the last step that was saved
+  bool isGuideComplete(std::int32_t guideId) const {               // it has begun, and runs no more
+    return getGuideCompleteIndex(guideId) > 0 && getCurGuideId() != guideId;
+  }
 
   // The guide that a function (YinDaogongnengCfg) ties to a key.
   static std::optional<std::int32_t> getYinDaoFuncCfg(std::int32_t function, std::int32_t key);

@@ -1,7 +1,6 @@
 #include "kite/manager/troop_manager.h"
 
 #include "kite/manager/armory_manager.h"
-#include "kite/manager/commander_manager.h"
 #include "kite/manager/commander_tupo_manager.h"
 #include "kite/manager/role_manager.h"
 #include "kite/manager/ship_manager.h"

@@ -29,10 +29,9 @@ void addTalents(PropertySum& sum, const TalentLevels& levels) {
 }
 
 void addOfficer(PropertySum& sum, const OfficerView& officer, Leads leads) {
-  if (!officer.isLogistics()) {
-    if (leads == Leads::No) return;
-    for (const auto& property : propertiesOf(officer)) sum.add(property.propId, property.bonus);
-  }
+  if (officer.isLogistics()) return sum.add(logisticsBonuses(officer));
+  if (leads == Leads::No) return;
+  for (const auto& property : propertiesOf(officer)) sum.add(property.propId, property.bonus);
   for (const auto& skill : skillsOf(officer))
     for (const auto& [property, value] : skill.cfg->xiaoguo) sum.add(property, value, skill.lv);
 }

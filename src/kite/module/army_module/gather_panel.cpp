@@ -7,8 +7,8 @@
 #include "kite/manager/commander_manager.h"
 #include "kite/module/army_module/army_setting_page.h"
 #include "kite/module/army_module/side_page.h"
-#include "kite/module/commander_module/parts.h"
 #include "kite/module/commander_module/skill_icon.h"
+#include "kite/module/showcase.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
 
@@ -16,7 +16,6 @@ namespace kite {
 namespace {
 
 using namespace engine;
-using namespace commander_parts;
 using Weapons = CommanderManager::Weapons;
 
 // Those that the commander uses before a fight, and the word on the button of each.

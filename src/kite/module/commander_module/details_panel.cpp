@@ -15,9 +15,10 @@
 #include "kite/manager/owned.h"
 #include "kite/manager/role_manager.h"
 #include "kite/message/bag.h"
-#include "kite/module/commander_module/parts.h"
+#include "kite/message/naming.h"
 #include "kite/module/commander_module/profile.h"
 #include "kite/module/commander_module/skill_icon.h"
+#include "kite/module/showcase.h"
 #include "kite/rule/build.h"
 #include "look/scenery/officer.h"
 #include "look/widgets/bar.h"
@@ -27,7 +28,6 @@
 namespace kite {
 
 using namespace engine;
-using namespace commander_parts;
 
 namespace {
 
@@ -159,7 +159,7 @@ void DetailsPanel::registerAll() {
             ChipSkillActivateRsp, ChipSkillUpgradeRsp, ChipAuraActivateRsp, TalentInfoRsp,
             TalentAddPointRsp, TalentResetRsp, TalentStatusNotify, CommandTuPoTaskRsp,
             CommandTuPoTaskCompletedRsp, AskAnswerInfoNotify, EventName::ZHU_CHENG_ANSWER_OVER,
-            EventName::PIMO_ON_BIND>();
+            NamingRsp, EventName::PIMO_ON_BIND>();
 }
 
 NodeRef DetailsPanel::content() {
@@ -177,11 +177,11 @@ NodeRef DetailsPanel::hero() {
   auto rename = look::roundButton("quill-ink", [this] { showRoleChangeInfo(*this); });
   rename->setName("name");
   auto help = helpButton("CommanderEquipPanel:onClickTips", "zhgtupotips");
-  return stage(5, {640, 440}, column({.along = Lie::End}, {bust}),
-               {row({.padding = 14, .across = Lie::Start}, {figures, space(), skills()}),
-                column({.padding = {0, 0, 0, 10}, .along = Lie::End}, {name}),
-                row({.gap = 8, .padding = 14, .across = Lie::End},
-                    {help, accountButton(), space(), rename})});
+  return showcase(5, {640, 440}, column({.along = Lie::End}, {bust}),
+                  {row({.padding = 14, .across = Lie::Start}, {figures, space(), skills()}),
+                   column({.padding = {0, 0, 0, 10}, .along = Lie::End}, {name}),
+                   row({.gap = 8, .padding = 14, .across = Lie::End},
+                       {help, accountButton(), space(), rename})});
 }
 
 NodeRef DetailsPanel::skills() {
