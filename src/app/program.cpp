@@ -148,6 +148,56 @@ int Program::play() {
   return 0;
 }
 
+std::unique_ptr<Tour> Program::guide() {
+  Parts& p = *_parts;
+  kite::seedRandom(1);  // a tour meets the same luck each time
+  auto step = [&p] {
+    p.clock.advance(frameTime);
+    p.stage->frame(frameTime);
+  };
+  auto picture = [&p, &folder = _options.pictures](const std::string& name) {
+    p.window->draw(*p.stage);
+    std::filesystem::create_directories(folder);
+    return p.window->save(folder + "/" + name + ".png");
+  };
+  auto tour = std::make_unique<Tour>(Tour::World{*p.stage, step, picture});
+  // The server goes away and comes back, with all it knew.
+  tour->addStep("server", [&p](const std::string& what) {
+    if (what == "stop")
+      p.server = nullptr;
+    else
+      p.startServer();
+    return true;
+  });
+  tour->addStep("client", [&p](const std::string& what) {
+    if (what == "restart") p.restartClient();
+    return what == "restart";
+  });
+  // Seconds in which nothing is drawn, as on a phone that sleeps.
+  tour->addStep("sleep", [&p, step](const std::string& seconds) {
+    p.clock.advance(std::atof(seconds.c_str()));
+    step();
+    return true;
+  });
+  // A line of the developer console; only checked builds answer it.
+  tour->addStep("cheat", [step](const std::string& line) {
+    const bool sent = kite::request(kite::CheatReq{line});
+    step();
+    return sent;
+  });
+  // A window by its module name, for those that no way leads to yet.
+  tour->addStep("open", [](const std::string& moduleName) {
+    kite::the<kite::ModuleManager>().open(moduleName);
+    return kite::the<kite::ModuleManager>().isOpen(moduleName);
+  });
+  // Every widget on one sheet, over everything else.
+  tour->addStep("widgets", [&p](const std::string&) {
+    p.stage->root().add(look::widgetSheet()->setSize(p.stage->size())->setAnchor(0, 0), 1);
+    return true;
+  });
+  return tour;
+}
+
 int Program::tour() {
   Parts& p = *_parts;
   const auto script = engine::readFile(_options.tour);
@@ -155,52 +205,8 @@ int Program::tour() {
     std::fprintf(stderr, "There is no tour %s\n", _options.tour.c_str());
     return 2;
   }
-  kite::seedRandom(1);  // a tour meets the same luck each time
-  auto step = [&p] {
-    p.clock.advance(frameTime);
-    p.stage->frame(frameTime);
-  };
-  Tour tour({*p.stage, step, [&](const std::string& name) {
-               p.window->draw(*p.stage);
-               std::filesystem::create_directories(_options.pictures);
-               return p.window->save(_options.pictures + "/" + name + ".png");
-             }});
-  // The server goes away and comes back, with all it knew.
-  tour.addStep("server", [&p](const std::string& what) {
-    if (what == "stop")
-      p.server = nullptr;
-    else
-      p.startServer();
-    return true;
-  });
-  tour.addStep("client", [&p](const std::string& what) {
-    if (what == "restart") p.restartClient();
-    return what == "restart";
-  });
-  // Seconds in which nothing is drawn, as on a phone that sleeps.
-  tour.addStep("sleep", [&](const std::string& seconds) {
-    p.clock.advance(std::atof(seconds.c_str()));
-    step();
-    return true;
-  });
-  // A line of the developer console; only checked builds answer it.
-  tour.addStep("cheat", [&step](const std::string& line) {
-    const bool sent = kite::request(kite::CheatReq{line});
-    step();
-    return sent;
-  });
-  // A window by its module name, for those that no way leads to yet.
-  tour.addStep("open", [](const std::string& moduleName) {
-    kite::the<kite::ModuleManager>().open(moduleName);
-    return kite::the<kite::ModuleManager>().isOpen(moduleName);
-  });
-  // Every widget on one sheet, over everything else.
-  tour.addStep("widgets", [&p](const std::string&) {
-    p.stage->root().add(look::widgetSheet()->setSize(p.stage->size())->setAnchor(0, 0), 1);
-    return true;
-  });
   std::string error;
-  if (tour.play(*script, error)) return 0;
+  if (guide()->play(*script, error)) return 0;
   p.window->draw(*p.stage);
   p.window->save(_options.pictures + "/failed.png");
   std::fprintf(stderr, "%s: %s", _options.tour.c_str(), error.c_str());

@@ -7,6 +7,8 @@
 
 namespace app {
 
+class Tour;
+
 // What the command line says.
 struct Options {
   engine::Settings settings;
@@ -25,6 +27,8 @@ class Program {
   // Empty when everything stands, else a sentence for the player.
   std::string start();
   int play();  // until the window is closed
+  // Plays steps of tours; it ends before the program.
+  std::unique_ptr<Tour> guide();
   int tour();  // as fast as the machine can
   // One frame of game time, network included.
   void frame(double dt);

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <filesystem>
+#include <fstream>
 #include <random>
 
 #include "app/program.h"
@@ -26,10 +28,27 @@ using namespace engine;
 
 constexpr double frameTime = 1.0 / 30;
 
+// What he did, to see whether he gets everywhere.
+struct Diary {
+  std::set<std::string_view> screens;
+  std::set<std::string> requests;
+  int acts = 0;
+
+  void report() const {
+    std::printf("%d taps and the like, %zu of %zu screens, %zu kinds of requests\n", acts,
+                screens.size(), moduleTable().size(), requests.size());
+    std::string unseen;
+    for (const auto& [name, row] : moduleTable())
+      if (!screens.contains(name)) unseen += ' ' + std::string(name);
+    if (!unseen.empty()) std::printf("Not seen:%s\n", unseen.c_str());
+  }
+};
+
 class Restless {
  public:
-  explicit Restless(std::uint32_t seed, const std::string& folder = "")
-      : _program({.settings = {.writable = folder.empty() ? _folder.path : folder},
+  Restless(Diary& diary, std::uint32_t seed, const std::string& folder = "")
+      : _diary(diary),
+        _program({.settings = {.writable = folder.empty() ? _folder.path : folder},
                   .headless = true,
                   .tour = "restless"}),
         _dice(seed) {
@@ -37,30 +56,52 @@ class Restless {
     // Equal seeds play equal games, whenever that is.
     stage().clock().advance(2e9 - stage().clock().seconds());
     seedRandom(seed);
-    the<EventManager>().addEventListener<EventName::NET_SENT>(
-        _owner, [this](auto& sent) { _requests.insert(std::string(sent.message)); });
-    the<EventManager>().addEventListener<EventName::Modulable_Loaded>(
-        _owner, [this](auto& opened) { _screens.insert(std::string(opened.moduleName)); });
   }
 
   void play(double seconds) {
+    keepDiary();
     goHome();
     getRich();
-    for (const double end = now() + seconds; now() < end && !testing::Test::HasFailure();) {
-      for (int i = 0; i < 50; ++i) act();
-      goHome();
-    }
+    for (const double end = now() + seconds; now() < end && !testing::Test::HasFailure();)
+      fidget(50);
   }
-  // What he did, to see whether he gets everywhere.
-  void report() const {
-    std::printf("%d taps and the like, %zu of %zu screens, %zu kinds of requests\n", _acts,
-                _screens.size(), moduleTable().size(), _requests.size());
+  // Many screens open only after steps that chance never finds. He follows a tour up to the first
+  // one that is new to him, and goes on from there in his own way. False: it has none.
+  bool takeOver(const std::filesystem::path& tour) {
+    const auto guide = _program.guide();
+    guide->addStep("picture", [](auto&) { return true; });
+    std::ifstream script(tour);
+    for (std::string step, error; std::getline(script, step) && guide->play(step, error);) {
+      if (!isOpen<MainMod>() || !the<Net>().isConnected()) continue;
+      const auto known = _diary.screens.size();
+      for (const auto& [name, row] : moduleTable())
+        if (the<ModuleManager>().isOpen(name)) _diary.screens.insert(name);
+      if (_diary.screens.size() == known) continue;
+      SCOPED_TRACE(tour.string() + ", after: " + step);
+      keepDiary();
+      _answered = now();  // the last step may have been a yes
+      pass(0.5);
+      fidget(20);
+      return true;
+    }
+    return false;
   }
 
  private:
   static Stage& stage() { return the<Stage>(); }
   static double now() { return stage().clock().seconds(); }
   int dice(int sides) { return int(_dice() % std::uint32_t(sides)); }
+
+  void keepDiary() {
+    the<EventManager>().addEventListener<EventName::NET_SENT>(
+        _owner, [this](auto& sent) { _diary.requests.emplace(sent.message); });
+    the<EventManager>().addEventListener<EventName::Modulable_Loaded>(
+        _owner, [this](auto& opened) { _diary.screens.insert(opened.moduleName); });
+  }
+  void fidget(int acts) {
+    while (acts-- > 0) act();
+    goHome();
+  }
 
   void pass(double seconds) {
     for (const double end = now() + seconds; now() < end;) {
@@ -141,7 +182,7 @@ class Restless {
   }
 
   void act() {
-    ++_acts;
+    ++_diary.acts;
     const int kind = dice(100);
     if (kind < 70) {
       tapSomething();
@@ -162,12 +203,16 @@ class Restless {
     pass(frameTime * dice(12));
   }
 
-  // Also screens that no way leads to yet.
+  // Also screens that no way leads to yet. Each has its turn before any has a second.
   void openAny() {
-    std::vector<std::string_view> names;
-    for (const auto& [name, row] : moduleTable())
-      if (row.exitClose) names.push_back(name);
-    if (isOpen<MainMod>()) the<ModuleManager>().open(names[_dice() % names.size()]);
+    if (!isOpen<MainMod>()) return;
+    if (_untried.empty()) {
+      for (const auto& [name, row] : moduleTable())
+        if (row.exitClose) _untried.push_back(name);
+    }
+    std::swap(_untried[_dice() % _untried.size()], _untried.back());
+    the<ModuleManager>().open(_untried.back());
+    _untried.pop_back();
   }
 
   bool isHome() const {
@@ -191,12 +236,13 @@ class Restless {
     }
   }
 
+  Diary& _diary;
   TemporaryFolder _folder;
   app::Program _program;
   std::minstd_rand _dice;
   engine::Owner _owner;
-  std::set<std::string> _screens, _requests;
-  int _acts = 0, _frames = 0;
+  std::vector<std::string_view> _untried;
+  int _frames = 0;
   std::int64_t _gold = 0;
   double _answered = 0;
 };
@@ -209,14 +255,23 @@ int given(const char* name, int otherwise) {
 TEST(Restless, FindsNothingThatBreaksOrLocksHimIn) {
   const int seed = given("SEED", 1), minutes = given("MINUTES", 1);
   std::printf("Seed %d, %d minutes\n", seed, minutes);
-  Restless player{std::uint32_t(seed)};
-  player.play(minutes * 60);
-  player.report();
+  Diary diary;
+  std::minstd_rand dice(seed);
+  Restless(diary, dice()).play(minutes * 60);
+
+  std::vector<std::filesystem::path> tours{std::filesystem::directory_iterator("tests/tours"), {}};
+  std::ranges::sort(tours);
+  for (int turns = 5 * minutes; turns > 0 && !tours.empty() && !HasFailure(); --turns) {
+    const auto tour = tours.begin() + std::ptrdiff_t(dice() % tours.size());
+    if (!Restless(diary, dice()).takeOver(*tour)) tours.erase(tour);
+  }
+  diary.report();
 }
 
 TEST(Restless, PlaysOnWhereNothingCanBeKept) {
-  Restless(1, "/dev/null/folder").play(10);
-  Restless player(2);
+  Diary diary;
+  Restless(diary, 1, "/dev/null/folder").play(10);
+  Restless player(diary, 2);
   FullDisk full;
   player.play(10);
 }
