@@ -49,7 +49,7 @@ void CelebrationModule::doRefresh() {
     line->setSize({light.width, line->size().height});
     return line;
   };
-  _room->add(column({make<Label>(won->title, look::titleText(44)), rim(), shown, rim()}));
+  _room->add(column({make<Label>(won->title, look::headlineText(44)), rim(), shown, rim()}));
 }
 
 }  // namespace kite

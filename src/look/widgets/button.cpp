@@ -99,6 +99,7 @@ void Button::write(float textSize) {
   }
   style.align = Align::Centre;
   style.lineGap = -4;
+  style.capitals = true;
 
   std::vector<RichPiece> pieces;
   auto add = [&](const std::string& text, const std::string& icon, float size) {
@@ -113,6 +114,7 @@ void Button::write(float textSize) {
   if (!_detail.empty()) {
     pieces.push_back({.text = "\n"});
     add(_detail, _detailIcon, std::min(18.f, textSize));
+    pieces.back().asWritten = true;
   }
   _label->setStyle(style);
   _label->setPieces(std::move(pieces));

@@ -16,7 +16,7 @@ static BoxRef titleLine(Ref<Label> label) {
 }
 
 FullWindow::FullWindow(std::string title, std::function<void()> closed) {
-  auto label = make<Label>("", titleText());
+  auto label = make<Label>("", headlineText());
   auto close = look::closeButton(std::move(closed));
   auto bar = make<Plate>();
   auto plate = stack({.height = measure::titleBar},
@@ -34,7 +34,7 @@ FullWindow::FullWindow(std::string title, std::function<void()> closed) {
 
 void FullWindow::setTitle(std::string title) {
   constexpr float widest = 330;  // leaves the buttons beside it free
-  _title->setStyle(fitted(title, titleText(), widest));
+  _title->setStyle(fitted(title, headlineText(), widest));
   _title->setText(std::move(title));
   _plate->setSize({std::max(280.f, _title->textWidth() + 160), measure::titleBar});
 }
@@ -81,7 +81,7 @@ struct TitleSize {
 };
 
 BoxRef framed(DialogStyle style, TitleSize sizes, NodeRef content) {
-  auto label = make<Label>(std::move(style.title), titleText(sizes.text));
+  auto label = make<Label>(std::move(style.title), headlineText(sizes.text));
   label->setName("title");
   auto title =
       stack({.height = sizes.height},
