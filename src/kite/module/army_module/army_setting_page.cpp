@@ -127,8 +127,7 @@ NodeRef ArmySettingPage::initUI() {
               .across = Lie::Fill},
              {initFigures(), _ownTroop});
   auto bottom = initBottomBar();
-  return grow(column({.padding = {0, 3, 0, 0}, .across = Lie::Fill},
-                     {grow(_view->initTop()), middle, bottom}));
+  return grow(column({.across = Lie::Fill}, {grow(_view->initTop()), middle, bottom}));
 }
 
 NodeRef ArmySettingPage::initFigures() {
