@@ -2,6 +2,7 @@
 
 #include "engine/log.h"
 #include "engine/settings.h"
+#include "kite/event/commander.h"
 #include "kite/event/event_name.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/module_manager.h"
@@ -17,6 +18,13 @@ AppManager::AppManager() {
     if (key == engine::Key::Back) onBackKey();
   }));
   look::playClick = guard([](int sound) { the<AudioManager>().playAudio(sound); });
+  the<SchedulerCaller>().addCaller(
+      *this, "phone", [this] { onPhoneEvents(); }, 0, 0);
+}
+
+void AppManager::onPhoneEvents() {
+  for (const auto& event : the<sdk::SDKManager>().takeEvents())
+    if (event.name == "PIMO_ON_BIND") dispatchEvent(EventName::PIMO_ON_BIND{});
 }
 
 void AppManager::run() {

@@ -15,6 +15,7 @@ class AppManager : public kite::Disposable {
   void onEnterBackground();
   void onEnterForeground();
   void onBackKey();
+  void onPhoneEvents();
 };
 
 }  // namespace app

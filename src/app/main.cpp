@@ -40,6 +40,8 @@ int main(int count, char** arguments) {
       options.tour = value, options.headless = true, ++i;
     else if (name == "--pictures")
       options.pictures = value, ++i;
+    else if (name == "--height" && std::atoi(value) > 0)
+      options.height = std::atoi(value), ++i;
     else if (name == "--server")
       options.server = std::atoi(value), ++i;
     else if (name == "--connect") {

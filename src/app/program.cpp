@@ -114,7 +114,8 @@ std::string Program::start() {
     if (p.settings.port == 0) return "The local game server could not start: no port is free.";
   }
   std::string error;
-  p.window = engine::Window::open({.title = "Kite", .headless = _options.headless}, error);
+  p.window = engine::Window::open(
+      {.title = "Kite", .headless = _options.headless, .height = _options.height}, error);
   if (!p.window) return error;
   p.stage = std::make_unique<engine::Stage>(p.clock, p.window->points());
   // Phases of a frame that are not the engine's own: Network here, Timers by the game.

@@ -11,6 +11,7 @@ namespace app {
 struct Options {
   engine::Settings settings;
   bool headless = false;
+  int height = engine::Window::Options{}.height;  // of the window, in pixels
   std::string tour, pictures = "pictures";
   int server = 0;  // only the game server, on this port
 };

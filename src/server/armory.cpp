@@ -49,10 +49,6 @@ std::vector<ProduceUnit> unitsOf(Player& p, TimerKind kind) {
   return units;
 }
 
-Owner ownerOf(Player& p) {
-  return [&p](NeedKind kind, std::int32_t id) { return owned(p, kind, id); };
-}
-
 // An order of so many pieces, paid for.
 const Order& produce(Player& p, TimerKind kind, std::int32_t place, ItemCount wanted,
                      const OrderTerms& terms, Pay how) {
@@ -60,12 +56,14 @@ const Order& produce(Player& p, TimerKind kind, std::int32_t place, ItemCount wa
   if (buildingLevel(p, place) == 0) refuse(Code::NotAllowed);
   const auto places = orderPlaces(upLevelCfg(levelOf(p.role)).shengChanDL, p.role.vip);
   if (ordersOf(p, kind, place) >= places) refuse(Code::NoQueue);
+  const auto costs =
+      how == Pay::Items ? terms.costOf(wanted.count) : terms.costWithGold(wanted.count, ownerOf(p));
   return begin(p, {.kind = std::int32_t(kind),
                    .place = place,
                    .product = wanted.id,
                    .amount = wanted.count,
                    .total = terms.timeOf(wanted.count),
-                   .paid = pay(p, terms.costOf(wanted.count), how)});
+                   .paid = pay(p, costs)});
 }
 
 void tellWeapons(Player& p, const Order& order, Change change) {

@@ -27,7 +27,7 @@ std::optional<BuildingRecord> nextToRaise(Player& p) {
     return need.kind == NeedKind::Weapon || need.kind == NeedKind::Item ||
            need.id == GameDef::ITEM_GOLD;
   };
-  const Owner owner = [&](auto kind, auto id) { return owned(p, kind, id); };
+  const Owner owner = ownerOf(p);
   std::optional<BuildingRecord> lowest;
   for (const auto& [id, building] : p.get<Base>().buildings) {
     if (building.lv == 0 || (lowest && lowest->lv <= building.lv)) continue;

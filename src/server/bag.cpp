@@ -8,6 +8,7 @@
 #include "server/armory.h"
 #include "server/cards.h"
 #include "server/equipment.h"
+#include "server/open_days.h"
 
 namespace server {
 namespace {
@@ -30,7 +31,7 @@ std::vector<DaoJlibaoCfg::Entry> contents(const Player& p, const DaoJbiaoCfg& it
                                           std::int32_t choice) {
   const auto* package = config<DaoJlibaoCfg>().find(item.id);
   if (!package) refuse(Code::Impossible);
-  const auto gated = boxChoices(item, levelOf(p.role), 1).choices;
+  const auto gated = boxChoices(item, levelOf(p.role), openDays(p.world)).choices;
   if (gated.empty() && item.itemType != ITEM_TYPE_CHOICE_BOX) return package->item_list;
   const auto& chosen = package->item_list.at(std::size_t(choice) - 1);
   if (!gated.empty() && !gated.at(std::size_t(choice) - 1).open) refuse(Code::LevelTooLow);

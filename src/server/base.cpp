@@ -17,6 +17,7 @@ namespace server {
 namespace {
 
 constexpr std::int32_t firstLot = 208;
+constexpr std::int64_t prosperityOfLevel = 100;  // that each level of a building brings
 
 BuildingRecord recordOf(Player& p, std::int32_t id) {
   auto record = p.get<Base>().buildings.at(id);
@@ -51,7 +52,7 @@ void finished(Player& p, const Order& order) {
   auto& building = p.get<Base>().buildings.at(order.place);
   if (building.isTuPo == Running) return;  // a breakthrough waits for the player
   ++building.lv;
-  gainProsperity(p.role);
+  gainProsperity(p.role, prosperityOfLevel);
 }
 
 void changed(Player& p, const Order& order, Change change) {
@@ -60,22 +61,25 @@ void changed(Player& p, const Order& order, Change change) {
     building.isTuPo = building.isTuPo == Running ? None : building.isTuPo;
     if (building.lv == 0 && isMine(building.type)) building.type = EmptyLot;
   }
-  if (change != Change::Begun) building.isHelped = 0;
   showBuilding(
       p, order.place,
       change == Change::Finished ? BuildUpgrateNotify::Finished : BuildUpgrateNotify::Changed);
 }
 
-// Mines deliver for the time since they did so last, at most for a day.
+// Mines deliver for the time since they did so last, at most for a day, and as far as there is
+// room.
 void mine(Player& p) {
   constexpr double pause = 60, longest = 86400;
   auto& base = p.get<Base>();
   const double seconds = std::min(p.world.now - base.mined, longest);
   base.mined = p.world.now;
+  const Owner owner = ownerOf(p);
   for (const auto& [id, building] : base.buildings) {
     const auto* row = config<JianZhuShengJiCfg>().find(building.type);
-    if (row && row->mined != 0)
-      give(p, row->mined, std::int64_t(double(row->yield * building.lv) * seconds / 3600));
+    if (!row || row->mined == 0) continue;
+    const auto room = storageCap(row->mined, owner) - owner(NeedKind::Resource, row->mined);
+    const auto mined = std::int64_t(double(row->yield * building.lv) * seconds / 3600);
+    if (room > 0) give(p, row->mined, std::min(mined, room));
   }
   p.later(pause, "mines");
 }
@@ -119,7 +123,7 @@ void upgrade(Player& p, const BuildUpgrateReq& wanted) {
   }
   begin(p, {.kind = std::int32_t(TimerKind::Building),
             .place = wanted.id,
-            .total = step->time,
+            .total = getRealNeedTime(step->time, TimerKind::Building, p.role),
             .paid = pay(p, step->needs, Pay(wanted.useGold == 1))});
 }
 
@@ -162,6 +166,7 @@ const Feature base([] {
     auto& building = p.get<Base>().buildings.at(m.id);
     if (!isMine(building.type) || ordersOf(p, TimerKind::Building, m.id) > 0)
       refuse(Code::Impossible);
+    gainProsperity(p.role, -building.lv * prosperityOfLevel);
     building = {.id = m.id, .type = EmptyLot};
     showBuilding(p, m.id);
   });

@@ -12,7 +12,6 @@
 #include "kite/message/repack.h"
 #include "kite/message/research.h"
 #include "kite/message/task.h"
-#include "kite/message/vip.h"
 #include "kite/message/world.h"
 #include "server/answer.h"
 
@@ -42,8 +41,6 @@ const Feature blank([] {
   echo<CorpsInfoReq, CorpsInfoRsp>();
   echo<CorpsApplyListReq, CorpsApplyListRsp>();
   echo<TaskCheckCompleteReq, TaskCheckCompleteRsp>();
-
-  answer<OpenDaysReq>([](Player&, auto&) { return OpenDaysRsp{.days = 1, .weeks = 1}; });
 });
 
 }  // namespace server

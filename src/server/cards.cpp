@@ -5,14 +5,14 @@
 #include "kite/rule/world_util.h"
 #include "server/answer.h"
 #include "server/bag.h"
+#include "server/vip.h"
 
 namespace server {
 namespace {
 
 using namespace GameDef;
 
-constexpr auto vipTrial = "vipTrial", weekCard = "weekCard";
-constexpr std::int64_t trialLevel = 3;
+constexpr auto weekCard = "weekCard";
 constexpr double day = 86400;
 
 struct WeekCards {
@@ -53,9 +53,6 @@ const Feature cards([] {
     return ActZkYkUseRsp{1, m.type};
   });
   due(weekCard, payDays);
-  due(vipTrial, [](Player& p, std::int64_t former) {
-    if (p.role.vip == trialLevel) p.role.vip = former;
-  });
 });
 
 }  // namespace
@@ -67,9 +64,7 @@ bool act(Player& p, const DaoJbiaoCfg& item, std::int64_t count) {
     const auto coordinate = [] { return int(random(0, WorldUtil::WORLD_MAX_TILE - 1)); };
     p.role.zuoBiao = WorldUtil::tileToNum(coordinate(), coordinate());
   } else if (item.id == ITEM_VIP_TIYANKA) {
-    if (p.role.vip >= trialLevel) refuse(Code::Impossible);
-    p.later(day, vipTrial, p.role.vip);
-    p.role.vip = trialLevel;
+    beginVipTrial(p);
   } else if (item.itemType == ITEM_TYPE_PORTRAIT) {
     p.role.touXiang = config<DaoJlibaoCfg>().find(item.id)->item_list.at(0).id;
   } else if (item.itemType == ITEM_TYPE_WEEK_CARD || item.id == ITEM_NEWPLAYER) {

@@ -8,11 +8,10 @@
 #include "server/answer.h"
 #include "server/bag.h"
 #include "server/fight.h"
+#include "server/open_days.h"
 
 namespace server {
 namespace {
-
-constexpr std::int32_t openDays = 1;  // as OpenDaysRsp tells them
 
 ChapterInfo& recordOf(Player& p, std::int32_t chapterId) {
   auto& chapter = p.get<Campaign>().chapters[chapterId];
@@ -48,7 +47,7 @@ bool isOpen(Player& p, const ZhangJieCfg& chapter) {
   if (isPassed(won, chapter.id)) return true;
   if (chapter.qianzhi_id != 0 && !isPassed(won, chapter.qianzhi_id)) return false;
   if (kindOf(chapter.id) != ChapterKind::Foggy) return levelOf(p.role) >= chapter.kaiqi_lvl;
-  return openDays >= commonCfg("miwuopenday") &&
+  return openDays(p.world) >= commonCfg("miwuopenday") &&
          gainedStars(recordOf(p, chapter.zizhangjie)) >= totalStars(chapter.zizhangjie);
 }
 
@@ -59,11 +58,9 @@ Battle openBattle(Player& p, const FightReq& request) {
   if (!chapter || kindOf(chapter->id) == ChapterKind::Corps) refuse(Code::Impossible);
   Battle battle{*chapter, *row, row->id};
   if (kindOf(chapter->id) == ChapterKind::Foggy) {
-    const auto* whole = battleCfg(row->muguanqia_id);
-    if (!whole) refuse(Code::Impossible);
-    const auto& parts = whole->ziguanqia_id;
-    battle.onMap = whole->id;
-    battle.part = std::int32_t(std::ranges::find(parts, row->id) - parts.begin()) + 1;
+    battle.onMap = row->muguanqia_id;
+    battle.part = partNumber(row->id);
+    if (battle.part == 0) refuse(Code::Impossible);
   }
   if (!isOpen(p, *chapter)) refuse(Code::BattleClosed);
   const auto entry = entryOf(recordOf(p, chapter->id), battle.onMap);
@@ -71,7 +68,7 @@ Battle openBattle(Player& p, const FightReq& request) {
   const auto stars = entry->battle.battleStar;
   if (isBranch(row->id) && stars == mostStars) refuse(Code::BattleClosed);
   if (battle.part > 0 && (foggyPart(*row, battle.part, stars) == FoggyPart::Closed ||
-                          row->openday < 0 || row->openday > openDays))
+                          row->openday < 0 || row->openday > openDays(p.world)))
     refuse(Code::BattleClosed);
   return battle;
 }
@@ -95,10 +92,10 @@ FightResV2 fightFor(Player& p, const Battle& battle, const FightReq& request) {
   const auto* enemy = config<GuaiWuCfg>().find(battle.row.monster_id);
   if (!enemy) refuse(Code::Impossible);
   payFor(p, battle);
-  auto result = fight(p, request, {enemy->name, lineUp(enemy->id)}, battle.chapter.repairrate);
+  auto result = fight(p, request, {enemy->name, lineUp(enemy->id)}, repairRateOf(battle.chapter));
   if (battle.part > 0) result.foggyStar = starsOf(recordOf(p, battle.chapter.id), battle.onMap);
   if (result.result != 1) return result;
-  for (const auto& [id, count, rate] : rewardsOf(battle.row, levelOf(p.role), openDays)) {
+  for (const auto& [id, count, rate] : rewardsOf(battle.row, levelOf(p.role), openDays(p.world))) {
     if (random(1, 10000) > rate) continue;
     give(p, id, count);
     result.fightReward.itemList.push_back({id, count});

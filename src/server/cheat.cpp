@@ -13,6 +13,7 @@
 #include "server/base.h"
 #include "server/breakthroughs.h"
 #include "server/officers.h"
+#include "server/vip.h"
 
 namespace server {
 
@@ -51,6 +52,7 @@ const Feature cheat([] {
     } else if (const auto* offer = config<ChongZhiCfg>().find(first);
                command == "chongZhi" && offer) {
       give(p, GameDef::ITEM_GOLD, offer->jinBi);
+      gainVipExperience(p, offer->jinBi);
       p.role.chongZhi += offer->id * 100;
       p.push(ChargeCompleteNotify{offer->id * 100});
     } else {

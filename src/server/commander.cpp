@@ -8,6 +8,7 @@
 #include "server/bag.h"
 #include "server/breakthroughs.h"
 #include "server/pay.h"
+#include "server/unit_bonus.h"
 
 namespace server {
 namespace {
@@ -201,10 +202,8 @@ std::int64_t powerOf(const Commander& own, const Role& role) {
 
 void Commander::addTo(PropertySum& sum) const {
   for (const auto& [id, skill] : skills) sum.add(bonusesOf(skill));
-  for (const auto& [talent, level] : talents)
-    if (talentServes(talent, sum.unit())) sum.add(talentBonus(talent, level));
-  for (const auto& [type, buff] : buffs)
-    if (const auto* row = config<BuffCfg>().find(buff.id)) sum.add(row->nature);
+  addTalents(sum, talents);
+  for (const auto& [type, buff] : buffs) addBuffBonus(sum, buff.id);
   if (modifications.contains(sum.unit()))
     sum.add(modificationBonus(sum.unit(), modifications.at(sum.unit())));
 }
@@ -230,6 +229,10 @@ void addBuff(Player& p, std::int32_t buffId) {
 
 const Feature commander([] {
   addsPower([](const State& role) { return powerOf(role.get<Commander>(), role.get<Role>()); });
+  addsToUnits([](const State& role, auto& troop, auto& sum) {
+    role.get<Commander>().addTo(sum);
+    sum.add(role.get<Commander>().aurasOf(troop.unitList));
+  });
   answerSkills();
   answerAuras();
   answerUse();

@@ -13,6 +13,7 @@
 #include "server/bag.h"
 #include "server/pay.h"
 #include "server/safe_lock.h"
+#include "server/unit_bonus.h"
 
 namespace server {
 namespace {
@@ -279,6 +280,8 @@ std::vector<ItemCount> Equipment::bonuses() const {
 
 const Feature equipment([] {
   addsPower([](const State& role) { return powerOf(role.get<Equipment>().bonuses()); });
+  addsToUnits(
+      [](const State& role, auto&, auto& sum) { sum.add(role.get<Equipment>().bonuses()); });
   changed<Equipment>([](Player& p, const Equipment& before) {
     const auto& own = p.get<Equipment>();
     const auto pieces = changes(before.places, own.places);

@@ -13,9 +13,13 @@ struct Enemy {
 // its officers may be busy.
 void checkLineUp(Player& p, const kite::WeaponFormation& lineUp);
 
+// Of the player's own line-up with all his bonuses, as far as he has what it names.
+std::int64_t troopPower(Player& p, const kite::WeaponFormation& lineUp);
+
 // Fights the troop of the request against an enemy, or refuses a troop that the player can't field.
-// Fallen units leave the stock, `repairRate` in 10000 of them as injured, and ammunition wears.
-// What the fight costs and brings is up to the caller.
+// Fallen units leave the stock, `repairRate` in 10000 of them as injured, or fewer at bad
+// morale. Ammunition wears, a victory gives merit. What else the fight costs and brings is up to
+// the caller.
 kite::FightResV2 fight(Player& p, const kite::FightReq& request, const Enemy& enemy,
                        std::int64_t repairRate);
 

@@ -1,7 +1,13 @@
 #include "kite/message/formation.h"
 
+#include "kite/rule/fight.h"
+#include "kite/rule/officer.h"
+#include "kite/rule/troop.h"
 #include "server/answer.h"
+#include "server/armory.h"
 #include "server/fight.h"
+#include "server/officers.h"
+#include "server/ship.h"
 
 namespace server {
 
@@ -16,7 +22,44 @@ static void checkName(const std::string& name) {
   if (name.size() > longest) refuse(Code::Impossible);
 }
 
+static std::vector<OfficerView> bestFreeOfficers(Player& p) {
+  std::vector<OfficerView> officers;
+  for (const auto& [id, info] : p.get<Officers>().serving) {
+    const auto officer = officerView(info);
+    if (officer && !officer->isLogistics() && info.status == 0) officers.push_back(*officer);
+  }
+  std::ranges::stable_sort(officers, std::greater(), ratingOf);
+  if (std::ssize(officers) > troopPlaces)
+    officers.erase(officers.begin() + troopPlaces, officers.end());
+  return officers;
+}
+
+// The best officers, the units that they can lead, and the carrier that adds most to these.
+static MaxPowerTroopRsp strongestTroop(Player& p) {
+  WeaponFormation troop;
+  std::int64_t capacity = p.role.daiBing;
+  for (std::int32_t place = 0; const auto& officer : bestFreeOfficers(p)) {
+    troop.generalUnitList.push_back({++place, officer.info.id});
+    capacity += capacityOf(officer);
+  }
+  std::vector<WeaponRecord> stock;
+  for (const auto& [id, amount] : p.get<Armory>().stock) stock.push_back({id, amount});
+  for (std::int32_t place = 0; const auto& chunk : bestChunks(stock, capacity, &WuQiCfg::zhanli))
+    troop.unitList.push_back({++place, chunk.weapon->id, chunk.num});
+
+  MaxPowerTroopRsp best{troop.unitList, troop.generalUnitList, 0, troopPower(p, troop)};
+  for (const auto& [index, ship] : p.get<Fleet>().ships) {
+    troop.shipIndex = index;
+    const auto power = troopPower(p, troop);
+    if (ship.status != 0 || power < best.power) continue;
+    best.shipIndex = index;
+    best.power = power;
+  }
+  return best;
+}
+
 const Feature formation([] {
+  answer<MaxPowerTroopReq>([](Player& p, auto&) { return strongestTroop(p); });
   answer<WeaponFormationReq>([](Player& p, auto&) {
     WeaponFormationRsp answer;
     for (const auto& [id, plan] : p.get<Formations>().plans) answer.formationList.push_back(plan);

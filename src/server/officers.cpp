@@ -9,6 +9,7 @@
 #include "server/base.h"
 #include "server/breakthroughs.h"
 #include "server/pay.h"
+#include "server/unit_bonus.h"
 
 namespace server {
 namespace {
@@ -57,6 +58,12 @@ const Feature officers([] {
     if (!sameFields(before.merit, p.get<Officers>().merit)) p.push(p.get<Officers>().merit);
   });
   addsPower([](const State& role) { return powerOf(role.get<Officers>()); });
+  addsToUnits([](const State& role, auto& troop, auto& sum) {
+    for (const auto& [id, info] : role.get<Officers>().serving) {
+      const bool leads = std::ranges::count(troop.generalUnitList, id, &GeneralUnit::id) > 0;
+      if (const auto officer = officerView(info)) addOfficer(sum, *officer, Leads(leads));
+    }
+  });
   answer<GeneralInfoReq>([](Player& p, auto&) {
     GeneralInfoRsp all;
     for (const auto& [id, info] : p.get<Officers>().serving) all.infoList.push_back(info);

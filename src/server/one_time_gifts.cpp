@@ -3,6 +3,7 @@
 #include "kite/rule/role.h"
 #include "server/answer.h"
 #include "server/bag.h"
+#include "server/vip.h"
 
 namespace server {
 
@@ -19,8 +20,7 @@ const Feature oneTimeGifts([] {
   });
   answer<ExtraGiveVipExpReq>([](Player& p, auto&) {
     if (std::exchange(p.get<OneTimeGifts>().vipTaken, true)) refuse(Code::GiftTaken);
-    p.role.vipExp += commonCfg("extra_vip_exp");
-    p.role.vip = std::max(p.role.vip, commonCfg("extra_vip_level"));
+    gainVipExperience(p, commonCfg("extra_vip_exp"));
   });
   answer<EvaluateGameStateReq>([](Player& p, auto& m) {
     constexpr std::int32_t thanked = 2;

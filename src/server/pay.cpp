@@ -41,8 +41,12 @@ std::int64_t owned(Player& p, NeedKind kind, std::int32_t id) {
   return sum;
 }
 
+Owner ownerOf(Player& p) {
+  return [&p](NeedKind kind, std::int32_t id) { return owned(p, kind, id); };
+}
+
 std::vector<ItemCount> pay(Player& p, const Needs& needs, Pay how) {
-  const auto short_ = missing(needs, [&](auto kind, auto id) { return owned(p, kind, id); });
+  const auto short_ = missing(needs, ownerOf(p));
   const auto gold = goldFor(short_);
   if (!short_.empty() && (how == Pay::Items || !gold)) {
     const auto* resource = resourceItem(short_.front().id);
@@ -59,7 +63,7 @@ std::vector<ItemCount> pay(Player& p, const Needs& needs, Pay how) {
 }
 
 void buyAndPay(Player& p, const Needs& needs) {
-  const auto short_ = missing(needs, [&](auto kind, auto id) { return owned(p, kind, id); });
+  const auto short_ = missing(needs, ownerOf(p));
   if (const auto gold = mallPrice(short_); gold > 0) {
     take(p, GameDef::ITEM_GOLD, *gold);
     for (const auto& need : short_) give(p, need.id, need.count);

@@ -6,6 +6,7 @@ namespace server {
 
 // What the player has of anything that a step can ask for.
 std::int64_t owned(Player& p, kite::NeedKind kind, std::int32_t id);
+kite::Owner ownerOf(Player& p);
 
 // Takes what a step asks for, or gold in place of what is short; refuses before anything is gone.
 // Answers what was taken.

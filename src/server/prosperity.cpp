@@ -7,6 +7,7 @@
 #include "server/answer.h"
 #include "server/base.h"
 #include "server/pay.h"
+#include "server/unit_bonus.h"
 
 namespace server {
 
@@ -30,6 +31,7 @@ const Feature prosperity([] {
     const auto* row = config<FanRongDuLvLCfg>().find(std::int32_t(role.get<Role>().fanRongLv));
     return row ? powerOf(row->shuxing) : 0;
   });
+  addsToUnits([](const State& role, auto&, auto& sum) { addProsperity(sum, role.get<Role>()); });
   atLogin(
       [](Player& p, PlayerLoginRes& record) { record.fangrongXiuli = p.get<Repairs>().points; });
   answer<ProsperActivateReq>([](Player& p, auto& m) {

@@ -1,10 +1,12 @@
 #include "kite/rule/role.h"
 
 #include "server/answer.h"
+#include "server/unit_bonus.h"
 
 namespace server {
 
 const Feature role([] {
+  addsToUnits([](const State& role, auto&, auto& sum) { addRank(sum, role.get<Role>()); });
   changed<Role>([](Player& p, const Role& before) {
     Role was = before;
     PlayerAttrNotify changes;

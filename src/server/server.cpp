@@ -4,6 +4,7 @@
 
 #include "engine/files.h"
 #include "engine/log.h"
+#include "server/open_days.h"
 
 namespace server {
 namespace {
@@ -38,6 +39,7 @@ struct Server::Connection {
 Server::Server(const engine::Clock& clock, Settings settings)
     : _clock(clock), _file(std::move(settings.file)) {
   load();
+  if (auto& opening = _world.shared.get<Opening>(); opening.at == 0) opening.at = now();
   std::string error;
   _listener = engine::Listener::open(
       _network, settings.port, [this](auto socket) { accept(std::move(socket)); }, error);

@@ -7,6 +7,7 @@
 #include "server/answer.h"
 #include "server/bag.h"
 #include "server/pay.h"
+#include "server/unit_bonus.h"
 
 namespace server {
 namespace {
@@ -70,6 +71,9 @@ Carrier carrierAtHome(Player& p, std::int32_t index) {
 
 const Feature ship([] {
   addsPower([](const State& role) { return powerOf(role.get<Fleet>()); });
+  addsToUnits([](const State& role, auto& troop, auto& sum) {
+    if (const auto ship = role.get<Fleet>().carrier(troop.shipIndex)) addBonuses(sum, *ship);
+  });
   answer<ShipInfoReq>([](Player& p, auto&) {
     ShipInfoRsp answer{.openSlotNum = p.get<Fleet>().berths};
     for (const auto& [index, ship] : p.get<Fleet>().ships) answer.infoList.push_back(ship);

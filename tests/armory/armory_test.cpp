@@ -32,6 +32,17 @@ TEST(OrderTerms, CountInWholeNumbers) {
   EXPECT_EQ((OrderTerms{.time = 600, .speed = 3500}.timeOf(10)), 4450);
 }
 
+TEST(OrderTerms, GoldBuysWhatIsShortAtThePricesOfTheUnit) {
+  const OrderTerms terms{.price = {{iron, 100}, {iron + 1, 50}}, .goldPrices = {3, 7}};
+  for (const auto& [owned, gold] : {std::pair(0, 7), {499, 2}, {999, 1}, {1000, 0}}) {
+    const auto owner = [has = owned](auto, auto) { return has; };
+    EXPECT_EQ(terms.goldFor(10, owner), gold) << owned;
+    const auto paid = terms.costWithGold(10, owner);
+    EXPECT_EQ(paid.front().count, owned);
+    EXPECT_EQ(paid.back().count, gold);
+  }
+}
+
 struct Factory : testing::Test, Client {
   void login(std::int64_t resources) {
     the<ModuleManager>().disposeAllModules();
@@ -198,12 +209,12 @@ TEST_F(Factory, FivePropertiesGrowInTenSteps) {
 
 TEST_F(Factory, SomeFightsCountUnitsThatAreSetUpAlready) {
   login(0);
-  answer<EventName::LINE_UPS>([](auto& setUp) {
-    setUp.troops = {{{1, ranger, 2}, {2, ranger, 4}}, {{1, ranger, 1}}};
-  });
+  const std::vector<std::vector<WeaponUnit>> lineUps{{{1, ranger, 2}, {2, ranger, 4}},
+                                                     {{1, ranger, 1}}};
   for (const auto& [enemyType, amount] :
        {std::pair(1, 3), {8, 9}, {5, 6}, {10, 6}, {16, 6}, {14, 8}, {17, 8}})
-    EXPECT_EQ(the<ArmoryManager>().getWeaponData(enemyType).at(ranger), amount) << enemyType;
+    EXPECT_EQ(the<ArmoryManager>().getWeaponData(enemyType, lineUps).at(ranger), amount)
+        << enemyType;
 }
 
 TEST_F(Factory, RepairsHaveOtherPricesWhileServersMerge) {

@@ -213,6 +213,28 @@ TEST_F(BagTest, AStackOfBoxesAsksHowManyUntilItsPlaceIsEmpty) {
   EXPECT_FALSE(isOpen<BatchUsrItemsMod>());
 }
 
+TEST_F(BagTest, TheButtonForSeveralIsDeadUntilItsRequestHasEnded) {
+  const std::function<void()> ends[] = {[&] {
+                                          receive(BagUseItemRsp{Convoy, 0});
+                                        },
+                                        [&] { receive(ErrCodeNotify{Code::TooFew}); },
+                                        [&] { play(5); }};
+  hold(1, Convoy, 7);
+  bag.toUseItem(at(1));
+  play(0.3);
+  for (const auto& end : ends) {
+    for (int taps = 0; taps < 2; ++taps) {
+      tap("USE");
+      play(0.6);
+    }
+    EXPECT_EQ(sent<BagUseItemReq>().size(), 1);
+    end();
+    play(0.3);
+  }
+  tap("USE");
+  EXPECT_EQ(sent<BagUseItemReq>().at(0).count, 7);
+}
+
 TEST_F(BagTest, AGloryBoxOpensOnlyAboveTheBag) {
   has({{"dengJi", 10}});
   hold(1, Glory, 1);

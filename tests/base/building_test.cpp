@@ -6,8 +6,10 @@
 #include "kite/kit/lang.h"
 #include "kite/kit/lexicon.h"
 #include "kite/kit/typed_text.h"
+#include "kite/manager/fight_manager.h"
 #include "kite/manager/guide_manager.h"
 #include "kite/manager/safe_lock_manager.h"
+#include "kite/manager/timed_work.h"
 #include "kite/message/armory.h"
 #include "kite/message/error.h"
 #include "kite/message/role.h"
@@ -146,8 +148,26 @@ TEST(Rating, WaitsUntilThePlayerIsFree) {
   town.receive(BuildUpgrateNotify{{centre(5)}});
   EXPECT_FALSE(isOpen<EvaluateGameMod>());
   the<GuideManager>().saveCurGuideId(GuideManager::none);
+  the<FightManager>().reqFight({.id = 1}, {});
+  town.receive(BuildUpgrateNotify{{centre(6)}});
+  EXPECT_FALSE(isOpen<EvaluateGameMod>());
+  town.receive(ErrTextNotify{"No."});
   dispatchEvent(EventName::CLOSE_FIGHT_RESULT{1});
   EXPECT_TRUE(isOpen<EvaluateGameMod>());
+}
+
+TEST(Questions, DoNotReachTheNextStepOfTheirBuilding) {
+  for (const bool cancels : {false, true}) {
+    Town town({centre(9), factory(5, 100)});
+    const Timer timer = timerOf(*town.base.getBuildDataById(102));
+    cancels ? cancel(timer, "test") : hurry(timer, Offer::Gold, "test");
+    town.pass(100);
+    town.receive(BuildUpgrateNotify{{factory(6, 9000)}});
+    town.play(0.5);
+    town.tap("Confirm");
+    EXPECT_TRUE(town.sent<BuildAccUpgrateReq>().empty());
+    EXPECT_TRUE(town.sent<BuildCancelUpgrateReq>().empty());
+  }
 }
 
 TEST(SafeLock, GuardsAQuestionUntilItIsOpenedInThisLogin) {

@@ -3,7 +3,9 @@
 #include "kite/rule/chapter.h"
 #include "kite/rule/fight.h"
 #include "kite/rule/item.h"
+#include "kite/rule/officer.h"
 #include "kite/rule/role.h"
+#include "kite/rule/unit_bonus.h"
 
 // The sample chapters against the real rule of fights.
 namespace kite {
@@ -21,21 +23,62 @@ Troop mixed(std::int32_t grade, std::int64_t amount) {
 
 Army enemyOf(std::int32_t battleId) { return armyOf(lineUp(battleCfg(battleId)->monster_id)); }
 
-TEST(Balance, AsksForMoreThenBetterUnitsThenOfficers) {
-  const Troop start{{1, 11010001, 20}, {4, 11020001, 20}};
+const Troop start{{1, 11010001, 20}, {4, 11020001, 20}};
+
+TEST(Balance, LetsANewPlayerWatchRealFightsAndWinAllTheirStars) {
+  for (std::uint32_t seed = 0; seed < 50; ++seed) {
+    Army troop = armyOf(start);  // he repairs nothing, and adds nothing
+    for (const auto battleId : {1301, 1302, 1303}) {
+      const auto outcome = decideFight(troop, enemyOf(battleId), seed);
+      ASSERT_EQ(outcome.stars, 3) << battleId;
+      ASSERT_GE(outcome.salvos.size(), 7) << battleId;
+      troop = outcome.attacker;
+    }
+  }
+}
+
+TEST(Balance, AsksForMoreThenBetterUnits) {
   const struct {
     std::int32_t battleId;
     Troop troop;
     bool wins;
   } cases[] = {
-      {1301, {{1, 11020001, 15}}, true}, {1305, start, true},          {1306, start, false},
+      {1301, {{1, 11010001, 15}}, true}, {1305, start, true},          {1306, start, false},
       {1310, mixed(1, 25), true},        {1401, mixed(1, 30), true},   {1410, mixed(1, 60), false},
-      {1410, mixed(2, 70), true},        {1506, mixed(1, 100), false}, {1512, mixed(2, 100), false},
-      {1512, mixed(3, 120), true},  // with an officer's places
+      {1410, mixed(2, 70), true},        {1506, mixed(1, 100), false}, {1509, mixed(2, 100), false},
+      {1509, mixed(3, 100), true},
   };
   for (const auto& [battleId, troop, wins] : cases)
     for (std::uint32_t seed = 0; seed < 50; ++seed)
       ASSERT_EQ(decideFight(armyOf(troop), enemyOf(battleId), seed).stars > 0, wins) << battleId;
+}
+
+TEST(Balance, AsksForAnOfficerAndThenForAmmunitionInTheThirdChapter) {
+  constexpr std::int32_t lindt = 101, piercers = 26000102, ownCapacity = 100;
+  const struct {
+    std::int32_t battleId, officerId, ammoId;
+    bool wins;
+  } cases[] = {{1511, 0, 0, false},
+               {1511, lindt, 0, true},
+               {1512, lindt, 0, false},
+               {1512, 0, piercers, false},
+               {1512, lindt, piercers, true}};
+  for (const auto& [battleId, officerId, ammoId, wins] : cases) {
+    const auto officer = newOfficer(officerId);
+    Army army = armyOf(mixed(3, ownCapacity + (officer ? capacityOf(*officer) : 0)));
+    for (auto& squad : army) {
+      const auto& unit = *config<WuQiCfg>().find(squad.units.id);
+      PropertySum sum(unit);
+      if (officer) addOfficer(sum, *officer, Leads::Yes);
+      if (const auto* ammo = config<DanYaoCfg>().find(ammoId))
+        sum.add(attackProperty, ammoBonus(*ammo, unit.id));
+      squad = squadOf(squad.units, unit, sum);
+    }
+    int won = 0;
+    for (std::uint32_t seed = 0; seed < 100; ++seed)
+      won += decideFight(army, enemyOf(battleId), seed).stars > 0;
+    EXPECT_NEAR(won, wins ? 100 : 0, 10) << battleId << " " << officerId << " " << ammoId;
+  }
 }
 
 TEST(Balance, GrowsHarderAndGivesTheLevelForTheNextChapter) {

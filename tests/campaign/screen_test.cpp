@@ -2,8 +2,10 @@
 #include "engine/list.h"
 #include "kite/event/army.h"
 #include "kite/event/chapter.h"
+#include "kite/event/commander.h"
 #include "kite/event/event_name.h"
 #include "kite/event/fight.h"
+#include "kite/event/guide.h"
 #include "kite/kit/module_manager.h"
 #include "kite/module/battle_module/battle_module.h"
 
@@ -20,6 +22,8 @@ struct Screens : Campaigner {
       if (const auto* data = std::any_cast<FightMod>(&check.loadData); data && !isOpen<FightMod>())
         shown = *data;
     });
+    the<EventManager>().addEventListener<ADD_GUIDE>(
+        listener, [this](auto& guide) { guides.push_back(guide.id); });
   }
   void show(auto loadData) {
     open(loadData, Reopen::Yes);
@@ -58,6 +62,7 @@ struct Screens : Campaigner {
   engine::Owner listener;
   std::optional<ArmyMod> army;
   std::optional<FightMod> shown;
+  std::vector<int> guides;
 };
 
 TEST_F(Screens, ListTheNewestChapterAndTheFirstExpeditionOnTop) {
@@ -82,6 +87,41 @@ TEST_F(Screens, ShowTheStoryInPlaceOfATabThatIsClosedOrMissing) {
     EXPECT_TRUE(showing("Landfall")) << index;
   }
   EXPECT_TRUE(showing("The tower opens at level 30."));
+}
+
+TEST_F(Screens, StartTheGuidesOfTowerAndTrialByLevel) {
+  for (int level : {29, 30, 59, 60}) {
+    begin({}, level);
+    show(ChapterMod{});
+  }
+  EXPECT_EQ(guides, (std::vector{16901, 16901, 34001}));
+}
+
+TEST_F(Screens, StartTheGuideOfAFirstVictoryOnceTheMapIsInView) {
+  replaceConfig("YinDaogongnengCfg", "{[3] = {gongneng = {{1309, 7}, {1310, 8}, {1311, 9}}}}");
+  begin({won(1, std::vector(8, 3))});
+  show(BattleMod{});
+  for (const auto battleId : {1309, 1309, 1311}) {
+    win({.id = battleId, .chapterId = 1}, 1);
+    leaveFight();
+    EXPECT_EQ(guides, std::vector{7}) << battleId;
+  }
+  win({.id = 1310, .chapterId = 1}, 1);
+  play(0.3);
+  open(ArmyMod{.tabId = 3});
+  leaveFight();
+  EXPECT_EQ(guides, std::vector{7});
+  closeModule<ArmyMod>();
+  EXPECT_EQ(guides, (std::vector{7, 8}));
+}
+
+TEST_F(Screens, PresentAChipOnceItsFightIsSeen) {
+  show(BattleMod{});
+  attack({.id = 1301, .chapterId = 1});
+  receive(FightResV2{1, {3, {{20000003, 5}, {24300002, 1}}}});
+  EXPECT_FALSE(isOpen<GetSkillChipMod>());
+  leaveFight();
+  EXPECT_TRUE(showing("Marine Chip"));
 }
 
 TEST_F(Screens, PointAtTheCurrentChapterUntilItIsTapped) {
@@ -242,7 +282,12 @@ TEST_F(Screens, OpenThePartsOfAFoggyBattleOneAfterTheOther) {
   EXPECT_EQ(std::tuple(army->battleId, army->chapterId, army->zyId, army->rp.has_value()),
             std::tuple(91012, fog, 9101, false));
 
+  win({.id = 91012, .chapterId = fog, .zyId = 9101}, 3, 1);
+  EXPECT_TRUE(showing("No new star: the terms of this part were not met."));
+  leaveFight();
+  EXPECT_EQ(named("selected")->position().x, named("part2")->position().x);
   win({.id = 91012, .chapterId = fog, .zyId = 9101}, 3, 2);
+  EXPECT_FALSE(showing("No new star: the terms of this part were not met."));
   leaveFight();
   EXPECT_TRUE(hasRing(9101));
   press("part3");

@@ -2,6 +2,7 @@
 #include "kite/core/random.h"
 #include "kite/message/armory.h"
 #include "kite/message/bag.h"
+#include "kite/message/vip.h"
 #include "server/answer.h"
 #include "server/armory.h"
 #include "server/chapter.h"
@@ -158,6 +159,19 @@ TEST_F(Campaigns, GiveAFoggyStarOnlyOnTheTermsOfItsPart) {
     EXPECT_EQ(result.result, 1);
     EXPECT_EQ(result.foggyStar, after) << condition;
   }
+}
+
+TEST_F(Campaigns, OpenAPartOnItsDayCountedFromTheFirstStart) {
+  replaceConfig("MiWuZhanYiCfg",
+                "{[9101] = {ziguanqia_id = {91011}}, [91011] = {zhangjie_id = 1051, "
+                "muguanqia_id = 9101, monster_id = 91011, openday = 3}}");
+  anna.ask(StandReq{{allOfExpedition}});
+  server.pass(86400);
+  expectRefusal(strong(91011), Code::BattleClosed);
+  server.restart(86400);
+  Phone again(server, "anna");
+  EXPECT_EQ(again.ask(OpenDaysReq{}).get<OpenDaysRsp>().days, 3);
+  EXPECT_EQ(again.ask(strong(91011)).refusal(), 0);
 }
 
 TEST_F(Campaigns, SweepOnlyWhatIsFullyWonAndKeepItsStars) {

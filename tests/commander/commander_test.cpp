@@ -35,6 +35,13 @@ TEST_F(Commander, HoldsOneBuffOfEachType) {
   EXPECT_TRUE(manager.getBuffTypeList().empty());
 }
 
+TEST_F(Commander, StoresMoreWhileThatBuffLasts) {
+  receive(PlayerBuffAddNotify{{salvoBuff, now + 100}});
+  EXPECT_EQ(manager.withStorageBuff(1001), 1001);
+  receive(PlayerBuffAddNotify{{20501, now + 100}});
+  EXPECT_EQ(manager.withStorageBuff(1001), 1501);
+}
+
 TEST_F(Commander, ListsReadySkillsFirst) {
   receive(ChipSkillInfoRsp{.skillInfoList = {{salvo, 1, 1, 1, 1, 1}, {eye, 1, 1, 1, 1, 0}},
                            .cdList = {{std::uint32_t(salvo), std::uint32_t(now + 60)}}});
@@ -98,6 +105,11 @@ TEST_F(Commander, TellsTheTabsWhatWaits) {
   });
   hold(24300001, 3);
   EXPECT_EQ(told[1], 3 * 8) << "after the bag has them, once for each position that takes them";
+  for (const auto& [chip, menu] :
+       std::map<int, int>{{24300002, 5}, {24300004, 3}, {24300006, 6}, {GameDef::ITEM_SKILL, 0}}) {
+    hold(chip, 1);
+    EXPECT_EQ(manager.checkChipActiveIndex(), menu) << chip;
+  }
 
   receive(WeaponInfoNotify{{{tank, 50}}});
   EXPECT_EQ(manager.getWeaponAuraCanActive(1), 0) << "the skill that opens them lacks its chips";
@@ -160,6 +172,8 @@ TEST(FutureTechnology, CountsByItsLevelAndForTheUnitsItNames) {
   EXPECT_EQ(techRate(lines, TechEffect::Cost, at(3)), 0);
   EXPECT_EQ(loadRateOf(colossus, at(3)), 300);
   EXPECT_EQ(loadRateOf(tank, at(3)), 0);
+  EXPECT_EQ(futureTechs(FutureKind::Development, 2).at(0)->id, thrift);
+  EXPECT_EQ(std::ssize(futureTechLevels(thrift)), config<SkillCfg>().find(thrift)->lv_max);
   EXPECT_TRUE(isFutureTechOpen(thrift, at(3)));
   EXPECT_FALSE(isFutureTechOpen(thrift, at(2)) || isFutureTechOpen(1, at(9)));
 }

@@ -1,6 +1,7 @@
 #include "kite/manager/commander_equip_manager.h"
 
 #include "commander/commander_client.h"
+#include "kite/data/resources.h"
 #include "kite/event/commander.h"
 #include "kite/message/bag.h"
 #include "kite/rule/equipment.h"
@@ -41,6 +42,14 @@ TEST(Equipment, GrowsByStarsAndUpgradesInWholeNumbers) {
     cap.extList1 = {raised};
     EXPECT_EQ(valueOf(pieceBonuses(cap), attack), value) << stars << " stars, +" << upgrades;
   }
+}
+
+TEST(Equipment, RoundsHalvesUpAtTheRateOfItsFirstQuality) {
+  replaceConfig("EquipTableCfg", "{[1] = {pinzhi = 1, shuxing0 = {{136, 1000}, {135, 50}}}}");
+  replaceConfig("EquipQianghuaCfg", "{[1] = {value = {500, 9}}, [2] = {value = {1500, 9}}}");
+  EXPECT_EQ(valueOf(pieceBonuses({.itemId = 1, .level = 2, .diy = 1, .extList1 = {2}}), 136), 2650);
+  EXPECT_EQ(valueOf(pieceBonuses({.itemId = 1, .diy = 2}), 135), 58);
+  useResources("res");
 }
 
 TEST(Equipment, SuitsGiveMoreTheMoreOfThemIsWorn) {

@@ -1,3 +1,5 @@
+#include <filesystem>
+
 #include "commander/commander_client.h"
 #include "kite/event/commander.h"
 #include "kite/event/guide.h"
@@ -46,6 +48,17 @@ TEST_F(CommanderWindow, LeadsToTheAccountCentreOnlyAbroad) {
     open(CommanderMod{}, Reopen::Yes);
     EXPECT_EQ(stage.root().find("account") != nullptr, abroad);
   }
+}
+
+TEST_F(CommanderWindow, HandsThePublisherAPhotoThatExists) {
+  sdk.answers["pimoAccountSetting"] = "";
+  settings.ABROAD = true;
+  settings.writable = testing::TempDir();
+  open(CommanderMod{});
+  play(0.5);
+  tap(stage.root().find("account")->toScreen({20, 20}));
+  ASSERT_EQ(sdk.calls.back().name, "pimoAccountSetting");
+  EXPECT_TRUE(std::filesystem::remove(sdk.calls.back().arguments.at("rolePhoto")));
 }
 
 TEST_F(CommanderWindow, LeadsOnAfterEachTaskOfAChain) {

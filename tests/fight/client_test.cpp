@@ -67,6 +67,8 @@ TEST_F(Fight, RefusalFreesTheFlagsOnlyWhileAResultIsAwaited) {
 
   fights.reqFight({.id = 1}, troop);
   receive(FightResV2{});
+  open(FightMod{});
+  play(0.1);
   receive(ErrTextNotify{"No."});
   EXPECT_TRUE(fights.isFighting());
 }
@@ -124,6 +126,15 @@ TEST_F(FightScreen, TellsWhatItOwesOnceHoweverItIsClosed) {
       EXPECT_FALSE(isOpen<FightMod>() || isOpen<FightResultMod>() || fights.isFighting());
     }
   }
+}
+
+TEST_F(FightScreen, IsNotWaitedForWhenNobodyIsLeftToOpenIt) {
+  fights.setIsCanFight(false);
+  fights.reqFight({.id = battle}, troop);
+  receive(won);
+  play(0.1);
+  EXPECT_TRUE(fights.isCanFight() && !fights.isFighting());
+  EXPECT_EQ(told, "close1");
 }
 
 TEST_F(FightScreen, IgnoresTheBackKeyUntilTheResult) {

@@ -1,6 +1,8 @@
 #include "server/fight.h"
 
+#include "kite/core/random.h"
 #include "kite/message/armory.h"
+#include "kite/rule/commander.h"
 #include "samples.h"
 #include "server/answer.h"
 #include "server/armory.h"
@@ -15,13 +17,17 @@ constexpr std::int32_t combatOfficer = 101, logisticsOfficer = 102, absentOffice
 constexpr std::int32_t shells = 26000101, warheads = 26000401;
 
 struct OutfitReq {
-  std::int64_t gold = 5000;
+  std::int64_t gold = 5000, morale = 10000;
 };
 struct BoostReq {};
-// A kind of fight of the test's own, against so many tanks.
+struct LearnReq {
+  ChipSkill skill;
+};
+// A kind of fight of the test's own, against one squad.
 struct DrillReq {
   FightReq fight;
-  std::int64_t tanks = 60;
+  std::int64_t amount = 60;
+  std::int32_t unit = tank;
 };
 struct DrillSweepReq {
   FightSweepReq sweep;
@@ -29,7 +35,7 @@ struct DrillSweepReq {
 
 const Feature drills([] {
   answer<OutfitReq>([](Player& p, auto& m) {
-    p.role.jinBi = m.gold;
+    p.role.jinBi = m.gold, p.role.shiQi = m.morale;
     p.get<Armory>().stock[tank] = 150;
     p.get<Officers>().serving = {{combatOfficer, {.id = combatOfficer}},
                                  {logisticsOfficer, {.id = logisticsOfficer}},
@@ -37,8 +43,9 @@ const Feature drills([] {
     p.get<Ammunition>().pieces = {{1, {1, shells, 2}}, {2, {2, warheads, 2}}};
   });
   answer<BoostReq>([](Player& p, auto&) { addBuff(p, 20101); });
+  answer<LearnReq>([](Player& p, auto& m) { p.get<Commander>().skills[m.skill.id] = m.skill; });
   answer<DrillReq>([](Player& p, auto& m) {
-    return fight(p, m.fight, {"", {{1, tank, m.tanks}}}, 8000);
+    return fight(p, m.fight, {"", {{1, m.unit, m.amount}}}, 8000);
   });
   answer<DrillSweepReq>([](Player& p, auto& m) {
     return swept(p, m.sweep, fight(p, m.sweep.fight, {"", {{1, tank, 120}}}, 10000));
@@ -100,6 +107,27 @@ TEST_F(Fights, BookTheFallenAsInjuredAtTheRateAndANewPlayerCanRepairThem) {
   EXPECT_EQ(heard.get<WeaponInfoNotify>().weaponList.at(0).amount, 0);
   EXPECT_EQ(heard.get<WeaponInjuredNotify>().injuredList.at(0).amount, 120);
   EXPECT_EQ(anna.ask(FixInjuredReq{0, 2}).get<WeaponInfoNotify>().weaponList.at(0).amount, 120);
+}
+
+TEST_F(Fights, LoseMoreUnitsForGoodAtBadMorale) {
+  anna.ask(OutfitReq{.morale = 2000});
+  const auto result = anna.ask(DrillReq{{.fightUnit = tanks}, 2000}).get<FightResV2>();
+  EXPECT_EQ(result.lossList.at(0).lost, 45);
+}
+
+TEST_F(Fights, HitHarderWithACompleteCounterSkillOnlyWhomTheyRestrain) {
+  const auto firstSalvo = [&](std::int32_t chip, std::int32_t enemy) {
+    anna.ask(OutfitReq{});
+    anna.ask(LearnReq{
+        {.id = skillThatOpens(Opens::Counter, TankKind), .p1 = 1, .p2 = 1, .p3 = 1, .p4 = chip}});
+    seedRandom(1);
+    const auto record =
+        anna.ask(DrillReq{{.fightUnit = {{1, tank, 100}}}, 100, enemy}).get<FightResV2>().record;
+    const auto own = std::ranges::find(record.salvoList, 0, &FightSalvo::side);
+    return double(own->hitList.at(0).damage) / double(record.attacker.power);
+  };
+  EXPECT_NEAR(firstSalvo(1, rifles) / firstSalvo(0, rifles), 1.5 / 1.25, 0.02);
+  EXPECT_NEAR(firstSalvo(1, missiles) / firstSalvo(0, missiles), 1, 0.02);
 }
 
 TEST_F(Fights, WearOnlyAmmunitionThatServed) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/data/resources.h"
 #include "kite/event/ship.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/ui_module.h"
@@ -111,13 +112,45 @@ TEST_F(Fleet, AnswersChangeOnlyCarriersThatAreHeld) {
   EXPECT_EQ(held->qualityList.size(), 1) << "taken";
 }
 
-TEST_F(Fleet, AsksForTheRecordWhenAGenerationIsReached) {
+TEST_F(Fleet, TellsOfAGenerationAfterItsEffectAndLearnsItInAnyCase) {
+  const struct {
+    std::int32_t result;
+    bool watched, left, celebrated;
+  } cases[] = {{0, true, false, false},
+               {1, false, false, false},
+               {1, true, true, false},
+               {1, true, false, true}};
   receive(ShipInfoRsp{{ship(1, Blue)}});
-  for (std::int32_t result : {0, 1}) {
+  for (const auto& [result, watched, left, celebrated] : cases) {
+    SCOPED_TRACE(testing::Message() << result << watched << left);
+    if (watched) open(ShipQualityResultMod{1});
     receive(ShipChangeGenerationRsp{1, result, 1});
     EXPECT_EQ(sent<ShipInfoReq>().size(), std::size_t(result));
-    EXPECT_EQ(isOpen<ShipHuanDaiSuccessMod>(), result == 1);
+    EXPECT_FALSE(isOpen<ShipHuanDaiSuccessMod>());
+    if (left) closeModule<ShipQualityResultMod>();
+    play(1.5);
+    EXPECT_EQ(isOpen<ShipHuanDaiSuccessMod>(), celebrated);
+    closeModule<ShipQualityResultMod>();
   }
+}
+
+TEST(Carrier, IsRatedAndOrderedByItsTables) {
+  replaceConfig("HMxishuCfg", "{[1] = {rate_136 = 2, rate_61 = 7}}");
+  replaceConfig("HMpingfenCfg", "{[2002] = {value = 30}}");
+  replaceConfig("HangMuSkillCfg", "{[1] = {pingfen = 100}}");
+  replaceConfig("ZhanjianCfg", "{[1] = {shuxing = {{136, 10}, {63, 99}}}}");
+  replaceConfig("HMzizhiCfg", "{[7] = {sudu = {3000}}}");
+  const auto blue = *carrierOf({.id = Blue,
+                                .level = 7,
+                                .grade = 1,
+                                .qualityList = {{136, 800, 10}, {38, 700, 50}},
+                                .weaponList = {1, 1}},
+                               {{.id = 1}});
+  constexpr std::int64_t rating = 2 * 810 + 2 * 100 + 30 + 2 * 10;
+  EXPECT_EQ(getShipPower2(blue), rating);
+  EXPECT_EQ(getShipPower(blue), 3'070'000'001 + rating);
+  EXPECT_DOUBLE_EQ(getShipSudu(blue), 2.25);
+  useResources("res");
 }
 
 TEST_F(Fleet, ForgetsTheWarshipsOfADismantledCarrier) {

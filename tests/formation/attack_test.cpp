@@ -1,9 +1,11 @@
 #include "formation/editor.h"
 #include "kite/event/fight.h"
 #include "kite/event/guide.h"
+#include "kite/manager/guide_manager.h"
 #include "kite/message/chapter.h"
 #include "kite/message/commander.h"
 #include "kite/message/error.h"
+#include "kite/module/guide_module/guide_targets.h"
 
 namespace kite {
 namespace {
@@ -136,7 +138,7 @@ TEST_F(Attack, ResumesASweepAsASweep) {
 TEST_F(Attack, TellsARepairRateOfNothingFromNone) {
   auto target = firstBattle;
   show(target);
-  EXPECT_TRUE(says("army_37", 0));
+  EXPECT_TRUE(says("army_37", 20));
   for (const auto& [rp, percent] : {std::pair{0, "0"}, {2550, "25.5"}}) {
     target.rp = rp;
     show(target);
@@ -155,6 +157,51 @@ TEST_F(Attack, AsksForThePowerOfEachNewTroopAndShowsNoMoreThanThePlayerHas) {
   receive(TroopPowerRsp{1301, 7500});
   receive(TroopPowerRsp{1302, 1});
   EXPECT_TRUE(says("army_yours", "9,000") && says("army_25", "7,500") && showing("+20%"));
+}
+
+TEST_F(Attack, HandsAStagedFightToTheGuideAndThenStartsTheOneThatWaited) {
+  std::vector<std::string> heard;
+  const engine::Owner guide;
+  the<EventManager>().addEventListener<EventName::GUIDE_FIGHT>(guide, [&](auto& staged) {
+    heard.push_back(
+        formatText("%d at %d, %d", staged.battleId, staged.pos, int(staged.data.size())));
+  });
+  the<EventManager>().addEventListener<EventName::ADD_GUIDE>(
+      guide, [&](auto& added) { heard.push_back(std::to_string(added.id)); });
+  ready({.enemyType = 2, .battleId = 1301, .chapterId = 1, .newPlayer = true, .pos = 77});
+  EXPECT_TRUE(getMaxPowerBtn() && getJiangLingBtn());
+  the<GuideManager>().saveBattleGuideId(1050);
+  press("army_attack");
+  EXPECT_FALSE(isOpen<ArmyMod>() || getMaxPowerBtn());
+  show(firstBattle);
+  closeModule<ArmyMod>();
+  EXPECT_EQ(heard, (std::vector<std::string>{"1301 at 77, 4", "1050"}));
+  EXPECT_EQ(fights(), 0);
+}
+
+TEST_F(Attack, IsPreparedWithAurasAndSkills) {
+  constexpr std::int32_t wall = 61000002, salvo = 61000001;
+  const auto auraShown = [&](int level) {
+    return showing(getLang("aura_bulwark") + "  " + getLang("codeWord_132", level)) != nullptr;
+  };
+  const auto soon = std::int64_t(getServerTime()) + 10;
+  own({{tank, 10}, {heavyTank, 10}});
+  receive(ChipSkillInfoRsp{{{wall, 1, 1, 1, 1, 1}, {salvo, 1, 1, 1, 1, 1}}, {}, {11, 12, 13}});
+  receive(PlayerSkillUseRsp{salvo, soon});
+  ready(firstBattle);
+  press("army_gather");
+  EXPECT_TRUE(auraShown(2) && !auraShown(1) && !auraShown(3));
+
+  press("army_70");
+  press("army_69");
+  EXPECT_EQ(describe(sent<PlayerSkillUseReq>()), describe(std::vector{PlayerSkillUseReq{wall}}));
+  sent<TroopPowerReq>();
+  receive(PlayerBuffAddNotify{{20201, soon + 600}});
+  play(11);
+  EXPECT_FALSE(says("army_no_buffs"));
+  EXPECT_EQ(sent<TroopPowerReq>().size(), 1);
+  press("army_70");
+  EXPECT_EQ(sent<PlayerSkillUseReq>().size(), 1);
 }
 
 TEST_F(Attack, EndsAGuideThatHasNoUnitsToPointAt) {

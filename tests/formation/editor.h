@@ -33,10 +33,12 @@ struct Editor : Barracks {
     tap(centreOf(name));
     play(0.4);
   }
-  // A button by the key of its text; one with an icon has a blank before that.
+  // A button by the key of its text; one with an icon has a blank before that, and the auto-fill
+  // of an empty troop a line below.
   void press(std::string_view textKey) {
     const auto text = getLang(textKey);
-    tap(showing(text) ? text : " " + text);
+    const auto advised = " " + text + "\n" + getLang("army_start_here");
+    tap(showing(text) ? text : showing(advised) ? advised : " " + text);
     play(0.4);
   }
   template <class... Parts>

@@ -1,6 +1,7 @@
 #include "formation/editor.h"
 
 #include "kite/event/officer.h"
+#include "kite/message/role.h"
 #include "kite/module/army_module/army_setting_page.h"
 #include "kite/module/army_module/stored_troops.h"
 
@@ -42,6 +43,127 @@ TEST_F(Editor, FillsForPowerAndLoadInTurnWhateverIsDoneWithOfficers) {
   EXPECT_EQ(placesOf(troop()), "T50 R70 - - - -");
   press("army_33");
   EXPECT_EQ(placesOf(troop()), "R70 T50 - - - -");
+}
+
+TEST_F(Editor, BeginsAnEmptyTroopWithPowerOrSaysWhyItCannot) {
+  own({{rifles, 70}, {tank, 50}});
+  show(firstBattle);
+  tap(centreOf("autoFill"));
+  touch("autoFill");  // a double tap
+  EXPECT_EQ(placesOf(troop()), "R70 T50 - - - -");
+  touch("slot1");
+  touch("slot2");
+  touch("autoFill");
+  EXPECT_EQ(placesOf(troop()), "R70 T50 - - - -");
+
+  receive(WeaponInfoNotify{{{rifles, 0}, {tank, 0}}});
+  touch("autoFill");
+  EXPECT_TRUE(says("army_nothing_to_place"));
+  receive(WeaponInjuredNotify{{{tank, 50}}});
+  touch("autoFill");
+  EXPECT_TRUE(says("army_all_injured"));
+}
+
+TEST_F(Editor, HoldsOnlyWhatThePlayerCanStillField) {
+  const auto lose = [&] { receive(WeaponInfoNotify{{{tank, 130}}}); };
+  const struct {
+    std::string what;
+    std::function<void()> change;
+    std::string places;
+  } cases[] = {
+      {"units", lose, "T120 T10 R30 - - -"},
+      {"on another tab", [&] { press("codeWord_112"), lose(), press("codeWord_110"); },
+       "T120 T10 R30 - - -"},
+      {"officer",
+       [&] {
+         receive(GeneralStatusNotify{lindt, 1});
+       },
+       "T100 T100 R30 T10 - -"},
+      {"capacity", [&] { set("daiBing", 30), receive(PlayerAttrNotify{}); }, "T50 T50 R30 T10 - -"},
+      {"to be repaired", [&] { press("army_attack"), lose(); }, "T120 T120 R30 T10 - -"},
+  };
+  for (const auto& [what, change, places] : cases) {
+    set("daiBing", 100);
+    own({{tank, 250}, {rifles, 30}});
+    employ({{lindt}});
+    show(firstBattle);
+    press("army_33");
+    change();
+    EXPECT_EQ(placesOf(troop()), places) << what;
+  }
+}
+
+TEST_F(Editor, TakesTheServersBestTroopOnlyIfAllOfItStandsReady) {
+  const MaxPowerTroopRsp best{{{5, tank, 110}, {6, tank, 110}}, {{3, lindt}}, 1, 8888};
+  const std::string taken = "- - - - T110 T110", ownFill = "T120 T120 R30 T10 - -";
+  const struct {
+    std::function<void(MaxPowerTroopRsp&)> spoil;
+    std::string places;
+  } cases[] = {
+      {[](auto&) {}, taken},
+      {[](auto& told) {
+         told.unitList.push_back({1, tank, 31});
+       },
+       ownFill},
+      {[](auto& told) {
+         told.generalUnitList.push_back({1, reyes});
+       },
+       ownFill},
+      {[](auto& told) { told.shipIndex = 9; }, ownFill},
+      {[&](auto&) {
+         receive(ShipInfoNotify{1, 1});
+       },
+       ownFill},
+  };
+  employ({{lindt}, {.id = reyes, .status = 2}});
+  for (const auto& [spoil, places] : cases) {
+    launch();
+    troop().returnAllToTroop();
+    show(firstBattle);
+    auto told = best;
+    spoil(told);
+    sent<TroopPowerReq>();
+    receive(told);
+    play(0.4);
+    EXPECT_EQ(placesOf(troop()), places);
+    EXPECT_EQ(says("army_yours", "8,888"), places == taken);
+    EXPECT_EQ(sent<TroopPowerReq>().empty(), places == taken);
+
+    press("army_32");
+    press("army_33");
+    EXPECT_EQ(placesOf(troop()), places) << "it is kept";
+    receive(WeaponInfoNotify{{{tank, 250}}});
+    press("army_32");
+    press("army_33");
+    EXPECT_EQ(placesOf(troop()), ownFill) << "until the stock changes";
+  }
+}
+
+TEST_F(Editor, LosesNothingToADoubleTapOnAPicker) {
+  employ({{lindt}});
+  show(firstBattle);
+  press("army_33");
+  touch("officer1");
+  touch("officer1");
+  tap(getLang("ship_fight"));
+  tap(centreOf("slot1"));
+  EXPECT_EQ(placesOf(troop()), "T120 T120 R30 T10 - -");
+}
+
+TEST_F(Editor, StaysWithinTheShortestScreen) {
+  stage.resize({640, 960});
+  show(firstBattle);
+  EXPECT_GT(centreOf("ammo").y - centreOf("autoFill").y, 100);    // the bar does not cover it
+  EXPECT_GT(centreOf("restraint").y - centreOf("slot1").y, 200);  // the enemy has his room
+
+  // The conditions of a foggy battle make it scroll, but not with a unit that is dragged.
+  show({.enemyType = 2, .battleId = 91013, .chapterId = 1051, .zyId = 9101});
+  press("army_33");
+  drag({centreOf("slot3"), centreOf("slot6")});
+  EXPECT_EQ(placesOf(troop()), "T100 T100 - R30 - T50");
+  const auto before = centreOf("ammo").y;
+  drag({centreOf("carrier"), centreOf("slot2")});
+  EXPECT_GT(centreOf("ammo").y, before);
 }
 
 TEST_F(Editor, ShowsWhatThePickerLeavesInThePlace) {

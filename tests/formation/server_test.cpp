@@ -1,3 +1,4 @@
+#include "kite/message/cheat.h"
 #include "kite/message/fight.h"
 #include "server/armory.h"
 #include "server/phone.h"
@@ -34,6 +35,20 @@ TEST(LineUps, AreKeptOnlyWithWhatThePlayerOwns) {
             describe(std::vector{good}));
   EXPECT_EQ(describe(anna.ask(WeaponDefInfoReq{}).get<WeaponDefInfoRsp>().unitList),
             describe(good.unitList));
+}
+
+TEST(LineUps, TheStrongestIsOneThatCanBeKeptAndHasItsPower) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  anna.ask(CheatReq{"addItem 11010002 650"});
+  const auto best = anna.ask(MaxPowerTroopReq{}).get<MaxPowerTroopRsp>();
+  ASSERT_EQ(best.unitList.size(), 6);
+  EXPECT_EQ(describe(best.unitList.back()), describe(WeaponUnit{6, 11010002, 100}));
+  EXPECT_EQ(best.shipIndex, 1);
+  EXPECT_GT(best.power, 600 * 100);
+  EXPECT_EQ(
+      anna.ask(SetDefWeaponReq{0, best.unitList, best.generalUnitList, best.shipIndex}).refusal(),
+      0);
 }
 
 }  // namespace

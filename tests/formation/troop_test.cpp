@@ -1,4 +1,5 @@
 #include "formation/barracks.h"
+#include "kite/message/commander.h"
 
 namespace kite {
 namespace {
@@ -139,6 +140,14 @@ TEST_F(Troop, FillsWithTheBestStacks) {
     (troop.*fill)();
     EXPECT_EQ(placesOf(troop), places);
   }
+}
+
+TEST_F(Troop, CarriesLessAfterARaid) {
+  own({{tank, 100}});
+  troop.setTroopToLoc(tank, 1);
+  EXPECT_EQ(troop.getZaiZhong().load, 4000);
+  set("fanRongMax", 1000);
+  EXPECT_TRUE(troop.getZaiZhong().isCut && troop.getZaiZhong().load < 4000);
 }
 
 TEST_F(Troop, GivesAGuideTheWeakestKindThatHasEnough) {

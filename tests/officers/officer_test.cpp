@@ -9,10 +9,11 @@
 #include "kite/kit/module_manager.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/commander_list_manager.h"
+#include "kite/manager/guide_manager.h"
 #include "kite/message/bag.h"
 #include "kite/message/breakthrough.h"
 #include "kite/message/login.h"
-#include "kite/module/officer_module/officer_share.h"
+#include "kite/message/option.h"
 
 namespace kite {
 namespace {
@@ -59,6 +60,22 @@ TEST_F(Growth, CountsTheTacticsOfTheRecordItself) {
       *officerView({.id = 1, .tacticList = {{5, 2'000'000'000}, {5, 5}, {9, 1}, {0, 1}}});
   EXPECT_EQ(capacityOf(view), 154);
   EXPECT_EQ(propertiesOf(view)[0].base, 65);
+}
+
+TEST_F(Growth, IsRatedByWhatHeHasOfHisOwn) {
+  replaceConfig("JunGuanShengJiCfg", "{[1] = {gongji = 2000, hp = 2000}}");
+  replaceConfig("ShengPinCfg", "{[1] = {gongji = 3000, hp = 3000}}");
+  replaceConfig(
+      "JGPingFenCfg",
+      "{[1] = {xishu = 3}, [2] = {xishu = 9}, [10] = {xishu = 20}, [11] = {xishu = 100}}");
+  replaceConfig("JGzhanshuCfg", "{[5] = {lv = 5, hp = 100}}");
+  replaceConfig("SkillCfg", "{[7] = {xiaoguo = {{38, 60}}}}");
+  replaceConfig("JinengShengjiCfg", "{[7] = {lv = 10}}");
+  auto view = officer("gongji = 1500, skill_zhanlve = 7");
+  view.info.skill = {{4, 2}};
+  view.info.tacticList = {{5, 1}};
+  EXPECT_EQ(exactRatingOf(view), 3 * 750 + 100 * (2 * 20 + 100))
+      << "hit points come only of a tactic";
 }
 
 TEST(Levels, EndWhereTheLastBreakthroughLeads) {
@@ -136,6 +153,74 @@ TEST_F(Staff, LeadsTroopsWhileFree) {
   const auto one = manager.getCommanderDaiBingCount({101});
   EXPECT_GT(one, 0);
   EXPECT_EQ(manager.getCommanderDaiBingCount({0, 101, 120, 999, 0, 0}), one);
+
+  client.receive(GeneralInfoRsp{{{.id = 101}, {.id = 120, .qual = 6}}});
+  EXPECT_EQ(manager.getCommanderCanFightList(Formation::Attack), (Ids{120, 101}))
+      << "also one whom the player's level would not show";
+}
+
+TEST_F(Staff, KeepsFormerNamesAtHome) {
+  const struct {
+    bool abroad;
+    std::uint16_t option, value;
+    const char* name;
+  } cases[] = {{false, 14, 0, "NewOld"},
+               {true, 14, 0, "New"},
+               {false, 15, 0, "New"},
+               {false, 15, 1000, "NewOld"}};
+  for (const auto& [abroad, option, value, name] : cases) {
+    client.settings.ABROAD = abroad;
+    client.receive(SystemOptionInfoRsp{{{option, value}}});
+    EXPECT_EQ(manager.checkCommanderName("New", "Old"), name) << option << ' ' << value;
+  }
+}
+
+TEST_F(Staff, IsListedWithWhoTrains) {
+  open(CommanderListMod{});
+  for (const int state : {0, 1, 2}) {
+    client.receive(GeneralInfoRsp{{{.id = 101, .tacticList = {{1, 1, 1, state}}}}});
+    client.play(0.5);
+    EXPECT_EQ(bool(client.showing(getLang("officer_tactic"))), state != 0);
+  }
+}
+
+TEST_F(Staff, MakesWayForTheGuideToAdjutants) {
+  const struct {
+    int language;
+    std::int32_t runningGuide;
+    bool swapped;
+  } cases[] = {{GameDef::JAPAN, 22001, true},
+               {GameDef::JAPAN, -1, false},
+               {GameDef::DOMESTIC, 22001, false}};
+  client.receive(GeneralInfoRsp{{{.id = 102, .lv = 9}, {.id = 101, .qual = 3}}});
+  the<GuideManager>().reqSaveGuide(22001, 1, 0);
+  const auto left = [this](const char* name) {
+    return client.showing(getLang(name))->toScreen({}).x;
+  };
+  for (const auto& [language, runningGuide, swapped] : cases) {
+    client.settings.LANGUAGE = language;
+    the<GuideManager>().saveCurGuideId(runningGuide);
+    open(CommanderListMod{}, Reopen::Yes);
+    client.play(0.5);
+    EXPECT_EQ(left("officer_lindt") < left("officer_okafor"), swapped)
+        << language << ' ' << runningGuide;
+  }
+}
+
+TEST_F(Staff, NamesHisFiguresOverseasAtATap) {
+  client.settings.ABROAD = true;
+  open(NewCommanderDetailMod{101});
+  const auto isNamed = [this] {
+    client.play(0.5);
+    return bool(client.showing(getLang("commanderList_1081")));
+  };
+  EXPECT_FALSE(isNamed());
+  client.tap("+20");
+  client.receive(GeneralUpgradeRsp{101, 4});
+  EXPECT_TRUE(isNamed()) << "also after a refresh";
+  client.play(3);
+  client.tap("+20");
+  EXPECT_FALSE(isNamed());
 }
 
 TEST_F(Staff, StrengthensAllUnitsFromTheBase) {
@@ -251,23 +336,6 @@ TEST_F(Staff, BuysWhatIsMissingOnlyAtThePriceThatWasTold) {
   EXPECT_EQ(tap("alert_yes"), 0) << "it would cost more by now";
   EXPECT_EQ(tap("equip_advance"), 0);
   EXPECT_EQ(tap("alert_yes"), 1);
-}
-
-TEST(SharedOfficers, AreWrittenAsTheEditionReadsThem) {
-  Client client;
-  client.receive(PlayerLoginRes{.playerData = {{{"dengJi", 30}}, {{"jueSeMing", "A|B"}}}});
-  std::string message;
-  engine::Owner chat;
-  the<EventManager>().addEventListener<EventName::SHARE_OFFICER>(
-      chat, [&](auto& share) { message = share.message; });
-  const auto lindt =
-      *officerView({.id = 101, .lv = 4, .qual = 7, .skill = {{1, 3}}, .adjutantList = {0, 8}});
-  client.settings.ABROAD = false;
-  shareOfficer(lindt);
-  EXPECT_EQ(message, "A|B shows you <c>101#Lt. Jonas Lindt★#4#7#1#3#0#0#0#0##0&8</c>");
-  client.settings.ABROAD = true;
-  shareOfficer(lindt);
-  EXPECT_EQ(message, "9|A B|101|4|7|1#3#0#0#0#0||0&8");
 }
 
 TEST(FirstOfficer, IsPresentedAndRemembered) {

@@ -2,6 +2,7 @@
 #include "kite/message/build.h"
 #include "kite/message/cheat.h"
 #include "kite/message/naming.h"
+#include "kite/message/vip.h"
 #include "kite/rule/item.h"
 #include "kite/rule/role.h"
 #include "server/phone.h"
@@ -171,14 +172,22 @@ TEST(Bag, WeekCardsPaySevenDaysEachAlsoWhileTheServerIsOff) {
     if (name == "jinBi") EXPECT_EQ(value, gold + 14 * 50);
 }
 
-TEST(Bag, AVipTrialEndsAfterADay) {
-  Owner anna;
-  anna.ask(CheatReq{"addItem 24000019 1"});
-  anna.use(24000019, 1);
-  EXPECT_EQ(anna.role.vip, 3);
-  anna.server.pass(86401);
-  anna.ask(BagInfoReq{});
-  EXPECT_EQ(anna.role.vip, 0);
+TEST(Bag, AVipTrialEndsAfterADayAtTheLevelThatWasBought) {
+  const struct {
+    std::vector<int> prices;  // paid during the trial
+    std::int64_t during, after;
+  } cases[] = {{{}, 3, 0}, {{6}, 3, 1}, {{30, 30}, 3, 3}, {{198}, 5, 5}};
+  for (const auto& [prices, during, after] : cases) {
+    Owner anna;
+    anna.ask(CheatReq{"addItem 24000019 2"});
+    anna.use(24000019, 1);
+    EXPECT_EQ(anna.use(24000019, 1).refusal(), Code::VipAlready);
+    for (const auto price : prices) anna.ask(CheatReq{"chongZhi " + std::to_string(price)});
+    EXPECT_EQ(anna.role.vip, during);
+    anna.server.pass(86401);
+    anna.ask(BagInfoReq{});
+    EXPECT_EQ(anna.role.vip, after);
+  }
 }
 
 }  // namespace

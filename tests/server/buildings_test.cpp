@@ -1,3 +1,4 @@
+#include "kite/message/armory.h"
 #include "kite/message/build.h"
 #include "kite/message/cheat.h"
 #include "kite/message/safe_lock.h"
@@ -8,7 +9,7 @@ namespace server {
 namespace {
 
 constexpr std::int32_t tanks = 102, mine = 208;
-constexpr std::int32_t gold = 93, vip = 102;  // attributes
+constexpr std::int32_t mostProsperity = 16, gold = 93, vip = 102;  // attributes
 
 struct BuildingsTest : testing::Test {
   LocalServer server;
@@ -69,8 +70,31 @@ TEST_F(BuildingsTest, TheSafeLockGuardsMinesAndWithstandsGuessing) {
   server.restart(3600);
   Phone again(server, "anna");
   EXPECT_EQ(again.ask(UnlockSafeLockReq{"2468"}).get<UnlockSafeLockRsp>().isCorrect, 1);
-  EXPECT_EQ(again.ask(BuildDismantleReq{mine}).get<BuildUpgrateNotify>().buildDatas.at(0).type,
-            EmptyLot);
+  const auto heard = again.ask(BuildDismantleReq{mine});
+  EXPECT_EQ(heard.get<BuildUpgrateNotify>().buildDatas.at(0).type, EmptyLot);
+  EXPECT_EQ(heard.attribute(mostProsperity), 900) << "or building it anew would bring ever more";
+}
+
+TEST_F(BuildingsTest, MinesFillTheStoresAndNoMore) {
+  constexpr std::int32_t iron = 26;
+  const std::pair<const char*, std::optional<std::int64_t>> steps[] = {
+      {"setBuildLevel 208 80", 500000},
+      {"setBuildLevel 107 1", 750000},
+      {"setBuildLevel 106 2", 830000},
+      {"addItem 20000003 5", std::nullopt}};
+  for (const auto& [line, held] : steps) {
+    cheat({line});
+    server.pass(7200);
+    EXPECT_EQ(anna.heard().attribute(iron), held) << line;
+  }
+}
+
+TEST_F(BuildingsTest, GoldBuysMaterialsOnlyWhenAskedToAndWhileItLasts) {
+  constexpr std::int32_t ranger = 11010001;
+  cheat({"delItem 20000003 200000", "delItem 20000001 4970"});
+  EXPECT_EQ(anna.ask(ProduceReq{tanks, {ranger, 2}, 0}).refusal(), Code::NoIron);
+  EXPECT_EQ(anna.ask(ProduceReq{tanks, {ranger, 2}, 1}).attribute(gold), 10);
+  EXPECT_EQ(anna.ask(ProduceReq{tanks, {ranger, 2}, 1}).refusal(), Code::NoGold);
 }
 
 TEST_F(BuildingsTest, GiftsAreGivenOnce) {

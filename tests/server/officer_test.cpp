@@ -1,18 +1,16 @@
 #include "kite/rule/officer.h"
 #include "kite/message/bag.h"
 #include "kite/message/cheat.h"
+#include "kite/message/fight.h"
 #include "kite/message/role.h"
+#include "kite/rule/item.h"
 #include "server/login_record.h"
-#include "server/officers.h"
 
 namespace server {
 namespace {
 
 constexpr std::int32_t power = 21;  // in ShuXingBiaoCfg
 constexpr std::int32_t lindt = 101, hale = 115, ashdown = 119;
-
-struct VictoryReq {};
-const Feature victory([] { answer<VictoryReq>([](Player& p, auto&) { earnMerit(p); }); });
 
 std::int64_t amountIn(const Heard& heard, std::int32_t attribute) {
   return heard.attribute(attribute).value_or(0);
@@ -98,9 +96,18 @@ TEST(Officers, BreakThroughToHigherLevelsAndTheLastQuality) {
   EXPECT_EQ(anna.ask(GeneralTuPoReq{hale, start}).get<GeneralTuPoInfoNotify>().id, hale);
   EXPECT_TRUE(refuses(GeneralTuPoReq{lindt, start})) << "one at a time";
   const auto goal = newOfficer(hale)->cfg->jungong;
+  const auto attack = [&](std::int64_t tanks) {
+    anna.ask(CheatReq{"addItem 11010001 100"});
+    anna.ask(CheatReq{"addItem " + std::to_string(GameDef::ITEM_ENERGY) + " 5"});
+    return anna.ask(FightReq{.id = 1301, .fightUnit = {{1, 11010001, tanks}}});
+  };
+  const auto defeat = attack(1);
+  EXPECT_EQ(defeat.get<FightResV2>().result, 0);
+  EXPECT_TRUE(defeat.all<GeneralTuPoInfoNotify>().empty());
   for (std::int64_t merit = 0; merit < goal;) {
     ASSERT_TRUE(refuses(GeneralTuPoReq{hale, finish}));
-    merit = anna.ask(VictoryReq{}).get<GeneralTuPoInfoNotify>().value;
+    const auto before = std::exchange(merit, attack(100).get<GeneralTuPoInfoNotify>().value);
+    ASSERT_GT(merit, before);
   }
   const auto done = anna.ask(GeneralTuPoReq{hale, finish});
   EXPECT_EQ(done.get<GeneralTuPoRsp>().qual, 7);

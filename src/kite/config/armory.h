@@ -28,6 +28,9 @@ struct WuQiCfg {
   std::int64_t baoji = 0;
   std::int64_t kangbao = 0;
   std::int64_t atomRate = 0;  // times 10000
+  // How long the bars of the first five that it has are drawn, in their order.
+  static constexpr std::int32_t longestBar = 200;
+  std::vector<std::int32_t> shuxingzhu;
 
   // Production. Those without a place in a factory's list come from elsewhere.
   std::int32_t index = 0;
@@ -37,6 +40,7 @@ struct WuQiCfg {
   ItemCount futurekeji;
   std::int64_t time = 0;                         // seconds for one
   std::vector<ItemCount> shengjie_cost;          // of one
+  std::vector<std::int64_t> res_price;           // gold for 1000 of each of those
   std::int32_t SpeedTianfu = 0, CostTianfu = 0;  // technologies that make it quicker and cheaper
 
   std::int64_t jinbi = 0, baoshi = 0;      // repair of one, in gold or gems
@@ -48,10 +52,20 @@ struct WuQiCfg {
   void check(TableCheck& check) const {
     check.that(leixing >= 1 && leixing <= 4, "there is no such kind");
     check.that(index == 0 || (time > 0 && !shengjie_cost.empty()), "it costs nothing");
+    check.that(res_price.size() == shengjie_cost.size(), "a material has no price in gold");
+    for (const auto length : shuxingzhu) check.that(length <= longestBar, "a bar is too long");
     for (const auto& price : shengjie_cost) check.exists("DaoJbiaoCfg", price.id);
     for (const auto technology : {futurekeji.id, SpeedTianfu, CostTianfu})
       check.exists("SkillCfg", technology);
   }
+};
+
+// What the sheet of a unit tells beside its numbers.
+struct WuQZLCfg {
+  std::int32_t id = 0;
+  std::string desc;  // text key
+
+  void check(TableCheck& check) const { check.exists("WuQiCfg", id); }
 };
 
 // The most units in one order, from a player's level on.

@@ -72,4 +72,15 @@ struct FutureTecShowCfg {
   }
 };
 
+// The levels that each can reach.
+struct FutureTecLevelCfg {
+  std::int64_t id = 0;  // skill * 1000 + lv
+  std::int32_t skill = 0, lv = 0;
+
+  void check(TableCheck& check) const {
+    check.exists("FutureTecShowCfg", skill);
+    check.that(id == skill * 1000LL + lv, "its id names another level");
+  }
+};
+
 }  // namespace kite

@@ -67,6 +67,8 @@ struct JianzhuTupoCfg {
   std::int32_t lv_zhihuiguan = 0, lv_shiyanshi = 0, lv_zhihui = 0, lv_yjs = 0;
   std::vector<ItemCount> weapon_cost, skill_cost, item_cost;
   std::int64_t gem = 0, iron = 0, petroleum = 0, copper = 0, silicon = 0, gold = 0;
+  // What a store holds of each resource.
+  std::int64_t upper_baoShi = 0, upper_tie = 0, upper_you = 0, upper_tong = 0, upper_gui = 0;
 
   void check(TableCheck& check) const {
     check.exists("JianZhuShengJiCfg", id);
@@ -97,6 +99,7 @@ struct JianZhuShengJiCfg {
   std::int32_t speed = 0;  // of production, added by each level in 1/10000
   std::int32_t mined = 0;  // the resource that it brings, as an item
   std::int64_t yield = 0;  // of it in an hour, for each level
+  std::int64_t upper = 0;  // what it stores of each resource at level 1; grows like its costs
 
   void check(TableCheck& check) const {
     check.exists("JianZhuLeiXingCfg", id);

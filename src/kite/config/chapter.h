@@ -25,7 +25,7 @@ struct ZhangJieCfg {
   std::int32_t qianzhi_id = 0;  // the chapters before and after it
   std::int32_t houzhi_id = 0;
   std::int32_t zizhangjie = 0;  // of a foggy chapter: whose stars open it, whose attempts it spends
-  std::int32_t repairrate = 0;  // of lost units, how many can be repaired, in 1/10000
+  std::int32_t repairrate = 0;  // of a common one: the fallen that can be repaired, in 1/10000
   std::vector<std::int32_t> zhanyi;  // its battles with the branches, and where each lies
   std::vector<MapPoint> zhanyi_pos;
 
@@ -63,6 +63,7 @@ struct ZhanYiCfg {
   std::int32_t zhixian_id = 0;     // the branch that hangs from it
   std::int64_t zhanli = 0;         // the power that is recommended
   std::int32_t zhanli_yindao = 0;  // 1: the formation editor points out its auto-fill
+  std::vector<MapPoint> buduiPos;  // where troops stand guard, from the middle of its ground
   std::vector<BattleReward> jiangli2;
   std::int32_t icon_id = 0;  // a reward that the map shows, with a text key
   std::string icon_desc;

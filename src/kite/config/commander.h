@@ -33,6 +33,17 @@ struct ZengYixianshiCfg {
   std::string icon;
 };
 
+// Single figures about the stores of the base.
+struct ZiyuanshangCfg {
+  static constexpr std::int32_t rateRow = 7, buffRow = 9;  // while that buff lasts, they hold more
+  std::int32_t id = 0;
+  std::int32_t score = 0;
+
+  void check(TableCheck& check) const {
+    if (id == buffRow) check.exists("BuffCfg", score);
+  }
+};
+
 // Skills that take chips. They count once all four positions hold theirs.
 struct XinPianSkillCfg {
   std::int32_t id = 0;

@@ -1,5 +1,5 @@
 #pragma once
-#include "kite/message/formation.h"
+#include "kite/message/records.h"
 
 // Factories, their units and ammunition.
 namespace kite {
@@ -32,12 +32,6 @@ struct ARMORY_PRODUCE_COMPLETE {
   ProduceUnit unit;
 };
 
-// Question: which units the player has set up for a kind of fight with line-ups of its own.
-struct LINE_UPS {
-  std::int32_t enemyType;
-  std::vector<std::vector<WeaponUnit>> troops = {};
-  std::size_t current = 0;  // the one that is being changed
-};
 // Question: what an activity does for the making of units, in 1/10000.
 struct PRODUCTION_BONUS {
   std::int64_t discount = 0, speed = 0;

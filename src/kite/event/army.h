@@ -20,6 +20,8 @@ struct ArmyMod {
   std::vector<WeaponUnit> unitList;  // what is left of a shared enemy
   std::int32_t mapId = 0;            // 0: the home world
   std::int32_t fromType = 0;         // 1: opened for repairs alone
+  bool newPlayer = false;            // a guide stages the fight, at this place of the map
+  std::int32_t pos = 0;
 };
 
 // Chooses the carrier that leads a formation.
@@ -47,6 +49,12 @@ struct ARMY_SELECT_SHIP {
 struct GUIDE_UI_INIT_COMPLETE {};
 struct GUIDE_MAX_POWER {};
 struct GUIDE_USE_SOME_WEAPON {};
+struct XUANZE_JUNGUAN_OPEN {};  // the officers to choose from are shown
+// In place of the request, for a fight that a guide stages.
+struct GUIDE_FIGHT {
+  std::int32_t pos, battleId, chapterId;
+  std::vector<WeaponUnit> data;
+};
 // Shows which places of the enemy a kind of units reaches; 0 ends that.
 struct GUIDE_SHOW_WEAPON_LINE {
   std::int32_t kind;

@@ -45,10 +45,6 @@ struct FRD_CAN_ACTIVE {  // the next level of prosperity
 struct COMMANDER_TUPO_GUIDE_3 {};
 struct COMMANDER_TUPO_GUIDE_5 {};
 
-// Question: whether a fight is under way, which no prompt may disturb.
-struct FIGHTING_CHECK {
-  bool isFighting = false;
-};
 // Question: the officer who has all the merit for his breakthrough.
 struct OFFICER_TUPO_CHECK {
   std::int32_t id = 0;

@@ -11,13 +11,15 @@ struct FightMod {
   std::int32_t chapterId = 0;
   std::int32_t zhanyiId = 0;
   FightResV2 data;
-  bool isReport = false;  // a replay of an earlier fight
+  bool isReport = false;      // a replay of an earlier fight
+  std::int32_t fromType = 0;  // 1: the arena
 };
 
 // Lies over FightMod, and closes with it.
 struct FightResultMod {
   FightResV2 data;
   bool isReport = false;
+  bool missedTerms = false;  // won in the fog, but not so that it gives its star
 };
 
 // Fights a battle that was won before again and again, without showing it.
@@ -39,6 +41,10 @@ struct BATTLE_PASS {
 };
 struct UPDATE_BATTLE_FOGGYSTAR {
   std::int32_t starNum;
+};
+
+struct SKILL_XINPIAN_TIPS {
+  std::int32_t index;  // the chip for skills that a fight has brought
 };
 
 struct CLOSE_FIGHT_RESULT {

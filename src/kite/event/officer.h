@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <string>
 
 #include "kite/message/officer.h"
 
@@ -74,13 +73,6 @@ struct ARMY_SELECT_COMMANDER {
 };
 struct JUNGUAN_CLOSE_PAGE {};  // follows it: the list to choose from has done its work
 struct JUNGUAN_GUIDE_1 {};     // the player wants to raise an officer's level
-
-// Question: the player wants to show an officer to others. Whoever can send it says so.
-struct SHARE_OFFICER {
-  std::string message;
-  std::int32_t type;  // of the chat message
-  bool handled = false;
-};
 
 }  // namespace EventName
 }  // namespace kite

@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "kite/message/battle_ship.h"
 #include "kite/message/ship.h"
 
@@ -20,6 +22,10 @@ struct ShipTransferMod {
   std::int32_t index = 0;
 };
 struct ShipDismantleMod {
+  std::int32_t index = 0;
+};
+// What its reroll offers, and the change to its next generation.
+struct ShipQualityResultMod {
   std::int32_t index = 0;
 };
 // Composes this piece of equipment.
@@ -53,6 +59,12 @@ struct UPDATE_SHIP_BUILDING {};  // the player has another carrier
 struct NEW_SHIP_MOVE {
   std::int32_t newOrder;
   ShipData shipData;
+};
+// A change of generation was tried. The window that shows it calls `ended`, which tells the
+// outcome.
+struct SHIP_HUANDAI_EFFECT {
+  std::int32_t index;
+  std::function<void()> ended;
 };
 
 }  // namespace EventName

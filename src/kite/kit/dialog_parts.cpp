@@ -3,7 +3,6 @@
 #include "engine/box.h"
 #include "engine/scroll.h"
 #include "kite/kit/lang.h"
-#include "look/widgets/button.h"
 
 namespace kite {
 
@@ -25,9 +24,14 @@ class Limited final : public Scroll {
 
 }  // namespace
 
+Ref<look::Button> wideButton(std::string_view textKey, std::function<void()> pressed,
+                             look::ButtonKind kind, float width) {
+  return look::button(getLang(textKey), std::move(pressed),
+                      {.kind = kind, .height = look::measure::largeButton, .width = width});
+}
+
 NodeRef dialogButton(std::string_view textKey, std::function<void()> pressed) {
-  return row({look::button(getLang(textKey), std::move(pressed),
-                           {.height = look::measure::largeButton, .width = 236})});
+  return row({wideButton(textKey, std::move(pressed))});
 }
 
 NodeRef scrollBeyond(float highest, NodeRef content) {

@@ -1,4 +1,3 @@
-#include "kite/event/armory.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/ammo_manager.h"
 #include "kite/manager/armory_manager.h"
@@ -30,23 +29,23 @@ void ArmoryManager::defend(const WeaponDefInfoRsp& lineUp) {
   piece ? ammo.setSaveAmmo(*piece) : ammo.resetSaveAmmo();
 }
 
-Stock ArmoryManager::getWeaponData(std::int32_t enemyType) const {
+Stock ArmoryManager::getWeaponData(std::int32_t enemyType,
+                                   const std::vector<std::vector<WeaponUnit>>& lineUps,
+                                   std::size_t current) const {
   enum Fight { Arena = 5, CorpsWar = 8, Boss = 10, Conquest = 14, FairPlay = 16, Contest = 17 };
   Stock stock;
   for (const auto& [id, amount] : _session->stock.rows()) stock[id] = amount;
-  EventName::LINE_UPS setUp{enemyType};
-  dispatchEvent(setUp);
-  if (setUp.troops.empty()) return stock;
+  if (lineUps.empty()) return stock;
   switch (enemyType) {
     case CorpsWar:
-      return joined(std::move(stock), setUp.troops.front());
+      return joined(std::move(stock), lineUps.front());
     case Arena:
     case Boss:
     case FairPlay:
-      return covering(std::move(stock), setUp.troops.front());
+      return covering(std::move(stock), lineUps.front());
     case Conquest:
     case Contest:
-      return besides(std::move(stock), setUp.troops, setUp.current);
+      return besides(std::move(stock), lineUps, current);
   }
   return stock;
 }
@@ -70,9 +69,7 @@ bool ArmoryManager::hasSweepUnits(const std::vector<WeaponUnit>& wanted) const {
 }
 
 bool ArmoryManager::isHighWeapon(std::int32_t id) {
-  const auto& base = the<BuildManager>();
-  const auto level = std::max({base.getArmoryBuildLevelById(factoryIds[0]),
-                               base.getArmoryBuildLevelById(factoryIds[1]), 1});
+  const auto level = the<BuildManager>().getArmoryBuildMaxLevel().first;
   std::int32_t lowest = 1;
   for (const auto& row : config<SaoDangCfg>())
     if (row.id <= level) lowest = row.wuqipinzhi;

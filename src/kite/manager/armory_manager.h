@@ -20,10 +20,17 @@ class ArmoryManager final : public BaseManager {
   std::vector<WeaponRecord> getWeaponList() const;  // the best first
   std::int64_t getWeaponPower(std::int32_t id) const;
   std::int64_t getWeaponPayload(std::int32_t id) const;
-  Stock getWeaponData(std::int32_t enemyType = 0) const;  // what a troop for that fight may draw on
+  // What a troop for that fight may draw on. Some fights keep line-ups of their own, of which the
+  // `current` one is being changed.
+  Stock getWeaponData(std::int32_t enemyType = 0,
+                      const std::vector<std::vector<WeaponUnit>>& lineUps = {},
+                      std::size_t current = 0) const;
 
   // Tables.
   static const WuQiCfg* getWeaponCfgById(std::int32_t id);
+  static const WuQZLCfg* getWeaponDetailCfgById(std::int32_t id) {
+    return config<WuQZLCfg>().find(id);
+  }
   // What a factory may list now, by kind; the place in it counts from 1.
   std::vector<const WuQiCfg*> getWeaponCfgByLeiXingAndSort(int kind);
   std::vector<const WuQiCfg*> getWeaponArrByOrder(int page);  // the catalogue; 1, 2 or all
@@ -82,6 +89,7 @@ class ArmoryManager final : public BaseManager {
   void reqFormationRename(std::int32_t number, std::string name) {
     request(FormationRenameReq{number, std::move(name)});
   }
+  void reqMaxPowerTroop() { request(MaxPowerTroopReq{}); }  // the open editor takes the answer
 
   // Sweeps take a line-up as far as the stock reaches.
   std::vector<WeaponUnit> getSweepUnitList(const std::vector<WeaponUnit>& wanted) const;

@@ -40,6 +40,7 @@ void BagManager::registerAll() {
   on<BagInfoRsp>(merge(_session->base, &BagInfoRsp::baseBagList),
                  merge(_session->equip, &BagInfoRsp::equipBagList),
                  merge(_session->parts, &BagInfoRsp::partBagList),
+                 set(_session->equipCap, &BagInfoRsp::equipCap),
                  [this](auto& info) { reportUnknown(info.baseBagList); });
   on<BagChangeNotify>(&BagManager::updateBagDatasInfo);
   for (const auto kind : {NeedKind::Item, NeedKind::Resource})

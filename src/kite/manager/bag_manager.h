@@ -47,6 +47,7 @@ class BagManager final : public BaseManager {
   Items getEquipBagArr(EquipTab tab) const;  // without those
   const ItemData* getEquipDataByPos(std::int32_t pos) const { return _session->equip.find(pos); }
   std::int64_t getEquipAmount(std::int32_t itemId) const;
+  std::int32_t getMaxCapacity() const { return _session->equipCap; }
 
   // The part bag: crystals, loose or set into the holes of the six positions of a formation.
   Items getZWBagDataByZWPos(int position) const;
@@ -73,6 +74,7 @@ class BagManager final : public BaseManager {
     KeyedList<ItemData> base{{.key = &ItemData::pos, .gone = isGone}};
     KeyedList<ItemData> equip{{.key = &ItemData::pos, .gone = isGone}};
     KeyedList<ItemData> parts{{.key = &ItemData::pos, .gone = isGone}};
+    std::int32_t equipCap = 0;
     std::map<std::int32_t, bool> marks;  // by place: whether it still shows as new
     std::set<std::int32_t> unknown;      // items that were reported
   };

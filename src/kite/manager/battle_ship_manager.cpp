@@ -211,7 +211,7 @@ bool BattleShipManager::isOpen() const {
   const bool japan = isAbroad() && the<engine::Settings>().LANGUAGE == GameDef::JAPAN;
   const int level = japan ? 38 : 65;
   if (the<RoleManager>().getLevel() >= level) return true;
-  if (japan && the<GuideManager>().getGuideCompleteIndex(guide) > 0) return true;
+  if (japan && the<GuideManager>().isGuideComplete(guide)) return true;
   the<TipsWordManager>().showKey("army_49", level);
   return false;
 }

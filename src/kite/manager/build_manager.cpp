@@ -17,6 +17,7 @@
 #include "kite/manager/role_manager.h"
 #include "kite/message/bag.h"
 #include "kite/message/corps.h"
+#include "kite/rule/timer.h"
 
 namespace kite {
 namespace {
@@ -228,6 +229,10 @@ std::string BuildManager::textOf(const Need& missing) {
   if (missing.kind == NeedKind::Level || missing.kind == NeedKind::Skill)
     return getLang("build_first", thing.name, thing.owned + missing.count);
   return getLang("kit_notEnough", thing.name);
+}
+
+std::int64_t BuildManager::getUpgradeTime(const BuildStep& step) {
+  return getRealNeedTime(step.time, TimerKind::Building, role());
 }
 
 std::int64_t BuildManager::getFreeTime(const BuildingRecord& building) const {

@@ -47,7 +47,8 @@ class BuildManager final : public BaseManager {
   std::optional<BuildStep> getNextStep(const BuildingRecord& building) const;
   Needs canBuild(const BuildStep& step) const;  // what is short of it
   bool checkCanUpgrade(const BuildingRecord& building) const;
-  static std::string textOf(const Need& missing);  // "First: Command Center, level 2"
+  static std::string textOf(const Need& missing);             // "First: Command Center, level 2"
+  static std::int64_t getUpgradeTime(const BuildStep& step);  // after the player's bonuses
   // Seconds at the end of a step within which finishing is free.
   std::int64_t getFreeTime(const BuildingRecord& building) const;
 

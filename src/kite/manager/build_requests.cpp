@@ -7,6 +7,7 @@
 #include "kite/kit/module_manager.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/build_manager.h"
+#include "kite/manager/fight_manager.h"
 #include "kite/manager/guide_manager.h"
 #include "kite/manager/role_manager.h"
 #include "sdk/sdk_manager.h"
@@ -41,7 +42,7 @@ bool BuildManager::reqBuildUpgrade(std::int32_t id, std::int32_t buildType, Pay 
   }
   const auto* building = getBuildDataById(id);
   const auto step = building ? nextStep(*building) : std::nullopt;
-  const bool takesLong = step && step->time > getFreeTime(*building);
+  const bool takesLong = step && getUpgradeTime(*step) > getFreeTime(*building);
   BuildUpgrateReq wanted{id, buildType, pay == Pay::GoldForMissing};
   dispatchEvent(wanted);  // for guides that wait for this step
   if (!requestOnce<BuildUpgrateRes>(wanted, id)) return false;
@@ -103,9 +104,7 @@ void BuildManager::checkEvaluateGame() {
   if (state == NotRated && isFanti() && sdk.isHasApi("loadFantiEvaluateLink"))
     sdk.loadFantiEvaluateLink();
 
-  EventName::FIGHTING_CHECK fight{isOpen<FightMod>()};
-  dispatchEvent(fight);
-  _session->evaluatePending = fight.isFighting || the<GuideManager>().isBeginning();
+  _session->evaluatePending = the<FightManager>().isFighting() || the<GuideManager>().isBeginning();
   if (_session->evaluatePending) return;
   state == NotRated ? open(EvaluateGameMod{}) : open(EvaluateGameRewardMod{});
 }

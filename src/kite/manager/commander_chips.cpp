@@ -14,6 +14,12 @@ namespace kite {
 namespace {
 
 constexpr std::int32_t unitKinds = 4;
+// The groups that take chips, each with the number of its menu in SkillChipMod.
+constexpr std::pair<ChipGroup, std::int32_t> chipMenus[] = {{ChipGroup::Tank, 2},
+                                                            {ChipGroup::Infantry, 5},
+                                                            {ChipGroup::Aircraft, 4},
+                                                            {ChipGroup::Missile, 3},
+                                                            {ChipGroup::Used, 6}};
 
 std::int64_t playerLevel() { return ownedAmount(NeedKind::Level, PlayerLevel); }
 
@@ -96,16 +102,21 @@ std::int64_t CommanderManager::getChipActiveNum(ChipGroup group) {
 }
 
 std::int64_t CommanderManager::getCurCanActiveNum() {
-  using enum ChipGroup;
   std::int64_t held = 0;
-  for (auto group : {Tank, Infantry, Aircraft, Missile, Used}) held += getChipActiveNum(group);
+  for (const auto& [group, menu] : chipMenus) held += getChipActiveNum(group);
   return held;
+}
+
+std::int32_t CommanderManager::checkChipActiveIndex() {
+  for (const auto& [group, menu] : chipMenus)
+    if (getChipActiveNum(group) > 0) return menu;
+  return 0;
 }
 
 void CommanderManager::checkChipActive() { tellTab(1, getCurCanActiveNum()); }
 
 bool CommanderManager::checkChipAuraActive() const {
-  return playerLevel() >= auraLevel && (getCurCanActiveNum() > 0 || countAuras() > 0);
+  return playerLevel() >= auraLevel && (checkChipActiveIndex() != 0 || countAuras() > 0);
 }
 
 bool CommanderManager::checkChipIsLevel() const {

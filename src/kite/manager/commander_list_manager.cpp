@@ -5,6 +5,7 @@
 #include "kite/event/guide.h"
 #include "kite/event/officer.h"
 #include "kite/kit/audio_manager.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/kit/unit_properties.h"
@@ -12,6 +13,8 @@
 #include "kite/manager/commander_tupo_manager.h"
 #include "kite/manager/owned.h"
 #include "kite/manager/role_manager.h"
+#include "kite/message/option.h"
+#include "kite/rule/unit_bonus.h"
 
 namespace kite {
 
@@ -47,18 +50,23 @@ void CommanderListManager::registerAll() {
   on<EventName::OFFICER_TUPO_CHECK>([this](auto& ready) {
     if (hasGeneralCanTupo()) ready.id = getTuPoInfo().id;
   });
+  on<SystemOptionInfoRsp>([this](auto& options) {
+    constexpr int oldNames = 15, isOn = 1000;
+    for (const auto& [option, value] : options.infoList)
+      if (option == oldNames) _session->showsOldNames = value == isOn;
+  });
   askAt(When::Entry, GeneralInfoReq{});
   the<UnitProperties>().add([this](PropertySum& sum) { addToUnits(sum); });
 }
 
-// The skills of those who look after the base strengthen all units.
 void CommanderListManager::addToUnits(PropertySum& sum) const {
-  for (const auto& unit : getLoginListInfo()) {
-    const auto officer = officerView(unit);
-    if (!officer || !officer->isLogistics()) continue;
-    for (const auto& skill : skillsOf(*officer))
-      for (const auto& [property, value] : skill.cfg->xiaoguo) sum.add(property, value, skill.lv);
-  }
+  for (const auto& unit : getLoginListInfo())
+    if (const auto officer = officerView(unit)) addOfficer(sum, *officer, Leads::No);
+}
+
+std::string CommanderListManager::checkCommanderName(const std::string& name,
+                                                     const std::string& nameold) const {
+  return _session->showsOldNames && !isAbroad() ? name + nameold : name;
 }
 
 static std::string keyOfRole(const std::string& name) {
@@ -229,7 +237,7 @@ void CommanderListManager::sort(Officers& officers, OfficerOrder order) {
       case OfficerOrder::Rating:
         break;
     }
-    return Keys(-ratingOf(officer), last.of[0], last.of[1]);
+    return Keys(-exactRatingOf(officer), last.of[0], last.of[1]);
   };
   std::vector<std::pair<Keys, OfficerView>> placed;
   for (auto& officer : officers) placed.emplace_back(place(officer), std::move(officer));
@@ -276,7 +284,10 @@ std::int64_t CommanderListManager::getFightJunguanExpAdd(const Ids& ids) const {
 
 CommanderListManager::Ids CommanderListManager::getCommanderCanFightList(
     Formation purpose, const std::set<std::int32_t>& usingObj) const {
-  auto officers = getRecruited(OfficerKind::Combat, OfficerOrder::Rating);
+  // Also those whom the player's level does not show yet: an activity may have brought them.
+  auto officers = getCommanderListInfo();
+  std::erase_if(officers, [](auto& officer) { return !officer.recruit || officer.isLogistics(); });
+  sort(officers, OfficerOrder::Rating);
   Ids ids;
   for (const auto& officer : officers) {
     const auto status = officer.info.status;

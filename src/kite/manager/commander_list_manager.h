@@ -29,6 +29,8 @@ class CommanderListManager final : public BaseManager {
   // True once after the role's first officer was recruited, also in a later login.
   static bool takeFirstOfficerFlag();
   std::optional<OfficerView> serving(std::int32_t id) const;  // none of any other
+  // At home a former name follows the present one, unless the player has turned that off.
+  std::string checkCommanderName(const std::string& name, const std::string& nameold) const;
 
   // None of an officer whom nobody sees yet.
   std::optional<OfficerView> getCommanderDetailInfo(std::int32_t id) const;
@@ -80,6 +82,7 @@ class CommanderListManager final : public BaseManager {
   struct Session {
     KeyedList<GeneralInfo> units{{.key = &GeneralInfo::id}};
     bool isKnown = false;  // the server has told who serves
+    bool showsOldNames = true;
     GeneralTuPoInfoNotify merit;
   };
   void registerAll() override;

@@ -4,6 +4,8 @@
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/kit/unit_properties.h"
+#include "kite/rule/rates.h"
+#include "kite/rule/unit_bonus.h"
 
 namespace kite {
 
@@ -22,8 +24,7 @@ void CommanderManager::registerAll() {
   });
   on<PlayerBuffRemoveNotify>(&CommanderManager::removeBuff);
   the<UnitProperties>().add([this](PropertySum& sum) {
-    for (const auto& buff : _buffs->held.rows())
-      if (const auto* row = config<BuffCfg>().find(buff.id)) sum.add(row->nature);
+    for (const auto& buff : _buffs->held.rows()) addBuffBonus(sum, buff.id);
   });
   on<CaptainUpgradeRsp>([](auto& tried) {
     if (tried.result == 2) the<TipsWordManager>().showKey("commander_10046");
@@ -70,6 +71,13 @@ double CommanderManager::buffLeft(const PlayerBuff& buff) {
   return std::max(0.0, double(buff.time) - now);
 }
 
+std::int64_t CommanderManager::withStorageBuff(std::int64_t capacity) const {
+  const auto* buff = config<ZiyuanshangCfg>().find(ZiyuanshangCfg::buffRow);
+  const auto* rate = config<ZiyuanshangCfg>().find(ZiyuanshangCfg::rateRow);
+  return buff && rate && getSkillBuffInfo(buff->score) ? part(capacity, rate->score, Round::Down)
+                                                       : capacity;
+}
+
 std::vector<std::int32_t> CommanderManager::getBuffTypeList(Weapons weapons) {
   std::vector<std::int32_t> types;
   for (const auto* row : _coverages[0])
@@ -79,7 +87,7 @@ std::vector<std::int32_t> CommanderManager::getBuffTypeList(Weapons weapons) {
 }
 
 std::vector<std::int32_t> CommanderManager::getBuffIconIdList(Weapons weapons) {
-  constexpr std::int32_t firstForFights = 201;
+  static constexpr std::int32_t firstForFights = 201;
   auto types = getBuffTypeList(weapons);
   if (weapons == Weapons::Normal)
     std::erase_if(types, [](auto type) { return type < firstForFights || type > baseShield; });

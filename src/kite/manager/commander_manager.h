@@ -39,6 +39,7 @@ class CommanderManager final : public BaseManager {
   // What covers the type of that buff now, which may be another one.
   const PlayerBuff* getSkillBuffInfo(std::int32_t buffId) const;
   static double buffLeft(const PlayerBuff& buff);  // seconds; a paused buff keeps its own
+  std::int64_t withStorageBuff(std::int64_t capacity) const;  // of a store, for a resource
   enum class Weapons : std::uint8_t { Normal, Super };
   std::vector<std::int32_t> getBuffTypeList(Weapons weapons = Weapons::Normal);
   // Those of them that matter before a fight.
@@ -66,10 +67,11 @@ class CommanderManager final : public BaseManager {
   int countSkills() const;  // that have a level
   // Chips in the bag for the skills of a group, each as often as a position names it.
   static std::int64_t getChipActiveNum(ChipGroup group);
-  static std::int64_t getCurCanActiveNum();  // of all groups
-  static void checkChipActive();             // tells it to the tab
-  bool checkChipAuraActive() const;          // a chip or an aura waits
-  bool checkChipIsLevel() const;             // a beginner has books to spare for a skill
+  static std::int64_t getCurCanActiveNum();    // of all groups
+  static std::int32_t checkChipActiveIndex();  // the menu of the first group that has some; 0: none
+  static void checkChipActive();               // tells it to the tab
+  bool checkChipAuraActive() const;            // a chip or an aura waits
+  bool checkChipIsLevel() const;               // a beginner has books to spare for a skill
   void reqChipSkillInfoReq() { request(ChipSkillInfoReq{}); }
   void reqChipSkillActivateReq(std::int32_t skillId, std::int32_t position) {
     requestOnce<ChipSkillActivateRsp>(ChipSkillActivateReq{skillId, position},
@@ -133,9 +135,10 @@ class CommanderManager final : public BaseManager {
   void recoverProsperity(Money money = Money::Gems);  // after a question
 
   // Offers energy: what is in the bag, else for gold. `sent` is called when a purchase goes out;
-  // its answer is PlayerBuyEnergyRsp.
+  // its answer is PlayerBuyEnergyRsp. A question is silenced for the day by its name.
   enum class Energy : std::uint8_t { BagFirst, ForGold };
-  void checkBuyEnergy(Energy from = Energy::BagFirst, std::function<void()> sent = {});
+  void checkBuyEnergy(Energy from = Energy::BagFirst, std::function<void()> sent = {},
+                      std::string alertName = "CommanderInfoView.buyEnergy");
   static std::optional<NengLiangCfg> getBuyEnergyCfg(std::int64_t bought) {
     return energyOffer(bought);
   }

@@ -11,6 +11,7 @@
 #include "kite/manager/commander_manager.h"
 #include "kite/manager/role_manager.h"
 #include "kite/manager/scene_manager.h"
+#include "kite/rule/unit_bonus.h"
 
 namespace kite {
 
@@ -26,10 +27,7 @@ void CommanderManager::registerProsperity() {
     constexpr int pricesFall = 100;
     if (moment.hours == pricesFall) _prosperity->repaired = 0;
   });
-  the<UnitProperties>().add([](PropertySum& sum) {
-    if (const auto* row = config<FanRongDuLvLCfg>().find(std::int32_t(role().fanRongLv)))
-      sum.add(row->shuxing);
-  });
+  the<UnitProperties>().add([](PropertySum& sum) { addProsperity(sum, role()); });
 }
 
 std::int32_t CommanderManager::getProsperityLevel() {
@@ -68,13 +66,14 @@ void CommanderManager::recoverProsperity(Money money) {
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }
 
-void CommanderManager::checkBuyEnergy(Energy from, std::function<void()> sent) {
+void CommanderManager::checkBuyEnergy(Energy from, std::function<void()> sent,
+                                      std::string alertName) {
   if (from == Energy::BagFirst && the<BagManager>().hasEnergyItem()) return open(NoEnergyMod{});
   const auto bought = role().nengLiangBuyCount;
   const auto offer = getBuyEnergyCfg(bought);
   if (!offer || bought >= energyPurchases(role()))
     return the<TipsWordManager>().showKey("commander_10043");
-  ask({.name = "CommanderInfoView.buyEnergy",
+  ask({.name = std::move(alertName),
        .text = getLang("commander_buyEnergy_tips", offer->cost, offer->add_energy),
        .still = [bought] { return role().nengLiangBuyCount <= bought; },  // else it is dearer
        .yes =

@@ -3,6 +3,7 @@
 #include "kite/manager/commander_manager.h"
 #include "kite/manager/commander_tupo_manager.h"
 #include "kite/manager/role_manager.h"
+#include "kite/rule/unit_bonus.h"
 
 namespace kite {
 
@@ -19,10 +20,7 @@ void CommanderManager::registerTalents() {
   });
   on<TalentResetRsp>(&CommanderManager::onTalentReset);
   on<TalentStatusNotify>([this](auto& status) { countPoints(status); });
-  the<UnitProperties>().add([this](PropertySum& sum) {
-    for (const auto& [talent, level] : _talents->levels)
-      if (talentServes(talent, sum.unit())) sum.add(talentBonus(talent, level));
-  });
+  the<UnitProperties>().add([this](PropertySum& sum) { addTalents(sum, _talents->levels); });
   askAt(When::Entry, TalentInfoReq{});
 }
 

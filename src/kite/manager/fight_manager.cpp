@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "kite/event/fight.h"
+#include "kite/kit/module_manager.h"
 #include "kite/manager/ammo_manager.h"
 #include "kite/message/error.h"
 
@@ -37,7 +39,10 @@ FightReq fightReq(const FightTarget& target, const FightManager::Units& units,
 }  // namespace
 
 void FightManager::registerAll() {
-  on<FightResV2>(&FightManager::resFight);
+  on<FightResV2>(&FightManager::resFight, [this](auto& fought) {
+    addCaller(
+        "endUnseen", [this, result = fought.result] { endUnseen(result); }, 1, 0);
+  });
   on<FightSweepRsp>(&FightManager::resFight);
   on<ErrCodeNotify>(&FightManager::onRefusal);
   on<ErrCodeArgNotify>(&FightManager::onRefusal);
@@ -72,6 +77,14 @@ void FightManager::resFight() {
   if (_session->awaited.empty()) return;
   _session->answered = _session->awaited.front();
   _session->awaited.pop_front();
+}
+
+// After all screens have heard a result. The player may have left those that would show it.
+void FightManager::endUnseen(std::int32_t result) {
+  if (!_session->answered || !_session->awaited.empty() || isOpen<FightMod>()) return;
+  setFighting(false);
+  setIsCanFight(true);
+  dispatchEvent(EventName::CLOSE_FIGHT_RESULT{result});
 }
 
 // A refusal names no request. The target is kept until the next one, in case its result comes.

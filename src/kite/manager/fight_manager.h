@@ -58,6 +58,7 @@ class FightManager final : public BaseManager {
   void registerAll() override;
   void await(const FightTarget& target);
   void resFight();
+  void endUnseen(std::int32_t result);
   void onRefusal();
 
   PerLogin<Session> _session{this};

@@ -1,6 +1,8 @@
 #include "kite/manager/guide_manager.h"
 
 #include "engine/log.h"
+#include "kite/config/guide.h"
+#include "kite/config/table.h"
 #include "kite/event/event_name.h"
 #include "kite/message/guide.h"
 #include "kite/message/login.h"
@@ -33,6 +35,14 @@ void GuideManager::reqSaveGuide(std::int32_t guideId, std::int32_t step, std::in
 std::int32_t GuideManager::getGuideCompleteIndex(std::int32_t guideId) const {
   const auto found = _session->completed.find(guideId);
   return found == _session->completed.end() ? 0 : found->second;
+}
+
+std::optional<std::int32_t> GuideManager::getYinDaoFuncCfg(std::int32_t function,
+                                                           std::int32_t key) {
+  if (const auto* row = config<YinDaogongnengCfg>().find(function))
+    for (const auto& pair : row->gongneng)
+      if (pair.key == key) return pair.guide;
+  return {};
 }
 
 void GuideManager::reqOut() {

@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <optional>
 
 #include "kite/game/base_manager.h"
 
@@ -19,6 +20,15 @@ class GuideManager final : public BaseManager {
   // Keeps the step on the server too. Steps count from 1.
   void reqSaveGuide(std::int32_t guideId, std::int32_t step, std::int32_t operateId);
   std::int32_t getGuideCompleteIndex(std::int32_t guideId) const;  // the last step that was saved
+  bool isGuideComplete(std::int32_t guideId) const {               // it has begun, and runs no more
+    return getGuideCompleteIndex(guideId) > 0 && getCurGuideId() != guideId;
+  }
+
+  // The guide that a function (YinDaogongnengCfg) ties to a key.
+  static std::optional<std::int32_t> getYinDaoFuncCfg(std::int32_t function, std::int32_t key);
+  // The guide after a victory waits here while the troops screen is open.
+  void saveBattleGuideId(std::optional<std::int32_t> id) { _session->battleGuideId = id; }
+  std::optional<std::int32_t> getBattleGuideId() const { return _session->battleGuideId; }
 
   bool isOut() const { return _session->isOut; }  // of the area for newcomers
   void reqOut();
@@ -27,6 +37,7 @@ class GuideManager final : public BaseManager {
  private:
   struct Session {
     std::int32_t guideId = none;
+    std::optional<std::int32_t> battleGuideId;
     std::map<std::int32_t, std::int32_t> completed;  // the last step of each guide
     bool isOut = false, isCreateRole = true;
   };

@@ -9,9 +9,11 @@
 #include "kite/kit/time_text.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/kit/unit_properties.h"
+#include "kite/manager/fight_manager.h"
 #include "kite/message/fashion.h"
 #include "kite/message/naming.h"
 #include "kite/rule/role.h"
+#include "kite/rule/unit_bonus.h"
 
 namespace kite {
 
@@ -53,11 +55,7 @@ void RoleManager::registerAll() {
                                    [](auto& box) { return box.amount == 2; });
     if (used != answer.boxList.end()) _kept->chatBoxId = used->id;
   });
-  the<UnitProperties>().add([this](PropertySum& sum) {
-    const auto bonus = getJunxianAtt();
-    sum.add(136, std::llround(bonus.gongji * 100));
-    sum.add(135, std::llround(bonus.hp * 100));
-  });
+  the<UnitProperties>().add([this](PropertySum& sum) { addRank(sum, _session->role); });
   on<CheatNotify>(&RoleManager::onCheatNotify);
   on<CheatScriptNotify>([] { engine::logLine("A script from the server was not run"); });
 }
@@ -118,7 +116,8 @@ void RoleManager::change(std::int64_t& attribute, std::int64_t value) {
   }
   if (&attribute == &role.jinBi && attribute < value) dispatchEvent(MONEY_AMOUNT_ADD{value});
   if (&attribute == &role.zhanDouLi && isOpen<World>()) {
-    the<TipsWordManager>().showPowerUp(attribute, value);
+    // What a fight brings is known before it is shown, and must not be given away.
+    if (!the<FightManager>().isFighting()) the<TipsWordManager>().showPowerUp(attribute, value);
   }
   if (&attribute == &role.fanRong) {
     const auto level = prosperityLevel(value, role.fanRongLv);

@@ -59,10 +59,12 @@ void ShipManager::registerAll() {
   }));
   on<ShipRenameRsp>(patch(ships, &ShipRenameRsp::index,
                           [](auto& ship, auto& renamed) { ship.name = renamed.name; }));
-  on<ShipDismantleRsp>([this](auto& gone) {
-    _session->ships.erase(gone.index);
-    _session->changes.erase(gone.index);
-  });
+  on<ShipDismantleRsp>(
+      [this](auto& gone) {
+        _session->ships.erase(gone.index);
+        _session->changes.erase(gone.index);
+      },
+      tip("ship_dismantled"));
   on<ShipQualityChangeRsp>(
       [this](auto& offer) {
         _session->changes.merge({{offer.index, offer.qualityList}});
@@ -110,16 +112,17 @@ void ShipManager::rspShipBuyRsp(ShipBuyRsp& bought) {
   dispatchEvent(EventName::NEW_SHIP_MOVE{bought.newOrder, bought.info});
 }
 
-// The new generation comes with the record, which is asked for.
+// The new generation comes with the record, which is asked for: it must not hang on an effect.
 void ShipManager::rspShipChangeGenerationRsp(ShipChangeGenerationRsp& change) {
   auto* ship = _session->ships.find(change.index);
   if (!ship) return;
   ship->resetExp = 0;
-  if (change.result == 0) return the<TipsWordManager>().showKey("ship_108");
-  reqShipInfo();
   ShipHuanDaiSuccessMod success{*ship, ship->grade};
   success.shipData.grade = change.grade;
-  open(std::move(success));
+  const bool worked = change.result != 0;
+  if (worked) reqShipInfo();
+  const auto tell = [=] { worked ? open(success) : the<TipsWordManager>().showKey("ship_108"); };
+  dispatchEvent(EventName::SHIP_HUANDAI_EFFECT{change.index, tell});
 }
 
 std::vector<ShipData> ShipManager::getLeisureShipDatas() const {

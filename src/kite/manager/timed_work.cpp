@@ -67,6 +67,12 @@ bool canHave(const Timer& timer, Offer offer) {
   return false;
 }
 
+// A building may have begun its next step while a question was open; that is another timer.
+bool stillRuns(const Timer& timer) {
+  const bool isPast = timer.kind == TimerKind::Building && timer.left.left() <= 0;
+  return !isPast && rows.at(timer.kind).runs(timer);
+}
+
 void askForHelp(const Timer& timer) {
   const auto type = rows.at(timer.kind).help;
   request(CorpsHelpReq{timer.id, type});
@@ -127,7 +133,7 @@ void hurry(const Timer& timer, Offer offer, std::string asker, std::function<voi
       if (timer.kind == TimerKind::Weapon && the<GuideManager>().isBeginning()) return finish();
       return ask({.name = std::move(asker),
                   .text = finishQuestion(timer),
-                  .still = [=, &row] { return row.runs(timer); },
+                  .still = [=] { return stillRuns(timer); },
                   .yes = finish,
                   .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
     case Offer::None:
@@ -139,7 +145,7 @@ void cancel(const Timer& timer, std::string asker) {
   const auto& row = rows.at(timer.kind);
   ask({.name = std::move(asker),
        .text = getLang(row.cancelText),
-       .still = [=, &row] { return row.runs(timer); },
+       .still = [=] { return stillRuns(timer); },
        .yes = [=, &row] { row.cancel(timer); },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }

@@ -1,6 +1,7 @@
 #include "kite/manager/troop_manager.h"
 
 #include "kite/manager/armory_manager.h"
+#include "kite/manager/commander_tupo_manager.h"
 #include "kite/manager/role_manager.h"
 #include "kite/manager/ship_manager.h"
 
@@ -49,6 +50,25 @@ bool TroopManager::useTroopInfo(const WeaponFormation& record) {
   return storeEnough;
 }
 
+bool TroopManager::canField(const WeaponFormation& record) const {
+  Stock wanted;
+  for (const auto& unit : record.unitList) wanted[unit.id] += unit.amount;
+  const auto standsBy = [this](auto& kind) { return getStandbyNum(kind.first) >= kind.second; };
+  const auto isBusy = [](auto& officer) {
+    return the<CommanderListManager>().getCommanderRenMingData(std::int32_t(officer.id),
+                                                               Formation::Attack);
+  };
+  const auto* ship = the<ShipManager>().getShipDataByIndex(record.shipIndex);
+  return std::ranges::all_of(wanted, standsBy) &&
+         std::ranges::none_of(record.generalUnitList, isBusy) && ship && ship->status == 0 &&
+         !_committed.ships.contains(record.shipIndex);
+}
+
+void TroopManager::keepUp() {
+  applyCapacity();
+  useTroopInfo(getTroopInfo());
+}
+
 bool TroopManager::canAttack() const {
   return std::ranges::any_of(_goutWeapons, [](auto& slot) { return slot.num > 0; });
 }
@@ -72,11 +92,18 @@ std::vector<WeaponRecord> TroopManager::getWeaponList() const {
   return offered;
 }
 
-std::int64_t TroopManager::getGoutLoad() const {
-  std::int64_t load = 0;
-  for (const auto& [id, num] : _goutWeapons)
-    if (const auto* weapon = ArmoryManager::getWeaponCfgById(id)) load += weapon->zaizhong * num;
-  return load;
+TroopLoad TroopManager::getZaiZhong() const {
+  Cargo cargo{.rate = the<ShipManager>().getFightShipRate(_shipIndex),
+              .fanRong = role().fanRong,
+              .fanRongMax = role().fanRongMax};
+  for (const auto& [id, num] : _goutWeapons) {
+    const auto* weapon = ArmoryManager::getWeaponCfgById(id);
+    if (!weapon) continue;
+    cargo.raw += weapon->zaizhong * num;
+    cargo.research +=
+        double(weapon->zaizhong * num) * CommanderTuPoManager::getWeaponZaiZhongRate(id);
+  }
+  return troopLoad(cargo);
 }
 
 std::int64_t TroopManager::setTroopToLoc(std::int32_t weaponId, int loc,
@@ -130,10 +157,12 @@ void TroopManager::switchJiangLing(int one, int other) {
   std::swap(_jianglings.at(one - 1), _jianglings.at(other - 1));
 }
 
+std::int64_t TroopManager::capacityNow() const {
+  return role().daiBing + the<CommanderListManager>().getCommanderDaiBingCount(_jianglings);
+}
+
 void TroopManager::applyCapacity() {
-  const auto before = std::exchange(
-      _capacity,
-      role().daiBing + the<CommanderListManager>().getCommanderDaiBingCount(_jianglings));
+  const auto before = std::exchange(_capacity, capacityNow());
   if (_capacity == before) return;
   for (int loc = 1; loc <= troopPlaces; ++loc) {
     const auto [id, num] = getWeaponInfoByLoc(loc);

@@ -6,6 +6,7 @@
 #include "kite/game/base_manager.h"
 #include "kite/manager/commander_list_manager.h"
 #include "kite/rule/fight.h"
+#include "kite/rule/march.h"
 
 namespace kite {
 
@@ -35,6 +36,11 @@ class TroopManager {
   WeaponFormation getTroopInfo() const;
   // Takes as much of a record as the player can field. False: some of its units are missing.
   bool useTroopInfo(const WeaponFormation& record);
+  // Whether all of a record stands ready beside the units that are placed.
+  bool canField(const WeaponFormation& record) const;
+  // Follows the capacity, and lets go of what the player can no longer field.
+  void keepUp();
+  bool hasNewCapacity() const { return capacityNow() != _capacity; }
 
   // Units.
   const TroopSlot& getWeaponInfoByLoc(int loc) const { return _goutWeapons.at(loc - 1); }
@@ -43,7 +49,7 @@ class TroopManager {
   // The kinds that the troop may draw on with all that it may have of each, the best first.
   std::vector<WeaponRecord> getWeaponList() const;
   std::int64_t getDaiBing() const { return _capacity; }  // units in each place
-  std::int64_t getGoutLoad() const;                      // before any bonus
+  TroopLoad getZaiZhong() const;                         // what it carries, with all rates
   // Answers how many were placed: no more than are free and fit. Without an amount, all of those.
   std::int64_t setTroopToLoc(std::int32_t weaponId, int loc,
                              std::optional<std::int64_t> amount = {});
@@ -59,8 +65,6 @@ class TroopManager {
   bool canPlace(std::int32_t officerId) const;
   void setJiangLingToLoc(int loc, std::int32_t officerId);
   void switchJiangLing(int one, int other);
-  // Full places follow the capacity as far as there are units; others are only cut to it.
-  void applyCapacity();
 
   std::int32_t getShipIndex() const { return _shipIndex; }
   void setShipIndex(std::int32_t index) { _shipIndex = index; }
@@ -73,6 +77,9 @@ class TroopManager {
   void useWeaponNum(std::int64_t useNum);
 
  private:
+  // Full places follow the capacity as far as there are units; others are only cut to it.
+  void applyCapacity();
+  std::int64_t capacityNow() const;
   std::int64_t usable(std::int32_t weaponId) const;
   bool isPlaced(std::int32_t officerId) const;
   bool mayServe(std::int32_t officerId) const;

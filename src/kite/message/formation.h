@@ -53,6 +53,16 @@ struct FormationRenameRsp {
   std::string name;
 };
 
+struct MaxPowerTroopReq {};
+
+// The strongest troop that the player can field.
+struct MaxPowerTroopRsp {
+  std::vector<WeaponUnit> unitList;
+  std::vector<GeneralUnit> generalUnitList;
+  std::int32_t shipIndex = 0;
+  std::int64_t power = 0;
+};
+
 struct WeaponDefInfoReq {
   std::int32_t mapId = 0;
 };

@@ -40,6 +40,11 @@ struct BlacklistEntry {
 
 struct FriendsInfoReq {};
 
+// Its answer opens the profile of that player.
+struct FriendsLookReq {
+  std::int64_t id = 0;
+};
+
 struct FriendsInfoRsp {
   std::vector<FriendEntry> friendList;
   std::vector<WishEntry> wishList;

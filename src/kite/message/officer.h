@@ -16,7 +16,9 @@ struct TacticInfo {
   std::int32_t id = 0;
   std::int32_t lv = 0;
   std::int32_t index = 0;  // slot, from 1
+  std::int32_t state = 0;  // TacticState
 };
+enum class TacticState : std::uint8_t { Idle, Training, Trained };
 
 struct GeneralInfo {
   std::int32_t id = 0;

@@ -3,6 +3,10 @@
 
 namespace kite {
 
+namespace Code {
+constexpr std::int32_t VipAlready = 20026;  // a trial would bring nothing
+}
+
 struct OpenDaysReq {};
 
 struct OpenDaysRsp {

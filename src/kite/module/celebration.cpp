@@ -2,7 +2,7 @@
 
 #include "engine/sprite.h"
 #include "kite/kit/lang.h"
-#include "look/scenery/spotlight.h"
+#include "kite/module/showcase.h"
 #include "look/widgets/panel.h"
 #include "look/widgets/window.h"
 
@@ -41,9 +41,7 @@ void CelebrationModule::doRefresh() {
   auto texts = column({.gap = 12, .padding = {0, 0, 0, 20}, .along = Lie::End},
                       {look::honour(won->name), make<Label>(won->text, look::bodyText(20))});
   auto picture = column({.padding = {0, 0, 0, 96}, .along = Lie::End}, {won->picture});
-  auto shown = stack({.width = light.width, .height = light.height},
-                     {grow(make<Sprite>(look::spotlight(won->quality, light))), grow(picture),
-                      make<Sprite>(look::footlight(light)), grow(texts)});
+  auto shown = showcase(won->quality, light, picture, {texts});
   const auto rim = [] {
     auto line = make<Sprite>(look::picture::brassLine());
     line->setSize({light.width, line->size().height});

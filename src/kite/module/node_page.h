@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scroll.h"
 #include "kite/kit/base_page.h"
 
 namespace kite {
@@ -6,23 +7,54 @@ namespace kite {
 // A page whose content is made anew at each refresh. For small ones, such as the tabs of a detail
 // window:
 //   Tab{"common_10049", nodePage([this] { return propertiesOf(officer()); })}
-class NodePage final : public BasePage {
+class NodePage : public BasePage {
  public:
-  explicit NodePage(std::function<engine::NodeRef()> make) : _make(std::move(make)) {}
+  using Make = std::function<engine::NodeRef()>;
+  explicit NodePage(Make content, engine::BoxRef room = engine::stack({}))
+      : _room(std::move(room)), _content(std::move(content)) {}
 
- private:
+ protected:
   engine::NodeRef initUI() override { return engine::grow(_room); }
-  void doRefresh() override {
-    _room->removeChildren();
-    if (auto content = _make()) _room->add(std::move(content));
+  void doRefresh() override { refill(*_room, _content); }
+  static void refill(engine::Box& room, const Make& make) {
+    room.removeChildren();
+    if (auto content = make ? make() : nullptr) room.add(std::move(content));
   }
 
-  const std::function<engine::NodeRef()> _make;
-  const engine::BoxRef _room = engine::stack({});
+  const engine::BoxRef _room;
+
+ private:
+  const Make _content;
 };
 
-inline std::function<std::unique_ptr<BasePage>()> nodePage(std::function<engine::NodeRef()> make) {
-  return [make = std::move(make)] { return std::make_unique<NodePage>(make); };
+// The same where it may be higher than the screen, with a bar below it that stays. It keeps the
+// place that it is scrolled to.
+class ScrollPage : public NodePage {
+ public:
+  explicit ScrollPage(Make content, Make bar = {})
+      : NodePage(std::move(content), engine::column({.across = engine::Lie::Fill}, {})),
+        _bar(std::move(bar)) {}
+
+ private:
+  engine::NodeRef initUI() override {
+    return engine::grow(engine::column({.across = engine::Lie::Fill},
+                                       {engine::grow(engine::make<engine::Scroll>(_room)), _foot}));
+  }
+  void doRefresh() override {
+    NodePage::doRefresh();
+    refill(*_foot, _bar);
+  }
+
+  const Make _bar;
+  const engine::BoxRef _foot = engine::column({.across = engine::Lie::Fill}, {});
+};
+
+inline std::function<std::unique_ptr<BasePage>()> nodePage(NodePage::Make content) {
+  return [=] { return std::make_unique<NodePage>(content); };
+}
+inline std::function<std::unique_ptr<BasePage>()> scrollPage(NodePage::Make content,
+                                                             NodePage::Make bar = {}) {
+  return [=] { return std::make_unique<ScrollPage>(content, bar); };
 }
 
 }  // namespace kite

@@ -1,11 +1,13 @@
 #pragma once
-#include <functional>
+#include "kite/kit/page_parts.h"
 
-#include "engine/box.h"
-#include "look/widgets/button.h"
-
-// Parts of the windows that present an officer or a ship in the light, with tabs below.
+// Parts of the windows that present somebody or something in the light.
 namespace kite {
+
+// `shown` in the light of a quality, and the layers that lie over it.
+engine::BoxRef showcase(int quality, engine::Size size, engine::NodeRef shown, Nodes above = {});
+// The same at the head of a small window, with a name below it.
+engine::NodeRef presented(int quality, engine::NodeRef shown, const std::string& name);
 
 // A picture with a word below it. A tap on either counts.
 engine::NodeRef captioned(engine::NodeRef picture, const std::string& caption,
@@ -15,13 +17,8 @@ engine::NodeRef sideButton(const std::string& icon, const std::string& caption,
                            std::function<void()> pressed,
                            look::ButtonKind kind = look::ButtonKind::Blue);
 engine::NodeRef powerFigure(std::int64_t power);
-engine::NodeRef brassIcon(const std::string& icon, float size = 26);
 
 // What a tab shows, on a panel; `foot` stands at its lower edge.
 engine::NodeRef showcasePage(std::vector<engine::NodeRef> lines, engine::NodeRef foot = nullptr);
-engine::Ref<look::Button> mainButton(const std::string& key, std::function<void()> pressed,
-                                     look::ButtonKind kind = look::ButtonKind::Yellow);
-// An explanation in the middle of its line. It takes colour codes.
-engine::NodeRef note(const std::string& text);
 
 }  // namespace kite

@@ -4,6 +4,7 @@
 #include "kite/kit/alert_manager.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/costs.h"
+#include "kite/kit/dialog_parts.h"
 #include "kite/manager/owned.h"
 #include "kite/rule/item.h"
 #include "kite/rule/mall.h"
@@ -29,8 +30,7 @@ static std::vector<NodeRef> partsOf(const Step& step) {
 
 StepModule::StepModule(const std::string& title, const std::string& button)
     : _body(column({.gap = 12, .across = Lie::Fill}, {})),
-      _button(look::button(getLang(button), [this] { press(); },
-                           {.height = look::measure::hugeButton, .width = 340})) {
+      _button(wideButton(button, [this] { press(); })) {
   setTitle(getLang(title));
 }
 
@@ -59,7 +59,7 @@ void StepModule::press() {
   const auto step = this->step();
   if (!step) return close();
   if (const auto price = offerFor(step)) return offerToBuy(*step, price);
-  payFor(step->needs, [this] { send(); });
+  payFor(step->needs, [this] { send(Pay::Items); });
 }
 
 void StepModule::offerToBuy(const Step& step, std::int64_t price) {
@@ -76,7 +76,7 @@ void StepModule::offerToBuy(const Step& step, std::int64_t price) {
            },
        .yes =
            [=, this] {
-             payFor(needsOf({{GameDef::ITEM_GOLD, price}}), [this] { send(); });
+             payFor(needsOf({{GameDef::ITEM_GOLD, price}}), [this] { send(Pay::GoldForMissing); });
            },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }
@@ -88,8 +88,7 @@ void payFor(const Needs& needs, const std::function<void()>& send) {
 
 NodeRef stepPart(const Step& step, const std::string& button, std::function<void()> send) {
   auto parts = partsOf(step);
-  auto press = look::button(getLang(button), [=] { payFor(step.needs, send); },
-                            {.height = look::measure::hugeButton, .width = 340});
+  auto press = wideButton(button, [=] { payFor(step.needs, send); });
   press->setGray(!step.blocked.empty());
   parts.push_back(grow(column({.padding = {0, 8, 0, 0}, .along = Lie::End}, {press})));
   return column({.gap = 10, .across = Lie::Fill}, std::move(parts));

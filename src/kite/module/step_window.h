@@ -22,7 +22,6 @@ struct Step {
   std::string blocked = {};    // why it cannot be done whatever is paid; absent: it can
   bool serverRefuses = false;  // while it is blocked, the button only looks grey
   // Name of the question that offers to buy what is short in the mall; absent: there is no offer.
-  // For requests at which the server buys by itself.
   std::string buyAlert = {};
 };
 
@@ -37,6 +36,9 @@ struct StepWindow {
   std::function<std::optional<Step>(const Mod&)> step;  // none after the last one: it closes
   std::function<void(const Mod&)> send;                 // everything is there
   std::function<void(View&)> refreshOn;
+  // In place of `send` once the player has agreed to pay gold for what is short. Absent: it is the
+  // same request, at which the server buys by itself.
+  std::function<void(const Mod&)> buy = {};
   std::function<void()> tapped = {};  // first of all at each tap, for guides
 };
 
@@ -44,7 +46,7 @@ class StepModule : public DialogModule {
  protected:
   StepModule(const std::string& title, const std::string& button);
   virtual std::optional<Step> step() const = 0;
-  virtual void send() = 0;
+  virtual void send(Pay pay) = 0;
   virtual void tapped() {}
 
  private:
@@ -64,7 +66,9 @@ auto stepWindow(StepWindow<Mod> window, ModuleCfg row = {}) {
     explicit Module(const StepWindow<Mod>& made)
         : StepModule(made.title, made.button), window(made) {}
     std::optional<Step> step() const override { return window.step(loadData<Mod>()); }
-    void send() override { window.send(loadData<Mod>()); }
+    void send(Pay pay) override {
+      (pay == Pay::GoldForMissing && window.buy ? window.buy : window.send)(loadData<Mod>());
+    }
     void tapped() override {
       if (window.tapped) window.tapped();
     }

@@ -91,7 +91,9 @@ void TabHost::mark(int index) {
 }
 
 void TabHost::setUnread(int index, int count) {
-  if (auto* button = _buttons->getButtonAtIndex(index)) button->setBadge(count);
+  auto* button = _buttons->getButtonAtIndex(index);
+  if (!button) return;
+  _tabs[index - 1].dotOnly ? button->badge().setDot(count > 0) : button->setBadge(count);
 }
 
 void TabHost::doRefresh() {

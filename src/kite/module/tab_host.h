@@ -20,6 +20,7 @@ struct Tab {
   Again again = Again::Ignore;  // what a tap on the chosen tab does
   // In place of `label`, asked at each refresh. While it is empty the tab is hidden.
   std::function<std::string()> labelNow = {};
+  bool dotOnly = false;  // its badge tells that something waits, not how much
 };
 
 // A page made of tabs, each with a page of its own. It stands in a window (TabUIModule), or in

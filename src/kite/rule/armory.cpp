@@ -3,25 +3,19 @@
 #include <algorithm>
 
 #include "kite/config/skill.h"
+#include "kite/rule/breakthrough.h"
 #include "kite/rule/build.h"
+#include "kite/rule/item.h"
 #include "kite/rule/rates.h"
 #include "kite/rule/role.h"
 
 namespace kite {
 namespace {
 
-enum Effect : std::int32_t { First = 0, Quicker = 282, Cheaper = 285 };
-
-// What a technology or a talent gives at a level.
-std::int64_t bonusOf(std::int32_t skillId, Effect wanted, std::int64_t level) {
-  if (const auto* skill = config<SkillCfg>().find(skillId))
-    for (const auto& [effect, value] : skill->xiaoguo)
-      if (wanted == First || effect == wanted) return value * level;
-  return 0;
-}
-
-std::int64_t researched(std::int32_t technology, Effect effect, const Owner& owner) {
-  return technology == 0 ? 0 : bonusOf(technology, effect, owner(NeedKind::Skill, technology));
+// What each level of a talent or technology gives that has one effect only.
+std::int64_t perLevel(std::int32_t skillId) {
+  const auto* skill = config<SkillCfg>().find(skillId);
+  return skill && !skill->xiaoguo.empty() ? skill->xiaoguo.front().count : 0;
 }
 
 std::int64_t speedOf(std::int32_t factory, const Owner& owner) {
@@ -77,21 +71,40 @@ std::int64_t OrderTerms::affordable(const Owner& owner) const {
   return most;
 }
 
+std::int64_t OrderTerms::goldFor(std::int64_t amount, const Owner& owner) const {
+  const Needs costs = costOf(amount);
+  std::int64_t sum = 0;
+  for (std::size_t i = 0; i < std::min(costs.size(), goldPrices.size()); ++i)
+    for (const auto& gap : missing({costs[i]}, owner)) sum += gap.count * goldPrices[i];
+  return divided(sum, 1000, Round::Up);
+}
+
+Needs OrderTerms::costWithGold(std::int64_t amount, const Owner& owner) const {
+  Needs costs = costOf(amount);
+  for (std::size_t i = 0; i < std::min(costs.size(), goldPrices.size()); ++i)
+    costs[i].count = std::min(costs[i].count, owner(costs[i].kind, costs[i].id));
+  costs.push_back({NeedKind::Resource, GameDef::ITEM_GOLD, goldFor(amount, owner)});
+  return costs;
+}
+
 OrderTerms termsOf(const WuQiCfg& weapon, const Owner& owner, std::int32_t talentLevel) {
+  const auto researched = [&](std::int32_t tech) { return owner(NeedKind::Skill, tech); };
   return {.cap = batchCap(owner(NeedKind::Level, PlayerLevel)) +
-                 bonusOf(ADD_WEAPON_COUNT, First, talentLevel),
+                 perLevel(ADD_WEAPON_COUNT) * talentLevel,
           .price = weapon.shengjie_cost,
+          .goldPrices = weapon.res_price,
           .time = weapon.time,
-          .discount = researched(weapon.CostTianfu, Cheaper, owner),
+          .discount = techRate(weapon.CostTianfu, TechEffect::Cost, researched),
           .speed = speedOf(factoryIds[weapon.leixing - 1], owner) +
-                   researched(weapon.SpeedTianfu, Quicker, owner)};
+                   techRate(weapon.SpeedTianfu, TechEffect::Speed, researched)};
 }
 
 OrderTerms termsOf(const DanYaoCfg& ammo, const Owner& owner) {
+  const auto tech = ammo.shengchanjineng;
   return {.cap = commonCfg("produce_danyao_max"),
           .price = ammo.shengchancost,
           .time = ammo.time,
-          .speed = speedOf(ammoFactoryId, owner) + researched(ammo.shengchanjineng, First, owner)};
+          .speed = speedOf(ammoFactoryId, owner) + perLevel(tech) * owner(NeedKind::Skill, tech)};
 }
 
 }  // namespace kite

@@ -27,14 +27,18 @@ Needs conditionsOf(const WuQiCfg& weapon);
 
 // On which a player can order something. Rates are in 1/10000.
 struct OrderTerms {
-  std::int64_t cap = 0;          // pieces in one order
-  std::vector<ItemCount> price;  // of a piece
-  std::int64_t time = 0;         // seconds for it
+  std::int64_t cap = 0;                  // pieces in one order
+  std::vector<ItemCount> price;          // of a piece
+  std::vector<std::int64_t> goldPrices;  // of 1000 of each of those; none: gold buys nothing
+  std::int64_t time = 0;                 // seconds for it
   std::int64_t discount = 0, speed = 0;
 
   Needs costOf(std::int64_t amount) const;
   std::int64_t timeOf(std::int64_t amount) const;
   std::int64_t affordable(const Owner& owner) const;  // within the cap
+  // The gold that buys what is short, and all that is paid then.
+  std::int64_t goldFor(std::int64_t amount, const Owner& owner) const;
+  Needs costWithGold(std::int64_t amount, const Owner& owner) const;
 };
 inline constexpr std::int32_t ADD_WEAPON_COUNT = 6;  // the talent that makes orders of units larger
 OrderTerms termsOf(const WuQiCfg& weapon, const Owner& owner, std::int32_t talentLevel);

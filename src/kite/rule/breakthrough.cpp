@@ -37,6 +37,18 @@ const std::vector<const FutureTecShowCfg*>& futureTechs(FutureKind kind) {
   return techs[std::int32_t(kind)];
 }
 
+std::vector<const FutureTecShowCfg*> futureTechs(FutureKind kind, std::int32_t layer) {
+  auto techs = futureTechs(kind);
+  std::erase_if(techs, [=](auto* tech) { return tech->cengji != layer; });
+  return techs;
+}
+
+const std::vector<const FutureTecLevelCfg*>& futureTechLevels(std::int32_t tech) {
+  static TableIndex<FutureTecLevelCfg> levels{
+      {.group = &FutureTecLevelCfg::skill, .order = &FutureTecLevelCfg::lv}};
+  return levels[tech];
+}
+
 bool isFutureTechOpen(std::int32_t tech, const TechLevel& levelOf) {
   const auto* row = config<FutureTecShowCfg>().find(tech);
   return row && std::ranges::all_of(row->exskillid, [&](const auto& first) {

@@ -25,6 +25,8 @@ const Act_RenWuCfg* deedOf(std::int32_t taskId);
 enum class FutureKind : std::int32_t { Military = 1, Materials, Development };
 using TechLevel = std::function<std::int64_t(std::int32_t tech)>;
 const std::vector<const FutureTecShowCfg*>& futureTechs(FutureKind kind);
+std::vector<const FutureTecShowCfg*> futureTechs(FutureKind kind, std::int32_t layer);
+const std::vector<const FutureTecLevelCfg*>& futureTechLevels(std::int32_t tech);  // rising
 bool isFutureTechOpen(std::int32_t tech, const TechLevel& levelOf);  // all before it is there
 // In 1/10000: what a technology does for the production of its units, and how much more a unit
 // carries.

@@ -29,6 +29,8 @@ BuildLevelCfg computedRow(const JianZhuShengJiCfg& type, std::int32_t lv) {
                     .petroleum = cost(type.petroleum),
                     .copper = cost(type.copper),
                     .silicon = cost(type.silicon)};
+  row.upper_baoShi = row.upper_tie = row.upper_you = row.upper_tong = row.upper_gui =
+      grown(type.upper, type.costGrowth, lv - 1);
   if (lv > 1) (type.id == ControlCentreType ? row.lv_zhihuiguan : row.lv_zhihui) = lv;
   return row;
 }
@@ -50,7 +52,14 @@ BuildStep stepOf(const BuildLevelCfg& row, std::int32_t lv) {
                              {ITEM_GOLD, row.gold}});
   for (const auto& need : needsOf(price)) needs.push_back(need);
   std::erase_if(needs, [](auto& need) { return need.count <= 0; });
-  return {lv, row.time, row.free_time, row.speed_percent, std::move(needs), row.des};
+  BuildStep step{lv, row.time, row.free_time, row.speed_percent, std::move(needs), row.des};
+  for (const ItemCount store : {ItemCount{ITEM_GEM, row.upper_baoShi},
+                                {ITEM_IRON, row.upper_tie},
+                                {ITEM_PETROLEUM, row.upper_you},
+                                {ITEM_COPPER, row.upper_tong},
+                                {ITEM_SILICON, row.upper_gui}})
+    if (store.count > 0) step.stores.push_back(store);
+  return step;
 }
 
 }  // namespace
@@ -91,6 +100,19 @@ bool isBusy(const BuildingRecord& building) {
 bool lacksControlCentre(const Needs& missing) {
   return std::ranges::any_of(
       missing, [](auto& need) { return need.kind == NeedKind::Level && need.id == ControlCentre; });
+}
+
+std::int64_t storageCap(std::int32_t resource, const Owner& owner) {
+  constexpr std::int32_t warehouse = 106, depot = 107;
+  std::int64_t cap = 0;
+  for (const auto id : {warehouse, depot}) {
+    const auto* place = config<JianZhuCfg>().find(id);
+    const auto lv = std::max(std::int32_t(owner(NeedKind::Level, id)), id == warehouse ? 1 : 0);
+    const auto step = place ? buildStep(place->type, lv) : std::nullopt;
+    if (!step) continue;
+    for (const auto& store : step->stores) cap += store.id == resource ? store.count : 0;
+  }
+  return cap;
 }
 
 bool mineAllowed(std::int32_t controlCentre, int owned) { return controlCentre > 3 || owned < 2; }

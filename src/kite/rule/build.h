@@ -32,7 +32,8 @@ struct BuildStep {
   std::int64_t free_time = 0;  // finishing costs nothing within so many of the last ones
   std::int32_t speed = 0;      // of production from then on, added in 1/10000
   Needs needs;
-  std::string des;  // text key; empty: that of the type
+  std::string des;                // text key; empty: that of the type
+  std::vector<ItemCount> stores;  // resources, and how much of each
 };
 
 // Of a building type; none beyond its last level.
@@ -47,6 +48,8 @@ bool awaitsBreakThrough(const BuildingRecord& building);
 // It takes a place among those that are worked on, also when its time is over.
 bool isBusy(const BuildingRecord& building);
 bool lacksControlCentre(const Needs& missing);
+// Up to how much of a resource mines deliver: what warehouse and depot hold together.
+std::int64_t storageCap(std::int32_t resource, const Owner& owner);
 // Small bases hold few mines of one kind.
 bool mineAllowed(std::int32_t controlCentre, int owned);
 // Gold for one more builder; none when the player's VIP level allows no more.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "kite/config/march.h"
 #include "kite/rule/rates.h"
 
 namespace kite {
@@ -74,6 +75,12 @@ std::int32_t counterTypeOf(std::int32_t chapterId) {
   const auto* row = chapterCfg(chapterId);
   if (row && row->leixing == foggyType) row = chapterCfg(row->zizhangjie);
   return row ? row->leixing : 0;
+}
+
+std::int32_t repairRateOf(const ZhangJieCfg& chapter) {
+  if (kindOf(chapter.id) == ChapterKind::Common) return chapter.repairrate;
+  const auto* losses = config<SunBingLvCfg>().find(1);
+  return 10000 - (losses ? losses->sunbinglv : 0);
 }
 
 const ZhanYiCfg* battleCfg(std::int32_t battleId) {
@@ -167,6 +174,15 @@ std::vector<ItemCount> boxRewards(const ZhangJieCfg& chapter, int box, Edition e
                        &chapter.xing3jianglivorqa};
   const auto at = std::size_t(box) - 1;
   return edition == Edition::Vorqa && !own[at]->empty() ? *own[at] : *plain[at];
+}
+
+std::int32_t partNumber(std::int32_t battleId) {
+  const auto* part = battleCfg(battleId);
+  const auto* whole = part ? battleCfg(part->muguanqia_id) : nullptr;
+  if (!whole) return 0;
+  const auto found = std::ranges::find(whole->ziguanqia_id, battleId);
+  return found == whole->ziguanqia_id.end() ? 0
+                                            : std::int32_t(found - whole->ziguanqia_id.begin()) + 1;
 }
 
 FoggyPart foggyPart(const ZhanYiCfg& part, int index, std::int32_t stars) {

@@ -23,6 +23,9 @@ BattleCost costOf(ChapterKind kind);
 // chapter.
 std::int32_t counterTypeOf(std::int32_t chapterId);
 
+// How many of the fallen can be repaired, in 1/10000.
+std::int32_t repairRateOf(const ZhangJieCfg& chapter);
+
 // From either table of battles.
 const ZhanYiCfg* battleCfg(std::int32_t battleId);
 bool isBranch(std::int32_t battleId);  // never in the fog
@@ -66,6 +69,7 @@ std::vector<ItemCount> boxRewards(const ZhangJieCfg& chapter, int box,
                                   Edition edition = Edition::Plain);
 
 // The parts of a foggy battle open one after the other. They count from 1.
+std::int32_t partNumber(std::int32_t battleId);  // 0: it is no part
 enum class FoggyPart : std::uint8_t { Closed, Open, Passed };
 FoggyPart foggyPart(const ZhanYiCfg& part, int index, std::int32_t stars);
 

@@ -88,9 +88,9 @@ std::vector<ItemCount> bonusesOf(const ChipSkill& skill) {
   const auto* row = config<SkillCfg>().find(skill.id);
   const auto* chips = config<XinPianSkillCfg>().find(skill.id);
   if (!row || !chips) return bonuses;
-  if (row->show_buff.empty())  // else its buff gives them, while it lasts
-    for (const auto& [property, value] : row->xiaoguo)
-      bonuses.push_back({property, value * levelOf(skill)});
+  // Of a skill that is used, the buff gives it while it lasts.
+  if (row->show_buff.empty() && !row->xiaoguo.empty())
+    bonuses.push_back({row->xiaoguo.front().id, row->xiaoguo.front().count * levelOf(skill)});
   for (std::size_t at = 0; at < chips->newshuxing.size(); ++at)
     if (hasChip(skill, std::int32_t(at) + 1)) bonuses.push_back(chips->newshuxing[at]);
   return bonuses;

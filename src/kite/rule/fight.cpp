@@ -9,11 +9,11 @@
 namespace kite {
 namespace {
 
-constexpr double salvoShare = 0.35;  // of a squad's power
+constexpr double salvoShare = 0.15;  // of a squad's power
 constexpr double scatter = 0.15;     // of a salvo, up and down
 constexpr double criticalChance = 0.1, criticalDamage = 1.5;
 constexpr double threeStarLoss = 0.25, twoStarLoss = 0.5;  // of the attacker's power, at most
-constexpr std::int32_t lastRound = 30;                     // whoever has not won by then has lost
+constexpr std::int32_t lastRound = 60;                     // whoever has not won by then has lost
 
 // A squad in the fight. Damage that destroys no whole unit stays with it.
 struct Fighter {
@@ -77,7 +77,7 @@ class Battle {
   }
 
   FightSalvo fire(const Fighter& from, std::int32_t round) {
-    const auto& [units, kind, strength] = from.squad;
+    const auto& [units, kind, strength, restraint] = from.squad;
     const std::int32_t other = 1 - from.side;
     FightSalvo salvo{round, from.side, units.index, draw() < criticalChance};
     double force = double(units.amount) * strength * salvoShare * (1 + scatter * (2 * draw() - 1));
@@ -90,7 +90,7 @@ class Battle {
       const double share = force / double(places.size());
       for (const auto place : places) {
         Fighter& target = at(other, place);
-        const double gain = restrains(kind, target.squad.kind) ? 1 + restraintBonus / 1e4 : 1;
+        const double gain = restrains(kind, target.squad.kind) ? 1 + double(restraint) / 1e4 : 1;
         hits[place].location = place;
         force -= target.suffer(share * gain, hits[place]) / gain;
       }
@@ -154,7 +154,7 @@ std::int64_t powerOf(const Army& army) {
 }
 
 std::int64_t ammoBonus(const DanYaoCfg& ammo, std::int32_t unitId) {
-  constexpr std::int64_t perQuality = 1500;
+  constexpr std::int64_t perQuality = 2500;
   return std::ranges::count(ammo.shiyongwuqi, unitId) > 0 ? ammo.pinzhi * perQuality : 0;
 }
 

@@ -16,6 +16,7 @@ enum TroopKind : std::int32_t { TankKind = 1, InfantryKind, AircraftKind, Missil
 // Each kind deals more damage to the next one, and the last to the first.
 inline constexpr TroopKind restraintCycle[] = {TankKind, InfantryKind, MissileKind, AircraftKind};
 constexpr std::int64_t restraintBonus = 2500;  // in 1/10000
+constexpr std::int64_t counterBonus = 5000;    // in its place, with the commander's counter skill
 bool restrains(std::int32_t kind, std::int32_t other);
 
 // The places, of those still `held`, over which a salvo from `from` is spread. Tanks reach the
@@ -28,6 +29,7 @@ struct Squad {
   WeaponUnit units;
   std::int32_t kind = TankKind;
   double strength = 1;
+  std::int64_t restraint = restraintBonus;
 };
 using Army = std::vector<Squad>;
 

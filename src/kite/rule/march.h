@@ -23,7 +23,7 @@ double marchTime(const March& march);   // seconds
 
 struct Cargo {
   std::int64_t raw = 0;  // what the units carry by themselves
-  double rate = 0;       // of carrier and corps: 0.1 is 10 % more
+  double rate = 0;       // of carrier, talent and corps: 0.1 is 10 % more
   double research = 0;   // load that research adds
   std::int64_t fanRong = 0, fanRongMax = 0;
 };

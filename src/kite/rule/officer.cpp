@@ -74,12 +74,12 @@ std::vector<OfficerProperty> propertiesOf(const OfficerView& officer) {
   const auto lv = officer.info.lv;
   std::vector<OfficerProperty> all;
   for (std::size_t i = 0; i < std::size(propertyIds); ++i) {
-    const auto base =
-        officer.cfg->*properties<JunguanCfg>[i] + ofTactics(officer, properties<JGzhanshuCfg>[i]);
+    const auto own = officer.cfg->*properties<JunguanCfg>[i];
+    const auto base = own + ofTactics(officer, properties<JGzhanshuCfg>[i]);
     const auto ofLevel =
         lv > levelCap() ? factorOf<JunguanTupoCfg>(lv, i) : factorOf<JunGuanShengJiCfg>(lv, i);
     const auto rate = ofLevel + factorOf<ShengPinCfg>(officer.info.qual, i);
-    all.push_back({propertyIds[i], base, part(base, rate, Round::Up)});
+    all.push_back({propertyIds[i], base, part(base, rate, Round::Up), own != 0});
   }
   return all;
 }
@@ -97,15 +97,29 @@ std::int64_t prosperityOf(const OfficerView& officer) {
   return part(officer.cfg->fanrongdu, rowOf<ShengPinCfg>(officer.info.qual).fanrongdu, Round::Up);
 }
 
-std::int64_t ratingOf(const OfficerView& officer) {
+std::int64_t ratingOf(const OfficerView& officer) { return exactRatingOf(officer) / 100; }
+
+std::int64_t exactRatingOf(const OfficerView& officer) {
   std::int32_t row = 1;
-  std::int64_t sum = 0;  // in hundredths
-  for (const auto& property : propertiesOf(officer))
-    sum += property.bonus * rowOf<JGPingFenCfg>(row++).xishu;
+  std::int64_t sum = 0;
+  for (const auto& property : propertiesOf(officer)) {
+    if (property.isOwn) sum += property.bonus * rowOf<JGPingFenCfg>(row).xishu;
+    ++row;
+  }
   for (const auto& skill : skillsOf(officer))
     sum += 100 * skill.lv * rowOf<JGPingFenCfg>(6 + skill.pos).xishu;
   sum += 100 * officer.info.qual * rowOf<JGPingFenCfg>(11).xishu;
-  return sum / 100;
+  return sum;
+}
+
+bool isLearningTactic(const OfficerView& officer) {
+  return std::ranges::any_of(officer.info.tacticList,
+                             [](auto& tactic) { return tactic.state != int(TacticState::Idle); });
+}
+
+bool hasTrainedTactic(const OfficerView& officer) {
+  return std::ranges::count(officer.info.tacticList, int(TacticState::Trained),
+                            &TacticInfo::state) > 0;
 }
 
 std::vector<OfficerSkill> skillsOf(const OfficerView& officer) {
@@ -142,6 +156,15 @@ std::int64_t skillEffect(const OfficerView& officer, std::int32_t effect) {
   std::int64_t sum = 0;
   for (const auto& skill : skillsOf(officer)) sum += firstEffect(skill, effect) * skill.lv;
   return sum;
+}
+
+std::vector<ItemCount> logisticsBonuses(const OfficerView& officer) {
+  constexpr std::int32_t counted[] = {135, 136, 299, 300, 301, 61, 63, 65, 67};
+  std::vector<ItemCount> bonuses;
+  if (!officer.isLogistics()) return bonuses;
+  for (const auto property : counted)
+    if (const auto value = skillEffect(officer, property)) bonuses.push_back({property, value});
+  return bonuses;
 }
 
 std::int64_t aptitudeOf(const OfficerView& officer) {

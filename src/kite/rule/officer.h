@@ -31,6 +31,7 @@ struct OfficerProperty {
   std::int32_t propId;  // in ShuXingBiaoCfg
   std::int64_t base;    // his talent for it, with his tactics
   std::int64_t bonus;   // what it adds to his troops, in hundredths of a percent
+  bool isOwn;           // he has some of it without tactics; only these count for his rating
 };
 std::vector<OfficerProperty> propertiesOf(const OfficerView& officer);
 
@@ -38,6 +39,10 @@ std::int64_t capacityOf(const OfficerView& officer);  // units more in each plac
 std::int64_t tacticCapacityOf(const OfficerView& officer);  // what tactics add to that talent
 std::int64_t prosperityOf(const OfficerView& officer);      // that he adds to the base
 std::int64_t ratingOf(const OfficerView& officer);          // to compare officers; counts as power
+std::int64_t exactRatingOf(const OfficerView& officer);     // in hundredths, for orders
+
+bool isLearningTactic(const OfficerView& officer);  // in training, or waiting to be completed
+bool hasTrainedTactic(const OfficerView& officer);  // it waits to be completed
 
 // His skills with their positions. Those that he has not learned have level 0.
 struct OfficerSkill {
@@ -54,6 +59,8 @@ std::int64_t strategicEffect(const OfficerView& officer, std::int32_t effect,
                              Learned level = Learned::Now);
 
 std::int64_t skillEffect(const OfficerView& officer, std::int32_t effect);  // of all his skills
+// {property, value} that a logistics officer adds to all units, also without a post.
+std::vector<ItemCount> logisticsBonuses(const OfficerView& officer);
 
 // The talents that are compared before recruiting: each value, of at most 300.
 constexpr std::int64_t highestTalent = 300;

@@ -17,7 +17,7 @@ bool canActivateProsperity(std::int32_t level, const Role& role, const BuildingL
 // one.
 void setProsperity(Role& role, std::int64_t value, std::int64_t activated);
 // For good; each finished level of a building brings so much.
-void gainProsperity(Role& role, std::int64_t points = 100);
+void gainProsperity(Role& role, std::int64_t points);
 
 // What brings lost prosperity back, for gems or for gold. A ruin only stops being one.
 struct Recovery {

@@ -11,7 +11,7 @@ namespace kite {
 const TimerRule& timerRule(TimerKind kind) {
   static const std::map<TimerKind, TimerRule> rules = {
       {TimerKind::Building, {3, "Jianzhu_jinBi"}},
-      {TimerKind::Research, {4, "yanjiu_jinBi"}},
+      {TimerKind::Research, {4, "yanjiu_jinBi", &Role::keJiRate}},
       {TimerKind::Weapon, {2, "bingzhong_jinBi"}},
       {TimerKind::Ammo, {0, "bingzhong_jinBi"}},
       {TimerKind::WarShip, {0, "bingzhong_jinBi"}},
@@ -23,6 +23,11 @@ bool speedsUp(const ShengChanJiaSuCfg& item, TimerKind kind) {
   constexpr std::int32_t anyTimer = 1;
   const auto type = timerRule(kind).itemType;
   return type != 0 && (item.type == anyTimer || item.type == type);
+}
+
+std::int64_t getRealNeedTime(std::int64_t time, TimerKind kind, const Role& role) {
+  const auto speed = timerRule(kind).speed;
+  return shortened(time, speed ? role.*speed : 0);
 }
 
 std::int64_t finishPrice(TimerKind kind, double left, double freeSeconds) {

@@ -4,13 +4,19 @@
 
 namespace kite {
 
+struct Role;
+
 // How the kinds of timers differ.
 struct TimerRule {
   std::int32_t itemType;    // speed-up items that serve it beside the general ones; 0: none at all
   const char* minutePrice;  // in CommonCfg: gold for a minute
+  std::int64_t Role::*speed = nullptr;  // the attribute that makes it shorter, in 1/10000
 };
 const TimerRule& timerRule(TimerKind kind);
 bool speedsUp(const ShengChanJiaSuCfg& item, TimerKind kind);
+
+// The seconds that it takes this player.
+std::int64_t getRealNeedTime(std::int64_t time, TimerKind kind, const Role& role);
 
 // The gold that ends it now: for each minute that has begun beyond the free time.
 std::int64_t finishPrice(TimerKind kind, double left, double freeSeconds = 0);

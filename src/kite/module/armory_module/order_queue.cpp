@@ -32,6 +32,8 @@ NodeRef orderRow(TimerKind kind, const ProduceUnit& order) {
   return timedRow(
       {.timer = timerOf(kind, order),
        .asker = isAmmo ? "AmmoProducingCell:onSpeedClick" : "ArmoryProducingCell:onSpeedClick",
+       .cancelAsker =
+           isAmmo ? "AmmoProducingCell:onCancelClick" : "ArmoryProducingCell:onCancelClick",
        .left = itemIcon({order.weaponId, 0}),
        .title = getQualityRGB(thing.quality) + thing.name + " ×" + std::to_string(order.amount),
        .offers = {onlyGold ? Offer::Gold : Offer::Items, Offer::Gold},

@@ -17,10 +17,11 @@ namespace {
 
 void submit(const OrderSheet& sheet, int amount) {
   if (!sheet.allowed() || amount == 0) return;
-  const auto gold = goldFor(missing(sheet.terms.costOf(amount), ownedAmount)).value_or(0);
+  const auto gold = sheet.terms.goldFor(amount, ownedAmount);
   if (sheet.whenShort == Pay::Items || gold == 0) return sheet.send(amount, Pay::Items);
   ask({.name = "ArmoryClassifyPanel:onSureClick",
        .text = getLang("armory_cost_buy", gold),
+       .still = [=] { return sheet.terms.goldFor(amount, ownedAmount) <= gold; },
        .yes = [=] { sheet.send(amount, Pay::GoldForMissing); },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }

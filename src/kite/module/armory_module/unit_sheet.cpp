@@ -9,6 +9,8 @@
 #include "kite/kit/things.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/armory_manager.h"
+#include "kite/manager/build_manager.h"
+#include "kite/module/celebration.h"
 #include "kite/module/dialog_module.h"
 #include "look/scenery/spotlight.h"
 #include "look/widgets/bar.h"
@@ -30,28 +32,18 @@ std::string iconOf(const UnitProperty& property) {
   return icons.at(property.key);
 }
 
-std::int64_t greatest(const std::string& key, std::int32_t kind) {
-  std::int64_t most = 0;
-  for (const auto& unit : config<WuQiCfg>()) {
-    if (unit.leixing != kind) continue;
-    for (const auto& its : UnitProperties::bare(unit))
-      if (its.key == key) most = std::max(most, its.value);
-  }
-  return most;
-}
-
 // A value on its way: percentages keep one decimal, so that the text does not jump.
 std::string roughText(UnitProperty property, int step) {
   property.value = property.value * step / steps;
   return property.isPer ? formatText("%.1f%%", double(property.value) / 100) : valueText(property);
 }
 
-NodeRef propertyBar(const UnitProperty& property, std::int64_t most, Growth growth) {
+NodeRef propertyBar(const UnitProperty& property, std::int32_t length, Growth growth) {
   auto bar = make<look::Bar>(look::BarStyle{.kind = look::BarKind::Blue, .height = 16});
   auto value =
       make<Label>("", TextStyle{.size = 17, .color = COLOR_1, .width = 62, .align = Align::Right});
   const auto show = [=, &bar = *bar, &value = *value](int step) {
-    bar.setProgress(double(property.value * step), double(most * steps), look::Bar::Motion::Jump);
+    bar.setProgress(length * step, WuQiCfg::longestBar * steps, look::Bar::Motion::Jump);
     const bool arrived = step == steps && growth == Growth::Animated;
     value.setText(arrived ? valueText(property) : roughText(property, step));
   };
@@ -96,8 +88,10 @@ class WeaponTipsModule final : public DialogModule {
                          attributeLine(getLang("common_amount"),
                                        formatNumber(double(armory.getWeaponAmount(unit->id))))});
     std::vector<NodeRef> lines{
-        row({.gap = 16}, {look::inset({.padding = 3}, {picture}), grow(facts)}),
-        look::sectionHead(getLang("armory_withBonuses"))};
+        row({.gap = 16}, {look::inset({.padding = 3}, {picture}), grow(facts)})};
+    if (const auto* details = ArmoryManager::getWeaponDetailCfgById(unit->id))
+      lines.push_back(make<Label>(getLang(details->desc), look::quietText(look::type::body)));
+    lines.push_back(look::sectionHead(getLang("armory_withBonuses")));
     for (const auto& property : the<UnitProperties>().of(*unit)) {
       const auto gain = valueText({.value = property.gained, .isPer = property.isPer});
       lines.push_back(attributeLine(getLang("property_" + property.key), valueText(property), "",
@@ -108,6 +102,18 @@ class WeaponTipsModule final : public DialogModule {
   void outsideClick() override { close(); }
 };
 const ModuleRow<WeaponTipsModule, WeaponTipsMod> tips{{.onLayer = ALERT_LAYER}};
+
+// A unit that a factory can make from now on.
+const auto newWeapon = celebration<NewWeaponMod>([](auto& mod) -> std::optional<Celebration> {
+  const auto* unit = ArmoryManager::getWeaponCfgById(mod.index);
+  if (!unit) return {};
+  const auto factory = the<BuildManager>().getBuildName(factoryIds[unit->leixing - 1]);
+  return Celebration{.quality = unit->pinzhi,
+                     .picture = column({.padding = {0, 0, 0, 60}}, {productPicture(unit->id, 300)}),
+                     .title = getLang("armory_new"),
+                     .name = getLang(unit->name),
+                     .text = getLang("armory_new_text", factory)};
+});
 
 }  // namespace
 
@@ -123,8 +129,10 @@ NodeRef propertyBars(const WuQiCfg& unit, Growth growth) {
   constexpr std::size_t most = 5;
   std::vector<NodeRef> bars;
   for (const auto& property : UnitProperties::bare(unit)) {
-    if (bars.size() < most)
-      bars.push_back(propertyBar(property, greatest(property.key, unit.leixing), growth));
+    const auto at = bars.size();
+    if (at == most) break;
+    bars.push_back(
+        propertyBar(property, at < unit.shuxingzhu.size() ? unit.shuxingzhu[at] : 0, growth));
   }
   return column({.gap = 4, .across = Lie::Fill}, std::move(bars));
 }

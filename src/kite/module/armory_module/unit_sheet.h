@@ -7,8 +7,7 @@ namespace kite {
 // A unit or a kind of ammunition, large and in the colours of its quality.
 engine::NodeRef productPicture(std::int32_t id, float side);
 
-// The first five properties of a unit without any bonus, as bars that grow: each as long as the
-// property is great among the units of that kind.
+// The first five properties of a unit without any bonus, as bars that grow.
 enum class Growth : std::uint8_t { Animated, None };
 engine::NodeRef propertyBars(const WuQiCfg& unit, Growth growth = Growth::Animated);
 

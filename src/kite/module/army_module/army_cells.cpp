@@ -1,5 +1,6 @@
 #include "kite/module/army_module/army_cells.h"
 
+#include "engine/stage.h"
 #include "kite/kit/alert_manager.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/item_compoment.h"
@@ -8,6 +9,7 @@
 #include "kite/manager/ammo_manager.h"
 #include "kite/manager/armory_manager.h"
 #include "kite/manager/ship_manager.h"
+#include "kite/module/showcase.h"
 #include "look/formation.h"
 #include "look/scenery/officer.h"
 #include "look/scenery/units.h"
@@ -19,8 +21,6 @@ using namespace engine;
 namespace parts = look::formation;
 
 namespace {
-
-constexpr float strip = 38;  // along the lower edge of a card
 
 Thing thingOf(std::int32_t weaponId) { return the<Things>().find(NeedKind::Weapon, weaponId); }
 
@@ -59,8 +59,11 @@ NodeRef addSign(float diameter) { return make<look::Plate>(parts::addSign(diamet
 
 }  // namespace
 
-NodeRef brassIcon(std::string_view name, float size) {
-  return make<Sprite>(look::icon(name, size, {look::brassShades, 1, 1}));
+const CellSizes& cellSizes() {
+  constexpr float usualNeeds = 1130;  // points down
+  static constexpr CellSizes usual{{199, 128}, {95, 92}, {95, 76}, {612, 88}, 38, 62, 78};
+  static constexpr CellSizes low{{199, 98}, {95, 72}, {95, 60}, {612, 66}, 30, 52, 62};
+  return the<Stage>().size().height < usualNeeds ? low : usual;
 }
 
 Ref<Sprite> figureOf(std::int32_t weaponId, float size) {
@@ -70,11 +73,14 @@ Ref<Sprite> figureOf(std::int32_t weaponId, float size) {
 }
 
 NodeRef slotCell(int loc, const TroopSlot& slot, std::int64_t capacity) {
+  const Size size = cellSizes().slot;
+  const float strip = cellSizes().strip;
   if (slot.num == 0) {
     auto call = make<Label>(getLang("army_add_unit"), look::bodyText(look::type::body, COLOR_2));
     auto number = make<Label>(std::to_string(loc), look::bodyText(17, look::palette::steel4));
-    return card(parts::emptyPlace(slotCellSize), slotCellSize,
-                {column({.gap = 10}, {addSign(52), call}), atTop({14, 6}, {number, space()})});
+    return card(parts::emptyPlace(size), size,
+                {column({.gap = 10}, {addSign(std::round(size.height * 0.4f)), call}),
+                 atTop({14, 6}, {number, space()})});
   }
   const Thing unit = thingOf(slot.weaponId);
   const auto power = the<ArmoryManager>().getWeaponPower(slot.weaponId) * slot.num;
@@ -82,8 +88,9 @@ NodeRef slotCell(int loc, const TroopSlot& slot, std::int64_t capacity) {
       getLang("army_amount", formatNumber(double(slot.num)), formatNumber(double(capacity)));
   const Color fullness = slot.num < capacity ? look::palette::amber : COLOR_2;
   return card(
-      parts::unitCard(unit.quality, slotCellSize, strip), slotCellSize,
-      {column({.padding = {0, 0, 0, strip - 1}, .along = Lie::End}, {figureOf(slot.weaponId, 70)}),
+      parts::unitCard(unit.quality, size, strip), size,
+      {column({.padding = {0, 0, 0, strip - 1}, .along = Lie::End},
+              {figureOf(slot.weaponId, size.height - strip - 20)}),
        atTop({6, 6, 12, 0}, {placeTag(loc), space(), nameOf(unit, 140)}),
        atBottom(strip, {fittedLabel(amount, look::bodyText(19, fullness), 100), space(),
                         brassIcon("power-lightning", 18),
@@ -91,15 +98,16 @@ NodeRef slotCell(int loc, const TroopSlot& slot, std::int64_t capacity) {
 }
 
 NodeRef enemyCell(const WeaponUnit& unit) {
-  constexpr Size size{smallCellSize.width, 76};
+  const Size size = cellSizes().enemy;
   if (unit.id <= 0 || unit.amount <= 0) {
     auto empty = card(parts::enemyCard(size), size, {});
     empty->setOpacity(90);
     return empty;
   }
   const Color pale = look::lighter(look::palette::red, 0.8);
-  auto figure = make<Sprite>(look::icon(
-      thingOf(unit.id).icon, 48, {look::shades(look::lighter(look::palette::red, 0.3)), 1.4f, 3}));
+  auto figure =
+      make<Sprite>(look::icon(thingOf(unit.id).icon, size.height - 28,
+                              {look::shades(look::lighter(look::palette::red, 0.3)), 1.4f, 3}));
   auto amount = make<Label>(formatNumber(double(unit.amount)), look::outlinedText(17, pale));
   auto cell = card(parts::enemyCard(size), size, {atTop({0, 5}, {figure}), atBottom(28, {amount})});
   onTap(*cell, [unit] { the<AlertManager>().showThingTipsAlert(NeedKind::Weapon, unit.id); });
@@ -107,16 +115,17 @@ NodeRef enemyCell(const WeaponUnit& unit) {
 }
 
 NodeRef officerIcon(const std::optional<OfficerView>& officer) {
+  const Size size = cellSizes().officer;
   if (!officer) {
-    auto cap = make<Sprite>(look::icon("captain-hat-profile", 48, {{look::palette::navy6}, 0, 0}));
-    return card(parts::emptyPlace(smallCellSize), smallCellSize, {column({}, {cap, addSign(26)})});
+    auto cap = make<Sprite>(
+        look::icon("captain-hat-profile", size.height / 2, {{look::palette::navy6}, 0, 0}));
+    return card(parts::emptyPlace(size), size, {column({}, {cap, addSign(26)})});
   }
   const auto& info = officer->info;
   auto level = getLang("codeWord_132", info.lv);
   if (info.qual > GENERAL_MAX_QUALITY) level += getLang("common_star");
-  return stack(
-      {make<Sprite>(look::officerPortrait(officer->cfg->touxiang, info.qual, smallCellSize)),
-       grow(atBottom(28, {make<Label>(level, look::outlinedText(16))}))});
+  return stack({make<Sprite>(look::officerPortrait(officer->cfg->touxiang, info.qual, size)),
+                grow(atBottom(28, {make<Label>(level, look::outlinedText(16))}))});
 }
 
 std::string carrierBonusText(const Carrier& carrier) {
@@ -129,6 +138,7 @@ std::string carrierBonusText(const Carrier& carrier) {
 
 NodeRef carrierStrip(const std::optional<Carrier>& carrier, NodeRef button) {
   constexpr float pictureWidth = 180, textWidth = 270;
+  const Size size = cellSizes().carrier;
   const auto line = [&](NodeRef picture, const std::string& title, Color color,
                         const std::string& text) {
     auto texts = column({.gap = 4, .across = Lie::Start},
@@ -138,15 +148,17 @@ NodeRef carrierStrip(const std::optional<Carrier>& carrier, NodeRef button) {
                {stack({.width = pictureWidth}, {picture}), grow(texts), button});
   };
   if (!carrier) {
-    auto shape = make<Sprite>(look::icon("carrier", 76, {{look::palette::navy6}, 0, 0}));
-    return card(parts::emptyPlace(carrierStripSize), carrierStripSize,
+    auto shape =
+        make<Sprite>(look::icon("carrier", size.height - 12, {{look::palette::navy6}, 0, 0}));
+    return card(parts::emptyPlace(size), size,
                 {line(shape, getLang("army_no_carrier"), COLOR_1, getLang("army_carrier_hint"))});
   }
   const auto& data = carrier->data;
   const int quality = carrier->row->color;
   const auto name = subColorStr(ShipManager::getShipName(*carrier->row, data.name, data.grade));
-  return card(parts::carrierStrip(quality, carrierStripSize), carrierStripSize,
-              {line(make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, 130)),
+  return card(parts::carrierStrip(quality, size), size,
+              {line(make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality,
+                                                   size.height * 1.5f - 2)),
                     name + "  " + getLang("codeWord_132", data.level), getQualityColor3b(quality),
                     carrierBonusText(*carrier))});
 }
@@ -157,7 +169,7 @@ std::string durabilityText(std::string_view textKey, const AmmoEntry& piece) {
 }
 
 NodeRef ammoBox(const AmmoEntry& piece, NodeRef button) {
-  constexpr float height = 62, side = 48;
+  const float height = cellSizes().ammo, side = height - 14;
   const auto line = [&](NodeRef icon, const std::string& title, Color color,
                         const std::string& text) {
     return look::listRow({icon, make<Label>(title, look::bodyText(19, color)),

@@ -7,11 +7,16 @@
 // How the parts of a formation look. None of them changes anything.
 namespace kite {
 
-inline constexpr engine::Size slotCellSize{199, 128}, smallCellSize{95, 92};
-inline constexpr engine::Size unitCardSize{140, 150}, carrierStripSize{612, 88};
-inline constexpr int placingSound = 3065;
+// The parts of the editor. On a short screen they are lower, so that all of them stay in view.
+struct CellSizes {
+  engine::Size slot, officer, enemy, carrier;
+  float strip;  // along the lower edge of a slot
+  float ammo, barButton;
+};
+const CellSizes& cellSizes();
 
-engine::NodeRef brassIcon(std::string_view name, float size);
+inline constexpr engine::Size unitCardSize{140, 150};
+inline constexpr int placingSound = 3065;
 
 // A place of the own troop, empty or not.
 engine::NodeRef slotCell(int loc, const TroopSlot& slot, std::int64_t capacity);

@@ -1,10 +1,12 @@
 #include "engine/sprite.h"
 #include "kite/event/event_name.h"
+#include "kite/event/guide.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/main_icon.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/armory_manager.h"
 #include "kite/manager/fight_manager.h"
+#include "kite/manager/guide_manager.h"
 #include "kite/module/army_module/army_repair_page.h"
 #include "kite/module/army_module/army_setting_page.h"
 #include "kite/module/base_window.h"
@@ -65,6 +67,10 @@ class ArmyModule final : public BaseWindow {
   void doUnLoad(Reopen reopen) override {
     if (_tabs) _tabs->unload();
     BaseWindow::doUnLoad(reopen);
+    if (const auto guide = the<GuideManager>().getBattleGuideId()) {
+      the<GuideManager>().saveBattleGuideId({});
+      dispatchEvent(EventName::ADD_GUIDE{*guide});
+    }
   }
 
   const BoxRef _room = stack({});

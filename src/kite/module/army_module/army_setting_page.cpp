@@ -1,5 +1,6 @@
 #include "kite/module/army_module/army_setting_page.h"
 
+#include "engine/scroll.h"
 #include "engine/sprite.h"
 #include "kite/core/number.h"
 #include "kite/event/guide.h"
@@ -13,16 +14,37 @@
 #include "kite/manager/fight_manager.h"
 #include "kite/manager/guide_manager.h"
 #include "kite/manager/role_manager.h"
+#include "kite/message/commander.h"
 #include "kite/module/army_module/army_cells.h"
 #include "kite/module/army_module/own_troop.h"
 #include "kite/module/army_module/side_page.h"
+#include "kite/module/showcase.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
 
 using namespace engine;
 
-constexpr auto highlight = "highlight";
+namespace {
+
+// Its content takes all its height, and scrolls only where that is not enough.
+class Room final : public Scroll {
+ public:
+  explicit Room(NodeRef shown) : Scroll(std::move(shown), {.bounce = false}) {}
+
+ private:
+  Size contentSize(float widest) override {
+    return {widest, std::max(Scroll::contentSize(widest).height, size().height)};
+  }
+};
+
+WeaponFormation lineUpOf(const MaxPowerTroopRsp& best) {
+  return {.unitList = best.unitList,
+          .shipIndex = best.shipIndex,
+          .generalUnitList = best.generalUnitList};
+}
+
+}  // namespace
 
 Ref<look::Button> barButton(const std::string& textKey, look::ButtonKind kind, std::string icon,
                             std::function<void()> pressed) {
@@ -30,7 +52,7 @@ Ref<look::Button> barButton(const std::string& textKey, look::ButtonKind kind, s
   const bool isFinal = kind != look::ButtonKind::Blue;
   auto button = look::button(getLang(textKey), std::move(pressed),
                              {.kind = kind,
-                              .height = look::measure::hugeButton,
+                              .height = cellSizes().barButton,
                               .icon = std::move(icon),
                               .textSize = isFinal ? 30.f : 22.f,
                               .sound = isFinal ? marchSound : look::clickSound});
@@ -50,7 +72,7 @@ void ArmySettingPage::load() {
     begin();
   } else {
     useAmmo(_ammoAtLeaving);
-    the<TroopMgrList>()[_mode.page].applyCapacity();
+    keepUp();
   }
   _powerAskedFor.reset();
   BasePage::load();
@@ -79,6 +101,14 @@ void ArmySettingPage::begin() {
   if (_mode.stored) useAmmo(record.ammoInfo);
 }
 
+// Something has changed that the troop is made of. The losses of a fight that is under way leave it
+// alone: the player may repair them before the next one.
+void ArmySettingPage::keepUp() {
+  _maxPowerInfo.reset();
+  if (the<FightManager>().isCanFight()) edit(&TroopManager::keepUp);
+  refresh();
+}
+
 // Explains officers once, to whoever has recruited his first one.
 void ArmySettingPage::startOfficerGuide() const {
   constexpr int officerGuide = 280, marchGuide = 2000;
@@ -94,58 +124,63 @@ void ArmySettingPage::registerAll() {
   addEvent<ARMY_SELECT_COMMANDER>(
       [this](auto& chosen) { onSelectCommandar(chosen.id, chosen.loc); }, ownPage);
   addEvent<ARMY_SELECT_SHIP>(
-      [this](auto& chosen) { edit([&](auto& model) { model.setShipIndex(chosen.shipIndex); }); },
+      [this](auto& chosen) {
+        sideClosed();
+        edit([&](auto& model) { model.setShipIndex(chosen.shipIndex); });
+      },
       ownPage);
   on<GUIDE_MAX_POWER>([this] { onMaxPower(); });
-  on<GUIDE_USE_SOME_WEAPON>([this] {
-    constexpr int firstSquad = 15;
-    fill(Fill::Power, [](auto& model) { model.useWeaponNum(firstSquad); });
-  });
+  on<GUIDE_USE_SOME_WEAPON>([this] { useSomeWeapon(); });
+  on<MaxPowerTroopRsp>(&ArmySettingPage::rspMaxPowerTroop);
   on<TroopPowerRsp>([this](auto& answer) {
     if (answer.roleId != the<RoleManager>().getRoleId()) return;
-    _power = std::min(answer.power, the<RoleManager>().getPower());
+    _power = answer.power;
     _view->doRefresh();
   });
 
-  // An officer can be raised from here, in his own window.
-  const auto raised = [this] {
-    _powerAskedFor.reset();
-    edit([](auto& model) { model.applyCapacity(); });
-  };
-  on<GeneralUpgradeRsp>(raised);
-  on<GeneralUpQualRsp>(raised);
-  refreshOn<WeaponInfoNotify, WeaponPowerListRsp, GeneralRecruitRsp, GeneralStatusNotify,
-            AmmoInfoNotify, PlayerAttrNotify, FormatWeaponRsp, FormationRenameRsp, SetDefWeaponRsp,
-            WeaponDefInfoRsp, DefWeaponNotify>();
+  on<WeaponInfoNotify>(&ArmySettingPage::keepUp);
+  onPowerChange<GeneralUpgradeRsp, GeneralUpQualRsp, GeneralUpSkillRsp, GeneralRecruitRsp,
+                GeneralStatusNotify, ShipDataNotify, ShipInfoNotify, PlayerBuffAddNotify,
+                PlayerBuffChangeNotify, PlayerBuffRemoveNotify, ChipSkillActivateRsp,
+                ChipSkillUpgradeRsp, ChipAuraActivateRsp>();
+  on<PlayerAttrNotify>([this] { troop().hasNewCapacity() ? keepUp() : refresh(); });
+  refreshOn<WeaponPowerListRsp, AmmoInfoNotify, FormatWeaponRsp, FormationRenameRsp,
+            SetDefWeaponRsp, WeaponDefInfoRsp, DefWeaponNotify>();
 }
 
 NodeRef ArmySettingPage::initUI() {
+  constexpr float margin = look::measure::screenMargin;
   _ownTroop = make<OwnTroop>(*this);
   auto middle =
-      column({.gap = 8,
-              .padding = {look::measure::screenMargin, 8, look::measure::screenMargin, 12},
-              .across = Lie::Fill},
-             {initFigures(), _ownTroop});
+      column({.gap = 8, .padding = {margin, 8}, .across = Lie::Fill}, {initFigures(), _ownTroop});
   auto bottom = initBottomBar();
-  return grow(column({.across = Lie::Fill}, {grow(_view->initTop()), middle, bottom}));
+  auto sides = column({.across = Lie::Fill}, {grow(_view->initTop()), middle});
+  return grow(column({.across = Lie::Fill}, {grow(make<Room>(sides)), bottom}));
 }
 
 NodeRef ArmySettingPage::initFigures() {
-  _fanganBtn = look::button(getLang("commander_10214"), [this] { openSide(planPanel(*this)); },
-                            {.kind = look::ButtonKind::Blue, .height = 40, .width = 116});
+  const auto opener = [this](const char* textKey, auto page) {
+    return look::button(getLang(textKey), [=, this] { openSide(page(*this)); },
+                        {.kind = look::ButtonKind::Blue, .height = 40, .width = 116});
+  };
+  _fanganBtn = opener("commander_10214", planPanel);
+  _gatherBtn = opener("army_gather", gatherPanel);
   _daibingLabel = make<Label>("", look::bodyText());
   _zaizhongLabel = make<Label>("", look::bodyText());
   const auto figure = [](const char* icon, const char* caption, NodeRef value) {
     return row({.gap = 6},
                {brassIcon(icon, 24), make<Label>(getLang(caption), look::quietText()), value});
   };
-  return row({.gap = 20}, {_fanganBtn, space(), figure("minions", "army_43", _daibingLabel),
+  return row({.gap = 12}, {row({.gap = 8}, {_fanganBtn, _gatherBtn}), space(),
+                           figure("minions", "army_43", _daibingLabel),
                            figure("cargo-crate", "army_44", _zaizhongLabel)});
 }
 
 NodeRef ArmySettingPage::initBottomBar() {
   _maxBtn =
       barButton("army_33", look::ButtonKind::Blue, "clockwise-rotation", [this] { onMaxPower(); });
+  _maxBtn->setName("autoFill");
+  _maxBtn->guard(0.3);  // a double tap would go on to the weaker fill
   auto buttons = _view->initButtons();
   buttons.insert(buttons.begin(), _maxBtn);
   auto content =
@@ -156,10 +191,10 @@ NodeRef ArmySettingPage::initBottomBar() {
 
 void ArmySettingPage::doRefresh() {
   _fanganBtn->setVisible(!isLocked());
-  _maxBtn->setVisible(!isLocked());
-  _maxBtn->setText(getLang(_nextFill == Fill::Power ? "army_33" : "army_32"));
+  _gatherBtn->setVisible(!isLocked());
+  showMaxBtn();
   _daibingLabel->setText(grouped(troop().getDaiBing()));
-  const auto [load, isCut] = getZaiZhong();
+  const auto [load, isCut] = troop().getZaiZhong();
   _zaizhongLabel->setRich(colored(formatNumber(double(load)), isCut ? COLOR_6 : COLOR_1));
   _ownTroop->refresh();
   _view->doRefresh();
@@ -167,6 +202,23 @@ void ArmySettingPage::doRefresh() {
   // One question for all the changes of a moment: a slider makes many.
   addCaller(
       "power", [this] { askPower(); }, 1, 0.1);
+}
+
+// With an empty troop it is the main step, and begins with power again.
+void ArmySettingPage::showMaxBtn() {
+  constexpr auto pulse = "pulse";
+  const bool isEmpty = !troop().canAttack();
+  if (isEmpty) _nextFill = Fill::Power;
+  _maxBtn->setVisible(!isLocked());
+  _maxBtn->setKind(isEmpty ? look::ButtonKind::Yellow : look::ButtonKind::Blue);
+  _maxBtn->setText(getLang(_nextFill == Fill::Power ? "army_33" : "army_32"));
+  _maxBtn->setDetail(isEmpty ? getLang("army_start_here") : "");
+
+  const bool pulses = isEmpty || _isFillAdvised;
+  if (std::exchange(_maxBtnPulses, pulses) == pulses) return;
+  _maxBtn->run(
+      pulses ? forever(sequence({scaleTo(0.4, 1.05f), scaleTo(0.4, 0.97f)})) : scaleTo(0.1, 1),
+      pulse);
 }
 
 void ArmySettingPage::askPower() {
@@ -184,11 +236,8 @@ WeaponFormation ArmySettingPage::getTroopInfo() const {
   return record;
 }
 
-TroopLoad ArmySettingPage::getZaiZhong() const {
-  return troopLoad({.raw = troop().getGoutLoad(),
-                    .rate = the<ShipManager>().getFightShipRate(troop().getShipIndex()),
-                    .fanRong = role().fanRong,
-                    .fanRongMax = role().fanRongMax});
+std::int64_t ArmySettingPage::getPower() const {
+  return std::min(_power, the<RoleManager>().getPower());
 }
 
 void ArmySettingPage::edit(const std::function<void(TroopManager&)>& change) {
@@ -204,15 +253,41 @@ void ArmySettingPage::openSide(std::unique_ptr<SidePage> page) {
   _sidePage->load();
 }
 
+void ArmySettingPage::sideClosed() { _ownTroop->shield(); }
+
 void ArmySettingPage::onMaxPower() {
-  const auto goal = std::exchange(_nextFill, _nextFill == Fill::Power ? Fill::Load : Fill::Power);
-  fill(goal, goal == Fill::Power ? &TroopManager::maxPower : &TroopManager::maxLoad);
-  the<AudioManager>().playAudio(placingSound);
+  if (std::exchange(_nextFill, Fill::Power) == Fill::Power)
+    useMaxPower();
+  else
+    fill(Fill::Load, &TroopManager::maxLoad);
+  if (troop().canAttack()) return the<AudioManager>().playAudio(placingSound);
+  const bool canRepair = !the<ArmoryManager>().getInjureWeaponData().empty();
+  the<TipsWordManager>().showKey(canRepair ? "army_all_injured" : "army_nothing_to_place");
+}
+
+void ArmySettingPage::useSomeWeapon(std::int64_t num) {
+  fill(Fill::Power, [=](auto& model) { model.useWeaponNum(num); });
+}
+
+void ArmySettingPage::rspMaxPowerTroop(MaxPowerTroopRsp& best) {
+  _maxPowerInfo = troop().canField(lineUpOf(best)) ? std::optional(best) : std::nullopt;
+  useMaxPower();
+}
+
+// The server's troop brings its power along.
+void ArmySettingPage::useMaxPower() {
+  _nextFill = Fill::Load;
+  if (!_maxPowerInfo) return fill(Fill::Power, &TroopManager::maxPower);
+  _isFillAdvised = false;
+  edit([this](auto& model) {
+    model.useTroopInfo(lineUpOf(*_maxPowerInfo));
+    _power = _maxPowerInfo->power;
+    _powerAskedFor = model.getTroopInfo();
+  });
 }
 
 void ArmySettingPage::fill(Fill goal, const std::function<void(TroopManager&)>& units) {
-  _maxBtn->stop(highlight);
-  _maxBtn->setScale(1);
+  _isFillAdvised = false;
   edit([&](auto& model) {
     units(model);
     model.setShipIndex(bestCarrier(goal));
@@ -232,8 +307,11 @@ std::int32_t ArmySettingPage::bestCarrier(Fill goal) const {
 }
 
 void ArmySettingPage::highlightMaxBtn() {
-  _maxBtn->run(forever(sequence({scaleTo(0.4, 1.05f), scaleTo(0.4, 0.97f)})), highlight);
+  _isFillAdvised = true;
+  showMaxBtn();
 }
+
+Node& ArmySettingPage::getJiangLingBtn() const { return _ownTroop->fillOfficersButton(); }
 
 Node& ArmySettingPage::getSlotCell(int loc) const { return _ownTroop->slotCell(loc); }
 

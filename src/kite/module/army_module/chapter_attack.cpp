@@ -48,7 +48,8 @@ void ChapterAttack::run(Action action, Offer mayOffer) {
     return;
   }
   _awaited.reset();
-  action == Action::Attack ? fight() : sweep();
+  if (action == Action::Sweep) return sweep();
+  _editor.loadData().newPlayer ? guideFight() : fight();
 }
 
 ChapterAttack::Lack ChapterAttack::lack() const {
@@ -65,7 +66,8 @@ void ChapterAttack::offer(Purchase purchase) {
     if (isLoaded()) _awaited = purchase;
   });
   if (purchase.of == Lack::Energy)
-    return the<CommanderManager>().checkBuyEnergy(CommanderManager::Energy::BagFirst, sent);
+    return the<CommanderManager>().checkBuyEnergy(CommanderManager::Energy::BagFirst, sent,
+                                                  "ArmySettingPage:onAttack");
   the<ChapterManager>().checkBuyCount(
       ChapterManager::getChapterTypeByBattleId(_editor.loadData().battleId),
       "ArmySettingPage:onBuyCount", sent);
@@ -82,6 +84,14 @@ void ChapterAttack::fight() const {
   the<FightManager>().reqFight(
       {.id = target.battleId, .chapterId = target.chapterId, .zyId = target.zyId}, troop.unitList,
       troop.generalUnitList, troop.shipIndex);
+}
+
+void ChapterAttack::guideFight() const {
+  const auto& target = _editor.loadData();
+  dispatchEvent(EventName::GUIDE_FIGHT{target.pos, target.battleId, target.chapterId,
+                                       _editor.troop().getTroopInfo().unitList});
+  for (const auto* way : {"MailMod", "FightReportMod", "SpyMailMod", "PirateOperateMod", "ArmyMod"})
+    the<ModuleManager>().close(way);
 }
 
 // The units go with the sweep.

@@ -33,6 +33,7 @@ class ChapterAttack final : public Processable {
   void offer(Purchase purchase);
   void resume(Lack bought);
   void fight() const;
+  void guideFight() const;
   void sweep() const;
 
   ArmySettingPage& _editor;

@@ -1,6 +1,7 @@
 #include "kite/module/army_module/chapter_view.h"
 
 #include "kite/config/march.h"
+#include "kite/core/number.h"
 #include "kite/event/guide.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/lang.h"
@@ -12,6 +13,7 @@
 #include "kite/module/army_module/chapter_attack.h"
 #include "kite/module/army_module/enemy_side.h"
 #include "kite/module/army_module/side_page.h"
+#include "kite/rule/item.h"
 #include "look/widgets/check_box.h"
 #include "sdk/sdk_manager.h"
 
@@ -59,6 +61,24 @@ void showRewards(std::int32_t battleId) {
   rewardSheet(battle ? getLang(battle->name_desc) : "", {certain, possible});
 }
 
+// The main battles of the story tell their experience on it.
+NodeRef rewardButton(std::int32_t battleId) {
+  const auto rewards = ChapterManager::getBattleRewards(battleId);
+  if (rewards.empty()) return nullptr;
+  const bool isStory = ChapterManager::getChapterTypeByBattleId(battleId) == 1 &&
+                       ChapterManager::getBattleCfg(battleId)->is_zhixian != 1;
+  const auto show = [battleId] { showRewards(battleId); };
+  auto button = look::roundButton("present", show);
+  for (const auto& [id, count, rate] : rewards) {
+    if (isStory && id == GameDef::ITEM_EXPERIENCE)
+      button = look::button(
+          getLang("army_experience", formatNumber(double(count))), show,
+          {.kind = look::ButtonKind::Blue, .height = 42, .icon = "present", .textSize = 16});
+  }
+  button->setName("rewards");
+  return button;
+}
+
 class ChapterView final : public ModeView {
  public:
   explicit ChapterView(ArmySettingPage& editor) : ModeView(editor), _attack(editor) {}
@@ -99,13 +119,10 @@ class ChapterView final : public ModeView {
       facts.where = enemy ? getLang(enemy->name) : "";
       facts.note = checkPassDesc(*row);
     }
-    auto rewards = look::roundButton(
-        "present", [id = target().battleId] { showRewards(id); }, look::ButtonKind::Yellow);
-    rewards->setName("rewards")->setVisible(
-        !ChapterManager::getBattleRewards(target().battleId).empty());
     auto restraint = look::helpButton([this] { _editor.openSide(restraintAlert(_editor)); });
     restraint->setName("restraint");
-    _enemy = make<EnemySide>(facts, std::vector<NodeRef>{rewards, restraint});
+    _enemy =
+        make<EnemySide>(facts, std::vector<NodeRef>{rewardButton(target().battleId), restraint});
     return _enemy;
   }
 
@@ -120,14 +137,16 @@ class ChapterView final : public ModeView {
   std::vector<NodeRef> initButtons() override {
     _sweep = barButton("chapter_1007", look::ButtonKind::Blue, "",
                        [this] { _attack.onSaoDangButton(); });
-    return {grow(_sweep, 0.65f), barButton("army_attack", look::ButtonKind::Red, "crosshair",
-                                           [this] { _attack.onAttack(); })};
+    _go = barButton("army_attack", look::ButtonKind::Red, "crosshair",
+                    [this] { _attack.onAttack(); });
+    return {grow(_sweep, 0.65f), _go};
   }
 
   void doRefresh() override {
     _enemy->showPower(_editor.getPower(), _enemyPower);
     const bool sweeps = _attack.checkSandangOpen();
     _sweep->setGrayLook(!sweeps);
+    _go->setGrayLook(!_editor.troop().canAttack());
     _goldRepairBox->setVisible(sweeps);
 
     const auto stock = [](const char* textKey, std::int64_t left, std::int64_t most) {
@@ -169,7 +188,7 @@ class ChapterView final : public ModeView {
   std::int64_t _enemyPower = 0;
   bool _hasBegun = false;
   Ref<EnemySide> _enemy;
-  Ref<look::Button> _sweep;
+  Ref<look::Button> _sweep, _go;
   Ref<look::CheckBox> _goldRepairBox;
   const Ref<Label> _cost = make<Label>("", look::bodyText(look::type::body, COLOR_7));
 };

@@ -1,6 +1,8 @@
 #include "kite/event/officer.h"
 #include "kite/kit/card_grid.h"
 #include "kite/kit/module_manager.h"
+#include "kite/kit/tips_word_manager.h"
+#include "kite/manager/build_manager.h"
 #include "kite/module/army_module/army_setting_page.h"
 #include "kite/module/army_module/side_page.h"
 #include "kite/module/officer_module/officer_card.h"
@@ -16,7 +18,19 @@ class CommanderFightListPanel final : public SidePage {
   CommanderFightListPanel(ArmySettingPage& editor, int loc)
       : SidePage(editor, "CommanderFightListPanel", getLang("commanderList_1067")), _loc(loc) {}
 
+  void load() override {
+    SidePage::load();
+    dispatchEvent(EventName::XUANZE_JUNGUAN_OPEN{});
+  }
+  void unload() override {
+    if (std::exchange(_showedOfficer, false)) closeModule<NewCommanderDetailMod>();
+    SidePage::unload();
+  }
+
  private:
+  void registerAll() override {
+    on<EventName::JUNGUAN_CLOSE_PAGE>([this] { unload(); });
+  }
   NodeRef initUI() override {
     auto recruit = look::button(getLang("army_more_officers"), [] { open(CommanderListMod{}); },
                                 {.kind = look::ButtonKind::Blue, .width = 260});
@@ -31,8 +45,7 @@ class CommanderFightListPanel final : public SidePage {
   NodeRef card(const OfficerView& officer) {
     const auto id = officer.info.id;
     auto face = officerCard(officer);
-    const OfficerPlace place{std::int32_t(_editor.mode().page), _loc};
-    onTap(*face, [=] { open(NewCommanderDetailMod{.id = id, .InData = place}); });
+    onTap(*face, [this, id] { onClickCell(id); });
     const bool isFree = _editor.troop().canPlace(id);
     auto fight = look::button(getLang(isFree ? "ship_fight" : "ship_97"),
                               [this, id] { _editor.onSelectCommandar(id, _loc); },
@@ -43,8 +56,17 @@ class CommanderFightListPanel final : public SidePage {
     return column({.gap = 4, .padding = {0, 0, 0, 8}}, {face, room, fight});
   }
 
+  void onClickCell(std::int32_t id) {
+    auto& base = the<BuildManager>();
+    if (!base.isBuilt(Academy))
+      return the<TipsWordManager>().showKey("common_10070", base.getBuildName(Academy));
+    _showedOfficer = true;
+    open(NewCommanderDetailMod{.id = id, .InData = {std::int32_t(_editor.mode().page), _loc}});
+  }
+
   static constexpr std::size_t across = 3;
   const int _loc;
+  bool _showedOfficer = false;
   const Ref<CardGrid<OfficerView>> _cards = make<CardGrid<OfficerView>>(
       across, [this](const OfficerView& officer) { return card(officer); },
       ListStyle::Heights::Equal);

@@ -1,6 +1,7 @@
 #include "kite/module/army_module/own_troop.h"
 
 #include "engine/drag.h"
+#include "kite/core/clock.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/module_manager.h"
@@ -32,7 +33,8 @@ Ref<look::Button> sideButton(const char* textKey, std::function<void()> pressed,
 OwnTroop::OwnTroop(ArmySettingPage& editor)
     : Box(Flow::Column, {.gap = look::measure::gap, .across = Lie::Fill}, {}), _editor(editor) {
   _fillOfficers = sideButton(
-      "army_31", [this] { _editor.edit(&TroopManager::maxJiangling); }, look::measure::smallButton);
+      "army_31", [this] { fillOfficers(); }, look::measure::smallButton);
+  _fillOfficers->setName("fillOfficers");
   onTap(*_carrier, [this] { openShipModule(); }, {.look = TapStyle::Look::Bright});
   onTap(*_ammo, [this] { onClickAddAmmo(); }, {.limit = 20, .look = TapStyle::Look::Bright});
   _carrier->setName("carrier");
@@ -86,8 +88,9 @@ NodeRef OwnTroop::arrange(Places& places, const std::string& name, int across, H
     if ((loc - 1) % across == 0) lines->add(row({.along = Lie::Fill}, {}));
     const auto cell = places[loc - 1] = make<Spot>();
     cell->setName(name + std::to_string(loc));
-    onTap(*cell, [loc, tapped = handling.tapped] {
+    onTap(*cell, [loc, &cell = *cell, tapped = handling.tapped] {
       look::playClick(look::clickSound);
+      cell.run(sequence({scaleTo(0.1, 1.1f), scaleTo(0.1, 1)}), "pulse");
       tapped(loc);
     });
     lines->children().back()->add(cell);
@@ -115,9 +118,10 @@ void OwnTroop::refresh() {
   }
 
   const auto index = troop.getShipIndex();
-  _carrier->show({index, isLocked}, [&] {
+  const auto carrier = the<ShipManager>().carrier(index);
+  _carrier->show({index, carrier ? getShipPower(*carrier) : 0, isLocked}, [&] {
     auto button = sideButton(index ? "army_change" : "army_choose", [this] { openShipModule(); });
-    return carrierStrip(the<ShipManager>().carrier(index), isLocked ? nullptr : button);
+    return carrierStrip(carrier, isLocked ? nullptr : button);
   });
   const auto piece = the<AmmoManager>().getSaveAmmo();
   _ammo->show({piece.index, piece.value1, isLocked}, [&] {
@@ -127,15 +131,28 @@ void OwnTroop::refresh() {
   });
 }
 
+void OwnTroop::shield() {
+  constexpr std::int64_t doubleTap = 300;  // milliseconds
+  _shieldEnds = getTimer() + doubleTap;
+}
+
+bool OwnTroop::isShielded() const { return getTimer() < _shieldEnds; }
+
+void OwnTroop::fillOfficers() {
+  _editor.edit(&TroopManager::maxJiangling);
+  if (_editor.troop().getTroopInfo().generalUnitList.empty())
+    the<TipsWordManager>().showKey("army_no_officers");
+}
+
 void OwnTroop::onClickGoutWeapon(int loc) {
   if (_editor.troop().getWeaponInfoByLoc(loc).num == 0)
     return _editor.openSide(unitPicker(_editor, loc));
-  _editor.edit([=](auto& model) { model.returnToTroop(loc); });
+  if (!isShielded()) _editor.edit([=](auto& model) { model.returnToTroop(loc); });
 }
 
 void OwnTroop::onClickOfficer(int loc) {
-  officerAt(loc) ? _editor.onSelectCommandar(0, loc)
-                 : _editor.openSide(officerPicker(_editor, loc));
+  if (!officerAt(loc)) return _editor.openSide(officerPicker(_editor, loc));
+  if (!isShielded()) _editor.onSelectCommandar(0, loc);
 }
 
 void OwnTroop::openShipModule() {
@@ -148,6 +165,7 @@ void OwnTroop::openShipModule() {
 
 void OwnTroop::onClickAddAmmo() {
   if (the<AmmoManager>().getSaveAmmo().id == 0) return _editor.openSide(ammoPicker(_editor));
+  if (isShielded()) return;
   _editor.edit([](auto&) {
     the<AmmoManager>().resetSaveAmmo();
     the<TipsWordManager>().showKey("ammunition_16");

@@ -13,6 +13,9 @@ class OwnTroop final : public engine::Box {
   explicit OwnTroop(ArmySettingPage& editor);
   void refresh();
   engine::Node& slotCell(int loc) const { return *_slots.at(loc - 1); }
+  engine::Node& fillOfficersButton() const { return *_fillOfficers; }
+  // A picker has just closed: the second tap of a double tap on it must not take anything out.
+  void shield();
 
  private:
   // Six places, and what a tap and a drag do with them.
@@ -27,6 +30,8 @@ class OwnTroop final : public engine::Box {
   engine::NodeRef initOfficers();
   std::optional<OfficerView> officerAt(int loc) const;
 
+  bool isShielded() const;
+  void fillOfficers();
   void onClickGoutWeapon(int loc);
   void onClickOfficer(int loc);
   void openShipModule();
@@ -35,6 +40,7 @@ class OwnTroop final : public engine::Box {
   ArmySettingPage& _editor;
   Places _slots, _officers;
   engine::NodeRef _fillOfficers;
+  std::int64_t _shieldEnds = 0;  // getTimer
   const engine::Ref<Spot> _carrier = engine::make<Spot>(), _ammo = engine::make<Spot>();
 };
 

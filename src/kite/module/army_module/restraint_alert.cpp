@@ -11,15 +11,6 @@ namespace {
 
 using namespace engine;
 
-// The commander has all chips of a skill for these units.
-bool isTrained(TroopKind kind) {
-  for (const auto& row : config<XinPianSkillCfg>()) {
-    const auto* skill = the<CommanderManager>().getChipSkillInfo(row.id);
-    if (chipGroup(row.id) == ChipGroup(kind) && skill && hasAllChips(*skill)) return true;
-  }
-  return false;
-}
-
 NodeRef arrow(bool isLit, float size, float degrees = -90) {
   const Color color = isLit ? look::palette::brass4 : look::palette::steel4;
   auto sprite = make<Sprite>(look::icon("plain-arrow", size, {look::shades(color), 1.5f, 0}));
@@ -51,10 +42,10 @@ class ArmyRestraintAlert final : public SidePage {
     // Clockwise from the top left.
     const auto [first, second, third, fourth] = restraintCycle;
     const auto from = [](TroopKind kind, float degrees) {
-      return arrow(isTrained(kind), 48, degrees);
+      return arrow(the<CommanderManager>().getWeaponKeZhi(kind), 48, degrees);
     };
-    const auto legend = [](bool isLit, const char* textKey) {
-      return row({.gap = 10}, {arrow(isLit, 26), make<Label>(getLang(textKey), look::quietText())});
+    const auto legend = [](bool isLit, const std::string& text) {
+      return row({.gap = 10}, {arrow(isLit, 26), make<Label>(text, look::quietText())});
     };
     auto rule = look::bodyText();
     rule.align = Align::Centre;
@@ -64,7 +55,8 @@ class ArmyRestraintAlert final : public SidePage {
                    row({.gap = 256}, {from(fourth, 180), from(second, 0)}),
                    row({.gap = 16}, {kindCard(fourth), from(third, 90), kindCard(third)}),
                    column({.gap = 6, .padding = {0, 8, 0, 0}, .across = Lie::Start},
-                          {legend(true, "army_75"), legend(false, "army_76")})});
+                          {legend(true, getLang("army_75", counterBonus / 100)),
+                           legend(false, getLang("army_76"))})});
   }
 };
 

@@ -1,6 +1,7 @@
 #include "kite/module/army_module/side_page.h"
 
 #include "kite/kit/popup.h"
+#include "kite/module/army_module/army_setting_page.h"
 #include "look/widgets/window.h"
 
 namespace kite {
@@ -16,6 +17,7 @@ void SidePage::load() {
 }
 
 void SidePage::unload() {
+  if (isLoaded()) _editor.sideClosed();
   the<Popups>().closeAll(*this);
   View::unload();
 }

@@ -34,6 +34,7 @@ std::unique_ptr<SidePage> unitPicker(ArmySettingPage& editor, int loc);
 std::unique_ptr<SidePage> officerPicker(ArmySettingPage& editor, int loc);
 std::unique_ptr<SidePage> ammoPicker(ArmySettingPage& editor);
 std::unique_ptr<SidePage> planPanel(ArmySettingPage& editor);
+std::unique_ptr<SidePage> gatherPanel(ArmySettingPage& editor);
 std::unique_ptr<SidePage> restraintAlert(ArmySettingPage& editor);
 
 }  // namespace kite

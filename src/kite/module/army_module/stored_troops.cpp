@@ -6,6 +6,7 @@
 #include "kite/manager/armory_manager.h"
 #include "kite/module/army_module/army_cells.h"
 #include "kite/module/army_module/army_setting_page.h"
+#include "kite/module/showcase.h"
 #include "kite/module/tab_host.h"
 #include "look/formation.h"
 #include "look/widgets/tabs.h"
@@ -35,12 +36,20 @@ class BannerView : public ModeView {
                 {grow(row({.gap = 20, .padding = {24, 8}}, {emblem, grow(words)})), below})});
   }
 
+  std::vector<NodeRef> storeButton(const char* textKey, const char* icon,
+                                   std::function<void()> store) {
+    _store = barButton(textKey, look::ButtonKind::Yellow, icon, std::move(store));
+    return {_store};
+  }
+
   void show(std::string title, const WeaponFormation& stored) {
     const auto now = _editor.getTroopInfo();
     const bool isSaved = sameFields(now.unitList, stored.unitList) &&
                          sameFields(now.generalUnitList, stored.generalUnitList) &&
                          now.shipIndex == stored.shipIndex &&
                          sameFields(now.ammoInfo, stored.ammoInfo);
+    // An empty troop can be stored too, but the main step is to fill it.
+    _store->setKind(now.unitList.empty() ? look::ButtonKind::Blue : look::ButtonKind::Yellow);
     _title->setText(std::move(title));
     _power->setText(grouped(_editor.getPower()));
     _state->setVisible(!now.unitList.empty() || !stored.unitList.empty());
@@ -52,6 +61,7 @@ class BannerView : public ModeView {
   const Ref<Label> _title = make<Label>("", look::titleText(look::type::windowTitle));
   const Ref<Label> _power = make<Label>("", look::titleText(24));
   const Ref<Label> _state = make<Label>("", look::bodyText());
+  Ref<look::Button> _store;
 };
 
 class DefenceView final : public BannerView {
@@ -61,7 +71,7 @@ class DefenceView final : public BannerView {
  private:
   NodeRef initTop() override { return banner("checked-shield", "army_defence_hint"); }
   std::vector<NodeRef> initButtons() override {
-    return {barButton("army_41", look::ButtonKind::Yellow, "shield", [this] { onSetDefence(); })};
+    return storeButton("army_41", "shield", [this] { onSetDefence(); });
   }
   void doRefresh() override { show(getLang("army_defence"), defenceOfMap(_editor.loadData())); }
 
@@ -96,7 +106,7 @@ class PlansView final : public BannerView {
   }
   std::vector<NodeRef> initButtons() override {
     const auto save = [this] { _editor.saveFangAn(index(), planOf(index()).name); };
-    return {barButton("troop_1007", look::ButtonKind::Yellow, "save", save)};
+    return storeButton("troop_1007", "save", save);
   }
   void doRefresh() override {
     _tabs->setSelectedIndex(index());

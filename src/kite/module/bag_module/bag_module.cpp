@@ -14,6 +14,8 @@ namespace {
 
 using namespace engine;
 
+constexpr float buttonWidth = 108;
+
 NodeRef expiry(const ItemData& item) {
   if (item.exp <= 0) return nullptr;
   auto label = countdownTo(double(item.exp), [](double left) {
@@ -31,15 +33,26 @@ NodeRef useButton(const ItemData& item) {
   auto button = look::button(
       getLang(leads ? "bag_btn_goto" : "bag_btn_useItem"),
       [item] { the<BagManager>().toUseItem(item); },
-      {.kind = leads ? look::ButtonKind::Blue : look::ButtonKind::Yellow, .width = 108});
+      {.kind = leads ? look::ButtonKind::Blue : look::ButtonKind::Yellow, .width = buttonWidth});
   button->setName("use");
   return button;
+}
+
+// In place of the button of an item whose window does not exist.
+NodeRef notOpen(const ItemData& item) {
+  const auto* row = BagManager::getItemConfig(item.itemId);
+  if (!row || row->use == 0) return nullptr;
+  auto style = look::quietText();
+  style.width = buttonWidth;
+  style.align = Align::Centre;
+  return make<Label>(getLang("bag_notOpen"), style);
 }
 
 NodeRef bagCell(const ItemData& item) {
   InfoRow row = itemRow({item.itemId, item.count}, the<BagManager>().isNewItem(item.pos));
   row.under = expiry(item);
   row.right = useButton(item);
+  if (!row.right) row.right = notOpen(item);
   return infoRow(std::move(row));
 }
 

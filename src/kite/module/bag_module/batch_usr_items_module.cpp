@@ -1,6 +1,7 @@
 #include "kite/event/bag.h"
 #include "kite/kit/lang.h"
 #include "kite/manager/bag_manager.h"
+#include "kite/message/error.h"
 #include "kite/module/bag_module/amount_sheet.h"
 #include "kite/module/dialog_module.h"
 
@@ -10,17 +11,33 @@ namespace kite {
 class BatchUsrItemsModule final : public DialogModule {
   engine::NodeRef initUI() override {
     setTitle(getLang("bag_itemPiLiang_useTitle"));
-    const auto& [entry, index] = loadData<BatchUsrItemsMod>();
-    return amountSheet({entry.itemId, entry.count}, [entry = entry, index = index](int count) {
-      the<BagManager>().reqUsingItems(entry, count, index);
-    });
+    const auto& entry = loadData<BatchUsrItemsMod>().entry;
+    _sheet = amountSheet({entry.itemId, entry.count}, [this](int count) { use(count); });
+    return _sheet.node;
   }
   void registerAll() override {
-    on<BagUseItemRsp>(ifOk(&BagUseItemRsp::result, [this] { close(); }));
+    on<BagUseItemRsp>([this](auto& used) { used.result == 1 ? close() : ready(); });
+    on<ErrCodeNotify>([this] { ready(); });
     on<EventName::BAG_REMOVE_BAGCELL>([this](auto& emptied) {
       if (emptied.pos == loadData<BatchUsrItemsMod>().entry.pos) close();
     });
   }
+
+  // The button is grey until the answer comes, or is taken for lost.
+  void use(int count) {
+    constexpr double longestWait = 5;
+    const auto& [entry, index] = loadData<BatchUsrItemsMod>();
+    if (!the<BagManager>().reqUsingItems(entry, count, index)) return;
+    _sheet.button->setGray(true);
+    addCaller(
+        "lost", [this] { ready(); }, 1, longestWait);
+  }
+  void ready() {
+    removeCaller("lost");
+    _sheet.button->setGray(false);
+  }
+
+  AmountSheet _sheet;
 };
 const ModuleRow<BatchUsrItemsModule, BatchUsrItemsMod> row;
 

@@ -11,9 +11,10 @@ class SpeedUpBatchUseModule final : public DialogModule {
   engine::NodeRef initUI() override {
     setTitle(getLang("bag_itemPiLiang_useTitle"));
     const auto& [items, timer] = loadData<SpeedUpBatchUseMod>();
-    return amountSheet(items, [id = items.id, timer = timer](int count) {
+    const auto use = [id = items.id, timer = timer](int count) {
       useSpeedUps(timer, {id, count}, "SpeedUpBatchUseModule.useItem");
-    });
+    };
+    return amountSheet(items, use).node;
   }
 };
 const ModuleRow<SpeedUpBatchUseModule, SpeedUpBatchUseMod> row;

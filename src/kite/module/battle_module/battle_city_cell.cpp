@@ -84,7 +84,9 @@ void BattleCityCell::show(const BattleEntry& entry) {
   circle->setTint(mark);
   circle->setVisible(entry.open);
   _look->add(circle);
-  addBuilding(passed ? look::heldColor : palette::red);
+  const Color owner = passed ? look::heldColor : palette::red;
+  addBuilding(owner);
+  drawBuDui(owner);
 
   auto name = make<Label>(row ? getLang(row->name) : "",
                           look::bodyText(18, entry.open ? palette::white : palette::steel3));
@@ -110,6 +112,16 @@ void BattleCityCell::addBuilding(Color owner) {
   if (look::isAfloat(kind()))
     building->run(forever(sequence({moveBy(1.5, {0, 5}), moveBy(1.5, {0, -5})})));
   _look->add(building);
+}
+
+void BattleCityCell::drawBuDui(Color owner) {
+  const auto* row = battleCfg(id());
+  if (!row || row->buduiPos.size() < 2) return;
+  for (const auto& [x, y] : row->buduiPos) {
+    auto marker = icon("battle-tank", 38, owner);
+    marker->setPosition(x, y)->setScale(x < 0 ? -1 : 1, 1);
+    _look->add(marker);
+  }
 }
 
 void BattleCityCell::addRewardBadge() {
@@ -180,6 +192,17 @@ void BattleCityCell::showFoggyIcon(std::int32_t stars,
     button->setPosition(places[i]);
     _parts->add(button);
   }
+  selectFoggyIcon(_selectedPart);
+}
+
+void BattleCityCell::selectFoggyIcon(std::int32_t partId) {
+  _selectedPart = partId;
+  if (auto* former = _parts->child("selected")) former->remove();
+  const auto* button = _parts->child("part" + std::to_string(partNumber(partId)));
+  if (!button) return;
+  auto halo = make<Sprite>(look::picture::roundButton(look::ButtonKind::Yellow, 78));
+  halo->setName("selected")->setPosition(button->position());
+  _parts->add(halo, -1);
 }
 
 }  // namespace kite

@@ -23,15 +23,18 @@ class BattleCityCell final : public engine::Node {
 
   // In the fog: the parts of the battle, of which so many are won.
   void showFoggyIcon(std::int32_t stars, std::function<void(std::int32_t partId)> chosen);
+  void selectFoggyIcon(std::int32_t partId);
   void hideFoggyIcon() { _parts->removeChildren(); }
 
  private:
   engine::Node* put(engine::NodeRef node, float y, int order = 0);
   void addBuilding(engine::Color owner);
+  void drawBuDui(engine::Color owner);
   void addRewardBadge();
   void addIndication();
 
   BattleEntry _entry;
+  std::int32_t _selectedPart = 0;
   engine::Node *_look, *_stars = nullptr, *_ring, *_parts;
 };
 

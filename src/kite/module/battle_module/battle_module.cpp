@@ -2,6 +2,7 @@
 
 #include "kite/event/army.h"
 #include "kite/event/chapter.h"
+#include "kite/event/commander.h"
 #include "kite/event/fight.h"
 #include "kite/kit/alert_manager.h"
 #include "kite/kit/audio_manager.h"
@@ -66,6 +67,7 @@ void BattleModule::registerAll() {
   });
   on<ChapterCountBuyRsp>(tip("chapter_buy_count_success"));
   on<FightResV2>(&BattleModule::rspFight);
+  on<SKILL_XINPIAN_TIPS>([](auto& chip) { open(GetSkillChipMod{chip.index}); });
   on<FIRST_OPEN_ZHANYI>([this](auto& pan) { moveGuide(pan.seconds); });
 }
 
@@ -185,6 +187,7 @@ void BattleModule::fightPart(std::int32_t battleId, std::int32_t partId) {
   if (!part || part->openday < 0) return the<TipsWordManager>().showKey("chapter_no_open");
   if (part->openday > the<VipManager>().getOpenDays())
     return the<TipsWordManager>().showKey("chapter_1085", part->openday);
+  _map->cell(battleId)->selectFoggyIcon(partId);
   const ArmyMod target{
       .enemyType = chapterEnemy, .battleId = partId, .chapterId = _chapterId, .zyId = battleId};
   open(target, Reopen::Yes);

@@ -1,10 +1,16 @@
+#include "kite/config/guide.h"
+#include "kite/event/army.h"
 #include "kite/event/chapter.h"
 #include "kite/event/fight.h"
+#include "kite/event/guide.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/ui_manager.h"
 #include "kite/manager/chapter_manager.h"
+#include "kite/manager/guide_manager.h"
+#include "kite/manager/sweep_manager.h"
 #include "kite/module/battle_module/battle_module.h"
+#include "sdk/sdk_manager.h"
 
 // What moves on the map: a victory, the way on to the next battle, the first look at a chapter.
 namespace kite {
@@ -17,6 +23,14 @@ namespace {
 constexpr double starsAfter = 0.5, onwardAfter = 0.8, glideSeconds = 0.5, waySeconds = 0.6;
 
 void tellMoved() { dispatchEvent(ZHANYI_MOVE_FINISH{}); }
+
+// The guide that follows the first victory in a battle of the main line.
+std::optional<std::int32_t> guideAfter(const BattleInfo& shown) {
+  if (shown.isPass == 1 || isBranch(shown.battleId) || the<SweepManager>().isSweeping()) return {};
+  const auto guide =
+      GuideManager::getYinDaoFuncCfg(YinDaogongnengCfg::BattlePassed, shown.battleId);
+  return guide && !the<sdk::SDKManager>().isIosReviewServer() ? guide : std::nullopt;
+}
 
 }  // namespace
 
@@ -50,9 +64,19 @@ void BattleModule::playPass(std::int32_t battleId, std::int32_t stars) {
     if (const auto* row = battleCfg(battleId); row && isBranch(row->zhixian_id))
       _map->openWay(row->zhixian_id, waySeconds, [this, id = row->zhixian_id] { update(id); });
   };
-  cell->run(sequence({wait(starsAfter), call(showStars), wait(onwardAfter),
-                      call([this, battleId] { handOver(battleId); })}),
-            "pass");
+  const auto guide = guideAfter(cell->getBattleInfo().battle);
+  if (guide) {
+    addMaskTouch(starsAfter + onwardAfter);
+    the<GuideManager>().saveCurGuideId(*guide);
+  }
+  const auto goOn = [=, this] {
+    const bool leadsOn = _nextOf[battleId] != 0;
+    handOver(battleId);
+    if (!guide) return;
+    if (!leadsOn && isOpen<ArmyMod>()) return the<GuideManager>().saveBattleGuideId(guide);
+    dispatchEvent(ADD_GUIDE{*guide});
+  };
+  cell->run(sequence({wait(starsAfter), call(showStars), wait(onwardAfter), call(goOn)}), "pass");
 }
 
 void BattleModule::handOver(std::int32_t battleId) {

@@ -219,7 +219,7 @@ class BuildCircleModule final : public UIModule {
     if (base.getFreeListNum() == 0 || !step) return openWindow();
     if (awaitsBreakThrough(record)) dispatchEvent(EventName::COMMANDER_TUPO_GUIDE_3{});
     const auto missing = base.canBuild(*step);
-    const bool isShort = step->time <= base.getFreeTime(record);
+    const bool isShort = BuildManager::getUpgradeTime(*step) <= base.getFreeTime(record);
     const bool isSmall = record.lv <= lastSmall && record.type != Harbour;
     const bool isFirst = record.id == ControlCentre && record.lv == 1;
     if (missing.empty() && (isShort || isSmall)) {

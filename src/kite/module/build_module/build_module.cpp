@@ -152,7 +152,7 @@ class BuildModule final : public DialogModule {
                      {.kind = mode == Mode::ControlCenter ? ButtonKind::Red : ButtonKind::Yellow,
                       .height = look::measure::hugeButton,
                       .width = 460});
-    button->setDetail(formatTime(double(step.time)), "stopwatch");
+    button->setDetail(formatTime(double(BuildManager::getUpgradeTime(step))), "stopwatch");
     button->setGrayLook(mode == Mode::Resource && !goldFor(missing));
     if (mode == Mode::Normal && breaksThrough)
       button->run(forever(sequence({scaleTo(0.6, 1.04f), scaleTo(0.6, 1)})));

@@ -33,8 +33,7 @@ NodeRef buildQueueCell(const BuildingRecord& building) {
   return timedRow({.timer = timerOf(building),
                    .asker = "BuildQueueCell:onBtnClickHandler",
                    .left = buildingIcon(building),
-                   .title = buildingTitle(building),
-                   .canCancel = false});
+                   .title = buildingTitle(building)});
 }
 
 }  // namespace kite

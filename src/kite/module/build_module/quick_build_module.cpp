@@ -35,7 +35,8 @@ NodeRef buildingRow(const BuildingRecord& building) {
     offer("kit_go", ButtonKind::Green, [id] { the<BuildManager>().jumpToBuilding(id); });
   } else if (step) {
     const auto missing = base.canBuild(*step);
-    info.text = missing.empty() ? getLang("build_ready", formatTime(double(step->time)))
+    info.text = missing.empty() ? getLang("build_ready",
+                                          formatTime(double(BuildManager::getUpgradeTime(*step))))
                                 : colored(BuildManager::textOf(missing.front()), COLOR_6);
     const auto* raise = building.lv > 0 ? "common_upgrade_text" : "build_build";
     offer(missing.empty() ? raise : "build_detail",

@@ -76,8 +76,8 @@ NodeRef timedRow(TimedRow row) {
   button->setName("hurry");
   std::vector<NodeRef> buttons{!row.waits && first(row) == Offer::Items ? withItems(button)
                                                                         : button};
-  if (row.canCancel) {
-    buttons.push_back(look::closeButton([row] { cancel(row.timer, row.asker + ".cancel"); }, 36));
+  if (!row.cancelAsker.empty()) {
+    buttons.push_back(look::closeButton([row] { cancel(row.timer, row.cancelAsker); }, 36));
     buttons.back()->setName("cancel");
   }
   return infoRow({.left = std::move(row.left),

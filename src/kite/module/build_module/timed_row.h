@@ -9,12 +9,12 @@ namespace kite {
 // A row for something that takes time: how far it is, and what can be done about it.
 struct TimedRow {
   Timer timer;
-  std::string asker;  // name of its questions
+  std::string asker;             // name of the question before it is ended for gold
+  std::string cancelAsker = {};  // and before it is cancelled; none: not from here
   engine::NodeRef left = {};
   std::string title = {};                                                // with colour codes
   std::vector<Offer> offers = {Offer::Free, Offer::Items, Offer::Gold};  // the first that holds
   bool waits = false;                                                    // behind another one
-  bool canCancel = true;
 };
 engine::NodeRef timedRow(TimedRow row);
 

@@ -2,8 +2,8 @@
 #include "engine/settings.h"
 #include "kite/event/army.h"
 #include "kite/event/chapter.h"
-#include "kite/event/event_name.h"
 #include "kite/event/fight.h"
+#include "kite/event/guide.h"
 #include "kite/event/role.h"
 #include "kite/kit/alert_manager.h"
 #include "kite/kit/edition.h"
@@ -11,10 +11,10 @@
 #include "kite/kit/module_manager.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/chapter_manager.h"
-#include "kite/manager/fight_manager.h"
 #include "kite/manager/role_manager.h"
 #include "kite/module/chapter_module/chapter_cell.h"
 #include "kite/module/tab_ui_module.h"
+#include "sdk/sdk_manager.h"
 
 namespace kite {
 namespace {
@@ -106,6 +106,20 @@ class ExplorePanel final : public BasePage {
       make<ChapterList>(listStyle, [](std::int32_t id) { return chapterCell(id); });
 };
 
+std::int64_t towerLevel() { return isFantiGloal() ? 15 : 30; }
+bool hasTrialField() { return !isFanti() && the<Settings>().LANGUAGE != GameDef::JAPAN; }
+
+void startGuides() {
+  constexpr int towerGuide = 16901, trialGuide = 34001, trialGuideLevel = 60;
+  const auto level = the<RoleManager>().getLevel();
+  if (level < towerLevel() || the<sdk::SDKManager>().isIosReviewServer()) return;
+  if (level < trialGuideLevel) {
+    dispatchEvent(ADD_GUIDE{.id = towerGuide, .checkComplete = true});
+  } else if (hasTrialField()) {
+    dispatchEvent(ADD_GUIDE{.id = trialGuide, .checkComplete = true});
+  }
+}
+
 // A tab that has no page yet.
 Tab closedTab(const char* label, const char* levelTip, std::int64_t level) {
   return {.label = label, .gate = [=] {
@@ -126,12 +140,16 @@ class ChapterModule final : public TabUIModule {
     std::vector<Tab> all{
         {"chapter_1055", [] { return std::make_unique<ChapterPanel>(); }},
         {"chapter_1061", [] { return std::make_unique<ExplorePanel>(); }, {}, {}, attempts},
-        closedTab("chapter_1003", "chapter_1018", isFantiGloal() ? 15 : 30)};
-    if (!isFanti() && the<Settings>().LANGUAGE != GameDef::JAPAN)
+        closedTab("chapter_1003", "chapter_1018", towerLevel())};
+    if (hasTrialField())
       all.push_back(closedTab("chapter_1074", "chapter_1077", commonCfg("SLCopenlv")));
     return all;
   }
   int firstTab() const override { return loadData<ChapterMod>().index; }
+  void doLoad() override {
+    startGuides();
+    TabUIModule::doLoad();
+  }
 
   void registerAll() override {
     refreshOn<ChapterListRsp, ChapterFinishNotify, ChapterStarRewardRsp, ChapterCountRsp,
@@ -144,9 +162,6 @@ class ChapterModule final : public TabUIModule {
           closeModule<ArmyMod>();
         },
         {.priority = LOW_LEVEL});
-    on<Modulable_Unloaded>([](auto& closed) {
-      if (closed.moduleName == typeName<FightMod>()) the<FightManager>().setFighting(false);
-    });
   }
 };
 

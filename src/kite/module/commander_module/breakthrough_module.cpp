@@ -10,10 +10,10 @@
 #include "kite/manager/role_manager.h"
 #include "kite/message/bag.h"
 #include "kite/module/celebration.h"
-#include "kite/module/commander_module/parts.h"
 #include "kite/module/data_window.h"
-#include "kite/module/scroll_page.h"
+#include "kite/module/node_page.h"
 #include "kite/module/sheet_window.h"
+#include "kite/module/showcase.h"
 #include "kite/module/step_window.h"
 #include "look/scenery/officer.h"
 #include "look/widgets/bar.h"
@@ -25,7 +25,6 @@ namespace kite {
 namespace {
 
 using namespace engine;
-using namespace commander_parts;
 
 std::string whatOpens(const TupoOpenCfg& chain) {
   return chain.openlv > 0 ? getLang("commander_10252", chain.openlv)

@@ -15,9 +15,10 @@
 #include "kite/manager/owned.h"
 #include "kite/manager/role_manager.h"
 #include "kite/message/bag.h"
-#include "kite/module/commander_module/parts.h"
+#include "kite/message/naming.h"
 #include "kite/module/commander_module/profile.h"
 #include "kite/module/commander_module/skill_icon.h"
+#include "kite/module/showcase.h"
 #include "kite/rule/build.h"
 #include "look/scenery/officer.h"
 #include "look/widgets/bar.h"
@@ -27,7 +28,6 @@
 namespace kite {
 
 using namespace engine;
-using namespace commander_parts;
 
 namespace {
 
@@ -84,17 +84,8 @@ NodeRef filled(look::BarKind kind, std::int64_t value, std::int64_t most) {
 NodeRef effects() {
   auto& manager = the<CommanderManager>();
   Nodes held;
-  for (auto weapons : {CommanderManager::Weapons::Normal, CommanderManager::Weapons::Super}) {
-    for (auto type : manager.getBuffTypeList(weapons)) {
-      const auto* buff = manager.getBuffInfoByType(type);
-      const auto* coverage = manager.getBuffTypeCfg(type);
-      if (!buff) continue;
-      held.push_back(look::pill(
-          {brassIcon(coverage->icon, 26),
-           grow(make<Label>(getLang(coverage->name), look::bodyText(17))), buffTime(*buff)},
-          40));
-    }
-  }
+  for (auto weapons : {CommanderManager::Weapons::Normal, CommanderManager::Weapons::Super})
+    std::ranges::move(buffPills(manager.getBuffTypeList(weapons)), std::back_inserter(held));
   if (held.empty()) held.push_back(look::pill({richText(getLang("commander_noEffects"))}, 40));
   return inColumns(std::move(held), 2);
 }
@@ -168,7 +159,7 @@ void DetailsPanel::registerAll() {
             ChipSkillActivateRsp, ChipSkillUpgradeRsp, ChipAuraActivateRsp, TalentInfoRsp,
             TalentAddPointRsp, TalentResetRsp, TalentStatusNotify, CommandTuPoTaskRsp,
             CommandTuPoTaskCompletedRsp, AskAnswerInfoNotify, EventName::ZHU_CHENG_ANSWER_OVER,
-            EventName::PIMO_ON_BIND>();
+            NamingRsp, EventName::PIMO_ON_BIND>();
 }
 
 NodeRef DetailsPanel::content() {
@@ -186,11 +177,11 @@ NodeRef DetailsPanel::hero() {
   auto rename = look::roundButton("quill-ink", [this] { showRoleChangeInfo(*this); });
   rename->setName("name");
   auto help = helpButton("CommanderEquipPanel:onClickTips", "zhgtupotips");
-  return stage(5, {640, 440}, column({.along = Lie::End}, {bust}),
-               {row({.padding = 14, .across = Lie::Start}, {figures, space(), skills()}),
-                column({.padding = {0, 0, 0, 10}, .along = Lie::End}, {name}),
-                row({.gap = 8, .padding = 14, .across = Lie::End},
-                    {help, accountButton(), space(), rename})});
+  return showcase(5, {640, 440}, column({.along = Lie::End}, {bust}),
+                  {row({.padding = 14, .across = Lie::Start}, {figures, space(), skills()}),
+                   column({.padding = {0, 0, 0, 10}, .along = Lie::End}, {name}),
+                   row({.gap = 8, .padding = 14, .across = Lie::End},
+                       {help, accountButton(), space(), rename})});
 }
 
 NodeRef DetailsPanel::skills() {

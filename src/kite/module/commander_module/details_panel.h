@@ -1,5 +1,5 @@
 #pragma once
-#include "kite/module/scroll_page.h"
+#include "kite/module/node_page.h"
 
 namespace kite {
 

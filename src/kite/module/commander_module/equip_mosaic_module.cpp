@@ -4,11 +4,11 @@
 #include "kite/kit/costs.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
+#include "kite/kit/page_parts.h"
 #include "kite/kit/rows.h"
 #include "kite/kit/typed_text.h"
 #include "kite/manager/commander_equip_manager.h"
 #include "kite/message/bag.h"
-#include "kite/module/commander_module/parts.h"
 #include "kite/module/commander_module/piece_view.h"
 #include "kite/module/dialog_module.h"
 #include "kite/module/step_window.h"
@@ -17,7 +17,6 @@
 namespace kite {
 
 using namespace engine;
-using namespace commander_parts;
 
 // The stone in one hole of a piece, and those of the bag that fit there.
 class CommanderEquipMosaicModule final : public DialogModule {

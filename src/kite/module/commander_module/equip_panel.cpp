@@ -8,15 +8,14 @@
 #include "kite/manager/commander_equip_manager.h"
 #include "kite/manager/role_manager.h"
 #include "kite/message/bag.h"
-#include "kite/module/commander_module/parts.h"
 #include "kite/module/commander_module/piece_view.h"
+#include "kite/module/showcase.h"
 #include "look/scenery/officer.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
 
 using namespace engine;
-using namespace commander_parts;
 
 namespace {
 
@@ -39,7 +38,7 @@ NodeRef figure() {
   auto name =
       look::honour(role().jueSeMing + " " + getLang("codeWord_132", the<RoleManager>().getLevel()));
   auto power = powerFigure(role().zhanDouLi);
-  return stage(
+  return showcase(
       3, {640, 526}, column({.along = Lie::End}, {bust}),
       {row({.padding = {16, 18}, .across = Lie::Start}, {slots(1), space(), slots(4)}),
        column({.padding = {0, 0, 0, 10}, .along = Lie::End}, {name}),

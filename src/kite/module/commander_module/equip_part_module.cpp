@@ -8,11 +8,11 @@
 #include "kite/manager/commander_equip_manager.h"
 #include "kite/manager/role_manager.h"
 #include "kite/message/bag.h"
-#include "kite/module/commander_module/parts.h"
 #include "kite/module/commander_module/piece_view.h"
 #include "kite/module/data_window.h"
-#include "kite/module/scroll_page.h"
+#include "kite/module/node_page.h"
 #include "kite/module/sheet_window.h"
+#include "kite/module/showcase.h"
 #include "look/widgets/panel.h"
 
 // The windows of a part of the body, and of one piece.
@@ -20,7 +20,6 @@ namespace kite {
 namespace {
 
 using namespace engine;
-using namespace commander_parts;
 
 NodeRef wayOn(const char* key, std::function<void()> press, bool isPossible, std::string whyNot) {
   auto button = look::button(

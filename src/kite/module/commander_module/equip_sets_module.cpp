@@ -4,10 +4,10 @@
 #include "kite/kit/item_compoment.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/name_box.h"
+#include "kite/kit/page_parts.h"
 #include "kite/kit/rewards.h"
 #include "kite/kit/rows.h"
 #include "kite/manager/commander_equip_manager.h"
-#include "kite/module/commander_module/parts.h"
 #include "kite/module/data_window.h"
 #include "kite/module/sheet_window.h"
 #include "look/widgets/panel.h"
@@ -17,7 +17,6 @@ namespace kite {
 namespace {
 
 using namespace engine;
-using namespace commander_parts;
 
 void save(std::int32_t id) {
   const auto send = [id] { the<CommanderEquipManager>().reqCmderEquipFormationSettingReq(id); };

@@ -5,12 +5,12 @@
 #include "kite/kit/inputs.h"
 #include "kite/kit/item_compoment.h"
 #include "kite/kit/module_manager.h"
+#include "kite/kit/page_parts.h"
 #include "kite/kit/rows.h"
 #include "kite/manager/commander_equip_manager.h"
 #include "kite/manager/owned.h"
 #include "kite/manager/role_manager.h"
 #include "kite/message/bag.h"
-#include "kite/module/commander_module/parts.h"
 #include "kite/module/commander_module/piece_view.h"
 #include "kite/module/data_window.h"
 #include "kite/module/step_window.h"
@@ -21,7 +21,6 @@ namespace kite {
 namespace {
 
 using namespace engine;
-using namespace commander_parts;
 
 std::vector<EquipTableCfg> loosePieces() {
   std::vector<EquipTableCfg> rows;

@@ -6,8 +6,8 @@
 #include "kite/kit/rewards.h"
 #include "kite/kit/time_text.h"
 #include "kite/manager/commander_manager.h"
-#include "kite/module/commander_module/parts.h"
 #include "kite/module/dialog_module.h"
+#include "kite/module/showcase.h"
 #include "kite/rule/role.h"
 #include "look/scenery/officer.h"
 #include "look/widgets/panel.h"
@@ -15,7 +15,6 @@
 namespace kite {
 
 using namespace engine;
-using namespace commander_parts;
 
 // The question of the square: two answers, and little time. It closes by itself, and whoever leaves
 // without an answer has had his turn.
@@ -95,10 +94,10 @@ class HoldAnswerModule final : public DialogModule {
                                      : "commander_10256";
     auto speech =
         look::inset({.padding = 16, .width = 300}, {richText(getLang(words), look::bodyText())});
-    return stage(3, {576, 210},
-                 row({.padding = {24, 0}, .along = Lie::Start, .across = Lie::End},
-                     {make<Sprite>(look::officerBust(mayor, 196))}),
-                 {row({.padding = 20, .along = Lie::End}, {speech})});
+    return showcase(3, {576, 210},
+                    row({.padding = {24, 0}, .along = Lie::Start, .across = Lie::End},
+                        {make<Sprite>(look::officerBust(mayor, 196))}),
+                    {row({.padding = 20, .along = Lie::End}, {speech})});
   }
   NodeRef option(std::int32_t number, const char* letter, const std::string& text) {
     const bool isJudged = isRight() && _outcome->answerId == number;

@@ -1,9 +1,9 @@
 #include "kite/event/commander.h"
+#include "kite/kit/page_parts.h"
 #include "kite/kit/rows.h"
 #include "kite/manager/bag_manager.h"
 #include "kite/manager/commander_manager.h"
 #include "kite/manager/role_manager.h"
-#include "kite/module/commander_module/parts.h"
 #include "kite/module/data_window.h"
 #include "kite/module/sheet_window.h"
 #include "kite/rule/item.h"
@@ -14,7 +14,6 @@ namespace kite {
 namespace {
 
 using namespace engine;
-using namespace commander_parts;
 
 NodeRef drinkRow(std::int32_t itemId) {
   const auto owned = the<BagManager>().getBaseItemAmount(itemId);

@@ -5,11 +5,11 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
+#include "kite/kit/page_parts.h"
 #include "kite/kit/rows.h"
 #include "kite/kit/things.h"
 #include "kite/manager/commander_equip_manager.h"
 #include "kite/manager/role_manager.h"
-#include "kite/module/commander_module/parts.h"
 #include "kite/module/step_window.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
@@ -17,7 +17,6 @@
 namespace kite {
 
 using namespace engine;
-using namespace commander_parts;
 
 namespace {
 

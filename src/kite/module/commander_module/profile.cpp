@@ -1,5 +1,8 @@
 #include "kite/module/commander_module/profile.h"
 
+#include <filesystem>
+
+#include "engine/snapshot.h"
 #include "kite/core/number.h"
 #include "kite/event/naming.h"
 #include "kite/kit/edition.h"
@@ -11,7 +14,9 @@
 #include "kite/manager/login_manager.h"
 #include "kite/manager/owned.h"
 #include "kite/manager/role_manager.h"
-#include "kite/module/commander_module/parts.h"
+#include "kite/message/friends.h"
+#include "kite/module/showcase.h"
+#include "look/scenery/officer.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/item.h"
 #include "look/widgets/window.h"
@@ -20,7 +25,6 @@
 namespace kite {
 
 using namespace engine;
-using namespace commander_parts;
 
 namespace {
 
@@ -36,11 +40,21 @@ void toRename() {
   the<TipsWordManager>().showKey("install_1006");
 }
 
+// Faces are painted, and the publisher wants a file. Empty where none can be written.
+std::string rolePhoto() {
+  const auto& folder = the<Settings>().writable;
+  if (folder.empty()) return {};
+  std::error_code ignored;
+  const auto path = (std::filesystem::absolute(folder, ignored) / "role_photo.png").string();
+  return savePicture(look::officerBust(int(role().touXiang), 256), 1, path) ? path : "";
+}
+
 sdk::Table accountOf(sdk::SDKManager& sdk) {
   const auto& player = the<RoleManager>();
   const auto& server = the<LoginManager>().getCurServer();
   return {{"userId", sdk.getUID()},
           {"roleId", std::to_string(player.getRoleId())},
+          {"rolePhoto", rolePhoto()},
           {"serverName", server.name},
           {"serverCode", std::to_string(server.area_id)},
           {"roleName", player.getRoleName()},
@@ -58,12 +72,13 @@ void showRoleChangeInfo(const engine::Owner& owner) {
       act();
     };
   };
-  const auto profile = [] { the<TipsWordManager>().showKey("commander_noProfile"); };
-  showDialog(
-      owner, name, "commander_title_text",
-      {presented(5, portrait(std::int32_t(role().touXiang), 4, 140), role().jueSeMing),
-       row({.gap = 12}, {wideButton("commander_10090", closing(profile), look::ButtonKind::Blue),
-                         wideButton("install_1001", closing(toRename))})});
+  const auto toProfile = [] { request(FriendsLookReq{the<RoleManager>().getRoleId()}); };
+  NodeRef profile;
+  if (the<ModuleManager>().getModuleCfg("FriendsInfoMod"))
+    profile = wideButton("commander_10090", closing(toProfile), look::ButtonKind::Blue);
+  showDialog(owner, name, "commander_title_text",
+             {presented(5, portrait(std::int32_t(role().touXiang), 4, 140), role().jueSeMing),
+              row({.gap = 12}, {profile, wideButton("install_1001", closing(toRename))})});
 }
 
 void showMorale(const engine::Owner& owner) {

@@ -8,9 +8,9 @@
 #include "kite/kit/things.h"
 #include "kite/manager/commander_manager.h"
 #include "kite/manager/role_manager.h"
-#include "kite/module/commander_module/parts.h"
 #include "kite/module/data_window.h"
 #include "kite/module/sheet_window.h"
+#include "kite/module/showcase.h"
 #include "kite/rule/item.h"
 #include "look/scenery/buildings.h"
 #include "look/widgets/bar.h"
@@ -21,7 +21,6 @@ namespace kite {
 namespace {
 
 using namespace engine;
-using namespace commander_parts;
 
 NodeRef drawn(const std::string& model, float height) {
   auto picture = make<Sprite>(look::building(model).picture);

@@ -3,6 +3,7 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
+#include "kite/kit/page_parts.h"
 #include "kite/kit/rows.h"
 #include "kite/kit/things.h"
 #include "kite/kit/tips_word_manager.h"
@@ -11,10 +12,9 @@
 #include "kite/manager/role_manager.h"
 #include "kite/message/armory.h"
 #include "kite/message/bag.h"
-#include "kite/module/commander_module/parts.h"
 #include "kite/module/commander_module/skill_icon.h"
 #include "kite/module/commander_module/unit_pages.h"
-#include "kite/module/scroll_page.h"
+#include "kite/module/node_page.h"
 #include "kite/module/tab_ui_module.h"
 #include "kite/rule/item.h"
 #include "look/widgets/item.h"
@@ -24,7 +24,6 @@ namespace kite {
 namespace {
 
 using namespace engine;
-using namespace commander_parts;
 
 // Below the name: how many of its chips a skill has, or what it gives.
 NodeRef progress(const ChipSkill& skill, const SkillCfg& row) {
@@ -111,7 +110,10 @@ class SkillChipModule final : public TabUIModule {
 
  private:
   std::vector<Tab> getTabs() override {
-    return {{"commander_menuTab_text2", scrollPage(skillSections, skillBar)},
+    // Chips are counted once for each position that takes them: no number for players.
+    return {{.label = "commander_menuTab_text2",
+             .page = scrollPage(skillSections, skillBar),
+             .dotOnly = true},
             {.label = "commander_menuTab_text3",
              .page = [this] { return auraPage(loadData<SkillChipMod>().param1); },
              .gate = hasAuras},

@@ -7,7 +7,9 @@
 #include "kite/kit/rows.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/commander_manager.h"
+#include "kite/module/showcase.h"
 #include "look/widgets/item.h"
+#include "look/widgets/panel.h"
 
 namespace kite {
 
@@ -48,6 +50,19 @@ engine::NodeRef buffTime(const PlayerBuff& buff) {
                   : countdownTo(double(buff.time));
   left->setStyle(look::bodyText(17, buff.stopTime > 0 ? COLOR_7 : COLOR_2));
   return left;
+}
+
+std::vector<engine::NodeRef> buffPills(const std::vector<std::int32_t>& types) {
+  std::vector<engine::NodeRef> pills;
+  for (const auto type : types) {
+    const auto* buff = the<CommanderManager>().getBuffInfoByType(type);
+    const auto* coverage = CommanderManager::getBuffTypeCfg(type);
+    if (!buff || !coverage) continue;
+    auto name = engine::make<engine::Label>(getLang(coverage->name), look::bodyText(17));
+    pills.push_back(
+        look::pill({brassIcon(coverage->icon, 26), engine::grow(name), buffTime(*buff)}, 40));
+  }
+  return pills;
 }
 
 }  // namespace kite

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "engine/node.h"
 #include "kite/message/commander.h"
@@ -16,5 +17,7 @@ std::string skillText(std::int32_t skillId, std::int32_t level);
 void openSkill(std::int32_t skillId);
 // Counts down what is left of a buff, unless it is paused.
 engine::NodeRef buffTime(const PlayerBuff& buff);
+// Name and time of the buffs of these coverage types, as far as the player has them.
+std::vector<engine::NodeRef> buffPills(const std::vector<std::int32_t>& types);
 
 }  // namespace kite

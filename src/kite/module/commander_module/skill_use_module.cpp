@@ -8,10 +8,10 @@
 #include "kite/manager/commander_manager.h"
 #include "kite/message/bag.h"
 #include "kite/module/celebration.h"
-#include "kite/module/commander_module/parts.h"
 #include "kite/module/commander_module/skill_icon.h"
 #include "kite/module/data_window.h"
 #include "kite/module/sheet_window.h"
+#include "kite/module/showcase.h"
 #include "kite/module/step_window.h"
 #include "look/widgets/panel.h"
 
@@ -20,7 +20,6 @@ namespace kite {
 namespace {
 
 using namespace engine;
-using namespace commander_parts;
 
 NodeRef head(const SkillCfg& skill) {
   return presented(skill.pinzhi, skillIcon(skill.id, 120), getLang(skill.name));

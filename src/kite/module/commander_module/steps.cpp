@@ -1,5 +1,6 @@
 #include "kite/event/commander.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/page_parts.h"
 #include "kite/kit/rows.h"
 #include "kite/kit/things.h"
 #include "kite/manager/commander_equip_manager.h"
@@ -7,7 +8,6 @@
 #include "kite/manager/owned.h"
 #include "kite/manager/role_manager.h"
 #include "kite/message/bag.h"
-#include "kite/module/commander_module/parts.h"
 #include "kite/module/commander_module/piece_view.h"
 #include "kite/module/commander_module/skill_icon.h"
 #include "kite/module/data_window.h"
@@ -19,7 +19,6 @@ namespace kite {
 namespace {
 
 using namespace engine;
-using namespace commander_parts;
 
 // Each bonus beside what it was before.
 Nodes compared(const std::vector<ItemCount>& now, const std::vector<ItemCount>& next) {
@@ -37,11 +36,6 @@ Step withBooks(Needs needs, std::string buyAlert) {
     if (kind == NeedKind::Level && ownedAmount(kind, id) < count)
       step.blocked = getLang("commander_10176", count);
   return step;
-}
-
-// The window has asked for the gold before it sends with something missing.
-Pay wayToPay(const Needs& needs) {
-  return missing(needs, ownedAmount).empty() ? Pay::Items : Pay::GoldForMissing;
 }
 
 std::optional<Step> nextSkillLevel(const SkillChipUpgradeMod& mod) {
@@ -133,24 +127,20 @@ const auto skill = stepWindow<SkillChipUpgradeMod>(
     {.title = "commander_upgrade_title",
      .button = "equip_raise",
      .step = nextSkillLevel,
-     .send =
+     .send = [](auto& mod) { the<CommanderManager>().reqChipSkillUpgradeReq(mod.skillId); },
+     .refreshOn = messages<ChipSkillUpgradeRsp, BagChangeNotify, PlayerAttrNotify>(),
+     .buy =
          [](auto& mod) {
-           auto& manager = the<CommanderManager>();
-           manager.reqChipSkillUpgradeReq(mod.skillId,
-                                          wayToPay(nextLevelOf(manager.getChipSkill(mod.skillId))));
-         },
-     .refreshOn = messages<ChipSkillUpgradeRsp, BagChangeNotify, PlayerAttrNotify>()});
+           the<CommanderManager>().reqChipSkillUpgradeReq(mod.skillId, Pay::GoldForMissing);
+         }});
 
-const auto command =
-    stepWindow<CaptainUpgradeMod>({.title = "commander_command_title",
-                                   .button = "equip_upgrade",
-                                   .step = nextCommand,
-                                   .send =
-                                       [](auto&) {
-                                         the<CommanderManager>().reqCaptainUpgradeReq(
-                                             wayToPay(nextCommandLevel(role().tongShuai)));
-                                       },
-                                   .refreshOn = messages<BagChangeNotify, PlayerAttrNotify>()});
+const auto command = stepWindow<CaptainUpgradeMod>(
+    {.title = "commander_command_title",
+     .button = "equip_upgrade",
+     .step = nextCommand,
+     .send = [](auto&) { the<CommanderManager>().reqCaptainUpgradeReq(); },
+     .refreshOn = messages<BagChangeNotify, PlayerAttrNotify>(),
+     .buy = [](auto&) { the<CommanderManager>().reqCaptainUpgradeReq(Pay::GoldForMissing); }});
 
 const auto modification = stepWindow<ChipExUpgradeMod>(
     {.title = "modification_title",

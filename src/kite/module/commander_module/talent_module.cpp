@@ -7,11 +7,11 @@
 #include "kite/manager/commander_manager.h"
 #include "kite/manager/commander_tupo_manager.h"
 #include "kite/manager/role_manager.h"
-#include "kite/module/commander_module/parts.h"
 #include "kite/module/commander_module/skill_icon.h"
 #include "kite/module/data_window.h"
-#include "kite/module/scroll_page.h"
+#include "kite/module/node_page.h"
 #include "kite/module/sheet_window.h"
+#include "kite/module/showcase.h"
 #include "kite/rule/armory.h"
 #include "kite/rule/build.h"
 #include "look/widgets/bar.h"
@@ -22,7 +22,6 @@ namespace kite {
 namespace {
 
 using namespace engine;
-using namespace commander_parts;
 
 void askToReset(TalentTree tree) {
   const auto price = [tree] { return resetPrice(tree, the<CommanderManager>().getTalentReset()); };

@@ -5,11 +5,11 @@
 #include "kite/kit/costs.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
+#include "kite/kit/page_parts.h"
 #include "kite/kit/rows.h"
 #include "kite/manager/commander_manager.h"
 #include "kite/manager/owned.h"
-#include "kite/module/commander_module/parts.h"
-#include "kite/module/scroll_page.h"
+#include "kite/module/node_page.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
@@ -18,7 +18,6 @@ namespace kite {
 namespace {
 
 using namespace engine;
-using namespace commander_parts;
 
 struct Menu {
   std::int32_t index, kind;

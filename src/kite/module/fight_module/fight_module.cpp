@@ -1,3 +1,4 @@
+#include "kite/config/commander.h"
 #include "kite/core/number.h"
 #include "kite/event/event_name.h"
 #include "kite/event/fight.h"
@@ -8,6 +9,7 @@
 #include "kite/kit/ui_module.h"
 #include "kite/manager/fight_manager.h"
 #include "kite/module/fight_module/fight_field.h"
+#include "kite/rule/chapter.h"
 #include "kite/rule/officer.h"
 #include "look/scenery/fight.h"
 #include "look/scenery/officer.h"
@@ -53,12 +55,30 @@ NodeRef officersOf(const FightSide& side) {
   return faces;
 }
 
+bool isSkillChip(const ItemCount& item) {
+  for (const auto& skill : config<XinPianSkillCfg>())
+    if (std::ranges::count(skill.newcost, item.id, &ItemCount::id) > 0) return true;
+  return false;
+}
+
+// Which part of a foggy battle the last result is about, from 1; 0: it is about none.
+std::int32_t answeredPart() {
+  const auto& target = the<FightManager>().getAnswered();
+  return target && target->zyId != 0 ? partNumber(target->id) : 0;
+}
+
 }  // namespace
 
 // Plays the record of a fight, then opens its result. When it closes, in whichever way, it tells
 // those who waited for the player to have seen the fight.
 class FightModule final : public UIModule {
   const FightMod& fight() const { return loadData<FightMod>(); }
+  bool isFoggy() const { return _part > 0 || fight().data.foggyStar > 0; }
+  // In the fog they are those of the whole battle.
+  std::int32_t stars() const {
+    return std::clamp(isFoggy() ? fight().data.foggyStar : fight().data.fightReward.star, 0,
+                      mostStars);
+  }
 
   void registerAll() override {
     on<EventName::BACK_KEY>([](auto& key) { key.ignored |= !isOpen<FightResultMod>(); });
@@ -72,8 +92,7 @@ class FightModule final : public UIModule {
   void doLoad() override {
     UIModule::doLoad();
     _coversScene = the<LayerManager>().hideScene();
-    const auto& answered = the<FightManager>().getAnswered();
-    _isFoggy = fight().data.foggyStar > 0 || (answered && answered->zyId != 0);
+    _part = fight().isReport || fight().fromType != 0 ? 0 : answeredPart();
     const FightScript script(fight().data.record);
     script.beats.empty() ? showResult() : play(script);
   }
@@ -132,7 +151,10 @@ class FightModule final : public UIModule {
 
   void showResult() {
     _room->removeChildren();
-    open(FightResultMod{fight().data, fight().isReport});
+    FightResultMod result{fight().data, fight().isReport,
+                          fight().data.result == 1 && stars() < _part};
+    result.data.fightReward.star = stars();
+    open(std::move(result));
   }
 
   void doUnLoad(Reopen reopen) override {
@@ -145,18 +167,19 @@ class FightModule final : public UIModule {
 
   void tellSeen() const {
     using namespace EventName;
-    constexpr std::int32_t allStars = 3;
     const auto& data = fight().data;
     the<FightManager>().setFighting(false);
     if (const auto battle = fight().zhanyiId; battle != 0 && data.result == 1) {
       // A foggy battle is passed only with its last star.
-      const auto stars = std::clamp(_isFoggy ? data.foggyStar : data.fightReward.star, 0, allStars);
-      if (!_isFoggy || stars == allStars) {
-        dispatchEvent(BATTLE_PASS{stars}, battle);
-      } else if (stars > 0) {
-        dispatchEvent(UPDATE_BATTLE_FOGGYSTAR{stars}, battle);
+      if (!isFoggy() || stars() == mostStars) {
+        dispatchEvent(BATTLE_PASS{stars()}, battle);
+      } else if (stars() > 0) {
+        dispatchEvent(UPDATE_BATTLE_FOGGYSTAR{stars()}, battle);
       }
     }
+    const auto& items = data.fightReward.itemList;
+    if (const auto chip = std::ranges::find_if(items, isSkillChip); chip != items.end())
+      dispatchEvent(SKILL_XINPIAN_TIPS{chip->id});
     dispatchEvent(CLOSE_FIGHT_RESULT{data.result});
   }
 
@@ -164,7 +187,7 @@ class FightModule final : public UIModule {
   std::array<Ref<look::Bar>, 2> _bars;
   Ref<Label> _round;
   std::shared_ptr<void> _coversScene;
-  bool _isFoggy = false;
+  std::int32_t _part = 0;  // of a foggy battle
 };
 const ModuleRow<FightModule, FightMod> row{{.exitClose = false}};
 

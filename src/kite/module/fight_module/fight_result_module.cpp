@@ -208,9 +208,11 @@ class FightResultModule final : public UIModule {
     const auto& data = fight().data;
     const FightScript script(data.record);
     std::vector<NodeRef> parts;
-    if (fight().isReport && script.beats.empty())
-      parts.push_back(stack(
-          {make<Label>(getLang("fight_noRecord"), look::bodyText(20, look::palette::amber))}));
+    const auto note = [&](const char* key) {
+      parts.push_back(stack({make<Label>(getLang(key), look::bodyText(20, look::palette::amber))}));
+    };
+    if (fight().isReport && script.beats.empty()) note("fight_noRecord");
+    if (fight().missedTerms) note("fight_missedTerms");
     if (verdict == Verdict::Defeat && !fight().isReport) {
       addAdvice(parts);
     } else {
@@ -233,6 +235,8 @@ class FightResultModule final : public UIModule {
     parts.push_back(look::sectionHead(getLang("fight_advice")));
     advise("fight_toFactory", "factory", leaveFor(ArmoryMod{.index = TankKind}));
     advise("fight_toOfficers", "captain-hat-profile", leaveFor(CommanderListMod{}));
+    if (!fight().data.record.attacker.generalUnitList.empty())
+      advise("fight_toAmmo", "artillery-shell", leaveFor(AmmunitionMod{}));
     if (hasInjured()) advise("fight_toRepair", "auto-repair", leaveFor(repairs()));
   }
 

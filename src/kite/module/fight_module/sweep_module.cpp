@@ -11,6 +11,7 @@
 #include "kite/manager/fight_manager.h"
 #include "kite/manager/sweep_manager.h"
 #include "kite/message/bag.h"
+#include "kite/message/chapter.h"
 #include "kite/message/error.h"
 #include "kite/module/dialog_module.h"
 #include "kite/module/fight_module/fight_script.h"
@@ -61,7 +62,9 @@ class SweepModule final : public DialogModule {
       if (repaired.result != 1) stop("sweep_noGold");
     });
     on<ErrCodeNotify>([this](auto& refusal) {
-      stop(refusal.code == Code::NoEnergy ? "sweep_noEnergy" : "sweep_refused");
+      stop(refusal.code == Code::NoEnergy     ? "sweep_noEnergy"
+           : refusal.code == Code::NoAttempts ? "sweep_noAttempts"
+                                              : "sweep_refused");
     });
     on<ErrCodeArgNotify>([this] { stop("sweep_refused"); });
     on<ErrTextNotify>([this] { stop("sweep_refused"); });

@@ -42,5 +42,7 @@ Node* getTabBtn() {
   return label ? label->parent() : nullptr;
 }
 Node* getSpeedBtn() { return named("ArmoryProducingMod", "hurry"); }
+Node* getMaxPowerBtn() { return named("ArmyMod", "autoFill"); }
+Node* getJiangLingBtn() { return named("ArmyMod", "fillOfficers"); }
 
 }  // namespace kite

@@ -1,64 +1,60 @@
 #include "kite/config/build.h"
+#include "kite/kit/module_manager.h"
+#include "kite/kit/page_parts.h"
 #include "kite/kit/rows.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/build_manager.h"
 #include "kite/manager/commander_list_manager.h"
-#include "kite/module/dialog_module.h"
 #include "kite/module/officer_module/officer_card.h"
-#include "kite/module/showcase.h"
+#include "kite/module/sheet_window.h"
 #include "look/widgets/item.h"
 
+// The posts in the base, for a logistics officer who has none.
 namespace kite {
+namespace {
 
 using namespace engine;
 
-// The posts in the base, for a logistics officer who has none.
-class CommanderAppointModule final : public DialogModule {
-  std::int32_t id() const { return loadData<CommanderAppointMod>().id; }
-
-  NodeRef initUI() override {
-    setTitle(getLang("commanderList_1043"));
-    return _body;
+void choose(std::int32_t officer, std::int32_t type) {
+  const auto& base = the<BuildManager>();
+  if (const auto building = base.getTaskBuildObjByType(type)) {
+    the<CommanderListManager>().reqAppoint(officer, building, Appoint::ToPost);
+  } else if (const auto place = BuildManager::getBuildIdByType(type)) {
+    base.showNotOpenTip(place);
+  } else {
+    the<TipsWordManager>().showKey("commanderList_1044");
   }
-  void doRefresh() override {
-    const auto officer = the<CommanderListManager>().serving(id());
-    if (!officer) return close();
-    _body->removeChildren();
-    _body->add(note(getLang("commanderList_10441", starredName(*officer))));
-    for (const auto& post : config<RenMingCfg>()) _body->add(postRow(post));
+  closeModule<CommanderAppointMod>();
+}
+
+NodeRef postRow(std::int32_t officer, const RenMingCfg& post) {
+  const auto building = the<BuildManager>().getTaskBuildObjByType(post.id);
+  std::string state = getLang(building == 0 ? "post_unbuilt" : "post_free");
+  for (const auto& other : the<CommanderListManager>().getLoginListInfo()) {
+    const auto holder = officerView(other);
+    if (holder && holder->isLogistics() && building != 0 && other.status == building)
+      state = starredName(*holder);
   }
+  const auto* type = config<JianZhuLeiXingCfg>().find(post.id);
+  auto button = look::button(getLang("commanderList_1042"),
+                             [officer, type = post.id] { choose(officer, type); }, {.width = 130});
+  button->setGrayLook(building == 0);
+  return infoRow({.left = look::item(building == 0 ? 1 : 3, type ? type->icon : ""),
+                  .title = getLang(post.name),
+                  .text = state,
+                  .right = button});
+}
 
-  NodeRef postRow(const RenMingCfg& post) {
-    const auto building = the<BuildManager>().getTaskBuildObjByType(post.id);
-    std::string state = getLang(building == 0 ? "post_unbuilt" : "post_free");
-    for (const auto& other : the<CommanderListManager>().getLoginListInfo()) {
-      const auto holder = officerView(other);
-      if (holder && building != 0 && other.status == building) state = starredName(*holder);
-    }
-    const auto* type = config<JianZhuLeiXingCfg>().find(post.id);
-    auto button = look::button(getLang("commanderList_1042"),
-                               [this, type = post.id] { choose(type); }, {.width = 130});
-    button->setGrayLook(building == 0);
-    return infoRow({.left = look::item(building == 0 ? 1 : 3, type ? type->icon : ""),
-                    .title = getLang(post.name),
-                    .text = state,
-                    .right = button});
-  }
+NodeRef posts(const CommanderAppointMod& mod) {
+  const auto officer = the<CommanderListManager>().serving(mod.id);
+  if (!officer) return nullptr;
+  Nodes rows{note(getLang("commanderList_10441", starredName(*officer)))};
+  for (const auto& post : config<RenMingCfg>()) rows.push_back(postRow(mod.id, post));
+  return sheet(std::move(rows));
+}
 
-  void choose(std::int32_t type) {
-    const auto& base = the<BuildManager>();
-    if (const auto building = base.getTaskBuildObjByType(type)) {
-      the<CommanderListManager>().reqAppoint(id(), building, Appoint::ToPost);
-    } else if (const auto place = BuildManager::getBuildIdByType(type)) {
-      base.showNotOpenTip(place);
-    } else {
-      the<TipsWordManager>().showKey("commanderList_1044");
-    }
-    close();
-  }
+const auto window =
+    sheetWindow<CommanderAppointMod>({.title = "commanderList_1043", .content = posts});
 
-  const BoxRef _body = column({.gap = 8, .padding = 18, .across = Lie::Fill}, {});
-};
-const ModuleRow<CommanderAppointModule, CommanderAppointMod> row;
-
+}  // namespace
 }  // namespace kite

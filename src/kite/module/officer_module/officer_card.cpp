@@ -5,13 +5,13 @@
 #include "kite/kit/alert_manager.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/costs.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/commander_list_manager.h"
 #include "kite/manager/owned.h"
 #include "kite/module/showcase.h"
 #include "look/scenery/officer.h"
-#include "look/scenery/spotlight.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
 
@@ -22,9 +22,7 @@ using namespace engine;
 namespace {
 
 NodeRef sign(const std::string& text, Color color) {
-  auto label = make<Label>("", look::outlinedText(15, color));
-  label->setRich(text);
-  return label;
+  return richText(text, look::outlinedText(15, color));
 }
 
 // His level. Of somebody who does not serve yet, whether he would, or the medals that he asks for.
@@ -45,6 +43,10 @@ NodeRef stateSign(const OfficerView& officer) {
 NodeRef meritSign(const OfficerView& officer) {
   const bool collects = the<CommanderListManager>().getTuPoInfo().id == officer.info.id;
   return collects ? sign(getLang("officer_collects"), look::palette::brass3) : nullptr;
+}
+
+NodeRef tacticSign(const OfficerView& officer) {
+  return isLearningTactic(officer) ? sign(getLang("officer_tactic"), look::palette::cyan) : nullptr;
 }
 
 bool isReady(const OfficerView& officer) {
@@ -72,6 +74,8 @@ NodeRef traitOf(const OfficerView& officer) {
 
 }  // namespace
 
+bool hasPlainLogistics() { return isFanti() || the<Settings>().LANGUAGE == GameDef::JAPAN; }
+
 std::string starredName(const OfficerView& officer) {
   const auto name = getLang(officer.cfg->name);
   return officer.info.qual > GENERAL_MAX_QUALITY ? name + getLang("common_star") : name;
@@ -91,7 +95,7 @@ NodeRef officerCard(const OfficerView& officer) {
   auto top = row({.across = Lie::Start, .width = width - 24},
                  {upperSign(officer), space(), brassIcon(officer.cfg->texing, 28)});
   auto signs = column({.padding = {10, 10}, .width = width, .height = height},
-                      {top, space(), meritSign(officer), stateSign(officer),
+                      {top, space(), tacticSign(officer), meritSign(officer), stateSign(officer),
                        make<Label>(starredName(officer), nameStyle)});
   return stack({.width = width, .height = height}, {portraitOf(officer, officerCardSize), signs});
 }
@@ -111,10 +115,7 @@ BoxRef officerStage(const OfficerView& officer, Size size, NodeRef aptitude) {
   auto name = column(
       {.gap = 8, .padding = {0, 0, 0, 10}, .along = Lie::End},
       {look::honour(officerName(officer), quality), officerStars(quality, size.height * 0.08f)});
-  return stack(
-      {.width = size.width, .height = size.height},
-      {make<Sprite>(look::spotlight(quality, size)), grow(column({.along = Lie::End}, {bust})),
-       make<Sprite>(look::footlight(size)), grow(corner), grow(name)});
+  return showcase(quality, size, column({.along = Lie::End}, {bust}), {corner, name});
 }
 
 NodeRef aptitudeBadge(std::int64_t total) {

@@ -9,6 +9,9 @@ namespace kite {
 
 inline constexpr engine::Size officerCardSize{147, 184};
 
+// Two editions show neither properties nor adjutants of logistics officers.
+bool hasPlainLogistics();
+
 // Face, level, what he knows best, and whether he is free or could be recruited.
 engine::NodeRef officerCard(const OfficerView& officer);
 // The small one, for places of a formation and lists to choose from: face, level, and whether he is

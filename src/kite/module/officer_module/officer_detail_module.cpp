@@ -22,9 +22,8 @@ using namespace engine;
 constexpr Size stageSize{640, 430};
 enum : int { PropertiesTab = 1, QualityTab };
 
-// Two editions show no properties of logistics officers.
 bool showsProperties(const OfficerView& officer) {
-  return !officer.isLogistics() || !(isFanti() || the<Settings>().LANGUAGE == GameDef::JAPAN);
+  return !officer.isLogistics() || !hasPlainLogistics();
 }
 
 NodeRef turnArrow(int way, std::function<void()> turn) {
@@ -62,7 +61,7 @@ class OfficerDetailModule final : public TabUIModule {
 
  private:
   std::vector<Tab> getTabs() override {
-    const auto shown = [this](NodeRef (*page)(const OfficerView&)) {
+    const auto shown = [this](auto page) {
       return nodePage([this, page]() -> NodeRef {
         const auto officer = this->officer();
         return officer ? page(*officer) : nullptr;
@@ -75,12 +74,16 @@ class OfficerDetailModule final : public TabUIModule {
       const bool isTop = officer() && officer()->info.qual >= GENERAL_MAX_QUALITY;
       return isTop && !isFanti() ? "commanderList_1164" : "equip_advance";
     };
-    const auto hasMerit = [this] {
+    const auto waits = [this] {
       const auto& manager = the<CommanderListManager>();
+      if (officer() && hasTrainedTactic(*officer())) return true;
       return manager.getTuPoInfo().id == _id && manager.hasGeneralCanTupo();
     };
-    return {{.label = {}, .page = shown(propertiesPage), .labelNow = properties},
-            {.label = {}, .page = shown(qualityPage), .badge = hasMerit, .labelNow = quality},
+    const auto figures = [bubbles = std::make_shared<NameBubbles>()](const OfficerView& officer) {
+      return propertiesPage(officer, bubbles);
+    };
+    return {{.label = {}, .page = shown(figures), .labelNow = properties},
+            {.label = {}, .page = shown(qualityPage), .badge = waits, .labelNow = quality},
             {"common_10078", shown(skillsPage)}};
   }
   int firstTab() const override { return loadData<NewCommanderDetailMod>().index; }
@@ -120,9 +123,11 @@ class OfficerDetailModule final : public TabUIModule {
   NodeRef stageOf(const OfficerView& shown) {
     auto aptitude = aptitudeBadge(aptitudeOf(shown));
     onTap(*aptitude, [id = _id] { open(NewCommanderRecruitMod{id, 1}); });
-    auto share = sideButton("share", "officer_share", [this] {
-      if (officer()) shareOfficer(*officer());
-    });
+    const auto toShare = [this] {
+      if (officer()) shareOfficer(*this, *officer());
+    };
+    auto share =
+        canShare(officerShare(shown)) ? sideButton("share", "officer_share", toShare) : nullptr;
     auto stage =
         officerStage(shown, stageSize, column({.gap = 8, .across = Lie::Start}, {aptitude, share}));
     stage->add(grow(row({.padding = {0, 12, 30, 0}, .along = Lie::End, .across = Lie::Start},

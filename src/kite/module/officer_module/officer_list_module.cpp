@@ -2,8 +2,10 @@
 #include "kite/kit/card_grid.h"
 #include "kite/kit/main_icon.h"
 #include "kite/kit/module_manager.h"
+#include "kite/kit/page_parts.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/commander_list_manager.h"
+#include "kite/manager/guide_manager.h"
 #include "kite/manager/owned.h"
 #include "kite/message/bag.h"
 #include "kite/module/officer_module/officer_card.h"
@@ -22,7 +24,21 @@ NodeRef listedCard(const OfficerView& officer) {
   onTap(*card, [=] {
     serves ? open(NewCommanderDetailMod{id}, Reopen::Yes) : open(NewCommanderRecruitMod{id});
   });
-  return card;
+  return hasTrainedTactic(officer) ? withDot(card, true) : card;
+}
+
+// The guide to adjutants points at the first card, which has to be of one who can have them.
+std::vector<OfficerView> forGuide(std::vector<OfficerView> officers) {
+  constexpr std::int32_t adjutantGuide = 22001, adjutantQuality = 3;
+  const auto& guides = the<GuideManager>();
+  const bool isGuided =
+      guides.getGuideCompleteIndex(adjutantGuide) > 0 && !guides.isGuideComplete(adjutantGuide);
+  if (!hasPlainLogistics() || !isGuided) return officers;
+  const auto fit = std::ranges::find_if(officers, [](auto& officer) {
+    return !officer.isLogistics() && officer.info.qual >= adjutantQuality;
+  });
+  if (fit != officers.end() && officers.front().isLogistics()) std::swap(officers.front(), *fit);
+  return officers;
 }
 
 // Everybody, by kind: those who serve, and below them those who could.
@@ -49,7 +65,7 @@ class OfficerListPage final : public BasePage {
     _byLevel->setOn(order == OfficerOrder::Level);
     _byQuality->setOn(order == OfficerOrder::Quality);
     _grid->showCards(
-        {{"commanderList_1075", "commanderList_1077", manager.getRecruited(_kind, order)},
+        {{"commanderList_1075", "commanderList_1077", forGuide(manager.getRecruited(_kind, order))},
          {"commanderList_1076", "commanderList_1078", manager.getNotRecruited(_kind)}},
         from);
   }
@@ -83,17 +99,18 @@ class CommanderListModule final : public TabUIModule {
               GeneralStatusNotify, GeneralAppointRsp, GeneralTuPoRsp, GeneralTuPoInfoNotify,
               BagChangeNotify>();
   }
-  // Links may name the tabs of the draws.
+  // Links may name a tab that is not there.
   void doLoad() override {
     constexpr int drawTab = 2, drawLevel = 18;
     TabUIModule::doLoad();
-    if (firstTab() < drawTab) return;
+    if (firstTab() < drawTab || tabs().getButtonAtIndex(firstTab())) return;
     const bool isEarly = firstTab() == drawTab && ownedAmount(NeedKind::Level, Academy) < drawLevel;
     the<TipsWordManager>().showKey(isEarly ? "commanderList_1065" : "officer_no_draw");
   }
   void doRefresh() override {
     const auto academy = ownedAmount(NeedKind::Level, Academy);
-    setTitle(getLang("commanderList_1001") + " " + getLang("codeWord_132", academy));
+    const auto level = academy > 0 ? " " + getLang("codeWord_132", academy) : "";
+    setTitle(getLang("commanderList_1001") + level);
     TabUIModule::doRefresh();
   }
 };

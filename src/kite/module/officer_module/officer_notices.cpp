@@ -9,7 +9,7 @@
 namespace kite {
 namespace {
 
-std::optional<Celebration> presented(std::int32_t id, const char* title, const char* text) {
+std::optional<Celebration> honoured(std::int32_t id, const char* title, const char* text) {
   const auto officer = the<CommanderListManager>().getCommanderDetailInfo(id);
   if (!officer) return {};
   return Celebration{
@@ -21,11 +21,11 @@ std::optional<Celebration> presented(std::int32_t id, const char* title, const c
 }
 
 const auto welcome = celebration<NewCommanderMod>(
-    [](auto& mod) { return presented(mod.index, "officer_new", "officer_joins"); });
+    [](auto& mod) { return honoured(mod.index, "officer_new", "officer_joins"); });
 const auto higherCap = celebration<JGTuPoSuccessMod>(
-    [](auto& mod) { return presented(mod.id, "commanderList_1097", "officer_new_cap"); });
+    [](auto& mod) { return honoured(mod.id, "commanderList_1097", "officer_new_cap"); });
 const auto lastQuality = celebration<CommanderTuPoEffectMod>(
-    [](auto& mod) { return presented(mod.id, "commanderList_1097", "officer_new_star"); });
+    [](auto& mod) { return honoured(mod.id, "commanderList_1097", "officer_new_star"); });
 
 }  // namespace
 }  // namespace kite

@@ -5,6 +5,7 @@
 #include "kite/core/number.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/costs.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/rows.h"
@@ -22,19 +23,33 @@ using namespace engine;
 
 namespace {
 
-NodeRef figure(const std::string& icon, const std::string& name, const std::string& value,
-               NodeRef below = {}) {
-  auto head = row({.gap = 8}, {brassIcon(icon, 28), grow(make<Label>(name, look::bodyText(19))),
+using Bubbles = std::shared_ptr<NameBubbles>;
+
+NodeRef figure(const Bubbles& bubbles, const std::string& icon, const std::string& name,
+               const std::string& value, NodeRef below = {}) {
+  const bool inBubble = isAbroad() && !isFanti();
+  auto label = make<Label>(name, look::bodyText(inBubble ? 16 : 19));
+  NodeRef named = inBubble ? NodeRef(look::pill({label}, 28)) : label;
+  auto head = row({.gap = 8}, {icon.empty() ? nullptr : brassIcon(icon, 28),
+                               grow(row({.along = Lie::Start}, {named})),
                                make<Label>(value, look::bodyText(23))});
-  return grow(
-      look::inset({.gap = 8, .padding = {14, 12}, .across = Lie::Fill}, {head, std::move(below)}));
+  auto box =
+      look::inset({.gap = 8, .padding = {14, 12}, .across = Lie::Fill}, {head, std::move(below)});
+  if (!inBubble) return grow(box);
+  named->setVisible(bubbles->contains(name));
+  onTap(*box, [=] {
+    if (!bubbles->erase(name)) bubbles->insert(name);
+    named->setVisible(bubbles->contains(name));
+  });
+  return grow(box);
 }
 
 // As a part of what he could reach.
-NodeRef propertyFigure(const OfficerProperty& now, const OfficerProperty& top) {
+NodeRef propertyFigure(const Bubbles& bubbles, const OfficerProperty& now,
+                       const OfficerProperty& top) {
   const auto* row = config<ShuXingBiaoCfg>().find(now.propId);
   return figure(
-      row ? row->icontype : "", row ? getLang(row->attrDes) : "",
+      bubbles, row ? row->icontype : "", row ? getLang(row->attrDes) : "",
       std::to_string(divided(now.bonus, 100, Round::Nearest)) + "%",
       look::bar({.kind = look::BarKind::Blue, .height = 16}, double(now.bonus), double(top.bonus)));
 }
@@ -47,14 +62,16 @@ struct Gift {
 Gift giftOf(const OfficerView& officer) {
   if (officer.cfg->daibing != 0)
     return {"meeple-army", getLang("commanderList_1081"), capacityOf(officer)};
+  if (officer.cfg->fanrongdu == 0) return {"", "", 0};
   return {"village", getLang("commanderList_1082"), prosperityOf(officer)};
 }
 
-NodeRef gifts(const OfficerView& officer) {
+NodeRef gifts(const Bubbles& bubbles, const OfficerView& officer) {
   const auto gift = giftOf(officer);
-  std::vector<NodeRef> boxes{figure(gift.icon, gift.name, "+" + std::to_string(gift.value))};
+  std::vector<NodeRef> boxes{
+      figure(bubbles, gift.icon, gift.name, "+" + std::to_string(gift.value))};
   if (strategicEffect(officer, INITIATIVE, Learned::Top) > 0) {
-    boxes.push_back(figure("sprint", getLang("commanderList_1080"),
+    boxes.push_back(figure(bubbles, "sprint", getLang("commanderList_1080"),
                            std::to_string(strategicEffect(officer, INITIATIVE))));
   }
   return row({.gap = 10}, std::move(boxes));
@@ -63,9 +80,9 @@ NodeRef gifts(const OfficerView& officer) {
 NodeRef levelButton(const OfficerView& officer) {
   const auto id = officer.info.id;
   if (CommanderListManager::canBreakLevelCap(officer))
-    return mainButton("commanderList_1156", [id] { open(JuGuanTuPoMod{id}); });
+    return wideButton("commanderList_1156", [id] { open(JuGuanTuPoMod{id}); });
   const bool isTop = officer.info.lv >= levelCap(officer.info.tuPoNum);
-  auto button = mainButton(isTop ? "commanderList_1086" : "common_upgrade_text",
+  auto button = wideButton(isTop ? "commanderList_1086" : "common_upgrade_text",
                            [id] { open(NewCommanderUpgradeMod{id}); });
   button->setGrayLook(isTop);
   return button;
@@ -78,7 +95,7 @@ NodeRef meritPage(const OfficerView& officer, std::vector<NodeRef> lines) {
   lines.push_back(look::bar({.kind = look::BarKind::Yellow, .height = 28}, double(merit),
                             double(goal), grouped(merit) + " / " + grouped(goal)));
   lines.push_back(note(getLang("officer_merit_text")));
-  auto button = mainButton(merit >= goal ? "commanderList_1103" : "commanderList_1163",
+  auto button = wideButton(merit >= goal ? "commanderList_1103" : "commanderList_1163",
                            [id = officer.info.id] {
                              the<CommanderListManager>().reqGeneralTuPo(id, MeritStep::Finish);
                            });
@@ -117,7 +134,7 @@ std::vector<NodeRef> qualityLines(const OfficerView& officer, const OfficerView&
           line("power-lightning", getLang("attr_zhanDouLi"), ratingOf(officer), ratingOf(next))};
 }
 
-NodeRef propertiesPage(const OfficerView& officer) {
+NodeRef propertiesPage(const OfficerView& officer, const Bubbles& bubbles) {
   const auto lv = officer.info.lv, cap = levelCap(officer.info.tuPoNum);
   const auto farthest = officer.info.tuPoNum > 0 ? highestOfficerLevel() : cap;
   const auto now = propertiesOf(officer);
@@ -129,10 +146,10 @@ NodeRef propertiesPage(const OfficerView& officer) {
            grow(look::bar({.kind = look::BarKind::Yellow}, lv, cap)),
            make<Label>(getLang("officer_cap", cap), look::bodyText(18, COLOR_7))})};
   for (std::size_t i = 0; i + 1 < now.size(); i += 2) {
-    lines.push_back(row(
-        {.gap = 10}, {propertyFigure(now[i], best[i]), propertyFigure(now[i + 1], best[i + 1])}));
+    lines.push_back(row({.gap = 10}, {propertyFigure(bubbles, now[i], best[i]),
+                                      propertyFigure(bubbles, now[i + 1], best[i + 1])}));
   }
-  lines.push_back(gifts(officer));
+  lines.push_back(gifts(bubbles, officer));
   lines.push_back(motto(officer));
   return showcasePage(std::move(lines), levelButton(officer));
 }
@@ -163,8 +180,8 @@ NodeRef qualityPage(const OfficerView& officer) {
   return showcasePage(
       std::move(lines),
       qual < GENERAL_MAX_QUALITY
-          ? mainButton("equip_advance", [id] { open(NewCommanderAdvanceMod{id}); })
-          : mainButton("commanderList_1164", [id] { open(NewCommanderTuPoMod{id}); }));
+          ? wideButton("equip_advance", [id] { open(NewCommanderAdvanceMod{id}); })
+          : wideButton("commanderList_1164", [id] { open(NewCommanderTuPoMod{id}); }));
 }
 
 NodeRef skillsPage(const OfficerView& officer) {

@@ -1,11 +1,17 @@
 #pragma once
+#include <memory>
+#include <set>
+
 #include "engine/node.h"
 #include "kite/rule/officer.h"
 
 // The tabs of an officer who serves the player. Each leads to a window that raises what it shows.
 namespace kite {
 
-engine::NodeRef propertiesPage(const OfficerView& officer);
+// Overseas a figure shows its name only after a tap, until the next one. These do so now.
+using NameBubbles = std::set<std::string>;
+engine::NodeRef propertiesPage(const OfficerView& officer,
+                               const std::shared_ptr<NameBubbles>& bubbles);
 engine::NodeRef qualityPage(const OfficerView& officer);
 engine::NodeRef skillsPage(const OfficerView& officer);
 

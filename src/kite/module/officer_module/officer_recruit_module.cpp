@@ -12,7 +12,6 @@
 #include "kite/module/officer_module/officer_card.h"
 #include "kite/module/showcase.h"
 #include "look/widgets/bar.h"
-#include "look/widgets/button.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
@@ -32,7 +31,7 @@ std::vector<Talent> talentsOf(const OfficerView& officer) {
   std::vector<Talent> talents{
       cfg.daibing_zz != 0
           ? Talent{getLang("commanderList_1081"), cfg.daibing_zz + tacticCapacityOf(officer)}
-          : Talent{getLang("commanderList_1082"), cfg.fanrongdu_zz}};
+          : Talent{cfg.fanrongdu_zz != 0 ? getLang("commanderList_1082") : "", cfg.fanrongdu_zz}};
   if (const auto initiative = strategicEffect(officer, INITIATIVE, Learned::Top))
     talents.push_back({getLang("commanderList_1080"), initiative, initiative});
   for (const auto& property : propertiesOf(officer)) {
@@ -111,7 +110,7 @@ class OfficerRecruitModule final : public DialogModule {
     if (recruits) addPrice(*shown);
     if (mod.isShareType == Placing && mod.InData.page != 0) {
       _body->add(row({fightButton(*shown, mod.InData, [this] { close(); },
-                                  {.height = look::measure::hugeButton, .width = 240})}));
+                                  {.height = look::measure::largeButton, .width = 260})}));
     }
   }
 
@@ -132,15 +131,13 @@ class OfficerRecruitModule final : public DialogModule {
     }
 
     const auto id = officer.info.id;
-    auto recruit =
-        look::button(getLang("commanderList_1004"),
-                     [id] { the<CommanderListManager>().reqRecruit(id, RecruitFor::Items); },
-                     {.height = look::measure::hugeButton, .width = 240});
+    auto recruit = wideButton("commanderList_1004", [id] {
+      the<CommanderListManager>().reqRecruit(id, RecruitFor::Items);
+    });
     recruit->setGrayLook(!ready || !CommanderListManager::isEnoughItem(officer));
     const auto gold = officer.cfg->jinbicost;
-    auto buy = look::button(
-        getLang("commanderList_1004_1"), [=] { askForGold(id, gold); },
-        {.kind = look::ButtonKind::Blue, .height = look::measure::hugeButton, .width = 240});
+    auto buy = wideButton(
+        "commanderList_1004_1", [=] { askForGold(id, gold); }, look::ButtonKind::Blue);
     buy->setDetail(formatNumber(double(gold)), "gold-bar");
     buy->setVisible(gold > 0);
     _body->add(row({.gap = 20}, {recruit, buy}));

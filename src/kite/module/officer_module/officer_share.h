@@ -1,9 +1,11 @@
 #pragma once
+#include "kite/module/share_chooser.h"
 #include "kite/rule/officer.h"
 
 namespace kite {
 
-// Offers him to the chat (SHARE_OFFICER), or says why that can't be.
-void shareOfficer(const OfficerView& officer);
+Share officerShare(const OfficerView& officer);
+// Asks where to, or says why that can't be.
+void shareOfficer(const engine::Owner& owner, const OfficerView& officer);
 
 }  // namespace kite

@@ -1,12 +1,12 @@
 #include "kite/core/number.h"
 #include "kite/event/officer.h"
+#include "kite/kit/page_parts.h"
 #include "kite/kit/rows.h"
 #include "kite/manager/commander_list_manager.h"
 #include "kite/message/bag.h"
 #include "kite/module/data_window.h"
 #include "kite/module/officer_module/officer_card.h"
 #include "kite/module/officer_module/officer_pages.h"
-#include "kite/module/showcase.h"
 #include "kite/module/step_window.h"
 #include "look/widgets/panel.h"
 
@@ -22,7 +22,7 @@ Step between(const OfficerView& officer, const OfficerView& raised, Needs needs)
   Step step{.now = officerCard(officer), .next = officerCard(raised), .needs = std::move(needs)};
   const auto now = propertiesOf(officer), next = propertiesOf(raised);
   for (std::size_t i = 0; i < now.size(); ++i) {
-    if (now[i].base > 0)
+    if (now[i].isOwn)
       step.lines.push_back(
           propertyLine(now[i].propId, double(now[i].bonus), double(next[i].bonus)));
   }

@@ -4,9 +4,13 @@
 #include "kite/kit/costs.h"
 #include "kite/kit/rows.h"
 #include "kite/manager/payment.h"
+#include "kite/manager/role_manager.h"
+#include "kite/manager/vip_manager.h"
 #include "kite/module/data_window.h"
 #include "kite/rule/item.h"
+#include "look/widgets/bar.h"
 #include "look/widgets/button.h"
+#include "look/widgets/item.h"
 
 namespace kite {
 namespace {
@@ -31,11 +35,25 @@ NodeRef offerRow(const ChongZhiCfg& offer) {
   return infoRow(std::move(row));
 }
 
+// What the player has, and how far it is to his next VIP level.
+NodeRef header() {
+  const auto* next = VipManager::getVipCfg(role().vip + 1);
+  InfoRow vip{.left = look::item(5, "crown"), .title = getLang("common_Vip_level", role().vip)};
+  vip.text = next ? getLang("recharge_nextVip", next->vipExp - role().vipExp, next->id)
+                  : getLang("recharge_topVip");
+  if (next)
+    vip.under =
+        look::bar({.kind = look::BarKind::Yellow}, double(role().vipExp), double(next->vipExp));
+  return column({.across = Lie::Fill},
+                {resourceStrip(),
+                 column({.padding = {14, 6}, .across = Lie::Fill}, {infoRow(std::move(vip))})});
+}
+
 }  // namespace
 
 const auto recharge = dataWindow<RechargeMod>(
     {.title = "recharge_title",
-     .header = resourceStrip,
+     .header = header,
      .tabs = {{"recharge_gold", listPage(offers, offerRow, "recharge_noStore")}},
      .refreshOn = messages<PlayerAttrNotify>()},
     {.number = 7});

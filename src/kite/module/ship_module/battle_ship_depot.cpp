@@ -1,6 +1,7 @@
 #include "kite/event/ship.h"
 #include "kite/kit/alert_manager.h"
 #include "kite/kit/module_manager.h"
+#include "kite/kit/page_parts.h"
 #include "kite/kit/rewards.h"
 #include "kite/kit/rows.h"
 #include "kite/manager/battle_ship_manager.h"
@@ -8,7 +9,6 @@
 #include "kite/module/dialog_module.h"
 #include "kite/module/ship_module/battle_ship_tabs.h"
 #include "kite/module/ship_module/ship_cards.h"
-#include "kite/module/showcase.h"
 #include "look/widgets/check_box.h"
 #include "look/widgets/panel.h"
 
@@ -72,7 +72,7 @@ class BattleShipDecomposeModule final : public DialogModule {
     for (const auto& [id, count] :
          the<BattleShipManager>().getDecomposeData(_qualities, allTypes()))
       left[id] += count;
-    auto button = mainButton(
+    auto button = wideButton(
         "warship_apart", [this] { askFor(_qualities); }, look::ButtonKind::Red);
     button->setGray(countOf(_qualities) == 0);
     _body->removeChildren();

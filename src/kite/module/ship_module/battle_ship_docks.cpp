@@ -3,14 +3,15 @@
 #include "kite/kit/alert_manager.h"
 #include "kite/kit/costs.h"
 #include "kite/kit/module_manager.h"
+#include "kite/kit/page_parts.h"
 #include "kite/kit/rows.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/battle_ship_manager.h"
 #include "kite/module/celebration.h"
 #include "kite/module/data_window.h"
+#include "kite/module/sheet_window.h"
 #include "kite/module/ship_module/battle_ship_tabs.h"
 #include "kite/module/ship_module/ship_cards.h"
-#include "kite/module/showcase.h"
 #include "kite/module/step_window.h"
 #include "kite/rule/item.h"
 #include "kite/rule/role.h"
@@ -118,7 +119,7 @@ std::vector<std::int32_t> kinds() {
   return ids;
 }
 
-Celebration presented(const ZhanjianCfg& row, const std::string& title, std::int32_t level) {
+Celebration launched(const ZhanjianCfg& row, const std::string& title, std::int32_t level) {
   return {.quality = row.pinzhi,
           .picture = make<Sprite>(warshipPicture(row, 400)),
           .title = getLang(title),
@@ -128,42 +129,36 @@ Celebration presented(const ZhanjianCfg& row, const std::string& title, std::int
 const auto created =
     celebration<BattleShipCreateSuccessMod>([](auto& mod) -> std::optional<Celebration> {
       const auto* row = BattleShipManager::getZhanJianCfg(mod.battleShipId);
-      return row ? std::optional(presented(*row, "warship_new", 0)) : std::nullopt;
+      return row ? std::optional(launched(*row, "warship_new", 0)) : std::nullopt;
     });
 const auto raised =
     celebration<BattleShipUpgradeSuccessMod>([](auto& mod) -> std::optional<Celebration> {
       const auto& ship = mod.battleShipInfo;
       const auto* row = BattleShipManager::getZhanJianCfg(ship.id);
-      return row ? std::optional(presented(*row, "warship_raised", ship.lv)) : std::nullopt;
+      return row ? std::optional(launched(*row, "warship_raised", ship.lv)) : std::nullopt;
     });
 
+constexpr std::int32_t ownShips = 0;  // category of the log
+
 // What the docks have finished lately.
-class BattleShipLogModule final : public DialogModule {
-  static constexpr std::int32_t ownShips = 0;  // category of the log
-
-  NodeRef initUI() override {
-    setTitle(getLang("warship_log"));
-    the<BattleShipManager>().reqShipFleetPrdLogReq(ownShips);
-    return _body;
+NodeRef logSheet(const BattleShipLogMod&) {
+  constexpr std::size_t mostRows = 8;
+  Nodes rows;
+  for (const auto& entry : the<BattleShipManager>().getBattleShipLogList(ownShips)) {
+    const auto* row = BattleShipManager::getZhanJianCfg(entry.warShipCfgId);
+    if (!row || rows.size() == mostRows) continue;
+    rows.push_back(infoRow({.left = warshipIcon(row),
+                            .title = warshipName(*row),
+                            .text = formatDateTime(double(entry.secs))}));
   }
-  void registerAll() override { refreshOn<ShipFleetPrdLogRsp>(); }
-  void doRefresh() override {
-    constexpr std::size_t mostRows = 8;
-    const auto log = the<BattleShipManager>().getBattleShipLogList(ownShips);
-    _body->removeChildren();
-    if (log.empty()) _body->add(note(getLang("warship_log_empty")));
-    for (std::size_t i = 0; i < std::min(log.size(), mostRows); ++i) {
-      const auto* row = BattleShipManager::getZhanJianCfg(log[i].warShipCfgId);
-      if (!row) continue;
-      _body->add(infoRow({.left = warshipIcon(row),
-                          .title = warshipName(*row),
-                          .text = formatDateTime(double(log[i].secs))}));
-    }
-  }
-
-  const BoxRef _body = column({.gap = 8, .padding = 20, .across = Lie::Fill}, {});
-};
-const ModuleRow<BattleShipLogModule, BattleShipLogMod> logWindow;
+  if (rows.empty()) rows.push_back(note(getLang("warship_log_empty")));
+  return sheet(std::move(rows));
+}
+const auto logWindow = sheetWindow<BattleShipLogMod>(
+    {.title = "warship_log",
+     .content = logSheet,
+     .refreshOn = messages<ShipFleetPrdLogRsp>(),
+     .opened = [](auto&) { the<BattleShipManager>().reqShipFleetPrdLogReq(ownShips); }});
 
 }  // namespace
 

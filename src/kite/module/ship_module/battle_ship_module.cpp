@@ -9,7 +9,6 @@
 #include "kite/module/ship_module/battle_ship_tabs.h"
 #include "kite/module/ship_module/ship_cards.h"
 #include "kite/module/showcase.h"
-#include "look/scenery/spotlight.h"
 #include "look/scenery/units.h"
 #include "look/widgets/panel.h"
 
@@ -133,15 +132,13 @@ class BattleShipDetailModule final : public TabUIModule {
     std::vector<NodeRef> slots;
     for (std::int32_t slot = 1; slot <= slotCount(); ++slot) slots.push_back(slotIcon(slot));
     const int quality = ship->row->color;
-    auto stage =
-        stack({.width = stageSize.width, .height = stageSize.height},
-              {make<Sprite>(look::spotlight(quality, stageSize)),
-               grow(column({.gap = 4, .padding = 10, .along = Lie::Fill},
-                           {make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, 320)),
-                            row({.gap = 24}, std::move(slots))})),
-               grow(row({.padding = 14, .across = Lie::Start},
-                        {allSlotsButton(_ship, AllSlots::Fill), space(),
-                         allSlotsButton(_ship, AllSlots::TakeOff)}))});
+    auto stage = showcase(
+        quality, stageSize,
+        column({.padding = 10, .along = Lie::Start},
+               {make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, 320))}),
+        {column({.padding = 10, .along = Lie::End}, {row({.gap = 24}, std::move(slots))}),
+         row({.padding = 14, .across = Lie::Start}, {allSlotsButton(_ship, AllSlots::Fill), space(),
+                                                     allSlotsButton(_ship, AllSlots::TakeOff)})});
     const auto total = propertyText(listed(getTotalPropArr(ship->warships, ship->row->zuhe)));
     return column(
         {.across = Lie::Fill},

@@ -21,7 +21,6 @@
 #include "kite/module/showcase.h"
 #include "kite/module/tab_ui_module.h"
 #include "kite/rule/item.h"
-#include "look/scenery/spotlight.h"
 #include "look/scenery/units.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
@@ -98,10 +97,9 @@ NodeRef stageOf(const Carrier& ship) {
       row({.padding = 12, .across = Lie::End},
           {space(), look::honour(shipName(ship), quality),
            grow(row({.padding = {0, 10}, .along = Lie::End}, {powerFigure(shipStrength(ship))}))});
-  return stack({.width = stageSize.width, .height = stageSize.height},
-               {make<Sprite>(look::spotlight(quality, stageSize)),
-                grow(column({.padding = {0, 8, 0, 0}, .along = Lie::Start}, {picture})),
-                grow(corners), grow(name)});
+  return showcase(quality, stageSize,
+                  column({.padding = {0, 8, 0, 0}, .along = Lie::Start}, {picture}),
+                  {corners, name});
 }
 
 }  // namespace
@@ -137,9 +135,13 @@ class ShipModule final : public TabUIModule {
   }
   void registerAll() override {
     refreshOn<ShipInfoRsp, ShipDataNotify, ShipInfoNotify, ShipBuyRsp, ShipUpgradeRsp,
-              ShipDismantleRsp, ShipRenameRsp, ShipQualityChangeRsp, ShipQualityRecoverRsp,
-              ShipGaiZaoRsp, ShipChangeGenerationRsp, ShipFleetWarShipNotify, BagChangeNotify,
+              ShipDismantleRsp, ShipRenameRsp, ShipQualityRecoverRsp, ShipGaiZaoRsp,
+              ShipChangeGenerationRsp, ShipFleetWarShipNotify, BagChangeNotify,
               EventName::BASE_RESOURCE_CHANGE>();
+    on<ShipQualityChangeRsp>([this](auto& offer) {
+      refresh();
+      open(ShipQualityResultMod{offer.index});
+    });
     on<ShipAddWeaponRsp>([this] {
       if (const auto* ship = the<ShipManager>().getShipDataByIndex(_index)) choose(*ship);
       refresh();

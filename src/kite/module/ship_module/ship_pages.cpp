@@ -1,8 +1,10 @@
 #include "kite/module/ship_module/ship_pages.h"
 
+#include "kite/event/ship.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/costs.h"
 #include "kite/kit/lang.h"
+#include "kite/kit/module_manager.h"
 #include "kite/kit/rows.h"
 #include "kite/manager/role_manager.h"
 #include "kite/manager/ship_manager.h"
@@ -31,10 +33,8 @@ NodeRef aptitudeLine(std::int32_t proId, NodeRef bar, const std::string& value, 
   name.width = 120;
   digits.width = right ? 90 : 150;
   digits.align = Align::Right;
-  auto number = make<Label>("", digits);
-  number->setRich(value);
   return look::pill({brassIcon(property.icontype, 24), make<Label>(getLang(property.attrDes), name),
-                     grow(std::move(bar)), number, std::move(right)},
+                     grow(std::move(bar)), richText(value, digits), std::move(right)},
                     height);
 }
 
@@ -54,15 +54,24 @@ NodeRef rolledLine(const Carrier& ship, const ShipQuality& quality, const ShipCh
     bar->setAhead(other.qualityValue, highest);
   }
   return aptitudeLine(quality.proId, bar, value + colored(" / " + std::to_string(highest), COLOR_7),
-                      offer ? 54 : 32);
+                      offer ? 40 : 32);
 }
 
-NodeRef nextMark(const Carrier& ship) {
+}  // namespace
+
+NodeRef aptitudeLines(const Carrier& ship) {
+  const auto* offer = the<ShipManager>().getRemainQualityList(ship.data.index);
+  Nodes aptitudes;
+  for (const auto& quality : ship.data.qualityList)
+    aptitudes.push_back(rolledLine(ship, quality, offer));
+  return lines(std::move(aptitudes));
+}
+
+NodeRef nextMarkRow(const Carrier& ship, std::function<void()> pressed) {
+  if (ship.data.grade >= ship.row->generation) return nullptr;
   const auto progress = ship.data.resetExp;
   const auto chance = generationChance(*ship.row, ship.data.grade) / 100;
-  auto change = look::button(getLang("ship_change_mark"), [index = ship.data.index] {
-    the<ShipManager>().reqShipChangeGenerationReq(index);
-  });
+  auto change = look::button(getLang("ship_change_mark"), std::move(pressed));
   change->setGray(progress < 100);
   auto bar =
       look::bar({.kind = look::BarKind::Yellow}, progress, 100, std::to_string(progress) + "%");
@@ -72,8 +81,6 @@ NodeRef nextMark(const Carrier& ship) {
                    {make<Label>(getLang("ship_next_mark", chance), look::quietText()), bar})),
        change});
 }
-
-}  // namespace
 
 NodeRef shipUpgradePage(const Carrier& ship) {
   const auto* next = nextShipLevel(ship);
@@ -106,25 +113,10 @@ NodeRef shipUpgradePage(const Carrier& ship) {
 
 NodeRef shipQualityPage(const Carrier& ship) {
   const auto index = ship.data.index;
-  const auto* offer = the<ShipManager>().getRemainQualityList(index);
-  std::vector<NodeRef> aptitudes;
-  for (const auto& quality : ship.data.qualityList)
-    aptitudes.push_back(rolledLine(ship, quality, offer));
-  std::vector<NodeRef> content{lines(std::move(aptitudes))};
-  if (offer) {
-    const auto answer = [=](const char* key, ShipManager::Recover what, look::ButtonKind kind) {
-      return look::button(getLang(key),
-                          [=] { the<ShipManager>().reqShipQualityRecover(index, what); },
-                          {.kind = kind, .height = look::measure::hugeButton, .width = 270});
-    };
-    content.push_back(note(getLang("ship_offer_text")));
-    return showcasePage(
-        std::move(content),
-        row({.gap = 16},
-            {answer("ship_keep", ShipManager::Recover::Drop, look::ButtonKind::Blue),
-             answer("ship_take", ShipManager::Recover::Take, look::ButtonKind::Yellow)}));
-  }
-  if (ship.data.grade < ship.row->generation) content.push_back(nextMark(ship));
+  const auto toResult = [=] { open(ShipQualityResultMod{index}); };
+  Nodes content{aptitudeLines(ship), nextMarkRow(ship, toResult)};
+  if (the<ShipManager>().getRemainQualityList(index))
+    return showcasePage(std::move(content), wideButton("ship_decide", toResult));
   if (const auto* materials = config<HMgzcailiaoCfg>().find(ship.data.id)) {
     content.push_back(grow(stepPart({.needs = needsOf(materials->xilian)}, "ship_reroll",
                                     [=] { the<ShipManager>().reqShipQualityChange(index, 0); })));

@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "engine/node.h"
 #include "kite/rule/ship.h"
 
@@ -8,5 +10,10 @@ namespace kite {
 engine::NodeRef shipUpgradePage(const Carrier& ship);
 engine::NodeRef shipQualityPage(const Carrier& ship);
 engine::NodeRef shipRefitPage(const Carrier& ship);
+
+// Its aptitudes, beside what a reroll offers in their place.
+engine::NodeRef aptitudeLines(const Carrier& ship);
+// How far rerolls have brought it towards its next generation; nothing after the last.
+engine::NodeRef nextMarkRow(const Carrier& ship, std::function<void()> pressed);
 
 }  // namespace kite

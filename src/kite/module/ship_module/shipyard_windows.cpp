@@ -2,6 +2,7 @@
 #include "kite/event/ship.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/name_box.h"
+#include "kite/kit/page_parts.h"
 #include "kite/kit/rewards.h"
 #include "kite/kit/rows.h"
 #include "kite/kit/tips_word_manager.h"
@@ -9,8 +10,8 @@
 #include "kite/message/bag.h"
 #include "kite/module/celebration.h"
 #include "kite/module/data_window.h"
+#include "kite/module/sheet_window.h"
 #include "kite/module/ship_module/ship_cards.h"
-#include "kite/module/showcase.h"
 #include "kite/module/step_window.h"
 #include "look/scenery/units.h"
 #include "look/widgets/panel.h"
@@ -36,32 +37,19 @@ class ShipNameChangeModule final : public NameBox {
 const ModuleRow<ShipNameChangeModule, ShipNameChangeMod> renaming;
 
 // Shows what will be left of a carrier, and asks.
-class ShipDismantleModule final : public DialogModule {
-  NodeRef initUI() override {
-    setTitle(getLang("ship_dismantle_title"));
-    return _body;
-  }
-  void registerAll() override {
-    refreshOn<ShipInfoRsp, ShipDataNotify, ShipInfoNotify>();
-    on<ShipDismantleRsp>(tip("ship_dismantled"), [this] { close(); });
-  }
-  void doRefresh() override {
-    const auto index = loadData<ShipDismantleMod>().index;
-    const auto ship = the<ShipManager>().carrier(index);
-    if (!ship || ship->data.status != 0) return close();
-    const auto name = colored(shipName(*ship), getQualityColor3b(ship->row->color), COLOR_7);
-    const auto dismantle = [=] { the<ShipManager>().reqDismantleShip(index); };
-    _body->removeChildren();
-    _body->add(row({shipCard(ship->data, 128)}));
-    _body->add(note(getLang("ship_dismantle_text", name)));
-    _body->add(look::sectionHead(getLang("ship_left")));
-    _body->add(rewards(leftOfDismantling(*ship)));
-    _body->add(row({mainButton("ship_dismantle_button", dismantle, look::ButtonKind::Red)}));
-  }
-
-  const BoxRef _body = column({.gap = 14, .padding = 20, .across = Lie::Fill}, {});
-};
-const ModuleRow<ShipDismantleModule, ShipDismantleMod> dismantling;
+NodeRef dismantleSheet(const ShipDismantleMod& mod) {
+  const auto ship = the<ShipManager>().carrier(mod.index);
+  if (!ship || ship->data.status != 0) return nullptr;
+  const auto name = colored(shipName(*ship), getQualityColor3b(ship->row->color), COLOR_7);
+  const auto dismantle = [index = mod.index] { the<ShipManager>().reqDismantleShip(index); };
+  return sheet({row({shipCard(ship->data, 128)}), note(getLang("ship_dismantle_text", name)),
+                look::sectionHead(getLang("ship_left")), rewards(leftOfDismantling(*ship)),
+                row({wideButton("ship_dismantle_button", dismantle, look::ButtonKind::Red)})});
+}
+const auto dismantling = sheetWindow<ShipDismantleMod>(
+    {.title = "ship_dismantle_title",
+     .content = dismantleSheet,
+     .refreshOn = messages<ShipInfoRsp, ShipDataNotify, ShipInfoNotify, ShipDismantleRsp>()});
 
 // Lets the player choose the carrier with which one exchanges level and equipment.
 class ShipTransferModule final : public DialogModule {
@@ -87,7 +75,7 @@ class ShipTransferModule final : public DialogModule {
     const auto one = ships.carrier(index), other = ships.carrier(_other);
     if (!one || !other) return close();
 
-    auto button = mainButton("ship_transfer_button", [=, this] {
+    auto button = wideButton("ship_transfer_button", [=, this] {
       _isSent = true;
       the<ShipManager>().reqTransferShip(index, _other);
     });

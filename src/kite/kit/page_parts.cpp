@@ -1,14 +1,14 @@
-#include "kite/module/commander_module/parts.h"
+#include "kite/kit/page_parts.h"
 
 #include "engine/sprite.h"
 #include "kite/kit/alert_manager.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/lang.h"
 #include "kite/kit/module_manager.h"
-#include "look/scenery/spotlight.h"
+#include "look/icons.h"
 #include "look/widgets/panel.h"
 
-namespace kite::commander_parts {
+namespace kite {
 
 using namespace engine;
 
@@ -20,8 +20,16 @@ NodeRef richText(std::string_view text, TextStyle style) {
 
 NodeRef centred(std::string_view text, TextStyle style) {
   style.align = Align::Centre;
-  style.width = 540;
+  style.width = 550;
   return row({richText(text, std::move(style))});
+}
+
+NodeRef note(std::string_view text) {
+  return column({.padding = {0, 4}}, {centred(text, look::quietText(18))});
+}
+
+NodeRef brassIcon(const std::string& icon, float size) {
+  return make<Sprite>(look::icon(icon, size, {look::brassShades, 1.2f, 2}));
 }
 
 NodeRef withDot(NodeRef thing, bool waits) {
@@ -37,21 +45,6 @@ NodeRef condition(std::string text, bool isMet) {
       {make<Sprite>(mark),
        grow(make<Label>(std::move(text), look::bodyText(17, isMet ? COLOR_1 : color)))},
       36);
-}
-
-NodeRef stage(int quality, Size size, NodeRef shown, Nodes above) {
-  Nodes layers{grow(make<Sprite>(look::spotlight(quality, size))), grow(std::move(shown)),
-               grow(make<Sprite>(look::footlight(size)))};
-  for (auto& layer : above) layers.push_back(grow(std::move(layer)));
-  auto all = stack({.height = size.height}, std::move(layers));
-  all->setClipped(true);
-  return all;
-}
-
-NodeRef presented(int quality, NodeRef shown, const std::string& name) {
-  return stage(quality, {576, 230}, stack({}),
-               {column({.padding = {0, 0, 0, 56}}, {std::move(shown)}),
-                column({.padding = {0, 0, 0, 8}, .along = Lie::End}, {look::honour(name)})});
 }
 
 NodeRef section(Nodes parts, float gap) {
@@ -75,12 +68,6 @@ NodeRef inColumns(Nodes parts, std::size_t columns) {
   return column({.gap = look::measure::gap, .across = Lie::Fill}, std::move(lines));
 }
 
-Ref<look::Button> wideButton(const std::string& key, std::function<void()> pressed,
-                             look::ButtonKind kind, float width) {
-  return look::button(getLang(key), std::move(pressed),
-                      {.kind = kind, .height = look::measure::largeButton, .width = width});
-}
-
 NodeRef helpButton(std::string alertName, std::string key) {
   return look::helpButton([=] {
     the<AlertManager>().showPureTextTipsAlert({alertName, getLang(key)});
@@ -98,4 +85,4 @@ NodeRef wayTo(std::string moduleName, int tab, const std::string& key,
   return look::button(getLang(key), follow, {.kind = look::ButtonKind::Green, .width = 170});
 }
 
-}  // namespace kite::commander_parts
+}  // namespace kite

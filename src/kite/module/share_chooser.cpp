@@ -1,0 +1,67 @@
+#include "kite/module/share_chooser.h"
+
+#include "kite/event/share.h"
+#include "kite/kit/edition.h"
+#include "kite/kit/lang.h"
+#include "kite/kit/page_parts.h"
+#include "kite/kit/popup.h"
+#include "kite/kit/tips_word_manager.h"
+#include "look/widgets/window.h"
+
+namespace kite {
+namespace {
+
+constexpr auto popupName = "CommanderEquipShare";
+constexpr int shareLevel = 14;
+constexpr int shareType = 9;  // all that is shared from here waits for the same time
+
+struct Target {
+  ShareTo channel;
+  const char* label;
+};
+
+std::vector<Target> targetsOf(const Share& share) {
+  EventName::SHARE_CHANNELS channels;
+  dispatchEvent(channels);
+  std::vector<Target> targets{{ShareTo::WorldChat, "mail_btnLabel_toWorld"},
+                              {ShareTo::CorpsChat, "mail_btnLabel_toTeam"}};
+  if (share.hasPicture && isAbroad() && !isFanti())
+    targets.push_back({ShareTo::Picture, "shareThird_1004"});
+  std::erase_if(targets,
+                [&](auto& target) { return !channels.served.contains(int(target.channel)); });
+  return targets;
+}
+
+// After a refusal the player can choose again.
+void choose(Share share, ShareTo channel) {
+  auto& player = the<RoleManager>();
+  auto& tips = the<TipsWordManager>();
+  if (player.getLevel() < shareLevel) return tips.showKey("common_lv_share", shareLevel);
+  if (channel == ShareTo::CorpsChat && !player.isInGroup()) return tips.showKey("team_1148");
+  if (!player.canShare(shareType, channel)) return;
+  player.saveShareTime(shareType, channel);
+  const bool sent = share.send(channel);
+  if (!sent || channel != ShareTo::Picture) tips.showKey(sent ? "mail_1060" : "share_failed");
+  closePopup(popupName);
+}
+
+}  // namespace
+
+bool canShare(const Share& share) { return !targetsOf(share).empty(); }
+
+void showShareChooser(const engine::Owner& owner, Share share) {
+  Nodes buttons;
+  for (const auto& target : targetsOf(share)) {
+    auto button = wideButton(
+        target.label, [=] { choose(share, target.channel); }, look::ButtonKind::Blue);
+    button->setBadge(target.channel == ShareTo::Picture && share.isPictureNew);
+    buttons.push_back(engine::row({button}));
+  }
+  popup(
+      owner, popupName,
+      look::dialog(
+          {.title = getLang("share_title"), .width = 440, .closed = [] { closePopup(popupName); }},
+          sheet(std::move(buttons))));
+}
+
+}  // namespace kite

@@ -1,0 +1,19 @@
+#pragma once
+#include <functional>
+
+#include "kite/manager/role_manager.h"
+
+// Asks where to share something, and checks whether the player may do so now.
+namespace kite {
+
+struct Share {
+  std::function<bool(ShareTo channel)> send;  // false: it did not get out
+  bool hasPicture = false;                    // it can go to another app as well
+  bool isPictureNew = false;                  // and never has
+};
+
+// Some channel would take it; else there is no button for it.
+bool canShare(const Share& share);
+void showShareChooser(const engine::Owner& owner, Share share);
+
+}  // namespace kite

@@ -1,0 +1,80 @@
+#include "engine/sprite.h"
+#include "kite/event/ship.h"
+#include "kite/kit/lang.h"
+#include "kite/manager/ship_manager.h"
+#include "kite/module/dialog_module.h"
+#include "kite/module/ship_module/ship_cards.h"
+#include "kite/module/ship_module/ship_pages.h"
+#include "kite/module/showcase.h"
+#include "look/scenery/units.h"
+
+namespace kite {
+
+using namespace engine;
+
+// What a reroll offers, to take or to drop, and the change to the next generation that rerolls lead
+// to.
+class ShipQualityResultModule final : public DialogModule {
+ public:
+  ShipQualityResultModule() { setTitle(getLang("ship_result_title")); }
+
+ private:
+  std::int32_t index() const { return loadData<ShipQualityResultMod>().index; }
+
+  NodeRef initUI() override { return _room; }
+  void registerAll() override {
+    refreshOn<ShipInfoRsp, ShipDataNotify, ShipQualityChangeRsp, ShipDismantleRsp>();
+    on<ShipQualityRecoverRsp>([this] { close(); });
+    on<EventName::SHIP_HUANDAI_EFFECT>(&ShipQualityResultModule::playHuanDaiEffect);
+  }
+
+  void doRefresh() override {
+    if (_isChanging) return;  // the record would give the outcome away
+    const auto ship = the<ShipManager>().carrier(index());
+    if (!ship) return close();
+    const int quality = ship->row->color;
+    _picture = make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, 240));
+    Nodes parts{presented(quality, _picture, shipName(*ship)), aptitudeLines(*ship),
+                nextMarkRow(*ship, [this] {
+                  if (!_isChanging) the<ShipManager>().reqShipChangeGenerationReq(index());
+                })};
+    if (the<ShipManager>().getRemainQualityList(index())) {
+      parts.push_back(note(getLang("ship_offer_text")));
+      parts.push_back(
+          row({.gap = 16},
+              {answer("ship_keep", ShipManager::Recover::Drop, look::ButtonKind::Blue),
+               answer("ship_take", ShipManager::Recover::Take, look::ButtonKind::Yellow)}));
+    }
+    _room->removeChildren();
+    _room->add(sheet(std::move(parts)));
+  }
+
+  NodeRef answer(const char* key, ShipManager::Recover what, look::ButtonKind kind) {
+    return wideButton(
+        key, [=, this] { the<ShipManager>().reqShipQualityRecover(index(), what); }, kind);
+  }
+
+  void playHuanDaiEffect(EventName::SHIP_HUANDAI_EFFECT& effect) {
+    constexpr int beats = 3;
+    constexpr double beatSeconds = 0.3;
+    if (effect.index != index() || !_picture) return;
+    _isChanging = true;
+    _picture->run(
+        repeat(beats, sequence({scaleTo(beatSeconds / 2, 1.12f), scaleTo(beatSeconds / 2, 1)})));
+    addCaller(
+        "huanDai",
+        [this, ended = effect.ended] {
+          _isChanging = false;
+          refresh();
+          ended();
+        },
+        1, beats * beatSeconds);
+  }
+
+  const BoxRef _room = column({.across = Lie::Fill}, {});
+  NodeRef _picture;
+  bool _isChanging = false;
+};
+const ModuleRow<ShipQualityResultModule, ShipQualityResultMod> qualityResult;
+
+}  // namespace kite
