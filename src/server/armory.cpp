@@ -105,12 +105,6 @@ const Feature armory([] {
   atLogin([](Player& p, PlayerLoginRes& record) {
     record.weaponData = recordsOf(p.get<Armory>().stock);
   });
-  addsPower([](const State& role) {
-    std::int64_t power = 0;
-    for (const auto& [id, amount] : role.get<Armory>().stock)
-      if (const auto* unit = config<WuQiCfg>().find(id)) power += unit->zhanli * amount;
-    return power;
-  });
   changed<Armory>([](Player& p, const Armory& before) {
     WeaponInfoNotify push;
     for (const auto& [id, amount] : p.get<Armory>().stock) {
@@ -125,12 +119,6 @@ const Feature armory([] {
     return WeaponInfoRsp{recordsOf(armory.stock), recordsOf(armory.injured)};
   });
   echo<GetInjuredPaybackReq, GetInjuredPaybackRsp>();  // nobody is offered one
-  answer<WeaponPowerListReq>([](Player&, auto&) {
-    WeaponPowerListRsp answer;
-    for (const auto& unit : config<WuQiCfg>())
-      answer.weaponPowerList.push_back({unit.id, unit.zhanli, unit.zaizhong});
-    return answer;
-  });
 
   answer<ProducerInfoReq>(
       [](Player& p, auto&) { return ProducerInfoRsp{unitsOf(p, TimerKind::Weapon)}; });

@@ -45,8 +45,7 @@ Army ownArmy(const Player& p, const WeaponFormation& troop) {
   Army army = armyOf(troop.unitList);
   for (auto& squad : army) {
     const auto& unit = *config<WuQiCfg>().find(squad.units.id);
-    PropertySum sum(unit);
-    for (const auto& source : bonusSources()) source(role, troop, sum);
+    PropertySum sum = bonusesFor(unit, role, troop);
     sum.add(attackProperty, ammoBonusOf(troop, unit.id));
     squad = squadOf(squad.units, unit, sum);
     if (knowsCounter(role.get<Commander>(), squad.kind)) squad.restraint = counterBonus;

@@ -13,5 +13,8 @@ using BonusSource = std::function<void(const State& role, const kite::WeaponForm
                                        kite::PropertySum& sum)>;
 void addsToUnits(BonusSource source);
 const std::vector<BonusSource>& bonusSources();
+// All of them together.
+kite::PropertySum bonusesFor(const kite::WuQiCfg& unit, const State& role,
+                             const kite::WeaponFormation& troop = {});
 
 }  // namespace server

@@ -1,6 +1,7 @@
 #include <set>
 
 #include "kite/kit/unit_properties.h"
+#include "kite/manager/armory_manager.h"
 #include "kite/rule/commander.h"
 #include "kite/rule/officer.h"
 #include "road.h"
@@ -60,6 +61,16 @@ TEST_F(Bonuses, ThatTheClientShowsAreThoseThatTheServerFightsWith) {
     EXPECT_EQ(gains(the<UnitProperties>().bonuses(unit)), gains(sum)) << unit.id;
   }
   EXPECT_EQ(felt.size(), bonusSources().size()) << "the player needs something of every source";
+}
+
+TEST_F(Bonuses, RaiseThePowerOfEachUnitWhileThePlayerLooksOn) {
+  the<LoginManager>().login("anna");
+  ASSERT_TRUE(until([&] { return inGame(); }));
+  const auto bare = config<WuQiCfg>().find(tank)->zhanli;
+  EXPECT_EQ(the<ArmoryManager>().getWeaponPower(tank), bare);
+  request(EndowReq{});
+  play(1);
+  EXPECT_GT(the<ArmoryManager>().getWeaponPower(tank), bare);
 }
 
 }  // namespace

@@ -44,9 +44,10 @@ TEST(Commander, AddsEveryBonusToThePower) {
   Anna anna(server);
   anna.cheat({"setLevel 30", "addItem 24300001 6", "addItem 11010001 30", "addItem 24000203 1",
               "addItem 25000101 1", "addItem 25000102 1", "addItem 24300010 1"});
-  // One percent is worth 20, one more unit in each place 2.
-  EXPECT_EQ(anna.gain(power, PlayerSkillUseReq{salvo}), 100);
-  EXPECT_EQ(anna.gain(power, ChipSkillUpgradeReq{gunnery}), 10);
+  // One percent is worth 20, one more unit in each place 2. To that come the 50 tanks and 20
+  // squads in stock, whenever a bonus lifts one of them to the next whole point.
+  EXPECT_EQ(anna.gain(power, PlayerSkillUseReq{salvo}), 100 + 50 + 20);
+  EXPECT_EQ(anna.gain(power, ChipSkillUpgradeReq{gunnery}), 10 + 50);
   EXPECT_EQ(anna.gain(power, TalentAddPointReq{TankTalent, 2}), 20);
   EXPECT_EQ(anna.gain(power, TalentAddPointReq{TroopTalent, 1}), 4);
   EXPECT_EQ(anna.gain(power, CaptainUpgradeReq{}), 10);
@@ -57,7 +58,7 @@ TEST(Commander, AddsEveryBonusToThePower) {
   }
   EXPECT_EQ(anna.gain(power, ChipAuraActivateReq{11}), 20);
   EXPECT_EQ(anna.gain(power, CmderEquipOnOffReq{10, 1}), 24);
-  EXPECT_EQ(anna.gain(power, CmderEquipActivateReq{2, 1}), 10);
+  EXPECT_EQ(anna.gain(power, CmderEquipActivateReq{2, 1}), 10 + 20);
 
   for (const auto& refused :
        {anna.ask(ChipAuraActivateReq{11}), anna.ask(ChipAuraActivateReq{12}),
