@@ -2,6 +2,8 @@
 
 #include <sstream>
 
+#include "engine/text.h"
+
 namespace app {
 namespace {
 
@@ -30,6 +32,11 @@ void walk(engine::Node& node, const std::function<void(engine::Node&)>& visit) {
   if (!node.visible() || node.opacity() == 0) return;
   visit(node);
   for (const NodeRef& child : node.children()) walk(*child, visit);
+}
+
+bool inCapitals(const engine::Node& node) {
+  const auto* label = dynamic_cast<const engine::Label*>(&node);
+  return label && label->style().capitals;
 }
 
 bool number(const std::string& text, double& value) {
@@ -138,19 +145,20 @@ std::vector<Tour::Place> Tour::find(const std::string& what) {
   std::string text = exact ? what.substr(1, what.size() - 2) : what;
   bool named = !exact && text.size() > 1 && text[0] == '#';
   engine::Rect screen{0, 0, _world.stage.size().width, _world.stage.size().height};
-  std::vector<Place> places;
+  const auto reads = [exact](const std::string& seen, const std::string& sought) {
+    return exact ? seen == sought : seen.find(sought) != std::string::npos;
+  };
+  std::vector<Place> places, inAnyCase;
   _world.stage.root().layoutNow();
   walk(_world.stage.root(), [&](engine::Node& node) {
-    bool match;
-    if (named)
-      match = node.name() == text.substr(1);
-    else if (exact)
-      match = node.text() == text;
-    else
-      match = node.text().find(text) != std::string::npos;
-    if (!match) return;
-    if (Point centre = centreOf(node); screen.contains(centre)) places.push_back({&node, centre});
+    const bool match = named ? node.name() == text.substr(1) : reads(node.text(), text);
+    const bool alike =
+        !named && inCapitals(node) && reads(engine::capitals(node.text()), engine::capitals(text));
+    if (!match && !alike) return;
+    if (Point centre = centreOf(node); screen.contains(centre))
+      (match ? places : inAnyCase).push_back({&node, centre});
   });
+  if (places.empty()) places = std::move(inAnyCase);
   std::reverse(places.begin(), places.end());
   return places;
 }

@@ -26,8 +26,9 @@ namespace app {
 //   sleep 3600             seconds that pass at once
 //   open BagMod            a window by its module name
 //
-// A text matches a label that contains it; in quotes, one that is exactly it. The last steps are
-// added by the application.
+// A text matches a label that contains it; in quotes, one that is exactly it. Where none does,
+// titles and buttons, which are drawn in capitals, match in any case. The last steps are added by
+// the application.
 class Tour {
  public:
   struct World {

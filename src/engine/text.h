@@ -29,8 +29,10 @@ struct TextStyle {
   float lineGap = 4;
   Align align = Align::Left;
   bool underline = false, strike = false;
+  bool capitals = false;  // drawn in large letters; `text()` stays as it was written
 };
 
+std::string capitals(std::string_view text);
 float textWidth(std::string_view text, float size, bool bold = true);
 float lineHeight(float size);
 bool inFont(std::string_view text);  // every character can be drawn
@@ -43,6 +45,7 @@ struct RichPiece {
   std::optional<Color> color = {};
   float size = 0;  // 0: the label's
   std::optional<bool> bold = {};
+  bool asWritten = false;  // also in a label of capitals
   bool underline = false;
   std::string name = {};
   bool touchable = false;

@@ -8,7 +8,8 @@
 namespace engine {
 namespace {
 
-constexpr float pointsAcross = 640, fewestPointsDown = 960, mostPointsDown = 1400;
+// Screens are laid out for the fewest points; a broader window gets bars at its sides.
+constexpr float pointsAcross = 640, fewestPointsDown = 1136, mostPointsDown = 1400;
 constexpr float wheelStep = 60;
 
 // The part of the window that the game fills, in pixels.
@@ -118,6 +119,7 @@ class DisplayWindow : public SheetWindow {
     SDL_SetRenderTarget(_target, _sheet);
     paint(stage);
     SDL_SetRenderTarget(_target, nullptr);
+    SDL_SetRenderDrawColor(_target, 0, 0, 0, 255);  // of the bars beside the game
     SDL_RenderClear(_target);
     SDL_RenderCopy(_target, _sheet, nullptr, &_shape.area);
     SDL_RenderPresent(_target);

@@ -210,9 +210,8 @@ PictureRef toast() {
                 const std::vector<Point> shape{{point, 0},          {width - point, 0},
                                                {width, height / 2}, {width - point, height},
                                                {point, height},     {0, height / 2}};
-                // Dark below, so that it can be read on whatever it floats over.
-                canvas.polygon(shape, across(abyss, 0.9));
-                canvas.polygon(shape, across(Color::hex(0x2B5680), 0.9));
+                // Darker than rows and panels, so that it stands out from whatever it floats over.
+                for (const Color coat : {abyss, abyss, ink}) canvas.polygon(shape, across(coat, 1));
                 for (float y : {0.f, height})
                   canvas.line({{point, y}, {width - point, y}}, {across(brass4, 1), 1.8f});
               },

@@ -69,7 +69,8 @@ PictureRef itemFrame(int quality, float side) {
               vertical(0, side, {colors.deep, mix(colors.deep, colors.dark, 0.75), colors.dark}));
         canvas.save();
         canvas.clip(cutCorners(ground, cut - 1));
-        look::glow(canvas, {side / 2, side * 0.62f}, side * 0.62f, colors.mid, 0.6);
+        const double light = quality > 1 ? 0.6 : 0.15;  // a white glow would swallow a white icon
+        look::glow(canvas, {side / 2, side * 0.62f}, side * 0.62f, colors.mid, light);
         canvas.polygon({{0, side * 0.62f}, {side, side * 0.12f}, {side, 0}, {0, 0}},
                        white.fade(0.06));
         for (float x : {0.1f, 0.2f, 0.3f})

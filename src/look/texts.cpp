@@ -3,7 +3,8 @@
 namespace look {
 
 TextStyle fitted(std::string_view text, TextStyle style, float width) {
-  float natural = engine::textWidth(text, style.size, style.bold);
+  float natural =
+      engine::textWidth(style.capitals ? engine::capitals(text) : text, style.size, style.bold);
   if (natural > width && width > 0)
     style.size = std::max(10.f, std::floor(style.size * width / natural));
   return style;

@@ -28,6 +28,12 @@ inline TextStyle titleText(float size = type::title) {
   style.shades.assign(palette::titleShades.begin(), palette::titleShades.end());
   return style;
 }
+// Titles of windows are in capitals, like the words on buttons; no text needs to be written so.
+inline TextStyle headlineText(float size = type::title) {
+  TextStyle style = titleText(size);
+  style.capitals = true;
+  return style;
+}
 // Dark letters on brass.
 inline TextStyle brassText(float size) {
   return {.size = size,

@@ -24,6 +24,16 @@ TEST(Text, MeasuresGrowWithTheSizeAndAddUp) {
   EXPECT_NE(textWidth("Tank", 20, false), textWidth("Tank", 20, true));
 }
 
+TEST(Text, CapitalsAreDrawnInEveryAlphabetAndTheTextStaysAsWritten) {
+  for (const auto& [written, drawn] : std::initializer_list<std::pair<std::string, std::string>>{
+           {"Use ×10", "USE ×10"}, {"Légion", "LÉGION"}, {"Флот", "ФЛОТ"}, {"舰队 a", "舰队 A"}}) {
+    EXPECT_EQ(capitals(written), drawn);
+    auto label = make<Label>(written, TextStyle{.capitals = true});
+    EXPECT_EQ(label->textWidth(), make<Label>(drawn)->textWidth());
+    EXPECT_EQ(label->text(), written);
+  }
+}
+
 TEST(Text, LinesBreakBetweenWordsAndBetweenChineseCharacters) {
   struct Case {
     const char* text;

@@ -137,8 +137,11 @@ TEST(Window, HeightFollowsTheShapeWithinLimits) {
     int width, height;
     float points;
   };
-  for (const Case& each : std::initializer_list<Case>{
-           {640, 1136, 1136}, {1280, 2272, 1136}, {1080, 2400, 1400}, {1920, 1080, 960}}) {
+  for (const Case& each : std::initializer_list<Case>{{640, 1136, 1136},
+                                                      {1280, 2272, 1136},
+                                                      {1080, 2400, 1400},
+                                                      {640, 960, 1136},
+                                                      {1920, 1080, 1136}}) {
     std::string error;
     auto window =
         Window::open({.headless = true, .width = each.width, .height = each.height}, error);
@@ -158,10 +161,10 @@ TEST(Window, HandsMouseFingersKeysAndTextToTheStage) {
     screen.pass();
   };
   pass({});
-  EXPECT_EQ(screen.stage.size(), (Size{640, 960}));
+  EXPECT_EQ(screen.stage.size(), (Size{640, 1136}));
 
   std::vector<Point> pressed;
-  screen.add({0, 0, 640, 960})->listen({.began = [&](const Touch& touch) {
+  screen.add({0, 0, 640, 1136})->listen({.began = [&](const Touch& touch) {
     pressed.push_back(touch.at);
     return true;
   }});
@@ -172,9 +175,9 @@ TEST(Window, HandsMouseFingersKeysAndTextToTheStage) {
   pass({mouse});
   pass({finger});
   ASSERT_EQ(pressed.size(), 2);
-  EXPECT_NEAR(pressed[0].x, 320, 1);
-  EXPECT_NEAR(pressed[0].y, 720, 1);
-  EXPECT_NEAR(pressed[1].y, 240, 1);
+  EXPECT_NEAR(pressed[0].x, 320, 2);  // a pixel is almost four points here
+  EXPECT_NEAR(pressed[0].y, 852, 1);
+  EXPECT_NEAR(pressed[1].y, 284, 1);
 
   std::string heard;
   screen.stage.onKey([&](Key key) { heard += key == Key::Back ? "back " : "other "; });

@@ -6,7 +6,7 @@
 #include "kite/kit/module_manager.h"
 #include "kite/kit/popup.h"
 #include "kite/module/data_window.h"
-#include "kite/module/stand_in.h"
+#include "stand_in.h"
 
 namespace kite {
 namespace {

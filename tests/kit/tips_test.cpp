@@ -4,18 +4,27 @@
 
 #include "client.h"
 #include "kite/kit/layer_manager.h"
+#include "look/widgets/window.h"
 
 namespace kite {
 namespace {
 
-TEST(Tips, SeveralAtOnceStandClearOfEachOther) {
+const std::vector<engine::NodeRef>& shownTips() {
+  return the<LayerManager>().getLayer(PLOT_LAYER)->children().back()->children();
+}
+
+TEST(Tips, ThreeStandClearOfEachOtherAndNoneIsThereTwice) {
   Client client;
   auto& tips = the<TipsWordManager>();
-  for (const auto* text : {"one", "two", "two", "two", "three"}) tips.showWord(text);
+  tips.showWord("one");
   tips.showPowerUp(1000, 1500);
-  tips.showPowerUp(1500, 1200);
-  client.play(1.2);
-  const auto& shown = the<LayerManager>().getLayer(PLOT_LAYER)->children().back()->children();
+  for (const auto* text : {"two", "two", "three"}) tips.showWord(text);
+  client.play(0.6);
+  tips.showWord("two");
+  tips.showPowerUp(1500, 1700);
+  tips.showPowerUp(1700, 1200);
+  client.play(1);
+  const auto& shown = shownTips();
   std::vector<std::string> names;
   for (std::size_t i = 0; i < shown.size(); ++i) {
     names.push_back(shown[i]->name());
@@ -23,9 +32,31 @@ TEST(Tips, SeveralAtOnceStandClearOfEachOther) {
     const float above = i > 0 ? shown[i - 1]->bounds().y : 1000;
     EXPECT_GE(above, area.y + area.height);
   }
-  EXPECT_EQ(names, (std::vector<std::string>{"one", "two", "three", "1,500"}));
+  EXPECT_EQ(names, (std::vector<std::string>{"three", "two", "power"}));
   client.play(4);
   EXPECT_TRUE(shown.empty());
+}
+
+TEST(Tips, KeepOnTheScreenAndClearOfTheTitleOfADialogOfAnyHeight) {
+  for (float height = 100; height < 1050; height += 50) {
+    Client client;
+    auto& tips = the<TipsWordManager>();
+    tips.showPowerUp(1000, 1500);
+    tips.showWord("one");
+    tips.showWord("A tip that is far too long for a single line of the screen is broken in two.");
+    const auto dialog = look::dialog({"Title"}, engine::column({.height = height}, {}));
+    the<LayerManager>().getLayer(ALERT_LAYER)->add(dialog);
+    client.play(1.2);
+    const auto* title = dialog->find("title");
+    const float titleLow = title->toScreen({}).y, titleHigh = titleLow + title->size().height;
+    ASSERT_EQ(shownTips().size(), 3);
+    for (const auto& tip : shownTips()) {
+      const float low = tip->toScreen({}).y, high = low + tip->size().height;
+      EXPECT_TRUE(low >= titleHigh || high <= titleLow) << height;
+      EXPECT_LE(high, client.stage.size().height) << height;
+      EXPECT_LE(tip->size().width, client.stage.size().width);
+    }
+  }
 }
 
 }  // namespace

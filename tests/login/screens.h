@@ -1,7 +1,7 @@
 #pragma once
 #include "kite/event/login.h"
 #include "kite/event/main.h"
-#include "kite/module/stand_in.h"
+#include "stand_in.h"
 
 namespace kite {
 

@@ -90,7 +90,7 @@ TEST_F(MainScreenTest, ShowsWhatOtherFeaturesTellIt) {
   for (const auto* text : {"01:01:01", "Raise it", "1/2", "Over there"}) {
     EXPECT_EQ(std::count(shown.begin(), shown.end(), text), 1) << text;
   }
-  tap({570, 157});
+  tap({570, 177});
   EXPECT_EQ(went, 1);
   main.showTask({});
   play(9);

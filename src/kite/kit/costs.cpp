@@ -50,8 +50,9 @@ NodeRef tile(const Need& need, bool wide) {
     auto texts = column(
         {.gap = 4, .across = Lie::Start},
         {make<Label>(thing.name, look::bodyText(18, color)), row({.gap = 6}, {owned, needed})});
-    content = row({.gap = 12, .padding = {8, 0}, .along = Lie::Start},
-                  {look::item(thing.quality, thing.icon, {}, 66), texts});
+    auto frame = look::item(thing.quality, {}, {}, 66);
+    frame->setIcon(thing.icon, thing.color);
+    content = row({.gap = 12, .padding = {8, 0}, .along = Lie::Start}, {frame, texts});
   } else {
     auto icon = make<Sprite>(look::icon(thing.icon, 46, {look::shades(color), 1.3f, 2}));
     content = column({.gap = 2}, {icon, owned, needed});

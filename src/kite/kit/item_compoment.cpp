@@ -16,7 +16,7 @@ void ItemCompoment::setItemDatas(std::int32_t itemId, std::int64_t count) {
   _item = {itemId, count};
   const Thing thing = itemThing(itemId);
   setQuality(thing.quality);
-  setIcon(thing.icon);
+  setIcon(thing.icon, thing.color);
   setCount(count > 0 ? "×" + formatNumber(double(count)) : "");
 
   if (!_glow && thing.glows) {

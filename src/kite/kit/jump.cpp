@@ -16,7 +16,7 @@ bool go(const Jump& jump) {
   } else if (jump.guide != 0) {
     dispatchEvent(EventName::ADD_GUIDE{jump.guide});
   } else if (the<ModuleManager>().nameOf(jump.module).empty()) {
-    the<TipsWordManager>().showKey("kit_notOpen");
+    the<TipsWordManager>().showKey("common_not_open");
     return false;
   } else {
     the<ModuleManager>().open(jump.module, jump.loadData);

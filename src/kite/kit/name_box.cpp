@@ -1,5 +1,6 @@
 #include "kite/kit/name_box.h"
 
+#include "kite/kit/edition.h"
 #include "kite/kit/inputs.h"
 #include "kite/kit/lexicon.h"
 #include "kite/kit/tips_word_manager.h"
@@ -28,6 +29,7 @@ void NameBox::doLoad() {
   auto field = editField(_name, {nl2Str, withoutSigns, atMost(asked.longest)},
                          {.hint = getLang("kit_nameHint"), .width = 492, .height = 56});
   field->setName("name");
+  auto rule = isAbroad() ? nullptr : make<Label>(getLang("kit_nameJoined"), look::quietText());
   const auto confirm = [this, send = std::move(asked.send)] {
     if (const char* fault = faultOf(_name)) return the<TipsWordManager>().showKey(fault);
     send(_name);
@@ -35,7 +37,8 @@ void NameBox::doLoad() {
   const auto cancel = [this] { close(); };
   auto window = look::alertBox(
       {.title = std::move(asked.title), .width = width, .closed = cancel},
-      {make<Label>(std::move(asked.prompt), look::bodyText(20)), field, asked.price},
+      {make<Label>(std::move(asked.prompt), look::bodyText(20)), column({.gap = 8}, {field, rule}),
+       asked.price},
       {look::button(getLang("common_cancel"), cancel,
                     {.kind = look::ButtonKind::Blue, .height = 66, .width = buttonWidth}),
        look::button(getLang("alert_yes"), confirm, {.height = 66, .width = buttonWidth})});

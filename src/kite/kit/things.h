@@ -16,7 +16,7 @@ struct Thing {
   std::string text = {};  // what it is good for
   std::string icon = {};  // as look::icon knows it: "stopwatch"
   int quality = 1;
-  std::optional<engine::Color> color = {};  // of resources, which have one of their own
+  std::optional<engine::Color> color = {};  // of resources and units, which have their own
   std::int64_t owned = 0;
   bool glows = false;
   std::function<void(std::int64_t count)> showTip = {};  // its details; absent: name and text

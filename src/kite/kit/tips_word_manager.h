@@ -9,7 +9,8 @@
 namespace kite {
 
 // Floats short tips over everything else. They rise, stay a moment and go by themselves; they take
-// colour codes and no touches. Each lifts those before it, so that all can be read.
+// colour codes and no touches. Each lifts those before it, the oldest gives way to a fourth,
+// and all keep clear of the title of a window.
 class TipsWordManager {
  public:
   TipsWordManager();
@@ -30,17 +31,19 @@ class TipsWordManager {
   void showKeyWithBg(std::string_view keyOrText, const Args&... args) {
     showGreat(getLang(keyOrText, args...));
   }
-  // Counts up to the new power. A loss shows nothing.
+  // Counts up to the new power, in the place of the last gain. A loss shows nothing.
   void showPowerUp(std::int64_t before, std::int64_t now);
 
  private:
   void showGreat(const std::string& text);
   void show(const std::string& text, engine::NodeRef tip);
   void next();
+  void arrange();
 
   engine::Owner _owner;
   const engine::NodeRef _place;
   std::deque<engine::NodeRef> _waiting;
+  std::int64_t _powerBefore = 0;  // where the last gain began
 };
 
 // A step of a message's line (Steps): on<BuildSpeedUpRsp>(tip("build_speed")).

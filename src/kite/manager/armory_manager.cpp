@@ -6,6 +6,7 @@
 #include "kite/kit/module_manager.h"
 #include "kite/kit/things.h"
 #include "kite/kit/tips_word_manager.h"
+#include "kite/kit/unit_colors.h"
 #include "kite/manager/ammo_manager.h"
 #include "kite/manager/build_manager.h"
 #include "kite/manager/commander_manager.h"
@@ -41,6 +42,7 @@ void ArmoryManager::registerAll() {
             .text = getLang(weapon->name + "_text"),
             .icon = weapon->icon,
             .quality = weapon->pinzhi,
+            .color = kindColor(weapon->leixing),
             .owned = getWeaponAmount(id),
             .showTip = [id](std::int64_t) { open(WeaponTipsMod{id}); }};
   });

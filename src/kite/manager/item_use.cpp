@@ -39,7 +39,7 @@ void goJoinTeam() {
 template <class Mod>
 void openOrTell(Mod loadData) {
   if (the<ModuleManager>().getModuleCfg(typeName<Mod>())) return open(std::move(loadData));
-  the<TipsWordManager>().showKey("kit_notOpen");
+  the<TipsWordManager>().showKey("common_not_open");
 }
 
 // The window where an item is spent.

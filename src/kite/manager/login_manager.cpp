@@ -20,7 +20,7 @@
 namespace kite {
 namespace {
 
-constexpr auto serverKey = "LastServer";
+constexpr auto serverKey = "LastServer", accountKey = "LastAccount";
 constexpr auto restartAlert = "LoginManager:needBackToLogin";
 constexpr auto testChannel = "480261";
 constexpr auto loginTimer = "reqLoginTime";  // runs while the server considers the login
@@ -43,6 +43,7 @@ void changeAccount() {
 }  // namespace
 
 LoginManager::LoginManager() {
+  _lasting->account = the<engine::Storage>().text(accountKey);
   if (readStored(the<engine::Storage>().text(serverKey), _lasting->curServer)) return;
   const auto servers = config<ServerCfg>();
   if (servers.size() != 0) _lasting->curServer = *servers.begin();
@@ -76,6 +77,7 @@ void LoginManager::login(const std::string& account) {
   logout();
   Game::current().reinitAll();
   _lasting->account = account;
+  the<engine::Storage>().setText(accountKey, account);
   _session->startLoginTime = getTimerS();
   dispatchEvent(EventName::OPEN_WAITING_LAYER{});
   const auto& settings = the<engine::Settings>();

@@ -47,7 +47,13 @@ void CelebrationModule::doRefresh() {
     line->setSize({light.width, line->size().height});
     return line;
   };
-  _room->add(column({make<Label>(won->title, look::titleText(44)), rim(), shown, rim()}));
+  auto title = make<Label>(won->title, look::headlineText(44));
+  title->setName("title");
+  auto head = stack({.width = light.width, .height = 76},
+                    {grow(make<Sprite>(look::picture::band())), title});
+  auto hint =
+      row({.height = 56}, {look::pill({make<Label>(getLang("kit_tapOn"), look::quietText())})});
+  _room->add(column({head, rim(), shown, rim(), hint}));
 }
 
 }  // namespace kite

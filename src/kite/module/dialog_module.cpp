@@ -7,7 +7,7 @@ namespace kite {
 
 void DialogModule::setTitle(std::string title) {
   _title = std::move(title);
-  if (_window) static_cast<engine::Label*>(_window->find("title"))->setText(_title);
+  if (_window) look::setDialogTitle(*_window, _title);
 }
 
 void DialogModule::doLoad() {

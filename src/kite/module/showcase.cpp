@@ -45,9 +45,10 @@ NodeRef powerFigure(std::int64_t power) {
 
 NodeRef showcasePage(std::vector<NodeRef> lines, NodeRef foot) {
   if (foot) lines.push_back(grow(column({.along = Lie::End}, {std::move(foot)})));
-  return grow(
-      look::panel({.gap = 10, .padding = {20, 18}, .along = Lie::Start, .across = Lie::Fill},
-                  std::move(lines), look::picture::PanelKind::Brackets));
+  auto page =
+      look::panel({.gap = 10, .padding = {14, 12}, .along = Lie::Start, .across = Lie::Fill},
+                  std::move(lines), look::picture::PanelKind::Brackets);
+  return grow(column({.padding = {8, 4, 8, 8}, .across = Lie::Fill}, {grow(page)}));
 }
 
 }  // namespace kite

@@ -13,6 +13,12 @@ std::vector<std::string> labels(const std::vector<Tab>& tabs) {
 
 }  // namespace
 
+engine::NodeRef tabBar(engine::NodeRef tabs) {
+  constexpr float margin = look::measure::screenMargin;
+  return engine::column({.padding = {margin, 8, margin, 3}, .across = engine::Lie::Fill},
+                        {std::move(tabs)});
+}
+
 TabHost::TabHost(std::vector<Tab> tabs, look::TabsStyle style)
     : _tabs(std::move(tabs)),
       _pages(_tabs.size()),
@@ -21,8 +27,7 @@ TabHost::TabHost(std::vector<Tab> tabs, look::TabsStyle style)
       _room(engine::stack({})) {}
 
 engine::NodeRef TabHost::initUI() {
-  auto bar = engine::column(
-      {.padding = {look::measure::screenMargin, 0}, .across = engine::Lie::Fill}, {_buttons});
+  auto bar = tabBar(_buttons);
   bar->setVisible(_tabs.size() > 1);
   return engine::grow(engine::column({.across = engine::Lie::Fill}, {bar, engine::grow(_room)}));
 }

@@ -54,4 +54,7 @@ class TabHost final : public BasePage {
   bool _marksOnly = false;
 };
 
+// Tabs within the margins of the screen, with room for their badges and their brass line.
+engine::NodeRef tabBar(engine::NodeRef tabs);
+
 }  // namespace kite

@@ -96,8 +96,10 @@ engine::PictureRef officerPortrait(int number, int quality, Size size) {
     }
     glow(canvas, middle, size.width * 0.62f, colors.mid, 0.55);
     paintBust(canvas, {size.width / 2, size.height * 0.12f}, size.width * 0.54f, number);
-    canvas.rect({area.x, size.height * 0.66f, area.width, bottom - size.height * 0.66f},
-                vertical(size.height * 0.66f, bottom, {abyss.fade(0), abyss.fade(0.55)}));
+    // Dark enough for a name over the medals.
+    canvas.rect(
+        {area.x, size.height * 0.66f, area.width, bottom - size.height * 0.66f},
+        vertical(size.height * 0.66f, bottom, {abyss.fade(0), abyss.fade(0.75), abyss.fade(0.9)}));
     canvas.restore();
     plate(canvas, inner(area, 0.5f), cut - 1.5f, {}, {palette::shadow.fade(0.6), 1});
   });

@@ -23,7 +23,7 @@ class Bar : public Plate {
   double progress() const { return _progress; }  // 0..1
   // A pale piece ahead of the value, up to this one: what will be gained, what was just lost.
   void setAhead(double value, double total = 1);
-  void setText(std::string text) { _label->setText(std::move(text)); }
+  void setText(std::string text);
   void layout() override;
   void draw(engine::Pen& pen) const override;
 
@@ -31,7 +31,7 @@ class Bar : public Plate {
   void show(double part);
 
   Node* _window;
-  engine::Sprite *_fill, *_tip;
+  engine::Sprite *_fill, *_tip, *_shade;
   Label* _label;
   double _progress = 0, _shown = 0, _ahead = 0;
 };

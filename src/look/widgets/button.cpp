@@ -99,6 +99,7 @@ void Button::write(float textSize) {
   }
   style.align = Align::Centre;
   style.lineGap = -4;
+  style.capitals = true;
 
   std::vector<RichPiece> pieces;
   auto add = [&](const std::string& text, const std::string& icon, float size) {
@@ -113,6 +114,7 @@ void Button::write(float textSize) {
   if (!_detail.empty()) {
     pieces.push_back({.text = "\n"});
     add(_detail, _detailIcon, std::min(18.f, textSize));
+    pieces.back().asWritten = true;
   }
   _label->setStyle(style);
   _label->setPieces(std::move(pieces));
@@ -120,7 +122,8 @@ void Button::write(float textSize) {
 
 void Button::rewrite() {
   float height = size().height;
-  _textSize = _style.textSize > 0 ? _style.textSize : height >= 60 ? 26 : height >= 46 ? 22 : 19;
+  const float line = _detail.empty() ? height : height - 14;  // a detail takes its share
+  _textSize = _style.textSize > 0 ? _style.textSize : line >= 60 ? 26 : line >= 46 ? 22 : 19;
   write(_textSize);
   _textWidth = _label->textWidth();
   if (_style.width == 0) setSize({std::max(2 * height, _textWidth + 32), height});
@@ -128,7 +131,7 @@ void Button::rewrite() {
 }
 
 void Button::layout() {
-  const float room = size().width - 14;
+  const float room = size().width - (size().width > 2 * size().height ? 24 : 14);
   float textSize = _textSize;
   if (_textWidth > room) textSize = std::max(10.f, std::floor(textSize * room / _textWidth));
   if (textSize != _label->style().size) write(textSize);

@@ -1,5 +1,7 @@
 #include "look/widgets/item.h"
 
+#include "look/formation.h"
+
 namespace look {
 
 using namespace engine;
@@ -16,7 +18,8 @@ void ItemFrame::setQuality(int quality) {
   askLayout();
 }
 
-void ItemFrame::setIcon(std::string name) {
+void ItemFrame::setIcon(std::string name, std::optional<Color> color) {
+  _iconColor = color;
   _iconName = std::move(name);
   _picture = nullptr;
   askLayout();
@@ -60,9 +63,11 @@ void ItemFrame::layout() {
 
   QualityColors colors = qualityColors(_quality);
   bool counted = _count && !_count->text().empty();
-  float iconSide = std::round(side * 0.66f);
+  float iconSide = std::round(side * (_iconColor ? 0.76f : 0.66f));
   if (_picture)
     _icon->setPictureKeepSize(_picture);
+  else if (_iconColor)
+    _icon->setPictureKeepSize(look::icon(_iconName, iconSide, {shades(*_iconColor), 1.3f, 2}));
   else if (!_iconName.empty())
     _icon->setPictureKeepSize(
         look::icon(_iconName, iconSide,
@@ -100,6 +105,12 @@ Ref<ItemFrame> item(int quality, std::string icon, std::string count, float side
   made->setQuality(quality);
   made->setIcon(std::move(icon));
   made->setCount(std::move(count));
+  return made;
+}
+
+Ref<ItemFrame> freePlace(float side) {
+  auto made = make<ItemFrame>(side);
+  made->setPicture(formation::addSign(std::round(side * 0.66f)));
   return made;
 }
 

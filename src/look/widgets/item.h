@@ -11,7 +11,8 @@ class ItemFrame : public engine::Node {
   explicit ItemFrame(float side = measure::itemInRow);
 
   void setQuality(int quality);
-  void setIcon(std::string name);               // a drawn icon, in the colours of the quality
+  // A drawn icon, in a colour of its own or in those of the quality.
+  void setIcon(std::string name, std::optional<Color> color = {});
   void setPicture(engine::PictureRef picture);  // any other picture
   void setCount(std::string text);              // bottom right
   void setLevel(std::string text);              // top left
@@ -28,6 +29,7 @@ class ItemFrame : public engine::Node {
 
   int _quality = 1;
   std::string _iconName;
+  std::optional<Color> _iconColor;
   engine::PictureRef _picture;
   Plate *_ground, *_ribbon = nullptr, *_selection = nullptr;
   engine::Sprite* _icon;
@@ -36,6 +38,9 @@ class ItemFrame : public engine::Node {
 
 engine::Ref<ItemFrame> item(int quality, std::string icon, std::string count = {},
                             float side = measure::itemInRow);
+
+// A place that can be filled.
+engine::Ref<ItemFrame> freePlace(float side = measure::itemInRow);
 
 // Lit stars followed by dark ones.
 engine::NodeRef stars(int lit, int all, float size = 36);

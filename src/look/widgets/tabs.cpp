@@ -39,8 +39,8 @@ void Tab::layout() {
   _label->setPosition(width / 2, height / 2 + (_selected ? 1 : 0));
   wear(picture::tab(height, _selected));
   if (!_badge) return;
-  const float inside = std::max(8.f, _badge->size().width / 2 - 6);  // a word stays on the screen
-  _badge->setPosition(width - inside, height - (_selected ? 13 : 4));
+  // The next tab would cover what reaches beyond this one.
+  _badge->setPosition(width - _badge->size().width / 2, height - 4 - (_selected ? rise : 0));
 }
 
 Tabs::Tabs(std::vector<std::string> texts, std::function<void(int)> selected, TabsStyle style)

@@ -16,7 +16,7 @@ static BoxRef titleLine(Ref<Label> label) {
 }
 
 FullWindow::FullWindow(std::string title, std::function<void()> closed) {
-  auto label = make<Label>("", titleText());
+  auto label = make<Label>("", headlineText());
   auto close = look::closeButton(std::move(closed));
   auto bar = make<Plate>();
   auto plate = stack({.height = measure::titleBar},
@@ -33,8 +33,8 @@ FullWindow::FullWindow(std::string title, std::function<void()> closed) {
 }
 
 void FullWindow::setTitle(std::string title) {
-  constexpr float widest = 330;  // leaves the buttons beside it free
-  _title->setStyle(fitted(title, titleText(), widest));
+  constexpr float widest = 320;  // leaves the buttons beside it free
+  _title->setStyle(fitted(title, headlineText(), widest));
   _title->setText(std::move(title));
   _plate->setSize({std::max(280.f, _title->textWidth() + 160), measure::titleBar});
 }
@@ -80,8 +80,16 @@ struct TitleSize {
   float height, text, close;
 };
 
+// Smaller where it would reach the close button.
+void writeTitle(Label& label, std::string title, float textSize, float windowWidth) {
+  constexpr float beside = 104;
+  label.setStyle(fitted(title, headlineText(textSize), windowWidth - 2 * beside));
+  label.setText(std::move(title));
+}
+
 BoxRef framed(DialogStyle style, TitleSize sizes, NodeRef content) {
-  auto label = make<Label>(std::move(style.title), titleText(sizes.text));
+  auto label = make<Label>("");
+  writeTitle(*label, std::move(style.title), sizes.text, style.width);
   label->setName("title");
   auto title =
       stack({.height = sizes.height},
@@ -103,10 +111,15 @@ BoxRef dialog(DialogStyle style, NodeRef content) {
   return framed(std::move(style), {58, type::windowTitle, 40}, std::move(content));
 }
 
+void setDialogTitle(Node& dialog, std::string title) {
+  writeTitle(static_cast<Label&>(*dialog.find("title")), std::move(title), type::windowTitle,
+             dialog.size().width);
+}
+
 BoxRef alertBox(DialogStyle style, std::vector<NodeRef> content, std::vector<NodeRef> buttons) {
   content.push_back(row({.gap = 20}, std::move(buttons)));
   return framed(std::move(style), {46, 22, 34},
-                column({.gap = 16, .padding = {24, 28, 24, 28}}, std::move(content)));
+                column({.gap = 22, .padding = {24, 28, 24, 28}}, std::move(content)));
 }
 
 BoxRef dimmed(NodeRef window, std::function<void()> outside) {
@@ -114,15 +127,23 @@ BoxRef dimmed(NodeRef window, std::function<void()> outside) {
 }
 
 NodeRef toast(std::string_view text, double seconds, const std::string& icon) {
-  auto label = make<Label>("", bodyText(19));
+  constexpr float longestLine = 500, widest = 640;
+  TextStyle style = bodyText(19);
+  auto label = make<Label>("", style);
   label->setRich(text);
+  if (label->textWidth() > longestLine) {
+    style.width = longestLine;
+    style.align = Align::Centre;
+    label->setStyle(style);
+  }
   std::vector<NodeRef> line;
   if (!icon.empty()) line.push_back(make<Sprite>(look::icon(icon, 26, {{palette::green}, 0, 1})));
   line.push_back(label);
-  float width = std::max(400.f, label->textWidth() + 240);
-  auto made = stack({.width = width, .height = 42},
-                    {grow(make<Plate>(picture::toast())), row({.gap = 8}, std::move(line))});
-  made->run(sequence({moveBy(0.2, {0, 40}), wait(seconds), fadeOut(0.3), removeSelf()}));
+  float width = std::clamp(label->textWidth() + 240, 400.f, widest);
+  auto made =
+      stack({.width = width, .height = label->size().height + 18},
+            {grow(make<Plate>(picture::toast(), Size{})), row({.gap = 8}, std::move(line))});
+  made->run(sequence({wait(0.2 + seconds), fadeOut(0.3), removeSelf()}));
   return made;
 }
 

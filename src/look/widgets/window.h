@@ -35,12 +35,13 @@ struct DialogStyle {
   std::function<void()> closed = {};  // without it there is no close button
 };
 BoxRef dialog(DialogStyle style, NodeRef content);
+void setDialogTitle(engine::Node& dialog, std::string title);
 // The small kind, for questions: a text above its buttons.
 BoxRef alertBox(DialogStyle style, std::vector<NodeRef> content, std::vector<NodeRef> buttons);
 // The window on a backdrop. A tap beside it does nothing unless it is given something to do.
 BoxRef dimmed(NodeRef window, std::function<void()> outside = {});
 
-// A line that rises, stays for a while and goes by itself. It takes colour codes and no touches.
+// A line or two that stay for a while and go by themselves. They take colour codes and no touches.
 NodeRef toast(std::string_view text, double seconds = 1.6, const std::string& icon = {});
 
 // How windows come and go.

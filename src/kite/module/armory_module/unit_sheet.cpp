@@ -120,8 +120,9 @@ const auto newWeapon = celebration<NewWeaponMod>([](auto& mod) -> std::optional<
 NodeRef productPicture(std::int32_t id, float side) {
   const Thing thing = itemThing(id);
   const auto colors = look::qualityColors(thing.quality);
-  return make<Sprite>(
-      look::icon(thing.icon, side, {{look::palette::white, colors.light, colors.mid}, 3, 6}));
+  const auto shades = thing.color ? look::shades(*thing.color)
+                                  : std::vector{look::palette::white, colors.light, colors.mid};
+  return make<Sprite>(look::icon(thing.icon, side, {shades, 3, 6}));
 }
 
 NodeRef propertyBars(const WuQiCfg& unit, Growth growth) {

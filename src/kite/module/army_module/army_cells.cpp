@@ -66,16 +66,10 @@ const CellSizes& cellSizes() {
   return the<Stage>().size().height < usualNeeds ? low : usual;
 }
 
-Color kindColor(std::int32_t kind) {
-  static constexpr Color colors[] = {Color::hex(0xA9BF63), Color::hex(0xA9BFD4),
-                                     Color::hex(0x6CC6E8), Color::hex(0xF0A05A)};
-  return colors[std::clamp<std::int32_t>(kind, TankKind, MissileKind) - 1];
-}
-
 Ref<Sprite> figureOf(std::int32_t weaponId, float size) {
-  const auto* weapon = ArmoryManager::getWeaponCfgById(weaponId);
-  const Color color = weapon ? kindColor(weapon->leixing) : look::palette::brass4;
-  return make<Sprite>(look::icon(thingOf(weaponId).icon, size, {look::shades(color), 1.8f, 3}));
+  const Thing unit = thingOf(weaponId);
+  const Color color = unit.color.value_or(look::palette::brass4);
+  return make<Sprite>(look::icon(unit.icon, size, {look::shades(color), 1.8f, 3}));
 }
 
 NodeRef slotCell(int loc, const TroopSlot& slot, std::int64_t capacity) {

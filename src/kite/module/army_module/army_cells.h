@@ -25,7 +25,6 @@ engine::NodeRef officerIcon(const std::optional<OfficerView>& officer);
 engine::NodeRef carrierStrip(const std::optional<Carrier>& carrier, engine::NodeRef button);
 engine::NodeRef ammoBox(const AmmoEntry& piece, engine::NodeRef button);
 
-engine::Color kindColor(std::int32_t kind);  // of units
 // The picture of a unit or of ammunition.
 engine::Ref<engine::Sprite> figureOf(std::int32_t weaponId, float size);
 // The same with its name and a figure below, in a picker.

@@ -155,8 +155,7 @@ NodeRef ArmySettingPage::initUI() {
       column({.gap = 8, .padding = {margin, 8}, .across = Lie::Fill}, {initFigures(), _ownTroop});
   auto bottom = initBottomBar();
   auto sides = column({.across = Lie::Fill}, {grow(_view->initTop()), middle});
-  return grow(
-      column({.padding = {0, 3, 0, 0}, .across = Lie::Fill}, {grow(make<Room>(sides)), bottom}));
+  return grow(column({.across = Lie::Fill}, {grow(make<Room>(sides)), bottom}));
 }
 
 NodeRef ArmySettingPage::initFigures() {

@@ -31,23 +31,23 @@ NodeRef verdict(std::int64_t own, std::int64_t enemy) {
 }
 
 NodeRef powerBar(std::int64_t own, std::int64_t enemy) {
-  constexpr float least = 0.02f, underFigures = 0.27f;
+  constexpr float least = 0.02f;
   const float sum = float(own) + float(enemy);
   const float share = sum > 0 ? std::clamp(float(own) / sum, least, 1 - least) : 0.5f;
   const auto side = [](look::BarKind kind, float part) {
     return grow(make<Sprite>(look::formation::powerShare(kind)), part);
   };
-  const auto figure = [](const char* textKey, std::int64_t power) {
-    return make<Label>(getLang(textKey, grouped(power)), look::outlinedText(16));
+  const auto figure = [](const char* textKey, std::int64_t power, look::BarKind kind) {
+    return make<Label>(getLang(textKey, grouped(power)),
+                       look::bodyText(18, look::barColors(kind)[0]));
   };
   auto mark = row({grow(make<Node>(), share), make<look::Plate>(look::formation::powerMark()),
                    grow(make<Node>(), 1 - share)});
-  mark->setVisible(std::min(share, 1 - share) > underFigures);
-  return stack({.height = 30},
-               {grow(row({side(look::BarKind::Blue, share), side(look::BarKind::Red, 1 - share)})),
-                grow(mark),
-                grow(row({.padding = {margin, 0}},
-                         {figure("army_yours", own), space(), figure("army_25", enemy)}))});
+  using enum look::BarKind;
+  auto bar =
+      stack({.height = 30}, {grow(row({side(Blue, share), side(Red, 1 - share)})), grow(mark)});
+  return row({.gap = 12, .padding = {margin, 0}},
+             {figure("army_yours", own, Blue), grow(bar), figure("army_25", enemy, Red)});
 }
 
 }  // namespace

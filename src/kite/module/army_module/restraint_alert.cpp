@@ -1,5 +1,6 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/lang.h"
+#include "kite/kit/unit_colors.h"
 #include "kite/manager/commander_manager.h"
 #include "kite/module/army_module/army_cells.h"
 #include "kite/module/army_module/side_page.h"

@@ -7,6 +7,7 @@
 #include "kite/module/army_module/army_cells.h"
 #include "kite/module/army_module/army_setting_page.h"
 #include "kite/module/showcase.h"
+#include "kite/module/tab_host.h"
 #include "look/formation.h"
 #include "look/widgets/tabs.h"
 
@@ -101,7 +102,7 @@ class PlansView final : public BannerView {
       if (chosen != index()) _editor.useFangAn(chosen);
     };
     _tabs = look::tabs({"I", "II", "III", "IV", "V"}, use, {.height = 48});
-    return banner("treasure-map", "army_30", _tabs);
+    return banner("treasure-map", "army_30", tabBar(_tabs));
   }
   std::vector<NodeRef> initButtons() override {
     const auto save = [this] { _editor.saveFangAn(index(), planOf(index()).name); };

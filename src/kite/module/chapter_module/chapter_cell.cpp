@@ -19,7 +19,7 @@ using Lock = ChapterManager::Lock;
 
 namespace {
 
-constexpr Size pictureSize{596, 222};
+constexpr Size storySize{596, 222}, exploreSize{596, 354};  // three or two of them fill the list
 constexpr int bannerSound = 20002;
 
 NodeRef corner(Lie along, Lie across, NodeRef content) {
@@ -98,7 +98,7 @@ NodeRef chapterCell(std::int32_t chapterId, Hint hint) {
   const auto* chapter = ChapterManager::getZhangJieCfg(chapterId);
   if (!chapter) return make<Node>();
   const Lock lock = chapters.getLock(chapterId);
-  auto land = chapterPicture(chapterId, pictureSize);
+  auto land = chapterPicture(chapterId, counterTypeOf(chapterId) > 1 ? exploreSize : storySize);
   auto picture = stack({land});
   auto title = column({.gap = 2, .across = Lie::Start},
                       {make<Label>(getLang(chapter->name), look::titleText(27))});

@@ -39,7 +39,7 @@ NodeRef figure() {
       look::honour(role().jueSeMing + " " + getLang("codeWord_132", the<RoleManager>().getLevel()));
   auto power = powerFigure(role().zhanDouLi);
   return showcase(
-      3, {640, 540}, column({.along = Lie::End}, {bust}),
+      3, {640, 526}, column({.along = Lie::End}, {bust}),
       {row({.padding = {16, 18}, .across = Lie::Start}, {slots(1), space(), slots(4)}),
        column({.padding = {0, 0, 0, 10}, .along = Lie::End}, {name}),
        row({.padding = 14, .across = Lie::End},

@@ -131,7 +131,8 @@ NodeRef modificationRow(const GZXinPianXiaoGuoCfg& chip) {
   const Thing unit = the<Things>().find(NeedKind::Weapon, chip.id);
   const auto level = manager.getGZXinPianLv(chip.id);
   const bool isOpen = manager.getGZXinPianIsActive(chip.id);
-  auto icon = look::item(unit.quality, unit.icon, {}, 104);
+  auto icon = look::item(unit.quality, {}, {}, 104);
+  icon->setIcon(unit.icon, unit.color);
   setGray(*icon, !isOpen);
   const auto text = !isOpen     ? colored(whatOpens(chip), COLOR_6)
                     : level > 0 ? propertyText(modificationBonus(chip.id, level))

@@ -9,7 +9,6 @@
 #include "kite/kit/things.h"
 #include "look/scenery/fight.h"
 #include "look/scenery/motion.h"
-#include "look/widgets/item.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
@@ -104,9 +103,9 @@ void FightField::deploy(std::int32_t side, std::int32_t place) {
   count = make<Label>(formatNumber(double(units.amount)), look::bodyText(16));
   bar = look::bar(
       {side == FightScript::attacker ? look::BarKind::Green : look::BarKind::Red, 88, 10}, 1);
-  plate = look::inset(
-      {.padding = {4, 3, 8, 3}},
-      {row({.gap = 6}, {look::item(unit.quality, unit.icon, "", 32), column({count, bar})})});
+  auto sign = make<Sprite>(
+      look::icon(unit.icon, 34, {look::shades(unit.color.value_or(look::palette::ice)), 1, 1}));
+  plate = look::inset({.padding = {4, 3, 8, 3}}, {row({.gap = 6}, {sign, column({count, bar})})});
   plate->setSize(plate->wantedSize(unlimited))->setPosition(at + Point{0, -54});
   add(plate, Plates);
 }

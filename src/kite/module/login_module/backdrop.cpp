@@ -28,7 +28,7 @@ class Fleet final : public Node {
     add(ship(look::UnitKind::Warship, 210, {middle - 190, 560}, 2.3f));
     add(ship(look::UnitKind::Warship, 240, {middle + 200, 470}, 2.7f));
     add(ship(look::UnitKind::Carrier, 460, {middle, 330}, 3.2f));
-    add(ship(look::UnitKind::Helicopter, 150, {middle + 150, 720}, 1.1f));
+    add(ship(look::UnitKind::Helicopter, 150, {middle + 215, 640}, 1.1f));
   }
 
  private:

@@ -39,7 +39,7 @@ class LoginModule final : public UIModule {
     _server = server;
     return look::panel(
         {.gap = 14, .padding = 22, .across = Lie::Fill},
-        {make<Label>(getLang("login_account"), look::quietText()), _account, server, _start});
+        {make<Label>(getLang("login_account"), look::bodyText(22)), _account, server, _start});
   }
 
   void doRefresh() override {
@@ -60,7 +60,10 @@ class LoginModule final : public UIModule {
   }
 
   void start() {
-    if (_account->value().empty()) return the<TipsWordManager>().showKey("login_needAccount");
+    if (_account->value().find_first_not_of(' ') == std::string::npos) {
+      the<TipsWordManager>().showKey("login_needAccount");
+      return _account->begin();
+    }
     _start->setGray(true);
     the<LoginManager>().login(_account->value());
   }

@@ -48,7 +48,7 @@ class NewPlayerModule final : public UIModule {
         {fleetAtEvening(),
          grow(column(
              {.gap = 24, .padding = {64, 110, 64, 60}, .across = Lie::Fill},
-             {row({make<Label>(getLang("newPlayer_title"), look::titleText(40))}),
+             {row({make<Label>(getLang("newPlayer_title"), look::headlineText(40))}),
               row({.gap = 24}, {other("previous-button", -1), _portrait, other("next-button", 1)}),
               space(),
               look::panel({.gap = 16, .padding = 22, .across = Lie::Fill},

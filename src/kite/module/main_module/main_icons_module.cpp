@@ -34,7 +34,7 @@ class MainIconsModule final : public UIModule {
   NodeRef initUI() override;
   void doRefresh() override;
 
-  NodeRef barIcon(const MainIcon& icon);
+  NodeRef barIcon(const MainIcon& icon, float width = barStep);
   NodeRef sideIcon(const MainIcon& icon);
   Ref<look::Badge> badge(std::function<int()> count, Point at);
   void showMore();
@@ -52,7 +52,7 @@ class MainIconsModule final : public UIModule {
 
 NodeRef MainIconsModule::initUI() {
   auto side = row({.gap = 4, .padding = {0, 108, 4, 0}, .across = Lie::Start}, {});
-  auto bar = row({.padding = {barLeft, 0, 0, 0}, .along = Lie::Start, .width = 640}, {});
+  auto bar = row({.padding = {barLeft, 0, 0, 0}, .width = 640}, {});
   _side = side.get();
   _bar = bar.get();
   return grow(column({.across = Lie::End}, {side, space(), bar}));
@@ -65,16 +65,16 @@ Ref<look::Badge> MainIconsModule::badge(std::function<int()> count, Point at) {
   return made;
 }
 
-NodeRef MainIconsModule::barIcon(const MainIcon& icon) {
-  auto entry = make<Node>(Size{barStep, look::hud::bottomBarHeight});
+NodeRef MainIconsModule::barIcon(const MainIcon& icon, float width) {
+  auto entry = make<Node>(Size{width, look::hud::bottomBarHeight});
   auto picture = make<Sprite>(look::hud::entry(icon.icon));
-  picture->setPosition(barStep / 2, 72);
+  picture->setPosition(width / 2, 72);
   entry->add(picture);
   const auto text = getLang(icon.name);
-  auto label = make<Label>(text, look::fitted(text, look::bodyText(18), barStep - 4));
-  label->setPosition(barStep / 2, 26);
+  auto label = make<Label>(text, look::fitted(text, look::bodyText(18), width - 4));
+  label->setPosition(width / 2, 26);
   entry->add(label);
-  entry->add(badge([icon] { return MainIconsManager::badgeOf(icon); }, {barStep / 2 + 26, 100}));
+  entry->add(badge([icon] { return MainIconsManager::badgeOf(icon); }, {width / 2 + 26, 100}));
   entry->setName(icon.moduleName);
   return entry;
 }
@@ -107,7 +107,8 @@ void MainIconsModule::doRefresh() {
     bar.resize(inBar - 1);
   }
   for (const auto& icon : bar) {
-    auto entry = barIcon(icon);
+    // Fewer than there is room for share the whole bar.
+    auto entry = barIcon(icon, _hidden.empty() ? barStep * inBar / float(bar.size()) : barStep);
     wayInto(*entry, icon.moduleName);
     _bar->add(entry);
   }
@@ -122,7 +123,7 @@ void MainIconsModule::doRefresh() {
   }
   const auto side = icons.getIcons(MainPlace::Side);
   for (std::size_t at = 0; at < side.size(); at += inColumn) {
-    auto part = column({}, {});
+    auto part = column({.gap = 6}, {});
     for (std::size_t i = at; i < std::min(side.size(), at + inColumn); ++i)
       part->add(sideIcon(side[i]));
     _side->add(part, -int(at));  // the first column stands at the edge

@@ -78,10 +78,12 @@ NodeRef MainModule::initUI() {
   const auto shade = [](ScreenEdge edge) { return make<Sprite>(look::hud::shade(edge)); };
   auto shades = column({.padding = {0, 0, 0, look::hud::bottomBarHeight}},
                        {shade(ScreenEdge::Upper), space(), shade(ScreenEdge::Lower)});
+  // Without a chat line the medallion still needs room below the task.
+  auto chat = stack({.along = Lie::End}, {make<Node>(Size{640, 20}), chatLine()});
   auto parts =
       column({.across = Lie::Start},
              {player, queues, space(), row({.padding = {0, 0, 0, 10}, .width = 640}, {hint}),
-              row({.padding = {0, 0, 0, 8}, .width = 640}, {task}), chatLine(), bottomBar()});
+              row({.padding = {0, 0, 0, 8}, .width = 640}, {task}), chat, bottomBar()});
   return grow(stack({}, {grow(shades), grow(parts)}));
 }
 
@@ -136,7 +138,9 @@ void MainModule::doRefresh() {
 void MainModule::showQueues() {
   std::size_t count = 0;
   for (const auto& [place, queues] : the<MainManager>().getQueues()) {
+    bool freeShown = false;  // one stands for all that are free
     for (const auto& queue : queues) {
+      if (queue.totalTime == 0 && std::exchange(freeShown, true)) continue;
       if (count == _queues.size()) _queueList->add(_queues.emplace_back(make<QueueRow>()));
       _queues[count++]->show(queue);
     }

@@ -1,13 +1,17 @@
 #pragma once
 #include "engine/touch.h"
 #include "kite/kit/module_manager.h"
+#include "kite/kit/tips_word_manager.h"
 
 namespace kite {
 
-// A tap on the node opens the window, if there is such a window.
+// A tap on the node opens the window, or says that there is none yet.
 inline void wayInto(engine::Node& node, std::string_view moduleName) {
-  if (!the<ModuleManager>().getModuleCfg(moduleName)) return;
-  engine::onTap(node, [name = std::string(moduleName)] { the<ModuleManager>().open(name); });
+  engine::onTap(node, [name = std::string(moduleName)] {
+    if (!the<ModuleManager>().getModuleCfg(name))
+      return the<TipsWordManager>().showKey("common_not_open");
+    the<ModuleManager>().open(name);
+  });
 }
 
 }  // namespace kite

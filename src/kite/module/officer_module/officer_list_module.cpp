@@ -46,7 +46,7 @@ class OfficerListPage final : public BasePage {
   NodeRef initUI() override {
     return grow(column(
         {.across = Lie::Fill},
-        {_kinds, grow(_grid),
+        {tabBar(_kinds), grow(_grid),
          look::bottomBar({space(), make<Label>(getLang("chat_report_1012"), look::quietText(18)),
                           _byLevel, _byQuality})}));
   }

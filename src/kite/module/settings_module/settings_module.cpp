@@ -30,20 +30,20 @@ class SettingsModule final : public DialogModule {
  private:
   NodeRef initUI() override {
     auto leave = [](const char* text, const char* question, bool isSwitch) {
-      return look::button(
-          getLang(text),
-          [question, isSwitch] {
-            ask({.name = "SettingsModule:leave", .text = getLang(question), .yes = [isSwitch] {
-                   the<LoginManager>().backToLogin(isSwitch);
-                 }});
-          },
-          {.kind = look::ButtonKind::Blue, .width = 250});
+      return look::button(getLang(text),
+                          [question, isSwitch] {
+                            ask({.name = "SettingsModule:leave",
+                                 .text = getLang(question),
+                                 .yes = [isSwitch] { the<LoginManager>().backToLogin(isSwitch); }});
+                          },
+                          {.kind = look::ButtonKind::Blue, .width = 250});
     };
-    return column({.gap = 20, .padding = 24},
-                  {soundSwitch("settings_music", AudioManager::AUDIO_BACKMUSIC_ID),
-                   soundSwitch("settings_sounds", AudioManager::AUDIO_EFFECTMUSIC_ID),
-                   row({.gap = 14}, {leave("settings_logout", "settings_askLogout", false),
-                                     leave("settings_switch", "settings_askSwitch", true)})});
+    return column(
+        {.gap = 20, .padding = 24},
+        {row({.gap = 60}, {soundSwitch("settings_music", AudioManager::AUDIO_BACKMUSIC_ID),
+                           soundSwitch("settings_sounds", AudioManager::AUDIO_EFFECTMUSIC_ID)}),
+         row({.gap = 14}, {leave("settings_logout", "settings_askLogout", false),
+                           leave("settings_switch", "settings_askSwitch", true)})});
   }
 };
 

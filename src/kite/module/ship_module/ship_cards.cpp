@@ -46,7 +46,7 @@ NodeRef shipChoice(const std::vector<ShipData>& ships, std::int32_t chosen, Choo
 
 NodeRef shipCards(std::int32_t chosen, ChooseShip choose) {
   const auto more = [](float side) {
-    auto card = look::item(1, "health-normal", {}, side);
+    auto card = look::freePlace(side);
     card->setName("more");
     onTap(*card, [] { open(ShipBuildMod{}); });
     return card;
@@ -60,7 +60,7 @@ PictureRef warshipPicture(const ZhanjianCfg& row, float width) {
 }
 
 Ref<look::ItemFrame> warshipIcon(const ZhanjianCfg* row, std::int32_t level, float side) {
-  if (!row) return look::item(1, "health-normal", {}, side);
+  if (!row) return look::freePlace(side);
   auto icon = make<look::ItemFrame>(side);
   icon->setQuality(row->pinzhi);
   icon->setPicture(warshipPicture(*row, side - 12));

@@ -191,7 +191,7 @@ class ShipModule final : public TabUIModule {
     for (int slot = 1; slot <= ship->row->jinengshangxian; ++slot) {
       const bool isFree = std::size_t(slot) > pieces.size();
       Ref<look::ItemFrame> icon =
-          isFree ? look::item(1, "health-normal") : itemIcon({pieces[std::size_t(slot) - 1], 0});
+          isFree ? look::freePlace() : itemIcon({pieces[std::size_t(slot) - 1], 0});
       icon->setSelected(slot == _slot);
       onTap(*icon, [this, chosen = std::min(slot, int(pieces.size()) + 1)] {
         _slot = chosen;  // slots are filled without gaps

@@ -13,7 +13,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float plateGap = 4;  // between a building's ground and its plate
+constexpr float plateRise = 22;  // it lies on its own ground, not on the roof of the next building
 
 // A drawing that is touched where it shows: on its ground and the walls above it.
 class Standing final : public Node {
@@ -129,7 +129,7 @@ void BaseScene::build(const SceneBuilding& building) {
     plate = make<look::NamePlate>();
     plate->setName(building.level, building.name);
     plate->setRaisable(building.raisable);
-    plate->setPosition(building.at.x, building.at.y - node->low() + plateGap);
+    plate->setPosition(building.at.x, building.at.y - node->low() + plateRise);
     onTap(*plate, tapped, {.look = TapStyle::Look::Bright});
     if (atWork) {
       plate->run(forever(sequence(
