@@ -34,7 +34,10 @@ void readEverywhere(std::string_view text) {
     demand(readStored(stored, again) && storedText(again) == stored);
   }
   if (const auto table = unsz_S2T(text)) {
-    const std::string stored = sz_T2S(*table);
+    // Keys that differ only beyond 14 digits become one when they are first stored.
+    const auto rounded = unsz_S2T(sz_T2S(*table));
+    demand(rounded.has_value());
+    const std::string stored = sz_T2S(*rounded);
     const auto same = unsz_S2T(stored);
     demand(same && sz_T2S(*same) == stored);
   }

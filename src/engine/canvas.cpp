@@ -23,16 +23,20 @@ class Outline {
 
   void trace() {
     while (skip(), _at < _text.size()) {
-      if (std::isalpha(static_cast<unsigned char>(_text[_at]))) _command = _text[_at++];
-      else if (_command == 'M') _command = 'L';
-      else if (_command == 'm') _command = 'l';
+      if (std::isalpha(static_cast<unsigned char>(_text[_at])))
+        _command = _text[_at++];
+      else if (_command == 'M')
+        _command = 'L';
+      else if (_command == 'm')
+        _command = 'l';
       if (!step()) return;
     }
   }
 
  private:
   void skip() {
-    while (_at < _text.size() && (std::isspace(static_cast<unsigned char>(_text[_at])) || _text[_at] == ','))
+    while (_at < _text.size() &&
+           (std::isspace(static_cast<unsigned char>(_text[_at])) || _text[_at] == ','))
       ++_at;
   }
   double number() {
@@ -42,11 +46,13 @@ class Outline {
     if (end < _text.size() && (_text[end] == '-' || _text[end] == '+')) ++end;
     for (; end < _text.size(); ++end) {
       char c = _text[end];
-      if (c == '.' && !point && !exponent) point = true;
+      if (c == '.' && !point && !exponent)
+        point = true;
       else if ((c == 'e' || c == 'E') && !exponent) {
         exponent = true;
         if (end + 1 < _text.size() && (_text[end + 1] == '-' || _text[end + 1] == '+')) ++end;
-      } else if (!std::isdigit(static_cast<unsigned char>(c))) break;
+      } else if (!std::isdigit(static_cast<unsigned char>(c)))
+        break;
     }
     if (end == _at) {
       _broken = true;
@@ -82,8 +88,12 @@ class Outline {
         line(x, oy + number());
         break;
       }
-      case 'H': line(ox + number(), _y); break;
-      case 'V': line(_x, oy + number()); break;
+      case 'H':
+        line(ox + number(), _y);
+        break;
+      case 'V':
+        line(_x, oy + number());
+        break;
       case 'C': {
         double x1 = ox + number(), y1 = oy + number(), x2 = ox + number(), y2 = oy + number();
         double x = ox + number();
@@ -120,7 +130,8 @@ class Outline {
         cairo_close_path(_cr);
         _x = _startX, _y = _startY;
         break;
-      default: return false;
+      default:
+        return false;
     }
     return !_broken;
   }
@@ -154,8 +165,10 @@ class Outline {
     cairo_translate(_cr, c * qx - s * qy + (_x + x) / 2, s * qx + c * qy + (_y + y) / 2);
     cairo_rotate(_cr, phi);
     cairo_scale(_cr, rx, ry);
-    if (sweep) cairo_arc(_cr, 0, 0, 1, from, to);
-    else cairo_arc_negative(_cr, 0, 0, 1, from, to);
+    if (sweep)
+      cairo_arc(_cr, 0, 0, 1, from, to);
+    else
+      cairo_arc_negative(_cr, 0, 0, 1, from, to);
     cairo_restore(_cr);
     _x = x, _y = y;
   }
@@ -302,9 +315,9 @@ void Canvas::finish(const Paint& fill, const Stroke& edge) { shape(fill, edge); 
 
 void Canvas::image(const Pixels& pixels, Rect area) {
   auto* data = reinterpret_cast<const unsigned char*>(pixels.data.data());
-  cairo_surface_t* surface = cairo_image_surface_create_for_data(
-      const_cast<unsigned char*>(data), CAIRO_FORMAT_ARGB32, pixels.width, pixels.height,
-      pixels.width * 4);
+  cairo_surface_t* surface =
+      cairo_image_surface_create_for_data(const_cast<unsigned char*>(data), CAIRO_FORMAT_ARGB32,
+                                          pixels.width, pixels.height, pixels.width * 4);
   cairo_save(_context);
   cairo_rectangle(_context, area.x, area.y, area.width, area.height);
   cairo_clip(_context);

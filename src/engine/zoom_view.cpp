@@ -150,8 +150,7 @@ bool ZoomView::wheelAt(Point screen, float points) {
   stop(motion);
   Point held = sceneAt(screen);
   float to = within(_zoom * std::exp2(points / pointsToDouble));
-  run(change(wheelTime, _zoom, to,
-             [=, this](double zoom) { hold(held, screen, float(zoom)); }),
+  run(change(wheelTime, _zoom, to, [=, this](double zoom) { hold(held, screen, float(zoom)); }),
       motion);
   return true;
 }

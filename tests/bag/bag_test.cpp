@@ -138,8 +138,12 @@ TEST_F(BagTest, ItemsAreUsedByWhatTheyAre) {
     play(0.1);
     const auto used = sent<BagUseItemReq>();
     EXPECT_EQ(used.size(), opens.empty());
-    if (!used.empty()) EXPECT_EQ(describe(used[0]), describe(BagUseItemReq{.pos = 1}));
-    if (!opens.empty()) EXPECT_TRUE(showing(opens)) << opens;
+    if (!used.empty()) {
+      EXPECT_EQ(describe(used[0]), describe(BagUseItemReq{.pos = 1}));
+    }
+    if (!opens.empty()) {
+      EXPECT_TRUE(showing(opens)) << opens;
+    }
     hold(1, itemId, 0);
     receive(ErrCodeNotify{});
     the<ModuleManager>().disposeAllModules();

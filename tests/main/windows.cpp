@@ -39,7 +39,7 @@ const Window<OfficersMod> officers{
     {}, {{.name = "Officers", .icon = "captain-hat-profile", .order = 2, .badge = always(1)}}};
 const Window<TroopsMod> troops{{}, {{.name = "Troops", .icon = "battle-tank", .order = 3}}};
 const Window<SackMod> bag{{},
-                         {{.name = "Bag", .icon = "duffel-bag", .order = 4, .badge = always(12)}}};
+                          {{.name = "Bag", .icon = "duffel-bag", .order = 4, .badge = always(12)}}};
 const Window<CorpsMod> corps{{}, {{.name = "Corps", .icon = "allied-star", .order = 5}}};
 const Window<EventsMod> events{{},
                                {{.name = "Events",

@@ -169,7 +169,9 @@ TEST(Bag, WeekCardsPaySevenDaysEachAlsoWhileTheServerIsOff) {
   anna.server.restart(30 * day);
   const Phone again(anna.server, "anna");
   for (const auto& [name, value] : again.record.playerData.numbers)
-    if (name == "jinBi") EXPECT_EQ(value, gold + 14 * 50);
+    if (name == "jinBi") {
+      EXPECT_EQ(value, gold + 14 * 50);
+    }
 }
 
 TEST(Bag, AVipTrialEndsAfterADayAtTheLevelThatWasBought) {

@@ -23,7 +23,7 @@ std::string plainNumber(double value) {
 std::string grouped(std::int64_t number) {
   std::string digits = std::to_string(number);
   const int first = number < 0 ? 1 : 0;
-  for (int at = int(digits.size()) - 3; at > first; at -= 3) digits.insert(std::size_t(at), ",");
+  for (int at = int(digits.size()) - 3; at > first; at -= 3) digits.insert(std::size_t(at), 1, ',');
   return digits;
 }
 

@@ -90,7 +90,7 @@ std::vector<std::int32_t> CommanderManager::getBuffIconIdList(Weapons weapons) {
   static constexpr std::int32_t firstForFights = 201;
   auto types = getBuffTypeList(weapons);
   if (weapons == Weapons::Normal)
-    std::erase_if(types, [](auto type) { return type < firstForFights || type > baseShield; });
+    std::erase_if(types, [](int type) { return type < firstForFights || type > baseShield; });
   return types;
 }
 
