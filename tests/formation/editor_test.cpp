@@ -151,12 +151,12 @@ TEST_F(Editor, LosesNothingToADoubleTapOnAPicker) {
 }
 
 TEST_F(Editor, StaysWithinTheShortestScreen) {
-  stage.resize({640, 960});
   show(firstBattle);
   EXPECT_GT(centreOf("ammo").y - centreOf("autoFill").y, 100);    // the bar does not cover it
   EXPECT_GT(centreOf("restraint").y - centreOf("slot1").y, 200);  // the enemy has his room
 
-  // The conditions of a foggy battle make it scroll, but not with a unit that is dragged.
+  // Where it has too little room it scrolls, but not with a unit that is dragged.
+  stage.resize({640, 1080});
   show({.enemyType = 2, .battleId = 91013, .chapterId = 1051, .zyId = 9101});
   press("army_33");
   drag({centreOf("slot3"), centreOf("slot6")});

@@ -9,9 +9,31 @@
 
 namespace kite {
 
+// Enemy types, as load data names them.
+enum EnemyType : std::int32_t {
+  SavedPlans = 0,
+  HomeDefence,
+  ChapterBattle,
+  MapTarget,
+  Pirate,
+  Arena,
+  Garrison,
+  CorpsChapter,
+  CorpsWar,
+  City,
+  WorldBoss,
+  Trade,
+  Tower,
+  Rescue,
+  Conquest,
+  Trial,
+  FairPlay,
+  CorpsContest,
+};
+
 // The troops screen, and what its formation is set up for.
 struct ArmyMod {
-  std::int32_t enemyType = 1;
+  std::int32_t enemyType = HomeDefence;
   std::int32_t tabId = 1;
   std::int32_t battleId = 0;
   std::int32_t chapterId = 0;

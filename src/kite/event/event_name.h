@@ -24,6 +24,7 @@ struct NET_SENT {
 struct NET_RECEIVED {  // before the message itself is heard
   std::uint32_t opcode;
 };
+struct REQUEST_REFUSED {};  // in any of the server's three ways; none of them says which request
 
 // Each screen tells of its opening and closing, with its module name.
 struct Modulable_Load {

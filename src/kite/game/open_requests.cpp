@@ -29,7 +29,10 @@ bool OpenRequests::begin(std::uint32_t answer, std::int64_t key) {
 }
 
 void OpenRequests::received(std::uint32_t opcode) {
-  if (refuses(opcode)) return clear();
+  if (refuses(opcode)) {
+    clear();
+    return dispatchEvent(EventName::REQUEST_REFUSED{});
+  }
   // Answers come in the order of the requests. One that comes quickly does not let the second tap
   // of a double tap through.
   const auto first = std::find_if(_open.begin(), _open.end(), [&](auto& open) {

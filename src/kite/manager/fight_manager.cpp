@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "kite/event/event_name.h"
 #include "kite/event/fight.h"
 #include "kite/kit/module_manager.h"
 #include "kite/manager/ammo_manager.h"
-#include "kite/message/error.h"
 
 namespace kite {
 namespace {
@@ -44,9 +44,7 @@ void FightManager::registerAll() {
         "endUnseen", [this, result = fought.result] { endUnseen(result); }, 1, 0);
   });
   on<FightSweepRsp>(&FightManager::resFight);
-  on<ErrCodeNotify>(&FightManager::onRefusal);
-  on<ErrCodeArgNotify>(&FightManager::onRefusal);
-  on<ErrTextNotify>(&FightManager::onRefusal);
+  on<EventName::REQUEST_REFUSED>(&FightManager::onRefusal);
 }
 
 void FightManager::reqFight(const FightTarget& target, const Units& units, const Officers& officers,

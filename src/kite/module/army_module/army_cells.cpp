@@ -59,13 +59,6 @@ NodeRef addSign(float diameter) { return make<look::Plate>(parts::addSign(diamet
 
 }  // namespace
 
-const CellSizes& cellSizes() {
-  constexpr float usualNeeds = 1130;  // points down
-  static constexpr CellSizes usual{{199, 128}, {95, 92}, {95, 76}, {612, 88}, 38, 62, 78};
-  static constexpr CellSizes low{{199, 98}, {95, 72}, {95, 60}, {612, 66}, 30, 52, 62};
-  return the<Stage>().size().height < usualNeeds ? low : usual;
-}
-
 Ref<Sprite> figureOf(std::int32_t weaponId, float size) {
   const Thing unit = thingOf(weaponId);
   const Color color = unit.color.value_or(look::palette::brass4);
@@ -73,8 +66,8 @@ Ref<Sprite> figureOf(std::int32_t weaponId, float size) {
 }
 
 NodeRef slotCell(int loc, const TroopSlot& slot, std::int64_t capacity) {
-  const Size size = cellSizes().slot;
-  const float strip = cellSizes().strip;
+  constexpr Size size{199, 128};
+  constexpr float strip = 38;  // along the lower edge
   if (slot.num == 0) {
     auto call = make<Label>(getLang("army_add_unit"), look::bodyText(look::type::body, COLOR_2));
     auto number = make<Label>(std::to_string(loc), look::bodyText(17, look::palette::steel4));
@@ -98,7 +91,7 @@ NodeRef slotCell(int loc, const TroopSlot& slot, std::int64_t capacity) {
 }
 
 NodeRef enemyCell(const WeaponUnit& unit) {
-  const Size size = cellSizes().enemy;
+  constexpr Size size{95, 76};
   if (unit.id <= 0 || unit.amount <= 0) {
     auto empty = card(parts::enemyCard(size), size, {});
     empty->setOpacity(90);
@@ -115,7 +108,7 @@ NodeRef enemyCell(const WeaponUnit& unit) {
 }
 
 NodeRef officerIcon(const std::optional<OfficerView>& officer) {
-  const Size size = cellSizes().officer;
+  constexpr Size size{95, 92};
   if (!officer) {
     auto cap = make<Sprite>(
         look::icon("captain-hat-profile", size.height / 2, {{look::palette::navy6}, 0, 0}));
@@ -138,7 +131,7 @@ std::string carrierBonusText(const Carrier& carrier) {
 
 NodeRef carrierStrip(const std::optional<Carrier>& carrier, NodeRef button) {
   constexpr float pictureWidth = 180, textWidth = 270;
-  const Size size = cellSizes().carrier;
+  constexpr Size size{612, 88};
   const auto line = [&](NodeRef picture, const std::string& title, Color color,
                         const std::string& text) {
     auto texts = column({.gap = 4, .across = Lie::Start},
@@ -169,7 +162,7 @@ std::string durabilityText(std::string_view textKey, const AmmoEntry& piece) {
 }
 
 NodeRef ammoBox(const AmmoEntry& piece, NodeRef button) {
-  const float height = cellSizes().ammo, side = height - 14;
+  constexpr float height = 62, side = height - 14;
   const auto line = [&](NodeRef icon, const std::string& title, Color color,
                         const std::string& text) {
     return look::listRow({icon, make<Label>(title, look::bodyText(19, color)),

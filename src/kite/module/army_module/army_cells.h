@@ -7,14 +7,6 @@
 // How the parts of a formation look. None of them changes anything.
 namespace kite {
 
-// The parts of the editor. On a short screen they are lower, so that all of them stay in view.
-struct CellSizes {
-  engine::Size slot, officer, enemy, carrier;
-  float strip;  // along the lower edge of a slot
-  float ammo, barButton;
-};
-const CellSizes& cellSizes();
-
 inline constexpr engine::Size unitCardSize{140, 150};
 inline constexpr int placingSound = 3065;
 

@@ -52,7 +52,7 @@ Ref<look::Button> barButton(const std::string& textKey, look::ButtonKind kind, s
   const bool isFinal = kind != look::ButtonKind::Blue;
   auto button = look::button(getLang(textKey), std::move(pressed),
                              {.kind = kind,
-                              .height = cellSizes().barButton,
+                              .height = 78,
                               .icon = std::move(icon),
                               .textSize = isFinal ? 30.f : 22.f,
                               .sound = isFinal ? marchSound : look::clickSound});

@@ -1,12 +1,12 @@
 #include "kite/module/army_module/chapter_attack.h"
 
+#include "kite/event/event_name.h"
 #include "kite/event/fight.h"
 #include "kite/kit/module_manager.h"
 #include "kite/kit/tips_word_manager.h"
 #include "kite/manager/chapter_manager.h"
 #include "kite/manager/commander_manager.h"
 #include "kite/manager/role_manager.h"
-#include "kite/message/error.h"
 #include "kite/module/army_module/army_setting_page.h"
 
 namespace kite {
@@ -17,9 +17,7 @@ void ChapterAttack::registerAll() {
   on<PlayerBuyEnergyRsp>([=, this](auto& answer) {
     if (answer.type == 0) answer.result == 1 ? resume(Lack::Energy) : refused();
   });
-  on<ErrCodeNotify>(refused);
-  on<ErrCodeArgNotify>(refused);
-  on<ErrTextNotify>(refused);
+  on<EventName::REQUEST_REFUSED>(refused);
 }
 
 void ChapterAttack::unload() {

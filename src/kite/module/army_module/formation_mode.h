@@ -27,28 +27,6 @@ class ModeView : public Processable {
   ArmySettingPage& _editor;
 };
 
-// Enemy types, as load data names them.
-enum EnemyType : std::int32_t {
-  SavedPlans = 0,
-  HomeDefence,
-  ChapterBattle,
-  MapTarget,
-  Pirate,
-  Arena,
-  Garrison,
-  CorpsChapter,
-  CorpsWar,
-  City,
-  WorldBoss,
-  Trade,
-  Tower,
-  Rescue,
-  Conquest,
-  Trial,
-  FairPlay,
-  CorpsContest,
-};
-
 // A row of the mode table: all that the editor knows of what a troop is set up for.
 struct FormationMode {
   template <class Answer>

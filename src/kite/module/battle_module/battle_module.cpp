@@ -24,7 +24,6 @@ using namespace EventName;
 
 namespace {
 
-constexpr std::int32_t chapterEnemy = 2;
 constexpr int campaignMusic = 1008, baseMusic = 1007;
 
 void playInBase(int music) {
@@ -168,7 +167,7 @@ void BattleModule::fightBattle(std::int32_t battleId) {
   if (!_map) return;
   if (isBranch(battleId) && the<ChapterManager>().getBattleStar(_chapterId, battleId) == mostStars)
     return the<TipsWordManager>().showKey("chapter_1086");
-  ArmyMod target{.enemyType = chapterEnemy, .battleId = battleId, .chapterId = _chapterId};
+  ArmyMod target{.enemyType = ChapterBattle, .battleId = battleId, .chapterId = _chapterId};
   if (const auto* row = ChapterManager::getZhangJieCfg(_chapterId); row && row->leixing == 1)
     target.rp = row->repairrate;
   open(target, Reopen::Yes);
@@ -189,7 +188,7 @@ void BattleModule::fightPart(std::int32_t battleId, std::int32_t partId) {
     return the<TipsWordManager>().showKey("chapter_1085", part->openday);
   _map->cell(battleId)->selectFoggyIcon(partId);
   const ArmyMod target{
-      .enemyType = chapterEnemy, .battleId = partId, .chapterId = _chapterId, .zyId = battleId};
+      .enemyType = ChapterBattle, .battleId = partId, .chapterId = _chapterId, .zyId = battleId};
   open(target, Reopen::Yes);
 }
 
