@@ -83,20 +83,21 @@ class Ground {
     const auto near = [](float away, float reach) {
       return std::exp(-away * away / reach / reach);
     };
-    float dry = 0, wet = 0;
+    float dry = 0, wet = 0, berth = 0;
     for (const Site& site : _theatre.sites) {
       if (isAfloat(site.kind)) {
         // Its water is open towards the nearer edge.
         const bool low = site.at.y > _theatre.size.height / 2;
         const float channel = low ? std::max(p.y, site.at.y) : std::min(p.y, site.at.y);
         wet = std::max(wet, near(distance(p, {site.at.x, channel}), 240));
+        berth = std::max(berth, near(distance(p, {site.at.x, channel}), 100));
       } else {
         dry = std::max(dry, near(distance(p, site.at), 190));
       }
       if (overLand(site)) dry = std::max(dry, 0.9f * near(distanceToWay(p, site), 110));
     }
     level += (-0.3f - level) * std::min(1.0f, wet * 1.25f);
-    level += std::max(0.0f, 0.3f - level) * dry;
+    level += std::max(0.0f, 0.3f - level) * dry * (1 - berth);  // ships never lie on land
     return level + bays;
   }
 
