@@ -1,32 +1,44 @@
-# room(NAME USES OTHER... [ALL_OF OTHER...]): the library of all sources below src/NAME, found by
-# itself. Of the rooms after ALL_OF even files that nobody refers to are part of the program: each
-# screen puts itself into the module table, each feature of the server into its answers.
+# room(NAME WITH PRECOMPILED USES OTHER... [ALL_OF OTHER...]): the library of all sources below
+# src/NAME, found by itself. Of the rooms after ALL_OF even files that nobody refers to are part of
+# the program: each screen puts itself into the module table, each feature of the server into its
+# answers.
 # Who includes whom is checked at every build (check-rooms.cmake).
 file(WRITE ${CMAKE_BINARY_DIR}/rooms.txt "")
 
-# precompile(TARGET BY HEADER): one precompiled header for many targets. The target BY makes it.
-function(precompile target by header)
-  if(NOT target STREQUAL by)
-    target_precompile_headers(${target} REUSE_FROM ${by})
-    return()
-  endif()
-  target_precompile_headers(${target} PRIVATE ${header})
-  # Tells the compiler cache that precompiled headers of equal origin are equal.
-  file(SHA256 ${CMAKE_SOURCE_DIR}/cmake/standard.h standard)
-  file(SHA256 ${header} sum)
-  file(WRITE ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${target}.dir/cmake_pch.hxx.gch.sum
-       "${standard} ${sum} ${CMAKE_CXX_COMPILER_VERSION} ${KITE_CHECKED} ${KITE_SANITIZE}")
+# precompiled(NAME SPEED LIBRARY...): cmake/precompiled/NAME.h, and the library of its code.
+function(precompiled name speed)
+  set(target precompiled-${name})
+  add_library(${target} STATIC ${CMAKE_SOURCE_DIR}/cmake/precompiled/code.cpp)
+  target_include_directories(${target} PRIVATE ${CMAKE_SOURCE_DIR}/cmake)
+  target_precompile_headers(${target} PRIVATE <precompiled/${name}.h>)
+  set_source_files_properties(${CMAKE_SOURCE_DIR}/cmake/precompiled/code.cpp PROPERTIES
+                              COMPILE_OPTIONS "-Xclang;-building-pch-with-obj")
+  target_link_libraries(${target} PRIVATE ${ARGN})
+  target_compile_options(${target} PRIVATE ${speed})
+  # It holds the paths of its checkout, so it is never cached. The files that use it are: the cache
+  # knows them by the headers that went into it, and reads this sum in place of it.
+  set_target_properties(${target} PROPERTIES CXX_COMPILER_LAUNCHER "${uncached}" SPEED ${speed})
+  file(CONFIGURE OUTPUT CMakeFiles/${target}.dir/cmake_pch.hxx.pch.sum CONTENT ${name})
+endfunction()
+
+# precompile(TARGET NAME): the target is compiled with that header, and optimized like it.
+function(precompile target name)
+  get_target_property(speed precompiled-${name} SPEED)
+  target_compile_options(${target} PRIVATE ${speed})
+  target_precompile_headers(${target} REUSE_FROM precompiled-${name})
+  target_link_libraries(${target} PRIVATE precompiled-${name})
 endfunction()
 
 function(room name)
-  cmake_parse_arguments(ROOM "" "" "USES;ALL_OF" ${ARGN})
+  cmake_parse_arguments(ROOM "" WITH "USES;ALL_OF" ${ARGN})
   string(REPLACE "/" "_" target ${name})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
   list(FILTER sources EXCLUDE REGEX "/src/app/main\\.cpp$")
   if(sources)
     add_library(${target} STATIC ${sources})
     set(scope PUBLIC)
-    precompile(${target} engine ${CMAKE_SOURCE_DIR}/cmake/standard.h)
+    set_property(DIRECTORY APPEND PROPERTY ROOM_OBJECTS $<TARGET_OBJECTS:${target}>)
+    precompile(${target} ${ROOM_WITH})
   else()
     add_library(${target} INTERFACE)
     set(scope INTERFACE)

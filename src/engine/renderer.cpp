@@ -59,7 +59,7 @@ void Renderer::show(const Node& node, const Scope& above) {
                   above.filter.gray || own.gray};
   if (node.clipped()) {
     Rect area = boundsOf(scope.place, {0, 0, node.size().width, node.size().height});
-    Box& clip = scope.clip;
+    PixelBox& clip = scope.clip;
     clip = {std::max(clip.left, int(std::lround(area.x))),
             std::max(clip.top, int(std::lround(area.y))),
             std::min(clip.right, int(std::lround(area.x + area.width))),
@@ -73,7 +73,7 @@ void Renderer::show(const Node& node, const Scope& above) {
 
 // Whether nothing of an area would show; if something does, the target's clipping is set for it.
 bool Renderer::clipped(Rect area) {
-  const Box& clip = _scope->clip;
+  const PixelBox& clip = _scope->clip;
   Rect pixels = boundsOf(_scope->place, area);
   if (pixels.x >= float(clip.right) || pixels.y >= float(clip.bottom) ||
       pixels.x + pixels.width <= float(clip.left) || pixels.y + pixels.height <= float(clip.top))
@@ -88,7 +88,7 @@ bool Renderer::clipped(Rect area) {
 void Renderer::expect(const PictureRef& picture, Rect area) {
   if (_soon || picture->texture) return;
   const float reach = 300 * _density;
-  const Box& clip = _scope->clip;
+  const PixelBox& clip = _scope->clip;
   Rect pixels = boundsOf(_scope->place, area);
   if (pixels.x < float(clip.right) + reach && pixels.y < float(clip.bottom) + reach &&
       pixels.x + pixels.width > float(clip.left) - reach &&

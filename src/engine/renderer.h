@@ -28,7 +28,7 @@ class Renderer : public Pen {
   // What is in force at a node: its own and that of all above it.
   struct Scope {
     Affine place;  // from the node's points to pixels, y growing downwards
-    Box clip;
+    PixelBox clip;
     float opacity = 1;
     Node::Filter filter;
   };
@@ -65,7 +65,7 @@ class Renderer : public Pen {
   Textures _textures;
   const Scope* _scope = nullptr;
   std::optional<Soon> _soon;
-  Box _clip;  // as the target has it
+  PixelBox _clip;  // as the target has it
   float _density = 1;
   bool _wholePixels = false;  // the target copies to whole pixels only
 };

@@ -46,8 +46,9 @@ Channels sample(const Pixels& picture, float u, float v) {
 
 }  // namespace
 
-void drawSlanted(SDL_Surface& target, const Box& clip, const Pixels& picture, const Edges& columns,
-                 const Edges& rows, const Affine& place, Color color, Blend blend) {
+void drawSlanted(SDL_Surface& target, const PixelBox& clip, const Pixels& picture,
+                 const Edges& columns, const Edges& rows, const Affine& place, Color color,
+                 Blend blend) {
   float x0 = columns.at[0], x1 = columns.at[std::size_t(columns.cells)];
   float y0 = rows.at[0], y1 = rows.at[std::size_t(rows.cells)];
   Point low{1e9f, 1e9f}, high{-1e9f, -1e9f};
@@ -56,8 +57,8 @@ void drawSlanted(SDL_Surface& target, const Box& clip, const Pixels& picture, co
     low = {std::min(low.x, p.x), std::min(low.y, p.y)};
     high = {std::max(high.x, p.x), std::max(high.y, p.y)};
   }
-  Box area{std::max(clip.left, int(low.x) - 1), std::max(clip.top, int(low.y) - 1),
-           std::min(clip.right, int(high.x) + 2), std::min(clip.bottom, int(high.y) + 2)};
+  PixelBox area{std::max(clip.left, int(low.x) - 1), std::max(clip.top, int(low.y) - 1),
+                std::min(clip.right, int(high.x) + 2), std::min(clip.bottom, int(high.y) + 2)};
   if (area.empty() || place.a * place.d == place.b * place.c) return;
 
   Affine back = place.inverse();

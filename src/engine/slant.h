@@ -17,15 +17,16 @@ struct Edges {
 };
 
 // Whole pixels of the target.
-struct Box {
+struct PixelBox {
   int left = 0, top = 0, right = 0, bottom = 0;
   bool empty() const { return left >= right || top >= bottom; }
-  friend bool operator==(const Box&, const Box&) = default;
+  friend bool operator==(const PixelBox&, const PixelBox&) = default;
 };
 
 // Draws a turned, skewed or mirrored picture in memory, with smooth edges; SDL draws triangles
 // there without any smoothing. `place` leads from the node's points to pixels.
-void drawSlanted(SDL_Surface& target, const Box& clip, const Pixels& picture, const Edges& columns,
-                 const Edges& rows, const Affine& place, Color color, Blend blend);
+void drawSlanted(SDL_Surface& target, const PixelBox& clip, const Pixels& picture,
+                 const Edges& columns, const Edges& rows, const Affine& place, Color color,
+                 Blend blend);
 
 }  // namespace engine

@@ -7,6 +7,16 @@ detail::Rules& detail::rules() {
   return rules;
 }
 
+void detail::addAnswer(const kite::detail::Layout& request,
+                       std::function<void(World&, Guest&, std::string_view)> handle) {
+  if (!rules().answers.emplace(request.opcode, std::move(handle)).second)
+    throw std::logic_error(std::string(request.name) + " is answered twice");
+}
+
+void detail::post(World& world, std::string bytes) {
+  world.letters.push_back({0, std::move(bytes)});
+}
+
 void due(const std::string& name, std::function<void(Player&, std::int64_t)> handler) {
   detail::rules().due.emplace(name, std::move(handler));
 }

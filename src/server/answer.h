@@ -40,13 +40,16 @@ struct Rules {
   std::vector<std::function<std::int64_t(const State&)>> power;
 };
 Rules& rules();
+void addAnswer(const kite::detail::Layout& request,
+               std::function<void(World&, Guest&, std::string_view fields)> handle);
+void post(World& world, std::string bytes);
 
-template <class Call>
-void reply(World& world, Call call) {
-  if constexpr (std::is_void_v<std::invoke_result_t<Call>>) {
-    call();
+template <class Handler, class... Args>
+void reply(World& world, const Handler& handler, Args&... args) {
+  if constexpr (std::is_void_v<decltype(handler(args...))>) {
+    handler(args...);
   } else {
-    world.letters.push_back({0, frame(call())});
+    post(world, frame(handler(args...)));
   }
 }
 
@@ -60,15 +63,14 @@ void answer(Handler handler) {
     Req message;
     if (!decode(fields, message)) refuse(Code::Unreadable);
     if constexpr (std::is_invocable_v<Handler, World&, Guest&, Req&>) {
-      detail::reply(world, [&] { return handler(world, guest, message); });
+      detail::reply(world, handler, world, guest, message);
     } else {
       if (guest.roleId == 0) refuse(Code::NotLoggedIn);
       Player player(world, guest.roleId);
-      detail::reply(world, [&] { return handler(player, message); });
+      detail::reply(world, handler, player, message);
     }
   };
-  if (!detail::rules().answers.emplace(opcodeOf<Req>(), handle).second)
-    throw std::logic_error(std::string(typeName<Req>()) + " is answered twice");
+  detail::addAnswer(kite::detail::layout<Req>, handle);
 }
 
 // Answers with the fields that both messages have; all others are as new.

@@ -3,7 +3,6 @@
 #include <memory>
 #include <stdexcept>
 #include <string>
-#include <typeinfo>
 #include <vector>
 
 #include "kite/data/serialize.h"
@@ -17,41 +16,45 @@ class State {
   // As new at first. It is stored by the names of its fields, so that it may gain some later.
   template <class Part>
   Part& get() {
-    auto& part = find<Part>().part;
-    if (part.use_count() > 1) part = std::make_shared<Part>(*static_cast<const Part*>(part.get()));
-    return *static_cast<Part*>(part.get());
+    return *static_cast<Part*>(own(partType<Part>));
   }
   template <class Part>
   const Part& get() const {
-    return *static_cast<const Part*>(find<Part>().part.get());
+    return *static_cast<const Part*>(find(partType<Part>).part.get());
   }
 
   std::vector<kite::NameString> stored() const;
   void restore(std::vector<kite::NameString> parts);
 
  private:
+  // All that is compiled for each kind of part.
+  struct PartType {
+    std::string_view name;
+    void* (*read)(std::string_view text);
+    std::string (*write)(const void* part);
+    void* (*copy)(const void* part);
+    void (*end)(void* part);
+  };
+  template <class Part>
+  static constexpr PartType partType = {
+      kite::typeName<Part>(),
+      [](std::string_view text) -> void* {
+        Part* part = new Part();
+        kite::readStored(text, *part);
+        return part;
+      },
+      [](const void* part) { return kite::storedText(*static_cast<const Part*>(part)); },
+      [](const void* part) -> void* { return new Part(*static_cast<const Part*>(part)); },
+      [](void* part) { delete static_cast<Part*>(part); },
+  };
   struct Held {
     std::string text;  // as stored; read when the part is first asked for
     std::shared_ptr<void> part;
-    const std::type_info* type = nullptr;
-    std::string (*write)(const void* part) = nullptr;
+    const PartType* type = nullptr;
   };
 
-  template <class Part>
-  Held& find() const {
-    Held& held = _parts[std::string(kite::typeName<Part>())];
-    if (!held.part) {
-      auto part = std::make_shared<Part>();
-      kite::readStored(held.text, *part);
-      held = {{}, part, &typeid(Part), [](const void* written) {
-                return kite::storedText(*static_cast<const Part*>(written));
-              }};
-    }
-    if (*held.type != typeid(Part))
-      throw std::logic_error("two kinds of state are called " +
-                             std::string(kite::typeName<Part>()));
-    return held;
-  }
+  Held& find(const PartType& type) const;
+  void* own(const PartType& type);  // the part, shared with no copy
 
   mutable std::map<std::string, Held> _parts;
 };

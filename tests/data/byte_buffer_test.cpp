@@ -26,7 +26,7 @@ TEST(ByteBuffer, LaysOutEveryFormToTheByte) {
       {[](auto& b) { b.writeUInt32(4294967295u); }, "FF FF FF FF "},
       {[](auto& b) { b.writeInt32(-2); }, "FE FF FF FF "},
       {[](auto& b) { b.writeInt64(1); }, "00 00 00 00 00 00 F0 3F "},
-      {[](auto& b) { b.writeUInt64(9007199254740993ll); }, "00 00 00 00 00 00 40 43 "},
+      {[](auto& b) { b.writeUInt64(double(9007199254740993ll)); }, "00 00 00 00 00 00 40 43 "},
       {[](auto& b) { b.writeString(""); }, "00 00 00 00 "},
       {[](auto& b) { b.writeString("ab"); }, "02 00 00 00 61 62 "},
       {[](auto& b) {

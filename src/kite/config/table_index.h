@@ -4,6 +4,7 @@
 #include <map>
 
 #include "kite/config/table.h"
+#include "kite/core/order.h"
 
 namespace kite {
 
@@ -48,10 +49,13 @@ class TableIndex {
       if (!_settings.only || _settings.only(row))
         _groups[_settings.group ? _settings.group(row) : Keys()].push_back(&row);
     if (!_settings.order) return;
-    for (auto& [group, rows] : _groups)
-      std::stable_sort(rows.begin(), rows.end(), [&](const Row* a, const Row* b) {
-        return _settings.order(*a) < _settings.order(*b);
-      });
+    for (auto& [group, rows] : _groups) {
+      const Rows byId = std::exchange(rows, {});
+      const auto before = [&](std::size_t a, std::size_t b) {
+        return _settings.order(*byId[a]) < _settings.order(*byId[b]);
+      };
+      for (std::size_t place : stableOrder(byId.size(), before)) rows.push_back(byId[place]);
+    }
   }
 
   Settings _settings;

@@ -48,6 +48,8 @@ class EventManager {
                  callWith(func, *static_cast<Event*>(event));
                });
   }
+  bool add(const Key& key, const engine::Owner& target, int priority,
+           std::function<void(void*)> func);
   template <class Event>
   void removeEventListener(const engine::Owner& target, Channel channel = 0) {
     remove(keyOf<Event>(channel), target);
@@ -89,8 +91,6 @@ class EventManager {
     }
   };
 
-  bool add(const Key& key, const engine::Owner& target, int priority,
-           std::function<void(void*)> func);
   bool has(const Key& key, const engine::Owner& target) const;
   void dispatch(const Key& key, void* event);
 

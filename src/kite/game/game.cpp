@@ -68,4 +68,8 @@ void Game::reached(When when) {
   for (std::size_t i = 0; i < _managers.size(); ++i) _managers[i]->reached(when);
 }
 
+void Game::own(void* thing, void (*end)(void*), std::string_view name, std::size_t size) {
+  _things.push_back({std::shared_ptr<void>(thing, end), name, size});
+}
+
 }  // namespace kite

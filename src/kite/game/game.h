@@ -26,9 +26,10 @@ class Game {
 
   template <class T, class... Args>
   T& add(Args&&... args) {
-    auto thing = std::make_shared<T>(std::forward<Args>(args)...);
+    T* thing = new T(std::forward<Args>(args)...);
+    own(
+        thing, [](void* ended) { delete static_cast<T*>(ended); }, typeName<T>(), sizeof(T));
     lend(*thing);
-    _things.push_back({thing, typeName<T>(), sizeof(T)});
     return *thing;
   }
   // Something that lives elsewhere and outlives this, such as the storage.
@@ -66,6 +67,7 @@ class Game {
 
  private:
   friend class BaseManager;
+  void own(void* thing, void (*end)(void*), std::string_view name, std::size_t size);
   static std::size_t nextSlot();
   template <class T>
   static std::size_t slotOf() {

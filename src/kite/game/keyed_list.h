@@ -5,6 +5,8 @@
 #include <map>
 #include <vector>
 
+#include "kite/core/order.h"
+
 namespace kite {
 
 enum class Unknown { Store, Drop };
@@ -74,15 +76,17 @@ class KeyedList {
   }
   template <class Where, class Order>
   Rows view(Where where, Order order) const {
-    std::vector<std::pair<std::decay_t<std::invoke_result_t<Order&, const Row&>>, const Row*>>
-        placed;
-    for (const Row& row : _rows)
-      if (std::invoke(where, row)) placed.emplace_back(std::invoke(order, row), &row);
-    std::stable_sort(placed.begin(), placed.end(),
-                     [](const auto& a, const auto& b) { return a.first < b.first; });
+    std::vector<std::decay_t<std::invoke_result_t<Order&, const Row&>>> ranks;
+    std::vector<const Row*> accepted;
+    for (const Row& row : _rows) {
+      if (!std::invoke(where, row)) continue;
+      ranks.push_back(std::invoke(order, row));
+      accepted.push_back(&row);
+    }
+    const auto before = [&](std::size_t a, std::size_t b) { return ranks[a] < ranks[b]; };
     Rows chosen;
-    chosen.reserve(placed.size());
-    for (const auto& [place, row] : placed) chosen.push_back(*row);
+    chosen.reserve(accepted.size());
+    for (std::size_t place : stableOrder(ranks.size(), before)) chosen.push_back(*accepted[place]);
     return chosen;
   }
 

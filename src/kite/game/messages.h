@@ -36,8 +36,9 @@ constexpr MessageType messageType = {
     },
 };
 
+bool know(const MessageType& type);
 template <class Message>
-inline const bool known = messageTypes().emplace(opcodeOf<Message>(), messageType<Message>).second;
+inline const bool known = know(messageType<Message>);
 
 }  // namespace detail
 }  // namespace kite

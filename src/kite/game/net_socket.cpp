@@ -10,6 +10,10 @@ std::unordered_map<std::uint32_t, MessageType>& messageTypes() {
   return types;
 }
 
+bool detail::know(const MessageType& type) {
+  return messageTypes().emplace(type.layout->opcode, type).second;
+}
+
 NetSocket::NetSocket(std::string name, EventManager::Channel channel, EventManager& events,
                      Connect connect)
     : _name(std::move(name)), _channel(channel), _events(events), _connect(std::move(connect)) {}

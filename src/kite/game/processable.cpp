@@ -19,4 +19,16 @@ void Processable::dispose() {
   Disposable::dispose();
 }
 
+bool Processable::listen(EventManager::Key key, std::optional<int> priority,
+                         std::function<void(void*)> handler) {
+  if (!the<EventManager>().add(key, *this, priority.value_or(_level), std::move(handler)))
+    return false;
+  _heard.push_back(key);
+  return true;
+}
+
+void Processable::logSecondLine(std::string_view event) {
+  engine::logLine("A second line is ignored: " + std::string(event));
+}
+
 }  // namespace kite

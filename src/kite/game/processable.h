@@ -9,6 +9,11 @@
 
 namespace kite {
 
+struct Hearing {
+  std::optional<int> priority = {};
+  EventManager::Channel channel = 0;
+};
+
 // Something that listens while it is loaded: a manager from the start, a screen while it is open.
 class Processable : public Disposable, protected Steps {
  public:
@@ -20,32 +25,33 @@ class Processable : public Disposable, protected Steps {
   void dispose() override;
 
  protected:
-  struct Hearing {
-    std::optional<int> priority = {};
-    EventManager::Channel channel = 0;
-  };
-
   // Adds all listeners of the object. They end when it unloads.
   virtual void registerAll() {}
   // `handler` takes the event, or nothing; it may be a member function. False: it has one already.
   template <class Event, class Handler>
   bool addEvent(Handler handler, Hearing hearing = {}) {
-    if constexpr (isMessage<Event>) static_cast<void>(detail::known<Event>);
-    if (!the<EventManager>().addEventListener<Event>(
-            *this, bound(std::move(handler)), hearing.priority.value_or(_level), hearing.channel)) {
-      return false;
-    }
-    _heard.push_back(EventManager::keyOf<Event>(hearing.channel));
-    return true;
+    return listen(heard<Event>(hearing.channel), hearing.priority,
+                  [handler = bound(std::move(handler))](void* event) mutable {
+                    callWith(handler, *static_cast<Event*>(event));
+                  });
   }
   // What to do with a message or event, step by step (Steps). One line for each.
   template <class Event, class... Step>
   void on(Step... steps) {
-    const bool first = addEvent<Event>([... steps = bound(std::move(steps))](Event& event) mutable {
-      (callWith(steps, event), ...);
-    });
-    if (!first) engine::logLine("A second line is ignored: " + std::string(typeName<Event>()));
+    const bool first =
+        listen(heard<Event>(), {}, [... steps = bound(std::move(steps))](void* event) mutable {
+          (callWith(steps, *static_cast<Event*>(event)), ...);
+        });
+    if (!first) logSecondLine(typeName<Event>());
   }
+  // The two halves of addEvent: only the first is compiled for each event.
+  template <class Event>
+  static EventManager::Key heard(EventManager::Channel channel = 0) {
+    if constexpr (isMessage<Event>) static_cast<void>(detail::known<Event>);
+    return EventManager::keyOf<Event>(channel);
+  }
+  bool listen(EventManager::Key key, std::optional<int> priority,
+              std::function<void(void*)> handler);
 
   // A timer that ends with the object (SchedulerCaller).
   template <class Call>
@@ -60,6 +66,7 @@ class Processable : public Disposable, protected Steps {
   virtual const engine::Owner& timerOwner() const { return *this; }
 
  private:
+  static void logSecondLine(std::string_view event);
   template <class Handler>
   auto bound(Handler handler) {
     return handler;

@@ -41,6 +41,7 @@ struct ModuleCfg {
 
 using ModuleTable = std::map<std::string_view, ModuleCfg>;
 ModuleTable& moduleTable();
+void addModule(ModuleCfg row);
 
 // Puts a screen into the module table, at the end of its source file:
 //   const ModuleRow<BagModule, BagMod> row{{.number = 3}};
@@ -49,7 +50,7 @@ struct ModuleRow {
   ModuleRow(ModuleCfg row = {}) {
     row.moduleName = typeName<LoadData>();
     if constexpr (std::is_default_constructible_v<Module>) {
-      if (!row.create) row.create = [] { return std::make_unique<Module>(); };
+      if (!row.create) row.create = [] { return std::unique_ptr<Modulable>(new Module()); };
     }
     row.loadData = [](const LoadValues& values) {
       LoadData filled{};
@@ -62,7 +63,7 @@ struct ModuleRow {
       });
       return std::any(filled);
     };
-    moduleTable()[row.moduleName] = std::move(row);
+    addModule(std::move(row));
   }
 };
 

@@ -18,6 +18,8 @@ ModuleTable& moduleTable() {
   return table;
 }
 
+void addModule(ModuleCfg row) { moduleTable()[row.moduleName] = std::move(row); }
+
 ModuleManager::ModuleManager() : Processable(BOOKKEEPING_LEVEL) { load(); }
 ModuleManager::~ModuleManager() = default;
 

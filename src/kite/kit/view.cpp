@@ -22,4 +22,8 @@ void View::refresh() {
   if (_isCreated && isLoaded()) doRefresh();
 }
 
+void View::refreshAt(EventManager::Key event) {
+  listen(event, {}, [this](void*) { refresh(); });
+}
+
 }  // namespace kite

@@ -20,7 +20,7 @@ class View : public Processable {
   // For registerAll(): these change what the view shows.
   template <class... Events>
   void refreshOn() {
-    (addEvent<Events>([this] { refresh(); }), ...);
+    (refreshAt(heard<Events>()), ...);
   }
 
  protected:
@@ -35,6 +35,8 @@ class View : public Processable {
   bool isCreated() const { return _isCreated; }
 
  private:
+  void refreshAt(EventManager::Key event);
+
   const engine::BoxRef _root;
   bool _isCreated = false;
 };

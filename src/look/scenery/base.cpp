@@ -332,7 +332,7 @@ const std::vector<BasePlot>& basePlots() {
 }
 
 std::vector<MooredShip> mooredShips() {
-  constexpr Color gray = rgb(0x5F7488);
+  static constexpr Color gray = rgb(0x5F7488);
   Art carrierArt = art("ship/carrier", [](Iso& iso) { carrier(iso, gray); });
   Art destroyerArt = art("ship/destroyer", [](Iso& iso) { destroyer(iso, rgb(0x6B8195)); });
   Art boatArt = art("ship/patrol", [](Iso& iso) { patrolBoat(iso, {-24, -9, 0}, gray); });
