@@ -1,9 +1,9 @@
 #include "bars.h"
 #include "client.h"
 #include "engine/window.h"
-#include "kite/event/bag.h"
-#include "kite/kit/module_manager.h"
-#include "kite/manager/bag_manager.h"
+#include "kite/event/bag/bag.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/manager/bag/bag_manager.h"
 
 // A bag of 2,000 places, drawn in memory. Opening it has to fit into a frame, and a change has to
 // cost what it costs in a bag that shows all of its rows.

@@ -1,11 +1,11 @@
 #include "bars.h"
 #include "client.h"
 #include "kite/config/table.h"
-#include "kite/event/main.h"
-#include "kite/kit/module_manager.h"
-#include "kite/message/armory.h"
-#include "kite/message/login.h"
-#include "kite/message/role.h"
+#include "kite/event/main/main.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/message/armory/armory.h"
+#include "kite/message/login/login.h"
+#include "kite/message/role/role.h"
 #include "look/scenery/base.h"
 
 // A base of 60 buildings and 20 orders that run, whose resources change all the time.

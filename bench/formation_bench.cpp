@@ -2,12 +2,12 @@
 #include "client.h"
 #include "engine/window.h"
 #include "kite/data/resources.h"
-#include "kite/event/army.h"
-#include "kite/kit/lang.h"
-#include "kite/kit/module_manager.h"
-#include "kite/manager/troop_manager.h"
-#include "kite/message/armory.h"
-#include "kite/message/login.h"
+#include "kite/event/troop/army.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/text/lang.h"
+#include "kite/manager/troop/troop_manager.h"
+#include "kite/message/armory/armory.h"
+#include "kite/message/login/login.h"
 
 // A player with 200 kinds of units and 100 officers before a battle, drawn in memory.
 namespace {

@@ -1,8 +1,8 @@
 #include "bars.h"
 #include "client.h"
 #include "engine/window.h"
-#include "kite/event/main.h"
-#include "kite/kit/module_manager.h"
+#include "kite/event/main/main.h"
+#include "kite/kit/screen/module_manager.h"
 #include "main/town.h"
 
 // The main screen over a base of 40 buildings that scrolls all the time.

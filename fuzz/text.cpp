@@ -1,10 +1,10 @@
 #include "engine/text.h"
 #include "engine/pen.h"
 #include "engine/pixels.h"
-#include "kite/kit/lang.h"
-#include "kite/kit/lexicon.h"
-#include "kite/kit/time_text.h"
-#include "kite/kit/typed_text.h"
+#include "kite/kit/text/lang.h"
+#include "kite/kit/text/lexicon.h"
+#include "kite/kit/text/time_text.h"
+#include "kite/kit/text/typed_text.h"
 
 // Texts that players and servers write, up to their pixels.
 namespace {

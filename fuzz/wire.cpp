@@ -1,7 +1,7 @@
 #include <random>
 
 #include "client.h"
-#include "kite/kit/module_manager.h"
+#include "kite/kit/screen/module_manager.h"
 #include "road.h"
 
 // Whatever a game server may send to a client that plays: every message that any code listens for.

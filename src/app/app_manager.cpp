@@ -2,10 +2,10 @@
 
 #include "engine/log.h"
 #include "engine/settings.h"
-#include "kite/event/commander.h"
+#include "kite/event/commander/commander.h"
 #include "kite/event/event_name.h"
 #include "kite/kit/audio_manager.h"
-#include "kite/kit/module_manager.h"
+#include "kite/kit/screen/module_manager.h"
 #include "look/widgets/button.h"
 #include "sdk/sdk_manager.h"
 

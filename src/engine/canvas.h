@@ -37,7 +37,7 @@ Paint radial(Point centre, float radius, std::vector<Paint::Stop> stops);
 struct Stroke {
   Paint paint;
   float width = 1;
-  bool round = false;           // joins and ends
+  bool round = false;  // joins and ends
   std::vector<double> dash = {};
 };
 

@@ -52,9 +52,9 @@ struct Affine {
   Point apply(Point p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
   // First inner, then this.
   Affine operator*(const Affine& inner) const {
-    return {a * inner.a + c * inner.b,          b * inner.a + d * inner.b,
-            a * inner.c + c * inner.d,          b * inner.c + d * inner.d,
-            a * inner.tx + c * inner.ty + tx,   b * inner.tx + d * inner.ty + ty};
+    return {a * inner.a + c * inner.b,        b * inner.a + d * inner.b,
+            a * inner.c + c * inner.d,        b * inner.c + d * inner.d,
+            a * inner.tx + c * inner.ty + tx, b * inner.tx + d * inner.ty + ty};
   }
   // A matrix that flattens everything has no inverse; points then map to the origin.
   Affine inverse() const {

@@ -102,7 +102,7 @@ class Node : public Counted {
   virtual bool wheel(float /*points*/) { return false; }  // true when the node scrolled
   // For nodes that care where the wheel turns.
   virtual bool wheelAt(Point /*screen*/, float points) { return wheel(points); }
-  virtual std::string text() const { return {}; }         // what a person reads here
+  virtual std::string text() const { return {}; }  // what a person reads here
 
   // Sizes and places. A change of size, text or visibility asks by itself for a new layout of all
   // above, before the next drawing. Then a parent asks each child which size it wants, gives it

@@ -2,7 +2,7 @@
 #include <functional>
 
 #include "kite/message/error.h"
-#include "kite/message/login.h"
+#include "kite/message/login/login.h"
 #include "server/player.h"
 
 // How a feature answers. Its file says so once, in a Feature, and nothing else has to know:

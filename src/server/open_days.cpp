@@ -3,7 +3,7 @@
 #include <cmath>
 #include <ctime>
 
-#include "kite/message/vip.h"
+#include "kite/message/service/vip.h"
 #include "server/answer.h"
 
 namespace server {

@@ -1,15 +1,15 @@
 #include "server/pay.h"
 
-#include "kite/message/build.h"
-#include "kite/rule/commander.h"
-#include "kite/rule/item.h"
-#include "kite/rule/mall.h"
-#include "kite/rule/role.h"
-#include "server/armory.h"
-#include "server/bag.h"
-#include "server/base.h"
-#include "server/chapter.h"
-#include "server/commander.h"
+#include "kite/message/build/build.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/commander/commander.h"
+#include "kite/rule/role/role.h"
+#include "kite/rule/service/mall.h"
+#include "server/armory/armory.h"
+#include "server/bag/bag.h"
+#include "server/build/base.h"
+#include "server/campaign/chapter.h"
+#include "server/commander/commander.h"
 
 namespace server {
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "kite/data/wire.h"
-#include "kite/message/role.h"
+#include "kite/message/role/role.h"
 #include "server/state.h"
 
 namespace server {

@@ -1,16 +1,16 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
-#include "kite/event/armory.h"
-#include "kite/event/recharge.h"
+#include "kite/event/armory/armory.h"
+#include "kite/event/bag/recharge.h"
 #include "kite/kit/edition.h"
-#include "kite/kit/module_manager.h"
-#include "kite/manager/armory_manager.h"
-#include "kite/manager/guide_manager.h"
-#include "kite/message/ammo.h"
-#include "kite/message/login.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/manager/armory/armory_manager.h"
+#include "kite/manager/main/guide_manager.h"
+#include "kite/message/armory/ammo.h"
+#include "kite/message/login/login.h"
 #include "kite/module/armory_module/unit_sheet.h"
-#include "kite/module/guide_module/guide_targets.h"
+#include "kite/module/main_module/guide_targets.h"
 
 namespace kite {
 namespace {

@@ -1,14 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
-#include "kite/event/bag.h"
-#include "kite/kit/module_manager.h"
-#include "kite/manager/bag_manager.h"
-#include "kite/manager/role_manager.h"
+#include "kite/event/bag/bag.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/manager/bag/bag_manager.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/message/error.h"
-#include "kite/message/naming.h"
-#include "kite/module/guide_module/guide_targets.h"
-#include "kite/rule/item.h"
+#include "kite/message/role/naming.h"
+#include "kite/module/main_module/guide_targets.h"
+#include "kite/rule/bag/item.h"
 
 namespace kite {
 namespace {

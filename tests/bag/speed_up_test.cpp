@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
-#include "kite/event/bag.h"
-#include "kite/kit/module_manager.h"
-#include "kite/message/bag.h"
-#include "kite/message/build.h"
-#include "kite/message/login.h"
+#include "kite/event/bag/bag.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/message/bag/bag.h"
+#include "kite/message/build/build.h"
+#include "kite/message/login/login.h"
 
 namespace kite {
 namespace {

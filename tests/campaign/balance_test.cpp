@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "kite/rule/chapter.h"
-#include "kite/rule/fight.h"
-#include "kite/rule/item.h"
-#include "kite/rule/officer.h"
-#include "kite/rule/role.h"
-#include "kite/rule/unit_bonus.h"
+#include "kite/rule/armory/unit_bonus.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/campaign/chapter.h"
+#include "kite/rule/campaign/fight.h"
+#include "kite/rule/officer/officer.h"
+#include "kite/rule/role/role.h"
 
 // The sample chapters against the real rule of fights.
 namespace kite {

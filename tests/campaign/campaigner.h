@@ -3,9 +3,9 @@
 
 #include "client.h"
 #include "kite/data/resources.h"
-#include "kite/manager/chapter_manager.h"
-#include "kite/manager/fight_manager.h"
-#include "kite/message/login.h"
+#include "kite/manager/campaign/chapter_manager.h"
+#include "kite/manager/campaign/fight_manager.h"
+#include "kite/message/login/login.h"
 
 namespace kite {
 

@@ -1,8 +1,8 @@
 #include "campaigner.h"
 #include "kite/kit/things.h"
-#include "kite/manager/main_manager.h"
-#include "kite/manager/role_manager.h"
-#include "kite/message/activity.h"
+#include "kite/manager/main/main_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/message/activity/activity.h"
 
 namespace kite {
 namespace {

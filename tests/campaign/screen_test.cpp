@@ -1,13 +1,13 @@
 #include "campaigner.h"
 #include "engine/list.h"
-#include "kite/event/army.h"
-#include "kite/event/chapter.h"
-#include "kite/event/commander.h"
+#include "kite/event/campaign/chapter.h"
+#include "kite/event/campaign/fight.h"
+#include "kite/event/commander/commander.h"
 #include "kite/event/event_name.h"
-#include "kite/event/fight.h"
-#include "kite/event/guide.h"
-#include "kite/kit/module_manager.h"
-#include "kite/module/battle_module/battle_module.h"
+#include "kite/event/main/guide.h"
+#include "kite/event/troop/army.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/module/campaign_module/battle_module.h"
 
 namespace kite {
 namespace {

@@ -2,10 +2,10 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
-#include "kite/kit/module_manager.h"
+#include "kite/kit/screen/module_manager.h"
 #include "kite/kit/unit_properties.h"
-#include "kite/message/login.h"
-#include "kite/message/role.h"
+#include "kite/message/login/login.h"
+#include "kite/message/role/role.h"
 
 namespace kite {
 

@@ -1,10 +1,10 @@
-#include "kite/manager/commander_manager.h"
+#include "kite/manager/commander/commander_manager.h"
 
 #include "commander/commander_client.h"
 #include "kite/event/event_name.h"
-#include "kite/manager/commander_tupo_manager.h"
-#include "kite/message/armory.h"
-#include "kite/message/bag.h"
+#include "kite/manager/commander/commander_tupo_manager.h"
+#include "kite/message/armory/armory.h"
+#include "kite/message/bag/bag.h"
 
 namespace kite {
 namespace {

@@ -1,4 +1,4 @@
-#include "kite/rule/prosperity.h"
+#include "kite/rule/commander/prosperity.h"
 
 #include <gtest/gtest.h>
 

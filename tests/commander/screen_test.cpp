@@ -1,10 +1,10 @@
 #include <filesystem>
 
 #include "commander/commander_client.h"
-#include "kite/event/commander.h"
-#include "kite/event/guide.h"
-#include "kite/manager/commander_manager.h"
-#include "kite/message/breakthrough.h"
+#include "kite/event/commander/commander.h"
+#include "kite/event/main/guide.h"
+#include "kite/manager/commander/commander_manager.h"
+#include "kite/message/commander/breakthrough.h"
 
 namespace kite {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "client.h"
 #include "engine/window.h"
-#include "kite/kit/module_manager.h"
+#include "kite/kit/screen/module_manager.h"
 #include "made_up.h"
 
 // Walks all messages and all screens there are, so that new ones are covered without being told.

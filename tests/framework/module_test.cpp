@@ -2,10 +2,10 @@
 
 #include "client.h"
 #include "kite/event/event_name.h"
-#include "kite/kit/base_page.h"
-#include "kite/kit/module_manager.h"
-#include "kite/kit/ui_manager.h"
-#include "kite/kit/ui_module.h"
+#include "kite/kit/screen/base_page.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/ui_manager.h"
+#include "kite/kit/screen/ui_module.h"
 
 namespace kite {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "client.h"
 #include "kite/game/base_manager.h"
-#include "kite/kit/module_manager.h"
+#include "kite/kit/screen/module_manager.h"
 #include "made_up.h"
 
 // Walks all managers and all messages that they hear, so that nobody has to test a relogin.

@@ -3,8 +3,8 @@
 #include "client.h"
 #include "engine/sprite.h"
 #include "kite/event/event_name.h"
-#include "kite/kit/module_manager.h"
-#include "kite/kit/popup.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/popup.h"
 #include "kite/module/data_window.h"
 #include "stand_in.h"
 

@@ -1,12 +1,12 @@
-#include "kite/kit/alert_manager.h"
+#include "kite/kit/screen/alert_manager.h"
 
 #include <gtest/gtest.h>
 
 #include "client.h"
 #include "kite/core/clock.h"
-#include "kite/kit/module_manager.h"
-#include "kite/kit/popup.h"
-#include "kite/kit/time_text.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/popup.h"
+#include "kite/kit/text/time_text.h"
 
 namespace kite {
 namespace {

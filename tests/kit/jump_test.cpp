@@ -1,11 +1,11 @@
-#include "kite/kit/jump.h"
+#include "kite/kit/screen/jump.h"
 
 #include <gtest/gtest.h>
 
 #include "client.h"
-#include "kite/event/guide.h"
-#include "kite/kit/module_manager.h"
-#include "kite/kit/ui_module.h"
+#include "kite/event/main/guide.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/ui_module.h"
 
 namespace kite {
 namespace {

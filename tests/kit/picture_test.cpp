@@ -4,9 +4,9 @@
 
 #include "client.h"
 #include "engine/window.h"
-#include "kite/kit/alert_manager.h"
 #include "kite/kit/colors.h"
-#include "kite/kit/tips_word_manager.h"
+#include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
 #include "sheet.h"
 
 // Leaves pictures of what the kit shows, to look at.

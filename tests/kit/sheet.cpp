@@ -1,13 +1,13 @@
 #include "sheet.h"
 
 #include "engine/scroll.h"
-#include "kite/kit/alert_manager.h"
 #include "kite/kit/colors.h"
-#include "kite/kit/costs.h"
-#include "kite/kit/inputs.h"
-#include "kite/kit/rewards.h"
-#include "kite/kit/rows.h"
-#include "kite/kit/tips_word_manager.h"
+#include "kite/kit/parts/costs.h"
+#include "kite/kit/parts/inputs.h"
+#include "kite/kit/parts/rewards.h"
+#include "kite/kit/parts/rows.h"
+#include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
 #include "look/widgets/window.h"
 
 namespace kite {

@@ -1,9 +1,9 @@
-#include "kite/kit/tips_word_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
 
 #include <gtest/gtest.h>
 
 #include "client.h"
-#include "kite/kit/layer_manager.h"
+#include "kite/kit/screen/layer_manager.h"
 #include "look/widgets/window.h"
 
 namespace kite {

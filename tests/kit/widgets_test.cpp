@@ -2,10 +2,10 @@
 
 #include "client.h"
 #include "kite/kit/colors.h"
-#include "kite/kit/costs.h"
-#include "kite/kit/inputs.h"
-#include "kite/kit/rewards.h"
-#include "kite/kit/rows.h"
+#include "kite/kit/parts/costs.h"
+#include "kite/kit/parts/inputs.h"
+#include "kite/kit/parts/rewards.h"
+#include "kite/kit/parts/rows.h"
 
 namespace kite {
 namespace {

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
-#include "kite/event/item.h"
-#include "kite/kit/layer_manager.h"
+#include "kite/event/bag/item.h"
+#include "kite/kit/screen/layer_manager.h"
 #include "kite/message/error.h"
 
 namespace kite {

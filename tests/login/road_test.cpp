@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "app/tour.h"
-#include "kite/manager/role_manager.h"
+#include "kite/manager/role/role_manager.h"
 
 extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
 

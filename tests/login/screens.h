@@ -1,6 +1,6 @@
 #pragma once
-#include "kite/event/login.h"
-#include "kite/event/main.h"
+#include "kite/event/login/login.h"
+#include "kite/event/main/main.h"
 #include "stand_in.h"
 
 namespace kite {

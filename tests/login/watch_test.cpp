@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
-#include "kite/event/login.h"
-#include "kite/manager/connection_manager.h"
-#include "kite/manager/login_manager.h"
-#include "kite/manager/role_manager.h"
+#include "kite/event/login/login.h"
+#include "kite/manager/login/connection_manager.h"
+#include "kite/manager/login/login_manager.h"
+#include "kite/manager/role/role_manager.h"
 #include "login/diary.h"
 
 namespace kite {

@@ -4,7 +4,7 @@
 
 #include <filesystem>
 
-#include "../engine/screen.h"
+#include "engine/screen.h"
 #include "engine/window.h"
 
 // Leaves a picture of all widgets to look at.

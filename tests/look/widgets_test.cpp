@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "../engine/screen.h"
+#include "engine/screen.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/button.h"
 #include "look/widgets/slider.h"

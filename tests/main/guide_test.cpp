@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
-#include "kite/event/main.h"
-#include "kite/kit/module_manager.h"
-#include "kite/kit/ui_module.h"
-#include "kite/manager/guide_manager.h"
-#include "kite/message/guide.h"
-#include "kite/message/login.h"
+#include "kite/event/main/main.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/ui_module.h"
+#include "kite/manager/main/guide_manager.h"
+#include "kite/message/login/login.h"
+#include "kite/message/main/guide.h"
 
 namespace kite {
 namespace {

@@ -2,12 +2,12 @@
 
 #include "client.h"
 #include "kite/event/event_name.h"
-#include "kite/event/main.h"
-#include "kite/kit/module_manager.h"
-#include "kite/kit/ui_module.h"
-#include "kite/manager/main_icons_manager.h"
-#include "kite/manager/main_manager.h"
-#include "kite/manager/scene_manager.h"
+#include "kite/event/main/main.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/ui_module.h"
+#include "kite/manager/main/main_icons_manager.h"
+#include "kite/manager/main/main_manager.h"
+#include "kite/manager/world/scene_manager.h"
 #include "look/widgets/badge.h"
 #include "town.h"
 

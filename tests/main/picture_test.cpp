@@ -4,11 +4,11 @@
 
 #include "client.h"
 #include "engine/window.h"
-#include "kite/event/main.h"
-#include "kite/kit/module_manager.h"
-#include "kite/manager/main_manager.h"
-#include "kite/manager/world_manager.h"
-#include "kite/message/login.h"
+#include "kite/event/main/main.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/manager/main/main_manager.h"
+#include "kite/manager/world/world_manager.h"
+#include "kite/message/login/login.h"
 #include "town.h"
 
 namespace kite {

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
-#include "kite/event/main.h"
-#include "kite/kit/module_manager.h"
+#include "kite/event/main/main.h"
+#include "kite/kit/screen/module_manager.h"
 #include "kite/kit/world_pixels.h"
-#include "kite/manager/world_manager.h"
+#include "kite/manager/world/world_manager.h"
 #include "town.h"
 
 namespace kite {

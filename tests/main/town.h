@@ -1,5 +1,5 @@
 #pragma once
-#include "kite/manager/scene_manager.h"
+#include "kite/manager/world/scene_manager.h"
 #include "look/scenery/base.h"
 
 namespace kite {

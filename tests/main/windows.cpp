@@ -1,6 +1,6 @@
-#include "kite/kit/lang.h"
-#include "kite/kit/main_icon.h"
-#include "kite/kit/ui_module.h"
+#include "kite/kit/screen/main_icon.h"
+#include "kite/kit/screen/ui_module.h"
+#include "kite/kit/text/lang.h"
 #include "town.h"
 
 // Windows to fill the main screen with icons. They show nothing.

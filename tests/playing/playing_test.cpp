@@ -1,15 +1,15 @@
 #include <gtest/gtest.h>
 
-#include "kite/event/armory.h"
-#include "kite/event/bag.h"
-#include "kite/event/build.h"
-#include "kite/kit/time_text.h"
-#include "kite/manager/armory_manager.h"
-#include "kite/manager/bag_manager.h"
-#include "kite/manager/build_manager.h"
-#include "kite/manager/role_manager.h"
-#include "kite/message/cheat.h"
-#include "kite/rule/item.h"
+#include "kite/event/armory/armory.h"
+#include "kite/event/bag/bag.h"
+#include "kite/event/build/build.h"
+#include "kite/kit/text/time_text.h"
+#include "kite/manager/armory/armory_manager.h"
+#include "kite/manager/bag/bag_manager.h"
+#include "kite/manager/build/build_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/message/service/cheat.h"
+#include "kite/rule/bag/item.h"
 #include "road.h"
 
 // Walks the items and the buildings of the tables, with a whole client against the local server.

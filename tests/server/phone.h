@@ -7,7 +7,7 @@
 #include "engine/temporary_folder.h"
 #include "kite/core/clock.h"
 #include "kite/message/error.h"
-#include "kite/message/role.h"
+#include "kite/message/role/role.h"
 #include "server/server.h"
 
 // A local server on a clock that only the test moves, and phones that talk to it:

@@ -1,6 +1,6 @@
 #include "engine/files.h"
-#include "kite/message/chat.h"
-#include "kite/message/circle.h"
+#include "kite/message/chat/chat.h"
+#include "kite/message/circle/circle.h"
 #include "server/phone.h"
 
 // A feature as any other, to see what a handler can rely on.

@@ -1,4 +1,4 @@
-#include "kite/kit/lexicon.h"
+#include "kite/kit/text/lexicon.h"
 
 #include <gtest/gtest.h>
 

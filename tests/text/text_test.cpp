@@ -9,9 +9,9 @@
 #include "kite/data/resources.h"
 #include "kite/kit/angles.h"
 #include "kite/kit/edition.h"
-#include "kite/kit/lang.h"
-#include "kite/kit/time_text.h"
-#include "kite/kit/typed_text.h"
+#include "kite/kit/text/lang.h"
+#include "kite/kit/text/time_text.h"
+#include "kite/kit/text/typed_text.h"
 
 namespace kite {
 namespace {

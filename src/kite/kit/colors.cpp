@@ -5,7 +5,7 @@
 
 #include "engine/text.h"
 
-#include "kite/rule/item.h"
+#include "kite/rule/bag/item.h"
 
 namespace kite {
 

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "engine/geometry.h"
-#include "kite/rule/fight.h"
+#include "kite/rule/campaign/fight.h"
 
 namespace kite {
 

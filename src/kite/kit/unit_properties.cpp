@@ -1,7 +1,7 @@
 #include "kite/kit/unit_properties.h"
 
 #include "kite/core/number.h"
-#include "kite/kit/lang.h"
+#include "kite/kit/text/lang.h"
 #include "kite/rule/rates.h"
 
 namespace kite {

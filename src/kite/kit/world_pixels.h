@@ -1,5 +1,5 @@
 #pragma once
-#include "kite/rule/world_util.h"
+#include "kite/rule/world/world_util.h"
 #include "look/scenery/world.h"
 
 // Where tiles lie in the map scenes.

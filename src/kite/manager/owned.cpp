@@ -1,10 +1,10 @@
 #include "kite/manager/owned.h"
 
 #include "kite/kit/things.h"
-#include "kite/manager/armory_manager.h"
-#include "kite/manager/bag_manager.h"
-#include "kite/manager/build_manager.h"
-#include "kite/manager/role_manager.h"
+#include "kite/manager/armory/armory_manager.h"
+#include "kite/manager/bag/bag_manager.h"
+#include "kite/manager/build/build_manager.h"
+#include "kite/manager/role/role_manager.h"
 
 namespace kite {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "kite/kit/ui_module.h"
+#include "kite/kit/screen/ui_module.h"
 #include "look/widgets/window.h"
 
 namespace kite {

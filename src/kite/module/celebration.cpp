@@ -1,7 +1,7 @@
 #include "kite/module/celebration.h"
 
 #include "engine/sprite.h"
-#include "kite/kit/lang.h"
+#include "kite/kit/text/lang.h"
 #include "kite/module/showcase.h"
 #include "look/widgets/panel.h"
 #include "look/widgets/window.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "kite/kit/ui_module.h"
+#include "kite/kit/screen/ui_module.h"
 
 // Windows that present what the player has just won. They open on the server's answer.
 //

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/list.h"
 #include "engine/sprite.h"
-#include "kite/kit/lang.h"
+#include "kite/kit/text/lang.h"
 #include "kite/module/tab_ui_module.h"
 #include "look/texts.h"
 

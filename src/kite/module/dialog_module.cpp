@@ -1,6 +1,6 @@
 #include "kite/module/dialog_module.h"
 
-#include "kite/kit/ui_manager.h"
+#include "kite/kit/screen/ui_manager.h"
 #include "look/widgets/window.h"
 
 namespace kite {

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/scroll.h"
-#include "kite/kit/base_page.h"
+#include "kite/kit/screen/base_page.h"
 
 namespace kite {
 

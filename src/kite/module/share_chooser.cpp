@@ -1,11 +1,11 @@
 #include "kite/module/share_chooser.h"
 
-#include "kite/event/share.h"
+#include "kite/event/chat/share.h"
 #include "kite/kit/edition.h"
-#include "kite/kit/lang.h"
-#include "kite/kit/page_parts.h"
-#include "kite/kit/popup.h"
-#include "kite/kit/tips_word_manager.h"
+#include "kite/kit/parts/page_parts.h"
+#include "kite/kit/screen/popup.h"
+#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/text/lang.h"
 #include "look/widgets/window.h"
 
 namespace kite {

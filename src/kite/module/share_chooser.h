@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 
-#include "kite/manager/role_manager.h"
+#include "kite/manager/role/role_manager.h"
 
 // Asks where to share something, and checks whether the player may do so now.
 namespace kite {

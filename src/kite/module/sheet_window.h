@@ -1,5 +1,5 @@
 #pragma once
-#include "kite/kit/lang.h"
+#include "kite/kit/text/lang.h"
 #include "kite/module/dialog_module.h"
 
 // Small windows whose content is made anew at each refresh, and that need no class of their own:

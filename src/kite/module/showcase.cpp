@@ -2,7 +2,7 @@
 
 #include "engine/sprite.h"
 #include "kite/core/number.h"
-#include "kite/kit/lang.h"
+#include "kite/kit/text/lang.h"
 #include "look/scenery/spotlight.h"
 #include "look/widgets/panel.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "kite/kit/page_parts.h"
+#include "kite/kit/parts/page_parts.h"
 
 // Parts of the windows that present somebody or something in the light.
 namespace kite {

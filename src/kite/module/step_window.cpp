@@ -1,13 +1,13 @@
 #include "kite/module/step_window.h"
 
 #include "engine/sprite.h"
-#include "kite/kit/alert_manager.h"
 #include "kite/kit/colors.h"
-#include "kite/kit/costs.h"
-#include "kite/kit/dialog_parts.h"
+#include "kite/kit/parts/costs.h"
+#include "kite/kit/parts/dialog_parts.h"
+#include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/owned.h"
-#include "kite/rule/item.h"
-#include "kite/rule/mall.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/service/mall.h"
 #include "look/widgets/panel.h"
 
 namespace kite {

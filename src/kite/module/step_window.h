@@ -1,5 +1,5 @@
 #pragma once
-#include "kite/kit/lang.h"
+#include "kite/kit/text/lang.h"
 #include "kite/module/dialog_module.h"
 #include "kite/rule/need.h"
 #include "look/widgets/button.h"

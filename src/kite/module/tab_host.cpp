@@ -1,6 +1,6 @@
 #include "kite/module/tab_host.h"
 
-#include "kite/kit/lang.h"
+#include "kite/kit/text/lang.h"
 
 namespace kite {
 namespace {

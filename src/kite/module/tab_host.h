@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "kite/kit/base_page.h"
+#include "kite/kit/screen/base_page.h"
 #include "look/widgets/tabs.h"
 
 namespace kite {

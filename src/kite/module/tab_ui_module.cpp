@@ -1,7 +1,7 @@
 #include "kite/module/tab_ui_module.h"
 
 #include "kite/event/event_name.h"
-#include "kite/kit/badges.h"
+#include "kite/kit/screen/badges.h"
 
 namespace kite {
 

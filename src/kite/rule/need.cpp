@@ -1,8 +1,8 @@
 #include "kite/rule/need.h"
 
-#include "kite/rule/item.h"
+#include "kite/rule/bag/item.h"
 #include "kite/rule/rates.h"
-#include "kite/rule/role.h"
+#include "kite/rule/role/role.h"
 
 namespace kite {
 namespace {

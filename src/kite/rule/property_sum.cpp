@@ -1,6 +1,6 @@
 #include "kite/rule/property_sum.h"
 
-#include "kite/config/role.h"
+#include "kite/config/role/role.h"
 
 namespace kite {
 

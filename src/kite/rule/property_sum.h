@@ -2,7 +2,7 @@
 #include <map>
 #include <string>
 
-#include "kite/config/armory.h"
+#include "kite/config/armory/armory.h"
 
 namespace kite {
 

@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "engine/node.h"
+#include "kite/message/build/timer.h"
 #include "kite/message/records.h"
-#include "kite/message/timer.h"
 
 // The queue of a factory or of the ammunition plant.
 namespace kite {

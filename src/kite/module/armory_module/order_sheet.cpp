@@ -1,11 +1,11 @@
 #include "kite/module/armory_module/order_sheet.h"
 
-#include "kite/kit/alert_manager.h"
 #include "kite/kit/colors.h"
-#include "kite/kit/costs.h"
-#include "kite/kit/inputs.h"
-#include "kite/kit/lang.h"
-#include "kite/kit/time_text.h"
+#include "kite/kit/parts/costs.h"
+#include "kite/kit/parts/inputs.h"
+#include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/text/lang.h"
+#include "kite/kit/text/time_text.h"
 #include "kite/manager/owned.h"
 #include "look/widgets/button.h"
 

@@ -2,7 +2,7 @@
 #include <functional>
 
 #include "engine/box.h"
-#include "kite/rule/armory.h"
+#include "kite/rule/armory/armory.h"
 
 namespace kite {
 

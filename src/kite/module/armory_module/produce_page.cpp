@@ -2,8 +2,8 @@
 
 #include "engine/sprite.h"
 #include "kite/kit/colors.h"
-#include "kite/kit/item_compoment.h"
-#include "kite/kit/lang.h"
+#include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/text/lang.h"
 #include "kite/module/armory_module/unit_sheet.h"
 #include "look/scenery/spotlight.h"
 #include "look/widgets/button.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/pages.h"
-#include "kite/kit/base_page.h"
-#include "kite/rule/armory.h"
+#include "kite/kit/screen/base_page.h"
+#include "kite/rule/armory/armory.h"
 
 namespace kite {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/node.h"
-#include "kite/config/armory.h"
+#include "kite/config/armory/armory.h"
 
 namespace kite {
 

@@ -1,8 +1,8 @@
 #include "kite/module/bag_module/amount_sheet.h"
 
-#include "kite/kit/inputs.h"
-#include "kite/kit/lang.h"
-#include "kite/kit/rows.h"
+#include "kite/kit/parts/inputs.h"
+#include "kite/kit/parts/rows.h"
+#include "kite/kit/text/lang.h"
 
 namespace kite {
 

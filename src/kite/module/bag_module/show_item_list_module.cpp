@@ -1,9 +1,9 @@
 #include "engine/text.h"
-#include "kite/event/bag.h"
-#include "kite/kit/dialog_parts.h"
-#include "kite/kit/lang.h"
-#include "kite/kit/rewards.h"
-#include "kite/manager/bag_manager.h"
+#include "kite/event/bag/bag.h"
+#include "kite/kit/parts/dialog_parts.h"
+#include "kite/kit/parts/rewards.h"
+#include "kite/kit/text/lang.h"
+#include "kite/manager/bag/bag_manager.h"
 #include "kite/module/dialog_module.h"
 
 namespace kite {

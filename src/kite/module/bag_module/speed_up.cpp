@@ -1,10 +1,10 @@
 #include "kite/module/bag_module/speed_up.h"
 
-#include "kite/event/bag.h"
-#include "kite/kit/alert_manager.h"
-#include "kite/kit/lang.h"
-#include "kite/kit/module_manager.h"
-#include "kite/manager/bag_manager.h"
+#include "kite/event/bag/bag.h"
+#include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/text/lang.h"
+#include "kite/manager/bag/bag_manager.h"
 
 namespace kite {
 

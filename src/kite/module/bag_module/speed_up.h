@@ -1,6 +1,6 @@
 #pragma once
 #include "kite/core/item_count.h"
-#include "kite/message/timer.h"
+#include "kite/message/build/timer.h"
 
 namespace kite {
 

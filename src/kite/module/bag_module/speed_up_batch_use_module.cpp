@@ -1,5 +1,5 @@
-#include "kite/event/bag.h"
-#include "kite/kit/lang.h"
+#include "kite/event/bag/bag.h"
+#include "kite/kit/text/lang.h"
 #include "kite/module/bag_module/amount_sheet.h"
 #include "kite/module/bag_module/speed_up.h"
 #include "kite/module/dialog_module.h"

@@ -1,10 +1,10 @@
-#include "kite/event/helper.h"
-#include "kite/kit/dialog_parts.h"
-#include "kite/kit/lang.h"
-#include "kite/kit/rows.h"
-#include "kite/manager/bag_manager.h"
+#include "kite/event/service/helper.h"
+#include "kite/kit/parts/dialog_parts.h"
+#include "kite/kit/parts/rows.h"
+#include "kite/kit/text/lang.h"
+#include "kite/manager/bag/bag_manager.h"
 #include "kite/module/dialog_module.h"
-#include "kite/rule/item.h"
+#include "kite/rule/bag/item.h"
 
 namespace kite {
 

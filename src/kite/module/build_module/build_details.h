@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/node.h"
-#include "kite/rule/build.h"
+#include "kite/rule/build/build.h"
 
 // The parts of the building window that only tell.
 namespace kite {

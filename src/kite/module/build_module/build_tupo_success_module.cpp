@@ -1,6 +1,6 @@
-#include "kite/event/build.h"
-#include "kite/kit/lang.h"
-#include "kite/manager/build_manager.h"
+#include "kite/event/build/build.h"
+#include "kite/kit/text/lang.h"
+#include "kite/manager/build/build_manager.h"
 #include "kite/module/build_module/building_views.h"
 #include "kite/module/celebration.h"
 

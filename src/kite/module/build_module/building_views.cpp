@@ -2,8 +2,8 @@
 
 #include "engine/sprite.h"
 #include "kite/kit/colors.h"
-#include "kite/kit/lang.h"
-#include "kite/manager/build_manager.h"
+#include "kite/kit/text/lang.h"
+#include "kite/manager/build/build_manager.h"
 #include "look/scenery/buildings.h"
 #include "look/widgets/panel.h"
 

@@ -1,8 +1,8 @@
 #include "kite/module/build_module/timed_row.h"
 
 #include "engine/sprite.h"
-#include "kite/kit/lang.h"
-#include "kite/kit/rows.h"
+#include "kite/kit/parts/rows.h"
+#include "kite/kit/text/lang.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/button.h"
 

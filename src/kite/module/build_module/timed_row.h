@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "engine/box.h"
-#include "kite/manager/timed_work.h"
+#include "kite/manager/build/timed_work.h"
 
 namespace kite {
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/node.h"
-#include "kite/message/commander.h"
+#include "kite/message/commander/commander.h"
 
 namespace kite {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 
-#include "kite/kit/base_page.h"
+#include "kite/kit/screen/base_page.h"
 
 // What the commander gives units one by one, each as a page with the four kinds to choose from.
 namespace kite {

@@ -1,6 +1,6 @@
-#include "kite/event/login.h"
-#include "kite/kit/lang.h"
-#include "kite/kit/ui_module.h"
+#include "kite/event/login/login.h"
+#include "kite/kit/screen/ui_module.h"
+#include "kite/kit/text/lang.h"
 #include "kite/module/login_module/backdrop.h"
 #include "look/widgets/bar.h"
 

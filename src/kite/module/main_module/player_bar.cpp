@@ -1,10 +1,10 @@
 #include "kite/module/main_module/player_bar.h"
 
 #include "kite/core/number.h"
-#include "kite/kit/lang.h"
+#include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
 #include "kite/module/main_module/way_in.h"
-#include "kite/rule/item.h"
+#include "kite/rule/bag/item.h"
 #include "look/hud.h"
 #include "look/scenery/officer.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/sprite.h"
-#include "kite/message/role.h"
+#include "kite/message/role/role.h"
 #include "look/widgets/badge.h"
 #include "look/widgets/counter.h"
 

@@ -1,7 +1,7 @@
 #include "kite/module/main_module/queue_row.h"
 
-#include "kite/kit/lang.h"
-#include "kite/kit/time_text.h"
+#include "kite/kit/text/lang.h"
+#include "kite/kit/text/time_text.h"
 #include "look/hud.h"
 
 namespace kite {

@@ -1,5 +1,5 @@
 #pragma once
-#include "kite/manager/main_manager.h"
+#include "kite/manager/main/main_manager.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/button.h"
 

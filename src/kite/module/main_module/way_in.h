@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/touch.h"
-#include "kite/kit/module_manager.h"
-#include "kite/kit/tips_word_manager.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
 
 namespace kite {
 

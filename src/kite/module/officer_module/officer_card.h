@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/box.h"
-#include "kite/event/officer.h"
-#include "kite/rule/officer.h"
+#include "kite/event/officer/officer.h"
+#include "kite/rule/officer/officer.h"
 #include "look/widgets/button.h"
 
 // How officers look in every window.

@@ -1,6 +1,6 @@
 #include "engine/sprite.h"
-#include "kite/kit/lang.h"
-#include "kite/manager/commander_list_manager.h"
+#include "kite/kit/text/lang.h"
+#include "kite/manager/officer/commander_list_manager.h"
 #include "kite/module/celebration.h"
 #include "kite/module/officer_module/officer_card.h"
 #include "look/scenery/officer.h"

@@ -3,7 +3,7 @@
 #include <set>
 
 #include "engine/node.h"
-#include "kite/rule/officer.h"
+#include "kite/rule/officer/officer.h"
 
 // The tabs of an officer who serves the player. Each leads to a window that raises what it shows.
 namespace kite {

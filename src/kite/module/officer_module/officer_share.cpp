@@ -1,10 +1,10 @@
 #include "kite/module/officer_module/officer_share.h"
 
 #include "engine/storage.h"
-#include "kite/event/share.h"
+#include "kite/event/chat/share.h"
 #include "kite/kit/edition.h"
-#include "kite/kit/tips_word_manager.h"
-#include "kite/manager/role_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/module/officer_module/officer_card.h"
 #include "look/scenery/officer.h"
 

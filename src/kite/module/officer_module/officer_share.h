@@ -1,6 +1,6 @@
 #pragma once
 #include "kite/module/share_chooser.h"
-#include "kite/rule/officer.h"
+#include "kite/rule/officer/officer.h"
 
 namespace kite {
 

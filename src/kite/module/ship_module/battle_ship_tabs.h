@@ -1,5 +1,5 @@
 #pragma once
-#include "kite/message/battle_ship.h"
+#include "kite/message/ship/battle_ship.h"
 #include "kite/module/tab_host.h"
 
 // Tabs of the warships' window that are the same whichever carrier is chosen.

@@ -1,13 +1,13 @@
 #include "kite/module/ship_module/ship_cards.h"
 
 #include "engine/box.h"
-#include "kite/event/ship.h"
+#include "kite/event/ship/ship.h"
 #include "kite/kit/colors.h"
-#include "kite/kit/lang.h"
-#include "kite/kit/module_manager.h"
-#include "kite/kit/rows.h"
-#include "kite/manager/ship_manager.h"
-#include "kite/rule/battle_ship.h"
+#include "kite/kit/parts/rows.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/text/lang.h"
+#include "kite/manager/ship/ship_manager.h"
+#include "kite/rule/ship/battle_ship.h"
 #include "look/scenery/units.h"
 
 namespace kite {

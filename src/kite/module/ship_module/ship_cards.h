@@ -1,8 +1,8 @@
 #pragma once
 #include <functional>
 
-#include "kite/config/battle_ship.h"
-#include "kite/rule/ship.h"
+#include "kite/config/ship/battle_ship.h"
+#include "kite/rule/ship/ship.h"
 #include "look/widgets/item.h"
 
 // How carriers and warships look in every window.

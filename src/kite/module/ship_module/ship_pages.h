@@ -2,7 +2,7 @@
 #include <functional>
 
 #include "engine/node.h"
-#include "kite/rule/ship.h"
+#include "kite/rule/ship/ship.h"
 
 // The tabs of a carrier. They are made anew whenever something changes.
 namespace kite {

@@ -1,6 +1,6 @@
 #include "kite/module/world_module/base_scene.h"
 
-#include "kite/kit/time_text.h"
+#include "kite/kit/text/time_text.h"
 #include "look/scenery/base.h"
 #include "look/scenery/buildings.h"
 #include "look/scenery/motion.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "kite/kit/scene.h"
-#include "kite/rule/world_util.h"
+#include "kite/kit/screen/scene.h"
+#include "kite/rule/world/world_util.h"
 
 namespace kite {
 

@@ -1,0 +1,78 @@
+#pragma once
+#include <cstdint>
+
+#include "kite/message/officer/officer.h"
+
+// The officers' windows.
+namespace kite {
+
+// The place of a formation for which an officer is being chosen.
+struct OfficerPlace {
+  std::int32_t page = 0;  // type of the formation's page; 0: nobody is being chosen
+  std::int32_t loc = 0;   // from 1
+};
+
+struct CommanderListMod {
+  std::int32_t index = 1;  // tab
+};
+// One who serves the player.
+struct NewCommanderDetailMod {
+  std::int32_t id = 0;
+  std::int32_t index = 1;    // tab
+  OfficerPlace InData = {};  // with it he can be put there
+};
+// Raises his level.
+struct NewCommanderUpgradeMod {
+  std::int32_t id = 0;
+};
+// Raises his quality.
+struct NewCommanderAdvanceMod {
+  std::int32_t id = 0;
+};
+// Opens higher levels for him, and tells that it is done.
+struct JuGuanTuPoMod {
+  std::int32_t id = 0;
+};
+struct JGTuPoSuccessMod {
+  std::int32_t id = 0;
+};
+// Starts his way to the last quality, and tells that he has reached it.
+struct NewCommanderTuPoMod {
+  std::int32_t id = 0;
+};
+struct CommanderTuPoEffectMod {
+  std::int32_t id = 0;
+};
+// Gives him a post in the base.
+struct CommanderAppointMod {
+  std::int32_t id = 0;
+};
+// Raises one of his skills.
+struct SkillLvUpMod {
+  std::int32_t id = 0;
+  std::int32_t pos = 1;
+};
+// One who can be recruited, or any that is only looked at.
+struct NewCommanderRecruitMod {
+  std::int32_t id = 0;
+  std::int32_t isShareType = 0;  // 1: only looked at; 2: he can be put into `InData`
+  GeneralInfo shared = {};       // as another player's link describes him, instead of `id`
+  OfficerPlace InData = {};
+};
+// Presents one who has just come.
+struct NewCommanderMod {
+  std::int32_t index = 0;  // his id
+};
+
+namespace EventName {
+
+// The player has chosen an officer for a place. Its channel is the type of the formation's page.
+struct ARMY_SELECT_COMMANDER {
+  std::int32_t id;
+  std::int32_t loc;
+};
+struct JUNGUAN_CLOSE_PAGE {};  // follows it: the list to choose from has done its work
+struct JUNGUAN_GUIDE_1 {};     // the player wants to raise an officer's level
+
+}  // namespace EventName
+}  // namespace kite

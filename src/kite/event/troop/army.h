@@ -1,0 +1,86 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "kite/message/troop/formation.h"
+
+namespace kite {
+
+// Enemy types, as load data names them.
+enum EnemyType : std::int32_t {
+  SavedPlans = 0,
+  HomeDefence,
+  ChapterBattle,
+  MapTarget,
+  Pirate,
+  Arena,
+  Garrison,
+  CorpsChapter,
+  CorpsWar,
+  City,
+  WorldBoss,
+  Trade,
+  Tower,
+  Rescue,
+  Conquest,
+  Trial,
+  FairPlay,
+  CorpsContest,
+};
+
+// The troops screen, and what its formation is set up for.
+struct ArmyMod {
+  std::int32_t enemyType = HomeDefence;
+  std::int32_t tabId = 1;
+  std::int32_t battleId = 0;
+  std::int32_t chapterId = 0;
+  std::int32_t zyId = 0;             // the main battle of a foggy one
+  std::optional<std::int32_t> rp;    // rate of repairs, in hundredths of a percent
+  std::vector<WeaponUnit> unitList;  // what is left of a shared enemy
+  std::int32_t mapId = 0;            // 0: the home world
+  std::int32_t fromType = 0;         // 1: opened for repairs alone
+  bool newPlayer = false;            // a guide stages the fight, at this place of the map
+  std::int32_t pos = 0;
+};
+
+// Chooses the carrier that leads a formation.
+struct ShipFightMod {
+  std::int32_t shipIndex = 0;  // leads now
+  std::int32_t pageType = 1;
+  std::int32_t atkType = 2;           // AttackType
+  std::set<std::int32_t> taken = {};  // lead other troops of the same fight
+};
+
+// Renames a saved plan.
+struct ArmyFangAnChangeMod {
+  std::int32_t index = 1;
+  std::string name = {};
+};
+
+namespace EventName {
+
+// To the formation editor, whose page type is the channel. 0: no carrier leads.
+struct ARMY_SELECT_SHIP {
+  std::int32_t shipIndex;
+};
+
+// Between the editor and the guides.
+struct GUIDE_UI_INIT_COMPLETE {};
+struct GUIDE_MAX_POWER {};
+struct GUIDE_USE_SOME_WEAPON {};
+struct XUANZE_JUNGUAN_OPEN {};  // the officers to choose from are shown
+// In place of the request, for a fight that a guide stages.
+struct GUIDE_FIGHT {
+  std::int32_t pos, battleId, chapterId;
+  std::vector<WeaponUnit> data;
+};
+// Shows which places of the enemy a kind of units reaches; 0 ends that.
+struct GUIDE_SHOW_WEAPON_LINE {
+  std::int32_t kind;
+};
+
+}  // namespace EventName
+}  // namespace kite

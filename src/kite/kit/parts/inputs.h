@@ -1,0 +1,46 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/box.h"
+#include "kite/kit/text/typed_text.h"
+#include "look/widgets/edit_field.h"
+#include "look/widgets/slider.h"
+
+namespace kite {
+
+// Chooses how many: a slider with steps, and the number beside it. It tells every change, also when
+// code sets the value, so that prices are written in one place.
+class AmountPicker final : public engine::Box {
+ public:
+  AmountPicker(int low, int high, int value, std::function<void(int)> changed);
+  void setRange(int low, int high);
+  void setValue(int value) { _slider->setValue(value); }
+  int value() const { return _slider->value(); }
+
+ private:
+  void write(int value);
+  const engine::Ref<engine::Label> _text;
+  engine::Ref<look::Slider> _slider;
+  int _high;
+};
+
+inline engine::Ref<AmountPicker> amountPicker(int low, int high, int value,
+                                              std::function<void(int)> changed) {
+  return engine::make<AmountPicker>(low, high, value, std::move(changed));
+}
+
+// What a text has to go through before it counts: cut, trimmed, one line, no forbidden words.
+//   editField(_name, {nl2Str, atMost(12), checkSensitiveWord})
+using TextFilter = std::function<std::string(std::string_view)>;
+inline TextFilter atMost(std::size_t characters) {
+  return [=](std::string_view text) { return getStringByNum(text, characters); };
+}
+
+// An edit box. `accepted` belongs to the screen and always holds the text as the filters, in their
+// order, leave it.
+engine::Ref<look::EditField> editField(std::string& accepted, std::vector<TextFilter> filters,
+                                       look::FieldStyle style = {});
+
+}  // namespace kite

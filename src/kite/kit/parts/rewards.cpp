@@ -1,0 +1,95 @@
+#include "kite/kit/parts/rewards.h"
+
+#include "engine/scroll.h"
+#include "kite/kit/colors.h"
+#include "kite/kit/screen/popup.h"
+#include "kite/kit/text/lang.h"
+#include "look/widgets/window.h"
+
+namespace kite {
+
+using namespace engine;
+
+static NodeRef reward(ItemCount item, const Strip& strip) {
+  auto icon = itemIcon(item, strip.side);
+  icon->setGot(strip.got);
+  if (!strip.names) return icon;
+  const Thing thing = itemThing(item.id);
+  auto name = look::bodyText(15, getQualityColor3b(thing.quality));
+  name.width = strip.side + 8;
+  name.lines = 2;
+  name.lineGap = 0;
+  name.align = Align::Centre;
+  return column({.gap = 6, .along = Lie::Start}, {icon, make<Label>(thing.name, name)});
+}
+
+NodeRef rewards(const std::vector<ItemCount>& items, Strip strip) {
+  std::vector<NodeRef> lines, line;
+  const auto flush = [&] {
+    if (line.empty()) return;
+    if (strip.gap == 0) line.push_back(space());
+    lines.push_back(row({.gap = strip.gap, .across = Lie::Start}, std::exchange(line, {})));
+  };
+  int inLine = 0;
+  for (const auto& item : items) {
+    if (strip.gap == 0) line.push_back(space());
+    line.push_back(reward(item, strip));
+    if (++inLine % strip.columns == 0) flush();
+  }
+  flush();
+  return lines.size() == 1 ? lines.front() : column({.gap = 12, .across = Lie::Fill}, lines);
+}
+
+Ref<look::Button> claimButton(Claim status, std::function<void()> claim, ClaimLabels labels) {
+  using look::ButtonKind;
+  constexpr float width = 116;
+  if (status == Claim::Unmet && labels.go) {
+    return look::button(getLang("kit_go"), std::move(labels.go),
+                        {.kind = ButtonKind::Blue, .width = width});
+  }
+  const bool done = status == Claim::Done;
+  auto text = done ? (labels.done.empty() ? getLang("common_10002") : labels.done)
+                   : (labels.claim.empty() ? getLang("common_10001") : labels.claim);
+  auto button =
+      look::button(std::move(text), std::move(claim), {.kind = ButtonKind::Green, .width = width});
+  button->setGray(status != Claim::Ready);
+  button->guard(0.5);
+  return button;
+}
+
+void rewardSheet(std::string title, std::vector<RewardSection> sections,
+                 std::function<void()> claim) {
+  constexpr auto name = "rewardSheet";
+  constexpr float width = 600;
+  std::vector<NodeRef> parts;
+  for (auto& section : sections) {
+    if (!section.title.empty()) parts.push_back(look::sectionHead(std::move(section.title)));
+    if (section.items.empty())
+      parts.push_back(row({make<Label>(getLang("common_none"), look::quietText())}));
+    else
+      parts.push_back(rewards(section.items, {.side = 88, .gap = 14, .columns = 5, .names = true}));
+  }
+  auto content = column({.gap = 16, .padding = {24, 20}, .across = Lie::Fill, .width = width},
+                        std::move(parts));
+  const float highest = the<Stage>().size().height - 340;
+  auto list = make<Scroll>(content, ScrollStyle{.bounce = false});
+  list->setSize({width, std::min(content->wantedSize(width).height, highest)});
+
+  std::vector<NodeRef> all{list};
+  if (claim) {
+    auto press = [claim = std::move(claim)] {
+      closePopup(name);
+      claim();
+    };
+    all.push_back(
+        column({.padding = {0, 0, 0, 24}},
+               {look::button(getLang("common_10001"), std::move(press),
+                             {.kind = look::ButtonKind::Green, .height = 62, .width = 236})}));
+  }
+  popup(
+      the<Popups>(), name,
+      look::dialog({.title = std::move(title), .width = width, .closed = [] { closePopup(name); }},
+                   column({}, std::move(all))));
+}
+
+}  // namespace kite

@@ -1,0 +1,35 @@
+#pragma once
+#include <vector>
+
+#include "kite/kit/parts/item_compoment.h"
+#include "look/widgets/button.h"
+
+namespace kite {
+
+struct Strip {
+  float side = look::measure::itemInRow;
+  float gap = 12;      // 0: spread over the whole width
+  int columns = 6;     // icons in a line
+  bool names = false;  // below the icons
+  bool got = false;    // claimed already
+};
+engine::NodeRef rewards(const std::vector<ItemCount>& items, Strip strip = {});
+
+// Where the claim of a reward stands. Servers send it as a number.
+enum class Claim : std::uint8_t { Unmet, Ready, Done, Expired };
+struct ClaimLabels {
+  std::string claim = {}, done = {};  // absent: "Claim", "Claimed"
+  std::function<void()> go = {};      // while unmet: a button that leads there
+};
+engine::Ref<look::Button> claimButton(Claim status, std::function<void()> claim,
+                                      ClaimLabels labels = {});
+
+// What there is to win, in a window of its own. With `claim` it offers that and closes.
+struct RewardSection {
+  std::string title;
+  std::vector<ItemCount> items;
+};
+void rewardSheet(std::string title, std::vector<RewardSection> sections,
+                 std::function<void()> claim = {});
+
+}  // namespace kite

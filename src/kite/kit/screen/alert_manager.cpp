@@ -1,0 +1,146 @@
+#include "kite/kit/screen/alert_manager.h"
+
+#include "engine/scroll.h"
+#include "engine/storage.h"
+#include "kite/core/clock.h"
+#include "kite/event/role/safe_lock.h"
+#include "kite/kit/colors.h"
+#include "kite/kit/screen/popup.h"
+#include "kite/kit/text/lang.h"
+#include "kite/kit/text/time_text.h"
+#include "kite/kit/things.h"
+#include "look/widgets/check_box.h"
+#include "look/widgets/item.h"
+#include "look/widgets/window.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+constexpr float buttonHeight = 66, buttonWidth = 236;
+
+std::string silenceKey(const Alert& alert) {
+  return "NO_TIP_TODAY/" + std::to_string(Game::current().roleId()) + "/" + alert.name;
+}
+
+bool isSilencedToday(const Alert& alert) {
+  const auto& storage = the<Storage>();
+  const auto key = silenceKey(alert);
+  return alert.noShowTip == AlertNoShowTips::NO_TIP_TODAY && storage.has(key) &&
+         getZeroTime(double(storage.number(key))) == getZeroTime(getServerTime());
+}
+
+void act(const Alert& alert) {
+  if (alert.yes && (!alert.still || alert.still())) alert.yes();
+}
+
+std::string labelOr(const std::string& label, std::string_view key) {
+  return label.empty() ? getLang(key) : label;
+}
+
+}  // namespace
+
+void behindLock(std::function<void()> then) {
+  EventName::SAFE_LOCK_CHECK check{std::move(then)};
+  dispatchEvent(check);
+  if (!check.refused) check.then();
+}
+
+void AlertManager::showAlert(Alert alert) {
+  if (std::exchange(alert.lock, false)) return behindLock([alert] { ask(alert); });
+  if (isSilencedToday(alert)) return act(alert);
+
+  auto text =
+      make<Label>("", TextStyle{.size = 20, .width = 470, .lineGap = 6, .align = Align::Centre});
+  text->setRich(alert.text);
+  auto notToday = alert.noShowTip == AlertNoShowTips::NO_TIP_TODAY
+                      ? look::checkBox(getLang("alert_notToday"))
+                      : nullptr;
+  const auto question = std::make_shared<const Alert>(std::move(alert));
+  const auto close = [this, name = question->name] { clearAlert(name); };
+  const auto yes = [=] {
+    if (notToday && notToday->on())
+      the<Storage>().setNumber(silenceKey(*question), std::int64_t(getServerTime()));
+    close();
+    act(*question);
+  };
+  const auto no = [=] {
+    close();
+    if (question->no) question->no();
+  };
+
+  std::vector<NodeRef> buttons;
+  if (question->mode == AlertMode::YES_NO) {
+    buttons.push_back(look::button(
+        labelOr(question->noLabel, "alert_no"), no,
+        {.kind = look::ButtonKind::Blue, .height = buttonHeight, .width = buttonWidth}));
+  }
+  buttons.push_back(look::button(labelOr(question->yesLabel, "alert_yes"), yes,
+                                 {.height = buttonHeight, .width = buttonWidth}));
+  const bool waits = question->layer > ALERT_LAYER;
+  the<Popups>().open(_owner, question->name,
+                     look::alertBox({.title = getLang("alert_title"),
+                                     .width = 540,
+                                     .closed = waits ? std::function<void()>() : close},
+                                    {text, notToday}, std::move(buttons)),
+                     waits ? Close::ByAnswer : Close::ByButton,
+                     {question->layer, question->childOrder});
+}
+
+void AlertManager::showPureTextTipsAlert(TextTips tips) {
+  constexpr float margin = 28;
+  const auto close = [this, name = tips.name] { clearAlert(name); };
+  auto text = make<Label>(
+      "",
+      TextStyle{
+          .size = tips.textSize, .bold = false, .width = tips.width - 2 * margin, .lineGap = 7});
+  text->setRich(tips.text);
+  auto content = column({.padding = margin, .across = Lie::Start, .width = tips.width}, {text});
+  onTap(*content, close, {.look = TapStyle::Look::None});
+  const float highest = the<Stage>().size().height - 160;
+  auto scroll = make<Scroll>(content, ScrollStyle{.bounce = false});
+  scroll->setSize({tips.width, std::min(text->size().height + 2 * margin, highest)});
+  the<Popups>().open(_owner, tips.name,
+                     look::panel({}, {scroll}, look::picture::PanelKind::Brackets),
+                     Close::OutsideTap);
+}
+
+void AlertManager::showThingTipsAlert(NeedKind kind, std::int32_t id, std::int64_t count) {
+  constexpr float width = 500, margin = 24;
+  const Thing thing = the<Things>().find(kind, id);
+  if (thing.showTip) return thing.showTip(count);
+  if (thing.name.empty()) return;
+  auto icon =
+      look::item(thing.quality, thing.icon, count > 0 ? "×" + formatNumber(double(count)) : "", 90);
+  auto owned = make<Label>("", look::quietText());
+  owned->setRich(getLang("kit_owned") + " " + colored(formatNumber(double(thing.owned)), COLOR_1));
+  auto head = column(
+      {.gap = 6, .across = Lie::Start},
+      {make<Label>(thing.name, look::bodyText(23, getQualityColor3b(thing.quality))), owned});
+  auto text = make<Label>("", look::quietText(look::type::body));
+  text->setRich(thing.text);
+  the<Popups>().open(
+      _owner, "thingTips",
+      look::panel({.gap = 16, .padding = margin, .across = Lie::Start, .width = width},
+                  {row({.gap = 16}, {icon, head}), text}, look::picture::PanelKind::Brackets),
+      Close::OutsideTap);
+}
+
+void AlertManager::showReloginAlert(std::string name, std::string text, std::function<void()> again,
+                                    std::function<void()> quit) {
+  showAlert({.name = std::move(name),
+             .text = std::move(text),
+             .yes = std::move(again),
+             .no = std::move(quit),
+             .yesLabel = getLang("alert_again"),
+             .noLabel = getLang("alert_quit"),
+             .layer = PLOT_LAYER,
+             .childOrder = 99999});
+}
+
+void AlertManager::clearAlert(std::string_view name) { the<Popups>().close(name); }
+
+void AlertManager::clearAlertAll() { the<Popups>().closeAll(_owner); }
+
+}  // namespace kite

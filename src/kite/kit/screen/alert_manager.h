@@ -1,0 +1,73 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "kite/game/game.h"
+#include "kite/kit/screen/layer_manager.h"
+#include "kite/rule/need.h"
+
+namespace kite {
+
+enum class AlertMode : std::uint8_t { YES_NO, OK };
+enum class AlertNoShowTips : std::uint8_t { NONE, NO_TIP_TODAY };
+
+namespace AlertType {
+inline constexpr auto USE_ITEMS_TIPS_ALERT = "useItemsTipsAlert";
+inline constexpr auto OTHER_PLACES_LANDING_ALERT = "otherPlacesLandingAlert";
+}  // namespace AlertType
+
+// A question. Its functions outlive the screen that asks: they touch no widget and look up again
+// what they change.
+struct Alert {
+  std::string name;                  // there is one alert of a name; it is silenced under it
+  std::string text;                  // with colour codes
+  std::function<bool()> still = {};  // false: it is too late for `yes`
+  std::function<void()> yes = {};    // what was asked for, at the price that was told
+  std::function<void()> no = {};     // only the button; any other way out calls nothing
+  AlertMode mode = AlertMode::YES_NO;
+  std::string yesLabel = {}, noLabel = {};
+  // Offers to say yes for the rest of the day without being asked.
+  AlertNoShowTips noShowTip = AlertNoShowTips::NONE;
+  bool lock = false;  // it is asked only behind the safe lock
+  // One above the alert layer has to be answered, and stays through a logout.
+  LAYER layer = ALERT_LAYER;
+  int childOrder = 0;
+};
+
+struct TextTips {
+  std::string name, text;  // with colour codes and line breaks
+  float width = 500, textSize = 18;
+};
+
+class AlertManager {
+ public:
+  void showAlert(Alert alert);
+  // Rules and help: a text that goes with the next tap.
+  void showPureTextTipsAlert(TextTips tips);
+  // More about an item, or any other thing, as its manager tells it.
+  void showItemTipsAlert(std::int32_t itemId, std::int64_t count = 0) {
+    showThingTipsAlert(NeedKind::Item, itemId, count);
+  }
+  void showThingTipsAlert(NeedKind kind, std::int32_t id, std::int64_t count = 0);
+  // Over everything else: try again, or quit.
+  void showReloginAlert(std::string name, std::string text, std::function<void()> again,
+                        std::function<void()> quit);
+  void clearAlert(std::string_view name);
+  void clearAlertAll();
+
+ private:
+  engine::Owner _owner;
+};
+
+// For what destroys things of value: at once if the safe lock is open, else once the player has
+// opened it. As the functions of an Alert, it outlives the screen.
+void behindLock(std::function<void()> then);
+
+// Confirm, then act:
+//   ask({.name = "BuildModule:onCancelClick",
+//        .text = getLang("build_alert_cancel"),
+//        .still = [=] { return the<BuildManager>().isRunning(id); },
+//        .yes = [=] { the<BuildManager>().reqCancel(id); }});
+inline void ask(Alert alert) { the<AlertManager>().showAlert(std::move(alert)); }
+
+}  // namespace kite

@@ -1,0 +1,26 @@
+#pragma once
+#include "kite/kit/screen/view.h"
+
+namespace kite {
+
+// A page inside a screen: a tab, a panel. Whoever made it loads it to show it and unloads it to
+// hide it; what it shows waits meanwhile.
+class BasePage : public View {
+ public:
+  BasePage() = default;
+  explicit BasePage(engine::NodeRef container, int zorder = 2) { setContainer(container, zorder); }
+  void setContainer(engine::NodeRef container, int zorder = 2);
+
+  void load() override;
+  void unload() override;
+  // Shows and hides alone; the page goes on listening. Each showing refreshes.
+  virtual void showPage();
+  virtual void hidePage();
+  bool isPageShow() const { return getRoot().parent() != nullptr; }
+
+ private:
+  engine::NodeRef _container;
+  int _zorder = 2;
+};
+
+}  // namespace kite

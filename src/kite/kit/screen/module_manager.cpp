@@ -1,0 +1,218 @@
+#include "kite/kit/screen/module_manager.h"
+
+#include "kite/event/event_name.h"
+#include "kite/event/open_effect.h"
+#include "kite/kit/once.h"
+#include "kite/kit/screen/ui_module.h"
+#include "sdk/sdk_manager.h"
+
+namespace kite {
+namespace {
+
+constexpr std::int64_t longestAlive = 300000;  // ms
+
+}  // namespace
+
+ModuleTable& moduleTable() {
+  static ModuleTable table;
+  return table;
+}
+
+void addModule(ModuleCfg row) { moduleTable()[row.moduleName] = std::move(row); }
+
+ModuleManager::ModuleManager() : Processable(BOOKKEEPING_LEVEL) { load(); }
+ModuleManager::~ModuleManager() = default;
+
+void ModuleManager::registerAll() {
+  using namespace EventName;
+  on<Modulable_Loaded>([this](auto& event) { onModuleLoadedHandler(event.moduleName); });
+  on<Modulable_Unloaded>([this](auto& event) { onModuleUnloadedHandler(event.moduleName); });
+  addCaller(
+      "onAutoDisposeModule", [this] { onAutoDisposeModule(); }, 0, 0.1);
+}
+
+const ModuleCfg* ModuleManager::getModuleCfg(std::string_view moduleName) const {
+  const auto found = moduleTable().find(moduleName);
+  return found == moduleTable().end() ? nullptr : &found->second;
+}
+
+std::string_view ModuleManager::nameOf(int number) const {
+  for (const auto& [name, row] : moduleTable()) {
+    if (number != 0 && row.number == number) return name;
+  }
+  return {};
+}
+
+void ModuleManager::open(int number, const LoadValues& loadData, Reopen reopen) {
+  const ModuleCfg* row = getModuleCfg(nameOf(number));
+  if (!row) return engine::logLine("There is no screen " + std::to_string(number));
+  open(row->moduleName, row->loadData(loadData), reopen);
+}
+
+void ModuleManager::open(std::string_view moduleName, std::any loadData, Reopen reopen) {
+  const ModuleCfg* row = getModuleCfg(moduleName);
+  if (!row) return engine::logLine("There is no screen " + std::string(moduleName));
+  if (row->openEffect == OpenEffect::Transition && !getModule(row->moduleName) &&
+      getModuleCfg("OpenEffectMod") && !isOpen("OpenEffectMod")) {
+    return open("OpenEffectMod", OpenEffectMod{row->isDelay, row->moduleName, std::move(loadData),
+                                               reopen == Reopen::Yes});
+  }
+  EventName::MODULE_OPEN_CHECK check{row->moduleName, loadData};
+  dispatchEvent(check);
+  if (check.refused) return;
+  const Once once(_opening, row->moduleName, row->moduleName);
+  if (!once) return;
+  for (const auto& other : row->closeWhenOpen) close(other);
+  openModule(*row, std::move(loadData), reopen);
+}
+
+void ModuleManager::openModule(const ModuleCfg& row, std::any loadData, Reopen reopen) {
+  Entry& entry = _modules[row.moduleName];
+  if (!entry.module) {
+    entry.module = row.create();
+    entry.module->setModuleCfg(&row);
+  }
+  Modulable* const module = entry.module.get();
+  if (entry.state == MODULE_OPENNING) return;
+  if (entry.state == MODULE_OPENED) {
+    if (reopen == Reopen::No) return;
+    entry.reopening = true;
+    module->unload(Reopen::Yes);
+    entry.reopening = false;
+  }
+  entry.state = MODULE_OPENNING;
+  module->load(std::move(loadData));
+  // It may have been closed, freed, or replaced meanwhile.
+  if (getModule(row.moduleName) != module || getModuleState(row.moduleName) == MODULE_CLOSED)
+    return;
+  _moduleIndexList[std::string(row.moduleName)] = {++_moduleIndex, module->life(), [module, &row] {
+                                                     if (row.exitClose) module->onBackKey();
+                                                     return row.exitClose;
+                                                   }};
+}
+
+void ModuleManager::close(std::string_view moduleName) {
+  const ModuleCfg* row = getModuleCfg(moduleName);
+  if (!row) return;
+  const Once once(_closing, row->moduleName, row->moduleName);
+  if (!once) return;
+  for (const auto& other : row->openWhenClose) open(other);
+  closeModule(row->moduleName);
+}
+
+void ModuleManager::closeModule(std::string_view moduleName) {
+  const auto found = _modules.find(moduleName);
+  if (found == _modules.end() || found->second.state == MODULE_CLOSED) return;
+  found->second.state = MODULE_CLOSED;
+  disposePage(moduleName);
+  found->second.module->unload();
+}
+
+void ModuleManager::onModuleLoadedHandler(std::string_view moduleName) {
+  const auto found = _modules.find(moduleName);
+  if (found != _modules.end() && found->second.state == MODULE_OPENNING) {
+    found->second.state = MODULE_OPENED;
+  }
+}
+
+void ModuleManager::onModuleUnloadedHandler(std::string_view moduleName) {
+  const auto found = _modules.find(moduleName);
+  if (found == _modules.end() || found->second.reopening) return;
+  found->second.state = MODULE_CLOSED;
+  found->second.closedAt = getTimer();
+  if (found->second.module->getModuleCfg().aliveTime == 0) disposeModule(moduleName);
+}
+
+void ModuleManager::onAutoDisposeModule() {
+  const auto now = getTimer();
+  const auto isOver = [&](const Entry& entry) {
+    const auto aliveTime = entry.module->getModuleCfg().aliveTime;
+    return entry.state == MODULE_CLOSED && aliveTime > 0 &&
+           now - entry.closedAt > std::min(aliveTime, longestAlive);
+  };
+  for (const auto& name : moduleNames()) {
+    const auto found = _modules.find(name);
+    if (found != _modules.end() && isOver(found->second)) disposeModule(name);
+  }
+}
+
+void ModuleManager::disposeModule(std::string_view moduleName) {
+  const auto found = _modules.find(moduleName);
+  if (found == _modules.end()) return;
+  auto module = std::move(found->second.module);
+  _modules.erase(found);
+  disposePage(moduleName);
+  retire(std::move(module));
+}
+
+void ModuleManager::disposeAllModules(const std::set<std::string_view>& exceptModule) {
+  for (const auto& name : moduleNames()) {
+    if (exceptModule.contains(name)) continue;
+    closeModule(name);
+    disposeModule(name);
+  }
+}
+
+void ModuleManager::closeAllModuleOnLayers(const std::set<int>& layers) {
+  for (const auto& name : moduleNames()) {
+    if (layers.contains(getModuleCfg(name)->onLayer) && getModuleState(name) > MODULE_CLOSED)
+      close(name);
+  }
+}
+
+// A copy, because closing one screen may open or free others.
+std::vector<std::string_view> ModuleManager::moduleNames() const {
+  std::vector<std::string_view> names;
+  for (const auto& [name, entry] : _modules) names.push_back(name);
+  return names;
+}
+
+std::optional<ModuleManager::State> ModuleManager::getModuleState(
+    std::string_view moduleName) const {
+  const auto found = _modules.find(moduleName);
+  return found == _modules.end() ? std::nullopt : std::optional(found->second.state);
+}
+
+bool ModuleManager::isOpen(std::string_view moduleName) const {
+  return getModuleState(moduleName) == MODULE_OPENED;
+}
+
+Modulable* ModuleManager::getModule(std::string_view moduleName) const {
+  const auto found = _modules.find(moduleName);
+  return found == _modules.end() ? nullptr : found->second.module.get();
+}
+
+void ModuleManager::addPage(std::string pageName, const engine::Owner& owner,
+                            std::function<void()> close) {
+  auto& entry = _moduleIndexList[std::move(pageName)];
+  if (entry.close && !entry.owner.expired()) return;
+  entry = {++_moduleIndex, owner.life(), [close = std::move(close)] {
+             close();
+             return true;
+           }};
+}
+
+void ModuleManager::disposePage(std::string_view pageName) {
+  const auto found = _moduleIndexList.find(pageName);
+  if (found != _moduleIndexList.end()) _moduleIndexList.erase(found);
+}
+
+void ModuleManager::closeAllModule() {
+  auto& sdk = the<sdk::SDKManager>();
+  if (sdk.isIosReviewServer()) return;
+  if (!isOpen("MainIconsMod")) return sdk.clickBackButton();
+  EventName::BACK_KEY key;
+  dispatchEvent(key);
+  if (key.toPhone) return sdk.clickBackButton();
+  if (key.ignored) return;
+  std::erase_if(_moduleIndexList, [](auto& entry) { return entry.second.owner.expired(); });
+  std::vector<BackEntry> entries;
+  for (const auto& [name, entry] : _moduleIndexList) entries.push_back(entry);
+  std::sort(entries.begin(), entries.end(), [](auto& a, auto& b) { return a.order > b.order; });
+  for (const auto& entry : entries) {
+    if (entry.close()) return;
+  }
+  sdk.clickBackButton();
+}
+
+}  // namespace kite

@@ -1,0 +1,56 @@
+#include "kite/kit/screen/name_box.h"
+
+#include "kite/kit/edition.h"
+#include "kite/kit/parts/inputs.h"
+#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/text/lexicon.h"
+#include "look/widgets/window.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+std::string withoutSigns(std::string_view text) { return Lexicon::delErrorChar(std::string(text)); }
+
+// The key of what is wrong with a name; none of a good one.
+const char* faultOf(std::string_view name) {
+  if (name.find_first_not_of(' ') == name.npos) return "guide_10";
+  if (!inFont(name)) return "guide_5";
+  return Lexicon::isLegal(name).ok ? nullptr : "guide_9";
+}
+
+}  // namespace
+
+void NameBox::doLoad() {
+  constexpr float width = 540, buttonWidth = 236;
+  NameQuestion asked = question();
+  _name = asked.name;
+  auto field = editField(_name, {nl2Str, withoutSigns, atMost(asked.longest)},
+                         {.hint = getLang("kit_nameHint"), .width = 492, .height = 56});
+  field->setName("name");
+  auto rule = isAbroad() ? nullptr : make<Label>(getLang("kit_nameJoined"), look::quietText());
+  const auto confirm = [this, send = std::move(asked.send)] {
+    if (const char* fault = faultOf(_name)) return the<TipsWordManager>().showKey(fault);
+    send(_name);
+  };
+  const auto cancel = [this] { close(); };
+  auto window = look::alertBox(
+      {.title = std::move(asked.title), .width = width, .closed = cancel},
+      {make<Label>(std::move(asked.prompt), look::bodyText(20)), column({.gap = 8}, {field, rule}),
+       asked.price},
+      {look::button(getLang("common_cancel"), cancel,
+                    {.kind = look::ButtonKind::Blue, .height = 66, .width = buttonWidth}),
+       look::button(getLang("alert_yes"), confirm, {.height = 66, .width = buttonWidth})});
+  getRoot().removeChildren();
+  getRoot().add(grow(look::dimmed(window)));
+  UIModule::doLoad();
+  look::popIn(*window);
+}
+
+void NameBox::answered(const std::string& tipKey) {
+  if (!tipKey.empty()) the<TipsWordManager>().showKey(tipKey);
+  close();
+}
+
+}  // namespace kite

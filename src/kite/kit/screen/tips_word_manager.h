@@ -1,0 +1,54 @@
+#pragma once
+#include <deque>
+#include <string>
+
+#include "engine/node.h"
+#include "kite/game/game.h"
+#include "kite/kit/text/lang.h"
+
+namespace kite {
+
+// Floats short tips over everything else. They rise, stay a moment and go by themselves; they take
+// colour codes and no touches. Each lifts those before it, the oldest gives way to a fourth,
+// and all keep clear of the title of a window.
+class TipsWordManager {
+ public:
+  TipsWordManager();
+  ~TipsWordManager();
+
+  // The text of a key, or the text itself if it is none.
+  template <class... Args>
+  void showKey(std::string_view keyOrText, const Args&... args) {
+    showWord(getLang(keyOrText, args...));
+  }
+  template <class... Args>
+  void showKeyWithTime(std::string_view keyOrText, double seconds, const Args&... args) {
+    showWord(getLang(keyOrText, args...), seconds);
+  }
+  void showWord(const std::string& text, double seconds = 1.6);
+  // Large letters of brass, for great moments.
+  template <class... Args>
+  void showKeyWithBg(std::string_view keyOrText, const Args&... args) {
+    showGreat(getLang(keyOrText, args...));
+  }
+  // Counts up to the new power, in the place of the last gain. A loss shows nothing.
+  void showPowerUp(std::int64_t before, std::int64_t now);
+
+ private:
+  void showGreat(const std::string& text);
+  void show(const std::string& text, engine::NodeRef tip);
+  void next();
+  void arrange();
+
+  engine::Owner _owner;
+  const engine::NodeRef _place;
+  std::deque<engine::NodeRef> _waiting;
+  std::int64_t _powerBefore = 0;  // where the last gain began
+};
+
+// A step of a message's line (Steps): on<BuildSpeedUpRsp>(tip("build_speed")).
+inline auto tip(std::string key) {
+  return [key = std::move(key)] { the<TipsWordManager>().showKey(key); };
+}
+
+}  // namespace kite

@@ -1,0 +1,121 @@
+#include "kite/kit/text/lexicon.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "kite/data/resources.h"
+#include "kite/kit/edition.h"
+
+namespace kite {
+namespace {
+
+std::size_t beginning(std::string_view two) {
+  return std::size_t(std::uint8_t(two[0])) << 8 | std::uint8_t(two[1]);
+}
+
+}  // namespace
+
+WordSet::WordSet(std::vector<std::string> words) : _words(std::move(words)), _beginnings(65537) {
+  std::erase_if(_words, [](const std::string& word) { return word.size() < 2; });
+  std::sort(_words.begin(), _words.end());
+  for (const std::string& word : _words) ++_beginnings[beginning(word) + 1];
+  for (std::size_t i = 1; i < _beginnings.size(); ++i) _beginnings[i] += _beginnings[i - 1];
+}
+
+std::string_view WordSet::wordAt(std::string_view text, std::size_t at, std::size_t longerThan,
+                                 std::size_t end) const {
+  text = text.substr(0, end);
+  if (at + 2 > text.size()) return {};
+  text.remove_prefix(at);
+  auto first = _words.begin() + _beginnings[beginning(text)];
+  auto last = _words.begin() + _beginnings[beginning(text) + 1];
+  // Of the words that begin like the text, the one of this length comes first.
+  for (std::size_t length = 2; first != last; ++length) {
+    if (length > longerThan && first->size() == length) return *first;
+    if (length == text.size()) break;
+    const auto byteBelow = [length](const std::string& word, char byte) {
+      return word.size() <= length || std::uint8_t(word[length]) < std::uint8_t(byte);
+    };
+    const auto byteAbove = [length](char byte, const std::string& word) {
+      return word.size() > length && std::uint8_t(byte) < std::uint8_t(word[length]);
+    };
+    first = std::lower_bound(first, last, text[length], byteBelow);
+    last = std::upper_bound(first, last, text[length], byteAbove);
+  }
+  return {};
+}
+
+std::string_view WordSet::find(std::string_view text) const {
+  for (std::size_t at = 0; at < text.size(); ++at)
+    if (auto word = wordAt(text, at, 0, text.size()); !word.empty()) return word;
+  return {};
+}
+
+std::string WordSet::filter(std::string text) const {
+  const std::size_t length = text.size();
+  for (std::size_t at = 0; at < length; ++at) {
+    const std::size_t end = text.size() > 50 ? std::min(at + 51, text.size()) : text.size();
+    std::size_t tried = 0;
+    for (std::string_view word; !(word = wordAt(text, at, tried, end)).empty();) {
+      tried = word.size();
+      for (std::size_t found = 0; (found = text.find(word, found)) != std::string::npos; found += 2)
+        text.replace(found, word.size(), "**");
+    }
+  }
+  return text;
+}
+
+namespace {
+
+const WordSet& tags() {
+  static const WordSet set = [] {
+    std::vector<std::string> all;
+    for (char letter = 'A'; letter <= 'Z'; ++letter) {
+      all.push_back({'<', letter, '>'});
+      if (letter != 'E') all.push_back({'<', char(letter + 'a' - 'A'), '>'});
+    }
+    return WordSet(all);
+  }();
+  return set;
+}
+
+const WordSet& words() {
+  static std::optional<WordSet> set;
+  static std::uint32_t version = 0;
+  if (std::exchange(version, resourcesVersion()) == resourcesVersion()) return *set;
+  std::vector<std::string> all;
+  for (const TextFile& file : textFiles("words")) {
+    std::string_view rest = file.text;
+    while (!rest.empty()) {
+      const std::size_t end = std::min(rest.find('\n'), rest.size());
+      all.emplace_back(rest.substr(0, end));
+      rest.remove_prefix(std::min(end + 1, rest.size()));
+    }
+  }
+  return set.emplace(std::move(all));
+}
+
+}  // namespace
+
+Lexicon::Verdict Lexicon::isLegal(std::string_view text) {
+  const std::string_view word = (isAbroad() && !isFanti() ? tags() : words()).find(text);
+  return {word.empty(), std::string(word)};
+}
+
+std::string Lexicon::filter(std::string_view text) {
+  const bool japan = the<engine::Settings>().LANGUAGE == GameDef::JAPAN;
+  return (isAbroad() && !isFanti() && !japan ? tags() : words()).filter(std::string(text));
+}
+
+std::string Lexicon::delErrorChar(std::string text) {
+  constexpr std::string_view everywhere[] = {"#", "\\"}, atHome[] = {"\u3000", " "};
+  const auto remove = [&](std::string_view character) {
+    for (std::size_t at = 0; (at = text.find(character, at)) != std::string::npos;)
+      text.erase(at, character.size());
+  };
+  if (!isAbroad()) std::for_each(std::begin(atHome), std::end(atHome), remove);
+  std::for_each(std::begin(everywhere), std::end(everywhere), remove);
+  return text;
+}
+
+}  // namespace kite

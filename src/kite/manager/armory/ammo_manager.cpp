@@ -1,0 +1,66 @@
+#include "kite/manager/armory/ammo_manager.h"
+
+#include "kite/kit/colors.h"
+#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/text/lang.h"
+#include "kite/manager/build/build_manager.h"
+
+namespace kite {
+
+void AmmoManager::registerAll() {
+  on<AmmoInfoRsp>(merge(_session->pieces, &AmmoInfoRsp::list));
+  on<AmmoInfoNotify>(apply(_session->pieces, &AmmoInfoNotify::list));
+  on<AmmoActiveInfoRsp>(
+      [this](auto& answer) { _session->active.insert(answer.list.begin(), answer.list.end()); });
+  on<AmmoActiveRsp>(insert(_session->active, &AmmoActiveRsp::id), [](auto& answer) {
+    const auto* ammo = getAmmoCfg(answer.id);
+    if (!ammo) return;
+    the<TipsWordManager>().showKey("ammunition_12",
+                                   getQualityRGB(ammo->pinzhi) + getLang(ammo->name));
+  });
+  on<AmmoProduceInfoRsp>(replace(_session->queue, &AmmoProduceInfoRsp::unitList));
+  on<AmmoProduceNotify>(apply(_session->queue, &AmmoProduceNotify::unitList));
+  on<AmmoProduceRsp>(merge(_session->queue, &AmmoProduceRsp::unit),
+                     tip("armory_produce_newProduce"));
+  on<AmmoProduceSpeedUpRsp>(tip("build_speed"));
+  on<AmmoDeproduceRsp>(tip("build_cancel"));
+  askAt(When::Entry, AmmoInfoReq{}, AmmoActiveInfoReq{}, AmmoProduceInfoReq{});
+}
+
+Thing AmmoManager::thing(std::int32_t ammoId) const {
+  const auto* ammo = getAmmoCfg(ammoId);
+  if (!ammo) return {};
+  return {.name = getLang(ammo->name),
+          .text = getLang(ammo->name + "_text"),
+          .icon = ammo->icon,
+          .quality = ammo->pinzhi,
+          .owned = getAmmoAmount(ammoId)};
+}
+
+std::int64_t AmmoManager::getAmmoAmount(std::int32_t ammoId) const {
+  const auto& pieces = _session->pieces.rows();
+  return std::count_if(pieces.begin(), pieces.end(),
+                       [=](auto& piece) { return piece.id == ammoId; });
+}
+
+std::vector<AmmoEntry> AmmoManager::getAllAmmoList() const {
+  return _session->pieces.view([](auto& piece) { return getAmmoCfg(piece.id) != nullptr; },
+                               [](auto& piece) {
+                                 return std::tuple(getAmmoCfg(piece.id)->paixu, piece.value1,
+                                                   piece.index);
+                               });
+}
+
+AmmoManager::State AmmoManager::getAmmoActiveState(std::int32_t ammoId) const {
+  const auto* ammo = getAmmoCfg(ammoId);
+  const auto level = the<BuildManager>().getArmoryBuildLevelById(ammoFactoryId);
+  if (!ammo || level < ammo->lv_2) return State::Locked;
+  return _session->active.contains(ammoId) ? State::Active : State::Unlocked;
+}
+
+const AmmoEntry& AmmoManager::getSaveAmmo() {
+  const auto* piece = getAmmoInfo(_session->saved.index);
+  return _session->saved = piece ? *piece : AmmoEntry{};
+}
+
+}  // namespace kite

@@ -1,0 +1,207 @@
+#include "kite/manager/armory/armory_manager.h"
+
+#include "kite/event/armory/armory.h"
+#include "kite/event/build/build.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/text/lang.h"
+#include "kite/kit/things.h"
+#include "kite/kit/unit_colors.h"
+#include "kite/manager/armory/ammo_manager.h"
+#include "kite/manager/build/build_manager.h"
+#include "kite/manager/commander/commander_manager.h"
+#include "kite/manager/main/guide_manager.h"
+#include "kite/manager/main/main_manager.h"
+#include "kite/manager/owned.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/message/login/login.h"
+
+namespace kite {
+
+constexpr std::int32_t firstSpecial = 20000000;  // units from here on stand in no catalogue
+
+void ArmoryManager::registerAll() {
+  on<PlayerLoginRes>(replace(_session->stock, &PlayerLoginRes::weaponData));
+  on<WeaponInfoRsp>(replace(_session->stock, &WeaponInfoRsp::weaponList),
+                    [this](auto& answer) { setInjured(answer.injuredList); });
+  on<WeaponInfoNotify>(merge(_session->stock, &WeaponInfoNotify::weaponList));
+  on<WeaponPowerListRsp>(merge(_session->powers, &WeaponPowerListRsp::weaponPowerList));
+  on<ProducerInfoRsp>(replace(_session->orders, &ProducerInfoRsp::unitArray),
+                      [this] { showOrders(); });
+  on<ProduceNotify>(&ArmoryManager::onProduceNotify, [this] { showOrders(); });
+  on<ProducerActiveInfoRsp>(replace(_session->active, &ProducerActiveInfoRsp::activeList));
+  on<ProducerActiveRsp>(&ArmoryManager::onProducerActiveRsp);
+  askAt(When::Entry, ProducerActiveInfoReq{});
+  registerRepair();
+  registerFormations();
+
+  the<Things>().answer(NeedKind::Weapon, [this](std::int32_t id) -> Thing {
+    const auto* weapon = getWeaponCfgById(id);
+    if (!weapon) return the<AmmoManager>().thing(id);
+    return {.name = getLang(weapon->name),
+            .text = getLang(weapon->name + "_text"),
+            .icon = weapon->icon,
+            .quality = weapon->pinzhi,
+            .color = kindColor(weapon->leixing),
+            .owned = getWeaponAmount(id),
+            .showTip = [id](std::int64_t) { open(WeaponTipsMod{id}); }};
+  });
+}
+
+// At the edge of the main screen: each factory that works.
+void ArmoryManager::showOrders() const {
+  std::vector<MainQueue> factories;
+  for (const auto& order : _session->orders.rows()) {
+    if (order.status != InProduction) continue;
+    const auto* weapon = getWeaponCfgById(order.weaponId);
+    factories.push_back(
+        {.icon = weapon ? weapon->icon : "",
+         .leftTime = order.leftTime,
+         .totalTime = std::max<std::int64_t>(order.ttlTime, 1),
+         .color = look::BarKind::Green,
+         .tapped = [id = order.buildId] { open(ArmoryMod{.id = id, .tabIndex = 2}); }});
+  }
+  the<MainManager>().showQueues(3, std::move(factories));
+}
+
+void ArmoryManager::onProduceNotify(ProduceNotify& push) {
+  enum Type { Finished = 2, Shortened = 5 };
+  const auto& order = push.updateUnit;
+  auto& tips = the<TipsWordManager>();
+  if (push.type == Shortened) {
+    _session->orders.merge({order});
+    return tips.showKey("build_speed");
+  }
+  constexpr int toldFromLevel = 5;
+  const bool isNew = !isOver(order) && !getProduceUnit(order.index);
+  if (isNew && the<RoleManager>().getLevel() >= toldFromLevel)
+    tips.showKey("armory_produce_newProduce");
+  _session->orders.apply({order});
+  if (!isOver(order) || push.type != Finished) return;
+  dispatchEvent(EventName::ARMORY_PRODUCE_COMPLETE{order});
+  if (the<GuideManager>().isBeginning()) {
+    closeModule<ArmoryMod>();
+    closeModule<ArmoryProducingMod>();
+  }
+  const auto* weapon = getWeaponCfgById(order.weaponId);
+  if (weapon) tips.showKey("armory_1001_Tips", getLang(weapon->name), order.amount);
+}
+
+void ArmoryManager::onProducerActiveRsp(ProducerActiveRsp& answer) {
+  auto* building = _session->active.find(answer.id);
+  if (!building) {
+    _session->active.merge({{answer.id, {}}});
+    building = _session->active.find(answer.id);
+  }
+  building->activeList.push_back(answer.weaponId);
+  open(NewWeaponMod{answer.weaponId});
+}
+
+std::int64_t ArmoryManager::getWeaponAmount(std::int32_t id) const {
+  const auto* record = getWeaponDataById(id);
+  return record ? record->amount : 0;
+}
+
+std::vector<WeaponRecord> ArmoryManager::getWeaponList() const {
+  return _session->stock.view([](auto& record) { return getWeaponCfgById(record.id) != nullptr; },
+                              [](auto& record) {
+                                const auto* weapon = getWeaponCfgById(record.id);
+                                return std::tuple(-weapon->pinzhi, -weapon->leixing, -weapon->paixu,
+                                                  record.id);
+                              });
+}
+
+std::int64_t ArmoryManager::getWeaponPower(std::int32_t id) const {
+  if (const auto* told = _session->powers.find(id)) return told->power;
+  const auto* weapon = getWeaponCfgById(id);
+  return weapon ? weapon->zhanli : 0;
+}
+
+std::int64_t ArmoryManager::getWeaponPayload(std::int32_t id) const {
+  if (const auto* told = _session->powers.find(id)) return told->payload;
+  const auto* weapon = getWeaponCfgById(id);
+  return weapon ? weapon->zaizhong : 0;
+}
+
+const WuQiCfg* ArmoryManager::getWeaponCfgById(std::int32_t id) {
+  return config<WuQiCfg>().find(id);
+}
+
+std::vector<const WuQiCfg*> ArmoryManager::getWeaponCfgByLeiXingAndSort(int kind) {
+  auto weapons = _made[kind];
+  const auto* factory =
+      kind >= 1 && kind <= 4 ? the<BuildManager>().getBuildDataById(factoryIds[kind - 1]) : nullptr;
+  const bool brokenThrough = factory && factory->isTuPo == Done;
+  std::erase_if(weapons, [&](const WuQiCfg* weapon) {
+    return (weapon->shifoutupo == 1 && !brokenThrough) ||
+           !the<RoleManager>().checkLevelXianzhi(LevelGate::Weapon, weapon->id).open;
+  });
+  return weapons;
+}
+
+std::vector<const WuQiCfg*> ArmoryManager::getWeaponArrByOrder(int page) {
+  static TableIndex<WuQiCfg> catalogue{
+      {.order = [](auto& row) { return Keys(row.pinzhi, row.paixu); },
+       .only = [](auto& row) { return row.id < firstSpecial; }}};
+  auto weapons = catalogue[0];
+  std::erase_if(weapons, [&](const WuQiCfg* weapon) {
+    return (page == 1 || page == 2) && (weapon->wuqifenye == 1) != (page == 1);
+  });
+  return weapons;
+}
+
+std::vector<std::vector<WeaponRecord>> ArmoryManager::getWeaponDataByOrder(int page) {
+  constexpr std::size_t columns = 4;
+  std::vector<std::vector<WeaponRecord>> lines;
+  for (const auto* weapon : getWeaponArrByOrder(page)) {
+    if (!the<RoleManager>().checkLevelXianzhi(LevelGate::Weapon, weapon->id).open) continue;
+    if (lines.empty() || lines.back().size() == columns) lines.emplace_back();
+    lines.back().push_back({weapon->id, getWeaponAmount(weapon->id)});
+  }
+  return lines;
+}
+
+bool ArmoryManager::boolWeaponOrder(int page, const WuQiCfg& weapon) {
+  return weapon.ziwuqi == 1 || (weapon.id < firstSpecial && weapon.wuqifenye == page);
+}
+
+int ArmoryManager::getWeaponPageIndex(std::int32_t id) {
+  const auto* weapon = getWeaponCfgById(id);
+  if (!weapon) return 0;
+  const auto listed = getWeaponCfgByLeiXingAndSort(weapon->leixing);
+  const auto found = std::find(listed.begin(), listed.end(), weapon);
+  return found == listed.end() ? 0 : int(found - listed.begin()) + 1;
+}
+
+std::vector<ProduceUnit> ArmoryManager::getProduceUnitsByBuildId(std::int32_t buildId) const {
+  return _session->orders.view([=](auto& order) { return order.buildId == buildId; },
+                               &ProduceUnit::index);
+}
+
+std::int64_t ArmoryManager::getListMax() const {
+  return orderPlaces(role().shengChanDL, role().vip);
+}
+
+OrderTerms ArmoryManager::getOrderTerms(const WuQiCfg& weapon) const {
+  return termsOf(weapon, ownedAmount, the<CommanderManager>().getTalentInfo(ADD_WEAPON_COUNT));
+}
+
+bool ArmoryManager::getCurSelectWpState(std::int32_t weaponId, std::int32_t buildId) const {
+  const auto* building = _session->active.find(buildId);
+  return building && std::count(building->activeList.begin(), building->activeList.end(), weaponId);
+}
+
+bool ArmoryManager::canActivate(const WuQiCfg& weapon) const {
+  return missing(conditionsOf(weapon), ownedAmount).empty();
+}
+
+int ArmoryManager::getMaxWeaponIndex(int kind) {
+  const auto weapons = getWeaponCfgByLeiXingAndSort(kind);
+  std::size_t best = 0;
+  for (std::size_t i = 0; i < weapons.size(); ++i)
+    if (getCurSelectWpState(weapons[i]->id, factoryIds[kind - 1])) best = i;
+  if (best + 1 < weapons.size() && canActivate(*weapons[best + 1])) ++best;
+  return int(best) + 1;
+}
+
+}  // namespace kite

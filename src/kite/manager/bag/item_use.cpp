@@ -1,0 +1,174 @@
+#include <cstdlib>
+
+#include "kite/event/bag/bag.h"
+#include "kite/event/bag/red_packet.h"
+#include "kite/event/role/naming.h"
+#include "kite/event/world/scene.h"
+#include "kite/event/world/trade.h"
+#include "kite/kit/colors.h"
+#include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/jump.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/text/lang.h"
+#include "kite/kit/text/typed_text.h"
+#include "kite/manager/bag/bag_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/message/role/naming.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/world/world_util.h"
+
+namespace kite {
+namespace {
+
+using namespace GameDef;
+
+// The base can move away from trades that are under way; the player should want that.
+void showHasTradeInBaseAlert(std::function<void()> yes) {
+  EventName::TRADES_UNDER_WAY trades;
+  dispatchEvent(trades);
+  if (trades.count == 0) return yes();
+  ask({.name = "BagManager:showHasTradeInBaseAlert", .text = getLang("trade_77"), .yes = yes});
+}
+
+void goJoinTeam() {
+  constexpr int corps = 38;
+  go({.module = corps});
+}
+
+template <class Mod>
+void openOrTell(Mod loadData) {
+  if (the<ModuleManager>().getModuleCfg(typeName<Mod>())) return open(std::move(loadData));
+  the<TipsWordManager>().showKey("common_not_open");
+}
+
+// The window where an item is spent.
+Jump wayOf(const DaoJbiaoCfg& item) {
+  constexpr int shipModule = 50, shipQuality = 3;
+  const auto parts = getStringSplit(item.model, "|");
+  const auto part = [&](std::size_t i) {
+    return i < parts.size() ? std::atoi(parts[i].c_str()) : 0;
+  };
+  const int module = part(0), tab = part(1), building = part(2), sub = part(3);
+  const bool toShip = module == shipModule && building != 0;
+  return {.building = item.itemType == ITEM_TYPE_ANYWHERE ? 0 : building,
+          .level = toShip && sub == shipQuality ? SHIP_QUALITY_LIMIT : 0,
+          .module = module,
+          .loadData = {{"index", tab}, {"param1", toShip ? sub : building}, {"itemId", item.id}}};
+}
+
+}  // namespace
+
+void BagManager::registerUse() {
+  on<BagUseItemRsp>([](auto& used) {
+    closeModule<ChooseItemMod>();
+    // The bag tells of everything that is used from it.
+    if (used.itemId == ITEM_VIP_TIYANKA && !isOpen<BagMod>())
+      the<TipsWordManager>().showKey("bag_used_success");
+  });
+  on<ActZkYkUseRsp>(ifOk(&ActZkYkUseRsp::state, [](auto& used) {
+    the<TipsWordManager>().showKey(used.type == 2 ? "feiR_1016" : "common_10050");
+  }));
+  on<ActBossPosNotify>([](auto& boss) {
+    const auto tile = WorldUtil::numToTile(boss.pos);
+    goToTile(WORLD_SCENE, tile.x, tile.y);
+  });
+}
+
+bool BagManager::isUsable(const DaoJbiaoCfg& item) {
+  return item.use == 1 ||
+         (item.use >= 2 && !the<ModuleManager>().nameOf(wayOf(item).module).empty());
+}
+
+void BagManager::toUseItem(const ItemData& entry, std::int64_t targetRoleId) {
+  const auto* row = getItemConfig(entry.itemId);
+  if (!row) return;
+  switch (entry.itemId) {
+    case ITEM_MIGRATE_TEAM:
+    case ITEM_MIGRATE_TEAM_LIMIT_LV:
+    case ITEM_MIGRATE_RANDOM:
+      return toMigrate(entry);
+    case ITEM_NEWPLAYER:
+      if (row->lv_2 >= the<RoleManager>().getLevel()) return open(InstallNameMod{});
+      requestOnce<BagUseItemRsp>(RenameReq{.newName = "1", .cardType = 1}, entry.pos);
+      return;
+  }
+  switch (row->itemType) {
+    case ITEM_TYPE_CHOICE_BOX:
+      return open(ChooseItemMod{entry});
+    case ITEM_TYPE_RED_PACKET:
+      return openOrTell(RedPackTypeMod{entry, targetRoleId});
+    case ITEM_TYPE_RED_PACKET_TO_SEND:
+      return openOrTell(RedSendMod{entry});
+    case ITEM_TYPE_GLORY_BOX:
+      return dispatchEvent(EventName::OPEN_GLORYBOX_ALERT{entry});
+    case ITEM_TYPE_ITEM_BOX:
+      return open(ItemBoxMod{entry});
+    case ITEM_TYPE_WEEK_CARD:
+      return toUseWeekCard(*row);
+  }
+  if (row->lv > the<RoleManager>().getLevel())
+    return the<TipsWordManager>().showKey("common_10030", row->lv);
+  if (row->use >= 2) {
+    go(wayOf(*row));
+  } else if (row->use == 1 && row->confirm.empty()) {
+    toRequestUseItems(entry);
+  } else if (row->use == 1) {
+    askToUse(entry, AlertType::USE_ITEMS_TIPS_ALERT, getLang(row->confirm));
+  }
+}
+
+void BagManager::askToUse(const ItemData& entry, std::string name, std::string text) {
+  ask({.name = std::move(name), .text = std::move(text), .yes = [=, this] {
+         toRequestUseItems(entry);
+       }});
+}
+
+void BagManager::toMigrate(const ItemData& entry) {
+  const bool random = entry.itemId == ITEM_MIGRATE_RANDOM;
+  if (!random && !the<RoleManager>().isInGroup()) {
+    return ask({.name = "BagCell.doUse.migrate1",
+                .text = getLang("bag_1002"),
+                .yes = goJoinTeam,
+                .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+  }
+  showHasTradeInBaseAlert([=, this] {
+    const auto name = getItemName(random ? entry.itemId : ITEM_MIGRATE_TEAM) + colorCode(COLOR_1);
+    askToUse(entry, random ? "BagManager.toUseItem.random" : AlertType::USE_ITEMS_TIPS_ALERT,
+             getLang(random ? "bag_1030" : "bag_1003", name));
+  });
+}
+
+void BagManager::toUseWeekCard(const DaoJbiaoCfg& item) {
+  const auto* names = config<Act_12101Cfg>().find(1);
+  const auto number = std::size_t(item.specialType);
+  if (!names || number == 0 || number > names->zhouka.size()) return;
+  ask({.name = AlertType::USE_ITEMS_TIPS_ALERT,
+       .text = getLang("bag_useItems_alertTips",
+                       colored(getLang(names->zhouka[number - 1]), getQualityColor3b(item.color))),
+       .yes = [=] {
+         constexpr std::int32_t fromBag = 3;
+         requestOnce<ActZkYkUseRsp>(ActZkYkUseReq{fromBag, std::int32_t(number)});
+       }});
+}
+
+void BagManager::toRequestUseItems(const ItemData& entry, std::int32_t index) {
+  const auto* row = getItemConfig(entry.itemId);
+  if (entry.count > 1 && row && row->batch_use == 1) {
+    open(BatchUsrItemsMod{entry, index});
+  } else {
+    reqUsingItems(entry, 1, index);
+  }
+}
+
+bool BagManager::reqUsingItems(const ItemData& entry, std::int64_t count, std::int32_t index) {
+  const auto* held = _session->base.find(entry.pos);
+  if (!held || held->itemId != entry.itemId) {
+    the<TipsWordManager>().showKey("bag_gone");
+    return false;
+  }
+  return requestOnce<BagUseItemRsp>(BagUseItemReq{.pos = entry.pos, .count = count, .index = index},
+                                    entry.pos);
+}
+
+}  // namespace kite

@@ -1,0 +1,112 @@
+#include "kite/event/bag/recharge.h"
+#include "kite/event/build/build.h"
+#include "kite/event/campaign/fight.h"
+#include "kite/kit/edition.h"
+#include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/text/lang.h"
+#include "kite/manager/build/build_manager.h"
+#include "kite/manager/campaign/fight_manager.h"
+#include "kite/manager/main/guide_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "sdk/sdk_manager.h"
+
+// What the player asks for, what he is offered instead, and when he is asked to rate the game.
+namespace kite {
+
+void BuildManager::registerRequests() {
+  on<BuildAddQueueRsp>(ifOk(&BuildAddQueueRsp::result, tip("task_1034")));
+
+  const auto keepAuto = [this](auto& info) {
+    _session->autoBuild = {{info.remainTime}, info.status != 0};
+  };
+  on<BuildAutoInfoRsp>(keepAuto);
+  on<BuildAutoBuyRsp>(keepAuto);
+  on<BuildAutoSetRsp>(keepAuto, [](auto& info) {
+    the<TipsWordManager>().showKey(info.status == 0 ? "task_1030" : "task_1029");
+  });
+  askAt(When::Entry, BuildAutoInfoReq{});
+
+  on<EvaluateGameStateRsp>([this] { checkEvaluateGame(); });
+  on<EventName::CLOSE_FIGHT_RESULT>([this] {
+    if (_session->evaluatePending) checkEvaluateGame();
+  });
+}
+
+bool BuildManager::reqBuildUpgrade(std::int32_t id, std::int32_t buildType, Pay pay) {
+  constexpr std::int32_t longSteps = 30;  // level from which on the corps' help is worth a word
+  if (getFreeListNum() == 0) {
+    noFreeQueue(id);
+    return false;
+  }
+  const auto* building = getBuildDataById(id);
+  const auto step = building ? nextStep(*building) : std::nullopt;
+  const bool takesLong = step && getUpgradeTime(*step) > getFreeTime(*building);
+  BuildUpgrateReq wanted{id, buildType, pay == Pay::GoldForMissing};
+  dispatchEvent(wanted);  // for guides that wait for this step
+  if (!requestOnce<BuildUpgrateRes>(wanted, id)) return false;
+  if (takesLong && the<RoleManager>().isInGroup() && getControlCenterLv() >= longSteps)
+    the<TipsWordManager>().showKey("team_1178");
+  return true;
+}
+
+void BuildManager::askUpgradeForGold(const BuildingRecord& building, std::int64_t gold,
+                                     std::string asker) {
+  const auto isNoDearer = [this, id = building.id, lv = building.lv, gold] {
+    const auto* now = getBuildDataById(id);
+    const auto step = now && now->lv == lv ? getNextStep(*now) : std::nullopt;
+    return step && goldFor(canBuild(*step)).value_or(gold + 1) <= gold;
+  };
+  ask({.name = std::move(asker),
+       .text = getLang("build_buy_resource", gold),
+       .still = isNoDearer,
+       .yes = [this,
+               building] { reqBuildUpgrade(building.id, building.type, Pay::GoldForMissing); },
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+}
+
+void BuildManager::noFreeQueue(std::int32_t id) {
+  if (const auto price = queuePrice(role())) {
+    ask({.name = "BuildManager:reqBuildUpgrade.buyList",
+         .text = getLang("build_buy_list", *price),
+         .still = [price] { return queuePrice(role()) == price; },
+         .yes = [] { requestOnce<BuildAddQueueRsp>(BuildAddQueueReq{}); },
+         .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+  } else if (role().jianZaoDL >= RoleManager::getQueueLimitNum(Queue::JianZaoDL)) {
+    the<TipsWordManager>().showKey("build_list_tips");
+  } else if (isExtraGiveVipGet()) {
+    reqExtraGiveVipExp();
+  } else if (isBuilt(id)) {
+    open(NoGoldMod{.from = "QuickBuildModule"});
+  } else {
+    the<TipsWordManager>().showKey("build_buy_list_tips");
+  }
+}
+
+bool BuildManager::isExtraGiveVipGet() const {
+  return isFanti() && _session->extraGiveVipState == 0;
+}
+
+void BuildManager::checkEvaluateGame() {
+  enum State { NotRated, Rated };
+  auto& sdk = the<sdk::SDKManager>();
+  const bool asks = isAbroad() && the<engine::Settings>().LANGUAGE != GameDef::JAPAN &&
+                    !(isFanti() && sdk.isIosReviewServer());
+  const auto level = getControlCenterLv();
+  if (!asks || level < 5) return;
+  const auto state = the<RoleManager>().getEvaluateState();
+  if (state != NotRated && state != Rated) {
+    closeModule<EvaluateGameMod>();
+    return closeModule<EvaluateGameRewardMod>();
+  }
+  if (state == NotRated && isFantiGloal() && level != 8 && level != 12) return;
+  if (state == NotRated && isFanti() && sdk.isHasApi("loadFantiEvaluateLink"))
+    sdk.loadFantiEvaluateLink();
+
+  _session->evaluatePending = the<FightManager>().isFighting() || the<GuideManager>().isBeginning();
+  if (_session->evaluatePending) return;
+  state == NotRated ? open(EvaluateGameMod{}) : open(EvaluateGameRewardMod{});
+}
+
+}  // namespace kite

@@ -1,0 +1,96 @@
+#include "kite/manager/campaign/fight_manager.h"
+
+#include <algorithm>
+
+#include "kite/event/campaign/fight.h"
+#include "kite/event/event_name.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/manager/armory/ammo_manager.h"
+
+namespace kite {
+namespace {
+
+FightManager::Units filled(FightManager::Units units) {
+  std::erase_if(units, [](auto& unit) { return unit.id == 0 || unit.amount <= 0; });
+  std::ranges::sort(units, {}, &WeaponUnit::index);
+  return units;
+}
+
+FightManager::Officers filled(FightManager::Officers officers) {
+  std::erase_if(officers, [](auto& officer) { return officer.id <= 0; });
+  std::ranges::sort(officers, {}, &GeneralUnit::location);
+  return officers;
+}
+
+FightReq fightReq(const FightTarget& target, const FightManager::Units& units,
+                  const FightManager::Officers& officers, std::int32_t shipIndex) {
+  const auto& ammo = the<AmmoManager>().getSaveAmmo();
+  FightReq message{.shipIndex = shipIndex,
+                   .type = target.type,
+                   .id = target.id,
+                   .foggy = target.zyId != 0,
+                   .generalUnitList = filled(officers),
+                   .ammoInfo = {ammo.id, ammo.index}};
+  for (const auto& unit : filled(units))
+    message.fightUnit.push_back({unit.index, unit.id, unit.amount});
+  return message;
+}
+
+}  // namespace
+
+void FightManager::registerAll() {
+  on<FightResV2>(&FightManager::resFight, [this](auto& fought) {
+    addCaller(
+        "endUnseen", [this, result = fought.result] { endUnseen(result); }, 1, 0);
+  });
+  on<FightSweepRsp>(&FightManager::resFight);
+  on<EventName::REQUEST_REFUSED>(&FightManager::onRefusal);
+}
+
+void FightManager::reqFight(const FightTarget& target, const Units& units, const Officers& officers,
+                            std::int32_t shipIndex) {
+  await(target);
+  setFighting(true);
+  request(fightReq(target, units, officers, shipIndex));
+}
+
+void FightManager::reqSweep(const FightTarget& target, const Units& units, const Officers& officers,
+                            std::int32_t shipIndex, GoldRepair repair) {
+  await(target);
+  request(FightSweepReq{fightReq(target, units, officers, shipIndex), repair == GoldRepair::Yes});
+}
+
+void FightManager::reqFightPower(std::int64_t roleId, const Units& units, const Officers& officers,
+                                 std::int32_t shipIndex) {
+  request(TroopPowerReq{shipIndex, roleId, filled(units), filled(officers)});
+}
+
+void FightManager::await(const FightTarget& target) {
+  if (std::exchange(_session->refused, false)) _session->awaited.clear();
+  _session->awaited.push_back(target);
+}
+
+void FightManager::resFight() {
+  _session->answered.reset();
+  if (_session->awaited.empty()) return;
+  _session->answered = _session->awaited.front();
+  _session->awaited.pop_front();
+}
+
+// After all screens have heard a result. The player may have left those that would show it.
+void FightManager::endUnseen(std::int32_t result) {
+  if (!_session->answered || !_session->awaited.empty() || isOpen<FightMod>()) return;
+  setFighting(false);
+  setIsCanFight(true);
+  dispatchEvent(EventName::CLOSE_FIGHT_RESULT{result});
+}
+
+// A refusal names no request. The target is kept until the next one, in case its result comes.
+void FightManager::onRefusal() {
+  if (_session->awaited.empty() || _session->refused) return;
+  _session->refused = true;
+  setFighting(false);
+  setIsCanFight(true);
+}
+
+}  // namespace kite

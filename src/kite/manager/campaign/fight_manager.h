@@ -1,0 +1,67 @@
+#pragma once
+#include <deque>
+#include <optional>
+
+#include "kite/game/base_manager.h"
+#include "kite/message/campaign/fight.h"
+
+namespace kite {
+
+// What a fight is about.
+struct FightTarget {
+  std::int32_t id = 0;  // battle, floor or stage
+  std::int32_t type = ChapterFight;
+  std::int32_t chapterId = 0;
+  std::int32_t zyId = 0;  // only in a foggy chapter: the main battle that `id` is a part of
+
+  // The battle on the map that the result counts for.
+  std::int32_t mapBattle() const { return zyId != 0 ? zyId : id; }
+};
+
+enum class GoldRepair : std::uint8_t { No, Yes };
+
+// Sends fights, sweeps and questions for power, and knows which fight a result belongs to.
+// Places without units or without an officer are left out of every request.
+class FightManager final : public BaseManager {
+ public:
+  using Units = std::vector<WeaponUnit>;
+  using Officers = std::vector<GeneralUnit>;
+
+  void reqFight(const FightTarget& target, const Units& units, const Officers& officers = {},
+                std::int32_t shipIndex = 0);
+  void reqSweep(const FightTarget& target, const Units& units, const Officers& officers,
+                std::int32_t shipIndex, GoldRepair repair);
+  // `roleId` is the player's, or the id of an enemy's line-up; the answer names it again.
+  void reqFightPower(std::int64_t roleId, const Units& units, const Officers& officers = {},
+                     std::int32_t shipIndex = 0);
+
+  // For those who hear FightResV2 or FightSweepRsp: what that result answers. None when it was not
+  // asked for here, as in the arena.
+  const std::optional<FightTarget>& getAnswered() const { return _session->answered; }
+
+  // From the request until its result has been seen; pop-ups wait meanwhile.
+  bool isFighting() const { return _session->fighting; }
+  void setFighting(bool fighting) { _session->fighting = fighting; }
+  // Whether the formation editor may send the next fight.
+  bool isCanFight() const { return _session->canFight; }
+  void setIsCanFight(bool canFight) { _session->canFight = canFight; }
+  bool isStopFightSound() const { return _session->stopSound; }
+  void setStopFightSound(bool stop) { _session->stopSound = stop; }
+
+ private:
+  struct Session {
+    std::deque<FightTarget> awaited;  // results come in the order of the requests
+    bool refused = false;             // perhaps those, perhaps something else
+    std::optional<FightTarget> answered;
+    bool fighting = false, canFight = true, stopSound = false;
+  };
+  void registerAll() override;
+  void await(const FightTarget& target);
+  void resFight();
+  void endUnseen(std::int32_t result);
+  void onRefusal();
+
+  PerLogin<Session> _session{this};
+};
+
+}  // namespace kite

@@ -1,0 +1,51 @@
+#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/unit_properties.h"
+#include "kite/manager/commander/commander_manager.h"
+#include "kite/manager/commander/commander_tupo_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/rule/armory/unit_bonus.h"
+
+namespace kite {
+
+void CommanderManager::registerTalents() {
+  on<TalentInfoRsp>([this](auto& all) {
+    _talents->levels.clear();
+    for (const auto& [talent, level] : all.list) _talents->levels[talent] = level;
+    _talents->resetCosts = all.state != 0;
+    countPoints(all);
+  });
+  on<TalentAddPointRsp>([this](auto& raised) {
+    _talents->levels[raised.id] = raised.value;
+    countPoints(raised);
+  });
+  on<TalentResetRsp>(&CommanderManager::onTalentReset);
+  on<TalentStatusNotify>([this](auto& status) { countPoints(status); });
+  the<UnitProperties>().add([this](PropertySum& sum) { addTalents(sum, _talents->levels); });
+  askAt(When::Entry, TalentInfoReq{});
+}
+
+void CommanderManager::onTalentReset(TalentResetRsp& reset) {
+  if (reset.result == 0) return the<TipsWordManager>().showKey("talent_7");
+  the<TipsWordManager>().showKey("talent_6");
+  countPoints(reset);
+  const auto tree = TalentTree(reset.resetType != 0);
+  if (tree == TalentTree::Units) _talents->resetCosts = true;
+  resetTalents(_talents->levels, tree);
+}
+
+std::int32_t CommanderManager::getTalentInfo(std::int32_t talent) const {
+  const auto found = _talents->levels.find(talent);
+  return found == _talents->levels.end() ? 0 : found->second;
+}
+
+std::int32_t CommanderManager::getTalentPoint(Points points) const {
+  const bool isClosed =
+      points == TreePoints && !the<CommanderTuPoManager>().getTaskStateByType(Chain::Talents);
+  return isClosed ? 0 : _talents->points[points];
+}
+
+bool CommanderManager::canRaise(std::int32_t talent) const {
+  return getTalentPoint(pointsFor(talent)) > 0 && canRaiseTalent(talent, _talents->levels, role());
+}
+
+}  // namespace kite

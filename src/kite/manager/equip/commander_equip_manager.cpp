@@ -1,0 +1,247 @@
+#include "kite/manager/equip/commander_equip_manager.h"
+
+#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/text/typed_text.h"
+#include "kite/kit/unit_properties.h"
+#include "kite/manager/bag/bag_manager.h"
+#include "kite/manager/owned.h"
+#include "kite/manager/role/role_manager.h"
+
+namespace kite {
+namespace {
+
+using Rank = std::array<std::int64_t, 4>;
+
+// What makes one piece better than another, the most important first.
+Rank rankOf(const ItemData& piece) {
+  const auto* row = config<EquipTableCfg>().find(piece.itemId);
+  return row ? Rank{row->level, row->pinzhi, piece.level, piece.diy} : Rank{};
+}
+
+bool canWear(const auto& row) { return row.level <= the<RoleManager>().getLevel(); }
+
+// Without what the player may not see yet; what he can't wear yet comes last.
+template <class Row>
+std::vector<const Row*> onOffer(std::vector<const Row*> rows, LevelGate gate) {
+  std::erase_if(rows, [=](const Row* row) {
+    return !the<RoleManager>().checkLevelXianzhi(gate, row->id).open;
+  });
+  std::ranges::stable_partition(rows, [](const Row* row) { return canWear(*row); });
+  return rows;
+}
+
+}  // namespace
+
+void CommanderEquipManager::registerAll() {
+  on<CmderEquipBagRsp>(merge(_session->places, &CmderEquipBagRsp::bagList));
+  on<CmderEquipBagNotify>(apply(_session->places, &CmderEquipBagNotify::itemList));
+  on<CmderEquipCollectRsp>(merge(_session->collections, &CmderEquipCollectRsp::collectList));
+  on<CmderEquipOnOffRsp>([](auto& done) {
+    const char* on = done.autoTrans == 1   ? "commander_10276"
+                     : done.autoTrans == 2 ? "commander_10277"
+                                           : "commander_10163";
+    the<TipsWordManager>().showKey(done.opType == 1 ? on : "yuanJingFactory_18");
+  });
+  on<CmderEquipStrengthRsp>(ifOk(&CmderEquipStrengthRsp::result, tip("commander_10189")));
+  on<CmderEquipUpgradeRsp>([](auto& tried) {
+    the<TipsWordManager>().showKey(tried.result == 1 ? "equip_strength_success"
+                                                     : "equip_strength_fail");
+  });
+  on<CmderEquipUpQualityRsp>(tip("commanderList_1030"));
+  on<CmderEquipBuyRsp>(tip("commander_10179"));
+  on<CmderEquipExchangeRsp>(tip("commander_10179"));
+  on<CmderEquipDecomposeRsp>([](auto& done) {
+    the<TipsWordManager>().showKey(done.type == 0 ? "commander_10164" : "install_person_reset");
+  });
+  on<CmderEquipActivateRsp>(tip("commander_10227"));
+  on<CmderEquipCollNotify>(set(_session->tiersReady, &CmderEquipCollNotify::count));
+  on<CmderEquipMagnetOnOffRsp>([](auto& done) {
+    the<TipsWordManager>().showKey(done.opType == 1 ? "yuanJingFactory_17" : "yuanJingFactory_18");
+  });
+  on<CmderEquipMagnetUpgradeRsp>(tip("team_1124"));
+  on<CmderEquipMagnetOpenHoleRsp>(tip("commander_10268"));
+  the<UnitProperties>().add([this](PropertySum& sum) { sum.add(getBonuses()); });
+  registerLoadouts();
+}
+
+void CommanderEquipManager::registerLoadouts() {
+  on<CmderEquipFormationListRsp>(
+      merge(_session->loadouts, &CmderEquipFormationListRsp::formationList),
+      set(*_curLoadout, &CmderEquipFormationListRsp::curFormationName));
+  on<CmderEquipFormationSettingRsp>(
+      [this](auto& saved) {
+        if (!getOneFananInfo(saved.id)) _session->loadouts.merge({{saved.id, ""}});
+      },
+      tip("common_10062"));
+  on<CmderEquipFormationRenameRsp>([this](auto& named) {
+    _session->loadouts.merge({{named.id, named.name}});
+  });
+  on<CmderEquipFormationUseRsp>([this](auto& used) { *_curLoadout = getFananName(used.id); },
+                                tip("commander_10166"));
+}
+
+std::string CommanderEquipManager::getFananName(std::int32_t id) const {
+  const auto* loadout = getOneFananInfo(id);
+  if (loadout && !loadout->value.empty()) return loadout->value;
+  return getLang("commander_10160") + " " + std::to_string(id);
+}
+
+EquipCollect CommanderEquipManager::getCollectListInfo(std::int32_t suit) const {
+  const auto* known = _session->collections.find(suit);
+  return known ? *known : EquipCollect{suit};
+}
+
+const ItemData* CommanderEquipManager::findAgain(const ItemData& piece) const {
+  const auto worth = [](const ItemData& of) {
+    return std::tuple(of.itemId, of.level, of.diy, raisedQuality(of), of.extList2);
+  };
+  const auto* now = getEquipInfo(piece.pos);
+  return now && worth(*now) == worth(piece) ? now : nullptr;
+}
+
+void CommanderEquipManager::reqCmderEquipOnOffReq(std::int32_t pos) {
+  const auto* piece = getEquipInfo(pos);
+  const auto* row = piece ? config<EquipTableCfg>().find(piece->itemId) : nullptr;
+  if (!row) return;
+  const auto* before = isWorn(*piece) ? nullptr : getBodyEquipInfo(row->buwei);
+  const bool hasStones =
+      before && std::ranges::any_of(before->extList2, [](auto set) { return set > Empty; });
+  requestOnce<CmderEquipOnOffRsp>(CmderEquipOnOffReq{pos, isWorn(*piece) ? 2 : 1, hasStones});
+}
+
+void CommanderEquipManager::reqCmderEquipDecomposeReq(const ItemData& piece) {
+  if (findAgain(piece)) requestOnce<CmderEquipDecomposeRsp>(CmderEquipDecomposeReq{piece.pos});
+}
+
+Worn CommanderEquipManager::getWorn() const {
+  Worn worn;
+  for (const auto& piece : _session->places.rows())
+    if (isWorn(piece)) worn[piece.pos] = piece;
+  return worn;
+}
+
+CommanderEquipManager::Pieces CommanderEquipManager::getBagEquipInfo(Kind kind,
+                                                                     std::int32_t part) const {
+  return _session->places.view(
+      [=](auto& piece) {
+        const auto* row = config<EquipTableCfg>().find(piece.itemId);
+        return row && !isWorn(piece) && row->buwei == part &&
+               (kind == Kind::All || row->sanjian == int(kind));
+      },
+      [](auto& piece) {
+        Rank rank = rankOf(piece);
+        for (auto& value : rank) value = -value;
+        return std::tuple(!canWear(*config<EquipTableCfg>().find(piece.itemId)), rank, piece.pos);
+      });
+}
+
+std::vector<const EquipTableCfg*> CommanderEquipManager::getEquipShopCfg(Kind kind) {
+  return onOffer(_shop[int(kind)], LevelGate::Item);
+}
+
+std::vector<const TaozhuangCfg*> CommanderEquipManager::getShopEquipSuitList() {
+  return onOffer(_suits[0], LevelGate::Suit);
+}
+
+CommanderEquipManager::Pieces CommanderEquipManager::getBagMaterialInfo() const {
+  return _session->places.view(
+      [](auto& entry) { return !isWorn(entry) && !config<EquipTableCfg>().find(entry.itemId); },
+      [](auto& entry) { return -itemThing(entry.itemId).quality; });
+}
+
+std::int64_t CommanderEquipManager::getBagMaterialCount(std::int32_t itemId) const {
+  for (const auto& material : getBagMaterialInfo())
+    if (material.itemId == itemId) return material.count;
+  return 0;
+}
+
+bool CommanderEquipManager::isEnoughMaterial(std::int32_t itemId, std::int64_t count) const {
+  return the<BagManager>().getBaseItemAmount(itemId) >= count ||
+         std::ranges::any_of(getBagMaterialInfo(), [=](const auto& material) {
+           return material.itemId == itemId && material.count >= count;
+         });
+}
+
+bool CommanderEquipManager::isCanUpgradeQuality(const ItemData& piece) {
+  return mayRaiseQuality(piece) &&
+         missing(needsOf(config<EquipTableCfg>().find(piece.itemId)->shengpin_cost1), ownedAmount)
+             .empty();
+}
+
+std::string CommanderEquipManager::getPartName(std::int32_t part) const {
+  const auto names = getStringSplit(getLang("commander_10156"), "|");
+  return part >= 1 && part <= int(names.size()) ? names[std::size_t(part) - 1] : "";
+}
+
+bool CommanderEquipManager::isBetterEquipByPart(const ItemData& piece, std::int32_t part) const {
+  const auto* row = config<EquipTableCfg>().find(piece.itemId);
+  if (!row || !canWear(*row)) return false;
+  const auto* worn = getBodyEquipInfo(part);
+  return !worn || rankOf(piece) > rankOf(*worn);
+}
+
+bool CommanderEquipManager::isBetterEquipOfBagByPart(std::int32_t part) const {
+  const auto pieces = getBagEquipInfo(Kind::All, part);
+  if (!pieces.empty() && isBetterEquipByPart(pieces.front(), part)) return true;
+  const auto* worn = getBodyEquipInfo(part);
+  const auto* row = worn ? config<EquipTableCfg>().find(worn->itemId) : nullptr;
+  return row && row->sanjian == int(Kind::Suit) && isBestMagnetCanMosaic(*worn);
+}
+
+bool CommanderEquipManager::isBetterEquipOfAllPart() const {
+  if (getCollectActivityNum() != 0) return true;
+  for (std::int32_t part = 1; part <= bodyParts; ++part)
+    if (isBetterEquipOfBagByPart(part)) return true;
+  return false;
+}
+
+CommanderEquipManager::Pieces CommanderEquipManager::getMagnetListByBag(std::int32_t part,
+                                                                        std::int32_t hole) const {
+  auto stones = the<BagManager>().getMagnetList();
+  std::erase_if(stones, [=](auto& stone) { return !stoneFits(stone.itemId, part, hole); });
+  std::stable_sort(stones.begin(), stones.end(), [](auto& a, auto& b) {
+    const auto rows = config<EquipStoneCfg>();
+    return rows.find(a.itemId)->SortID > rows.find(b.itemId)->SortID;
+  });
+  return stones;
+}
+
+bool CommanderEquipManager::isCanMosaic(const ItemData& piece, std::int32_t hole) const {
+  const auto* row = config<EquipTableCfg>().find(piece.itemId);
+  const auto set = holeOf(piece, hole);
+  if (!row || set == Closed) return false;
+  const auto* held = config<EquipStoneCfg>().find(set);
+  const auto stones = getMagnetListByBag(row->buwei, hole);
+  return std::any_of(stones.begin(), stones.end(), [&](auto& stone) {
+    return !held || config<EquipStoneCfg>().find(stone.itemId)->Level > held->Level;
+  });
+}
+
+bool CommanderEquipManager::isBestMagnetCanMosaic(const ItemData& piece) const {
+  for (std::int32_t hole = 1; hole <= equipHoles; ++hole)
+    if (isCanMosaic(piece, hole)) return true;
+  return false;
+}
+
+void CommanderEquipManager::reqSetStone(const ItemData& piece, std::int32_t hole,
+                                        std::int32_t stone) {
+  requestOnce<CmderEquipMagnetOnOffRsp>(
+      CmderEquipMagnetOnOffReq{piece.pos, piece.itemId, 1, hole, stone});
+}
+
+void CommanderEquipManager::reqTakeStone(const ItemData& piece, std::int32_t hole) {
+  requestOnce<CmderEquipMagnetOnOffRsp>(
+      CmderEquipMagnetOnOffReq{piece.pos, piece.itemId, 2, hole, holeOf(piece, hole)});
+}
+
+void CommanderEquipManager::reqRaiseStone(const ItemData& piece, std::int32_t hole) {
+  requestOnce<CmderEquipMagnetUpgradeRsp>(
+      CmderEquipMagnetUpgradeReq{piece.pos, piece.itemId, hole});
+}
+
+void CommanderEquipManager::reqOpenHole(const ItemData& piece, std::int32_t hole) {
+  requestOnce<CmderEquipMagnetOpenHoleRsp>(
+      CmderEquipMagnetOpenHoleReq{piece.pos, piece.itemId, hole});
+}
+
+}  // namespace kite

@@ -1,0 +1,72 @@
+#include "kite/manager/login/error_tips_manager.h"
+
+#include "kite/event/login/login.h"
+#include "kite/kit/parts/costs.h"
+#include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/text/lang.h"
+#include "kite/kit/text/time_text.h"
+#include "kite/kit/text/typed_text.h"
+#include "kite/manager/build/build_manager.h"
+#include "kite/manager/campaign/sweep_manager.h"
+#include "kite/manager/login/login_manager.h"
+#include "kite/message/error.h"
+#include "kite/rule/bag/item.h"
+
+namespace kite {
+namespace {
+
+std::string textOf(std::int32_t code) {
+  return std::string(findLang("error_" + std::to_string(code)));
+}
+
+// The item of which there is too little; 0: the refusal is another one.
+std::int32_t getItemIdByCode(std::int32_t code) {
+  if (code == Code::NoMoreGold) return GameDef::ITEM_GOLD;
+  for (const auto& resource : resourceItems)
+    if (resource.shortage == code) return resource.itemId;
+  return 0;
+}
+
+// The server ends the connection as well; this says why.
+void loggedInElsewhere() {
+  dispatchEvent(EventName::LOGIN_IS_SHOW_LOSE_CONN{false});
+  ask({.name = AlertType::OTHER_PLACES_LANDING_ALERT,
+       .text = textOf(Code::LoggedInElsewhere),
+       .yes = [] { the<LoginManager>().backToLogin(false); },
+       .mode = AlertMode::OK,
+       .layer = PLOT_LAYER});
+}
+
+// What fills the places in the text of a refusal: the time that it still lasts, or texts.
+std::vector<TextPart> partsOf(const ErrCodeArgNotify& refusal) {
+  if (refusal.code == Code::Wait || refusal.code == Code::WaitToo) {
+    return {formatTime(std::atof(refusal.arg1.c_str()) - getServerTime())};
+  }
+  const auto pieces = getStringSplit(refusal.arg1, "#");
+  return {pieces.begin(), pieces.end()};
+}
+
+void show(std::int32_t code, std::span<const TextPart> parts = {}) {
+  const auto text = textOf(code);
+  the<TipsWordManager>().showWord(text.empty()
+                                      ? getLang("common_lostErrorId") + std::to_string(code)
+                                      : formatText(text, parts));
+}
+
+}  // namespace
+
+void ErrorTipsManager::registerAll() {
+  on<ErrCodeNotify>([](auto& refusal) {
+    if (refusal.code == Code::NoGold && the<BuildManager>().isExtraGiveVipGet())
+      return the<BuildManager>().reqExtraGiveVipExp();
+    if (refusal.code == Code::LoggedInElsewhere) return loggedInElsewhere();
+    const auto item = getItemIdByCode(refusal.code);
+    if (item == 0) return show(refusal.code);
+    if (!the<SweepManager>().isSweeping()) doNotEnoughItem(item, refusal.code);
+  });
+  on<ErrCodeArgNotify>([](auto& refusal) { show(refusal.code, partsOf(refusal)); });
+  on<ErrTextNotify>([](auto& refusal) { the<TipsWordManager>().showWord(refusal.errText); });
+}
+
+}  // namespace kite

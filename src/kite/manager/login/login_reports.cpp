@@ -1,0 +1,68 @@
+#include "kite/manager/login/login_reports.h"
+
+#include "kite/event/login/login.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/manager/login/login_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "sdk/sdk_manager.h"
+
+namespace kite {
+namespace {
+
+void tell(const std::string& name, const sdk::Table& arguments = {}) {
+  auto& sdk = the<sdk::SDKManager>();
+  if (sdk.isHasApi(name)) sdk.invokeSDKOnGLThread(name, arguments);
+}
+
+}  // namespace
+
+void reportLogin(const ServerCfg& server) {
+  auto& sdk = the<sdk::SDKManager>();
+  const auto& player = the<RoleManager>();
+  const auto roleId = std::to_string(player.getRoleId());
+  if (player.isNewPlayer()) sdk.putPlayerData(sdk::PlayerData::NewRole);
+  sdk.putPlayerData(sdk::PlayerData::Login);
+  sdk.sendPushInfo({{"roleId", roleId}});
+  tell("japanSetUserInfo", {{"serverType", "all"},
+                            {"serverID", server.server_id},
+                            {"serverName", server.name},
+                            {"userName", player.getRoleName()},
+                            {"roleID", roleId}});
+  tell("qxvLoadSucceed");
+  tell("pimoRoleLogin", {{"roleId", roleId},
+                         {"serverCode", std::to_string(server.area_id)},
+                         {"userId", sdk.getUID()}});
+  tell("fantiLoadSucceed", {{"roleId", roleId},
+                            {"roleName", player.getRoleName()},
+                            {"roleLevel", std::to_string(player.getLevel())},
+                            {"serverId", server.name_info},
+                            {"serverName", server.name},
+                            {"userMoney", std::to_string(player.getJinBi())}});
+}
+
+void reportEntry() {
+  if (isOpen<LoginMod>()) {
+    tell("sendLoginTraceTime", {{"step", "4"}});
+    tell("japanEvent", {{"eventName", "EnterG"}});
+  }
+  tell("pimoAdsWall", {{"beforeLogin", "0"}});
+}
+
+void reportControlCentre(std::int32_t level) {
+  const auto& player = the<RoleManager>();
+  const auto& server = the<LoginManager>().getCurServer();
+  const auto roleId = std::to_string(player.getRoleId());
+  const auto roleLevel = std::to_string(player.getLevel());
+  tell("pimoEventTrack", {{"event", "levelup_city"},
+                          {"userId", the<sdk::SDKManager>().getUID()},
+                          {"roleId", roleId},
+                          {"roleName", player.getRoleName()},
+                          {"roleLevel", roleLevel},
+                          {"serverCode", std::to_string(server.area_id)},
+                          {"serverName", server.name}});
+  if (level != 6 && level != 9) return;
+  tell("pimoEventTrack",
+       {{"event", "city_" + std::to_string(level)}, {"roleId", roleId}, {"roleLevel", roleLevel}});
+}
+
+}  // namespace kite

@@ -1,0 +1,101 @@
+#pragma once
+#include <set>
+
+#include "kite/config/table_index.h"
+#include "kite/game/base_manager.h"
+#include "kite/rule/officer/officer.h"
+#include "kite/rule/property_sum.h"
+
+namespace kite {
+
+enum class OfficerKind : std::uint8_t { All = 1, Combat, Logistics };
+// Level, Quality: the player's choice for lists. Picker: who can be placed in a formation first.
+// Share: those who could be recruited, then those who serve.
+enum class OfficerOrder : std::uint8_t { Level = 1, Quality, Picker, Rating, Share };
+// What the officers are wanted for. Some that may not leave still defend the base.
+enum class Formation : std::uint8_t { Attack, HomeDefence };
+
+// The officers who serve the player, and all others who could. "Commander" in its messages and
+// texts means them, not the player.
+class CommanderListManager final : public BaseManager {
+ public:
+  using Officers = std::vector<OfficerView>;
+  using Ids = std::vector<std::int32_t>;
+
+  // The records of those who serve, as they came.
+  const std::vector<GeneralInfo>& getLoginListInfo() const { return _session->units.rows(); }
+  const GeneralInfo* getJunGuanInfo(std::int32_t id) const { return _session->units.find(id); }
+  static const JunguanCfg* getJunGuanCfg(std::int32_t id) { return config<JunguanCfg>().find(id); }
+  // True once after the role's first officer was recruited, also in a later login.
+  static bool takeFirstOfficerFlag();
+  std::optional<OfficerView> serving(std::int32_t id) const;  // none of any other
+  // At home a former name follows the present one, unless the player has turned that off.
+  std::string checkCommanderName(const std::string& name, const std::string& nameold) const;
+
+  // None of an officer whom nobody sees yet.
+  std::optional<OfficerView> getCommanderDetailInfo(std::int32_t id) const;
+  Officers getCommanderListInfo() const;
+  // Only those whom the player's level shows.
+  Officers getCommanderListByType(OfficerKind kind) const;
+  Officers getRecruited(OfficerKind kind, OfficerOrder order) const;
+  // Those who could be recruited come first.
+  Officers getNotRecruited(OfficerKind kind) const;
+  static void sort(Officers& officers, OfficerOrder order);
+  static void sortCanFightCommander(Officers& officers) { sort(officers, OfficerOrder::Picker); }
+  // How the player has his list; the device remembers it.
+  OfficerOrder getListOrder() const;
+  void setListOrder(OfficerOrder order);
+
+  // Recruiting: the conditions, then the price.
+  static bool isJGCanRecruit(const OfficerView& officer);
+  static bool isEnoughItem(const OfficerView& officer);
+  int countRecruitable() const;  // with all that it takes
+
+  // Breakthroughs. That to the last quality: who collects merit, and whether it is enough.
+  const GeneralTuPoInfoNotify& getTuPoInfo() const { return _session->merit; }
+  bool hasGeneralCanTupo() const;
+  static bool canBreakLevelCap(const OfficerView& officer);
+
+  // A logistics officer has no post, though the commander has learned his strategic skill.
+  bool checkHasCommanderNot(std::int32_t id = 0) const;  // 0: any of them
+
+  // For formations. An id that is no officer of the player, such as 0 for an empty place, adds
+  // nothing.
+  std::int64_t getCommanderDaiBingCount(const Ids& ids) const;
+  std::int64_t getCommanderSuDu(const Ids& ids) const;  // march speed, in hundredths of a percent
+  std::int64_t getFightJunguanExpAdd(const Ids& ids) const;  // the same of experience
+  // At most six, the best first, without those whom other troops of the same fight have.
+  Ids getCommanderCanFightList(Formation purpose,
+                               const std::set<std::int32_t>& usingObj = {}) const;
+  bool getCommanderRenMingData(std::int32_t id, Formation purpose) const;  // he is busy
+
+  // Each is refused without a word while the former one waits for its answer.
+  void reqRecruit(std::int32_t id, RecruitFor price);
+  void reqUpgrade(std::int32_t id);
+  void reqUpQual(std::int32_t id);
+  void reqUpSkill(std::int32_t id, std::int32_t pos);
+  void reqAppoint(std::int32_t id, std::int32_t buildId, Appoint what);
+  void reqJuGuanTuPoReq(std::int32_t id);
+  void reqGeneralTuPo(std::int32_t id, MeritStep step);
+
+ private:
+  struct Session {
+    KeyedList<GeneralInfo> units{{.key = &GeneralInfo::id}};
+    bool isKnown = false;  // the server has told who serves
+    bool showsOldNames = true;
+    GeneralTuPoInfoNotify merit;
+  };
+  void registerAll() override;
+  void rspGeneralRecruitRsp(GeneralRecruitRsp& answer);
+  void rspGeneralUpgradeRsp(GeneralUpgradeRsp& answer);
+  void rspJuGuanTuPoRsp(JuGuanTuPoRsp& answer);
+  void rspGeneralTuPoRsp(GeneralTuPoRsp& answer);
+  void addToUnits(PropertySum& sum) const;
+  std::optional<OfficerView> viewOf(const JunguanCfg& row) const;
+  template <class Count>
+  std::int64_t sumOf(const Ids& ids, Count count) const;
+
+  PerLogin<Session> _session{this};
+};
+
+}  // namespace kite

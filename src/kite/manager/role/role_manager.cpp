@@ -1,0 +1,224 @@
+#include "kite/manager/role/role_manager.h"
+
+#include "engine/log.h"
+#include "kite/event/jump.h"
+#include "kite/event/main/main.h"
+#include "kite/event/role/role.h"
+#include "kite/kit/edition.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/text/time_text.h"
+#include "kite/kit/unit_properties.h"
+#include "kite/manager/campaign/fight_manager.h"
+#include "kite/message/commander/fashion.h"
+#include "kite/message/role/naming.h"
+#include "kite/rule/armory/unit_bonus.h"
+#include "kite/rule/role/role.h"
+
+namespace kite {
+
+const Role& role() { return the<RoleManager>().getRoleData(); }
+
+void RoleManager::registerAll() {
+  on<PlayerLoginRes>(&RoleManager::setRoleData);
+  on<PlayerAttrNotify>(&RoleManager::notifyPropertyChange);
+  on<NamingRsp>(set(_session->role.jueSeMing, &NamingRsp::name));
+  on<TimeTriggerNotify>(&RoleManager::onTimeTriggerNotify);
+  askAt(When::Midnight, PowerTopPlayerIdsReq{});
+  askAt(When::Entry, OfflineDataPaybackInfoReq{});
+
+  on<EventName::JUMP_CHECK>(&RoleManager::checkJump);
+
+  on<DailyRechargeNotify>(set(_session->dailyCharge, &DailyRechargeNotify::ttlNum));
+  on<PlayerInstrNotify>(set(_session->isInstr, &PlayerInstrNotify::isInstr));
+  on<CorpsLeaderNotify>(set(_session->isLeader, &CorpsLeaderNotify::isLeader));
+  on<BackPlayerStateNotify>(set(_session->isBackPlayer, &BackPlayerStateNotify::isBackPlayer));
+  on<RealNameCertifyRsp>(set(_session->realNameFlag, &RealNameCertifyRsp::type));
+  on<PlayerEnterMainRsp>(set(_session->platformId, &PlayerEnterMainRsp::platformId));
+  on<DonateChangeNotify>(set(_kept->personalContribute, &DonateChangeNotify::donate));
+  on<EvaluateGameStateRsp>(set(_kept->evaluateState, &EvaluateGameStateRsp::state));
+  on<PowerTopPlayerIdsRsp>(set(_kept->powerTopIds, &PowerTopPlayerIdsRsp::powerTopIds));
+  on<CommonParmNotify>([this](auto& parameters) {
+    for (const auto& [key, value] : parameters.infoList) _session->commonParm[key] = value;
+  });
+  on<TopPlayerInfoRsp>([this](auto& answer) {
+    for (const auto& first : answer.infoList) _session->rankFirst[first.rankType] = first;
+  });
+  on<TopPlayerInfoNotify>(
+      [this](auto& notify) { _session->rankFirst[notify.info.rankType] = notify.info; });
+  on<OfflineDataPaybackInfoRsp>([this](auto& answer) {
+    _kept->offlinePayback = answer.paybackList;
+    if (!answer.paybackList.empty()) storeKonaInfo(Notice::KONA_RUIN_PAY_BACK, answer.paybackList);
+  });
+  on<PlayerChatBoxInfoRsp>([this](auto& answer) {
+    const auto used = std::find_if(answer.boxList.begin(), answer.boxList.end(),
+                                   [](auto& box) { return box.amount == 2; });
+    if (used != answer.boxList.end()) _kept->chatBoxId = used->id;
+  });
+  the<UnitProperties>().add([this](PropertySum& sum) { addRank(sum, _session->role); });
+  on<CheatNotify>(&RoleManager::onCheatNotify);
+  on<CheatScriptNotify>([] { engine::logLine("A script from the server was not run"); });
+}
+
+void RoleManager::setRoleId(std::int64_t roleId) {
+  Game::current().setRoleId(roleId);
+  _session->roleId = roleId;
+  dispatchEvent(EventName::ROLE_ID_INIT{});
+}
+
+void RoleManager::setRoleData(PlayerLoginRes& record) {
+  Role& role = _session->role = {};
+  for (const auto& [name, value] : record.playerData.numbers) {
+    if (auto* attribute = numberOf(role, name)) *attribute = value;
+  }
+  for (const auto& [name, value] : record.playerData.texts) {
+    if (auto* attribute = textOf(role, name)) *attribute = value;
+  }
+  _session->prosperityLv = prosperityLevel(role.fanRong, role.fanRongLv);
+  _session->dailyCharge = record.dailyRecharge;
+  _session->isInstr = record.isInstr;
+  _session->isLeader = record.isLeader;
+  _session->realNameFlag = record.realNameFlag;
+  setConqueror(record.conquerorName, record.conquerorSecs);
+  setCmdCenterRewardId(record.zhzxRewardId);
+  _kept->powerTopIds = record.powerTopIds;
+  _kept->personalContribute = record.donate;
+  _kept->evaluateState = record.evaluateState;
+}
+
+void RoleManager::notifyPropertyChange(PlayerAttrNotify& change_) {
+  Role& role = _session->role;
+  bool resources = false;
+  for (const auto& [id, value] : change_.attrList) {
+    auto* attribute = numberOf(role, attributeName(id));
+    if (!attribute) continue;
+    change(*attribute, value);
+    const auto base = {&role.tie, &role.you, &role.tong, &role.gui, &role.baoShi};
+    resources |= std::find(base.begin(), base.end(), attribute) != base.end();
+  }
+  if (resources) dispatchEvent(EventName::BASE_RESOURCE_CHANGE{});
+  for (const auto& [id, value] : change_.attrStrList) {
+    if (auto* attribute = textOf(role, attributeName(id))) *attribute = value;
+  }
+}
+
+void RoleManager::change(std::int64_t& attribute, std::int64_t value) {
+  using namespace EventName;
+  Role& role = _session->role;
+  const bool isLevel = &attribute == &role.dengJi || &attribute == &role.SilingDengJi;
+  const bool joinsCorps = &attribute == &role.junTuanId && attribute == 0 && value != 0;
+
+  // Those who hear these still find the old value in the record.
+  if (attribute != value) {
+    if (isLevel) dispatchEvent(ROLE_LEVEL_CHANGE{getLevel() - attribute + value});
+    if (&attribute == &role.shengWangLv) dispatchEvent(PRESTIGE_LEVEL_CHANGE{value});
+    if (&attribute == &role.junXian) dispatchEvent(JUNXIAN_LEVEL_CHANGE{value});
+  }
+  if (&attribute == &role.jinBi && attribute < value) dispatchEvent(MONEY_AMOUNT_ADD{value});
+  if (&attribute == &role.zhanDouLi && isOpen<World>()) {
+    // What a fight brings is known before it is shown, and must not be given away.
+    if (!the<FightManager>().isFighting()) the<TipsWordManager>().showPowerUp(attribute, value);
+  }
+  if (&attribute == &role.fanRong) {
+    const auto level = prosperityLevel(value, role.fanRongLv);
+    if (std::exchange(_session->prosperityLv, level) != level)
+      dispatchEvent(FRD_CHANGE_LEVEL{level});
+  }
+
+  attribute = value;
+  if (isLevel) dispatchEvent(MAIN_ROLELEVEL_CHANGE{getLevel()});
+  if (&attribute == &role.shengWang) dispatchEvent(PRESTIGE_EXP_CHANGE{value});
+  if (&attribute == &role.fanRongMax) dispatchEvent(FRD_MAX_CHANGE{value});
+  if (&attribute == &role.fanRongLv) dispatchEvent(FRD_ACTIVE_LEVEL{value});
+  if (&attribute == &role.jinBi) dispatchEvent(MONEY_AMOUNT_CHANGE{value});
+  if (&attribute == &role.vip) dispatchEvent(VIP_LEVEL_CHANGE{value});
+  if (&attribute == &role.junTuanId) dispatchEvent(TEAM_CHANGE{});
+  if (joinsCorps) Game::current().reached(When::CorpsJoined);
+  if (&attribute == &role.shiQi) dispatchEvent(ROLE_MORALE_CHANGE{value});
+}
+
+void RoleManager::onTimeTriggerNotify(TimeTriggerNotify& trigger) {
+  if (trigger.hours != 0) return;
+  useMidnight(getServerTime());
+  _session->dailyCharge = 0;
+  Game::current().reached(When::Midnight);
+}
+
+void RoleManager::checkJump(EventName::JUMP_CHECK& check) {
+  auto& tips = the<TipsWordManager>();
+  if (getLevel() < check.jump.level) {
+    tips.showKey("common_needLevel", check.jump.level);
+  } else if (check.jump.corps && !isInGroup()) {
+    tips.showKey("common_needCorps");
+  } else {
+    return;
+  }
+  check.refused = true;
+}
+
+void RoleManager::onCheatNotify(CheatNotify& cheat) {
+  constexpr int console = 2;
+  if (cheat.type != console) return;
+  auto& modules = the<ModuleManager>();
+  cheat.switch_ == 0 ? modules.close("CheatMod") : modules.open("CheatMod");
+}
+
+std::int64_t RoleManager::getProperty(std::string_view attrName) const {
+  const auto* attribute = numberOf(_session->role, attrName);
+  return attribute ? *attribute : 0;
+}
+
+std::int64_t RoleManager::getProperty(std::int32_t id) const {
+  return getProperty(attributeName(id));
+}
+
+void RoleManager::updateProperty(std::int32_t id, std::int64_t value) {
+  if (auto* attribute = numberOf(_session->role, attributeName(id))) *attribute = value;
+}
+
+std::int64_t RoleManager::getLevel(Breakthroughs counted) const {
+  return counted == Breakthroughs::With ? levelOf(_session->role) : _session->role.dengJi;
+}
+
+const std::string& RoleManager::getRoleName() const {
+  const auto& name = _session->role.jueSeMing;
+  return name.empty() ? _kept->roleName : name;
+}
+
+std::int64_t RoleManager::getCommonParm(std::int32_t key) const {
+  const auto found = _session->commonParm.find(key);
+  return found == _session->commonParm.end() ? 0 : found->second;
+}
+
+const TopPlayer* RoleManager::getRankFirstInfo(std::int32_t rankType) const {
+  const auto found = _session->rankFirst.find(rankType);
+  return found == _session->rankFirst.end() ? nullptr : &found->second;
+}
+
+int RoleManager::getGamePlatFromId() const {
+  const auto others = {108, 109, 112};
+  return !isvorqa16() &&
+         std::find(others.begin(), others.end(), _session->platformId) == others.end();
+}
+
+void RoleManager::setConqueror(std::string name, std::int64_t until) {
+  _session->conquerorName = std::move(name);
+  _session->conquerorSecs = until;
+}
+
+const ShuXingBiaoCfg* RoleManager::getPropertyCfgById(std::int32_t id) {
+  return config<ShuXingBiaoCfg>().find(id);
+}
+
+const JunXianCfg* RoleManager::getJunXianCfg(std::int64_t level) {
+  return config<JunXianCfg>().find(std::int32_t(level));
+}
+
+std::int32_t RoleManager::getMaxGradeLv() {
+  const auto* highest = config<JunXianCfg>().last();
+  return highest ? highest->id : 0;
+}
+
+const ShengJiCfg& RoleManager::getRoleUpLevelCfg() const { return upLevelCfg(getLevel()); }
+
+}  // namespace kite

@@ -1,0 +1,173 @@
+#include "kite/manager/troop/troop_manager.h"
+
+#include "kite/manager/armory/armory_manager.h"
+#include "kite/manager/commander/commander_tupo_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/manager/ship/ship_manager.h"
+
+namespace kite {
+namespace {
+
+bool isPlace(std::int32_t loc) { return loc >= 1 && loc <= troopPlaces; }
+
+}  // namespace
+
+void TroopManager::initTroop(Formation purpose, Committed committed) {
+  *this = {};
+  _purpose = purpose;
+  _committed = std::move(committed);
+  applyCapacity();
+}
+
+WeaponFormation TroopManager::getTroopInfo() const {
+  WeaponFormation record{.shipIndex = _shipIndex};
+  for (int loc = 1; loc <= troopPlaces; ++loc) {
+    if (const auto& [id, num] = getWeaponInfoByLoc(loc); num > 0)
+      record.unitList.push_back({loc, id, num});
+    if (const auto id = getJiangLingByLoc(loc)) record.generalUnitList.push_back({loc, id});
+  }
+  return record;
+}
+
+bool TroopManager::useTroopInfo(const WeaponFormation& record) {
+  const bool leads = the<ShipManager>().getShipDataByIndex(record.shipIndex) &&
+                     !_committed.ships.contains(record.shipIndex);
+  _shipIndex = leads ? record.shipIndex : 0;
+
+  // The officers come first, for the room that they make.
+  returnAllToTroop();
+  _jianglings.assign(troopPlaces, 0);
+  for (const auto& officer : record.generalUnitList) {
+    const auto id = std::int32_t(officer.id);
+    if (isPlace(officer.location) && mayServe(id)) _jianglings[officer.location - 1] = id;
+  }
+  applyCapacity();
+
+  bool storeEnough = true;
+  for (const auto& [loc, id, amount] : record.unitList) {
+    if (isPlace(loc) && id != 0 && setTroopToLoc(id, loc, amount) < amount) storeEnough = false;
+  }
+  return storeEnough;
+}
+
+bool TroopManager::canField(const WeaponFormation& record) const {
+  Stock wanted;
+  for (const auto& unit : record.unitList) wanted[unit.id] += unit.amount;
+  const auto standsBy = [this](auto& kind) { return getStandbyNum(kind.first) >= kind.second; };
+  const auto isBusy = [](auto& officer) {
+    return the<CommanderListManager>().getCommanderRenMingData(std::int32_t(officer.id),
+                                                               Formation::Attack);
+  };
+  const auto* ship = the<ShipManager>().getShipDataByIndex(record.shipIndex);
+  return std::ranges::all_of(wanted, standsBy) &&
+         std::ranges::none_of(record.generalUnitList, isBusy) && ship && ship->status == 0 &&
+         !_committed.ships.contains(record.shipIndex);
+}
+
+void TroopManager::keepUp() {
+  applyCapacity();
+  useTroopInfo(getTroopInfo());
+}
+
+bool TroopManager::canAttack() const {
+  return std::ranges::any_of(_goutWeapons, [](auto& slot) { return slot.num > 0; });
+}
+
+std::int64_t TroopManager::usable(std::int32_t weaponId) const {
+  const auto held = _committed.units.find(weaponId);
+  const auto elsewhere = held == _committed.units.end() ? 0 : held->second;
+  return std::max<std::int64_t>(0, the<ArmoryManager>().getWeaponAmount(weaponId) - elsewhere);
+}
+
+std::int64_t TroopManager::getStandbyNum(std::int32_t weaponId) const {
+  auto left = usable(weaponId);
+  for (const auto& slot : _goutWeapons)
+    if (slot.weaponId == weaponId) left -= slot.num;
+  return std::max<std::int64_t>(0, left);
+}
+
+std::vector<WeaponRecord> TroopManager::getWeaponList() const {
+  auto offered = the<ArmoryManager>().getWeaponList();
+  for (auto& kind : offered) kind.amount = usable(kind.id);
+  return offered;
+}
+
+TroopLoad TroopManager::getZaiZhong() const {
+  Cargo cargo{.rate = the<ShipManager>().getFightShipRate(_shipIndex),
+              .fanRong = role().fanRong,
+              .fanRongMax = role().fanRongMax};
+  for (const auto& [id, num] : _goutWeapons) {
+    const auto* weapon = ArmoryManager::getWeaponCfgById(id);
+    if (!weapon) continue;
+    cargo.raw += weapon->zaizhong * num;
+    cargo.research +=
+        double(weapon->zaizhong * num) * CommanderTuPoManager::getWeaponZaiZhongRate(id);
+  }
+  return troopLoad(cargo);
+}
+
+std::int64_t TroopManager::setTroopToLoc(std::int32_t weaponId, int loc,
+                                         std::optional<std::int64_t> amount) {
+  returnToTroop(loc);
+  const auto num = std::min({amount.value_or(_capacity), _capacity, getStandbyNum(weaponId)});
+  if (num <= 0) return 0;
+  _goutWeapons[loc - 1] = {weaponId, num};
+  return num;
+}
+
+void TroopManager::switchLoc(int one, int other) {
+  std::swap(_goutWeapons.at(one - 1), _goutWeapons.at(other - 1));
+}
+
+bool TroopManager::isPlaced(std::int32_t officerId) const {
+  return std::ranges::count(_jianglings, officerId) > 0;
+}
+
+// A defence that was set keeps an officer who has left meanwhile; nobody can choose one.
+bool TroopManager::mayServe(std::int32_t officerId) const {
+  const auto& roster = the<CommanderListManager>();
+  const auto officer = roster.getCommanderDetailInfo(officerId);
+  return officer && officer->recruit && !officer->isLogistics() && !isPlaced(officerId) &&
+         !_committed.officers.contains(officerId) &&
+         !roster.getCommanderRenMingData(officerId, _purpose);
+}
+
+bool TroopManager::canPlace(std::int32_t officerId) const {
+  return mayServe(officerId) &&
+         the<CommanderListManager>().getJunGuanInfo(officerId)->status != OFFICER_AWAY;
+}
+
+std::vector<OfficerView> TroopManager::getOfferedOfficers() const {
+  auto officers =
+      the<CommanderListManager>().getRecruited(OfficerKind::Combat, OfficerOrder::Picker);
+  std::erase_if(officers, [this](const OfficerView& officer) {
+    const auto id = officer.info.id;
+    if (officer.info.status != OFFICER_AWAY) return !mayServe(id);
+    return isPlaced(id) || _committed.officers.contains(id);
+  });
+  return officers;
+}
+
+void TroopManager::setJiangLingToLoc(int loc, std::int32_t officerId) {
+  _jianglings.at(loc - 1) = officerId;
+  applyCapacity();
+}
+
+void TroopManager::switchJiangLing(int one, int other) {
+  std::swap(_jianglings.at(one - 1), _jianglings.at(other - 1));
+}
+
+std::int64_t TroopManager::capacityNow() const {
+  return role().daiBing + the<CommanderListManager>().getCommanderDaiBingCount(_jianglings);
+}
+
+void TroopManager::applyCapacity() {
+  const auto before = std::exchange(_capacity, capacityNow());
+  if (_capacity == before) return;
+  for (int loc = 1; loc <= troopPlaces; ++loc) {
+    const auto [id, num] = getWeaponInfoByLoc(loc);
+    if (num > 0 && (num == before || num > _capacity)) setTroopToLoc(id, loc);
+  }
+}
+
+}  // namespace kite

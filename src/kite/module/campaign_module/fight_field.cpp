@@ -1,0 +1,255 @@
+#include "kite/module/campaign_module/fight_field.h"
+
+#include <numbers>
+
+#include "kite/core/number.h"
+#include "kite/kit/audio_manager.h"
+#include "kite/kit/colors.h"
+#include "kite/kit/text/lang.h"
+#include "kite/kit/things.h"
+#include "look/scenery/fight.h"
+#include "look/scenery/motion.h"
+#include "look/widgets/panel.h"
+
+namespace kite {
+
+using namespace engine;
+
+namespace {
+
+enum Sound { ShotSound = 3101, LaunchSound, BlastSound };
+enum Order { Tiles, Figures, Plates, Effects, Numbers };
+
+constexpr double tracerFlight = 0.25;
+constexpr Point aboveWater{0, 26};  // where guns stand, and shots strike
+
+look::Side sideOf(std::int32_t side) {
+  return side == FightScript::attacker ? look::Side::Own : look::Side::Hostile;
+}
+
+look::UnitKind figureOf(std::int32_t kind) {
+  switch (kind) {
+    case InfantryKind:
+      return look::UnitKind::Infantry;
+    case AircraftKind:
+      return look::UnitKind::Helicopter;
+    case MissileKind:
+      return look::UnitKind::Rockets;
+    default:
+      return look::UnitKind::Tank;
+  }
+}
+
+// The rows keep clear of the horizon and of the buttons, however high the screen is.
+Point pointOf(std::int32_t side, std::int32_t place, Size field) {
+  const float top = field.height * 5 / 6 - 76, bottom = 150 + field.height * 0.08f;
+  const float behind = place < rowPlaces ? 0 : 1, rowStep = (top - bottom) * 0.25f;
+  return {field.width / 2 + float(place % rowPlaces - 1) * 208,
+          side == FightScript::attacker ? bottom + (1 - behind) * rowStep
+                                        : top - (1 - behind) * rowStep};
+}
+
+// Clockwise from straight up, as pictures of things that fly are turned.
+float headingOf(Point way) { return std::atan2(way.x, way.y) * 180 / std::numbers::pi_v<float>; }
+
+Action swaying(double seconds, float height) {
+  const auto move = [&](float by) {
+    return sequence({eased(moveBy(seconds / 4, {0, by}), Ease::Out),
+                     eased(moveBy(seconds / 4, {0, -by}), Ease::In)});
+  };
+  return forever(sequence({move(height), move(-height)}));
+}
+
+Ref<Sprite> puff(Point at, Color tint, float scale, Action then) {
+  auto smoke = make<Sprite>(look::smokePuff());
+  smoke->setTint(tint);
+  smoke->setPosition(at)->setScale(scale);
+  smoke->run(sequence({std::move(then), removeSelf()}));
+  return smoke;
+}
+
+}  // namespace
+
+FightField::FightField(const FightScript& script, Size size) : Node(size) {
+  for (const auto side : {FightScript::defender, FightScript::attacker}) {
+    for (std::int32_t place = 0; place < troopPlaces; ++place) {
+      auto& position = _positions[side][place];
+      position.units = script.places[side][place];
+      position.units.left = position.units.amount;
+      position.at = pointOf(side, place, size);
+      deploy(side, place);
+    }
+  }
+}
+
+void FightField::deploy(std::int32_t side, std::int32_t place) {
+  auto& [units, at, figure, plate, count, bar] = _positions[side][place];
+  auto tile = look::standing(look::fightTile(sideOf(side)));
+  tile->setPosition(at)->setOpacity(units.amount > 0 ? 255 : 70);
+  add(tile, Tiles);
+  if (units.amount == 0) return;
+
+  // They come in from their own edge of the sea.
+  const Point away{0, side == FightScript::attacker ? -70.f : 40.f};
+  figure = look::standing(look::fightUnit(figureOf(units.kind), sideOf(side)));
+  figure->setPosition(at + away)->setOpacity(0);
+  figure->setScale((place % rowPlaces == 0) == (side == FightScript::attacker) ? -1 : 1, 1);
+  figure->run(
+      sequence({wait(0.05 * place), together({eased(moveTo(0.5, at), Ease::Out), fadeIn(0.3)}),
+                swaying(2 + 0.17 * place, units.kind == AircraftKind ? 5 : 1.5f)}));
+  add(figure, Figures);
+
+  const Thing unit = itemThing(units.id);
+  count = make<Label>(formatNumber(double(units.amount)), look::bodyText(16));
+  bar = look::bar(
+      {side == FightScript::attacker ? look::BarKind::Green : look::BarKind::Red, 88, 10}, 1);
+  auto sign = make<Sprite>(
+      look::icon(unit.icon, 34, {look::shades(unit.color.value_or(look::palette::ice)), 1, 1}));
+  plate = look::inset({.padding = {4, 3, 8, 3}}, {row({.gap = 6}, {sign, column({count, bar})})});
+  plate->setSize(plate->wantedSize(unlimited))->setPosition(at + Point{0, -54});
+  add(plate, Plates);
+}
+
+std::int64_t FightField::unitsLeft(std::int32_t side) const {
+  std::int64_t sum = 0;
+  for (const auto& position : _positions[side]) sum += position.units.left;
+  return sum;
+}
+
+void FightField::launch(const FightScript::Beat& beat) {
+  for (const auto& shot : beat.shots) {
+    const bool missile = _positions[shot.side][shot.from].units.kind == MissileKind;
+    run(sequence({wait(missile ? 0 : longestFlight - tracerFlight - 0.08),
+                  call([this, shot] { fire(shot); })}));
+  }
+}
+
+void FightField::fire(const FightScript::Shot& shot) {
+  const auto& shooter = _positions[shot.side][shot.from];
+  const Point from = shooter.at + aboveWater;
+  const Point to = _positions[1 - shot.side][shot.to].at + aboveWater;
+  const bool missile = shooter.units.kind == MissileKind;
+  the<AudioManager>().playAudio(missile ? LaunchSound : ShotSound);
+
+  const Point way = (to - from) * (1 / std::hypot(to.x - from.x, to.y - from.y));
+  auto flash = make<Sprite>(look::muzzleFlash());
+  flash->setPosition(from + way * 34)->setRotation(headingOf(way));
+  flash->run(sequence({scaleTo(0.08, 1.25f), fadeOut(0.18), removeSelf()}));
+  add(flash, Effects);
+  if (!shooter.figure->running("recoil"))
+    shooter.figure->run(sequence({moveBy(0.05, way * -6), moveBy(0.2, way * 6)}), "recoil");
+
+  if (missile) return fireMissile(from, to);
+  for (const float i : {0.f, 1.f, 2.f}) {
+    const Point beside{(i - 1) * 14, 0};
+    auto tracer = make<Sprite>(look::tracer(sideOf(shot.side)));
+    tracer->setAnchor(0.5f, 0.85f)->setRotation(headingOf(way));
+    tracer->setPosition(from + way * 60 + beside * 0.4f)->setVisible(false);
+    tracer->run(
+        sequence({wait(i * 0.05), show(), moveTo(tracerFlight, to + beside), removeSelf()}));
+    add(tracer, Effects);
+  }
+}
+
+// It rises steeply, turns towards its target and leaves a trail.
+void FightField::fireMissile(Point from, Point to) {
+  auto missile = make<Sprite>(look::missile());
+  missile->setPosition(from)->setScale(0.75f);
+  const Point bend{from.x + (to.x - from.x) * 1.2f + 50, from.y + (to.y - from.y) * 0.35f};
+  const auto pointAt = [=](float t) {
+    return from * ((1 - t) * (1 - t)) + bend * (2 * t * (1 - t)) + to * (t * t);
+  };
+  const auto fly = [this, pointAt, &missile = *missile, trail = 0.f](double part) mutable {
+    const auto t = float(part);
+    missile.setPosition(pointAt(t))->setRotation(headingOf(pointAt(t + 0.01f) - pointAt(t)));
+    for (; trail < t - 0.06f; trail += 0.025f)
+      add(puff(pointAt(trail), look::palette::ice.fade(0.45), 0.5f,
+               together({scaleTo(0.5, 0.9f), fadeOut(0.5)})),
+          Plates);
+  };
+  missile->run(sequence({eased(change(longestFlight, 0, 1, fly), Ease::In), removeSelf()}));
+  add(missile, Effects);
+}
+
+void FightField::strike(const FightScript::Beat& beat) {
+  the<AudioManager>().playAudio(BlastSound);
+  for (const auto& shot : beat.shots) {
+    auto& target = _positions[1 - shot.side][shot.to];
+    auto& units = target.units;
+    explode(target.at + aboveWater, shot.critical ? 1.35f : 0.9f, 0);
+    tellDamage(shot, target.at + aboveWater);
+    target.bar->setAhead(double(units.left), double(units.amount));
+    units.left = shot.left;
+    target.bar->setProgress(double(units.left), double(units.amount));
+    target.bar->run(sequence({wait(0.6), call([&bar = *target.bar] { bar.setAhead(0); })}),
+                    "fresh");
+    target.count->setText(formatNumber(double(units.left)));
+    if (units.left == 0) sink(target);
+    if (shot.critical && !running("shake"))
+      run(repeat(2,
+                 sequence({moveBy(0.03, {6, -3}), moveBy(0.06, {-12, 6}), moveBy(0.03, {6, -3})})),
+          "shake");
+  }
+}
+
+void FightField::explode(Point at, float scale, double delay) {
+  auto blast = make<Sprite>(look::explosion(0));
+  blast->setPosition(at)->setScale(scale)->setVisible(false);
+  const auto frame = [&blast = *blast](double number) {
+    blast.setPicture(look::explosion(std::min(int(number), look::explosionFrames - 1)));
+  };
+  blast->run(
+      sequence({wait(delay), show(), change(0.45, 0, look::explosionFrames, frame), removeSelf()}));
+  add(blast, Effects);
+}
+
+void FightField::tellDamage(const FightScript::Shot& shot, Point at) {
+  using namespace look::palette;
+  auto style = look::outlinedText(shot.critical ? 42 : 30);
+  style.edgeWidth = 3;
+  style.shades = {white, shot.side == FightScript::defender ? look::lighter(red, 0.3)
+                         : shot.critical                    ? amber
+                                                            : brass3};
+  const auto text = "-" + grouped(shot.damage);
+  auto number = make<Label>(text, look::fitted(text, style, 200));
+  if (shot.critical) {
+    auto word = make<Label>(getLang("fight_critical"), look::outlinedText(18, amber));
+    word->setPosition(number->size().width / 2, number->size().height + 4);
+    number->add(word);
+  }
+  number->setPosition(at)->setScale(0.6f);
+  number->run(sequence({together({scaleTo(0.1, 1), eased(moveBy(0.8, {0, 50}), Ease::Out),
+                                  sequence({wait(0.5), fadeOut(0.3)})}),
+                        removeSelf()}));
+  add(number, Numbers);
+}
+
+void FightField::sink(Position& position) {
+  const Point at = position.at;
+  explode(at + Point{-34, 14}, 0.7f, 0.12);
+  explode(at + Point{30, 34}, 0.8f, 0.22);
+  position.figure->run(sequence({fadeOut(0.25), hide()}));
+  position.plate->setVisible(false);
+
+  auto wreck = look::standing(look::wreck());
+  wreck->setPosition(at)->setOpacity(0);
+  wreck->run(fadeIn(0.3));
+  auto embers = make<Sprite>(look::picture::glow());
+  embers->setTint(Color::hex(0xFF7A2E));
+  embers->setPosition(at + aboveWater)->setScale(0.8f);
+  embers->run(forever(sequence({fadeTo(0.3, 110), fadeTo(0.4, 220)})));
+  const auto smoke = [this, at] {
+    add(puff(at + aboveWater, Color::hex(0x1C1A20), 0.7f,
+             together({moveBy(1.4, {12, 64}), scaleTo(1.4, 1.8f), fadeOut(1.4)})),
+        Figures);
+  };
+  wreck->run(forever(sequence({call(smoke), wait(0.25)})));
+  auto word = make<Label>(getLang("fight_destroyed"),
+                          look::outlinedText(18, look::lighter(look::palette::red, 0.3)));
+  word->setPosition(position.plate->position());
+  add(wreck, Figures);
+  add(embers, Figures);
+  add(word, Plates);
+}
+
+}  // namespace kite

@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/sprite.h"
+#include "kite/module/campaign_module/fight_script.h"
+#include "look/widgets/bar.h"
+
+namespace kite {
+
+// Both formations on the sea, the attacker's below, and all that flies and bursts between them.
+class FightField final : public engine::Node {
+ public:
+  static constexpr double longestFlight = 0.7;  // seconds
+
+  FightField(const FightScript& script, engine::Size size);
+
+  // Fires so that all shots strike after `longestFlight`.
+  void launch(const FightScript::Beat& beat);
+  void strike(const FightScript::Beat& beat);
+  std::int64_t unitsLeft(std::int32_t side) const;
+
+ private:
+  struct Position {
+    FightScript::Place units;  // `left` is what is shown now
+    engine::Point at;
+    engine::NodeRef figure, plate;
+    engine::Ref<engine::Label> count;
+    engine::Ref<look::Bar> bar;
+  };
+  void deploy(std::int32_t side, std::int32_t place);
+  void fire(const FightScript::Shot& shot);
+  void fireMissile(engine::Point from, engine::Point to);
+  void explode(engine::Point at, float scale, double delay);
+  void tellDamage(const FightScript::Shot& shot, engine::Point at);
+  void sink(Position& position);
+
+  std::array<std::array<Position, troopPlaces>, 2> _positions;
+};
+
+}  // namespace kite

@@ -1,0 +1,106 @@
+#include "kite/module/equip_module/equip_panel.h"
+
+#include "engine/sprite.h"
+#include "kite/event/commander/commander.h"
+#include "kite/kit/parts/rows.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/text/lang.h"
+#include "kite/manager/equip/commander_equip_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/message/bag/bag.h"
+#include "kite/module/equip_module/piece_view.h"
+#include "kite/module/showcase.h"
+#include "look/scenery/officer.h"
+#include "look/widgets/panel.h"
+
+namespace kite {
+
+using namespace engine;
+
+namespace {
+
+NodeRef slot(std::int32_t part) {
+  const auto& manager = the<CommanderEquipManager>();
+  auto place = column({.gap = 2, .along = Lie::Start, .height = 146},
+                      {withDot(pieceIcon(manager.getBodyEquipInfo(part), part, 96),
+                               manager.isBetterEquipOfBagByPart(part)),
+                       make<Label>(manager.getPartName(part), look::outlinedText(16))});
+  onTap(*place, [part] { open(CommanderEquipPartMod{part}); });
+  return place;
+}
+
+NodeRef slots(std::int32_t first) {
+  return column({.gap = 6}, {slot(first), slot(first + 1), slot(first + 2)});
+}
+
+NodeRef figure() {
+  auto bust = make<Sprite>(look::officerBust(int(role().touXiang), 440));
+  auto name =
+      look::honour(role().jueSeMing + " " + getLang("codeWord_132", the<RoleManager>().getLevel()));
+  auto power = powerFigure(role().zhanDouLi);
+  return showcase(
+      3, {640, 526}, column({.along = Lie::End}, {bust}),
+      {row({.padding = {16, 18}, .across = Lie::Start}, {slots(1), space(), slots(4)}),
+       column({.padding = {0, 0, 0, 10}, .along = Lie::End}, {name}),
+       row({.padding = 14, .across = Lie::End},
+           {helpButton("CommanderEquipPanel:onClickTips", "zhuangbeitips"), space(), power})});
+}
+
+// Every property that some piece has, each once however many add to it.
+NodeRef totals() {
+  std::map<std::int32_t, std::int64_t, std::greater<>> sum;
+  for (const auto& piece : config<EquipTableCfg>())
+    for (const auto& bonus : piece.shuxing0) sum[bonus.id] = 0;
+  for (const auto& [property, value] : the<CommanderEquipManager>().getBonuses())
+    sum[property] += value;
+  Nodes lines;
+  for (const auto& [property, value] : sum) lines.push_back(propertyLine(property, double(value)));
+  return inColumns(std::move(lines), 2);
+}
+
+// Those that he wears something of; before that, the first to aim for.
+Nodes suits() {
+  auto& manager = the<CommanderEquipManager>();
+  const auto worn = manager.getWorn();
+  const auto all = manager.getShopEquipSuitList();
+  Nodes shown;
+  for (const auto* suit : all)
+    if (suitWorn(suit->id, worn) > 0) shown.push_back(suitLines(*suit, worn));
+  if (shown.empty() && !all.empty()) shown.push_back(suitLines(*all.front(), worn));
+  return shown;
+}
+
+NodeRef content() {
+  Nodes parts = suits();
+  parts.insert(parts.begin(), {look::sectionHead(getLang("equip_totals")), totals()});
+  return column({.padding = {0, 3, 0, 0}, .across = Lie::Fill},
+                {figure(), section(std::move(parts))});
+}
+
+NodeRef bar() {
+  using look::ButtonKind;
+  const auto& manager = the<CommanderEquipManager>();
+  const auto& name = manager.getCurFananName();
+  auto loadout = wideButton(
+      "commander_10160", [] { open(EquipFangAnMod{}); }, ButtonKind::Blue, 196);
+  if (!name.empty()) loadout->setText(name);
+  loadout->setName("loadouts");
+  auto collection = wideButton(
+      "equip_collection", [] { open(CommanderEquipCollectionMod{}); }, ButtonKind::Blue, 196);
+  collection->badge().setDot(manager.getCollectActivityNum() > 0);
+  return look::bottomBar(
+      {wideButton(
+           "commander_10226", [] { open(CommanderEquipShopMod{}); }, ButtonKind::Yellow, 196),
+       loadout, collection});
+}
+
+}  // namespace
+
+CommanderEquipPanel::CommanderEquipPanel() : ScrollPage(content, bar) {}
+
+void CommanderEquipPanel::registerAll() {
+  refreshOn<CmderEquipBagRsp, CmderEquipBagNotify, CmderEquipCollNotify, CmderEquipFormationListRsp,
+            CmderEquipFormationUseRsp, BagChangeNotify, PlayerAttrNotify>();
+}
+
+}  // namespace kite

@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/node.h"
+#include "kite/rule/equip/equipment.h"
+
+// How a piece of the commander's equipment is shown.
+namespace kite {
+
+// Its icon with stars and upgrades. Without a piece: the empty place on that part of the body.
+engine::NodeRef pieceIcon(const ItemData* piece, std::int32_t part, float side);
+int pieceQuality(const ItemData& piece);
+std::string pieceName(const ItemData& piece);            // in the colour of its quality
+engine::NodeRef pieceLines(const ItemData& piece);       // what it gives
+engine::NodeRef holeIcon(std::int32_t set, float side);  // closed, empty, or the stone in it
+// Its four holes. A tap on one of the player's own offers stones for it.
+enum class Whose : std::uint8_t { Own, Foreign };
+engine::NodeRef holes(const ItemData& piece, float side, Whose whose = Whose::Own);
+// The bonuses of a suit; those that the worn pieces have reached are lit.
+engine::NodeRef suitLines(const TaozhuangCfg& suit, const Worn& worn);
+
+// Rows of a piece in the bag, and of one in the shop. A tap tells more.
+engine::NodeRef bagPieceRow(const ItemData& piece);
+engine::NodeRef shopPieceRow(const EquipTableCfg& row);
+std::string priceText(const Needs& price);  // "300 Gold, 2 Steel Alloy"
+
+}  // namespace kite

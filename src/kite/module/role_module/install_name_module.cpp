@@ -1,0 +1,29 @@
+#include "kite/event/role/naming.h"
+#include "kite/kit/parts/costs.h"
+#include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/screen/name_box.h"
+#include "kite/kit/text/lang.h"
+#include "kite/manager/bag/bag_manager.h"
+#include "kite/message/role/naming.h"
+#include "kite/rule/bag/item.h"
+
+namespace kite {
+
+// Another name for the player, for a card.
+class InstallNameModule final : public NameBox {
+  void registerAll() override { closeOn<NamingRsp>("install_1005"); }
+  NameQuestion question() override {
+    const auto card = nameCard([](std::int32_t id) { return the<BagManager>().getItemData(id); });
+    auto price = engine::make<engine::Label>("", look::bodyText());
+    price->setRich(BagManager::getItemName(card) + "  " +
+                   costText(the<BagManager>().getBaseItemAmount(card), 1));
+    return {.title = getLang("install_title"),
+            .prompt = getLang("install_prompt"),
+            .longest = 12,
+            .send = [](auto& name) { requestOnce<NamingRsp>(RenameReq{name}); },
+            .price = engine::row({.gap = 12}, {itemIcon({card, 0}, 56), price})};
+  }
+};
+const ModuleRow<InstallNameModule, InstallNameMod> row{{.number = 19}};
+
+}  // namespace kite

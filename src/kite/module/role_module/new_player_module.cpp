@@ -1,0 +1,84 @@
+#include "engine/sprite.h"
+#include "kite/event/login/login.h"
+#include "kite/event/main/main.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/screen/ui_module.h"
+#include "kite/kit/text/lang.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/message/role/naming.h"
+#include "kite/module/login_module/backdrop.h"
+#include "look/scenery/officer.h"
+#include "look/widgets/button.h"
+#include "look/widgets/edit_field.h"
+#include "look/widgets/panel.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+constexpr int faces = 6;
+
+// A new role gets its name and its face here, and the game begins.
+class NewPlayerModule final : public UIModule {
+  void registerAll() override {
+    addEvent<RandomNameRsp>([this](RandomNameRsp& answer) { _name->setValue(answer.name); });
+    addEvent<NamingRsp>([this] {
+      kite::open(World{});
+      kite::open(MainMod{});
+      close();
+    });
+  }
+
+  NodeRef initUI() override {
+    auto ask = make<Label>(getLang("newPlayer_name"), look::bodyText(22));
+    auto dice = look::roundButton(
+        "dice-six-faces-five", [] { request(RandomNameReq{}); }, look::ButtonKind::Blue, 48);
+    dice->setName("newPlayer_random");
+    auto other = [this](const char* icon, int step) {
+      return look::roundButton(
+          icon, [this, step] { choose(_face + step); }, look::ButtonKind::Blue, 52);
+    };
+    auto start =
+        look::button(getLang("newPlayer_start"), [this] { confirm(); },
+                     {.kind = look::ButtonKind::Green, .height = look::measure::hugeButton});
+    start->guard(1);
+    return stack(
+        {fleetAtEvening(),
+         grow(column(
+             {.gap = 24, .padding = {64, 110, 64, 60}, .across = Lie::Fill},
+             {row({make<Label>(getLang("newPlayer_title"), look::headlineText(40))}),
+              row({.gap = 24}, {other("previous-button", -1), _portrait, other("next-button", 1)}),
+              space(),
+              look::panel({.gap = 16, .padding = 22, .across = Lie::Fill},
+                          {ask, row({.gap = 10}, {grow(_name), dice}), start})}))});
+  }
+
+  void doRefresh() override {
+    choose(_face);
+    if (_name->value().empty()) request(RandomNameReq{});
+  }
+
+  void choose(int face) {
+    _face = (face + faces) % faces;
+    _portrait->setPicture(look::officerPortrait(_face, 5, {260, 300}));
+  }
+
+  void confirm() {
+    if (_name->value().empty()) return the<TipsWordManager>().showKey("newPlayer_needName");
+    request(NamingReq{.name = _name->value(), .head = _face});
+  }
+
+  int _face = 1;
+  const Ref<Sprite> _portrait = make<Sprite>();
+  const Ref<look::EditField> _name = look::editField({.hint = getLang("newPlayer_nameHint")});
+};
+
+const ModuleRow<NewPlayerModule, NewPlayerMod> domestic{{.exitClose = false}};
+const ModuleRow<NewPlayerModule, NewPlayerMod1> review{{.exitClose = false}};
+const ModuleRow<NewPlayerModule, NewPlayerAbroadMod> abroad{{.exitClose = false}};
+const ModuleRow<NewPlayerModule, CreatePlayerMod> create{{.exitClose = false}};
+
+}  // namespace
+}  // namespace kite

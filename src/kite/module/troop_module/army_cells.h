@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/sprite.h"
+#include "kite/manager/troop/troop_manager.h"
+#include "kite/message/armory/ammo.h"
+#include "kite/rule/ship/ship.h"
+
+// How the parts of a formation look. None of them changes anything.
+namespace kite {
+
+inline constexpr engine::Size unitCardSize{140, 150};
+inline constexpr int placingSound = 3065;
+
+// A place of the own troop, empty or not.
+engine::NodeRef slotCell(int loc, const TroopSlot& slot, std::int64_t capacity);
+engine::NodeRef enemyCell(const WeaponUnit& unit);
+engine::NodeRef officerIcon(const std::optional<OfficerView>& officer);
+engine::NodeRef carrierStrip(const std::optional<Carrier>& carrier, engine::NodeRef button);
+engine::NodeRef ammoBox(const AmmoEntry& piece, engine::NodeRef button);
+
+// The picture of a unit or of ammunition.
+engine::Ref<engine::Sprite> figureOf(std::int32_t weaponId, float size);
+// The same with its name and a figure below, in a picker.
+engine::NodeRef pickerCard(std::int32_t weaponId, const std::string& figure, bool isMarked);
+
+// "Attack +2%, Life +2%": the first of what a carrier gives to its troop.
+std::string carrierBonusText(const Carrier& carrier);
+std::string durabilityText(std::string_view textKey, const AmmoEntry& piece);
+
+}  // namespace kite

@@ -1,0 +1,356 @@
+#include "kite/module/troop_module/army_setting_page.h"
+
+#include "engine/scroll.h"
+#include "engine/sprite.h"
+#include "kite/core/number.h"
+#include "kite/event/main/guide.h"
+#include "kite/event/officer/officer.h"
+#include "kite/kit/audio_manager.h"
+#include "kite/kit/colors.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/manager/armory/ammo_manager.h"
+#include "kite/manager/armory/armory_manager.h"
+#include "kite/manager/campaign/fight_manager.h"
+#include "kite/manager/main/guide_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/message/commander/commander.h"
+#include "kite/module/showcase.h"
+#include "kite/module/troop_module/army_cells.h"
+#include "kite/module/troop_module/own_troop.h"
+#include "kite/module/troop_module/side_page.h"
+#include "look/widgets/panel.h"
+
+namespace kite {
+
+using namespace engine;
+
+namespace {
+
+// Its content takes all its height, and scrolls only where that is not enough.
+class Room final : public Scroll {
+ public:
+  explicit Room(NodeRef shown) : Scroll(std::move(shown), {.bounce = false}) {}
+
+ private:
+  Size contentSize(float widest) override {
+    return {widest, std::max(Scroll::contentSize(widest).height, size().height)};
+  }
+};
+
+WeaponFormation lineUpOf(const MaxPowerTroopRsp& best) {
+  return {.unitList = best.unitList,
+          .shipIndex = best.shipIndex,
+          .generalUnitList = best.generalUnitList};
+}
+
+}  // namespace
+
+Ref<look::Button> barButton(const std::string& textKey, look::ButtonKind kind, std::string icon,
+                            std::function<void()> pressed) {
+  constexpr int marchSound = 3029;
+  const bool isFinal = kind != look::ButtonKind::Blue;
+  auto button = look::button(getLang(textKey), std::move(pressed),
+                             {.kind = kind,
+                              .height = 78,
+                              .icon = std::move(icon),
+                              .textSize = isFinal ? 30.f : 22.f,
+                              .sound = isFinal ? marchSound : look::clickSound});
+  grow(button, isFinal ? 1.45f : 1);
+  return button;
+}
+
+ArmySettingPage::ArmySettingPage(const FormationMode& mode, ArmyMod loadData)
+    : _mode(mode), _loadData(std::move(loadData)), _view(mode.view(*this)) {}
+
+ArmySettingPage::~ArmySettingPage() = default;
+
+void ArmySettingPage::load() {
+  if (isLoaded()) return;
+  const bool isFirst = !isCreated();
+  if (isFirst) {
+    begin();
+  } else {
+    useAmmo(_ammoAtLeaving);
+    keepUp();
+  }
+  _powerAskedFor.reset();
+  BasePage::load();
+  _view->load();
+  if (!isFirst) return;
+  startOfficerGuide();
+  dispatchEvent(EventName::GUIDE_UI_INIT_COMPLETE{});
+}
+
+void ArmySettingPage::unload() {
+  if (!isLoaded()) return;
+  _ammoAtLeaving = getTroopInfo().ammoInfo;
+  if (_sidePage) _sidePage->unload();
+  closeModule<ShipFightMod>();
+  _view->unload();
+  BasePage::unload();
+}
+
+void ArmySettingPage::begin() {
+  auto& model = the<TroopMgrList>()[_mode.page];
+  const auto record = _mode.stored ? _mode.stored(_loadData) : model.getTroopInfo();
+  model.initTroop(_mode.officers, _mode.committed ? _mode.committed(_loadData) : Committed{});
+  model.useTroopInfo(record);
+  if (const auto index = model.getShipIndex())
+    model.setShipIndex(the<ShipManager>().getFreeShip(index, _mode.carrier));
+  if (_mode.stored) useAmmo(record.ammoInfo);
+}
+
+// Something has changed that the troop is made of. The losses of a fight that is under way leave it
+// alone: the player may repair them before the next one.
+void ArmySettingPage::keepUp() {
+  _maxPowerInfo.reset();
+  if (the<FightManager>().isCanFight()) edit(&TroopManager::keepUp);
+  refresh();
+}
+
+// Explains officers once, to whoever has recruited his first one.
+void ArmySettingPage::startOfficerGuide() const {
+  constexpr int officerGuide = 280, marchGuide = 2000;
+  if (the<GuideManager>().getCurGuideId() != marchGuide &&
+      !the<CommanderListManager>().getLoginListInfo().empty() &&
+      CommanderListManager::takeFirstOfficerFlag())
+    dispatchEvent(EventName::ADD_GUIDE{officerGuide});
+}
+
+void ArmySettingPage::registerAll() {
+  using namespace EventName;
+  const Hearing ownPage{.channel = EventManager::Channel(_mode.page)};
+  addEvent<ARMY_SELECT_COMMANDER>(
+      [this](auto& chosen) { onSelectCommandar(chosen.id, chosen.loc); }, ownPage);
+  addEvent<ARMY_SELECT_SHIP>(
+      [this](auto& chosen) {
+        sideClosed();
+        edit([&](auto& model) { model.setShipIndex(chosen.shipIndex); });
+      },
+      ownPage);
+  on<GUIDE_MAX_POWER>([this] { onMaxPower(); });
+  on<GUIDE_USE_SOME_WEAPON>([this] { useSomeWeapon(); });
+  on<MaxPowerTroopRsp>(&ArmySettingPage::rspMaxPowerTroop);
+  on<TroopPowerRsp>([this](auto& answer) {
+    if (answer.roleId != the<RoleManager>().getRoleId()) return;
+    _power = answer.power;
+    _view->doRefresh();
+  });
+
+  on<WeaponInfoNotify>(&ArmySettingPage::keepUp);
+  onPowerChange<GeneralUpgradeRsp, GeneralUpQualRsp, GeneralUpSkillRsp, GeneralRecruitRsp,
+                GeneralStatusNotify, ShipDataNotify, ShipInfoNotify, PlayerBuffAddNotify,
+                PlayerBuffChangeNotify, PlayerBuffRemoveNotify, ChipSkillActivateRsp,
+                ChipSkillUpgradeRsp, ChipAuraActivateRsp>();
+  on<PlayerAttrNotify>([this] { troop().hasNewCapacity() ? keepUp() : refresh(); });
+  refreshOn<WeaponPowerListRsp, AmmoInfoNotify, FormatWeaponRsp, FormationRenameRsp,
+            SetDefWeaponRsp, WeaponDefInfoRsp, DefWeaponNotify>();
+}
+
+NodeRef ArmySettingPage::initUI() {
+  constexpr float margin = look::measure::screenMargin;
+  _ownTroop = make<OwnTroop>(*this);
+  auto middle =
+      column({.gap = 8, .padding = {margin, 8}, .across = Lie::Fill}, {initFigures(), _ownTroop});
+  auto bottom = initBottomBar();
+  auto sides = column({.across = Lie::Fill}, {grow(_view->initTop()), middle});
+  return grow(column({.across = Lie::Fill}, {grow(make<Room>(sides)), bottom}));
+}
+
+NodeRef ArmySettingPage::initFigures() {
+  const auto opener = [this](const char* textKey, auto page) {
+    return look::button(getLang(textKey), [=, this] { openSide(page(*this)); },
+                        {.kind = look::ButtonKind::Blue, .height = 40, .width = 116});
+  };
+  _fanganBtn = opener("commander_10214", planPanel);
+  _gatherBtn = opener("army_gather", gatherPanel);
+  _daibingLabel = make<Label>("", look::bodyText());
+  _zaizhongLabel = make<Label>("", look::bodyText());
+  const auto figure = [](const char* icon, const char* caption, NodeRef value) {
+    return row({.gap = 6},
+               {brassIcon(icon, 24), make<Label>(getLang(caption), look::quietText()), value});
+  };
+  return row({.gap = 12}, {row({.gap = 8}, {_fanganBtn, _gatherBtn}), space(),
+                           figure("minions", "army_43", _daibingLabel),
+                           figure("cargo-crate", "army_44", _zaizhongLabel)});
+}
+
+NodeRef ArmySettingPage::initBottomBar() {
+  _maxBtn =
+      barButton("army_33", look::ButtonKind::Blue, "clockwise-rotation", [this] { onMaxPower(); });
+  _maxBtn->setName("autoFill");
+  _maxBtn->guard(0.3);  // a double tap would go on to the weaker fill
+  auto buttons = _view->initButtons();
+  buttons.insert(buttons.begin(), _maxBtn);
+  auto content =
+      column({.gap = 4, .padding = {look::measure::screenMargin, 12}, .across = Lie::Fill},
+             {_view->initNotes(), row({.gap = 10}, std::move(buttons))});
+  return stack({.across = Lie::Fill}, {grow(make<Sprite>(look::picture::band())), content});
+}
+
+void ArmySettingPage::doRefresh() {
+  _fanganBtn->setVisible(!isLocked());
+  _gatherBtn->setVisible(!isLocked());
+  showMaxBtn();
+  _daibingLabel->setText(grouped(troop().getDaiBing()));
+  const auto [load, isCut] = troop().getZaiZhong();
+  _zaizhongLabel->setRich(colored(formatNumber(double(load)), isCut ? COLOR_6 : COLOR_1));
+  _ownTroop->refresh();
+  _view->doRefresh();
+  if (_sidePage) _sidePage->refresh();
+  // One question for all the changes of a moment: a slider makes many.
+  addCaller(
+      "power", [this] { askPower(); }, 1, 0.1);
+}
+
+// With an empty troop it is the main step, and begins with power again.
+void ArmySettingPage::showMaxBtn() {
+  constexpr auto pulse = "pulse";
+  const bool isEmpty = !troop().canAttack();
+  if (isEmpty) _nextFill = Fill::Power;
+  _maxBtn->setVisible(!isLocked());
+  _maxBtn->setKind(isEmpty ? look::ButtonKind::Yellow : look::ButtonKind::Blue);
+  _maxBtn->setText(getLang(_nextFill == Fill::Power ? "army_33" : "army_32"));
+  _maxBtn->setDetail(isEmpty ? getLang("army_start_here") : "");
+
+  const bool pulses = isEmpty || _isFillAdvised;
+  if (std::exchange(_maxBtnPulses, pulses) == pulses) return;
+  _maxBtn->run(
+      pulses ? forever(sequence({scaleTo(0.4, 1.05f), scaleTo(0.4, 0.97f)})) : scaleTo(0.1, 1),
+      pulse);
+}
+
+void ArmySettingPage::askPower() {
+  const auto record = troop().getTroopInfo();
+  if (!isLoaded() || (_powerAskedFor && sameFields(*_powerAskedFor, record))) return;
+  _powerAskedFor = record;
+  the<FightManager>().reqFightPower(the<RoleManager>().getRoleId(), record.unitList,
+                                    record.generalUnitList, record.shipIndex);
+}
+
+WeaponFormation ArmySettingPage::getTroopInfo() const {
+  auto record = troop().getTroopInfo();
+  const auto& piece = the<AmmoManager>().getSaveAmmo();
+  record.ammoInfo = {piece.id, piece.index};
+  return record;
+}
+
+std::int64_t ArmySettingPage::getPower() const {
+  return std::min(_power, the<RoleManager>().getPower());
+}
+
+void ArmySettingPage::edit(const std::function<void(TroopManager&)>& change) {
+  if (isLocked()) return;
+  change(the<TroopMgrList>()[_mode.page]);
+  refresh();
+}
+
+void ArmySettingPage::openSide(std::unique_ptr<SidePage> page) {
+  if (isLocked()) return;
+  if (_sidePage) _sidePage->unload();
+  _sidePage = std::move(page);
+  _sidePage->load();
+}
+
+void ArmySettingPage::sideClosed() { _ownTroop->shield(); }
+
+void ArmySettingPage::onMaxPower() {
+  if (std::exchange(_nextFill, Fill::Power) == Fill::Power)
+    useMaxPower();
+  else
+    fill(Fill::Load, &TroopManager::maxLoad);
+  if (troop().canAttack()) return the<AudioManager>().playAudio(placingSound);
+  const bool canRepair = !the<ArmoryManager>().getInjureWeaponData().empty();
+  the<TipsWordManager>().showKey(canRepair ? "army_all_injured" : "army_nothing_to_place");
+}
+
+void ArmySettingPage::useSomeWeapon(std::int64_t num) {
+  fill(Fill::Power, [=](auto& model) { model.useWeaponNum(num); });
+}
+
+void ArmySettingPage::rspMaxPowerTroop(MaxPowerTroopRsp& best) {
+  _maxPowerInfo = troop().canField(lineUpOf(best)) ? std::optional(best) : std::nullopt;
+  useMaxPower();
+}
+
+// The server's troop brings its power along.
+void ArmySettingPage::useMaxPower() {
+  _nextFill = Fill::Load;
+  if (!_maxPowerInfo) return fill(Fill::Power, &TroopManager::maxPower);
+  _isFillAdvised = false;
+  edit([this](auto& model) {
+    model.useTroopInfo(lineUpOf(*_maxPowerInfo));
+    _power = _maxPowerInfo->power;
+    _powerAskedFor = model.getTroopInfo();
+  });
+}
+
+void ArmySettingPage::fill(Fill goal, const std::function<void(TroopManager&)>& units) {
+  _isFillAdvised = false;
+  edit([&](auto& model) {
+    units(model);
+    model.setShipIndex(bestCarrier(goal));
+  });
+}
+
+std::int32_t ArmySettingPage::bestCarrier(Fill goal) const {
+  using Which = ShipManager::Which;
+  const auto& ships = the<ShipManager>();
+  const auto& taken = troop().getCommitted().ships;
+  if (goal == Fill::Load) {
+    const auto roomiest = ships.getMaxRateShipIndex(_mode.carrier);
+    if (!taken.contains(roomiest)) return roomiest;
+  }
+  return ships.getMaxPowerShipIndex(_mode.carrier == AttackType::March ? Which::AtHome : Which::All,
+                                    taken);
+}
+
+void ArmySettingPage::highlightMaxBtn() {
+  _isFillAdvised = true;
+  showMaxBtn();
+}
+
+Node& ArmySettingPage::getJiangLingBtn() const { return _ownTroop->fillOfficersButton(); }
+
+Node& ArmySettingPage::getSlotCell(int loc) const { return _ownTroop->slotCell(loc); }
+
+void ArmySettingPage::onSelectCommandar(std::int32_t officerId, int loc) {
+  if (loc < 1 || loc > troopPlaces || isLocked()) return;
+  if (officerId != 0 && !troop().canPlace(officerId))
+    return the<TipsWordManager>().showKey("army_officer_busy");
+  if (_sidePage) _sidePage->unload();
+  edit([=](auto& model) { model.setJiangLingToLoc(loc, officerId); });
+  if (officerId != 0) the<TipsWordManager>().showKey("army_21");
+}
+
+// False: it names a piece that is gone.
+bool ArmySettingPage::useAmmo(const KeyInt64& ammoInfo) const {
+  auto& ammo = the<AmmoManager>();
+  const auto* piece = ammo.getAmmoInfo(std::int32_t(ammoInfo.value));
+  const bool isFree = piece && !troop().getCommitted().ammoPieces.contains(piece->index);
+  isFree ? ammo.setSaveAmmo(*piece) : ammo.resetSaveAmmo();
+  return piece || ammoInfo.key == 0;
+}
+
+void ArmySettingPage::useFangAn(std::int32_t index) {
+  const auto* saved = the<ArmoryManager>().getFangAn(index);
+  const auto plan = saved ? *saved : WeaponFormation{};
+  edit([&](auto& model) {
+    _curFangAnIndex = index;
+    const bool storeEnough = model.useTroopInfo(plan), ammoEnough = useAmmo(plan.ammoInfo);
+    if (!storeEnough || !ammoEnough)
+      the<TipsWordManager>().showKey(storeEnough ? "ammunition_20" : "army_48");
+    const auto leader = the<ShipManager>().getFreeShip(model.getShipIndex(), _mode.carrier);
+    model.setShipIndex(model.getCommitted().ships.contains(leader) ? 0 : leader);
+  });
+}
+
+void ArmySettingPage::saveFangAn(std::int32_t index, std::string name) {
+  auto plan = getTroopInfo();
+  plan.id = index;
+  plan.name = std::move(name);
+  requestOnce<FormatWeaponRsp>(FormatWeaponReq{std::move(plan)}, index);
+}
+
+}  // namespace kite

@@ -1,0 +1,92 @@
+#pragma once
+#include "kite/kit/screen/base_page.h"
+#include "kite/module/troop_module/formation_mode.h"
+#include "look/widgets/button.h"
+
+namespace kite {
+
+class OwnTroop;
+class SidePage;
+
+// The formation editor: the one page on which every troop is put together. The troop itself is the
+// TroopManager of the mode's page type; what it is for is up to the mode. An editor serves one
+// opening of its screen, and keeps its troop while other tabs are shown.
+class ArmySettingPage final : public BasePage {
+ public:
+  ArmySettingPage(const FormationMode& mode, ArmyMod loadData);
+  ~ArmySettingPage() override;
+  void load() override;
+  void unload() override;
+
+  const FormationMode& mode() const { return _mode; }
+  const ArmyMod& loadData() const { return _loadData; }
+  const TroopManager& troop() const { return the<TroopMgrList>()[_mode.page]; }
+  WeaponFormation getTroopInfo() const;  // with the ammunition
+  std::int64_t getPower() const;  // as the server last told it, and no more than the player has
+
+  // Every change of the troop or its ammunition goes through here.
+  void edit(const std::function<void(TroopManager&)>& change);
+  bool isLocked() const { return _mode.isLocked && _mode.isLocked(_loadData); }
+  // Opens a picker or panel over the editor, in place of the former one.
+  void openSide(std::unique_ptr<SidePage> page);
+  void sideClosed();  // one of those, or the window of carriers
+
+  void onMaxPower();                          // fills for power and for load in turn
+  void useSomeWeapon(std::int64_t num = 15);  // for a guide
+  void onSelectCommandar(std::int32_t officerId, int loc);
+  void useFangAn(std::int32_t index);
+  void saveFangAn(std::int32_t index, std::string name);
+  std::int32_t getCurFangAnIndex() const { return _curFangAnIndex; }
+
+  engine::Node& getSlotCell(int loc) const;
+  engine::Node& getMaxBtn() const { return *_maxBtn; }
+  engine::Node& getJiangLingBtn() const;
+  void highlightMaxBtn();  // until the next fill
+
+ private:
+  enum class Fill : std::uint8_t { Power, Load };
+
+  void registerAll() override;
+  engine::NodeRef initUI() override;
+  void doRefresh() override;
+  engine::NodeRef initFigures();
+  engine::NodeRef initBottomBar();
+  void showMaxBtn();
+
+  void begin();
+  void keepUp();
+  template <class... Changes>
+  void onPowerChange() {
+    (on<Changes>([this] { _powerAskedFor.reset(); }, &ArmySettingPage::keepUp), ...);
+  }
+  void startOfficerGuide() const;
+  bool useAmmo(const KeyInt64& ammoInfo) const;
+  void rspMaxPowerTroop(MaxPowerTroopRsp& best);
+  void useMaxPower();
+  void fill(Fill goal, const std::function<void(TroopManager&)>& units);
+  std::int32_t bestCarrier(Fill goal) const;
+  void askPower();
+
+  const FormationMode& _mode;
+  const ArmyMod _loadData;
+  std::unique_ptr<ModeView> _view;
+  std::unique_ptr<SidePage> _sidePage;
+
+  KeyInt64 _ammoAtLeaving;  // there is one choice for all editors, and another tab may change it
+  Fill _nextFill = Fill::Power;
+  bool _isFillAdvised = false, _maxBtnPulses = false;
+  std::optional<MaxPowerTroopRsp> _maxPowerInfo;  // while the player can field it
+  std::int32_t _curFangAnIndex = 1;
+  std::int64_t _power = 0;
+  std::optional<WeaponFormation> _powerAskedFor;
+
+  engine::Ref<OwnTroop> _ownTroop;
+  engine::Ref<look::Button> _fanganBtn, _gatherBtn, _maxBtn;
+  engine::Ref<look::Label> _daibingLabel, _zaizhongLabel;
+};
+
+// The look of the buttons in the editor's bottom bar.
+engine::Ref<look::Button> barButton(const std::string& textKey, look::ButtonKind kind,
+                                    std::string icon, std::function<void()> pressed);
+
+}  // namespace kite

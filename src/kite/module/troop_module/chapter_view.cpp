@@ -1,0 +1,202 @@
+#include "kite/module/troop_module/chapter_view.h"
+
+#include "kite/config/troop/march.h"
+#include "kite/core/number.h"
+#include "kite/event/main/guide.h"
+#include "kite/kit/colors.h"
+#include "kite/kit/parts/rewards.h"
+#include "kite/kit/text/lang.h"
+#include "kite/manager/armory/armory_manager.h"
+#include "kite/manager/campaign/chapter_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/module/troop_module/army_setting_page.h"
+#include "kite/module/troop_module/chapter_attack.h"
+#include "kite/module/troop_module/enemy_side.h"
+#include "kite/module/troop_module/side_page.h"
+#include "kite/rule/bag/item.h"
+#include "look/widgets/check_box.h"
+#include "sdk/sdk_manager.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+// {battle, the guide that explains something before it}
+constexpr KeyInt32 tutorials[] = {{1304, 1060}, {1306, 1070}, {1309, 1080}, {1508, 1110}};
+
+double percent(std::int32_t hundredths) { return hundredths / 100.0; }
+
+std::string conditionText(const FoggyCondition& condition) {
+  const auto* row = ChapterManager::getFoggyConditionCfg(condition.id);
+  if (condition.id == FoggyCondition::QuickWithFewLosses)
+    return getLang("chapter_1010", condition.extra, percent(condition.value));
+  if (!row) return {};
+  if (condition.id == FoggyCondition::Victory) return getLang(row->desc);
+  return getLang(row->desc) + getLang("common_10022") +
+         formatText(" %s%%", percent(condition.value));
+}
+
+// What a foggy battle asks for; nothing of others.
+std::string checkPassDesc(const ZhanYiCfg& battle) {
+  std::string all;
+  for (const auto& condition : battle.condition)
+    all += (all.empty() ? "" : "; ") + conditionText(condition);
+  return all.empty() ? all : getLang("chapter_1006", all);
+}
+
+std::string lossText(const ArmyMod& target) {
+  constexpr std::int32_t chapterRow = 1;
+  if (target.rp) return getLang("army_38", percent(*target.rp));
+  const auto* row = config<SunBingLvCfg>().find(chapterRow);
+  return row ? getLang("army_37", percent(row->sunbinglv)) : "";
+}
+
+void showRewards(std::int32_t battleId) {
+  constexpr std::int32_t always = 10000;
+  RewardSection certain{getLang("chapter_1079"), {}}, possible{getLang("chapter_1080"), {}};
+  for (const auto& [id, count, rate] : ChapterManager::getBattleRewards(battleId))
+    (rate == always ? certain : possible).items.push_back({id, count});
+  const auto* battle = ChapterManager::getBattleCfg(battleId);
+  rewardSheet(battle ? getLang(battle->name_desc) : "", {certain, possible});
+}
+
+// The main battles of the story tell their experience on it.
+NodeRef rewardButton(std::int32_t battleId) {
+  const auto rewards = ChapterManager::getBattleRewards(battleId);
+  if (rewards.empty()) return nullptr;
+  const bool isStory = ChapterManager::getChapterTypeByBattleId(battleId) == 1 &&
+                       ChapterManager::getBattleCfg(battleId)->is_zhixian != 1;
+  const auto show = [battleId] { showRewards(battleId); };
+  auto button = look::roundButton("present", show);
+  for (const auto& [id, count, rate] : rewards) {
+    if (isStory && id == GameDef::ITEM_EXPERIENCE)
+      button = look::button(
+          getLang("army_experience", formatNumber(double(count))), show,
+          {.kind = look::ButtonKind::Blue, .height = 42, .icon = "present", .textSize = 16});
+  }
+  button->setName("rewards");
+  return button;
+}
+
+class ChapterView final : public ModeView {
+ public:
+  explicit ChapterView(ArmySettingPage& editor) : ModeView(editor), _attack(editor) {}
+
+  void load() override {
+    ModeView::load();
+    _attack.load();
+    askEnemyPower();
+    if (!std::exchange(_hasBegun, true)) startGuides();
+  }
+  void unload() override {
+    _attack.unload();
+    ModeView::unload();
+  }
+
+ private:
+  const ArmyMod& target() const { return _editor.loadData(); }
+  const ZhanYiCfg* battle() const { return ChapterManager::getBattleCfg(target().battleId); }
+
+  void registerAll() override {
+    const auto redraw = [this] { doRefresh(); };
+    on<TroopPowerRsp>(
+        [this](auto& answer) {
+          if (battle() && answer.roleId == battle()->monster_id) _enemyPower = answer.power;
+        },
+        redraw);
+    on<ChapterCountRsp>(redraw);
+    on<ChapterCountNotify>(redraw);
+    on<EventName::GUIDE_SHOW_WEAPON_LINE>([this](auto& wanted) { addGuideLine(wanted.kind); });
+  }
+
+  NodeRef initTop() override {
+    EnemyFacts facts{.name = ChapterManager::getBattleName(target().battleId),
+                     .face = target().chapterId,
+                     .unitList = ChapterManager::getBattleMonster(target().battleId)};
+    if (const auto* row = battle()) {
+      const auto* enemy = ChapterManager::getGuaiWuCfg(row->monster_id);
+      facts.where = enemy ? getLang(enemy->name) : "";
+      facts.note = checkPassDesc(*row);
+    }
+    auto restraint = look::helpButton([this] { _editor.openSide(restraintAlert(_editor)); });
+    restraint->setName("restraint");
+    _enemy =
+        make<EnemySide>(facts, std::vector<NodeRef>{rewardButton(target().battleId), restraint});
+    return _enemy;
+  }
+
+  NodeRef initNotes() override {
+    _goldRepairBox = look::checkBox(getLang("army_39"), false, [this](bool on) {
+      _attack.setGoldRepair(on ? GoldRepair::Yes : GoldRepair::No);
+    });
+    return row({.gap = 8, .along = Lie::Fill, .height = 36},
+               {_cost, _goldRepairBox, make<Label>(lossText(target()), look::quietText())});
+  }
+
+  std::vector<NodeRef> initButtons() override {
+    _sweep = barButton("chapter_1007", look::ButtonKind::Blue, "",
+                       [this] { _attack.onSaoDangButton(); });
+    _go = barButton("army_attack", look::ButtonKind::Red, "crosshair",
+                    [this] { _attack.onAttack(); });
+    return {grow(_sweep, 0.65f), _go};
+  }
+
+  void doRefresh() override {
+    _enemy->showPower(_editor.getPower(), _enemyPower);
+    const bool sweeps = _attack.checkSandangOpen();
+    _sweep->setGrayLook(!sweeps);
+    _go->setGrayLook(!_editor.troop().canAttack());
+    _goldRepairBox->setVisible(sweeps);
+
+    const auto stock = [](const char* textKey, std::int64_t left, std::int64_t most) {
+      return getLang(textKey, colored(std::to_string(left), left > 0 ? COLOR_1 : COLOR_6, COLOR_7),
+                     most);
+    };
+    const auto* attempts = the<ChapterManager>().getChapterCountInfoByBattleId(target().battleId);
+    _cost->setRich(attempts ? stock("army_attempts", attempts->curCount, attempts->totalCount)
+                            : stock("army_energy", role().nengLiang, role().nengLiangMax));
+  }
+
+  void askEnemyPower() const {
+    const auto units = ChapterManager::getBattleMonster(target().battleId);
+    if (std::ranges::any_of(units, [](auto& unit) { return unit.amount > 0; }))
+      the<FightManager>().reqFightPower(battle()->monster_id, units);
+  }
+
+  void startGuides() {
+    if (battle() && battle()->zhanli_yindao == 1) _editor.highlightMaxBtn();
+    for (const auto& [battleId, guide] : tutorials) {
+      if (battleId == target().battleId && !the<sdk::SDKManager>().isIosReviewServer())
+        dispatchEvent(EventName::ADD_GUIDE{.id = guide, .checkComplete = true});
+    }
+  }
+
+  // From the first place that has such units. Without one the guide has nothing to show.
+  void addGuideLine(std::int32_t kind) {
+    _enemy->clearReach();
+    for (const auto& unit : _editor.troop().getTroopInfo().unitList) {
+      const auto* weapon = ArmoryManager::getWeaponCfgById(unit.id);
+      if (weapon && weapon->leixing == kind)
+        return _enemy->showReach(_editor.getSlotCell(unit.index),
+                                 reachOf(kind, unit.index, {1, 2, 3, 4, 5, 6}));
+    }
+    dispatchEvent(EventName::CLEAR_GUIDE{});
+  }
+
+  ChapterAttack _attack;
+  std::int64_t _enemyPower = 0;
+  bool _hasBegun = false;
+  Ref<EnemySide> _enemy;
+  Ref<look::Button> _sweep, _go;
+  Ref<look::CheckBox> _goldRepairBox;
+  const Ref<Label> _cost = make<Label>("", look::bodyText(look::type::body, COLOR_7));
+};
+
+}  // namespace
+
+std::unique_ptr<ModeView> chapterView(ArmySettingPage& editor) {
+  return std::make_unique<ChapterView>(editor);
+}
+
+}  // namespace kite

@@ -1,0 +1,101 @@
+#include "kite/module/troop_module/enemy_side.h"
+
+#include <numbers>
+
+#include "kite/core/number.h"
+#include "kite/kit/colors.h"
+#include "kite/kit/text/lang.h"
+#include "kite/module/troop_module/army_cells.h"
+#include "look/formation.h"
+#include "look/scenery/officer.h"
+#include "look/widgets/panel.h"
+
+namespace kite {
+
+using namespace engine;
+
+namespace {
+
+constexpr float margin = look::measure::screenMargin;
+
+NodeRef verdict(std::int64_t own, std::int64_t enemy) {
+  if (own <= 0 || enemy <= 0) return nullptr;
+  const bool isStronger = own >= enemy;
+  const auto percent = std::llround(100 * std::abs(double(own) / double(enemy) - 1));
+  const auto by = own / enemy >= 3 ? "×" + grouped(own / enemy)
+                                   : (isStronger ? "+" : "-") + grouped(percent) + "%";
+  return column(
+      {.across = Lie::End},
+      {make<Label>(getLang(isStronger ? "army_stronger" : "army_weaker"), look::quietText(15)),
+       make<Label>(by, look::bodyText(24, isStronger ? COLOR_2 : COLOR_6))});
+}
+
+NodeRef powerBar(std::int64_t own, std::int64_t enemy) {
+  constexpr float least = 0.02f;
+  const float sum = float(own) + float(enemy);
+  const float share = sum > 0 ? std::clamp(float(own) / sum, least, 1 - least) : 0.5f;
+  const auto side = [](look::BarKind kind, float part) {
+    return grow(make<Sprite>(look::formation::powerShare(kind)), part);
+  };
+  const auto figure = [](const char* textKey, std::int64_t power, look::BarKind kind) {
+    return make<Label>(getLang(textKey, grouped(power)),
+                       look::bodyText(18, look::barColors(kind)[0]));
+  };
+  auto mark = row({grow(make<Node>(), share), make<look::Plate>(look::formation::powerMark()),
+                   grow(make<Node>(), 1 - share)});
+  using enum look::BarKind;
+  auto bar =
+      stack({.height = 30}, {grow(row({side(Blue, share), side(Red, 1 - share)})), grow(mark)});
+  return row({.gap = 12, .padding = {margin, 0}},
+             {figure("army_yours", own, Blue), grow(bar), figure("army_25", enemy, Red)});
+}
+
+}  // namespace
+
+EnemySide::EnemySide(const EnemyFacts& enemy, std::vector<NodeRef> buttons)
+    : Box(Flow::Stack, {.along = Lie::Fill, .across = Lie::Fill}, {}) {
+  constexpr int hostile = 6;  // the quality that is red
+  for (int loc = 1; loc <= troopPlaces; ++loc) {
+    const auto unit = std::ranges::find(enemy.unitList, loc, &WeaponUnit::index);
+    _cells.push_back(enemyCell(unit == enemy.unitList.end() ? WeaponUnit{} : *unit));
+  }
+  const auto oneLine = [](const std::string& text, TextStyle style) {
+    style.lines = 1;
+    return make<Label>(text, style);
+  };
+  auto names = column({.gap = 2, .across = Lie::Start},
+                      {oneLine(enemy.name, look::bodyText(20, getQualityColor3b(hostile))),
+                       oneLine(enemy.where, look::quietText(16))});
+  auto head = row({.gap = 10, .padding = {margin, 0}},
+                  {make<Sprite>(look::officerPortrait(enemy.face, hostile, {58, 60})), grow(names),
+                   _verdict, row({.gap = 8}, std::move(buttons))});
+  auto note = enemy.note.empty() ? nullptr : make<Label>(enemy.note, look::bodyText(16, COLOR_5));
+
+  add(grow(make<Sprite>(look::formation::zone(look::palette::red))));
+  add(column({.gap = 4, .padding = {0, 12, 0, 2}, .along = Lie::Fill, .across = Lie::Fill},
+             {head, row({.padding = {margin, 0}, .along = Lie::Fill}, _cells),
+              note ? row({note}) : nullptr, _bar}));
+  add(grow(_lines));
+}
+
+void EnemySide::showPower(std::int64_t own, std::int64_t enemy) {
+  _verdict->show({own, enemy}, [=] { return verdict(own, enemy); });
+  _bar->show({own, enemy}, [=] { return powerBar(own, enemy); });
+}
+
+void EnemySide::showReach(const Node& from, const std::vector<std::int32_t>& places) {
+  const auto at = [this](const Node& node, float height) {
+    return _lines->fromScreen(node.toScreen({node.size().width / 2, node.size().height * height}));
+  };
+  const Point start = at(from, 1);
+  for (const auto loc : places) {
+    const Point way = at(*_cells.at(std::size_t(loc - 1)), 0) - start;
+    auto line = make<Fill>(Size{std::hypot(way.x, way.y), 4}, look::palette::amber);
+    line->setAnchor(0, 0.5f)->setPosition(start);
+    line->setRotation(-std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>);
+    line->run(forever(sequence({fadeTo(0.4, 90), fadeIn(0.4)})));
+    _lines->add(line);
+  }
+}
+
+}  // namespace kite

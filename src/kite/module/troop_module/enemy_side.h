@@ -1,0 +1,34 @@
+#pragma once
+#include <string>
+
+#include "engine/text.h"
+#include "kite/message/troop/formation.h"
+#include "kite/module/troop_module/spot.h"
+
+namespace kite {
+
+struct EnemyFacts {
+  std::string name, where;
+  int face = 0;  // look::officerPortrait
+  std::vector<WeaponUnit> unitList;
+  std::string note = {};  // what else a victory takes
+};
+
+// Whom the troop will fight: his name, his six places, and how his power compares.
+class EnemySide final : public engine::Box {
+ public:
+  EnemySide(const EnemyFacts& enemy, std::vector<engine::NodeRef> buttons);
+  // 0: it is not known yet.
+  void showPower(std::int64_t own, std::int64_t enemy);
+
+  // Lines from a node to these places, until they are cleared.
+  void showReach(const engine::Node& from, const std::vector<std::int32_t>& places);
+  void clearReach() { _lines->removeChildren(); }
+
+ private:
+  std::vector<engine::NodeRef> _cells;
+  const engine::Ref<Spot> _verdict = engine::make<Spot>(), _bar = engine::make<Spot>();
+  const engine::NodeRef _lines = engine::make<engine::Node>();
+};
+
+}  // namespace kite

@@ -1,0 +1,109 @@
+#include "kite/event/commander/commander.h"
+#include "kite/kit/colors.h"
+#include "kite/kit/parts/dialog_parts.h"
+#include "kite/kit/parts/rows.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/text/lang.h"
+#include "kite/manager/commander/commander_manager.h"
+#include "kite/module/commander_module/skill_icon.h"
+#include "kite/module/showcase.h"
+#include "kite/module/troop_module/army_setting_page.h"
+#include "kite/module/troop_module/side_page.h"
+#include "look/widgets/item.h"
+#include "look/widgets/panel.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+using Weapons = CommanderManager::Weapons;
+
+// Those that the commander uses before a fight, and the word on the button of each.
+constexpr struct {
+  std::int32_t id;
+  const char* use;
+} battleSkills[] = {{61000002, "army_69"}, {61000001, "army_70"}, {61000003, "army_71"}};
+
+NodeRef auraCard(const GuangHuanCfg& aura) {
+  auto icon = look::item(aura.pinzhi, aura.icon, {}, 56);
+  auto name = richText(getLang(aura.name) + "  " + getLang("codeWord_132", aura.lvl()),
+                       look::bodyText(17, getQualityColor3b(aura.pinzhi)));
+  auto gives =
+      richText(getLang(aura.guanghuanmiaoshu, double(aura.shuzhi) / 100), look::quietText(15));
+  return look::listRow({icon, grow(column({.gap = 2, .across = Lie::Fill}, {name, gives}))},
+                       look::picture::RowKind::Normal, 84);
+}
+
+// What else works for the troop: the auras of its units, the commander's buffs, and the skills
+// that give him more of those.
+class ArmyGatherPanel final : public SidePage {
+ public:
+  explicit ArmyGatherPanel(ArmySettingPage& editor)
+      : SidePage(editor, "ArmyGatherPanel", getLang("army_gather")) {}
+
+ private:
+  void registerAll() override {
+    refreshOn<PlayerSkillUseRsp, PlayerSkillResetRsp, PlayerBuffInfoRsp, ChipSkillInfoRsp>();
+  }
+  NodeRef initUI() override { return scrollBeyond(780, _rows); }
+
+  void doRefresh() override {
+    auto& commander = the<CommanderManager>();
+    std::vector<std::int32_t> units;
+    for (const auto& unit : _editor.troop().getTroopInfo().unitList) units.push_back(unit.id);
+    Nodes auras;
+    for (const auto* aura : commander.getTroopAuras(units)) auras.push_back(auraCard(*aura));
+
+    _rows->removeChildren();
+    addSection("army_61", std::move(auras), "army_no_auras");
+    addSection("army_62", buffPills(commander.getBuffIconIdList()), "army_no_buffs");
+    addSection("army_63", buffPills(commander.getBuffIconIdList(Weapons::Super)));
+    _rows->add(look::sectionHead(getLang("army_65")));
+    for (const auto& [id, use] : battleSkills) {
+      const auto* skill = config<SkillCfg>().find(id);
+      if (!skill) continue;
+      _rows->add(infoRow({.left = skillIcon(id, look::measure::itemInRow),
+                          .title = getLang(skill->name),
+                          .text = skillText(id, commander.getChipSkillLv(id)),
+                          .right = skillButton(id, use)}));
+    }
+  }
+
+  // Without a text for that case an empty one is left out.
+  void addSection(const char* titleKey, Nodes parts, const char* noneKey = nullptr) {
+    if (parts.empty() && !noneKey) return;
+    _rows->add(look::sectionHead(getLang(titleKey)));
+    _rows->add(parts.empty() ? look::inset({.padding = 12}, {richText(getLang(noneKey))})
+                             : inColumns(std::move(parts), 2));
+  }
+
+  NodeRef skillButton(std::int32_t id, const char* useKey) {
+    using State = CommanderManager::SkillState;
+    constexpr float width = 136;
+    const auto& commander = the<CommanderManager>();
+    const auto state = commander.checkZhuDongSkillIsUse(id);
+    if (state == State::NotLearned)
+      return look::button(getLang("commander_10028"),
+                          [] {
+                            open(SkillChipMod{1, 6});
+                          },
+                          {.kind = look::ButtonKind::Blue, .width = width});
+    auto use = look::button(getLang(useKey), [id] { the<CommanderManager>().reqToUseSkill(id); },
+                            {.width = width});
+    if (state == State::Ready) return use;
+    use->setGray(true);
+    auto left = countdownTo(commander.getSkillCdEnd(id), formatTime, guard([this] { refresh(); }));
+    left->setStyle(look::bodyText(16, look::palette::amber));
+    return column({.gap = 2}, {use, left});
+  }
+
+  const BoxRef _rows = column({.gap = 8, .padding = {12, 8, 12, 16}, .across = Lie::Fill}, {});
+};
+
+}  // namespace
+
+std::unique_ptr<SidePage> gatherPanel(ArmySettingPage& editor) {
+  return std::make_unique<ArmyGatherPanel>(editor);
+}
+
+}  // namespace kite

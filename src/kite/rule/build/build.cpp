@@ -1,0 +1,126 @@
+#include "kite/rule/build/build.h"
+
+#include <cmath>
+
+#include "kite/config/named_table.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/role/role.h"
+
+namespace kite {
+namespace {
+
+constexpr int buildersForSale = 3, moreFreeSeconds = 17;  // what a VIP level gives
+
+// Two digits and noughts, as people would write such tables.
+std::int64_t grown(std::int64_t first, std::int32_t growth, std::int32_t steps) {
+  const double value = double(first) * std::pow(growth / 100.0, steps);
+  if (value < 100) return std::llround(value);
+  const double unit = std::pow(10, std::floor(std::log10(value)) - 1);
+  return std::llround(std::round(value / unit) * unit);
+}
+
+BuildLevelCfg computedRow(const JianZhuShengJiCfg& type, std::int32_t lv) {
+  const auto cost = [&](std::int64_t first) { return grown(first, type.costGrowth, lv - 2); };
+  BuildLevelCfg row{.time = grown(type.time, type.growth, lv - 2),
+                    .free_time = 30,
+                    .speed_percent = type.speed * lv,
+                    .gem = cost(type.gem),
+                    .iron = cost(type.iron),
+                    .petroleum = cost(type.petroleum),
+                    .copper = cost(type.copper),
+                    .silicon = cost(type.silicon)};
+  row.upper_baoShi = row.upper_tie = row.upper_you = row.upper_tong = row.upper_gui =
+      grown(type.upper, type.costGrowth, lv - 1);
+  if (lv > 1) (type.id == ControlCentreType ? row.lv_zhihuiguan : row.lv_zhihui) = lv;
+  return row;
+}
+
+BuildStep stepOf(const BuildLevelCfg& row, std::int32_t lv) {
+  using namespace GameDef;
+  Needs needs{{NeedKind::Level, PlayerLevel, row.lv_zhihuiguan},
+              {NeedKind::Level, PrestigeLevel, row.lv_shiyanshi},
+              {NeedKind::Level, ControlCentre, row.lv_zhihui},
+              {NeedKind::Level, Lab, row.lv_yjs}};
+  for (const auto& [id, count] : row.weapon_cost) needs.push_back({NeedKind::Weapon, id, count});
+  for (const auto& [id, level] : row.skill_cost) needs.push_back({NeedKind::Skill, id, level});
+  auto price = row.item_cost;
+  price.insert(price.end(), {{ITEM_GEM, row.gem},
+                             {ITEM_IRON, row.iron},
+                             {ITEM_PETROLEUM, row.petroleum},
+                             {ITEM_COPPER, row.copper},
+                             {ITEM_SILICON, row.silicon},
+                             {ITEM_GOLD, row.gold}});
+  for (const auto& need : needsOf(price)) needs.push_back(need);
+  std::erase_if(needs, [](auto& need) { return need.count <= 0; });
+  BuildStep step{lv, row.time, row.free_time, row.speed_percent, std::move(needs), row.des};
+  for (const ItemCount store : {ItemCount{ITEM_GEM, row.upper_baoShi},
+                                {ITEM_IRON, row.upper_tie},
+                                {ITEM_PETROLEUM, row.upper_you},
+                                {ITEM_COPPER, row.upper_tong},
+                                {ITEM_SILICON, row.upper_gui}})
+    if (store.count > 0) step.stores.push_back(store);
+  return step;
+}
+
+}  // namespace
+
+std::optional<BuildStep> buildStep(std::int32_t type, std::int32_t lv) {
+  const auto* levels = config<JianZhuShengJiCfg>().find(type);
+  if (!levels) return {};
+  if (const auto* row = replacedRow<BuildLevelCfg>(levels->table, lv)) return stepOf(*row, lv);
+  if (lv < 1 || lv > MaxLv + levels->tupo) return {};
+  return stepOf(computedRow(*levels, lv), lv);
+}
+
+std::optional<BuildStep> breakThroughStep(std::int32_t type) {
+  const auto* row = config<JianzhuTupoCfg>().find(type);
+  return row ? std::optional(stepOf(*row, MaxLv)) : std::nullopt;
+}
+
+std::optional<BuildStep> nextStep(const BuildingRecord& building) {
+  if (building.isTuPo == Running || awaitsBreakThrough(building))
+    return breakThroughStep(building.type);
+  return buildStep(building.type, building.lv + 1);
+}
+
+std::int64_t freeSeconds(const BuildingRecord& building, std::int64_t vip) {
+  const auto step = nextStep(building);
+  return (step ? step->free_time : 0) + vipGives(vip, moreFreeSeconds);
+}
+
+bool awaitsBreakThrough(const BuildingRecord& building) {
+  return building.lv == MaxLv && building.isTuPo != Done &&
+         config<JianzhuTupoCfg>().find(building.type);
+}
+
+bool isBusy(const BuildingRecord& building) {
+  return building.leftTime.sent != 0 || building.isTuPo == Running;
+}
+
+bool lacksControlCentre(const Needs& missing) {
+  return std::ranges::any_of(
+      missing, [](auto& need) { return need.kind == NeedKind::Level && need.id == ControlCentre; });
+}
+
+std::int64_t storageCap(std::int32_t resource, const Owner& owner) {
+  constexpr std::int32_t warehouse = 106, depot = 107;
+  std::int64_t cap = 0;
+  for (const auto id : {warehouse, depot}) {
+    const auto* place = config<JianZhuCfg>().find(id);
+    const auto lv = std::max(std::int32_t(owner(NeedKind::Level, id)), id == warehouse ? 1 : 0);
+    const auto step = place ? buildStep(place->type, lv) : std::nullopt;
+    if (!step) continue;
+    for (const auto& store : step->stores) cap += store.id == resource ? store.count : 0;
+  }
+  return cap;
+}
+
+bool mineAllowed(std::int32_t controlCentre, int owned) { return controlCentre > 3 || owned < 2; }
+
+std::optional<std::int64_t> queuePrice(const Role& role) {
+  const auto bought = role.jianZaoDL - upLevelCfg(levelOf(role)).jianZaoDL;
+  if (bought >= vipGives(role.vip, buildersForSale)) return {};
+  return commonCfg(bought <= 0 ? "first_cost" : "sec_cost");
+}
+
+}  // namespace kite

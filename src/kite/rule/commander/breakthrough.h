@@ -1,0 +1,37 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+
+#include "kite/config/commander/breakthrough.h"
+#include "kite/message/role/role.h"
+
+// Chains of tasks beyond the highest level.
+namespace kite {
+
+enum class Chain : std::int32_t { Commander = 1, Buildings, Officers, Talents, Research, Parts };
+constexpr std::int32_t chains = 6;
+
+// What a task counts.
+enum class Deed : std::int32_t { BuildingLevels = 1, SkillLevels, TalentPoints };
+
+// The highest level, with all the experience that it holds.
+bool isAtTheTop(const Role& role);
+bool isChainOpen(Chain chain, const Role& role);              // it may begin
+const std::vector<const TupoTaskCfg*>& tasksOf(Chain chain);  // in their order
+const TupoTaskCfg* firstTask(Chain chain);
+const Act_RenWuCfg* deedOf(std::int32_t taskId);
+
+// Future technology, by what the player has researched of each.
+enum class FutureKind : std::int32_t { Military = 1, Materials, Development };
+using TechLevel = std::function<std::int64_t(std::int32_t tech)>;
+const std::vector<const FutureTecShowCfg*>& futureTechs(FutureKind kind);
+std::vector<const FutureTecShowCfg*> futureTechs(FutureKind kind, std::int32_t layer);
+const std::vector<const FutureTecLevelCfg*>& futureTechLevels(std::int32_t tech);  // rising
+bool isFutureTechOpen(std::int32_t tech, const TechLevel& levelOf);  // all before it is there
+// In 1/10000: what a technology does for the production of its units, and how much more a unit
+// carries.
+enum class TechEffect : std::int32_t { Load = 60, Speed = 282, Cost = 285 };
+std::int64_t techRate(std::int32_t tech, TechEffect effect, const TechLevel& levelOf);
+std::int64_t loadRateOf(std::int32_t unit, const TechLevel& levelOf);
+
+}  // namespace kite

@@ -1,0 +1,230 @@
+#include "kite/rule/officer/officer.h"
+
+#include <algorithm>
+
+#include "kite/rule/rates.h"
+
+namespace kite {
+namespace {
+
+// The columns that all tables of growth share, in their order.
+template <class Row>
+constexpr std::int32_t Row::*properties[] = {&Row::gongji, &Row::hp,    &Row::mingzhong,
+                                             &Row::shanbi, &Row::baoji, &Row::kangbao};
+constexpr std::int32_t propertyIds[] = {136, 135, 61, 63, 65, 67};
+constexpr std::int32_t strategicPosition = 4;
+
+// A row that is missing gives nothing.
+template <class Row>
+const Row& rowOf(std::int32_t id) {
+  static const Row none{};
+  const Row* row = config<Row>().find(id);
+  return row ? *row : none;
+}
+
+std::int32_t within(std::int32_t value, std::int32_t highest) {
+  return std::clamp(value, 1, std::max(1, highest));
+}
+
+template <class Row>
+std::int64_t factorOf(std::int32_t id, std::size_t property) {
+  return rowOf<Row>(id).*properties<Row>[property];
+}
+
+std::int64_t ofTactics(const OfficerView& officer, std::int32_t JGzhanshuCfg::*column) {
+  std::int64_t sum = 0;
+  for (const auto& tactic : officer.info.tacticList)
+    sum += std::int64_t(rowOf<JGzhanshuCfg>(tactic.id).*column) * tactic.lv;
+  return sum;
+}
+
+// Each known tactic once, at a level that it has.
+std::vector<TacticInfo> knownTactics(const std::vector<TacticInfo>& told) {
+  std::vector<TacticInfo> known;
+  for (auto tactic : told) {
+    const auto* row = config<JGzhanshuCfg>().find(tactic.id);
+    if (!row || std::ranges::count(known, tactic.id, &TacticInfo::id) > 0) continue;
+    tactic.lv = std::max(0, std::min(tactic.lv, row->lv));
+    known.push_back(tactic);
+  }
+  return known;
+}
+
+std::int64_t firstEffect(const OfficerSkill& skill, std::int32_t effect) {
+  const auto& effects = skill.cfg->xiaoguo;
+  return !effects.empty() && effects.front().id == effect ? effects.front().count : 0;
+}
+
+}  // namespace
+
+std::optional<OfficerView> officerView(GeneralInfo info) {
+  const auto* cfg = config<JunguanCfg>().find(info.id);
+  if (!cfg || cfg->isshow != 1) return {};
+  info.lv = within(info.lv, highestOfficerLevel());
+  info.qual = within(info.qual, highestQuality());
+  info.tacticList = knownTactics(info.tacticList);
+  return OfficerView{cfg, std::move(info)};
+}
+
+std::optional<OfficerView> newOfficer(std::int32_t id) {
+  return officerView({.id = id, .qual = rowOf<JunguanCfg>(id).pinzhi});
+}
+
+std::vector<OfficerProperty> propertiesOf(const OfficerView& officer) {
+  const auto lv = officer.info.lv;
+  std::vector<OfficerProperty> all;
+  for (std::size_t i = 0; i < std::size(propertyIds); ++i) {
+    const auto own = officer.cfg->*properties<JunguanCfg>[i];
+    const auto base = own + ofTactics(officer, properties<JGzhanshuCfg>[i]);
+    const auto ofLevel =
+        lv > levelCap() ? factorOf<JunguanTupoCfg>(lv, i) : factorOf<JunGuanShengJiCfg>(lv, i);
+    const auto rate = ofLevel + factorOf<ShengPinCfg>(officer.info.qual, i);
+    all.push_back({propertyIds[i], base, part(base, rate, Round::Up), own != 0});
+  }
+  return all;
+}
+
+std::int64_t capacityOf(const OfficerView& officer) {
+  const auto tenths = 10 * std::int64_t(officer.cfg->daibing) + tacticCapacityOf(officer);
+  return divided(tenths * rowOf<ShengPinCfg>(officer.info.qual).daibing, 10 * 10000, Round::Up);
+}
+
+std::int64_t tacticCapacityOf(const OfficerView& officer) {
+  return ofTactics(officer, &JGzhanshuCfg::daibing);
+}
+
+std::int64_t prosperityOf(const OfficerView& officer) {
+  return part(officer.cfg->fanrongdu, rowOf<ShengPinCfg>(officer.info.qual).fanrongdu, Round::Up);
+}
+
+std::int64_t ratingOf(const OfficerView& officer) { return exactRatingOf(officer) / 100; }
+
+std::int64_t exactRatingOf(const OfficerView& officer) {
+  std::int32_t row = 1;
+  std::int64_t sum = 0;
+  for (const auto& property : propertiesOf(officer)) {
+    if (property.isOwn) sum += property.bonus * rowOf<JGPingFenCfg>(row).xishu;
+    ++row;
+  }
+  for (const auto& skill : skillsOf(officer))
+    sum += 100 * skill.lv * rowOf<JGPingFenCfg>(6 + skill.pos).xishu;
+  sum += 100 * officer.info.qual * rowOf<JGPingFenCfg>(11).xishu;
+  return sum;
+}
+
+bool isLearningTactic(const OfficerView& officer) {
+  return std::ranges::any_of(officer.info.tacticList,
+                             [](auto& tactic) { return tactic.state != int(TacticState::Idle); });
+}
+
+bool hasTrainedTactic(const OfficerView& officer) {
+  return std::ranges::count(officer.info.tacticList, int(TacticState::Trained),
+                            &TacticInfo::state) > 0;
+}
+
+std::vector<OfficerSkill> skillsOf(const OfficerView& officer) {
+  std::vector<OfficerSkill> all;
+  const auto add = [&](std::int32_t id, std::int32_t pos) {
+    const auto* cfg = config<SkillCfg>().find(id);
+    if (!cfg) return;
+    const std::int32_t top = rowOf<JinengShengjiCfg>(id).lv;
+    std::int32_t lv = 0;
+    for (const auto& [key, value] : officer.info.skill)
+      if (key == pos) lv = std::min<std::int32_t>(value, top);
+    all.push_back({cfg, pos, lv, top});
+  };
+  std::int32_t pos = 0;
+  for (const auto id : officer.cfg->skill) add(id, ++pos);
+  add(officer.cfg->skill_zhanlve, strategicPosition);
+  return all;
+}
+
+void learn(GeneralInfo& officer, std::int32_t pos, std::int32_t lv) {
+  std::erase_if(officer.skill, [=](auto& skill) { return skill.key == pos; });
+  officer.skill.push_back({std::uint16_t(pos), std::uint16_t(lv)});
+}
+
+std::int64_t strategicEffect(const OfficerView& officer, std::int32_t effect, Learned level) {
+  for (const auto& skill : skillsOf(officer)) {
+    if (skill.pos == strategicPosition)
+      return firstEffect(skill, effect) * (level == Learned::Top ? skill.top : skill.lv);
+  }
+  return 0;
+}
+
+std::int64_t skillEffect(const OfficerView& officer, std::int32_t effect) {
+  std::int64_t sum = 0;
+  for (const auto& skill : skillsOf(officer)) sum += firstEffect(skill, effect) * skill.lv;
+  return sum;
+}
+
+std::vector<ItemCount> logisticsBonuses(const OfficerView& officer) {
+  constexpr std::int32_t counted[] = {135, 136, 299, 300, 301, 61, 63, 65, 67};
+  std::vector<ItemCount> bonuses;
+  if (!officer.isLogistics()) return bonuses;
+  for (const auto property : counted)
+    if (const auto value = skillEffect(officer, property)) bonuses.push_back({property, value});
+  return bonuses;
+}
+
+std::int64_t aptitudeOf(const OfficerView& officer) {
+  const auto& cfg = *officer.cfg;
+  std::int64_t sum = cfg.daibing_zz != 0 ? cfg.daibing_zz : cfg.fanrongdu_zz;
+  for (const auto& property : propertiesOf(officer)) sum += property.base;
+  return sum + strategicEffect(officer, INITIATIVE, Learned::Top);
+}
+
+const JunguanTupoCfg* levelBreakthrough(std::int32_t number) {
+  std::int32_t counted = 0;
+  for (const auto& row : config<JunguanTupoCfg>())
+    if (row.shifoutupo != 0 && ++counted == number) return &row;
+  return nullptr;
+}
+
+std::int32_t levelCap(std::int32_t tuPoNum) {
+  const auto* last = tuPoNum > 0 ? levelBreakthrough(tuPoNum) : nullptr;
+  return last ? last->tupomax : std::int32_t(config<JunGuanShengJiCfg>().size());
+}
+
+std::int32_t highestOfficerLevel() {
+  auto highest = levelCap();
+  for (const auto& row : config<JunguanTupoCfg>()) highest = std::max(highest, row.tupomax);
+  return highest;
+}
+
+std::int32_t highestQuality() { return std::int32_t(config<ShengPinCfg>().size()); }
+
+OfficerView atLevel(OfficerView officer, std::int32_t lv) {
+  officer.info.lv = within(lv, highestOfficerLevel());
+  return officer;
+}
+
+OfficerView atQuality(OfficerView officer, std::int32_t qual) {
+  officer.info.qual = within(qual, highestQuality());
+  return officer;
+}
+
+std::int32_t skillLimit(std::int32_t qual) { return rowOf<ShengPinCfg>(qual).skill; }
+
+Needs recruitConditions(const JunguanCfg& officer) {
+  Needs needs;
+  const auto ask = [&](NeedKind kind, std::int32_t id, std::int64_t count) {
+    if (id != 0 && count > 0) needs.push_back({kind, id, count});
+  };
+  ask(NeedKind::Level, Academy, officer.jianzhu_lvl);
+  ask(NeedKind::Chapter, officer.zhanyi_id, 1);
+  ask(NeedKind::Level, MilitaryRank, officer.junxian_lvl);
+  ask(NeedKind::Item, officer.xunzhang.id, officer.xunzhang.count);
+  return needs;
+}
+
+Needs levelPrice(std::int32_t lv) {
+  return needsOf(lv > levelCap() ? rowOf<JunguanTupoCfg>(lv).xiaohao
+                                 : rowOf<JunGuanShengJiCfg>(lv).xiaohao);
+}
+Needs qualityPrice(std::int32_t qual) { return needsOf(rowOf<ShengPinCfg>(qual).item); }
+Needs skillPrice(const OfficerSkill& skill) {
+  return needsOf(rowOf<JinengShengjiCfg>(skill.cfg->id).item, skill.lv + 1);
+}
+
+}  // namespace kite

@@ -1,0 +1,25 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+#include "kite/config/armory/armory.h"
+#include "kite/message/records.h"
+
+namespace kite {
+
+// As many of one kind as one place of a troop takes.
+struct Chunk {
+  const WuQiCfg* weapon;
+  std::int64_t num, worth;
+};
+using WorthOfOne = std::function<std::int64_t(const WuQiCfg&)>;
+
+// A stock in such pieces, the best first. Of each kind no more full ones than a troop has places.
+std::vector<Chunk> chunksOf(const std::vector<WeaponRecord>& stock, std::int64_t capacity,
+                            const WorthOfOne& worthOfOne);
+// Those of them that one troop takes.
+std::vector<Chunk> bestChunks(const std::vector<WeaponRecord>& stock, std::int64_t capacity,
+                              const WorthOfOne& worthOfOne);
+
+}  // namespace kite

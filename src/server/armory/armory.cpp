@@ -1,0 +1,224 @@
+#include "server/armory/armory.h"
+
+#include <algorithm>
+
+#include "kite/message/armory/armory.h"
+#include "kite/message/build/build.h"
+#include "kite/rule/armory/armory.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/rates.h"
+#include "kite/rule/role/role.h"
+#include "server/answer.h"
+#include "server/armory/orders.h"
+#include "server/bag/bag.h"
+#include "server/build/base.h"
+#include "server/commander/commander.h"
+#include "server/pay.h"
+
+namespace server {
+namespace {
+
+template <class T>
+bool contains(const std::vector<T>& list, const T& value) {
+  return std::find(list.begin(), list.end(), value) != list.end();
+}
+
+std::vector<WeaponRecord> recordsOf(const std::map<std::int32_t, std::int64_t>& units) {
+  std::vector<WeaponRecord> records;
+  for (const auto& [id, amount] : units) records.push_back({id, amount});
+  return records;
+}
+
+ProduceUnit unitOf(const Order& order, OrderStatus status) {
+  return {.buildId = order.place,
+          .index = order.index,
+          .weaponId = order.product,
+          .amount = order.amount,
+          .status = status,
+          .leftTime = order.left,
+          .ttlTime = order.total};
+}
+ProduceUnit unitOf(const Order& order) {
+  return unitOf(order, order.waits() ? Waiting : InProduction);
+}
+
+std::vector<ProduceUnit> unitsOf(Player& p, TimerKind kind) {
+  std::vector<ProduceUnit> units;
+  for (const auto& order : p.get<Orders>().all)
+    if (order.kind == std::int32_t(kind)) units.push_back(unitOf(order));
+  return units;
+}
+
+// An order of so many pieces, paid for.
+const Order& produce(Player& p, TimerKind kind, std::int32_t place, ItemCount wanted,
+                     const OrderTerms& terms, Pay how) {
+  if (wanted.count < 1 || wanted.count > terms.cap) refuse(Code::Impossible);
+  if (buildingLevel(p, place) == 0) refuse(Code::NotAllowed);
+  const auto places = orderPlaces(upLevelCfg(levelOf(p.role)).shengChanDL, p.role.vip);
+  if (ordersOf(p, kind, place) >= places) refuse(Code::NoQueue);
+  const auto costs =
+      how == Pay::Items ? terms.costOf(wanted.count) : terms.costWithGold(wanted.count, ownerOf(p));
+  return begin(p, {.kind = std::int32_t(kind),
+                   .place = place,
+                   .product = wanted.id,
+                   .amount = wanted.count,
+                   .total = terms.timeOf(wanted.count),
+                   .paid = pay(p, costs)});
+}
+
+void tellWeapons(Player& p, const Order& order, Change change) {
+  switch (change) {
+    case Change::Begun:
+      return p.push(ProduceNotify{1, unitOf(order)});
+    case Change::Finished:
+      return p.push(ProduceNotify{2, unitOf(order, Finished)});
+    case Change::Cancelled:
+      return p.push(ProduceNotify{3, unitOf(order, Finished)});
+    case Change::Shortened:
+      return p.push(ProduceNotify{5, unitOf(order)});
+  }
+}
+
+void tellAmmo(Player& p, const Order& order, Change change) {
+  const bool ended = change == Change::Finished || change == Change::Cancelled;
+  p.push(AmmoProduceNotify{{ended ? unitOf(order, Finished) : unitOf(order)}});
+}
+
+void storeAmmo(Player& p, const Order& order) {
+  const auto* ammo = config<DanYaoCfg>().find(order.product);
+  if (!ammo) return;
+  auto& store = p.get<Ammunition>();
+  AmmoInfoNotify push;
+  for (std::int64_t i = 0; i < order.amount; ++i) {
+    const AmmoEntry piece{++store.last, ammo->id, ammo->naijiu};
+    store.pieces[piece.index] = piece;
+    push.list.push_back(piece);
+  }
+  p.push(push);
+}
+
+const Feature armory([] {
+  orderKind(TimerKind::Weapon, {[](Player& p, const Order& order) {
+                                  p.get<Armory>().stock[order.product] += order.amount;
+                                },
+                                tellWeapons});
+  atLogin([](Player& p, PlayerLoginRes& record) {
+    record.weaponData = recordsOf(p.get<Armory>().stock);
+  });
+  changed<Armory>([](Player& p, const Armory& before) {
+    WeaponInfoNotify push;
+    for (const auto& [id, amount] : p.get<Armory>().stock) {
+      const auto was = before.stock.find(id);
+      if (was == before.stock.end() || was->second != amount)
+        push.weaponList.push_back({id, amount});
+    }
+    if (!push.weaponList.empty()) p.push(push);
+  });
+  answer<WeaponInfoReq>([](Player& p, auto&) {
+    const auto& armory = p.get<Armory>();
+    return WeaponInfoRsp{recordsOf(armory.stock), recordsOf(armory.injured)};
+  });
+  echo<GetInjuredPaybackReq, GetInjuredPaybackRsp>();  // nobody is offered one
+
+  answer<ProducerInfoReq>(
+      [](Player& p, auto&) { return ProducerInfoRsp{unitsOf(p, TimerKind::Weapon)}; });
+  answer<ProducerActiveInfoReq>([](Player& p, auto&) {
+    ProducerActiveInfoRsp answer;
+    for (const auto& [id, active] : p.get<Armory>().active)
+      answer.activeList.push_back({id, active});
+    return answer;
+  });
+  answer<ProducerActiveReq>([](Player& p, auto& m) {
+    const auto* unit = config<WuQiCfg>().find(m.weaponId);
+    auto& active = p.get<Armory>().active[m.id];
+    if (!unit || unit->index == 0 || factoryKind(m.id) != unit->leixing ||
+        contains(active, m.weaponId))
+      refuse(Code::Impossible);
+    pay(p, conditionsOf(*unit));
+    active.push_back(m.weaponId);
+    return ProducerActiveRsp{m.id, m.weaponId};
+  });
+  answer<ProduceReq>([](Player& p, auto& m) {
+    const auto [id, amount] = m.producerData;
+    const auto* unit = config<WuQiCfg>().find(id);
+    if (!unit || !contains(p.get<Armory>().active[m.id], id)) refuse(Code::Impossible);
+    const auto& talents = p.get<Commander>().talents;
+    const auto talent = talents.contains(ADD_WEAPON_COUNT) ? talents.at(ADD_WEAPON_COUNT) : 0;
+    produce(p, TimerKind::Weapon, m.id, {id, amount}, termsOf(*unit, ownerOf(p), talent),
+            Pay(m.useGold == 1));
+    return ProduceRsp{};
+  });
+  answer<DeproduceReq>([](Player& p, auto& m) {
+    cancel(p, orderAt(p, TimerKind::Weapon, m.buildId, m.index));
+    return DeproduceRsp{};
+  });
+  answer<ProduceSpeedUpReq>([](Player& p, auto& m) {
+    finishNow(p, orderAt(p, TimerKind::Weapon, m.buildId, m.index));
+    return ProduceSpeedUpRsp{};
+  });
+
+  answer<FixInjuredReq>([](Player& p, auto& m) {
+    repair(p, m.type == 2 ? GameDef::ITEM_GOLD : GameDef::ITEM_GEM, m.id);
+    return FixInjuredRsp{m.id};
+  });
+  echo<InjuredWeaponFreeFixReq, InjuredWeaponFreeFixRsp>();
+});
+
+const Feature ammunition([] {
+  orderKind(TimerKind::Ammo, {storeAmmo, tellAmmo});
+  answer<AmmoInfoReq>([](Player& p, auto&) {
+    AmmoInfoRsp answer;
+    for (const auto& [index, piece] : p.get<Ammunition>().pieces) answer.list.push_back(piece);
+    return answer;
+  });
+  answer<AmmoActiveInfoReq>(
+      [](Player& p, auto&) { return AmmoActiveInfoRsp{p.get<Ammunition>().active}; });
+  answer<AmmoActiveReq>([](Player& p, auto& m) {
+    const auto* ammo = config<DanYaoCfg>().find(m.id);
+    auto& active = p.get<Ammunition>().active;
+    if (!ammo || contains(active, m.id)) refuse(Code::Impossible);
+    if (buildingLevel(p, ammoFactoryId) < ammo->lv_2) refuse(Code::NotAllowed);
+    active.push_back(m.id);
+    return AmmoActiveRsp{m.id};
+  });
+  answer<AmmoProduceInfoReq>(
+      [](Player& p, auto&) { return AmmoProduceInfoRsp{unitsOf(p, TimerKind::Ammo)}; });
+  answer<AmmoProduceReq>([](Player& p, auto& m) {
+    const auto* ammo = config<DanYaoCfg>().find(m.ammoId);
+    if (!ammo || !contains(p.get<Ammunition>().active, m.ammoId)) refuse(Code::Impossible);
+    return AmmoProduceRsp{unitOf(produce(p, TimerKind::Ammo, ammoFactoryId, {ammo->id, m.amount},
+                                         termsOf(*ammo, ownerOf(p)), Pay::Items))};
+  });
+  answer<AmmoDeproduceReq>([](Player& p, auto& m) {
+    cancel(p, orderAt(p, TimerKind::Ammo, ammoFactoryId, m.index));
+    return AmmoDeproduceRsp{};
+  });
+  answer<AmmoProduceSpeedUpReq>([](Player& p, auto& m) {
+    finishNow(p, orderAt(p, TimerKind::Ammo, ammoFactoryId, m.index));
+    return AmmoProduceSpeedUpRsp{};
+  });
+});
+
+}  // namespace
+
+std::int64_t repairPrice(Player& p, std::int32_t money, std::int32_t unitId) {
+  std::int64_t price = 0;
+  for (const auto& [id, amount] : p.get<Armory>().injured) {
+    const auto* unit = config<WuQiCfg>().find(id);
+    if (unit && (unitId == 0 || unitId == id))
+      price += amount * (money == GameDef::ITEM_GOLD ? unit->jinbi : unit->baoshi);
+  }
+  return part(price, 10000 - p.role.xiuli, Round::Up);
+}
+
+void repair(Player& p, std::int32_t money, std::int32_t unitId) {
+  take(p, money, repairPrice(p, money, unitId));
+  auto& armory = p.get<Armory>();
+  for (const auto& [id, amount] : std::map(armory.injured)) {
+    if (unitId != 0 && unitId != id) continue;
+    armory.stock[id] += amount;
+    armory.injured.erase(id);
+  }
+}
+
+}  // namespace server

@@ -1,0 +1,120 @@
+#include "server/armory/orders.h"
+
+#include <algorithm>
+
+#include "kite/message/bag/bag.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/need.h"
+#include "server/answer.h"
+#include "server/bag/bag.h"
+
+namespace server {
+namespace {
+
+constexpr auto deadline = "order";
+constexpr std::int64_t refundRate = 8000;  // of 10000
+constexpr std::int64_t lateTaps = 2;  // seconds in which a free end may reach the server too early
+
+std::map<std::int32_t, OrderKind>& kinds() {
+  static std::map<std::int32_t, OrderKind> kinds;
+  return kinds;
+}
+
+void tell(Player& p, const Order& order, Change change) {
+  kinds().at(order.kind).changed(p, order, change);
+}
+
+void await(Player& p, const Order& order) { p.later(order.left.left(), deadline, order.index); }
+
+// The next one starts when the one before it ended, also if nobody was there to see it.
+void start(Player& p, Order& order, double at) {
+  order.total = std::max<std::int64_t>(order.total, 1);
+  order.left = {order.total, at};
+  p.later(at + double(order.total) - p.world.now, deadline, order.index);
+}
+
+void remove(Player& p, const Order& ended, double at, Change why) {
+  const Order order = ended;
+  auto& all = p.get<Orders>().all;
+  std::erase_if(all, [&](auto& other) { return other.index == order.index; });
+  p.cancel(deadline, order.index);
+  if (why == Change::Finished) kinds().at(order.kind).finished(p, order);
+  tell(p, order, why);
+  const auto next = std::find_if(all.begin(), all.end(), [&](auto& other) {
+    return other.kind == order.kind && other.place == order.place;
+  });
+  if (next == all.end() || !next->waits()) return;
+  start(p, *next, at);
+  tell(p, *next, Change::Begun);
+}
+
+}  // namespace
+
+void orderKind(TimerKind kind, OrderKind rules) { kinds()[std::int32_t(kind)] = rules; }
+
+int ordersOf(Player& p, TimerKind kind, std::int32_t place) {
+  const auto& all = p.get<Orders>().all;
+  return int(std::count_if(all.begin(), all.end(), [&](auto& order) {
+    return order.kind == std::int32_t(kind) && order.place == place;
+  }));
+}
+
+const Order& begin(Player& p, Order order) {
+  const bool first = ordersOf(p, TimerKind(order.kind), order.place) == 0;
+  auto& orders = p.get<Orders>();
+  order.index = ++orders.last;
+  Order& added = orders.all.emplace_back(std::move(order));
+  if (first) start(p, added, p.world.now);
+  tell(p, added, Change::Begun);
+  return added;
+}
+
+Order& orderAt(Player& p, TimerKind kind, std::int32_t place, std::int32_t index) {
+  for (auto& order : p.get<Orders>().all) {
+    const bool named = index == 0 || order.index == index;
+    if (order.kind == std::int32_t(kind) && order.place == place && named) return order;
+  }
+  refuse(Code::NothingRuns);
+}
+
+void shorten(Player& p, Order& order, std::int64_t seconds) {
+  if (order.waits()) refuse(Code::NothingRuns);
+  if (order.left.left() <= double(seconds)) return remove(p, order, p.world.now, Change::Finished);
+  order.left.sent -= seconds;
+  await(p, order);
+  tell(p, order, Change::Shortened);
+}
+
+void finishNow(Player& p, Order& order, std::int64_t freeSeconds) {
+  if (order.waits()) refuse(Code::NothingRuns);
+  if (freeSeconds > 0) freeSeconds += lateTaps;
+  take(p, GameDef::ITEM_GOLD,
+       finishPrice(TimerKind(order.kind), order.left.left(), double(freeSeconds)));
+  remove(p, order, p.world.now, Change::Finished);
+}
+
+void cancel(Player& p, const Order& order) {
+  for (const auto& [id, count] : refund(order.paid, refundRate)) give(p, id, count);
+  remove(p, order, p.world.now, Change::Cancelled);
+}
+
+const Feature orders([] {
+  due(deadline, [](Player& p, std::int64_t index) {
+    auto& all = p.get<Orders>().all;
+    const auto order =
+        std::find_if(all.begin(), all.end(), [&](auto& each) { return each.index == index; });
+    if (order == all.end()) return;
+    remove(p, *order, order->left.at + double(order->left.sent), Change::Finished);
+  });
+  // Speed-up items, on whatever runs.
+  answer<CommonSpeedUpReq>([](Player& p, auto& m) {
+    const auto* item = config<ShengChanJiaSuCfg>().find(m.itemId);
+    const auto kind = TimerKind(m.type);
+    if (!item || !speedsUp(*item, kind)) refuse(Code::Impossible);
+    auto& order = orderAt(p, kind, m.id, kind == TimerKind::Weapon ? m.index : 0);
+    take(p, m.itemId, m.count);
+    shorten(p, order, item->speed * m.count);
+  });
+});
+
+}  // namespace server

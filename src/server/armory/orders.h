@@ -1,0 +1,53 @@
+#pragma once
+#include "kite/core/fields.h"
+#include "kite/core/item_count.h"
+#include "kite/rule/build/timer.h"
+#include "server/player.h"
+
+// Everything that takes time: steps of buildings, research, and what factories make one after the
+// other. All of it starts, is hurried, cancelled and ended here; a feature says in a row what
+// differs for its kind.
+namespace server {
+
+struct Order {
+  std::int32_t kind = 0;   // TimerKind
+  std::int32_t place = 0;  // the building that it keeps busy
+  std::int32_t index = 0;  // its number among all of the player's
+  std::int32_t product = 0;
+  std::int64_t amount = 1;
+  std::int64_t total = 0;  // seconds
+  kite::Countdown left;    // none while it waits for the one before it
+  std::vector<kite::ItemCount> paid = {};
+  bool waits() const { return left.sent == 0; }
+};
+
+struct Orders {
+  std::vector<Order> all;
+  std::int32_t last = 0;
+};
+
+enum class Change {
+  Begun,
+  Finished,
+  Cancelled,
+  Shortened
+};  // the next one in a queue is Begun too
+
+struct OrderKind {
+  void (*finished)(Player& p, const Order& order);                // hands over what was made
+  void (*changed)(Player& p, const Order& order, Change change);  // tells the client
+};
+void orderKind(kite::TimerKind kind, OrderKind rules);
+
+// Starts it, or puts it behind the others of its place.
+const Order& begin(Player& p, Order order);
+int ordersOf(Player& p, kite::TimerKind kind, std::int32_t place);
+// Refuses when there is no such order.
+Order& orderAt(Player& p, kite::TimerKind kind, std::int32_t place, std::int32_t index = 0);
+
+void shorten(Player& p, Order& order, std::int64_t seconds);
+// Ends it at once, for gold beyond the free time.
+void finishNow(Player& p, Order& order, std::int64_t freeSeconds = 0);
+void cancel(Player& p, const Order& order);  // a part of the price comes back
+
+}  // namespace server

@@ -1,0 +1,131 @@
+#include "server/bag/bag.h"
+
+#include "kite/config/armory/armory.h"
+#include "kite/message/bag/bag.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/role/role.h"
+#include "server/answer.h"
+#include "server/armory/armory.h"
+#include "server/bag/cards.h"
+#include "server/equip/equipment.h"
+#include "server/open_days.h"
+
+namespace server {
+namespace {
+
+std::vector<ItemData> listOf(const Bag::Places& places) {
+  std::vector<ItemData> list;
+  for (const auto& [pos, item] : places) list.push_back(item);
+  return list;
+}
+
+void takeFrom(Bag::Places& places, std::int32_t pos, std::int64_t count) {
+  ItemData& item = places.at(pos);
+  if (count < 1 || item.count < count) refuse(Code::TooFew);
+  item.count -= count;
+  if (item.count == 0) places.erase(pos);
+}
+
+// What one of an item holds: everything, or the thing that was chosen.
+std::vector<DaoJlibaoCfg::Entry> contents(const Player& p, const DaoJbiaoCfg& item,
+                                          std::int32_t choice) {
+  const auto* package = config<DaoJlibaoCfg>().find(item.id);
+  if (!package) refuse(Code::Impossible);
+  const auto gated = boxChoices(item, levelOf(p.role), openDays(p.world)).choices;
+  if (gated.empty() && item.itemType != ITEM_TYPE_CHOICE_BOX) return package->item_list;
+  const auto& chosen = package->item_list.at(std::size_t(choice) - 1);
+  if (!gated.empty() && !gated.at(std::size_t(choice) - 1).open) refuse(Code::LevelTooLow);
+  if (chosen.vip > p.role.vip) refuse(Code::VipTooLow);
+  return {chosen};
+}
+
+}  // namespace
+
+std::vector<ItemData> changes(const Bag::Places& before, const Bag::Places& now) {
+  std::vector<ItemData> list;
+  for (const auto& [pos, item] : before) {
+    if (now.contains(pos)) continue;
+    list.push_back(item);
+    list.back().count = 0;
+  }
+  for (const auto& [pos, item] : now) {
+    const auto was = before.find(pos);
+    if (was == before.end() || !sameFields(was->second, item)) list.push_back(item);
+  }
+  return list;
+}
+
+void give(Player& p, std::int32_t itemId, std::int64_t count) {
+  if (itemId == GameDef::ITEM_EXPERIENCE) return gainExperience(p.role, count);
+  if (const auto* resource = resourceItem(itemId)) {
+    p.role.*resource->attribute += count;
+    return;
+  }
+  if (config<WuQiCfg>().find(itemId)) {  // units go to the stock
+    p.get<Armory>().stock[itemId] += count;
+    return;
+  }
+  if (config<EquipTableCfg>().find(itemId)) return giveEquipment(p, itemId, count);
+  auto& places = p.get<Bag>().base;
+  std::int32_t free = 1;
+  for (auto& [pos, item] : places) {
+    if (item.itemId == itemId) {
+      item.count += count;
+      return;
+    }
+    if (pos == free) ++free;
+  }
+  places[free] = {.pos = free, .itemId = itemId, .count = count};
+}
+
+void giveContents(Player& p, std::int32_t itemId) {
+  if (const auto* package = config<DaoJlibaoCfg>().find(itemId))
+    for (const auto& entry : package->item_list) give(p, entry.id, entry.count);
+}
+
+void take(Player& p, std::int32_t itemId, std::int64_t count) {
+  if (config<WuQiCfg>().find(itemId)) {
+    auto& units = p.get<Armory>().stock[itemId];
+    if (count < 0 || units < count) refuse(Code::TooFew);
+    units -= count;
+    return;
+  }
+  if (const auto* resource = resourceItem(itemId)) {
+    auto& held = p.role.*resource->attribute;
+    if (count < 0 || held < count) refuse(resource->shortage);
+    held -= count;
+    return;
+  }
+  auto& places = p.get<Bag>().base;
+  const auto place = std::find_if(places.begin(), places.end(),
+                                  [&](auto& held) { return held.second.itemId == itemId; });
+  if (place == places.end()) refuse(Code::TooFew);
+  takeFrom(places, place->first, count);
+}
+
+const Feature bag([] {
+  answer<BagInfoReq>([](Player& p, auto&) {
+    const auto& bag = p.get<Bag>();
+    return BagInfoRsp{listOf(bag.base), listOf(bag.equip), listOf(bag.part), 100};
+  });
+  changed<Bag>([](Player& p, const Bag& before) {
+    const auto& bag = p.get<Bag>();
+    p.push(BagChangeNotify{changes(before.base, bag.base), changes(before.equip, bag.equip),
+                           changes(before.part, bag.part)});
+  });
+  answer<BagUseItemReq>([](Player& p, auto& m) {
+    auto& places = p.get<Bag>().base;
+    const auto itemId = places.at(m.pos).itemId;
+    const auto* item = config<DaoJbiaoCfg>().find(itemId);
+    if (!item || item->use != 1) refuse(Code::Impossible);
+    if (levelOf(p.role) < item->lv) refuse(Code::LevelTooLow);
+    takeFrom(places, m.pos, m.count);
+    if (!act(p, *item, m.count))
+      for (const auto& entry : contents(p, *item, m.index))
+        give(p, entry.id, entry.count * m.count);
+    return BagUseItemRsp{itemId, 1};
+  });
+  echo<HunterPanelReq, HunterPanelRsp>();
+});
+
+}  // namespace server

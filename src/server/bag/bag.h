@@ -1,0 +1,43 @@
+#pragma once
+#include "kite/config/bag/item.h"
+#include "kite/message/records.h"
+#include "server/player.h"
+
+namespace server {
+
+// The three bags by place, with what a new player finds there.
+struct Bag {
+  using Places = std::map<std::int32_t, kite::ItemData>;
+  Places base = {
+      {1, {.pos = 1, .itemId = 24000130, .count = 1}},   // Recruit's Crate
+      {2, {.pos = 2, .itemId = 24000131, .count = 2}},   // Admiral's Supply Chest
+      {3, {.pos = 3, .itemId = 24000001, .count = 20}},  // speed-ups
+      {4, {.pos = 4, .itemId = 24000103, .count = 5}},
+      {5, {.pos = 5, .itemId = 24000110, .count = 10}},  // iron, oil
+      {6, {.pos = 6, .itemId = 24000112, .count = 10}},
+      {7, {.pos = 7, .itemId = 24000011, .count = 5}},  // energy
+      {8, {.pos = 8, .itemId = 24000002, .count = 5}},  // experience
+      {9, {.pos = 9, .itemId = 24000006, .count = 5}},  // officers, and what raises them
+      {10, {.pos = 10, .itemId = 24000200, .count = 60}},
+      {11, {.pos = 11, .itemId = 24423001, .count = 1}},  // for carriers
+      {12, {.pos = 12, .itemId = 24423004, .count = 1}},
+      {13, {.pos = 13, .itemId = 24423020, .count = 10}},
+      {14, {.pos = 14, .itemId = 24300006, .count = 6}},  // what the commander learns with
+      {15, {.pos = 15, .itemId = 24000202, .count = 5}},
+      {16, {.pos = 16, .itemId = 24000099, .count = 1}},  // a new name
+  };
+  Places equip;
+  Places part;
+};
+
+// For the notices of all kinds of bags. Emptied places are told with their item and a count of 0.
+std::vector<kite::ItemData> changes(const Bag::Places& before, const Bag::Places& now);
+
+// Resources go to the role, everything else into the bag.
+void give(Player& p, std::int32_t itemId, std::int64_t count);
+// All that one of an item holds.
+void giveContents(Player& p, std::int32_t itemId);
+// What a price says; refuses when the player has less.
+void take(Player& p, std::int32_t itemId, std::int64_t count);
+
+}  // namespace server

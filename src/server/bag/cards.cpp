@@ -1,0 +1,79 @@
+#include "server/bag/cards.h"
+
+#include "kite/core/random.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/world/world_util.h"
+#include "server/answer.h"
+#include "server/bag/bag.h"
+#include "server/service/vip.h"
+
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr auto weekCard = "weekCard";
+constexpr double day = 86400;
+
+struct WeekCards {
+  struct Card {
+    std::int32_t daysLeft = 0;
+    double next = 0;  // when it brings something again
+  };
+  std::map<std::int32_t, Card> byItem;
+};
+
+// Also for the days on which the server was off.
+void payDays(Player& p, std::int64_t itemId) {
+  auto& card = p.get<WeekCards>().byItem[std::int32_t(itemId)];
+  for (; card.daysLeft > 0 && card.next <= p.world.now; --card.daysLeft, card.next += day)
+    giveContents(p, std::int32_t(itemId));
+  if (card.daysLeft > 0) p.later(card.next - p.world.now, weekCard, itemId);
+}
+
+std::int32_t weekCardOf(std::int32_t number) {
+  for (const auto& item : config<DaoJbiaoCfg>())
+    if (item.itemType == ITEM_TYPE_WEEK_CARD && item.specialType == number) return item.id;
+  refuse(Code::Impossible);
+}
+
+const Feature cards([] {
+  // The first day comes at once; a second card makes the week longer.
+  answer<ActZkYkUseReq>([](Player& p, auto& m) {
+    constexpr std::int32_t fromBag = 3;
+    const auto* activity = config<Act_12101Cfg>().find(1);
+    if (!activity || m.type != fromBag) refuse(Code::Impossible);
+    const auto itemId = weekCardOf(m.index);
+    take(p, itemId, 1);
+    giveContents(p, itemId);
+    auto& card = p.get<WeekCards>().byItem[itemId];
+    if (card.daysLeft == 0) card.next = p.world.now + day;
+    card.daysLeft += activity->day.at(std::size_t(m.index) - 1) - 1;
+    payDays(p, itemId);
+    return ActZkYkUseRsp{1, m.type};
+  });
+  due(weekCard, payDays);
+});
+
+}  // namespace
+
+bool act(Player& p, const DaoJbiaoCfg& item, std::int64_t count) {
+  const bool toCorps = item.id == ITEM_MIGRATE_TEAM || item.id == ITEM_MIGRATE_TEAM_LIMIT_LV;
+  if (toCorps || item.id == ITEM_MIGRATE_RANDOM) {
+    if (toCorps && p.role.junTuanId == 0) refuse(Code::Impossible);
+    const auto coordinate = [] { return int(random(0, WorldUtil::WORLD_MAX_TILE - 1)); };
+    p.role.zuoBiao = WorldUtil::tileToNum(coordinate(), coordinate());
+  } else if (item.id == ITEM_VIP_TIYANKA) {
+    beginVipTrial(p);
+  } else if (item.itemType == ITEM_TYPE_PORTRAIT) {
+    p.role.touXiang = config<DaoJlibaoCfg>().find(item.id)->item_list.at(0).id;
+  } else if (item.itemType == ITEM_TYPE_WEEK_CARD || item.id == ITEM_NEWPLAYER) {
+    refuse(Code::Impossible);  // they have requests of their own
+  } else {
+    return false;
+  }
+  if (count != 1) refuse(Code::Impossible);
+  return true;
+}
+
+}  // namespace server

@@ -1,0 +1,10 @@
+#pragma once
+#include "kite/config/bag/item.h"
+#include "server/player.h"
+
+namespace server {
+
+// Items that do something instead of holding something, one at a time. False: it is none of them.
+bool act(Player& p, const kite::DaoJbiaoCfg& item, std::int64_t count);
+
+}  // namespace server

@@ -1,0 +1,83 @@
+#include "kite/rule/bag/item.h"
+#include "kite/rule/build/build.h"
+#include "kite/rule/role/role.h"
+#include "server/answer.h"
+#include "server/armory/orders.h"
+#include "server/bag/bag.h"
+#include "server/build/base.h"
+#include "server/pay.h"
+
+namespace server {
+
+// Its time runs only while it is on and the server is there to build.
+struct AutoBuild {
+  std::int64_t seconds = 0;
+  bool on = false;
+};
+
+namespace {
+
+constexpr auto deadline = "autoBuild";
+constexpr std::int64_t pause = 5;  // seconds between two looks at the base
+
+// The lowest building whose next level can be paid for. What is new, breakthroughs and all that
+// costs more than resources are left to the player.
+std::optional<BuildingRecord> nextToRaise(Player& p) {
+  const auto isPrecious = [](const Need& need) {
+    return need.kind == NeedKind::Weapon || need.kind == NeedKind::Item ||
+           need.id == GameDef::ITEM_GOLD;
+  };
+  const Owner owner = ownerOf(p);
+  std::optional<BuildingRecord> lowest;
+  for (const auto& [id, building] : p.get<Base>().buildings) {
+    if (building.lv == 0 || (lowest && lowest->lv <= building.lv)) continue;
+    if (awaitsBreakThrough(building) || ordersOf(p, TimerKind::Building, id) > 0) continue;
+    const auto step = nextStep(building);
+    if (step && std::ranges::none_of(step->needs, isPrecious) &&
+        missing(step->needs, owner).empty())
+      lowest = building;
+  }
+  return lowest;
+}
+
+void work(Player& p) {
+  while (hasFreeBuilder(p)) {
+    const auto building = nextToRaise(p);
+    if (!building) break;
+    upgrade(p, {building->id, building->type});
+  }
+  p.later(pause, deadline);
+}
+
+template <class Rsp>
+Rsp stateOf(Player& p) {
+  const auto& state = p.get<AutoBuild>();
+  return {state.seconds, state.on};
+}
+
+}  // namespace
+
+const Feature autoBuild([] {
+  answer<BuildAutoInfoReq>([](Player& p, auto&) { return stateOf<BuildAutoInfoRsp>(p); });
+  answer<BuildAutoBuyReq>([](Player& p, auto&) {
+    take(p, GameDef::ITEM_GOLD, commonCfg("auto_build_cost"));
+    p.get<AutoBuild>().seconds += commonCfg("auto_build_time");
+    return stateOf<BuildAutoBuyRsp>(p);
+  });
+  answer<BuildAutoSetReq>([](Player& p, auto&) {
+    auto& state = p.get<AutoBuild>();
+    if (state.seconds <= 0) refuse(Code::NoAutoTime);
+    state.on = !state.on;
+    state.on ? work(p) : p.cancel(deadline);
+    return stateOf<BuildAutoSetRsp>(p);
+  });
+  due(deadline, [](Player& p, auto) {
+    auto& state = p.get<AutoBuild>();
+    state.seconds -= pause;
+    if (state.seconds > 0) return work(p);
+    state = {};
+    p.push(stateOf<BuildAutoSetRsp>(p));
+  });
+});
+
+}  // namespace server

@@ -1,0 +1,183 @@
+#include "server/build/base.h"
+
+#include <algorithm>
+
+#include "kite/message/corps/corps.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/build/build.h"
+#include "kite/rule/commander/prosperity.h"
+#include "server/answer.h"
+#include "server/armory/orders.h"
+#include "server/bag/bag.h"
+#include "server/commander/breakthroughs.h"
+#include "server/pay.h"
+#include "server/role/safe_lock.h"
+
+namespace server {
+namespace {
+
+constexpr std::int32_t firstLot = 208;
+constexpr std::int64_t prosperityOfLevel = 100;  // that each level of a building brings
+
+BuildingRecord recordOf(Player& p, std::int32_t id) {
+  auto record = p.get<Base>().buildings.at(id);
+  if (ordersOf(p, TimerKind::Building, id) > 0) {
+    const auto& order = orderAt(p, TimerKind::Building, id);
+    record.leftTime = order.left;
+    record.totalTime = order.total;
+  }
+  return record;
+}
+
+std::vector<BuildingRecord> allRecords(Player& p) {
+  std::vector<BuildingRecord> records;
+  for (const auto& [id, building] : Base(p.get<Base>()).buildings)
+    records.push_back(recordOf(p, id));
+  return records;
+}
+
+// Places that the control centre has opened since; they wait to be built on.
+std::vector<std::int32_t> openPlaces(Base& base) {
+  const auto level = base.buildings.at(ControlCentre).lv;
+  std::vector<std::int32_t> opened;
+  for (const auto& place : config<JianZhuCfg>()) {
+    if (place.lv_1 > level || base.buildings.contains(place.id)) continue;
+    base.buildings[place.id] = {.id = place.id, .type = place.type};
+    opened.push_back(place.id);
+  }
+  return opened;
+}
+
+void finished(Player& p, const Order& order) {
+  auto& building = p.get<Base>().buildings.at(order.place);
+  if (building.isTuPo == Running) return;  // a breakthrough waits for the player
+  ++building.lv;
+  gainProsperity(p.role, prosperityOfLevel);
+}
+
+void changed(Player& p, const Order& order, Change change) {
+  auto& building = p.get<Base>().buildings.at(order.place);
+  if (change == Change::Cancelled) {
+    building.isTuPo = building.isTuPo == Running ? None : building.isTuPo;
+    if (building.lv == 0 && isMine(building.type)) building.type = EmptyLot;
+  }
+  showBuilding(
+      p, order.place,
+      change == Change::Finished ? BuildUpgrateNotify::Finished : BuildUpgrateNotify::Changed);
+}
+
+// Mines deliver for the time since they did so last, at most for a day, and as far as there is
+// room.
+void mine(Player& p) {
+  constexpr double pause = 60, longest = 86400;
+  auto& base = p.get<Base>();
+  const double seconds = std::min(p.world.now - base.mined, longest);
+  base.mined = p.world.now;
+  const Owner owner = ownerOf(p);
+  for (const auto& [id, building] : base.buildings) {
+    const auto* row = config<JianZhuShengJiCfg>().find(building.type);
+    if (!row || row->mined == 0) continue;
+    const auto room = storageCap(row->mined, owner) - owner(NeedKind::Resource, row->mined);
+    const auto mined = std::int64_t(double(row->yield * building.lv) * seconds / 3600);
+    if (room > 0) give(p, row->mined, std::min(mined, room));
+  }
+  p.later(pause, "mines");
+}
+
+}  // namespace
+
+std::map<std::int32_t, BuildingRecord> Base::first() {
+  Base base{.buildings = {{ControlCentre, {.id = ControlCentre, .type = 1, .lv = 1}}}};
+  openPlaces(base);
+  for (auto& [id, building] : base.buildings)
+    if (building.type != EmptyLot) building.lv = 1;
+  base.buildings[firstLot] = {.id = firstLot, .type = IronMine, .lv = 1};
+  return base.buildings;
+}
+
+std::int32_t buildingLevel(Player& p, std::int32_t id) {
+  const auto& buildings = p.get<Base>().buildings;
+  const auto found = buildings.find(id);
+  return found == buildings.end() ? 0 : found->second.lv;
+}
+
+bool hasFreeBuilder(Player& p) {
+  return std::ranges::count_if(allRecords(p), isBusy) < p.role.jianZaoDL;
+}
+
+void upgrade(Player& p, const BuildUpgrateReq& wanted) {
+  auto& building = p.get<Base>().buildings.at(wanted.id);
+  if (!hasFreeBuilder(p)) refuse(Code::NoQueue);
+  if (isBusy(recordOf(p, wanted.id))) refuse(Code::Impossible);
+  if (building.type == EmptyLot) {
+    const auto owned = std::ranges::count(allRecords(p), wanted.type, &BuildingRecord::type);
+    if (!isMine(wanted.type) || !mineAllowed(buildingLevel(p, ControlCentre), int(owned)))
+      refuse(Code::Impossible);
+    building.type = wanted.type;
+  }
+  const auto step = nextStep(building);
+  if (!step) refuse(Code::Impossible);
+  if (awaitsBreakThrough(building)) {
+    if (!p.get<Breakthroughs>().isComplete(Chain::Buildings)) refuse(Code::NotAllowed);
+    building.isTuPo = Running;
+  }
+  begin(p, {.kind = std::int32_t(TimerKind::Building),
+            .place = wanted.id,
+            .total = getRealNeedTime(step->time, TimerKind::Building, p.role),
+            .paid = pay(p, step->needs, Pay(wanted.useGold == 1))});
+}
+
+void showBuilding(Player& p, std::int32_t id, std::int32_t reason) {
+  BuildUpgrateNotify push{{recordOf(p, id)}, reason};
+  for (const auto opened : openPlaces(p.get<Base>()))
+    push.buildDatas.push_back(recordOf(p, opened));
+  p.push(push);
+}
+
+const Feature base([] {
+  orderKind(TimerKind::Building, {finished, changed});
+  atLogin([](Player& p, PlayerLoginRes& record) {
+    record.buildData = allRecords(p);
+    if (p.get<Base>().mined == 0) p.get<Base>().mined = p.world.now;
+    p.later(0, "mines");
+  });
+  due("mines", [](Player& p, auto) { mine(p); });
+
+  answer<BuildUpgrateReq>([](Player& p, auto& m) {
+    upgrade(p, m);
+    return BuildUpgrateRes{1, recordOf(p, m.id)};
+  });
+  answer<BuildAccUpgrateReq>([](Player& p, auto& m) {
+    finishNow(p, orderAt(p, TimerKind::Building, m.id),
+              freeSeconds(p.get<Base>().buildings.at(m.id), p.role.vip));
+  });
+  answer<BuildCancelUpgrateReq>(
+      [](Player& p, auto& m) { cancel(p, orderAt(p, TimerKind::Building, m.id)); });
+  answer<BuildTupoReq>([](Player& p, auto& m) {
+    auto& building = p.get<Base>().buildings.at(m.id);
+    if (building.isTuPo != Running || ordersOf(p, TimerKind::Building, m.id) > 0)
+      refuse(Code::Impossible);
+    building.isTuPo = Done;
+    showBuilding(p, m.id);
+    return BuildTupoRsp{m.id};
+  });
+  answer<BuildDismantleReq>([](Player& p, auto& m) {
+    passSafeLock(p);
+    auto& building = p.get<Base>().buildings.at(m.id);
+    if (!isMine(building.type) || ordersOf(p, TimerKind::Building, m.id) > 0)
+      refuse(Code::Impossible);
+    gainProsperity(p.role, -building.lv * prosperityOfLevel);
+    building = {.id = m.id, .type = EmptyLot};
+    showBuilding(p, m.id);
+  });
+  answer<BuildAddQueueReq>([](Player& p, auto&) {
+    const auto price = queuePrice(p.role);
+    if (!price) refuse(Code::NoQueue);
+    take(p, GameDef::ITEM_GOLD, *price);
+    ++p.role.jianZaoDL;
+    return BuildAddQueueRsp{1};
+  });
+  answer<CorpsHelpReq>([](Player&, auto&) { refuse(Code::NobodyHelps); });  // there are no corps
+});
+
+}  // namespace server

@@ -1,0 +1,182 @@
+#include "server/campaign/chapter.h"
+
+#include <algorithm>
+
+#include "kite/core/random.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/role/role.h"
+#include "server/answer.h"
+#include "server/bag/bag.h"
+#include "server/campaign/fight.h"
+#include "server/open_days.h"
+
+namespace server {
+namespace {
+
+ChapterInfo& recordOf(Player& p, std::int32_t chapterId) {
+  auto& chapter = p.get<Campaign>().chapters[chapterId];
+  chapter.chapterId = chapterId;
+  return chapter;
+}
+
+ChapterCountInfo& counterOf(Player& p, std::int32_t typeId) {
+  const auto* row = config<ZhanYiCishuCfg>().find(typeId);
+  if (!row) refuse(Code::Impossible);
+  const ChapterCountInfo fresh{typeId, row->cishu, row->cishu};
+  return p.get<Campaign>().counters.try_emplace(typeId, fresh).first->second;
+}
+
+ChapterCountRsp allCounters(Player& p) {
+  ChapterCountRsp all;
+  for (const auto& row : config<ZhanYiCishuCfg>())
+    all.chapterCountList.push_back(counterOf(p, row.id));
+  return all;
+}
+
+// A battle that is asked for, and the one on the map that it counts for: itself, or the foggy
+// battle that it is a part of.
+struct Battle {
+  const ZhangJieCfg& chapter;
+  const ZhanYiCfg& row;
+  std::int32_t onMap;
+  std::int32_t part = 0;  // from 1; 0: not in the fog
+};
+
+bool isOpen(Player& p, const ZhangJieCfg& chapter) {
+  const auto& won = p.get<Campaign>().chapters;
+  if (isPassed(won, chapter.id)) return true;
+  if (chapter.qianzhi_id != 0 && !isPassed(won, chapter.qianzhi_id)) return false;
+  if (kindOf(chapter.id) != ChapterKind::Foggy) return levelOf(p.role) >= chapter.kaiqi_lvl;
+  return openDays(p.world) >= commonCfg("miwuopenday") &&
+         gainedStars(recordOf(p, chapter.zizhangjie)) >= totalStars(chapter.zizhangjie);
+}
+
+// Refuses what the map does not offer to this player.
+Battle openBattle(Player& p, const FightReq& request) {
+  const auto* row = request.type == ChapterFight ? battleCfg(request.id) : nullptr;
+  const auto* chapter = row ? config<ZhangJieCfg>().find(row->zhangjie_id) : nullptr;
+  if (!chapter || kindOf(chapter->id) == ChapterKind::Corps) refuse(Code::Impossible);
+  Battle battle{*chapter, *row, row->id};
+  if (kindOf(chapter->id) == ChapterKind::Foggy) {
+    battle.onMap = row->muguanqia_id;
+    battle.part = partNumber(row->id);
+    if (battle.part == 0) refuse(Code::Impossible);
+  }
+  if (!isOpen(p, *chapter)) refuse(Code::BattleClosed);
+  const auto entry = entryOf(recordOf(p, chapter->id), battle.onMap);
+  if (!entry || !entry->open) refuse(Code::BattleClosed);
+  const auto stars = entry->battle.battleStar;
+  if (isBranch(row->id) && stars == mostStars) refuse(Code::BattleClosed);
+  if (battle.part > 0 && (foggyPart(*row, battle.part, stars) == FoggyPart::Closed ||
+                          row->openday < 0 || row->openday > openDays(p.world)))
+    refuse(Code::BattleClosed);
+  return battle;
+}
+
+// The last of the energy is enough for one more battle.
+void payFor(Player& p, const Battle& battle) {
+  const auto cost = costOf(kindOf(battle.chapter.id));
+  if (cost == BattleCost::Energy) {
+    take(p, GameDef::ITEM_ENERGY,
+         std::min(commonCfg("battleEnergy"), std::max<std::int64_t>(p.role.nengLiang, 1)));
+  } else if (cost == BattleCost::Attempt) {
+    auto& counter = counterOf(p, counterTypeOf(battle.chapter.id));
+    if (counter.curCount <= 0) refuse(Code::NoAttempts);
+    --counter.curCount;
+    p.push(ChapterCountNotify{counter});
+  }
+}
+
+// Pays, fights, and gives what a victory brings.
+FightResV2 fightFor(Player& p, const Battle& battle, const FightReq& request) {
+  const auto* enemy = config<GuaiWuCfg>().find(battle.row.monster_id);
+  if (!enemy) refuse(Code::Impossible);
+  payFor(p, battle);
+  auto result = fight(p, request, {enemy->name, lineUp(enemy->id)}, repairRateOf(battle.chapter));
+  if (battle.part > 0) result.foggyStar = starsOf(recordOf(p, battle.chapter.id), battle.onMap);
+  if (result.result != 1) return result;
+  for (const auto& [id, count, rate] : rewardsOf(battle.row, levelOf(p.role), openDays(p.world))) {
+    if (random(1, 10000) > rate) continue;
+    give(p, id, count);
+    result.fightReward.itemList.push_back({id, count});
+  }
+  return result;
+}
+
+bool meets(const FightResV2& result, const FoggyCondition& condition) {
+  if (condition.id == FoggyCondition::Victory) return true;
+  std::int64_t sent = 0, lost = 0;
+  for (const auto& unit : result.record.attacker.unitList) sent += unit.amount;
+  for (const auto& loss : result.lossList) lost += loss.lost + loss.injured;
+  const auto& salvos = result.record.salvoList;
+  const bool quick = salvos.empty() || salvos.back().round <= condition.extra;
+  return lost * 10000 <= sent * condition.value &&
+         (quick || condition.id != FoggyCondition::QuickWithFewLosses);
+}
+
+void answerFight(Player& p, const FightReq& request) {
+  const Battle battle = openBattle(p, request);
+  auto result = fightFor(p, battle, request);
+  auto& chapter = recordOf(p, battle.chapter.id);
+  if (result.result == 1) {
+    if (std::ranges::all_of(battle.row.condition, [&](auto& one) { return meets(result, one); }))
+      result.foggyStar = std::max(result.foggyStar, battle.part);
+    recordWin(chapter, battle.onMap, battle.part > 0 ? result.foggyStar : result.fightReward.star);
+  }
+  p.push(result);
+  const bool cleared =
+      std::ranges::all_of(mainLine(chapter), [](auto& on) { return on.battle.isPass; });
+  if (cleared && !std::exchange(chapter.isPass, 1)) p.push(ChapterFinishNotify{chapter.chapterId});
+}
+
+FightSweepRsp answerSweep(Player& p, const FightSweepReq& request) {
+  const Battle battle = openBattle(p, request.fight);
+  const auto stars = starsOf(recordOf(p, battle.chapter.id), battle.onMap);
+  if (levelOf(p.role) < sweepLevel) refuse(Code::LevelTooLow);
+  if (!canSweep(battle.row, stars)) refuse(Code::TooFewStars);
+  auto result = fightFor(p, battle, request.fight);
+  if (result.result == 1) result.fightReward.star = stars;
+  return swept(p, request, std::move(result));
+}
+
+// What battles cost comes back: attempts each day, energy by the hour.
+void answerAttempts() {
+  answer<ChapterCountReq>([](Player& p, auto&) { return allCounters(p); });
+  answer<ChapterCountBuyReq>([](Player& p, auto& m) {
+    auto& counter = counterOf(p, m.chapterId);
+    const auto price = attemptPrice(counter, p.role.vip);
+    if (!price) refuse(Code::NoMoreAttemptsSold);
+    take(p, GameDef::ITEM_GOLD, *price);
+    counter.curCount += counter.totalCount;
+    ++counter.curBuyCount;
+    p.push(ChapterCountNotify{counter});
+    return ChapterCountBuyRsp{};
+  });
+  due("day", [](Player& p, auto) { p.get<Campaign>().counters.clear(); });
+}
+
+}  // namespace
+
+const Feature chapter([] {
+  answer<ChapterListReq>([](Player& p, auto&) {
+    ChapterListRsp all;
+    for (const auto& [id, record] : p.get<Campaign>().chapters) all.chapterList.push_back(record);
+    return all;
+  });
+  echo<ChapterFoggyStateReq, ChapterFoggyStateRsp>();
+  answer<ChapterStarRewardReq>([](Player& p, auto& m) {
+    auto& record = recordOf(p, m.chpId);
+    const Chest state = starBoxes(record).state(m.index);
+    if (state != Chest::Waiting)
+      refuse(state == Chest::Claimed ? Code::BoxClaimed : Code::TooFewStars);
+    claimBox(record, m.index);
+    for (const auto& [id, count] : boxRewards(*config<ZhangJieCfg>().find(m.chpId), m.index))
+      give(p, id, count);
+    return ChapterStarRewardRsp{m.chpId, m.index};
+  });
+  answer<FightReq>(answerFight);
+  answer<FightSweepReq>(answerSweep);
+  answerAttempts();
+});
+
+}  // namespace server

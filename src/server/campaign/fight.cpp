@@ -1,0 +1,182 @@
+#include "server/campaign/fight.h"
+
+#include <set>
+
+#include "kite/core/random.h"
+#include "kite/message/armory/armory.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/campaign/fight.h"
+#include "kite/rule/commander/commander.h"
+#include "kite/rule/officer/officer.h"
+#include "kite/rule/rates.h"
+#include "kite/rule/role/role.h"
+#include "server/answer.h"
+#include "server/armory/armory.h"
+#include "server/armory/unit_bonus.h"
+#include "server/commander/commander.h"
+#include "server/officer/officers.h"
+#include "server/ship/ship.h"
+
+namespace server {
+namespace {
+
+WeaponFormation troopOf(const FightReq& request) {
+  WeaponFormation troop{.shipIndex = request.shipIndex,
+                        .generalUnitList = request.generalUnitList,
+                        .ammoInfo = request.ammoInfo};
+  for (const auto& [place, id, amount] : request.fightUnit)
+    troop.unitList.push_back({place, id, amount});
+  return troop;
+}
+
+// What the troop's ammunition adds to the attack of a unit.
+std::int64_t ammoBonusOf(const WeaponFormation& troop, std::int32_t unitId) {
+  const auto* ammo = config<DanYaoCfg>().find(troop.ammoInfo.key);
+  return ammo ? ammoBonus(*ammo, unitId) : 0;
+}
+
+bool knowsCounter(const Commander& commander, std::int32_t kind) {
+  const auto skill = commander.skills.find(skillThatOpens(Opens::Counter, kind));
+  return skill != commander.skills.end() && hasAllChips(skill->second);
+}
+
+Army ownArmy(const Player& p, const WeaponFormation& troop) {
+  const State& role = p.world.roles.at(p.id);
+  Army army = armyOf(troop.unitList);
+  for (auto& squad : army) {
+    const auto& unit = *config<WuQiCfg>().find(squad.units.id);
+    PropertySum sum = bonusesFor(unit, role, troop);
+    sum.add(attackProperty, ammoBonusOf(troop, unit.id));
+    squad = squadOf(squad.units, unit, sum);
+    if (knowsCounter(role.get<Commander>(), squad.kind)) squad.restraint = counterBonus;
+  }
+  return army;
+}
+
+template <class Placed>
+void checkPlaces(const std::vector<Placed>& list, std::int32_t Placed::*place) {
+  std::set<std::int32_t> taken;
+  for (const auto& placed : list)
+    if (placed.*place < 1 || placed.*place > troopPlaces || !taken.insert(placed.*place).second)
+      refuse(Code::Impossible);
+}
+
+std::vector<OfficerView> combatOfficers(Player& p, const std::vector<GeneralUnit>& named) {
+  std::vector<OfficerView> officers;
+  for (const auto& [id, info] : p.get<Officers>().serving) {
+    if (std::ranges::count(named, id, &GeneralUnit::id) == 0) continue;
+    if (const auto officer = officerView(info); officer && !officer->isLogistics())
+      officers.push_back(*officer);
+  }
+  // One who is named twice, or is not among them, is missing here.
+  if (officers.size() != named.size()) refuse(Code::Impossible);
+  return officers;
+}
+
+// A piece that served nobody stays as it is.
+void wearAmmo(Player& p, const WeaponFormation& troop) {
+  const auto served = [&](auto& units) { return ammoBonusOf(troop, units.id) > 0; };
+  if (std::ranges::none_of(troop.unitList, served)) return;
+  const auto index = std::int32_t(troop.ammoInfo.value);
+  auto& pieces = p.get<Ammunition>().pieces;
+  auto& piece = pieces.at(index);
+  --piece.value1;
+  p.push(AmmoInfoNotify{{piece}});
+  if (piece.value1 <= 0) pieces.erase(index);
+}
+
+std::vector<FightLoss> bookLosses(Player& p, const Army& before, const Army& after,
+                                  std::int64_t repairRate) {
+  std::map<std::int32_t, std::int64_t> fallen;
+  for (std::size_t i = 0; i < before.size(); ++i)
+    fallen[before[i].units.id] += before[i].units.amount - after[i].units.amount;
+
+  if (const auto* morale = moraleRow(p.role.shiQi)) repairRate -= morale->sunbinglv;
+  auto& armory = p.get<Armory>();
+  std::vector<FightLoss> losses;
+  WeaponInjuredNotify push;
+  for (const auto& [id, amount] : fallen) {
+    if (amount == 0) continue;
+    const auto injured = std::clamp<std::int64_t>(part(amount, repairRate, Round::Up), 0, amount);
+    armory.stock[id] -= amount;
+    if (injured > 0) push.injuredList.push_back({id, armory.injured[id] += injured});
+    losses.push_back({id, amount - injured, injured});
+  }
+  if (!push.injuredList.empty()) p.push(push);
+  return losses;
+}
+
+const Feature fights([] {
+  // Asked while a troop is put together, so it refuses nothing.
+  answer<TroopPowerReq>([](Player& p, auto& m) {
+    if (m.unitList.size() > troopPlaces) m.unitList.resize(troopPlaces);
+    if (m.roleId != p.id) return TroopPowerRsp{m.roleId, powerOf(armyOf(m.unitList))};
+    return TroopPowerRsp{m.roleId, troopPower(p, {.unitList = m.unitList,
+                                                  .shipIndex = m.shipIndex,
+                                                  .generalUnitList = m.generalUnitList})};
+  });
+});
+
+}  // namespace
+
+void checkLineUp(Player& p, const WeaponFormation& lineUp) {
+  checkPlaces(lineUp.unitList, &WeaponUnit::index);
+  checkPlaces(lineUp.generalUnitList, &GeneralUnit::location);
+  if (lineUp.shipIndex != 0 && !p.get<Fleet>().carrier(lineUp.shipIndex)) refuse(Code::Impossible);
+
+  std::int64_t capacity = p.role.daiBing;
+  for (const auto& officer : combatOfficers(p, lineUp.generalUnitList))
+    capacity += capacityOf(officer);
+  auto stock = p.get<Armory>().stock;
+  for (const auto& [place, id, amount] : lineUp.unitList) {
+    if (amount < 1 || !config<WuQiCfg>().find(id)) refuse(Code::Impossible);
+    if (amount > capacity) refuse(Code::OverCapacity);
+    if ((stock[id] -= amount) < 0) refuse(Code::TooFewUnits);
+  }
+
+  if (const auto [ammoId, index] = lineUp.ammoInfo; ammoId != 0) {
+    const auto& pieces = p.get<Ammunition>().pieces;
+    const auto piece = pieces.find(std::int32_t(index));
+    if (piece == pieces.end() || piece->second.id != ammoId) refuse(Code::Impossible);
+  }
+}
+
+std::int64_t troopPower(Player& p, const WeaponFormation& lineUp) {
+  return powerOf(ownArmy(p, lineUp));
+}
+
+FightResV2 fight(Player& p, const FightReq& request, const Enemy& enemy, std::int64_t repairRate) {
+  const auto troop = troopOf(request);
+  if (troop.unitList.empty()) refuse(Code::NoTroop);
+  checkLineUp(p, troop);
+  for (const auto& officer : combatOfficers(p, troop.generalUnitList))
+    if (officer.info.status != 0) refuse(Code::Impossible);
+
+  const Army own = ownArmy(p, troop), other = armyOf(enemy.lineUp);
+  auto outcome = decideFight(own, other, std::uint32_t(random(0, UINT32_MAX)));
+  wearAmmo(p, troop);
+  if (outcome.stars > 0) earnMerit(p);
+  return {.result = outcome.stars > 0,
+          .fightReward = {.star = outcome.stars},
+          .lossList = bookLosses(p, own, outcome.attacker, repairRate),
+          .record = {.attacker = {p.role.jueSeMing, p.role.touXiang, powerOf(own), troop.unitList,
+                                  request.generalUnitList},
+                     .defender = {enemy.name, 0, powerOf(other), enemy.lineUp},
+                     .salvoList = std::move(outcome.salvos)}};
+}
+
+FightSweepRsp swept(Player& p, const FightSweepReq& request, FightResV2 result) {
+  FightSweepRsp answer{result.result, std::move(result.fightReward), result.foggyStar,
+                       std::move(result.lossList)};
+  if (request.goldRepair != 1 || p.get<Armory>().injured.empty()) return answer;
+  const auto price = repairPrice(p, GameDef::ITEM_GOLD);
+  const bool affordable = price <= p.role.jinBi;
+  if (affordable) {
+    repair(p, GameDef::ITEM_GOLD);
+    answer.repairGold = price;
+  }
+  p.push(SweepFixInjuredRsp{affordable});
+  return answer;
+}
+
+}  // namespace server

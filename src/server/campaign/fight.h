@@ -1,0 +1,30 @@
+#pragma once
+#include "kite/message/campaign/fight.h"
+#include "server/player.h"
+
+namespace server {
+
+struct Enemy {
+  std::string name;  // text key
+  std::vector<kite::WeaponUnit> lineUp;
+};
+
+// Refuses a line-up with anything that the player does not own or cannot lead. It may be empty, and
+// its officers may be busy.
+void checkLineUp(Player& p, const kite::WeaponFormation& lineUp);
+
+// Of the player's own line-up with all his bonuses, as far as he has what it names.
+std::int64_t troopPower(Player& p, const kite::WeaponFormation& lineUp);
+
+// Fights the troop of the request against an enemy, or refuses a troop that the player can't field.
+// Fallen units leave the stock, `repairRate` in 10000 of them as injured, or fewer at bad
+// morale. Ammunition wears, a victory gives merit. What else the fight costs and brings is up to
+// the caller.
+kite::FightResV2 fight(Player& p, const kite::FightReq& request, const Enemy& enemy,
+                       std::int64_t repairRate);
+
+// Makes a fight, with its rewards, the answer to one run of a sweep, and repairs if that was asked
+// for and the gold suffices.
+kite::FightSweepRsp swept(Player& p, const kite::FightSweepReq& request, kite::FightResV2 result);
+
+}  // namespace server

@@ -1,0 +1,59 @@
+#include "kite/message/commander/commander.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/commander/prosperity.h"
+#include "server/answer.h"
+#include "server/bag/bag.h"
+
+// Energy comes back by itself up to its limit, whoever spent it; drinks and gold go beyond.
+namespace server {
+
+struct Rest {
+  double since = 0;  // the next point is under way; 0: none is missing
+};
+
+namespace {
+
+constexpr auto energyReturns = "energyReturns";
+
+// Starts the clock when something is missing, and stops it when nothing is.
+void watch(Player& p) {
+  auto& since = p.get<Rest>().since;
+  if (p.role.nengLiang >= p.role.nengLiangMax) {
+    since = 0;
+    return p.cancel(energyReturns);
+  }
+  if (since == 0) since = p.world.now;
+  p.later(since + double(energySeconds()) - p.world.now, energyReturns);
+}
+
+// Also for the time in which the server did not run.
+void rest(Player& p) {
+  auto& since = p.get<Rest>().since;
+  const auto points =
+      std::max<std::int64_t>(1, std::int64_t(p.world.now - since) / energySeconds());
+  since += double(points * energySeconds());
+  p.role.nengLiang += std::clamp<std::int64_t>(p.role.nengLiangMax - p.role.nengLiang, 0, points);
+  watch(p);
+}
+
+}  // namespace
+
+const Feature energy([] {
+  changed<Role>([](Player& p, const Role& before) {
+    if (before.nengLiang != p.role.nengLiang || before.nengLiangMax != p.role.nengLiangMax)
+      watch(p);
+  });
+  due(energyReturns, [](Player& p, auto) { rest(p); });
+  answer<PlayerBuyEnergyReq>([](Player& p, auto& m) {
+    const auto offer = energyOffer(p.role.nengLiangBuyCount);
+    if (m.type != 0 || !offer || p.role.nengLiangBuyCount >= energyPurchases(p.role))
+      refuse(Code::Impossible);
+    take(p, GameDef::ITEM_GOLD, offer->cost);
+    p.role.nengLiang += offer->add_energy;
+    ++p.role.nengLiangBuyCount;
+    return PlayerBuyEnergyRsp{0, 1};
+  });
+  due("day", [](Player& p, auto) { p.role.nengLiangBuyCount = 0; });
+});
+
+}  // namespace server

@@ -1,0 +1,154 @@
+#include "server/officer/officers.h"
+
+#include "kite/rule/bag/item.h"
+#include "kite/rule/commander/prosperity.h"
+#include "kite/rule/officer/officer.h"
+#include "kite/rule/role/role.h"
+#include "server/answer.h"
+#include "server/armory/unit_bonus.h"
+#include "server/bag/bag.h"
+#include "server/build/base.h"
+#include "server/commander/breakthroughs.h"
+#include "server/pay.h"
+
+namespace server {
+namespace {
+
+std::int64_t powerOf(const Officers& officers) {
+  std::int64_t sum = 0;
+  for (const auto& [id, info] : officers.serving)
+    if (const auto officer = officerView(info)) sum += ratingOf(*officer);
+  return sum;
+}
+
+GeneralInfo& held(Player& p, std::int32_t id) { return p.get<Officers>().serving.at(id); }
+OfficerView viewOf(const GeneralInfo& info) {
+  const auto officer = officerView(info);
+  if (!officer) refuse(Code::Impossible);
+  return *officer;
+}
+
+std::int32_t promote(Player& p, GeneralInfo& info) {
+  const auto before = prosperityOf(viewOf(info));
+  ++info.qual;
+  gainProsperity(p.role, prosperityOf(viewOf(info)) - before);
+  return info.qual;
+}
+
+// Whoever has the post gives it up.
+void appoint(Player& p, GeneralInfo& officer, std::int32_t buildId) {
+  const auto& building = p.get<Base>().buildings.at(buildId);
+  if (building.lv < 1 || !config<RenMingCfg>().find(building.type) || officer.status != 0)
+    refuse(Code::Impossible);
+  for (auto& [id, other] : p.get<Officers>().serving)
+    if (other.status == buildId) p.push(GeneralStatusNotify{id, other.status = 0});
+  officer.status = buildId;
+}
+
+}  // namespace
+
+void earnMerit(Player& p) {
+  auto& merit = p.get<Officers>().merit;
+  if (const auto* row = config<JunguanCfg>().find(merit.id))
+    merit.value = std::min(merit.value + commonCfg("jungongPerWin"), row->jungong);
+}
+
+const Feature officers([] {
+  changed<Officers>([](Player& p, const Officers& before) {
+    if (!sameFields(before.merit, p.get<Officers>().merit)) p.push(p.get<Officers>().merit);
+  });
+  addsPower([](const State& role) { return powerOf(role.get<Officers>()); });
+  addsToUnits([](const State& role, auto& troop, auto& sum) {
+    for (const auto& [id, info] : role.get<Officers>().serving) {
+      const bool leads = std::ranges::count(troop.generalUnitList, id, &GeneralUnit::id) > 0;
+      if (const auto officer = officerView(info)) addOfficer(sum, *officer, Leads(leads));
+    }
+  });
+  answer<GeneralInfoReq>([](Player& p, auto&) {
+    GeneralInfoRsp all;
+    for (const auto& [id, info] : p.get<Officers>().serving) all.infoList.push_back(info);
+    p.push(p.get<Officers>().merit);
+    return all;
+  });
+  answer<GeneralRecruitReq>([](Player& p, auto& m) {
+    auto& serving = p.get<Officers>().serving;
+    const auto officer = newOfficer(m.id);
+    if (!officer || serving.contains(m.id)) refuse(Code::Impossible);
+    const auto& cfg = *officer->cfg;
+    if (levelOf(p.role) < gateOf(LevelGate::Officer, m.id)) refuse(Code::LevelTooLow);
+    if (m.type == std::int32_t(RecruitFor::Gold)) {
+      if (cfg.jinbicost <= 0) refuse(Code::Impossible);
+      pay(p, needsOf({{GameDef::ITEM_GOLD, cfg.jinbicost}}));
+    } else {
+      const auto has = [&](auto kind, auto id) { return owned(p, kind, id); };
+      if (!missing(recruitConditions(cfg), has).empty()) refuse(Code::NotReady);
+      pay(p, needsOf(cfg.xiaohao));
+    }
+    serving[m.id] = officer->info;
+    serving[m.id].type = m.type;
+    gainProsperity(p.role, prosperityOf(*officer));
+    return GeneralRecruitRsp{m.id, m.type, officer->info.qual};
+  });
+  answer<GeneralUpgradeReq>([](Player& p, auto& m) {
+    auto& officer = held(p, m.id);
+    if (officer.lv >= levelCap(officer.tuPoNum)) refuse(Code::Impossible);
+    pay(p, levelPrice(officer.lv + 1));
+    return GeneralUpgradeRsp{m.id, ++officer.lv};
+  });
+  answer<GeneralUpQualReq>([](Player& p, auto& m) {
+    auto& officer = held(p, m.id);
+    if (officer.qual >= GENERAL_MAX_QUALITY) refuse(Code::Impossible);
+    buyAndPay(p, qualityPrice(officer.qual + 1));
+    return GeneralUpQualRsp{m.id, promote(p, officer)};
+  });
+  answer<GeneralUpSkillReq>([](Player& p, auto& m) {
+    auto& officer = held(p, m.id);
+    for (const auto& skill : skillsOf(viewOf(officer))) {
+      if (skill.pos != m.skillId) continue;
+      if (skill.lv >= std::min(skill.top, skillLimit(officer.qual))) refuse(Code::Impossible);
+      buyAndPay(p, skillPrice(skill));
+      learn(officer, skill.pos, skill.lv + 1);
+      return GeneralUpSkillRsp{m.id, skill.pos, skill.lv + 1};
+    }
+    refuse(Code::Impossible);
+  });
+  answer<GeneralAppointReq>([](Player& p, auto& m) {
+    auto& officer = held(p, m.id);
+    if (!viewOf(officer).isLogistics()) refuse(Code::Impossible);
+    if (m.apType == std::int32_t(Appoint::ToPost)) {
+      appoint(p, officer, m.buildId);
+    } else {
+      officer.status = 0;
+    }
+    return GeneralAppointRsp{m.id, m.buildId, m.apType};
+  });
+
+  answer<JuGuanTuPoReq>([](Player& p, auto& m) {
+    auto& officer = held(p, m.id);
+    const auto* next = levelBreakthrough(officer.tuPoNum + 1);
+    if (!next || officer.lv < levelCap(officer.tuPoNum) ||
+        !p.get<Breakthroughs>().isComplete(Chain::Officers))
+      refuse(Code::Impossible);
+    pay(p, needsOf(next->tupocost));
+    return JuGuanTuPoRsp{m.id, ++officer.tuPoNum};
+  });
+  answer<GeneralTuPoReq>([](Player& p, auto& m) {
+    auto& officer = held(p, m.id);
+    auto& merit = p.get<Officers>().merit;
+    const auto view = viewOf(officer);
+    if (view.isLogistics() || officer.qual != GENERAL_MAX_QUALITY) refuse(Code::Impossible);
+    if (m.type == std::int32_t(MeritStep::Start)) {
+      if (merit.id != 0) refuse(Code::Impossible);
+      pay(p, qualityPrice(officer.qual + 1));
+      merit = {m.id, 0};
+      return GeneralTuPoRsp{m.id, m.type, officer.qual};
+    }
+    if (m.type != std::int32_t(MeritStep::Finish) || merit.id != m.id ||
+        merit.value < view.cfg->jungong)
+      refuse(Code::Impossible);
+    merit = {};
+    return GeneralTuPoRsp{m.id, m.type, promote(p, officer)};
+  });
+});
+
+}  // namespace server

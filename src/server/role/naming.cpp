@@ -1,0 +1,96 @@
+#include <algorithm>
+#include <cctype>
+
+#include "engine/font.h"
+#include "kite/message/role/naming.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/role/role.h"
+#include "server/answer.h"
+#include "server/bag/bag.h"
+#include "server/pay.h"
+
+namespace server {
+namespace {
+
+// From 2 to 12 letters and digits of the languages that the game speaks. Signs could pass for the
+// markup of chat and reports, blanks and joiners for another player's name.
+bool fitsAsName(std::string_view name) {
+  constexpr std::pair<char32_t, char32_t> letters[] = {
+      {0xC0, 0x17F}, {0x400, 0x45F}, {0x3041, 0x30FF}, {0x3400, 0x9FFF}, {0xAC00, 0xD7A3}};
+  int count = 0;
+  for (; !name.empty(); ++count) {
+    const char32_t c = engine::nextCharacter(name);
+    if (c < 128 ? !std::isalnum(int(c))
+                : std::none_of(std::begin(letters), std::end(letters),
+                               [c](auto& range) { return range.first <= c && c <= range.second; }))
+      return false;
+  }
+  return count >= 2 && count <= 12;
+}
+
+bool isTaken(const World& world, const std::string& name, std::int64_t byOtherThan) {
+  return std::any_of(world.roles.begin(), world.roles.end(), [&](const auto& role) {
+    return role.first != byOtherThan && role.second.template get<Role>().jueSeMing == name;
+  });
+}
+
+void rename(Player& p, const std::string& name) {
+  if (!fitsAsName(name)) refuse(Code::NameUnfit);
+  if (isTaken(p.world, name, p.id)) refuse(Code::NameTaken);
+  p.role.jueSeMing = name;
+}
+
+// The card of a newcomer, for one who is none any more.
+void tradeIn(Player& p) {
+  const auto* card = config<DaoJbiaoCfg>().find(GameDef::ITEM_NEWPLAYER);
+  if (!card || levelOf(p.role) <= card->lv_2) refuse(Code::LevelTooLow);
+  take(p, card->id, 1);
+  giveContents(p, card->id);
+  p.push(BagUseItemRsp{card->id, 1});
+}
+
+struct NameCount {
+  std::int32_t offered = 0;
+};
+
+std::string randomName(World& world) {
+  constexpr std::string_view first[] = {"Iron",  "Storm", "North", "Silent", "Red",   "Steel",
+                                        "Night", "Sea",   "Wild",  "Grey",   "Swift", "Bold"};
+  constexpr std::string_view second[] = {"Fox",  "Wolf",  "Hawk", "Bear", "Shark", "Raven", "Tiger",
+                                         "Lynx", "Otter", "Owl",  "Crow", "Viper", "Eagle"};
+  for (;;) {
+    // Both lists have no common divisor, so that every pair comes before one comes again.
+    const int n = world.shared.get<NameCount>().offered++;
+    const int round = n / int(std::size(first) * std::size(second));
+    std::string name(first[std::size_t(n) % std::size(first)]);
+    name += second[std::size_t(n) % std::size(second)];
+    if (round > 0) name += std::to_string(round);
+    if (!isTaken(world, name, 0)) return name;
+  }
+}
+
+}  // namespace
+
+const Feature naming([] {
+  answer<RandomNameReq>([](Player& p, auto&) { return RandomNameRsp{randomName(p.world)}; });
+  answer<NamingReq>([](Player& p, auto& m) {
+    // Once; later names cost a card.
+    if (!p.role.jueSeMing.empty() && p.role.jueSeMing != m.name) refuse(Code::Impossible);
+    rename(p, m.name);
+    p.role.xingBie = m.gender;
+    p.role.touXiang = m.head;
+    p.role.guaJian = m.guajian;
+    p.role.maoZi = m.cap;
+    p.role.yanJing = m.glass;
+    return NamingRsp{m.name};
+  });
+  answer<RenameReq>([](Player& p, auto& m) {
+    if (m.cardType == 1) return tradeIn(p);
+    if (m.newName == p.role.jueSeMing) refuse(Code::NameTaken);
+    rename(p, m.newName);
+    take(p, nameCard([&](std::int32_t id) { return owned(p, NeedKind::Item, id) > 0; }), 1);
+    p.push(NamingRsp{m.newName});
+  });
+});
+
+}  // namespace server

@@ -1,0 +1,25 @@
+#include "kite/rule/role/role.h"
+
+#include "server/answer.h"
+#include "server/armory/unit_bonus.h"
+
+namespace server {
+
+const Feature role([] {
+  addsToUnits([](const State& role, auto&, auto& sum) { addRank(sum, role.get<Role>()); });
+  changed<Role>([](Player& p, const Role& before) {
+    Role was = before;
+    PlayerAttrNotify changes;
+    for (const auto& row : config<ShuXingBiaoCfg>()) {
+      const auto* number = numberOf(p.role, row.attrName);
+      const auto* text = textOf(p.role, row.attrName);
+      if (number && *number != *numberOf(was, row.attrName))
+        changes.attrList.push_back({row.id, *number});
+      if (text && *text != *textOf(was, row.attrName))
+        changes.attrStrList.push_back({row.id, *text});
+    }
+    p.push(changes);
+  });
+});
+
+}  // namespace server

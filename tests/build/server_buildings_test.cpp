@@ -1,0 +1,112 @@
+#include "kite/message/armory/armory.h"
+#include "kite/message/build/build.h"
+#include "kite/message/role/safe_lock.h"
+#include "kite/message/service/cheat.h"
+#include "kite/rule/build/build.h"
+#include "server/phone.h"
+
+namespace server {
+namespace {
+
+constexpr std::int32_t tanks = 102, mine = 208;
+constexpr std::int32_t mostProsperity = 16, gold = 93, vip = 102;  // attributes
+
+struct BuildingsTest : testing::Test {
+  LocalServer server;
+  Phone anna{server, "anna"};
+
+  void cheat(std::initializer_list<const char*> lines) {
+    for (const auto* line : lines) EXPECT_EQ(anna.ask(CheatReq{line}).refusal(), 0) << line;
+  }
+};
+
+TEST_F(BuildingsTest, ABreakthroughNeedsItsTasksAndWaitsToBeCompleted) {
+  cheat({"setBuildLevel 101 81", "setBuildLevel 102 80", "addItem 24000203 60",
+         "addItem 20000003 2000000000", "addItem 20000004 2000000000",
+         "addItem 20000006 2000000000"});
+  const BuildUpgrateReq raise{tanks, 2};
+  EXPECT_EQ(anna.ask(raise).refusal(), Code::NotAllowed);
+  cheat({"completeChain 2"});
+  EXPECT_EQ(anna.ask(raise).get<BuildUpgrateRes>().buildData.isTuPo, Running);
+  EXPECT_EQ(anna.ask(BuildTupoReq{tanks}).refusal(), Code::Impossible) << "it still runs";
+  server.pass(43200);
+  EXPECT_EQ(anna.ask(raise).refusal(), Code::Impossible) << "it is not paid for twice";
+  const auto done = anna.ask(BuildTupoReq{tanks}).get<BuildUpgrateNotify>().buildDatas.at(0);
+  EXPECT_EQ(std::pair(done.lv, done.isTuPo), std::pair(80, +Done));
+  anna.ask(raise);
+  const auto cancelled = anna.ask(BuildCancelUpgrateReq{tanks}).get<BuildUpgrateNotify>();
+  EXPECT_EQ(cancelled.buildDatas.at(0).isTuPo, Done) << "that was a step to level 81";
+}
+
+TEST_F(BuildingsTest, AutomaticBuildingRaisesTheLowestWhileItsTimeLasts) {
+  cheat({"setBuildLevel 101 3", "setBuildLevel 102 2"});
+  EXPECT_EQ(anna.ask(BuildAutoSetReq{}).refusal(), Code::NoAutoTime);
+  EXPECT_EQ(anna.ask(BuildAutoBuyReq{}).attribute(gold), 5000 - 200);
+  server.pass(600);
+  const auto on = anna.ask(BuildAutoSetReq{});
+  EXPECT_EQ(on.get<BuildAutoSetRsp>().remainTime, 14400) << "it was off";
+  std::vector<std::int32_t> begun;
+  for (const auto& push : on.all<BuildUpgrateNotify>()) begun.push_back(push.buildDatas.at(0).id);
+  EXPECT_EQ(begun, (std::vector{103, 106}));
+  for (int seconds = 0; seconds < 14400; seconds += 5) server.pass(5);
+  const auto heard = anna.heard();
+  EXPECT_EQ(heard.get<BuildAutoSetRsp>().status, 0);
+  EXPECT_GT(heard.all<BuildUpgrateNotify>().size(), 10);
+  EXPECT_EQ(heard.attribute(gold), std::nullopt);
+}
+
+TEST_F(BuildingsTest, TheSafeLockGuardsMinesAndWithstandsGuessing) {
+  for (const auto* unfit : {"", "nan", "12345678901"})
+    EXPECT_EQ(anna.ask(SetSafeLockReq{unfit}).refusal(), Code::Impossible) << unfit;
+  anna.ask(SetSafeLockReq{"2468"}).get<SetSafeLockRsp>();
+  EXPECT_EQ(anna.ask(UnlockSafeLockReq{"2468"}).get<UnlockSafeLockRsp>().isCorrect, 1);
+
+  Phone thief(server, "anna");
+  EXPECT_EQ(thief.ask(BuildDismantleReq{mine}).refusal(), Code::SafeLocked);
+  EXPECT_EQ(thief.ask(SetSafeLockReq{"1"}).refusal(), Code::SafeLocked);
+  for (const auto* guess : {"1", "2", "3", "4", "5", "2468"})
+    EXPECT_EQ(thief.ask(UnlockSafeLockReq{guess}).get<UnlockSafeLockRsp>().isCorrect, 0) << guess;
+
+  server.restart(3600);
+  Phone again(server, "anna");
+  EXPECT_EQ(again.ask(UnlockSafeLockReq{"2468"}).get<UnlockSafeLockRsp>().isCorrect, 1);
+  const auto heard = again.ask(BuildDismantleReq{mine});
+  EXPECT_EQ(heard.get<BuildUpgrateNotify>().buildDatas.at(0).type, EmptyLot);
+  EXPECT_EQ(heard.attribute(mostProsperity), 900) << "or building it anew would bring ever more";
+}
+
+TEST_F(BuildingsTest, MinesFillTheStoresAndNoMore) {
+  constexpr std::int32_t iron = 26;
+  const std::pair<const char*, std::optional<std::int64_t>> steps[] = {
+      {"setBuildLevel 208 80", 500000},
+      {"setBuildLevel 107 1", 750000},
+      {"setBuildLevel 106 2", 830000},
+      {"addItem 20000003 5", std::nullopt}};
+  for (const auto& [line, held] : steps) {
+    cheat({line});
+    server.pass(7200);
+    EXPECT_EQ(anna.heard().attribute(iron), held) << line;
+  }
+}
+
+TEST_F(BuildingsTest, GoldBuysMaterialsOnlyWhenAskedToAndWhileItLasts) {
+  constexpr std::int32_t ranger = 11010001;
+  cheat({"delItem 20000003 200000", "delItem 20000001 4970"});
+  EXPECT_EQ(anna.ask(ProduceReq{tanks, {ranger, 2}, 0}).refusal(), Code::NoIron);
+  EXPECT_EQ(anna.ask(ProduceReq{tanks, {ranger, 2}, 1}).attribute(gold), 10);
+  EXPECT_EQ(anna.ask(ProduceReq{tanks, {ranger, 2}, 1}).refusal(), Code::NoGold);
+}
+
+TEST_F(BuildingsTest, GiftsAreGivenOnce) {
+  EXPECT_EQ(anna.ask(ExtraGiveVipExpReq{}).attribute(vip), 4);
+  EXPECT_EQ(anna.ask(ExtraGiveVipExpReq{}).refusal(), Code::GiftTaken);
+  const std::pair<std::int32_t, std::optional<std::int64_t>> ratings[] = {
+      {2, {}}, {1, {}}, {2, 5100}, {2, {}}, {3, {}}, {1, {}}};
+  for (const auto& [state, owned] : ratings)
+    EXPECT_EQ(anna.ask(EvaluateGameStateReq{state}).attribute(gold), owned) << state;
+  const Phone again(server, "anna");
+  EXPECT_EQ(std::pair(again.record.happenState, again.record.evaluateState), std::pair(1, 2));
+}
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,77 @@
+#include <set>
+
+#include "kite/kit/unit_properties.h"
+#include "kite/manager/armory/armory_manager.h"
+#include "kite/rule/commander/commander.h"
+#include "kite/rule/officer/officer.h"
+#include "road.h"
+#include "samples.h"
+#include "server/armory/unit_bonus.h"
+#include "server/commander/commander.h"
+#include "server/equip/equipment.h"
+#include "server/officer/officers.h"
+
+namespace server {
+namespace {
+
+State endowed;  // as the server has left the player
+
+struct EndowReq {};
+const Feature endow([] {
+  answer<EndowReq>([](Player& p, auto&) {
+    p.role.junXian = 4, p.role.shiQi = 5000, p.role.fanRongLv = 3;
+    auto& commander = p.get<Commander>();
+    const auto counter = skillThatOpens(Opens::Counter, TankKind);
+    commander.skills[counter] = {.id = counter, .lv = 2, .p1 = 1, .p2 = 1, .p3 = 1, .p4 = 1};
+    commander.talents = {{TankTalent, 3}, {MissileTalent, 2}, {62000001, 1}};
+    commander.auras = {11, 21};
+    commander.modifications = {{tank, 2}};
+    addBuff(p, 20101);
+    p.get<Equipment>().places[1] = {.pos = 1, .itemId = 25000001, .count = 1};
+    for (const auto& row : config<JunguanCfg>()) {
+      auto& info = p.get<Officers>().serving[row.id] = newOfficer(row.id)->info;
+      for (const auto& skill : skillsOf(*officerView(info))) learn(info, skill.pos, 1);
+    }
+    endowed = p.world.roles.at(p.id);
+  });
+});
+
+struct Bonuses : testing::Test, Road {};
+
+TEST_F(Bonuses, ThatTheClientShowsAreThoseThatTheServerFightsWith) {
+  Phone(server, "anna").ask(EndowReq{});
+  the<LoginManager>().login("anna");
+  ASSERT_TRUE(until([&] { return inGame(); }));
+  play(1);
+
+  const auto gains = [](const PropertySum& sum) {
+    auto all = sum.byName();
+    std::erase_if(all, [](auto& one) { return one.second == 0; });
+    return all;
+  };
+  std::set<const BonusSource*> felt;
+  for (const auto& unit : config<WuQiCfg>()) {
+    const WeaponFormation alone{.unitList = {{1, unit.id, 1}}, .shipIndex = 1};
+    PropertySum sum(unit);
+    for (const auto& source : bonusSources()) {
+      const auto before = gains(sum);
+      source(endowed, alone, sum);
+      if (gains(sum) != before) felt.insert(&source);
+    }
+    EXPECT_EQ(gains(the<UnitProperties>().bonuses(unit)), gains(sum)) << unit.id;
+  }
+  EXPECT_EQ(felt.size(), bonusSources().size()) << "the player needs something of every source";
+}
+
+TEST_F(Bonuses, RaiseThePowerOfEachUnitWhileThePlayerLooksOn) {
+  the<LoginManager>().login("anna");
+  ASSERT_TRUE(until([&] { return inGame(); }));
+  const auto bare = config<WuQiCfg>().find(tank)->zhanli;
+  EXPECT_EQ(the<ArmoryManager>().getWeaponPower(tank), bare);
+  request(EndowReq{});
+  play(1);
+  EXPECT_GT(the<ArmoryManager>().getWeaponPower(tank), bare);
+}
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,401 @@
+#include "troop/editor.h"
+
+#include "kite/event/officer/officer.h"
+#include "kite/message/role/role.h"
+#include "kite/module/troop_module/army_setting_page.h"
+#include "kite/module/troop_module/stored_troops.h"
+
+namespace kite {
+namespace {
+
+using Ids = TroopManager::Ids;
+
+TEST_F(Editor, BeginsEachAttackWithWhatIsLeftOfTheLastOne) {
+  employ({{lindt}, {reyes}});
+  launch();
+  show(firstBattle);
+  press("army_33");
+  EXPECT_EQ(placesOf(troop()), "T145 T105 R30 - - -");
+
+  show({});
+  EXPECT_EQ(placesOf(troop(PageType::Defence)), "- - - - - -");
+  receive(GeneralStatusNotify{reyes, 1});
+  receive(WeaponInfoNotify{{{tank, 200}}});
+  the<ModuleManager>().disposeAllModules();
+  show(firstBattle);
+  EXPECT_EQ(placesOf(troop()), "T120 T80 R30 - - -");
+  EXPECT_EQ(troop().getTroopInfo().generalUnitList.size(), 1);
+  EXPECT_EQ(troop().getShipIndex(), 2);
+
+  for (const int roleId : {1, 2}) the<RoleManager>().setRoleId(roleId);
+  EXPECT_FALSE(troop().canAttack());
+}
+
+TEST_F(Editor, FillsForPowerAndLoadInTurnWhateverIsDoneWithOfficers) {
+  own({{rifles, 70}, {tank, 50}});
+  show(firstBattle);
+  press("army_33");
+  employ({{lindt}});
+  press("army_31");
+  EXPECT_EQ(placesOf(troop()), "R70 T50 - - - -");
+  EXPECT_EQ(troop().getJiangLingByLoc(1), lindt);
+  press("army_32");
+  EXPECT_EQ(placesOf(troop()), "T50 R70 - - - -");
+  press("army_33");
+  EXPECT_EQ(placesOf(troop()), "R70 T50 - - - -");
+}
+
+TEST_F(Editor, BeginsAnEmptyTroopWithPowerOrSaysWhyItCannot) {
+  own({{rifles, 70}, {tank, 50}});
+  show(firstBattle);
+  tap(centreOf("autoFill"));
+  touch("autoFill");  // a double tap
+  EXPECT_EQ(placesOf(troop()), "R70 T50 - - - -");
+  touch("slot1");
+  touch("slot2");
+  touch("autoFill");
+  EXPECT_EQ(placesOf(troop()), "R70 T50 - - - -");
+
+  receive(WeaponInfoNotify{{{rifles, 0}, {tank, 0}}});
+  touch("autoFill");
+  EXPECT_TRUE(says("army_nothing_to_place"));
+  receive(WeaponInjuredNotify{{{tank, 50}}});
+  touch("autoFill");
+  EXPECT_TRUE(says("army_all_injured"));
+}
+
+TEST_F(Editor, HoldsOnlyWhatThePlayerCanStillField) {
+  const auto lose = [&] { receive(WeaponInfoNotify{{{tank, 130}}}); };
+  const struct {
+    std::string what;
+    std::function<void()> change;
+    std::string places;
+  } cases[] = {
+      {"units", lose, "T120 T10 R30 - - -"},
+      {"on another tab", [&] { press("codeWord_112"), lose(), press("codeWord_110"); },
+       "T120 T10 R30 - - -"},
+      {"officer",
+       [&] {
+         receive(GeneralStatusNotify{lindt, 1});
+       },
+       "T100 T100 R30 T10 - -"},
+      {"capacity", [&] { set("daiBing", 30), receive(PlayerAttrNotify{}); }, "T50 T50 R30 T10 - -"},
+      {"to be repaired", [&] { press("army_attack"), lose(); }, "T120 T120 R30 T10 - -"},
+  };
+  for (const auto& [what, change, places] : cases) {
+    set("daiBing", 100);
+    own({{tank, 250}, {rifles, 30}});
+    employ({{lindt}});
+    show(firstBattle);
+    press("army_33");
+    change();
+    EXPECT_EQ(placesOf(troop()), places) << what;
+  }
+}
+
+TEST_F(Editor, TakesTheServersBestTroopOnlyIfAllOfItStandsReady) {
+  const MaxPowerTroopRsp best{{{5, tank, 110}, {6, tank, 110}}, {{3, lindt}}, 1, 8888};
+  const std::string taken = "- - - - T110 T110", ownFill = "T120 T120 R30 T10 - -";
+  const struct {
+    std::function<void(MaxPowerTroopRsp&)> spoil;
+    std::string places;
+  } cases[] = {
+      {[](auto&) {}, taken},
+      {[](auto& told) {
+         told.unitList.push_back({1, tank, 31});
+       },
+       ownFill},
+      {[](auto& told) {
+         told.generalUnitList.push_back({1, reyes});
+       },
+       ownFill},
+      {[](auto& told) { told.shipIndex = 9; }, ownFill},
+      {[&](auto&) {
+         receive(ShipInfoNotify{1, 1});
+       },
+       ownFill},
+  };
+  employ({{lindt}, {.id = reyes, .status = 2}});
+  for (const auto& [spoil, places] : cases) {
+    launch();
+    troop().returnAllToTroop();
+    show(firstBattle);
+    auto told = best;
+    spoil(told);
+    sent<TroopPowerReq>();
+    receive(told);
+    play(0.4);
+    EXPECT_EQ(placesOf(troop()), places);
+    EXPECT_EQ(says("army_yours", "8,888"), places == taken);
+    EXPECT_EQ(sent<TroopPowerReq>().empty(), places == taken);
+
+    press("army_32");
+    press("army_33");
+    EXPECT_EQ(placesOf(troop()), places) << "it is kept";
+    receive(WeaponInfoNotify{{{tank, 250}}});
+    press("army_32");
+    press("army_33");
+    EXPECT_EQ(placesOf(troop()), ownFill) << "until the stock changes";
+  }
+}
+
+TEST_F(Editor, LosesNothingToADoubleTapOnAPicker) {
+  employ({{lindt}});
+  show(firstBattle);
+  press("army_33");
+  touch("officer1");
+  touch("officer1");
+  tap(getLang("ship_fight"));
+  tap(centreOf("slot1"));
+  EXPECT_EQ(placesOf(troop()), "T120 T120 R30 T10 - -");
+}
+
+TEST_F(Editor, StaysWithinTheShortestScreen) {
+  show(firstBattle);
+  EXPECT_GT(centreOf("ammo").y - centreOf("autoFill").y, 100);    // the bar does not cover it
+  EXPECT_GT(centreOf("restraint").y - centreOf("slot1").y, 200);  // the enemy has his room
+
+  // Where it has too little room it scrolls, but not with a unit that is dragged.
+  stage.resize({640, 1080});
+  show({.enemyType = 2, .battleId = 91013, .chapterId = 1051, .zyId = 9101});
+  press("army_33");
+  drag({centreOf("slot3"), centreOf("slot6")});
+  EXPECT_EQ(placesOf(troop()), "T100 T100 - R30 - T50");
+  const auto before = centreOf("ammo").y;
+  drag({centreOf("carrier"), centreOf("slot2")});
+  EXPECT_GT(centreOf("ammo").y, before);
+}
+
+TEST_F(Editor, ShowsWhatThePickerLeavesInThePlace) {
+  const auto type = [&](std::string_view digits) {
+    touch("amount");
+    for (const char digit : digits) press(std::string(1, digit));
+    press("army_key_enter");
+    press("common_sure");
+  };
+  const struct {
+    std::function<void()> leave;
+    std::string places;
+  } cases[] = {
+      {[&] { press("common_sure"); }, "- T100 - - - -"},
+      {[&] { back(); }, "- T100 - - - -"},
+      {[&] { press("common_cancel"); }, "- - - - - -"},
+      {[&] { press("armory_tab2"), press("common_sure"); }, "- - - - - -"},
+      {[&] { press("-"), press("common_sure"); }, "- T99 - - - -"},
+      {[&] { type("72"); }, "- T72 - - - -"},
+      {[&] { type("12345678912345678912"); }, "- T100 - - - -"},
+      {[&] { type("0"); }, "- T1 - - - -"},
+      {[&] { type(""); }, "- T100 - - - -"},
+  };
+  for (const auto& [leave, places] : cases) {
+    troop().returnAllToTroop();
+    show(firstBattle);
+    touch("slot2");
+    press("unit_ranger");
+    EXPECT_TRUE(says("army_free", 150));
+    leave();
+    EXPECT_EQ(placesOf(troop()), places);
+    const auto num = troop().getWeaponInfoByLoc(2).num;
+    EXPECT_EQ(says("army_amount", num, 100), num > 0) << places;
+    EXPECT_FALSE(says("troop_1006")) << places;
+  }
+}
+
+TEST_F(Editor, SwapsByDraggingAndEmptiesByTapping) {
+  employ({{lindt}});
+  own({{tank, 240}, {rifles, 30}});
+  show(firstBattle);
+  press("army_33");
+  const auto carry = [&](const char* from, const char* to) {
+    drag({centreOf(from), centreOf(to)});
+  };
+  carry("slot3", "slot1");
+  carry("slot3", "slot4");
+  carry("slot6", "slot2");
+  carry("slot2", "officer2");
+  carry("officer1", "officer6");
+  EXPECT_EQ(placesOf(troop()), "R30 T120 - T120 - -");
+  EXPECT_EQ(troop().getJiangLingList(), (Ids{0, 0, 0, 0, 0, lindt}));
+  touch("officer6");
+  touch("slot1");
+  EXPECT_EQ(placesOf(troop()), "- T100 - T100 - -");
+}
+
+TEST_F(Editor, TakesFromAnOfficersWindowOnlyWhomItsPickerWould) {
+  employ({{lindt}, {.id = reyes, .status = 1}, {.id = marchetti, .status = 2}});
+  show(firstBattle);
+  touch("officer1");
+  const auto choose = [](std::int32_t id, int loc, PageType page = PageType::Attack) {
+    dispatchEvent(EventName::ARMY_SELECT_COMMANDER{id, loc}, int(page));
+  };
+  choose(reyes, 1);
+  choose(marchetti, 2);
+  choose(lindt, 3, PageType::Defence);
+  choose(lindt, 7);
+  EXPECT_TRUE(says("commanderList_1067"));
+  choose(lindt, 4);
+  choose(lindt, 5);
+  EXPECT_EQ(troop().getJiangLingList(), (Ids{0, 0, 0, lindt, 0, 0}));
+  EXPECT_FALSE(says("commanderList_1067"));
+}
+
+TEST_F(Editor, LeavesNoPickerBehind) {
+  for (const auto& [opener, title] : {std::pair{"slot1", "troop_1006"},
+                                      {"officer1", "commanderList_1067"},
+                                      {"ammo", "army_no_ammunition"},
+                                      {"carrier", "army_carriers"}}) {
+    show(firstBattle);
+    touch(opener);
+    back();
+    EXPECT_TRUE(isOpen<ArmyMod>() && !says(title)) << opener;
+    touch(opener);
+    EXPECT_TRUE(says(title));
+    closeModule<ArmyMod>();
+    EXPECT_FALSE(says(title)) << opener;
+  }
+}
+
+TEST_F(Editor, SetsTheDefenceOfItsMapAsItFoundIt) {
+  employ({{.id = lindt, .status = 2}});
+  launch();
+  receive(AmmoInfoRsp{{{7, shells, 3}}});
+  const SetDefWeaponReq abroad{1, {{4, tank, 120}}, {{2, lindt}}, 0, {shells, 7}};
+  receive(WeaponDefInfoRsp{1, 0, abroad.unitList, abroad.generalUnitList, 0, abroad.ammoInfo});
+  receive(WeaponDefInfoRsp{.mapId = 0, .unitList = {{1, rifles, 5}}, .shipIndex = 1});
+  show({.mapId = 1});
+  press("army_plans");  // another editor, with other ammunition
+  press("codeWord_110");
+  press("army_41");
+  press("army_41");
+  EXPECT_EQ(describe(sent<SetDefWeaponReq>()), describe(std::vector{abroad}));
+}
+
+TEST_F(Editor, ShowsTheAmmunitionThatWouldBeSent) {
+  receive(AmmoInfoRsp{{{7, shells, 3}, {8, shells, 5}}});
+  show(firstBattle);
+  touch("ammo");
+  tap("5/6");
+  back();
+  EXPECT_TRUE(says("common_none"));
+  touch("ammo");
+  tap("3/6");
+  press("common_sure");
+  EXPECT_TRUE(says("ammunition_23", 3, 6));
+  receive(DefWeaponNotify{.ammoInfo = {shells, 8}});
+  EXPECT_TRUE(says("ammunition_23", 5, 6));
+  receive(AmmoInfoNotify{{{8, shells, 0}}});
+  EXPECT_TRUE(says("common_none"));
+}
+
+TEST_F(Editor, TellsWhatAPlanLacks) {
+  receive(WeaponFormationRsp{{{2, "", {{1, tank, 100}, {2, rifles, 31}}},
+                              {.id = 4, .unitList = {{1, tank, 9}}, .ammoInfo = {shells, 7}}}});
+  launch();
+  const struct {
+    std::string tab, places;
+    bool lacksUnits, lacksAmmo;
+  } cases[] = {{"II", "T100 R30 - - - -", true, false},
+               {"III", "- - - - - -", false, false},
+               {"IV", "T9 - - - - -", false, true}};
+  show({.tabId = 4});
+  for (const auto& [tab, places, lacksUnits, lacksAmmo] : cases) {
+    tap(tab);
+    play(0.4);
+    EXPECT_EQ(placesOf(troop(PageType::Stored)), places);
+    EXPECT_EQ(says("army_48"), lacksUnits) << tab;
+    EXPECT_EQ(says("ammunition_20"), lacksAmmo) << tab;
+    EXPECT_EQ(troop(PageType::Stored).getShipIndex(), 2);
+    play(3);
+  }
+}
+
+TEST_F(Editor, SavesThePlanThatIsShownUnderItsName) {
+  receive(WeaponFormationRsp{{{2, "Old", {{1, rifles, 7}}}}});
+  show(firstBattle);
+  press("army_33");
+  press("army_plans");
+  receive(FormationRenameRsp{2, "Raid"});
+  tap("II");
+  press("troop_1007");
+  EXPECT_EQ(describe(sent<FormatWeaponReq>()),
+            describe(std::vector{FormatWeaponReq{{2, "Raid", {{1, rifles, 7}}}}}));
+}
+
+TEST_F(Editor, AsksBeforeItReplacesAPlan) {
+  receive(WeaponFormationRsp{{{5, "Plan 5 (empty)", {{1, rifles, 7}}}}});
+  show(firstBattle);
+  for (const bool staysOpen : {false, true}) {
+    press("commander_10214");
+    press("troop_1007");  // that of the last plan
+    EXPECT_TRUE(sent<FormatWeaponReq>().empty());
+    if (!staysOpen) show(firstBattle);
+    press("alert_yes");
+  }
+  EXPECT_EQ(describe(sent<FormatWeaponReq>()),
+            describe(std::vector{FormatWeaponReq{{5, "Plan 5"}}}));
+}
+
+TEST_F(Editor, StaysShutForModesThatAreNotOpen) {
+  for (const auto enemyType : {3, 17, 99}) {
+    show({.enemyType = enemyType});
+    EXPECT_FALSE(isOpen<ArmyMod>());
+    EXPECT_TRUE(says("common_not_open"));
+  }
+}
+
+// One of several troops that march together, in a screen of its own.
+struct OneMoreMode : Editor {
+  static inline bool isSet = false;
+  static inline const FormationMode mode{.enemyType = Conquest,
+                                         .page = PageType::Defence,
+                                         .carrier = AttackType::March,
+                                         .view = defenceView,
+                                         .committed =
+                                             [](const ArmyMod&) {
+                                               return Committed{{{tank, 200}}, {lindt}, {2}, {7}};
+                                             },
+                                         .isLocked = [](const ArmyMod&) { return isSet; }};
+
+  OneMoreMode() {
+    isSet = false;
+    employ({{lindt}, {reyes}});
+    launch();
+    receive(AmmoInfoRsp{{{7, shells, 3}, {8, shells, 5}}});
+    editor.setContainer(the<LayerManager>().getLayer(FRAME_LAYER), 0);
+    editor.load();
+  }
+  ArmySettingPage editor{mode, {}};
+};
+
+TEST_F(OneMoreMode, GetsNothingThatTheOtherTroopsHold) {
+  const WeaponFormation left{.unitList = {{1, tank, 50}, {2, rifles, 30}},
+                             .shipIndex = 1,
+                             .generalUnitList = {{1, reyes}}};
+  for (const auto* fill : {"army_33", "army_32"}) {
+    press(fill);
+    EXPECT_EQ(describe(editor.getTroopInfo()), describe(left)) << fill;
+  }
+  touch("ammo");
+  EXPECT_TRUE(showing("5/6") && !showing("3/6"));
+
+  receive(FormatWeaponRsp{{1, "", {{1, tank, 60}}, 0, 2, {{1, lindt}}, {shells, 7}}});
+  editor.useFangAn(1);
+  EXPECT_EQ(describe(editor.getTroopInfo()),
+            describe(WeaponFormation{.unitList = {{1, tank, 50}}}));
+}
+
+TEST_F(OneMoreMode, CanOnlyBeLookedAtWhileItIsLocked) {
+  press("army_33");
+  const auto before = describe(editor.getTroopInfo());
+  isSet = true;
+  editor.refresh();
+  for (const auto* name : {"slot1", "slot6", "officer1", "officer6", "carrier", "ammo"})
+    touch(name);
+  drag({centreOf("slot1"), centreOf("slot6")});
+  EXPECT_EQ(describe(editor.getTroopInfo()), before);
+  for (const auto* key : {"commander_10214", "troop_1006", "commanderList_1067", "army_carriers"})
+    EXPECT_FALSE(says(key)) << key;
+}
+
+}  // namespace
+}  // namespace kite

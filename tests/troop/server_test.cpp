@@ -1,0 +1,55 @@
+#include "kite/message/campaign/fight.h"
+#include "kite/message/service/cheat.h"
+#include "server/armory/armory.h"
+#include "server/phone.h"
+
+namespace server {
+namespace {
+
+TEST(LineUps, AreKeptOnlyWithWhatThePlayerOwns) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  constexpr auto tank = Armory::firstTank;  // 20 of them
+  const WeaponFormation good{.id = 2, .unitList = {{1, tank, 15}, {6, tank, 5}}, .shipIndex = 1};
+  const struct {
+    WeaponFormation lineUp;
+    std::int32_t refusal;
+  } cases[] = {
+      {{.id = 2}, 0},
+      {good, 0},
+      {{.id = 2, .unitList = {{1, tank, 15}, {2, tank, 6}}}, Code::TooFewUnits},
+      {{.id = 2, .unitList = {{1, tank, 1}, {1, tank, 1}}}, Code::Impossible},
+      {{.id = 2, .unitList = {{1, tank, -1}}}, Code::Impossible},
+      {{.id = 2, .shipIndex = 9}, Code::Impossible},
+      {{.id = 2, .generalUnitList = {{1, 101}}}, Code::Impossible},
+      {{.id = 2, .ammoInfo = {1, 1}}, Code::Impossible},
+  };
+  for (const auto& [lineUp, refusal] : cases) {
+    SCOPED_TRACE(describe(lineUp));
+    EXPECT_EQ(anna.ask(FormatWeaponReq{lineUp}).refusal(), refusal);
+    const SetDefWeaponReq defence{0, lineUp.unitList, lineUp.generalUnitList, lineUp.shipIndex,
+                                  lineUp.ammoInfo};
+    EXPECT_EQ(anna.ask(defence).refusal(), refusal);
+  }
+  EXPECT_EQ(describe(anna.ask(WeaponFormationReq{}).get<WeaponFormationRsp>().formationList),
+            describe(std::vector{good}));
+  EXPECT_EQ(describe(anna.ask(WeaponDefInfoReq{}).get<WeaponDefInfoRsp>().unitList),
+            describe(good.unitList));
+}
+
+TEST(LineUps, TheStrongestIsOneThatCanBeKeptAndHasItsPower) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  anna.ask(CheatReq{"addItem 11010002 650"});
+  const auto best = anna.ask(MaxPowerTroopReq{}).get<MaxPowerTroopRsp>();
+  ASSERT_EQ(best.unitList.size(), 6);
+  EXPECT_EQ(describe(best.unitList.back()), describe(WeaponUnit{6, 11010002, 100}));
+  EXPECT_EQ(best.shipIndex, 1);
+  EXPECT_GT(best.power, 600 * 100);
+  EXPECT_EQ(
+      anna.ask(SetDefWeaponReq{0, best.unitList, best.generalUnitList, best.shipIndex}).refusal(),
+      0);
+}
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,163 @@
+#include "kite/message/commander/commander.h"
+#include "troop/barracks.h"
+
+namespace kite {
+namespace {
+
+using Ids = TroopManager::Ids;
+
+struct Troop : Barracks {
+  Troop() { troop.initTroop(Formation::Attack); }
+  TroopManager troop;
+};
+
+TEST_F(Troop, PlacesNoMoreThanIsFreeAndFits) {
+  const struct {
+    std::int64_t owned;
+    std::optional<std::int64_t> wanted;
+    std::string places;
+    std::int64_t free;
+  } cases[] = {
+      {250, {}, "T100 - - - - -", 150}, {250, 120, "T100 - - - - -", 150},
+      {70, {}, "T70 - - - - -", 0},     {250, 30, "T30 - - - - -", 220},
+      {250, 0, "- - - - - -", 250},     {0, {}, "- - - - - -", 0},
+  };
+  for (const auto& [owned, wanted, places, free] : cases) {
+    own({{tank, owned}, {rifles, 9}});
+    troop.setTroopToLoc(rifles, 1);
+    troop.setTroopToLoc(tank, 1, wanted);
+    EXPECT_EQ(placesOf(troop), places);
+    EXPECT_EQ(troop.getStandbyNum(tank), free);
+    EXPECT_EQ(troop.getStandbyNum(rifles), 9);
+    EXPECT_EQ(troop.canAttack(), places[0] != '-');
+  }
+}
+
+TEST_F(Troop, NeverCountsUnitsOfOtherTroopsAsFree) {
+  own({{tank, 100}, {rifles, 10}});
+  troop.initTroop(Formation::Attack, {.units = {{tank, 30}, {rifles, 10}}});
+  troop.setTroopToLoc(tank, 1, 50);
+  EXPECT_EQ(troop.getStandbyNum(tank), 20);
+  receive(WeaponInfoNotify{{{tank, 110}}});
+  EXPECT_EQ(troop.getStandbyNum(tank), 30);
+  receive(WeaponInfoNotify{{{tank, 60}}});
+  EXPECT_EQ(troop.getStandbyNum(tank), 0);
+  troop.returnToTroop(1);
+  EXPECT_EQ(describe(troop.getWeaponList()),
+            describe(std::vector<WeaponRecord>{{rifles, 0}, {tank, 30}}));
+}
+
+TEST_F(Troop, FullPlacesFollowTheCapacityAndOthersAreOnlyCut) {
+  own({{tank, 400}});
+  employ({{lindt}});
+  troop.setTroopToLoc(tank, 1, 80);
+  troop.setTroopToLoc(tank, 2);
+  troop.setJiangLingToLoc(4, lindt);
+  troop.setTroopToLoc(tank, 3, 110);
+  EXPECT_EQ(placesOf(troop), "T80 T120 T110 - - -");
+  troop.setJiangLingToLoc(4, 0);
+  EXPECT_EQ(placesOf(troop), "T80 T100 T100 - - -");
+  EXPECT_EQ(troop.getStandbyNum(tank), 120);
+}
+
+TEST_F(Troop, TakesTheOfficersOfARecordBeforeItsUnits) {
+  own({{tank, 150}});
+  employ({{lindt}});
+  EXPECT_TRUE(troop.useTroopInfo({.unitList = {{2, tank, 120}}, .generalUnitList = {{5, lindt}}}));
+  EXPECT_EQ(placesOf(troop), "- T120 - - - -");
+  EXPECT_FALSE(troop.useTroopInfo({.unitList = {{2, tank, 120}, {3, tank, 90}}}));
+  EXPECT_EQ(placesOf(troop), "- T100 T50 - - -");
+}
+
+TEST_F(Troop, TakesNothingFromARecordThatThePlayerDoesNotHave) {
+  own({{tank, 10}});
+  employ({{lindt}, {okafor}});
+  troop.useTroopInfo(
+      {.unitList = {{0, tank, 1}, {7, tank, 1}, {1, rifles, 5}, {2, tank, -4}},
+       .shipIndex = 9,
+       .generalUnitList = {{7, lindt}, {1, reyes}, {2, okafor}, {3, lindt}, {4, lindt}}});
+  EXPECT_EQ(describe(troop.getTroopInfo()),
+            describe(WeaponFormation{.generalUnitList = {{3, lindt}}}));
+}
+
+TEST_F(Troop, WhoIsBusyDependsOnWhatItIsFor) {
+  employ({{lindt}, {.id = reyes, .status = 1}, {.id = marchetti, .status = 2}, {okafor}});
+  const struct {
+    Formation purpose;
+    Ids offered, chosen, loaded;
+  } cases[] = {
+      {Formation::Attack, {lindt, reyes}, {lindt}, {lindt}},
+      {Formation::HomeDefence,
+       {lindt, marchetti, reyes},
+       {lindt, marchetti},
+       {lindt, reyes, marchetti}},
+  };
+  const auto placed = [&] {
+    Ids ids = troop.getJiangLingList();
+    std::erase(ids, 0);
+    std::ranges::sort(ids);
+    return ids;
+  };
+  for (const auto& [purpose, offered, chosen, loaded] : cases) {
+    troop.initTroop(purpose);
+    Ids listed, free;
+    for (const auto& officer : troop.getOfferedOfficers()) {
+      listed.push_back(officer.info.id);
+      if (troop.canPlace(officer.info.id)) free.push_back(officer.info.id);
+    }
+    EXPECT_EQ(listed, offered);
+    EXPECT_EQ(free, chosen);
+    troop.maxJiangling();
+    EXPECT_EQ(placed(), chosen);
+    troop.useTroopInfo({.generalUnitList = {{1, lindt}, {2, reyes}, {3, marchetti}}});
+    EXPECT_EQ(placed(), loaded);
+    EXPECT_EQ(troop.getOfferedOfficers().size(), offered.size() - loaded.size());
+  }
+}
+
+TEST_F(Troop, FillsWithTheBestStacks) {
+  const auto power = &TroopManager::maxPower, load = &TroopManager::maxLoad;
+  const struct {
+    void (TroopManager::*fill)();
+    std::int64_t level, capacity;
+    std::vector<WeaponRecord> owned;
+    std::string places;
+  } cases[] = {
+      {power, 20, 100, {{tank, 250}, {heavyTank, 80}}, "B80 T100 T100 T50 - -"},
+      {power, 16, 100, {{rifles, 100}, {tank, 50}, {helicopter, 10}}, "R100 T50 H10 - - -"},
+      {power, 15, 100, {{rifles, 100}, {tank, 50}, {helicopter, 10}}, "T50 - - R100 H10 -"},
+      {power, 15, 100, {{rifles, 600}, {tank, 1}}, "R100 R100 R100 R100 R100 R100"},
+      {power, 20, 100, {{rifles, 70}, {tank, 50}}, "R70 T50 - - - -"},
+      {load, 5, 100, {{rifles, 70}, {tank, 50}}, "T50 R70 - - - -"},
+      {power, 20, 1, {{tank, 4'000'000'000}}, "T1 T1 T1 T1 T1 T1"},
+      {power, 20, 0, {{tank, 50}}, "- - - - - -"},
+      {load, 20, 100, {}, "- - - - - -"},
+  };
+  for (const auto& [fill, level, capacity, owned, places] : cases) {
+    set("dengJi", level);
+    set("daiBing", capacity);
+    own(owned);
+    (troop.*fill)();
+    EXPECT_EQ(placesOf(troop), places);
+  }
+}
+
+TEST_F(Troop, CarriesLessAfterARaid) {
+  own({{tank, 100}});
+  troop.setTroopToLoc(tank, 1);
+  EXPECT_EQ(troop.getZaiZhong().load, 4000);
+  set("fanRongMax", 1000);
+  EXPECT_TRUE(troop.getZaiZhong().isCut && troop.getZaiZhong().load < 4000);
+}
+
+TEST_F(Troop, GivesAGuideTheWeakestKindThatHasEnough) {
+  own({{rifles, 10}, {tank, 40}, {heavyTank, 100}});
+  troop.useWeaponNum(15);
+  EXPECT_EQ(placesOf(troop), "T15 - - - - -");
+  own({{rifles, 5}, {tank, 8}});
+  troop.useWeaponNum(15);
+  EXPECT_EQ(placesOf(troop), "T8 - - - - -");
+}
+
+}  // namespace
+}  // namespace kite
