@@ -24,7 +24,7 @@ function(room_of path result)
   endforeach()
 endfunction()
 
-set(outside "^(SDL|cairo|freetype|sqlite3|asio|curl|archive|boost|zlib)")
+set(outside "^(SDL|cairo|freetype|sqlite3|asio|curl|archive|boost|zlib|sodium|opus)")
 set(wrong 0)
 file(GLOB_RECURSE files RELATIVE ${SOURCE} ${SOURCE}/*.h ${SOURCE}/*.cpp)
 foreach(file ${files})

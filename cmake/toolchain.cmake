@@ -33,6 +33,7 @@ add_link_options(-Wl,--gc-sections)  # unused inline functions may call what no 
 set(CMAKE_CXX_FLAGS_RELEASE -g1)
 if(KITE_CHECKED)
   add_compile_definitions(KITE_CHECKED=1)
+  add_compile_options(-Werror)
   add_compile_options(-fPIC)  # for the library that all tests share
   set(platformSpeed -O1)
   set(featureSpeed -O0)

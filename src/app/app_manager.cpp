@@ -5,6 +5,7 @@
 #include "kite/event/commander/commander.h"
 #include "kite/event/event_name.h"
 #include "kite/kit/audio_manager.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
 #include "look/widgets/button.h"
 #include "sdk/sdk_manager.h"
@@ -29,7 +30,7 @@ void AppManager::onPhoneEvents() {
 
 void AppManager::run() {
   const auto& settings = the<engine::Settings>();
-  if (settings.ABROAD && settings.LANGUAGE < 10) {
+  if (isPublisherEdition()) {
     the<sdk::SDKManager>().invokeSDK("pimoPerfStopTrace", {{"name", "App_Start"}});
   }
   auto& modules = the<ModuleManager>();
@@ -41,8 +42,7 @@ void AppManager::run() {
 // Publisher editions leave the key to their own service.
 void AppManager::onBackKey() {
   engine::logLine("Key: back");
-  const auto& settings = the<engine::Settings>();
-  if (!settings.ABROAD || settings.LANGUAGE > 100) the<ModuleManager>().closeAllModule();
+  if (!isPublisherEdition()) the<ModuleManager>().closeAllModule();
 }
 
 void AppManager::onNotice(engine::Window::Notice notice) {

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "app/program.h"
+#include "kite/kit/edition.h"
 
 namespace {
 
@@ -38,6 +39,10 @@ int main(int count, char** arguments) {
       return refuse(name);
     else if (name == "--tour")
       options.tour = value, options.headless = true, ++i;
+    else if (name == "--edition" && kite::findEdition(value))
+      options.settings.edition = value, ++i;
+    else if (name == "--edition")
+      return refuse(value);
     else if (name == "--pictures")
       options.pictures = value, ++i;
     else if (name == "--height" && std::atoi(value) > 0)

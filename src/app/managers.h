@@ -3,7 +3,7 @@
 
 namespace app {
 
-// Every manager, in the order in which they are made and hear messages.
+// Creates the services of the kit, then every manager that has a ManagerRow.
 void addManagers(kite::Game& game);
 
 }  // namespace app

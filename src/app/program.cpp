@@ -17,6 +17,7 @@
 #include "kite/game/game.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/text/lang.h"
 #include "kite/message/service/cheat.h"
 #include "look/sheet.h"
 #include "sdk/sdk_stand_in.h"
@@ -206,7 +207,9 @@ int Program::tour() {
     return 2;
   }
   std::string error;
-  if (guide()->play(*script, error)) return 0;
+  const bool played = guide()->play(*script, error);
+  for (const auto& key : kite::missingTexts()) error += "There is no text " + key + "\n";
+  if (played && error.empty()) return 0;
   p.window->draw(*p.stage);
   p.window->save(_options.pictures + "/failed.png");
   std::fprintf(stderr, "%s: %s", _options.tour.c_str(), error.c_str());

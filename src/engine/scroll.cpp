@@ -36,7 +36,7 @@ Scroll::Scroll(NodeRef content, ScrollStyle style) : _content(std::move(content)
           .drags = true});
 }
 
-void Scroll::cleaned() { _moved = nullptr, _pulled = nullptr; }
+void Scroll::cleaned() { _pulled = nullptr; }
 
 Point Scroll::range() {
   layoutNow();
@@ -51,7 +51,6 @@ void Scroll::moveTo(Point offset) {
   if (offset == _offset) return;
   _offset = offset;
   place();
-  if (auto moved = _moved) moved();
 }
 
 void Scroll::scrollTo(Point offset, double seconds) {

@@ -25,7 +25,6 @@ class Scroll : public Node {
   Point range();
   void scrollTo(Point offset, double seconds = 0);  // as far as the content goes
   void stopScrolling();
-  void onScroll(std::function<void()> moved) { _moved = std::move(moved); }
   // The content was pulled beyond an end and let go: how far, below 0 at the start.
   void onPull(std::function<void(Point beyond)> pulled) { _pulled = std::move(pulled); }
   // A slim node at the right edge that shows which part of the height is on view.
@@ -59,7 +58,6 @@ class Scroll : public Node {
   NodeRef _content, _bar;
   ScrollStyle _style;
   Point _offset, _range, _speed;
-  std::function<void()> _moved;
   std::function<void(Point)> _pulled;
 
   std::optional<int> _finger;

@@ -12,10 +12,7 @@ struct Settings {
   int port = 0;  // 0: the local server's
 
   std::string INSTALL_VERSION = "300";
-  bool ABROAD = false;               // an overseas build
-  int LANGUAGE = 0;                  // the edition's language code
-  bool worldwide = false;            // the variant of an edition that is sold everywhere
-  bool vorqa16 = false;              // one product build with rewards and shops of its own
+  std::string edition = "domestic";  // a row of the edition table
   int DEBUG = 0;                     // above 0: timings are logged
   bool OPEN_CHEAT = false;           // the developer console
   std::string REMOTE_LOG_ADDR = {};  // "host:port"; empty in every build for players

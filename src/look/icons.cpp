@@ -78,8 +78,6 @@ std::string hex(Color color) {
 
 }  // namespace
 
-void setIconFolder(const std::string& folder) { outlines = Outlines(folder); }
-
 std::vector<Color> shades(Color color) {
   return {lighter(color, 0.55), color, darker(color, 0.25)};
 }

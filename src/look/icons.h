@@ -25,7 +25,4 @@ engine::PictureRef icon(std::string_view name, float size, IconStyle style = {})
 void paintIcon(Canvas& canvas, std::string_view name, Point centre, float size,
                const IconStyle& style = {});
 
-// The folder of icons.json, for programs that do not run where the package is installed.
-void setIconFolder(const std::string& folder);
-
 }  // namespace look

@@ -1,5 +1,7 @@
 #include "server/answer.h"
 
+#include "kite/core/clashes.h"
+
 namespace server {
 
 detail::Rules& detail::rules() {
@@ -9,6 +11,7 @@ detail::Rules& detail::rules() {
 
 void detail::addAnswer(const kite::detail::Layout& request,
                        std::function<void(World&, Guest&, std::string_view)> handle) {
+  claimName("opcode " + std::to_string(request.opcode), std::string(request.name));
   if (!rules().answers.emplace(request.opcode, std::move(handle)).second)
     throw std::logic_error(std::string(request.name) + " is answered twice");
 }

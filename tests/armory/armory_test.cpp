@@ -134,7 +134,7 @@ TEST_F(Factory, OrdersWhatCanBePaidOnceASecond) {
 }
 
 TEST_F(Factory, GoldForMaterialsIsAskedForOnlyWhileThereIsAPlace) {
-  settings.LANGUAGE = GameDef::JAPAN;
+  useEdition("japanese");
   login(0);
   show(ArmoryMod{});
   press("produce");
@@ -182,7 +182,7 @@ TEST_F(Factory, AnActivityMakesUnitsCheaperAndQuicker) {
 }
 
 TEST_F(Factory, AmmunitionIsNeitherOrderedByNoneNorBoughtForGold) {
-  settings.LANGUAGE = GameDef::JAPAN;
+  useEdition("japanese");
   login(0);
   show(AmmunitionMod{});
   tap("-");

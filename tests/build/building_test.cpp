@@ -51,7 +51,7 @@ TEST(Builders, WhenAllAreBusyOneIsOfferedOrThePlayerHearsWhyNot) {
 
 TEST(Builders, TheGiftOfOneEditionComesBeforeTheOfferOfGold) {
   Town town({});
-  town.settings.LANGUAGE = GameDef::FANTI;
+  useEdition("traditional");
   town.receive(
       PlayerLoginRes{.playerData = {.numbers = {{"jianZaoDL", 3}}}, .buildData = allBusy(1)});
   town.base.reqBuildUpgrade(118, 26);
@@ -119,32 +119,30 @@ TEST(Factories, IdleOnesComeFirstAndAmongThemTheHigher) {
 }
 
 TEST(Rating, IsAskedForByEditionAndLevel) {
-  using namespace GameDef;
   const struct {
-    int language;
+    const char* edition;
     std::int32_t lv, state;
     std::string_view opens;
-  } cases[] = {{ENGLISH, 5, 0, "EvaluateGameMod"},
-               {ENGLISH, 5, 1, "EvaluateGameRewardMod"},
-               {ENGLISH, 5, 2, ""},
-               {ENGLISH, 4, 0, ""},
-               {DOMESTIC, 5, 0, ""},
-               {JAPAN, 5, 0, ""},
-               {FANTI, 9, 0, ""},
-               {FANTI, 8, 0, "EvaluateGameMod"}};
-  for (const auto& [language, lv, state, opens] : cases) {
+  } cases[] = {{"english", 5, 0, "EvaluateGameMod"},
+               {"english", 5, 1, "EvaluateGameRewardMod"},
+               {"english", 5, 2, ""},
+               {"english", 4, 0, ""},
+               {"domestic", 5, 0, ""},
+               {"japanese", 5, 0, ""},
+               {"traditional-global", 9, 0, ""},
+               {"traditional-global", 8, 0, "EvaluateGameMod"}};
+  for (const auto& [edition, lv, state, opens] : cases) {
     Town town({centre(1)}, {}, {.evaluateState = state, .guideId = -1});
-    town.settings.ABROAD = town.settings.worldwide = language != DOMESTIC;
-    town.settings.LANGUAGE = language;
+    useEdition(edition);
     town.receive(BuildUpgrateNotify{{centre(lv)}});
     for (const auto* name : {"EvaluateGameMod", "EvaluateGameRewardMod"})
-      EXPECT_EQ(the<ModuleManager>().isOpen(name), name == opens) << language << " level " << lv;
+      EXPECT_EQ(the<ModuleManager>().isOpen(name), name == opens) << edition << " level " << lv;
   }
 }
 
 TEST(Rating, WaitsUntilThePlayerIsFree) {
   Town town({centre(4)}, {}, {.guideId = 3});
-  town.settings.ABROAD = true;
+  useEdition("english");
   town.receive(BuildUpgrateNotify{{centre(5)}});
   EXPECT_FALSE(isOpen<EvaluateGameMod>());
   the<GuideManager>().saveCurGuideId(GuideManager::none);

@@ -3,6 +3,7 @@
 #include "commander/commander_client.h"
 #include "kite/event/commander/commander.h"
 #include "kite/event/main/guide.h"
+#include "kite/kit/edition.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/message/commander/breakthrough.h"
 
@@ -44,7 +45,7 @@ TEST_F(CommanderWindow, OffersGoldForBooksOnlyWhenNothingElseIsShort) {
 TEST_F(CommanderWindow, LeadsToTheAccountCentreOnlyAbroad) {
   sdk.answers["pimoAccountSetting"] = "";
   for (const bool abroad : {false, true}) {
-    settings.ABROAD = abroad;
+    useEdition(abroad ? "english" : "domestic");
     open(CommanderMod{}, Reopen::Yes);
     EXPECT_EQ(stage.root().find("account") != nullptr, abroad);
   }
@@ -52,7 +53,7 @@ TEST_F(CommanderWindow, LeadsToTheAccountCentreOnlyAbroad) {
 
 TEST_F(CommanderWindow, HandsThePublisherAPhotoThatExists) {
   sdk.answers["pimoAccountSetting"] = "";
-  settings.ABROAD = true;
+  useEdition("english");
   settings.writable = testing::TempDir();
   open(CommanderMod{});
   play(0.5);

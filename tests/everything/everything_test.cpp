@@ -2,7 +2,10 @@
 
 #include "client.h"
 #include "engine/window.h"
+#include "kite/core/clashes.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/kit/text/lang.h"
 #include "made_up.h"
 
 // Walks all messages and all screens there are, so that new ones are covered without being told.
@@ -34,15 +37,24 @@ std::size_t nodesBelow(const engine::Node& node) {
   return count;
 }
 
-struct EveryScreen : testing::TestWithParam<bool> {};
+TEST(EveryName, IsRegisteredOnce) {
+  for (const auto& clash : nameClashes()) ADD_FAILURE() << clash;
+}
+
+struct Visit {
+  const char* edition;
+  bool withData;  // every message has arrived, with made-up values
+};
+struct EveryScreen : testing::TestWithParam<Visit> {};
 
 TEST_P(EveryScreen, OpensDrawsAndLeavesNothingBehind) {
-  const bool withData = GetParam();
+  const auto [edition, withData] = GetParam();
   std::string error;
   const auto window = engine::Window::open({.headless = true}, error);
   for (const auto& [name, row] : moduleTable()) {
     SCOPED_TRACE(name);
     Client client;
+    useEdition(edition);
     if (withData) hearEverything(the<EventManager>());
     client.play(1);
     the<ModuleManager>().disposeAllModules();
@@ -56,9 +68,15 @@ TEST_P(EveryScreen, OpensDrawsAndLeavesNothingBehind) {
     client.play(3);
     EXPECT_EQ(nodesBelow(client.stage.root()), before);
   }
+  // Made-up numbers lead to keys that no real message could.
+  if (withData) return;
+  for (const auto& key : missingTexts()) ADD_FAILURE() << "There is no text " << key;
 }
-INSTANTIATE_TEST_SUITE_P(Without, EveryScreen, testing::Values(false));
-INSTANTIATE_TEST_SUITE_P(With, EveryScreen, testing::Values(true));
+INSTANTIATE_TEST_SUITE_P(Empty, EveryScreen, testing::Values(Visit{"domestic", false}));
+INSTANTIATE_TEST_SUITE_P(Filled, EveryScreen, testing::Values(Visit{"domestic", true}));
+INSTANTIATE_TEST_SUITE_P(Japanese, EveryScreen, testing::Values(Visit{"japanese", true}));
+INSTANTIATE_TEST_SUITE_P(Traditional, EveryScreen,
+                         testing::Values(Visit{"traditional-global", true}));
 
 }  // namespace
 }  // namespace kite

@@ -43,39 +43,39 @@ TEST_F(MainScreenTest, IconsStandInTheirOrderIfTheirWindowsExist) {
   }
   EXPECT_EQ(names,
             (std::vector<std::string>{"Campaign", "Officers", "Troops", "Bag", "Corps", "Mail"}));
-  tapOn(icon("TroopsMod"));
-  EXPECT_TRUE(the<ModuleManager>().isOpen("TroopsMod"));
+  tapOn(icon("FakeTroopsMod"));
+  EXPECT_TRUE(the<ModuleManager>().isOpen("FakeTroopsMod"));
 }
 
 TEST_F(MainScreenTest, BadgesFollowTabsAndCounts) {
   using EventName::TAB_MODULE_SET_UNREAD;
   using Texts = std::vector<std::string>;
-  dispatchEvent(TAB_MODULE_SET_UNREAD{"TroopsMod", 1, 2});
-  dispatchEvent(TAB_MODULE_SET_UNREAD{"TroopsMod", 2, 3});
-  EXPECT_EQ(texts(icon("TroopsMod")), (Texts{"Troops", "5"}));
+  dispatchEvent(TAB_MODULE_SET_UNREAD{"FakeTroopsMod", 1, 2});
+  dispatchEvent(TAB_MODULE_SET_UNREAD{"FakeTroopsMod", 2, 3});
+  EXPECT_EQ(texts(icon("FakeTroopsMod")), (Texts{"Troops", "5"}));
   int books = 4;
   the<MainIconsManager>().addIcon({.name = "Depot",
                                    .icon = "warehouse",
                                    .badge = [&] { return books; },
-                                   .moduleName = "DepotMod"});
-  EXPECT_EQ(texts(icon("DepotMod")), (Texts{"Depot", "4"}));
+                                   .moduleName = "FakeDepotMod"});
+  EXPECT_EQ(texts(icon("FakeDepotMod")), (Texts{"Depot", "4"}));
   books = 0;
   play(1.1);
-  EXPECT_EQ(texts(icon("DepotMod")), (Texts{"Depot"}));
+  EXPECT_EQ(texts(icon("FakeDepotMod")), (Texts{"Depot"}));
 }
 
 TEST_F(MainScreenTest, IconsWithoutRoomWaitBehindTheLastPlace) {
   the<MainIconsManager>().addIcon(
-      {.name = "Depot", .icon = "warehouse", .order = 7, .moduleName = "DepotMod"});
+      {.name = "Depot", .icon = "warehouse", .order = 7, .moduleName = "FakeDepotMod"});
   pass();
-  EXPECT_EQ(stage.root().find("DepotMod"), nullptr);
+  EXPECT_EQ(stage.root().find("FakeDepotMod"), nullptr);
   tap({598, 60});
   play(0.3);
-  tapOn(icon("DepotMod"));
-  EXPECT_TRUE(the<ModuleManager>().isOpen("DepotMod"));
-  the<MainIconsManager>().cleanIcon("DepotMod");
+  tapOn(icon("FakeDepotMod"));
+  EXPECT_TRUE(the<ModuleManager>().isOpen("FakeDepotMod"));
+  the<MainIconsManager>().cleanIcon("FakeDepotMod");
   play(0.3);
-  EXPECT_EQ(texts(icon("MailMod")).front(), "Mail");
+  EXPECT_EQ(texts(icon("FakeMailMod")).front(), "Mail");
 }
 
 TEST_F(MainScreenTest, ShowsWhatOtherFeaturesTellIt) {

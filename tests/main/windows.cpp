@@ -7,17 +7,17 @@
 namespace kite {
 namespace {
 
-struct CampaignMod {};
-struct OfficersMod {};
-struct TroopsMod {};
-struct SackMod {};
-struct CorpsMod {};
-struct MailMod {};
-struct EventsMod {};
-struct DailyMod {};
-struct ShopMod {};
-struct RanksMod {};
-struct DepotMod {};
+struct FakeCampaignMod {};
+struct FakeOfficersMod {};
+struct FakeTroopsMod {};
+struct FakeSackMod {};
+struct FakeCorpsMod {};
+struct FakeMailMod {};
+struct FakeEventsMod {};
+struct FakeDailyMod {};
+struct FakeShopMod {};
+struct FakeRanksMod {};
+struct FakeDepotMod {};
 struct UnbuiltMod {};
 
 std::function<int()> always(int count) {
@@ -31,35 +31,36 @@ struct Window {
 };
 constexpr auto side = MainPlace::Side;
 
-const Window<MailMod> mail{{},
-                           {{.name = "Mail", .icon = "envelope", .order = 6, .badge = always(5)}}};
-const Window<CampaignMod> campaign{
+const Window<FakeMailMod> mail{
+    {}, {{.name = "Mail", .icon = "envelope", .order = 6, .badge = always(5)}}};
+const Window<FakeCampaignMod> campaign{
     {}, {{.name = "Campaign", .icon = "bullseye", .order = 1, .badge = always(3)}}};
-const Window<OfficersMod> officers{
+const Window<FakeOfficersMod> officers{
     {}, {{.name = "Officers", .icon = "captain-hat-profile", .order = 2, .badge = always(1)}}};
-const Window<TroopsMod> troops{{}, {{.name = "Troops", .icon = "battle-tank", .order = 3}}};
-const Window<SackMod> bag{{},
-                          {{.name = "Bag", .icon = "duffel-bag", .order = 4, .badge = always(12)}}};
-const Window<CorpsMod> corps{{}, {{.name = "Corps", .icon = "allied-star", .order = 5}}};
-const Window<EventsMod> events{{},
-                               {{.name = "Events",
-                                 .icon = "present",
-                                 .place = side,
-                                 .order = 1,
-                                 .badge = always(4),
-                                 .light = engine::Color::hex(0xFF8A66)}}};
-const Window<DailyMod> daily{
+const Window<FakeTroopsMod> troops{{}, {{.name = "Troops", .icon = "battle-tank", .order = 3}}};
+const Window<FakeSackMod> bag{
+    {}, {{.name = "Bag", .icon = "duffel-bag", .order = 4, .badge = always(12)}}};
+const Window<FakeCorpsMod> corps{{}, {{.name = "Corps", .icon = "allied-star", .order = 5}}};
+const Window<FakeEventsMod> events{{},
+                                   {{.name = "Events",
+                                     .icon = "present",
+                                     .place = side,
+                                     .order = 1,
+                                     .badge = always(4),
+                                     .light = engine::Color::hex(0xFF8A66)}}};
+const Window<FakeDailyMod> daily{
     {}, {{.name = "Daily", .icon = "calendar", .place = side, .order = 2, .badge = always(1)}}};
-const Window<ShopMod> shop{{},
-                           {{.name = "Shop",
-                             .icon = "shopping-cart",
-                             .place = side,
-                             .order = 3,
-                             .badge = always(1),
-                             .light = engine::Color::hex(0x7FE7FF)}}};
-const Window<RanksMod> ranks{{}, {{.name = "Ranks", .icon = "trophy", .place = side, .order = 4}}};
+const Window<FakeShopMod> shop{{},
+                               {{.name = "Shop",
+                                 .icon = "shopping-cart",
+                                 .place = side,
+                                 .order = 3,
+                                 .badge = always(1),
+                                 .light = engine::Color::hex(0x7FE7FF)}}};
+const Window<FakeRanksMod> ranks{{},
+                                 {{.name = "Ranks", .icon = "trophy", .place = side, .order = 4}}};
 
-const ModuleRow<UIModule, DepotMod> depot;  // without an icon
+const ModuleRow<UIModule, FakeDepotMod> depot;  // without an icon
 const MainEntry<UnbuiltMod> unbuilt{{.name = "Unbuilt", .icon = "trophy", .order = 3}};
 
 }  // namespace

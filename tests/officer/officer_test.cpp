@@ -169,7 +169,7 @@ TEST_F(Staff, KeepsFormerNamesAtHome) {
                {false, 15, 0, "New"},
                {false, 15, 1000, "NewOld"}};
   for (const auto& [abroad, option, value, name] : cases) {
-    client.settings.ABROAD = abroad;
+    useEdition(abroad ? "english" : "domestic");
     client.receive(SystemOptionInfoRsp{{{option, value}}});
     EXPECT_EQ(manager.checkCommanderName("New", "Old"), name) << option << ' ' << value;
   }
@@ -186,29 +186,27 @@ TEST_F(Staff, IsListedWithWhoTrains) {
 
 TEST_F(Staff, MakesWayForTheGuideToAdjutants) {
   const struct {
-    int language;
+    const char* edition;
     std::int32_t runningGuide;
     bool swapped;
-  } cases[] = {{GameDef::JAPAN, 22001, true},
-               {GameDef::JAPAN, -1, false},
-               {GameDef::DOMESTIC, 22001, false}};
+  } cases[] = {{"japanese", 22001, true}, {"japanese", -1, false}, {"domestic", 22001, false}};
   client.receive(GeneralInfoRsp{{{.id = 102, .lv = 9}, {.id = 101, .qual = 3}}});
   the<GuideManager>().reqSaveGuide(22001, 1, 0);
   const auto left = [this](const char* name) {
     return client.showing(getLang(name))->toScreen({}).x;
   };
-  for (const auto& [language, runningGuide, swapped] : cases) {
-    client.settings.LANGUAGE = language;
+  for (const auto& [edition, runningGuide, swapped] : cases) {
+    useEdition(edition);
     the<GuideManager>().saveCurGuideId(runningGuide);
     open(CommanderListMod{}, Reopen::Yes);
     client.play(0.5);
     EXPECT_EQ(left("officer_lindt") < left("officer_okafor"), swapped)
-        << language << ' ' << runningGuide;
+        << edition << ' ' << runningGuide;
   }
 }
 
 TEST_F(Staff, NamesHisFiguresOverseasAtATap) {
-  client.settings.ABROAD = true;
+  useEdition("english");
   open(NewCommanderDetailMod{101});
   const auto isNamed = [this] {
     client.play(0.5);
@@ -267,15 +265,15 @@ TEST_F(Staff, IsPlacedInAFormationUnlessAway) {
 
 TEST_F(Staff, HasTabsByEditionKindAndQuality) {
   const struct {
-    int language;
+    const char* edition;
     std::int32_t id, qual;
     bool properties, breakthrough;
-  } cases[] = {{GameDef::DOMESTIC, 102, 1, true, false}, {GameDef::DOMESTIC, 101, 6, true, true},
-               {GameDef::JAPAN, 101, 2, true, false},    {GameDef::JAPAN, 102, 6, false, true},
-               {GameDef::FANTI, 102, 1, false, false},   {GameDef::FANTI, 101, 7, true, false}};
-  for (const auto& [language, id, qual, properties, breakthrough] : cases) {
-    SCOPED_TRACE(testing::Message() << language << ' ' << id << ' ' << qual);
-    client.settings.LANGUAGE = language;
+  } cases[] = {{"domestic", 102, 1, true, false},     {"domestic", 101, 6, true, true},
+               {"japanese", 101, 2, true, false},     {"japanese", 102, 6, false, true},
+               {"traditional", 102, 1, false, false}, {"traditional", 101, 7, true, false}};
+  for (const auto& [edition, id, qual, properties, breakthrough] : cases) {
+    SCOPED_TRACE(testing::Message() << edition << ' ' << id << ' ' << qual);
+    useEdition(edition);
     client.receive(GeneralInfoRsp{{{.id = id, .qual = qual}}});
     open(NewCommanderDetailMod{id}, Reopen::Yes);
     EXPECT_EQ(bool(client.showing(getLang("common_10049"))), properties);

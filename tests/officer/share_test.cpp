@@ -4,6 +4,7 @@
 
 #include "client.h"
 #include "kite/event/officer/officer.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/message/login/login.h"
 #include "kite/module/officer_module/officer_share.h"
@@ -54,7 +55,7 @@ TEST_F(Sharing, IsWrittenAsTheEditionReadsIt) {
   EXPECT_EQ(share("World chat"), "A|B shows you <c>101#Lt. Jonas Lindt★#4#7#1#3#0#0#0#0##0&8</c>");
   EXPECT_TRUE(showing("Shared."));
   play(30);
-  settings.ABROAD = true;
+  useEdition("english");
   EXPECT_EQ(share("World chat"), "9|A B|101|4|7|1#3#0#0#0#0||0&8");
 }
 
@@ -70,7 +71,7 @@ TEST_F(Sharing, TakesALevelACorpsAndSomePatience) {
 }
 
 TEST_F(Sharing, RemembersAPictureOnceItGotOut) {
-  settings.ABROAD = true;
+  useEdition("english");
   show(30);
   for (const bool online : {false, true}) {
     isOnline = online;

@@ -7,6 +7,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/commander/fashion.h"
 #include "kite/message/service/vip.h"
+#include "kite/rule/role/gates.h"
 #include "login/diary.h"
 
 namespace kite {

@@ -59,20 +59,17 @@ TEST(WordSet, FindsAndMasksLikeTheDefinition) {
 TEST(Lexicon, LooksForWordsOrForMarkupByEdition) {
   Client client;
   struct Case {
-    bool abroad;
-    int language;
-    std::string text, word, filtered, stripped;
+    std::string edition, text, word, filtered, stripped;
   };
   const Case cases[] = {
-      {false, GameDef::DOMESTIC, "", "", "", ""},
-      {false, GameDef::DOMESTIC, "a [GM] #\\\u3000<A>", "[GM]", "a ** #\\\u3000<A>", "a[GM]<A>"},
-      {true, GameDef::ENGLISH, "a [GM] #\\<A><e>", "<A>", "a [GM] #\\**<e>", "a [GM] <A><e>"},
-      {true, GameDef::JAPAN, "[GM]<A>", "<A>", "**<A>", "[GM]<A>"},
-      {true, GameDef::FANTI, "[GM]<A>", "[GM]", "**<A>", "[GM]<A>"},
+      {"domestic", "", "", "", ""},
+      {"domestic", "a [GM] #\\\u3000<A>", "[GM]", "a ** #\\\u3000<A>", "a[GM]<A>"},
+      {"english", "a [GM] #\\<A><e>", "<A>", "a [GM] #\\**<e>", "a [GM] <A><e>"},
+      {"japanese", "[GM]<A>", "<A>", "**<A>", "[GM]<A>"},
+      {"traditional", "[GM]<A>", "[GM]", "**<A>", "[GM]<A>"},
   };
   for (const Case& c : cases) {
-    client.settings.ABROAD = c.abroad;
-    client.settings.LANGUAGE = c.language;
+    useEdition(c.edition);
     EXPECT_EQ(Lexicon::isLegal(c.text).word, c.word);
     EXPECT_EQ(Lexicon::isLegal(c.text).ok, c.word.empty());
     EXPECT_EQ(checkSensitiveWord(c.text), c.filtered);

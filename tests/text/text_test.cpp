@@ -51,7 +51,7 @@ TEST_F(Texts, ComeInThePlayersLanguageElseInEnglish) {
   EXPECT_EQ(getLang("bag_full"), "Full.\nSell = use");
   EXPECT_EQ(getLang("bag_sold"), "%d sold");
   EXPECT_EQ(getLang("bag_sold", 3), "3 sold");
-  client.settings.LANGUAGE = GameDef::GERMAN;
+  useEdition("german");
   EXPECT_EQ(getLang("bag_full"), "Voll");
   EXPECT_EQ(getLang("chat_title"), "Chat");
 }
@@ -79,7 +79,7 @@ TEST_F(Texts, ShortenNumbersAsTheLanguageDoes) {
   for (const auto& [number, text] : english) EXPECT_EQ(formatNumber(number), text);
   EXPECT_EQ(numToChineseNum(21), "21");
 
-  client.settings.LANGUAGE = GameDef::FANTI;
+  useEdition("traditional");
   write("lang/zh-hant/numbers.txt",
         "number_unit_1 = 10000萬\nnumber_unit_2 = 100000000億\nnumber_numerals = "
         "零一二三四五六七八九十百千");

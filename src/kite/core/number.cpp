@@ -27,11 +27,4 @@ std::string grouped(std::int64_t number) {
   return digits;
 }
 
-double twoDecimals(double value) {
-  char text[400];
-  auto end = std::to_chars(text, text + sizeof text, value, std::chars_format::fixed, 2);
-  std::from_chars(text, end.ptr, value);
-  return value;
-}
-
 }  // namespace kite

@@ -26,7 +26,5 @@ std::string grouped(std::int64_t number);
 
 // To a whole number, halves upward.
 inline double rounded(double value) { return std::floor(value + 0.5); }
-// What "%.2f" prints, as a number: running sums of percentages are brought to this.
-double twoDecimals(double value);
 
 }  // namespace kite

@@ -3,6 +3,7 @@
 #include <utility>
 #include <vector>
 
+#include "kite/game/manager_table.h"
 #include "kite/game/open_requests.h"
 #include "kite/game/processable.h"
 

@@ -1,6 +1,7 @@
 #include "kite/game/net_socket.h"
 
 #include "engine/log.h"
+#include "kite/core/clashes.h"
 #include "kite/event/event_name.h"
 
 namespace kite {
@@ -11,6 +12,7 @@ std::unordered_map<std::uint32_t, MessageType>& messageTypes() {
 }
 
 bool detail::know(const MessageType& type) {
+  claimName("opcode " + std::to_string(type.layout->opcode), std::string(type.layout->name));
   return messageTypes().emplace(type.layout->opcode, type).second;
 }
 

@@ -4,8 +4,16 @@
 
 namespace kite {
 
-// Codes that some code decides on; the text of each is in GameErrstr. A feature adds its own, in
-// its own header, to this namespace.
+// Why the server refuses a request. The player reads the text `error_<code>`. A feature adds its
+// codes to this namespace in its own message header, from the hundred that belongs to its area:
+//
+//   21000 login      21100 role       21200 main       21300 bag        21400 build
+//   21500 armory     21600 officer    21700 commander  21800 equip      21900 ship
+//   22000 troop      22100 campaign   22200 world      22300 service    22400 corps
+//   22500 chat       22600 city       22700 war        22800 army_war   22900 arena
+//   23000 circle     23100 activity
+//
+// The families of activities have 24000 to 24999.
 namespace Code {
 constexpr std::int32_t NoGold = 10004;
 constexpr std::int32_t LoggedInElsewhere = 10105;

@@ -29,7 +29,8 @@ class CelebrationModule : public UIModule {
 
 // Puts the window into the module table.
 template <class Mod>
-auto celebration(std::function<std::optional<Celebration>(const Mod&)> make, ModuleCfg row = {}) {
+auto celebration(std::function<std::optional<Celebration>(const Mod&)> make, ModuleCfg row = {},
+                 std::source_location where = std::source_location::current()) {
   struct Module final : CelebrationModule {
     explicit Module(std::function<std::optional<Celebration>(const Mod&)> of)
         : make(std::move(of)) {}
@@ -38,7 +39,7 @@ auto celebration(std::function<std::optional<Celebration>(const Mod&)> make, Mod
   };
   row.onLayer = ALERT_LAYER;
   row.create = [make = std::move(make)] { return std::make_unique<Module>(make); };
-  return ModuleRow<CelebrationModule, Mod>(std::move(row));
+  return ModuleRow<CelebrationModule, Mod>(std::move(row), where);
 }
 
 }  // namespace kite

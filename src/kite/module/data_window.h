@@ -98,7 +98,8 @@ class DataModule : public TabUIModule {
 
 // Puts the window into the module table. Load data with an `index` chooses the tab.
 template <class LoadData>
-auto dataWindow(DataWindow data, ModuleCfg row = {}) {
+auto dataWindow(DataWindow data, ModuleCfg row = {},
+                std::source_location where = std::source_location::current()) {
   struct Module final : DataModule {
     using DataModule::DataModule;
     int firstTab() const override {
@@ -109,7 +110,7 @@ auto dataWindow(DataWindow data, ModuleCfg row = {}) {
   row.create = [data = std::make_shared<DataWindow>(std::move(data))] {
     return std::make_unique<Module>(*data);
   };
-  return ModuleRow<DataModule, LoadData>(std::move(row));
+  return ModuleRow<DataModule, LoadData>(std::move(row), where);
 }
 
 }  // namespace kite

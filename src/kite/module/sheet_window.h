@@ -20,7 +20,8 @@ struct SheetWindow {
 
 // Puts the window into the module table.
 template <class Mod>
-auto sheetWindow(SheetWindow<Mod> window, ModuleCfg row = {}) {
+auto sheetWindow(SheetWindow<Mod> window, ModuleCfg row = {},
+                 std::source_location where = std::source_location::current()) {
   struct Module final : DialogModule {
     explicit Module(const SheetWindow<Mod>& made) : window(made) { setTitle(getLang(made.title)); }
     void registerAll() override {
@@ -44,7 +45,7 @@ auto sheetWindow(SheetWindow<Mod> window, ModuleCfg row = {}) {
   row.create = [window = std::make_shared<SheetWindow<Mod>>(std::move(window))] {
     return std::make_unique<Module>(*window);
   };
-  return ModuleRow<DialogModule, Mod>(std::move(row));
+  return ModuleRow<DialogModule, Mod>(std::move(row), where);
 }
 
 }  // namespace kite

@@ -61,7 +61,8 @@ class StepModule : public DialogModule {
 
 // Puts the window into the module table.
 template <class Mod>
-auto stepWindow(StepWindow<Mod> window, ModuleCfg row = {}) {
+auto stepWindow(StepWindow<Mod> window, ModuleCfg row = {},
+                std::source_location where = std::source_location::current()) {
   struct Module final : StepModule {
     explicit Module(const StepWindow<Mod>& made)
         : StepModule(made.title, made.button), window(made) {}
@@ -78,7 +79,7 @@ auto stepWindow(StepWindow<Mod> window, ModuleCfg row = {}) {
   row.create = [window = std::make_shared<StepWindow<Mod>>(std::move(window))] {
     return std::make_unique<Module>(*window);
   };
-  return ModuleRow<StepModule, Mod>(std::move(row));
+  return ModuleRow<StepModule, Mod>(std::move(row), where);
 }
 
 }  // namespace kite

@@ -1,6 +1,7 @@
 #include "kite/rule/need.h"
 
 #include "kite/rule/bag/item.h"
+#include "kite/rule/common.h"
 #include "kite/rule/rates.h"
 #include "kite/rule/role/role.h"
 

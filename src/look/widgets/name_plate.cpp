@@ -135,6 +135,4 @@ void NamePlate::setWork(double done, double total, std::string timeLeft) {
   _bar->setText(std::move(timeLeft));
 }
 
-void NamePlate::endWork() { _work->setVisible(false); }
-
 }  // namespace look

@@ -12,7 +12,6 @@ class NamePlate : public Plate {
   void setName(int level, std::string name);  // level 0: without one
   void setRaisable(bool raisable);
   void setWork(double done, double total, std::string timeLeft);
-  void endWork();
 
  private:
   void arrange();

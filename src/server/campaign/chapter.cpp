@@ -4,6 +4,7 @@
 
 #include "kite/core/random.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"

@@ -3,6 +3,7 @@
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
 #include "kite/rule/commander/commander.h"
+#include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/armory/unit_bonus.h"

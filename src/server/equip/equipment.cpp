@@ -8,6 +8,7 @@
 #include "kite/message/role/naming.h"
 #include "kite/rule/commander/commander.h"
 #include "kite/rule/equip/equipment.h"
+#include "kite/rule/role/gates.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/armory/unit_bonus.h"

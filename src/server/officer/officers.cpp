@@ -2,7 +2,9 @@
 
 #include "kite/rule/bag/item.h"
 #include "kite/rule/commander/prosperity.h"
+#include "kite/rule/common.h"
 #include "kite/rule/officer/officer.h"
+#include "kite/rule/role/gates.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/armory/unit_bonus.h"

@@ -1,5 +1,6 @@
 #include "kite/message/build/build.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"

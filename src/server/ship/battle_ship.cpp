@@ -1,6 +1,7 @@
 #include "kite/rule/ship/battle_ship.h"
 
 #include "kite/rule/bag/item.h"
+#include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/armory/orders.h"

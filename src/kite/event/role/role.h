@@ -4,6 +4,11 @@
 // What becomes known of the player's record (RoleManager).
 namespace kite::EventName {
 
+// Question: whether a fight is being shown whose result the player must not learn yet.
+struct FIGHT_PENDING {
+  bool isPending = false;
+};
+
 struct ROLE_ID_INIT {};  // the role list has named the role
 
 // Heard while the record still holds the old value, and only when the new one differs.

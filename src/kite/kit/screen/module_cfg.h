@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <source_location>
 #include <string_view>
 #include <vector>
 
@@ -41,13 +42,13 @@ struct ModuleCfg {
 
 using ModuleTable = std::map<std::string_view, ModuleCfg>;
 ModuleTable& moduleTable();
-void addModule(ModuleCfg row);
+void addModule(ModuleCfg row, std::source_location where);
 
 // Puts a screen into the module table, at the end of its source file:
 //   const ModuleRow<BagModule, BagMod> row{{.number = 3}};
 template <class Module, class LoadData>
 struct ModuleRow {
-  ModuleRow(ModuleCfg row = {}) {
+  ModuleRow(ModuleCfg row = {}, std::source_location where = std::source_location::current()) {
     row.moduleName = typeName<LoadData>();
     if constexpr (std::is_default_constructible_v<Module>) {
       if (!row.create) row.create = [] { return std::unique_ptr<Modulable>(new Module()); };
@@ -63,7 +64,7 @@ struct ModuleRow {
       });
       return std::any(filled);
     };
-    addModule(std::move(row));
+    addModule(std::move(row), where);
   }
 };
 

@@ -1,5 +1,6 @@
 #include "kite/kit/screen/module_manager.h"
 
+#include "kite/core/clashes.h"
 #include "kite/event/event_name.h"
 #include "kite/event/open_effect.h"
 #include "kite/kit/once.h"
@@ -18,7 +19,12 @@ ModuleTable& moduleTable() {
   return table;
 }
 
-void addModule(ModuleCfg row) { moduleTable()[row.moduleName] = std::move(row); }
+void addModule(ModuleCfg row, std::source_location where) {
+  const std::string name(row.moduleName);
+  if (!claimName("screen " + name, placeText(where))) return;
+  if (row.number != 0) claimName("screen number " + std::to_string(row.number), name);
+  moduleTable()[row.moduleName] = std::move(row);
+}
 
 ModuleManager::ModuleManager() : Processable(BOOKKEEPING_LEVEL) { load(); }
 ModuleManager::~ModuleManager() = default;

@@ -141,7 +141,7 @@ std::string formatText(std::string_view format, std::span<const TextPart> parts)
 }
 
 std::string_view findLang(std::string_view key) {
-  for (int language : {the<engine::Settings>().LANGUAGE, int(GameDef::ENGLISH)}) {
+  for (int language : {languageCode(), int(GameDef::ENGLISH)}) {
     const Texts& texts = textsOf(language);
     if (auto text = texts.find(key); text != texts.end()) return text->second;
   }

@@ -103,7 +103,7 @@ Lexicon::Verdict Lexicon::isLegal(std::string_view text) {
 }
 
 std::string Lexicon::filter(std::string_view text) {
-  const bool japan = the<engine::Settings>().LANGUAGE == GameDef::JAPAN;
+  const bool japan = isJapan();
   return (isAbroad() && !isFanti() && !japan ? tags() : words()).filter(std::string(text));
 }
 

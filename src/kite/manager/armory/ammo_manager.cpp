@@ -63,4 +63,6 @@ const AmmoEntry& AmmoManager::getSaveAmmo() {
   return _session->saved = piece ? *piece : AmmoEntry{};
 }
 
+const ManagerRow<AmmoManager> ammoManagerRow;
+
 }  // namespace kite

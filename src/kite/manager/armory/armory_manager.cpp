@@ -15,6 +15,7 @@
 #include "kite/manager/owned.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/login/login.h"
+#include "kite/rule/role/gates.h"
 
 namespace kite {
 
@@ -117,12 +118,6 @@ std::int64_t ArmoryManager::getWeaponPower(std::int32_t id) const {
   return weapon ? weapon->zhanli : 0;
 }
 
-std::int64_t ArmoryManager::getWeaponPayload(std::int32_t id) const {
-  if (const auto* told = _session->powers.find(id)) return told->payload;
-  const auto* weapon = getWeaponCfgById(id);
-  return weapon ? weapon->zaizhong : 0;
-}
-
 const WuQiCfg* ArmoryManager::getWeaponCfgById(std::int32_t id) {
   return config<WuQiCfg>().find(id);
 }
@@ -203,5 +198,7 @@ int ArmoryManager::getMaxWeaponIndex(int kind) {
   if (best + 1 < weapons.size() && canActivate(*weapons[best + 1])) ++best;
   return int(best) + 1;
 }
+
+const ManagerRow<ArmoryManager> armoryManagerRow;
 
 }  // namespace kite

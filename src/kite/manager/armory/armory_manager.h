@@ -19,7 +19,6 @@ class ArmoryManager final : public BaseManager {
   std::int64_t getWeaponAmount(std::int32_t id) const;
   std::vector<WeaponRecord> getWeaponList() const;  // the best first
   std::int64_t getWeaponPower(std::int32_t id) const;
-  std::int64_t getWeaponPayload(std::int32_t id) const;
   // What a troop for that fight may draw on. Some fights keep line-ups of their own, of which the
   // `current` one is being changed.
   Stock getWeaponData(std::int32_t enemyType = 0,
@@ -89,7 +88,6 @@ class ArmoryManager final : public BaseManager {
   void reqFormationRename(std::int32_t number, std::string name) {
     request(FormationRenameReq{number, std::move(name)});
   }
-  void reqMaxPowerTroop() { request(MaxPowerTroopReq{}); }  // the open editor takes the answer
 
   // Sweeps take a line-up as far as the stock reaches.
   std::vector<WeaponUnit> getSweepUnitList(const std::vector<WeaponUnit>& wanted) const;

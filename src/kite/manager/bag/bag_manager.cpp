@@ -216,4 +216,6 @@ BagManager::Items BagManager::getYuanJingBagData() const {
   return _session->parts.view([](auto& part) { return holeOwner(part) == 0; }, &ItemData::pos);
 }
 
+const ManagerRow<BagManager> bagManagerRow{Hears::Early};
+
 }  // namespace kite

@@ -3,6 +3,7 @@
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/rule/role/gates.h"
 
 // The base as a whole: what to build next, what waits, and where to produce.
 namespace kite {

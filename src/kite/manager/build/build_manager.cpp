@@ -239,4 +239,6 @@ std::int64_t BuildManager::getFreeTime(const BuildingRecord& building) const {
   return freeSeconds(building, role().vip);
 }
 
+const ManagerRow<BuildManager> buildManagerRow;
+
 }  // namespace kite

@@ -91,8 +91,7 @@ bool BuildManager::isExtraGiveVipGet() const {
 void BuildManager::checkEvaluateGame() {
   enum State { NotRated, Rated };
   auto& sdk = the<sdk::SDKManager>();
-  const bool asks = isAbroad() && the<engine::Settings>().LANGUAGE != GameDef::JAPAN &&
-                    !(isFanti() && sdk.isIosReviewServer());
+  const bool asks = isAbroad() && !isJapan() && !(isFanti() && sdk.isIosReviewServer());
   const auto level = getControlCenterLv();
   if (!asks || level < 5) return;
   const auto state = the<RoleManager>().getEvaluateState();

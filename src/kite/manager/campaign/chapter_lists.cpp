@@ -9,6 +9,7 @@
 #include "kite/manager/main/main_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
+#include "kite/rule/common.h"
 
 namespace kite {
 namespace {

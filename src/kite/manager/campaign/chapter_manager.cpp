@@ -251,4 +251,6 @@ void ChapterManager::checkBuyCount(std::int32_t typeId, std::string alertName,
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }
 
+const ManagerRow<ChapterManager> chapterManagerRow;
+
 }  // namespace kite

@@ -4,6 +4,7 @@
 
 #include "kite/event/campaign/fight.h"
 #include "kite/event/event_name.h"
+#include "kite/event/role/role.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/armory/ammo_manager.h"
 
@@ -39,6 +40,7 @@ FightReq fightReq(const FightTarget& target, const FightManager::Units& units,
 }  // namespace
 
 void FightManager::registerAll() {
+  on<EventName::FIGHT_PENDING>([this](auto& question) { question.isPending = isFighting(); });
   on<FightResV2>(&FightManager::resFight, [this](auto& fought) {
     addCaller(
         "endUnseen", [this, result = fought.result] { endUnseen(result); }, 1, 0);
@@ -92,5 +94,7 @@ void FightManager::onRefusal() {
   setFighting(false);
   setIsCanFight(true);
 }
+
+const ManagerRow<FightManager> fightManagerRow{Hears::Early};
 
 }  // namespace kite

@@ -51,7 +51,7 @@ class FightManager final : public BaseManager {
  private:
   struct Session {
     std::deque<FightTarget> awaited;  // results come in the order of the requests
-    bool refused = false;             // perhaps those, perhaps something else
+    bool refused = false;             // a refusal came, which may concern one of these requests
     std::optional<FightTarget> answered;
     bool fighting = false, canFight = true, stopSound = false;
   };

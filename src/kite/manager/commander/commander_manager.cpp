@@ -130,4 +130,6 @@ int CommanderManager::isCanUseSkill(std::int32_t type) {
   }));
 }
 
+const ManagerRow<CommanderManager> commanderManagerRow;
+
 }  // namespace kite

@@ -12,6 +12,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/rule/armory/unit_bonus.h"
+#include "kite/rule/common.h"
 
 namespace kite {
 

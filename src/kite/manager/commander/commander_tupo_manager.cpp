@@ -106,4 +106,6 @@ void CommanderTuPoManager::reqCommandTuPoTaskCompletedReq(Chain chain) {
         CommandTuPoTaskCompletedReq{task->taskType, task->keyId}, task->taskType);
 }
 
+const ManagerRow<CommanderTuPoManager> commanderTuPoManagerRow;
+
 }  // namespace kite

@@ -6,6 +6,7 @@
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/owned.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/rule/role/gates.h"
 
 namespace kite {
 namespace {
@@ -243,5 +244,7 @@ void CommanderEquipManager::reqOpenHole(const ItemData& piece, std::int32_t hole
   requestOnce<CmderEquipMagnetOpenHoleRsp>(
       CmderEquipMagnetOpenHoleReq{piece.pos, piece.itemId, hole});
 }
+
+const ManagerRow<CommanderEquipManager> commanderEquipManagerRow;
 
 }  // namespace kite

@@ -80,4 +80,6 @@ void ConnectionManager::updateReceiveTime() {
   dispatchEvent(EventName::CLOSE_WAITING_LAYER{});
 }
 
+const ManagerRow<ConnectionManager> connectionManagerRow{Hears::First};
+
 }  // namespace kite

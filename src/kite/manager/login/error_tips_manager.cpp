@@ -69,4 +69,6 @@ void ErrorTipsManager::registerAll() {
   on<ErrTextNotify>([](auto& refusal) { the<TipsWordManager>().showWord(refusal.errText); });
 }
 
+const ManagerRow<ErrorTipsManager> errorTipsManagerRow;
+
 }  // namespace kite

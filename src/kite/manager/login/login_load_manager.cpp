@@ -8,6 +8,7 @@
 #include "kite/message/corps/corps.h"
 #include "kite/message/service/task.h"
 #include "kite/message/ship/battle_ship.h"
+#include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
 
 namespace kite {
@@ -91,5 +92,7 @@ void LoginLoadManager::onAnswer(std::uint32_t opcode) {
   dispatchEvent(EventName::LOGIN_UPDATE_PERCENT{getLang("login_loading"), 99 + part});
   if (opcode == opcodeOf<PlayerEnterMainRsp>()) stop();
 }
+
+const ManagerRow<LoginLoadManager> loginLoadManagerRow{Hears::Late};
 
 }  // namespace kite

@@ -5,6 +5,7 @@
 #include "kite/data/serialize.h"
 #include "kite/event/event_name.h"
 #include "kite/event/main/main.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
@@ -132,7 +133,7 @@ void LoginManager::resLogin(PlayerLoginRes& record) {
   if (!isLoggingIn()) return;
   removeCaller(loginTimer);
   auto& sdk = the<sdk::SDKManager>();
-  request(PlayerLoginDataReq{sdk.getIsReward(), the<engine::Settings>().LANGUAGE});
+  request(PlayerLoginDataReq{sdk.getIsReward(), languageCode()});
   // A client that logs in from within the game is as old as its first login.
   auto& loginVersion = _lasting->loginVersion;
   if (isOpen<LoginMod>() || loginVersion.empty()) loginVersion = record.serverVersion;
@@ -228,5 +229,7 @@ void LoginManager::loseConnection(NetError type) {
   dispatchEvent(EventName::NET_ERROR_REPORT{type});
   open(NetErrorMod{type});
 }
+
+const ManagerRow<LoginManager> loginManagerRow{Hears::Late};
 
 }  // namespace kite

@@ -32,4 +32,6 @@ bool ResManager::loadNext() {
   return false;
 }
 
+const ManagerRow<ResManager> resManagerRow;
+
 }  // namespace kite

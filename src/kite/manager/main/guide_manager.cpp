@@ -50,4 +50,6 @@ void GuideManager::reqOut() {
   _session->isOut = true;
 }
 
+const ManagerRow<GuideManager> guideManagerRow{Hears::Late};
+
 }  // namespace kite

@@ -46,4 +46,6 @@ int MainIconsManager::badgeOf(const MainIcon& icon) {
   return sum;
 }
 
+const ManagerRow<MainIconsManager> mainIconsManagerRow{Hears::Late};
+
 }  // namespace kite

@@ -46,4 +46,6 @@ void MainManager::showChatLine(std::string line) {
   dispatchEvent(MAIN_SCREEN_CHANGE{});
 }
 
+const ManagerRow<MainManager> mainManagerRow{Hears::Late};
+
 }  // namespace kite

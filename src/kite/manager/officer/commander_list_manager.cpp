@@ -15,6 +15,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/role/option.h"
 #include "kite/rule/armory/unit_bonus.h"
+#include "kite/rule/role/gates.h"
 
 namespace kite {
 
@@ -303,5 +304,7 @@ bool CommanderListManager::getCommanderRenMingData(std::int32_t id, Formation pu
   return officer && !officer->isLogistics() && officer->info.status > 0 &&
          purpose != Formation::HomeDefence;
 }
+
+const ManagerRow<CommanderListManager> commanderListManagerRow;
 
 }  // namespace kite

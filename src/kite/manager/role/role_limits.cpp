@@ -2,7 +2,10 @@
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
+#include "kite/rule/common.h"
+#include "kite/rule/role/gates.h"
 #include "kite/rule/role/role.h"
+#include "kite/rule/service/vip.h"
 
 // What the player may do yet.
 namespace kite {
@@ -17,8 +20,7 @@ RoleManager::Gate RoleManager::checkLevelXianzhi(LevelGate style, std::int32_t i
 RoleManager::Limit RoleManager::checkChatOrMail(LevelLimit what) const {
   constexpr const char* lists[] = {"siliaolvlmt", "shijielvlmt", "liuyanlvlmt", "permaillvlmt",
                                    "teammaillvlmt"};
-  const bool isJapan = the<engine::Settings>().LANGUAGE == GameDef::JAPAN;
-  if (isJapan && what != LevelLimit::PersonalMail) return {};
+  if (isJapan() && what != LevelLimit::PersonalMail) return {};
   const auto level = levelLimit(lists[int(what)], the<VipManager>().getOpenDays());
   return {getLevel() >= level, level};
 }

@@ -9,7 +9,6 @@
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/time_text.h"
 #include "kite/kit/unit_properties.h"
-#include "kite/manager/campaign/fight_manager.h"
 #include "kite/message/commander/fashion.h"
 #include "kite/message/role/naming.h"
 #include "kite/rule/armory/unit_bonus.h"
@@ -117,7 +116,9 @@ void RoleManager::change(std::int64_t& attribute, std::int64_t value) {
   if (&attribute == &role.jinBi && attribute < value) dispatchEvent(MONEY_AMOUNT_ADD{value});
   if (&attribute == &role.zhanDouLi && isOpen<World>()) {
     // What a fight brings is known before it is shown, and must not be given away.
-    if (!the<FightManager>().isFighting()) the<TipsWordManager>().showPowerUp(attribute, value);
+    FIGHT_PENDING fight;
+    dispatchEvent(fight);
+    if (!fight.isPending) the<TipsWordManager>().showPowerUp(attribute, value);
   }
   if (&attribute == &role.fanRong) {
     const auto level = prosperityLevel(value, role.fanRongLv);
@@ -220,5 +221,7 @@ std::int32_t RoleManager::getMaxGradeLv() {
 }
 
 const ShengJiCfg& RoleManager::getRoleUpLevelCfg() const { return upLevelCfg(getLevel()); }
+
+const ManagerRow<RoleManager> roleManagerRow{Hears::First};
 
 }  // namespace kite

@@ -6,6 +6,7 @@
 #include "kite/message/login/login.h"
 #include "kite/message/role/role.h"
 #include "kite/message/service/cheat.h"
+#include "kite/rule/role/gates.h"
 #include "kite/rule/role/role.h"
 
 namespace kite {

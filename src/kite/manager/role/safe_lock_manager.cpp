@@ -53,4 +53,6 @@ void SafeLockManager::onUnlock(UnlockSafeLockRsp& answer) {
   }
 }
 
+const ManagerRow<SafeLockManager> safeLockManagerRow{Hears::Early};
+
 }  // namespace kite

@@ -23,4 +23,6 @@ std::int32_t HelperManager::getOperateCfgByKey(std::int32_t itemId) {
   return row ? row->caozuo_id : 0;
 }
 
+const ManagerRow<HelperManager> helperManagerRow;
+
 }  // namespace kite

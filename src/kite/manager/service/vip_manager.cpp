@@ -2,6 +2,7 @@
 
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/role/role.h"
+#include "kite/rule/service/vip.h"
 
 namespace kite {
 
@@ -25,5 +26,7 @@ std::int32_t VipManager::getMaxLv() {
   const auto* highest = config<vipDengjiCfg>().last();
   return highest ? highest->id : 0;
 }
+
+const ManagerRow<VipManager> vipManagerRow{Hears::Early};
 
 }  // namespace kite

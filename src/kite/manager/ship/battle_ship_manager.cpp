@@ -208,7 +208,7 @@ bool BattleShipManager::getIsShipFighting(std::int32_t shipIndex) const {
 
 bool BattleShipManager::isOpen() const {
   constexpr std::int32_t guide = 38001;
-  const bool japan = isAbroad() && the<engine::Settings>().LANGUAGE == GameDef::JAPAN;
+  const bool japan = isJapan();
   const int level = japan ? 38 : 65;
   if (the<RoleManager>().getLevel() >= level) return true;
   if (japan && the<GuideManager>().isGuideComplete(guide)) return true;
@@ -252,5 +252,7 @@ void BattleShipManager::reqShipFleetUseFormulaReq(std::int32_t shipIndex,
   requestOnce<ShipFleetUseFormulaRsp>(
       ShipFleetUseFormulaReq{.shipIdx = shipIndex, .locShifts = std::move(locShifts)}, shipIndex);
 }
+
+const ManagerRow<BattleShipManager> battleShipManagerRow;
 
 }  // namespace kite

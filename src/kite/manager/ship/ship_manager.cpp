@@ -14,6 +14,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
 #include "kite/manager/ship/battle_ship_manager.h"
+#include "kite/rule/service/vip.h"
 
 namespace kite {
 namespace {
@@ -213,7 +214,7 @@ std::string ShipManager::getShipName(const HangMuCfg& row, std::string_view cust
                                      std::int32_t grade, Tag tag) {
   std::string name = customName.empty() ? getLang(row.name) : cleanName(customName);
   name += findLang("ship_8");
-  const bool shown = !isAbroad() || the<engine::Settings>().LANGUAGE == GameDef::JAPAN;
+  const bool shown = !isAbroad() || isJapan();
   if (tag == Tag::No || !shown) return name;
   const bool later = grade >= 1 && std::size_t(grade) <= row.carrier2.size();
   return getLang("ship_tag", name,
@@ -223,20 +224,6 @@ std::string ShipManager::getShipName(const HangMuCfg& row, std::string_view cust
 std::vector<const HMshangchengCfg*> ShipManager::getShipShopCfgByType(std::int32_t type) {
   auto offers = _shop[{}];
   std::erase_if(offers, [=](auto* offer) { return type != 0 && offer->type != type; });
-  return offers;
-}
-
-std::vector<const HMshangchengCfg*> ShipManager::getCanBuyInfos(std::int32_t type,
-                                                                std::int32_t above) {
-  auto offers = getShipShopCfgByType(type);
-  std::erase_if(offers, [=](auto* offer) {
-    const auto* row = config<HangMuCfg>().find(offer->id);
-    const auto& price = offer->cost_item;
-    return !row || row->color <= above || the<RoleManager>().getLevel() < offer->zhihui_lv ||
-           std::any_of(price.begin(), price.end(), [](auto& item) {
-             return the<BagManager>().getBaseItemAmount(item.id) < item.count;
-           });
-  });
   return offers;
 }
 
@@ -279,5 +266,7 @@ void ShipManager::reqShipOpenSlotReq(std::int32_t index) {
 void ShipManager::reqShipChangeGenerationReq(std::int32_t index) {
   requestOnce<ShipChangeGenerationRsp>(ShipChangeGenerationReq{index}, index);
 }
+
+const ManagerRow<ShipManager> shipManagerRow;
 
 }  // namespace kite

@@ -64,8 +64,6 @@ class ShipManager final : public BaseManager {
 
   // Carriers on sale, the best last; type 0 stands for all.
   std::vector<const HMshangchengCfg*> getShipShopCfgByType(std::int32_t type);
-  // Those that the player can buy now, also by type or with more quality than some.
-  std::vector<const HMshangchengCfg*> getCanBuyInfos(std::int32_t type = 0, std::int32_t above = 0);
 
   void reqShipInfo() { request(ShipInfoReq{}); }
   void reqUpgradeShip(std::int32_t index);

@@ -170,4 +170,6 @@ void TroopManager::applyCapacity() {
   }
 }
 
+const ManagerRow<TroopMgrList> troopMgrListRow;
+
 }  // namespace kite

@@ -47,4 +47,6 @@ std::vector<SceneBuilding> SceneManager::getBuildings() const {
   return all;
 }
 
+const ManagerRow<SceneManager> sceneManagerRow{Hears::Late};
+
 }  // namespace kite

@@ -25,4 +25,6 @@ void WorldManager::changeScene(int id, std::optional<engine::Point> place, Move 
   }
 }
 
+const ManagerRow<WorldManager> worldManagerRow{Hears::Late};
+
 }  // namespace kite

@@ -7,12 +7,12 @@
 namespace kite {
 
 namespace Code {
-constexpr std::int32_t TooFew = 20020;
-constexpr std::int32_t LevelTooLow = 20021;
-constexpr std::int32_t VipTooLow = 20022;
-constexpr std::int32_t NothingRuns = 20023;  // no timer to shorten
-constexpr std::int32_t NoEnergy = 20024;
-constexpr std::int32_t NoExperience = 20025;
+constexpr std::int32_t TooFew = 21301;
+constexpr std::int32_t LevelTooLow = 21302;
+constexpr std::int32_t VipTooLow = 21303;
+constexpr std::int32_t NothingRuns = 21304;  // no timer to shorten
+constexpr std::int32_t NoEnergy = 21305;
+constexpr std::int32_t NoExperience = 21306;
 }  // namespace Code
 
 struct BagInfoReq {};

@@ -76,11 +76,11 @@ struct BuildAutoBuyRsp {
 struct ExtraGiveVipExpReq {};
 
 namespace Code {
-constexpr std::int32_t NoQueue = 20101;     // all places are taken
-constexpr std::int32_t NotAllowed = 20102;  // something is missing that is not paid with
-constexpr std::int32_t NobodyHelps = 20105;
-constexpr std::int32_t NoAutoTime = 20106;
-constexpr std::int32_t GiftTaken = 20107;
+constexpr std::int32_t NoQueue = 21401;     // all places are taken
+constexpr std::int32_t NotAllowed = 21402;  // something is missing that is not paid with
+constexpr std::int32_t NobodyHelps = 21403;
+constexpr std::int32_t NoAutoTime = 21404;
+constexpr std::int32_t GiftTaken = 21405;
 }  // namespace Code
 
 }  // namespace kite

@@ -6,11 +6,11 @@
 namespace kite {
 
 namespace Code {
-constexpr std::int32_t BattleClosed = 20140;
-constexpr std::int32_t NoAttempts = 20141;
-constexpr std::int32_t NoMoreAttemptsSold = 20142;
-constexpr std::int32_t TooFewStars = 20143;
-constexpr std::int32_t BoxClaimed = 20144;
+constexpr std::int32_t BattleClosed = 22101;
+constexpr std::int32_t NoAttempts = 22102;
+constexpr std::int32_t NoMoreAttemptsSold = 22103;
+constexpr std::int32_t TooFewStars = 22104;
+constexpr std::int32_t BoxClaimed = 22105;
 }  // namespace Code
 
 struct BattleInfo {

@@ -10,9 +10,9 @@
 namespace kite {
 
 namespace Code {
-constexpr std::int32_t NoTroop = 20210;
-constexpr std::int32_t TooFewUnits = 20211;
-constexpr std::int32_t OverCapacity = 20212;
+constexpr std::int32_t NoTroop = 22106;
+constexpr std::int32_t TooFewUnits = 22107;
+constexpr std::int32_t OverCapacity = 22108;
 }  // namespace Code
 
 enum FightType : std::int32_t { ChapterFight = 1, CorpsChapterFight = 4, TowerFight, TrialFight };

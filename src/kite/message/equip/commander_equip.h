@@ -8,7 +8,7 @@
 namespace kite {
 
 namespace Code {
-constexpr std::int32_t EmptyLoadout = 20801;
+constexpr std::int32_t EmptyLoadout = 21801;
 }
 
 struct CmderEquipBagReq {};

@@ -7,7 +7,7 @@
 namespace kite {
 
 namespace Code {
-constexpr std::int32_t NotReady = 20120;  // he asks for more than a price
+constexpr std::int32_t NotReady = 21601;  // he asks for more than a price
 }
 
 constexpr std::int32_t OFFICER_AWAY = 1;  // status of one who marches with troops

@@ -5,8 +5,8 @@
 namespace kite {
 
 namespace Code {
-constexpr std::int32_t NameUnfit = 20010;  // too short or long, or with signs
-constexpr std::int32_t NameTaken = 20011;
+constexpr std::int32_t NameUnfit = 21101;  // too short or long, or with signs
+constexpr std::int32_t NameTaken = 21102;
 }  // namespace Code
 
 struct NamingReq {

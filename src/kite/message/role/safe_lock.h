@@ -31,7 +31,7 @@ struct UnlockSafeLockRsp {
 };
 
 namespace Code {
-constexpr std::int32_t SafeLocked = 20108;
+constexpr std::int32_t SafeLocked = 21103;
 }
 
 }  // namespace kite

@@ -4,7 +4,7 @@
 namespace kite {
 
 namespace Code {
-constexpr std::int32_t VipAlready = 20026;  // a trial would bring nothing
+constexpr std::int32_t VipAlready = 22301;  // a trial would bring nothing
 }
 
 struct OpenDaysReq {};

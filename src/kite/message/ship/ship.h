@@ -8,9 +8,9 @@
 namespace kite {
 
 namespace Code {
-constexpr std::int32_t NoRoomForShip = 20090;
-constexpr std::int32_t LastShip = 20091;
-constexpr std::int32_t ShipNameUnfit = 20092;
+constexpr std::int32_t NoRoomForShip = 21901;
+constexpr std::int32_t LastShip = 21902;
+constexpr std::int32_t ShipNameUnfit = 21903;
 }  // namespace Code
 
 struct ShipQuality {

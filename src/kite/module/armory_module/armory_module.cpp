@@ -81,7 +81,7 @@ class ArmoryClassifyPanel final : public ProducePage {
     dispatchEvent(bonus);
     OrderTerms terms = the<ArmoryManager>().getOrderTerms(unit(id));
     terms.discount += bonus.discount;
-    const bool buys = isFanti() || the<Settings>().LANGUAGE == GameDef::JAPAN;
+    const bool buys = isFanti() || isJapan();
     return orderSheet({.terms = std::move(terms),
                        .eventSpeed = bonus.speed,
                        .whenShort = buys ? Pay::GoldForMissing : Pay::Items,

@@ -4,6 +4,7 @@
 #include "kite/kit/text/lang.h"
 #include "kite/module/dialog_module.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
 #include "look/widgets/button.h"
 #include "look/widgets/item.h"

@@ -8,6 +8,7 @@
 #include "kite/message/bag/bag.h"
 #include "kite/module/build_module/building_views.h"
 #include "kite/module/data_window.h"
+#include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
 #include "look/widgets/button.h"
 #include "look/widgets/item.h"

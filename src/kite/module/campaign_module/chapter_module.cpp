@@ -14,6 +14,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/campaign_module/chapter_cell.h"
 #include "kite/module/tab_ui_module.h"
+#include "kite/rule/common.h"
 #include "sdk/sdk_manager.h"
 
 namespace kite {
@@ -107,7 +108,7 @@ class ExplorePanel final : public BasePage {
 };
 
 std::int64_t towerLevel() { return isFantiGloal() ? 15 : 30; }
-bool hasTrialField() { return !isFanti() && the<Settings>().LANGUAGE != GameDef::JAPAN; }
+bool hasTrialField() { return !isFanti() && !isJapan(); }
 
 void startGuides() {
   constexpr int towerGuide = 16901, trialGuide = 34001, trialGuideLevel = 60;

@@ -8,6 +8,7 @@
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/module/dialog_module.h"
 #include "kite/module/showcase.h"
+#include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
 #include "look/scenery/officer.h"
 #include "look/widgets/panel.h"

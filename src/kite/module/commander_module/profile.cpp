@@ -96,10 +96,9 @@ void showMorale(const engine::Owner& owner) {
 }
 
 NodeRef accountButton() {
-  constexpr int publishersLanguages = 10;  // those below it
-  const auto* operation = the<Settings>().LANGUAGE < publishersLanguages ? "pimoAccountSetting"
-                          : isFanti()                                    ? "fantiShowSetting"
-                                                                         : nullptr;
+  const auto* operation = isPublisherEdition() ? "pimoAccountSetting"
+                          : isFanti()          ? "fantiShowSetting"
+                                               : nullptr;
   if (!isAbroad() || !operation || !the<sdk::SDKManager>().isHasApi(operation)) return nullptr;
   auto button = look::roundButton("id-card", [operation] {
     auto& sdk = the<sdk::SDKManager>();

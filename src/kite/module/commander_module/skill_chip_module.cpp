@@ -17,6 +17,7 @@
 #include "kite/module/node_page.h"
 #include "kite/module/tab_ui_module.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/common.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
 

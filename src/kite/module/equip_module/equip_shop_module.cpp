@@ -14,6 +14,7 @@
 #include "kite/module/data_window.h"
 #include "kite/module/equip_module/piece_view.h"
 #include "kite/module/step_window.h"
+#include "kite/rule/role/gates.h"
 #include "look/widgets/panel.h"
 
 // Where pieces are bought, and materials exchanged for others.

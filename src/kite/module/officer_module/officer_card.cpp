@@ -74,7 +74,7 @@ NodeRef traitOf(const OfficerView& officer) {
 
 }  // namespace
 
-bool hasPlainLogistics() { return isFanti() || the<Settings>().LANGUAGE == GameDef::JAPAN; }
+bool hasPlainLogistics() { return isFanti() || isJapan(); }
 
 std::string starredName(const OfficerView& officer) {
   const auto name = getLang(officer.cfg->name);

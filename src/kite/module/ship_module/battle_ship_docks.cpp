@@ -15,6 +15,7 @@
 #include "kite/module/step_window.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/timer.h"
+#include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
 #include "look/widgets/panel.h"
 

@@ -29,7 +29,7 @@ std::vector<std::int32_t> offers() {
 void buy(std::int32_t id) {
   auto& ships = the<ShipManager>();
   if (std::int64_t(ships.getShipDatas().size()) >= ships.getBerths())
-    return the<TipsWordManager>().showKey("error_20090");
+    return the<TipsWordManager>().showKey("error_21901");
   const auto* offer = config<HMshangchengCfg>().find(id);
   if (offer) payFor(needsOf(offer->cost_item), [=] { the<ShipManager>().reqBuyShip(0, id, 0); });
 }

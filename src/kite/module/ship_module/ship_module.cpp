@@ -73,7 +73,7 @@ void transfer(std::int32_t index) {
 void dismantle(std::int32_t index) {
   if (the<BattleShipManager>().getIsShipFighting(index)) return;
   if (the<ShipManager>().getShipDatas().size() < 2)
-    return the<TipsWordManager>().showKey("error_20091");
+    return the<TipsWordManager>().showKey("error_21902");
   open(ShipDismantleMod{index});
 }
 

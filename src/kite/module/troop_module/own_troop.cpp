@@ -19,7 +19,7 @@ using namespace engine;
 
 namespace {
 
-bool hasAmmunition() { return !isFanti() && the<Settings>().LANGUAGE != GameDef::JAPAN; }
+bool hasAmmunition() { return !isFanti() && !isJapan(); }
 
 Ref<look::Button> sideButton(const char* textKey, std::function<void()> pressed,
                              float height = look::measure::touch) {

@@ -6,8 +6,10 @@
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
 #include "kite/rule/commander/breakthrough.h"
+#include "kite/rule/common.h"
 #include "kite/rule/rates.h"
 #include "kite/rule/role/role.h"
+#include "kite/rule/service/vip.h"
 
 namespace kite {
 namespace {

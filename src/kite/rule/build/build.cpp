@@ -4,7 +4,9 @@
 
 #include "kite/config/named_table.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
+#include "kite/rule/service/vip.h"
 
 namespace kite {
 namespace {

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <map>
 
+#include "kite/rule/common.h"
 #include "kite/rule/rates.h"
 #include "kite/rule/role/role.h"
 

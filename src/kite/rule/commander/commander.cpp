@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
 
 namespace kite {

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "kite/rule/common.h"
 #include "kite/rule/rates.h"
 #include "kite/rule/role/role.h"
+#include "kite/rule/service/vip.h"
 
 namespace kite {
 namespace {

@@ -5,6 +5,7 @@
 #include "kite/config/commander/breakthrough.h"
 #include "kite/config/commander/skill.h"
 #include "kite/rule/build/build.h"
+#include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
 
 namespace kite {

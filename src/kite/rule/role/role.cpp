@@ -87,32 +87,4 @@ RankBonus rankBonus(const Role& role) {
   return {rank->hp / 100.0 * kept, rank->gongji / 100.0 * kept};
 }
 
-std::int32_t gateOf(LevelGate style, std::int32_t id) {
-  static TableIndex<xianzhiCfg> gates{
-      {.group = [](auto& row) { return Keys(row.style, row.mubiao); }}};
-  const auto& rows = gates[Keys(int(style), id)];
-  return rows.empty() ? 0 : rows.front()->level;
-}
-
-std::int32_t vipGives(std::int64_t vip, int function) {
-  const auto* row = config<vipDengjiCfg>().find(std::int32_t(vip));
-  if (!row) return 0;
-  const auto found = row->Gongneng.find(function);
-  return found == row->Gongneng.end() ? 0 : found->second;
-}
-
-std::int64_t commonCfg(const std::string& key) {
-  const auto* row = config<CommonCfg>().find(key);
-  return row ? row->value : 0;
-}
-
-std::int32_t levelLimit(const std::string& key, std::int32_t openDays) {
-  const auto* row = config<CommonCfg>().find(key);
-  if (!row || row->list.empty()) return 0;
-  const auto& list = row->list;
-  const auto today =
-      std::find_if(list.begin(), list.end(), [&](auto& pair) { return pair.at(0) >= openDays; });
-  return today != list.end() && today->at(1) > 0 ? today->at(1) : list.back().at(1);
-}
-
 }  // namespace kite

@@ -34,17 +34,4 @@ struct RankBonus {
 };
 RankBonus rankBonus(const Role& role);
 
-// The level, or for buildings the day of the server, from which a player sees something; 0: always.
-enum class LevelGate : std::uint8_t { Officer = 1, Weapon = 2, Suit = 4, Item = 5, Building = 6 };
-std::int32_t gateOf(LevelGate style, std::int32_t id);
-
-// What a VIP level gives for one of its functions; 0 where the table says nothing.
-std::int32_t vipGives(std::int64_t vip, int function);
-
-// A number of CommonCfg, 0 when it is not there.
-std::int64_t commonCfg(const std::string& key);
-
-// The level needed on that day by a list of {last day, level} in CommonCfg.
-std::int32_t levelLimit(const std::string& key, std::int32_t openDays);
-
 }  // namespace kite

@@ -5,8 +5,10 @@
 
 #include "kite/config/role/role.h"
 #include "kite/config/service/vip.h"
+#include "kite/rule/common.h"
 #include "kite/rule/need.h"
 #include "kite/rule/role/role.h"
+#include "kite/rule/service/vip.h"
 #include "kite/rule/ship/battle_ship.h"
 
 namespace kite {

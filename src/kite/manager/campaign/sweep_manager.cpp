@@ -1,0 +1,7 @@
+#include "kite/manager/campaign/sweep_manager.h"
+
+namespace kite {
+
+const ManagerRow<SweepManager> sweepManagerRow;
+
+}  // namespace kite
