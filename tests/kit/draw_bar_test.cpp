@@ -11,11 +11,10 @@ struct DrawBarTest : testing::Test, Client {
   FreeUses free;
   int draws = 0;
   engine::Ref<DrawBar> bar = engine::make<DrawBar>([this] {
-    return DrawOffers{{.label = "activity_1016",
-                       .price = 28,
-                       .alert = "one",
-                       .free = &free,
-                       .send = [this] { ++draws; }}};
+    return DrawOffers{
+        {.label = "activity_1016", .price = 28, .alert = "one", .free = &free, .send = [this] {
+           ++draws;
+         }}};
   });
 
   DrawBarTest() {

@@ -35,7 +35,8 @@ struct DrawOffer {
 };
 using DrawOffers = std::vector<DrawOffer>;
 
-// Draws at once if it is free, otherwise after the question. The server checks what the player owns.
+// Draws at once if it is free, otherwise after the question. The server checks what the player
+// owns.
 void startDraw(const DrawOffer& offer);
 
 // A button for each offer, side by side. The offers are read again at each refresh and each tap.
