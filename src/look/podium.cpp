@@ -36,10 +36,11 @@ void paintMedal(Canvas& canvas, Point at, float radius, int rank) {
   const Metal metal = metalOf(rank);
   const auto point = [&](float x, float y) { return at + Point{x, y} * radius; };
   for (const float side : {-1.f, 1.f}) {
-    canvas.polygon({point(side * 0.05f, 0.5f), point(side * 0.7f, 0.3f), point(side * 1.05f, 1.3f),
-                    point(side * 0.66f, 1.18f), point(side * 0.42f, 1.52f)},
-                   vertical(at.y, at.y + radius * 1.5f, {Color::hex(0xFF7A66), Color::hex(0xB01F25)}),
-                   {abyss, 2});
+    canvas.polygon(
+        {point(side * 0.05f, 0.5f), point(side * 0.7f, 0.3f), point(side * 1.05f, 1.3f),
+         point(side * 0.66f, 1.18f), point(side * 0.42f, 1.52f)},
+        vertical(at.y, at.y + radius * 1.5f, {Color::hex(0xFF7A66), Color::hex(0xB01F25)}),
+        {abyss, 2});
   }
   std::array<Point, 24> rim;
   for (std::size_t i = 0; i < rim.size(); ++i)
@@ -80,7 +81,8 @@ void paintStep(Canvas& canvas, float middle, float top, int rank) {
   const Point centre{middle, top - cup / 2 - 4};
   haze(canvas, centre, cup * 0.8f, isFirst ? Color::hex(0xFF9A3B) : metal[1], isFirst ? 1 : 0.5);
   if (isFirst)
-    paintIcon(canvas, "laurels", centre - Point{0, 10}, cup * 1.2f, {{brass3, brass4, brass5}, 1.5f, 3});
+    paintIcon(canvas, "laurels", centre - Point{0, 10}, cup * 1.2f,
+              {{brass3, brass4, brass5}, 1.5f, 3});
   paintIcon(canvas, "trophy-cup", centre, cup, {{metal[0], metal[1], metal[2]}, 2.5f, 3});
   paintMedal(canvas, {middle, top + (isFirst ? 20 : 12)}, isFirst ? 28 : 20, rank);
 }
@@ -117,19 +119,20 @@ PictureRef numberPlate(bool isOwn) {
 }
 
 PictureRef ownRow(Size size) {
-  return picture::part("ranks/ownRow/" + std::to_string(int(size.width)), size, [=](Canvas& canvas) {
-    const Rect all{0, 0, size.width, size.height};
-    const Cut cut{14, 4, 14, 4};
-    plate(canvas, all, cut,
-          linear({0, 0}, {size.width, 0},
-                 {{0, Color::hex(0xB9791C)}, {0.5, Color::hex(0x5E3A0C)}, {1, navy8}}),
-          {abyss, 3});
-    canvas.save();
-    canvas.clip(cutCorners(all, cut));
-    paintRays(canvas, {48, size.height / 2}, 260, 0.3);
-    canvas.restore();
-    plate(canvas, inner(all, 2), {13, 4, 13, 4}, {}, {brass3, 2});
-  });
+  return picture::part(
+      "ranks/ownRow/" + std::to_string(int(size.width)), size, [=](Canvas& canvas) {
+        const Rect all{0, 0, size.width, size.height};
+        const Cut cut{14, 4, 14, 4};
+        plate(canvas, all, cut,
+              linear({0, 0}, {size.width, 0},
+                     {{0, Color::hex(0xB9791C)}, {0.5, Color::hex(0x5E3A0C)}, {1, navy8}}),
+              {abyss, 3});
+        canvas.save();
+        canvas.clip(cutCorners(all, cut));
+        paintRays(canvas, {48, size.height / 2}, 260, 0.3);
+        canvas.restore();
+        plate(canvas, inner(all, 2), {13, 4, 13, 4}, {}, {brass3, 2});
+      });
 }
 
 }  // namespace look::ranks

@@ -18,7 +18,7 @@ TEST(PagedList, TakesOnlyTheFirstOrTheNextPage) {
       {2, {3, 4}, {}},  // a late page of a list that was cleared
       {1, {1, 2}, {1, 2, -1}},
       {2, {3, 4}, {1, 2, 3, 4, -1}},
-      {2, {3, 4}, {1, 2, 3, 4, -1}},  // a double tap
+      {2, {3, 4}, {1, 2, 3, 4, -1}},    // a double tap
       {3, {5, 6}, {1, 2, 3, 4, 5, 6}},  // the limit
       {4, {7, 8}, {1, 2, 3, 4, 5, 6}},
       {0, {9}, {9}},  // a short page ends the list
@@ -44,7 +44,7 @@ TEST(Bands, ChooseTheDayFirstAndIncludeBothEnds) {
     RankBand band;
   };
   const std::vector<Prize> prizes{{1, 2, {1}}, {2, 9, {1, 3}}, {3, 2, {2, 5}}, {4, 9, {4, -1}}};
-  const int cases[][3] = {{1, 1, 0}, {2, 1, 1}, {8, 2, 3}, {8, 5, 3},
+  const int cases[][3] = {{1, 1, 0}, {2, 1, 1}, {8, 2, 3},   {8, 5, 3},
                           {8, 6, 0}, {9, 3, 2}, {9, 900, 4}, {9, 0, 0}};
   for (const auto& [day, rank, expected] : cases) {
     const auto today = rowsForDay(prizes, day, &Prize::day);

@@ -59,15 +59,17 @@ NodeRef rankRow(const RankView& view, const RankLine& line) {
   const bool own = isOwn(line);
   NodeRef below;
   if (!line.below.empty()) below = oneLine(line.below, look::quietText(16));
-  Nodes parts{stack({.width = markWidth}, {rankMark(line.rank, own)}),
-              grow(column({.gap = 2, .across = Lie::Fill},
-                          {oneLine(line.name, look::bodyText(21, own ? COLOR_5 : COLOR_1)), below}))};
+  Nodes parts{
+      stack({.width = markWidth}, {rankMark(line.rank, own)}),
+      grow(column({.gap = 2, .across = Lie::Fill},
+                  {oneLine(line.name, look::bodyText(21, own ? COLOR_5 : COLOR_1)), below}))};
   for (std::size_t at = 0; at < view.columns.size(); ++at) {
     const float width = view.columns[at].width;
     if (at < line.cells.size()) {
       const bool isScore = at + 1 == line.cells.size();
-      const auto style = look::fitted(
-          line.cells[at], isScore ? look::bodyText(21, COLOR_5) : look::bodyText(19, COLOR_7), width);
+      const auto style =
+          look::fitted(line.cells[at],
+                       isScore ? look::bodyText(21, COLOR_5) : look::bodyText(19, COLOR_7), width);
       parts.push_back(cell(oneLine(line.cells[at], style, alignOf(view, at)), width));
     } else {
       const bool isNext = at == line.cells.size() && line.last;
@@ -182,7 +184,8 @@ std::function<std::unique_ptr<BasePage>()> rankPage(std::function<RankView()> vi
 
 std::string groupedNumber(std::int64_t number) {
   std::string text = std::to_string(number);
-  for (auto at = std::ssize(text) - 3; at > (number < 0); at -= 3) text.insert(std::size_t(at), ",");
+  for (auto at = std::ssize(text) - 3; at > (number < 0); at -= 3)
+    text.insert(std::size_t(at), ",");
   return text;
 }
 
@@ -207,8 +210,8 @@ std::string bandText(RankBand band) {
 
 NodeRef bandRow(BandRow band) {
   const bool hasMedal = band.band.isSingle() && band.band.first <= 3;
-  NodeRef mark = hasMedal ? make<Sprite>(look::ranks::medal(band.band.first, 68))
-                          : brassIcon("laurels", 56);
+  NodeRef mark =
+      hasMedal ? make<Sprite>(look::ranks::medal(band.band.first, 68)) : brassIcon("laurels", 56);
   auto title = row({.gap = 12, .along = Lie::Start},
                    {make<Label>(band.title.empty() ? bandText(band.band) : band.title,
                                 look::bodyText(look::type::rowTitle, COLOR_5)),

@@ -16,7 +16,8 @@
 //     return RankView{.columns = {{"rank_level", 90}, {"rank_score"}},
 //                     .lines = rankLines(the<RaceManager>().rows(), [](const RankData& row) {
 //                       return RankLine{.rank = row.rank, .name = row.name, .playerId = row.id,
-//                                       .cells = {std::to_string(row.level), groupedNumber(row.value)}};
+//                                       .cells = {std::to_string(row.level),
+//                                       groupedNumber(row.value)}};
 //                     })};
 //   })}
 namespace kite {
@@ -82,8 +83,8 @@ class RankBoard final : public engine::Box {
 std::function<std::unique_ptr<BasePage>()> rankPage(std::function<RankView()> view,
                                                     std::function<engine::NodeRef()> header = {});
 
-std::string groupedNumber(std::int64_t number);         // "4,984,560"
-std::string rankText(std::int64_t rank, int cap = 0);  // "7", "10+", "Unranked"
+std::string groupedNumber(std::int64_t number);                   // "4,984,560"
+std::string rankText(std::int64_t rank, int cap = 0);             // "7", "10+", "Unranked"
 engine::NodeRef rankMark(std::int32_t rank, bool isOwn = false);  // a medal, or the number
 std::string bandText(RankBand band);                              // "Rank 1", "Ranks 4-10"
 
@@ -91,7 +92,7 @@ std::string bandText(RankBand band);                              // "Rank 1", "
 struct BandRow {
   RankBand band;
   std::vector<ItemCount> rewards;
-  std::string holder = {};  // who stands there now
+  std::string holder = {};   // who stands there now
   std::int64_t ownRank = 0;  // the band that holds it is highlighted
   std::string title = {};    // absent: bandText
   engine::NodeRef right = {};

@@ -66,9 +66,10 @@ void personPicker(const Owner& owner, PersonPicker picker) {
   list->setPlaceholder(make<Label>(getLang(picker.none), look::quietText()));
   const float rows = std::clamp(float(picker.people.size()), 2.f, 5.5f);
   list->show(std::move(picker.people));
-  auto room = column({.across = Lie::Fill, .height = rows * (look::measure::row + 8) + 20},
-                     {grow(list)});
-  popup(owner, name, look::dialog({.title = getLang(picker.title), .closed = [] { closePopup(name); }}, room));
+  auto room =
+      column({.across = Lie::Fill, .height = rows * (look::measure::row + 8) + 20}, {grow(list)});
+  popup(owner, name,
+        look::dialog({.title = getLang(picker.title), .closed = [] { closePopup(name); }}, room));
 }
 
 NodeRef moreRow(std::function<void()> tapped, float height, const std::string& key) {

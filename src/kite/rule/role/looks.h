@@ -11,9 +11,9 @@ namespace kite {
 
 Looks looksOf(const Role& role);
 
-std::int32_t headPicture(std::int32_t head);                    // 0: the default admiral
-std::optional<std::int32_t> framePicture(std::int32_t frame);   // none: no frame of its own
+std::int32_t headPicture(std::int32_t head);                     // 0: the default admiral
+std::optional<std::int32_t> framePicture(std::int32_t frame);    // none: no frame of its own
 const TouXiangCfg* wornPiece(std::int32_t pendantCapOrGlasses);  // none: nothing is drawn
-bool isChengHaoOfGuaJian(std::int32_t pendant);                 // it is a title
+bool isChengHaoOfGuaJian(std::int32_t pendant);                  // it is a title
 
 }  // namespace kite
