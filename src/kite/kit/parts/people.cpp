@@ -52,7 +52,7 @@ NodeRef personRow(const PersonInfo& person, std::vector<NodeRef> right) {
                         row({.gap = 8}, std::move(right))});
 }
 
-void personPicker(const Owner& owner, PersonPicker picker) {
+void personPicker(const engine::Owner& owner, PersonPicker picker) {
   static const std::string name = "PersonPicker";
   const auto line = [label = getLang(picker.button),
                      chosen = std::move(picker.chosen)](const PersonInfo& person) {
