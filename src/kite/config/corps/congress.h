@@ -14,6 +14,12 @@ struct GuohuiCommonCfg {
   void check(TableCheck& check) const { check.exists("GuaiWuCfg", guard); }
 };
 
+inline const GuohuiCommonCfg& congressRules() {
+  static const GuohuiCommonCfg none;
+  const auto* row = config<GuohuiCommonCfg>().find(1);
+  return row ? *row : none;
+}
+
 // Text keys of the rules on each page.
 struct GuohuiCommonTipsCfg {
   std::int32_t id = 0;

@@ -15,6 +15,11 @@ constexpr std::int32_t TreasuryEmpty = 22438;
 constexpr std::int32_t NoBallots = 22439;
 }  // namespace Code
 
+namespace GameDef {
+constexpr std::int32_t ITEM_ID_27000419 = 27000419;  // a ballot
+}
+constexpr std::int32_t presidentOffice = 1;
+
 struct CongressEvent {
   std::int32_t id = 0;  // in GuohuiShijiCfg
   std::string content;  // what fills its text, separated by "#"
@@ -35,7 +40,7 @@ struct CongressOffice {
   std::int32_t num = 0;
   std::int64_t roleId = 0;
   std::string name;
-  std::int32_t head = 0;
+  Looks looks;
 };
 
 struct CongressOfficerInfoReq {};

@@ -5,6 +5,7 @@
 
 #include "kite/core/fields.h"
 #include "kite/message/records.h"
+#include "kite/message/role/looks.h"
 
 // The player's own corps: its record, its members and their posts, and its settings.
 namespace kite {
@@ -77,7 +78,7 @@ struct CorpsMember {
   std::int32_t isLeader = 0;  // the one member whom the others rally around
   std::int64_t gongXian = 0;  // contribution of this week
   std::vector<KeyInt32> joinWarTimesList;  // by kind of war
-  std::int32_t head = 0;
+  Looks looks;
   std::int64_t awaySeconds = 0;  // 0: online
   Local<std::int64_t> joinTotal;
 };
@@ -134,7 +135,7 @@ struct CorpsApplicant {
   std::string name;
   std::int32_t lv = 0;
   std::int64_t power = 0;
-  std::int32_t head = 0;
+  Looks looks;
 };
 
 struct CorpsApplyListReq {};

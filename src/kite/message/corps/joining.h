@@ -62,10 +62,8 @@ struct CorpsCreateReq {
 };
 struct CorpsCreateRsp {};
 
-enum CorpsApplyType : std::int32_t { SendApplication = 1, WithdrawApplication };
 struct CorpsApplyJoinReq {
   std::int64_t corpsId = 0;
-  std::int32_t type = SendApplication;
 };
 struct CorpsApplyJoinRsp {
   enum Result : std::int32_t { Applied = 1, Joined };

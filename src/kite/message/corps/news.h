@@ -51,8 +51,9 @@ struct CorpsHelpInfo {
   std::int32_t type = 0;
   std::int32_t buildId = 0;
   std::string name;
-  std::int32_t head = 0;
+  Looks looks;
   std::int32_t count = 0, most = 0;  // how many have helped, and how many can
+  std::int32_t buildType = 0;        // of a building
 };
 
 struct CorpsHelpInfoReq {};
@@ -108,7 +109,7 @@ struct BoardMessage {
   std::string content;
   std::int64_t publisherId = 0;
   std::string publisherName;
-  std::int32_t publisherHead = 0;
+  Looks publisherHead;
   std::int64_t boardId = 0;  // the corps whose board it is
   std::string corpsName;     // of the publisher
   Local<BoardRow> messageType;
