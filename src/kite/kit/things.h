@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-#include "engine/geometry.h"
+#include "engine/picture.h"
 #include "kite/game/game.h"
 #include "kite/rule/need.h"
 
@@ -20,6 +20,7 @@ struct Thing {
   std::int64_t owned = 0;
   bool glows = false;
   std::function<void(std::int64_t count)> showTip = {};  // its details; absent: name and text
+  std::function<engine::PictureRef(float side)> figure = {};  // of units: shown where there is room
 };
 
 // The one place where widgets ask about things by id. Each manager answers for its own kind:

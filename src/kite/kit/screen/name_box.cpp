@@ -27,7 +27,7 @@ void NameBox::doLoad() {
   NameQuestion asked = question();
   _name = asked.name;
   auto field = editField(_name, {nl2Str, withoutSigns, atMost(asked.longest)},
-                         {.hint = getLang("kit_nameHint"), .width = 492, .height = 56});
+                         {.hint = getLang("kit_nameHint"), .width = 492, .height = 56, .focused = true});
   field->setName("name");
   auto rule = isAbroad() ? nullptr : make<Label>(getLang("kit_nameJoined"), look::quietText());
   const auto confirm = [this, send = std::move(asked.send)] {

@@ -67,6 +67,10 @@ bool looksLikeKey(std::string_view text) {
          });
 }
 
+std::string exactNumber(double number) {
+  return number == std::trunc(number) ? grouped(fitted<std::int64_t>(number)) : plainNumber(number);
+}
+
 struct Place {
   char code = 0;  // s, d or f; 0: none of these
   bool zeros = false, left = false;
@@ -161,7 +165,7 @@ std::string getLang(std::string_view key) {
 const std::vector<std::string>& missingTexts() { return missing(); }
 
 std::string formatNumber(double number) {
-  if (std::abs(number) < 10000) return plainNumber(number);
+  if (std::abs(number) < 10000) return exactNumber(number);
   double value = 1;
   std::string unit;
   for (int i = 1;; ++i) {  // "1000K"
@@ -198,7 +202,7 @@ std::string numToChineseNum(std::int64_t number) {
 }
 
 std::string propertyValueText(int valueType, double value) {
-  return valueType == 2 ? plainNumber(value / 100) + '%' : plainNumber(value);
+  return valueType == 2 ? plainNumber(value / 100) + '%' : exactNumber(value);
 }
 
 }  // namespace kite

@@ -50,7 +50,7 @@ std::string_view findLang(std::string_view key);
 // Keys that were asked for and have no text in any language, for tests and the developer console.
 const std::vector<std::string>& missingTexts();
 
-// 9999, 12.3K, 4.5M: cut, not rounded, so that a need never looks met too early. Which units there
+// 9,999, 12.3K, 4.5M: cut, not rounded, so that a need never looks met too early. Which units there
 // are depends on the language.
 std::string formatNumber(double number);
 // A numeral where the language writes such, else digits.

@@ -8,6 +8,7 @@
 #include "kite/message/role/role.h"
 #include "kite/module/bag_module/item_box.h"
 #include "kite/module/data_window.h"
+#include "kite/kit/screen/gain.h"
 
 namespace kite {
 namespace {
@@ -59,8 +60,10 @@ NodeRef bagCell(const ItemData& item) {
 void tellUsed(BagUseItemRsp& used) {
   const auto* item = BagManager::getItemConfig(used.itemId);
   const auto* package = BagManager::getItemPackage(used.itemId);
-  if (!item || item->itemType != ITEM_TYPE_PORTRAIT || !package)
-    return the<TipsWordManager>().showKey("bag_used_success");
+  if (!item || item->itemType != ITEM_TYPE_PORTRAIT || !package) {
+    if (!showReceived()) the<TipsWordManager>().showKey("bag_used_success");
+    return;
+  }
   const auto* portrait = config<TouXiangCfg>().find(package->item_list[0].id);
   if (portrait) the<TipsWordManager>().showKey("bag_used_success2", getLang(portrait->kind));
 }
