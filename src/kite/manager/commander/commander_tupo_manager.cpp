@@ -5,8 +5,8 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/commander/commander_manager.h"
-#include "kite/manager/owned.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/kit/things.h"
 
 namespace kite {
 

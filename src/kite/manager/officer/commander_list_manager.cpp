@@ -11,11 +11,11 @@
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/commander/commander_tupo_manager.h"
-#include "kite/manager/owned.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/role/option.h"
 #include "kite/rule/armory/unit_bonus.h"
 #include "kite/rule/role/gates.h"
+#include "kite/kit/things.h"
 
 namespace kite {
 

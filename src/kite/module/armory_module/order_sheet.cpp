@@ -6,8 +6,8 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/text/time_text.h"
-#include "kite/manager/owned.h"
 #include "look/widgets/button.h"
+#include "kite/kit/things.h"
 
 namespace kite {
 

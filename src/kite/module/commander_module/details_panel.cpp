@@ -12,7 +12,6 @@
 #include "kite/kit/text/lang.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/commander/commander_tupo_manager.h"
-#include "kite/manager/owned.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/role/naming.h"
@@ -24,6 +23,7 @@
 #include "look/widgets/bar.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
+#include "kite/kit/things.h"
 
 namespace kite {
 

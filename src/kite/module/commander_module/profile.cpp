@@ -12,7 +12,6 @@
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/login/login_manager.h"
-#include "kite/manager/owned.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/service/friends.h"
 #include "kite/module/showcase.h"
@@ -21,6 +20,7 @@
 #include "look/widgets/item.h"
 #include "look/widgets/window.h"
 #include "sdk/sdk_manager.h"
+#include "kite/kit/things.h"
 
 namespace kite {
 

@@ -8,7 +8,6 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/equip/commander_equip_manager.h"
-#include "kite/manager/owned.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/bag/bag.h"
 #include "kite/module/data_window.h"
@@ -16,6 +15,7 @@
 #include "kite/module/step_window.h"
 #include "kite/rule/role/gates.h"
 #include "look/widgets/panel.h"
+#include "kite/kit/things.h"
 
 // Where pieces are bought, and materials exchanged for others.
 namespace kite {

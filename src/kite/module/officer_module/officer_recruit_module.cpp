@@ -5,7 +5,6 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/officer/commander_list_manager.h"
-#include "kite/manager/owned.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/bag/bag.h"
 #include "kite/module/dialog_module.h"
@@ -13,6 +12,7 @@
 #include "kite/module/showcase.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/panel.h"
+#include "kite/kit/things.h"
 
 namespace kite {
 namespace {
