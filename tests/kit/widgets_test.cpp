@@ -12,9 +12,8 @@ namespace {
 
 TEST(Costs, AreGreenWhenThereIsEnoughAndRedWhenShort) {
   Client client;
-  the<Things>().answer(NeedKind::Item, [](std::int32_t id) {
-    return Thing{.name = "thing", .icon = "wrench"};
-  });
+  the<Things>().answer(NeedKind::Item,
+                       [](std::int32_t id) { return Thing{.name = "thing", .icon = "wrench"}; });
   the<Things>().count(NeedKind::Item, [](std::int32_t id) { return id; });
   struct Case {
     std::int32_t owned;

@@ -436,7 +436,10 @@ TEST_F(Editor, TakesUnitsOfficersAndCarriersFromAModeThatLendsThem) {
   } season;
   ArmySettingPage editor{{.page = PageType::Stored,
                           .view = defenceView,
-                          .stock = [](const ArmyMod&) { return Stock{{rifles, 70}}; },
+                          .stock =
+                              [](const ArmyMod&) {
+                                return Stock{{rifles, 70}};
+                              },
                           .roster = []() -> const Roster& { return season; },
                           .hidden = {.plans = true, .figures = true, .power = true}},
                          {}};

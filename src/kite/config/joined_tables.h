@@ -9,9 +9,9 @@ struct JoinedTable {
   std::string_view name, into;
 };
 inline constexpr JoinedTable joinedTables[] = {
-    {"BGCshengchanCfg", "WuQiCfg"},  {"TZBshengchanCfg", "WuQiCfg"},
-    {"ZSJshengchanCfg", "WuQiCfg"},  {"DDGCshengchanCfg", "WuQiCfg"},
-    {"XiuLiCfg", "WuQiCfg"},         {"DanYaoShengChanCfg", "DanYaoCfg"},
+    {"BGCshengchanCfg", "WuQiCfg"}, {"TZBshengchanCfg", "WuQiCfg"},
+    {"ZSJshengchanCfg", "WuQiCfg"}, {"DDGCshengchanCfg", "WuQiCfg"},
+    {"XiuLiCfg", "WuQiCfg"},        {"DanYaoShengChanCfg", "DanYaoCfg"},
 };
 
 }  // namespace kite

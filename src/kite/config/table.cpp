@@ -3,9 +3,9 @@
 #include <map>
 
 #include "engine/log.h"
+#include "kite/config/joined_tables.h"
 #include "kite/config/named_table.h"
 #include "kite/data/resources.h"
-#include "kite/config/joined_tables.h"
 
 namespace kite {
 namespace {

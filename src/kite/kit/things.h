@@ -17,7 +17,7 @@ struct Thing {
   std::string icon = {};  // as look::icon knows it: "stopwatch"
   int quality = 1;
   std::optional<engine::Color> color = {};  // of resources and units, which have their own
-  std::int64_t owned = 0;  // filled in by Things::find
+  std::int64_t owned = 0;                   // filled in by Things::find
   bool glows = false;
   std::function<void(std::int64_t count)> showTip = {};  // its details; absent: name and text
 };

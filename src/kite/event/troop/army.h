@@ -54,7 +54,7 @@ struct ShipFightMod {
   std::int32_t pageType = 1;
   std::int32_t atkType = 2;           // AttackType
   std::set<std::int32_t> taken = {};  // lead other troops of the same fight
-  const Roster* roster = nullptr;  // absent: the player's own carriers
+  const Roster* roster = nullptr;     // absent: the player's own carriers
 };
 
 // Renames a saved plan.

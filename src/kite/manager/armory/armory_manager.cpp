@@ -9,13 +9,13 @@
 #include "kite/kit/unit_colors.h"
 #include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/build/build_manager.h"
+#include "kite/manager/build/timed_work.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/main/main_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/login/login.h"
 #include "kite/rule/role/gates.h"
-#include "kite/manager/build/timed_work.h"
 
 namespace kite {
 
@@ -207,9 +207,11 @@ const TimerRow weaponTimerRow{
     {.finishText = "armory_buy_time",
      .cancelText = "armory_cancel_tip",
      .sale = 3,
-     .runs = [](auto& timer) { return the<ArmoryManager>().getProduceUnit(timer.index) != nullptr; },
+     .runs =
+         [](auto& timer) { return the<ArmoryManager>().getProduceUnit(timer.index) != nullptr; },
      .finish = [](auto& timer) { the<ArmoryManager>().reqSpeedUpProduce(timer.id, timer.index); },
-     .cancel = [](auto& timer) { the<ArmoryManager>().reqCancelProduceList(timer.id, timer.index); }}};
+     .cancel =
+         [](auto& timer) { the<ArmoryManager>().reqCancelProduceList(timer.id, timer.index); }}};
 const ManagerRow<ArmoryManager> armoryManagerRow;
 
 }  // namespace kite

@@ -10,6 +10,7 @@
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
+#include "kite/manager/build/timed_work.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/commander/commander_tupo_manager.h"
 #include "kite/manager/login/login_reports.h"
@@ -17,7 +18,6 @@
 #include "kite/message/bag/bag.h"
 #include "kite/message/corps/corps.h"
 #include "kite/rule/build/timer.h"
-#include "kite/manager/build/timed_work.h"
 
 namespace kite {
 namespace {

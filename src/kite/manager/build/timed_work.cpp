@@ -1,6 +1,8 @@
 #include "kite/manager/build/timed_work.h"
 
+#include "kite/core/clashes.h"
 #include "kite/event/bag/bag.h"
+#include "kite/event/build/build.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
@@ -10,8 +12,6 @@
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/corps/corps.h"
-#include "kite/core/clashes.h"
-#include "kite/event/build/build.h"
 
 namespace kite {
 namespace {
@@ -49,7 +49,8 @@ void askForHelp(const Timer& timer) {
 }  // namespace
 
 TimerRow::TimerRow(TimerKind kind, TimerActions actions, std::source_location where) {
-  if (claimName("timer kind " + std::to_string(int(kind)), placeText(where))) rows()[kind] = actions;
+  if (claimName("timer kind " + std::to_string(int(kind)), placeText(where)))
+    rows()[kind] = actions;
 }
 
 Timer timerOf(const BuildingRecord& building) {

@@ -16,8 +16,8 @@ enum class Offer : std::uint8_t { None, Free, Help, Items, Gold };
 struct TimerActions {
   const char* finishText = "";  // text keys of the questions; this one takes the price
   const char* cancelText = "";
-  int sale = 0;  // number of the sale that makes it cheaper; 0: none
-  int help = 0;  // type of the corps' help; 0: none
+  int sale = 0;                                // number of the sale that makes it cheaper; 0: none
+  int help = 0;                                // type of the corps' help; 0: none
   bool (*runs)(const Timer& timer) = nullptr;  // asked again when the player has said yes
   void (*finish)(const Timer& timer) = nullptr;
   void (*cancel)(const Timer& timer) = nullptr;

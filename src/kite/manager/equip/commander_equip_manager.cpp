@@ -2,11 +2,11 @@
 
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/typed_text.h"
+#include "kite/kit/things.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/role/gates.h"
-#include "kite/kit/things.h"
 
 namespace kite {
 namespace {

@@ -8,6 +8,7 @@
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/things.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/commander/commander_tupo_manager.h"
@@ -15,7 +16,6 @@
 #include "kite/message/role/option.h"
 #include "kite/rule/armory/unit_bonus.h"
 #include "kite/rule/role/gates.h"
-#include "kite/kit/things.h"
 
 namespace kite {
 

@@ -69,7 +69,8 @@ Roster::Ids Roster::bestOfficers(Formation, const Taken& taken) const {
   CommanderListManager::sort(all, OfficerOrder::Rating);
   Ids ids;
   for (const auto& officer : all)
-    if (!taken.contains(officer.info.id) && ids.size() < troopPlaces) ids.push_back(officer.info.id);
+    if (!taken.contains(officer.info.id) && ids.size() < troopPlaces)
+      ids.push_back(officer.info.id);
   return ids;
 }
 

@@ -39,7 +39,8 @@ bool TroopManager::useTroopInfo(const WeaponFormation& record, Placing placing) 
   _keptOfficers.clear();
   if (placing == Placing::Whole) {
     _granted = joined({}, record.unitList);
-    for (const auto& officer : record.generalUnitList) _keptOfficers.insert(std::int32_t(officer.id));
+    for (const auto& officer : record.generalUnitList)
+      _keptOfficers.insert(std::int32_t(officer.id));
   }
   return place(record);
 }

@@ -5,6 +5,7 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/things.h"
 #include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
@@ -16,7 +17,6 @@
 #include "kite/module/dialog_module.h"
 #include "kite/module/node_page.h"
 #include "kite/module/tab_ui_module.h"
-#include "kite/kit/things.h"
 
 namespace kite {
 

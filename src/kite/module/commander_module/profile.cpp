@@ -11,6 +11,7 @@
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
+#include "kite/kit/things.h"
 #include "kite/manager/login/login_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/service/friends.h"
@@ -20,7 +21,6 @@
 #include "look/widgets/item.h"
 #include "look/widgets/window.h"
 #include "sdk/sdk_manager.h"
-#include "kite/kit/things.h"
 
 namespace kite {
 

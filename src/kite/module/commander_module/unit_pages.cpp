@@ -7,12 +7,12 @@
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
+#include "kite/kit/things.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/module/node_page.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
-#include "kite/kit/things.h"
 
 namespace kite {
 namespace {

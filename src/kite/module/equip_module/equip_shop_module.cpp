@@ -7,6 +7,7 @@
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/kit/things.h"
 #include "kite/manager/equip/commander_equip_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/bag/bag.h"
@@ -15,7 +16,6 @@
 #include "kite/module/step_window.h"
 #include "kite/rule/role/gates.h"
 #include "look/widgets/panel.h"
-#include "kite/kit/things.h"
 
 // Where pieces are bought, and materials exchanged for others.
 namespace kite {

@@ -8,12 +8,12 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
+#include "kite/kit/things.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/module/showcase.h"
 #include "look/scenery/officer.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
-#include "kite/kit/things.h"
 
 namespace kite {
 

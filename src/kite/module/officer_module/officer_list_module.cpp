@@ -4,13 +4,13 @@
 #include "kite/kit/screen/main_icon.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/things.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/message/bag/bag.h"
 #include "kite/module/officer_module/officer_card.h"
 #include "kite/module/tab_ui_module.h"
 #include "look/widgets/check_box.h"
-#include "kite/kit/things.h"
 
 namespace kite {
 namespace {

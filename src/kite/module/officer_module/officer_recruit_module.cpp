@@ -4,6 +4,7 @@
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/text/lang.h"
+#include "kite/kit/things.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/bag/bag.h"
@@ -12,7 +13,6 @@
 #include "kite/module/showcase.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/panel.h"
-#include "kite/kit/things.h"
 
 namespace kite {
 namespace {

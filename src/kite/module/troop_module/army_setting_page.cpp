@@ -207,13 +207,14 @@ NodeRef ArmySettingPage::initFigures() {
     return look::button(getLang(textKey), [=, this] { openSide(page(*this)); },
                         {.kind = look::ButtonKind::Blue, .height = 40, .width = 116});
   };
-  _fanganBtn = opener(_mode.page == PageType::Stored ? "commander_10160" : "commander_10214", planPanel);
+  _fanganBtn =
+      opener(_mode.page == PageType::Stored ? "commander_10160" : "commander_10214", planPanel);
   _gatherBtn = opener("army_gather", gatherPanel);
   _daibingLabel = make<Label>("", look::bodyText());
   _zaizhongLabel = make<Label>("", look::bodyText());
   const auto figure = [this](const char* icon, const char* caption, NodeRef value) {
-    auto shown = row({.gap = 6},
-               {brassIcon(icon, 24), make<Label>(getLang(caption), look::quietText()), value});
+    auto shown = row(
+        {.gap = 6}, {brassIcon(icon, 24), make<Label>(getLang(caption), look::quietText()), value});
     shown->setVisible(!_mode.hidden.figures);
     return shown;
   };

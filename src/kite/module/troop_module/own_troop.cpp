@@ -162,7 +162,7 @@ void OwnTroop::openShipModule() {
                     .pageType = std::int32_t(_editor.mode().page),
                     .atkType = std::int32_t(_editor.mode().carrier),
                     .taken = _editor.troop().getCommitted().ships,
- .roster = &_editor.troop().roster()});
+                    .roster = &_editor.troop().roster()});
 }
 
 void OwnTroop::onClickAddAmmo() {

@@ -28,9 +28,7 @@ class ShipFightModule final : public DialogModule {
     const auto rows = std::clamp(roster().carriers(attackType()).size(), fewest, most);
     return stack({.height = float(rows) * (look::measure::row + 8) + 24}, {grow(_list)});
   }
-  void doRefresh() override {
-    _list->show(roster().carriers(attackType()));
-  }
+  void doRefresh() override { _list->show(roster().carriers(attackType())); }
 
   NodeRef shipRow(const Carrier& carrier) {
     const auto& ship = carrier.data;

@@ -1,12 +1,12 @@
 #include "kite/module/troop_module/stored_troops.h"
 
 #include "kite/kit/text/lang.h"
+#include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/module/tab_host.h"
 #include "kite/module/troop_module/army_setting_page.h"
-#include "look/widgets/tabs.h"
 #include "kite/module/troop_module/banner_view.h"
-#include "kite/manager/armory/ammo_manager.h"
+#include "look/widgets/tabs.h"
 
 namespace kite {
 
