@@ -42,10 +42,10 @@ bool TroopManager::useTroopInfo(const WeaponFormation& record, Placing placing) 
     for (const auto& officer : record.generalUnitList)
       _keptOfficers.insert(std::int32_t(officer.id));
   }
-  return place(record);
+  return placeRecord(record);
 }
 
-bool TroopManager::place(const WeaponFormation& record) {
+bool TroopManager::placeRecord(const WeaponFormation& record) {
   const bool leads =
       roster().carrier(record.shipIndex) && !_committed.ships.contains(record.shipIndex);
   _shipIndex = leads ? record.shipIndex : 0;
@@ -81,7 +81,7 @@ bool TroopManager::canField(const WeaponFormation& record) const {
 
 void TroopManager::keepUp() {
   applyCapacity();
-  place(getTroopInfo());
+  placeRecord(getTroopInfo());
 }
 
 bool TroopManager::canAttack() const {

@@ -90,7 +90,7 @@ class TroopManager {
   void useWeaponNum(std::int64_t useNum);
 
  private:
-  bool place(const WeaponFormation& record);
+  bool placeRecord(const WeaponFormation& record);
   // Full places follow the capacity as far as there are units; others are only cut to it.
   void applyCapacity();
   std::int64_t capacityNow() const;
