@@ -61,6 +61,12 @@ struct WuQiCfg {
   }
 };
 
+using BGCshengchanCfg = WuQiCfg;
+using TZBshengchanCfg = WuQiCfg;
+using ZSJshengchanCfg = WuQiCfg;
+using DDGCshengchanCfg = WuQiCfg;
+using XiuLiCfg = WuQiCfg;
+
 // What the sheet of a unit tells beside its numbers.
 struct WuQZLCfg {
   std::int32_t id = 0;
@@ -117,6 +123,8 @@ struct DanYaoCfg {
     check.that(!config<DaoJbiaoCfg>().find(id), "an item has its id");
   }
 };
+
+using DanYaoShengChanCfg = DanYaoCfg;
 
 // How a kind of fight uses ammunition up.
 struct DanYaoCostCfg {
