@@ -13,7 +13,7 @@ namespace {
 TEST(Costs, AreGreenWhenThereIsEnoughAndRedWhenShort) {
   Client client;
   the<Things>().answer(NeedKind::Item,
-                       [](std::int32_t id) { return Thing{.name = "thing", .icon = "wrench"}; });
+                       [](std::int32_t) { return Thing{.name = "thing", .icon = "wrench"}; });
   the<Things>().count(NeedKind::Item, [](std::int32_t id) { return id; });
   struct Case {
     std::int32_t owned;
