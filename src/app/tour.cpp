@@ -63,8 +63,9 @@ Tour::Tour(World world) : _world(std::move(world)) {
   };
   _steps["key"] = [this](const std::string& name) {
     static const std::map<std::string, engine::Key> keys{
-        {"back", engine::Key::Back}, {"enter", engine::Key::Enter}, {"erase", engine::Key::Erase},
-        {"tab", engine::Key::Tab}, {"home", engine::Key::Home}, {"end", engine::Key::End},
+        {"back", engine::Key::Back},     {"enter", engine::Key::Enter},
+        {"erase", engine::Key::Erase},   {"tab", engine::Key::Tab},
+        {"home", engine::Key::Home},     {"end", engine::Key::End},
         {"delete", engine::Key::Delete}, {"all", engine::Key::SelectAll}};
     auto key = keys.find(name);
     if (key == keys.end()) return _problem = "there is no key " + name, false;

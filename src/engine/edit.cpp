@@ -13,7 +13,8 @@ float slide(float slid, float low, float high, float all, float window) {
   return std::max(0.0f, std::min({std::max(slid, high - window), low, all - window}));
 }
 
-// What a box keeps of a text: so many characters, and no control codes. The clipboard holds anything.
+// What a box keeps of a text: so many characters, and no control codes. The clipboard holds
+// anything.
 std::string accepted(std::string_view text, std::size_t room, char32_t lineBreak) {
   std::string kept;
   while (!text.empty() && room > 0) {
@@ -64,7 +65,8 @@ Edit::Edit(Ref<Label> label, NodeRef caret, EditStyle style)
   show();
 }
 
-// A tap sets the caret and a drag selects. A drag up or down may be meant for a list around the box.
+// A tap sets the caret and a drag selects. A drag up or down may be meant for a list around the
+// box.
 void Edit::listenToPointer() {
   static constexpr float stray = 10;
   const auto follow = [this](const Touch& touch) {
@@ -208,8 +210,7 @@ bool Edit::press(Key key) {
   if (!_composed.empty()) return true;  // the keys belong to the input method
   NodeRef self = this;
   const bool selected = _from != _at;
-  const Select select =
-      key >= Key::SelectLeft && key <= Key::SelectEnd ? Select::Yes : Select::No;
+  const Select select = key >= Key::SelectLeft && key <= Key::SelectEnd ? Select::Yes : Select::No;
   const bool collapses = selected && select == Select::No;
   switch (key) {
     case Key::Back:
@@ -249,7 +250,9 @@ bool Edit::press(Key key) {
       break;
     case Key::End:
     case Key::SelectEnd:
-      moveCaret(nearest({_label->size().width + size().width, caretAt(_at).y + caretAt(_at).height / 2}), select);
+      moveCaret(
+          nearest({_label->size().width + size().width, caretAt(_at).y + caretAt(_at).height / 2}),
+          select);
       break;
     case Key::SelectAll:
       selectAll();
@@ -308,7 +311,9 @@ void Edit::mark(Point labelFoot) {
   const bool composing = !_composed.empty();
   _marks->color = composing ? _label->style().color : _style.selection;
   const std::string_view text = composing ? shown : _value;
-  const auto placeOf = [&](std::size_t at) { return composing ? _label->caretAt(at) : caretAt(at); };
+  const auto placeOf = [&](std::size_t at) {
+    return composing ? _label->caretAt(at) : caretAt(at);
+  };
   const std::size_t end = last() + _composed.size();
   Rect band = placeOf(first());
   for (std::size_t at = first(); at < end;) {
@@ -332,7 +337,8 @@ void Edit::layout() {
     style.width = room.width;
     _label->setStyle(style);
   }
-  Rect caret = _composed.empty() ? caretAt(_editing ? _at : 0) : _label->caretAt(_at + _composed.size());
+  Rect caret =
+      _composed.empty() ? caretAt(_editing ? _at : 0) : _label->caretAt(_at + _composed.size());
   Size text = _label->size();
   float thick = _caret->size().width, top = text.height - caret.y - caret.height;
   if (_style.wraps)

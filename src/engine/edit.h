@@ -58,9 +58,9 @@ class Edit : public Node {
   void moveCaret(std::size_t to, Select select = Select::No);
   std::size_t first() const { return std::min(_at, _from); }
   std::size_t last() const { return std::max(_at, _from); }
-  Rect caretAt(std::size_t at) const;         // within the label
-  std::size_t nearest(Point inLabel) const;   // the place of the value that is closest
-  std::size_t linesAway(float lines) const;   // the place above or below the caret
+  Rect caretAt(std::size_t at) const;        // within the label
+  std::size_t nearest(Point inLabel) const;  // the place of the value that is closest
+  std::size_t linesAway(float lines) const;  // the place above or below the caret
   void show();
   void mark(Point labelFoot);
 

@@ -89,7 +89,8 @@ void Stage::offer(const Input& input) {
   finish(input.finger, &TouchListener::cancelled);  // its release got lost
   const auto met = under(input.at);
   const Node* target = met.empty() ? nullptr : met.front().get();
-  if (!_doubleClick->press(input.at, input.time, target, target ? target->_touches : nullptr)) return;
+  if (!_doubleClick->press(input.at, input.time, target, target ? target->_touches : nullptr))
+    return;
   Touch touch{input.finger, input.at, input.at, input.at, input.time};
   _fingers.push_back({touch, {}});
   for (auto& node : _root->branch())

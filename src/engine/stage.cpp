@@ -4,7 +4,8 @@
 
 namespace engine {
 
-Stage::Stage(Clock& clock, Size size) : _clock(clock), _root(make<Node>(size)), _doubleClick(std::make_unique<DoubleClick>()) {
+Stage::Stage(Clock& clock, Size size)
+    : _clock(clock), _root(make<Node>(size)), _doubleClick(std::make_unique<DoubleClick>()) {
   _root->setAnchor(0, 0);
   _root->_stage = this;
 }

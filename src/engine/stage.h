@@ -17,10 +17,26 @@ namespace engine {
 enum class Phase { Input, Network, Timers, Actions, Layout };
 
 enum class Key {
-  Back, Enter, Tab, Erase, Delete,
-  Left, Right, Up, Down, Home, End,
-  SelectLeft, SelectRight, SelectUp, SelectDown, SelectHome, SelectEnd,
-  SelectAll, Copy, Cut,
+  Back,
+  Enter,
+  Tab,
+  Erase,
+  Delete,
+  Left,
+  Right,
+  Up,
+  Down,
+  Home,
+  End,
+  SelectLeft,
+  SelectRight,
+  SelectUp,
+  SelectDown,
+  SelectHome,
+  SelectEnd,
+  SelectAll,
+  Copy,
+  Cut,
 };
 
 class DoubleClick;

@@ -1,9 +1,9 @@
 #include "look/widgets/edit_field.h"
 
-#include "engine/sprite.h"
-#include "look/widgets/plate.h"
 #include "engine/scroll.h"
+#include "engine/sprite.h"
 #include "look/widgets/button.h"
+#include "look/widgets/plate.h"
 
 namespace look {
 
@@ -17,7 +17,8 @@ constexpr float textSize = 19;
 void gatherButtons(Node& node, const Node& field, std::vector<Button*>& buttons) {
   if (!node.visible() || (dynamic_cast<Scroll*>(&node) && !node.holds(field))) return;
   if (auto* button = dynamic_cast<Button*>(&node); button && button->hasText()) {
-    const auto met = node.stage()->under(node.toScreen({node.size().width / 2, node.size().height / 2}));
+    const auto met =
+        node.stage()->under(node.toScreen({node.size().width / 2, node.size().height / 2}));
     if (!met.empty() && met.front().get() == button) buttons.push_back(button);
   }
   for (const NodeRef& child : node.children()) gatherButtons(*child, field, buttons);

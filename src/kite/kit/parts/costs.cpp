@@ -82,8 +82,7 @@ std::string costText(std::int64_t owned, std::int64_t needed) {
 }
 
 std::string progressText(std::int64_t value, std::int64_t goal) {
-  return "(" + colored(grouped(value), metColor(value, goal)) + "/" + grouped(goal) +
-         ")";
+  return "(" + colored(grouped(value), metColor(value, goal)) + "/" + grouped(goal) + ")";
 }
 
 NodeRef costStrip(const std::vector<Need>& needs) {
@@ -129,16 +128,15 @@ NodeRef resourceStrip() {
   for (std::int32_t id = GameDef::ITEM_GOLD; id <= GameDef::ITEM_SILICON; ++id) {
     const Thing thing = itemThing(id);
     parts.push_back(grow(row(
-        {.gap = 4}, {signOf(thing, 26), make<Label>(formatNumber(double(thing.owned)), look::bodyText(17))})));
+        {.gap = 4},
+        {signOf(thing, 26), make<Label>(formatNumber(double(thing.owned)), look::bodyText(17))})));
   }
   return row(
       {.padding = {look::measure::screenMargin, 4, look::measure::screenMargin, 0}, .height = 48},
       std::move(parts));
 }
 
-void doNotEnoughItem(std::int32_t itemId, std::int32_t code) {
-  tellShortage({itemId, code});
-}
+void doNotEnoughItem(std::int32_t itemId, std::int32_t code) { tellShortage({itemId, code}); }
 
 void doNotEnoughItem(ItemCount needed) {
   tellShortage({.itemId = needed.id, .code = 0, .needed = needed.count});

@@ -68,8 +68,9 @@ float freeRoom(const Node& floating, Size size, std::optional<float> present) {
   // A page keeps its title bar for tips; elsewhere they stand in the upper part of the screen.
   const bool onPage = texts.titleBar < screen.height;
   const float highest = screen.height - size.height - margin;
-  const float usual = onPage ? std::min(highest, texts.titleBar + (look::measure::titleBar - size.height) / 2)
-                             : std::min(highest, screen.height * 0.7f);
+  const float usual =
+      onPage ? std::min(highest, texts.titleBar + (look::measure::titleBar - size.height) / 2)
+             : std::min(highest, screen.height * 0.7f);
   const auto cost = [&](float floor) { return hidden(floor) + std::abs(floor - usual) / 50; };
   float best = usual, least = cost(usual);
   for (float floor = highest; floor >= margin; floor -= step)

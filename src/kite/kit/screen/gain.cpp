@@ -29,7 +29,8 @@ class ReceivedItems final : public BaseManager {
 
  private:
   void registerAll() override {
-    the<SchedulerCaller>().addCaller(*this, "forget", [this] { items->clear(); }, 0, 0);
+    the<SchedulerCaller>().addCaller(
+        *this, "forget", [this] { items->clear(); }, 0, 0);
   }
 };
 const ManagerRow<ReceivedItems> receivedItemsRow;
@@ -73,18 +74,20 @@ NodeRef gainPlate(Gain gain) {
     text->setRich(gain.text);
     words.push_back(text);
   }
-  const Lie side = gain.picture ? Lie::Start : Lie::Centre;
+  const Lie side = gain.picture ? Lie::Start : Lie::Middle;
   std::vector<NodeRef> lines = itemLines(items);
-  lines.insert(lines.begin(), row({.gap = 16}, {std::move(gain.picture),
-                                                column({.gap = 2, .across = side}, std::move(words))}));
+  lines.insert(lines.begin(),
+               row({.gap = 16}, {std::move(gain.picture),
+                                 column({.gap = 2, .across = side}, std::move(words))}));
   auto content = column({.gap = 10, .padding = {24, 12}}, std::move(lines));
   const float width = std::clamp(content->wantedSize(Node::unlimited).width, 340.f, 612.f);
 
   auto shine = make<Sprite>(look::picture::glow());
   shine->setTint(look::palette::brass4.fade(0.4));
   shine->setBlend(Blend::Additive);
-  auto plate = stack({.width = width, .height = content->wantedSize(width).height},
-                     {grow(make<look::Plate>(look::picture::toast(), Size{})), grow(shine), content});
+  auto plate =
+      stack({.width = width, .height = content->wantedSize(width).height},
+            {grow(make<look::Plate>(look::picture::toast(), Size{})), grow(shine), content});
   look::popIn(*plate);
   plate->run(sequence({wait(gainSeconds - 0.3), fadeOut(0.3), removeSelf()}));
   return plate;

@@ -2,10 +2,10 @@
 
 #include "engine/sprite.h"
 #include "kite/core/number.h"
+#include "kite/game/base_manager.h"
+#include "kite/kit/screen/free_room.h"
 #include "kite/kit/screen/layer_manager.h"
 #include "look/widgets/window.h"
-#include "kite/kit/screen/free_room.h"
-#include "kite/game/base_manager.h"
 
 namespace kite {
 namespace {
@@ -116,7 +116,8 @@ void TipsWordManager::arrange() {
     const float height = (*tip)->size().height;
     const Point place{0, floor + height / 2};
     // It does not travel across the page.
-    if (std::abs((*tip)->position().y - place.y) > 2 * height) (*tip)->setPosition(0, place.y - rise);
+    if (std::abs((*tip)->position().y - place.y) > 2 * height)
+      (*tip)->setPosition(0, place.y - rise);
     (*tip)->run(moveTo(riseTime, place), "rise");
     floor += height + gap;
   }

@@ -45,7 +45,7 @@ class TipsWordManager {
   engine::Owner _owner;
   const engine::NodeRef _place;
   std::deque<engine::NodeRef> _waiting;
-  std::optional<float> _floor;  // of the lowest tip, on the screen
+  std::optional<float> _floor;    // of the lowest tip, on the screen
   std::int64_t _powerBefore = 0;  // where the last gain began
 };
 

@@ -96,7 +96,7 @@ Place placeAt(std::string_view format) {
   return place;
 }
 
-std::string filled(const Place& place, const TextPart& part) {
+std::string filled(const Place& place, const TextPart& part, Digits form) {
   std::string text = part.text();
   double number = part.number();
   bool isNumber = part.isNumber();
@@ -111,6 +111,8 @@ std::string filled(const Place& place, const TextPart& part) {
     auto end =
         std::to_chars(digits, digits + sizeof digits, number, std::chars_format::fixed, decimals);
     text.assign(digits, end.ptr);
+    if (form == Digits::Grouped && place.code == 'd' && place.width == 0)
+      return exactNumber(number);
   }
   if (text.size() >= place.width) return text;
   std::size_t missing = place.width - text.size();
@@ -123,7 +125,7 @@ std::string filled(const Place& place, const TextPart& part) {
 
 std::string TextPart::text() const { return _isNumber ? plainNumber(_number) : _text; }
 
-std::string formatText(std::string_view format, std::span<const TextPart> parts) {
+std::string formatText(std::string_view format, std::span<const TextPart> parts, Digits digits) {
   std::string text;
   std::size_t next = 0;
   while (!format.empty()) {
@@ -133,7 +135,7 @@ std::string formatText(std::string_view format, std::span<const TextPart> parts)
     if (format.empty()) break;
     Place place = placeAt(format);
     if (place.code) {
-      if (next < parts.size()) text += filled(place, parts[next]);
+      if (next < parts.size()) text += filled(place, parts[next], digits);
       ++next;
       format.remove_prefix(place.length);
     } else {

@@ -49,7 +49,9 @@ std::string nl2Str(std::string_view text) {
 }
 
 bool sameWord(std::string_view one, std::string_view other) {
-  const auto next = [](std::string_view& text) { return engine::toSmall(engine::nextCharacter(text)); };
+  const auto next = [](std::string_view& text) {
+    return engine::toSmall(engine::nextCharacter(text));
+  };
   while (!one.empty() && !other.empty())
     if (next(one) != next(other)) return false;
   return one.empty() && other.empty();

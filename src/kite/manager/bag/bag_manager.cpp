@@ -5,12 +5,12 @@
 #include "kite/event/service/helper.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/edition.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/bag/item.h"
 #include "sdk/sdk_manager.h"
-#include "kite/kit/screen/gain.h"
 
 namespace kite {
 namespace {

@@ -5,6 +5,7 @@
 #include "kite/event/main/main.h"
 #include "kite/event/role/role.h"
 #include "kite/kit/edition.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/time_text.h"
@@ -12,9 +13,8 @@
 #include "kite/message/commander/fashion.h"
 #include "kite/message/role/naming.h"
 #include "kite/rule/armory/unit_bonus.h"
-#include "kite/rule/role/role.h"
-#include "kite/kit/screen/gain.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/role/role.h"
 
 namespace kite {
 

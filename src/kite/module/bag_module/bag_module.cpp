@@ -2,13 +2,13 @@
 #include "kite/event/bag/bag.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/rows.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/main_icon.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/message/role/role.h"
 #include "kite/module/bag_module/item_box.h"
 #include "kite/module/data_window.h"
-#include "kite/kit/screen/gain.h"
 
 namespace kite {
 namespace {

@@ -26,8 +26,9 @@ class SafeLockModule final : public DialogModule {
   NodeRef initUI() override {
     setTitle(getLang("safelock_title"));
     const auto field = [this](std::string& typed, const char* hint) {
-      return editField(typed, {atMost(longestPassword)},
-                       {.hint = getLang(hint), .height = 52, .secret = true, .focused = &typed == &_password});
+      return editField(
+          typed, {atMost(longestPassword)},
+          {.hint = getLang(hint), .height = 52, .secret = true, .focused = &typed == &_password});
     };
     auto text = make<Label>(getLang(isNew() ? "safelock_choose" : "safelock_enter"),
                             look::quietText(look::type::body, look::palette::ice));
