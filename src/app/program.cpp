@@ -22,6 +22,7 @@
 #include "look/sheet.h"
 #include "sdk/sdk_stand_in.h"
 #include "server/server.h"
+#include "kite/core/file_loader.h"
 
 namespace app {
 namespace {
@@ -90,6 +91,7 @@ struct Program::Parts {
     game->lend(*storage);
     game->lend(*audio);
     game->lend<sdk::SDKManager>(phone);
+    game->add<kite::LoaderManager>(kite::fileLoaders(network, files));
     addManagers(*game);
     game->start();
     application = std::make_unique<AppManager>();

@@ -9,6 +9,7 @@
 #include "kite/message/role/naming.h"
 #include "kite/module/main_module/guide_targets.h"
 #include "kite/rule/bag/item.h"
+#include "kite/data/resources.h"
 
 namespace kite {
 namespace {
@@ -66,6 +67,13 @@ TEST_F(BagTest, ResourcesAreAttributesAndEverythingElseIsCounted) {
   EXPECT_EQ(bag.getBaseItemAmount(GameDef::ITEM_IRON), 7);
   EXPECT_EQ(bag.getBaseItemAmount(Beams), 7);
   EXPECT_EQ(bag.getBaseItemAmount(1), 0);
+}
+
+TEST_F(BagTest, WidgetsAndCostsCountAnItemInTheBagThatHoldsIt) {
+  replaceConfig("DaoJbiaoCfg", R"({[7] = {name = "item_gold", bag_type = 2}})");
+  receive(BagChangeNotify{.equipBagList = {{.pos = 1001, .itemId = 7, .count = 3}}});
+  EXPECT_EQ(std::pair(itemThing(7).owned, ownedAmount(NeedKind::Item, 7)), std::pair(3L, 3L));
+  useResources("res");
 }
 
 TEST_F(BagTest, PlacesOfThePartBagBelongToHoles) {

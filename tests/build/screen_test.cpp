@@ -80,6 +80,19 @@ TEST(Ring, StartsSmallAndShortStepsAndLeavesOthersToTheWindow) {
   }
 }
 
+TEST(Ring, StaysBehindTheOfferOfGoldAndThenOnlyForAShortStep) {
+  for (const std::int64_t vip : {0, 3}) {
+    Town town({centre(9), factory(6)}, {{"tie", 0}, {"vip", vip}});
+    show(town, BuildCircleMod{factory(6).id});
+    town.tap("Upgrade");
+    town.play(0.5);
+    EXPECT_TRUE(isOpen<BuildCircleMod>());
+    town.tap(getLang("alert_yes"));
+    EXPECT_EQ(town.sent<BuildUpgrateReq>().size(), 1u);
+    EXPECT_EQ(isOpen<BuildCircleMod>(), vip == 3);
+  }
+}
+
 TEST(Ring, CompletesABreakthroughThoughItKeepsTheLastBuilderBusy) {
   Town town({centre(80), factory(80, 0, Running)});
   show(town, BuildCircleMod{102});

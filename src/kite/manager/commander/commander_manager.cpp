@@ -6,6 +6,7 @@
 #include "kite/kit/unit_properties.h"
 #include "kite/rule/armory/unit_bonus.h"
 #include "kite/rule/rates.h"
+#include "kite/rule/build/storage_buff.h"
 
 namespace kite {
 
@@ -72,10 +73,8 @@ double CommanderManager::buffLeft(const PlayerBuff& buff) {
 }
 
 std::int64_t CommanderManager::withStorageBuff(std::int64_t capacity) const {
-  const auto* buff = config<ZiyuanshangCfg>().find(ZiyuanshangCfg::buffRow);
-  const auto* rate = config<ZiyuanshangCfg>().find(ZiyuanshangCfg::rateRow);
-  return buff && rate && getSkillBuffInfo(buff->score) ? part(capacity, rate->score, Round::Down)
-                                                       : capacity;
+  return kite::withStorageBuff(
+      capacity, [this](std::int32_t buffId) { return getSkillBuffInfo(buffId) != nullptr; });
 }
 
 std::vector<std::int32_t> CommanderManager::getBuffTypeList(Weapons weapons) {

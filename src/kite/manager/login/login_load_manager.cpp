@@ -10,6 +10,8 @@
 #include "kite/message/ship/battle_ship.h"
 #include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
+#include "kite/kit/platform.h"
+#include "kite/manager/login/res_manager.h"
 
 namespace kite {
 namespace {
@@ -67,7 +69,9 @@ void LoginLoadManager::registerAll() {
 }
 
 void LoginLoadManager::beginLoad() {
+  constexpr std::int64_t firstWithoutPreload = 5;
   stop();
+  if (the<RoleManager>().getLevel() < firstWithoutPreload) the<ResManager>().beginLoadAudio();
   if (the<RoleManager>().isInGroup()) {
     addLoadItem<CorpsInfoRsp>(CorpsInfoReq{});
     addLoadItem<CorpsApplyListRsp>(CorpsApplyListReq{});
@@ -75,6 +79,7 @@ void LoginLoadManager::beginLoad() {
   addLoadItem<MessageMergeRsp>(mergedRequest());
   addLoadItem<TaskCheckCompleteRsp>(TaskCheckCompleteReq{std::int32_t(commonCfg("zhixiankaiqi"))});
   addLoadItem<ShipFleetInfoRsp>(ShipFleetInfoReq{});
+  if (isIos()) addLoadItem<PayIdentifiersRsp>(PayIdentifiersReq{});
   _loadList->push_back(
       {opcodeOf<PlayerEnterMainRsp>(), [] { the<LoginManager>().reqEnterMain(); }});
   addCaller(

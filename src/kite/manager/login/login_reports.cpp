@@ -5,6 +5,7 @@
 #include "kite/manager/login/login_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "sdk/sdk_manager.h"
+#include "kite/kit/edition.h"
 
 namespace kite {
 namespace {
@@ -20,8 +21,10 @@ void reportLogin(const ServerCfg& server) {
   auto& sdk = the<sdk::SDKManager>();
   const auto& player = the<RoleManager>();
   const auto roleId = std::to_string(player.getRoleId());
-  if (player.isNewPlayer()) sdk.putPlayerData(sdk::PlayerData::NewRole);
-  sdk.putPlayerData(sdk::PlayerData::Login);
+  if (!isJapan()) {
+    if (player.isNewPlayer()) sdk.putPlayerData(sdk::PlayerData::NewRole);
+    sdk.putPlayerData(sdk::PlayerData::Login);
+  }
   sdk.sendPushInfo({{"roleId", roleId}});
   tell("japanSetUserInfo", {{"serverType", "all"},
                             {"serverID", server.server_id},

@@ -142,7 +142,7 @@ NodeRef ProducePage::step(const Product& product) {
                                 make<Label>(conditions(product.id), style)});
   }
   auto button =
-      look::button(getLang("commanderList_1039"), [this, id = product.id] { activate(id); },
+      look::button(getLang(activateLabel()), [this, id = product.id] { activate(id); },
                    {.kind = look::ButtonKind::Green,
                     .height = look::measure::hugeButton,
                     .width = 300,

@@ -62,7 +62,7 @@ void tellUsed(BagUseItemRsp& used) {
   if (!item || item->itemType != ITEM_TYPE_PORTRAIT || !package)
     return the<TipsWordManager>().showKey("bag_used_success");
   const auto* portrait = config<TouXiangCfg>().find(package->item_list[0].id);
-  if (portrait) the<TipsWordManager>().showKey("bag_used_success2", getLang(portrait->kind));
+  if (portrait) the<TipsWordManager>().showKey("bag_used_success2", getLang("install_Photo_tab" + std::to_string(portrait->kind)));
 }
 
 Tab tab(std::string label, BagTab which) {
