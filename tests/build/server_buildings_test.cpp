@@ -89,6 +89,25 @@ TEST_F(BuildingsTest, MinesFillTheStoresAndNoMore) {
   }
 }
 
+TEST_F(BuildingsTest, MinesFillMoreUnderTheStorageBoost) {
+  constexpr std::int32_t iron = 26;
+  cheat({"setBuildLevel 208 80"});
+  const auto boost = anna.ask(CheatReq{"addItem 70200001 1"}).get<BagChangeNotify>().baseBagList;
+  anna.ask(BagUseItemReq{.pos = boost.at(0).pos});
+  server.pass(7200);
+  EXPECT_EQ(anna.heard().attribute(iron), 750000);
+}
+
+TEST_F(BuildingsTest, DaysAwayAreCompensatedOnce) {
+  server.pass(60);
+  EXPECT_TRUE(anna.ask(OfflineDataPaybackInfoReq{}).get<OfflineDataPaybackInfoRsp>().paybackList.empty());
+  server.restart(3 * 86400);
+  Phone back(server, "anna");
+  EXPECT_EQ(back.ask(OfflineDataPaybackInfoReq{}).get<OfflineDataPaybackInfoRsp>().paybackList.size(), 1u);
+  EXPECT_EQ(back.ask(GetOfflinePaybackReq{}).all<PlayerAttrNotify>().size(), 1u);
+  EXPECT_EQ(back.ask(GetOfflinePaybackReq{}).all<PlayerAttrNotify>().size(), 0u);
+}
+
 TEST_F(BuildingsTest, GoldBuysMaterialsOnlyWhenAskedToAndWhileItLasts) {
   constexpr std::int32_t ranger = 11010001;
   cheat({"delItem 20000003 200000", "delItem 20000001 4970"});

@@ -10,6 +10,10 @@
 #include "server/commander/commander.h"
 #include "server/equip/equipment.h"
 #include "server/officer/officers.h"
+#include "kite/data/resources.h"
+#include "kite/rule/armory/unit_bonus.h"
+#include "kite/rule/campaign/fight.h"
+#include "kite/rule/commander/talent.h"
 
 namespace server {
 namespace {
@@ -71,6 +75,18 @@ TEST_F(Bonuses, RaiseThePowerOfEachUnitWhileThePlayerLooksOn) {
   request(EndowReq{});
   play(1);
   EXPECT_GT(the<ArmoryManager>().getWeaponPower(tank), bare);
+}
+
+TEST(BonusRouting, FollowsTheKindOfATalentAndCountsPiercing) {
+  const auto& tank = *config<WuQiCfg>().find(11010001);
+  const auto& rifles = *config<WuQiCfg>().find(11020001);
+  replaceConfig("TianFuShuXingCfg", "{[1] = {tankeTF = {{136, 100}, {71, 10}}}}");
+  for (const auto& [unit, rate] : {std::pair{&tank, 1.055}, {&rifles, 1.0}}) {
+    PropertySum sum(*unit);
+    addTalents(sum, {{TankTalent, 1}});
+    EXPECT_NEAR(squadOf({}, *unit, sum).strength, double(unit->zhanli) * rate, 1e-6);
+  }
+  useResources("res");
 }
 
 }  // namespace

@@ -109,6 +109,15 @@ TEST_F(Fights, BookTheFallenAsInjuredAtTheRateAndANewPlayerCanRepairThem) {
   EXPECT_EQ(anna.ask(FixInjuredReq{0, 2}).get<WeaponInfoNotify>().weaponList.at(0).amount, 120);
 }
 
+TEST_F(Fights, RepairForFreeThreeTimes) {
+  for (const std::int32_t left : {3, 2, 1, 0}) {
+    anna.ask(CheatReq{"addItem 11010001 150"});
+    anna.ask(DrillReq{{.fightUnit = tanks}, 2000});
+    EXPECT_EQ(anna.ask(InjuredWeaponFreeFixReq{}).get<InjuredWeaponFreeFixRsp>().freeFixWeaponTimes, left);
+    EXPECT_EQ(anna.ask(GetInjuredPaybackReq{}).all<FixInjuredRsp>().size(), left > 0);
+  }
+}
+
 TEST_F(Fights, LoseMoreUnitsForGoodAtBadMorale) {
   anna.ask(OutfitReq{.morale = 2000});
   const auto result = anna.ask(DrillReq{{.fightUnit = tanks}, 2000}).get<FightResV2>();

@@ -47,7 +47,7 @@ TEST(ErrorTips, AskForMoreOfWhatIsShort) {
   EXPECT_EQ(asked, "20000001 20000003 20000005 20000004 20000002 20000006 20000001 20000010 ");
 
   asked.clear();
-  the<SweepManager>().setSweeping(true);
+  the<SweepManager>().beginSweep();
   for (const auto code : {10004, 10113, 10115}) client.receive(ErrCodeNotify{code});
   EXPECT_EQ(asked, "20000001 ");
   EXPECT_EQ(tips(), "");

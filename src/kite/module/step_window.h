@@ -40,6 +40,7 @@ struct StepWindow {
   // same request, at which the server buys by itself.
   std::function<void(const Mod&)> buy = {};
   std::function<void()> tapped = {};  // first of all at each tap, for guides
+  std::function<void(View&, const Mod&)> listen = {};  // for answers that do more than refresh it
 };
 
 class StepModule : public DialogModule {
@@ -73,7 +74,9 @@ auto stepWindow(StepWindow<Mod> window, ModuleCfg row = {},
     void tapped() override {
       if (window.tapped) window.tapped();
     }
-    void registerAll() override { window.refreshOn(*this); }
+    void registerAll() override {
+ window.refreshOn(*this);
+ if (window.listen) window.listen(*this, loadData<Mod>()); }
     const StepWindow<Mod>& window;
   };
   row.create = [window = std::make_shared<StepWindow<Mod>>(std::move(window))] {

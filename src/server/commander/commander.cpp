@@ -11,6 +11,7 @@
 #include "server/commander/breakthroughs.h"
 #include "server/deeds.h"
 #include "server/pay.h"
+#include "kite/rule/armory/unit_bonus.h"
 
 namespace server {
 namespace {
@@ -207,7 +208,7 @@ std::int64_t powerOf(const Commander& own, const Role& role) {
 }  // namespace
 
 void Commander::addTo(PropertySum& sum) const {
-  for (const auto& [id, skill] : skills) sum.add(bonusesOf(skill));
+  for (const auto& [id, skill] : skills) addChipSkill(sum, skill);
   addTalents(sum, talents);
   for (const auto& [type, buff] : buffs) addBuffBonus(sum, buff.id);
   if (modifications.contains(sum.unit()))

@@ -90,11 +90,12 @@ void swichWithBackMask() {
   the<LayerManager>().getLayer(PLOT_LAYER)->add(flash, aboveMasks);
 }
 
-void addMaskTouch(double duration) {
+engine::NodeRef addMaskTouch(double duration) {
   auto mask = engine::grow(engine::make<engine::Node>());
   mask->listen({});
   mask->run(engine::sequence({engine::wait(duration), engine::removeSelf()}));
   the<LayerManager>().getLayer(PLOT_LAYER)->add(mask, aboveMasks);
+  return mask;
 }
 
 }  // namespace kite

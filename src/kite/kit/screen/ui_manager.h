@@ -38,7 +38,7 @@ void showObjListAction(const std::vector<engine::NodeRef>& objlist, const Entran
 // A black flash over the whole screen.
 void swichWithBackMask();
 
-// Blocks all touches for a while.
-void addMaskTouch(double duration);
+// Blocks all touches for a while, or until the node is removed.
+engine::NodeRef addMaskTouch(double duration);
 
 }  // namespace kite

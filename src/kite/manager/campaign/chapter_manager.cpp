@@ -11,6 +11,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
 #include "kite/message/activity/activity.h"
+#include "kite/kit/edition.h"
 
 namespace kite {
 
@@ -101,7 +102,9 @@ std::vector<WeaponUnit> ChapterManager::getBattleMonster(std::int32_t battleId) 
 std::vector<BattleReward> ChapterManager::getBattleRewards(std::int32_t battleId) {
   const auto* row = battleCfg(battleId);
   if (!row) return {};
-  return rewardsOf(*row, the<RoleManager>().getLevel(), the<VipManager>().getOpenDays());
+  auto battle = *row;
+  if (isvorqa16() && !battle.jiangli2vorqa.empty()) battle.jiangli2 = battle.jiangli2vorqa;
+  return rewardsOf(battle, the<RoleManager>().getLevel(), the<VipManager>().getOpenDays());
 }
 
 ChapterInfo* ChapterManager::find(std::int32_t chapterId) {

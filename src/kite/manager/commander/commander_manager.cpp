@@ -7,6 +7,8 @@
 #include "kite/rule/armory/unit_bonus.h"
 #include "kite/rule/rates.h"
 #include "kite/rule/build/storage_buff.h"
+#include "kite/event/commander/commander.h"
+#include "kite/kit/screen/module_manager.h"
 
 namespace kite {
 
@@ -28,6 +30,7 @@ void CommanderManager::registerAll() {
     for (const auto& buff : _buffs->held.rows()) addBuffBonus(sum, buff.id);
   });
   on<CaptainUpgradeRsp>([](auto& tried) {
+    if (!isOpen<CommanderMod>()) return;
     if (tried.result == 2) the<TipsWordManager>().showKey("commander_10046");
     if (tried.result != 1) return;
     the<AudioManager>().playAudio(3073);

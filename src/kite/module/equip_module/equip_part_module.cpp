@@ -21,6 +21,7 @@ namespace {
 
 using namespace engine;
 
+
 NodeRef wayOn(const char* key, std::function<void()> press, bool isPossible, std::string whyNot) {
   auto button = look::button(
       getLang(key),
@@ -53,7 +54,7 @@ NodeRef wornPiece(const ItemData& piece, const EquipTableCfg& row) {
   Nodes buttons = steps(piece, row);
   buttons.push_back(
       look::button(getLang("equip_takeOff"),
-                   [pos = piece.pos] { the<CommanderEquipManager>().reqCmderEquipOnOffReq(pos); },
+                   [piece] { putOnOrOff(piece); },
                    {.kind = look::ButtonKind::Blue, .width = 136, .textSize = 18}));
   return look::panel(
       {.gap = 12, .padding = 16, .across = Lie::Fill},
@@ -91,7 +92,7 @@ NodeRef partContent(std::int32_t part) {
 // What can be done with a piece of the bag.
 NodeRef bagActions(const ItemData& piece, const EquipTableCfg& row) {
   auto wear = wideButton(
-      "equip_wear", [pos = piece.pos] { the<CommanderEquipManager>().reqCmderEquipOnOffReq(pos); });
+      "equip_wear", [piece] { putOnOrOff(piece); });
   wear->setGray(row.level > the<RoleManager>().getLevel());
   return engine::row(
       {.gap = 12, .padding = {0, 6, 0, 0}},

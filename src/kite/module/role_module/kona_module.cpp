@@ -7,11 +7,18 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/dialog_module.h"
 #include "look/widgets/panel.h"
+#include "kite/kit/screen/gain.h"
 
 namespace kite {
 namespace {
 
 using namespace engine;
+
+std::vector<ItemCount> itemsOf(const std::vector<KeyInt64>& amounts) {
+  std::vector<ItemCount> items;
+  for (const auto& [id, amount] : amounts) items.push_back({std::int32_t(id), amount});
+  return items;
+}
 
 struct KonaOffer {
   Notice notice;
@@ -22,7 +29,10 @@ constexpr KonaOffer offers[] = {
     {Notice::KONA_REPAIR, "kona_repair", "kona_repair_text", "kona_repair_button",
      [] { the<ArmoryManager>().reqGetInjuredPayback(); }},
     {Notice::KONA_RUIN_PAY_BACK, "kona_absence", "kona_absence_text", "kona_absence_button",
-     [] { the<RoleManager>().reqReceiveOfflinePayback(); }},
+     [] {
+       showGain(itemsOf(the<RoleManager>().getOfflinePayback()));
+       the<RoleManager>().reqReceiveOfflinePayback();
+     }},
 };
 
 // Lists the offers that wait, and closes when the last one has been taken.
@@ -48,10 +58,8 @@ class KonaModule final : public DialogModule {
   }
 
   static NodeRef offerPart(const KonaOffer& offer, const std::vector<KeyInt64>& amounts) {
-    std::vector<ItemCount> items;
-    for (const auto& [id, amount] : amounts) items.push_back({std::int32_t(id), amount});
     return section({look::sectionHead(getLang(offer.title)), note(getLang(offer.text)),
-                    row({scrollBeyond(230, rewards(items, {.columns = 5}))}),
+                    row({scrollBeyond(230, rewards(itemsOf(amounts), {.columns = 5}))}),
                     dialogButton(offer.button, offer.take)},
                    14);
   }
