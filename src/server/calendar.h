@@ -3,8 +3,8 @@
 
 #include "server/player.h"
 
-// Wars, seasons and activities run by CalendarCfg. After a pause the server finishes the run that had
-// begun, stage by stage, and skips those between. Tours use the command
+// Wars, seasons and activities run by CalendarCfg. After a pause the server finishes the run that
+// had begun, stage by stage, and skips those between. Tours use the command
 //
 //   stage EVENT [STATE [SUB]] [in]
 //
@@ -25,7 +25,9 @@ struct Stage {
 };
 
 Stage stageOf(const World& world, EventId event);
-inline bool isRunning(const World& world, EventId event) { return stageOf(world, event).state != 0; }
+inline bool isRunning(const World& world, EventId event) {
+  return stageOf(world, event).state != 0;
+}
 std::vector<EventId> runningEvents(const World& world);
 // When a stage of the current or the coming run begins, and ends; 0 when it has no such stage.
 double stageBegins(const World& world, EventId event, std::int32_t state);

@@ -21,8 +21,8 @@ struct KeptReports {
 
 void keepNewest(World& world, KeptReports& kept, std::size_t most) {
   auto reports = world.all<DuelReport>();
-  const auto old = std::span(kept.reports).first(kept.reports.size() -
-                                                 std::min(most, kept.reports.size()));
+  const auto old =
+      std::span(kept.reports).first(kept.reports.size() - std::min(most, kept.reports.size()));
   for (const auto id : old)
     if (reports.find(id) && --reports.change(id).keepers <= 0) reports.erase(id);
   kept.reports.erase(kept.reports.begin(), kept.reports.begin() + std::ssize(old));

@@ -41,8 +41,8 @@ struct Duel {
 // Stores one report. It takes nothing from anybody: the caller books losses with bookLosses().
 Duel duel(World& world, const Troop& attacker, const Troop& defender, DuelTerms terms = {});
 
-// Both troops and the seed, from which the salvos are worked out again. It is kept while it is among
-// the last 50 of a human player, and for the run of its event.
+// Both troops and the seed, from which the salvos are worked out again. It is kept while it is
+// among the last 50 of a human player, and for the run of its event.
 struct DuelReport {
   std::int64_t id = 0;
   double time = 0;

@@ -5,8 +5,8 @@
 #include "engine/log.h"
 #include "kite/message/login/local_server.h"
 #include "server/open_days.h"
-#include "server/topics.h"
 #include "server/stand_ins.h"
+#include "server/topics.h"
 
 namespace server {
 namespace {

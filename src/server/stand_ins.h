@@ -24,14 +24,14 @@ struct StandInGroup {
 };
 std::vector<StandInGroup> standInGroups();
 
-// What a stand-in of this level owns of a feature. Name, level, tile, buildings, units, officers and
-// carrier are there before.
+// What a stand-in of this level owns of a feature. Name, level, tile, buildings, units, officers
+// and carrier are there before.
 void furnishes(std::function<void(Player& standIn, Dice& dice)> handler);
 // Called once when all of them exist, for what they have in common, such as their corps.
 void populates(std::function<void(World& world, Dice& dice)> handler);
 
-// Something that stand-ins do around a human every so many seconds, while that player is online; the
-// first time within five minutes of the login. "cheat habit NAME" does it now.
+// Something that stand-ins do around a human every so many seconds, while that player is online;
+// the first time within five minutes of the login. "cheat habit NAME" does it now.
 void habit(const std::string& name, double seconds, std::function<void(Player& human)> handler);
 // How long a stand-in takes to reply: standIn.later(replyDelay(), "corpsApplied", p.id).
 double replyDelay();

@@ -30,7 +30,8 @@ struct PartType {
   std::shared_ptr<void> copied(const void* part) const { return {copy(part), end}; }
   std::string text(const void* part) const;
 };
-// All instances of a template have the same name, so a template is stored under that of its content.
+// All instances of a template have the same name, so a template is stored under that of its
+// content.
 template <class Part>
 constexpr std::string_view storedName() {
   if constexpr (requires { typename Part::StoredAs; }) {

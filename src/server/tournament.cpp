@@ -46,7 +46,8 @@ Ids firstBracket(const std::vector<Side>& sides) {
   std::vector<std::size_t> seeds = {0};
   while (seeds.size() < std::bit_ceil(sides.size())) {
     std::vector<std::size_t> doubled;
-    for (const auto seed : seeds) doubled.insert(doubled.end(), {seed, 2 * seeds.size() - 1 - seed});
+    for (const auto seed : seeds)
+      doubled.insert(doubled.end(), {seed, 2 * seeds.size() - 1 - seed});
     seeds = std::move(doubled);
   }
   Ids ids;
@@ -60,8 +61,8 @@ bool haveMet(const Tournament& tournament, std::int64_t one, std::int64_t other)
   });
 }
 
-// From the top of the table each side meets the nearest one that it has not met yet. Of an odd number
-// the last side that has had no bye gets one.
+// From the top of the table each side meets the nearest one that it has not met yet. Of an odd
+// number the last side that has had no bye gets one.
 Ids byStandings(const Tournament& tournament) {
   std::vector<const Side*> waiting = tournament.standings();
   std::erase_if(waiting, [&](const Side* side) { return !tournament.isIn(*side); });

@@ -46,7 +46,7 @@ Match match(World& world, const Side& first, const Side& second, std::int32_t fo
 namespace Pairing {
 constexpr std::int32_t KnockOut = 0;  // a bracket: the best seeds meet last
 constexpr std::int32_t TwoLives = 1;  // out after two lost matches; equal losses meet
-constexpr std::int32_t ByScore = 2;   // nobody is out; neighbors in the table meet, once if possible
+constexpr std::int32_t ByScore = 2;  // nobody is out; neighbors in the table meet, once if possible
 }  // namespace Pairing
 
 struct Tournament {

@@ -4,8 +4,8 @@
 
 #include "engine/log.h"
 #include "kite/game/base_manager.h"
-#include "kite/game/open_requests.h"
 #include "kite/game/current_game.h"
+#include "kite/game/open_requests.h"
 
 namespace kite {
 namespace {

@@ -12,9 +12,9 @@ struct Purchase {
   std::int32_t kind = 0, id = 0, index = 0;
 };
 
-// The handler refuses what is unknown or sold out, delivers, and returns what the offer really costs;
-// at any other price all is undone. Several features may share a kind: a handler returns 0 for an id
-// that is not its own. VIP experience, the deeds and the notice follow by themselves.
+// The handler refuses what is unknown or sold out, delivers, and returns what the offer really
+// costs; at any other price all is undone. Several features may share a kind: a handler returns 0
+// for an id that is not its own. VIP experience, the deeds and the notice follow by themselves.
 void sells(std::int32_t kind, std::function<std::int32_t(Player& p, const Purchase&)> handler);
 
 }  // namespace server

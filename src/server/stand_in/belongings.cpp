@@ -146,9 +146,8 @@ const Feature restocking([] {
 
 void furnishBasics(Player& standIn, Dice& dice) {
   furnishRole(standIn.role, dice);
-  for (const auto furnish :
-       {furnishBase, furnishOfficers, furnishUnits, furnishCarrier, furnishEquipment,
-        furnishCampaign})
+  for (const auto furnish : {furnishBase, furnishOfficers, furnishUnits, furnishCarrier,
+                             furnishEquipment, furnishCampaign})
     furnish(standIn, dice);
 }
 

@@ -15,10 +15,9 @@ constexpr int withoutCorps = 18;
 constexpr std::uint64_t seed = 20;
 
 constexpr std::string_view firstNames[] = {
-    "Ada",   "Bram",  "Cleo",  "Dario", "Edda",  "Falk",  "Greta", "Hugo",
-    "Ines",  "Joris", "Kaia",  "Leif",  "Mira",  "Nuno",  "Oda",   "Pavel",
-    "Quinn", "Rhea",  "Soren", "Talia", "Ulric", "Vera",  "Wade",  "Xenia",
-    "Yuri",  "Zara",  "Amir",  "Bea",   "Cato",  "Dagny", "Emil"};
+    "Ada",  "Bram",  "Cleo", "Dario", "Edda",  "Falk",  "Greta", "Hugo",  "Ines",  "Joris", "Kaia",
+    "Leif", "Mira",  "Nuno", "Oda",   "Pavel", "Quinn", "Rhea",  "Soren", "Talia", "Ulric", "Vera",
+    "Wade", "Xenia", "Yuri", "Zara",  "Amir",  "Bea",   "Cato",  "Dagny", "Emil"};
 constexpr std::string_view lastNames[] = {"Reef",  "Gale",  "Flint", "Marsh", "Drake", "Holt",
                                           "Frost", "Tide",  "Stone", "Vane",  "Cove",  "Ash",
                                           "Pike",  "North", "Shore", "Keel",  "Wren"};
@@ -92,8 +91,9 @@ void makeStandIn(World& world, int number, Taken& taken) {
   noteBelongings(p);
 }
 
-const Feature populating(
-    [] { command("populate", [](Player& p, const Words&) { populate(p.world); }); });
+const Feature populating([] {
+  command("populate", [](Player& p, const Words&) { populate(p.world); });
+});
 
 }  // namespace
 
@@ -122,9 +122,7 @@ std::vector<RoleId> standIns(const World& world, std::int32_t server) {
 }
 
 std::vector<StandInGroup> standInGroups() {
-  constexpr struct {
-    int count, size;
-  } kinds[] = {{4, 12}, {18, 3}, {4 * (serverCount - 1), 10}};
+  constexpr struct { int count, size; } kinds[] = {{4, 12}, {18, 3}, {4 * (serverCount - 1), 10}};
   std::vector<StandInGroup> groups;
   int number = withoutCorps;
   for (const auto [count, size] : kinds) {

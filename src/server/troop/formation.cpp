@@ -71,9 +71,10 @@ WeaponFormation defenceLineUp(const State& role, std::int32_t mapId) {
 
 const Feature formation([] {
   answer<MaxPowerTroopReq>([](Player& p, auto&) {
-const auto best = strongestLineUp(p.state());
-return MaxPowerTroopRsp{best.unitList, best.generalUnitList, best.shipIndex, troopPower(p, best)};
-});
+    const auto best = strongestLineUp(p.state());
+    return MaxPowerTroopRsp{best.unitList, best.generalUnitList, best.shipIndex,
+                            troopPower(p, best)};
+  });
   answer<WeaponFormationReq>([](Player& p, auto&) {
     WeaponFormationRsp answer;
     for (const auto& [id, plan] : p.get<Formations>().plans) answer.formationList.push_back(plan);

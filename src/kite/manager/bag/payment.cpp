@@ -1,12 +1,12 @@
 #include "kite/manager/bag/payment.h"
 
 #include "kite/game/game.h"
+#include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/text/lang.h"
+#include "kite/manager/login/login_manager.h"
 #include "kite/message/service/cheat.h"
 #include "sdk/sdk_manager.h"
-#include "kite/kit/screen/alert_manager.h"
-#include "kite/manager/login/login_manager.h"
-#include "kite/kit/text/lang.h"
 
 namespace kite {
 

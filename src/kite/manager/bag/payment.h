@@ -11,8 +11,8 @@ enum class Payment : std::uint8_t { None, Store, Practice };
 Payment payment();
 // Every price in money is written by this: "6 credits". It never names a currency.
 std::string priceText(std::int64_t price);
-// Buys what `tag` names, such as "3_12131_1": kind, activity and number of a pack. The practice store
-// asks first. Without a store a tip says so and nothing is sent.
+// Buys what `tag` names, such as "3_12131_1": kind, activity and number of a pack. The practice
+// store asks first. Without a store a tip says so and nothing is sent.
 void payMoney(int price, const std::string& tag, int fromType);
 
 }  // namespace kite

@@ -25,8 +25,7 @@ std::vector<ChongZhiCfg> offers() {
 }
 
 NodeRef offerRow(const ChongZhiCfg& offer) {
-  auto buy = look::button(priceText(offer.id),
-                          [price = offer.id] { payMoney(price, "1", 1); },
+  auto buy = look::button(priceText(offer.id), [price = offer.id] { payMoney(price, "1", 1); },
                           {.kind = look::ButtonKind::Green, .width = 170});
   buy->guard(1);
   InfoRow row = itemRow({GameDef::ITEM_GOLD, offer.jinBi});
