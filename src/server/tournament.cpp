@@ -55,6 +55,21 @@ Ids firstBracket(const std::vector<Side>& sides) {
   return ids;
 }
 
+// The unbeaten play among themselves, and so do those who have lost once, until one of each is left.
+// In each group the best seed meets the worst, or has the bye.
+Ids byLosses(const std::vector<Side>& sides) {
+  Ids groups[2], ids;
+  for (const Side& side : sides)
+    if (side.losses < 2) groups[side.losses].push_back(side.id);
+  if (groups[0].size() == 1 && groups[1].size() == 1) return {groups[0][0], groups[1][0]};
+  for (Ids& group : groups) {
+    if (group.size() % 2 == 1) group.push_back(0);
+    for (std::size_t i = 0; i < group.size() / 2; ++i)
+      ids.insert(ids.end(), {group[i], group[group.size() - 1 - i]});
+  }
+  return ids;
+}
+
 bool haveMet(const Tournament& tournament, std::int64_t one, std::int64_t other) {
   return std::ranges::any_of(tournament.matches, [&](const Match& match) {
     return std::minmax(match.first, match.second) == std::minmax(one, other);
@@ -65,7 +80,6 @@ bool haveMet(const Tournament& tournament, std::int64_t one, std::int64_t other)
 // number the last side that has had no bye gets one.
 Ids byStandings(const Tournament& tournament) {
   std::vector<const Side*> waiting = tournament.standings();
-  std::erase_if(waiting, [&](const Side* side) { return !tournament.isIn(*side); });
   Ids ids, bye;
   if (waiting.size() % 2 == 1) {
     auto last = std::find_if(waiting.rbegin(), waiting.rend(),
@@ -77,10 +91,8 @@ Ids byStandings(const Tournament& tournament) {
   while (!waiting.empty()) {
     const Side& side = *waiting.front();
     waiting.erase(waiting.begin());
-    auto other = std::ranges::find_if(waiting, [&](const Side* next) {
-      const bool isAlike = tournament.pairing == Pairing::ByScore || next->losses == side.losses;
-      return isAlike && !haveMet(tournament, side.id, next->id);
-    });
+    auto other = std::ranges::find_if(
+        waiting, [&](const Side* next) { return !haveMet(tournament, side.id, next->id); });
     if (other == waiting.end()) other = waiting.begin();
     ids.insert(ids.end(), {side.id, (*other)->id});
     waiting.erase(other);
@@ -142,8 +154,10 @@ std::vector<const Side*> Tournament::standings() const {
 void Tournament::drawRound() {
   if (isOver() || (!matches.empty() && matches.back().winner == 0)) return;
   Ids ids;
-  if (pairing != Pairing::KnockOut) {
+  if (pairing == Pairing::ByScore) {
     ids = byStandings(*this);
+  } else if (pairing == Pairing::TwoLives) {
+    ids = byLosses(sides);
   } else if (round == 0) {
     ids = firstBracket(sides);
   } else {

@@ -193,7 +193,8 @@ TEST(Tournaments, AreWonByTheStrongestOfAnyNumberOfSides) {
     for (int count = 1; count <= 9; ++count) {
       SCOPED_TRACE(testing::Message() << "pairing " << pairing << ", sides " << count);
       Tournament cup{.pairing = pairing};
-      for (int id = 1; id <= count; ++id) cup.sides.push_back({id, "", {tanks(1 << 2 * (10 - id))}});
+      for (int id = 1; id <= count; ++id)
+        cup.sides.push_back({id, "", {tanks(1 << 2 * (10 - id))}});
       server->change([&](World& world) {
         for (int round = 0; round < 12; ++round) cup.playRound(world);
       });

@@ -22,7 +22,9 @@ namespace server {
 
 class LocalServer {
  public:
-  explicit LocalServer(double now) : clock(engine::Clock::Mode::Manual, now) { kite::useClock(&clock); }
+  explicit LocalServer(double now) : clock(engine::Clock::Mode::Manual, now) {
+    kite::useClock(&clock);
+  }
   LocalServer() : LocalServer(1'800'000'000) {}
   ~LocalServer() { kite::useClock(nullptr); }
 
