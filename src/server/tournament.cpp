@@ -55,8 +55,8 @@ Ids firstBracket(const std::vector<Side>& sides) {
   return ids;
 }
 
-// The unbeaten play among themselves, and so do those who have lost once, until one of each is left.
-// In each group the best seed meets the worst, or has the bye.
+// The unbeaten play among themselves, and so do those who have lost once, until one of each is
+// left. In each group the best seed meets the worst, or has the bye.
 Ids byLosses(const std::vector<Side>& sides) {
   Ids groups[2], ids;
   for (const Side& side : sides)
