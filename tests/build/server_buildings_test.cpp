@@ -4,6 +4,7 @@
 #include "kite/message/service/cheat.h"
 #include "kite/rule/build/build.h"
 #include "server/phone.h"
+#include "kite/message/bag/bag.h"
 
 namespace server {
 namespace {

@@ -9,6 +9,7 @@
 #include "server/commander/commander.h"
 #include "server/officer/officers.h"
 #include "server/phone.h"
+#include "kite/message/service/cheat.h"
 
 namespace server {
 namespace {

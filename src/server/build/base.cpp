@@ -74,7 +74,7 @@ void changed(Player& p, const Order& order, Change change) {
 std::int64_t roomFor(Player& p, std::int32_t resource) {
   const auto isCovered = [&p](std::int32_t buffId) {
     const auto* buff = config<BuffCfg>().find(buffId);
-    return buff && p.get<Commander>().buffs.contains(buff->fugai_type);
+    return buff && p.read<Commander>().buffs.contains(buff->fugai_type);
   };
   return withStorageBuff(storageCap(resource, ownerOf(p)), isCovered) -
          owned(p, NeedKind::Resource, resource);

@@ -27,12 +27,12 @@ std::vector<KeyInt64> amountList(const std::map<std::int32_t, std::int64_t>& amo
 InjuredWeaponFreeFixRsp freeRepairOffer(Player& p) {
   constexpr std::int32_t lastLevel = 10;
   if (buildingLevel(p, ControlCentre) > lastLevel) return {};
-  return {p.get<Paybacks>().freeRepairs, amountList(p.get<Armory>().injured)};
+  return {p.read<Paybacks>().freeRepairs, amountList(p.read<Armory>().injured)};
 }
 
 const Feature paybacks([] {
   answer<OfflineDataPaybackInfoReq>([](Player& p, auto&) {
-    return OfflineDataPaybackInfoRsp{amountList(p.get<Paybacks>().forAbsence)};
+    return OfflineDataPaybackInfoRsp{amountList(p.read<Paybacks>().forAbsence)};
   });
   answer<GetOfflinePaybackReq>([](Player& p, auto&) {
     for (const auto& [itemId, count] : std::exchange(p.get<Paybacks>().forAbsence, {}))
