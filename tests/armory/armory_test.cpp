@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/data/resources.h"
 #include "kite/event/armory/armory.h"
 #include "kite/event/bag/recharge.h"
 #include "kite/kit/edition.h"
@@ -11,7 +12,6 @@
 #include "kite/message/login/login.h"
 #include "kite/module/armory_module/unit_sheet.h"
 #include "kite/module/main_module/guide_targets.h"
-#include "kite/data/resources.h"
 
 namespace kite {
 namespace {

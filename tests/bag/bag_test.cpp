@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/data/resources.h"
 #include "kite/event/bag/bag.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/bag/bag_manager.h"
@@ -9,7 +10,6 @@
 #include "kite/message/role/naming.h"
 #include "kite/module/main_module/guide_targets.h"
 #include "kite/rule/bag/item.h"
-#include "kite/data/resources.h"
 
 namespace kite {
 namespace {

@@ -5,8 +5,8 @@
 #include "kite/message/service/vip.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/role.h"
-#include "server/phone.h"
 #include "server/bag/bag.h"
+#include "server/phone.h"
 
 namespace server {
 namespace {

@@ -1,10 +1,10 @@
 #include "kite/message/armory/armory.h"
+#include "kite/message/bag/bag.h"
 #include "kite/message/build/build.h"
 #include "kite/message/role/safe_lock.h"
 #include "kite/message/service/cheat.h"
 #include "kite/rule/build/build.h"
 #include "server/phone.h"
-#include "kite/message/bag/bag.h"
 
 namespace server {
 namespace {
@@ -101,10 +101,13 @@ TEST_F(BuildingsTest, MinesFillMoreUnderTheStorageBoost) {
 
 TEST_F(BuildingsTest, DaysAwayAreCompensatedOnce) {
   server.pass(60);
-  EXPECT_TRUE(anna.ask(OfflineDataPaybackInfoReq{}).get<OfflineDataPaybackInfoRsp>().paybackList.empty());
+  EXPECT_TRUE(
+      anna.ask(OfflineDataPaybackInfoReq{}).get<OfflineDataPaybackInfoRsp>().paybackList.empty());
   server.restart(3 * 86400);
   Phone back(server, "anna");
-  EXPECT_EQ(back.ask(OfflineDataPaybackInfoReq{}).get<OfflineDataPaybackInfoRsp>().paybackList.size(), 1u);
+  EXPECT_EQ(
+      back.ask(OfflineDataPaybackInfoReq{}).get<OfflineDataPaybackInfoRsp>().paybackList.size(),
+      1u);
   EXPECT_EQ(back.ask(GetOfflinePaybackReq{}).all<PlayerAttrNotify>().size(), 1u);
   EXPECT_EQ(back.ask(GetOfflinePaybackReq{}).all<PlayerAttrNotify>().size(), 0u);
 }

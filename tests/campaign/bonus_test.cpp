@@ -1,8 +1,12 @@
 #include <set>
 
+#include "kite/data/resources.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/armory/armory_manager.h"
+#include "kite/rule/armory/unit_bonus.h"
+#include "kite/rule/campaign/fight.h"
 #include "kite/rule/commander/commander.h"
+#include "kite/rule/commander/talent.h"
 #include "kite/rule/officer/officer.h"
 #include "road.h"
 #include "samples.h"
@@ -10,10 +14,6 @@
 #include "server/commander/commander.h"
 #include "server/equip/equipment.h"
 #include "server/officer/officers.h"
-#include "kite/data/resources.h"
-#include "kite/rule/armory/unit_bonus.h"
-#include "kite/rule/campaign/fight.h"
-#include "kite/rule/commander/talent.h"
 
 namespace server {
 namespace {

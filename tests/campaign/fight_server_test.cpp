@@ -2,6 +2,7 @@
 
 #include "kite/core/random.h"
 #include "kite/message/armory/armory.h"
+#include "kite/message/service/cheat.h"
 #include "kite/rule/commander/commander.h"
 #include "samples.h"
 #include "server/answer.h"
@@ -9,7 +10,6 @@
 #include "server/commander/commander.h"
 #include "server/officer/officers.h"
 #include "server/phone.h"
-#include "kite/message/service/cheat.h"
 
 namespace server {
 namespace {
@@ -114,7 +114,8 @@ TEST_F(Fights, RepairForFreeThreeTimes) {
   for (const std::int32_t left : {3, 2, 1, 0}) {
     anna.ask(CheatReq{"addItem 11010001 150"});
     anna.ask(DrillReq{{.fightUnit = tanks}, 2000});
-    EXPECT_EQ(anna.ask(InjuredWeaponFreeFixReq{}).get<InjuredWeaponFreeFixRsp>().freeFixWeaponTimes, left);
+    EXPECT_EQ(anna.ask(InjuredWeaponFreeFixReq{}).get<InjuredWeaponFreeFixRsp>().freeFixWeaponTimes,
+              left);
     EXPECT_EQ(anna.ask(GetInjuredPaybackReq{}).all<FixInjuredRsp>().size(), left > 0);
   }
 }

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "kite/core/loader_manager.h"
 #include "engine/loopback.h"
 #include "engine/temporary_folder.h"
 #include "engine/zip.h"
 #include "kite/core/file_loader.h"
+#include "kite/core/loader_manager.h"
 
 namespace kite {
 namespace {
@@ -95,7 +95,8 @@ TEST(FileLoader, FetchesAndUnpacksOnlyBelowTheWritableFolder) {
   web.answer = [](engine::Socket& socket, const std::string& heard) {
     if (!heard.ends_with("\r\n\r\n")) return;
     const auto body = heard.starts_with("GET /news ") ? "hello" : zipOf({{"a.txt", "unpacked"}});
-    socket.send("HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body);
+    socket.send("HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" +
+                body);
     socket.close();
   };
   TemporaryFolder folder;
@@ -103,7 +104,9 @@ TEST(FileLoader, FetchesAndUnpacksOnlyBelowTheWritableFolder) {
   LoaderManager loaders{fileLoaders(web.network, files)};
   const auto url = "http://127.0.0.1:" + std::to_string(web.listener->port()) + "/";
   std::string told;
-  const auto tell = [&](std::string_view event, auto& data) { told = std::string(event) + data.content; };
+  const auto tell = [&](std::string_view event, auto& data) {
+    told = std::string(event) + data.content;
+  };
   const LoaderManager::Callbacks ends{{}, tell, tell};
   const auto outcome = [&] {
     web.until([&] { return !told.empty(); });
@@ -116,7 +119,8 @@ TEST(FileLoader, FetchesAndUnpacksOnlyBelowTheWritableFolder) {
   loaders.load(url + "1.zip", "../1.zip", async, ends);
   EXPECT_EQ(outcome(), "Loader_Error");
 
-  const std::vector<LoaderData> batch{{url + "1.zip", "packs/1.zip"}, {url + "2.zip", "packs/2.zip"}};
+  const std::vector<LoaderData> batch{{url + "1.zip", "packs/1.zip"},
+                                      {url + "2.zip", "packs/2.zip"}};
   loaders.loadBatch(batch, async, ends);
   EXPECT_EQ(outcome(), "Loader_Success");
   loaders.decompressBatch(batch, ends);

@@ -4,8 +4,8 @@
 #include "kite/data/resources.h"
 #include "kite/event/commander/commander.h"
 #include "kite/message/bag/bag.h"
-#include "kite/rule/equip/equipment.h"
 #include "kite/module/equip_module/piece_view.h"
+#include "kite/rule/equip/equipment.h"
 
 namespace kite {
 namespace {

@@ -5,9 +5,9 @@
 #include "kite/event/event_name.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/popup.h"
+#include "kite/kit/screen/ui_manager.h"
 #include "kite/module/data_window.h"
 #include "stand_in.h"
-#include "kite/kit/screen/ui_manager.h"
 
 namespace kite {
 namespace {
@@ -185,7 +185,9 @@ TEST(Entrances, EndInPlaceEvenWhenTheyAreStartedAgainHalfway) {
   client.pass();
   const auto& first = *list->children()[0];
   const auto& second = *list->children()[1];
-  const auto places = [&] { return std::array{list->position(), first.position(), second.position()}; };
+  const auto places = [&] {
+    return std::array{list->position(), first.position(), second.position()};
+  };
   const auto home = places();
   for (int start = 0; start < 2; ++start) {
     showEffect(*list, OpenEffect::FromLeft);

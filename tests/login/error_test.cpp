@@ -3,8 +3,8 @@
 #include "client.h"
 #include "kite/event/bag/item.h"
 #include "kite/kit/screen/layer_manager.h"
-#include "kite/message/error.h"
 #include "kite/manager/campaign/sweep_manager.h"
+#include "kite/message/error.h"
 
 namespace kite {
 namespace {

@@ -1,23 +1,23 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/data/resources.h"
 #include "kite/event/event_name.h"
 #include "kite/event/main/main.h"
+#include "kite/event/role/role.h"
+#include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/login/login_manager.h"
+#include "kite/manager/login/new_player_probe.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/message/armory/ammo.h"
 #include "kite/message/corps/corps.h"
 #include "kite/message/error.h"
 #include "kite/message/ship/battle_ship.h"
+#include "kite/message/troop/formation.h"
 #include "login/diary.h"
 #include "login/screens.h"
-#include "kite/data/resources.h"
-#include "kite/event/role/role.h"
-#include "kite/kit/screen/alert_manager.h"
-#include "kite/manager/login/new_player_probe.h"
-#include "kite/message/armory/ammo.h"
-#include "kite/message/troop/formation.h"
 
 namespace kite {
 namespace {
@@ -158,7 +158,8 @@ TEST_F(LoginTest, TheMainScreenWaitsForPicturesAndForTheServer) {
 }
 
 TEST_F(LoginTest, WithNothingToPreloadTheBarFillsAtOnce) {
-  replaceConfig("ResPreLoadCfg", R"({{type = 1, path = "nowhere"}, {type = 3, path = "main/bars"}})");
+  replaceConfig("ResPreLoadCfg",
+                R"({{type = 1, path = "nowhere"}, {type = 3, path = "main/bars"}})");
   diary.hear<EventName::LOGIN_PRELOAD_PERCENT>();
   login();
   play(1);

@@ -2,16 +2,16 @@
 
 #include "client.h"
 #include "kite/data/resources.h"
+#include "kite/event/campaign/fight.h"
+#include "kite/event/main/main.h"
 #include "kite/event/role/role.h"
 #include "kite/kit/text/lang.h"
+#include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/commander/fashion.h"
 #include "kite/message/service/vip.h"
 #include "kite/rule/role/gates.h"
 #include "login/diary.h"
-#include "kite/event/campaign/fight.h"
-#include "kite/event/main/main.h"
-#include "kite/manager/campaign/fight_manager.h"
 
 namespace kite {
 namespace {
@@ -99,7 +99,9 @@ TEST_F(RoleTest, PowerThatAFightBringsIsShownAfterItsResult) {
   login(roleId, {{"zhanDouLi", 1000}});
   open(World{});
   the<FightManager>().setFighting(true);
-  const auto tips = [] { return the<LayerManager>().getLayer(PLOT_LAYER)->find("power") != nullptr; };
+  const auto tips = [] {
+    return the<LayerManager>().getLayer(PLOT_LAYER)->find("power") != nullptr;
+  };
   receive(PlayerAttrNotify{{{21, 1500}}});
   EXPECT_FALSE(tips());
   dispatchEvent(EventName::CLOSE_FIGHT_RESULT{1});

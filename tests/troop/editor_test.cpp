@@ -1,10 +1,10 @@
 #include "troop/editor.h"
 
 #include "kite/event/officer/officer.h"
+#include "kite/manager/armory/ammo_manager.h"
 #include "kite/message/role/role.h"
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/stored_troops.h"
-#include "kite/manager/armory/ammo_manager.h"
 
 namespace kite {
 namespace {

@@ -128,7 +128,8 @@ bool AudioManager::advance(const gameAudioCfg& row, Playing& playing) {
   if (step % 2 == 0) {
     stopEffect(row.id);
   } else if (const std::size_t file = step / 2; file < row.fileName.size()) {
-    _session->handles[row.id] = the<engine::Audio>().playEffect("audio/" + row.fileName[file], false);
+    _session->handles[row.id] =
+        the<engine::Audio>().playEffect("audio/" + row.fileName[file], false);
   }
   if (step < row.playTime.size()) return true;
   if (row.loop != 0) playing = {getTimerS()};

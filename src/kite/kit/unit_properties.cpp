@@ -14,11 +14,16 @@ std::vector<UnitProperty> listed(const WuQiCfg& unit, const PropertySum& sum) {
     std::int64_t value;
     Form form;
     std::int32_t id;
-  } all[] = {{"gongji", unit.gongji, Rate, 69},          {"hp", unit.hp, Rate, 70},
-             {"mingzhong", unit.mingzhong, Percent, 61}, {"shanbi", unit.shanbi, Percent, 63},
-             {"baoji", unit.baoji, Percent, 65},         {"kangbao", unit.kangbao, Percent, 67},
-             {"zaizhong", unit.zaizhong, Plain, 59},     {"atomRate", unit.atomRate / 10000, Plain, 301},
-             {"chuanci", 0, Plain, 71}, {"fanghu", 0, Plain, 72}};
+  } all[] = {{"gongji", unit.gongji, Rate, 69},
+             {"hp", unit.hp, Rate, 70},
+             {"mingzhong", unit.mingzhong, Percent, 61},
+             {"shanbi", unit.shanbi, Percent, 63},
+             {"baoji", unit.baoji, Percent, 65},
+             {"kangbao", unit.kangbao, Percent, 67},
+             {"zaizhong", unit.zaizhong, Plain, 59},
+             {"atomRate", unit.atomRate / 10000, Plain, 301},
+             {"chuanci", 0, Plain, 71},
+             {"fanghu", 0, Plain, 72}};
   std::vector<UnitProperty> properties;
   for (const auto& [key, value, form, id] : all) {
     const std::int64_t bonus = sum.of(key);
@@ -26,7 +31,8 @@ std::vector<UnitProperty> listed(const WuQiCfg& unit, const PropertySum& sum) {
     const std::int64_t gained = form == Rate    ? part(value, bonus, Round::Down) + plain
                                 : form == Plain ? bonus / 100
                                                 : bonus;
-    if (value + gained > 0) properties.push_back({key, value + gained, form == Percent, gained, id});
+    if (value + gained > 0)
+      properties.push_back({key, value + gained, form == Percent, gained, id});
   }
   return properties;
 }

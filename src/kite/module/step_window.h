@@ -39,7 +39,7 @@ struct StepWindow {
   // In place of `send` once the player has agreed to pay gold for what is short. Absent: it is the
   // same request, at which the server buys by itself.
   std::function<void(const Mod&)> buy = {};
-  std::function<void()> tapped = {};  // first of all at each tap, for guides
+  std::function<void()> tapped = {};                   // first of all at each tap, for guides
   std::function<void(View&, const Mod&)> listen = {};  // for answers that do more than refresh it
 };
 
@@ -75,8 +75,9 @@ auto stepWindow(StepWindow<Mod> window, ModuleCfg row = {},
       if (window.tapped) window.tapped();
     }
     void registerAll() override {
- window.refreshOn(*this);
- if (window.listen) window.listen(*this, loadData<Mod>()); }
+      window.refreshOn(*this);
+      if (window.listen) window.listen(*this, loadData<Mod>());
+    }
     const StepWindow<Mod>& window;
   };
   row.create = [window = std::make_shared<StepWindow<Mod>>(std::move(window))] {

@@ -5,8 +5,8 @@
 #include "kite/rule/world/world_util.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
-#include "server/service/vip.h"
 #include "server/commander/commander.h"
+#include "server/service/vip.h"
 
 namespace server {
 namespace {

@@ -5,17 +5,17 @@
 #include "kite/message/corps/corps.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
+#include "kite/rule/build/storage_buff.h"
 #include "kite/rule/commander/prosperity.h"
 #include "server/answer.h"
 #include "server/armory/orders.h"
 #include "server/bag/bag.h"
 #include "server/commander/breakthroughs.h"
+#include "server/commander/commander.h"
 #include "server/deeds.h"
 #include "server/pay.h"
-#include "server/role/safe_lock.h"
-#include "kite/rule/build/storage_buff.h"
-#include "server/commander/commander.h"
 #include "server/role/payback.h"
+#include "server/role/safe_lock.h"
 
 namespace server {
 namespace {

@@ -1,5 +1,6 @@
 #include "server/commander/commander.h"
 
+#include "kite/rule/armory/unit_bonus.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
 #include "kite/rule/commander/commander.h"
@@ -11,7 +12,6 @@
 #include "server/commander/breakthroughs.h"
 #include "server/deeds.h"
 #include "server/pay.h"
-#include "kite/rule/armory/unit_bonus.h"
 
 namespace server {
 namespace {

@@ -1,11 +1,11 @@
 #include "server/role/payback.h"
 
 #include "kite/message/armory/armory.h"
+#include "kite/rule/need.h"
 #include "server/answer.h"
 #include "server/armory/armory.h"
 #include "server/bag/bag.h"
 #include "server/build/base.h"
-#include "kite/rule/need.h"
 
 // What the player can claim for nothing: compensation for an absence, and a newcomer's repairs.
 namespace server {

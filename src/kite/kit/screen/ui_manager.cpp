@@ -26,8 +26,8 @@ std::shared_ptr<engine::Point> placeOf(engine::Node& node) {
 
 // The last step holds the target for as long as the entrance lasts.
 void enter(engine::Node& node, std::shared_ptr<engine::Point> target, engine::Action move) {
-  node.run(engine::sequence({std::move(move),
-                             engine::call([&node, target] { node.setPosition(*target); })}),
+  node.run(engine::sequence(
+               {std::move(move), engine::call([&node, target] { node.setPosition(*target); })}),
            entering);
 }
 

@@ -32,9 +32,10 @@ void ArmoryManager::registerRepair() {
     the<AudioManager>().playAudio(repaired);
     renewFreeRepair();
   });
-  on<SweepFixInjuredRsp>(ifOk(&SweepFixInjuredRsp::result, [this] { 
- _session->injured.clear();
- renewFreeRepair(); }));
+  on<SweepFixInjuredRsp>(ifOk(&SweepFixInjuredRsp::result, [this] {
+    _session->injured.clear();
+    renewFreeRepair();
+  }));
   // The first injuries of a newcomer are repaired for nothing, once he has read of it.
   on<InjuredWeaponFreeFixRsp>([](auto& offer) {
     if (offer.freeFixWeaponTimes == 0 || offer.resourceList.empty())

@@ -61,10 +61,11 @@ void BuildManager::askUpgradeForGold(const BuildingRecord& building, std::int64_
   ask({.name = std::move(asker),
        .text = getLang("build_buy_resource", gold),
        .still = isNoDearer,
-       .yes = [=, this] {
-         const bool isSent = reqBuildUpgrade(building.id, building.type, Pay::GoldForMissing);
-         if (answered) answered(isSent);
-       },
+       .yes =
+           [=, this] {
+             const bool isSent = reqBuildUpgrade(building.id, building.type, Pay::GoldForMissing);
+             if (answered) answered(isSent);
+           },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }
 

@@ -4,6 +4,7 @@
 
 #include "kite/event/campaign/chapter.h"
 #include "kite/event/role/role.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/things.h"
@@ -11,7 +12,6 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
 #include "kite/message/activity/activity.h"
-#include "kite/kit/edition.h"
 
 namespace kite {
 

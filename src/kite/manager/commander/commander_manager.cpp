@@ -1,14 +1,14 @@
 #include "kite/manager/commander/commander_manager.h"
 
+#include "kite/event/commander/commander.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/rule/armory/unit_bonus.h"
-#include "kite/rule/rates.h"
 #include "kite/rule/build/storage_buff.h"
-#include "kite/event/commander/commander.h"
-#include "kite/kit/screen/module_manager.h"
+#include "kite/rule/rates.h"
 
 namespace kite {
 

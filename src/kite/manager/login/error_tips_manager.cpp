@@ -1,6 +1,7 @@
 #include "kite/manager/login/error_tips_manager.h"
 
 #include "kite/event/login/login.h"
+#include "kite/event/main/guide.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
@@ -10,10 +11,9 @@
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/campaign/sweep_manager.h"
 #include "kite/manager/login/login_manager.h"
+#include "kite/manager/main/guide_manager.h"
 #include "kite/message/error.h"
 #include "kite/rule/bag/item.h"
-#include "kite/manager/main/guide_manager.h"
-#include "kite/event/main/guide.h"
 
 namespace kite {
 namespace {

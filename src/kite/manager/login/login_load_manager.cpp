@@ -2,16 +2,16 @@
 
 #include "kite/event/event_name.h"
 #include "kite/event/login/login.h"
+#include "kite/kit/platform.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/login/login_manager.h"
+#include "kite/manager/login/res_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/corps/corps.h"
 #include "kite/message/service/task.h"
 #include "kite/message/ship/battle_ship.h"
 #include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
-#include "kite/kit/platform.h"
-#include "kite/manager/login/res_manager.h"
 
 namespace kite {
 namespace {

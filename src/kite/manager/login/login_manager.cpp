@@ -13,11 +13,11 @@
 #include "kite/manager/login/connection_manager.h"
 #include "kite/manager/login/login_load_manager.h"
 #include "kite/manager/login/login_reports.h"
+#include "kite/manager/login/remote_log.h"
 #include "kite/manager/login/res_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/error.h"
 #include "sdk/sdk_manager.h"
-#include "kite/manager/login/remote_log.h"
 
 namespace kite {
 namespace {
@@ -197,8 +197,9 @@ void LoginManager::enterMain() {
   reportEntry();
   auto& modules = the<ModuleManager>();
   if (the<sdk::SDKManager>().getChannelId() == testChannel) {
- modules.open("CheatMod");
- the<RemoteLog>().setOn(true); }
+    modules.open("CheatMod");
+    the<RemoteLog>().setOn(true);
+  }
   dispatchEvent(EventName::STAR_PLAY_OPEN_EFFECT{});
   _lasting->isInMain = true;
   modules.disposeAllModules({"ChatMod", "CheatMod", "NetErrorMod", "NewPlayerMod", "WaitMod"});

@@ -1,11 +1,11 @@
 #include "kite/manager/login/login_reports.h"
 
 #include "kite/event/login/login.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/login/login_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "sdk/sdk_manager.h"
-#include "kite/kit/edition.h"
 
 namespace kite {
 namespace {

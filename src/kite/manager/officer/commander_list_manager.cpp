@@ -27,7 +27,8 @@ void CommanderListManager::registerAll() {
   on<GeneralInfoRsp>(replace(units, &GeneralInfoRsp::infoList),
                      [this] { _session->isKnown = true; });
   on<GeneralRecruitRsp>(&CommanderListManager::rspGeneralRecruitRsp);
-  on<GeneralUpgradeRsp>(patch(units, &GeneralUpgradeRsp::id, [](auto& unit, auto& answer) { unit.lv = answer.lv; }));
+  on<GeneralUpgradeRsp>(
+      patch(units, &GeneralUpgradeRsp::id, [](auto& unit, auto& answer) { unit.lv = answer.lv; }));
   on<GeneralUpQualRsp>(
       patch(units, &GeneralUpQualRsp::id,
             [](auto& unit, auto& answer) { unit.qual = answer.qual; }),
@@ -85,7 +86,7 @@ void CommanderListManager::rspGeneralRecruitRsp(GeneralRecruitRsp& answer) {
   if (_session->isKnown && _session->units.size() == 0)
     the<engine::Storage>().setFlag(keyOfRole(GET_NEW_COMMANDER), true);
   if (!getJunGuanInfo(answer.id))
-  _session->units.merge({{.id = answer.id, .type = answer.type, .qual = answer.qual}});
+    _session->units.merge({{.id = answer.id, .type = answer.type, .qual = answer.qual}});
   open(NewCommanderMod{answer.id});
 }
 

@@ -1,15 +1,15 @@
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/things.h"
+#include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/build/build.h"
 #include "kite/rule/common.h"
 #include "kite/rule/role/gates.h"
 #include "kite/rule/role/role.h"
 #include "kite/rule/service/vip.h"
-#include "kite/manager/commander/commander_manager.h"
-#include "kite/rule/bag/item.h"
-#include "kite/rule/build/build.h"
-#include "kite/kit/things.h"
 
 // What the player may do yet.
 namespace kite {

@@ -1,6 +1,7 @@
 #include "kite/manager/role/role_manager.h"
 
 #include "engine/log.h"
+#include "kite/event/campaign/fight.h"
 #include "kite/event/jump.h"
 #include "kite/event/main/main.h"
 #include "kite/event/role/role.h"
@@ -8,6 +9,7 @@
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/text/lang.h"
 #include "kite/kit/text/time_text.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/message/commander/fashion.h"
@@ -15,8 +17,6 @@
 #include "kite/rule/armory/unit_bonus.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/role.h"
-#include "kite/event/campaign/fight.h"
-#include "kite/kit/text/lang.h"
 
 namespace kite {
 

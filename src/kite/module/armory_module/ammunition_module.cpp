@@ -56,7 +56,8 @@ class AmmunitionProducePanel final : public ProducePage {
         {.gap = 2, .across = Lie::Fill},
         {attributeLine(getLang("capital_25"), std::to_string(ammo(id).naijiu), "", "", "anvil"),
          attributeLine(getLang("ammunition_3"), kind, "", "", "on-target"),
- attributeLine(getLang("ammunition_4"), getLang("ammunition_effect", bonus / 100), "", "", "sword-wound"),
+         attributeLine(getLang("ammunition_4"), getLang("ammunition_effect", bonus / 100), "", "",
+                       "sword-wound"),
          row({look::button(getLang("ammunition_units"), [id] { open(AmmoApplyMod{id}); },
                            {.kind = look::ButtonKind::Blue})})});
   }

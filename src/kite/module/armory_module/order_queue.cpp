@@ -93,8 +93,8 @@ NodeRef orderQueue(TimerKind kind, const std::vector<ProduceUnit>& orders, Queue
   if (vip) {
     rows.push_back(emptyPlace(
         "padlock", hint,
-        look::button(getLang(isTab ? "common_upLable_text" : "common_10036"), [] { open(RechargeMod{.index = 2}); },
-                     {.kind = look::ButtonKind::Blue})));
+        look::button(getLang(isTab ? "common_upLable_text" : "common_10036"),
+                     [] { open(RechargeMod{.index = 2}); }, {.kind = look::ButtonKind::Blue})));
   }
   return column({.gap = 8, .padding = 14, .along = Lie::Start, .across = Lie::Fill},
                 std::move(rows));

@@ -3,6 +3,7 @@
 #include "engine/sprite.h"
 #include "kite/event/armory/armory.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/text/lang.h"
@@ -15,7 +16,6 @@
 #include "look/scenery/spotlight.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/panel.h"
-#include "kite/kit/parts/page_parts.h"
 
 namespace kite {
 
@@ -27,16 +27,17 @@ constexpr int steps = 10;
 
 std::string iconOf(const std::string& key) {
   static const std::map<std::string, std::string> icons = {
-      {"gongji", "sword-wound"}, {"hp", "shield"},       {"mingzhong", "on-target"},
-      {"shanbi", "run"},         {"baoji", "crosshair"}, {"kangbao", "checked-shield"},
-      {"zaizhong", "weight"},    {"atomRate", "nuclear"}, {"chuanci", "arrow-dunk"}, {"fanghu", "armor-vest"}};
+      {"gongji", "sword-wound"}, {"hp", "shield"},        {"mingzhong", "on-target"},
+      {"shanbi", "run"},         {"baoji", "crosshair"},  {"kangbao", "checked-shield"},
+      {"zaizhong", "weight"},    {"atomRate", "nuclear"}, {"chuanci", "arrow-dunk"},
+      {"fanghu", "armor-vest"}};
   return icons.contains(key) ? icons.at(key) : "gears";
 }
 
 void explainProperty(const std::string& key) {
   the<AlertManager>().showPureTextTipsAlert(
-      {"ArmoryPropertyMovie:InfoClick", colored(getLang("property_" + key), COLOR_5) + "\n" +
-                                            getLang("property_" + key + "_text")});
+      {"ArmoryPropertyMovie:InfoClick",
+       colored(getLang("property_" + key), COLOR_5) + "\n" + getLang("property_" + key + "_text")});
 }
 
 // A value on its way: percentages keep one decimal, so that the text does not jump.
@@ -99,7 +100,8 @@ class WeaponTipsModule final : public DialogModule {
     for (const auto& property : the<UnitProperties>().of(*unit)) {
       auto value = valueText(property);
       if (property.gained > 0)
-        value += colored(" +" + valueText({.value = property.gained, .isPer = property.isPer}), COLOR_2);
+        value +=
+            colored(" +" + valueText({.value = property.gained, .isPer = property.isPer}), COLOR_2);
       cells.push_back(armoryPropertyCell(property.key, value, explainProperty));
     }
     lines.push_back(inColumns(std::move(cells), 2));
@@ -161,9 +163,9 @@ NodeRef armoryPropertyCell(const std::string& key, const std::string& value,
     button->setName("info_" + key);
     onTap(*button, [=] { info(key); });
   }
-  auto texts = column({.across = Lie::Start},
-                      {make<Label>(getLang("property_" + key), look::quietText()),
-                       richText(value, look::bodyText(20))});
+  auto texts =
+      column({.across = Lie::Start}, {make<Label>(getLang("property_" + key), look::quietText()),
+                                      richText(value, look::bodyText(20))});
   auto icon = make<Sprite>(look::icon(iconOf(key), size, {look::brassShades, 1, 2}));
   return look::inset({.padding = {12, 6, 0, 6}, .across = Lie::Fill},
                      {row({.gap = 12}, {icon, grow(texts), button})});

@@ -25,9 +25,9 @@ NodeRef choiceRow(const BoxChoice& choice, BoxChoices::By by, ItemCount prize, b
   if (by != BoxChoices::By::Nothing) {
     const auto& [lower, upper] = choice.bounds;
     const auto unit = getLang(by == BoxChoices::By::Days ? "fashion_4" : "common_lv2");
-    const auto range = isGlory ? getLang("bag_1036", lower, upper) : getLang("box_range", unit, lower, upper);
-    row.text = colored(range,
-                       choice.open ? COLOR_1 : look::palette::steel4);
+    const auto range =
+        isGlory ? getLang("bag_1036", lower, upper) : getLang("box_range", unit, lower, upper);
+    row.text = colored(range, choice.open ? COLOR_1 : look::palette::steel4);
   }
   auto button = look::button(getLang(choice.name), std::move(chosen), {.width = 160});
   button->setGray(!choice.open);
@@ -49,7 +49,8 @@ NodeRef choices(const ItemData& entry, std::string_view hint, std::function<void
       the<BagManager>().reqUsingItems(entry, 1, index);
     };
     const auto& prize = package->item_list[i];
-    rows.push_back(choiceRow(all[i], by, {prize.id, prize.count}, box->itemType == ITEM_TYPE_GLORY_BOX, use));
+    rows.push_back(
+        choiceRow(all[i], by, {prize.id, prize.count}, box->itemType == ITEM_TYPE_GLORY_BOX, use));
   }
   return column({.gap = 10, .padding = 20, .across = Lie::Fill}, std::move(rows));
 }

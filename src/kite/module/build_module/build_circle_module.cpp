@@ -6,6 +6,7 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/jump.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
@@ -19,7 +20,6 @@
 #include "look/hud.h"
 #include "look/widgets/button.h"
 #include "look/widgets/panel.h"
-#include "kite/kit/screen/popup.h"
 
 namespace kite {
 namespace {
@@ -70,8 +70,11 @@ class BuildCircleModule final : public UIModule {
 
   NodeRef initUI() override {
     // Every press on the screen: one beside the buttons ends the ring, and goes on to what it hit.
-    _ring->listen({.began = [this](auto& touch) {
- return !isOnButton(touch.at) && !isGuided() && !the<Popups>().isOpen(upgradeAlert); },
+    _ring->listen({.began =
+                       [this](auto& touch) {
+                         return !isOnButton(touch.at) && !isGuided() &&
+                                !the<Popups>().isOpen(upgradeAlert);
+                       },
                    .ended = [this](auto&) { close(); },
                    .swallow = false,
                    .capture = true});

@@ -24,7 +24,8 @@ OfferLook lookOf(Offer offer, TimerKind kind) {
     case Offer::Help:
       return {"common_help", ButtonKind::Blue};
     default:
-      return {kind == TimerKind::Building ? "world_troop_speed" : "armory_speed_up", ButtonKind::Blue};
+      return {kind == TimerKind::Building ? "world_troop_speed" : "armory_speed_up",
+              ButtonKind::Blue};
   }
 }
 

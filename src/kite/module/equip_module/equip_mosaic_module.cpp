@@ -139,11 +139,11 @@ class CommanderEquipMosaicModule final : public DialogModule {
     return column(
         {.gap = 12},
         {richText(getLang("commander_10271"), look::bodyText()),
-         richText(getLang("commander_10279")),
-         richText(getLang("commander_10278")),
-         row({.gap = 8, .across = Lie::End}, {source("equip_toWarCentre", wayTo("WarCenterMod", 1, "world_go_get", leaveAll)),
-                          source("equip_toMall", wayTo("StoreMod", 2, "world_go_get", leave)),
-                          wayTo("CommanderEquipShopMod", materials, "install_exchange", leave)})});
+         richText(getLang("commander_10279")), richText(getLang("commander_10278")),
+         row({.gap = 8, .across = Lie::End},
+             {source("equip_toWarCentre", wayTo("WarCenterMod", 1, "world_go_get", leaveAll)),
+              source("equip_toMall", wayTo("StoreMod", 2, "world_go_get", leave)),
+              wayTo("CommanderEquipShopMod", materials, "install_exchange", leave)})});
   }
 
   const BoxRef _top = column({.across = Lie::Fill}, {});

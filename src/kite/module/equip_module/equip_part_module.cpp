@@ -21,7 +21,6 @@ namespace {
 
 using namespace engine;
 
-
 NodeRef wayOn(const char* key, std::function<void()> press, bool isPossible, std::string whyNot) {
   auto button = look::button(
       getLang(key),
@@ -52,10 +51,8 @@ Nodes steps(const ItemData& piece, const EquipTableCfg& row) {
 
 NodeRef wornPiece(const ItemData& piece, const EquipTableCfg& row) {
   Nodes buttons = steps(piece, row);
-  buttons.push_back(
-      look::button(getLang("equip_takeOff"),
-                   [piece] { putOnOrOff(piece); },
-                   {.kind = look::ButtonKind::Blue, .width = 136, .textSize = 18}));
+  buttons.push_back(look::button(getLang("equip_takeOff"), [piece] { putOnOrOff(piece); },
+                                 {.kind = look::ButtonKind::Blue, .width = 136, .textSize = 18}));
   return look::panel(
       {.gap = 12, .padding = 16, .across = Lie::Fill},
       {presented(pieceQuality(piece), pieceIcon(&piece, row.buwei, 116),
@@ -91,8 +88,7 @@ NodeRef partContent(std::int32_t part) {
 
 // What can be done with a piece of the bag.
 NodeRef bagActions(const ItemData& piece, const EquipTableCfg& row) {
-  auto wear = wideButton(
-      "equip_wear", [piece] { putOnOrOff(piece); });
+  auto wear = wideButton("equip_wear", [piece] { putOnOrOff(piece); });
   wear->setGray(row.level > the<RoleManager>().getLevel());
   return engine::row(
       {.gap = 12, .padding = {0, 6, 0, 0}},

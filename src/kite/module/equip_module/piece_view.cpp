@@ -106,10 +106,7 @@ NodeRef suitLines(const TaozhuangCfg& suit, const Worn& worn) {
 
 NodeRef bagPieceRow(const ItemData& piece) {
   const auto& row = *config<EquipTableCfg>().find(piece.itemId);
-  auto wear =
-      look::button(getLang("equip_wear"),
-                   [piece] { putOnOrOff(piece); },
-                   {.width = 120});
+  auto wear = look::button(getLang("equip_wear"), [piece] { putOnOrOff(piece); }, {.width = 120});
   wear->setGray(row.level > the<RoleManager>().getLevel());
   wear->badge().setDot(the<CommanderEquipManager>().isBetterEquipByPart(piece, row.buwei));
   InfoRow info = pieceRow(piece, row);

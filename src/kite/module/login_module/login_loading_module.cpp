@@ -25,9 +25,9 @@ class LoginLoadingModule final : public UIModule {
   // The server's answers come while pictures are still painted; they add the last percent.
   void showProgress() {
     constexpr double picturesShare = 99;
-    _bar->setProgress(_told >= picturesShare ? _preloaded + _told - picturesShare
-                                             : std::max(_told, _preloaded),
-                      100);
+    _bar->setProgress(
+        _told >= picturesShare ? _preloaded + _told - picturesShare : std::max(_told, _preloaded),
+        100);
   }
 
   NodeRef initUI() override {

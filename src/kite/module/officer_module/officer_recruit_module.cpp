@@ -49,10 +49,10 @@ NodeRef talentBars(const std::vector<Talent>& talents) {
     auto style = look::bodyText(16, COLOR_7);
     style.width = 128;
     style.align = Align::Right;
-    line.push_back(grow(
-        row({.gap = 8}, {make<Label>(name.empty() ? name : getLang("commanderList_1088", name), style),
-                         grow(look::bar({.kind = look::BarKind::Blue, .height = 24}, double(value),
-                                        double(highest), std::to_string(value)))})));
+    line.push_back(grow(row(
+        {.gap = 8}, {make<Label>(name.empty() ? name : getLang("commanderList_1088", name), style),
+                     grow(look::bar({.kind = look::BarKind::Blue, .height = 24}, double(value),
+                                    double(highest), std::to_string(value)))})));
     if ((talents.size() - i) % 2 == 1) lines.push_back(row({.gap = 8}, std::exchange(line, {})));
   }
   return look::inset({.gap = 8, .padding = {6, 12, 14, 12}, .across = Lie::Fill}, std::move(lines));

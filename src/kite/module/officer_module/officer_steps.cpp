@@ -1,7 +1,10 @@
 #include "kite/core/number.h"
 #include "kite/event/officer/officer.h"
+#include "kite/kit/audio_manager.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rows.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/message/bag/bag.h"
 #include "kite/module/data_window.h"
@@ -9,9 +12,6 @@
 #include "kite/module/officer_module/officer_pages.h"
 #include "kite/module/step_window.h"
 #include "look/widgets/panel.h"
-#include "kite/kit/audio_manager.h"
-#include "kite/kit/screen/module_manager.h"
-#include "kite/kit/screen/tips_word_manager.h"
 
 // The windows in which an officer rises: his level, his quality, his skills.
 namespace kite {
@@ -126,7 +126,7 @@ const auto level = stepWindow<NewCommanderUpgradeMod>(
      .send = [](auto& mod) { the<CommanderListManager>().reqUpgrade(mod.id); },
      .refreshOn = messages<GeneralInfoRsp, GeneralUpgradeRsp, BagChangeNotify>(),
      .tapped = [] { dispatchEvent(EventName::JUNGUAN_GUIDE_1{}); },
- .listen = celebrateLevels});
+     .listen = celebrateLevels});
 
 const auto cap = stepWindow<JuGuanTuPoMod>(
     {.title = "commanderList_1097",

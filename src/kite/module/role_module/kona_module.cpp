@@ -2,12 +2,12 @@
 #include "kite/event/role/role.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rewards.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/ui_manager.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/dialog_module.h"
 #include "look/widgets/panel.h"
-#include "kite/kit/screen/gain.h"
 
 namespace kite {
 namespace {

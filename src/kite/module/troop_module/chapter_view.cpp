@@ -2,6 +2,7 @@
 #include "kite/core/number.h"
 #include "kite/event/main/guide.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/armory/armory_manager.h"
@@ -14,7 +15,6 @@
 #include "kite/rule/bag/item.h"
 #include "look/widgets/check_box.h"
 #include "sdk/sdk_manager.h"
-#include "kite/kit/edition.h"
 
 namespace kite {
 namespace {

@@ -112,8 +112,9 @@ void OwnTroop::refresh() {
     _slots[loc - 1]->show({slot.weaponId, slot.num, troop.getDaiBing(),
                            the<ArmoryManager>().getWeaponPower(slot.weaponId), loc == _selectedLoc},
                           [&] {
- auto cell = kite::slotCell(loc, slot, troop.getDaiBing());
- return loc == _selectedLoc ? withFocus(cell) : cell; });
+                            auto cell = kite::slotCell(loc, slot, troop.getDaiBing());
+                            return loc == _selectedLoc ? withFocus(cell) : cell;
+                          });
     const auto officer = officerAt(loc);
     const auto info = officer ? officer->info : GeneralInfo{};
     _officers[loc - 1]->show({info.id, info.lv, info.qual}, [&] { return officerIcon(officer); });

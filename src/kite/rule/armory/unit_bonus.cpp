@@ -2,10 +2,10 @@
 
 #include <cmath>
 
+#include "kite/rule/commander/commander.h"
 #include "kite/rule/commander/talent.h"
 #include "kite/rule/officer/officer.h"
 #include "kite/rule/role/role.h"
-#include "kite/rule/commander/commander.h"
 
 namespace kite {
 namespace {
@@ -34,8 +34,8 @@ void addChipSkill(PropertySum& sum, const ChipSkill& skill) {
   const auto* chips = config<XinPianSkillCfg>().find(skill.id);
   const auto* unit = config<WuQiCfg>().find(sum.unit());
   if (!chips || !unit || (chips->type != 0 && chips->type != unit->leixing)) return;
-  addListed(sum, bonusesOf(skill),
-            {61, 63, 65, 67, 75, 76, 77, 78, 79, 80, 81, 82, 171, 172, 173, 174, 175, 176, 177, 178});
+  addListed(sum, bonusesOf(skill), {61, 63, 65,  67,  75,  76,  77,  78,  79,  80,
+                                    81, 82, 171, 172, 173, 174, 175, 176, 177, 178});
 }
 
 void addBuffBonus(PropertySum& sum, std::int32_t buffId) {

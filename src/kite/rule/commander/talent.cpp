@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "kite/config/armory/armory.h"
 #include "kite/config/commander/breakthrough.h"
 #include "kite/config/commander/skill.h"
 #include "kite/rule/build/build.h"
 #include "kite/rule/role/role.h"
-#include "kite/config/armory/armory.h"
 
 namespace kite {
 

@@ -140,7 +140,8 @@ std::vector<OfficerSkill> skillsOf(const OfficerView& officer) {
 }
 
 void learn(GeneralInfo& officer, std::int32_t pos, std::int32_t lv) {
-  const auto known = std::ranges::find_if(officer.skill, [=](auto& skill) { return skill.key == pos; });
+  const auto known =
+      std::ranges::find_if(officer.skill, [=](auto& skill) { return skill.key == pos; });
   auto& skill = known == officer.skill.end() ? officer.skill.emplace_back() : *known;
   skill = {std::uint16_t(pos), std::uint16_t(lv)};
 }

@@ -40,7 +40,7 @@ double marchTime(const March& march) {
     case MarchTo::Target:
       break;
   }
-  const double usual = march.convoySeconds        ? *march.convoySeconds
+  const double usual = march.convoySeconds         ? *march.convoySeconds
                        : march.warOfficeFactor > 0 ? hastened(travel, march.warOfficeFactor)
                                                    : travel + delay;
   if (march.warlordFactor <= 0) return usual;
