@@ -178,7 +178,7 @@ TEST_F(Factory, AnActivityMakesUnitsCheaperAndQuicker) {
   answer<EventName::PRODUCTION_BONUS>([](auto& bonus) { bonus = {5000, 40000}; });
   login(7200);
   show(ArmoryMod{});
-  for (const auto* text : {"6 / 6", "Event bonus!\nNormally 00:30"})
+  for (const auto* text : {"Amount: 6 / 6", "Event bonus!\nNormally 00:30"})
     EXPECT_TRUE(showing(text)) << text;
 }
 

@@ -137,7 +137,7 @@ TEST_F(BagTest, ItemsAreUsedByWhatTheyAre) {
                         {GameDef::ITEM_NEWPLAYER, 1, 30, "NEW NAME"},
                         {GameDef::ITEM_RENAME, 1, 60, "NEW NAME"},
                         {24000142, 1, 1, "Notice"},
-                        {24000147, 1, 64, "Unlocks at level 65."}};
+                        {24000147, 1, 64, "Reach level 65 to unlock the aptitudes of carriers."}};
   for (const auto& [itemId, count, level, opens] : cases) {
     SCOPED_TRACE(itemId);
     has({{"dengJi", level}});

@@ -107,7 +107,7 @@ TEST_F(BuildingsTest, DaysAwayAreCompensatedOnce) {
   Phone back(server, "anna");
   EXPECT_EQ(
       back.ask(OfflineDataPaybackInfoReq{}).get<OfflineDataPaybackInfoRsp>().paybackList.size(),
-      1u);
+      2u);
   EXPECT_EQ(back.ask(GetOfflinePaybackReq{}).all<PlayerAttrNotify>().size(), 1u);
   EXPECT_EQ(back.ask(GetOfflinePaybackReq{}).all<PlayerAttrNotify>().size(), 0u);
 }

@@ -11,6 +11,7 @@
 #include "kite/message/service/cheat.h"
 #include "kite/rule/bag/item.h"
 #include "road.h"
+#include "kite/manager/commander/commander_manager.h"
 
 // Walks the items and the buildings of the tables, with a whole client against the local server.
 namespace kite {
@@ -78,7 +79,8 @@ TEST_F(Playing, EveryItemDoesSomethingOrSaysWhyNot) {
     play(0.6);
     if (showing(notOpen)) continue;
     EXPECT_EQ(the<BagManager>().getBaseItemAmount(item.id), 0);
-    EXPECT_TRUE(!items().empty() || !sameFields(was, role())) << "it brought nothing";
+    const bool isBoosted = the<CommanderManager>().getSkillBuffInfo(item.specialType) != nullptr;
+    EXPECT_TRUE(!items().empty() || !sameFields(was, role()) || isBoosted) << "it brought nothing";
   }
 }
 

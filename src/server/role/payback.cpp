@@ -56,7 +56,10 @@ const Feature paybacks([] {
 }  // namespace
 
 void oweForAbsence(Player& p, std::int32_t itemId, std::int64_t count) {
-  p.get<Paybacks>().forAbsence[itemId] += count;
+  constexpr std::int32_t storageBoost = 70200001;  // so that the mines find room again
+  auto& owed = p.get<Paybacks>().forAbsence;
+  owed[itemId] += count;
+  owed[storageBoost] = 1;
 }
 
 }  // namespace server

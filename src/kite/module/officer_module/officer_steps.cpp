@@ -43,7 +43,7 @@ std::optional<Step> nextLevel(const NewCommanderUpgradeMod& mod) {
   return step;
 }
 
-void celebrateLevels(View& window, const NewCommanderUpgradeMod& mod) {
+void celebrateLevels(const engine::Owner& window, const NewCommanderUpgradeMod& mod) {
   the<EventManager>().addEventListener<GeneralUpgradeRsp>(window, [id = mod.id](auto& answer) {
     constexpr std::int32_t raisedSound = 3036;
     the<TipsWordManager>().showKey("team_1124");
