@@ -7,11 +7,11 @@
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/build/build_manager.h"
+#include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/service/cheat.h"
 #include "kite/rule/bag/item.h"
 #include "road.h"
-#include "kite/manager/commander/commander_manager.h"
 
 // Walks the items and the buildings of the tables, with a whole client against the local server.
 namespace kite {

@@ -39,8 +39,9 @@ struct StepWindow {
   // In place of `send` once the player has agreed to pay gold for what is short. Absent: it is the
   // same request, at which the server buys by itself.
   std::function<void(const Mod&)> buy = {};
-  std::function<void()> tapped = {};                   // first of all at each tap, for guides
-  std::function<void(const engine::Owner&, const Mod&)> listen = {};  // for answers that do more than refresh it
+  std::function<void()> tapped = {};  // first of all at each tap, for guides
+  std::function<void(const engine::Owner&, const Mod&)> listen =
+      {};  // for answers that do more than refresh it
 };
 
 class StepModule : public DialogModule {
