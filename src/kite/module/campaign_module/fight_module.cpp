@@ -15,6 +15,7 @@
 #include "look/scenery/officer.h"
 #include "look/widgets/button.h"
 #include "look/widgets/panel.h"
+#include "kite/event/service/console.h"
 
 namespace kite {
 namespace {
@@ -82,6 +83,8 @@ class FightModule final : public UIModule {
 
   void registerAll() override {
     on<EventName::BACK_KEY>([](auto& key) { key.ignored |= !isOpen<FightResultMod>(); });
+    on<EventName::SHOW_FIGHT_UI>([this](auto& wish) {
+if (_frontLines) _frontLines->setVisible(wish.isShown); });
   }
 
   NodeRef initUI() override {
@@ -142,7 +145,7 @@ class FightModule final : public UIModule {
         {make<Label>(getLang("fight_round"), look::bodyText(15, look::palette::steel3)), _round});
     auto skip = look::button(getLang("fight_skip"), [this] { showResult(); },
                              {.height = look::measure::largeButton, .width = 150});
-    return column({.across = Lie::Fill},
+    return _frontLines = column({.across = Lie::Fill},
                   {row({.padding = 8, .along = Lie::Fill},
                        {banner(record.attacker, _bars[0], Lie::Start), round,
                         banner(record.defender, _bars[1], Lie::End)}),
@@ -185,6 +188,7 @@ class FightModule final : public UIModule {
 
   const BoxRef _room = stack({});
   std::array<Ref<look::Bar>, 2> _bars;
+  NodeRef _frontLines;
   Ref<Label> _round;
   std::shared_ptr<void> _coversScene;
   std::int32_t _part = 0;  // of a foggy battle
