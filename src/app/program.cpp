@@ -22,6 +22,7 @@
 #include "look/sheet.h"
 #include "sdk/sdk_stand_in.h"
 #include "server/server.h"
+#include "look/app_icon.h"
 
 namespace app {
 namespace {
@@ -120,7 +121,7 @@ std::string Program::start() {
   }
   std::string error;
   p.window = engine::Window::open(
-      {.title = "Kite", .headless = _options.headless, .height = _options.height}, error);
+      {.title = "Kite", .headless = _options.headless, .height = _options.height, .icon = look::appIcon()}, error);
   if (!p.window) return error;
   p.stage = std::make_unique<engine::Stage>(p.clock, p.window->points());
   // Phases of a frame that are not the engine's own: Network here, Timers by the game.

@@ -11,6 +11,7 @@
 #include "kite/message/service/cheat.h"
 #include "kite/rule/bag/item.h"
 #include "road.h"
+#include "engine/window.h"
 
 // Walks the items and the buildings of the tables, with a whole client against the local server.
 namespace kite {
@@ -53,6 +54,26 @@ struct Playing : testing::Test, Road {
   }
   static BagManager::Items items() { return the<BagManager>().getBaseBagItemsBySort(BagTab::All); }
 };
+
+TEST_F(Playing, AStillBagIsNotPaintedAgain) {
+  std::string error;
+  const auto window = engine::Window::open({.headless = true, .width = 160, .height = 284}, error);
+  open(BagMod{});
+  play(1);
+  window->draw(stage);
+  for (int frame = 0; frame < 45; ++frame) {
+    pass(1.0 / 30);
+    ASSERT_FALSE(window->draw(stage)) << frame;
+  }
+}
+
+TEST_F(Playing, TipsEndWithTheLogin) {
+  the<TipsWordManager>().showWord("For Anna only", 60);
+  ASSERT_TRUE(showing("For Anna only"));
+  the<LoginManager>().backToLogin(true);
+  play(0.2);
+  EXPECT_FALSE(showing("For Anna only"));
+}
 
 TEST_F(Playing, EveryItemDoesSomethingOrSaysWhyNot) {
   for (const auto& item : config<DaoJbiaoCfg>()) {

@@ -33,6 +33,12 @@ void AudioManager::checkAudioIsOpen() {
   if (!_session->openEffect) stopAudioByType(effect);
 }
 
+bool AudioManager::hasMusic() {
+  for (const auto& row : config<gameAudioCfg>())
+    if (row.audioType == music && !row.fileName.empty()) return true;
+  return false;
+}
+
 void AudioManager::playAudio(std::int32_t cfgId) {
   const auto* row = rowOf(cfgId);
   if (!row || _session->pauseEffect) return;

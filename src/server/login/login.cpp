@@ -7,6 +7,7 @@
 #include "kite/message/login/local_server.h"
 #include "kite/message/role/role.h"
 #include "server/answer.h"
+#include "kite/rule/role/role.h"
 
 namespace server {
 namespace {
@@ -36,7 +37,6 @@ struct Account {
 
 const Role beginner{.touXiang = 1,
                     .dengJi = 5,
-                    .jingYanMax = 1000,
                     .junXian = 1,
                     .shengWangLv = 1,
                     .shiQi = 10000,
@@ -85,6 +85,7 @@ Player roleOf(World& world, const std::string& account) {
   Player made(world, id);
   made.get<Account>().name = account;
   made.role = beginner;
+  made.role.jingYanMax = upLevelCfg(beginner.dengJi).jingYan;
   awaitHour(made);
   awaitDay(made);
   return made;

@@ -25,11 +25,13 @@ NodeRef signOf(const Thing& thing, float side) {
 
 void tellShortage(EventName::ITEM_SHORT missing) {
   dispatchEvent(missing);
-  if (missing.handled) return;
+  // Whatever offers more of it, the player is told what is missing.
   const Thing thing = itemThing(missing.itemId);
-  if (missing.needed <= thing.owned)
-    return the<TipsWordManager>().showKey("kit_notEnough", thing.name);
-  the<TipsWordManager>().showKey("kit_needMore", grouped(missing.needed - thing.owned), thing.name);
+  auto& tips = the<TipsWordManager>();
+  if (missing.needed > thing.owned)
+    tips.showKeyWithTime("kit_needMore", 3, grouped(missing.needed - thing.owned), thing.name);
+  else if (!missing.handled || missing.itemId != GameDef::ITEM_GOLD)
+    tips.showKey("kit_notEnough", thing.name);
 }
 
 Color metColor(std::int64_t owned, std::int64_t needed) {
@@ -63,6 +65,7 @@ NodeRef tile(const Need& need) {
   auto texts = column({.gap = 4, .across = Lie::Start}, {name, row({.gap = 6}, {owned, needed})});
   auto frame = look::item(thing.quality, {}, {}, 62);
   frame->setIcon(thing.icon, thing.color);
+  if (thing.figure) frame->setPicture(thing.figure(56));
   auto content = row({.gap = 10, .padding = {8, 0}, .along = Lie::Start}, {frame, texts});
   auto made = stack({.across = Lie::Fill, .height = tileHeight},
                     {grow(make<look::Plate>(tilePicture(met), Size{})), content});

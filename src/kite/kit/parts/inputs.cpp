@@ -1,5 +1,7 @@
 #include "kite/kit/parts/inputs.h"
 
+#include "kite/core/number.h"
+
 namespace kite {
 
 using namespace engine;
@@ -24,7 +26,7 @@ void AmountPicker::setRange(int low, int high) {
 }
 
 void AmountPicker::write(int value) {
-  _text->setText(std::to_string(value) + " / " + std::to_string(_high));
+  _text->setText(grouped(value) + " / " + grouped(_high));
 }
 
 Ref<look::EditField> editField(std::string& accepted, std::vector<TextFilter> filters,

@@ -16,6 +16,8 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/login/login.h"
 #include "kite/rule/role/gates.h"
+#include "kite/kit/unit_figure.h"
+#include "kite/kit/screen/gain.h"
 
 namespace kite {
 
@@ -44,7 +46,8 @@ void ArmoryManager::registerAll() {
             .icon = weapon->icon,
             .quality = weapon->pinzhi,
             .color = kindColor(weapon->leixing),
-            .showTip = [id](std::int64_t) { open(WeaponTipsMod{id}); }};
+            .showTip = [id](std::int64_t) { open(WeaponTipsMod{id}); },
+ .figure = [model = unitModel(weapon->leixing, weapon->pinzhi)](float side) { return look::unitFigure(model, look::Side::Own, side); }};
   });
   the<Things>().count(NeedKind::Weapon, [this](std::int32_t id) -> std::optional<std::int64_t> {
     if (AmmoManager::getAmmoCfg(id)) return {};
@@ -88,7 +91,10 @@ void ArmoryManager::onProduceNotify(ProduceNotify& push) {
     closeModule<ArmoryProducingMod>();
   }
   const auto* weapon = getWeaponCfgById(order.weaponId);
-  if (weapon) tips.showKey("armory_1001_Tips", getLang(weapon->name), order.amount);
+  if (!weapon) return;
+  showGain({.title = getLang("armory_complete"),
+            .picture = thingPicture(itemThing(weapon->id), 84),
+            .text = getLang("armory_1001_Tips", getLang(weapon->name), order.amount)});
 }
 
 void ArmoryManager::onProducerActiveRsp(ProducerActiveRsp& answer) {

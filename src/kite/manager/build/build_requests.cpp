@@ -11,6 +11,7 @@
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "sdk/sdk_manager.h"
+#include "kite/kit/parts/costs.h"
 
 // What the player asks for, what he is offered instead, and when he is asked to rate the game.
 namespace kite {
@@ -58,8 +59,12 @@ void BuildManager::askUpgradeForGold(const BuildingRecord& building, std::int64_
     const auto step = now && now->lv == lv ? getNextStep(*now) : std::nullopt;
     return step && goldFor(canBuild(*step)).value_or(gold + 1) <= gold;
   };
+  const auto step = getNextStep(building);
+  if (!step) return;
+  Needs needed = canBuild(*step);  // what is missing
+  for (Need& need : needed) need.count += ownedAmount(need.kind, need.id);
   ask({.name = std::move(asker),
-       .text = getLang("build_buy_resource", gold),
+       .text = getLang("build_buy_resource", missingText(needed), gold),
        .still = isNoDearer,
        .yes = [this,
                building] { reqBuildUpgrade(building.id, building.type, Pay::GoldForMissing); },

@@ -20,7 +20,7 @@ void submit(const OrderSheet& sheet, int amount) {
   const auto gold = sheet.terms.goldFor(amount, ownedAmount);
   if (sheet.whenShort == Pay::Items || gold == 0) return sheet.send(amount, Pay::Items);
   ask({.name = "ArmoryClassifyPanel:onSureClick",
-       .text = getLang("armory_cost_buy", gold),
+       .text = getLang("armory_cost_buy", missingText(sheet.terms.costOf(amount)), gold),
        .still = [=] { return sheet.terms.goldFor(amount, ownedAmount) <= gold; },
        .yes = [=] { sheet.send(amount, Pay::GoldForMissing); },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});

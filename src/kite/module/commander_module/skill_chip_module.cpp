@@ -19,6 +19,7 @@
 #include "kite/rule/common.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
+#include "kite/kit/parts/costs.h"
 
 namespace kite {
 namespace {
@@ -87,7 +88,7 @@ NodeRef skillBar() {
          .yes = [] { the<CommanderManager>().reqResetAllSkill(); }});
   };
   auto reset = wideButton("talent_reset", askToReset, look::ButtonKind::Red, 170);
-  reset->setDetail(std::to_string(price), itemThing(GameDef::ITEM_GOLD).icon);
+  setPrice(*reset, {GameDef::ITEM_GOLD, price});
   reset->setGray(the<CommanderManager>().countSkills() == 0);
   const Thing books = itemThing(GameDef::ITEM_SKILL);
   return look::bottomBar({look::item(books.quality, books.icon, {}, 56),

@@ -13,6 +13,7 @@
 #include "kite/module/step_window.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
+#include "kite/kit/parts/costs.h"
 
 namespace kite {
 
@@ -20,7 +21,7 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* partIcons[] = {"captain-hat-profile", "kevlar-vest",    "gloves",
+constexpr const char* partIcons[] = {"billed-cap", "kevlar-vest",    "gloves",
                                      "belt-armor",          "steeltoe-boots", "pocket-watch"};
 
 NodeRef hole(const ItemData& piece, std::int32_t number, float side, Whose whose) {
@@ -124,7 +125,7 @@ NodeRef shopPieceRow(const EquipTableCfg& row) {
   auto buy = wideButton(
       "equip_buy", [id = row.id, price] { payFor(price, [&] { askToBuy(id, price); }); },
       look::ButtonKind::Green, 120);
-  buy->setDetail(formatNumber(double(price.front().count)), itemThing(price.front().id).icon);
+  setPrice(*buy, {price.front().id, price.front().count});
   InfoRow info = pieceRow(newPiece(row.id), row);
   info.right = buy;
   info.tapped = [id = row.id] {

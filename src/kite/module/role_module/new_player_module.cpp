@@ -12,6 +12,8 @@
 #include "look/widgets/button.h"
 #include "look/widgets/edit_field.h"
 #include "look/widgets/panel.h"
+#include "kite/manager/login/login_manager.h"
+#include "kite/rule/role/name.h"
 
 namespace kite {
 namespace {
@@ -47,6 +49,9 @@ class NewPlayerModule final : public UIModule {
         look::button(getLang("newPlayer_start"), [this] { confirm(); },
                      {.kind = look::ButtonKind::Green, .height = look::measure::hugeButton});
     start->guard(1);
+    // A mistyped account name leads here as well.
+    auto back = look::button(getLang("login_back"), [] { the<LoginManager>().backToLogin(true); },
+                             {.kind = look::ButtonKind::Blue});
     return stack(
         {fleetAtEvening(),
          grow(column(
@@ -55,7 +60,7 @@ class NewPlayerModule final : public UIModule {
               row({.gap = 24}, {other("previous-button", -1), _portrait, other("next-button", 1)}),
               space(),
               look::panel({.gap = 16, .padding = 22, .across = Lie::Fill},
-                          {ask, row({.gap = 10}, {grow(_name), dice}), start})}))});
+                          {ask, row({.gap = 10}, {grow(_name), dice}), start, back})}))});
   }
 
   void doRefresh() override {
@@ -76,7 +81,7 @@ class NewPlayerModule final : public UIModule {
   int _face = 1;
   const Ref<Sprite> _portrait = make<Sprite>();
   const Ref<look::EditField> _name =
-      look::editField({.hint = getLang("newPlayer_nameHint"), .focused = true, .longest = 12});
+      look::editField({.hint = getLang("newPlayer_nameHint"), .focused = true, .longest = longestName});
 };
 
 const ModuleRow<NewPlayerModule, NewPlayerMod> domestic{{.exitClose = false}};
