@@ -77,7 +77,8 @@ void scrollingBag(benchmark::State& state) { frameOfBag(state, 7); }
 
 BENCHMARK(stillBag);
 BENCHMARK(scrollingBag);
-const Faster still("A frame in which nothing changes", "stillBag", "one that scrolls", "scrollingBag", 10);
+const Faster still("A frame in which nothing changes", "stillBag", "one that scrolls",
+                   "scrollingBag", 10);
 
 BENCHMARK(openBag);
 BENCHMARK(changeInLargeBag);

@@ -72,7 +72,7 @@ class Renderer : public Pen {
   Textures _textures;
   const Scope* _scope = nullptr;
   std::optional<Soon> _soon;
-  PixelBox _clip;  // as the target has it
+  PixelBox _clip;                      // as the target has it
   std::optional<std::size_t> _digest;  // of all that would be painted, while changed() runs
   std::size_t _lastDigest = 0;
   float _density = 1;

@@ -36,8 +36,9 @@ Shape shapeOf(int width, int height) {
 
 void setIcon(SDL_Window* window, const Picture& icon) {
   Pixels pixels = paintPixels(icon, 1);
-  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(
-      pixels.data.data(), pixels.width, pixels.height, 32, pixels.width * 4, SDL_PIXELFORMAT_ARGB8888);
+  SDL_Surface* surface =
+      SDL_CreateRGBSurfaceWithFormatFrom(pixels.data.data(), pixels.width, pixels.height, 32,
+                                         pixels.width * 4, SDL_PIXELFORMAT_ARGB8888);
   SDL_SetWindowIcon(window, surface);
   SDL_FreeSurface(surface);
 }

@@ -207,7 +207,10 @@ TEST(Window, PaintsAgainOnlyWhenSomethingLooksDifferent) {
       {[](Node& n) { n.setFilter({.gray = true}); }, true},
       {[](Node& n) { n.setVisible(false); }, true},
       {[](Node& n) { static_cast<Sprite&>(n).setTint(red); }, true},
-      {[](Node& n) { static_cast<Sprite&>(n).setPicture(painted("other", {100, 100}, [](Canvas&) {})); }, true},
+      {[](Node& n) {
+         static_cast<Sprite&>(n).setPicture(painted("other", {100, 100}, [](Canvas&) {}));
+       },
+       true},
   };
   for (const auto& [change, paints] : cases) {
     std::string error;

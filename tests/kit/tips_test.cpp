@@ -62,7 +62,8 @@ TEST(Tips, KeepOnTheScreenAndClearOfTheTitleOfADialogOfAnyHeight) {
 TEST(Tips, HideNoTextOfAPageThatIsFullOfThem) {
   Client client;
   auto lines = engine::column({.along = engine::Lie::Start}, {});
-  for (int line = 0; line < 44; ++line) lines->add(engine::make<engine::Label>("A line of the page"));
+  for (int line = 0; line < 44; ++line)
+    lines->add(engine::make<engine::Label>("A line of the page"));
   auto page = engine::make<look::FullWindow>("Title", [] {});
   page->setContent(lines);
   the<LayerManager>().getLayer(FRAME_LAYER)->add(page);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/window.h"
 #include "kite/event/armory/armory.h"
 #include "kite/event/bag/bag.h"
 #include "kite/event/build/build.h"
@@ -11,7 +12,6 @@
 #include "kite/message/service/cheat.h"
 #include "kite/rule/bag/item.h"
 #include "road.h"
-#include "engine/window.h"
 
 // Walks the items and the buildings of the tables, with a whole client against the local server.
 namespace kite {

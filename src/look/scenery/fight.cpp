@@ -25,29 +25,29 @@ void paintWaves(Canvas& canvas, Size size, float horizon) {
 }
 
 void paintEvening(Canvas& canvas, Size size, float horizon, float sun) {
-    canvas.rect({0, 0, size.width, horizon},
-                vertical(0, horizon, {rgb(0x1A2340), rgb(0x4B3A58), rgb(0xB0624F), rgb(0xF2A65A)}));
-    glow(canvas, {sun, horizon - 4}, 260, rgb(0xFFB45A), 0.75);
-    canvas.circle({sun, horizon - 4}, 34, rgb(0xFFE9B0));
-    for (int i = 0; i < 5; ++i)  // clouds lit from below
-      canvas.ellipse({size.width * (0.1f + 0.2f * i), horizon * (0.3f + 0.13f * (i * 2 % 5))},
-                     60 - i * 5.0f, 4, rgb(0xFFC08A, 0.2));
-    auto hills = [&](std::initializer_list<Point> parts, Color top, Color foot) {
-      std::vector<Point> points;
-      for (Point p : parts) points.push_back({p.x * size.width, horizon - p.y * 62});
-      canvas.polygon(points, vertical(horizon - 60, horizon, {top, foot}));
-    };
-    hills({{0, 0},
-           {0, 0.2f},
-           {0.09f, 0.6f},
-           {0.17f, 0.3f},
-           {0.27f, 0.95f},
-           {0.36f, 0.34f},
-           {0.45f, 0.5f},
-           {0.53f, 0}},
-          rgb(0x3D3350), rgb(0x5A4258));
-    hills({{0.78f, 0}, {0.87f, 0.45f}, {0.94f, 0.24f}, {1, 0.6f}, {1, 0}}, rgb(0x4B3A54),
-          rgb(0x5A4258));
+  canvas.rect({0, 0, size.width, horizon},
+              vertical(0, horizon, {rgb(0x1A2340), rgb(0x4B3A58), rgb(0xB0624F), rgb(0xF2A65A)}));
+  glow(canvas, {sun, horizon - 4}, 260, rgb(0xFFB45A), 0.75);
+  canvas.circle({sun, horizon - 4}, 34, rgb(0xFFE9B0));
+  for (int i = 0; i < 5; ++i)  // clouds lit from below
+    canvas.ellipse({size.width * (0.1f + 0.2f * i), horizon * (0.3f + 0.13f * (i * 2 % 5))},
+                   60 - i * 5.0f, 4, rgb(0xFFC08A, 0.2));
+  auto hills = [&](std::initializer_list<Point> parts, Color top, Color foot) {
+    std::vector<Point> points;
+    for (Point p : parts) points.push_back({p.x * size.width, horizon - p.y * 62});
+    canvas.polygon(points, vertical(horizon - 60, horizon, {top, foot}));
+  };
+  hills({{0, 0},
+         {0, 0.2f},
+         {0.09f, 0.6f},
+         {0.17f, 0.3f},
+         {0.27f, 0.95f},
+         {0.36f, 0.34f},
+         {0.45f, 0.5f},
+         {0.53f, 0}},
+        rgb(0x3D3350), rgb(0x5A4258));
+  hills({{0.78f, 0}, {0.87f, 0.45f}, {0.94f, 0.24f}, {1, 0.6f}, {1, 0}}, rgb(0x4B3A54),
+        rgb(0x5A4258));
 }
 
 struct Soil {
@@ -75,7 +75,9 @@ void paintSoil(Canvas& canvas, Size size, float horizon, const Soil& soil) {
   };
   for (int i = 0; i < 90; ++i) {
     const float near = dice(0.15f, 1), half = dice(40, 120) * (0.3f + near);
-    const Color tone = i % 3 == 0 ? soil.earth : i % 3 == 1 ? lighter(soil.grass, 0.2) : darker(soil.grass, 0.3);
+    const Color tone = i % 3 == 0   ? soil.earth
+                       : i % 3 == 1 ? lighter(soil.grass, 0.2)
+                                    : darker(soil.grass, 0.3);
     canvas.ellipse(spot(near), half, half * 0.22f * near, tone.fade(0.2));
   }
   for (int i = 0; i < 16; ++i) {
@@ -83,14 +85,16 @@ void paintSoil(Canvas& canvas, Size size, float horizon, const Soil& soil) {
     const Point at = spot(near);
     canvas.ellipse(at, half * 1.3f, half * 0.55f, soil.earth.fade(0.5));
     canvas.ellipse(at, half, half * 0.4f, darker(soil.earth, 0.55).fade(0.7));
-    canvas.ellipse(at + Point{0, half * 0.12f}, half * 0.75f, half * 0.25f, darker(soil.earth, 0.25).fade(0.8));
+    canvas.ellipse(at + Point{0, half * 0.12f}, half * 0.75f, half * 0.25f,
+                   darker(soil.earth, 0.25).fade(0.8));
   }
   for (int i = 0; i < 320; ++i) {
     const float near = dice(0.1f, 1), high = 2 + 6 * near;
     const Point at = spot(near);
     const Color tone = i % 2 ? lighter(soil.grass, 0.35) : darker(soil.grass, 0.45);
     if (soil.hasTrees && i % 5 != 0)
-      canvas.line({at + Point{-high / 2, -high}, at, at + Point{high / 3, -high}}, {tone.fade(0.4), 0.6f + near});
+      canvas.line({at + Point{-high / 2, -high}, at, at + Point{high / 3, -high}},
+                  {tone.fade(0.4), 0.6f + near});
     else
       canvas.ellipse(at, high * 0.6f, high * 0.3f, tone.fade(0.4));
   }
@@ -103,10 +107,11 @@ engine::PictureRef fightLand(Size size, Landscape landscape) {
     const float horizon = size.height / 6;
     const Soil soil = soilOf(landscape);
     paintEvening(canvas, size, horizon, size.width * 0.67f);
-    canvas.rect({0, horizon, size.width, size.height - horizon},
-                vertical(horizon, size.height,
-                         {mix(soil.grass, rgb(0xC9805A), 0.55), soil.grass, darker(soil.grass, 0.15),
-                          darker(soil.grass, 0.35), darker(soil.grass, 0.55)}));
+    canvas.rect(
+        {0, horizon, size.width, size.height - horizon},
+        vertical(horizon, size.height,
+                 {mix(soil.grass, rgb(0xC9805A), 0.55), soil.grass, darker(soil.grass, 0.15),
+                  darker(soil.grass, 0.35), darker(soil.grass, 0.55)}));
     paintSoil(canvas, size, horizon, soil);
     if (!soil.hasTrees) return;
     // A line of trees in the distance, and single ones at the edges of the field.

@@ -78,7 +78,9 @@ void shieldTank(const Model& m) {
 
 void battleTank(const Model& m) {
   const float deck = trackedHull(m, 78, 42, 14);
-  m.inTurn({[&] { m.iso.box(m.block({-31, -11, deck + 2, 9, 22, 7}), darker(m.color, 0.25)); },
+  m.inTurn({[&] {
+              m.iso.box(m.block({-31, -11, deck + 2, 9, 22, 7}), darker(m.color, 0.25));
+            },
             [&] {
               turret(m, {-24, -16, deck, 48, 32, 10}, 5);
               m.iso.cylinder(m.at(-8, 4, deck + 10), 4.5f, 2.5f, darker(m.color, 0.1));
@@ -156,9 +158,10 @@ void flamethrowers(const Model& m) {
     const float up = 22 - m.way * 5, fall = m.way * 6;
     m.iso.glow(p(32, up - fall / 2), 18, rgb(0xFF8A2E), 0.6);
     for (auto [k, fire] : {std::pair{1.f, rgb(0xF2622A)}, {0.65f, rgb(0xFFD35A)}})
-      m.iso.polygon(smooth({p(19, up), p(19 + 16 * k, up + (6 - fall / 2) * k),
-                            p(19 + 30 * k, up + (2 - fall) * k), p(19 + 17 * k, up - (5 + fall / 2) * k)}),
-                    fire);
+      m.iso.polygon(
+          smooth({p(19, up), p(19 + 16 * k, up + (6 - fall / 2) * k),
+                  p(19 + 30 * k, up + (2 - fall) * k), p(19 + 17 * k, up - (5 + fall / 2) * k)}),
+          fire);
   }
 }
 
@@ -166,7 +169,8 @@ void fieldGun(const Model& m) {
   m.soldier(-14, -24);
   wheels(m.iso, -13, 3 * m.way, 3.1f * m.way, 2, m.z + 10, 10);
   const auto trails = [&] {
-    for (float y : {-12.f, 12.f}) tube(m.iso, m.at(0, y / 3, 10), m.at(-36, y, 1), 4, darker(m.color, 0.2));
+    for (float y : {-12.f, 12.f})
+      tube(m.iso, m.at(0, y / 3, 10), m.at(-36, y, 1), 4, darker(m.color, 0.2));
     tube(m.iso, m.at(-14, 0, 14), m.at(8, 0, 22), 8, gunMetal);
   };
   const auto shield = [&] { wedge(m.iso, m.block({7, -15, 7, 3, 30, 23}), 0.8f, m.color); };
@@ -198,7 +202,8 @@ void fin(const Model& m, float x, float y, float up, float length, float height)
 }
 
 void canopy(const Model& m, float x, float up, float length) {
-  m.iso.ellipse(m.point(x, 0, up), length, length * 0.45f, rgb(0x8DDCF0), {palette::abyss, 1}, 0.46f);
+  m.iso.ellipse(m.point(x, 0, up), length, length * 0.45f, rgb(0x8DDCF0), {palette::abyss, 1},
+                0.46f);
 }
 
 void biplane(const Model& m) {
@@ -262,7 +267,8 @@ void heavyRocket(const Model& m) {
   const auto along = [&](float part) { return m.at(-36 + 62 * part, 0, 19 + 44 * part); };
   const Point tail = Iso::at(along(0)), neck = Iso::at(along(1)), way = neck - tail;
   const Point across = Point{-way.y, way.x} * (6.5f / std::hypot(way.x, way.y));
-  m.iso.polygon({tail - across * 2, tail + way * 0.28f, tail + across * 2}, rocketRed, {palette::abyss, 1});
+  m.iso.polygon({tail - across * 2, tail + way * 0.28f, tail + across * 2}, rocketRed,
+                {palette::abyss, 1});
   tube(m.iso, along(0), along(1), 12, rocketWhite);
   tube(m.iso, along(0.7f), along(0.78f), 12, rocketRed);
   m.iso.polygon({neck - across, neck + way * 0.3f, neck + across}, rocketRed, {palette::abyss, 1});
@@ -276,11 +282,15 @@ void pod(const Model& m, float y0, float y1, float deck, int rows) {
   };
   const Color shade = darker(m.color, 0.35);
   const float end = m.way > 0 ? 1 : 0;
-  m.iso.face({corner(0, y1, 0), corner(1, y1, 0), corner(1, y1, 1), corner(0, y1, 1)}, lighter(m.color, 0.12), darker(m.color, 0.15));
-  m.iso.face({corner(0, y0, 1), corner(1, y0, 1), corner(1, y1, 1), corner(0, y1, 1)}, lighter(m.color, 0.38), lighter(m.color, 0.24));
-  m.iso.face({corner(end, y0, 0), corner(end, y1, 0), corner(end, y1, 1), corner(end, y0, 1)}, shade, darker(shade, 0.3));
+  m.iso.face({corner(0, y1, 0), corner(1, y1, 0), corner(1, y1, 1), corner(0, y1, 1)},
+             lighter(m.color, 0.12), darker(m.color, 0.15));
+  m.iso.face({corner(0, y0, 1), corner(1, y0, 1), corner(1, y1, 1), corner(0, y1, 1)},
+             lighter(m.color, 0.38), lighter(m.color, 0.24));
+  m.iso.face({corner(end, y0, 0), corner(end, y1, 0), corner(end, y1, 1), corner(end, y0, 1)},
+             shade, darker(shade, 0.3));
   for (float band : {0.2f, 0.8f})
-    m.iso.edge({corner(band, y0, 1), corner(band, y1, 1), corner(band, y1, 0)}, band > 0.5f ? tone::crane : shade, 2);
+    m.iso.edge({corner(band, y0, 1), corner(band, y1, 1), corner(band, y1, 0)},
+               band > 0.5f ? tone::crane : shade, 2);
   for (int row = 0; row < rows; ++row)
     for (float y = y0 + 3.5f; y < y1; y += 7)
       m.iso.ellipse(Iso::at(corner(end, y, (float(row) + 0.5f) / float(rows))), 2.6f, 2.9f,

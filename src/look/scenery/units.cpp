@@ -68,22 +68,21 @@ Art fightUnit(UnitModel model, Side side, Afloat afloat) {
   const Color color = modelColor(model, side);
   const Bow heading = side == Side::Own ? Bow::Far : Bow::Near;
   const bool onBarge = isOnLand(model.kind) && afloat == Afloat::Yes;
-  return art(
-      (onBarge ? "unit/afloat/" : "unit/") + key(model, side),
-      [=](Iso& iso) {
-        float z = 0;
-        if (onBarge) {
-          barge(iso, color, heading);
-          z = 12;
-        } else if (isOnLand(model.kind)) {
-          groundShadow(iso);
-        } else if (model.kind == UnitKind::Helicopter) {
-          iso.ellipse({4, 16}, 46, 15, rgb(0x030810, 0.35));
-          z = 28;
-        }
-        drawUnit(iso, model, color, heading, z);
-      },
-      isOnLand(model.kind) && !onBarge ? 1.3f : 1.12f);
+  return art((onBarge ? "unit/afloat/" : "unit/") + key(model, side),
+             [=](Iso& iso) {
+               float z = 0;
+               if (onBarge) {
+                 barge(iso, color, heading);
+                 z = 12;
+               } else if (isOnLand(model.kind)) {
+                 groundShadow(iso);
+               } else if (model.kind == UnitKind::Helicopter) {
+                 iso.ellipse({4, 16}, 46, 15, rgb(0x030810, 0.35));
+                 z = 28;
+               }
+               drawUnit(iso, model, color, heading, z);
+             },
+             isOnLand(model.kind) && !onBarge ? 1.3f : 1.12f);
 }
 
 Art wreck(Afloat afloat) {
@@ -95,7 +94,8 @@ Art wreck(Afloat afloat) {
         if (afloat == Afloat::Yes)
           barge(iso, burnt, Bow::Near);
         else
-          for (float r : {58.0f, 48.0f, 38.0f}) iso.ellipse({0, 3}, r, r * 0.48f, rgb(0x14100E, 0.3));
+          for (float r : {58.0f, 48.0f, 38.0f})
+            iso.ellipse({0, 3}, r, r * 0.48f, rgb(0x14100E, 0.3));
         wedge(iso, {-28, -18, z, 54, 36, 9}, 5, burnt);
         wedge(iso, {-14, -10, z + 9, 26, 20, 7}, 5, darker(burnt, 0.3));
         iso.edge({{4, 2, z + 12}, {30, 14, z + 4}}, darker(burnt, 0.4), 5);

@@ -127,7 +127,8 @@ void Button::write(float textSize) {
     const IconStyle plain{{colors.text}, 0, kind == ButtonKind::Yellow ? 0 : 2.f};
     if (!icon.empty())
       pieces.push_back({.kind = RichPiece::Kind::Picture,
-                        .picture = own ? priceSign(icon, *own, std::round(size * 1.5f)) : look::icon(icon, std::round(size * 1.35f), plain)});
+                        .picture = own ? priceSign(icon, *own, std::round(size * 1.5f))
+                                       : look::icon(icon, std::round(size * 1.35f), plain)});
     if (!text.empty()) pieces.push_back({.text = (icon.empty() ? "" : " ") + text, .size = size});
   };
   add(_text, _style.icon, resourceIconColor(_style.icon), textSize);

@@ -2,11 +2,11 @@
 
 #include "kite/message/role/naming.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/role/name.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/pay.h"
-#include "kite/rule/role/name.h"
 
 namespace server {
 namespace {

@@ -25,9 +25,7 @@ void AmountPicker::setRange(int low, int high) {
   _slider->setRange(low, high);
 }
 
-void AmountPicker::write(int value) {
-  _text->setText(grouped(value) + " / " + grouped(_high));
-}
+void AmountPicker::write(int value) { _text->setText(grouped(value) + " / " + grouped(_high)); }
 
 Ref<look::EditField> editField(std::string& accepted, std::vector<TextFilter> filters,
                                look::FieldStyle style) {

@@ -5,15 +5,15 @@
 #include "kite/core/clock.h"
 #include "kite/event/role/safe_lock.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/costs.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/text/time_text.h"
 #include "kite/kit/things.h"
+#include "kite/rule/bag/item.h"
 #include "look/widgets/check_box.h"
 #include "look/widgets/item.h"
 #include "look/widgets/window.h"
-#include "kite/kit/parts/costs.h"
-#include "kite/rule/bag/item.h"
 
 namespace kite {
 namespace {
@@ -52,7 +52,8 @@ bool namesWord(const std::string& text, const std::string& word) {
 NodeRef balanceFor(const std::string& question) {
   std::vector<std::int32_t> named;
   for (const std::int32_t id : {GameDef::ITEM_GOLD, GameDef::ITEM_GEM})
-    if (const auto name = itemThing(id).name; !name.empty() && namesWord(question, name)) named.push_back(id);
+    if (const auto name = itemThing(id).name; !name.empty() && namesWord(question, name))
+      named.push_back(id);
   return named.empty() ? nullptr : balance(std::move(named));
 }
 
@@ -96,13 +97,13 @@ void AlertManager::showAlert(Alert alert) {
   buttons.push_back(look::button(labelOr(question->yesLabel, "alert_yes"), yes,
                                  {.height = buttonHeight, .width = buttonWidth}));
   const bool waits = question->layer > ALERT_LAYER;
-  the<Popups>().open(_owner, question->name,
-                     look::alertBox({.title = getLang("alert_title"),
-                                     .width = 540,
-                                     .closed = waits ? std::function<void()>() : close},
-                                    {text, balanceFor(question->text), notToday}, std::move(buttons)),
-                     waits ? Close::ByAnswer : Close::ByButton,
-                     {question->layer, question->childOrder});
+  the<Popups>().open(
+      _owner, question->name,
+      look::alertBox({.title = getLang("alert_title"),
+                      .width = 540,
+                      .closed = waits ? std::function<void()>() : close},
+                     {text, balanceFor(question->text), notToday}, std::move(buttons)),
+      waits ? Close::ByAnswer : Close::ByButton, {question->layer, question->childOrder});
 }
 
 void AlertManager::showPureTextTipsAlert(TextTips tips) {

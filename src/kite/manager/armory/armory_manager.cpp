@@ -2,11 +2,13 @@
 
 #include "kite/event/armory/armory.h"
 #include "kite/event/build/build.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
 #include "kite/kit/unit_colors.h"
+#include "kite/kit/unit_figure.h"
 #include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/build/timed_work.h"
@@ -16,8 +18,6 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/login/login.h"
 #include "kite/rule/role/gates.h"
-#include "kite/kit/unit_figure.h"
-#include "kite/kit/screen/gain.h"
 
 namespace kite {
 
@@ -47,7 +47,8 @@ void ArmoryManager::registerAll() {
             .quality = weapon->pinzhi,
             .color = kindColor(weapon->leixing),
             .showTip = [id](std::int64_t) { open(WeaponTipsMod{id}); },
- .figure = [model = unitModel(weapon->leixing, weapon->pinzhi)](float side) { return look::unitFigure(model, look::Side::Own, side); }};
+            .figure = [model = unitModel(weapon->leixing, weapon->pinzhi)](
+                          float side) { return look::unitFigure(model, look::Side::Own, side); }};
   });
   the<Things>().count(NeedKind::Weapon, [this](std::int32_t id) -> std::optional<std::int64_t> {
     if (AmmoManager::getAmmoCfg(id)) return {};

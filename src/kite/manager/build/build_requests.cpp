@@ -2,6 +2,7 @@
 #include "kite/event/build/build.h"
 #include "kite/event/campaign/fight.h"
 #include "kite/kit/edition.h"
+#include "kite/kit/parts/costs.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
@@ -11,7 +12,6 @@
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "sdk/sdk_manager.h"
-#include "kite/kit/parts/costs.h"
 
 // What the player asks for, what he is offered instead, and when he is asked to rate the game.
 namespace kite {

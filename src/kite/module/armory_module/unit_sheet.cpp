@@ -7,6 +7,7 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
+#include "kite/kit/unit_figure.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/build_manager.h"
@@ -15,7 +16,6 @@
 #include "look/scenery/spotlight.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/panel.h"
-#include "kite/kit/unit_figure.h"
 
 namespace kite {
 
@@ -121,7 +121,8 @@ const auto newWeapon = celebration<NewWeaponMod>([](auto& mod) -> std::optional<
 NodeRef productPicture(std::int32_t id, float side) {
   const Thing thing = itemThing(id);
   // A figure is wider than high, so it may take a larger square than an icon.
-  return stack({.width = side, .height = side}, {thingPicture(thing, thing.figure ? side * 1.35f : side)});
+  return stack({.width = side, .height = side},
+               {thingPicture(thing, thing.figure ? side * 1.35f : side)});
 }
 
 NodeRef propertyBars(const WuQiCfg& unit, Growth growth) {

@@ -7,10 +7,10 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
+#include "kite/kit/unit_figure.h"
 #include "look/scenery/fight.h"
 #include "look/scenery/motion.h"
 #include "look/widgets/panel.h"
-#include "kite/kit/unit_figure.h"
 
 namespace kite {
 
@@ -58,7 +58,8 @@ Ref<Sprite> puff(Point at, Color tint, float scale, Action then) {
 
 }  // namespace
 
-FightField::FightField(const FightScript& script, Size size, look::Afloat afloat) : Node(size), _afloat(afloat) {
+FightField::FightField(const FightScript& script, Size size, look::Afloat afloat)
+    : Node(size), _afloat(afloat) {
   for (const auto side : {FightScript::defender, FightScript::attacker}) {
     for (std::int32_t place = 0; place < troopPlaces; ++place) {
       auto& position = _positions[side][place];
@@ -80,7 +81,8 @@ void FightField::deploy(std::int32_t side, std::int32_t place) {
   // They come in from their own edge of the field.
   const Point away{0, side == FightScript::attacker ? -70.f : 40.f};
   const Thing unit = itemThing(units.id);
-  figure = look::standing(look::fightUnit(unitModel(units.kind, unit.quality), sideOf(side), _afloat));
+  figure =
+      look::standing(look::fightUnit(unitModel(units.kind, unit.quality), sideOf(side), _afloat));
   const float sway = units.kind == AircraftKind ? 5 : _afloat == look::Afloat::Yes ? 1.5f : 0;
   figure->setPosition(at + away)->setOpacity(0);
   figure->setScale((place % rowPlaces == 0) == (side == FightScript::attacker) ? -1 : 1, 1);
@@ -92,7 +94,8 @@ void FightField::deploy(std::int32_t side, std::int32_t place) {
   count = make<Label>(formatNumber(double(units.amount)), look::bodyText(16));
   bar = look::bar(
       {side == FightScript::attacker ? look::BarKind::Green : look::BarKind::Red, 128, 10}, 1);
-  auto name = make<Label>(unit.name, look::fitted(unit.name, look::bodyText(15, getQualityColor3b(unit.quality)), 96));
+  auto name = make<Label>(
+      unit.name, look::fitted(unit.name, look::bodyText(15, getQualityColor3b(unit.quality)), 96));
   plate = look::inset({.gap = 1, .padding = {8, 3, 8, 5}}, {row({.gap = 8}, {name, count}), bar});
   plate->setSize(plate->wantedSize(unlimited))->setPosition(at + Point{0, -54});
   add(plate, Plates);

@@ -1,12 +1,13 @@
 #pragma once
 #include "engine/sprite.h"
 #include "kite/module/campaign_module/fight_script.h"
-#include "look/widgets/bar.h"
 #include "look/scenery/units.h"
+#include "look/widgets/bar.h"
 
 namespace kite {
 
-// Both formations on land or at sea, the attacker's below, and all that flies and bursts between them.
+// Both formations on land or at sea, the attacker's below, and all that flies and bursts between
+// them.
 class FightField final : public engine::Node {
  public:
   static constexpr double longestFlight = 0.7;  // seconds

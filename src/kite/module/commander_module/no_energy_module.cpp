@@ -1,4 +1,5 @@
 #include "kite/event/commander/commander.h"
+#include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/manager/bag/bag_manager.h"
@@ -9,7 +10,6 @@
 #include "kite/rule/bag/item.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/item.h"
-#include "kite/kit/parts/costs.h"
 
 namespace kite {
 namespace {

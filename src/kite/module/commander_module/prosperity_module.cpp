@@ -4,6 +4,7 @@
 #include "kite/core/number.h"
 #include "kite/event/commander/commander.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/things.h"
 #include "kite/manager/commander/commander_manager.h"
@@ -15,7 +16,6 @@
 #include "look/scenery/buildings.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/panel.h"
-#include "kite/kit/parts/costs.h"
 
 // How well the base stands: its level, what the next one takes and adds, and what decorates it.
 namespace kite {
@@ -53,9 +53,9 @@ NodeRef repairs() {
 
 // What the activated level gives, beside what the next one would.
 NodeRef gains(const FanRongDuLvLCfg& now, const FanRongDuLvLCfg* next) {
-  Nodes lines{attributeLine(
-      getLang("talent_8"), grouped(now.daibing), next ? grouped(next->daibing) : "",
-      next ? "+" + grouped(next->daibing - now.daibing) : "", "minions")};
+  Nodes lines{attributeLine(getLang("talent_8"), grouped(now.daibing),
+                            next ? grouped(next->daibing) : "",
+                            next ? "+" + grouped(next->daibing - now.daibing) : "", "minions")};
   for (const auto& [property, value] : (next ? *next : now).shuxing) {
     const auto held = std::ranges::find(now.shuxing, property, &ItemCount::id);
     lines.push_back(propertyLine(property, held == now.shuxing.end() ? 0 : double(held->count),

@@ -1,5 +1,6 @@
 #include "kite/event/commander/commander.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -19,7 +20,6 @@
 #include "kite/rule/common.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
-#include "kite/kit/parts/costs.h"
 
 namespace kite {
 namespace {

@@ -1,5 +1,6 @@
 #include "kite/event/commander/commander.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/things.h"
@@ -12,7 +13,6 @@
 #include "kite/module/equip_module/piece_view.h"
 #include "kite/module/step_window.h"
 #include "look/widgets/item.h"
-#include "kite/kit/parts/item_compoment.h"
 
 // The windows in which the commander's skills, chips and equipment rise.
 namespace kite {
@@ -68,8 +68,7 @@ std::optional<Step> nextCommand(const CaptainUpgradeMod&) {
   step.now = atLevel(5, "rally-the-troops", level);
   step.next = atLevel(5, "rally-the-troops", level + 1);
   step.lines = {attributeLine(getLang("talent_8"), grouped(role().daiBing),
-                              grouped(role().daiBing + gain), "+" + grouped(gain),
-                              "minions")};
+                              grouped(role().daiBing + gain), "+" + grouped(gain), "minions")};
   return step;
 }
 

@@ -1,3 +1,4 @@
+#include "kite/core/number.h"
 #include "kite/event/commander/commander.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/rows.h"
@@ -17,7 +18,6 @@
 #include "look/widgets/bar.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
-#include "kite/core/number.h"
 
 namespace kite {
 namespace {
@@ -37,10 +37,10 @@ void askToReset(TalentTree tree) {
 }
 
 NodeRef points(const char* text, Points kind) {
-  return look::pill({make<Label>(getLang(text), look::quietText()),
-                     make<Label>(grouped(the<CommanderManager>().getTalentPoint(kind)),
-                                 look::titleText(22))},
-                    44);
+  return look::pill(
+      {make<Label>(getLang(text), look::quietText()),
+       make<Label>(grouped(the<CommanderManager>().getTalentPoint(kind)), look::titleText(22))},
+      44);
 }
 
 NodeRef resetButton(TalentTree tree) {

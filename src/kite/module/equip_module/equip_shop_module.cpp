@@ -14,9 +14,9 @@
 #include "kite/module/data_window.h"
 #include "kite/module/equip_module/piece_view.h"
 #include "kite/module/step_window.h"
+#include "kite/rule/bag/item.h"
 #include "kite/rule/role/gates.h"
 #include "look/widgets/panel.h"
-#include "kite/rule/bag/item.h"
 
 // Where pieces are bought, and materials exchanged for others.
 namespace kite {
@@ -56,7 +56,7 @@ NodeRef exchangeRow(const EquipCailiaoCfg& exchange) {
 
 const auto shop = dataWindow<CommanderEquipShopMod>(
     {.title = "commander_10226",
- .header = [] { return row({.height = 48}, {balance({GameDef::ITEM_GOLD})}); },
+     .header = [] { return row({.height = 48}, {balance({GameDef::ITEM_GOLD})}); },
      .tabs = {{"equip_tab_suits", listPage(piecesOfSuits, shopPieceRow)},
               {"equip_tab_loose", listPage(loosePieces, shopPieceRow)},
               {"equip_tab_materials", listPage(exchanges, exchangeRow)}},

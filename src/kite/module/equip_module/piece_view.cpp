@@ -2,6 +2,7 @@
 
 #include "kite/event/commander/commander.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -13,7 +14,6 @@
 #include "kite/module/step_window.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
-#include "kite/kit/parts/costs.h"
 
 namespace kite {
 
@@ -22,7 +22,7 @@ using namespace engine;
 namespace {
 
 constexpr const char* partIcons[] = {"billed-cap", "kevlar-vest",    "gloves",
-                                     "belt-armor",          "steeltoe-boots", "pocket-watch"};
+                                     "belt-armor", "steeltoe-boots", "pocket-watch"};
 
 NodeRef hole(const ItemData& piece, std::int32_t number, float side, Whose whose) {
   auto icon = holeIcon(holeOf(piece, number), side);

@@ -4,6 +4,7 @@
 #include "kite/event/role/role.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
+#include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
@@ -15,7 +16,6 @@
 #include "kite/module/main_module/way_in.h"
 #include "look/hud.h"
 #include "look/widgets/panel.h"
-#include "kite/manager/commander/commander_manager.h"
 
 namespace kite {
 namespace {

@@ -1,13 +1,13 @@
 #include "kite/module/main_module/player_bar.h"
 
 #include "kite/core/number.h"
+#include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
 #include "kite/module/main_module/way_in.h"
 #include "kite/rule/bag/item.h"
 #include "look/hud.h"
 #include "look/scenery/officer.h"
-#include "kite/kit/screen/alert_manager.h"
 
 namespace kite {
 
@@ -72,7 +72,9 @@ void PlayerBar::addPlayer() {
   constexpr float upper = 66, lower = 85, middle = 75;
   auto ground = lay(*this, make<look::Plate>(look::hud::nameGround({262, 44})), {92, middle});
   ground->setName("totalPower");
-  const auto explain = [] { the<AlertManager>().showPureTextTipsAlert({"PlayerBar:power", getLang("main_power_text")}); };
+  const auto explain = [] {
+    the<AlertManager>().showPureTextTipsAlert({"PlayerBar:power", getLang("main_power_text")});
+  };
   onTap(*ground, explain, {.look = TapStyle::Look::None});
   _name = lay(*this, make<Label>("", look::bodyText(17)), {112, upper});
   lay(*this, make<Sprite>(look::icon("power-lightning", 20, {look::brassShades, 0, 2})),

@@ -1,7 +1,7 @@
 #include "kite/module/main_module/task_bar.h"
 
-#include "look/hud.h"
 #include "kite/core/number.h"
+#include "look/hud.h"
 
 namespace kite {
 

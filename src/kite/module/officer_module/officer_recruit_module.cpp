@@ -1,4 +1,5 @@
 #include "kite/config/role/role.h"
+#include "kite/core/number.h"
 #include "kite/event/officer/officer.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/costs.h"
@@ -11,10 +12,9 @@
 #include "kite/module/dialog_module.h"
 #include "kite/module/officer_module/officer_card.h"
 #include "kite/module/showcase.h"
+#include "kite/rule/bag/item.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/panel.h"
-#include "kite/rule/bag/item.h"
-#include "kite/core/number.h"
 
 namespace kite {
 namespace {
@@ -51,10 +51,10 @@ NodeRef talentBars(const std::vector<Talent>& talents) {
     auto style = look::bodyText(16, COLOR_7);
     style.width = 128;
     style.align = Align::Right;
-    line.push_back(grow(
-        row({.gap = 8}, {make<Label>(name, style),
-                         grow(look::bar({.kind = look::BarKind::Blue, .height = 24}, double(value),
-                                        double(highest), grouped(value)))})));
+    line.push_back(
+        grow(row({.gap = 8}, {make<Label>(name, style),
+                              grow(look::bar({.kind = look::BarKind::Blue, .height = 24},
+                                             double(value), double(highest), grouped(value)))})));
     if ((talents.size() - i) % 2 == 1) lines.push_back(row({.gap = 8}, std::exchange(line, {})));
   }
   return look::inset({.gap = 8, .padding = {6, 12, 14, 12}, .across = Lie::Fill}, std::move(lines));

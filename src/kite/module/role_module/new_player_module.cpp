@@ -5,15 +5,15 @@
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
+#include "kite/manager/login/login_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/role/naming.h"
 #include "kite/module/login_module/backdrop.h"
+#include "kite/rule/role/name.h"
 #include "look/scenery/officer.h"
 #include "look/widgets/button.h"
 #include "look/widgets/edit_field.h"
 #include "look/widgets/panel.h"
-#include "kite/manager/login/login_manager.h"
-#include "kite/rule/role/name.h"
 
 namespace kite {
 namespace {
@@ -80,8 +80,8 @@ class NewPlayerModule final : public UIModule {
 
   int _face = 1;
   const Ref<Sprite> _portrait = make<Sprite>();
-  const Ref<look::EditField> _name =
-      look::editField({.hint = getLang("newPlayer_nameHint"), .focused = true, .longest = longestName});
+  const Ref<look::EditField> _name = look::editField(
+      {.hint = getLang("newPlayer_nameHint"), .focused = true, .longest = longestName});
 };
 
 const ModuleRow<NewPlayerModule, NewPlayerMod> domestic{{.exitClose = false}};

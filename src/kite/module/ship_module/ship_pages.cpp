@@ -1,5 +1,6 @@
 #include "kite/module/ship_module/ship_pages.h"
 
+#include "kite/core/number.h"
 #include "kite/event/ship/ship.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/costs.h"
@@ -12,7 +13,6 @@
 #include "kite/module/step_window.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/panel.h"
-#include "kite/core/number.h"
 
 namespace kite {
 
@@ -74,8 +74,7 @@ NodeRef nextMarkRow(const Carrier& ship, std::function<void()> pressed) {
   const auto chance = generationChance(*ship.row, ship.data.grade) / 100;
   auto change = look::button(getLang("ship_change_mark"), std::move(pressed));
   change->setGray(progress < 100);
-  auto bar =
-      look::bar({.kind = look::BarKind::Yellow}, progress, 100, grouped(progress) + "%");
+  auto bar = look::bar({.kind = look::BarKind::Yellow}, progress, 100, grouped(progress) + "%");
   return row(
       {.gap = 14},
       {grow(column({.gap = 4, .across = Lie::Fill},
@@ -134,8 +133,8 @@ NodeRef shipRefitPage(const Carrier& ship) {
   for (const auto& quality : ship.data.qualityList) {
     const auto* stage = getShipGaiZaoCfg(quality.proId, quality.gaizaoValue);
     const std::string value =
-        grouped(quality.qualityValue) + colored(" +" + grouped(quality.gaizaoValue),
-                                                       getQualityColor3b(stage ? stage->id : 1));
+        grouped(quality.qualityValue) +
+        colored(" +" + grouped(quality.gaizaoValue), getQualityColor3b(stage ? stage->id : 1));
     auto raise = look::roundButton(
         "health-normal",
         [=, index = ship.data.index, proId = quality.proId] {

@@ -6,6 +6,7 @@
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/text/lang.h"
+#include "kite/kit/unit_figure.h"
 #include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/ship/ship_manager.h"
@@ -14,7 +15,6 @@
 #include "look/scenery/officer.h"
 #include "look/scenery/units.h"
 #include "look/widgets/panel.h"
-#include "kite/kit/unit_figure.h"
 
 namespace kite {
 
@@ -187,10 +187,10 @@ NodeRef pickerCard(std::int32_t weaponId, const std::string& figure, bool isMark
   mark->setVisible(isMarked);
   auto words = column({}, {nameOf(thing, unitCardSize.width - 16),
                            make<Label>(figure, look::bodyText(18, isMarked ? COLOR_2 : COLOR_1))});
-  auto whole =
-      card(parts::unitCard(thing.quality, unitCardSize, foot), unitCardSize,
-           {column({.padding = {0, 0, 0, foot - 8}, .along = Lie::End}, {figureOf(weaponId, thing.figure ? 98 : 84)}),
-            atBottom(foot, {words}), atTop({0, 0, 8, 0}, {more, space(), mark})});
+  auto whole = card(parts::unitCard(thing.quality, unitCardSize, foot), unitCardSize,
+                    {column({.padding = {0, 0, 0, foot - 8}, .along = Lie::End},
+                            {figureOf(weaponId, thing.figure ? 98 : 84)}),
+                     atBottom(foot, {words}), atTop({0, 0, 8, 0}, {more, space(), mark})});
   if (isMarked) whole->setFilter({1.25f, 1.25f, 1.25f});
   return whole;
 }

@@ -3,6 +3,7 @@
 #include "engine/sprite.h"
 #include "kite/event/troop/army.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -14,7 +15,6 @@
 #include "kite/rule/bag/item.h"
 #include "look/widgets/button.h"
 #include "look/widgets/panel.h"
-#include "kite/kit/parts/costs.h"
 
 namespace kite {
 namespace {
@@ -111,7 +111,8 @@ void ArmyRepairPage::registerAll() {
 
 NodeRef ArmyRepairPage::initUI() {
   auto top = look::panel({.gap = 14, .padding = 18},
-                         {make<Label>(getLang("repair_text"), look::quietText()), _header, balance({GameDef::ITEM_GOLD, GameDef::ITEM_GEM})},
+                         {make<Label>(getLang("repair_text"), look::quietText()), _header,
+                          balance({GameDef::ITEM_GOLD, GameDef::ITEM_GEM})},
                          look::picture::PanelKind::Brackets);
   return grow(
       column({.across = Lie::Fill},
