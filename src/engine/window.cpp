@@ -328,7 +328,7 @@ std::unique_ptr<Window> Window::open(const Options& options, std::string& error)
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return nullptr;
   }
-  SDL_SetWindowMinimumSize(window, leastWidth, leastHeight);
+  SDL_SetWindowMinimumSize(window, std::min(width, leastWidth), std::min(height, leastHeight));
   if (options.icon) setIcon(window, *options.icon);
   return std::make_unique<DisplayWindow>(window, target);
 }

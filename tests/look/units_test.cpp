@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "engine/canvas.h"
 #include "engine/pixels.h"
 
@@ -16,13 +14,13 @@ TEST(UnitFigures, NoTwoModelsLookAlike) {
        {UnitKind::Tank, UnitKind::Infantry, UnitKind::Helicopter, UnitKind::Rockets})
     for (int grade = 1; grade <= 4; ++grade)
       for (const auto side : {Side::Own, Side::Hostile})
-        for (const auto& picture : {unitFigure({kind, grade}, side, 240),
+        for (const auto& picture : {unitFigure({kind, grade}, side, 100),
                                     fightUnit({kind, grade}, side, Afloat::No).picture}) {
-          const auto pixels = engine::paintPixels(*picture, picture->size.width == 240 ? 1 : 1.6);
-          engine::savePixels(pixels, "/tmp/w15u/" + std::to_string(picture->size.width == 240) +
+          const auto pixels = engine::paintPixels(*picture, 0.5);
                                          std::to_string(int(side)) + std::to_string(int(kind)) +
                                          std::to_string(grade) + ".png");
-          EXPECT_TRUE(seen.insert(pixels.data).second) << picture->name;
+                                         EXPECT_TRUE(seen.insert(pixels.data).second)
+                                             << picture->name;
         }
 }
 

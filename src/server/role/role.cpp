@@ -6,7 +6,10 @@
 namespace server {
 
 const Feature role([] {
-  command("setLevel", [](Player& p, auto& words) { p.role.dengJi = words.number(0, 1); });
+  command("setLevel", [](Player& p, auto& words) {
+    p.role.dengJi = words.number(0, 1);
+    p.role.jingYanMax = upLevelCfg(levelOf(p.role)).jingYan;
+  });
   addsToUnits([](const State& role, auto&, auto& sum) { addRank(sum, role.get<Role>()); });
   changed<Role>([](Player& p, const Role& before) {
     Role was = before;

@@ -30,7 +30,7 @@ void tellShortage(EventName::ITEM_SHORT missing) {
   auto& tips = the<TipsWordManager>();
   if (missing.needed > thing.owned)
     tips.showKeyWithTime("kit_needMore", 3, grouped(missing.needed - thing.owned), thing.name);
-  else if (!missing.handled || missing.itemId != GameDef::ITEM_GOLD)
+  else if (!missing.handled)
     tips.showKey("kit_notEnough", thing.name);
 }
 
