@@ -17,10 +17,7 @@ TEST(UnitFigures, NoTwoModelsLookAlike) {
         for (const auto& picture : {unitFigure({kind, grade}, side, 100),
                                     fightUnit({kind, grade}, side, Afloat::No).picture}) {
           const auto pixels = engine::paintPixels(*picture, 0.5);
-                                         std::to_string(int(side)) + std::to_string(int(kind)) +
-                                         std::to_string(grade) + ".png");
-                                         EXPECT_TRUE(seen.insert(pixels.data).second)
-                                             << picture->name;
+          EXPECT_TRUE(seen.insert(pixels.data).second) << picture->name;
         }
 }
 

@@ -23,15 +23,17 @@ NodeRef signOf(const Thing& thing, float side) {
   return make<Sprite>(look::icon(thing.icon, side, {look::shades(colorOf(thing)), 1.4f, 2}));
 }
 
+std::string shortageText(ItemCount needed) {
+  const Thing thing = itemThing(needed.id);
+  if (needed.count <= thing.owned) return getLang("kit_notEnough", thing.name);
+  return getLang("kit_needMore", grouped(needed.count - thing.owned), thing.name);
+}
+
 void tellShortage(EventName::ITEM_SHORT missing) {
   dispatchEvent(missing);
-  // Whatever offers more of it, the player is told what is missing.
-  const Thing thing = itemThing(missing.itemId);
-  auto& tips = the<TipsWordManager>();
-  if (missing.needed > thing.owned)
-    tips.showKeyWithTime("kit_needMore", 3, grouped(missing.needed - thing.owned), thing.name);
-  else if (!missing.handled)
-    tips.showKey("kit_notEnough", thing.name);
+  // The window for gold says only that there is too little of it.
+  if (!missing.handled || (missing.itemId == GameDef::ITEM_GOLD && missing.needed > 0))
+    the<TipsWordManager>().showWord(shortageText({missing.itemId, missing.needed}));
 }
 
 Color metColor(std::int64_t owned, std::int64_t needed) {
@@ -143,6 +145,13 @@ void doNotEnoughItem(std::int32_t itemId, std::int32_t code) { tellShortage({ite
 
 void doNotEnoughItem(ItemCount needed) {
   tellShortage({.itemId = needed.id, .code = 0, .needed = needed.count});
+}
+
+NodeRef shortage(ItemCount needed) {
+  return column(
+      {.gap = 6, .padding = {0, 4, 0, 8}},
+      {make<Label>(shortageText(needed), look::bodyText(22, look::lighter(COLOR_6, 0.25))),
+       balance({needed.id})});
 }
 
 std::string missingText(const std::vector<Need>& needs) {
