@@ -1,6 +1,7 @@
 #include "kite/kit/parts/inputs.h"
 
 #include "kite/core/number.h"
+#include "kite/kit/text/lang.h"
 
 namespace kite {
 
@@ -25,7 +26,15 @@ void AmountPicker::setRange(int low, int high) {
   _slider->setRange(low, high);
 }
 
-void AmountPicker::write(int value) { _text->setText(grouped(value) + " / " + grouped(_high)); }
+void AmountPicker::write(int value) {
+  const auto figures = grouped(value) + " / " + grouped(_high);
+  _text->setText(_caption.empty() ? figures : getLang(_caption, figures));
+}
+
+void AmountPicker::setCaption(std::string textKey) {
+  _caption = std::move(textKey);
+  write(value());
+}
 
 Ref<look::EditField> editField(std::string& accepted, std::vector<TextFilter> filters,
                                look::FieldStyle style) {
