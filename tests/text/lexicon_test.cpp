@@ -6,8 +6,8 @@
 #include <set>
 
 #include "client.h"
-#include "kite/kit/edition.h"
 #include "kite/data/resources.h"
+#include "kite/kit/edition.h"
 
 namespace kite {
 namespace {

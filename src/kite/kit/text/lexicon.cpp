@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <optional>
 
+#include "kite/config/named_table.h"
 #include "kite/data/resources.h"
 #include "kite/kit/edition.h"
-#include "kite/config/named_table.h"
 
 namespace kite {
 namespace {
