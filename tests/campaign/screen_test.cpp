@@ -138,7 +138,8 @@ TEST_F(Screens, KeepThePointerForARowThatIsOutOfView) {
   std::string chapters = "{[1] = {leixing = 1, houzhi_id = 2}";
   std::vector<ChapterInfo> passed{{.chapterId = 1, .isPass = 1}};
   for (int id = 2; id <= 8; ++id) {
-    chapters += formatText(", [%s] = {leixing = 1, qianzhi_id = %s, houzhi_id = %s}", id, id - 1, id < 8 ? id + 1 : 0);
+    chapters += formatText(", [%s] = {leixing = 1, qianzhi_id = %s, houzhi_id = %s}", id, id - 1,
+                           id < 8 ? id + 1 : 0);
     passed.push_back({.chapterId = id, .isPass = id < 8});
   }
   replaceConfig("ZhangJieCfg", chapters + "}");

@@ -2,11 +2,11 @@
 
 #include "client.h"
 #include "kite/event/bag/item.h"
+#include "kite/event/main/guide.h"
 #include "kite/kit/screen/layer_manager.h"
 #include "kite/manager/campaign/sweep_manager.h"
-#include "kite/message/error.h"
-#include "kite/event/main/guide.h"
 #include "kite/manager/main/guide_manager.h"
+#include "kite/message/error.h"
 
 namespace kite {
 namespace {
