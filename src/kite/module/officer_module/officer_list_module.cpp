@@ -109,14 +109,13 @@ class CommanderListModule final : public TabUIModule {
   }
   void doRefresh() override {
     const auto academy = ownedAmount(NeedKind::Level, Academy);
-    const auto level = academy > 0 ? " " + getLang("codeWord_132", academy) : "";
-    setTitle(getLang("commanderList_1001") + level);
+    setTitle(getLang("commanderList_1001") + " " + getLang("codeWord_132", academy));
     TabUIModule::doRefresh();
   }
 };
 const ModuleRow<CommanderListModule, CommanderListMod> row{{.number = 600}};
 const MainEntry<CommanderListMod> entry{
-    {.name = "commanderList_1002", .icon = "captain-hat-profile", .order = 2, .badge = [] {
+    {.name = "commanderList_1002", .icon = "police-officer-head", .order = 2, .badge = [] {
        const auto& manager = the<CommanderListManager>();
        return manager.countRecruitable() + manager.hasGeneralCanTupo();
      }}};
