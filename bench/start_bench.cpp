@@ -44,13 +44,13 @@ void startProcess(benchmark::State& state) {
 BENCHMARK(startProcess)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(3);
 const Within start("From the start to a picture of the login", "startProcess", 1000);
 
-// The very first start, which makes the stand-in players. A tour has none, so this adds the start of
-// a server that makes and saves them.
+// The very first start, which makes the stand-in players. A tour has none, so this adds the start
+// of a server that makes and saves them.
 void startWithStandIns(benchmark::State& state) {
   const engine::Clock clock;
   for (auto _ : state) {
     const TemporaryFolder folder;
-    const server::Server server(clock, {.file = folder / "world", .hasStandIns = true});
+    server::Server(clock, {.file = folder / "world", .hasStandIns = true}).poll();
     if (playTour("wait START\npicture login\n") == 0) return state.SkipWithError("no login screen");
   }
 }

@@ -38,27 +38,30 @@ struct Crowd {
 };
 
 // Over the socket, with a change that is saved.
-void worldRequest(benchmark::State& state) {
-  Crowd crowd(state.range());
+void worldRequest(benchmark::State& state, std::int64_t roles) {
+  Crowd crowd(roles);
   for (auto _ : state) crowd.anna.ask(CheatReq{"chongZhi 6"});
 }
-BENCHMARK(worldRequest)->Arg(1)->Arg(2000)->UseRealTime();
+BENCHMARK_CAPTURE(worldRequest, 1, 1)->UseRealTime();
+BENCHMARK_CAPTURE(worldRequest, 2000, 2000)->UseRealTime();
 const NoSlower request("A request among 2,000 roles", "worldRequest/2000", "1 role",
                        "worldRequest/1", 2);
 
-void worldSave(benchmark::State& state) {
-  Crowd crowd(state.range());
+void worldSave(benchmark::State& state, std::int64_t roles) {
+  Crowd crowd(roles);
   for (auto _ : state) crowd.server.change(crowd.anna.id, [](Player& p) { ++p.role.tie; });
 }
-BENCHMARK(worldSave)->Arg(1)->Arg(2000)->UseRealTime();
+BENCHMARK_CAPTURE(worldSave, 1, 1)->UseRealTime();
+BENCHMARK_CAPTURE(worldSave, 2000, 2000)->UseRealTime();
 const NoSlower save("A save among 2,000 roles", "worldSave/2000", "1 role", "worldSave/1", 2);
 
-void worldRecord(benchmark::State& state) {
-  Crowd crowd(state.range());
+void worldRecord(benchmark::State& state, std::int64_t roles) {
+  Crowd crowd(roles);
   for (auto _ : state)
     crowd.server->change([](World& world) { ++world.all<Convoy>().change(1).tile; });
 }
-BENCHMARK(worldRecord)->Arg(1)->Arg(2000)->UseRealTime();
+BENCHMARK_CAPTURE(worldRecord, 1, 1)->UseRealTime();
+BENCHMARK_CAPTURE(worldRecord, 2000, 2000)->UseRealTime();
 const NoSlower record("A change of one record of 2,000", "worldRecord/2000", "1 record",
                       "worldRecord/1", 2);
 

@@ -19,8 +19,9 @@ extern "C" std::size_t LLVMFuzzerMutate(std::uint8_t* data, std::size_t size, st
 namespace kite {
 namespace {
 
-constexpr int runsOfVisit = 1000;     // on one login and one screen
-constexpr int runsBetweenTaps = 25;   // a tap may open a screen, which is slow
+constexpr int runsOfVisit = 1000;      // on one login and one screen
+constexpr int runsBetweenFrames = 4;
+constexpr int runsBetweenTaps = 50;    // a tap may open a screen, which is slow
 constexpr std::size_t mostFrames = 3;  // in one input; longer stories come about between inputs
 
 std::string_view view(const std::uint8_t* data, std::size_t size) {
@@ -85,8 +86,8 @@ class Visitor {
   void hear(const std::string& sent) {
     _diary << frame(HeardInput{sent}) << std::flush;
     _client.server.send(sent);
-    _client.pass(1.0 / 30);
-    if (++runs % runsBetweenTaps == 0)
+    if (++runs % runsBetweenFrames == 0) _client.pass(1.0 / 30);
+    if (runs % runsBetweenTaps == 0)
       _client.tap({320, float(100 + runs / runsBetweenTaps % 5 * 200)});
   }
   bool isPlaying() const { return isOpen<MainMod>() && the<Net>().isConnected(); }

@@ -12,19 +12,19 @@
 #include "kite/data/resources.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
+#include "kite/manager/service/console/console_manager.h"
 #include "kite/message/service/cheat.h"
 #include "look/app_icon.h"
 #include "look/sheet.h"
 #include "server/days.h"
 #include "server/server.h"
-#include "kite/manager/service/console/console_manager.h"
 
 namespace app {
 namespace {
 
 constexpr double frameTime = 1.0 / 30;
 constexpr double longestFrame = 0.25;  // after a pause the game goes on, it does not catch up
-constexpr double longestPause = 1;  // between two frames, whatever the console asks for
+constexpr double longestPause = 1;     // between two frames, whatever the console asks for
 
 constexpr auto firstDevice = "first";
 

@@ -71,10 +71,9 @@ std::vector<std::int64_t> payUntilSignal(const std::string& file, std::size_t co
       socket->send(frame(LedgerPayReq{}) + frame(LedgerPayReq{}));
     }
   };
-  socket = engine::Socket::connect(
-      network, "127.0.0.1", port,
-      {[&] { socket->send(frame(FetchRoleListReq{"anna"})); }, received,
-       [&](auto&) { isOver = true; }});
+  socket = engine::Socket::connect(network, "127.0.0.1", port,
+                                   {[&] { socket->send(frame(FetchRoleListReq{"anna"})); },
+                                    received, [&](auto&) { isOver = true; }});
   while (!isOver)
     if (network.poll() == 0) usleep(100);
   kill(process, SIGKILL);
@@ -95,11 +94,17 @@ TEST(ServerProcess, KeepsAllThatItConfirmedThroughAHundredKills) {
 }
 
 TEST(CommandLine, RefusesWhatIsNoPortOrDoesNotGoTogether) {
-  const std::vector<std::string> cases[] = {
-      {"--server", "70000"},   {"--server", "abc"},       {"--server", "0"},
-      {"--server", "80x"},     {"--server"},              {"--connect", "4000"},
-      {"--connect", "host:"},  {"--connect", ":4000"},    {"--connect", "host:-1"},
-      {"--height", "1e9"},     {"--tour", "a", "--connect", "host:4000"}};
+  const std::vector<std::string> cases[] = {{"--server", "70000"},
+                                            {"--server", "abc"},
+                                            {"--server", "0"},
+                                            {"--server", "80x"},
+                                            {"--server"},
+                                            {"--connect", "4000"},
+                                            {"--connect", "host:"},
+                                            {"--connect", ":4000"},
+                                            {"--connect", "host:-1"},
+                                            {"--height", "1e9"},
+                                            {"--tour", "a", "--connect", "host:4000"}};
   for (const auto& words : cases) {
     app::Options options;
     EXPECT_NE(app::readOptions(words, options), "") << words.back();

@@ -1,10 +1,10 @@
 #include "engine/files.h"
+#include "engine/full_disk.h"
 #include "kite/message/chat/chat.h"
 #include "kite/message/circle/circle.h"
-#include "server/phone.h"
-#include "engine/full_disk.h"
 #include "kite/message/login/local_server.h"
 #include "kite/message/role/naming.h"
+#include "server/phone.h"
 
 // A feature as any other, to see what a handler can rely on.
 namespace server {
@@ -226,9 +226,9 @@ TEST(World, GoesOnWithTheGameOfAnEarlierVersion) {
   LocalServer server;
   const double now = server.clock.seconds();
   server.settings = {.file = server.folder / "new", .oldFile = server.folder / "server.txt"};
-  const SavedRole role{firstHumanId + 4,
-                       {{"Account", R"({["name"] = "o'hara",})"},
-                        {"Shelf", R"({["places"] = {[1] = 3,},})"}}};
+  const SavedRole role{
+      firstHumanId + 4,
+      {{"Account", R"({["name"] = "o'hara",})"}, {"Shelf", R"({["places"] = {[1] = 3,},})"}}};
   engine::writeFile(server.settings.oldFile,
                     frame(SavedWorld{{}, {role}, {{now + 10, role.roleId, "ripe", 1}}, now}));
   server.restart();
@@ -239,8 +239,8 @@ TEST(World, GoesOnWithTheGameOfAnEarlierVersion) {
 TEST(World, WithstandsBadNamesAndFloods) {
   LocalServer server;
   Phone anna(server, "anna");
-  for (const std::string& account : {{}, {"a\"b"}, {"a'b"}, {"a\nb"}, std::string(33, 'x'),
-                                     std::string(1 << 20, 'x')})
+  for (const std::string& account :
+       {{}, {"a\"b"}, {"a'b"}, {"a\nb"}, std::string(33, 'x'), std::string(1 << 20, 'x')})
     EXPECT_EQ(Phone(server).ask(FetchRoleListReq{account}).refusal(), Code::AccountUnfit);
   EXPECT_EQ(server.world().roles.size(), 1);
   const MessageMergeReq flood{std::vector(2000, opcodeOf<FetchServerTimeReq>())};

@@ -1,7 +1,7 @@
+#include "kite/event/service/console.h"
 #include "client.h"
 #include "engine/files.h"
 #include "engine/temporary_folder.h"
-#include "kite/event/service/console.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/console/console_manager.h"
 #include "kite/manager/service/console/written_message.h"
@@ -73,10 +73,10 @@ TEST_F(Console, SurvivesEveryWordWithAnyArguments) {
 }
 
 TEST_F(Console, SendsAndReceivesMessagesThatAreWrittenAsTables) {
-  enter(R"(send {"BagUseItemReq", 3, 2})");
-  EXPECT_EQ(sent<BagUseItemReq>().at(0).count, 2);
+  enter(R"(send {"BagUseItemReq", 1, 3})");
+  EXPECT_EQ(sent<BagUseItemReq>().at(0).pos, 3);
   const auto written = readWrittenMessage(
-      R"({"PlayerAttrNotify", {list = {{7, {long = 5e10}}}}, {list = {{8, "x"}, {9, ""}}}})");
+      R"({"PlayerAttrNotify", {list = {{long = 7, long = 5e10}}}, {list = {{8, "x"}, {9, ""}}}})");
   EXPECT_EQ(written->fields, encode(PlayerAttrNotify{{{7, 50'000'000'000}}, {{8, "x"}, {9, ""}}}));
   for (const char* broken : {"", "{}", "{5}", R"({"X", {wide = 1}})", R"({"X", 1)", R"({"X"} 1)"})
     EXPECT_FALSE(readWrittenMessage(broken)) << broken;

@@ -4,9 +4,9 @@
 
 #include "engine/settings.h"
 #include "engine/snapshot.h"
-#include "look/scenery/officer.h"
 #include "kite/manager/login/login_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "look/scenery/officer.h"
 
 namespace kite {
 

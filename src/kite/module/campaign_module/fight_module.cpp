@@ -2,6 +2,7 @@
 #include "kite/core/number.h"
 #include "kite/event/campaign/fight.h"
 #include "kite/event/event_name.h"
+#include "kite/event/service/console.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/ui_module.h"
@@ -15,7 +16,6 @@
 #include "look/scenery/officer.h"
 #include "look/widgets/button.h"
 #include "look/widgets/panel.h"
-#include "kite/event/service/console.h"
 
 namespace kite {
 namespace {
@@ -92,7 +92,8 @@ class FightModule final : public UIModule {
   void registerAll() override {
     on<EventName::BACK_KEY>([](auto& key) { key.ignored |= !isOpen<FightResultMod>(); });
     on<EventName::SHOW_FIGHT_UI>([this](auto& wish) {
-if (_frontLines) _frontLines->setVisible(wish.isShown); });
+      if (_frontLines) _frontLines->setVisible(wish.isShown);
+    });
   }
 
   NodeRef initUI() override {
@@ -154,11 +155,12 @@ if (_frontLines) _frontLines->setVisible(wish.isShown); });
         {make<Label>(getLang("fight_round"), look::bodyText(15, look::palette::steel3)), _round});
     auto skip = look::button(getLang("fight_skip"), [this] { showResult(); },
                              {.height = look::measure::largeButton, .width = 150});
-    return _frontLines = column({.across = Lie::Fill},
-                  {row({.padding = 8, .along = Lie::Fill},
-                       {banner(record.attacker, _bars[0], Lie::Start), round,
-                        banner(record.defender, _bars[1], Lie::End)}),
-                   space(), look::bottomBar({grow(officersOf(record.attacker)), skip})});
+    return _frontLines =
+               column({.across = Lie::Fill},
+                      {row({.padding = 8, .along = Lie::Fill},
+                           {banner(record.attacker, _bars[0], Lie::Start), round,
+                            banner(record.defender, _bars[1], Lie::End)}),
+                       space(), look::bottomBar({grow(officersOf(record.attacker)), skip})});
   }
 
   void showResult() {

@@ -11,6 +11,7 @@
 #include "kite/kit/things.h"
 #include "kite/manager/login/login_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/role/sdk_account.h"
 #include "kite/message/service/friends.h"
 #include "kite/module/showcase.h"
 #include "look/scenery/officer.h"
@@ -18,7 +19,6 @@
 #include "look/widgets/item.h"
 #include "look/widgets/window.h"
 #include "sdk/sdk_manager.h"
-#include "kite/manager/role/sdk_account.h"
 
 namespace kite {
 

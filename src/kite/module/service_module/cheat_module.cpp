@@ -33,12 +33,14 @@ class CheatModule final : public UIModule {
       if (event == Edit::Event::Ended) _field->setVisible(false);
     });
     _figures->setVisible(false);
-    return grow(column({.gap = 6, .padding = 10, .along = Lie::Start, .across = Lie::End},
-                       {row({.gap = 6, .across = Lie::Start}, {_field, _square}), _figures, _preview}));
+    return grow(
+        column({.gap = 6, .padding = 10, .along = Lie::Start, .across = Lie::End},
+               {row({.gap = 6, .across = Lie::Start}, {_field, _square}), _figures, _preview}));
   }
 
   void toAdd() override {
-    if (!getRoot().parent()) the<LayerManager>().getLayer(PLOT_LAYER)->add(&getRoot(), aboveEverything);
+    if (!getRoot().parent())
+      the<LayerManager>().getLayer(PLOT_LAYER)->add(&getRoot(), aboveEverything);
   }
 
   void doLoad() override {

@@ -66,7 +66,8 @@ void ConsoleManager::enter(const std::string& text) {
     auto& timers = the<SchedulerCaller>();
     timers.removeCaller(repeatTimer);
     if (const double seconds = line.number(1).value_or(0); seconds != 0)
-      timers.addCaller(repeatTimer, [] { the<ConsoleManager>().process(); }, 0, std::max(seconds, 0.0));
+      timers.addCaller(
+          repeatTimer, [] { the<ConsoleManager>().process(); }, 0, std::max(seconds, 0.0));
   } else {
     *_remembered = std::move(line);
   }

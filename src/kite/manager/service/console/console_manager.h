@@ -23,8 +23,8 @@ struct ConsoleHost {
   std::size_t pictureBytes = 0, pictureCount = 0;
 };
 
-// Carries out the lines of the developer console: its own words here, all others on the server. Only
-// builds for tests have it, so ask with Game::current().find<ConsoleManager>() elsewhere.
+// Carries out the lines of the developer console: its own words here, all others on the server.
+// Only builds for tests have it, so ask with Game::current().find<ConsoleManager>() elsewhere.
 class ConsoleManager final : public BaseManager {
  public:
   // The words of a line; the first is the command.

@@ -96,10 +96,9 @@ void addScripts(Commands& words) {
 
 void addMessages(Commands& words) {
   using namespace EventName;
-  words["event"] =
-      dispatchNamed<ADD_GUIDE, CLEAR_GUIDE, OPEN_WAITING_LAYER, CLOSE_WAITING_LAYER,
-                    APP_ENTER_BACKGROUND_EVENT, APP_ENTER_FOREGROUND_EVENT,
-                    APP_MEMORY_RECOVERY_EVENT>;
+  words["event"] = dispatchNamed<ADD_GUIDE, CLEAR_GUIDE, OPEN_WAITING_LAYER, CLOSE_WAITING_LAYER,
+                                 APP_ENTER_BACKGROUND_EVENT, APP_ENTER_FOREGROUND_EVENT,
+                                 APP_MEMORY_RECOVERY_EVENT>;
   words["send"] = [](const Line& line) {
     if (const auto message = messageOf(line)) the<Net>().send(*message);
   };

@@ -34,7 +34,8 @@ bool logMissingTexts(const std::string& table) {
     std::istringstream quoted(text);
     for (std::string between, word;
          std::getline(quoted, between, '"') && std::getline(quoted, word, '"');) {
-      if (!looksLikeTextKey(word) || !findLang(word).empty()) continue;
+      const bool isRowId = between.ends_with('\n');
+      if (isRowId || !looksLikeTextKey(word) || !findLang(word).empty()) continue;
       engine::logLine("no key---> " + name + " " + word);
       if (++misses == mostMisses) return false;
     }
@@ -58,8 +59,8 @@ void checkTables(const Line&) {
   engine::logLine("Tables checked: " + std::to_string(walked));
 }
 
-void listNodes(const engine::Node& node, std::string path, const std::set<const engine::Node*>& skip,
-               std::string& list) {
+void listNodes(const engine::Node& node, std::string path,
+               const std::set<const engine::Node*>& skip, std::string& list) {
   if (skip.contains(&node)) return;
   if (!node.name().empty()) list += (path += "/" + node.name()) + "\n\n";
   for (const auto& child : node.children()) listNodes(*child, path, skip, list);
@@ -69,7 +70,8 @@ void listNodes(const engine::Node& node, std::string path, const std::set<const 
 void dumpNodes(const Line&) {
   std::set<const engine::Node*> lasting;
   for (const char* name : {"MainMod", "MainIconsMod", "World", "ChatMod", "NetErrorMod", "WaitMod"})
-    if (const auto* screen = the<ModuleManager>().getModule(name)) lasting.insert(&screen->getRoot());
+    if (const auto* screen = the<ModuleManager>().getModule(name))
+      lasting.insert(&screen->getRoot());
   std::string list;
   listNodes(the<engine::Stage>().root(), "", lasting, list);
   the<engine::Storage>().setText("ObjList", list);
