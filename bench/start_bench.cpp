@@ -44,8 +44,8 @@ void startProcess(benchmark::State& state) {
 BENCHMARK(startProcess)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(3);
 const Within start("From the start to a picture of the login", "startProcess", 1000);
 
-// The very first start, which makes the stand-in players. A tour has none, so this adds the start
-// of a server that makes and saves them.
+// The very first start, during which stand-in players are made. A tour has none, so this adds what
+// a server does for them before the first picture.
 void startWithStandIns(benchmark::State& state) {
   const engine::Clock clock;
   for (auto _ : state) {

@@ -28,7 +28,7 @@ std::map<std::string, std::string> requestsNamedIn(const std::string& folder) {
 TEST(EveryRequest, ThatTheClientCanSendHasAHandler) {
   // The server unpacks the first itself. The features of the others are still to come.
   const std::set<std::string> withoutHandler = {"MessageMergeReq",          "FriendsLookReq",
-                                                "ModuleRewardsReq",         "PowerTopPlayerIdsReq",
+                                                "ModuleRewardsReq",         
                                                 "RewardReminderDrawReq",    "RewardReminderInfoReq",
                                                 "OfflineDataPaybackInfoReq"};
   const auto messages = requestsNamedIn("src/kite/message");
