@@ -13,6 +13,7 @@ struct OfficerPlace {
 };
 
 struct CommanderListMod {
+  static constexpr std::int32_t officerDrawTab = 2, adjutantDrawTab = 3;
   std::int32_t index = 1;  // tab
 };
 // One who serves the player.

@@ -71,6 +71,12 @@ std::optional<OfficerView> newOfficer(std::int32_t id) {
   return officerView({.id = id, .qual = rowOf<JunguanCfg>(id).pinzhi});
 }
 
+const JunguanCfg* officerOfCard(std::int32_t itemId) {
+  for (const auto& row : config<JunguanCfg>())
+    if (row.card == itemId && itemId != 0) return &row;
+  return nullptr;
+}
+
 std::vector<OfficerProperty> propertiesOf(const OfficerView& officer) {
   const auto lv = officer.info.lv;
   std::vector<OfficerProperty> all;

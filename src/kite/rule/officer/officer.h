@@ -25,6 +25,8 @@ struct OfficerView {
 std::optional<OfficerView> officerView(GeneralInfo info);
 // As he is before anybody recruits him.
 std::optional<OfficerView> newOfficer(std::int32_t id);
+// The officer whom an item recruits when it is won; none for any other item.
+const JunguanCfg* officerOfCard(std::int32_t itemId);
 
 // The six properties, in the order in which they are shown.
 struct OfficerProperty {
