@@ -188,6 +188,7 @@ std::unique_ptr<Tour> Program::guide() {
   tour->addStep("cheat", [step](const std::string& line) {
     const bool sent = kite::request(kite::CheatReq{line});
     step();
+    kite::the<kite::ModuleManager>().close("RoleLevelChangeMod");  // it would be in every picture
     return sent;
   });
   // A window by its module name, for those that no way leads to yet.
