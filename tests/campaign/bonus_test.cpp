@@ -9,6 +9,7 @@
 #include "server/armory/unit_bonus.h"
 #include "server/commander/commander.h"
 #include "server/equip/equipment.h"
+#include "server/officer/adjutants.h"
 #include "server/officer/officers.h"
 
 namespace server {
@@ -32,6 +33,7 @@ const Feature endow([] {
       auto& info = p.get<Officers>().serving[row.id] = newOfficer(row.id)->info;
       for (const auto& skill : skillsOf(*officerView(info))) learn(info, skill.pos, 1);
     }
+    p.get<Officers>().serving[117].adjutantList = {giveAdjutants(p, 70600313, 1)};
     endowed = p.world.roles.at(p.id);
   });
 });

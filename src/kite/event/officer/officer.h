@@ -81,6 +81,11 @@ struct AdjutantUpgradeMod {
 };
 struct AdjutantComposeMod {};
 struct AdjutantHandBookMod {};
+// The details of a kind of adjutant.
+struct AdjutantTipsMod {
+  std::int32_t itemId = 0;
+  std::int32_t lv = 0;
+};
 
 // Chooses the tactic for a slot of an officer.
 struct TacticMod {

@@ -37,8 +37,7 @@ void TrainingCamp::registerAll() {
   // While the timer runs no request of the fight is open, so the refusal is about something else.
   on<ErrCodeNotify>([this] {
     const auto& fight = _session->fight;
-    if (fight && (!fight->startedAt || getTimerS() >= *fight->startedAt + fight->seconds))
-      endFight();
+    if (fight && (!fight->startedAt || fight->isOver)) endFight();
   });
 }
 
@@ -61,8 +60,9 @@ void TrainingCamp::rspAsstAttack() {
 }
 
 void TrainingCamp::finishFight() {
-  const auto& fight = _session->fight;
+  auto& fight = _session->fight;
   if (!fight) return;
+  fight->isOver = true;
   const auto* target = config<XunLianYing_MonsterCfg>().find(fight->monsterId);
   if (target && fight->seconds * fight->damagePerSecond >= target->hp) {
     request(HunterKillMonsterReq{target->id});

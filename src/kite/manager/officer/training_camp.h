@@ -16,6 +16,7 @@ class TrainingCamp final : public BaseManager {
     std::int32_t seconds;
     std::int64_t damagePerSecond;
     std::optional<double> startedAt = {};  // set when the server has agreed
+    bool isOver = false;                   // the outcome has been sent
   };
   const std::optional<Fight>& getFight() const { return _session->fight; }
   void startFight();

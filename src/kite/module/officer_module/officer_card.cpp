@@ -157,10 +157,7 @@ NodeRef fightButton(const OfficerView& officer, OfficerPlace place, std::functio
 }
 
 std::string skillText(const OfficerSkill& skill) {
-  if (skill.cfg->xiaoguo.empty()) return getLang(skill.cfg->dec);
-  const auto& [effect, each] = skill.cfg->xiaoguo.front();
-  const double value = double(each) * std::max(1, skill.lv);
-  return getLang(skill.cfg->dec, plainNumber(effect == INITIATIVE ? value : value / 100));
+  return skillEffectText(*skill.cfg, std::max(1, skill.lv));
 }
 
 NodeRef skillIcon(const OfficerSkill& skill, float side) {

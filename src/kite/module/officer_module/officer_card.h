@@ -38,5 +38,6 @@ engine::NodeRef motto(const OfficerView& officer);
 engine::NodeRef skillIcon(const OfficerSkill& skill, float side);
 // What it gives at its level; of one that is not learned yet, at the first.
 std::string skillText(const OfficerSkill& skill);
+std::string skillEffectText(const SkillCfg& skill, std::int32_t lv);
 
 }  // namespace kite

@@ -7,7 +7,7 @@
 // How adjutants look in every window.
 namespace kite {
 
-inline constexpr engine::TapStyle adjutantTap{.limit = 15};
+inline const engine::TapStyle adjutantTap{.limit = 15};
 
 // Face, quality and level. A record of level 0 stands for the kind, and shows no level.
 engine::Ref<look::ItemFrame> adjutantIcon(const ItemData& adjutant, float side = 100);
