@@ -76,7 +76,8 @@ TEST(Officers, BuyWhatTheMallSellsAndNothingWhenMoreIsMissing) {
 TEST(Officers, BreakThroughToHigherLevelsAndTheLastQuality) {
   LocalServer server;
   Phone anna(server, "anna");
-  for (auto item : {"24000200 100000", "24000201 10000", "24000041 100", "70600101 200", "70600115 200"})
+  for (auto item :
+       {"24000200 100000", "24000201 10000", "24000041 100", "70600101 200", "70600115 200"})
     anna.ask(CheatReq{std::string("addItem ") + item});
   anna.ask(GeneralRecruitReq{lindt});
   anna.ask(GeneralRecruitReq{hale, 1});

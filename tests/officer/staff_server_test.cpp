@@ -113,14 +113,16 @@ TEST_F(StaffServer, ATacticIsTrainedByTheVictoriesThatFollowItsStart) {
   const GeneralTacticLearnReq spearhead{1, hale, 1};
   EXPECT_TRUE(refuses(spearhead)) << "he has no seventh star";
   server.change(anna.id, [](Player& p) { p.get<Officers>().serving.at(hale).qual = 7; });
-  const auto win = [&](int count) { return anna.ask(CheatReq{"deed Won " + std::to_string(count)}); };
+  const auto win = [&](int count) {
+    return anna.ask(CheatReq{"deed Won " + std::to_string(count)});
+  };
   win(50);
   const auto untrained = attackUnder(hale);
   EXPECT_FALSE(refuses(spearhead));
 
   // Again, in another slot, of the same type, in a full slot, for another branch, in no slot.
-  for (const auto& request : {spearhead, {1, hale, 2}, {2, hale, 2}, {4, hale, 1}, {6, hale, 2},
-                              {4, hale, 4}})
+  for (const auto& request :
+       {spearhead, {1, hale, 2}, {2, hale, 2}, {4, hale, 1}, {6, hale, 2}, {4, hale, 4}})
     EXPECT_TRUE(refuses(request)) << request.id << ' ' << request.index;
   EXPECT_EQ(win(2).get<GeneralTacticNotify>().tacticList.at(0).value, 2);
   EXPECT_TRUE(refuses(GeneralTacticCompleteReq{1, hale}));

@@ -104,9 +104,15 @@ TEST_F(Composing, UsesWhatWasConfirmedWhateverIsTappedInFlight) {
 
 TEST_F(Composing, IsCalledOffWhenAnAdjutantIsNoLongerSpare) {
   const std::function<void()> interruptions[] = {
-      [&] { receive(GeneralAdjutantUseRsp{lindt, 1, 1, 2}); },
-      [&] { receive(GeneralAdjutantBagNotify{{{3, skilled, 1}}}); },
-      [&] { receive(GeneralAdjutantBagNotify{{{1, common, 0}}}); },
+      [&] {
+        receive(GeneralAdjutantUseRsp{lindt, 1, 1, 2});
+      },
+      [&] {
+        receive(GeneralAdjutantBagNotify{{{3, skilled, 1}}});
+      },
+      [&] {
+        receive(GeneralAdjutantBagNotify{{{1, common, 0}}});
+      },
       [&] {
         closeModule<AdjutantComposeMod>();
         open(AdjutantComposeMod{});
@@ -167,10 +173,10 @@ TEST_F(StaffScreens, ASkillLevelBuysOnlyBooksAndOnlyWhereItIsAllowed) {
     receive(GeneralInfoRsp{{{.id = lindt, .qual = quality, .skill = {{1, std::uint16_t(level)}}}}});
     activation ? open(SkillJiHuoMod{lindt, 1}) : open(SkillLvUpMod{lindt, 1});
     if (showing(getLang("commanderList_1028"))) press("commanderList_1028");
-    const auto seen = showing(getLang("alert_yes"))          ? Offer
-                      : isOpen<HelperMod>()                  ? Advice
+    const auto seen = showing(getLang("alert_yes"))        ? Offer
+                      : isOpen<HelperMod>()                ? Advice
                       : !sent<GeneralUpSkillReq>().empty() ? Request
-                                                             : Nothing;
+                                                           : Nothing;
     EXPECT_EQ(seen, outcome) << activation << ' ' << quality << ' ' << level;
     the<AlertManager>().clearAlertAll();
     the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER});

@@ -55,8 +55,8 @@ GeneralAdjutantComposeRsp compose(Player& p, const GeneralAdjutantComposeReq& m)
   payOfficerCost(p, composePrice(quality), m.useGold == 1 ? Pay::GoldForMissing : Pay::Items);
   did(p, Deed::AdjutantComposed, 1, quality);
   const auto next = std::min(quality + 1, bestAdjutantQuality);
-  const auto& result = pickByWeight(config<FuguanCfg>(),
-                                    [=](auto& row) { return row.quality == next ? 1 : 0; });
+  const auto& result =
+      pickByWeight(config<FuguanCfg>(), [=](auto& row) { return row.quality == next ? 1 : 0; });
   return {giveAdjutants(p, result.id, 1)};
 }
 

@@ -197,8 +197,7 @@ const Feature officers([] {
       merit = {m.id, 0};
       return GeneralTuPoRsp{m.id, m.type, officer.qual};
     }
-    if (m.type != std::int32_t(MeritStep::Finish) || merit.id != m.id ||
-        merit.value < terms.merit)
+    if (m.type != std::int32_t(MeritStep::Finish) || merit.id != m.id || merit.value < terms.merit)
       refuse(Code::Impossible);
     merit = {};
     return GeneralTuPoRsp{m.id, m.type, promote(p, officer)};

@@ -129,9 +129,9 @@ struct Act_12168Cfg {
 // Tactics. Each level adds these values to the officer's base values.
 struct JGzhanshuCfg {
   std::int32_t id = 0;
-  std::string name;          // text key; empty: the tactic is not open yet
-  std::int32_t leixing = 1;  // type; an officer can have one tactic of each
-  std::string leixingming;   // text key of the type
+  std::string name;           // text key; empty: the tactic is not open yet
+  std::int32_t leixing = 1;   // type; an officer can have one tactic of each
+  std::string leixingming;    // text key of the type
   std::int32_t xianding = 0;  // only for officers of this branch; 0: for all
   std::int32_t gongji = 0, hp = 0, mingzhong = 0, shanbi = 0, baoji = 0, kangbao = 0;
   std::int32_t atomAtk = 0, atomDef = 0;

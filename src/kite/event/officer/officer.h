@@ -110,8 +110,8 @@ struct ARMY_SELECT_COMMANDER {
   std::int32_t id;
   std::int32_t loc;
 };
-struct JUNGUAN_CLOSE_PAGE {};  // follows it: the list to choose from has done its work
-struct JUNGUAN_GUIDE_1 {};     // the player wants to raise an officer's level
+struct JUNGUAN_CLOSE_PAGE {};        // follows it: the list to choose from has done its work
+struct JUNGUAN_GUIDE_1 {};           // the player wants to raise an officer's level
 struct JUNGUAN_ADJUTANT_GUIDE_1 {};  // the adjutants tab is shown
 // The player has picked adjutants to combine.
 struct ADJUTANT_SELECTED {

@@ -2,8 +2,8 @@
 
 #include "kite/config/equip/commander_equip.h"
 #include "kite/event/bag/bag.h"
-#include "kite/event/service/helper.h"
 #include "kite/event/officer/officer.h"
+#include "kite/event/service/helper.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/gain.h"

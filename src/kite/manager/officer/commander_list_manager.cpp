@@ -37,9 +37,9 @@ void CommanderListManager::registerAll() {
         if (answer.qual != GENERAL_MAX_QUALITY) return;
         dispatchEvent(EventName::ADD_GUIDE{.id = breakthroughGuide, .checkComplete = true});
       });
-  on<GeneralUpSkillRsp>(
-      patch(units, &GeneralUpSkillRsp::id,
-            [](auto& unit, auto& answer) { learn(unit, answer.skillId, answer.skillLv); }));
+  on<GeneralUpSkillRsp>(patch(units, &GeneralUpSkillRsp::id, [](auto& unit, auto& answer) {
+    learn(unit, answer.skillId, answer.skillLv);
+  }));
   on<GeneralStatusNotify>(patch(units, &GeneralStatusNotify::id,
                                 [](auto& unit, auto& push) { unit.status = push.status; }));
   on<GeneralAppointRsp>(patch(units, &GeneralAppointRsp::id, [](auto& unit, auto& answer) {

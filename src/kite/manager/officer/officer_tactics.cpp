@@ -36,7 +36,8 @@ void OfficerTactics::onTacticNotify(GeneralTacticNotify& push) {
 int OfficerTactics::getTacticCompleteNum() const {
   std::ptrdiff_t trained = 0;
   for (const auto& officer : _roster.rows())
-    trained += std::ranges::count(officer.tacticList, int(TacticState::Trained), &TacticInfo::state);
+    trained +=
+        std::ranges::count(officer.tacticList, int(TacticState::Trained), &TacticInfo::state);
   return int(trained);
 }
 

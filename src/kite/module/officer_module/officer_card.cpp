@@ -107,6 +107,11 @@ NodeRef officerHead(const OfficerView& officer, float side) {
   return stack({.width = side, .height = side}, {portraitOf(officer, {side, side}), signs});
 }
 
+void showFace(look::ItemFrame& frame, std::int32_t face) {
+  frame.setPicture(look::officerBust(face, frame.size().width));
+  frame.icon().setScale(1.28f);
+}
+
 BoxRef officerStage(const OfficerView& officer, Size size, NodeRef aptitude) {
   const auto quality = officer.info.qual;
   auto bust = make<Sprite>(look::officerBust(officer.cfg->touxiang, size.height * 0.93f));

@@ -3,6 +3,7 @@
 #include "kite/event/officer/officer.h"
 #include "kite/rule/officer/officer.h"
 #include "look/widgets/button.h"
+#include "look/widgets/item.h"
 
 // How officers look in every window.
 namespace kite {
@@ -17,6 +18,8 @@ engine::NodeRef officerCard(const OfficerView& officer);
 // The small one, for places of a formation and lists to choose from: face, level, and whether he is
 // away or could be recruited. Whoever shows it adds name and tap.
 engine::NodeRef officerHead(const OfficerView& officer, float side = 96);
+// Puts a face into an item's frame, in place of its icon.
+void showFace(look::ItemFrame& frame, std::int32_t face);
 // Tells the formation that he is chosen. One who is away is refused with a tip: false.
 bool placeOfficer(const OfficerView& officer, OfficerPlace place);
 // The button that does so, and then closes its window. It is dead while he is away.

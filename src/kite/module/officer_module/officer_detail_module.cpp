@@ -10,9 +10,9 @@
 #include "kite/module/node_page.h"
 #include "kite/module/officer_module/adjutant/adjutant_parts.h"
 #include "kite/module/officer_module/officer_card.h"
-#include "kite/module/officer_module/tactic/tactic_parts.h"
 #include "kite/module/officer_module/officer_pages.h"
 #include "kite/module/officer_module/officer_share.h"
+#include "kite/module/officer_module/tactic/tactic_parts.h"
 #include "kite/module/showcase.h"
 #include "kite/module/tab_ui_module.h"
 

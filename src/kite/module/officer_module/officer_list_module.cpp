@@ -1,20 +1,20 @@
+#include "kite/event/main/guide.h"
 #include "kite/event/officer/officer.h"
 #include "kite/kit/parts/card_grid.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/screen/main_icon.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/things.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/message/bag/bag.h"
-#include "kite/module/officer_module/officer_card.h"
-#include "kite/module/tab_ui_module.h"
+#include "kite/message/role/role.h"
 #include "kite/module/node_page.h"
 #include "kite/module/officer_module/draw/staff_draw.h"
-#include "kite/kit/screen/popup.h"
-#include "kite/event/main/guide.h"
-#include "kite/message/role/role.h"
+#include "kite/module/officer_module/officer_card.h"
+#include "kite/module/tab_ui_module.h"
 #include "kite/rule/officer/adjutant.h"
 #include "kite/rule/officer/draw.h"
 #include "look/widgets/check_box.h"
@@ -78,13 +78,14 @@ std::vector<OfficerView> forGuide(std::vector<OfficerView> officers) {
 // Everybody, by kind: those who serve, and below them those who could.
 class OfficerListPage final : public BasePage {
   NodeRef initUI() override {
-    return grow(column(
-        {.across = Lie::Fill},
-        {tabBar(_kinds), grow(_grid),
-         look::bottomBar({look::button(getLang("camp_title"), [] { open(TrainingCampMod{}); },
-                                       {.kind = look::ButtonKind::Blue, .height = 44, .width = 200}),
-                          space(), make<Label>(getLang("chat_report_1012"), look::quietText(18)),
-                          _byLevel, _byQuality})}));
+    return grow(
+        column({.across = Lie::Fill},
+               {tabBar(_kinds), grow(_grid),
+                look::bottomBar(
+                    {look::button(getLang("camp_title"), [] { open(TrainingCampMod{}); },
+                                  {.kind = look::ButtonKind::Blue, .height = 44, .width = 200}),
+                     space(), make<Label>(getLang("chat_report_1012"), look::quietText(18)),
+                     _byLevel, _byQuality})}));
   }
   void load() override {
     auto& manager = the<CommanderListManager>();

@@ -92,7 +92,8 @@ NodeRef giftLine(const OfficerView& officer, const OfficerView& next) {
 NodeRef otherGains(const OfficerView& officer, const OfficerView& next) {
   const auto line = [](const char* icon, const char* key, std::int64_t now, std::int64_t then) {
     if (then == now) return attributeLine(getLang(key), grouped(now), "", "", icon);
-    return attributeLine(getLang(key), grouped(now), grouped(then), "+" + grouped(then - now), icon);
+    return attributeLine(getLang(key), grouped(now), grouped(then), "+" + grouped(then - now),
+                         icon);
   };
   return column({.gap = 4, .across = Lie::Fill},
                 {line("open-book", "officer_level_limit", skillLimit(officer.info.qual),
@@ -107,8 +108,8 @@ std::optional<Step> nextQuality(const NewCommanderAdvanceMod& mod) {
   if (!officer) return {};
   const auto qual = officer->info.qual;
   const auto next = atQuality(*officer, std::min(qual + 1, GENERAL_MAX_QUALITY));
-  auto step =
-      officerStep(*officer, next, qualityPrice(*officer->cfg, std::min(qual + 1, highestQuality())));
+  auto step = officerStep(*officer, next,
+                          qualityPrice(*officer->cfg, std::min(qual + 1, highestQuality())));
   step.lines.push_back(promisedGift(next));
   step.lines.push_back(textLine(
       getLang("commanderList_1032", stepPrice(officer->cfg->skillLevel, next.info.qual - 1))));

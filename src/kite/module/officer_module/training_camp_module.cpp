@@ -38,10 +38,10 @@ NodeRef field() {
   if (!target) return nullptr;
   const bool isFighting = camp().getFight().has_value();
   auto figure = brassIcon(target->icon, 150);
-  if (isFighting)
-    figure->run(forever(sequence({wait(0.8), rotateTo(0.05, 8), rotateTo(0.15, 0)})));
+  if (isFighting) figure->run(forever(sequence({wait(0.8), rotateTo(0.05, 8), rotateTo(0.15, 0)})));
 
-  auto attack = wideButton("camp_fight", [] { camp().startFight(); }, look::ButtonKind::Red, 220);
+  auto attack = wideButton(
+      "camp_fight", [] { camp().startFight(); }, look::ButtonKind::Red, 220);
   attack->setGray(isFighting);
   const bool isCleared = info.lv > info.few;
   const auto moveOn = [isCleared] {
@@ -68,16 +68,16 @@ NodeRef figures() {
     return look::pill({make<Label>(getLang(key), look::bodyText(17, COLOR_7)), space(),
                        make<Label>(grouped(value), look::bodyText(18))});
   };
-  auto collect = look::button(getLang("camp_collect"), [] { the<BagManager>().reqHunterPanelReq(); },
-                              {.kind = look::ButtonKind::Green, .height = 44, .width = 140});
+  auto collect =
+      look::button(getLang("camp_collect"), [] { the<BagManager>().reqHunterPanelReq(); },
+                   {.kind = look::ButtonKind::Green, .height = 44, .width = 140});
   collect->setGray(camp().getItemCount() <= 0);
   auto loot = make<Label>(getLang("camp_loot", camp().getItemCount()), look::bodyText());
-  return section(
-      {inColumns({line("camp_level", info.lv), line("camp_exp", info.exp),
-                  line("camp_own_attack", attack.player),
-                  line("camp_assistant_attack", attack.assistant)},
-                 2),
-       row({.gap = 10}, {brassIcon("scroll-unfurled"), loot, space(), collect})});
+  return section({inColumns({line("camp_level", info.lv), line("camp_exp", info.exp),
+                             line("camp_own_attack", attack.player),
+                             line("camp_assistant_attack", attack.assistant)},
+                            2),
+                  row({.gap = 10}, {brassIcon("scroll-unfurled"), loot, space(), collect})});
 }
 
 // Without a price there is nothing left to buy, and the button reads `done`.

@@ -53,9 +53,9 @@ class AdjutantComposeModule final : public DialogModule {
     setTitle(getLang("commanderList_1109"));
     auto help = helpButton("AdjutantComposeModule:onInfoClick", "fghctips");
     auto foot = stack({row({_button}), grow(row({.along = Lie::End}, {help}))});
-    return stack({.across = Lie::Fill},
-                 {sheet({_tabs, _stage, note(getLang("commanderList_1114")), _cost, foot}),
-                  grow(_result)});
+    return stack(
+        {.across = Lie::Fill},
+        {sheet({_tabs, _stage, note(getLang("commanderList_1114")), _cost, foot}), grow(_result)});
   }
   void registerAll() override {
     on<EventName::ADJUTANT_SELECTED>([this](auto& chosen) { fillByHand(chosen.positions); });
@@ -118,13 +118,14 @@ class AdjutantComposeModule final : public DialogModule {
       auto place = stack({look::freePlace(100)});
       if (slot < _units.size()) place->add(_icons.emplace_back(adjutantIcon(_units[slot])));
       place->setName("composeSlot" + std::to_string(slot + 1));
-      onTap(*place, [this] { pick(); }, adjutantTap);
+      onTap(
+          *place, [this] { pick(); }, adjutantTap);
       lines[slot / 3]->add(place);
     }
     _stage->removeChildren();
-    _stage->add(showcase(quality, stageSize, stack({}),
-                         {stack({_target}),
-                          column({.padding = 20, .along = Lie::Fill}, {lines[0], lines[1]})}));
+    _stage->add(showcase(
+        quality, stageSize, stack({}),
+        {stack({_target}), column({.padding = 20, .along = Lie::Fill}, {lines[0], lines[1]})}));
     _button->setGrayLook(!isFull());
     _result->setVisible(_phase == Phase::Result);
     showCost();
@@ -176,7 +177,8 @@ class AdjutantComposeModule final : public DialogModule {
     };
     for (const auto& icon : _icons)
       icon->run(eased(moveBy(flightSeconds, middle(*_target) - middle(*icon)), Ease::BackIn));
-    addCaller("flight", [this, order] { send(order); }, 1, flightSeconds);
+    addCaller(
+        "flight", [this, order] { send(order); }, 1, flightSeconds);
   }
 
   void send(const ComposeOrder& order) {

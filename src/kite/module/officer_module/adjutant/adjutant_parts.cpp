@@ -6,7 +6,6 @@
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/module/officer_module/officer_card.h"
 #include "kite/module/showcase.h"
-#include "look/scenery/officer.h"
 
 namespace kite {
 
@@ -23,7 +22,8 @@ const FuguanCfg& rowOf(std::int32_t itemId) {
 }
 
 NodeRef vacantSlot(NodeRef icon, const char* key, Color color) {
-  return column({.gap = 12}, {std::move(icon), make<Label>(getLang(key), look::bodyText(19, color))});
+  return column({.gap = 12},
+                {std::move(icon), make<Label>(getLang(key), look::bodyText(19, color))});
 }
 
 NodeRef slotContent(const OfficerView& officer, std::int32_t slot) {
@@ -53,7 +53,7 @@ NodeRef slotContent(const OfficerView& officer, std::int32_t slot) {
 Ref<look::ItemFrame> adjutantIcon(const ItemData& adjutant, float side) {
   const auto& row = rowOf(adjutant.itemId);
   auto icon = look::item(row.quality, {}, {}, side);
-  if (row.id != 0) icon->setPicture(look::officerBust(row.touxiang, side));
+  if (row.id != 0) showFace(*icon, row.touxiang);
   if (row.type_tujian == FuguanCfg::personalGroup && !isAbroad())
     icon->setRibbon(getLang("commanderList_1146"));
   std::string corner = adjutant.level > 0 ? "★" + numToChineseNum(adjutant.level) : "";
@@ -107,9 +107,10 @@ BoxRef adjutantCell(const ItemData& adjutant, std::int32_t officerId,
   for (const auto& [id, value] : adjutantProperties(kind, adjutant.level)) {
     const auto* property = config<ShuXingBiaoCfg>().find(id);
     if (!property) continue;
-    cell->add(row({.width = 230},
-                  {make<Label>(getLang(property->attrDes), look::bodyText(17, COLOR_7)), space(),
-                   make<Label>("+" + propertyText(id, double(value)), look::bodyText(17, COLOR_2))}));
+    cell->add(
+        row({.width = 230},
+            {make<Label>(getLang(property->attrDes), look::bodyText(17, COLOR_7)), space(),
+             make<Label>("+" + propertyText(id, double(value)), look::bodyText(17, COLOR_2))}));
   }
   if (auto skill = adjutantSkillLine(kind, officerId, getLang("commanderList_1148")))
     cell->add(skill);
@@ -135,9 +136,12 @@ NodeRef adjutantRow(const AdjutantRow& adjutants,
     icon->setSelected(isSelected(adjutant.pos));
     if (the<CommanderListManager>().adjutants.isAdjutantUsed(adjutant.pos))
       icon->setRibbon(getLang("adjutant_worn"));
-    onTap(*icon, [tapped, pos = adjutant.pos] { tapped(pos); }, adjutantTap);
-    line->add(icon);
+    onTap(
+        *icon, [tapped, pos = adjutant.pos] { tapped(pos); }, adjutantTap);
+    auto tick = isSelected(adjutant.pos) ? brassIcon("check-mark", 32) : nullptr;
+    line->add(stack({icon, grow(column({.padding = 4, .along = Lie::End, .across = Lie::Start}, {tick}))}));
   }
+  line->add(space());
   return line;
 }
 

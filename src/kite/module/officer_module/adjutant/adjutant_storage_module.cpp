@@ -15,12 +15,13 @@ class AdjutantStorageModule final : public DialogModule {
   NodeRef initUI() override {
     setTitle(getLang("commanderList_1100"));
     _list->setPlaceholder(note(getLang("commanderList_1107")));
-    auto buttons = row(
-        {.gap = 20},
-        {wideButton("commanderList_1109", [] { open(AdjutantComposeMod{}); }, look::ButtonKind::Blue),
-         wideButton("commanderList_1123", openAdjutantDraw)});
-    return sheet({look::inset({.padding = 6, .across = Lie::Fill, .height = 580}, {grow(_list)}),
-                  buttons});
+    auto buttons =
+        row({.gap = 20},
+            {wideButton(
+                 "commanderList_1109", [] { open(AdjutantComposeMod{}); }, look::ButtonKind::Blue),
+             wideButton("commanderList_1123", openAdjutantDraw)});
+    return sheet(
+        {look::inset({.padding = 6, .across = Lie::Fill, .height = 580}, {grow(_list)}), buttons});
   }
   void registerAll() override {
     refreshOn<GeneralInfoRsp, GeneralAdjutantBagRsp, GeneralAdjutantUseRsp>();
@@ -75,12 +76,12 @@ class AdjutantStorageModule final : public DialogModule {
     auto style = look::bodyText(16, COLOR_2);
     style.width = 400;
     style.lineGap = 0;
-    auto texts = column(
-        {.gap = 4, .across = Lie::Start},
-        {row({.gap = 10}, {richText(adjutantName(kind->id), look::bodyText(20)),
-                           make<Label>(getLang(kind->miaoshu), look::quietText(15))}),
-         make<Label>(propertyText(adjutantProperties(*kind, adjutant->level)), style),
-         adjutantSkillLine(*kind, loadData<AdjutantStorageMod>().id)});
+    auto texts =
+        column({.gap = 4, .across = Lie::Start},
+               {row({.gap = 10}, {richText(adjutantName(kind->id), look::bodyText(20)),
+                                  make<Label>(getLang(kind->miaoshu), look::quietText(15))}),
+                make<Label>(propertyText(adjutantProperties(*kind, adjutant->level)), style),
+                adjutantSkillLine(*kind, loadData<AdjutantStorageMod>().id)});
     return look::listRow({grow(texts), button}, look::picture::RowKind::New, rowHeight);
   }
 

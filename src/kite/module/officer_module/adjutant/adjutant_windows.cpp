@@ -30,7 +30,8 @@ std::string groupTitle(std::int32_t group) {
 NodeRef handbookEntry(const FuguanCfg& kind) {
   auto icon = adjutantIcon({.itemId = kind.id}, 86);
   icon->setName("kind" + std::to_string(kind.id));
-  onTap(*icon, [id = kind.id] { open(AdjutantTipsMod{id}); }, adjutantTap);
+  onTap(
+      *icon, [id = kind.id] { open(AdjutantTipsMod{id}); }, adjutantTap);
   return icon;
 }
 
@@ -65,14 +66,17 @@ const auto upgradeWindow = stepWindow<AdjutantUpgradeMod>(
      .button = "commander_10186",
      .step = nextLevel,
      .send =
-         [](auto& mod) { the<CommanderListManager>().adjutants.reqGeneralAdjutantUpgrade(mod.pos); },
-     .refreshOn = messages<GeneralAdjutantUpgradeRsp, GeneralAdjutantBagNotify, BagChangeNotify>()});
+         [](auto& mod) {
+           the<CommanderListManager>().adjutants.reqGeneralAdjutantUpgrade(mod.pos);
+         },
+     .refreshOn =
+         messages<GeneralAdjutantUpgradeRsp, GeneralAdjutantBagNotify, BagChangeNotify>()});
 
 const auto handbookWindow =
     sheetWindow<AdjutantHandBookMod>({.title = "commanderList_1147", .content = handbook});
 
-const auto tipsWindow = sheetWindow<AdjutantTipsMod>({.title = "adjutant_title", .content = details},
-                                                     {.onLayer = ALERT_LAYER});
+const auto tipsWindow = sheetWindow<AdjutantTipsMod>(
+    {.title = "adjutant_title", .content = details}, {.onLayer = ALERT_LAYER});
 
 }  // namespace
 }  // namespace kite

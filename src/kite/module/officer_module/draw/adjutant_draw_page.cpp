@@ -33,16 +33,17 @@ DrawOffer offerOf(StaffDraw type) {
   if (!adjutants().getAdjutantDrawInfo())
     return {.label = label, .send = [] { adjutants().reqGeneralAdjutantBag(); }};
   const auto price = priceOf(type);
-  return {.label = label,
-          .price = price.count,
-          .currency = price.id,
-          .alert = type == StaffDraw::Gems ? "" : "AdjutantDrawPanel.onOneClick",
-          .question = "commanderList_1063",
-          .free = type == StaffDraw::Gold ? &adjutants().freeDraws() : nullptr,
-          .freeLabel = "main_newTips_free",
-          .still =
-              [=] { return priceOf(type).count == price.count && !the<Popups>().isOpen(resultName); },
-          .send = [=] { adjutants().reqGeneralAdjutantDraw(type); }};
+  return {
+      .label = label,
+      .price = price.count,
+      .currency = price.id,
+      .alert = type == StaffDraw::Gems ? "" : "AdjutantDrawPanel.onOneClick",
+      .question = "commanderList_1063",
+      .free = type == StaffDraw::Gold ? &adjutants().freeDraws() : nullptr,
+      .freeLabel = "main_newTips_free",
+      .still =
+          [=] { return priceOf(type).count == price.count && !the<Popups>().isOpen(resultName); },
+      .send = [=] { adjutants().reqGeneralAdjutantDraw(type); }};
 }
 
 // One pool, presented by the best adjutant that it holds.
@@ -52,16 +53,16 @@ NodeRef poolBox(const char* title, const char* text, std::int32_t FuguanCJCfg::*
     const auto* row = config<FuguanCfg>().find(result.item_id);
     if (row && result.*weight > 0 && (!best || row->quality >= best->quality)) best = row;
   }
-  auto bust = best ? NodeRef(make<Sprite>(look::officerBust(best->touxiang, 280))) : nullptr;
+  auto bust = best ? NodeRef(make<Sprite>(look::officerBust(best->touxiang, 284))) : nullptr;
   auto name = column({.padding = {0, 14}, .along = Lie::End},
                      {make<Label>(getLang(title), look::titleText(26))});
   auto style = look::quietText(18);
   style.width = 264;
   style.align = isAbroad() ? Align::Left : Align::Centre;
-  return look::panel({.gap = 10, .padding = 8, .along = Lie::Start},
-                     {showcase(best ? best->quality : 1, {284, 400},
-                               column({.along = Lie::End}, {bust}), {name}),
-                      grow(column({richText(getLang(text), style)}))});
+  return look::panel(
+      {.gap = 10, .padding = 8, .along = Lie::Start},
+      {showcase(best ? best->quality : 1, {284, 500}, column({.padding = {0, 0, 0, 60}, .along = Lie::End}, {bust}), {name}),
+       grow(column({richText(getLang(text), style)}))});
 }
 
 // What the pop-up and its cards share.
@@ -91,8 +92,8 @@ NodeRef card(std::int32_t resultId, const std::shared_ptr<Deal>& deal) {
   onTap(*icon, [id = adjutant.itemId] { open(AdjutantTipsMod{id}); });
   auto name = richText(adjutantName(adjutant.itemId), look::outlinedText(16));
   auto face = stack({.width = cardSide, .height = cardSide}, {icon});
-  auto whole = column({.gap = 6, .along = Lie::Start, .width = 180, .height = cardSide + 30},
-                      {face, name});
+  auto whole =
+      column({.gap = 6, .along = Lie::Start, .width = 180, .height = cardSide + 30}, {face, name});
   if (!result || result->xiyou != 1) return whole;
 
   ++deal->faceDown;

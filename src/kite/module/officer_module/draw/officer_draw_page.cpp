@@ -10,7 +10,6 @@
 #include "kite/module/officer_module/officer_card.h"
 #include "kite/module/showcase.h"
 #include "kite/rule/officer/draw.h"
-#include "look/scenery/officer.h"
 
 namespace kite {
 
@@ -21,7 +20,9 @@ namespace {
 constexpr auto resultName = "CommanderDrawAwardAlert";
 
 OfficerDraws& draws() { return the<CommanderListManager>().draws; }
-GeneralDrawPrizesRsp state() { return draws().getJunguanDrawInfo().value_or(GeneralDrawPrizesRsp()); }
+GeneralDrawPrizesRsp state() {
+  return draws().getJunguanDrawInfo().value_or(GeneralDrawPrizesRsp());
+}
 
 ItemCount priceOf(StaffDraw type) {
   const auto counters = state();
@@ -61,7 +62,7 @@ NodeRef prizeCell(ItemCount item, bool isDoubled = false) {
   const Thing thing = itemThing(item.id);
   auto icon = itemIcon(item, side);
   if (const auto* officer = officerOfCard(item.id)) {
-    icon->setPicture(look::officerBust(officer->touxiang, side));
+    showFace(*icon, officer->touxiang);
     icon->onIconClickCallBack([id = officer->id] { open(NewCommanderRecruitMod{id, 1}); });
   }
   if (isDoubled) {
@@ -95,8 +96,9 @@ NodeRef board() {
   Nodes cells;
   for (const auto id : ids) {
     const auto* prize = config<JunguanCJCfg>().find(id);
-    cells.push_back(id > 0 ? prizeCell(prize ? ItemCount{prize->item_id, prize->num} : ItemCount{id})
-                           : stack({.width = 140, .height = 148}, {}));
+    cells.push_back(id > 0
+                        ? prizeCell(prize ? ItemCount{prize->item_id, prize->num} : ItemCount{id})
+                        : stack({.width = 140, .height = 148}, {}));
   }
   const auto now = getServerTime();
   auto clock = countdownTo(now + double(getZeroLeftTime(now)), [](double seconds) {
@@ -116,9 +118,9 @@ NodeRef drawSection(const char* title, std::vector<StaffDraw> types, NodeRef rem
     for (const auto type : types) offers.push_back(offerOf(type));
     return offers;
   });
-  return look::panel({.gap = 4, .padding = {14, 12}, .across = Lie::Fill},
-                     {look::sectionHead(getLang(title)), std::move(remark), bar,
-                      guarantee(types.front())});
+  return look::panel(
+      {.gap = 4, .padding = {14, 12}, .across = Lie::Fill},
+      {look::sectionHead(getLang(title)), std::move(remark), bar, guarantee(types.front())});
 }
 
 }  // namespace
@@ -148,7 +150,8 @@ void showOfficerPrizes(const engine::Owner& window, const GeneralDrawRsp& answer
   again->setDetail(formatNumber(double(offer.price)), itemThing(offer.currency).icon);
   again->setEnabled(false);
   again->guard(1);
-  auto close = wideButton("common_10040", [] { closePopup(resultName); }, look::ButtonKind::Blue);
+  auto close = wideButton(
+      "common_10040", [] { closePopup(resultName); }, look::ButtonKind::Blue);
   auto foot = column({.gap = 8}, {row({.gap = 24}, {close, again}), guarantee(type)});
   auto stage = prizeStage(std::move(prizes), foot, 1, [again] { again->setEnabled(true); });
   the<Popups>().open(window, resultName, stage, Close::ByButton, {FRAME_LAYER});

@@ -40,8 +40,8 @@ NodeRef prizeStage(Nodes prizes, NodeRef foot, double fadeSeconds, std::function
   table->add(flash);
   for (int index = 0; const auto& prize : prizes) {
     prize->setPosition(middle)->setVisible(false);
-    prize->run(sequence({wait(flashSeconds), show(),
-                         moveTo(dealSeconds, placeOf(index++, int(prizes.size())))}));
+    prize->run(sequence(
+        {wait(flashSeconds), show(), moveTo(dealSeconds, placeOf(index++, int(prizes.size())))}));
     table->add(prize);
   }
 
@@ -53,7 +53,7 @@ NodeRef prizeStage(Nodes prizes, NodeRef foot, double fadeSeconds, std::function
                  {grow(make<Sprite>(look::picture::band())), std::move(content)});
   };
   auto stage =
-      column({band(title), rim(), showcase(5, lightSize, stack({}), {table}), rim(), band(foot)});
+      column({band(title), rim(), showcase(3, lightSize, stack({}), {table}), rim(), band(foot)});
   stage->run(sequence({wait(flashSeconds + fadeSeconds), call(std::move(shown))}), "shown");
   return stage;
 }

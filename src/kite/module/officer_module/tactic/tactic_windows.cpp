@@ -22,8 +22,9 @@ std::string limitText(const OfficerView& officer, const JGzhanshuCfg& tactic) {
     case TacticLimit::SameType:
       return getLang("commanderList_1153");
     case TacticLimit::LacksProperty:
-      return getLang("commanderList_1144",
-                     getLang("property_" + std::string(lackedProperty(*officer.cfg, tactic)->name)));
+      return getLang(
+          "commanderList_1144",
+          getLang("property_" + std::string(lackedProperty(*officer.cfg, tactic)->name)));
     case TacticLimit::OtherBranch:
       return getLang("commanderList_1145");
     case TacticLimit::NotOpen:
@@ -42,9 +43,9 @@ NodeRef tacticCell(const OfficerView& officer, const JGzhanshuCfg& tactic, std::
   const auto line = [](const std::string& text, TextStyle style) {
     return make<Label>(text, look::fitted(text, style, width - 14));
   };
-  auto cell = look::inset(
-      {.gap = 8, .width = width, .height = 190},
-      {icon, line(tacticName(tactic, held), look::bodyText(19, limit.empty() ? COLOR_1 : COLOR_7))});
+  auto cell = look::inset({.gap = 8, .width = width, .height = 190},
+                          {icon, line(tacticName(tactic, held),
+                                      look::bodyText(19, limit.empty() ? COLOR_1 : COLOR_7))});
   if (limit.empty()) {
     onTap(*cell, [mod = TacticDetailMod{officer.info.id, tactic.id, slot}] { open(mod); },
           {.limit = 15});
@@ -181,7 +182,8 @@ class TacticDetailModule final : public DialogModule {
       if (below) _body->add(below);
     }
     auto forget = held.lv > 0 ? forgetButton(mod) : nullptr;
-    _body->add(stack({row({mainButton(mod, *tactic, held)}), grow(row({.along = Lie::End}, {forget}))}));
+    _body->add(
+        stack({row({mainButton(mod, *tactic, held)}), grow(row({.along = Lie::End}, {forget}))}));
   }
 
   void addLine(const std::string& text) { _body->add(centred(text, look::bodyText(19))); }
