@@ -43,4 +43,11 @@ engine::NodeRef skillIcon(const OfficerSkill& skill, float side);
 std::string skillText(const OfficerSkill& skill);
 std::string skillEffectText(const SkillCfg& skill, std::int32_t lv);
 
+// The pop-up that explains a skill at a level; at level 0 it tells what the first one brings.
+struct OfficerSkillTips {
+  std::string alertType = "NewCommanderSkillCell.onIconClickHandler";
+  std::int32_t skillId = 0, skillLv = 0;
+};
+void showOfficerSkillTipsAlert(const OfficerSkillTips& tips);
+
 }  // namespace kite

@@ -139,7 +139,8 @@ NodeRef adjutantRow(const AdjutantRow& adjutants,
     onTap(
         *icon, [tapped, pos = adjutant.pos] { tapped(pos); }, adjutantTap);
     auto tick = isSelected(adjutant.pos) ? brassIcon("check-mark", 32) : nullptr;
-    line->add(stack({icon, grow(column({.padding = 4, .along = Lie::End, .across = Lie::Start}, {tick}))}));
+    line->add(stack(
+        {icon, grow(column({.padding = 4, .along = Lie::End, .across = Lie::Start}, {tick}))}));
   }
   line->add(space());
   return line;

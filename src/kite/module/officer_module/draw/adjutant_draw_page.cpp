@@ -61,7 +61,8 @@ NodeRef poolBox(const char* title, const char* text, std::int32_t FuguanCJCfg::*
   style.align = isAbroad() ? Align::Left : Align::Centre;
   return look::panel(
       {.gap = 10, .padding = 8, .along = Lie::Start},
-      {showcase(best ? best->quality : 1, {284, 500}, column({.padding = {0, 0, 0, 60}, .along = Lie::End}, {bust}), {name}),
+      {showcase(best ? best->quality : 1, {284, 500},
+                column({.padding = {0, 0, 0, 60}, .along = Lie::End}, {bust}), {name}),
        grow(column({richText(getLang(text), style)}))});
 }
 
