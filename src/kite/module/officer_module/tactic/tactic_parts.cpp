@@ -29,14 +29,13 @@ Nodes slotContent(const JGzhanshuCfg* tactic, const TacticInfo* held) {
           slotText(tacticName(*tactic, held), 20, COLOR_5),
           held->lv == 0 ? slotText(getLang("commanderList_1151"), 17, COLOR_5)
                         : slotText(getTacticPropertyDes(*tactic, held->lv, "\n"), 16, COLOR_1),
-          space(),
           held->state != int(TacticState::Idle) ? trainingBar(*tactic, *held, slotWidth) : nullptr};
 }
 
 NodeRef slotCell(const GeneralInfo& officer, std::int32_t slot) {
   const auto* held = tacticInSlot(officer, slot);
   const auto* tactic = held ? config<JGzhanshuCfg>().find(held->id) : nullptr;
-  auto cell = look::inset({.gap = 14, .padding = {4, 30, 4, 22}, .along = Lie::Start},
+  auto cell = look::inset({.gap = 14, .padding = {4, 100, 4, 22}, .along = Lie::Start},
                           slotContent(tactic, held));
   const auto tapped = [officerId = officer.id, id = tactic ? tactic->id : 0, slot] {
     id != 0 ? open(TacticDetailMod{officerId, id, slot}) : open(TacticMod{officerId, slot});

@@ -43,15 +43,14 @@ NodeRef tacticCell(const OfficerView& officer, const JGzhanshuCfg& tactic, std::
   const auto line = [](const std::string& text, TextStyle style) {
     return make<Label>(text, look::fitted(text, style, width - 14));
   };
-  auto cell = look::inset({.gap = 8, .width = width, .height = 190},
-                          {icon, line(tacticName(tactic, held),
-                                      look::bodyText(19, limit.empty() ? COLOR_1 : COLOR_7))});
+  auto name = line(tacticName(tactic, held), look::bodyText(19, limit.empty() ? COLOR_1 : COLOR_7));
+  auto banner = limit.empty() ? nullptr : line(limit, look::bodyText(15, COLOR_6));
+  auto cell = look::inset({.gap = 8, .width = width, .height = 196}, {icon, name, banner});
   if (limit.empty()) {
     onTap(*cell, [mod = TacticDetailMod{officer.info.id, tactic.id, slot}] { open(mod); },
           {.limit = 15});
   } else {
     setGray(*icon, true);
-    cell->add(line(limit, look::bodyText(15, COLOR_6)));
   }
   return cell;
 }
