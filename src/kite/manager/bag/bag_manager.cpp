@@ -2,7 +2,6 @@
 
 #include "kite/config/equip/commander_equip.h"
 #include "kite/event/bag/bag.h"
-#include "kite/event/officer/officer.h"
 #include "kite/event/service/helper.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/edition.h"
@@ -140,9 +139,6 @@ Thing BagManager::thing(std::int32_t itemId) const {
               .quality = row->color,
               .color = resourceColor(itemId),
               .glows = row->effect > 0};
-  constexpr std::int32_t adjutantBag = 7;
-  if (row->bag_type == adjutantBag)
-    thing.showTip = [itemId](std::int64_t) { open(AdjutantTipsMod{itemId}); };
   // A box tells what is inside.
   const auto* package = getItemPackage(itemId);
   if (package && package->item_list.size() > 1 &&

@@ -9,6 +9,7 @@
 #include "kite/message/role/role.h"
 #include "kite/rule/officer/adjutant.h"
 #include "kite/rule/officer/officer.h"
+#include "look/scenery/officer.h"
 
 namespace kite {
 namespace {
@@ -16,6 +17,25 @@ namespace {
 std::int32_t qualityOf(const ItemData& adjutant) {
   const auto* row = config<FuguanCfg>().find(adjutant.itemId);
   return row ? row->quality : 0;
+}
+
+// Adjutants and officers' cards show their faces wherever they are prizes, and a tap presents them.
+Thing staffThing(std::int32_t itemId) {
+  const auto* adjutant = config<FuguanCfg>().find(itemId);
+  const auto* officer = officerOfCard(itemId);
+  const auto* item = adjutant || officer ? config<DaoJbiaoCfg>().find(itemId) : nullptr;
+  if (!item) return {};
+  const auto present = [itemId, officerId = officer ? officer->id : 0](std::int64_t) {
+    officerId != 0 ? open(NewCommanderRecruitMod{officerId, 1}) : open(AdjutantTipsMod{itemId});
+  };
+  return {.name = getLang(item->name),
+          .text = getLang(item->descStr),
+          .icon = item->icon,
+          .quality = item->color,
+          .showTip = present,
+          .figure = [face = officer ? officer->touxiang : adjutant->touxiang](float side) {
+            return look::officerBust(face, side);
+          }};
 }
 
 }  // namespace
@@ -42,6 +62,7 @@ void OfficerAdjutants::registerAll() {
       tip("commanderList_1106"));
   askAt(When::Entry, GeneralAdjutantBagReq{});
 
+  the<Things>().answer(NeedKind::Item, staffThing);
   the<UnitProperties>().add([this](PropertySum& sum) {
     for (const auto& info : _roster.rows()) {
       const auto officer = info.adjutantList.empty() ? std::nullopt : officerView(info);

@@ -61,10 +61,7 @@ NodeRef prizeCell(ItemCount item, bool isDoubled = false) {
   constexpr float side = look::measure::itemAsReward;
   const Thing thing = itemThing(item.id);
   auto icon = itemIcon(item, side);
-  if (const auto* officer = officerOfCard(item.id)) {
-    showFace(*icon, officer->touxiang);
-    icon->onIconClickCallBack([id = officer->id] { open(NewCommanderRecruitMod{id, 1}); });
-  }
+  if (const auto* officer = officerOfCard(item.id)) showFace(*icon, officer->touxiang);
   if (isDoubled) {
     icon->setRibbon(getLang("officer_draw_doubled"));
     icon->setSelected(true);
