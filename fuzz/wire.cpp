@@ -19,7 +19,7 @@ extern "C" std::size_t LLVMFuzzerMutate(std::uint8_t* data, std::size_t size, st
 namespace kite {
 namespace {
 
-constexpr int runsOfVisit = 1000;      // on one login and one screen
+constexpr int runsOfVisit = 1000;  // on one login and one screen
 constexpr int runsBetweenFrames = 4;
 constexpr int runsBetweenTaps = 50;    // a tap may open a screen, which is slow
 constexpr std::size_t mostFrames = 3;  // in one input; longer stories come about between inputs

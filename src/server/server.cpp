@@ -57,8 +57,8 @@ std::size_t Server::poll() {
   return done + meetDeadlines();
 }
 
-// A new world's stand-in players are made a few at a time while the start screen shows, and the rest
-// as soon as somebody connects.
+// A new world's stand-in players are made a few at a time while the start screen shows, and the
+// rest as soon as somebody connects.
 void Server::populateSome() {
   const auto refusal = change([](World& world) { populateBy(world, standInsAtOnce); });
   if (refusal != 0) engine::logLine("The stand-in players could not be made");

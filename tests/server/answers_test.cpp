@@ -27,10 +27,9 @@ std::map<std::string, std::string> requestsNamedIn(const std::string& folder) {
 
 TEST(EveryRequest, ThatTheClientCanSendHasAHandler) {
   // The server unpacks the first itself. The features of the others are still to come.
-  const std::set<std::string> withoutHandler = {"MessageMergeReq",          "FriendsLookReq",
-                                                "ModuleRewardsReq",         
-                                                "RewardReminderDrawReq",    "RewardReminderInfoReq",
-                                                "OfflineDataPaybackInfoReq"};
+  const std::set<std::string> withoutHandler = {
+      "MessageMergeReq",       "FriendsLookReq",        "ModuleRewardsReq",
+      "RewardReminderDrawReq", "RewardReminderInfoReq", "OfflineDataPaybackInfoReq"};
   const auto messages = requestsNamedIn("src/kite/message");
   EXPECT_TRUE(messages.contains("BagInfoReq"));
   for (const char* folder : {"src/kite/kit", "src/kite/manager", "src/kite/module"}) {

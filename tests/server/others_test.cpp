@@ -144,7 +144,8 @@ TEST(StandIns, AreAllThereWhenTheFirstPlayerComes) {
   const Phone anna(inSteps, "anna");
   ASSERT_TRUE(isPopulated(inSteps.world()));
   for (const RoleId id : standIns(atOnce.world(), 0))
-    EXPECT_TRUE(sameFields(look(atOnce.world(), id).get<Role>(), look(inSteps.world(), id).get<Role>()));
+    EXPECT_TRUE(
+        sameFields(look(atOnce.world(), id).get<Role>(), look(inSteps.world(), id).get<Role>()));
 }
 
 int waves = 0;
