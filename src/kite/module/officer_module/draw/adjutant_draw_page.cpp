@@ -81,7 +81,7 @@ NodeRef glow() {
   auto light = make<Sprite>(look::picture::glow());
   light->setBlend(Blend::Additive);
   light->setTint(look::palette::brass4);
-  light->setScale(2.2f)->run(forever(sequence({fadeTo(0.6, 120), fadeTo(0.6, 255)})));
+  light->setScale(3.4f)->run(forever(sequence({fadeTo(0.6, 120), fadeTo(0.6, 255)})));
   return light;
 }
 
