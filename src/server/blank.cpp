@@ -6,7 +6,6 @@
 #include "kite/message/build/research.h"
 #include "kite/message/campaign/fight_office.h"
 #include "kite/message/commander/fashion.h"
-#include "kite/message/corps/corps.h"
 #include "kite/message/role/option.h"
 #include "kite/message/service/friends.h"
 #include "kite/message/service/task.h"
@@ -38,8 +37,6 @@ const Feature blank([] {
   echo<TaskInfoReq, TaskInfoRsp>();
   echo<PlayerChatBoxInfoReq, PlayerChatBoxInfoRsp>();
 
-  echo<CorpsInfoReq, CorpsInfoRsp>();
-  echo<CorpsApplyListReq, CorpsApplyListRsp>();
   echo<TaskCheckCompleteReq, TaskCheckCompleteRsp>();
 });
 

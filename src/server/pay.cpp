@@ -33,6 +33,7 @@ std::int64_t owned(Player& p, NeedKind kind, std::int32_t id) {
     case NeedKind::Resource:
       break;
   }
+  if (id == GameDef::ITEM_JUNTUAN_GONGXIAN) return p.read<Contribution>().points;
   if (const auto* resource = resourceItem(id)) return p.role.*resource->attribute;
   std::int64_t sum = 0;
   const auto& bag = p.get<Bag>();

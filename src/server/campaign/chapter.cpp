@@ -11,6 +11,7 @@
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
 #include "server/open_days.h"
+#include "server/corps/corps.h"
 
 namespace server {
 namespace {
@@ -105,8 +106,10 @@ FightResV2 fightFor(Player& p, const Battle& battle, const FightReq& request) {
   did(p, Deed::BattleFought, 1, battle.chapter.id);
   if (result.result != 1) return result;
   did(p, Deed::BattleWon, 1, battle.onMap);
-  for (const auto& [id, count, rate] : rewardsOf(battle.row, levelOf(p.role), openDays(p.world))) {
+  for (auto [id, count, rate] : rewardsOf(battle.row, levelOf(p.role), openDays(p.world))) {
     if (random(1, 10000) > rate) continue;
+    if (id == GameDef::ITEM_EXPERIENCE)
+      count += part(count, corpsBonus(p.state(), TechExperience), Round::Down);
     give(p, id, count);
     result.fightReward.itemList.push_back({id, count});
   }
@@ -195,7 +198,7 @@ const Feature chapter([] {
       give(p, id, count);
     return ChapterStarRewardRsp{m.chpId, m.index};
   });
-  answer<FightReq>(answerFight);
+  fightKind(ChapterFight, answerFight);
   answer<FightSweepReq>(answerSweep);
   answerAttempts();
 });

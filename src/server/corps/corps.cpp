@@ -7,7 +7,7 @@
 #include "kite/rule/role/role.h"
 #include "server/bag/bag.h"
 #include "server/deeds.h"
-#include "server/role/naming.h"
+#include "kite/rule/role/name.h"
 
 namespace server {
 

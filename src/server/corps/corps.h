@@ -5,6 +5,7 @@
 #include "kite/rule/corps/corps.h"
 #include "server/answer.h"
 #include "server/topics.h"
+#include "server/days.h"
 
 // Corps as the server keeps them: world.all<Corps>(). A member's corps, post and emblem are attributes
 // of his role, and only the functions here change them.
@@ -87,7 +88,11 @@ struct CorpsDay {
 
 // A part with a `day`, as new when that was not today.
 template <class Part>
-Part& partOfToday(Player& p);
+Part& partOfToday(Player& p) {
+  auto& part = p.get<Part>();
+  if (part.day != dayOf(p.world.now)) part = {.day = dayOf(p.world.now)};
+  return part;
+}
 std::int32_t weekOf(double seconds);  // weeks begin on Monday
 
 // These refuse when there is no such corps, and the last two when the player's post is lower.
@@ -97,6 +102,7 @@ Corps& changeCorps(Player& p, std::int32_t lowestPost = GameDef::CORPS_POS_3);
 
 RoleId chiefOf(const World& world, const Corps& corps);
 std::int64_t corpsPower(const World& world, const Corps& corps);  // of all members
+RoleId someStandIn(Player& member);  // of his corps, at random; 0: it has none
 bool isFull(const Corps& corps);
 std::int64_t awaySeconds(const World& world, RoleId id);
 CorpsApplicant playerLine(const World& world, RoleId id);

@@ -4,6 +4,7 @@
 #include "kite/manager/corps/corps_windows.h"
 #include "kite/manager/main/main_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/kit/screen/popup.h"
 
 namespace kite {
 namespace {
@@ -134,6 +135,7 @@ void TeamManager::onCorpsChange() {
 }
 
 void TeamManager::leaveTeamCloseMod() {
+  the<Popups>().closeAll(the<TeamManager>());
   for (const auto name : membersOnlyWindows()) the<ModuleManager>().close(name);
 }
 

@@ -3,6 +3,7 @@
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/commander/commander_tupo_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/corps/team_manager.h"
 
 namespace kite {
 namespace {
@@ -111,7 +112,7 @@ std::vector<WeaponRecord> TroopManager::getWeaponList() const {
 
 TroopLoad TroopManager::getZaiZhong() const {
   const auto carrier = roster().carrier(_shipIndex);
-  Cargo cargo{.rate = carrier ? getShipRate(*carrier) : 0,
+  Cargo cargo{.rate = (carrier ? getShipRate(*carrier) : 0) + the<TeamManager>().growth.getTechnologyZZDS(),
               .fanRong = role().fanRong,
               .fanRongMax = role().fanRongMax};
   for (const auto& [id, num] : _goutWeapons) {

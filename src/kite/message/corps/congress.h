@@ -13,11 +13,12 @@ constexpr std::int32_t CongressClosed = 22436;
 constexpr std::int32_t NoSuchCitizen = 22437;
 constexpr std::int32_t TreasuryEmpty = 22438;
 constexpr std::int32_t NoBallots = 22439;
+constexpr std::int32_t HoldsAnOffice = 22447;
 }  // namespace Code
 
 namespace GameDef {
 constexpr std::int32_t ITEM_ID_27000419 = 27000419;  // a ballot
-}
+}  // namespace GameDef
 constexpr std::int32_t presidentOffice = 1;
 
 struct CongressEvent {
@@ -139,7 +140,7 @@ struct CongressCityScoutRsp {
   std::vector<WeaponUnit> unitList;
   std::int64_t power = 0;
 };
-// The player's home defense challenges the guard of the congress, without losses, for ballots.
+// The player's strongest troop challenges the guard of the congress, without losses, for ballots.
 struct CongressCityAttackReq {};
 struct CongressCityAttackRsp {
   std::int64_t ballots = 0;  // 0: lost

@@ -28,7 +28,6 @@ constexpr std::int32_t NotInvited = 22414;
 constexpr std::int32_t ApplicantGone = 22415;
 constexpr std::int32_t PlayerHasCorps = 22416;
 constexpr std::int32_t CorpsLimitToday = 22417;
-constexpr std::int32_t NoContribution = 22418;
 constexpr std::int32_t CorpsLevelTooLow = 22419;
 constexpr std::int32_t CorpsClaimed = 22420;
 constexpr std::int32_t CorpsTooSoon = 22421;

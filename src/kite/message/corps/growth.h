@@ -8,6 +8,7 @@ namespace Code {
 constexpr std::int32_t NoConstruction = 22422;
 constexpr std::int32_t CorpsTopLevel = 22423;
 constexpr std::int32_t TechHallTooLow = 22424;
+constexpr std::int32_t NothingToDonate = 22446;
 }  // namespace Code
 
 enum CorpsBuilding : std::int32_t { CorpsHall = 1, TechHall, WelfareHall, SuperWeaponHall };

@@ -6,6 +6,7 @@
 #include "kite/manager/corps/corps_chapter_manager.h"
 #include "kite/module/campaign_module/battle_map.h"
 #include "look/widgets/bar.h"
+#include "kite/event/troop/army.h"
 
 namespace kite {
 namespace {

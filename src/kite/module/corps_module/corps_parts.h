@@ -14,6 +14,7 @@ struct MemberWindows;
 const MemberWindows& corpsMemberWindows();
 
 inline TeamManager& team() { return the<TeamManager>(); }
+inline const engine::Owner& corpsPopups() { return team(); }  // they close when the player leaves
 const CorpsInfoRsp& corpsRecord();  // an empty one until it has arrived
 
 look::Emblem emblemOf(std::int32_t iconId, std::int32_t borderId);
