@@ -25,7 +25,7 @@ struct InformMod {
   QuotedMessage chatInfo;
 };
 struct FriendsMod {
-  std::int32_t index = 1;  // 1 follows, 2 wishes, 3 bookmarks, 4 blacklist
+  std::int32_t index = 1;  // 1 follows, 2 wishes, 3 search, 4 blacklist
 };
 
 }  // namespace kite
