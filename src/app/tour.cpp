@@ -50,6 +50,10 @@ bool number(const std::string& text, double& value) {
 Tour::Tour(World world) : _world(std::move(world)) {
   _steps["tap"] = [this](const std::string& what) { return touch(what, 0); };
   _steps["hold"] = [this](const std::string& what) { return touch(what, 2.2); };
+  _steps["again"] = [this](const std::string&) {
+    within(0.2, [] { return false; });
+    return press(_tapped, _tapped, 0);
+  };
   _steps["drag"] = [this](const std::string& what) { return drag(what); };
   _steps["type"] = [this](const std::string& text) {
     if (!_world.stage.focused()) return _problem = "no edit box has the focus", false;
@@ -59,7 +63,10 @@ Tour::Tour(World world) : _world(std::move(world)) {
   };
   _steps["key"] = [this](const std::string& name) {
     static const std::map<std::string, engine::Key> keys{
-        {"back", engine::Key::Back}, {"enter", engine::Key::Enter}, {"erase", engine::Key::Erase}};
+        {"back", engine::Key::Back},     {"enter", engine::Key::Enter},
+        {"erase", engine::Key::Erase},   {"tab", engine::Key::Tab},
+        {"home", engine::Key::Home},     {"end", engine::Key::End},
+        {"delete", engine::Key::Delete}, {"all", engine::Key::SelectAll}};
     auto key = keys.find(name);
     if (key == keys.end()) return _problem = "there is no key " + name, false;
     _world.stage.key(key->second);
@@ -180,8 +187,10 @@ bool Tour::touch(const std::string& what, double seconds) {
   bool reached = within(2, [&] {
     for (const Place& place : find(what)) {
       for (const auto& node : _world.stage.under(place.centre)) {
-        if (isBelow(place.node.get(), node.get()) || isBelow(node.get(), place.node.get()))
-          return press(place.centre, place.centre, seconds);
+        if (isBelow(place.node.get(), node.get()) || isBelow(node.get(), place.node.get())) {
+          _world.stage.forgetClick();  // the script has read what it taps
+          return press(_tapped = place.centre, place.centre, seconds);
+        }
         if (!node->touches()->swallow) continue;
         covering = node->name();
         break;

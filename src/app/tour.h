@@ -11,11 +11,12 @@ namespace app {
 //
 //   tap TEXT               a text on the screen, or #name for the name of a node
 //   tap TEXT near OTHER    the one of several that is closest to another text
+//   again                  the second click of a double click, where the last tap was
 //   hold TEXT              a long press
 //   type TEXT              into the edit box that has the focus
 //   drag TEXT by X Y       also: drag X Y by X Y
 //   wheel TEXT POINTS
-//   key back               also: enter, erase
+//   key back               also: enter, tab, erase, delete, home, end, all (selects everything)
 //   wait TEXT              until it is on the screen, at most 20 s of game time
 //   wait 1.5               seconds of game time
 //   gone TEXT              until it is no longer there
@@ -60,6 +61,7 @@ class Tour {
   World _world;
   std::map<std::string, Step> _steps;
   std::string _problem;
+  engine::Point _tapped;
 };
 
 }  // namespace app

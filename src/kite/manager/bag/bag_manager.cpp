@@ -5,6 +5,7 @@
 #include "kite/event/service/helper.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/edition.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/role/role_manager.h"
@@ -28,6 +29,17 @@ std::int64_t sum(const KeyedList<ItemData>& bag, Where where) {
   return count;
 }
 
+// What only moves to another place of its bag is no gain.
+void noteGrowth(const KeyedList<ItemData>& bag, const std::vector<ItemData>& changes) {
+  std::map<std::int32_t, std::int64_t> growth;
+  for (const auto& item : changes) {
+    growth[item.itemId] += item.count;
+    if (const auto* held = bag.find(item.pos)) growth[held->itemId] -= held->count;
+  }
+  for (const auto& [itemId, count] : growth)
+    if (count > 0) noteReceived({itemId, count});
+}
+
 // The position of a formation that owns a hole; 0 for loose crystals.
 int holeOwner(const ItemData& part) {
   const int position = (part.pos - 1000) / 10;
@@ -43,12 +55,17 @@ void BagManager::registerAll() {
                  set(_session->equipCap, &BagInfoRsp::equipCap),
                  [this](auto& info) { reportUnknown(info.baseBagList); });
   on<BagChangeNotify>(&BagManager::updateBagDatasInfo);
-  for (const auto kind : {NeedKind::Item, NeedKind::Resource})
+  for (const auto kind : {NeedKind::Item, NeedKind::Resource}) {
     the<Things>().answer(kind, [this](std::int32_t itemId) { return thing(itemId); });
+    the<Things>().count(kind, [this](std::int32_t itemId) { return amountOf(itemId); });
+  }
   registerUse();
 }
 
 void BagManager::updateBagDatasInfo(BagChangeNotify& change) {
+  noteGrowth(_session->base, change.baseBagList);
+  noteGrowth(_session->equip, change.equipBagList);
+  noteGrowth(_session->parts, change.partBagList);
   for (const auto& item : change.baseBagList) mark(item);
   reportUnknown(change.baseBagList);
   for (const auto& gone : _session->base.apply(change.baseBagList))
@@ -121,7 +138,6 @@ Thing BagManager::thing(std::int32_t itemId) const {
               .icon = row->icon,
               .quality = row->color,
               .color = resourceColor(itemId),
-              .owned = getBaseItemAmount(itemId),
               .glows = row->effect > 0};
   // A box tells what is inside.
   const auto* package = getItemPackage(itemId);
@@ -156,6 +172,14 @@ std::int64_t BagManager::getBaseItemAmount(std::int32_t itemId) const {
   if (const auto* resource = resourceItem(itemId)) return role().*resource->attribute;
   if (itemId == GameDef::ITEM_JUNTUAN_GONGXIAN) return the<RoleManager>().getPersonalContribute();
   return sum(_session->base, [=](auto& item) { return item.itemId == itemId; });
+}
+
+// In whichever bag holds it. Units can be won and paid like items.
+std::int64_t BagManager::amountOf(std::int32_t itemId) const {
+  const auto* row = getItemConfig(itemId);
+  if (row && row->bag_type != 1) return getEquipAmount(itemId);
+  const auto amount = getBaseItemAmount(itemId);
+  return row ? amount : amount + ownedAmount(NeedKind::Weapon, itemId);
 }
 
 BagManager::Items BagManager::getMagnetList() const {
