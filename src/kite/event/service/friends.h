@@ -18,6 +18,10 @@ struct FriendsInfoMod {
   QuotedMessage chatInfo;
   std::int64_t mapId = 0;
 };
+// Edits the own card.
+struct FriendsSettingMod {
+  PlayerProfile info;
+};
 // Reports a player.
 struct InformMod {
   std::int64_t playerId = 0;

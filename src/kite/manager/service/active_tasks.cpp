@@ -1,5 +1,6 @@
 #include "kite/manager/service/active_tasks.h"
 
+#include "kite/kit/screen/gain.h"
 #include "kite/event/event_name.h"
 #include "kite/event/service/task.h"
 #include "kite/manager/role/role_manager.h"
@@ -22,9 +23,9 @@ void ActiveTasks::registerAll() {
       },
       recount);
   on<TaskActiveInfoNotify>(merge(_session->tasks, &TaskActiveInfoNotify::info), recount);
-  on<TaskActiveRewardRsp>(insert(_session->claimedGroups, &TaskActiveRewardRsp::key), recount,
+  on<TaskActiveRewardRsp>(received(), insert(_session->claimedGroups, &TaskActiveRewardRsp::key), recount,
                           tip("common_10009"));
-  on<TaskActiveOneTaskRewardRsp>(
+  on<TaskActiveOneTaskRewardRsp>(received(), 
       patch(_session->tasks, &TaskActiveOneTaskRewardRsp::taskId,
             [](auto& task, auto&) { task.state = TaskRecord::claimed; }),
       recount, tip("common_10009"));

@@ -1,5 +1,6 @@
 #include "kite/manager/service/chapter_tasks.h"
 
+#include "kite/kit/screen/gain.h"
 #include "kite/event/service/task.h"
 #include "kite/manager/main/main_icons_manager.h"
 #include "kite/rule/service/task.h"
@@ -17,7 +18,7 @@ void ChapterTasks::registerAll() {
     _session->chapter.state = begun.state;
     open(ChapterTaskOpenMod{begun.index});
   });
-  on<ChapterTaskCollectRsp>([this](auto& claim) {
+  on<ChapterTaskCollectRsp>(received(), [this](auto& claim) {
     if (claim.type != 0) {
       if (claim.id == _session->chapter.index) _session->chapter.rewardState = TaskRecord::claimed;
     } else if (auto* task = _session->tasks.find(claim.id)) {

@@ -1,5 +1,6 @@
 #include "kite/manager/service/friends_manager.h"
 
+#include "kite/kit/screen/gain.h"
 #include "kite/event/event_name.h"
 #include "kite/kit/names.h"
 #include "kite/manager/role/role_manager.h"
@@ -47,7 +48,7 @@ void FriendsManager::registerWishes() {
     markWished(_session->friends, sent.idList);
     the<TipsWordManager>().showKey(sent.wishType == 0 ? "friend_1031" : "friend_1032");
   });
-  on<FriendsGetWishRsp>([this](auto& collected) {
+  on<FriendsGetWishRsp>(received(), [this](auto& collected) {
     markWished(_session->wishes, collected.idList);
     tellWishes();
     the<TipsWordManager>().showKey(collected.getType == 0 ? "common_10009" : "friend_1033");

@@ -1,5 +1,6 @@
 #include "kite/manager/service/helper_manager.h"
 
+#include "kite/kit/screen/gain.h"
 #include "engine/storage.h"
 #include "kite/data/serialize.h"
 #include "kite/event/bag/item.h"
@@ -36,7 +37,7 @@ void HelperManager::registerAll() {
     if (topic != 0) open(HelperMod{topic});
     missing.handled = isGold || topic != 0;
   });
-  on<OneKeyAutoDoRsp>(tip("common_10169"));
+  on<OneKeyAutoDoRsp>(received(), tip("common_10169"));
   registerDevelopment();
 }
 
@@ -49,7 +50,7 @@ void HelperManager::registerDevelopment() {
     addCaller("HelperManager:checkDevelopReward", [this] { checkDevelopReward(); }, 0, 10);
   });
   on<ActivityPaceNotify>([this](auto& push) { onPace(push.pace, push.progress); });
-  on<ActivityRewardRsp>(set(_session->lastMilestone, &ActivityRewardRsp::value),
+  on<ActivityRewardRsp>(received(), set(_session->lastMilestone, &ActivityRewardRsp::value),
                         &HelperManager::checkDevelopReward);
   // After the managers that own these messages.
   const Hearing late{.priority = NORMAL_LEVEL};

@@ -1,5 +1,6 @@
 #include "kite/manager/service/military_tasks.h"
 
+#include "kite/kit/screen/gain.h"
 #include "kite/event/service/task.h"
 #include "kite/manager/role/role_manager.h"
 
@@ -13,16 +14,16 @@ void MilitaryTasks::registerAll() {
                           for (const auto& chest : list.weekStatusList)
                             _session->claimedChests.insert(chest.key);
                         });
-  on<DailyMTaskRewardRsp>(set(_session->weekNum, &DailyMTaskRewardRsp::weekNum),
+  on<DailyMTaskRewardRsp>(received(), set(_session->weekNum, &DailyMTaskRewardRsp::weekNum),
                           patch(_session->tasks, &DailyMTaskRewardRsp::id,
                                 [](auto& task, auto&) { task.state = TaskRecord::claimed; }),
                           tellChange);
   on<DailyMTaskNotify>(&MilitaryTasks::onChange, tellChange);
-  on<WeekMTaskRewardRsp>(
+  on<WeekMTaskRewardRsp>(received(), 
       [this](auto& claim) { _session->claimedChests.insert(claim.changeData.key); }, tellChange);
 
   on<TaskInfoRsp>(set(_session->lastMeritTier, &TaskInfoRsp::jungongReward));
-  on<JungongRewardRsp>(tip("militaryExploit_1002"),
+  on<JungongRewardRsp>(received(), tip("militaryExploit_1002"),
                        set(_session->lastMeritTier, &JungongRewardRsp::rewardVal));
   on<TimeTriggerNotify>([this](auto& time) {
     if (time.hours == 0) _session->lastMeritTier = 0;

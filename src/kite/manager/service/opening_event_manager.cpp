@@ -1,5 +1,6 @@
 #include "kite/manager/service/opening_event_manager.h"
 
+#include "kite/kit/screen/gain.h"
 #include "kite/event/service/mall.h"
 #include "kite/manager/main/main_icons_manager.h"
 
@@ -12,13 +13,13 @@ void OpeningEventManager::registerAll() {
                             showIcon();
                           });
   on<OpenSrvTaskNotify>(apply(_session->tasks, &OpenSrvTaskNotify::taskList));
-  on<OpenSrvReceiveRewardRsp>(
+  on<OpenSrvReceiveRewardRsp>(received(), 
       patch(_session->tasks, &OpenSrvReceiveRewardRsp::taskId,
             [](auto& task, auto&) { task.state = OpeningState::Claimed; }),
       [this] {
         if (_session->info) ++_session->info->completedAmount;
       });
-  on<OpenSrvFinalRewardRsp>([this] {
+  on<OpenSrvFinalRewardRsp>(received(), [this] {
     if (_session->info) _session->info->finalRewardState = 1;
   });
   askAt(When::Entry, OpenSrvJinBiInfoReq{});

@@ -1,5 +1,6 @@
 #include "kite/manager/service/store_manager.h"
 
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/edition.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
@@ -11,7 +12,8 @@ void StoreManager::registerAll() {
   on<HeishiInfoRsp>(replace(_session->market, &HeishiInfoRsp::itemList),
                     set(_session->flushTime, &HeishiInfoRsp::leftTime),
                     [this] { _session->hasNewGoods = true; });
-  on<HeishiBuyRsp>([this](auto& answer) {
+  on<MallBuyItemRsp>(received());
+  on<HeishiBuyRsp>(received(), [this](auto& answer) {
     if (auto* held = _session->market.find(answer.item.key)) *held = answer.item;
   });
   on<MallItemListRsp>(replace(_session->weeklyBought, &MallItemListRsp::shopList));

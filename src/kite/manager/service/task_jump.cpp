@@ -69,7 +69,10 @@ void gotoHandler(std::int32_t goType, const std::string& model, const std::strin
     case ToScene:
     case ToSceneSkippingOne: {
       const std::size_t x = goType == ToScene ? 1 : 2;
-      goToTile(m[0], m[x], m[x + 1]);
+      if (m[x] == 0 && m[x + 1] == 0)
+        go({.scene = m[0]});
+      else
+        goToTile(m[0], m[x], m[x + 1]);
       closeModule<TaskMod>();
       break;
     }

@@ -7,7 +7,7 @@ namespace kite {
 
 // Leads the player to where a task is done. `model` holds numbers separated by "|":
 //   1  module|index                     for module 36: the chapter
-//   2  scene|x|y        4  scene|-|x|y
+//   2  scene|x|y        4  scene|-|x|y   (without a place: where the scene opens)
 //   3  module|index|building type|page  opens it for the highest building of that type
 //   5  guide            6  level|guide|level|guide...  the first whose level is reached
 // The note, a text or its key, is shown as a hint afterwards.

@@ -1,5 +1,6 @@
 #include "kite/manager/service/task_manager.h"
 
+#include "kite/kit/screen/gain.h"
 #include "kite/event/event_name.h"
 #include "kite/event/main/guide.h"
 #include "kite/event/service/task.h"
@@ -29,7 +30,7 @@ void TaskManager::registerAll() {
     }
     store(push.taskList);
   });
-  on<TaskCompleteRsp>([this](auto& done) {
+  on<TaskCompleteRsp>(received(), [this](auto& done) {
     _session->tasks.erase(done.id);
     _session->worldTask |= done.id == GameDef::GOTO_WORLD_TASK_ID;
     _session->branchTask |= done.id == commonCfg("zhixiankaiqi");

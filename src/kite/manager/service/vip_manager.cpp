@@ -1,5 +1,6 @@
 #include "kite/manager/service/vip_manager.h"
 
+#include "kite/kit/screen/gain.h"
 #include "kite/event/service/mall.h"
 #include "kite/kit/edition.h"
 #include "kite/manager/role/role_manager.h"
@@ -16,8 +17,8 @@ void VipManager::registerAll() {
     _session->bought = {lists.buyList.begin(), lists.buyList.end()};
     countPackages();
   });
-  on<VipPackageDrawRsp>(insert(_session->drawn, &VipPackageDrawRsp::lv), &VipManager::countPackages);
-  on<VipPackageBuyRsp>(insert(_session->bought, &VipPackageBuyRsp::lv));
+  on<VipPackageDrawRsp>(received(), insert(_session->drawn, &VipPackageDrawRsp::lv), &VipManager::countPackages);
+  on<VipPackageBuyRsp>(received(), insert(_session->bought, &VipPackageBuyRsp::lv));
   on<FirstRechargeListNotify>([this](auto& push) {
     _session->firstCharges.insert(push.infoList.begin(), push.infoList.end());
   });

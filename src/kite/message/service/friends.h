@@ -21,6 +21,7 @@ constexpr std::int32_t BlockedByPlayer = 22399;
 }  // namespace Code
 
 constexpr std::size_t longestSignature = 40, longestExplanation = 100;  // characters
+constexpr std::int32_t oldestAge = 99, reportReasons = 4;
 
 struct FriendEntry {
   std::int64_t id = 0;

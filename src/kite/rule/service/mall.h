@@ -1,4 +1,5 @@
 #pragma once
+#include "kite/config/bag/item.h"
 #include "kite/config/service/shop.h"
 #include "kite/rule/need.h"
 
@@ -11,5 +12,9 @@ std::optional<std::int64_t> mallPrice(const Needs& missing);
 std::int64_t levelPrice(const ShopCfg& goods, std::int64_t level);
 
 constexpr std::int32_t mostInOnePurchase = 999;
+// Whether the item needs no choice and no window of its own to be used.
+inline bool canBeUsedAtOnce(const DaoJbiaoCfg& item) {
+  return item.use == 1 && item.itemType == 0 && item.batch_use == 1;
+}
 
 }  // namespace kite
