@@ -4,6 +4,7 @@
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/message/corps/corps.h"
+#include "kite/module/armory_module/armory_change_ui.h"
 
 namespace kite {
 namespace {
@@ -80,6 +81,19 @@ TEST(Ring, StartsSmallAndShortStepsAndLeavesOthersToTheWindow) {
   }
 }
 
+TEST(Ring, StaysBehindTheOfferOfGoldAndThenOnlyForAShortStep) {
+  for (const std::int64_t vip : {0, 3}) {
+    Town town({centre(9), factory(6)}, {{"tie", 0}, {"vip", vip}});
+    show(town, BuildCircleMod{factory(6).id});
+    town.tap("Upgrade");
+    town.play(0.5);
+    EXPECT_TRUE(isOpen<BuildCircleMod>());
+    town.tap(getLang("alert_yes"));
+    EXPECT_EQ(town.sent<BuildUpgrateReq>().size(), 1u);
+    EXPECT_EQ(isOpen<BuildCircleMod>(), vip == 3);
+  }
+}
+
 TEST(Ring, CompletesABreakthroughThoughItKeepsTheLastBuilderBusy) {
   Town town({centre(80), factory(80, 0, Running)});
   show(town, BuildCircleMod{102});
@@ -105,6 +119,18 @@ TEST(Ring, EveryLinkLeadsToAWindowButThoseOfTheLab) {
     EXPECT_TRUE(module == 0 || module == lab || !the<ModuleManager>().nameOf(module).empty())
         << row.id;
   }
+}
+
+TEST(FactorySwitcher, UnfoldsAndLeadsToTheFactoriesThatStand) {
+  Town town({centre(9), factory(6)});
+  ArmoryChangeUI switcher;
+  switcher.setContainer(the<LayerManager>().getLayer(FRAME_LAYER), 0);
+  switcher.load();
+  town.tap(getLang("armory_switch"));
+  EXPECT_FALSE(town.stage.root().find("building103"));
+  town.pass();
+  press(town, getLang("common_armory1"));
+  EXPECT_TRUE(the<ModuleManager>().isOpen("ArmoryMod"));
 }
 
 TEST(BuildWindow, ItsButtonLeadsToWhatIsMissing) {

@@ -1,8 +1,12 @@
 #include <set>
 
+#include "kite/data/resources.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/armory/armory_manager.h"
+#include "kite/rule/armory/unit_bonus.h"
+#include "kite/rule/campaign/fight.h"
 #include "kite/rule/commander/commander.h"
+#include "kite/rule/commander/talent.h"
 #include "kite/rule/officer/officer.h"
 #include "road.h"
 #include "samples.h"
@@ -71,6 +75,18 @@ TEST_F(Bonuses, RaiseThePowerOfEachUnitWhileThePlayerLooksOn) {
   request(EndowReq{});
   play(1);
   EXPECT_GT(the<ArmoryManager>().getWeaponPower(tank), bare);
+}
+
+TEST(BonusRouting, FollowsTheKindOfATalentAndCountsPiercing) {
+  const auto& tank = *config<WuQiCfg>().find(11010001);
+  const auto& rifles = *config<WuQiCfg>().find(11020001);
+  replaceConfig("TianFuShuXingCfg", "{[1] = {tankeTF = {{136, 100}, {71, 10}}}}");
+  for (const auto& [unit, rate] : {std::pair{&tank, 1.055}, {&rifles, 1.0}}) {
+    PropertySum sum(*unit);
+    addTalents(sum, {{TankTalent, 1}});
+    EXPECT_NEAR(squadOf({}, *unit, sum).strength, double(unit->zhanli) * rate, 1e-6);
+  }
+  useResources("res");
 }
 
 }  // namespace

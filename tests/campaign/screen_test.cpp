@@ -234,6 +234,24 @@ TEST_F(Screens, TakeTouchesAgainAfterABranchAndAfterAPan) {
   EXPECT_TRUE(army);
 }
 
+TEST_F(Screens, LeaveNoMaskBehindWhenTheMapClosesDuringAPan) {
+  begin({won(1, {3})});
+  show(ChapterMod{});
+  show(BattleMod{1});
+  dispatchEvent(FIRST_OPEN_ZHANYI{5});
+  closeModule<BattleMod>();
+  press("chapter1");
+  EXPECT_TRUE(isOpen<BattleMod>());
+}
+
+TEST_F(Screens, MarkNoBattleOnTheMapOfAWholeChapter) {
+  begin({won(1, {3})});
+  for (const bool isDevice : {false, true}) {
+    show(BattleMod{.chapterId = 1, .isDevice = isDevice});
+    EXPECT_EQ(hasRing(1302), !isDevice);
+  }
+}
+
 TEST_F(Screens, CelebrateAChapterOnceAndOfferItsMissingStars) {
   begin({won(1, std::vector(9, 3))});
   show(BattleMod{});

@@ -347,6 +347,16 @@ TEST(FirstOfficer, IsPresentedAndRemembered) {
   EXPECT_TRUE(remembered());
 }
 
+TEST(OfficerRecords, SurviveASecondGrantAndKeepTheOrderOfTheirSkills) {
+  Client client;
+  client.receive(GeneralInfoRsp{{{.id = 101, .lv = 40, .skill = {{1, 1}, {2, 1}}}}});
+  client.receive(GeneralRecruitRsp{.id = 101, .qual = 1});
+  client.receive(GeneralUpSkillRsp{.id = 101, .skillId = 1, .skillLv = 2});
+  const auto& record = *the<CommanderListManager>().getJunGuanInfo(101);
+  EXPECT_EQ(record.lv, 40);
+  EXPECT_EQ(describe(record.skill), describe(std::vector<KeyUInt16>{{1, 2}, {2, 1}}));
+}
+
 TEST(LevelUp, AsksOnceAndOnlyWithEnoughManuals) {
   Client client;
   client.receive(GeneralInfoRsp{{{.id = 101}}});

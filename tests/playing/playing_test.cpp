@@ -7,6 +7,7 @@
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/build/build_manager.h"
+#include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/service/cheat.h"
 #include "kite/rule/bag/item.h"
@@ -78,7 +79,8 @@ TEST_F(Playing, EveryItemDoesSomethingOrSaysWhyNot) {
     play(0.6);
     if (showing(notOpen)) continue;
     EXPECT_EQ(the<BagManager>().getBaseItemAmount(item.id), 0);
-    EXPECT_TRUE(!items().empty() || !sameFields(was, role())) << "it brought nothing";
+    const bool isBoosted = the<CommanderManager>().getSkillBuffInfo(item.specialType) != nullptr;
+    EXPECT_TRUE(!items().empty() || !sameFields(was, role()) || isBoosted) << "it brought nothing";
   }
 }
 

@@ -40,6 +40,8 @@ struct StepWindow {
   // same request, at which the server buys by itself.
   std::function<void(const Mod&)> buy = {};
   std::function<void()> tapped = {};  // first of all at each tap, for guides
+  std::function<void(const engine::Owner&, const Mod&)> listen =
+      {};  // for answers that do more than refresh it
 };
 
 class StepModule : public DialogModule {
@@ -73,8 +75,12 @@ auto stepWindow(StepWindow<Mod> window, ModuleCfg row = {},
     void tapped() override {
       if (window.tapped) window.tapped();
     }
-    void registerAll() override { window.refreshOn(*this); }
+    void registerAll() override {
+      window.refreshOn(*this);
+      if (window.listen) window.listen(listener, loadData<Mod>());
+    }
     const StepWindow<Mod>& window;
+    const engine::Owner listener;  // the window itself may hear the same message already
   };
   row.create = [window = std::make_shared<StepWindow<Mod>>(std::move(window))] {
     return std::make_unique<Module>(*window);

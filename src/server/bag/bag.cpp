@@ -110,7 +110,7 @@ const Feature bag([] {
   // Older saved games keep corps contribution under the id that is now experience.
   atLogin([](Player& p, auto&) {
     const auto isOld = [](auto& place) { return place.second.itemId == GameDef::ITEM_EXPERIENCE; };
-    if (std::ranges::none_of(std::as_const(p.world.roles.at(p.id)).get<Bag>().base, isOld)) return;
+    if (std::ranges::none_of(p.read<Bag>().base, isOld)) return;
     auto& places = p.get<Bag>().base;
     const auto old = places.extract(std::ranges::find_if(places, isOld));
     give(p, GameDef::ITEM_JUNTUAN_GONGXIAN, old.mapped().count);

@@ -58,6 +58,7 @@ struct NewCommanderRecruitMod {
   std::int32_t isShareType = 0;  // 1: only looked at; 2: he can be put into `InData`
   GeneralInfo shared = {};       // as another player's link describes him, instead of `id`
   OfficerPlace InData = {};
+  bool hasSkillList = true;  // false: `shared` is shown with the skill levels of the player's own
 };
 // Presents one who has just come.
 struct NewCommanderMod {

@@ -52,7 +52,7 @@ bool BuildManager::reqBuildUpgrade(std::int32_t id, std::int32_t buildType, Pay 
 }
 
 void BuildManager::askUpgradeForGold(const BuildingRecord& building, std::int64_t gold,
-                                     std::string asker) {
+                                     std::string asker, std::function<void(bool isSent)> answered) {
   const auto isNoDearer = [this, id = building.id, lv = building.lv, gold] {
     const auto* now = getBuildDataById(id);
     const auto step = now && now->lv == lv ? getNextStep(*now) : std::nullopt;
@@ -61,8 +61,11 @@ void BuildManager::askUpgradeForGold(const BuildingRecord& building, std::int64_
   ask({.name = std::move(asker),
        .text = getLang("build_buy_resource", gold),
        .still = isNoDearer,
-       .yes = [this,
-               building] { reqBuildUpgrade(building.id, building.type, Pay::GoldForMissing); },
+       .yes =
+           [=, this] {
+             const bool isSent = reqBuildUpgrade(building.id, building.type, Pay::GoldForMissing);
+             if (answered) answered(isSent);
+           },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }
 

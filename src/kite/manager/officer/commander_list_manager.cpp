@@ -27,7 +27,8 @@ void CommanderListManager::registerAll() {
   on<GeneralInfoRsp>(replace(units, &GeneralInfoRsp::infoList),
                      [this] { _session->isKnown = true; });
   on<GeneralRecruitRsp>(&CommanderListManager::rspGeneralRecruitRsp);
-  on<GeneralUpgradeRsp>(&CommanderListManager::rspGeneralUpgradeRsp);
+  on<GeneralUpgradeRsp>(
+      patch(units, &GeneralUpgradeRsp::id, [](auto& unit, auto& answer) { unit.lv = answer.lv; }));
   on<GeneralUpQualRsp>(
       patch(units, &GeneralUpQualRsp::id,
             [](auto& unit, auto& answer) { unit.qual = answer.qual; }),
@@ -84,18 +85,9 @@ void CommanderListManager::rspGeneralRecruitRsp(GeneralRecruitRsp& answer) {
   // The formation editor explains officers once, to whoever recruits the first one.
   if (_session->isKnown && _session->units.size() == 0)
     the<engine::Storage>().setFlag(keyOfRole(GET_NEW_COMMANDER), true);
-  _session->units.merge({{.id = answer.id, .type = answer.type, .qual = answer.qual}});
+  if (!getJunGuanInfo(answer.id))
+    _session->units.merge({{.id = answer.id, .type = answer.type, .qual = answer.qual}});
   open(NewCommanderMod{answer.id});
-}
-
-void CommanderListManager::rspGeneralUpgradeRsp(GeneralUpgradeRsp& answer) {
-  constexpr std::int32_t raisedSound = 3036;
-  auto* unit = _session->units.find(answer.id);
-  if (!unit) return;
-  unit->lv = answer.lv;
-  the<TipsWordManager>().showKey("team_1124");
-  the<AudioManager>().playAudio(raisedSound);
-  if (unit->lv >= levelCap(unit->tuPoNum)) closeModule<NewCommanderUpgradeMod>();
 }
 
 void CommanderListManager::rspJuGuanTuPoRsp(JuGuanTuPoRsp& answer) {

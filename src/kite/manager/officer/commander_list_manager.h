@@ -87,7 +87,6 @@ class CommanderListManager final : public BaseManager {
   };
   void registerAll() override;
   void rspGeneralRecruitRsp(GeneralRecruitRsp& answer);
-  void rspGeneralUpgradeRsp(GeneralUpgradeRsp& answer);
   void rspJuGuanTuPoRsp(JuGuanTuPoRsp& answer);
   void rspGeneralTuPoRsp(GeneralTuPoRsp& answer);
   void addToUnits(PropertySum& sum) const;

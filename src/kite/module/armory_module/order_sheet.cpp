@@ -48,6 +48,7 @@ NodeRef orderSheet(OrderSheet sheet) {
   };
   auto picker = amountPicker(sheet.least, std::max(buys ? int(sheet.terms.cap) : affordable, 1),
                              std::max(affordable, 1), write);
+  picker->setCaption("common_10035");
   button->setName("produce");
   button->setGrayLook(affordable == 0 && !buys);
   button->onPress([sheet, &picker = *picker] { submit(sheet, picker.value()); });

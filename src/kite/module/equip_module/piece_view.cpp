@@ -106,10 +106,7 @@ NodeRef suitLines(const TaozhuangCfg& suit, const Worn& worn) {
 
 NodeRef bagPieceRow(const ItemData& piece) {
   const auto& row = *config<EquipTableCfg>().find(piece.itemId);
-  auto wear =
-      look::button(getLang("equip_wear"),
-                   [pos = piece.pos] { the<CommanderEquipManager>().reqCmderEquipOnOffReq(pos); },
-                   {.width = 120});
+  auto wear = look::button(getLang("equip_wear"), [piece] { putOnOrOff(piece); }, {.width = 120});
   wear->setGray(row.level > the<RoleManager>().getLevel());
   wear->badge().setDot(the<CommanderEquipManager>().isBetterEquipByPart(piece, row.buwei));
   InfoRow info = pieceRow(piece, row);
@@ -142,6 +139,19 @@ std::string priceText(const Needs& price) {
     text += (text.empty() ? "" : ", ") +
             colored(formatNumber(double(need.count)) + " " + itemThing(need.id).name, COLOR_5);
   return text;
+}
+
+void putOnOrOff(const ItemData& piece) {
+  using MoveStones = CommanderEquipManager::MoveStones;
+  const auto send = [piece](MoveStones stones) {
+    auto& manager = the<CommanderEquipManager>();
+    if (manager.findAgain(piece)) manager.reqCmderEquipOnOffReq(piece.pos, stones);
+  };
+  if (!the<CommanderEquipManager>().canTakeOverStones(piece.pos)) return send(MoveStones::No);
+  ask({.name = "CommanderSuitEquipShareModule.onTakeOffBtnClick",
+       .text = getLang("commander_10274"),
+       .yes = [=] { send(MoveStones::Yes); },
+       .no = [=] { send(MoveStones::No); }});
 }
 
 }  // namespace kite

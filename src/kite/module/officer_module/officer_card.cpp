@@ -163,13 +163,23 @@ std::string skillText(const OfficerSkill& skill) {
   return getLang(skill.cfg->dec, plainNumber(effect == INITIATIVE ? value : value / 100));
 }
 
+void showOfficerSkillTipsAlert(const OfficerSkillTips& tips) {
+  OfficerSkill skill{};
+  skill.cfg = config<SkillCfg>().find(tips.skillId);
+  skill.lv = tips.skillLv;
+  if (!skill.cfg) return;
+  auto title = colored(getLang(skill.cfg->name), getQualityColor3b(skill.cfg->pinzhi));
+  if (skill.lv > 0) title += " " + getLang("codeWord_132", skill.lv);
+  the<AlertManager>().showPureTextTipsAlert({tips.alertType, title + "\n" + skillText(skill)});
+}
+
 NodeRef skillIcon(const OfficerSkill& skill, float side) {
   auto icon = look::item(skill.cfg->pinzhi, skill.cfg->icon, {}, side);
   icon->setLevel(getLang("codeWord_132", skill.lv));
   setGray(icon->icon(), skill.lv == 0);
-  const std::string text = colored(getLang(skill.cfg->name), getQualityColor3b(skill.cfg->pinzhi)) +
-                           "\n" + skillText(skill);
-  onTap(*icon, [text] { the<AlertManager>().showPureTextTipsAlert({"officerSkill", text}); });
+  onTap(*icon, [id = skill.cfg->id, lv = skill.lv] {
+    showOfficerSkillTipsAlert({.skillId = id, .skillLv = lv});
+  });
   return icon;
 }
 

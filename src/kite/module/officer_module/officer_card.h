@@ -39,4 +39,11 @@ engine::NodeRef skillIcon(const OfficerSkill& skill, float side);
 // What it gives at its level; of one that is not learned yet, at the first.
 std::string skillText(const OfficerSkill& skill);
 
+// The pop-up that explains a skill at a level; at level 0 it tells what the first one brings.
+struct OfficerSkillTips {
+  std::string alertType = "NewCommanderSkillCell.onIconClickHandler";
+  std::int32_t skillId = 0, skillLv = 0;
+};
+void showOfficerSkillTipsAlert(const OfficerSkillTips& tips);
+
 }  // namespace kite

@@ -109,8 +109,7 @@ class CommanderListModule final : public TabUIModule {
   }
   void doRefresh() override {
     const auto academy = ownedAmount(NeedKind::Level, Academy);
-    const auto level = academy > 0 ? " " + getLang("codeWord_132", academy) : "";
-    setTitle(getLang("commanderList_1001") + level);
+    setTitle(getLang("commanderList_1001") + " " + getLang("codeWord_132", academy));
     TabUIModule::doRefresh();
   }
 };

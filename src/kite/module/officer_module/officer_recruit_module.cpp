@@ -49,10 +49,10 @@ NodeRef talentBars(const std::vector<Talent>& talents) {
     auto style = look::bodyText(16, COLOR_7);
     style.width = 128;
     style.align = Align::Right;
-    line.push_back(grow(
-        row({.gap = 8}, {make<Label>(name, style),
-                         grow(look::bar({.kind = look::BarKind::Blue, .height = 24}, double(value),
-                                        double(highest), std::to_string(value)))})));
+    line.push_back(grow(row(
+        {.gap = 8}, {make<Label>(name.empty() ? name : getLang("commanderList_1088", name), style),
+                     grow(look::bar({.kind = look::BarKind::Blue, .height = 24}, double(value),
+                                    double(highest), std::to_string(value)))})));
     if ((talents.size() - i) % 2 == 1) lines.push_back(row({.gap = 8}, std::exchange(line, {})));
   }
   return look::inset({.gap = 8, .padding = {6, 12, 14, 12}, .across = Lie::Fill}, std::move(lines));
@@ -87,8 +87,11 @@ class OfficerRecruitModule final : public DialogModule {
 
   std::optional<OfficerView> officer() const {
     const auto& mod = loadData<NewCommanderRecruitMod>();
-    if (mod.shared.id != 0) return officerView(mod.shared);
-    return the<CommanderListManager>().getCommanderDetailInfo(mod.id);
+    if (mod.shared.id == 0) return the<CommanderListManager>().getCommanderDetailInfo(mod.id);
+    auto record = mod.shared;
+    const auto* own = the<CommanderListManager>().getJunGuanInfo(record.id);
+    if (own && !mod.hasSkillList) record.skill = own->skill;
+    return officerView(std::move(record));
   }
 
   void doRefresh() override {

@@ -1,7 +1,10 @@
 #include "kite/core/number.h"
 #include "kite/event/officer/officer.h"
+#include "kite/kit/audio_manager.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rows.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/message/bag/bag.h"
 #include "kite/module/data_window.h"
@@ -38,6 +41,16 @@ std::optional<Step> nextLevel(const NewCommanderUpgradeMod& mod) {
   step.blocked = getLang(cap < highestOfficerLevel() ? "officer_at_cap" : "officer_top");
   step.serverRefuses = true;
   return step;
+}
+
+void celebrateLevels(const engine::Owner& window, const NewCommanderUpgradeMod& mod) {
+  the<EventManager>().addEventListener<GeneralUpgradeRsp>(window, [id = mod.id](auto& answer) {
+    constexpr std::int32_t raisedSound = 3036;
+    the<TipsWordManager>().showKey("team_1124");
+    the<AudioManager>().playAudio(raisedSound);
+    const auto own = serving(id);
+    if (own && answer.lv >= levelCap(own->info.tuPoNum)) closeModule<NewCommanderUpgradeMod>();
+  });
 }
 
 std::optional<Step> higherCap(const JuGuanTuPoMod& mod) {
@@ -112,7 +125,8 @@ const auto level = stepWindow<NewCommanderUpgradeMod>(
      .step = nextLevel,
      .send = [](auto& mod) { the<CommanderListManager>().reqUpgrade(mod.id); },
      .refreshOn = messages<GeneralInfoRsp, GeneralUpgradeRsp, BagChangeNotify>(),
-     .tapped = [] { dispatchEvent(EventName::JUNGUAN_GUIDE_1{}); }});
+     .tapped = [] { dispatchEvent(EventName::JUNGUAN_GUIDE_1{}); },
+     .listen = celebrateLevels});
 
 const auto cap = stepWindow<JuGuanTuPoMod>(
     {.title = "commanderList_1097",

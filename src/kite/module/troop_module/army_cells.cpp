@@ -90,6 +90,14 @@ NodeRef slotCell(int loc, const TroopSlot& slot, std::int64_t capacity) {
                         make<Label>(formatNumber(double(power)), look::bodyText(17, COLOR_5))})});
 }
 
+NodeRef withFocus(NodeRef cell) {
+  auto glow = make<Sprite>(look::picture::glow());
+  glow->setTint(look::palette::cyan);
+  glow->setBlend(Blend::Additive);
+  glow->setName("focus")->setSize({180, 116})->setOpacity(130);
+  return stack({std::move(cell), glow});
+}
+
 NodeRef enemyCell(const WeaponUnit& unit) {
   constexpr Size size{95, 76};
   if (unit.id <= 0 || unit.amount <= 0) {

@@ -140,8 +140,10 @@ std::vector<OfficerSkill> skillsOf(const OfficerView& officer) {
 }
 
 void learn(GeneralInfo& officer, std::int32_t pos, std::int32_t lv) {
-  std::erase_if(officer.skill, [=](auto& skill) { return skill.key == pos; });
-  officer.skill.push_back({std::uint16_t(pos), std::uint16_t(lv)});
+  const auto known =
+      std::ranges::find_if(officer.skill, [=](auto& skill) { return skill.key == pos; });
+  auto& skill = known == officer.skill.end() ? officer.skill.emplace_back() : *known;
+  skill = {std::uint16_t(pos), std::uint16_t(lv)};
 }
 
 std::int64_t strategicEffect(const OfficerView& officer, std::int32_t effect, Learned level) {
