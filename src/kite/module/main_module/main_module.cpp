@@ -13,6 +13,7 @@
 #include "kite/module/main_module/queue_row.h"
 #include "kite/module/main_module/task_bar.h"
 #include "kite/module/main_module/way_in.h"
+#include "kite/module/main_module/way_in.h"
 #include "look/hud.h"
 #include "look/widgets/panel.h"
 
@@ -64,6 +65,7 @@ NodeRef MainModule::initUI() {
   _player = player.get();
   _queueList = queues.get();
   _task = task.get();
+  wayInto(*task, "TaskMod");
 
   auto text = look::bodyText(18);
   text.width = 520;

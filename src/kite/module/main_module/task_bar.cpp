@@ -24,7 +24,7 @@ TaskBar::TaskBar() : Plate(look::hud::taskBar(width)) {
   _reward = put(make<Label>("", look::bodyText(18)), 402, 26);
   _button = put(look::button("", {}, {.kind = look::ButtonKind::Green, .height = 38, .width = 112}),
                 width - 6, 26, 1);
-  listen({});
+  setName("taskBar");
 }
 
 void TaskBar::show(const std::optional<MainTask>& task) {
@@ -32,7 +32,7 @@ void TaskBar::show(const std::optional<MainTask>& task) {
   if (!task) return;
   _text->setRich(task->text);
   _bar->setProgress(double(task->done), double(task->total));
-  _count->setText(std::to_string(task->done) + "/" + std::to_string(task->total));
+  _count->setText(formatNumber(double(task->done)) + "/" + formatNumber(double(task->total)));
   std::vector<RichPiece> reward;
   if (!task->reward.empty()) {
     reward.push_back({.kind = RichPiece::Kind::Picture,
@@ -42,6 +42,8 @@ void TaskBar::show(const std::optional<MainTask>& task) {
   }
   _reward->setPieces(std::move(reward));
   _button->setText(task->button);
+  _button->setKind(task->done < task->total ? look::ButtonKind::Blue : look::ButtonKind::Green);
+  _button->setName("taskButton");
   _button->setVisible(!task->button.empty());
   _button->onPress(task->tapped);
 }
