@@ -13,6 +13,7 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/message/service/cheat.h"
+#include "look/app_icon.h"
 #include "look/sheet.h"
 #include "server/days.h"
 #include "server/server.h"
@@ -106,8 +107,11 @@ std::string Program::start() {
     if (p.settings.port == 0) return "The local game server could not start: no port is free.";
   }
   std::string error;
-  p.window = engine::Window::open(
-      {.title = "Kite", .headless = _options.headless, .height = _options.height}, error);
+  p.window = engine::Window::open({.title = "Kite",
+                                   .headless = _options.headless,
+                                   .height = _options.height,
+                                   .icon = look::appIcon()},
+                                  error);
   if (!p.window) return error;
   p.show(firstDevice);
   p.window->onNotice(

@@ -64,7 +64,11 @@ TEST(Ring, StartsSmallAndShortStepsAndLeavesOthersToTheWindow) {
       {9, factory(7), {"vip", 3}, StartsAndStays},
       {9, factory(1), {"jianZaoDL", 0}, Window},
       {1, factory(1), {"tie", 0}, Tells, "Upgrade the Command Center first"},
-      {9, factory(1), {"tie", 0}, Tells, "Buy the missing resources for 24 gold and start?"},
+      {9,
+       factory(1),
+       {"tie", 0},
+       Tells,
+       "You still need 6,000 Iron. Buy the rest for 24 gold and start?"},
       {9, harbour, {"tie", 0}, Window},
       {5, centre(5), {"tie", 0}, Window},  // gold would not raise the commander's level
       {1, centre(1), {"vip", 3}, Starts},

@@ -2,8 +2,10 @@
 
 #include "client.h"
 #include "kite/event/bag/item.h"
+#include "kite/event/main/guide.h"
 #include "kite/kit/screen/layer_manager.h"
 #include "kite/manager/campaign/sweep_manager.h"
+#include "kite/manager/main/guide_manager.h"
 #include "kite/message/error.h"
 
 namespace kite {
@@ -51,6 +53,18 @@ TEST(ErrorTips, AskForMoreOfWhatIsShort) {
   for (const auto code : {10004, 10113, 10115}) client.receive(ErrCodeNotify{code});
   EXPECT_EQ(asked, "20000001 ");
   EXPECT_EQ(tips(), "");
+}
+
+TEST(ErrorTips, EndOnlyTheGuidesThatSpendGold) {
+  for (const auto& [guide, ends] : {std::pair{820, 1}, {850, 0}}) {
+    Client client;
+    int ended = 0;
+    const engine::Owner owner;
+    the<EventManager>().addEventListener<EventName::CLEAR_GUIDE>(owner, [&] { ++ended; });
+    the<GuideManager>().saveCurGuideId(guide);
+    client.receive(ErrCodeNotify{Code::NoMoreGold});
+    EXPECT_EQ(ended, ends) << guide;
+  }
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/window.h"
 #include "kite/event/armory/armory.h"
 #include "kite/event/bag/bag.h"
 #include "kite/event/build/build.h"
@@ -54,6 +55,26 @@ struct Playing : testing::Test, Road {
   }
   static BagManager::Items items() { return the<BagManager>().getBaseBagItemsBySort(BagTab::All); }
 };
+
+TEST_F(Playing, AStillBagIsNotPaintedAgain) {
+  std::string error;
+  const auto window = engine::Window::open({.headless = true, .width = 160, .height = 284}, error);
+  open(BagMod{});
+  play(1);
+  window->draw(stage);
+  for (int frame = 0; frame < 45; ++frame) {
+    pass(1.0 / 30);
+    ASSERT_FALSE(window->draw(stage)) << frame;
+  }
+}
+
+TEST_F(Playing, TipsEndWithTheLogin) {
+  the<TipsWordManager>().showWord("For Anna only", 60);
+  ASSERT_TRUE(showing("For Anna only"));
+  the<LoginManager>().backToLogin(true);
+  play(0.2);
+  EXPECT_FALSE(showing("For Anna only"));
+}
 
 TEST_F(Playing, EveryItemDoesSomethingOrSaysWhyNot) {
   for (const auto& item : config<DaoJbiaoCfg>()) {

@@ -156,7 +156,8 @@ TEST_F(Attack, AsksForThePowerOfEachNewTroopAndShowsNoMoreThanThePlayerHas) {
   receive(TroopPowerRsp{me, 12000});
   receive(TroopPowerRsp{1301, 7500});
   receive(TroopPowerRsp{1302, 1});
-  EXPECT_TRUE((showing("Power 9,000") != nullptr) && says("army_25", "7,500") && showing("+20%"));
+  EXPECT_TRUE((showing("Troop power 9,000") != nullptr) && says("army_25", "7,500") &&
+              showing("+20%"));
 }
 
 TEST_F(Attack, HandsAStagedFightToTheGuideAndThenStartsTheOneThatWaited) {

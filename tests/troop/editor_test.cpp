@@ -127,7 +127,7 @@ TEST_F(Editor, TakesTheServersBestTroopOnlyIfAllOfItStandsReady) {
     receive(told);
     play(0.4);
     EXPECT_EQ(placesOf(troop()), places);
-    EXPECT_EQ((showing("Power 8,888") != nullptr), places == taken);
+    EXPECT_EQ((showing("Troop power 8,888") != nullptr), places == taken);
     EXPECT_EQ(sent<TroopPowerReq>().empty(), places == taken);
 
     press("army_32");

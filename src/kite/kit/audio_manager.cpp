@@ -33,6 +33,12 @@ void AudioManager::checkAudioIsOpen() {
   if (!_session->openEffect) stopAudioByType(effect);
 }
 
+bool AudioManager::hasMusic() {
+  for (const auto& row : config<gameAudioCfg>())
+    if (row.audioType == music && !row.fileName.empty()) return true;
+  return false;
+}
+
 bool AudioManager::mayPlay(const gameAudioCfg* row) const {
   if (!row || _session->pauseEffect) return false;
   return row->audioType == music ? _session->openMusic : _session->openEffect;

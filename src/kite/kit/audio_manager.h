@@ -23,6 +23,7 @@ class AudioManager final : public BaseManager {
   void stopAllAudio();
   void stopAudioByType(AudioType audioType);
 
+  static bool hasMusic();   // whether the table of sounds names any
   void checkAudioIsOpen();  // after the switches were stored
   bool isEffectOpen() const { return _session->openEffect; }
   void pauseEffect(bool paused) { _session->pauseEffect = paused; }  // nothing starts meanwhile

@@ -63,13 +63,8 @@ void StepModule::press() {
 }
 
 void StepModule::offerToBuy(const Step& step, std::int64_t price) {
-  std::string names;
-  for (const auto& need : missing(step.needs, ownedAmount)) {
-    const Thing thing = itemThing(need.id);
-    names += (names.empty() ? "" : ", ") + colored(thing.name, getQualityColor3b(thing.quality));
-  }
   ask({.name = step.buyAlert,
-       .text = getLang("commanderList_1070", names, price),
+       .text = getLang("commanderList_1070", missingText(step.needs), price),
        .still =
            [=, this, life = life()] {
              return !life.expired() && isLoaded() && offerFor(this->step()) == price;
@@ -83,7 +78,9 @@ void StepModule::offerToBuy(const Step& step, std::int64_t price) {
 
 void payFor(const Needs& needs, const std::function<void()>& send) {
   const auto short_ = missing(needs, ownedAmount);
-  short_.empty() ? send() : doNotEnoughItem(short_.front().id);
+  if (short_.empty()) return send();
+  const Need& first = short_.front();
+  doNotEnoughItem(ItemCount{first.id, ownedAmount(first.kind, first.id) + first.count});
 }
 
 NodeRef stepPart(const Step& step, const std::string& button, std::function<void()> send) {

@@ -1,5 +1,6 @@
 #include "kite/kit/parts/inputs.h"
 
+#include "kite/core/number.h"
 #include "kite/kit/text/lang.h"
 
 namespace kite {
@@ -26,7 +27,7 @@ void AmountPicker::setRange(int low, int high) {
 }
 
 void AmountPicker::write(int value) {
-  const auto figures = std::to_string(value) + " / " + std::to_string(_high);
+  const auto figures = grouped(value) + " / " + grouped(_high);
   _text->setText(_caption.empty() ? figures : getLang(_caption, figures));
 }
 

@@ -2,6 +2,7 @@
 #include "kite/event/build/build.h"
 #include "kite/event/campaign/fight.h"
 #include "kite/kit/edition.h"
+#include "kite/kit/parts/costs.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
@@ -58,8 +59,12 @@ void BuildManager::askUpgradeForGold(const BuildingRecord& building, std::int64_
     const auto step = now && now->lv == lv ? getNextStep(*now) : std::nullopt;
     return step && goldFor(canBuild(*step)).value_or(gold + 1) <= gold;
   };
+  const auto step = getNextStep(building);
+  if (!step) return;
+  Needs needed = canBuild(*step);  // what is missing
+  for (Need& need : needed) need.count += ownedAmount(need.kind, need.id);
   ask({.name = std::move(asker),
-       .text = getLang("build_buy_resource", gold),
+       .text = getLang("build_buy_resource", missingText(needed), gold),
        .still = isNoDearer,
        .yes =
            [=, this] {

@@ -8,6 +8,7 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
+#include "kite/kit/unit_figure.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/build_manager.h"
@@ -127,10 +128,9 @@ const auto newWeapon = celebration<NewWeaponMod>([](auto& mod) -> std::optional<
 
 NodeRef productPicture(std::int32_t id, float side) {
   const Thing thing = itemThing(id);
-  const auto colors = look::qualityColors(thing.quality);
-  const auto shades = thing.color ? look::shades(*thing.color)
-                                  : std::vector{look::palette::white, colors.light, colors.mid};
-  return make<Sprite>(look::icon(thing.icon, side, {shades, 3, 6}));
+  // A figure is wider than high, so it may take a larger square than an icon.
+  return stack({.width = side, .height = side},
+               {thingPicture(thing, thing.figure ? side * 1.35f : side)});
 }
 
 NodeRef propertyBars(const WuQiCfg& unit, Growth growth) {

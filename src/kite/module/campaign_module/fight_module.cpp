@@ -61,6 +61,14 @@ bool isSkillChip(const ItemCount& item) {
   return false;
 }
 
+// The ground of a battle; none where the enemy is a ship. Outside the campaign it is grassland.
+std::optional<look::Landscape> landOf(const FightMod& fight) {
+  const auto* battle = battleCfg(fight.zhanyiId);
+  if (battle && look::isAfloat(look::Stronghold(battle->moxing_id))) return {};
+  const auto* chapter = config<ZhangJieCfg>().find(fight.chapterId);
+  return chapter ? look::Landscape(chapter->tupian) : look::Landscape::Green;
+}
+
 // Which part of a foggy battle the last result is about, from 1; 0: it is about none.
 std::int32_t answeredPart() {
   const auto& target = the<FightManager>().getAnswered();
@@ -99,8 +107,9 @@ class FightModule final : public UIModule {
 
   void play(const FightScript& script) {
     const Size size = the<Stage>().size();
-    const auto field = make<FightField>(script, size);
-    _room->add(make<Sprite>(look::fightSea(size)));
+    const auto land = landOf(fight());
+    const auto field = make<FightField>(script, size, land ? look::Afloat::No : look::Afloat::Yes);
+    _room->add(make<Sprite>(land ? look::fightLand(size, *land) : look::fightSea(size)));
     _room->add(field);
     _room->add(grow(frontLines()));
 

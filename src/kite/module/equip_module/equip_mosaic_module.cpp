@@ -76,8 +76,7 @@ class CommanderEquipMosaicModule final : public DialogModule {
         .yes = [=, hole = hole()] { (the<CommanderEquipManager>().*request)(piece, hole); }};
     auto button = wideButton(
         key, [=] { payFor(price, [&] { ask(alert); }); }, look::ButtonKind::Yellow, 116);
-    if (!price.empty())
-      button->setDetail(std::to_string(price[0].count), itemThing(price[0].id).icon);
+    if (!price.empty()) setPrice(*button, {price[0].id, price[0].count});
     return button;
   }
 

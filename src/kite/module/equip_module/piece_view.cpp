@@ -2,6 +2,7 @@
 
 #include "kite/event/commander/commander.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -20,8 +21,8 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* partIcons[] = {"captain-hat-profile", "kevlar-vest",    "gloves",
-                                     "belt-armor",          "steeltoe-boots", "pocket-watch"};
+constexpr const char* partIcons[] = {"billed-cap", "kevlar-vest",    "gloves",
+                                     "belt-armor", "steeltoe-boots", "pocket-watch"};
 
 NodeRef hole(const ItemData& piece, std::int32_t number, float side, Whose whose) {
   auto icon = holeIcon(holeOf(piece, number), side);
@@ -121,7 +122,7 @@ NodeRef shopPieceRow(const EquipTableCfg& row) {
   auto buy = wideButton(
       "equip_buy", [id = row.id, price] { payFor(price, [&] { askToBuy(id, price); }); },
       look::ButtonKind::Green, 120);
-  buy->setDetail(formatNumber(double(price.front().count)), itemThing(price.front().id).icon);
+  setPrice(*buy, {price.front().id, price.front().count});
   InfoRow info = pieceRow(newPiece(row.id), row);
   info.right = buy;
   info.tapped = [id = row.id] {

@@ -43,7 +43,7 @@ void PlayerBar::addResources() {
     const char* source;  // the window where more of it can be had
   };
   using namespace GameDef;
-  constexpr Row rows[] = {{ITEM_GOLD, "RechargeMod"}, {ITEM_GEM, "RechargeMod"},
+  constexpr Row rows[] = {{ITEM_GOLD, "RechargeMod"}, {ITEM_GEM, "BagMod"},
                           {ITEM_IRON, "BagMod"},      {ITEM_PETROLEUM, "BagMod"},
                           {ITEM_COPPER, "BagMod"},    {ITEM_SILICON, "BagMod"}};
   constexpr float left = 104, step = 88.5f, middle = 22, iconSize = 26;
@@ -71,8 +71,9 @@ void PlayerBar::addResources() {
 
 void PlayerBar::addPlayer() {
   constexpr float upper = 66, lower = 85, middle = 75;
-  auto* ground = lay(*this, make<look::Plate>(look::hud::nameGround({262, 44})), {92, middle});
-  wayInto(*ground->setName("power"), "PowerUpMod");
+  auto ground = lay(*this, make<look::Plate>(look::hud::nameGround({262, 44})), {92, middle});
+  ground->setName("totalPower");
+  wayInto(*ground, "PowerUpMod");
   _name = lay(*this, make<Label>("", look::bodyText(17)), {112, upper});
   lay(*this, make<Sprite>(look::icon("power-lightning", 20, {look::brassShades, 0, 2})),
       {110, lower});
@@ -103,6 +104,7 @@ void PlayerBar::addPlayer() {
   _level = level.get();
   lay(*this, tag, {20, 102});
   wayInto(*portrait, "CommanderMod");
+  _dot = lay(*this, make<look::Badge>(), {84, 13});
 }
 
 void PlayerBar::show(const Role& role, std::int64_t level) {

@@ -1,5 +1,6 @@
 #include "kite/module/main_module/task_bar.h"
 
+#include "kite/core/number.h"
 #include "look/hud.h"
 
 namespace kite {

@@ -115,7 +115,7 @@ class CommanderListModule final : public TabUIModule {
 };
 const ModuleRow<CommanderListModule, CommanderListMod> row{{.number = 600}};
 const MainEntry<CommanderListMod> entry{
-    {.name = "commanderList_1002", .icon = "captain-hat-profile", .order = 2, .badge = [] {
+    {.name = "commanderList_1002", .icon = "police-officer-head", .order = 2, .badge = [] {
        const auto& manager = the<CommanderListManager>();
        return manager.countRecruitable() + manager.hasGeneralCanTupo();
      }}};

@@ -59,7 +59,7 @@ class KonaModule final : public DialogModule {
 
   static NodeRef offerPart(const KonaOffer& offer, const std::vector<KeyInt64>& amounts) {
     return section({look::sectionHead(getLang(offer.title)), note(getLang(offer.text)),
-                    row({scrollBeyond(230, rewards(itemsOf(amounts), {.columns = 5}))}),
+                    scrollBeyond(230, row({rewards(itemsOf(amounts), {.columns = 5})})),
                     dialogButton(offer.button, offer.take)},
                    14);
   }

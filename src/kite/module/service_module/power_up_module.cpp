@@ -45,7 +45,7 @@ NodeRef content() {
                        .text = getLang("rank_yours", rankText(hints.getPowerRank())),
                        .right = look::button(getLang("rank_title"), [] { open(RankMod{}); },
                                              {.kind = look::ButtonKind::Blue, .width = 150})}),
-              note(getLang("powerUp_help"))};
+              row({grow(note(getLang("powerUp_help"))), helpButton("PowerUpModule:power", "main_power_text")})};
   const auto addHints = [&](std::int32_t type, const char* title) {
     parts.push_back(look::sectionHead(getLang(title)));
     for (const auto* hint : hints.getPowerUpCfg(type)) parts.push_back(hintRow(*hint));
