@@ -1,6 +1,7 @@
 #include "kite/module/main_module/task_bar.h"
 
 #include "kite/core/number.h"
+#include "kite/kit/colors.h"
 #include "look/hud.h"
 
 namespace kite {
@@ -31,6 +32,7 @@ TaskBar::TaskBar() : Plate(look::hud::taskBar(width)) {
 void TaskBar::show(const std::optional<MainTask>& task) {
   setVisible(task.has_value());
   if (!task) return;
+  _text->setStyle(look::fitted(subColorStr(task->text), look::bodyText(18), 334));
   _text->setRich(task->text);
   _bar->setProgress(double(task->done), double(task->total));
   _count->setText(formatNumber(double(task->done)) + "/" + formatNumber(double(task->total)));

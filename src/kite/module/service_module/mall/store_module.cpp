@@ -2,6 +2,7 @@
 #include "kite/event/service/mall.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/inputs.h"
+#include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/main_icon.h"
 #include "kite/manager/bag/bag_manager.h"

@@ -130,7 +130,7 @@ class ArmyTaskModule final : public TabUIModule {
 
 const ModuleRow<ArmyTaskModule, ArmyTaskMod> table{{.number = 702}};
 const MainEntry<ArmyTaskMod> entry{
-    {.name = "armyTask_icon", .icon = "medallist", .place = MainPlace::Side, .order = 32, .badge = [] {
+    {.name = "armyTask_icon", .icon = "medallist", .order = 19, .badge = [] {
        return int(std::ranges::count(military().getArmyTaskList(), Claim::Ready, MilitaryTasks::claimOf)) +
               military().getWeekChests().waiting() + military().getMeritTiers().waiting();
      }}};
