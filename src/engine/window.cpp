@@ -67,6 +67,9 @@ class SheetWindow : public Window {
     return true;
   }
   void forgetPictures() override { _renderer->textures().forget(); }
+  std::pair<std::size_t, std::size_t> pictureBytesAndCount() override {
+    return {_renderer->textures().bytes(), _renderer->textures().count()};
+  }
 
   bool save(const std::string& pngPath) override {
     Pixels pixels{_shape.area.w, _shape.area.h, {}};

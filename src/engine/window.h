@@ -33,6 +33,7 @@ class Window {
   virtual bool draw(Stage& stage) = 0;
   virtual bool save(const std::string& pngPath) = 0;  // what was drawn last
   virtual void forgetPictures() = 0;                  // textures not drawn lately
+  virtual std::pair<std::size_t, std::size_t> pictureBytesAndCount() = 0;
 
  protected:
   void tell(Notice notice) const {

@@ -13,6 +13,7 @@
 #include "server/armory/unit_bonus.h"
 #include "server/commander/commander.h"
 #include "server/equip/equipment.h"
+#include "server/officer/adjutants.h"
 #include "server/officer/officers.h"
 
 namespace server {
@@ -36,6 +37,7 @@ const Feature endow([] {
       auto& info = p.get<Officers>().serving[row.id] = newOfficer(row.id)->info;
       for (const auto& skill : skillsOf(*officerView(info))) learn(info, skill.pos, 1);
     }
+    p.get<Officers>().serving[117].adjutantList = {giveAdjutants(p, 70600313, 1)};
     endowed = p.world.roles.at(p.id);
   });
 });

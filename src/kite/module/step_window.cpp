@@ -21,8 +21,10 @@ static std::vector<NodeRef> partsOf(const Step& step) {
         row({.gap = 18}, {step.now, make<Sprite>(look::picture::chevrons()), step.next}));
   }
   if (!step.lines.empty()) parts.push_back(column({.gap = 4, .across = Lie::Fill}, step.lines));
-  parts.push_back(look::sectionHead(getLang("kit_cost")));
-  parts.push_back(costStrip(step.needs));
+  if (!step.needs.empty()) {
+    parts.push_back(look::sectionHead(getLang("kit_cost")));
+    parts.push_back(costStrip(step.needs));
+  }
   if (!step.blocked.empty())
     parts.push_back(row({make<Label>(step.blocked, look::bodyText(look::type::body, COLOR_6))}));
   return parts;
@@ -30,7 +32,8 @@ static std::vector<NodeRef> partsOf(const Step& step) {
 
 StepModule::StepModule(const std::string& title, const std::string& button)
     : _body(column({.gap = 12, .across = Lie::Fill}, {})),
-      _button(wideButton(button, [this] { press(); })) {
+      _button(wideButton(button, [this] { press(); })),
+      _buttonKey(button) {
   setTitle(getLang(title));
 }
 
@@ -44,6 +47,8 @@ void StepModule::doRefresh() {
   if (!step) return close();
   _body->removeChildren();
   for (auto& part : partsOf(*step)) _body->add(std::move(part));
+  _button->setText(getLang(step->button.empty() ? _buttonKey : step->button));
+  _button->setVisible(step->hasButton);
   const bool isBlocked = !step->blocked.empty();
   step->serverRefuses ? _button->setGrayLook(isBlocked) : _button->setGray(isBlocked);
 }
@@ -59,6 +64,7 @@ void StepModule::press() {
   const auto step = this->step();
   if (!step) return close();
   if (const auto price = offerFor(step)) return offerToBuy(*step, price);
+  if (step->whenShort && !missing(step->needs, ownedAmount).empty()) return step->whenShort();
   payFor(step->needs, [this] { send(Pay::Items); });
 }
 

@@ -23,6 +23,10 @@ struct Step {
   bool serverRefuses = false;  // while it is blocked, the button only looks grey
   // Name of the question that offers to buy what is short in the mall; absent: there is no offer.
   std::string buyAlert = {};
+  // In place of leading to the missing item, when no purchase is offered.
+  std::function<void()> whenShort = {};
+  std::string button = {};  // text key, in place of the window's own
+  bool hasButton = true;
 };
 
 // Does it if everything is there; otherwise leads to what is short.
@@ -59,6 +63,7 @@ class StepModule : public DialogModule {
 
   const engine::BoxRef _body;
   const engine::Ref<look::Button> _button;
+  const std::string _buttonKey;
 };
 
 // Puts the window into the module table.

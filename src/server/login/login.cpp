@@ -106,6 +106,9 @@ const Feature login([] {
 
   answer<FetchServerTimeReq>(
       [](World& world, Guest&, auto&) { return FetchServerTimeRsp{std::int64_t(world.now)}; });
+  // These two only report, and this server keeps no statistics and has no gains to announce.
+  answer<PlayerLoginDataReq>([](Player&, auto&) {});
+  answer<PlayerGainTipsReq>([](Player&, auto&) {});
   echo<PlayerEnterMainReq, PlayerEnterMainRsp>();
   echo<PayIdentifiersReq, PayIdentifiersRsp>();
 

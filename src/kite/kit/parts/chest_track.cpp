@@ -41,7 +41,7 @@ NodeRef chestTrack(const ChestTrack& track, const std::function<void(int chest)>
   const int count = int(track.marks.size());
   for (int number = 1; number <= count; ++number) {
     const Chest state = track.state(number);
-    auto mark = make<Label>(std::to_string(track.marks[std::size_t(number) - 1].at),
+    auto mark = make<Label>(grouped(track.marks[std::size_t(number) - 1].at),
                             look::bodyText(18, state == Chest::Locked ? COLOR_6 : COLOR_1));
     auto chest =
         column({.gap = 4, .width = side + 12, .height = height},

@@ -34,13 +34,13 @@ void CommanderListManager::registerAll() {
             [](auto& unit, auto& answer) { unit.qual = answer.qual; }),
       tip("commanderList_1030"), [](auto& answer) {
         constexpr int breakthroughGuide = 26001;
+        if (answer.qual >= GENERAL_MAX_QUALITY) closeModule<NewCommanderAdvanceMod>();
         if (answer.qual != GENERAL_MAX_QUALITY) return;
         dispatchEvent(EventName::ADD_GUIDE{.id = breakthroughGuide, .checkComplete = true});
       });
-  on<GeneralUpSkillRsp>(
-      patch(units, &GeneralUpSkillRsp::id,
-            [](auto& unit, auto& answer) { learn(unit, answer.skillId, answer.skillLv); }),
-      tip("team_1124"));
+  on<GeneralUpSkillRsp>(patch(units, &GeneralUpSkillRsp::id, [](auto& unit, auto& answer) {
+    learn(unit, answer.skillId, answer.skillLv);
+  }));
   on<GeneralStatusNotify>(patch(units, &GeneralStatusNotify::id,
                                 [](auto& unit, auto& push) { unit.status = push.status; }));
   on<GeneralAppointRsp>(patch(units, &GeneralAppointRsp::id, [](auto& unit, auto& answer) {
@@ -107,6 +107,12 @@ void CommanderListManager::rspGeneralTuPoRsp(GeneralTuPoRsp& answer) {
 bool CommanderListManager::hasGeneralCanTupo() const {
   const auto* row = getJunGuanCfg(getTuPoInfo().id);
   return row && getTuPoInfo().value >= row->jungong;
+}
+
+BreakthroughTerms CommanderListManager::getTuPoTerms(const OfficerView& officer) {
+  EventName::OFFICER_EVENT_GRADE event;
+  dispatchEvent(event);
+  return breakthroughTerms(officer, event.grade);
 }
 
 bool CommanderListManager::canBreakLevelCap(const OfficerView& officer) {

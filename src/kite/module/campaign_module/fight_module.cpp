@@ -2,6 +2,7 @@
 #include "kite/core/number.h"
 #include "kite/event/campaign/fight.h"
 #include "kite/event/event_name.h"
+#include "kite/event/service/console.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/ui_module.h"
@@ -90,6 +91,9 @@ class FightModule final : public UIModule {
 
   void registerAll() override {
     on<EventName::BACK_KEY>([](auto& key) { key.ignored |= !isOpen<FightResultMod>(); });
+    on<EventName::SHOW_FIGHT_UI>([this](auto& wish) {
+      if (_frontLines) _frontLines->setVisible(wish.isShown);
+    });
   }
 
   NodeRef initUI() override {
@@ -151,11 +155,12 @@ class FightModule final : public UIModule {
         {make<Label>(getLang("fight_round"), look::bodyText(15, look::palette::steel3)), _round});
     auto skip = look::button(getLang("fight_skip"), [this] { showResult(); },
                              {.height = look::measure::largeButton, .width = 150});
-    return column({.across = Lie::Fill},
-                  {row({.padding = 8, .along = Lie::Fill},
-                       {banner(record.attacker, _bars[0], Lie::Start), round,
-                        banner(record.defender, _bars[1], Lie::End)}),
-                   space(), look::bottomBar({grow(officersOf(record.attacker)), skip})});
+    return _frontLines =
+               column({.across = Lie::Fill},
+                      {row({.padding = 8, .along = Lie::Fill},
+                           {banner(record.attacker, _bars[0], Lie::Start), round,
+                            banner(record.defender, _bars[1], Lie::End)}),
+                       space(), look::bottomBar({grow(officersOf(record.attacker)), skip})});
   }
 
   void showResult() {
@@ -194,6 +199,7 @@ class FightModule final : public UIModule {
 
   const BoxRef _room = stack({});
   std::array<Ref<look::Bar>, 2> _bars;
+  NodeRef _frontLines;
   Ref<Label> _round;
   std::shared_ptr<void> _coversScene;
   std::int32_t _part = 0;  // of a foggy battle

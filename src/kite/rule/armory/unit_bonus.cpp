@@ -53,6 +53,10 @@ void addOfficer(PropertySum& sum, const OfficerView& officer, Leads leads) {
   for (const auto& property : propertiesOf(officer)) sum.add(property.propId, property.bonus);
   for (const auto& skill : skillsOf(officer))
     for (const auto& [property, value] : skill.cfg->xiaoguo) sum.add(property, value, skill.lv);
+  for (const auto& tactic : officer.info.tacticList) {
+    if (const auto* row = config<JGzhanshuCfg>().find(tactic.id))
+      for (const auto& [property, value] : row->shuxing) sum.add(property, value, tactic.lv);
+  }
 }
 
 }  // namespace kite

@@ -10,6 +10,7 @@
 #include "kite/module/node_page.h"
 #include "kite/module/service_module/tasks/task_row.h"
 #include "kite/module/sheet_window.h"
+#include "look/scenery/spotlight.h"
 
 namespace kite {
 namespace {
@@ -78,8 +79,9 @@ void tapMeritTier(int tier) {
 NodeRef meritContent() {
   const ChestTrack track = military().getMeritTiers();
   const auto merit = getLang("armyTask_1006", formatNumber(double(track.value)));
-  Nodes parts{look::panel({.gap = 12, .padding = 16},
-                          {brassIcon("medallist", 120), make<Label>(merit, look::titleText(26)),
+  auto medal = column({.gap = 8}, {brassIcon("star-medal", 180), make<Label>(merit, look::titleText(30))});
+  Nodes parts{look::panel({.gap = 16, .padding = {8, 8, 8, 16}},
+                          {stack({make<Sprite>(look::spotlight(5, {560, 290})), medal}),
                            chestTrack(track, tapMeritTier, {.width = 500, .fromFirst = true})})};
   const std::pair<const char*, const char*> lines[] = {
       {"crossed-swords", "armyTask_1012"}, {"locked-chest", "armyTask_1013"}, {"rank-3", "armyTask_1014"}};
@@ -130,7 +132,7 @@ class ArmyTaskModule final : public TabUIModule {
 
 const ModuleRow<ArmyTaskModule, ArmyTaskMod> table{{.number = 702}};
 const MainEntry<ArmyTaskMod> entry{
-    {.name = "armyTask_icon", .icon = "medallist", .order = 19, .badge = [] {
+    {.name = "armyTask_icon", .icon = "star-medal", .order = 19, .badge = [] {
        return int(std::ranges::count(military().getArmyTaskList(), Claim::Ready, MilitaryTasks::claimOf)) +
               military().getWeekChests().waiting() + military().getMeritTiers().waiting();
      }}};
@@ -148,9 +150,10 @@ class MilitaryRewardModule final : public UIModule {
     std::erase_if(items, [](const ItemCount& item) { return item.id == 0; });
     auto box = look::dialog({.title = getLang("militaryExploit_1001", threshold), .width = 560},
                             sheet({rewards(items, {.side = 88, .columns = 5, .names = !isAbroad()})}));
-    const auto leave = [this] { close(); };
-    onTap(*box, leave);
-    return grow(look::dimmed(box, leave));
+    auto veil = make<Node>();
+    onTap(*veil, [this] { close(); }, {.look = TapStyle::Look::None});
+    veil->setName("veil");
+    return grow(stack({grow(look::dimmed(box)), grow(veil)}));
   }
 };
 const ModuleRow<MilitaryRewardModule, MilitaryRewardMod> preview{{.onLayer = ALERT_LAYER}};
