@@ -39,8 +39,8 @@ double paceOf(const Player& p) {
     builders += TimerKind(order.kind) == TimerKind::Building;
     if (TimerKind(order.kind) == TimerKind::Weapon) factories.insert(order.place);
   }
-  const auto marches = std::ranges::count_if(p.read<Fleet>().ships,
-                                             [](const auto& ship) { return ship.second.status == 1; });
+  const auto marches = std::ranges::count_if(
+      p.read<Fleet>().ships, [](const auto& ship) { return ship.second.status == 1; });
   return developPace(marches, builders, std::ssize(factories));
 }
 
@@ -68,7 +68,8 @@ ActivityRewardRsp claimMilestone(Player& p, const ActivityRewardReq& request) {
 const Feature assistant([] {
   answer<ActivityInfoReq>([](Player& p, auto&) {
     const auto& development = bringUpToDate(p);
-    return ActivityInfoRsp{development.pace, development.points, readToday<MilestonesToday>(p).last};
+    return ActivityInfoRsp{development.pace, development.points,
+                           readToday<MilestonesToday>(p).last};
   });
   afterChange([](Player& p) {
     if (p.read<Development>().since == 0 || paceOf(p) == p.read<Development>().pace) return;
@@ -95,6 +96,8 @@ const Feature assistant([] {
 
 }  // namespace
 
-void doesChore(Chore chore, std::function<void(Player&)> handler) { chores()[chore] = std::move(handler); }
+void doesChore(Chore chore, std::function<void(Player&)> handler) {
+  chores()[chore] = std::move(handler);
+}
 
 }  // namespace server

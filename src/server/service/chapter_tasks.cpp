@@ -39,7 +39,8 @@ ChapterTaskActiveRsp activate(Player& p, const ChapterTaskActiveReq& request) {
   auto& chapter = p.get<TaskChapters>();
   const auto* next = nextTier<XinShouZhangjieCfg>(chapter.index);
   const bool isFirst = !chapter.isActive && request.index == chapter.index;
-  if (!isFirst && !(chapter.isRewarded && next && next->id == request.index)) refuse(Code::TaskNotDone);
+  if (!isFirst && !(chapter.isRewarded && next && next->id == request.index))
+    refuse(Code::TaskNotDone);
   chapter = {.index = request.index, .isActive = true};
   p.push(chapterInfo(p));
   return {request.index, 1};
@@ -56,7 +57,8 @@ void collectTask(Player& p, std::int32_t id) {
 void collectChapter(Player& p, std::int32_t id) {
   const auto* row = config<XinShouZhangjieCfg>().find(id);
   const auto isClaimed = [](const TaskRecord& task) { return task.state == TaskRecord::claimed; };
-  if (!row || id != p.read<TaskChapters>().index || !std::ranges::all_of(chapterTasks(p), isClaimed))
+  if (!row || id != p.read<TaskChapters>().index ||
+      !std::ranges::all_of(chapterTasks(p), isClaimed))
     refuse(Code::RewardNotReached);
   if (std::exchange(p.get<TaskChapters>().isRewarded, true)) refuse(Code::RewardTaken);
   giveAll(p, row->award);
@@ -65,7 +67,8 @@ void collectChapter(Player& p, std::int32_t id) {
 
 const Feature chapters([] {
   answer<ChapterTaskInfoReq>([](Player& p, auto&) { return chapterInfo(p); });
-  keepsTold(TaskList::Chapter, chapterTasks, [](Player& p, auto changes) { p.push(ChapterTaskInfoNotify{changes}); });
+  keepsTold(TaskList::Chapter, chapterTasks,
+            [](Player& p, auto changes) { p.push(ChapterTaskInfoNotify{changes}); });
   answer<ChapterTaskActiveReq>(activate);
   answer<ChapterTaskCollectReq>([](Player& p, auto& m) {
     m.type == 0 ? collectTask(p, m.id) : collectChapter(p, m.id);

@@ -57,7 +57,8 @@ FriendsAddRsp follow(Player& p, RoleId id) {
   if (follows(p.state(), id)) refuse(Code::FollowsAlready);
   if (blocks(p.state(), id)) refuse(Code::OnOwnBlacklist);
   if (blocks(other, p.id)) refuse(Code::BlockedByPlayer);
-  if (std::ssize(p.read<Contacts>().follows) >= commonCfg("follow_max")) refuse(Code::FollowListFull);
+  if (std::ssize(p.read<Contacts>().follows) >= commonCfg("follow_max"))
+    refuse(Code::FollowListFull);
   p.get<Contacts>().follows[id] = std::int64_t(p.world.now);
   did(p, Deed::FriendAdded);
   countFan(p.world, id, 1);
@@ -96,7 +97,8 @@ Ids sendWishes(Player& p, RoleId only = 0) {
 Ids collectWishes(Player& p, RoleId only = 0) {
   Ids collected;
   for (auto& wish : ofToday<WishesToday>(p).received)
-    if ((only == 0 || wish.id == only) && std::exchange(wish.wishStatus, 1) == 0) collected.push_back(wish.id);
+    if ((only == 0 || wish.id == only) && std::exchange(wish.wishStatus, 1) == 0)
+      collected.push_back(wish.id);
   give(p, GameDef::ITEM_ENERGY, commonCfg("wish_energy") * std::ssize(collected));
   return collected;
 }
@@ -135,7 +137,8 @@ const Feature wishes([] {
     if (const auto wished = sendWishes(p); !wished.empty()) p.push(FriendsWishRsp{1, wished});
   });
   doesChore(Chore::CollectWishes, [](Player& p) {
-    if (const auto collected = collectWishes(p); !collected.empty()) p.push(FriendsGetWishRsp{1, collected});
+    if (const auto collected = collectWishes(p); !collected.empty())
+      p.push(FriendsGetWishRsp{1, collected});
   });
 });
 
@@ -146,7 +149,8 @@ const Feature blacklist([] {
     for (const auto id : m.idList) {
       const State& other = otherPlayer(p, id);
       if (!p.get<Contacts>().blocked.emplace(id, now).second) continue;
-      if (std::ssize(p.read<Contacts>().blocked) > commonCfg("blacklist_max")) refuse(Code::BlacklistFull);
+      if (std::ssize(p.read<Contacts>().blocked) > commonCfg("blacklist_max"))
+        refuse(Code::BlacklistFull);
       added.blackList.push_back(entryOf<BlacklistEntry>(other, now));
       unfollow(p, id);
     }
@@ -173,8 +177,10 @@ const State& otherPlayer(const Player& p, RoleId id) {
 FriendsInfoRsp friendLists(const Player& p) {
   const auto& contacts = p.read<Contacts>();
   const auto today = readToday<WishesToday>(p);
-  FriendsInfoRsp lists{.wishList = today.received, .collectList = bookmarksOf(p), .fansNum = contacts.fans};
-  for (const auto& [id, since] : contacts.follows) lists.friendList.push_back(friendEntry(p, id, today.sent));
+  FriendsInfoRsp lists{
+      .wishList = today.received, .collectList = bookmarksOf(p), .fansNum = contacts.fans};
+  for (const auto& [id, since] : contacts.follows)
+    lists.friendList.push_back(friendEntry(p, id, today.sent));
   for (const auto& [id, since] : contacts.blocked)
     lists.blackList.push_back(entryOf<BlacklistEntry>(look(p.world, id), since));
   return lists;

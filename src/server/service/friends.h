@@ -12,9 +12,13 @@ struct Contacts {
   std::int32_t fans = 0;
 };
 
-inline bool follows(const State& role, RoleId other) { return role.get<Contacts>().follows.contains(other); }
+inline bool follows(const State& role, RoleId other) {
+  return role.get<Contacts>().follows.contains(other);
+}
 // Mail, private chat and invitations ask this of their receiver.
-inline bool blocks(const State& role, RoleId other) { return role.get<Contacts>().blocked.contains(other); }
+inline bool blocks(const State& role, RoleId other) {
+  return role.get<Contacts>().blocked.contains(other);
+}
 
 // The role of somebody else; refuses oneself and those who do not exist.
 const State& otherPlayer(const Player& p, RoleId id);

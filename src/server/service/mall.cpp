@@ -46,19 +46,23 @@ void sell(Player& p, ItemCount goods, ItemCount price) {
 
 void buyWeekly(Player& p, const MallBuyItemReq& wanted) {
   const auto* offer = config<ShopWeekLimitCfg>().find(wanted.id);
-  if (!offer || offer->level > levelOf(p.role) || offer->kaifu_day > openDays(p.world)) refuse(Code::OfferGone);
+  if (!offer || offer->level > levelOf(p.role) || offer->kaifu_day > openDays(p.world))
+    refuse(Code::OfferGone);
   if ((weeklyCounts(p)[offer->id] += wanted.count) > offer->limit) refuse(Code::OfferSoldOut);
-  sell(p, {offer->item.id, offer->item.count * wanted.count}, {GameDef::ITEM_GOLD, offer->price * wanted.count});
+  sell(p, {offer->item.id, offer->item.count * wanted.count},
+       {GameDef::ITEM_GOLD, offer->price * wanted.count});
   p.push(weeklyList(p));
 }
 
 void buyRegular(Player& p, const MallBuyItemReq& wanted) {
   const auto* goods = config<ShopCfg>().find(wanted.id);
   if (!goods) refuse(Code::OfferGone);
-  sell(p, {goods->id, wanted.count}, {GameDef::ITEM_GOLD, levelPrice(*goods, levelOf(p.role)) * wanted.count});
+  sell(p, {goods->id, wanted.count},
+       {GameDef::ITEM_GOLD, levelPrice(*goods, levelOf(p.role)) * wanted.count});
   if (wanted.buyAndUse != 1) return;
   const auto& places = p.read<Bag>().base;
-  const auto place = std::ranges::find(places, goods->id, [](auto& held) { return held.second.itemId; });
+  const auto place =
+      std::ranges::find(places, goods->id, [](auto& held) { return held.second.itemId; });
   if (place != places.end()) act(p, BagUseItemReq{.pos = place->first, .count = wanted.count});
 }
 
@@ -66,13 +70,15 @@ BlackMarket& market(Player& p) {
   auto& stall = p.get<BlackMarket>();
   if (stall.until > p.world.now) return stall;
   const auto day = dayOf(p.world.now);
-  stall = {.until = timeOn(day, (std::floor(timeOfDay(p.world.now) / marketSeconds) + 1) * marketSeconds)};
+  stall = {.until = timeOn(
+               day, (std::floor(timeOfDay(p.world.now) / marketSeconds) + 1) * marketSeconds)};
   Dice dice(std::uint64_t(p.id + std::int64_t(stall.until)));
   for (const auto& [quality, wanted] : {std::pair(2, premiumGoods), std::pair(1, ordinaryGoods)}) {
     std::vector<KeyInt32> goods;
     for (const auto& row : config<HSshangpinCfg>())
       if (row.quality == quality) goods.push_back({row.id, 0});
-    while (goods.size() > wanted) goods.erase(goods.begin() + dice.between(0, std::ssize(goods) - 1));
+    while (goods.size() > wanted)
+      goods.erase(goods.begin() + dice.between(0, std::ssize(goods) - 1));
     stall.goods.insert(stall.goods.end(), goods.begin(), goods.end());
   }
   return stall;

@@ -21,7 +21,8 @@ const Feature merit([] {
     auto& claimed = ofToday<MeritRewardsToday>(p);
     if (m.rewardVal <= claimed.lastTier) refuse(Code::RewardTaken);
     const auto* tier = nextTier<meirijungongCfg>(claimed.lastTier);
-    if (!tier || tier->id != m.rewardVal || p.role.junGongNow < tier->id) refuse(Code::RewardNotReached);
+    if (!tier || tier->id != m.rewardVal || p.role.junGongNow < tier->id)
+      refuse(Code::RewardNotReached);
     giveAll(p, tier->jiangli);
     return JungongRewardRsp{claimed.lastTier = tier->id};
   });

@@ -37,7 +37,8 @@ MilitaryWeek& thisWeek(Player& p) {
 std::vector<std::int32_t> tasksOnOffer(const Player& p, const MilitaryDay& held) {
   std::vector<std::int32_t> ids;
   for (const auto& task : config<RenWuCfg>()) {
-    if (task.task_type == TaskType::Military && task.zhujue_lv <= levelOf(p.role) && !holds(held.tasks, task.id))
+    if (task.task_type == TaskType::Military && task.zhujue_lv <= levelOf(p.role) &&
+        !holds(held.tasks, task.id))
       ids.push_back(task.id);
   }
   return ids;
@@ -86,7 +87,8 @@ DailyMTaskRewardRsp reward(Player& p, std::int32_t id) {
 }
 
 DailyMTaskRewardRsp claim(Player& p, std::int32_t id) {
-  if (progressOf(p, taskConfig(id), today(p.world)).state != TaskRecord::claimable) refuse(Code::TaskNotDone);
+  if (progressOf(p, taskConfig(id), today(p.world)).state != TaskRecord::claimable)
+    refuse(Code::TaskNotDone);
   return reward(p, id);
 }
 
@@ -105,21 +107,24 @@ void answerRearranging() {
     if (!holds(tasksOnOffer(p, held), m.taskId)) refuse(Code::Impossible);
     if (held.tasks.size() >= tasksOfDay) refuse(Code::TaskListFull);
     held.tasks.push_back(m.taskId);
-    return DailyMTaskNotify{DailyMTaskNotify::added, {progressOf(p, taskConfig(m.taskId), today(p.world))}};
+    return DailyMTaskNotify{DailyMTaskNotify::added,
+                            {progressOf(p, taskConfig(m.taskId), today(p.world))}};
   });
   answer<MilitaryTaskRandomNewReq>([](Player& p, auto&) {
     if (readToday<MilitaryDay>(p).claimed.size() >= tasksOfDay) refuse(Code::RewardTaken);
     take(p, GameDef::ITEM_GOLD, commonCfg("military_redraw_cost"));
     p.push(DailyMTaskNotify{DailyMTaskNotify::removed, militaryTasks(p)});
     drawTasks(p);
-    return DailyMTaskNotify{DailyMTaskNotify::added, tellWhole(p, TaskList::Military, militaryTasks(p))};
+    return DailyMTaskNotify{DailyMTaskNotify::added,
+                            tellWhole(p, TaskList::Military, militaryTasks(p))};
   });
 }
 
 const Feature military([] {
   answer<DailyMTaskListReq>([](Player& p, auto&) { return wholeList(p); });
-  keepsTold(TaskList::Military, militaryTasks,
-            [](Player& p, auto changes) { p.push(DailyMTaskNotify{DailyMTaskNotify::progress, changes}); });
+  keepsTold(TaskList::Military, militaryTasks, [](Player& p, auto changes) {
+    p.push(DailyMTaskNotify{DailyMTaskNotify::progress, changes});
+  });
   answer<DailyMTaskRewardReq>([](Player& p, auto& m) { return claim(p, m.taskId); });
   answer<MilitaryTaskCompleteReq>([](Player& p, auto& m) { return claim(p, m.taskId); });
   answer<WeekMTaskRewardReq>([](Player& p, auto& m) {

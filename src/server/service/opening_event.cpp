@@ -30,9 +30,9 @@ TaskRecords goals(Player& p) {
   const auto day = openDays(p.world);
   for (const auto& goal : config<KfsjbCfg>()) {
     TaskRecord task = progressOf(p, taskConfig(goal.renwu));
-    task.state = holds(p.read<OpeningGoals>().claimed, task.id)             ? OpeningState::Claimed
+    task.state = holds(p.read<OpeningGoals>().claimed, task.id)           ? OpeningState::Claimed
                  : task.state == TaskRecord::claimable && goal.day <= day ? OpeningState::Claimable
-                                                                            : OpeningState::Unmet;
+                                                                          : OpeningState::Unmet;
     tasks.push_back(task);
   }
   return tasks;
@@ -50,7 +50,8 @@ OpenSrvJinBiInfoRsp eventInfo(Player& p) {
 
 const Feature openingEvent([] {
   answer<OpenSrvJinBiInfoReq>([](Player& p, auto&) { return eventInfo(p); });
-  keepsTold(TaskList::Opening, goals, [](Player& p, auto changes) { p.push(OpenSrvTaskNotify{changes}); });
+  keepsTold(TaskList::Opening, goals,
+            [](Player& p, auto changes) { p.push(OpenSrvTaskNotify{changes}); });
   answer<OpenSrvReceiveRewardReq>([](Player& p, auto& m) {
     const auto tasks = goals(p);
     const auto task = std::ranges::find(tasks, m.taskId, &TaskRecord::id);

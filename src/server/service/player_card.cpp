@@ -34,7 +34,8 @@ void checkLine(std::string_view text, std::size_t longest) {
 
 FriendsLookRsp editCard(Player& p, const FriendsSettingInfoReq& card) {
   checkLine(card.content, longestSignature);
-  if (card.old < 0 || card.old > oldestAge || card.sex < 0 || card.sex > 2) refuse(Code::Impossible);
+  if (card.old < 0 || card.old > oldestAge || card.sex < 0 || card.sex > 2)
+    refuse(Code::Impossible);
   p.role.qianMing = card.content;
   p.get<CardDetails>() = {card.old, card.sex, card.showSign != 0};
   return {profileOf(p.state(), p.id)};
@@ -42,7 +43,8 @@ FriendsLookRsp editCard(Player& p, const FriendsSettingInfoReq& card) {
 
 FriendsCollectRsp addBookmark(Player& p, const FriendsCollectReq& request) {
   auto& all = p.get<Bookmarks>().all;
-  if (const auto held = std::ranges::find(all, request.pos, &PositionBookmark::pos); held != all.end()) {
+  if (const auto held = std::ranges::find(all, request.pos, &PositionBookmark::pos);
+      held != all.end()) {
     held->wishStatus = request.status;
     return {*held};
   }
@@ -64,7 +66,8 @@ FriendsCollectRsp addBookmark(Player& p, const FriendsCollectReq& request) {
 
 const Feature playerCard([] {
   answer<FriendsLookReq>([](Player& p, auto& m) {
-    return FriendsLookRsp{profileOf(m.playerId == p.id ? p.state() : otherPlayer(p, m.playerId), p.id), m.mapId};
+    return FriendsLookRsp{
+        profileOf(m.playerId == p.id ? p.state() : otherPlayer(p, m.playerId), p.id), m.mapId};
   });
   answer<FriendsSearchReq>([](Player& p, auto& m) {
     const RoleId id = m.name.empty() ? 0 : roleNamed(p.world, m.name);

@@ -32,7 +32,9 @@ void describeRole(const World& world, RankData& row) {
   row.level = std::int32_t(levelOf(state->get<Role>()));
 }
 
-Board boardBy(const Player& p, const Score& score) { return board(p.world, onServer(serverOf(p.state())), score); }
+Board boardBy(const Player& p, const Score& score) {
+  return board(p.world, onServer(serverOf(p.state())), score);
+}
 
 std::int64_t powerOf(const State& role) { return role.get<Role>().zhanDouLi; }
 
@@ -68,7 +70,8 @@ std::pair<std::int64_t, const ShipData*> bestCarrier(const State& role) {
   const auto& fleet = role.get<Fleet>();
   for (const auto& [index, ship] : fleet.ships) {
     const auto carrier = fleet.carrier(index);
-    if (const auto rating = carrier ? getShipPower2(*carrier) : 0; rating > best.first) best = {rating, &ship};
+    if (const auto rating = carrier ? getShipPower2(*carrier) : 0; rating > best.first)
+      best = {rating, &ship};
   }
   return best;
 }
@@ -104,7 +107,8 @@ void rankCarriers() {
 std::vector<FameInfo> famePage(const World& world, std::int32_t page) {
   std::vector<FameInfo> champions;
   for (const auto& champion : world.read<HallOfFame>().champions) {
-    if (page == 0) std::erase_if(champions, [&](auto& other) { return other.page == champion.page; });
+    if (page == 0)
+      std::erase_if(champions, [&](auto& other) { return other.page == champion.page; });
     if (page == 0 || champion.page == page) champions.push_back(champion);
   }
   return champions;
@@ -117,11 +121,13 @@ void crownWeeklyChampion(World& world) {
   const Board strongest = board(world, onServer(), powerOf);
   if (strongest.entries.empty()) return;
   const Ranked& first = strongest.entries.front();
-  enterHallOfFame(world, {weeksOver, weeklyChampions, first.id, look(world, first.id).get<Role>().jueSeMing, first.score});
+  enterHallOfFame(world, {weeksOver, weeklyChampions, first.id,
+                          look(world, first.id).get<Role>().jueSeMing, first.score});
 }
 
 RankInfoRsp rankingPage(Player& p, const RankInfoReq& request) {
-  RankInfoRsp page{.type = request.type, .page = request.page, .sortTime = std::int64_t(p.world.now)};
+  RankInfoRsp page{
+      .type = request.type, .page = request.page, .sortTime = std::int64_t(p.world.now)};
   if (request.type == RankType::HallOfFame) page.fameInfo = famePage(p.world, request.page);
   const auto found = sources().find(request.type);
   if (found == sources().end()) return page;
@@ -132,7 +138,8 @@ RankInfoRsp rankingPage(Player& p, const RankInfoReq& request) {
     return row;
   };
   const Board all = source.board(p);
-  const auto listed = source.isPaged ? all.page(std::max(request.page, 1), rankPageSize) : std::span(all.entries);
+  const auto listed =
+      source.isPaged ? all.page(std::max(request.page, 1), rankPageSize) : std::span(all.entries);
   for (const auto& entry : listed)
     if (!source.isPaged || entry.rank <= rankedAtMost) page.rankList.push_back(rowOf(entry));
   const auto own = source.ownId ? source.ownId(p) : p.id;
@@ -145,7 +152,8 @@ const Feature rankings([] {
   rankRoles(RankType::Power, powerOf);
   rankRoles(RankType::Stars, [](const State& role) { return counted(role, Deed::Stars); });
   rankRoles(RankType::Merit, [](const State& role) { return role.get<Role>().junGong; });
-  rankRoles(RankType::Pirates, [](const State& role) { return counted(role, Deed::MonsterBeaten); });
+  rankRoles(RankType::Pirates,
+            [](const State& role) { return counted(role, Deed::MonsterBeaten); });
   rankRoles(RankType::Prosperity, [](const State& role) { return role.get<Role>().fanRong; });
   rankCorps();
   rankCarriers();

@@ -27,13 +27,15 @@ struct DailyTasksDone {
 enum TaskGroup { MainChain, Branches, Daily, Other };
 
 const TableIndex<RenWuCfg>::Rows& tasksOf(TaskGroup group) {
-  static TableIndex<RenWuCfg> index{
-      {.group =
-           [](const RenWuCfg& task) {
-             if (task.task_type == TaskType::Active) return Keys(Daily);
-             return Keys(task.task_type == TaskType::Military ? Other : isBranchTask(task) ? Branches : MainChain);
-           },
-       .order = taskOrder}};
+  static TableIndex<RenWuCfg> index{{.group =
+                                         [](const RenWuCfg& task) {
+                                           if (task.task_type == TaskType::Active)
+                                             return Keys(Daily);
+                                           return Keys(task.task_type == TaskType::Military ? Other
+                                                       : isBranchTask(task) ? Branches
+                                                                            : MainChain);
+                                         },
+                                     .order = taskOrder}};
   return index[Keys(group)];
 }
 
@@ -53,7 +55,8 @@ std::vector<std::int32_t> tasksToHandOut(const Player& p) {
   std::set<std::pair<std::string_view, std::int32_t>> lines;
   for (const auto* task : tasksOf(Branches)) {
     if (claimed.contains(task->id) || !lines.emplace(task->deed, task->subject).second) continue;
-    if (task->zhujue_lv <= levelOf(p.role) && !holds(chain.open, task->id)) fresh.push_back(task->id);
+    if (task->zhujue_lv <= levelOf(p.role) && !holds(chain.open, task->id))
+      fresh.push_back(task->id);
   }
   return fresh;
 }
@@ -75,7 +78,8 @@ TaskCompleteRsp finish(Player& p, std::int32_t id) {
 
 TaskCompleteRsp claimTask(Player& p, std::int32_t id) {
   const auto& task = taskConfig(id);
-  const bool isDone = holds(p.read<TaskChain>().open, id) && progressOf(p, task).state == TaskRecord::claimable;
+  const bool isDone =
+      holds(p.read<TaskChain>().open, id) && progressOf(p, task).state == TaskRecord::claimable;
   finish(p, id);
   if (!isDone) refuse(Code::TaskNotDone);
   giveAll(p, task.award);
@@ -120,10 +124,12 @@ const Feature chain([] {
   answer<TaskInfoReq>([](Player& p, auto&) {
     return TaskInfoRsp{tellWhole(p, TaskList::Chain, openTasks(p)), lastMeritTier(p)};
   });
-  keepsTold(TaskList::Chain, openTasks, [](Player& p, auto changes) { p.push(TaskInfoNotify{changes}); });
+  keepsTold(TaskList::Chain, openTasks,
+            [](Player& p, auto changes) { p.push(TaskInfoNotify{changes}); });
   answer<TaskCompleteReq>([](Player& p, auto& m) { return claimTask(p, m.id); });
-  answer<TaskCheckCompleteReq>(
-      [](Player& p, auto& m) { return TaskCheckCompleteRsp{holds(p.read<TaskChain>().claimed, m.id)}; });
+  answer<TaskCheckCompleteReq>([](Player& p, auto& m) {
+    return TaskCheckCompleteRsp{holds(p.read<TaskChain>().claimed, m.id)};
+  });
   doesChore(Chore::Tasks, [](Player& p) {
     for (const auto& task : openTasks(p))
       if (task.state == TaskRecord::claimable) p.push(claimTask(p, task.id));
@@ -139,10 +145,13 @@ const Feature chain([] {
 
 const Feature daily([] {
   answer<TaskActiveInfoReq>([](Player& p, auto&) {
-    return TaskActiveInfoRsp{readToday<DailyTasksDone>(p).groups, tellWhole(p, TaskList::Daily, dailyTasks(p))};
+    return TaskActiveInfoRsp{readToday<DailyTasksDone>(p).groups,
+                             tellWhole(p, TaskList::Daily, dailyTasks(p))};
   });
-  keepsTold(TaskList::Daily, dailyTasks, [](Player& p, auto changes) { p.push(TaskActiveInfoNotify{changes}); });
-  answer<TaskActiveOneTaskRewardReq>([](Player& p, auto& m) { return claimDailyTask(p, m.taskId); });
+  keepsTold(TaskList::Daily, dailyTasks,
+            [](Player& p, auto changes) { p.push(TaskActiveInfoNotify{changes}); });
+  answer<TaskActiveOneTaskRewardReq>(
+      [](Player& p, auto& m) { return claimDailyTask(p, m.taskId); });
   answer<TaskActiveRewardReq>(claimGroup);
   doesChore(Chore::DailyTasks, [](Player& p) {
     for (const auto& task : dailyTasks(p))

@@ -43,7 +43,8 @@ VipPackageDrawRsp draw(Player& p, const VipPackageDrawReq& request) {
   const bool isDaily = request.lv >= dailyVipPackage;
   const auto& level = earnedRow(p, isDaily ? request.lv - dailyVipPackage : request.lv);
   const auto& items = isDaily ? level.Gongneng_26 : level.Gongneng_20;
-  if (items.empty() || (isDaily && level.id != earnedVipLevel(p.role.vipExp))) refuse(Code::Impossible);
+  if (items.empty() || (isDaily && level.id != earnedVipLevel(p.role.vipExp)))
+    refuse(Code::Impossible);
   claimOnce(isDaily ? ofToday<VipPackagesToday>(p).drawn : p.get<VipPackages>().drawn, request.lv);
   giveAll(p, items);
   return {request.lv};
@@ -52,7 +53,8 @@ VipPackageDrawRsp draw(Player& p, const VipPackageDrawReq& request) {
 FirstRechargeListNotify firstRecharges(const Player& p) {
   FirstRechargeListNotify list;
   for (const auto& offer : config<ChongZhiCfg>())
-    if (counted(p.state(), measure(Deed::Purchased, offer.id)) > 0) list.infoList.push_back(offer.id);
+    if (counted(p.state(), measure(Deed::Purchased, offer.id)) > 0)
+      list.infoList.push_back(offer.id);
   return list;
 }
 
@@ -87,7 +89,8 @@ void checkRechargeLimit(const Player& p, std::int64_t cents) {
   const auto* row = config<ChongZhiXianZhiCfg>().find(p.read<RechargeLimit>().type);
   if (!row || row->limit <= 0) return;
   const Days lastMonth{dayOf(p.world.now) - daysOfLimit + 1};
-  if (counted(p.state(), Deed::Paid, lastMonth) + cents > row->limit * 100) refuse(Code::RechargeLimitReached);
+  if (counted(p.state(), Deed::Paid, lastMonth) + cents > row->limit * 100)
+    refuse(Code::RechargeLimitReached);
 }
 
 }  // namespace server

@@ -13,8 +13,8 @@ namespace kite {
 struct vipDengjiCfg {
   std::int32_t id = 0;
   std::int64_t vipExp = 0;  // that reaches it; each piece of gold that is bought brings one
-  std::map<std::int32_t, std::int32_t> Gongneng;  // by function: the columns Gongneng_1 and so on
-  std::int32_t hangmujiesuo = 0;                  // carriers
+  std::map<std::int32_t, std::int32_t> Gongneng;    // by function: the columns Gongneng_1 and so on
+  std::int32_t hangmujiesuo = 0;                    // carriers
   std::vector<ItemCount> Gongneng_20, Gongneng_26;  // the package of the level, and of each day
   std::int64_t price = 0;  // gold for which the package of the level is sold once more
 };

@@ -18,9 +18,9 @@ struct SpecialItemMod {
 };
 struct VipTipsMod {};  // a VIP trial card has come
 
-struct PowerUpMod {};  // how to gain power
+struct PowerUpMod {};      // how to gain power
 struct DevelopPaceMod {};  // how to develop faster
-struct AssistantMod {};  // chores at one tap
+struct AssistantMod {};    // chores at one tap
 
 namespace EventName {
 

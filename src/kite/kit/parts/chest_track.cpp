@@ -35,7 +35,8 @@ NodeRef chestTrack(const ChestTrack& track, const std::function<void(int chest)>
   constexpr float height = 88, side = 56;
   const float start = style.fromFirst ? side / 2 : 0, length = style.width - side / 2 - start;
   auto all = make<Node>(Size{style.width, height});
-  auto bar = look::bar({look::BarKind::Yellow, length, 16}, style.fromFirst ? track.fillFromFirst() : track.fill());
+  auto bar = look::bar({look::BarKind::Yellow, length, 16},
+                       style.fromFirst ? track.fillFromFirst() : track.fill());
   bar->setAnchor(0, 0.5f)->setPosition(start, height - side / 2 - 4);
   all->add(bar);
   const int count = int(track.marks.size());
@@ -48,7 +49,8 @@ NodeRef chestTrack(const ChestTrack& track, const std::function<void(int chest)>
                {chestPicture(state, side), row({.gap = 2}, {make<Sprite>(style.sign), mark})});
     chest->setName("chest" + std::to_string(number));
     const int skipped = style.fromFirst && count > 1;
-    chest->setPosition(start + length * float(number - skipped) / float(count - skipped), height / 2);
+    chest->setPosition(start + length * float(number - skipped) / float(count - skipped),
+                       height / 2);
     onTap(*chest, [tapped, number] { tapped(number); });
     all->add(chest);
   }

@@ -1,8 +1,8 @@
 #include "kite/manager/service/active_tasks.h"
 
-#include "kite/kit/screen/gain.h"
 #include "kite/event/event_name.h"
 #include "kite/event/service/task.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/helper_manager.h"
 
@@ -23,12 +23,12 @@ void ActiveTasks::registerAll() {
       },
       recount);
   on<TaskActiveInfoNotify>(merge(_session->tasks, &TaskActiveInfoNotify::info), recount);
-  on<TaskActiveRewardRsp>(received(), insert(_session->claimedGroups, &TaskActiveRewardRsp::key), recount,
-                          tip("common_10009"));
-  on<TaskActiveOneTaskRewardRsp>(received(), 
-      patch(_session->tasks, &TaskActiveOneTaskRewardRsp::taskId,
-            [](auto& task, auto&) { task.state = TaskRecord::claimed; }),
-      recount, tip("common_10009"));
+  on<TaskActiveRewardRsp>(received(), insert(_session->claimedGroups, &TaskActiveRewardRsp::key),
+                          recount, tip("common_10009"));
+  on<TaskActiveOneTaskRewardRsp>(received(),
+                                 patch(_session->tasks, &TaskActiveOneTaskRewardRsp::taskId,
+                                       [](auto& task, auto&) { task.state = TaskRecord::claimed; }),
+                                 recount, tip("common_10009"));
   on<TimeTriggerNotify>([this](auto& time) {
     if (time.hours == 0) _session.renew();
   });
@@ -72,7 +72,8 @@ int ActiveTasks::getActiveRewardsNum() const {
 
 void ActiveTasks::tellCount() const {
   dispatchEvent(EventName::TAB_MODULE_SET_UNREAD{
-      typeName<TaskMod>(), 2, getActiveRewardsNum() + the<HelperManager>().getDevelopRewardCount()});
+      typeName<TaskMod>(), 2,
+      getActiveRewardsNum() + the<HelperManager>().getDevelopRewardCount()});
 }
 
 }  // namespace kite

@@ -1,7 +1,7 @@
 #include "kite/manager/service/chapter_tasks.h"
 
-#include "kite/kit/screen/gain.h"
 #include "kite/event/service/task.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/main/main_icons_manager.h"
 #include "kite/rule/service/task.h"
 
@@ -31,7 +31,8 @@ void ChapterTasks::showIcon() {
   auto& icons = the<MainIconsManager>();
   if (_session->chapter.open == 0) return icons.cleanIcon(typeName<ChapterTaskMod>());
   const auto waiting = [this] {
-    return int(std::ranges::count(_session->tasks.rows(), TaskRecord::claimable, &TaskRecord::state)) +
+    return int(std::ranges::count(_session->tasks.rows(), TaskRecord::claimable,
+                                  &TaskRecord::state)) +
            (getChapterClaim() == Claim::Ready) + (getChapterToActivate() != 0);
   };
   icons.addIcon({.name = "task_chapterIcon",

@@ -1,8 +1,8 @@
 #include "kite/manager/service/friends_manager.h"
 
-#include "kite/kit/screen/gain.h"
 #include "kite/event/event_name.h"
 #include "kite/kit/names.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/common.h"
 

@@ -1,11 +1,11 @@
 #include "kite/manager/service/helper_manager.h"
 
-#include "kite/kit/screen/gain.h"
 #include "engine/storage.h"
 #include "kite/data/serialize.h"
 #include "kite/event/bag/item.h"
 #include "kite/event/bag/recharge.h"
 #include "kite/event/service/helper.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -47,7 +47,8 @@ void HelperManager::registerDevelopment() {
     _session->lastMilestone = info.rewardProgress;
     onPace(info.pace, info.progress);
     checkDevelopReward();
-    addCaller("HelperManager:checkDevelopReward", [this] { checkDevelopReward(); }, 0, 10);
+    addCaller(
+        "HelperManager:checkDevelopReward", [this] { checkDevelopReward(); }, 0, 10);
   });
   on<ActivityPaceNotify>([this](auto& push) { onPace(push.pace, push.progress); });
   on<ActivityRewardRsp>(received(), set(_session->lastMilestone, &ActivityRewardRsp::value),

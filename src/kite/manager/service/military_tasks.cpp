@@ -1,7 +1,7 @@
 #include "kite/manager/service/military_tasks.h"
 
-#include "kite/kit/screen/gain.h"
 #include "kite/event/service/task.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/role/role_manager.h"
 
 namespace kite {
@@ -19,8 +19,9 @@ void MilitaryTasks::registerAll() {
                                 [](auto& task, auto&) { task.state = TaskRecord::claimed; }),
                           tellChange);
   on<DailyMTaskNotify>(&MilitaryTasks::onChange, tellChange);
-  on<WeekMTaskRewardRsp>(received(), 
-      [this](auto& claim) { _session->claimedChests.insert(claim.changeData.key); }, tellChange);
+  on<WeekMTaskRewardRsp>(
+      received(), [this](auto& claim) { _session->claimedChests.insert(claim.changeData.key); },
+      tellChange);
 
   on<TaskInfoRsp>(set(_session->lastMeritTier, &TaskInfoRsp::jungongReward));
   on<JungongRewardRsp>(received(), tip("militaryExploit_1002"),
@@ -48,11 +49,12 @@ Claim MilitaryTasks::claimOf(const TaskRecord& task) {
 }
 
 std::vector<TaskRecord> MilitaryTasks::getArmyTaskList() const {
-  return _session->tasks.view([](auto& task) { return config<RenWuCfg>().find(task.id) != nullptr; },
-                              [](const TaskRecord& task) {
-                                const Claim claim = claimOf(task);
-                                return std::tuple(claim != Claim::Ready, claim, task.id);
-                              });
+  return _session->tasks.view(
+      [](auto& task) { return config<RenWuCfg>().find(task.id) != nullptr; },
+      [](const TaskRecord& task) {
+        const Claim claim = claimOf(task);
+        return std::tuple(claim != Claim::Ready, claim, task.id);
+      });
 }
 
 ChestTrack MilitaryTasks::getWeekChests() const {

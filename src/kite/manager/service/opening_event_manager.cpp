@@ -1,7 +1,7 @@
 #include "kite/manager/service/opening_event_manager.h"
 
-#include "kite/kit/screen/gain.h"
 #include "kite/event/service/mall.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/main/main_icons_manager.h"
 
 namespace kite {
@@ -13,12 +13,12 @@ void OpeningEventManager::registerAll() {
                             showIcon();
                           });
   on<OpenSrvTaskNotify>(apply(_session->tasks, &OpenSrvTaskNotify::taskList));
-  on<OpenSrvReceiveRewardRsp>(received(), 
-      patch(_session->tasks, &OpenSrvReceiveRewardRsp::taskId,
-            [](auto& task, auto&) { task.state = OpeningState::Claimed; }),
-      [this] {
-        if (_session->info) ++_session->info->completedAmount;
-      });
+  on<OpenSrvReceiveRewardRsp>(received(),
+                              patch(_session->tasks, &OpenSrvReceiveRewardRsp::taskId,
+                                    [](auto& task, auto&) { task.state = OpeningState::Claimed; }),
+                              [this] {
+                                if (_session->info) ++_session->info->completedAmount;
+                              });
   on<OpenSrvFinalRewardRsp>(received(), [this] {
     if (_session->info) _session->info->finalRewardState = 1;
   });

@@ -63,7 +63,9 @@ std::int32_t RankManager::getPage(std::int32_t type) const {
 }
 
 std::int32_t RankManager::getTypeByIndex(std::int32_t tab) {
-  constexpr std::int32_t types[] = {RankType::Power, RankType::Stars, RankType::Merit, RankType::Corps, RankType::Arena, RankType::Pirates, RankType::Prosperity, RankType::Carriers, RankType::HallOfFame};
+  constexpr std::int32_t types[] = {RankType::Power,      RankType::Stars,    RankType::Merit,
+                                    RankType::Corps,      RankType::Arena,    RankType::Pirates,
+                                    RankType::Prosperity, RankType::Carriers, RankType::HallOfFame};
   return tab >= 1 && tab <= std::ssize(types) ? types[tab - 1] : 0;
 }
 

@@ -1,7 +1,7 @@
 #include "kite/manager/service/store_manager.h"
 
-#include "kite/kit/screen/gain.h"
 #include "kite/kit/edition.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
 #include "kite/rule/service/mall.h"

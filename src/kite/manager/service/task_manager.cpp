@@ -1,10 +1,10 @@
 #include "kite/manager/service/task_manager.h"
 
-#include "kite/kit/screen/gain.h"
 #include "kite/event/event_name.h"
 #include "kite/event/main/guide.h"
 #include "kite/event/service/task.h"
 #include "kite/kit/audio_manager.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/main/main_manager.h"
 #include "kite/manager/service/task_jump.h"
 #include "kite/message/role/option.h"
@@ -69,11 +69,12 @@ void TaskManager::showOnMainScreen() {
   const TaskRecord task = tasks.front();
   const RenWuCfg row = *getTaskCfg(task.id);
   const bool isDone = task.state == TaskRecord::claimable;
-  MainTask shown{.text = colored(taskText(row), isDone ? COLOR_2 : COLOR_1),
-                 .done = std::min(task.curVal, row.target_value),
-                 .total = row.target_value,
-                 .button = getLang(isDone ? "common_10001" : "kit_go"),
-                 .tapped = [this, row, isDone] { isDone ? reqTaskComplete(row.id) : gotoHandler(row); }};
+  MainTask shown{
+      .text = colored(taskText(row), isDone ? COLOR_2 : COLOR_1),
+      .done = std::min(task.curVal, row.target_value),
+      .total = row.target_value,
+      .button = getLang(isDone ? "common_10001" : "kit_go"),
+      .tapped = [this, row, isDone] { isDone ? reqTaskComplete(row.id) : gotoHandler(row); }};
   if (!row.award.empty()) {
     shown.rewardIcon = itemThing(row.award.front().id).icon;
     shown.reward = formatNumber(double(row.award.front().count));

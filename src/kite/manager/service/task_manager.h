@@ -21,7 +21,8 @@ class TaskManager final : public BaseManager {
   // Each list has its claimable tasks first.
   std::vector<TaskRecord> getTaskInfoArr() const;
   std::vector<TaskRecord> getBranchTaskList() const;
-  std::vector<TaskRecord> getTaskViewInfo(int index) const;  // 1 build, 2 role, 3 resource, 4 search
+  std::vector<TaskRecord> getTaskViewInfo(
+      int index) const;  // 1 build, 2 role, 3 resource, 4 search
   int getRewardsNum() const;
 
   bool getIsCompleteWorldTask() const { return _session->worldTask; }

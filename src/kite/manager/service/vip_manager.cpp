@@ -1,8 +1,8 @@
 #include "kite/manager/service/vip_manager.h"
 
-#include "kite/kit/screen/gain.h"
 #include "kite/event/service/mall.h"
 #include "kite/kit/edition.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/role/role.h"
 #include "kite/rule/service/vip.h"
@@ -17,7 +17,8 @@ void VipManager::registerAll() {
     _session->bought = {lists.buyList.begin(), lists.buyList.end()};
     countPackages();
   });
-  on<VipPackageDrawRsp>(received(), insert(_session->drawn, &VipPackageDrawRsp::lv), &VipManager::countPackages);
+  on<VipPackageDrawRsp>(received(), insert(_session->drawn, &VipPackageDrawRsp::lv),
+                        &VipManager::countPackages);
   on<VipPackageBuyRsp>(received(), insert(_session->bought, &VipPackageBuyRsp::lv));
   on<FirstRechargeListNotify>([this](auto& push) {
     _session->firstCharges.insert(push.infoList.begin(), push.infoList.end());
@@ -46,7 +47,8 @@ VipPackageState VipManager::checkVipRewardsState(std::int32_t level, VipPackage 
   using enum VipPackageState;
   if (level > role().vip || !getVipCfg(level)) return Locked;
   if (package == VipPackage::Daily)
-    return level < role().vip || _session->drawn.contains(dailyVipPackage + level) ? Claimed : Claimable;
+    return level < role().vip || _session->drawn.contains(dailyVipPackage + level) ? Claimed
+                                                                                   : Claimable;
   if (_session->bought.contains(level)) return Bought;
   return _session->drawn.contains(level) ? Claimed : Claimable;
 }

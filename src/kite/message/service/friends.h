@@ -30,7 +30,7 @@ struct FriendEntry {
   std::int32_t level = 0;
   std::int32_t vipLevel = 0;
   std::int64_t power = 0;
-  std::int32_t focus = 0;  // 1: they follow each other
+  std::int32_t focus = 0;       // 1: they follow each other
   std::int32_t corpsState = 0;  // 1: in the same corps; 2: in another; 0: in none
   std::int64_t time = 0;
   std::int32_t wishStatus = 0;  // 1: wished today

@@ -10,7 +10,7 @@ namespace Code {
 constexpr std::int32_t VipAlready = 22301;  // a trial would bring nothing
 constexpr std::int32_t VipNotEarned = 22370;
 constexpr std::int32_t RechargeLimitReached = 22371;
-}
+}  // namespace Code
 
 struct OpenDaysReq {};
 

@@ -14,7 +14,6 @@
 #include "kite/module/main_module/queue_row.h"
 #include "kite/module/main_module/task_bar.h"
 #include "kite/module/main_module/way_in.h"
-#include "kite/module/main_module/way_in.h"
 #include "look/hud.h"
 #include "look/widgets/panel.h"
 

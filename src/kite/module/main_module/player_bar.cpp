@@ -5,8 +5,8 @@
 #include "kite/kit/things.h"
 #include "kite/manager/service/vip_manager.h"
 #include "kite/module/main_module/way_in.h"
-#include "kite/rule/role/looks.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/role/looks.h"
 #include "look/hud.h"
 #include "look/scenery/officer.h"
 
@@ -92,7 +92,9 @@ void PlayerBar::addPlayer() {
   auto waiting = make<look::Badge>();
   waiting->setPosition(vip->size().width - 4, vip->size().height - 2);
   vip->add(waiting);
-  vip->run(forever(sequence({call([&dot = *waiting] { dot.setDot(the<VipManager>().getVipRewardsNum() > 0); }), wait(1)})));
+  vip->run(forever(
+      sequence({call([&dot = *waiting] { dot.setDot(the<VipManager>().getVipRewardsNum() > 0); }),
+                wait(1)})));
 
   auto portrait = make<Sprite>(nullptr);
   portrait->setName("portrait");

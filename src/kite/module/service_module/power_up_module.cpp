@@ -17,7 +17,8 @@ using namespace engine;
 NodeRef hintRow(const ZDLpromoteCfg& hint) {
   const auto* entry = the<PowerUpManager>().getPowerUpInfo(hint.id);
   const double value = entry ? double(entry->curValue) : 0;
-  const double aim = std::max(1.0, std::ceil(hint.perLevel * double(the<RoleManager>().getLevel())));
+  const double aim =
+      std::max(1.0, std::ceil(hint.perLevel * double(the<RoleManager>().getLevel())));
   const auto kind = value >= aim       ? look::BarKind::Green
                     : value >= aim / 2 ? look::BarKind::Yellow
                                        : look::BarKind::Red;
@@ -25,7 +26,8 @@ NodeRef hintRow(const ZDLpromoteCfg& hint) {
                   .title = getLang(hint.name),
                   .under = look::bar({kind, 350}, std::min(value, aim), aim,
                                      formatNumber(value) + " / " + formatNumber(aim)),
-                  .right = look::button(getLang("kit_go"), [id = hint.id] { PowerUpManager::goToModeleById(id); },
+                  .right = look::button(getLang("kit_go"),
+                                        [id = hint.id] { PowerUpManager::goToModeleById(id); },
                                         {.kind = look::ButtonKind::Blue, .width = 116})});
 }
 
@@ -45,7 +47,8 @@ NodeRef content() {
                        .text = getLang("rank_yours", rankText(hints.getPowerRank())),
                        .right = look::button(getLang("rank_title"), [] { open(RankMod{}); },
                                              {.kind = look::ButtonKind::Blue, .width = 150})}),
-              row({grow(note(getLang("powerUp_help"))), helpButton("PowerUpModule:power", "main_power_text")})};
+              row({grow(note(getLang("powerUp_help"))),
+                   helpButton("PowerUpModule:power", "main_power_text")})};
   const auto addHints = [&](std::int32_t type, const char* title) {
     parts.push_back(look::sectionHead(getLang(title)));
     for (const auto* hint : hints.getPowerUpCfg(type)) parts.push_back(hintRow(*hint));

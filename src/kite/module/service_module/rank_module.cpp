@@ -1,9 +1,9 @@
 #include "kite/event/service/rank.h"
+#include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/main_icon.h"
 #include "kite/kit/screen/player_card.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/rank_manager.h"
-#include "kite/kit/parts/rewards.h"
 #include "kite/module/data_window.h"
 #include "kite/module/rank_board.h"
 #include "kite/module/sheet_window.h"
@@ -22,9 +22,9 @@ struct RankingTab {
   const char *label, *score;
 };
 constexpr RankingTab rankingTabs[] = {
-    {"rank_power", "rank_power"},     {"rank_campaign", "rank_stars"},
-    {"rank_merit", "rank_merit"},     {"rank_corps", "rank_power"},
-    {"rank_arena", "rank_power"},     {"rank_pirates", "rank_wins"},
+    {"rank_power", "rank_power"},           {"rank_campaign", "rank_stars"},
+    {"rank_merit", "rank_merit"},           {"rank_corps", "rank_power"},
+    {"rank_arena", "rank_power"},           {"rank_pirates", "rank_wins"},
     {"rank_prosperity", "rank_prosperity"}, {"rank_carriers", "rank_rating"}};
 
 RankManager& ranks() { return the<RankManager>(); }
@@ -40,7 +40,9 @@ RankLine lineOf(std::int32_t type, const RankData& row) {
     line.cells.front() = std::to_string(row.value1);
   } else if (type == RankType::Carriers) {
     line.cells.front() = row.value2;
-    line.tapped = [id = row.id, index = std::int32_t(row.value1)] { ranks().reqShipRankData(id, index); };
+    line.tapped = [id = row.id, index = std::int32_t(row.value1)] {
+      ranks().reqShipRankData(id, index);
+    };
   }
   return line;
 }
@@ -67,8 +69,9 @@ NodeRef fameRow(const FameInfo& champion) {
   auto words = column({.gap = 4, .across = Lie::Start},
                       {make<Label>(getLang("rank_fameWeek", champion.session), look::quietText()),
                        make<Label>(champion.name, look::titleText(24))});
-  auto line = look::listRow({brassIcon("trophy-cup", 68), grow(words),
-                             make<Label>(groupedNumber(champion.value), look::bodyText(21, COLOR_5))});
+  auto line =
+      look::listRow({brassIcon("trophy-cup", 68), grow(words),
+                     make<Label>(groupedNumber(champion.value), look::bodyText(21, COLOR_5))});
   onTap(*line, [id = champion.id] { lookAtPlayer(id); });
   return line;
 }
@@ -82,7 +85,8 @@ std::vector<Tab> allTabs() {
                     .chosen = [type] { ranks().reqRankInfo(type, 1); }});
   }
   tabs.push_back({.label = "rank_fame",
-                  .page = listPage([] { return ranks().getMingRenInfo(weeklyChampions); }, fameRow, "rank_fameNone"),
+                  .page = listPage([] { return ranks().getMingRenInfo(weeklyChampions); }, fameRow,
+                                   "rank_fameNone"),
                   .chosen = [] { ranks().reqRankInfo(RankType::HallOfFame, weeklyChampions); }});
   return tabs;
 }
@@ -104,13 +108,17 @@ NodeRef carrierSheet(const RankShipMod& mod) {
   const auto carrier = carrierOf(mod.shipData);
   if (!carrier) return nullptr;
   Nodes lines;
-  for (const auto& [id, value] : getKeysAndValues(*carrier)) lines.push_back(propertyLine(id, value));
+  for (const auto& [id, value] : getKeysAndValues(*carrier))
+    lines.push_back(propertyLine(id, value));
   std::vector<ItemCount> pieces;
   for (const auto id : carrier->data.weaponList) pieces.push_back({id});
-  return sheet({presented(carrier->row->color, shipCard(carrier->data, 140), subColorStr(shipName(*carrier))),
-                inColumns(std::move(lines), 2), pieces.empty() ? nullptr : rewards(pieces, {.side = 72})});
+  return sheet({presented(carrier->row->color, shipCard(carrier->data, 140),
+                          subColorStr(shipName(*carrier))),
+                inColumns(std::move(lines), 2),
+                pieces.empty() ? nullptr : rewards(pieces, {.side = 72})});
 }
-const auto carrierWindow = sheetWindow<RankShipMod>({.title = "rank_carrier", .content = carrierSheet});
+const auto carrierWindow =
+    sheetWindow<RankShipMod>({.title = "rank_carrier", .content = carrierSheet});
 
 }  // namespace
 }  // namespace kite

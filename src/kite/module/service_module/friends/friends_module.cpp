@@ -35,20 +35,29 @@ NodeRef friendRow(const FriendEntry& entry) {
   const bool isWished = entry.wishStatus != 0;
   const auto text = getLang(entry.focus == 1 ? "friend_mutualPower" : "friend_power", entry.power);
   return personRow({entry.id, entry.name, {entry.head}, entry.level, entry.vipLevel, text},
-                   {actionButton(isWished ? "friend_wished" : "friend_wish",
-                                 [id = entry.id] { friends().reqFriendsWishReq(For::One, id); }, isWished)});
+                   {actionButton(
+                       isWished ? "friend_wished" : "friend_wish",
+                       [id = entry.id] { friends().reqFriendsWishReq(For::One, id); }, isWished)});
 }
 
 NodeRef wishRow(const WishEntry& wish) {
   const bool isCollected = wish.wishStatus != 0;
-  return personRow({wish.id, wish.name, {wish.head}, wish.level, 0, getLang("friend_sentWish")},
-                   {actionButton(isCollected ? "friend_collected" : "friend_collect",
-                                 [id = wish.id] { friends().reqFriendsGetWishReq(For::One, id); }, isCollected)});
+  return personRow(
+      {wish.id, wish.name, {wish.head}, wish.level, 0, getLang("friend_sentWish")},
+      {actionButton(
+          isCollected ? "friend_collected" : "friend_collect",
+          [id = wish.id] { friends().reqFriendsGetWishReq(For::One, id); }, isCollected)});
 }
 
 NodeRef blockedRow(const BlacklistEntry& entry) {
-  const auto unblock = [id = entry.id] { friends().reqDelBlackInfo(FriendsDelBlackListReq::listed, {id}); };
-  return personRow({entry.id, entry.name, {entry.head}, entry.level, 0,
+  const auto unblock = [id = entry.id] {
+    friends().reqDelBlackInfo(FriendsDelBlackListReq::listed, {id});
+  };
+  return personRow({entry.id,
+                    entry.name,
+                    {entry.head},
+                    entry.level,
+                    0,
                     getLang("friend_blockedSince", formatDateTime(double(entry.time)))},
                    {actionButton("friend_unblock", unblock, false, ButtonKind::Blue)});
 }
@@ -59,8 +68,10 @@ class FriendSearchPage final : public BasePage {
     const auto search = [this] {
       if (!_name.empty()) friends().reqFriendsSearch(_name);
     };
-    auto field = editField(_name, {nl2Str, atMost(12)}, {.hint = getLang("friend_searchHint"), .height = 48});
-    return grow(section({row({.gap = 12}, {grow(field), look::button(getLang("friend_search"), search, {.width = 140})}),
+    auto field = editField(_name, {nl2Str, atMost(12)},
+                           {.hint = getLang("friend_searchHint"), .height = 48});
+    return grow(section({row({.gap = 12}, {grow(field), look::button(getLang("friend_search"),
+                                                                     search, {.width = 140})}),
                          _result},
                         14));
   }
@@ -69,15 +80,18 @@ class FriendSearchPage final : public BasePage {
   }
   void doRefresh() override {
     _result->removeChildren();
-    if (!_found || _found->id == 0) return _result->add(note(getLang(_found ? "friend_notFound" : "friend_searchHelp")));
+    if (!_found || _found->id == 0)
+      return _result->add(note(getLang(_found ? "friend_notFound" : "friend_searchHelp")));
     const PlayerProfile& who = *_found;
     const bool follows = friends().isMyFriends(who.id);
     NodeRef button;
     if (who.id != the<RoleManager>().getRoleId())
-      button = actionButton(follows ? "friend_following" : "friend_follow",
-                            [id = who.id] { friends().reqFriendsAddReq(id); }, follows);
+      button = actionButton(
+          follows ? "friend_following" : "friend_follow",
+          [id = who.id] { friends().reqFriendsAddReq(id); }, follows);
     _result->add(personRow(
-        {who.id, who.name, who.looks, who.level, who.vipLevel, getLang("friend_power", who.power)}, {button}));
+        {who.id, who.name, who.looks, who.level, who.vipLevel, getLang("friend_power", who.power)},
+        {button}));
   }
 
   std::string _name;
@@ -91,47 +105,57 @@ const ListStyle people{.gap = 8, .padding = 14};
 Tab followingTab() {
   const auto head = headLine(
       [] {
-        return getLang("friend_counts", friends().getFriendsNum(), FriendsManager::getAddFriendsMaxNum(),
-                       friends().getFollowNum());
+        return getLang("friend_counts", friends().getFriendsNum(),
+                       FriendsManager::getAddFriendsMaxNum(), friends().getFollowNum());
       },
       [] {
-        return actionButton("friend_wishAll", [] { friends().reqFriendsWishReq(For::All); },
-                            friends().getNotWishValue() == 0, ButtonKind::Yellow, allWidth);
+        return actionButton(
+            "friend_wishAll", [] { friends().reqFriendsWishReq(For::All); },
+            friends().getNotWishValue() == 0, ButtonKind::Yellow, allWidth);
       });
   return {.label = "friend_tabFollowing",
-          .page = listPage([] { return friends().getFriendsInfo(); }, friendRow, "friend_none", people, head),
+          .page = listPage([] { return friends().getFriendsInfo(); }, friendRow, "friend_none",
+                           people, head),
           .chosen = [] { friends().reqGetFriendsInfo(); }};
 }
 
 Tab wishesTab() {
-  const auto head = headLine([] { return getLang("friend_wishHelp"); }, [] {
-    return actionButton("friend_collectAll", [] { friends().reqFriendsGetWishReq(For::All); },
-                        friends().getHasWishNum() == 0, ButtonKind::Yellow, allWidth);
-  });
-  return {"friend_tabWishes",
-          listPage([] { return friends().getWishInfo(); }, wishRow, "friend_noWishes", people, head)};
+  const auto head =
+      headLine([] { return getLang("friend_wishHelp"); },
+               [] {
+                 return actionButton(
+                     "friend_collectAll", [] { friends().reqFriendsGetWishReq(For::All); },
+                     friends().getHasWishNum() == 0, ButtonKind::Yellow, allWidth);
+               });
+  return {"friend_tabWishes", listPage([] { return friends().getWishInfo(); }, wishRow,
+                                       "friend_noWishes", people, head)};
 }
 
 Tab blacklistTab() {
-  const auto head = headLine([] { return getLang("friend_blacklistHelp"); }, [] {
-    const auto unblockAll = [] {
-      ask({.name = "FriendsModule:unblockAll",
-           .text = getLang("friend_unblockAllAsk"),
-           .yes = [] { friends().reqDelBlackInfo(FriendsDelBlackListReq::all); }});
-    };
-    return actionButton("friend_unblockAll", unblockAll, friends().getBlacksInfo().empty(), ButtonKind::Blue, allWidth);
-  });
-  return {"friend_tabBlacklist",
-          listPage([] { return friends().getBlacksInfo(); }, blockedRow, "friend_noneBlocked", people, head)};
+  const auto head =
+      headLine([] { return getLang("friend_blacklistHelp"); },
+               [] {
+                 const auto unblockAll = [] {
+                   ask({.name = "FriendsModule:unblockAll",
+                        .text = getLang("friend_unblockAllAsk"),
+                        .yes = [] { friends().reqDelBlackInfo(FriendsDelBlackListReq::all); }});
+                 };
+                 return actionButton("friend_unblockAll", unblockAll,
+                                     friends().getBlacksInfo().empty(), ButtonKind::Blue, allWidth);
+               });
+  return {"friend_tabBlacklist", listPage([] { return friends().getBlacksInfo(); }, blockedRow,
+                                          "friend_noneBlocked", people, head)};
 }
 
 const auto window = dataWindow<FriendsMod>(
     {.title = "friend_title",
-     .tabs = {followingTab(), wishesTab(),
-              {"friend_tabSearch", [] { return std::make_unique<FriendSearchPage>(); }}, blacklistTab()},
-     .refreshOn = messages<FriendsInfoRsp, FriendsAddRsp, FriendsDeleteRsp, FriendsWishRsp, FriendsGetWishRsp,
-                           FriendsWishNotify, FriendsZeroRefreshNotify, FriendsAddBlackListRsp,
-                           FriendsDelBlackListRsp>()},
+     .tabs = {followingTab(),
+              wishesTab(),
+              {"friend_tabSearch", [] { return std::make_unique<FriendSearchPage>(); }},
+              blacklistTab()},
+     .refreshOn = messages<FriendsInfoRsp, FriendsAddRsp, FriendsDeleteRsp, FriendsWishRsp,
+                           FriendsGetWishRsp, FriendsWishNotify, FriendsZeroRefreshNotify,
+                           FriendsAddBlackListRsp, FriendsDelBlackListRsp>()},
     {.number = 703});
 const MainEntry<FriendsMod> entry{{.name = "friend_title", .icon = "three-friends", .order = 20}};
 

@@ -23,16 +23,19 @@ using GameDef::ITEM_GOLD;
 StoreManager& store() { return the<StoreManager>(); }
 
 // All rows of a list are equally high, so a long description is cut.
-NodeRef offerRow(ItemCount goods, const std::string& remark, NodeRef button, bool standsOut = false) {
+NodeRef offerRow(ItemCount goods, const std::string& remark, NodeRef button,
+                 bool standsOut = false) {
   const Thing thing = itemThing(goods.id);
   TextStyle style = look::quietText(16);
   style.lines = remark.empty() ? 2 : 1;
   auto words = column({.gap = 3, .across = Lie::Fill},
-                      {make<Label>(thing.name, look::bodyText(look::type::rowTitle, getQualityColor3b(thing.quality))),
+                      {make<Label>(thing.name, look::bodyText(look::type::rowTitle,
+                                                              getQualityColor3b(thing.quality))),
                        richText(thing.text, style),
                        remark.empty() ? nullptr : richText(remark, look::bodyText(16, COLOR_5))});
   using look::picture::RowKind;
-  return look::listRow({itemIcon(goods), grow(words), std::move(button)}, standsOut ? RowKind::New : RowKind::Normal);
+  return look::listRow({itemIcon(goods), grow(words), std::move(button)},
+                       standsOut ? RowKind::New : RowKind::Normal);
 }
 
 NodeRef soldOut() {
@@ -51,8 +54,9 @@ NodeRef weeklyRow(const ShopWeekLimitCfg& offer) {
   const auto left = std::max(offer.limit - store().getTeHuiHasBuyNum(offer.id), 0);
   const ItemCount price{ITEM_GOLD, offer.price};
   const auto buy = [=] {
-    askToBuy("StoreModule:weekly", itemsText(offer.item), price,
-             [id = offer.id] { store().reqBuyItems(id, 1, StoreManager::Use::Later, MallBuyItemReq::weekly); });
+    askToBuy("StoreModule:weekly", itemsText(offer.item), price, [id = offer.id] {
+      store().reqBuyItems(id, 1, StoreManager::Use::Later, MallBuyItemReq::weekly);
+    });
   };
   return offerRow(offer.item, getLang("store_leftThisWeek", left, offer.limit),
                   left == 0 ? soldOut() : buyButton(price, buy));
@@ -72,13 +76,15 @@ NodeRef marketClock() {
   store().clearRedIconState();
   if (store().getFlushTime().sent <= 0) return nullptr;
   auto clock = countdownLabel(
-      store().getFlushTime(), [](double left) { return getLang("store_newGoodsIn", formatTime(left)); },
+      store().getFlushTime(),
+      [](double left) { return getLang("store_newGoodsIn", formatTime(left)); },
       [] { store().reqHeishiInfoReq(); });
   return row({.gap = 8, .padding = {0, 12, 0, 0}}, {brassIcon("hourglass"), clock});
 }
 
 Tab goodsTab(const char* label, std::int32_t tab) {
-  return {label, listPage([tab] { return store().getShopItemsBySort(tab); }, goodsRow, "store_none")};
+  return {label,
+          listPage([tab] { return store().getShopItemsBySort(tab); }, goodsRow, "store_none")};
 }
 
 const auto window = dataWindow<StoreMod>(
@@ -126,9 +132,13 @@ class StoreBuyModule final : public DialogModule {
     });
     NodeRef andUse;
     if (canBeUsedAtOnce(*item))
-      andUse = wideButton("store_buyAndUse", [this] { buy(StoreManager::Use::AtOnce); }, look::ButtonKind::Blue);
-    return sheet({infoRow(itemRow({id})), picker, row({.padding = {8, 0}}, {total, space(), balance({ITEM_GOLD})}),
-                  row({.gap = 16}, {andUse, wideButton("store_buy", [this] { buy(StoreManager::Use::Later); })})});
+      andUse = wideButton(
+          "store_buyAndUse", [this] { buy(StoreManager::Use::AtOnce); }, look::ButtonKind::Blue);
+    return sheet({infoRow(itemRow({id})), picker,
+                  row({.padding = {8, 0}}, {total, space(), balance({ITEM_GOLD})}),
+                  row({.gap = 16}, {andUse, wideButton("store_buy", [this] {
+                                      buy(StoreManager::Use::Later);
+                                    })})});
   }
   void buy(StoreManager::Use use) {
     const ItemCount cost{ITEM_GOLD, _price * _count};

@@ -29,9 +29,11 @@ struct Privilege {
   const char* icon;
 };
 constexpr Privilege privileges[] = {
-    {17, Unit::Seconds, "stopwatch"},   {3, Unit::Count, "hammer-drop"},  {1, Unit::Extra, "factory"},
-    {9, Unit::Extra, "battle-tank"},    {10, Unit::Rate, "compass"},      {15, Unit::Rate, "erlenmeyer"},
-    {2, Unit::Count, "battery-75"},     {5, Unit::Count, "crossed-swords"}, {22, Unit::Count, "pirate-skull"}};
+    {17, Unit::Seconds, "stopwatch"}, {3, Unit::Count, "hammer-drop"},
+    {1, Unit::Extra, "factory"},      {9, Unit::Extra, "battle-tank"},
+    {10, Unit::Rate, "compass"},      {15, Unit::Rate, "erlenmeyer"},
+    {2, Unit::Count, "battery-75"},   {5, Unit::Count, "crossed-swords"},
+    {22, Unit::Count, "pirate-skull"}};
 
 std::string amountText(std::int32_t amount, Unit unit) {
   if (unit == Unit::Seconds) return "+" + formatTime(amount);
@@ -40,7 +42,8 @@ std::string amountText(std::int32_t amount, Unit unit) {
 }
 
 // What grows at this level is green.
-NodeRef privilegeLine(const char* icon, const std::string& key, const std::string& amount, bool grows) {
+NodeRef privilegeLine(const char* icon, const std::string& key, const std::string& amount,
+                      bool grows) {
   return look::pill({brassIcon(icon), grow(make<Label>(getLang(key), look::bodyText(18, COLOR_7))),
                      make<Label>(amount, look::bodyText(19, grows ? COLOR_2 : COLOR_1))},
                     40);
@@ -51,7 +54,8 @@ NodeRef privilegesOf(const vipDengjiCfg& level) {
   for (const auto& [function, unit, icon] : privileges) {
     const auto amount = vipGives(level.id, function);
     if (amount > 0) {
-      lines.push_back(privilegeLine(icon, "vip_function" + std::to_string(function), amountText(amount, unit),
+      lines.push_back(privilegeLine(icon, "vip_function" + std::to_string(function),
+                                    amountText(amount, unit),
                                     amount > vipGives(level.id - 1, function)));
     }
   }
@@ -64,7 +68,8 @@ NodeRef privilegesOf(const vipDengjiCfg& level) {
 // Packages are for levels that were earned, not for those that a trial lends.
 Claim claimOf(std::int32_t level, VipPackage package) {
   const auto state = vip().checkVipRewardsState(level, package);
-  if (state == VipPackageState::Locked || level > earnedVipLevel(role().vipExp)) return Claim::Unmet;
+  if (state == VipPackageState::Locked || level > earnedVipLevel(role().vipExp))
+    return Claim::Unmet;
   return state == VipPackageState::Claimable ? Claim::Ready : Claim::Done;
 }
 
@@ -77,7 +82,8 @@ NodeRef levelPackageRow(const vipDengjiCfg& level) {
       askToBuy("VipRewardModule:buy", title, price, [id] { vip().vipPackageBuyReq(id); });
     });
   } else {
-    button = claimButton(claimOf(level.id, VipPackage::OfLevel), [id = level.id] { vip().vipPackageDrawReq(id); },
+    button = claimButton(claimOf(level.id, VipPackage::OfLevel),
+                         [id = level.id] { vip().vipPackageDrawReq(id); },
                          {.done = getLang("vip_bought")});
   }
   return infoRow({.title = colored(title, COLOR_5),
@@ -90,7 +96,8 @@ NodeRef rewardSheetOf(const VipRewardMod& mod) {
     const auto* level = VipManager::getVipCfg(earnedVipLevel(role().vipExp));
     if (!level) return nullptr;
     const auto draw = [id = level->id] { vip().vipPackageDrawReq(dailyVipPackage + id); };
-    return sheet({note(getLang("vip_dailyHelp", level->id)), rewards(level->Gongneng_26, {.side = 88, .names = true}),
+    return sheet({note(getLang("vip_dailyHelp", level->id)),
+                  rewards(level->Gongneng_26, {.side = 88, .names = true}),
                   row({claimButton(claimOf(level->id, VipPackage::Daily), draw)})});
   }
   Nodes rows;
@@ -104,7 +111,8 @@ NodeRef rewardSheetOf(const VipRewardMod& mod) {
 const auto rewardWindow = sheetWindow<VipRewardMod>(
     {.title = "vip_rewards",
      .content = rewardSheetOf,
-     .refreshOn = messages<VipPackageInfoRsp, VipPackageDrawRsp, VipPackageBuyRsp, EventName::VIP_LEVEL_CHANGE>(),
+     .refreshOn = messages<VipPackageInfoRsp, VipPackageDrawRsp, VipPackageBuyRsp,
+                           EventName::VIP_LEVEL_CHANGE>(),
      .opened =
          [](auto& mod) {
            vip().setRewardModIndex(VipPackage(mod.index));
@@ -119,21 +127,24 @@ NodeRef limitSheet(const RechargeLimitMod&) {
     parts.push_back(infoRow(
         {.title = getLang(limit.name),
          .text = limit.limit > 0 ? getLang("vip_limit", limit.limit) : getLang("vip_noLimit"),
-         .right = claimButton(isChosen ? Claim::Done : Claim::Ready, [id = limit.id] { vip().vipRechargeLimitReq(id); },
+         .right = claimButton(isChosen ? Claim::Done : Claim::Ready,
+                              [id = limit.id] { vip().vipRechargeLimitReq(id); },
                               {getLang("vip_choose"), getLang("vip_chosen")})}));
   }
   return sheet(std::move(parts));
 }
 
-const auto limitWindow = sheetWindow<RechargeLimitMod>({.title = "vip_limitTitle",
-                                                        .content = limitSheet,
-                                                        .refreshOn = messages<PlayerRechargeLimitRsp>(),
-                                                        .opened = [](auto&) { vip().vipRechargeLimitReq(0); }});
+const auto limitWindow =
+    sheetWindow<RechargeLimitMod>({.title = "vip_limitTitle",
+                                   .content = limitSheet,
+                                   .refreshOn = messages<PlayerRechargeLimitRsp>(),
+                                   .opened = [](auto&) { vip().vipRechargeLimitReq(0); }});
 
 NodeRef banner() {
   const auto* next = VipManager::getVipCfg(role().vip + 1);
   const auto experience = double(role().vipExp), goal = next ? double(next->vipExp) : experience;
-  const auto text = next ? getLang("recharge_nextVip", next->vipExp - role().vipExp, next->id) : getLang("recharge_topVip");
+  const auto text = next ? getLang("recharge_nextVip", next->vipExp - role().vipExp, next->id)
+                         : getLang("recharge_topVip");
   return stack({make<Sprite>(look::spotlight(5, {640, 280})),
                 column({.gap = 6},
                        {brassIcon("crown", 116),
@@ -148,8 +159,10 @@ NodeRef actions() {
   const auto* level = VipManager::getVipCfg(own);
   const bool hasDaily = isAbroad() && !isFanti() && level && !level->Gongneng_26.empty();
   const bool dailyWaits = hasDaily && claimOf(own, VipPackage::Daily) == Claim::Ready;
-  const auto button = [](const char* key, std::function<void()> pressed, ButtonKind kind = ButtonKind::Blue) {
-    return look::button(getLang(key), std::move(pressed), {.kind = kind, .height = look::measure::largeButton});
+  const auto button = [](const char* key, std::function<void()> pressed,
+                         ButtonKind kind = ButtonKind::Blue) {
+    return look::button(getLang(key), std::move(pressed),
+                        {.kind = kind, .height = look::measure::largeButton});
   };
   auto packages = button("vip_rewards", [] { open(VipRewardMod{}); });
   packages->setBadge(std::max(vip().getVipRewardsNum() - dailyWaits, 0));
@@ -160,8 +173,10 @@ NodeRef actions() {
     daily->setGray(!dailyWaits);
     buttons.push_back(grow(daily));
   }
-  if (isJapan()) buttons.push_back(grow(button("vip_limitButton", [] { open(RechargeLimitMod{}); })));
-  buttons.push_back(grow(button("vip_getGold", [] { open(RechargeMod{}); }, ButtonKind::Yellow)));
+  if (isJapan())
+    buttons.push_back(grow(button("vip_limitButton", [] { open(RechargeLimitMod{}); })));
+  buttons.push_back(grow(button(
+      "vip_getGold", [] { open(RechargeMod{}); }, ButtonKind::Yellow)));
   return look::bottomBar(std::move(buttons));
 }
 
@@ -172,7 +187,9 @@ class VipModule final : public BaseWindow {
     _shown = std::max(std::int32_t(role().vip), 1);
     return _room;
   }
-  void registerAll() override { refreshOn<PlayerAttrNotify, VipPackageInfoRsp, VipPackageDrawRsp>(); }
+  void registerAll() override {
+    refreshOn<PlayerAttrNotify, VipPackageInfoRsp, VipPackageDrawRsp>();
+  }
   void doRefresh() override {
     _room->removeChildren();
     _room->add(banner());

@@ -30,11 +30,12 @@ NodeRef militaryRow(std::int32_t id) {
   };
   const Claim status = MilitaryTasks::claimOf(task);
   const auto claim = [id] { military().reqGetArmyTaskReward(id); };
-  NodeRef button =
-      status == Claim::Unmet
-          ? look::button(getLang("bag_btn_goto"), leave, {.kind = look::ButtonKind::Blue, .width = 116})
-          : claimButton(status, claim, {.claim = getLang("research_collect")});
-  return taskRow({.id = id, .progress = task.curVal, .status = status, .claim = claim, .button = button});
+  NodeRef button = status == Claim::Unmet
+                       ? look::button(getLang("bag_btn_goto"), leave,
+                                      {.kind = look::ButtonKind::Blue, .width = 116})
+                       : claimButton(status, claim, {.claim = getLang("research_collect")});
+  return taskRow(
+      {.id = id, .progress = task.curVal, .status = status, .claim = claim, .button = button});
 }
 
 void tapWeekChest(int chest) {
@@ -51,8 +52,9 @@ void tapWeekChest(int chest) {
 void previewWeekChest(std::int32_t chest) {
   const auto* row = config<weekjiangliCfg>().find(chest);
   if (!row) return;
-  rewardSheet(getLang("warCenter_1031"),
-              {{"", weekReward(*row, the<RoleManager>().getLevel(), the<VipManager>().getOpenDays())}});
+  rewardSheet(
+      getLang("warCenter_1031"),
+      {{"", weekReward(*row, the<RoleManager>().getLevel(), the<VipManager>().getOpenDays())}});
 }
 
 NodeRef weekPanel() {
@@ -79,15 +81,18 @@ void tapMeritTier(int tier) {
 NodeRef meritContent() {
   const ChestTrack track = military().getMeritTiers();
   const auto merit = getLang("armyTask_1006", formatNumber(double(track.value)));
-  auto medal = column({.gap = 8}, {brassIcon("star-medal", 180), make<Label>(merit, look::titleText(30))});
+  auto medal =
+      column({.gap = 8}, {brassIcon("star-medal", 180), make<Label>(merit, look::titleText(30))});
   Nodes parts{look::panel({.gap = 16, .padding = {8, 8, 8, 16}},
                           {stack({make<Sprite>(look::spotlight(5, {560, 290})), medal}),
                            chestTrack(track, tapMeritTier, {.width = 500, .fromFirst = true})})};
-  const std::pair<const char*, const char*> lines[] = {
-      {"crossed-swords", "armyTask_1012"}, {"locked-chest", "armyTask_1013"}, {"rank-3", "armyTask_1014"}};
+  const std::pair<const char*, const char*> lines[] = {{"crossed-swords", "armyTask_1012"},
+                                                       {"locked-chest", "armyTask_1013"},
+                                                       {"rank-3", "armyTask_1014"}};
   for (const auto& [icon, key] : lines) {
-    parts.push_back(look::listRow({brassIcon(icon, 44), grow(make<Label>(getLang(key, rankHour), look::quietText(18)))},
-                                  look::picture::RowKind::Normal, 84));
+    parts.push_back(look::listRow(
+        {brassIcon(icon, 44), grow(make<Label>(getLang(key, rankHour), look::quietText(18)))},
+        look::picture::RowKind::Normal, 84));
   }
   if (the<ModuleManager>().getModuleCfg("GradeMod"))
     parts.push_back(dialogButton("armyTask_1011", [] { the<ModuleManager>().open("GradeMod"); }));
@@ -95,8 +100,8 @@ NodeRef meritContent() {
   return section(std::move(parts));
 }
 
-// The military tasks, and the merit tiers. Progress does not move the rows under the player's finger:
-// they are put in order only when the list itself changes.
+// The military tasks, and the merit tiers. Progress does not move the rows under the player's
+// finger: they are put in order only when the list itself changes.
 class ArmyTaskModule final : public TabUIModule {
   std::vector<Tab> getTabs() override {
     setTitle(getLang("armyTask_title"));
@@ -106,9 +111,9 @@ class ArmyTaskModule final : public TabUIModule {
              .chosen = [this] { sortRows(); },
              .badge = [] { return int(military().hasArmyTaskReward()); },
              .dotOnly = true},
-            {.label = "militaryExploit_title",
-             .page = scrollPage(meritContent),
-             .badge = [] { return military().getMeritTiers().waiting(); }}};
+            {.label = "militaryExploit_title", .page = scrollPage(meritContent), .badge = [] {
+               return military().getMeritTiers().waiting();
+             }}};
   }
   int firstTab() const override { return loadData<ArmyTaskMod>().index; }
   void registerAll() override {
@@ -133,7 +138,8 @@ class ArmyTaskModule final : public TabUIModule {
 const ModuleRow<ArmyTaskModule, ArmyTaskMod> table{{.number = 702}};
 const MainEntry<ArmyTaskMod> entry{
     {.name = "armyTask_icon", .icon = "star-medal", .order = 19, .badge = [] {
-       return int(std::ranges::count(military().getArmyTaskList(), Claim::Ready, MilitaryTasks::claimOf)) +
+       return int(std::ranges::count(military().getArmyTaskList(), Claim::Ready,
+                                     MilitaryTasks::claimOf)) +
               military().getWeekChests().waiting() + military().getMeritTiers().waiting();
      }}};
 
@@ -148,8 +154,9 @@ class MilitaryRewardModule final : public UIModule {
   NodeRef initUI() override {
     auto [items, threshold] = loadData<MilitaryRewardMod>();
     std::erase_if(items, [](const ItemCount& item) { return item.id == 0; });
-    auto box = look::dialog({.title = getLang("militaryExploit_1001", threshold), .width = 560},
-                            sheet({rewards(items, {.side = 88, .columns = 5, .names = !isAbroad()})}));
+    auto box =
+        look::dialog({.title = getLang("militaryExploit_1001", threshold), .width = 560},
+                     sheet({rewards(items, {.side = 88, .columns = 5, .names = !isAbroad()})}));
     auto veil = make<Node>();
     onTap(*veil, [this] { close(); }, {.look = TapStyle::Look::None});
     veil->setName("veil");

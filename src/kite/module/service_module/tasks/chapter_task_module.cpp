@@ -35,25 +35,30 @@ NodeRef chapterTaskRow(const TaskRecord& task) {
 NodeRef content() {
   const auto* chapter = presentChapter();
   if (!chapter) return section({note(getLang("task_none"))});
-  auto words = column({.gap = 6, .across = Lie::Fill},
-                      {make<Label>(getLang("task_chapter", chapter->id), look::bodyText(17, COLOR_7)),
-                       make<Label>(getLang(chapter->name), look::titleText(26)),
-                       make<Label>(getLang(chapter->text), look::quietText())});
+  auto words =
+      column({.gap = 6, .across = Lie::Fill},
+             {make<Label>(getLang("task_chapter", chapter->id), look::bodyText(17, COLOR_7)),
+              make<Label>(getLang(chapter->name), look::titleText(26)),
+              make<Label>(getLang(chapter->text), look::quietText())});
   Nodes rows;
   for (const auto& task : chapters().getChapterTasks()) rows.push_back(chapterTaskRow(task));
-  return column({.along = Lie::Start, .across = Lie::Fill},
-                {headPanel({row({.gap = 16}, {look::item(5, chapter->icon, "", 120), grow(words)})}),
-                 section(std::move(rows))});
+  return column(
+      {.along = Lie::Start, .across = Lie::Fill},
+      {headPanel({row({.gap = 16}, {look::item(5, chapter->icon, "", 120), grow(words)})}),
+       section(std::move(rows))});
 }
 
 NodeRef bar() {
   const auto* chapter = presentChapter();
   if (!chapter) return nullptr;
   if (const auto next = chapters().getChapterToActivate()) {
-    return look::bottomBar({wideButton(next == chapter->id ? "task_beginChapter" : "task_nextChapter",
-                                       [next] { chapters().reqChapterTaskActiveReq(next); })});
+    return look::bottomBar(
+        {wideButton(next == chapter->id ? "task_beginChapter" : "task_nextChapter",
+                    [next] { chapters().reqChapterTaskActiveReq(next); })});
   }
-  const auto claim = [id = chapter->id] { chapters().reqChapterTaskCollectReq(Reward::OfChapter, id); };
+  const auto claim = [id = chapter->id] {
+    chapters().reqChapterTaskCollectReq(Reward::OfChapter, id);
+  };
   return rewardBar(getLang("task_chapterReward"), chapter->award,
                    claimButton(chapters().getChapterClaim(), claim));
 }

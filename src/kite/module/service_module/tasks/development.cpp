@@ -37,7 +37,8 @@ std::string paceText() {
   const auto& helper = the<HelperManager>();
   const int state = std::clamp(helper.getDevelopState(), 1, 6);
   const Color color = state <= 2 ? look::palette::amber : state <= 4 ? COLOR_1 : COLOR_2;
-  return getLang("helper_pace", colored(getLang("helper_pace" + std::to_string(state)), color, COLOR_7),
+  return getLang("helper_pace",
+                 colored(getLang("helper_pace" + std::to_string(state)), color, COLOR_7),
                  std::round(helper.getDevelopSpeed() * 60));
 }
 
@@ -53,9 +54,8 @@ NodeRef paceSheet(const DevelopPaceMod&) {
                              .right = claimButton(Claim::Unmet, {}, {.go = follow})}));
   }
   if (!HelperManager::getNoTipByType(paceTip)) {
-    parts.push_back(row({look::checkBox(getLang("helper_noPaceTip"), false, [](bool) {
-      HelperManager::saveNoTipByType(paceTip);
-    })}));
+    parts.push_back(row({look::checkBox(getLang("helper_noPaceTip"), false,
+                                        [](bool) { HelperManager::saveNoTipByType(paceTip); })}));
   }
   return sheet(std::move(parts));
 }
@@ -87,9 +87,11 @@ void openAssistant() {
   open(AssistantMod{});
 }
 
-const auto paceWindow = sheetWindow<DevelopPaceMod>(
-    {.title = "helper_paceTitle", .content = paceSheet, .refreshOn = messages<ActivityPaceNotify>()});
-const auto choresWindow = sheetWindow<AssistantMod>({.title = "helper_assistant", .content = choresSheet});
+const auto paceWindow = sheetWindow<DevelopPaceMod>({.title = "helper_paceTitle",
+                                                     .content = paceSheet,
+                                                     .refreshOn = messages<ActivityPaceNotify>()});
+const auto choresWindow =
+    sheetWindow<AssistantMod>({.title = "helper_assistant", .content = choresSheet});
 
 }  // namespace
 
@@ -104,7 +106,9 @@ NodeRef developmentPanel() {
   return headPanel(
       {row({.gap = 8},
            {grow(words),
-            withDot(look::button(getLang("helper_faster"), [] { open(DevelopPaceMod{}); }, small), isSlow),
+            withDot(look::button(
+                        getLang("helper_faster"), [] { open(DevelopPaceMod{}); }, small),
+                    isSlow),
             look::button(getLang("helper_assistant"), openAssistant, small)}),
        row({chestTrack(track, tapMilestone, {.width = 560})})});
 }

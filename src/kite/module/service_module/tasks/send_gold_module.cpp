@@ -27,7 +27,8 @@ Tab dayTab(std::int32_t day) {
     std::vector<Tab> tabs;
     for (std::int32_t tab = 1; tab <= std::max(opening().getKFCountByday(day), 1); ++tab) {
       tabs.push_back({"opening_tab" + std::to_string(tab),
-                      listPage([=] { return opening().getKFInfoBydayAndIdx(day, tab); }, goalRow, "task_none")});
+                      listPage([=] { return opening().getKFInfoBydayAndIdx(day, tab); }, goalRow,
+                               "task_none")});
     }
     return std::make_unique<TabHost>(std::move(tabs), look::TabsStyle{.height = 44});
   };
@@ -37,10 +38,9 @@ Tab dayTab(std::int32_t day) {
     the<TipsWordManager>().showKey("opening_notYet", day);
     return false;
   };
-  return {.label = getLang("opening_day", day),
-          .page = page,
-          .gate = hasCome,
-          .badge = [day] { return opening().getClaimableOfDay(day); }};
+  return {.label = getLang("opening_day", day), .page = page, .gate = hasCome, .badge = [day] {
+            return opening().getClaimableOfDay(day);
+          }};
 }
 
 NodeRef finalPanel() {
@@ -50,30 +50,35 @@ NodeRef finalPanel() {
   for (const auto& tier : config<ZZjiangliCfg>()) {
     const bool isReached = info.completedAmount >= tier.id;
     hasReward |= isReached;
-    tiers.push_back(column({.gap = 4}, {rewards(tier.reward, {.side = 64}),
-                                        make<Label>(getLang("opening_goals", tier.id),
-                                                    look::bodyText(16, isReached ? COLOR_2 : COLOR_7))}));
+    tiers.push_back(
+        column({.gap = 4}, {rewards(tier.reward, {.side = 64}),
+                            make<Label>(getLang("opening_goals", tier.id),
+                                        look::bodyText(16, isReached ? COLOR_2 : COLOR_7))}));
   }
   NodeRef when = make<Label>(getLang("opening_finalHelp"), look::quietText(16));
   if (info.finalRewardSecs.sent > 0) {
     when = countdownLabel(
-        info.finalRewardSecs, [](double left) { return getLang("opening_finalIn", formatTime(left)); },
+        info.finalRewardSecs,
+        [](double left) { return getLang("opening_finalIn", formatTime(left)); },
         [] { opening().openSrvJinBiInfoReq(); });
   }
-  const Claim status = info.finalRewardState != 0                     ? Claim::Done
+  const Claim status = info.finalRewardState != 0                    ? Claim::Done
                        : hasReward && info.finalRewardSecs.sent <= 0 ? Claim::Ready
-                                                                      : Claim::Unmet;
-  auto words = column({.gap = 2, .across = Lie::Start},
-                      {make<Label>(getLang("opening_reached", info.completedAmount), look::titleText(22)), when});
-  return headPanel({row({.gap = 8}, {grow(words), claimButton(status, [] { opening().reqFinalReward(); })}),
-                    row({.padding = {12, 0}, .along = Lie::Fill}, std::move(tiers))});
+                                                                     : Claim::Unmet;
+  auto words = column(
+      {.gap = 2, .across = Lie::Start},
+      {make<Label>(getLang("opening_reached", info.completedAmount), look::titleText(22)), when});
+  return headPanel(
+      {row({.gap = 8}, {grow(words), claimButton(status, [] { opening().reqFinalReward(); })}),
+       row({.padding = {12, 0}, .along = Lie::Fill}, std::move(tiers))});
 }
 
 // The goals of the server's first days, below the gold that they lead to.
 class SendGoldModule final : public TabUIModule {
   std::vector<Tab> getTabs() override {
     std::vector<Tab> tabs;
-    for (std::int32_t day = 1; day <= std::max(opening().getLastDay(), 1); ++day) tabs.push_back(dayTab(day));
+    for (std::int32_t day = 1; day <= std::max(opening().getLastDay(), 1); ++day)
+      tabs.push_back(dayTab(day));
     return tabs;
   }
   NodeRef initUI() override {
@@ -90,7 +95,8 @@ class SendGoldModule final : public TabUIModule {
     TabUIModule::doRefresh();
   }
   void registerAll() override {
-    refreshOn<OpenSrvJinBiInfoRsp, OpenSrvTaskNotify, OpenSrvReceiveRewardRsp, OpenSrvFinalRewardRsp>();
+    refreshOn<OpenSrvJinBiInfoRsp, OpenSrvTaskNotify, OpenSrvReceiveRewardRsp,
+              OpenSrvFinalRewardRsp>();
   }
 
   const BoxRef _top = column({.across = Lie::Fill}, {});

@@ -1,13 +1,13 @@
 #include "kite/event/service/helper.h"
 #include "kite/event/service/task.h"
+#include "kite/kit/screen/main_icon.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/task_manager.h"
+#include "kite/message/service/assistant.h"
 #include "kite/module/data_window.h"
 #include "kite/module/node_page.h"
 #include "kite/module/service_module/tasks/development.h"
 #include "kite/module/service_module/tasks/task_row.h"
-#include "kite/kit/screen/main_icon.h"
-#include "kite/message/service/assistant.h"
 
 namespace kite {
 namespace {
@@ -28,7 +28,8 @@ NodeRef chainRow(const TaskRecord& task) {
 std::vector<TaskRecord> mainAndBranchTasks() {
   auto all = tasks().getTaskInfoArr();
   std::ranges::copy(tasks().getBranchTaskList(), std::back_inserter(all));
-  std::ranges::stable_partition(all, [](auto& task) { return task.state == TaskRecord::claimable; });
+  std::ranges::stable_partition(all,
+                                [](auto& task) { return task.state == TaskRecord::claimable; });
   return all;
 }
 
@@ -75,17 +76,19 @@ NodeRef dailyContent() {
   for (const auto& group : config<RWhuoyueCfg>()) {
     parts.push_back(look::sectionHead(getLang(group.name)));
     parts.push_back(groupReward(group));
-    for (const auto& task : tasks().active.getActiveTasks(group.id)) parts.push_back(dailyRow(task));
+    for (const auto& task : tasks().active.getActiveTasks(group.id))
+      parts.push_back(dailyRow(task));
   }
-  return column({.along = Lie::Start, .across = Lie::Fill}, {developmentPanel(), section(std::move(parts))});
+  return column({.along = Lie::Start, .across = Lie::Fill},
+                {developmentPanel(), section(std::move(parts))});
 }
 
 const auto window = dataWindow<TaskMod>(
     {.title = "task_title",
      .tabs = {{"task_tabCampaign", chainPage}, {"task_tabDaily", scrollPage(dailyContent)}},
-     .refreshOn = messages<EventName::UPDATE_MAIN_TASK_INFO, TaskActiveInfoRsp, TaskActiveInfoNotify,
-                           TaskActiveRewardRsp, TaskActiveOneTaskRewardRsp, ActivityPaceNotify,
-                           EventName::TASK_UPDATE_STACK>()},
+     .refreshOn = messages<EventName::UPDATE_MAIN_TASK_INFO, TaskActiveInfoRsp,
+                           TaskActiveInfoNotify, TaskActiveRewardRsp, TaskActiveOneTaskRewardRsp,
+                           ActivityPaceNotify, EventName::TASK_UPDATE_STACK>()},
     {.number = 701});
 const MainEntry<TaskMod> entry{
     {.name = "task_title", .icon = "checklist", .place = MainPlace::Side, .order = 30}};

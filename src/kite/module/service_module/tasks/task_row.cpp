@@ -27,12 +27,14 @@ NodeRef taskRow(TaskRow task) {
   const auto done = task.status == Claim::Unmet ? std::min(double(task.progress), target) : target;
   const std::string text = taskText(*config);
   auto title = make<Label>(text, look::fitted(text, look::bodyText(20), 364));
-  auto bar = look::bar({task.status == Claim::Unmet ? look::BarKind::Blue : look::BarKind::Green, 0, 20},
-                       done, target, formatNumber(done) + " / " + formatNumber(target));
-  auto prizes = row({.gap = 8, .along = Lie::Start},
-                    {make<Label>(getLang(task.tag.empty() ? "armyTask_1025" : task.tag), look::quietText(16)),
-                     rewards(task.award.empty() ? config->award : task.award,
-                             {.side = 52, .gap = 6, .got = task.status == Claim::Done})});
+  auto bar =
+      look::bar({task.status == Claim::Unmet ? look::BarKind::Blue : look::BarKind::Green, 0, 20},
+                done, target, formatNumber(done) + " / " + formatNumber(target));
+  auto prizes =
+      row({.gap = 8, .along = Lie::Start},
+          {make<Label>(getLang(task.tag.empty() ? "armyTask_1025" : task.tag), look::quietText(16)),
+           rewards(task.award.empty() ? config->award : task.award,
+                   {.side = 52, .gap = 6, .got = task.status == Claim::Done})});
   if (!task.button) {
     const auto follow = [config = *config, left = task.left] {
       gotoHandler(config);
@@ -43,13 +45,15 @@ NodeRef taskRow(TaskRow task) {
   }
   using look::picture::RowKind;
   return look::listRow(
-      {taskIcon(*config), grow(column({.gap = 5, .across = Lie::Fill}, {title, bar, prizes})), task.button},
+      {taskIcon(*config), grow(column({.gap = 5, .across = Lie::Fill}, {title, bar, prizes})),
+       task.button},
       task.status == Claim::Ready ? RowKind::New : RowKind::Normal, taskRowHeight);
 }
 
 NodeRef headPanel(Nodes parts) {
-  return column({.padding = {14, 12, 14, 0}, .across = Lie::Fill},
-                {look::panel({.gap = 8, .padding = {16, 12}, .across = Lie::Fill}, std::move(parts))});
+  return column(
+      {.padding = {14, 12, 14, 0}, .across = Lie::Fill},
+      {look::panel({.gap = 8, .padding = {16, 12}, .across = Lie::Fill}, std::move(parts))});
 }
 
 NodeRef rewardBar(const std::string& title, const std::vector<ItemCount>& items, NodeRef button) {
