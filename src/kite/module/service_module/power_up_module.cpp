@@ -1,4 +1,6 @@
+#include "kite/event/armory/armory.h"
 #include "kite/event/service/helper.h"
+#include "kite/manager/build/build_manager.h"
 #include "kite/event/service/rank.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/manager/armory/armory_manager.h"
@@ -34,7 +36,11 @@ NodeRef hintRow(const ZDLpromoteCfg& hint) {
 // Units of the advanced catalogue are marked; the others could be replaced by better ones.
 NodeRef troopPlace(const WeaponRecord& place) {
   const auto* unit = ArmoryManager::getWeaponCfgById(place.id);
-  if (!unit) return look::freePlace();
+  if (!unit) {
+ auto empty = look::freePlace();
+ onTap(*empty, [] { open(ArmoryMod{.id = the<BuildManager>().getNewMaxArmoryId()}); });
+ return empty;
+}
   auto icon = itemIcon({place.id, place.amount});
   if (ArmoryManager::boolWeaponOrder(2, *unit)) icon->setRibbon(getLang("powerUp_advanced"));
   return icon;

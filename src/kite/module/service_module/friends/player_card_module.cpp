@@ -61,8 +61,9 @@ NodeRef cardSheet(const FriendsInfoMod& card) {
                 look::inset({.padding = 16, .across = Lie::Fill}, {signature}), cardButtons(card)});
 }
 
+// It is opened from pop-ups too, so it lies among them.
 const auto cardWindow =
-    sheetWindow<FriendsInfoMod>({.title = "friend_cardTitle", .content = cardSheet});
+    sheetWindow<FriendsInfoMod>({.title = "friend_cardTitle", .content = cardSheet}, {.onLayer = ALERT_LAYER});
 
 bool isFollowed(const FriendsInfoMod& card) { return friends().isMyFriends(card.info.id); }
 bool isBlocked(const FriendsInfoMod& card) { return friends().isBlack(card.info.id); }
@@ -142,7 +143,7 @@ class FriendsSettingModule final : public DialogModule {
 
   FriendsSettingInfoReq _card;
 };
-const ModuleRow<FriendsSettingModule, FriendsSettingMod> settingRow;
+const ModuleRow<FriendsSettingModule, FriendsSettingMod> settingRow{{.onLayer = ALERT_LAYER}};
 
 // Reports a player. The server's answer closes it.
 class InformModule final : public DialogModule {
@@ -164,7 +165,7 @@ class InformModule final : public DialogModule {
 
   PlayerReportReq _report;
 };
-const ModuleRow<InformModule, InformMod> informRow;
+const ModuleRow<InformModule, InformMod> informRow{{.onLayer = ALERT_LAYER}};
 
 }  // namespace
 }  // namespace kite

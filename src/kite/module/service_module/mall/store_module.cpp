@@ -142,7 +142,10 @@ class StoreBuyModule final : public DialogModule {
   }
   void buy(StoreManager::Use use) {
     const ItemCount cost{ITEM_GOLD, _price * _count};
-    if (role().jinBi < cost.count) return doNotEnoughItem(cost);
+    if (role().jinBi < cost.count) {
+ close();
+ return doNotEnoughItem(cost);
+}
     store().reqBuyItems(loadData<StoreBuyMod>().id, _count, use);
   }
   void registerAll() override {
@@ -154,7 +157,7 @@ class StoreBuyModule final : public DialogModule {
   std::int64_t _price = 0;
   int _count = 1;
 };
-const ModuleRow<StoreBuyModule, StoreBuyMod> buyRow;
+const ModuleRow<StoreBuyModule, StoreBuyMod> buyRow{{.onLayer = ALERT_LAYER}};
 
 }  // namespace
 }  // namespace kite
