@@ -1,9 +1,9 @@
 #include "kite/event/armory/armory.h"
 #include "kite/event/service/helper.h"
-#include "kite/manager/build/build_manager.h"
 #include "kite/event/service/rank.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/manager/armory/armory_manager.h"
+#include "kite/manager/build/build_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/power_up_manager.h"
 #include "kite/module/data_window.h"
@@ -37,10 +37,10 @@ NodeRef hintRow(const ZDLpromoteCfg& hint) {
 NodeRef troopPlace(const WeaponRecord& place) {
   const auto* unit = ArmoryManager::getWeaponCfgById(place.id);
   if (!unit) {
- auto empty = look::freePlace();
- onTap(*empty, [] { open(ArmoryMod{.id = the<BuildManager>().getNewMaxArmoryId()}); });
- return empty;
-}
+    auto empty = look::freePlace();
+    onTap(*empty, [] { open(ArmoryMod{.id = the<BuildManager>().getNewMaxArmoryId()}); });
+    return empty;
+  }
   auto icon = itemIcon({place.id, place.amount});
   if (ArmoryManager::boolWeaponOrder(2, *unit)) icon->setRibbon(getLang("powerUp_advanced"));
   return icon;

@@ -62,8 +62,8 @@ NodeRef cardSheet(const FriendsInfoMod& card) {
 }
 
 // It is opened from pop-ups too, so it lies among them.
-const auto cardWindow =
-    sheetWindow<FriendsInfoMod>({.title = "friend_cardTitle", .content = cardSheet}, {.onLayer = ALERT_LAYER});
+const auto cardWindow = sheetWindow<FriendsInfoMod>(
+    {.title = "friend_cardTitle", .content = cardSheet}, {.onLayer = ALERT_LAYER});
 
 bool isFollowed(const FriendsInfoMod& card) { return friends().isMyFriends(card.info.id); }
 bool isBlocked(const FriendsInfoMod& card) { return friends().isBlack(card.info.id); }

@@ -143,9 +143,9 @@ class StoreBuyModule final : public DialogModule {
   void buy(StoreManager::Use use) {
     const ItemCount cost{ITEM_GOLD, _price * _count};
     if (role().jinBi < cost.count) {
- close();
- return doNotEnoughItem(cost);
-}
+      close();
+      return doNotEnoughItem(cost);
+    }
     store().reqBuyItems(loadData<StoreBuyMod>().id, _count, use);
   }
   void registerAll() override {
