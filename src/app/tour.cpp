@@ -188,16 +188,19 @@ bool Tour::touch(const std::string& what, double seconds) {
     const auto places = find(what);
     // Where the middle is covered, such as a building's name by an icon, one end may be free.
     for (const float shift : {0.f, -0.45f, 0.45f}) {
-     for (const Place& place : places) {
-      const Point at = place.centre + Point{shift * place.node->size().width, 0};
-      for (const auto& node : _stage->under(at)) {
-        if (isBelow(place.node.get(), node.get()) || isBelow(node.get(), place.node.get())) {
-          _stage->forgetClick();  // the script has read what it taps
-          return press(_tapped = at, at, seconds);
+      for (const Place& place : places) {
+        const Point at = place.centre + Point{shift * place.node->size().width, 0};
+        for (const auto& node : _stage->under(at)) {
+          if (isBelow(place.node.get(), node.get()) || isBelow(node.get(), place.node.get())) {
+            _stage->forgetClick();  // the script has read what it taps
+            return press(_tapped = at, at, seconds);
+          }
+          if (!node->touches()->swallow) continue;
+          covering = node->name();
+          break;
         }
-        if (!node->touches()->swallow) continue;
-        covering = node->name();
- break; } } }
+      }
+    }
     return false;
   });
   if (!reached)

@@ -131,7 +131,7 @@ void MainIconsModule::fillBar(std::vector<MainIcon> bar) {
     onTap(*entry, [this] { showMore(); });
     _bar->add(entry);
   }
-  }
+}
 
 void MainIconsModule::fillSide(const std::vector<MainIcon>& side) {
   _side->removeChildren();
