@@ -7,8 +7,6 @@
 #include "kite/message/campaign/fight_office.h"
 #include "kite/message/commander/fashion.h"
 #include "kite/message/role/option.h"
-#include "kite/message/service/friends.h"
-#include "kite/message/service/task.h"
 #include "kite/message/ship/crystal.h"
 #include "kite/message/war/capital_war.h"
 #include "kite/message/world/world.h"
@@ -22,8 +20,6 @@ const Feature blank([] {
   echo<ActHotUpdateInfoReq, ActHotUpdateInfoRsp>();
   echo<ReformInfoReq, ReformInfoRsp>();
   echo<ResearchListReq, ResearchListRsp>();
-  echo<FriendsInfoReq, FriendsInfoRsp>();
-  echo<ChapterTaskInfoReq, ChapterTaskInfoRsp>();
   echo<DiyProductionInfoReq, DiyProductionInfoRsp>();
   echo<SystemOptionInfoReq, SystemOptionInfoRsp>();
   echo<RefugeeListReq, RefugeeListRsp>();
@@ -34,10 +30,8 @@ const Feature blank([] {
   echo<CrystalInfoReq, CrystalInfoRsp>();
   echo<EneCardInfoReq, EneCardInfoRsp>();
   echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
-  echo<TaskInfoReq, TaskInfoRsp>();
   echo<PlayerChatBoxInfoReq, PlayerChatBoxInfoRsp>();
 
-  echo<TaskCheckCompleteReq, TaskCheckCompleteRsp>();
 });
 
 }  // namespace server
