@@ -4,6 +4,7 @@
 #include "kite/data/serialize.h"
 #include "kite/event/activity/activity.h"
 #include "kite/event/main/main.h"
+#include "kite/event/event_name.h"
 #include "kite/event/officer/officer.h"
 #include "kite/game/open_requests.h"
 #include "kite/kit/screen/module_manager.h"

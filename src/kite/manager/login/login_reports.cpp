@@ -1,5 +1,6 @@
 #include "kite/manager/login/login_reports.h"
 
+#include "kite/kit/edition.h"
 #include "kite/event/login/login.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/login/login_manager.h"
@@ -12,6 +13,18 @@ namespace {
 void tell(const std::string& name, const sdk::Table& arguments = {}) {
   auto& sdk = the<sdk::SDKManager>();
   if (sdk.isHasApi(name)) sdk.invokeSDKOnGLThread(name, arguments);
+}
+
+void trackEvent(const std::string& event) {
+  const auto& player = the<RoleManager>();
+  const auto& server = the<LoginManager>().getCurServer();
+  tell("pimoEventTrack", {{"event", event},
+                          {"userId", the<sdk::SDKManager>().getUID()},
+                          {"roleId", std::to_string(player.getRoleId())},
+                          {"roleName", player.getRoleName()},
+                          {"roleLevel", std::to_string(player.getLevel())},
+                          {"serverCode", std::to_string(server.area_id)},
+                          {"serverName", server.name}});
 }
 
 }  // namespace
@@ -50,19 +63,25 @@ void reportEntry() {
 
 void reportControlCentre(std::int32_t level) {
   const auto& player = the<RoleManager>();
-  const auto& server = the<LoginManager>().getCurServer();
   const auto roleId = std::to_string(player.getRoleId());
   const auto roleLevel = std::to_string(player.getLevel());
-  tell("pimoEventTrack", {{"event", "levelup_city"},
-                          {"userId", the<sdk::SDKManager>().getUID()},
-                          {"roleId", roleId},
-                          {"roleName", player.getRoleName()},
-                          {"roleLevel", roleLevel},
-                          {"serverCode", std::to_string(server.area_id)},
-                          {"serverName", server.name}});
+  trackEvent("levelup_city");
   if (level != 6 && level != 9) return;
   tell("pimoEventTrack",
        {{"event", "city_" + std::to_string(level)}, {"roleId", roleId}, {"roleLevel", roleLevel}});
+}
+
+void reportFirstRechargeReward() {
+  constexpr auto globalStandardEvent = "5", globalEvent = "event5", attributionToken = "f1rstp";
+  if (isFantiGloal()) {
+    tell("fantiStandardEvent", {{"type", globalStandardEvent}});
+    tell("fantiAdjustEvent", {{"name", globalEvent}});
+  } else if (isFanti()) {
+    tell("fantiEvent", {{"name", "event5"}, {"value", ""}});
+    tell("fantiAdjustEvent", {{"name", attributionToken}, {"value", ""}});
+  } else if (isAbroad()) {
+    trackEvent("first_purchase_reward");
+  }
 }
 
 }  // namespace kite

@@ -82,7 +82,7 @@ void celebrateSpecialPrize(const ActivityState& state, const ActLotteryRsp& answ
   }
 }
 
-void listPopup(const Owner& owner, const char* name, const char* title, Nodes rows) {
+void listPopup(const engine::Owner& owner, const char* name, const char* title, Nodes rows) {
   if (rows.empty()) rows.push_back(note(getLang("common_none")));
   popup(owner, name,
         look::dialog({.title = getLang(title), .width = 560, .closed = [name] { closePopup(name); }},
@@ -91,7 +91,7 @@ void listPopup(const Owner& owner, const char* name, const char* title, Nodes ro
 
 }  // namespace
 
-void showDrawResult(const Owner& owner, DrawResult result) {
+void showDrawResult(const engine::Owner& owner, DrawResult result) {
   const auto close = [closed = result.closed] {
     const auto then = closed;  // this function ends with the pop-up
     closePopup(resultName);
@@ -126,7 +126,7 @@ void showDrawResult(const Owner& owner, DrawResult result) {
 
 void closeDrawResult() { closePopup(resultName); }
 
-void showItemStrip(const Owner& owner, const std::vector<ItemCount>& items,
+void showItemStrip(const engine::Owner& owner, const std::vector<ItemCount>& items,
                    const std::vector<std::int64_t>& highlights) {
   constexpr double apart = 0.1, stays = 2.5;
   constexpr std::size_t inLine = 5;
@@ -144,7 +144,7 @@ void showItemStrip(const Owner& owner, const std::vector<ItemCount>& items,
   ActivityManager::toFlyResourceEffect();
 }
 
-void presentDraw(const Owner& owner, const ActLotteryRsp& answer, Ending ending) {
+void presentDraw(const engine::Owner& owner, const ActLotteryRsp& answer, Ending ending) {
   const auto state = the<ActivityManager>().stateOf(answer.id);
   auto result = resultOf(state, answer);
   if (ending == Ending::Alert) {
@@ -158,7 +158,7 @@ void presentDraw(const Owner& owner, const ActLotteryRsp& answer, Ending ending)
   celebrateSpecialPrize(state, answer);
 }
 
-void showPool(const Owner& owner, const std::vector<Prize>& prizes,
+void showPool(const engine::Owner& owner, const std::vector<Prize>& prizes,
               const std::function<std::string(const Prize&)>& line) {
   Nodes rows;
   for (const Prize& prize : prizes) {
@@ -169,7 +169,7 @@ void showPool(const Owner& owner, const std::vector<Prize>& prizes,
   listPopup(owner, poolName, "activity_1081", std::move(rows));
 }
 
-void showDrawRecords(const Owner& owner, std::int32_t actId) {
+void showDrawRecords(const engine::Owner& owner, std::int32_t actId) {
   const auto line = [](std::string time, std::string prize, Color color) {
     return look::pill({make<Label>(std::move(time), look::bodyText(17, color)), space(),
                        make<Label>(std::move(prize), look::bodyText(17, color))},

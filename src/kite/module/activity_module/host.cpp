@@ -1,5 +1,6 @@
 #include "kite/module/activity_module/host.h"
 
+#include "kite/event/event_name.h"
 #include "kite/event/officer/officer.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/screen/popup.h"
@@ -83,7 +84,7 @@ NodeRef ActivityHost::initUI() {
   if (_hosting.menu == Menu::Top) {
     _strip = row({.gap = 8, .padding = {14, 8}, .along = Lie::Start}, {});
     auto scroll = make<Scroll>(_strip, ScrollStyle{.axes = Axes::Horizontal});
-    scroll->setSize({640, 116});
+    scroll->setSize({640, 116})->setName("activityStrip");
     return grow(column({.across = Lie::Fill}, {stack({grow(ground), scroll}), grow(_room)}));
   }
   _list = make<List<std::int32_t>>(ListStyle{.gap = 8, .padding = {6, 8}},

@@ -12,7 +12,7 @@ ActivityManager& activities() { return the<ActivityManager>(); }
 
 NodeRef coreRow(std::int32_t actId) {
   const auto state = activities().stateOf(actId);
-  const auto times = state.activity().period == Period::None || state.icon.time3 == 0
+  const auto times = state.activity().period == Period::None || !state.hasEnd()
                          ? getLang("activity_1569")
                          : periodText(state, state.icon.time1, state.icon.time3);
   auto period = look::festive::timeTag(make<Label>(times, look::bodyText(15)));

@@ -66,7 +66,7 @@ LightBoard::LightBoard(const Context& context) : DrawStage(context) { build(); }
 void LightBoard::build() {
   constexpr float gap = 6, rim = festive::cabinetRim;
   const auto prizes = prizesOf(state(), drawPart(), pool());
-  const int count = int(prizes.size()), inMiddle = count % 2;
+  const int count = int(prizes.size());
   const int halfway = std::max(count / 2 + 2, 6), lines = halfway / 2, columns = halfway - lines;
   const float width = context().width - (context().width < 640 ? 16 : 48);
   const float wide = std::floor((width - 2 * rim + gap) / float(columns)) - gap;
@@ -85,12 +85,13 @@ void LightBoard::build() {
 
   const float edge = rim + wide + gap, ledge = rim + high + gap;
   const Rect well{edge, ledge, all.width - 2 * edge, all.height - 2 * ledge};
-  if (inMiddle) addCell(prizes[0], well);
-  if (!inMiddle) add(centredAt(middle({well.width, well.height}), well));
-  for (int i = inMiddle; i < count; ++i) {
-    const auto [column, line] = ringPlace(i - inMiddle, columns, lines);
-    addCell(prizes[std::size_t(i)], {rim + float(column) * (wide + gap),
-                                     rim + float(lines - 1 - line) * (high + gap), wide, high});
+  const int inWell = count % 2 == 0 ? -1 : drawPart().light.value_or(Light()).hasMiddleFirst ? 0 : count - 1;
+  if (inWell < 0) add(centredAt(middle({well.width, well.height}), well));
+  for (int i = 0; i < count; ++i) {
+    const auto [column, line] = ringPlace(i - (inWell == 0), columns, lines);
+    const Rect inRing{rim + float(column) * (wide + gap),
+                      rim + float(lines - 1 - line) * (high + gap), wide, high};
+    addCell(prizes[std::size_t(i)], i == inWell ? well : inRing);
   }
 
   add(_light = make<RunningLight>(

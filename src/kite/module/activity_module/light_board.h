@@ -29,7 +29,7 @@ class RunningLight final : public engine::Node {
   int _lit = 0, _stop = 0;
 };
 
-// The prizes of a draw in a ring, clockwise from the top left corner. Of an odd number the first
+// The prizes of a draw in a ring, clockwise from the top left corner. Of an odd number the last
 // stands in the middle.
 class LightBoard : public DrawStage {
  public:

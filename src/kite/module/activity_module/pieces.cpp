@@ -39,7 +39,7 @@ Nodes periodTags(const ActivityState& state) {
   const auto tag = [&](std::string text) {
     return look::festive::timeTag(make<Label>(std::move(text), style));
   };
-  if (icon.time3 == 0) return {};
+  if (!state.hasEnd()) return {};
   switch (state.activity().period) {
     case Period::Play:
       return {tag(playText(state))};
@@ -112,7 +112,7 @@ NodeRef rulesText(const Context& context) {
   style.lineGap = 8;
   Nodes parts{look::sectionHead(getLang("activity_tab_rules")),
               richText(getLang(state.rulesKey()), style)};
-  if (state.activity().period != Period::None && state.icon.time3 != 0) {
+  if (state.activity().period != Period::None && state.hasEnd()) {
     parts.push_back(look::sectionHead(getLang("activity_1204")));
     parts.push_back(richText(playText(state), style));
   }

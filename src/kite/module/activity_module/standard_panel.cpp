@@ -17,6 +17,7 @@ std::vector<std::string> tabsOf(const Part& part) {
   if (part.ranks) return {part.ranks->tab, part.ranks->bandsTab};
   if (part.notes) return {part.notes->tab};
   if (part.line) return {part.line->tab};
+  if (part.showing) return {part.showing->tab};
   if (part.own) return {part.own->tab};
   return {};
 }
@@ -33,12 +34,21 @@ NodeRef textLine(const Context& context, const TextLine& line) {
   return row({.padding = {0, 4}}, {richText(getLang(line.text, value), style)});
 }
 
+NodeRef showing(const Context& context, const Showing& part) {
+  const auto items = context.state.cell(part.items).items();
+  return look::panel({.gap = 8, .padding = 12, .across = Lie::Fill},
+                     {look::sectionHead(getLang(part.title)),
+                      row({itemLine(items, context.width - 56, 88)})},
+                     look::picture::PanelKind::Brackets);
+}
+
 NodeRef nodeOf(const Context& context, const Part& part) {
   if (part.goals) return goalsNode(context, *part.goals);
   if (part.offers) return offersNode(context, *part.offers);
   if (part.ranks) return bandsNode(context, *part.ranks);
   if (part.notes) return notesNode(context, *part.notes);
   if (part.line) return textLine(context, *part.line);
+  if (part.showing) return showing(context, *part.showing);
   if (!part.own) return nullptr;
   const auto& makers = viewOf(context.state.id()).parts;
   const auto maker = makers.find(part.own->name);
@@ -146,6 +156,8 @@ class StandardPanel final : public ActivityPage {
     std::vector<Tab> tabs;
     for (const auto& label : labels) tabs.push_back(tabOf(label));
     _tabs = std::make_unique<TabHost>(std::move(tabs), look::TabsStyle{.height = 48});
+    for (int index = 0; const auto& label : labels)
+      _tabs->getButtonAtIndex(++index)->setName("tab:" + label)->parent()->setName("activityTabs");
     auto room = stack({});
     _tabs->setContainer(room);
     return grow(column({.across = Lie::Fill},

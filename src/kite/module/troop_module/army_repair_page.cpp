@@ -1,6 +1,7 @@
 #include "kite/module/troop_module/army_repair_page.h"
 
 #include "engine/sprite.h"
+#include "kite/event/armory/armory.h"
 #include "kite/event/troop/army.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/item_compoment.h"
@@ -86,6 +87,17 @@ NodeRef repairCell(const WeaponRecord& injured) {
                   .right = repairButtons(injured.id, look::measure::gap)});
 }
 
+NodeRef discountNote() {
+  EventName::REPAIR_DISCOUNT discount;
+  EventName::MERGE_STATE merge;
+  dispatchEvent(discount);
+  dispatchEvent(merge);
+  if (discount.rate == 0 && !merge.isOn) return nullptr;
+  const auto text =
+      discount.rate > 0 ? getLang("army_55", double(discount.rate) / 100) : getLang("army_59");
+  return make<Label>(text, look::bodyText(17, COLOR_2));
+}
+
 NodeRef nothingToRepair() {
   return column(
       {.gap = 16},
@@ -108,7 +120,8 @@ void ArmyRepairPage::registerAll() {
 
 NodeRef ArmyRepairPage::initUI() {
   auto top = look::panel({.gap = 14, .padding = 18},
-                         {make<Label>(getLang("repair_text"), look::quietText()), _header},
+                         {make<Label>(getLang("repair_text"), look::quietText()), _header,
+ discountNote()},
                          look::picture::PanelKind::Brackets);
   return grow(
       column({.across = Lie::Fill},

@@ -18,6 +18,7 @@ Part::Part(Draw part) : draw(std::make_shared<Draw>(std::move(part))) {}
 Part::Part(Ranks part) : ranks(std::make_shared<Ranks>(std::move(part))) {}
 Part::Part(Notes part) : notes(std::make_shared<Notes>(std::move(part))) {}
 Part::Part(TextLine part) : line(std::make_shared<TextLine>(std::move(part))) {}
+Part::Part(Showing part) : showing(std::make_shared<Showing>(std::move(part))) {}
 Part::Part(Link part) : link(std::make_shared<Link>(std::move(part))) {}
 Part::Part(OwnPart part) : own(std::make_shared<OwnPart>(std::move(part))) {}
 Part::Part(const Part&) = default;
@@ -37,7 +38,6 @@ const Ranks* Activity::ranks() const {
 
 ActivityRow::ActivityRow(Activity activity, std::source_location where) {
   claimName("activity " + std::to_string(activity.id), placeText(where));
-  if (activity.ranks()) activity.claimDays = std::max(activity.claimDays, 1);
   activities().emplace(activity.id, std::move(activity));
 }
 

@@ -22,6 +22,7 @@ struct Part {
   Part(Ranks part);
   Part(Notes part);
   Part(TextLine part);
+  Part(Showing part);
   Part(Link part);
   Part(OwnPart part);
   Part(const Part&);
@@ -33,6 +34,7 @@ struct Part {
   std::shared_ptr<const Ranks> ranks;
   std::shared_ptr<const Notes> notes;
   std::shared_ptr<const TextLine> line;
+  std::shared_ptr<const Showing> showing;
   std::shared_ptr<const Link> link;
   std::shared_ptr<const OwnPart> own;
 };
@@ -46,13 +48,6 @@ enum class Period : std::uint8_t {
   None,
 };
 
-// When the local server runs it.
-enum class Schedule : std::uint8_t {
-  InTurn,  // it takes turns with the others of its window
-  Always,
-  Opening,  // in the first days of the server
-};
-
 struct Param {
   int number;
   Count counts;
@@ -62,9 +57,6 @@ struct Activity {
   std::int32_t id = 0;
   Period period = Period::Play;
   bool isUtcAbroad = false;  // overseas editions but the Chinese ones tell its times in UTC
-  Schedule schedule = Schedule::InTurn;
-  int days = 2;       // of play
-  int claimDays = 0;  // after them; a ranking has at least one
   std::string table = {};     // if it is not Act_<id>Cfg
   bool ignoresGrade = false;  // the first row serves every grade
   bool asksDetail = true;

@@ -113,6 +113,7 @@ struct Pack {
   std::string locked = {};  // text key of why it can't be bought yet
   std::int32_t claimIndex = 0, subIndex = 0;  // of its request; index 0 stands for the key
   int number = 0;                             // its place in the table, from 1
+  bool isDaily = false;  // as all packs of daily offers are
 
   bool isSoldOut() const { return limit > 0 && bought >= limit; }
   bool isFree() const { return price.empty() && money == 0; }
@@ -157,6 +158,7 @@ struct Light {
   int testAfter = 5;  // slow steps before it may stop
   int zone = 0;       // only so many cells before the stop are slow; 0: all
   bool skips = true;  // a tap ends the run
+  bool hasMiddleFirst = false;  // of an odd number of cells, the first stands in the middle
 };
 
 // What follows the animation of a draw.
@@ -203,7 +205,7 @@ struct Ranks {
   std::string band = "rank_", reward = "rankreward_";  // without `band`, reward n is for rank n
   Count counts = {};
   bool isOfCorps = false;   // members' counts are added up
-  std::int64_t pace = 10;   // what a stand-in player of level 30 scores in a day
+  std::int64_t pace = 10;   // what the strongest stand-in players score in a day
   std::int32_t claimKey = 1;  // 0: nothing is claimed
   std::int32_t stateKey = 0;  // the row that tells the state, if it is another
   bool isInRankRows = false;  // that row stands in `rankDetailList`
@@ -240,6 +242,13 @@ struct TextLine {
   std::string tab;
   std::string text;
   int valueIn = 0;
+};
+
+// Items to look at, under a heading.
+struct Showing {
+  std::string tab = "activity_tab_goals";
+  std::string title;
+  std::string items;  // a column
 };
 
 // A button at the foot of a tab, or of all tabs.

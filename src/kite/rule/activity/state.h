@@ -16,6 +16,7 @@ struct ActivityState {
 
   std::int32_t id() const { return icon.id; }
   std::int32_t grade() const { return icon.dangCi > 0 ? icon.dangCi : 1; }
+  bool hasEnd() const { return icon.time3 > 0 && icon.time3 < 4000000000; }  // or it always runs
   const Activity& activity() const;         // an unknown id has one without parts
   const ActivityCommonCfg& common() const;  // and an empty row
 

@@ -17,6 +17,7 @@ class Checker {
       if (part.offers) check(*part.offers);
       if (part.draw) check(*part.draw);
       if (part.ranks) check(*part.ranks);
+      if (part.showing) exist(_state.cell(part.showing->items).items());
       if (part.notes && !part.notes->read) that(!notesOf(_state, *part.notes).empty(), "no notes");
     }
   }
