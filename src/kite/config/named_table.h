@@ -1,12 +1,16 @@
 #pragma once
 #include <functional>
 #include <map>
+#include <optional>
 
 #include "kite/config/table.h"
 
 namespace kite {
 
 bool isReplaced(std::string_view name);  // by replaceConfig()
+// For a table that is only a set, {["word"] = true}: its keys, if it has been replaced.
+std::optional<std::vector<std::string>> replacedKeys(std::string_view name);
+std::uint32_t replacedVersion(std::string_view name);  // grows with each replacement; 0: none
 
 // What has taken the place of a table. `change` differs for each replacement; 0: there is none.
 struct ReplacedText {

@@ -61,7 +61,7 @@ class ActivityNoticeModule final : public UIModule {
     std::string items;
     for (const auto& [itemId, count] : winner.itemList) {
       const Thing thing = itemThing(itemId);
-      items += (items.empty() ? "" : getLang("common_10034")) +
+      items += (items.empty() ? "" : getLang("common_10034") + " ") +
                colored(thing.name + " ×" + formatNumber(double(count)),
                        getQualityColor3b(thing.quality));
     }

@@ -26,7 +26,7 @@ std::string itemText(ItemCount item) {
 
 std::string listText(const std::vector<ItemCount>& items) {
   std::string text;
-  for (const auto& item : items) text += (text.empty() ? "" : getLang("common_10034")) + itemText(item);
+  for (const auto& item : items) text += (text.empty() ? "" : getLang("common_10034") + " ") + itemText(item);
   return text;
 }
 
