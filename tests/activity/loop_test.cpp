@@ -26,6 +26,7 @@
 //                 draws once and claims the rank reward, as far as the descriptor has those
 //   tab KEY       chooses the tab with that text key
 //   reach #NAME   scrolls until that node is on the screen
+//   claimAll      claims every row that the detail calls claimable, without taps
 //   note          remembers what the player owns
 //   gained        expects that the player has more of something than at the last "note"
 namespace kite::activity {
@@ -64,6 +65,12 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
     step("play", [this](auto&) { play(); });
     step("tab", [this](auto& key) { chooseTab(key); });
     step("reach", [this](auto& name) { reach(name.substr(1)); });
+    step("claimAll", [this](auto&) {
+      const auto rows = state().detail.detailList;
+      for (const auto& row : rows)
+        if (row.status == ActClaimable) the<ActivityManager>().reqActRewardDrawReq(id, row.index);
+      run("wait 0.2");
+    });
     step("note", [this](auto&) { _noted = owned(); });
     step("gained", [this](auto&) {
       EXPECT_TRUE(std::ranges::any_of(owned(), [&](auto& item) { return item.second > _noted[item.first]; }));
@@ -116,7 +123,8 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
       reach("activity" + text(id));
       run("tap #activity" + text(id));
     }
-    run("wait 0.4\npicture " + text(id));
+    run("wait 0.4");
+    if (!std::exchange(_isPictured, true)) run("picture " + text(id));
     EXPECT_TRUE(the<ModuleManager>().isOpen(window)) << window;
     std::vector<std::string> labels;
     if (auto* tabs = node("activityTabs"))
@@ -245,7 +253,7 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
     Owned expected = owned();
     const bool isFree = state().param(draw.freeIn) > 0;
     const auto before = state();
-    run("tap \"" + getLang(isFree ? "activity_1012" : draw.oneLabel) + "\"\nwait 0.3");
+    run("tap #draw1\nwait 0.3");
     agree();
     const auto answer = the<ActivityManager>().getLastDraw();
     ASSERT_EQ(answer.id, id) << "no draw was answered";
@@ -285,6 +293,7 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
   app::Program _program{{.headless = true, .tour = "activities", .pictures = PICTURES}};
   std::unique_ptr<app::Tour> _tour;
   Owned _noted;
+  bool _isPictured = false;
 };
 
 TEST_P(EveryActivity, IsPlayedFromItsStartToItsEnd) {

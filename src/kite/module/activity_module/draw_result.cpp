@@ -44,7 +44,7 @@ NodeRef prizeGrid(const DrawResult& result) {
 }
 
 NodeRef onLight(NodeRef content, float height) {
-  const auto rim = [] { return make<Sprite>(look::picture::brassLine())->setSize({640, 4}); };
+  const auto rim = []() -> NodeRef { return make<Sprite>(look::picture::brassLine())->setSize({640, 4}); };
   auto light = make<Sprite>(look::festive::stageGround({"royal"}, {640, height}));
   return column({rim(), stack({.width = 640}, {grow(light), std::move(content)}), rim()});
 }

@@ -70,7 +70,7 @@ void LightBoard::build() {
   const int halfway = std::max(count / 2 + 2, 6), lines = halfway / 2, columns = halfway - lines;
   const float width = context().width - (context().width < 640 ? 16 : 48);
   const float wide = std::floor((width - 2 * rim + gap) / float(columns)) - gap;
-  const float high = std::round(wide * (lines < columns ? 1.05f : 0.92f));
+  const float high = std::round(wide * (lines < columns ? 1.2f : 0.95f));
   const Size all{2 * rim + float(columns) * (wide + gap) - gap,
                  2 * rim + float(lines) * (high + gap) - gap};
   setSize(all);
