@@ -8,8 +8,8 @@
 #include "engine/files.h"
 #include "kite/config/armory/armory.h"
 #include "kite/config/calendar.h"
-#include "kite/manager/activity/activity_manager.h"
 #include "kite/kit/screen/popup.h"
+#include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/module/activity_module/host.h"
 #include "kite/rule/activity/tables.h"
@@ -38,7 +38,8 @@ std::vector<std::int32_t> chosenActivities() {
   const char* only = std::getenv("ACTIVITIES");
   std::vector<std::int32_t> ids;
   for (const auto& [id, activity] : allActivities()) {
-    if (!only || ("," + std::string(only) + ",").find("," + std::to_string(id) + ",") != std::string::npos)
+    if (!only ||
+        ("," + std::string(only) + ",").find("," + std::to_string(id) + ",") != std::string::npos)
       ids.push_back(id);
   }
   return ids;
@@ -59,7 +60,8 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
     EXPECT_EQ(_program.start(), "");
     _tour = _program.guide();
     const auto step = [this](const char* name, auto steps) {
-      _tour->addStep(name, [=](const std::string& argument) { return steps(argument), !HasFailure(); });
+      _tour->addStep(name,
+                     [=](const std::string& argument) { return steps(argument), !HasFailure(); });
     };
     step("show", [this](auto&) { show(); });
     step("play", [this](auto&) { play(); });
@@ -73,7 +75,8 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
     });
     step("note", [this](auto&) { _noted = owned(); });
     step("gained", [this](auto&) {
-      EXPECT_TRUE(std::ranges::any_of(owned(), [&](auto& item) { return item.second > _noted[item.first]; }));
+      EXPECT_TRUE(std::ranges::any_of(
+          owned(), [&](auto& item) { return item.second > _noted[item.first]; }));
     });
   }
 
@@ -93,7 +96,8 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
   void begin() {
     run("wait START\ntap Account name\ntype falcon\ntap START\nwait New commander\n"
         "tap TAKE COMMAND\nwait Bag\ncheat setLevel 60\ncheat addItem 20000001 1000000\n"
-        "cheat stage " + text(id) + "\nwait 0.2");
+        "cheat stage " +
+        text(id) + "\nwait 0.2");
     clearScreen();
     EXPECT_TRUE(the<ActivityManager>().isRunning(id) || hasOwnTour()) << "it has not begun";
   }
@@ -237,11 +241,11 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
   void playOffer(const Offers& offers) {
     chooseTab(offers.tab);
     const auto all = packsOf(state(), offers);
-    const auto pack = std::ranges::find_if(all, [](auto& each) {
-      return each.locked.empty() && each.vip == 0 && !each.isSoldOut();
-    });
+    const auto pack = std::ranges::find_if(
+        all, [](auto& each) { return each.locked.empty() && each.vip == 0 && !each.isSoldOut(); });
     ASSERT_NE(pack, all.end()) << "nothing is on sale; write " << ownTour();
-    for (const auto& [item, count] : pack->price) run("cheat addItem " + text(item) + " " + text(count));
+    for (const auto& [item, count] : pack->price)
+      run("cheat addItem " + text(item) + " " + text(count));
     run("wait 0.1");
     tapFor("pack" + text(pack->key), pack->goods, pack->price);
   }
@@ -261,7 +265,8 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
     for (const auto& [item, count] : answer.itemList) expected[item] += count;
     if (!isFree) expected[draw.currency] -= drawPrice(before, draw, 1, pool ? answer.type : 0);
     expectOwned(expected, "a draw");
-    for (int tenths = 0; tenths < 150 && the<FightManager>().isFighting(); ++tenths) run("wait 0.1");
+    for (int tenths = 0; tenths < 150 && the<FightManager>().isFighting(); ++tenths)
+      run("wait 0.1");
     EXPECT_FALSE(the<FightManager>().isFighting()) << "the draw never came to its end";
     run("wait 0.7\npicture " + text(id) + "-drawn\nwait 3");
     clearScreen();

@@ -186,7 +186,8 @@ NodeRef menuEntry(const Recipe& recipe, Size size, const std::string& name, bool
 PictureRef stageGround(const Recipe& recipe, Size size) {
   return painted(nameOf("ground", size, recipe), size, [=](Canvas& canvas) {
     const Point centre{size.width / 2, size.height / 2};
-    backdrop(canvas, size, {colorsOf(recipe.palette), "rays", centre, size.width / 260, recipe.seed});
+    backdrop(canvas, size,
+             {colorsOf(recipe.palette), "rays", centre, size.width / 260, recipe.seed});
     canvas.rect(areaOf(size), ink.fade(0.3));
   });
 }
@@ -219,8 +220,8 @@ NodeRef tag(const std::string& text, ButtonKind kind, float textSize) {
     canvas.polygon({{6, 0}, {size.width, 0}, {size.width - 6, size.height}, {0, size.height}},
                    vertical(0, size.height, colors.face), {abyss, 2});
   };
-  auto ground = picture::part(nameOf("tag" + std::to_string(int(kind)), size), size, paint,
-                              {10, 0, 10, 0});
+  auto ground =
+      picture::part(nameOf("tag" + std::to_string(int(kind)), size), size, paint, {10, 0, 10, 0});
   const TextStyle style =
       kind == ButtonKind::Yellow ? brassText(textSize) : bodyText(textSize, colors.text);
   return stack({grow(make<Plate>(ground, Size{})),
@@ -288,17 +289,16 @@ PictureRef bulbs(Size size, bool odd) {
 }
 
 PictureRef boardCell(const Recipe& recipe, Size size, bool isLit) {
-  return painted(nameOf(isLit ? "cell-lit" : "cell", size, {recipe.palette}), size,
-                 [=](Canvas& canvas) {
-                   const Colors colors = colorsOf(recipe.palette);
-                   const Paint fill =
-                       isLit ? vertical(0, size.height,
-                                        {white, Color::hex(0xFFE08A), Color::hex(0xF2A92E)})
-                             : vertical(0, size.height,
-                                        {mix(colors.dark, colors.mid, 0.15),
-                                         mix(colors.dark, colors.deep, 0.55)});
-                   plate(canvas, inner(areaOf(size), 1), 14, fill, {colors.mid.fade(0.5), 1.5f});
-                 });
+  return painted(
+      nameOf(isLit ? "cell-lit" : "cell", size, {recipe.palette}), size, [=](Canvas& canvas) {
+        const Colors colors = colorsOf(recipe.palette);
+        const Paint fill =
+            isLit ? vertical(0, size.height, {white, Color::hex(0xFFE08A), Color::hex(0xF2A92E)})
+                  : vertical(
+                        0, size.height,
+                        {mix(colors.dark, colors.mid, 0.15), mix(colors.dark, colors.deep, 0.55)});
+        plate(canvas, inner(areaOf(size), 1), 14, fill, {colors.mid.fade(0.5), 1.5f});
+      });
 }
 
 PictureRef dayCard(Size size, bool isDue) {
@@ -311,8 +311,8 @@ PictureRef dayCard(Size size, bool isDue) {
       } else {
         canvas.rect(areaOf(size), vertical(0, size.height, {navy7, navy8}));
       }
-      canvas.rect({0, 0, size.width, strip},
-                  isDue ? vertical(0, strip, {dueTop, dueMiddle}) : vertical(0, strip, {steel5, navy6}));
+      canvas.rect({0, 0, size.width, strip}, isDue ? vertical(0, strip, {dueTop, dueMiddle})
+                                                   : vertical(0, strip, {steel5, navy6}));
       canvas.rect({0, strip, size.width, 2}, shadow.fade(0.5));
     });
     frame(canvas, size, cut, {isDue ? brass1 : steel4.fade(0.55), 1.5f});

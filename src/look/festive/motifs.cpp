@@ -170,7 +170,8 @@ struct Motif {
       for (int line = 0; float(line) * size * 1.732f < height + size * 2; ++line) {
         const Point centre{float(column) * size * 1.5f,
                            (float(line) - float(column % 2) / 2) * size * 1.732f};
-        const float near = std::max(0.1f, 1 - std::hypot(centre.x - x, centre.y - y) / (300 * unit));
+        const float near =
+            std::max(0.1f, 1 - std::hypot(centre.x - x, centre.y - y) / (300 * unit));
         std::array<Point, 6> corners;
         for (std::size_t i = 0; i < corners.size(); ++i)
           corners[i] = polar(centre, size - 2, float(i) * fullTurn / 6);
@@ -191,8 +192,17 @@ constexpr std::pair<std::string_view, void (Motif::*)()> motifs[] = {
 void backdrop(Canvas& canvas, Size size, const Backdrop& backdrop) {
   const auto& [colors, name, focus, unit, seed] = backdrop;
   const auto& [light, mid, dark, deep] = colors;
-  Motif motif{canvas, size.width, size.height, focus.x, focus.y, std::max(unit, 0.1f),
-              light,  mid,        dark,        deep,    7919 * std::abs(std::int64_t(seed)) + 13};
+  Motif motif{canvas,
+              size.width,
+              size.height,
+              focus.x,
+              focus.y,
+              std::max(unit, 0.1f),
+              light,
+              mid,
+              dark,
+              deep,
+              7919 * std::abs(std::int64_t(seed)) + 13};
   canvas.rect({0, 0, size.width, size.height},
               vertical(0, size.height, {deep, mix(deep, dark, 0.8), dark}));
   glow(canvas, focus, 230 * unit, mid, 0.75);

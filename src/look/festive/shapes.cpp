@@ -74,13 +74,15 @@ void chestBody(Canvas& canvas, const Colors& colors, float outline) {
   canvas.polygon({seen(right, 12, 11), seen(right, chestDepth - 12, 11),
                   seen(right, chestDepth - 12, top - 11), seen(right, 12, top - 11)},
                  vertical(-80, -10, {colors.dark, colors.deep}), {metal.deep, 1.5f});
-  frontPlate(canvas, left, 0, width, top, vertical(-top, 0, {colors.dark, colors.mid, colors.dark}));
+  frontPlate(canvas, left, 0, width, top,
+             vertical(-top, 0, {colors.dark, colors.mid, colors.dark}));
   for (float z : {25.f, 41.f}) canvas.rect({left, -z, width, 1.6f}, colors.deep.fade(0.55));
   frontPlate(canvas, left, 0, width, 10, gilt(-10, 0));
   frontPlate(canvas, left, top - 9, width, 9, gilt(-top, 9 - top));
   for (float x : {left, right - 20}) {
     frontPlate(canvas, x, 0, 20, top, gilt(-top, 0));
-    for (float z : {12.f, 33.f, 54.f}) canvas.circle({x + 10, -z}, 3, metal.light, {metal.deep, 1.2f});
+    for (float z : {12.f, 33.f, 54.f})
+      canvas.circle({x + 10, -z}, 3, metal.light, {metal.deep, 1.2f});
   }
 }
 
@@ -104,9 +106,9 @@ void chestLid(Canvas& canvas, const Colors& colors, float base, float outline) {
   const Points side = arc(right, fullTurn / 2);
   canvas.polygon(band(left, right), {}, {abyss, outline, true});
   canvas.polygon(side, {}, {abyss, outline, true});
-  canvas.polygon(band(left, right),
-                 vertical(top, -base,
-                          {colors.mid, mix(colors.light, colors.mid, 0.25), colors.mid, colors.dark}));
+  canvas.polygon(band(left, right), vertical(top, -base,
+                                             {colors.mid, mix(colors.light, colors.mid, 0.25),
+                                              colors.mid, colors.dark}));
   for (std::size_t i : {3, 6, 9})
     canvas.line({arc(left, 1.8f)[i], arc(right, 1.8f)[i]}, {colors.deep.fade(0.4), 1.5f});
   frontPlate(canvas, left, base, right - left, 9, gilt(-base - 9, -base));
@@ -115,7 +117,8 @@ void chestLid(Canvas& canvas, const Colors& colors, float base, float outline) {
                    vertical(top, -base, {metal.mid, metal.light, metal.mid, metal.dark}),
                    {metal.deep.fade(0.9), 1.5f});
   }
-  canvas.polygon(side, vertical(top, -base, {metal.mid, metal.dark, metal.deep}), {metal.deep, 1.5f});
+  canvas.polygon(side, vertical(top, -base, {metal.mid, metal.dark, metal.deep}),
+                 {metal.deep, 1.5f});
   canvas.polygon(arc(right, fullTurn / 2, 11), vertical(top, -base, {colors.dark, colors.deep}),
                  {metal.deep, 1.5f});
 }
@@ -126,7 +129,8 @@ void chestLock(Canvas& canvas, const Colors& colors, float y) {
       {x - 21, y - 16}, {x + 21, y - 16}, {x + 21, y + 16}, {x, y + 32}, {x - 21, y + 16}};
   canvas.polygon(plate, gilt(y - 16, y + 32), {abyss, 2, true});
   canvas.polygon({{x, y - 10}, {x + 13, y + 4}, {x, y + 20}, {x - 13, y + 4}},
-                 vertical(y - 10, y + 20, {colors.light, colors.mid, colors.dark}), {metal.deep, 2});
+                 vertical(y - 10, y + 20, {colors.light, colors.mid, colors.dark}),
+                 {metal.deep, 2});
 }
 
 void stamp(Canvas& canvas, const engine::PictureRef& picture, Point centre) {
@@ -228,7 +232,8 @@ void gift(Canvas& canvas, Point foot, float width, const Colors& colors) {
                      metal.mid);
     }
     for (float side : {-1.f, 1.f}) {
-      canvas.ellipse({2 + side * 26, -119}, 28, 15, gilt(-138, -100), {abyss, outline / 2}, -side / 2);
+      canvas.ellipse({2 + side * 26, -119}, 28, 15, gilt(-138, -100), {abyss, outline / 2},
+                     -side / 2);
       canvas.ellipse({2 + side * 24, -116}, 15, 5, metal.deep, {}, -side / 2);
     }
     canvas.roundRect({-9, -117, 22, 19}, 7, gilt(-117, -98), {abyss, outline / 2});

@@ -55,7 +55,8 @@ void followAnswer(Run& run, bool isSilent) {
 
 ActRewardDrawRsp claim(Player& p, const ActRewardDrawReq& request) {
   Run run(p, request.id);
-  ActRewardDrawRsp answer{request.id, request.index, request.subIndex, request.type, request.param1};
+  ActRewardDrawRsp answer{request.id, request.index, request.subIndex, request.type,
+                          request.param1};
   const bool isOwn = run.rules.claim && run.rules.claim(run, request, answer);
   const auto key = isOwn ? request.index : claimByDescriptor(run, request);
   if (run.rules.claimed) run.rules.claimed(run, request, answer);
@@ -86,7 +87,8 @@ const Feature activities([] {
   answer<ActStateListReq>([](Player& p, auto&) {
     ActStateListRsp list;
     std::map<std::int32_t, std::int64_t> icons;
-    for (auto id : runningFor(p)) icons[id] = sumOf(list.infoList.emplace_back(Run(p, id).state.icon));
+    for (auto id : runningFor(p))
+      icons[id] = sumOf(list.infoList.emplace_back(Run(p, id).state.icon));
     auto& told = p.get<ToldActivities>();
     told.hasList = true;
     told.icons = std::move(icons);

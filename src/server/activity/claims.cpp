@@ -29,7 +29,8 @@ const Feature packsForMoney([] {
     if (!activity) return 0;
     Run run(p, purchase.id);
     for (const Part& part : activity->parts) {
-      for (const Pack& pack : part.offers ? packsOf(run.state, *part.offers) : std::vector<Pack>()) {
+      for (const Pack& pack :
+           part.offers ? packsOf(run.state, *part.offers) : std::vector<Pack>()) {
         if (pack.key != purchase.index || pack.money == 0) continue;
         buyPack(run, pack);
         ActRewardDrawRsp unsent;

@@ -87,7 +87,8 @@ void payForDraw(Run& run, const Draw& draw, const ActLotteryReq& request) {
   const auto price = drawPrice(run.state, draw, request.num, request.type);
   const auto free = run.state.param(draw.freeIn);
   // A draw without a price is made of free draws alone, also ten at once.
-  if (free >= request.num && (request.num == 1 || price <= 0)) return run.add("freeDraws", request.num);
+  if (free >= request.num && (request.num == 1 || price <= 0))
+    return run.add("freeDraws", request.num);
   if (price <= 0) refuse(Code::ActivityNoDrawsLeft);
   run.take({{draw.currency, price}});
 }
@@ -96,7 +97,8 @@ void awardDraw(Run& run, const Draw& draw, ActLotteryRsp& answer) {
   for (const auto& [itemId, count] : answer.itemList) {
     run.give({{itemId, count}});
     if (isRare(itemId))
-      keepLatest(run.changeProgress().draws, {std::int64_t(run.p.world.now), itemId, count}, recordsKept);
+      keepLatest(run.changeProgress().draws, {std::int64_t(run.p.world.now), itemId, count},
+                 recordsKept);
   }
   answer.wuZi += draw.pointsEach * answer.num;
   const auto count = [&](const std::string& pool) {
@@ -126,7 +128,8 @@ void drawPrizes(Run& run, const Draw& draw, const ActLotteryReq& request, ActLot
 void noteWin(Player& p, std::int32_t drawId, const std::vector<ActItem>& items) {
   const auto rare = std::ranges::find_if(items, isRare, &ActItem::itemId);
   if (rare == items.end()) return;
-  keepLatest(p.world.all<DrawWinners>().put(drawId).latest, {p.role.jueSeMing, {*rare}}, winnersShown);
+  keepLatest(p.world.all<DrawWinners>().put(drawId).latest, {p.role.jueSeMing, {*rare}},
+             winnersShown);
 }
 
 }  // namespace server

@@ -11,7 +11,8 @@ namespace {
 // Stand-in players do no deeds; what they score follows from their level and the time.
 std::int64_t scoreOf(const World& world, const State& role, const ActIconInfo& icon,
                      const Ranks& ranks) {
-  const bool isOwned = ranks.counts.span != Count::Span::Own && isReadFromState(ranks.counts.measure.what);
+  const bool isOwned =
+      ranks.counts.span != Count::Span::Own && isReadFromState(ranks.counts.measure.what);
   if (isOwned || !isStandIn(role.roleId)) return countOf(world, role.roleId, icon, ranks.counts);
   const double seconds = std::min(world.now, double(icon.time2)) - double(icon.time1);
   return pacedScore(role, icon.id, seconds, double(ranks.pace));
@@ -24,12 +25,14 @@ Board presentBoard(const World& world, std::int32_t actId) {
   if (!ranks) return {};
   const auto least = std::max<std::int64_t>(state.common().wuziban, 1);
   Board players = board(
-      world, onServer(), [&](const State& role) { return scoreOf(world, role, state.icon, *ranks); },
+      world, onServer(),
+      [&](const State& role) { return scoreOf(world, role, state.icon, *ranks); },
       ranks->isOfCorps ? 1 : least);
   if (!ranks->isOfCorps) return players;
   std::map<std::int64_t, std::int64_t> sums;
   for (const Ranked& member : players.entries)
-    if (const auto corps = look(world, member.id).get<Role>().junTuanId) sums[corps] += member.score;
+    if (const auto corps = look(world, member.id).get<Role>().junTuanId)
+      sums[corps] += member.score;
   std::vector<Ranked> entries;
   for (const auto& [corps, sum] : sums) entries.push_back({corps, sum});
   return boardOf(std::move(entries), least);
@@ -55,7 +58,8 @@ const Feature races([] {
         answer.rankList.push_back(rankRowOf(p.world, entry, ranks->isOfCorps));
       const auto self = rankedIdOf(p, *ranks);
       const auto rank = all.rankOf(self);
-      const auto score = rank != 0 || ranks->isOfCorps ? all.scoreOf(self) : run.count(ranks->counts);
+      const auto score =
+          rank != 0 || ranks->isOfCorps ? all.scoreOf(self) : run.count(ranks->counts);
       answer.selfRank = rankRowOf(p.world, {self, score, rank}, ranks->isOfCorps);
     }
     if (run.rules.ranking) run.rules.ranking(run, m, answer);
@@ -103,9 +107,9 @@ void readRanks(Run& run, const Ranks& ranks) {
   const auto key = ranks.stateKey != 0 ? ranks.stateKey : ranks.claimKey;
   ActDetailRow& row = ranks.isInRankRows ? run.state.putRankRow(key) : run.state.put(key);
   row.value = rank;
-  row.status = hasClaimed(world, run.p.id, run.id)                     ? ActClaimed
+  row.status = hasClaimed(world, run.p.id, run.id)                   ? ActClaimed
                : isFinal && bandFor(bandsOf(run.state, ranks), rank) ? ActClaimable
-                                                                       : ActUnmet;
+                                                                     : ActUnmet;
 }
 
 void claimRankReward(Run& run, const Ranks& ranks) {

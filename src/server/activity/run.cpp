@@ -69,7 +69,8 @@ std::int64_t countOf(const World& world, RoleId roleId, const ActIconInfo& icon,
                      const Count& count) {
   const State& role = look(world, roleId);
   const bool isEndless = double(icon.time2) >= never;
-  const Days days = isEndless ? ever : Days{dayOf(double(icon.time1)), dayOf(double(icon.time2) - 1)};
+  const Days days =
+      isEndless ? ever : Days{dayOf(double(icon.time1)), dayOf(double(icon.time2) - 1)};
   const auto now = dayOf(world.now);
   switch (count.span) {
     case Count::Span::None:
@@ -87,7 +88,8 @@ std::int64_t countOf(const World& world, RoleId roleId, const ActIconInfo& icon,
       break;
   }
   std::int64_t found = 0;
-  for (auto day = std::max(days.first, now - rememberedDays); day <= std::min(days.last, now); ++day)
+  for (auto day = std::max(days.first, now - rememberedDays); day <= std::min(days.last, now);
+       ++day)
     found += counted(role, count.measure, {day, day}) > 0;
   return found;
 }
@@ -158,7 +160,9 @@ std::int64_t Run::count(const Count& count) {
   return countOf(p.world, p.id, state.icon, count);
 }
 
-const ActivityProgress& Run::progress() const { return readRun<ActivityProgress>(p.world, p.id, id); }
+const ActivityProgress& Run::progress() const {
+  return readRun<ActivityProgress>(p.world, p.id, id);
+}
 ActivityProgress& Run::changeProgress() { return ofRun<ActivityProgress>(p, id); }
 
 std::int64_t Run::number(const std::string& name) const {

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "server/activity/bonuses.h"
 #include "kite/message/armory/armory.h"
 #include "kite/message/build/build.h"
 #include "kite/rule/armory/armory.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/rates.h"
 #include "kite/rule/role/role.h"
+#include "server/activity/bonuses.h"
 #include "server/answer.h"
 #include "server/armory/orders.h"
 #include "server/bag/bag.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "server/activity/bonuses.h"
 #include "kite/message/bag/bag.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/need.h"
+#include "server/activity/bonuses.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/deeds.h"

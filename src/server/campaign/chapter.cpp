@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "kite/rule/activity/ids.h"
-#include "server/activity/bonuses.h"
 #include "kite/core/random.h"
+#include "kite/rule/activity/ids.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
+#include "server/activity/bonuses.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/campaign/fight.h"

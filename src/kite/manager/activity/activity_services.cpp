@@ -136,7 +136,8 @@ void ActivityServices::onDetail(const ActInfoRsp& detail) {
 void ActivityServices::onDraw(const ActLotteryRsp& draw) {
   for (const auto& [itemId, count] : draw.itemList) {
     if (draw.id == YYHD_ZSYT_PANEL) _session->turnedCards.insert(itemId);
-    if (draw.id == YYHD_TIME_SHIP && isTimeShipPart(itemId)) _session->timeShipParts[itemId] += count;
+    if (draw.id == YYHD_TIME_SHIP && isTimeShipPart(itemId))
+      _session->timeShipParts[itemId] += count;
   }
 }
 

@@ -18,7 +18,7 @@ void mergeRow(const ActRewardDrawRsp& claim, ActIconInfo* icon, ActInfoRsp& deta
   if (claim.id == 12086) detail.param2 = claim.subIndex;   // chip packs that are left
   if (claim.id == 12110 && std::atoll(claim.param1.c_str()) != 0)
     detail.param1 = std::atoll(claim.param1.c_str());  // when the next online gift comes
-  if (claim.id == YYHD_ZSYT_PANEL) {  // a new hand begins
+  if (claim.id == YYHD_ZSYT_PANEL) {                   // a new hand begins
     detail.param1 = 0;
     detail.param4 = 5;
     return;

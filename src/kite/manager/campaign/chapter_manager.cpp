@@ -8,10 +8,10 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/things.h"
+#include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
-#include "kite/manager/activity/activity_manager.h"
 #include "kite/rule/activity/ids.h"
 
 namespace kite {
@@ -227,7 +227,9 @@ std::int32_t ChapterManager::getChapterLeftCount() const {
 
 std::optional<std::int64_t> ChapterManager::getCountPrice(std::int32_t typeId) const {
   const auto* counter = getChapterCountInfo(typeId);
-  const auto* supply = the<ActivityManager>().isRunning(GameDef::YYHD_WAR_SUPPLY) ? config<Act_12036Cfg>().find(1) : nullptr;
+  const auto* supply = the<ActivityManager>().isRunning(GameDef::YYHD_WAR_SUPPLY)
+                           ? config<Act_12036Cfg>().find(1)
+                           : nullptr;
   if (!counter) return {};
   return attemptPrice(*counter, role().vip, supply ? supply->xiaoguo_1 : 0);
 }

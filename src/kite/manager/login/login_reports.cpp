@@ -1,6 +1,5 @@
 #include "kite/manager/login/login_reports.h"
 
-#include "kite/kit/edition.h"
 #include "kite/event/login/login.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"

@@ -19,7 +19,7 @@ struct ActDayLoginLoteryRsp {
 
 struct ActTresWeaponDrawReq {
   std::int32_t drawType = 0;  // 0: a free draw
-  std::int32_t index = 0;  // 1 the normal hunt, 2 the advanced one
+  std::int32_t index = 0;     // 1 the normal hunt, 2 the advanced one
 };
 
 struct ActTresWeaponDrawRsp {
@@ -56,7 +56,7 @@ struct ActCorpLvRankRsp {
 
 struct ActServerScore {
   std::int64_t key = 0;  // the score
-  std::string value;  // the name of the server
+  std::string value;     // the name of the server
 };
 
 struct ActTopRankFormSyncReq {
@@ -119,7 +119,7 @@ struct ActTimeShipShopBuyReq {
 struct ActTimeShipShopBuyRsp {
   std::int32_t id = 0;
   std::int32_t index = 0;
-  std::int64_t num = 0;  // times bought now
+  std::int64_t num = 0;   // times bought now
   std::int64_t wuZi = 0;  // points left
 };
 
@@ -128,7 +128,7 @@ struct ActTimeShipShopBuyRsp {
 struct ActFestivalReq {};
 
 struct ActFestivalRsp {
-  std::int32_t id = 0;  // 0: today is no festival
+  std::int32_t id = 0;      // 0: today is no festival
   std::int32_t status = 0;  // 1: claimed
 };
 
@@ -199,7 +199,7 @@ struct ActBeachBoat {
   std::int64_t roleId = 0;
   std::string roleName;
   std::int32_t headId = 0;
-  double curSpeed = 0;  // map pixels a second
+  double curSpeed = 0;      // map pixels a second
   double curSpeedTime = 0;  // when the speed and the distance were measured
   double distance = 0;
   std::vector<std::int32_t> skillIdList;
@@ -209,7 +209,7 @@ struct ActBeachInfoNotify {
   std::int32_t status = 0;  // the phase
   std::int32_t round = 0;
   std::int64_t tipsParam = 0;  // the end of the countdown
-  std::int32_t number = 0;  // of those who signed up
+  std::int32_t number = 0;     // of those who signed up
   std::vector<ActBeachBoat> raceList;
   std::int32_t annId = 0;
   std::string contentInfo;  // the arguments of the announcement, separated by "#"

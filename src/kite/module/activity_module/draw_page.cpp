@@ -5,7 +5,6 @@
 #include "kite/module/activity_module/pieces.h"
 #include "kite/rule/rates.h"
 
-
 namespace kite::activity {
 namespace {
 
@@ -91,12 +90,15 @@ class DrawPage final : public ActivityPage {
     _bar = make<DrawBar>([this] { return drawOffersOf(id(), _stage->pool()); },
                          std::min(280.f, context().width / 2 - 26));
     _bar->setName("drawBar");
-    auto ground = make<Sprite>(look::festive::stageGround(recipeOf(state()), {context().width, 600}));
+    auto ground =
+        make<Sprite>(look::festive::stageGround(recipeOf(state()), {context().width, 600}));
     auto above = column({.across = Lie::Fill}, {grow(fittedIn(_stage)), _below});
-    auto foot = stack({.across = Lie::Fill}, {grow(make<Sprite>(look::picture::band())),
-                                              column({.padding = {0, 0, 0, 6}}, {_bar, _nextFree})});
-    return grow(column({.padding = {0, context().width < 640 ? 8.f : 0.f, 0, 0}, .across = Lie::Fill},
-                       {grow(stack({grow(ground), grow(above)})), foot}));
+    auto foot =
+        stack({.across = Lie::Fill}, {grow(make<Sprite>(look::picture::band())),
+                                      column({.padding = {0, 0, 0, 6}}, {_bar, _nextFree})});
+    return grow(
+        column({.padding = {0, context().width < 640 ? 8.f : 0.f, 0, 0}, .across = Lie::Fill},
+               {grow(stack({grow(ground), grow(above)})), foot}));
   }
 
   // While a result plays, points and chests wait, so that they give nothing away.
@@ -114,7 +116,8 @@ class DrawPage final : public ActivityPage {
     _nextFree->removeChildren();
     const int freeIn = state().activity().draw()->freeIn;
     const auto next = double(state().detail.param5);
-    if (!isFantiGloal() || freeIn == 0 || state().param(freeIn) > 0 || next <= getServerTime()) return;
+    if (!isFantiGloal() || freeIn == 0 || state().param(freeIn) > 0 || next <= getServerTime())
+      return;
     _nextFree->add(countdownTo(
         next, [](double left) { return getLang("activity_1953", formatTime6(left)); },
         [id = id()] { the<ActivityManager>().reqActInfoReq(id); }));
@@ -140,7 +143,8 @@ DrawOffer offerOf(const ActivityState& state, const Draw& draw, int count, int p
                   .price = price,
                   .currency = draw.currency};
   if (price > 0)
-    offer.alert = "Act" + std::to_string(id) + (count == 1 ? "Panel:onClickOnece" : "Panel:onClickTen");
+    offer.alert =
+        "Act" + std::to_string(id) + (count == 1 ? "Panel:onClickOnece" : "Panel:onClickTen");
   if (draw.currency != GameDef::ITEM_GOLD) offer.question = "activity_2080";
   if (count == 1 && draw.freeIn != 0) offer.free = &the<ActivityManager>().freeDraws(id);
   if (const auto full = drawPrice(state, draw, 1, pool) * count; price < full)

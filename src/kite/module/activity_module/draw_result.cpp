@@ -44,7 +44,9 @@ NodeRef prizeGrid(const DrawResult& result) {
 }
 
 NodeRef onLight(NodeRef content, float height) {
-  const auto rim = []() -> NodeRef { return make<Sprite>(look::picture::brassLine())->setSize({640, 4}); };
+  const auto rim = []() -> NodeRef {
+    return make<Sprite>(look::picture::brassLine())->setSize({640, 4});
+  };
   auto light = make<Sprite>(look::festive::stageGround({"royal"}, {640, height}));
   return column({rim(), stack({.width = 640}, {grow(light), std::move(content)}), rim()});
 }
@@ -54,8 +56,10 @@ DrawOffers againOffers(const ActLotteryRsp& answer) {
   const bool isOne = answer.num == 1;
   if (offers.size() < (isOne ? 1u : 2u)) return {};
   DrawOffer offer = offers[isOne ? 0 : 1];
-  if (offer.label == "activity_1016" || offer.label == "activity_1033") offer.label = "activity_1021";
-  if (offer.label == "activity_1015" || offer.label == "activity_1034") offer.label = "activity_1037";
+  if (offer.label == "activity_1016" || offer.label == "activity_1033")
+    offer.label = "activity_1021";
+  if (offer.label == "activity_1015" || offer.label == "activity_1034")
+    offer.label = "activity_1037";
   if (!offer.alert.empty()) {
     offer.alert = std::string(resultName) + (isOne ? ":onClickOnece" : ":onClickTen") +
                   std::to_string(answer.id);
@@ -84,9 +88,10 @@ void celebrateSpecialPrize(const ActivityState& state, const ActLotteryRsp& answ
 
 void listPopup(const engine::Owner& owner, const char* name, const char* title, Nodes rows) {
   if (rows.empty()) rows.push_back(note(getLang("common_none")));
-  popup(owner, name,
-        look::dialog({.title = getLang(title), .width = 560, .closed = [name] { closePopup(name); }},
-                     scrollBeyond(620, section(std::move(rows)))));
+  popup(
+      owner, name,
+      look::dialog({.title = getLang(title), .width = 560, .closed = [name] { closePopup(name); }},
+                   scrollBeyond(620, section(std::move(rows)))));
 }
 
 }  // namespace
@@ -98,13 +103,13 @@ void showDrawResult(const engine::Owner& owner, DrawResult result) {
     dispatchEvent(EventName::CLOSE_ACT_DRAW_ALERT{});
     if (then) then();
   };
-  auto buttons = row({.gap = 16, .across = Lie::End},
-                     {row({.padding = {0, 6}},
-                          {look::button(getLang("common_10040"), close,
-                                        {.kind = look::ButtonKind::Blue,
-                                         .height = look::measure::hugeButton,
-                                         .width = 220})
-                               ->setName("closeResult")})});
+  auto buttons = row(
+      {.gap = 16, .across = Lie::End},
+      {row({.padding = {0, 6}},
+           {look::button(
+                getLang("common_10040"), close,
+                {.kind = look::ButtonKind::Blue, .height = look::measure::hugeButton, .width = 220})
+                ->setName("closeResult")})});
   if (result.again) {
     auto again = make<DrawBar>(result.again);
     // The counters come just after the result, and a second tap must not follow the first at once.

@@ -24,9 +24,10 @@ NodeRef progressOf(const Goal& goal) {
 NodeRef claimOf(std::int32_t actId, const Goal& goal) {
   if (isTaken(goal)) {
     const bool isClaimed = goal.status == ActClaimed;
-    return column({.gap = 2, .width = 116},
-                  {isClaimed ? festive::tick(20) : nullptr,
-                   make<Label>(getLang(isClaimed ? "common_10002" : "team_1159"), look::quietText())});
+    return column(
+        {.gap = 2, .width = 116},
+        {isClaimed ? festive::tick(20) : nullptr,
+         make<Label>(getLang(isClaimed ? "common_10002" : "team_1159"), look::quietText())});
   }
   if (goal.status == ActUnmet && goal.go && !goal.isLocked) return wayButton(goal.go);
   auto button = claimButton(Claim(goal.status), [actId, goal] { claim(actId, goal); },
@@ -46,10 +47,10 @@ NodeRef featured(const Context& context, const Goal& goal) {
   TextStyle style = look::titleText(22);
   style.width = context.width - 230;
   const auto& subtitle = state.cell("quest2").text();
-  auto texts = column({.gap = 8, .across = Lie::Start},
-                      {richText(titleOf(goal), style),
-                       subtitle.empty() ? nullptr : richText(getLang(subtitle)),
-                       row({.gap = 8}, {itemLine(goal.reward, context.width - 360, 68), space()})});
+  auto texts = column(
+      {.gap = 8, .across = Lie::Start},
+      {richText(titleOf(goal), style), subtitle.empty() ? nullptr : richText(getLang(subtitle)),
+       row({.gap = 8}, {itemLine(goal.reward, context.width - 360, 68), space()})});
   return look::panel(
       {.padding = 14, .across = Lie::Fill},
       {row({.gap = 10}, {make<Sprite>(festive::heroPicture(recipeOf(state), 120)), grow(texts),
@@ -107,10 +108,10 @@ NodeRef chests(const Context& context, const Goals& part, const std::vector<Goal
     if (goal.status == ActClaimable) take = [actId, goal] { claim(actId, goal); };
     rewardSheet(getLang("activity_chest_at", amountText(goal.need)), {{"", goal.reward}}, take);
   };
-  auto score = column({.gap = 2, .width = 96},
-                      {make<Label>(getLang(part.title), look::fitted(getLang(part.title),
-                                                                     look::quietText(), 96)),
-                       make<Label>(amountText(track.value), look::titleText(28))});
+  auto score = column(
+      {.gap = 2, .width = 96},
+      {make<Label>(getLang(part.title), look::fitted(getLang(part.title), look::quietText(), 96)),
+       make<Label>(amountText(track.value), look::titleText(28))});
   return look::panel({.padding = {12, 10}},
                      {row({.gap = 8}, {score, chestTrack(track, open, {context.width - 166})})});
 }
@@ -133,10 +134,10 @@ NodeRef goalRow(const Context& context, const Goal& goal, bool showsProgress) {
     items->setOpacity(130);
   }
   auto ribbon = make<Sprite>(festive::goalRibbon(isDue));
-  auto all = column(
-      {.gap = 8, .padding = {2, 2, 2, 12}, .across = Lie::Fill},
-      {stack({.across = Lie::Fill}, {grow(ribbon), head}),
-       row({.padding = {12, 0}}, {items, space(), claimOf(context.state.id(), goal)})});
+  auto all =
+      column({.gap = 8, .padding = {2, 2, 2, 12}, .across = Lie::Fill},
+             {stack({.across = Lie::Fill}, {grow(ribbon), head}),
+              row({.padding = {12, 0}}, {items, space(), claimOf(context.state.id(), goal)})});
   const auto kind = isDue ? look::picture::RowKind::New : look::picture::RowKind::Normal;
   const float height = all->wantedSize(context.width - 28).height;
   return stack({.across = Lie::Fill},

@@ -87,15 +87,17 @@ NodeRef ActivityHost::initUI() {
     scroll->setSize({640, 116})->setName("activityStrip");
     return grow(column({.across = Lie::Fill}, {stack({grow(ground), scroll}), grow(_room)}));
   }
-  _list = make<List<std::int32_t>>(ListStyle{.gap = 8, .padding = {6, 8}},
-                                   [this](std::int32_t id) { return entry(id, {118, 108}); });
+  _list = make<List<std::int32_t>>(ListStyle{.gap = 8, .padding = {6, 8}}, [this](std::int32_t id) {
+    return entry(id, {118, 108});
+  });
   _list->setName("activityMenu");
   return grow(row({.across = Lie::Fill},
                   {stack({.width = menuWidth}, {grow(ground), grow(_list)}), grow(_room)}));
 }
 
 void ActivityHost::load() {
-  _ids = _hosting.menu == Menu::None ? std::vector{_first} : activities().getActList(_hosting.actType);
+  _ids =
+      _hosting.menu == Menu::None ? std::vector{_first} : activities().getActList(_hosting.actType);
   std::erase_if(_ids, [](auto id) { return !activities().isRunning(id); });
   _menuLook = {};
   BasePage::load();
@@ -122,7 +124,8 @@ void ActivityHost::unload() {
 
 // One request brings several messages, and the page is made anew only once for them.
 void ActivityHost::refreshSoon() {
-  addCaller("refresh", [this] { refresh(); }, 1, 0);
+  addCaller(
+      "refresh", [this] { refresh(); }, 1, 0);
 }
 
 void ActivityHost::doRefresh() {

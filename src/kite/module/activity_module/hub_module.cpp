@@ -16,9 +16,10 @@ NodeRef coreRow(std::int32_t actId) {
                          ? getLang("activity_1569")
                          : periodText(state, state.icon.time1, state.icon.time3);
   auto period = look::festive::timeTag(make<Label>(times, look::bodyText(15)));
-  auto row = withMarks(look::festive::banner(recipeOf(state), {612, 148},
-                                             {.title = getLang(state.nameKey()), .below = {period}}),
-                       actId);
+  auto row =
+      withMarks(look::festive::banner(recipeOf(state), {612, 148},
+                                      {.title = getLang(state.nameKey()), .below = {period}}),
+                actId);
   row->setName("activity" + std::to_string(actId));
   const auto tapped = [actId] {
     openActivity(actId);
@@ -87,9 +88,11 @@ class ActivityAllModule final : public TabUIModule {
 
 const ModuleRow<ActivityAllModule, ActivityAllMod> hubRow;
 const MainEntry<ActivityAllMod> hubEntry{
-    {.name = "activity_1761", .icon = "present", .place = MainPlace::Side, .order = 10, .badge = [] {
-       return activities().getRewardsNum(ActCore);
-     }}};
+    {.name = "activity_1761",
+     .icon = "present",
+     .place = MainPlace::Side,
+     .order = 10,
+     .badge = [] { return activities().getRewardsNum(ActCore); }}};
 
 const auto coreWindow =
     dataWindow<CoreActivityMod>({.title = "activity_1203", .tabs = {{"activity_1203", coreList}}});

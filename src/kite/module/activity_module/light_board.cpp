@@ -85,7 +85,9 @@ void LightBoard::build() {
 
   const float edge = rim + wide + gap, ledge = rim + high + gap;
   const Rect well{edge, ledge, all.width - 2 * edge, all.height - 2 * ledge};
-  const int inWell = count % 2 == 0 ? -1 : drawPart().light.value_or(Light()).hasMiddleFirst ? 0 : count - 1;
+  const int inWell = count % 2 == 0                                      ? -1
+                     : drawPart().light.value_or(Light()).hasMiddleFirst ? 0
+                                                                         : count - 1;
   if (inWell < 0) add(centredAt(middle({well.width, well.height}), well));
   for (int i = 0; i < count; ++i) {
     const auto [column, line] = ringPlace(i - (inWell == 0), columns, lines);

@@ -51,7 +51,8 @@ class ActivityNoticeModule final : public UIModule {
     label->setPieces(piecesOf(_winners[_shownLast]));
     const float width = label->size().width;
     label->setAnchor(0, 0.5f)->setPosition(strip.width, strip.height / 2);
-    label->run(sequence({moveBy((strip.width + width) / speed, {-strip.width - width, 0}), removeSelf()}));
+    label->run(
+        sequence({moveBy((strip.width + width) / speed, {-strip.width - width, 0}), removeSelf()}));
     label->run(sequence({wait((width + gap) / speed), call([this] { showNext(); })}));
     _strip->add(label);
   }
@@ -70,7 +71,8 @@ class ActivityNoticeModule final : public UIModule {
     const auto at = std::min(line.find(place), line.size());
     auto pieces = colorPieces(line.substr(0, at));
     pieces.push_back({.text = winner.playerName, .color = COLOR_5});
-    for (auto& piece : colorPieces(line.substr(std::min(at + 1, line.size())))) pieces.push_back(piece);
+    for (auto& piece : colorPieces(line.substr(std::min(at + 1, line.size()))))
+      pieces.push_back(piece);
     return pieces;
   }
 

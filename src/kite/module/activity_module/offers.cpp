@@ -26,7 +26,8 @@ std::string itemText(ItemCount item) {
 
 std::string listText(const std::vector<ItemCount>& items) {
   std::string text;
-  for (const auto& item : items) text += (text.empty() ? "" : getLang("common_10034") + " ") + itemText(item);
+  for (const auto& item : items)
+    text += (text.empty() ? "" : getLang("common_10034") + " ") + itemText(item);
   return text;
 }
 
@@ -40,7 +41,8 @@ std::string nameOf(const Pack& pack) {
 bool isStillOffered(std::int32_t actId, const Offers& offers, const Pack& pack) {
   if (!the<ActivityManager>().isRunning(actId)) return true;  // the server tells that it is over
   for (const Pack& now : packsOf(the<ActivityManager>().stateOf(actId), offers))
-    if (now.key == pack.key) return sameFields(now.price, pack.price) && sameFields(now.goods, pack.goods);
+    if (now.key == pack.key)
+      return sameFields(now.price, pack.price) && sameFields(now.goods, pack.goods);
   return false;
 }
 
@@ -53,21 +55,21 @@ NodeRef discountTag(const Pack& pack) {
 }
 
 NodeRef tagsOf(const Pack& pack) {
-  return row({.gap = 2},
-             {pack.isHot ? festive::tag(getLang("activity_1743"), look::ButtonKind::Red) : nullptr,
-              pack.vip > 0 ? festive::tag(getLang("common_Vip_level", pack.vip),
-                                          look::ButtonKind::Yellow)
-                           : nullptr,
-              discountTag(pack)});
+  return row(
+      {.gap = 2},
+      {pack.isHot ? festive::tag(getLang("activity_1743"), look::ButtonKind::Red) : nullptr,
+       pack.vip > 0 ? festive::tag(getLang("common_Vip_level", pack.vip), look::ButtonKind::Yellow)
+                    : nullptr,
+       discountTag(pack)});
 }
 
 NodeRef limitLine(const Pack& pack) {
   std::string text;
   if (pack.limit > 0) {
     const auto left = std::max<std::int64_t>(pack.limit - pack.bought, 0);
-    text = getLang("activity_left",
-                   colored(std::to_string(left) + " / " + std::to_string(pack.limit),
-                           left > 0 ? COLOR_1 : COLOR_6, COLOR_7));
+    text =
+        getLang("activity_left", colored(std::to_string(left) + " / " + std::to_string(pack.limit),
+                                         left > 0 ? COLOR_1 : COLOR_6, COLOR_7));
   }
   if (!pack.note.empty()) text += (text.empty() ? "" : "  ") + getLang(pack.note);
   return text.empty() ? nullptr : richText(text, look::quietText(16));
@@ -85,9 +87,9 @@ NodeRef itemPrice(const Pack& pack) {
   if (pack.price.empty() || costsGold(pack)) return nullptr;
   Nodes needs;
   for (const auto& [id, count] : pack.price) {
-    needs.push_back(column({.gap = 2}, {itemIcon({id}, 48),
-                                        richText(costText(itemThing(id).owned, count),
-                                                 look::bodyText(14))}));
+    needs.push_back(column(
+        {.gap = 2},
+        {itemIcon({id}, 48), richText(costText(itemThing(id).owned, count), look::bodyText(14))}));
   }
   return row({.gap = 8}, std::move(needs));
 }
@@ -98,10 +100,10 @@ NodeRef packRow(const Context& context, const Offers& offers, const Pack& pack) 
                        {row({.gap = 8}, {richText(nameOf(pack), look::bodyText(20)), tagsOf(pack)}),
                         isSingle ? nullptr : itemLine(pack.goods, context.width - 196, 66),
                         itemPrice(pack), limitLine(pack)});
-  return look::listRow({isSingle ? row({.padding = {0, 10}}, {itemIcon(pack.goods[0])}) : nullptr,
-                        grow(middle),
-                        column({.gap = 2}, {fullPriceLine(pack), buyButton(context, offers, pack)})},
-                       look::picture::RowKind::Normal, 0);
+  return look::listRow(
+      {isSingle ? row({.padding = {0, 10}}, {itemIcon(pack.goods[0])}) : nullptr, grow(middle),
+       column({.gap = 2}, {fullPriceLine(pack), buyButton(context, offers, pack)})},
+      look::picture::RowKind::Normal, 0);
 }
 
 NodeRef packCard(const Context& context, const Offers& offers, const Pack& pack, float width) {
@@ -135,7 +137,8 @@ class BatchBuyItemsModule final : public DialogModule {
     const auto write = [&button = *button, price = pack.price, icon](int amount) {
       button.setDetail(grouped(price * amount), icon);
     };
-    _picker = amountPicker(1, int(std::clamp<std::int64_t>(pack.max_number, 1, mostAtOnce)), 1, write);
+    _picker =
+        amountPicker(1, int(std::clamp<std::int64_t>(pack.max_number, 1, mostAtOnce)), 1, write);
     write(1);
     return sheet({infoRow(itemRow({pack.id, pack.count})), _picker, row({button})});
   }
@@ -186,10 +189,9 @@ void buy(const ActivityState& state, const Offers& offers, const Pack& pack) {
   if (pack.isFree() || offers.buying == Buying::AtOnce) return send();
   if (offers.buying == Buying::Batch && pack.isSteady && pack.goods.size() == 1 &&
       pack.price.size() == 1) {
-    return open(BatchBuyItemsMod{id, pack.goods[0].id,
-                                 pack.limit > 0 ? pack.limit - pack.bought : INT32_MAX,
-                                 pack.price[0].count, pack.claimIndex, pack.goods[0].count,
-                                 pack.price[0].id});
+    return open(BatchBuyItemsMod{
+        id, pack.goods[0].id, pack.limit > 0 ? pack.limit - pack.bought : INT32_MAX,
+        pack.price[0].count, pack.claimIndex, pack.goods[0].count, pack.price[0].id});
   }
   const auto goods = pack.title.empty() ? listText(pack.goods) : nameOf(pack);
   ask({.name = "Act" + std::to_string(id) + "Cell:onClickCollect1",
@@ -215,8 +217,8 @@ NodeRef buyButton(const Context& context, const Offers& offers, const Pack& pack
     text = getLang(pack.isFree() ? "activity_free" : "activity_exchange");
     style.kind = look::ButtonKind::Green;
   }
-  auto button =
-      look::button(text, [&context, offers, pack] { buy(context.state, offers, pack); }, style);
+  auto button = look::button(
+      text, [&context, offers, pack] { buy(context.state, offers, pack); }, style);
   button->setName("pack" + std::to_string(pack.key));
   button->guard(pack.money != 0 ? 1 : 0.3);
   if (pack.isSoldOut() || !context.state.hasDetail) {
@@ -236,7 +238,8 @@ NodeRef offersNode(const Context& context, const Offers& offers) {
   const float width = std::floor((context.width - 20) / float(columns)) - 8;
   Nodes lines;
   for (std::size_t i = 0; i < packs.size(); ++i) {
-    if (i % columns == 0) lines.push_back(row({.gap = 8, .along = Lie::Start, .across = Lie::Fill}, {}));
+    if (i % columns == 0)
+      lines.push_back(row({.gap = 8, .along = Lie::Start, .across = Lie::Fill}, {}));
     auto node = ownRow     ? ownRow(context, packs[i])
                 : hasCards ? packCard(context, offers, packs[i], width)
                            : packRow(context, offers, packs[i]);

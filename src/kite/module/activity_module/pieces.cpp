@@ -46,8 +46,8 @@ Nodes periodTags(const ActivityState& state) {
     case Period::Whole:
       return {tag(periodText(state, icon.time1, icon.time3))};
     case Period::Phases:
-      return {tag(getLang("activity_1068", playText(state),
-                          periodText(state, icon.time2, icon.time3)))};
+      return {tag(
+          getLang("activity_1068", playText(state), periodText(state, icon.time2, icon.time3)))};
     case Period::Countdown: {
       auto left = countdownTo(double(icon.time3), [](double seconds) {
         return getLang("activity_ends_in", formatTime(seconds));
@@ -81,7 +81,8 @@ look::festive::Recipe recipeOf(const ActivityState& state) {
 std::string periodText(const ActivityState& state, std::int64_t from, std::int64_t until) {
   const bool isUtc = state.activity().isUtcAbroad && isAbroad() && !isFanti();
   const char* format = isUtc ? "!%m-%d %H:%M" : "%m-%d %H:%M";
-  return getLang("activity_1205", timeFormat(format, double(from)), timeFormat(format, double(until)));
+  return getLang("activity_1205", timeFormat(format, double(from)),
+                 timeFormat(format, double(until)));
 }
 
 NodeRef activityBanner(const Context& context, Help help) {

@@ -28,7 +28,8 @@ NodeRef goalsNode(const Context& context, const Goals& goals);
 
 // Asks as the offers say, and buys while the pack is still the same.
 void buy(const ActivityState& state, const Offers& offers, const Pack& pack);
-NodeRef buyButton(const Context& context, const Offers& offers, const Pack& pack, float width = 124);
+NodeRef buyButton(const Context& context, const Offers& offers, const Pack& pack,
+                  float width = 124);
 NodeRef offersNode(const Context& context, const Offers& offers);
 
 NodeRef notesNode(const Context& context, const Notes& notes);

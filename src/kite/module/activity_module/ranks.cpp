@@ -63,11 +63,12 @@ class RankingPage final : public ActivityPage {
 
 NodeRef standing(const ActivityState& state, const Ranks& ranks) {
   const auto rank = rankText(ownRank(state, ranks), ranks.cap);
-  auto texts = column(
-      {.gap = 4, .across = Lie::Start},
-      {richText(getLang("activity_1210", colored(rank, COLOR_5)), look::bodyText(20)),
-       ranks.scoreIn == 0 ? nullptr
-                          : richText(getLang(ranks.ownScore, amountText(state.param(ranks.scoreIn))))});
+  auto texts =
+      column({.gap = 4, .across = Lie::Start},
+             {richText(getLang("activity_1210", colored(rank, COLOR_5)), look::bodyText(20)),
+              ranks.scoreIn == 0
+                  ? nullptr
+                  : richText(getLang(ranks.ownScore, amountText(state.param(ranks.scoreIn))))});
   return look::panel(
       {.padding = {16, 12}, .across = Lie::Fill},
       {row({.gap = 8}, {grow(texts), ranks.fullRanking ? wayButton(ranks.fullRanking) : nullptr,

@@ -15,9 +15,11 @@ PictureRef drum(Size size, bool isShade) {
     const Color dark = look::palette::abyss, clear = dark.fade(0);
     const Rect all{0, 0, size.width, size.height};
     if (!isShade) return canvas.rect(all, look::palette::brass1);
-    canvas.rect(all, vertical(0, size.height, {dark.fade(0.92), dark.fade(0.4), clear, clear,
-                                               dark.fade(0.4), dark.fade(0.92)}),
-                {look::palette::brass5, 4});
+    canvas.rect(
+        all,
+        vertical(0, size.height,
+                 {dark.fade(0.92), dark.fade(0.4), clear, clear, dark.fade(0.4), dark.fade(0.92)}),
+        {look::palette::brass5, 4});
   });
 }
 
@@ -27,7 +29,8 @@ Reel::Reel(Size size, float step, std::vector<NodeRef> symbols)
     : Node(size), _step(step), _symbols(std::move(symbols)) {
   setClipped(true);
   for (bool isShade : {false, true})
-    add(make<Sprite>(drum(size, isShade))->setPosition(size.width / 2, size.height / 2), 2 * isShade);
+    add(make<Sprite>(drum(size, isShade))->setPosition(size.width / 2, size.height / 2),
+        2 * isShade);
   for (const auto& symbol : _symbols) add(symbol, 1);
   show(0);
 }

@@ -71,7 +71,8 @@ RewardBox choiceBox(const ActSelectRewardMod& mod) {
     };
     auto button = look::button(getLang("ship_15"), choose, {.height = 44, .width = 124});
     button->setName("choice" + std::to_string(choice.selsectIndex));
-    choices.push_back(column({.gap = 8, .padding = {0, 6}, .width = 176}, {itemIcon(item, 100), button}));
+    choices.push_back(
+        column({.gap = 8, .padding = {0, 6}, .width = 176}, {itemIcon(item, 100), button}));
   }
   return {.title = getLang("activity_2091"),
           .above = {note(getLang("activity_2099"))},
@@ -92,7 +93,8 @@ const auto rewardList = rewardWindow<ActRewardListMod>([](const ActRewardListMod
 });
 
 const auto giftPreview = rewardWindow<GiftPreviewMod>([](const GiftPreviewMod& mod) {
-  return RewardBox{.title = getLang("activity_1061"), .list = grid(mod.itemList), .closesOutside = true};
+  return RewardBox{
+      .title = getLang("activity_1061"), .list = grid(mod.itemList), .closesOutside = true};
 });
 
 const auto specialReward = rewardWindow<SpecialRewardMod>([](const SpecialRewardMod& mod) {

@@ -36,10 +36,10 @@ NodeRef textLine(const Context& context, const TextLine& line) {
 
 NodeRef showing(const Context& context, const Showing& part) {
   const auto items = context.state.cell(part.items).items();
-  return look::panel({.gap = 8, .padding = 12, .across = Lie::Fill},
-                     {look::sectionHead(getLang(part.title)),
-                      row({itemLine(items, context.width - 56, 88)})},
-                     look::picture::PanelKind::Brackets);
+  return look::panel(
+      {.gap = 8, .padding = 12, .across = Lie::Fill},
+      {look::sectionHead(getLang(part.title)), row({itemLine(items, context.width - 56, 88)})},
+      look::picture::PanelKind::Brackets);
 }
 
 NodeRef nodeOf(const Context& context, const Part& part) {
@@ -69,8 +69,8 @@ NodeRef linksOf(const Context& context, const std::string& tab) {
   for (const Part& part : context.state.activity().parts) {
     if (!part.link || (!part.link->tab.empty() && part.link->tab != tab)) continue;
     const Way& way = part.link->way;
-    buttons.push_back(
-        wideButton(way.label, [way] { follow(way); }, look::ButtonKind::Yellow, 220));
+    buttons.push_back(wideButton(
+        way.label, [way] { follow(way); }, look::ButtonKind::Yellow, 220));
   }
   return buttons.empty() ? nullptr : look::bottomBar(std::move(buttons));
 }
@@ -78,7 +78,8 @@ NodeRef linksOf(const Context& context, const std::string& tab) {
 // The parts of one tab below each other.
 class PartsPage final : public ActivityPage {
  public:
-  PartsPage(const Context& context, std::string tab) : ActivityPage(context), _tab(std::move(tab)) {}
+  PartsPage(const Context& context, std::string tab)
+      : ActivityPage(context), _tab(std::move(tab)) {}
 
  private:
   NodeRef initUI() override {
@@ -160,8 +161,9 @@ class StandardPanel final : public ActivityPage {
       _tabs->getButtonAtIndex(++index)->setName("tab:" + label)->parent()->setName("activityTabs");
     auto room = stack({});
     _tabs->setContainer(room);
-    return grow(column({.across = Lie::Fill},
-                       {activityBanner(context(), hasRulesTab ? Help::No : Help::Yes), grow(room)}));
+    return grow(
+        column({.across = Lie::Fill},
+               {activityBanner(context(), hasRulesTab ? Help::No : Help::Yes), grow(room)}));
   }
 
   Tab tabOf(const std::string& label) {

@@ -88,7 +88,8 @@ struct OwnView {
 };
 
 struct ViewRow {
-  ViewRow(std::int32_t id, OwnView view, std::source_location where = std::source_location::current());
+  ViewRow(std::int32_t id, OwnView view,
+          std::source_location where = std::source_location::current());
 };
 const OwnView& viewOf(std::int32_t id);
 

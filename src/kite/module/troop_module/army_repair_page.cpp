@@ -124,8 +124,7 @@ void ArmyRepairPage::registerAll() {
 NodeRef ArmyRepairPage::initUI() {
   auto top = look::panel({.gap = 14, .padding = 18},
                          {make<Label>(getLang("repair_text"), look::quietText()), _header,
- discountNote(),
-                          balance({GameDef::ITEM_GOLD, GameDef::ITEM_GEM})},
+                          discountNote(), balance({GameDef::ITEM_GOLD, GameDef::ITEM_GEM})},
                          look::picture::PanelKind::Brackets);
   return grow(
       column({.across = Lie::Fill},

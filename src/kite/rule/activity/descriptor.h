@@ -56,7 +56,7 @@ struct Param {
 struct Activity {
   std::int32_t id = 0;
   Period period = Period::Play;
-  bool isUtcAbroad = false;  // overseas editions but the Chinese ones tell its times in UTC
+  bool isUtcAbroad = false;   // overseas editions but the Chinese ones tell its times in UTC
   std::string table = {};     // if it is not Act_<id>Cfg
   bool ignoresGrade = false;  // the first row serves every grade
   bool asksDetail = true;

@@ -62,7 +62,8 @@ std::vector<Pack> readPacks(const ActivityState& state, const Offers& offers) {
              titles = state.series(offers.title);
   std::vector<Pack> all;
   for (std::size_t i = 0; i < goods.size(); ++i) {
-    Pack pack{.key = offers.keyBase + int(i) + 1, .isSteady = !offers.isStepped, .number = int(i) + 1};
+    Pack pack{
+        .key = offers.keyBase + int(i) + 1, .isSteady = !offers.isStepped, .number = int(i) + 1};
     pack.bought =
         offers.boughtIn != 0 ? state.param(offers.boughtIn + int(i)) : state.value(pack.key);
     const auto now = [&](const std::vector<Cell>& cells) {

@@ -54,10 +54,10 @@ struct Goal {
   std::vector<ItemCount> reward = {};
   std::string title = {};  // text key, filled with the need
   Count counts = {};
-  Way go = {};                // offered while it is unmet
-  std::string tag = {};       // text key for its corner, filled with `tagValue`
+  Way go = {};           // offered while it is unmet
+  std::string tag = {};  // text key for its corner, filled with `tagValue`
   std::int64_t tagValue = 0;
-  bool isLocked = false, isExpired = false;  // whatever is counted
+  bool isLocked = false, isExpired = false;   // whatever is counted
   std::int32_t claimIndex = 0, subIndex = 0;  // of its request; index 0 stands for the key
   int number = 0;                             // its place in the table, from 1
 
@@ -108,21 +108,21 @@ struct Pack {
   std::int64_t bought = 0;
   bool isSteady = true;  // every purchase is the same, so several can be bought at once
   bool isHot = false;
-  std::int32_t vip = 0;     // the level that it takes
-  std::string note = {};    // text key
-  std::string locked = {};  // text key of why it can't be bought yet
+  std::int32_t vip = 0;                       // the level that it takes
+  std::string note = {};                      // text key
+  std::string locked = {};                    // text key of why it can't be bought yet
   std::int32_t claimIndex = 0, subIndex = 0;  // of its request; index 0 stands for the key
   int number = 0;                             // its place in the table, from 1
-  bool isDaily = false;  // as all packs of daily offers are
+  bool isDaily = false;                       // as all packs of daily offers are
 
   bool isSoldOut() const { return limit > 0 && bought >= limit; }
   bool isFree() const { return price.empty() && money == 0; }
 };
 
 enum class Buying : std::uint8_t {
-  Ask,          // with a question that can be silenced for the day
+  Ask,  // with a question that can be silenced for the day
   AskEachTime,
-  Batch,        // steady packs of one item by choosing an amount, others with a question each time
+  Batch,  // steady packs of one item by choosing an amount, others with a question each time
   AtOnce,
 };
 
@@ -155,9 +155,9 @@ std::vector<Pack> packsOf(const ActivityState& state, const Offers& offers);
 struct Light {
   double tick = 0.04;
   int slowFromLap = 3;
-  int testAfter = 5;  // slow steps before it may stop
-  int zone = 0;       // only so many cells before the stop are slow; 0: all
-  bool skips = true;  // a tap ends the run
+  int testAfter = 5;            // slow steps before it may stop
+  int zone = 0;                 // only so many cells before the stop are slow; 0: all
+  bool skips = true;            // a tap ends the run
   bool hasMiddleFirst = false;  // of an odd number of cells, the first stands in the middle
 };
 
@@ -200,12 +200,12 @@ struct Band {
 };
 
 struct Ranks {
-  std::string tab = "activity_tab_ranking";       // the list; empty: there is none
-  std::string bandsTab = "activity_tab_rewards";  // what each rank wins; empty: not shown
+  std::string tab = "activity_tab_ranking";            // the list; empty: there is none
+  std::string bandsTab = "activity_tab_rewards";       // what each rank wins; empty: not shown
   std::string band = "rank_", reward = "rankreward_";  // without `band`, reward n is for rank n
   Count counts = {};
-  bool isOfCorps = false;   // members' counts are added up
-  std::int64_t pace = 10;   // what the strongest stand-in players score in a day
+  bool isOfCorps = false;     // members' counts are added up
+  std::int64_t pace = 10;     // what the strongest stand-in players score in a day
   std::int32_t claimKey = 1;  // 0: nothing is claimed
   std::int32_t stateKey = 0;  // the row that tells the state, if it is another
   bool isInRankRows = false;  // that row stands in `rankDetailList`

@@ -13,8 +13,8 @@ bool isParam(int number) { return number >= 1 && number <= int(std::size(params)
 
 template <class Rows>
 auto* lastOf(Rows& rows, std::int32_t index) {
-  const auto found = std::find_if(rows.rbegin(), rows.rend(),
-                                  [index](auto& row) { return row.index == index; });
+  const auto found =
+      std::find_if(rows.rbegin(), rows.rend(), [index](auto& row) { return row.index == index; });
   return found == rows.rend() ? nullptr : &*found;
 }
 
@@ -39,7 +39,8 @@ Cell gradeRow(const ActivityState& state, Cell table) {
 
 std::vector<Cell> gradeRows(const ActivityState& state, Cell table) {
   auto rows = table.entries();
-  std::erase_if(rows, [&](Cell row) { return row["dangci"] && row["dangci"].id() != state.grade(); });
+  std::erase_if(rows,
+                [&](Cell row) { return row["dangci"] && row["dangci"].id() != state.grade(); });
   return rows;
 }
 

@@ -61,7 +61,8 @@ const Feature spins([] {
       for (Cell reel : reels()) stops.push_back(std::int64_t(pickPrize(reel.prizes())) + 1);
     run.setList("stops", stops);
     stops.resize(3);
-    return ActDayLoginLoteryRsp{std::int32_t(stops[0]), std::int32_t(stops[1]), std::int32_t(stops[2])};
+    return ActDayLoginLoteryRsp{std::int32_t(stops[0]), std::int32_t(stops[1]),
+                                std::int32_t(stops[2])};
   });
 });
 

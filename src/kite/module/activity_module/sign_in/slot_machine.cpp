@@ -22,7 +22,9 @@ class SlotMachinePanel final : public ActivityPage {
 
  private:
   void registerAll() override {
-    on<ActDayLoginLoteryRsp>([this](auto& spin) { start({spin.index1, spin.index2, spin.index3}); });
+    on<ActDayLoginLoteryRsp>([this](auto& spin) {
+      start({spin.index1, spin.index2, spin.index3});
+    });
   }
 
   NodeRef initUI() override {
@@ -43,7 +45,8 @@ class SlotMachinePanel final : public ActivityPage {
                           make<Sprite>(look::festive::bulbs(size, true)), reels,
                           look::festive::lit({3 * wide + 12, 120}, 8), _tapZone});
     _button = wideButton("activity_1004", [] { request(ActDayLoginLoteryReq{}); });
-    auto ground = make<Sprite>(look::festive::stageGround(recipeOf(state()), {context().width, 600}));
+    auto ground =
+        make<Sprite>(look::festive::stageGround(recipeOf(state()), {context().width, 600}));
     auto stage = fittedIn(column({.gap = 20}, {machine, _hint}));
     return grow(column({.gap = 0, .across = Lie::Fill},
                        {activityBanner(context()), make<Node>(Size{1, 8}),
@@ -85,9 +88,10 @@ class SlotMachinePanel final : public ActivityPage {
 };
 
 const ViewRow signIn(GameDef::ACTIVITY_SIGNIN_ID, {.panel = [](const Context& context) {
-  const bool hasCalendar = context.state.icon.status == 1;
-  return hasCalendar ? standardPanel(context) : pageOf<SlotMachinePanel>(context);
-}});
+                       const bool hasCalendar = context.state.icon.status == 1;
+                       return hasCalendar ? standardPanel(context)
+                                          : pageOf<SlotMachinePanel>(context);
+                     }});
 
 }  // namespace
 }  // namespace kite::activity

@@ -6,8 +6,7 @@ namespace {
 const ActivityRow rechargeTiers({
     .id = 12120,
     .parts = {Showing{.title = "activity_1639", .items = "show"},
-              Goals{.counts = during(Deed::Recharged), .counterIn = 1},
-              Link{.way = toRecharge()}},
+              Goals{.counts = during(Deed::Recharged), .counterIn = 1}, Link{.way = toRecharge()}},
 });
 
 }  // namespace

@@ -11,7 +11,8 @@ std::vector<Pack> packsByRank(const ActivityState& state) {
     if (row["daditem"].number() == 1) continue;
     Pack pack = discountPack(state, row, std::int32_t(row.key()));
     const auto next = row["sonitem"].id();
-    if (const Cell followUp = state.table()[next]; followUp && (pack.isSoldOut() || state.find(next)))
+    if (const Cell followUp = state.table()[next];
+        followUp && (pack.isSoldOut() || state.find(next)))
       pack = discountPack(state, followUp, next);
     slots[row["rank"].number()] = std::move(pack);
   }
