@@ -9,7 +9,7 @@
 namespace server {
 namespace {
 
-constexpr EventId mergeProtection = 221;
+constexpr EventId mergeProtection = 1221;
 
 int saleTierOf(TimerKind kind) {
   if (kind == TimerKind::Weapon) return 3;
