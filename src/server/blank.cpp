@@ -7,8 +7,6 @@
 #include "kite/message/commander/fashion.h"
 #include "kite/message/corps/corps.h"
 #include "kite/message/role/option.h"
-#include "kite/message/service/friends.h"
-#include "kite/message/service/task.h"
 #include "kite/message/ship/crystal.h"
 #include "kite/message/war/capital_war.h"
 #include "kite/message/world/world.h"
@@ -21,8 +19,6 @@ namespace server {
 const Feature blank([] {
   echo<ReformInfoReq, ReformInfoRsp>();
   echo<ResearchListReq, ResearchListRsp>();
-  echo<FriendsInfoReq, FriendsInfoRsp>();
-  echo<ChapterTaskInfoReq, ChapterTaskInfoRsp>();
   echo<DiyProductionInfoReq, DiyProductionInfoRsp>();
   echo<SystemOptionInfoReq, SystemOptionInfoRsp>();
   echo<RefugeeListReq, RefugeeListRsp>();
@@ -32,12 +28,10 @@ const Feature blank([] {
   echo<CrystalInfoReq, CrystalInfoRsp>();
   echo<EneCardInfoReq, EneCardInfoRsp>();
   echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
-  echo<TaskInfoReq, TaskInfoRsp>();
   echo<PlayerChatBoxInfoReq, PlayerChatBoxInfoRsp>();
 
   echo<CorpsInfoReq, CorpsInfoRsp>();
   echo<CorpsApplyListReq, CorpsApplyListRsp>();
-  echo<TaskCheckCompleteReq, TaskCheckCompleteRsp>();
 });
 
 }  // namespace server

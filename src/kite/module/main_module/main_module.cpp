@@ -66,6 +66,7 @@ NodeRef MainModule::initUI() {
   _player = player.get();
   _queueList = queues.get();
   _task = task.get();
+  wayInto(*task, "TaskMod");
 
   auto text = look::bodyText(18);
   text.width = 520;
