@@ -4,6 +4,7 @@
 #include "kite/manager/corps/team_manager.h"
 #include "look/widgets/check_box.h"
 #include "look/widgets/edit_field.h"
+#include "kite/kit/screen/alert_manager.h"
 
 namespace kite {
 namespace {

@@ -246,8 +246,8 @@ void checkCorpsName(const std::string& name) {
   std::string letters = name;
   std::erase(letters, ' ');
   const bool spacesFit = !name.starts_with(' ') && !name.ends_with(' ') && name.find("  ") == name.npos;
-  if (!spacesFit || !fitsAsName(letters, longestCorpsName - (name.size() - letters.size())) ||
-      name.size() - letters.size() > longestCorpsName)
+  const auto spaces = std::min(name.size() - letters.size(), longestCorpsName);
+  if (!spacesFit || !fitsAsName(letters, longestCorpsName - spaces))
     refuse(Code::CorpsNameUnfit);
 }
 

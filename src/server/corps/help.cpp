@@ -5,6 +5,7 @@
 #include "server/corps/corps.h"
 #include "server/deeds.h"
 #include "server/stand_ins.h"
+#include "kite/message/bag/bag.h"
 
 namespace server {
 namespace {

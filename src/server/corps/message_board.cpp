@@ -5,6 +5,7 @@
 #include "server/corps/corps.h"
 #include "server/open_days.h"
 #include "server/stand_ins.h"
+#include "kite/message/bag/bag.h"
 
 namespace server {
 namespace {

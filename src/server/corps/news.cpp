@@ -58,6 +58,13 @@ const Feature news([] {
     take(p, ITEM_GOLD, commonCfg("corpsCallGold"));
     call(p, m.context);
   });
+  answer<CorpsSendEMailReq>([](Player& p, auto& m) {
+    if (m.content.empty()) refuse(Code::CorpsTextUnfit);
+    checkCorpsText(m.content);
+    corpsOf(p, CORPS_POS_2);
+    call(p, m.content);
+    return CorpsSendEMailRsp{};
+  });
   answer<CityWarArmyAssemblyReq>([](Player& p, auto& m) {
     for (const auto& seat : corpsOf(p, CORPS_POS_2).members)
       if (seat.roleId != p.id) tell(p.world, seat.roleId, CityWarArmyAssemblyNotify{m.cityId});

@@ -16,7 +16,7 @@ CorpsBoard::Messages newestFirst(CorpsBoard::Messages messages) {
   return messages;
 }
 
-BoardMessage marker(BoardRow kind) { return {.messageType = {kind}}; }
+BoardMessage marker(BoardRow::Kind kind) { return {.messageType = {kind}}; }
 
 bool isOwnBoard(std::int64_t corpsId) { return corpsId == role().junTuanId; }
 

@@ -2,7 +2,8 @@
 
 #include "kite/game/open_requests.h"
 #include "kite/manager/role/role_manager.h"
-#include "kite/message/activity/activity.h"
+#include "kite/event/service/task.h"
+#include "kite/manager/activity/activity_manager.h"
 
 namespace kite {
 namespace {
@@ -96,6 +97,11 @@ void CorpsJoining::rspApplyJoin(CorpsApplyJoinRsp& answer) {
 
 void CorpsJoining::reqCorpsExitAndApplyReq(std::int64_t corpsId) {
   requestOnce<CorpsExitAndApplyRsp>(CorpsExitAndApplyReq{corpsId});
+}
+
+void CorpsJoining::checkJoinTeamGift() const {
+  const auto* gift = the<ActivityManager>().getActIconInfo(GameDef::ACTIVITY_JOINTEAM_ID);
+  if (gift && gift->num > 0) open(JoinTeamMod{});
 }
 
 void CorpsJoining::reqInviteMemberReq(std::int64_t roleId, std::string comment) {

@@ -2,6 +2,7 @@
 
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/corps/corps.h"
+#include "kite/event/event_name.h"
 
 namespace kite {
 

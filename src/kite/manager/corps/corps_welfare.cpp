@@ -2,6 +2,7 @@
 
 #include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/event/event_name.h"
 
 namespace kite {
 

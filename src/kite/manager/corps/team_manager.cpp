@@ -5,6 +5,8 @@
 #include "kite/manager/main/main_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/kit/screen/popup.h"
+#include "kite/event/event_name.h"
+#include "kite/event/role/role.h"
 
 namespace kite {
 namespace {

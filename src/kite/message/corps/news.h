@@ -100,7 +100,9 @@ struct CorpsSendEMailReq {
 };
 struct CorpsSendEMailRsp {};
 
-enum class BoardRow : std::int32_t { MoreReplies = -1, Message = 1, Reply, NextPage, PreviousPage };
+struct BoardRow {
+  enum Kind : std::int32_t { MoreReplies = -1, Message = 1, Reply, NextPage, PreviousPage };
+};
 
 struct BoardMessage {
   std::int64_t id = 0;
@@ -112,7 +114,7 @@ struct BoardMessage {
   Looks publisherHead;
   std::int64_t boardId = 0;  // the corps whose board it is
   std::string corpsName;     // of the publisher
-  Local<BoardRow> messageType;
+  Local<std::int32_t> messageType;  // BoardRow
   Local<std::string> info;  // among the replies to the player: the text that it replies to
 };
 

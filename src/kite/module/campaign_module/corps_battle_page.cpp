@@ -7,6 +7,7 @@
 #include "kite/module/campaign_module/battle_map.h"
 #include "look/widgets/bar.h"
 #include "kite/event/troop/army.h"
+#include "kite/kit/screen/alert_manager.h"
 
 namespace kite {
 namespace {

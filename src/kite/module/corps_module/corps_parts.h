@@ -6,6 +6,8 @@
 #include "kite/module/corps_module/corps_entry.h"
 #include "look/emblem.h"
 #include "look/widgets/edit_field.h"
+#include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/screen/alert_manager.h"
 
 // What the windows of a corps have in common.
 namespace kite {

@@ -6,6 +6,7 @@
 #include "kite/module/step_window.h"
 #include "look/festive/banner.h"
 #include "look/widgets/check_box.h"
+#include "kite/event/role/role.h"
 
 namespace kite {
 namespace {
