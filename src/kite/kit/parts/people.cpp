@@ -1,5 +1,6 @@
 #include "kite/kit/parts/people.h"
 
+#include "kite/event/role/identity.h"
 #include "kite/kit/screen/player_card.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/rule/role/ids.h"
@@ -10,16 +11,29 @@ namespace kite {
 
 using namespace engine;
 
+static NodeRef piecePicture(std::int32_t id, float side) {
+  const auto* piece = wornPiece(id);
+  if (!piece) return nullptr;
+  const auto shades = look::shades(look::qualityColors(piece->picture_id).mid);
+  return make<Sprite>(look::icon(piece->icon, side, {shades, 1, 1}));
+}
+
+NodeRef getGuaJianSprite(std::int32_t pendant, float side, std::string corpsTitleName) {
+  const auto* row = config<TouXiangCfg>().find(pendant);
+  if (pendant == 0 || (row && !isChengHaoOfGuaJian(pendant))) return piecePicture(pendant, side);
+  EventName::PENDANT_TITLE title{pendant, row ? row->chenghaoID : 0, std::move(corpsTitleName), side};
+  dispatchEvent(title);
+  return title.icon;
+}
+
 NodeRef playerHead(const Looks& looks, float side, std::int64_t playerId) {
   constexpr int plainFrame = 3;
   auto head = make<Sprite>(look::officerPortrait(
       headPicture(looks.head), framePicture(looks.frame).value_or(plainFrame), {side, side}));
   // Size and place are shares of the side, from the bottom left corner.
   const auto wear = [&](std::int32_t id, float size, Point at) {
-    const auto* piece = wornPiece(id);
-    if (!piece) return;
-    const auto shades = look::shades(look::qualityColors(piece->picture_id).mid);
-    auto picture = make<Sprite>(look::icon(piece->icon, side * size, {shades, 1, 1}));
+    auto picture = piecePicture(id, side * size);
+ if (!picture) return;
     picture->setPosition(at * side);
     head->add(std::move(picture));
   };
