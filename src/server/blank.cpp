@@ -8,8 +8,6 @@
 #include "kite/message/commander/fashion.h"
 #include "kite/message/corps/corps.h"
 #include "kite/message/role/option.h"
-#include "kite/message/service/friends.h"
-#include "kite/message/service/task.h"
 #include "kite/message/ship/crystal.h"
 #include "kite/message/war/capital_war.h"
 #include "kite/message/world/world.h"
@@ -23,8 +21,6 @@ const Feature blank([] {
   echo<ActHotUpdateInfoReq, ActHotUpdateInfoRsp>();
   echo<ReformInfoReq, ReformInfoRsp>();
   echo<ResearchListReq, ResearchListRsp>();
-  echo<FriendsInfoReq, FriendsInfoRsp>();
-  echo<ChapterTaskInfoReq, ChapterTaskInfoRsp>();
   echo<DiyProductionInfoReq, DiyProductionInfoRsp>();
   echo<SystemOptionInfoReq, SystemOptionInfoRsp>();
   echo<RefugeeListReq, RefugeeListRsp>();
@@ -35,12 +31,10 @@ const Feature blank([] {
   echo<CrystalInfoReq, CrystalInfoRsp>();
   echo<EneCardInfoReq, EneCardInfoRsp>();
   echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
-  echo<TaskInfoReq, TaskInfoRsp>();
   echo<PlayerChatBoxInfoReq, PlayerChatBoxInfoRsp>();
 
   echo<CorpsInfoReq, CorpsInfoRsp>();
   echo<CorpsApplyListReq, CorpsApplyListRsp>();
-  echo<TaskCheckCompleteReq, TaskCheckCompleteRsp>();
 });
 
 }  // namespace server

@@ -18,10 +18,8 @@ namespace kite {
 using namespace EventName;
 
 void ChapterManager::registerAll() {
-  const auto showNext = [this] { showNextBattle(); };
-  on<ChapterListRsp>(&ChapterManager::rspChapterList, showNext);
-  on<ChapterFinishNotify>(&ChapterManager::onFinish, showNext);
-  on<MAIN_ROLELEVEL_CHANGE>(showNext);
+  on<ChapterListRsp>(&ChapterManager::rspChapterList);
+  on<ChapterFinishNotify>(&ChapterManager::onFinish);
   on<ChapterInfoNotify>([this](auto& passed) {
     auto* chapter = find(passed.chapterId);
     if (!chapter) return;
@@ -172,7 +170,6 @@ void ChapterManager::updateBattle(std::int32_t chapterId, std::int32_t battleId,
     dispatchEvent(EXPLORE_CHAPTER_UPDATE_BATTLE{chapterId});
   }
   dispatchEvent(UPDATE_BATTLE_PASS{battleId});
-  showNextBattle();
 }
 
 void ChapterManager::onFinish(ChapterFinishNotify& finish) {

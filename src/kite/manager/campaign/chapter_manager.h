@@ -102,7 +102,6 @@ class ChapterManager final : public BaseManager {
   void ensure(std::int32_t chapterId);
   void resortChapterList();
   std::optional<std::int64_t> getCountPrice(std::int32_t typeId) const;
-  void showNextBattle() const;
 
   PerLogin<Session> _session{this};
 };
