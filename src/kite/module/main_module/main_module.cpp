@@ -128,7 +128,7 @@ NodeRef MainModule::bottomBar() {
 
 void MainModule::doRefresh() {
   _player->show(role(), the<RoleManager>().getLevel());
-  _player->setWaiting(the<CommanderManager>().hasTalentPoints());
+  _player->setWaiting(the<CommanderManager>().talents.hasTalentPoints());
   showQueues();
   auto& main = the<MainManager>();
   _task->show(main.getTask());
