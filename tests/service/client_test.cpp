@@ -60,25 +60,25 @@ TEST_F(Daily, JumpsLeadWhereTheirRowSays) {
   std::string story;
   const engine::Owner owner;
   auto& events = the<EventManager>();
-  events.addEventListener<EventName::ADD_GUIDE>(owner, [&](auto& guide) { story += describe(guide); });
+  events.addEventListener<EventName::ADD_GUIDE>(owner, [&](auto& guide) { story += std::to_string(guide.id); });
   events.addEventListener<EventName::JUMP_TO_SCENE>(
       owner, [&](auto& to) { story += std::to_string(int(to.place->x)) + "," + std::to_string(int(to.place->y)); });
   events.addEventListener<EventName::SHOW_TASK_TIP_ALERT>(owner, [&](auto& hint) { story += hint.text; });
   const std::tuple<int, const char*, int, const char*, bool> cases[] = {
       {2, "1001|5|6|7", 5, "5,6!", false},
       {4, "1001|5|6|7", 5, "6,7!", false},
-      {6, "30|201|10|101", 20, "101}!", false},
-      {6, "30|201|10|101", 35, "201}!", false},
+      {6, "30|201|10|101", 20, "101!", false},
+      {6, "30|201|10|101", 35, "201!", false},
       {6, "30|201|10|101", 5, "!", false},
       {1, "36|3", 5, "", true},
       {3, "6|1|2|1", 5, "!", true},
       {9, "x||", 5, "!", true}};
-  for (const auto& [type, model, level, ending, staysOpen] : cases) {
+  for (const auto& [type, model, level, told, staysOpen] : cases) {
     reach(level);
     open(TaskMod{});
     story.clear();
     gotoHandler(type, model, "!");
-    EXPECT_TRUE(std::string(ending).size() > 1 ? story.ends_with(ending) : story == ending) << model << ": " << story;
+    EXPECT_EQ(story, told) << model;
     EXPECT_EQ(isOpen<TaskMod>(), staysOpen) << model;
   }
 }
