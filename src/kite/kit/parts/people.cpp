@@ -50,9 +50,7 @@ NodeRef personName(const PersonInfo& person, float size) {
   if (person.level > 0)
     level = make<Label>(getLang("people_level", person.level), look::bodyText(16, COLOR_7));
   if (person.vip > 0) vip = make<Label>(getLang("people_vip", person.vip), look::titleText(16));
-  TextStyle style = look::bodyText(size);
-  style.lines = 1;
-  style.width = 220;
+  const TextStyle style = look::fitted(person.name, look::bodyText(size), 220);
   return row({.gap = 10, .along = Lie::Start}, {make<Label>(person.name, style), level, vip});
 }
 
