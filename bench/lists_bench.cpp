@@ -40,7 +40,8 @@ void openWith(benchmark::State& state, const Mod& window, const Answer& rows) {
 void openRanking(benchmark::State& state, std::int32_t rows) {
   RankInfoRsp ranking{.type = RankType::Power, .page = 1};
   for (std::int32_t rank = 1; rank <= rows; ++rank)
-    ranking.rankList.push_back({lowestPlayerId + rank, rank, "Player" + std::to_string(rank), 900000 - rank});
+    ranking.rankList.push_back(
+        {lowestPlayerId + rank, rank, "Player" + std::to_string(rank), 900000 - rank});
   openWith(state, RankMod{}, ranking);
 }
 void longRanking(benchmark::State& state) { openRanking(state, 1000); }
@@ -48,6 +49,7 @@ void shortRanking(benchmark::State& state) { openRanking(state, 20); }
 
 BENCHMARK(longRanking);
 BENCHMARK(shortRanking);
-const NoSlower ranking("A ranking of 1,000 rows opens", "longRanking", "one of 20", "shortRanking", 1.5);
+const NoSlower ranking("A ranking of 1,000 rows opens", "longRanking", "one of 20", "shortRanking",
+                       1.5);
 
 }  // namespace

@@ -50,7 +50,8 @@ TEST_F(Daily, TheTaskBarShowsTheFirstMainTaskAndAClaimableOneBeforeIt) {
 
 TEST_F(Daily, EveryTaskLeadsToAWindowAndHasItsTexts) {
   for (const auto& task : config<RenWuCfg>()) {
-    if (task.go_type == 1) EXPECT_NE(the<ModuleManager>().nameOf(jumpNumbers(task.model, 1)[0]), "") << task.id;
+    if (task.go_type == 1)
+      EXPECT_NE(the<ModuleManager>().nameOf(jumpNumbers(task.model, 1)[0]), "") << task.id;
     EXPECT_NE(findLang(task.name), "") << task.id;
     EXPECT_TRUE(task.about.empty() || !findLang(task.about).empty()) << task.id;
   }
@@ -60,10 +61,13 @@ TEST_F(Daily, JumpsLeadWhereTheirRowSays) {
   std::string story;
   const engine::Owner owner;
   auto& events = the<EventManager>();
-  events.addEventListener<EventName::ADD_GUIDE>(owner, [&](auto& guide) { story += std::to_string(guide.id); });
-  events.addEventListener<EventName::JUMP_TO_SCENE>(
-      owner, [&](auto& to) { story += std::to_string(int(to.place->x)) + "," + std::to_string(int(to.place->y)); });
-  events.addEventListener<EventName::SHOW_TASK_TIP_ALERT>(owner, [&](auto& hint) { story += hint.text; });
+  events.addEventListener<EventName::ADD_GUIDE>(
+      owner, [&](auto& guide) { story += std::to_string(guide.id); });
+  events.addEventListener<EventName::JUMP_TO_SCENE>(owner, [&](auto& to) {
+    story += std::to_string(int(to.place->x)) + "," + std::to_string(int(to.place->y));
+  });
+  events.addEventListener<EventName::SHOW_TASK_TIP_ALERT>(owner,
+                                                          [&](auto& hint) { story += hint.text; });
   const std::tuple<int, const char*, int, const char*, bool> cases[] = {
       {2, "1001|5|6|7", 5, "5,6!", false},
       {4, "1001|5|6|7", 5, "6,7!", false},
@@ -109,9 +113,11 @@ TEST_F(Daily, AListOfMilitaryTasksReplacesTheClaimedChests) {
 }
 
 TEST(ServiceRules, TurnTheirThresholdsIntoValues) {
-  for (const auto& [count, percent] : {std::pair(0, 0.0), {5, 0.0}, {7, 13.3}, {12, 46.7}, {25, 100.0}})
+  for (const auto& [count, percent] :
+       {std::pair(0, 0.0), {5, 0.0}, {7, 13.3}, {12, 46.7}, {25, 100.0}})
     EXPECT_NEAR((ChestTrack{{{5}, {10}, {15}, {20}}, count}.fillFromFirst() * 100), percent, 0.05);
-  for (const auto& [pace, state] : {std::pair(0.0, 1), {20, 2}, {20.5, 3}, {50, 3}, {80, 4}, {99, 5}, {150, 6}})
+  for (const auto& [pace, state] :
+       {std::pair(0.0, 1), {20, 2}, {20.5, 3}, {50, 3}, {80, 4}, {99, 5}, {150, 6}})
     EXPECT_EQ(developState(pace, 100), state) << pace;
   const ShopCfg goods{.price = 7, .level_price = {{10, 100}, {30, 200}, {60, 300}}};
   for (const auto& [level, price] : {std::pair(9, 7), {29, 100}, {30, 200}, {60, 300}})
@@ -120,8 +126,11 @@ TEST(ServiceRules, TurnTheirThresholdsIntoValues) {
 
 TEST_F(Daily, VipPackagesAreCountedByEditionAndNotDuringATrial) {
   const std::tuple<const char*, std::int64_t, std::vector<std::int32_t>, int> cases[] = {
-      {"english", 2000, {1, 3, 105}, 3}, {"english", 2000, {1, 3}, 4}, {"english", 0, {}, 4},
-      {"domestic", 2000, {1, 3}, 3},     {"traditional", 2000, {}, 5}};
+      {"english", 2000, {1, 3, 105}, 3},
+      {"english", 2000, {1, 3}, 4},
+      {"english", 0, {}, 4},
+      {"domestic", 2000, {1, 3}, 3},
+      {"traditional", 2000, {}, 5}};
   for (const auto& [edition, experience, drawn, waiting] : cases) {
     useEdition(edition);
     reach(5, 5, experience);
@@ -164,7 +173,8 @@ TEST_F(Daily, AReportQuotesOnlyWhatTheReportedPlayerSaid) {
 TEST_F(Daily, RaceValuesOutliveTheRankings) {
   auto& ranks = the<RankManager>();
   the<RoleManager>().setRoleId(boris);
-  receive(RankInfoRsp{RankType::Race, 7, {{.id = boris, .value = 12, .value1 = 3, .value3 = 1, .level = 1}}});
+  receive(RankInfoRsp{
+      RankType::Race, 7, {{.id = boris, .value = 12, .value1 = 3, .value3 = 1, .level = 1}}});
   receive(RankInfoRsp{RankType::Power, 1, std::vector<RankData>(20), {}, {}, 99});
   ranks.reqRankInfo(RankType::Power);
   EXPECT_EQ(describe(sent<RankInfoReq>().at(0)), describe(RankInfoReq{RankType::Power, 2, 99}));

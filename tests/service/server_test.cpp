@@ -42,13 +42,15 @@ struct Services : testing::Test {
   void doEverything() {
     for (const auto& task : config<RenWuCfg>()) {
       if (isReadFromState(task.deed)) continue;
-      server.change(anna.id, [&](Player& p) { did(p, task.deed, task.target_value, task.subject); });
+      server.change(anna.id,
+                    [&](Player& p) { did(p, task.deed, task.target_value, task.subject); });
     }
   }
 };
 
 TEST_F(Services, EveryRewardIsPaidOnlyOnce) {
-  for (const char* line : {"setLevel 20", "setBuildLevel 101 2", "addJunGong 100", "chongZhi 6"}) cheat(line);
+  for (const char* line : {"setLevel 20", "setBuildLevel 101 2", "addJunGong 100", "chongZhi 6"})
+    cheat(line);
   doEverything();
   anna.ask(TaskInfoReq{});
   anna.ask(ChapterTaskActiveReq{1});
@@ -65,7 +67,8 @@ TEST_F(Services, EveryRewardIsPaidOnlyOnce) {
   expectOnlyOnce(VipPackageDrawReq{101});
   expectOnlyOnce(VipPackageBuyReq{1}, Code::OfferSoldOut);
   expectOnlyOnce(MallBuyItemReq{.id = 1, .type = MallBuyItemReq::weekly}, Code::OfferSoldOut);
-  expectOnlyOnce(HeishiBuyReq{anna.ask(HeishiInfoReq{}).get<HeishiInfoRsp>().itemList.at(0).key}, Code::OfferSoldOut);
+  expectOnlyOnce(HeishiBuyReq{anna.ask(HeishiInfoReq{}).get<HeishiInfoRsp>().itemList.at(0).key},
+                 Code::OfferSoldOut);
 }
 
 TEST_F(Services, NothingIsGivenOrSpentForWhatIsNotDue) {
@@ -77,7 +80,7 @@ TEST_F(Services, NothingIsGivenOrSpentForWhatIsNotDue) {
   const auto refusalOf = [this](const auto& request) { return anna.ask(request).refusal(); };
   const std::pair<std::int32_t, std::int32_t> cases[] = {
       {refusalOf(TaskCompleteReq{firstTask}), Code::TaskNotDone},
-      {refusalOf(TaskCompleteReq{40010006}), Code::TaskNotDone},  // met, but not handed out yet
+      {refusalOf(TaskCompleteReq{40010006}), Code::TaskNotDone},    // met, but not handed out yet
       {refusalOf(TaskActiveRewardReq{1}), Code::RewardNotReached},  // no task of it is open
       {refusalOf(ChapterTaskActiveReq{2}), Code::TaskNotDone},
       {refusalOf(ChapterTaskCollectReq{1, 1}), Code::RewardNotReached},
@@ -103,8 +106,10 @@ TEST_F(Services, NothingIsGivenOrSpentForWhatIsNotDue) {
 
 TEST_F(Services, TheChainTellsProgressAndHandsOutTheNextTaskAfterAClaim) {
   EXPECT_EQ(anna.ask(TaskInfoReq{}).get<TaskInfoRsp>().taskList.size(), 3);
-  EXPECT_EQ(cheat("setBuildLevel 101 2").get<TaskInfoNotify>().taskList.at(0).state, TaskRecord::claimable);
-  EXPECT_EQ(anna.ask(TaskCompleteReq{firstTask}).get<TaskInfoNotify>().taskList.at(0).id, firstTask + 3);
+  EXPECT_EQ(cheat("setBuildLevel 101 2").get<TaskInfoNotify>().taskList.at(0).state,
+            TaskRecord::claimable);
+  EXPECT_EQ(anna.ask(TaskCompleteReq{firstTask}).get<TaskInfoNotify>().taskList.at(0).id,
+            firstTask + 3);
 }
 
 TEST_F(Services, DaysAndWeeksBeginAnew) {
@@ -127,7 +132,8 @@ TEST_F(Services, DaysAndWeeksBeginAnew) {
 TEST_F(Services, MilitaryTasksCanBeExchangedButNeverExceedFive) {
   const auto tasks = anna.ask(DailyMTaskListReq{}).get<DailyMTaskListRsp>().taskList;
   EXPECT_EQ(anna.ask(MilitaryTaskCancelReq{tasks.at(0).id}).refusal(), 0);
-  EXPECT_EQ(anna.ask(MilitaryTaskCompleteDirectReq{tasks[1].id}).get<DailyMTaskRewardRsp>().weekNum, 1);
+  EXPECT_EQ(anna.ask(MilitaryTaskCompleteDirectReq{tasks[1].id}).get<DailyMTaskRewardRsp>().weekNum,
+            1);
   EXPECT_EQ(anna.ask(MilitaryTaskCancelReq{tasks[1].id}).refusal(), Code::Impossible);
   EXPECT_EQ(anna.ask(MilitaryTaskAcitiveReq{tasks[0].id}).refusal(), 0);
   const auto drawn = anna.ask(MilitaryTaskRandomNewReq{}).all<DailyMTaskNotify>().back().changeList;
@@ -193,7 +199,8 @@ TEST_F(Services, RankingsFollowTheRealStateAndEndAtAHundred) {
   EXPECT_EQ(page(RankType::Power, 5).rankList.back().rank, 100);
   EXPECT_TRUE(page(RankType::Power, 6).rankList.empty());
   server.pass(7 * secondsOfDay);
-  EXPECT_EQ(page(RankType::HallOfFame, 1).fameInfo.at(0).id, page(RankType::Power, 1).rankList.at(0).id);
+  EXPECT_EQ(page(RankType::HallOfFame, 1).fameInfo.at(0).id,
+            page(RankType::Power, 1).rankList.at(0).id);
 }
 
 }  // namespace

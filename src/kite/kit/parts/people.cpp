@@ -21,7 +21,8 @@ static NodeRef piecePicture(std::int32_t id, float side) {
 NodeRef getGuaJianSprite(std::int32_t pendant, float side, std::string corpsTitleName) {
   const auto* row = config<TouXiangCfg>().find(pendant);
   if (pendant == 0 || (row && !isChengHaoOfGuaJian(pendant))) return piecePicture(pendant, side);
-  EventName::PENDANT_TITLE title{pendant, row ? row->chenghaoID : 0, std::move(corpsTitleName), side};
+  EventName::PENDANT_TITLE title{pendant, row ? row->chenghaoID : 0, std::move(corpsTitleName),
+                                 side};
   dispatchEvent(title);
   return title.icon;
 }
@@ -33,7 +34,7 @@ NodeRef playerHead(const Looks& looks, float side, std::int64_t playerId) {
   // Size and place are shares of the side, from the bottom left corner.
   const auto wear = [&](std::int32_t id, float size, Point at) {
     auto picture = piecePicture(id, side * size);
- if (!picture) return;
+    if (!picture) return;
     picture->setPosition(at * side);
     head->add(std::move(picture));
   };

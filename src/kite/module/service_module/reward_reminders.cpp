@@ -1,9 +1,9 @@
 #include "kite/event/service/task.h"
 #include "kite/kit/parts/rewards.h"
+#include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/main/main_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/dialog_module.h"
-#include "kite/manager/activity/activity_manager.h"
 #include "kite/module/showcase.h"
 #include "kite/rule/activity/ids.h"
 #include "kite/rule/common.h"
@@ -61,7 +61,9 @@ class JoinTeamModule final : public DialogModule {
   }
   void doRefresh() override {
     const auto now = status();
-    _button->setText(getLang(now == ActClaimable ? "common_10014" : now == ActClaimed ? "common_10002" : "team_1152"));
+    _button->setText(getLang(now == ActClaimable ? "common_10014"
+                             : now == ActClaimed ? "common_10002"
+                                                 : "team_1152"));
     _button->setGray(now == ActClaimed);
   }
   static std::int32_t status() {

@@ -55,7 +55,10 @@ NodeRef cardSheet(const FriendsInfoMod& card) {
   auto signature = make<Label>(isSigned ? who.content : getLang("friend_noSignature"),
                                look::quietText(18, isSigned ? COLOR_1 : COLOR_7));
   const auto none = getLang("common_none");
-  return sheet({row({.gap = 18}, {playerHead(who.looks, 132), grow(words), isChengHaoOfGuaJian(who.looks.pendant) ? getGuaJianSprite(who.looks.pendant, 72) : nullptr}),
+  return sheet({row({.gap = 18}, {playerHead(who.looks, 132), grow(words),
+                                  isChengHaoOfGuaJian(who.looks.pendant)
+                                      ? getGuaJianSprite(who.looks.pendant, 72)
+                                      : nullptr}),
                 attributeLine(getLang("friend_rank"), rank ? getLang(rank->name) : none),
                 attributeLine(getLang("friend_corps"), who.corpsId != 0 ? who.corpsName : none),
                 attributeLine(getLang("friend_fans"), formatNumber(who.fansNum)),
