@@ -13,6 +13,7 @@
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
 #include "server/open_days.h"
+#include "kite/rule/rates.h"
 #include "server/corps/corps.h"
 
 namespace server {

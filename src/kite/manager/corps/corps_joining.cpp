@@ -4,6 +4,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/event/service/task.h"
 #include "kite/manager/activity/activity_manager.h"
+#include "kite/rule/activity/ids.h"
 
 namespace kite {
 namespace {

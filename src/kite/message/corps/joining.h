@@ -4,10 +4,6 @@
 // Finding, founding and joining a corps, and inviting players into one.
 namespace kite {
 
-namespace GameDef {
-constexpr std::int32_t ACTIVITY_JOINTEAM_ID = 10130;  // the gift for joining a corps
-}  // namespace GameDef
-
 struct CorpsSummary {
   std::int64_t corpsId = 0;
   std::string corpsName;
