@@ -1,6 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <numeric>
+
+#include "kite/config/corps/treasure.h"
 #include "kite/message/build/build.h"
+#include "kite/message/campaign/chapter.h"
 #include "kite/message/campaign/fight.h"
 #include "kite/message/corps/chapters.h"
 #include "kite/message/corps/congress.h"
@@ -27,6 +31,7 @@ struct Crew : testing::Test {
       server.change(phone->id, [](Player& p) {
         p.role.jueSeMing = "P" + std::to_string(p.id % 10);
         p.role.dengJi = 20;
+        p.role.zuoBiao = 50060 + p.id % 10;
         for (int id = ITEM_GOLD; id <= ITEM_SILICON; ++id) give(p, id, 1'000'000);
       });
     chief.ask(CorpsCreateReq{JoinByApproval, FoundWithGold, "Iron Crew"}).get<CorpsCreateRsp>();

@@ -82,7 +82,6 @@ struct APPLY_NUM {
   int value;  // the applications that the player may answer
 };
 struct UPDATE_TEAM_FULI {};  // today's welfare waits, or no longer does
-struct UPDATE_KONA_ICON {};
 struct TEAM_CHENGHAO_SET {};
 struct TEAM_CHENGHAOIMG_SET {};
 struct BUILD_HELP_OTHER {};

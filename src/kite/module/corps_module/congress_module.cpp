@@ -82,8 +82,8 @@ RankView election() {
 
 NodeRef electionHeader() {
   auto guard = rowButton("congress_guard", [] { congress().reqCongressCityScoutReq(info().pos); }, ButtonKind::Red);
-  return grow(section({rules(&GuohuiCommonTipsCfg::election),
-                  row({.padding = {8, 0}}, {balance({ballot}), space(), guard})}, 4));
+  return section({rules(&GuohuiCommonTipsCfg::election),
+                  row({.padding = {8, 0}}, {balance({ballot}), space(), guard})}, 4);
 }
 
 void showGuard(CongressCityScoutRsp& guard) {

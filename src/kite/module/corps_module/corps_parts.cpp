@@ -107,9 +107,9 @@ NodeRef figureLine(const std::vector<CaptionedFigure>& figures) {
 }
 
 NodeRef figureHeader(const std::vector<CaptionedFigure>& figures, NodeRef right) {
-  return grow(column({.padding = {14, 12, 14, 0}, .across = Lie::Fill},
+  return column({.padding = {14, 12, 14, 0}, .across = Lie::Fill},
                 {look::panel({.padding = 12, .across = Lie::Fill},
-                             {row({.gap = 12}, {grow(figureLine(figures)), std::move(right)})})}));
+                             {row({.gap = 12}, {grow(figureLine(figures)), std::move(right)})})});
 }
 
 NodeRef typedText(const std::string& text, const char* noneKey) {

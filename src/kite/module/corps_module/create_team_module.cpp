@@ -40,7 +40,7 @@ NodeRef searchBar() {
     name.empty() ? the<TipsWordManager>().showKey("team_name_hint")
                  : team().joining.reqCorpsSearchReq(name);
   };
-  return grow(row({.gap = 10, .padding = {14, 12, 14, 0}}, {grow(field), rowButton("team_search", search)}));
+  return row({.gap = 10, .padding = {14, 12, 14, 0}}, {grow(field), rowButton("team_search", search)});
 }
 
 // The form for a new corps.

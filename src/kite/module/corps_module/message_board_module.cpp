@@ -68,8 +68,8 @@ class MessageBoardModule final : public TabUIModule {
     const ListStyle style{.heights = ListStyle::Heights::Own, .gap = 8, .padding = 14};
     auto& board = team().board;
     const auto writeBar = [this] {
-      return grow(row({.padding = {14, 14, 14, 0}},
-                 {wideButton("team_new_message", [this] { write(corpsId(), 0, FromBoard); })}));
+      return row({.padding = {14, 14, 14, 0}},
+                 {wideButton("team_new_message", [this] { write(corpsId(), 0, FromBoard); })});
     };
     return {{.label = "team_board",
              .page = listPage([this, &board] { return board.getMessageList(corpsId()); },

@@ -21,7 +21,7 @@ NodeRef helpRow(const CorpsHelpInfo& request) {
 NodeRef helpHeader() {
   auto all = rowButton("team_help_all", [] { team().help.reqCorpsHelpAll(); });
   all->setGray(team().help.getOpenRequests() == 0);
-  return grow(row({.gap = 12, .padding = {18, 14, 26, 0}}, {grow(richText(getLang("team_help_text"))), all}));
+  return row({.gap = 12, .padding = {18, 14, 26, 0}}, {grow(richText(getLang("team_help_text"))), all});
 }
 
 NodeRef newsRow(const char* icon, const std::string& text, std::int64_t time, Color color = COLOR_1) {

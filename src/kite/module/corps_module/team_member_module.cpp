@@ -55,8 +55,8 @@ NodeRef officialsBar() {
   if (!TeamManager::isTeamOfficial()) return nullptr;
   auto applications = wideButton("team_applications", [] { open(TeamApplyMod{}); });
   applications->setBadge(team().members.getShownApplyNum());
-  return grow(row({.gap = 12, .padding = {14, 14, 14, 0}},
-             {wideButton("member_invite", [] { open(TeamInviteMod{}); }, ButtonKind::Blue), applications}));
+  return row({.gap = 12, .padding = {14, 14, 14, 0}},
+             {wideButton("member_invite", [] { open(TeamInviteMod{}); }, ButtonKind::Blue), applications});
 }
 
 RankView ranking(const char* score, std::vector<CorpsMember> members,
@@ -118,7 +118,7 @@ NodeRef inviteAllBar() {
     joining.checkCdTime();
     joining.reqInviteMemberReq(0, "");
   };
-  return grow(row({.padding = {14, 14, 14, 0}}, {wideButton("team_invite_all", inviteAll, ButtonKind::Blue)}));
+  return row({.padding = {14, 14, 14, 0}}, {wideButton("team_invite_all", inviteAll, ButtonKind::Blue)});
 }
 
 const ListStyle listStyle{.gap = 8, .padding = 14};

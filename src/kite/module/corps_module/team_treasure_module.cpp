@@ -76,9 +76,9 @@ NodeRef refreshBar() {
   const auto& state = treasure();
   const auto next = countdownLabel(state.getNextFlushTime(),
                                    [](double left) { return getLang("team_chests_refresh", formatTime(left)); });
-  return grow(row({.padding = {20, 12, 26, 0}},
+  return row({.padding = {20, 12, 26, 0}},
              {grow(next), goldAction("team_refresh", "team_refresh_ask", state.getFlushCost(state.getFlushCount()),
-                                     RefreshChests, {}, state.isFlushLimit())}));
+                                     RefreshChests, {}, state.isFlushLimit())});
 }
 
 Tab tab(const char* label, TreasureList list, const char* none, Header header = {}) {
