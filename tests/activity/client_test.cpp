@@ -158,7 +158,8 @@ TEST_F(Activities, AReplacedTableShowsInTheOpenWindow) {
   show(tiers);
   receive(ActHotUpdateInfoRsp{
       {{"Act_12005Cfg", "{"},
-       {"Act_12120Cfg", R"({{condition_1 = 7, desc_1 = "act12120_tier", reward_1 = {{20000001, 1}}}})"}}});
+       {"Act_12120Cfg",
+        R"({{condition_1 = 7, desc_1 = "act12120_tier", reward_1 = {{20000001, 1}}}})"}}});
   EXPECT_TRUE(showing("Recharge 7 gold"));
   EXPECT_FALSE(showing("Recharge 980 gold"));
 }

@@ -17,7 +17,8 @@ struct ActivityTables : testing::Test {
 };
 
 TEST_F(ActivityTables, AGoalIsClaimableByItsRule) {
-  ASSERT_TRUE(replaceConfig("Act_7Cfg", "{{condition_1 = 4500000000, reward_1 = {{20000001, 1}}}}"));
+  ASSERT_TRUE(
+      replaceConfig("Act_7Cfg", "{{condition_1 = 4500000000, reward_1 = {{20000001, 1}}}}"));
   // For no row and the statuses 0, 1 and 2: the state one below the goal, and at it.
   const std::pair<GoalRule, std::string> cases[] = {{GoalRule::RowStatus, "00 00 11 22 "},
                                                     {GoalRule::RowValue, "00 01 01 22 "},
@@ -30,7 +31,8 @@ TEST_F(ActivityTables, AGoalIsClaimableByItsRule) {
         auto state = stateOf(7);
         state.detail.param1 = value;
         if (status >= 0) state.put(11) = {.index = 11, .status = status, .value = value};
-        states += std::to_string(goalsOf(state, {.keyBase = 10, .rule = rule, .counterIn = 1})[0].status);
+        states +=
+            std::to_string(goalsOf(state, {.keyBase = 10, .rule = rule, .counterIn = 1})[0].status);
       }
     }
     EXPECT_EQ(states, expected) << int(rule);
@@ -38,7 +40,8 @@ TEST_F(ActivityTables, AGoalIsClaimableByItsRule) {
 }
 
 TEST_F(ActivityTables, GoalsEndAtAGapAndKeepTheirKeysPastOneWithoutRewards) {
-  ASSERT_TRUE(replaceConfig("Act_7Cfg", R"({{reward_1 = {{1, 1}}, reward_2 = {}, reward_3 = {{3, 1}},
+  ASSERT_TRUE(
+      replaceConfig("Act_7Cfg", R"({{reward_1 = {{1, 1}}, reward_2 = {}, reward_3 = {{3, 1}},
                                             reward_5 = {{5, 1}}}})"));
   for (int grade : {0, 1, 9}) {
     std::vector<std::int32_t> keys;
@@ -53,8 +56,8 @@ TEST(RunningLights, SlowDownAndRestOnTheirStop) {
   const struct {
     Light light;
     int cells, stop, ticks;
-  } cases[] = {{lucky, 10, 9, 77}, {lucky, 10, 8, 128}, {daily, 13, 1, 78}, {daily, 13, 11, 151},
-               {zoned, 15, 15, 30}, {lucky, 10, 0, 0},  {lucky, 10, 11, 0}};
+  } cases[] = {{lucky, 10, 9, 77},  {lucky, 10, 8, 128}, {daily, 13, 1, 78}, {daily, 13, 11, 151},
+               {zoned, 15, 15, 30}, {lucky, 10, 0, 0},   {lucky, 10, 11, 0}};
   for (const auto& [light, cells, stop, expected] : cases) {
     LightRun run(light, cells, stop);
     int ticks = 0;
@@ -81,7 +84,8 @@ TEST_F(ActivityTables, ADiscountGoesByThePurchaseAndRoundsUp) {
 
 TEST_F(ActivityTables, TheSaleBeginsTierByTierAndNeverMakesThingsFree) {
   constexpr double day = 86400;
-  ASSERT_TRUE(replaceConfig("Act_12052Cfg", "{{saleoff_1 = {1000, 9000}, saleoff_2 = {10000, 10000}}}"));
+  ASSERT_TRUE(
+      replaceConfig("Act_12052Cfg", "{{saleoff_1 = {1000, 9000}, saleoff_2 = {10000, 10000}}}"));
   const Running running = [](auto id) { return ActIconInfo{.id = id, .time1 = 23 * 3600}; };
   const auto prices = [&](int tier, double now) {
     const auto sale = checkBuildSpeedSaleOFF(running, tier, 100, now, [](double) { return 0.0; });

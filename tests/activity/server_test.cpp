@@ -60,11 +60,16 @@ TEST_F(ActivityServer, SellsWithinTheLimitAtThePriceOfEachPurchase) {
   const struct {
     std::int32_t row, amount, refusal;
     std::int64_t price;
-  } purchases[] = {{12, 1, Code::ActivityLocked, 0},  {1, 1, 0, 500},
-                   {1, 1, Code::ActivityLocked, 0},   {3, 6, Code::ActivitySoldOut, 0},
-                   {3, -1, Code::Impossible, 0},      {3, 5, 0, 480},
-                   {3, 1, Code::ActivitySoldOut, 0},  {2, 5, 0, 100},
-                   {2, 1, 0, 140},                    {12, 1, Code::NoGold, 0}};
+  } purchases[] = {{12, 1, Code::ActivityLocked, 0},
+                   {1, 1, 0, 500},
+                   {1, 1, Code::ActivityLocked, 0},
+                   {3, 6, Code::ActivitySoldOut, 0},
+                   {3, -1, Code::Impossible, 0},
+                   {3, 5, 0, 480},
+                   {3, 1, Code::ActivitySoldOut, 0},
+                   {2, 5, 0, 100},
+                   {2, 1, 0, 140},
+                   {12, 1, Code::NoGold, 0}};
   for (const auto& [row, amount, refusal, price] : purchases) {
     const auto before = gold();
     EXPECT_EQ(claim(shop, row, amount), refusal) << amount << " of row " << row;
@@ -113,7 +118,8 @@ TEST_F(ActivityServer, FreezesTheRanksWhenPlayEnds) {
 TEST_F(ActivityServer, SellsByAReplacedTableAlsoAfterARestart) {
   start(shop);
   EXPECT_NE(anna.ask(CheatReq{"hotUpdate Act_12153Cfg {{purchase = {1, 1}}}"}).refusal(), 0);
-  cheat("hotUpdate Act_12153Cfg {{purchase = {24000001, 1}, price = 9, saleoff = {100}, purnum = 1}}")
+  cheat(
+      "hotUpdate Act_12153Cfg {{purchase = {24000001, 1}, price = 9, saleoff = {100}, purnum = 1}}")
       .get<ActHotUpdateNotify>();
   useResources("res");
   server.restart();
