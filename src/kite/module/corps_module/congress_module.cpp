@@ -230,6 +230,9 @@ class CongressModule final : public DataModule {
               CongressGetTaxNotify, CongressDonateInfoRsp, CongressRightInfoRsp, CongressUseRightRsp,
               CongressCorpsListRsp, CongressCorpsPollRsp>();
     on<CongressDonateRsp>([this] { _hasDonated = true; }, &View::refresh);
+    on<TimeTriggerNotify>([this](auto& trigger) {
+      if (trigger.hours == 0) open(CongressMod{tabs().getSelectedIndex()}, Reopen::Yes);
+    });
     on<CongressGetTaxRsp>(received());
     on<CongressCityScoutRsp>(showGuard);
     on<CongressCityAttackRsp>([](auto& result) {

@@ -34,13 +34,11 @@ NodeRef invitingBanner() {
 }
 
 NodeRef searchBar() {
-  const auto field = textField("team_name_hint", "", longestCorpsName);
-  const auto search = [field] {
-    const auto name = cleanText(*field);
-    name.empty() ? the<TipsWordManager>().showKey("team_name_hint")
-                 : team().joining.reqCorpsSearchReq(name);
+  const auto search = [] {
+    askForText({"team_search", "team_name_hint", "team_search", longestCorpsName,
+                [](auto& name) { team().joining.reqCorpsSearchReq(name); }});
   };
-  return row({.gap = 10, .padding = {14, 12, 14, 0}}, {grow(field), rowButton("team_search", search)});
+  return row({.padding = {14, 14, 14, 0}}, {wideButton("team_search", search, look::ButtonKind::Blue)});
 }
 
 // The form for a new corps.

@@ -111,8 +111,9 @@ class TeamModule final : public BaseWindow {
 
   void doLoad() override {
     team().reqCorpsInfoReq();
-    team().joining.checkJoinTeamGift();
     BaseWindow::doLoad();
+    // A new member's gift is announced just after the answer that opens this window.
+    addCaller("gift", [] { team().joining.checkJoinTeamGift(); }, 1, 0.5);
     addCaller("badges", [this] { showBadges(); }, 0, 0.25, 0);
   }
 
