@@ -7,7 +7,10 @@ namespace kite {
 class FreeUses {
  public:
   void counted(int left) { *this = {left, 0}; }
+  // The server refused a request, so whatever was sent is not used up.
+  void refused() { _sent = 0; }
   int left() const { return _left - _sent; }
+  bool isPending() const { return _sent > 0; }
   // Whether the next one is free; it then counts as sent.
   bool take() { return left() > 0 && ++_sent; }
 

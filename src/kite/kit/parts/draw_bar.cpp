@@ -1,0 +1,91 @@
+#include "kite/kit/parts/draw_bar.h"
+
+#include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/text/lang.h"
+#include "kite/kit/things.h"
+#include "look/widgets/panel.h"
+
+namespace kite {
+
+using namespace engine;
+
+namespace {
+
+bool isFree(const DrawOffer& offer) { return offer.free && offer.free->left() > 0; }
+
+std::string priceText(const DrawOffer& offer) {
+  if (isFree(offer) || offer.price <= 0) return {};
+  return offer.currency == GameDef::ITEM_GOLD ? std::to_string(offer.price)
+                                              : formatNumber(double(offer.price));
+}
+
+}  // namespace
+
+void startDraw(const DrawOffer& offer) {
+  if (!offer.send) return;
+  const bool followsFreeDraw = offer.free && offer.free->isPending();
+  if (isFree(offer)) {
+    // One at a time: the counter that answers the first would not know of a second.
+    if (!followsFreeDraw && offer.free->take()) offer.send();
+    return;
+  }
+  if (offer.alert.empty()) return offer.send();
+  // A double tap on "Free" must not spend gold, even if the question is silenced for today.
+  ask({.name = offer.alert,
+       .text = getLang(offer.question, offer.price),
+       .still = offer.still,
+       .yes = offer.send,
+       .noShowTip = followsFreeDraw ? AlertNoShowTips::NONE : AlertNoShowTips::NO_TIP_TODAY});
+}
+
+DrawBar::DrawBar(std::function<DrawOffers()> offers, float buttonWidth)
+    : Box(Flow::Row, {.gap = 16, .padding = {0, 6}}, {}),
+      _offers(std::move(offers)),
+      _buttonWidth(buttonWidth) {
+  refresh();
+}
+
+void DrawBar::refresh() {
+  if (!_offers) return;
+  const auto offers = _offers();
+  while (_places.size() < offers.size()) addPlace();
+  for (std::size_t index = 0; index < _places.size(); ++index) {
+    const auto& [button, tag] = _places[index];
+    button->parent()->setVisible(index < offers.size());
+    if (index >= offers.size()) continue;
+    const auto& offer = offers[index];
+    const bool isLast = index + 1 == offers.size();
+    const auto price = priceText(offer);
+    button->setText(getLang(isFree(offer) ? offer.freeLabel : offer.label));
+    button->setDetail(price, price.empty() ? "" : itemThing(offer.currency).icon);
+    button->setKind(isFree(offer) ? look::ButtonKind::Green
+                    : isLast      ? look::ButtonKind::Yellow
+                                  : look::ButtonKind::Blue);
+    button->setGray(_gray);
+    tag->removeChildren();
+    if (!offer.tag.empty())
+      tag->add(look::pill({make<Label>(offer.tag, look::bodyText(15, look::palette::amber))}, 24));
+  }
+}
+
+void DrawBar::setGray(bool gray) {
+  _gray = gray;
+  for (const auto& place : _places) place.button->setGray(gray);
+}
+
+void DrawBar::addPlace() {
+  const Place place{look::button("", [this, index = _places.size()] { press(index); },
+                                 {.height = look::measure::hugeButton, .width = _buttonWidth}),
+                    column({.along = Lie::Start, .across = Lie::End}, {})};
+  add(stack({.padding = {0, 10, 0, 0}}, {place.button, grow(place.tag)}));
+  _places.push_back(place);
+}
+
+void DrawBar::press(std::size_t index) {
+  const NodeRef keep(this);  // sending may rebuild the page that holds the bar
+  const auto offers = _offers ? _offers() : DrawOffers();
+  if (index < offers.size()) startDraw(offers[index]);
+  refresh();
+}
+
+}  // namespace kite

@@ -1,0 +1,67 @@
+#pragma once
+#include "engine/box.h"
+#include "kite/game/free_uses.h"
+#include "kite/rule/bag/item.h"
+#include "look/widgets/button.h"
+
+// The buttons of a lucky draw, with their prices, free draws and questions:
+//
+//   _bar = make<DrawBar>([id] {
+//     auto& draws = the<SomeManager>();
+//     return DrawOffers{{.label = "activity_1016", .price = draws.price(id, 1),
+//                        .alert = "Draw12076Panel:onClickOnece", .free = &draws.freeDraws(id),
+//                        .send = [id] { the<SomeManager>().reqDraw(id, 1); }},
+//                       {.label = "activity_1015", .price = draws.price(id, 10),
+//                        .alert = "Draw12076Panel:onClickTen",
+//                        .send = [id] { the<SomeManager>().reqDraw(id, 10); }}};
+//   });
+namespace kite {
+
+// One way to draw, as it is at this moment. Its functions may outlive the screen, like an Alert's.
+struct DrawOffer {
+  std::string label;       // text key
+  std::int64_t price = 0;  // 0: none is shown
+  std::int32_t currency = GameDef::ITEM_GOLD;
+  // The question before a paid draw can be silenced for the day under this name. Empty: none.
+  std::string alert = {};
+  std::string question = "activity_1045";  // text key, filled with the price
+  // The manager's count of free draws. It calls counted() at each new counter from the server, and
+  // refused() at a refusal.
+  FreeUses* free = nullptr;
+  std::string freeLabel = "activity_1012";
+  std::string tag = {};              // a few letters on the corner of the button: "-10%"
+  std::function<bool()> still = {};  // false: the price that was agreed to no longer holds
+  std::function<void()> send = {};   // absent while the state is unknown: a tap does nothing
+};
+using DrawOffers = std::vector<DrawOffer>;
+
+// Draws at once if it is free, otherwise after the question. The server checks what the player
+// owns.
+void startDraw(const DrawOffer& offer);
+
+// A button for each offer, side by side. The offers are read again at each refresh and each tap.
+class DrawBar : public engine::Box {
+ public:
+  explicit DrawBar(std::function<DrawOffers()> offers, float buttonWidth = 240);
+  void refresh();
+  // Gray buttons take no taps: for the time in which a board runs.
+  void setGray(bool gray);
+
+ protected:
+  void cleaned() override { _offers = nullptr; }
+
+ private:
+  struct Place {
+    engine::Ref<look::Button> button;
+    engine::BoxRef tag;
+  };
+  void addPlace();
+  void press(std::size_t index);
+
+  std::function<DrawOffers()> _offers;
+  std::vector<Place> _places;
+  float _buttonWidth;
+  bool _gray = false;
+};
+
+}  // namespace kite

@@ -1,0 +1,82 @@
+#include "kite/kit/parts/people.h"
+
+#include "kite/kit/screen/player_card.h"
+#include "kite/kit/screen/popup.h"
+#include "kite/rule/role/ids.h"
+#include "kite/rule/role/looks.h"
+#include "look/scenery/officer.h"
+
+namespace kite {
+
+using namespace engine;
+
+NodeRef playerHead(const Looks& looks, float side, std::int64_t playerId) {
+  constexpr int plainFrame = 3;
+  auto head = make<Sprite>(look::officerPortrait(
+      headPicture(looks.head), framePicture(looks.frame).value_or(plainFrame), {side, side}));
+  // Size and place are shares of the side, from the bottom left corner.
+  const auto wear = [&](std::int32_t id, float size, Point at) {
+    const auto* piece = wornPiece(id);
+    if (!piece) return;
+    const auto shades = look::shades(look::qualityColors(piece->picture_id).mid);
+    auto picture = make<Sprite>(look::icon(piece->icon, side * size, {shades, 1, 1}));
+    picture->setPosition(at * side);
+    head->add(std::move(picture));
+  };
+  wear(looks.glasses, 0.36f, {0.5f, 0.55f});
+  wear(looks.cap, 0.48f, {0.5f, 0.8f});
+  wear(looks.pendant, 0.36f, {0.84f, 0.16f});
+  if (isPlayerId(playerId)) onTap(*head, [playerId] { lookAtPlayer(playerId); });
+  head->setName("playerHead");
+  return head;
+}
+
+NodeRef personName(const PersonInfo& person, float size) {
+  NodeRef level, vip;
+  if (person.level > 0)
+    level = make<Label>(getLang("people_level", person.level), look::bodyText(16, COLOR_7));
+  if (person.vip > 0) vip = make<Label>(getLang("people_vip", person.vip), look::titleText(16));
+  TextStyle style = look::bodyText(size);
+  style.lines = 1;
+  style.width = 220;
+  return row({.gap = 10, .along = Lie::Start}, {make<Label>(person.name, style), level, vip});
+}
+
+NodeRef personRow(const PersonInfo& person, std::vector<NodeRef> right) {
+  TextStyle style = look::quietText();
+  style.lines = 2;
+  NodeRef text;
+  if (!person.text.empty()) text = make<Label>(person.text, style);
+  return look::listRow({playerHead(person.looks, look::measure::itemInRow, person.id),
+                        grow(column({.gap = 5, .across = Lie::Start}, {personName(person), text})),
+                        row({.gap = 8}, std::move(right))});
+}
+
+void personPicker(const engine::Owner& owner, PersonPicker picker) {
+  static const std::string name = "PersonPicker";
+  const auto line = [label = getLang(picker.button),
+                     chosen = std::move(picker.chosen)](const PersonInfo& person) {
+    const auto choose = [chosen, person] {
+      closePopup(name);
+      chosen(person);
+    };
+    return personRow(person, {look::button(label, choose, {.width = 130})});
+  };
+  auto list = make<List<PersonInfo>>(ListStyle{.gap = 8, .padding = 14}, line);
+  list->setPlaceholder(make<Label>(getLang(picker.none), look::quietText()));
+  const float rows = std::clamp(float(picker.people.size()), 2.f, 5.5f);
+  list->show(std::move(picker.people));
+  auto room =
+      column({.across = Lie::Fill, .height = rows * (look::measure::row + 8) + 20}, {grow(list)});
+  popup(owner, name,
+        look::dialog({.title = getLang(picker.title), .closed = [] { closePopup(name); }}, room));
+}
+
+NodeRef moreRow(std::function<void()> tapped, float height, const std::string& key) {
+  auto button =
+      look::button(getLang(key), std::move(tapped), {.kind = look::ButtonKind::Blue, .width = 240});
+  button->guard(0.5);
+  return row({.height = height}, {button});
+}
+
+}  // namespace kite

@@ -1,0 +1,13 @@
+#include "kite/config/campaign/chapter.h"
+#include "kite/config/ship/ship.h"
+#include "kite/kit/names.h"
+
+namespace kite {
+namespace {
+
+const NameTable battleNames = nameTable<ZhanYiCfg>(NameOrder::Battles);
+const NameTable monsterNames = nameTable<GuaiWuCfg>(NameOrder::Monsters);
+const NameTable carrierNames = nameTable<HangMuCfg>(NameOrder::Carriers);
+
+}  // namespace
+}  // namespace kite

@@ -1,0 +1,15 @@
+#pragma once
+#include <cstdint>
+
+namespace kite {
+
+// What a player's portrait is made of: rows of TouXiangCfg, 0 for a piece that is not worn.
+struct Looks {
+  std::int32_t head = 0;
+  std::int32_t pendant = 0;
+  std::int32_t cap = 0;
+  std::int32_t glasses = 0;
+  std::int32_t frame = 0;
+};
+
+}  // namespace kite

@@ -1,0 +1,227 @@
+#include "kite/module/rank_board.h"
+
+#include "kite/kit/parts/people.h"
+#include "kite/kit/parts/rewards.h"
+#include "kite/kit/screen/player_card.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/rule/role/ids.h"
+#include "look/podium.h"
+
+namespace kite {
+
+using namespace engine;
+
+namespace {
+
+constexpr float markWidth = 64;
+
+NodeRef oneLine(std::string text, TextStyle style, Align align = Align::Left) {
+  style.lines = 1;
+  style.align = align;
+  return make<Label>(std::move(text), std::move(style));
+}
+
+NodeRef cell(NodeRef content, float width) {
+  return column({.across = Lie::Fill, .width = width}, {std::move(content)});
+}
+
+// The last column ends at the right edge; the others are centred.
+Align alignOf(const RankView& view, std::size_t column) {
+  return column + 1 == view.columns.size() ? Align::Right : Align::Centre;
+}
+
+bool isOwn(const RankLine& line) {
+  return line.isOwn || (line.playerId != 0 && line.playerId == the<RoleManager>().getRoleId());
+}
+
+NodeRef tappable(NodeRef node, const RankLine& line) {
+  if (line.tapped)
+    onTap(*node, line.tapped);
+  else if (isPlayerId(line.playerId))
+    onTap(*node, [id = line.playerId] { lookAtPlayer(id); });
+  return node;
+}
+
+NodeRef headings(const RankView& view) {
+  const TextStyle style = look::bodyText(17, COLOR_7);
+  Nodes parts{cell(oneLine(getLang("rank_rank"), style, Align::Centre), markWidth),
+              grow(oneLine(getLang(view.nameTitle), style))};
+  for (std::size_t at = 0; at < view.columns.size(); ++at) {
+    const auto& [title, width] = view.columns[at];
+    parts.push_back(cell(oneLine(getLang(title), style, alignOf(view, at)), width));
+  }
+  return stack({.across = Lie::Fill, .height = 38},
+               {grow(make<Fill>(Size{}, look::palette::navy7)),
+                row({.gap = 12, .padding = {26, 0, 30, 0}}, std::move(parts))});
+}
+
+NodeRef rankRow(const RankView& view, const RankLine& line) {
+  const bool own = isOwn(line);
+  NodeRef below;
+  if (!line.below.empty()) below = oneLine(line.below, look::quietText(16));
+  Nodes parts{
+      stack({.width = markWidth}, {rankMark(line.rank, own)}),
+      grow(column({.gap = 2, .across = Lie::Fill},
+                  {oneLine(line.name, look::bodyText(21, own ? COLOR_5 : COLOR_1)), below}))};
+  for (std::size_t at = 0; at < view.columns.size(); ++at) {
+    const float width = view.columns[at].width;
+    if (at < line.cells.size()) {
+      const bool isScore = at + 1 == line.cells.size();
+      const auto style =
+          look::fitted(line.cells[at],
+                       isScore ? look::bodyText(21, COLOR_5) : look::bodyText(19, COLOR_7), width);
+      parts.push_back(cell(oneLine(line.cells[at], style, alignOf(view, at)), width));
+    } else {
+      const bool isNext = at == line.cells.size() && line.last;
+      parts.push_back(row({.along = Lie::End, .width = width}, {isNext ? line.last() : nullptr}));
+    }
+  }
+  using look::picture::RowKind;
+  return tappable(
+      look::listRow(std::move(parts), own ? RowKind::New : RowKind::Normal, view.rowHeight), line);
+}
+
+NodeRef podiumPlace(const RankView& view, int at) {
+  constexpr float width = 176;
+  if (at >= view.lines.count) return space();
+  const RankLine line = view.lines.at(at);
+  const auto text = [&](const std::string& words, TextStyle style) {
+    return make<Label>(words, look::fitted(words, std::move(style), width));
+  };
+  Nodes parts{text(line.name, at == 0 ? look::titleText(26) : look::outlinedText(21))};
+  if (line.cells.size() > 1 && !view.columns.empty()) {
+    const auto& first = line.cells.front();
+    const bool isLevel = view.columns.front().title == "rank_level";
+    parts.push_back(text(isLevel ? getLang("people_level", first) : first, look::bodyText(15)));
+  }
+  if (!line.cells.empty())
+    parts.push_back(text(line.cells.back(), look::outlinedText(20, look::palette::brass1)));
+  return grow(tappable(column({.height = look::ranks::podiumTextHeight}, std::move(parts)), line));
+}
+
+NodeRef podium(const RankView& view) {
+  auto places = row({.padding = {6, 0, 6, 10}},
+                    {podiumPlace(view, 1), podiumPlace(view, 0), podiumPlace(view, 2)});
+  return stack({make<Sprite>(look::ranks::podium()),
+                grow(column({.along = Lie::End, .across = Lie::Fill}, {places}))});
+}
+
+NodeRef ownBar(const RankView& view) {
+  const RankLine& own = *view.own;
+  const bool isListed = own.rank > 0 && (view.cap == 0 || own.rank <= view.cap);
+  NodeRef score;
+  if (!own.cells.empty() && own.cells.size() <= view.columns.size()) {
+    const auto title = getLang(view.columns[own.cells.size() - 1].title);
+    score = oneLine(title + " " + own.cells.back(), look::outlinedText(22));
+  }
+  auto words = column({.gap = 2, .across = Lie::Fill},
+                      {oneLine(getLang("rank_yours", rankText(own.rank, view.cap)),
+                               look::outlinedText(17, COLOR_5)),
+                       score});
+  auto ground = make<look::Plate>(look::ranks::ownRow({612, 80}), Size{});
+  auto bar = row({.gap = 12, .padding = {14, 0}, .height = 80},
+                 {stack({.width = markWidth}, {rankMark(isListed ? own.rank : 0, true)}),
+                  grow(words), view.action});
+  return look::bottomBar({grow(stack({.across = Lie::Fill}, {grow(ground), bar}))});
+}
+
+class RankPage final : public BasePage {
+ public:
+  RankPage(std::function<RankView()> view, std::function<NodeRef()> header)
+      : _view(std::move(view)), _header(std::move(header)) {}
+
+ private:
+  NodeRef initUI() override { return grow(column({.across = Lie::Fill}, {_top, grow(_board)})); }
+  void doRefresh() override {
+    _top->removeChildren();
+    if (auto header = _header ? _header() : nullptr) _top->add(std::move(header));
+    _board->show(_view());
+  }
+
+  const std::function<RankView()> _view;
+  const std::function<NodeRef()> _header;
+  const BoxRef _top = column({.across = Lie::Fill}, {});
+  const Ref<RankBoard> _board = make<RankBoard>();
+};
+
+}  // namespace
+
+RankBoard::RankBoard()
+    : Box(Flow::Column, {.across = Lie::Fill}, {}),
+      _top(column({.across = Lie::Fill}, {})),
+      _foot(column({.across = Lie::Fill}, {})),
+      _list(make<List<char>>(ListStyle{.gap = 8, .padding = {14, 8}},
+                             [this](char, int at) { return rowAt(at); })) {
+  _list->setBar(make<Fill>(Size{4, 0}, look::palette::brass4));
+  add(_top);
+  add(grow(_list));
+  add(_foot);
+}
+
+void RankBoard::show(RankView view, Rows::From from) {
+  _view = std::move(view);
+  _onPodium = _view.podium ? std::min(_view.lines.count, 3) : 0;
+  _top->removeChildren();
+  if (_view.podium) _top->add(podium(_view));
+  _top->add(headings(_view));
+  _foot->removeChildren();
+  if (_view.own) _foot->add(ownBar(_view));
+  _list->setPlaceholder(make<Label>(_onPodium > 0 ? "" : getLang(_view.none), look::quietText()));
+  _list->show(std::vector<char>(std::size_t(_view.lines.count - _onPodium) + bool(_view.more)),
+              from);
+}
+
+NodeRef RankBoard::rowAt(int at) const {
+  at += _onPodium;
+  return at < _view.lines.count ? rankRow(_view, _view.lines.at(at))
+                                : moreRow(_view.more, _view.rowHeight);
+}
+
+std::function<std::unique_ptr<BasePage>()> rankPage(std::function<RankView()> view,
+                                                    std::function<NodeRef()> header) {
+  return [=] { return std::make_unique<RankPage>(view, header); };
+}
+
+std::string groupedNumber(std::int64_t number) {
+  std::string text = std::to_string(number);
+  for (auto at = std::ssize(text) - 3; at > (number < 0); at -= 3)
+    text.insert(std::size_t(at), ",");
+  return text;
+}
+
+std::string rankText(std::int64_t rank, int cap) {
+  if (cap > 0 && (rank <= 0 || rank > cap)) return std::to_string(cap) + "+";
+  return rank > 0 ? std::to_string(rank) : getLang("rank_unranked");
+}
+
+NodeRef rankMark(std::int32_t rank, bool isOwn) {
+  if (rank >= 1 && rank <= 3) return make<Sprite>(look::ranks::medal(rank, 52));
+  const std::string text = rank > 0 ? std::to_string(rank) : "-";
+  const TextStyle style = isOwn ? look::brassText(22) : look::bodyText(22);
+  return stack({make<Sprite>(look::ranks::numberPlate(isOwn)),
+                make<Label>(text, look::fitted(text, style, 46))});
+}
+
+std::string bandText(RankBand band) {
+  if (band.isOpen()) return getLang("rank_bandOpen", band.first);
+  return band.isSingle() ? getLang("rank_bandOne", band.first)
+                         : getLang("rank_band", band.first, band.last);
+}
+
+NodeRef bandRow(BandRow band) {
+  const bool hasMedal = band.band.isSingle() && band.band.first <= 3;
+  NodeRef mark =
+      hasMedal ? make<Sprite>(look::ranks::medal(band.band.first, 68)) : brassIcon("laurels", 56);
+  auto title = row({.gap = 12, .along = Lie::Start},
+                   {make<Label>(band.title.empty() ? bandText(band.band) : band.title,
+                                look::bodyText(look::type::rowTitle, COLOR_5)),
+                    grow(oneLine(band.holder, look::bodyText(18)))});
+  auto middle = column({.gap = 6, .padding = {0, 10}, .across = Lie::Fill},
+                       {title, row({.along = Lie::Start},
+                                   {rewards(band.rewards, {.side = 68, .gap = 8, .columns = 5})})});
+  using look::picture::RowKind;
+  return look::listRow({stack({.width = 76}, {mark}), grow(middle), std::move(band.right)},
+                       band.band.holds(band.ownRank) ? RowKind::New : RowKind::Normal, 0);
+}
+
+}  // namespace kite
