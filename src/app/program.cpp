@@ -40,6 +40,10 @@ std::string inFolder(const std::string& folder, const char* file) {
   return folder.empty() ? "" : folder + "/" + file;
 }
 
+server::Server::Settings serverSettings(int port, const std::string& folder) {
+  return {port, inFolder(folder, "world.db"), inFolder(folder, "server.txt")};
+}
+
 void sleep(double seconds) {
   if (seconds > 0) std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
 }
@@ -72,8 +76,8 @@ struct Program::Parts {
   engine::Owner owner;
 
   void startServer() {
-    server = std::make_unique<server::Server>(
-        clock, server::Server::Settings{settings.port, inFolder(settings.writable, "server.txt")});
+    server =
+        std::make_unique<server::Server>(clock, serverSettings(settings.port, settings.writable));
     settings.port = server->port();
   }
   void startClient() {
@@ -218,7 +222,7 @@ int Program::tour() {
 
 int runServer(int port, const std::string& folder) {
   engine::Clock clock;
-  server::Server server(clock, {port, inFolder(folder, "server.txt")});
+  server::Server server(clock, serverSettings(port, folder));
   if (server.port() == 0) return 1;
   std::printf("The game server listens on port %d\n", server.port());
   std::fflush(stdout);

@@ -46,6 +46,9 @@ class Store : public Storage {
     }
     _set = prepare(_database.get(), "INSERT OR REPLACE INTO stored VALUES (?, ?)");
     _remove = prepare(_database.get(), "DELETE FROM stored WHERE key = ?");
+    _begin = prepare(_database.get(), "BEGIN");
+    _commit = prepare(_database.get(), "COMMIT");
+    _rollBack = prepare(_database.get(), "ROLLBACK");
   }
 
   std::string text(std::string_view key, std::string_view otherwise) const override {
@@ -60,6 +63,26 @@ class Store : public Storage {
   void remove(std::string_view key) override {
     if (auto found = _values.find(key); found != _values.end()) _values.erase(found);
     write(_remove.get(), {key});
+  }
+  bool setAll(const std::map<std::string, std::optional<std::string>>& values) override {
+    bool written = write(_begin.get(), {});
+    for (const auto& [key, value] : values) {
+      if (value) {
+        _values.insert_or_assign(key, *value);
+        written = written && write(_set.get(), {key, *value});
+      } else {
+        _values.erase(key);
+        written = written && write(_remove.get(), {key});
+      }
+    }
+    written = written && write(_commit.get(), {});
+    if (!written) write(_rollBack.get(), {});
+    return written;
+  }
+  std::vector<std::string> keys() const override {
+    std::vector<std::string> keys;
+    for (const auto& [key, value] : _values) keys.push_back(key);
+    return keys;
   }
 
  private:
@@ -111,7 +134,7 @@ class Store : public Storage {
 
   std::map<std::string, std::string, std::less<>> _values;
   Database _database;
-  Statement _set, _remove;
+  Statement _set, _remove, _begin, _commit, _rollBack;
 };
 
 }  // namespace

@@ -1,8 +1,11 @@
 #pragma once
 #include <cstdint>
+#include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace engine {
 
@@ -21,6 +24,10 @@ class Storage {
   // the new one is used until the program ends.
   virtual bool setText(std::string_view key, std::string_view value) = 0;
   virtual void remove(std::string_view key) = 0;
+  // Sets these values and removes the keys without one, in one transaction: all are written or
+  // none.
+  virtual bool setAll(const std::map<std::string, std::optional<std::string>>& values) = 0;
+  virtual std::vector<std::string> keys() const = 0;  // sorted
 
   std::int64_t number(std::string_view key, std::int64_t otherwise = 0) const;
   bool flag(std::string_view key, bool otherwise = false) const;

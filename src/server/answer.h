@@ -3,6 +3,7 @@
 
 #include "kite/message/error.h"
 #include "kite/message/login/login.h"
+#include "server/command.h"
 #include "server/player.h"
 
 // How a feature answers. Its file says so once, in a Feature, and nothing else has to know:
@@ -26,16 +27,22 @@ struct Feature {
 // What a connection has said of itself. Only the login answers guests.
 struct Guest {
   std::string account;
-  std::int64_t roleId = 0;  // 0: not logged in
-  bool quiet = false;       // hears chat or reports, and is never told the time
+  RoleId roleId = 0;  // 0: not logged in
+  Line line = Line::Game;
 };
+// Makes the guest the chat or circle connection of a role; refuses unless that role is logged in.
+void joinLine(const World& world, Guest& guest, RoleId id, Line line);
 
 namespace detail {
 
+using Hook = std::function<void(Player&, const void* partAsItWas)>;
+constexpr std::string_view anyPart = "";
+
 struct Rules {
   std::map<std::uint32_t, std::function<void(World&, Guest&, std::string_view fields)>> answers;
-  std::multimap<std::string, std::function<void(Player&, std::int64_t id)>> due;
-  std::vector<std::function<void(const World& before, World& now, std::int64_t roleId)>> changes;
+  std::multimap<std::string, std::function<void(World&, RoleId, std::int64_t id)>> due;
+  std::multimap<std::string_view, Hook> hooks[State::Listeners];
+  std::vector<std::function<void(World&)>> starts;
   std::vector<std::function<void(Player&, PlayerLoginRes&)>> logins;
   std::vector<std::function<std::int64_t(const State&)>> power;
 };
@@ -43,6 +50,14 @@ Rules& rules();
 void addAnswer(const kite::detail::Layout& request,
                std::function<void(World&, Guest&, std::string_view fields)> handle);
 void post(World& world, std::string bytes);
+void addHook(State::Listener listener, std::string_view part, Hook hook);
+void actAs(Player& p, std::uint32_t opcode, std::string_view fields);
+
+template <class Part, class Handler>
+void addHook(State::Listener listener, Handler handler) {
+  addHook(listener, typeName<Part>(),
+          [handler](Player& p, const void* was) { handler(p, *static_cast<const Part*>(was)); });
+}
 
 template <class Handler, class... Args>
 void reply(World& world, const Handler& handler, Args&... args) {
@@ -90,23 +105,35 @@ void echo() {
 
 // What happens when a deadline set by Player::later() has come. Several features may share a name.
 void due(const std::string& name, std::function<void(Player& p, std::int64_t id)> handler);
+// The same for World::later().
+void due(const std::string& name, std::function<void(World& world, std::int64_t id)> handler);
 
-// Called after a request that changed this part of a player's state; what it pushes goes before
-// everything else.
+// Called after a request or deadline that changed this part of a role: [](Player& p, const Bag&
+// before). What it pushes goes before everything else.
 template <class Part, class Handler>
 void changed(Handler handler) {
-  detail::rules().changes.push_back([handler](const World& before, World& now, std::int64_t id) {
-    const auto found = before.roles.find(id);
-    if (found == before.roles.end()) return;
-    const Part& was = found->second.get<Part>();
-    const Part& is = std::as_const(now.roles.at(id)).template get<Part>();
-    if (&was == &is || sameFields(was, is)) return;
-    Player player(now, id);
-    handler(player, was);
-  });
+  detail::addHook<Part>(State::Changed, handler);
+}
+// The same, but called last: what it pushes follows the answer.
+template <class Part, class Handler>
+void afterwards(Handler handler) {
+  detail::addHook<Part>(State::Afterwards, handler);
+}
+// Like afterwards(), whichever part has changed: for progress that is read from deeds and levels.
+// If it changes the role itself, it is called once more.
+void afterChange(std::function<void(Player& p)> handler);
+
+// Carries out a request as if this role's client had sent it. The answer goes nowhere; a refusal
+// ends the caller too. This is how stand-in players do things.
+template <class Req>
+void act(Player& p, const Req& request) {
+  detail::actAs(p, opcodeOf<Req>(), encode(request));
 }
 
-// What a feature adds to the player's power. It is counted anew after each request.
+// Called each time the server starts, before the first request.
+void atStart(std::function<void(World& world)> handler);
+
+// What a feature adds to the player's power. It is counted anew after each change.
 void addsPower(std::function<std::int64_t(const State& role)> count);
 
 // Fills the feature's fields of the login record.

@@ -2,31 +2,17 @@
 
 #include <algorithm>
 
-#include "engine/files.h"
 #include "engine/log.h"
+#include "kite/message/login/local_server.h"
 #include "server/open_days.h"
+#include "server/topics.h"
 
 namespace server {
 namespace {
 
-constexpr double saveSeconds = 1;  // after a change, so that many changes are written at once
-
-struct SavedRole {
-  std::int64_t roleId = 0;
-  std::vector<NameString> parts;
-};
-struct SavedWorld {
-  std::vector<NameString> shared;
-  std::vector<SavedRole> roles;
-  std::vector<Deadline> deadlines;
-  double now = 0;
-};
-
-void countPower(State& role) {
-  std::int64_t power = 0;
-  for (const auto& count : detail::rules().power) power += count(role);
-  if (std::as_const(role).get<Role>().zhanDouLi != power) role.get<Role>().zhanDouLi = power;
-}
+constexpr std::size_t mostMerged = 128;  // requests in one
+constexpr std::size_t mostGuests = 64;   // connections without a role; the oldest makes room
+constexpr double warningSeconds = 60;
 
 }  // namespace
 
@@ -37,31 +23,51 @@ struct Server::Connection {
 };
 
 Server::Server(const engine::Clock& clock, Settings settings)
-    : _clock(clock), _file(std::move(settings.file)) {
-  load();
-  if (auto& opening = _world.shared.get<Opening>(); opening.at == 0) opening.at = now();
+    : _clock(clock), _saved(settings.file) {
+  // The device's date may have been set back since; what has begun takes no longer for it.
+  _ahead = std::max(0.0, _saved.load(_world, settings.oldFile) - clock.seconds());
   std::string error;
   _listener = engine::Listener::open(
       _network, settings.port, [this](auto socket) { accept(std::move(socket)); }, error);
   if (!_listener) engine::logLine("The local server cannot listen: " + error);
   _world.port = port();
+  change([](World& world) {
+    if (world.read<Opening>().at == 0) world.shared.get<Opening>().at = world.now;
+  });
+  for (const auto& start : detail::rules().starts) change(start);
 }
 
-Server::~Server() { save(); }
+Server::~Server() {
+  if (auto* rows = _saved.unsaved()) (*rows)["stopped"] = std::to_string(now());
+  _saved.save(now());
+}
 
 double Server::now() const { return _clock.seconds() + _ahead; }
 
 int Server::port() const { return _listener ? _listener->port() : 0; }
 
 std::size_t Server::poll() {
-  std::size_t done = _network.poll();
-  // Those that a deadline sets for this very moment wait for the next call.
-  for (std::size_t left = _world.deadlines.size(); left > 0 && meetDeadline(); --left) ++done;
-  if (_saveAt > 0 && now() >= _saveAt) save();
-  return done;
+  const std::size_t received = _network.poll();
+  // Deadlines that set each other for this very moment can't keep the server here for ever.
+  const std::size_t most = _world.deadlines.size();
+  std::size_t met = 0;
+  while (met < most && meetDeadline()) ++met;
+  if (met > 0) save();
+  return received + met;
+}
+
+std::int32_t Server::change(const std::function<void(World&)>& change) {
+  Letters letters;
+  const auto refusal = attempt(change, letters);
+  save();
+  deliver(nullptr, letters);
+  return refusal;
 }
 
 void Server::accept(std::unique_ptr<engine::Socket> socket) {
+  const auto hasNoRole = [](const auto& other) { return other->guest.roleId == 0; };
+  if (std::size_t(std::ranges::count_if(_connections, hasNoRole)) >= mostGuests)
+    _connections.erase(std::ranges::find_if(_connections, hasNoRole));
   auto& connection = *_connections.emplace_back(std::make_unique<Connection>());
   connection.socket = std::move(socket);
   connection.socket->setHandlers(
@@ -70,6 +76,7 @@ void Server::accept(std::unique_ptr<engine::Socket> socket) {
 }
 
 void Server::drop(const Connection& connection) {
+  if (connection.guest.line == Line::Game) _world.online.erase(connection.guest.roleId);
   std::erase_if(_connections, [&](const auto& other) { return other.get() == &connection; });
 }
 
@@ -80,116 +87,111 @@ void Server::receive(Connection& connection, std::string_view bytes) {
 }
 
 void Server::request(Connection& connection, std::uint32_t opcode, std::string_view fields) {
-  const auto& answers = detail::rules().answers;
   MessageMergeReq merged;
   if (opcode == opcodeOf<MessageMergeReq>() && decode(fields, merged)) {
+    if (merged.opcodeList.size() > mostMerged)
+      return connection.socket->send(frame(ErrCodeNotify{Code::Unreadable}));
     for (std::uint32_t named : merged.opcodeList)
       if (named != opcode) request(connection, named, {});
-    connection.socket->send(frame(MessageMergeRsp{}));
-    return;
+    return connection.socket->send(frame(MessageMergeRsp{}));
   }
-  const auto found = answers.find(opcode);
-  attempt(&connection, [&](World& world, Guest& guest) {
-    if (found != answers.end()) found->second(world, guest, fields);
+  Guest guest = connection.guest;
+  // Chat and circle speak for a role only while it is logged in to the game.
+  if (!isOnline(_world, guest.roleId)) guest.roleId = 0;
+  const RoleId speaker = guest.roleId;
+  const auto& answers = detail::rules().answers;
+  Letters letters;
+  const auto refusal = attempt(
+      [&](World& world) {
+        if (const auto found = answers.find(opcode); found != answers.end())
+          found->second(world, guest, fields);
+      },
+      letters);
+  if (refusal != 0) {
+    letters = {{0, frame(ErrCodeNotify{refusal})}};
+  } else if (guest.roleId != speaker || guest.line != connection.guest.line) {
+    admit(connection, guest);
+  } else {
+    connection.guest.account = guest.account;
+  }
+  save();
+  deliver(&connection, letters);
+}
+
+// The connection speaks for another role or line from now on. Whoever did so before makes room.
+void Server::admit(Connection& connection, const Guest& guest) {
+  if (connection.guest.line == Line::Game) _world.online.erase(connection.guest.roleId);
+  connection.guest = guest;
+  if (guest.roleId == 0) return;
+  const bool isGame = guest.line == Line::Game;
+  const bool takesOver = isGame && isOnline(_world, guest.roleId);
+  std::erase_if(_connections, [&](const auto& other) {
+    if (other.get() == &connection || other->guest.roleId != guest.roleId) return false;
+    if (isGame && other->guest.line == Line::Game)
+      other->socket->send(frame(ErrCodeNotify{Code::LoggedInElsewhere}));
+    return takesOver || other->guest.line == guest.line;
   });
+  if (isGame) _world.online[guest.roleId] = {};
 }
 
 bool Server::meetDeadline() {
-  const auto next = std::min_element(_world.deadlines.begin(), _world.deadlines.end(),
-                                     [](auto& a, auto& b) { return a.at < b.at; });
-  if (next == _world.deadlines.end() || next->at > now()) return false;
-  const Deadline met = *next;
-  _world.deadlines.erase(next);
-  const auto [first, last] = detail::rules().due.equal_range(met.name);
-  for (auto handler = first; handler != last; ++handler) {
-    attempt(nullptr, [&](World& world, Guest&) {
-      Player player(world, met.roleId);
-      handler->second(player, met.id);
-    });
-  }
+  const auto met = _world.deadlines.takeDue(now());
+  if (!met) return false;
+  _world.deadlines.keep(_saved.unsaved());
+  Letters letters;
+  const auto [first, last] = detail::rules().due.equal_range(met->name);
+  for (auto handler = first; handler != last; ++handler)
+    attempt([&](World& world) { handler->second(world, met->roleId, met->id); }, letters);
+  // What nobody hears of is saved together, at the end of the poll.
+  const auto isHeard = [this](const auto& letter) {
+    return letter.topic ? !_world.online.empty() : isOnline(_world, letter.roleId);
+  };
+  if (std::ranges::none_of(letters, isHeard)) return true;
+  save();
+  deliver(nullptr, letters);
   return true;
 }
 
-void Server::attempt(Connection* asker, const Change& change) {
-  World world = _world;
-  world.now = now();
-  Guest guest = asker ? asker->guest : Guest{};
-  std::vector<World::Letter> letters;
+std::int32_t Server::attempt(const std::function<void(World&)>& change, Letters& letters) {
+  _world.now = now();
   try {
-    change(world, guest);
-    letters.swap(world.letters);
-    for (auto& [id, role] : world.roles) countPower(role);
-    for (const auto& [id, role] : world.roles)
-      for (const auto& tell : detail::rules().changes) tell(_world, world, id);
-    letters.insert(letters.begin(), world.letters.begin(), world.letters.end());
-    world.letters.clear();
-    _world = std::move(world);
-    if (_saveAt == 0) _saveAt = now() + saveSeconds;
-    if (guest.roleId != 0 && guest.roleId != asker->guest.roleId) sendAway(guest.roleId);
-    if (asker) asker->guest = guest;
+    change(_world);
+    _world.settle();
   } catch (const Refusal& refusal) {
-    letters = {{0, frame(ErrCodeNotify{refusal.code})}};
+    _world.undo();
+    return refusal.code;
   } catch (const std::exception& error) {  // such as .at() with an id that the client made up
     engine::logLine("The local server refuses a request: " + std::string(error.what()));
-    letters = {{0, frame(ErrCodeNotify{Code::Impossible})}};
+    _world.undo();
+    return Code::Impossible;
   }
-  deliver(asker, letters);
+  _world.keep(_saved.unsaved());
+  std::ranges::move(std::exchange(_world.letters, {}), std::back_inserter(letters));
+  return 0;
 }
 
-void Server::deliver(Connection* asker, const std::vector<World::Letter>& letters) {
-  bool answered = !asker || asker->guest.quiet;
-  for (const auto& [roleId, bytes] : letters) {
+void Server::deliver(Connection* asker, const Letters& letters) {
+  bool answered = !asker || asker->guest.line != Line::Game;
+  for (const auto& letter : letters) {
+    const bool isAnswer = letter.roleId == 0 && !letter.topic;
     for (const auto& connection : _connections) {
       const bool asked = connection.get() == asker;
-      if (roleId == 0 ? !asked : connection->guest.roleId != roleId) continue;
-      connection->socket->send(bytes);
-      answered = answered || (asked && !bytes.empty());
+      const Guest& guest = connection->guest;
+      if (isAnswer ? !asked : guest.line != letter.line || !reaches(_world, letter, guest.roleId))
+        continue;
+      connection->socket->send(letter.bytes);
+      answered = answered || (asked && !letter.bytes.empty());
     }
   }
   // The client takes silence for a lost connection.
   if (!answered) asker->socket->send(frame(FetchServerTimeRsp{std::int64_t(now())}));
 }
 
-// Whoever plays this role now makes room for its new player.
-void Server::sendAway(std::int64_t roleId) {
-  std::erase_if(_connections, [&](const auto& connection) {
-    if (connection->guest.roleId != roleId) return false;
-    connection->socket->send(frame(ErrCodeNotify{Code::LoggedInElsewhere}));
-    return true;
-  });
-}
-
-void Server::load() {
-  const auto bytes = _file.empty() ? std::nullopt : engine::readFile(_file);
-  if (!bytes) return;
-  Framer framer;
-  framer.feed(*bytes);
-  const auto whole = framer.next();
-  SavedWorld saved;
-  if (!whole || whole->opcode != opcodeOf<SavedWorld>() || !decode(whole->fields, saved)) {
-    engine::logLine("The local server's file is damaged; it is kept beside a new one");
-    engine::writeFile(_file + ".damaged", *bytes);
-    return;
-  }
-  _world.shared.restore(std::move(saved.shared));
-  for (auto& [roleId, parts] : saved.roles) _world.roles[roleId].restore(std::move(parts));
-  _world.deadlines = std::move(saved.deadlines);
-  // The device's date may have been set back since; what has begun takes no longer for it.
-  _ahead = std::max(0.0, saved.now - now());
-}
-
+// Play goes on when the disk is full, but the players are told, and nothing is dropped.
 void Server::save() {
-  _saveAt = 0;
-  if (_file.empty()) return;
-  SavedWorld saved{_world.shared.stored(), {}, _world.deadlines, now()};
-  for (const auto& [roleId, role] : _world.roles) saved.roles.push_back({roleId, role.stored()});
-  std::string bytes = frame(saved);
-  if (bytes.empty() || bytes == _saved) return;
-  if (engine::writeFile(_file, bytes)) {
-    _saved = std::move(bytes);
-  } else {
-    engine::logLine("The local server's file cannot be written");
-  }
+  if (_saved.save(now()) || now() < _warnAgainAt || _world.online.empty()) return;
+  _warnAgainAt = now() + warningSeconds;
+  deliver(nullptr, {{0, frame(ErrCodeNotify{Code::NotSaved}), Line::Game, Topic{}}});
 }
 
 }  // namespace server

@@ -7,16 +7,19 @@
 #include "engine/clock.h"
 #include "engine/socket.h"
 #include "server/answer.h"
+#include "server/saved_game.h"
 
 namespace server {
 
 // The game server on this device: game, chat and report circle on one port of the loopback. It does
-// nothing but in poll(), which its owner calls in the Network phase.
+// nothing but in poll(), which its owner calls in the Network phase. Every change is saved before
+// anybody hears of it.
 class Server {
  public:
   struct Settings {
-    int port = 0;      // 0: any that is free
-    std::string file;  // where the world is kept; empty: nowhere
+    int port = 0;              // 0: any that is free
+    std::string file;          // where the world is kept; empty: nowhere
+    std::string oldFile = {};  // where earlier versions kept it
   };
   Server(const engine::Clock& clock, Settings settings);
   ~Server();
@@ -27,27 +30,29 @@ class Server {
   // Who is let in from now on; for tests of the login.
   void setDoors(Doors doors) { _world.doors = doors; }
 
+  // For tests and tools: changes the world as a request would. Returns the refusal, or 0.
+  std::int32_t change(const std::function<void(World& world)>& change);
+  const World& world() const { return _world; }
+
  private:
   struct Connection;
+  using Letters = std::vector<World::Letter>;
   double now() const;
-  using Change = std::function<void(World& world, Guest& guest)>;
   void accept(std::unique_ptr<engine::Socket> socket);
   void drop(const Connection& connection);
   void receive(Connection& connection, std::string_view bytes);
   void request(Connection& connection, std::uint32_t opcode, std::string_view fields);
+  void admit(Connection& connection, const Guest& guest);
   bool meetDeadline();
-  void attempt(Connection* asker, const Change& change);
-  void deliver(Connection* asker, const std::vector<World::Letter>& letters);
-  void sendAway(std::int64_t roleId);
-  void load();
+  std::int32_t attempt(const std::function<void(World& world)>& change, Letters& letters);
+  void deliver(Connection* asker, const Letters& letters);
   void save();
 
   const engine::Clock& _clock;
   double _ahead = 0;
-  const std::string _file;
   World _world;
-  std::string _saved;
-  double _saveAt = 0;  // 0: nothing has changed
+  SavedGame _saved;
+  double _warnAgainAt = 0;  // about saves that fail
   engine::Network _network;
   std::unique_ptr<engine::Listener> _listener;
   std::vector<std::unique_ptr<Connection>> _connections;

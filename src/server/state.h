@@ -1,6 +1,8 @@
 #pragma once
+#include <cstdint>
 #include <map>
 #include <memory>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -10,53 +12,86 @@
 
 namespace server {
 
-// Holds one struct of every type that it is asked for. A copy shares them until one side changes.
+// What has to be written to the saved game, by key. Nothing stands for a row to remove.
+using Rows = std::map<std::string, std::optional<std::string>>;
+
+namespace detail {
+
+// All that is compiled for each kind of part or record.
+struct PartType {
+  std::string_view name;
+  void* (*read)(std::string_view text);
+  std::string (*write)(const void* part);
+  void* (*copy)(const void* part);
+  bool (*same)(const void* one, const void* other);
+  void (*end)(void* part);
+
+  std::shared_ptr<void> parsed(std::string_view text) const;
+  std::shared_ptr<void> copied(const void* part) const { return {copy(part), end}; }
+  std::string text(const void* part) const;
+};
+template <class Part>
+constexpr PartType partType = {
+    kite::typeName<Part>(),
+    [](std::string_view text) -> void* {
+      Part* part = new Part();
+      if (!text.empty()) kite::readStored(text, *part);
+      return part;
+    },
+    [](const void* part) { return kite::storedText(*static_cast<const Part*>(part)); },
+    [](const void* part) -> void* { return new Part(*static_cast<const Part*>(part)); },
+    [](const void* one, const void* other) {
+      return kite::sameFields(*static_cast<const Part*>(one), *static_cast<const Part*>(other));
+    },
+    [](void* part) { delete static_cast<Part*>(part); },
+};
+
+}  // namespace detail
+
+// Holds one struct of every type that it is asked for. Parts change in place, so references to them
+// stay good; the first access that may write notes the part as it was.
 class State {
  public:
+  State() = default;
+  State(const State& other) { *this = other; }
+  State& operator=(const State& other);
+
   // As new at first. It is stored by the names of its fields, so that it may gain some later.
+  // Fields are numbers, bools, texts, vectors, maps and structs of these; no enums, sets or
+  // optionals.
   template <class Part>
   Part& get() {
-    return *static_cast<Part*>(own(partType<Part>));
+    return *static_cast<Part*>(own(detail::partType<Part>));
   }
   template <class Part>
   const Part& get() const {
-    return *static_cast<const Part*>(find(partType<Part>).part.get());
+    return *static_cast<const Part*>(find(detail::partType<Part>).part.get());
   }
 
   std::vector<kite::NameString> stored() const;
-  void restore(std::vector<kite::NameString> parts);
+  void restore(std::vector<kite::NameString> parts);  // adds to those that it has
+
+  // For the world, which ends each request with keep() or undo().
+  enum Listener { Changed, Afterwards, Listeners };
+  std::vector<std::string_view> unheard(Listener listener) const;  // names of parts that differ
+  std::shared_ptr<const void> hear(Listener listener, std::string_view part);  // as it was
+  void keep(const std::string& prefix, Rows* rows);
+  void undo();
 
  private:
-  // All that is compiled for each kind of part.
-  struct PartType {
-    std::string_view name;
-    void* (*read)(std::string_view text);
-    std::string (*write)(const void* part);
-    void* (*copy)(const void* part);
-    void (*end)(void* part);
-  };
-  template <class Part>
-  static constexpr PartType partType = {
-      kite::typeName<Part>(),
-      [](std::string_view text) -> void* {
-        Part* part = new Part();
-        kite::readStored(text, *part);
-        return part;
-      },
-      [](const void* part) { return kite::storedText(*static_cast<const Part*>(part)); },
-      [](const void* part) -> void* { return new Part(*static_cast<const Part*>(part)); },
-      [](void* part) { delete static_cast<Part*>(part); },
-  };
   struct Held {
     std::string text;  // as stored; read when the part is first asked for
     std::shared_ptr<void> part;
-    const PartType* type = nullptr;
+    const detail::PartType* type = nullptr;
+    std::shared_ptr<void> original;              // before this request
+    std::shared_ptr<void> lastHeard[Listeners];  // none: not written to since
   };
 
-  Held& find(const PartType& type) const;
-  void* own(const PartType& type);  // the part, shared with no copy
+  Held& find(const detail::PartType& type) const;
+  void* own(const detail::PartType& type);
 
-  mutable std::map<std::string, Held> _parts;
+  mutable std::map<std::string, Held, std::less<>> _parts;
+  std::vector<Held*> _touched;
 };
 
 }  // namespace server

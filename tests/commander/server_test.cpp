@@ -327,7 +327,7 @@ TEST(Breakthroughs, LeadBeyondTheHighestLevelTaskByTask) {
   EXPECT_EQ(anna.ask(CommandTuPoActiveTaskReq{own}).refusal(), Code::Impossible) << "too early";
   anna.ask(CheatReq{"setLevel 80"});
   EXPECT_EQ(anna.ask(CommandTuPoActiveTaskReq{own}).refusal(), Code::Impossible) << "experience";
-  anna.ask(CheatReq{"addItem 20000009 2000000"});
+  anna.ask(CheatReq{"addItem 20000007 2000000"});
   auto task = anna.ask(CommandTuPoActiveTaskReq{own}).get<CommandTuPoTaskRsp>();
   EXPECT_EQ(anna.ask(CommandTuPoTaskCompletedReq{own, task.keyId}).refusal(), Code::Impossible);
   for (auto line : {"setBuildLevel 101 80", "setBuildLevel 102 80", "setBuildLevel 103 80",

@@ -31,8 +31,10 @@ void knowThings() {
     const auto found = items.find(id);
     return found == items.end() ? Thing() : found->second;
   };
-  the<Things>().answer(NeedKind::Item, find);
-  the<Things>().answer(NeedKind::Resource, find);
+  for (const auto kind : {NeedKind::Item, NeedKind::Resource}) {
+    the<Things>().answer(kind, find);
+    the<Things>().count(kind, [find](std::int32_t id) { return find(id).owned; });
+  }
 }
 
 NodeRef buttons() {

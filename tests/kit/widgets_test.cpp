@@ -12,9 +12,9 @@ namespace {
 
 TEST(Costs, AreGreenWhenThereIsEnoughAndRedWhenShort) {
   Client client;
-  the<Things>().answer(NeedKind::Item, [](std::int32_t id) {
-    return Thing{.name = "thing", .icon = "wrench", .owned = id};
-  });
+  the<Things>().answer(NeedKind::Item,
+                       [](std::int32_t) { return Thing{.name = "thing", .icon = "wrench"}; });
+  the<Things>().count(NeedKind::Item, [](std::int32_t id) { return id; });
   struct Case {
     std::int32_t owned;
     std::int64_t needed;

@@ -178,6 +178,9 @@ class Restless {
     static const std::string texts[] = {"Anna", "999999999999", "\"%s%d%n\" #FF0000 <p>1#2</p>",
                                         "\xE4\xB8\xAD\xE6\x96\x87\xF0\x9F\x9A\xA2\xFF",
                                         std::string(400, 'W')};
+    // Sometimes he clears the field first, or a name that the server refuses would stay for ever.
+    if (dice(2) == 0)
+      for (int letters = 0; letters < 1000; ++letters) stage().key(Key::Erase);
     stage().type(texts[dice(std::size(texts))]);
   }
 

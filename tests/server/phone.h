@@ -31,6 +31,15 @@ class LocalServer {
     _server->poll();
     network.poll();
   }
+  // Sets the scene: changes a role as a request would, and tells its phone.
+  void change(RoleId id, const std::function<void(Player&)>& handler) {
+    const auto refusal = _server->change([&](World& world) {
+      Player player(world, id);
+      handler(player);
+    });
+    EXPECT_EQ(refusal, 0);
+  }
+  const World& world() const { return _server->world(); }
   void pass(double seconds) {
     clock.advance(seconds);
     step();

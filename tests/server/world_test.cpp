@@ -118,16 +118,15 @@ TEST(World, KeepsDeadlines) {
   EXPECT_EQ(again.heard().get<ShelfRipeNotify>().place, 8) << "the date was set back";
 }
 
-TEST(World, IsStoredSoonAfterAChange) {
+TEST(World, IsSavedBeforeItAnswers) {
   LocalServer server;
   Phone anna(server, "anna");
   anna.ask(ShelfPutReq{1, 5});
-  server.pass(1);
-  const auto stored = engine::readFile(server.settings.file);
-  ASSERT_TRUE(stored);
-  anna.ask(ShelfPutReq{1, 1});  // lost, as if the program had died
-  server.settings.file = server.folder / "stored";
-  engine::writeFile(server.settings.file, *stored);
+  const std::string copy = server.folder / "copy";  // as if the program had died now
+  for (const std::string ending : {"", "-wal"})
+    engine::writeFile(copy + ending, *engine::readFile(server.settings.file + ending));
+  anna.ask(ShelfPutReq{1, 1});
+  server.settings.file = copy;
   server.restart();
   EXPECT_EQ(Phone(server, "anna").ask(ShelfPutReq{1, 0}).get<ShelfPutRsp>().count, 15);
 }
@@ -135,14 +134,12 @@ TEST(World, IsStoredSoonAfterAChange) {
 TEST(World, SetsADamagedFileAside) {
   LocalServer server;
   const std::int64_t id = Phone(server, "anna").id;
-  server.restart();
-  std::string stored = *engine::readFile(server.settings.file);
-  stored.resize(stored.size() - 1);
+  const std::string stored(5000, '?');
   server.settings.file = server.folder / "damaged";
   engine::writeFile(server.settings.file, stored);
   server.restart();
   EXPECT_EQ(engine::readFile(server.settings.file + ".damaged"), stored);
-  EXPECT_EQ(Phone(server, "anna").id, id) << "the first role of a new world";
+  EXPECT_EQ(Phone(server, "boris").id, id) << "the first role of a new world";
 }
 
 // An older file: its shelf had another field, and none of ours.

@@ -336,7 +336,7 @@ TEST_F(Editor, AsksBeforeItReplacesAPlan) {
 }
 
 TEST_F(Editor, StaysShutForModesThatAreNotOpen) {
-  for (const auto enemyType : {3, 17, 99}) {
+  for (const auto enemyType : {18, 99}) {
     show({.enemyType = enemyType});
     EXPECT_FALSE(isOpen<ArmyMod>());
     EXPECT_TRUE(says("common_not_open"));
@@ -391,10 +391,66 @@ TEST_F(OneMoreMode, CanOnlyBeLookedAtWhileItIsLocked) {
   editor.refresh();
   for (const auto* name : {"slot1", "slot6", "officer1", "officer6", "carrier", "ammo"})
     touch(name);
-  drag({centreOf("slot1"), centreOf("slot6")});
   EXPECT_EQ(describe(editor.getTroopInfo()), before);
   for (const auto* key : {"commander_10214", "troop_1006", "commanderList_1067", "army_carriers"})
     EXPECT_FALSE(says(key)) << key;
+  drag({centreOf("slot1"), centreOf("slot6")});
+  EXPECT_EQ(editor.troop().getWeaponInfoByLoc(6).weaponId, tank);
+
+  editor.modify();
+  EXPECT_EQ(describe(editor.getTroopInfo()), describe(WeaponFormation{}));
+  press("army_33");
+  EXPECT_EQ(describe(editor.getTroopInfo()), before);
+  editor.reload();
+  EXPECT_TRUE(editor.isLocked());
+  EXPECT_FALSE(editor.troop().canAttack());  // this mode stores nothing
+}
+
+TEST_F(Editor, KeepsAStoredTroopWholeUntilThePlayerTakesItApart) {
+  static const WeaponFormation stored{.unitList = {{1, rifles, 90}, {2, rifles, 30}},
+                                      .generalUnitList = {{3, lindt}}};
+  employ({{.id = lindt, .status = OFFICER_AWAY}});
+  ArmySettingPage editor{{.page = PageType::Stored,
+                          .view = defenceView,
+                          .stored = [](const ArmyMod&) { return stored; },
+                          .placing = Placing::Whole},
+                         {}};
+  editor.setContainer(the<LayerManager>().getLayer(FRAME_LAYER), 0);
+  editor.load();
+  own({{rifles, 20}});
+  EXPECT_EQ(describe(editor.getTroopInfo()), describe(stored));
+  touch("slot1");
+  EXPECT_EQ(editor.troop().getStandbyNum(rifles), 0);
+  touch("slot2");
+  EXPECT_EQ(editor.troop().getStandbyNum(rifles), 20);
+}
+
+TEST_F(Editor, TakesUnitsOfficersAndCarriersFromAModeThatLendsThem) {
+  static const struct Season : Roster {
+    std::vector<OfficerView> officers() const override { return {*newOfficer(reyes)}; }
+    std::vector<Carrier> carriers(AttackType) const override {
+      auto ship = newShip(*config<HangMuCfg>().begin());
+      ship.index = 9;
+      return {*carrierOf(ship)};
+    }
+  } season;
+  ArmySettingPage editor{{.page = PageType::Stored,
+                          .view = defenceView,
+                          .stock =
+                              [](const ArmyMod&) {
+                                return Stock{{rifles, 70}};
+                              },
+                          .roster = []() -> const Roster& { return season; },
+                          .hidden = {.plans = true, .figures = true, .power = true}},
+                         {}};
+  editor.setContainer(the<LayerManager>().getLayer(FRAME_LAYER), 0);
+  editor.load();
+  press("army_33");
+  EXPECT_EQ(describe(editor.getTroopInfo()),
+            describe(WeaponFormation{
+                .unitList = {{1, rifles, 70}}, .shipIndex = 9, .generalUnitList = {{1, reyes}}}));
+  EXPECT_FALSE(says("commander_10160") || says("army_43") || says("army_45"));
+  EXPECT_TRUE(sent<TroopPowerReq>().empty());
 }
 
 }  // namespace

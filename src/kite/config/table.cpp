@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/log.h"
+#include "kite/config/joined_tables.h"
 #include "kite/config/named_table.h"
 #include "kite/data/resources.h"
 
@@ -26,6 +27,19 @@ const Replacement* replacementOf(std::string_view name) {
   auto found = replacements.find(name);
   if (found == replacements.end() || found->second.resources != resourcesVersion()) return nullptr;
   return &found->second;
+}
+
+std::uint32_t changeOf(std::string_view name) {
+  const Replacement* replacement = replacementOf(name);
+  return replacement ? replacement->change : 0;
+}
+
+std::vector<TextFile> filesOf(std::string_view name) {
+  const std::string path = "config/" + std::string(name);
+  if (const Replacement* replacement = replacementOf(name)) return {{path, replacement->text}};
+  auto files = textFiles(path);
+  if (files.empty()) engine::logLine("There is no table " + path);
+  return files;
 }
 
 // Rows may be written as "return {...}" or "local Name = {...} return Name".
@@ -57,6 +71,13 @@ class RowLoader {
     } else {
       readTable(in);
     }
+  }
+  // Writes the file's columns into the rows that have the same ids. Its other rows are left out.
+  void join(const TextFile& file, const std::vector<Row>& rows) {
+    _joined = &rows;
+    _rows.clear();
+    load(file);
+    for (void* row : _rows) _type.end(row);
   }
   // In the order of their ids. The last of equal ones counts, the others join the former rows.
   std::vector<Row> rows(std::vector<Row>& former) {
@@ -92,6 +113,12 @@ class RowLoader {
   void* idPlace(void* row) const { return _type.record.of(row, _id); }
   RowId idOf(void* row) const { return _type.id.get(idPlace(row)); }
   void addRow() { _rows.push_back(_row = _type.make()); }
+  // Called once the row's id is known.
+  void switchToJoinedRow() {
+    if (!_joined) return;
+    const auto found = std::ranges::lower_bound(*_joined, idOf(_row), {}, &Row::id);
+    if (found != _joined->end() && found->id == idOf(_row)) _row = found->row;
+  }
 
   void readTable(LiteralReader in) {
     takeOpening(in);
@@ -99,6 +126,7 @@ class RowLoader {
     for (in.enter(); in.next(key);) {
       addRow();
       if (!_type.id.set(idPlace(_row), key)) complain("its key", "a number that fits");
+      switchToJoinedRow();
       if (in.kind() != Kind::Table) {
         in.refuse("a table");
         complain("it", in.takeComplaint());
@@ -137,6 +165,7 @@ class RowLoader {
       if (in.atEnd()) return complain("it", "a value for every column");
       if (in.kind() != Kind::None || !in.take("-")) readValue(in, column);
       if (in.failed()) return complain(column.name, "a number, a \"text\" or a {table}");
+      if (&column == &_columns.front()) switchToJoinedRow();
     }
     if (!in.atEnd()) complain("it", "one value for every column");
     readWaiting();
@@ -191,6 +220,7 @@ class RowLoader {
   const detail::LiteralField& _id;
   std::vector<void*> _rows;
   void* _row = nullptr;
+  const std::vector<Row>* _joined = nullptr;
   std::string _file;
   std::vector<Column> _columns;
   std::size_t _next = 0;
@@ -205,8 +235,9 @@ namespace detail {
 void TableRows::refresh() {
   std::uint32_t now = changes + resourcesVersion();
   if (std::exchange(_seen, now) == now) return;
-  const Replacement* replacement = replacementOf(_type.name);
-  std::uint32_t source = replacement ? replacement->change : 0;
+  std::uint32_t source = changeOf(_type.name);
+  for (const auto& [name, into] : joinedTables)
+    if (into == _type.name) source = std::max(source, changeOf(name));
   bool moved = resourcesVersion() != _resources;
   if (source == _source && !moved) return;
   _source = source;
@@ -220,19 +251,15 @@ void TableRows::refresh() {
 }
 
 void TableRows::load() {
-  std::string path = "config/" + std::string(_type.name);
-  std::vector<TextFile> files;
-  if (const Replacement* replacement = replacementOf(_type.name)) {
-    files.push_back({path, replacement->text});
-  } else {
-    files = textFiles(path);
-  }
-  if (files.empty()) engine::logLine("There is no table " + path);
   ++_version;
   _problems.clear();
   RowLoader loader(_type, _problems);
-  for (const TextFile& file : files) loader.load(file);
+  for (const TextFile& file : filesOf(_type.name)) loader.load(file);
   _rows = loader.rows(_former.back());
+  for (const auto& [name, into] : joinedTables) {
+    if (into != _type.name) continue;
+    for (const TextFile& file : filesOf(name)) loader.join(file, _rows);
+  }
 }
 
 const void* TableRows::find(const RowId& id) const {

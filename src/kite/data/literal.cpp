@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <charconv>
 
+#include "kite/data/exact_storing.h"
+
 namespace kite {
 namespace {
 
@@ -61,7 +63,7 @@ LiteralReader::Kind LiteralReader::kind() {
   char c = peek();
   if (isDigit(c) || (c == '-' && _at + 1 < _text.size() && isDigit(_text[_at + 1])))
     return Kind::Number;
-  if (c == '"') return Kind::Text;
+  if (c == '"' || (c == '#' && ExactStoring::isOn())) return Kind::Text;
   if (c == '{') return Kind::Table;
   return _form == Form::Configuration && (c == 't' || c == 'f') ? Kind::Flag : Kind::None;
 }
@@ -102,6 +104,15 @@ double LiteralReader::number() {
 
 std::string_view LiteralReader::text() {
   skipBlanks();
+  if (peek() == '#' && ExactStoring::isOn()) {
+    const char* end = _text.data() + _text.size();
+    std::size_t length = 0;
+    const char* colon = std::from_chars(_text.data() + _at + 1, end, length).ptr;
+    if (colon == end || *colon != ':' || length >= std::size_t(end - colon)) return fail(), "";
+    _at = std::size_t(colon + 1 - _text.data()) + length;
+    _afterValue = true;
+    return {colon + 1, length};
+  }
   std::size_t end = peek() == '"' ? _text.find('"', _at + 1) : std::string_view::npos;
   if (end == std::string_view::npos) {
     fail();

@@ -1,6 +1,9 @@
 #include "kite/data/serialize.h"
 
 #include <algorithm>
+#include <charconv>
+
+#include "kite/data/exact_storing.h"
 
 namespace kite {
 namespace {
@@ -75,10 +78,24 @@ std::optional<StoredTable> unsz_S2T(std::string_view text) {
 }
 
 void detail::writeNumber(std::string& out, double value) {
-  out += std::isfinite(value) ? numberText(value) : "nil";
+  if (!std::isfinite(value)) {
+    out += "nil";
+  } else if (ExactStoring::isOn()) {
+    char digits[32];
+    const bool isWhole = std::abs(value) < 1e18 && value == std::floor(value);
+    out.append(digits, isWhole ? std::to_chars(digits, std::end(digits), std::int64_t(value)).ptr
+                               : std::to_chars(digits, std::end(digits), value).ptr);
+  } else {
+    out += numberText(value);
+  }
 }
 
 void detail::writeHarmless(std::string& out, std::string_view text) {
+  if (ExactStoring::isOn() && text.find('"') != text.npos) {
+    out += '#' + std::to_string(text.size()) + ':';
+    out += text;
+    return;
+  }
   out += '"';
   for (char c : text) out += c == '"' ? '\'' : c;
   out += '"';

@@ -5,7 +5,7 @@
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/screen/alert_manager.h"
-#include "kite/manager/owned.h"
+#include "kite/kit/things.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/service/mall.h"
 #include "look/widgets/panel.h"

@@ -13,6 +13,7 @@
 #include "server/bag/bag.h"
 #include "server/build/base.h"
 #include "server/commander/commander.h"
+#include "server/deeds.h"
 #include "server/pay.h"
 
 namespace server {
@@ -87,6 +88,7 @@ void tellAmmo(Player& p, const Order& order, Change change) {
 void storeAmmo(Player& p, const Order& order) {
   const auto* ammo = config<DanYaoCfg>().find(order.product);
   if (!ammo) return;
+  did(p, Deed::AmmoProduced, order.amount, ammo->id);
   auto& store = p.get<Ammunition>();
   AmmoInfoNotify push;
   for (std::int64_t i = 0; i < order.amount; ++i) {
@@ -100,6 +102,7 @@ void storeAmmo(Player& p, const Order& order) {
 const Feature armory([] {
   orderKind(TimerKind::Weapon, {[](Player& p, const Order& order) {
                                   p.get<Armory>().stock[order.product] += order.amount;
+                                  did(p, Deed::UnitsProduced, order.amount, order.product);
                                 },
                                 tellWeapons});
   atLogin([](Player& p, PlayerLoginRes& record) {
@@ -218,6 +221,7 @@ void repair(Player& p, std::int32_t money, std::int32_t unitId) {
     if (unitId != 0 && unitId != id) continue;
     armory.stock[id] += amount;
     armory.injured.erase(id);
+    did(p, Deed::UnitsRepaired, amount, id);
   }
 }
 

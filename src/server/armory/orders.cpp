@@ -7,6 +7,7 @@
 #include "kite/rule/need.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
+#include "server/deeds.h"
 
 namespace server {
 namespace {
@@ -38,7 +39,10 @@ void remove(Player& p, const Order& ended, double at, Change why) {
   auto& all = p.get<Orders>().all;
   std::erase_if(all, [&](auto& other) { return other.index == order.index; });
   p.cancel(deadline, order.index);
-  if (why == Change::Finished) kinds().at(order.kind).finished(p, order);
+  if (why == Change::Finished) {
+    did(p, Deed::OrderDone, 1, order.kind);
+    kinds().at(order.kind).finished(p, order);
+  }
   tell(p, order, why);
   const auto next = std::find_if(all.begin(), all.end(), [&](auto& other) {
     return other.kind == order.kind && other.place == order.place;
@@ -63,6 +67,7 @@ const Order& begin(Player& p, Order order) {
   const bool first = ordersOf(p, TimerKind(order.kind), order.place) == 0;
   auto& orders = p.get<Orders>();
   order.index = ++orders.last;
+  did(p, Deed::OrderBegun, 1, order.kind);
   Order& added = orders.all.emplace_back(std::move(order));
   if (first) start(p, added, p.world.now);
   tell(p, added, Change::Begun);
@@ -113,6 +118,8 @@ const Feature orders([] {
     if (!item || !speedsUp(*item, kind)) refuse(Code::Impossible);
     auto& order = orderAt(p, kind, m.id, kind == TimerKind::Weapon ? m.index : 0);
     take(p, m.itemId, m.count);
+    did(p, Deed::ItemUsed, m.count, m.itemId);
+    did(p, Deed::SpedUp, item->speed * m.count, m.type);
     shorten(p, order, item->speed * m.count);
   });
 });

@@ -21,8 +21,7 @@ std::int64_t unitPower(const WuQiCfg& unit, const State& role) {
 WeaponPowerListRsp powerList(const Player& p) {
   WeaponPowerListRsp list;
   for (const auto& unit : config<WuQiCfg>())
-    list.weaponPowerList.push_back(
-        {unit.id, unitPower(unit, p.world.roles.at(p.id)), unit.zaizhong});
+    list.weaponPowerList.push_back({unit.id, unitPower(unit, p.state()), unit.zaizhong});
   return list;
 }
 

@@ -7,6 +7,7 @@
 #include "server/answer.h"
 #include "server/armory/armory.h"
 #include "server/bag/cards.h"
+#include "server/deeds.h"
 #include "server/equip/equipment.h"
 #include "server/open_days.h"
 
@@ -56,6 +57,7 @@ std::vector<ItemData> changes(const Bag::Places& before, const Bag::Places& now)
 }
 
 void give(Player& p, std::int32_t itemId, std::int64_t count) {
+  did(p, Deed::Gained, count, itemId);
   if (itemId == GameDef::ITEM_EXPERIENCE) return gainExperience(p.role, count);
   if (const auto* resource = resourceItem(itemId)) {
     p.role.*resource->attribute += count;
@@ -84,6 +86,7 @@ void giveContents(Player& p, std::int32_t itemId) {
 }
 
 void take(Player& p, std::int32_t itemId, std::int64_t count) {
+  did(p, Deed::Spent, count, itemId);
   if (config<WuQiCfg>().find(itemId)) {
     auto& units = p.get<Armory>().stock[itemId];
     if (count < 0 || units < count) refuse(Code::TooFew);
@@ -104,6 +107,14 @@ void take(Player& p, std::int32_t itemId, std::int64_t count) {
 }
 
 const Feature bag([] {
+  // Older saved games keep corps contribution under the id that is now experience.
+  atLogin([](Player& p, auto&) {
+    const auto isOld = [](auto& place) { return place.second.itemId == GameDef::ITEM_EXPERIENCE; };
+    if (std::ranges::none_of(std::as_const(p.world.roles.at(p.id)).get<Bag>().base, isOld)) return;
+    auto& places = p.get<Bag>().base;
+    const auto old = places.extract(std::ranges::find_if(places, isOld));
+    give(p, GameDef::ITEM_JUNTUAN_GONGXIAN, old.mapped().count);
+  });
   answer<BagInfoReq>([](Player& p, auto&) {
     const auto& bag = p.get<Bag>();
     return BagInfoRsp{listOf(bag.base), listOf(bag.equip), listOf(bag.part), 100};
@@ -120,12 +131,17 @@ const Feature bag([] {
     if (!item || item->use != 1) refuse(Code::Impossible);
     if (levelOf(p.role) < item->lv) refuse(Code::LevelTooLow);
     takeFrom(places, m.pos, m.count);
-    if (!act(p, *item, m.count))
+    did(p, Deed::ItemUsed, m.count, itemId);
+    if (!useCard(p, *item, m.count))
       for (const auto& entry : contents(p, *item, m.index))
         give(p, entry.id, entry.count * m.count);
     return BagUseItemRsp{itemId, 1};
   });
   echo<HunterPanelReq, HunterPanelRsp>();
+
+  // addItem ITEM COUNT, delItem ITEM COUNT
+  command("addItem", [](Player& p, auto& words) { give(p, words.number(0), words.number(1, 1)); });
+  command("delItem", [](Player& p, auto& words) { take(p, words.number(0), words.number(1)); });
 });
 
 }  // namespace server

@@ -57,7 +57,7 @@ const Feature cards([] {
 
 }  // namespace
 
-bool act(Player& p, const DaoJbiaoCfg& item, std::int64_t count) {
+bool useCard(Player& p, const DaoJbiaoCfg& item, std::int64_t count) {
   const bool toCorps = item.id == ITEM_MIGRATE_TEAM || item.id == ITEM_MIGRATE_TEAM_LIMIT_LV;
   if (toCorps || item.id == ITEM_MIGRATE_RANDOM) {
     if (toCorps && p.role.junTuanId == 0) refuse(Code::Impossible);

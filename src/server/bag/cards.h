@@ -5,6 +5,6 @@
 namespace server {
 
 // Items that do something instead of holding something, one at a time. False: it is none of them.
-bool act(Player& p, const kite::DaoJbiaoCfg& item, std::int64_t count);
+bool useCard(Player& p, const kite::DaoJbiaoCfg& item, std::int64_t count);
 
 }  // namespace server

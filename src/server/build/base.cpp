@@ -10,6 +10,7 @@
 #include "server/armory/orders.h"
 #include "server/bag/bag.h"
 #include "server/commander/breakthroughs.h"
+#include "server/deeds.h"
 #include "server/pay.h"
 #include "server/role/safe_lock.h"
 
@@ -52,6 +53,7 @@ void finished(Player& p, const Order& order) {
   auto& building = p.get<Base>().buildings.at(order.place);
   if (building.isTuPo == Running) return;  // a breakthrough waits for the player
   ++building.lv;
+  did(p, Deed::BuildingUpgraded, 1, building.type);
   gainProsperity(p.role, prosperityOfLevel);
 }
 
@@ -134,7 +136,27 @@ void showBuilding(Player& p, std::int32_t id, std::int32_t reason) {
   p.push(push);
 }
 
+// setBuildLevel BUILDING LEVEL; without them every building rises by one level.
+static void setBuildLevel(Player& p, const Words& words) {
+  auto& buildings = p.get<Base>().buildings;
+  if (words.size() == 0) {
+    for (const auto& building : allRecords(p)) {
+      if (building.type == EmptyLot || isBusy(building) || !nextStep(building)) continue;
+      ++buildings.at(building.id).lv;
+      showBuilding(p, building.id);
+    }
+    return;
+  }
+  const auto* place = config<JianZhuCfg>().find(words.number(0));
+  if (!place) refuse(Code::Impossible);
+  auto& building = buildings[place->id];
+  if (building.id == 0) building = {.id = place->id, .type = place->type};
+  building.lv = words.number(1);
+  showBuilding(p, place->id);
+}
+
 const Feature base([] {
+  command("setBuildLevel", setBuildLevel);
   orderKind(TimerKind::Building, {finished, changed});
   atLogin([](Player& p, PlayerLoginRes& record) {
     record.buildData = allRecords(p);

@@ -9,6 +9,7 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/campaign/fight.h"
+#include "server/deeds.h"
 #include "server/open_days.h"
 
 namespace server {
@@ -95,7 +96,9 @@ FightResV2 fightFor(Player& p, const Battle& battle, const FightReq& request) {
   payFor(p, battle);
   auto result = fight(p, request, {enemy->name, lineUp(enemy->id)}, repairRateOf(battle.chapter));
   if (battle.part > 0) result.foggyStar = starsOf(recordOf(p, battle.chapter.id), battle.onMap);
+  did(p, Deed::BattleFought, 1, battle.chapter.id);
   if (result.result != 1) return result;
+  did(p, Deed::BattleWon, 1, battle.onMap);
   for (const auto& [id, count, rate] : rewardsOf(battle.row, levelOf(p.role), openDays(p.world))) {
     if (random(1, 10000) > rate) continue;
     give(p, id, count);

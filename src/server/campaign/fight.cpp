@@ -14,6 +14,7 @@
 #include "server/armory/armory.h"
 #include "server/armory/unit_bonus.h"
 #include "server/commander/commander.h"
+#include "server/deeds.h"
 #include "server/officer/officers.h"
 #include "server/ship/ship.h"
 
@@ -41,7 +42,7 @@ bool knowsCounter(const Commander& commander, std::int32_t kind) {
 }
 
 Army ownArmy(const Player& p, const WeaponFormation& troop) {
-  const State& role = p.world.roles.at(p.id);
+  const State& role = p.state();
   Army army = armyOf(troop.unitList);
   for (auto& squad : army) {
     const auto& unit = *config<WuQiCfg>().find(squad.units.id);
@@ -98,6 +99,7 @@ std::vector<FightLoss> bookLosses(Player& p, const Army& before, const Army& aft
   for (const auto& [id, amount] : fallen) {
     if (amount == 0) continue;
     const auto injured = std::clamp<std::int64_t>(part(amount, repairRate, Round::Up), 0, amount);
+    did(p, Deed::UnitsLost, amount);
     armory.stock[id] -= amount;
     if (injured > 0) push.injuredList.push_back({id, armory.injured[id] += injured});
     losses.push_back({id, amount - injured, injured});
@@ -155,6 +157,10 @@ FightResV2 fight(Player& p, const FightReq& request, const Enemy& enemy, std::in
   const Army own = ownArmy(p, troop), other = armyOf(enemy.lineUp);
   auto outcome = decideFight(own, other, std::uint32_t(random(0, UINT32_MAX)));
   wearAmmo(p, troop);
+  did(p, Deed::Fought, 1, request.type);
+  did(p, Deed::Won, outcome.stars > 0, request.type);
+  for (std::size_t i = 0; i < other.size(); ++i)
+    did(p, Deed::UnitsDestroyed, other[i].units.amount - outcome.defender[i].units.amount);
   if (outcome.stars > 0) earnMerit(p);
   return {.result = outcome.stars > 0,
           .fightReward = {.star = outcome.stars},

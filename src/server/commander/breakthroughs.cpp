@@ -13,17 +13,17 @@ namespace server {
 
 namespace {
 
-std::int64_t progress(Player& p, Deed deed) {
+std::int64_t progress(Player& p, ChainGoal deed) {
   std::int64_t sum = 0;
   const auto& own = p.get<Commander>();
   switch (deed) {
-    case Deed::BuildingLevels:
+    case ChainGoal::BuildingLevels:
       for (const auto& [id, building] : p.get<Base>().buildings) sum += building.lv;
       break;
-    case Deed::SkillLevels:
+    case ChainGoal::SkillLevels:
       for (const auto& [id, skill] : own.skills) sum += kite::levelOf(skill);
       break;
-    case Deed::TalentPoints:
+    case ChainGoal::TalentPoints:
       for (const auto& [talent, level] : own.talents) sum += level;
       break;
   }
@@ -34,12 +34,18 @@ CommandTuPoTaskRsp taskOf(Player& p, std::int32_t chain) {
   const auto task = p.get<Breakthroughs>().tasks.at(chain);
   const auto* deed = deedOf(task);
   if (!deed) refuse(Code::Impossible);
-  return {chain, task, progress(p, Deed(deed->type))};
+  return {chain, task, progress(p, ChainGoal(deed->type))};
 }
 
 }  // namespace
 
 const Feature breakthroughs([] {
+  command("completeChain", [](Player& p, const Words& words) {
+    const auto chain = words.number(0, 1);
+    if (chain > chains) refuse(Code::Impossible);
+    p.get<Breakthroughs>().tasks[chain] = 0;
+    p.push(CommandTuPoTaskListRsp{.taskList = {{chain, 1}}, .activityList = {{chain, 1}}});
+  });
   answer<CommandTuPoTaskListReq>([](Player& p, auto&) {
     CommandTuPoTaskListRsp all;
     for (const auto& [chain, task] : p.get<Breakthroughs>().tasks) {

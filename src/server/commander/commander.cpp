@@ -9,6 +9,7 @@
 #include "server/armory/unit_bonus.h"
 #include "server/bag/bag.h"
 #include "server/commander/breakthroughs.h"
+#include "server/deeds.h"
 #include "server/pay.h"
 
 namespace server {
@@ -50,6 +51,7 @@ void answerSkills() {
     if (hasChip(skill, m.pos)) refuse(Code::Impossible);
     pay(p, needsOf({cost}));
     setChip(skill, m.pos);
+    did(p, Deed::ChipSet, 1, m.id);
     return ChipSkillActivateRsp{m.id, m.pos};
   });
   answer<ChipSkillUpgradeReq>([](Player& p, auto& m) {
@@ -57,6 +59,7 @@ void answerSkills() {
     const auto needs = nextLevelOf(skill);
     if (needs.empty() || needsChips(skill)) refuse(Code::Impossible);
     payBooks(p, needs, Pay(m.useType != 0));
+    did(p, Deed::SkillRaised, 1, m.id);
     return ChipSkillUpgradeRsp{m.id, ++skill.lv};
   });
   answer<PlayerSkillResetReq>([](Player& p, auto&) {
@@ -81,6 +84,7 @@ void answerSkills() {
     payBooks(p, needs, how);
     p.role.daiBing += commandTroops(p.role.tongShuai + 1) - commandTroops(p.role.tongShuai);
     ++p.role.tongShuai;
+    did(p, Deed::CommandRaised);
     return CaptainUpgradeRsp{1};
   });
 }
@@ -164,6 +168,7 @@ void answerTalents() {
     if (m.point < 1 || m.point > most) refuse(Code::Impossible);
     if (m.id == TroopTalent) p.role.daiBing += talentTroops(level + m.point) - talentTroops(level);
     level += m.point;
+    did(p, Deed::TalentRaised, m.point, m.id);
     return withPoints(p, TalentAddPointRsp{m.id, level});
   });
   answer<TalentResetReq>([](Player& p, auto& m) {

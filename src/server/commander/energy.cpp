@@ -3,6 +3,7 @@
 #include "kite/rule/commander/prosperity.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
+#include "server/deeds.h"
 
 // Energy comes back by itself up to its limit, whoever spent it; drinks and gold go beyond.
 namespace server {
@@ -16,7 +17,7 @@ namespace {
 constexpr auto energyReturns = "energyReturns";
 
 // Starts the clock when something is missing, and stops it when nothing is.
-void watch(Player& p) {
+void keepClock(Player& p) {
   auto& since = p.get<Rest>().since;
   if (p.role.nengLiang >= p.role.nengLiangMax) {
     since = 0;
@@ -33,7 +34,7 @@ void rest(Player& p) {
       std::max<std::int64_t>(1, std::int64_t(p.world.now - since) / energySeconds());
   since += double(points * energySeconds());
   p.role.nengLiang += std::clamp<std::int64_t>(p.role.nengLiangMax - p.role.nengLiang, 0, points);
-  watch(p);
+  keepClock(p);
 }
 
 }  // namespace
@@ -41,7 +42,7 @@ void rest(Player& p) {
 const Feature energy([] {
   changed<Role>([](Player& p, const Role& before) {
     if (before.nengLiang != p.role.nengLiang || before.nengLiangMax != p.role.nengLiangMax)
-      watch(p);
+      keepClock(p);
   });
   due(energyReturns, [](Player& p, auto) { rest(p); });
   answer<PlayerBuyEnergyReq>([](Player& p, auto& m) {
@@ -51,6 +52,7 @@ const Feature energy([] {
     take(p, GameDef::ITEM_GOLD, offer->cost);
     p.role.nengLiang += offer->add_energy;
     ++p.role.nengLiangBuyCount;
+    did(p, Deed::EnergyBought);
     return PlayerBuyEnergyRsp{0, 1};
   });
   due("day", [](Player& p, auto) { p.role.nengLiangBuyCount = 0; });

@@ -27,6 +27,9 @@ std::int64_t highestBuilding(Player& p, std::int32_t type) {
 }  // namespace
 
 const Feature prosperity([] {
+  // setFanRong VALUE: prosperity, as after a raid
+  command("setFanRong",
+          [](Player& p, auto& words) { setProsperity(p.role, words.number(0), p.role.fanRongLv); });
   addsPower([](const State& role) {
     const auto* row = config<FanRongDuLvLCfg>().find(std::int32_t(role.get<Role>().fanRongLv));
     return row ? powerOf(row->shuxing) : 0;

@@ -2,6 +2,7 @@
 #include "kite/message/commander/commander.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
+#include "server/deeds.h"
 
 // The square of the base: its decoration, and a question each day.
 namespace server {
@@ -37,6 +38,7 @@ const Feature square([] {
     const bool isRight = m.answerId == row->right;
     if (isRight)
       for (const auto& [item, count] : row->reward) give(p, item, count);
+    did(p, Deed::QuizAnswered);
     p.push(AskAnswerReplyRsp{isRight, m.answerId});
   });
   due("day", [](Player& p, auto) {

@@ -13,6 +13,7 @@
 #include "server/answer.h"
 #include "server/armory/unit_bonus.h"
 #include "server/bag/bag.h"
+#include "server/deeds.h"
 #include "server/pay.h"
 #include "server/role/safe_lock.h"
 
@@ -62,6 +63,7 @@ CmderEquipOnOffRsp putOn(Player& p, const CmderEquipOnOffReq& m) {
     stones = moveStones(own.places.at(part), piece) ? 1 : 2;
   takeOff(own, part);
   move(own, m.pos, part);
+  did(p, Deed::EquipmentWorn);
   return {m.opType, stones};
 }
 
@@ -117,6 +119,7 @@ void answerSteps() {
     auto& piece = pieceAt(p, m.pos);
     pay(p, needsOf(rowOf(piece).qianghua_cost.at(std::size_t(piece.level))));
     ++piece.level;
+    did(p, Deed::EquipmentStrengthened);
     return CmderEquipStrengthRsp{1};
   });
   answer<CmderEquipUpgradeReq>([](Player& p, auto& m) {
@@ -127,6 +130,7 @@ void answerSteps() {
     pay(p, needsOf(next->cost.at(quality)));
     const bool worked = random(1, 10000) <= next->probability.at(quality);
     piece.diy += worked;
+    did(p, Deed::EquipmentUpgraded);
     return CmderEquipUpgradeRsp{worked};
   });
   answer<CmderEquipUpQualityReq>([](Player& p, auto& m) {

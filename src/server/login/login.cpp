@@ -1,16 +1,17 @@
 #include <algorithm>
 #include <ctime>
 
+#include "engine/font.h"
 #include "kite/message/chat/chat.h"
 #include "kite/message/circle/circle.h"
+#include "kite/message/login/local_server.h"
 #include "kite/message/role/role.h"
 #include "server/answer.h"
 
 namespace server {
 namespace {
 
-constexpr std::int64_t firstRoleId = 10000000001;  // those below are robots
-constexpr auto serverVersion = "1";                // the client asks for a restart when it changes
+constexpr auto serverVersion = "1";  // the client asks for a restart when it changes
 
 std::tm localTime(double seconds) {
   const auto time = std::time_t(seconds);
@@ -56,13 +57,33 @@ const Role beginner{.touXiang = 1,
                     .daiBing = 100,
                     .zuoBiao = 50050};
 
+// From 1 to 32 characters, without quotes and control characters.
+bool fitsAsAccount(std::string_view name) {
+  constexpr int longest = 32;
+  int count = 0;
+  for (; !name.empty() && count <= longest; ++count) {
+    const char32_t c = engine::nextCharacter(name);
+    if (c < ' ' || c == '"' || c == '\'' || (c >= 0x7F && c < 0xA0)) return false;
+  }
+  return count >= 1 && count <= longest;
+}
+
+RoleId findAccount(const World& world, const std::string& account) {
+  for (const auto& [id, role] : world.roles)
+    if (isHuman(id) && role.get<Account>().name == account) return id;
+  return 0;
+}
+
 // The role of an account, made when it has none.
 Player roleOf(World& world, const std::string& account) {
-  for (const auto& [id, role] : world.roles)
-    if (role.get<Account>().name == account) return {world, id};
-  const std::int64_t id = world.roles.empty() ? firstRoleId : world.roles.rbegin()->first + 1;
-  world.roles[id].get<Account>().name = account;
+  if (const RoleId id = findAccount(world, account)) return {world, id};
+  if (!fitsAsAccount(account)) refuse(Code::AccountUnfit);
+  const auto afterHumans = world.roles.lower_bound(firstStandInId);
+  const RoleId id =
+      afterHumans == world.roles.begin() ? firstHumanId : std::prev(afterHumans)->first + 1;
+  world.addRole(id);
   Player made(world, id);
+  made.get<Account>().name = account;
   made.role = beginner;
   awaitHour(made);
   awaitDay(made);
@@ -71,9 +92,7 @@ Player roleOf(World& world, const std::string& account) {
 
 const Feature login([] {
   answer<IsNewPlayerReq>([](World& world, Guest&, auto& m) {
-    return IsNewPlayerRsp{std::none_of(world.roles.begin(), world.roles.end(), [&](auto& role) {
-      return std::as_const(role.second).template get<Account>().name == m.account;
-    })};
+    return IsNewPlayerRsp{findAccount(world, m.account) == 0};
   });
   answer<FetchRoleListReq>([](World& world, Guest& guest, auto& m) {
     if (world.doors == Doors::Maintenance) refuse(Code::Maintenance);
@@ -120,8 +139,11 @@ const Feature login([] {
   // Chat and the report circle are served on the same port.
   answer<ChatServerInfoReq>([](Player& p, auto&) { return ChatServerInfoRsp{p.world.port}; });
   answer<CircleServerInfoReq>([](Player& p, auto&) { return CircleServerInfoRsp{p.world.port}; });
-  answer<ChatRegisterReq>([](World&, Guest& guest, auto&) { guest.quiet = true; });
-  answer<CircleRegisterReq>([](World&, Guest& guest, auto&) { guest.quiet = true; });
+  answer<ChatRegisterReq>([](World& world, Guest& guest, auto& m) {
+    joinLine(world, guest, m.playerInfo.playerId, Line::Chat);
+  });
+  answer<CircleRegisterReq>(
+      [](World& world, Guest& guest, auto& m) { joinLine(world, guest, m.roleId, Line::Circle); });
 });
 
 }  // namespace server

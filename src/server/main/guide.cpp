@@ -25,6 +25,11 @@ const Feature guide([] {
     auto& guide = p.get<Guide>();
     (m.type == 1 ? guide.isOut : guide.firstAnswer) = m.value;
   });
+  // setGuideInfo GUIDE STEP
+  command("setGuideInfo", [](Player& p, const Words& words) {
+    p.get<Guide>().id = words.number(0, -1);
+    p.get<Guide>().step = words.number(1);
+  });
   atLogin([](Player& p, PlayerLoginRes& record) {
     const auto& guide = p.get<Guide>();
     record.guideId = guide.id;

@@ -11,6 +11,7 @@
 #include "server/bag/bag.h"
 #include "server/build/base.h"
 #include "server/commander/breakthroughs.h"
+#include "server/deeds.h"
 #include "server/pay.h"
 
 namespace server {
@@ -33,6 +34,7 @@ OfficerView viewOf(const GeneralInfo& info) {
 std::int32_t promote(Player& p, GeneralInfo& info) {
   const auto before = prosperityOf(viewOf(info));
   ++info.qual;
+  did(p, Deed::OfficerPromoted, 1, info.id);
   gainProsperity(p.role, prosperityOf(viewOf(info)) - before);
   return info.qual;
 }
@@ -45,6 +47,7 @@ void appoint(Player& p, GeneralInfo& officer, std::int32_t buildId) {
   for (auto& [id, other] : p.get<Officers>().serving)
     if (other.status == buildId) p.push(GeneralStatusNotify{id, other.status = 0});
   officer.status = buildId;
+  did(p, Deed::OfficerAppointed, 1, officer.id);
 }
 
 }  // namespace
@@ -56,6 +59,12 @@ void earnMerit(Player& p) {
 }
 
 const Feature officers([] {
+  // setOfficerLevel OFFICER LEVEL; addMerit COUNT, for the officer who is breaking through
+  command("setOfficerLevel", [](Player& p, auto& words) {
+    p.push(GeneralUpgradeRsp{words.number(0), held(p, words.number(0)).lv = words.number(1, 1)});
+  });
+  command("addMerit",
+          [](Player& p, auto& words) { p.get<Officers>().merit.value += words.number(0, 1); });
   changed<Officers>([](Player& p, const Officers& before) {
     if (!sameFields(before.merit, p.get<Officers>().merit)) p.push(p.get<Officers>().merit);
   });
@@ -89,12 +98,14 @@ const Feature officers([] {
     serving[m.id] = officer->info;
     serving[m.id].type = m.type;
     gainProsperity(p.role, prosperityOf(*officer));
+    did(p, Deed::OfficerRecruited, 1, m.id);
     return GeneralRecruitRsp{m.id, m.type, officer->info.qual};
   });
   answer<GeneralUpgradeReq>([](Player& p, auto& m) {
     auto& officer = held(p, m.id);
     if (officer.lv >= levelCap(officer.tuPoNum)) refuse(Code::Impossible);
     pay(p, levelPrice(officer.lv + 1));
+    did(p, Deed::OfficerUpgraded, 1, m.id);
     return GeneralUpgradeRsp{m.id, ++officer.lv};
   });
   answer<GeneralUpQualReq>([](Player& p, auto& m) {
@@ -110,6 +121,7 @@ const Feature officers([] {
       if (skill.lv >= std::min(skill.top, skillLimit(officer.qual))) refuse(Code::Impossible);
       buyAndPay(p, skillPrice(skill));
       learn(officer, skill.pos, skill.lv + 1);
+      did(p, Deed::OfficerSkillRaised, 1, m.id);
       return GeneralUpSkillRsp{m.id, skill.pos, skill.lv + 1};
     }
     refuse(Code::Impossible);

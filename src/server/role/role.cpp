@@ -6,6 +6,7 @@
 namespace server {
 
 const Feature role([] {
+  command("setLevel", [](Player& p, auto& words) { p.role.dengJi = words.number(0, 1); });
   addsToUnits([](const State& role, auto&, auto& sum) { addRank(sum, role.get<Role>()); });
   changed<Role>([](Player& p, const Role& before) {
     Role was = before;

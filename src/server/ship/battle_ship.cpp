@@ -6,6 +6,7 @@
 #include "server/answer.h"
 #include "server/armory/orders.h"
 #include "server/bag/bag.h"
+#include "server/deeds.h"
 #include "server/pay.h"
 #include "server/ship/ship.h"
 
@@ -225,6 +226,7 @@ const Feature battleShip([] {
     WarShipInfo made{.id = queue.warShipCfgId};
     toDepot(p, made);
     p.get<Fleet>().warships.push_back(made);
+    did(p, Deed::WarshipBuilt, 1, made.id);
     noteLaunch(p, made.id);
     return ShipFleetWarShipFinishRsp{m.idx, made.id};
   });

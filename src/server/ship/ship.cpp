@@ -7,6 +7,7 @@
 #include "server/answer.h"
 #include "server/armory/unit_bonus.h"
 #include "server/bag/bag.h"
+#include "server/deeds.h"
 #include "server/pay.h"
 
 namespace server {
@@ -94,6 +95,7 @@ const Feature ship([] {
     bought.index = freeIndex(ships);
     bought.time = std::int64_t(p.world.now);
     ships[bought.index] = bought;
+    did(p, Deed::ShipBought, 1, m.id);
     return ShipBuyRsp{bought};
   });
   answer<ShipUpgradeReq>([](Player& p, auto& m) {
@@ -101,6 +103,7 @@ const Feature ship([] {
     const auto* next = nextShipLevel({&row, ship});
     if (!next) refuse(Code::Impossible);
     pay(p, needsOf(next->cost));
+    did(p, Deed::ShipUpgraded);
     return ShipUpgradeRsp{m.index, ship.level = next->id};
   });
   // What was in the slot goes back into the bag.
@@ -123,6 +126,7 @@ const Feature ship([] {
       const auto value = refitted(m.proId, quality.gaizaoValue, material.adds);
       if (value <= quality.gaizaoValue) break;
       pay(p, needsOf(material.cost));
+      did(p, Deed::ShipRefitted);
       return ShipGaiZaoRsp{m.index, m.proId, quality.gaizaoValue = value};
     }
     refuse(Code::Impossible);

@@ -6,6 +6,7 @@
 #include "server/answer.h"
 #include "server/armory/armory.h"
 #include "server/campaign/fight.h"
+#include "server/deeds.h"
 #include "server/officer/officers.h"
 #include "server/ship/ship.h"
 
@@ -70,6 +71,7 @@ const Feature formation([] {
     if (m.formation.id < 1 || m.formation.id > most) refuse(Code::Impossible);
     checkName(m.formation.name);
     checkLineUp(p, m.formation);
+    did(p, Deed::FormationSaved);
     return FormatWeaponRsp{p.get<Formations>().plans[m.formation.id] = m.formation};
   });
   answer<FormationRenameReq>([](Player& p, auto& m) {
@@ -88,6 +90,7 @@ const Feature formation([] {
                     .generalUnitList = m.generalUnitList,
                     .ammoInfo = m.ammoInfo});
     p.get<Formations>().defences[m.mapId == 0 ? 0 : 1] = m;
+    did(p, Deed::DefenceSet);
     return SetDefWeaponRsp{m.mapId, 0, m.unitList, m.generalUnitList, m.shipIndex, m.ammoInfo};
   });
 });

@@ -32,7 +32,8 @@ struct WuQiCfg {
   static constexpr std::int32_t longestBar = 200;
   std::vector<std::int32_t> shuxingzhu;
 
-  // Production. Those without a place in a factory's list come from elsewhere.
+  // Production, from the table of its factory (joined_tables.h). Those without a place in a
+  // factory's list come from elsewhere.
   std::int32_t index = 0;
   std::int32_t shifoutupo = 0;  // 1: listed once the factory has broken through
   std::int32_t lv_1 = 0;        // needs: the player's level, that of the factory, a technology
@@ -43,7 +44,7 @@ struct WuQiCfg {
   std::vector<std::int64_t> res_price;           // gold for 1000 of each of those
   std::int32_t SpeedTianfu = 0, CostTianfu = 0;  // technologies that make it quicker and cheaper
 
-  std::int64_t jinbi = 0, baoshi = 0;      // repair of one, in gold or gems
+  std::int64_t jinbi = 0, baoshi = 0;      // from XiuLiCfg: repair of one, in gold or gems
   std::int64_t hfjinbi = 0, hfbaoshi = 0;  // the same while servers are being merged
 
   std::int32_t wuqifenye = 1;  // page of the catalogue
@@ -59,6 +60,12 @@ struct WuQiCfg {
       check.exists("SkillCfg", technology);
   }
 };
+
+using BGCshengchanCfg = WuQiCfg;
+using TZBshengchanCfg = WuQiCfg;
+using ZSJshengchanCfg = WuQiCfg;
+using DDGCshengchanCfg = WuQiCfg;
+using XiuLiCfg = WuQiCfg;
 
 // What the sheet of a unit tells beside its numbers.
 struct WuQZLCfg {
@@ -102,6 +109,7 @@ struct DanYaoCfg {
   std::int32_t naijiu = 1;                // durability of a new piece
   std::vector<std::int32_t> shiyongwuqi;  // units that it serves
 
+  // From DanYaoShengChanCfg.
   std::int32_t lv_2 = 1;             // level of its factory
   std::int32_t shengchanjineng = 0;  // technology that speeds it up
   std::int64_t time = 0;             // seconds for a piece
@@ -115,6 +123,8 @@ struct DanYaoCfg {
     check.that(!config<DaoJbiaoCfg>().find(id), "an item has its id");
   }
 };
+
+using DanYaoShengChanCfg = DanYaoCfg;
 
 // How a kind of fight uses ammunition up.
 struct DanYaoCostCfg {

@@ -36,7 +36,7 @@ struct TupoTaskCfg {
 struct Act_RenWuCfg {
   std::int32_t id = 0;
   std::string name;         // text key with a place for the target
-  std::int32_t type = 0;    // Deed
+  std::int32_t type = 0;    // ChainGoal
   std::int64_t canshu = 1;  // target
 };
 

@@ -46,12 +46,15 @@ struct ArmyMod {
   std::int32_t pos = 0;
 };
 
+class Roster;
+
 // Chooses the carrier that leads a formation.
 struct ShipFightMod {
   std::int32_t shipIndex = 0;  // leads now
   std::int32_t pageType = 1;
   std::int32_t atkType = 2;           // AttackType
   std::set<std::int32_t> taken = {};  // lead other troops of the same fight
+  const Roster* roster = nullptr;     // absent: the player's own carriers
 };
 
 // Renames a saved plan.

@@ -38,6 +38,8 @@ struct ModuleCfg {
   std::function<std::unique_ptr<Modulable>()> create = {};  // absent: without arguments
   std::string_view moduleName = {};                         // that of the load data
   std::function<std::any(const LoadValues&)> loadData = {};
+  // Whether load data names the point from which the screen was opened, in a field `startPos`.
+  bool (*hasStartPos)(const std::any& loadData) = nullptr;
 };
 
 using ModuleTable = std::map<std::string_view, ModuleCfg>;
@@ -64,6 +66,12 @@ struct ModuleRow {
       });
       return std::any(filled);
     };
+    if constexpr (requires(LoadData data) { data.startPos.has_value(); }) {
+      row.hasStartPos = [](const std::any& loadData) {
+        const auto* given = std::any_cast<LoadData>(&loadData);
+        return given && given->startPos.has_value();
+      };
+    }
     addModule(std::move(row), where);
   }
 };

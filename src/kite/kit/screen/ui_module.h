@@ -36,6 +36,7 @@ class Modulable : public View {
     const Mod* given = std::any_cast<Mod>(&_loadData);
     return given ? *given : fresh;
   }
+  bool hasStartPos() const { return _moduleCfg->hasStartPos && _moduleCfg->hasStartPos(_loadData); }
 
  private:
   const ModuleCfg* _moduleCfg = nullptr;

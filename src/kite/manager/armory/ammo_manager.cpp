@@ -4,6 +4,7 @@
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/build/build_manager.h"
+#include "kite/manager/build/timed_work.h"
 
 namespace kite {
 
@@ -25,6 +26,11 @@ void AmmoManager::registerAll() {
   on<AmmoProduceSpeedUpRsp>(tip("build_speed"));
   on<AmmoDeproduceRsp>(tip("build_cancel"));
   askAt(When::Entry, AmmoInfoReq{}, AmmoActiveInfoReq{}, AmmoProduceInfoReq{});
+
+  the<Things>().answer(NeedKind::Weapon, [this](std::int32_t id) { return thing(id); });
+  the<Things>().count(NeedKind::Weapon, [this](std::int32_t id) {
+    return getAmmoCfg(id) ? std::optional(getAmmoAmount(id)) : std::nullopt;
+  });
 }
 
 Thing AmmoManager::thing(std::int32_t ammoId) const {
@@ -33,8 +39,7 @@ Thing AmmoManager::thing(std::int32_t ammoId) const {
   return {.name = getLang(ammo->name),
           .text = getLang(ammo->name + "_text"),
           .icon = ammo->icon,
-          .quality = ammo->pinzhi,
-          .owned = getAmmoAmount(ammoId)};
+          .quality = ammo->pinzhi};
 }
 
 std::int64_t AmmoManager::getAmmoAmount(std::int32_t ammoId) const {
@@ -63,6 +68,13 @@ const AmmoEntry& AmmoManager::getSaveAmmo() {
   return _session->saved = piece ? *piece : AmmoEntry{};
 }
 
+const TimerRow ammoTimerRow{
+    TimerKind::Ammo,
+    {.finishText = "armory_buy_time",
+     .cancelText = "armory_cancel_tip",
+     .runs = [](auto& timer) { return the<AmmoManager>().getProduceUnit(timer.index) != nullptr; },
+     .finish = [](auto& timer) { the<AmmoManager>().reqAmmoProduceSpeedUpReq(timer.index); },
+     .cancel = [](auto& timer) { the<AmmoManager>().reqAmmoDeproduceReq(timer.index); }}};
 const ManagerRow<AmmoManager> ammoManagerRow;
 
 }  // namespace kite

@@ -9,10 +9,10 @@
 #include "kite/kit/unit_colors.h"
 #include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/build/build_manager.h"
+#include "kite/manager/build/timed_work.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/main/main_manager.h"
-#include "kite/manager/owned.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/login/login.h"
 #include "kite/rule/role/gates.h"
@@ -36,16 +36,19 @@ void ArmoryManager::registerAll() {
   registerRepair();
   registerFormations();
 
-  the<Things>().answer(NeedKind::Weapon, [this](std::int32_t id) -> Thing {
+  the<Things>().answer(NeedKind::Weapon, [](std::int32_t id) -> Thing {
     const auto* weapon = getWeaponCfgById(id);
-    if (!weapon) return the<AmmoManager>().thing(id);
+    if (!weapon) return {};
     return {.name = getLang(weapon->name),
             .text = getLang(weapon->name + "_text"),
             .icon = weapon->icon,
             .quality = weapon->pinzhi,
             .color = kindColor(weapon->leixing),
-            .owned = getWeaponAmount(id),
             .showTip = [id](std::int64_t) { open(WeaponTipsMod{id}); }};
+  });
+  the<Things>().count(NeedKind::Weapon, [this](std::int32_t id) -> std::optional<std::int64_t> {
+    if (AmmoManager::getAmmoCfg(id)) return {};
+    return getWeaponAmount(id);
   });
 }
 
@@ -199,6 +202,16 @@ int ArmoryManager::getMaxWeaponIndex(int kind) {
   return int(best) + 1;
 }
 
+const TimerRow weaponTimerRow{
+    TimerKind::Weapon,
+    {.finishText = "armory_buy_time",
+     .cancelText = "armory_cancel_tip",
+     .sale = 3,
+     .runs =
+         [](auto& timer) { return the<ArmoryManager>().getProduceUnit(timer.index) != nullptr; },
+     .finish = [](auto& timer) { the<ArmoryManager>().reqSpeedUpProduce(timer.id, timer.index); },
+     .cancel =
+         [](auto& timer) { the<ArmoryManager>().reqCancelProduceList(timer.id, timer.index); }}};
 const ManagerRow<ArmoryManager> armoryManagerRow;
 
 }  // namespace kite

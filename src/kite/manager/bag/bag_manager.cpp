@@ -43,8 +43,10 @@ void BagManager::registerAll() {
                  set(_session->equipCap, &BagInfoRsp::equipCap),
                  [this](auto& info) { reportUnknown(info.baseBagList); });
   on<BagChangeNotify>(&BagManager::updateBagDatasInfo);
-  for (const auto kind : {NeedKind::Item, NeedKind::Resource})
+  for (const auto kind : {NeedKind::Item, NeedKind::Resource}) {
     the<Things>().answer(kind, [this](std::int32_t itemId) { return thing(itemId); });
+    the<Things>().count(kind, [this](std::int32_t itemId) { return amountOf(itemId); });
+  }
   registerUse();
 }
 
@@ -121,7 +123,6 @@ Thing BagManager::thing(std::int32_t itemId) const {
               .icon = row->icon,
               .quality = row->color,
               .color = resourceColor(itemId),
-              .owned = getBaseItemAmount(itemId),
               .glows = row->effect > 0};
   // A box tells what is inside.
   const auto* package = getItemPackage(itemId);
@@ -156,6 +157,14 @@ std::int64_t BagManager::getBaseItemAmount(std::int32_t itemId) const {
   if (const auto* resource = resourceItem(itemId)) return role().*resource->attribute;
   if (itemId == GameDef::ITEM_JUNTUAN_GONGXIAN) return the<RoleManager>().getPersonalContribute();
   return sum(_session->base, [=](auto& item) { return item.itemId == itemId; });
+}
+
+// In whichever bag holds it. Units can be won and paid like items.
+std::int64_t BagManager::amountOf(std::int32_t itemId) const {
+  const auto* row = getItemConfig(itemId);
+  if (row && row->bag_type != 1) return getEquipAmount(itemId);
+  const auto amount = getBaseItemAmount(itemId);
+  return row ? amount : amount + ownedAmount(NeedKind::Weapon, itemId);
 }
 
 BagManager::Items BagManager::getMagnetList() const {

@@ -83,6 +83,7 @@ class BagManager final : public BaseManager {
   void mark(const ItemData& change);
   void reportUnknown(const Items& items);
   Thing thing(std::int32_t itemId) const;
+  std::int64_t amountOf(std::int32_t itemId) const;
 
   void registerUse();
   void askToUse(const ItemData& entry, std::string name, std::string text);

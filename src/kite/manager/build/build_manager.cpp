@@ -10,10 +10,10 @@
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
+#include "kite/manager/build/timed_work.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/commander/commander_tupo_manager.h"
 #include "kite/manager/login/login_reports.h"
-#include "kite/manager/owned.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/corps/corps.h"
@@ -72,13 +72,16 @@ void BuildManager::registerAll() {
   on<EventName::FRD_ACTIVE_LEVEL>([this] { tellProsperity(); });
 
   the<Things>().answer(NeedKind::Level, [this](std::int32_t id) -> Thing {
-    const auto owned = ownedAmount(NeedKind::Level, id);
-    if (id == PlayerLevel)
-      return {.name = getLang("build_need_level"), .icon = "rank-3", .owned = owned};
-    if (id == PrestigeLevel)
-      return {.name = getLang("build_need_prestige"), .icon = "laurels", .owned = owned};
+    if (id == PlayerLevel) return {.name = getLang("build_need_level"), .icon = "rank-3"};
+    if (id == PrestigeLevel) return {.name = getLang("build_need_prestige"), .icon = "laurels"};
     const auto* type = getBuildingTypeCfg(getBuildType(id));
-    return {.name = getBuildName(id), .icon = type ? type->icon : "", .owned = owned};
+    return {.name = getBuildName(id), .icon = type ? type->icon : ""};
+  });
+  the<Things>().count(NeedKind::Level, [this](std::int32_t id) -> std::int64_t {
+    if (id == PlayerLevel) return the<RoleManager>().getLevel();
+    if (id == PrestigeLevel) return role().shengWangLv;
+    if (id == MilitaryRank) return role().junXian;
+    return getArmoryBuildLevelById(id);
   });
 }
 
@@ -239,6 +242,21 @@ std::int64_t BuildManager::getFreeTime(const BuildingRecord& building) const {
   return freeSeconds(building, role().vip);
 }
 
+const TimerRow buildingTimerRow{
+    TimerKind::Building,
+    {.finishText = "build_buy_time",
+     .cancelText = "build_alert_cancel",
+     .sale = 5,
+     .help = 1,
+     // It may have begun its next step while a question was open; that is another timer.
+     .runs =
+         [](auto& timer) {
+           const auto* building = the<BuildManager>().getBuildDataById(timer.id);
+           return timer.left.left() > 0 && building && building->leftTime.sent > 0;
+         },
+     .finish = [](auto& timer) { the<BuildManager>().reqSpeedUpUpgrade(timer.id); },
+     .cancel = [](auto& timer) { the<BuildManager>().reqCancelBuildUpgrade(timer.id); },
+     .helped = [](auto& timer) { dispatchEvent(EventName::BUILD_HELPED{timer.id}); }}};
 const ManagerRow<BuildManager> buildManagerRow;
 
 }  // namespace kite

@@ -1,13 +1,12 @@
 #include "kite/manager/build/timed_work.h"
 
+#include "kite/core/clashes.h"
 #include "kite/event/bag/bag.h"
 #include "kite/event/build/build.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
-#include "kite/manager/armory/ammo_manager.h"
-#include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/main/guide_manager.h"
@@ -17,37 +16,10 @@
 namespace kite {
 namespace {
 
-// How the kinds differ for the player. What the server must know too stands in TimerRule.
-struct TimerRow {
-  const char* finishText;  // questions; this one with the price
-  const char* cancelText;
-  int sale;  // number of the sale that makes it cheaper; 0: none
-  int help;  // type of the corps' help; 0: none
-  bool (*runs)(const Timer& timer);
-  void (*finish)(const Timer& timer);
-  void (*cancel)(const Timer& timer);
-};
-
-const std::map<TimerKind, TimerRow> rows = {
-    {TimerKind::Building,
-     {"build_buy_time", "build_alert_cancel", 5, 1,
-      [](auto& timer) {
-        const auto* building = the<BuildManager>().getBuildDataById(timer.id);
-        return building && building->leftTime.sent > 0;
-      },
-      [](auto& timer) { the<BuildManager>().reqSpeedUpUpgrade(timer.id); },
-      [](auto& timer) { the<BuildManager>().reqCancelBuildUpgrade(timer.id); }}},
-    {TimerKind::Weapon,
-     {"armory_buy_time", "armory_cancel_tip", 3, 0,
-      [](auto& timer) { return the<ArmoryManager>().getProduceUnit(timer.index) != nullptr; },
-      [](auto& timer) { the<ArmoryManager>().reqSpeedUpProduce(timer.id, timer.index); },
-      [](auto& timer) { the<ArmoryManager>().reqCancelProduceList(timer.id, timer.index); }}},
-    {TimerKind::Ammo,
-     {"armory_buy_time", "armory_cancel_tip", 0, 0,
-      [](auto& timer) { return the<AmmoManager>().getProduceUnit(timer.index) != nullptr; },
-      [](auto& timer) { the<AmmoManager>().reqAmmoProduceSpeedUpReq(timer.index); },
-      [](auto& timer) { the<AmmoManager>().reqAmmoDeproduceReq(timer.index); }}},
-};
+std::map<TimerKind, TimerActions>& rows() {
+  static std::map<TimerKind, TimerActions> all;
+  return all;
+}
 
 bool canHave(const Timer& timer, Offer offer) {
   const double left = timer.left.left();
@@ -55,7 +27,7 @@ bool canHave(const Timer& timer, Offer offer) {
     case Offer::Free:
       return left > 0 && left <= timer.freeSeconds;
     case Offer::Help:
-      return !timer.helped && rows.at(timer.kind).help != 0 && the<RoleManager>().isInGroup();
+      return !timer.helped && rows().at(timer.kind).help != 0 && the<RoleManager>().isInGroup();
     case Offer::Items:
       return left > 0 && timerRule(timer.kind).itemType != 0 &&
              !the<BagManager>().getSpeedUpItemList(timerRule(timer.kind).itemType).empty();
@@ -67,20 +39,19 @@ bool canHave(const Timer& timer, Offer offer) {
   return false;
 }
 
-// A building may have begun its next step while a question was open; that is another timer.
-bool stillRuns(const Timer& timer) {
-  const bool isPast = timer.kind == TimerKind::Building && timer.left.left() <= 0;
-  return !isPast && rows.at(timer.kind).runs(timer);
-}
-
 void askForHelp(const Timer& timer) {
-  const auto type = rows.at(timer.kind).help;
-  request(CorpsHelpReq{timer.id, type});
-  if (timer.kind == TimerKind::Building) dispatchEvent(EventName::BUILD_HELPED{timer.id});
+  const auto& row = rows().at(timer.kind);
+  request(CorpsHelpReq{timer.id, row.help});
+  if (row.helped) row.helped(timer);
   the<TipsWordManager>().showKey("team_1179");
 }
 
 }  // namespace
+
+TimerRow::TimerRow(TimerKind kind, TimerActions actions, std::source_location where) {
+  if (claimName("timer kind " + std::to_string(int(kind)), placeText(where)))
+    rows()[kind] = actions;
+}
 
 Timer timerOf(const BuildingRecord& building) {
   return {.kind = TimerKind::Building,
@@ -107,14 +78,14 @@ Offer offerFor(const Timer& timer, std::initializer_list<Offer> order) {
 }
 
 std::string finishQuestion(const Timer& timer) {
-  const auto& row = rows.at(timer.kind);
+  const auto& row = rows().at(timer.kind);
   EventName::SPEED_UP_SALE sale{row.sale, finishPrice(timer)};
   if (row.sale != 0) dispatchEvent(sale);
   return getLang(row.finishText, sale.gold) + sale.text;
 }
 
 void hurry(const Timer& timer, Offer offer, std::string asker, std::function<void()> done) {
-  const auto& row = rows.at(timer.kind);
+  const auto& row = rows().at(timer.kind);
   const auto finish = [=, &row] {
     row.finish(timer);
     if (done) done();
@@ -133,7 +104,7 @@ void hurry(const Timer& timer, Offer offer, std::string asker, std::function<voi
       if (timer.kind == TimerKind::Weapon && the<GuideManager>().isBeginning()) return finish();
       return ask({.name = std::move(asker),
                   .text = finishQuestion(timer),
-                  .still = [=] { return stillRuns(timer); },
+                  .still = [=, &row] { return row.runs(timer); },
                   .yes = finish,
                   .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
     case Offer::None:
@@ -142,10 +113,10 @@ void hurry(const Timer& timer, Offer offer, std::string asker, std::function<voi
 }
 
 void cancel(const Timer& timer, std::string asker) {
-  const auto& row = rows.at(timer.kind);
+  const auto& row = rows().at(timer.kind);
   ask({.name = std::move(asker),
        .text = getLang(row.cancelText),
-       .still = [=] { return stillRuns(timer); },
+       .still = [=, &row] { return row.runs(timer); },
        .yes = [=, &row] { row.cancel(timer); },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }

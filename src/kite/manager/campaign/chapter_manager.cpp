@@ -45,11 +45,12 @@ void ChapterManager::registerAll() {
   askAt(When::Entry, ChapterCountReq{});
   askAt(When::Midnight, ChapterListReq{}, ChapterCountReq{});
 
-  the<Things>().answer(NeedKind::Chapter, [this](std::int32_t id) -> Thing {
+  the<Things>().answer(NeedKind::Chapter, [](std::int32_t id) -> Thing {
     const auto* row = getZhangJieCfg(id);
     if (!row) return {};
-    return {.name = getLang(row->name), .icon = "bullseye", .owned = isChapterPass(id)};
+    return {.name = getLang(row->name), .icon = "bullseye"};
   });
+  the<Things>().count(NeedKind::Chapter, [this](std::int32_t id) { return isChapterPass(id); });
 }
 
 void ChapterManager::reqChapterList() {

@@ -6,7 +6,6 @@
 #include "kite/kit/things.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/commander/commander_manager.h"
-#include "kite/manager/owned.h"
 #include "kite/message/armory/armory.h"
 #include "kite/message/bag/bag.h"
 
@@ -57,15 +56,15 @@ void CommanderManager::registerChips() {
   the<UnitProperties>().add([this](PropertySum& sum) {
     for (const auto& skill : _chips->skills.rows()) sum.add(bonusesOf(skill));
   });
-  the<Things>().answer(NeedKind::Skill, [this](std::int32_t id) -> Thing {
+  the<Things>().answer(NeedKind::Skill, [](std::int32_t id) -> Thing {
     const auto* skill = config<SkillCfg>().find(id);
     if (!skill) return {};
     return {.name = getLang(skill->name),
             .text = getLang(skill->dec),
             .icon = skill->icon,
-            .quality = skill->pinzhi,
-            .owned = getChipSkillLv(id)};
+            .quality = skill->pinzhi};
   });
+  the<Things>().count(NeedKind::Skill, [this](std::int32_t id) { return getChipSkillLv(id); });
 }
 
 void CommanderManager::onSkillRaised(ChipSkillUpgradeRsp& raised) {

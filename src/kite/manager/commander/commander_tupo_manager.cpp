@@ -4,8 +4,8 @@
 #include "kite/event/main/guide.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/things.h"
 #include "kite/manager/commander/commander_manager.h"
-#include "kite/manager/owned.h"
 #include "kite/manager/role/role_manager.h"
 
 namespace kite {

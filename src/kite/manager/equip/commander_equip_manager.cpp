@@ -2,9 +2,9 @@
 
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/typed_text.h"
+#include "kite/kit/things.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/bag/bag_manager.h"
-#include "kite/manager/owned.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/role/gates.h"
 

@@ -3,19 +3,24 @@
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/commander/commander_tupo_manager.h"
 #include "kite/manager/role/role_manager.h"
-#include "kite/manager/ship/ship_manager.h"
 
 namespace kite {
 namespace {
 
 bool isPlace(std::int32_t loc) { return loc >= 1 && loc <= troopPlaces; }
 
+std::int64_t amountIn(const Stock& stock, std::int32_t weaponId) {
+  const auto found = stock.find(weaponId);
+  return found == stock.end() ? 0 : found->second;
+}
+
 }  // namespace
 
-void TroopManager::initTroop(Formation purpose, Committed committed) {
+void TroopManager::initTroop(Formation purpose, Committed committed, TroopSources sources) {
   *this = {};
   _purpose = purpose;
   _committed = std::move(committed);
+  _sources = std::move(sources);
   applyCapacity();
 }
 
@@ -29,13 +34,24 @@ WeaponFormation TroopManager::getTroopInfo() const {
   return record;
 }
 
-bool TroopManager::useTroopInfo(const WeaponFormation& record) {
-  const bool leads = the<ShipManager>().getShipDataByIndex(record.shipIndex) &&
-                     !_committed.ships.contains(record.shipIndex);
+bool TroopManager::useTroopInfo(const WeaponFormation& record, Placing placing) {
+  _granted.clear();
+  _keptOfficers.clear();
+  if (placing == Placing::Whole) {
+    _granted = joined({}, record.unitList);
+    for (const auto& officer : record.generalUnitList)
+      _keptOfficers.insert(std::int32_t(officer.id));
+  }
+  return placeRecord(record);
+}
+
+bool TroopManager::placeRecord(const WeaponFormation& record) {
+  const bool leads =
+      roster().carrier(record.shipIndex) && !_committed.ships.contains(record.shipIndex);
   _shipIndex = leads ? record.shipIndex : 0;
 
   // The officers come first, for the room that they make.
-  returnAllToTroop();
+  _goutWeapons = {};
   _jianglings.assign(troopPlaces, 0);
   for (const auto& officer : record.generalUnitList) {
     const auto id = std::int32_t(officer.id);
@@ -54,19 +70,18 @@ bool TroopManager::canField(const WeaponFormation& record) const {
   Stock wanted;
   for (const auto& unit : record.unitList) wanted[unit.id] += unit.amount;
   const auto standsBy = [this](auto& kind) { return getStandbyNum(kind.first) >= kind.second; };
-  const auto isBusy = [](auto& officer) {
-    return the<CommanderListManager>().getCommanderRenMingData(std::int32_t(officer.id),
-                                                               Formation::Attack);
+  const auto isBusy = [this](auto& officer) {
+    return roster().isBusy(std::int32_t(officer.id), Formation::Attack);
   };
-  const auto* ship = the<ShipManager>().getShipDataByIndex(record.shipIndex);
+  const auto ship = roster().carrier(record.shipIndex);
   return std::ranges::all_of(wanted, standsBy) &&
-         std::ranges::none_of(record.generalUnitList, isBusy) && ship && ship->status == 0 &&
+         std::ranges::none_of(record.generalUnitList, isBusy) && ship && ship->data.status == 0 &&
          !_committed.ships.contains(record.shipIndex);
 }
 
 void TroopManager::keepUp() {
   applyCapacity();
-  useTroopInfo(getTroopInfo());
+  placeRecord(getTroopInfo());
 }
 
 bool TroopManager::canAttack() const {
@@ -74,9 +89,9 @@ bool TroopManager::canAttack() const {
 }
 
 std::int64_t TroopManager::usable(std::int32_t weaponId) const {
-  const auto held = _committed.units.find(weaponId);
-  const auto elsewhere = held == _committed.units.end() ? 0 : held->second;
-  return std::max<std::int64_t>(0, the<ArmoryManager>().getWeaponAmount(weaponId) - elsewhere);
+  const auto owned = _sources.stock ? amountIn(_sources.stock(), weaponId)
+                                    : the<ArmoryManager>().getWeaponAmount(weaponId);
+  return std::max(amountIn(_granted, weaponId), owned - amountIn(_committed.units, weaponId));
 }
 
 std::int64_t TroopManager::getStandbyNum(std::int32_t weaponId) const {
@@ -88,12 +103,15 @@ std::int64_t TroopManager::getStandbyNum(std::int32_t weaponId) const {
 
 std::vector<WeaponRecord> TroopManager::getWeaponList() const {
   auto offered = the<ArmoryManager>().getWeaponList();
+  for (const auto& [id, amount] : _sources.stock ? _sources.stock() : Stock())
+    if (!the<ArmoryManager>().getWeaponDataById(id)) offered.push_back({id, amount});
   for (auto& kind : offered) kind.amount = usable(kind.id);
   return offered;
 }
 
 TroopLoad TroopManager::getZaiZhong() const {
-  Cargo cargo{.rate = the<ShipManager>().getFightShipRate(_shipIndex),
+  const auto carrier = roster().carrier(_shipIndex);
+  Cargo cargo{.rate = carrier ? getShipRate(*carrier) : 0,
               .fanRong = role().fanRong,
               .fanRongMax = role().fanRongMax};
   for (const auto& [id, num] : _goutWeapons) {
@@ -108,11 +126,21 @@ TroopLoad TroopManager::getZaiZhong() const {
 
 std::int64_t TroopManager::setTroopToLoc(std::int32_t weaponId, int loc,
                                          std::optional<std::int64_t> amount) {
-  returnToTroop(loc);
+  _goutWeapons.at(loc - 1) = {};
   const auto num = std::min({amount.value_or(_capacity), _capacity, getStandbyNum(weaponId)});
   if (num <= 0) return 0;
   _goutWeapons[loc - 1] = {weaponId, num};
   return num;
+}
+
+void TroopManager::returnToTroop(int loc) {
+  const auto [id, num] = std::exchange(_goutWeapons.at(loc - 1), {});
+  if (_granted.contains(id)) _granted[id] = std::max<std::int64_t>(0, _granted[id] - num);
+}
+
+void TroopManager::returnAllToTroop() {
+  _goutWeapons = {};
+  _granted.clear();
 }
 
 void TroopManager::switchLoc(int one, int other) {
@@ -125,21 +153,17 @@ bool TroopManager::isPlaced(std::int32_t officerId) const {
 
 // A defence that was set keeps an officer who has left meanwhile; nobody can choose one.
 bool TroopManager::mayServe(std::int32_t officerId) const {
-  const auto& roster = the<CommanderListManager>();
-  const auto officer = roster.getCommanderDetailInfo(officerId);
-  return officer && officer->recruit && !officer->isLogistics() && !isPlaced(officerId) &&
+  return roster().officer(officerId) && !isPlaced(officerId) &&
          !_committed.officers.contains(officerId) &&
-         !roster.getCommanderRenMingData(officerId, _purpose);
+         (_keptOfficers.contains(officerId) || !roster().isBusy(officerId, _purpose));
 }
 
 bool TroopManager::canPlace(std::int32_t officerId) const {
-  return mayServe(officerId) &&
-         the<CommanderListManager>().getJunGuanInfo(officerId)->status != OFFICER_AWAY;
+  return mayServe(officerId) && roster().officer(officerId)->info.status != OFFICER_AWAY;
 }
 
 std::vector<OfficerView> TroopManager::getOfferedOfficers() const {
-  auto officers =
-      the<CommanderListManager>().getRecruited(OfficerKind::Combat, OfficerOrder::Picker);
+  auto officers = roster().officers();
   std::erase_if(officers, [this](const OfficerView& officer) {
     const auto id = officer.info.id;
     if (officer.info.status != OFFICER_AWAY) return !mayServe(id);
@@ -149,7 +173,7 @@ std::vector<OfficerView> TroopManager::getOfferedOfficers() const {
 }
 
 void TroopManager::setJiangLingToLoc(int loc, std::int32_t officerId) {
-  _jianglings.at(loc - 1) = officerId;
+  _keptOfficers.erase(std::exchange(_jianglings.at(loc - 1), officerId));
   applyCapacity();
 }
 
@@ -158,7 +182,8 @@ void TroopManager::switchJiangLing(int one, int other) {
 }
 
 std::int64_t TroopManager::capacityNow() const {
-  return role().daiBing + the<CommanderListManager>().getCommanderDaiBingCount(_jianglings);
+  const auto usual = role().daiBing + roster().addedCapacity(_jianglings);
+  return _sources.capacity ? _sources.capacity(usual) : usual;
 }
 
 void TroopManager::applyCapacity() {

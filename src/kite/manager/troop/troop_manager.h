@@ -4,7 +4,8 @@
 #include <set>
 
 #include "kite/game/base_manager.h"
-#include "kite/manager/officer/commander_list_manager.h"
+#include "kite/manager/troop/roster.h"
+#include "kite/rule/armory/stock.h"
 #include "kite/rule/campaign/fight.h"
 #include "kite/rule/troop/march.h"
 
@@ -21,6 +22,17 @@ struct Committed {
   std::set<std::int32_t> officers, ships, ammoPieces;
 };
 
+// What a troop is made from, where that is not simply what the player owns.
+struct TroopSources {
+  const Roster* roster = &ownRoster();
+  std::function<Stock()> stock = {};
+  std::function<std::int64_t(std::int64_t usual)> capacity = {};
+};
+
+// How much of a record is placed. Available: what the player can field now. Whole: also officers
+// who are busy and units that he no longer owns, until he takes them out.
+enum class Placing : std::uint8_t { Available, Whole };
+
 // One troop under construction: units and an officer for each place, and a carrier. It keeps only
 // what is placed; what is still free follows from the stock whenever it is asked for.
 // Places count from 1.
@@ -29,13 +41,14 @@ class TroopManager {
   using Ids = std::vector<std::int32_t>;
 
   // Begins with an empty troop.
-  void initTroop(Formation purpose, Committed committed = {});
+  void initTroop(Formation purpose, Committed committed = {}, TroopSources sources = {});
+  const Roster& roster() const { return *_sources.roster; }
   const Committed& getCommitted() const { return _committed; }
 
   // The troop as records and requests carry it, without ammunition.
   WeaponFormation getTroopInfo() const;
   // Takes as much of a record as the player can field. False: some of its units are missing.
-  bool useTroopInfo(const WeaponFormation& record);
+  bool useTroopInfo(const WeaponFormation& record, Placing placing = Placing::Available);
   // Whether all of a record stands ready beside the units that are placed.
   bool canField(const WeaponFormation& record) const;
   // Follows the capacity, and lets go of what the player can no longer field.
@@ -53,8 +66,8 @@ class TroopManager {
   // Answers how many were placed: no more than are free and fit. Without an amount, all of those.
   std::int64_t setTroopToLoc(std::int32_t weaponId, int loc,
                              std::optional<std::int64_t> amount = {});
-  void returnToTroop(int loc) { _goutWeapons.at(loc - 1) = {}; }
-  void returnAllToTroop() { _goutWeapons = {}; }
+  void returnToTroop(int loc);
+  void returnAllToTroop();
   void switchLoc(int one, int other);
 
   // Officers. Each change applies the capacity.
@@ -77,6 +90,7 @@ class TroopManager {
   void useWeaponNum(std::int64_t useNum);
 
  private:
+  bool placeRecord(const WeaponFormation& record);
   // Full places follow the capacity as far as there are units; others are only cut to it.
   void applyCapacity();
   std::int64_t capacityNow() const;
@@ -86,6 +100,9 @@ class TroopManager {
 
   Formation _purpose = Formation::Attack;
   Committed _committed;
+  TroopSources _sources;
+  Stock _granted;                        // placed whole, whatever the stock says
+  std::set<std::int32_t> _keptOfficers;  // placed whole, however busy they are
   std::array<TroopSlot, troopPlaces> _goutWeapons{};
   Ids _jianglings = Ids(troopPlaces);
   std::int32_t _shipIndex = 0;

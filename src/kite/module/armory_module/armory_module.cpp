@@ -9,7 +9,6 @@
 #include "kite/kit/things.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/build_manager.h"
-#include "kite/manager/owned.h"
 #include "kite/module/armory_module/order_queue.h"
 #include "kite/module/armory_module/order_sheet.h"
 #include "kite/module/armory_module/produce_page.h"

@@ -6,7 +6,7 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/text/time_text.h"
-#include "kite/manager/owned.h"
+#include "kite/kit/things.h"
 #include "look/widgets/button.h"
 
 namespace kite {

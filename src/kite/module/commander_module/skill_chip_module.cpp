@@ -8,7 +8,6 @@
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
 #include "kite/manager/commander/commander_manager.h"
-#include "kite/manager/owned.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/armory/armory.h"
 #include "kite/message/bag/bag.h"

@@ -5,7 +5,6 @@
 #include "kite/kit/things.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/equip/commander_equip_manager.h"
-#include "kite/manager/owned.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/bag/bag.h"
 #include "kite/module/commander_module/skill_icon.h"

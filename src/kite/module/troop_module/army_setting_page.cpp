@@ -93,12 +93,55 @@ void ArmySettingPage::unload() {
 
 void ArmySettingPage::begin() {
   auto& model = the<TroopMgrList>()[_mode.page];
-  const auto record = _mode.stored ? _mode.stored(_loadData) : model.getTroopInfo();
-  model.initTroop(_mode.officers, _mode.committed ? _mode.committed(_loadData) : Committed{});
-  model.useTroopInfo(record);
+  WeaponFormation record;
+  if (_mode.stored)
+    record = _mode.stored(_loadData);
+  else if (_mode.page == PageType::Attack)
+    record = model.getTroopInfo();
+
+  TroopSources sources{.roster = &_mode.roster()};
+  if (_mode.stock) sources.stock = std::bind_front(_mode.stock, _loadData);
+  if (_mode.capacity) sources.capacity = std::bind_front(_mode.capacity, _loadData);
+  model.initTroop(_mode.officers, _mode.committed ? _mode.committed(_loadData) : Committed{},
+                  std::move(sources));
+  model.useTroopInfo(record, _mode.placing);
   if (const auto index = model.getShipIndex())
-    model.setShipIndex(the<ShipManager>().getFreeShip(index, _mode.carrier));
+    model.setShipIndex(model.roster().leadingCarrier(index, _mode.carrier));
   if (_mode.stored) useAmmo(record.ammoInfo);
+}
+
+void ArmySettingPage::reload() {
+  if (!isCreated()) return;  // the first load reads the stored troop
+  if (_sidePage) _sidePage->unload();
+  _isModifying = false;
+  _maxPowerInfo.reset();
+  const auto chosenElsewhere = getTroopInfo().ammoInfo;
+  begin();
+  _ammoAtLeaving = getTroopInfo().ammoInfo;
+  isLoaded() ? refresh() : void(useAmmo(chosenElsewhere));
+}
+
+void ArmySettingPage::setArmyInfo(const WeaponFormation& record) {
+  the<TroopMgrList>()[_mode.page].useTroopInfo(record, Placing::Whole);
+  useAmmo(record.ammoInfo);
+  refresh();
+}
+
+bool ArmySettingPage::isLocked() const {
+  if (_mode.page == PageType::ReadOnly) return true;
+  return !_isModifying && _mode.isLocked && _mode.isLocked(_loadData);
+}
+
+void ArmySettingPage::modify() {
+  _isModifying = true;
+  clearAll();
+}
+
+void ArmySettingPage::clearAll() {
+  edit([](auto& model) {
+    model.useTroopInfo({});
+    the<AmmoManager>().resetSaveAmmo();
+  });
 }
 
 // Something has changed that the troop is made of. The losses of a fight that is under way leave it
@@ -112,7 +155,7 @@ void ArmySettingPage::keepUp() {
 // Explains officers once, to whoever has recruited his first one.
 void ArmySettingPage::startOfficerGuide() const {
   constexpr int officerGuide = 280, marchGuide = 2000;
-  if (the<GuideManager>().getCurGuideId() != marchGuide &&
+  if (!_mode.hidden.officerGuide && the<GuideManager>().getCurGuideId() != marchGuide &&
       !the<CommanderListManager>().getLoginListInfo().empty() &&
       CommanderListManager::takeFirstOfficerFlag())
     dispatchEvent(EventName::ADD_GUIDE{officerGuide});
@@ -155,6 +198,7 @@ NodeRef ArmySettingPage::initUI() {
       column({.gap = 8, .padding = {margin, 8}, .across = Lie::Fill}, {initFigures(), _ownTroop});
   auto bottom = initBottomBar();
   auto sides = column({.across = Lie::Fill}, {grow(_view->initTop()), middle});
+  bottom->setVisible(!_mode.hidden.bottomBar);
   return grow(column({.across = Lie::Fill}, {grow(make<Room>(sides)), bottom}));
 }
 
@@ -163,13 +207,16 @@ NodeRef ArmySettingPage::initFigures() {
     return look::button(getLang(textKey), [=, this] { openSide(page(*this)); },
                         {.kind = look::ButtonKind::Blue, .height = 40, .width = 116});
   };
-  _fanganBtn = opener("commander_10214", planPanel);
+  _fanganBtn =
+      opener(_mode.page == PageType::Stored ? "commander_10160" : "commander_10214", planPanel);
   _gatherBtn = opener("army_gather", gatherPanel);
   _daibingLabel = make<Label>("", look::bodyText());
   _zaizhongLabel = make<Label>("", look::bodyText());
-  const auto figure = [](const char* icon, const char* caption, NodeRef value) {
-    return row({.gap = 6},
-               {brassIcon(icon, 24), make<Label>(getLang(caption), look::quietText()), value});
+  const auto figure = [this](const char* icon, const char* caption, NodeRef value) {
+    auto shown = row(
+        {.gap = 6}, {brassIcon(icon, 24), make<Label>(getLang(caption), look::quietText()), value});
+    shown->setVisible(!_mode.hidden.figures);
+    return shown;
   };
   return row({.gap = 12}, {row({.gap = 8}, {_fanganBtn, _gatherBtn}), space(),
                            figure("minions", "army_43", _daibingLabel),
@@ -190,8 +237,8 @@ NodeRef ArmySettingPage::initBottomBar() {
 }
 
 void ArmySettingPage::doRefresh() {
-  _fanganBtn->setVisible(!isLocked());
-  _gatherBtn->setVisible(!isLocked());
+  _fanganBtn->setVisible(!isLocked() && !_mode.hidden.plans);
+  _gatherBtn->setVisible(!isLocked() && !_mode.hidden.gather);
   showMaxBtn();
   _daibingLabel->setText(grouped(troop().getDaiBing()));
   const auto [load, isCut] = troop().getZaiZhong();
@@ -209,7 +256,7 @@ void ArmySettingPage::showMaxBtn() {
   constexpr auto pulse = "pulse";
   const bool isEmpty = !troop().canAttack();
   if (isEmpty) _nextFill = Fill::Power;
-  _maxBtn->setVisible(!isLocked());
+  _maxBtn->setVisible(!isLocked() && !_mode.hidden.autoFill);
   _maxBtn->setKind(isEmpty ? look::ButtonKind::Yellow : look::ButtonKind::Blue);
   _maxBtn->setText(getLang(_nextFill == Fill::Power ? "army_33" : "army_32"));
   _maxBtn->setDetail(isEmpty ? getLang("army_start_here") : "");
@@ -223,7 +270,8 @@ void ArmySettingPage::showMaxBtn() {
 
 void ArmySettingPage::askPower() {
   const auto record = troop().getTroopInfo();
-  if (!isLoaded() || (_powerAskedFor && sameFields(*_powerAskedFor, record))) return;
+  if (!isLoaded() || _mode.hidden.power) return;
+  if (_powerAskedFor && sameFields(*_powerAskedFor, record)) return;
   _powerAskedFor = record;
   the<FightManager>().reqFightPower(the<RoleManager>().getRoleId(), record.unitList,
                                     record.generalUnitList, record.shipIndex);
@@ -243,6 +291,11 @@ std::int64_t ArmySettingPage::getPower() const {
 void ArmySettingPage::edit(const std::function<void(TroopManager&)>& change) {
   if (isLocked()) return;
   change(the<TroopMgrList>()[_mode.page]);
+  refresh();
+}
+
+void ArmySettingPage::swapPlaces(void (TroopManager::*swap)(int, int), int one, int other) {
+  (the<TroopMgrList>()[_mode.page].*swap)(one, other);
   refresh();
 }
 
@@ -295,15 +348,13 @@ void ArmySettingPage::fill(Fill goal, const std::function<void(TroopManager&)>& 
 }
 
 std::int32_t ArmySettingPage::bestCarrier(Fill goal) const {
-  using Which = ShipManager::Which;
-  const auto& ships = the<ShipManager>();
+  const auto& roster = troop().roster();
   const auto& taken = troop().getCommitted().ships;
   if (goal == Fill::Load) {
-    const auto roomiest = ships.getMaxRateShipIndex(_mode.carrier);
+    const auto roomiest = roster.roomiestCarrier(_mode.carrier);
     if (!taken.contains(roomiest)) return roomiest;
   }
-  return ships.getMaxPowerShipIndex(_mode.carrier == AttackType::March ? Which::AtHome : Which::All,
-                                    taken);
+  return roster.strongestCarrier(_mode.carrier, taken);
 }
 
 void ArmySettingPage::highlightMaxBtn() {
@@ -341,7 +392,7 @@ void ArmySettingPage::useFangAn(std::int32_t index) {
     const bool storeEnough = model.useTroopInfo(plan), ammoEnough = useAmmo(plan.ammoInfo);
     if (!storeEnough || !ammoEnough)
       the<TipsWordManager>().showKey(storeEnough ? "ammunition_20" : "army_48");
-    const auto leader = the<ShipManager>().getFreeShip(model.getShipIndex(), _mode.carrier);
+    const auto leader = model.roster().leadingCarrier(model.getShipIndex(), _mode.carrier);
     model.setShipIndex(model.getCommitted().ships.contains(leader) ? 0 : leader);
   });
 }

@@ -26,7 +26,14 @@ class ArmySettingPage final : public BasePage {
 
   // Every change of the troop or its ammunition goes through here.
   void edit(const std::function<void(TroopManager&)>& change);
-  bool isLocked() const { return _mode.isLocked && _mode.isLocked(_loadData); }
+  bool isLocked() const;
+  // Two places may be swapped even in a locked troop; that sends nothing.
+  void swapPlaces(void (TroopManager::*swap)(int, int), int one, int other);
+  // Begins again with the stored troop: after a save, or when the host shows another of its troops.
+  void reload();
+  void setArmyInfo(const WeaponFormation& record);  // placed whole, with its ammunition
+  void modify();  // empties a locked troop and lets the player edit it, until reload()
+  void clearAll();
   // Opens a picker or panel over the editor, in place of the former one.
   void openSide(std::unique_ptr<SidePage> page);
   void sideClosed();  // one of those, or the window of carriers
@@ -67,7 +74,7 @@ class ArmySettingPage final : public BasePage {
   std::int32_t bestCarrier(Fill goal) const;
   void askPower();
 
-  const FormationMode& _mode;
+  const FormationMode _mode;
   const ArmyMod _loadData;
   std::unique_ptr<ModeView> _view;
   std::unique_ptr<SidePage> _sidePage;
@@ -75,6 +82,7 @@ class ArmySettingPage final : public BasePage {
   KeyInt64 _ammoAtLeaving;  // there is one choice for all editors, and another tab may change it
   Fill _nextFill = Fill::Power;
   bool _isFillAdvised = false, _maxBtnPulses = false;
+  bool _isModifying = false;
   std::optional<MaxPowerTroopRsp> _maxPowerInfo;  // while the player can field it
   std::int32_t _curFangAnIndex = 1;
   std::int64_t _power = 0;

@@ -1,5 +1,3 @@
-#include "kite/module/troop_module/chapter_view.h"
-
 #include "kite/config/troop/march.h"
 #include "kite/core/number.h"
 #include "kite/event/main/guide.h"
@@ -79,6 +77,7 @@ NodeRef rewardButton(std::int32_t battleId) {
   return button;
 }
 
+// The editor before a battle of the campaign.
 class ChapterView final : public ModeView {
  public:
   explicit ChapterView(ArmySettingPage& editor) : ModeView(editor), _attack(editor) {}
@@ -192,11 +191,7 @@ class ChapterView final : public ModeView {
   Ref<look::CheckBox> _goldRepairBox;
   const Ref<Label> _cost = make<Label>("", look::bodyText(look::type::body, COLOR_7));
 };
+const FormationModeRow chapterMode{{.enemyType = ChapterBattle, .view = makeView<ChapterView>}};
 
 }  // namespace
-
-std::unique_ptr<ModeView> chapterView(ArmySettingPage& editor) {
-  return std::make_unique<ChapterView>(editor);
-}
-
 }  // namespace kite

@@ -3,7 +3,6 @@
 
 #include "engine/node.h"
 #include "kite/event/troop/army.h"
-#include "kite/manager/ship/ship_manager.h"
 #include "kite/manager/troop/troop_manager.h"
 
 namespace kite {
@@ -27,7 +26,19 @@ class ModeView : public Processable {
   ArmySettingPage& _editor;
 };
 
-// A row of the mode table: all that the editor knows of what a troop is set up for.
+// Parts of the editor that a mode does without.
+struct HiddenParts {
+  bool plans = false;
+  bool autoFill = false;
+  bool gather = false;
+  bool figures = false;  // capacity and load
+  bool ammunition = false;
+  bool power = false;      // the server is not asked for it
+  bool bottomBar = false;  // the host screen has buttons of its own
+  bool officerGuide = false;
+};
+
+// All that the editor knows of what a troop is set up for. Every question may be absent.
 struct FormationMode {
   template <class Answer>
   using Question = Answer (*)(const ArmyMod&);
@@ -36,15 +47,32 @@ struct FormationMode {
   PageType page = PageType::Attack;
   AttackType carrier = AttackType::Fight;
   Formation officers = Formation::Attack;
-  std::unique_ptr<ModeView> (*view)(ArmySettingPage&) = nullptr;  // absent: the mode is not open
-  // The line-up that the server keeps, with its ammunition. Absent: the troop that this type of
-  // page had last, and the ammunition that is chosen.
+  std::unique_ptr<ModeView> (*view)(ArmySettingPage&) = nullptr;  // makeView<ArenaView>
+  // The line-up that the server keeps, with its ammunition. Absent: an attack begins with the troop
+  // of the last one and the ammunition that is chosen; any other page begins empty.
   Question<WeaponFormation> stored = nullptr;
+  Placing placing = Placing::Available;  // of that line-up
   Question<Committed> committed = nullptr;
-  Question<bool> isLocked = nullptr;  // the troop can only be looked at
+  Question<bool> isLocked = nullptr;  // the troop can only be looked at, until modify()
+  Question<Stock> stock = nullptr;    // in place of the units that the player owns
+  const Roster& (*roster)() = ownRoster;
+  std::int64_t (*capacity)(const ArmyMod&, std::int64_t usual) = nullptr;
+  // In place of "ShipFightMod". The window answers with ARMY_SELECT_SHIP.
+  void (*chooseCarrier)(const ArmySettingPage&) = nullptr;
+  HiddenParts hidden = {};
 };
 
-// None of a type that is unknown or not open.
-const FormationMode* formationMode(std::int32_t enemyType);
+template <class View>
+std::unique_ptr<ModeView> makeView(ArmySettingPage& editor) {
+  return std::make_unique<View>(editor);
+}
+
+// Lets "ArmyMod" open a mode by its enemy type. It stands in the source file of the mode's view:
+//   const FormationModeRow towerMode{{.enemyType = Tower, .view = makeView<TowerView>}};
+struct FormationModeRow {
+  FormationModeRow(const FormationMode& mode,
+                   std::source_location where = std::source_location::current());
+};
+const FormationMode* formationMode(std::int32_t enemyType);  // none of a type without a row
 
 }  // namespace kite

@@ -28,12 +28,15 @@ class CommanderFightListPanel final : public SidePage {
   }
 
  private:
+  bool isOwn() const { return &_editor.troop().roster() == &ownRoster(); }
+
   void registerAll() override {
     on<EventName::JUNGUAN_CLOSE_PAGE>([this] { unload(); });
   }
   NodeRef initUI() override {
     auto recruit = look::button(getLang("army_more_officers"), [] { open(CommanderListMod{}); },
                                 {.kind = look::ButtonKind::Blue, .width = 260});
+    recruit->setVisible(isOwn());
     return column({.across = Lie::Fill}, {_room, row({.padding = {0, 8, 0, 20}}, {recruit})});
   }
   void doRefresh() override {
@@ -45,7 +48,7 @@ class CommanderFightListPanel final : public SidePage {
   NodeRef card(const OfficerView& officer) {
     const auto id = officer.info.id;
     auto face = officerCard(officer);
-    onTap(*face, [this, id] { onClickCell(id); });
+    if (isOwn()) onTap(*face, [this, id] { onClickCell(id); });
     const bool isFree = _editor.troop().canPlace(id);
     auto fight = look::button(getLang(isFree ? "ship_fight" : "ship_97"),
                               [this, id] { _editor.onSelectCommandar(id, _loc); },

@@ -38,7 +38,7 @@ OwnTroop::OwnTroop(ArmySettingPage& editor)
   onTap(*_carrier, [this] { openShipModule(); }, {.look = TapStyle::Look::Bright});
   onTap(*_ammo, [this] { onClickAddAmmo(); }, {.limit = 20, .look = TapStyle::Look::Bright});
   _carrier->setName("carrier");
-  _ammo->setName("ammo")->setVisible(hasAmmunition());
+  _ammo->setName("ammo")->setVisible(hasAmmunition() && !editor.mode().hidden.ammunition);
 
   add(initUnits());
   add(row({.gap = 8}, {grow(look::sectionHead(getLang("army_officers"))), _fillOfficers}));
@@ -71,15 +71,15 @@ NodeRef OwnTroop::arrange(Places& places, const std::string& name, int across, H
     return 1 + int(std::ranges::find(places, &cell, &Ref<Spot>::get) - places.begin());
   };
   auto drag = make<DragLayer>(
-      [=, this](Node& cell) {
-        auto carried = _editor.isLocked() ? nullptr : handling.carried(locOf(cell));
+      [=](Node& cell) {
+        auto carried = handling.carried(locOf(cell));
         if (carried) cell.setOpacity(faint);
         return carried;
       },
       [=, this](Node& cell, Node* onto) {
         cell.setOpacity(255);
         if (!onto) return;
-        _editor.edit([&](auto& model) { (model.*handling.swap)(locOf(cell), locOf(*onto)); });
+        _editor.swapPlaces(handling.swap, locOf(cell), locOf(*onto));
         the<AudioManager>().playAudio(placingSound);
       });
 
@@ -100,7 +100,7 @@ NodeRef OwnTroop::arrange(Places& places, const std::string& name, int across, H
 }
 
 std::optional<OfficerView> OwnTroop::officerAt(int loc) const {
-  return the<CommanderListManager>().getCommanderDetailInfo(_editor.troop().getJiangLingByLoc(loc));
+  return _editor.troop().roster().officer(_editor.troop().getJiangLingByLoc(loc));
 }
 
 void OwnTroop::refresh() {
@@ -118,7 +118,7 @@ void OwnTroop::refresh() {
   }
 
   const auto index = troop.getShipIndex();
-  const auto carrier = the<ShipManager>().carrier(index);
+  const auto carrier = troop.roster().carrier(index);
   _carrier->show({index, carrier ? getShipPower(*carrier) : 0, isLocked}, [&] {
     auto button = sideButton(index ? "army_change" : "army_choose", [this] { openShipModule(); });
     return carrierStrip(carrier, isLocked ? nullptr : button);
@@ -157,10 +157,12 @@ void OwnTroop::onClickOfficer(int loc) {
 
 void OwnTroop::openShipModule() {
   if (_editor.isLocked()) return;
+  if (const auto choose = _editor.mode().chooseCarrier) return choose(_editor);
   open(ShipFightMod{.shipIndex = _editor.troop().getShipIndex(),
                     .pageType = std::int32_t(_editor.mode().page),
                     .atkType = std::int32_t(_editor.mode().carrier),
-                    .taken = _editor.troop().getCommitted().ships});
+                    .taken = _editor.troop().getCommitted().ships,
+                    .roster = &_editor.troop().roster()});
 }
 
 void OwnTroop::onClickAddAmmo() {

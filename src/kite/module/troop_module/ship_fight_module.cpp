@@ -18,23 +18,17 @@ using namespace engine;
 class ShipFightModule final : public DialogModule {
   const ShipFightMod& wanted() const { return loadData<ShipFightMod>(); }
   AttackType attackType() const { return AttackType(wanted().atkType); }
+  const Roster& roster() const { return wanted().roster ? *wanted().roster : ownRoster(); }
 
   void registerAll() override { refreshOn<ShipInfoRsp, ShipDataNotify, ShipInfoNotify>(); }
   NodeRef initUI() override {
     constexpr std::size_t fewest = 1, most = 6;
     setTitle(getLang("army_carriers"));
     _list->setPlaceholder(make<Label>(getLang("army_no_carriers"), look::quietText()));
-    const auto rows = std::clamp(the<ShipManager>().getShipDatas().size(), fewest, most);
+    const auto rows = std::clamp(roster().carriers(attackType()).size(), fewest, most);
     return stack({.height = float(rows) * (look::measure::row + 8) + 24}, {grow(_list)});
   }
-  void doRefresh() override {
-    using Order = ShipManager::Order;
-    const auto order = attackType() == AttackType::March ? Order::HomeFirst : Order::Power;
-    std::vector<Carrier> carriers;
-    for (const auto& ship : the<ShipManager>().getShipDatasInOrder(order))
-      if (auto carrier = the<ShipManager>().carrier(ship.index)) carriers.push_back(*carrier);
-    _list->show(std::move(carriers));
-  }
+  void doRefresh() override { _list->show(roster().carriers(attackType())); }
 
   NodeRef shipRow(const Carrier& carrier) {
     const auto& ship = carrier.data;
@@ -59,7 +53,7 @@ class ShipFightModule final : public DialogModule {
   }
 
   void choose(std::int32_t index) {
-    the<ShipManager>().setSelectedIndex(index, attackType());
+    if (&roster() == &ownRoster()) the<ShipManager>().setSelectedIndex(index, attackType());
     the<EventManager>().dispatchEvent(EventName::ARMY_SELECT_SHIP{index}, wanted().pageType);
     close();
   }

@@ -1,14 +1,11 @@
 #include "kite/module/troop_module/stored_troops.h"
 
-#include "kite/core/number.h"
-#include "kite/kit/colors.h"
 #include "kite/kit/text/lang.h"
+#include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/armory/armory_manager.h"
-#include "kite/module/showcase.h"
 #include "kite/module/tab_host.h"
-#include "kite/module/troop_module/army_cells.h"
 #include "kite/module/troop_module/army_setting_page.h"
-#include "look/formation.h"
+#include "kite/module/troop_module/banner_view.h"
 #include "look/widgets/tabs.h"
 
 namespace kite {
@@ -16,53 +13,6 @@ namespace kite {
 using namespace engine;
 
 namespace {
-
-// Above a troop that has no enemy: what it is for, its power, and whether the server has it so.
-class BannerView : public ModeView {
- protected:
-  using ModeView::ModeView;
-
-  NodeRef banner(const char* icon, const char* textKey, NodeRef below = nullptr) {
-    auto power = row({.gap = 6},
-                     {brassIcon("power-lightning", 26),
-                      make<Label>(getLang("army_45"), look::quietText()), _power, space(), _state});
-    auto words = column({.gap = 8, .across = Lie::Fill},
-                        {_title, make<Label>(getLang(textKey), look::quietText()), power});
-    auto emblem = make<Sprite>(look::icon(icon, 120, {look::brassShades, 2, 4}));
-    return stack(
-        {.along = Lie::Fill, .across = Lie::Fill},
-        {grow(make<Sprite>(look::formation::zone(look::palette::steel4))),
-         column({.across = Lie::Fill},
-                {grow(row({.gap = 20, .padding = {24, 8}}, {emblem, grow(words)})), below})});
-  }
-
-  std::vector<NodeRef> storeButton(const char* textKey, const char* icon,
-                                   std::function<void()> store) {
-    _store = barButton(textKey, look::ButtonKind::Yellow, icon, std::move(store));
-    return {_store};
-  }
-
-  void show(std::string title, const WeaponFormation& stored) {
-    const auto now = _editor.getTroopInfo();
-    const bool isSaved = sameFields(now.unitList, stored.unitList) &&
-                         sameFields(now.generalUnitList, stored.generalUnitList) &&
-                         now.shipIndex == stored.shipIndex &&
-                         sameFields(now.ammoInfo, stored.ammoInfo);
-    // An empty troop can be stored too, but the main step is to fill it.
-    _store->setKind(now.unitList.empty() ? look::ButtonKind::Blue : look::ButtonKind::Yellow);
-    _title->setText(std::move(title));
-    _power->setText(grouped(_editor.getPower()));
-    _state->setVisible(!now.unitList.empty() || !stored.unitList.empty());
-    _state->setRich(isSaved ? colored(getLang("army_saved"), COLOR_2)
-                            : colored(getLang("army_not_saved"), look::palette::amber));
-  }
-
- private:
-  const Ref<Label> _title = make<Label>("", look::titleText(look::type::windowTitle));
-  const Ref<Label> _power = make<Label>("", look::titleText(24));
-  const Ref<Label> _state = make<Label>("", look::bodyText());
-  Ref<look::Button> _store;
-};
 
 class DefenceView final : public BannerView {
  public:
@@ -116,10 +66,29 @@ class PlansView final : public BannerView {
   Ref<look::Tabs> _tabs;
 };
 
+// Looking at the plans leaves the chosen ammunition alone.
+WeaponFormation firstPlan(const ArmyMod&) {
+  if (!the<ArmoryManager>().getFangAn(1)) return {};
+  auto plan = planOf(1);
+  const auto& piece = the<AmmoManager>().getSaveAmmo();
+  plan.ammoInfo = {piece.id, piece.index};
+  return plan;
+}
+
+const FormationModeRow plansMode{{.enemyType = SavedPlans,
+                                  .page = PageType::Stored,
+                                  .view = makeView<PlansView>,
+                                  .stored = firstPlan}};
+const FormationModeRow defenceMode{{.enemyType = HomeDefence,
+                                    .page = PageType::Defence,
+                                    .officers = Formation::HomeDefence,
+                                    .view = defenceView,
+                                    .stored = defenceOfMap}};
+
 }  // namespace
 
 std::unique_ptr<ModeView> defenceView(ArmySettingPage& editor) {
-  return std::make_unique<DefenceView>(editor);
+  return makeView<DefenceView>(editor);
 }
 
 WeaponFormation defenceOfMap(const ArmyMod& loadData) {
@@ -130,12 +99,6 @@ WeaponFormation defenceOfMap(const ArmyMod& loadData) {
           .generalUnitList = defence.generalUnitList,
           .ammoInfo = defence.ammoInfo};
 }
-
-std::unique_ptr<ModeView> plansView(ArmySettingPage& editor) {
-  return std::make_unique<PlansView>(editor);
-}
-
-WeaponFormation firstPlan(const ArmyMod&) { return planOf(1); }
 
 bool isEmptyPlan(std::int32_t index) { return planOf(index).unitList.empty(); }
 

@@ -8,8 +8,6 @@ std::unique_ptr<ModeView> defenceView(ArmySettingPage& editor);
 WeaponFormation defenceOfMap(const ArmyMod& loadData);
 
 inline constexpr std::int32_t savedPlans = 5;
-std::unique_ptr<ModeView> plansView(ArmySettingPage& editor);
-WeaponFormation firstPlan(const ArmyMod& loadData);
 bool isEmptyPlan(std::int32_t index);
 std::string planName(std::int32_t index);  // as it is shown, and saved again
 

@@ -18,9 +18,9 @@ enum Item : std::int32_t {
   ITEM_PETROLEUM,
   ITEM_COPPER,
   ITEM_SILICON,
-  ITEM_JUNTUAN_GONGXIAN,  // contribution to the corps
-  ITEM_ENERGY,
   ITEM_EXPERIENCE,
+  ITEM_ENERGY,
+  ITEM_JUNTUAN_GONGXIAN = 20000014,  // contribution to the corps
 
   ITEM_ENERGY_1 = 24000011,  // drinks
   ITEM_ENERGY_2,

@@ -12,7 +12,7 @@ enum class Chain : std::int32_t { Commander = 1, Buildings, Officers, Talents, R
 constexpr std::int32_t chains = 6;
 
 // What a task counts.
-enum class Deed : std::int32_t { BuildingLevels = 1, SkillLevels, TalentPoints };
+enum class ChainGoal : std::int32_t { BuildingLevels = 1, SkillLevels, TalentPoints };
 
 // The highest level, with all the experience that it holds.
 bool isAtTheTop(const Role& role);

@@ -1,0 +1,25 @@
+#pragma once
+#include "kite/module/troop_module/formation_mode.h"
+#include "look/texts.h"
+#include "look/widgets/button.h"
+
+namespace kite {
+
+// The view of a troop that has no enemy: what it is for, its power, and whether it is saved.
+class BannerView : public ModeView {
+ protected:
+  explicit BannerView(ArmySettingPage& editor);
+
+  // For initTop, initButtons and doRefresh.
+  engine::NodeRef banner(const char* icon, const char* textKey, engine::NodeRef below = nullptr);
+  std::vector<engine::NodeRef> storeButton(const char* textKey, const char* icon,
+                                           std::function<void()> store);
+  void show(std::string title, const WeaponFormation& stored);
+
+  engine::Ref<look::Button> _store;
+
+ private:
+  const engine::Ref<look::Label> _title, _power, _state;
+};
+
+}  // namespace kite

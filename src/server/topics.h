@@ -1,0 +1,37 @@
+#pragma once
+#include "server/player.h"
+
+// Pushes to everybody whom something concerns. Who is not connected gets nothing, and reads the
+// state at the next login.
+//
+//   tell(world, {TopicKind::Corps, corpsId}, CorpsNoticeNotify{text});
+//   tell(world, {TopicKind::Server, homeServer}, line, Line::Chat);
+namespace server {
+
+constexpr int viewRadius = 20;  // tiles
+
+// A player watches one topic of a kind at a time, until the connection ends.
+void watch(Player& p, Topic topic);
+void unwatch(Player& p, TopicKind kind);
+// Watches the map, and notes where the player looks. A tile is x * 1000 + y.
+void view(Player& p, std::int64_t mapId, std::int64_t tile);
+
+template <class Message>
+void tell(World& world, Topic topic, const Message& message, Line line = Line::Game) {
+  world.letters.push_back({0, kite::frame(message), line, topic});
+}
+// To those whose last view of the map is near the tile.
+template <class Message>
+void tellAround(World& world, std::int64_t mapId, std::int64_t tile, const Message& message) {
+  world.letters.push_back({0, kite::frame(message), Line::Game, {{TopicKind::Map, mapId}}, tile});
+}
+// To one role, without touching it as a Player would.
+template <class Message>
+void tell(World& world, RoleId id, const Message& message, Line line = Line::Game) {
+  if (isHuman(id)) world.letters.push_back({id, kite::frame(message), line});
+}
+
+// Whether a letter, unless it is the answer to a request, is for this role.
+bool reaches(const World& world, const World::Letter& letter, RoleId id);
+
+}  // namespace server

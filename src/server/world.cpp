@@ -1,0 +1,147 @@
+#include "server/world.h"
+
+#include "server/answer.h"
+
+namespace server {
+namespace {
+
+constexpr int mostRounds = 8;  // of hooks that change what other hooks listen to
+
+void countPower(State& role) {
+  std::int64_t power = 0;
+  for (const auto& count : detail::rules().power) power += count(role);
+  if (std::as_const(role).get<Role>().zhanDouLi != power) role.get<Role>().zhanDouLi = power;
+}
+
+std::string takeSegment(std::string_view& key) {
+  const std::string segment(key.substr(0, key.find('/')));
+  key.remove_prefix(std::min(key.size(), segment.size() + 1));
+  return segment;
+}
+
+}  // namespace
+
+void refuse(std::int32_t code) { throw Refusal{code}; }
+
+const State& look(const World& world, RoleId id) { return world.roles.at(id); }
+
+const State* findRole(const World& world, RoleId id) {
+  const auto found = world.roles.find(id);
+  return found == world.roles.end() ? nullptr : &found->second;
+}
+
+RoleId roleNamed(const World& world, std::string_view name) {
+  for (const auto& [id, role] : world.roles)
+    if (!name.empty() && role.get<Role>().jueSeMing == name) return id;
+  return 0;
+}
+
+bool isOnline(const World& world, RoleId id) { return world.online.contains(id); }
+
+std::int32_t serverOf(const State& role) { return role.get<Residence>().server; }
+
+void World::addRole(RoleId id) {
+  if (_roles.try_emplace(id).second) _added.insert(id);
+}
+
+void World::later(double seconds, const std::string& name, std::int64_t subject) {
+  deadlines.set({now + seconds, 0, name, subject});
+}
+
+void World::cancel(const std::string& name, std::int64_t subject) {
+  deadlines.cancel(0, name, subject);
+}
+
+State& World::touch(RoleId id) {
+  State& role = _roles.at(id);
+  _touched.insert(id);
+  return role;
+}
+
+Presence* World::changePresence(RoleId id) {
+  const auto found = online.find(id);
+  if (found == online.end()) return nullptr;
+  _presenceBefore.insert(*found);
+  return &found->second;
+}
+
+detail::RecordTable& World::table(const detail::PartType& type) const {
+  auto found = _tables.find(type.name);
+  if (found == _tables.end()) found = _tables.try_emplace(std::string(type.name)).first;
+  found->second.open(type);
+  return found->second;
+}
+
+// True when any part had changed. A role that was just made has nobody to tell.
+bool World::callHooks(State::Listener listener) {
+  const auto& hooks = detail::rules().hooks[listener];
+  bool any = false;
+  for (const RoleId id : std::vector(_touched.begin(), _touched.end())) {
+    State& role = _roles.at(id);
+    if (role.unheard(listener).empty()) continue;
+    any = true;
+    if (listener == State::Changed) countPower(role);
+    const auto call = [&](std::string_view part, const void* was) {
+      const auto [first, last] = hooks.equal_range(part);
+      for (auto hook = first; hook != last && !_added.contains(id); ++hook) {
+        Player player(*this, id);
+        hook->second(player, was);
+      }
+    };
+    for (const auto part : role.unheard(listener)) call(part, role.hear(listener, part).get());
+    call(detail::anyPart, nullptr);
+  }
+  return any;
+}
+
+void World::settle() {
+  const auto tellChanges = [this] {
+    for (int round = 0; round < mostRounds && callHooks(State::Changed);) ++round;
+  };
+  auto own = std::exchange(letters, {});
+  tellChanges();
+  std::ranges::move(own, std::back_inserter(letters));
+  for (int round = 0; round < mostRounds && callHooks(State::Afterwards); ++round) tellChanges();
+}
+
+void World::keep(Rows* rows) {
+  shared.keep("shared/", rows);
+  for (const RoleId id : _touched) _roles.at(id).keep("role/" + std::to_string(id) + "/", rows);
+  for (auto& [name, table] : _tables) table.keep(rows);
+  deadlines.keep(rows);
+  _touched.clear();
+  _added.clear();
+  _presenceBefore.clear();
+}
+
+void World::undo() {
+  shared.undo();
+  for (const RoleId id : _touched) _roles.at(id).undo();
+  for (const RoleId id : _added) _roles.erase(id);
+  for (auto& [name, table] : _tables) table.undo();
+  for (const auto& [id, presence] : _presenceBefore) online[id] = presence;
+  deadlines.undo();
+  letters.clear();
+  _touched.clear();
+  _added.clear();
+  _presenceBefore.clear();
+}
+
+void World::restore(std::string_view key, std::string text) {
+  const std::string kind = takeSegment(key);
+  if (kind == "shared") {
+    shared.restore({{std::string(key), std::move(text)}});
+  } else if (kind == "role") {
+    State& role = _roles[std::atoll(takeSegment(key).c_str())];
+    role.restore({{std::string(key), std::move(text)}});
+  } else if (kind == "record") {
+    auto& records = _tables[takeSegment(key)];
+    records.restore(std::atoll(takeSegment(key).c_str()), std::move(text));
+  } else if (kind == "last") {
+    _tables[std::string(key)].restoreLastId(std::atoll(text.c_str()));
+  } else if (kind == "due") {
+    deadlines.restore(key, text);
+  }
+}
+
+}  // namespace server
