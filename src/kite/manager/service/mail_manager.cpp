@@ -3,6 +3,7 @@
 #include "kite/event/event_name.h"
 #include "kite/event/service/mail.h"
 #include "kite/kit/audio_manager.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/service/mail_texts.h"
 
 namespace kite {
@@ -34,9 +35,9 @@ void MailManager::registerAll() {
       },
       recount);
   on<GetMailRewardRsp>(patch(_session->mails, &GetMailRewardRsp::mailId, collected),
-                       patch(_session->read, &GetMailRewardRsp::mailId, collected), recount);
+                       patch(_session->read, &GetMailRewardRsp::mailId, collected), received(), recount);
   on<GetAllAttachmentRsp>(
-      [this] { changeAll([](MailRecord& mail) { mail.state = mail.rewardState = 1; }); }, recount);
+      [this] { changeAll([](MailRecord& mail) { mail.state = mail.rewardState = 1; }); }, [](auto& answer) { showGain(answer.itemList); }, recount);
   on<MailRecentContactsRsp>(set(_session->contacts, &MailRecentContactsRsp::infoList));
   askAt(When::Entry, MailInfoReq{});  // for the badge on the main screen
 }

@@ -6,6 +6,7 @@
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/names.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/scene_manager.h"
@@ -60,7 +61,7 @@ void WorldManager::registerRefugees() {
   const auto add = [this](const auto& ids) { _session->refugees.insert(ids.begin(), ids.end()); };
   on<RefugeeListRsp>([=](auto& answer) { add(answer.refugeeList); }, redraw);
   on<RefugeeBornNotify>([=](auto& push) { add(push.idList); }, redraw);
-  on<RefugeeRewardRsp>(erase(_session->refugees, &RefugeeRewardRsp::id), redraw);
+  on<RefugeeRewardRsp>(erase(_session->refugees, &RefugeeRewardRsp::id), received(), redraw);
 }
 
 void WorldManager::changeScene(int id, std::optional<engine::Point> place, Move move,

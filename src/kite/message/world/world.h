@@ -150,6 +150,7 @@ struct TeamInviteReplyNotify {
   std::int32_t targetLv = 0;
 };
 
+inline constexpr std::size_t longestMineName = 12;  // characters
 struct CorpsMineInfo {
   std::int32_t pos = 0;
   std::int32_t status = 0;  // how many of the corps gather there; 0: it is no longer held

@@ -54,6 +54,7 @@ class MainModule final : public UIModule {
 void MainModule::doLoad() {
   UIModule::doLoad();
   open(MainIconsMod{});
+  open(MapHudMod{});
   open(GuideMod{});
 }
 
