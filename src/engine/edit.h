@@ -10,10 +10,13 @@ struct EditStyle {
   bool wraps = false;     // several lines, as in letters; else the text slides along with the caret
   bool secret = false;    // shows dots
   std::string hint = {};  // stands there, fainter, while there is nothing else
+  std::size_t longest = 2000;  // characters
+  Color selection = Color::hex(0x3A93EA, 0.6);
 };
 
-// Takes typed text. A tap begins the editing; Enter, Back, a press elsewhere or another box ends
-// it. Whoever listens may set the value within each event: fill it, cut it to its limit, empty it.
+// Takes typed, pasted and composed text. A tap begins the editing; Enter, Back, a press elsewhere
+// or another box ends it. Whoever listens may set the value within each event: fill it, cut it to
+// its limit, empty it.
 class Edit : public Node {
  public:
   // Return comes after every Ended, however the editing ended.
@@ -22,9 +25,15 @@ class Edit : public Node {
   Edit(Ref<Label> label, NodeRef caret, EditStyle style = {});
 
   const std::string& value() const { return _value; }
-  void setValue(std::string value);  // is no event
+  void setValue(std::string value);    // is no event
+  void insert(std::string_view text);  // at the caret, as if it had been typed
+  void selectAll();
   void onEvent(std::function<void(Event)> told) { _told = std::move(told); }
+  // Enter calls this and the editing goes on, as in a chat.
+  void onEnter(std::function<void()> entered) { _entered = std::move(entered); }
   void begin();
+  // Begins as soon as the box is on the screen. Back then also closes what it would have closed.
+  void beginWhenShown();
   void end();
   bool editing() const { return _editing; }
 
@@ -32,24 +41,41 @@ class Edit : public Node {
 
  protected:
   virtual void changeLook(bool /*editing*/) {}
-  void cleaned() override { _told = nullptr; }
+  virtual void submit() {}  // after Enter has ended the editing
+  void cleaned() override;
 
  private:
+  enum class Select { No, Yes };
+  struct Marks;
+
+  void listenToPointer();
   void tell(Event event);
-  void type(std::string_view text);
-  bool press(Key key);
   void ended();
-  std::size_t before(std::size_t at) const;  // where the character in front of it begins
+  bool press(Key key);
+  void enter();
+  void beginNext();
+  void erase(std::size_t towards);
+  void moveCaret(std::size_t to, Select select = Select::No);
+  std::size_t first() const { return std::min(_at, _from); }
+  std::size_t last() const { return std::max(_at, _from); }
+  Rect caretAt(std::size_t at) const;        // within the label
+  std::size_t nearest(Point inLabel) const;  // the place of the value that is closest
+  std::size_t linesAway(float lines) const;  // the place above or below the caret
   void show();
+  void mark(Point labelFoot);
 
   Ref<Label> _label;
   NodeRef _caret, _area;
+  Marks* _marks = nullptr;
   EditStyle _style;
   std::string _value;
-  std::size_t _at = 0;  // the byte of the value before which the caret stands
-  Point _slid;          // how far the text has moved to keep the caret in view
-  bool _editing = false;
+  std::string _composed;  // shown at the caret, but not yet part of the value
+  std::size_t _at = 0;    // the byte of the value before which the caret stands
+  std::size_t _from = 0;  // the other end of the selection
+  Point _slid;            // how far the text has moved to keep the caret in view
+  bool _editing = false, _beganByItself = false;
   std::function<void(Event)> _told;
+  std::function<void()> _entered;
 };
 
 }  // namespace engine

@@ -165,21 +165,6 @@ const Glyph& glyph(char32_t character, Weight weight) {
   return regular.find(character);
 }
 
-char32_t nextCharacter(std::string_view& text) {
-  auto byte = [&](std::size_t i) { return static_cast<unsigned char>(text[i]); };
-  unsigned char first = byte(0);
-  std::size_t length = first < 0x80 ? 1 : first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : 2;
-  char32_t character = length == 1 ? first : first & (0xFF >> (length + 1));
-  bool whole = first != 0 && length <= text.size() && (first < 0x80 || first >= 0xC2);
-  for (std::size_t i = 1; whole && i < length; ++i) {
-    whole = (byte(i) & 0xC0) == 0x80;
-    character = character << 6 | (byte(i) & 0x3F);
-  }
-  if (!whole) character = U'\uFFFD';
-  text.remove_prefix(whole ? length : 1);
-  return character;
-}
-
 void traceText(Canvas& canvas, std::string_view text, Point start, float size, Weight weight) {
   while (!text.empty()) {
     const Glyph& shape = glyph(nextCharacter(text), weight);

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/geometry.h"
+#include "engine/utf8.h"
 
 namespace engine {
 
@@ -26,9 +27,6 @@ enum class Weight { Regular, Bold };
 // The typeface is Noto Sans CJK, from the folder that KITE_FONTS names or one of the usual ones.
 // Without it the program ends with a sentence for the player.
 const Glyph& glyph(char32_t character, Weight weight);
-
-// The next character of a UTF-8 text, which loses it. A broken byte counts as one character.
-char32_t nextCharacter(std::string_view& text);
 
 // Adds the outline of a text to the canvas' free path, starting at a point on the baseline.
 void traceText(Canvas& canvas, std::string_view text, Point start, float size, Weight weight);

@@ -1,3 +1,4 @@
+#include "engine/double_click.h"
 #include "engine/stage.h"
 
 // The stage's input: who is offered a touch, who holds it, and where keys go.
@@ -17,12 +18,16 @@ void Stage::release(int finger, Point at) {
   push({.kind = Input::Kind::Release, .finger = finger, .at = at});
 }
 void Stage::cancelTouches() { push({.kind = Input::Kind::Cancel}); }
+void Stage::forgetClick() { push({.kind = Input::Kind::Forget}); }
 void Stage::wheel(Point at, float points) {
   push({.kind = Input::Kind::Wheel, .at = at, .points = points});
 }
 void Stage::key(Key key) { push({.kind = Input::Kind::Key, .key = key}); }
 void Stage::type(std::string_view text) {
   push({.kind = Input::Kind::Text, .text = std::string(text)});
+}
+void Stage::compose(std::string_view text) {
+  push({.kind = Input::Kind::Compose, .text = std::string(text)});
 }
 
 void Stage::take(const Input& input) {
@@ -35,6 +40,8 @@ void Stage::take(const Input& input) {
     case Input::Kind::Cancel:
       while (!_fingers.empty()) finish(_fingers.back().touch.finger, &TouchListener::cancelled);
       return;
+    case Input::Kind::Forget:
+      return _doubleClick->forget();
     case Input::Kind::Wheel:
       return turn(input);
     case Input::Kind::Key: {
@@ -45,6 +52,9 @@ void Stage::take(const Input& input) {
     }
     case Input::Kind::Text:
       if (auto text = _typing.text) text(input.text);
+      return;
+    case Input::Kind::Compose:
+      if (auto composing = _typing.composing) composing(input.text);
       return;
   }
 }
@@ -77,6 +87,10 @@ Stage::Finger* Stage::holding(int finger) {
 
 void Stage::offer(const Input& input) {
   finish(input.finger, &TouchListener::cancelled);  // its release got lost
+  const auto met = under(input.at);
+  const Node* target = met.empty() ? nullptr : met.front().get();
+  if (!_doubleClick->press(input.at, input.time, target, target ? target->_touches : nullptr))
+    return;
   Touch touch{input.finger, input.at, input.at, input.at, input.time};
   _fingers.push_back({touch, {}});
   for (auto& node : _root->branch())
@@ -111,7 +125,10 @@ void Stage::follow(const Input& input) {
   finger->touch.before = finger->touch.at;
   finger->touch.at = input.at;
   finger->touch.time = input.time;
-  if (input.kind == Input::Kind::Release) return finish(input.finger, &TouchListener::ended);
+  if (input.kind == Input::Kind::Release) {
+    _doubleClick->release(input.at, input.time);
+    return finish(input.finger, &TouchListener::ended);
+  }
   Touch touch = finger->touch;
   for (auto& taker : std::vector(finger->takers))
     if (taker.listener->moved && !taker.lost()) taker.listener->moved(touch);
@@ -172,6 +189,10 @@ void Stage::focus(Node* node, Typing typing) {
   auto lost = std::exchange(_typing, std::move(typing)).lost;
   _focused = node;
   if (lost) lost();
+}
+
+std::optional<Point> Stage::caret() const {
+  return _typing.caret ? std::optional(_typing.caret()) : std::nullopt;
 }
 
 void Stage::blur(Node* node) {

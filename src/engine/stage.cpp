@@ -1,8 +1,11 @@
 #include "engine/stage.h"
 
+#include "engine/double_click.h"
+
 namespace engine {
 
-Stage::Stage(Clock& clock, Size size) : _clock(clock), _root(make<Node>(size)) {
+Stage::Stage(Clock& clock, Size size)
+    : _clock(clock), _root(make<Node>(size)), _doubleClick(std::make_unique<DoubleClick>()) {
   _root->setAnchor(0, 0);
   _root->_stage = this;
 }

@@ -2,6 +2,7 @@
 #include <array>
 #include <deque>
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -15,7 +16,30 @@ namespace engine {
 // What is due in one phase runs in the order of its registration.
 enum class Phase { Input, Network, Timers, Actions, Layout };
 
-enum class Key { Back, Enter, Erase, Left, Right };
+enum class Key {
+  Back,
+  Enter,
+  Tab,
+  Erase,
+  Delete,
+  Left,
+  Right,
+  Up,
+  Down,
+  Home,
+  End,
+  SelectLeft,
+  SelectRight,
+  SelectUp,
+  SelectDown,
+  SelectHome,
+  SelectEnd,
+  SelectAll,
+  Copy,
+  Cut,
+};
+
+class DoubleClick;
 
 // The tree on the screen, its input and its frames. No window is needed: whoever drives it calls
 // the input functions and frame().
@@ -43,22 +67,33 @@ class Stage {
   void move(int finger, Point at);
   void release(int finger, Point at);
   void cancelTouches();
+  // The second click of a double click is ignored if it meets something else than the first did
+  // (double_click.h). After this call the next press is a first click, however soon it comes.
+  void forgetClick();
   // Cancels the touch for all other views that could move with it: a page turns or its list
   // scrolls, never both. Sliders claim at once.
   void claim(int finger, const Node& node);
   void wheel(Point at, float points);
   void key(Key key);
-  void type(std::string_view text);
+  void type(std::string_view text);  // typed or pasted
+  // What an input method is putting together, until type() brings the result. Empty: it gave up.
+  void compose(std::string_view text);
 
   // Who hears keys and typed text: the focused node first (an edit box), else the application.
   struct Typing {
     std::function<void(std::string_view)> text;
     std::function<bool(Key)> key;  // false: not for me
     std::function<void()> lost;
+    std::function<void(std::string_view)> composing = {};
+    std::function<Point()> caret = {};  // its foot, on the screen
   };
   void focus(Node* node, Typing typing);
   void blur(Node* node);  // only if it has the focus
   Node* focused() const { return _focused.get(); }
+  std::optional<Point> caret() const;  // where an input method shows its candidates
+  // Text on its way to the system's clipboard; the window takes it from here.
+  void copy(std::string text) { _copied = std::move(text); }
+  std::string takeCopied() { return std::exchange(_copied, {}); }
   void onKey(std::function<void(Key)> handler) { _onKey = std::move(handler); }
 
   // Whatever asked for it gets its layout now.
@@ -80,7 +115,7 @@ class Stage {
     bool claimed = false;
   };
   struct Input {
-    enum class Kind { Press, Move, Release, Cancel, Wheel, Key, Text } kind;
+    enum class Kind { Press, Move, Release, Cancel, Forget, Wheel, Key, Text, Compose } kind;
     double time = 0;
     int finger = 0;
     Point at = {};
@@ -116,6 +151,8 @@ class Stage {
   NodeRef _root;
   NodeRef _focused;
   Typing _typing;
+  std::string _copied;
+  std::unique_ptr<DoubleClick> _doubleClick;
   std::function<void(engine::Key)> _onKey;
   std::vector<Input> _input;
   std::vector<Finger> _fingers;

@@ -1,27 +1,15 @@
 #include "engine/text.h"
 
-#include <clocale>
-#include <cwctype>
-
 #include "engine/pen.h"
 #include "engine/sprite.h"
 #include "engine/text_layout.h"
+#include "engine/utf8.h"
 
 namespace engine {
 
 std::string capitals(std::string_view text) {
-  static const locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
   std::string large;
-  while (!text.empty()) {
-    const std::string_view from = text;
-    const std::wint_t small = nextCharacter(text), letter = towupper_l(small, letters);
-    if (letter == small || letter >= 0x800)  // Latin, Greek and Cyrillic take two bytes at most
-      large += from.substr(0, from.size() - text.size());
-    else if (letter < 0x80)
-      large += char(letter);
-    else
-      large += {char(0xC0 | letter >> 6), char(0x80 | (letter & 0x3F))};
-  }
+  while (!text.empty()) appendCharacter(large, toLarge(nextCharacter(text)));
   return large;
 }
 

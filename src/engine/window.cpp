@@ -32,6 +32,49 @@ Shape shapeOf(int width, int height) {
   return shape;
 }
 
+void paste(Stage& stage) {
+  char* text = SDL_GetClipboardText();
+  std::string_view pasted = text;
+  // A copied line often brings its line break along.
+  while (pasted.ends_with('\n') || pasted.ends_with('\r')) pasted.remove_suffix(1);
+  if (!pasted.empty()) stage.type(pasted);
+  SDL_free(text);
+}
+
+void pressKey(const SDL_KeyboardEvent& event, Stage& stage) {
+  struct Meaning {
+    SDL_Keycode code;
+    Key plain, shifted = plain;
+  };
+  static constexpr Meaning keys[] = {{SDLK_ESCAPE, Key::Back},
+                                     {SDLK_AC_BACK, Key::Back},
+                                     {SDLK_RETURN, Key::Enter},
+                                     {SDLK_KP_ENTER, Key::Enter},
+                                     {SDLK_TAB, Key::Tab},
+                                     {SDLK_BACKSPACE, Key::Erase},
+                                     {SDLK_DELETE, Key::Delete},
+                                     {SDLK_LEFT, Key::Left, Key::SelectLeft},
+                                     {SDLK_RIGHT, Key::Right, Key::SelectRight},
+                                     {SDLK_UP, Key::Up, Key::SelectUp},
+                                     {SDLK_DOWN, Key::Down, Key::SelectDown},
+                                     {SDLK_HOME, Key::Home, Key::SelectHome},
+                                     {SDLK_END, Key::End, Key::SelectEnd}};
+  static constexpr Meaning shortcuts[] = {
+      {SDLK_a, Key::SelectAll}, {SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}};
+  const SDL_Keycode code = event.keysym.sym;
+  const bool shift = event.keysym.mod & KMOD_SHIFT;
+  // Control with Alt is how some keyboards type letters.
+  const bool control =
+      (event.keysym.mod & (KMOD_CTRL | KMOD_GUI)) && !(event.keysym.mod & KMOD_ALT);
+  if ((control && code == SDLK_v) || (shift && code == SDLK_INSERT)) return paste(stage);
+  for (const Meaning& key : shortcuts)
+    if (control && key.code == code) return stage.key(key.plain);
+  for (const Meaning& key : keys) {
+    if (key.code != code || (event.repeat && key.plain == Key::Enter)) continue;
+    return stage.key(shift ? key.shifted : key.plain);
+  }
+}
+
 // Everything is drawn on a sheet: with a display a texture that is then copied to the window,
 // without one a surface in memory.
 class SheetWindow : public Window {
@@ -104,6 +147,7 @@ class DisplayWindow : public SheetWindow {
       else
         SDL_StopTextInput();
     }
+    serveTyping(stage);
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
       if (event.type == SDL_QUIT) return false;
@@ -204,7 +248,12 @@ class DisplayWindow : public SheetWindow {
         break;
       }
       case SDL_KEYDOWN:
-        return press(event.key.keysym.sym, stage);
+        return pressKey(event.key, stage);
+      case SDL_TEXTEDITING:
+        return stage.compose(event.edit.text);
+      case SDL_TEXTEDITING_EXT:
+        stage.compose(event.editExt.text);
+        return SDL_free(event.editExt.text);
       case SDL_TEXTINPUT:
         stage.type(event.text.text);
         break;
@@ -230,26 +279,26 @@ class DisplayWindow : public SheetWindow {
     }
   }
 
-  static void press(SDL_Keycode code, Stage& stage) {
-    switch (code) {
-      case SDLK_ESCAPE:
-      case SDLK_AC_BACK:
-        return stage.key(Key::Back);
-      case SDLK_RETURN:
-      case SDLK_KP_ENTER:
-        return stage.key(Key::Enter);
-      case SDLK_BACKSPACE:
-        return stage.key(Key::Erase);
-      case SDLK_LEFT:
-        return stage.key(Key::Left);
-      case SDLK_RIGHT:
-        return stage.key(Key::Right);
-    }
+  // The clipboard, and the place of the input method's candidates.
+  void serveTyping(Stage& stage) {
+    if (const std::string copied = stage.takeCopied(); !copied.empty())
+      SDL_SetClipboardText(copied.c_str());
+    const auto caret = stage.caret();
+    if (!caret || std::exchange(_caret, *caret) == *caret) return;
+    int pixels = 1, width = 1;
+    SDL_GetRendererOutputSize(_target, &pixels, nullptr);
+    SDL_GetWindowSize(_window, &width, nullptr);
+    const double unit = double(width) / pixels, line = 24 * _shape.density;
+    const double x = _shape.area.x + caret->x * _shape.density;
+    const double foot = _shape.area.y + (_shape.points.height - caret->y) * _shape.density;
+    SDL_Rect area{int(x * unit), int((foot - line) * unit), 1, int(line * unit)};
+    SDL_SetTextInputRect(&area);
   }
 
   SDL_Window* _window;
   SDL_Texture* _sheet = nullptr;
   std::vector<std::optional<SDL_FingerID>> _fingers;
+  Point _caret;
   bool _typing = false;
   bool _away = false;  // minimised; a restored window may have been a maximised one
 };
@@ -262,6 +311,7 @@ std::unique_ptr<Window> Window::open(const Options& options, std::string& error)
   // Fingers report for themselves, not as a mouse as well.
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // whole sentences, not 32 bytes
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) {
     error = std::string("The game needs a display: ") + SDL_GetError() + ".";
     return nullptr;

@@ -196,26 +196,16 @@ PictureRef brassLine() {
 }
 
 PictureRef toast() {
-  constexpr float fading = 110, point = 20, width = 2 * fading + 8, height = 42;
-  return part("toast", {width, height},
+  constexpr float side = 48;
+  return part("toast", {side, side},
               [](Canvas& canvas) {
-                auto across = [](Color color, double strength) {
-                  double part = fading / width;
-                  return linear({0, 0}, {width, 0},
-                                {{0, color.fade(0)},
-                                 {part, color.fade(strength)},
-                                 {1 - part, color.fade(strength)},
-                                 {1, color.fade(0)}});
-                };
-                const std::vector<Point> shape{{point, 0},          {width - point, 0},
-                                               {width, height / 2}, {width - point, height},
-                                               {point, height},     {0, height / 2}};
                 // Darker than rows and panels, so that it stands out from whatever it floats over.
-                for (const Color coat : {abyss, abyss, ink}) canvas.polygon(shape, across(coat, 1));
-                for (float y : {0.f, height})
-                  canvas.line({{point, y}, {width - point, y}}, {across(brass4, 1), 1.8f});
+                const Rect area{0, 0, side, side};
+                plate(canvas, {0, 3, side, side}, 10, shadow.fade(0.5));
+                plate(canvas, area, 10, vertical(0, side, {navy9, ink, abyss}), {abyss, 3});
+                plate(canvas, inner(area, 1.5f), 9, {}, {brass4, 1.8f});
               },
-              {fading, 0, fading, 0});
+              {16, 16, 16, 16});
 }
 
 PictureRef honourPlate() {

@@ -82,6 +82,15 @@ std::vector<Color> shades(Color color) {
   return {lighter(color, 0.55), color, darker(color, 0.25)};
 }
 
+std::optional<Color> resourceIconColor(std::string_view name) {
+  static constexpr std::pair<std::string_view, Color> colors[] = {
+      {"gold-bar", palette::gold}, {"cut-diamond", palette::gem},  {"i-beam", palette::iron},
+      {"oil-drum", palette::oil},  {"wire-coil", palette::copper}, {"microchip", palette::silicon}};
+  for (const auto& [icon, color] : colors)
+    if (icon == name) return color;
+  return {};
+}
+
 void paintIcon(Canvas& canvas, std::string_view name, Point centre, float size,
                const IconStyle& style) {
   std::string outline = outlines.find(std::string(name));

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -18,6 +19,9 @@ struct IconStyle {
 // Light at the top, darker at the bottom, from one colour.
 std::vector<Color> shades(Color color);
 inline const std::vector<Color> brassShades{palette::brass1, palette::brass3, palette::brass4};
+
+// Gold, gems and the four raw materials have their own color wherever their icon stands.
+std::optional<Color> resourceIconColor(std::string_view name);
 
 // A picture of size × size points, outline and shadow included.
 engine::PictureRef icon(std::string_view name, float size, IconStyle style = {});

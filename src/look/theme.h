@@ -22,7 +22,7 @@ inline constexpr Color navy7 = Color::hex(0x1A3553);
 inline constexpr Color navy6 = Color::hex(0x23476D);
 inline constexpr Color steel5 = Color::hex(0x3A6491);
 inline constexpr Color steel4 = Color::hex(0x5F8DB8);
-inline constexpr Color steel3 = Color::hex(0x93B7D6);  // second text
+inline constexpr Color steel3 = Color::hex(0xA9C8E2);  // second text
 inline constexpr Color ice = Color::hex(0xE4F0FA);     // text
 inline constexpr Color shine = Color::hex(0xCFE6F8);   // hairlines under upper edges
 inline constexpr Color white = Color::hex(0xFFFFFF);
@@ -38,6 +38,13 @@ inline constexpr Color red = Color::hex(0xF0524A);    // short, enemy, danger
 inline constexpr Color green = Color::hex(0x5BD67A);  // enough, better, free
 inline constexpr Color amber = Color::hex(0xFFB534);  // time running out
 inline constexpr Color cyan = Color::hex(0x4FD6EE);   // links, gems
+
+inline constexpr Color gold = Color::hex(0xFFD35A);
+inline constexpr Color gem = Color::hex(0x7FE7FF);
+inline constexpr Color iron = Color::hex(0xC3D2DF);
+inline constexpr Color oil = Color::hex(0xF08A4B);
+inline constexpr Color copper = Color::hex(0xF0A277);
+inline constexpr Color silicon = Color::hex(0x9BE58B);
 
 inline constexpr Color dimmer = Color::hex(0x040911, 0.74);  // behind windows
 inline constexpr std::array titleShades{brass1, brass3, brass4};
@@ -118,7 +125,7 @@ inline constexpr float title = 30;
 inline constexpr float windowTitle = 27;
 inline constexpr float rowTitle = 21;
 inline constexpr float body = 18;
-inline constexpr float description = 17;
+inline constexpr float description = 18;
 inline constexpr float count = 16;
 inline constexpr float smallest = 14;
 }  // namespace type

@@ -5,6 +5,7 @@
 #include "engine/log.h"
 #include "kite/message/login/local_server.h"
 #include "server/open_days.h"
+#include "server/stand_ins.h"
 #include "server/topics.h"
 
 namespace server {
@@ -35,6 +36,8 @@ Server::Server(const engine::Clock& clock, Settings settings)
     if (world.read<Opening>().at == 0) world.shared.get<Opening>().at = world.now;
   });
   for (const auto& start : detail::rules().starts) change(start);
+  if (settings.hasStandIns) change(populate);
+  meetDeadlines();
 }
 
 Server::~Server() {
@@ -46,14 +49,20 @@ double Server::now() const { return _clock.seconds() + _ahead; }
 
 int Server::port() const { return _listener ? _listener->port() : 0; }
 
+// Deadlines come first, so that a request finds the world as it is at this time.
 std::size_t Server::poll() {
-  const std::size_t received = _network.poll();
+  std::size_t done = meetDeadlines();
+  done += _network.poll();
+  return done + meetDeadlines();
+}
+
+std::size_t Server::meetDeadlines() {
   // Deadlines that set each other for this very moment can't keep the server here for ever.
-  const std::size_t most = _world.deadlines.size();
+  const std::size_t most = 4 * _world.deadlines.size() + 64;
   std::size_t met = 0;
   while (met < most && meetDeadline()) ++met;
   if (met > 0) save();
-  return received + met;
+  return met;
 }
 
 std::int32_t Server::change(const std::function<void(World&)>& change) {

@@ -100,7 +100,7 @@ TEST_F(Factory, OpensWhereItsOpenerSays) {
       {{.id = barracks, .index = 1}, "Ranger"},
       {{.id = 5, .page = 4}, "Colossus"},
       {{.page = 99}, "Colossus"},
-      {{.page = 3}, "Needs Tank Factory level 4\nNeeds commander level 8"},
+      {{.page = 3}, "Requires Tank Factory level 4\nRequires commander level 8"},
       {{.param1 = 2}, "Orders: 0 of 3"},
       {{.tabIndex = 1, .param1 = 2}, "Ranger"}};
   login(0);
@@ -110,7 +110,7 @@ TEST_F(Factory, OpensWhereItsOpenerSays) {
     EXPECT_EQ(sent<ProducerActiveInfoReq>().size(), 1);
   }
   press("kind3");
-  EXPECT_TRUE(showing("You have no such building yet."));
+  EXPECT_TRUE(showing("You haven't built this building yet."));
   EXPECT_TRUE(showing("Ranger"));
 }
 
@@ -126,7 +126,7 @@ TEST_F(Factory, OrdersWhatCanBePaidOnceASecond) {
     const auto orders = sent<ProduceReq>();
     ASSERT_EQ(orders.size(), 1) << resources;
     EXPECT_EQ(orders[0].producerData.value, amount);
-    EXPECT_FALSE(showing("A new order has begun.")) << "not before the server agrees";
+    EXPECT_FALSE(showing("Production started.")) << "not before the server agrees";
     play(0.2);
     press("produce");
     EXPECT_EQ(sent<ProduceReq>().size(), 1);
@@ -177,7 +177,7 @@ TEST_F(Factory, AnActivityMakesUnitsCheaperAndQuicker) {
   answer<EventName::PRODUCTION_BONUS>([](auto& bonus) { bonus = {5000, 40000}; });
   login(7200);
   show(ArmoryMod{});
-  for (const auto* text : {"6 / 6", "Event bonus!\nUsually 00:30"})
+  for (const auto* text : {"6 / 6", "Event bonus!\nNormally 00:30"})
     EXPECT_TRUE(showing(text)) << text;
 }
 

@@ -122,14 +122,14 @@ TEST_F(BagTest, ItemsAreUsedByWhatTheyAre) {
                         {Chest, 5, 1, "CHOOSE ONE"},
                         {Career, 1, 1, "CHOOSE ONE"},
                         {Strongbox, 1, 1, "Notice"},
-                        {Course, 1, 19, "You need level 20 for this."},
+                        {Course, 1, 19, "Requires level 20."},
                         {Course, 1, 20, ""},
                         {GameDef::ITEM_MIGRATE_TEAM, 1, 1, "Notice"},
-                        {24000140, 1, 1, "This is not open yet."},
+                        {24000140, 1, 1, "Not available yet."},
                         {GameDef::ITEM_NEWPLAYER, 1, 30, "NEW NAME"},
                         {GameDef::ITEM_RENAME, 1, 60, "NEW NAME"},
                         {24000142, 1, 1, "Notice"},
-                        {24000147, 1, 64, "This opens at level 65."}};
+                        {24000147, 1, 64, "Unlocks at level 65."}};
   for (const auto& [itemId, count, level, opens] : cases) {
     SCOPED_TRACE(itemId);
     has({{"dengJi", level}});
@@ -159,7 +159,7 @@ TEST_F(BagTest, AQuestionSpendsOnlyWhatItWasAskedFor) {
   hold(1, Manual, 1);
   tap("Confirm");
   EXPECT_TRUE(sent<BagUseItemReq>().empty());
-  EXPECT_TRUE(showing("This is no longer in your bag."));
+  EXPECT_TRUE(showing("This item is no longer in your bag."));
   hold(1, Strongbox, 1);
   bag.toUseItem(at(1));
   play(0.3);
@@ -259,15 +259,15 @@ TEST_F(BagTest, AGloryBoxOpensOnlyAboveTheBag) {
 
 TEST_F(BagTest, OnlyAFitNameIsSentAndOnlyOnce) {
   const std::pair<const char*, const char*> cases[] = {
-      {"", "Please type a name."},
-      {"An\U0010FFFD", "This name has characters that cannot be shown."},
-      {"abastard", "This name has a word that is not allowed."},
+      {"", "Please enter a name."},
+      {"An\U0010FFFD", "This name contains characters that can't be displayed."},
+      {"abastard", "This name contains a word that is not allowed."},
       {"Abcdefghijklmn", nullptr}};
   for (const auto& [typed, fault] : cases) {
     the<ModuleManager>().disposeAllModules();
     the<ModuleManager>().open("InstallNameMod");
     play(0.3);
-    tap("Tap to type");
+    tap("Enter a name");
     stage.type(typed);
     tap("Confirm");
     tap("Confirm");
@@ -303,7 +303,7 @@ TEST_F(BagTest, RowsFollowTheBagWhileItIsOpen) {
   EXPECT_FALSE(showing("Commander's Handbook"));
   EXPECT_TRUE(showing("Steel Beams"));
   tap("Boosts");
-  EXPECT_TRUE(showing("There is nothing here yet."));
+  EXPECT_TRUE(showing("Nothing here yet."));
   the<ModuleManager>().close("BagMod");
   EXPECT_EQ(bag.getBaseBagStackNum(), 0);
 }

@@ -40,12 +40,12 @@ TEST_F(SpeedUpTest, OffersWhatFitsTheTimer) {
        {"5-min Speed-up", "60-min Work Shift", "Free in 01:00", "Finish now for 4 gold"})
     EXPECT_TRUE(showing(text)) << text;
   EXPECT_FALSE(showing("15-min Assembly Order"));
-  tapFor("Free Finish");
+  tapFor("Finish Free");
   EXPECT_TRUE(sent<BuildAccUpgrateReq>().empty());
 
   play(61);
   EXPECT_FALSE(showing("5-min Speed-up"));
-  tapFor("Free Finish");
+  tapFor("Finish Free");
   EXPECT_EQ(sent<BuildAccUpgrateReq>().size(), 1);
   EXPECT_FALSE(isOpen<ItemSpeedUpMod>());
 }

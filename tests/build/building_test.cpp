@@ -33,18 +33,18 @@ TEST(Builders, WhenAllAreBusyOneIsOfferedOrThePlayerHearsWhyNot) {
     std::int32_t lv;
     std::string shown;
   } cases[] = {
-      {2, 0, 1, "All builders are busy. Hire one more for 500 gold?"},
-      {3, 4, 1, "All builders are busy. Hire one more for 1500 gold?"},
-      {3, 0, 1, "ALL PLACES TAKEN"},
-      {4, 0, 1, "ALL PLACES TAKEN"},  // his VIP level has fallen
-      {3, 0, 0, "All places are taken. A higher VIP level brings more."},
-      {7, 12, 1, "All builders are busy. Nobody can have more of them."},
+      {2, 0, 1, "All builders are busy. Hire another for 500 gold?"},
+      {3, 4, 1, "All builders are busy. Hire another for 1,500 gold?"},
+      {3, 0, 1, "QUEUE FULL"},
+      {4, 0, 1, "QUEUE FULL"},  // his VIP level has fallen
+      {3, 0, 0, "All slots are in use. Reach a higher VIP level to unlock more."},
+      {7, 12, 1, "All builders are busy, and you can't hire any more."},
   };
   for (const auto& [places, vip, lv, shown] : cases) {
     Town town(allBusy(lv), {{"jianZaoDL", places}, {"vip", vip}});
     EXPECT_FALSE(town.base.reqBuildUpgrade(118, 26));
     EXPECT_TRUE(town.showing(shown)) << shown;
-    EXPECT_EQ(isOpen<NoGoldMod>(), shown == "ALL PLACES TAKEN");
+    EXPECT_EQ(isOpen<NoGoldMod>(), shown == "QUEUE FULL");
     EXPECT_TRUE(town.sent<BuildUpgrateReq>().empty());
   }
 }
@@ -178,7 +178,7 @@ TEST(SafeLock, GuardsAQuestionUntilItIsOpenedInThisLogin) {
     return shown;
   };
   EXPECT_FALSE(asks());
-  EXPECT_TRUE(town.showing("Set the lock"));
+  EXPECT_TRUE(town.showing("Set password"));
   closeModule<SafeLockMod>();
 
   town.receive(SafeLockInfoRsp{1, std::int64_t(getServerTime()) + 5});

@@ -36,7 +36,7 @@ TEST(Ring, ShowsWhatRaisingTheBuildingMeansNow) {
     std::string button;
   } cases[] = {
       {factory(1), false, "Upgrade"},          {factory(1, 32), false, "Speed up"},
-      {factory(1, 31), false, "Free finish"},  // a second and a half later
+      {factory(1, 31), false, "Finish free"},  // a second and a half later
       {factory(80), false, "Upgrade"},         {factory(80), true, "Break through"},
       {factory(80, 0, Done), true, "Upgrade"},
   };
@@ -62,7 +62,7 @@ TEST(Ring, StartsSmallAndShortStepsAndLeavesOthersToTheWindow) {
       {9, factory(7), {"vip", 0}, Window},
       {9, factory(7), {"vip", 3}, StartsAndStays},
       {9, factory(1), {"jianZaoDL", 0}, Window},
-      {1, factory(1), {"tie", 0}, Tells, "Raise the Command Center first"},
+      {1, factory(1), {"tie", 0}, Tells, "Upgrade the Command Center first"},
       {9, factory(1), {"tie", 0}, Tells, "Buy the missing resources for 24 gold and start?"},
       {9, harbour, {"tie", 0}, Window},
       {5, centre(5), {"tie", 0}, Window},  // gold would not raise the commander's level
@@ -111,7 +111,7 @@ TEST(BuildWindow, ItsButtonLeadsToWhatIsMissing) {
   {
     Town town({centre(1), factory(1)}, {{"tie", 0}});
     show(town, BuildMod{102});
-    press(town, "Raise the Command Center first");
+    press(town, "Upgrade the Command Center first");
     EXPECT_TRUE(town.showing("Commander level"));
   }
   {
@@ -140,8 +140,8 @@ TEST(BuildWindow, OffersHelpThenGoldAndInTheEndOnlyTheFreeFinish) {
   EXPECT_TRUE(town.showing("Finish now for 2 gold?"));
   the<AlertManager>().clearAlertAll();
   town.receive(BuildUpgrateNotify{{factory(1, 29)}});  // which nobody has helped with
-  for (int second = 0; second < 3; ++second, town.play(1)) EXPECT_TRUE(town.showing("Free finish"));
-  town.tap("Free finish");
+  for (int second = 0; second < 3; ++second, town.play(1)) EXPECT_TRUE(town.showing("Finish free"));
+  town.tap("Finish free");
   EXPECT_EQ(town.sent<BuildAccUpgrateReq>().size(), 1);
 }
 

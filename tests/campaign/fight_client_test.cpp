@@ -151,7 +151,7 @@ TEST_F(FightScreen, IgnoresTheBackKeyUntilTheResult) {
 
 TEST_F(FightScreen, SaysThatAReplayHasNoRecord) {
   open(FightMod{.data = {.result = 1}, .isReport = true});
-  EXPECT_TRUE(showing("This fight has no record and can't be replayed."));
+  EXPECT_TRUE(showing("No replay is available for this battle."));
 }
 
 TEST_F(FightScreen, EndsInTimeWhateverTheRecordSays) {
@@ -223,7 +223,7 @@ TEST_F(Fight, RepairsForGoldAreAskedForAndNeverCostMoreThanWasTold) {
   receive(FixInjuredRsp{0});
   press("repairGemsAll");
   EXPECT_TRUE(sent<FixInjuredReq>().empty());
-  EXPECT_TRUE(showing("All your units are fit for service."));
+  EXPECT_TRUE(showing("All your units are ready for duty."));
 }
 
 TEST_F(Fight, SweepGoesOnRunByRunUntilSomethingEndsIt) {

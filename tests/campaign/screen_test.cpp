@@ -78,7 +78,7 @@ TEST_F(Screens, ListTheNewestChapterAndTheFirstExpeditionOnTop) {
   receive(ChapterFoggyStateRsp{2});
   show(ChapterMod{2});
   press("chapter1051");
-  EXPECT_TRUE(showing("Win all stars of Proving Grounds first."));
+  EXPECT_TRUE(showing("Earn all stars in Proving Grounds first."));
 }
 
 TEST_F(Screens, ShowTheStoryInPlaceOfATabThatIsClosedOrMissing) {
@@ -86,7 +86,7 @@ TEST_F(Screens, ShowTheStoryInPlaceOfATabThatIsClosedOrMissing) {
     show(ChapterMod{index});
     EXPECT_TRUE(showing("Landfall")) << index;
   }
-  EXPECT_TRUE(showing("The tower opens at level 30."));
+  EXPECT_TRUE(showing("The tower unlocks at level 30."));
 }
 
 TEST_F(Screens, StartTheGuidesOfTowerAndTrialByLevel) {
@@ -170,7 +170,7 @@ TEST_F(Screens, LetAWeakPlayerLeaveByYesAndFightByNo) {
   show(ChapterMod{});
   show(BattleMod{});
   pressBattle(1304);
-  tap("Get stronger");
+  tap("Back to base");
   EXPECT_FALSE(isOpen<BattleMod>() || isOpen<ChapterMod>() || army);
   show(BattleMod{});
   pressBattle(1304);
@@ -240,15 +240,15 @@ TEST_F(Screens, CelebrateAChapterOnceAndOfferItsMissingStars) {
   win({.id = 1310, .chapterId = 1}, 2);
   receive(ChapterFinishNotify{1});
   leaveFight();
-  EXPECT_TRUE(showing("29 of 36 stars won"));
-  tap("WIN MORE STARS");
+  EXPECT_TRUE(showing("29 of 36 stars earned"));
+  tap("EARN MORE STARS");
   win({.id = 1310, .chapterId = 1}, 3);
   leaveFight();
   EXPECT_FALSE(isOpen<ChapterPassMod>());
 
   begin({won(1, std::vector(12, 3), 1)});
   show(ChapterPassMod{1});
-  EXPECT_FALSE(showing("WIN MORE STARS"));
+  EXPECT_FALSE(showing("EARN MORE STARS"));
   tap("NEXT CHAPTER");
   EXPECT_TRUE(isOpen<ChapterMod>() && !isOpen<BattleMod>() && !isOpen<ChapterPassMod>());
 }
@@ -283,11 +283,11 @@ TEST_F(Screens, OpenThePartsOfAFoggyBattleOneAfterTheOther) {
             std::tuple(91012, fog, 9101, false));
 
   win({.id = 91012, .chapterId = fog, .zyId = 9101}, 3, 1);
-  EXPECT_TRUE(showing("No new star: the terms of this part were not met."));
+  EXPECT_TRUE(showing("No new star: you missed this stage's goal."));
   leaveFight();
   EXPECT_EQ(named("selected")->position().x, named("part2")->position().x);
   win({.id = 91012, .chapterId = fog, .zyId = 9101}, 3, 2);
-  EXPECT_FALSE(showing("No new star: the terms of this part were not met."));
+  EXPECT_FALSE(showing("No new star: you missed this stage's goal."));
   leaveFight();
   EXPECT_TRUE(hasRing(9101));
   press("part3");

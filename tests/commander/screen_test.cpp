@@ -16,7 +16,7 @@ TEST_F(CommanderWindow, OpensEquipmentAtItsLevelAndCallsItNewOnce) {
   setLevel(29);
   open(CommanderMod{2});
   play(0.5);
-  EXPECT_TRUE(showing("Opens at level 30.") && showing("Experience"));
+  EXPECT_TRUE(showing("Unlocks at level 30.") && showing("Experience"));
   EXPECT_FALSE(showing("NEW"));
   setLevel(30);
   EXPECT_TRUE(showing("NEW"));
@@ -31,11 +31,11 @@ TEST_F(CommanderWindow, OffersGoldForBooksOnlyWhenNothingElseIsShort) {
   setLevel(4);
   open(SkillChipUpgradeMod{gunnery});
   play(0.5);
-  tap("RAISE");
+  tap("UPGRADE");
   EXPECT_FALSE(showing("Confirm"));
   setLevel(5);
   play(0.5);
-  tap("RAISE");
+  tap("UPGRADE");
   play(0.5);
   EXPECT_TRUE(sent<ChipSkillUpgradeReq>().empty());
   tap("Confirm");
@@ -115,7 +115,7 @@ TEST_F(Quiz, ShowsTheOutcomeAndThenCloses) {
   tap("The right");
   receive(AskAnswerReplyRsp{1, 2});
   play(2.5);
-  EXPECT_TRUE(showing("Quite right! The city thanks you."));
+  EXPECT_TRUE(showing("Correct! The city thanks you."));
   EXPECT_EQ(replies(), std::vector{2});
   EXPECT_FALSE(isOpen<HoldAnswerMod>());
 }

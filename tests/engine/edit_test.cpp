@@ -86,7 +86,7 @@ TEST(Edit, ShowsHintDotsAndText) {
   Editor editor({.secret = true, .hint = "name"});
   EXPECT_EQ(editor.label->text(), "name");
   editor.tap({50, 20});
-  EXPECT_EQ(editor.label->text(), "");
+  EXPECT_EQ(editor.label->text(), "name");
   editor.type("a舰");
   EXPECT_EQ(editor.label->text(), "••");
   EXPECT_TRUE(inFont("•"));

@@ -17,6 +17,7 @@ struct Screen {
     for (int frames = int(std::lround(seconds * 30)); frames > 0; --frames) pass(1.0 / 30);
   }
   void drag(std::initializer_list<engine::Point> way) {
+    stage.forgetClick();  // a test means each of its taps, however quickly they follow
     stage.press(0, *way.begin());
     for (engine::Point at : way) stage.move(0, at);
     stage.release(0, *(way.end() - 1));

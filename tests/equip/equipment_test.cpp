@@ -137,7 +137,7 @@ TEST_F(Wardrobe, ShowsASharedPieceCheckedAndWithoutButtons) {
   EXPECT_FALSE(isOpen<CommanderSuitEquipShareMod>());
   open(CommanderSuitEquipShareMod{piece(10, marshalCap, INT32_MAX, INT32_MAX), 1});
   EXPECT_TRUE(showing("+50"));
-  EXPECT_FALSE(showing("WEAR"));
+  EXPECT_FALSE(showing("EQUIP"));
 }
 
 TEST_F(Wardrobe, TellsWhereAStoneCouldBeSet) {

@@ -24,7 +24,7 @@ TEST(ErrorTips, TellWhyTheServerRefused) {
     client.receive(refusal);
     return tips();
   };
-  EXPECT_EQ(tip(ErrCodeNotify{Code::Impossible}), "That is not possible.\n");
+  EXPECT_EQ(tip(ErrCodeNotify{Code::Impossible}), "You can't do that right now.\n");
   EXPECT_EQ(tip(ErrCodeNotify{7}), "Something went wrong. Code=7\n");
   EXPECT_EQ(tip(ErrCodeArgNotify{7, "a#b"}), "Something went wrong. Code=7\n");
   EXPECT_EQ(tip(ErrCodeArgNotify{Code::Wait, "8600"}), "Please wait 01:00:00.\n");

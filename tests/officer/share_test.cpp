@@ -52,7 +52,7 @@ TEST_F(Sharing, IsNotOfferedWhileNobodyCarriesIt) {
 
 TEST_F(Sharing, IsWrittenAsTheEditionReadsIt) {
   show(30);
-  EXPECT_EQ(share("World chat"), "A|B shows you <c>101#Lt. Jonas Lindt★#4#7#1#3#0#0#0#0##0&8</c>");
+  EXPECT_EQ(share("World chat"), "A|B shared <c>101#Lt. Jonas Lindt★#4#7#1#3#0#0#0#0##0&8</c>");
   EXPECT_TRUE(showing("Shared."));
   play(30);
   useEdition("english");

@@ -16,7 +16,7 @@
 namespace kite {
 namespace {
 
-constexpr auto notOpen = "This is not open yet.";
+constexpr auto notOpen = "Not available yet.";
 
 struct Playing : testing::Test, Road {
   Playing() {
@@ -63,7 +63,7 @@ TEST_F(Playing, EveryItemDoesSomethingOrSaysWhyNot) {
     leave();
     open(BagMod{});
     play(0.6);
-    if (showing("Not open yet")) continue;
+    if (showing("Not available yet")) continue;
 
     const Role was = role();
     const auto before = windows();
@@ -99,7 +99,7 @@ TEST_F(Playing, EveryBuildingLeadsToItsWorkOrSaysThatItIsNotOpen) {
       works |= button.id != details && hasOpenedSince(before);
     }
     EXPECT_TRUE(isOpen<BuildMod>());
-    EXPECT_NE(works, showing("Its services are not open yet.") != nullptr);
+    EXPECT_NE(works, showing("This building's services are not available yet.") != nullptr);
   }
 }
 

@@ -73,7 +73,7 @@ TEST_F(Texts, ShowAndRememberAMissingKey) {
 TEST_F(Texts, ShortenNumbersAsTheLanguageDoes) {
   useResources("res");
   const std::pair<double, std::string> english[] = {
-      {0, "0"},         {26.4, "26.4"},     {9999, "9999"},  {10000, "10K"},
+      {0, "0"},         {26.4, "26.4"},     {9999, "9,999"}, {10000, "10K"},
       {12399, "12.3K"}, {999999, "999.9K"}, {1000000, "1M"}, {-15500, "-15.5K"},
       {2.55e9, "2.5B"}, {1e15, "1000000B"}};
   for (const auto& [number, text] : english) EXPECT_EQ(formatNumber(number), text);

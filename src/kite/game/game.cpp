@@ -4,6 +4,7 @@
 
 #include "engine/log.h"
 #include "kite/game/base_manager.h"
+#include "kite/game/current_game.h"
 #include "kite/game/open_requests.h"
 
 namespace kite {
@@ -12,6 +13,8 @@ namespace {
 Game* running = nullptr;
 
 }  // namespace
+
+Game* makeCurrent(Game* game) { return std::exchange(running, game); }
 
 Game& Game::current() {
   if (!running) missing("Game");

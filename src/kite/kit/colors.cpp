@@ -19,17 +19,17 @@ std::optional<Color> resourceColor(std::int32_t itemId) {
   using namespace GameDef;
   switch (itemId) {
     case ITEM_GOLD:
-      return Color::hex(0xFFD35A);
+      return look::palette::gold;
     case ITEM_GEM:
-      return Color::hex(0x7FE7FF);
+      return look::palette::gem;
     case ITEM_IRON:
-      return Color::hex(0xC3D2DF);
+      return look::palette::iron;
     case ITEM_PETROLEUM:
-      return Color::hex(0xF08A4B);
+      return look::palette::oil;
     case ITEM_COPPER:
-      return Color::hex(0xF0A277);
+      return look::palette::copper;
     case ITEM_SILICON:
-      return Color::hex(0x9BE58B);
+      return look::palette::silicon;
     default:
       return {};
   }

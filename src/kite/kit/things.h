@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-#include "engine/geometry.h"
+#include "engine/picture.h"
 #include "kite/game/game.h"
 #include "kite/rule/need.h"
 
@@ -19,7 +19,8 @@ struct Thing {
   std::optional<engine::Color> color = {};  // of resources and units, which have their own
   std::int64_t owned = 0;                   // filled in by Things::find
   bool glows = false;
-  std::function<void(std::int64_t count)> showTip = {};  // its details; absent: name and text
+  std::function<void(std::int64_t count)> showTip = {};       // its details; absent: name and text
+  std::function<engine::PictureRef(float side)> figure = {};  // of units: shown where there is room
 };
 
 // The one place where widgets and rules ask about things by id. Each manager answers for its own:

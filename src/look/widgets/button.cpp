@@ -29,6 +29,16 @@ void Button::setIcon(std::string icon) {
 void Button::setDetail(std::string text, std::string icon) {
   _detail = std::move(text);
   _detailIcon = std::move(icon);
+  _priceColor = resourceIconColor(_detailIcon);
+  _isShort = false;
+  rewrite();
+}
+
+void Button::setPrice(std::string amount, std::string icon, Color color, bool isShort) {
+  _detail = std::move(amount);
+  _detailIcon = std::move(icon);
+  _priceColor = color;
+  _isShort = isShort;
   rewrite();
 }
 
@@ -102,19 +112,23 @@ void Button::write(float textSize) {
   style.capitals = true;
 
   std::vector<RichPiece> pieces;
-  auto add = [&](const std::string& text, const std::string& icon, float size) {
+  auto add = [&](const std::string& text, const std::string& icon, std::optional<Color> own,
+                 float size) {
+    const IconStyle plain{{colors.text}, 0, kind == ButtonKind::Yellow ? 0 : 2.f};
     if (!icon.empty())
-      pieces.push_back(
-          {.kind = RichPiece::Kind::Picture,
-           .picture = look::icon(icon, std::round(size * 1.35f),
-                                 {{colors.text}, 0, kind == ButtonKind::Yellow ? 0 : 2.f})});
+      pieces.push_back({.kind = RichPiece::Kind::Picture,
+                        .picture = look::icon(icon, std::round(size * (own ? 1.5f : 1.35f)),
+                                              own ? IconStyle{shades(*own), 1.8f, 0} : plain)});
     if (!text.empty()) pieces.push_back({.text = (icon.empty() ? "" : " ") + text, .size = size});
   };
-  add(_text, _style.icon, textSize);
+  add(_text, _style.icon, resourceIconColor(_style.icon), textSize);
   if (!_detail.empty()) {
     pieces.push_back({.text = "\n"});
-    add(_detail, _detailIcon, std::min(18.f, textSize));
+    add(_detail, _detailIcon, _priceColor, std::min(18.f, textSize));
     pieces.back().asWritten = true;
+    if (_isShort)
+      pieces.back().color =
+          kind == ButtonKind::Yellow ? darker(palette::red, 0.3) : lighter(palette::red, 0.35);
   }
   _label->setStyle(style);
   _label->setPieces(std::move(pieces));

@@ -28,7 +28,11 @@ class Button : public Plate {
   void setIcon(std::string icon);
   // A second, smaller line: a price, a time.
   void setDetail(std::string text, std::string icon = {});
+  // The second line as a price: the icon keeps its color, and an amount that is short is red.
+  void setPrice(std::string amount, std::string icon, Color color, bool isShort);
   void setKind(ButtonKind kind);
+  ButtonKind kind() const { return _style.kind; }
+  bool hasText() const { return !_text.empty() && !_picture; }
   // Wears a picture instead of the painted button, and takes over its size. `reach` is what of
   // the picture lies outside the button.
   void setPicture(engine::PictureRef picture, engine::Border reach = {});
@@ -42,6 +46,7 @@ class Button : public Plate {
   void setGrayLook(bool gray);
   // Ignores presses within so many seconds after the last accepted one.
   void guard(double seconds) { _guard = seconds; }
+  void press();  // as a tap does
 
   void layout() override;
 
@@ -51,12 +56,13 @@ class Button : public Plate {
  private:
   bool takesPresses() const { return _enabled && !_dead; }
   void hold(bool down);
-  void press();
   void dress();
   void write(float textSize);
   void rewrite();
 
   std::string _text, _detail, _detailIcon;
+  std::optional<Color> _priceColor;
+  bool _isShort = false;
   std::function<void()> _pressed;
   ButtonStyle _style;
   engine::PictureRef _picture;

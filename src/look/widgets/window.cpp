@@ -68,7 +68,15 @@ Backdrop::Backdrop(std::function<void()> tapped) {
   onTap(*this, std::move(tapped), {.look = TapStyle::Look::None});
 }
 
+static const Node* foremostBackdrop(const Node& node) {
+  if (!node.visible() || node.opacity() == 0) return nullptr;
+  for (auto child = node.children().rbegin(); child != node.children().rend(); ++child)
+    if (const Node* found = foremostBackdrop(**child)) return found;
+  return node.touches() && dynamic_cast<const Backdrop*>(&node) ? &node : nullptr;
+}
+
 void Backdrop::draw(Pen& pen) const {
+  if (foremostBackdrop(stage()->root()) != this) return;
   Size screen = stage()->size();
   Point low = fromScreen({0, 0}), high = fromScreen({screen.width, screen.height});
   pen.fill({low.x, low.y, high.x - low.x, high.y - low.y}, palette::dimmer);
@@ -127,7 +135,7 @@ BoxRef dimmed(NodeRef window, std::function<void()> outside) {
 }
 
 NodeRef toast(std::string_view text, double seconds, const std::string& icon) {
-  constexpr float longestLine = 500, widest = 640;
+  constexpr float longestLine = 540, widest = 612;
   TextStyle style = bodyText(19);
   auto label = make<Label>("", style);
   label->setRich(text);
@@ -139,9 +147,9 @@ NodeRef toast(std::string_view text, double seconds, const std::string& icon) {
   std::vector<NodeRef> line;
   if (!icon.empty()) line.push_back(make<Sprite>(look::icon(icon, 26, {{palette::green}, 0, 1})));
   line.push_back(label);
-  float width = std::clamp(label->textWidth() + 240, 400.f, widest);
+  float width = std::clamp(label->textWidth() + 72, 300.f, widest);
   auto made =
-      stack({.width = width, .height = label->size().height + 18},
+      stack({.width = width, .height = label->size().height + 24},
             {grow(make<Plate>(picture::toast(), Size{})), row({.gap = 8}, std::move(line))});
   made->run(sequence({wait(0.2 + seconds), fadeOut(0.3), removeSelf()}));
   return made;

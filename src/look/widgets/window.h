@@ -20,7 +20,8 @@ class FullWindow : public engine::Node {
   Button* _close;
 };
 
-// Darkens the whole screen, wherever it stands, and keeps touches from what lies below.
+// Darkens the whole screen, wherever it stands, and keeps touches from what lies below. Of
+// several only the foremost darkens, so that stacked dialogs do not add up to black.
 class Backdrop : public engine::Node {
  public:
   explicit Backdrop(std::function<void()> tapped = {});

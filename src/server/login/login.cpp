@@ -7,6 +7,7 @@
 #include "kite/message/login/local_server.h"
 #include "kite/message/role/role.h"
 #include "server/answer.h"
+#include "server/login/beginner.h"
 
 namespace server {
 namespace {
@@ -33,29 +34,6 @@ void awaitDay(Player& p) {
 struct Account {
   std::string name;
 };
-
-const Role beginner{.touXiang = 1,
-                    .dengJi = 5,
-                    .jingYanMax = 1000,
-                    .junXian = 1,
-                    .shengWangLv = 1,
-                    .shiQi = 10000,
-                    .fanRong = 1000,
-                    .fanRongMax = 1000,
-                    .fanRongLv = 1,
-                    .jinBi = 5000,
-                    .baoShi = 200000,
-                    .tie = 200000,
-                    .you = 200000,
-                    .tong = 200000,
-                    .gui = 200000,
-                    .nengLiang = 100,
-                    .nengLiangMax = 100,
-                    .jianZaoDL = 2,
-                    .keJiDL = 1,
-                    .shengChanDL = 3,
-                    .daiBing = 100,
-                    .zuoBiao = 50050};
 
 // From 1 to 32 characters, without quotes and control characters.
 bool fitsAsAccount(std::string_view name) {

@@ -2,6 +2,12 @@
 #include <cstdint>
 
 // What becomes known of the player's record (RoleManager).
+namespace kite {
+
+struct RoleLevelChangeMod {};  // shows the level that the commander has just reached
+
+}  // namespace kite
+
 namespace kite::EventName {
 
 // Question: whether a fight is being shown whose result the player must not learn yet.

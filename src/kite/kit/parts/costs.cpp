@@ -15,8 +15,22 @@ using namespace engine;
 
 namespace {
 
-constexpr int columns = 4;
-constexpr float height = 124, wideHeight = 82;
+constexpr float tileHeight = 82;
+
+Color colorOf(const Thing& thing) { return thing.color.value_or(getQualityColor3b(thing.quality)); }
+
+NodeRef signOf(const Thing& thing, float side) {
+  return make<Sprite>(look::icon(thing.icon, side, {look::shades(colorOf(thing)), 1.4f, 2}));
+}
+
+void tellShortage(EventName::ITEM_SHORT missing) {
+  dispatchEvent(missing);
+  if (missing.handled) return;
+  const Thing thing = itemThing(missing.itemId);
+  if (missing.needed <= thing.owned)
+    return the<TipsWordManager>().showKey("kit_notEnough", thing.name);
+  the<TipsWordManager>().showKey("kit_needMore", grouped(missing.needed - thing.owned), thing.name);
+}
 
 Color metColor(std::int64_t owned, std::int64_t needed) {
   return owned >= needed ? COLOR_2 : COLOR_6;
@@ -38,30 +52,23 @@ PictureRef tilePicture(bool met) {
       {14, 14, 14, 14});
 }
 
-NodeRef tile(const Need& need, bool wide) {
+NodeRef tile(const Need& need) {
   const Thing thing = the<Things>().find(need.kind, need.id);
   const bool met = thing.owned >= need.count;
-  const Color color = thing.color.value_or(getQualityColor3b(thing.quality));
   auto owned = make<Label>(formatNumber(double(thing.owned)),
                            look::bodyText(look::type::rowTitle, metColor(thing.owned, need.count)));
   auto needed = make<Label>("/ " + formatNumber(double(need.count)), look::bodyText());
-  NodeRef content;
-  if (wide) {
-    auto texts = column(
-        {.gap = 4, .across = Lie::Start},
-        {make<Label>(thing.name, look::bodyText(18, color)), row({.gap = 6}, {owned, needed})});
-    auto frame = look::item(thing.quality, {}, {}, 66);
-    frame->setIcon(thing.icon, thing.color);
-    content = row({.gap = 12, .padding = {8, 0}, .along = Lie::Start}, {frame, texts});
-  } else {
-    auto icon = make<Sprite>(look::icon(thing.icon, 46, {look::shades(color), 1.3f, 2}));
-    content = column({.gap = 2}, {icon, owned, needed});
-  }
-  auto made = stack({.across = Lie::Fill, .height = wide ? wideHeight : height},
+  auto name =
+      make<Label>(thing.name, look::fitted(thing.name, look::bodyText(18, colorOf(thing)), 180));
+  auto texts = column({.gap = 4, .across = Lie::Start}, {name, row({.gap = 6}, {owned, needed})});
+  auto frame = look::item(thing.quality, {}, {}, 62);
+  frame->setIcon(thing.icon, thing.color);
+  auto content = row({.gap = 10, .padding = {8, 0}, .along = Lie::Start}, {frame, texts});
+  auto made = stack({.across = Lie::Fill, .height = tileHeight},
                     {grow(make<look::Plate>(tilePicture(met), Size{})), content});
   onTap(*made, [=] {
     const bool isItem = need.kind == NeedKind::Item || need.kind == NeedKind::Resource;
-    if (!met && isItem) return doNotEnoughItem(need.id);
+    if (!met && isItem) return doNotEnoughItem(ItemCount{need.id, need.count});
     the<AlertManager>().showThingTipsAlert(need.kind, need.id);
   });
   return grow(made, 2);
@@ -75,41 +82,75 @@ std::string costText(std::int64_t owned, std::int64_t needed) {
 }
 
 std::string progressText(std::int64_t value, std::int64_t goal) {
-  return "(" + colored(std::to_string(value), metColor(value, goal)) + "/" + std::to_string(goal) +
-         ")";
+  return "(" + colored(grouped(value), metColor(value, goal)) + "/" + grouped(goal) + ")";
 }
 
 NodeRef costStrip(const std::vector<Need>& needs) {
-  if (needs.size() == 1) return row({space(), tile(needs.front(), true), space()});
-  const bool wide = needs.size() == 2;
-  std::vector<NodeRef> lines, line;
-  for (const auto& need : needs) {
-    line.push_back(tile(need, wide));
-    if (line.size() == columns || &need == &needs.back()) {
-      lines.push_back(row({.gap = look::measure::gap}, std::exchange(line, {})));
-    }
+  std::vector<NodeRef> lines;
+  for (std::size_t i = 0; i < needs.size(); i += 2) {
+    lines.push_back(i + 1 < needs.size()
+                        ? row({.gap = look::measure::gap}, {tile(needs[i]), tile(needs[i + 1])})
+                        : row({space(), tile(needs[i]), space()}));
   }
   return column({.gap = look::measure::gap, .across = Lie::Fill}, std::move(lines));
+}
+
+void setPrice(look::Button& button, ItemCount price) {
+  const Thing thing = itemThing(price.id);
+  button.setPrice(formatNumber(double(price.count)), thing.icon, colorOf(thing),
+                  thing.owned < price.count);
+}
+
+NodeRef priceTag(ItemCount price, float textSize) {
+  const Thing thing = itemThing(price.id);
+  const Color color = thing.owned < price.count ? COLOR_6 : colorOf(thing);
+  return row({.gap = 6},
+             {signOf(thing, std::round(textSize * 1.5f)),
+              make<Label>(formatNumber(double(price.count)), look::bodyText(textSize, color))});
+}
+
+NodeRef balance(std::vector<std::int32_t> itemIds) {
+  std::vector<NodeRef> parts{make<Label>(getLang("kit_balance"), look::quietText())};
+  for (const std::int32_t id : itemIds) {
+    const Thing thing = itemThing(id);
+    auto amount = make<Label>(grouped(thing.owned), look::bodyText(19, colorOf(thing)));
+    const auto update = [id, &amount = *amount] {
+      if (auto text = grouped(itemThing(id).owned); text != amount.text()) amount.setText(text);
+    };
+    amount->run(forever(sequence({call(update), wait(0.1)})));
+    parts.push_back(row({.gap = 6}, {signOf(thing, 26), amount}));
+  }
+  return row({.gap = 14}, std::move(parts))->setName("balance");
 }
 
 NodeRef resourceStrip() {
   std::vector<NodeRef> parts;
   for (std::int32_t id = GameDef::ITEM_GOLD; id <= GameDef::ITEM_SILICON; ++id) {
     const Thing thing = itemThing(id);
-    auto icon = make<Sprite>(
-        look::icon(thing.icon, 26, {look::shades(thing.color.value_or(COLOR_1)), 1.4f, 2}));
     parts.push_back(grow(row(
-        {.gap = 4}, {icon, make<Label>(formatNumber(double(thing.owned)), look::bodyText(17))})));
+        {.gap = 4},
+        {signOf(thing, 26), make<Label>(formatNumber(double(thing.owned)), look::bodyText(17))})));
   }
   return row(
       {.padding = {look::measure::screenMargin, 4, look::measure::screenMargin, 0}, .height = 48},
       std::move(parts));
 }
 
-void doNotEnoughItem(std::int32_t itemId, std::int32_t code) {
-  EventName::ITEM_SHORT missing{itemId, code};
-  dispatchEvent(missing);
-  if (!missing.handled) the<TipsWordManager>().showKey("kit_notEnough", itemThing(itemId).name);
+void doNotEnoughItem(std::int32_t itemId, std::int32_t code) { tellShortage({itemId, code}); }
+
+void doNotEnoughItem(ItemCount needed) {
+  tellShortage({.itemId = needed.id, .code = 0, .needed = needed.count});
+}
+
+std::string missingText(const std::vector<Need>& needs) {
+  std::string text;
+  for (const Need& need : needs) {
+    const Thing thing = the<Things>().find(need.kind, need.id);
+    if (thing.owned >= need.count) continue;
+    if (!text.empty()) text += ", ";
+    text += colored(grouped(need.count - thing.owned) + " " + thing.name, colorOf(thing));
+  }
+  return text;
 }
 
 }  // namespace kite

@@ -2,7 +2,9 @@
 #include <vector>
 
 #include "engine/text.h"
+#include "kite/core/item_count.h"
 #include "kite/kit/things.h"
+#include "look/widgets/button.h"
 
 namespace kite {
 
@@ -15,10 +17,20 @@ std::string progressText(std::int64_t value, std::int64_t goal);
 // A tap on an item that is short leads to where there is more; any other tells about the thing.
 engine::NodeRef costStrip(const std::vector<Need>& needs);
 
+// A price is the item's icon in its own color and the amount, red if the player has less.
+void setPrice(look::Button& button, ItemCount price);  // as the button's second line
+engine::NodeRef priceTag(ItemCount price, float textSize = look::type::body);
+// "You have ...", for every window that spends gold or tokens. It keeps itself up to date.
+engine::NodeRef balance(std::vector<std::int32_t> itemIds);
+
 // Gold and the five resources as they are now, for the head of a window.
 engine::NodeRef resourceStrip();
 
 // What happens wherever the player cannot pay: a screen that offers more (ITEM_SHORT), or a tip.
 void doNotEnoughItem(std::int32_t itemId, std::int32_t code = 0);
+// The same where the price is known, so that the player is told how much is missing.
+void doNotEnoughItem(ItemCount needed);
+// "1,200 Iron, 300 Oil": what is missing of these needs.
+std::string missingText(const std::vector<Need>& needs);
 
 }  // namespace kite

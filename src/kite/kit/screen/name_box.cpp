@@ -26,8 +26,9 @@ void NameBox::doLoad() {
   constexpr float width = 540, buttonWidth = 236;
   NameQuestion asked = question();
   _name = asked.name;
-  auto field = editField(_name, {nl2Str, withoutSigns, atMost(asked.longest)},
-                         {.hint = getLang("kit_nameHint"), .width = 492, .height = 56});
+  auto field =
+      editField(_name, {nl2Str, withoutSigns, atMost(asked.longest)},
+                {.hint = getLang("kit_nameHint"), .width = 492, .height = 56, .focused = true});
   field->setName("name");
   auto rule = isAbroad() ? nullptr : make<Label>(getLang("kit_nameJoined"), look::quietText());
   const auto confirm = [this, send = std::move(asked.send)] {

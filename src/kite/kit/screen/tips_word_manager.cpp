@@ -2,6 +2,8 @@
 
 #include "engine/sprite.h"
 #include "kite/core/number.h"
+#include "kite/game/base_manager.h"
+#include "kite/kit/screen/free_room.h"
 #include "kite/kit/screen/layer_manager.h"
 #include "look/widgets/window.h"
 
@@ -12,35 +14,15 @@ using namespace engine;
 
 constexpr int aboveAlerts = 1'000'000'000;
 constexpr std::size_t mostShown = 3, mostWaiting = 5;
-constexpr float gap = 4, rise = 40, greatHeight = 60;
+constexpr float gap = 6, rise = 16, greatHeight = 60;
 constexpr double riseTime = 0.2;
 constexpr auto powerTip = "power";
-
-// The title of the foremost dialog or celebration.
-const Node* foremostTitle() {
-  for (const int layer : {ALERT_LAYER, FRAME_LAYER}) {
-    const auto& windows = the<LayerManager>().getLayer(layer)->children();
-    for (auto window = windows.rbegin(); window != windows.rend(); ++window)
-      if (const Node* title = (*window)->find("title"); title && title->shown()) return title;
-  }
-  return nullptr;
-}
-
-// Where the lowest tip stands, from the middle of the screen: above a title, or well below one that
-// leaves no room there.
-float floorOfTips(const Node& middle) {
-  constexpr float usual = 110, aboveTitle = 24, room = 184;
-  const Node* title = foremostTitle();
-  if (!title) return usual;
-  const float above = middle.fromScreen(title->toScreen({0, title->size().height})).y + aboveTitle;
-  return above + room <= middle.stage()->size().height / 2 ? std::max(usual, above) : usual;
-}
 
 NodeRef greatTip(std::vector<NodeRef> content) {
   auto shine = make<Sprite>(look::picture::glow());
   shine->setTint(look::palette::brass4.fade(0.5));
   shine->setBlend(Blend::Additive);
-  auto tip = stack({.width = 520, .height = greatHeight},
+  auto tip = stack({.width = 440, .height = greatHeight},
                    {grow(make<look::Plate>(look::picture::toast(), Size{})), grow(shine),
                     row({.gap = 14}, std::move(content))});
   tip->setScale(1.3f);
@@ -48,6 +30,16 @@ NodeRef greatTip(std::vector<NodeRef> content) {
   tip->run(sequence({wait(2), fadeOut(0.3), removeSelf()}));
   return tip;
 }
+
+// What was said to one player is not left for the next, or for the start screen.
+class TipsOfLogin final : public BaseManager {
+  struct Tips final : State {
+    using State::State;
+    void renew() override { the<TipsWordManager>().clear(); }
+    std::size_t size() const override { return sizeof(*this); }
+  } _tips{this, Lifetime::Login};
+};
+const ManagerRow<TipsOfLogin> tipsOfLoginRow;
 
 }  // namespace
 
@@ -84,22 +76,29 @@ void TipsWordManager::showPowerUp(std::int64_t before, std::int64_t now) {
 }
 
 // A tip takes the place of its like: a button may be pressed often.
-void TipsWordManager::show(const std::string& text, NodeRef tip) {
-  std::erase_if(_waiting, [&](const NodeRef& former) { return former->name() == text; });
+void TipsWordManager::show(const std::string& name, NodeRef tip) {
+  std::erase_if(_waiting, [&](const NodeRef& former) { return former->name() == name; });
   if (_waiting.size() == mostWaiting) _waiting.pop_front();
-  tip->setName(text);
+  tip->setName(name);
   _waiting.push_back(std::move(tip));
   if (!_place->running("next")) next();
+}
+
+void TipsWordManager::clear() {
+  _waiting.clear();
+  _place->removeChildren();
 }
 
 void TipsWordManager::next() {
   if (_waiting.empty()) return;
   const NodeRef tip = _waiting.front();
   _waiting.pop_front();
+  if (_place->children().empty()) _floor.reset();
   if (const NodeRef like = _place->child(tip->name())) like->remove();
   if (_place->children().size() == mostShown) NodeRef(_place->children().front())->remove();
-  tip->setPosition(0, floorOfTips(*_place) + tip->size().height / 2 - rise);
+  tip->layoutNow();
   _place->add(tip);
+  tip->setPosition(0, -10'000);  // it has no place yet
   arrange();
   _place->run(sequence({wait(0.25), call(_owner.guard([this] { next(); }))}), "next");
 }
@@ -108,10 +107,18 @@ void TipsWordManager::next() {
 void TipsWordManager::arrange() {
   const auto& tips = _place->children();
   if (tips.empty()) return;
-  float floor = floorOfTips(*_place);
+  Size all{0, -gap};
+  for (const auto& tip : tips)
+    all = {std::max(all.width, tip->size().width), all.height + tip->size().height + gap};
+  _floor = freeRoom(*_place, all, _floor);
+  float floor = _place->fromScreen({0, *_floor}).y;
   for (auto tip = tips.rbegin(); tip != tips.rend(); ++tip) {
     const float height = (*tip)->size().height;
-    (*tip)->run(moveTo(riseTime, {0, floor + height / 2}), "rise");
+    const Point place{0, floor + height / 2};
+    // It does not travel across the page.
+    if (std::abs((*tip)->position().y - place.y) > 2 * height)
+      (*tip)->setPosition(0, place.y - rise);
+    (*tip)->run(moveTo(riseTime, place), "rise");
     floor += height + gap;
   }
   _place->run(sequence({wait(riseTime), call(_owner.guard([this] { arrange(); }))}), "arrange");

@@ -10,7 +10,7 @@ namespace kite {
 
 // Floats short tips over everything else. They rise, stay a moment and go by themselves; they take
 // colour codes and no touches. Each lifts those before it, the oldest gives way to a fourth,
-// and all keep clear of the title of a window.
+// and all stand where they hide the least text. They end with the login.
 class TipsWordManager {
  public:
   TipsWordManager();
@@ -33,16 +33,19 @@ class TipsWordManager {
   }
   // Counts up to the new power, in the place of the last gain. A loss shows nothing.
   void showPowerUp(std::int64_t before, std::int64_t now);
+  // Any plate that removes itself, in the place of a former one of its name.
+  void show(const std::string& name, engine::NodeRef tip);
+  void clear();
 
  private:
   void showGreat(const std::string& text);
-  void show(const std::string& text, engine::NodeRef tip);
   void next();
   void arrange();
 
   engine::Owner _owner;
   const engine::NodeRef _place;
   std::deque<engine::NodeRef> _waiting;
+  std::optional<float> _floor;    // of the lowest tip, on the screen
   std::int64_t _powerBefore = 0;  // where the last gain began
 };
 

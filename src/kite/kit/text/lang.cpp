@@ -67,6 +67,10 @@ bool looksLikeKey(std::string_view text) {
          });
 }
 
+std::string exactNumber(double number) {
+  return number == std::trunc(number) ? grouped(fitted<std::int64_t>(number)) : plainNumber(number);
+}
+
 struct Place {
   char code = 0;  // s, d or f; 0: none of these
   bool zeros = false, left = false;
@@ -92,7 +96,7 @@ Place placeAt(std::string_view format) {
   return place;
 }
 
-std::string filled(const Place& place, const TextPart& part) {
+std::string filled(const Place& place, const TextPart& part, Digits form) {
   std::string text = part.text();
   double number = part.number();
   bool isNumber = part.isNumber();
@@ -107,6 +111,8 @@ std::string filled(const Place& place, const TextPart& part) {
     auto end =
         std::to_chars(digits, digits + sizeof digits, number, std::chars_format::fixed, decimals);
     text.assign(digits, end.ptr);
+    if (form == Digits::Grouped && place.code == 'd' && place.width == 0)
+      return exactNumber(number);
   }
   if (text.size() >= place.width) return text;
   std::size_t missing = place.width - text.size();
@@ -119,7 +125,7 @@ std::string filled(const Place& place, const TextPart& part) {
 
 std::string TextPart::text() const { return _isNumber ? plainNumber(_number) : _text; }
 
-std::string formatText(std::string_view format, std::span<const TextPart> parts) {
+std::string formatText(std::string_view format, std::span<const TextPart> parts, Digits digits) {
   std::string text;
   std::size_t next = 0;
   while (!format.empty()) {
@@ -129,7 +135,7 @@ std::string formatText(std::string_view format, std::span<const TextPart> parts)
     if (format.empty()) break;
     Place place = placeAt(format);
     if (place.code) {
-      if (next < parts.size()) text += filled(place, parts[next]);
+      if (next < parts.size()) text += filled(place, parts[next], digits);
       ++next;
       format.remove_prefix(place.length);
     } else {
@@ -161,7 +167,7 @@ std::string getLang(std::string_view key) {
 const std::vector<std::string>& missingTexts() { return missing(); }
 
 std::string formatNumber(double number) {
-  if (std::abs(number) < 10000) return plainNumber(number);
+  if (std::abs(number) < 10000) return exactNumber(number);
   double value = 1;
   std::string unit;
   for (int i = 1;; ++i) {  // "1000K"
@@ -198,7 +204,7 @@ std::string numToChineseNum(std::int64_t number) {
 }
 
 std::string propertyValueText(int valueType, double value) {
-  return valueType == 2 ? plainNumber(value / 100) + '%' : plainNumber(value);
+  return valueType == 2 ? plainNumber(value / 100) + '%' : exactNumber(value);
 }
 
 }  // namespace kite

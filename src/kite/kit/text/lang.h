@@ -31,7 +31,9 @@ class TextPart {
 
 // Fills %s, %d and %.2f in their order, with widths like %02d; %% is a percent sign. Any part fits
 // any place, a place without a part stays empty, surplus parts and other codes are left alone.
-std::string formatText(std::string_view format, std::span<const TextPart> parts);
+enum class Digits : std::uint8_t { Plain, Grouped };  // of a bare %d: 1500 or 1,500
+std::string formatText(std::string_view format, std::span<const TextPart> parts,
+                       Digits digits = Digits::Plain);
 template <class... Parts>
 std::string formatText(std::string_view format, const Parts&... parts) {
   return formatText(format, std::span<const TextPart>(
@@ -39,18 +41,20 @@ std::string formatText(std::string_view format, const Parts&... parts) {
 }
 
 // The text of a key in the player's language, else in English. Without parts it is not formatted,
-// since some texts are formats for later. What is no key comes back as it is.
+// since some texts are formats for later. What is no key comes back as it is. %d writes 1,500; an
+// id or a year goes into a %s.
 std::string getLang(std::string_view key);
 template <class... Parts>
 requires(sizeof...(Parts) > 0) std::string getLang(std::string_view key, const Parts&... parts) {
-  return formatText(getLang(key), parts...);
+  const std::array<TextPart, sizeof...(parts)> all{TextPart(parts)...};
+  return formatText(getLang(key), std::span<const TextPart>(all), Digits::Grouped);
 }
 // Empty where the player's language has no such text.
 std::string_view findLang(std::string_view key);
 // Keys that were asked for and have no text in any language, for tests and the developer console.
 const std::vector<std::string>& missingTexts();
 
-// 9999, 12.3K, 4.5M: cut, not rounded, so that a need never looks met too early. Which units there
+// 9,999, 12.3K, 4.5M: cut, not rounded, so that a need never looks met too early. Which units there
 // are depends on the language.
 std::string formatNumber(double number);
 // A numeral where the language writes such, else digits.

@@ -1,27 +1,17 @@
 #include "kite/kit/text/typed_text.h"
 
-#include <clocale>
-#include <cwctype>
-
 #include <algorithm>
 
-#include "engine/font.h"
 #include "engine/text.h"
+#include "engine/utf8.h"
 
 namespace kite {
-namespace {
 
-bool startsCharacter(char byte) { return (byte & 0xC0) != 0x80; }
-
-}  // namespace
-
-std::size_t getStringNum(std::string_view text) {
-  return std::size_t(std::count_if(text.begin(), text.end(), startsCharacter));
-}
+std::size_t getStringNum(std::string_view text) { return engine::countCharacters(text); }
 
 std::size_t getTextByByteLen(std::string_view text, std::size_t count) {
   for (std::size_t at = 0; at < text.size(); ++at)
-    if (startsCharacter(text[at]) && count-- == 0) return at;
+    if (engine::startsCharacter(text[at]) && count-- == 0) return at;
   return text.size();
 }
 
@@ -59,9 +49,8 @@ std::string nl2Str(std::string_view text) {
 }
 
 bool sameWord(std::string_view one, std::string_view other) {
-  static const locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
   const auto next = [](std::string_view& text) {
-    return towlower_l(std::wint_t(engine::nextCharacter(text)), letters);
+    return engine::toSmall(engine::nextCharacter(text));
   };
   while (!one.empty() && !other.empty())
     if (next(one) != next(other)) return false;

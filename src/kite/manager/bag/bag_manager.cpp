@@ -5,6 +5,7 @@
 #include "kite/event/service/helper.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/edition.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/role/role_manager.h"
@@ -26,6 +27,17 @@ std::int64_t sum(const KeyedList<ItemData>& bag, Where where) {
   std::int64_t count = 0;
   for (const auto& item : bag.rows()) count += where(item) ? item.count : 0;
   return count;
+}
+
+// What only moves to another place of its bag is no gain.
+void noteGrowth(const KeyedList<ItemData>& bag, const std::vector<ItemData>& changes) {
+  std::map<std::int32_t, std::int64_t> growth;
+  for (const auto& item : changes) {
+    growth[item.itemId] += item.count;
+    if (const auto* held = bag.find(item.pos)) growth[held->itemId] -= held->count;
+  }
+  for (const auto& [itemId, count] : growth)
+    if (count > 0) noteReceived({itemId, count});
 }
 
 // The position of a formation that owns a hole; 0 for loose crystals.
@@ -51,6 +63,9 @@ void BagManager::registerAll() {
 }
 
 void BagManager::updateBagDatasInfo(BagChangeNotify& change) {
+  noteGrowth(_session->base, change.baseBagList);
+  noteGrowth(_session->equip, change.equipBagList);
+  noteGrowth(_session->parts, change.partBagList);
   for (const auto& item : change.baseBagList) mark(item);
   reportUnknown(change.baseBagList);
   for (const auto& gone : _session->base.apply(change.baseBagList))

@@ -5,6 +5,7 @@
 #include "kite/event/main/main.h"
 #include "kite/event/role/role.h"
 #include "kite/kit/edition.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/time_text.h"
@@ -12,6 +13,7 @@
 #include "kite/message/commander/fashion.h"
 #include "kite/message/role/naming.h"
 #include "kite/rule/armory/unit_bonus.h"
+#include "kite/rule/bag/item.h"
 #include "kite/rule/role/role.h"
 
 namespace kite {
@@ -88,12 +90,21 @@ void RoleManager::setRoleData(PlayerLoginRes& record) {
 void RoleManager::notifyPropertyChange(PlayerAttrNotify& change_) {
   Role& role = _session->role;
   bool resources = false;
+  const auto levelBefore = getLevel();
+  std::vector<ItemCount> grown;
   for (const auto& [id, value] : change_.attrList) {
     auto* attribute = numberOf(role, attributeName(id));
     if (!attribute) continue;
+    for (const auto& resource : resourceItems)
+      if (attribute == &(role.*resource.attribute) && value > *attribute)
+        grown.push_back({resource.itemId, value - *attribute});
     change(*attribute, value);
     const auto base = {&role.tie, &role.you, &role.tong, &role.gui, &role.baoShi};
     resources |= std::find(base.begin(), base.end(), attribute) != base.end();
+  }
+  for (const ItemCount& item : grown) {
+    // Experience starts anew with each level, so the difference would be wrong.
+    if (item.id != GameDef::ITEM_EXPERIENCE || getLevel() == levelBefore) noteReceived(item);
   }
   if (resources) dispatchEvent(EventName::BASE_RESOURCE_CHANGE{});
   for (const auto& [id, value] : change_.attrStrList) {

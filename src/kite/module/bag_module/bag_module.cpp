@@ -2,6 +2,7 @@
 #include "kite/event/bag/bag.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/rows.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/main_icon.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/bag/bag_manager.h"
@@ -59,8 +60,10 @@ NodeRef bagCell(const ItemData& item) {
 void tellUsed(BagUseItemRsp& used) {
   const auto* item = BagManager::getItemConfig(used.itemId);
   const auto* package = BagManager::getItemPackage(used.itemId);
-  if (!item || item->itemType != ITEM_TYPE_PORTRAIT || !package)
-    return the<TipsWordManager>().showKey("bag_used_success");
+  if (!item || item->itemType != ITEM_TYPE_PORTRAIT || !package) {
+    if (!showReceived()) the<TipsWordManager>().showKey("bag_used_success");
+    return;
+  }
   const auto* portrait = config<TouXiangCfg>().find(package->item_list[0].id);
   if (portrait) the<TipsWordManager>().showKey("bag_used_success2", getLang(portrait->kind));
 }

@@ -50,7 +50,7 @@ void QueueRow::show(const MainQueue& queue) {
 
 void QueueRow::showTime() {
   const double left = _queue.leftTime.left(), total = double(_queue.totalTime);
-  _text->setText(formatTime6(left));
+  _text->setText(formatTime(left));
   _bar->setProgress(total - left, total);
 }
 

@@ -23,7 +23,10 @@ constexpr int faces = 6;
 // A new role gets its name and its face here, and the game begins.
 class NewPlayerModule final : public UIModule {
   void registerAll() override {
-    addEvent<RandomNameRsp>([this](RandomNameRsp& answer) { _name->setValue(answer.name); });
+    addEvent<RandomNameRsp>([this](RandomNameRsp& answer) {
+      _name->setValue(answer.name);
+      if (_name->editing()) _name->selectAll();
+    });
     addEvent<NamingRsp>([this] {
       kite::open(World{});
       kite::open(MainMod{});
@@ -72,7 +75,8 @@ class NewPlayerModule final : public UIModule {
 
   int _face = 1;
   const Ref<Sprite> _portrait = make<Sprite>();
-  const Ref<look::EditField> _name = look::editField({.hint = getLang("newPlayer_nameHint")});
+  const Ref<look::EditField> _name =
+      look::editField({.hint = getLang("newPlayer_nameHint"), .focused = true, .longest = 12});
 };
 
 const ModuleRow<NewPlayerModule, NewPlayerMod> domestic{{.exitClose = false}};

@@ -25,9 +25,10 @@ class SafeLockModule final : public DialogModule {
 
   NodeRef initUI() override {
     setTitle(getLang("safelock_title"));
-    const auto field = [](std::string& typed, const char* hint) {
-      return editField(typed, {atMost(longestPassword)},
-                       {.hint = getLang(hint), .height = 52, .secret = true});
+    const auto field = [this](std::string& typed, const char* hint) {
+      return editField(
+          typed, {atMost(longestPassword)},
+          {.hint = getLang(hint), .height = 52, .secret = true, .focused = &typed == &_password});
     };
     auto text = make<Label>(getLang(isNew() ? "safelock_choose" : "safelock_enter"),
                             look::quietText(look::type::body, look::palette::ice));

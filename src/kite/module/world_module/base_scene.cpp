@@ -135,7 +135,7 @@ void BaseScene::build(const SceneBuilding& building) {
       plate->run(forever(sequence(
           {call([plate = plate.get(), left = building.leftTime, total = building.totalTime] {
              const double seconds = left.left();
-             plate->setWork(double(total) - seconds, double(total), formatTime6(seconds));
+             plate->setWork(double(total) - seconds, double(total), formatTime(seconds));
            }),
            wait(1)})));
     }

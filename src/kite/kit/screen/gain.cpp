@@ -1,0 +1,111 @@
+#include "kite/kit/screen/gain.h"
+
+#include "engine/sprite.h"
+#include "kite/game/base_manager.h"
+#include "kite/kit/colors.h"
+#include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/screen/tips_word_manager.h"
+#include "look/widgets/window.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+constexpr std::size_t inLine = 6, mostShown = 18;
+
+void addTo(std::vector<ItemCount>& items, ItemCount more) {
+  const auto same = std::ranges::find(items, more.id, &ItemCount::id);
+  if (same != items.end())
+    same->count += more.count;
+  else if (more.count > 0)
+    items.push_back(more);
+}
+
+// What has come in during this frame.
+class ReceivedItems final : public BaseManager {
+ public:
+  PerLogin<std::vector<ItemCount>> items{this};
+
+ private:
+  void registerAll() override {
+    the<SchedulerCaller>().addCaller(
+        *this, "forget", [this] { items->clear(); }, 0, 0);
+  }
+};
+const ManagerRow<ReceivedItems> receivedItemsRow;
+
+NodeRef namedItem(ItemCount item, float width, double delay) {
+  const Thing thing = itemThing(item.id);
+  auto icon = itemIcon(item, 72);
+  icon->onIconClickCallBack({});
+  icon->setScale(0);
+  icon->run(sequence({wait(delay), scaleTo(0.12, 1.15f), scaleTo(0.08, 1)}));
+  auto name = look::bodyText(15, thing.color.value_or(getQualityColor3b(thing.quality)));
+  name.width = width;
+  name.lines = 2;
+  name.lineGap = 0;
+  name.align = Align::Centre;
+  return column({.gap = 6, .along = Lie::Start}, {icon, make<Label>(thing.name, name)});
+}
+
+std::vector<NodeRef> itemLines(const std::vector<ItemCount>& items) {
+  const std::size_t shown = std::min(items.size(), mostShown);
+  std::vector<NodeRef> lines, line;
+  for (std::size_t i = 0; i < shown; ++i) {
+    line.push_back(namedItem(items[i], shown <= 4 ? 132 : 88, 0.04 * double(i)));
+    if (line.size() == inLine || i + 1 == shown)
+      lines.push_back(row({.gap = 6, .across = Lie::Start}, std::exchange(line, {})));
+  }
+  if (items.size() > shown)
+    lines.push_back(make<Label>(getLang("kit_gainMore", items.size() - shown), look::quietText()));
+  return lines;
+}
+
+}  // namespace
+
+NodeRef gainPlate(Gain gain) {
+  std::vector<ItemCount> items;
+  for (const ItemCount& item : gain.items) addTo(items, item);
+  const std::string title = gain.title.empty() ? getLang("kit_gain") : gain.title;
+  std::vector<NodeRef> words{make<Label>(title, look::fitted(title, look::headlineText(24), 420))};
+  if (!gain.text.empty()) {
+    auto text = make<Label>("", look::bodyText(19));
+    text->setRich(gain.text);
+    words.push_back(text);
+  }
+  const Lie side = gain.picture ? Lie::Start : Lie::Middle;
+  std::vector<NodeRef> lines = itemLines(items);
+  lines.insert(lines.begin(),
+               row({.gap = 16}, {std::move(gain.picture),
+                                 column({.gap = 2, .across = side}, std::move(words))}));
+  auto content = column({.gap = 10, .padding = {24, 12}}, std::move(lines));
+  const float width = std::clamp(content->wantedSize(Node::unlimited).width, 340.f, 612.f);
+
+  auto shine = make<Sprite>(look::picture::glow());
+  shine->setTint(look::palette::brass4.fade(0.4));
+  shine->setBlend(Blend::Additive);
+  auto plate =
+      stack({.width = width, .height = content->wantedSize(width).height},
+            {grow(make<look::Plate>(look::picture::toast(), Size{})), grow(shine), content});
+  look::popIn(*plate);
+  plate->run(sequence({wait(gainSeconds - 0.3), fadeOut(0.3), removeSelf()}));
+  return plate;
+}
+
+void showGain(Gain gain) {
+  if (gain.items.empty() && gain.title.empty()) return;
+  const std::string name = "gain/" + gain.title + gain.text;
+  the<TipsWordManager>().show(name, gainPlate(std::move(gain)));
+}
+
+bool showReceived(std::string title) {
+  auto items = std::exchange(*the<ReceivedItems>().items, {});
+  if (items.empty()) return false;
+  showGain({.title = std::move(title), .items = std::move(items)});
+  return true;
+}
+
+void noteReceived(ItemCount item) { addTo(*the<ReceivedItems>().items, item); }
+
+}  // namespace kite
