@@ -12,7 +12,6 @@
 #include "kite/message/service/task.h"
 #include "kite/message/ship/crystal.h"
 #include "kite/message/war/capital_war.h"
-#include "kite/message/world/world.h"
 #include "server/answer.h"
 
 namespace server {
@@ -27,7 +26,6 @@ const Feature blank([] {
   echo<ChapterTaskInfoReq, ChapterTaskInfoRsp>();
   echo<DiyProductionInfoReq, DiyProductionInfoRsp>();
   echo<SystemOptionInfoReq, SystemOptionInfoRsp>();
-  echo<RefugeeListReq, RefugeeListRsp>();
   echo<ActGiftListReq, ActGiftListRsp>();
   echo<ActStateListReq, ActStateListRsp>();
   echo<FashionInfoReq, FashionInfoRsp>();

@@ -3,8 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "kite/core/item_count.h"
-#include "kite/message/troop/formation.h"
+#include "kite/message/campaign/fight.h"
 
 // Reports of fights and of scouting.
 namespace kite {
@@ -177,6 +176,14 @@ struct ReportDeleteReq {
 struct ReportDeleteRsp {
   std::int64_t id = 0;
   std::vector<std::int64_t> idDelList;
+};
+
+// The replay of a fight, by its `battleId`.
+struct FightReportReq {
+  std::int64_t id = 0;
+};
+struct FightReportRsp {
+  FightResV2 data;
 };
 
 struct ScoutReq {

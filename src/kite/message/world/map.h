@@ -11,7 +11,6 @@ namespace kite {
 
 namespace Code {
 constexpr std::int32_t TileTaken = 22201;
-constexpr std::int32_t TroopsAreOut = 22202;
 }  // namespace Code
 
 // A base, or anything else that comes and goes on a tile.
