@@ -78,6 +78,8 @@ std::string readOptions(std::span<const std::string> arguments, Options& options
     const std::string& name = arguments[i];
     if (name == "--headless") {
       options.headless = true;
+    } else if (name == "--console") {
+      options.settings.OPEN_CHEAT = true;
     } else if (name == "--fresh") {
       options.fresh = true;
     } else if (++i == arguments.size()) {

@@ -4,6 +4,7 @@
 
 #include "app/managers.h"
 #include "engine/log.h"
+#include "kite/core/file_loader.h"
 #include "kite/game/current_game.h"
 #include "kite/kit/screen/tips_word_manager.h"
 
@@ -65,6 +66,7 @@ void Device::start() {
   _game->lend(*_storage);
   _game->lend(_audio);
   _game->lend<sdk::SDKManager>(_sdk);
+  _game->add<kite::LoaderManager>(kite::fileLoaders(_network, _files));
   addManagers(*_game);
   _game->start();
   _application = std::make_unique<AppManager>();

@@ -12,7 +12,9 @@
 #include "kite/data/resources.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
+#include "kite/manager/service/console/console_manager.h"
 #include "kite/message/service/cheat.h"
+#include "look/app_icon.h"
 #include "look/sheet.h"
 #include "server/days.h"
 #include "server/server.h"
@@ -22,6 +24,7 @@ namespace {
 
 constexpr double frameTime = 1.0 / 30;
 constexpr double longestFrame = 0.25;  // after a pause the game goes on, it does not catch up
+constexpr double longestPause = 1;     // between two frames, whatever the console asks for
 
 constexpr auto firstDevice = "first";
 
@@ -64,6 +67,8 @@ struct Program::Parts {
   std::unique_ptr<engine::Window> window;
   std::map<std::string, std::unique_ptr<Device>> devices;
   Device* shown = nullptr;
+  double lastFrame = clock.seconds();
+  bool isClosed = false, isInScript = false;
 
   void startServer() {
     auto wanted = serverSettings(settings.port, settings.writable);
@@ -106,8 +111,11 @@ std::string Program::start() {
     if (p.settings.port == 0) return "The local game server could not start: no port is free.";
   }
   std::string error;
-  p.window = engine::Window::open(
-      {.title = "Kite", .headless = _options.headless, .height = _options.height}, error);
+  p.window = engine::Window::open({.title = "Kite",
+                                   .headless = _options.headless,
+                                   .height = _options.height,
+                                   .icon = look::appIcon()},
+                                  error);
   if (!p.window) return error;
   p.show(firstDevice);
   p.window->onNotice(
@@ -120,25 +128,45 @@ void Program::frame(double dt) {
   _parts->window->draw(_parts->shown->stage());
 }
 
-int Program::play() {
+// A tour's frames take no time; a player's take theirs, and hear the window.
+void Program::step() {
   Parts& p = *_parts;
-  double last = p.clock.seconds();
-  while (p.window->input(p.shown->stage())) {
+  auto* console = kite::Game::current().find<kite::ConsoleManager>();
+  const double length = console ? 1 / console->host.framesPerSecond : frameTime;
+  const double scale = console ? console->host.timeScale : 1;
+  if (console)
+    std::tie(console->host.pictureBytes, console->host.pictureCount) =
+        p.window->pictureBytesAndCount();
+  if (p.clock.manual()) {
+    p.clock.advance(length);
+    p.frame(length * scale);
+  } else {
+    p.isClosed |= !p.window->input(p.shown->stage());
     const double now = p.clock.seconds();
-    frame(std::min(now - last, longestFrame));
-    last = now;
-    sleep(frameTime - (p.clock.seconds() - now));
+    frame(std::min(now - std::exchange(p.lastFrame, now), longestFrame) * scale);
+    sleep(std::min(length, longestPause) - (p.clock.seconds() - now));
   }
+  // A script of the console plays frames itself, so it can only begin between two.
+  if (!console || console->host.scripts.empty() || std::exchange(p.isInScript, true)) return;
+  const std::string script = std::move(console->host.scripts.front());
+  console->host.scripts.pop_front();
+  if (std::string error; !newTour()->play(script, error)) engine::logLine("Console: " + error);
+  p.isInScript = false;
+}
+
+int Program::play() {
+  while (!_parts->isClosed) step();
   return 0;
 }
 
 std::unique_ptr<Tour> Program::guide() {
-  Parts& p = *_parts;
   kite::seedRandom(1);  // a tour meets the same luck each time
-  auto step = [&p] {
-    p.clock.advance(frameTime);
-    p.frame(frameTime);
-  };
+  return newTour();
+}
+
+std::unique_ptr<Tour> Program::newTour() {
+  Parts& p = *_parts;
+  auto step = [this] { this->step(); };
   auto picture = [&p, &folder = _options.pictures](const std::string& name) {
     p.window->draw(p.shown->stage());
     std::filesystem::create_directories(folder);

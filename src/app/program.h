@@ -36,6 +36,9 @@ class Program {
 
  private:
   struct Parts;
+  void step();
+  std::unique_ptr<Tour> newTour();
+
   const Options _options;
   std::unique_ptr<Parts> _parts;
 };

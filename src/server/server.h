@@ -44,6 +44,7 @@ class Server {
   void receive(Connection& connection, std::string_view bytes);
   void request(Connection& connection, std::uint32_t opcode, std::string_view fields);
   void admit(Connection& connection, const Guest& guest);
+  void populateSome();
   std::size_t meetDeadlines();
   bool meetDeadline();
   std::int32_t attempt(const std::function<void(World& world)>& change, Letters& letters);
@@ -52,6 +53,7 @@ class Server {
 
   const engine::Clock& _clock;
   double _ahead = 0;
+  bool _isPopulating;
   World _world;
   SavedGame _saved;
   double _warnAgainAt = 0;  // about saves that fail

@@ -13,6 +13,7 @@ constexpr std::int32_t lowestStandInLevel = 5, highestStandInLevel = 60;
 
 // Makes all 240, always the same ones. Nothing happens when they are there already.
 void populate(World& world);
+void populateBy(World& world, int count);  // only the next so many
 bool isPopulated(const World& world);
 // By rising id; server 0 stands for all. The first few at home are weak and live by the first base.
 std::vector<RoleId> standIns(const World& world, std::int32_t server = homeServer);

@@ -134,6 +134,20 @@ TEST(StandIns, CanFightAndAreMadeGoodAtMidnight) {
   EXPECT_EQ(defenceOf(neighbor).power(), whole.power());
 }
 
+TEST(StandIns, AreAllThereWhenTheFirstPlayerComes) {
+  LocalServer atOnce, inSteps;
+  atOnce->change(populate);
+  inSteps.settings.hasStandIns = true;
+  inSteps.restart();
+  inSteps.restart();
+  EXPECT_FALSE(isPopulated(inSteps.world()));
+  const Phone anna(inSteps, "anna");
+  ASSERT_TRUE(isPopulated(inSteps.world()));
+  for (const RoleId id : standIns(atOnce.world(), 0))
+    EXPECT_TRUE(
+        sameFields(look(atOnce.world(), id).get<Role>(), look(inSteps.world(), id).get<Role>()));
+}
+
 int waves = 0;
 const Feature waving([] {
   habit("wave", 1000, [](Player&) {

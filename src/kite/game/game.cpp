@@ -36,6 +36,7 @@ Game::Game(engine::Stage& stage, Connect connect) : _outer(std::exchange(running
   lend(stage);
   auto& events = add<EventManager>();
   auto& timers = add<SchedulerCaller>(events);
+  add<Connect>(connect);
   add<Net>(events, connect);
   add<ChatNet>(events, connect);
   add<ChatReportNet>(events, connect);

@@ -13,7 +13,7 @@ using namespace engine;
 
 NodeRef RingModule::initUI() {
   // Every press on the screen: one beside the buttons ends the ring, and goes on to what it hit.
-  _ring->listen({.began = [this](auto& touch) { return !isOnButton(touch.at) && !isGuided(); },
+  _ring->listen({.began = [this](auto& touch) { return !isOnButton(touch.at) && !staysOpen(); },
                  .ended = [this](auto&) { close(); },
                  .swallow = false,
                  .capture = true});

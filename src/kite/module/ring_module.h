@@ -18,7 +18,7 @@ struct RingButton {
 class RingModule : public UIModule {
  protected:
   virtual engine::Point centre() const = 0;         // in the scene
-  virtual bool isGuided() const { return false; }  // a guide keeps it open
+  virtual bool staysOpen() const { return false; }  // at a tap beside it
 
   void clearRing();
   void addToRing(const RingButton& button, std::function<void()> pressed);

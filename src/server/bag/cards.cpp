@@ -3,6 +3,7 @@
 #include "kite/rule/bag/item.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
+#include "server/commander/commander.h"
 #include "server/service/vip.h"
 #include "server/world/map.h"
 
@@ -63,6 +64,8 @@ bool useCard(Player& p, const DaoJbiaoCfg& item, std::int64_t count) {
     p.role.zuoBiao = toCorps ? freeTileByCorps(p) : randomFreeTile(p.world);
   } else if (item.id == ITEM_VIP_TIYANKA) {
     beginVipTrial(p);
+  } else if (item.itemType == ITEM_TYPE_BOOST) {
+    addBuff(p, item.specialType);
   } else if (item.itemType == ITEM_TYPE_PORTRAIT) {
     p.role.touXiang = config<DaoJlibaoCfg>().find(item.id)->item_list.at(0).id;
   } else if (item.itemType == ITEM_TYPE_WEEK_CARD || item.id == ITEM_NEWPLAYER) {

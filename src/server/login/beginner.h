@@ -1,12 +1,12 @@
 #pragma once
 #include "kite/message/role/role.h"
+#include "kite/rule/role/role.h"
 
 namespace server {
 
 // What every role begins with.
 inline const kite::Role beginner{.touXiang = 1,
                                  .dengJi = 5,
-                                 .jingYanMax = 1000,
                                  .junXian = 1,
                                  .shengWangLv = 1,
                                  .shiQi = 10000,

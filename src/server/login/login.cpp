@@ -6,6 +6,7 @@
 #include "kite/message/circle/circle.h"
 #include "kite/message/login/local_server.h"
 #include "kite/message/role/role.h"
+#include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/login/beginner.h"
 #include "server/world/map.h"
@@ -66,6 +67,7 @@ Player roleOf(World& world, const std::string& account) {
   const auto tile = freeTileNear(world, WorldMap, std::int32_t(beginner.zuoBiao));
   made.role = beginner;
   made.role.zuoBiao = tile;
+  made.role.jingYanMax = upLevelCfg(beginner.dengJi).jingYan;
   awaitHour(made);
   awaitDay(made);
   return made;
@@ -107,6 +109,9 @@ const Feature login([] {
 
   answer<FetchServerTimeReq>(
       [](World& world, Guest&, auto&) { return FetchServerTimeRsp{std::int64_t(world.now)}; });
+  // These two only report, and this server keeps no statistics and has no gains to announce.
+  answer<PlayerLoginDataReq>([](Player&, auto&) {});
+  answer<PlayerGainTipsReq>([](Player&, auto&) {});
   echo<PlayerEnterMainReq, PlayerEnterMainRsp>();
   echo<PayIdentifiersReq, PayIdentifiersRsp>();
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "kite/message/bag/bag.h"
 #include "kite/message/service/mail.h"
 #include "kite/rule/common.h"
 #include "kite/rule/role/role.h"

@@ -98,16 +98,23 @@ const Feature populating([] {
 
 }  // namespace
 
-bool isPopulated(const World& world) { return world.roles.contains(firstStandInId); }
+bool isPopulated(const World& world) {
+  return world.roles.contains(firstStandInId + population - 1);
+}
 
-void populate(World& world) {
+void populate(World& world) { populateBy(world, population); }
+
+void populateBy(World& world, int count) {
   if (isPopulated(world)) return;
   Taken taken;
-  for (const auto& [id, human] : world.roles) {
-    taken.names.insert(human.get<Role>().jueSeMing);
-    taken.tiles.insert(human.get<Role>().zuoBiao);
+  int number = 0;
+  for (const auto& [id, role] : world.roles) {
+    taken.names.insert(role.get<Role>().jueSeMing);
+    taken.tiles.insert(role.get<Role>().zuoBiao);
+    number += isStandIn(id);
   }
-  for (int number = 0; number < population; ++number) makeStandIn(world, number, taken);
+  for (; number < population && count > 0; --count) makeStandIn(world, number++, taken);
+  if (!isPopulated(world)) return;
   world.countPowers();
   for (const auto& make : makers().ofAll) {
     Dice dice(seed);

@@ -17,7 +17,7 @@ using namespace EventName;
 using namespace GameDef;
 using WorldUtil::numToTile;
 
-int toClientSceneId(std::int32_t mapId) { return WORLD_SCENE + mapOf(mapId); }
+int toClientSceneId(std::int32_t mapId) { return WORLD_SCENE + int(mapOf(mapId)); }
 
 std::int32_t toServerSceneId(int sceneId) {
   if (sceneId != DFDJ_SCENE) return sceneId == KUAF_SCENE ? CrossServerMap : WorldMap;

@@ -4,6 +4,7 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/jump.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/text/typed_text.h"
@@ -35,6 +36,7 @@ enum Operate : std::int32_t {
   ResearchBreakThrough = 51,
 };
 
+constexpr auto upgradeAlert = "BuildCircleModule:onUpgradeHandler";
 constexpr float raised = 24;  // the middle of a building, above that of its ground
 
 std::int32_t mineOf(std::int32_t operate) { return operate - FirstMine + IronMine; }
@@ -60,6 +62,7 @@ class BuildCircleModule final : public RingModule {
   std::int32_t id() const { return loadData<BuildCircleMod>().id; }
   const BuildingRecord* building() const { return the<BuildManager>().getBuildDataById(id()); }
 
+  bool staysOpen() const override { return isGuided() || the<Popups>().isOpen(upgradeAlert); }
   // The scene hears of every change, also of the moment from which on work ends for nothing.
   void registerAll() override { refreshOn<EventName::SCENE_BUILDINGS_CHANGE>(); }
 
@@ -79,7 +82,7 @@ class BuildCircleModule final : public RingModule {
     return {float(x), float(y) + raised};
   }
   // The guide's steps 13 to 15 build on the first three lots.
-  bool isGuided() const override {
+  bool isGuided() const {
     constexpr std::int32_t firstStep = 13, lastStep = 15, firstLot = 208;
     const auto step = the<GuideManager>().getCurGuideId();
     return step >= firstStep && step <= lastStep && id() == firstLot + step - firstStep;
@@ -168,14 +171,16 @@ class BuildCircleModule final : public RingModule {
     const bool isShort = BuildManager::getUpgradeTime(*step) <= base.getFreeTime(record);
     const bool isSmall = record.lv <= lastSmall && record.type != Harbour;
     const bool isFirst = record.id == ControlCentre && record.lv == 1;
+    // After a short step it stays open to offer the free finish.
+    const auto requested = [=, this](bool isSent) {
+      if (!isSent || !isShort || isFirst) close();
+    };
     if (missing.empty() && (isShort || isSmall)) {
-      // It stays open to offer the free end.
-      if (!base.reqBuildUpgrade(id(), record.type) || !isShort || isFirst) close();
+      requested(base.reqBuildUpgrade(id(), record.type));
     } else if (isSmall && lacksControlCentre(missing)) {
       the<TipsWordManager>().showKey("build_control_center");
     } else if (const auto gold = goldFor(missing); isSmall && gold) {
-      base.askUpgradeForGold(record, *gold, "BuildCircleModule:onUpgradeHandler");
-      close();
+      base.askUpgradeForGold(record, *gold, upgradeAlert, guard(requested));
     } else {
       openWindow();
     }
