@@ -1,4 +1,3 @@
-#include "kite/message/activity/activity.h"
 #include "kite/message/armory/energy_card.h"
 #include "kite/message/bag/limit_time_gift.h"
 #include "kite/message/build/diy.h"
@@ -8,8 +7,6 @@
 #include "kite/message/commander/fashion.h"
 #include "kite/message/corps/corps.h"
 #include "kite/message/role/option.h"
-#include "kite/message/service/friends.h"
-#include "kite/message/service/task.h"
 #include "kite/message/ship/crystal.h"
 #include "kite/message/war/capital_war.h"
 #include "server/answer.h"
@@ -19,26 +16,20 @@ namespace server {
 // What the client asks for while it loads, answered with nothing. A feature that has something to
 // say takes its line away from here.
 const Feature blank([] {
-  echo<ActHotUpdateInfoReq, ActHotUpdateInfoRsp>();
   echo<ReformInfoReq, ReformInfoRsp>();
   echo<ResearchListReq, ResearchListRsp>();
-  echo<FriendsInfoReq, FriendsInfoRsp>();
-  echo<ChapterTaskInfoReq, ChapterTaskInfoRsp>();
   echo<DiyProductionInfoReq, DiyProductionInfoRsp>();
   echo<SystemOptionInfoReq, SystemOptionInfoRsp>();
   echo<ActGiftListReq, ActGiftListRsp>();
-  echo<ActStateListReq, ActStateListRsp>();
   echo<FashionInfoReq, FashionInfoRsp>();
   echo<OfficeInfoReq, OfficeInfoRsp>();
   echo<CrystalInfoReq, CrystalInfoRsp>();
   echo<EneCardInfoReq, EneCardInfoRsp>();
   echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
-  echo<TaskInfoReq, TaskInfoRsp>();
   echo<PlayerChatBoxInfoReq, PlayerChatBoxInfoRsp>();
 
   echo<CorpsInfoReq, CorpsInfoRsp>();
   echo<CorpsApplyListReq, CorpsApplyListRsp>();
-  echo<TaskCheckCompleteReq, TaskCheckCompleteRsp>();
 });
 
 }  // namespace server

@@ -96,9 +96,9 @@ NodeRef titleOf(const TaskTroopInfo& troop) {
   const auto [x, y] = WorldUtil::numToTile(troop.targetPos);
   std::string text;
   if (troop.type == TROOP_TRADE) {
-    text = getLang("trade_41", name) + getLang("trade_42", x, y);
+    text = getLang("trade_41", name) + " " + getLang("trade_42", x, y);
   } else if (troop.type == TROOP_IN_TRADE || troop.type == TROOP_TRADE_BACK) {
-    text = getLang(troop.type == TROOP_IN_TRADE ? "trade_39" : "trade_40") + getLang("trade_42", x, y);
+    text = getLang(troop.type == TROOP_IN_TRADE ? "trade_39" : "trade_40") + " " + getLang("trade_42", x, y);
   } else if (troop.type == TROOP_RETURN) {
     text = (name == the<RoleManager>().getRoleName() ? getLang("world_troop18") : name) + " " +
            getLang("world_troop8") + " " + tileText(troop.targetPos);
