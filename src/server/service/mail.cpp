@@ -13,6 +13,7 @@
 #include "server/command.h"
 #include "server/deeds.h"
 #include "server/open_days.h"
+#include "server/service/friends.h"
 #include "server/stand_ins.h"
 
 namespace server {
@@ -242,6 +243,7 @@ void sendMail(World& world, RoleId id, const SystemMail& mail) {
 
 void sendLetter(Player& from, RoleId to, const std::string& title, const std::string& text) {
   Player receiver(from.world, to);
+  if (blocks(receiver.state(), from.id)) return;
   deliver(receiver, letter(MailReceived, from, title, text));
 }
 

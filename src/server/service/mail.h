@@ -31,7 +31,7 @@ struct SystemMail {
 void sendMail(Player& p, const SystemMail& mail);
 void sendMail(World& world, RoleId id, const SystemMail& mail);
 
-// A letter from one player to another, as in a mail to a whole corps. It checks nothing.
+// A letter from one player to another, as in a mail to a whole corps. Only the blacklist stops it.
 void sendLetter(Player& from, RoleId to, const std::string& title, const std::string& text);
 
 }  // namespace server

@@ -139,7 +139,7 @@ bool WorldManager::checkProtect(std::function<void()> attack,
       sceneId == KUAF_SCENE
           ? answerTo<WARLORD_FACTS>().protectedFor > 0
           : sceneId == WORLD_SCENE &&
-                the<CommanderManager>().getBuffInfoByType(CommanderManager::baseShield);
+                the<CommanderManager>().buffs.getBuffInfoByType(CommanderBuffs::baseShield);
   if (!isProtected) return false;
   ask({.name = "WorldManager:checkProtect",
        .text =

@@ -2,6 +2,7 @@
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/parts/rewards.h"
+#include "kite/kit/screen/player_card.h"
 #include "kite/kit/text/lexicon.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/mail_manager.h"
@@ -124,6 +125,7 @@ class WriteEMailModule final : public DialogModule {
   const BoxRef _contacts = row({.gap = 8, .along = Lie::Start}, {});
 };
 const ModuleRow<WriteEMailModule, WriteEMailMod> writing;
+const PlayerCardEntry writeToPlayer{{.name = "mail_title", .order = 20, .pressed = [](auto& card) { open(WriteEMailMod{card.info.name}); }}};
 
 }  // namespace
 }  // namespace kite

@@ -116,7 +116,7 @@ void tradeAttack(const XingJunInfo& convoy) {
                       .playerId = convoy.playerId,
                       .teamId = convoy.teamId,
                       .troopInfo = convoy};
-  if (!the<CommanderManager>().getBuffInfoByType(CommanderManager::baseShield)) return open(march);
+  if (!the<CommanderManager>().buffs.getBuffInfoByType(CommanderBuffs::baseShield)) return open(march);
   ask({.name = "BuildCircleModule:onAttackHandler",
        .text = getLang("world_protect_attack"),
        .yes = [march] { open(march); }});

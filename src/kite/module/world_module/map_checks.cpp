@@ -44,7 +44,7 @@ bool checkZone(std::int32_t wzzd, ZoneVisit visit) {
 }
 
 bool checkHarbor(const char* tipKey) {
-  return CommanderManager::getHighestBuilding(Harbour) > 0 || refused(tipKey);
+  return CommanderProsperity::getHighestBuilding(Harbour) > 0 || refused(tipKey);
 }
 
 void askToScout(std::string alertName, std::int32_t level, const std::string& name,

@@ -137,11 +137,11 @@ class MapHudModule final : public UIModule {
   }
 
   void showShield() {
-    const auto* shield = the<CommanderManager>().getBuffInfoByType(CommanderManager::baseShield);
+    const auto* shield = the<CommanderManager>().buffs.getBuffInfoByType(CommanderBuffs::baseShield);
     _shield->removeChildren();
     _shield->setVisible(shield && shownScene() == WORLD_SCENE);
     if (!shield) return;
-    auto time = countdownTo(getServerTime() + CommanderManager::buffLeft(*shield));
+    auto time = countdownTo(getServerTime() + CommanderBuffs::buffLeft(*shield));
     _shield->add(look::inset(
         {}, {row({.gap = 8, .padding = {10, 4}}, {brassIcon("checked-shield", 22), time})}));
   }

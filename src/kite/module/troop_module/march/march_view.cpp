@@ -244,7 +244,7 @@ void MarchView::addTaskTroop(Offer offer) {
   if (!target().newPlayer && !hasSlotAndCarrier()) return;
   if (needsEnergy() && role().nengLiang <= 0) {
     if (offer == Offer::No) return;
-    return the<CommanderManager>().checkBuyEnergy(CommanderManager::Energy::BagFirst,
+    return the<CommanderManager>().energy.checkBuyEnergy(CommanderEnergy::Energy::BagFirst,
                                                   guard([this] { _awaitsEnergy = isLoaded(); }),
                                                   "ArmySettingPage:onAttack");
   }
