@@ -39,7 +39,9 @@ PropertySum bonusesFor(const WuQiCfg& unit, const State& role, const WeaponForma
 const Feature unitPowers([] {
   addsPower([](const State& role) {
     std::int64_t power = 0;
-    for (const auto& [id, amount] : role.get<Armory>().stock)
+    const auto& armory = role.get<Armory>();
+    for (const auto* units : {&armory.stock, &armory.away})
+    for (const auto& [id, amount] : *units)
       if (const auto* unit = config<WuQiCfg>().find(id)) power += unitPower(*unit, role) * amount;
     return power;
   });

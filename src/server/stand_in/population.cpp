@@ -62,7 +62,7 @@ std::int64_t freeTile(int number, std::set<std::int64_t>& taken) {
   for (;;) {
     const int x = near(centre.x), y = near(centre.y);
     const auto tile = WorldUtil::tileToNum(x, y);
-    if (tileMap().admitsBase(tile) && taken.insert(tile).second) return tile;
+    if (tileMap().admitsBase(tile) && hasElbowRoom(tile, taken)) return *taken.insert(tile).first;
   }
 }
 

@@ -17,6 +17,7 @@
 #include "server/commander/commander.h"
 #include "server/deeds.h"
 #include "server/open_days.h"
+#include "server/service/friends.h"
 #include "server/service/reports.h"
 #include "server/topics.h"
 #include "server/world/marches.h"
@@ -73,8 +74,8 @@ std::vector<MapViewData> listedOn(const World& world, std::int32_t mapId) {
   return all;
 }
 
-std::set<std::int32_t> takenTiles(const World& world, std::int32_t mapId) {
-  std::set<std::int32_t> taken;
+std::set<std::int64_t> takenTiles(const World& world, std::int32_t mapId) {
+  std::set<std::int64_t> taken;
   for (const auto& [id, role] : world.roles)
     if (const auto pos = basePos(role, mapId)) taken.insert(*pos);
   for (const auto& thing : listedOn(world, mapId)) taken.insert(thing.pos);
@@ -204,6 +205,9 @@ const Feature maps([] {
   answer<MapSearchReq>([](Player& p, auto& m) { return searchBases(p, m); });
   answer<BaseRelocateReq>([](Player& p, auto& m) { return relocate(p, m); });
   answer<ScoutReq>([](Player& p, auto& m) { return scout(p, m); });
+  describesBookmark([](const World& world, PositionBookmark& mark) {
+    if (const auto object = objectAt(world, WorldMap, mark.pos)) mark.id = object->playerId;
+  });
   command("shield", [](Player& p, const Words&) { addBuff(p, shieldBuff); });
 });
 
@@ -256,7 +260,7 @@ std::int32_t freeTileNear(const World& world, std::int32_t mapId, std::int32_t p
     for (int dx = -ring; dx <= ring; ++dx) {
       for (int dy = -ring; dy <= ring; dy += std::abs(dx) == ring ? 1 : 2 * ring) {
         const auto tile = tileToNum(x + dx, y + dy);
-        if (tiles.contains(Tile{x + dx, y + dy}) && tiles.admitsBase(tile) && !taken.contains(tile))
+        if (tiles.contains(Tile{x + dx, y + dy}) && tiles.admitsBase(tile) && hasElbowRoom(tile, taken))
           return tile;
       }
     }

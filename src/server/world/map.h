@@ -18,7 +18,7 @@ bool isShielded(const State& role, std::int32_t mapId);
 void dropShield(Player& p);
 
 bool isFreeTile(const World& world, std::int32_t mapId, std::int32_t pos);
-// These refuse when the map is full.
+// These keep a tile between bases, and refuse when the map is full.
 std::int32_t freeTileNear(const World& world, std::int32_t mapId, std::int32_t pos);
 std::int32_t randomFreeTile(const World& world, std::int32_t mapId = kite::WorldMap);
 std::int32_t freeTileByCorps(const Player& p);  // beside the highest of the other members

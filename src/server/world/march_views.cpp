@@ -69,8 +69,10 @@ TaskTroopInfo troopInfoOf(const World& world, const MarchingTroop& march) {
                      .isGarrison = march.hasGarrisonSlot,
                      .departureTime = std::int64_t(march.departed),
                      .mapId = march.mapId};
-  for (const auto& [id, count] : march.carried) info.itemInfo.push_back({id, count});
-  if (const auto& describe = rulesOf(march.kind).describe) describe(world, march, info);
+  std::map<std::int32_t, std::int64_t> carried;
+  for (const auto& [id, count] : march.carried) carried[id] += count;
+  for (const auto& [id, count] : carried) info.itemInfo.push_back({id, count});
+  if (const auto& describe = marchRulesOf(march.kind).describe) describe(world, march, info);
   return info;
 }
 

@@ -8,7 +8,7 @@ enum class Leg : bool { Ended, Running };
 void showLine(World& world, const MarchingTroop& march, Leg leg);
 void showAlarms(World& world, const MarchingTroop& march, Leg leg);
 
-const MarchKind& rulesOf(std::int32_t kind);
+const MarchKind& marchRulesOf(std::int32_t kind);
 const MarchingTroop& ownTroop(const Player& p, std::int64_t id);  // or refuses
 
 }  // namespace server

@@ -98,6 +98,13 @@ void moveTroop(Player& p, const Troop& troop, Whereabouts where) {
     p.push(ShipInfoNotify{ship->first, ship->second.status = status});
 }
 
+void countUnitsAway(Player& p) {
+  auto& away = p.get<Armory>().away = {};
+  for (const auto& march : p.world.all<MarchingTroop>())
+    if (march.roleId == p.id)
+      for (const auto& units : march.troop.units()) away[units.id] += units.amount;
+}
+
 // When the present leg has ended. After a stop of the server that lies in the past.
 double endOfLeg(const World& world, const MarchingTroop& march) {
   return march.until > 0 ? std::min(world.now, march.until) : world.now;
@@ -114,9 +121,10 @@ void beginLeg(World& world, MarchingTroop& march, std::int32_t kind, double seco
   const auto formerKind = std::exchange(march.kind, kind);
   march.until = march.isMoving || seconds > 0 ? march.since + seconds : 0;
   Player owner(world, march.roleId);
+  countUnitsAway(owner);
   march.until > 0 ? owner.later(march.until - world.now, legEnds, march.id)
                   : owner.cancel(legEnds, march.id);
-  if (const auto& threatens = rulesOf(kind).threatens) march.warned = threatens(world, march);
+  if (const auto& threatens = marchRulesOf(kind).threatens) march.warned = threatens(world, march);
   showAlarms(world, march, Leg::Running);
   if (march.isMoving) showLine(world, march, Leg::Running);
   showTroop(world, march);
@@ -130,10 +138,11 @@ void comeHome(Player& p, MarchingTroop& march) {
   p.push(TaskTroopNotify{.deleteList = {march.id}});
   p.cancel(legEnds, march.id);
   p.world.all<MarchingTroop>().erase(march.id);
+  countUnitsAway(p);
 }
 
 void start(Player& p, const AddTaskTroopReq& m) {
-  const auto& rules = rulesOf(m.type);
+  const auto& rules = marchRulesOf(m.type);
   const auto home = basePos(p.state(), m.mapId);
   if (!rules.check || !home) refuse(Code::Impossible);
   const WeaponFormation lineUp{.unitList = m.fightUnit,
@@ -183,7 +192,7 @@ const Feature marches([] {
   due(legEnds, [](Player& p, auto id) { p.world.all<MarchingTroop>().change(id).isDue = true; });
   due(legEnds, [](Player& p, auto id) {
     auto& march = p.world.all<MarchingTroop>().change(id);
-    if (const auto& arrive = rulesOf(march.kind).arrive) arrive(p, march);
+    if (const auto& arrive = marchRulesOf(march.kind).arrive) arrive(p, march);
   });
   due(legEnds, [](Player& p, auto id) {
     auto& march = p.world.all<MarchingTroop>().change(id);
@@ -197,7 +206,7 @@ const Feature marches([] {
   answer<TaskTroopSpeedUpReq>([](Player& p, auto& m) {
     const auto& march = ownTroop(p, m.id);
     if (!march.isMoving || (m.type != 0 && m.type != march.kind)) refuse(Code::TroopMovedOn);
-    if (!rulesOf(march.kind).canHurry) refuse(Code::Impossible);
+    if (!marchRulesOf(march.kind).canHurry) refuse(Code::Impossible);
     take(p, ITEM_GOLD, marchSpeedUpPrice(march.until - p.world.now));
     p.world.all<MarchingTroop>().change(m.id).until = p.world.now;
     p.later(0, legEnds, m.id);
@@ -209,7 +218,7 @@ const Feature marches([] {
 
 void marchKind(std::int32_t kind, MarchKind rules) { marchRules().kinds[kind] = std::move(rules); }
 
-const MarchKind& rulesOf(std::int32_t kind) {
+const MarchKind& marchRulesOf(std::int32_t kind) {
   static const MarchKind plain;
   const auto found = marchRules().kinds.find(kind);
   return found == marchRules().kinds.end() ? plain : found->second;
@@ -231,7 +240,7 @@ void station(World& world, MarchingTroop& march, std::int32_t kind, double secon
 }
 
 void sendHome(World& world, MarchingTroop& march, std::int32_t kind) {
-  if (const auto& leave = rulesOf(march.kind).leave) leave(world, march);
+  if (const auto& leave = marchRulesOf(march.kind).leave) leave(world, march);
   endLeg(world, march);
   march.since = endOfLeg(world, march);
   march.isMoving = march.isHomeward = true;

@@ -16,12 +16,10 @@ NodeRef bookmarkRow(const PositionBookmark& mark) {
   auto remove = look::roundButton(
       "trash-can", [pos = mark.pos] { the<FriendsManager>().reqFriendsDeleteCollectReq(pos); },
       look::ButtonKind::Red, 44);
-  const auto row = tileMap().getPosInfo(mark.pos);
-  const auto name = row ? getLang(row->name) : mark.name;
   return infoRow({.left = brassIcon(mark.type == GameDef::TROOP_PLAYER ? "capitol" : "position-marker", 56),
-                  .title = name.empty() ? getLang("world_empty") : subColorStr(name),
+                  .title = mark.name.empty() ? getLang("world_empty") : subColorStr(mark.name),
                   .text = whereText(mark.pos),
-                  .right = engine::row({.gap = 10}, {remove, goButton(mark.pos)})});
+                  .right = row({.gap = 10}, {remove, goButton(mark.pos)})});
 }
 
 const auto bookmarks = dataWindow<CollectedMod>(
@@ -33,9 +31,8 @@ const auto bookmarks = dataWindow<CollectedMod>(
 }  // namespace
 
 NodeRef bookmarkButton(const MapObject& object) {
-  const auto& marks = the<FriendsManager>().getCollectInfo();
   const auto pos = object.pos, type = object.type;
-  if (std::ranges::count(marks, pos, &PositionBookmark::pos) > 0) {
+  if (the<FriendsManager>().getCollectPosInfo(pos)) {
     return wideButton(
         "world_unmark", [pos] { the<FriendsManager>().reqFriendsDeleteCollectReq(pos); },
         look::ButtonKind::Blue);

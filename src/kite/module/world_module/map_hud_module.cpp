@@ -25,50 +25,57 @@ WorldUtil::Tile viewedTile() {
   return tilesOf(shownScene()).nearestOnMap(WorldUtil::pixToTile(scene->view().focus()));
 }
 
-// The whole map from above, with the bases in view. A tap goes to that place.
+// The land around the viewed tile from above, with its bases. A tap goes to that place.
 class MiniMap final : public Node {
  public:
-  static constexpr float side = 144;
+  static constexpr float side = 144, step = 4;  // points, and points a tile
   MiniMap() : Node({side, side}) {
     listen({.ended = [this](const Touch& touch) {
-      const Point at = fromScreen(touch.at);
-      if (hit(at))
-        the<WorldManager>().changeScene(shownScene(), Point{at.x / _step, (side - at.y) / _step});
+      const Point at = fromScreen(touch.at), way = at - corner();
+      if (hit(at)) the<WorldManager>().changeScene(shownScene(), Point{way.x / step, -way.y / step});
     }});
   }
   void show() {
     const auto* scene = config<ChangJingCfg>().find(shownScene());
     const int tiles = tilesOf(shownScene()).width();
-    _step = side / float(tiles);
     if (std::exchange(_sceneId, shownScene()) != shownScene())
-      _land = look::worldOverview(scene ? scene->seed : 1, tiles, side);
-    _dots.clear();
+      _land = look::worldOverview(scene ? scene->seed : 1, tiles, float(tiles) * step);
+    _bases.clear();
     for (const auto& [pos, base] : the<WorldManager>().view.getViewPlayers(shownScene()))
-      if (tilesOf(shownScene()).contains(pos))
-        _dots.push_back({pos, colorOf(relationTo(base.playerId, base.junTuanID))});
-    _home = the<WorldManager>().getSelfPos(shownScene());
+      _bases.push_back({pos, relationTo(base.playerId, base.junTuanID)});
   }
   void draw(Pen& pen) const override {
     if (!_land) return;
-    pen.picture(_land, {0, 0, side, side});
-    const auto dot = [&](WorldUtil::Tile tile, float size, Color color) {
-      pen.fill({(float(tile.x) + 0.5f) * _step - size / 2,
-                side - (float(tile.y) + 0.5f) * _step - size / 2, size, size},
-               color);
+    const Point origin = corner();
+    const Size land = _land->size;
+    const auto within = [&](Rect area, Color color) {
+      if (area.x >= 0 && area.y >= 0 && area.x + area.width <= side && area.y + area.height <= side)
+        pen.fill(area, color);
     };
-    for (const auto& [pos, color] : _dots) dot(WorldUtil::numToTile(pos), 3, color);
-    dot(viewedTile(), 18, look::palette::white.fade(0.35));
-    if (_home == 0 || _home == WorldUtil::noTile) return;
-    dot(WorldUtil::numToTile(_home), 9, look::palette::abyss);
-    dot(WorldUtil::numToTile(_home), 6, colorOf(Relation::Own));
+    const auto dot = [&](WorldUtil::Tile tile, float size, Color color) {
+      within({origin.x + (float(tile.x) + 0.5f) * step - size / 2,
+              origin.y - (float(tile.y) + 0.5f) * step - size / 2, size, size},
+             color);
+    };
+    pen.picture(_land, {origin.x, origin.y - land.height, land.width, land.height});
+    dot(viewedTile(), 36, look::palette::white.fade(0.22));
+    for (const auto& [pos, relation] : _bases) {
+      const float size = relation == Relation::Own ? 7 : 4;
+      dot(WorldUtil::numToTile(pos), size + 2, look::palette::abyss);
+      dot(WorldUtil::numToTile(pos), size, colorOf(relation));
+    }
   }
 
  private:
+  // Where the corner of tile 0, 0 lies.
+  static Point corner() {
+    const auto [x, y] = viewedTile();
+    return {side / 2 - (float(x) + 0.5f) * step, side / 2 + (float(y) + 0.5f) * step};
+  }
+
   int _sceneId = 0;
-  float _step = 1;
   PictureRef _land;
-  std::vector<std::pair<std::int32_t, Color>> _dots;
-  std::int32_t _home = 0;
+  std::vector<std::pair<std::int32_t, Relation>> _bases;
 };
 
 // What the main screen shows on a map: where the player looks, the ways to search and to his
@@ -103,7 +110,7 @@ class MapHudModule final : public UIModule {
     _reports = tool("envelope", "reports", [] { open(MailMod{}); });
     _tools = column(
         {.gap = 8, .padding = {0, 106, 8, 0}, .across = Lie::End},
-        {look::inset({.padding = 4}, {_miniMap}), place, _shield, captioned(_radar, "world_radar"),
+        {look::inset({.padding = 4}, {stack({_miniMap})->setClipped(true)}), place, _shield, captioned(_radar, "world_radar"),
          captioned(_reports, "mail_reports"),
          captioned(tool("bookmarklet", "bookmarks", [] { open(CollectedMod{}); }), "world_bookmarks_short"),
          captioned(tool("return-arrow", "home", [] { the<WorldManager>().gotoSelfPos(shownScene()); }),

@@ -285,7 +285,7 @@ void MapScene::greet() {
   const auto words = WorldManager::getCommanderContent();
   if (words.empty()) return;
   auto bubble = look::inset({.padding = {12, 6}}, {make<Label>(words, look::bodyText(16))});
-  bubble->setAnchor(0.5f, 0)->setPosition(numToPix(the<WorldManager>().getSelfPos()) + Point{0, 90});
+  bubble->setAnchor(0.5f, 0)->setPosition(numToPix(the<WorldManager>().getSelfPos()) + Point{0, 52});
   bubble->run(sequence({wait(2.5), fadeOut(0.4), removeSelf()}));
   if (auto* former = objects().child("greeting")) former->remove();
   objects().add(bubble->setName("greeting"), aboveObjects + 2);

@@ -182,6 +182,13 @@ std::optional<std::int32_t> TileMap::getKuangDianNearBy(std::int32_t pos, int lv
   return {};
 }
 
+bool hasElbowRoom(std::int32_t pos, const std::set<std::int64_t>& taken) {
+  for (const int x : {-1, 0, 1})
+    for (const int y : {-1, 0, 1})
+      if (taken.contains(pos + tileToNum(x, y))) return false;
+  return true;
+}
+
 const TileMap& tileMap(std::int32_t mapId) {
   struct Built {
     std::optional<TileMap> tiles;

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <set>
 #include <string>
 #include <unordered_map>
 #include <unordered_set>
@@ -79,6 +80,9 @@ class TileMap {
   std::unordered_map<std::int32_t, std::int32_t> _decorations, _objects, _landOwners;
   std::unordered_set<std::int32_t> _blocked;
 };
+
+// Whether a base there would have no other one on the tiles around it.
+bool hasElbowRoom(std::int32_t pos, const std::set<std::int64_t>& taken);
 
 // Built on first use, and again when its tables have changed.
 const TileMap& tileMap(std::int32_t mapId = WorldMap);
