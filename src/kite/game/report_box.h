@@ -30,7 +30,8 @@ class ReportBox {
     add(briefs);
   }
   void add(const std::vector<Brief>& briefs) {
-    for (const auto& brief : briefs) (find(brief.id) ? *find(brief.id) : _briefs.emplace_back()) = brief;
+    for (const auto& brief : briefs)
+      (find(brief.id) ? *find(brief.id) : _briefs.emplace_back()) = brief;
     std::ranges::sort(_briefs, std::greater(),
                       [](auto& brief) { return std::pair(brief.sendTime, brief.id); });
   }

@@ -23,7 +23,7 @@ Art resourceField(Ore ore);
 Art pirateCamp();
 Art worldMountains(int tiles);  // these two cover a square of tiles
 Art worldIslet(int tiles);
-Art worldShield();  // over a base
+Art worldShield();                          // over a base
 Art worldRing(Color color, int tiles = 1);  // marks a place
 
 // A march is a row of these every 17 points; white and pointing right: tint and turn them.

@@ -218,7 +218,8 @@ Art worldIslet(int tiles) {
       iso.ellipse({0.35f * reach, 0.1f * reach}, 0.6f * reach * share, 0.3f * reach * share, color);
     }
     for (int i = 0; i < 4; ++i)
-      tree(iso, {reach * (-0.5f + 0.14f * float(i)), float(i % 2 * 10 - 8)}, 0.8f, std::uint32_t(i));
+      tree(iso, {reach * (-0.5f + 0.14f * float(i)), float(i % 2 * 10 - 8)}, 0.8f,
+           std::uint32_t(i));
   });
 }
 

@@ -41,8 +41,8 @@ const Feature unitPowers([] {
     std::int64_t power = 0;
     const auto& armory = role.get<Armory>();
     for (const auto* units : {&armory.stock, &armory.away})
-    for (const auto& [id, amount] : *units)
-      if (const auto* unit = config<WuQiCfg>().find(id)) power += unitPower(*unit, role) * amount;
+      for (const auto& [id, amount] : *units)
+        if (const auto* unit = config<WuQiCfg>().find(id)) power += unitPower(*unit, role) * amount;
     return power;
   });
   answer<WeaponPowerListReq>([](Player& p, auto&) { return powerList(p); });

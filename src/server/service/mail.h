@@ -22,8 +22,8 @@ struct MailArgument {
 
 struct SystemMail {
   std::int32_t cfgId = 0;
-  std::vector<MailArgument> args = {};       // of its text and its preview
-  std::vector<kite::ItemCount> items = {};   // wait in the mail until they are collected
+  std::vector<MailArgument> args = {};      // of its text and its preview
+  std::vector<kite::ItemCount> items = {};  // wait in the mail until they are collected
   std::vector<MailArgument> titleArgs = {};
   std::string sender = {};  // in place of the template's
 };

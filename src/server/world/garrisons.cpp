@@ -102,7 +102,8 @@ const Feature garrisons([] {
   marchKind(TROOP_GUARD, {.check = checkGarrison,
                           .arrive =
                               [](Player& p, MarchingTroop& march) {
-                                if (isWelcome(p.world, march)) station(p.world, march, TROOP_GUARDING);
+                                if (isWelcome(p.world, march))
+                                  station(p.world, march, TROOP_GUARDING);
                               },
                           .pace = MarchTo::Garrison});
   watchesMarches([](World& world, const MarchingTroop& march, std::int32_t formerKind) {

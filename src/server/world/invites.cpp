@@ -81,15 +81,16 @@ void inviteMates(Player& p, const TeamInviteReq& m) {
   const auto* former = findInvite(p.world, p.role.junTuanId, m.minePos);
   auto all = p.world.all<JointInvite>();
   auto& invite = former ? all.change(former->id) : all.add();
-  invite = {invite.id,    p.role.junTuanId, p.id,               m.minePos,  m.inviteType,
-            target->type, target->playerId, target->playerName, target->lv, invited};
+  invite = {invite.id,        p.role.junTuanId,   p.id,       m.minePos, m.inviteType, target->type,
+            target->playerId, target->playerName, target->lv, invited};
   for (const RoleId id : invited) tell(p.world, id, TeamInviteNotify{infoOf(p.world, invite)});
 
   const auto helper = std::ranges::find_if(invited, [&](RoleId id) {
     return isStandIn(id) && std::ranges::count(troops, id, &MarchingTroop::roleId) == 0 &&
            canMarch(p.world, id);
   });
-  if (helper != invited.end()) Player(p.world, *helper).later(replyDelay(), standInJoins, invite.id);
+  if (helper != invited.end())
+    Player(p.world, *helper).later(replyDelay(), standInJoins, invite.id);
 }
 
 void onMarchChange(World& world, const MarchingTroop& march, std::int32_t formerKind) {
@@ -104,7 +105,8 @@ void onMarchChange(World& world, const MarchingTroop& march, std::int32_t former
     } else if (formerKind == 0 && role.junTuanId == invite.corpsId &&
                march.roleId != invite.inviter) {
       tell(world, invite.inviter,
-           TeamInviteReplyNotify{invite.targetId, invite.targetName, role.jueSeMing, invite.targetLv});
+           TeamInviteReplyNotify{invite.targetId, invite.targetName, role.jueSeMing,
+                                 invite.targetLv});
     }
   }
   for (const auto id : over) world.all<JointInvite>().erase(id);

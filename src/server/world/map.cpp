@@ -101,7 +101,8 @@ MapViewPlayerRsp viewMap(Player& p, const MapViewPlayerReq& m) {
   views.jumps1 += m.type == 1;
   views.jumps2 += m.type == 2;
 
-  MapViewPlayerRsp answer{.mapId = m.mapId, .type = m.type, .xingJunList = linesOn(p.world, m.mapId)};
+  MapViewPlayerRsp answer{
+      .mapId = m.mapId, .type = m.type, .xingJunList = linesOn(p.world, m.mapId)};
   for (const auto& [id, role] : p.world.roles)
     if (const auto pos = basePos(role, m.mapId); pos && isInView(centre, *pos))
       answer.mapViewDataList.push_back(viewOf(role, m.mapId, *pos));
@@ -170,7 +171,8 @@ ReportScoutInfoRsp scout(Player& p, const ScoutReq& m) {
 void watchBases() {
   changed<Role>([](Player& p, const Role& was) {
     const auto shown = [](const Role& role) {
-      return std::tuple(role.zuoBiao, role.jueSeMing, levelOf(role), role.junTuanId, role.fanRongLv);
+      return std::tuple(role.zuoBiao, role.jueSeMing, levelOf(role), role.junTuanId,
+                        role.fanRongLv);
     };
     if (shown(was) != shown(p.role) && serverOf(p.state()) == homeServer && !p.world.online.empty())
       showBase(p, WorldMap, std::int32_t(was.zuoBiao));
@@ -260,7 +262,8 @@ std::int32_t freeTileNear(const World& world, std::int32_t mapId, std::int32_t p
     for (int dx = -ring; dx <= ring; ++dx) {
       for (int dy = -ring; dy <= ring; dy += std::abs(dx) == ring ? 1 : 2 * ring) {
         const auto tile = tileToNum(x + dx, y + dy);
-        if (tiles.contains(Tile{x + dx, y + dy}) && tiles.admitsBase(tile) && hasElbowRoom(tile, taken))
+        if (tiles.contains(Tile{x + dx, y + dy}) && tiles.admitsBase(tile) &&
+            hasElbowRoom(tile, taken))
           return tile;
       }
     }
@@ -277,15 +280,16 @@ std::int32_t freeTileByCorps(const Player& p) {
   const Role* highest = nullptr;
   for (const auto& [id, state] : p.world.roles) {
     const auto& role = state.get<Role>();
-    if (id != p.id && areAllies(p.role, role) && (!highest || role.junTuanPos < highest->junTuanPos))
+    if (id != p.id && areAllies(p.role, role) &&
+        (!highest || role.junTuanPos < highest->junTuanPos))
       highest = &role;
   }
   return freeTileNear(p.world, WorldMap, std::int32_t((highest ? *highest : p.role).zuoBiao));
 }
 
 std::int32_t openMineLevel(const World& world) {
-  return std::int32_t(
-      std::min(commonCfg("mineLevelAtOpening") + openDays(world) - 1, commonCfg("highestMineLevel")));
+  return std::int32_t(std::min(commonCfg("mineLevelAtOpening") + openDays(world) - 1,
+                               commonCfg("highestMineLevel")));
 }
 
 void mapObjectKind(std::int32_t type, MapObjectKind kind) { kinds()[type] = std::move(kind); }

@@ -156,7 +156,8 @@ void start(Player& p, const AddTaskTroopReq& m) {
   checkLineUp(p, lineUp);
   carrierAtHome(p, m.shipIndex);
   for (const auto& placed : m.generalUnitList)
-    if (p.read<Officers>().serving.at(std::int32_t(placed.id)).status != 0) refuse(Code::Impossible);
+    if (p.read<Officers>().serving.at(std::int32_t(placed.id)).status != 0)
+      refuse(Code::Impossible);
 
   MarchingTroop wanted{.roleId = p.id,
                        .mapId = m.mapId,
@@ -174,7 +175,8 @@ void start(Player& p, const AddTaskTroopReq& m) {
   pace.tiles = WorldUtil::getTileDistance(*home, m.targetXY);
   wanted.travel = std::max(1.0, std::floor(marchTime(pace)));
   rules.check(p, wanted, m);
-  const bool isFree = m.mapId == CrossServerMap && (m.type == TROOP_PLAYER || m.type == TROOP_GUARD);
+  const bool isFree =
+      m.mapId == CrossServerMap && (m.type == TROOP_PLAYER || m.type == TROOP_GUARD);
   if (!isStandIn(p) && !isFree) take(p, ITEM_ENERGY, rules.energy);
 
   wearAmmo(p, lineUp);
@@ -259,7 +261,8 @@ std::vector<std::int64_t> troopsAt(const World& world, std::int32_t mapId, std::
   return ids;
 }
 
-AddTaskTroopReq marchRequest(std::int32_t kind, std::int32_t target, const WeaponFormation& lineUp) {
+AddTaskTroopReq marchRequest(std::int32_t kind, std::int32_t target,
+                             const WeaponFormation& lineUp) {
   return {.type = kind,
           .targetXY = target,
           .shipIndex = lineUp.shipIndex,

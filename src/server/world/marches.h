@@ -15,8 +15,8 @@ struct MarchingTroop {
   std::int64_t id = 0;
   RoleId roleId = 0;
   std::int32_t mapId = 0;
-  std::int32_t kind = 0;               // TroopType: what it does now
-  std::int32_t home = 0, target = 0;   // tiles
+  std::int32_t kind = 0;              // TroopType: what it does now
+  std::int32_t home = 0, target = 0;  // tiles
   std::int64_t targetId = 0;
   std::string targetName;  // of a player; the client names the rest by their id
   std::int32_t targetLv = 0;
@@ -55,15 +55,16 @@ struct MarchKind {
 void marchKind(std::int32_t kind, MarchKind rules);
 
 // Called after any troop has started, taken up a station or turned home.
-void watchesMarches(std::function<void(World&, const MarchingTroop&, std::int32_t formerKind)> seen);
+void watchesMarches(
+    std::function<void(World&, const MarchingTroop&, std::int32_t formerKind)> seen);
 // What a feature adds to the speed of a role's marches, and to what they carry.
-void addsToMarches(std::function<void(const State& role, const Troop&, kite::March&, kite::Cargo&)> bonus);
+void addsToMarches(
+    std::function<void(const State& role, const Troop&, kite::March&, kite::Cargo&)> bonus);
 
 // The troop stays at its target as another kind: for so long, or until it is recalled.
 void station(World& world, MarchingTroop& march, std::int32_t kind, double seconds = 0);
 // A kind other than TROOP_RETURN needs a row, for instance to say that it can't be hurried.
-void sendHome(World& world, MarchingTroop& march,
-              std::int32_t kind = kite::GameDef::TROOP_RETURN);
+void sendHome(World& world, MarchingTroop& march, std::int32_t kind = kite::GameDef::TROOP_RETURN);
 void showTroop(World& world, const MarchingTroop& march);  // to its owner, after a change
 
 std::int64_t loadOf(const World& world, const MarchingTroop& march);

@@ -65,7 +65,9 @@ void checkMine(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
   march.targetLv = mine.lvl;
 }
 
-Troop guardsAt(const KuangDianCfg& mine) { return monsterTroop(mine.id, mine.name, guardsOf(mine)); }
+Troop guardsAt(const KuangDianCfg& mine) {
+  return monsterTroop(mine.id, mine.name, guardsOf(mine));
+}
 
 bool beatGuards(Player& p, MarchingTroop& march) {
   const auto& mine = mineOf(march);
@@ -84,9 +86,8 @@ void arriveAtMine(Player& p, MarchingTroop& march) {
 
 std::vector<RoleId> threatened(const World& world, const MarchingTroop& march) {
   auto ids = gatherersAt(world, march.mapId, march.target);
-  std::erase_if(ids, [&](RoleId id) {
-    return areAllies(roleAt(world, id), roleAt(world, march.roleId));
-  });
+  std::erase_if(
+      ids, [&](RoleId id) { return areAllies(roleAt(world, id), roleAt(world, march.roleId)); });
   return ids;
 }
 

@@ -40,7 +40,8 @@ std::vector<ItemCount> lootOf(const Role& victim, std::int64_t load) {
   std::int64_t total = 0;
   for (const auto& item : loot) total += item.count;
   if (total > load)
-    for (auto& item : loot) item.count = std::int64_t(double(item.count) * double(load) / double(total));
+    for (auto& item : loot)
+      item.count = std::int64_t(double(item.count) * double(load) / double(total));
   return loot;
 }
 

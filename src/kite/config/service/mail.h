@@ -13,7 +13,8 @@ struct YouJianCfg {
   std::string sender, heading, abstract, dec;
 };
 
-// Texts that the server names by id, as text keys by language: the columns name_0, name_1 and so on.
+// Texts that the server names by id, as text keys by language: the columns name_0, name_1 and so
+// on.
 struct ServerdescCfg {
   std::int32_t id = 0;
   std::map<std::int32_t, std::string> name;
@@ -39,7 +40,7 @@ struct ZhanBaoFenXiCfg {
   std::string desc;
   std::int32_t btnNum = 0;
   std::string btnNum_1, btnNum_2, btnNum_3;  // text keys
-  std::string open_1, open_2, open_3;  // "module|index|building type|sub-index"
+  std::string open_1, open_2, open_3;        // "module|index|building type|sub-index"
 
   void check(TableCheck& check) const { check.that(btnNum <= 3, "it has more than three links"); }
 };

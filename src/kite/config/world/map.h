@@ -40,10 +40,10 @@ struct KuangDianCfg {
   std::int32_t id = 0;
   std::string name;
   std::int32_t lvl = 1;
-  std::int32_t leixing = 1;  // its resource: 1 gems, 2 iron, 3 oil, 4 copper, 5 silicon
-  std::int32_t zudui = 1;    // `shared`: members of a corps gather there together
-  std::int32_t wzzd = 0;     // its zone
-  std::int64_t speed = 0;    // what a troop gathers in a minute
+  std::int32_t leixing = 1;       // its resource: 1 gems, 2 iron, 3 oil, 4 copper, 5 silicon
+  std::int32_t zudui = 1;         // `shared`: members of a corps gather there together
+  std::int32_t wzzd = 0;          // its zone
+  std::int64_t speed = 0;         // what a troop gathers in a minute
   std::vector<ItemCount> item;    // the reward for beating its guards
   std::vector<ItemCount> guards;  // units, place by place
 

@@ -54,9 +54,9 @@ struct ArmyMod {
   std::int32_t id = 0;  // of a pirate
   bool isBox = false;   // a robber has a treasure box
   std::int64_t income = 0;
-  std::int32_t wzzd = 0;     // its zone
-  std::int32_t kuangId = 0;  // a manor mine
-  bool isCpWar = false;      // in the capital war
+  std::int32_t wzzd = 0;                      // its zone
+  std::int32_t kuangId = 0;                   // a manor mine
+  bool isCpWar = false;                       // in the capital war
   std::int64_t playerId = 0, teamId = 0;      // a convoy
   std::optional<XingJunInfo> troopInfo = {};  // its march, while it moves
 };

@@ -35,9 +35,11 @@ void MailManager::registerAll() {
       },
       recount);
   on<GetMailRewardRsp>(patch(_session->mails, &GetMailRewardRsp::mailId, collected),
-                       patch(_session->read, &GetMailRewardRsp::mailId, collected), received(), recount);
+                       patch(_session->read, &GetMailRewardRsp::mailId, collected), received(),
+                       recount);
   on<GetAllAttachmentRsp>(
-      [this] { changeAll([](MailRecord& mail) { mail.state = mail.rewardState = 1; }); }, [](auto& answer) { showGain(answer.itemList); }, recount);
+      [this] { changeAll([](MailRecord& mail) { mail.state = mail.rewardState = 1; }); },
+      [](auto& answer) { showGain(answer.itemList); }, recount);
   on<MailRecentContactsRsp>(set(_session->contacts, &MailRecentContactsRsp::infoList));
   askAt(When::Entry, MailInfoReq{});  // for the badge on the main screen
 }

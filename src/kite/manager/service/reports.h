@@ -14,7 +14,9 @@ class Reports final : public BaseManager {
 
   const std::vector<ReportBrief>& getAllReportInfo() const { return _session->box.briefs(); }
   std::vector<ReportBrief> getReportBriefInfo(std::int32_t tab) const;  // Battles or Scouting
-  const ReportBrief* getReportBriefListById(std::int64_t id) const { return _session->box.find(id); }
+  const ReportBrief* getReportBriefListById(std::int64_t id) const {
+    return _session->box.find(id);
+  }
   std::vector<ReportBrief> getAllCollectedInfo() const;
   bool isCollected(std::int64_t id) const;
   int getReportWDnum() const { return _session->box.unread(); }

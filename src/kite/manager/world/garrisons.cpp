@@ -71,9 +71,8 @@ std::vector<AlarmInfo> Garrisons::getPendingAlarms(std::int32_t mapId) const {
     eraseSameAttack(newest, alarm);
     newest.push_back(alarm);
   }
-  std::ranges::stable_sort(newest, {}, [](auto& alarm) {
-    return alarm.timeLeft.at + double(alarm.timeLeft.sent);
-  });
+  std::ranges::stable_sort(
+      newest, {}, [](auto& alarm) { return alarm.timeLeft.at + double(alarm.timeLeft.sent); });
   return newest;
 }
 

@@ -18,7 +18,9 @@ std::array<std::int64_t, 6> sortKey(const TeamInviteInfo& invite) {
                          ? tileMap().mineAt(invite.minePos)
                          : config<KuangDianCfg>().find(std::int32_t(invite.mineId));
   if (!mine) return {type, 1};
-  const std::int64_t room = invite.num == 0 ? 2 : invite.num == full ? 1 : -std::int64_t(invite.num);
+  const std::int64_t room = invite.num == 0      ? 2
+                            : invite.num == full ? 1
+                                                 : -std::int64_t(invite.num);
   return {type, 0, mine->leixing, room, mine->lvl, -std::int64_t(invite.status)};
 }
 

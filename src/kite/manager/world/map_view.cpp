@@ -139,8 +139,14 @@ bool MapView::isMyMine(std::int32_t pos, int sceneId) const {
 std::optional<MapObject> MapView::objectAt(std::int32_t pos, int sceneId) const {
   if (const auto* entry = getViewPlayer(pos, sceneId)) {
     const auto row = getCfgById(entry->playerId);
-    return MapObject{pos,       sceneId,           entry->type, entry->playerId, entry->playerName,
-                     entry->lv, row ? row->wzzd : 0, *entry};
+    return MapObject{pos,
+                     sceneId,
+                     entry->type,
+                     entry->playerId,
+                     entry->playerName,
+                     entry->lv,
+                     row ? row->wzzd : 0,
+                     *entry};
   }
   const auto row = tilesOf(sceneId).getPosInfo(pos);
   if (!row) return {};

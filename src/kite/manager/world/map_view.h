@@ -59,7 +59,7 @@ class MapView final : public BaseManager {
     std::optional<CityScoutRsp> cityScout;
   };
   struct Session {
-    std::array<Viewed, 3> maps;                                // by MapId
+    std::array<Viewed, 3> maps;                                 // by MapId
     std::map<std::int32_t, ByTile<MapCityInfo>> peakWarCities;  // by battle
     ByTile<YanxiBossProgress> drillBosses;
     std::array<std::int32_t, 2> jumps{};

@@ -179,12 +179,12 @@ std::string WorldManager::getCommanderContent() {
   return getLang((*lines.begin()).neirong);
 }
 
-const NameTable mapObjectNames{NameOrder::MapObjects, [](std::int32_t id, NameColumn column) {
-                                 const auto row = getCfgById(id);
-                                 if (!row) return std::string();
-                                 return getLang(column == NameColumn::Name ? row->name
-                                                                           : row->exname);
-                               }};
+const NameTable mapObjectNames{
+    NameOrder::MapObjects, [](std::int32_t id, NameColumn column) {
+      const auto row = getCfgById(id);
+      if (!row) return std::string();
+      return getLang(column == NameColumn::Name ? row->name : row->exname);
+    }};
 const NameTable strongholdNames = nameTable<DFDJjudianCfg>(NameOrder::Strongholds);
 const ManagerRow<WorldManager> worldManagerRow{Hears::Early};
 

@@ -35,11 +35,11 @@ class ReadEMailModule final : public DialogModule {
   void doRefresh() override {
     const auto& shown = record();
     const auto other = getLang(shown.type == MailSent ? "mail_to" : "mail_from", shown.sender);
-    auto words = column({.gap = 6, .across = Lie::Start},
-                        {make<Label>(shown.title.empty() ? getLang("mail_no_title") : shown.title,
-                                     look::bodyText(22, COLOR_5)),
-                         make<Label>(other + "   " + formatDateTime(double(shown.sendTime)),
-                                     look::quietText())});
+    auto words = column(
+        {.gap = 6, .across = Lie::Start},
+        {make<Label>(shown.title.empty() ? getLang("mail_no_title") : shown.title,
+                     look::bodyText(22, COLOR_5)),
+         make<Label>(other + "   " + formatDateTime(double(shown.sendTime)), look::quietText())});
     auto head = shown.oppsiteId != 0 ? playerHead({shown.oppsiteHead}, 72, shown.oppsiteId)
                                      : brassIcon("envelope", 72);
     auto text = look::inset({.padding = {16, 22}, .across = Lie::Fill},
@@ -56,13 +56,16 @@ class ReadEMailModule final : public DialogModule {
   static Nodes buttonsOf(const MailRecord& shown) {
     const auto id = shown.id;
     if (shown.hasReward())
-      return {wideButton("mail_collect", [id] { mail().reqGetEMailRewards(id); }, look::ButtonKind::Green)};
+      return {wideButton(
+          "mail_collect", [id] { mail().reqGetEMailRewards(id); }, look::ButtonKind::Green)};
     const auto reply = [name = shown.sender] {
       closeModule<ReadEMailMod>();
       open(WriteEMailMod{name});
     };
-    return {wideButton("mail_delete", [id] { mail().reqDeleteMail(id, OneMail); }, look::ButtonKind::Blue),
-            shown.oppsiteId != 0 && shown.type == MailReceived ? wideButton("mail_reply", reply) : nullptr};
+    return {wideButton(
+                "mail_delete", [id] { mail().reqDeleteMail(id, OneMail); }, look::ButtonKind::Blue),
+            shown.oppsiteId != 0 && shown.type == MailReceived ? wideButton("mail_reply", reply)
+                                                               : nullptr};
   }
 
   const BoxRef _room = column({.across = Lie::Fill}, {});
@@ -86,7 +89,8 @@ class WriteEMailModule final : public DialogModule {
   }
   NodeRef initUI() override {
     constexpr std::size_t longestReceivers = 120;
-    _toField = editField(_to, {nl2Str, atMost(longestReceivers)}, {.hint = getLang("mail_to_hint")});
+    _toField =
+        editField(_to, {nl2Str, atMost(longestReceivers)}, {.hint = getLang("mail_to_hint")});
     return sheet({_toField, _contacts,
                   editField(_title, {nl2Str, checkSensitiveWord, atMost(longestMailTitle)},
                             {.hint = getLang("mail_title_hint")}),
@@ -107,7 +111,8 @@ class WriteEMailModule final : public DialogModule {
   }
   void send() const {
     auto& tips = the<TipsWordManager>();
-    if (const auto [allowed, level] = the<RoleManager>().checkChatOrMail(LevelLimit::PersonalMail); !allowed)
+    if (const auto [allowed, level] = the<RoleManager>().checkChatOrMail(LevelLimit::PersonalMail);
+        !allowed)
       return tips.showKey("common_needLevel", level);
     std::vector<std::string> receivers;
     for (auto name : getStringSplit(_to, ",")) {
@@ -125,7 +130,9 @@ class WriteEMailModule final : public DialogModule {
   const BoxRef _contacts = row({.gap = 8, .along = Lie::Start}, {});
 };
 const ModuleRow<WriteEMailModule, WriteEMailMod> writing;
-const PlayerCardEntry writeToPlayer{{.name = "mail_title", .order = 20, .pressed = [](auto& card) { open(WriteEMailMod{card.info.name}); }}};
+const PlayerCardEntry writeToPlayer{{.name = "mail_title", .order = 20, .pressed = [](auto& card) {
+                                       open(WriteEMailMod{card.info.name});
+                                     }}};
 
 }  // namespace
 }  // namespace kite

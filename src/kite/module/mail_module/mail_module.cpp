@@ -41,8 +41,9 @@ NodeRef entryRow(Entry entry) {
   auto right = column({.gap = 6, .across = Lie::End},
                       {make<Label>(formatTimeToStr(double(entry.time)), look::quietText(15)),
                        entry.sign ? brassIcon(entry.sign, 30) : nullptr});
-  auto whole = look::listRow({withDot(entry.icon, entry.isUnread), grow(words), right},
-                             entry.isUnread ? look::picture::RowKind::New : look::picture::RowKind::Normal);
+  auto whole =
+      look::listRow({withDot(entry.icon, entry.isUnread), grow(words), right},
+                    entry.isUnread ? look::picture::RowKind::New : look::picture::RowKind::Normal);
   onTap(*whole, std::move(entry.tapped));
   return whole;
 }
@@ -55,11 +56,17 @@ NodeRef reportRow(const ReportBrief& brief) {
                                     : (hasWon ? "mail_defense_won" : "mail_defense_lost");
   const auto other = nameOf(brief.otherId, brief.otherName) + " " +
                      getLang("codeWord_132", brief.otherLv) + "  " + tileText(brief.pos);
-  return entryRow({.icon = look::item(isScouting ? 3 : hasWon ? 2 : 6,
-                                      isScouting ? "binoculars" : attacked ? "crossed-swords" : "shield"),
+  return entryRow({.icon = look::item(isScouting ? 3
+                                      : hasWon   ? 2
+                                                 : 6,
+                                      isScouting ? "binoculars"
+                                      : attacked ? "crossed-swords"
+                                                 : "shield"),
                    .title = getLang(titleKey),
                    .text = other,
-                   .color = isScouting ? COLOR_1 : hasWon ? COLOR_2 : COLOR_6,
+                   .color = isScouting ? COLOR_1
+                            : hasWon   ? COLOR_2
+                                       : COLOR_6,
                    .time = brief.sendTime,
                    .isUnread = brief.read == 0,
                    .sign = brief.collected == 1 ? "round-star" : nullptr,
@@ -68,14 +75,16 @@ NodeRef reportRow(const ReportBrief& brief) {
 
 NodeRef mailRow(const MailRecord& record) {
   const bool isPersonal = record.oppsiteId != 0;
-  const auto other = record.type == MailSent ? getLang("mail_to", record.oppsiteName) : record.oppsiteName;
-  return entryRow({.icon = isPersonal ? playerHead({record.oppsiteHead}) : look::item(5, "envelope"),
-                   .title = record.title.empty() ? getLang("mail_no_title") : record.title,
-                   .text = other + ": " + record.contentBrief,
-                   .time = record.sendTime,
-                   .isUnread = record.state == 0,
-                   .sign = record.hasReward() ? "present" : nullptr,
-                   .tapped = [id = record.id] { mail().reqReadEMail(OneMail, id); }});
+  const auto other =
+      record.type == MailSent ? getLang("mail_to", record.oppsiteName) : record.oppsiteName;
+  return entryRow(
+      {.icon = isPersonal ? playerHead({record.oppsiteHead}) : look::item(5, "envelope"),
+       .title = record.title.empty() ? getLang("mail_no_title") : record.title,
+       .text = other + ": " + record.contentBrief,
+       .time = record.sendTime,
+       .isUnread = record.state == 0,
+       .sign = record.hasReward() ? "present" : nullptr,
+       .tapped = [id = record.id] { mail().reqReadEMail(OneMail, id); }});
 }
 
 // One of several lists, chosen above it, with buttons below.
@@ -105,9 +114,9 @@ class BoxPage : public BasePage {
 
  private:
   NodeRef initUI() override {
-    return grow(column({.across = Lie::Fill},
-                       {column({.padding = {14, 12, 14, 0}, .across = Lie::Fill}, {_boxes}),
-                        grow(_list), _foot}));
+    return grow(column(
+        {.across = Lie::Fill},
+        {column({.padding = {14, 12, 14, 0}, .across = Lie::Fill}, {_boxes}), grow(_list), _foot}));
   }
   void doRefresh() override {
     _list->show(records());
@@ -121,7 +130,8 @@ class BoxPage : public BasePage {
 
 class ReportsPage final : public BoxPage<ReportBrief> {
  public:
-  ReportsPage() : BoxPage({"mail_battles", "mail_scouting", "mail_saved"}, reportRow, "mail_no_reports") {
+  ReportsPage()
+      : BoxPage({"mail_battles", "mail_scouting", "mail_saved"}, reportRow, "mail_no_reports") {
     _boxes->setSelectedIndex(reports().getReportTabIndex());
   }
 
@@ -136,10 +146,13 @@ class ReportsPage final : public BoxPage<ReportBrief> {
     const auto category = box() == Reports::Scouting ? ScoutReports : BattleReports;
     const auto briefs = records();
     const auto canGo = [](auto& brief) { return brief.read == 1 && brief.collected == 0; };
-    return {button("mail_delete_read", [=] { askToClear([=] { reports().reqDeleteReport(0, category); }); },
-                   std::ranges::any_of(briefs, canGo)),
-            button("mail_read_all", [=] { reports().reqToSetAllReadReport(category); },
-                   std::ranges::count(briefs, 0, &ReportBrief::read) > 0)};
+    return {button(
+                "mail_delete_read",
+                [=] { askToClear([=] { reports().reqDeleteReport(0, category); }); },
+                std::ranges::any_of(briefs, canGo)),
+            button(
+                "mail_read_all", [=] { reports().reqToSetAllReadReport(category); },
+                std::ranges::count(briefs, 0, &ReportBrief::read) > 0)};
   }
 };
 
@@ -155,13 +168,17 @@ class MailsPage final : public BoxPage<MailRecord> {
   }
   Nodes buttons() override {
     const auto canGo = [](auto& record) { return record.state == 1 && !record.hasReward(); };
-    return {button("mail_delete_read", [] { askToClear([] { mail().reqDeleteMail(0, AllMail); }); },
-                   std::ranges::any_of(records(), canGo)),
-            button("mail_read_all", [] { mail().reqReadEMail(AllMail); }, mail().getUnreadMails() > 0),
-            button("mail_write", [] { open(WriteEMailMod{}); }, true),
-            button("mail_collect_all", [] { mail().reqGetAllAttachmentReq(); },
-                   std::ranges::any_of(mail().getReciveEMailInfo(), &MailRecord::hasReward),
-                   look::ButtonKind::Green)};
+    return {button(
+                "mail_delete_read", [] { askToClear([] { mail().reqDeleteMail(0, AllMail); }); },
+                std::ranges::any_of(records(), canGo)),
+            button(
+                "mail_read_all", [] { mail().reqReadEMail(AllMail); }, mail().getUnreadMails() > 0),
+            button(
+                "mail_write", [] { open(WriteEMailMod{}); }, true),
+            button(
+                "mail_collect_all", [] { mail().reqGetAllAttachmentReq(); },
+                std::ranges::any_of(mail().getReciveEMailInfo(), &MailRecord::hasReward),
+                look::ButtonKind::Green)};
   }
 };
 

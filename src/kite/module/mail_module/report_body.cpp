@@ -44,8 +44,8 @@ struct ReportSide {
 };
 
 ReportSide attackerOf(const ArenaReportDetail& r) {
-  return {r.atkerId,     r.atkerName,     r.atkerJTName, r.atkerLv,      r.atkerHeadId,
-          r.atkList,     r.atkerLoseList, r.atkPjScore,  r.atkGeneral,   r.atkShipId,
+  return {r.atkerId,     r.atkerName,     r.atkerJTName,  r.atkerLv,      r.atkerHeadId,
+          r.atkList,     r.atkerLoseList, r.atkPjScore,   r.atkGeneral,   r.atkShipId,
           r.atkShipName, r.atkShipLv,     r.atkShipGrade, r.atkShipPoint, r.atkAmmo};
 }
 
@@ -111,12 +111,12 @@ NodeRef carrierOf(const ReportSide& side) {
   const auto* row = ShipManager::getShipCfgById(side.shipId);
   if (!row) return line(getLang("mail_1131"));
   const auto name = subColorStr(ShipManager::getShipName(*row, side.shipName, side.shipGrade));
-  return column({.gap = 4},
-                {line(name + " " + getLang("common_role_level", side.shipLv),
-                      getQualityColor3b(row->color)),
-                 side.shipPoint > 0 ? line(getLang("mail_1159", formatNumber(double(side.shipPoint))))
-                                    : nullptr,
-                 carrierPicture(*row, 130)});
+  return column(
+      {.gap = 4},
+      {line(name + " " + getLang("common_role_level", side.shipLv), getQualityColor3b(row->color)),
+       side.shipPoint > 0 ? line(getLang("mail_1159", formatNumber(double(side.shipPoint))))
+                          : nullptr,
+       carrierPicture(*row, 130)});
 }
 
 NodeRef ammoOf(const ReportSide& side) {
@@ -129,7 +129,8 @@ NodeRef sideBySide(NodeRef attacker, NodeRef defender) {
   const auto half = [](NodeRef content) {
     return grow(look::inset({.padding = 8, .along = Lie::Start}, {std::move(content)}));
   };
-  return row({.gap = 8, .across = Lie::Fill}, {half(std::move(attacker)), half(std::move(defender))});
+  return row({.gap = 8, .across = Lie::Fill},
+             {half(std::move(attacker)), half(std::move(defender))});
 }
 
 NodeRef analysisOf(const ZhanBaoFenXiCfg& row) {
@@ -139,21 +140,23 @@ NodeRef analysisOf(const ZhanBaoFenXiCfg& row) {
   for (int i = 0; i < std::min(row.btnNum, 3); ++i) {
     auto style = look::bodyText(19, look::palette::cyan);
     style.underline = true;
-    auto link = stack({.height = look::measure::touch}, {make<Label>(getLang(links[i].first), style)});
+    auto link =
+        stack({.height = look::measure::touch}, {make<Label>(getLang(links[i].first), style)});
     onTap(*link, [target = links[i].second] { followRemedy(target); });
     buttons.push_back(grow(link));
   }
-  return look::inset({.gap = 4, .padding = 10, .across = Lie::Fill},
-                     {centred(getLang(row.desc), look::bodyText(17)), engine::row(std::move(buttons))});
+  return look::inset(
+      {.gap = 4, .padding = 10, .across = Lie::Fill},
+      {centred(getLang(row.desc), look::bodyText(17)), engine::row(std::move(buttons))});
 }
 
 NodeRef faceOf(const ReportSide& side, const char* roleKey) {
   constexpr float face = 84;
   auto name = isConfiguredId(side.id) ? fightNameOf(side.id) : "";
   if (name.empty()) name = side.name;
-  auto head = isPlayerId(side.id) ? playerHead({side.head}, face, side.id)
-                                  : portrait(9, 5, face);
-  const auto under = getLang("codeWord_132", side.lv) + (side.corps.empty() ? "" : "  " + side.corps);
+  auto head = isPlayerId(side.id) ? playerHead({side.head}, face, side.id) : portrait(9, 5, face);
+  const auto under =
+      getLang("codeWord_132", side.lv) + (side.corps.empty() ? "" : "  " + side.corps);
   return column({.gap = 3, .width = 200},
                 {make<Label>(getLang(roleKey), look::quietText(15)), head,
                  make<Label>(name, look::fitted(name, look::bodyText(20), 196)),
@@ -208,8 +211,9 @@ NodeRef reportHeader(const ArenaReportDetail& report) {
   const bool hasWon = (report.result == 1) == (report.reportType == 0);
   auto verdict = look::headlineText(34);
   if (!hasWon) verdict.shades = look::shades(COLOR_6);
-  auto middle = column({.gap = 6}, {brassIcon(hasWon ? "laurels-trophy" : "broken-shield", 72),
-                                    make<Label>(getLang(hasWon ? "mail_victory" : "mail_defeat"), verdict)});
+  auto middle =
+      column({.gap = 6}, {brassIcon(hasWon ? "laurels-trophy" : "broken-shield", 72),
+                          make<Label>(getLang(hasWon ? "mail_victory" : "mail_defeat"), verdict)});
   return look::panel({.padding = {0, 12}, .across = Lie::Fill},
                      {row({faceOf(attackerOf(report), "mail_attacker"), grow(middle),
                            faceOf(defenderOf(report), "mail_defender")})},

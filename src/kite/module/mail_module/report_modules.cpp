@@ -38,7 +38,8 @@ std::vector<ItemCount> resourcesOf(const Report& report) {
 }
 
 // Where and when, with the way there.
-NodeRef placeLine(const std::string& name, std::int32_t pos, std::int32_t mapId, std::int64_t time) {
+NodeRef placeLine(const std::string& name, std::int32_t pos, std::int32_t mapId,
+                  std::int64_t time) {
   auto place = make<Label>(name + " " + tileText(pos), look::bodyText(18, look::palette::cyan));
   auto line = look::pill({brassIcon("position-marker", 24), grow(place),
                           make<Label>(formatTimeToStr(double(time)), look::quietText())},
@@ -68,7 +69,8 @@ class ReportWindow : public BaseWindow {
   void doRefresh() override {
     const bool isOwn = mod().openType == MAIL_REPORT_TYPE_1;
     auto parts = content();
-    if (!isOwn) parts.insert(parts.begin(), note(getLang("mail_shared_by", subColorStr(mod().roleName))));
+    if (!isOwn)
+      parts.insert(parts.begin(), note(getLang("mail_shared_by", subColorStr(mod().roleName))));
     _room->removeChildren();
     _room->add(section(std::move(parts)));
     auto buttons = isOwn ? ownersButtons() : Nodes{};
@@ -88,10 +90,15 @@ class ReportWindow : public BaseWindow {
       return answerTo(EventName::SHARE{.channel = int(channel), .message = span}).sent;
     }};
     using enum look::ButtonKind;
-    return {small("mail_delete", [id] { reports().reqDeleteReport(id); }, Red),
-            small(isKept ? "mail_unsave" : "mail_save", [=] { reports().reqCollectReport(id, !isKept); }, Blue),
-            canShare(share) ? small("world_share", [this, share] { showShareChooser(*this, share); }, Blue)
-                            : nullptr};
+    return {small(
+                "mail_delete", [id] { reports().reqDeleteReport(id); }, Red),
+            small(
+                isKept ? "mail_unsave" : "mail_save",
+                [=] { reports().reqCollectReport(id, !isKept); }, Blue),
+            canShare(share)
+                ? small(
+                      "world_share", [this, share] { showShareChooser(*this, share); }, Blue)
+                : nullptr};
   }
 
   const BoxRef _room = column({.across = Lie::Fill}, {}), _foot = column({.across = Lie::Fill}, {});
@@ -107,8 +114,10 @@ class FightReportModule final : public ReportWindow<FightReportMod> {
     Nodes parts{reportHeader(report.fight),
                 placeLine(nameOf(report.battleFieldId, report.battleFieldName), report.pos,
                           report.mapId, report.fight.challengeTime)};
-    const auto figure = [&](const char* key, std::int64_t value, const char* sign, const char* icon) {
-      if (value > 0) parts.push_back(attributeLine(getLang(key), sign + grouped(value), "", "", icon));
+    const auto figure = [&](const char* key, std::int64_t value, const char* sign,
+                            const char* icon) {
+      if (value > 0)
+        parts.push_back(attributeLine(getLang(key), sign + grouped(value), "", "", icon));
     };
     figure("mail_power_lost", report.zhansun, "-", "power-lightning");
     figure("mail_merit", report.exploit, "+", "medal");
@@ -122,8 +131,9 @@ class FightReportModule final : public ReportWindow<FightReportMod> {
   }
   NodeRef mainButton() override {
     const auto battleId = mod().info.fight.battleId;
-    auto replay = wideButton("mail_replay", [=] { reports().reqFightReportReq(battleId); },
-                             look::ButtonKind::Yellow, 170);
+    auto replay = wideButton(
+        "mail_replay", [=] { reports().reqFightReportReq(battleId); }, look::ButtonKind::Yellow,
+        170);
     replay->setGray(battleId == 0);
     return replay;
   }
@@ -141,19 +151,22 @@ class SpyMailModule final : public ReportWindow<SpyMailMod> {
     const bool isConvoy = report.type == TROOP_IN_TRADE || report.type == TROOP_TRADE_BACK;
     auto head = isPlayerId(report.targetId) ? playerHead({report.head}, 96, report.targetId)
                                             : brassIcon("binoculars", 96);
-    auto words = column({.gap = 6, .across = Lie::Start},
-                        {make<Label>(name + "  " + getLang("codeWord_132", report.lv), look::bodyText(24)),
-                         row({.gap = 6}, {brassIcon("power-lightning", 26),
-                                          make<Label>(grouped(report.targetPower), look::titleText(26))})});
-    Nodes parts{look::panel({.padding = 16, .across = Lie::Fill}, {row({.gap = 18}, {head, grow(words)})},
-                            look::picture::PanelKind::Brackets),
-                placeLine(isConvoy ? report.tradeName : name, report.pos, report.mapId, report.sendTime)};
+    auto words =
+        column({.gap = 6, .across = Lie::Start},
+               {make<Label>(name + "  " + getLang("codeWord_132", report.lv), look::bodyText(24)),
+                row({.gap = 6}, {brassIcon("power-lightning", 26),
+                                 make<Label>(grouped(report.targetPower), look::titleText(26))})});
+    Nodes parts{
+        look::panel({.padding = 16, .across = Lie::Fill}, {row({.gap = 18}, {head, grow(words)})},
+                    look::picture::PanelKind::Brackets),
+        placeLine(isConvoy ? report.tradeName : name, report.pos, report.mapId, report.sendTime)};
     if (const auto loot = resourcesOf(report); !loot.empty() && !isConvoy)
       parts.insert(parts.end(), {look::sectionHead(getLang("mail_exposed")), rewards(loot)});
-    parts.insert(parts.end(),
-                 {look::sectionHead(getLang("mail_defenders")), unitTiles(report.unitList),
-                  report.garrisons > 0 ? note(getLang("mail_more_troops", report.garrisons)) : nullptr,
-                  look::sectionHead(getLang("mail_1017")), officerHeads(report.generalList, "mail_1133")});
+    parts.insert(
+        parts.end(),
+        {look::sectionHead(getLang("mail_defenders")), unitTiles(report.unitList),
+         report.garrisons > 0 ? note(getLang("mail_more_troops", report.garrisons)) : nullptr,
+         look::sectionHead(getLang("mail_1017")), officerHeads(report.generalList, "mail_1133")});
     return parts;
   }
   // The attack goes through the ring's own checks, on what stands there now.

@@ -34,15 +34,25 @@ std::string reportSpan(const FightReportDetail& r, std::int64_t viewer) {
   const auto attacker = nameField(r.atkId, r.atkName), defender = nameField(r.defId, r.defName);
   const auto field = nameField(r.battleFieldId, r.battleFieldName);
   const auto ofOthers = [&](bool forAttacker, bool withMerit) {
-    std::vector<std::string> fields{
-        forAttacker ? "4" : "5", forAttacker ? atkId : defId, id, defender, attacker, type, field,
-        r.defJTName, r.atkJTName, loss, forAttacker ? defId : atkId};
+    std::vector<std::string> fields{forAttacker ? "4" : "5",
+                                    forAttacker ? atkId : defId,
+                                    id,
+                                    defender,
+                                    attacker,
+                                    type,
+                                    field,
+                                    r.defJTName,
+                                    r.atkJTName,
+                                    loss,
+                                    forAttacker ? defId : atkId};
     if (withMerit) fields.push_back(merit);
     return span("z", fields);
   };
 
   if (viewer != 0 && viewer != own)
-    return viewer == r.atkId ? ofOthers(true, false) : viewer == r.defId ? ofOthers(false, true) : "";
+    return viewer == r.atkId   ? ofOthers(true, false)
+           : viewer == r.defId ? ofOthers(false, true)
+                               : "";
   if (r.atkId == own)
     return span("z", {"1", atkId, id, defender, type, field, r.defJTName, loss, defId, "", ""});
   if (r.defId == own)

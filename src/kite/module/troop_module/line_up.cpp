@@ -22,8 +22,9 @@ NodeRef unitTiles(const std::vector<WeaponUnit>& units) {
   for (int place = 1; place <= troopPlaces; ++place) {
     const auto unit = std::ranges::find(units, place, &WeaponUnit::index);
     if (unit == units.end() || unit->amount <= 0) {
-      places.push_back(look::inset({.height = height}, {make<Label>(std::to_string(place),
-                                                                    look::bodyText(24, look::palette::navy6))}));
+      places.push_back(look::inset(
+          {.height = height},
+          {make<Label>(std::to_string(place), look::bodyText(24, look::palette::navy6))}));
       continue;
     }
     const Thing thing = the<Things>().find(NeedKind::Weapon, unit->id);
@@ -32,8 +33,9 @@ NodeRef unitTiles(const std::vector<WeaponUnit>& units) {
     auto words = column({.gap = 2, .across = Lie::Start},
                         {make<Label>(formatNumber(double(unit->amount)), look::bodyText(20)),
                          make<Label>(thing.name, name)});
-    places.push_back(look::inset({.across = Lie::Fill, .height = height},
-                                 {row({.gap = 8, .padding = 8}, {unitTile(unit->id, "", side), grow(words)})}));
+    places.push_back(
+        look::inset({.across = Lie::Fill, .height = height},
+                    {row({.gap = 8, .padding = 8}, {unitTile(unit->id, "", side), grow(words)})}));
   }
   return inColumns(std::move(places), rowPlaces);
 }

@@ -16,10 +16,11 @@ NodeRef bookmarkRow(const PositionBookmark& mark) {
   auto remove = look::roundButton(
       "trash-can", [pos = mark.pos] { the<FriendsManager>().reqFriendsDeleteCollectReq(pos); },
       look::ButtonKind::Red, 44);
-  return infoRow({.left = brassIcon(mark.type == GameDef::TROOP_PLAYER ? "capitol" : "position-marker", 56),
-                  .title = mark.name.empty() ? getLang("world_empty") : subColorStr(mark.name),
-                  .text = whereText(mark.pos),
-                  .right = row({.gap = 10}, {remove, goButton(mark.pos)})});
+  return infoRow(
+      {.left = brassIcon(mark.type == GameDef::TROOP_PLAYER ? "capitol" : "position-marker", 56),
+       .title = mark.name.empty() ? getLang("world_empty") : subColorStr(mark.name),
+       .text = whereText(mark.pos),
+       .right = row({.gap = 10}, {remove, goButton(mark.pos)})});
 }
 
 const auto bookmarks = dataWindow<CollectedMod>(
@@ -37,7 +38,8 @@ NodeRef bookmarkButton(const MapObject& object) {
         "world_unmark", [pos] { the<FriendsManager>().reqFriendsDeleteCollectReq(pos); },
         look::ButtonKind::Blue);
   }
-  return wideButton("world_mark", [=] { the<FriendsManager>().reqFriendsCollectReq(pos, 0, type); });
+  return wideButton("world_mark",
+                    [=] { the<FriendsManager>().reqFriendsCollectReq(pos, 0, type); });
 }
 
 void refreshOnBookmarks(View& view) {

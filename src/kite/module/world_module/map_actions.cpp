@@ -88,17 +88,20 @@ void useSuperWeapon(const MapCircleMod& ring) {
   openByName("SuperQuickUseMod", {{"pos", ring.pos}});
 }
 
-const MapActionRow rows[] = {
-    {OperateRelocate, relocateAtHome},
-    {OperateCrossRelocate, relocateAbroad},
-    {OperateCorpsRelocate, relocateCorps},
-    {OperatePortTrade, onPortTradeHandler},
-    {OperateSuperWeapon, useSuperWeapon},
-    {OperateDefense, [](auto&) { open(MapRadarMod{.index = 2}); }},
-    {OperatePirate, [](auto& ring) { openIfBuilt(PirateMod{ring.pos}); }},
-    {OperateTileInfo, [](auto& ring) { open(WildInfoMod{ring.pos, *ring.info}); }},
-    {OperateConvoyInfo,
-     [](auto& ring) { openIfBuilt(TradeInfoMod{ring.info->id, ring, ring.pos}); }}};
+const MapActionRow rows[] = {{OperateRelocate, relocateAtHome},
+                             {OperateCrossRelocate, relocateAbroad},
+                             {OperateCorpsRelocate, relocateCorps},
+                             {OperatePortTrade, onPortTradeHandler},
+                             {OperateSuperWeapon, useSuperWeapon},
+                             {OperateDefense, [](auto&) { open(MapRadarMod{.index = 2}); }},
+                             {OperatePirate, [](auto& ring) { openIfBuilt(PirateMod{ring.pos}); }},
+                             {OperateTileInfo,
+                              [](auto& ring) {
+                                open(WildInfoMod{ring.pos, *ring.info});
+                              }},
+                             {OperateConvoyInfo, [](auto& ring) {
+                                openIfBuilt(TradeInfoMod{ring.info->id, ring, ring.pos});
+                              }}};
 
 }  // namespace
 }  // namespace kite

@@ -71,7 +71,8 @@ void attackMonster(const MapCircleMod& ring) {
                             : askAnyway(isHigh ? "treasureMap_19" : "treasureMap_15", count);
     }
     if (row->monstertype == row->TreasureGuard) {
-      if (isHigh && hunts.highGuards.left <= 0) return askAnyway("treasureMap_20", hunts.highGuards);
+      if (isHigh && hunts.highGuards.left <= 0)
+        return askAnyway("treasureMap_20", hunts.highGuards);
       if (!isHigh && target.view.vip == 1) return attack();
     }
   }
@@ -116,7 +117,8 @@ void tradeAttack(const XingJunInfo& convoy) {
                       .playerId = convoy.playerId,
                       .teamId = convoy.teamId,
                       .troopInfo = convoy};
-  if (!the<CommanderManager>().buffs.getBuffInfoByType(CommanderBuffs::baseShield)) return open(march);
+  if (!the<CommanderManager>().buffs.getBuffInfoByType(CommanderBuffs::baseShield))
+    return open(march);
   ask({.name = "BuildCircleModule:onAttackHandler",
        .text = getLang("world_protect_attack"),
        .yes = [march] { open(march); }});

@@ -78,11 +78,11 @@ class MapCircleModule final : public RingModule {
 
   void showTitle() {
     const auto& info = _target.info;
-    auto lines = look::inset({.gap = 3, .padding = {14, 6}},
-                             {row({.gap = 8}, {make<Label>(info ? info->name : getLang("world_empty"),
-                                                           look::bodyText(18)),
-                                               make<Label>(tileText(_target.pos),
-                                                           look::bodyText(16, COLOR_5))})});
+    auto lines = look::inset(
+        {.gap = 3, .padding = {14, 6}},
+        {row({.gap = 8},
+             {make<Label>(info ? info->name : getLang("world_empty"), look::bodyText(18)),
+              make<Label>(tileText(_target.pos), look::bodyText(16, COLOR_5))})});
     if (_showsProsperity) {
       const auto& base = info->view;
       lines->add(look::bar({.width = 240, .height = 20}, double(base.fanRong),

@@ -32,7 +32,8 @@ class MiniMap final : public Node {
   MiniMap() : Node({side, side}) {
     listen({.ended = [this](const Touch& touch) {
       const Point at = fromScreen(touch.at), way = at - corner();
-      if (hit(at)) the<WorldManager>().changeScene(shownScene(), Point{way.x / step, -way.y / step});
+      if (hit(at))
+        the<WorldManager>().changeScene(shownScene(), Point{way.x / step, -way.y / step});
     }});
   }
   void show() {
@@ -83,9 +84,10 @@ class MiniMap final : public Node {
 class MapHudModule final : public UIModule {
   void registerAll() override {
     using namespace EventName;
-    refreshOn<SCENE_MOVE_COMPLETE, MAP_OBJECTS_CHANGE, AtkAlarmRsp, AtkAlarmNotify, TeamInviteNotify,
-              TeamInviteInfoRsp, TeamInviteDelNotify, TeamInviteClearRsp, TeamInviteLookRsp,
-              TAB_MODULE_SET_UNREAD, PlayerBuffAddNotify, PlayerBuffRemoveNotify>();
+    refreshOn<SCENE_MOVE_COMPLETE, MAP_OBJECTS_CHANGE, AtkAlarmRsp, AtkAlarmNotify,
+              TeamInviteNotify, TeamInviteInfoRsp, TeamInviteDelNotify, TeamInviteClearRsp,
+              TeamInviteLookRsp, TAB_MODULE_SET_UNREAD, PlayerBuffAddNotify,
+              PlayerBuffRemoveNotify>();
     on<MAIN_SHOW_OR_HIDE_ALL>([this](auto& all) { fade(getRoot(), all.isShow); });
   }
 
@@ -100,29 +102,34 @@ class MapHudModule final : public UIModule {
   }
 
   NodeRef initUI() override {
-    auto place = look::inset({}, {row({.gap = 8, .padding = {10, 0}, .width = MiniMap::side + 8, .height = 40},
-                                      {grow(_place), brassIcon("magnifying-glass", 22)})});
+    auto place = look::inset(
+        {}, {row({.gap = 8, .padding = {10, 0}, .width = MiniMap::side + 8, .height = 40},
+                 {grow(_place), brassIcon("magnifying-glass", 22)})});
     onTap(*place, [] { open(MapSearchMod{.index = 3}); });
     place->setName("coordinates");
     _place->run(forever(call([this] { showPlace(); })));
 
     _radar = tool("radar-sweep", "radar", [this] { open(MapRadarMod{_radarTab}); });
     _reports = tool("envelope", "reports", [] { open(MailMod{}); });
-    _tools = column(
-        {.gap = 8, .padding = {0, 106, 8, 0}, .across = Lie::End},
-        {look::inset({.padding = 4}, {stack({_miniMap})->setClipped(true)}), place, _shield, captioned(_radar, "world_radar"),
-         captioned(_reports, "mail_reports"),
-         captioned(tool("bookmarklet", "bookmarks", [] { open(CollectedMod{}); }), "world_bookmarks_short"),
-         captioned(tool("return-arrow", "home", [] { the<WorldManager>().gotoSelfPos(shownScene()); }),
-                   "world_home"),
-         captioned(tool("binoculars", "search", [] { open(MapSearchMod{}); }, look::ButtonKind::Yellow),
-                   "world_search")});
+    _tools = column({.gap = 8, .padding = {0, 106, 8, 0}, .across = Lie::End},
+                    {look::inset({.padding = 4}, {stack({_miniMap})->setClipped(true)}), place,
+                     _shield, captioned(_radar, "world_radar"), captioned(_reports, "mail_reports"),
+                     captioned(tool("bookmarklet", "bookmarks", [] { open(CollectedMod{}); }),
+                               "world_bookmarks_short"),
+                     captioned(tool("return-arrow", "home",
+                                    [] { the<WorldManager>().gotoSelfPos(shownScene()); }),
+                               "world_home"),
+                     captioned(tool(
+                                   "binoculars", "search", [] { open(MapSearchMod{}); },
+                                   look::ButtonKind::Yellow),
+                               "world_search")});
     return grow(column({.padding = {0, 0, 0, 240}, .across = Lie::Fill},
                        {row({space(), _tools}), space(), _alarm}));
   }
 
   void showPlace() {
-    if (shownScene() == BASE_SCENE || std::exchange(_shownTile, viewedTile()) == viewedTile()) return;
+    if (shownScene() == BASE_SCENE || std::exchange(_shownTile, viewedTile()) == viewedTile())
+      return;
     _place->setText(getLang("world_place", _shownTile.x, _shownTile.y));
   }
 
@@ -144,7 +151,8 @@ class MapHudModule final : public UIModule {
   }
 
   void showShield() {
-    const auto* shield = the<CommanderManager>().buffs.getBuffInfoByType(CommanderBuffs::baseShield);
+    const auto* shield =
+        the<CommanderManager>().buffs.getBuffInfoByType(CommanderBuffs::baseShield);
     _shield->removeChildren();
     _shield->setVisible(shield && shownScene() == WORLD_SCENE);
     if (!shield) return;
@@ -167,8 +175,8 @@ class MapHudModule final : public UIModule {
     const auto text = alarm->type == GameDef::TROOP_PLAYER
                           ? getLang("world_alarm_base", attacker)
                           : getLang("world_alarm_troops", attacker);
-    auto bar = look::panel({}, {row({.gap = 10, .padding = {14, 8}},
-                                    {sign, richText(text, look::bodyText()), time})});
+    auto bar = look::panel(
+        {}, {row({.gap = 10, .padding = {14, 8}}, {sign, richText(text, look::bodyText()), time})});
     onTap(*bar, [] { open(MapRadarMod{}); });
     _alarm->add(bar);
   }

@@ -35,8 +35,8 @@ struct MapButton {
 // anything else that changes them, raise MAP_OBJECTS_CHANGE.
 struct MapLook {
   std::function<look::Art()> art;
-  std::int32_t variant = 0;  // tells apart the pictures of one object
-  std::string name = {};     // on its plate; without one only its level shows
+  std::int32_t variant = 0;                  // tells apart the pictures of one object
+  std::string name = {};                     // on its plate; without one only its level shows
   engine::Color color = look::palette::ice;  // of that name
   int tiles = 0;                             // the side of a frame in that color around it
   std::string sign = {};                     // an icon beside it

@@ -164,7 +164,10 @@ MapLook cityLook(const MapObject& city) {
 
 const MapKindRow cities{{.type = TROOP_CITY,
                          .look = cityLook,
-                         .tapped = [](auto& city) { open(WildInfoMod{city.pos, city}); }},
+                         .tapped =
+                             [](auto& city) {
+                               open(WildInfoMod{city.pos, city});
+                             }},
                         MapKindRow::Plain};
 
 }  // namespace

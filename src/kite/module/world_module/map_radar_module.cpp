@@ -32,7 +32,11 @@ NodeRef alarmRow(const MapAlarm& each) {
   auto time = countdownLabel(alarm.timeLeft);
   time->setStyle(look::bodyText(22, COLOR_6));
   const auto target = alarm.type == GameDef::TROOP_PLAYER ? getLang("world_your_base") : alarm.name;
-  return personRow({alarm.atkerId, alarm.atkerName, {alarm.atkerHead}, alarm.atkerLv, 0,
+  return personRow({alarm.atkerId,
+                    alarm.atkerName,
+                    {alarm.atkerHead},
+                    alarm.atkerLv,
+                    0,
                     getLang("world_alarm_target", target, tileText(alarm.targetPos))},
                    {time, goButton(alarm.startPos, each.sceneId)});
 }
@@ -46,19 +50,18 @@ NodeRef garrisonRow(const GarrisonInfo& garrison) {
   const auto id = garrison.id;
   const auto place = shownBase();
   const bool defends = garrison.state == GarrisonDefends;
-  auto toggle = look::button(getLang(defends ? "world_stand_down" : "world_defend"),
-                             [=] {
-                               world().garrisons.reqSetGarrisonState(
-                                   id, defends ? GarrisonWaits : GarrisonDefends, place);
-                             },
-                             {.kind = defends ? look::ButtonKind::Blue : look::ButtonKind::Green,
-                              .width = 130});
+  auto toggle = look::button(
+      getLang(defends ? "world_stand_down" : "world_defend"),
+      [=] {
+        world().garrisons.reqSetGarrisonState(id, defends ? GarrisonWaits : GarrisonDefends, place);
+      },
+      {.kind = defends ? look::ButtonKind::Blue : look::ButtonKind::Green, .width = 130});
   auto dismiss = look::roundButton(
       "return-arrow",
       [=, name = subColorStr(garrison.roleName)] {
-        ask({.name = "MapRadar:repatriate",
-             .text = getLang("world_repatriate", name),
-             .yes = [=] { world().garrisons.reqRepatriateGarrison(id, place); }});
+        ask({.name = "MapRadar:repatriate", .text = getLang("world_repatriate", name), .yes = [=] {
+               world().garrisons.reqRepatriateGarrison(id, place);
+             }});
       },
       look::ButtonKind::Red, 44);
   dismiss->setName("repatriate");
@@ -66,7 +69,11 @@ NodeRef garrisonRow(const GarrisonInfo& garrison) {
   const auto state = !hasArrived ? "world_garrison_coming"
                      : defends   ? "world_garrison_defends"
                                  : "world_garrison_waits";
-  return personRow({id, garrison.roleName, {garrison.headId}, garrison.lv, 0,
+  return personRow({id,
+                    garrison.roleName,
+                    {garrison.headId},
+                    garrison.lv,
+                    0,
                     getLang(state, formatNumber(double(garrison.power)))},
                    {toggle, dismiss});
 }
@@ -78,11 +85,12 @@ NodeRef inviteRow(const TeamInviteInfo& invite) {
                              world().joint.reqTeamInviteLook(pos, type);
                            },
                            {.kind = look::ButtonKind::Green, .width = 110});
-  return infoRow({.left = brassIcon(gathers ? "mining" : "crossed-swords", 56),
-                  .title = subColorStr(invite.mineName) + " " + getLang("codeWord_132", invite.lv),
-                  .text = getLang("world_invite_line", subColorStr(invite.inviterName), invite.num) +
-                          "\n" + whereText(invite.minePos),
-                  .right = join});
+  return infoRow(
+      {.left = brassIcon(gathers ? "mining" : "crossed-swords", 56),
+       .title = subColorStr(invite.mineName) + " " + getLang("codeWord_132", invite.lv),
+       .text = getLang("world_invite_line", subColorStr(invite.inviterName), invite.num) + "\n" +
+               whereText(invite.minePos),
+       .right = join});
 }
 
 NodeRef invitesHeader() {

@@ -74,8 +74,8 @@ NodeRef plateOf(const MapObject& object, const MapLook& shown) {
   } else {
     auto level = make<Label>(std::to_string(object.lv), look::bodyText(16, COLOR_5));
     auto name = make<Label>(getStringByNum(shown.name, 24), look::bodyText(16, shown.color));
-    line = look::inset({}, {row({.gap = 6, .padding = {10, 3}},
-                                {object.lv > 0 ? level : nullptr, name})});
+    line = look::inset(
+        {}, {row({.gap = 6, .padding = {10, 3}}, {object.lv > 0 ? level : nullptr, name})});
   }
   if (shown.status.empty()) return line;
   return column({.gap = 1}, {line, make<Label>(shown.status, look::outlinedText(14, COLOR_5))});
@@ -84,9 +84,9 @@ NodeRef plateOf(const MapObject& object, const MapLook& shown) {
 NodeRef decorationOf(std::int32_t id, std::int32_t pos) {
   const auto* row = config<ZhuangShiWuCfg>().find(id);
   if (!row) return nullptr;
-  const auto art = id == MapEdge            ? look::worldRing(look::palette::abyss)
-                   : id == NoMansLandBorder ? look::worldRing(look::palette::red)
-                   : id == SafeMineBorder   ? look::worldRing(look::palette::green)
+  const auto art = id == MapEdge               ? look::worldRing(look::palette::abyss)
+                   : id == NoMansLandBorder    ? look::worldRing(look::palette::red)
+                   : id == SafeMineBorder      ? look::worldRing(look::palette::green)
                    : row->leixing == row->Land ? look::worldIslet(row->kuan)
                                                : look::worldMountains(row->kuan);
   const auto [x, y] = numToTile(pos);
@@ -285,7 +285,8 @@ void MapScene::greet() {
   const auto words = WorldManager::getCommanderContent();
   if (words.empty()) return;
   auto bubble = look::inset({.padding = {12, 6}}, {make<Label>(words, look::bodyText(16))});
-  bubble->setAnchor(0.5f, 0)->setPosition(numToPix(the<WorldManager>().getSelfPos()) + Point{0, 52});
+  bubble->setAnchor(0.5f, 0)->setPosition(numToPix(the<WorldManager>().getSelfPos()) +
+                                          Point{0, 52});
   bubble->run(sequence({wait(2.5), fadeOut(0.4), removeSelf()}));
   if (auto* former = objects().child("greeting")) former->remove();
   objects().add(bubble->setName("greeting"), aboveObjects + 2);

@@ -39,11 +39,12 @@ class MapSearchModule final : public DialogModule {
 
   NodeRef initUI() override {
     _pages = {minesPage(), basesPage(), coordinatesPage()};
-    _tabs = look::tabs({getLang("world_mines"), getLang("world_bases"), getLang("world_coordinates")},
-                       [this](int chosen) {
-                         for (int tab = Mines; const auto& page : _pages)
-                           page->setVisible(tab++ == chosen);
-                       });
+    _tabs =
+        look::tabs({getLang("world_mines"), getLang("world_bases"), getLang("world_coordinates")},
+                   [this](int chosen) {
+                     for (int tab = Mines; const auto& page : _pages)
+                       page->setVisible(tab++ == chosen);
+                   });
     auto parts = _pages;
     parts.insert(parts.begin(), _tabs);
     return sheet(std::move(parts));
@@ -53,7 +54,9 @@ class MapSearchModule final : public DialogModule {
     _tabs->setSelectedIndex(std::clamp<int>(loadData<MapSearchMod>().index, Mines, Coordinates));
   }
 
-  static NodeRef page(Nodes parts) { return column({.gap = 14, .across = Lie::Fill}, std::move(parts)); }
+  static NodeRef page(Nodes parts) {
+    return column({.gap = 14, .across = Lie::Fill}, std::move(parts));
+  }
 
   NodeRef minesPage() {
     for (auto id = std::int32_t(GameDef::ITEM_GEM); id <= GameDef::ITEM_SILICON; ++id) {
@@ -65,7 +68,8 @@ class MapSearchModule final : public DialogModule {
     chooseResource(GameDef::ITEM_IRON);
     Nodes choices;
     for (const auto& [id, icon] : _resources)
-      choices.push_back(column({.gap = 4}, {icon, make<Label>(itemThing(id).name, look::quietText(16))}));
+      choices.push_back(
+          column({.gap = 4}, {icon, make<Label>(itemThing(id).name, look::quietText(16))}));
     const int highest = std::max(1, the<WorldManager>().view.getKuanDianLvlOpen());
     auto level = amountPicker(1, highest, 1, [](int) {});
     return page({row({.along = Lie::Fill}, std::move(choices)),
@@ -82,8 +86,9 @@ class MapSearchModule final : public DialogModule {
 
   NodeRef basesPage() {
     const auto* highest = config<ShengJiCfg>().last();
-    auto level = amountPicker(1, highest ? highest->id : 1, the<WorldManager>().getSearchBaseLevel(),
-                              [](int lv) { the<WorldManager>().setSearchBaseLevel(lv); });
+    auto level =
+        amountPicker(1, highest ? highest->id : 1, the<WorldManager>().getSearchBaseLevel(),
+                     [](int lv) { the<WorldManager>().setSearchBaseLevel(lv); });
     return page({look::sectionHead(getLang("world_base_level")), level, scrollBeyond(430, _found),
                  dialogButton("world_find", [] {
                    auto& world = the<WorldManager>();

@@ -23,10 +23,11 @@ NodeRef headOf(const MapObject& object) {
   const float scale = std::min({1.4f, room.width / size.width, room.height / size.height});
   picture->setSize({size.width * scale, size.height * scale});
 
-  auto words = column({.gap = 6, .across = Lie::Start},
-                      {make<Label>(object.name, look::bodyText(24)),
-                       make<Label>(getLang("common_role_level", object.lv), look::bodyText(19, COLOR_5)),
-                       make<Label>(whereText(object.pos, object.sceneId), look::quietText())});
+  auto words =
+      column({.gap = 6, .across = Lie::Start},
+             {make<Label>(object.name, look::bodyText(24)),
+              make<Label>(getLang("common_role_level", object.lv), look::bodyText(19, COLOR_5)),
+              make<Label>(whereText(object.pos, object.sceneId), look::quietText())});
   return row({.gap = 16},
              {look::inset({.width = room.width + 16, .height = room.height + 12}, {picture}),
               grow(words)});
@@ -55,9 +56,10 @@ class WildInfoModule final : public TileSheet {
   Nodes buttons() override {
     const auto shown = object();
     if (shown.sceneId != WORLD_SCENE) return {};
-    const Share share{.send = [span = tileSpan({shown.pos, shown.name, shown.lv})](ShareTo channel) {
-      return answerTo(EventName::SHARE{.channel = int(channel), .message = span}).sent;
-    }};
+    const Share share{
+        .send = [span = tileSpan({shown.pos, shown.name, shown.lv})](ShareTo channel) {
+          return answerTo(EventName::SHARE{.channel = int(channel), .message = span}).sent;
+        }};
     const auto choose = [this, share] { showShareChooser(*this, share); };
     return {bookmarkButton(shown),
             canShare(share) ? wideButton("world_share", choose, look::ButtonKind::Blue) : nullptr};

@@ -54,7 +54,8 @@ constexpr MarchLook looks[] = {
     {TROOP_GUARDING, "checked-shield", Progress::Standing, Button::RecallAlwaysAsks,
      "world_troop_garrison_return_tips", "world_troop13"},
     {TROOP_TRADE, "cargo-ship", Progress::Time, Button::Refused},
-    {TROOP_IN_TRADE, "cargo-ship", Progress::Amount, Button::Recall, "world_troop_trade_return_tips"},
+    {TROOP_IN_TRADE, "cargo-ship", Progress::Amount, Button::Recall,
+     "world_troop_trade_return_tips"},
     {TROOP_TRADE_BACK, "return-arrow", Progress::Time, Button::Refused},
     {.kind = TROOP_TRADE_ATTACK, .button = Button::Refused},
     {TROOP_RETURN, "return-arrow"},
@@ -82,10 +83,11 @@ NodeRef iconOf(const TaskTroopInfo& troop) {
     frame->setIcon(resource.icon, resource.color);
   }
   const bool isPeakWar = troop.type == TROOP_JUDIAN || troop.type == TROOP_JUDIAN_ATTACK;
-  onTap(*frame, [pos = troop.targetPos, scene = isPeakWar ? DFDJ_SCENE : toClientSceneId(troop.mapId)] {
-    the<SceneManager>().stopScroll();
-    visitTile(pos, scene);
-  });
+  onTap(*frame,
+        [pos = troop.targetPos, scene = isPeakWar ? DFDJ_SCENE : toClientSceneId(troop.mapId)] {
+          the<SceneManager>().stopScroll();
+          visitTile(pos, scene);
+        });
   frame->setName("target");
   return frame;
 }
@@ -98,7 +100,8 @@ NodeRef titleOf(const TaskTroopInfo& troop) {
   if (troop.type == TROOP_TRADE) {
     text = getLang("trade_41", name) + " " + getLang("trade_42", x, y);
   } else if (troop.type == TROOP_IN_TRADE || troop.type == TROOP_TRADE_BACK) {
-    text = getLang(troop.type == TROOP_IN_TRADE ? "trade_39" : "trade_40") + " " + getLang("trade_42", x, y);
+    text = getLang(troop.type == TROOP_IN_TRADE ? "trade_39" : "trade_40") + " " +
+           getLang("trade_42", x, y);
   } else if (troop.type == TROOP_RETURN) {
     text = (name == the<RoleManager>().getRoleName() ? getLang("world_troop18") : name) + " " +
            getLang("world_troop8") + " " + tileText(troop.targetPos);
@@ -174,7 +177,8 @@ void inviteCorps(const TaskTroopInfo& troop) {
   if (isAbroad()) {
     post.type = payload;
     post.message = SHARE_TYPE_5 + ("|" + to_string(tile.pos)) + "|" + spanField(tile.name) + "|" +
-                   to_string(tile.lv) + "|" + to_string(tile.color) + "|" + to_string(troop.targetId);
+                   to_string(tile.lv) + "|" + to_string(tile.color) + "|" +
+                   to_string(troop.targetId);
   } else {
     post.message = "<s>" + getLang("troop_1016") + "#" + to_string(COLOR_CHAT_LIGHT_INT) + "</s>" +
                    tileSpan(tile);
@@ -189,7 +193,8 @@ NodeRef inviteSlot(const TaskTroopInfo& troop, std::size_t place) {
     const auto& member = troop.corpsMembers[place];
     const auto text =
         getLang("world_troop_info", member.name, member.lv, formatNumber(double(member.power)));
-    return row({.gap = 6}, {playerHead({member.head}, 52), make<Label>(text, look::quietText(14, COLOR_1))});
+    return row({.gap = 6},
+               {playerHead({member.head}, 52), make<Label>(text, look::quietText(14, COLOR_1))});
   }
   auto button = look::button(getLang("world_invite"), [troop] { inviteCorps(troop); },
                              {.kind = look::ButtonKind::Blue, .height = 44, .width = 130});
@@ -219,7 +224,10 @@ NodeRef cargoButton(const TaskTroopInfo& troop) {
   double sum = 0;
   for (const auto& [id, count] : troop.itemInfo) items.push_back({id, count}), sum += double(count);
   auto button = look::roundButton(
-      "present", [items] { rewardSheet(getLang("warCenter_1031"), {{"", items}}); },
+      "present",
+      [items] {
+        rewardSheet(getLang("warCenter_1031"), {{"", items}});
+      },
       look::ButtonKind::Green, 44);
   button->badge().setText(formatNumber(sum));
   button->setName("cargo");
@@ -259,9 +267,10 @@ NodeRef marchRow(const TaskTroopInfo& troop) {
   auto middle = column({.gap = 8, .across = Lie::Fill},
                        {row({.along = Lie::Start}, {titleOf(troop)}), bar,
                         isExhausted(troop) ? richText(getLang("world_troop_2")) : nullptr});
-  auto whole = column({.gap = 4, .padding = {0, 10}, .across = Lie::Fill},
-                      {row({.gap = 10}, {iconOf(troop), grow(middle), cargoButton(troop), details, action}),
-                       jointPanel(troop)});
+  auto whole =
+      column({.gap = 4, .padding = {0, 10}, .across = Lie::Fill},
+             {row({.gap = 10}, {iconOf(troop), grow(middle), cargoButton(troop), details, action}),
+              jointPanel(troop)});
   return look::listRow({grow(whole)}, look::picture::RowKind::Normal, 0);
 }
 

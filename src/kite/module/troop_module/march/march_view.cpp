@@ -55,7 +55,8 @@ std::string noteOn(const CachedScout& report) {
   std::string text = names.empty() ? "" : getLang("world_enemy_officers", names);
   if (report.type == TROOP_MANOR_KUANG || report.type == TROOP_PLAYER ||
       (report.type == TROOP_CITY && report.mapId == WorldMap))
-    text += (text.empty() ? "" : "   ") + getLang("common_10158", formatNumber(double(report.baoshi)));
+    text +=
+        (text.empty() ? "" : "   ") + getLang("common_10158", formatNumber(double(report.baoshi)));
   return text;
 }
 
@@ -114,16 +115,18 @@ NodeRef MarchView::unscoutedTarget() {
   setPrice(*scout, {ITEM_GEM, scoutPrice(levelOfTarget(target()))});
   auto name = target().name + "  " + getLang("codeWord_132", levelOfTarget(target()));
   if (target().targetXY != 0) name += "  " + tileText(target().targetXY);
-  auto words = column(
-      {.gap = 8, .across = Lie::Start},
-      {make<Label>(name, look::bodyText(22)),
-       canScout ? make<Label>(getLang("army_22"), look::bodyText(18, look::palette::amber)) : nullptr,
-       canScout ? make<Label>(getLang("army_23"), look::quietText()) : nullptr,
-       row({.gap = 12}, {canScout ? scout : nullptr, rewardButton()})});
+  auto words =
+      column({.gap = 8, .across = Lie::Start},
+             {make<Label>(name, look::bodyText(22)),
+              canScout ? make<Label>(getLang("army_22"), look::bodyText(18, look::palette::amber))
+                       : nullptr,
+              canScout ? make<Label>(getLang("army_23"), look::quietText()) : nullptr,
+              row({.gap = 12}, {canScout ? scout : nullptr, rewardButton()})});
   const auto color = target().enemyType == Garrison ? look::palette::steel4 : look::palette::red;
-  return stack({.along = Lie::Fill, .across = Lie::Fill},
-               {grow(make<Sprite>(look::formation::zone(color))),
-                row({.gap = 20, .padding = {24, 10}}, {brassIcon("binoculars", 110), grow(words)})});
+  return stack(
+      {.along = Lie::Fill, .across = Lie::Fill},
+      {grow(make<Sprite>(look::formation::zone(color))),
+       row({.gap = 20, .padding = {24, 10}}, {brassIcon("binoculars", 110), grow(words)})});
 }
 
 NodeRef MarchView::rewardButton() const {
@@ -206,7 +209,9 @@ double MarchView::marchSeconds() const {
               .garrisonBonus = role().yuanJunSuDu};
   if (const auto war = answerTo<WARLORD_FACTS>();
       target().mapId == CrossServerMap && war.state == warlordsFight)
-    march.warlordFactor = mode == Rescue ? war.rescueFactor : mode == MapTarget ? war.marchFactor : 0;
+    march.warlordFactor = mode == Rescue      ? war.rescueFactor
+                          : mode == MapTarget ? war.marchFactor
+                                              : 0;
   return marchTime(answerTo(MARCH_PACE{target(), march}).march);
 }
 
@@ -244,9 +249,9 @@ void MarchView::addTaskTroop(Offer offer) {
   if (!target().newPlayer && !hasSlotAndCarrier()) return;
   if (needsEnergy() && role().nengLiang <= 0) {
     if (offer == Offer::No) return;
-    return the<CommanderManager>().energy.checkBuyEnergy(CommanderEnergy::Energy::BagFirst,
-                                                  guard([this] { _awaitsEnergy = isLoaded(); }),
-                                                  "ArmySettingPage:onAttack");
+    return the<CommanderManager>().energy.checkBuyEnergy(
+        CommanderEnergy::Energy::BagFirst, guard([this] { _awaitsEnergy = isLoaded(); }),
+        "ArmySettingPage:onAttack");
   }
   const auto troop = _editor.getTroopInfo();
   if (target().newPlayer) {

@@ -45,8 +45,9 @@ NodeRef carrierSection(std::int32_t index) {
   const auto carrier = the<ShipManager>().carrier(index);
   if (!carrier) return note(getLang("army_14"));
   const auto& data = carrier->data;
-  const auto name = colored(subColorStr(shipName(*carrier)) + " " + getLang("codeWord_132", data.level),
-                            getQualityColor3b(carrier->row->color));
+  const auto name =
+      colored(subColorStr(shipName(*carrier)) + " " + getLang("codeWord_132", data.level),
+              getQualityColor3b(carrier->row->color));
   const auto rating = getLang("ship_power2", formatNumber(double(getShipPower2(*carrier))));
   auto picture = carrierPicture(*carrier->row, 220);
   onTap(*picture, [text = name + "\n" + rating + "\n" + propertyText(equipmentBonuses(*carrier))] {
@@ -54,7 +55,8 @@ NodeRef carrierSection(std::int32_t index) {
   });
   Nodes slots;
   for (const auto id : data.weaponList) slots.push_back(row({itemIcon({id, 0})}));
-  while (std::ssize(slots) < carrier->row->jinengshangxian) slots.push_back(row({look::freePlace()}));
+  while (std::ssize(slots) < carrier->row->jinengshangxian)
+    slots.push_back(row({look::freePlace()}));
   auto words = column({.gap = 8, .across = Lie::Start},
                       {richText(name, look::bodyText(22)), richText(rating, look::bodyText())});
   return column({.gap = 10, .across = Lie::Fill},
@@ -79,7 +81,8 @@ class TroopDetailModule final : public BaseWindow {
                                                    : nameOf(troop.targetId, troop.name) + " " +
                                                          getLang("codeWord_132", troop.level);
     const auto line = [](const char* icon, std::string text) {
-      return look::pill({brassIcon(icon, 24), grow(make<Label>(std::move(text), look::bodyText()))}, 38);
+      return look::pill({brassIcon(icon, 24), grow(make<Label>(std::move(text), look::bodyText()))},
+                        38);
     };
     _room->removeChildren();
     _room->add(section(
@@ -104,7 +107,9 @@ class InviteModule final : public DialogModule {
  private:
   const AddTaskTroopReq& march() const { return loadData<InviteMod>().request; }
 
-  void registerAll() override { on<TeamInviteMemRsp>([this](auto& answer) { showMembers(answer); }); }
+  void registerAll() override {
+    on<TeamInviteMemRsp>([this](auto& answer) { showMembers(answer); });
+  }
   void doLoad() override {
     DialogModule::doLoad();
     the<WorldManager>().joint.reqTeamInviteMember(getInviteType(march().type), march().targetXY);
@@ -112,10 +117,11 @@ class InviteModule final : public DialogModule {
   NodeRef initUI() override {
     _invite = wideButton("world_invite_and_go", [this] { go(_chosen); });
     _invite->setGray(true);
-    return sheet({note(getLang("world_invite_hint")), scrollBeyond(520, _members),
-                  row({.gap = 16}, {wideButton("world_go_alone", [this] { go({}); },
-                                               look::ButtonKind::Blue),
-                                    _invite})});
+    return sheet(
+        {note(getLang("world_invite_hint")), scrollBeyond(520, _members),
+         row({.gap = 16}, {wideButton(
+                               "world_go_alone", [this] { go({}); }, look::ButtonKind::Blue),
+                           _invite})});
   }
   void showMembers(const TeamInviteMemRsp& answer) {
     _members->removeChildren();
