@@ -150,6 +150,12 @@ BaseRelocateRsp relocate(Player& p, const BaseRelocateReq& m) {
   return {m.pos, m.mapId};
 }
 
+ReportScoutInfoRsp payForScouting(Player& p, ScoutReportDetail report) {
+  take(p, ITEM_GEM, scoutPrice(report.lv));
+  did(p, Deed::Scouted);
+  return {fileScoutReport(p, std::move(report))};
+}
+
 ReportScoutInfoRsp scout(Player& p, const ScoutReq& m) {
   if (m.key != scoutKey(m.time)) refuse(Code::Impossible);
   const auto target = objectAt(p.world, m.mapId, m.pos);
@@ -163,9 +169,28 @@ ReportScoutInfoRsp scout(Player& p, const ScoutReq& m) {
                            .lv = target->lv,
                            .head = target->head};
   kind->second.scout(p, report);
-  take(p, ITEM_GEM, scoutPrice(target->lv));
-  did(p, Deed::Scouted);
-  return {fileScoutReport(p, std::move(report))};
+  return payForScouting(p, std::move(report));
+}
+
+ReportScoutInfoRsp scoutConvoy(Player& p, const ReportScoutTradeReq& m) {
+  const auto* convoy = p.world.all<MarchingTroop>().find(m.troopId);
+  if (!convoy || convoy->roleId != m.roleId ||
+      (convoy->kind != TROOP_TRADE && convoy->kind != TROOP_IN_TRADE &&
+       convoy->kind != TROOP_TRADE_BACK))
+    refuse(Code::TargetGone);
+  const auto& owner = roleAt(p.world, m.roleId);
+  ScoutReportDetail report{.pos = convoy->target,
+                           .type = convoy->isHomeward ? TROOP_TRADE_BACK : TROOP_IN_TRADE,
+                           .targetId = m.roleId,
+                           .name = owner.jueSeMing,
+                           .lv = std::int32_t(levelOf(owner)),
+                           .head = std::int32_t(owner.touXiang),
+                           .tie = m.troopId,
+                           .tong = m.roleId,
+                           .tradeId = convoy->targetId,
+                           .tradeName = convoy->targetName};
+  describeDefender(p.world, convoy->troop, report);
+  return payForScouting(p, std::move(report));
 }
 
 void watchBases() {
@@ -207,6 +232,7 @@ const Feature maps([] {
   answer<MapSearchReq>([](Player& p, auto& m) { return searchBases(p, m); });
   answer<BaseRelocateReq>([](Player& p, auto& m) { return relocate(p, m); });
   answer<ScoutReq>([](Player& p, auto& m) { return scout(p, m); });
+  answer<ReportScoutTradeReq>([](Player& p, auto& m) { return scoutConvoy(p, m); });
   describesBookmark([](const World& world, PositionBookmark& mark) {
     if (const auto object = objectAt(world, WorldMap, mark.pos)) mark.id = object->playerId;
   });

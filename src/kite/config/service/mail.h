@@ -17,14 +17,17 @@ struct YouJianCfg {
 // on.
 struct ServerdescCfg {
   std::int32_t id = 0;
+  std::string name_0;
   std::map<std::int32_t, std::string> name;
 };
 struct ServercontentCfg {
   std::int32_t id = 0;
+  std::string name_0;
   std::map<std::int32_t, std::string> name;
 };
 struct PZdescCfg {
   std::int32_t id = 0;
+  std::string name_0;
   std::map<std::int32_t, std::string> name;
 };
 

@@ -35,6 +35,9 @@ struct WildInfoMod {
   std::int32_t pos = 0;
   MapObject info = {};
 };
+struct RelocationHintMod {  // where the item for it is used
+  std::int32_t itemId = 0;
+};
 struct MapHudMod {};
 struct MapSearchMod {
   std::int32_t index = 1;

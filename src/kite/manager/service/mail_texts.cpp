@@ -28,9 +28,8 @@ template <class Row>
 std::string serverText(std::int64_t id) {
   const Row* row = config<Row>().find(fitted<std::int32_t>(double(id)));
   if (!row) return {};
-  auto text = row->name.find(languageCode());
-  if (text == row->name.end()) text = row->name.find(GameDef::DOMESTIC);
-  return text == row->name.end() ? "" : getLang(text->second);
+  const auto text = row->name.find(languageCode());
+  return getLang(text == row->name.end() ? row->name_0 : text->second);
 }
 
 std::string filled(const std::string& formatKey, const std::string& arguments) {

@@ -46,10 +46,6 @@ class MapView final : public BaseManager {
   void reqMapPlayerSamePlaceReq(std::int32_t pos, std::int64_t id, std::int32_t mapId = 0) {
     request(MapPlayerSamePlaceReq{pos, id, mapId});
   }
-  void reqPirateWarInfo(std::int32_t pos) { request(MapPirateWarSituationReq{pos}); }
-  void reqPirateProfitState(std::int32_t pos) { request(PirateProfitStateReq{pos}); }
-  void reqClosePiratePanel() { request(PiratePanelCloseReq{}); }
-  void reqRobberRewardInfo() { request(RobberRewardInfoReq{}); }
 
  private:
   struct Viewed {

@@ -192,14 +192,4 @@ struct WarlordJoinMapRsp {
   std::int32_t pos = 0;
 };
 
-// The pirate screens handle the answers to these.
-struct MapPirateWarSituationReq {
-  std::int32_t pos = 0;
-};
-struct PirateProfitStateReq {
-  std::int32_t pos = 0;
-};
-struct PiratePanelCloseReq {};
-struct RobberRewardInfoReq {};
-
 }  // namespace kite

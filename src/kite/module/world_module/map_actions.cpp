@@ -1,6 +1,8 @@
 #include "kite/event/world/trade.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/jump.h"
+#include "kite/module/sheet_window.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
@@ -87,6 +89,13 @@ void useSuperWeapon(const MapCircleMod& ring) {
   if (isFantiGloal()) return tell("common_not_open");
   openByName("SuperQuickUseMod", {{"pos", ring.pos}});
 }
+
+engine::NodeRef relocationHint(const RelocationHintMod& mod) {
+  const int scene = mod.itemId == GameDef::ITEM_MIGRATE_CRS ? KUAF_SCENE : WORLD_SCENE;
+  return sheet({infoRow(itemRow({mod.itemId, itemThing(mod.itemId).owned})),
+                dialogButton("kit_go", [scene] { go({.scene = scene}); })});
+}
+const auto hint = sheetWindow<RelocationHintMod>({.title = "world_relocate", .content = relocationHint}, {.number = 1201});
 
 const MapActionRow rows[] = {{OperateRelocate, relocateAtHome},
                              {OperateCrossRelocate, relocateAbroad},
