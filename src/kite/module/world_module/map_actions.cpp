@@ -2,10 +2,10 @@
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/jump.h"
-#include "kite/module/sheet_window.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
+#include "kite/module/sheet_window.h"
 #include "kite/module/world_module/map_checks.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/rule/world/raid.h"
@@ -95,7 +95,8 @@ engine::NodeRef relocationHint(const RelocationHintMod& mod) {
   return sheet({infoRow(itemRow({mod.itemId, itemThing(mod.itemId).owned})),
                 dialogButton("kit_go", [scene] { go({.scene = scene}); })});
 }
-const auto hint = sheetWindow<RelocationHintMod>({.title = "world_relocate", .content = relocationHint}, {.number = 1201});
+const auto hint = sheetWindow<RelocationHintMod>(
+    {.title = "world_relocate", .content = relocationHint}, {.number = 1201});
 
 const MapActionRow rows[] = {{OperateRelocate, relocateAtHome},
                              {OperateCrossRelocate, relocateAbroad},

@@ -78,13 +78,15 @@ class MapCircleModule final : public RingModule {
 
   void showTitle() {
     const auto& info = _target.info;
-    auto name = row({.gap = 8}, {make<Label>(info ? info->name : getLang("world_empty"), look::bodyText(18)),
-                                 make<Label>(tileText(_target.pos), look::bodyText(16, COLOR_5))});
+    auto name = row({.gap = 8},
+                    {make<Label>(info ? info->name : getLang("world_empty"), look::bodyText(18)),
+                     make<Label>(tileText(_target.pos), look::bodyText(16, COLOR_5))});
     NodeRef prosperity;
     if (_showsProsperity) {
       const auto& base = info->view;
-      prosperity = look::bar({.width = 240, .height = 20}, double(base.fanRong), double(base.fanRongMax),
-                             getLang("world_fanRong", base.fanRong, base.fanRongMax));
+      prosperity =
+          look::bar({.width = 240, .height = 20}, double(base.fanRong), double(base.fanRongMax),
+                    getLang("world_fanRong", base.fanRong, base.fanRongMax));
     }
     if (_title) _title->remove();
     addTitle(_title = look::inset({.gap = 4, .padding = {14, 6}}, {name, prosperity}));
