@@ -52,18 +52,6 @@ std::vector<OfficerView> combatOfficers(Player& p, const std::vector<GeneralUnit
   return officers;
 }
 
-// A piece that served nobody stays as it is.
-void wearAmmo(Player& p, const WeaponFormation& troop) {
-  const auto served = [&](auto& units) { return ammoBonusOf(troop, units.id) > 0; };
-  if (std::ranges::none_of(troop.unitList, served)) return;
-  const auto index = std::int32_t(troop.ammoInfo.value);
-  auto& pieces = p.get<Ammunition>().pieces;
-  auto& piece = pieces.at(index);
-  --piece.value1;
-  p.push(AmmoInfoNotify{{piece}});
-  if (piece.value1 <= 0) pieces.erase(index);
-}
-
 auto& fightKinds() {
   static std::map<std::int32_t, void (*)(Player&, const FightReq&)> kinds;
   return kinds;
@@ -128,6 +116,17 @@ std::vector<FightLoss> bookLosses(Player& p, const Army& before, const Army& aft
 
 void fightKind(FightType type, void (*handler)(Player&, const FightReq&)) {
   fightKinds()[type] = handler;
+}
+
+void wearAmmo(Player& p, const WeaponFormation& troop) {
+  const auto served = [&](auto& units) { return ammoBonusOf(troop, units.id) > 0; };
+  if (std::ranges::none_of(troop.unitList, served)) return;
+  const auto index = std::int32_t(troop.ammoInfo.value);
+  auto& pieces = p.get<Ammunition>().pieces;
+  auto& piece = pieces.at(index);
+  --piece.value1;
+  p.push(AmmoInfoNotify{{piece}});
+  if (piece.value1 <= 0) pieces.erase(index);
 }
 
 void checkLineUp(Player& p, const WeaponFormation& lineUp) {

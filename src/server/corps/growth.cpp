@@ -5,6 +5,7 @@
 #include "server/corps/corps.h"
 #include "server/deeds.h"
 #include "server/pay.h"
+#include "server/world/marches.h"
 
 namespace server {
 namespace {
@@ -110,6 +111,9 @@ const Feature growth([] {
   answer<CorpsLvUpReq>(raiseHall);
   answer<CorpsTechInfoReq>([](Player& p, auto&) { return techInfo(p); });
   answer<CorpsTechDonateReq>(donateToTech);
+  addsToMarches([](const State& role, auto&, auto&, Cargo& cargo) {
+    cargo.rate += double(corpsBonus(role, TechLoad)) / 10000;
+  });
   addsToUnits([](const State& role, auto&, auto& sum) { addCorpsTechs(sum, role.get<CorpsLife>().techs); });
 });
 

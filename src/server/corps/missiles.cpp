@@ -4,8 +4,9 @@
 #include "kite/message/corps/super_weapon.h"
 #include "kite/rule/commander/prosperity.h"
 #include "kite/rule/world/world_util.h"
-#include "server/commander/commander.h"
 #include "server/stand_ins.h"
+#include "server/world/map.h"
+#include "server/world/marches.h"
 
 namespace server {
 namespace {
@@ -17,14 +18,6 @@ struct Missile {
   MissileInfo info;
   double hitsAt = 0;
 };
-
-RoleId baseOn(const World& world, std::int32_t pos) {
-  for (const auto& [id, state] : world.roles)
-    if (state.get<Role>().zuoBiao == pos) return id;
-  return 0;
-}
-
-bool hasShield(const State& role) { return role.get<Commander>().buffs.contains(204); }
 
 MissileInfo infoOf(const World& world, const Missile& missile) {
   MissileInfo info = missile.info;
@@ -58,7 +51,7 @@ void land(World& world, std::int64_t id) {
   tellBothSides(world, missile);
   Player target(world, missile.defId);
   const auto* weapon = config<SuperWeaponCfg>().find(missile.weaponId);
-  const bool hits = weapon && target.role.zuoBiao == missile.pos && !hasShield(target.state());
+  const bool hits = weapon && target.role.zuoBiao == missile.pos && !isShielded(target.state(), WorldMap);
   addMilitaryNews(world, missile.atkId, missile.defId, hits);
   if (!hits) return;
   setProsperity(target.role, std::max<std::int64_t>(target.role.fanRong - weapon->value, 0), target.role.fanRongLv);
@@ -86,11 +79,11 @@ const Feature missiles([] {
 }  // namespace
 
 void launchMissile(Player& p, const SuperWeaponCfg& weapon, std::int32_t pos) {
-  const auto targetId = baseOn(p.world, pos);
+  const auto targetId = baseAt(p.world, WorldMap, pos);
   if (targetId == 0 || targetId == p.id) refuse(Code::NoMissileTarget);
   const State& target = look(p.world, targetId);
-  const bool isAlly = p.role.junTuanId != 0 && target.get<Role>().junTuanId == p.role.junTuanId;
-  if (isAlly || hasShield(target)) refuse(Code::NoMissileTarget);
+  if (areAllies(p.role, target.get<Role>()) || isShielded(target, WorldMap)) refuse(Code::NoMissileTarget);
+  dropShield(p);
   const auto from = std::int32_t(p.role.zuoBiao);
   const auto seconds = leastFlightSeconds + WorldUtil::getTileDistance(WorldUtil::numToTile(from), WorldUtil::numToTile(pos));
   auto& missile = p.world.all<Missile>().add();

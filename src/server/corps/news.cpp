@@ -3,6 +3,12 @@
 #include "kite/rule/common.h"
 #include "server/bag/bag.h"
 #include "server/corps/corps.h"
+#include "server/service/mail.h"
+#include "server/open_days.h"
+#include "server/world/site.h"
+#include "kite/rule/role/role.h"
+#include "kite/config/world/map.h"
+#include "kite/message/bag/bag.h"
 
 namespace server {
 namespace {
@@ -43,6 +49,9 @@ const Feature news([] {
     const auto& feed = m.type == CivilFeed ? feedsOf(p).civil : feedsOf(p).honors;
     return CorpsMinQingRsp{m.type, std::max(m.page, 1), corpsPage(feed, m.page)};
   });
+  raidWatchers().push_back([](Player& attacker, Player& victim, auto&, Clash& clash) {
+    addMilitaryNews(attacker.world, attacker.id, victim.id, clash.won);
+  });
   onLeavingCorps([](Player& p, std::int64_t corpsId) {
     if (!p.world.all<Corps>().find(corpsId)) p.world.all<CorpsFeeds>().erase(corpsId);
   });
@@ -61,12 +70,16 @@ const Feature news([] {
   answer<CorpsSendEMailReq>([](Player& p, auto& m) {
     if (m.content.empty()) refuse(Code::CorpsTextUnfit);
     checkCorpsText(m.content);
-    corpsOf(p, CORPS_POS_2);
-    call(p, m.content);
+    const Corps& corps = corpsOf(p, CORPS_POS_2);
+    if (levelOf(p.role) < levelLimit("teammaillvlmt", openDays(p.world))) refuse(Code::LevelTooLow);
+    for (const auto& seat : corps.members)
+      if (isHuman(seat.roleId)) sendLetter(p, seat.roleId, corps.name, m.content);
     return CorpsSendEMailRsp{};
   });
   answer<CityWarArmyAssemblyReq>([](Player& p, auto& m) {
-    for (const auto& seat : corpsOf(p, CORPS_POS_2).members)
+    const Corps& corps = corpsOf(p, CORPS_POS_2);
+    if (!config<ChengShiCfg>().find(m.cityId)) refuse(Code::Impossible);
+    for (const auto& seat : corps.members)
       if (seat.roleId != p.id) tell(p.world, seat.roleId, CityWarArmyAssemblyNotify{m.cityId});
     return CityWarArmyAssemblyRsp{};
   });

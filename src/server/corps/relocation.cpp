@@ -4,9 +4,9 @@
 #include "kite/message/corps/super_weapon.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
-#include "kite/rule/world/world_util.h"
 #include "server/bag/bag.h"
 #include "server/stand_ins.h"
+#include "server/world/map.h"
 
 namespace server {
 namespace {
@@ -16,9 +16,7 @@ struct Relocations {
 };
 
 void moveBaseNear(Player& p, std::int32_t pos) {
-  const auto isTaken = [&](auto& role) { return role.second.template get<Role>().zuoBiao == pos; };
-  while (std::ranges::any_of(p.world.roles, isTaken)) ++pos;
-  p.role.zuoBiao = pos;
+  placeBase(p, WorldMap, isFreeTile(p.world, WorldMap, pos) ? pos : freeTileNear(p.world, WorldMap, pos));
 }
 
 void withdraw(Player& p, const std::function<bool(const RelocationInvite&)>& isOver) {
@@ -64,7 +62,8 @@ const Feature relocation([] {
 }  // namespace
 
 void gatherCorpsAt(Player& p, std::int32_t pos, double seconds) {
-  moveBaseNear(p, pos);
+  if (!isFreeTile(p.world, WorldMap, pos)) refuse(Code::NoRoomThere);
+  placeBase(p, WorldMap, pos);
   const RelocationInvite invite{p.id, std::int64_t(p.world.now + seconds), p.role.jueSeMing, pos};
   for (const auto& seat : corpsOf(p).members) {
     if (seat.roleId == p.id) continue;

@@ -23,7 +23,6 @@ struct SuperSearchNameMod {
 // Chooses a missile for the base that was tapped on the map.
 struct SuperQuickUseMod {
   std::int32_t pos = 0;
-  std::string name = {};
 };
 
 struct MissileAlarmMod {

@@ -1,6 +1,6 @@
 #include "kite/manager/corps/congress_manager.h"
 
-#include "kite/manager/corps/news_text.h"
+#include "kite/manager/service/mail_texts.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
 

@@ -2,7 +2,7 @@
 
 #include "kite/config/corps/corps.h"
 #include "kite/kit/names.h"
-#include "kite/manager/corps/news_text.h"
+#include "kite/manager/service/mail_texts.h"
 #include "kite/manager/role/role_manager.h"
 
 namespace kite {

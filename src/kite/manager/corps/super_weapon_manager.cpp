@@ -5,6 +5,7 @@
 #include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/world/world_util.h"
+#include "kite/event/world/map.h"
 
 namespace kite {
 namespace {
@@ -50,6 +51,9 @@ void SuperWeaponManager::registerAll() {
     the<TipsWordManager>().showKey("super_0023", x, y);
   });
   on<EventName::CORPS_LEFT>([this] { _session->invites.clear(); });
+
+  on<EventName::CORPS_MOVE_WEAPON>([this](auto& weapon) { weapon.id = getQuanTuanQianChengId(); });
+  askAt(When::Entry, SuperWeaponBagReq{});
 
   on<MissileTargetNotify>(set(_session->missiles, &MissileTargetNotify::infoList));
   on<MissileHitNotify>([] { the<TipsWordManager>().showKeyWithBg("super_0037"); });

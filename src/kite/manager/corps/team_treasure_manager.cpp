@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "kite/kit/names.h"
+#include "kite/manager/service/mail_texts.h"
 #include "kite/kit/text/typed_text.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
@@ -134,7 +134,7 @@ void TeamTreasureManager::chatDataDealWith(std::string& line, const Announcement
   const auto id = wholeNumber(fields[0]);
   const auto format = id > 0 ? announcements(id) : "";
   if (!format.empty())
-    line = formatText(format, getLang("team_1401"), nameOf(wholeNumber(fields[1])));
+    line = formatText(format, getLang("team_1401"), getPZdesName(fields[1]));
 }
 
 const ManagerRow<TeamTreasureManager> teamTreasureManagerRow;

@@ -31,8 +31,11 @@ NodeRef government() {
   const auto now = info();
   const auto text = now.corpsName.empty() ? getLang("congress_vacant")
                                           : getLang("congress_governs", now.corpsName, now.presidentName);
-  const auto election = countdownTo(double(now.electionTime),
-                                    [](double left) { return getLang("congress_election_in", formatTime(left)); });
+  const double counted = double(now.electionTime) + 1;
+  const auto showResult = [isAwaited = counted > getServerTime()] {
+    if (isAwaited) open(CongressMod{}, Reopen::Yes);
+  };
+  const auto election = countdownTo(counted, [](double left) { return getLang("congress_election_in", formatTime(left)); }, showResult);
   return look::festive::banner(look::festive::recipeOf("gold comb greek-temple", 12), {640, 164},
                                {getLang("congress_banner"), text, {look::festive::timeTag(election)}});
 }
@@ -63,21 +66,27 @@ void vote(const CongressCorps& corps) {
                     })}));
 }
 
+NodeRef voteButton(const CongressCorps& corps) {
+  return look::button(getLang("congress_vote"), [corps] { vote(corps); },
+                      {.kind = corps.isAdd ? ButtonKind::Green : ButtonKind::Blue, .height = 42, .width = 104});
+}
+
 RankView election() {
+  RankView view{.nameTitle = "team_title", .columns = {{"congress_votes", 110}, {"", 124}}};
   std::vector<RankLine> lines;
-  for (const auto& corps : congress().getTeamList())
+  for (const auto& corps : congress().getTeamList()) {
     lines.push_back({.rank = std::int32_t(lines.size()) + 1,
                      .name = corps.name,
-                     .cells = {formatText("%d", corps.value1)},
+                     .cells = {grouped(corps.value1)},
                      .isOwn = TeamManager::checkIsSameTeam(corps.id),
                      .tapped = [id = corps.id] { team().joining.reqCorpsDetailReq(id); },
-                     .last = [corps] {
-                       return look::button(getLang("congress_vote"), [corps] { vote(corps); },
-                                           {.kind = corps.isAdd ? ButtonKind::Green : ButtonKind::Blue,
-                                            .height = 42, .width = 104});
-                     }});
-  return {.nameTitle = "team_title", .columns = {{"congress_votes", 110}, {"", 124}},
-          .lines = rankLines(lines, std::identity())};
+                     .last = [corps] { return voteButton(corps); }});
+    if (!lines.back().isOwn) continue;
+    view.own = lines.back();
+    view.action = voteButton(corps);
+  }
+  view.lines = rankLines(lines, std::identity());
+  return view;
 }
 
 NodeRef electionHeader() {
@@ -230,9 +239,6 @@ class CongressModule final : public DataModule {
               CongressGetTaxNotify, CongressDonateInfoRsp, CongressRightInfoRsp, CongressUseRightRsp,
               CongressCorpsListRsp, CongressCorpsPollRsp>();
     on<CongressDonateRsp>([this] { _hasDonated = true; }, &View::refresh);
-    on<TimeTriggerNotify>([this](auto& trigger) {
-      if (trigger.hours == 0) open(CongressMod{tabs().getSelectedIndex()}, Reopen::Yes);
-    });
     on<CongressGetTaxRsp>(received());
     on<CongressCityScoutRsp>(showGuard);
     on<CongressCityAttackRsp>([](auto& result) {

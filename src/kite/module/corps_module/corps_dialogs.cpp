@@ -1,11 +1,11 @@
 // The small windows that other players and corps cause: a corps's card, invitations and calls.
 #include "kite/event/world/scene.h"
-#include "kite/kit/names.h"
-#include "kite/kit/screen/jump.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/sheet_window.h"
 #include "kite/rule/world/world_util.h"
+#include "kite/config/world/map.h"
+#include "kite/module/world_module/map_rows.h"
 
 namespace kite {
 namespace {
@@ -57,7 +57,7 @@ NodeRef corpsCard(const TeamInfoMod& mod) {
                          make<Label>(getLang("team_chief_line", detail.chiefName), look::bodyText()),
                          make<Label>(regionOf(detail.nationalId), look::quietText())}))}),
        figureLine({{"team_level", std::to_string(corps.corpsLv)},
-                   {"team_members", formatText("%d / %d", corps.memberNum, memberLimit(corps.corpsLv))},
+                   {"team_members", outOf(corps.memberNum, memberLimit(corps.corpsLv))},
                    {"team_power", formatNumber(double(corps.power))}}),
        quoted(detail.announceOuter),
        least("team_least_level", detail.lvLimit, the<RoleManager>().getLevel()),
@@ -94,20 +94,19 @@ NodeRef invitationSheet(const TeamInvitedMod& mod) {
                 })});
 }
 
-void showTile(std::int32_t pos) {
-  const auto [x, y] = WorldUtil::numToTile(pos);
-  goToTile(WORLD_SCENE, x, y);
-}
-
 NodeRef callSheet(const TeamCallMod& call) {
   return sheet({note(getLang(call.context.empty() ? "team_alarm_heard" : "team_call_heard", call.name)),
                 call.context.empty() ? nullptr : quoted(call.context),
-                yesOrNo<TeamCallMod>("kit_go", [pos = call.pos] { showTile(pos); })});
+                yesOrNo<TeamCallMod>("kit_go", [pos = call.pos] { visitTile(pos); })});
 }
 
 NodeRef cityCallSheet(const ControlCityGetMod& call) {
-  return sheet({note(getLang("team_city_call", nameOf(call.cityId))),
-                yesOrNo<ControlCityGetMod>("kit_go", [id = call.cityId] { showTile(id); })});
+  const auto* city = config<ChengShiCfg>().find(call.cityId);
+  if (!city || city->zuobiao.size() < 2) return nullptr;
+  const auto pos = WorldUtil::tileToNum(city->zuobiao[0], city->zuobiao[1]);
+  const int scene = city->kuafu == 1 ? KUAF_SCENE : WORLD_SCENE;
+  return sheet({note(getLang("team_city_call", getLang(city->name))),
+                yesOrNo<ControlCityGetMod>("kit_go", [=] { visitTile(pos, scene); })});
 }
 
 const auto card = sheetWindow<TeamInfoMod>({.title = "team_title", .content = corpsCard});

@@ -21,6 +21,7 @@ const CorpsInfoRsp& corpsRecord();  // an empty one until it has arrived
 
 look::Emblem emblemOf(std::int32_t iconId, std::int32_t borderId);
 engine::NodeRef emblemPicture(std::int32_t iconId, std::int32_t borderId, float height);
+inline std::string outOf(std::int64_t value, std::int64_t most) { return grouped(value) + " / " + grouped(most); }
 std::string postName(std::int32_t post);
 PersonInfo personOf(const CorpsMember& member);
 PersonInfo personOf(const CorpsApplicant& player);

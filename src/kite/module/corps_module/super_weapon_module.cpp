@@ -73,7 +73,7 @@ NodeRef recipeRow(const Recipe& recipe) {
 
 NodeRef workshopHeader() {
   return figureHeader({{"team_weapon_hall", getLang("common_role_level", team().getSuperWeaponBuildLv())},
-                       {"super_queue", formatText("%d / %d", weapons().getSuperWeaponProducingList().size(),
+                       {"super_queue", outOf(std::ssize(weapons().getSuperWeaponProducingList()),
                                                   superWeaponQueuePlaces)}});
 }
 

@@ -5,6 +5,7 @@
 #include "kite/module/data_window.h"
 #include "kite/module/sheet_window.h"
 #include "kite/rule/world/world_util.h"
+#include "kite/manager/world/world_manager.h"
 
 namespace kite {
 
@@ -62,7 +63,8 @@ NodeRef nameSheet(const SuperSearchNameMod& mod) {
 }
 
 NodeRef missileSheet(const SuperQuickUseMod& target) {
-  Nodes parts{note(getLang("super_fire_at", target.name))};
+  const auto base = the<WorldManager>().view.objectAt(target.pos);
+  Nodes parts{note(getLang("super_fire_at", base ? base->name : ""))};
   for (const auto& family : weapons().getSuperWeaponBgList()) {
     for (const auto& [id, count] : family.list) {
       const auto* weapon = SuperWeaponManager::getSuperWeaponCfgById(id);

@@ -5,6 +5,7 @@
 #include "kite/module/sheet_window.h"
 #include "kite/rule/bag/item.h"
 #include "look/widgets/bar.h"
+#include "look/festive/banner.h"
 
 namespace kite {
 
@@ -17,6 +18,12 @@ namespace {
 using namespace engine;
 
 const ListStyle listStyle{.gap = 8, .padding = 14};
+
+NodeRef underBanner(const char* picture, const char* title, const char* text, NodeRef figures) {
+  return column({.across = Lie::Fill},
+                {look::festive::banner(look::festive::recipeOf(picture, 2), {640, 164}, {getLang(title), getLang(text)}),
+                 std::move(figures)});
+}
 
 NodeRef donationRow(DonateFor purpose, std::int32_t type, std::int32_t done,
                     const std::function<void(std::int32_t key)>& send) {
@@ -46,8 +53,8 @@ NodeRef levelDonationRow(std::int32_t type) {
 }
 
 std::vector<CaptionedFigure> funds() {
-  return {{"team_construction", formatText("%d", corpsRecord().conTtl)},
-          {"team_my_contribution", formatText("%d", the<RoleManager>().getPersonalContribute())}};
+  return {{"team_construction", grouped(corpsRecord().conTtl)},
+          {"team_my_contribution", grouped(the<RoleManager>().getPersonalContribute())}};
 }
 
 NodeRef donationHeader() {
@@ -82,7 +89,7 @@ NodeRef hallRow(const Hall& hall) {
                .title = getLang("team_with_level", getLang(hall.name), hall.level),
                .text = getLang(hall.text),
                .under = look::bar({look::BarKind::Yellow, 330}, double(funds), double(cost.value_or(funds)),
-                                  cost ? formatText("%d / %d", funds, *cost) : getLang("team_max_level"))};
+                                  cost ? outOf(funds, *cost) : getLang("team_max_level"))};
   if (cost && TeamManager::isTeamOfficial()) {
     auto button = rowButton("common_upgrade_text", [type = hall.type] { team().growth.reqCorpsLvUpReq(type); });
     button->setGrayLook(funds < *cost || (hall.type != CorpsHall && hall.level >= team().getTeamLevel()));
@@ -100,7 +107,7 @@ const DataWindow donations{
               .chosen = [] { team().growth.reqCorpsLvDonateInfoReq(); }},
              {.label = "team_buildings",
               .page = listPage(halls, hallRow, "", {.heights = ListStyle::Heights::Own, .gap = 8, .padding = 14},
-                               [] { return figureHeader(funds()); }),
+                               [] { return underBanner("ocean city capitol", "team_halls_banner", "team_halls_text", figureHeader(funds())); }),
               .chosen =
                   [] {
                     team().growth.reqCorpsTechInfoReq();
@@ -142,7 +149,7 @@ InfoRow techLine(std::int32_t techId) {
           .title = getLang("team_with_level", getLang(first->name), tech.lv),
           .text = bonus,
           .under = look::bar({look::BarKind::Blue, 330}, next ? double(tech.curVal) : 1, next ? double(next->points) : 1,
-                             next ? formatText("%d / %d", tech.curVal, next->points) : getLang("team_max_level"))};
+                             next ? outOf(tech.curVal, next->points) : getLang("team_max_level"))};
 }
 
 NodeRef techRow(std::int32_t techId) {
@@ -173,8 +180,9 @@ Tab techTab(const char* label, std::int32_t tab) {
     return ids;
   };
   const auto header = [] {
-    return figureHeader({{"team_tech_hall", getLang("common_role_level", team().growth.getKeJiLevel())},
-                         {"team_donations_today", std::to_string(team().growth.getTodayDonateNum())}});
+    return underBanner("jade comb erlenmeyer", "team_tech_banner", "team_tech_banner_text",
+                       figureHeader({{"team_tech_hall", getLang("common_role_level", team().growth.getKeJiLevel())},
+                         {"team_donations_today", std::to_string(team().growth.getTodayDonateNum())}}));
   };
   return {label, listPage(techs, techRow, "", listStyle, header)};
 }

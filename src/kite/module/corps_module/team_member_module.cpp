@@ -64,7 +64,7 @@ RankView ranking(const char* score, std::vector<CorpsMember> members,
   std::vector<RankLine> lines;
   for (const auto& member : members)
     lines.push_back({std::int32_t(lines.size()) + 1, member.name, member.roleId,
-                     {postName(member.corpsPost), formatText("%d", scoreOf(member))}});
+                     {postName(member.corpsPost), grouped(scoreOf(member))}});
   return {.columns = {{"team_post", 110}, {score, 150}}, .lines = rankLines(lines, std::identity())};
 }
 

@@ -42,9 +42,9 @@ NodeRef hall() {
   scene->add(name);
   const auto figures = figureLine(
       {{"team_level", std::to_string(team().getTeamLevel())},
-       {"team_members", formatText("%d / %d", corps.curMemberNum, memberLimit(team().getTeamLevel()))},
+       {"team_members", outOf(corps.curMemberNum, memberLimit(team().getTeamLevel()))},
        {"team_chief", corps.chiefName},
-       {"team_construction", formatText("%d", corps.conTtl)}});
+       {"team_construction", grouped(corps.conTtl)}});
   return stack({scene, grow(column({.padding = {0, 8}, .along = Lie::End, .across = Lie::Fill}, {figures}))});
 }
 
@@ -97,8 +97,8 @@ class TeamModule final : public BaseWindow {
     for (const auto& tile : shownTiles()) {
       auto badge = make<look::Badge>();
       _badges.emplace_back(tile, badge);
-      auto picture = look::festive::menuEntry(look::festive::recipeOf(tile.picture, tile.order),
-                                              {198, 118}, getLang(tile.name), false);
+      auto picture = look::festive::wayEntry(look::festive::recipeOf(tile.picture, tile.order),
+                                              {198, 118}, getLang(tile.name));
       auto entry = stack({picture, grow(column({.along = Lie::Start, .across = Lie::End}, {badge}))});
       onTap(*entry, [name = tile.moduleName, tab = tile.tab] {
         auto& modules = the<ModuleManager>();

@@ -40,8 +40,8 @@ NodeRef goodsRow(std::int32_t key) {
 }
 
 NodeRef wallet() {
-  return figureHeader({{"team_my_contribution", formatText("%d", team().store.getPerGongXian())},
-                       {"team_wage", formatText("%d", corpsRecord().wage)}},
+  return figureHeader({{"team_my_contribution", grouped(team().store.getPerGongXian())},
+                       {"team_wage", grouped(corpsRecord().wage)}},
                       helpButton("TeamStoreModule:help", "team_store_help"));
 }
 

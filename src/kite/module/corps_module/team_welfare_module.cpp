@@ -43,7 +43,7 @@ NodeRef dailyPage() {
         {.left = look::item(std::min(step.id + 1, 6), "banknote", std::to_string(step.wage)),
          .title = getLang("team_wage_step", step.wage),
          .under = look::bar({look::BarKind::Green, 330}, double(welfare.liveness), double(step.huoyuedu),
-                            formatText("%d / %d", std::min(welfare.liveness, step.huoyuedu), step.huoyuedu)),
+                            outOf(std::min(welfare.liveness, step.huoyuedu), step.huoyuedu)),
          .right = claim(status, ActivityWage)}));
   }
   return column({.across = Lie::Fill},
@@ -61,7 +61,7 @@ void showHonorRewards() {
 }
 
 NodeRef honorHeader() {
-  return figureHeader({{"team_corps_honor", formatText("%d", team().welfare.getHonorInfo().total)}},
+  return figureHeader({{"team_corps_honor", grouped(team().welfare.getHonorInfo().total)}},
                       row({.gap = 10}, {rowButton("team_rewards", showHonorRewards, look::ButtonKind::Blue),
                                         helpButton("TeamWelfareModule:honor", "team_honor_help")}));
 }
@@ -70,11 +70,11 @@ RankView honorRanking() {
   const auto& honor = team().welfare.getHonorInfo();
   std::vector<RankLine> lines;
   for (const auto& member : team().welfare.getHonorRankList())
-    lines.push_back({std::int32_t(lines.size()) + 1, member.name, member.roleId, {formatText("%d", member.gongXian)}});
+    lines.push_back({std::int32_t(lines.size()) + 1, member.name, member.roleId, {grouped(member.gongXian)}});
   const auto status = honor.claimed ? Claim::Done : honorReward(honor.rank) ? Claim::Ready : Claim::Unmet;
   return {.columns = {{"team_honor"}},
           .lines = rankLines(lines, std::identity()),
-          .own = RankLine{.rank = honor.rank, .cells = {formatText("%d", honor.own)}},
+          .own = RankLine{.rank = honor.rank, .cells = {grouped(honor.own)}},
           .action = claim(status, HonorReward)};
 }
 
