@@ -47,7 +47,7 @@ class Flight final : public Node {
   NodeRef blast() const {
     auto flash = make<Sprite>(_smoke);
     flash->setTint(look::palette::amber);
-    flash->setBlend(Blend::Add);
+    flash->setBlend(Blend::Additive);
     flash->setPosition(_to)->run(sequence({together({scaleTo(0.8, 4), fadeOut(0.8)}), removeSelf()}));
     return flash;
   }
