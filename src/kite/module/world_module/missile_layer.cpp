@@ -27,7 +27,7 @@ class Flight final : public Node {
   }
 
   void advance() {
-    constexpr float iconHeading = 45;  // the icon points to the upper right
+    constexpr float iconHeading = -45;  // the icon points to the lower right
     const double total = std::max(double(_missile.totalTime), 1.0);
     _flown = float(std::clamp(1 - _missile.leftTime.left() / total, 0.0, 1.0));
     const Point way = placeAt(_flown + 0.01f) - placeAt(_flown);
