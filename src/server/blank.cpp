@@ -1,9 +1,5 @@
 #include "kite/message/activity/activity.h"
-#include "kite/message/armory/energy_card.h"
 #include "kite/message/bag/limit_time_gift.h"
-#include "kite/message/build/diy.h"
-#include "kite/message/build/repack.h"
-#include "kite/message/build/research.h"
 #include "kite/message/campaign/fight_office.h"
 #include "kite/message/commander/fashion.h"
 #include "kite/message/corps/corps.h"
@@ -21,11 +17,8 @@ namespace server {
 // say takes its line away from here.
 const Feature blank([] {
   echo<ActHotUpdateInfoReq, ActHotUpdateInfoRsp>();
-  echo<ReformInfoReq, ReformInfoRsp>();
-  echo<ResearchListReq, ResearchListRsp>();
   echo<FriendsInfoReq, FriendsInfoRsp>();
   echo<ChapterTaskInfoReq, ChapterTaskInfoRsp>();
-  echo<DiyProductionInfoReq, DiyProductionInfoRsp>();
   echo<SystemOptionInfoReq, SystemOptionInfoRsp>();
   echo<RefugeeListReq, RefugeeListRsp>();
   echo<ActGiftListReq, ActGiftListRsp>();
@@ -33,7 +26,6 @@ const Feature blank([] {
   echo<FashionInfoReq, FashionInfoRsp>();
   echo<OfficeInfoReq, OfficeInfoRsp>();
   echo<CrystalInfoReq, CrystalInfoRsp>();
-  echo<EneCardInfoReq, EneCardInfoRsp>();
   echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
   echo<TaskInfoReq, TaskInfoRsp>();
   echo<PlayerChatBoxInfoReq, PlayerChatBoxInfoRsp>();

@@ -16,7 +16,7 @@ std::vector<UnitProperty> listed(const WuQiCfg& unit, const PropertySum& sum) {
   } all[] = {{"gongji", unit.gongji, Rate},          {"hp", unit.hp, Rate},
              {"mingzhong", unit.mingzhong, Percent}, {"shanbi", unit.shanbi, Percent},
              {"baoji", unit.baoji, Percent},         {"kangbao", unit.kangbao, Percent},
-             {"zaizhong", unit.zaizhong, Plain},     {"atomRate", unit.atomRate / 10000, Plain}};
+             {"zaizhong", unit.zaizhong, Plain}, {"chuanci", 0, Plain}, {"fanghu", 0, Plain}, {"baolie", 0, Plain}, {"jianren", 0, Plain}, {"atomAtk", 0, Plain}, {"atomDef", 0, Plain},     {"atomRate", unit.atomRate / 10000, Plain}};
   std::vector<UnitProperty> properties;
   for (const auto& [key, value, form] : all) {
     const std::int64_t bonus = sum.of(key);

@@ -34,6 +34,14 @@ constexpr DeedName SpedUp = "SpedUp";                      // counts seconds; Ti
 constexpr DeedName BuildingUpgraded = "BuildingUpgraded";  // type of building
 constexpr DeedName Researched = "Researched";              // technology
 constexpr DeedName UnitsProduced = "UnitsProduced";        // unit
+constexpr DeedName UnitsRefitted = "UnitsRefitted";  // unit; also remodeled and reformed ones
+constexpr DeedName GoodsMade = "GoodsMade";  // item
+constexpr DeedName PartStrengthened = "PartStrengthened";  // tries, also those that fail
+constexpr DeedName PartModified = "PartModified";
+constexpr DeedName PartRecast = "PartRecast";
+constexpr DeedName CardMounted = "CardMounted";
+constexpr DeedName CardUpgraded = "CardUpgraded";
+constexpr DeedName ArmyTechRaised = "ArmyTechRaised";  // skill
 constexpr DeedName UnitsRepaired = "UnitsRepaired";        // unit
 constexpr DeedName AmmoProduced = "AmmoProduced";          // ammunition
 

@@ -13,6 +13,8 @@
 #include "server/deeds.h"
 #include "server/pay.h"
 #include "server/role/safe_lock.h"
+#include "server/build/research.h"
+#include "kite/rule/rates.h"
 
 namespace server {
 namespace {
@@ -80,7 +82,8 @@ void mine(Player& p) {
     const auto* row = config<JianZhuShengJiCfg>().find(building.type);
     if (!row || row->mined == 0) continue;
     const auto room = storageCap(row->mined, owner) - owner(NeedKind::Resource, row->mined);
-    const auto mined = std::int64_t(double(row->yield * building.lv) * seconds / 3600);
+    const auto yield = part(row->yield * building.lv, 10000 + miningBonus(p.state(), row->mined), Round::Down);
+    const auto mined = std::int64_t(double(yield) * seconds / 3600);
     if (room > 0) give(p, row->mined, std::min(mined, room));
   }
   p.later(pause, "mines");

@@ -11,6 +11,7 @@
 #include "server/commander/breakthroughs.h"
 #include "server/deeds.h"
 #include "server/pay.h"
+#include "kite/rule/build/refit.h"
 
 namespace server {
 namespace {
@@ -210,8 +211,8 @@ void Commander::addTo(PropertySum& sum) const {
   for (const auto& [id, skill] : skills) sum.add(bonusesOf(skill));
   addTalents(sum, talents);
   for (const auto& [type, buff] : buffs) addBuffBonus(sum, buff.id);
-  if (modifications.contains(sum.unit()))
-    sum.add(modificationBonus(sum.unit(), modifications.at(sum.unit())));
+  if (const auto chip = chipOfUnit(sum.unit()); modifications.contains(chip))
+    sum.add(modificationBonus(chip, modifications.at(chip)));
 }
 
 std::vector<ItemCount> Commander::aurasOf(const std::vector<WeaponUnit>& troop) const {

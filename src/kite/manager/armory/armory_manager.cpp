@@ -16,6 +16,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/login/login.h"
 #include "kite/rule/role/gates.h"
+#include "kite/rule/build/refit.h"
 
 namespace kite {
 
@@ -32,6 +33,7 @@ void ArmoryManager::registerAll() {
   on<ProduceNotify>(&ArmoryManager::onProduceNotify, [this] { showOrders(); });
   on<ProducerActiveInfoRsp>(replace(_session->active, &ProducerActiveInfoRsp::activeList));
   on<ProducerActiveRsp>(&ArmoryManager::onProducerActiveRsp);
+  on<RemodelSkillResetRsp>(&ArmoryManager::onRemodelSkillResetRsp);
   askAt(When::Entry, ProducerActiveInfoReq{});
   registerRepair();
   registerFormations();
@@ -99,6 +101,15 @@ void ArmoryManager::onProducerActiveRsp(ProducerActiveRsp& answer) {
   }
   building->activeList.push_back(answer.weaponId);
   open(NewWeaponMod{answer.weaponId});
+}
+
+// The variants that the skills had opened have to be activated again.
+void ArmoryManager::onRemodelSkillResetRsp(RemodelSkillResetRsp& reset) {
+  const auto* skill = reset.skillList.empty() ? nullptr : config<WQGZskillCfg>().find(reset.skillList.front());
+  const auto* base = skill ? config<WQGZCfg>().find(skill->belongwuqi) : nullptr;
+  auto* hall = _session->active.find(GameDef::BUILDING_ARMS_REFIT);
+  if (!base || !hall) return;
+  for (const auto variant : base->ziWuQi) std::erase(hall->activeList, variant);
 }
 
 std::int64_t ArmoryManager::getWeaponAmount(std::int32_t id) const {

@@ -8,6 +8,7 @@
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/message/armory/armory.h"
 #include "kite/message/bag/bag.h"
+#include "kite/rule/build/refit.h"
 
 namespace kite {
 namespace {
@@ -152,7 +153,8 @@ void CommanderManager::registerAuras() {
 
   // Wherever a unit stands, its own aura is with it.
   the<UnitProperties>().add([this](PropertySum& sum) {
-    sum.add(modificationBonus(sum.unit(), getGZXinPianLv(sum.unit())));
+    const auto chip = chipOfUnit(sum.unit());
+    sum.add(modificationBonus(chip, getGZXinPianLv(chip)));
     for (const auto* aura : getTroopAuras({sum.unit()})) sum.add(aura->shuxing, aura->shuzhi);
   });
 }

@@ -18,6 +18,7 @@
 #include "look/scenery/spotlight.h"
 #include "look/widgets/button.h"
 #include "look/widgets/panel.h"
+#include "kite/rule/build/refit.h"
 
 namespace kite {
 
@@ -27,14 +28,11 @@ namespace {
 
 NodeRef orderRow(TimerKind kind, const ProduceUnit& order) {
   const Thing thing = itemThing(order.weaponId);
-  const bool isAmmo = kind == TimerKind::Ammo;
-  const bool onlyGold = isAmmo || the<GuideManager>().isBeginning();
+  const bool onlyGold = kind != TimerKind::Weapon || the<GuideManager>().isBeginning();
+  const std::string cell = kind == TimerKind::Weapon ? "ArmoryProducingCell" : kind == TimerKind::Ammo ? "AmmoProducingCell" : "RepackProducingCell";
   return timedRow(
       {.timer = timerOf(kind, order),
-       .asker = isAmmo ? "AmmoProducingCell:onSpeedClick" : "ArmoryProducingCell:onSpeedClick",
-       .cancelAsker =
-           isAmmo ? "AmmoProducingCell:onCancelClick" : "ArmoryProducingCell:onCancelClick",
-       .left = itemIcon({order.weaponId, 0}),
+       .asker = cell + ":onSpeedClick", .cancelAsker = cell + ":onCancelClick", .left = itemIcon({order.weaponId, 0}),
        .title = getQualityRGB(thing.quality) + thing.name + " ×" + std::to_string(order.amount),
        .offers = {onlyGold ? Offer::Gold : Offer::Items, Offer::Gold},
        .waits = order.status == Waiting});
@@ -65,13 +63,9 @@ NodeRef workshop(const std::vector<ProduceUnit>& orders) {
 
 }  // namespace
 
-std::int64_t queueLength() {
-  return orderPlaces(the<RoleManager>().getRoleUpLevelCfg().shengChanDL, role().vip);
-}
-
-bool hasOrderPlace(std::size_t orders, const std::function<void()>& offerMore) {
-  if (std::int64_t(orders) < queueLength()) return true;
-  if (queueLength() >= RoleManager::getQueueLimitNum(Queue::ShengChanDL)) {
+bool hasOrderPlace(TimerKind kind, std::size_t orders, const std::function<void()>& offerMore) {
+  if (std::int64_t(orders) < queuePlaces(kind, role())) return true;
+  if (queuePlaces(kind, role()) >= RoleManager::getQueueLimitNum(kind == TimerKind::Workshop ? Queue::ZhiZaoDL : Queue::ShengChanDL)) {
     the<TipsWordManager>().showKey("armory_produce_list_full");
   } else if (the<BuildManager>().isExtraGiveVipGet()) {
     the<BuildManager>().reqExtraGiveVipExp();
@@ -83,9 +77,9 @@ bool hasOrderPlace(std::size_t orders, const std::function<void()>& offerMore) {
 
 NodeRef orderQueue(TimerKind kind, const std::vector<ProduceUnit>& orders) {
   std::vector<NodeRef> rows{
-      look::sectionHead(getLang("diy_list_info1", orders.size(), queueLength()))};
+      look::sectionHead(getLang("diy_list_info1", orders.size(), queuePlaces(kind, role())))};
   for (const auto& order : orders) rows.push_back(orderRow(kind, order));
-  for (auto place = std::int64_t(orders.size()); place < queueLength(); ++place)
+  for (auto place = std::int64_t(orders.size()); place < queuePlaces(kind, role()); ++place)
     rows.push_back(emptyPlace("gears", getLang("armory_freePlace")));
   if (const auto vip = VipManager::getNextVipOpen(1)) {
     rows.push_back(emptyPlace(

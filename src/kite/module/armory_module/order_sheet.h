@@ -9,6 +9,7 @@ namespace kite {
 // An order that the player may place now.
 struct OrderSheet {
   OrderTerms terms;
+  const char* button = "armory_produce";  // text key
   int least = 1;                  // on the slider
   std::int64_t eventSpeed = 0;    // what an activity adds to the terms
   Pay whenShort = Pay::Items;     // items: the server refuses, and the player is shown a way out

@@ -28,7 +28,7 @@ std::string iconOf(const UnitProperty& property) {
   static const std::map<std::string, std::string> icons = {
       {"gongji", "sword-wound"}, {"hp", "shield"},       {"mingzhong", "on-target"},
       {"shanbi", "run"},         {"baoji", "crosshair"}, {"kangbao", "checked-shield"},
-      {"zaizhong", "weight"},    {"atomRate", "nuclear"}};
+      {"zaizhong", "weight"}, {"chuanci", "arrow-dunk"}, {"fanghu", "armor-vest"}, {"baolie", "burst-blob"}, {"jianren", "anvil"}, {"atomAtk", "nuclear-bomb"}, {"atomDef", "bunker"},    {"atomRate", "nuclear"}};
   return icons.at(property.key);
 }
 
