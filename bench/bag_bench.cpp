@@ -62,6 +62,24 @@ void changeOf(benchmark::State& state, std::int32_t places) {
 void changeInLargeBag(benchmark::State& state) { changeOf(state, 2000); }
 void changeInSmallBag(benchmark::State& state) { changeOf(state, 10); }
 
+void frameOfBag(benchmark::State& state, float scrolled) {
+  Player player(2000);
+  open(BagMod{});
+  for (int frame = 0; frame < 60; ++frame) player.frame();
+  int frames = 0;
+  for (auto _ : state) {
+    if (scrolled != 0) player.stage.wheel({320, 500}, ++frames / 100 % 2 ? scrolled : -scrolled);
+    player.frame();
+  }
+}
+void stillBag(benchmark::State& state) { frameOfBag(state, 0); }
+void scrollingBag(benchmark::State& state) { frameOfBag(state, 7); }
+
+BENCHMARK(stillBag);
+BENCHMARK(scrollingBag);
+const Faster still("A frame in which nothing changes", "stillBag", "one that scrolls",
+                   "scrollingBag", 10);
+
 BENCHMARK(openBag);
 BENCHMARK(changeInLargeBag);
 BENCHMARK(changeInSmallBag);

@@ -44,6 +44,20 @@ void startProcess(benchmark::State& state) {
 BENCHMARK(startProcess)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(3);
 const Within start("From the start to a picture of the login", "startProcess", 1000);
 
+// The very first start, during which stand-in players are made. A tour has none, so this adds what
+// a server does for them before the first picture.
+void startWithStandIns(benchmark::State& state) {
+  const engine::Clock clock;
+  for (auto _ : state) {
+    const TemporaryFolder folder;
+    server::Server(clock, {.file = folder / "world", .hasStandIns = true}).poll();
+    if (playTour("wait START\npicture login\n") == 0) return state.SkipWithError("no login screen");
+  }
+}
+BENCHMARK(startWithStandIns)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(3);
+const NoSlower populated("The start with stand-in players", "startWithStandIns", "without them",
+                         "startProcess", 1.5);
+
 void mainMemory(benchmark::State& state) {
   for (auto _ : state) {
     state.counters["MB"] = playTour(

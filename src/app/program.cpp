@@ -1,26 +1,22 @@
 #include "app/program.h"
 
 #include <chrono>
+#include <csignal>
 #include <cstdio>
 #include <filesystem>
 #include <thread>
 
-#include "app/app_manager.h"
-#include "app/managers.h"
+#include "app/device.h"
 #include "app/tour.h"
-#include "engine/audio.h"
-#include "engine/files.h"
-#include "engine/log.h"
-#include "engine/storage.h"
 #include "kite/core/random.h"
 #include "kite/data/resources.h"
-#include "kite/game/game.h"
 #include "kite/kit/screen/module_manager.h"
-#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
+#include "kite/manager/service/console/console_manager.h"
 #include "kite/message/service/cheat.h"
+#include "look/app_icon.h"
 #include "look/sheet.h"
-#include "sdk/sdk_stand_in.h"
+#include "server/days.h"
 #include "server/server.h"
 
 namespace app {
@@ -28,12 +24,19 @@ namespace {
 
 constexpr double frameTime = 1.0 / 30;
 constexpr double longestFrame = 0.25;  // after a pause the game goes on, it does not catch up
+constexpr double longestPause = 1;     // between two frames, whatever the console asks for
 
-std::string deviceName(engine::Storage& storage) {
-  if (storage.text("deviceId").empty())
-    storage.setText("deviceId",
-                    std::to_string(std::chrono::system_clock::now().time_since_epoch().count()));
-  return storage.text("deviceId");
+constexpr auto firstDevice = "first";
+
+volatile std::sig_atomic_t isAskedToStop = 0;
+
+// Tours begin on Monday, 4 January 2027, at 10:00 local time.
+engine::Clock clockFor(const Options& options) {
+  constexpr std::int32_t monday = 20822;
+  static_assert(server::weekdayOf(monday) == 1);
+  if (options.tour.empty()) return engine::Clock();
+  return engine::Clock(engine::Clock::Mode::Manual,
+                       server::timeOn(monday, 10 * server::secondsOfHour));
 }
 
 std::string inFolder(const std::string& folder, const char* file) {
@@ -41,7 +44,7 @@ std::string inFolder(const std::string& folder, const char* file) {
 }
 
 server::Server::Settings serverSettings(int port, const std::string& folder) {
-  return {port, inFolder(folder, "world.db"), inFolder(folder, "server.txt")};
+  return {port, inFolder(folder, "world.db"), inFolder(folder, "server.txt"), true};
 }
 
 void sleep(double seconds) {
@@ -54,55 +57,45 @@ void sleep(double seconds) {
 struct Program::Parts {
   explicit Parts(const Options& options)
       : settings(options.settings),
-        clock(options.tour.empty() ? engine::Clock::Mode::Running : engine::Clock::Mode::Manual),
-        files(settings.resources, settings.writable),
-        storage(engine::Storage::open(inFolder(settings.writable, "storage.db"), notice)),
-        audio(engine::Audio::open(options.headless)),
-        phone(deviceName(*storage)) {}
+        clock(clockFor(options)),
+        audio(engine::Audio::open(options.headless)) {}
 
   engine::Settings settings;
   engine::Clock clock;
-  engine::Files files;
-  std::string notice;
-  std::unique_ptr<engine::Storage> storage;
   std::unique_ptr<engine::Audio> audio;
-  sdk::SDKStandIn phone;
   std::unique_ptr<server::Server> server;
-  engine::Network network;
   std::unique_ptr<engine::Window> window;
-  std::unique_ptr<engine::Stage> stage;
-  std::unique_ptr<kite::Game> game;
-  std::unique_ptr<AppManager> application;
-  engine::Owner owner;
+  std::map<std::string, std::unique_ptr<Device>> devices;
+  Device* shown = nullptr;
+  double lastFrame = clock.seconds();
+  bool isClosed = false, isInScript = false;
 
   void startServer() {
-    server =
-        std::make_unique<server::Server>(clock, serverSettings(settings.port, settings.writable));
+    auto wanted = serverSettings(settings.port, settings.writable);
+    wanted.hasStandIns = !clock.manual();  // a tour asks for them
+    server = std::make_unique<server::Server>(clock, wanted);
     settings.port = server->port();
   }
-  void startClient() {
-    game = std::make_unique<kite::Game>(
-        *stage, [this](const std::string& host, int port, engine::Socket::Handlers handlers) {
-          return engine::Socket::connect(network, host, port, std::move(handlers));
-        });
-    game->lend(settings);
-    game->lend(files);
-    game->lend(*storage);
-    game->lend(*audio);
-    game->lend<sdk::SDKManager>(phone);
-    addManagers(*game);
-    game->start();
-    application = std::make_unique<AppManager>();
-    application->run();
+  // Starts the device of this name, unless it runs already.
+  void show(const std::string& name) {
+    if (!devices.contains(name)) {
+      engine::Settings own = settings;
+      if (!devices.empty() && !own.writable.empty()) {
+        own.writable += "/device" + std::to_string(devices.size());
+        std::filesystem::create_directories(own.writable);
+      }
+      devices[name] = std::make_unique<Device>(own, clock, window->points(), *audio,
+                                               [this] { return server ? server->poll() : 0; });
+    }
+    shown = devices.at(name).get();
+    shown->makeCurrent();
   }
-  // Only what it has written to the device remains.
-  void restartClient() {
-    application = nullptr;
-    game = nullptr;
-    stage->root().removeChildren();
-    storage = nullptr;
-    storage = engine::Storage::open(inFolder(settings.writable, "storage.db"), notice);
-    startClient();
+  void frame(double dt) {
+    for (const auto& [name, device] : devices) {
+      device->makeCurrent();
+      device->stage().frame(dt);
+    }
+    shown->makeCurrent();
   }
 };
 
@@ -113,59 +106,73 @@ std::string Program::start() {
   _parts = std::make_unique<Parts>(_options);
   Parts& p = *_parts;
   kite::useResources(p.settings.resources);
-  if (!p.notice.empty()) engine::logLine(p.notice);
   if (p.settings.port == 0) {
     p.startServer();
     if (p.settings.port == 0) return "The local game server could not start: no port is free.";
   }
   std::string error;
-  p.window = engine::Window::open(
-      {.title = "Kite", .headless = _options.headless, .height = _options.height}, error);
+  p.window = engine::Window::open({.title = "Kite",
+                                   .headless = _options.headless,
+                                   .height = _options.height,
+                                   .icon = look::appIcon()},
+                                  error);
   if (!p.window) return error;
-  p.stage = std::make_unique<engine::Stage>(p.clock, p.window->points());
-  // Phases of a frame that are not the engine's own: Network here, Timers by the game.
-  p.stage->every(engine::Phase::Network, p.owner, [&p](double) {
-    // What one side sends may be answered at once by the other; a script waits for silence.
-    int rounds = p.clock.manual() ? 100 : 1;
-    while (rounds-- > 0 && (p.server ? p.server->poll() : 0) + p.network.poll() > 0) {
-    }
-  });
-  p.startClient();
-  p.window->onNotice([&p](engine::Window::Notice notice) { p.application->onNotice(notice); });
-  if (!p.notice.empty()) kite::the<kite::TipsWordManager>().showWord(p.notice);
+  p.show(firstDevice);
+  p.window->onNotice(
+      [&p](engine::Window::Notice notice) { p.shown->application().onNotice(notice); });
   return {};
 }
 
 void Program::frame(double dt) {
-  _parts->stage->frame(dt);
-  _parts->window->draw(*_parts->stage);
+  _parts->frame(dt);
+  _parts->window->draw(_parts->shown->stage());
+}
+
+// A tour's frames take no time; a player's take theirs, and hear the window.
+void Program::step() {
+  Parts& p = *_parts;
+  auto* console = kite::Game::current().find<kite::ConsoleManager>();
+  const double length = console ? 1 / console->host.framesPerSecond : frameTime;
+  const double scale = console ? console->host.timeScale : 1;
+  if (console)
+    std::tie(console->host.pictureBytes, console->host.pictureCount) =
+        p.window->pictureBytesAndCount();
+  if (p.clock.manual()) {
+    p.clock.advance(length);
+    p.frame(length * scale);
+  } else {
+    p.isClosed |= !p.window->input(p.shown->stage());
+    const double now = p.clock.seconds();
+    frame(std::min(now - std::exchange(p.lastFrame, now), longestFrame) * scale);
+    sleep(std::min(length, longestPause) - (p.clock.seconds() - now));
+  }
+  // A script of the console plays frames itself, so it can only begin between two.
+  if (!console || console->host.scripts.empty() || std::exchange(p.isInScript, true)) return;
+  const std::string script = std::move(console->host.scripts.front());
+  console->host.scripts.pop_front();
+  if (std::string error; !newTour()->play(script, error)) engine::logLine("Console: " + error);
+  p.isInScript = false;
 }
 
 int Program::play() {
-  Parts& p = *_parts;
-  double last = p.clock.seconds();
-  while (p.window->input(*p.stage)) {
-    const double now = p.clock.seconds();
-    frame(std::min(now - last, longestFrame));
-    last = now;
-    sleep(frameTime - (p.clock.seconds() - now));
-  }
+  while (!_parts->isClosed) step();
   return 0;
 }
 
 std::unique_ptr<Tour> Program::guide() {
-  Parts& p = *_parts;
   kite::seedRandom(1);  // a tour meets the same luck each time
-  auto step = [&p] {
-    p.clock.advance(frameTime);
-    p.stage->frame(frameTime);
-  };
+  return newTour();
+}
+
+std::unique_ptr<Tour> Program::newTour() {
+  Parts& p = *_parts;
+  auto step = [this] { this->step(); };
   auto picture = [&p, &folder = _options.pictures](const std::string& name) {
-    p.window->draw(*p.stage);
+    p.window->draw(p.shown->stage());
     std::filesystem::create_directories(folder);
     return p.window->save(folder + "/" + name + ".png");
   };
-  auto tour = std::make_unique<Tour>(Tour::World{*p.stage, step, picture});
+  auto tour = std::make_unique<Tour>(Tour::World{p.shown->stage(), step, picture});
   // The server goes away and comes back, with all it knew.
   tour->addStep("server", [&p](const std::string& what) {
     if (what == "stop")
@@ -175,8 +182,26 @@ std::unique_ptr<Tour> Program::guide() {
     return true;
   });
   tour->addStep("client", [&p](const std::string& what) {
-    if (what == "restart") p.restartClient();
+    if (what == "restart") p.shown->restart();
     return what == "restart";
+  });
+  // As the first step of a tour it gives the first client its name.
+  tour->addStep("as", [&p, &tour = *tour, began = p.clock.seconds()](const std::string& name) {
+    if (p.clock.seconds() == began && p.devices.contains(firstDevice)) {
+      auto first = p.devices.extract(firstDevice);
+      first.key() = name;
+      p.devices.insert(std::move(first));
+    }
+    p.show(name);
+    tour.playOn(p.shown->stage());
+    return true;
+  });
+  // What the phone's services answer to an operation from now on.
+  tour->addStep("sdk", [&p](const std::string& line) {
+    const auto space = line.find(' ');
+    p.shown->sdk().answers[line.substr(0, space)] =
+        space == line.npos ? "" : line.substr(space + 1);
+    return true;
   });
   // Seconds in which nothing is drawn, as on a phone that sleeps.
   tour->addStep("sleep", [&p, step](const std::string& seconds) {
@@ -198,7 +223,8 @@ std::unique_ptr<Tour> Program::guide() {
   });
   // Every widget on one sheet, over everything else.
   tour->addStep("widgets", [&p](const std::string&) {
-    p.stage->root().add(look::widgetSheet()->setSize(p.stage->size())->setAnchor(0, 0), 1);
+    p.shown->stage().root().add(
+        look::widgetSheet()->setSize(p.shown->stage().size())->setAnchor(0, 0), 1);
     return true;
   });
   return tour;
@@ -215,7 +241,7 @@ int Program::tour() {
   const bool played = guide()->play(*script, error);
   for (const auto& key : kite::missingTexts()) error += "There is no text " + key + "\n";
   if (played && error.empty()) return 0;
-  p.window->draw(*p.stage);
+  p.window->draw(p.shown->stage());
   p.window->save(_options.pictures + "/failed.png");
   std::fprintf(stderr, "%s: %s", _options.tour.c_str(), error.c_str());
   return 1;
@@ -224,11 +250,16 @@ int Program::tour() {
 int runServer(int port, const std::string& folder) {
   engine::Clock clock;
   server::Server server(clock, serverSettings(port, folder));
-  if (server.port() == 0) return 1;
-  std::printf("The game server listens on port %d\n", server.port());
+  if (server.port() == 0) {
+    std::fprintf(stderr, "The server can't listen on port %d. Is it in use?\n", port);
+    return 1;
+  }
+  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isAskedToStop = 1; });
+  std::printf("The game server listens on port %d, for this machine only.\n", server.port());
   std::fflush(stdout);
-  for (;;)
+  while (!isAskedToStop)
     if (server.poll() == 0) sleep(0.01);
+  return 0;
 }
 
 }  // namespace app

@@ -13,6 +13,7 @@ class Tour;
 struct Options {
   engine::Settings settings;
   bool headless = false;
+  bool fresh = false;                             // the old game is moved aside
   int height = engine::Window::Options{}.height;  // of the window, in pixels
   std::string tour, pictures = "pictures";
   int server = 0;  // only the game server, on this port
@@ -35,6 +36,9 @@ class Program {
 
  private:
   struct Parts;
+  void step();
+  std::unique_ptr<Tour> newTour();
+
   const Options _options;
   std::unique_ptr<Parts> _parts;
 };

@@ -47,7 +47,7 @@ bool number(const std::string& text, double& value) {
 
 }  // namespace
 
-Tour::Tour(World world) : _world(std::move(world)) {
+Tour::Tour(World world) : _world(std::move(world)), _stage(&_world.stage) {
   _steps["tap"] = [this](const std::string& what) { return touch(what, 0); };
   _steps["hold"] = [this](const std::string& what) { return touch(what, 2.2); };
   _steps["again"] = [this](const std::string&) {
@@ -56,8 +56,8 @@ Tour::Tour(World world) : _world(std::move(world)) {
   };
   _steps["drag"] = [this](const std::string& what) { return drag(what); };
   _steps["type"] = [this](const std::string& text) {
-    if (!_world.stage.focused()) return _problem = "no edit box has the focus", false;
-    _world.stage.type(text);
+    if (!_stage->focused()) return _problem = "no edit box has the focus", false;
+    _stage->type(text);
     _world.frame();
     return true;
   };
@@ -69,7 +69,7 @@ Tour::Tour(World world) : _world(std::move(world)) {
         {"delete", engine::Key::Delete}, {"all", engine::Key::SelectAll}};
     auto key = keys.find(name);
     if (key == keys.end()) return _problem = "there is no key " + name, false;
-    _world.stage.key(key->second);
+    _stage->key(key->second);
     _world.frame();
     return true;
   };
@@ -77,7 +77,7 @@ Tour::Tour(World world) : _world(std::move(world)) {
     auto space = argument.rfind(' ');
     auto places = find(trimmed(argument.substr(0, space)));
     if (places.empty() || space == std::string::npos) return _problem = "not on the screen", false;
-    _world.stage.wheel(places.front().centre, std::strtof(argument.c_str() + space, nullptr));
+    _stage->wheel(places.front().centre, std::strtof(argument.c_str() + space, nullptr));
     _world.frame();
     return true;
   };
@@ -124,8 +124,8 @@ bool Tour::play(const std::string& script, std::string& error) {
 
 std::vector<std::string> Tour::texts() {
   std::vector<std::pair<Point, std::string>> found;
-  _world.stage.root().layoutNow();
-  walk(_world.stage.root(), [&](engine::Node& node) {
+  _stage->root().layoutNow();
+  walk(_stage->root(), [&](engine::Node& node) {
     if (auto text = node.text(); !text.empty()) found.emplace_back(centreOf(node), text);
   });
   std::stable_sort(found.begin(), found.end(),
@@ -151,13 +151,13 @@ std::vector<Tour::Place> Tour::find(const std::string& what) {
   bool exact = what.size() > 1 && what.front() == '"' && what.back() == '"';
   std::string text = exact ? what.substr(1, what.size() - 2) : what;
   bool named = !exact && text.size() > 1 && text[0] == '#';
-  engine::Rect screen{0, 0, _world.stage.size().width, _world.stage.size().height};
+  engine::Rect screen{0, 0, _stage->size().width, _stage->size().height};
   const auto reads = [exact](const std::string& seen, const std::string& sought) {
     return exact ? seen == sought : seen.find(sought) != std::string::npos;
   };
   std::vector<Place> places, inAnyCase;
-  _world.stage.root().layoutNow();
-  walk(_world.stage.root(), [&](engine::Node& node) {
+  _stage->root().layoutNow();
+  walk(_stage->root(), [&](engine::Node& node) {
     const bool match = named ? node.name() == text.substr(1) : reads(node.text(), text);
     const bool alike =
         !named && inCapitals(node) && reads(engine::capitals(node.text()), engine::capitals(text));
@@ -171,9 +171,9 @@ std::vector<Tour::Place> Tour::find(const std::string& what) {
 }
 
 bool Tour::within(double seconds, const std::function<bool()>& condition) {
-  double end = _world.stage.clock().seconds() + seconds;
+  double end = _stage->clock().seconds() + seconds;
   while (!condition()) {
-    if (_world.stage.clock().seconds() >= end) return false;
+    if (_stage->clock().seconds() >= end) return false;
     _world.frame();
   }
   return true;
@@ -186,9 +186,9 @@ bool Tour::touch(const std::string& what, double seconds) {
   std::string covering;
   bool reached = within(2, [&] {
     for (const Place& place : find(what)) {
-      for (const auto& node : _world.stage.under(place.centre)) {
+      for (const auto& node : _stage->under(place.centre)) {
         if (isBelow(place.node.get(), node.get()) || isBelow(node.get(), place.node.get())) {
-          _world.stage.forgetClick();  // the script has read what it taps
+          _stage->forgetClick();  // the script has read what it taps
           return press(_tapped = place.centre, place.centre, seconds);
         }
         if (!node->touches()->swallow) continue;
@@ -219,7 +219,7 @@ bool Tour::drag(const std::string& argument) {
 }
 
 bool Tour::press(Point from, Point to, double seconds) {
-  engine::Stage& stage = _world.stage;
+  engine::Stage& stage = *_stage;
   stage.press(0, from);
   _world.frame();
   for (double start = stage.clock().seconds(), now = start; now < start + seconds;

@@ -25,7 +25,12 @@ namespace app {
 //   cheat addItem ID COUNT a line of the developer console
 //   server stop            also: server start, client restart
 //   sleep 3600             seconds that pass at once
+//   as boris               starts or selects another client; "as first" is the one at the start,
+//                          unless the tour's first step gave it a name
+//   sdk NAME ANSWER        what the phone's services answer to that operation
 //   open BagMod            a window by its module name
+//
+// A tour begins on a Monday at 10:00, and has no stand-in players until "cheat populate".
 //
 // A text matches a label that contains it; in quotes, one that is exactly it. Where none does,
 // titles and buttons, which are drawn in capitals, match in any case. The last steps are added by
@@ -41,6 +46,7 @@ class Tour {
 
   explicit Tour(World world);
   void addStep(const std::string& name, Step step) { _steps[name] = std::move(step); }
+  void playOn(engine::Stage& stage) { _stage = &stage; }  // of another client
   // True when every step worked. Otherwise `error` names the line and what was on the screen.
   bool play(const std::string& script, std::string& error);
 
@@ -59,6 +65,7 @@ class Tour {
   bool press(engine::Point from, engine::Point to, double seconds);
 
   World _world;
+  engine::Stage* _stage;
   std::map<std::string, Step> _steps;
   std::string _problem;
   engine::Point _tapped;

@@ -4,6 +4,8 @@
 #include <deque>
 #include <string>
 
+#include "engine/log_sink.h"
+
 namespace engine {
 namespace {
 
@@ -12,13 +14,21 @@ std::deque<std::string>& recent() {
   return lines;
 }
 
+std::function<void(std::string_view)>& logSink() {
+  static std::function<void(std::string_view)> sink;
+  return sink;
+}
+
 }  // namespace
+
+void setLogSink(std::function<void(std::string_view line)> sink) { logSink() = std::move(sink); }
 
 void logLine(std::string_view text) {
   auto& lines = recent();
   lines.emplace_back(text);
   if (lines.size() > 500) lines.pop_front();
   std::fprintf(stderr, "%.*s\n", int(text.size()), text.data());
+  if (logSink()) logSink()(text);
 }
 
 std::size_t logCount(std::string_view containing) {

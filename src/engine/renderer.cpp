@@ -23,6 +23,8 @@ SDL_BlendMode modeOf(Blend blend) {
   return blend == Blend::Additive ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
 }
 
+std::size_t nameOf(const Picture& picture) { return std::hash<std::string>()(picture.name); }
+
 std::uint8_t byte(float value) { return std::uint8_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); }
 
 }  // namespace
@@ -34,8 +36,42 @@ Renderer::Renderer(SDL_Renderer* target, SDL_Surface* memory)
 }
 
 void Renderer::draw(const Node& root, double density) {
-  _textures.setDensity(density);
   _textures.nextFrame();
+  walk(root, density);
+  SDL_RenderSetClipRect(_target, nullptr);
+  prepareSoon();
+}
+
+bool Renderer::changed(const Node& root, double density) {
+  _digest = std::hash<double>()(density);
+  walk(root, density);
+  const std::size_t digest = *std::exchange(_digest, {});
+  const bool differs = std::exchange(_lastDigest, digest) != digest;
+  if (!differs) prepareSoon();
+  return differs;
+}
+
+// One a frame, so that scrolling never waits for many at once.
+void Renderer::prepareSoon() {
+  if (const auto soon = std::exchange(_soon, {}))
+    _textures.find(*soon->picture, soon->stretch, soon->tone);
+}
+
+// While changed() runs, a stroke only goes into the digest, with all that is in force for it.
+template <class... Facts>
+void Renderer::note(const Facts&... facts) {
+  const auto add = [this](const auto& fact) {
+    const std::string_view bytes(reinterpret_cast<const char*>(&fact), sizeof fact);
+    *_digest = *_digest * 1'000'003 ^ std::hash<std::string_view>()(bytes);
+  };
+  const auto& [place, clip, opacity, filter] = *_scope;
+  add(place), add(clip), add(std::array{opacity, filter.r, filter.g, filter.b, float(filter.gray)});
+  (add(facts), ...);
+}
+
+void Renderer::walk(const Node& root, double density) {
+  _textures.setDensity(density);
+  _soon.reset();
   _density = float(density);
   Scope whole;
   int height = int(std::lround(root.size().height * density));
@@ -43,10 +79,6 @@ void Renderer::draw(const Node& root, double density) {
   whole.place = {_density, 0, 0, -_density, 0, float(height)};
   _clip = {};
   show(root, whole);
-  SDL_RenderSetClipRect(_target, nullptr);
-  // One a frame, so that scrolling never waits for many at once.
-  if (const auto soon = std::exchange(_soon, {}))
-    _textures.find(*soon->picture, soon->stretch, soon->tone);
 }
 
 void Renderer::show(const Node& node, const Scope& above) {
@@ -78,7 +110,7 @@ bool Renderer::clipped(Rect area) {
   if (pixels.x >= float(clip.right) || pixels.y >= float(clip.bottom) ||
       pixels.x + pixels.width <= float(clip.left) || pixels.y + pixels.height <= float(clip.top))
     return true;
-  if (_clip == clip) return false;
+  if (_digest || _clip == clip) return false;
   _clip = clip;
   SDL_Rect cut{clip.left, clip.top, clip.right - clip.left, clip.bottom - clip.top};
   SDL_RenderSetClipRect(_target, &cut);
@@ -129,6 +161,7 @@ void Renderer::passes(Color tint, Blend blend, Draw draw) {
 void Renderer::picture(const PictureRef& picture, Rect area, Color tint, Blend blend) {
   if (area.width <= 0 || area.height <= 0) return;
   if (clipped(area)) return expect(picture, area);
+  if (_digest) return note(nameOf(*picture), picture->size, area, tint, blend);
   float larger = stretch(*picture, area);
   Textures::Texture texture = _textures.find(*picture, larger, tone());
   const Border& border = picture->border;
@@ -241,6 +274,7 @@ void Renderer::fan(const Textures::Texture* texture, const Affine& place,
 
 void Renderer::sector(const PictureRef& picture, Rect area, double from, double to) {
   if (to <= from || area.width <= 0 || area.height <= 0 || clipped(area)) return;
+  if (_digest) return note(nameOf(*picture), picture->size, area, from, to);
   Textures::Texture texture = _textures.find(*picture, stretch(*picture, area), tone());
 
   // The edge of the rectangle as seen from its middle, from one angle to the other over all
@@ -270,6 +304,7 @@ void Renderer::sector(const PictureRef& picture, Rect area, double from, double 
 
 void Renderer::fill(Rect area, Color color) {
   if (color.a == 0 || area.width <= 0 || area.height <= 0 || clipped(area)) return;
+  if (_digest) return note(area, color);
   if (_scope->filter.gray) {
     auto value = std::uint8_t((color.r * 77 + color.g * 150 + color.b * 29) >> 8);
     color = {value, value, value, color.a};

@@ -18,6 +18,9 @@ class Renderer : public Pen {
 
   // Fills the current target, whose size in pixels is that of the root times the density.
   void draw(const Node& root, double density);
+  // Whether draw() would paint anything else than it did for the tree that was last asked about.
+  // Far cheaper than drawing, and it prepares what is about to scroll into view.
+  bool changed(const Node& root, double density);
   Textures& textures() { return _textures; }
 
   void picture(const PictureRef& picture, Rect area, Color tint, Blend blend) override;
@@ -44,9 +47,13 @@ class Renderer : public Pen {
     Textures::Tone tone;
   };
 
+  void walk(const Node& root, double density);
   void show(const Node& node, const Scope& above);
+  template <class... Facts>
+  void note(const Facts&... facts);
   bool clipped(Rect area);
   void expect(const PictureRef& picture, Rect area);
+  void prepareSoon();
   bool upright() const;
   float stretch(const Picture& picture, Rect area) const;
   Textures::Tone tone() const;
@@ -65,7 +72,9 @@ class Renderer : public Pen {
   Textures _textures;
   const Scope* _scope = nullptr;
   std::optional<Soon> _soon;
-  PixelBox _clip;  // as the target has it
+  PixelBox _clip;                      // as the target has it
+  std::optional<std::size_t> _digest;  // of all that would be painted, while changed() runs
+  std::size_t _lastDigest = 0;
   float _density = 1;
   bool _wholePixels = false;  // the target copies to whole pixels only
 };

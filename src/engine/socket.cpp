@@ -187,7 +187,7 @@ struct Acceptor : std::enable_shared_from_this<Acceptor> {
   void next() {
     door.async_accept([self = shared_from_this()](error_code error, tcp::socket socket) {
       if (!self->door.is_open()) return;
-      if (error) return logLine("Listener stopped: " + error.message());
+      if (error) return self->tryAgain();
       auto connection = std::make_shared<Connection>(std::move(socket), Socket::Handlers{});
       connection->start();
       self->accepted(std::make_unique<SocketHandle>(connection));
@@ -195,7 +195,16 @@ struct Acceptor : std::enable_shared_from_this<Acceptor> {
     });
   }
 
+  // Such as when the process has no file left for one more connection.
+  void tryAgain() {
+    pause.expires_after(std::chrono::milliseconds(50));
+    pause.async_wait([self = shared_from_this()](error_code) {
+      if (self->door.is_open()) self->next();
+    });
+  }
+
   tcp::acceptor door;
+  asio::steady_timer pause{door.get_executor()};
   Accepted accepted;
 };
 

@@ -29,7 +29,11 @@ void paintText(Canvas& canvas, const std::vector<Inked>& runs, const TextStyle& 
   }
   for (const Inked& each : runs) {
     trace(each, 0);
-    canvas.finish(each.paint);
+    // In a small window the strokes of regular letters are thinner than a pixel, and turn gray.
+    const bool isFaint =
+        each.run->weight == Weight::Regular && each.run->size * canvas.density() < 14;
+    canvas.finish(each.paint,
+                  isFaint ? Stroke{each.paint, float(0.35 / canvas.density()), true} : Stroke{});
     float size = each.run->size, thick = std::max(1.f, size / 16);
     auto rule = [&](float y) {
       canvas.rect({each.start.x, canvas.sharp({0, each.start.y + y}).y, each.run->width, thick},

@@ -37,6 +37,7 @@ class Textures {
   const Pixels& inMemory(const Picture& picture, float stretch, Tone tone);
   void forget();  // all that the last frame did not draw
   std::size_t bytes() const { return _bytes; }
+  std::size_t count() const { return _entries.size(); }
 
  private:
   struct Version {

@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include "engine/keyboard.h"
 #include "engine/pixels.h"
 #include "engine/renderer.h"
 
@@ -11,6 +12,7 @@ namespace {
 // Screens are laid out for the fewest points; a broader window gets bars at its sides.
 constexpr float pointsAcross = 640, fewestPointsDown = 1136, mostPointsDown = 1400;
 constexpr float wheelStep = 60;
+constexpr int leastWidth = 320, leastHeight = 568, titleBarHeight = 40;  // pixels
 
 // The part of the window that the game fills, in pixels.
 struct Shape {
@@ -32,47 +34,13 @@ Shape shapeOf(int width, int height) {
   return shape;
 }
 
-void paste(Stage& stage) {
-  char* text = SDL_GetClipboardText();
-  std::string_view pasted = text;
-  // A copied line often brings its line break along.
-  while (pasted.ends_with('\n') || pasted.ends_with('\r')) pasted.remove_suffix(1);
-  if (!pasted.empty()) stage.type(pasted);
-  SDL_free(text);
-}
-
-void pressKey(const SDL_KeyboardEvent& event, Stage& stage) {
-  struct Meaning {
-    SDL_Keycode code;
-    Key plain, shifted = plain;
-  };
-  static constexpr Meaning keys[] = {{SDLK_ESCAPE, Key::Back},
-                                     {SDLK_AC_BACK, Key::Back},
-                                     {SDLK_RETURN, Key::Enter},
-                                     {SDLK_KP_ENTER, Key::Enter},
-                                     {SDLK_TAB, Key::Tab},
-                                     {SDLK_BACKSPACE, Key::Erase},
-                                     {SDLK_DELETE, Key::Delete},
-                                     {SDLK_LEFT, Key::Left, Key::SelectLeft},
-                                     {SDLK_RIGHT, Key::Right, Key::SelectRight},
-                                     {SDLK_UP, Key::Up, Key::SelectUp},
-                                     {SDLK_DOWN, Key::Down, Key::SelectDown},
-                                     {SDLK_HOME, Key::Home, Key::SelectHome},
-                                     {SDLK_END, Key::End, Key::SelectEnd}};
-  static constexpr Meaning shortcuts[] = {
-      {SDLK_a, Key::SelectAll}, {SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}};
-  const SDL_Keycode code = event.keysym.sym;
-  const bool shift = event.keysym.mod & KMOD_SHIFT;
-  // Control with Alt is how some keyboards type letters.
-  const bool control =
-      (event.keysym.mod & (KMOD_CTRL | KMOD_GUI)) && !(event.keysym.mod & KMOD_ALT);
-  if ((control && code == SDLK_v) || (shift && code == SDLK_INSERT)) return paste(stage);
-  for (const Meaning& key : shortcuts)
-    if (control && key.code == code) return stage.key(key.plain);
-  for (const Meaning& key : keys) {
-    if (key.code != code || (event.repeat && key.plain == Key::Enter)) continue;
-    return stage.key(shift ? key.shifted : key.plain);
-  }
+void setIcon(SDL_Window* window, const Picture& icon) {
+  Pixels pixels = paintPixels(icon, 1);
+  SDL_Surface* surface =
+      SDL_CreateRGBSurfaceWithFormatFrom(pixels.data.data(), pixels.width, pixels.height, 32,
+                                         pixels.width * 4, SDL_PIXELFORMAT_ARGB8888);
+  SDL_SetWindowIcon(window, surface);
+  SDL_FreeSurface(surface);
 }
 
 // Everything is drawn on a sheet: with a display a texture that is then copied to the window,
@@ -93,8 +61,15 @@ class SheetWindow : public Window {
 
   Size points() const override { return _shape.points; }
   bool input(Stage&) override { return true; }
-  void draw(Stage& stage) override { paint(stage); }
+  bool draw(Stage& stage) override {
+    if (!isOutdated(stage)) return false;
+    paint(stage);
+    return true;
+  }
   void forgetPictures() override { _renderer->textures().forget(); }
+  std::pair<std::size_t, std::size_t> pictureBytesAndCount() override {
+    return {_renderer->textures().bytes(), _renderer->textures().count()};
+  }
 
   bool save(const std::string& pngPath) override {
     Pixels pixels{_shape.area.w, _shape.area.h, {}};
@@ -110,6 +85,11 @@ class SheetWindow : public Window {
   explicit SheetWindow(SDL_Renderer* target)
       : _target(target), _renderer(std::make_unique<Renderer>(target)) {}
 
+  bool isOutdated(Stage& stage) {
+    const bool changed = _renderer->changed(stage.root(), _shape.density);
+    return std::exchange(_lost, false) || changed;
+  }
+
   void paint(Stage& stage) {
     SDL_SetRenderDrawColor(_target, 0, 0, 0, 255);
     SDL_RenderClear(_target);
@@ -120,6 +100,7 @@ class SheetWindow : public Window {
   Shape _shape;
   SDL_Renderer* _target = nullptr;
   std::unique_ptr<Renderer> _renderer;
+  bool _lost = true;  // what was painted last is not on the screen
 
  private:
   SDL_Surface* _surface = nullptr;
@@ -158,8 +139,9 @@ class DisplayWindow : public SheetWindow {
     return true;
   }
 
-  void draw(Stage& stage) override {
-    if (SDL_GetWindowFlags(_window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return;
+  bool draw(Stage& stage) override {
+    if (SDL_GetWindowFlags(_window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return false;
+    if (!isOutdated(stage)) return false;
     SDL_SetRenderTarget(_target, _sheet);
     paint(stage);
     SDL_SetRenderTarget(_target, nullptr);
@@ -167,6 +149,7 @@ class DisplayWindow : public SheetWindow {
     SDL_RenderClear(_target);
     SDL_RenderCopy(_target, _sheet, nullptr, &_shape.area);
     SDL_RenderPresent(_target);
+    return true;
   }
 
   bool save(const std::string& pngPath) override {
@@ -185,6 +168,7 @@ class DisplayWindow : public SheetWindow {
     bool same = _sheet && shape.area.w == _shape.area.w && shape.area.h == _shape.area.h;
     _shape = shape;
     if (same) return;
+    _lost = true;
     SDL_DestroyTexture(_sheet);
     _sheet = SDL_CreateTexture(_target, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET,
                                shape.area.w, shape.area.h);
@@ -257,7 +241,11 @@ class DisplayWindow : public SheetWindow {
       case SDL_TEXTINPUT:
         stage.type(event.text.text);
         break;
+      case SDL_RENDER_TARGETS_RESET:
+        _lost = true;
+        break;
       case SDL_WINDOWEVENT:
+        _lost = true;
         return change(event.window.event, stage);
       case SDL_APP_LOWMEMORY:
         forgetPictures();
@@ -325,9 +313,10 @@ std::unique_ptr<Window> Window::open(const Options& options, std::string& error)
   // A phone's shape is higher than many desktops.
   int width = options.width, height = options.height;
   SDL_Rect usable{};
-  if (SDL_GetDisplayUsableBounds(0, &usable) == 0 && height > usable.h * 0.9) {
-    width = int(width * usable.h * 0.9 / height);
-    height = int(usable.h * 0.9);
+  if (SDL_GetDisplayUsableBounds(0, &usable) == 0 && height > usable.h - titleBarHeight) {
+    const int room = std::max(usable.h - titleBarHeight, leastHeight);
+    width = width * room / height;
+    height = room;
   }
   SDL_Window* window =
       SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
@@ -342,6 +331,8 @@ std::unique_ptr<Window> Window::open(const Options& options, std::string& error)
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return nullptr;
   }
+  SDL_SetWindowMinimumSize(window, std::min(width, leastWidth), std::min(height, leastHeight));
+  if (options.icon) setIcon(window, *options.icon);
   return std::make_unique<DisplayWindow>(window, target);
 }
 

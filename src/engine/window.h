@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/picture.h"
 #include "engine/stage.h"
 
 namespace engine {
@@ -15,6 +16,7 @@ class Window {
     std::string title;
     bool headless = false;
     int width = 640, height = 1136;  // pixels
+    PictureRef icon = nullptr;
   };
   // Fails with a sentence for the player when there is no display.
   static std::unique_ptr<Window> open(const Options& options, std::string& error);
@@ -27,9 +29,11 @@ class Window {
   virtual Size points() const = 0;
   // Hands waiting input to the stage. False: the player closed the window.
   virtual bool input(Stage& stage) = 0;
-  virtual void draw(Stage& stage) = 0;
+  // False: the stage looks as it did, so nothing was painted.
+  virtual bool draw(Stage& stage) = 0;
   virtual bool save(const std::string& pngPath) = 0;  // what was drawn last
   virtual void forgetPictures() = 0;                  // textures not drawn lately
+  virtual std::pair<std::size_t, std::size_t> pictureBytesAndCount() = 0;
 
  protected:
   void tell(Notice notice) const {

@@ -93,7 +93,11 @@ std::optional<Color> resourceIconColor(std::string_view name) {
 
 void paintIcon(Canvas& canvas, std::string_view name, Point centre, float size,
                const IconStyle& style) {
-  std::string outline = outlines.find(std::string(name));
+  // In a price, the sparkles of the package's gold would leave only a blot: three plain bars, then.
+  constexpr auto smallGold =
+      "M186 90H326L370 240H142Z M54 268H200L244 424H10Z M312 268H458L502 424H268Z";
+  std::string outline =
+      name == "gold-bar" && size < 40 ? smallGold : outlines.find(std::string(name));
   float unit = unitsOfIcon / size;  // one point
   canvas.save();
   canvas.translate(centre.x - size / 2, centre.y - size / 2);

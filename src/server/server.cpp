@@ -5,6 +5,7 @@
 #include "engine/log.h"
 #include "kite/message/login/local_server.h"
 #include "server/open_days.h"
+#include "server/stand_ins.h"
 #include "server/topics.h"
 
 namespace server {
@@ -12,6 +13,7 @@ namespace {
 
 constexpr std::size_t mostMerged = 128;  // requests in one
 constexpr std::size_t mostGuests = 64;   // connections without a role; the oldest makes room
+constexpr int standInsAtOnce = 8;
 constexpr double warningSeconds = 60;
 
 }  // namespace
@@ -23,7 +25,7 @@ struct Server::Connection {
 };
 
 Server::Server(const engine::Clock& clock, Settings settings)
-    : _clock(clock), _saved(settings.file) {
+    : _clock(clock), _isPopulating(settings.hasStandIns), _saved(settings.file) {
   // The device's date may have been set back since; what has begun takes no longer for it.
   _ahead = std::max(0.0, _saved.load(_world, settings.oldFile) - clock.seconds());
   std::string error;
@@ -35,6 +37,7 @@ Server::Server(const engine::Clock& clock, Settings settings)
     if (world.read<Opening>().at == 0) world.shared.get<Opening>().at = world.now;
   });
   for (const auto& start : detail::rules().starts) change(start);
+  meetDeadlines();
 }
 
 Server::~Server() {
@@ -46,14 +49,29 @@ double Server::now() const { return _clock.seconds() + _ahead; }
 
 int Server::port() const { return _listener ? _listener->port() : 0; }
 
+// Deadlines come first, so that a request finds the world as it is at this time.
 std::size_t Server::poll() {
-  const std::size_t received = _network.poll();
+  if (_isPopulating) populateSome();
+  std::size_t done = meetDeadlines();
+  done += _network.poll();
+  return done + meetDeadlines();
+}
+
+// A new world's stand-in players are made a few at a time while the start screen shows, and the
+// rest as soon as somebody connects.
+void Server::populateSome() {
+  const auto refusal = change([](World& world) { populateBy(world, standInsAtOnce); });
+  if (refusal != 0) engine::logLine("The stand-in players could not be made");
+  _isPopulating = refusal == 0 && !isPopulated(_world);
+}
+
+std::size_t Server::meetDeadlines() {
   // Deadlines that set each other for this very moment can't keep the server here for ever.
-  const std::size_t most = _world.deadlines.size();
+  const std::size_t most = 4 * _world.deadlines.size() + 64;
   std::size_t met = 0;
   while (met < most && meetDeadline()) ++met;
   if (met > 0) save();
-  return received + met;
+  return met;
 }
 
 std::int32_t Server::change(const std::function<void(World&)>& change) {
@@ -65,6 +83,7 @@ std::int32_t Server::change(const std::function<void(World&)>& change) {
 }
 
 void Server::accept(std::unique_ptr<engine::Socket> socket) {
+  while (_isPopulating) populateSome();
   const auto hasNoRole = [](const auto& other) { return other->guest.roleId == 0; };
   if (std::size_t(std::ranges::count_if(_connections, hasNoRole)) >= mostGuests)
     _connections.erase(std::ranges::find_if(_connections, hasNoRole));

@@ -20,6 +20,7 @@ class Server {
     int port = 0;              // 0: any that is free
     std::string file;          // where the world is kept; empty: nowhere
     std::string oldFile = {};  // where earlier versions kept it
+    bool hasStandIns = false;
   };
   Server(const engine::Clock& clock, Settings settings);
   ~Server();
@@ -43,6 +44,8 @@ class Server {
   void receive(Connection& connection, std::string_view bytes);
   void request(Connection& connection, std::uint32_t opcode, std::string_view fields);
   void admit(Connection& connection, const Guest& guest);
+  void populateSome();
+  std::size_t meetDeadlines();
   bool meetDeadline();
   std::int32_t attempt(const std::function<void(World& world)>& change, Letters& letters);
   void deliver(Connection* asker, const Letters& letters);
@@ -50,6 +53,7 @@ class Server {
 
   const engine::Clock& _clock;
   double _ahead = 0;
+  bool _isPopulating;
   World _world;
   SavedGame _saved;
   double _warnAgainAt = 0;  // about saves that fail

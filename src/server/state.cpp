@@ -16,6 +16,7 @@ std::string detail::PartType::text(const void* part) const {
 
 State& State::operator=(const State& other) {
   if (this == &other) return *this;
+  roleId = other.roleId;
   _parts.clear();
   _touched.clear();
   for (const auto& [name, held] : other._parts)

@@ -30,9 +30,20 @@ struct PartType {
   std::shared_ptr<void> copied(const void* part) const { return {copy(part), end}; }
   std::string text(const void* part) const;
 };
+// All instances of a template have the same name, so a template is stored under that of its
+// content.
+template <class Part>
+constexpr std::string_view storedName() {
+  if constexpr (requires { typename Part::StoredAs; }) {
+    return kite::typeName<typename Part::StoredAs>();
+  } else {
+    return kite::typeName<Part>();
+  }
+}
+
 template <class Part>
 constexpr PartType partType = {
-    kite::typeName<Part>(),
+    storedName<Part>(),
     [](std::string_view text) -> void* {
       Part* part = new Part();
       if (!text.empty()) kite::readStored(text, *part);
@@ -55,6 +66,8 @@ class State {
   State() = default;
   State(const State& other) { *this = other; }
   State& operator=(const State& other);
+
+  std::int64_t roleId = 0;  // whose it is; 0: everybody's
 
   // As new at first. It is stored by the names of its fields, so that it may gain some later.
   // Fields are numbers, bools, texts, vectors, maps and structs of these; no enums, sets or

@@ -41,7 +41,13 @@ bool isOnline(const World& world, RoleId id) { return world.online.contains(id);
 std::int32_t serverOf(const State& role) { return role.get<Residence>().server; }
 
 void World::addRole(RoleId id) {
-  if (_roles.try_emplace(id).second) _added.insert(id);
+  if (_roles.contains(id)) return;
+  _roles[id].roleId = id;
+  _added.insert(id);
+}
+
+void World::countPowers() {
+  for (const RoleId id : _touched) countPower(_roles.at(id));
 }
 
 void World::later(double seconds, const std::string& name, std::int64_t subject) {
@@ -132,7 +138,9 @@ void World::restore(std::string_view key, std::string text) {
   if (kind == "shared") {
     shared.restore({{std::string(key), std::move(text)}});
   } else if (kind == "role") {
-    State& role = _roles[std::atoll(takeSegment(key).c_str())];
+    const RoleId id = std::atoll(takeSegment(key).c_str());
+    State& role = _roles[id];
+    role.roleId = id;
     role.restore({{std::string(key), std::move(text)}});
   } else if (kind == "record") {
     auto& records = _tables[takeSegment(key)];

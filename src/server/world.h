@@ -63,6 +63,8 @@ class World {
     return shared.get<Part>();
   }
   void addRole(RoleId id);
+  // Power is counted when a request ends; this is for a handler that needs it before.
+  void countPowers();
 
   // Like Player::later(), for what belongs to no role. Its due() handler takes the world.
   void later(double seconds, const std::string& name, std::int64_t subject = 0);

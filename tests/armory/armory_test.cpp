@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/data/resources.h"
 #include "kite/event/armory/armory.h"
 #include "kite/event/bag/recharge.h"
 #include "kite/kit/edition.h"
@@ -177,7 +178,7 @@ TEST_F(Factory, AnActivityMakesUnitsCheaperAndQuicker) {
   answer<EventName::PRODUCTION_BONUS>([](auto& bonus) { bonus = {5000, 40000}; });
   login(7200);
   show(ArmoryMod{});
-  for (const auto* text : {"6 / 6", "Event bonus!\nNormally 00:30"})
+  for (const auto* text : {"Amount: 6 / 6", "Event bonus!\nNormally 00:30"})
     EXPECT_TRUE(showing(text)) << text;
 }
 
@@ -225,6 +226,23 @@ TEST_F(Factory, RepairsHaveOtherPricesWhileServersMerge) {
   EXPECT_EQ(price(), 20);
   answer<EventName::MERGE_STATE>([](auto& merge) { merge.isOn = true; });
   EXPECT_EQ(price(), 10);
+}
+
+TEST(JoinedTables, AreReplacedUnderTheirOwnNames) {
+  const auto figures = [] {
+    const auto& unit = *config<WuQiCfg>().find(11010001);
+    return std::tuple(unit.zhanli, unit.time, unit.jinbi);
+  };
+  const auto [power, time, repair] = figures();
+  replaceConfig("XiuLiCfg", "{[11010001] = {jinbi = 70}, [5] = {jinbi = 1}}");
+  EXPECT_EQ(figures(), std::tuple(power, time, 70));
+  EXPECT_EQ(config<WuQiCfg>().find(11010002)->jinbi, 0) << "it has no row any more";
+  EXPECT_FALSE(config<WuQiCfg>().find(5));
+  replaceConfig("WuQiCfg", "{[11010001] = {zhanli = 9}}");
+  EXPECT_EQ(figures(), std::tuple(9, time, 70));
+  replaceConfig("BGCshengchanCfg", "{[11010001] = {time = 800}}");
+  EXPECT_EQ(figures(), std::tuple(9, 800, 70));
+  useResources("res");
 }
 
 }  // namespace

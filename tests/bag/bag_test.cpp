@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/data/resources.h"
 #include "kite/event/bag/bag.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/bag/bag_manager.h"
@@ -68,6 +69,13 @@ TEST_F(BagTest, ResourcesAreAttributesAndEverythingElseIsCounted) {
   EXPECT_EQ(bag.getBaseItemAmount(1), 0);
 }
 
+TEST_F(BagTest, WidgetsAndCostsCountAnItemInTheBagThatHoldsIt) {
+  replaceConfig("DaoJbiaoCfg", R"({[7] = {name = "item_gold", bag_type = 2}})");
+  receive(BagChangeNotify{.equipBagList = {{.pos = 1001, .itemId = 7, .count = 3}}});
+  EXPECT_EQ(std::pair(itemThing(7).owned, ownedAmount(NeedKind::Item, 7)), std::pair(3L, 3L));
+  useResources("res");
+}
+
 TEST_F(BagTest, PlacesOfThePartBagBelongToHoles) {
   const std::pair<std::int32_t, int> cases[] = {{1010, 0}, {1011, 1}, {1020, 0}, {1021, 2},
                                                 {1069, 6}, {1070, 0}, {5, 0}};
@@ -129,7 +137,7 @@ TEST_F(BagTest, ItemsAreUsedByWhatTheyAre) {
                         {GameDef::ITEM_NEWPLAYER, 1, 30, "NEW NAME"},
                         {GameDef::ITEM_RENAME, 1, 60, "NEW NAME"},
                         {24000142, 1, 1, "Notice"},
-                        {24000147, 1, 64, "Unlocks at level 65."}};
+                        {24000147, 1, 64, "Reach level 65 to unlock the aptitudes of carriers."}};
   for (const auto& [itemId, count, level, opens] : cases) {
     SCOPED_TRACE(itemId);
     has({{"dengJi", level}});

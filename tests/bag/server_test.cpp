@@ -5,6 +5,7 @@
 #include "kite/message/service/vip.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/role.h"
+#include "server/bag/bag.h"
 #include "server/phone.h"
 
 namespace server {
@@ -190,6 +191,17 @@ TEST(Bag, AVipTrialEndsAfterADayAtTheLevelThatWasBought) {
     anna.ask(BagInfoReq{});
     EXPECT_EQ(anna.role.vip, after);
   }
+}
+
+TEST(SavedGames, KeepContributionThatLayUnderItsFormerId) {
+  LocalServer server;
+  const Phone first(server, "anna");
+  server.change(server.world().roles.begin()->first, [](Player& p) {
+    p.get<Bag>().base = {{1, {.pos = 1, .itemId = GameDef::ITEM_EXPERIENCE, .count = 40}}};
+  });
+  const auto bag = Phone(server, "anna").ask(BagInfoReq{}).get<BagInfoRsp>().baseBagList;
+  ASSERT_EQ(bag.size(), 1u);
+  EXPECT_EQ(std::pair(bag[0].itemId, bag[0].count), std::pair(20000014, 40L));
 }
 
 }  // namespace

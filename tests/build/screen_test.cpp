@@ -4,6 +4,7 @@
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/message/corps/corps.h"
+#include "kite/module/armory_module/armory_change_ui.h"
 
 namespace kite {
 namespace {
@@ -63,7 +64,11 @@ TEST(Ring, StartsSmallAndShortStepsAndLeavesOthersToTheWindow) {
       {9, factory(7), {"vip", 3}, StartsAndStays},
       {9, factory(1), {"jianZaoDL", 0}, Window},
       {1, factory(1), {"tie", 0}, Tells, "Upgrade the Command Center first"},
-      {9, factory(1), {"tie", 0}, Tells, "Buy the missing resources for 24 gold and start?"},
+      {9,
+       factory(1),
+       {"tie", 0},
+       Tells,
+       "You still need 6,000 Iron. Buy the rest for 24 gold and start?"},
       {9, harbour, {"tie", 0}, Window},
       {5, centre(5), {"tie", 0}, Window},  // gold would not raise the commander's level
       {1, centre(1), {"vip", 3}, Starts},
@@ -77,6 +82,19 @@ TEST(Ring, StartsSmallAndShortStepsAndLeavesOthersToTheWindow) {
     EXPECT_EQ(isOpen<BuildMod>(), outcome == Window);
     EXPECT_TRUE(outcome == Tells ? town.showing(told) != nullptr
                                  : isOpen<BuildCircleMod>() == (outcome == StartsAndStays));
+  }
+}
+
+TEST(Ring, StaysBehindTheOfferOfGoldAndThenOnlyForAShortStep) {
+  for (const std::int64_t vip : {0, 3}) {
+    Town town({centre(9), factory(6)}, {{"tie", 0}, {"vip", vip}});
+    show(town, BuildCircleMod{factory(6).id});
+    town.tap("Upgrade");
+    town.play(0.5);
+    EXPECT_TRUE(isOpen<BuildCircleMod>());
+    town.tap(getLang("alert_yes"));
+    EXPECT_EQ(town.sent<BuildUpgrateReq>().size(), 1u);
+    EXPECT_EQ(isOpen<BuildCircleMod>(), vip == 3);
   }
 }
 
@@ -105,6 +123,18 @@ TEST(Ring, EveryLinkLeadsToAWindowButThoseOfTheLab) {
     EXPECT_TRUE(module == 0 || module == lab || !the<ModuleManager>().nameOf(module).empty())
         << row.id;
   }
+}
+
+TEST(FactorySwitcher, UnfoldsAndLeadsToTheFactoriesThatStand) {
+  Town town({centre(9), factory(6)});
+  ArmoryChangeUI switcher;
+  switcher.setContainer(the<LayerManager>().getLayer(FRAME_LAYER), 0);
+  switcher.load();
+  town.tap(getLang("armory_switch"));
+  EXPECT_FALSE(town.stage.root().find("building103"));
+  town.pass();
+  press(town, getLang("common_armory1"));
+  EXPECT_TRUE(the<ModuleManager>().isOpen("ArmoryMod"));
 }
 
 TEST(BuildWindow, ItsButtonLeadsToWhatIsMissing) {

@@ -1,4 +1,5 @@
 #include "kite/message/armory/armory.h"
+#include "kite/message/bag/bag.h"
 #include "kite/message/build/build.h"
 #include "kite/message/role/safe_lock.h"
 #include "kite/message/service/cheat.h"
@@ -87,6 +88,28 @@ TEST_F(BuildingsTest, MinesFillTheStoresAndNoMore) {
     server.pass(7200);
     EXPECT_EQ(anna.heard().attribute(iron), held) << line;
   }
+}
+
+TEST_F(BuildingsTest, MinesFillMoreUnderTheStorageBoost) {
+  constexpr std::int32_t iron = 26;
+  cheat({"setBuildLevel 208 80"});
+  const auto boost = anna.ask(CheatReq{"addItem 70200001 1"}).get<BagChangeNotify>().baseBagList;
+  anna.ask(BagUseItemReq{.pos = boost.at(0).pos});
+  server.pass(7200);
+  EXPECT_EQ(anna.heard().attribute(iron), 750000);
+}
+
+TEST_F(BuildingsTest, DaysAwayAreCompensatedOnce) {
+  server.pass(60);
+  EXPECT_TRUE(
+      anna.ask(OfflineDataPaybackInfoReq{}).get<OfflineDataPaybackInfoRsp>().paybackList.empty());
+  server.restart(3 * 86400);
+  Phone back(server, "anna");
+  EXPECT_EQ(
+      back.ask(OfflineDataPaybackInfoReq{}).get<OfflineDataPaybackInfoRsp>().paybackList.size(),
+      2u);
+  EXPECT_EQ(back.ask(GetOfflinePaybackReq{}).all<PlayerAttrNotify>().size(), 1u);
+  EXPECT_EQ(back.ask(GetOfflinePaybackReq{}).all<PlayerAttrNotify>().size(), 0u);
 }
 
 TEST_F(BuildingsTest, GoldBuysMaterialsOnlyWhenAskedToAndWhileItLasts) {

@@ -1,14 +1,19 @@
 #include <set>
 
+#include "kite/data/resources.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/armory/armory_manager.h"
+#include "kite/rule/armory/unit_bonus.h"
+#include "kite/rule/campaign/fight.h"
 #include "kite/rule/commander/commander.h"
+#include "kite/rule/commander/talent.h"
 #include "kite/rule/officer/officer.h"
 #include "road.h"
 #include "samples.h"
 #include "server/armory/unit_bonus.h"
 #include "server/commander/commander.h"
 #include "server/equip/equipment.h"
+#include "server/officer/adjutants.h"
 #include "server/officer/officers.h"
 
 namespace server {
@@ -32,6 +37,7 @@ const Feature endow([] {
       auto& info = p.get<Officers>().serving[row.id] = newOfficer(row.id)->info;
       for (const auto& skill : skillsOf(*officerView(info))) learn(info, skill.pos, 1);
     }
+    p.get<Officers>().serving[117].adjutantList = {giveAdjutants(p, 70600313, 1)};
     endowed = p.world.roles.at(p.id);
   });
 });
@@ -71,6 +77,18 @@ TEST_F(Bonuses, RaiseThePowerOfEachUnitWhileThePlayerLooksOn) {
   request(EndowReq{});
   play(1);
   EXPECT_GT(the<ArmoryManager>().getWeaponPower(tank), bare);
+}
+
+TEST(BonusRouting, FollowsTheKindOfATalentAndCountsPiercing) {
+  const auto& tank = *config<WuQiCfg>().find(11010001);
+  const auto& rifles = *config<WuQiCfg>().find(11020001);
+  replaceConfig("TianFuShuXingCfg", "{[1] = {tankeTF = {{136, 100}, {71, 10}}}}");
+  for (const auto& [unit, rate] : {std::pair{&tank, 1.055}, {&rifles, 1.0}}) {
+    PropertySum sum(*unit);
+    addTalents(sum, {{TankTalent, 1}});
+    EXPECT_NEAR(squadOf({}, *unit, sum).strength, double(unit->zhanli) * rate, 1e-6);
+  }
+  useResources("res");
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "kite/core/random.h"
 #include "kite/message/armory/armory.h"
+#include "kite/message/service/cheat.h"
 #include "kite/rule/commander/commander.h"
 #include "samples.h"
 #include "server/answer.h"
@@ -107,6 +108,16 @@ TEST_F(Fights, BookTheFallenAsInjuredAtTheRateAndANewPlayerCanRepairThem) {
   EXPECT_EQ(heard.get<WeaponInfoNotify>().weaponList.at(0).amount, 0);
   EXPECT_EQ(heard.get<WeaponInjuredNotify>().injuredList.at(0).amount, 120);
   EXPECT_EQ(anna.ask(FixInjuredReq{0, 2}).get<WeaponInfoNotify>().weaponList.at(0).amount, 120);
+}
+
+TEST_F(Fights, RepairForFreeThreeTimes) {
+  for (const std::int32_t left : {3, 2, 1, 0}) {
+    anna.ask(CheatReq{"addItem 11010001 150"});
+    anna.ask(DrillReq{{.fightUnit = tanks}, 2000});
+    EXPECT_EQ(anna.ask(InjuredWeaponFreeFixReq{}).get<InjuredWeaponFreeFixRsp>().freeFixWeaponTimes,
+              left);
+    EXPECT_EQ(anna.ask(GetInjuredPaybackReq{}).all<FixInjuredRsp>().size(), left > 0);
+  }
 }
 
 TEST_F(Fights, LoseMoreUnitsForGoodAtBadMorale) {

@@ -134,6 +134,28 @@ TEST_F(Screens, PointAtTheCurrentChapterUntilItIsTapped) {
   EXPECT_FALSE(named("hand"));
 }
 
+TEST_F(Screens, KeepThePointerForARowThatIsOutOfView) {
+  std::string chapters = "{[1] = {leixing = 1, houzhi_id = 2}";
+  std::vector<ChapterInfo> passed{{.chapterId = 1, .isPass = 1}};
+  for (int id = 2; id <= 8; ++id) {
+    chapters += formatText(", [%s] = {leixing = 1, qianzhi_id = %s, houzhi_id = %s}", id, id - 1,
+                           id < 8 ? id + 1 : 0);
+    passed.push_back({.chapterId = id, .isPass = id < 8});
+  }
+  replaceConfig("ZhangJieCfg", chapters + "}");
+  begin(passed);
+  show(ChapterMod{});
+  auto& list = *static_cast<engine::Scroll*>(named("chapter8")->parent()->parent());
+  list.scrollTo({0, 1500});
+  play(0.5);
+  ASSERT_FALSE(named("chapter8"));
+  dispatchEvent(ADD_CURR_CHAPTER_GUIDE{});
+  play(0.5);
+  list.scrollTo({0, 0});
+  play(0.5);
+  EXPECT_TRUE(named("hand"));
+}
+
 TEST_F(Screens, OpenNoMapWithoutARecordNorForTheCorps) {
   replaceConfig("ZhangJieCfg", "{[2001] = {leixing = 50}}");
   begin({{2001}});
@@ -232,6 +254,24 @@ TEST_F(Screens, TakeTouchesAgainAfterABranchAndAfterAPan) {
   EXPECT_TRUE(hasRing(1305));
   pressBattle(1305);
   EXPECT_TRUE(army);
+}
+
+TEST_F(Screens, LeaveNoMaskBehindWhenTheMapClosesDuringAPan) {
+  begin({won(1, {3})});
+  show(ChapterMod{});
+  show(BattleMod{1});
+  dispatchEvent(FIRST_OPEN_ZHANYI{5});
+  closeModule<BattleMod>();
+  press("chapter1");
+  EXPECT_TRUE(isOpen<BattleMod>());
+}
+
+TEST_F(Screens, MarkNoBattleOnTheMapOfAWholeChapter) {
+  begin({won(1, {3})});
+  for (const bool isDevice : {false, true}) {
+    show(BattleMod{.chapterId = 1, .isDevice = isDevice});
+    EXPECT_EQ(hasRing(1302), !isDevice);
+  }
 }
 
 TEST_F(Screens, CelebrateAChapterOnceAndOfferItsMissingStars) {

@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "engine/loopback.h"
+#include "engine/temporary_folder.h"
+#include "engine/zip.h"
+#include "kite/core/file_loader.h"
 #include "kite/core/loader_manager.h"
 
 namespace kite {
@@ -83,6 +87,47 @@ TEST_F(LoaderTest, ARetryFromWithinAFailureHasItsOwnLoaderAndCallbacks) {
   reports[1](LoaderManager::DECOMPRESS_SUCCESS, last);
   EXPECT_EQ(called, Texts{"retry Decompress_Success"});
   EXPECT_EQ(destroyed, 2);
+}
+
+TEST(FileLoader, FetchesAndUnpacksOnlyBelowTheWritableFolder) {
+  setenv("no_proxy", "*", 1);
+  Loopback web;
+  web.answer = [](engine::Socket& socket, const std::string& heard) {
+    if (!heard.ends_with("\r\n\r\n")) return;
+    const auto body = heard.starts_with("GET /news ") ? "hello" : zipOf({{"a.txt", "unpacked"}});
+    socket.send("HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" +
+                body);
+    socket.close();
+  };
+  TemporaryFolder folder;
+  const engine::Files files{"", folder / "own"};
+  LoaderManager loaders{fileLoaders(web.network, files)};
+  const auto url = "http://127.0.0.1:" + std::to_string(web.listener->port()) + "/";
+  std::string told;
+  const auto tell = [&](std::string_view event, auto& data) {
+    told = std::string(event) + data.content;
+  };
+  const LoaderManager::Callbacks ends{{}, tell, tell};
+  const auto outcome = [&] {
+    web.until([&] { return !told.empty(); });
+    return std::exchange(told, "");
+  };
+  constexpr auto async = LoaderManager::Mode::Async;
+
+  loaders.request(url + "news", async, ends);
+  EXPECT_EQ(outcome(), "Loader_Successhello");
+  loaders.load(url + "1.zip", "../1.zip", async, ends);
+  EXPECT_EQ(outcome(), "Loader_Error");
+
+  const std::vector<LoaderData> batch{{url + "1.zip", "packs/1.zip"},
+                                      {url + "2.zip", "packs/2.zip"}};
+  loaders.loadBatch(batch, async, ends);
+  EXPECT_EQ(outcome(), "Loader_Success");
+  loaders.decompressBatch(batch, ends);
+  EXPECT_EQ(outcome(), "Decompress_Success");
+  EXPECT_EQ(files.readWritable("packs/2/a.txt"), "unpacked");
+  loaders.decompress("packs/3.zip", ends);
+  EXPECT_EQ(outcome(), "Decompress_Error");
 }
 
 }  // namespace

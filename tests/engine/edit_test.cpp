@@ -112,3 +112,57 @@ TEST(Edit, KeepsTheCaretInView) {
     EXPECT_TRUE(seen());
   }
 }
+
+TEST(Edit, SelectsAndReplacesAsOnAnyDesktop) {
+  using enum Key;
+  struct Case {
+    std::vector<Key> keys;
+    std::string typed, value, copied = {};
+  };
+  const Case cases[] = {
+      {{Home, Delete}, "X", "X舰cd"},
+      {{Home, End}, "X", "a舰cdX"},
+      {{SelectLeft, SelectLeft, Copy}, "X", "a舰X", "cd"},
+      {{Home, Right, SelectEnd, Cut}, "", "a", "舰cd"},
+      {{Left, SelectHome, Right}, "X", "a舰cXd"},
+      {{SelectAll, Erase, Copy}, "", ""},
+      {{SelectAll}, "one\r\ntwo\x01 and far too much", "one two an"},
+      {{}, "\xFF", "a舰cd\uFFFD"},
+  };
+  for (const auto& [keys, typed, value, copied] : cases) {
+    Editor editor({.longest = 10});
+    editor.box->begin();
+    editor.type("a舰cd");
+    for (Key key : keys) editor.press({key});
+    EXPECT_EQ(editor.type(typed), value);
+    EXPECT_EQ(editor.stage.takeCopied(), copied) << value;
+  }
+}
+
+TEST(Edit, SelectsByDraggingButNeverGivesASecretAway) {
+  for (bool secret : {false, true}) {
+    Editor editor({.secret = secret});
+    editor.box->setValue("1234");
+    editor.pass();
+    editor.drag({{1, 20}, {99, 20}});
+    editor.press({Key::Copy});
+    EXPECT_EQ(editor.stage.takeCopied(), secret ? "" : "1234");
+    EXPECT_EQ(editor.type("5"), "5");
+  }
+}
+
+TEST(Edit, LeavesEnterToTheInputMethodUntilItsTextIsChosen) {
+  Editor editor;
+  std::vector<std::string> sent;
+  editor.box->onEnter([&] { sent.push_back(editor.box->value()); });
+  editor.box->begin();
+  editor.type("ab");
+  editor.press({Key::Left});
+  editor.stage.compose("にほん");
+  EXPECT_EQ(editor.press({Key::Enter, Key::Erase}), "ab");
+  EXPECT_EQ(editor.label->text(), "aにほんb");
+  editor.type("日本");
+  editor.press({Key::Enter});
+  EXPECT_EQ(sent, std::vector<std::string>{"a日本b"});
+  EXPECT_TRUE(editor.box->editing());
+}

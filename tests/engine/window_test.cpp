@@ -196,3 +196,32 @@ TEST(Window, HandsMouseFingersKeysAndTextToTheStage) {
   SDL_PushEvent(&quit);
   EXPECT_FALSE(window->input(screen.stage));
 }
+
+TEST(Window, PaintsAgainOnlyWhenSomethingLooksDifferent) {
+  const std::pair<std::function<void(Node&)>, bool> cases[] = {
+      {[](Node&) {}, false},
+      {[](Node& n) { n.parent()->add(sprite()), n.remove(); }, false},
+      {[](Node& n) { n.parent()->add(sprite()->setPosition(-500, 0)); }, false},
+      {[](Node& n) { n.setPosition(201, 200); }, true},
+      {[](Node& n) { n.setOpacity(254); }, true},
+      {[](Node& n) { n.setFilter({.gray = true}); }, true},
+      {[](Node& n) { n.setVisible(false); }, true},
+      {[](Node& n) { static_cast<Sprite&>(n).setTint(red); }, true},
+      {[](Node& n) {
+         static_cast<Sprite&>(n).setPicture(painted("other", {100, 100}, [](Canvas&) {}));
+       },
+       true},
+  };
+  for (const auto& [change, paints] : cases) {
+    std::string error;
+    auto window = Window::open({.headless = true, .width = 160, .height = 284}, error);
+    Screen screen;
+    const NodeRef node = sprite();
+    screen.stage.root().add(node);
+    screen.pass();
+    EXPECT_TRUE(window->draw(screen.stage));
+    change(*node);
+    screen.pass();
+    EXPECT_EQ(window->draw(screen.stage), paints);
+  }
+}

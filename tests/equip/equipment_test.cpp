@@ -4,6 +4,7 @@
 #include "kite/data/resources.h"
 #include "kite/event/commander/commander.h"
 #include "kite/message/bag/bag.h"
+#include "kite/module/equip_module/piece_view.h"
 #include "kite/rule/equip/equipment.h"
 
 namespace kite {
@@ -138,6 +139,20 @@ TEST_F(Wardrobe, ShowsASharedPieceCheckedAndWithoutButtons) {
   open(CommanderSuitEquipShareMod{piece(10, marshalCap, INT32_MAX, INT32_MAX), 1});
   EXPECT_TRUE(showing("+50"));
   EXPECT_FALSE(showing("EQUIP"));
+}
+
+TEST_F(Wardrobe, MovesStonesOnlyWhenThePlayerSaysSo) {
+  auto worn = piece(1, marshalCap);
+  worn.extList2[0] = ruby;
+  receive(CmderEquipBagNotify{{worn, piece(10, marshalCap)}});
+  for (const auto& [answer, autoTrans] : {std::pair{"alert_yes", 1}, {"alert_no", 0}}) {
+    putOnOrOff(piece(10, marshalCap));
+    play(0.5);
+    tap(getLang(answer));
+    EXPECT_EQ(describe(sent<CmderEquipOnOffReq>()),
+              describe(std::vector{CmderEquipOnOffReq{10, 1, autoTrans}}));
+    receive(CmderEquipOnOffRsp{});
+  }
 }
 
 TEST_F(Wardrobe, TellsWhereAStoneCouldBeSet) {

@@ -64,6 +64,23 @@ TEST_F(AudioTest, RowsSayWhatSounds) {
   EXPECT_EQ(heard(), "");
 }
 
+TEST_F(AudioTest, AnEffectCanBeStoppedAfterItsLastStep) {
+  audio.playAudio(2);
+  EXPECT_EQ(heard(1), "click ");
+  audio.stopAudio(2);
+  audio.stopAudio(2);
+  EXPECT_EQ(heard(), "-1 ");
+}
+
+TEST_F(AudioTest, ThePlainChannelIgnoresStopGroupsAndSteps) {
+  audio.playAudio2(3);
+  audio.playAudio2(4);
+  EXPECT_EQ(heard(6), "horn bell ");
+  audio.playAudio2(4);
+  audio.stopAudio2(3);
+  EXPECT_EQ(heard(), "-2 bell -1 ");
+}
+
 TEST_F(AudioTest, SwitchesAreReadFromTheDevice) {
   for (auto [stored, plays] : {std::pair{"", true},
                                {"true", true},

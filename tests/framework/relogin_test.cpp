@@ -10,13 +10,16 @@ namespace kite {
 namespace {
 
 // The bytes of a manager that outlive logins and roles, but for those declared so.
-std::string lasting(const Game::Thing& thing, const BaseManager& manager) {
-  std::string bytes(static_cast<const char*>(thing.held.get()), thing.size);
-  std::fill_n(bytes.begin(), sizeof(BaseManager), 0);
-  for (const auto* state : manager.states()) {
-    const auto place =
-        reinterpret_cast<const char*>(state) - static_cast<const char*>(thing.held.get());
-    std::fill_n(bytes.begin() + place, state->size(), 0);
+// Its members may be managers of their own.
+std::string lasting(const Game& game, const Game::Thing& thing) {
+  const auto* first = static_cast<const char*>(thing.held.get());
+  std::string bytes(first, thing.size);
+  for (const auto* manager : game.managers()) {
+    const auto* start = reinterpret_cast<const char*>(manager);
+    if (std::less()(start, first) || !std::less()(start, first + thing.size)) continue;
+    std::fill_n(bytes.begin() + (start - first), sizeof(BaseManager), 0);
+    for (const auto* state : manager->states())
+      std::fill_n(bytes.begin() + (reinterpret_cast<const char*>(state) - first), state->size(), 0);
   }
   return bytes;
 }
@@ -25,7 +28,7 @@ std::vector<std::pair<std::string_view, std::string>> lasting(const Game& game) 
   std::vector<std::pair<std::string_view, std::string>> found;
   for (const auto& thing : game.things()) {
     for (const auto* manager : game.managers()) {
-      if (manager == thing.held.get()) found.emplace_back(thing.name, lasting(thing, *manager));
+      if (manager == thing.held.get()) found.emplace_back(thing.name, lasting(game, thing));
     }
   }
   return found;

@@ -5,6 +5,7 @@
 #include "kite/event/event_name.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/popup.h"
+#include "kite/kit/screen/ui_manager.h"
 #include "kite/module/data_window.h"
 #include "stand_in.h"
 
@@ -174,6 +175,33 @@ TEST_F(WindowTest, APopupEndsInManyWays) {
   show(Close::ByButton);
   owner = nullptr;
   EXPECT_FALSE(isOpen());
+}
+
+TEST(Entrances, EndInPlaceEvenWhenTheyAreStartedAgainHalfway) {
+  using namespace engine;
+  Client client;
+  auto list = column({.gap = 10}, {make<Node>(Size{50, 50}), make<Node>(Size{50, 50})});
+  the<LayerManager>().getLayer(FRAME_LAYER)->add(list);
+  client.pass();
+  const auto& first = *list->children()[0];
+  const auto& second = *list->children()[1];
+  const auto places = [&] {
+    return std::array{list->position(), first.position(), second.position()};
+  };
+  const auto home = places();
+  for (int start = 0; start < 2; ++start) {
+    showEffect(*list, OpenEffect::FromLeft);
+    showObjListAction(list->children(), {.delayTime = 0.1, .hdirection = Entrance::Left});
+    EXPECT_EQ(list->position().x, home[0].x - 320);
+    client.play(0.15);
+    EXPECT_LT(first.position().x, home[1].x + 60);
+    EXPECT_EQ(std::pair(second.position().x, second.opacity()), std::pair(home[2].x + 60, 0));
+  }
+  openEffect(*the<LayerManager>().getLayer(ALERT_LAYER));
+  client.play(0.6);
+  EXPECT_EQ(places(), home);
+  EXPECT_EQ(second.opacity(), 255);
+  EXPECT_FALSE(client.stage.root().find("openEffect"));
 }
 
 }  // namespace

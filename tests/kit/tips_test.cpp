@@ -59,5 +59,19 @@ TEST(Tips, KeepOnTheScreenAndClearOfTheTitleOfADialogOfAnyHeight) {
   }
 }
 
+TEST(Tips, HideNoTextOfAPageThatIsFullOfThem) {
+  Client client;
+  auto lines = engine::column({.along = engine::Lie::Start}, {});
+  for (int line = 0; line < 44; ++line)
+    lines->add(engine::make<engine::Label>("A line of the page"));
+  auto page = engine::make<look::FullWindow>("Title", [] {});
+  page->setContent(lines);
+  the<LayerManager>().getLayer(FRAME_LAYER)->add(page);
+  the<TipsWordManager>().showWord("Production started.");
+  client.play(0.6);
+  ASSERT_EQ(shownTips().size(), 1);
+  EXPECT_GE(shownTips().front()->toScreen({}).y, lines->toScreen({0, lines->size().height}).y);
+}
+
 }  // namespace
 }  // namespace kite

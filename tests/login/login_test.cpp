@@ -1,15 +1,21 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/data/resources.h"
 #include "kite/event/event_name.h"
 #include "kite/event/main/main.h"
+#include "kite/event/role/role.h"
+#include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/login/login_manager.h"
+#include "kite/manager/login/new_player_probe.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/message/armory/ammo.h"
 #include "kite/message/corps/corps.h"
 #include "kite/message/error.h"
 #include "kite/message/ship/battle_ship.h"
+#include "kite/message/troop/formation.h"
 #include "login/diary.h"
 #include "login/screens.h"
 
@@ -139,8 +145,67 @@ TEST_F(LoginTest, TheMainScreenWaitsForPicturesAndForTheServer) {
   login();
   play(2);
   EXPECT_FALSE(isOpen<MainMod>());
+  ask({.name = "stale", .text = "?"});
   receive(PlayerEnterMainRsp{});
   EXPECT_TRUE(isOpen<MainMod>());
+  EXPECT_FALSE(the<Popups>().isOpen("stale"));
+
+  // The defence names a piece of ammunition, which must be known by then.
+  const auto placeOf = [&](std::uint32_t opcode) {
+    return std::ranges::find(server.sent, opcode, &Framer::Frame::opcode);
+  };
+  EXPECT_TRUE(placeOf(opcodeOf<AmmoInfoReq>()) < placeOf(opcodeOf<WeaponDefInfoReq>()));
+}
+
+TEST_F(LoginTest, WithNothingToPreloadTheBarFillsAtOnce) {
+  replaceConfig("ResPreLoadCfg",
+                R"({{type = 1, path = "nowhere"}, {type = 3, path = "main/bars"}})");
+  diary.hear<EventName::LOGIN_PRELOAD_PERCENT>();
+  login();
+  play(1);
+  EXPECT_EQ(diary.read(), "LOGIN_PRELOAD_PERCENT{percent=99.000000} ");
+  useResources("res");
+}
+
+TEST_F(LoginTest, AChangeBeforeTheRecordIsIgnored) {
+  diary.hear<EventName::MAIN_ROLELEVEL_CHANGE>();
+  connect();
+  receive(roles);
+  receive(PlayerAttrNotify{{{8, 40}}});
+  EXPECT_EQ(diary.read(), "");
+  EXPECT_NE(role().dengJi, 40);
+}
+
+TEST_F(LoginTest, TheProbeForANewAccountTellsOnceOrGivesUp) {
+  std::string told;
+  const auto probe = [&] {
+    the<NewPlayerProbe>().isNewPlayerReq("anna", [&](auto isNew) {
+      told += !isNew ? "unknown" : *isNew ? "new" : "old";
+    });
+  };
+  probe();
+  server.drop("refused");
+  play(0.6);
+  server.accept();
+  EXPECT_EQ(sent<IsNewPlayerReq>().size(), 1u);
+  receive(IsNewPlayerRsp{1});
+  play(30);
+  EXPECT_EQ(std::exchange(told, ""), "new");
+  EXPECT_FALSE(server.open());
+
+  probe();
+  play(19);
+  EXPECT_EQ(told, "");
+  play(30);
+  EXPECT_EQ(told, "unknown");
+}
+
+TEST_F(LoginTest, TheLogLeavesTheDeviceOnlyInABuildThatNamesAnAddress) {
+  receive(CheatNotify{1, 1});
+  EXPECT_EQ(server.address, "server:1");
+  settings.REMOTE_LOG_ADDR = "logs:9";
+  receive(CheatNotify{1, 1});
+  EXPECT_EQ(server.address, "logs:9");
 }
 
 TEST_F(LoginTest, ANewRoleMeetsItsOwnScreenFirst) {

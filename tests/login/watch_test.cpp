@@ -61,6 +61,13 @@ TEST_F(WatchTest, ARequestWithoutAnswerDoesNotEndAHealthyConnection) {
   EXPECT_NEAR(getServerTime(), 5009, 1e-3);
 }
 
+TEST_F(WatchTest, AnyMessageAfterAnUnansweredTimeRequestPreventsTheLogout) {
+  watch.reqServerTime();
+  EXPECT_EQ(wait(4), doubt);
+  receive(PlayerInstrNotify{});
+  EXPECT_EQ(wait(9), calm);
+}
+
 TEST_F(WatchTest, AnAnswerInTheSameMomentIsAnAnswer) {
   watch.reqServerTime();
   receive(FetchServerTimeRsp{5000});

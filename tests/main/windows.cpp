@@ -36,7 +36,7 @@ const Window<FakeMailMod> mail{
 const Window<FakeCampaignMod> campaign{
     {}, {{.name = "Campaign", .icon = "bullseye", .order = 1, .badge = always(3)}}};
 const Window<FakeOfficersMod> officers{
-    {}, {{.name = "Officers", .icon = "captain-hat-profile", .order = 2, .badge = always(1)}}};
+    {}, {{.name = "Officers", .icon = "police-officer-head", .order = 2, .badge = always(1)}}};
 const Window<FakeTroopsMod> troops{{}, {{.name = "Troops", .icon = "battle-tank", .order = 3}}};
 const Window<FakeSackMod> bag{
     {}, {{.name = "Bag", .icon = "duffel-bag", .order = 4, .badge = always(12)}}};

@@ -53,7 +53,7 @@ TEST_F(Growth, RoundsUpInWholeNumbers) {
 
 TEST_F(Growth, CountsTheTacticsOfTheRecordItself) {
   replaceConfig("ShengPinCfg", "{[1] = {daibing = 15000}}");
-  replaceConfig("JGzhanshuCfg", "{[5] = {lv = 5, gongji = 3, daibing = 5}}");
+  replaceConfig("JGzhanshuCfg", "{[5] = {renwuid = {1, 1, 1, 1, 1}, gongji = 3, daibing = 5}}");
   officer("daibing = 100, gongji = 50");
   // Only the first counts: the others are a double, unknown, and none.
   const auto view =
@@ -68,9 +68,9 @@ TEST_F(Growth, IsRatedByWhatHeHasOfHisOwn) {
   replaceConfig(
       "JGPingFenCfg",
       "{[1] = {xishu = 3}, [2] = {xishu = 9}, [10] = {xishu = 20}, [11] = {xishu = 100}}");
-  replaceConfig("JGzhanshuCfg", "{[5] = {lv = 5, hp = 100}}");
+  replaceConfig("JGzhanshuCfg", "{[5] = {renwuid = {1, 1, 1, 1, 1}, hp = 100}}");
   replaceConfig("SkillCfg", "{[7] = {xiaoguo = {{38, 60}}}}");
-  replaceConfig("JinengShengjiCfg", "{[7] = {lv = 10}}");
+  replaceConfig("JinengShengjiCfg", "{[701] = {}, [702] = {}, [703] = {}}");
   auto view = officer("gongji = 1500, skill_zhanlve = 7");
   view.info.skill = {{4, 2}};
   view.info.tacticList = {{5, 1}};
@@ -91,7 +91,7 @@ TEST(Levels, EndWhereTheLastBreakthroughLeads) {
 
 TEST_F(Growth, TakesStrategyFromTheFourthPositionOnly) {
   replaceConfig("SkillCfg", "{[7] = {xiaoguo = {{38, 60}}}}");
-  replaceConfig("JinengShengjiCfg", "{[7] = {lv = 10}}");
+  replaceConfig("JinengShengjiCfg", "{[701] = {}, [702] = {}, [703] = {}}");
   auto view = officer("skill = {7}, skill_zhanlve = 7");
   view.info.skill = {{1, 9}};
   EXPECT_EQ(strategicEffect(view, MARCH_SPEED), 0);
@@ -345,6 +345,16 @@ TEST(FirstOfficer, IsPresentedAndRemembered) {
   client.receive(GeneralInfoRsp{});
   client.receive(GeneralRecruitRsp{101, 0, 1});
   EXPECT_TRUE(remembered());
+}
+
+TEST(OfficerRecords, SurviveASecondGrantAndKeepTheOrderOfTheirSkills) {
+  Client client;
+  client.receive(GeneralInfoRsp{{{.id = 101, .lv = 40, .skill = {{1, 1}, {2, 1}}}}});
+  client.receive(GeneralRecruitRsp{.id = 101, .qual = 1});
+  client.receive(GeneralUpSkillRsp{.id = 101, .skillId = 1, .skillLv = 2});
+  const auto& record = *the<CommanderListManager>().getJunGuanInfo(101);
+  EXPECT_EQ(record.lv, 40);
+  EXPECT_EQ(describe(record.skill), describe(std::vector<KeyUInt16>{{1, 2}, {2, 1}}));
 }
 
 TEST(LevelUp, AsksOnceAndOnlyWithEnoughManuals) {

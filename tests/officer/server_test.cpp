@@ -41,7 +41,8 @@ TEST(Officers, LearnAsMuchAsTheirQualityAllows) {
   LocalServer server;
   Phone anna(server, "anna");
   anna.ask(GeneralRecruitReq{lindt});
-  anna.ask(CheatReq{"addItem 24000040 1000"});
+  anna.ask(CheatReq{"addItem 24000202 1000"});
+  anna.ask(CheatReq{"addItem 24300010 10"});
   anna.ask(CheatReq{"addItem 24000201 10"});
   const GeneralUpSkillReq salvo{lindt, 1};
   for (int lv = 1; lv <= skillLimit(1); ++lv)
@@ -75,7 +76,8 @@ TEST(Officers, BuyWhatTheMallSellsAndNothingWhenMoreIsMissing) {
 TEST(Officers, BreakThroughToHigherLevelsAndTheLastQuality) {
   LocalServer server;
   Phone anna(server, "anna");
-  for (auto item : {"24000200 100000", "24000201 10000", "24000041 100"})
+  for (auto item :
+       {"24000200 100000", "24000201 10000", "24000041 100", "70600101 200", "70600115 200"})
     anna.ask(CheatReq{std::string("addItem ") + item});
   anna.ask(GeneralRecruitReq{lindt});
   anna.ask(GeneralRecruitReq{hale, 1});

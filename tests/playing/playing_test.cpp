@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/window.h"
 #include "kite/event/armory/armory.h"
 #include "kite/event/bag/bag.h"
 #include "kite/event/build/build.h"
@@ -7,6 +8,7 @@
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/build/build_manager.h"
+#include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/service/cheat.h"
 #include "kite/rule/bag/item.h"
@@ -54,6 +56,26 @@ struct Playing : testing::Test, Road {
   static BagManager::Items items() { return the<BagManager>().getBaseBagItemsBySort(BagTab::All); }
 };
 
+TEST_F(Playing, AStillBagIsNotPaintedAgain) {
+  std::string error;
+  const auto window = engine::Window::open({.headless = true, .width = 160, .height = 284}, error);
+  open(BagMod{});
+  play(1);
+  window->draw(stage);
+  for (int frame = 0; frame < 45; ++frame) {
+    pass(1.0 / 30);
+    ASSERT_FALSE(window->draw(stage)) << frame;
+  }
+}
+
+TEST_F(Playing, TipsEndWithTheLogin) {
+  the<TipsWordManager>().showWord("For Anna only", 60);
+  ASSERT_TRUE(showing("For Anna only"));
+  the<LoginManager>().backToLogin(true);
+  play(0.2);
+  EXPECT_FALSE(showing("For Anna only"));
+}
+
 TEST_F(Playing, EveryItemDoesSomethingOrSaysWhyNot) {
   for (const auto& item : config<DaoJbiaoCfg>()) {
     if (item.type == 0) continue;  // it never lies in the bag
@@ -78,7 +100,8 @@ TEST_F(Playing, EveryItemDoesSomethingOrSaysWhyNot) {
     play(0.6);
     if (showing(notOpen)) continue;
     EXPECT_EQ(the<BagManager>().getBaseItemAmount(item.id), 0);
-    EXPECT_TRUE(!items().empty() || !sameFields(was, role())) << "it brought nothing";
+    const bool isBoosted = the<CommanderManager>().getSkillBuffInfo(item.specialType) != nullptr;
+    EXPECT_TRUE(!items().empty() || !sameFields(was, role()) || isBoosted) << "it brought nothing";
   }
 }
 

@@ -2,8 +2,11 @@
 
 #include "client.h"
 #include "kite/data/resources.h"
+#include "kite/event/campaign/fight.h"
+#include "kite/event/main/main.h"
 #include "kite/event/role/role.h"
 #include "kite/kit/text/lang.h"
+#include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/commander/fashion.h"
 #include "kite/message/service/vip.h"
@@ -90,6 +93,19 @@ TEST_F(RoleTest, AnotherRoleFindsNothingOfTheOneBefore) {
   EXPECT_EQ(state(), "[5, 2, 1, 0]");
   player.setRoleId(roleId + 1);
   EXPECT_EQ(state(), "[0, 0, 0, 1]");
+}
+
+TEST_F(RoleTest, PowerThatAFightBringsIsShownAfterItsResult) {
+  login(roleId, {{"zhanDouLi", 1000}});
+  open(World{});
+  the<FightManager>().setFighting(true);
+  const auto tips = [] {
+    return the<LayerManager>().getLayer(PLOT_LAYER)->find("power") != nullptr;
+  };
+  receive(PlayerAttrNotify{{{21, 1500}}});
+  EXPECT_FALSE(tips());
+  dispatchEvent(EventName::CLOSE_FIGHT_RESULT{1});
+  EXPECT_TRUE(tips());
 }
 
 TEST_F(RoleTest, ADayBeginsAtHourZero) {

@@ -22,7 +22,10 @@ namespace server {
 
 class LocalServer {
  public:
-  LocalServer() { kite::useClock(&clock); }
+  explicit LocalServer(double now) : clock(engine::Clock::Mode::Manual, now) {
+    kite::useClock(&clock);
+  }
+  LocalServer() : LocalServer(1'800'000'000) {}
   ~LocalServer() { kite::useClock(nullptr); }
 
   Server& operator*() { return *_server; }
@@ -53,7 +56,7 @@ class LocalServer {
   }
 
   TemporaryFolder folder;
-  engine::Clock clock{engine::Clock::Mode::Manual, 1'800'000'000};
+  engine::Clock clock;
   Server::Settings settings{.file = folder / "world"};
   engine::Network network;  // of the phones
 

@@ -1,6 +1,9 @@
 #include "engine/files.h"
+#include "engine/full_disk.h"
 #include "kite/message/chat/chat.h"
 #include "kite/message/circle/circle.h"
+#include "kite/message/login/local_server.h"
+#include "kite/message/role/naming.h"
 #include "server/phone.h"
 
 // A feature as any other, to see what a handler can rely on.
@@ -140,6 +143,113 @@ TEST(World, SetsADamagedFileAside) {
   server.restart();
   EXPECT_EQ(engine::readFile(server.settings.file + ".damaged"), stored);
   EXPECT_EQ(Phone(server, "boris").id, id) << "the first role of a new world";
+}
+
+TEST(World, TellsWhenItCannotSaveAndCatchesUpLater) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  {
+    const FullDisk full;
+    EXPECT_EQ(anna.ask(ShelfPutReq{1, 5}).refusal(), Code::NotSaved);
+  }
+  EXPECT_EQ(anna.ask(FetchServerTimeReq{}).refusal(), 0);
+  server.restart();
+  EXPECT_EQ(Phone(server, "anna").ask(ShelfPutReq{1, 0}).get<ShelfPutRsp>().count, 15);
+}
+
+struct Parcel {
+  std::int64_t id = 0;
+  std::string label;
+};
+
+TEST(World, UndoesAndSavesRecordsOneByOne) {
+  LocalServer server;
+  const std::string label = R"(say "hello", #2:"} \)";
+  const auto listed = [&] {
+    std::string list;
+    for (const auto& parcel : server.world().all<Parcel>())
+      list += std::to_string(parcel.id) + parcel.label;
+    return list;
+  };
+  const auto shuffle = [](World& world) {
+    world.all<Parcel>().add().label = "new";
+    world.all<Parcel>().change(2).label = "changed";
+    world.all<Parcel>().erase(4);
+    world.all<Parcel>().erase(3);
+    world.later(5, "parcel");
+  };
+  server->change([&](World& world) {
+    for (const std::string& text : {label, {"b"}, {"c"}}) world.all<Parcel>().add().label = text;
+  });
+  server->change([&](World& world) { shuffle(world), refuse(1); });
+  EXPECT_EQ(listed(), "1" + label + "2b3c");
+  EXPECT_FALSE(server.world().deadlines.when(0, "parcel", 0));
+  server->change(shuffle);
+  server.restart();
+  server->change([](World& world) { world.all<Parcel>().add(); });
+  EXPECT_EQ(listed(), "1" + label + "2changed5");
+}
+
+// A gift makes its receiver pay a tax, which is another change of another role.
+struct Purse {
+  std::int64_t giveTo = 0;
+};
+const Feature purse([] {
+  changed<Purse>([](Player& p, auto&) { Player(p.world, p.get<Purse>().giveTo).role.tie -= 7; });
+  afterwards<Purse>([](Player& p, auto&) { p.push(ShelfRipeNotify{}); });
+});
+
+TEST(World, CallsHooksForWhatHooksChange) {
+  LocalServer server;
+  Phone anna(server, "anna"), boris(server, "boris");
+  server.change(anna.id, [&](Player& p) {
+    p.get<Purse>().giveTo = boris.id;
+    p.push(ShelfGiftNotify{});
+  });
+  EXPECT_FALSE(boris.heard().get<PlayerAttrNotify>().attrList.empty());
+  EXPECT_EQ(anna.heard().back().opcode, opcodeOf<ShelfRipeNotify>());
+}
+
+// The single file in which earlier versions kept everything.
+struct SavedRole {
+  std::int64_t roleId = 0;
+  std::vector<NameString> parts;
+};
+struct SavedWorld {
+  std::vector<NameString> shared;
+  std::vector<SavedRole> roles;
+  std::vector<Deadline> deadlines;
+  double now = 0;
+};
+
+TEST(World, GoesOnWithTheGameOfAnEarlierVersion) {
+  LocalServer server;
+  const double now = server.clock.seconds();
+  server.settings = {.file = server.folder / "new", .oldFile = server.folder / "server.txt"};
+  const SavedRole role{
+      firstHumanId + 4,
+      {{"Account", R"({["name"] = "o'hara",})"}, {"Shelf", R"({["places"] = {[1] = 3,},})"}}};
+  engine::writeFile(server.settings.oldFile,
+                    frame(SavedWorld{{}, {role}, {{now + 10, role.roleId, "ripe", 1}}, now}));
+  server.restart();
+  server.restart(10);
+  EXPECT_EQ(Phone(server, "o'hara").ask(ShelfPutReq{1, 0}).get<ShelfPutRsp>().count, 4);
+}
+
+TEST(World, WithstandsBadNamesAndFloods) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  for (const std::string& account :
+       {{}, {"a\"b"}, {"a'b"}, {"a\nb"}, std::string(33, 'x'), std::string(1 << 20, 'x')})
+    EXPECT_EQ(Phone(server).ask(FetchRoleListReq{account}).refusal(), Code::AccountUnfit);
+  EXPECT_EQ(server.world().roles.size(), 1);
+  const MessageMergeReq flood{std::vector(2000, opcodeOf<FetchServerTimeReq>())};
+  EXPECT_EQ(anna.ask(flood).size(), 1);
+  std::deque<Phone> idle;
+  while (idle.size() < 100) idle.emplace_back(server);
+  EXPECT_NE(Phone(server, "boris").id, 0);
+  EXPECT_FALSE(idle.front().connected());
+  EXPECT_TRUE(anna.connected());
 }
 
 // An older file: its shelf had another field, and none of ours.

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "client.h"
+#include "kite/data/resources.h"
 #include "kite/kit/edition.h"
 
 namespace kite {
@@ -75,6 +76,14 @@ TEST(Lexicon, LooksForWordsOrForMarkupByEdition) {
     EXPECT_EQ(checkSensitiveWord(c.text), c.filtered);
     EXPECT_EQ(Lexicon::delErrorChar(c.text), c.stripped);
   }
+}
+
+TEST(ForbiddenWords, CanBeReplacedUnderTheirTableName) {
+  Client client;
+  replaceConfig("NameCfg", R"(return {["turnip"] = true, leek = 1})");
+  EXPECT_EQ(Lexicon::filter("turnip and leek"), "** and **");
+  useResources("res");
+  EXPECT_EQ(Lexicon::filter("turnip"), "turnip");
 }
 
 }  // namespace

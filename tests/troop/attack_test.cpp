@@ -29,14 +29,14 @@ TEST_F(Attack, SendsTheTroopOnceUntilItIsRefused) {
   employ({{lindt}});
   launch();
   show(firstBattle);
-  press("army_attack");
+  press("property_gongji");
   EXPECT_TRUE(says("army_50"));
   press("army_33");
   set("nengLiang", 1);
-  press("army_attack");
-  press("army_attack");
+  press("property_gongji");
+  press("property_gongji");
   set("nengLiang", 0);
-  press("army_attack");
+  press("property_gongji");
   const FightReq expected{
       .shipIndex = 2,
       .id = 1301,
@@ -47,7 +47,7 @@ TEST_F(Attack, SendsTheTroopOnceUntilItIsRefused) {
 
   receive(ErrCodeNotify{Code::Impossible});
   set("nengLiang", 1);
-  press("army_attack");
+  press("property_gongji");
   EXPECT_EQ(fights(), 1);
 }
 
@@ -62,7 +62,7 @@ TEST_F(Attack, GoesOnOnlyAfterItsOwnPurchaseAndOnlyOnce) {
     std::size_t fights;
   } cases[] = {
       {"bought", "alert_yes", bought, 1},
-      {"and again", "alert_yes", [&] { bought(), bought(), press("army_attack"); }, 1},
+      {"and again", "alert_yes", [&] { bought(), bought(), press("property_gongji"); }, 1},
       {"elsewhere", "alert_no", bought, 0},
       {"refused", "alert_yes", [&] { receive(ErrCodeNotify{Code::Impossible}), bought(); }, 0},
       {"failed", "alert_yes",
@@ -83,7 +83,7 @@ TEST_F(Attack, GoesOnOnlyAfterItsOwnPurchaseAndOnlyOnce) {
     SCOPED_TRACE(what);
     set("nengLiang", 0);
     ready(firstBattle);
-    press("army_attack");
+    press("property_gongji");
     press(answer);
     EXPECT_EQ(sent<PlayerBuyEnergyReq>().size(), answer == "alert_yes");
     then();
@@ -98,7 +98,7 @@ TEST_F(Attack, SpendsAttemptsOnExpeditions) {
   set("vip", 5);
   haveAttempts(0);
   ready(expedition);
-  press("army_attack");
+  press("property_gongji");
   press("alert_yes");
   EXPECT_EQ(sent<ChapterCountBuyReq>().at(0).chapterId, expeditionType);
   haveAttempts(5);
@@ -156,7 +156,8 @@ TEST_F(Attack, AsksForThePowerOfEachNewTroopAndShowsNoMoreThanThePlayerHas) {
   receive(TroopPowerRsp{me, 12000});
   receive(TroopPowerRsp{1301, 7500});
   receive(TroopPowerRsp{1302, 1});
-  EXPECT_TRUE(says("army_yours", "9,000") && says("army_25", "7,500") && showing("+20%"));
+  EXPECT_TRUE((showing("Troop power 9,000") != nullptr) && says("army_25", "7,500") &&
+              showing("+20%"));
 }
 
 TEST_F(Attack, HandsAStagedFightToTheGuideAndThenStartsTheOneThatWaited) {
@@ -171,7 +172,7 @@ TEST_F(Attack, HandsAStagedFightToTheGuideAndThenStartsTheOneThatWaited) {
   ready({.enemyType = 2, .battleId = 1301, .chapterId = 1, .newPlayer = true, .pos = 77});
   EXPECT_TRUE(getMaxPowerBtn() && getJiangLingBtn());
   the<GuideManager>().saveBattleGuideId(1050);
-  press("army_attack");
+  press("property_gongji");
   EXPECT_FALSE(isOpen<ArmyMod>() || getMaxPowerBtn());
   show(firstBattle);
   closeModule<ArmyMod>();

@@ -1,6 +1,7 @@
 #include "troop/editor.h"
 
 #include "kite/event/officer/officer.h"
+#include "kite/manager/armory/ammo_manager.h"
 #include "kite/message/role/role.h"
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/stored_troops.h"
@@ -80,7 +81,7 @@ TEST_F(Editor, HoldsOnlyWhatThePlayerCanStillField) {
        },
        "T100 T100 R30 T10 - -"},
       {"capacity", [&] { set("daiBing", 30), receive(PlayerAttrNotify{}); }, "T50 T50 R30 T10 - -"},
-      {"to be repaired", [&] { press("army_attack"), lose(); }, "T120 T120 R30 T10 - -"},
+      {"to be repaired", [&] { press("property_gongji"), lose(); }, "T120 T120 R30 T10 - -"},
   };
   for (const auto& [what, change, places] : cases) {
     set("daiBing", 100);
@@ -126,7 +127,7 @@ TEST_F(Editor, TakesTheServersBestTroopOnlyIfAllOfItStandsReady) {
     receive(told);
     play(0.4);
     EXPECT_EQ(placesOf(troop()), places);
-    EXPECT_EQ(says("army_yours", "8,888"), places == taken);
+    EXPECT_EQ((showing("Troop power 8,888") != nullptr), places == taken);
     EXPECT_EQ(sent<TroopPowerReq>().empty(), places == taken);
 
     press("army_32");
@@ -285,6 +286,23 @@ TEST_F(Editor, ShowsTheAmmunitionThatWouldBeSent) {
   EXPECT_TRUE(says("ammunition_23", 5, 6));
   receive(AmmoInfoNotify{{{8, shells, 0}}});
   EXPECT_TRUE(says("common_none"));
+}
+
+TEST_F(Editor, LeavesTheChosenAmmunitionAloneWhenThePlansAreLookedAt) {
+  receive(AmmoInfoRsp{{{7, shells, 3}, {8, shells, 5}}});
+  receive(FormatWeaponRsp{{.id = 1, .unitList = {{1, tank, 60}}, .ammoInfo = {shells, 7}}});
+  the<AmmoManager>().setSaveAmmo(*the<AmmoManager>().getAmmoInfo(8));
+  show(firstBattle);
+  press("army_plans");
+  closeModule<ArmyMod>();
+  EXPECT_EQ(the<AmmoManager>().getSaveAmmo().index, 8);
+}
+
+TEST_F(Editor, MarksTheSelectedPlaceEvenWhenItIsEmpty) {
+  show(firstBattle);
+  touch("slot5");
+  EXPECT_TRUE(stage.root().find("slot5")->find("focus"));
+  EXPECT_FALSE(stage.root().find("slot1")->find("focus"));
 }
 
 TEST_F(Editor, TellsWhatAPlanLacks) {

@@ -18,6 +18,7 @@ TEST(March, TakesItsTimeByWhereItGoes) {
       {{.tiles = 10, .warlordFactor = 20000}, 55},
       {{.tiles = 10, .warOfficeFactor = 50000}, 10},
       {{.tiles = 10, .convoySeconds = 12}, 12},
+      {{.tiles = 10, .warlordFactor = 20000, .convoySeconds = 90}, 60},
       {{.to = MarchTo::Trade, .tiles = 10}, 180},
       {{.to = MarchTo::Trade, .tiles = 20}, 333},
       {{.to = MarchTo::Garrison, .tiles = 10, .garrisonBonus = 5000}, 33.33},

@@ -14,6 +14,7 @@ struct gameAudioCfg {
   std::vector<std::int32_t> group;  // sounds that play instead of this one
   std::int32_t stopOther = 0;       // 1: silences all others of its type first
   std::int32_t stopgroup = 0;       // silences the others of the same number; 0: none
+  std::int32_t preloadType = 0;     // loaded ahead: 1 at the login, 2 for a new role
   std::vector<double> playTime;     // seconds; each odd step starts the next file, each even one
                                     // stops it
 };

@@ -1,11 +1,15 @@
 #pragma once
 #include <map>
+#include <optional>
 
 #include "kite/config/table.h"
 
 namespace kite {
 
 bool isReplaced(std::string_view name);  // by replaceConfig()
+// For a table that is only a set, {["word"] = true}: its keys, if it has been replaced.
+std::optional<std::vector<std::string>> replacedKeys(std::string_view name);
+std::uint32_t replacedVersion(std::string_view name);  // grows with each replacement; 0: none
 
 // For many tables of one form whose own rows are computed: the row that has come from elsewhere
 // under that table's name, if there is one.

@@ -273,6 +273,20 @@ const void* TableRows::find(const RowId& id) const {
 
 bool isReplaced(std::string_view name) { return replacementOf(name) != nullptr; }
 
+std::uint32_t replacedVersion(std::string_view name) { return changeOf(name); }
+
+std::optional<std::vector<std::string>> replacedKeys(std::string_view name) {
+  const Replacement* replacement = replacementOf(name);
+  if (!replacement) return {};
+  LiteralReader in(replacement->text, configuration);
+  takeOpening(in);
+  std::vector<std::string> keys;
+  LiteralReader::Entry key;
+  for (in.enter(); in.next(key); in.skip())
+    if (key.named) keys.emplace_back(key.name);
+  return keys;
+}
+
 bool replaceConfig(const std::string& name, std::string text) {
   LiteralReader in(text, configuration);
   takeOpening(in);

@@ -27,6 +27,8 @@ struct LoaderData {
   std::string loaderId = {};
   std::int64_t totalSize = 0;  // bytes expected
   LoaderType loaderType = LoaderType::NONE;
+  std::int64_t doneSize = 0;  // bytes so far, in an event of progress
+  std::string content = {};   // the answer to a web request
 };
 
 // Carries out one piece of work and reports its events, a batch's under the first URL. They come

@@ -4,6 +4,7 @@
 
 #include "engine/log.h"
 #include "kite/game/base_manager.h"
+#include "kite/game/current_game.h"
 #include "kite/game/open_requests.h"
 
 namespace kite {
@@ -12,6 +13,8 @@ namespace {
 Game* running = nullptr;
 
 }  // namespace
+
+Game* makeCurrent(Game* game) { return std::exchange(running, game); }
 
 Game& Game::current() {
   if (!running) missing("Game");
@@ -33,6 +36,7 @@ Game::Game(engine::Stage& stage, Connect connect) : _outer(std::exchange(running
   lend(stage);
   auto& events = add<EventManager>();
   auto& timers = add<SchedulerCaller>(events);
+  add<Connect>(connect);
   add<Net>(events, connect);
   add<ChatNet>(events, connect);
   add<ChatReportNet>(events, connect);

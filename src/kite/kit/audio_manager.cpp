@@ -33,10 +33,20 @@ void AudioManager::checkAudioIsOpen() {
   if (!_session->openEffect) stopAudioByType(effect);
 }
 
+bool AudioManager::hasMusic() {
+  for (const auto& row : config<gameAudioCfg>())
+    if (row.audioType == music && !row.fileName.empty()) return true;
+  return false;
+}
+
+bool AudioManager::mayPlay(const gameAudioCfg* row) const {
+  if (!row || _session->pauseEffect) return false;
+  return row->audioType == music ? _session->openMusic : _session->openEffect;
+}
+
 void AudioManager::playAudio(std::int32_t cfgId) {
   const auto* row = rowOf(cfgId);
-  if (!row || _session->pauseEffect) return;
-  if (!(row->audioType == music ? _session->openMusic : _session->openEffect)) return;
+  if (!mayPlay(row)) return;
   const Once once(_starting, cfgId, "sound " + std::to_string(cfgId));
   if (!once) return;
   if (!row->group.empty()) {
@@ -67,9 +77,31 @@ void AudioManager::stopAudio(std::int32_t cfgId) {
   } else if (row->audioType == music) {
     if (_session->curMusicId == cfgId) _session->curMusicId = 0;
     the<engine::Audio>().stopMusic(engine::Audio::Release::Unload);
-  } else if (const auto playing = _session->playing.extract(cfgId)) {
-    the<engine::Audio>().stopEffect(playing.mapped().handle);
+  } else {
+    _session->playing.erase(cfgId);
+    stopEffect(cfgId);
   }
+}
+
+void AudioManager::stopEffect(std::int32_t cfgId) {
+  if (const auto started = _session->handles.extract(cfgId))
+    the<engine::Audio>().stopEffect(started.mapped());
+}
+
+void AudioManager::playAudio2(std::int32_t cfgId) {
+  const auto* row = rowOf(cfgId);
+  if (!mayPlay(row) || row->fileName.empty()) return;
+  const auto file = "audio/" + row->fileName[0];
+  if (row->audioType == music) return the<engine::Audio>().playMusic(file, true);
+  if (row->loop == 1) stopEffect(cfgId);  // nothing could stop the former loop afterwards
+  _session->handles[cfgId] = the<engine::Audio>().playEffect(file, row->loop == 1);
+}
+
+void AudioManager::stopAudio2(std::int32_t cfgId) {
+  const auto* row = rowOf(cfgId);
+  if (!row) return;
+  if (row->audioType == music) return the<engine::Audio>().stopMusic(engine::Audio::Release::Keep);
+  stopEffect(cfgId);
 }
 
 void AudioManager::stopAllAudio() {
@@ -81,6 +113,7 @@ void AudioManager::stopAudioByType(AudioType audioType) {
   if (audioType == music) return the<engine::Audio>().stopMusic(engine::Audio::Release::Unload);
   the<engine::Audio>().stopEffects();
   _session->playing.clear();
+  _session->handles.clear();
 }
 
 void AudioManager::playAudioDT() {
@@ -99,12 +132,13 @@ bool AudioManager::advance(const gameAudioCfg& row, Playing& playing) {
   if (step == 0 || step == playing.step) return !row.playTime.empty();
   playing.step = step;
   if (step % 2 == 0) {
-    the<engine::Audio>().stopEffect(playing.handle);
+    stopEffect(row.id);
   } else if (const std::size_t file = step / 2; file < row.fileName.size()) {
-    playing.handle = the<engine::Audio>().playEffect("audio/" + row.fileName[file], false);
+    _session->handles[row.id] =
+        the<engine::Audio>().playEffect("audio/" + row.fileName[file], false);
   }
   if (step < row.playTime.size()) return true;
-  if (row.loop != 0) playing = {getTimerS(), 0, playing.handle};
+  if (row.loop != 0) playing = {getTimerS()};
   return row.loop != 0;
 }
 

@@ -17,9 +17,13 @@ class AudioManager final : public BaseManager {
 
   void playAudio(std::int32_t cfgId);
   void stopAudio(std::int32_t cfgId);
+  // The row's first file alone, without its group, stop group or steps.
+  void playAudio2(std::int32_t cfgId);
+  void stopAudio2(std::int32_t cfgId);
   void stopAllAudio();
   void stopAudioByType(AudioType audioType);
 
+  static bool hasMusic();   // whether the table of sounds names any
   void checkAudioIsOpen();  // after the switches were stored
   bool isEffectOpen() const { return _session->openEffect; }
   void pauseEffect(bool paused) { _session->pauseEffect = paused; }  // nothing starts meanwhile
@@ -31,17 +35,19 @@ class AudioManager final : public BaseManager {
   struct Playing {
     double start = 0;
     std::size_t step = 0;  // the last one carried out
-    engine::Audio::Handle handle = 0;
   };
   struct Session {
     bool openMusic = isOpen(music), openEffect = isOpen(effect);
     bool pauseEffect = false;
     std::int32_t curMusicId = 0;
     std::map<std::int32_t, Playing> playing;
+    std::map<std::int32_t, engine::Audio::Handle> handles;  // of what each effect started last
   };
   static bool isOpen(AudioType audioType);
 
   void registerAll() override;
+  bool mayPlay(const gameAudioCfg* row) const;
+  void stopEffect(std::int32_t cfgId);
   void playAudioDT();
   bool advance(const gameAudioCfg& row, Playing& playing);  // false: it has ended
 

@@ -13,6 +13,7 @@ struct UnitProperty {
   std::int64_t value = 0;
   bool isPer = false;
   std::int64_t gained = 0;  // how much of the value comes from bonuses
+  std::int32_t id = 0;      // in ShuXingBiaoCfg
 };
 
 // What a unit is worth in the player's hands. Every feature that strengthens units adds itself:
@@ -26,6 +27,9 @@ class UnitProperties {
   // In the order in which they are listed everywhere; those of 0 are left out.
   std::vector<UnitProperty> of(const WuQiCfg& unit) const;
   static std::vector<UnitProperty> bare(const WuQiCfg& unit);  // without any bonus
+  // The same by property id, and the highest values among all units of a kind.
+  static std::map<std::int32_t, std::int64_t> getKeysValues(const WuQiCfg& unit);
+  static std::map<std::int32_t, std::int64_t> getWpProMaxValueList(std::int32_t kind);
   PropertySum bonuses(const WuQiCfg& unit) const;
 
  private:

@@ -23,6 +23,7 @@ constexpr std::int32_t NoPetroleum = 10112;
 constexpr std::int32_t NoGems = 10113;
 constexpr std::int32_t NoSilicon = 10114;
 constexpr std::int32_t NoMoreGold = 10115;
+constexpr std::int32_t NoMedals = 10116;
 constexpr std::int32_t Wait = 16395;  // with the server time until which
 constexpr std::int32_t WaitToo = 16396;
 

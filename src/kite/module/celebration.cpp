@@ -1,6 +1,7 @@
 #include "kite/module/celebration.h"
 
 #include "engine/sprite.h"
+#include "kite/kit/audio_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/module/showcase.h"
 #include "look/widgets/panel.h"
@@ -20,7 +21,7 @@ constexpr double shownSeconds = 0.8;  // at least, whatever is tapped meanwhile
 NodeRef CelebrationModule::initUI() {
   _room = stack({});
   const auto tapped = [this] {
-    if (_canClose) close();
+    if (_canClose && !_hasButton) close();
   };
   onTap(*_room, tapped, {.look = TapStyle::Look::None});
   return grow(stack({grow(make<look::Backdrop>(tapped)), _room}));
@@ -30,6 +31,8 @@ void CelebrationModule::doLoad() {
   UIModule::doLoad();
   if (!isLoaded()) return;
   _canClose = false;
+  if (const auto won = celebration())
+    for (const auto sound : won->sounds) the<AudioManager>().playAudio(sound);
   look::popIn(*_room);
   getRoot().run(sequence({wait(shownSeconds), call([this] { _canClose = true; })}), "shown");
 }
@@ -53,6 +56,13 @@ void CelebrationModule::doRefresh() {
                     {grow(make<Sprite>(look::picture::band())), title});
   auto hint =
       row({.height = 56}, {look::pill({make<Label>(getLang("kit_tapOn"), look::quietText())})});
+  _hasButton = !won->button.empty();
+  if (_hasButton) {
+    hint = row({.height = 110}, {wideButton(won->button, [this, confirmed = won->confirmed] {
+                 close();
+                 if (confirmed) confirmed();
+               })});
+  }
   _room->add(column({head, rim(), shown, rim(), hint}));
 }
 

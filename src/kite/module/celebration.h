@@ -12,6 +12,10 @@ struct Celebration {
   engine::NodeRef picture;
   std::string title, name;  // texts
   std::string text = {};    // below the name
+  // Text key. With a button, only that closes the window, and then `confirmed` is called.
+  std::string button = {};
+  std::function<void()> confirmed = {};
+  std::vector<int> sounds = {};
 };
 
 class CelebrationModule : public UIModule {
@@ -24,7 +28,7 @@ class CelebrationModule : public UIModule {
   void doRefresh() override;
 
   engine::BoxRef _room;
-  bool _canClose = false;
+  bool _canClose = false, _hasButton = false;
 };
 
 // Puts the window into the module table.

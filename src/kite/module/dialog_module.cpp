@@ -12,7 +12,9 @@ void DialogModule::setTitle(std::string title) {
 
 void DialogModule::doLoad() {
   UIModule::doLoad();
-  addUIShowEffect(getRoot(), [this] { outsideClick(); });
+  addUIShowEffect(
+      getRoot(), [this] { outsideClick(); },
+      hasStartPos() ? BackdropFade::FromStartPos : BackdropFade::Quick);
   look::popIn(*_window);
 }
 

@@ -21,8 +21,10 @@ static std::vector<NodeRef> partsOf(const Step& step) {
         row({.gap = 18}, {step.now, make<Sprite>(look::picture::chevrons()), step.next}));
   }
   if (!step.lines.empty()) parts.push_back(column({.gap = 4, .across = Lie::Fill}, step.lines));
-  parts.push_back(look::sectionHead(getLang("kit_cost")));
-  parts.push_back(costStrip(step.needs));
+  if (!step.needs.empty()) {
+    parts.push_back(look::sectionHead(getLang("kit_cost")));
+    parts.push_back(costStrip(step.needs));
+  }
   if (!step.blocked.empty())
     parts.push_back(row({make<Label>(step.blocked, look::bodyText(look::type::body, COLOR_6))}));
   return parts;
@@ -30,7 +32,8 @@ static std::vector<NodeRef> partsOf(const Step& step) {
 
 StepModule::StepModule(const std::string& title, const std::string& button)
     : _body(column({.gap = 12, .across = Lie::Fill}, {})),
-      _button(wideButton(button, [this] { press(); })) {
+      _button(wideButton(button, [this] { press(); })),
+      _buttonKey(button) {
   setTitle(getLang(title));
 }
 
@@ -44,6 +47,8 @@ void StepModule::doRefresh() {
   if (!step) return close();
   _body->removeChildren();
   for (auto& part : partsOf(*step)) _body->add(std::move(part));
+  _button->setText(getLang(step->button.empty() ? _buttonKey : step->button));
+  _button->setVisible(step->hasButton);
   const bool isBlocked = !step->blocked.empty();
   step->serverRefuses ? _button->setGrayLook(isBlocked) : _button->setGray(isBlocked);
 }
@@ -59,17 +64,13 @@ void StepModule::press() {
   const auto step = this->step();
   if (!step) return close();
   if (const auto price = offerFor(step)) return offerToBuy(*step, price);
+  if (step->whenShort && !missing(step->needs, ownedAmount).empty()) return step->whenShort();
   payFor(step->needs, [this] { send(Pay::Items); });
 }
 
 void StepModule::offerToBuy(const Step& step, std::int64_t price) {
-  std::string names;
-  for (const auto& need : missing(step.needs, ownedAmount)) {
-    const Thing thing = itemThing(need.id);
-    names += (names.empty() ? "" : ", ") + colored(thing.name, getQualityColor3b(thing.quality));
-  }
   ask({.name = step.buyAlert,
-       .text = getLang("commanderList_1070", names, price),
+       .text = getLang("commanderList_1070", missingText(step.needs), price),
        .still =
            [=, this, life = life()] {
              return !life.expired() && isLoaded() && offerFor(this->step()) == price;
@@ -83,7 +84,9 @@ void StepModule::offerToBuy(const Step& step, std::int64_t price) {
 
 void payFor(const Needs& needs, const std::function<void()>& send) {
   const auto short_ = missing(needs, ownedAmount);
-  short_.empty() ? send() : doNotEnoughItem(short_.front().id);
+  if (short_.empty()) return send();
+  const Need& first = short_.front();
+  doNotEnoughItem(ItemCount{first.id, ownedAmount(first.kind, first.id) + first.count});
 }
 
 NodeRef stepPart(const Step& step, const std::string& button, std::function<void()> send) {

@@ -23,6 +23,10 @@ struct Step {
   bool serverRefuses = false;  // while it is blocked, the button only looks grey
   // Name of the question that offers to buy what is short in the mall; absent: there is no offer.
   std::string buyAlert = {};
+  // In place of leading to the missing item, when no purchase is offered.
+  std::function<void()> whenShort = {};
+  std::string button = {};  // text key, in place of the window's own
+  bool hasButton = true;
 };
 
 // Does it if everything is there; otherwise leads to what is short.
@@ -40,6 +44,8 @@ struct StepWindow {
   // same request, at which the server buys by itself.
   std::function<void(const Mod&)> buy = {};
   std::function<void()> tapped = {};  // first of all at each tap, for guides
+  std::function<void(const engine::Owner&, const Mod&)> listen =
+      {};  // for answers that do more than refresh it
 };
 
 class StepModule : public DialogModule {
@@ -57,6 +63,7 @@ class StepModule : public DialogModule {
 
   const engine::BoxRef _body;
   const engine::Ref<look::Button> _button;
+  const std::string _buttonKey;
 };
 
 // Puts the window into the module table.
@@ -73,8 +80,12 @@ auto stepWindow(StepWindow<Mod> window, ModuleCfg row = {},
     void tapped() override {
       if (window.tapped) window.tapped();
     }
-    void registerAll() override { window.refreshOn(*this); }
+    void registerAll() override {
+      window.refreshOn(*this);
+      if (window.listen) window.listen(listener, loadData<Mod>());
+    }
     const StepWindow<Mod>& window;
+    const engine::Owner listener;  // the window itself may hear the same message already
   };
   row.create = [window = std::make_shared<StepWindow<Mod>>(std::move(window))] {
     return std::make_unique<Module>(*window);

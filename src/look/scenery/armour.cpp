@@ -5,9 +5,6 @@
 
 namespace look {
 
-namespace {
-
-// Wheels in a row on the side that looks left.
 void wheels(Iso& iso, float y, float from, float to, int count, float z, float radius) {
   for (int i = 0; i < count; ++i) {
     Point hub = Iso::at(from + (to - from) * i / (count - 1), y, z);
@@ -16,7 +13,6 @@ void wheels(Iso& iso, float y, float from, float to, int count, float z, float r
   }
 }
 
-// A tube with light along its upper side.
 void tube(Iso& iso, Place from, Place to, float width, Color color) {
   Point a = Iso::at(from), b = Iso::at(to);
   iso.line({a, b}, {palette::abyss, width + 1.6f});
@@ -25,7 +21,6 @@ void tube(Iso& iso, Place from, Place to, float width, Color color) {
   iso.line({a - up, b - up}, {lighter(color, 0.4), width * 0.4f});
 }
 
-// Standing, with his rifle raised along x: `ahead` is 1 or -1.
 void rifleman(Iso& iso, Place foot, float ahead, Color color) {
   const Point at = Iso::at(foot);
   const auto p = [&](float x, float up) { return at + Point{x * ahead, -up}; };
@@ -46,8 +41,6 @@ void rifleman(Iso& iso, Place foot, float ahead, Color color) {
   limb({p(1, 22), p(20, 22 - fall)}, 1.8f, rgb(0x2A323C));
   limb({p(0, 23), p(4, 18), p(10, 21 - fall / 2)}, 2.8f, lighter(color, 0.1));
 }
-
-}  // namespace
 
 void riflemen(Iso& iso, Color color, Bow heading, float z) {
   for (auto [x, y] : {std::pair{-26.f, -12.f}, {-24, 14}, {2, -14}, {4, 13}, {29, -2}})

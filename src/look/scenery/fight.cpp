@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "look/scenery/props.h"
+
 namespace look {
 
 namespace {
@@ -22,36 +24,114 @@ void paintWaves(Canvas& canvas, Size size, float horizon) {
   }
 }
 
+void paintEvening(Canvas& canvas, Size size, float horizon, float sun) {
+  canvas.rect({0, 0, size.width, horizon},
+              vertical(0, horizon, {rgb(0x1A2340), rgb(0x4B3A58), rgb(0xB0624F), rgb(0xF2A65A)}));
+  glow(canvas, {sun, horizon - 4}, 260, rgb(0xFFB45A), 0.75);
+  canvas.circle({sun, horizon - 4}, 34, rgb(0xFFE9B0));
+  for (int i = 0; i < 5; ++i)  // clouds lit from below
+    canvas.ellipse({size.width * (0.1f + 0.2f * i), horizon * (0.3f + 0.13f * (i * 2 % 5))},
+                   60 - i * 5.0f, 4, rgb(0xFFC08A, 0.2));
+  auto hills = [&](std::initializer_list<Point> parts, Color top, Color foot) {
+    std::vector<Point> points;
+    for (Point p : parts) points.push_back({p.x * size.width, horizon - p.y * 62});
+    canvas.polygon(points, vertical(horizon - 60, horizon, {top, foot}));
+  };
+  hills({{0, 0},
+         {0, 0.2f},
+         {0.09f, 0.6f},
+         {0.17f, 0.3f},
+         {0.27f, 0.95f},
+         {0.36f, 0.34f},
+         {0.45f, 0.5f},
+         {0.53f, 0}},
+        rgb(0x3D3350), rgb(0x5A4258));
+  hills({{0.78f, 0}, {0.87f, 0.45f}, {0.94f, 0.24f}, {1, 0.6f}, {1, 0}}, rgb(0x4B3A54),
+        rgb(0x5A4258));
+}
+
+struct Soil {
+  Color grass, earth;
+  bool hasTrees;
+};
+Soil soilOf(Landscape landscape) {
+  switch (landscape) {
+    case Landscape::Desert:
+      return {rgb(0xC49A5C), rgb(0x96683C), false};
+    case Landscape::Snow:
+      return {rgb(0xA9BED2), rgb(0x6F859C), true};
+    case Landscape::Fog:
+      return {rgb(0x4F665F), rgb(0x5E5E54), true};
+    default:
+      return {rgb(0x557A48), rgb(0x8A7448), true};
+  }
+}
+
+// Patches, tufts and craters, the smaller the farther they are.
+void paintSoil(Canvas& canvas, Size size, float horizon, const Soil& soil) {
+  Dice dice(33);
+  const auto spot = [&](float near) {
+    return Point{dice(0, size.width), horizon + 8 + near * near * (size.height - horizon)};
+  };
+  for (int i = 0; i < 90; ++i) {
+    const float near = dice(0.15f, 1), half = dice(40, 120) * (0.3f + near);
+    const Color tone = i % 3 == 0   ? soil.earth
+                       : i % 3 == 1 ? lighter(soil.grass, 0.2)
+                                    : darker(soil.grass, 0.3);
+    canvas.ellipse(spot(near), half, half * 0.22f * near, tone.fade(0.2));
+  }
+  for (int i = 0; i < 16; ++i) {
+    const float near = dice(0.3f, 1), half = dice(12, 24) * (0.3f + near);
+    const Point at = spot(near);
+    canvas.ellipse(at, half * 1.3f, half * 0.55f, soil.earth.fade(0.5));
+    canvas.ellipse(at, half, half * 0.4f, darker(soil.earth, 0.55).fade(0.7));
+    canvas.ellipse(at + Point{0, half * 0.12f}, half * 0.75f, half * 0.25f,
+                   darker(soil.earth, 0.25).fade(0.8));
+  }
+  for (int i = 0; i < 320; ++i) {
+    const float near = dice(0.1f, 1), high = 2 + 6 * near;
+    const Point at = spot(near);
+    const Color tone = i % 2 ? lighter(soil.grass, 0.35) : darker(soil.grass, 0.45);
+    if (soil.hasTrees && i % 5 != 0)
+      canvas.line({at + Point{-high / 2, -high}, at, at + Point{high / 3, -high}},
+                  {tone.fade(0.4), 0.6f + near});
+    else
+      canvas.ellipse(at, high * 0.6f, high * 0.3f, tone.fade(0.4));
+  }
+}
+
 }  // namespace
+
+engine::PictureRef fightLand(Size size, Landscape landscape) {
+  return engine::painted("fight/land/" + std::to_string(int(landscape)), size, [=](Canvas& canvas) {
+    const float horizon = size.height / 6;
+    const Soil soil = soilOf(landscape);
+    paintEvening(canvas, size, horizon, size.width * 0.67f);
+    canvas.rect(
+        {0, horizon, size.width, size.height - horizon},
+        vertical(horizon, size.height,
+                 {mix(soil.grass, rgb(0xC9805A), 0.55), soil.grass, darker(soil.grass, 0.15),
+                  darker(soil.grass, 0.35), darker(soil.grass, 0.55)}));
+    paintSoil(canvas, size, horizon, soil);
+    if (!soil.hasTrees) return;
+    // A line of trees in the distance, and single ones at the edges of the field.
+    Iso iso(&canvas);
+    Dice dice(5);
+    for (std::uint32_t i = 0; i < 46; ++i)
+      tree(iso, {dice(0, size.width), horizon + 3 + float(i) * 0.35f}, dice(0.4f, 0.6f), i);
+    for (std::uint32_t i = 0; i < 10; ++i) {
+      const float x = dice(-6, 16), y = size.height * (0.45f + 0.012f * float(i));
+      tree(iso, {i % 2 ? x : size.width - x, y}, dice(1, 1.4f), i);
+    }
+  });
+}
 
 engine::PictureRef fightSea(Size size) {
   std::string name =
       "fight/sea/" + std::to_string(int(size.width)) + "x" + std::to_string(int(size.height));
   return engine::painted(name, size, [size](Canvas& canvas) {
     float horizon = size.height / 6, sun = size.width * 0.67f;
-    canvas.rect({0, 0, size.width, horizon},
-                vertical(0, horizon, {rgb(0x1A2340), rgb(0x4B3A58), rgb(0xB0624F), rgb(0xF2A65A)}));
-    glow(canvas, {sun, horizon - 4}, 260, rgb(0xFFB45A), 0.75);
-    canvas.circle({sun, horizon - 4}, 34, rgb(0xFFE9B0));
-    for (int i = 0; i < 5; ++i)  // clouds lit from below
-      canvas.ellipse({size.width * (0.1f + 0.2f * i), horizon * (0.3f + 0.13f * (i * 2 % 5))},
-                     60 - i * 5.0f, 4, rgb(0xFFC08A, 0.2));
-    auto hills = [&](std::initializer_list<Point> parts, Color top, Color foot) {
-      std::vector<Point> points;
-      for (Point p : parts) points.push_back({p.x * size.width, horizon - p.y * 62});
-      canvas.polygon(points, vertical(horizon - 60, horizon, {top, foot}));
-    };
-    hills({{0, 0},
-           {0, 0.2f},
-           {0.09f, 0.6f},
-           {0.17f, 0.3f},
-           {0.27f, 0.95f},
-           {0.36f, 0.34f},
-           {0.45f, 0.5f},
-           {0.53f, 0}},
-          rgb(0x3D3350), rgb(0x5A4258));
-    hills({{0.78f, 0}, {0.87f, 0.45f}, {0.94f, 0.24f}, {1, 0.6f}, {1, 0}}, rgb(0x4B3A54),
-          rgb(0x5A4258));
+    paintEvening(canvas, size, horizon, sun);
     canvas.rect(
         {0, horizon, size.width, size.height - horizon},
         vertical(horizon, size.height,

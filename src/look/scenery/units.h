@@ -1,16 +1,27 @@
 #pragma once
 #include "look/scenery/iso.h"
 
-// Fighting units. On the sea of a fight the own ones are seen from behind and the hostile ones
-// from ahead, land units on barges; on cards and in lists a unit stands alone.
+// Fighting units. In a battle the own ones are seen from behind and the hostile ones from ahead,
+// land units at sea on barges; on cards and in lists a unit stands alone.
 namespace look {
 
 enum class UnitKind { Tank, Infantry, Rockets, Helicopter, Warship, Carrier };
 enum class Side { Own, Hostile };
 
-Art fightUnit(UnitKind kind, Side side);
-Art wreck();  // what is left of any unit
+enum class Afloat { No, Yes };
 
+// Each kind of land and air unit has four models, from the plainest to the best.
+struct UnitModel {
+  UnitModel(UnitKind ofKind, int ofGrade = 1) : kind(ofKind), grade(ofGrade) {}
+  UnitKind kind;
+  int grade;
+};
+
+Art fightUnit(UnitModel model, Side side, Afloat afloat = Afloat::Yes);
+Art wreck(Afloat afloat = Afloat::Yes);  // what is left of any unit
+
+// In the middle of a square, as large as fits.
+engine::PictureRef unitFigure(UnitModel model, Side side, float square);
 engine::PictureRef unitPicture(UnitKind kind, Side side, float width);
 // Ships that the player collects: their hulls have the colour of the quality.
 engine::PictureRef shipPicture(UnitKind kind, int quality, float width);

@@ -17,6 +17,13 @@ void hull(Iso& iso, const Hull& ship);
 // A solid whose walls lean inwards by `inset` at the top.
 void wedge(Iso& iso, const Block& block, float inset, Color color);
 
+// Wheels in a row on the side that looks left.
+void wheels(Iso& iso, float y, float from, float to, int count, float z, float radius);
+// A tube with light along its upper side.
+void tube(Iso& iso, Place from, Place to, float width, Color color);
+// Standing, with his rifle raised along x: `ahead` is 1 or -1.
+void rifleman(Iso& iso, Place foot, float ahead, Color color);
+
 // From above, lying flat; turned clockwise from x.
 void jet(Iso& iso, Place middle, float length, float turn, Color color);
 // Three quarters from the side, its nose to the left; `middle` is that of the cabin.

@@ -10,31 +10,17 @@ static double share(double value, double total) {
   return total > 0 ? std::clamp(value / total, 0.0, 1.0) : 0;
 }
 
-// Below the figures, which can't be read on a bright fill. It fades at both ends.
-static PictureRef shadePicture() {
-  constexpr float fading = 14, width = 2 * fading + 4, height = 4;
-  return painted(
-      "bar/shade", {width, height},
-      [](Canvas& canvas) {
-        const Color dark = palette::abyss.fade(0.6), clear = dark.fade(0);
-        canvas.rect(
-            {0, 0, width, height},
-            linear({0, 0}, {width, 0},
-                   {{0, clear}, {fading / width, dark}, {1 - fading / width, dark}, {1, clear}}));
-      },
-      {fading, 0, fading, 0});
-}
-
 // The fill is as wide as the trough and shows through a window that grows with the value.
 Bar::Bar(BarStyle style) : Plate(picture::barTrough(style.height), {style.width, style.height}) {
   auto window = make<Node>();
   auto fill = make<Sprite>();
   auto tip = make<Sprite>(picture::glow());
-  auto label = make<Label>("", outlinedText(std::max(type::smallest, style.height * 0.72f)));
+  TextStyle figures = outlinedText(std::max(type::count, style.height * 0.72f));
+  figures.edgeWidth = 2.75f;  // they have to be read on a bright fill
+  auto label = make<Label>("", figures);
   add(_window = window.get());
   window->add(_fill = fill.get());
   add(_tip = tip.get());
-  add(_shade = make<Sprite>(shadePicture()).get());
   add(_label = label.get());
   window->setClipped(true)->setAnchor(0, 0);
   fill->setAnchor(0, 0);
@@ -74,9 +60,6 @@ void Bar::show(double part) {
 void Bar::layout() {
   _fill->setSize(size());
   _label->setPosition(size().width / 2, size().height / 2);
-  _shade->setVisible(_label->textWidth() > 0);
-  _shade->setSize({std::min(size().width, _label->textWidth() + 32), size().height - 2 * rim});
-  _shade->setPosition(_label->position());
   show(_shown);
 }
 

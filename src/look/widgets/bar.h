@@ -31,7 +31,7 @@ class Bar : public Plate {
   void show(double part);
 
   Node* _window;
-  engine::Sprite *_fill, *_tip, *_shade;
+  engine::Sprite *_fill, *_tip;
   Label* _label;
   double _progress = 0, _shown = 0, _ahead = 0;
 };

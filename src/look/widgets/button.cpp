@@ -6,6 +6,16 @@ namespace look {
 
 using namespace engine;
 
+// On a dark disc, because no button has a face on which every resource's color stands out.
+static PictureRef priceSign(const std::string& name, Color color, float side) {
+  const int code = color.r << 16 | color.g << 8 | color.b;
+  return painted("price/" + name + "/" + std::to_string(code), {side, side}, [=](Canvas& canvas) {
+    const Point middle{side / 2, side / 2};
+    canvas.circle(middle, side / 2 - 1, palette::ink, {color, 1.4f});
+    paintIcon(canvas, name, middle, side * 0.72f, {{lighter(color, 0.3), color}, 0, 0});
+  });
+}
+
 Button::Button(std::string text, std::function<void()> pressed, ButtonStyle style)
     : _text(std::move(text)), _pressed(std::move(pressed)), _style(std::move(style)) {
   auto label = make<Label>("");
@@ -117,8 +127,8 @@ void Button::write(float textSize) {
     const IconStyle plain{{colors.text}, 0, kind == ButtonKind::Yellow ? 0 : 2.f};
     if (!icon.empty())
       pieces.push_back({.kind = RichPiece::Kind::Picture,
-                        .picture = look::icon(icon, std::round(size * (own ? 1.5f : 1.35f)),
-                                              own ? IconStyle{shades(*own), 1.8f, 0} : plain)});
+                        .picture = own ? priceSign(icon, *own, std::round(size * 1.5f))
+                                       : look::icon(icon, std::round(size * 1.35f), plain)});
     if (!text.empty()) pieces.push_back({.text = (icon.empty() ? "" : " ") + text, .size = size});
   };
   add(_text, _style.icon, resourceIconColor(_style.icon), textSize);

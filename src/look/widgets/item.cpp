@@ -74,6 +74,9 @@ void ItemFrame::layout() {
                    {{lighter(colors.light, 0.5), colors.light, mix(colors.light, colors.mid, 0.45)},
                     0,
                     std::max(1.5f, side * 0.03f)}));
+  // A picture that was painted for this frame keeps its size.
+  if (_picture && _picture->size.width <= side && _picture->size.width == _picture->size.height)
+    iconSide = std::max(iconSide, _picture->size.width);
   _icon->setSize({iconSide, iconSide});
   _icon->setPosition(middle, counted ? side * 0.54f : middle);
 

@@ -86,7 +86,6 @@ const Feature armory([] {
     const auto& armory = p.get<Armory>();
     return WeaponInfoRsp{recordsOf(armory.stock), recordsOf(armory.injured)};
   });
-  echo<GetInjuredPaybackReq, GetInjuredPaybackRsp>();  // nobody is offered one
 
   answer<ProducerInfoReq>(
       [](Player& p, auto&) { return ProducerInfoRsp{unitsOf(p, TimerKind::Weapon)}; });
@@ -132,7 +131,6 @@ const Feature armory([] {
     repair(p, m.type == 2 ? GameDef::ITEM_GOLD : GameDef::ITEM_GEM, m.id);
     return FixInjuredRsp{m.id};
   });
-  echo<InjuredWeaponFreeFixReq, InjuredWeaponFreeFixRsp>();
 });
 
 const Feature ammunition([] {

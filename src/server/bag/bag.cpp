@@ -9,6 +9,7 @@
 #include "server/bag/cards.h"
 #include "server/deeds.h"
 #include "server/equip/equipment.h"
+#include "server/officer/officers.h"
 #include "server/open_days.h"
 
 namespace server {
@@ -100,6 +101,7 @@ void give(Player& p, std::int32_t itemId, std::int64_t count) {
     return;
   }
   if (config<EquipTableCfg>().find(itemId)) return giveEquipment(p, itemId, count);
+  if (giveStaff(p, itemId, count)) return;
   const auto* item = config<DaoJbiaoCfg>().find(itemId);
   if (item && stores().contains(item->bag_type)) return stores().at(item->bag_type).give(p, *item, count);
   addToStack(p.get<Bag>().base, itemId, count);
@@ -135,7 +137,7 @@ const Feature bag([] {
   // Older saved games keep corps contribution under the id that is now experience.
   atLogin([](Player& p, auto&) {
     const auto isOld = [](auto& place) { return place.second.itemId == GameDef::ITEM_EXPERIENCE; };
-    if (std::ranges::none_of(std::as_const(p.world.roles.at(p.id)).get<Bag>().base, isOld)) return;
+    if (std::ranges::none_of(p.read<Bag>().base, isOld)) return;
     auto& places = p.get<Bag>().base;
     const auto old = places.extract(std::ranges::find_if(places, isOld));
     give(p, GameDef::ITEM_JUNTUAN_GONGXIAN, old.mapped().count);
@@ -162,7 +164,6 @@ const Feature bag([] {
         give(p, entry.id, entry.count * m.count);
     return BagUseItemRsp{itemId, 1};
   });
-  echo<HunterPanelReq, HunterPanelRsp>();
 
   // addItem ITEM COUNT, delItem ITEM COUNT
   command("addItem", [](Player& p, auto& words) { give(p, words.number(0), words.number(1, 1)); });

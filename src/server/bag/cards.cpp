@@ -5,6 +5,7 @@
 #include "kite/rule/world/world_util.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
+#include "server/commander/commander.h"
 #include "server/service/vip.h"
 
 namespace server {
@@ -65,6 +66,8 @@ bool useCard(Player& p, const DaoJbiaoCfg& item, std::int64_t count) {
     p.role.zuoBiao = WorldUtil::tileToNum(coordinate(), coordinate());
   } else if (item.id == ITEM_VIP_TIYANKA) {
     beginVipTrial(p);
+  } else if (item.itemType == ITEM_TYPE_BOOST) {
+    addBuff(p, item.specialType);
   } else if (item.itemType == ITEM_TYPE_PORTRAIT) {
     p.role.touXiang = config<DaoJlibaoCfg>().find(item.id)->item_list.at(0).id;
   } else if (item.itemType == ITEM_TYPE_WEEK_CARD || item.id == ITEM_NEWPLAYER) {

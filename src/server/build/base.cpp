@@ -5,13 +5,16 @@
 #include "kite/message/corps/corps.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
+#include "kite/rule/build/storage_buff.h"
 #include "kite/rule/commander/prosperity.h"
 #include "server/answer.h"
 #include "server/armory/orders.h"
 #include "server/bag/bag.h"
 #include "server/commander/breakthroughs.h"
+#include "server/commander/commander.h"
 #include "server/deeds.h"
 #include "server/pay.h"
+#include "server/role/payback.h"
 #include "server/role/safe_lock.h"
 #include "server/build/research.h"
 #include "kite/rule/rates.h"
@@ -70,14 +73,24 @@ void changed(Player& p, const Order& order, Change change) {
       change == Change::Finished ? BuildUpgrateNotify::Finished : BuildUpgrateNotify::Changed);
 }
 
+std::int64_t roomFor(Player& p, std::int32_t resource) {
+  const auto isCovered = [&p](std::int32_t buffId) {
+    const auto* buff = config<BuffCfg>().find(buffId);
+    return buff && p.read<Commander>().buffs.contains(buff->fugai_type);
+  };
+  return withStorageBuff(storageCap(resource, ownerOf(p)), isCovered) -
+         owned(p, NeedKind::Resource, resource);
+}
+
 // Mines deliver for the time since they did so last, at most for a day, and as far as there is
-// room.
+// room. For up to a week beyond that day, the player can claim half of what they would have made.
 void mine(Player& p) {
-  constexpr double pause = 60, longest = 86400;
+  constexpr double pause = 60, longest = 86400, longestMissed = 7 * 86400;
   auto& base = p.get<Base>();
-  const double seconds = std::min(p.world.now - base.mined, longest);
+  const double passed = base.mined > 0 ? p.world.now - base.mined : longest;
+  const double seconds = std::min(passed, longest);
+  const double missed = std::min(passed - seconds, longestMissed);
   base.mined = p.world.now;
-  const Owner owner = ownerOf(p);
   for (const auto& [id, building] : base.buildings) {
     const auto* row = config<JianZhuShengJiCfg>().find(building.type);
     if (!row || row->mined == 0) continue;
@@ -85,6 +98,12 @@ void mine(Player& p) {
     const auto yield = part(row->yield * building.lv, 10000 + miningBonus(p.state(), row->mined), Round::Down);
     const auto mined = std::int64_t(double(yield) * seconds / 3600);
     if (room > 0) give(p, row->mined, std::min(mined, room));
+    const auto yieldOf = [&](double time) {
+      return std::int64_t(double(row->yield * building.lv) * time / 3600);
+    };
+    if (const auto room = roomFor(p, row->mined); room > 0)
+      give(p, row->mined, std::min(yieldOf(seconds), room));
+    if (const auto lost = yieldOf(missed / 2); lost > 0) oweForAbsence(p, row->mined, lost);
   }
   p.later(pause, "mines");
 }

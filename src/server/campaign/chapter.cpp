@@ -30,6 +30,12 @@ ChapterCountInfo& counterOf(Player& p, std::int32_t typeId) {
   return p.get<Campaign>().counters.try_emplace(typeId, fresh).first->second;
 }
 
+ChapterListRsp allChapters(const Player& p) {
+  ChapterListRsp all;
+  for (const auto& [id, record] : p.read<Campaign>().chapters) all.chapterList.push_back(record);
+  return all;
+}
+
 ChapterCountRsp allCounters(Player& p) {
   ChapterCountRsp all;
   for (const auto& row : config<ZhanYiCishuCfg>())
@@ -165,12 +171,23 @@ void answerAttempts() {
 
 }  // namespace
 
+// tongguan 305 wins the campaign up to the fifth battle of the third chapter, with all stars.
+static void winUpTo(Player& p, const Words& words) {
+  const auto last = words.number(0, 1);
+  for (std::int32_t number = 0; const auto& row : config<ZhangJieCfg>()) {
+    if (kindOf(row.id) != ChapterKind::Common || ++number > last / 100) continue;
+    auto& chapter = recordOf(p, row.id);
+    std::int32_t place = number * 100;
+    for (const auto& entry : mainLine(chapter))
+      if (++place <= last) recordWin(chapter, entry.battle.battleId, mostStars);
+    if (place <= last) chapter.isPass = 1;
+  }
+  p.push(allChapters(p));
+}
+
 const Feature chapter([] {
-  answer<ChapterListReq>([](Player& p, auto&) {
-    ChapterListRsp all;
-    for (const auto& [id, record] : p.get<Campaign>().chapters) all.chapterList.push_back(record);
-    return all;
-  });
+  command("tongguan", winUpTo);
+  answer<ChapterListReq>([](Player& p, auto&) { return allChapters(p); });
   echo<ChapterFoggyStateReq, ChapterFoggyStateRsp>();
   answer<ChapterStarRewardReq>([](Player& p, auto& m) {
     auto& record = recordOf(p, m.chpId);

@@ -21,15 +21,6 @@
 namespace server {
 namespace {
 
-WeaponFormation troopOf(const FightReq& request) {
-  WeaponFormation troop{.shipIndex = request.shipIndex,
-                        .generalUnitList = request.generalUnitList,
-                        .ammoInfo = request.ammoInfo};
-  for (const auto& [place, id, amount] : request.fightUnit)
-    troop.unitList.push_back({place, id, amount});
-  return troop;
-}
-
 // What the troop's ammunition adds to the attack of a unit.
 std::int64_t ammoBonusOf(const WeaponFormation& troop, std::int32_t unitId) {
   const auto* ammo = config<DanYaoCfg>().find(troop.ammoInfo.key);
@@ -39,19 +30,6 @@ std::int64_t ammoBonusOf(const WeaponFormation& troop, std::int32_t unitId) {
 bool knowsCounter(const Commander& commander, std::int32_t kind) {
   const auto skill = commander.skills.find(skillThatOpens(Opens::Counter, kind));
   return skill != commander.skills.end() && hasAllChips(skill->second);
-}
-
-Army ownArmy(const Player& p, const WeaponFormation& troop) {
-  const State& role = p.state();
-  Army army = armyOf(troop.unitList);
-  for (auto& squad : army) {
-    const auto& unit = *config<WuQiCfg>().find(squad.units.id);
-    PropertySum sum = bonusesFor(unit, role, troop);
-    sum.add(attackProperty, ammoBonusOf(troop, unit.id));
-    squad = squadOf(squad.units, unit, sum);
-    if (knowsCounter(role.get<Commander>(), squad.kind)) squad.restraint = counterBonus;
-  }
-  return army;
 }
 
 template <class Placed>
@@ -86,28 +64,6 @@ void wearAmmo(Player& p, const WeaponFormation& troop) {
   if (piece.value1 <= 0) pieces.erase(index);
 }
 
-std::vector<FightLoss> bookLosses(Player& p, const Army& before, const Army& after,
-                                  std::int64_t repairRate) {
-  std::map<std::int32_t, std::int64_t> fallen;
-  for (std::size_t i = 0; i < before.size(); ++i)
-    fallen[before[i].units.id] += before[i].units.amount - after[i].units.amount;
-
-  if (const auto* morale = moraleRow(p.role.shiQi)) repairRate -= morale->sunbinglv;
-  auto& armory = p.get<Armory>();
-  std::vector<FightLoss> losses;
-  WeaponInjuredNotify push;
-  for (const auto& [id, amount] : fallen) {
-    if (amount == 0) continue;
-    const auto injured = std::clamp<std::int64_t>(part(amount, repairRate, Round::Up), 0, amount);
-    did(p, Deed::UnitsLost, amount);
-    armory.stock[id] -= amount;
-    if (injured > 0) push.injuredList.push_back({id, armory.injured[id] += injured});
-    losses.push_back({id, amount - injured, injured});
-  }
-  if (!push.injuredList.empty()) p.push(push);
-  return losses;
-}
-
 const Feature fights([] {
   // Asked while a troop is put together, so it refuses nothing.
   answer<TroopPowerReq>([](Player& p, auto& m) {
@@ -120,6 +76,49 @@ const Feature fights([] {
 });
 
 }  // namespace
+
+WeaponFormation lineUpOf(const FightReq& request) {
+  WeaponFormation troop{.shipIndex = request.shipIndex,
+                        .generalUnitList = request.generalUnitList,
+                        .ammoInfo = request.ammoInfo};
+  for (const auto& [place, id, amount] : request.fightUnit)
+    troop.unitList.push_back({place, id, amount});
+  return troop;
+}
+
+Army ownArmy(const State& role, const WeaponFormation& troop) {
+  Army army = armyOf(troop.unitList);
+  for (auto& squad : army) {
+    const auto& unit = *config<WuQiCfg>().find(squad.units.id);
+    PropertySum sum = bonusesFor(unit, role, troop);
+    sum.add(attackProperty, ammoBonusOf(troop, unit.id));
+    squad = squadOf(squad.units, unit, sum);
+    if (knowsCounter(role.get<Commander>(), squad.kind)) squad.restraint = counterBonus;
+  }
+  return army;
+}
+
+std::vector<FightLoss> bookLosses(Player& p, const Army& before, const Army& after,
+                                  std::int64_t repairRate, UnitsAre where) {
+  std::map<std::int32_t, std::int64_t> fallen;
+  for (std::size_t i = 0; i < before.size(); ++i)
+    fallen[before[i].units.id] += before[i].units.amount - after[i].units.amount;
+
+  if (const auto* morale = moraleRow(p.role.shiQi)) repairRate -= morale->sunbinglv;
+  auto& armory = p.get<Armory>();
+  std::vector<FightLoss> losses;
+  WeaponInjuredNotify push;
+  for (const auto& [id, amount] : fallen) {
+    if (amount == 0) continue;
+    const auto injured = std::clamp<std::int64_t>(part(amount, repairRate, Round::Up), 0, amount);
+    did(p, Deed::UnitsLost, amount);
+    if (where == UnitsAre::InStock) armory.stock[id] -= amount;
+    if (injured > 0) push.injuredList.push_back({id, armory.injured[id] += injured});
+    losses.push_back({id, amount - injured, injured});
+  }
+  if (!push.injuredList.empty()) p.push(push);
+  return losses;
+}
 
 void checkLineUp(Player& p, const WeaponFormation& lineUp) {
   checkPlaces(lineUp.unitList, &WeaponUnit::index);
@@ -144,17 +143,17 @@ void checkLineUp(Player& p, const WeaponFormation& lineUp) {
 }
 
 std::int64_t troopPower(Player& p, const WeaponFormation& lineUp) {
-  return powerOf(ownArmy(p, lineUp));
+  return powerOf(ownArmy(p.state(), lineUp));
 }
 
 FightResV2 fight(Player& p, const FightReq& request, const Enemy& enemy, std::int64_t repairRate) {
-  const auto troop = troopOf(request);
+  const auto troop = lineUpOf(request);
   if (troop.unitList.empty()) refuse(Code::NoTroop);
   checkLineUp(p, troop);
   for (const auto& officer : combatOfficers(p, troop.generalUnitList))
     if (officer.info.status != 0) refuse(Code::Impossible);
 
-  const Army own = ownArmy(p, troop), other = armyOf(enemy.lineUp);
+  const Army own = ownArmy(p.state(), troop), other = armyOf(enemy.lineUp);
   auto outcome = decideFight(own, other, std::uint32_t(random(0, UINT32_MAX)));
   wearAmmo(p, troop);
   did(p, Deed::Fought, 1, request.type);

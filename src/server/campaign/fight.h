@@ -1,5 +1,5 @@
 #pragma once
-#include "kite/message/campaign/fight.h"
+#include "kite/rule/campaign/fight.h"
 #include "server/player.h"
 
 namespace server {
@@ -8,6 +8,17 @@ struct Enemy {
   std::string name;  // text key
   std::vector<kite::WeaponUnit> lineUp;
 };
+
+kite::WeaponFormation lineUpOf(const kite::FightReq& request);
+// With all the bonuses of its owner.
+kite::Army ownArmy(const State& role, const kite::WeaponFormation& lineUp);
+
+// The units that fell between two states of an army are gone, or injured: `repairRate` in 10000 of
+// them, fewer at bad morale. Those of a march have left the stock before.
+enum class UnitsAre : std::uint8_t { InStock, Away };
+std::vector<kite::FightLoss> bookLosses(Player& p, const kite::Army& before,
+                                        const kite::Army& after, std::int64_t repairRate,
+                                        UnitsAre where = UnitsAre::InStock);
 
 // Refuses a line-up with anything that the player does not own or cannot lead. It may be empty, and
 // its officers may be busy.

@@ -1,5 +1,6 @@
 #include "server/commander/commander.h"
 
+#include "kite/rule/armory/unit_bonus.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
 #include "kite/rule/commander/commander.h"
@@ -208,7 +209,7 @@ std::int64_t powerOf(const Commander& own, const Role& role) {
 }  // namespace
 
 void Commander::addTo(PropertySum& sum) const {
-  for (const auto& [id, skill] : skills) sum.add(bonusesOf(skill));
+  for (const auto& [id, skill] : skills) addChipSkill(sum, skill);
   addTalents(sum, talents);
   for (const auto& [type, buff] : buffs) addBuffBonus(sum, buff.id);
   if (const auto chip = chipOfUnit(sum.unit()); modifications.contains(chip))

@@ -6,7 +6,9 @@
 #include "kite/message/circle/circle.h"
 #include "kite/message/login/local_server.h"
 #include "kite/message/role/role.h"
+#include "kite/rule/role/role.h"
 #include "server/answer.h"
+#include "server/login/beginner.h"
 
 namespace server {
 namespace {
@@ -33,29 +35,6 @@ void awaitDay(Player& p) {
 struct Account {
   std::string name;
 };
-
-const Role beginner{.touXiang = 1,
-                    .dengJi = 5,
-                    .jingYanMax = 1000,
-                    .junXian = 1,
-                    .shengWangLv = 1,
-                    .shiQi = 10000,
-                    .fanRong = 1000,
-                    .fanRongMax = 1000,
-                    .fanRongLv = 1,
-                    .jinBi = 5000,
-                    .baoShi = 200000,
-                    .tie = 200000,
-                    .you = 200000,
-                    .tong = 200000,
-                    .gui = 200000,
-                    .nengLiang = 100,
-                    .nengLiangMax = 100,
-                    .jianZaoDL = 2,
-                    .keJiDL = 1,
-                    .shengChanDL = 3,
-                    .daiBing = 100,
-                    .zuoBiao = 50050};
 
 // From 1 to 32 characters, without quotes and control characters.
 bool fitsAsAccount(std::string_view name) {
@@ -85,6 +64,7 @@ Player roleOf(World& world, const std::string& account) {
   Player made(world, id);
   made.get<Account>().name = account;
   made.role = beginner;
+  made.role.jingYanMax = upLevelCfg(beginner.dengJi).jingYan;
   awaitHour(made);
   awaitDay(made);
   return made;
@@ -126,6 +106,9 @@ const Feature login([] {
 
   answer<FetchServerTimeReq>(
       [](World& world, Guest&, auto&) { return FetchServerTimeRsp{std::int64_t(world.now)}; });
+  // These two only report, and this server keeps no statistics and has no gains to announce.
+  answer<PlayerLoginDataReq>([](Player&, auto&) {});
+  answer<PlayerGainTipsReq>([](Player&, auto&) {});
   echo<PlayerEnterMainReq, PlayerEnterMainRsp>();
   echo<PayIdentifiersReq, PayIdentifiersRsp>();
 

@@ -3,15 +3,18 @@
 #include "kite/rule/bag/item.h"
 #include "kite/rule/commander/prosperity.h"
 #include "kite/rule/common.h"
+#include "kite/rule/officer/adjutant.h"
 #include "kite/rule/officer/officer.h"
 #include "kite/rule/role/gates.h"
 #include "kite/rule/role/role.h"
+#include "kite/rule/service/mall.h"
 #include "server/answer.h"
 #include "server/armory/unit_bonus.h"
 #include "server/bag/bag.h"
 #include "server/build/base.h"
 #include "server/commander/breakthroughs.h"
 #include "server/deeds.h"
+#include "server/officer/adjutants.h"
 #include "server/pay.h"
 
 namespace server {
@@ -50,7 +53,43 @@ void appoint(Player& p, GeneralInfo& officer, std::int32_t buildId) {
   did(p, Deed::OfficerAppointed, 1, officer.id);
 }
 
+GeneralRecruitRsp enlist(Player& p, OfficerView officer, std::int32_t how) {
+  auto& info = officer.info;
+  info.type = how;
+  p.get<Officers>().serving[info.id] = info;
+  gainProsperity(p.role, prosperityOf(officer));
+  did(p, Deed::OfficerRecruited, 1, info.id);
+  return {info.id, how, info.qual};
+}
+
+// The grade of the running promotion event; 0 while there is none.
+std::int32_t eventGrade(Player&) { return 0; }
+
 }  // namespace
+
+bool giveStaff(Player& p, std::int32_t itemId, std::int64_t count) {
+  if (config<FuguanCfg>().find(itemId)) {
+    giveAdjutants(p, itemId, count);
+    return true;
+  }
+  const auto* row = officerOfCard(itemId);
+  if (!row) return false;
+  constexpr std::int32_t asPrize = 3;
+  const auto officer = newOfficer(row->id);
+  if (officer && count > 0 && !p.read<Officers>().serving.contains(row->id)) {
+    p.push(enlist(p, *officer, asPrize));
+    --count;
+  }
+  if (count > 0) give(p, row->shengpin_item, count * commonCfg("junguanCardMedals"));
+  return true;
+}
+
+void payOfficerCost(Player& p, const Needs& needs, Pay how) {
+  const auto lacking = missing(needs, ownerOf(p));
+  if (!lacking.empty() && (how == Pay::Items || !mallPrice(lacking)))
+    refuse(Code::NoOfficerMaterials);
+  buyAndPay(p, needs);
+}
 
 void earnMerit(Player& p) {
   auto& merit = p.get<Officers>().merit;
@@ -95,11 +134,7 @@ const Feature officers([] {
       if (!missing(recruitConditions(cfg), has).empty()) refuse(Code::NotReady);
       pay(p, needsOf(cfg.xiaohao));
     }
-    serving[m.id] = officer->info;
-    serving[m.id].type = m.type;
-    gainProsperity(p.role, prosperityOf(*officer));
-    did(p, Deed::OfficerRecruited, 1, m.id);
-    return GeneralRecruitRsp{m.id, m.type, officer->info.qual};
+    return enlist(p, *officer, m.type);
   });
   answer<GeneralUpgradeReq>([](Player& p, auto& m) {
     auto& officer = held(p, m.id);
@@ -111,15 +146,19 @@ const Feature officers([] {
   answer<GeneralUpQualReq>([](Player& p, auto& m) {
     auto& officer = held(p, m.id);
     if (officer.qual >= GENERAL_MAX_QUALITY) refuse(Code::Impossible);
-    buyAndPay(p, qualityPrice(officer.qual + 1));
+    payOfficerCost(p, qualityPrice(*viewOf(officer).cfg, officer.qual + 1), Pay::GoldForMissing);
     return GeneralUpQualRsp{m.id, promote(p, officer)};
   });
   answer<GeneralUpSkillReq>([](Player& p, auto& m) {
     auto& officer = held(p, m.id);
     for (const auto& skill : skillsOf(viewOf(officer))) {
       if (skill.pos != m.skillId) continue;
-      if (skill.lv >= std::min(skill.top, skillLimit(officer.qual))) refuse(Code::Impossible);
-      buyAndPay(p, skillPrice(skill));
+      if (skill.lv >= skill.top) refuse(Code::Impossible);
+      if (skill.lv >= skillLimit(officer.qual) || officer.qual < nextSkillLevel(skill)->pinzhi)
+        refuse(Code::Impossible);
+      const auto price = skillPrice(skill);
+      const bool mayBuy = areSkillBooks(missing(price, ownerOf(p)));
+      payOfficerCost(p, price, mayBuy ? Pay::GoldForMissing : Pay::Items);
       learn(officer, skill.pos, skill.lv + 1);
       did(p, Deed::OfficerSkillRaised, 1, m.id);
       return GeneralUpSkillRsp{m.id, skill.pos, skill.lv + 1};
@@ -151,14 +190,14 @@ const Feature officers([] {
     auto& merit = p.get<Officers>().merit;
     const auto view = viewOf(officer);
     if (view.isLogistics() || officer.qual != GENERAL_MAX_QUALITY) refuse(Code::Impossible);
+    const auto terms = breakthroughTerms(view, eventGrade(p));
     if (m.type == std::int32_t(MeritStep::Start)) {
       if (merit.id != 0) refuse(Code::Impossible);
-      pay(p, qualityPrice(officer.qual + 1));
+      payOfficerCost(p, needsOf({{view.cfg->shengpin_item, terms.medals}}));
       merit = {m.id, 0};
       return GeneralTuPoRsp{m.id, m.type, officer.qual};
     }
-    if (m.type != std::int32_t(MeritStep::Finish) || merit.id != m.id ||
-        merit.value < view.cfg->jungong)
+    if (m.type != std::int32_t(MeritStep::Finish) || merit.id != m.id || merit.value < terms.merit)
       refuse(Code::Impossible);
     merit = {};
     return GeneralTuPoRsp{m.id, m.type, promote(p, officer)};

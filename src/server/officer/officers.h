@@ -1,5 +1,6 @@
 #pragma once
 #include "kite/message/officer/officer.h"
+#include "kite/rule/need.h"
 #include "server/player.h"
 
 namespace server {
@@ -12,5 +13,12 @@ struct Officers {
 
 // For every fight that the player wins: merit for the officer who is breaking through.
 void earnMerit(Player& p);
+
+// For give(). An officer's card recruits him, or turns into his medals if he serves already;
+// adjutants go to their own bag. False for any other item.
+bool giveStaff(Player& p, std::int32_t itemId, std::int64_t count);
+
+// Like pay(), but a shortage points the player to the officer draw, and gold buys from the mall.
+void payOfficerCost(Player& p, const kite::Needs& needs, kite::Pay how = kite::Pay::Items);
 
 }  // namespace server

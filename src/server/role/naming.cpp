@@ -1,9 +1,8 @@
 #include <algorithm>
-#include <cctype>
 
-#include "engine/font.h"
 #include "kite/message/role/naming.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/role/name.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
@@ -11,22 +10,6 @@
 
 namespace server {
 namespace {
-
-// From 2 to 12 letters and digits of the languages that the game speaks. Signs could pass for the
-// markup of chat and reports, blanks and joiners for another player's name.
-bool fitsAsName(std::string_view name) {
-  constexpr std::pair<char32_t, char32_t> letters[] = {
-      {0xC0, 0x17F}, {0x400, 0x45F}, {0x3041, 0x30FF}, {0x3400, 0x9FFF}, {0xAC00, 0xD7A3}};
-  int count = 0;
-  for (; !name.empty(); ++count) {
-    const char32_t c = engine::nextCharacter(name);
-    if (c < 128 ? !std::isalnum(int(c))
-                : std::none_of(std::begin(letters), std::end(letters),
-                               [c](auto& range) { return range.first <= c && c <= range.second; }))
-      return false;
-  }
-  return count >= 2 && count <= 12;
-}
 
 bool isTaken(const World& world, const std::string& name, std::int64_t byOtherThan) {
   return std::any_of(world.roles.begin(), world.roles.end(), [&](const auto& role) {

@@ -9,23 +9,18 @@
 #include "server/deeds.h"
 #include "server/officer/officers.h"
 #include "server/ship/ship.h"
+#include "server/troop/formations.h"
 
 namespace server {
-
-// Plans by number, and line-ups by map.
-struct Formations {
-  std::map<std::int32_t, WeaponFormation> plans;
-  std::map<std::int32_t, SetDefWeaponReq> defences;
-};
 
 static void checkName(const std::string& name) {
   constexpr std::size_t longest = 128;  // bytes
   if (name.size() > longest) refuse(Code::Impossible);
 }
 
-static std::vector<OfficerView> bestFreeOfficers(Player& p) {
+static std::vector<OfficerView> bestFreeOfficers(const State& role) {
   std::vector<OfficerView> officers;
-  for (const auto& [id, info] : p.get<Officers>().serving) {
+  for (const auto& [id, info] : role.get<Officers>().serving) {
     const auto officer = officerView(info);
     if (officer && !officer->isLogistics() && info.status == 0) officers.push_back(*officer);
   }
@@ -35,32 +30,51 @@ static std::vector<OfficerView> bestFreeOfficers(Player& p) {
   return officers;
 }
 
-// The best officers, the units that they can lead, and the carrier that adds most to these.
-static MaxPowerTroopRsp strongestTroop(Player& p) {
+WeaponFormation strongestLineUp(const State& role) {
   WeaponFormation troop;
-  std::int64_t capacity = p.role.daiBing;
-  for (std::int32_t place = 0; const auto& officer : bestFreeOfficers(p)) {
+  std::int64_t capacity = role.get<Role>().daiBing;
+  for (std::int32_t place = 0; const auto& officer : bestFreeOfficers(role)) {
     troop.generalUnitList.push_back({++place, officer.info.id});
     capacity += capacityOf(officer);
   }
   std::vector<WeaponRecord> stock;
-  for (const auto& [id, amount] : p.get<Armory>().stock) stock.push_back({id, amount});
+  for (const auto& [id, amount] : role.get<Armory>().stock) stock.push_back({id, amount});
   for (std::int32_t place = 0; const auto& chunk : bestChunks(stock, capacity, &WuQiCfg::zhanli))
     troop.unitList.push_back({++place, chunk.weapon->id, chunk.num});
 
-  MaxPowerTroopRsp best{troop.unitList, troop.generalUnitList, 0, troopPower(p, troop)};
-  for (const auto& [index, ship] : p.get<Fleet>().ships) {
+  WeaponFormation best = troop;
+  std::int64_t mostPower = powerOf(ownArmy(role, troop));
+  for (const auto& [index, ship] : role.get<Fleet>().ships) {
     troop.shipIndex = index;
-    const auto power = troopPower(p, troop);
-    if (ship.status != 0 || power < best.power) continue;
+    const auto power = powerOf(ownArmy(role, troop));
+    if (ship.status != 0 || power < mostPower) continue;
     best.shipIndex = index;
-    best.power = power;
+    mostPower = power;
   }
   return best;
 }
 
+WeaponFormation defenceLineUp(const State& role, std::int32_t mapId) {
+  const auto& defences = role.get<Formations>().defences;
+  const auto set = defences.find(mapId == 0 ? 0 : 1);
+  if (set == defences.end() || set->second.unitList.empty()) return strongestLineUp(role);
+  WeaponFormation lineUp{.shipIndex = set->second.shipIndex,
+                         .generalUnitList = set->second.generalUnitList};
+  auto stock = role.get<Armory>().stock;
+  for (WeaponUnit units : set->second.unitList) {
+    units.amount = std::min(units.amount, stock[units.id]);
+    stock[units.id] -= units.amount;
+    if (units.amount > 0) lineUp.unitList.push_back(units);
+  }
+  return lineUp;
+}
+
 const Feature formation([] {
-  answer<MaxPowerTroopReq>([](Player& p, auto&) { return strongestTroop(p); });
+  answer<MaxPowerTroopReq>([](Player& p, auto&) {
+    const auto best = strongestLineUp(p.state());
+    return MaxPowerTroopRsp{best.unitList, best.generalUnitList, best.shipIndex,
+                            troopPower(p, best)};
+  });
   answer<WeaponFormationReq>([](Player& p, auto&) {
     WeaponFormationRsp answer;
     for (const auto& [id, plan] : p.get<Formations>().plans) answer.formationList.push_back(plan);

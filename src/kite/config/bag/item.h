@@ -19,6 +19,7 @@ enum ItemType : std::int32_t {
   ITEM_TYPE_PORTRAIT = 17,
   ITEM_TYPE_PIRATE = 19,
   ITEM_TYPE_WEEK_CARD = 20,
+  ITEM_TYPE_BOOST = 102,  // gives the buff that `specialType` names
 };
 
 // Everything that can lie in a bag or be a reward.

@@ -83,4 +83,10 @@ struct FutureTecLevelCfg {
   }
 };
 
+// One row, with the id 1.
+struct TupoCommonCfg {
+  std::int32_t id = 0;
+  std::int64_t resettianfucost = 0;  // gold for a reset of the tree of talents
+};
+
 }  // namespace kite

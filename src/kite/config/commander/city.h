@@ -31,4 +31,10 @@ struct zhuchengwendaCfg {
   }
 };
 
+// One row, with the id 1.
+struct wendacommonCfg {
+  std::int32_t id = 0;
+  std::int32_t WentiTime = 0;  // seconds for an answer
+};
+
 }  // namespace kite

@@ -22,6 +22,9 @@ struct SkillCfg {
   std::int32_t pinzhi = 1;  // quality
   // A SkillEffect or a property (ShuXingBiaoCfg), and how much of it each level gives.
   std::vector<ItemCount> xiaoguo;
+  // Further values that the effect text of an officer's skill may show, one for each level.
+  std::vector<std::int32_t> fanxianshou_rate;  // in hundredths of a percent
+  std::vector<ItemCount> chanchudaoju;
 
   // Of the commander's alone.
   std::int32_t type = 0;        // list: 3 skills that are used, 4 those that always work
@@ -44,14 +47,17 @@ enum SkillEffect : std::int32_t {
   INITIATIVE = 58,
 };
 
-// The levels of an officer's skill.
+// A level of an officer's skill.
 struct JinengShengjiCfg {
-  std::int32_t id = 0;          // the skill
-  std::int32_t lv = 1;          // the highest
-  std::vector<ItemCount> item;  // price of the first; each takes as much more than the one before
+  std::int32_t id = 0;          // skill * 100 + level
+  std::int32_t jineng = 0;      // the skill
+  std::int32_t pinzhi = 1;      // the quality that the officer needs for it
+  std::vector<ItemCount> item;  // price of reaching it
 
   void check(TableCheck& check) const {
-    check.exists("SkillCfg", id);
+    check.exists("SkillCfg", jineng);
+    check.that(id / 100 == jineng, "its key names another skill");
+    if (id % 100 > 1) check.exists("JinengShengjiCfg", id - 1);
     for (const auto& price : item) check.exists("DaoJbiaoCfg", price.id);
   }
 };

@@ -16,6 +16,7 @@ struct ServerCfg {
   std::int32_t area_id = 0;
   std::string server_id;  // known to the publisher's services, as is this:
   std::string name_info;
+  std::int32_t practiceStore = 0;  // 1: it hands out what costs money, and nothing is paid
 };
 
 }  // namespace kite

@@ -45,15 +45,22 @@ struct JunguanCfg {
 
   std::int64_t jungong = 0;  // merit that takes him to the last quality
 
+  std::int32_t new_leixing = 0;  // his branch, to which some tactics are limited
+  std::int32_t atomAtk = 0, atomDef = 0;
+  std::int32_t shengpin_item = 0;        // his own medal, for promotions and tactics
+  std::int32_t card = 0;                 // the item that recruits him when it is won
+  std::vector<std::int32_t> skillLevel;  // the skill level that each quality is shown to allow
+
   void check(TableCheck& check) const {
     check.that(!name.empty() && !mingyan.empty() && !texing.empty(), "a text is missing");
     check.that(leixing == 1 ? daibing == 0 : fanrongdu == 0, "it is of the other kind");
     check.that(leixing == 1 || jungong > 0, "its breakthrough takes no merit");
     check.that(skill.size() <= 3, "it has too many skills");
     check.exists("ShengPinCfg", pinzhi);
-    for (const auto id : skill) check.exists("JinengShengjiCfg", id);
-    check.exists("JinengShengjiCfg", skill_zhanlve);
-    check.exists("DaoJbiaoCfg", xunzhang.id);
+    for (const auto id : skill) check.exists("JinengShengjiCfg", id * 100 + 1);
+    if (skill_zhanlve != 0) check.exists("JinengShengjiCfg", skill_zhanlve * 100 + 1);
+    check.that(shengpin_item != 0, "it has no medal");
+    for (const auto item : {xunzhang.id, shengpin_item, card}) check.exists("DaoJbiaoCfg", item);
     check.that(!xiaohao.empty(), "it costs nothing");
     for (const auto& price : xiaohao) check.exists("DaoJbiaoCfg", price.id);
   }
@@ -104,19 +111,45 @@ struct ShengPinCfg {
   std::int32_t daibing = 0;
   std::int32_t fanrongdu = 0;
   std::int32_t skill = 0;       // up to this level he can learn
-  std::vector<ItemCount> item;  // price of reaching it
+  std::int64_t item_num = 0;    // price of reaching it: so many of his own medals,
+  std::vector<ItemCount> item;  // and these
 
   void check(TableCheck& check) const {
     for (const auto& price : item) check.exists("DaoJbiaoCfg", price.id);
   }
 };
 
-// Tactics. Each level adds this to the officer's base values.
+// A grade of the promotion event, during which the breakthrough to the last quality is cheaper.
+struct Act_12168Cfg {
+  std::int32_t id = 0;
+  std::int64_t JianShaoXunZhangCount = 0;  // medals less
+  std::int64_t JianShaoJunGongRate = 0;    // merit less
+};
+
+// Tactics. Each level adds these values to the officer's base values.
 struct JGzhanshuCfg {
   std::int32_t id = 0;
-  std::int32_t lv = 1;  // the highest
+  std::string name;           // text key; empty: the tactic is not open yet
+  std::int32_t leixing = 1;   // type; an officer can have one tactic of each
+  std::string leixingming;    // text key of the type
+  std::int32_t xianding = 0;  // only for officers of this branch; 0: for all
   std::int32_t gongji = 0, hp = 0, mingzhong = 0, shanbi = 0, baoji = 0, kangbao = 0;
-  std::int32_t daibing = 0;  // in tenths
+  std::int32_t atomAtk = 0, atomDef = 0;
+  std::int32_t daibing = 0;        // in tenths
+  std::vector<ItemCount> shuxing;  // {property, value}, added to the troop directly
+
+  // For each level: the training task, the officer's own medals, and the other costs.
+  std::vector<std::int32_t> renwuid;
+  std::vector<std::int64_t> xunzhang;
+  std::vector<std::vector<ItemCount>> xuefei;
+
+  void check(TableCheck& check) const {
+    check.that(xunzhang.size() == renwuid.size() && xuefei.size() == renwuid.size(),
+               "a level has no price");
+    for (const auto task : renwuid) check.exists("Act_RenWuCfg", task);
+    for (const auto& prices : xuefei)
+      for (const auto& price : prices) check.exists("DaoJbiaoCfg", price.id);
+  }
 };
 
 // Posts for logistics officers.

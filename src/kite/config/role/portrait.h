@@ -9,7 +9,7 @@ namespace kite {
 // The faces that players can choose for their commander, and what those can wear.
 struct TouXiangCfg {
   std::int32_t id = 0;
-  std::string kind;             // text key of its name
+  std::int32_t kind = 1;        // 1 head, 2 pendant, 3 cap, 4 glasses, 5 frame
   std::int32_t picture_id = 0;  // a head's face; the quality whose colors any other piece has
   std::string icon;             // of a pendant, a cap or glasses
   std::int32_t chenghaoID = 0;  // above 0: this pendant is a title, and has no picture

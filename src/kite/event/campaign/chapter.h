@@ -16,7 +16,7 @@ struct BattleMod {
   // For help on where to get something: the battle to mark in place of the next one, with the item.
   std::int32_t focusId = 0;
   std::int32_t helpItemId = 0;
-  bool isDevice = false;  // without a marked battle the map opens at its start
+  bool isDevice = false;  // only `focusId` marks a battle; without one the map opens at its start
 };
 struct ChapterPassMod {
   std::int32_t index = 0;  // the chapter

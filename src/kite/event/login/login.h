@@ -41,6 +41,10 @@ struct OPEN_WAITING_LAYER {
 };
 struct CLOSE_WAITING_LAYER {};
 
+// The pictures that are painted ahead fill the loading bar up to 99.
+struct LOGIN_PRELOAD_PERCENT {
+  double percent;
+};
 struct LOGIN_UPDATE_PERCENT {
   std::string tips;
   double percent;

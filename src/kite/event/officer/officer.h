@@ -13,6 +13,7 @@ struct OfficerPlace {
 };
 
 struct CommanderListMod {
+  static constexpr std::int32_t officerDrawTab = 2, adjutantDrawTab = 3;
   std::int32_t index = 1;  // tab
 };
 // One who serves the player.
@@ -51,6 +52,12 @@ struct CommanderAppointMod {
 struct SkillLvUpMod {
   std::int32_t id = 0;
   std::int32_t pos = 1;
+  bool isCheck = false;  // the skill is only looked at
+};
+// The same for a skill that has to be activated first.
+struct SkillJiHuoMod {
+  std::int32_t id = 0;
+  std::int32_t pos = 1;
 };
 // One who can be recruited, or any that is only looked at.
 struct NewCommanderRecruitMod {
@@ -58,11 +65,44 @@ struct NewCommanderRecruitMod {
   std::int32_t isShareType = 0;  // 1: only looked at; 2: he can be put into `InData`
   GeneralInfo shared = {};       // as another player's link describes him, instead of `id`
   OfficerPlace InData = {};
+  bool hasSkillList = true;  // false: `shared` is shown with the skill levels of the player's own
 };
 // Presents one who has just come.
 struct NewCommanderMod {
   std::int32_t index = 0;  // his id
 };
+
+// Chooses the adjutant for a slot of an officer.
+struct AdjutantStorageMod {
+  std::int32_t id = 0;
+  std::int32_t index = 1;  // the slot
+};
+struct AdjutantUpgradeMod {
+  std::int32_t pos = 0;  // in the adjutant bag
+};
+struct AdjutantComposeMod {};
+struct AdjutantHandBookMod {};
+// The details of a kind of adjutant.
+struct AdjutantTipsMod {
+  std::int32_t itemId = 0;
+  std::int32_t lv = 0;
+};
+
+// Chooses the tactic for a slot of an officer.
+struct TacticMod {
+  std::int32_t commanderId = 0;
+  std::int32_t index = 1;  // the slot
+};
+struct TacticDetailMod {
+  std::int32_t commanderId = 0;
+  std::int32_t id = 0;           // the tactic
+  std::int32_t targetIndex = 1;  // the slot, unless the officer has the tactic already
+};
+struct NewTacticCompleteMod {
+  std::int32_t id = 0;  // the tactic
+};
+
+struct TrainingCampMod {};
 
 namespace EventName {
 
@@ -71,8 +111,18 @@ struct ARMY_SELECT_COMMANDER {
   std::int32_t id;
   std::int32_t loc;
 };
-struct JUNGUAN_CLOSE_PAGE {};  // follows it: the list to choose from has done its work
-struct JUNGUAN_GUIDE_1 {};     // the player wants to raise an officer's level
+struct JUNGUAN_CLOSE_PAGE {};        // follows it: the list to choose from has done its work
+struct JUNGUAN_GUIDE_1 {};           // the player wants to raise an officer's level
+struct JUNGUAN_ADJUTANT_GUIDE_1 {};  // the adjutants tab is shown
+// The player has picked adjutants to combine.
+struct ADJUTANT_SELECTED {
+  std::vector<std::int32_t> positions;
+};
+// Question: the grade of the running promotion event; 0 while there is none.
+struct OFFICER_EVENT_GRADE {
+  std::int32_t grade = 0;
+};
+struct CAMP_FIGHT_CHANGE {};  // a fight in the training camp has begun or ended
 
 }  // namespace EventName
 }  // namespace kite

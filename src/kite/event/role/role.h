@@ -59,4 +59,6 @@ struct ROLE_MORALE_CHANGE {
 struct TEAM_CHANGE {};           // the corps
 struct BASE_RESOURCE_CHANGE {};  // once for all that changed together
 
+struct UPDATE_KONA_ICON {};  // the offers that wait for the player have changed
+
 }  // namespace kite::EventName

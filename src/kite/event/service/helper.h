@@ -7,6 +7,8 @@ namespace kite {
 struct HelperMod {
   std::int32_t funType = 0;  // the topic
   std::int64_t roleId = 0;   // for whom a red packet is
+  std::int32_t itemId = 0;   // what is short, if that is why it opens
+  std::int64_t needed = 0;   // 0: not known
 };
 // Shows an item that was won.
 struct SpecialItemMod {

@@ -23,13 +23,17 @@ NodeRef signOf(const Thing& thing, float side) {
   return make<Sprite>(look::icon(thing.icon, side, {look::shades(colorOf(thing)), 1.4f, 2}));
 }
 
+std::string shortageText(ItemCount needed) {
+  const Thing thing = itemThing(needed.id);
+  if (needed.count <= thing.owned) return getLang("kit_notEnough", thing.name);
+  return getLang("kit_needMore", grouped(needed.count - thing.owned), thing.name);
+}
+
 void tellShortage(EventName::ITEM_SHORT missing) {
   dispatchEvent(missing);
-  if (missing.handled) return;
-  const Thing thing = itemThing(missing.itemId);
-  if (missing.needed <= thing.owned)
-    return the<TipsWordManager>().showKey("kit_notEnough", thing.name);
-  the<TipsWordManager>().showKey("kit_needMore", grouped(missing.needed - thing.owned), thing.name);
+  // The window for gold says only that there is too little of it.
+  if (!missing.handled || (missing.itemId == GameDef::ITEM_GOLD && missing.needed > 0))
+    the<TipsWordManager>().showWord(shortageText({missing.itemId, missing.needed}));
 }
 
 Color metColor(std::int64_t owned, std::int64_t needed) {
@@ -63,6 +67,7 @@ NodeRef tile(const Need& need) {
   auto texts = column({.gap = 4, .across = Lie::Start}, {name, row({.gap = 6}, {owned, needed})});
   auto frame = look::item(thing.quality, {}, {}, 62);
   frame->setIcon(thing.icon, thing.color);
+  if (thing.figure) frame->setPicture(thing.figure(56));
   auto content = row({.gap = 10, .padding = {8, 0}, .along = Lie::Start}, {frame, texts});
   auto made = stack({.across = Lie::Fill, .height = tileHeight},
                     {grow(make<look::Plate>(tilePicture(met), Size{})), content});
@@ -140,6 +145,13 @@ void doNotEnoughItem(std::int32_t itemId, std::int32_t code) { tellShortage({ite
 
 void doNotEnoughItem(ItemCount needed) {
   tellShortage({.itemId = needed.id, .code = 0, .needed = needed.count});
+}
+
+NodeRef shortage(ItemCount needed) {
+  return column(
+      {.gap = 6, .padding = {0, 4, 0, 8}},
+      {make<Label>(shortageText(needed), look::bodyText(22, look::lighter(COLOR_6, 0.25))),
+       balance({needed.id})});
 }
 
 std::string missingText(const std::vector<Need>& needs) {

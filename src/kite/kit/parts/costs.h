@@ -30,6 +30,8 @@ engine::NodeRef resourceStrip();
 void doNotEnoughItem(std::int32_t itemId, std::int32_t code = 0);
 // The same where the price is known, so that the player is told how much is missing.
 void doNotEnoughItem(ItemCount needed);
+// Heads a window that offers more: the item, how much is missing, and how much there is.
+engine::NodeRef shortage(ItemCount needed);
 // "1,200 Iron, 300 Oil": what is missing of these needs.
 std::string missingText(const std::vector<Need>& needs);
 

@@ -1,5 +1,8 @@
 #include "kite/kit/parts/inputs.h"
 
+#include "kite/core/number.h"
+#include "kite/kit/text/lang.h"
+
 namespace kite {
 
 using namespace engine;
@@ -24,7 +27,13 @@ void AmountPicker::setRange(int low, int high) {
 }
 
 void AmountPicker::write(int value) {
-  _text->setText(std::to_string(value) + " / " + std::to_string(_high));
+  const auto figures = grouped(value) + " / " + grouped(_high);
+  _text->setText(_caption.empty() ? figures : getLang(_caption, figures));
+}
+
+void AmountPicker::setCaption(std::string textKey) {
+  _caption = std::move(textKey);
+  write(value());
 }
 
 Ref<look::EditField> editField(std::string& accepted, std::vector<TextFilter> filters,

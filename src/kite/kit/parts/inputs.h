@@ -16,6 +16,7 @@ class AmountPicker final : public engine::Box {
  public:
   AmountPicker(int low, int high, int value, std::function<void(int)> changed);
   void setRange(int low, int high);
+  void setCaption(std::string textKey);  // a text that takes the number, such as "Amount: %s"
   void setValue(int value) { _slider->setValue(value); }
   int value() const { return _slider->value(); }
 
@@ -24,6 +25,7 @@ class AmountPicker final : public engine::Box {
   const engine::Ref<engine::Label> _text;
   engine::Ref<look::Slider> _slider;
   int _high;
+  std::string _caption;
 };
 
 inline engine::Ref<AmountPicker> amountPicker(int low, int high, int value,

@@ -17,6 +17,7 @@ void ItemCompoment::setItemDatas(std::int32_t itemId, std::int64_t count) {
   const Thing thing = itemThing(itemId);
   setQuality(thing.quality);
   setIcon(thing.icon, thing.color);
+  if (thing.figure) setPicture(thing.figure(std::round(size().width * 0.9f)));
   setCount(count > 0 ? "×" + formatNumber(double(count)) : "");
 
   if (!_glow && thing.glows) {

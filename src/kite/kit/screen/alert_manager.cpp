@@ -5,10 +5,12 @@
 #include "kite/core/clock.h"
 #include "kite/event/role/safe_lock.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/costs.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/text/time_text.h"
 #include "kite/kit/things.h"
+#include "kite/rule/bag/item.h"
 #include "look/widgets/check_box.h"
 #include "look/widgets/item.h"
 #include "look/widgets/window.h"
@@ -37,6 +39,22 @@ void act(const Alert& alert) {
 
 std::string labelOr(const std::string& label, std::string_view key) {
   return label.empty() ? getLang(key) : label;
+}
+
+bool namesWord(const std::string& text, const std::string& word) {
+  const std::string all = capitals(subColorStr(text)), sought = capitals(word);
+  for (auto at = all.find(sought); at != all.npos; at = all.find(sought, at + 1))
+    if (const char next = all[at + sought.size()]; next < 'A' || next > 'Z') return true;
+  return false;
+}
+
+// A question about gold or gems shows how much of them the player has.
+NodeRef balanceFor(const std::string& question) {
+  std::vector<std::int32_t> named;
+  for (const std::int32_t id : {GameDef::ITEM_GOLD, GameDef::ITEM_GEM})
+    if (const auto name = itemThing(id).name; !name.empty() && namesWord(question, name))
+      named.push_back(id);
+  return named.empty() ? nullptr : balance(std::move(named));
 }
 
 }  // namespace
@@ -79,13 +97,13 @@ void AlertManager::showAlert(Alert alert) {
   buttons.push_back(look::button(labelOr(question->yesLabel, "alert_yes"), yes,
                                  {.height = buttonHeight, .width = buttonWidth}));
   const bool waits = question->layer > ALERT_LAYER;
-  the<Popups>().open(_owner, question->name,
-                     look::alertBox({.title = getLang("alert_title"),
-                                     .width = 540,
-                                     .closed = waits ? std::function<void()>() : close},
-                                    {text, notToday}, std::move(buttons)),
-                     waits ? Close::ByAnswer : Close::ByButton,
-                     {question->layer, question->childOrder});
+  the<Popups>().open(
+      _owner, question->name,
+      look::alertBox({.title = getLang("alert_title"),
+                      .width = 540,
+                      .closed = waits ? std::function<void()>() : close},
+                     {text, balanceFor(question->text), notToday}, std::move(buttons)),
+      waits ? Close::ByAnswer : Close::ByButton, {question->layer, question->childOrder});
 }
 
 void AlertManager::showPureTextTipsAlert(TextTips tips) {

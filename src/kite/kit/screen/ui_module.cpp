@@ -5,6 +5,7 @@
 #include "kite/event/event_name.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/ui_manager.h"
 
 namespace kite {
 
@@ -37,6 +38,7 @@ void UIModule::doLoad() {
   build();
   toAdd();
   refresh();
+  showEffect(getRoot(), getModuleCfg().openEffect);
 }
 
 void UIModule::toAdd() {

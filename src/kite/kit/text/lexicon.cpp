@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "kite/config/named_table.h"
 #include "kite/data/resources.h"
 #include "kite/kit/edition.h"
 
@@ -67,22 +68,16 @@ std::string WordSet::filter(std::string text) const {
 
 namespace {
 
-const WordSet& tags() {
-  static const WordSet set = [] {
-    std::vector<std::string> all;
-    for (char letter = 'A'; letter <= 'Z'; ++letter) {
-      all.push_back({'<', letter, '>'});
-      if (letter != 'E') all.push_back({'<', char(letter + 'a' - 'A'), '>'});
-    }
-    return WordSet(all);
-  }();
-  return set;
+std::vector<std::string> shippedTags() {
+  std::vector<std::string> all;
+  for (char letter = 'A'; letter <= 'Z'; ++letter) {
+    all.push_back({'<', letter, '>'});
+    if (letter != 'E') all.push_back({'<', char(letter + 'a' - 'A'), '>'});
+  }
+  return all;
 }
 
-const WordSet& words() {
-  static std::optional<WordSet> set;
-  static std::uint32_t version = 0;
-  if (std::exchange(version, resourcesVersion()) == resourcesVersion()) return *set;
+std::vector<std::string> shippedWords() {
   std::vector<std::string> all;
   for (const TextFile& file : textFiles("words")) {
     std::string_view rest = file.text;
@@ -92,8 +87,22 @@ const WordSet& words() {
       rest.remove_prefix(std::min(end + 1, rest.size()));
     }
   }
-  return set.emplace(std::move(all));
+  return all;
 }
+
+// The shipped set, unless it has been replaced under its table name.
+template <auto shipped>
+const WordSet& setOf(std::string_view table) {
+  static std::optional<WordSet> set;
+  static std::pair<std::uint32_t, std::uint32_t> version;
+  const std::pair now(resourcesVersion(), replacedVersion(table));
+  if (std::exchange(version, now) == now && set) return *set;
+  auto replaced = replacedKeys(table);
+  return set.emplace(replaced ? std::move(*replaced) : shipped());
+}
+
+const WordSet& tags() { return setOf<shippedTags>("enNameCfg"); }
+const WordSet& words() { return setOf<shippedWords>("NameCfg"); }
 
 }  // namespace
 

@@ -75,6 +75,7 @@ const TimerRow ammoTimerRow{
      .runs = [](auto& timer) { return the<AmmoManager>().getProduceUnit(timer.index) != nullptr; },
      .finish = [](auto& timer) { the<AmmoManager>().reqAmmoProduceSpeedUpReq(timer.index); },
      .cancel = [](auto& timer) { the<AmmoManager>().reqAmmoDeproduceReq(timer.index); }}};
-const ManagerRow<AmmoManager> ammoManagerRow;
+// Early, so that its pieces are asked for before the line-ups that name them.
+const ManagerRow<AmmoManager> ammoManagerRow{Hears::Early};
 
 }  // namespace kite

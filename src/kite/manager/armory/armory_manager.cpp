@@ -2,11 +2,13 @@
 
 #include "kite/event/armory/armory.h"
 #include "kite/event/build/build.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
 #include "kite/kit/unit_colors.h"
+#include "kite/kit/unit_figure.h"
 #include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/build/timed_work.h"
@@ -46,7 +48,9 @@ void ArmoryManager::registerAll() {
             .icon = weapon->icon,
             .quality = weapon->pinzhi,
             .color = kindColor(weapon->leixing),
-            .showTip = [id](std::int64_t) { open(WeaponTipsMod{id}); }};
+            .showTip = [id](std::int64_t) { open(WeaponTipsMod{id}); },
+            .figure = [model = unitModel(weapon->leixing, weapon->pinzhi)](
+                          float side) { return look::unitFigure(model, look::Side::Own, side); }};
   });
   the<Things>().count(NeedKind::Weapon, [this](std::int32_t id) -> std::optional<std::int64_t> {
     if (AmmoManager::getAmmoCfg(id)) return {};
@@ -90,7 +94,10 @@ void ArmoryManager::onProduceNotify(ProduceNotify& push) {
     closeModule<ArmoryProducingMod>();
   }
   const auto* weapon = getWeaponCfgById(order.weaponId);
-  if (weapon) tips.showKey("armory_1001_Tips", getLang(weapon->name), order.amount);
+  if (!weapon) return;
+  showGain({.title = getLang("armory_complete"),
+            .picture = thingPicture(itemThing(weapon->id), 84),
+            .text = getLang("armory_1001_Tips", getLang(weapon->name), order.amount)});
 }
 
 void ArmoryManager::onProducerActiveRsp(ProducerActiveRsp& answer) {

@@ -10,6 +10,12 @@
 // Injured units.
 namespace kite {
 
+// The offer names the injured units, so it changes with every repair.
+static void renewFreeRepair() {
+  if (the<RoleManager>().getKonaInfo().contains(Notice::KONA_REPAIR))
+    request(InjuredWeaponFreeFixReq{});
+}
+
 void ArmoryManager::registerRepair() {
   on<WeaponInjuredNotify>([this](auto& push) {
     constexpr std::int32_t lastFree = 10;  // level of the control centre
@@ -24,8 +30,12 @@ void ArmoryManager::registerRepair() {
     fixed.id == 0 ? _session->injured.clear() : void(_session->injured.erase(fixed.id));
     the<TipsWordManager>().showKey("codeWord_46");
     the<AudioManager>().playAudio(repaired);
+    renewFreeRepair();
   });
-  on<SweepFixInjuredRsp>(ifOk(&SweepFixInjuredRsp::result, [this] { _session->injured.clear(); }));
+  on<SweepFixInjuredRsp>(ifOk(&SweepFixInjuredRsp::result, [this] {
+    _session->injured.clear();
+    renewFreeRepair();
+  }));
   // The first injuries of a newcomer are repaired for nothing, once he has read of it.
   on<InjuredWeaponFreeFixRsp>([](auto& offer) {
     if (offer.freeFixWeaponTimes == 0 || offer.resourceList.empty())

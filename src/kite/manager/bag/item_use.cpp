@@ -110,7 +110,9 @@ void BagManager::toUseItem(const ItemData& entry, std::int64_t targetRoleId) {
   if (row->lv > the<RoleManager>().getLevel())
     return the<TipsWordManager>().showKey("common_10030", row->lv);
   if (row->use >= 2) {
-    go(wayOf(*row));
+    const auto way = wayOf(*row);
+    if (way.level <= the<RoleManager>().getLevel()) return void(go(way));
+    the<TipsWordManager>().showKey("common_10071", way.level, getLang("bag_shipQuality"));
   } else if (row->use == 1 && row->confirm.empty()) {
     toRequestUseItems(entry);
   } else if (row->use == 1) {

@@ -1,15 +1,18 @@
 #pragma once
+#include <cstdint>
 #include <string>
 
 namespace kite {
 
-enum class Payment : std::uint8_t { None, Store, Developer };
+enum class Payment : std::uint8_t { None, Store, Practice };
 
-// How things can be bought for real money. Checked builds have the developer command instead of a
-// store.
+// How things with a price in money can be had: from the phone's store, or for nothing from a server
+// that ServerCfg marks as having a practice store.
 Payment payment();
-// Buys what `tag` names, such as "3_12131_1": kind, activity and number of a pack. Without a store
-// a tip says so and nothing is sent.
+// Every price in money is written by this: "6 credits". It never names a currency.
+std::string priceText(std::int64_t price);
+// Buys what `tag` names, such as "3_12131_1": kind, activity and number of a pack. The practice
+// store asks first. Without a store a tip says so and nothing is sent.
 void payMoney(int price, const std::string& tag, int fromType);
 
 }  // namespace kite

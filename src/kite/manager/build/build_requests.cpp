@@ -2,6 +2,7 @@
 #include "kite/event/build/build.h"
 #include "kite/event/campaign/fight.h"
 #include "kite/kit/edition.h"
+#include "kite/kit/parts/costs.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
@@ -52,17 +53,24 @@ bool BuildManager::reqBuildUpgrade(std::int32_t id, std::int32_t buildType, Pay 
 }
 
 void BuildManager::askUpgradeForGold(const BuildingRecord& building, std::int64_t gold,
-                                     std::string asker) {
+                                     std::string asker, std::function<void(bool isSent)> answered) {
   const auto isNoDearer = [this, id = building.id, lv = building.lv, gold] {
     const auto* now = getBuildDataById(id);
     const auto step = now && now->lv == lv ? getNextStep(*now) : std::nullopt;
     return step && goldFor(canBuild(*step)).value_or(gold + 1) <= gold;
   };
+  const auto step = getNextStep(building);
+  if (!step) return;
+  Needs needed = canBuild(*step);  // what is missing
+  for (Need& need : needed) need.count += ownedAmount(need.kind, need.id);
   ask({.name = std::move(asker),
-       .text = getLang("build_buy_resource", gold),
+       .text = getLang("build_buy_resource", missingText(needed), gold),
        .still = isNoDearer,
-       .yes = [this,
-               building] { reqBuildUpgrade(building.id, building.type, Pay::GoldForMissing); },
+       .yes =
+           [=, this] {
+             const bool isSent = reqBuildUpgrade(building.id, building.type, Pay::GoldForMissing);
+             if (answered) answered(isSent);
+           },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }
 

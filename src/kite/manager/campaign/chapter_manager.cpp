@@ -4,6 +4,7 @@
 
 #include "kite/event/campaign/chapter.h"
 #include "kite/event/role/role.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/things.h"
@@ -101,7 +102,9 @@ std::vector<WeaponUnit> ChapterManager::getBattleMonster(std::int32_t battleId) 
 std::vector<BattleReward> ChapterManager::getBattleRewards(std::int32_t battleId) {
   const auto* row = battleCfg(battleId);
   if (!row) return {};
-  return rewardsOf(*row, the<RoleManager>().getLevel(), the<VipManager>().getOpenDays());
+  auto battle = *row;
+  if (isvorqa16() && !battle.jiangli2vorqa.empty()) battle.jiangli2 = battle.jiangli2vorqa;
+  return rewardsOf(battle, the<RoleManager>().getLevel(), the<VipManager>().getOpenDays());
 }
 
 ChapterInfo* ChapterManager::find(std::int32_t chapterId) {

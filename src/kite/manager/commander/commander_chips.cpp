@@ -9,6 +9,7 @@
 #include "kite/message/armory/armory.h"
 #include "kite/message/bag/bag.h"
 #include "kite/rule/build/refit.h"
+#include "kite/rule/armory/unit_bonus.h"
 
 namespace kite {
 namespace {
@@ -55,7 +56,7 @@ void CommanderManager::registerChips() {
   addEvent<BagChangeNotify>([] { checkChipActive(); }, {.priority = NORMAL_LEVEL});
 
   the<UnitProperties>().add([this](PropertySum& sum) {
-    for (const auto& skill : _chips->skills.rows()) sum.add(bonusesOf(skill));
+    for (const auto& skill : _chips->skills.rows()) addChipSkill(sum, skill);
   });
   the<Things>().answer(NeedKind::Skill, [](std::int32_t id) -> Thing {
     const auto* skill = config<SkillCfg>().find(id);

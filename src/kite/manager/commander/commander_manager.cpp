@@ -1,10 +1,13 @@
 #include "kite/manager/commander/commander_manager.h"
 
+#include "kite/event/commander/commander.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/rule/armory/unit_bonus.h"
+#include "kite/rule/build/storage_buff.h"
 #include "kite/rule/rates.h"
 
 namespace kite {
@@ -27,6 +30,7 @@ void CommanderManager::registerAll() {
     for (const auto& buff : _buffs->held.rows()) addBuffBonus(sum, buff.id);
   });
   on<CaptainUpgradeRsp>([](auto& tried) {
+    if (!isOpen<CommanderMod>()) return;
     if (tried.result == 2) the<TipsWordManager>().showKey("commander_10046");
     if (tried.result != 1) return;
     the<AudioManager>().playAudio(3073);
@@ -72,10 +76,8 @@ double CommanderManager::buffLeft(const PlayerBuff& buff) {
 }
 
 std::int64_t CommanderManager::withStorageBuff(std::int64_t capacity) const {
-  const auto* buff = config<ZiyuanshangCfg>().find(ZiyuanshangCfg::buffRow);
-  const auto* rate = config<ZiyuanshangCfg>().find(ZiyuanshangCfg::rateRow);
-  return buff && rate && getSkillBuffInfo(buff->score) ? part(capacity, rate->score, Round::Down)
-                                                       : capacity;
+  return kite::withStorageBuff(
+      capacity, [this](std::int32_t buffId) { return getSkillBuffInfo(buffId) != nullptr; });
 }
 
 std::vector<std::int32_t> CommanderManager::getBuffTypeList(Weapons weapons) {

@@ -108,6 +108,7 @@ class CommanderManager final : public BaseManager {
   std::int32_t getTalentInfo(std::int32_t talent) const;
   const TalentLevels& getTalentInfo() const { return _talents->levels; }
   std::int32_t getTalentPoint(Points points) const;  // none for the tree while it is closed
+  bool hasTalentPoints() const;
   bool canRaise(std::int32_t talent) const;
   bool getTalentReset() const { return _talents->resetCosts; }
   void reqTalentAddPointReq(std::int32_t talent, std::int32_t points = 1) {

@@ -44,6 +44,11 @@ std::int32_t CommanderManager::getTalentPoint(Points points) const {
   return isClosed ? 0 : _talents->points[points];
 }
 
+bool CommanderManager::hasTalentPoints() const {
+  return std::ranges::any_of(std::array{TroopPoints, UnitPoints, TreePoints},
+                             [this](Points kind) { return getTalentPoint(kind) > 0; });
+}
+
 bool CommanderManager::canRaise(std::int32_t talent) const {
   return getTalentPoint(pointsFor(talent)) > 0 && canRaiseTalent(talent, _talents->levels, role());
 }

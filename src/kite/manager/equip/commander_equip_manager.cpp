@@ -84,7 +84,7 @@ void CommanderEquipManager::registerLoadouts() {
 std::string CommanderEquipManager::getFananName(std::int32_t id) const {
   const auto* loadout = getOneFananInfo(id);
   if (loadout && !loadout->value.empty()) return loadout->value;
-  return getLang("commander_10160") + " " + std::to_string(id);
+  return getLang("equip_numbered", getLang("commander_10160"), id);
 }
 
 EquipCollect CommanderEquipManager::getCollectListInfo(std::int32_t suit) const {
@@ -100,14 +100,19 @@ const ItemData* CommanderEquipManager::findAgain(const ItemData& piece) const {
   return now && worth(*now) == worth(piece) ? now : nullptr;
 }
 
-void CommanderEquipManager::reqCmderEquipOnOffReq(std::int32_t pos) {
+void CommanderEquipManager::reqCmderEquipOnOffReq(std::int32_t pos, MoveStones autoTrans) {
+  if (const auto* piece = getEquipInfo(pos))
+    requestOnce<CmderEquipOnOffRsp>(
+        CmderEquipOnOffReq{pos, isWorn(*piece) ? 2 : 1, autoTrans == MoveStones::Yes});
+}
+
+bool CommanderEquipManager::canTakeOverStones(std::int32_t pos) const {
+  const auto hasStones = [](const ItemData* piece) {
+    return piece && std::ranges::any_of(piece->extList2, [](auto set) { return set > Empty; });
+  };
   const auto* piece = getEquipInfo(pos);
   const auto* row = piece ? config<EquipTableCfg>().find(piece->itemId) : nullptr;
-  if (!row) return;
-  const auto* before = isWorn(*piece) ? nullptr : getBodyEquipInfo(row->buwei);
-  const bool hasStones =
-      before && std::ranges::any_of(before->extList2, [](auto set) { return set > Empty; });
-  requestOnce<CmderEquipOnOffRsp>(CmderEquipOnOffReq{pos, isWorn(*piece) ? 2 : 1, hasStones});
+  return row && !hasStones(piece) && hasStones(getBodyEquipInfo(row->buwei));
 }
 
 void CommanderEquipManager::reqCmderEquipDecomposeReq(const ItemData& piece) {

@@ -41,8 +41,10 @@ class CommanderEquipManager final : public BaseManager {
   bool isBetterEquipOfBagByPart(std::int32_t part) const;
   bool isBetterEquipOfAllPart() const;
 
-  // Takes a worn piece off and puts any other on; the stones of the one worn before move along.
-  void reqCmderEquipOnOffReq(std::int32_t pos);
+  // Takes a worn piece off and puts any other on. The stones of the one worn before may move along.
+  enum class MoveStones : bool { No, Yes };
+  void reqCmderEquipOnOffReq(std::int32_t pos, MoveStones autoTrans = MoveStones::No);
+  bool canTakeOverStones(std::int32_t pos) const;  // it has none, and the worn piece has some
   void reqCmderEquipStrengthReq(std::int32_t pos) {
     requestOnce<CmderEquipStrengthRsp>(CmderEquipStrengthReq{pos});
   }

@@ -74,7 +74,8 @@ void ConnectionManager::updateReceiveTime() {
   _session->silent = false;
   if (!std::exchange(_session->inDoubt, false)) return;
   _session->isChecking = false;
-  for (const auto* timer : {"checkConnection2", "checkSendConnection", "checkSendConnection2"}) {
+  for (const auto* timer :
+       {"checkConnection", "checkConnection2", "checkSendConnection", "checkSendConnection2"}) {
     removeCaller(timer);
   }
   dispatchEvent(EventName::CLOSE_WAITING_LAYER{});

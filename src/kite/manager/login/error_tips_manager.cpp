@@ -1,6 +1,7 @@
 #include "kite/manager/login/error_tips_manager.h"
 
 #include "kite/event/login/login.h"
+#include "kite/event/main/guide.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
@@ -10,6 +11,7 @@
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/campaign/sweep_manager.h"
 #include "kite/manager/login/login_manager.h"
+#include "kite/manager/main/guide_manager.h"
 #include "kite/message/error.h"
 #include "kite/rule/bag/item.h"
 
@@ -23,6 +25,7 @@ std::string textOf(std::int32_t code) {
 // The item of which there is too little; 0: the refusal is another one.
 std::int32_t getItemIdByCode(std::int32_t code) {
   if (code == Code::NoMoreGold) return GameDef::ITEM_GOLD;
+  if (code == Code::NoMedals) return GameDef::ITEM_MEDAL;
   for (const auto& resource : resourceItems)
     if (resource.shortage == code) return resource.itemId;
   return 0;
@@ -38,11 +41,24 @@ void loggedInElsewhere() {
        .layer = PLOT_LAYER});
 }
 
+void endGuideThatSpendsGold() {
+  constexpr std::int32_t guides[] = {810, 820, 830, 840};
+  if (std::ranges::count(guides, the<GuideManager>().getCurGuideId()) > 0)
+    dispatchEvent(EventName::CLEAR_GUIDE{});
+}
+
+bool lastsAWhile(const ErrCodeArgNotify& refusal) {
+  return refusal.code == Code::Wait || refusal.code == Code::WaitToo;
+}
+
+bool isNumber(const std::string& text) {
+  char* end = nullptr;
+  return std::isfinite(std::strtod(text.c_str(), &end)) && !text.empty() && *end == '\0';
+}
+
 // What fills the places in the text of a refusal: the time that it still lasts, or texts.
 std::vector<TextPart> partsOf(const ErrCodeArgNotify& refusal) {
-  if (refusal.code == Code::Wait || refusal.code == Code::WaitToo) {
-    return {formatTime(std::atof(refusal.arg1.c_str()) - getServerTime())};
-  }
+  if (lastsAWhile(refusal)) return {formatTime(std::atof(refusal.arg1.c_str()) - getServerTime())};
   const auto pieces = getStringSplit(refusal.arg1, "#");
   return {pieces.begin(), pieces.end()};
 }
@@ -63,9 +79,14 @@ void ErrorTipsManager::registerAll() {
     if (refusal.code == Code::LoggedInElsewhere) return loggedInElsewhere();
     const auto item = getItemIdByCode(refusal.code);
     if (item == 0) return show(refusal.code);
-    if (!the<SweepManager>().isSweeping()) doNotEnoughItem(item, refusal.code);
+    if (refusal.code != Code::NoGold && the<SweepManager>().isSweeping()) return;
+    doNotEnoughItem(item, refusal.code);
+    if (refusal.code == Code::NoMoreGold) endGuideThatSpendsGold();
   });
-  on<ErrCodeArgNotify>([](auto& refusal) { show(refusal.code, partsOf(refusal)); });
+  on<ErrCodeArgNotify>([](auto& refusal) {
+    const bool lacksTime = lastsAWhile(refusal) && !isNumber(refusal.arg1);
+    if (!lacksTime) show(refusal.code, partsOf(refusal));
+  });
   on<ErrTextNotify>([](auto& refusal) { the<TipsWordManager>().showWord(refusal.errText); });
 }
 

@@ -2,8 +2,10 @@
 
 #include "kite/event/event_name.h"
 #include "kite/event/login/login.h"
+#include "kite/kit/platform.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/login/login_manager.h"
+#include "kite/manager/login/res_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/corps/corps.h"
 #include "kite/message/service/task.h"
@@ -67,7 +69,9 @@ void LoginLoadManager::registerAll() {
 }
 
 void LoginLoadManager::beginLoad() {
+  constexpr std::int64_t firstWithoutPreload = 5;
   stop();
+  if (the<RoleManager>().getLevel() < firstWithoutPreload) the<ResManager>().beginLoadAudio();
   if (the<RoleManager>().isInGroup()) {
     addLoadItem<CorpsInfoRsp>(CorpsInfoReq{});
     addLoadItem<CorpsApplyListRsp>(CorpsApplyListReq{});
@@ -75,6 +79,7 @@ void LoginLoadManager::beginLoad() {
   addLoadItem<MessageMergeRsp>(mergedRequest());
   addLoadItem<TaskCheckCompleteRsp>(TaskCheckCompleteReq{std::int32_t(commonCfg("zhixiankaiqi"))});
   addLoadItem<ShipFleetInfoRsp>(ShipFleetInfoReq{});
+  if (isIos()) addLoadItem<PayIdentifiersRsp>(PayIdentifiersReq{});
   _loadList->push_back(
       {opcodeOf<PlayerEnterMainRsp>(), [] { the<LoginManager>().reqEnterMain(); }});
   addCaller(

@@ -13,6 +13,7 @@
 #include "kite/manager/login/connection_manager.h"
 #include "kite/manager/login/login_load_manager.h"
 #include "kite/manager/login/login_reports.h"
+#include "kite/manager/login/remote_log.h"
 #include "kite/manager/login/res_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/error.h"
@@ -64,9 +65,11 @@ void LoginManager::registerAll() {
   addEvent<PlayerEnterMainRsp>(
       [this] {
         _session->enterSceneComplete = true;
+        if (_session->loadResourceComplete) the<AlertManager>().clearAlertAll();
         enterWhenReady();
       },
       last);
+  on<PayIdentifiersRsp>([this](auto& answer) { _session->payIdentifiers = answer; });
   on<ClientUpdateNotify>(&LoginManager::notifyClientUpdate);
   on<ErrCodeNotify>([this] {
     if (isLoggingIn()) stay();
@@ -77,14 +80,19 @@ void LoginManager::registerAll() {
 void LoginManager::login(const std::string& account) {
   logout();
   Game::current().reinitAll();
+  the<RoleManager>().awaitRecord();
   _lasting->account = account;
   the<engine::Storage>().setText(accountKey, account);
   _session->startLoginTime = getTimerS();
   dispatchEvent(EventName::OPEN_WAITING_LAYER{});
-  const auto& settings = the<engine::Settings>();
+  const auto [host, port] = serverAddress();
+  the<Net>().doConnect(host, port);
+}
+
+std::pair<std::string, int> LoginManager::serverAddress() const {
   const auto& server = getCurServer();
-  const bool own = server.server.empty();
-  the<Net>().doConnect(own ? settings.host : server.server, own ? settings.port : server.port);
+  if (!server.server.empty()) return {server.server, server.port};
+  return {the<engine::Settings>().host, the<engine::Settings>().port};
 }
 
 void LoginManager::reqRoleList() {
@@ -188,17 +196,22 @@ void LoginManager::enterWhenReady() {
 void LoginManager::enterMain() {
   reportEntry();
   auto& modules = the<ModuleManager>();
-  if (the<sdk::SDKManager>().getChannelId() == testChannel) modules.open("CheatMod");
+  if (the<sdk::SDKManager>().getChannelId() == testChannel) {
+    modules.open("CheatMod");
+    the<RemoteLog>().setOn(true);
+  }
   dispatchEvent(EventName::STAR_PLAY_OPEN_EFFECT{});
   _lasting->isInMain = true;
   modules.disposeAllModules({"ChatMod", "CheatMod", "NetErrorMod", "NewPlayerMod", "WaitMod"});
   if (the<RoleManager>().isNewPlayer()) {
+    the<ResManager>().beginLoadNewbeeAudio();
     open(NewPlayerMod{});
   } else {
     open(MainMod{});
     open(World{});
   }
   dispatchEvent(EventName::CLOSE_WAITING_LAYER{});
+  the<ResManager>().beginLoadAfterEnterScene();
   Game::current().reached(When::Entry);
   addCaller(
       "getPiaoZi", [] { request(PlayerGainTipsReq{}); }, 1, 1);

@@ -18,6 +18,7 @@ class LoginManager final : public BaseManager {
   // The server chosen last, also in an earlier run.
   const ServerCfg& getCurServer() const { return _lasting->curServer; }
   void setCurServer(const ServerCfg& server);
+  std::pair<std::string, int> serverAddress() const;  // host and port
 
   // With the first role of the account. Whoever was logged in is logged out.
   void login(const std::string& account);
@@ -28,6 +29,9 @@ class LoginManager final : public BaseManager {
   // After a failure: the player is logged out and told.
   void loseConnection(NetError type);
 
+  // The store's products, for the payment screens. Only iOS asks for them.
+  const PayIdentifiersRsp& getPayIdentifiers() const { return _session->payIdentifiers; }
+
   void reqEnterMain();
   void setLoadResourceCompelte();  // one of the two things that the main screen waits for
   bool getIsInMain() const { return _lasting->isInMain; }  // it was reached in this run
@@ -37,6 +41,7 @@ class LoginManager final : public BaseManager {
     double startLoginTime = 0;
     bool loadResourceComplete = false, enterSceneComplete = false;
     bool isShowLoseConn = true;
+    PayIdentifiersRsp payIdentifiers;
   };
   struct AllRuns {
     ServerCfg curServer;

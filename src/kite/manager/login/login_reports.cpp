@@ -1,6 +1,7 @@
 #include "kite/manager/login/login_reports.h"
 
 #include "kite/event/login/login.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/login/login_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -20,8 +21,10 @@ void reportLogin(const ServerCfg& server) {
   auto& sdk = the<sdk::SDKManager>();
   const auto& player = the<RoleManager>();
   const auto roleId = std::to_string(player.getRoleId());
-  if (player.isNewPlayer()) sdk.putPlayerData(sdk::PlayerData::NewRole);
-  sdk.putPlayerData(sdk::PlayerData::Login);
+  if (!isJapan()) {
+    if (player.isNewPlayer()) sdk.putPlayerData(sdk::PlayerData::NewRole);
+    sdk.putPlayerData(sdk::PlayerData::Login);
+  }
   sdk.sendPushInfo({{"roleId", roleId}});
   tell("japanSetUserInfo", {{"serverType", "all"},
                             {"serverID", server.server_id},

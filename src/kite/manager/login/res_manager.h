@@ -4,17 +4,23 @@
 
 namespace kite {
 
-// Paints the large pictures of the first screens while the player looks at the loading bar, one a
-// frame, so that the main screen comes without a jerk.
+// Paints pictures and loads sounds ahead of their use, one at a time, so that the first screens
+// come without a jerk. The pictures of the login fill the first 99 percent of the loading bar.
 class ResManager final : public BaseManager {
  public:
   void beginLoadRes();
+  void beginLoadAudio();
+  void beginLoadNewbeeAudio();
+  void beginLoadAfterEnterScene();
   void stop();
+  void clearData() { _held->clear(); }  // lets the pictures go that no screen shows
 
  private:
-  bool loadNext();
+  void registerAll() override;
+  void paint(const engine::PictureRef& picture);
+  void preloadSounds(std::int32_t preloadType, std::string_view timer, double pause);
 
-  PerLogin<std::vector<engine::PictureRef>> _waiting{this};
+  PerLogin<std::vector<engine::PictureRef>> _held{this};
   const engine::NodeRef _ground = engine::make<engine::Node>();  // below all other layers
 };
 

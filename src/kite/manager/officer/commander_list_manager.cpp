@@ -27,19 +27,20 @@ void CommanderListManager::registerAll() {
   on<GeneralInfoRsp>(replace(units, &GeneralInfoRsp::infoList),
                      [this] { _session->isKnown = true; });
   on<GeneralRecruitRsp>(&CommanderListManager::rspGeneralRecruitRsp);
-  on<GeneralUpgradeRsp>(&CommanderListManager::rspGeneralUpgradeRsp);
+  on<GeneralUpgradeRsp>(
+      patch(units, &GeneralUpgradeRsp::id, [](auto& unit, auto& answer) { unit.lv = answer.lv; }));
   on<GeneralUpQualRsp>(
       patch(units, &GeneralUpQualRsp::id,
             [](auto& unit, auto& answer) { unit.qual = answer.qual; }),
       tip("commanderList_1030"), [](auto& answer) {
         constexpr int breakthroughGuide = 26001;
+        if (answer.qual >= GENERAL_MAX_QUALITY) closeModule<NewCommanderAdvanceMod>();
         if (answer.qual != GENERAL_MAX_QUALITY) return;
         dispatchEvent(EventName::ADD_GUIDE{.id = breakthroughGuide, .checkComplete = true});
       });
-  on<GeneralUpSkillRsp>(
-      patch(units, &GeneralUpSkillRsp::id,
-            [](auto& unit, auto& answer) { learn(unit, answer.skillId, answer.skillLv); }),
-      tip("team_1124"));
+  on<GeneralUpSkillRsp>(patch(units, &GeneralUpSkillRsp::id, [](auto& unit, auto& answer) {
+    learn(unit, answer.skillId, answer.skillLv);
+  }));
   on<GeneralStatusNotify>(patch(units, &GeneralStatusNotify::id,
                                 [](auto& unit, auto& push) { unit.status = push.status; }));
   on<GeneralAppointRsp>(patch(units, &GeneralAppointRsp::id, [](auto& unit, auto& answer) {
@@ -84,18 +85,9 @@ void CommanderListManager::rspGeneralRecruitRsp(GeneralRecruitRsp& answer) {
   // The formation editor explains officers once, to whoever recruits the first one.
   if (_session->isKnown && _session->units.size() == 0)
     the<engine::Storage>().setFlag(keyOfRole(GET_NEW_COMMANDER), true);
-  _session->units.merge({{.id = answer.id, .type = answer.type, .qual = answer.qual}});
+  if (!getJunGuanInfo(answer.id))
+    _session->units.merge({{.id = answer.id, .type = answer.type, .qual = answer.qual}});
   open(NewCommanderMod{answer.id});
-}
-
-void CommanderListManager::rspGeneralUpgradeRsp(GeneralUpgradeRsp& answer) {
-  constexpr std::int32_t raisedSound = 3036;
-  auto* unit = _session->units.find(answer.id);
-  if (!unit) return;
-  unit->lv = answer.lv;
-  the<TipsWordManager>().showKey("team_1124");
-  the<AudioManager>().playAudio(raisedSound);
-  if (unit->lv >= levelCap(unit->tuPoNum)) closeModule<NewCommanderUpgradeMod>();
 }
 
 void CommanderListManager::rspJuGuanTuPoRsp(JuGuanTuPoRsp& answer) {
@@ -115,6 +107,12 @@ void CommanderListManager::rspGeneralTuPoRsp(GeneralTuPoRsp& answer) {
 bool CommanderListManager::hasGeneralCanTupo() const {
   const auto* row = getJunGuanCfg(getTuPoInfo().id);
   return row && getTuPoInfo().value >= row->jungong;
+}
+
+BreakthroughTerms CommanderListManager::getTuPoTerms(const OfficerView& officer) {
+  EventName::OFFICER_EVENT_GRADE event;
+  dispatchEvent(event);
+  return breakthroughTerms(officer, event.grade);
 }
 
 bool CommanderListManager::canBreakLevelCap(const OfficerView& officer) {

@@ -3,6 +3,10 @@
 
 #include "kite/config/table_index.h"
 #include "kite/game/base_manager.h"
+#include "kite/manager/officer/officer_adjutants.h"
+#include "kite/manager/officer/officer_draws.h"
+#include "kite/manager/officer/officer_tactics.h"
+#include "kite/manager/officer/training_camp.h"
 #include "kite/rule/officer/officer.h"
 #include "kite/rule/property_sum.h"
 
@@ -54,6 +58,7 @@ class CommanderListManager final : public BaseManager {
   // Breakthroughs. That to the last quality: who collects merit, and whether it is enough.
   const GeneralTuPoInfoNotify& getTuPoInfo() const { return _session->merit; }
   bool hasGeneralCanTupo() const;
+  static BreakthroughTerms getTuPoTerms(const OfficerView& officer);  // with a running event
   static bool canBreakLevelCap(const OfficerView& officer);
 
   // A logistics officer has no post, though the commander has learned his strategic skill.
@@ -87,7 +92,6 @@ class CommanderListManager final : public BaseManager {
   };
   void registerAll() override;
   void rspGeneralRecruitRsp(GeneralRecruitRsp& answer);
-  void rspGeneralUpgradeRsp(GeneralUpgradeRsp& answer);
   void rspJuGuanTuPoRsp(JuGuanTuPoRsp& answer);
   void rspGeneralTuPoRsp(GeneralTuPoRsp& answer);
   void addToUnits(PropertySum& sum) const;
@@ -96,6 +100,13 @@ class CommanderListManager final : public BaseManager {
   std::int64_t sumOf(const Ids& ids, Count count) const;
 
   PerLogin<Session> _session{this};
+
+ public:
+  // The other areas, two of which work on the roster above.
+  OfficerDraws draws;
+  OfficerAdjutants adjutants{_session->units};
+  OfficerTactics tactics{_session->units};
+  TrainingCamp camp;
 };
 
 }  // namespace kite

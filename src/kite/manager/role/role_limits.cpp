@@ -1,7 +1,11 @@
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/things.h"
+#include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/build/build.h"
 #include "kite/rule/common.h"
 #include "kite/rule/role/gates.h"
 #include "kite/rule/role/role.h"
@@ -55,6 +59,15 @@ std::int32_t RoleManager::getQueueLimitNum(Queue queue) {
       return last.keJiDL + vip(1);
     case Queue::ShengChanDL:
       return last.shengChanDL + vip(1);
+  }
+  return 0;
+}
+
+std::int64_t RoleManager::getMaxSoureValue(std::string_view typeName) const {
+  const auto* attribute = numberOf(role(), typeName);
+  for (const auto& resource : resourceItems) {
+    if (&(role().*resource.attribute) == attribute)
+      return the<CommanderManager>().withStorageBuff(storageCap(resource.itemId, ownedAmount));
   }
   return 0;
 }

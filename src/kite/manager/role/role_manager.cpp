@@ -1,6 +1,7 @@
 #include "kite/manager/role/role_manager.h"
 
 #include "engine/log.h"
+#include "kite/event/campaign/fight.h"
 #include "kite/event/jump.h"
 #include "kite/event/main/main.h"
 #include "kite/event/role/role.h"
@@ -8,6 +9,7 @@
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/text/lang.h"
 #include "kite/kit/text/time_text.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/message/commander/fashion.h"
@@ -29,6 +31,9 @@ void RoleManager::registerAll() {
   askAt(When::Entry, OfflineDataPaybackInfoReq{});
 
   on<EventName::JUMP_CHECK>(&RoleManager::checkJump);
+  on<EventName::CLOSE_FIGHT_RESULT>([this] {
+    if (_session->powerBeforeFight) showPowerChange(getPower());
+  });
 
   on<DailyRechargeNotify>(set(_session->dailyCharge, &DailyRechargeNotify::ttlNum));
   on<PlayerInstrNotify>(set(_session->isInstr, &PlayerInstrNotify::isInstr));
@@ -68,6 +73,7 @@ void RoleManager::setRoleId(std::int64_t roleId) {
 }
 
 void RoleManager::setRoleData(PlayerLoginRes& record) {
+  _session->awaitsRecord = false;
   Role& role = _session->role = {};
   for (const auto& [name, value] : record.playerData.numbers) {
     if (auto* attribute = numberOf(role, name)) *attribute = value;
@@ -88,6 +94,7 @@ void RoleManager::setRoleData(PlayerLoginRes& record) {
 }
 
 void RoleManager::notifyPropertyChange(PlayerAttrNotify& change_) {
+  if (_session->awaitsRecord) return;
   Role& role = _session->role;
   bool resources = false;
   const auto levelBefore = getLevel();
@@ -129,7 +136,10 @@ void RoleManager::change(std::int64_t& attribute, std::int64_t value) {
     // What a fight brings is known before it is shown, and must not be given away.
     FIGHT_PENDING fight;
     dispatchEvent(fight);
-    if (!fight.isPending) the<TipsWordManager>().showPowerUp(attribute, value);
+    if (!fight.isPending)
+      showPowerChange(value);
+    else if (!_session->powerBeforeFight)
+      _session->powerBeforeFight = attribute;
   }
   if (&attribute == &role.fanRong) {
     const auto level = prosperityLevel(value, role.fanRongLv);
@@ -147,6 +157,25 @@ void RoleManager::change(std::int64_t& attribute, std::int64_t value) {
   if (&attribute == &role.junTuanId) dispatchEvent(TEAM_CHANGE{});
   if (joinsCorps) Game::current().reached(When::CorpsJoined);
   if (&attribute == &role.shiQi) dispatchEvent(ROLE_MORALE_CHANGE{value});
+}
+
+void RoleManager::showPowerChange(std::int64_t now) {
+  const auto before = std::exchange(_session->powerBeforeFight, {}).value_or(getPower());
+  the<TipsWordManager>().showPowerUp(before, now);
+}
+
+void RoleManager::storeKonaInfo(Notice id, std::vector<KeyInt64> value) {
+  _kept->notices[id] = std::move(value);
+  dispatchEvent(EventName::UPDATE_KONA_ICON{});
+}
+
+void RoleManager::removeKonaInfo(Notice id) {
+  if (_kept->notices.erase(id) > 0) dispatchEvent(EventName::UPDATE_KONA_ICON{});
+}
+
+// No message confirms it.
+void RoleManager::reqReceiveOfflinePayback() {
+  if (request(GetOfflinePaybackReq{})) removeKonaInfo(Notice::KONA_RUIN_PAY_BACK);
 }
 
 void RoleManager::onTimeTriggerNotify(TimeTriggerNotify& trigger) {
@@ -195,6 +224,10 @@ std::int64_t RoleManager::getLevel(Breakthroughs counted) const {
 const std::string& RoleManager::getRoleName() const {
   const auto& name = _session->role.jueSeMing;
   return name.empty() ? _kept->roleName : name;
+}
+
+std::string RoleManager::getGenderName() const {
+  return getLang(role().xingBie == 0 ? "common_10058" : "common_10059");
 }
 
 std::int64_t RoleManager::getCommonParm(std::int32_t key) const {

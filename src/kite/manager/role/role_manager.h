@@ -36,6 +36,8 @@ const Role& role();
 // about the player. It tells of changes by the events in kite/event/role/role.h.
 class RoleManager final : public BaseManager {
  public:
+  // A login has begun: changes of attributes are ignored until the record has come.
+  void awaitRecord() { _session->awaitsRecord = true; }
   // From the role list, before the record itself has come.
   void setRoleId(std::int64_t roleId);
   void setRoleName(std::string name) { _kept->roleName = std::move(name); }
@@ -62,6 +64,7 @@ class RoleManager final : public BaseManager {
   std::int64_t getPower() const { return role().zhanDouLi; }
   const std::string& getRoleName() const;
   const std::string& getSignature() const { return role().qianMing; }
+  std::string getGenderName() const;
   bool isInGroup() const { return role().junTuanId != 0; }
   std::int64_t getGroupId() const { return role().junTuanId; }
   const std::string& getGroupName() const { return role().junTuan; }
@@ -89,11 +92,10 @@ class RoleManager final : public BaseManager {
   void setCmdCenterRewardId(std::int32_t id) { _session->cmdCenterRewardId = id; }
   std::int32_t getCmdCenterRewardId() const { return _session->cmdCenterRewardId; }
 
-  // Notices that pop up once the player is free for them.
-  void storeKonaInfo(Notice id, std::vector<KeyInt64> value) {
-    _kept->notices[id] = std::move(value);
-  }
-  void removeKonaInfo(Notice id) { _kept->notices.erase(id); }
+  // Offers that wait for the player. Each change raises UPDATE_KONA_ICON.
+  void storeKonaInfo(Notice id, std::vector<KeyInt64> value);
+  void removeKonaInfo(Notice id);
+  void reqReceiveOfflinePayback();
   const std::map<Notice, std::vector<KeyInt64>>& getKonaInfo() const { return _kept->notices; }
 
   // Tables of the player.
@@ -119,11 +121,17 @@ class RoleManager final : public BaseManager {
   bool canShare(int shareType, ShareTo channel, double seconds = 30) const;
   void saveShareTime(int shareType, ShareTo channel);
   static std::int32_t getQueueLimitNum(Queue queue);  // that any player can have
+  // The storage cap of a resource, by the name of its attribute: "tie".
+  std::int64_t getMaxSoureValue(std::string_view typeName) const;
+  bool isSoureMax(std::string_view typeName) const {
+    return getMaxSoureValue(typeName) <= getProperty(typeName);
+  }
 
  private:
   struct Session {
     std::int64_t roleId = 0;
-    bool isNewPlayer = false;
+    bool isNewPlayer = false, awaitsRecord = false;
+    std::optional<std::int64_t> powerBeforeFight;  // its change is shown after the result
     Role role;
     std::int32_t prosperityLv = 0;
     std::int64_t dailyCharge = 0;
@@ -148,6 +156,7 @@ class RoleManager final : public BaseManager {
   void setRoleData(PlayerLoginRes& record);
   void notifyPropertyChange(PlayerAttrNotify& change);
   void change(std::int64_t& attribute, std::int64_t value);
+  void showPowerChange(std::int64_t now);
   void onTimeTriggerNotify(TimeTriggerNotify& trigger);
   void checkJump(EventName::JUMP_CHECK& check);
   void onCheatNotify(CheatNotify& cheat);

@@ -13,7 +13,7 @@ void HelperManager::registerAll() {
     const auto topic = getOperateCfgByKey(missing.itemId);
     const bool isGold = missing.itemId == GameDef::ITEM_GOLD;
     if (isGold) open(NoGoldMod{missing.code});
-    if (topic != 0) open(HelperMod{topic});
+    if (topic != 0) open(HelperMod{topic, 0, missing.itemId, missing.needed});
     missing.handled = isGold || topic != 0;
   });
 }

@@ -8,7 +8,9 @@ namespace kite {
 
 namespace Code {
 constexpr std::int32_t NotReady = 21601;  // he asks for more than a price
-}
+constexpr std::int32_t NoOfficerMaterials = 21602;
+constexpr std::int32_t NoCampExperience = 21603;
+}  // namespace Code
 
 constexpr std::int32_t OFFICER_AWAY = 1;  // status of one who marches with troops
 
@@ -17,6 +19,8 @@ struct TacticInfo {
   std::int32_t lv = 0;
   std::int32_t index = 0;  // slot, from 1
   std::int32_t state = 0;  // TacticState
+  std::int32_t commanderId = 0;
+  std::int64_t value = 0;  // progress of the level in training
 };
 enum class TacticState : std::uint8_t { Idle, Training, Trained };
 

@@ -17,6 +17,7 @@
 #include "kite/module/dialog_module.h"
 #include "kite/module/node_page.h"
 #include "kite/module/tab_ui_module.h"
+#include "kite/rule/campaign/fight.h"
 
 namespace kite {
 
@@ -49,10 +50,14 @@ class AmmunitionProducePanel final : public ProducePage {
   }
   NodeRef facts(std::int32_t id) override {
     const auto kind = getLang("armory_tab" + std::to_string(ammo(id).bingzhong));
+    const auto& served = ammo(id).shiyongwuqi;
+    const auto bonus = served.empty() ? 0 : ammoBonus(ammo(id), served.front());
     return column(
-        {.gap = 8, .across = Lie::Fill},
+        {.gap = 2, .across = Lie::Fill},
         {attributeLine(getLang("capital_25"), std::to_string(ammo(id).naijiu), "", "", "anvil"),
          attributeLine(getLang("ammunition_3"), kind, "", "", "on-target"),
+         attributeLine(getLang("ammunition_4"), getLang("ammunition_effect", bonus / 100), "", "",
+                       "sword-wound"),
          row({look::button(getLang("ammunition_units"), [id] { open(AmmoApplyMod{id}); },
                            {.kind = look::ButtonKind::Blue})})});
   }
@@ -64,6 +69,7 @@ class AmmunitionProducePanel final : public ProducePage {
     return getLang("ammunition_11", ammo(id).lv_2);
   }
   void activate(std::int32_t id) override { the<AmmoManager>().reqAmmoActiveReq(id); }
+  const char* activateLabel() const override { return "ammunition_9"; }
   NodeRef order(std::int32_t id) override {
     return orderSheet(
         {.terms = termsOf(ammo(id), ownedAmount),

@@ -29,7 +29,9 @@ std::vector<ProduceUnit> ordersOf(std::int32_t factory) {
 
 std::string conditionText(const Need& need, int kind) {
   if (need.kind == NeedKind::Skill)
-    return getLang("armory_condition2", the<Things>().find(need.kind, need.id).name, need.count);
+    return formatText("%s %s %s, %s", getLang("main_1028"), getLang("commanderList_1159"),
+                      the<Things>().find(need.kind, need.id).name,
+                      getLang("common_role_level", need.count));
   if (need.id == PlayerLevel) return getLang("armory_condition1", need.count);
   return getLang("repack_condition" + std::to_string(kind), need.count);
 }
@@ -164,7 +166,7 @@ class ArmoryProducingModule final : public DialogModule {
     setTitle(getLang("armory_producing"));
     const auto orders = ordersOf(loadData<ArmoryProducingMod>().buildId);
     return column({.gap = 10, .padding = {0, 0, 0, 20}, .across = Lie::Fill},
-                  {scrollBeyond(720, orderQueue(TimerKind::Weapon, orders)),
+                  {scrollBeyond(720, orderQueue(TimerKind::Weapon, orders, QueuePlace::Dialog)),
                    row({make<Label>(getLang("armory_produce_newTips"), look::quietText())}),
                    dialogButton("common_10037", [this] { close(); })});
   }

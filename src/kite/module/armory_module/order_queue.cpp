@@ -75,17 +75,20 @@ bool hasOrderPlace(TimerKind kind, std::size_t orders, const std::function<void(
   return false;
 }
 
-NodeRef orderQueue(TimerKind kind, const std::vector<ProduceUnit>& orders) {
-  std::vector<NodeRef> rows{
-      look::sectionHead(getLang("diy_list_info1", orders.size(), queuePlaces(kind, role())))};
+NodeRef orderQueue(TimerKind kind, const std::vector<ProduceUnit>& orders, QueuePlace where) {
+  const bool isTab = where == QueuePlace::Tab;
+  const auto vip = VipManager::getNextVipOpen(1);
+  const auto hint = vip ? getLang(role().vip > 0 ? "research_17" : "task_1018", vip) : "";
+  const auto* header = isTab ? "diy_list_info1" : "armory_produce_newUnit";
+  std::vector<NodeRef> rows{look::sectionHead(getLang(header, orders.size(), queuePlaces(kind, role()), hint))};
   for (const auto& order : orders) rows.push_back(orderRow(kind, order));
   for (auto place = std::int64_t(orders.size()); place < queuePlaces(kind, role()); ++place)
     rows.push_back(emptyPlace("gears", getLang("armory_freePlace")));
-  if (const auto vip = VipManager::getNextVipOpen(1)) {
+  if (vip) {
     rows.push_back(emptyPlace(
-        "padlock", getLang(role().vip > 0 ? "research_17" : "task_1018", vip),
-        look::button(getLang("common_upLable_text"), [] { open(RechargeMod{.index = 2}); },
-                     {.kind = look::ButtonKind::Blue})));
+        "padlock", hint,
+        look::button(getLang(isTab ? "common_upLable_text" : "common_10036"),
+                     [] { open(RechargeMod{.index = 2}); }, {.kind = look::ButtonKind::Blue})));
   }
   return column({.gap = 8, .padding = 14, .along = Lie::Start, .across = Lie::Fill},
                 std::move(rows));

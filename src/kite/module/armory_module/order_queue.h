@@ -13,8 +13,10 @@ namespace kite {
 // the gift that makes it longer; else `offerMore` runs.
 bool hasOrderPlace(TimerKind kind, std::size_t orders, const std::function<void()>& offerMore);
 
+enum class QueuePlace : std::uint8_t { Tab, Dialog };
 // A row for each order and each free place, and the way to more places.
-engine::NodeRef orderQueue(TimerKind kind, const std::vector<ProduceUnit>& orders);
+engine::NodeRef orderQueue(TimerKind kind, const std::vector<ProduceUnit>& orders,
+                           QueuePlace where = QueuePlace::Tab);
 // The same as a whole tab, below a picture of what is being made.
 engine::NodeRef queuePage(TimerKind kind, const std::vector<ProduceUnit>& orders);
 

@@ -18,9 +18,14 @@ namespace {
 void submit(const OrderSheet& sheet, int amount) {
   if (!sheet.allowed() || amount == 0) return;
   const auto gold = sheet.terms.goldFor(amount, ownedAmount);
-  if (sheet.whenShort == Pay::Items || gold == 0) return sheet.send(amount, Pay::Items);
+  const auto lacking = missingText(sheet.terms.costOf(amount));
+  if (sheet.whenShort == Pay::Items || gold == 0) {
+    // The server's refusal tells which item is short, but not by how much.
+    if (!lacking.empty()) the<TipsWordManager>().showKeyWithTime("armory_lacking", 3, lacking);
+    return sheet.send(amount, Pay::Items);
+  }
   ask({.name = "ArmoryClassifyPanel:onSureClick",
-       .text = getLang("armory_cost_buy", gold),
+       .text = getLang("armory_cost_buy", lacking, gold),
        .still = [=] { return sheet.terms.goldFor(amount, ownedAmount) <= gold; },
        .yes = [=] { sheet.send(amount, Pay::GoldForMissing); },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
@@ -48,6 +53,7 @@ NodeRef orderSheet(OrderSheet sheet) {
   };
   auto picker = amountPicker(sheet.least, std::max(buys ? int(sheet.terms.cap) : affordable, 1),
                              std::max(affordable, 1), write);
+  picker->setCaption("common_10035");
   button->setName("produce");
   button->setGrayLook(affordable == 0 && !buys);
   button->onPress([sheet, &picker = *picker] { submit(sheet, picker.value()); });

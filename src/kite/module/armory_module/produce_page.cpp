@@ -141,12 +141,11 @@ NodeRef ProducePage::step(const Product& product) {
     return column({.gap = 14}, {make<Sprite>(look::icon("padlock", 72, {look::brassShades, 2, 3})),
                                 make<Label>(conditions(product.id), style)});
   }
-  auto button =
-      look::button(getLang("commanderList_1039"), [this, id = product.id] { activate(id); },
-                   {.kind = look::ButtonKind::Green,
-                    .height = look::measure::hugeButton,
-                    .width = 300,
-                    .icon = "key"});
+  auto button = look::button(getLang(activateLabel()), [this, id = product.id] { activate(id); },
+                             {.kind = look::ButtonKind::Green,
+                              .height = look::measure::hugeButton,
+                              .width = 300,
+                              .icon = "key"});
   auto glow = make<Sprite>(look::picture::glow());
   glow->setTint(COLOR_2);
   glow->setBlend(Blend::Additive);

@@ -21,6 +21,7 @@ class ProducePage : public BasePage {
   virtual void explain(std::int32_t id) = 0;            // at the button beside the picture
   virtual std::string conditions(std::int32_t id) = 0;  // that are not met, a line each
   virtual void activate(std::int32_t id) = 0;
+  virtual const char* activateLabel() const { return "commanderList_1039"; }
   virtual engine::NodeRef order(std::int32_t id) = 0;
 
   void choose(int place);  // from 0

@@ -3,10 +3,12 @@
 #include "engine/sprite.h"
 #include "kite/event/armory/armory.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
+#include "kite/kit/unit_figure.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/build_manager.h"
@@ -24,12 +26,19 @@ namespace {
 
 constexpr int steps = 10;
 
-std::string iconOf(const UnitProperty& property) {
+std::string iconOf(const std::string& key) {
   static const std::map<std::string, std::string> icons = {
-      {"gongji", "sword-wound"}, {"hp", "shield"},       {"mingzhong", "on-target"},
-      {"shanbi", "run"},         {"baoji", "crosshair"}, {"kangbao", "checked-shield"},
-      {"zaizhong", "weight"}, {"chuanci", "arrow-dunk"}, {"fanghu", "armor-vest"}, {"baolie", "burst-blob"}, {"jianren", "anvil"}, {"atomAtk", "nuclear-bomb"}, {"atomDef", "bunker"},    {"atomRate", "nuclear"}};
-  return icons.at(property.key);
+      {"gongji", "sword-wound"}, {"hp", "shield"},        {"mingzhong", "on-target"},
+      {"shanbi", "run"},         {"baoji", "crosshair"},  {"kangbao", "checked-shield"},
+      {"zaizhong", "weight"},    {"atomRate", "nuclear"}, {"chuanci", "arrow-dunk"},
+      {"fanghu", "armor-vest"}, {"baolie", "burst-blob"}, {"jianren", "anvil"}, {"atomAtk", "nuclear-bomb"}, {"atomDef", "bunker"}};
+  return icons.contains(key) ? icons.at(key) : "gears";
+}
+
+void explainProperty(const std::string& key) {
+  the<AlertManager>().showPureTextTipsAlert(
+      {"ArmoryPropertyMovie:InfoClick",
+       colored(getLang("property_" + key), COLOR_5) + "\n" + getLang("property_" + key + "_text")});
 }
 
 // A value on its way: percentages keep one decimal, so that the text does not jump.
@@ -54,17 +63,13 @@ NodeRef propertyBar(const UnitProperty& property, std::int32_t length, Growth gr
     growing.push_back(sequence({wait(0.05), call([=] { show(step); })}));
   bar->run(sequence(std::move(growing)));
 
-  const auto key = "property_" + property.key;
+  auto icon = make<Sprite>(look::icon(iconOf(property.key), 24, {look::brassShades, 1, 2}));
+  icon->setName("icon");
   auto name = look::quietText();
   name.width = 132;
   auto line = row({.gap = 8, .height = 26},
-                  {make<Sprite>(look::icon(iconOf(property), 24, {look::brassShades, 1, 2})),
-                   make<Label>(getLang(key), name), grow(bar), value});
-  onTap(*line, [key] {
-    the<AlertManager>().showPureTextTipsAlert(
-        {"ArmoryPropertyMovie:InfoClick",
-         colored(getLang(key), COLOR_5) + "\n" + getLang(key + "_text")});
-  });
+                  {icon, make<Label>(getLang("property_" + property.key), name), grow(bar), value});
+  onTap(*line, [key = property.key] { explainProperty(key); });
   return line;
 }
 
@@ -92,11 +97,15 @@ class WeaponTipsModule final : public DialogModule {
     if (const auto* details = ArmoryManager::getWeaponDetailCfgById(unit->id))
       lines.push_back(make<Label>(getLang(details->desc), look::quietText(look::type::body)));
     lines.push_back(look::sectionHead(getLang("armory_withBonuses")));
+    Nodes cells;
     for (const auto& property : the<UnitProperties>().of(*unit)) {
-      const auto gain = valueText({.value = property.gained, .isPer = property.isPer});
-      lines.push_back(attributeLine(getLang("property_" + property.key), valueText(property), "",
-                                    property.gained > 0 ? "+" + gain : " ", iconOf(property)));
+      auto value = valueText(property);
+      if (property.gained > 0)
+        value +=
+            colored(" +" + valueText({.value = property.gained, .isPer = property.isPer}), COLOR_2);
+      cells.push_back(armoryPropertyCell(property.key, value, explainProperty));
     }
+    lines.push_back(inColumns(std::move(cells), 2));
     return column({.gap = 8, .padding = 20, .across = Lie::Fill}, std::move(lines));
   }
   void outsideClick() override { close(); }
@@ -119,10 +128,9 @@ const auto newWeapon = celebration<NewWeaponMod>([](auto& mod) -> std::optional<
 
 NodeRef productPicture(std::int32_t id, float side) {
   const Thing thing = itemThing(id);
-  const auto colors = look::qualityColors(thing.quality);
-  const auto shades = thing.color ? look::shades(*thing.color)
-                                  : std::vector{look::palette::white, colors.light, colors.mid};
-  return make<Sprite>(look::icon(thing.icon, side, {shades, 3, 6}));
+  // A figure is wider than high, so it may take a larger square than an icon.
+  return stack({.width = side, .height = side},
+               {thingPicture(thing, thing.figure ? side * 1.35f : side)});
 }
 
 NodeRef propertyBars(const WuQiCfg& unit, Growth growth) {
@@ -135,6 +143,32 @@ NodeRef propertyBars(const WuQiCfg& unit, Growth growth) {
         propertyBar(property, at < unit.shuxingzhu.size() ? unit.shuxingzhu[at] : 0, growth));
   }
   return column({.gap = 4, .across = Lie::Fill}, std::move(bars));
+}
+
+void setIconFilter(Node& bars, std::optional<Color> rgb, int index) {
+  int place = 0;
+  for (const auto& bar : bars.children()) {
+    if (++place != index && index != 0) continue;
+    const auto& [r, g, b, a] = rgb.value_or(look::palette::white);
+    bar->child("icon")->setFilter({float(r) / 255, float(g) / 255, float(b) / 255});
+  }
+}
+
+NodeRef armoryPropertyCell(const std::string& key, const std::string& value,
+                           std::function<void(const std::string& key)> info, float size) {
+  NodeRef button;
+  if (info) {
+    button = stack({.width = look::measure::touch, .height = look::measure::touch},
+                   {make<Sprite>(look::icon("info", 22, {{look::palette::steel3}, 1, 1}))});
+    button->setName("info_" + key);
+    onTap(*button, [=] { info(key); });
+  }
+  auto texts =
+      column({.across = Lie::Start}, {make<Label>(getLang("property_" + key), look::quietText()),
+                                      richText(value, look::bodyText(20))});
+  auto icon = make<Sprite>(look::icon(iconOf(key), size, {look::brassShades, 1, 2}));
+  return look::inset({.padding = {12, 6, 0, 6}, .across = Lie::Fill},
+                     {row({.gap = 12}, {icon, grow(texts), button})});
 }
 
 }  // namespace kite

@@ -11,4 +11,13 @@ engine::NodeRef productPicture(std::int32_t id, float side);
 enum class Growth : std::uint8_t { Animated, None };
 engine::NodeRef propertyBars(const WuQiCfg& unit, Growth growth = Growth::Animated);
 
+// Tints the icon of one of those bars, counted from 1, or of all. Without a color it removes the
+// tint.
+void setIconFilter(engine::Node& bars, std::optional<engine::Color> rgb, int index = 0);
+
+// One property with its icon, name and value, which may carry color codes.
+engine::NodeRef armoryPropertyCell(const std::string& key, const std::string& value,
+                                   std::function<void(const std::string& key)> info = {},
+                                   float size = 40);
+
 }  // namespace kite

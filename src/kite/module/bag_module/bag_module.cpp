@@ -65,7 +65,9 @@ void tellUsed(BagUseItemRsp& used) {
     return;
   }
   const auto* portrait = config<TouXiangCfg>().find(package->item_list[0].id);
-  if (portrait) the<TipsWordManager>().showKey("bag_used_success2", getLang(portrait->kind));
+  if (portrait)
+    the<TipsWordManager>().showKey("bag_used_success2",
+                                   getLang("install_Photo_tab" + std::to_string(portrait->kind)));
 }
 
 Tab tab(std::string label, BagTab which) {

@@ -19,13 +19,15 @@ namespace {
 
 using namespace engine;
 
-NodeRef choiceRow(const BoxChoice& choice, BoxChoices::By by, ItemCount prize,
+NodeRef choiceRow(const BoxChoice& choice, BoxChoices::By by, ItemCount prize, bool isGlory,
                   std::function<void()> chosen) {
   InfoRow row = itemRow(prize);
   if (by != BoxChoices::By::Nothing) {
-    const auto* key = by == BoxChoices::By::Days ? "box_days" : "bag_1036";
-    row.text = colored(getLang(key, choice.bounds.lower, choice.bounds.upper),
-                       choice.open ? COLOR_1 : look::palette::steel4);
+    const auto& [lower, upper] = choice.bounds;
+    const auto unit = getLang(by == BoxChoices::By::Days ? "fashion_4" : "common_lv2");
+    const auto range =
+        isGlory ? getLang("bag_1036", lower, upper) : getLang("box_range", unit, lower, upper);
+    row.text = colored(range, choice.open ? COLOR_1 : look::palette::steel4);
   }
   auto button = look::button(getLang(choice.name), std::move(chosen), {.width = 160});
   button->setGray(!choice.open);
@@ -47,7 +49,8 @@ NodeRef choices(const ItemData& entry, std::string_view hint, std::function<void
       the<BagManager>().reqUsingItems(entry, 1, index);
     };
     const auto& prize = package->item_list[i];
-    rows.push_back(choiceRow(all[i], by, {prize.id, prize.count}, use));
+    rows.push_back(
+        choiceRow(all[i], by, {prize.id, prize.count}, box->itemType == ITEM_TYPE_GLORY_BOX, use));
   }
   return column({.gap = 10, .padding = 20, .across = Lie::Fill}, std::move(rows));
 }

@@ -63,7 +63,9 @@ class ItemSpeedUpModule final : public DialogModule {
       info.under = countdownLabel(timer().left, [timer = timer()](double) {
         return getLang("bag_1040", finishPrice(timer));
       });
-    } else if (itemId == ITEM_FREE_SPEEDUP && !isFree()) {
+    } else if (itemId == ITEM_FREE_SPEEDUP && isFree()) {
+      info.text = getLang("build_3");
+    } else if (itemId == ITEM_FREE_SPEEDUP) {
       info.text = "";
       info.under = countdownLabel(
           {timer().left.sent - std::int64_t(timer().freeSeconds), timer().left.at},

@@ -25,9 +25,8 @@ std::vector<ChongZhiCfg> offers() {
 }
 
 NodeRef offerRow(const ChongZhiCfg& offer) {
-  auto buy = look::button(getLang("recharge_price", offer.id),
-                          [price = offer.id] { payMoney(price, "1", 1); },
-                          {.kind = look::ButtonKind::Green, .width = 116});
+  auto buy = look::button(priceText(offer.id), [price = offer.id] { payMoney(price, "1", 1); },
+                          {.kind = look::ButtonKind::Green, .width = 170});
   buy->guard(1);
   InfoRow row = itemRow({GameDef::ITEM_GOLD, offer.jinBi});
   row.title = colored(getLang("recharge_amount", offer.jinBi), COLOR_5);

@@ -6,6 +6,7 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/jump.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
@@ -40,6 +41,7 @@ enum Operate : std::int32_t {
   ResearchBreakThrough = 51,
 };
 
+constexpr auto upgradeAlert = "BuildCircleModule:onUpgradeHandler";
 constexpr float radius = 112, buttonSide = 70;
 constexpr float raised = 24;  // the middle of a building, above that of its ground
 
@@ -68,7 +70,11 @@ class BuildCircleModule final : public UIModule {
 
   NodeRef initUI() override {
     // Every press on the screen: one beside the buttons ends the ring, and goes on to what it hit.
-    _ring->listen({.began = [this](auto& touch) { return !isOnButton(touch.at) && !isGuided(); },
+    _ring->listen({.began =
+                       [this](auto& touch) {
+                         return !isOnButton(touch.at) && !isGuided() &&
+                                !the<Popups>().isOpen(upgradeAlert);
+                       },
                    .ended = [this](auto&) { close(); },
                    .swallow = false,
                    .capture = true});
@@ -222,14 +228,16 @@ class BuildCircleModule final : public UIModule {
     const bool isShort = BuildManager::getUpgradeTime(*step) <= base.getFreeTime(record);
     const bool isSmall = record.lv <= lastSmall && record.type != Harbour;
     const bool isFirst = record.id == ControlCentre && record.lv == 1;
+    // After a short step it stays open to offer the free finish.
+    const auto requested = [=, this](bool isSent) {
+      if (!isSent || !isShort || isFirst) close();
+    };
     if (missing.empty() && (isShort || isSmall)) {
-      // It stays open to offer the free end.
-      if (!base.reqBuildUpgrade(id(), record.type) || !isShort || isFirst) close();
+      requested(base.reqBuildUpgrade(id(), record.type));
     } else if (isSmall && lacksControlCentre(missing)) {
       the<TipsWordManager>().showKey("build_control_center");
     } else if (const auto gold = goldFor(missing); isSmall && gold) {
-      base.askUpgradeForGold(record, *gold, "BuildCircleModule:onUpgradeHandler");
-      close();
+      base.askUpgradeForGold(record, *gold, upgradeAlert, guard(requested));
     } else {
       openWindow();
     }

@@ -131,7 +131,7 @@ class BuildModule final : public DialogModule {
                             : offer == Offer::Help ? "common_help"
                                                    : "armory_speed_up"));
       speed.setKind(offer == Offer::Free ? ButtonKind::Green : ButtonKind::Blue);
-      speed.setDetail(offer == Offer::Gold ? std::to_string(finishPrice(timer)) : "", "gold-bar");
+      speed.setDetail(offer == Offer::Gold ? grouped(finishPrice(timer)) : "", "gold-bar");
     };
     return column({.gap = 12, .across = Lie::Fill},
                   {timerBar(timer, tick, " " + getLang("build_upgrading"), 30),
@@ -177,7 +177,7 @@ class BuildModule final : public DialogModule {
           *std::ranges::find_if(missing, [](auto& need) { return !goldFor({need}); });
       if (first.kind == NeedKind::Level || first.kind == NeedKind::Skill)
         return the<TipsWordManager>().showWord(BuildManager::textOf(first));
-      doNotEnoughItem(first.id);
+      doNotEnoughItem(ItemCount{first.id, ownedAmount(first.kind, first.id) + first.count});
     }
   }
 

@@ -16,7 +16,7 @@ struct OfferLook {
   const char* text;
   look::ButtonKind kind;
 };
-OfferLook lookOf(Offer offer) {
+OfferLook lookOf(Offer offer, TimerKind kind) {
   using look::ButtonKind;
   switch (offer) {
     case Offer::Free:
@@ -24,7 +24,8 @@ OfferLook lookOf(Offer offer) {
     case Offer::Help:
       return {"common_help", ButtonKind::Blue};
     default:
-      return {"armory_speed_up", ButtonKind::Blue};
+      return {kind == TimerKind::Building ? "world_troop_speed" : "armory_speed_up",
+              ButtonKind::Blue};
   }
 }
 
@@ -68,7 +69,7 @@ NodeRef timedRow(TimedRow row) {
     button->setGray(true);
   } else {
     bar = timerBar(row.timer, [row, &button = *button] {
-      const auto [text, kind] = lookOf(first(row));
+      const auto [text, kind] = lookOf(first(row), row.timer.kind);
       button.setText(getLang(text));
       button.setKind(kind);
     });

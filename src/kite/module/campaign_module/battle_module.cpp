@@ -96,6 +96,7 @@ void BattleModule::loadedEvent() {
 void BattleModule::doUnLoad(Reopen reopen) {
   if (_map) playInBase(baseMusic);
   _boxes.unload();
+  if (_mask) std::exchange(_mask, nullptr)->remove();
   _room->removeChildren();
   _map = nullptr;
   _partsOf = 0;
@@ -108,7 +109,7 @@ void BattleModule::showMap(const ChapterInfo& chapter) {
                                                   [this] { showParts(0); }});
   _room->add(grow(_map));
   const auto& wanted = loadData<BattleMod>();
-  if (_map->cell(wanted.focusId)) {
+  if (wanted.isDevice || _map->cell(wanted.focusId)) {
     for (auto* cell : _map->cells()) {
       auto entry = cell->getBattleInfo();
       entry.focus = cell->id() == wanted.focusId;

@@ -61,7 +61,11 @@ class ChapterPanel final : public BasePage {
 
   bool _needGuide = false;  // the hand is owed to a row that may not be built yet
   const Ref<ChapterList> _list = make<ChapterList>(listStyle, [this](std::int32_t id) {
-    return chapterCell(id, Hint(id == current() && std::exchange(_needGuide, false)));
+    const bool isOwed = _needGuide && id == current();
+    auto cell = chapterCell(id, Hint(isOwed));
+    // A row that is built only to be measured is gone before its first frame.
+    if (isOwed) cell->run(call([this] { _needGuide = false; }));
+    return cell;
   });
 };
 

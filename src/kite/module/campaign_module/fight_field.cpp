@@ -7,6 +7,7 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
+#include "kite/kit/unit_figure.h"
 #include "look/scenery/fight.h"
 #include "look/scenery/motion.h"
 #include "look/widgets/panel.h"
@@ -21,23 +22,10 @@ enum Sound { ShotSound = 3101, LaunchSound, BlastSound };
 enum Order { Tiles, Figures, Plates, Effects, Numbers };
 
 constexpr double tracerFlight = 0.25;
-constexpr Point aboveWater{0, 26};  // where guns stand, and shots strike
+constexpr Point aboveGround{0, 26};  // where guns stand, and shots strike
 
 look::Side sideOf(std::int32_t side) {
   return side == FightScript::attacker ? look::Side::Own : look::Side::Hostile;
-}
-
-look::UnitKind figureOf(std::int32_t kind) {
-  switch (kind) {
-    case InfantryKind:
-      return look::UnitKind::Infantry;
-    case AircraftKind:
-      return look::UnitKind::Helicopter;
-    case MissileKind:
-      return look::UnitKind::Rockets;
-    default:
-      return look::UnitKind::Tank;
-  }
 }
 
 // The rows keep clear of the horizon and of the buttons, however high the screen is.
@@ -70,7 +58,8 @@ Ref<Sprite> puff(Point at, Color tint, float scale, Action then) {
 
 }  // namespace
 
-FightField::FightField(const FightScript& script, Size size) : Node(size) {
+FightField::FightField(const FightScript& script, Size size, look::Afloat afloat)
+    : Node(size), _afloat(afloat) {
   for (const auto side : {FightScript::defender, FightScript::attacker}) {
     for (std::int32_t place = 0; place < troopPlaces; ++place) {
       auto& position = _positions[side][place];
@@ -89,23 +78,25 @@ void FightField::deploy(std::int32_t side, std::int32_t place) {
   add(tile, Tiles);
   if (units.amount == 0) return;
 
-  // They come in from their own edge of the sea.
+  // They come in from their own edge of the field.
   const Point away{0, side == FightScript::attacker ? -70.f : 40.f};
-  figure = look::standing(look::fightUnit(figureOf(units.kind), sideOf(side)));
+  const Thing unit = itemThing(units.id);
+  figure =
+      look::standing(look::fightUnit(unitModel(units.kind, unit.quality), sideOf(side), _afloat));
+  const float sway = units.kind == AircraftKind ? 5 : _afloat == look::Afloat::Yes ? 1.5f : 0;
   figure->setPosition(at + away)->setOpacity(0);
   figure->setScale((place % rowPlaces == 0) == (side == FightScript::attacker) ? -1 : 1, 1);
   figure->run(
       sequence({wait(0.05 * place), together({eased(moveTo(0.5, at), Ease::Out), fadeIn(0.3)}),
-                swaying(2 + 0.17 * place, units.kind == AircraftKind ? 5 : 1.5f)}));
+                swaying(2 + 0.17 * place, sway)}));
   add(figure, Figures);
 
-  const Thing unit = itemThing(units.id);
   count = make<Label>(formatNumber(double(units.amount)), look::bodyText(16));
   bar = look::bar(
-      {side == FightScript::attacker ? look::BarKind::Green : look::BarKind::Red, 88, 10}, 1);
-  auto sign = make<Sprite>(
-      look::icon(unit.icon, 34, {look::shades(unit.color.value_or(look::palette::ice)), 1, 1}));
-  plate = look::inset({.padding = {4, 3, 8, 3}}, {row({.gap = 6}, {sign, column({count, bar})})});
+      {side == FightScript::attacker ? look::BarKind::Green : look::BarKind::Red, 128, 10}, 1);
+  auto name = make<Label>(
+      unit.name, look::fitted(unit.name, look::bodyText(15, getQualityColor3b(unit.quality)), 96));
+  plate = look::inset({.gap = 1, .padding = {8, 3, 8, 5}}, {row({.gap = 8}, {name, count}), bar});
   plate->setSize(plate->wantedSize(unlimited))->setPosition(at + Point{0, -54});
   add(plate, Plates);
 }
@@ -126,8 +117,8 @@ void FightField::launch(const FightScript::Beat& beat) {
 
 void FightField::fire(const FightScript::Shot& shot) {
   const auto& shooter = _positions[shot.side][shot.from];
-  const Point from = shooter.at + aboveWater;
-  const Point to = _positions[1 - shot.side][shot.to].at + aboveWater;
+  const Point from = shooter.at + aboveGround;
+  const Point to = _positions[1 - shot.side][shot.to].at + aboveGround;
   const bool missile = shooter.units.kind == MissileKind;
   the<AudioManager>().playAudio(missile ? LaunchSound : ShotSound);
 
@@ -176,8 +167,8 @@ void FightField::strike(const FightScript::Beat& beat) {
   for (const auto& shot : beat.shots) {
     auto& target = _positions[1 - shot.side][shot.to];
     auto& units = target.units;
-    explode(target.at + aboveWater, shot.critical ? 1.35f : 0.9f, 0);
-    tellDamage(shot, target.at + aboveWater);
+    explode(target.at + aboveGround, shot.critical ? 1.35f : 0.9f, 0);
+    tellDamage(shot, target.at + aboveGround);
     target.bar->setAhead(double(units.left), double(units.amount));
     units.left = shot.left;
     target.bar->setProgress(double(units.left), double(units.amount));
@@ -231,15 +222,15 @@ void FightField::sink(Position& position) {
   position.figure->run(sequence({fadeOut(0.25), hide()}));
   position.plate->setVisible(false);
 
-  auto wreck = look::standing(look::wreck());
+  auto wreck = look::standing(look::wreck(_afloat));
   wreck->setPosition(at)->setOpacity(0);
   wreck->run(fadeIn(0.3));
   auto embers = make<Sprite>(look::picture::glow());
   embers->setTint(Color::hex(0xFF7A2E));
-  embers->setPosition(at + aboveWater)->setScale(0.8f);
+  embers->setPosition(at + aboveGround)->setScale(0.8f);
   embers->run(forever(sequence({fadeTo(0.3, 110), fadeTo(0.4, 220)})));
   const auto smoke = [this, at] {
-    add(puff(at + aboveWater, Color::hex(0x1C1A20), 0.7f,
+    add(puff(at + aboveGround, Color::hex(0x1C1A20), 0.7f,
              together({moveBy(1.4, {12, 64}), scaleTo(1.4, 1.8f), fadeOut(1.4)})),
         Figures);
   };

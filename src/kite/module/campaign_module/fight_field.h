@@ -1,16 +1,18 @@
 #pragma once
 #include "engine/sprite.h"
 #include "kite/module/campaign_module/fight_script.h"
+#include "look/scenery/units.h"
 #include "look/widgets/bar.h"
 
 namespace kite {
 
-// Both formations on the sea, the attacker's below, and all that flies and bursts between them.
+// Both formations on land or at sea, the attacker's below, and all that flies and bursts between
+// them.
 class FightField final : public engine::Node {
  public:
   static constexpr double longestFlight = 0.7;  // seconds
 
-  FightField(const FightScript& script, engine::Size size);
+  FightField(const FightScript& script, engine::Size size, look::Afloat afloat);
 
   // Fires so that all shots strike after `longestFlight`.
   void launch(const FightScript::Beat& beat);
@@ -32,6 +34,7 @@ class FightField final : public engine::Node {
   void tellDamage(const FightScript::Shot& shot, engine::Point at);
   void sink(Position& position);
 
+  const look::Afloat _afloat;
   std::array<std::array<Position, troopPlaces>, 2> _positions;
 };
 

@@ -2,6 +2,7 @@
 #include "kite/core/number.h"
 #include "kite/event/campaign/fight.h"
 #include "kite/event/event_name.h"
+#include "kite/event/service/console.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/ui_module.h"
@@ -61,6 +62,14 @@ bool isSkillChip(const ItemCount& item) {
   return false;
 }
 
+// The ground of a battle; none where the enemy is a ship. Outside the campaign it is grassland.
+std::optional<look::Landscape> landOf(const FightMod& fight) {
+  const auto* battle = battleCfg(fight.zhanyiId);
+  if (battle && look::isAfloat(look::Stronghold(battle->moxing_id))) return {};
+  const auto* chapter = config<ZhangJieCfg>().find(fight.chapterId);
+  return chapter ? look::Landscape(chapter->tupian) : look::Landscape::Green;
+}
+
 // Which part of a foggy battle the last result is about, from 1; 0: it is about none.
 std::int32_t answeredPart() {
   const auto& target = the<FightManager>().getAnswered();
@@ -82,6 +91,9 @@ class FightModule final : public UIModule {
 
   void registerAll() override {
     on<EventName::BACK_KEY>([](auto& key) { key.ignored |= !isOpen<FightResultMod>(); });
+    on<EventName::SHOW_FIGHT_UI>([this](auto& wish) {
+      if (_frontLines) _frontLines->setVisible(wish.isShown);
+    });
   }
 
   NodeRef initUI() override {
@@ -99,8 +111,9 @@ class FightModule final : public UIModule {
 
   void play(const FightScript& script) {
     const Size size = the<Stage>().size();
-    const auto field = make<FightField>(script, size);
-    _room->add(make<Sprite>(look::fightSea(size)));
+    const auto land = landOf(fight());
+    const auto field = make<FightField>(script, size, land ? look::Afloat::No : look::Afloat::Yes);
+    _room->add(make<Sprite>(land ? look::fightLand(size, *land) : look::fightSea(size)));
     _room->add(field);
     _room->add(grow(frontLines()));
 
@@ -142,11 +155,12 @@ class FightModule final : public UIModule {
         {make<Label>(getLang("fight_round"), look::bodyText(15, look::palette::steel3)), _round});
     auto skip = look::button(getLang("fight_skip"), [this] { showResult(); },
                              {.height = look::measure::largeButton, .width = 150});
-    return column({.across = Lie::Fill},
-                  {row({.padding = 8, .along = Lie::Fill},
-                       {banner(record.attacker, _bars[0], Lie::Start), round,
-                        banner(record.defender, _bars[1], Lie::End)}),
-                   space(), look::bottomBar({grow(officersOf(record.attacker)), skip})});
+    return _frontLines =
+               column({.across = Lie::Fill},
+                      {row({.padding = 8, .along = Lie::Fill},
+                           {banner(record.attacker, _bars[0], Lie::Start), round,
+                            banner(record.defender, _bars[1], Lie::End)}),
+                       space(), look::bottomBar({grow(officersOf(record.attacker)), skip})});
   }
 
   void showResult() {
@@ -185,6 +199,7 @@ class FightModule final : public UIModule {
 
   const BoxRef _room = stack({});
   std::array<Ref<look::Bar>, 2> _bars;
+  NodeRef _frontLines;
   Ref<Label> _round;
   std::shared_ptr<void> _coversScene;
   std::int32_t _part = 0;  // of a foggy battle

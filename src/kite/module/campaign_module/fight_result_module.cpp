@@ -234,7 +234,7 @@ class FightResultModule final : public UIModule {
     };
     parts.push_back(look::sectionHead(getLang("fight_advice")));
     advise("fight_toFactory", "factory", leaveFor(ArmoryMod{.index = TankKind}));
-    advise("fight_toOfficers", "captain-hat-profile", leaveFor(CommanderListMod{}));
+    advise("fight_toOfficers", "police-officer-head", leaveFor(CommanderListMod{}));
     if (!fight().data.record.attacker.generalUnitList.empty())
       advise("fight_toAmmo", "artillery-shell", leaveFor(AmmunitionMod{}));
     if (hasInjured()) advise("fight_toRepair", "auto-repair", leaveFor(repairs()));

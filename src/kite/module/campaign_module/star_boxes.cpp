@@ -56,7 +56,8 @@ void StarBoxes::showReward(int box) {
             make<Sprite>(look::picture::star(28, true)), text(getLang("chapter_1050"))}),
        rewards(boxRewards(*chapter, box, Edition(isvorqa16())),
                {.side = 104, .gap = 28, .names = !isFanti(2), .got = claim == Claim::Done}),
-       claimButton(claim, [id = _chapterId, box] { the<ChapterManager>().reqStarReward(id, box); }),
+       claimButton(claim, [id = _chapterId, box] { the<ChapterManager>().reqStarReward(id, box); },
+                   {.claim = getLang("common_10014")}),
        make<Label>(getLang("chapter_1048"), look::quietText())});
   popup(*this, panelName,
         look::dialog({getLang("chapter_1047"), 582, [] { closePopup(panelName); }}, content));

@@ -51,7 +51,8 @@ NodeRef levelPlate() {
   if (waits && !isBeyond)
     dispatchEvent(EventName::ADD_GUIDE{.id = breakthroughGuide, .checkComplete = true});
   auto plate = isBeyond ? figure("star-medal", getLang("commander_10240", level - MaxLv))
-                        : figure("rank-3", getLang("commander_roleLv_text", level));
+                        : figure("rank-3", getLang("common_lv_zhihuiguan") + " " +
+                                               getLang("commander_roleLv_text", level));
   plate->setName("level");
   if (isBeyond || isAtTheTop(role())) onTap(*plate, toBreakthroughs);
   return withDot(plate, waits);

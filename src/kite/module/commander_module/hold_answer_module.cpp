@@ -8,7 +8,6 @@
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/module/dialog_module.h"
 #include "kite/module/showcase.h"
-#include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
 #include "look/scenery/officer.h"
 #include "look/widgets/panel.h"
@@ -41,7 +40,8 @@ class HoldAnswerModule final : public DialogModule {
 
   void doLoad() override {
     _question = the<CommanderManager>().getTuMuId();
-    _left = commonCfg("WentiTime");
+    const auto* quiz = config<wendacommonCfg>().find(1);
+    _left = quiz ? quiz->WentiTime : 0;
     _isAnswered = false;
     _outcome.reset();
     the<CommanderManager>().reqAskAnswerOpenReq();

@@ -1,4 +1,5 @@
 #include "kite/event/commander/commander.h"
+#include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/manager/bag/bag_manager.h"
@@ -36,7 +37,7 @@ NodeRef goldRow() {
       "energy_buy",
       [] { the<CommanderManager>().checkBuyEnergy(CommanderManager::Energy::ForGold); },
       look::ButtonKind::Green, 130);
-  buy->setDetail(std::to_string(offer->cost), itemThing(GameDef::ITEM_GOLD).icon);
+  setPrice(*buy, {GameDef::ITEM_GOLD, offer->cost});
   buy->setGrayLook(bought >= energyPurchases(role()));
   return infoRow({.left = look::item(5, "battery-75"),
                   .title = getLang("energy_offer", offer->add_energy),
@@ -51,7 +52,7 @@ NodeRef energy(const NoEnergyMod&) {
                        getLang("prosperity_value", left, most));
   return sheet({row({.gap = 10}, {brassIcon("battery-75", 40), grow(bar)}),
                 note(getLang("energy_returns", energySeconds() / 60)), drinkRow(ITEM_ENERGY_1),
-                drinkRow(ITEM_ENERGY_2), drinkRow(ITEM_ENERGY_3), goldRow()});
+                drinkRow(ITEM_ENERGY_2), drinkRow(ITEM_ENERGY_3), goldRow(), balance({ITEM_GOLD})});
 }
 
 const auto window =

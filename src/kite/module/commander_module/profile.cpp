@@ -1,8 +1,5 @@
 #include "kite/module/commander_module/profile.h"
 
-#include <filesystem>
-
-#include "engine/snapshot.h"
 #include "kite/core/number.h"
 #include "kite/event/role/naming.h"
 #include "kite/kit/edition.h"
@@ -14,6 +11,7 @@
 #include "kite/kit/things.h"
 #include "kite/manager/login/login_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/role/sdk_account.h"
 #include "kite/message/service/friends.h"
 #include "kite/module/showcase.h"
 #include "look/scenery/officer.h"
@@ -38,28 +36,6 @@ void toRename() {
   for (const std::int32_t card : {24000098, 24000099})
     if (ownedAmount(NeedKind::Item, card) > 0) return open(InstallNameMod{});
   the<TipsWordManager>().showKey("install_1006");
-}
-
-// Faces are painted, and the publisher wants a file. Empty where none can be written.
-std::string rolePhoto() {
-  const auto& folder = the<Settings>().writable;
-  if (folder.empty()) return {};
-  std::error_code ignored;
-  const auto path = (std::filesystem::absolute(folder, ignored) / "role_photo.png").string();
-  return savePicture(look::officerBust(int(role().touXiang), 256), 1, path) ? path : "";
-}
-
-sdk::Table accountOf(sdk::SDKManager& sdk) {
-  const auto& player = the<RoleManager>();
-  const auto& server = the<LoginManager>().getCurServer();
-  return {{"userId", sdk.getUID()},
-          {"roleId", std::to_string(player.getRoleId())},
-          {"rolePhoto", rolePhoto()},
-          {"serverName", server.name},
-          {"serverCode", std::to_string(server.area_id)},
-          {"roleName", player.getRoleName()},
-          {"roleLevel", std::to_string(player.getLevel())},
-          {"vipLevel", std::to_string(player.getVipLevel())}};
 }
 
 }  // namespace
@@ -102,7 +78,7 @@ NodeRef accountButton() {
   if (!isAbroad() || !operation || !the<sdk::SDKManager>().isHasApi(operation)) return nullptr;
   auto button = look::roundButton("id-card", [operation] {
     auto& sdk = the<sdk::SDKManager>();
-    sdk.invokeSDKOnGLThread(operation, accountOf(sdk));
+    sdk.invokeSDKOnGLThread(operation, sdkAccount());
   });
   button->setName("account");
   return withDot(button, the<sdk::SDKManager>().invokeSDK("pimoIsBind") != "1");

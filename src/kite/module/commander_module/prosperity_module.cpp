@@ -4,6 +4,7 @@
 #include "kite/core/number.h"
 #include "kite/event/commander/commander.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/things.h"
 #include "kite/manager/commander/commander_manager.h"
@@ -34,7 +35,7 @@ NodeRef repairButton(CommanderManager::Money money, std::int32_t item, std::int6
   auto button = wideButton(
       "prosperity_repair", [money] { the<CommanderManager>().recoverProsperity(money); },
       look::ButtonKind::Blue, 150);
-  button->setDetail(formatNumber(double(price)), itemThing(item).icon);
+  setPrice(*button, {item, price});
   return button;
 }
 
@@ -52,9 +53,9 @@ NodeRef repairs() {
 
 // What the activated level gives, beside what the next one would.
 NodeRef gains(const FanRongDuLvLCfg& now, const FanRongDuLvLCfg* next) {
-  Nodes lines{attributeLine(
-      getLang("talent_8"), std::to_string(now.daibing), next ? std::to_string(next->daibing) : "",
-      next ? "+" + std::to_string(next->daibing - now.daibing) : "", "minions")};
+  Nodes lines{attributeLine(getLang("talent_8"), grouped(now.daibing),
+                            next ? grouped(next->daibing) : "",
+                            next ? "+" + grouped(next->daibing - now.daibing) : "", "minions")};
   for (const auto& [property, value] : (next ? *next : now).shuxing) {
     const auto held = std::ranges::find(now.shuxing, property, &ItemCount::id);
     lines.push_back(propertyLine(property, held == now.shuxing.end() ? 0 : double(held->count),

@@ -1,5 +1,6 @@
 #include "kite/event/commander/commander.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -87,7 +88,7 @@ NodeRef skillBar() {
          .yes = [] { the<CommanderManager>().reqResetAllSkill(); }});
   };
   auto reset = wideButton("talent_reset", askToReset, look::ButtonKind::Red, 170);
-  reset->setDetail(std::to_string(price), itemThing(GameDef::ITEM_GOLD).icon);
+  setPrice(*reset, {GameDef::ITEM_GOLD, price});
   reset->setGray(the<CommanderManager>().countSkills() == 0);
   const Thing books = itemThing(GameDef::ITEM_SKILL);
   return look::bottomBar({look::item(books.quality, books.icon, {}, 56),

@@ -1,5 +1,6 @@
 #include "kite/event/commander/commander.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/things.h"
@@ -66,9 +67,8 @@ std::optional<Step> nextCommand(const CaptainUpgradeMod&) {
   const auto gain = commandTroops(level + 1) - commandTroops(level);
   step.now = atLevel(5, "rally-the-troops", level);
   step.next = atLevel(5, "rally-the-troops", level + 1);
-  step.lines = {attributeLine(getLang("talent_8"), std::to_string(role().daiBing),
-                              std::to_string(role().daiBing + gain), "+" + std::to_string(gain),
-                              "minions")};
+  step.lines = {attributeLine(getLang("talent_8"), grouped(role().daiBing),
+                              grouped(role().daiBing + gain), "+" + grouped(gain), "minions")};
   return step;
 }
 
@@ -77,8 +77,12 @@ std::optional<Step> nextModificationLevel(const ChipExUpgradeMod& mod) {
   const auto level = manager.getGZXinPianLv(mod.id);
   const auto needs = nextModification(mod.id, level);
   if (needs.empty() || !manager.getGZXinPianIsActive(mod.id)) return {};
-  const Thing unit = the<Things>().find(NeedKind::Weapon, mod.id);
-  return Step{atLevel(unit.quality, unit.icon, level), atLevel(unit.quality, unit.icon, level + 1),
+  const auto unitAt = [&](std::int64_t shown) {
+    auto frame = itemIcon({mod.id, 0}, 104);
+    frame->setLevel(getLang("codeWord_132", shown));
+    return frame;
+  };
+  return Step{unitAt(level), unitAt(level + 1),
               compared(modificationBonus(mod.id, level), modificationBonus(mod.id, level + 1)),
               needs};
 }

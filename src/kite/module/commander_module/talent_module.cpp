@@ -1,3 +1,4 @@
+#include "kite/core/number.h"
 #include "kite/event/commander/commander.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/rows.h"
@@ -36,10 +37,10 @@ void askToReset(TalentTree tree) {
 }
 
 NodeRef points(const char* text, Points kind) {
-  return look::pill({make<Label>(getLang(text), look::quietText()),
-                     make<Label>(std::to_string(the<CommanderManager>().getTalentPoint(kind)),
-                                 look::titleText(22))},
-                    44);
+  return look::pill(
+      {make<Label>(getLang(text), look::quietText()),
+       make<Label>(grouped(the<CommanderManager>().getTalentPoint(kind)), look::titleText(22))},
+      44);
 }
 
 NodeRef resetButton(TalentTree tree) {
@@ -67,14 +68,14 @@ std::string gives(std::int32_t talent, std::int32_t level) {
            (level < MaxLv ? "  >  " + colored(next, COLOR_2, COLOR_7) : "");
   };
   if (talent == TroopTalent)
-    return line(getLang("talent_8"), std::to_string(talentTroops(level)),
-                std::to_string(talentTroops(level + 1)));
+    return line(getLang("talent_8"), grouped(talentTroops(level)),
+                grouped(talentTroops(level + 1)));
   std::string lines;
   const auto* orders = talent == ADD_WEAPON_COUNT ? config<SkillCfg>().find(talent) : nullptr;
   if (orders && !orders->xiaoguo.empty()) {
     const auto each = orders->xiaoguo.front().count;
-    lines = line(getLang("talent_orders"), "+" + std::to_string(each * level),
-                 "+" + std::to_string(each * (level + 1)));
+    lines = line(getLang("talent_orders"), "+" + grouped(each * level),
+                 "+" + grouped(each * (level + 1)));
   }
   const auto now = talentBonus(talent, level),
              next = talentBonus(talent, std::min(level + 1, MaxLv));
@@ -94,7 +95,7 @@ NodeRef talentRow(const RoleTianfuCfg& talent) {
   auto raise =
       look::button("+1", [id = talent.id] { the<CommanderManager>().reqTalentAddPointReq(id); },
                    {.height = look::measure::largeButton, .width = 92});
-  raise->setName("talent" + std::to_string(talent.id));
+  raise->setName("talent" + grouped(talent.id));
   raise->setGray(!the<CommanderManager>().canRaise(talent.id));
   auto lines =
       column({.gap = 5, .across = Lie::Fill},

@@ -132,7 +132,7 @@ NodeRef modificationRow(const GZXinPianXiaoGuoCfg& chip) {
   const auto level = manager.getGZXinPianLv(chip.id);
   const bool isOpen = manager.getGZXinPianIsActive(chip.id);
   auto icon = look::item(unit.quality, {}, {}, 104);
-  icon->setIcon(unit.icon, unit.color);
+  if (unit.figure) icon->setPicture(unit.figure(std::round(icon->size().width * 0.9f)));
   setGray(*icon, !isOpen);
   const auto text = !isOpen     ? colored(whatOpens(chip), COLOR_6)
                     : level > 0 ? propertyText(modificationBonus(chip.id, level))

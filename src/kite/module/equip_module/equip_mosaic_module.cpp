@@ -76,8 +76,7 @@ class CommanderEquipMosaicModule final : public DialogModule {
         .yes = [=, hole = hole()] { (the<CommanderEquipManager>().*request)(piece, hole); }};
     auto button = wideButton(
         key, [=] { payFor(price, [&] { ask(alert); }); }, look::ButtonKind::Yellow, 116);
-    if (!price.empty())
-      button->setDetail(std::to_string(price[0].count), itemThing(price[0].id).icon);
+    if (!price.empty()) setPrice(*button, {price[0].id, price[0].count});
     return button;
   }
 
@@ -126,6 +125,10 @@ class CommanderEquipMosaicModule final : public DialogModule {
   NodeRef noStones() {
     constexpr int materials = 3;  // tab of the shop
     const auto leave = [this] { close(); };
+    const auto source = [](const char* name, NodeRef way) -> NodeRef {
+      if (!way) return nullptr;
+      return column({.gap = 4}, {richText(getLang(name), look::bodyText()), way});
+    };
     const auto leaveAll = [] {
       closeModule<CommanderSuitEquipShareMod>();
       closeModule<CommanderEquipPartMod>();
@@ -135,10 +138,11 @@ class CommanderEquipMosaicModule final : public DialogModule {
     return column(
         {.gap = 12},
         {richText(getLang("commander_10271"), look::bodyText()),
-         richText(getLang("commander_10279")),
-         row({.gap = 8}, {wayTo("WarCenterMod", 1, "equip_toWarCentre", leaveAll),
-                          wayTo("StoreMod", 2, "equip_toMall", leave),
-                          wayTo("CommanderEquipShopMod", materials, "install_exchange", leave)})});
+         richText(getLang("commander_10279")), richText(getLang("commander_10278")),
+         row({.gap = 8, .across = Lie::End},
+             {source("equip_toWarCentre", wayTo("WarCenterMod", 1, "world_go_get", leaveAll)),
+              source("equip_toMall", wayTo("StoreMod", 2, "world_go_get", leave)),
+              wayTo("CommanderEquipShopMod", materials, "install_exchange", leave)})});
   }
 
   const BoxRef _top = column({.across = Lie::Fill}, {});

@@ -51,10 +51,8 @@ Nodes steps(const ItemData& piece, const EquipTableCfg& row) {
 
 NodeRef wornPiece(const ItemData& piece, const EquipTableCfg& row) {
   Nodes buttons = steps(piece, row);
-  buttons.push_back(
-      look::button(getLang("equip_takeOff"),
-                   [pos = piece.pos] { the<CommanderEquipManager>().reqCmderEquipOnOffReq(pos); },
-                   {.kind = look::ButtonKind::Blue, .width = 136, .textSize = 18}));
+  buttons.push_back(look::button(getLang("equip_takeOff"), [piece] { putOnOrOff(piece); },
+                                 {.kind = look::ButtonKind::Blue, .width = 136, .textSize = 18}));
   return look::panel(
       {.gap = 12, .padding = 16, .across = Lie::Fill},
       {presented(pieceQuality(piece), pieceIcon(&piece, row.buwei, 116),
@@ -90,8 +88,7 @@ NodeRef partContent(std::int32_t part) {
 
 // What can be done with a piece of the bag.
 NodeRef bagActions(const ItemData& piece, const EquipTableCfg& row) {
-  auto wear = wideButton(
-      "equip_wear", [pos = piece.pos] { the<CommanderEquipManager>().reqCmderEquipOnOffReq(pos); });
+  auto wear = wideButton("equip_wear", [piece] { putOnOrOff(piece); });
   wear->setGray(row.level > the<RoleManager>().getLevel());
   return engine::row(
       {.gap = 12, .padding = {0, 6, 0, 0}},

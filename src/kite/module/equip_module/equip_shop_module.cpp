@@ -14,6 +14,7 @@
 #include "kite/module/data_window.h"
 #include "kite/module/equip_module/piece_view.h"
 #include "kite/module/step_window.h"
+#include "kite/rule/bag/item.h"
 #include "kite/rule/role/gates.h"
 #include "look/widgets/panel.h"
 
@@ -55,6 +56,7 @@ NodeRef exchangeRow(const EquipCailiaoCfg& exchange) {
 
 const auto shop = dataWindow<CommanderEquipShopMod>(
     {.title = "commander_10226",
+     .header = [] { return row({.height = 48}, {balance({GameDef::ITEM_GOLD})}); },
      .tabs = {{"equip_tab_suits", listPage(piecesOfSuits, shopPieceRow)},
               {"equip_tab_loose", listPage(loosePieces, shopPieceRow)},
               {"equip_tab_materials", listPage(exchanges, exchangeRow)}},

@@ -2,6 +2,7 @@
 
 #include "kite/event/commander/commander.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -20,8 +21,8 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* partIcons[] = {"captain-hat-profile", "kevlar-vest",    "gloves",
-                                     "belt-armor",          "steeltoe-boots", "pocket-watch"};
+constexpr const char* partIcons[] = {"billed-cap", "kevlar-vest",    "gloves",
+                                     "belt-armor", "steeltoe-boots", "pocket-watch"};
 
 NodeRef hole(const ItemData& piece, std::int32_t number, float side, Whose whose) {
   auto icon = holeIcon(holeOf(piece, number), side);
@@ -106,10 +107,7 @@ NodeRef suitLines(const TaozhuangCfg& suit, const Worn& worn) {
 
 NodeRef bagPieceRow(const ItemData& piece) {
   const auto& row = *config<EquipTableCfg>().find(piece.itemId);
-  auto wear =
-      look::button(getLang("equip_wear"),
-                   [pos = piece.pos] { the<CommanderEquipManager>().reqCmderEquipOnOffReq(pos); },
-                   {.width = 120});
+  auto wear = look::button(getLang("equip_wear"), [piece] { putOnOrOff(piece); }, {.width = 120});
   wear->setGray(row.level > the<RoleManager>().getLevel());
   wear->badge().setDot(the<CommanderEquipManager>().isBetterEquipByPart(piece, row.buwei));
   InfoRow info = pieceRow(piece, row);
@@ -124,7 +122,7 @@ NodeRef shopPieceRow(const EquipTableCfg& row) {
   auto buy = wideButton(
       "equip_buy", [id = row.id, price] { payFor(price, [&] { askToBuy(id, price); }); },
       look::ButtonKind::Green, 120);
-  buy->setDetail(formatNumber(double(price.front().count)), itemThing(price.front().id).icon);
+  setPrice(*buy, {price.front().id, price.front().count});
   InfoRow info = pieceRow(newPiece(row.id), row);
   info.right = buy;
   info.tapped = [id = row.id] {
@@ -142,6 +140,19 @@ std::string priceText(const Needs& price) {
     text += (text.empty() ? "" : ", ") +
             colored(formatNumber(double(need.count)) + " " + itemThing(need.id).name, COLOR_5);
   return text;
+}
+
+void putOnOrOff(const ItemData& piece) {
+  using MoveStones = CommanderEquipManager::MoveStones;
+  const auto send = [piece](MoveStones stones) {
+    auto& manager = the<CommanderEquipManager>();
+    if (manager.findAgain(piece)) manager.reqCmderEquipOnOffReq(piece.pos, stones);
+  };
+  if (!the<CommanderEquipManager>().canTakeOverStones(piece.pos)) return send(MoveStones::No);
+  ask({.name = "CommanderSuitEquipShareModule.onTakeOffBtnClick",
+       .text = getLang("commander_10274"),
+       .yes = [=] { send(MoveStones::Yes); },
+       .no = [=] { send(MoveStones::No); }});
 }
 
 }  // namespace kite

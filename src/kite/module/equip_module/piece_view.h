@@ -22,4 +22,7 @@ engine::NodeRef bagPieceRow(const ItemData& piece);
 engine::NodeRef shopPieceRow(const EquipTableCfg& row);
 std::string priceText(const Needs& price);  // "300 Gold, 2 Steel Alloy"
 
+// Takes a worn piece off and puts any other on, asking first whether stones should move along.
+void putOnOrOff(const ItemData& piece);
+
 }  // namespace kite

@@ -14,8 +14,20 @@ class LoginLoadingModule final : public UIModule {
   void registerAll() override {
     addEvent<EventName::LOGIN_UPDATE_PERCENT>([this](EventName::LOGIN_UPDATE_PERCENT& now) {
       _text->setText(now.tips);
-      _bar->setProgress(now.percent, 100);
+      _told = now.percent;
+      showProgress();
     });
+    on<EventName::LOGIN_PRELOAD_PERCENT>([this](auto& now) {
+      _preloaded = now.percent;
+      showProgress();
+    });
+  }
+  // The server's answers come while pictures are still painted; they add the last percent.
+  void showProgress() {
+    constexpr double picturesShare = 99;
+    _bar->setProgress(
+        _told >= picturesShare ? _preloaded + _told - picturesShare : std::max(_told, _preloaded),
+        100);
   }
 
   NodeRef initUI() override {
@@ -27,9 +39,11 @@ class LoginLoadingModule final : public UIModule {
 
   void doRefresh() override {
     _text->setText(getLang("login_loading"));
+    _told = _preloaded = 0;
     _bar->setProgress(0, 100, look::Bar::Motion::Jump);
   }
 
+  double _told = 0, _preloaded = 0;
   const Ref<Label> _text = make<Label>("", look::outlinedText(20, look::palette::ice));
   const Ref<look::Bar> _bar = make<look::Bar>(look::BarStyle{.kind = look::BarKind::Yellow});
 };

@@ -4,6 +4,7 @@
 #include "kite/event/role/role.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
+#include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
@@ -28,6 +29,7 @@ constexpr double hintTime = 8;
 class MainModule final : public UIModule {
   void registerAll() override {
     using namespace EventName;
+    refreshOn<TalentInfoRsp, TalentAddPointRsp, TalentResetRsp, TalentStatusNotify>();
     refreshOn<MAIN_SCREEN_CHANGE, SCENE_MOVE_COMPLETE, PlayerAttrNotify, NamingRsp,
               TO_FLY_RESOURCE>();
     on<MAIN_SHOW_OR_HIDE_ALL>([this](auto& all) { fade(getRoot(), all.isShow); });
@@ -125,6 +127,7 @@ NodeRef MainModule::bottomBar() {
 
 void MainModule::doRefresh() {
   _player->show(role(), the<RoleManager>().getLevel());
+  _player->setWaiting(the<CommanderManager>().hasTalentPoints());
   showQueues();
   auto& main = the<MainManager>();
   _task->show(main.getTask());

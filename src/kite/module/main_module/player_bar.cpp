@@ -1,6 +1,7 @@
 #include "kite/module/main_module/player_bar.h"
 
 #include "kite/core/number.h"
+#include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
 #include "kite/module/main_module/way_in.h"
@@ -41,7 +42,7 @@ void PlayerBar::addResources() {
     const char* source;  // the window where more of it can be had
   };
   using namespace GameDef;
-  constexpr Row rows[] = {{ITEM_GOLD, "RechargeMod"}, {ITEM_GEM, "RechargeMod"},
+  constexpr Row rows[] = {{ITEM_GOLD, "RechargeMod"}, {ITEM_GEM, "BagMod"},
                           {ITEM_IRON, "BagMod"},      {ITEM_PETROLEUM, "BagMod"},
                           {ITEM_COPPER, "BagMod"},    {ITEM_SILICON, "BagMod"}};
   constexpr float left = 104, step = 88.5f, middle = 22, iconSize = 26;
@@ -69,7 +70,12 @@ void PlayerBar::addResources() {
 
 void PlayerBar::addPlayer() {
   constexpr float upper = 66, lower = 85, middle = 75;
-  lay(*this, make<look::Plate>(look::hud::nameGround({262, 44})), {92, middle})->listen({});
+  auto ground = lay(*this, make<look::Plate>(look::hud::nameGround({262, 44})), {92, middle});
+  ground->setName("totalPower");
+  const auto explain = [] {
+    the<AlertManager>().showPureTextTipsAlert({"PlayerBar:power", getLang("main_power_text")});
+  };
+  onTap(*ground, explain, {.look = TapStyle::Look::None});
   _name = lay(*this, make<Label>("", look::bodyText(17)), {112, upper});
   lay(*this, make<Sprite>(look::icon("power-lightning", 20, {look::brassShades, 0, 2})),
       {110, lower});
@@ -96,6 +102,7 @@ void PlayerBar::addPlayer() {
   _level = level.get();
   lay(*this, tag, {20, 102});
   wayInto(*portrait, "CommanderMod");
+  _dot = lay(*this, make<look::Badge>(), {84, 13});
 }
 
 void PlayerBar::show(const Role& role, std::int64_t level) {

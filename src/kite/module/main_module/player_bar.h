@@ -11,6 +11,7 @@ class PlayerBar final : public engine::Node {
  public:
   PlayerBar();
   void show(const Role& role, std::int64_t level);
+  void setWaiting(bool waits) { _dot->setDot(waits); }  // something in the commander's window
 
  private:
   void addResources();
@@ -24,6 +25,7 @@ class PlayerBar final : public engine::Node {
   engine::Sprite* _portrait;
   engine::Label *_name, *_level, *_vip;
   look::Counter* _power;
+  look::Badge* _dot;
   std::int64_t _head = -1;
 };
 

@@ -1,5 +1,6 @@
 #include "kite/module/main_module/task_bar.h"
 
+#include "kite/core/number.h"
 #include "look/hud.h"
 
 namespace kite {
@@ -32,7 +33,7 @@ void TaskBar::show(const std::optional<MainTask>& task) {
   if (!task) return;
   _text->setRich(task->text);
   _bar->setProgress(double(task->done), double(task->total));
-  _count->setText(std::to_string(task->done) + "/" + std::to_string(task->total));
+  _count->setText(grouped(task->done) + "/" + grouped(task->total));
   std::vector<RichPiece> reward;
   if (!task->reward.empty()) {
     reward.push_back({.kind = RichPiece::Kind::Picture,

@@ -107,6 +107,11 @@ NodeRef officerHead(const OfficerView& officer, float side) {
   return stack({.width = side, .height = side}, {portraitOf(officer, {side, side}), signs});
 }
 
+void showFace(look::ItemFrame& frame, std::int32_t face) {
+  frame.setPicture(look::officerBust(face, frame.size().width));
+  frame.icon().setScale(1.28f);
+}
+
 BoxRef officerStage(const OfficerView& officer, Size size, NodeRef aptitude) {
   const auto quality = officer.info.qual;
   auto bust = make<Sprite>(look::officerBust(officer.cfg->touxiang, size.height * 0.93f));
@@ -157,19 +162,26 @@ NodeRef fightButton(const OfficerView& officer, OfficerPlace place, std::functio
 }
 
 std::string skillText(const OfficerSkill& skill) {
-  if (skill.cfg->xiaoguo.empty()) return getLang(skill.cfg->dec);
-  const auto& [effect, each] = skill.cfg->xiaoguo.front();
-  const double value = double(each) * std::max(1, skill.lv);
-  return getLang(skill.cfg->dec, plainNumber(effect == INITIATIVE ? value : value / 100));
+  return skillEffectText(*skill.cfg, std::max(1, skill.lv));
+}
+
+void showOfficerSkillTipsAlert(const OfficerSkillTips& tips) {
+  OfficerSkill skill{};
+  skill.cfg = config<SkillCfg>().find(tips.skillId);
+  skill.lv = tips.skillLv;
+  if (!skill.cfg) return;
+  auto title = colored(getLang(skill.cfg->name), getQualityColor3b(skill.cfg->pinzhi));
+  if (skill.lv > 0) title += " " + getLang("codeWord_132", skill.lv);
+  the<AlertManager>().showPureTextTipsAlert({tips.alertType, title + "\n" + skillText(skill)});
 }
 
 NodeRef skillIcon(const OfficerSkill& skill, float side) {
   auto icon = look::item(skill.cfg->pinzhi, skill.cfg->icon, {}, side);
   icon->setLevel(getLang("codeWord_132", skill.lv));
   setGray(icon->icon(), skill.lv == 0);
-  const std::string text = colored(getLang(skill.cfg->name), getQualityColor3b(skill.cfg->pinzhi)) +
-                           "\n" + skillText(skill);
-  onTap(*icon, [text] { the<AlertManager>().showPureTextTipsAlert({"officerSkill", text}); });
+  onTap(*icon, [id = skill.cfg->id, lv = skill.lv] {
+    showOfficerSkillTipsAlert({.skillId = id, .skillLv = lv});
+  });
   return icon;
 }
 

@@ -3,6 +3,7 @@
 #include "kite/event/officer/officer.h"
 #include "kite/rule/officer/officer.h"
 #include "look/widgets/button.h"
+#include "look/widgets/item.h"
 
 // How officers look in every window.
 namespace kite {
@@ -17,6 +18,8 @@ engine::NodeRef officerCard(const OfficerView& officer);
 // The small one, for places of a formation and lists to choose from: face, level, and whether he is
 // away or could be recruited. Whoever shows it adds name and tap.
 engine::NodeRef officerHead(const OfficerView& officer, float side = 96);
+// Puts a face into an item's frame, in place of its icon.
+void showFace(look::ItemFrame& frame, std::int32_t face);
 // Tells the formation that he is chosen. One who is away is refused with a tip: false.
 bool placeOfficer(const OfficerView& officer, OfficerPlace place);
 // The button that does so, and then closes its window. It is dead while he is away.
@@ -38,5 +41,13 @@ engine::NodeRef motto(const OfficerView& officer);
 engine::NodeRef skillIcon(const OfficerSkill& skill, float side);
 // What it gives at its level; of one that is not learned yet, at the first.
 std::string skillText(const OfficerSkill& skill);
+std::string skillEffectText(const SkillCfg& skill, std::int32_t lv);
+
+// The pop-up that explains a skill at a level; at level 0 it tells what the first one brings.
+struct OfficerSkillTips {
+  std::string alertType = "NewCommanderSkillCell.onIconClickHandler";
+  std::int32_t skillId = 0, skillLv = 0;
+};
+void showOfficerSkillTipsAlert(const OfficerSkillTips& tips);
 
 }  // namespace kite

@@ -8,9 +8,11 @@
 #include "kite/message/bag/bag.h"
 #include "kite/message/commander/breakthrough.h"
 #include "kite/module/node_page.h"
+#include "kite/module/officer_module/adjutant/adjutant_parts.h"
 #include "kite/module/officer_module/officer_card.h"
 #include "kite/module/officer_module/officer_pages.h"
 #include "kite/module/officer_module/officer_share.h"
+#include "kite/module/officer_module/tactic/tactic_parts.h"
 #include "kite/module/showcase.h"
 #include "kite/module/tab_ui_module.h"
 
@@ -24,6 +26,14 @@ enum : int { PropertiesTab = 1, QualityTab };
 
 bool showsProperties(const OfficerView& officer) {
   return !officer.isLogistics() || !hasPlainLogistics();
+}
+
+bool showsTactics(const OfficerView& officer) {
+  return officer.info.qual >= tacticQuality && !isFanti();
+}
+
+NodeRef qualityOrTactics(const OfficerView& officer) {
+  return showsTactics(officer) ? tacticsPage(officer) : qualityPage(officer);
 }
 
 NodeRef turnArrow(int way, std::function<void()> turn) {
@@ -71,8 +81,14 @@ class OfficerDetailModule final : public TabUIModule {
       return officer() && showsProperties(*officer()) ? "common_10049" : "";
     };
     const auto quality = [this] {
+      if (officer() && showsTactics(*officer())) return "commanderList_1124";
       const bool isTop = officer() && officer()->info.qual >= GENERAL_MAX_QUALITY;
       return isTop && !isFanti() ? "commanderList_1164" : "equip_advance";
+    };
+    const auto adjutants = [this] {
+      const auto held = officer();
+      const bool hasSlot = held && held->info.qual >= adjutantSlotQuality(1);
+      return hasSlot && showsProperties(*held) ? "commanderList_1093" : "";
     };
     const auto waits = [this] {
       const auto& manager = the<CommanderListManager>();
@@ -83,14 +99,21 @@ class OfficerDetailModule final : public TabUIModule {
       return propertiesPage(officer, bubbles);
     };
     return {{.label = {}, .page = shown(figures), .labelNow = properties},
-            {.label = {}, .page = shown(qualityPage), .badge = waits, .labelNow = quality},
-            {"common_10078", shown(skillsPage)}};
+            {.label = {}, .page = shown(qualityOrTactics), .badge = waits, .labelNow = quality},
+            {"common_10078", shown(skillsPage)},
+            {.label = {},
+             .page = shown(adjutantsPage),
+             .chosen = [] { dispatchEvent(EventName::JUNGUAN_ADJUTANT_GUIDE_1{}); },
+             .labelNow = adjutants}};
   }
   int firstTab() const override { return loadData<NewCommanderDetailMod>().index; }
   void registerAll() override {
     refreshOn<GeneralInfoRsp, GeneralUpgradeRsp, GeneralUpQualRsp, GeneralUpSkillRsp,
               GeneralStatusNotify, JuGuanTuPoRsp, GeneralTuPoRsp, GeneralTuPoInfoNotify,
               CommandTuPoTaskListRsp, BagChangeNotify>();
+    refreshOn<GeneralAdjutantBagRsp, GeneralAdjutantBagNotify, GeneralAdjutantUseRsp,
+              GeneralAdjutantUpgradeRsp, GeneralTacticLearnRsp, GeneralTacticCancelRsp,
+              GeneralTacticForgetRsp, GeneralTacticCompleteRsp, GeneralTacticNotify>();
     on<GeneralAppointRsp>([this](auto& answer) {
       const bool appointed = answer.apType == int(Appoint::ToPost);
       the<TipsWordManager>().showKey(appointed ? "commanderList_1047" : "commanderList_1046");

@@ -1,15 +1,22 @@
+#include "kite/event/main/guide.h"
 #include "kite/event/officer/officer.h"
 #include "kite/kit/parts/card_grid.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/screen/main_icon.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/things.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/message/bag/bag.h"
+#include "kite/message/role/role.h"
+#include "kite/module/node_page.h"
+#include "kite/module/officer_module/draw/staff_draw.h"
 #include "kite/module/officer_module/officer_card.h"
 #include "kite/module/tab_ui_module.h"
+#include "kite/rule/officer/adjutant.h"
+#include "kite/rule/officer/draw.h"
 #include "look/widgets/check_box.h"
 
 namespace kite {
@@ -17,26 +24,53 @@ namespace {
 
 using namespace engine;
 
+constexpr std::int32_t adjutantGuide = 22001;
+
 NodeRef listedCard(const OfficerView& officer) {
   auto card = officerCard(officer);
   const auto id = officer.info.id;
   const bool serves = officer.recruit;
   onTap(*card, [=] {
+    closeModule<AdjutantStorageMod>();
     serves ? open(NewCommanderDetailMod{id}, Reopen::Yes) : open(NewCommanderRecruitMod{id});
   });
   return hasTrainedTactic(officer) ? withDot(card, true) : card;
 }
 
+bool leadsWithAdjutants(const OfficerView& officer) {
+  return !officer.isLogistics() && officer.info.qual >= adjutantSlotQuality(1);
+}
+
+void startAdjutantGuide() {
+  const auto& manager = the<CommanderListManager>();
+  if (!manager.adjutants.isDrawOpen()) return;
+  const auto officers = manager.getRecruited(OfficerKind::All, OfficerOrder::Level);
+  if (hasPlainLogistics() && std::ranges::none_of(officers, leadsWithAdjutants)) return;
+  dispatchEvent(EventName::ADD_GUIDE{.id = adjutantGuide, .checkComplete = true});
+}
+
+bool mayDrawOfficers() {
+  if (ownedAmount(NeedKind::Level, Academy) >= officerDrawAcademyLevel) return true;
+  the<TipsWordManager>().showKey("commanderList_1065");
+  return false;
+}
+
+// The strip with the recent winners of a draw; 0 closes it.
+void showWinners(int draw) {
+  constexpr auto marquee = "ActivityNoticeMod";
+  auto& modules = the<ModuleManager>();
+  modules.close(marquee);
+  if (const auto* row = draw != 0 ? modules.getModuleCfg(marquee) : nullptr)
+    modules.open(marquee, row->loadData({{"id", draw}}));
+}
+
 // The guide to adjutants points at the first card, which has to be of one who can have them.
 std::vector<OfficerView> forGuide(std::vector<OfficerView> officers) {
-  constexpr std::int32_t adjutantGuide = 22001, adjutantQuality = 3;
   const auto& guides = the<GuideManager>();
   const bool isGuided =
       guides.getGuideCompleteIndex(adjutantGuide) > 0 && !guides.isGuideComplete(adjutantGuide);
   if (!hasPlainLogistics() || !isGuided) return officers;
-  const auto fit = std::ranges::find_if(officers, [](auto& officer) {
-    return !officer.isLogistics() && officer.info.qual >= adjutantQuality;
-  });
+  const auto fit = std::ranges::find_if(officers, leadsWithAdjutants);
   if (fit != officers.end() && officers.front().isLogistics()) std::swap(officers.front(), *fit);
   return officers;
 }
@@ -44,11 +78,14 @@ std::vector<OfficerView> forGuide(std::vector<OfficerView> officers) {
 // Everybody, by kind: those who serve, and below them those who could.
 class OfficerListPage final : public BasePage {
   NodeRef initUI() override {
-    return grow(column(
-        {.across = Lie::Fill},
-        {tabBar(_kinds), grow(_grid),
-         look::bottomBar({space(), make<Label>(getLang("chat_report_1012"), look::quietText(18)),
-                          _byLevel, _byQuality})}));
+    return grow(
+        column({.across = Lie::Fill},
+               {tabBar(_kinds), grow(_grid),
+                look::bottomBar(
+                    {look::button(getLang("camp_title"), [] { open(TrainingCampMod{}); },
+                                  {.kind = look::ButtonKind::Blue, .height = 44, .width = 200}),
+                     space(), make<Label>(getLang("chat_report_1012"), look::quietText(18)),
+                     _byLevel, _byQuality})}));
   }
   void load() override {
     auto& manager = the<CommanderListManager>();
@@ -91,32 +128,61 @@ class OfficerListPage final : public BasePage {
 
 class CommanderListModule final : public TabUIModule {
   std::vector<Tab> getTabs() override {
-    return {{"commanderList_1002", [] { return std::make_unique<OfficerListPage>(); }}};
+    constexpr int officerWinners = 3, adjutantWinners = 2;
+    const auto listChosen = [] {
+      showWinners(0);
+      startAdjutantGuide();
+    };
+    const auto adjutantLabel = [] {
+      return the<CommanderListManager>().adjutants.isDrawOpen() ? "commanderList_1101" : "";
+    };
+    return {{.label = "commanderList_1002",
+             .page = [] { return std::make_unique<OfficerListPage>(); },
+             .chosen = listChosen},
+            {.label = "commanderList_1055",
+             .page = nodePage(officerDrawPage),
+             .gate = mayDrawOfficers,
+             .chosen = [] { showWinners(officerWinners); },
+             .dotOnly = true},
+            {.label = {},
+             .page = nodePage(adjutantDrawPage),
+             .chosen = [] { showWinners(adjutantWinners); },
+             .labelNow = adjutantLabel,
+             .dotOnly = true}};
   }
   int firstTab() const override { return loadData<CommanderListMod>().index; }
   void registerAll() override {
     refreshOn<GeneralInfoRsp, GeneralRecruitRsp, GeneralUpgradeRsp, GeneralUpQualRsp,
               GeneralStatusNotify, GeneralAppointRsp, GeneralTuPoRsp, GeneralTuPoInfoNotify,
               BagChangeNotify>();
+    refreshOn<GeneralDrawPrizesRsp, GeneralDrawResetRsp, GeneralAdjutantBagRsp, TimeTriggerNotify,
+              GeneralTacticLearnRsp, GeneralTacticCancelRsp, GeneralTacticForgetRsp,
+              GeneralTacticCompleteRsp, GeneralTacticNotify>();
+    on<GeneralDrawRsp>([this](auto& answer) {
+      refresh();
+      showOfficerPrizes(*this, answer);
+    });
+    on<GeneralAdjutantDrawRsp>([this](auto& answer) {
+      refresh();
+      showAdjutantCards(*this, answer);
+    });
   }
-  // Links may name a tab that is not there.
-  void doLoad() override {
-    constexpr int drawTab = 2, drawLevel = 18;
-    TabUIModule::doLoad();
-    if (firstTab() < drawTab || tabs().getButtonAtIndex(firstTab())) return;
-    const bool isEarly = firstTab() == drawTab && ownedAmount(NeedKind::Level, Academy) < drawLevel;
-    the<TipsWordManager>().showKey(isEarly ? "commanderList_1065" : "officer_no_draw");
+  void doUnLoad(Reopen reopen) override {
+    the<Popups>().closeAll(*this);
+    showWinners(0);
+    TabUIModule::doUnLoad(reopen);
   }
   void doRefresh() override {
     const auto academy = ownedAmount(NeedKind::Level, Academy);
-    const auto level = academy > 0 ? " " + getLang("codeWord_132", academy) : "";
-    setTitle(getLang("commanderList_1001") + level);
+    setTitle(getLang("commanderList_1001") + " " + getLang("codeWord_132", academy));
+    the<CommanderListManager>().draws.tellBadge();
+    the<CommanderListManager>().adjutants.tellBadge();
     TabUIModule::doRefresh();
   }
 };
 const ModuleRow<CommanderListModule, CommanderListMod> row{{.number = 600}};
 const MainEntry<CommanderListMod> entry{
-    {.name = "commanderList_1002", .icon = "captain-hat-profile", .order = 2, .badge = [] {
+    {.name = "commanderList_1002", .icon = "police-officer-head", .order = 2, .badge = [] {
        const auto& manager = the<CommanderListManager>();
        return manager.countRecruitable() + manager.hasGeneralCanTupo();
      }}};

@@ -1,4 +1,5 @@
 #include "engine/sprite.h"
+#include "kite/event/main/guide.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/module/celebration.h"
@@ -24,8 +25,17 @@ const auto welcome = celebration<NewCommanderMod>(
     [](auto& mod) { return honoured(mod.index, "officer_new", "officer_joins"); });
 const auto higherCap = celebration<JGTuPoSuccessMod>(
     [](auto& mod) { return honoured(mod.id, "commanderList_1097", "officer_new_cap"); });
-const auto lastQuality = celebration<CommanderTuPoEffectMod>(
-    [](auto& mod) { return honoured(mod.id, "commanderList_1097", "officer_new_star"); });
+const auto lastQuality = celebration<CommanderTuPoEffectMod>([](auto& mod) {
+  constexpr int tacticsGuide = 26011;
+  auto shown = honoured(mod.id, "commanderList_1097", "officer_new_star");
+  if (!shown) return shown;
+  shown->button = "common_sure";
+  shown->confirmed = [] {
+    dispatchEvent(EventName::ADD_GUIDE{.id = tacticsGuide, .checkComplete = true});
+  };
+  shown->sounds = {3021, 3022};
+  return shown;
+});
 
 }  // namespace
 }  // namespace kite

@@ -5,7 +5,6 @@
 #include "kite/core/number.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/edition.h"
-#include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
@@ -88,51 +87,7 @@ NodeRef levelButton(const OfficerView& officer) {
   return button;
 }
 
-// The collector's bar, and the button that ends his breakthrough.
-NodeRef meritPage(const OfficerView& officer, std::vector<NodeRef> lines) {
-  const auto merit = the<CommanderListManager>().getTuPoInfo().value, goal = officer.cfg->jungong;
-  lines.push_back(look::sectionHead(getLang("officer_merit")));
-  lines.push_back(look::bar({.kind = look::BarKind::Yellow, .height = 28}, double(merit),
-                            double(goal), grouped(merit) + " / " + grouped(goal)));
-  lines.push_back(note(getLang("officer_merit_text")));
-  auto button = wideButton(merit >= goal ? "commanderList_1103" : "commanderList_1163",
-                           [id = officer.info.id] {
-                             the<CommanderListManager>().reqGeneralTuPo(id, MeritStep::Finish);
-                           });
-  button->setGray(merit < goal);
-  return showcasePage(std::move(lines), button);
-}
-
-NodeRef skillRow(const OfficerView& officer, const OfficerSkill& skill) {
-  const bool isTop = skill.lv >= skill.top;
-  auto learn = look::button(getLang(isTop ? "common_10075" : "commander_10020"),
-                            [id = officer.info.id, pos = skill.pos] {
-                              open(SkillLvUpMod{id, pos});
-                            },
-                            {.kind = look::ButtonKind::Blue, .width = 116});
-  learn->setGray(isTop);
-  return infoRow({.left = skillIcon(skill, look::measure::itemInRow),
-                  .title = colored(getLang(skill.cfg->name), getQualityColor3b(skill.cfg->pinzhi)),
-                  .text = skillText(skill),
-                  .under = look::bar({.kind = look::BarKind::Blue, .width = 320, .height = 12},
-                                     skill.lv, skill.top),
-                  .right = learn});
-}
-
 }  // namespace
-
-std::vector<NodeRef> qualityLines(const OfficerView& officer, const OfficerView& next) {
-  const auto line = [&](const std::string& icon, const std::string& name, std::int64_t now,
-                        std::int64_t then) {
-    if (next.info.qual == officer.info.qual) return attributeLine(name, grouped(now), "", "", icon);
-    return attributeLine(name, grouped(now), grouped(then), "+" + grouped(then - now), icon);
-  };
-  const auto gift = giftOf(officer);
-  return {line(gift.icon, gift.name, gift.value, giftOf(next).value),
-          line("open-book", getLang("officer_level_limit"), skillLimit(officer.info.qual),
-               skillLimit(next.info.qual)),
-          line("power-lightning", getLang("attr_zhanDouLi"), ratingOf(officer), ratingOf(next))};
-}
 
 NodeRef propertiesPage(const OfficerView& officer, const Bubbles& bubbles) {
   const auto lv = officer.info.lv, cap = levelCap(officer.info.tuPoNum);
@@ -150,51 +105,11 @@ NodeRef propertiesPage(const OfficerView& officer, const Bubbles& bubbles) {
                                       propertyFigure(bubbles, now[i + 1], best[i + 1])}));
   }
   lines.push_back(gifts(bubbles, officer));
-  lines.push_back(motto(officer));
+  const auto aided = the<CommanderListManager>().adjutants.getBonuses(officer.info);
+  lines.push_back(aided.empty() ? motto(officer)
+                                : centred(getLang("adjutant_bonus", propertyText(aided)),
+                                          look::bodyText(16, COLOR_2)));
   return showcasePage(std::move(lines), levelButton(officer));
-}
-
-NodeRef qualityPage(const OfficerView& officer) {
-  const auto id = officer.info.id, qual = officer.info.qual;
-  const auto top = officer.isLogistics() ? GENERAL_MAX_QUALITY : highestQuality();
-  const auto next = atQuality(officer, qual >= top ? qual : qual + 1);
-  auto heads = row({.gap = 24}, {officerHead(officer, 120)});
-  if (qual < top) {
-    heads->add(make<Sprite>(look::picture::chevrons()));
-    heads->add(officerHead(next, 120));
-  }
-  std::vector<NodeRef> lines{heads, officerStars(next.info.qual, 36),
-                             column({.gap = 4, .across = Lie::Fill}, qualityLines(officer, next))};
-  if (qual >= top) {
-    std::vector<NodeRef> reached;
-    for (const auto& property : propertiesOf(officer))
-      reached.push_back(propertyLine(property.propId, double(property.bonus)));
-    lines.push_back(column({.gap = 4, .across = Lie::Fill}, std::move(reached)));
-    lines.push_back(note(getLang(officer.isLogistics() ? "commanderList_1125" : "officer_top")));
-    return showcasePage(std::move(lines));
-  }
-  if (the<CommanderListManager>().getTuPoInfo().id == id)
-    return meritPage(officer, std::move(lines));
-  lines.push_back(look::sectionHead(getLang("kit_cost")));
-  lines.push_back(costStrip(qualityPrice(qual + 1)));
-  return showcasePage(
-      std::move(lines),
-      qual < GENERAL_MAX_QUALITY
-          ? wideButton("equip_advance", [id] { open(NewCommanderAdvanceMod{id}); })
-          : wideButton("commanderList_1164", [id] { open(NewCommanderTuPoMod{id}); }));
-}
-
-NodeRef skillsPage(const OfficerView& officer) {
-  constexpr std::size_t mostSkills = 4;
-  std::vector<NodeRef> rows;
-  for (const auto& skill : skillsOf(officer)) rows.push_back(skillRow(officer, skill));
-  while (rows.size() < mostSkills) {
-    rows.push_back(infoRow(
-        {.left = look::item(1, "cancel"), .title = colored(getLang("officer_no_skill"), COLOR_7)}));
-    rows.back()->setOpacity(110);
-  }
-  rows.push_back(note(getLang("officer_skills_text", skillLimit(officer.info.qual))));
-  return showcasePage(std::move(rows));
 }
 
 }  // namespace kite

@@ -8,6 +8,8 @@
 // The tabs of an officer who serves the player. Each leads to a window that raises what it shows.
 namespace kite {
 
+struct Step;
+
 // Overseas a figure shows its name only after a tap, until the next one. These do so now.
 using NameBubbles = std::set<std::string>;
 engine::NodeRef propertiesPage(const OfficerView& officer,
@@ -15,7 +17,7 @@ engine::NodeRef propertiesPage(const OfficerView& officer,
 engine::NodeRef qualityPage(const OfficerView& officer);
 engine::NodeRef skillsPage(const OfficerView& officer);
 
-// What another quality changes besides his properties.
-std::vector<engine::NodeRef> qualityLines(const OfficerView& officer, const OfficerView& next);
+// The two cards and the properties that change, for the windows that raise an officer.
+Step officerStep(const OfficerView& officer, const OfficerView& raised, Needs needs);
 
 }  // namespace kite

@@ -1,4 +1,5 @@
 #include "kite/config/role/role.h"
+#include "kite/core/number.h"
 #include "kite/event/officer/officer.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/costs.h"
@@ -11,6 +12,7 @@
 #include "kite/module/dialog_module.h"
 #include "kite/module/officer_module/officer_card.h"
 #include "kite/module/showcase.h"
+#include "kite/rule/bag/item.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/panel.h"
 
@@ -49,10 +51,10 @@ NodeRef talentBars(const std::vector<Talent>& talents) {
     auto style = look::bodyText(16, COLOR_7);
     style.width = 128;
     style.align = Align::Right;
-    line.push_back(grow(
-        row({.gap = 8}, {make<Label>(name, style),
-                         grow(look::bar({.kind = look::BarKind::Blue, .height = 24}, double(value),
-                                        double(highest), std::to_string(value)))})));
+    line.push_back(grow(row(
+        {.gap = 8}, {make<Label>(name.empty() ? name : getLang("commanderList_1088", name), style),
+                     grow(look::bar({.kind = look::BarKind::Blue, .height = 24}, double(value),
+                                    double(highest), grouped(value)))})));
     if ((talents.size() - i) % 2 == 1) lines.push_back(row({.gap = 8}, std::exchange(line, {})));
   }
   return look::inset({.gap = 8, .padding = {6, 12, 14, 12}, .across = Lie::Fill}, std::move(lines));
@@ -68,7 +70,7 @@ NodeRef skillRow(const OfficerView& officer) {
 std::string conditionText(const Need& need) {
   if (need.kind == NeedKind::Chapter) {
     const auto name = the<Things>().find(need.kind, need.id).name;
-    return getLang("commanderList_1006", name.empty() ? std::to_string(need.id) : name);
+    return getLang("commanderList_1006", name.empty() ? grouped(need.id) : name);
   }
   if (need.id == Academy) return getLang("commanderList_1005", need.count);
   const auto* rank = RoleManager::getJunXianCfg(need.count);
@@ -87,8 +89,11 @@ class OfficerRecruitModule final : public DialogModule {
 
   std::optional<OfficerView> officer() const {
     const auto& mod = loadData<NewCommanderRecruitMod>();
-    if (mod.shared.id != 0) return officerView(mod.shared);
-    return the<CommanderListManager>().getCommanderDetailInfo(mod.id);
+    if (mod.shared.id == 0) return the<CommanderListManager>().getCommanderDetailInfo(mod.id);
+    auto record = mod.shared;
+    const auto* own = the<CommanderListManager>().getJunGuanInfo(record.id);
+    if (own && !mod.hasSkillList) record.skill = own->skill;
+    return officerView(std::move(record));
   }
 
   void doRefresh() override {
@@ -138,7 +143,7 @@ class OfficerRecruitModule final : public DialogModule {
     const auto gold = officer.cfg->jinbicost;
     auto buy = wideButton(
         "commanderList_1004_1", [=] { askForGold(id, gold); }, look::ButtonKind::Blue);
-    buy->setDetail(formatNumber(double(gold)), "gold-bar");
+    setPrice(*buy, {GameDef::ITEM_GOLD, gold});
     buy->setVisible(gold > 0);
     _body->add(row({.gap = 20}, {recruit, buy}));
   }

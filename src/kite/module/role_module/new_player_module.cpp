@@ -5,9 +5,11 @@
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
+#include "kite/manager/login/login_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/role/naming.h"
 #include "kite/module/login_module/backdrop.h"
+#include "kite/rule/role/name.h"
 #include "look/scenery/officer.h"
 #include "look/widgets/button.h"
 #include "look/widgets/edit_field.h"
@@ -47,6 +49,9 @@ class NewPlayerModule final : public UIModule {
         look::button(getLang("newPlayer_start"), [this] { confirm(); },
                      {.kind = look::ButtonKind::Green, .height = look::measure::hugeButton});
     start->guard(1);
+    // A mistyped account name leads here as well.
+    auto back = look::button(getLang("login_back"), [] { the<LoginManager>().backToLogin(true); },
+                             {.kind = look::ButtonKind::Blue});
     return stack(
         {fleetAtEvening(),
          grow(column(
@@ -55,7 +60,7 @@ class NewPlayerModule final : public UIModule {
               row({.gap = 24}, {other("previous-button", -1), _portrait, other("next-button", 1)}),
               space(),
               look::panel({.gap = 16, .padding = 22, .across = Lie::Fill},
-                          {ask, row({.gap = 10}, {grow(_name), dice}), start})}))});
+                          {ask, row({.gap = 10}, {grow(_name), dice}), start, back})}))});
   }
 
   void doRefresh() override {
@@ -75,8 +80,8 @@ class NewPlayerModule final : public UIModule {
 
   int _face = 1;
   const Ref<Sprite> _portrait = make<Sprite>();
-  const Ref<look::EditField> _name =
-      look::editField({.hint = getLang("newPlayer_nameHint"), .focused = true, .longest = 12});
+  const Ref<look::EditField> _name = look::editField(
+      {.hint = getLang("newPlayer_nameHint"), .focused = true, .longest = longestName});
 };
 
 const ModuleRow<NewPlayerModule, NewPlayerMod> domestic{{.exitClose = false}};

@@ -19,7 +19,7 @@ NodeRef levelMedal(std::int64_t level) {
   shine->setBlend(Blend::Additive);
   return stack({.width = 124, .height = 124},
                {shine, make<Sprite>(look::icon("laurels", 124, {look::brassShades, 1.5f, 3})),
-                make<Label>(std::to_string(level), look::titleText(44))});
+                make<Label>(std::to_string(level), look::titleText(34))});
 }
 
 // It takes no touches and goes by itself: levels come in the middle of other things.

@@ -42,6 +42,8 @@ class SettingsModule final : public DialogModule {
         {.gap = 20, .padding = 24},
         {row({.gap = 60}, {soundSwitch("settings_music", AudioManager::AUDIO_BACKMUSIC_ID),
                            soundSwitch("settings_sounds", AudioManager::AUDIO_EFFECTMUSIC_ID)}),
+         AudioManager::hasMusic() ? nullptr
+                                  : make<Label>(getLang("settings_noMusic"), look::quietText()),
          row({.gap = 14}, {leave("settings_logout", "settings_askLogout", false),
                            leave("settings_switch", "settings_askSwitch", true)})});
   }

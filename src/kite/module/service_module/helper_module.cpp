@@ -1,5 +1,6 @@
 #include "kite/event/service/helper.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/jump.h"
 #include "kite/kit/screen/module_manager.h"
@@ -18,9 +19,11 @@ class HelperModule final : public DialogModule {
   NodeRef initUI() override {
     setTitle(getLang("helper_title"));
     std::vector<NodeRef> rows;
-    for (const auto* advice : the<HelperManager>().getAdvice(loadData<HelperMod>().funType))
+    const auto& asked = loadData<HelperMod>();
+    for (const auto* advice : the<HelperManager>().getAdvice(asked.funType))
       rows.push_back(adviceRow(*advice));
     if (rows.empty()) rows.push_back(make<Label>(getLang("helper_none"), look::quietText()));
+    if (asked.itemId != 0) rows.insert(rows.begin(), shortage({asked.itemId, asked.needed}));
     return column({.gap = 8, .padding = 16, .across = Lie::Fill}, std::move(rows));
   }
   NodeRef adviceRow(const newxiaozhushouCfg& advice) {

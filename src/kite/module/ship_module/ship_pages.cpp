@@ -1,5 +1,6 @@
 #include "kite/module/ship_module/ship_pages.h"
 
+#include "kite/core/number.h"
 #include "kite/event/ship/ship.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/costs.h"
@@ -46,14 +47,14 @@ NodeRef lines(std::vector<NodeRef> all) {
 NodeRef rolledLine(const Carrier& ship, const ShipQuality& quality, const ShipChange* offer) {
   const auto highest = highestQuality(*ship.row, quality.proId, ship.data.grade);
   auto bar = look::bar({.kind = look::BarKind::Blue, .height = 14}, quality.qualityValue, highest);
-  std::string value = std::to_string(quality.qualityValue);
+  std::string value = grouped(quality.qualityValue);
   for (const auto& other : offer ? offer->qualityList : std::vector<ShipQuality>()) {
     if (other.proId != quality.proId) continue;
-    value += " > " + colored(std::to_string(other.qualityValue),
+    value += " > " + colored(grouped(other.qualityValue),
                              other.qualityValue < quality.qualityValue ? COLOR_6 : COLOR_2);
     bar->setAhead(other.qualityValue, highest);
   }
-  return aptitudeLine(quality.proId, bar, value + colored(" / " + std::to_string(highest), COLOR_7),
+  return aptitudeLine(quality.proId, bar, value + colored(" / " + grouped(highest), COLOR_7),
                       offer ? 40 : 32);
 }
 
@@ -73,8 +74,7 @@ NodeRef nextMarkRow(const Carrier& ship, std::function<void()> pressed) {
   const auto chance = generationChance(*ship.row, ship.data.grade) / 100;
   auto change = look::button(getLang("ship_change_mark"), std::move(pressed));
   change->setGray(progress < 100);
-  auto bar =
-      look::bar({.kind = look::BarKind::Yellow}, progress, 100, std::to_string(progress) + "%");
+  auto bar = look::bar({.kind = look::BarKind::Yellow}, progress, 100, grouped(progress) + "%");
   return row(
       {.gap = 14},
       {grow(column({.gap = 4, .across = Lie::Fill},
@@ -133,8 +133,8 @@ NodeRef shipRefitPage(const Carrier& ship) {
   for (const auto& quality : ship.data.qualityList) {
     const auto* stage = getShipGaiZaoCfg(quality.proId, quality.gaizaoValue);
     const std::string value =
-        std::to_string(quality.qualityValue) + colored(" +" + std::to_string(quality.gaizaoValue),
-                                                       getQualityColor3b(stage ? stage->id : 1));
+        grouped(quality.qualityValue) +
+        colored(" +" + grouped(quality.gaizaoValue), getQualityColor3b(stage ? stage->id : 1));
     auto raise = look::roundButton(
         "health-normal",
         [=, index = ship.data.index, proId = quality.proId] {

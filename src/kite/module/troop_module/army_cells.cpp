@@ -6,6 +6,7 @@
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/text/lang.h"
+#include "kite/kit/unit_figure.h"
 #include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/ship/ship_manager.h"
@@ -60,9 +61,7 @@ NodeRef addSign(float diameter) { return make<look::Plate>(parts::addSign(diamet
 }  // namespace
 
 Ref<Sprite> figureOf(std::int32_t weaponId, float size) {
-  const Thing unit = thingOf(weaponId);
-  const Color color = unit.color.value_or(look::palette::brass4);
-  return make<Sprite>(look::icon(unit.icon, size, {look::shades(color), 1.8f, 3}));
+  return thingPicture(thingOf(weaponId), size);
 }
 
 NodeRef slotCell(int loc, const TroopSlot& slot, std::int64_t capacity) {
@@ -82,12 +81,19 @@ NodeRef slotCell(int loc, const TroopSlot& slot, std::int64_t capacity) {
   const Color fullness = slot.num < capacity ? look::palette::amber : COLOR_2;
   return card(
       parts::unitCard(unit.quality, size, strip), size,
-      {column({.padding = {0, 0, 0, strip - 1}, .along = Lie::End},
-              {figureOf(slot.weaponId, size.height - strip - 20)}),
+      {column({.padding = {0, 0, 0, strip - 12}, .along = Lie::End}, {figureOf(slot.weaponId, 96)}),
        atTop({6, 6, 12, 0}, {placeTag(loc), space(), nameOf(unit, 140)}),
        atBottom(strip, {fittedLabel(amount, look::bodyText(19, fullness), 100), space(),
                         brassIcon("power-lightning", 18),
                         make<Label>(formatNumber(double(power)), look::bodyText(17, COLOR_5))})});
+}
+
+NodeRef withFocus(NodeRef cell) {
+  auto glow = make<Sprite>(look::picture::glow());
+  glow->setTint(look::palette::cyan);
+  glow->setBlend(Blend::Additive);
+  glow->setName("focus")->setSize({180, 116})->setOpacity(130);
+  return stack({std::move(cell), glow});
 }
 
 NodeRef enemyCell(const WeaponUnit& unit) {
@@ -98,11 +104,11 @@ NodeRef enemyCell(const WeaponUnit& unit) {
     return empty;
   }
   const Color pale = look::lighter(look::palette::red, 0.8);
-  auto figure =
-      make<Sprite>(look::icon(thingOf(unit.id).icon, size.height - 28,
-                              {look::shades(look::lighter(look::palette::red, 0.3)), 1.4f, 3}));
+  const auto* row = ArmoryManager::getWeaponCfgById(unit.id);
+  const auto model = row ? unitModel(row->leixing, row->pinzhi) : look::UnitKind::Tank;
+  auto figure = make<Sprite>(look::unitFigure(model, look::Side::Hostile, 66));
   auto amount = make<Label>(formatNumber(double(unit.amount)), look::outlinedText(17, pale));
-  auto cell = card(parts::enemyCard(size), size, {atTop({0, 5}, {figure}), atBottom(28, {amount})});
+  auto cell = card(parts::enemyCard(size), size, {atTop({}, {figure}), atBottom(28, {amount})});
   onTap(*cell, [unit] { the<AlertManager>().showThingTipsAlert(NeedKind::Weapon, unit.id); });
   return cell;
 }
@@ -111,7 +117,7 @@ NodeRef officerIcon(const std::optional<OfficerView>& officer) {
   constexpr Size size{95, 92};
   if (!officer) {
     auto cap = make<Sprite>(
-        look::icon("captain-hat-profile", size.height / 2, {{look::palette::navy6}, 0, 0}));
+        look::icon("police-officer-head", size.height / 2, {{look::palette::navy6}, 0, 0}));
     return card(parts::emptyPlace(size), size, {column({}, {cap, addSign(26)})});
   }
   const auto& info = officer->info;
@@ -189,10 +195,10 @@ NodeRef pickerCard(std::int32_t weaponId, const std::string& figure, bool isMark
   mark->setVisible(isMarked);
   auto words = column({}, {nameOf(thing, unitCardSize.width - 16),
                            make<Label>(figure, look::bodyText(18, isMarked ? COLOR_2 : COLOR_1))});
-  auto whole =
-      card(parts::unitCard(thing.quality, unitCardSize, foot), unitCardSize,
-           {column({.padding = {0, 0, 0, foot + 2}, .along = Lie::End}, {figureOf(weaponId, 72)}),
-            atBottom(foot, {words}), atTop({0, 0, 8, 0}, {more, space(), mark})});
+  auto whole = card(parts::unitCard(thing.quality, unitCardSize, foot), unitCardSize,
+                    {column({.padding = {0, 0, 0, foot - 8}, .along = Lie::End},
+                            {figureOf(weaponId, thing.figure ? 98 : 84)}),
+                     atBottom(foot, {words}), atTop({0, 0, 8, 0}, {more, space(), mark})});
   if (isMarked) whole->setFilter({1.25f, 1.25f, 1.25f});
   return whole;
 }

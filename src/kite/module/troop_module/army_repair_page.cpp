@@ -3,6 +3,7 @@
 #include "engine/sprite.h"
 #include "kite/event/troop/army.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -61,14 +62,16 @@ NodeRef repairButton(std::int32_t id, Money money) {
   const bool all = id == allUnits, gold = money == Money::Gold;
   auto button =
       look::button(getLang(all ? "army_56" : "activity_1291"), [=] { repair(id, money); },
-                   {.kind = gold ? look::ButtonKind::Yellow : look::ButtonKind::Blue,
+                   {.kind = gold ? look::ButtonKind::Blue : look::ButtonKind::Yellow,
                     .height = all ? look::measure::hugeButton : look::measure::largeButton,
                     .width = all ? 260.f : 116.f,
                     .textSize = all ? 24.f : 20.f});
   const auto price = priceOf(id, money);
-  button->setDetail(
-      price == 0 && isInjured(id) ? getLang("repair_free") : formatNumber(double(price)),
-      itemThing(gold ? GameDef::ITEM_GOLD : GameDef::ITEM_GEM).icon);
+  const std::int32_t item = gold ? GameDef::ITEM_GOLD : GameDef::ITEM_GEM;
+  if (price == 0 && isInjured(id))
+    button->setDetail(getLang("repair_free"), itemThing(item).icon);
+  else
+    setPrice(*button, {item, price});
   button->setGrayLook(!isInjured(id));
   button->setName(std::string(gold ? "repairGold" : "repairGems") + (all ? "All" : ""));
   return button;
@@ -108,7 +111,8 @@ void ArmyRepairPage::registerAll() {
 
 NodeRef ArmyRepairPage::initUI() {
   auto top = look::panel({.gap = 14, .padding = 18},
-                         {make<Label>(getLang("repair_text"), look::quietText()), _header},
+                         {make<Label>(getLang("repair_text"), look::quietText()), _header,
+                          balance({GameDef::ITEM_GOLD, GameDef::ITEM_GEM})},
                          look::picture::PanelKind::Brackets);
   return grow(
       column({.across = Lie::Fill},

@@ -2,6 +2,7 @@
 #include "kite/core/number.h"
 #include "kite/event/main/guide.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/armory/armory_manager.h"
@@ -45,6 +46,7 @@ std::string checkPassDesc(const ZhanYiCfg& battle) {
 
 std::string lossText(const ArmyMod& target) {
   constexpr std::int32_t chapterRow = 1;
+  if (isFantiGloal()) return "";
   if (target.rp) return getLang("army_38", percent(*target.rp));
   const auto* row = config<SunBingLvCfg>().find(chapterRow);
   return row ? getLang("army_37", percent(row->sunbinglv)) : "";
@@ -136,7 +138,7 @@ class ChapterView final : public ModeView {
   std::vector<NodeRef> initButtons() override {
     _sweep = barButton("chapter_1007", look::ButtonKind::Blue, "",
                        [this] { _attack.onSaoDangButton(); });
-    _go = barButton("army_attack", look::ButtonKind::Red, "crosshair",
+    _go = barButton("property_gongji", look::ButtonKind::Red, "crosshair",
                     [this] { _attack.onAttack(); });
     return {grow(_sweep, 0.65f), _go};
   }
@@ -174,11 +176,12 @@ class ChapterView final : public ModeView {
   // From the first place that has such units. Without one the guide has nothing to show.
   void addGuideLine(std::int32_t kind) {
     _enemy->clearReach();
+    constexpr std::int32_t firstFile = 1;  // the lesson is the same wherever the units stand
     for (const auto& unit : _editor.troop().getTroopInfo().unitList) {
       const auto* weapon = ArmoryManager::getWeaponCfgById(unit.id);
       if (weapon && weapon->leixing == kind)
         return _enemy->showReach(_editor.getSlotCell(unit.index),
-                                 reachOf(kind, unit.index, {1, 2, 3, 4, 5, 6}));
+                                 reachOf(kind, firstFile, {1, 2, 3, 4, 5, 6}));
     }
     dispatchEvent(EventName::CLEAR_GUIDE{});
   }

@@ -37,9 +37,8 @@ NodeRef powerBar(std::int64_t own, std::int64_t enemy) {
   const auto side = [](look::BarKind kind, float part) {
     return grow(make<Sprite>(look::formation::powerShare(kind)), part);
   };
-  const auto figure = [](const char* textKey, std::int64_t power, look::BarKind kind) {
-    return make<Label>(getLang(textKey, grouped(power)),
-                       look::bodyText(18, look::barColors(kind)[0]));
+  const auto figure = [](const std::string& text, look::BarKind kind) {
+    return make<Label>(text, look::bodyText(18, look::barColors(kind)[0]));
   };
   auto mark = row({grow(make<Node>(), share), make<look::Plate>(look::formation::powerMark()),
                    grow(make<Node>(), 1 - share)});
@@ -47,7 +46,8 @@ NodeRef powerBar(std::int64_t own, std::int64_t enemy) {
   auto bar =
       stack({.height = 30}, {grow(row({side(Blue, share), side(Red, 1 - share)})), grow(mark)});
   return row({.gap = 12, .padding = {margin, 0}},
-             {figure("army_yours", own, Blue), grow(bar), figure("army_25", enemy, Red)});
+             {figure(getLang("army_45") + " " + grouped(own), Blue), grow(bar),
+              figure(getLang("army_25", grouped(enemy)), Red)});
 }
 
 }  // namespace

@@ -110,8 +110,11 @@ void OwnTroop::refresh() {
   for (int loc = 1; loc <= troopPlaces; ++loc) {
     const auto& slot = troop.getWeaponInfoByLoc(loc);
     _slots[loc - 1]->show({slot.weaponId, slot.num, troop.getDaiBing(),
-                           the<ArmoryManager>().getWeaponPower(slot.weaponId)},
-                          [&] { return kite::slotCell(loc, slot, troop.getDaiBing()); });
+                           the<ArmoryManager>().getWeaponPower(slot.weaponId), loc == _selectedLoc},
+                          [&] {
+                            auto cell = kite::slotCell(loc, slot, troop.getDaiBing());
+                            return loc == _selectedLoc ? withFocus(cell) : cell;
+                          });
     const auto officer = officerAt(loc);
     const auto info = officer ? officer->info : GeneralInfo{};
     _officers[loc - 1]->show({info.id, info.lv, info.qual}, [&] { return officerIcon(officer); });
@@ -145,6 +148,9 @@ void OwnTroop::fillOfficers() {
 }
 
 void OwnTroop::onClickGoutWeapon(int loc) {
+  if (_editor.isLocked()) return;
+  _selectedLoc = loc;
+  refresh();
   if (_editor.troop().getWeaponInfoByLoc(loc).num == 0)
     return _editor.openSide(unitPicker(_editor, loc));
   if (!isShielded()) _editor.edit([=](auto& model) { model.returnToTroop(loc); });

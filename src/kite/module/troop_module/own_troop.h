@@ -40,6 +40,7 @@ class OwnTroop final : public engine::Box {
   ArmySettingPage& _editor;
   Places _slots, _officers;
   engine::NodeRef _fillOfficers;
+  int _selectedLoc = 0;          // the unit place that was tapped last
   std::int64_t _shieldEnds = 0;  // getTimer
   const engine::Ref<Spot> _carrier = engine::make<Spot>(), _ammo = engine::make<Spot>();
 };

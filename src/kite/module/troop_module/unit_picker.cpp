@@ -24,19 +24,20 @@ void openKeypad(const engine::Owner& owner, std::int64_t most,
   const auto display = make<Label>("", look::titleText());
   const auto write = [=](std::optional<std::int64_t> number) {
     *typed = number;
-    display->setText(number ? std::to_string(*number) : "");
+    display->setText(number ? grouped(*number) : "");
   };
   const auto key = [](std::string text, std::function<void()> pressed, ButtonKind kind) {
     return look::button(std::move(text), std::move(pressed),
                         {.kind = kind, .height = look::measure::largeButton, .width = 124});
   };
+  const auto append = [=](int value) {
+    const auto number = typed->value_or(0) * 10 + value;
+    if (number > most) the<TipsWordManager>().showKey("protTrade_1041");
+    write(std::min(number, most));
+  };
   const auto digit = [&](int value) {
-    const auto append = [=] {
-      const auto number = typed->value_or(0) * 10 + value;
-      if (number > most) the<TipsWordManager>().showKey("protTrade_1041");
-      write(std::min(number, most));
-    };
-    return key(std::to_string(value), append, ButtonKind::Blue);
+    return key(
+        std::to_string(value), [=] { append(value); }, ButtonKind::Blue);
   };
   const auto enter = [=] {
     if (*typed) entered(**typed);
@@ -53,6 +54,19 @@ void openKeypad(const engine::Owner& owner, std::int64_t most,
                               key(getLang("army_key_enter"), enter, ButtonKind::Yellow)}));
   const look::DialogStyle style{getLang("protTrade_1023"), 432, [] { closePopup(name); }};
   popup(owner, name, look::dialog(style, keys), Close::ByButton);
+
+  // A real keyboard works as well.
+  const auto type = [=](std::string_view text) {
+    for (const char sign : text)
+      if (sign >= '0' && sign <= '9') append(sign - '0');
+  };
+  const auto press = [=](Key pressed) {
+    if (pressed == Key::Erase) write(*typed >= 10 ? std::optional(**typed / 10) : std::nullopt);
+    if (pressed == Key::Delete) write({});
+    if (pressed == Key::Enter) enter();
+    return pressed != Key::Back;
+  };
+  the<Stage>().focus(keys.get(), {.text = type, .key = press, .lost = {}});
 }
 
 // Fills one empty place. Each choice is in the troop at once; cancelling empties the place again.
@@ -104,7 +118,7 @@ class ArmyChoiceModule final : public SidePage {
     _slider->setRange(1, int(most()));
     _slider->setValue(int(slot().num));
     _isWriting = false;
-    _amount->setText(std::to_string(slot().num));
+    _amount->setText(grouped(slot().num));
     _amount->setGray(slot().num == 0);
   }
 

@@ -20,6 +20,7 @@ enum Item : std::int32_t {
   ITEM_SILICON,
   ITEM_EXPERIENCE,
   ITEM_ENERGY,
+  ITEM_MEDAL = 20000010,
   ITEM_JUNTUAN_GONGXIAN = 20000014,  // contribution to the corps
 
   ITEM_ENERGY_1 = 24000011,  // drinks

@@ -65,6 +65,7 @@ void ZhanYiCfg::check(TableCheck& check) const {
   check.that(!ziguanqia_id.empty() || !lineUp(monster_id).empty(), "nobody defends it");
 
   checkRewards(check, jiangli2);
+  checkRewards(check, jiangli2vorqa);
   checkRewards(check, extra_reward);
   for (auto shown : {icon_id, icon_id1}) check.exists("DaoJbiaoCfg", shown);
 }

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "kite/config/armory/armory.h"
 #include "kite/config/commander/breakthrough.h"
 #include "kite/config/commander/skill.h"
 #include "kite/rule/build/build.h"
-#include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
 
 namespace kite {
@@ -30,7 +30,10 @@ void resetTalents(TalentLevels& levels, TalentTree tree) {
 }
 
 std::int64_t resetPrice(TalentTree tree, bool wasResetBefore) {
-  if (tree == TalentTree::Breakthrough) return commonCfg("resettianfucost");
+  if (tree == TalentTree::Breakthrough) {
+    const auto* prices = config<TupoCommonCfg>().find(1);
+    return prices ? prices->resettianfucost : 0;
+  }
   const auto* first = config<RoleTianfuCfg>().find(std::int32_t(TroopTalent));
   return first && wasResetBefore ? first->resetcost : 0;
 }
@@ -87,7 +90,11 @@ std::vector<ItemCount> talentBonus(std::int32_t talent, std::int32_t level) {
 }
 
 bool talentServes(std::int32_t talent, std::int32_t unit) {
-  if (talent < FirstOfTree) return talent != LogisticsTalent;
+  if (talent < FirstOfTree) {
+    constexpr std::int32_t byKind[] = {TankTalent, InfantryTalent, AircraftTalent, MissileTalent};
+    const auto* row = config<WuQiCfg>().find(unit);
+    return row && row->leixing >= 1 && row->leixing <= 4 && byKind[row->leixing - 1] == talent;
+  }
   const auto* skill = config<SkillCfg>().find(talent);
   if (!skill || !config<SilingTianfuCfg>().find(talent)) return false;
   const auto& only = skill->wuqi_xianzhi2;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "kite/rule/commander/commander.h"
 #include "kite/rule/rates.h"
 
 namespace kite {
@@ -44,7 +45,7 @@ std::vector<TacticInfo> knownTactics(const std::vector<TacticInfo>& told) {
   for (auto tactic : told) {
     const auto* row = config<JGzhanshuCfg>().find(tactic.id);
     if (!row || std::ranges::count(known, tactic.id, &TacticInfo::id) > 0) continue;
-    tactic.lv = std::max(0, std::min(tactic.lv, row->lv));
+    tactic.lv = std::max(0, std::min(tactic.lv, std::int32_t(row->renwuid.size())));
     known.push_back(tactic);
   }
   return known;
@@ -68,6 +69,12 @@ std::optional<OfficerView> officerView(GeneralInfo info) {
 
 std::optional<OfficerView> newOfficer(std::int32_t id) {
   return officerView({.id = id, .qual = rowOf<JunguanCfg>(id).pinzhi});
+}
+
+const JunguanCfg* officerOfCard(std::int32_t itemId) {
+  for (const auto& row : config<JunguanCfg>())
+    if (row.card == itemId && itemId != 0) return &row;
+  return nullptr;
 }
 
 std::vector<OfficerProperty> propertiesOf(const OfficerView& officer) {
@@ -127,7 +134,7 @@ std::vector<OfficerSkill> skillsOf(const OfficerView& officer) {
   const auto add = [&](std::int32_t id, std::int32_t pos) {
     const auto* cfg = config<SkillCfg>().find(id);
     if (!cfg) return;
-    const std::int32_t top = rowOf<JinengShengjiCfg>(id).lv;
+    const std::int32_t top = getMaxSkillLevel(id);
     std::int32_t lv = 0;
     for (const auto& [key, value] : officer.info.skill)
       if (key == pos) lv = std::min<std::int32_t>(value, top);
@@ -139,9 +146,18 @@ std::vector<OfficerSkill> skillsOf(const OfficerView& officer) {
   return all;
 }
 
+std::int32_t getMaxSkillLevel(std::int32_t skillId) {
+  const auto& levels = config<JinengShengjiCfg>();
+  std::int32_t top = 0;
+  while (top < 99 && levels.find(std::int64_t(skillId) * 100 + top + 1)) ++top;
+  return top;
+}
+
 void learn(GeneralInfo& officer, std::int32_t pos, std::int32_t lv) {
-  std::erase_if(officer.skill, [=](auto& skill) { return skill.key == pos; });
-  officer.skill.push_back({std::uint16_t(pos), std::uint16_t(lv)});
+  const auto known =
+      std::ranges::find_if(officer.skill, [=](auto& skill) { return skill.key == pos; });
+  auto& skill = known == officer.skill.end() ? officer.skill.emplace_back() : *known;
+  skill = {std::uint16_t(pos), std::uint16_t(lv)};
 }
 
 std::int64_t strategicEffect(const OfficerView& officer, std::int32_t effect, Learned level) {
@@ -222,9 +238,37 @@ Needs levelPrice(std::int32_t lv) {
   return needsOf(lv > levelCap() ? rowOf<JunguanTupoCfg>(lv).xiaohao
                                  : rowOf<JunGuanShengJiCfg>(lv).xiaohao);
 }
-Needs qualityPrice(std::int32_t qual) { return needsOf(rowOf<ShengPinCfg>(qual).item); }
+
+Needs qualityPrice(const JunguanCfg& officer, std::int32_t qual) {
+  const auto& row = rowOf<ShengPinCfg>(qual);
+  auto price = row.item;
+  if (row.item_num > 0) price.push_back({officer.shengpin_item, row.item_num});
+  return needsOf(price);
+}
+
+const JinengShengjiCfg* nextSkillLevel(const OfficerSkill& skill) {
+  const auto level = std::min(skill.lv + 1, skill.top);
+  return config<JinengShengjiCfg>().find(std::int64_t(skill.cfg->id) * 100 + level);
+}
+
 Needs skillPrice(const OfficerSkill& skill) {
-  return needsOf(rowOf<JinengShengjiCfg>(skill.cfg->id).item, skill.lv + 1);
+  const auto* row = nextSkillLevel(skill);
+  return row ? needsOf(row->item) : Needs();
+}
+
+bool areSkillBooks(const Needs& needs) {
+  return std::ranges::all_of(needs, [](const Need& need) {
+    return need.id == GameDef::ITEM_SKILL || need.id == GameDef::ITEM_TONGSHUAI_BOOK;
+  });
+}
+
+BreakthroughTerms breakthroughTerms(const OfficerView& officer, std::int32_t grade) {
+  const auto& event = rowOf<Act_12168Cfg>(officer.info.qual == GENERAL_MAX_QUALITY ? grade : 0);
+  const auto medals = rowOf<ShengPinCfg>(officer.info.qual + 1).item_num;
+  // Merit comes in whole numbers, so a target of 5000.5 is reached with 5001.
+  const auto merit = part(officer.cfg->jungong, 10000 - event.JianShaoJunGongRate, Round::Up);
+  return {std::max<std::int64_t>(0, medals - event.JianShaoXunZhangCount),
+          std::max<std::int64_t>(0, merit)};
 }
 
 }  // namespace kite

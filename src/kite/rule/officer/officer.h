@@ -25,6 +25,8 @@ struct OfficerView {
 std::optional<OfficerView> officerView(GeneralInfo info);
 // As he is before anybody recruits him.
 std::optional<OfficerView> newOfficer(std::int32_t id);
+// The officer whom an item recruits when it is won; none for any other item.
+const JunguanCfg* officerOfCard(std::int32_t itemId);
 
 // The six properties, in the order in which they are shown.
 struct OfficerProperty {
@@ -52,6 +54,7 @@ struct OfficerSkill {
   std::int32_t top;
 };
 std::vector<OfficerSkill> skillsOf(const OfficerView& officer);
+std::int32_t getMaxSkillLevel(std::int32_t skillId);
 void learn(GeneralInfo& officer, std::int32_t pos, std::int32_t lv);
 // What the strategic skill gives of an effect: as learned, or at its highest level.
 enum class Learned : std::uint8_t { Now, Top };
@@ -83,7 +86,17 @@ std::int32_t skillLimit(std::int32_t qual);  // the highest level that any skill
 Needs recruitConditions(const JunguanCfg& officer);
 // Of reaching it.
 Needs levelPrice(std::int32_t lv);
-Needs qualityPrice(std::int32_t qual);
-Needs skillPrice(const OfficerSkill& skill);  // of its next level
+Needs qualityPrice(const JunguanCfg& officer, std::int32_t qual);
+// The row of a skill's next level, or of its highest. Missing where the table has none.
+const JinengShengjiCfg* nextSkillLevel(const OfficerSkill& skill);
+Needs skillPrice(const OfficerSkill& skill);
+// Only the two skill books are bought along with a level.
+bool areSkillBooks(const Needs& needs);
+
+// What the breakthrough to the last quality takes. `grade` is that of the promotion event, or 0.
+struct BreakthroughTerms {
+  std::int64_t medals, merit;
+};
+BreakthroughTerms breakthroughTerms(const OfficerView& officer, std::int32_t grade);
 
 }  // namespace kite

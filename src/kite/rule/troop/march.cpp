@@ -40,9 +40,11 @@ double marchTime(const March& march) {
     case MarchTo::Target:
       break;
   }
-  if (march.convoySeconds) return *march.convoySeconds;
-  if (march.warOfficeFactor > 0) return hastened(travel, march.warOfficeFactor);
-  return hastened(travel, march.warlordFactor) + delay;
+  const double usual = march.convoySeconds         ? *march.convoySeconds
+                       : march.warOfficeFactor > 0 ? hastened(travel, march.warOfficeFactor)
+                                                   : travel + delay;
+  if (march.warlordFactor <= 0) return usual;
+  return std::max(0.0, hastened(usual - delay, march.warlordFactor) + delay);
 }
 
 TroopLoad troopLoad(const Cargo& cargo) {

@@ -1,0 +1,52 @@
+#include "engine/keyboard.h"
+
+#include <SDL.h>
+
+#include "engine/stage.h"
+
+namespace engine {
+
+static void paste(Stage& stage) {
+  char* text = SDL_GetClipboardText();
+  std::string_view pasted = text;
+  // A copied line often brings its line break along.
+  while (pasted.ends_with('\n') || pasted.ends_with('\r')) pasted.remove_suffix(1);
+  if (!pasted.empty()) stage.type(pasted);
+  SDL_free(text);
+}
+
+void pressKey(const SDL_KeyboardEvent& event, Stage& stage) {
+  struct Meaning {
+    SDL_Keycode code;
+    Key plain, shifted = plain;
+  };
+  static constexpr Meaning keys[] = {{SDLK_ESCAPE, Key::Back},
+                                     {SDLK_AC_BACK, Key::Back},
+                                     {SDLK_RETURN, Key::Enter},
+                                     {SDLK_KP_ENTER, Key::Enter},
+                                     {SDLK_TAB, Key::Tab},
+                                     {SDLK_BACKSPACE, Key::Erase},
+                                     {SDLK_DELETE, Key::Delete},
+                                     {SDLK_LEFT, Key::Left, Key::SelectLeft},
+                                     {SDLK_RIGHT, Key::Right, Key::SelectRight},
+                                     {SDLK_UP, Key::Up, Key::SelectUp},
+                                     {SDLK_DOWN, Key::Down, Key::SelectDown},
+                                     {SDLK_HOME, Key::Home, Key::SelectHome},
+                                     {SDLK_END, Key::End, Key::SelectEnd}};
+  static constexpr Meaning shortcuts[] = {
+      {SDLK_a, Key::SelectAll}, {SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}};
+  const SDL_Keycode code = event.keysym.sym;
+  const bool shift = event.keysym.mod & KMOD_SHIFT;
+  // Control with Alt is how some keyboards type letters.
+  const bool control =
+      (event.keysym.mod & (KMOD_CTRL | KMOD_GUI)) && !(event.keysym.mod & KMOD_ALT);
+  if ((control && code == SDLK_v) || (shift && code == SDLK_INSERT)) return paste(stage);
+  for (const Meaning& key : shortcuts)
+    if (control && key.code == code) return stage.key(key.plain);
+  for (const Meaning& key : keys) {
+    if (key.code != code || (event.repeat && key.plain == Key::Enter)) continue;
+    return stage.key(shift ? key.shifted : key.plain);
+  }
+}
+
+}  // namespace engine

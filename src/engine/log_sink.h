@@ -1,0 +1,10 @@
+#pragma once
+#include <functional>
+#include <string_view>
+
+namespace engine {
+
+// Gets every log line from now on, in place of the former sink. An empty one ends that.
+void setLogSink(std::function<void(std::string_view line)> sink);
+
+}  // namespace engine

@@ -1,0 +1,161 @@
+#include "kite/core/clock.h"
+#include "kite/core/number.h"
+#include "kite/event/officer/officer.h"
+#include "kite/manager/bag/bag_manager.h"
+#include "kite/manager/officer/commander_list_manager.h"
+#include "kite/module/node_page.h"
+#include "kite/module/showcase.h"
+#include "kite/module/tab_ui_module.h"
+#include "kite/rule/officer/camp.h"
+#include "look/widgets/bar.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+TrainingCamp& camp() { return the<CommanderListManager>().camp; }
+
+// The target's hit points, which run down during a fight.
+NodeRef healthBar(std::int64_t hp) {
+  auto bar = look::bar({.kind = look::BarKind::Red, .width = 420, .height = 26}, 1);
+  const auto show = [&bar = *bar, hp] {
+    const auto& fight = camp().getFight();
+    const double seconds = fight && fight->startedAt ? getTimerS() - *fight->startedAt : 0;
+    const auto dealt = fight ? std::int64_t(seconds) * fight->damagePerSecond : 0;
+    const auto left = std::max<std::int64_t>(0, hp - dealt);
+    bar.setProgress(double(left), double(hp));
+    bar.setText(grouped(left) + "/" + grouped(hp));
+  };
+  show();
+  if (camp().getFight()) bar->run(forever(sequence({wait(0.1), call(show)})));
+  return bar;
+}
+
+NodeRef field() {
+  const auto& info = camp().getSmallGameInfo();
+  const auto* target = getMonsterInfo(info.few, info.wave);
+  if (!target) return nullptr;
+  const bool isFighting = camp().getFight().has_value();
+  auto figure = brassIcon(target->icon, 150);
+  if (isFighting) figure->run(forever(sequence({wait(0.8), rotateTo(0.05, 8), rotateTo(0.15, 0)})));
+
+  auto attack = wideButton(
+      "camp_fight", [] { camp().startFight(); }, look::ButtonKind::Red, 220);
+  attack->setGray(isFighting);
+  const bool isCleared = info.lv > info.few;
+  const auto moveOn = [isCleared] {
+    isCleared ? camp().reqChallenge() : the<TipsWordManager>().showKey("camp_stage_locked");
+  };
+  auto next = wideButton("camp_next_stage", moveOn, look::ButtonKind::Blue, 220);
+  isFighting ? next->setGray(true) : next->setGrayLook(!isCleared);
+  next->setVisible(getMonsterCount(info.few + 1) > 0);
+
+  auto content = column(
+      {.gap = 8},
+      {make<Label>(getLang("camp_stage", info.few, info.wave, getMonsterCount(info.few)),
+                   look::titleText(24)),
+       make<Label>(getLang("camp_stage_hp", grouped(getMaxHp(info.few))), look::outlinedText(15)),
+       figure, make<Label>(getLang(target->name), look::outlinedText(20)), healthBar(target->hp),
+       row({.gap = 20, .padding = {0, 6}}, {attack, next})});
+  return showcase(2, {640, 400}, stack({}), {content});
+}
+
+NodeRef figures() {
+  const auto& info = camp().getSmallGameInfo();
+  const auto attack = getDps1AndDps2(info);
+  const auto line = [](const char* key, std::int64_t value) {
+    return look::pill({make<Label>(getLang(key), look::bodyText(17, COLOR_7)), space(),
+                       make<Label>(grouped(value), look::bodyText(18))});
+  };
+  auto collect =
+      look::button(getLang("camp_collect"), [] { the<BagManager>().reqHunterPanelReq(); },
+                   {.kind = look::ButtonKind::Green, .height = 44, .width = 140});
+  collect->setGray(camp().getItemCount() <= 0);
+  auto loot = make<Label>(getLang("camp_loot", camp().getItemCount()), look::bodyText());
+  return section({inColumns({line("camp_level", info.lv), line("camp_exp", info.exp),
+                             line("camp_own_attack", attack.player),
+                             line("camp_assistant_attack", attack.assistant)},
+                            2),
+                  row({.gap = 10}, {brassIcon("scroll-unfurled"), loot, space(), collect})});
+}
+
+// Without a price there is nothing left to buy, and the button reads `done`.
+NodeRef buyButton(const char* key, const char* done, std::optional<std::int64_t> price,
+                  std::function<void()> buy) {
+  auto button = look::button(getLang(price ? key : done), std::move(buy),
+                             {.height = look::measure::largeButton, .width = 140});
+  if (price) button->setDetail(getLang("camp_price", grouped(*price)));
+  price ? button->setGrayLook(camp().getSmallGameInfo().exp < *price) : button->setGray(true);
+  return button;
+}
+
+std::string gainText(bool forAssistant, std::int64_t gain) {
+  return getLang("camp_adds", getLang(forAssistant ? "camp_assistant_attack" : "camp_own_attack"),
+                 gain);
+}
+
+NodeRef skillRows() {
+  Nodes rows;
+  for (const auto& skill : config<XunLianYing_JiNengCfg>()) {
+    const auto id = skill.id, level = campSkillLevel(camp().getSmallGameInfo(), id);
+    const auto* next = config<XunLianYing_JiNengShengJiCfg>().find(level + 1);
+    auto text = gainText(id == campAssistantSkill, campSkillAttack(id, level));
+    if (next) text += colored(" → +" + std::to_string(campSkillAttack(id, level + 1)), COLOR_2);
+    rows.push_back(infoRow({.left = look::item(3, skill.icon),
+                            .title = getLang(skill.name) + " " + getLang("codeWord_132", level),
+                            .text = text,
+                            .right = buyButton("common_upgrade_text", "common_10075",
+                                               next ? std::optional(next->exp) : std::nullopt,
+                                               [id] { camp().reqSkillUp(id); })}));
+  }
+  return section(std::move(rows));
+}
+
+NodeRef talentRows() {
+  Nodes rows;
+  for (const auto& talent : config<TianFuCfg>()) {
+    const auto id = talent.id;
+    const bool forAssistant = id <= campAssistantTalents;
+    const bool isActive = hasCampTalent(camp().getSmallGameInfo(), id);
+    rows.push_back(
+        infoRow({.left = look::item(isActive ? 4 : 1, forAssistant ? "whistle" : "brain"),
+                 .title = forAssistant ? getLang("camp_talent_assistant", id)
+                                       : getLang("camp_talent_own", id - campAssistantTalents),
+                 .text = gainText(forAssistant, talent.gongji),
+                 .right = buyButton("camp_activate", "camp_active",
+                                    isActive ? std::nullopt : std::optional(talent.exp),
+                                    [id] { camp().reqTalentAct(id); })}));
+  }
+  return section(std::move(rows));
+}
+
+// The present target above, and below it what camp experience buys.
+class TrainingCampModule final : public TabUIModule {
+  std::vector<Tab> getTabs() override {
+    return {{"camp_skills", scrollPage(skillRows)}, {"camp_talents", scrollPage(talentRows)}};
+  }
+  NodeRef initUI() override {
+    setTitle(getLang("camp_title"));
+    return column({.across = Lie::Fill}, {_head, grow(TabUIModule::initUI())});
+  }
+  void registerAll() override {
+    refreshOn<HunterInfoRsp, HunterChallengeRsp, HunterSkillUpRsp, HunterTalentActRsp,
+              HunterItemRsp, HunterPanelRsp, EventName::CAMP_FIGHT_CHANGE>();
+  }
+  void doLoad() override {
+    camp().reqInfo();
+    TabUIModule::doLoad();
+  }
+  void doRefresh() override {
+    _head->removeChildren();
+    _head->add(column({.across = Lie::Fill}, {field(), figures()}));
+    TabUIModule::doRefresh();
+  }
+
+  const BoxRef _head = column({.across = Lie::Fill}, {});
+};
+const ModuleRow<TrainingCampModule, TrainingCampMod> campRow;
+
+}  // namespace
+}  // namespace kite

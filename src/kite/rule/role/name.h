@@ -1,0 +1,12 @@
+#pragma once
+#include <string_view>
+
+namespace kite {
+
+inline constexpr std::size_t longestName = 12;  // characters
+
+// From 2 to 12 letters and digits, all of which the game's font can draw. Signs could pass for the
+// markup of chat and reports, blanks and joiners for another player's name.
+bool fitsAsName(std::string_view name);
+
+}  // namespace kite

@@ -1,0 +1,9 @@
+#pragma once
+#include "server/player.h"
+
+namespace server {
+
+// Adds to the compensation that the player can claim for the time he was away.
+void oweForAbsence(Player& p, std::int32_t itemId, std::int64_t count);
+
+}  // namespace server

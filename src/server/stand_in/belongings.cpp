@@ -1,0 +1,156 @@
+#include "server/stand_in/belongings.h"
+
+#include "kite/rule/bag/item.h"
+#include "kite/rule/build/build.h"
+#include "kite/rule/commander/commander.h"
+#include "kite/rule/commander/prosperity.h"
+#include "kite/rule/equip/equipment.h"
+#include "kite/rule/officer/officer.h"
+#include "kite/rule/role/role.h"
+#include "server/answer.h"
+#include "server/armory/armory.h"
+#include "server/build/base.h"
+#include "server/campaign/chapter.h"
+#include "server/days.h"
+#include "server/equip/equipment.h"
+#include "server/officer/officers.h"
+#include "server/ship/ship.h"
+#include "server/stand_ins.h"
+
+namespace server {
+namespace {
+
+constexpr auto restock = "restockStandIns";
+constexpr std::int64_t Role::*restocked[] = {&Role::jinBi,   &Role::baoShi, &Role::tie,
+                                             &Role::you,     &Role::tong,   &Role::gui,
+                                             &Role::fanRong, &Role::shiQi,  &Role::nengLiang};
+
+struct Belongings {
+  std::vector<std::int64_t> amounts;  // of what is restocked, in that order
+  std::map<std::int32_t, std::int64_t> units;
+};
+
+Belongings belongingsOf(const State& role) {
+  Belongings now{.units = role.get<Armory>().stock};
+  for (const auto field : restocked) now.amounts.push_back(role.get<Role>().*field);
+  return now;
+}
+
+void furnishRole(Role& role, Dice& dice) {
+  const auto level = role.dengJi;
+  const auto ranks = std::int64_t(config<JunXianCfg>().size());
+  role.jingYanMax = upLevelCfg(level).jingYan;
+  role.junXian = std::clamp<std::int64_t>(1 + ranks * level / MaxLv, 1, ranks);
+  role.junGong = level * level * dice.between(5, 15);
+  role.vip = dice.chance(40) ? dice.between(1, 1 + level / 10) : 0;
+  role.tongShuai = dice.between(level / 2, level);
+  role.daiBing += commandTroops(role.tongShuai);
+  for (const auto field : {&Role::baoShi, &Role::tie, &Role::you, &Role::tong, &Role::gui})
+    role.*field = level * level * dice.between(800, 1600);
+}
+
+void furnishBase(Player& p, Dice& dice) {
+  const auto centre = std::int32_t(std::max<std::int64_t>(1, p.role.dengJi * 2 / 3));
+  auto& buildings = p.get<Base>().buildings;
+  std::int64_t levels = 0;
+  for (const auto& place : config<JianZhuCfg>()) {
+    if (place.lv_1 > centre || place.type == EmptyLot) continue;
+    auto lv = place.id == ControlCentre ? centre : std::int32_t(dice.between(centre / 2, centre));
+    while (lv > 1 && !buildStep(place.type, lv)) lv /= 2;
+    buildings[place.id] = {.id = place.id, .type = place.type, .lv = std::max(lv, 1)};
+    levels += lv;
+  }
+  gainProsperity(p.role, levels * 100);
+}
+
+void furnishOfficers(Player& p, Dice& dice) {
+  const auto level = std::int32_t(p.role.dengJi);
+  const auto wanted = std::size_t(level / 8);
+  auto& serving = p.get<Officers>().serving;
+  for (const auto& row : config<JunguanCfg>()) {
+    const auto officer = newOfficer(row.id);
+    if (serving.size() >= wanted || !officer || officer->isLogistics() || dice.chance(25)) continue;
+    const auto lv = std::min(std::int32_t(dice.between(level / 2, level)), levelCap());
+    serving[row.id] = atLevel(*officer, lv).info;
+  }
+}
+
+// One kind of unit for each place, of the quality that goes with the level.
+void furnishUnits(Player& p, Dice& dice) {
+  const auto quality = 1 + p.role.dengJi / 15;
+  std::map<std::int32_t, const WuQiCfg*> bestOfKind;
+  for (const auto& unit : config<WuQiCfg>()) {
+    if (unit.index == 0 || unit.pinzhi > quality) continue;
+    auto& best = bestOfKind[unit.leixing];
+    if (!best || unit.zhanli > best->zhanli) best = &unit;
+  }
+  if (bestOfKind.empty()) return;
+  auto& stock = p.get<Armory>().stock = {};
+  const auto perPlace = p.role.dengJi * p.role.dengJi / 4 + 4;
+  const auto places = std::min<std::int64_t>(2 + p.role.dengJi / 5, 6);
+  for (std::int64_t place = 0; place < places; ++place)
+    stock[dice.pick(bestOfKind).second->id] += dice.between(perPlace * 3 / 4, perPlace);
+}
+
+void furnishCarrier(Player& p, Dice& dice) {
+  const HMshangchengCfg* best = nullptr;
+  for (const auto& offer : config<HMshangchengCfg>())
+    if (offer.zhihui_lv * 2 <= p.role.dengJi && (!best || offer.zhihui_lv > best->zhihui_lv))
+      best = &offer;
+  const auto* row = best ? config<HangMuCfg>().find(best->id) : nullptr;
+  if (!row) return;
+  auto& ship = p.get<Fleet>().ships[1] = newShip(*row);
+  ship.index = 1;
+  for (auto steps = dice.between(0, p.role.dengJi / 4); steps > 0; --steps)
+    if (const auto* next = nextShipLevel({row, ship})) ship.level = next->id;
+}
+
+void furnishEquipment(Player& p, Dice& dice) {
+  std::map<std::int32_t, std::int32_t> worn;
+  for (const auto& piece : config<EquipTableCfg>())
+    if (piece.level + 5 <= p.role.dengJi && dice.chance(60)) worn[piece.buwei] = piece.id;
+  for (const auto& [part, id] : worn) p.get<Equipment>().places[part] = newPiece(id, part);
+}
+
+void furnishCampaign(Player& p, Dice& dice) {
+  auto wins = p.role.dengJi - lowestStandInLevel + 1;
+  for (const auto& row : config<ZhangJieCfg>()) {
+    if (wins <= 0 || kindOf(row.id) != ChapterKind::Common) continue;
+    auto& chapter = p.get<Campaign>().chapters[row.id];
+    chapter.chapterId = row.id;
+    for (const auto& entry : mainLine(chapter))
+      if (wins-- > 0) recordWin(chapter, entry.battle.battleId, std::int32_t(dice.between(1, 3)));
+    chapter.isPass = wins >= 0;
+  }
+}
+
+void awaitMidnight(World& world) { world.later(timeOn(dayOf(world.now) + 1) - world.now, restock); }
+
+const Feature restocking([] {
+  populates([](World& world, Dice&) { awaitMidnight(world); });
+  due(restock, [](World& world, auto) {
+    for (const RoleId id : standIns(world, 0)) {
+      const auto& full = look(world, id).get<Belongings>();
+      if (sameFields(full, belongingsOf(look(world, id)))) continue;
+      Player standIn(world, id);
+      standIn.get<Armory>().stock = full.units;
+      standIn.get<Armory>().injured.clear();
+      for (std::size_t i = 0; i < std::min(std::size(restocked), full.amounts.size()); ++i)
+        standIn.role.*restocked[i] = full.amounts[i];
+    }
+    awaitMidnight(world);
+  });
+});
+
+}  // namespace
+
+void furnishBasics(Player& standIn, Dice& dice) {
+  furnishRole(standIn.role, dice);
+  for (const auto furnish : {furnishBase, furnishOfficers, furnishUnits, furnishCarrier,
+                             furnishEquipment, furnishCampaign})
+    furnish(standIn, dice);
+}
+
+void noteBelongings(Player& standIn) { standIn.get<Belongings>() = belongingsOf(standIn.state()); }
+
+}  // namespace server

@@ -1,0 +1,57 @@
+#include "kite/core/random.h"
+#include "server/answer.h"
+#include "server/stand_ins.h"
+
+namespace server {
+namespace {
+
+constexpr double longestFirstWait = 300;
+
+struct Habit {
+  double seconds;
+  std::function<void(Player&)> handler;
+};
+std::map<std::string, Habit>& habits() {
+  static std::map<std::string, Habit> all;
+  return all;
+}
+
+std::string deadlineOf(const std::string& name) { return "habit " + name; }
+
+// A deadline that is still ahead stays, so that logging in again brings nothing sooner.
+void awaitHabits(Player& p) {
+  for (const auto& [name, habit] : habits())
+    if (!p.world.deadlines.when(p.id, deadlineOf(name), 0))
+      p.later(std::min(habit.seconds, longestFirstWait), deadlineOf(name));
+}
+
+const Feature habitsOfStandIns([] {
+  atLogin([](Player& p, auto&) {
+    if (isPopulated(p.world)) awaitHabits(p);
+  });
+  populates([](World& world, Dice&) {
+    for (const auto& [id, presence] : world.online) {
+      Player human(world, id);
+      awaitHabits(human);
+    }
+  });
+  command("habit", [](Player& p, const Words& words) { habits().at(words.text(0)).handler(p); });
+});
+
+}  // namespace
+
+void habit(const std::string& name, double seconds, std::function<void(Player&)> handler) {
+  if (!habits().emplace(name, Habit{seconds, handler}).second)
+    throw std::logic_error("there are two habits called " + name);
+  // Two handlers, so that the habit goes on after a refusal.
+  due(deadlineOf(name), [name, seconds](Player& p, auto) {
+    if (isOnline(p.world, p.id)) p.later(seconds, deadlineOf(name));
+  });
+  due(deadlineOf(name), [handler](Player& p, auto) {
+    if (isOnline(p.world, p.id)) handler(p);
+  });
+}
+
+double replyDelay() { return double(random(3, 10)); }
+
+}  // namespace server

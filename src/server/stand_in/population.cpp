@@ -1,0 +1,161 @@
+#include "kite/rule/world/world_util.h"
+#include "server/answer.h"
+#include "server/days.h"
+#include "server/login/beginner.h"
+#include "server/stand_in/belongings.h"
+#include "server/stand_ins.h"
+
+namespace server {
+namespace {
+
+constexpr int atHome = 120, onOtherServer = 40;
+constexpr int population = atHome + (serverCount - 1) * onOtherServer;
+constexpr int neighbors = 8;  // weak ones beside the first base; the first of those without a corps
+constexpr int withoutCorps = 18;
+constexpr std::uint64_t seed = 20;
+
+constexpr std::string_view firstNames[] = {
+    "Ada",  "Bram",  "Cleo", "Dario", "Edda",  "Falk",  "Greta", "Hugo",  "Ines",  "Joris", "Kaia",
+    "Leif", "Mira",  "Nuno", "Oda",   "Pavel", "Quinn", "Rhea",  "Soren", "Talia", "Ulric", "Vera",
+    "Wade", "Xenia", "Yuri", "Zara",  "Amir",  "Bea",   "Cato",  "Dagny", "Emil"};
+constexpr std::string_view lastNames[] = {"Reef",  "Gale",  "Flint", "Marsh", "Drake", "Holt",
+                                          "Frost", "Tide",  "Stone", "Vane",  "Cove",  "Ash",
+                                          "Pike",  "North", "Shore", "Keel",  "Wren"};
+
+struct Makers {
+  std::vector<std::function<void(Player&, Dice&)>> ofEach;
+  std::vector<std::function<void(World&, Dice&)>> ofAll;
+};
+Makers& makers() {
+  static Makers all;
+  return all;
+}
+
+std::int32_t serverAt(int number) {
+  return number < atHome ? homeServer : homeServer + 1 + (number - atHome) / onOtherServer;
+}
+
+// Each role has dice of its own, so that a new feature changes nothing that the others have rolled.
+Dice diceOf(int number, std::uint64_t purpose) {
+  return Dice(seed + std::uint64_t(number) * 1000 + purpose);
+}
+
+std::int64_t levelAt(int number) {
+  if (number < neighbors) return lowestStandInLevel + number / 2;
+  return diceOf(number, 0).between(lowestStandInLevel, highestStandInLevel);
+}
+
+// The two lists have no common divisor, so no pair comes twice.
+std::string nameAt(int number) {
+  return std::string(firstNames[std::size_t(number) % std::size(firstNames)]) +
+         std::string(lastNames[std::size_t(number) % std::size(lastNames)]);
+}
+
+std::int64_t freeTile(int number, std::set<std::int64_t>& taken) {
+  const auto centre = WorldUtil::numToTile(std::int32_t(beginner.zuoBiao));
+  const int reach = number < neighbors ? 4 : number % 3 == 0 ? 20 : WorldUtil::WORLD_MAX_TILE;
+  Dice dice = diceOf(number, 1);
+  const auto near = [&](int at) {
+    return int(
+        dice.between(std::max(1, at - reach), std::min(WorldUtil::WORLD_MAX_TILE - 2, at + reach)));
+  };
+  for (;;) {
+    const int x = near(centre.x), y = near(centre.y);
+    if (taken.insert(WorldUtil::tileToNum(x, y)).second) return WorldUtil::tileToNum(x, y);
+  }
+}
+
+struct Taken {
+  std::set<std::string> names;
+  std::set<std::int64_t> tiles = {beginner.zuoBiao};
+};
+
+void makeStandIn(World& world, int number, Taken& taken) {
+  world.addRole(firstStandInId + number);
+  Player p(world, firstStandInId + number);
+  Dice dice = diceOf(number, 2);
+  p.role = beginner;
+  p.role.jueSeMing = nameAt(number);
+  while (!taken.names.insert(p.role.jueSeMing).second) p.role.jueSeMing += '2';
+  p.role.qianMing = "A stand-in player, run by the local server.";
+  p.role.xingBie = dice.between(0, 1);
+  p.role.touXiang = dice.between(1, 6);
+  p.role.dengJi = levelAt(number);
+  p.role.zuoBiao = freeTile(number, taken.tiles);
+  p.get<Residence>().server = serverAt(number);
+  furnishBasics(p, dice);
+  for (const auto& furnish : makers().ofEach) {
+    Dice own = diceOf(number, 3);
+    furnish(p, own);
+  }
+  noteBelongings(p);
+}
+
+const Feature populating([] {
+  command("populate", [](Player& p, const Words&) { populate(p.world); });
+});
+
+}  // namespace
+
+bool isPopulated(const World& world) {
+  return world.roles.contains(firstStandInId + population - 1);
+}
+
+void populate(World& world) { populateBy(world, population); }
+
+void populateBy(World& world, int count) {
+  if (isPopulated(world)) return;
+  Taken taken;
+  int number = 0;
+  for (const auto& [id, role] : world.roles) {
+    taken.names.insert(role.get<Role>().jueSeMing);
+    taken.tiles.insert(role.get<Role>().zuoBiao);
+    number += isStandIn(id);
+  }
+  for (; number < population && count > 0; --count) makeStandIn(world, number++, taken);
+  if (!isPopulated(world)) return;
+  world.countPowers();
+  for (const auto& make : makers().ofAll) {
+    Dice dice(seed);
+    make(world, dice);
+  }
+}
+
+std::vector<RoleId> standIns(const World& world, std::int32_t server) {
+  std::vector<RoleId> ids;
+  for (int number = 0; number < population && isPopulated(world); ++number)
+    if (server == 0 || serverAt(number) == server) ids.push_back(firstStandInId + number);
+  return ids;
+}
+
+std::vector<StandInGroup> standInGroups() {
+  constexpr struct { int count, size; } kinds[] = {{4, 12}, {18, 3}, {4 * (serverCount - 1), 10}};
+  std::vector<StandInGroup> groups;
+  int number = withoutCorps;
+  for (const auto [count, size] : kinds) {
+    for (int made = 0; made < count; ++made) {
+      auto& group = groups.emplace_back(StandInGroup{serverAt(number)});
+      while (std::ssize(group.members) < size) group.members.push_back(firstStandInId + number++);
+      std::ranges::stable_sort(group.members, std::greater(),
+                               [](RoleId id) { return levelAt(int(id - firstStandInId)); });
+    }
+  }
+  return groups;
+}
+
+void furnishes(std::function<void(Player&, Dice&)> handler) {
+  makers().ofEach.push_back(std::move(handler));
+}
+
+void populates(std::function<void(World&, Dice&)> handler) {
+  makers().ofAll.push_back(std::move(handler));
+}
+
+std::int64_t pacedScore(const State& standIn, std::int64_t race, double seconds, double perDay) {
+  Dice dice(std::uint64_t(standIn.roleId) * 31 + std::uint64_t(race) * 1000003);
+  const double zeal = double(dice.between(40, 100)) / 100;
+  const double strength = double(standIn.get<Role>().dengJi) / highestStandInLevel;
+  return std::int64_t(perDay * zeal * strength * std::max(0.0, seconds) / secondsOfDay);
+}
+
+}  // namespace server

@@ -1,0 +1,19 @@
+#pragma once
+#include "kite/message/troop/formation.h"
+#include "server/state.h"
+
+namespace server {
+
+// Plans by number, and line-ups by map.
+struct Formations {
+  std::map<std::int32_t, kite::WeaponFormation> plans;
+  std::map<std::int32_t, kite::SetDefWeaponReq> defences;
+};
+
+// The best officers at home, the units that they can lead, and the carrier that adds most to these.
+kite::WeaponFormation strongestLineUp(const State& role);
+// What defends the base on a map (0: at home): the line-up that was set, as far as its units are in
+// stock, or the strongest when none was set.
+kite::WeaponFormation defenceLineUp(const State& role, std::int32_t mapId = 0);
+
+}  // namespace server

@@ -1,0 +1,68 @@
+#include <gtest/gtest.h>
+
+#include "engine/text.h"
+#include "screen.h"
+
+using namespace engine;
+
+namespace {
+
+// A row with a title and a button. The first click on it changes what lies under the pointer.
+struct Clicker : Screen {
+  int taps = 0;
+  std::function<void(Clicker&)> afterFirst;
+  NodeRef row = addRow("Crate 3", "Use");
+
+  NodeRef addRow(std::string title, std::string action) {
+    auto made = add({0, 0, 200, 100});
+    auto button = make<Node>(Size{200, 100});
+    button->setAnchor(0, 0)->add(make<Label>(std::move(action)));
+    onTap(*button, [this] {
+      if (++taps == 1) afterFirst(*this);
+    });
+    made->add(make<Label>(std::move(title)));
+    made->add(button);
+    return made;
+  }
+  void click(Point at) {
+    stage.press(0, at);
+    stage.release(0, at);
+    pass();
+  }
+};
+
+TEST(DoubleClick, TheSecondClickCountsOnlyOnWhatTheFirstOneMet) {
+  const auto replace = [](const char* title, const char* action) {
+    return [=](Clicker& screen) {
+      screen.row->remove();
+      screen.addRow(title, action);
+    };
+  };
+  const auto cover = [](Clicker& screen) { screen.addRow("Crate 3", "Use"); };
+  struct Case {
+    const char* name;
+    std::function<void(Clicker&)> afterFirst;
+    double pause;
+    float away;
+    bool counts;
+  };
+  const Case cases[] = {
+      {"the same button", [](Clicker&) {}, 0.1, 0, true},
+      {"the same row, made anew", replace("Crate 2", "Use"), 0.1, 0, true},
+      {"the next row", replace("Chest 3", "Use"), 0.1, 0, false},
+      {"another task for the button", replace("Crate 3", "Buy"), 0.1, 0, false},
+      {"a window on top that looks the same", cover, 0.35, 5, false},
+      {"after time to read", cover, 0.45, 0, true},
+      {"after aiming anew", cover, 0.1, 40, true},
+  };
+  for (const Case& each : cases) {
+    Clicker screen;
+    screen.afterFirst = each.afterFirst;
+    screen.click({50, 50});
+    screen.pass(each.pause);
+    screen.click({50 + each.away, 50});
+    EXPECT_EQ(screen.taps, each.counts ? 2 : 1) << each.name;
+  }
+}
+
+}  // namespace

@@ -1,0 +1,223 @@
+#include "kite/message/chat/chat.h"
+#include "kite/message/role/naming.h"
+#include "kite/message/service/cheat.h"
+#include "kite/rule/bag/item.h"
+#include "server/armory/armory.h"
+#include "server/campaign/fight.h"
+#include "server/deeds.h"
+#include "server/phone.h"
+#include "server/service/store.h"
+#include "server/stand_ins.h"
+#include "server/topics.h"
+#include "server/tournament.h"
+
+namespace server {
+namespace {
+
+struct WaveNotify {};
+
+TEST(Topics, ReachThoseWhomTheyConcern) {
+  LocalServer server;
+  Phone anna(server, "anna"), boris(server, "boris"), chat(server);
+  chat.ask(ChatRegisterReq{.playerInfo = {anna.id}});
+  server.change(anna.id, [](Player& p) {
+    p.role.junTuanId = 77;
+    view(p, 1, 50050);
+  });
+  server.change(boris.id, [](Player& p) {
+    p.get<Residence>().server = 2;
+    watch(p, {TopicKind::Battle, 5});
+    watch(p, {TopicKind::Battle, 6});
+  });
+  server->change([&](World& world) {
+    Player p(world, boris.id);
+    view(p, 1, 50050);
+    refuse(1);
+  });
+  const auto hearers = [&](const std::function<void(World&)>& change) {
+    server->change(change);
+    std::string letters;
+    for (auto [phone, letter] : {std::pair{&anna, 'a'}, {&boris, 'b'}, {&chat, 'c'}})
+      letters.append(phone->heard().all<WaveNotify>().size(), letter);
+    return letters;
+  };
+  using enum TopicKind;
+  const std::pair<Topic, std::string> cases[] = {
+      {{Everyone}, "ab"}, {{Server, 2}, "b"}, {{Corps, 77}, "a"}, {{Corps, 0}, ""},
+      {{Map, 1}, "a"},    {{Battle, 5}, ""},  {{Battle, 6}, "b"}};
+  for (const auto& [topic, expected] : cases)
+    EXPECT_EQ(hearers([&](World& world) { tell(world, topic, WaveNotify{}); }), expected);
+  EXPECT_EQ(hearers([](World& world) { tell(world, Topic{}, WaveNotify{}, Line::Chat); }), "c");
+  EXPECT_EQ(hearers([](World& world) { tellAround(world, 1, 70030, WaveNotify{}); }), "a");
+  EXPECT_EQ(hearers([](World& world) { tellAround(world, 1, 71050, WaveNotify{}); }), "");
+}
+
+TEST(Topics, LetChatSpeakOnlyForARoleThatIsLoggedIn) {
+  LocalServer server;
+  auto anna = std::make_unique<Phone>(server, "anna");
+  Phone chat(server), stranger(server);
+  EXPECT_EQ(stranger.ask(ChatRegisterReq{.playerInfo = {anna->id + 1}}).refusal(),
+            Code::NotLoggedIn);
+  chat.ask(ChatRegisterReq{.playerInfo = {anna->id}});
+  EXPECT_TRUE(anna->connected());
+  EXPECT_EQ(chat.ask(RandomNameReq{}).refusal(), 0);
+  const RoleId id = std::exchange(anna, nullptr)->id;
+  while (isOnline(server.world(), id)) server.step();
+  EXPECT_EQ(chat.ask(RandomNameReq{}).refusal(), Code::NotLoggedIn);
+}
+
+TEST(Deeds, AreCountedByDayAndSubject) {
+  LocalServer server;
+  const RoleId id = Phone(server, "anna").id;
+  const auto first = dayOf(server.clock.seconds());
+  for (int day = 0; day < 40; ++day) {
+    server.change(id, [day](Player& p) { did(p, Deed::Gathered, 10, 1 + day % 2); });
+    server.restart(secondsOfDay);
+  }
+  const State& anna = look(server.world(), id);
+  EXPECT_EQ(counted(anna, Deed::Gathered), 400);
+  EXPECT_EQ(counted(anna, measure(Deed::Gathered, 2)), 200);
+  EXPECT_EQ(counted(anna, Deed::Gathered, today(server.world())), 0);
+  EXPECT_EQ(counted(anna, measure(Deed::Gathered, 2), {first + 36, first + 39}), 20);
+  EXPECT_EQ(counted(anna, Deed::Gathered, {first}), 10 * rememberedDays);
+  EXPECT_EQ(counted(anna, Deed::Level, today(server.world())), 5);
+}
+
+const Feature pack([] {
+  sells(99, [](Player& p, const Purchase& purchase) {
+    p.role.tie += purchase.index;
+    return purchase.id == 7 ? 12 : 0;
+  });
+});
+
+TEST(PracticeStore, DeliversOnlyAKnownOfferAtItsPrice) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  const State& state = look(server.world(), anna.id);
+  const auto iron = state.get<Role>().tie;
+  for (const char* line : {"chongZhi", "chongZhi 7", "chongZhi -6", "chongZhi 6 0 99_7_1",
+                           "chongZhi 12 0 99_8_1", "chongZhi 6 0 98", "chongZhi 6 0 x"})
+    EXPECT_EQ(anna.ask(CheatReq{line}).refusal(), Code::Impossible) << line;
+  anna.ask(CheatReq{"chongZhi 6 0 1"});
+  EXPECT_EQ(anna.ask(CheatReq{"chongZhi 12 0 99_7_5"}).get<DailyRechargeNotify>().ttlNum, 1800);
+  EXPECT_EQ(state.get<Role>().tie, iron + 5);
+  EXPECT_EQ(counted(state, Deed::Recharged), 60 + 120);
+}
+
+TEST(StandIns, CanFightAndAreMadeGoodAtMidnight) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  ASSERT_EQ(anna.ask(CheatReq{"populate"}).refusal(), 0);
+  EXPECT_EQ(Phone(server, "boris").id, anna.id + 1);
+  const World& world = server.world();
+  std::set<std::string> names;
+  std::set<std::int64_t> tiles;
+  for (const RoleId id : standIns(world, 0)) {
+    names.insert(look(world, id).get<Role>().jueSeMing);
+    tiles.insert(look(world, id).get<Role>().zuoBiao);
+    EXPECT_TRUE(defenceOf(look(world, id)).stands()) << id;
+  }
+  EXPECT_EQ(names.size(), 240);
+  EXPECT_EQ(tiles.size(), 240);
+  for (const auto& [home, members] : standInGroups())
+    for (const RoleId id : members) EXPECT_EQ(serverOf(look(world, id)), home);
+
+  const State& neighbor = look(world, firstStandInId);
+  const Troop whole = defenceOf(neighbor);
+  EXPECT_LT(whole.power(), strongestTroopOf(look(world, anna.id)).power()) << "a first victim";
+  server.change(firstStandInId, [&](Player& p) {
+    const Duel lost = duel(p.world, strongestTroopOf(look(p.world, anna.id)), whole);
+    bookLosses(p, whole.army, lost.defender.army, 5000);
+  });
+  EXPECT_LT(defenceOf(neighbor).power(), whole.power());
+  server.pass(secondsOfDay);
+  EXPECT_EQ(defenceOf(neighbor).power(), whole.power());
+}
+
+TEST(StandIns, AreAllThereWhenTheFirstPlayerComes) {
+  LocalServer atOnce, inSteps;
+  atOnce->change(populate);
+  inSteps.settings.hasStandIns = true;
+  inSteps.restart();
+  inSteps.restart();
+  EXPECT_FALSE(isPopulated(inSteps.world()));
+  const Phone anna(inSteps, "anna");
+  ASSERT_TRUE(isPopulated(inSteps.world()));
+  for (const RoleId id : standIns(atOnce.world(), 0))
+    EXPECT_TRUE(
+        sameFields(look(atOnce.world(), id).get<Role>(), look(inSteps.world(), id).get<Role>()));
+}
+
+int waves = 0;
+const Feature waving([] {
+  habit("wave", 1000, [](Player&) {
+    ++waves;
+    refuse(1);
+  });
+});
+
+TEST(StandIns, KeepTheirHabitsWhileThePlayerIsOnline) {
+  LocalServer server;
+  waves = 0;
+  auto anna = std::make_unique<Phone>(server, "anna");
+  server.pass(5000);
+  EXPECT_EQ(waves, 0) << "there are none yet";
+  anna->ask(CheatReq{"populate"});
+  for (const int seconds : {300, 999, 1}) server.pass(seconds);
+  EXPECT_EQ(waves, 2);
+  server.restart(5000);
+  server.pass(5000);
+  EXPECT_EQ(waves, 2);
+}
+
+Troop tanks(std::int64_t amount) { return monsterTroop(1, "", {{1, Armory::firstTank, amount}}); }
+
+TEST(Duels, AreReplayedFromTheirReportsWhileSomebodyKeepsThem) {
+  LocalServer server;
+  Troop own = tanks(100);
+  own.owner = Phone(server, "anna").id;
+  Duel first;
+  server->change([&](World& world) { first = duel(world, own, tanks(80)); });
+  server.restart();
+  std::int64_t lost = 0;
+  for (const auto& salvo : replay(*findReport(server.world(), first.reportId)).salvoList)
+    for (const auto& hit : salvo.hitList) lost += salvo.side == 1 ? hit.lost : 0;
+  EXPECT_EQ(lost, 100 - first.attacker.army[0].units.amount);
+  server->change([&](World& world) {
+    for (int i = 0; i < 50; ++i) duel(world, tanks(1), own);
+  });
+  EXPECT_FALSE(findReport(server.world(), first.reportId));
+  EXPECT_TRUE(findReport(server.world(), first.reportId + 1));
+}
+
+TEST(Matches, DependOnTheirFormat) {
+  LocalServer server;
+  const Side giant{1, "", {tanks(1000), tanks(1), tanks(1)}};
+  const Side even{2, "", {tanks(50), tanks(50), tanks(50)}};
+  server->change([&](World& world) {
+    EXPECT_EQ(match(world, giant, even, Format::WinnerStays).winner, 1);
+    EXPECT_EQ(match(world, giant, even, Format::SlotBySlot).winner, 2);
+    EXPECT_EQ(match(world, Side{3}, even, Format::WinnerStays).winner, 2);
+  });
+}
+
+TEST(Tournaments, AreWonByTheStrongestOfAnyNumberOfSides) {
+  LocalServer server;
+  for (const auto pairing : {Pairing::KnockOut, Pairing::TwoLives, Pairing::ByScore}) {
+    for (int count = 1; count <= 9; ++count) {
+      SCOPED_TRACE(testing::Message() << "pairing " << pairing << ", sides " << count);
+      Tournament cup{.pairing = pairing};
+      for (int id = 1; id <= count; ++id)
+        cup.sides.push_back({id, "", {tanks(1 << 2 * (10 - id))}});
+      server->change([&](World& world) {
+        for (int round = 0; round < 12; ++round) cup.playRound(world);
+      });
+      EXPECT_EQ(cup.isOver(), pairing != Pairing::ByScore || count == 1);
+      EXPECT_EQ(cup.standings()[0]->id, 1);
+      if (count > 1 && cup.isOver()) EXPECT_EQ(cup.standings()[1]->id, 2);
+    }
+  }
+}
+
+}  // namespace
+}  // namespace server

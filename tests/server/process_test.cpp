@@ -1,0 +1,140 @@
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <random>
+
+#include "app/command_line.h"
+#include "engine/files.h"
+#include "server/phone.h"
+
+// The server and the game as processes: what they are started with, and how they may end.
+namespace server {
+namespace {
+
+// Each payment changes a role, a record and a deadline, which must never be saved apart.
+struct LedgerPayReq {};
+struct LedgerPayRsp {
+  std::int64_t payments = 0;
+};
+struct Ledger {
+  std::int64_t payments = 0;
+};
+struct Receipt {
+  std::int64_t id = 0;
+};
+const Feature ledger([] {
+  answer<LedgerPayReq>([](World& world, Guest&, auto&) {
+    Player p(world, firstHumanId);
+    const auto payments = ++p.get<Ledger>().payments;
+    if (world.all<Receipt>().add().id != payments) return LedgerPayRsp{-1};
+    if (payments > 1 && !world.deadlines.when(p.id, "receipt", payments - 1))
+      return LedgerPayRsp{-1};
+    world.all<Receipt>().erase(payments - 1);
+    p.cancel("receipt", payments - 1);
+    p.later(1e6, "receipt", payments);
+    return LedgerPayRsp{payments};
+  });
+});
+
+// Runs a server in a process of its own, and pays into it without a pause until it has confirmed so
+// many payments. Then the process gets the signal. Returns all that it had confirmed.
+std::vector<std::int64_t> payUntilSignal(const std::string& file, std::size_t count, int signal) {
+  int portPipe[2], port = 0;
+  EXPECT_EQ(pipe(portPipe), 0);
+  const pid_t process = fork();
+  if (process == 0) {
+    alarm(60);
+    const engine::Clock clock;
+    Server server(clock, {.file = file});
+    port = server.port();
+    if (write(portPipe[1], &port, sizeof port) > 0)
+      for (;;) server.poll();
+    _exit(1);
+  }
+  close(portPipe[1]);
+  EXPECT_GT(read(portPipe[0], &port, sizeof port), 0);
+  close(portPipe[0]);
+
+  engine::Network network;
+  Framer framer;
+  std::vector<std::int64_t> confirmed;
+  bool isOver = false;
+  std::unique_ptr<engine::Socket> socket;
+  const auto received = [&](std::string_view bytes) {
+    for (framer.feed(bytes); const auto answer = framer.next();) {
+      if (LedgerPayRsp paid; answer->opcode == opcodeOf<LedgerPayRsp>()) {
+        decode(answer->fields, paid);
+        confirmed.push_back(paid.payments);
+        if (confirmed.size() == count) kill(process, signal);
+      }
+      socket->send(frame(LedgerPayReq{}) + frame(LedgerPayReq{}));
+    }
+  };
+  socket = engine::Socket::connect(network, "127.0.0.1", port,
+                                   {[&] { socket->send(frame(FetchRoleListReq{"anna"})); },
+                                    received, [&](auto&) { isOver = true; }});
+  while (!isOver)
+    if (network.poll() == 0) usleep(100);
+  kill(process, SIGKILL);
+  waitpid(process, nullptr, 0);
+  return confirmed;
+}
+
+TEST(ServerProcess, KeepsAllThatItConfirmedThroughAHundredKills) {
+  const TemporaryFolder folder;
+  std::minstd_rand dice(1);
+  std::int64_t last = 0;
+  for (int round = 0; round < 100; ++round) {
+    const int signal = round % 10 == 0 ? SIGTERM : SIGKILL;
+    const auto confirmed = payUntilSignal(folder / "world", 1 + dice() % 10, signal);
+    ASSERT_FALSE(confirmed.empty());
+    for (const auto payments : confirmed) ASSERT_GT(payments, std::exchange(last, payments));
+  }
+}
+
+TEST(CommandLine, RefusesWhatIsNoPortOrDoesNotGoTogether) {
+  const std::vector<std::string> cases[] = {{"--server", "70000"},
+                                            {"--server", "abc"},
+                                            {"--server", "0"},
+                                            {"--server", "80x"},
+                                            {"--server"},
+                                            {"--connect", "4000"},
+                                            {"--connect", "host:"},
+                                            {"--connect", ":4000"},
+                                            {"--connect", "host:-1"},
+                                            {"--height", "1e9"},
+                                            {"--tour", "a", "--connect", "host:4000"}};
+  for (const auto& words : cases) {
+    app::Options options;
+    EXPECT_NE(app::readOptions(words, options), "") << words.back();
+  }
+  app::Options options;
+  EXPECT_EQ(app::readOptions(std::vector<std::string>{"--connect", "host:65535"}, options), "");
+  EXPECT_EQ(options.settings.port, 65535);
+}
+
+TEST(CommandLine, LetsOneGameUseAFolderAndLosesNoOldOne) {
+  const TemporaryFolder home;
+  const std::string folder = home / "game";
+  const auto claim = [&](app::Options options) {
+    options.settings.writable = folder;
+    std::unique_ptr<engine::FolderLock> lock;
+    const auto problem = app::claimFolder(options, lock);
+    return problem.empty() ? std::move(lock) : nullptr;
+  };
+  auto running = claim({});
+  engine::writeFile(folder + "/world.db", "progress");
+  EXPECT_FALSE(claim({}));
+  EXPECT_FALSE(claim({.fresh = true}));
+  const auto guest = claim({.settings = {.port = 4000}});
+  EXPECT_TRUE(guest && claim({.settings = {.port = 4000}}));
+  running = nullptr;
+  running = claim({.fresh = true});
+  EXPECT_FALSE(claim({}));
+  EXPECT_FALSE(engine::readFile(folder + "/world.db"));
+  EXPECT_EQ(engine::readFile(folder + ".old/world.db"), "progress");
+}
+
+}  // namespace
+}  // namespace server
