@@ -8,9 +8,9 @@
 #include "server/armory/armory.h"
 #include "server/bag/bag.h"
 #include "server/build/base.h"
+#include "server/build/research.h"
 #include "server/campaign/chapter.h"
 #include "server/commander/commander.h"
-#include "server/build/research.h"
 
 namespace server {
 

@@ -9,12 +9,16 @@ template <class Record>
 class CardPage final : public BasePage {
  public:
   using Sections = std::function<std::vector<CardSection<Record>>()>;
-  CardPage(int columns, Sections sections, typename CardGrid<Record>::Card card, NodePage::Make bar = {})
-      : _sections(std::move(sections)), _bar(std::move(bar)), _grid(engine::make<CardGrid<Record>>(columns, std::move(card))) {}
+  CardPage(int columns, Sections sections, typename CardGrid<Record>::Card card,
+           NodePage::Make bar = {})
+      : _sections(std::move(sections)),
+        _bar(std::move(bar)),
+        _grid(engine::make<CardGrid<Record>>(columns, std::move(card))) {}
 
  private:
   engine::NodeRef initUI() override {
-    return engine::grow(engine::column({.across = engine::Lie::Fill}, {engine::grow(_grid), _foot}));
+    return engine::grow(
+        engine::column({.across = engine::Lie::Fill}, {engine::grow(_grid), _foot}));
   }
   void doRefresh() override {
     _grid->showCards(_sections());

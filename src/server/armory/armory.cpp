@@ -12,10 +12,10 @@
 #include "server/armory/orders.h"
 #include "server/bag/bag.h"
 #include "server/build/base.h"
+#include "server/build/refit.h"
 #include "server/commander/commander.h"
 #include "server/deeds.h"
 #include "server/pay.h"
-#include "server/build/refit.h"
 
 namespace server {
 namespace {
@@ -111,7 +111,8 @@ const Feature armory([] {
   answer<ProduceReq>([](Player& p, auto& m) {
     const auto [id, amount] = m.producerData;
     const auto* unit = config<WuQiCfg>().find(id);
-    if (!unit || factoryKind(m.id) == 0 || !contains(p.get<Armory>().active[m.id], id)) refuse(Code::Impossible);
+    if (!unit || factoryKind(m.id) == 0 || !contains(p.get<Armory>().active[m.id], id))
+      refuse(Code::Impossible);
     const auto& talents = p.get<Commander>().talents;
     const auto talent = talents.contains(ADD_WEAPON_COUNT) ? talents.at(ADD_WEAPON_COUNT) : 0;
     produce(p, TimerKind::Weapon, m.id, {id, amount}, termsOf(*unit, ownerOf(p), talent),

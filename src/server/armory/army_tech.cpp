@@ -49,7 +49,8 @@ const Feature armyTech([] {
   });
   answer<WarIndustryTechOnOffReq>([](Player& p, auto& m) {
     auto& own = p.get<ArmyTechState>();
-    if (m.position < 1 || m.position > requiredRow<JG_kejishuCfg>(m.category).zb_num) refuse(Code::Impossible);
+    if (m.position < 1 || m.position > requiredRow<JG_kejishuCfg>(m.category).zb_num)
+      refuse(Code::Impossible);
     const auto offered = own.candidates(m.category, own.skillIn(m.category, m.position));
     if (m.techId != 0 && std::ranges::count(offered, m.techId) == 0) refuse(Code::Impossible);
     own.equip(m.category, m.position, m.techId);

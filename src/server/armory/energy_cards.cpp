@@ -24,7 +24,8 @@ Bag::Places& stacksOf(Player& p, const DaoJbiaoCfg& item) {
 }
 
 void giveCardItem(Player& p, const DaoJbiaoCfg& item, std::int64_t count) {
-  if (!config<xikaCfg>().find(item.id)) return addToStack(stacksOf(p, item), item.id, count, item.id);
+  if (!config<xikaCfg>().find(item.id))
+    return addToStack(stacksOf(p, item), item.id, count, item.id);
   auto& own = p.get<EnergyCards>();
   for (; count > 0; --count) {
     const auto pos = ++own.last;
@@ -46,7 +47,8 @@ Bag::Places recordsOf(const EnergyCards& own) {
 const xikawuqiCfg& unitWithSlot(Player& p, std::int32_t unit, std::int32_t slot) {
   const auto& row = requiredRow<xikawuqiCfg>(unit);
   if (slot < 1 || slot > cardSlots) refuse(Code::Impossible);
-  if (buildingLevel(p, GameDef::BUILDING_XIKA) == 0 || buildingLevel(p, row.type_2) < row.lv_2) refuse(Code::NotAllowed);
+  if (buildingLevel(p, GameDef::BUILDING_XIKA) == 0 || buildingLevel(p, row.type_2) < row.lv_2)
+    refuse(Code::NotAllowed);
   return row;
 }
 
@@ -54,7 +56,8 @@ void mount(Player& p, ItemData& card, std::int32_t unit, std::int32_t slot) {
   auto& own = p.get<EnergyCards>();
   const auto& row = requiredRow<xikaCfg>(card.itemId);
   const auto kind = unitWithSlot(p, unit, slot).type;
-  const bool isOpen = !slotNeedsUnlock(slot) || std::ranges::count(own.open, slotKey(unit, slot)) > 0;
+  const bool isOpen =
+      !slotNeedsUnlock(slot) || std::ranges::count(own.open, slotKey(unit, slot)) > 0;
   if (!isOpen || row.type != cardKindOfSlot(slot) || !fitsKind(row, kind)) refuse(Code::Impossible);
   for (auto& [pos, other] : own.cards)
     if (other.weaponId == unit && other.slot == slot) other.weaponId = other.slot = 0;
@@ -74,13 +77,15 @@ const Feature energyCards([] {
   });
   changed<EnergyCards>([](Player& p, const EnergyCards& before) {
     const auto& own = p.read<EnergyCards>();
-    p.push(EneCardChangeNotify{changes(recordsOf(before), recordsOf(own)), changes(before.pieces, own.pieces),
+    p.push(EneCardChangeNotify{changes(recordsOf(before), recordsOf(own)),
+                               changes(before.pieces, own.pieces),
                                changes(before.materials, own.materials)});
   });
   answer<SlotDeblockReq>([](Player& p, auto& m) {
     unitWithSlot(p, m.wpId, m.pos);
     auto& open = p.get<EnergyCards>().open;
-    if (!slotNeedsUnlock(m.pos) || std::ranges::count(open, slotKey(m.wpId, m.pos)) > 0) refuse(Code::Impossible);
+    if (!slotNeedsUnlock(m.pos) || std::ranges::count(open, slotKey(m.wpId, m.pos)) > 0)
+      refuse(Code::Impossible);
     take(p, GameDef::ITEM_GOLD, commonCfg("xika_slot_cost"));
     open.push_back(slotKey(m.wpId, m.pos));
     return SlotDeblockRsp{1, m.wpId, m.pos};
@@ -98,7 +103,8 @@ const Feature energyCards([] {
   answer<EneCardLevelReq>([](Player& p, auto& m) {
     ItemData& card = p.get<EnergyCards>().cards.at(m.pos);
     if (card.level >= cardLevelLimit(card))
-      refuse(card.diy < highestFosterLevel(card.itemId) ? Code::CardNeedsFostering : Code::AtHighestLevel);
+      refuse(card.diy < highestFosterLevel(card.itemId) ? Code::CardNeedsFostering
+                                                        : Code::AtHighestLevel);
     pay(p, cardLevelCost(card));
     ++card.level;
     did(p, Deed::CardUpgraded);
@@ -130,7 +136,8 @@ const Feature energyCards([] {
       if (entry.weaponId != 0) refuse(Code::Impossible);
       return cardYield(entry, count);
     };
-    const auto got = decompose(p, m.eneType == StoredPieces ? own.pieces : own.cards, {m.pos, m.count, m.indexList, m.batchList}, yield);
+    const auto got = decompose(p, m.eneType == StoredPieces ? own.pieces : own.cards,
+                               {m.pos, m.count, m.indexList, m.batchList}, yield);
     return EneCardDecomposeRsp{m.eneType, asRewardList(got)};
   });
 });

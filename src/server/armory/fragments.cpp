@@ -15,7 +15,9 @@ std::vector<ItemCount> compose(Player& p, const Bag::Places& places, const Compo
   const bool isBatch = !choice.qualities.empty();
   for (const auto& entry : listOf(places)) {
     const auto [product, fragments] = recipeOf(entry.itemId);
-    const bool isChosen = isBatch ? std::ranges::count(choice.qualities, itemQuality(entry.itemId)) > 0 : entry.pos == choice.pos;
+    const bool isChosen = isBatch
+                              ? std::ranges::count(choice.qualities, itemQuality(entry.itemId)) > 0
+                              : entry.pos == choice.pos;
     const auto times = fragments <= 0 || !isChosen ? 0 : isBatch ? entry.count / fragments : 1;
     if (times == 0) continue;
     const auto gap = choice.universal != 0 ? std::max<std::int64_t>(fragments - entry.count, 0) : 0;
@@ -38,7 +40,8 @@ std::vector<ItemCount> decompose(Player& p, Bag::Places& places, const Decompose
     const auto count = isBatch ? entry.count : choice.count;
     if (count < 1 || count > entry.count) refuse(Code::TooFew);
     const auto yield = yieldOf(entry, count);
-    if (yield.empty() || (isBatch && std::ranges::count(choice.qualities, itemQuality(entry.itemId)) == 0))
+    if (yield.empty() ||
+        (isBatch && std::ranges::count(choice.qualities, itemQuality(entry.itemId)) == 0))
       refuse(Code::Impossible);
     addItems(got, yield);
     if ((entry.count -= count) == 0) places.erase(pos);

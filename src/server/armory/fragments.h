@@ -15,17 +15,20 @@ struct ComposeChoice {
   std::int32_t universal = 0;  // the item that makes up for missing fragments of one product
 };
 // Returns what was made.
-std::vector<kite::ItemCount> compose(Player& p, const Bag::Places& places, const ComposeChoice& choice,
-                                     const std::function<FragmentRecipe(std::int32_t itemId)>& recipeOf);
+std::vector<kite::ItemCount> compose(
+    Player& p, const Bag::Places& places, const ComposeChoice& choice,
+    const std::function<FragmentRecipe(std::int32_t itemId)>& recipeOf);
 
-// So many of what lies at `pos`, or everything at `positions`, which must have one of the qualities.
+// So many of what lies at `pos`, or everything at `positions`, which must have one of the
+// qualities.
 struct DecomposeChoice {
   std::int32_t pos = 0, count = 0;
   std::vector<std::int32_t> positions, qualities;
 };
-using Yield = std::function<std::vector<kite::ItemCount>(const kite::ItemData& entry, std::int64_t count)>;
+using Yield =
+    std::function<std::vector<kite::ItemCount>(const kite::ItemData& entry, std::int64_t count)>;
 // Returns what the player got. What yields nothing is refused.
-std::vector<kite::ItemCount> decompose(Player& p, Bag::Places& places, const DecomposeChoice& choice,
-                                       const Yield& yieldOf);
+std::vector<kite::ItemCount> decompose(Player& p, Bag::Places& places,
+                                       const DecomposeChoice& choice, const Yield& yieldOf);
 
 }  // namespace server

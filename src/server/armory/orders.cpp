@@ -4,13 +4,13 @@
 
 #include "kite/message/bag/bag.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/build/refit.h"
 #include "kite/rule/need.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
-#include "server/deeds.h"
 #include "server/build/base.h"
+#include "server/deeds.h"
 #include "server/pay.h"
-#include "kite/rule/build/refit.h"
 
 namespace server {
 namespace {

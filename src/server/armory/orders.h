@@ -1,9 +1,9 @@
 #pragma once
 #include "kite/core/fields.h"
 #include "kite/core/item_count.h"
+#include "kite/rule/armory/armory.h"
 #include "kite/rule/build/timer.h"
 #include "server/player.h"
-#include "kite/rule/armory/armory.h"
 
 // Everything that takes time: steps of buildings, research, and what factories make one after the
 // other. All of it starts, is hurried, cancelled and ended here; a feature says in a row what

@@ -49,9 +49,11 @@ void put(Bag::Places& places, std::int32_t pos, ItemData part) {
 
 // Rewards always fit. Only what the player does on purpose is refused by a full bag.
 void givePartItem(Player& p, const DaoJbiaoCfg& item, std::int64_t count) {
-  if (!config<PeiJianCfg>().find(item.id)) return addToStack(partBag(p), item.id, count, firstLoosePart);
+  if (!config<PeiJianCfg>().find(item.id))
+    return addToStack(partBag(p), item.id, count, firstLoosePart);
   for (; count > 0; --count)
-    put(partBag(p), freePosition(partBag(p), firstLoosePart), {.itemId = item.id, .count = 1, .level = 1});
+    put(partBag(p), freePosition(partBag(p), firstLoosePart),
+        {.itemId = item.id, .count = 1, .level = 1});
 }
 
 void wear(Player& p, std::int32_t pos) {
@@ -69,11 +71,13 @@ void wear(Player& p, std::int32_t pos) {
 }
 
 const Feature parts([] {
-  itemStore(partBagType, {givePartItem, [](Player& p, auto&) -> Bag::Places& { return partBag(p); }});
+  itemStore(partBagType,
+            {givePartItem, [](Player& p, auto&) -> Bag::Places& { return partBag(p); }});
   addsToUnits([](const State& role, auto&, auto& sum) {
     const auto& places = role.get<Bag>().equip;
     if (places.empty()) return;
-    addWornParts(sum, [&](std::int32_t pos) { return places.contains(pos) ? &places.at(pos) : nullptr; });
+    addWornParts(
+        sum, [&](std::int32_t pos) { return places.contains(pos) ? &places.at(pos) : nullptr; });
   });
   answer<EquipWearReq>([](Player& p, auto& m) {
     wear(p, m.pos);
@@ -125,7 +129,8 @@ const Feature parts([] {
       const auto* row = config<PJsuipianCfg>().find(chip);
       return row ? FragmentRecipe{row->part, row->num} : FragmentRecipe{};
     };
-    const auto made = compose(p, partBag(p), {m.pos, m.batchList, m.useType == 1 ? partSettings().item_3 : 0}, recipe);
+    const auto made = compose(
+        p, partBag(p), {m.pos, m.batchList, m.useType == 1 ? partSettings().item_3 : 0}, recipe);
     requireRoom(p);
     return EquipComposeRsp{asRewardList(made)};
   });
@@ -135,7 +140,8 @@ const Feature parts([] {
       if (requiredRow<DaoJbiaoCfg>(entry.itemId).type != m.equipType) refuse(Code::Impossible);
       return decomposeYield(entry, count);
     };
-    return EquipDecomposeRsp{asRewardList(decompose(p, partBag(p), {m.pos, m.count, m.indexList, m.batchList}, yield))};
+    return EquipDecomposeRsp{
+        asRewardList(decompose(p, partBag(p), {m.pos, m.count, m.indexList, m.batchList}, yield))};
   });
   answer<EquipAttrShiftReq>([](Player& p, auto& m) {
     ItemData &from = partAt(p, m.posList.at(0)), &to = partAt(p, m.posList.at(1));
@@ -169,7 +175,8 @@ ItemData roll(Player& p, std::int32_t pos, std::int32_t type) {
 }
 
 const Feature recasting([] {
-  atLogin([](Player& p, auto&) { p.push(EquipRecastEgInfoNotify{p.read<Recasting>().proficiency}); });
+  atLogin(
+      [](Player& p, auto&) { p.push(EquipRecastEgInfoNotify{p.read<Recasting>().proficiency}); });
   answer<EquipRecastReq>([](Player& p, auto& m) {
     const ItemData rolled = roll(p, m.pos, m.type);
     p.get<Recasting>().rolled = rolled;
@@ -178,7 +185,8 @@ const Feature recasting([] {
   answer<EquipRecastSaveReq>([](Player& p, auto& m) {
     const ItemData rolled = std::exchange(p.get<Recasting>().rolled, {});
     ItemData& part = partAt(p, m.pos);
-    if (rolled.pos != m.pos || rolled.itemId != part.itemId || !canRecast(part, levelOf(p.role))) refuse(Code::Impossible);
+    if (rolled.pos != m.pos || rolled.itemId != part.itemId || !canRecast(part, levelOf(p.role)))
+      refuse(Code::Impossible);
     part.extList1 = rolled.extList1;
     return EquipRecastSaveRsp{};
   });

@@ -76,7 +76,8 @@ std::int32_t freePosition(const Bag::Places& places, std::int32_t first) {
 }
 
 void addToStack(Bag::Places& places, std::int32_t itemId, std::int64_t count, std::int32_t first) {
-  const auto held = std::ranges::find(places, itemId, [](auto& place) { return place.second.itemId; });
+  const auto held =
+      std::ranges::find(places, itemId, [](auto& place) { return place.second.itemId; });
   if (held != places.end()) {
     held->second.count += count;
   } else {
@@ -103,7 +104,8 @@ void give(Player& p, std::int32_t itemId, std::int64_t count) {
   if (config<EquipTableCfg>().find(itemId)) return giveEquipment(p, itemId, count);
   if (giveStaff(p, itemId, count)) return;
   const auto* item = config<DaoJbiaoCfg>().find(itemId);
-  if (item && stores().contains(item->bag_type)) return stores().at(item->bag_type).give(p, *item, count);
+  if (item && stores().contains(item->bag_type))
+    return stores().at(item->bag_type).give(p, *item, count);
   addToStack(p.get<Bag>().base, itemId, count);
 }
 

@@ -44,7 +44,8 @@ void itemStore(std::int32_t bagType, ItemStore store);
 // The entries among which an item lies, whichever bag holds it.
 Bag::Places& placesOf(Player& p, std::int32_t itemId);
 // Adds to the item's entry, or makes one at the first free position from `first` on.
-void addToStack(Bag::Places& places, std::int32_t itemId, std::int64_t count, std::int32_t first = 1);
+void addToStack(Bag::Places& places, std::int32_t itemId, std::int64_t count,
+                std::int32_t first = 1);
 std::int32_t freePosition(const Bag::Places& places, std::int32_t first = 1);
 std::vector<kite::ItemData> listOf(const Bag::Places& places);
 

@@ -7,17 +7,17 @@
 #include "kite/rule/build/build.h"
 #include "kite/rule/build/storage_buff.h"
 #include "kite/rule/commander/prosperity.h"
+#include "kite/rule/rates.h"
 #include "server/answer.h"
 #include "server/armory/orders.h"
 #include "server/bag/bag.h"
+#include "server/build/research.h"
 #include "server/commander/breakthroughs.h"
 #include "server/commander/commander.h"
 #include "server/deeds.h"
 #include "server/pay.h"
 #include "server/role/payback.h"
 #include "server/role/safe_lock.h"
-#include "server/build/research.h"
-#include "kite/rule/rates.h"
 
 namespace server {
 namespace {
@@ -94,13 +94,9 @@ void mine(Player& p) {
   for (const auto& [id, building] : base.buildings) {
     const auto* row = config<JianZhuShengJiCfg>().find(building.type);
     if (!row || row->mined == 0) continue;
-    const auto room = storageCap(row->mined, owner) - owner(NeedKind::Resource, row->mined);
-    const auto yield = part(row->yield * building.lv, 10000 + miningBonus(p.state(), row->mined), Round::Down);
-    const auto mined = std::int64_t(double(yield) * seconds / 3600);
-    if (room > 0) give(p, row->mined, std::min(mined, room));
-    const auto yieldOf = [&](double time) {
-      return std::int64_t(double(row->yield * building.lv) * time / 3600);
-    };
+    const auto yield =
+        part(row->yield * building.lv, 10000 + miningBonus(p.state(), row->mined), Round::Down);
+    const auto yieldOf = [&](double time) { return std::int64_t(double(yield) * time / 3600); };
     if (const auto room = roomFor(p, row->mined); room > 0)
       give(p, row->mined, std::min(yieldOf(seconds), room));
     if (const auto lost = yieldOf(missed / 2); lost > 0) oweForAbsence(p, row->mined, lost);

@@ -40,39 +40,51 @@ void deliverUnits(Player& p, const Order& order) {
 bool hasEnded(Change change) { return change == Change::Finished || change == Change::Cancelled; }
 
 const Feature refits([] {
-  orderKind(TimerKind::Refit, {deliverUnits, [](Player& p, const Order& order, Change change) {
-                                 p.push(ReformNotify{hasEnded(change) ? unitOf(order, Finished) : unitOf(order),
-                                                     change == Change::Finished ? ReformNotify::completed : 0});
-                               }});
-  answer<ReformInfoReq>([](Player& p, auto&) { return ReformInfoRsp{unitsOf(p, TimerKind::Refit)}; });
+  orderKind(TimerKind::Refit,
+            {deliverUnits, [](Player& p, const Order& order, Change change) {
+               p.push(ReformNotify{hasEnded(change) ? unitOf(order, Finished) : unitOf(order),
+                                   change == Change::Finished ? ReformNotify::completed : 0});
+             }});
+  answer<ReformInfoReq>(
+      [](Player& p, auto&) { return ReformInfoRsp{unitsOf(p, TimerKind::Refit)}; });
   answer<ReformReq>([](Player& p, auto& m) {
     const auto [unit, amount] = m.producerData;
     requireActive(p, BUILDING_PEPACK, unit);
     produce(p, TimerKind::Refit, BUILDING_PEPACK, {unit, amount},
             termsOf(requiredRow<GZGCshengchanCfg>(unit), ownerOf(p), chipLevel(p, unit)));
   });
-  answer<DereformReq>([](Player& p, auto& m) { cancel(p, orderAt(p, TimerKind::Refit, m.buildId, m.index)); });
-  answer<ReformSpeedUpReq>([](Player& p, auto& m) { finishNow(p, orderAt(p, TimerKind::Refit, m.buildId, m.index)); });
+  answer<DereformReq>(
+      [](Player& p, auto& m) { cancel(p, orderAt(p, TimerKind::Refit, m.buildId, m.index)); });
+  answer<ReformSpeedUpReq>(
+      [](Player& p, auto& m) { finishNow(p, orderAt(p, TimerKind::Refit, m.buildId, m.index)); });
 });
 
 const Feature remodels([] {
   orderKind(TimerKind::Remodel, {deliverUnits, [](Player& p, const Order&, Change) {
                                    p.push(RemodelInfoRsp{unitsOf(p, TimerKind::Remodel)});
                                  }});
-  answer<RemodelInfoReq>([](Player& p, auto&) { return RemodelInfoRsp{unitsOf(p, TimerKind::Remodel)}; });
+  answer<RemodelInfoReq>(
+      [](Player& p, auto&) { return RemodelInfoRsp{unitsOf(p, TimerKind::Remodel)}; });
   answer<RemodelReq>([](Player& p, auto& m) {
     requireActive(p, BUILDING_ARMS_REFIT, m.weaponId);
     produce(p, TimerKind::Remodel, BUILDING_PEPACK, {m.weaponId, m.amount},
             termsOf(requiredRow<WQGZCfg>(m.weaponId), ownerOf(p), chipLevel(p, m.weaponId)));
     return RemodelRsp{m.weaponId, m.amount};
   });
-  answer<DeremodelReq>([](Player& p, auto& m) { cancel(p, orderAt(p, TimerKind::Remodel, BUILDING_PEPACK, m.index)); });
-  answer<RemodelSPeedUpReq>([](Player& p, auto& m) { finishNow(p, orderAt(p, TimerKind::Remodel, BUILDING_PEPACK, m.index)); });
+  answer<DeremodelReq>([](Player& p, auto& m) {
+    cancel(p, orderAt(p, TimerKind::Remodel, BUILDING_PEPACK, m.index));
+  });
+  answer<RemodelSPeedUpReq>([](Player& p, auto& m) {
+    finishNow(p, orderAt(p, TimerKind::Remodel, BUILDING_PEPACK, m.index));
+  });
 
-  addsToUnits([](const State& role, auto&, auto& sum) { addRemodelSkills(sum, role.get<RemodelSkills>().levels); });
+  addsToUnits([](const State& role, auto&, auto& sum) {
+    addRemodelSkills(sum, role.get<RemodelSkills>().levels);
+  });
   answer<RemodelSkillInfoReq>([](Player& p, auto&) {
     RemodelSkillInfoRsp info;
-    for (const auto& [skill, level] : p.read<RemodelSkills>().levels) info.skillList.push_back({skill, level});
+    for (const auto& [skill, level] : p.read<RemodelSkills>().levels)
+      info.skillList.push_back({skill, level});
     return info;
   });
   answer<RemodelSkillUpgradeReq>([](Player& p, auto& m) {
@@ -86,8 +98,11 @@ const Feature remodels([] {
   });
   answer<RemodelSkillResetReq>([](Player& p, auto& m) {
     const auto& variants = requiredRow<WQGZCfg>(m.weaponId).ziWuQi;
-    const auto isVariant = [&](std::int32_t unit) { return std::ranges::count(variants, unit) > 0; };
-    if (std::ranges::any_of(unitsOf(p, TimerKind::Remodel), isVariant, &ProduceUnit::weaponId)) refuse(Code::RemodelRuns);
+    const auto isVariant = [&](std::int32_t unit) {
+      return std::ranges::count(variants, unit) > 0;
+    };
+    if (std::ranges::any_of(unitsOf(p, TimerKind::Remodel), isVariant, &ProduceUnit::weaponId))
+      refuse(Code::RemodelRuns);
     auto& levels = p.get<RemodelSkills>().levels;
     const auto back = remodelRefund(m.weaponId, levels);
     RemodelSkillResetRsp reset;
@@ -112,11 +127,13 @@ const Feature workshop([] {
                                     did(p, Deed::GoodsMade, order.amount, order.product);
                                   },
                                   tellWorkshop});
-  answer<DiyProductionInfoReq>([](Player& p, auto&) { return DiyProductionInfoRsp{unitsOf(p, TimerKind::Workshop)}; });
+  answer<DiyProductionInfoReq>(
+      [](Player& p, auto&) { return DiyProductionInfoRsp{unitsOf(p, TimerKind::Workshop)}; });
   answer<DiyProductionMakeReq>([](Player& p, auto& m) {
     const auto& goods = requiredRow<ZhiZGCgongnengCfg>(m.itemId);
     if (buildingLevel(p, BUILDING_WORKSHOP) < goods.lv) refuse(Code::NotAllowed);
-    produce(p, TimerKind::Workshop, BUILDING_WORKSHOP, {m.itemId, m.count}, termsOf(goods, ownerOf(p)));
+    produce(p, TimerKind::Workshop, BUILDING_WORKSHOP, {m.itemId, m.count},
+            termsOf(goods, ownerOf(p)));
     return DiyProductionMakeRsp{};
   });
   answer<DiyProductionCancelReq>([](Player& p, auto& m) {
@@ -143,7 +160,8 @@ void checkRefitActivation(Player& p, std::int32_t building, std::int32_t unit) {
   const auto& variant = requiredRow<WQGZCfg>(unit);
   if (building != BUILDING_ARMS_REFIT || variant.belongwuqi == 0) refuse(Code::Impossible);
   const auto& [skill, level] = variant.openjineng;
-  if (buildingLevel(p, BUILDING_PEPACK) < variant.lv_2 || levelIn(p.read<RemodelSkills>().levels, skill) < level)
+  if (buildingLevel(p, BUILDING_PEPACK) < variant.lv_2 ||
+      levelIn(p.read<RemodelSkills>().levels, skill) < level)
     refuse(Code::NotAllowed);
 }
 

@@ -73,41 +73,47 @@ void research(Player& p, std::int32_t tech) {
 void gainTechPoints(Role& role, std::int64_t points) {
   role.shengWang += points;
   for (const auto& row : config<SYSshengjiCfg>())
-    if (row.kejidian <= role.shengWang) role.shengWangLv = std::max<std::int64_t>(role.shengWangLv, row.id);
+    if (row.kejidian <= role.shengWang)
+      role.shengWangLv = std::max<std::int64_t>(role.shengWangLv, row.id);
 }
 
 const Feature technologies([] {
-  orderKind(TimerKind::Research,
-            {[](Player& p, const Order& order) {
-               setLevel(p, order.product, techLevel(p.state(), order.product) + 1);
-               did(p, Deed::Researched, 1, order.product);
-             },
-             [](Player& p, const Order& order, Change) {
-               p.push(ResearchListNotify{{recordOf(p, order.product)}});
-             }});
+  orderKind(TimerKind::Research, {[](Player& p, const Order& order) {
+                                    setLevel(p, order.product,
+                                             techLevel(p.state(), order.product) + 1);
+                                    did(p, Deed::Researched, 1, order.product);
+                                  },
+                                  [](Player& p, const Order& order, Change) {
+                                    p.push(ResearchListNotify{{recordOf(p, order.product)}});
+                                  }});
   addsToUnits([](const State& role, auto&, auto& sum) {
     const auto& levels = role.get<Research>().levels;
     if (levels.empty()) return;
-    addResearch(sum, [&](std::int32_t tech) { return levels.contains(tech) ? levels.at(tech) : 0; });
+    addResearch(sum,
+                [&](std::int32_t tech) { return levels.contains(tech) ? levels.at(tech) : 0; });
   });
   answer<ResearchListReq>([](Player& p, auto&) {
     const Research own = p.read<Research>();
     ResearchListRsp list{own.missionsLeft};
     for (const auto& [tech, level] : own.levels) list.researchList.push_back(recordOf(p, tech));
     for (const auto& order : unitsOf(p, TimerKind::Research))
-      if (!own.levels.contains(order.weaponId)) list.researchList.push_back(recordOf(p, order.weaponId));
+      if (!own.levels.contains(order.weaponId))
+        list.researchList.push_back(recordOf(p, order.weaponId));
     if (own.agent.id != 0) list.researchList.push_back(own.agent);
     for (const auto& row : config<KeXueJiaCfg>())
       if (row.id <= own.scientist) list.scientistList.push_back(row.id);
     return list;
   });
   answer<ResearchTechReq>([](Player& p, auto& m) { research(p, m.skillId); });
-  answer<ResearchTechSpeedReq>([](Player& p, auto& m) { finishNow(p, orderAt(p, TimerKind::Research, m.id)); });
-  answer<ResearchTechCancelReq>([](Player& p, auto& m) { cancel(p, orderAt(p, TimerKind::Research, m.id)); });
+  answer<ResearchTechSpeedReq>(
+      [](Player& p, auto& m) { finishNow(p, orderAt(p, TimerKind::Research, m.id)); });
+  answer<ResearchTechCancelReq>(
+      [](Player& p, auto& m) { cancel(p, orderAt(p, TimerKind::Research, m.id)); });
   answer<ActiveScientistReq>([](Player& p, auto& m) {
     const auto& row = requiredRow<KeXueJiaCfg>(m.id);
     auto& own = p.get<Research>();
-    const auto reached = std::ranges::count_if(own.levels, [&](auto& tech) { return tech.second >= row.needLv; });
+    const auto reached =
+        std::ranges::count_if(own.levels, [&](auto& tech) { return tech.second >= row.needLv; });
     if (m.id != own.scientist + 1 || reached < row.num) refuse(Code::NotAllowed);
     pay(p, needsOf(row.cost), Pay(m.useType == 1));
     return ActiveScientistRsp{own.scientist = m.id};
@@ -147,7 +153,8 @@ const Feature agents([] {
     const auto& row = requiredRow<TeGongCfg>(m.id);
     const auto& finds = requiredRow<TeShuJiangLiCfg>(row.finds);
     auto items = row.reward;
-    addItems(items, {{finds.items.at(std::size_t(random(0, std::ssize(finds.items) - 1))), finds.count}});
+    addItems(items,
+             {{finds.items.at(std::size_t(random(0, std::ssize(finds.items) - 1))), finds.count}});
     agent = {};
     giveAll(p, items);
     gainTechPoints(p.role, row.kejidian);
@@ -162,7 +169,8 @@ const Feature agents([] {
     return ResearchRewardRsp{{m.rewardId, row.count}};
   });
   due("day", [](Player& p, auto) {
-    if (p.read<Research>().missionsLeft != missionsPerDay) p.get<Research>().missionsLeft = missionsPerDay;
+    if (p.read<Research>().missionsLeft != missionsPerDay)
+      p.get<Research>().missionsLeft = missionsPerDay;
   });
 });
 

@@ -5,14 +5,14 @@
 #include "kite/core/random.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
+#include "kite/rule/rates.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
+#include "server/build/research.h"
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
 #include "server/open_days.h"
-#include "server/build/research.h"
-#include "kite/rule/rates.h"
 
 namespace server {
 namespace {

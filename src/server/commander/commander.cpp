@@ -3,6 +3,7 @@
 #include "kite/rule/armory/unit_bonus.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
+#include "kite/rule/build/refit.h"
 #include "kite/rule/commander/commander.h"
 #include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
@@ -12,7 +13,6 @@
 #include "server/commander/breakthroughs.h"
 #include "server/deeds.h"
 #include "server/pay.h"
-#include "kite/rule/build/refit.h"
 
 namespace server {
 namespace {

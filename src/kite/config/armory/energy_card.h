@@ -14,7 +14,7 @@ struct xikawuqiCfg {
   std::int32_t id = 0;
   std::int32_t type = 1;  // the kind under which it is listed
   std::int32_t index = 0;
-  std::int32_t ziwuqi = 0;           // 1: a remodeled variant
+  std::int32_t ziwuqi = 0;            // 1: a remodeled variant
   std::int32_t type_2 = 0, lv_2 = 0;  // the building and level that open its cards
 
   void check(TableCheck& check) const {
@@ -28,7 +28,7 @@ struct xikaCfg {
   std::string name, postfix;
   std::int32_t type = 1;  // 1 goes into slots 1 and 2, 2 into slots 3 and 4
   std::int32_t pinzhi = 1, paixu = 0;
-  std::int32_t tujiantype = 1;           // group of the handbook
+  std::int32_t tujiantype = 1;          // group of the handbook
   std::vector<std::int32_t> bingzhong;  // the kinds of units that it fits: one, or all four
   std::vector<ItemCount> shuxing;       // properties and their base values
   std::vector<ItemCount> fenjie;        // what it leaves when decomposed
@@ -62,8 +62,12 @@ struct xikashengjiCfg {
   std::int64_t value_1 = 0, value_2 = 0, value_3 = 0, value_4 = 0, value_5 = 0, value_6 = 0;
   std::vector<ItemCount> cost_1, cost_2, cost_3, cost_4, cost_5, cost_6;
 
-  std::int64_t bonus(std::int32_t quality) const { return ofQuality(quality, value_1, value_2, value_3, value_4, value_5, value_6); }
-  std::vector<ItemCount> cost(std::int32_t quality) const { return ofQuality(quality, cost_1, cost_2, cost_3, cost_4, cost_5, cost_6); }
+  std::int64_t bonus(std::int32_t quality) const {
+    return ofQuality(quality, value_1, value_2, value_3, value_4, value_5, value_6);
+  }
+  std::vector<ItemCount> cost(std::int32_t quality) const {
+    return ofQuality(quality, cost_1, cost_2, cost_3, cost_4, cost_5, cost_6);
+  }
 };
 
 // Fostering a card. Rates are in 1/10000.

@@ -11,8 +11,8 @@ namespace kite {
 
 struct PeiJianCfg {
   std::int32_t id = 0;
-  std::int32_t postfix = 1;  // the kind of units that wear it
-  std::int32_t type_1 = 1;   // its slot
+  std::int32_t postfix = 1;         // the kind of units that wear it
+  std::int32_t type_1 = 1;          // its slot
   std::int64_t gongji = 0, hp = 0;  // in hundredths of a percent
   std::int64_t ciChuan = 0, fangYu = 0, atomAtk = 0, atomDef = 0;
   std::vector<ItemCount> fenjie;  // what it leaves when decomposed, besides the refund
@@ -30,18 +30,28 @@ struct PJqianghuaCfg {
   std::int64_t gem_1 = 0, gem_2 = 0, gem_3 = 0, gem_4 = 0, gem_5 = 0, gem_6 = 0;
   std::int64_t value_1 = 0, value_2 = 0, value_3 = 0, value_4 = 0, value_5 = 0, value_6 = 0;
 
-  std::int64_t gems(std::int32_t quality) const { return ofQuality(quality, gem_1, gem_2, gem_3, gem_4, gem_5, gem_6); }
-  std::int64_t growth(std::int32_t quality) const { return ofQuality(quality, value_1, value_2, value_3, value_4, value_5, value_6); }
+  std::int64_t gems(std::int32_t quality) const {
+    return ofQuality(quality, gem_1, gem_2, gem_3, gem_4, gem_5, gem_6);
+  }
+  std::int64_t growth(std::int32_t quality) const {
+    return ofQuality(quality, value_1, value_2, value_3, value_4, value_5, value_6);
+  }
 };
 
 // A modify level, from 0: its growth in 1/10000, and its price.
 struct PJgaizaoCfg {
   std::int32_t id = 0;
-  std::vector<ItemCount> cost_item_1, cost_item_2, cost_item_3, cost_item_4, cost_item_5, cost_item_6;
+  std::vector<ItemCount> cost_item_1, cost_item_2, cost_item_3, cost_item_4, cost_item_5,
+      cost_item_6;
   std::int64_t value_1 = 0, value_2 = 0, value_3 = 0, value_4 = 0, value_5 = 0, value_6 = 0;
 
-  std::vector<ItemCount> cost(std::int32_t quality) const { return ofQuality(quality, cost_item_1, cost_item_2, cost_item_3, cost_item_4, cost_item_5, cost_item_6); }
-  std::int64_t growth(std::int32_t quality) const { return ofQuality(quality, value_1, value_2, value_3, value_4, value_5, value_6); }
+  std::vector<ItemCount> cost(std::int32_t quality) const {
+    return ofQuality(quality, cost_item_1, cost_item_2, cost_item_3, cost_item_4, cost_item_5,
+                     cost_item_6);
+  }
+  std::int64_t growth(std::int32_t quality) const {
+    return ofQuality(quality, value_1, value_2, value_3, value_4, value_5, value_6);
+  }
 };
 
 // How a part advances to the next quality.
@@ -70,12 +80,12 @@ struct PJsuipianCfg {
 // Row 1 holds the numbers that all parts share. Rates are in 1/10000.
 struct PJtongyongCfg {
   std::int32_t id = 0;
-  std::int32_t max = 100;  // the largest bag
-  std::int32_t addgezi = 0;       // places that one expansion adds
-  std::int64_t addgezi_cost = 0;  // and its gold
-  std::int32_t item_1 = 0, item_2 = 0, item_3 = 0;  // stabilizer, blueprint, universal chip
-  std::int64_t stabilizer = 0;                      // the chance that one of them adds
-  std::int32_t lostLevels = 0;                      // by modifying without a blueprint
+  std::int32_t max = 100;                               // the largest bag
+  std::int32_t addgezi = 0;                             // places that one expansion adds
+  std::int64_t addgezi_cost = 0;                        // and its gold
+  std::int32_t item_1 = 0, item_2 = 0, item_3 = 0;      // stabilizer, blueprint, universal chip
+  std::int64_t stabilizer = 0;                          // the chance that one of them adds
+  std::int32_t lostLevels = 0;                          // by modifying without a blueprint
   std::int64_t qianghuafanhuan = 0, jinjiefanhuan = 0;  // refunds of gems and of modify items
 };
 
@@ -110,7 +120,7 @@ struct CZguanghuanCfg {
 
 // Shifting levels from a part of one quality to a part of another.
 struct PJzhuanhuanCfg {
-  std::int32_t id = 0;  // the first quality * 10 + the second
+  std::int32_t id = 0;                            // the first quality * 10 + the second
   std::int64_t qianghuabili = 0, gaizaobili = 0;  // what is carried over, in 1/10000
   std::int64_t gold = 0;
 };

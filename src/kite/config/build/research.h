@@ -25,7 +25,7 @@ struct YJSjinengCfg {
 
 // One level of a lab or future technology.
 struct YJSjinengxiaohaoCfg {
-  std::int64_t id = 0;  // technology * 1000 + level
+  std::int64_t id = 0;                                           // technology * 1000 + level
   std::int32_t lv_yjs = 0, lv_shiyanshi = 0, lv_zhihuiguan = 0;  // lab, prestige, player level
   std::int64_t time = 0;
   std::int64_t gem = 0, iron = 0, petroleum = 0, copper = 0, silicon = 0;

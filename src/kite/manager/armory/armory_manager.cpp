@@ -17,8 +17,8 @@
 #include "kite/manager/main/main_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/login/login.h"
-#include "kite/rule/role/gates.h"
 #include "kite/rule/build/refit.h"
+#include "kite/rule/role/gates.h"
 
 namespace kite {
 
@@ -112,7 +112,8 @@ void ArmoryManager::onProducerActiveRsp(ProducerActiveRsp& answer) {
 
 // The variants that the skills had opened have to be activated again.
 void ArmoryManager::onRemodelSkillResetRsp(RemodelSkillResetRsp& reset) {
-  const auto* skill = reset.skillList.empty() ? nullptr : config<WQGZskillCfg>().find(reset.skillList.front());
+  const auto* skill =
+      reset.skillList.empty() ? nullptr : config<WQGZskillCfg>().find(reset.skillList.front());
   const auto* base = skill ? config<WQGZCfg>().find(skill->belongwuqi) : nullptr;
   auto* hall = _session->active.find(GameDef::BUILDING_ARMS_REFIT);
   if (!base || !hall) return;

@@ -4,10 +4,10 @@
 #include "kite/config/table_index.h"
 #include "kite/game/base_manager.h"
 #include "kite/message/armory/armory.h"
+#include "kite/message/build/repack.h"
 #include "kite/message/troop/formation.h"
 #include "kite/rule/armory/armory.h"
 #include "kite/rule/armory/stock.h"
-#include "kite/message/build/repack.h"
 
 namespace kite {
 

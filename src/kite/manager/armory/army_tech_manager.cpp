@@ -8,7 +8,8 @@ void ArmyTechManager::registerAll() {
   on<WarIndustryInfoRsp>(&ArmyTechManager::onInfo);
   on<WarIndustryTechUpgradeRsp>(&ArmyTechManager::onUpgrade);
   on<WarIndustryTechOnOffRsp>([this](auto& slot) {
-    if (_session->slotCounts.contains(slot.category)) _session->state.equip(slot.category, slot.position, slot.techId);
+    if (_session->slotCounts.contains(slot.category))
+      _session->state.equip(slot.category, slot.position, slot.techId);
   });
   // An info answer removes nothing, so what was reset has to be forgotten here.
   on<WarIndustryDataResetRsp>([this] {
@@ -43,13 +44,21 @@ std::int32_t ArmyTechManager::getSlotCount(const JG_kejishuCfg& tree) const {
 
 std::string ArmyTechManager::getTreeName(const JG_kejishuCfg& tree) const {
   const auto title = achievementTitle(tree, state().pointsOf(tree.id).current);
-  return getQualityRGB(tree.pinzhi) + getLang(tree.name) + (title.empty() ? "" : " " + getLang("army_tech_15", getLang(title)));
+  return getQualityRGB(tree.pinzhi) + getLang(tree.name) +
+         (title.empty() ? "" : " " + getLang("army_tech_15", getLang(title)));
 }
 
-void ArmyTechManager::reqUpgradeSkill(std::int32_t skillId) { requestOnce<WarIndustryTechUpgradeRsp>(WarIndustryTechUpgradeReq{skillId}, skillId); }
-void ArmyTechManager::reqResetArmyTech() { requestOnce<WarIndustryDataResetRsp>(WarIndustryDataResetReq{}); }
-void ArmyTechManager::reqDiyWeaponTech(std::int32_t id, std::int64_t num) { requestOnce<WarIndustryReformRsp>(WarIndustryReformReq{id, num}); }
-void ArmyTechManager::reqEquipArmyTech(std::int32_t pos, std::int32_t skillId, std::int32_t treeId) {
+void ArmyTechManager::reqUpgradeSkill(std::int32_t skillId) {
+  requestOnce<WarIndustryTechUpgradeRsp>(WarIndustryTechUpgradeReq{skillId}, skillId);
+}
+void ArmyTechManager::reqResetArmyTech() {
+  requestOnce<WarIndustryDataResetRsp>(WarIndustryDataResetReq{});
+}
+void ArmyTechManager::reqDiyWeaponTech(std::int32_t id, std::int64_t num) {
+  requestOnce<WarIndustryReformRsp>(WarIndustryReformReq{id, num});
+}
+void ArmyTechManager::reqEquipArmyTech(std::int32_t pos, std::int32_t skillId,
+                                       std::int32_t treeId) {
   requestOnce<WarIndustryTechOnOffRsp>(WarIndustryTechOnOffReq{pos, skillId, treeId}, pos);
 }
 

@@ -11,7 +11,9 @@ namespace kite {
 class ArmyTechManager final : public BaseManager {
  public:
   enum class Group : std::int32_t { Ordinary = 1, Special };
-  const std::vector<const KejiLeibieCfg*>& getTechTypeCfg(Group group) { return _types[int(group)]; }
+  const std::vector<const KejiLeibieCfg*>& getTechTypeCfg(Group group) {
+    return _types[int(group)];
+  }
   const ArmyTechState& state() const { return _session->state; }
   std::int32_t getSlotCount(const JG_kejishuCfg& tree) const;
   // The tree's name with the title that its points have earned, in the color of its quality.
@@ -26,7 +28,8 @@ class ArmyTechManager final : public BaseManager {
  private:
   struct Session {
     ArmyTechState state;
-    std::map<std::int32_t, std::int32_t> slotCounts;  // of the trees that the server has a record of
+    std::map<std::int32_t, std::int32_t>
+        slotCounts;  // of the trees that the server has a record of
   };
   void registerAll() override;
   void onInfo(WarIndustryInfoRsp& info);

@@ -11,10 +11,12 @@ namespace kite {
 void EquipManager::registerAll() {
   on<BagInfoRsp>(set(_session->capacity, &BagInfoRsp::equipCap), [this] { checkBetterEquip(); });
   on<EventName::EQUIP_REFREH_EQUIPED>([this] { checkBetterEquip(); });
-  on<BagAddEquipCapRsp>(ifOk(&BagAddEquipCapRsp::result, set(_session->capacity, &BagAddEquipCapRsp::equipCap)));
+  on<BagAddEquipCapRsp>(
+      ifOk(&BagAddEquipCapRsp::result, set(_session->capacity, &BagAddEquipCapRsp::equipCap)));
   on<EquipRecastEgInfoNotify>(set(_session->proficiency, &EquipRecastEgInfoNotify::score));
   on<EquipStrengthRsp>([](auto& answer) {
-    the<TipsWordManager>().showKey(answer.result == 1 ? "part_strengthened" : "part_strengthen_failed");
+    the<TipsWordManager>().showKey(answer.result == 1 ? "part_strengthened"
+                                                      : "part_strengthen_failed");
   });
   on<EquipDiyRsp>(tip("part_modified"));
   on<EquipAdvanceRsp>(tip("part_advanced"));
@@ -41,7 +43,8 @@ void EquipManager::checkBetterEquip() {
 }
 
 int EquipManager::getBetterEquips(std::int32_t kind) const {
-  return int(std::ranges::count_if(_session->better, [=](auto& slot) { return slot.first == kind; }));
+  return int(
+      std::ranges::count_if(_session->better, [=](auto& slot) { return slot.first == kind; }));
 }
 
 const ItemData* EquipManager::find(PartRef part) {
@@ -51,7 +54,8 @@ const ItemData* EquipManager::find(PartRef part) {
 
 std::string EquipManager::getEquipName(const ItemData& entry) {
   const auto* item = BagManager::getItemConfig(entry.itemId);
-  if (!item || item->type != int(EquipTab::Parts)) return BagManager::getItemName(entry.itemId, NeedColor::No);
+  if (!item || item->type != int(EquipTab::Parts))
+    return BagManager::getItemName(entry.itemId, NeedColor::No);
   const auto modified = entry.diy > 0 ? "(" + std::to_string(entry.diy) + ")" : "";
   return getLang(item->name) + modified + " " + getLang("codeWord_132", entry.level);
 }
@@ -76,16 +80,34 @@ std::vector<ItemData> EquipManager::getEquipsByType(std::int32_t slot, std::int3
   return parts;
 }
 
-void EquipManager::reqStrengthEquip(std::int32_t pos, std::int32_t costNum) { requestOnce<EquipStrengthRsp>(EquipStrengthReq{pos, costNum}); }
-void EquipManager::reqDiyEquip(std::int32_t pos, Blueprint blueprint) { requestOnce<EquipDiyRsp>(EquipDiyReq{pos, std::int32_t(blueprint)}); }
-void EquipManager::reqAdvanceEquip(std::int32_t pos) { requestOnce<EquipAdvanceRsp>(EquipAdvanceReq{pos}); }
-void EquipManager::reqComposeEquip(const EquipComposeReq& compose) { requestOnce<EquipComposeRsp>(compose); }
-void EquipManager::reqDecomposeEquip(const EquipDecomposeReq& decompose) { requestOnce<EquipDecomposeRsp>(decompose); }
-void EquipManager::reqWearEquip(std::int32_t pos) { requestOnce<EquipWearRsp>(EquipWearReq{pos}, pos); }
+void EquipManager::reqStrengthEquip(std::int32_t pos, std::int32_t costNum) {
+  requestOnce<EquipStrengthRsp>(EquipStrengthReq{pos, costNum});
+}
+void EquipManager::reqDiyEquip(std::int32_t pos, Blueprint blueprint) {
+  requestOnce<EquipDiyRsp>(EquipDiyReq{pos, std::int32_t(blueprint)});
+}
+void EquipManager::reqAdvanceEquip(std::int32_t pos) {
+  requestOnce<EquipAdvanceRsp>(EquipAdvanceReq{pos});
+}
+void EquipManager::reqComposeEquip(const EquipComposeReq& compose) {
+  requestOnce<EquipComposeRsp>(compose);
+}
+void EquipManager::reqDecomposeEquip(const EquipDecomposeReq& decompose) {
+  requestOnce<EquipDecomposeRsp>(decompose);
+}
+void EquipManager::reqWearEquip(std::int32_t pos) {
+  requestOnce<EquipWearRsp>(EquipWearReq{pos}, pos);
+}
 void EquipManager::reqExpandEquipBag() { requestOnce<BagAddEquipCapRsp>(BagAddEquipCapReq{}); }
-void EquipManager::reqEquipAttrShiftReq(Positions list) { requestOnce<EquipAttrShiftRsp>(EquipAttrShiftReq{std::move(list)}); }
-void EquipManager::reqEquipRecastReq(std::int32_t pos, RecastType type) { requestOnce<EquipRecastRsp>(EquipRecastReq{pos, type}); }
-void EquipManager::reqEquipRecastSaveReq(std::int32_t pos) { requestOnce<EquipRecastSaveRsp>(EquipRecastSaveReq{pos}); }
+void EquipManager::reqEquipAttrShiftReq(Positions list) {
+  requestOnce<EquipAttrShiftRsp>(EquipAttrShiftReq{std::move(list)});
+}
+void EquipManager::reqEquipRecastReq(std::int32_t pos, RecastType type) {
+  requestOnce<EquipRecastRsp>(EquipRecastReq{pos, type});
+}
+void EquipManager::reqEquipRecastSaveReq(std::int32_t pos) {
+  requestOnce<EquipRecastSaveRsp>(EquipRecastSaveReq{pos});
+}
 void EquipManager::reqEquipRecastAutoStartReq(const EquipRecastAutoStartReq& settings) {
   _session->autoRecast = settings;
   requestOnce<EquipRecastAutoRsp>(settings);

@@ -20,7 +20,9 @@ class EquipManager final : public BaseManager {
   static std::vector<ItemData> getEquipsByType(std::int32_t slot, std::int32_t kind);
 
   // Whether the best part for a slot lies in the bag; and for how many slots that is so.
-  bool hasBetter(std::int32_t kind, std::int32_t slot) const { return _session->better.contains({kind, slot}); }
+  bool hasBetter(std::int32_t kind, std::int32_t slot) const {
+    return _session->better.contains({kind, slot});
+  }
   int getBetterEquips(std::int32_t kind) const;
   int getBetterNum() const { return int(_session->better.size()); }
 

@@ -21,7 +21,9 @@ class XiKaManager final : public BaseManager {
   // The card in a slot; one with item 0 if the slot was unlocked and is empty.
   const ItemData* getXiKaBodyInfo(std::int32_t weaponId, std::int32_t slot) const;
   const ItemData* getCard(std::int32_t pos) const;  // stored or mounted
-  const ItemData* getXiKaSuiPianInfo(std::int32_t itemId) const { return _session->pieces.find(itemId); }
+  const ItemData* getXiKaSuiPianInfo(std::int32_t itemId) const {
+    return _session->pieces.find(itemId);
+  }
   const Cards& getXiKaMaterialInfo() const { return _session->materials.rows(); }
   std::int64_t getMaterialItemCount(std::int32_t itemId) const;
   bool getHaveXiKa(std::int32_t weaponId) const;
@@ -47,7 +49,8 @@ class XiKaManager final : public BaseManager {
 
   void reqEneCardInfoReq() { request(EneCardInfoReq{}); }
   void reqSlotDeblockReq(std::int32_t weaponId, std::int32_t slot);
-  void reqEneCardOnOffReq(std::int32_t pos, CardOperation operation, std::int32_t weaponId, std::int32_t slot);
+  void reqEneCardOnOffReq(std::int32_t pos, CardOperation operation, std::int32_t weaponId,
+                          std::int32_t slot);
   void reqEneCardDecomposeReq(const EneCardDecomposeReq& decompose);
   void reqEneComposeReq(const EneComposeReq& compose);
   void reqEneCardLevelReq(std::int32_t pos);
@@ -57,8 +60,15 @@ class XiKaManager final : public BaseManager {
   struct Session {
     static bool isGone(const ItemData& entry) { return entry.count <= 0; }
     // Mounted cards are kept by unit and slot, stored ones by their position.
-    static std::int64_t keyOf(std::int64_t weaponId, std::int32_t slot) { return -(weaponId * 10 + slot); }
-    KeyedList<ItemData> cards{{.key = [](auto& card) { return card.weaponId != 0 ? keyOf(card.weaponId, card.slot) : card.pos; }, .gone = isGone}};
+    static std::int64_t keyOf(std::int64_t weaponId, std::int32_t slot) {
+      return -(weaponId * 10 + slot);
+    }
+    KeyedList<ItemData> cards{{.key =
+                                   [](auto& card) {
+                                     return card.weaponId != 0 ? keyOf(card.weaponId, card.slot)
+                                                               : card.pos;
+                                   },
+                               .gone = isGone}};
     KeyedList<ItemData> pieces{{.key = &ItemData::itemId, .gone = isGone}};
     KeyedList<ItemData> materials{{.key = &ItemData::itemId, .gone = isGone}};
   };

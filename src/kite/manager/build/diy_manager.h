@@ -1,8 +1,8 @@
 #pragma once
 #include "kite/config/build/research.h"
+#include "kite/config/table_index.h"
 #include "kite/game/base_manager.h"
 #include "kite/message/build/diy.h"
-#include "kite/config/table_index.h"
 
 namespace kite {
 

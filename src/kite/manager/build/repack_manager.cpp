@@ -30,12 +30,14 @@ void RepackManager::registerAll() {
   on<RemodelInfoRsp>(set(_session->remodels, &RemodelInfoRsp::unitArray));
   on<RemodelRsp>([](auto& order) {
     const Thing unit = itemThing(order.weaponId);
-    the<TipsWordManager>().showKey("refit_20", colored(unit.name, getQualityColor3b(unit.quality)), order.amount);
+    the<TipsWordManager>().showKey("refit_20", colored(unit.name, getQualityColor3b(unit.quality)),
+                                   order.amount);
   });
   on<RemodelSkillInfoRsp>([this](auto& info) {
     for (const auto& [skill, level] : info.skillList) _session->skills[skill] = level;
   });
-  on<RemodelSkillUpgradeRsp>([this](auto& raised) { _session->skills[raised.skillId] = raised.skillLv; });
+  on<RemodelSkillUpgradeRsp>(
+      [this](auto& raised) { _session->skills[raised.skillId] = raised.skillLv; });
   on<RemodelSkillResetRsp>(tip("install_person_reset"), [this](auto& reset) {
     for (const auto skill : reset.skillList) _session->skills.erase(skill);
   });
@@ -47,9 +49,11 @@ Activation RepackManager::getWeaponOpenState(std::int32_t weaponId) const {
   const auto* refit = config<GZGCshengchanCfg>().find(weaponId);
   if (!refit) return Activation::Active;
   const auto& [talent, level] = refit->jihuo_skillidlv;
-  if (!missing(conditionsOf(*refit), ownedAmount).empty() || the<CommanderManager>().getTalentInfo(talent) < level)
+  if (!missing(conditionsOf(*refit), ownedAmount).empty() ||
+      the<CommanderManager>().getTalentInfo(talent) < level)
     return Activation::Locked;
-  return the<ArmoryManager>().getCurSelectWpState(weaponId, BUILDING_PEPACK) ? Activation::Active : Activation::Unlocked;
+  return the<ArmoryManager>().getCurSelectWpState(weaponId, BUILDING_PEPACK) ? Activation::Active
+                                                                             : Activation::Unlocked;
 }
 
 int RepackManager::getMaxWeaponIndex(std::int32_t line) {
@@ -63,7 +67,8 @@ int RepackManager::getMaxWeaponIndex(std::int32_t line) {
 
 OrderTerms RepackManager::getOrderTerms(std::int32_t weaponId) const {
   const auto chip = the<CommanderManager>().getGZXinPianLv(chipOfUnit(weaponId));
-  if (const auto* refit = config<GZGCshengchanCfg>().find(weaponId)) return termsOf(*refit, ownedAmount, chip);
+  if (const auto* refit = config<GZGCshengchanCfg>().find(weaponId))
+    return termsOf(*refit, ownedAmount, chip);
   const auto* variant = config<WQGZCfg>().find(weaponId);
   return variant ? termsOf(*variant, ownedAmount, chip) : OrderTerms{};
 }
@@ -79,7 +84,8 @@ bool RepackManager::getAdvancedState(const WQGZCfg& variant) const {
 Activation RepackManager::getArmsActiveState(std::int32_t weaponId) const {
   const auto* row = config<WQGZCfg>().find(weaponId);
   if (!row || ownedAmount(NeedKind::Level, BUILDING_PEPACK) < row->lv_2) return Activation::Locked;
-  if (the<ArmoryManager>().getCurSelectWpState(weaponId, BUILDING_ARMS_REFIT)) return Activation::Active;
+  if (the<ArmoryManager>().getCurSelectWpState(weaponId, BUILDING_ARMS_REFIT))
+    return Activation::Active;
   return getAdvancedState(*row) ? Activation::Unlocked : Activation::Locked;
 }
 
@@ -92,11 +98,21 @@ void RepackManager::reqCancelRepackList(std::int32_t buildId, std::int32_t index
 void RepackManager::reqSpeedUpRepack(std::int32_t buildId, std::int32_t index) {
   requestOnce<ReformNotify>(ReformSpeedUpReq{buildId, index}, index);
 }
-void RepackManager::reqRemodelReq(std::int32_t id, std::int32_t num) { requestOnce<RemodelRsp>(RemodelReq{id, num}); }
-void RepackManager::reqRemodelSPeedUpReq(std::int32_t index) { requestOnce<RemodelInfoRsp>(RemodelSPeedUpReq{index}, index); }
-void RepackManager::reqDeremodelReq(std::int32_t index) { requestOnce<RemodelInfoRsp>(DeremodelReq{index}, index); }
-void RepackManager::reqRemodelSkillUpgradeReq(std::int32_t id) { requestOnce<RemodelSkillUpgradeRsp>(RemodelSkillUpgradeReq{id}, id); }
-void RepackManager::reqRemodelSkillResetReq(std::int32_t weaponId) { requestOnce<RemodelSkillResetRsp>(RemodelSkillResetReq{weaponId}); }
+void RepackManager::reqRemodelReq(std::int32_t id, std::int32_t num) {
+  requestOnce<RemodelRsp>(RemodelReq{id, num});
+}
+void RepackManager::reqRemodelSPeedUpReq(std::int32_t index) {
+  requestOnce<RemodelInfoRsp>(RemodelSPeedUpReq{index}, index);
+}
+void RepackManager::reqDeremodelReq(std::int32_t index) {
+  requestOnce<RemodelInfoRsp>(DeremodelReq{index}, index);
+}
+void RepackManager::reqRemodelSkillUpgradeReq(std::int32_t id) {
+  requestOnce<RemodelSkillUpgradeRsp>(RemodelSkillUpgradeReq{id}, id);
+}
+void RepackManager::reqRemodelSkillResetReq(std::int32_t weaponId) {
+  requestOnce<RemodelSkillResetRsp>(RemodelSkillResetReq{weaponId});
+}
 
 const TimerRow refitTimerRow{
     TimerKind::Refit,
@@ -104,7 +120,8 @@ const TimerRow refitTimerRow{
      .cancelText = "armory_cancel_tip",
      .runs = [](auto& timer) { return holds(the<RepackManager>().getRepackList(), timer); },
      .finish = [](auto& timer) { the<RepackManager>().reqSpeedUpRepack(timer.id, timer.index); },
-     .cancel = [](auto& timer) { the<RepackManager>().reqCancelRepackList(timer.id, timer.index); }}};
+     .cancel =
+         [](auto& timer) { the<RepackManager>().reqCancelRepackList(timer.id, timer.index); }}};
 const TimerRow remodelTimerRow{
     TimerKind::Remodel,
     {.finishText = "armory_buy_time",

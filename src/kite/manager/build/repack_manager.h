@@ -45,8 +45,11 @@ class RepackManager final : public BaseManager {
   void registerAll() override;
 
   PerLogin<Session> _session{this};
-  TableIndex<GZGCshengchanCfg> _lines{{.group = &GZGCshengchanCfg::type, .order = &GZGCshengchanCfg::index}};
-  TableIndex<WQGZCfg> _bases{{.group = &WQGZCfg::leixing, .order = &WQGZCfg::paixu, .only = [](auto& row) { return !row.ziWuQi.empty(); }}};
+  TableIndex<GZGCshengchanCfg> _lines{
+      {.group = &GZGCshengchanCfg::type, .order = &GZGCshengchanCfg::index}};
+  TableIndex<WQGZCfg> _bases{{.group = &WQGZCfg::leixing,
+                              .order = &WQGZCfg::paixu,
+                              .only = [](auto& row) { return !row.ziWuQi.empty(); }}};
 };
 
 }  // namespace kite

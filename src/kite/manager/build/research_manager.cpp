@@ -72,7 +72,8 @@ void ResearchManager::onResearchListNotify(ResearchListNotify& push) {
 
 void ResearchManager::announceEnd(const ResearchListInfo& record) const {
   if (record.lv == getTechLevel(record.id)) return the<TipsWordManager>().showKey("build_cancel");
-  the<TipsWordManager>().showKey("research_tech_complete", the<Things>().find(NeedKind::Skill, record.id).name);
+  the<TipsWordManager>().showKey("research_tech_complete",
+                                 the<Things>().find(NeedKind::Skill, record.id).name);
   the<AudioManager>().playAudio(completeSound);
 }
 
@@ -107,7 +108,8 @@ std::vector<ResearchManager::TechEntry> ResearchManager::getTechList() const {
   std::ranges::sort(list, {}, [](const TechEntry& entry) {
     const auto& row = *config<YJSjinengCfg>().find(entry.info.id);
     const bool isLocked = entry.state == TechState::Locked;
-    return std::tuple(-entry.info.status, isLocked ? row.lv_kaiqi : -1, entry.state == TechState::Maxed, row.paixu, row.id);
+    return std::tuple(-entry.info.status, isLocked ? row.lv_kaiqi : -1,
+                      entry.state == TechState::Maxed, row.paixu, row.id);
   });
   return list;
 }
@@ -129,21 +131,25 @@ std::optional<Timer> ResearchManager::getTimer(std::int32_t id) const {
                .helped = record->isHelped != 0};
 }
 
-std::int64_t ResearchManager::getNeedTime(std::int64_t time, std::int32_t lv, std::int64_t actPer) const {
+std::int64_t ResearchManager::getNeedTime(std::int64_t time, std::int32_t lv,
+                                          std::int64_t actPer) const {
   const auto& scientists = _session->scientists;
   return researchTime(time, lv, role(),
-                      {std::int32_t(ownedAmount(NeedKind::Level, Lab)), scientists.empty() ? 0 : *scientists.rbegin(), actPer});
+                      {std::int32_t(ownedAmount(NeedKind::Level, Lab)),
+                       scientists.empty() ? 0 : *scientists.rbegin(), actPer});
 }
 
 std::int64_t ResearchManager::getListMax() const { return researchPlaces(role()); }
 
 int ResearchManager::getCurListNum() const {
-  return int(std::ranges::count_if(_session->techs.rows(), [](auto& tech) { return tech.status != 0; }));
+  return int(
+      std::ranges::count_if(_session->techs.rows(), [](auto& tech) { return tech.status != 0; }));
 }
 
 bool ResearchManager::isTechCanHelp() const {
   return the<RoleManager>().isInGroup() &&
-         std::ranges::any_of(_session->techs.rows(), [](auto& tech) { return isRunning(tech) && tech.isHelped == 0; });
+         std::ranges::any_of(_session->techs.rows(),
+                             [](auto& tech) { return isRunning(tech) && tech.isHelped == 0; });
 }
 
 double ResearchManager::getAddExp() const {
@@ -156,7 +162,8 @@ bool ResearchManager::hasAgentBack() const {
 }
 
 int ResearchManager::getAgentCount() const {
-  const auto back = std::ranges::count(_session->agents.rows(), ResearchListInfo::Back, &ResearchListInfo::status);
+  const auto back = std::ranges::count(_session->agents.rows(), ResearchListInfo::Back,
+                                       &ResearchListInfo::status);
   return int(back) + (getCurAngentId() == 0 && getAgentRemainNum() > 0);
 }
 
@@ -166,7 +173,8 @@ std::int64_t ResearchManager::getLabUpgradeNeed(std::int32_t lv) {
 }
 
 int ResearchManager::countTechsAtLevel(std::int32_t level) const {
-  return int(std::ranges::count_if(_session->techs.rows(), [=](auto& tech) { return tech.lv >= level; }));
+  return int(
+      std::ranges::count_if(_session->techs.rows(), [=](auto& tech) { return tech.lv >= level; }));
 }
 
 void ResearchManager::markHelped(std::int32_t id) {
@@ -174,11 +182,21 @@ void ResearchManager::markHelped(std::int32_t id) {
   dispatchEvent(EventName::RESEARCH_TECH_LIST_CHANGE{});
 }
 
-void ResearchManager::reqTech(std::int32_t skillId) { requestOnce<ResearchListNotify>(ResearchTechReq{skillId}, skillId); }
-void ResearchManager::reqTechSpeed(std::int32_t id) { requestOnce<ResearchListNotify>(ResearchTechSpeedReq{id}, -id); }
-void ResearchManager::reqTechCancel(std::int32_t id) { requestOnce<ResearchListNotify>(ResearchTechCancelReq{id}, -id); }
-void ResearchManager::reqAgent(std::int32_t id) { requestOnce<ResearchAgentRsp>(ResearchAgentReq{id}); }
-void ResearchManager::reqReceiveAgent(std::int32_t id) { requestOnce<ResearchReceiveRsp>(ResearchReceiveReq{id}); }
+void ResearchManager::reqTech(std::int32_t skillId) {
+  requestOnce<ResearchListNotify>(ResearchTechReq{skillId}, skillId);
+}
+void ResearchManager::reqTechSpeed(std::int32_t id) {
+  requestOnce<ResearchListNotify>(ResearchTechSpeedReq{id}, -id);
+}
+void ResearchManager::reqTechCancel(std::int32_t id) {
+  requestOnce<ResearchListNotify>(ResearchTechCancelReq{id}, -id);
+}
+void ResearchManager::reqAgent(std::int32_t id) {
+  requestOnce<ResearchAgentRsp>(ResearchAgentReq{id});
+}
+void ResearchManager::reqReceiveAgent(std::int32_t id) {
+  requestOnce<ResearchReceiveRsp>(ResearchReceiveReq{id});
+}
 void ResearchManager::reqExchangeReward(std::int32_t id, std::int32_t rewardId) {
   requestOnce<ResearchRewardRsp>(ResearchRewardReq{id, rewardId});
 }

@@ -8,8 +8,8 @@
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/message/armory/armory.h"
 #include "kite/message/bag/bag.h"
-#include "kite/rule/build/refit.h"
 #include "kite/rule/armory/unit_bonus.h"
+#include "kite/rule/build/refit.h"
 
 namespace kite {
 namespace {

@@ -33,8 +33,9 @@ struct Batch {
 };
 void showBatch(const engine::Owner& owner, Batch batch);
 // The same for decomposing: `chosen` finds the entries of those qualities.
-void showBatchDecompose(const engine::Owner& owner, std::function<std::vector<ItemData>(const Qualities&)> chosen,
-                        decltype(Decomposing::yield) yield,
-                        std::function<void(const Qualities&, std::vector<std::int32_t> positions)> send);
+void showBatchDecompose(
+    const engine::Owner& owner, std::function<std::vector<ItemData>(const Qualities&)> chosen,
+    decltype(Decomposing::yield) yield,
+    std::function<void(const Qualities&, std::vector<std::int32_t> positions)> send);
 
 }  // namespace kite

@@ -15,10 +15,10 @@
 #include "kite/module/armory_module/unit_sheet.h"
 #include "kite/module/build_module/timed_row.h"
 #include "kite/rule/armory/armory.h"
+#include "kite/rule/build/refit.h"
 #include "look/scenery/spotlight.h"
 #include "look/widgets/button.h"
 #include "look/widgets/panel.h"
-#include "kite/rule/build/refit.h"
 
 namespace kite {
 
@@ -29,10 +29,14 @@ namespace {
 NodeRef orderRow(TimerKind kind, const ProduceUnit& order) {
   const Thing thing = itemThing(order.weaponId);
   const bool onlyGold = kind != TimerKind::Weapon || the<GuideManager>().isBeginning();
-  const std::string cell = kind == TimerKind::Weapon ? "ArmoryProducingCell" : kind == TimerKind::Ammo ? "AmmoProducingCell" : "RepackProducingCell";
+  const std::string cell = kind == TimerKind::Weapon ? "ArmoryProducingCell"
+                           : kind == TimerKind::Ammo ? "AmmoProducingCell"
+                                                     : "RepackProducingCell";
   return timedRow(
       {.timer = timerOf(kind, order),
-       .asker = cell + ":onSpeedClick", .cancelAsker = cell + ":onCancelClick", .left = itemIcon({order.weaponId, 0}),
+       .asker = cell + ":onSpeedClick",
+       .cancelAsker = cell + ":onCancelClick",
+       .left = itemIcon({order.weaponId, 0}),
        .title = getQualityRGB(thing.quality) + thing.name + " ×" + std::to_string(order.amount),
        .offers = {onlyGold ? Offer::Gold : Offer::Items, Offer::Gold},
        .waits = order.status == Waiting});
@@ -65,7 +69,9 @@ NodeRef workshop(const std::vector<ProduceUnit>& orders) {
 
 bool hasOrderPlace(TimerKind kind, std::size_t orders, const std::function<void()>& offerMore) {
   if (std::int64_t(orders) < queuePlaces(kind, role())) return true;
-  if (queuePlaces(kind, role()) >= RoleManager::getQueueLimitNum(kind == TimerKind::Workshop ? Queue::ZhiZaoDL : Queue::ShengChanDL)) {
+  if (queuePlaces(kind, role()) >= RoleManager::getQueueLimitNum(kind == TimerKind::Workshop
+                                                                     ? Queue::ZhiZaoDL
+                                                                     : Queue::ShengChanDL)) {
     the<TipsWordManager>().showKey("armory_produce_list_full");
   } else if (the<BuildManager>().isExtraGiveVipGet()) {
     the<BuildManager>().reqExtraGiveVipExp();
@@ -80,7 +86,8 @@ NodeRef orderQueue(TimerKind kind, const std::vector<ProduceUnit>& orders, Queue
   const auto vip = VipManager::getNextVipOpen(1);
   const auto hint = vip ? getLang(role().vip > 0 ? "research_17" : "task_1018", vip) : "";
   const auto* header = isTab ? "diy_list_info1" : "armory_produce_newUnit";
-  std::vector<NodeRef> rows{look::sectionHead(getLang(header, orders.size(), queuePlaces(kind, role()), hint))};
+  std::vector<NodeRef> rows{
+      look::sectionHead(getLang(header, orders.size(), queuePlaces(kind, role()), hint))};
   for (const auto& order : orders) rows.push_back(orderRow(kind, order));
   for (auto place = std::int64_t(orders.size()); place < queuePlaces(kind, role()); ++place)
     rows.push_back(emptyPlace("gears", getLang("armory_freePlace")));

@@ -10,6 +10,7 @@
 #include "kite/manager/build/diy_manager.h"
 #include "kite/manager/build/repack_manager.h"
 #include "kite/message/bag/bag.h"
+#include "kite/module/armory_module/armory_change_ui.h"
 #include "kite/module/armory_module/order_queue.h"
 #include "kite/module/armory_module/order_sheet.h"
 #include "kite/module/armory_module/produce_page.h"
@@ -31,7 +32,8 @@ RepackManager& plant() { return the<RepackManager>(); }
 Thing skillThing(std::int32_t id) { return the<Things>().find(NeedKind::Skill, id); }
 
 bool hasPlace(TimerKind kind, const std::vector<ProduceUnit>& orders) {
-  return hasOrderPlace(kind, orders.size(), [] { the<TipsWordManager>().showKey("build_buy_list_tips"); });
+  return hasOrderPlace(kind, orders.size(),
+                       [] { the<TipsWordManager>().showKey("build_buy_list_tips"); });
 }
 
 Tab queueOf(TimerKind kind, const std::vector<ProduceUnit>& orders) {
@@ -54,7 +56,9 @@ class PlantPage : public ProducePage {
  protected:
   PlantPage(std::int32_t building, int kind) : _kind(std::clamp(kind, 1, 4)), _building(building) {}
 
-  NodeRef initUI() override { return grow(column({.across = Lie::Fill}, {ProducePage::initUI(), _kinds})); }
+  NodeRef initUI() override {
+    return grow(column({.across = Lie::Fill}, {ProducePage::initUI(), _kinds}));
+  }
   void doRefresh() override {
     ProducePage::doRefresh();
     _kinds->removeChildren();
@@ -65,7 +69,9 @@ class PlantPage : public ProducePage {
   }
   NodeRef facts(std::int32_t id) override { return propertyBars(*config<WuQiCfg>().find(id)); }
   void explain(std::int32_t id) override { open(WeaponTipsMod{id}); }
-  void activate(std::int32_t id) override { the<ArmoryManager>().reqProducerActiveReq(_building, id); }
+  void activate(std::int32_t id) override {
+    the<ArmoryManager>().reqProducerActiveReq(_building, id);
+  }
 
   int _kind;
 
@@ -76,7 +82,9 @@ class PlantPage : public ProducePage {
 
 class RepackPage final : public PlantPage {
  public:
-  explicit RepackPage(int line) : PlantPage(BUILDING_PEPACK, line) { choose(plant().getMaxWeaponIndex(_kind) - 1); }
+  explicit RepackPage(int line) : PlantPage(BUILDING_PEPACK, line) {
+    choose(plant().getMaxWeaponIndex(_kind) - 1);
+  }
 
  private:
   std::vector<Product> products() override {
@@ -92,10 +100,14 @@ class RepackPage final : public PlantPage {
     return levels.empty() ? getLang("repack_needs_talent", skillThing(talent).name, level) : levels;
   }
   NodeRef order(std::int32_t id) override {
-    return orderSheet({.terms = plant().getOrderTerms(id),
-                       .button = "repack_repack",
-                       .allowed = [this] { return pressCounts(0.5) && hasPlace(TimerKind::Refit, plant().getRepackList()); },
-                       .send = [id](int amount, Pay) { plant().reqRepackWeapon(BUILDING_PEPACK, id, amount); }});
+    return orderSheet(
+        {.terms = plant().getOrderTerms(id),
+         .button = "repack_repack",
+         .allowed =
+             [this] {
+               return pressCounts(0.5) && hasPlace(TimerKind::Refit, plant().getRepackList());
+             },
+         .send = [id](int amount, Pay) { plant().reqRepackWeapon(BUILDING_PEPACK, id, amount); }});
   }
 };
 
@@ -107,7 +119,8 @@ class RemodelPage final : public PlantPage {
   std::vector<Product> products() override {
     std::vector<Product> all;
     for (const auto* base : plant().getArmsIdList(_kind))
-      for (const auto variant : base->ziWuQi) all.push_back({variant, plant().getArmsActiveState(variant)});
+      for (const auto variant : base->ziWuQi)
+        all.push_back({variant, plant().getArmsActiveState(variant)});
     return all;
   }
   std::string conditions(std::int32_t id) override {
@@ -120,7 +133,11 @@ class RemodelPage final : public PlantPage {
   NodeRef order(std::int32_t id) override {
     return orderSheet({.terms = plant().getOrderTerms(id),
                        .button = "refit_remodel",
-                       .allowed = [this] { return pressCounts(0.5) && hasPlace(TimerKind::Remodel, plant().getRemodelList()); },
+                       .allowed =
+                           [this] {
+                             return pressCounts(0.5) &&
+                                    hasPlace(TimerKind::Remodel, plant().getRemodelList());
+                           },
                        .send = [id](int amount, Pay) { plant().reqRemodelReq(id, amount); }});
   }
 };
@@ -131,7 +148,9 @@ NodeRef skillIconAt(std::int32_t id, std::int32_t level) {
 
 ItemCount effectOf(std::int32_t skill, std::int32_t level) {
   const auto* row = config<SkillCfg>().find(skill);
-  return row && !row->xiaoguo.empty() ? ItemCount{row->xiaoguo.front().id, row->xiaoguo.front().count * level} : ItemCount{};
+  return row && !row->xiaoguo.empty()
+             ? ItemCount{row->xiaoguo.front().id, row->xiaoguo.front().count * level}
+             : ItemCount{};
 }
 
 void askToReset(std::int32_t unit) {
@@ -143,12 +162,16 @@ void askToReset(std::int32_t unit) {
 }
 
 NodeRef skillsOf(const WQGZCfg& base) {
-  auto reset = look::button(getLang("refit_reset"), [id = base.id] { askToReset(id); }, {.kind = look::ButtonKind::Blue, .height = 44});
+  auto reset = look::button(getLang("refit_reset"), [id = base.id] { askToReset(id); },
+                            {.kind = look::ButtonKind::Blue, .height = 44});
   reset->setGray(remodelRefund(base.id, plant().getArmsSkillLevels()).empty());
-  Nodes rows{row({.gap = 12}, {itemIcon({base.id, 0}, 64), grow(make<Label>(itemThing(base.id).name, look::bodyText(24))), reset})};
+  Nodes rows{
+      row({.gap = 12}, {itemIcon({base.id, 0}, 64),
+                        grow(make<Label>(itemThing(base.id).name, look::bodyText(24))), reset})};
   for (const auto* skill : remodelSkillsOf(base.id)) {
     const auto level = plant().getArmsSkillLv(skill->id);
-    auto raise = look::button(getLang("common_upgrade_text"), [id = skill->id] { open(RemodelSkillMod{id}); }, {.width = 150});
+    auto raise = look::button(getLang("common_upgrade_text"),
+                              [id = skill->id] { open(RemodelSkillMod{id}); }, {.width = 150});
     raise->setGray(!remodelSkillCost(skill->id, level + 1));
     rows.push_back(infoRow({.left = skillIconAt(skill->id, level),
                             .title = skillThing(skill->id).name,
@@ -171,37 +194,52 @@ std::optional<Step> skillStep(const RemodelSkillMod& mod) {
   if (!cost) return {};
   const auto* base = config<WQGZCfg>().find(config<WQGZskillCfg>().find(mod.id)->belongwuqi);
   const auto [property, next] = effectOf(mod.id, level + 1);
-  return Step{.now = skillIconAt(mod.id, level),
-              .next = skillIconAt(mod.id, level + 1),
-              .lines = {centred(skillThing(mod.id).name, look::bodyText(24)),
-                        propertyLine(property, double(effectOf(mod.id, level).count), double(next))},
-              .needs = *cost,
-              .blocked = linesOf({{NeedKind::Level, BUILDING_PEPACK, base ? base->lv_2 : 0}})};
+  return Step{
+      .now = skillIconAt(mod.id, level),
+      .next = skillIconAt(mod.id, level + 1),
+      .lines = {centred(skillThing(mod.id).name, look::bodyText(24)),
+                propertyLine(property, double(effectOf(mod.id, level).count), double(next))},
+      .needs = *cost,
+      .blocked = linesOf({{NeedKind::Level, BUILDING_PEPACK, base ? base->lv_2 : 0}})};
 }
 
 class GoodsPage final : public ProducePage {
-  static const ZhiZGCgongnengCfg& goods(std::int32_t id) { return *config<ZhiZGCgongnengCfg>().find(id); }
+  static const ZhiZGCgongnengCfg& goods(std::int32_t id) {
+    return *config<ZhiZGCgongnengCfg>().find(id);
+  }
 
   std::vector<Product> products() override {
     std::vector<Product> all;
     for (const auto* row : the<DiyManager>().getDiyGoodsCfgArr()) {
       const bool isOpen = ownedAmount(NeedKind::Level, BUILDING_WORKSHOP) >= row->lv;
-      all.push_back({row->id, isOpen ? Activation::Active : Activation::Locked, isOpen ? 0 : row->lv});
+      all.push_back(
+          {row->id, isOpen ? Activation::Active : Activation::Locked, isOpen ? 0 : row->lv});
     }
     return all;
   }
   NodeRef facts(std::int32_t id) override {
-    return column({.gap = 8, .across = Lie::Fill},
-                  {attributeLine(getLang("diy_time"), formatTime(double(termsOf(goods(id), ownedAmount).timeOf(1))), "", "", "stopwatch"),
-                   attributeLine(getLang("diy_most"), std::to_string(goods(id).max), "", "", "cargo-crate"),
-                   attributeLine(getLang("diy_free"), std::to_string(the<DiyManager>().getFreeList()), "", "", "gears")});
+    return column(
+        {.gap = 8, .across = Lie::Fill},
+        {attributeLine(getLang("diy_time"),
+                       formatTime(double(termsOf(goods(id), ownedAmount).timeOf(1))), "", "",
+                       "stopwatch"),
+         attributeLine(getLang("diy_most"), std::to_string(goods(id).max), "", "", "cargo-crate"),
+         attributeLine(getLang("diy_free"), std::to_string(the<DiyManager>().getFreeList()), "", "",
+                       "gears")});
   }
   void explain(std::int32_t id) override { the<AlertManager>().showItemTipsAlert(id); }
-  std::string conditions(std::int32_t id) override { return linesOf({{NeedKind::Level, BUILDING_WORKSHOP, goods(id).lv}}); }
+  std::string conditions(std::int32_t id) override {
+    return linesOf({{NeedKind::Level, BUILDING_WORKSHOP, goods(id).lv}});
+  }
   void activate(std::int32_t) override {}  // goods open by the workshop's level alone
   NodeRef order(std::int32_t id) override {
     return orderSheet({.terms = termsOf(goods(id), ownedAmount),
-                       .allowed = [this] { return pressCounts(0.5) && hasPlace(TimerKind::Workshop, the<DiyManager>().getDiyGoodsList()); },
+                       .allowed =
+                           [this] {
+                             return pressCounts(0.5) &&
+                                    hasPlace(TimerKind::Workshop,
+                                             the<DiyManager>().getDiyGoodsList());
+                           },
                        .send = [id](int amount, Pay) { the<DiyManager>().diyGoods(id, amount); }});
   }
 };
@@ -210,7 +248,8 @@ class GoodsPage final : public ProducePage {
 class PlantWindow : public TabUIModule {
  protected:
   void registerAll() override {
-    refreshOn<WeaponInfoNotify, BagChangeNotify, EventName::BASE_RESOURCE_CHANGE, ProducerActiveInfoRsp, ProducerActiveRsp, BuildUpgrateNotify>();
+    refreshOn<WeaponInfoNotify, BagChangeNotify, EventName::BASE_RESOURCE_CHANGE,
+              ProducerActiveInfoRsp, ProducerActiveRsp, BuildUpgrateNotify>();
   }
   void showQueue() {
     tabs().setSelectedIndex(queueTab);
@@ -218,10 +257,35 @@ class PlantWindow : public TabUIModule {
   }
 };
 
+// The refit queue, with the switcher that leads to the factories' queues.
+class RepackQueuePage final : public BasePage {
+  NodeRef initUI() override { return grow(column({.across = Lie::Fill}, {grow(_queue), _foot})); }
+  void load() override {
+    BasePage::load();
+    _switcher.setContainer(_foot);
+    _switcher.load();
+  }
+  void unload() override {
+    _switcher.unload();
+    BasePage::unload();
+  }
+  void doRefresh() override {
+    _queue->removeChildren();
+    _queue->add(queuePage(TimerKind::Refit, plant().getRepackList()));
+    _switcher.refresh();
+  }
+
+  const BoxRef _queue = stack({}), _foot = column({.across = Lie::Fill}, {});
+  ArmoryChangeUI _switcher;
+};
+
 class RepackModule final : public PlantWindow {
   std::vector<Tab> getTabs() override {
-    return {{"repack_repack", [this] { return std::make_unique<RepackPage>(loadData<RepackMod>().index); }},
-            queueOf(TimerKind::Refit, plant().getRepackList())};
+    Tab queue = queueOf(TimerKind::Refit, plant().getRepackList());
+    queue.page = [] { return std::make_unique<RepackQueuePage>(); };
+    return {{"repack_repack",
+             [this] { return std::make_unique<RepackPage>(loadData<RepackMod>().index); }},
+            queue};
   }
   void registerAll() override {
     PlantWindow::registerAll();
@@ -233,9 +297,11 @@ class RepackModule final : public PlantWindow {
 
 class RemodelModule final : public PlantWindow {
   std::vector<Tab> getTabs() override {
-    return {{"refit_remodel", [] { return std::make_unique<RemodelPage>(); }},
-            queueOf(TimerKind::Remodel, plant().getRemodelList()),
-            {"refit_skills", listPage(remodelBases, skillsOf, {}, {.heights = ListStyle::Heights::Own, .gap = 8, .padding = 14})}};
+    return {
+        {"refit_remodel", [] { return std::make_unique<RemodelPage>(); }},
+        queueOf(TimerKind::Remodel, plant().getRemodelList()),
+        {"refit_skills", listPage(remodelBases, skillsOf, {},
+                                  {.heights = ListStyle::Heights::Own, .gap = 8, .padding = 14})}};
   }
   void registerAll() override {
     PlantWindow::registerAll();
@@ -249,7 +315,8 @@ class RemodelModule final : public PlantWindow {
 
 class DiyModule final : public PlantWindow {
   std::vector<Tab> getTabs() override {
-    return {{"diy_goods", [] { return std::make_unique<GoodsPage>(); }}, queueOf(TimerKind::Workshop, the<DiyManager>().getDiyGoodsList())};
+    return {{"diy_goods", [] { return std::make_unique<GoodsPage>(); }},
+            queueOf(TimerKind::Workshop, the<DiyManager>().getDiyGoodsList())};
   }
   void registerAll() override {
     PlantWindow::registerAll();

@@ -1,5 +1,4 @@
 #include "kite/config/commander/breakthrough.h"
-#include "kite/config/commander/skill.h"
 #include "kite/event/build/build.h"
 #include "kite/event/build/research.h"
 #include "kite/event/role/role.h"
@@ -33,11 +32,6 @@ NodeRef techIcon(std::int32_t id, std::int32_t level) {
   return look::item(tech.quality, tech.icon, getLang("codeWord_132", level));
 }
 
-std::string effectText(std::int32_t id, std::int32_t level) {
-  const auto [property, value] = techEffect(id, level);
-  return getLang(config<SkillCfg>().find(id)->dec, propertyText(property, double(value)));
-}
-
 NodeRef techRow(const TechEntry& entry) {
   const auto id = entry.info.id, level = entry.info.lv;
   if (const auto timer = lab().getTimer(id)) {
@@ -48,22 +42,28 @@ NodeRef techRow(const TechEntry& entry) {
                      .title = techThing(id).name,
                      .offers = {Offer::Help, Offer::Items, Offer::Gold}});
   }
-  InfoRow row{.left = techIcon(id, level), .title = techThing(id).name, .text = effectText(id, std::max(level, 1))};
+  InfoRow row{.left = techIcon(id, level),
+              .title = techThing(id).name,
+              .text = propertyText({techEffect(id, std::max(level, 1))})};
   if (entry.state == TechState::Locked) {
     setGray(*row.left, true);
-    row.text = colored(getLang("research_opens", config<YJSjinengCfg>().find(id)->lv_kaiqi), COLOR_6);
+    row.text =
+        colored(getLang("research_opens", config<YJSjinengCfg>().find(id)->lv_kaiqi), COLOR_6);
   } else if (entry.state == TechState::Maxed) {
     row.right = make<Label>(getLang("common_10075"), look::bodyText(20, COLOR_5));
   } else {
     row.right = look::button(getLang("research_start"), [id] { open(ResearchTechMod{id}); },
-                             {.kind = entry.state == TechState::Ready ? look::ButtonKind::Yellow : look::ButtonKind::Blue, .width = 150});
+                             {.kind = entry.state == TechState::Ready ? look::ButtonKind::Yellow
+                                                                      : look::ButtonKind::Blue,
+                              .width = 150});
   }
   return infoRow(std::move(row));
 }
 
 NodeRef banner(std::string left, std::string right, NodeRef below = {}) {
-  return column({.gap = 8, .padding = {18, 12, 18, 0}, .across = Lie::Fill},
-                {row({richText(left, look::bodyText()), space(), richText(right)}), std::move(below)});
+  return column(
+      {.gap = 8, .padding = {18, 12, 18, 0}, .across = Lie::Fill},
+      {row({richText(left, look::bodyText()), space(), richText(right)}), std::move(below)});
 }
 
 NodeRef queueHeader() {
@@ -82,7 +82,8 @@ std::optional<Step> techStep(const ResearchTechMod& mod) {
             .next = techIcon(mod.id, level + 1),
             .lines = {centred(techThing(mod.id).name, look::bodyText(24)),
                       propertyLine(property, double(techEffect(mod.id, level).count), double(next)),
-                      attributeLine(getLang("research_time"), formatTime(double(time)), "", "", "stopwatch")}};
+                      attributeLine(getLang("research_time"), formatTime(double(time)), "", "",
+                                    "stopwatch")}};
   if (lab().getCurListNum() >= lab().getListMax()) step.blocked = getLang("research_queue_full");
   for (const auto& need : lab().getTechNeeds(mod.id)) {
     if (need.kind != NeedKind::Level && need.kind != NeedKind::Skill) {
@@ -97,9 +98,12 @@ std::optional<Step> techStep(const ResearchTechMod& mod) {
 NodeRef agentHeader() {
   const auto level = std::int32_t(role().shengWangLv);
   const auto next = ResearchManager::getLabUpgradeNeed(level + 1);
-  const auto points = next > 0 ? getLang("research_points", role().shengWang, next) : getLang("common_10075");
-  return banner(getLang("research_missions", lab().getAgentRemainNum()), getLang("research_prestige", level),
-                look::bar({.kind = look::BarKind::Blue}, double(role().shengWang), double(std::max(next, std::int64_t(1))), points));
+  const auto points =
+      next > 0 ? getLang("research_points", role().shengWang, next) : getLang("common_10075");
+  return banner(getLang("research_missions", lab().getAgentRemainNum()),
+                getLang("research_prestige", level),
+                look::bar({.kind = look::BarKind::Blue}, double(role().shengWang),
+                          double(std::max(next, std::int64_t(1))), points));
 }
 
 NodeRef agentAction(const TeGongCfg& agent) {
@@ -107,11 +111,15 @@ NodeRef agentAction(const TeGongCfg& agent) {
   const auto* record = lab().getAngentInfo(id);
   if (record && record->status == ResearchListInfo::Back)
     return claimButton(Claim::Ready, [id] { lab().reqReceiveAgent(id); });
-  if (record && record->status != ResearchListInfo::Idle) return countdownTo(double(record->beginTime + record->totalTime));
-  auto send = look::button(getLang("research_send"), [id, needs = needsOf(agent.cost)] { payFor(needs, [id] { lab().reqAgent(id); }); },
-                           {.height = 64, .width = 150});
+  if (record && record->status != ResearchListInfo::Idle)
+    return countdownTo(double(record->beginTime + record->totalTime));
+  auto send = look::button(
+      getLang("research_send"),
+      [id, needs = needsOf(agent.cost)] { payFor(needs, [id] { lab().reqAgent(id); }); },
+      {.height = 64, .width = 150});
   if (!agent.cost.empty()) setPrice(*send, agent.cost.front());
-  send->setGray(lab().getCurAngentId() != 0 || lab().getAgentRemainNum() <= 0 || ownedAmount(NeedKind::Level, Lab) < agent.lv_yjs);
+  send->setGray(lab().getCurAngentId() != 0 || lab().getAgentRemainNum() <= 0 ||
+                ownedAmount(NeedKind::Level, Lab) < agent.lv_yjs);
   return send;
 }
 
@@ -120,18 +128,24 @@ NodeRef agentRow(const TeGongCfg& agent) {
   const bool isOpen = ownedAmount(NeedKind::Level, Lab) >= agent.lv_yjs;
   return look::panel(
       {.gap = 10, .padding = 14, .across = Lie::Fill},
-      {row({.gap = 12}, {look::item(agent.id + 1, agent.icon),
-                         grow(column({.gap = 4, .across = Lie::Start},
-                                     {make<Label>(getLang(agent.name), look::bodyText(24)),
-                                      richText(isOpen ? getLang("research_mission", formatTime(double(agent.time)), agent.kejidian)
-                                                      : colored(getLang("research_opens", agent.lv_yjs), COLOR_6))})),
-                         agentAction(agent)}),
-       row({.gap = 12}, {rewards(agent.reward, {.side = 64}),
-                         grow(richText(finds ? getLang("research_finds", getLang(finds->name)) : ""))})});
+      {row({.gap = 12},
+           {look::item(agent.id + 1, agent.icon),
+            grow(column(
+                {.gap = 4, .across = Lie::Start},
+                {make<Label>(getLang(agent.name), look::bodyText(24)),
+                 richText(isOpen ? getLang("research_mission", formatTime(double(agent.time)),
+                                           agent.kejidian)
+                                 : colored(getLang("research_opens", agent.lv_yjs), COLOR_6))})),
+            agentAction(agent)}),
+       row({.gap = 12},
+           {rewards(agent.reward, {.side = 64}),
+            grow(richText(finds ? getLang("research_finds", getLang(finds->name)) : ""))})});
 }
 
 NodeRef exchangeRow(const TeShuJiangLiCfg& offer) {
-  auto choose = look::button(getLang("research_choose"), [id = offer.id] { open(ResearchRewardMod{id}); }, {.height = 64, .width = 150});
+  auto choose =
+      look::button(getLang("research_choose"), [id = offer.id] { open(ResearchRewardMod{id}); },
+                   {.height = 64, .width = 150});
   setPrice(*choose, offer.cost);
   return infoRow({.left = itemIcon({offer.items.front(), offer.count}),
                   .title = getLang(offer.name),
@@ -150,32 +164,41 @@ NodeRef rewardChoice(const ResearchRewardMod& mod) {
   Nodes rows;
   for (const auto item : offer->items) {
     InfoRow row = itemRow({item, offer->count});
-    auto trade = look::button(getLang("research_exchange"), [id = mod.id, item, needs = needsOf({offer->cost})] {
-      payFor(needs, [=] { lab().reqExchangeReward(id, item); });
-    }, {.height = 64, .width = 150});
+    auto trade = look::button(getLang("research_exchange"),
+                              [id = mod.id, item, needs = needsOf({offer->cost})] {
+                                payFor(needs, [=] { lab().reqExchangeReward(id, item); });
+                              },
+                              {.height = 64, .width = 150});
     setPrice(*trade, offer->cost);
     row.right = trade;
     rows.push_back(infoRow(std::move(row)));
   }
-  return sheet({row({balance({offer->cost.id})}), scrollBeyond(700, column({.gap = 8, .across = Lie::Fill}, std::move(rows)))});
+  return sheet({row({balance({offer->cost.id})}),
+                scrollBeyond(700, column({.gap = 8, .across = Lie::Fill}, std::move(rows)))});
 }
 
 NodeRef scientistRow(const KeXueJiaCfg& scientist) {
   const auto id = scientist.id;
   InfoRow row{.left = look::item(id + 1, scientist.icon),
               .title = getLang(scientist.name),
-              .text = getLang("research_scientist", scientist.xiaoguo.speed / 100, scientist.xiaoguo.level)};
+              .text = getLang("research_scientist", scientist.xiaoguo.speed / 100,
+                              scientist.xiaoguo.level)};
   if (lab().isScientistActived(id)) {
     row.right = make<Label>(getLang("research_hired"), look::bodyText(20, COLOR_2));
     return infoRow(std::move(row));
   }
   const bool isNext = id == 1 || lab().isScientistActived(id - 1);
-  auto hire = look::button(getLang("research_hire"), [id, needs = needsOf(scientist.cost)] { payFor(needs, [id] { lab().reqActiveScientist(id); }); },
+  auto hire = look::button(getLang("research_hire"),
+                           [id, needs = needsOf(scientist.cost)] {
+                             payFor(needs, [id] { lab().reqActiveScientist(id); });
+                           },
                            {.height = 64, .width = 150});
   if (!scientist.cost.empty()) setPrice(*hire, scientist.cost.front());
   hire->setGray(!isNext || !lab().isScientistCanActive(scientist.num, scientist.needLv));
-  row.under = richText(isNext ? getLang("research_scientist_needs", scientist.needLv) + " " + progressText(lab().countTechsAtLevel(scientist.needLv), scientist.num)
-                              : getLang("research_scientist_next"));
+  row.under =
+      richText(isNext ? getLang("research_scientist_needs", scientist.needLv) + " " +
+                            progressText(lab().countTechsAtLevel(scientist.needLv), scientist.num)
+                      : getLang("research_scientist_next"));
   row.right = hire;
   return infoRow(std::move(row));
 }
@@ -191,13 +214,20 @@ class ResearchModule final : public TabUIModule {
   std::vector<Tab> getTabs() override {
     constexpr ListStyle even{.gap = 8, .padding = 14};
     constexpr ListStyle uneven{.heights = ListStyle::Heights::Own, .gap = 8, .padding = 14};
-    return {{"research_tab_tech", listPage([] { return lab().getTechList(); }, techRow, {}, even, queueHeader)},
+    return {{"research_tab_tech",
+             listPage([] { return lab().getTechList(); }, techRow, {}, even, queueHeader)},
             {.page = listPage([] { return lab().getFutureList(); }, techRow, {}, even, queueHeader),
-             .labelNow = [] { return CommanderTuPoManager::getIsCommanderTuPo() ? getLang("research_tab_future") : ""; }},
+             .labelNow =
+                 [] {
+                   return CommanderTuPoManager::getIsCommanderTuPo()
+                              ? getLang("research_tab_future")
+                              : "";
+                 }},
             {.label = "research_tab_agents",
              .page = listPage(allRows<TeGongCfg>, agentRow, {}, uneven, agentHeader),
              .badge = [] { return lab().getAgentCount(); }},
-            {"research_exchange", listPage(allRows<TeShuJiangLiCfg>, exchangeRow, {}, even, exchangeHeader)},
+            {"research_exchange",
+             listPage(allRows<TeShuJiangLiCfg>, exchangeRow, {}, even, exchangeHeader)},
             {"research_tab_scientists", listPage(allRows<KeXueJiaCfg>, scientistRow, {}, uneven)}};
   }
   int firstTab() const override {
@@ -206,8 +236,9 @@ class ResearchModule final : public TabUIModule {
   }
   void registerAll() override {
     setTitle(getLang("build_research"));
-    refreshOn<EventName::RESEARCH_TECH_LIST_CHANGE, ResearchListRsp, ResearchAgentRsp, EventName::RESEARCH_AGENT_LIST_CHANGE,
-              ActiveScientistRsp, BagChangeNotify, PlayerAttrNotify, BuildUpgrateNotify>();
+    refreshOn<EventName::RESEARCH_TECH_LIST_CHANGE, ResearchListRsp, ResearchAgentRsp,
+              EventName::RESEARCH_AGENT_LIST_CHANGE, ActiveScientistRsp, BagChangeNotify,
+              PlayerAttrNotify, BuildUpgrateNotify>();
   }
 };
 
@@ -217,8 +248,10 @@ const auto technology = stepWindow<ResearchTechMod>(
      .button = "research_start",
      .step = techStep,
      .send = [](auto& mod) { lab().reqTech(mod.id); },
-     .refreshOn = messages<EventName::RESEARCH_TECH_LIST_CHANGE, BagChangeNotify, PlayerAttrNotify>()});
-const auto reward = sheetWindow<ResearchRewardMod>({.title = "research_exchange", .content = rewardChoice});
+     .refreshOn =
+         messages<EventName::RESEARCH_TECH_LIST_CHANGE, BagChangeNotify, PlayerAttrNotify>()});
+const auto reward =
+    sheetWindow<ResearchRewardMod>({.title = "research_exchange", .content = rewardChoice});
 
 }  // namespace
 }  // namespace kite

@@ -103,10 +103,11 @@ OrderTerms termsOf(const WuQiCfg& weapon, const Owner& owner, std::int32_t talen
 
 OrderTerms termsOf(const DanYaoCfg& ammo, const Owner& owner) {
   const auto tech = ammo.shengchanjineng;
-  return {.cap = commonCfg("produce_danyao_max"),
-          .price = ammo.shengchancost,
-          .time = ammo.time,
-          .speed = buildingSpeed(ammoFactoryId, owner) + perLevel(tech) * owner(NeedKind::Skill, tech)};
+  return {
+      .cap = commonCfg("produce_danyao_max"),
+      .price = ammo.shengchancost,
+      .time = ammo.time,
+      .speed = buildingSpeed(ammoFactoryId, owner) + perLevel(tech) * owner(NeedKind::Skill, tech)};
 }
 
 }  // namespace kite

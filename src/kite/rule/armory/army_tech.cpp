@@ -25,7 +25,8 @@ std::optional<ArmyTechState::Place> ArmyTechState::placeOf(std::int32_t skill) c
 
 void ArmyTechState::equip(std::int32_t tree, std::int32_t slot, std::int32_t skill) {
   if (!config<JG_kejishuCfg>().find(tree) || slot < 1 || slot > techSlots) return;
-  std::erase_if(slots, [&](auto& held) { return held.first == tree * 10 + slot || held.second == skill; });
+  std::erase_if(slots,
+                [&](auto& held) { return held.first == tree * 10 + slot || held.second == skill; });
   if (skill != 0) slots[tree * 10 + slot] = skill;
 }
 

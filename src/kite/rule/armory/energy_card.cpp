@@ -19,7 +19,9 @@ bool fitsKind(const xikaCfg& card, std::int32_t troopKind) {
 }
 
 std::int32_t handbookOf(const xikaCfg& card) {
-  return card.bingzhong.size() == 1 ? card.bingzhong.front() : card.bingzhong.size() == 4 ? allKinds : 0;
+  return card.bingzhong.size() == 1   ? card.bingzhong.front()
+         : card.bingzhong.size() == 4 ? allKinds
+                                      : 0;
 }
 
 std::vector<ItemCount> cardValues(const ItemData& card) {
@@ -83,7 +85,8 @@ bool matchesForFostering(const ItemData& card, const ItemData& other) {
 
 std::vector<ItemCount> cardYield(const ItemData& entry, std::int64_t count) {
   std::vector<ItemCount> items;
-  if (const auto* piece = config<xikasuipianCfg>().find(entry.itemId)) addItems(items, piece->award, count);
+  if (const auto* piece = config<xikasuipianCfg>().find(entry.itemId))
+    addItems(items, piece->award, count);
   const auto* row = rowOf(entry);
   if (!row) return items;
   const auto giveBack = [&](const ItemCount& paid, std::int64_t rate) {

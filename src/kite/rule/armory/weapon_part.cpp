@@ -98,7 +98,8 @@ std::vector<PartValue> partValues(const ItemData& part) {
   std::vector<PartValue> values{{136, percent(row->gongji)}, {135, percent(row->hp)},
                                 {71, flat(row->ciChuan)},    {72, flat(row->fangYu)},
                                 {299, flat(row->atomAtk)},   {300, flat(row->atomDef)}};
-  for (std::size_t i = 0; i < recastProperties.size(); ++i) values[i].value += double(extraOf(part, i));
+  for (std::size_t i = 0; i < recastProperties.size(); ++i)
+    values[i].value += double(extraOf(part, i));
   std::erase_if(values, [](const PartValue& one) { return one.value == 0; });
   return values;
 }
@@ -135,7 +136,8 @@ void addWornParts(PropertySum& sum, const std::function<const ItemData*(std::int
 
 std::int64_t strengthenChance(std::int32_t level, std::int32_t stabilizers) {
   const auto* row = config<PJqianghuaCfg>().find(level);
-  return row ? std::min<std::int64_t>(row->chance + stabilizers * partSettings().stabilizer, 10000) : 0;
+  return row ? std::min<std::int64_t>(row->chance + stabilizers * partSettings().stabilizer, 10000)
+             : 0;
 }
 
 std::vector<ItemCount> partRefund(std::int32_t quality, std::int32_t diy, std::int32_t level) {
@@ -149,7 +151,8 @@ std::vector<ItemCount> partRefund(std::int32_t quality, std::int32_t diy, std::i
 
 std::vector<ItemCount> decomposeYield(const ItemData& entry, std::int64_t count) {
   std::vector<ItemCount> items;
-  if (const auto* chip = config<PJsuipianCfg>().find(entry.itemId)) addItems(items, chip->award, count);
+  if (const auto* chip = config<PJsuipianCfg>().find(entry.itemId))
+    addItems(items, chip->award, count);
   if (const auto* row = config<PeiJianCfg>().find(entry.itemId)) {
     items = partRefund(itemQuality(entry.itemId), entry.diy, entry.level);
     addItems(items, row->fenjie);

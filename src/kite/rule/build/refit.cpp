@@ -20,7 +20,8 @@ OrderTerms plantTerms(std::int32_t unit, std::vector<ItemCount> price, std::int6
   return {.cap = batchCap(owner(NeedKind::Level, PlayerLevel)),
           .price = std::move(price),
           .time = chipSpeed == 0 ? 0 : time,
-          .speed = buildingSpeed(GameDef::BUILDING_PEPACK, owner) + std::max<std::int64_t>(chipSpeed, 0)};
+          .speed = buildingSpeed(GameDef::BUILDING_PEPACK, owner) +
+                   std::max<std::int64_t>(chipSpeed, 0)};
 }
 
 }  // namespace

@@ -1,9 +1,9 @@
 #pragma once
 #include "kite/config/build/research.h"
-#include "kite/rule/armory/armory.h"
-#include "kite/rule/property_sum.h"
 #include "kite/message/build/timer.h"
 #include "kite/message/role/role.h"
+#include "kite/rule/armory/armory.h"
+#include "kite/rule/property_sum.h"
 
 // What refits, remodels and the workshop's goods take.
 namespace kite {

@@ -28,7 +28,9 @@ NodeRef cardIcon(const ItemData& card, float side = look::measure::itemInRow) {
 Nodes cardLines(const ItemData& card, const std::optional<ItemData>& next = {}) {
   Nodes lines;
   for (const auto& [property, value] : cardValues(card))
-    lines.push_back(propertyLine(property, double(value), next ? std::optional(double(cardValue(*next, property))) : std::nullopt));
+    lines.push_back(
+        propertyLine(property, double(value),
+                     next ? std::optional(double(cardValue(*next, property))) : std::nullopt));
   return lines;
 }
 
@@ -36,8 +38,10 @@ NodeRef cardSheet(const ItemData& card, NodeRef buttons) {
   const auto* row = config<xikaCfg>().find(card.itemId);
   if (!row) return nullptr;
   return sheet({presented(row->pinzhi, cardIcon(card, 130), XiKaManager::getXiKaName(card.itemId)),
-                note(card.weaponId != 0 ? getLang("xiKa_mounted_on", itemThing(card.weaponId).name) : itemThing(card.itemId).text),
-                look::inset({.gap = 6, .padding = {16, 10}, .across = Lie::Fill}, cardLines(card)), std::move(buttons)});
+                note(card.weaponId != 0 ? getLang("xiKa_mounted_on", itemThing(card.weaponId).name)
+                                        : itemThing(card.itemId).text),
+                look::inset({.gap = 6, .padding = {16, 10}, .across = Lie::Fill}, cardLines(card)),
+                std::move(buttons)});
 }
 
 // Another player's card may carry any numbers.
@@ -51,45 +55,70 @@ NodeRef sharedSheet(const XiKaInfoShareMod& mod) {
 
 NodeRef decomposeButton(std::int32_t pos, CardStore store, float width) {
   const auto current = [=] {
-    const auto* entry = store == StoredCards ? cards().getCard(pos) : cards().getXiKaSuiPianInfo(pos);
+    const auto* entry =
+        store == StoredCards ? cards().getCard(pos) : cards().getXiKaSuiPianInfo(pos);
     return entry && entry->weaponId == 0 ? std::vector{*entry} : std::vector<ItemData>{};
   };
-  const auto send = [=](auto& entries) { cards().reqEneCardDecomposeReq({.pos = pos, .eneType = store, .count = std::int32_t(entries.front().count)}); };
-  return wideButton("fragment_decompose", [=] { askToDecompose({current, cardYield, send}); }, ButtonKind::Red, width);
+  const auto send = [=](auto& entries) {
+    cards().reqEneCardDecomposeReq(
+        {.pos = pos, .eneType = store, .count = std::int32_t(entries.front().count)});
+  };
+  return wideButton(
+      "fragment_decompose",
+      [=] {
+        askToDecompose({current, cardYield, send});
+      },
+      ButtonKind::Red, width);
 }
 
 NodeRef detailSheet(const XiKaDetailMod& mod) {
   const auto pos = mod.pos;
-  if (const auto* piece = cards().getXiKaSuiPianInfo(pos) ? config<xikasuipianCfg>().find(pos) : nullptr) {
-    const auto send = [pos](bool withUniversal) { cards().reqEneComposeReq({.pos = pos, .useType = withUniversal}); };
-    return composeSheet({pos, piece->xika_id, piece->num, GameDef::XIKA_COMMON, send}, decomposeButton(pos, StoredPieces, 260));
+  if (const auto* piece =
+          cards().getXiKaSuiPianInfo(pos) ? config<xikasuipianCfg>().find(pos) : nullptr) {
+    const auto send = [pos](bool withUniversal) {
+      cards().reqEneComposeReq({.pos = pos, .useType = withUniversal});
+    };
+    return composeSheet({pos, piece->xika_id, piece->num, GameDef::XIKA_COMMON, send},
+                        decomposeButton(pos, StoredPieces, 260));
   }
   const auto* card = cards().getCard(pos);
   if (!card) return nullptr;
   constexpr float width = 180;
-  auto raise = wideButton("common_upgrade_text", [pos] { open(XiKaLevelMod{pos}); }, ButtonKind::Yellow, width);
-  auto foster = wideButton("xiKa_foster", [pos] { open(XiKaFosterMod{pos}); }, ButtonKind::Blue, width);
+  auto raise = wideButton(
+      "common_upgrade_text", [pos] { open(XiKaLevelMod{pos}); }, ButtonKind::Yellow, width);
+  auto foster = wideButton(
+      "xiKa_foster", [pos] { open(XiKaFosterMod{pos}); }, ButtonKind::Blue, width);
   raise->setGray(!config<xikashengjiCfg>().find(card->level + 1));
   foster->setGray(card->diy >= highestFosterLevel(card->itemId));
-  return cardSheet(*card, row({.gap = 10}, {card->weaponId == 0 ? decomposeButton(pos, StoredCards, width) : nullptr, foster, raise}));
+  return cardSheet(
+      *card,
+      row({.gap = 10}, {card->weaponId == 0 ? decomposeButton(pos, StoredCards, width) : nullptr,
+                        foster, raise}));
 }
 
 NodeRef slotSheet(const XiKaSlotMod& mod) {
   const auto* unit = config<xikawuqiCfg>().find(mod.weaponId);
   if (!unit) return nullptr;
   Nodes rows;
-  for (const auto& card : cards().getCanMosaicXiKaDatas(cardKindOfSlot(mod.slot), unit->type, XiKaManager::Mounted::Too)) {
+  for (const auto& card : cards().getCanMosaicXiKaDatas(cardKindOfSlot(mod.slot), unit->type,
+                                                        XiKaManager::Mounted::Too)) {
     const bool isHere = card.weaponId == mod.weaponId && card.slot == mod.slot;
     const auto press = [=, pos = card.pos] {
       cards().reqEneCardOnOffReq(pos, isHere ? RemoveCard : MountCard, mod.weaponId, mod.slot);
       closeModule<XiKaSlotMod>();
     };
-    rows.insert(isHere ? rows.begin() : rows.end(),
-                infoRow({.left = cardIcon(card),
-                         .title = getQualityRGB(itemThing(card.itemId).quality) + XiKaManager::getXiKaName(card.itemId),
-                         .text = card.weaponId == 0 || isHere ? propertyText(cardValues(card)) : getLang("xiKa_mounted_on", itemThing(card.weaponId).name),
-                         .right = look::button(getLang(isHere ? "equip_take_off" : "xiKa_mount"), press, {.kind = isHere ? ButtonKind::Blue : ButtonKind::Yellow, .width = 140}),
-                         .tapped = [pos = card.pos] { open(XiKaDetailMod{pos}); }}));
+    rows.insert(
+        isHere ? rows.begin() : rows.end(),
+        infoRow({.left = cardIcon(card),
+                 .title = getQualityRGB(itemThing(card.itemId).quality) +
+                          XiKaManager::getXiKaName(card.itemId),
+                 .text = card.weaponId == 0 || isHere
+                             ? propertyText(cardValues(card))
+                             : getLang("xiKa_mounted_on", itemThing(card.weaponId).name),
+                 .right = look::button(
+                     getLang(isHere ? "equip_take_off" : "xiKa_mount"), press,
+                     {.kind = isHere ? ButtonKind::Blue : ButtonKind::Yellow, .width = 140}),
+                 .tapped = [pos = card.pos] { open(XiKaDetailMod{pos}); }}));
   }
   if (rows.empty()) return sheet({note(getLang("xiKa_none_fits"))});
   return sheet({scrollBeyond(700, column({.gap = 8, .across = Lie::Fill}, std::move(rows)))});
@@ -110,9 +139,12 @@ std::optional<Step> fosterStep(const XiKaFosterMod& mod) {
   ItemData next = *card;
   ++next.diy;
   Step step{cardIcon(*card), cardIcon(next), cardLines(*card, next), cardFosterCost(*card)};
-  step.lines.push_back(attributeLine(getLang("xiKa_level_limit"), std::to_string(cardLevelLimit(*card)), std::to_string(cardLevelLimit(next)), "", "upgrade"));
+  step.lines.push_back(attributeLine(getLang("xiKa_level_limit"),
+                                     std::to_string(cardLevelLimit(*card)),
+                                     std::to_string(cardLevelLimit(next)), "", "upgrade"));
   if (cards().getAdvanceData(*card).empty()) step.blocked = getLang("xiKa_needs_match");
-  if (card->level < cardLevelLimit(*card)) step.blocked = getLang("xiKa_needs_level", cardLevelLimit(*card));
+  if (card->level < cardLevelLimit(*card))
+    step.blocked = getLang("xiKa_needs_level", cardLevelLimit(*card));
   return step;
 }
 
@@ -133,11 +165,21 @@ void askToFoster(const XiKaFosterMod& mod) {
 
 const auto changes = messages<EneCardChangeNotify>();
 const auto shared = sheetWindow<XiKaInfoShareMod>({.title = "xiKa_card", .content = sharedSheet});
-const auto detail = sheetWindow<XiKaDetailMod>({.title = "xiKa_card", .content = detailSheet, .refreshOn = changes});
-const auto slot = sheetWindow<XiKaSlotMod>({.title = "xiKa_choose", .content = slotSheet, .refreshOn = changes});
-const auto level = stepWindow<XiKaLevelMod>({.title = "common_upgrade_text", .button = "common_upgrade_text", .step = levelStep,
-     .send = [](auto& mod) { cards().reqEneCardLevelReq(mod.pos); }, .refreshOn = changes});
-const auto foster = stepWindow<XiKaFosterMod>({.title = "xiKa_foster", .button = "xiKa_foster", .step = fosterStep, .send = askToFoster, .refreshOn = changes});
+const auto detail = sheetWindow<XiKaDetailMod>(
+    {.title = "xiKa_card", .content = detailSheet, .refreshOn = changes});
+const auto slot =
+    sheetWindow<XiKaSlotMod>({.title = "xiKa_choose", .content = slotSheet, .refreshOn = changes});
+const auto level =
+    stepWindow<XiKaLevelMod>({.title = "common_upgrade_text",
+                              .button = "common_upgrade_text",
+                              .step = levelStep,
+                              .send = [](auto& mod) { cards().reqEneCardLevelReq(mod.pos); },
+                              .refreshOn = changes});
+const auto foster = stepWindow<XiKaFosterMod>({.title = "xiKa_foster",
+                                               .button = "xiKa_foster",
+                                               .step = fosterStep,
+                                               .send = askToFoster,
+                                               .refreshOn = changes});
 
 }  // namespace
 }  // namespace kite

@@ -17,10 +17,11 @@ NodeRef partIcon(const ItemData& part, float side, std::function<void()> tapped)
 NodeRef partRow(const ItemData& part, NodeRef button) {
   std::string properties;
   for (const auto& piece : EquipManager::getEquipPropertyStr(part)) properties += piece + "  ";
-  return infoRow({.left = partIcon(part, look::measure::itemInRow),
-                  .title = getQualityRGB(itemQuality(part.itemId)) + EquipManager::getEquipName(part),
-                  .text = properties,
-                  .right = std::move(button)});
+  return infoRow(
+      {.left = partIcon(part, look::measure::itemInRow),
+       .title = getQualityRGB(itemQuality(part.itemId)) + EquipManager::getEquipName(part),
+       .text = properties,
+       .right = std::move(button)});
 }
 
 Nodes partLines(const ItemData& part, const std::optional<ItemData>& next) {
@@ -36,7 +37,8 @@ Nodes partLines(const ItemData& part, const std::optional<ItemData>& next) {
     if (now != 0 || then.value_or(0) != 0) lines.push_back(propertyLine(property, now, then));
   }
   const auto score = [](const ItemData& of) { return formatNumber(std::floor(partScore(of))); };
-  lines.push_back(attributeLine(getLang("part_score"), score(part), next ? score(*next) : "", "", "laurels"));
+  lines.push_back(
+      attributeLine(getLang("part_score"), score(part), next ? score(*next) : "", "", "laurels"));
   return lines;
 }
 

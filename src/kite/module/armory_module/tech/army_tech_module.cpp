@@ -34,24 +34,35 @@ class ArmyTechModule final : public BaseWindow {
 
   NodeRef initUI() override {
     setTitle(getLang("army_tech_1"));
-    return column({.across = Lie::Fill},
-                  {tabBar(_tabs), grow(row({.across = Lie::Fill}, {column({.across = Lie::Fill, .width = 120}, {grow(make<Scroll>(_types))}), grow(_scroll)}))});
+    return column(
+        {.across = Lie::Fill},
+        {tabBar(_tabs), grow(row({.across = Lie::Fill}, {column({.across = Lie::Fill, .width = 120},
+                                                                {grow(make<Scroll>(_types))}),
+                                                         grow(_scroll)}))});
   }
   void registerAll() override {
     on<WarIndustryInfoRsp>([this] { refresh(); });
     on<WarIndustryReformRsp>(tip("army_tech_reformed"), [this] { refresh(); });
     on<WarIndustryTechUpgradeRsp>([this](auto& raised) {
       refresh();
-      if (the<Popups>().isOpen(upgradeAlert)) refill(*_upgrade, techUpgradeSheet(raised.techInfo.key));
+      if (the<Popups>().isOpen(upgradeAlert))
+        refill(*_upgrade, techUpgradeSheet(raised.techInfo.key));
     });
     on<WarIndustryTechOnOffRsp>([this](auto& slot) {
       closePopup(pickerAlert);
       if (the<Popups>().isOpen(slotsAlert)) refill(*_slots, techSlotsSheet(slot.category));
     });
-    on<ARMY_TECH_SHOW_UPGRADE>([this](auto& event) { _upgrade = show(upgradeAlert, "common_upgrade_text", techUpgradeSheet(event.skillId)); });
-    on<OPEN_ARMYEQUIP_ALERT>([this](auto& event) { _slots = show(slotsAlert, "army_tech_3", techSlotsSheet(event.treeId)); });
-    on<OPEN_SELECTED_ARMYEQUIP_ALERT>([this](auto& event) { show(pickerAlert, "army_tech_3", techPickerSheet(event)); });
-    on<OPEN_TARGET_ALERT>([this](auto& event) { show(targetAlert, "army_tech_achievements", techTargetSheet(event)); });
+    on<ARMY_TECH_SHOW_UPGRADE>([this](auto& event) {
+      _upgrade = show(upgradeAlert, "common_upgrade_text", techUpgradeSheet(event.skillId));
+    });
+    on<OPEN_ARMYEQUIP_ALERT>([this](auto& event) {
+      _slots = show(slotsAlert, "army_tech_3", techSlotsSheet(event.treeId));
+    });
+    on<OPEN_SELECTED_ARMYEQUIP_ALERT>(
+        [this](auto& event) { show(pickerAlert, "army_tech_3", techPickerSheet(event)); });
+    on<OPEN_TARGET_ALERT>([this](auto& event) {
+      show(targetAlert, "army_tech_achievements", techTargetSheet(event));
+    });
   }
   void doLoad() override {
     BaseWindow::doLoad();
@@ -68,7 +79,8 @@ class ArmyTechModule final : public BaseWindow {
   }
   BoxRef show(const char* name, const char* title, NodeRef content) {
     auto room = column({.across = Lie::Fill}, {std::move(content)});
-    popup(*this, name, look::dialog({.title = getLang(title), .closed = [name] { closePopup(name); }}, room));
+    popup(*this, name,
+          look::dialog({.title = getLang(title), .closed = [name] { closePopup(name); }}, room));
     return room;
   }
 
@@ -85,7 +97,8 @@ class ArmyTechModule final : public BaseWindow {
     _types->removeChildren();
     addTypes("army_tech_ordinary", ArmyTechManager::Group::Ordinary);
     addTypes("army_tech_special", ArmyTechManager::Group::Special);
-    auto reset = look::button(getLang("refit_reset"), askToReset, {.kind = look::ButtonKind::Blue, .height = 44, .width = 100});
+    auto reset = look::button(getLang("refit_reset"), askToReset,
+                              {.kind = look::ButtonKind::Blue, .height = 44, .width = 100});
     reset->setGray(manager().state().levels.empty());
     _types->add(reset);
 
@@ -97,7 +110,8 @@ class ArmyTechModule final : public BaseWindow {
       if (!tree) continue;
       _trees->add(treeRow(*tree));
       if (id != _openTree || !isOpen(*tree)) continue;
-      if (auto panel = _page == Tech ? techSkillPanel(*tree) : techReformPanel(*tree)) _trees->add(std::move(panel));
+      if (auto panel = _page == Tech ? techSkillPanel(*tree) : techReformPanel(*tree))
+        _trees->add(std::move(panel));
     }
   }
   void addTypes(const char* heading, ArmyTechManager::Group group) {
@@ -114,12 +128,14 @@ class ArmyTechModule final : public BaseWindow {
   }
 
   bool isOpen(const JG_kejishuCfg& tree) const {
-    return _page == Tech ? manager().state().isOpen(tree) : manager().state().hasReached(tree.gaizhuang.count);
+    return _page == Tech ? manager().state().isOpen(tree)
+                         : manager().state().hasReached(tree.gaizhuang.count);
   }
   std::string description(const JG_kejishuCfg& tree) const {
     if (_page == Reform) return isOpen(tree) ? "" : colored(getLang("army_tech_6"), COLOR_6);
     const auto [current, most] = manager().state().pointsOf(tree.id);
-    if (isOpen(tree)) return getLang("army_tech_4") + getLang("common_10022") + formatText(" %d/%d", current, most);
+    if (isOpen(tree))
+      return getLang("army_tech_4") + getLang("common_10022") + formatText(" %d/%d", current, most);
     const auto* opener = techLevelRow(tree.qianzhi, 1);
     return colored(getLang("army_tech_5", opener ? getLang(opener->name) : ""), COLOR_6);
   }
@@ -132,7 +148,9 @@ class ArmyTechModule final : public BaseWindow {
       refresh();
     };
     return infoRow({.left = treeIcon(tree, look::measure::itemInRow),
-                    .title = _page == Tech && isOpen(tree) ? manager().getTreeName(tree) : getQualityRGB(tree.pinzhi) + getLang(tree.name),
+                    .title = _page == Tech && isOpen(tree)
+                                 ? manager().getTreeName(tree)
+                                 : getQualityRGB(tree.pinzhi) + getLang(tree.name),
                     .text = description(tree),
                     .right = arrow,
                     .tapped = toggle});
@@ -140,9 +158,11 @@ class ArmyTechModule final : public BaseWindow {
 
   int _page = 0;
   std::int32_t _type = 1, _openTree = 0;
-  const Ref<look::Tabs> _tabs = look::tabs({getLang("army_tech_1"), getLang("army_tech_2")}, [this](int page) { selectPage(page); });
+  const Ref<look::Tabs> _tabs = look::tabs({getLang("army_tech_1"), getLang("army_tech_2")},
+                                           [this](int page) { selectPage(page); });
   const BoxRef _types = column({.gap = 12, .padding = {8, 14}, .along = Lie::Start}, {});
-  const BoxRef _trees = column({.gap = 8, .padding = {0, 14, 14, 14}, .along = Lie::Start, .across = Lie::Fill}, {});
+  const BoxRef _trees =
+      column({.gap = 8, .padding = {0, 14, 14, 14}, .along = Lie::Start, .across = Lie::Fill}, {});
   const Ref<Scroll> _scroll = make<Scroll>(_trees);
   BoxRef _upgrade, _slots;  // the contents of the alerts that answers redraw
 };
