@@ -185,15 +185,20 @@ bool Tour::touch(const std::string& what, double seconds) {
   // Something may be on its way in or out: the first that a finger really reaches is meant.
   std::string covering;
   bool reached = within(2, [&] {
-    for (const Place& place : find(what)) {
-      for (const auto& node : _stage->under(place.centre)) {
-        if (isBelow(place.node.get(), node.get()) || isBelow(node.get(), place.node.get())) {
-          _stage->forgetClick();  // the script has read what it taps
-          return press(_tapped = place.centre, place.centre, seconds);
+    const auto places = find(what);
+    // Where the middle is covered, such as a building's name by an icon, one end may be free.
+    for (const float shift : {0.f, -0.45f, 0.45f}) {
+      for (const Place& place : places) {
+        const Point at = place.centre + Point{shift * place.node->size().width, 0};
+        for (const auto& node : _stage->under(at)) {
+          if (isBelow(place.node.get(), node.get()) || isBelow(node.get(), place.node.get())) {
+            _stage->forgetClick();  // the script has read what it taps
+            return press(_tapped = at, at, seconds);
+          }
+          if (!node->touches()->swallow) continue;
+          covering = node->name();
+          break;
         }
-        if (!node->touches()->swallow) continue;
-        covering = node->name();
-        break;
       }
     }
     return false;

@@ -1,11 +1,8 @@
-#include "kite/message/activity/activity.h"
 #include "kite/message/bag/limit_time_gift.h"
 #include "kite/message/campaign/fight_office.h"
 #include "kite/message/commander/fashion.h"
 #include "kite/message/corps/corps.h"
 #include "kite/message/role/option.h"
-#include "kite/message/service/friends.h"
-#include "kite/message/service/task.h"
 #include "kite/message/ship/crystal.h"
 #include "kite/message/war/capital_war.h"
 #include "kite/message/world/world.h"
@@ -16,23 +13,17 @@ namespace server {
 // What the client asks for while it loads, answered with nothing. A feature that has something to
 // say takes its line away from here.
 const Feature blank([] {
-  echo<ActHotUpdateInfoReq, ActHotUpdateInfoRsp>();
-  echo<FriendsInfoReq, FriendsInfoRsp>();
-  echo<ChapterTaskInfoReq, ChapterTaskInfoRsp>();
   echo<SystemOptionInfoReq, SystemOptionInfoRsp>();
   echo<RefugeeListReq, RefugeeListRsp>();
   echo<ActGiftListReq, ActGiftListRsp>();
-  echo<ActStateListReq, ActStateListRsp>();
   echo<FashionInfoReq, FashionInfoRsp>();
   echo<OfficeInfoReq, OfficeInfoRsp>();
   echo<CrystalInfoReq, CrystalInfoRsp>();
   echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
-  echo<TaskInfoReq, TaskInfoRsp>();
   echo<PlayerChatBoxInfoReq, PlayerChatBoxInfoRsp>();
 
   echo<CorpsInfoReq, CorpsInfoRsp>();
   echo<CorpsApplyListReq, CorpsApplyListRsp>();
-  echo<TaskCheckCompleteReq, TaskCheckCompleteRsp>();
 });
 
 }  // namespace server

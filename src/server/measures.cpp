@@ -1,3 +1,4 @@
+#include "kite/rule/build/build.h"
 #include "kite/rule/commander/commander.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
@@ -30,6 +31,11 @@ void measureRole() {
 }
 
 void measureBase() {
+  measures(Deed::MinesOwned, [](const State& role, auto) {
+    return std::ranges::count_if(role.get<Base>().buildings, [](const auto& place) {
+      return isMine(place.second.type) && place.second.lv > 0;
+    });
+  });
   measures(Deed::BuildingLevel, [](const State& role, auto type) {
     std::int32_t highest = 0;
     for (const auto& [id, building] : role.get<Base>().buildings)

@@ -1,6 +1,5 @@
 #include "campaigner.h"
 #include "kite/kit/things.h"
-#include "kite/manager/main/main_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/activity/activity.h"
 
@@ -157,17 +156,6 @@ TEST_F(Model, AsksAgainOnlyAtMidnight) {
   receive(TimeTriggerNotify{0});
   EXPECT_EQ(sent<ChapterListReq>().size(), 1);
   EXPECT_EQ(sent<ChapterCountReq>().size(), 1);
-}
-
-TEST_F(Model, PutsTheNextBattleOnTheMainScreenWhileThereIsOne) {
-  const auto& task = the<MainManager>().getTask();
-  win({.id = 1301, .chapterId = 1}, 3);
-  ASSERT_TRUE(task);
-  EXPECT_NE(task->text.find("Dune Watch"), std::string::npos);
-  begin({{1, 1}, won(2, std::vector(10, 1), 1)}, 10);
-  EXPECT_FALSE(task);
-  receive(PlayerAttrNotify{{{PlayerLevel, 11}}});
-  EXPECT_TRUE(task);
 }
 
 TEST(Chests, FillTheirBarInEqualPartsWhateverTheirMarks) {

@@ -26,33 +26,35 @@ TEST_F(Commander, HoldsOneBuffOfEachType) {
   EXPECT_EQ(bonusOf(tank) - before, 500);
   receive(PlayerBuffAddNotify{{betterSalvo, now + 500, now + 400}});
   EXPECT_EQ(bonusOf(tank) - before, 1000);
-  EXPECT_EQ(manager.getSkillBuffInfo(salvoBuff)->id, betterSalvo) << "whatever covers the type";
-  EXPECT_EQ(manager.getBuffTypeList(), std::vector<std::int32_t>{salvoType});
-  EXPECT_EQ(manager.buffLeft(*manager.getBuffInfoByType(salvoType)), 100) << "it is paused";
+  EXPECT_EQ(manager.buffs.getSkillBuffInfo(salvoBuff)->id, betterSalvo)
+      << "whatever covers the type";
+  EXPECT_EQ(manager.buffs.getBuffTypeList(), std::vector<std::int32_t>{salvoType});
+  EXPECT_EQ(manager.buffs.buffLeft(*manager.buffs.getBuffInfoByType(salvoType)), 100)
+      << "it is paused";
   receive(PlayerBuffAddNotify{{1, now + 500}});  // nobody knows it
   receive(PlayerBuffRemoveNotify{salvoBuff});
   EXPECT_EQ(bonusOf(tank), before);
-  EXPECT_TRUE(manager.getBuffTypeList().empty());
+  EXPECT_TRUE(manager.buffs.getBuffTypeList().empty());
 }
 
 TEST_F(Commander, StoresMoreWhileThatBuffLasts) {
   receive(PlayerBuffAddNotify{{salvoBuff, now + 100}});
-  EXPECT_EQ(manager.withStorageBuff(1001), 1001);
+  EXPECT_EQ(manager.buffs.withStorageBuff(1001), 1001);
   receive(PlayerBuffAddNotify{{20501, now + 100}});
-  EXPECT_EQ(manager.withStorageBuff(1001), 1501);
+  EXPECT_EQ(manager.buffs.withStorageBuff(1001), 1501);
 }
 
 TEST_F(Commander, ListsReadySkillsFirst) {
   receive(ChipSkillInfoRsp{.skillInfoList = {{salvo, 1, 1, 1, 1, 1}, {eye, 1, 1, 1, 1, 0}},
                            .cdList = {{std::uint32_t(salvo), std::uint32_t(now + 60)}}});
-  using State = CommanderManager::SkillState;
-  EXPECT_EQ(manager.getZhuDongSkillsList(CommanderManager::usedSkills),
+  using State = CommanderSkills::SkillState;
+  EXPECT_EQ(manager.skills.getZhuDongSkillsList(CommanderSkills::usedSkills),
             (std::vector{eye, salvo, wall}));
-  EXPECT_EQ(manager.checkZhuDongSkillIsUse(salvo), State::Cooling);
-  EXPECT_EQ(manager.checkZhuDongSkillIsUse(eye), State::NotLearned) << "a chip is missing";
+  EXPECT_EQ(manager.skills.checkZhuDongSkillIsUse(salvo), State::Cooling);
+  EXPECT_EQ(manager.skills.checkZhuDongSkillIsUse(eye), State::NotLearned) << "a chip is missing";
   receive(PlayerSkillUseRsp{salvo, now - 1});
-  EXPECT_EQ(manager.checkZhuDongSkillIsUse(salvo), State::Ready);
-  EXPECT_EQ(manager.isCanUseSkill(CommanderManager::usedSkills), 2);
+  EXPECT_EQ(manager.skills.checkZhuDongSkillIsUse(salvo), State::Ready);
+  EXPECT_EQ(manager.skills.isCanUseSkill(CommanderSkills::usedSkills), 2);
 }
 
 TEST_F(Commander, CountsSkillsAndTalentsForTheirUnitsOnly) {
@@ -72,15 +74,15 @@ TEST_F(Commander, CountsSkillsAndTalentsForTheirUnitsOnly) {
 TEST_F(Commander, TakesBackTalentsOfOneTree) {
   receive(TalentInfoRsp{.list = {{TroopTalent, 3}, {TankTalent, 2}, {FirstOfTree, 1}}});
   receive(TalentResetRsp{.result = 0});
-  EXPECT_EQ(manager.getTalentInfo(TankTalent), 2) << "it was refused";
+  EXPECT_EQ(manager.talents.getTalentInfo(TankTalent), 2) << "it was refused";
   receive(TalentResetRsp{.result = 1, .resetType = 1});
-  EXPECT_EQ(manager.getTalentInfo(FirstOfTree), 0);
-  EXPECT_FALSE(manager.getTalentReset());
+  EXPECT_EQ(manager.talents.getTalentInfo(FirstOfTree), 0);
+  EXPECT_FALSE(manager.talents.getTalentReset());
   receive(TalentResetRsp{.result = 1, .resetType = 0, .weaponPoint = 2});
-  EXPECT_EQ(manager.getTalentInfo(TankTalent), 0);
-  EXPECT_EQ(manager.getTalentInfo(TroopTalent), 3);
-  EXPECT_EQ(manager.getTalentPoint(UnitPoints), 2);
-  EXPECT_TRUE(manager.getTalentReset()) << "the next one costs gold";
+  EXPECT_EQ(manager.talents.getTalentInfo(TankTalent), 0);
+  EXPECT_EQ(manager.talents.getTalentInfo(TroopTalent), 3);
+  EXPECT_EQ(manager.talents.getTalentPoint(UnitPoints), 2);
+  EXPECT_TRUE(manager.talents.getTalentReset()) << "the next one costs gold";
 }
 
 TEST_F(Commander, GivesWhatNamesAUnitToThatUnitOnly) {
@@ -92,9 +94,9 @@ TEST_F(Commander, GivesWhatNamesAUnitToThatUnitOnly) {
   EXPECT_EQ(bonusOf(tank) - before, 80);
   EXPECT_EQ(bonusOf(squad), before);
 
-  EXPECT_EQ(manager.getTalentPoint(TreePoints), 0);
+  EXPECT_EQ(manager.talents.getTalentPoint(TreePoints), 0);
   receive(CommandTuPoTaskListRsp{.taskList = {{std::int32_t(Chain::Talents), 1}}});
-  EXPECT_EQ(manager.getTalentPoint(TreePoints), 3) << "once its chain is complete";
+  EXPECT_EQ(manager.talents.getTalentPoint(TreePoints), 3) << "once its chain is complete";
 }
 
 TEST_F(Commander, TellsTheTabsWhatWaits) {
@@ -108,16 +110,17 @@ TEST_F(Commander, TellsTheTabsWhatWaits) {
   for (const auto& [chip, menu] :
        std::map<int, int>{{24300002, 5}, {24300004, 3}, {24300006, 6}, {GameDef::ITEM_SKILL, 0}}) {
     hold(chip, 1);
-    EXPECT_EQ(manager.checkChipActiveIndex(), menu) << chip;
+    EXPECT_EQ(manager.chips.checkChipActiveIndex(), menu) << chip;
   }
 
   receive(WeaponInfoNotify{{{tank, 50}}});
-  EXPECT_EQ(manager.getWeaponAuraCanActive(1), 0) << "the skill that opens them lacks its chips";
+  EXPECT_EQ(manager.auras.getWeaponAuraCanActive(1), 0)
+      << "the skill that opens them lacks its chips";
   setLevel(23);
   receive(ChipSkillInfoRsp{.skillInfoList = {{tanks, 0, 1, 1, 1, 0}}});
   receive(ChipSkillActivateRsp{tanks, 4});
-  EXPECT_EQ(manager.getWeaponAuraCanActive(1), 1);
-  EXPECT_FALSE(told.contains(2) || manager.checkChipAuraActive()) << "before their level";
+  EXPECT_EQ(manager.auras.getWeaponAuraCanActive(1), 1);
+  EXPECT_FALSE(told.contains(2) || manager.chips.checkChipAuraActive()) << "before their level";
   setLevel(24);
   receive(WeaponInfoNotify{{{tank, 50}}});
   EXPECT_EQ(told[2], 1);
@@ -133,18 +136,19 @@ TEST_F(Commander, PointsABeginnerToSkillsWhenHeHasBooksToSpare) {
   for (const auto& [level, books, hints] : cases) {
     setLevel(level);
     hold(GameDef::ITEM_SKILL, books);
-    EXPECT_EQ(manager.checkChipIsLevel(), hints) << books << " books at level " << level;
+    EXPECT_EQ(manager.chips.checkChipIsLevel(), hints) << books << " books at level " << level;
   }
 }
 
 TEST_F(Commander, CountsTheHighestActivatedAuraOfEachKindInATroop) {
   receive(ChipSkillInfoRsp{.auraIdList = {11, 12, 14, 21}});
   std::vector<std::int32_t> ids;
-  for (const auto* aura : manager.getTroopAuras({11010002, tank, 11010003, squad, 11030001, 7}))
+  for (const auto* aura :
+       manager.auras.getTroopAuras({11010002, tank, 11010003, squad, 11030001, 7}))
     ids.push_back(aura->id);
   EXPECT_EQ(ids, (std::vector{12, 21}));
   receive(ChipSkillInfoRsp{});
-  EXPECT_FALSE(manager.getAuraActiveId(11)) << "each answer names them all";
+  EXPECT_FALSE(manager.auras.getAuraActiveId(11)) << "each answer names them all";
 }
 
 TEST_F(Commander, HintsAtAChainThatIsOpenAndNotComplete) {

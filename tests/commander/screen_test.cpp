@@ -108,7 +108,7 @@ TEST_F(Quiz, RunsOutWithOneReply) {
   play(1);
   EXPECT_FALSE(isOpen<HoldAnswerMod>());
   EXPECT_EQ(replies(), std::vector{0});
-  EXPECT_EQ(manager.getTuMuId(), 0);
+  EXPECT_EQ(manager.square.getTuMuId(), 0);
 }
 
 TEST_F(Quiz, ShowsTheOutcomeAndThenCloses) {
@@ -124,7 +124,7 @@ TEST_F(Quiz, KeepsAQuestionThatComesWhileItIsOpen) {
   receive(AskAnswerInfoNotify{2});
   EXPECT_FALSE(isOpen<HoldAnswerMod>());
   EXPECT_TRUE(replies().empty());
-  EXPECT_EQ(manager.getTuMuId(), 2);
+  EXPECT_EQ(manager.square.getTuMuId(), 2);
 }
 
 }  // namespace

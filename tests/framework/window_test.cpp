@@ -52,20 +52,20 @@ const ModuleRow<HintModule, HintMod> hintRow;
 struct Friend {
   std::string name;
 };
-struct FriendsMod {
+struct PalsMod {
   int index = 1;
 };
 struct FriendsNotify {};
 
-struct FriendsManager : BaseManager {
+struct PalsManager : BaseManager {
   std::vector<Friend> friends;
   const std::vector<Friend>& getFriendsInfo() const { return friends; }
 };
-const auto friendsRow = dataWindow<FriendsMod>(
+const auto friendsRow = dataWindow<PalsMod>(
     {.title = "Friends",
      .header = [] { return engine::make<engine::Label>("above"); },
      .tabs = {{"own", listPage(
-                          &FriendsManager::getFriendsInfo,
+                          &PalsManager::getFriendsInfo,
                           [](const Friend& one) { return engine::make<engine::Label>(one.name); },
                           "nobody")},
               {"all",
@@ -123,8 +123,8 @@ TEST_F(WindowTest, ATabShowsTheCountThatWasToldBeforeItsWindowOpened) {
 }
 
 TEST_F(WindowTest, AWindowOfListsIsOnlyData) {
-  auto& manager = game.add<FriendsManager>();
-  open(FriendsMod{});
+  auto& manager = game.add<PalsManager>();
+  open(PalsMod{});
   for (auto text : {"Friends", "above", "own", "nobody"}) EXPECT_TRUE(showing(text)) << text;
   manager.friends = {{"Ada"}, {"Bo"}};
   receive(FriendsNotify{});

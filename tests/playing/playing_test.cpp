@@ -100,7 +100,8 @@ TEST_F(Playing, EveryItemDoesSomethingOrSaysWhyNot) {
     play(0.6);
     if (showing(notOpen)) continue;
     EXPECT_EQ(the<BagManager>().getBaseItemAmount(item.id), 0);
-    const bool isBoosted = the<CommanderManager>().getSkillBuffInfo(item.specialType) != nullptr;
+    const bool isBoosted =
+        the<CommanderManager>().buffs.getSkillBuffInfo(item.specialType) != nullptr;
     EXPECT_TRUE(!items().empty() || !sameFields(was, role()) || isBoosted) << "it brought nothing";
   }
 }

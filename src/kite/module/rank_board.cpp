@@ -182,12 +182,7 @@ std::function<std::unique_ptr<BasePage>()> rankPage(std::function<RankView()> vi
   return [=] { return std::make_unique<RankPage>(view, header); };
 }
 
-std::string groupedNumber(std::int64_t number) {
-  std::string text = std::to_string(number);
-  for (auto at = std::ssize(text) - 3; at > (number < 0); at -= 3)
-    text.insert(std::size_t(at), ",");
-  return text;
-}
+std::string groupedNumber(std::int64_t number) { return grouped(number); }
 
 std::string rankText(std::int64_t rank, int cap) {
   if (cap > 0 && (rank <= 0 || rank > cap)) return std::to_string(cap) + "+";

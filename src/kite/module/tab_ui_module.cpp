@@ -7,7 +7,7 @@ namespace kite {
 
 engine::NodeRef TabUIModule::initUI() {
   auto room = engine::stack({});
-  _tabs = std::make_unique<TabHost>(getTabs());
+  _tabs = std::make_unique<TabHost>(getTabs(), tabsStyle());
   _tabs->setContainer(room);
   return room;
 }

@@ -10,6 +10,7 @@ class TabUIModule : public BaseWindow {
  protected:
   virtual std::vector<Tab> getTabs() = 0;
   virtual int firstTab() const { return 1; }
+  virtual look::TabsStyle tabsStyle() const { return {}; }
   TabHost& tabs() { return *_tabs; }
 
   engine::NodeRef initUI() override;

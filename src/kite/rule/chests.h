@@ -41,6 +41,12 @@ struct ChestTrack {
     }
     return marks.empty() ? 0 : reached / double(marks.size());
   }
+  // The same of a bar that begins at the first chest.
+  double fillFromFirst() const {
+    const double count = double(marks.size());
+    if (count < 2) return state(1) != Chest::Locked;
+    return value <= marks.front().at ? 0 : (fill() * count - 1) / (count - 1);
+  }
 };
 
 }  // namespace kite

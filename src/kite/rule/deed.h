@@ -110,6 +110,7 @@ constexpr DeedName CommandLevel = "CommandLevel";
 constexpr DeedName InCorps = "InCorps";
 constexpr DeedName BuildingLevel = "BuildingLevel";    // the highest of a type of building
 constexpr DeedName BuildingsOwned = "BuildingsOwned";  // type of building
+constexpr DeedName MinesOwned = "MinesOwned";
 constexpr DeedName UnitsOwned = "UnitsOwned";          // unit
 constexpr DeedName OfficersOwned = "OfficersOwned";    // least quality
 constexpr DeedName OfficerLevel = "OfficerLevel";      // of an officer, or the highest

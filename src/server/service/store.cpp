@@ -41,6 +41,7 @@ void buy(Player& p, const Words& words) {
   // A pack counts like the gold that its price would have bought.
   const auto* offer = config<ChongZhiCfg>().find(price);
   const auto gold = offer ? offer->jinBi : price * goldOfCredit, cents = price * centsOfCredit;
+  checkRechargeLimit(p, cents);
   gainVipExperience(p, gold);
   p.role.chongZhi += cents;
   did(p, Deed::Recharged, gold);

@@ -35,6 +35,7 @@ struct JunXianCfg {
   std::string name;     // text key
   std::int32_t hp = 0;  // bonuses in hundredths of a percent
   std::int32_t gongji = 0;
+  std::vector<ItemCount> jiangli;  // its daily pay
 };
 
 // Morale, the best first. Bad morale takes from the bonus of the rank.

@@ -18,6 +18,10 @@ struct FriendsInfoMod {
   QuotedMessage chatInfo;
   std::int64_t mapId = 0;
 };
+// Edits the own card.
+struct FriendsSettingMod {
+  PlayerProfile info;
+};
 // Reports a player.
 struct InformMod {
   std::int64_t playerId = 0;
@@ -25,7 +29,7 @@ struct InformMod {
   QuotedMessage chatInfo;
 };
 struct FriendsMod {
-  std::int32_t index = 1;  // 1 follows, 2 wishes, 3 bookmarks, 4 blacklist
+  std::int32_t index = 1;  // 1 follows, 2 wishes, 3 search, 4 blacklist
 };
 
 }  // namespace kite

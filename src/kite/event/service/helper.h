@@ -18,4 +18,16 @@ struct SpecialItemMod {
 };
 struct VipTipsMod {};  // a VIP trial card has come
 
+struct PowerUpMod {};      // how to gain power
+struct DevelopPaceMod {};  // how to develop faster
+struct AssistantMod {};    // chores at one tap
+
+namespace EventName {
+
+struct DEVELOP_STATE_CHANGE {
+  int state;  // 1: nothing is going on, up to 6: the best pace
+};
+struct TASK_UPDATE_STACK {};  // the development milestones were counted
+
+}  // namespace EventName
 }  // namespace kite

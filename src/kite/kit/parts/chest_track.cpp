@@ -33,21 +33,24 @@ NodeRef chestPicture(Chest state, float side) {
 NodeRef chestTrack(const ChestTrack& track, const std::function<void(int chest)>& tapped,
                    const ChestTrackStyle& style) {
   constexpr float height = 88, side = 56;
-  const float length = style.width - side / 2;
+  const float start = style.fromFirst ? side / 2 : 0, length = style.width - side / 2 - start;
   auto all = make<Node>(Size{style.width, height});
-  auto bar = look::bar({look::BarKind::Yellow, length, 16}, track.fill());
-  bar->setAnchor(0, 0.5f)->setPosition(0, height - side / 2 - 4);
+  auto bar = look::bar({look::BarKind::Yellow, length, 16},
+                       style.fromFirst ? track.fillFromFirst() : track.fill());
+  bar->setAnchor(0, 0.5f)->setPosition(start, height - side / 2 - 4);
   all->add(bar);
   const int count = int(track.marks.size());
   for (int number = 1; number <= count; ++number) {
     const Chest state = track.state(number);
-    auto mark = make<Label>(std::to_string(track.marks[std::size_t(number) - 1].at),
+    auto mark = make<Label>(grouped(track.marks[std::size_t(number) - 1].at),
                             look::bodyText(18, state == Chest::Locked ? COLOR_6 : COLOR_1));
     auto chest =
         column({.gap = 4, .width = side + 12, .height = height},
                {chestPicture(state, side), row({.gap = 2}, {make<Sprite>(style.sign), mark})});
     chest->setName("chest" + std::to_string(number));
-    chest->setPosition(length * float(number) / float(count), height / 2);
+    const int skipped = style.fromFirst && count > 1;
+    chest->setPosition(start + length * float(number - skipped) / float(count - skipped),
+                       height / 2);
     onTap(*chest, [tapped, number] { tapped(number); });
     all->add(chest);
   }

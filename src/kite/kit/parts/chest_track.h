@@ -14,6 +14,7 @@ engine::NodeRef chestPicture(Chest state, float side);
 struct ChestTrackStyle {
   float width = 360;
   engine::PictureRef sign = nullptr;  // beside each mark: what is counted
+  bool fromFirst = false;             // the bar begins at the first chest
 };
 engine::NodeRef chestTrack(const ChestTrack& track, const std::function<void(int chest)>& tapped,
                            const ChestTrackStyle& style = {});

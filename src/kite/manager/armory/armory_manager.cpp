@@ -200,7 +200,8 @@ std::int64_t ArmoryManager::getListMax() const {
 }
 
 OrderTerms ArmoryManager::getOrderTerms(const WuQiCfg& weapon) const {
-  return termsOf(weapon, ownedAmount, the<CommanderManager>().getTalentInfo(ADD_WEAPON_COUNT));
+  return termsOf(weapon, ownedAmount,
+                 the<CommanderManager>().talents.getTalentInfo(ADD_WEAPON_COUNT));
 }
 
 bool ArmoryManager::getCurSelectWpState(std::int32_t weaponId, std::int32_t buildId) const {

@@ -24,7 +24,8 @@ namespace {
 
 std::optional<std::int32_t> nextProsperityLevel() {
   const auto level = prosperityLevel(role().fanRong, role().fanRongLv);
-  return level < CommanderManager::getProsperityMaxLv() ? std::optional(level + 1) : std::nullopt;
+  return level < CommanderProsperity::getProsperityMaxLv() ? std::optional(level + 1)
+                                                           : std::nullopt;
 }
 
 }  // namespace
@@ -114,7 +115,7 @@ void BuildManager::onBuildUpgrateNotify(BuildUpgrateNotify& push) {
 
 bool BuildManager::checkProsperityInfo() const {
   const auto next = nextProsperityLevel();
-  return next && the<CommanderManager>().checkNextCanActivate(*next);
+  return next && the<CommanderManager>().prosperity.checkNextCanActivate(*next);
 }
 
 void BuildManager::tellProsperity() const {

@@ -1,12 +1,8 @@
 #include <algorithm>
 #include <set>
 
-#include "kite/event/campaign/chapter.h"
-#include "kite/kit/colors.h"
-#include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/campaign/chapter_manager.h"
-#include "kite/manager/main/main_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
 #include "kite/rule/common.h"
@@ -116,20 +112,6 @@ ChapterManager::Lock ChapterManager::getLock(std::int32_t chapterId) const {
   if (!foggy && !isLevelPass(chapterId)) return Lock::Level;
   if (!isQianZhiPass(chapterId)) return Lock::Predecessor;
   return foggy && !isFoggyOpen(chapterId) ? Lock::Fog : Lock::None;
-}
-
-// The task on the main screen is the next battle of the story.
-void ChapterManager::showNextBattle() const {
-  const auto* chapter = getCurChapterInfo();
-  const auto line = chapter ? mainLine(*chapter) : std::vector<BattleEntry>();
-  const auto next = std::ranges::find(line, true, &BattleEntry::focus);
-  if (next == line.end()) return the<MainManager>().showTask({});
-  the<MainManager>().showTask(MainTask{
-      .text = getLang("chapter_task", colored(getBattleName(next->battle.battleId), COLOR_5)),
-      .done = next - line.begin(),
-      .total = std::ssize(line),
-      .button = getLang("kit_go"),
-      .tapped = [id = chapter->chapterId] { open(BattleMod{id}); }});
 }
 
 }  // namespace kite

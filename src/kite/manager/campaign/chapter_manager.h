@@ -92,7 +92,6 @@ class ChapterManager final : public BaseManager {
     Ids common;
     KeyedList<ChapterCountInfo> counters{{.key = &ChapterCountInfo::typeId}};
     std::int32_t foggyIndex = 1;
-    bool warSupply = false;  // the activity that makes attempts cheaper is running
   };
   void registerAll() override;
   void rspChapterList(ChapterListRsp& list);
@@ -102,7 +101,6 @@ class ChapterManager final : public BaseManager {
   void ensure(std::int32_t chapterId);
   void resortChapterList();
   std::optional<std::int64_t> getCountPrice(std::int32_t typeId) const;
-  void showNextBattle() const;
 
   PerLogin<Session> _session{this};
 };

@@ -1,13 +1,14 @@
+#include "kite/manager/commander/commander_talents.h"
+
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/unit_properties.h"
-#include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/commander/commander_tupo_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/armory/unit_bonus.h"
 
 namespace kite {
 
-void CommanderManager::registerTalents() {
+void CommanderTalents::registerAll() {
   on<TalentInfoRsp>([this](auto& all) {
     _talents->levels.clear();
     for (const auto& [talent, level] : all.list) _talents->levels[talent] = level;
@@ -18,13 +19,13 @@ void CommanderManager::registerTalents() {
     _talents->levels[raised.id] = raised.value;
     countPoints(raised);
   });
-  on<TalentResetRsp>(&CommanderManager::onTalentReset);
+  on<TalentResetRsp>(&CommanderTalents::onTalentReset);
   on<TalentStatusNotify>([this](auto& status) { countPoints(status); });
   the<UnitProperties>().add([this](PropertySum& sum) { addTalents(sum, _talents->levels); });
   askAt(When::Entry, TalentInfoReq{});
 }
 
-void CommanderManager::onTalentReset(TalentResetRsp& reset) {
+void CommanderTalents::onTalentReset(TalentResetRsp& reset) {
   if (reset.result == 0) return the<TipsWordManager>().showKey("talent_7");
   the<TipsWordManager>().showKey("talent_6");
   countPoints(reset);
@@ -33,23 +34,23 @@ void CommanderManager::onTalentReset(TalentResetRsp& reset) {
   resetTalents(_talents->levels, tree);
 }
 
-std::int32_t CommanderManager::getTalentInfo(std::int32_t talent) const {
+std::int32_t CommanderTalents::getTalentInfo(std::int32_t talent) const {
   const auto found = _talents->levels.find(talent);
   return found == _talents->levels.end() ? 0 : found->second;
 }
 
-std::int32_t CommanderManager::getTalentPoint(Points points) const {
+std::int32_t CommanderTalents::getTalentPoint(Points points) const {
   const bool isClosed =
       points == TreePoints && !the<CommanderTuPoManager>().getTaskStateByType(Chain::Talents);
   return isClosed ? 0 : _talents->points[points];
 }
 
-bool CommanderManager::hasTalentPoints() const {
+bool CommanderTalents::hasTalentPoints() const {
   return std::ranges::any_of(std::array{TroopPoints, UnitPoints, TreePoints},
                              [this](Points kind) { return getTalentPoint(kind) > 0; });
 }
 
-bool CommanderManager::canRaise(std::int32_t talent) const {
+bool CommanderTalents::canRaise(std::int32_t talent) const {
   return getTalentPoint(pointsFor(talent)) > 0 && canRaiseTalent(talent, _talents->levels, role());
 }
 

@@ -60,12 +60,12 @@ bool CommanderTuPoManager::isShowCommanderTuPoIcon() const {
 }
 
 bool CommanderTuPoManager::getIsActivityTianFu(std::int32_t talent, std::int32_t level) {
-  return the<CommanderManager>().getTalentInfo(talent) >= level;
+  return the<CommanderManager>().talents.getTalentInfo(talent) >= level;
 }
 
 bool CommanderTuPoManager::getIsActivityTianFuById(std::int32_t talent) {
   return config<SilingTianfuCfg>().find(talent) &&
-         unmetTalents(talent, the<CommanderManager>().getTalentInfo()).empty();
+         unmetTalents(talent, the<CommanderManager>().talents.getTalentInfo()).empty();
 }
 
 static std::int64_t researched(std::int32_t tech) { return ownedAmount(NeedKind::Skill, tech); }

@@ -125,7 +125,7 @@ bool CommanderListManager::checkHasCommanderNot(std::int32_t id) const {
   return std::ranges::any_of(getLoginListInfo(), [=](auto& unit) {
     const auto officer = officerView(unit);
     return officer && officer->isLogistics() && unit.status == 0 && (id == 0 || id == unit.id) &&
-           the<CommanderManager>().getChipSkillLv(officer->cfg->skill_zhanlve) > 0;
+           the<CommanderManager>().chips.getChipSkillLv(officer->cfg->skill_zhanlve) > 0;
   });
 }
 

@@ -67,7 +67,8 @@ std::int64_t RoleManager::getMaxSoureValue(std::string_view typeName) const {
   const auto* attribute = numberOf(role(), typeName);
   for (const auto& resource : resourceItems) {
     if (&(role().*resource.attribute) == attribute)
-      return the<CommanderManager>().withStorageBuff(storageCap(resource.itemId, ownedAmount));
+      return the<CommanderManager>().buffs.withStorageBuff(
+          storageCap(resource.itemId, ownedAmount));
   }
   return 0;
 }

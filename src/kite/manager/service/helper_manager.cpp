@@ -1,12 +1,33 @@
 #include "kite/manager/service/helper_manager.h"
 
+#include "engine/storage.h"
+#include "kite/data/serialize.h"
 #include "kite/event/bag/item.h"
 #include "kite/event/bag/recharge.h"
 #include "kite/event/service/helper.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/manager/build/build_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/task_manager.h"
+#include "kite/manager/ship/ship_manager.h"
+#include "kite/rule/armory/armory.h"
 #include "kite/rule/bag/item.h"
 
 namespace kite {
+namespace {
+
+std::string hiddenTipsKey() {
+  return "assistantNoShowType" + std::to_string(the<RoleManager>().getRoleId());
+}
+
+std::map<std::int32_t, int> hiddenTips() {
+  std::map<std::int32_t, int> tips;
+  readStored(the<engine::Storage>().text(hiddenTipsKey()), tips);
+  return tips;
+}
+
+}  // namespace
 
 void HelperManager::registerAll() {
   on<EventName::ITEM_SHORT>([](auto& missing) {
@@ -16,6 +37,76 @@ void HelperManager::registerAll() {
     if (topic != 0) open(HelperMod{topic, 0, missing.itemId, missing.needed});
     missing.handled = isGold || topic != 0;
   });
+  on<OneKeyAutoDoRsp>(received(), tip("common_10169"));
+  registerDevelopment();
+}
+
+void HelperManager::registerDevelopment() {
+  on<ActivityInfoRsp>([this](auto& info) {
+    onMaxQueueChange();
+    _session->lastMilestone = info.rewardProgress;
+    onPace(info.pace, info.progress);
+    checkDevelopReward();
+    addCaller(
+        "HelperManager:checkDevelopReward", [this] { checkDevelopReward(); }, 0, 10);
+  });
+  on<ActivityPaceNotify>([this](auto& push) { onPace(push.pace, push.progress); });
+  on<ActivityRewardRsp>(received(), set(_session->lastMilestone, &ActivityRewardRsp::value),
+                        &HelperManager::checkDevelopReward);
+  // After the managers that own these messages.
+  const Hearing late{.priority = NORMAL_LEVEL};
+  addEvent<BuildAddQueueRsp>(&HelperManager::onMaxQueueChange, late);
+  addEvent<BuildUpgrateNotify>(&HelperManager::onMaxQueueChange, late);
+  addEvent<ShipBuyRsp>(&HelperManager::onMaxQueueChange, late);
+  askAt(When::Entry, ActivityInfoReq{});
+  askAt(When::Midnight, ActivityInfoReq{});
+}
+
+void HelperManager::onMaxQueueChange() {
+  const auto factories = std::ranges::count_if(
+      factoryIds, [](std::int32_t id) { return the<BuildManager>().isBuilt(id); });
+  _session->bestPace =
+      developPace(the<ShipManager>().getTotalXingJunNum(), role().jianZaoDL, factories);
+}
+
+void HelperManager::onPace(double pace, double progress) {
+  _session->pace = pace;
+  _session->progress = progress;
+  _session->stamp = getTimerS();
+  if (!_session->bestPace) return;
+  const int state = developState(pace, *_session->bestPace);
+  if (std::exchange(_session->state, state) != state)
+    dispatchEvent(EventName::DEVELOP_STATE_CHANGE{state});
+}
+
+double HelperManager::getCurDevelopProgress() const {
+  return _session->progress + (getTimerS() - _session->stamp) * _session->pace / 60;
+}
+
+ChestTrack HelperManager::getMilestones() const {
+  ChestTrack track{.value = fitted<std::int64_t>(std::floor(getCurDevelopProgress()))};
+  for (const auto& row : config<ActiveTaskCfg>())
+    track.marks.push_back({row.id, row.id <= _session->lastMilestone});
+  return track;
+}
+
+void HelperManager::checkDevelopReward() {
+  _session->waitingMilestones = getMilestones().waiting();
+  dispatchEvent(EventName::TASK_UPDATE_STACK{});
+  the<TaskManager>().active.tellCount();
+}
+
+bool HelperManager::getNoTipByType(std::int32_t tipType) { return hiddenTips().contains(tipType); }
+
+void HelperManager::saveNoTipByType(std::int32_t tipType) {
+  auto tips = hiddenTips();
+  tips[tipType] = 1;
+  the<engine::Storage>().setText(hiddenTipsKey(), storedText(tips));
+}
+
+std::int32_t HelperManager::getOperateCfgByKey(const std::string& shortage) {
+  const auto* row = config<DengJiBuZuCfg>().find(shortage);
+  return row ? row->caozuo_id : 0;
 }
 
 std::int32_t HelperManager::getOperateCfgByKey(std::int32_t itemId) {

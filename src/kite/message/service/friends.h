@@ -7,6 +7,22 @@
 
 namespace kite {
 
+namespace Code {
+constexpr std::int32_t NoSuchPlayer = 22390;
+constexpr std::int32_t FollowListFull = 22391;
+constexpr std::int32_t FollowsAlready = 22392;
+constexpr std::int32_t NotOneself = 22393;
+constexpr std::int32_t NobodyToWish = 22394;
+constexpr std::int32_t NoWishToCollect = 22395;
+constexpr std::int32_t BookmarksFull = 22396;
+constexpr std::int32_t BlacklistFull = 22397;
+constexpr std::int32_t OnOwnBlacklist = 22398;
+constexpr std::int32_t BlockedByPlayer = 22399;
+}  // namespace Code
+
+constexpr std::size_t longestSignature = 40, longestExplanation = 100;  // characters
+constexpr std::int32_t oldestAge = 99, reportReasons = 4;
+
 struct FriendEntry {
   std::int64_t id = 0;
   std::string name;
@@ -14,8 +30,8 @@ struct FriendEntry {
   std::int32_t level = 0;
   std::int32_t vipLevel = 0;
   std::int64_t power = 0;
-  std::int32_t focus = 0;  // 1: they follow each other
-  std::int32_t corpsState = 0;
+  std::int32_t focus = 0;       // 1: they follow each other
+  std::int32_t corpsState = 0;  // 1: in the same corps; 2: in another; 0: in none
   std::int64_t time = 0;
   std::int32_t wishStatus = 0;  // 1: wished today
 };
@@ -24,6 +40,8 @@ struct WishEntry {
   std::int64_t id = 0;
   std::int64_t time = 0;
   std::int32_t wishStatus = 0;  // 1: collected
+  std::string name = {};
+  std::int32_t head = 0, level = 0;
 };
 
 struct PositionBookmark {
@@ -38,6 +56,8 @@ struct PositionBookmark {
 struct BlacklistEntry {
   std::int64_t id = 0;
   std::int64_t time = 0;
+  std::string name = {};
+  std::int32_t head = 0, level = 0;
 };
 
 struct FriendsInfoReq {};
@@ -78,5 +98,116 @@ struct FriendsInfoRsp {
   std::vector<BlacklistEntry> blackList;
   std::int32_t fansNum = 0;
 };
+
+struct FriendsSearchReq {
+  std::string name;
+};
+
+struct FriendsSearchRsp {
+  PlayerProfile info;  // id 0: nobody has that name
+};
+
+struct FriendsAddReq {
+  std::int64_t id = 0;
+};
+
+struct FriendsAddRsp {
+  FriendEntry info;
+};
+
+struct FriendsDeleteReq {
+  std::int64_t id = 0;
+};
+
+struct FriendsDeleteRsp {
+  std::int64_t id = 0;
+};
+
+// Wishes are sent and collected for one friend (type 0), or for all at once.
+struct FriendsWishReq {
+  std::int32_t wishType = 0;
+  std::int64_t id = 0;
+};
+
+struct FriendsWishRsp {
+  std::int32_t wishType = 0;
+  std::vector<std::int64_t> idList;
+};
+
+struct FriendsGetWishReq {
+  std::int32_t getType = 0;
+  std::int64_t id = 0;
+};
+
+struct FriendsGetWishRsp {
+  std::int32_t getType = 0;
+  std::vector<std::int64_t> idList;
+};
+
+struct FriendsWishNotify {
+  WishEntry info;
+};
+
+struct FriendsZeroRefreshNotify {};
+
+// Bookmarks on the map.
+struct FriendsCollectReq {
+  std::int32_t pos = 0;
+  std::int32_t status = 0;
+  std::int32_t collectType = 0;
+};
+
+struct FriendsCollectRsp {
+  PositionBookmark info;
+};
+
+struct FriendsDeleteCollectReq {
+  std::int32_t pos = 0;
+};
+
+struct FriendsDeleteCollectRsp {
+  std::int32_t pos = 0;
+};
+
+struct FriendsDeleteAllCollectReq {};
+
+struct FriendsDeleteAllCollectRsp {};
+
+struct FriendsAddBlackListReq {
+  std::vector<std::int64_t> idList;
+};
+
+struct FriendsAddBlackListRsp {
+  std::vector<BlacklistEntry> blackList;  // those who were added
+};
+
+struct FriendsDelBlackListReq {
+  static constexpr std::int32_t listed = 1, all = 2;
+
+  std::int32_t delType = listed;
+  std::vector<std::int64_t> idList;
+};
+
+struct FriendsDelBlackListRsp {
+  std::int32_t delType = 0;
+  std::vector<std::int64_t> idList;
+};
+
+// Changes the player's own card. The answer is that card.
+struct FriendsSettingInfoReq {
+  std::int32_t old = 0;
+  std::int32_t sex = 0;
+  std::string content;
+  std::int32_t showSign = 1;
+};
+
+struct PlayerReportReq {
+  std::int64_t playerId = 0;
+  std::int32_t reportType = 0;
+  std::string explain;
+  std::string evidence;
+};
+
+struct PlayerReportRsp {};
 
 }  // namespace kite

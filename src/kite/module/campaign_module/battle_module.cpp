@@ -136,7 +136,7 @@ NodeRef BattleModule::costPanel() const {
   if (cost == BattleCost::Energy) {
     return supply(getLang("chapter_energy", role().nengLiang, role().nengLiangMax),
                   role().nengLiang > 0, "battery-75",
-                  [] { the<CommanderManager>().checkBuyEnergy(); });
+                  [] { the<CommanderManager>().energy.checkBuyEnergy(); });
   }
   const auto* counter = the<ChapterManager>().getChapterCountInfo(counterTypeOf(_chapterId));
   if (cost != BattleCost::Attempt || !counter) return nullptr;

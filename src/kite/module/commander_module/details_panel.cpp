@@ -61,9 +61,9 @@ NodeRef levelPlate() {
 // Below a skill: its name, or when it can be used again.
 NodeRef skillState(std::int32_t id, std::function<void()> ready) {
   const auto& manager = the<CommanderManager>();
-  if (manager.checkZhuDongSkillIsUse(id) != CommanderManager::SkillState::Cooling)
+  if (manager.skills.checkZhuDongSkillIsUse(id) != CommanderSkills::SkillState::Cooling)
     return make<Label>(getLang(config<SkillCfg>().find(id)->name), look::outlinedText(15));
-  auto left = countdownTo(manager.getSkillCdEnd(id), formatTime, std::move(ready));
+  auto left = countdownTo(manager.skills.getSkillCdEnd(id), formatTime, std::move(ready));
   left->setStyle(look::outlinedText(15, look::palette::amber));
   return left;
 }
@@ -85,8 +85,8 @@ NodeRef filled(look::BarKind kind, std::int64_t value, std::int64_t most) {
 NodeRef effects() {
   auto& manager = the<CommanderManager>();
   Nodes held;
-  for (auto weapons : {CommanderManager::Weapons::Normal, CommanderManager::Weapons::Super})
-    std::ranges::move(buffPills(manager.getBuffTypeList(weapons)), std::back_inserter(held));
+  for (auto weapons : {CommanderBuffs::Weapons::Normal, CommanderBuffs::Weapons::Super})
+    std::ranges::move(buffPills(manager.buffs.getBuffTypeList(weapons)), std::back_inserter(held));
   if (held.empty()) held.push_back(look::pill({richText(getLang("commander_noEffects"))}, 40));
   return inColumns(std::move(held), 2);
 }
@@ -129,24 +129,26 @@ NodeRef card(int quality, const std::string& icon, const char* title, std::strin
 }
 
 void toQuiz() {
-  if (the<CommanderManager>().getTuMuId() != 0) return open(HoldAnswerMod{});
+  if (the<CommanderManager>().square.getTuMuId() != 0) return open(HoldAnswerMod{});
   the<TipsWordManager>().showKey("quiz_tomorrow");
 }
 
 NodeRef ways() {
   auto& manager = the<CommanderManager>();
   int points = 0;
-  for (auto kind : {TroopPoints, UnitPoints, TreePoints}) points += manager.getTalentPoint(kind);
-  const bool asks = manager.getTuMuId() != 0;
+  for (auto kind : {TroopPoints, UnitPoints, TreePoints})
+    points += manager.talents.getTalentPoint(kind);
+  const bool asks = manager.square.getTuMuId() != 0;
   return inColumns(
-      {card(4, "skills", "commander_skills", getLang("commander_learned", manager.countSkills()),
-            manager.checkChipIsLevel() || manager.checkChipAuraActive(),
+      {card(4, "skills", "commander_skills",
+            getLang("commander_learned", manager.chips.countSkills()),
+            manager.chips.checkChipIsLevel() || manager.chips.checkChipAuraActive(),
             [] { open(SkillChipMod{}); }),
        card(4, "tree-branch", "commander_talents", getLang("talent_left", points), points > 0,
             [] { open(TalentMod{}); }),
        card(3, "modern-city", "commander_prosperity",
-            getLang("common_role_level", manager.getProsperityLevel()),
-            manager.checkNextCanActivate(std::int32_t(role().fanRongLv) + 1),
+            getLang("common_role_level", manager.prosperity.getProsperityLevel()),
+            manager.prosperity.checkNextCanActivate(std::int32_t(role().fanRongLv) + 1),
             [] { open(ProsperityMod{}); }),
        card(3, "help", "quiz_name", getLang(asks ? "quiz_waits" : "quiz_done"), asks, toQuiz)},
       2);
@@ -187,7 +189,7 @@ NodeRef DetailsPanel::hero() {
 
 NodeRef DetailsPanel::skills() {
   Nodes icons;
-  for (auto id : the<CommanderManager>().getZhuDongSkillsList(CommanderManager::usedSkills)) {
+  for (auto id : the<CommanderManager>().skills.getZhuDongSkillsList(CommanderSkills::usedSkills)) {
     auto skill = column({.gap = 4}, {skillIcon(id, 76), skillState(id, [this] { refresh(); })});
     onTap(*skill, [id] { open(SkillUseMod{id}); });
     icons.push_back(skill);
@@ -199,7 +201,7 @@ NodeRef DetailsPanel::gauges() {
   using look::BarKind;
   const auto& own = role();
   auto more =
-      look::button("+", [] { the<CommanderManager>().checkBuyEnergy(); },
+      look::button("+", [] { the<CommanderManager>().energy.checkBuyEnergy(); },
                    {.kind = look::ButtonKind::Green, .height = 40, .width = 56, .textSize = 26});
   more->setName("energy");
   const auto morale = double(own.shiQi);
@@ -210,7 +212,7 @@ NodeRef DetailsPanel::gauges() {
              CommanderManager::showRoleExpTips),
        gauge("battery-75", "commander_energy",
              filled(BarKind::Yellow, own.nengLiang, own.nengLiangMax),
-             CommanderManager::showRoleEnergyTips, more),
+             CommanderEnergy::showRoleEnergyTips, more),
        gauge("flying-flag", "attr_shiQi",
              look::bar({.height = 24}, morale, 10000, propertyValueText(2, morale)),
              [this] { showMorale(*this); })});

@@ -39,12 +39,12 @@ class HoldAnswerModule final : public DialogModule {
   NodeRef initUI() override { return _room; }
 
   void doLoad() override {
-    _question = the<CommanderManager>().getTuMuId();
+    _question = the<CommanderManager>().square.getTuMuId();
     const auto* quiz = config<wendacommonCfg>().find(1);
     _left = quiz ? quiz->WentiTime : 0;
     _isAnswered = false;
     _outcome.reset();
-    the<CommanderManager>().reqAskAnswerOpenReq();
+    the<CommanderManager>().square.reqAskAnswerOpenReq();
     DialogModule::doLoad();
     if (config<zhuchengwendaCfg>().find(_question))
       addCaller(
@@ -53,7 +53,7 @@ class HoldAnswerModule final : public DialogModule {
   void doUnLoad(Reopen reopen) override {
     removeCaller(countdown);
     removeCaller(delay);
-    if (!_isAnswered) the<CommanderManager>().reqAskAnswerReplyReq(0);
+    if (!_isAnswered) the<CommanderManager>().square.reqAskAnswerReplyReq(0);
     dispatchEvent(EventName::ZHU_CHENG_ANSWER_OVER{});
     DialogModule::doUnLoad(reopen);
   }
@@ -66,7 +66,7 @@ class HoldAnswerModule final : public DialogModule {
     _isAnswered = true;
     removeCaller(countdown);
     _clock->setText("");
-    the<CommanderManager>().reqAskAnswerReplyReq(answer);
+    the<CommanderManager>().square.reqAskAnswerReplyReq(answer);
   }
 
   void doRefresh() override {

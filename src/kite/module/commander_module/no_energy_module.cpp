@@ -35,7 +35,7 @@ NodeRef goldRow() {
   if (!offer) return nullptr;
   auto buy = wideButton(
       "energy_buy",
-      [] { the<CommanderManager>().checkBuyEnergy(CommanderManager::Energy::ForGold); },
+      [] { the<CommanderManager>().energy.checkBuyEnergy(CommanderEnergy::Energy::ForGold); },
       look::ButtonKind::Green, 130);
   setPrice(*buy, {GameDef::ITEM_GOLD, offer->cost});
   buy->setGrayLook(bought >= energyPurchases(role()));

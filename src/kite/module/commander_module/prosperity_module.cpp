@@ -31,17 +31,17 @@ NodeRef drawn(const std::string& model, float height) {
   return column({.along = Lie::End, .height = height}, {picture});
 }
 
-NodeRef repairButton(CommanderManager::Money money, std::int32_t item, std::int64_t price) {
+NodeRef repairButton(CommanderProsperity::Money money, std::int32_t item, std::int64_t price) {
   auto button = wideButton(
-      "prosperity_repair", [money] { the<CommanderManager>().recoverProsperity(money); },
+      "prosperity_repair", [money] { the<CommanderManager>().prosperity.recoverProsperity(money); },
       look::ButtonKind::Blue, 150);
   setPrice(*button, {item, price});
   return button;
 }
 
 NodeRef repairs() {
-  using Money = CommanderManager::Money;
-  const auto lost = the<CommanderManager>().getFanRongDuHuiFuCost();
+  using Money = CommanderProsperity::Money;
+  const auto lost = the<CommanderManager>().prosperity.getFanRongDuHuiFuCost();
   if (lost.points == 0) return nullptr;
   return row(
       {.gap = 8},
@@ -72,12 +72,12 @@ NodeRef nextLevel(const FanRongDuLvLCfg& next) {
     if (const auto* building = config<JianZhuLeiXingCfg>().find(type))
       conditions.push_back(
           condition(getLang("prosperity_needsBuilding", getLang(building->name), level),
-                    manager.getHighestBuilding(type) >= level));
+                    manager.prosperity.getHighestBuilding(type) >= level));
   auto activate = wideButton(
       "prosperity_activate",
-      [level = next.id] { the<CommanderManager>().reqProsperActivateReq(level); },
+      [level = next.id] { the<CommanderManager>().prosperity.reqProsperActivateReq(level); },
       look::ButtonKind::Yellow, 200);
-  activate->setGray(!manager.checkNextCanActivate(next.id));
+  activate->setGray(!manager.prosperity.checkNextCanActivate(next.id));
   return row({.gap = 12},
              {grow(column({.gap = 4, .across = Lie::Fill}, std::move(conditions))), activate});
 }
@@ -86,11 +86,12 @@ NodeRef decoration(const ZhuangShiCfg& row) {
   const bool isOpen = row.lv <= role().fanRongLv;
   auto picture = drawn(row.model, 104);
   setGray(*picture, !isOpen);
-  NodeRef state = look::button(getLang("decoration_place"),
-                               [id = row.id] { the<CommanderManager>().reqPlayerDecorate(id); },
-                               {.kind = look::ButtonKind::Blue, .height = 44, .width = 130});
+  NodeRef state =
+      look::button(getLang("decoration_place"),
+                   [id = row.id] { the<CommanderManager>().square.reqPlayerDecorate(id); },
+                   {.kind = look::ButtonKind::Blue, .height = 44, .width = 130});
   if (!isOpen) state = richText(getLang("equip_fromLevel", row.lv), look::quietText(16));
-  if (the<CommanderManager>().getDecoration() == row.id)
+  if (the<CommanderManager>().square.getDecoration() == row.id)
     state = richText(getLang("decoration_placed"), look::bodyText(17, COLOR_2));
   return look::inset(
       {.gap = 2, .padding = 6},
@@ -108,8 +109,8 @@ NodeRef prosperity(const ProsperityMod&) {
       look::bar({.kind = look::BarKind::Yellow, .height = 26}, double(own.fanRong),
                 double(own.fanRongMax), grouped(own.fanRong) + " / " + grouped(own.fanRongMax));
   return sheet(
-      {presented(3, drawn(the<CommanderManager>().getSquareModel(), 160),
-                 getLang("common_role_level", CommanderManager::getProsperityLevel())),
+      {presented(3, drawn(the<CommanderManager>().square.getSquareModel(), 160),
+                 getLang("common_role_level", CommanderProsperity::getProsperityLevel())),
        row({.gap = 10}, {grow(bar), helpButton("ProsperityModule:onClickBtnTips", "frd")}),
        repairs(),
        look::sectionHead(next ? getLang("prosperity_next", next->id) : getLang("equip_totals")),

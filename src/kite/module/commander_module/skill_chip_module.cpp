@@ -56,7 +56,7 @@ bool canAdvance(const ChipSkill& skill) {
 }
 
 NodeRef skillCard(const SkillCfg& row) {
-  const auto skill = the<CommanderManager>().getChipSkill(row.id);
+  const auto skill = the<CommanderManager>().chips.getChipSkill(row.id);
   const auto name = getLang(row.name);
   const auto style = look::fitted(name, look::bodyText(16, getQualityColor3b(row.pinzhi)), 132);
   auto icon = skillIcon(skill, 96);
@@ -85,11 +85,11 @@ NodeRef skillBar() {
   const auto askToReset = [price] {
     ask({.name = "ChipSkillPanel:onClickBtnRest",
          .text = getLang("commander_10026", price),
-         .yes = [] { the<CommanderManager>().reqResetAllSkill(); }});
+         .yes = [] { the<CommanderManager>().chips.reqResetAllSkill(); }});
   };
   auto reset = wideButton("talent_reset", askToReset, look::ButtonKind::Red, 170);
   setPrice(*reset, {GameDef::ITEM_GOLD, price});
-  reset->setGray(the<CommanderManager>().countSkills() == 0);
+  reset->setGray(the<CommanderManager>().chips.countSkills() == 0);
   const Thing books = itemThing(GameDef::ITEM_SKILL);
   return look::bottomBar({look::item(books.quality, books.icon, {}, 56),
                           grow(richText(getLang("commander_10019", books.owned), look::bodyText())),
@@ -128,10 +128,10 @@ class SkillChipModule final : public TabUIModule {
   }
   void doLoad() override {
     auto& manager = the<CommanderManager>();
-    manager.reqChipSkillInfoReq();
+    manager.chips.reqChipSkillInfoReq();
     TabUIModule::doLoad();
-    manager.checkChipActive();
-    manager.checkAuraActive();
+    manager.chips.checkChipActive();
+    manager.auras.checkAuraActive();
   }
 };
 const ModuleRow<SkillChipModule, SkillChipMod> row;

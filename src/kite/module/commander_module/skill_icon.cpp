@@ -24,7 +24,7 @@ engine::NodeRef skillIcon(const ChipSkill& skill, float side) {
 }
 
 engine::NodeRef skillIcon(std::int32_t skillId, float side) {
-  return skillIcon(the<CommanderManager>().getChipSkill(skillId), side);
+  return skillIcon(the<CommanderManager>().chips.getChipSkill(skillId), side);
 }
 
 std::string skillText(std::int32_t skillId, std::int32_t level) {
@@ -38,7 +38,7 @@ std::string skillText(std::int32_t skillId, std::int32_t level) {
 }
 
 void openSkill(std::int32_t skillId) {
-  const auto skill = the<CommanderManager>().getChipSkill(skillId);
+  const auto skill = the<CommanderManager>().chips.getChipSkill(skillId);
   if (needsChips(skill)) return open(SkillActiveMod{skillId});
   if (!nextLevelOf(skill).empty()) return open(SkillChipUpgradeMod{skillId});
   the<TipsWordManager>().showKey("commander_skillAtTop", skillText(skillId, skill.lv));
@@ -46,7 +46,7 @@ void openSkill(std::int32_t skillId) {
 
 engine::NodeRef buffTime(const PlayerBuff& buff) {
   auto left = buff.stopTime > 0
-                  ? engine::make<engine::Label>(formatTime(CommanderManager::buffLeft(buff)))
+                  ? engine::make<engine::Label>(formatTime(CommanderBuffs::buffLeft(buff)))
                   : countdownTo(double(buff.time));
   left->setStyle(look::bodyText(17, buff.stopTime > 0 ? COLOR_7 : COLOR_2));
   return left;
@@ -55,8 +55,8 @@ engine::NodeRef buffTime(const PlayerBuff& buff) {
 std::vector<engine::NodeRef> buffPills(const std::vector<std::int32_t>& types) {
   std::vector<engine::NodeRef> pills;
   for (const auto type : types) {
-    const auto* buff = the<CommanderManager>().getBuffInfoByType(type);
-    const auto* coverage = CommanderManager::getBuffTypeCfg(type);
+    const auto* buff = the<CommanderManager>().buffs.getBuffInfoByType(type);
+    const auto* coverage = CommanderBuffs::getBuffTypeCfg(type);
     if (!buff || !coverage) continue;
     auto name = engine::make<engine::Label>(getLang(coverage->name), look::bodyText(17));
     pills.push_back(

@@ -27,7 +27,7 @@ NodeRef head(const SkillCfg& skill) {
 
 const PlayerBuff* runningBuff(std::int32_t skillId) {
   const auto& manager = the<CommanderManager>();
-  return manager.getSkillBuffInfo(manager.getSkillBuffId(skillId));
+  return manager.buffs.getSkillBuffInfo(manager.skills.getSkillBuffId(skillId));
 }
 
 void toLearn(std::int32_t skillId) {
@@ -36,19 +36,19 @@ void toLearn(std::int32_t skillId) {
 }
 
 NodeRef action(std::int32_t id) {
-  using State = CommanderManager::SkillState;
+  using State = CommanderSkills::SkillState;
   const auto& manager = the<CommanderManager>();
-  const auto state = manager.checkZhuDongSkillIsUse(id);
+  const auto state = manager.skills.checkZhuDongSkillIsUse(id);
   if (state == State::NotLearned)
     return wideButton(
         "commander_10028", [id] { toLearn(id); }, look::ButtonKind::Blue);
   if (state == State::Ready)
     return wideButton("bag_btn_useItem", [id] {
       if (runningBuff(id)) return the<TipsWordManager>().showKey("commander_10035");
-      the<CommanderManager>().reqToUseSkill(id);
+      the<CommanderManager>().skills.reqToUseSkill(id);
     });
   auto left = countdownTo(
-      manager.getSkillCdEnd(id),
+      manager.skills.getSkillCdEnd(id),
       [](double seconds) { return getLang("commander_ready", formatTime(seconds)); },
       [] {
         if (auto* window = the<ModuleManager>().getModule(typeName<SkillUseMod>()))
@@ -60,8 +60,8 @@ NodeRef action(std::int32_t id) {
 
 NodeRef useSheet(const SkillUseMod& mod) {
   const auto* skill = config<SkillCfg>().find(mod.skillId);
-  if (!skill || skill->type != CommanderManager::usedSkills) return nullptr;
-  const auto level = std::max(1, the<CommanderManager>().getChipSkillLv(skill->id));
+  if (!skill || skill->type != CommanderSkills::usedSkills) return nullptr;
+  const auto level = std::max(1, the<CommanderManager>().chips.getChipSkillLv(skill->id));
   const auto* gift = config<BuffCfg>().find(buffOf(skill->id, level));
   const auto* buff = runningBuff(skill->id);
   return sheet({head(*skill), centred(skillText(skill->id, level), look::bodyText(21, COLOR_2)),
@@ -84,14 +84,14 @@ NodeRef chipCell(const ChipSkill& skill, const XinPianSkillCfg& row, std::int32_
   const bool isSet = hasChip(skill, position);
   auto icon = itemIcon({price.id, 0}, 72);
   setGray(*icon, !isSet);
-  auto set =
-      look::button(getLang("commander_activate"),
-                   [=, id = skill.id] {
-                     payFor(needsOf({price}),
-                            [=] { the<CommanderManager>().reqChipSkillActivateReq(id, position); });
-                   },
-                   {.kind = owned < price.count ? look::ButtonKind::Blue : look::ButtonKind::Yellow,
-                    .width = 130});
+  auto set = look::button(
+      getLang("commander_activate"),
+      [=, id = skill.id] {
+        payFor(needsOf({price}),
+               [=] { the<CommanderManager>().chips.reqChipSkillActivateReq(id, position); });
+      },
+      {.kind = owned < price.count ? look::ButtonKind::Blue : look::ButtonKind::Yellow,
+       .width = 130});
   set->setName("chip" + std::to_string(position));
   auto state =
       isSet ? richText(getLang("commander_chipSet"), look::bodyText(18, COLOR_2))
@@ -108,7 +108,7 @@ NodeRef chipSheet(const SkillActiveMod& mod) {
   const auto* row = config<SkillCfg>().find(mod.skillId);
   const auto* chips = config<XinPianSkillCfg>().find(mod.skillId);
   if (!row || !chips || std::ssize(chips->newcost) != chipPositions) return nullptr;
-  const auto skill = the<CommanderManager>().getChipSkill(mod.skillId);
+  const auto skill = the<CommanderManager>().chips.getChipSkill(mod.skillId);
   Nodes cells;
   for (std::int32_t position = 1; position <= chipPositions; ++position)
     cells.push_back(chipCell(skill, *chips, position));

@@ -39,7 +39,7 @@ Step withBooks(Needs needs, std::string buyAlert) {
 }
 
 std::optional<Step> nextSkillLevel(const SkillChipUpgradeMod& mod) {
-  auto skill = the<CommanderManager>().getChipSkill(mod.skillId);
+  auto skill = the<CommanderManager>().chips.getChipSkill(mod.skillId);
   Step step = withBooks(nextLevelOf(skill), "SkillChipUpgradeModule:buy");
   const auto* row = config<SkillCfg>().find(skill.id);
   if (!row || step.needs.empty() || needsChips(skill)) return {};
@@ -74,9 +74,9 @@ std::optional<Step> nextCommand(const CaptainUpgradeMod&) {
 
 std::optional<Step> nextModificationLevel(const ChipExUpgradeMod& mod) {
   const auto& manager = the<CommanderManager>();
-  const auto level = manager.getGZXinPianLv(mod.id);
+  const auto level = manager.modifications.getGZXinPianLv(mod.id);
   const auto needs = nextModification(mod.id, level);
-  if (needs.empty() || !manager.getGZXinPianIsActive(mod.id)) return {};
+  if (needs.empty() || !manager.modifications.getGZXinPianIsActive(mod.id)) return {};
   const auto unitAt = [&](std::int64_t shown) {
     auto frame = itemIcon({mod.id, 0}, 104);
     frame->setLevel(getLang("codeWord_132", shown));
@@ -130,11 +130,11 @@ const auto skill = stepWindow<SkillChipUpgradeMod>(
     {.title = "commander_upgrade_title",
      .button = "equip_raise",
      .step = nextSkillLevel,
-     .send = [](auto& mod) { the<CommanderManager>().reqChipSkillUpgradeReq(mod.skillId); },
+     .send = [](auto& mod) { the<CommanderManager>().chips.reqChipSkillUpgradeReq(mod.skillId); },
      .refreshOn = messages<ChipSkillUpgradeRsp, BagChangeNotify, PlayerAttrNotify>(),
      .buy =
          [](auto& mod) {
-           the<CommanderManager>().reqChipSkillUpgradeReq(mod.skillId, Pay::GoldForMissing);
+           the<CommanderManager>().chips.reqChipSkillUpgradeReq(mod.skillId, Pay::GoldForMissing);
          }});
 
 const auto command = stepWindow<CaptainUpgradeMod>(
@@ -152,7 +152,8 @@ const auto modification = stepWindow<ChipExUpgradeMod>(
      .send =
          [](auto& mod) {
            auto& manager = the<CommanderManager>();
-           manager.reqChipExUpgradeReq(mod.id, manager.getGZXinPianLv(mod.id) + 1);
+           manager.modifications.reqChipExUpgradeReq(
+               mod.id, manager.modifications.getGZXinPianLv(mod.id) + 1);
          },
      .refreshOn = messages<ChipExUpgradeRsp, BagChangeNotify>()});
 

@@ -25,22 +25,24 @@ namespace {
 using namespace engine;
 
 void askToReset(TalentTree tree) {
-  const auto price = [tree] { return resetPrice(tree, the<CommanderManager>().getTalentReset()); };
+  const auto price = [tree] {
+    return resetPrice(tree, the<CommanderManager>().talents.getTalentReset());
+  };
   const bool isTree = tree == TalentTree::Breakthrough;
   ask({.name = isTree        ? "SLGTalentPanel.reset"
                : price() > 0 ? "ZHGTalentPanel.reset"
                              : "ZHGTalentPanel.noCostGoldReset",
        .text = price() > 0 ? getLang("talent_3", price()) : getLang("talent_12"),
        .still = [price, told = price()] { return price() == told; },
-       .yes = [tree] { the<CommanderManager>().reqTalentResetReq(tree); },
+       .yes = [tree] { the<CommanderManager>().talents.reqTalentResetReq(tree); },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }
 
 NodeRef points(const char* text, Points kind) {
-  return look::pill(
-      {make<Label>(getLang(text), look::quietText()),
-       make<Label>(grouped(the<CommanderManager>().getTalentPoint(kind)), look::titleText(22))},
-      44);
+  return look::pill({make<Label>(getLang(text), look::quietText()),
+                     make<Label>(grouped(the<CommanderManager>().talents.getTalentPoint(kind)),
+                                 look::titleText(22))},
+                    44);
 }
 
 NodeRef resetButton(TalentTree tree) {
@@ -91,12 +93,12 @@ std::string gives(std::int32_t talent, std::int32_t level) {
 }
 
 NodeRef talentRow(const RoleTianfuCfg& talent) {
-  const auto level = the<CommanderManager>().getTalentInfo(talent.id);
-  auto raise =
-      look::button("+1", [id = talent.id] { the<CommanderManager>().reqTalentAddPointReq(id); },
-                   {.height = look::measure::largeButton, .width = 92});
+  const auto level = the<CommanderManager>().talents.getTalentInfo(talent.id);
+  auto raise = look::button(
+      "+1", [id = talent.id] { the<CommanderManager>().talents.reqTalentAddPointReq(id); },
+      {.height = look::measure::largeButton, .width = 92});
   raise->setName("talent" + grouped(talent.id));
-  raise->setGray(!the<CommanderManager>().canRaise(talent.id));
+  raise->setGray(!the<CommanderManager>().talents.canRaise(talent.id));
   auto lines =
       column({.gap = 5, .across = Lie::Fill},
              {richText(getLang(talent.name), look::bodyText(look::type::rowTitle, COLOR_5)),
@@ -115,18 +117,20 @@ NodeRef talents() {
 }
 
 NodeRef nodeIcon(const SkillCfg& skill, float side) {
-  const auto level = the<CommanderManager>().getTalentInfo(skill.id);
+  const auto level = the<CommanderManager>().talents.getTalentInfo(skill.id);
   auto icon =
       look::item(skill.pinzhi, skill.icon, getLang("common_10065", level, skill.lv_max), side);
   setGray(*icon,
-          level == 0 && !canRaiseTalent(skill.id, the<CommanderManager>().getTalentInfo(), role()));
+          level == 0 &&
+              !canRaiseTalent(skill.id, the<CommanderManager>().talents.getTalentInfo(), role()));
   return icon;
 }
 
 NodeRef nodeCard(const SkillCfg& skill) {
-  auto card = column({.gap = 4, .width = 140},
-                     {withDot(nodeIcon(skill, 84), the<CommanderManager>().canRaise(skill.id)),
-                      make<Label>(getLang(skill.name), look::bodyText(16))});
+  auto card =
+      column({.gap = 4, .width = 140},
+             {withDot(nodeIcon(skill, 84), the<CommanderManager>().talents.canRaise(skill.id)),
+              make<Label>(getLang(skill.name), look::bodyText(16))});
   onTap(*card, [id = skill.id] { open(SlgTalentMod{id}); });
   return card;
 }
@@ -149,21 +153,21 @@ NodeRef nodeSheet(const SlgTalentMod& mod) {
   const auto* skill = config<SkillCfg>().find(mod.id);
   if (!node || !skill) return nullptr;
   const auto& manager = the<CommanderManager>();
-  const auto level = manager.getTalentInfo(mod.id);
+  const auto level = manager.talents.getTalentInfo(mod.id);
   Nodes parts{presented(skill->pinzhi, nodeIcon(*skill, 120), getLang(skill->name))};
   if (level > 0) parts.push_back(centred(skillText(mod.id, level), look::bodyText()));
   if (level >= skill->lv_max) return sheet(std::move(parts));
   parts.push_back(
       centred(getLang("talent_next", skillText(mod.id, level + 1)), look::bodyText(18, COLOR_2)));
-  for (const auto& [first, needed] : unmetTalents(mod.id, manager.getTalentInfo()))
+  for (const auto& [first, needed] : unmetTalents(mod.id, manager.talents.getTalentInfo()))
     if (const auto* before = config<SkillCfg>().find(first))
       parts.push_back(
           condition(getLang("prosperity_needsBuilding", getLang(before->name), needed), false));
   if (role().SilingDengJi < node->lv_kaiqi)
     parts.push_back(condition(getLang("commander_10252", node->lv_kaiqi), false));
-  auto learn = wideButton("talent_learn",
-                          [id = mod.id] { the<CommanderManager>().reqTalentAddPointReq(id); });
-  learn->setGray(!manager.canRaise(mod.id));
+  auto learn = wideButton(
+      "talent_learn", [id = mod.id] { the<CommanderManager>().talents.reqTalentAddPointReq(id); });
+  learn->setGray(!manager.talents.canRaise(mod.id));
   parts.push_back(row({.gap = 12}, {points("talent_2", TreePoints), learn}));
   return sheet(std::move(parts));
 }

@@ -80,14 +80,14 @@ NodeRef state(const char* key, Color color) {
 NodeRef auraRow(const GuangHuanCfg& aura) {
   const auto& manager = the<CommanderManager>();
   const Thing unit = the<Things>().find(NeedKind::Weapon, aura.bingzhong);
-  const bool isActive = manager.getAuraActiveId(aura.id);
+  const bool isActive = manager.auras.getAuraActiveId(aura.id);
   auto icon = look::item(aura.pinzhi, aura.icon, {}, 104);
   icon->setLevel(getLang("codeWord_132", aura.lvl()));
-  setGray(*icon, !manager.checkAuraIsOpen(aura.type));
+  setGray(*icon, !manager.auras.checkAuraIsOpen(aura.type));
   auto activate = look::button(
       getLang("prosperity_activate"),
-      [id = aura.id] { the<CommanderManager>().reqChipAuraActivateReq(id); }, {.width = 140});
-  activate->setGray(!manager.canActivate(aura));
+      [id = aura.id] { the<CommanderManager>().auras.reqChipAuraActivateReq(id); }, {.width = 140});
+  activate->setGray(!manager.auras.canActivate(aura));
   auto stock = look::bar({}, double(unit.owned), double(aura.shuliang),
                          getLang("aura_stock", unit.owned, aura.shuliang));
   return tallRow(icon,
@@ -101,7 +101,7 @@ NodeRef auraRow(const GuangHuanCfg& aura) {
 // What auras are; before they are open, what opens them.
 NodeRef auraNote(std::int32_t kind) {
   const auto opener = skillThatOpens(Opens::Auras, kind);
-  const bool isOpen = the<CommanderManager>().checkAuraIsOpen(kind);
+  const bool isOpen = the<CommanderManager>().auras.checkAuraIsOpen(kind);
   const auto name = the<Things>().find(NeedKind::Skill, opener).name;
   auto go = look::button(getLang("bag_btn_goto"), [opener] { open(SkillActiveMod{opener}); },
                          {.kind = look::ButtonKind::Green, .width = 110});
@@ -129,8 +129,8 @@ std::string whatOpens(const GZXinPianXiaoGuoCfg& chip) {
 NodeRef modificationRow(const GZXinPianXiaoGuoCfg& chip) {
   const auto& manager = the<CommanderManager>();
   const Thing unit = the<Things>().find(NeedKind::Weapon, chip.id);
-  const auto level = manager.getGZXinPianLv(chip.id);
-  const bool isOpen = manager.getGZXinPianIsActive(chip.id);
+  const auto level = manager.modifications.getGZXinPianLv(chip.id);
+  const bool isOpen = manager.modifications.getGZXinPianIsActive(chip.id);
   auto icon = look::item(unit.quality, {}, {}, 104);
   if (unit.figure) icon->setPicture(unit.figure(std::round(icon->size().width * 0.9f)));
   setGray(*icon, !isOpen);
@@ -159,8 +159,8 @@ Nodes modificationRows(std::int32_t kind) {
 int affordableModifications(std::int32_t kind) {
   const auto& manager = the<CommanderManager>();
   return int(std::ranges::count_if(modificationChips(kind), [&](std::int32_t id) {
-    const auto needs = nextModification(id, manager.getGZXinPianLv(id));
-    return manager.getGZXinPianIsActive(id) && !needs.empty() &&
+    const auto needs = nextModification(id, manager.modifications.getGZXinPianLv(id));
+    return manager.modifications.getGZXinPianIsActive(id) && !needs.empty() &&
            missing(needs, ownedAmount).empty();
   }));
 }
@@ -170,7 +170,8 @@ int affordableModifications(std::int32_t kind) {
 std::unique_ptr<BasePage> auraPage(std::int32_t menu) {
   return std::make_unique<KindPage>(
       auraRows,
-      [](std::int32_t kind) { return the<CommanderManager>().getWeaponAuraCanActive(kind); }, menu);
+      [](std::int32_t kind) { return the<CommanderManager>().auras.getWeaponAuraCanActive(kind); },
+      menu);
 }
 
 std::unique_ptr<BasePage> modificationPage() {

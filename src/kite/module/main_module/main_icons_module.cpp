@@ -37,6 +37,8 @@ class MainIconsModule final : public UIModule {
   NodeRef barIcon(const MainIcon& icon, float width = barStep);
   NodeRef sideIcon(const MainIcon& icon);
   Ref<look::Badge> badge(std::function<int()> count, Point at);
+  void fillBar(std::vector<MainIcon> bar);
+  void fillSide(const std::vector<MainIcon>& side);
   void showMore();
   void showBadges();
 
@@ -48,6 +50,7 @@ class MainIconsModule final : public UIModule {
   Box *_side, *_bar;
   std::vector<Count> _counts;
   std::vector<MainIcon> _hidden;
+  std::string _barContents;
 };
 
 NodeRef MainIconsModule::initUI() {
@@ -95,12 +98,19 @@ NodeRef MainIconsModule::sideIcon(const MainIcon& icon) {
   return entry;
 }
 
+// The bar is made anew only when its icons change, so that a finger on it keeps its tap.
 void MainIconsModule::doRefresh() {
-  _counts.clear();
-  _bar->removeChildren();
-  _side->removeChildren();
   auto& icons = the<MainIconsManager>();
   auto bar = icons.getIcons(MainPlace::Bar);
+  std::string contents;
+  for (const auto& icon : bar) contents += icon.moduleName + icon.name + icon.icon;
+  if (std::exchange(_barContents, contents) != contents) fillBar(std::move(bar));
+  fillSide(icons.getIcons(MainPlace::Side));
+  showBadges();
+}
+
+void MainIconsModule::fillBar(std::vector<MainIcon> bar) {
+  _bar->removeChildren();
   _hidden.clear();
   if (bar.size() > inBar) {
     _hidden.assign(bar.begin() + inBar - 1, bar.end());
@@ -121,14 +131,16 @@ void MainIconsModule::doRefresh() {
     onTap(*entry, [this] { showMore(); });
     _bar->add(entry);
   }
-  const auto side = icons.getIcons(MainPlace::Side);
+}
+
+void MainIconsModule::fillSide(const std::vector<MainIcon>& side) {
+  _side->removeChildren();
   for (std::size_t at = 0; at < side.size(); at += inColumn) {
     auto part = column({.gap = 6}, {});
     for (std::size_t i = at; i < std::min(side.size(), at + inColumn); ++i)
       part->add(sideIcon(side[i]));
     _side->add(part, -int(at));  // the first column stands at the edge
   }
-  showBadges();
 }
 
 void MainIconsModule::showMore() {

@@ -66,6 +66,7 @@ NodeRef MainModule::initUI() {
   _player = player.get();
   _queueList = queues.get();
   _task = task.get();
+  wayInto(*task, "TaskMod");
 
   auto text = look::bodyText(18);
   text.width = 520;
@@ -127,7 +128,7 @@ NodeRef MainModule::bottomBar() {
 
 void MainModule::doRefresh() {
   _player->show(role(), the<RoleManager>().getLevel());
-  _player->setWaiting(the<CommanderManager>().hasTalentPoints());
+  _player->setWaiting(the<CommanderManager>().talents.hasTalentPoints());
   showQueues();
   auto& main = the<MainManager>();
   _task->show(main.getTask());

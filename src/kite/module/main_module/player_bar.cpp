@@ -1,11 +1,12 @@
 #include "kite/module/main_module/player_bar.h"
 
 #include "kite/core/number.h"
-#include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
+#include "kite/manager/service/vip_manager.h"
 #include "kite/module/main_module/way_in.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/role/looks.h"
 #include "look/hud.h"
 #include "look/scenery/officer.h"
 
@@ -72,10 +73,7 @@ void PlayerBar::addPlayer() {
   constexpr float upper = 66, lower = 85, middle = 75;
   auto ground = lay(*this, make<look::Plate>(look::hud::nameGround({262, 44})), {92, middle});
   ground->setName("totalPower");
-  const auto explain = [] {
-    the<AlertManager>().showPureTextTipsAlert({"PlayerBar:power", getLang("main_power_text")});
-  };
-  onTap(*ground, explain, {.look = TapStyle::Look::None});
+  wayInto(*ground, "PowerUpMod");
   _name = lay(*this, make<Label>("", look::bodyText(17)), {112, upper});
   lay(*this, make<Sprite>(look::icon("power-lightning", 20, {look::brassShades, 0, 2})),
       {110, lower});
@@ -91,6 +89,12 @@ void PlayerBar::addPlayer() {
   _vip = vipText.get();
   lay(*this, vip, {252, middle});
   wayInto(*vip, "VipMod");
+  auto waiting = make<look::Badge>();
+  waiting->setPosition(vip->size().width - 4, vip->size().height - 2);
+  vip->add(waiting);
+  vip->run(forever(
+      sequence({call([&dot = *waiting] { dot.setDot(the<VipManager>().getVipRewardsNum() > 0); }),
+                wait(1)})));
 
   auto portrait = make<Sprite>(nullptr);
   portrait->setName("portrait");
@@ -113,7 +117,7 @@ void PlayerBar::show(const Role& role, std::int64_t level) {
   _level->setText(getLang("main_level", level));
   _vip->setText(getLang("main_vip", role.vip));
   if (std::exchange(_head, role.touXiang) != role.touXiang) {
-    _portrait->setPicture(look::officerPortrait(int(role.touXiang), 5, {92, 96}));
+    _portrait->setPicture(look::officerPortrait(headPicture(int(role.touXiang)), 5, {92, 96}));
   }
 }
 

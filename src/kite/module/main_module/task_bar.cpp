@@ -1,6 +1,7 @@
 #include "kite/module/main_module/task_bar.h"
 
 #include "kite/core/number.h"
+#include "kite/kit/colors.h"
 #include "look/hud.h"
 
 namespace kite {
@@ -25,15 +26,16 @@ TaskBar::TaskBar() : Plate(look::hud::taskBar(width)) {
   _reward = put(make<Label>("", look::bodyText(18)), 402, 26);
   _button = put(look::button("", {}, {.kind = look::ButtonKind::Green, .height = 38, .width = 112}),
                 width - 6, 26, 1);
-  listen({});
+  setName("taskBar");
 }
 
 void TaskBar::show(const std::optional<MainTask>& task) {
   setVisible(task.has_value());
   if (!task) return;
+  _text->setStyle(look::fitted(subColorStr(task->text), look::bodyText(18), 334));
   _text->setRich(task->text);
   _bar->setProgress(double(task->done), double(task->total));
-  _count->setText(grouped(task->done) + "/" + grouped(task->total));
+  _count->setText(formatNumber(double(task->done)) + "/" + formatNumber(double(task->total)));
   std::vector<RichPiece> reward;
   if (!task->reward.empty()) {
     reward.push_back({.kind = RichPiece::Kind::Picture,
@@ -43,6 +45,8 @@ void TaskBar::show(const std::optional<MainTask>& task) {
   }
   _reward->setPieces(std::move(reward));
   _button->setText(task->button);
+  _button->setKind(task->done < task->total ? look::ButtonKind::Blue : look::ButtonKind::Green);
+  _button->setName("taskButton");
   _button->setVisible(!task->button.empty());
   _button->onPress(task->tapped);
 }

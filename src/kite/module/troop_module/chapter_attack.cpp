@@ -64,8 +64,8 @@ void ChapterAttack::offer(Purchase purchase) {
     if (isLoaded()) _awaited = purchase;
   });
   if (purchase.of == Lack::Energy)
-    return the<CommanderManager>().checkBuyEnergy(CommanderManager::Energy::BagFirst, sent,
-                                                  "ArmySettingPage:onAttack");
+    return the<CommanderManager>().energy.checkBuyEnergy(CommanderEnergy::Energy::BagFirst, sent,
+                                                         "ArmySettingPage:onAttack");
   the<ChapterManager>().checkBuyCount(
       ChapterManager::getChapterTypeByBattleId(_editor.loadData().battleId),
       "ArmySettingPage:onBuyCount", sent);

@@ -16,7 +16,7 @@ namespace kite {
 namespace {
 
 using namespace engine;
-using Weapons = CommanderManager::Weapons;
+using Weapons = CommanderBuffs::Weapons;
 
 // Those that the commander uses before a fight, and the word on the button of each.
 constexpr struct {
@@ -52,19 +52,19 @@ class ArmyGatherPanel final : public SidePage {
     std::vector<std::int32_t> units;
     for (const auto& unit : _editor.troop().getTroopInfo().unitList) units.push_back(unit.id);
     Nodes auras;
-    for (const auto* aura : commander.getTroopAuras(units)) auras.push_back(auraCard(*aura));
+    for (const auto* aura : commander.auras.getTroopAuras(units)) auras.push_back(auraCard(*aura));
 
     _rows->removeChildren();
     addSection("army_61", std::move(auras), "army_no_auras");
-    addSection("army_62", buffPills(commander.getBuffIconIdList()), "army_no_buffs");
-    addSection("army_63", buffPills(commander.getBuffIconIdList(Weapons::Super)));
+    addSection("army_62", buffPills(commander.buffs.getBuffIconIdList()), "army_no_buffs");
+    addSection("army_63", buffPills(commander.buffs.getBuffIconIdList(Weapons::Super)));
     _rows->add(look::sectionHead(getLang("army_65")));
     for (const auto& [id, use] : battleSkills) {
       const auto* skill = config<SkillCfg>().find(id);
       if (!skill) continue;
       _rows->add(infoRow({.left = skillIcon(id, look::measure::itemInRow),
                           .title = getLang(skill->name),
-                          .text = skillText(id, commander.getChipSkillLv(id)),
+                          .text = skillText(id, commander.chips.getChipSkillLv(id)),
                           .right = skillButton(id, use)}));
     }
   }
@@ -78,21 +78,23 @@ class ArmyGatherPanel final : public SidePage {
   }
 
   NodeRef skillButton(std::int32_t id, const char* useKey) {
-    using State = CommanderManager::SkillState;
+    using State = CommanderSkills::SkillState;
     constexpr float width = 136;
     const auto& commander = the<CommanderManager>();
-    const auto state = commander.checkZhuDongSkillIsUse(id);
+    const auto state = commander.skills.checkZhuDongSkillIsUse(id);
     if (state == State::NotLearned)
       return look::button(getLang("commander_10028"),
                           [] {
                             open(SkillChipMod{1, 6});
                           },
                           {.kind = look::ButtonKind::Blue, .width = width});
-    auto use = look::button(getLang(useKey), [id] { the<CommanderManager>().reqToUseSkill(id); },
-                            {.width = width});
+    auto use =
+        look::button(getLang(useKey), [id] { the<CommanderManager>().skills.reqToUseSkill(id); },
+                     {.width = width});
     if (state == State::Ready) return use;
     use->setGray(true);
-    auto left = countdownTo(commander.getSkillCdEnd(id), formatTime, guard([this] { refresh(); }));
+    auto left =
+        countdownTo(commander.skills.getSkillCdEnd(id), formatTime, guard([this] { refresh(); }));
     left->setStyle(look::bodyText(16, look::palette::amber));
     return column({.gap = 2}, {use, left});
   }

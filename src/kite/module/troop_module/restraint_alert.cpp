@@ -42,7 +42,7 @@ class ArmyRestraintAlert final : public SidePage {
     // Clockwise from the top left.
     const auto [first, second, third, fourth] = restraintCycle;
     const auto from = [](TroopKind kind, float degrees) {
-      return arrow(the<CommanderManager>().getWeaponKeZhi(kind), 48, degrees);
+      return arrow(the<CommanderManager>().chips.getWeaponKeZhi(kind), 48, degrees);
     };
     const auto legend = [](bool isLit, const std::string& text) {
       return row({.gap = 10}, {arrow(isLit, 26), make<Label>(text, look::quietText())});

@@ -1,7 +1,5 @@
 #include "kite/rule/service/mall.h"
 
-#include "kite/config/service/shop.h"
-
 namespace kite {
 
 std::optional<std::int64_t> mallPrice(const Needs& missing) {
@@ -12,6 +10,12 @@ std::optional<std::int64_t> mallPrice(const Needs& missing) {
     sum += count * offer->price;
   }
   return sum;
+}
+
+std::int64_t levelPrice(const ShopCfg& goods, std::int64_t level) {
+  const auto found = std::find_if(goods.level_price.rbegin(), goods.level_price.rend(),
+                                  [level](const auto& step) { return step.level <= level; });
+  return found == goods.level_price.rend() ? goods.price : found->price;
 }
 
 }  // namespace kite

@@ -12,4 +12,11 @@ std::int32_t vipGives(std::int64_t vip, int function) {
   return found == row->Gongneng.end() ? 0 : found->second;
 }
 
+std::int64_t earnedVipLevel(std::int64_t vipExp) {
+  std::int64_t level = 0;
+  for (const auto& row : config<vipDengjiCfg>())
+    if (vipExp >= row.vipExp) level = row.id;
+  return level;
+}
+
 }  // namespace kite

@@ -7,4 +7,7 @@ namespace kite {
 // What a VIP level gives for one of its functions; 0 where the table says nothing.
 std::int32_t vipGives(std::int64_t vip, int function);
 
+// The level that so much VIP experience has earned. A trial may lend a higher one.
+std::int64_t earnedVipLevel(std::int64_t vipExp);
+
 }  // namespace kite

@@ -1,0 +1,163 @@
+#include "kite/event/service/friends.h"
+#include "kite/kit/parts/inputs.h"
+#include "kite/kit/parts/people.h"
+#include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/main_icon.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/friends_manager.h"
+#include "kite/module/data_window.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+using For = FriendsManager::For;
+using look::ButtonKind;
+
+FriendsManager& friends() { return the<FriendsManager>(); }
+
+// Grey when there is nothing left for it to do.
+NodeRef actionButton(const char* key, std::function<void()> pressed, bool isDone = false,
+                     ButtonKind kind = ButtonKind::Green, float width = 124) {
+  auto button = look::button(getLang(key), std::move(pressed), {.kind = kind, .width = width});
+  button->setGray(isDone);
+  return button;
+}
+
+Header headLine(std::function<std::string()> text, std::function<NodeRef()> button) {
+  return [=] {
+    return row({.gap = 12, .padding = {18, 12, 14, 0}, .width = 640},
+               {grow(make<Label>(text(), look::quietText(18))), button()});
+  };
+}
+
+NodeRef friendRow(const FriendEntry& entry) {
+  const bool isWished = entry.wishStatus != 0;
+  const auto text = getLang(entry.focus == 1 ? "friend_mutualPower" : "friend_power", entry.power);
+  return personRow({entry.id, entry.name, {entry.head}, entry.level, entry.vipLevel, text},
+                   {actionButton(
+                       isWished ? "friend_wished" : "friend_wish",
+                       [id = entry.id] { friends().reqFriendsWishReq(For::One, id); }, isWished)});
+}
+
+NodeRef wishRow(const WishEntry& wish) {
+  const bool isCollected = wish.wishStatus != 0;
+  return personRow(
+      {wish.id, wish.name, {wish.head}, wish.level, 0, getLang("friend_sentWish")},
+      {actionButton(
+          isCollected ? "friend_collected" : "friend_collect",
+          [id = wish.id] { friends().reqFriendsGetWishReq(For::One, id); }, isCollected)});
+}
+
+NodeRef blockedRow(const BlacklistEntry& entry) {
+  const auto unblock = [id = entry.id] {
+    friends().reqDelBlackInfo(FriendsDelBlackListReq::listed, {id});
+  };
+  return personRow({entry.id,
+                    entry.name,
+                    {entry.head},
+                    entry.level,
+                    0,
+                    getLang("friend_blockedSince", formatDateTime(double(entry.time)))},
+                   {actionButton("friend_unblock", unblock, false, ButtonKind::Blue)});
+}
+
+// Finds a player by the exact name.
+class FriendSearchPage final : public BasePage {
+  NodeRef initUI() override {
+    const auto search = [this] {
+      if (!_name.empty()) friends().reqFriendsSearch(_name);
+    };
+    auto field = editField(_name, {nl2Str, atMost(12)},
+                           {.hint = getLang("friend_searchHint"), .height = 48});
+    return grow(section({row({.gap = 12}, {grow(field), look::button(getLang("friend_search"),
+                                                                     search, {.width = 140})}),
+                         _result},
+                        14));
+  }
+  void registerAll() override {
+    on<FriendsSearchRsp>(set(_found, &FriendsSearchRsp::info), [this] { refresh(); });
+  }
+  void doRefresh() override {
+    _result->removeChildren();
+    if (!_found || _found->id == 0)
+      return _result->add(note(getLang(_found ? "friend_notFound" : "friend_searchHelp")));
+    const PlayerProfile& who = *_found;
+    const bool follows = friends().isMyFriends(who.id);
+    NodeRef button;
+    if (who.id != the<RoleManager>().getRoleId())
+      button = actionButton(
+          follows ? "friend_following" : "friend_follow",
+          [id = who.id] { friends().reqFriendsAddReq(id); }, follows);
+    _result->add(personRow(
+        {who.id, who.name, who.looks, who.level, who.vipLevel, getLang("friend_power", who.power)},
+        {button}));
+  }
+
+  std::string _name;
+  std::optional<PlayerProfile> _found;
+  const BoxRef _result = column({.across = Lie::Fill}, {});
+};
+
+constexpr float allWidth = 170;
+const ListStyle people{.gap = 8, .padding = 14};
+
+Tab followingTab() {
+  const auto head = headLine(
+      [] {
+        return getLang("friend_counts", friends().getFriendsNum(),
+                       FriendsManager::getAddFriendsMaxNum(), friends().getFollowNum());
+      },
+      [] {
+        return actionButton(
+            "friend_wishAll", [] { friends().reqFriendsWishReq(For::All); },
+            friends().getNotWishValue() == 0, ButtonKind::Yellow, allWidth);
+      });
+  return {.label = "friend_tabFollowing",
+          .page = listPage([] { return friends().getFriendsInfo(); }, friendRow, "friend_none",
+                           people, head),
+          .chosen = [] { friends().reqGetFriendsInfo(); }};
+}
+
+Tab wishesTab() {
+  const auto head =
+      headLine([] { return getLang("friend_wishHelp"); },
+               [] {
+                 return actionButton(
+                     "friend_collectAll", [] { friends().reqFriendsGetWishReq(For::All); },
+                     friends().getHasWishNum() == 0, ButtonKind::Yellow, allWidth);
+               });
+  return {"friend_tabWishes", listPage([] { return friends().getWishInfo(); }, wishRow,
+                                       "friend_noWishes", people, head)};
+}
+
+Tab blacklistTab() {
+  const auto head =
+      headLine([] { return getLang("friend_blacklistHelp"); },
+               [] {
+                 const auto unblockAll = [] {
+                   ask({.name = "FriendsModule:unblockAll",
+                        .text = getLang("friend_unblockAllAsk"),
+                        .yes = [] { friends().reqDelBlackInfo(FriendsDelBlackListReq::all); }});
+                 };
+                 return actionButton("friend_unblockAll", unblockAll,
+                                     friends().getBlacksInfo().empty(), ButtonKind::Blue, allWidth);
+               });
+  return {"friend_tabBlacklist", listPage([] { return friends().getBlacksInfo(); }, blockedRow,
+                                          "friend_noneBlocked", people, head)};
+}
+
+const auto window = dataWindow<FriendsMod>(
+    {.title = "friend_title",
+     .tabs = {followingTab(),
+              wishesTab(),
+              {"friend_tabSearch", [] { return std::make_unique<FriendSearchPage>(); }},
+              blacklistTab()},
+     .refreshOn = messages<FriendsInfoRsp, FriendsAddRsp, FriendsDeleteRsp, FriendsWishRsp,
+                           FriendsGetWishRsp, FriendsWishNotify, FriendsZeroRefreshNotify,
+                           FriendsAddBlackListRsp, FriendsDelBlackListRsp>()},
+    {.number = 703});
+const MainEntry<FriendsMod> entry{{.name = "friend_title", .icon = "three-friends", .order = 20}};
+
+}  // namespace
+}  // namespace kite

@@ -1,0 +1,107 @@
+#include "kite/event/service/mall.h"
+#include "kite/manager/service/opening_event_manager.h"
+#include "kite/module/data_window.h"
+#include "kite/module/service_module/tasks/task_row.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+OpeningEventManager& opening() { return the<OpeningEventManager>(); }
+
+NodeRef goalRow(const OpeningEventManager::Goal& goal) {
+  const auto state = goal.task.state;
+  return taskRow({.id = goal.row.renwu,
+                  .progress = goal.task.curVal,
+                  .status = state == OpeningState::Claimable ? Claim::Ready
+                            : state == OpeningState::Claimed ? Claim::Done
+                                                             : Claim::Unmet,
+                  .claim = [id = goal.row.renwu] { opening().openSrvReceiveRewardReq(id); },
+                  .award = goal.row.reward,
+                  .left = closeModule<SendGoldMod>});
+}
+
+Tab dayTab(std::int32_t day) {
+  const auto page = [day]() -> std::unique_ptr<BasePage> {
+    std::vector<Tab> tabs;
+    for (std::int32_t tab = 1; tab <= std::max(opening().getKFCountByday(day), 1); ++tab) {
+      tabs.push_back({"opening_tab" + std::to_string(tab),
+                      listPage([=] { return opening().getKFInfoBydayAndIdx(day, tab); }, goalRow,
+                               "task_none")});
+    }
+    return std::make_unique<TabHost>(std::move(tabs), look::TabsStyle{.height = 44});
+  };
+  const auto hasCome = [day] {
+    const auto& info = opening().getSendGoldInfo();
+    if (day == 1 || (info && day <= info->days)) return true;
+    the<TipsWordManager>().showKey("opening_notYet", day);
+    return false;
+  };
+  return {.label = getLang("opening_day", day), .page = page, .gate = hasCome, .badge = [day] {
+            return opening().getClaimableOfDay(day);
+          }};
+}
+
+NodeRef finalPanel() {
+  const auto info = opening().getSendGoldInfo().value_or(OpenSrvJinBiInfoRsp());
+  Nodes tiers;
+  bool hasReward = false;
+  for (const auto& tier : config<ZZjiangliCfg>()) {
+    const bool isReached = info.completedAmount >= tier.id;
+    hasReward |= isReached;
+    tiers.push_back(
+        column({.gap = 4}, {rewards(tier.reward, {.side = 64}),
+                            make<Label>(getLang("opening_goals", tier.id),
+                                        look::bodyText(16, isReached ? COLOR_2 : COLOR_7))}));
+  }
+  NodeRef when = make<Label>(getLang("opening_finalHelp"), look::quietText(16));
+  if (info.finalRewardSecs.sent > 0) {
+    when = countdownLabel(
+        info.finalRewardSecs,
+        [](double left) { return getLang("opening_finalIn", formatTime(left)); },
+        [] { opening().openSrvJinBiInfoReq(); });
+  }
+  const Claim status = info.finalRewardState != 0                    ? Claim::Done
+                       : hasReward && info.finalRewardSecs.sent <= 0 ? Claim::Ready
+                                                                     : Claim::Unmet;
+  auto words = column(
+      {.gap = 2, .across = Lie::Start},
+      {make<Label>(getLang("opening_reached", info.completedAmount), look::titleText(22)), when});
+  return headPanel(
+      {row({.gap = 8}, {grow(words), claimButton(status, [] { opening().reqFinalReward(); })}),
+       row({.padding = {12, 0}, .along = Lie::Fill}, std::move(tiers))});
+}
+
+// The goals of the server's first days, below the gold that they lead to.
+class SendGoldModule final : public TabUIModule {
+  std::vector<Tab> getTabs() override {
+    std::vector<Tab> tabs;
+    for (std::int32_t day = 1; day <= std::max(opening().getLastDay(), 1); ++day)
+      tabs.push_back(dayTab(day));
+    return tabs;
+  }
+  NodeRef initUI() override {
+    setTitle(getLang("opening_title"));
+    return column({.across = Lie::Fill}, {_top, grow(TabUIModule::initUI())});
+  }
+  void doLoad() override {
+    opening().openSrvJinBiInfoReq();
+    TabUIModule::doLoad();
+  }
+  void doRefresh() override {
+    _top->removeChildren();
+    _top->add(finalPanel());
+    TabUIModule::doRefresh();
+  }
+  void registerAll() override {
+    refreshOn<OpenSrvJinBiInfoRsp, OpenSrvTaskNotify, OpenSrvReceiveRewardRsp,
+              OpenSrvFinalRewardRsp>();
+  }
+
+  const BoxRef _top = column({.across = Lie::Fill}, {});
+};
+const ModuleRow<SendGoldModule, SendGoldMod> table;
+
+}  // namespace
+}  // namespace kite

@@ -1,0 +1,34 @@
+#include "server/main/reminders.h"
+
+#include "kite/message/main/main.h"
+#include "kite/message/service/task.h"
+#include "server/answer.h"
+
+namespace server {
+namespace {
+
+std::map<std::int32_t, Reminder>& reminders() {
+  static std::map<std::int32_t, Reminder> all;
+  return all;
+}
+
+const Feature rewardReminders([] {
+  answer<RewardReminderInfoReq>([](Player& p, auto&) {
+    RewardReminderInfoRsp waiting;
+    for (const auto& [id, reminder] : reminders())
+      if (reminder.waits(p)) waiting.rewardInfoList.push_back({id, 0});
+    return waiting;
+  });
+  answer<RewardReminderDrawReq>([](Player& p, auto& m) {
+    const auto& reminder = reminders().at(m.id);
+    if (!reminder.waits(p)) refuse(Code::RewardTaken);
+    reminder.claim(p);
+    return RewardReminderDrawRsp{m.id};
+  });
+});
+
+}  // namespace
+
+void reminds(std::int32_t id, Reminder reminder) { reminders()[id] = std::move(reminder); }
+
+}  // namespace server

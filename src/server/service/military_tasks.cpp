@@ -1,0 +1,145 @@
+#include "kite/message/service/military_task.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/common.h"
+#include "kite/rule/role/role.h"
+#include "kite/rule/service/task.h"
+#include "server/answer.h"
+#include "server/bag/bag.h"
+#include "server/dice.h"
+#include "server/open_days.h"
+#include "server/service/assistant.h"
+#include "server/service/merit.h"
+#include "server/service/task_progress.h"
+
+// Five military tasks a day, and chests for those of a week.
+namespace server {
+namespace {
+
+constexpr std::size_t tasksOfDay = 5;
+
+struct MilitaryDay {
+  std::int32_t day = 0;
+  std::int32_t draws = 0;
+  std::vector<std::int32_t> tasks = {}, claimed = {};
+};
+struct MilitaryWeek {
+  std::int32_t week = 0;
+  std::int32_t count = 0;
+  std::vector<std::int32_t> chests = {};
+};
+
+MilitaryWeek& thisWeek(Player& p) {
+  auto& week = p.get<MilitaryWeek>();
+  if (week.week != weekOf(p.world.now)) week = {.week = weekOf(p.world.now)};
+  return week;
+}
+
+std::vector<std::int32_t> tasksOnOffer(const Player& p, const MilitaryDay& held) {
+  std::vector<std::int32_t> ids;
+  for (const auto& task : config<RenWuCfg>()) {
+    if (task.task_type == TaskType::Military && task.zhujue_lv <= levelOf(p.role) &&
+        !holds(held.tasks, task.id))
+      ids.push_back(task.id);
+  }
+  return ids;
+}
+
+// New tasks in place of all that are not claimed.
+void drawTasks(Player& p) {
+  auto& held = ofToday<MilitaryDay>(p);
+  held.tasks = held.claimed;
+  auto offered = tasksOnOffer(p, held);
+  Dice dice(std::uint64_t(p.id + held.day * 1000LL + held.draws++));
+  while (held.tasks.size() < tasksOfDay && !offered.empty()) {
+    const auto pick = offered.begin() + dice.between(0, std::ssize(offered) - 1);
+    held.tasks.push_back(*pick);
+    offered.erase(pick);
+  }
+}
+
+TaskRecords militaryTasks(Player& p) {
+  const auto held = readToday<MilitaryDay>(p);
+  TaskRecords tasks;
+  for (const auto id : held.tasks) {
+    const auto* row = config<RenWuCfg>().find(id);
+    if (!row) continue;
+    tasks.push_back(progressOf(p, *row, today(p.world)));
+    if (holds(held.claimed, id)) tasks.back().state = TaskRecord::claimed;
+  }
+  return tasks;
+}
+
+DailyMTaskListRsp wholeList(Player& p) {
+  if (readToday<MilitaryDay>(p).draws == 0) drawTasks(p);
+  DailyMTaskListRsp list{tellWhole(p, TaskList::Military, militaryTasks(p)), thisWeek(p).count, {}};
+  for (const auto chest : thisWeek(p).chests) list.weekStatusList.push_back({chest, 1});
+  return list;
+}
+
+DailyMTaskRewardRsp reward(Player& p, std::int32_t id) {
+  auto& held = ofToday<MilitaryDay>(p);
+  if (!holds(held.tasks, id)) refuse(Code::TaskNotDone);
+  claimOnce(held.claimed, id);
+  giveAll(p, taskConfig(id).award);
+  gainMerit(p, commonCfg("military_task_merit"));
+  did(p, Deed::TaskDone, 1, TaskType::Military);
+  return {id, ++thisWeek(p).count};
+}
+
+DailyMTaskRewardRsp claim(Player& p, std::int32_t id) {
+  if (progressOf(p, taskConfig(id), today(p.world)).state != TaskRecord::claimable)
+    refuse(Code::TaskNotDone);
+  return reward(p, id);
+}
+
+void answerRearranging() {
+  answer<MilitaryTaskCompleteDirectReq>([](Player& p, auto& m) {
+    take(p, GameDef::ITEM_GOLD, commonCfg("military_finish_cost"));
+    return reward(p, m.taskId);
+  });
+  answer<MilitaryTaskCancelReq>([](Player& p, auto& m) {
+    auto& held = ofToday<MilitaryDay>(p);
+    if (holds(held.claimed, m.id) || std::erase(held.tasks, m.id) == 0) refuse(Code::Impossible);
+    return DailyMTaskNotify{DailyMTaskNotify::removed, {{m.id}}};
+  });
+  answer<MilitaryTaskAcitiveReq>([](Player& p, auto& m) {
+    auto& held = ofToday<MilitaryDay>(p);
+    if (!holds(tasksOnOffer(p, held), m.taskId)) refuse(Code::Impossible);
+    if (held.tasks.size() >= tasksOfDay) refuse(Code::TaskListFull);
+    held.tasks.push_back(m.taskId);
+    return DailyMTaskNotify{DailyMTaskNotify::added,
+                            {progressOf(p, taskConfig(m.taskId), today(p.world))}};
+  });
+  answer<MilitaryTaskRandomNewReq>([](Player& p, auto&) {
+    if (readToday<MilitaryDay>(p).claimed.size() >= tasksOfDay) refuse(Code::RewardTaken);
+    take(p, GameDef::ITEM_GOLD, commonCfg("military_redraw_cost"));
+    p.push(DailyMTaskNotify{DailyMTaskNotify::removed, militaryTasks(p)});
+    drawTasks(p);
+    return DailyMTaskNotify{DailyMTaskNotify::added,
+                            tellWhole(p, TaskList::Military, militaryTasks(p))};
+  });
+}
+
+const Feature military([] {
+  answer<DailyMTaskListReq>([](Player& p, auto&) { return wholeList(p); });
+  keepsTold(TaskList::Military, militaryTasks, [](Player& p, auto changes) {
+    p.push(DailyMTaskNotify{DailyMTaskNotify::progress, changes});
+  });
+  answer<DailyMTaskRewardReq>([](Player& p, auto& m) { return claim(p, m.taskId); });
+  answer<MilitaryTaskCompleteReq>([](Player& p, auto& m) { return claim(p, m.taskId); });
+  answer<WeekMTaskRewardReq>([](Player& p, auto& m) {
+    const auto* chest = config<weekjiangliCfg>().find(m.xuhao);
+    if (!chest || thisWeek(p).count < chest->week) refuse(Code::RewardNotReached);
+    claimOnce(thisWeek(p).chests, chest->id);
+    giveAll(p, weekReward(*chest, levelOf(p.role), openDays(p.world)));
+    return WeekMTaskRewardRsp{{chest->id, 1}};
+  });
+  doesChore(Chore::MilitaryTasks, [](Player& p) {
+    for (const auto& task : militaryTasks(p))
+      if (task.state == TaskRecord::claimable) p.push(reward(p, task.id));
+  });
+  answerRearranging();
+});
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,77 @@
+#include "kite/config/service/vip.h"
+#include "kite/message/service/vip.h"
+#include "server/answer.h"
+#include "server/open_days.h"
+#include "server/service/task_progress.h"
+
+// The goals of the server's first days, and the gold for how many of them were reached.
+namespace server {
+namespace {
+
+constexpr std::int32_t daysToCollect = 7;  // after the final reward has become due
+
+struct OpeningGoals {
+  std::vector<std::int32_t> claimed;
+  bool isOver = false;  // the final reward has been taken
+};
+
+std::int32_t finalDay() {
+  const auto* highest = config<ZZjiangliCfg>().last();
+  return highest ? highest->day : 0;
+}
+
+bool isRunning(const Player& p) {
+  return !p.read<OpeningGoals>().isOver && openDays(p.world) < finalDay() + daysToCollect;
+}
+
+TaskRecords goals(Player& p) {
+  TaskRecords tasks;
+  if (!isRunning(p)) return tasks;
+  const auto day = openDays(p.world);
+  for (const auto& goal : config<KfsjbCfg>()) {
+    TaskRecord task = progressOf(p, taskConfig(goal.renwu));
+    task.state = holds(p.read<OpeningGoals>().claimed, task.id)           ? OpeningState::Claimed
+                 : task.state == TaskRecord::claimable && goal.day <= day ? OpeningState::Claimable
+                                                                          : OpeningState::Unmet;
+    tasks.push_back(task);
+  }
+  return tasks;
+}
+
+OpenSrvJinBiInfoRsp eventInfo(Player& p) {
+  const auto day = openDays(p.world);
+  const double due = timeOn(dayOf(p.world.now) + finalDay() - day);
+  return {.taskList = tellWhole(p, TaskList::Opening, goals(p)),
+          .completedAmount = std::int32_t(p.read<OpeningGoals>().claimed.size()),
+          .days = isRunning(p) ? day : 0,
+          .finalRewardState = p.read<OpeningGoals>().isOver,
+          .finalRewardSecs = {std::int64_t(std::max(0.0, std::ceil(due - p.world.now)))}};
+}
+
+const Feature openingEvent([] {
+  answer<OpenSrvJinBiInfoReq>([](Player& p, auto&) { return eventInfo(p); });
+  keepsTold(TaskList::Opening, goals,
+            [](Player& p, auto changes) { p.push(OpenSrvTaskNotify{changes}); });
+  answer<OpenSrvReceiveRewardReq>([](Player& p, auto& m) {
+    const auto tasks = goals(p);
+    const auto task = std::ranges::find(tasks, m.taskId, &TaskRecord::id);
+    if (task == tasks.end() || task->state == OpeningState::Unmet) refuse(Code::TaskNotDone);
+    claimOnce(p.get<OpeningGoals>().claimed, m.taskId);
+    for (const auto& goal : config<KfsjbCfg>())
+      if (goal.renwu == m.taskId) giveAll(p, goal.reward);
+    return OpenSrvReceiveRewardRsp{m.taskId};
+  });
+  answer<OpenSrvFinalRewardReq>([](Player& p, auto&) {
+    if (p.read<OpeningGoals>().isOver) refuse(Code::RewardTaken);
+    const ZZjiangliCfg* best = nullptr;
+    for (const auto& tier : config<ZZjiangliCfg>())
+      if (tier.id <= std::ssize(p.read<OpeningGoals>().claimed)) best = &tier;
+    if (!best || !isRunning(p) || openDays(p.world) < finalDay()) refuse(Code::RewardNotReached);
+    p.get<OpeningGoals>().isOver = true;
+    giveAll(p, best->reward);
+    return OpenSrvFinalRewardRsp{};
+  });
+});
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,57 @@
+#include "server/service/task_progress.h"
+
+#include "server/answer.h"
+#include "server/bag/bag.h"
+
+namespace server {
+namespace {
+
+// The lists as the client last heard of them.
+struct ToldTasks {
+  std::map<std::int32_t, TaskRecords> lists;
+};
+
+}  // namespace
+
+const RenWuCfg& taskConfig(std::int32_t id) {
+  const auto* task = config<RenWuCfg>().find(id);
+  if (!task) refuse(Code::Impossible);
+  return *task;
+}
+
+TaskRecord progressOf(const Player& p, const RenWuCfg& task, Days days) {
+  const auto done = counted(p.state(), {task.deed, task.subject}, days);
+  return {task.id, done >= task.target_value ? TaskRecord::claimable : TaskRecord::open,
+          std::min(done, task.target_value)};
+}
+
+TaskRecords tellWhole(Player& p, TaskList list, TaskRecords tasks) {
+  return p.get<ToldTasks>().lists[std::int32_t(list)] = std::move(tasks);
+}
+
+void keepsTold(TaskList list, std::function<TaskRecords(Player&)> tasksNow,
+               std::function<void(Player&, TaskRecords)> send) {
+  afterChange([=](Player& p) {
+    if (!isOnline(p.world, p.id) || !p.read<ToldTasks>().lists.contains(std::int32_t(list))) return;
+    TaskRecords tasks = tasksNow(p), changes;
+    const auto& told = p.read<ToldTasks>().lists.at(std::int32_t(list));
+    for (const auto& task : tasks) {
+      const auto was = std::ranges::find(told, task.id, &TaskRecord::id);
+      if (was == told.end() || !sameFields(*was, task)) changes.push_back(task);
+    }
+    if (changes.empty()) return;
+    tellWhole(p, list, std::move(tasks));
+    send(p, std::move(changes));
+  });
+}
+
+void giveAll(Player& p, const std::vector<ItemCount>& items) {
+  for (const auto& [id, count] : items) give(p, id, count);
+}
+
+void claimOnce(std::vector<std::int32_t>& claimed, std::int32_t id) {
+  if (holds(claimed, id)) refuse(Code::RewardTaken);
+  claimed.push_back(id);
+}
+
+}  // namespace server

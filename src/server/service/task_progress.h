@@ -1,0 +1,45 @@
+#pragma once
+#include "kite/config/service/task.h"
+#include "kite/message/service/task.h"
+#include "server/deeds.h"
+
+// What all kinds of tasks have in common.
+namespace server {
+
+const kite::RenWuCfg& taskConfig(std::int32_t id);  // refuses an unknown task
+// Open or claimable, by what the player has done on these days.
+kite::TaskRecord progressOf(const Player& p, const kite::RenWuCfg& task, Days days = ever);
+
+enum class TaskList : std::int32_t { Chain, Daily, Military, Chapter, Opening };
+using TaskRecords = std::vector<kite::TaskRecord>;
+// For the answer that carries a whole list: notes that the client knows it.
+TaskRecords tellWhole(Player& p, TaskList list, TaskRecords tasks);
+// From then on `send` is called with whatever changes in it, while the player is online.
+void keepsTold(TaskList list, std::function<TaskRecords(Player&)> tasksNow,
+               std::function<void(Player&, TaskRecords changes)> send);
+
+void giveAll(Player& p, const std::vector<kite::ItemCount>& items);
+
+inline bool holds(const std::vector<std::int32_t>& ids, std::int32_t id) {
+  return std::ranges::count(ids, id) > 0;
+}
+// Adds the id to what has been claimed, or refuses because it is there.
+void claimOnce(std::vector<std::int32_t>& claimed, std::int32_t id);
+
+// A part with a field `day` that is as new on each day.
+template <class Part>
+Part& ofToday(Player& p) {
+  auto& part = p.get<Part>();
+  if (const auto day = dayOf(p.world.now); part.day != day) part = Part{.day = day};
+  return part;
+}
+template <class Part>
+Part readToday(const Player& p) {
+  return p.read<Part>().day == dayOf(p.world.now) ? p.read<Part>() : Part();
+}
+// The day of this week's Monday.
+inline std::int32_t weekOf(double seconds) {
+  return dayOf(seconds) - weekdayOf(dayOf(seconds)) + 1;
+}
+
+}  // namespace server

@@ -1,0 +1,163 @@
+#include <set>
+
+#include "kite/config/table_index.h"
+#include "kite/rule/common.h"
+#include "kite/rule/role/role.h"
+#include "kite/rule/service/task.h"
+#include "server/answer.h"
+#include "server/service/assistant.h"
+#include "server/service/merit.h"
+#include "server/service/task_progress.h"
+
+// The main chain with its branches, and the daily tasks.
+namespace server {
+namespace {
+
+constexpr std::size_t mainTasksAtOnce = 3;
+
+// A task that has been handed out stays open until it is claimed, whatever is added to the table.
+struct TaskChain {
+  std::vector<std::int32_t> open, claimed;
+};
+struct DailyTasksDone {
+  std::int32_t day = 0;
+  std::vector<std::int32_t> tasks = {}, groups = {};
+};
+
+enum TaskGroup { MainChain, Branches, Daily, Other };
+
+const TableIndex<RenWuCfg>::Rows& tasksOf(TaskGroup group) {
+  static TableIndex<RenWuCfg> index{{.group =
+                                         [](const RenWuCfg& task) {
+                                           if (task.task_type == TaskType::Active)
+                                             return Keys(Daily);
+                                           return Keys(task.task_type == TaskType::Military ? Other
+                                                       : isBranchTask(task) ? Branches
+                                                                            : MainChain);
+                                         },
+                                     .order = taskOrder}};
+  return index[Keys(group)];
+}
+
+// The chain goes on in its order as far as the player's level allows. Branch tasks that count the
+// same thing come one after the other.
+std::vector<std::int32_t> tasksToHandOut(const Player& p) {
+  const auto& chain = p.read<TaskChain>();
+  const std::set<std::int32_t> claimed(chain.claimed.begin(), chain.claimed.end());
+  std::vector<std::int32_t> fresh;
+  std::size_t mainTasks = 0;
+  for (const auto* task : tasksOf(MainChain)) {
+    if (claimed.contains(task->id)) continue;
+    if (++mainTasks > mainTasksAtOnce || task->zhujue_lv > levelOf(p.role)) break;
+    if (!holds(chain.open, task->id)) fresh.push_back(task->id);
+  }
+  if (!claimed.contains(std::int32_t(commonCfg("zhixiankaiqi")))) return fresh;
+  std::set<std::pair<std::string_view, std::int32_t>> lines;
+  for (const auto* task : tasksOf(Branches)) {
+    if (claimed.contains(task->id) || !lines.emplace(task->deed, task->subject).second) continue;
+    if (task->zhujue_lv <= levelOf(p.role) && !holds(chain.open, task->id))
+      fresh.push_back(task->id);
+  }
+  return fresh;
+}
+
+TaskRecords openTasks(Player& p) {
+  for (const auto id : tasksToHandOut(p)) p.get<TaskChain>().open.push_back(id);
+  TaskRecords tasks;
+  for (const auto id : p.read<TaskChain>().open)
+    if (const auto* task = config<RenWuCfg>().find(id)) tasks.push_back(progressOf(p, *task));
+  return tasks;
+}
+
+TaskCompleteRsp finish(Player& p, std::int32_t id) {
+  auto& chain = p.get<TaskChain>();
+  std::erase(chain.open, id);
+  claimOnce(chain.claimed, id);
+  return {id};
+}
+
+TaskCompleteRsp claimTask(Player& p, std::int32_t id) {
+  const auto& task = taskConfig(id);
+  const bool isDone =
+      holds(p.read<TaskChain>().open, id) && progressOf(p, task).state == TaskRecord::claimable;
+  finish(p, id);
+  if (!isDone) refuse(Code::TaskNotDone);
+  giveAll(p, task.award);
+  did(p, Deed::TaskDone, 1, task.task_type);
+  return {id};
+}
+
+TaskRecords dailyTasks(Player& p) {
+  const auto done = readToday<DailyTasksDone>(p);
+  TaskRecords tasks;
+  for (const auto* task : tasksOf(Daily)) {
+    if (task->zhujue_lv > levelOf(p.role)) continue;
+    tasks.push_back(progressOf(p, *task, today(p.world)));
+    if (holds(done.tasks, task->id)) tasks.back().state = TaskRecord::claimed;
+  }
+  return tasks;
+}
+
+TaskActiveOneTaskRewardRsp claimDailyTask(Player& p, std::int32_t id) {
+  const auto tasks = dailyTasks(p);
+  const auto task = std::ranges::find(tasks, id, &TaskRecord::id);
+  if (task == tasks.end() || task->state == TaskRecord::open) refuse(Code::TaskNotDone);
+  claimOnce(ofToday<DailyTasksDone>(p).tasks, id);
+  giveAll(p, taskConfig(id).award);
+  did(p, Deed::TaskDone, 1, TaskType::Active);
+  return {id};
+}
+
+TaskActiveRewardRsp claimGroup(Player& p, const TaskActiveRewardReq& request) {
+  const auto* group = config<RWhuoyueCfg>().find(request.key);
+  if (!group || levelOf(p.role) < activeTasksLevel) refuse(Code::RewardNotReached);
+  for (const auto& task : dailyTasks(p)) {
+    if (taskConfig(task.id).huoyue_style == group->id && task.state == TaskRecord::open)
+      refuse(Code::RewardNotReached);
+  }
+  claimOnce(ofToday<DailyTasksDone>(p).groups, group->id);
+  giveAll(p, group->award);
+  return {group->id};
+}
+
+const Feature chain([] {
+  answer<TaskInfoReq>([](Player& p, auto&) {
+    return TaskInfoRsp{tellWhole(p, TaskList::Chain, openTasks(p)), lastMeritTier(p)};
+  });
+  keepsTold(TaskList::Chain, openTasks,
+            [](Player& p, auto changes) { p.push(TaskInfoNotify{changes}); });
+  answer<TaskCompleteReq>([](Player& p, auto& m) { return claimTask(p, m.id); });
+  answer<TaskCheckCompleteReq>([](Player& p, auto& m) {
+    return TaskCheckCompleteRsp{holds(p.read<TaskChain>().claimed, m.id)};
+  });
+  doesChore(Chore::Tasks, [](Player& p) {
+    for (const auto& task : openTasks(p))
+      if (task.state == TaskRecord::claimable) p.push(claimTask(p, task.id));
+  });
+  // task2 [ID]: passes over the main tasks before that one, or over all, without their rewards.
+  command("task2", [](Player& p, const Words& words) {
+    for (const auto* task : tasksOf(MainChain)) {
+      if (task->id == words.numberOr(0, 0)) break;
+      if (!holds(p.read<TaskChain>().claimed, task->id)) p.push(finish(p, task->id));
+    }
+  });
+});
+
+const Feature daily([] {
+  answer<TaskActiveInfoReq>([](Player& p, auto&) {
+    return TaskActiveInfoRsp{readToday<DailyTasksDone>(p).groups,
+                             tellWhole(p, TaskList::Daily, dailyTasks(p))};
+  });
+  keepsTold(TaskList::Daily, dailyTasks,
+            [](Player& p, auto changes) { p.push(TaskActiveInfoNotify{changes}); });
+  answer<TaskActiveOneTaskRewardReq>(
+      [](Player& p, auto& m) { return claimDailyTask(p, m.taskId); });
+  answer<TaskActiveRewardReq>(claimGroup);
+  doesChore(Chore::DailyTasks, [](Player& p) {
+    for (const auto& task : dailyTasks(p))
+      if (task.state == TaskRecord::claimable) p.push(claimDailyTask(p, task.id));
+  });
+});
+
+}  // namespace
+}  // namespace server
