@@ -9,9 +9,9 @@
 #include "server/armory/unit_bonus.h"
 #include "server/bag/bag.h"
 #include "server/build/base.h"
+#include "server/command.h"
 #include "server/deeds.h"
 #include "server/pay.h"
-#include "server/role/safe_lock.h"
 #include "server/rows.h"
 
 namespace server {
@@ -65,8 +65,12 @@ const Feature armyTech([] {
     did(p, Deed::UnitsRefitted, m.amount, recipe.weapon_id);
     return WarIndustryReformRsp{m.id};
   });
+  command("setArmyTech", [](Player& p, const Words& words) {
+    if (!techLevelRow(words.number(0), words.number(1))) refuse(Code::Impossible);
+    p.get<ArmyTechState>().levels[words.number(0)] = words.number(1);
+    p.push(infoOf(p.read<ArmyTechState>()));
+  });
   answer<WarIndustryDataResetReq>([](Player& p, auto&) {
-    passSafeLock(p);
     std::vector<ItemCount> paid;
     for (const auto& [skill, reached] : std::exchange(p.get<ArmyTechState>(), {}).levels)
       for (std::int32_t level = 1; level <= reached; ++level)

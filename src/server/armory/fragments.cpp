@@ -5,7 +5,6 @@
 #include "kite/rule/armory/weapon_part.h"
 #include "kite/rule/item_sum.h"
 #include "server/answer.h"
-#include "server/role/safe_lock.h"
 
 namespace server {
 
@@ -32,7 +31,6 @@ std::vector<ItemCount> compose(Player& p, const Bag::Places& places, const Compo
 
 std::vector<ItemCount> decompose(Player& p, Bag::Places& places, const DecomposeChoice& choice,
                                  const Yield& yieldOf) {
-  passSafeLock(p);
   std::vector<ItemCount> got;
   const bool isBatch = !choice.positions.empty();
   for (const auto pos : isBatch ? choice.positions : std::vector{choice.pos}) {

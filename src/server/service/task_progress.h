@@ -2,6 +2,7 @@
 #include "kite/config/service/task.h"
 #include "kite/message/service/task.h"
 #include "server/deeds.h"
+#include "server/bag/bag.h"
 
 // What all kinds of tasks have in common.
 namespace server {
@@ -18,7 +19,6 @@ TaskRecords tellWhole(Player& p, TaskList list, TaskRecords tasks);
 void keepsTold(TaskList list, std::function<TaskRecords(Player&)> tasksNow,
                std::function<void(Player&, TaskRecords changes)> send);
 
-void giveAll(Player& p, const std::vector<kite::ItemCount>& items);
 
 inline bool holds(const std::vector<std::int32_t>& ids, std::int32_t id) {
   return std::ranges::count(ids, id) > 0;

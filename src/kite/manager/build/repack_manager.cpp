@@ -14,7 +14,8 @@ void announceRefit(const ReformNotify& push) {
   const ProduceUnit& order = push.updateUnit;
   if (!isOver(order) || push.type != ReformNotify::completed) return;
   const auto name = itemThing(order.weaponId).name;
-  const bool wasInstant = the<CommanderManager>().getGZWQSpeed(chipOfUnit(order.weaponId)) == 0;
+  const bool wasInstant =
+      the<CommanderManager>().modifications.getGZWQSpeed(chipOfUnit(order.weaponId)) == 0;
   the<TipsWordManager>().showKey(wasInstant ? "repack_1" : "armory_1002_Tips", name, order.amount);
 }
 
@@ -50,7 +51,7 @@ Activation RepackManager::getWeaponOpenState(std::int32_t weaponId) const {
   if (!refit) return Activation::Active;
   const auto& [talent, level] = refit->jihuo_skillidlv;
   if (!missing(conditionsOf(*refit), ownedAmount).empty() ||
-      the<CommanderManager>().getTalentInfo(talent) < level)
+      the<CommanderManager>().talents.getTalentInfo(talent) < level)
     return Activation::Locked;
   return the<ArmoryManager>().getCurSelectWpState(weaponId, BUILDING_PEPACK) ? Activation::Active
                                                                              : Activation::Unlocked;
@@ -66,7 +67,7 @@ int RepackManager::getMaxWeaponIndex(std::int32_t line) {
 }
 
 OrderTerms RepackManager::getOrderTerms(std::int32_t weaponId) const {
-  const auto chip = the<CommanderManager>().getGZXinPianLv(chipOfUnit(weaponId));
+  const auto chip = the<CommanderManager>().modifications.getGZXinPianLv(chipOfUnit(weaponId));
   if (const auto* refit = config<GZGCshengchanCfg>().find(weaponId))
     return termsOf(*refit, ownedAmount, chip);
   const auto* variant = config<WQGZCfg>().find(weaponId);

@@ -78,8 +78,7 @@ void askToDecompose(Decomposing decomposing) {
              return std::ranges::equal(decomposing.current(), entries,
                                        [](auto& a, auto& b) { return sameFields(a, b); });
            },
-       .yes = [=] { decomposing.send(entries); },
-       .lock = true});
+       .yes = [=] { decomposing.send(entries); }});
 }
 
 void showBatch(const engine::Owner& owner, Batch batch) {
@@ -89,6 +88,7 @@ void showBatch(const engine::Owner& owner, Batch batch) {
     batch.send(*chosen);
     closePopup(batchPopup);
   });
+  button->setName("batch");
   const auto show = [=, &preview = *preview, &button = *button] {
     const auto items = batch.preview(*chosen);
     preview.removeChildren();

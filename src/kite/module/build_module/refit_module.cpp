@@ -44,10 +44,8 @@ Tab queueOf(TimerKind kind, const std::vector<ProduceUnit>& orders) {
 
 std::string linesOf(const Needs& conditions) {
   std::string text;
-  for (const auto& need : missing(conditions, ownedAmount)) {
-    const auto needed = need.count + ownedAmount(need.kind, need.id);
-    text += (text.empty() ? "" : "\n") + BuildManager::textOf({need.kind, need.id, needed});
-  }
+  for (const auto& need : missing(conditions, ownedAmount))
+    text += (text.empty() ? "" : "\n") + BuildManager::textOf(need);
   return text;
 }
 

@@ -88,8 +88,8 @@ std::optional<Step> techStep(const ResearchTechMod& mod) {
   for (const auto& need : lab().getTechNeeds(mod.id)) {
     if (need.kind != NeedKind::Level && need.kind != NeedKind::Skill) {
       step.needs.push_back(need);
-    } else if (ownedAmount(need.kind, need.id) < need.count) {
-      step.blocked = BuildManager::textOf(need);
+    } else if (const auto unmet = missing({need}, ownedAmount); !unmet.empty()) {
+      step.blocked = BuildManager::textOf(unmet.front());
     }
   }
   return step;
@@ -170,6 +170,7 @@ NodeRef rewardChoice(const ResearchRewardMod& mod) {
                               },
                               {.height = 64, .width = 150});
     setPrice(*trade, offer->cost);
+    trade->setName("trade" + std::to_string(item));
     row.right = trade;
     rows.push_back(infoRow(std::move(row)));
   }
@@ -212,8 +213,8 @@ std::vector<Row> allRows() {
 
 class ResearchModule final : public TabUIModule {
   std::vector<Tab> getTabs() override {
-    constexpr ListStyle even{.gap = 8, .padding = 14};
-    constexpr ListStyle uneven{.heights = ListStyle::Heights::Own, .gap = 8, .padding = 14};
+    const ListStyle even{.gap = 8, .padding = 14};
+    const ListStyle uneven{.heights = ListStyle::Heights::Own, .gap = 8, .padding = 14};
     return {{"research_tab_tech",
              listPage([] { return lab().getTechList(); }, techRow, {}, even, queueHeader)},
             {.page = listPage([] { return lab().getFutureList(); }, techRow, {}, even, queueHeader),

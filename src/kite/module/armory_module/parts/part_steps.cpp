@@ -1,4 +1,5 @@
 #include "kite/event/bag/bag.h"
+#include "kite/event/event_name.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -252,6 +253,7 @@ class EquipRecastModule final : public DialogModule {
         },
         kind);
     setPrice(*button, recastPrice(type));
+    button->setName("recast" + std::to_string(type));
     return button;
   }
   NodeRef controls() {

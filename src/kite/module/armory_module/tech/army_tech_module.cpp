@@ -23,8 +23,7 @@ void askToReset() {
   ask({.name = "ArmyTechModule:onResetClick",
        .text = getLang("army_tech_reset_ask", commonCfg("army_tech_reset_refund") / 100),
        .still = [=] { return manager().state().levels == levels; },
-       .yes = [] { manager().reqResetArmyTech(); },
-       .lock = true});
+       .yes = [] { manager().reqResetArmyTech(); }});
 }
 
 // War-industry technology. Both tabs list the weapon types at the left and the trees of the chosen

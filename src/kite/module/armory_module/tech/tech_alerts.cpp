@@ -11,7 +11,9 @@ using namespace engine;
 
 ArmyTechManager& manager() { return the<ArmyTechManager>(); }
 const ArmyTechState& tech() { return manager().state(); }
-std::string levelText(std::int64_t level) { return std::to_string(level) + getLang("common_lv2"); }
+std::string levelText(std::int64_t level) {
+  return getLang("common_lv2") + " " + std::to_string(level);
+}
 
 std::string propertyName(std::int32_t property) {
   const auto* row = config<ShuXingBiaoCfg>().find(property);
@@ -35,14 +37,14 @@ NodeRef effectBar(std::size_t index, const jungongKJCfg* now, const jungongKJCfg
     return row && index < row->xiaoguo.size() ? double(row->xiaoguo[index].count) : 0;
   };
   const auto property = top.xiaoguo[index].id;
-  auto bar = look::bar(
-      {}, valueIn(now), valueIn(&top),
-      propertyText(property, valueIn(now)) + " / " + propertyText(property, valueIn(&top)));
+  const auto values =
+      propertyText(property, valueIn(now)) + " / " + propertyText(property, valueIn(&top));
+  auto bar = look::bar({}, valueIn(now), valueIn(&top));
   bar->setAhead(valueIn(next), valueIn(&top));
   auto name = look::quietText();
   name.width = 170;
   return row({.gap = 8},
-             {make<Label>(propertyName(property) + getLang("common_10022"), name), grow(bar)});
+             {make<Label>(propertyName(property) + getLang("common_10022"), name), grow(bar), make<Label>(values, look::bodyText())});
 }
 
 NodeRef skillRow(std::int32_t skill, NodeRef right, std::function<void()> tapped = {}) {
