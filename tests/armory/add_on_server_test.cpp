@@ -1,3 +1,4 @@
+#include "kite/message/armory/armory.h"
 #include "kite/message/armory/army_tech.h"
 #include "kite/message/armory/energy_card.h"
 #include "kite/message/armory/weapon_part.h"
@@ -10,7 +11,6 @@
 #include "server/armory/unit_bonus.h"
 #include "server/build/research.h"
 #include "server/phone.h"
-#include "kite/message/armory/armory.h"
 
 namespace server {
 namespace {

@@ -43,8 +43,8 @@ NodeRef effectBar(std::size_t index, const jungongKJCfg* now, const jungongKJCfg
   bar->setAhead(valueIn(next), valueIn(&top));
   auto name = look::quietText();
   name.width = 170;
-  return row({.gap = 8},
-             {make<Label>(propertyName(property) + getLang("common_10022"), name), grow(bar), make<Label>(values, look::bodyText())});
+  return row({.gap = 8}, {make<Label>(propertyName(property) + getLang("common_10022"), name),
+                          grow(bar), make<Label>(values, look::bodyText())});
 }
 
 NodeRef skillRow(std::int32_t skill, NodeRef right, std::function<void()> tapped = {}) {
