@@ -37,7 +37,7 @@ ItemData& partAt(Player& p, std::int32_t pos) {
 
 void requireRoom(Player& p) {
   const auto loose = std::ranges::count_if(partBag(p), [](auto& place) {
-    return !isWorn(place.second) && config<PeiJianCfg>().find(place.second.itemId);
+    return !isPartWorn(place.second) && config<PeiJianCfg>().find(place.second.itemId);
   });
   if (loose > p.read<Bag>().equipCap) refuse(Code::PartBagFull);
 }
@@ -60,7 +60,7 @@ void wear(Player& p, std::int32_t pos) {
   const ItemData part = partAt(p, pos);
   auto& places = partBag(p);
   places.erase(pos);
-  if (isWorn(part)) {
+  if (isPartWorn(part)) {
     put(places, freePosition(places, firstLoosePart), part);
     return requireRoom(p);
   }
@@ -136,7 +136,7 @@ const Feature parts([] {
   });
   answer<EquipDecomposeReq>([](Player& p, auto& m) {
     const auto yield = [&](const ItemData& entry, std::int64_t count) {
-      if (isWorn(entry)) refuse(Code::PartIsWorn);
+      if (isPartWorn(entry)) refuse(Code::PartIsWorn);
       if (requiredRow<DaoJbiaoCfg>(entry.itemId).type != m.equipType) refuse(Code::Impossible);
       return decomposeYield(entry, count);
     };

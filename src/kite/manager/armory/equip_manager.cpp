@@ -38,7 +38,7 @@ void EquipManager::checkBetterEquip() {
   }
   _session->better.clear();
   for (const auto& [slot, part] : best)
-    if (!isWorn(part)) _session->better.insert(slot);
+    if (!isPartWorn(part)) _session->better.insert(slot);
   dispatchEvent(EventName::EQUIP_MAIN_ICON_NUM_CHANGE{});
 }
 

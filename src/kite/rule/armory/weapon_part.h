@@ -14,7 +14,7 @@ inline constexpr std::int32_t partSlots = 10, firstLoosePart = 1001;
 // Attack, hit points, piercing and protection: the order of a part's recast extras.
 inline constexpr std::array<std::int32_t, 4> recastProperties{136, 135, 71, 72};
 
-inline bool isWorn(const ItemData& part) { return part.pos < firstLoosePart; }
+inline bool isPartWorn(const ItemData& part) { return part.pos < firstLoosePart; }
 inline std::int32_t wornPosition(std::int32_t kind, std::int32_t slot) { return kind * 100 + slot; }
 std::int32_t itemQuality(std::int32_t itemId);
 const PJtongyongCfg& partSettings();

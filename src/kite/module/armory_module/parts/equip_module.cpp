@@ -177,9 +177,9 @@ NodeRef slotSheet(const EquipSlotMod& mod) {
       closeModule<EquipSlotMod>();
     };
     rows.push_back(partRow(
-        part, look::button(
-                  getLang(isWorn(part) ? "equip_take_off" : "equip_wear"), wear,
-                  {.kind = isWorn(part) ? ButtonKind::Blue : ButtonKind::Yellow, .width = 140})));
+        part, look::button(getLang(isPartWorn(part) ? "equip_take_off" : "equip_wear"), wear,
+                           {.kind = isPartWorn(part) ? ButtonKind::Blue : ButtonKind::Yellow,
+                            .width = 140})));
   }
   if (rows.empty()) return sheet({note(getLang("part_none_fits"))});
   return sheet({scrollBeyond(700, column({.gap = 8, .across = Lie::Fill}, std::move(rows)))});
@@ -224,10 +224,11 @@ NodeRef detailSheet(const EquipDetailMod& mod) {
   Nodes lines = partLines(*entry);
   for (const auto* halo : halosOf(*entry))
     lines.push_back(propertyLine(halo->jineng.id, double(halo->jineng.count) / 100));
-  const auto last = isWorn(*entry) ? wideButton(
-                                         "equip_take_off", [ref] { parts().reqWearEquip(ref.pos); },
-                                         ButtonKind::Blue, width)
-                                   : decomposeOne(ref, EquipTab::Parts, width);
+  const auto last =
+      isPartWorn(*entry)
+          ? wideButton(
+                "equip_take_off", [ref] { parts().reqWearEquip(ref.pos); }, ButtonKind::Blue, width)
+          : decomposeOne(ref, EquipTab::Parts, width);
   return sheet(
       {presented(itemQuality(ref.itemId), partIcon(*entry, 130),
                  EquipManager::getEquipName(*entry)),
