@@ -161,12 +161,10 @@ NodeRef techReformPanel(const JG_kejishuCfg& tree) {
   most = std::max<std::int64_t>(most, 1);
 
   auto costs = column({.across = Lie::Fill}, {});
-  auto amount = make<Label>("", look::bodyText());
   auto picker = amountPicker(1, int(most), int(most),
-                             [recipe = *recipe, &costs = *costs, &amount = *amount](int chosen) {
+                             [recipe = *recipe, &costs = *costs](int chosen) {
                                costs.removeChildren();
                                costs.add(costStrip(reformCost(recipe, chosen)));
-                               amount.setText(getLang("common_10035", chosen));
                              });
   auto reform = wideButton("repack_repack", [id = recipe->id, &picker = *picker] {
     the<ArmyTechManager>().reqDiyWeaponTech(id, picker.value());
@@ -178,7 +176,7 @@ NodeRef techReformPanel(const JG_kejishuCfg& tree) {
                           {reformUnit(consumed, ownedAmount(NeedKind::Weapon, consumed)),
                            column({.height = 104}, {brassIcon("fast-forward-button", 36)}),
                            reformUnit(recipe->weapon_id, 0)}),
-                      row({.gap = 8}, {amount, space(), brassIcon("stopwatch"),
+                      row({.gap = 8}, {brassIcon("stopwatch"),
                                        make<Label>(getLang("codeWord_36"), look::bodyText())}),
                       picker, costs, row({reform})});
 }
