@@ -161,11 +161,11 @@ NodeRef techReformPanel(const JG_kejishuCfg& tree) {
   most = std::max<std::int64_t>(most, 1);
 
   auto costs = column({.across = Lie::Fill}, {});
-  auto picker = amountPicker(1, int(most), int(most),
-                             [recipe = *recipe, &costs = *costs](int chosen) {
-                               costs.removeChildren();
-                               costs.add(costStrip(reformCost(recipe, chosen)));
-                             });
+  auto picker =
+      amountPicker(1, int(most), int(most), [recipe = *recipe, &costs = *costs](int chosen) {
+        costs.removeChildren();
+        costs.add(costStrip(reformCost(recipe, chosen)));
+      });
   auto reform = wideButton("repack_repack", [id = recipe->id, &picker = *picker] {
     the<ArmyTechManager>().reqDiyWeaponTech(id, picker.value());
   });
