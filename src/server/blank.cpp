@@ -5,7 +5,6 @@
 #include "kite/message/role/option.h"
 #include "kite/message/ship/crystal.h"
 #include "kite/message/war/capital_war.h"
-#include "kite/message/world/world.h"
 #include "server/answer.h"
 
 namespace server {
@@ -14,7 +13,6 @@ namespace server {
 // say takes its line away from here.
 const Feature blank([] {
   echo<SystemOptionInfoReq, SystemOptionInfoRsp>();
-  echo<RefugeeListReq, RefugeeListRsp>();
   echo<ActGiftListReq, ActGiftListRsp>();
   echo<FashionInfoReq, FashionInfoRsp>();
   echo<OfficeInfoReq, OfficeInfoRsp>();
