@@ -5,8 +5,8 @@
 #include "server/answer.h"
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
-#include "server/service/merit.h"
 #include "server/officer/officers.h"
+#include "server/service/merit.h"
 #include "server/service/reports.h"
 
 namespace server {

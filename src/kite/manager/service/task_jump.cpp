@@ -17,7 +17,6 @@ using Numbers = std::vector<std::int32_t>;
 enum GoType { ToModule = 1, ToScene, ToBuilding, ToSceneSkippingOne, ToGuide, ToGuideByLevel };
 constexpr std::int32_t chapterModule = 36;
 
-
 void openModule(std::int32_t module, std::int32_t index) {
   // An open window would keep the tab that it shows.
   if (the<ModuleManager>().nameOf(module) == typeName<TaskMod>()) closeModule<TaskMod>();
