@@ -51,8 +51,6 @@ CorpsSeat& Corps::seatOf(RoleId roleId) {
 
 bool Corps::has(RoleId roleId) const { return std::ranges::count(members, roleId, &CorpsSeat::roleId) > 0; }
 
-std::int32_t weekOf(double seconds) { return (dayOf(seconds) + 3) / 7; }
-
 const Corps& corpsWithId(World& world, std::int64_t corpsId) {
   const Corps* found = world.all<Corps>().find(corpsId);
   if (!found) refuse(Code::NoSuchCorps);

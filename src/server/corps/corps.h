@@ -93,7 +93,6 @@ Part& partOfToday(Player& p) {
   if (part.day != dayOf(p.world.now)) part = {.day = dayOf(p.world.now)};
   return part;
 }
-std::int32_t weekOf(double seconds);  // weeks begin on Monday
 
 // These refuse when there is no such corps, and the last two when the player's post is lower.
 const Corps& corpsWithId(World& world, std::int64_t corpsId);
