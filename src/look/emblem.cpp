@@ -10,7 +10,7 @@ using namespace festive;
 using namespace palette;
 
 Colors fieldOf(const Emblem& emblem) {
-  constexpr const char* palettes[] = {"ocean", "crimson", "jade",  "royal",
+  constexpr const char* palettes[] = {"ocean", "crimson", "jade",    "royal",
                                       "ember", "frost",   "blossom", "gold"};
   return colorsOf(palettes[unsigned(emblem.field) % std::size(palettes)]);
 }
@@ -47,7 +47,8 @@ void wings(Canvas& canvas, const Colors& metal, float line) {
                       {side * x, y},
                       {side * (x - 14), y + 19},
                       {side * 30, -12 + i * 13}},
-                     vertical(y, y + 44, {metal.light, metal.mid, metal.dark}), {abyss, line, true});
+                     vertical(y, y + 44, {metal.light, metal.mid, metal.dark}),
+                     {abyss, line, true});
     }
   }
   for (const float i : {-1.f, 1.f, 0.f})
@@ -63,9 +64,12 @@ void paintEmblem(Canvas& canvas, const Emblem& emblem, Point centre, float shiel
   canvas.scale(shieldHeight / 120, shieldHeight / 120);
   if (emblem.border == "wings") wings(canvas, metal, line);
   if (emblem.border == "laurels")
-    paintIcon(canvas, "laurels", {0, 6}, 176, {{metal.light, metal.mid, metal.dark}, line * 0.7f, 3});
-  shield(canvas, 1, vertical(-58, 62, {metal.light, metal.mid, metal.dark}), {abyss, line * 1.3f, true});
-  shield(canvas, 0.85f, vertical(-50, 54, {field.mid, field.dark, field.deep}), {metal.deep, line * 0.8f});
+    paintIcon(canvas, "laurels", {0, 6}, 176,
+              {{metal.light, metal.mid, metal.dark}, line * 0.7f, 3});
+  shield(canvas, 1, vertical(-58, 62, {metal.light, metal.mid, metal.dark}),
+         {abyss, line * 1.3f, true});
+  shield(canvas, 0.85f, vertical(-50, 54, {field.mid, field.dark, field.deep}),
+         {metal.deep, line * 0.8f});
   relief(canvas, emblem.icon, {-1, -2}, 62, goldMetal);
   canvas.restore();
 }
@@ -80,8 +84,11 @@ void flag(Canvas& canvas, float x, Emblem emblem) {
                                  {x - 40 + in, 218 - in * 1.6f}}};
   };
   const auto cloth = linear({x - 40, 0}, {x + 40, 0},
-                            {{0, field.deep}, {0.25, field.mid}, {0.5, field.dark},
-                             {0.75, mix(field.mid, field.dark, 0.3)}, {1, field.deep}});
+                            {{0, field.deep},
+                             {0.25, field.mid},
+                             {0.5, field.dark},
+                             {0.75, mix(field.mid, field.dark, 0.3)},
+                             {1, field.deep}});
   canvas.polygon(outline(0), cloth, {abyss, 3});
   canvas.polygon(outline(7), {}, {brass3, 2});
   paintIcon(canvas, "round-star", {x, 42}, 18, {brassShades, 0, 1});
@@ -101,14 +108,16 @@ void sash(Canvas& canvas, Point centre, Size size, const Colors& colors) {
                     {in, y + h * 0.66f}},
                    vertical(y, y + h, {colors.dark, colors.deep}), {abyss, 2.5f});
   }
-  canvas.polygon({{x - w / 2, y - h / 2},
-                  {x + w / 2, y - h / 2},
-                  {x + w / 2 - h * 0.16f, y + h / 2},
-                  {x - w / 2 + h * 0.16f, y + h / 2}},
-                 vertical(y - h / 2, y + h / 2, {colors.mid, mix(colors.mid, colors.dark, 0.4), colors.dark}),
-                 {abyss, 3});
+  canvas.polygon(
+      {{x - w / 2, y - h / 2},
+       {x + w / 2, y - h / 2},
+       {x + w / 2 - h * 0.16f, y + h / 2},
+       {x - w / 2 + h * 0.16f, y + h / 2}},
+      vertical(y - h / 2, y + h / 2, {colors.mid, mix(colors.mid, colors.dark, 0.4), colors.dark}),
+      {abyss, 3});
   for (const float edge : {y - h / 2 + 4, y + h / 2 - 4})
-    canvas.line({{x - w / 2 + h * 0.2f, edge}, {x + w / 2 - h * 0.2f, edge}}, {brass3.fade(0.8), 1.5f});
+    canvas.line({{x - w / 2 + h * 0.2f, edge}, {x + w / 2 - h * 0.2f, edge}},
+                {brass3.fade(0.8), 1.5f});
 }
 
 }  // namespace

@@ -18,7 +18,6 @@ const Feature blank([] {
   echo<CrystalInfoReq, CrystalInfoRsp>();
   echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
   echo<PlayerChatBoxInfoReq, PlayerChatBoxInfoRsp>();
-
 });
 
 }  // namespace server

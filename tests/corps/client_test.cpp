@@ -20,8 +20,10 @@ constexpr std::int64_t me = 10000000001, ownCorps = 7;
 struct Member : testing::Test, Client {
   Member() {
     the<RoleManager>().setRoleId(me);
-    receive(PlayerLoginRes{.playerData = {{{"junTuanId", ownCorps}, {"junTuanPos", 2}, {"huiZhang", 1}}, {}}});
-    receive(CorpsInfoRsp{.corpsName = "Tide", .corpsLv = 3, .curMemberNum = 3, .sWeaponBuildingLv = 2});
+    receive(PlayerLoginRes{
+        .playerData = {{{"junTuanId", ownCorps}, {"junTuanPos", 2}, {"huiZhang", 1}}, {}}});
+    receive(
+        CorpsInfoRsp{.corpsName = "Tide", .corpsLv = 3, .curMemberNum = 3, .sWeaponBuildingLv = 2});
   }
   TeamManager& team = the<TeamManager>();
 };
@@ -49,12 +51,16 @@ TEST_F(Member, WhoIsRemovedKeepsNoWindowAndNothingOfTheCorps) {
   EXPECT_DOUBLE_EQ(team.growth.getTechnologyZZDS(), 0.05);
 
   receive(CorpsKickoutNotify{});
-  for (const auto name : membersOnlyWindows()) EXPECT_FALSE(the<ModuleManager>().isOpen(name)) << name;
+  for (const auto name : membersOnlyWindows())
+    EXPECT_FALSE(the<ModuleManager>().isOpen(name)) << name;
   EXPECT_FALSE(team.getMyTeamInfo() || team.welfare.getWelfareData() || team.welfare.getHasFuli());
   EXPECT_FALSE(the<RoleManager>().isInGroup() || TeamManager::checkIsSameTeam(0));
-  EXPECT_EQ(team.getSuperWeaponBuildLv() + team.members.getApplyNum() + team.growth.getTechnologyZZDS(), 0);
+  EXPECT_EQ(
+      team.getSuperWeaponBuildLv() + team.members.getApplyNum() + team.growth.getTechnologyZZDS(),
+      0);
   EXPECT_TRUE(team.members.getMemberList().empty() && team.help.getHelpList().empty());
-  EXPECT_TRUE(team.board.getMessageList(0).empty() && the<TeamTreasureManager>().getLilst(MyChests).empty());
+  EXPECT_TRUE(team.board.getMessageList(0).empty() &&
+              the<TeamTreasureManager>().getLilst(MyChests).empty());
   EXPECT_EQ(the<CorpsChapterManager>().getCorpsCopCounter().totalCount, 0);
 
   open(TeamStoreMod{});
@@ -89,7 +95,10 @@ TEST_F(Member, GetsEachPageOfCorpsOnceWhateverComesBetween) {
   };
   receive(page(1, 20));
   EXPECT_EQ(team.joining.getTeamListArray().back().step, -1);
-  receive(CorpsListRsp{RecommendedCorps, 1, {{.corpsId = 1}, {.corpsId = 2, .actState = 2}, {.corpsId = 3, .actState = 1}}});
+  receive(
+      CorpsListRsp{RecommendedCorps,
+                   1,
+                   {{.corpsId = 1}, {.corpsId = 2, .actState = 2}, {.corpsId = 3, .actState = 1}}});
   EXPECT_EQ(column(team.joining.getTuiJianTeamList(), &CorpsSummary::corpsId), (Ids{3, 2, 1}));
   team.joining.reqCorpsListReq();
   EXPECT_EQ(sent<CorpsListReq>().at(0).page, 2);
@@ -120,8 +129,9 @@ TEST_F(Member, SeesTheStateOfEachEmblem) {
 TEST_F(Member, IsRecommendedTheTwoTechnologiesFurthestAlong) {
   receive(CorpsTechInfoRsp{3, {{1, 3}, {2, 1, 5}, {3, 1, 9}, {4, 1, 5}}});
   team.growth.onParseKeJiInfo(CorpsGrowth::getFightKeJiCfg(1));
-  EXPECT_EQ(column(std::vector{1, 2, 3, 4}, [&](int id) { return team.growth.isShowRecommend(id); }),
-            (std::vector{false, true, true, false}));
+  EXPECT_EQ(
+      column(std::vector{1, 2, 3, 4}, [&](int id) { return team.growth.isShowRecommend(id); }),
+      (std::vector{false, true, true, false}));
   EXPECT_EQ(team.growth.getTechJiaCheng().at("baoji"), 1.5);
 }
 
@@ -130,7 +140,10 @@ TEST_F(Member, ReadsTheBoardInThreads) {
     return BoardMessage{.id = id, .parentId = parent, .timestamp = id};
   };
   const auto shown = [&] { return column(team.board.getMessageList(ownCorps), &BoardMessage::id); };
-  receive(CorpsMessageBoardRsp{ownCorps, 2, {message(3, 0), message(4, 3), message(2, 1), message(4, 3), message(5, 0), message(6, 3)}});
+  receive(CorpsMessageBoardRsp{
+      ownCorps,
+      2,
+      {message(3, 0), message(4, 3), message(2, 1), message(4, 3), message(5, 0), message(6, 3)}});
   EXPECT_EQ(shown(), (Ids{0, 2, 5, 3, 6, 4}));  // the way back, then what goes on from that page
   receive(CorpsMessagePublishRsp{7, ownCorps, 5, "Aye"});
   receive(CorpsMessageDeleteRsp{ownCorps, 0, 3});
@@ -152,10 +165,10 @@ TEST_F(Member, OwesForADestroyedEnemyOnceAndFindsTheNextOpen) {
 }
 
 TEST_F(Member, FindsTreasureNoticesOnlyInTheFirstSpanOfALine) {
-  const std::pair<std::string, bool> cases[] = {{"a <T>1#5</T> b", true},  {"<p>x</p><T>1#5</T>", false},
-                                                {"<T>0#5</T>", false},     {"<T>2#5</T>", false},
-                                                {"<T>one#5</T>", false},   {"1 < 2 <T>1</T>", true},
-                                                {"<T>1#5", false}};
+  const std::pair<std::string, bool> cases[] = {
+      {"a <T>1#5</T> b", true}, {"<p>x</p><T>1#5</T>", false}, {"<T>0#5</T>", false},
+      {"<T>2#5</T>", false},    {"<T>one#5</T>", false},       {"1 < 2 <T>1</T>", true},
+      {"<T>1#5", false}};
   for (const auto& [line, isNotice] : cases) {
     auto text = line;
     TeamTreasureManager::chatDataDealWith(text, [](int id) { return id == 1 ? "%s!%s" : ""; });

@@ -36,7 +36,8 @@ struct Crew : testing::Test {
       });
     chief.ask(CorpsCreateReq{JoinByApproval, FoundWithGold, "Iron Crew"}).get<CorpsCreateRsp>();
     for (Phone* phone : {&deputy, &member, &outsider}) phone->ask(CorpsApplyJoinReq{1});
-    for (Phone* phone : {&deputy, &member}) chief.ask(CorpsProcessApplyReq{phone->id, AcceptApplicant});
+    for (Phone* phone : {&deputy, &member})
+      chief.ask(CorpsProcessApplyReq{phone->id, AcceptApplicant});
     chief.ask(CorpsAppointReq{deputy.id, CORPS_POS_2});
     for (Phone* phone : {&deputy, &member, &outsider}) phone->heard();
   }
@@ -50,7 +51,8 @@ struct Crew : testing::Test {
   const Role& roleOf(const Phone& phone) { return look(server.world(), phone.id).get<Role>(); }
 
   LocalServer server;
-  Phone chief{server, "chief"}, deputy{server, "deputy"}, member{server, "member"}, outsider{server, "outsider"};
+  Phone chief{server, "chief"}, deputy{server, "deputy"}, member{server, "member"},
+      outsider{server, "outsider"};
 };
 
 TEST_F(Crew, RefusesEveryCommandToThoseBelowItsPost) {
@@ -73,7 +75,9 @@ TEST_F(Crew, RefusesEveryCommandToThoseBelowItsPost) {
       {frame(CityWarArmyAssemblyReq{1}), CORPS_POS_2},
       {frame(CorpsBuyReq{1}), CORPS_POS_3},
       {frame(CorpsLvDonateReq{101}), CORPS_POS_3}};
-  const auto refusal = [](Phone& phone, const std::string& bytes) { return phone.send(bytes), phone.heard().refusal(); };
+  const auto refusal = [](Phone& phone, const std::string& bytes) {
+    return phone.send(bytes), phone.heard().refusal();
+  };
   for (const auto& command : commands) {
     const auto& [bytes, lowestPost] = command;
     SCOPED_TRACE(&command - commands);
@@ -94,10 +98,14 @@ TEST_F(Crew, GoesByThePostThatIsHeldNow) {
 }
 
 TEST_F(Crew, TakesOnlyNamesThatCannotPassForMarkup) {
-  const std::pair<std::string, std::int32_t> cases[] = {
-      {"iron crew", Code::CorpsNameTaken}, {"A", Code::CorpsNameUnfit},   {"#ff0000Red", Code::CorpsNameUnfit},
-      {"<p>x</p>", Code::CorpsNameUnfit},  {" Edge", Code::CorpsNameUnfit}, {"Two  Gaps", Code::CorpsNameUnfit},
-      {"Seventeen letters", Code::CorpsNameUnfit}, {"Sixteen letters1", 0}};
+  const std::pair<std::string, std::int32_t> cases[] = {{"iron crew", Code::CorpsNameTaken},
+                                                        {"A", Code::CorpsNameUnfit},
+                                                        {"#ff0000Red", Code::CorpsNameUnfit},
+                                                        {"<p>x</p>", Code::CorpsNameUnfit},
+                                                        {" Edge", Code::CorpsNameUnfit},
+                                                        {"Two  Gaps", Code::CorpsNameUnfit},
+                                                        {"Seventeen letters", Code::CorpsNameUnfit},
+                                                        {"Sixteen letters1", 0}};
   for (const auto& [name, refusal] : cases)
     EXPECT_EQ(outsider.ask(CorpsCreateReq{.name = name}).refusal(), refusal) << name;
   EXPECT_TRUE(chief.ask(CorpsApplyListReq{}).all<CorpsApplyListRsp>().back().applyList.empty());
@@ -119,7 +127,8 @@ TEST_F(Crew, KeepsTheDaysLimitsWhenAMemberLeavesAndComesBack) {
 
 TEST_F(Crew, GivesItsTechnologyToMembersOnly) {
   const auto hit = [&](const Phone& phone) {
-    return bonusesFor(*config<WuQiCfg>().find(11010001), look(server.world(), phone.id)).of("mingzhong");
+    return bonusesFor(*config<WuQiCfg>().find(11010001), look(server.world(), phone.id))
+        .of("mingzhong");
   };
   const auto before = hit(member);
   deputy.ask(CorpsTechDonateReq{TechHit, 401}).get<CorpsTechDonateRsp>();
@@ -134,11 +143,14 @@ TEST_F(Crew, ShortensAnUpgradeOnceForEachHelper) {
   cheat(member, "setBuildLevel 101 15");
   cheat(member, "setBuildLevel 102 12");
   member.ask(BuildUpgrateReq{.id = 102}).get<BuildUpgrateRes>();
-  const auto left = [&] { return look(server.world(), member.id).get<Orders>().all.at(0).left.sent; };
+  const auto left = [&] {
+    return look(server.world(), member.id).get<Orders>().all.at(0).left.sent;
+  };
   const auto whole = left();
   member.ask(CorpsHelpReq{102, HelpBuilding}).get<CorpsHelpRsp>();
   EXPECT_EQ(member.ask(CorpsHelpReq{102, HelpBuilding}).refusal(), Code::AlreadyAskedForHelp);
-  for (Phone* helper : {&chief, &chief, &member, &deputy}) helper->ask(CorpsHelpOtherReq{.isOneKey = 1});
+  for (Phone* helper : {&chief, &chief, &member, &deputy})
+    helper->ask(CorpsHelpOtherReq{.isOneKey = 1});
   EXPECT_EQ(left(), whole - 120);
   EXPECT_TRUE(chief.ask(CorpsHelpInfoReq{}).get<CorpsHelpInfoRsp>().helpList.empty());
 }
@@ -160,7 +172,8 @@ TEST_F(Crew, SharesTheEnemiesOfItsChaptersUntilMidnight) {
 
   changeCorps([](Corps& corps) { corps.battlesWon = {5001, 5002, 5003, 5004}; });
   const auto units = [](const std::vector<WeaponUnit>& list) {
-    return std::transform_reduce(list.begin(), list.end(), 0L, std::plus(), std::mem_fn(&WeaponUnit::amount));
+    return std::transform_reduce(list.begin(), list.end(), 0L, std::plus(),
+                                 std::mem_fn(&WeaponUnit::amount));
   };
   const auto first = attack(member, 5005);
   const auto left = units(first.get<CorpsCopyNotify>().corpscopy.unitList);
@@ -171,10 +184,12 @@ TEST_F(Crew, SharesTheEnemiesOfItsChaptersUntilMidnight) {
 }
 
 TEST_F(Crew, LetsOnlyAuthorsAndOfficialsDeleteFromItsBoard) {
-  const auto id = outsider.ask(CorpsMessagePublishReq{1, 0, "#ff0000Hello"}).get<CorpsMessagePublishRsp>().id;
+  const auto id =
+      outsider.ask(CorpsMessagePublishReq{1, 0, "#ff0000Hello"}).get<CorpsMessagePublishRsp>().id;
   member.ask(CorpsMessagePublishReq{1, id, "Welcome"});
   EXPECT_EQ(outsider.ask(CorpsPlayerReplyReq{}).get<CorpsPlayerReplyRsp>().messageList.size(), 2);
-  EXPECT_EQ(member.ask(CorpsMessagePublishReq{1, 0, std::string(121, 'x')}).refusal(), Code::CorpsTextUnfit);
+  EXPECT_EQ(member.ask(CorpsMessagePublishReq{1, 0, std::string(121, 'x')}).refusal(),
+            Code::CorpsTextUnfit);
   EXPECT_EQ(member.ask(CorpsMessageDeleteReq{id}).refusal(), Code::NoCorpsRight);
   deputy.ask(CorpsMessageDeleteReq{id}).get<CorpsMessageDeleteRsp>();
   EXPECT_TRUE(member.ask(CorpsMessageBoardReq{1}).get<CorpsMessageBoardRsp>().messageList.empty());
@@ -183,14 +198,17 @@ TEST_F(Crew, LetsOnlyAuthorsAndOfficialsDeleteFromItsBoard) {
 TEST_F(Crew, HandsOutNoMoreThanItHas) {
   changeCorps([](Corps& corps) { corps.spoils[ITEM_GOLD] = 10; });
   const auto before = roleOf(member).jinBi;
-  for (const std::int64_t amount : {-5, 11, 6, 6, 4, 1}) chief.ask(CorpsRewardAssignReq{member.id, ITEM_GOLD, amount});
+  for (const std::int64_t amount : {-5, 11, 6, 6, 4, 1})
+    chief.ask(CorpsRewardAssignReq{member.id, ITEM_GOLD, amount});
   EXPECT_EQ(roleOf(member).jinBi, before + 10);
 }
 
 TEST_F(Crew, OpensAChestSoonerWithAHelperWhoIsPaidToo) {
-  const auto chest = member.ask(CorpsTreasureListReq{CorpsChests}).get<CorpsTreasureListRsp>().treasureList.at(0);
+  const auto chest =
+      member.ask(CorpsTreasureListReq{CorpsChests}).get<CorpsTreasureListRsp>().treasureList.at(0);
   const auto operate = [&](Phone& phone, TreasureAction action) {
-    return phone.ask(CorpsTreasureOperaReq{action, chest.uid, chest.treasureId, member.id}).refusal();
+    return phone.ask(CorpsTreasureOperaReq{action, chest.uid, chest.treasureId, member.id})
+        .refusal();
   };
   EXPECT_EQ(operate(member, ExploreChest), 0);
   EXPECT_EQ(operate(chief, HelpWithChest), Code::TreasureGone);
@@ -212,8 +230,11 @@ TEST_F(Crew, GovernsTheDayAfterItWinsTheVote) {
   member.ask(CongressGetTaxReq{}).get<CongressGetTaxRsp>();
   EXPECT_EQ(member.ask(CongressGetTaxReq{}).refusal(), Code::CorpsClaimed);
   cheat(chief, "addItem 27000419 9");
-  EXPECT_EQ(chief.ask(CongressUseRightReq{2, roleOf(outsider).jueSeMing}).get<CongressUseRightRsp>().num, 20000);
-  EXPECT_EQ(chief.ask(CongressUseRightReq{2, roleOf(outsider).jueSeMing}).refusal(), Code::CorpsTooSoon);
+  EXPECT_EQ(
+      chief.ask(CongressUseRightReq{2, roleOf(outsider).jueSeMing}).get<CongressUseRightRsp>().num,
+      20000);
+  EXPECT_EQ(chief.ask(CongressUseRightReq{2, roleOf(outsider).jueSeMing}).refusal(),
+            Code::CorpsTooSoon);
 }
 
 TEST_F(Crew, BuildsAMissileThatWarnsItsTargetAndThenHits) {
@@ -241,7 +262,8 @@ TEST(StandInCorps, AcceptALonePlayerAndKeepHimCompany) {
   Phone anna(server, "anna");
   const auto list = anna.ask(CorpsListReq{}).get<CorpsListRsp>().corpsList;
   ASSERT_EQ(list.size(), corpsPageSize);
-  anna.ask(CorpsApplyJoinReq{std::ranges::find(list, JoinByApproval, &CorpsSummary::actState)->corpsId});
+  anna.ask(
+      CorpsApplyJoinReq{std::ranges::find(list, JoinByApproval, &CorpsSummary::actState)->corpsId});
   server.pass(10);
   anna.heard().get<CorpsJoinedNotify>();
   const auto built = anna.ask(CorpsWelfareInfoReq{}).get<CorpsWelfareInfoRsp>().liveness;

@@ -1,10 +1,10 @@
 #include "kite/module/member_windows.h"
 
+#include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/text/lexicon.h"
 #include "kite/manager/corps/team_manager.h"
 #include "look/widgets/check_box.h"
 #include "look/widgets/edit_field.h"
-#include "kite/kit/screen/alert_manager.h"
 
 namespace kite {
 namespace {
@@ -17,7 +17,8 @@ std::int64_t numberIn(const look::EditField& field) {
 }
 
 Ref<look::EditField> numberField(const char* name, std::int64_t value, std::size_t digits) {
-  auto field = look::editField({.hint = getLang("member_no_limit"), .width = 240, .longest = digits});
+  auto field =
+      look::editField({.hint = getLang("member_no_limit"), .width = 240, .longest = digits});
   field->setName(name);
   if (value > 0) field->setValue(std::to_string(value));
   return field;
@@ -34,9 +35,9 @@ class InvitePage final : public BasePage {
       _asked = true;
       the<TeamManager>().joining.reqGetRoleInfobyNameReq(_name->value());
     };
-    return grow(section({note(getLang("member_invite_text")), _name, _comment,
-                         dialogButton("member_invite", find)},
-                        14));
+    return grow(section(
+        {note(getLang("member_invite_text")), _name, _comment, dialogButton("member_invite", find)},
+        14));
   }
 
   void registerAll() override {
@@ -64,16 +65,17 @@ NodeRef MemberWindows::groupRow(const GroupLine& group) const {
     const char* label = group.applied       ? "member_applied"
                         : group.joinsAtOnce ? "member_join"
                                             : "member_apply";
-    join = look::button(getLang(label), [this, id] { apply(id); },
-                        {.kind = group.joinsAtOnce ? ButtonKind::Green : ButtonKind::Yellow, .width = 116});
+    join = look::button(
+        getLang(label), [this, id] { apply(id); },
+        {.kind = group.joinsAtOnce ? ButtonKind::Green : ButtonKind::Yellow, .width = 116});
     join->setGray(group.applied);
   }
-  auto line = look::listRow(
-      {group.picture,
-       grow(column({.gap = 5, .across = Lie::Start},
-                   {make<Label>(group.name, look::bodyText(look::type::rowTitle)),
-                    make<Label>(group.text, look::quietText(16))})),
-       join});
+  auto line =
+      look::listRow({group.picture,
+                     grow(column({.gap = 5, .across = Lie::Start},
+                                 {make<Label>(group.name, look::bodyText(look::type::rowTitle)),
+                                  make<Label>(group.text, look::quietText(16))})),
+                     join});
   onTap(*line, [this, id] { look(id); });
   return line;
 }

@@ -22,7 +22,8 @@ struct EntryLimits {
 };
 
 // The windows that every group of players needs, be it a corps or a squad. A feature fills in how
-// its own group is read and changed, keeps the result for good, and puts the pieces into its modules.
+// its own group is read and changed, keeps the result for good, and puts the pieces into its
+// modules.
 struct MemberWindows {
   std::function<void(std::int64_t groupId)> apply, look;
   std::function<std::vector<PersonInfo>()> applicants;

@@ -59,7 +59,9 @@ void answerStore() {
   answer<CorpsBuyReq>([](Player& p, auto& m) {
     take(p, ITEM_JUNTUAN_GONGXIAN, sell(p, m.key, false).price);
     const auto& stock = corpsOf(p).giftStock;
-    return CorpsBuyRsp{{m.key, stock.contains(m.key) ? stock.at(m.key) : 0}, purchases(p)[m.key], contributionOf(p)};
+    return CorpsBuyRsp{{m.key, stock.contains(m.key) ? stock.at(m.key) : 0},
+                       purchases(p)[m.key],
+                       contributionOf(p)};
   });
   answer<CorpsWageShopBuyReq>([](Player& p, auto& m) {
     const auto price = sell(p, m.key, true).price;
@@ -74,8 +76,10 @@ CorpsWelfareInfoRsp welfareInfo(Player& p) {
   if (p.role.junTuanId == 0) return {.dWelfareStatus = 1};
   const Corps& corps = corpsOf(p);
   const auto& today = partOfToday<CorpsDay>(p);
-  CorpsWelfareInfoRsp info{today.welfareClaimed, {}, corps.warGifts, corps.activity, corps.level(WelfareHall),
-                           corps.construction, contributionOf(p), today.wageLevel};
+  CorpsWelfareInfoRsp info{today.welfareClaimed,     {},
+                           corps.warGifts,           corps.activity,
+                           corps.level(WelfareHall), corps.construction,
+                           contributionOf(p),        today.wageLevel};
   for (const auto& [itemId, count] : corps.spoils) info.warRewardList.push_back({itemId, count});
   return info;
 }
@@ -87,7 +91,8 @@ CorpsHonorInfoRsp honorInfo(Player& p) {
   std::int32_t ahead = 0;
   for (const auto& seat : members) {
     info.total += seat.honor;
-    ahead += std::pair(seat.honor, playerLine(p.world, seat.roleId).power) > std::pair(info.own, p.role.zhanDouLi);
+    ahead += std::pair(seat.honor, playerLine(p.world, seat.roleId).power) >
+             std::pair(info.own, p.role.zhanDouLi);
   }
   if (info.own > 0) info.rank = ahead + 1;
   return info;
@@ -95,7 +100,8 @@ CorpsHonorInfoRsp honorInfo(Player& p) {
 
 void claimDailyWelfare(Player& p) {
   const auto* level = config<JianzhuShengjiCfg>().find(corpsOf(p).level(WelfareHall));
-  if (!level || std::exchange(partOfToday<CorpsDay>(p).welfareClaimed, true)) refuse(Code::CorpsClaimed);
+  if (!level || std::exchange(partOfToday<CorpsDay>(p).welfareClaimed, true))
+    refuse(Code::CorpsClaimed);
   take(p, ITEM_JUNTUAN_GONGXIAN, dailyWelfarePrice);
   for (const auto& [id, count] : level->fuli) give(p, id, count);
 }
@@ -124,15 +130,17 @@ CorpsRewardAssignRsp handOut(Player& p, const CorpsRewardAssignReq& m) {
   Corps& corps = changeCorps(p, CORPS_POS_1);
   Player member(p.world, corps.seatOf(m.roleId).roleId);
   const auto gift = std::ranges::find(corps.warGifts, m.pos, &CorpsWarGift::pos);
-  if (m.type != 0 && (gift == corps.warGifts.end() || gift->itemId != m.itemId)) refuse(Code::CorpsSoldOut);
+  if (m.type != 0 && (gift == corps.warGifts.end() || gift->itemId != m.itemId))
+    refuse(Code::CorpsSoldOut);
   auto& left = m.type == 0 ? corps.spoils[m.itemId] : gift->count;
   if (m.amount < 1 || m.amount > left) refuse(Code::CorpsSoldOut);
   left -= m.amount;
   std::erase_if(corps.spoils, [](auto& spoil) { return spoil.second == 0; });
   std::erase_if(corps.warGifts, [](auto& one) { return one.count == 0; });
   give(member, m.itemId, m.amount);
-  addCorpsNews(p.world, corps.id, NewsHandedOut,
-               {member.role.jueSeMing, "i", std::to_string(m.itemId) + " " + std::to_string(m.amount)});
+  addCorpsNews(
+      p.world, corps.id, NewsHandedOut,
+      {member.role.jueSeMing, "i", std::to_string(m.itemId) + " " + std::to_string(m.amount)});
   return {m.type, m.itemId, m.pos, m.amount};
 }
 
@@ -185,17 +193,20 @@ void answerEmblems() {
   answer<CorpsActiveEmblemReq>([](Player& p, auto& m) {
     Corps& corps = changeCorps(p, CORPS_POS_2);
     const auto* row = config<TeamLogoCfg>().find(m.emblemId);
-    if (!row || row->leixing != m.emblemType || !mayWear(p.world, corps, *row)) refuse(Code::Impossible);
+    if (!row || row->leixing != m.emblemType || !mayWear(p.world, corps, *row))
+      refuse(Code::Impossible);
     (row->leixing == TeamLogoCfg::Icon ? corps.icon : corps.border) = row->id;
     refreshMembers(p.world, corps);
     return CorpsActiveEmblemRsp{m.emblemType, m.emblemId};
   });
-  due("corpsEmblemEnds", [](World& world, std::int64_t subject) { dropExpiredEmblems(world, subject / 1000); });
+  due("corpsEmblemEnds",
+      [](World& world, std::int64_t subject) { dropExpiredEmblems(world, subject / 1000); });
 
   answer<CorpsSetTitleReq>([](Player& p, auto& m) {
     Corps& corps = changeCorps(p, CORPS_POS_1);
     if (!m.corpsTitle.empty()) checkCorpsName(m.corpsTitle);
-    if (m.titleBorder != 0 && std::ranges::count(corps.titleFrames, m.titleBorder) == 0) refuse(Code::Impossible);
+    if (m.titleBorder != 0 && std::ranges::count(corps.titleFrames, m.titleBorder) == 0)
+      refuse(Code::Impossible);
     corps.title = m.corpsTitle;
     corps.titleFrame = m.titleBorder;
     tellRecord(p.world, corps);

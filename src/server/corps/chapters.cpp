@@ -13,7 +13,9 @@
 namespace server {
 namespace {
 
-bool wasWon(const Corps& corps, std::int32_t battleId) { return std::ranges::count(corps.battlesWon, battleId) > 0; }
+bool wasWon(const Corps& corps, std::int32_t battleId) {
+  return std::ranges::count(corps.battlesWon, battleId) > 0;
+}
 
 bool isCleared(const Corps& corps, const ZhangJieCfg& chapter) {
   return std::ranges::all_of(chapter.zhanyi, [&](auto id) { return wasWon(corps, id); });
@@ -25,9 +27,11 @@ bool isDestroyed(const Corps& corps, std::int32_t battleId) {
 
 bool canAttack(const Corps& corps, const ZhanYiCfg& battle) {
   const auto* chapter = config<ZhangJieCfg>().find(battle.zhangjie_id);
-  if (!chapter || kindOf(chapter->id) != ChapterKind::Corps || isDestroyed(corps, battle.id)) return false;
+  if (!chapter || kindOf(chapter->id) != ChapterKind::Corps || isDestroyed(corps, battle.id))
+    return false;
   const auto* before = config<ZhangJieCfg>().find(chapter->qianzhi_id);
-  return (!before || isCleared(corps, *before)) && (battle.qianzhi_id == 0 || wasWon(corps, battle.qianzhi_id));
+  return (!before || isCleared(corps, *before)) &&
+         (battle.qianzhi_id == 0 || wasWon(corps, battle.qianzhi_id));
 }
 
 CorpsCopy copyFor(Player& p, const Corps& corps, std::int32_t battleId) {
@@ -46,8 +50,10 @@ CorpsChapterInfoRsp chapterInfo(Player& p) {
   const Corps& corps = corpsOf(p);
   for (const auto& chapter : config<ZhangJieCfg>()) {
     if (kindOf(chapter.id) != ChapterKind::Corps) continue;
-    auto& record = info.chapterList.emplace_back(CorpsChapterRecord{chapter.id, isCleared(corps, chapter)});
-    for (const auto battleId : chapter.zhanyi) record.copyList.push_back(copyFor(p, corps, battleId));
+    auto& record =
+        info.chapterList.emplace_back(CorpsChapterRecord{chapter.id, isCleared(corps, chapter)});
+    for (const auto battleId : chapter.zhanyi)
+      record.copyList.push_back(copyFor(p, corps, battleId));
   }
   return info;
 }
@@ -76,11 +82,13 @@ std::vector<WeaponUnit> survivors(const FightRecord& record) {
   return units;
 }
 
-// The last battle of a chapter stocks the gift goods, and leaves spoils and an emblem for the corps.
+// The last battle of a chapter stocks the gift goods, and leaves spoils and an emblem for the
+// corps.
 void rewardCorps(World& world, Corps& corps, const ZhangJieCfg& chapter) {
   for (const auto& goods : config<JunTuanShangdianCfg>()) {
     if (goods.biaoqian != JunTuanShangdianCfg::Gifts) continue;
-    tellCorps(world, corps, CorpsAddItemsNotify{{goods.id, corps.giftStock[goods.id] += goods.stock}});
+    tellCorps(world, corps,
+              CorpsAddItemsNotify{{goods.id, corps.giftStock[goods.id] += goods.stock}});
   }
   for (const auto& [id, count] : chapter.xing1jiangli) corps.spoils[id] += count;
   awardEmblem(world, corps, std::int32_t(commonCfg("corpsChapterEmblem")));
@@ -95,8 +103,8 @@ void fightForCorps(Player& p, const FightReq& request) {
   ++partOfToday<CorpsDay>(p).fights;
   const auto& chapter = *config<ZhangJieCfg>().find(battle->zhangjie_id);
   auto& enemy = corps.enemies.try_emplace(battle->id, lineUp(battle->monster_id)).first->second;
-  const auto result =
-      fight(p, request, {config<GuaiWuCfg>().find(battle->monster_id)->name, enemy}, repairRateOf(chapter));
+  const auto result = fight(p, request, {config<GuaiWuCfg>().find(battle->monster_id)->name, enemy},
+                            repairRateOf(chapter));
   enemy = result.result == 1 ? std::vector<WeaponUnit>() : survivors(result.record);
   const bool won = enemy.empty();
   earnContribution(p, commonCfg("corpsFightContribution"));
@@ -120,14 +128,16 @@ void fightForCorps(Player& p, const FightReq& request) {
 
 void claim(Player& p, std::int32_t battleId) {
   const auto state = copyFor(p, corpsOf(p), battleId).state;
-  if (state != CorpsCopy::RewardWaits) refuse(state == CorpsCopy::Claimed ? Code::CorpsClaimed : Code::NothingEarned);
+  if (state != CorpsCopy::RewardWaits)
+    refuse(state == CorpsCopy::Claimed ? Code::CorpsClaimed : Code::NothingEarned);
   const auto& battle = *battleCfg(battleId);
   take(p, GameDef::ITEM_JUNTUAN_GONGXIAN, battle.gongxian_xiaohao);
   for (const auto& reward : battle.jiangli2) give(p, reward.id, reward.count);
   partOfToday<CorpsDay>(p).claimedBattles.push_back(battleId);
 }
 
-// A stand-in of the player's corps attacks the furthest enemy, but leaves the last one standing to him.
+// A stand-in of the player's corps attacks the furthest enemy, but leaves the last one standing to
+// him.
 void standInFights(Player& human) {
   if (human.role.junTuanId == 0) return;
   std::vector<std::int32_t> open;
@@ -137,8 +147,10 @@ void standInFights(Player& human) {
   if (open.size() < 2 || fighter == 0) return;
   Player standIn(human.world, fighter);
   const auto troop = strongestLineUp(standIn.state());
-  FightReq attack{.type = CorpsChapterFight, .id = open.back(), .generalUnitList = troop.generalUnitList};
-  for (const auto& unit : troop.unitList) attack.fightUnit.push_back({unit.index, unit.id, unit.amount});
+  FightReq attack{
+      .type = CorpsChapterFight, .id = open.back(), .generalUnitList = troop.generalUnitList};
+  for (const auto& unit : troop.unitList)
+    attack.fightUnit.push_back({unit.index, unit.id, unit.amount});
   if (counter(standIn).curCount > 0 && !attack.fightUnit.empty()) act(standIn, attack);
 }
 

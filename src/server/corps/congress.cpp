@@ -1,4 +1,5 @@
-// The congress of each server. The votes of a day are counted when it is first needed on a later one.
+// The congress of each server. The votes of a day are counted when it is first needed on a later
+// one.
 #include "kite/message/corps/congress.h"
 
 #include "kite/config/campaign/chapter.h"
@@ -51,10 +52,12 @@ std::vector<CongressCorps> candidates(const World& world, const Congress& congre
   for (const Corps& corps : world.all<Corps>()) {
     if (corps.server != congress.id) continue;
     const auto cast = congress.votes.contains(corps.id) ? congress.votes.at(corps.id) : 0;
-    list.push_back({corps.id, corps.name, cast + (isStandIn(chiefOf(world, corps)) ? corps.level() : 0),
+    list.push_back({corps.id, corps.name,
+                    cast + (isStandIn(chiefOf(world, corps)) ? corps.level() : 0),
                     corpsPower(world, corps)});
   }
-  std::ranges::stable_sort(list, std::greater(), [](auto& one) { return std::pair(one.value1, one.value); });
+  std::ranges::stable_sort(list, std::greater(),
+                           [](auto& one) { return std::pair(one.value1, one.value); });
   return list;
 }
 
@@ -80,7 +83,8 @@ Congress& congressOf(Player& p) {
   congress.votes.clear();
   congress.offices.clear();
   congress.gems += congressRules().dailyGems;
-  if (congress.corpsId != 0) formGovernment(p.world, congress, p.world.all<Corps>().at(congress.corpsId));
+  if (congress.corpsId != 0)
+    formGovernment(p.world, congress, p.world.all<Corps>().at(congress.corpsId));
   return congress;
 }
 
@@ -130,7 +134,8 @@ CongressOffice officeLine(const World& world, std::int32_t office, RoleId holder
 
 CongressSetOfficerRsp setOfficer(Player& p, const CongressSetOfficerReq& m) {
   auto& congress = asPresident(p);
-  if (m.officeId == presidentOffice || !config<GuohuiGuanzhiCfg>().find(m.officeId)) refuse(Code::Impossible);
+  if (m.officeId == presidentOffice || !config<GuohuiGuanzhiCfg>().find(m.officeId))
+    refuse(Code::Impossible);
   const auto line = officeLine(p.world, m.officeId, citizen(p, m.roleId).id);
   if (m.type != 0) {
     if (officeOf(congress, m.roleId) != m.officeId) refuse(Code::NoCongressOffice);
@@ -161,12 +166,14 @@ void answerTreasury() {
     if (std::exchange(partOfToday<CongressDay>(p).collected, true)) refuse(Code::CorpsClaimed);
     if ((congress.gems -= office->tax) < 0) refuse(Code::TreasuryEmpty);
     give(p, GameDef::ITEM_GEM, office->tax);
-    note(p.world, congress.treasuryEvents, Collected, p.role.jueSeMing + "#" + std::to_string(office->tax));
+    note(p.world, congress.treasuryEvents, Collected,
+         p.role.jueSeMing + "#" + std::to_string(office->tax));
     p.push(treasuryOf(p));
     return CongressGetTaxRsp{};
   });
-  answer<CongressDonateInfoReq>(
-      [](Player& p, auto&) { return CongressDonateInfoRsp{countersOf(partOfToday<CongressDay>(p).donations)}; });
+  answer<CongressDonateInfoReq>([](Player& p, auto&) {
+    return CongressDonateInfoRsp{countersOf(partOfToday<CongressDay>(p).donations)};
+  });
   answer<CongressDonateReq>([](Player& p, auto& m) {
     const auto* kind = config<GuohuiDonateCfg>().find(m.key);
     if (!kind) refuse(Code::Impossible);
@@ -181,7 +188,8 @@ void answerTreasury() {
   });
   answer<CongressDonateAnnReq>([](Player& p, auto&) {
     if (const auto gems = std::exchange(partOfToday<CongressDay>(p).unannounced, 0); gems > 0)
-      note(p.world, congressOf(p).treasuryEvents, Donated, p.role.jueSeMing + "#" + std::to_string(gems));
+      note(p.world, congressOf(p).treasuryEvents, Donated,
+           p.role.jueSeMing + "#" + std::to_string(gems));
   });
 }
 
@@ -191,8 +199,10 @@ std::vector<RoleId> beneficiaries(Player& p, const Right& right, RoleId named) {
   std::vector<RoleId> ids;
   for (const auto& [id, presence] : p.world.online) {
     const State& state = look(p.world, id);
-    const bool inCorps = id == p.id || (p.role.junTuanId != 0 && state.get<Role>().junTuanId == p.role.junTuanId);
-    if (right.type == Right::ForServer ? serverOf(state) == serverOf(p.state()) : inCorps) ids.push_back(id);
+    const bool inCorps =
+        id == p.id || (p.role.junTuanId != 0 && state.get<Role>().junTuanId == p.role.junTuanId);
+    if (right.type == Right::ForServer ? serverOf(state) == serverOf(p.state()) : inCorps)
+      ids.push_back(id);
   }
   return ids;
 }
@@ -202,9 +212,11 @@ CongressUseRightRsp useRight(Player& p, const CongressUseRightReq& m) {
   const auto* right = config<Right>().find(m.key);
   if (!right) refuse(Code::Impossible);
   const auto now = std::int64_t(p.world.now);
-  if (std::exchange(congress.cooldowns[m.key], now + right->cooldown) > now) refuse(Code::CorpsTooSoon);
+  if (std::exchange(congress.cooldowns[m.key], now + right->cooldown) > now)
+    refuse(Code::CorpsTooSoon);
   spendBallots(p, right->ballots);
-  Player named = right->needsName() ? citizen(p, m.roleName.empty() ? 0 : roleNamed(p.world, m.roleName)) : p;
+  Player named =
+      right->needsName() ? citizen(p, m.roleName.empty() ? 0 : roleNamed(p.world, m.roleName)) : p;
   CongressUseRightRsp answer{{m.key, now + right->cooldown}, ballotsOf(p), 1};
   if (right->type == Right::Audit) {
     answer.num = std::min(named.role.baoShi / 10, right->gems);
@@ -229,7 +241,8 @@ Troop guard() {
 }
 
 void answerElection() {
-  answer<CongressCorpsListReq>([](Player& p, auto&) { return CongressCorpsListRsp{candidates(p.world, congressOf(p))}; });
+  answer<CongressCorpsListReq>(
+      [](Player& p, auto&) { return CongressCorpsListRsp{candidates(p.world, congressOf(p))}; });
   answer<CongressCorpsPollReq>([](Player& p, auto& m) {
     auto& congress = congressOf(p);
     spendBallots(p, m.num);
@@ -246,7 +259,8 @@ void answerElection() {
     const auto troop = strongestTroopOf(p.state());
     if (!troop.stands()) refuse(Code::NoTroop);
     if (std::exchange(partOfToday<CongressDay>(p).attacked, true)) refuse(Code::CorpsLimitToday);
-    const auto ballots = duel(p.world, troop, guard()).attackerWon() ? congressRules().guardBallots : 0;
+    const auto ballots =
+        duel(p.world, troop, guard()).attackerWon() ? congressRules().guardBallots : 0;
     if (ballots > 0) give(p, ballot, ballots);
     p.push(infoOf(p));
     return CongressCityAttackRsp{ballots};
@@ -257,7 +271,8 @@ const Feature congress([] {
   answer<CongressInfoReq>([](Player& p, auto&) { return infoOf(p); });
   answer<CongressOfficerInfoReq>([](Player& p, auto&) {
     CongressOfficerInfoRsp held;
-    for (const auto& [office, holder] : congressOf(p).offices) held.list.push_back(officeLine(p.world, office, holder));
+    for (const auto& [office, holder] : congressOf(p).offices)
+      held.list.push_back(officeLine(p.world, office, holder));
     return held;
   });
   answer<CongressSetOfficerReq>(setOfficer);

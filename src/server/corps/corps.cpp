@@ -4,10 +4,10 @@
 #include "engine/utf8.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/looks.h"
+#include "kite/rule/role/name.h"
 #include "kite/rule/role/role.h"
 #include "server/bag/bag.h"
 #include "server/deeds.h"
-#include "kite/rule/role/name.h"
 
 namespace server {
 
@@ -22,7 +22,9 @@ auto& leaveHandlers() {
   return handlers;
 }
 
-std::int64_t postOf(const World& world, RoleId id) { return look(world, id).get<Role>().junTuanPos; }
+std::int64_t postOf(const World& world, RoleId id) {
+  return look(world, id).get<Role>().junTuanPos;
+}
 
 void wearColors(Player& p, const Corps& corps) {
   p.role.junTuanId = corps.id;
@@ -49,7 +51,9 @@ CorpsSeat& Corps::seatOf(RoleId roleId) {
   return *seat;
 }
 
-bool Corps::has(RoleId roleId) const { return std::ranges::count(members, roleId, &CorpsSeat::roleId) > 0; }
+bool Corps::has(RoleId roleId) const {
+  return std::ranges::count(members, roleId, &CorpsSeat::roleId) > 0;
+}
 
 const Corps& corpsWithId(World& world, std::int64_t corpsId) {
   const Corps* found = world.all<Corps>().find(corpsId);
@@ -161,7 +165,8 @@ void enterCorps(Player& p, std::int64_t corpsId, std::int32_t post) {
   wearColors(p, corps);
   p.role.junTuanPos = post;
   did(p, Deed::CorpsJoined);
-  addCorpsNews(p.world, corpsId, corps.members.size() == 1 ? NewsFounded : NewsJoined, {p.role.jueSeMing});
+  addCorpsNews(p.world, corpsId, corps.members.size() == 1 ? NewsFounded : NewsJoined,
+               {p.role.jueSeMing});
   tellRecord(p.world, corps);
 }
 
@@ -171,7 +176,8 @@ void leaveCorps(Player& p) {
   std::erase_if(corps.members, [&](auto& seat) { return seat.roleId == p.id; });
   std::erase_if(corps.helpRequests, [&](auto& request) { return request.asker == p.id; });
   corps.formerMembers.push_back(p.id);
-  if (corps.formerMembers.size() > mostFormerMembers) corps.formerMembers.erase(corps.formerMembers.begin());
+  if (corps.formerMembers.size() > mostFormerMembers)
+    corps.formerMembers.erase(corps.formerMembers.begin());
   if (corps.leader == p.id) {
     corps.leader = 0;
     p.push(CorpsLeaderNotify{0});
@@ -191,7 +197,8 @@ void leaveCorps(Player& p) {
 
 void makeChief(World& world, Corps& corps, RoleId id) {
   corps.seatOf(id);
-  if (const auto former = chiefOf(world, corps)) Player(world, former).role.junTuanPos = CORPS_POS_3;
+  if (const auto former = chiefOf(world, corps))
+    Player(world, former).role.junTuanPos = CORPS_POS_3;
   Player chief(world, id);
   chief.role.junTuanPos = CORPS_POS_1;
   addCorpsNews(world, corps.id, NewsChief, {chief.role.jueSeMing});
@@ -213,7 +220,8 @@ void refreshMembers(World& world, const Corps& corps) {
 
 void tellRecord(World& world, const Corps& corps) {
   for (const auto& seat : corps.members)
-    if (isOnline(world, seat.roleId)) tell(world, seat.roleId, corpsInfo(world, corps, seat.roleId));
+    if (isOnline(world, seat.roleId))
+      tell(world, seat.roleId, corpsInfo(world, corps, seat.roleId));
 }
 
 void tellApplications(World& world, const Corps& corps, RoleId except) {
@@ -221,7 +229,8 @@ void tellApplications(World& world, const Corps& corps, RoleId except) {
   for (const auto id : corps.applicants) applications.applyList.push_back(playerLine(world, id));
   for (const auto& seat : corps.members) {
     if (seat.roleId == except) continue;
-    tell(world, seat.roleId, isCorpsOfficial(postOf(world, seat.roleId)) ? applications : CorpsApplyListRsp());
+    tell(world, seat.roleId,
+         isCorpsOfficial(postOf(world, seat.roleId)) ? applications : CorpsApplyListRsp());
   }
 }
 
@@ -243,10 +252,10 @@ void awardEmblem(World& world, Corps& corps, std::int32_t emblemId) {
 void checkCorpsName(const std::string& name) {
   std::string letters = name;
   std::erase(letters, ' ');
-  const bool spacesFit = !name.starts_with(' ') && !name.ends_with(' ') && name.find("  ") == name.npos;
+  const bool spacesFit =
+      !name.starts_with(' ') && !name.ends_with(' ') && name.find("  ") == name.npos;
   const auto spaces = std::min(name.size() - letters.size(), longestCorpsName);
-  if (!spacesFit || !fitsAsName(letters, longestCorpsName - spaces))
-    refuse(Code::CorpsNameUnfit);
+  if (!spacesFit || !fitsAsName(letters, longestCorpsName - spaces)) refuse(Code::CorpsNameUnfit);
 }
 
 void checkCorpsText(const std::string& text, std::size_t longest) {

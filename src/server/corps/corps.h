@@ -4,11 +4,11 @@
 #include "kite/message/troop/formation.h"
 #include "kite/rule/corps/corps.h"
 #include "server/answer.h"
-#include "server/topics.h"
 #include "server/days.h"
+#include "server/topics.h"
 
-// Corps as the server keeps them: world.all<Corps>(). A member's corps, post and emblem are attributes
-// of his role, and only the functions here change them.
+// Corps as the server keeps them: world.all<Corps>(). A member's corps, post and emblem are
+// attributes of his role, and only the functions here change them.
 namespace server {
 
 struct CorpsSeat {
@@ -43,7 +43,8 @@ struct Corps {
   CorpsTechs techs;
 
   std::int32_t icon = GameDef::DEF_TEAM_TEAMLOGO_ID, border = GameDef::DEF_TEAM_BORDERICON_ID;
-  std::map<std::int32_t, double> emblems = {{GameDef::DEF_TEAM_TEAMLOGO_ID, 0}};  // until; 0: for good
+  std::map<std::int32_t, double> emblems = {
+      {GameDef::DEF_TEAM_TEAMLOGO_ID, 0}};  // until; 0: for good
   std::string title;
   std::int32_t titleFrame = 0;
   std::vector<std::int32_t> titleFrames;

@@ -13,7 +13,8 @@ namespace {
 using namespace GameDef;
 
 // Pays for a donation, which must be the next one of its type today. Gives the count of that type.
-std::int32_t donate(Player& p, const JuanXianCfg* row, std::map<std::int32_t, std::int32_t>& counters) {
+std::int32_t donate(Player& p, const JuanXianCfg* row,
+                    std::map<std::int32_t, std::int32_t>& counters) {
   if (!row) refuse(Code::Impossible);
   if (row->cishu != ++counters[row->leixing]) refuse(Code::CorpsLimitToday);
   take(p, row->cost.id, row->cost.count);
@@ -49,7 +50,8 @@ CorpsDonateRsp donateAll(Player& p, const CorpsDonateReq& m) {
 
 CorpsTechInfoRsp techInfo(Player& p) {
   const Corps& corps = corpsOf(p);
-  CorpsTechInfoRsp info{corps.level(TechHall), {}, countersOf(partOfToday<CorpsDay>(p).techDonations)};
+  CorpsTechInfoRsp info{
+      corps.level(TechHall), {}, countersOf(partOfToday<CorpsDay>(p).techDonations)};
   for (const auto& [id, tech] : corps.techs) info.techInfoList.push_back(tech);
   return info;
 }
@@ -71,7 +73,8 @@ CorpsLvUpRsp raiseHall(Player& p, const CorpsLvUpReq& m) {
   if (corps.construction < *cost) refuse(Code::NoConstruction);
   corps.construction -= *cost;
   corps.halls[m.buildType] = level + 1;
-  addCorpsNews(p.world, corps.id, NewsHallRaised + m.buildType - CorpsHall, {std::to_string(level + 1)});
+  addCorpsNews(p.world, corps.id, NewsHallRaised + m.buildType - CorpsHall,
+               {std::to_string(level + 1)});
   if (m.buildType == CorpsHall) tellCorps(p.world, corps, CorpsLvNotify{level + 1});
   if (m.buildType == TechHall) tellTechs(p.world, corps);
   tellRecord(p.world, corps);
@@ -101,12 +104,14 @@ const Feature growth([] {
   answer<CorpsLvDonateInfoReq>([](Player& p, auto&) {
     return CorpsLvDonateInfoRsp{countersOf(partOfToday<CorpsDay>(p).levelDonations)};
   });
-  answer<CorpsLvDonateReq>([](Player& p, auto& m) { return donateToCorps(p, config<JuanXianCfg>().find(m.key)); });
+  answer<CorpsLvDonateReq>(
+      [](Player& p, auto& m) { return donateToCorps(p, config<JuanXianCfg>().find(m.key)); });
   answer<CorpsDonateReq>(donateAll);
   answer<CorpsDonateAnnReq>([](Player& p, auto& m) {
     const auto earned = std::min(m.value, std::exchange(partOfToday<CorpsDay>(p).unannounced, 0));
     if (earned > 0 && p.role.junTuanId != 0)
-      addCorpsNews(p.world, p.role.junTuanId, NewsDonated, {p.role.jueSeMing, std::to_string(earned)});
+      addCorpsNews(p.world, p.role.junTuanId, NewsDonated,
+                   {p.role.jueSeMing, std::to_string(earned)});
   });
   answer<CorpsLvUpReq>(raiseHall);
   answer<CorpsTechInfoReq>([](Player& p, auto&) { return techInfo(p); });
@@ -114,7 +119,8 @@ const Feature growth([] {
   addsToMarches([](const State& role, auto&, auto&, Cargo& cargo) {
     cargo.rate += double(corpsBonus(role, TechLoad)) / 10000;
   });
-  addsToUnits([](const State& role, auto&, auto& sum) { addCorpsTechs(sum, role.get<CorpsLife>().techs); });
+  addsToUnits(
+      [](const State& role, auto&, auto& sum) { addCorpsTechs(sum, role.get<CorpsLife>().techs); });
 });
 
 }  // namespace

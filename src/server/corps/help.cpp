@@ -1,16 +1,18 @@
 // Members shorten each other's timers.
+#include "kite/message/bag/bag.h"
 #include "kite/rule/common.h"
 #include "server/armory/orders.h"
 #include "server/build/base.h"
 #include "server/corps/corps.h"
 #include "server/deeds.h"
 #include "server/stand_ins.h"
-#include "kite/message/bag/bag.h"
 
 namespace server {
 namespace {
 
-std::int32_t mostHelpers(const Corps& corps) { return std::int32_t(commonCfg("corpsHelpers")) + corps.level(); }
+std::int32_t mostHelpers(const Corps& corps) {
+  return std::int32_t(commonCfg("corpsHelpers")) + corps.level();
+}
 
 // None once it has ended.
 const Order* orderOf(const World& world, const HelpRequest& request) {
@@ -23,20 +25,27 @@ CorpsHelpInfo infoOf(const World& world, const Corps& corps, const HelpRequest& 
   const Order& order = *orderOf(world, request);
   const auto asker = playerLine(world, request.asker);
   const bool isBuilding = TimerKind(order.kind) == TimerKind::Building;
-  return {asker.roleId, isBuilding ? HelpBuilding : HelpResearch, order.place, asker.name, asker.looks,
-          std::int32_t(request.helpers.size()), mostHelpers(corps),
+  return {asker.roleId,
+          isBuilding ? HelpBuilding : HelpResearch,
+          order.place,
+          asker.name,
+          asker.looks,
+          std::int32_t(request.helpers.size()),
+          mostHelpers(corps),
           isBuilding ? look(world, request.asker).get<Base>().buildings.at(order.place).type : 0};
 }
 
 bool canHelp(const Player& p, const Corps& corps, const HelpRequest& request) {
-  return request.asker != p.id && orderOf(p.world, request) && std::ranges::count(request.helpers, p.id) == 0 &&
+  return request.asker != p.id && orderOf(p.world, request) &&
+         std::ranges::count(request.helpers, p.id) == 0 &&
          std::ssize(request.helpers) < mostHelpers(corps);
 }
 
 CorpsHelpRsp askForHelp(Player& p, const CorpsHelpReq& m) {
   Corps& corps = changeCorps(p);
   if (m.type != HelpBuilding && m.type != HelpResearch) refuse(Code::Impossible);
-  Order& order = orderAt(p, m.type == HelpBuilding ? TimerKind::Building : TimerKind::Research, m.buildId);
+  Order& order =
+      orderAt(p, m.type == HelpBuilding ? TimerKind::Building : TimerKind::Research, m.buildId);
   if (order.waits()) refuse(Code::NothingRuns);
   if (std::exchange(order.helped, true)) refuse(Code::AlreadyAskedForHelp);
   std::erase_if(corps.helpRequests, [&](auto& request) { return !orderOf(p.world, request); });
@@ -80,7 +89,8 @@ const Feature helping([] {
     for (auto& request : corps.helpRequests) {
       if (!canHelp(p, corps, request)) continue;
       const auto info = infoOf(p.world, corps, request);
-      if (m.isOneKey == 1 || (info.playerId == m.playerId && info.type == m.type && info.buildId == m.buildId))
+      if (m.isOneKey == 1 ||
+          (info.playerId == m.playerId && info.type == m.type && info.buildId == m.buildId))
         help(p, corps, request);
     }
   });

@@ -17,7 +17,9 @@ constexpr std::size_t mostApplicants = 30, mostInvited = 60;
 bool contains(const std::vector<RoleId>& ids, RoleId id) { return std::ranges::count(ids, id) > 0; }
 
 const Corps* corpsNamed(const World& world, const std::string& name) {
-  const auto same = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
+  const auto same = [](unsigned char a, unsigned char b) {
+    return std::tolower(a) == std::tolower(b);
+  };
   for (const Corps& corps : world.all<Corps>())
     if (std::ranges::equal(corps.name, name, same)) return &corps;
   return nullptr;
@@ -29,13 +31,25 @@ bool meetsLimits(const Role& role, const Corps& corps) {
 
 CorpsSummary summaryFor(const Player& p, const Corps& corps) {
   const bool mayEnter = !isFull(corps) && meetsLimits(p.role, corps);
-  return {corps.id, corps.name, corps.level(), std::int32_t(corps.members.size()),
-          corpsPower(p.world, corps), mayEnter ? corps.joinType : 0, corps.joinType, corps.icon, corps.border};
+  return {corps.id,
+          corps.name,
+          corps.level(),
+          std::int32_t(corps.members.size()),
+          corpsPower(p.world, corps),
+          mayEnter ? corps.joinType : 0,
+          corps.joinType,
+          corps.icon,
+          corps.border};
 }
 
 CorpsDetail detailFor(const Player& p, const Corps& corps) {
-  return {summaryFor(p, corps), playerLine(p.world, chiefOf(p.world, corps)).name, corps.outerNotice,
-          corps.leastLevel, corps.leastPower, corps.region, contains(corps.applicants, p.id)};
+  return {summaryFor(p, corps),
+          playerLine(p.world, chiefOf(p.world, corps)).name,
+          corps.outerNotice,
+          corps.leastLevel,
+          corps.leastPower,
+          corps.region,
+          contains(corps.applicants, p.id)};
 }
 
 CorpsListRsp listCorps(Player& p, const CorpsListReq& m) {
@@ -55,7 +69,8 @@ CorpsListRsp listCorps(Player& p, const CorpsListReq& m) {
 CorpsCreateRsp create(Player& p, const CorpsCreateReq& m) {
   if (p.role.junTuanId != 0) refuse(Code::AlreadyInCorps);
   const auto price = foundingPrice(m.costType);
-  if (price.empty() || (m.joinType != JoinFreely && m.joinType != JoinByApproval)) refuse(Code::Impossible);
+  if (price.empty() || (m.joinType != JoinFreely && m.joinType != JoinByApproval))
+    refuse(Code::Impossible);
   checkNewCorpsName(p.world, m.name);
   checkCorpsText(m.announceInner);
   for (const auto& [id, count] : price) take(p, id, count);
@@ -64,7 +79,8 @@ CorpsCreateRsp create(Player& p, const CorpsCreateReq& m) {
   corps.innerNotice = m.announceInner;
   corps.region = config<GuoJiaCfg>().find(m.nationalId) ? m.nationalId : 0;
   tellRecord(p.world, corps);
-  for (int applicant = 0; applicant < 2; ++applicant) p.later(replyDelay(), "corpsFounded", applicant);
+  for (int applicant = 0; applicant < 2; ++applicant)
+    p.later(replyDelay(), "corpsFounded", applicant);
   return {};
 }
 
@@ -121,7 +137,11 @@ std::vector<RecommendedPlayer> candidates(Player& p, bool formerMembers) {
     if (role.junTuanId != 0 || role.jueSeMing.empty() || serverOf(state) != corps.server) continue;
     if (contains(corps.formerMembers, id) != formerMembers || !meetsLimits(role, corps)) continue;
     const auto away = awaySeconds(p.world, id);
-    found.push_back({playerLine(p.world, id), away == 0 ? 1 : away < 86400 ? 2 : 0, role.zhanDouLi});
+    found.push_back({playerLine(p.world, id),
+                     away == 0      ? 1
+                     : away < 86400 ? 2
+                                    : 0,
+                     role.zhanDouLi});
   }
   std::ranges::stable_sort(found, std::greater(), &RecommendedPlayer::power);
   return corpsPage(found, 1);
@@ -131,7 +151,8 @@ void invite(Player& p, RoleId id, const std::string& comment) {
   Corps& corps = changeCorps(p, CORPS_POS_2);
   const State* guest = findRole(p.world, id);
   if (!guest || serverOf(*guest) != corps.server) refuse(Code::NoSuchMember);
-  if (corps.has(id) || (isStandIn(id) && guest->get<Role>().junTuanId != 0)) refuse(Code::PlayerHasCorps);
+  if (corps.has(id) || (isStandIn(id) && guest->get<Role>().junTuanId != 0))
+    refuse(Code::PlayerHasCorps);
   if (isFull(corps)) refuse(Code::CorpsFull);
   if (contains(corps.invited, id)) return;  // nobody is asked twice
   corps.invited.push_back(id);
@@ -152,7 +173,8 @@ void answerInvitations() {
     checkCorpsText(m.comment);
     if (m.roleId != 0) invite(p, m.roleId, m.comment);
     if (m.roleId == 0)
-      for (const auto& candidate : candidates(p, false)) invite(p, candidate.player.roleId, m.comment);
+      for (const auto& candidate : candidates(p, false))
+        invite(p, candidate.player.roleId, m.comment);
     return InviteMemberRsp{};
   });
   answer<ApplyInviteReq>([](Player& p, auto& m) {
@@ -160,13 +182,15 @@ void answerInvitations() {
     enterCorps(p, m.corpsId);
     return ApplyInviteRsp{};
   });
-  due("corpsInvited", [](Player& guest, std::int64_t corpsId) { act(guest, ApplyInviteReq{corpsId}); });
+  due("corpsInvited",
+      [](Player& guest, std::int64_t corpsId) { act(guest, ApplyInviteReq{corpsId}); });
 }
 
 const Feature joining([] {
   answer<CorpsListReq>(listCorps);
-  answer<CorpsDetailReq>(
-      [](Player& p, auto& m) { return CorpsDetailRsp{detailFor(p, corpsWithId(p.world, m.corpsId))}; });
+  answer<CorpsDetailReq>([](Player& p, auto& m) {
+    return CorpsDetailRsp{detailFor(p, corpsWithId(p.world, m.corpsId))};
+  });
   answer<CorpsSearchReq>([](Player& p, auto& m) {
     const Corps* corps = corpsNamed(p.world, m.corpsName);
     return CorpsSearchRsp{detailFor(p, corpsOfServer(p, corps ? corps->id : 0))};
@@ -189,7 +213,8 @@ const Feature joining([] {
   answerInvitations();
 
   due("corpsApplied", [](Player& chief, std::int64_t applicant) {
-    act(chief, CorpsProcessApplyReq{applicant, isFull(corpsOf(chief)) ? RefuseApplicant : AcceptApplicant});
+    act(chief, CorpsProcessApplyReq{applicant,
+                                    isFull(corpsOf(chief)) ? RefuseApplicant : AcceptApplicant});
   });
   due("corpsFounded", [](Player& p, auto) { attractApplicant(p); });
 });

@@ -1,14 +1,14 @@
 // The feeds of a corps, and the calls that its members send.
-#include "kite/rule/bag/item.h"
-#include "kite/rule/common.h"
-#include "server/bag/bag.h"
-#include "server/corps/corps.h"
-#include "server/service/mail.h"
-#include "server/open_days.h"
-#include "server/world/site.h"
-#include "kite/rule/role/role.h"
 #include "kite/config/world/map.h"
 #include "kite/message/bag/bag.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/common.h"
+#include "kite/rule/role/role.h"
+#include "server/bag/bag.h"
+#include "server/corps/corps.h"
+#include "server/open_days.h"
+#include "server/service/mail.h"
+#include "server/world/site.h"
 
 namespace server {
 namespace {
@@ -38,7 +38,8 @@ const CorpsFeeds& feedsOf(Player& p) {
 }
 
 void call(Player& p, const std::string& words) {
-  tellCorps(p.world, corpsOf(p), CorpsCallNotify{p.role.jueSeMing, words, std::int32_t(p.role.zuoBiao)});
+  tellCorps(p.world, corpsOf(p),
+            CorpsCallNotify{p.role.jueSeMing, words, std::int32_t(p.role.zuoBiao)});
 }
 
 const Feature news([] {
@@ -96,9 +97,12 @@ void addCorpsNews(World& world, std::int64_t corpsId, std::int32_t newsId,
 }
 
 void addMilitaryNews(World& world, std::int64_t attacker, std::int64_t target, bool won) {
-  const auto roleOf = [&](std::int64_t id) { return findRole(world, id) ? look(world, id).get<Role>() : Role(); };
+  const auto roleOf = [&](std::int64_t id) {
+    return findRole(world, id) ? look(world, id).get<Role>() : Role();
+  };
   const Role from = roleOf(attacker), to = roleOf(target);
-  const MilitaryNews entry{attacker, target, from.jueSeMing, to.jueSeMing, won, std::int64_t(world.now)};
+  const MilitaryNews entry{attacker,     target, from.jueSeMing,
+                           to.jueSeMing, won,    std::int64_t(world.now)};
   for (const auto corpsId : std::set{from.junTuanId, to.junTuanId})
     if (corpsId != 0) putFirst(world.all<CorpsFeeds>().put(corpsId).military, entry);
 }

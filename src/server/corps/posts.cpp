@@ -34,7 +34,8 @@ CorpsAppointRsp appoint(Player& p, const CorpsAppointReq& m) {
   const auto members = memberList(p.world, corps).memberList;
   if (std::ranges::count(members, CORPS_POS_2, &CorpsMember::corpsPost) > mostDeputies)
     refuse(Code::TooManyDeputies);
-  if (m.corpsPost == CORPS_POS_2) addCorpsNews(p.world, corps.id, NewsDeputy, {member.role.jueSeMing});
+  if (m.corpsPost == CORPS_POS_2)
+    addCorpsNews(p.world, corps.id, NewsDeputy, {member.role.jueSeMing});
   tellApplications(p.world, corps, p.id);
   return {m.roleId, m.corpsPost};
 }
@@ -59,7 +60,8 @@ CorpsKickoutRsp kickOut(Player& p, const CorpsKickoutReq& m) {
 
 CorpsMemberListRsp impeach(Player& p) {
   Corps& corps = changeCorps(p);
-  if (awaySeconds(p.world, chiefOf(p.world, corps)) < impeachAfterSeconds) refuse(Code::ChiefIsActive);
+  if (awaySeconds(p.world, chiefOf(p.world, corps)) < impeachAfterSeconds)
+    refuse(Code::ChiefIsActive);
   makeChief(p.world, corps, p.id);
   return memberList(p.world, corps);
 }
@@ -98,10 +100,12 @@ void joinByCommand(Player& p, const Words& words) {
   const auto post = words.numberOr(0, CORPS_POS_3);
   if (post < CORPS_POS_1 || post > CORPS_POS_3) refuse(Code::Impossible);
   for (const Corps& corps : p.world.all<Corps>())
-    if (p.role.junTuanId == 0 && corps.server == homeServer && !isFull(corps)) enterCorps(p, corps.id);
+    if (p.role.junTuanId == 0 && corps.server == homeServer && !isFull(corps))
+      enterCorps(p, corps.id);
   if (p.role.junTuanId == 0) foundCorps(p, "Corps " + std::to_string(p.id % 10000));
   Corps& corps = changeCorps(p);
-  const auto other = std::ranges::find_if(corps.members, [&](auto& seat) { return seat.roleId != p.id; });
+  const auto other =
+      std::ranges::find_if(corps.members, [&](auto& seat) { return seat.roleId != p.id; });
   if (post == CORPS_POS_1) {
     makeChief(p.world, corps, p.id);
   } else if (other != corps.members.end()) {
@@ -109,7 +113,8 @@ void joinByCommand(Player& p, const Words& words) {
     p.role.junTuanPos = post;
   }
   if (const auto level = words.numberOr(1, 0); config<JianzhuShengjiCfg>().find(level))
-    for (const auto hall : {CorpsHall, TechHall, WelfareHall, SuperWeaponHall}) corps.halls[hall] = level;
+    for (const auto hall : {CorpsHall, TechHall, WelfareHall, SuperWeaponHall})
+      corps.halls[hall] = level;
   tellRecord(p.world, corps);
 }
 

@@ -16,7 +16,8 @@ struct Relocations {
 };
 
 void moveBaseNear(Player& p, std::int32_t pos) {
-  placeBase(p, WorldMap, isFreeTile(p.world, WorldMap, pos) ? pos : freeTileNear(p.world, WorldMap, pos));
+  placeBase(p, WorldMap,
+            isFreeTile(p.world, WorldMap, pos) ? pos : freeTileNear(p.world, WorldMap, pos));
 }
 
 void withdraw(Player& p, const std::function<bool(const RelocationInvite&)>& isOver) {
@@ -27,8 +28,9 @@ void withdraw(Player& p, const std::function<bool(const RelocationInvite&)>& isO
 
 SupuerWeaponMigrateRsp answerInvite(Player& p, const SupuerWeaponMigrateReq& m) {
   auto& invites = p.get<Relocations>().invites;
-  const auto invite = std::ranges::find_if(
-      invites, [&](auto& one) { return one.inviterId == m.inviterId && one.deadline == m.deadline; });
+  const auto invite = std::ranges::find_if(invites, [&](auto& one) {
+    return one.inviterId == m.inviterId && one.deadline == m.deadline;
+  });
   if (invite == invites.end()) refuse(Code::RelocationOver);
   if (m.opType == 1) moveBaseNear(p, invite->pos);
   invites.erase(invite);
@@ -55,7 +57,8 @@ const Feature relocation([] {
   });
   onLeavingCorps([](Player& p, auto) { withdraw(p, [](auto&) { return true; }); });
   atLogin([](Player& p, auto&) {
-    for (const auto& invite : p.read<Relocations>().invites) p.push(SuperWeaponMigrateNotify{0, invite});
+    for (const auto& invite : p.read<Relocations>().invites)
+      p.push(SuperWeaponMigrateNotify{0, invite});
   });
 });
 

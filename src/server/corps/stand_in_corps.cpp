@@ -16,11 +16,12 @@ namespace {
 using namespace GameDef;
 
 constexpr const char* names[] = {
-    "Northern Navy", "Iron Tide",    "Storm Wardens", "Red Horizon",  "Harbor Lights", "Sea Wolves",
-    "Dawn Patrol",   "Steel Herons", "Night Watch",   "Salt Guard",   "Coral Company", "Gray Armada",
-    "Wild Geese",    "Deep Six",     "Trade Winds",   "Lone Stars",   "Thunder Bay",   "Free Sailors",
-    "Old Anchors",   "Reef Runners", "High Water",    "Ghost Fleet",  "Black Sails",   "Polar Front",
-    "Crimson Wake",  "Silver Keel",  "Desert Foxes",  "Sky Lancers",  "Granite Coast", "Monsoon",
+    "Northern Navy", "Iron Tide",    "Storm Wardens", "Red Horizon",   "Harbor Lights",
+    "Sea Wolves",    "Dawn Patrol",  "Steel Herons",  "Night Watch",   "Salt Guard",
+    "Coral Company", "Gray Armada",  "Wild Geese",    "Deep Six",      "Trade Winds",
+    "Lone Stars",    "Thunder Bay",  "Free Sailors",  "Old Anchors",   "Reef Runners",
+    "High Water",    "Ghost Fleet",  "Black Sails",   "Polar Front",   "Crimson Wake",
+    "Silver Keel",   "Desert Foxes", "Sky Lancers",   "Granite Coast", "Monsoon",
     "Ember Legion",  "Jade Dragons", "White Squall",  "Last Bastion"};
 
 constexpr const char* notices[] = {
@@ -32,10 +33,14 @@ constexpr const char* welcomes[] = {"Friendly and active. New commanders welcome
                                     "A quiet crew of builders looking for company."};
 
 void develop(Corps& corps, std::int32_t level, Dice& dice) {
-  corps.halls = {{CorpsHall, level}, {TechHall, level}, {WelfareHall, std::max(level - 1, 1)}, {SuperWeaponHall, level / 2}};
+  corps.halls = {{CorpsHall, level},
+                 {TechHall, level},
+                 {WelfareHall, std::max(level - 1, 1)},
+                 {SuperWeaponHall, level / 2}};
   corps.construction = dice.between(0, corpsUpgradeCost(CorpsHall, level).value_or(0) / 2);
   for (const auto& row : config<KeJiCfg>())
-    if (row.lvl() == 1) corps.techs[row.tech()] = {row.tech(), std::int32_t(dice.between(level / 2, level - 1))};
+    if (row.lvl() == 1)
+      corps.techs[row.tech()] = {row.tech(), std::int32_t(dice.between(level / 2, level - 1))};
   std::vector<std::int32_t> icons;
   for (const auto& row : config<TeamLogoCfg>()) {
     if (row.youxiaoqi > 0) continue;
@@ -45,7 +50,8 @@ void develop(Corps& corps, std::int32_t level, Dice& dice) {
   corps.icon = icons.at(std::size_t(corps.id - 1) % icons.size());
   corps.emblems[corps.icon] = 0;
   for (const auto& battle : config<ZhanYiCfg>())
-    if (battle.gongxian_xiaohao > 0 && std::ssize(corps.battlesWon) < level / 3) corps.battlesWon.push_back(battle.id);
+    if (battle.gongxian_xiaohao > 0 && std::ssize(corps.battlesWon) < level / 3)
+      corps.battlesWon.push_back(battle.id);
 }
 
 void foundAll(World& world, Dice& dice) {
@@ -65,7 +71,8 @@ void foundAll(World& world, Dice& dice) {
     corps.region = std::int32_t(dice.between(1, std::int64_t(config<GuoJiaCfg>().size())));
     for (const auto id : group.members) {
       Player member(world, id);
-      if (id != chief.id) enterCorps(member, corps.id, corps.members.size() == 1 ? CORPS_POS_2 : CORPS_POS_3);
+      if (id != chief.id)
+        enterCorps(member, corps.id, corps.members.size() == 1 ? CORPS_POS_2 : CORPS_POS_3);
       corps.seatOf(id).weekly = dice.between(2, 40) * 10;
       corps.seatOf(id).honor = dice.between(0, 12) * 10;
     }
@@ -91,7 +98,9 @@ void askForHelp(Player& standIn) {
   if (!hasFreeBuilder(standIn)) return;
   std::pair<std::int64_t, std::int32_t> longest;  // seconds, building
   for (const auto& [id, building] : standIn.read<Base>().buildings) {
-    const auto step = building.type == EmptyLot || awaitsBreakThrough(building) ? std::nullopt : nextStep(building);
+    const auto step = building.type == EmptyLot || awaitsBreakThrough(building)
+                          ? std::nullopt
+                          : nextStep(building);
     if (!step || ordersOf(standIn, TimerKind::Building, id) > 0) continue;
     const auto lacks = missing(step->needs, ownerOf(standIn));
     if (std::ranges::all_of(lacks, [](auto& need) { return need.kind >= NeedKind::Item; }))
@@ -99,7 +108,8 @@ void askForHelp(Player& standIn) {
   }
   if (longest.second == 0) return;
   const auto step = nextStep(standIn.read<Base>().buildings.at(longest.second));
-  for (const auto& need : missing(step->needs, ownerOf(standIn))) give(standIn, need.id, need.count);
+  for (const auto& need : missing(step->needs, ownerOf(standIn)))
+    give(standIn, need.id, need.count);
   act(standIn, BuildUpgrateReq{.id = longest.second});
   act(standIn, CorpsHelpReq{longest.second, HelpBuilding});
 }
@@ -109,18 +119,22 @@ const JuanXianCfg* affordDonation(Player& standIn, DonateFor purpose) {
   const auto types = donationTypes(purpose);
   const auto type = types.at(std::size_t(random(0, std::ssize(types) - 1)));
   auto& today = partOfToday<CorpsDay>(standIn);
-  const auto* next = nextDonation(purpose, type, (purpose == DonateFor::Level ? today.levelDonations : today.techDonations)[type]);
+  const auto* next = nextDonation(
+      purpose, type,
+      (purpose == DonateFor::Level ? today.levelDonations : today.techDonations)[type]);
   if (next) give(standIn, next->cost.id, next->cost.count);
   return next;
 }
 
 void donate(Player& standIn) {
-  if (const auto* next = affordDonation(standIn, DonateFor::Level)) act(standIn, CorpsLvDonateReq{next->id});
+  if (const auto* next = affordDonation(standIn, DonateFor::Level))
+    act(standIn, CorpsLvDonateReq{next->id});
   const Corps& corps = changeCorps(standIn);
   for (const auto& row : config<KeJiCfg>()) {
     const auto level = corps.techs.contains(row.tech()) ? corps.techs.at(row.tech()).lv : 0;
     if (row.lvl() != level + 1 || row.lvl() > corps.level(TechHall)) continue;
-    if (const auto* next = affordDonation(standIn, DonateFor::Tech)) act(standIn, CorpsTechDonateReq{row.tech(), next->id});
+    if (const auto* next = affordDonation(standIn, DonateFor::Tech))
+      act(standIn, CorpsTechDonateReq{row.tech(), next->id});
     break;
   }
   // A stand-in chief spends what there is on the lowest building.
@@ -143,7 +157,8 @@ const Feature standInCorps([] {
 RoleId someStandIn(Player& member) {
   std::vector<RoleId> ids;
   for (const auto& seat : corpsOf(member).members)
-    if (isStandIn(seat.roleId) && awaySeconds(member.world, seat.roleId) == 0) ids.push_back(seat.roleId);
+    if (isStandIn(seat.roleId) && awaySeconds(member.world, seat.roleId) == 0)
+      ids.push_back(seat.roleId);
   return ids.empty() ? 0 : ids[std::size_t(random(0, std::ssize(ids) - 1))];
 }
 

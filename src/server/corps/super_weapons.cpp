@@ -1,4 +1,5 @@
 // Making and using super weapons.
+#include "kite/message/bag/bag.h"
 #include "kite/message/corps/super_weapon.h"
 #include "kite/rule/corps/super_weapon.h"
 #include "server/bag/bag.h"
@@ -7,7 +8,6 @@
 #include "server/corps/missiles.h"
 #include "server/corps/relocation.h"
 #include "server/pay.h"
-#include "kite/message/bag/bag.h"
 
 namespace server {
 namespace {
@@ -39,7 +39,8 @@ SuperWeaponProduceRsp produce(Player& p, const SuperWeaponProduceReq& m) {
   if (!tech || tech->weaponId != openWeapon(p, m.weaponId).id) refuse(Code::Impossible);
   if (tech->level > corpsOf(p).level(SuperWeaponHall)) refuse(Code::SuperWeaponLocked);
   auto& queue = p.get<SuperWeapons>().queue;
-  if (queue.size() >= superWeaponQueuePlaces || std::ranges::count(queue, m.techId, &SuperWeaponOrder::techId) > 0)
+  if (queue.size() >= superWeaponQueuePlaces ||
+      std::ranges::count(queue, m.techId, &SuperWeaponOrder::techId) > 0)
     refuse(Code::SuperWeaponQueueFull);
   for (const auto& [id, count] : tech->cost) take(p, id, count);
   queue.push_back({tech->id, tech->weaponId, std::int64_t(p.world.now) + tech->time});
@@ -82,7 +83,8 @@ UseSuperWeaponRsp use(Player& p, const UseSuperWeaponReq& m) {
     launchMissile(p, weapon, m.args1.at(0));
   } else {
     // A mistyped name costs no weapon.
-    const State* found = m.args2.at(0).empty() ? nullptr : findRole(p.world, roleNamed(p.world, m.args2[0]));
+    const State* found =
+        m.args2.at(0).empty() ? nullptr : findRole(p.world, roleNamed(p.world, m.args2[0]));
     if (!found || serverOf(*found) != serverOf(p.state())) refuse(Code::NoSuchMember);
     used.args1 = {std::int32_t(found->get<Role>().zuoBiao)};
   }

@@ -47,11 +47,13 @@ void offerNewChests(Player& p) {
   const auto* tier = config<JunTuanBaoZangCfg>().find(treasureTier(openDays(p.world)));
   if (!tier) refuse(Code::Impossible);
   std::vector<std::int32_t> lots;
-  for (const auto& [kind, weight] : tier->chests) lots.insert(lots.end(), std::size_t(weight), kind);
+  for (const auto& [kind, weight] : tier->chests)
+    lots.insert(lots.end(), std::size_t(weight), kind);
   auto& treasure = p.get<Treasure>();
   treasure.offered.clear();
   for (int i = 0; i < offeredChests; ++i)
-    treasure.offered.push_back({++treasure.lastUid, lots.at(std::size_t(random(0, std::ssize(lots) - 1))), p.id});
+    treasure.offered.push_back(
+        {++treasure.lastUid, lots.at(std::size_t(random(0, std::ssize(lots) - 1))), p.id});
   treasure.refreshAt = p.world.now + refreshSeconds;
   if (isHuman(p.id)) p.later(refreshSeconds, "corpsTreasure");
 }
@@ -63,7 +65,8 @@ Treasure& treasureOf(Player& p) {
 }
 
 std::int32_t openingIn(const World& world, const std::vector<DugChest>& chests) {
-  return std::int32_t(std::ranges::count_if(chests, [&](auto& chest) { return chest.opensAt > world.now; }));
+  return std::int32_t(
+      std::ranges::count_if(chests, [&](auto& chest) { return chest.opensAt > world.now; }));
 }
 
 bool wantsHelp(const World& world, const DugChest& chest) {
@@ -73,9 +76,12 @@ bool wantsHelp(const World& world, const DugChest& chest) {
 CorpsTreasureInfoRsp infoOf(Player& p) {
   const auto& treasure = treasureOf(p);
   const auto& today = partOfToday<TreasureDay>(p);
-  return {{std::int64_t(treasure.refreshAt - p.world.now)}, today.refreshes,
-          treasureRules().help_number - today.helps, openingIn(p.world, treasure.helped),
-          openingIn(p.world, treasure.own), treasureRules().discover_number - today.explorations};
+  return {{std::int64_t(treasure.refreshAt - p.world.now)},
+          today.refreshes,
+          treasureRules().help_number - today.helps,
+          openingIn(p.world, treasure.helped),
+          openingIn(p.world, treasure.own),
+          treasureRules().discover_number - today.explorations};
 }
 
 CorpsTreasureListRsp listOf(Player& p, std::int32_t type) {
@@ -85,18 +91,23 @@ CorpsTreasureListRsp listOf(Player& p, std::int32_t type) {
   // A chest that waits for somebody vanishes at that time; any other is open then.
   const auto add = [&](const DugChest& chest, bool waits, double until) {
     const Countdown left{std::int64_t(std::ceil(std::max(until - p.world.now, 0.0)))};
-    const auto status = waits ? TreasureChest::Waiting : left.sent > 0 ? TreasureChest::Opening : TreasureChest::Ready;
-    list.treasureList.push_back({chest.uid, chest.kind, status, left, left, std::int64_t(chest.begunAt), chest.owner,
-                                 nameOf(chest.owner), nameOf(chest.helper), chest.asked});
+    const auto status = waits           ? TreasureChest::Waiting
+                        : left.sent > 0 ? TreasureChest::Opening
+                                        : TreasureChest::Ready;
+    list.treasureList.push_back({chest.uid, chest.kind, status, left, left,
+                                 std::int64_t(chest.begunAt), chest.owner, nameOf(chest.owner),
+                                 nameOf(chest.helper), chest.asked});
   };
   if (type == CorpsChests) {
     for (const auto& chest : treasure.offered) add(chest, true, treasure.refreshAt);
     return list;
   }
-  for (const auto& chest : type == MyChests ? treasure.own : treasure.helped) add(chest, false, chest.opensAt);
+  for (const auto& chest : type == MyChests ? treasure.own : treasure.helped)
+    add(chest, false, chest.opensAt);
   for (const auto& seat : corpsOf(p).members)
     for (const auto& chest : look(p.world, seat.roleId).get<Treasure>().own)
-      if (type == HelpChests && seat.roleId != p.id && wantsHelp(p.world, chest)) add(chest, true, chest.opensAt);
+      if (type == HelpChests && seat.roleId != p.id && wantsHelp(p.world, chest))
+        add(chest, true, chest.opensAt);
   return list;
 }
 
@@ -108,11 +119,13 @@ void tellTreasure(Player& p) {
 
 // Tells the player again when the chest opens.
 void await(Player& p, const DugChest& chest) {
-  if (isHuman(p.id)) p.later(chest.opensAt - p.world.now, "corpsTreasure", std::int64_t(chest.opensAt));
+  if (isHuman(p.id))
+    p.later(chest.opensAt - p.world.now, "corpsTreasure", std::int64_t(chest.opensAt));
 }
 
 DugChest& chestIn(std::vector<DugChest>& chests, RoleId owner, std::int64_t uid) {
-  const auto found = std::ranges::find_if(chests, [=](auto& one) { return one.owner == owner && one.uid == uid; });
+  const auto found =
+      std::ranges::find_if(chests, [=](auto& one) { return one.owner == owner && one.uid == uid; });
   if (found == chests.end()) refuse(Code::TreasureGone);
   return *found;
 }
@@ -124,15 +137,18 @@ DugChest takeOut(std::vector<DugChest>& chests, RoleId owner, std::int64_t uid) 
 }
 
 // Pays for one more of something that a list of prices limits.
-void payNext(Player& p, const std::vector<std::int64_t>& prices, std::int32_t done, std::int32_t refusal) {
+void payNext(Player& p, const std::vector<std::int64_t>& prices, std::int32_t done,
+             std::int32_t refusal) {
   if (done >= std::ssize(prices)) refuse(refusal);
   take(p, GameDef::ITEM_GOLD, stepPrice(prices, done));
 }
 
 void explore(Player& p, std::int64_t uid) {
   auto& treasure = treasureOf(p);
-  if (partOfToday<TreasureDay>(p).explorations++ >= treasureRules().discover_number) refuse(Code::CorpsLimitToday);
-  payNext(p, treasureRules().discover_cost, openingIn(p.world, treasure.own), Code::TooManyTreasures);
+  if (partOfToday<TreasureDay>(p).explorations++ >= treasureRules().discover_number)
+    refuse(Code::CorpsLimitToday);
+  payNext(p, treasureRules().discover_cost, openingIn(p.world, treasure.own),
+          Code::TooManyTreasures);
   auto& chest = treasure.own.emplace_back(takeOut(treasure.offered, p.id, uid));
   chest.begunAt = p.world.now;
   chest.opensAt = p.world.now + double(kindOf(chest).time_open);
@@ -140,7 +156,8 @@ void explore(Player& p, std::int64_t uid) {
 }
 
 void askForHelp(Player& p, std::int64_t uid) {
-  if (std::exchange(chestIn(treasureOf(p).own, p.id, uid).asked, true)) refuse(Code::AlreadyAskedForHelp);
+  if (std::exchange(chestIn(treasureOf(p).own, p.id, uid).asked, true))
+    refuse(Code::AlreadyAskedForHelp);
   for (const auto& seat : corpsOf(p).members) {
     if (seat.roleId == p.id || !isOnline(p.world, seat.roleId)) continue;
     Player member(p.world, seat.roleId);
@@ -155,15 +172,19 @@ void help(Player& p, RoleId ownerId, std::int64_t uid) {
   Player owner(p.world, ownerId);
   auto& chest = chestIn(owner.get<Treasure>().own, ownerId, uid);
   if (!wantsHelp(p.world, chest)) refuse(Code::TreasureGone);
-  if (partOfToday<TreasureDay>(p).helps++ >= treasureRules().help_number) refuse(Code::CorpsLimitToday);
-  payNext(p, treasureRules().help_cost, openingIn(p.world, treasure.helped), Code::TooManyTreasures);
+  if (partOfToday<TreasureDay>(p).helps++ >= treasureRules().help_number)
+    refuse(Code::CorpsLimitToday);
+  payNext(p, treasureRules().help_cost, openingIn(p.world, treasure.helped),
+          Code::TooManyTreasures);
   chest.helper = p.id;
-  chest.opensAt = std::max(p.world.now, chest.opensAt - helpedShare * double(kindOf(chest).time_open));
+  chest.opensAt =
+      std::max(p.world.now, chest.opensAt - helpedShare * double(kindOf(chest).time_open));
   treasure.helped.push_back(chest);
   did(p, Deed::CorpsHelped);
   await(p, chest);
   await(owner, chest);
-  owner.push(CorpsHelpNotify{HelpTreasure, chest.kind, {std::int64_t(chest.opensAt - p.world.now)}, p.role.jueSeMing});
+  owner.push(CorpsHelpNotify{
+      HelpTreasure, chest.kind, {std::int64_t(chest.opensAt - p.world.now)}, p.role.jueSeMing});
   tellTreasure(owner);
 }
 
@@ -171,7 +192,8 @@ void claim(Player& p, RoleId ownerId, std::int64_t uid) {
   const bool isOwn = ownerId == p.id;
   const auto chest = takeOut(isOwn ? treasureOf(p).own : treasureOf(p).helped, ownerId, uid);
   if (chest.opensAt > p.world.now) refuse(Code::NothingEarned);
-  for (const auto& [id, count] : isOwn ? kindOf(chest).reward : kindOf(chest).help_reward) give(p, id, count);
+  for (const auto& [id, count] : isOwn ? kindOf(chest).reward : kindOf(chest).help_reward)
+    give(p, id, count);
 }
 
 void hurry(Player& p, std::int64_t uid) {
@@ -193,7 +215,8 @@ CorpsTreasureOperaRsp operate(Player& p, const CorpsTreasureOperaReq& m) {
       claim(p, m.ownerId, m.uid);
       break;
     case RefreshChests:
-      payNext(p, treasureRules().refresh_cost, partOfToday<TreasureDay>(p).refreshes++, Code::CorpsLimitToday);
+      payNext(p, treasureRules().refresh_cost, partOfToday<TreasureDay>(p).refreshes++,
+              Code::CorpsLimitToday);
       offerNewChests(p);
       break;
     case HurryChest:
@@ -226,7 +249,8 @@ const Feature treasure([] {
   due("corpsTreasure", [](Player& p, auto) { tellTreasure(p); });
 
   due("corpsChestHelper", [](Player& human, std::int64_t uid) {
-    if (auto helper = freshStandIn(human)) act(*helper, CorpsTreasureOperaReq{HelpWithChest, uid, 0, human.id});
+    if (auto helper = freshStandIn(human))
+      act(*helper, CorpsTreasureOperaReq{HelpWithChest, uid, 0, human.id});
   });
   habit("corpsChest", 1800, [](Player& human) {
     auto digger = freshStandIn(human);

@@ -50,7 +50,7 @@ struct GuohuiRightCfg {
 struct GuohuiDonateCfg {
   std::int32_t id = 0;
   ItemCount cost;
-  std::int32_t limit = 0;  // in a day
+  std::int32_t limit = 0;              // in a day
   std::int64_t ballots = 0, gems = 0;  // for the donor, for the treasury
 
   void check(TableCheck& check) const { checkCorpsItems(check, {cost}); }

@@ -1,5 +1,5 @@
-#include "kite/event/corps/corps.h"
 #include "kite/manager/build/research_manager.h"
+#include "kite/event/corps/corps.h"
 
 #include "kite/config/commander/breakthrough.h"
 #include "kite/event/build/research.h"

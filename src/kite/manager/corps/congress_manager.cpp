@@ -1,7 +1,7 @@
 #include "kite/manager/corps/congress_manager.h"
 
-#include "kite/manager/service/mail_texts.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/mail_texts.h"
 #include "kite/manager/service/vip_manager.h"
 
 namespace kite {
@@ -35,8 +35,11 @@ void CongressManager::registerAll() {
   on<CongressGetTaxNotify>(set(_session->taxStatus, &CongressGetTaxNotify::status));
   on<CongressGetTaxRsp>(tip("congress_48"));
   on<CongressDonateInfoRsp>(replace(_session->donations, &CongressDonateInfoRsp::list));
-  on<CongressDonateRsp>([this](auto& made) { _session->donations.merge({{made.key, made.times}}); },
-                        tip("congress_44"));
+  on<CongressDonateRsp>(
+      [this](auto& made) {
+        _session->donations.merge({{made.key, made.times}});
+      },
+      tip("congress_44"));
   on<CongressRightInfoRsp>(replace(_session->rights, &CongressRightInfoRsp::list));
   on<CongressUseRightRsp>(merge(_session->rights, &CongressUseRightRsp::info),
                           &CongressManager::rspUseRight);
@@ -126,7 +129,8 @@ std::int64_t CongressManager::getMyShuiPiaoAcount() {
 std::int32_t CongressManager::getCongressOpenDay() {
   const auto& rules = getCommonCfg();
   const bool isIos = the<RoleManager>().getGamePlatFromId() == 1;
-  return (isIos ? rules.GuohuiOpendayIos : rules.GuohuiOpendayAnd) - the<VipManager>().getOpenDays();
+  return (isIos ? rules.GuohuiOpendayIos : rules.GuohuiOpendayAnd) -
+         the<VipManager>().getOpenDays();
 }
 
 void CongressManager::reqCongressSetOfficerReq(std::int32_t type, std::int64_t roleId,

@@ -10,7 +10,9 @@ namespace kite {
 class CongressManager final : public BaseManager {
  public:
   // Events are newest first.
-  const CongressInfoRsp* getCongressInfo() const { return _session->info ? &*_session->info : nullptr; }
+  const CongressInfoRsp* getCongressInfo() const {
+    return _session->info ? &*_session->info : nullptr;
+  }
   const CongressGuoKuInfoRsp& getGuoKuInfo() const { return _session->treasury; }
   std::int32_t getTaxStatus() const { return _session->taxStatus; }
   const CongressOffice* getOfficeInfo(std::int32_t id) const { return _session->offices.find(id); }

@@ -6,7 +6,8 @@
 
 namespace kite {
 
-// Base of a manager whose state belongs to the player's corps: it is emptied when the player leaves.
+// Base of a manager whose state belongs to the player's corps: it is emptied when the player
+// leaves.
 class CorpsArea : public BaseManager {
  protected:
   // Adds the area's listeners, in place of registerAll().

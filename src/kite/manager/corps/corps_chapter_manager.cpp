@@ -23,9 +23,9 @@ void CorpsChapterManager::registerArea() {
   const auto tellCounter = [] { dispatchEvent(UPDATE_CORPS_COUNTER{}); };
   on<CorpsChapterInfoRsp>(&CorpsChapterManager::rspChapterInfo);
   on<CorpsCopyNotify>(&CorpsChapterManager::onCopyChange);
-  on<CorpsChapterNotify>(insert(_session->passed, &CorpsChapterNotify::chapterId), [](auto& passed) {
-    dispatchEvent(JUNTUAN_CHAPTER_UPDATE_BATTLE{passed.chapterId});
-  });
+  on<CorpsChapterNotify>(
+      insert(_session->passed, &CorpsChapterNotify::chapterId),
+      [](auto& passed) { dispatchEvent(JUNTUAN_CHAPTER_UPDATE_BATTLE{passed.chapterId}); });
   on<CorpsCopyRewardRsp>(patch(_session->copies, &CorpsCopyRewardRsp::id,
                                [](auto& copy, auto&) { copy.state = CorpsCopy::Claimed; }),
                          [](auto& answer) { tellChanged(answer.id); });
@@ -39,8 +39,8 @@ void CorpsChapterManager::registerArea() {
       },
       tellCounter);
   on<CorpsCopyCounterRsp>(keep(_session->counter), tellCounter);
-  on<CorpsCopyRewardNotify>([this](auto& waiting) { _session->rewards = int(waiting.idList.size()); },
-                            tellCounter);
+  on<CorpsCopyRewardNotify>(
+      [this](auto& waiting) { _session->rewards = int(waiting.idList.size()); }, tellCounter);
   on<FightResV2>(&CorpsChapterManager::onFightResult);
   on<TimeTriggerNotify>([this](auto& trigger) {
     if (trigger.hours == 0) reqCorpCopyList();
@@ -141,7 +141,8 @@ std::int64_t CorpsChapterManager::getJTTotalXiaohao() const {
 std::int64_t CorpsChapterManager::getUnitListHp(const std::vector<WeaponUnit>& units) {
   double hp = 0;
   for (const auto& unit : units)
-    if (const auto* row = config<WuQiCfg>().find(unit.id)) hp += double(row->hp) * double(unit.amount);
+    if (const auto* row = config<WuQiCfg>().find(unit.id))
+      hp += double(row->hp) * double(unit.amount);
   return fitted<std::int64_t>(hp);
 }
 

@@ -26,9 +26,9 @@ class CorpsGrowth final : public CorpsArea {
   void onParseKeJiInfo(const std::vector<std::int32_t>& techIds);
   bool isShowRecommend(std::int32_t techId) const;
 
-  double getTechnologyZZDS() const;                      // more load: 0.05 is 5 %
+  double getTechnologyZZDS() const;                       // more load: 0.05 is 5 %
   std::map<std::string, double> getTechJiaCheng() const;  // percent, by property
-  double getTechExpJiaCheng() const;                     // percent
+  double getTechExpJiaCheng() const;                      // percent
 
   void reqCorpsLvDonateInfoReq() { request(CorpsLvDonateInfoReq{}); }
   void reqCorpsLvDonateReq(std::int32_t key);

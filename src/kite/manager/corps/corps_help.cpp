@@ -9,9 +9,13 @@
 namespace kite {
 namespace {
 
-bool isOwn(const CorpsHelpInfo& request) { return request.playerId == the<RoleManager>().getRoleId(); }
+bool isOwn(const CorpsHelpInfo& request) {
+  return request.playerId == the<RoleManager>().getRoleId();
+}
 
-auto keyOf(const auto& request) { return std::tuple(request.playerId, request.type, request.buildId); }
+auto keyOf(const auto& request) {
+  return std::tuple(request.playerId, request.type, request.buildId);
+}
 
 void thank(CorpsHelpNotify& help) {
   if (help.helpName.empty()) return;
@@ -40,7 +44,8 @@ int CorpsHelp::getOpenRequests() const {
 }
 
 std::string CorpsHelp::subjectOf(const CorpsHelpInfo& request) {
-  if (request.type == HelpResearch) return the<Things>().find(NeedKind::Skill, request.buildId).name;
+  if (request.type == HelpResearch)
+    return the<Things>().find(NeedKind::Skill, request.buildId).name;
   if (request.type == HelpBuilding) {
     const auto* building = config<JianZhuLeiXingCfg>().find(request.buildType);
     return building ? getLang(building->name) : "";

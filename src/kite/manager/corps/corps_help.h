@@ -4,8 +4,8 @@
 
 namespace kite {
 
-// The members' requests for help with their timers. The manager that owns a timer takes its new time
-// from CorpsHelpNotify; the tip that names the helper is shown here.
+// The members' requests for help with their timers. The manager that owns a timer takes its new
+// time from CorpsHelpNotify; the tip that names the helper is shown here.
 class CorpsHelp final : public CorpsArea {
  public:
   const std::vector<CorpsHelpInfo>& getHelpList() const { return _requests->list; }

@@ -1,9 +1,9 @@
 #include "kite/manager/corps/corps_joining.h"
 
-#include "kite/game/open_requests.h"
-#include "kite/manager/role/role_manager.h"
 #include "kite/event/service/task.h"
+#include "kite/game/open_requests.h"
 #include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/rule/activity/ids.h"
 
 namespace kite {
@@ -13,7 +13,8 @@ namespace {
 template <class Row>
 void sortByState(std::vector<Row>& rows, std::int32_t Row::*state) {
   std::ranges::stable_sort(rows, [state](const Row& a, const Row& b) {
-    return std::tuple(a.*state == 0, a.*state, b.power) < std::tuple(b.*state == 0, b.*state, a.power);
+    return std::tuple(a.*state == 0, a.*state, b.power) <
+           std::tuple(b.*state == 0, b.*state, a.power);
   });
 }
 

@@ -1,8 +1,8 @@
 #include "kite/manager/corps/corps_members.h"
 
+#include "kite/event/event_name.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/corps/corps.h"
-#include "kite/event/event_name.h"
 
 namespace kite {
 

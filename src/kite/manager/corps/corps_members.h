@@ -12,7 +12,9 @@ class CorpsMembers final : public CorpsArea {
   Members getMemberListNotMe() const;
   Members getWeekGongXianList() const;
   Members getMemberCanyuList() const;  // by the wars that each has fought in
-  const CorpsMember* findMember(std::int64_t roleId) const { return _session->members.find(roleId); }
+  const CorpsMember* findMember(std::int64_t roleId) const {
+    return _session->members.find(roleId);
+  }
   const CorpsMember* getMemberInfo() const { return findMember(_session->lastChanged); }
   int getFuTuanNum() const;  // deputies
   int getLeaderNum() const;

@@ -2,8 +2,8 @@
 
 #include "kite/config/corps/corps.h"
 #include "kite/kit/names.h"
-#include "kite/manager/service/mail_texts.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/mail_texts.h"
 
 namespace kite {
 

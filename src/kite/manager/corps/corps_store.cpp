@@ -63,7 +63,9 @@ void CorpsStore::rspSetTitle(CorpsSetTitleRsp& answer) {
 
 const Goods* CorpsStore::getTeamStoreCfg(std::int32_t key) { return config<Goods>().find(key); }
 
-CorpsStore::Keys CorpsStore::getPuTongItemList() { return keysOf(&Goods::biaoqian, Goods::Ordinary); }
+CorpsStore::Keys CorpsStore::getPuTongItemList() {
+  return keysOf(&Goods::biaoqian, Goods::Ordinary);
+}
 
 CorpsStore::Keys CorpsStore::getGongziItemList() { return keysOf(&Goods::biaoqian, Goods::Wages); }
 

@@ -1,8 +1,8 @@
 #include "kite/manager/corps/corps_welfare.h"
 
+#include "kite/event/event_name.h"
 #include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
-#include "kite/event/event_name.h"
 
 namespace kite {
 

@@ -9,7 +9,7 @@ class CorpsWelfare final : public CorpsArea {
  public:
   // None before the first answer.
   const CorpsWelfareInfoRsp* getWelfareData() const;
-  std::vector<KeyInt64> getWelfareRewardInfo() const;      // those of which some are left
+  std::vector<KeyInt64> getWelfareRewardInfo() const;     // those of which some are left
   std::vector<CorpsWarGift> getKuaFuWarGiftList() const;  // likewise
   std::int32_t getHuoyueDuLv() const;
   bool getHasFuli() const { return _session->waits; }  // today's welfare can be claimed

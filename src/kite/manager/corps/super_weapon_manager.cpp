@@ -1,11 +1,11 @@
 #include "kite/manager/corps/super_weapon_manager.h"
 
+#include "kite/event/world/map.h"
 #include "kite/event/world/scene.h"
 #include "kite/kit/screen/jump.h"
 #include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/world/world_util.h"
-#include "kite/event/world/map.h"
 
 namespace kite {
 namespace {
@@ -76,7 +76,8 @@ void SuperWeaponManager::rspUse(UseSuperWeaponRsp& answer) {
       return tips.showKey("super_0022");
     case UsedOnName:
       if (answer.args1.empty()) return tips.showKey("super_0015");
-      tips.showKey(superWeaponFamily(answer.weaponId) == trackerFamily ? "super_0019" : "super_0020");
+      tips.showKey(superWeaponFamily(answer.weaponId) == trackerFamily ? "super_0019"
+                                                                       : "super_0020");
       showTile(answer.args1.front());
       return;
     case UsedAsMissile:
@@ -90,8 +91,9 @@ void SuperWeaponManager::sortInvites() {
 }
 
 void SuperWeaponManager::removeInvite(std::int64_t inviterId, std::int64_t deadline) {
-  std::erase_if(_session->invites,
-                [=](auto& held) { return held.inviterId == inviterId && held.deadline == deadline; });
+  std::erase_if(_session->invites, [=](auto& held) {
+    return held.inviterId == inviterId && held.deadline == deadline;
+  });
 }
 
 const SuperWeaponCfg* SuperWeaponManager::getSuperWeaponCfgById(std::int32_t weaponId) {

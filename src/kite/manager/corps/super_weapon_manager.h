@@ -24,7 +24,9 @@ class SuperWeaponManager final : public BaseManager {
   std::vector<BagFamily> getSuperWeaponBgList() const;
   std::int32_t getQuanTuanQianChengId() const;  // the lowest relocation weapon owned; 0: none
   std::int32_t getMaxLvWeaponById(std::int32_t family) const;
-  const std::vector<SuperWeaponOrder>& getSuperWeaponProducingList() const { return _session->queue; }
+  const std::vector<SuperWeaponOrder>& getSuperWeaponProducingList() const {
+    return _session->queue;
+  }
   const std::vector<RelocationInvite>& getJuntuanqianxiList() const { return _session->invites; }
   const std::vector<MissileInfo>& getMissileTargetList() const { return _session->missiles; }
   void setLastName(std::string name) { _session->lastName = std::move(name); }

@@ -1,12 +1,12 @@
 #include "kite/manager/corps/team_manager.h"
 
+#include "kite/event/event_name.h"
+#include "kite/event/role/role.h"
+#include "kite/kit/screen/popup.h"
 #include "kite/manager/corps/corps_chapter_manager.h"
 #include "kite/manager/corps/corps_windows.h"
 #include "kite/manager/main/main_manager.h"
 #include "kite/manager/role/role_manager.h"
-#include "kite/kit/screen/popup.h"
-#include "kite/event/event_name.h"
-#include "kite/event/role/role.h"
 
 namespace kite {
 namespace {
@@ -39,7 +39,8 @@ void TeamManager::registerAll() {
   followRecord();
   on<CorpsQuitRsp>(&TeamManager::resetAllInfo, tip("team_1088"), dropMemberNotice);
   on<CorpsKickoutNotify>(&TeamManager::resetAllInfo, tip("team_1113"), dropMemberNotice);
-  on<CorpsCreateRsp>([] { the<RoleManager>().updateProperty(postAttribute, GameDef::CORPS_POS_1); });
+  on<CorpsCreateRsp>(
+      [] { the<RoleManager>().updateProperty(postAttribute, GameDef::CORPS_POS_1); });
   on<TEAM_CHANGE>(&TeamManager::onCorpsChange);
   on<TimeTriggerNotify>(&TeamManager::onTimeTrigger);
   on<UPDATE_CORPS_COUNTER>([this] { updateBadge(); });
@@ -73,7 +74,8 @@ void TeamManager::followRecord() {
         if (answer.result > 0)
           the<TipsWordManager>().showKey("install_1019", formatTime3(double(answer.result)));
       });
-  on<CorpsSetWeChatRsp>(inRecord([](auto& record, auto& answer) { record.weChat = answer.weChat; }));
+  on<CorpsSetWeChatRsp>(
+      inRecord([](auto& record, auto& answer) { record.weChat = answer.weChat; }));
   on<CorpsLvDonateRsp>(inRecord([](auto& record, auto& answer) { record.conTtl = answer.total; }));
   on<CorpsWageShopBuyRsp>(inRecord([](auto& record, auto& answer) { record.wage = answer.wage; }));
   on<CorpsLvUpRsp>(inRecord([](auto& record, auto& raised) {

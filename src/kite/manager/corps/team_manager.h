@@ -26,7 +26,9 @@ class TeamManager final : public BaseManager {
   CorpsBoard board;
 
   // None without a corps, and before its first answer.
-  const CorpsInfoRsp* getMyTeamInfo() const { return _session->record ? &*_session->record : nullptr; }
+  const CorpsInfoRsp* getMyTeamInfo() const {
+    return _session->record ? &*_session->record : nullptr;
+  }
   std::int32_t getTeamLevel() const { return _session->level; }
   std::int32_t getSuperWeaponBuildLv() const;
   static bool isTeamOfficial();

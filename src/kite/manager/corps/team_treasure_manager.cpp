@@ -2,9 +2,9 @@
 
 #include <charconv>
 
-#include "kite/manager/service/mail_texts.h"
 #include "kite/kit/text/typed_text.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/mail_texts.h"
 #include "kite/manager/service/vip_manager.h"
 
 namespace kite {
@@ -51,7 +51,8 @@ void TeamTreasureManager::registerArea() {
 }
 
 CorpsTreasureInfoRsp TeamTreasureManager::info() const {
-  return _session->info.value_or(CorpsTreasureInfoRsp{.exploreNum = treasureRules().discover_number});
+  return _session->info.value_or(
+      CorpsTreasureInfoRsp{.exploreNum = treasureRules().discover_number});
 }
 
 TeamTreasureManager::Chests TeamTreasureManager::getLilst(TreasureList list) const {
@@ -133,8 +134,7 @@ void TeamTreasureManager::chatDataDealWith(std::string& line, const Announcement
   fields.resize(2);
   const auto id = wholeNumber(fields[0]);
   const auto format = id > 0 ? announcements(id) : "";
-  if (!format.empty())
-    line = formatText(format, getLang("team_1401"), getPZdesName(fields[1]));
+  if (!format.empty()) line = formatText(format, getLang("team_1401"), getPZdesName(fields[1]));
 }
 
 const ManagerRow<TeamTreasureManager> teamTreasureManagerRow;

@@ -54,13 +54,13 @@ struct CorpsWarGift {
 
 struct CorpsWelfareInfoReq {};
 struct CorpsWelfareInfoRsp {
-  std::int32_t dWelfareStatus = 0;      // 0: today's welfare is not claimed yet
-  std::vector<KeyInt64> warRewardList;  // spoils that wait to be handed out, by item
+  std::int32_t dWelfareStatus = 0;       // 0: today's welfare is not claimed yet
+  std::vector<KeyInt64> warRewardList;   // spoils that wait to be handed out, by item
   std::vector<CorpsWarGift> kfcWarList;  // the same from cross-server wars
   std::int64_t liveness = 0;             // today's activity of all members
   std::int32_t level = 0;                // of the welfare hall
   std::int64_t conTtl = 0;
-  std::int64_t donate = 0;  // the player's contribution
+  std::int64_t donate = 0;     // the player's contribution
   std::int32_t wageLevel = 0;  // the activity level up to which today's wage is paid
 };
 

@@ -32,7 +32,7 @@ struct CongressInfoRsp {
   std::string corpsName, presidentName;  // empty: nobody governs
   std::int64_t count = 0;                // the player's ballots
   std::int64_t electionTime = 0;
-  std::int32_t pos = 0;  // of the congress city
+  std::int32_t pos = 0;   // of the congress city
   bool attacked = false;  // the player has challenged its guard today
   std::vector<CongressEvent> eventLit;
 };

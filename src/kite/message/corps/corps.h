@@ -74,8 +74,8 @@ struct CorpsMember {
   std::int32_t lv = 0;
   std::int64_t power = 0;
   std::int32_t corpsPost = GameDef::CORPS_POS_3;
-  std::int32_t isLeader = 0;  // the one member whom the others rally around
-  std::int64_t gongXian = 0;  // contribution of this week
+  std::int32_t isLeader = 0;               // the one member whom the others rally around
+  std::int64_t gongXian = 0;               // contribution of this week
   std::vector<KeyInt32> joinWarTimesList;  // by kind of war
   Looks looks;
   std::int64_t awaySeconds = 0;  // 0: online

@@ -112,10 +112,10 @@ struct BoardMessage {
   std::int64_t publisherId = 0;
   std::string publisherName;
   Looks publisherHead;
-  std::int64_t boardId = 0;  // the corps whose board it is
-  std::string corpsName;     // of the publisher
+  std::int64_t boardId = 0;         // the corps whose board it is
+  std::string corpsName;            // of the publisher
   Local<std::int32_t> messageType;  // BoardRow
-  Local<std::string> info;  // among the replies to the player: the text that it replies to
+  Local<std::string> info;          // among the replies to the player: the text that it replies to
 };
 
 struct CorpsMessageBoardReq {

@@ -87,7 +87,8 @@ void BattleMap::layout() {
 
 // Only places are scaled, so that pictures and texts stay sharp.
 void BattleMap::arrange() {
-  _theatre.size = {_fitsScreen ? size().width : std::ceil(chapterMapSize.x * _scale), size().height};
+  _theatre.size = {_fitsScreen ? size().width : std::ceil(chapterMapSize.x * _scale),
+                   size().height};
   _sheet->setSize(_theatre.size);
   for (std::size_t i = 0; i < _cells.size(); ++i) {
     auto& site = _theatre.sites[i];

@@ -13,10 +13,10 @@
 #include "kite/manager/campaign/chapter_manager.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/commander/commander_manager.h"
+#include "kite/manager/corps/corps_chapter_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
 #include "kite/manager/world/scene_manager.h"
-#include "kite/manager/corps/corps_chapter_manager.h"
 #include "kite/module/campaign_module/corps_battle_page.h"
 
 namespace kite {
@@ -53,10 +53,9 @@ const ModuleRow<BattleModule, BattleMod> table{{.number = 36}};
 }  // namespace
 
 NodeRef BattleModule::initUI() {
-  _bar =
-      stack({.height = 112},
-            {grow(make<Sprite>(look::picture::band())),
-             grow(row({.gap = 10, .padding = {10, 6, 6, 0}}, {_stars, grow(_boxRoom), _cost}))});
+  _bar = stack({.height = 112},
+               {grow(make<Sprite>(look::picture::band())),
+                grow(row({.gap = 10, .padding = {10, 6, 6, 0}}, {_stars, grow(_boxRoom), _cost}))});
   return column({.across = Lie::Fill}, {grow(_room), _bar});
 }
 
@@ -179,8 +178,12 @@ void BattleModule::clickBattle(std::int32_t battleId) {
 }
 
 void BattleModule::fightBattle(std::int32_t battleId) {
-  if (const auto shared = the<CorpsChapterManager>().getJtBattleInfo(battleId); shared && _corpsPage) {
-    const ArmyMod target{.enemyType = CorpsChapter, .battleId = battleId, .chapterId = _chapterId, .unitList = shared->unitList};
+  if (const auto shared = the<CorpsChapterManager>().getJtBattleInfo(battleId);
+      shared && _corpsPage) {
+    const ArmyMod target{.enemyType = CorpsChapter,
+                         .battleId = battleId,
+                         .chapterId = _chapterId,
+                         .unitList = shared->unitList};
     return open(target, Reopen::Yes);
   }
   if (!_map) return;

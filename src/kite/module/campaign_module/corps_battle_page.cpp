@@ -1,13 +1,13 @@
 #include "kite/module/campaign_module/corps_battle_page.h"
 
 #include "kite/event/campaign/chapter.h"
+#include "kite/event/troop/army.h"
 #include "kite/kit/parts/chest_track.h"
+#include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/manager/corps/corps_chapter_manager.h"
 #include "kite/module/campaign_module/battle_map.h"
 #include "look/widgets/bar.h"
-#include "kite/event/troop/army.h"
-#include "kite/kit/screen/alert_manager.h"
 
 namespace kite {
 namespace {
@@ -27,7 +27,8 @@ void claim(std::int32_t battleId) {
 }
 
 NodeRef chestOf(const CorpsBattle& battle) {
-  auto chest = chestPicture(battle.state == CorpsCopy::Claimed ? Chest::Claimed : Chest::Waiting, 96);
+  auto chest =
+      chestPicture(battle.state == CorpsCopy::Claimed ? Chest::Claimed : Chest::Waiting, 96);
   chest->setName("chest" + std::to_string(battle.id));
   onTap(*chest, [id = battle.id] { claim(id); });
   return chest;
@@ -65,7 +66,8 @@ class CorpsBattlePage final : public BasePage {
     ChapterInfo won{_chapterId};
     for (const auto& battle : battles)
       if (battle.hisState == 1) won.battleList.push_back({battle.id});
-    auto map = make<BattleMap>(won, BattleMap::Taps{[this](std::int32_t id) { tapBattle(id); }, [] {}});
+    auto map =
+        make<BattleMap>(won, BattleMap::Taps{[this](std::int32_t id) { tapBattle(id); }, [] {}});
     map->fitToScreen();
     bool isFirstAlive = true;
     for (const auto& battle : battles) {
@@ -93,7 +95,8 @@ class CorpsBattlePage final : public BasePage {
     const auto battle = chapters().getJtBattleInfo(battleId);
     if (!battle || battle->state == CorpsCopy::Claimed) return;
     if (battle->state == CorpsCopy::RewardWaits) return claim(battleId);
-    if (chapters().getCorpsCopyLeftCount() <= 0) return the<TipsWordManager>().showKey("chapter_1046");
+    if (chapters().getCorpsCopyLeftCount() <= 0)
+      return the<TipsWordManager>().showKey("chapter_1046");
     _attack(battleId);
   }
 

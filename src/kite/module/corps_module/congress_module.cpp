@@ -20,7 +20,9 @@ constexpr std::int32_t ballot = GameDef::ITEM_ID_27000419;
 
 CongressManager& congress() { return the<CongressManager>(); }
 
-CongressInfoRsp info() { return congress().getCongressInfo() ? *congress().getCongressInfo() : CongressInfoRsp(); }
+CongressInfoRsp info() {
+  return congress().getCongressInfo() ? *congress().getCongressInfo() : CongressInfoRsp();
+}
 
 NodeRef rules(std::string GuohuiCommonTipsCfg::*page) {
   const auto* texts = config<GuohuiCommonTipsCfg>().find(1);
@@ -29,46 +31,53 @@ NodeRef rules(std::string GuohuiCommonTipsCfg::*page) {
 
 NodeRef government() {
   const auto now = info();
-  const auto text = now.corpsName.empty() ? getLang("congress_vacant")
-                                          : getLang("congress_governs", now.corpsName, now.presidentName);
+  const auto text = now.corpsName.empty()
+                        ? getLang("congress_vacant")
+                        : getLang("congress_governs", now.corpsName, now.presidentName);
   const double counted = double(now.electionTime) + 1;
   const auto showResult = [isAwaited = counted > getServerTime()] {
     if (isAwaited) open(CongressMod{}, Reopen::Yes);
   };
-  const auto election = countdownTo(counted, [](double left) { return getLang("congress_election_in", formatTime(left)); }, showResult);
-  return look::festive::banner(look::festive::recipeOf("gold comb greek-temple", 12), {640, 164},
-                               {getLang("congress_banner"), text, {look::festive::timeTag(election)}});
+  const auto election = countdownTo(
+      counted, [](double left) { return getLang("congress_election_in", formatTime(left)); },
+      showResult);
+  return look::festive::banner(
+      look::festive::recipeOf("gold comb greek-temple", 12), {640, 164},
+      {getLang("congress_banner"), text, {look::festive::timeTag(election)}});
 }
 
 Nodes withLog(Nodes parts, const std::vector<CongressEvent>& events) {
   if (!events.empty()) parts.push_back(look::sectionHead(getLang("congress_log")));
   for (const auto& event : events)
-    parts.push_back(row({.gap = 12, .across = Lie::Start},
-                        {make<Label>(formatTimeToStr(double(event.time)), look::quietText(16)),
-                         grow(make<Label>(CongressManager::getEventText(event), look::quietText(17, COLOR_1)))}));
+    parts.push_back(row(
+        {.gap = 12, .across = Lie::Start},
+        {make<Label>(formatTimeToStr(double(event.time)), look::quietText(16)),
+         grow(make<Label>(CongressManager::getEventText(event), look::quietText(17, COLOR_1)))}));
   return parts;
 }
 
 void showDialog(const std::string& title, NodeRef content) {
-  popup(corpsPopups(), "Congress",
-        look::dialog({.title = title, .closed = [] { closePopup("Congress"); }}, std::move(content)));
+  popup(
+      corpsPopups(), "Congress",
+      look::dialog({.title = title, .closed = [] { closePopup("Congress"); }}, std::move(content)));
 }
 
 void vote(const CongressCorps& corps) {
   const int owned = int(std::min<std::int64_t>(CongressManager::getMyShuiPiaoAcount(), 9999));
   if (owned <= 0) return the<TipsWordManager>().showKey("error_22439");
   const auto votes = amountPicker(1, owned, owned, [](int) {});
-  showDialog(getLang("congress_vote"),
-             sheet({note(getLang("congress_vote_for", corps.name)), votes,
-                    dialogButton("common_sure", [votes, id = corps.id] {
-                      congress().reqCongressCorpsPollReq(id, votes->value());
-                      closePopup("Congress");
-                    })}));
+  showDialog(getLang("congress_vote"), sheet({note(getLang("congress_vote_for", corps.name)), votes,
+                                              dialogButton("common_sure", [votes, id = corps.id] {
+                                                congress().reqCongressCorpsPollReq(id,
+                                                                                   votes->value());
+                                                closePopup("Congress");
+                                              })}));
 }
 
 NodeRef voteButton(const CongressCorps& corps) {
-  return look::button(getLang("congress_vote"), [corps] { vote(corps); },
-                      {.kind = corps.isAdd ? ButtonKind::Green : ButtonKind::Blue, .height = 42, .width = 104});
+  return look::button(
+      getLang("congress_vote"), [corps] { vote(corps); },
+      {.kind = corps.isAdd ? ButtonKind::Green : ButtonKind::Blue, .height = 42, .width = 104});
 }
 
 RankView election() {
@@ -90,41 +99,53 @@ RankView election() {
 }
 
 NodeRef electionHeader() {
-  auto guard = rowButton("congress_guard", [] { congress().reqCongressCityScoutReq(info().pos); }, ButtonKind::Red);
+  auto guard = rowButton(
+      "congress_guard", [] { congress().reqCongressCityScoutReq(info().pos); }, ButtonKind::Red);
   return section({rules(&GuohuiCommonTipsCfg::election),
-                  row({.padding = {8, 0}}, {balance({ballot}), space(), guard})}, 4);
+                  row({.padding = {8, 0}}, {balance({ballot}), space(), guard})},
+                 4);
 }
 
 void showGuard(CongressCityScoutRsp& guard) {
   std::vector<ItemCount> units;
   for (const auto& unit : guard.unitList)
     if (unit.amount > 0) units.push_back({unit.id, unit.amount});
-  auto attack = wideButton("congress_challenge", [] {
-    congress().reqCongressCityAttackReq();
-    closePopup("Congress");
-  }, ButtonKind::Red);
+  auto attack = wideButton(
+      "congress_challenge",
+      [] {
+        congress().reqCongressCityAttackReq();
+        closePopup("Congress");
+      },
+      ButtonKind::Red);
   attack->setGray(info().attacked);
   Nodes icons;
   for (const auto& unit : units) icons.push_back(itemIcon(unit));
-  showDialog(getLang("congress_guard"),
-             sheet({row({.gap = 10}, icons), note(getLang("team_power_line", formatNumber(double(guard.power)))),
-                    note(getLang("congress_guard_text", CongressManager::getCommonCfg().guardBallots)),
-                    row({attack})}));
+  showDialog(
+      getLang("congress_guard"),
+      sheet({row({.gap = 10}, icons),
+             note(getLang("team_power_line", formatNumber(double(guard.power)))),
+             note(getLang("congress_guard_text", CongressManager::getCommonCfg().guardBallots)),
+             row({attack})}));
 }
 
 NodeRef officeRow(const GuohuiGuanzhiCfg& office) {
   const auto* holder = congress().getOfficeInfo(office.id);
-  InfoRow line{.left = holder ? playerHead(holder->looks, 80, holder->roleId) : NodeRef(look::item(1, office.icon)),
-               .title = colored(getLang(office.name), COLOR_5) + "  " + (holder ? holder->name : getLang("congress_free_office")),
+  InfoRow line{.left = holder ? playerHead(holder->looks, 80, holder->roleId)
+                              : NodeRef(look::item(1, office.icon)),
+               .title = colored(getLang(office.name), COLOR_5) + "  " +
+                        (holder ? holder->name : getLang("congress_free_office")),
                .text = getLang("congress_office_tax", office.tax)};
   if (!congress().isPresident() || office.id == presidentOffice) return infoRow(std::move(line));
   const auto id = office.id;
   if (holder) {
-    line.right = rowButton("congress_dismiss",
-                           [id, who = holder->roleId] { congress().reqCongressSetOfficerReq(1, who, id); }, ButtonKind::Red);
+    line.right = rowButton(
+        "congress_dismiss",
+        [id, who = holder->roleId] { congress().reqCongressSetOfficerReq(1, who, id); },
+        ButtonKind::Red);
   } else {
     line.right = rowButton("congress_appoint", [id] {
-      pickMember("congress_appoint", [id](auto& member) { congress().reqCongressSetOfficerReq(0, member.id, id); });
+      pickMember("congress_appoint",
+                 [id](auto& member) { congress().reqCongressSetOfficerReq(0, member.id, id); });
     });
   }
   return infoRow(std::move(line));
@@ -137,7 +158,9 @@ NodeRef offices() {
 }
 
 NodeRef rightRow(const GuohuiRightCfg& right) {
-  InfoRow line{.left = look::item(5, right.icon), .title = getLang(right.name), .text = getLang(right.rightdesc)};
+  InfoRow line{.left = look::item(5, right.icon),
+               .title = getLang(right.name),
+               .text = getLang(right.rightdesc)};
   const auto* used = congress().getRightInfo(right.id);
   const auto use = [id = right.id, needsName = right.needsName()] {
     if (!needsName) return congress().reqCongressUseRightReq(id);
@@ -171,14 +194,16 @@ NodeRef donationRow(const GuohuiDonateCfg& kind) {
   });
   button->setGray(done >= kind.limit);
   return infoRow({.left = itemIcon({kind.cost.id}),
-                  .title = itemThing(kind.cost.id).name + "  " + colored(formatText("%d/%d", done, kind.limit), COLOR_7),
+                  .title = itemThing(kind.cost.id).name + "  " +
+                           colored(formatText("%d/%d", done, kind.limit), COLOR_7),
                   .text = getLang("congress_donation_gain", kind.ballots, kind.gems),
                   .right = button});
 }
 
 NodeRef treasury() {
   const auto& funds = congress().getGuoKuInfo();
-  auto collect = rowButton("congress_collect", [] { congress().reqCongressGetTaxReq(); }, ButtonKind::Green);
+  auto collect = rowButton(
+      "congress_collect", [] { congress().reqCongressGetTaxReq(); }, ButtonKind::Green);
   collect->setGray(congress().getTaxStatus() != CongressGetTaxNotify::Waiting);
   Nodes parts{rules(&GuohuiCommonTipsCfg::treasury),
               infoRow({.left = itemIcon({GameDef::ITEM_GEM}),
@@ -236,8 +261,8 @@ class CongressModule final : public DataModule {
 
   void registerAll() override {
     refreshOn<CongressInfoRsp, CongressOfficerInfoRsp, CongressSetOfficerRsp, CongressGuoKuInfoRsp,
-              CongressGetTaxNotify, CongressDonateInfoRsp, CongressRightInfoRsp, CongressUseRightRsp,
-              CongressCorpsListRsp, CongressCorpsPollRsp>();
+              CongressGetTaxNotify, CongressDonateInfoRsp, CongressRightInfoRsp,
+              CongressUseRightRsp, CongressCorpsListRsp, CongressCorpsPollRsp>();
     on<CongressDonateRsp>([this] { _hasDonated = true; }, &View::refresh);
     on<CongressGetTaxRsp>(received());
     on<CongressCityScoutRsp>(showGuard);

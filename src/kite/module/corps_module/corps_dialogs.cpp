@@ -1,11 +1,11 @@
 // The small windows that other players and corps cause: a corps's card, invitations and calls.
+#include "kite/config/world/map.h"
 #include "kite/event/world/scene.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/sheet_window.h"
-#include "kite/rule/world/world_util.h"
-#include "kite/config/world/map.h"
 #include "kite/module/world_module/map_rows.h"
+#include "kite/rule/world/world_util.h"
 
 namespace kite {
 namespace {
@@ -20,7 +20,8 @@ NodeRef quoted(const std::string& text) {
 std::string regionOf(std::int32_t nationalId) {
   const auto* region = config<GuoJiaCfg>().find(nationalId);
   const auto* language = region ? config<GuoJiaYuYanCfg>().find(region->yuyan) : nullptr;
-  return language ? getLang("team_region_line", getLang(region->name), getLang(language->name)) : "";
+  return language ? getLang("team_region_line", getLang(region->name), getLang(language->name))
+                  : "";
 }
 
 NodeRef joinButton(const CorpsDetail& corps) {
@@ -49,20 +50,21 @@ NodeRef corpsCard(const TeamInfoMod& mod) {
   const auto least = [](const char* key, std::int64_t limit, std::int64_t own) {
     return limit > 0 ? condition(getLang(key, limit), own >= limit) : nullptr;
   };
-  return sheet(
-      {row({.gap = 16},
-           {emblemPicture(corps.emblem, corps.border, 120),
-            grow(column({.gap = 6, .across = Lie::Start},
-                        {make<Label>(corps.corpsName, look::titleText(28)),
-                         make<Label>(getLang("team_chief_line", detail.chiefName), look::bodyText()),
-                         make<Label>(regionOf(detail.nationalId), look::quietText())}))}),
-       figureLine({{"team_level", std::to_string(corps.corpsLv)},
-                   {"team_members", outOf(corps.memberNum, memberLimit(corps.corpsLv))},
-                   {"team_power", formatNumber(double(corps.power))}}),
-       quoted(detail.announceOuter),
-       least("team_least_level", detail.lvLimit, the<RoleManager>().getLevel()),
-       least("team_least_power", detail.powerLimit, role().zhanDouLi),
-       row({.gap = 12}, {wideButton("team_board", openBoard, ButtonKind::Blue), joinButton(detail)})});
+  return sheet({row({.gap = 16},
+                    {emblemPicture(corps.emblem, corps.border, 120),
+                     grow(column({.gap = 6, .across = Lie::Start},
+                                 {make<Label>(corps.corpsName, look::titleText(28)),
+                                  make<Label>(getLang("team_chief_line", detail.chiefName),
+                                              look::bodyText()),
+                                  make<Label>(regionOf(detail.nationalId), look::quietText())}))}),
+                figureLine({{"team_level", std::to_string(corps.corpsLv)},
+                            {"team_members", outOf(corps.memberNum, memberLimit(corps.corpsLv))},
+                            {"team_power", formatNumber(double(corps.power))}}),
+                quoted(detail.announceOuter),
+                least("team_least_level", detail.lvLimit, the<RoleManager>().getLevel()),
+                least("team_least_power", detail.powerLimit, role().zhanDouLi),
+                row({.gap = 12},
+                    {wideButton("team_board", openBoard, ButtonKind::Blue), joinButton(detail)})});
 }
 
 // Both buttons close the window.
@@ -78,10 +80,10 @@ NodeRef yesOrNo(const char* yesKey, std::function<void()> yes) {
 }
 
 NodeRef exitSheet(const ExitTeamMod& mod) {
-  return sheet({note(getLang("team_switch_ask")),
-                yesOrNo<ExitTeamMod>("common_sure", [id = mod.teamId] {
-                  team().joining.reqCorpsExitAndApplyReq(id);
-                })});
+  return sheet(
+      {note(getLang("team_switch_ask")), yesOrNo<ExitTeamMod>("common_sure", [id = mod.teamId] {
+         team().joining.reqCorpsExitAndApplyReq(id);
+       })});
 }
 
 NodeRef invitationSheet(const TeamInvitedMod& mod) {
@@ -95,9 +97,10 @@ NodeRef invitationSheet(const TeamInvitedMod& mod) {
 }
 
 NodeRef callSheet(const TeamCallMod& call) {
-  return sheet({note(getLang(call.context.empty() ? "team_alarm_heard" : "team_call_heard", call.name)),
-                call.context.empty() ? nullptr : quoted(call.context),
-                yesOrNo<TeamCallMod>("kit_go", [pos = call.pos] { visitTile(pos); })});
+  return sheet(
+      {note(getLang(call.context.empty() ? "team_alarm_heard" : "team_call_heard", call.name)),
+       call.context.empty() ? nullptr : quoted(call.context),
+       yesOrNo<TeamCallMod>("kit_go", [pos = call.pos] { visitTile(pos); })});
 }
 
 NodeRef cityCallSheet(const ControlCityGetMod& call) {
@@ -114,7 +117,8 @@ const auto leaving = sheetWindow<ExitTeamMod>({.title = "team_switch", .content 
 const auto invited =
     sheetWindow<TeamInvitedMod>({.title = "team_invitation", .content = invitationSheet});
 const auto called = sheetWindow<TeamCallMod>({.title = "team_call", .content = callSheet});
-const auto cityCall = sheetWindow<ControlCityGetMod>({.title = "team_call", .content = cityCallSheet});
+const auto cityCall =
+    sheetWindow<ControlCityGetMod>({.title = "team_call", .content = cityCallSheet});
 const MembersOnly<TeamCallMod, ControlCityGetMod> membersOnly;
 
 }  // namespace

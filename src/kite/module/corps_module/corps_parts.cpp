@@ -36,8 +36,9 @@ look::Emblem emblemOf(std::int32_t iconId, std::int32_t borderId) {
 NodeRef emblemPicture(std::int32_t iconId, std::int32_t borderId, float height) {
   const auto emblem = emblemOf(iconId, borderId);
   const float room = height * 1.2f;  // wings are drawn smaller, so that all stay about square
-  return stack({.width = room, .height = height},
-               {make<Sprite>(look::emblem(emblem, emblem.border == "wings" ? room / 1.55f : height))});
+  return stack(
+      {.width = room, .height = height},
+      {make<Sprite>(look::emblem(emblem, emblem.border == "wings" ? room / 1.55f : height))});
 }
 
 std::string postName(std::int32_t post) {
@@ -52,13 +53,18 @@ PersonInfo personOf(const CorpsMember& member) {
   const auto seen = member.awaySeconds < 86400
                         ? getLang(member.awaySeconds > 0 ? "team_offline" : "team_online")
                         : getLang("team_away_days", member.awaySeconds / 86400);
-  return {member.roleId, member.name, member.looks, member.lv, 0,
+  return {member.roleId,
+          member.name,
+          member.looks,
+          member.lv,
+          0,
           getLang("team_member_line", post, formatNumber(double(member.power)), seen)};
 }
 
 PersonInfo personOf(const CorpsApplicant& player) {
-  return {player.roleId, player.name, player.looks, player.lv, 0,
-          getLang("team_power_line", formatNumber(double(player.power)))};
+  return {
+      player.roleId, player.name, player.looks,
+      player.lv,     0,           getLang("team_power_line", formatNumber(double(player.power)))};
 }
 
 void pickMember(const char* buttonKey, std::function<void(const PersonInfo&)> chosen) {

@@ -1,13 +1,13 @@
 #pragma once
 #include "kite/kit/parts/costs.h"
+#include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/people.h"
+#include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/corps/corps_windows.h"
 #include "kite/manager/corps/team_manager.h"
 #include "kite/module/corps_module/corps_entry.h"
 #include "look/emblem.h"
 #include "look/widgets/edit_field.h"
-#include "kite/kit/parts/item_compoment.h"
-#include "kite/kit/screen/alert_manager.h"
 
 // What the windows of a corps have in common.
 namespace kite {
@@ -17,11 +17,13 @@ const MemberWindows& corpsMemberWindows();
 
 inline TeamManager& team() { return the<TeamManager>(); }
 inline const engine::Owner& corpsPopups() { return team(); }  // they close when the player leaves
-const CorpsInfoRsp& corpsRecord();  // an empty one until it has arrived
+const CorpsInfoRsp& corpsRecord();                            // an empty one until it has arrived
 
 look::Emblem emblemOf(std::int32_t iconId, std::int32_t borderId);
 engine::NodeRef emblemPicture(std::int32_t iconId, std::int32_t borderId, float height);
-inline std::string outOf(std::int64_t value, std::int64_t most) { return grouped(value) + " / " + grouped(most); }
+inline std::string outOf(std::int64_t value, std::int64_t most) {
+  return grouped(value) + " / " + grouped(most);
+}
 std::string postName(std::int32_t post);
 PersonInfo personOf(const CorpsMember& member);
 PersonInfo personOf(const CorpsApplicant& player);
@@ -44,7 +46,8 @@ struct CaptionedFigure {
 };
 engine::NodeRef figureLine(const std::vector<CaptionedFigure>& figures);
 // The same on a panel, for the head of a page.
-engine::NodeRef figureHeader(const std::vector<CaptionedFigure>& figures, engine::NodeRef right = {});
+engine::NodeRef figureHeader(const std::vector<CaptionedFigure>& figures,
+                             engine::NodeRef right = {});
 // What a player has typed, drawn as it stands.
 engine::NodeRef typedText(const std::string& text, const char* noneKey = "team_no_notice");
 engine::Ref<look::EditField> textField(const char* hintKey, const std::string& value,

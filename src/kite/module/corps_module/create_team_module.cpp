@@ -1,3 +1,4 @@
+#include "kite/event/role/role.h"
 #include "kite/kit/text/lexicon.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
@@ -6,7 +7,6 @@
 #include "kite/module/step_window.h"
 #include "look/festive/banner.h"
 #include "look/widgets/check_box.h"
-#include "kite/event/role/role.h"
 
 namespace kite {
 namespace {
@@ -38,20 +38,22 @@ NodeRef searchBar() {
     askForText({"team_search", "team_name_hint", "team_search", longestCorpsName,
                 [](auto& name) { team().joining.reqCorpsSearchReq(name); }});
   };
-  return row({.padding = {14, 14, 14, 0}}, {wideButton("team_search", search, look::ButtonKind::Blue)});
+  return row({.padding = {14, 14, 14, 0}},
+             {wideButton("team_search", search, look::ButtonKind::Blue)});
 }
 
 // The form for a new corps.
 class FoundPage final : public BasePage {
   NodeRef initUI() override {
     std::vector<std::string> regions;
-    for (const auto* region : CorpsJoining::getGuoJiaCfg()) regions.push_back(getLang(region->name));
+    for (const auto* region : CorpsJoining::getGuoJiaCfg())
+      regions.push_back(getLang(region->name));
     _regions = look::tabs(regions, [](int) {}, {.height = 46, .columns = 3});
     _regions->setSelectedIndex(1);
-    return grow(make<Scroll>(section(
-        {_name, _notice, look::sectionHead(getLang("team_region")), _regions,
-         row({.along = Lie::Start}, {_approval}), look::sectionHead(getLang("team_found_cost")), _prices},
-        12)));
+    return grow(make<Scroll>(section({_name, _notice, look::sectionHead(getLang("team_region")),
+                                      _regions, row({.along = Lie::Start}, {_approval}),
+                                      look::sectionHead(getLang("team_found_cost")), _prices},
+                                     12)));
   }
 
   void doRefresh() override {
@@ -59,9 +61,9 @@ class FoundPage final : public BasePage {
     for (const auto type : {FoundWithResources, FoundWithGold}) {
       const auto price = needsOf(foundingPrice(type));
       const bool isGold = type == FoundWithGold;
-      auto button = wideButton(isGold ? "team_found_gold" : "team_found",
-                               [=, this] { found(type, price); },
-                               isGold ? look::ButtonKind::Blue : look::ButtonKind::Yellow);
+      auto button = wideButton(
+          isGold ? "team_found_gold" : "team_found", [=, this] { found(type, price); },
+          isGold ? look::ButtonKind::Blue : look::ButtonKind::Yellow);
       _prices->add(look::panel({.gap = 10, .padding = 14, .across = Lie::Fill},
                                {costStrip(price), row({button})}));
     }
@@ -73,8 +75,9 @@ class FoundPage final : public BasePage {
     if (!Lexicon::isLegal(_name->value()).ok) return tips.showKey("error_22408");
     const auto regions = CorpsJoining::getGuoJiaCfg();
     const auto region = std::size_t(_regions->getSelectedIndex()) - 1;
-    const CorpsCreateReq corps{_approval->on() ? JoinByApproval : JoinFreely, type, cleanText(*_name),
-                               cleanText(*_notice), region < regions.size() ? regions[region]->id : 0};
+    const CorpsCreateReq corps{_approval->on() ? JoinByApproval : JoinFreely, type,
+                               cleanText(*_name), cleanText(*_notice),
+                               region < regions.size() ? regions[region]->id : 0};
     payFor(price, [=] {
       spendGold("team_found_ask", type == FoundWithGold ? price.front().count : 0,
                 [=] { team().joining.reqCorpsCreateReq(corps); });

@@ -38,14 +38,16 @@ NodeRef chapterRow(std::int32_t chapterId) {
   cell->setName("chapter" + std::to_string(chapterId));
   if (!lock.empty()) {
     land->setFilter({0.5f, 0.53f, 0.6f});
-    picture->add(column({.gap = 8}, {brassIcon("padlock", 64), look::pill({make<Label>(lock, look::bodyText(19))}, 36)}));
+    picture->add(column({.gap = 8}, {brassIcon("padlock", 64),
+                                     look::pill({make<Label>(lock, look::bodyText(19))}, 36)}));
     return cell;
   }
   below->add(column({.gap = 2, .across = Lie::End},
                     {richText(getLang("chapter_1057", battles - destroyed, battles)),
                      richText(getLang("chapter_1058", waiting, battles))}));
   if (waiting > 0)
-    picture->add(grow(column({.padding = 12, .along = Lie::End, .across = Lie::End}, {chestPicture(Chest::Waiting, 64)})));
+    picture->add(grow(column({.padding = 12, .along = Lie::End, .across = Lie::End},
+                             {chestPicture(Chest::Waiting, 64)})));
   onTap(*cell, [chapterId] { open(BattleMod{chapterId}); }, {.look = TapStyle::Look::Bright});
   return cell;
 }
@@ -72,7 +74,8 @@ class JTChapterPanel final : public BasePage {
   }
 
   void registerAll() override {
-    refreshOn<EventName::JUNTUAN_CHAPTER_UPDATE_BATTLE, CorpsChapterInfoRsp, EventName::UPDATE_CORPS_COUNTER>();
+    refreshOn<EventName::JUNTUAN_CHAPTER_UPDATE_BATTLE, CorpsChapterInfoRsp,
+              EventName::UPDATE_CORPS_COUNTER>();
     on<CorpsCopyGetAllRewardRsp>(tip("chapter_1060"), received());
   }
 
@@ -85,9 +88,11 @@ class JTChapterPanel final : public BasePage {
     _list->show(std::move(ids));
   }
 
-  const Ref<List<std::int32_t>> _list = make<List<std::int32_t>>(ListStyle{.gap = 12, .padding = 14}, chapterRow);
+  const Ref<List<std::int32_t>> _list =
+      make<List<std::int32_t>>(ListStyle{.gap = 12, .padding = 14}, chapterRow);
   const Ref<Label> _counter = make<Label>("", look::bodyText(21, COLOR_5));
-  const Ref<look::Button> _claimAll = wideButton("friend_1012", claimAll, look::ButtonKind::Green, 180);
+  const Ref<look::Button> _claimAll =
+      wideButton("friend_1012", claimAll, look::ButtonKind::Green, 180);
 };
 
 // The corps's campaign: its chapters, its drill, and in one edition its war.
@@ -130,7 +135,8 @@ class JTChapterModule final : public TabUIModule {
 
 const ModuleRow<JTChapterModule, JTChapterMod> table{{.number = 57}};
 const MembersOnly<JTChapterMod> membersOnly;
-const CorpsEntry<JTChapterMod> entry{{"chapter_1055", "ember sea ship", 70, [] { return chapters().getWaiting(); }}};
+const CorpsEntry<JTChapterMod> entry{
+    {"chapter_1055", "ember sea ship", 70, [] { return chapters().getWaiting(); }}};
 
 }  // namespace
 

@@ -12,18 +12,20 @@ void write(std::int64_t corpsId, std::int64_t parentId, BoardSource source) {
   const auto limit = the<RoleManager>().checkChatOrMail(LevelLimit::MessageBoard);
   if (!limit.allowed) return the<TipsWordManager>().showKey("common_needLevel", limit.level);
   askForText({parentId == 0 ? "team_new_message" : "team_reply", "team_message_hint", "team_send",
-              longestCorpsNotice,
-              [=](auto& text) { team().board.reqCorpsMessagePublishReq({corpsId, parentId, text, source}); }});
+              longestCorpsNotice, [=](auto& text) {
+                team().board.reqCorpsMessagePublishReq({corpsId, parentId, text, source});
+              }});
 }
 
 NodeRef deleteButton(const BoardMessage& message) {
-  const bool mayDelete = message.publisherId == the<RoleManager>().getRoleId() ||
-                         (TeamManager::checkIsSameTeam(message.boardId) && TeamManager::isTeamOfficial());
+  const bool mayDelete =
+      message.publisherId == the<RoleManager>().getRoleId() ||
+      (TeamManager::checkIsSameTeam(message.boardId) && TeamManager::isTeamOfficial());
   if (!mayDelete) return nullptr;
   const auto confirm = [id = message.id] {
-    ask({.name = "MessageBoardModule:delete",
-         .text = getLang("team_delete_ask"),
-         .yes = [id] { team().board.reqCorpsMessageDeleteReq(id); }});
+    ask({.name = "MessageBoardModule:delete", .text = getLang("team_delete_ask"), .yes = [id] {
+           team().board.reqCorpsMessageDeleteReq(id);
+         }});
   };
   auto button = look::roundButton("trash-can", confirm, look::ButtonKind::Red);
   button->setName("delete");
@@ -33,7 +35,8 @@ NodeRef deleteButton(const BoardMessage& message) {
 NodeRef messageCard(const BoardMessage& message, BoardSource source) {
   const bool isReply = message.parentId != 0;
   const bool isIndented = isReply && source == FromBoard;
-  const auto reply = [source, corpsId = message.boardId, thread = isReply ? message.parentId : message.id] {
+  const auto reply = [source, corpsId = message.boardId,
+                      thread = isReply ? message.parentId : message.id] {
     write(corpsId, thread, source);
   };
   auto byline = formatTimeToStr(double(message.timestamp));
@@ -44,15 +47,18 @@ NodeRef messageCard(const BoardMessage& message, BoardSource source) {
       {row({.gap = 10},
            {playerHead(message.publisherHead, 52, message.publisherId),
             grow(column({.gap = 2, .across = Lie::Start},
-                        {make<Label>(message.publisherName, look::bodyText(19, isReply ? COLOR_1 : COLOR_5)),
+                        {make<Label>(message.publisherName,
+                                     look::bodyText(19, isReply ? COLOR_1 : COLOR_5)),
                          make<Label>(byline, look::quietText(15))})),
             deleteButton(message),
-            isIndented ? nullptr
-                       : look::button(getLang("team_reply"), reply,
-                                      {.kind = look::ButtonKind::Blue, .height = 42, .width = 100})}),
+            isIndented
+                ? nullptr
+                : look::button(getLang("team_reply"), reply,
+                               {.kind = look::ButtonKind::Blue, .height = 42, .width = 100})}),
        typedText(message.content),
        quote.empty() ? nullptr
-                     : look::inset({.padding = 10, .across = Lie::Fill}, {make<Label>(quote, look::quietText())})});
+                     : look::inset({.padding = 10, .across = Lie::Fill},
+                                   {make<Label>(quote, look::quietText())})});
   return column({.padding = {isIndented ? 44.f : 0, 0, 0, 0}, .across = Lie::Fill}, {card});
 }
 
@@ -123,10 +129,10 @@ class MessageBoardModule final : public TabUIModule {
   }
 
   void registerAll() override {
-    refreshOn<CorpsMessageBoardRsp, CorpsPlayerReplyRsp, CorpsMessageDeleteRsp, CorpsNewMessageNotify>();
-    on<CorpsMessagePublishRsp>([this](auto& published) {
-      published.parentId == 0 && isOwn() ? reload() : refresh();
-    });
+    refreshOn<CorpsMessageBoardRsp, CorpsPlayerReplyRsp, CorpsMessageDeleteRsp,
+              CorpsNewMessageNotify>();
+    on<CorpsMessagePublishRsp>(
+        [this](auto& published) { published.parentId == 0 && isOwn() ? reload() : refresh(); });
     on<EventName::CORPS_LEFT>([this] { close(); });
   }
 };
@@ -134,7 +140,8 @@ class MessageBoardModule final : public TabUIModule {
 const ModuleRow<MessageBoardModule, MessageBoardMod> table;
 const CorpsEntry<MessageBoardMod> entry{{"team_messages", "royal speed chat-bubble", 120, [] {
                                            const auto& board = team().board;
-                                           return board.getLiuYanRedIconStatus() + board.getReplyRedIconStatus();
+                                           return board.getLiuYanRedIconStatus() +
+                                                  board.getReplyRedIconStatus();
                                          }}};
 
 }  // namespace

@@ -72,9 +72,10 @@ NodeRef recipeRow(const Recipe& recipe) {
 }
 
 NodeRef workshopHeader() {
-  return figureHeader({{"team_weapon_hall", getLang("common_role_level", team().getSuperWeaponBuildLv())},
-                       {"super_queue", outOf(std::ssize(weapons().getSuperWeaponProducingList()),
-                                                  superWeaponQueuePlaces)}});
+  return figureHeader(
+      {{"team_weapon_hall", getLang("common_role_level", team().getSuperWeaponBuildLv())},
+       {"super_queue",
+        outOf(std::ssize(weapons().getSuperWeaponProducingList()), superWeaponQueuePlaces)}});
 }
 
 NodeRef produceSheet(const SuperProduceMod& mod) {
@@ -85,7 +86,8 @@ NodeRef produceSheet(const SuperProduceMod& mod) {
     payFor(needs, [=] { weapons().reqProduce(weaponId, techId); });
   };
   return sheet({infoRow(superWeaponRow(tech->weaponId)), costStrip(needs),
-                note(getLang("super_takes", formatTime(double(tech->time)))), dialogButton("super_build", produce)});
+                note(getLang("super_takes", formatTime(double(tech->time)))),
+                dialogButton("super_build", produce)});
 }
 
 std::vector<KeyInt32> ownedWeapons() {
@@ -97,20 +99,23 @@ std::vector<KeyInt32> ownedWeapons() {
 
 NodeRef ownedRow(const KeyInt32& owned) {
   auto line = superWeaponRow(owned.key, owned.value);
-  line.right = rowButton("team_use", [id = owned.key] { SuperWeaponManager::toUseSuperWeapon(id); });
+  line.right =
+      rowButton("team_use", [id = owned.key] { SuperWeaponManager::toUseSuperWeapon(id); });
   return infoRow(std::move(line));
 }
 
 NodeRef inviteRow(const RelocationInvite& invite) {
   using Answer = SuperWeaponManager::Answer;
   const auto answer = [&](const char* label, Answer which, ButtonKind kind) {
-    return look::button(getLang(label), [=] { weapons().reqMigrate(invite, which); }, {.kind = kind, .width = 100});
+    return look::button(getLang(label), [=] { weapons().reqMigrate(invite, which); },
+                        {.kind = kind, .width = 100});
   };
   const auto [x, y] = WorldUtil::numToTile(invite.pos);
-  return infoRow({.title = getLang("super_invite_line", invite.inviterName, x, y),
-                  .under = countdownTo(double(invite.deadline)),
-                  .right = row({.gap = 8}, {answer("member_refuse", Answer::Decline, ButtonKind::Red),
-                                            answer("member_accept", Answer::Accept, ButtonKind::Green)})});
+  return infoRow(
+      {.title = getLang("super_invite_line", invite.inviterName, x, y),
+       .under = countdownTo(double(invite.deadline)),
+       .right = row({.gap = 8}, {answer("member_refuse", Answer::Decline, ButtonKind::Red),
+                                 answer("member_accept", Answer::Accept, ButtonKind::Green)})});
 }
 
 int invitations() { return int(weapons().getJuntuanqianxiList().size()); }
@@ -124,19 +129,23 @@ const auto window = dataWindow<SuperWeaponMod>(
                .page = listPage(ownedWeapons, ownedRow, "super_none"),
                .chosen = [] { weapons().reqBag(); }},
               {.label = "super_relocations",
-               .page = listPage(&SuperWeaponManager::getJuntuanqianxiList, inviteRow, "super_no_invites"),
+               .page = listPage(&SuperWeaponManager::getJuntuanqianxiList, inviteRow,
+                                "super_no_invites"),
                .chosen = [] { weapons().reqMigrateInfo(); },
                .badge = invitations}},
-     .refreshOn = messages<SuperWeaponProduceQueueRsp, SuperWeaponProduceRsp, DeproduceTechRsp, SuperWeaponBagRsp,
-                           UseSuperWeaponRsp, SuperWeaponMigrateInfoRsp, SuperWeaponMigrateNotify,
-                           SupuerWeaponMigrateRsp, CorpsInfoRsp>()},
+     .refreshOn = messages<SuperWeaponProduceQueueRsp, SuperWeaponProduceRsp, DeproduceTechRsp,
+                           SuperWeaponBagRsp, UseSuperWeaponRsp, SuperWeaponMigrateInfoRsp,
+                           SuperWeaponMigrateNotify, SupuerWeaponMigrateRsp, CorpsInfoRsp>()},
     {.number = 73});
 
-const auto produce = sheetWindow<SuperProduceMod>(
-    {.title = "super_build", .content = produceSheet, .refreshOn = messages<SuperWeaponProduceQueueRsp>()});
+const auto produce =
+    sheetWindow<SuperProduceMod>({.title = "super_build",
+                                  .content = produceSheet,
+                                  .refreshOn = messages<SuperWeaponProduceQueueRsp>()});
 
 const MembersOnly<SuperWeaponMod, SuperProduceMod> membersOnly;
-const CorpsEntry<SuperWeaponMod> entry{{"super_title", "crimson speed missile-pod", 90, invitations}};
+const CorpsEntry<SuperWeaponMod> entry{
+    {"super_title", "crimson speed missile-pod", 90, invitations}};
 
 }  // namespace
 }  // namespace kite

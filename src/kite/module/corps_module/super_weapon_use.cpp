@@ -1,11 +1,11 @@
 // The small windows in which a super weapon is aimed and used, and the alarm of a missile.
 #include "kite/manager/corps/super_weapon_manager.h"
+#include "kite/manager/world/world_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/corps_module/super_weapon_row.h"
 #include "kite/module/data_window.h"
 #include "kite/module/sheet_window.h"
 #include "kite/rule/world/world_util.h"
-#include "kite/manager/world/world_manager.h"
 
 namespace kite {
 
@@ -49,7 +49,8 @@ NodeRef tileSheet(const SuperUsePosMod& mod) {
       return the<TipsWordManager>().showKey("super_no_tile", WorldUtil::WORLD_MAX_TILE - 1);
     use<SuperUsePosMod>({id, {WorldUtil::tileToNum(read(*x), read(*y))}});
   };
-  return sheet({infoRow(superWeaponRow(mod.id)), row({.gap = 12}, {grow(x), grow(y)}), dialogButton("team_use", send)});
+  return sheet({infoRow(superWeaponRow(mod.id)), row({.gap = 12}, {grow(x), grow(y)}),
+                dialogButton("team_use", send)});
 }
 
 NodeRef nameSheet(const SuperSearchNameMod& mod) {
@@ -70,8 +71,12 @@ NodeRef missileSheet(const SuperQuickUseMod& target) {
       const auto* weapon = SuperWeaponManager::getSuperWeaponCfgById(id);
       if (!weapon || weapon->usetype != UsedAsMissile) continue;
       auto line = superWeaponRow(id, count);
-      line.right = rowButton("super_fire", [id, pos = target.pos] { use<SuperQuickUseMod>({id, {pos}}); },
-                             look::ButtonKind::Red);
+      line.right = rowButton(
+          "super_fire",
+          [id, pos = target.pos] {
+            use<SuperQuickUseMod>({id, {pos}});
+          },
+          look::ButtonKind::Red);
       parts.push_back(infoRow(std::move(line)));
     }
   }
@@ -88,7 +93,9 @@ NodeRef alarmSheet(const MissileAlarmMod& mod) {
   const auto& missile = mod.info;
   auto countdown = countdownLabel(missile.leftTime, formatTime, closeModule<MissileAlarmMod>);
   countdown->setStyle(look::outlinedText(44, look::palette::red));
-  const auto locate = [id = missile.id, target = missile.defId] { weapons().reqMissileLocation(id, target); };
+  const auto locate = [id = missile.id, target = missile.defId] {
+    weapons().reqMissileLocation(id, target);
+  };
   return sheet({note(getLang("super_incoming", missile.atkName)), row({countdown}),
                 infoRow(superWeaponRow(missile.weaponId)), note(getLang("super_incoming_text")),
                 dialogButton("super_locate", locate)});

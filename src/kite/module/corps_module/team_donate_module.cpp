@@ -4,8 +4,8 @@
 #include "kite/module/data_window.h"
 #include "kite/module/sheet_window.h"
 #include "kite/rule/bag/item.h"
-#include "look/widgets/bar.h"
 #include "look/festive/banner.h"
+#include "look/widgets/bar.h"
 
 namespace kite {
 
@@ -21,7 +21,8 @@ const ListStyle listStyle{.gap = 8, .padding = 14};
 
 NodeRef underBanner(const char* picture, const char* title, const char* text, NodeRef figures) {
   return column({.across = Lie::Fill},
-                {look::festive::banner(look::festive::recipeOf(picture, 2), {640, 164}, {getLang(title), getLang(text)}),
+                {look::festive::banner(look::festive::recipeOf(picture, 2), {640, 164},
+                                       {getLang(title), getLang(text)}),
                  std::move(figures)});
 }
 
@@ -76,8 +77,10 @@ struct Hall {
 std::vector<Hall> halls() {
   const auto* welfare = team().welfare.getWelfareData();
   return {{CorpsHall, "team_hall", "team_hall_text", "capitol", team().getTeamLevel()},
-          {TechHall, "team_tech_hall", "team_tech_hall_text", "erlenmeyer", team().growth.getKeJiLevel()},
-          {WelfareHall, "team_welfare_hall", "team_welfare_hall_text", "present", welfare ? welfare->level : 0},
+          {TechHall, "team_tech_hall", "team_tech_hall_text", "erlenmeyer",
+           team().growth.getKeJiLevel()},
+          {WelfareHall, "team_welfare_hall", "team_welfare_hall_text", "present",
+           welfare ? welfare->level : 0},
           {SuperWeaponHall, "team_weapon_hall", "team_weapon_hall_text", "missile-pod",
            team().getSuperWeaponBuildLv()}};
 }
@@ -85,14 +88,17 @@ std::vector<Hall> halls() {
 NodeRef hallRow(const Hall& hall) {
   const auto funds = corpsRecord().conTtl;
   const auto cost = hall.level < 1000 ? corpsUpgradeCost(hall.type, hall.level) : std::nullopt;
-  InfoRow line{.left = look::item(4, hall.icon),
-               .title = getLang("team_with_level", getLang(hall.name), hall.level),
-               .text = getLang(hall.text),
-               .under = look::bar({look::BarKind::Yellow, 330}, double(funds), double(cost.value_or(funds)),
-                                  cost ? outOf(funds, *cost) : getLang("team_max_level"))};
+  InfoRow line{
+      .left = look::item(4, hall.icon),
+      .title = getLang("team_with_level", getLang(hall.name), hall.level),
+      .text = getLang(hall.text),
+      .under = look::bar({look::BarKind::Yellow, 330}, double(funds), double(cost.value_or(funds)),
+                         cost ? outOf(funds, *cost) : getLang("team_max_level"))};
   if (cost && TeamManager::isTeamOfficial()) {
-    auto button = rowButton("common_upgrade_text", [type = hall.type] { team().growth.reqCorpsLvUpReq(type); });
-    button->setGrayLook(funds < *cost || (hall.type != CorpsHall && hall.level >= team().getTeamLevel()));
+    auto button = rowButton("common_upgrade_text",
+                            [type = hall.type] { team().growth.reqCorpsLvUpReq(type); });
+    button->setGrayLook(funds < *cost ||
+                        (hall.type != CorpsHall && hall.level >= team().getTeamLevel()));
     line.right = button;
   }
   return infoRow(std::move(line));
@@ -106,15 +112,19 @@ const DataWindow donations{
                                listStyle, donationHeader),
               .chosen = [] { team().growth.reqCorpsLvDonateInfoReq(); }},
              {.label = "team_buildings",
-              .page = listPage(halls, hallRow, "", {.heights = ListStyle::Heights::Own, .gap = 8, .padding = 14},
-                               [] { return underBanner("ocean city capitol", "team_halls_banner", "team_halls_text", figureHeader(funds())); }),
+              .page = listPage(halls, hallRow, "",
+                               {.heights = ListStyle::Heights::Own, .gap = 8, .padding = 14},
+                               [] {
+                                 return underBanner("ocean city capitol", "team_halls_banner",
+                                                    "team_halls_text", figureHeader(funds()));
+                               }),
               .chosen =
                   [] {
                     team().growth.reqCorpsTechInfoReq();
                     team().welfare.reqCorpselfareInfoReq();
                   }}},
-    .refreshOn = messages<CorpsLvDonateInfoRsp, CorpsLvDonateRsp, CorpsDonateRsp, CorpsLvUpRsp, CorpsInfoRsp,
-                          CorpsTechInfoRsp, CorpsWelfareInfoRsp, PlayerAttrNotify>()};
+    .refreshOn = messages<CorpsLvDonateInfoRsp, CorpsLvDonateRsp, CorpsDonateRsp, CorpsLvUpRsp,
+                          CorpsInfoRsp, CorpsTechInfoRsp, CorpsWelfareInfoRsp, PlayerAttrNotify>()};
 
 // When it closes, the corps's news tell what the player has earned in it.
 class TeamDonateModule final : public DataModule {
@@ -142,13 +152,16 @@ InfoRow techLine(std::int32_t techId) {
   if (!first) return {};
   const auto* next = tech.lv < 999 ? techLevelCfg(techId, tech.lv + 1) : nullptr;
   auto bonus = getLang(first->desc, now ? double(now->shuzhi) / 100 : 0);
-  if (next) bonus += getLang("team_tech_next", colored(formatText("+%s%%", double(next->shuzhi) / 100), COLOR_2));
+  if (next)
+    bonus += getLang("team_tech_next",
+                     colored(formatText("+%s%%", double(next->shuzhi) / 100), COLOR_2));
   auto icon = look::item(std::clamp(2 + tech.lv / 3, 2, 5), first->icon);
   if (team().growth.isShowRecommend(techId)) icon->setRibbon(getLang("team_tech_pick"));
   return {.left = icon,
           .title = getLang("team_with_level", getLang(first->name), tech.lv),
           .text = bonus,
-          .under = look::bar({look::BarKind::Blue, 330}, next ? double(tech.curVal) : 1, next ? double(next->points) : 1,
+          .under = look::bar({look::BarKind::Blue, 330}, next ? double(tech.curVal) : 1,
+                             next ? double(next->points) : 1,
                              next ? outOf(tech.curVal, next->points) : getLang("team_max_level"))};
 }
 
@@ -168,8 +181,9 @@ NodeRef techSheet(const TechDonateMod& mod) {
   if (!canRise(team().growth.getTechInfo(techId))) return nullptr;
   Nodes parts{infoRow(techLine(techId))};
   for (const auto type : donationTypes(DonateFor::Tech))
-    parts.push_back(donationRow(DonateFor::Tech, type, team().growth.getTechDonateInfo(type),
-                                [techId](auto key) { team().growth.reqCorpsTechDonateReq(techId, key); }));
+    parts.push_back(
+        donationRow(DonateFor::Tech, type, team().growth.getTechDonateInfo(type),
+                    [techId](auto key) { team().growth.reqCorpsTechDonateReq(techId, key); }));
   return section(std::move(parts));
 }
 
@@ -180,17 +194,20 @@ Tab techTab(const char* label, std::int32_t tab) {
     return ids;
   };
   const auto header = [] {
-    return underBanner("jade comb erlenmeyer", "team_tech_banner", "team_tech_banner_text",
-                       figureHeader({{"team_tech_hall", getLang("common_role_level", team().growth.getKeJiLevel())},
-                         {"team_donations_today", std::to_string(team().growth.getTodayDonateNum())}}));
+    return underBanner(
+        "jade comb erlenmeyer", "team_tech_banner", "team_tech_banner_text",
+        figureHeader(
+            {{"team_tech_hall", getLang("common_role_level", team().growth.getKeJiLevel())},
+             {"team_donations_today", std::to_string(team().growth.getTodayDonateNum())}}));
   };
   return {label, listPage(techs, techRow, "", listStyle, header)};
 }
 
-const DataWindow technologies{.title = "team_technology",
-                              .header = resourceStrip,
-                              .tabs = {techTab("team_tech_combat", 1), techTab("team_tech_growth", 2)},
-                              .refreshOn = messages<CorpsTechInfoRsp, CorpsTechDonateRsp, PlayerAttrNotify>()};
+const DataWindow technologies{
+    .title = "team_technology",
+    .header = resourceStrip,
+    .tabs = {techTab("team_tech_combat", 1), techTab("team_tech_growth", 2)},
+    .refreshOn = messages<CorpsTechInfoRsp, CorpsTechDonateRsp, PlayerAttrNotify>()};
 
 class TechModule final : public DataModule {
  public:
@@ -207,8 +224,10 @@ class TechModule final : public DataModule {
 
 const ModuleRow<TeamDonateModule, TeamDonateMod> donateRow{{.number = 49}};
 const ModuleRow<TechModule, TechMod> techModuleRow{{.number = 69}};
-const auto techDonation = sheetWindow<TechDonateMod>(
-    {.title = "team_donate", .content = techSheet, .refreshOn = messages<CorpsTechInfoRsp, CorpsTechDonateRsp>()});
+const auto techDonation =
+    sheetWindow<TechDonateMod>({.title = "team_donate",
+                                .content = techSheet,
+                                .refreshOn = messages<CorpsTechInfoRsp, CorpsTechDonateRsp>()});
 
 const MembersOnly<TeamDonateMod, TechMod, TechDonateMod> membersOnly;
 const CorpsEntry<TeamDonateMod> donateEntry{{"team_donate", "gold rays gold", 20}};

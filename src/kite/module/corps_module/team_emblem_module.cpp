@@ -9,7 +9,8 @@ namespace {
 using namespace engine;
 
 NodeRef status(const std::string& text, Color color = COLOR_7) {
-  return stack({.height = look::measure::largeButton}, {make<Label>(text, look::bodyText(17, color))});
+  return stack({.height = look::measure::largeButton},
+               {make<Label>(text, look::bodyText(17, color))});
 }
 
 NodeRef emblemAction(const EmblemEntry& entry, const TeamLogoCfg& row) {
@@ -20,7 +21,8 @@ NodeRef emblemAction(const EmblemEntry& entry, const TeamLogoCfg& row) {
     case EmblemEntry::Expired:
       return status(getLang("team_1159"), COLOR_6);
     case EmblemEntry::Locked:
-      return status(row.youxiaoqi > 0 ? getLang("team_emblem_won") : getLang("team_corps_level", row.juntuan));
+      return status(row.youxiaoqi > 0 ? getLang("team_emblem_won")
+                                      : getLang("team_corps_level", row.juntuan));
     case EmblemEntry::Owned:
     case EmblemEntry::ForSale:
       break;
@@ -44,8 +46,9 @@ NodeRef emblemCards(const std::vector<EmblemEntry>& entries) {
     NodeRef name = make<Label>(getLang(row.name), look::bodyText(19));
     if (entry.expires > 0) name = countdownTo(entry.expires);
     using look::picture::PanelKind;
-    cards.push_back(look::panel({.gap = 6, .padding = 12}, {picture, name, emblemAction(entry, row)},
-                                entry.state == EmblemEntry::InUse ? PanelKind::Brackets : PanelKind::Plain));
+    cards.push_back(
+        look::panel({.gap = 6, .padding = 12}, {picture, name, emblemAction(entry, row)},
+                    entry.state == EmblemEntry::InUse ? PanelKind::Brackets : PanelKind::Plain));
   }
   return section({row({balance({GameDef::ITEM_GOLD})}), inColumns(std::move(cards), 3)});
 }
@@ -56,7 +59,8 @@ NodeRef frameRow(std::int32_t itemId) {
   if (itemId == store.getTitleBorderID()) {
     line.right = stack({.width = 132}, {status(getLang("team_in_use"), COLOR_2)});
   } else if (!store.getIsHasBuyTeamCh(itemId)) {
-    line.right = rowButton("kit_go", [] { open(TeamStoreMod{3}); }, look::ButtonKind::Green);
+    line.right = rowButton(
+        "kit_go", [] { open(TeamStoreMod{3}); }, look::ButtonKind::Green);
   } else if (TeamManager::isChief()) {
     line.right = rowButton("team_use", [itemId] {
       team().store.reqCorpsSetTitleReq(team().store.getCorpsTitle(), itemId);
@@ -85,11 +89,13 @@ NodeRef titlePage() {
 
 const auto window = dataWindow<TeamEmblemMod>(
     {.title = "team_emblem",
-     .tabs = {{"team_icons", scrollPage([] { return emblemCards(team().emblems.getLogoIconInfo()); })},
-              {"team_borders", scrollPage([] { return emblemCards(team().emblems.getLogoBorderInfo()); })},
+     .tabs = {{"team_icons",
+               scrollPage([] { return emblemCards(team().emblems.getLogoIconInfo()); })},
+              {"team_borders",
+               scrollPage([] { return emblemCards(team().emblems.getLogoBorderInfo()); })},
               {"team_corps_title", scrollPage(titlePage)}},
-     .refreshOn = messages<CorpsInfoRsp, CorpsBuyEmblemRsp, CorpsActiveEmblemRsp, CorpsWageShopBuyRsp,
-                           EventName::TEAM_CHENGHAO_SET>()});
+     .refreshOn = messages<CorpsInfoRsp, CorpsBuyEmblemRsp, CorpsActiveEmblemRsp,
+                           CorpsWageShopBuyRsp, EventName::TEAM_CHENGHAO_SET>()});
 const MembersOnly<TeamEmblemMod> membersOnly;
 
 }  // namespace

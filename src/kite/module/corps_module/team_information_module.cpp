@@ -12,19 +12,23 @@ const ListStyle listStyle{.gap = 8, .padding = 14};
 
 NodeRef helpRow(const CorpsHelpInfo& request) {
   const bool isOwn = request.playerId == the<RoleManager>().getRoleId();
-  const auto text = getLang("team_help_line", CorpsHelp::subjectOf(request), request.count, request.most);
+  const auto text =
+      getLang("team_help_line", CorpsHelp::subjectOf(request), request.count, request.most);
   const auto help = [request] { team().help.reqCorpsHelpOther(request); };
-  return personRow({.id = request.playerId, .name = request.name, .looks = request.looks, .text = text},
-                   {isOwn ? nullptr : rowButton("team_help", help, look::ButtonKind::Green)});
+  return personRow(
+      {.id = request.playerId, .name = request.name, .looks = request.looks, .text = text},
+      {isOwn ? nullptr : rowButton("team_help", help, look::ButtonKind::Green)});
 }
 
 NodeRef helpHeader() {
   auto all = rowButton("team_help_all", [] { team().help.reqCorpsHelpAll(); });
   all->setGray(team().help.getOpenRequests() == 0);
-  return row({.gap = 12, .padding = {18, 14, 26, 0}}, {grow(richText(getLang("team_help_text"))), all});
+  return row({.gap = 12, .padding = {18, 14, 26, 0}},
+             {grow(richText(getLang("team_help_text"))), all});
 }
 
-NodeRef newsRow(const char* icon, const std::string& text, std::int64_t time, Color color = COLOR_1) {
+NodeRef newsRow(const char* icon, const std::string& text, std::int64_t time,
+                Color color = COLOR_1) {
   return look::listRow({brassIcon(icon, 34), grow(make<Label>(text, look::quietText(18, color))),
                         make<Label>(formatTimeToStr(double(time)), look::quietText(15))},
                        look::picture::RowKind::Normal, newsHeight);
@@ -36,9 +40,10 @@ NodeRef militaryRow(const MilitaryNews& news) {
     return moreRow([turn] { team().news.reqCorpsInformationReq(turn); }, newsHeight,
                    news.step == -1 ? "rank_next" : "rank_previous");
   }
-  return newsRow("crossed-swords",
-                 getLang(news.won ? "team_news_won" : "team_news_fought", news.roleName, news.targetName),
-                 news.time, news.won ? COLOR_2 : COLOR_1);
+  return newsRow(
+      "crossed-swords",
+      getLang(news.won ? "team_news_won" : "team_news_fought", news.roleName, news.targetName),
+      news.time, news.won ? COLOR_2 : COLOR_1);
 }
 
 Tab feedTab(const char* label, CorpsNewsType type) {
@@ -61,12 +66,13 @@ int openRequests() { return team().help.getOpenRequests(); }
 const auto window = dataWindow<TeamInformationMod>(
     {.title = "team_intel",
      .tabs = {{.label = "team_help",
-               .page = listPage([] { return team().help.getHelpList(); }, helpRow, "team_no_help", listStyle,
-                                helpHeader),
+               .page = listPage([] { return team().help.getHelpList(); }, helpRow, "team_no_help",
+                                listStyle, helpHeader),
                .chosen = [] { team().help.reqCorpsHelpInfo(); },
                .badge = openRequests},
               {.label = "team_military",
-               .page = listPage([] { return team().news.getJunQingList(); }, militaryRow, "team_no_news"),
+               .page = listPage([] { return team().news.getJunQingList(); }, militaryRow,
+                                "team_no_news"),
                .chosen =
                    [] {
                      team().news.cleanInfomation();
@@ -79,9 +85,13 @@ const auto window = dataWindow<TeamInformationMod>(
     {.number = 92});
 
 const MembersOnly<TeamInformationMod> membersOnly;
-const CorpsEntry<TeamInformationMod> helpEntry{{"team_help", "ocean comb shaking-hands", 60, openRequests}};
-const CorpsEntry<TeamInformationMod> newsEntry{
-    {.name = "team_intel", .picture = "jade radar radar-dish", .order = 110, .badge = [] { return 0; }, .tab = 3}};
+const CorpsEntry<TeamInformationMod> helpEntry{
+    {"team_help", "ocean comb shaking-hands", 60, openRequests}};
+const CorpsEntry<TeamInformationMod> newsEntry{{.name = "team_intel",
+                                                .picture = "jade radar radar-dish",
+                                                .order = 110,
+                                                .badge = [] { return 0; },
+                                                .tab = 3}};
 
 }  // namespace
 }  // namespace kite

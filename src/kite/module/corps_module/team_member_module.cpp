@@ -36,9 +36,9 @@ std::vector<CorpsMember> membersByPost() {
 }
 
 void askToImpeach() {
-  ask({.name = "TeamMemberModule:impeach",
-       .text = getLang("team_impeach_ask"),
-       .yes = [] { team().members.reqCorpsImpeachChiefReq(); }});
+  ask({.name = "TeamMemberModule:impeach", .text = getLang("team_impeach_ask"), .yes = [] {
+         team().members.reqCorpsImpeachChiefReq();
+       }});
 }
 
 NodeRef memberRow(const CorpsMember& member) {
@@ -46,7 +46,8 @@ NodeRef memberRow(const CorpsMember& member) {
   if (member.corpsPost == CORPS_POS_1 && member.awaySeconds >= impeachAfterSeconds) {
     action = rowButton("team_impeach", askToImpeach, ButtonKind::Red);
   } else if (TeamManager::isChief() || mayRemove(member.roleId)) {
-    action = rowButton("team_manage", [id = member.roleId] { open(TeamManageMod{id}); }, ButtonKind::Blue);
+    action = rowButton(
+        "team_manage", [id = member.roleId] { open(TeamManageMod{id}); }, ButtonKind::Blue);
   }
   return personRow(personOf(member), {action});
 }
@@ -56,16 +57,21 @@ NodeRef officialsBar() {
   auto applications = wideButton("team_applications", [] { open(TeamApplyMod{}); });
   applications->setBadge(team().members.getShownApplyNum());
   return row({.gap = 12, .padding = {14, 14, 14, 0}},
-             {wideButton("member_invite", [] { open(TeamInviteMod{}); }, ButtonKind::Blue), applications});
+             {wideButton(
+                  "member_invite", [] { open(TeamInviteMod{}); }, ButtonKind::Blue),
+              applications});
 }
 
 RankView ranking(const char* score, std::vector<CorpsMember> members,
                  std::int64_t (*scoreOf)(const CorpsMember&)) {
   std::vector<RankLine> lines;
   for (const auto& member : members)
-    lines.push_back({std::int32_t(lines.size()) + 1, member.name, member.roleId,
+    lines.push_back({std::int32_t(lines.size()) + 1,
+                     member.name,
+                     member.roleId,
                      {postName(member.corpsPost), grouped(scoreOf(member))}});
-  return {.columns = {{"team_post", 110}, {score, 150}}, .lines = rankLines(lines, std::identity())};
+  return {.columns = {{"team_post", 110}, {score, 150}},
+          .lines = rankLines(lines, std::identity())};
 }
 
 NodeRef manageSheet(const TeamManageMod& mod) {
@@ -101,7 +107,8 @@ NodeRef manageSheet(const TeamManageMod& mod) {
           [=] { team().members.reqCorpsLeaderSettingReq(id, !member.isLeader); });
   }
   if (mayRemove(id))
-    offer("member_remove", ButtonKind::Red, [=] { corpsMemberWindows().askToRemove(personOf(member)); });
+    offer("member_remove", ButtonKind::Red,
+          [=] { corpsMemberWindows().askToRemove(personOf(member)); });
   return sheet({personRow(personOf(member)), inColumns(std::move(actions), 2)});
 }
 
@@ -114,11 +121,13 @@ NodeRef inviteAllBar() {
   const auto inviteAll = [] {
     auto& joining = team().joining;
     if (joining.getCdTime() > 0)
-      return the<TipsWordManager>().showKey("team_invite_all_wait", formatTime(joining.getCdTime()));
+      return the<TipsWordManager>().showKey("team_invite_all_wait",
+                                            formatTime(joining.getCdTime()));
     joining.checkCdTime();
     joining.reqInviteMemberReq(0, "");
   };
-  return row({.padding = {14, 14, 14, 0}}, {wideButton("team_invite_all", inviteAll, ButtonKind::Blue)});
+  return row({.padding = {14, 14, 14, 0}},
+             {wideButton("team_invite_all", inviteAll, ButtonKind::Blue)});
 }
 
 const ListStyle listStyle{.gap = 8, .padding = 14};
@@ -130,15 +139,17 @@ const auto members = dataWindow<TeamMemberMod>(
                .page = listPage(membersByPost, memberRow, "", listStyle, officialsBar),
                .chosen = askMembers,
                .badge = [] { return team().members.getShownApplyNum(); }},
-              {.label = "team_weekly", .page = rankPage([] {
-                                         return ranking("team_contribution", team().members.getWeekGongXianList(),
-                                                        [](auto& one) { return one.gongXian; });
-                                       }),
+              {.label = "team_weekly",
+               .page = rankPage([] {
+                 return ranking("team_contribution", team().members.getWeekGongXianList(),
+                                [](auto& one) { return one.gongXian; });
+               }),
                .chosen = askMembers},
-              {.label = "team_war_record", .page = rankPage([] {
-                                             return ranking("team_wars", team().members.getMemberCanyuList(),
-                                                            [](auto& one) { return one.joinTotal.value; });
-                                           }),
+              {.label = "team_war_record",
+               .page = rankPage([] {
+                 return ranking("team_wars", team().members.getMemberCanyuList(),
+                                [](auto& one) { return one.joinTotal.value; });
+               }),
                .chosen = askMembers}},
      .refreshOn = messages<CorpsMemberListRsp, CorpsAppointRsp, CorpsLeaderSettingRsp,
                            CorpsDemiseChiefRsp, CorpsKickoutRsp, EventName::APPLY_NUM>()},
@@ -195,7 +206,8 @@ const MemberWindows& corpsMemberWindows() {
           },
       .answer =
           [](auto roleId, bool accepted) {
-            team().members.reqCorpsProcessApplyReq(roleId, accepted ? AcceptApplicant : RefuseApplicant);
+            team().members.reqCorpsProcessApplyReq(roleId,
+                                                   accepted ? AcceptApplicant : RefuseApplicant);
           },
       .limits =
           [] {
@@ -204,11 +216,12 @@ const MemberWindows& corpsMemberWindows() {
           },
       .setLimits =
           [](auto& limits) {
-            team().reqCorpsSettingReq({limits.needsApproval ? JoinByApproval : JoinFreely, limits.level,
-                                       limits.power, corpsRecord().announceInner,
+            team().reqCorpsSettingReq({limits.needsApproval ? JoinByApproval : JoinFreely,
+                                       limits.level, limits.power, corpsRecord().announceInner,
                                        corpsRecord().annouceOuter});
           },
-      .invite = [](auto roleId, auto& comment) { team().joining.reqInviteMemberReq(roleId, comment); },
+      .invite = [](auto roleId,
+                   auto& comment) { team().joining.reqInviteMemberReq(roleId, comment); },
       .mayRemove = mayRemove,
       .remove = [](auto roleId) { team().members.reqCorpsKickoutReq(roleId); }};
   return windows;

@@ -21,7 +21,8 @@ std::vector<CorpsTile> shownTiles() {
 int waitingIn(const CorpsTile& tile) {
   if (tile.badge) return std::clamp(tile.badge(), 0, 999);
   int sum = 0;
-  for (const auto& [tab, count] : the<Badges>().of(tile.moduleName)) sum += std::clamp(count, 0, 999);
+  for (const auto& [tab, count] : the<Badges>().of(tile.moduleName))
+    sum += std::clamp(count, 0, 999);
   return sum;
 }
 
@@ -40,12 +41,13 @@ NodeRef hall() {
   auto name = make<Label>(corps.corpsName, look::fitted(corps.corpsName, look::titleText(29), 270));
   name->setPosition(size.width / 2, size.height - look::sashFromTop);
   scene->add(name);
-  const auto figures = figureLine(
-      {{"team_level", std::to_string(team().getTeamLevel())},
-       {"team_members", outOf(corps.curMemberNum, memberLimit(team().getTeamLevel()))},
-       {"team_chief", corps.chiefName},
-       {"team_construction", grouped(corps.conTtl)}});
-  return stack({scene, grow(column({.padding = {0, 8}, .along = Lie::End, .across = Lie::Fill}, {figures}))});
+  const auto figures =
+      figureLine({{"team_level", std::to_string(team().getTeamLevel())},
+                  {"team_members", outOf(corps.curMemberNum, memberLimit(team().getTeamLevel()))},
+                  {"team_chief", corps.chiefName},
+                  {"team_construction", grouped(corps.conTtl)}});
+  return stack({scene, grow(column({.padding = {0, 8}, .along = Lie::End, .across = Lie::Fill},
+                                   {figures}))});
 }
 
 NodeRef notice() {
@@ -59,13 +61,15 @@ NodeRef notice() {
       {.gap = 4, .padding = {16, 10, 14, 14}, .across = Lie::Fill},
       {row({.gap = 12, .height = 42}, {grow(look::sectionHead(getLang("team_notice"))), edit}),
        typedText(corpsRecord().announceInner),
-       contact.empty() ? nullptr : make<Label>(getLang("team_contact_line", contact), look::quietText(16))},
+       contact.empty() ? nullptr
+                       : make<Label>(getLang("team_contact_line", contact), look::quietText(16))},
       look::picture::PanelKind::Brackets);
 }
 
 void askToLeave() {
   const bool isChief = TeamManager::isChief();
-  if (isChief && corpsRecord().curMemberNum > 1) return the<TipsWordManager>().showKey("error_22412");
+  if (isChief && corpsRecord().curMemberNum > 1)
+    return the<TipsWordManager>().showKey("error_22412");
   ask({.name = "TeamModule:leave",
        .text = getLang(isChief ? "team_disband_ask" : "team_leave_ask"),
        .still = [id = role().junTuanId] { return TeamManager::checkIsSameTeam(id); },
@@ -98,8 +102,9 @@ class TeamModule final : public BaseWindow {
       auto badge = make<look::Badge>();
       _badges.emplace_back(tile, badge);
       auto picture = look::festive::wayEntry(look::festive::recipeOf(tile.picture, tile.order),
-                                              {198, 118}, getLang(tile.name));
-      auto entry = stack({picture, grow(column({.along = Lie::Start, .across = Lie::End}, {badge}))});
+                                             {198, 118}, getLang(tile.name));
+      auto entry =
+          stack({picture, grow(column({.along = Lie::Start, .across = Lie::End}, {badge}))});
       onTap(*entry, [name = tile.moduleName, tab = tile.tab] {
         auto& modules = the<ModuleManager>();
         modules.open(name, modules.getModuleCfg(name)->loadData({{"index", std::max(tab, 1)}}));
@@ -113,8 +118,10 @@ class TeamModule final : public BaseWindow {
     team().reqCorpsInfoReq();
     BaseWindow::doLoad();
     // A new member's gift is announced just after the answer that opens this window.
-    addCaller("gift", [] { team().joining.checkJoinTeamGift(); }, 1, 0.5);
-    addCaller("badges", [this] { showBadges(); }, 0, 0.25, 0);
+    addCaller(
+        "gift", [] { team().joining.checkJoinTeamGift(); }, 1, 0.5);
+    addCaller(
+        "badges", [this] { showBadges(); }, 0, 0.25, 0);
   }
 
   void registerAll() override {

@@ -15,7 +15,8 @@ namespace {
 using namespace engine;
 
 NodeRef goldPrice(const char* key) {
-  return row({.gap = 24}, {priceTag({GameDef::ITEM_GOLD, commonCfg(key)}), balance({GameDef::ITEM_GOLD})});
+  return row({.gap = 24},
+             {priceTag({GameDef::ITEM_GOLD, commonCfg(key)}), balance({GameDef::ITEM_GOLD})});
 }
 
 void rename() {
@@ -43,7 +44,8 @@ void callToArms() {
 }
 
 void moveToLeader() {
-  spendGold("team_move_ask", commonCfg("corpsMoveGold"), [] { team().news.reqCorpsLeaderMigrateReq(); });
+  spendGold("team_move_ask", commonCfg("corpsMoveGold"),
+            [] { team().news.reqCorpsLeaderMigrateReq(); });
 }
 
 struct Command {
@@ -55,25 +57,31 @@ struct Command {
 std::vector<Command> commands() {
   using namespace GameDef;
   std::vector<Command> all{
-      {"team_limits", "team_limits_text", "checklist", "team_edit", CORPS_POS_2, [] { open(TeamLimitsMod{}); }},
-      {"team_notices", "team_notices_text", "quill-ink", "team_edit", CORPS_POS_2, [] { open(TeamNoticeMod{}); }},
+      {"team_limits", "team_limits_text", "checklist", "team_edit", CORPS_POS_2,
+       [] { open(TeamLimitsMod{}); }},
+      {"team_notices", "team_notices_text", "quill-ink", "team_edit", CORPS_POS_2,
+       [] { open(TeamNoticeMod{}); }},
       {"team_contact", "team_contact_text", "smartphone", "team_edit", CORPS_POS_2, setContact},
       {"team_rename", "team_rename_text", "id-card", "team_edit", CORPS_POS_1, rename},
       {"team_mail", "team_mail_text", "envelope", "team_write", CORPS_POS_2, writeMail},
       {"team_call", "team_call_text", "bugle-call", "team_write", CORPS_POS_3, callToArms},
-      {"team_alarm", "team_alarm_text", "siren", "team_sound", CORPS_POS_3, [] { team().news.reqCorpsAlarmReq(); }},
-      {"team_move", "team_move_text", "flying-flag", "team_move_button", CORPS_POS_3, moveToLeader}};
+      {"team_alarm", "team_alarm_text", "siren", "team_sound", CORPS_POS_3,
+       [] { team().news.reqCorpsAlarmReq(); }},
+      {"team_move", "team_move_text", "flying-flag", "team_move_button", CORPS_POS_3,
+       moveToLeader}};
   return all;
 }
 
 NodeRef commandRow(const Command& command) {
   const bool allowed = role().junTuanPos <= command.lowestPost;
-  const char* only = command.lowestPost == GameDef::CORPS_POS_1 ? "team_chief_only" : "team_officials_only";
-  return infoRow({.left = look::item(3, command.icon),
-                  .title = getLang(command.name),
-                  .text = getLang(command.text),
-                  .right = allowed ? NodeRef(rowButton(command.button, command.run, look::ButtonKind::Blue))
-                                   : stack({.width = 132}, {richText(getLang(only))})});
+  const char* only =
+      command.lowestPost == GameDef::CORPS_POS_1 ? "team_chief_only" : "team_officials_only";
+  return infoRow(
+      {.left = look::item(3, command.icon),
+       .title = getLang(command.name),
+       .text = getLang(command.text),
+       .right = allowed ? NodeRef(rowButton(command.button, command.run, look::ButtonKind::Blue))
+                        : stack({.width = 132}, {richText(getLang(only))})});
 }
 
 NodeRef noticeSheet(const TeamNoticeMod&) {
@@ -85,7 +93,8 @@ NodeRef noticeSheet(const TeamNoticeMod&) {
         {corps.joinType, corps.lvLimit, corps.powerLimit, cleanText(*inner), cleanText(*outer)});
   };
   return sheet({look::sectionHead(getLang("team_for_members")), inner,
-                look::sectionHead(getLang("team_for_visitors")), outer, dialogButton("member_save", save)});
+                look::sectionHead(getLang("team_for_visitors")), outer,
+                dialogButton("member_save", save)});
 }
 
 // A form that closes once its settings are saved.

@@ -27,7 +27,9 @@ NodeRef goodsRow(std::int32_t key) {
   std::int64_t left = std::int64_t(goods->limit) - store.getRoleBuyTimes(key);
   if (const auto* shared = store.getItemBuyInfo(key); shared && goods->biaoqian == Goods::Gifts)
     left = std::min<std::int64_t>(left, shared->left);
-  const auto instead = [](const std::string& text) { return stack({.width = 132}, {richText(text)}); };
+  const auto instead = [](const std::string& text) {
+    return stack({.width = 132}, {richText(text)});
+  };
   auto line = itemRow({goods->item_id, goods->count});
   line.text = getLang("team_goods_left", std::max<std::int64_t>(left, 0));
   if (goods->leixing == 1 && store.getIsHasBuyTeamCh(goods->item_id))
@@ -49,8 +51,8 @@ const DataWindow window{
     .title = "team_store_title",
     .header = wallet,
     .tabs = {{"team_store", listPage(CorpsStore::getPuTongItemList, goodsRow)},
-             {"team_gift_goods",
-              listPage([] { return team().store.getZenPinItemList(); }, goodsRow, "team_no_gift_goods")},
+             {"team_gift_goods", listPage([] { return team().store.getZenPinItemList(); }, goodsRow,
+                                          "team_no_gift_goods")},
              {"team_wage_shop", listPage(CorpsStore::getGongziItemList, goodsRow)}}};
 
 class TeamStoreModule final : public DataModule {

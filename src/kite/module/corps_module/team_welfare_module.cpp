@@ -30,11 +30,13 @@ NodeRef dailyPage() {
   const auto* level = CorpsGrowth::getTeamCfg(welfare.level);
   const auto reached = team().welfare.getHuoyueDuLv();
   Nodes parts{
-      infoRow({.title = getLang("team_daily_welfare", welfare.level),
-               .text = getLang("team_daily_welfare_text", dailyWelfarePrice),
-               .under = rewards(level ? level->fuli : std::vector<ItemCount>(), {.side = 68}),
-               .right = claim(team().welfare.getHasFuli() ? Claim::Ready : Claim::Done, DailyWelfare)}),
-      look::sectionHead(getLang("team_activity", welfare.liveness)), note(getLang("team_activity_text"))};
+      infoRow(
+          {.title = getLang("team_daily_welfare", welfare.level),
+           .text = getLang("team_daily_welfare_text", dailyWelfarePrice),
+           .under = rewards(level ? level->fuli : std::vector<ItemCount>(), {.side = 68}),
+           .right = claim(team().welfare.getHasFuli() ? Claim::Ready : Claim::Done, DailyWelfare)}),
+      look::sectionHead(getLang("team_activity", welfare.liveness)),
+      note(getLang("team_activity_text"))};
   for (const auto& step : config<HuoYueDuCfg>()) {
     const auto status = step.id <= welfare.wageLevel ? Claim::Done
                         : step.id <= reached         ? Claim::Ready
@@ -42,36 +44,43 @@ NodeRef dailyPage() {
     parts.push_back(infoRow(
         {.left = look::item(std::min(step.id + 1, 6), "banknote", std::to_string(step.wage)),
          .title = getLang("team_wage_step", step.wage),
-         .under = look::bar({look::BarKind::Green, 330}, double(welfare.liveness), double(step.huoyuedu),
-                            outOf(std::min(welfare.liveness, step.huoyuedu), step.huoyuedu)),
+         .under =
+             look::bar({look::BarKind::Green, 330}, double(welfare.liveness), double(step.huoyuedu),
+                       outOf(std::min(welfare.liveness, step.huoyuedu), step.huoyuedu)),
          .right = claim(status, ActivityWage)}));
   }
-  return column({.across = Lie::Fill},
-                {look::festive::banner(look::festive::recipeOf("blossom fireworks gift", 5), {640, 164},
-                                       {getLang("team_welfare_banner"), getLang("team_welfare_text")}),
-                 section(std::move(parts))});
+  return column(
+      {.across = Lie::Fill},
+      {look::festive::banner(look::festive::recipeOf("blossom fireworks gift", 5), {640, 164},
+                             {getLang("team_welfare_banner"), getLang("team_welfare_text")}),
+       section(std::move(parts))});
 }
 
 void showHonorRewards() {
   std::vector<RewardSection> sections;
   std::int32_t first = 1;
   for (const auto& band : config<TeamHonorJiangliCfg>())
-    sections.push_back({bandText({std::exchange(first, band.lastRank + 1), band.lastRank}), band.reward});
+    sections.push_back(
+        {bandText({std::exchange(first, band.lastRank + 1), band.lastRank}), band.reward});
   rewardSheet(getLang("team_honor_rewards"), std::move(sections));
 }
 
 NodeRef honorHeader() {
-  return figureHeader({{"team_corps_honor", grouped(team().welfare.getHonorInfo().total)}},
-                      row({.gap = 10}, {rowButton("team_rewards", showHonorRewards, look::ButtonKind::Blue),
-                                        helpButton("TeamWelfareModule:honor", "team_honor_help")}));
+  return figureHeader(
+      {{"team_corps_honor", grouped(team().welfare.getHonorInfo().total)}},
+      row({.gap = 10}, {rowButton("team_rewards", showHonorRewards, look::ButtonKind::Blue),
+                        helpButton("TeamWelfareModule:honor", "team_honor_help")}));
 }
 
 RankView honorRanking() {
   const auto& honor = team().welfare.getHonorInfo();
   std::vector<RankLine> lines;
   for (const auto& member : team().welfare.getHonorRankList())
-    lines.push_back({std::int32_t(lines.size()) + 1, member.name, member.roleId, {grouped(member.gongXian)}});
-  const auto status = honor.claimed ? Claim::Done : honorReward(honor.rank) ? Claim::Ready : Claim::Unmet;
+    lines.push_back(
+        {std::int32_t(lines.size()) + 1, member.name, member.roleId, {grouped(member.gongXian)}});
+  const auto status = honor.claimed             ? Claim::Done
+                      : honorReward(honor.rank) ? Claim::Ready
+                                                : Claim::Unmet;
   return {.columns = {{"team_honor"}},
           .lines = rankLines(lines, std::identity()),
           .own = RankLine{.rank = honor.rank, .cells = {grouped(honor.own)}},
@@ -82,7 +91,8 @@ RankView honorRanking() {
 void chooseAmount(CorpsRewardAssignReq share, const PersonInfo& member) {
   static const std::string name = "CorpsShare";
   share.roleId = member.id;
-  const auto amount = amountPicker(1, int(std::min<std::int64_t>(share.amount, 9999)), 1, [](int) {});
+  const auto amount =
+      amountPicker(1, int(std::min<std::int64_t>(share.amount, 9999)), 1, [](int) {});
   const auto give = [share, amount]() mutable {
     share.amount = amount->value();
     team().welfare.reqCorpsRewardAssignReq(share);
@@ -90,8 +100,8 @@ void chooseAmount(CorpsRewardAssignReq share, const PersonInfo& member) {
   };
   popup(corpsPopups(), name,
         look::dialog({.title = getLang("team_hand_out"), .closed = [] { closePopup(name); }},
-                     sheet({personRow(member), infoRow(itemRow({share.itemId, share.amount})), amount,
-                            dialogButton("common_sure", give)})));
+                     sheet({personRow(member), infoRow(itemRow({share.itemId, share.amount})),
+                            amount, dialogButton("common_sure", give)})));
 }
 
 NodeRef spoilRow(const CorpsRewardAssignReq& all) {

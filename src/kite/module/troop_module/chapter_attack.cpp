@@ -81,8 +81,9 @@ void ChapterAttack::fight() const {
   const auto troop = _editor.troop().getTroopInfo();
   the<FightManager>().setIsCanFight(false);
   the<FightManager>().reqFight(
-      {target.battleId, target.enemyType == CorpsChapter ? CorpsChapterFight : ChapterFight, target.chapterId, target.zyId}, troop.unitList,
-      troop.generalUnitList, troop.shipIndex);
+      {target.battleId, target.enemyType == CorpsChapter ? CorpsChapterFight : ChapterFight,
+       target.chapterId, target.zyId},
+      troop.unitList, troop.generalUnitList, troop.shipIndex);
 }
 
 void ChapterAttack::guideFight() const {

@@ -7,6 +7,7 @@
 #include "kite/kit/text/lang.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/campaign/chapter_manager.h"
+#include "kite/manager/corps/corps_chapter_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/chapter_attack.h"
@@ -15,7 +16,6 @@
 #include "kite/rule/bag/item.h"
 #include "look/widgets/check_box.h"
 #include "sdk/sdk_manager.h"
-#include "kite/manager/corps/corps_chapter_manager.h"
 
 namespace kite {
 namespace {

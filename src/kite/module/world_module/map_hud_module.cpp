@@ -4,6 +4,7 @@
 #include "kite/event/service/mail.h"
 #include "kite/kit/world_pixels.h"
 #include "kite/manager/commander/commander_manager.h"
+#include "kite/manager/corps/super_weapon_manager.h"
 #include "kite/manager/service/mail_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
@@ -11,7 +12,6 @@
 #include "kite/module/world_module/map_kinds.h"
 #include "look/hud.h"
 #include "look/widgets/panel.h"
-#include "kite/manager/corps/super_weapon_manager.h"
 
 namespace kite {
 namespace {
@@ -87,8 +87,8 @@ class MapHudModule final : public UIModule {
     using namespace EventName;
     refreshOn<SCENE_MOVE_COMPLETE, MAP_OBJECTS_CHANGE, AtkAlarmRsp, AtkAlarmNotify,
               TeamInviteNotify, TeamInviteInfoRsp, TeamInviteDelNotify, TeamInviteClearRsp,
-              TeamInviteLookRsp, TAB_MODULE_SET_UNREAD, PlayerBuffAddNotify,
-              PlayerBuffRemoveNotify, MissileTargetNotify>();
+              TeamInviteLookRsp, TAB_MODULE_SET_UNREAD, PlayerBuffAddNotify, PlayerBuffRemoveNotify,
+              MissileTargetNotify>();
     on<LAUNCH_MISSILE>(tip("super_launched"));
     on<MAIN_SHOW_OR_HIDE_ALL>([this](auto& all) { fade(getRoot(), all.isShow); });
   }
@@ -186,11 +186,13 @@ class MapHudModule final : public UIModule {
     if (std::exchange(_alarmMissile, next ? next->id : 0) == (next ? next->id : 0)) return;
     _missileAlarm->removeChildren();
     if (!next) return;
-    _missileAlarm->add(alarmBar(getLang("super_alarm_bar", colored(next->atkName, COLOR_6)), next->leftTime,
-                                [id = next->id] { the<SuperWeaponManager>().reqMissileTargetInfo(id); }));
+    _missileAlarm->add(
+        alarmBar(getLang("super_alarm_bar", colored(next->atkName, COLOR_6)), next->leftTime,
+                 [id = next->id] { the<SuperWeaponManager>().reqMissileTargetInfo(id); }));
   }
 
-  static NodeRef alarmBar(const std::string& text, const Countdown& left, std::function<void()> tapped) {
+  static NodeRef alarmBar(const std::string& text, const Countdown& left,
+                          std::function<void()> tapped) {
     auto sign = make<Sprite>(look::icon("hazard-sign", 30, {look::shades(COLOR_6), 1.5f, 2}));
     sign->run(forever(sequence({fadeTo(0.4, 90), fadeIn(0.4)})));
     auto time = countdownLabel(left);

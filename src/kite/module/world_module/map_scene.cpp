@@ -7,11 +7,11 @@
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/module/world_module/march_layer.h"
+#include "kite/module/world_module/missile_layer.h"
 #include "look/scenery/motion.h"
 #include "look/scenery/world.h"
 #include "look/widgets/button.h"
 #include "look/widgets/panel.h"
-#include "kite/module/world_module/missile_layer.h"
 
 namespace kite {
 

@@ -17,8 +17,11 @@ using namespace engine;
 class Flight final : public Node {
  public:
   explicit Flight(const MissileInfo& missile)
-      : _missile(missile), _from(WorldUtil::numToPix(missile.from)), _to(WorldUtil::numToPix(missile.pos)) {
-    auto crosshair = make<Sprite>(look::icon("crosshair", 84, {look::shades(look::palette::red), 1.5f, 0}));
+      : _missile(missile),
+        _from(WorldUtil::numToPix(missile.from)),
+        _to(WorldUtil::numToPix(missile.pos)) {
+    auto crosshair =
+        make<Sprite>(look::icon("crosshair", 84, {look::shades(look::palette::red), 1.5f, 0}));
     crosshair->setPosition(_to)->run(forever(sequence({scaleTo(0.5, 0.8f), scaleTo(0.5, 1)})));
     add(crosshair);
     add(_rocket);
@@ -40,7 +43,8 @@ class Flight final : public Node {
     for (int puff = 0; puff < puffs; ++puff) {
       const float share = float(puff) / puffs, side = 16 + 22 * share;
       const auto [x, y] = placeAt(_flown * share);
-      pen.picture(_smoke, {x - side / 2, y - side / 2, side, side}, look::palette::ice.fade(0.2 + 0.7 * share));
+      pen.picture(_smoke, {x - side / 2, y - side / 2, side, side},
+                  look::palette::ice.fade(0.2 + 0.7 * share));
     }
   }
 
@@ -48,7 +52,8 @@ class Flight final : public Node {
     auto flash = make<Sprite>(_smoke);
     flash->setTint(look::palette::amber);
     flash->setBlend(Blend::Additive);
-    flash->setPosition(_to)->run(sequence({together({scaleTo(0.8, 4), fadeOut(0.8)}), removeSelf()}));
+    flash->setPosition(_to)->run(
+        sequence({together({scaleTo(0.8, 4), fadeOut(0.8)}), removeSelf()}));
     return flash;
   }
 
@@ -62,12 +67,15 @@ class Flight final : public Node {
   const Point _from, _to;
   float _flown = 0;
   const PictureRef _smoke = look::picture::glow();
-  const NodeRef _rocket = make<Sprite>(look::icon("rocket", 56, {look::shades(look::palette::red), 2, 0}));
+  const NodeRef _rocket =
+      make<Sprite>(look::icon("rocket", 56, {look::shades(look::palette::red), 2, 0}));
 };
 
 class MissileLayer final : public Node {
  public:
-  MissileLayer() { run(forever(call([this] { advance(); }))); }
+  MissileLayer() {
+    run(forever(call([this] { advance(); })));
+  }
 
  private:
   void advance() {

@@ -3,8 +3,8 @@
 
 namespace kite {
 
-// The missiles that the player has fired or is the target of, in flight over the world map. It keeps
-// itself up to date.
+// The missiles that the player has fired or is the target of, in flight over the world map. It
+// keeps itself up to date.
 engine::NodeRef missileLayer();
 
 }  // namespace kite
