@@ -152,6 +152,7 @@ const Feature bag([] {
     const auto old = places.extract(std::ranges::find_if(places, isOld));
     give(p, GameDef::ITEM_JUNTUAN_GONGXIAN, old.mapped().count);
   });
+  atLogin([](Player& p, auto& record) { record.donate = p.read<Contribution>().points; });
   answer<BagInfoReq>([](Player& p, auto&) {
     const auto& bag = p.get<Bag>();
     return BagInfoRsp{listOf(bag.base), listOf(bag.equip), listOf(bag.part), bag.equipCap};

@@ -125,7 +125,6 @@ void noteSeen(Player& p) {
 const Feature posts([] {
   atLogin([](Player& p, PlayerLoginRes& record) {
     p.get<CorpsLife>().seenAt = p.world.now;
-    record.donate = p.read<Contribution>().points;
     record.isLeader = p.role.junTuanId != 0 && corpsOf(p).leader == p.id;
   });
   due("day", [](Player& p, auto) { noteSeen(p); });
