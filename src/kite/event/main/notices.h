@@ -1,0 +1,9 @@
+#pragma once
+
+
+namespace kite {
+
+struct NoticeMod {};
+struct OffLineMod {};
+
+}  // namespace kite
