@@ -92,6 +92,11 @@ NodeRef decorationOf(std::int32_t id, std::int32_t pos) {
   const auto [x, y] = numToTile(pos);
   auto node = look::standing(art);
   node->setPosition(look::worldPoint(x + (row->kuan - 1) / 2.0, y + (row->gao - 1) / 2.0));
+  if (id == NoMansLandBorder) {
+    node->run(forever(call([&mark = *node] {
+      mark.setOpacity(130 + 25 * std::abs(WorldManager::getNoManLandFrame() - 6));
+    })));
+  }
   const bool isFlat = row->leixing != row->Blocking || id >= SafeMineBorder;
   node->setOrder(isFlat ? marksOrder : Scene::depth(node->position()));
   return node;
