@@ -91,6 +91,8 @@ void crossedMap(benchmark::State& state) {
     for (int i = 0; i < steps / 10; ++i) map.frameAt(from);
     const double before = held();
     for (int i = 0; i <= steps; ++i) map.frameAt(from + way * (float(i) / steps));
+    // The display keeps unused pictures for 600 frames.
+    for (int i = 0; i < 700; ++i) map.frameAt(from + way + engine::Point{float(i % 2), 0});
     state.counters["MB"] = held() / before;
   }
 }

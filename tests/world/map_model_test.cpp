@@ -42,6 +42,7 @@ struct MapClient : testing::Test, Client {
     the<RoleManager>().setRoleId(me);
     PlayerLoginRes record;
     record.playerData.numbers = {{"dengJi", 30}, {"zuoBiao", 50050}};
+    record.serverTime = 1'800'000'000;
     receive(record);
   }
   static WorldManager& world() { return the<WorldManager>(); }

@@ -1,9 +1,11 @@
 #include "kite/message/service/mail.h"
 #include "kite/message/world/world.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/build/build.h"
 #include "kite/rule/officer/officer.h"
 #include "kite/rule/world/raid.h"
 #include "server/armory/armory.h"
+#include "server/build/base.h"
 #include "server/commander/commander.h"
 #include "server/officer/officers.h"
 #include "server/phone.h"
@@ -35,6 +37,8 @@ struct Marching : testing::Test {
       server.change(phone->id, [&](Player& p) {
         p.role.jueSeMing = phone == &anna ? "Anna" : "Boris";
         p.get<Armory>().stock = {{tank, 100}};
+        // Without mines of its own a base gains only what troops bring.
+        std::erase_if(p.get<Base>().buildings, [](auto& each) { return isMine(each.second.type); });
         p.get<Officers>().serving[combatOfficer()] = newOfficer(combatOfficer())->info;
       });
       phone->heard();
@@ -170,6 +174,7 @@ TEST_F(Marching, AStrongerTroopDrivesAGathererOutOfItsMine) {
   EXPECT_EQ(boris.heard().get<AtkAlarmNotify>().alarmInfo.at(0).atkerName, "Anna");
   server.pass(wholeWay);
   EXPECT_EQ(troopOf(anna).type, TROOP_GATHER);
+  server.pass(wholeWay);
   expectAllAtHome(boris, 70);
 }
 

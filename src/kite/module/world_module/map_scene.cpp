@@ -57,7 +57,7 @@ NodeRef figureOf(const MapLook& shown) {
     figure->add(part);
   };
   if (shown.tiles > 0) stand(look::worldRing(shown.color, shown.tiles), false);
-  stand(shown.art(), true);
+  stand(shown.art(), shown.tiles > 0);  // flags wave only on what concerns the player
   if (shown.isShielded) stand(look::worldShield(), false);
   if (!shown.sign.empty()) {
     auto sign = make<Sprite>(look::icon(shown.sign, 28, {look::shades(shown.signColor), 2, 2}));
@@ -71,6 +71,11 @@ NodeRef plateOf(const MapObject& object, const MapLook& shown) {
   NodeRef line;
   if (shown.name.empty()) {
     line = make<Label>(getLang("codeWord_132", object.lv), look::outlinedText(16));
+  } else if (shown.tiles == 0) {  // one picture, since a view may hold hundreds of them
+    auto label = make<Label>("", look::outlinedText(16, shown.color));
+    label->setPieces({{.text = object.lv > 0 ? std::to_string(object.lv) + "  " : "", .color = COLOR_5},
+                      {.text = getStringByNum(shown.name, 24)}});
+    line = label;
   } else {
     auto level = make<Label>(std::to_string(object.lv), look::bodyText(16, COLOR_5));
     auto name = make<Label>(getStringByNum(shown.name, 24), look::bodyText(16, shown.color));
