@@ -34,7 +34,8 @@ struct MapOnScreen : Client {
     auto& bases = shown.mapViewDataList;
     for (std::int32_t pos = 30030; pos < 70070 && bases.size() < objects; ++pos) {
       if (!view().seen().contains(WorldUtil::numToPix(pos))) continue;
-      bases.push_back({pos, 20000000000 + pos, "Base " + std::to_string(pos), GameDef::TROOP_PLAYER});
+      bases.push_back(
+          {pos, 20000000000 + pos, "Base " + std::to_string(pos), GameDef::TROOP_PLAYER});
     }
     for (std::size_t i = 0; i < marches; ++i) {
       shown.xingJunList.push_back({.playerId = bases[i].playerId,

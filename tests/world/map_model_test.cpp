@@ -78,22 +78,25 @@ TEST_F(MapClient, AnnouncesEveryFinishedGathererOnce) {
 
 TEST_F(MapClient, KnowsAGarrisonInABaseByItsOwnerAndOneInACityByItsTroopToo) {
   for (const auto& [place, kept] : {std::pair{InWorldBase, 1}, {InCity, 2}}) {
-    receive(GarrisonStateNotify{
-        place, {{.id = other, .troopId = 1}, {.id = other, .troopId = 2}, {.id = 5, .state = GarrisonGone}}});
+    receive(GarrisonStateNotify{place,
+                                {{.id = other, .troopId = 1},
+                                 {.id = other, .troopId = 2},
+                                 {.id = 5, .state = GarrisonGone}}});
     EXPECT_EQ(world().garrisons.getGarrisonList(place).size(), kept);
   }
 }
 
 TEST_F(MapClient, SortsInvitationsByTypeThenRoomOrDistance) {
   constexpr std::int64_t mine = 302001;
-  receive(TeamInviteInfoRsp{{{.minePos = 50051, .inviteType = InviteToMine},  // an empty tile
-                             {.minePos = ironMine, .inviteType = InviteToMine},
-                             {.minePos = 90090, .inviteType = InviteToPlayer},
-                             {.minePos = 51051, .inviteType = InviteToPlayer},
-                             {.minePos = 1, .mineId = 77, .inviteType = InviteToManorMine},
-                             {.minePos = 2, .mineId = mine, .inviteType = InviteToManorMine},
-                             {.minePos = 3, .mineId = mine, .inviteType = InviteToManorMine, .num = 3},
-                             {.minePos = 4, .mineId = mine, .inviteType = InviteToManorMine, .num = 1}}});
+  receive(TeamInviteInfoRsp{
+      {{.minePos = 50051, .inviteType = InviteToMine},  // an empty tile
+       {.minePos = ironMine, .inviteType = InviteToMine},
+       {.minePos = 90090, .inviteType = InviteToPlayer},
+       {.minePos = 51051, .inviteType = InviteToPlayer},
+       {.minePos = 1, .mineId = 77, .inviteType = InviteToManorMine},
+       {.minePos = 2, .mineId = mine, .inviteType = InviteToManorMine},
+       {.minePos = 3, .mineId = mine, .inviteType = InviteToManorMine, .num = 3},
+       {.minePos = 4, .mineId = mine, .inviteType = InviteToManorMine, .num = 1}}});
   std::vector<std::int32_t> order;
   for (const auto& invite : world().joint.getInviteList()) order.push_back(invite.minePos);
   EXPECT_EQ(order, (std::vector{4, 3, 2, 1, 51051, 90090, ironMine}));
@@ -121,7 +124,8 @@ TEST_F(MapClient, ShowsWhatItKnowsOfOddEntriesAndReports) {
       .mapViewDataList = {{.pos = 50051, .playerName = "Stranger", .type = 99},
                           {.pos = 51050, .playerId = 77, .playerName = "No row", .type = TROOP_RES},
                           {.pos = -4, .type = TROOP_PLAYER}},
-      .xingJunList = {{.playerId = me, .startPos = INT32_MAX, .targetPos = -1, .remainTime = {5}}}});
+      .xingJunList = {
+          {.playerId = me, .startPos = INT32_MAX, .targetPos = -1, .remainTime = {5}}}});
   play(0.5);
   EXPECT_TRUE(showing("Stranger") && showing("No row"));
   world().showTile(WORLD_SCENE, 987654);
@@ -155,8 +159,12 @@ TEST_F(MapClient, TheWarlordWarAllowsOnlyWhatItsStateDoes) {
     std::int32_t state;
     WarlordTest test;
     bool allowed;
-  } cases[] = {{1, {}, false},    {3, {}, true}, {3, {true}, false}, {4, {true}, true},
-               {4, {true, &knockedOut}, false}, {5, {}, false}};
+  } cases[] = {{1, {}, false},
+               {3, {}, true},
+               {3, {true}, false},
+               {4, {true}, true},
+               {4, {true, &knockedOut}, false},
+               {5, {}, false}};
   for (const auto& [state, test, allowed] : cases) {
     war.facts.state = state;
     EXPECT_EQ(checkWarlordOperate(test), allowed) << state;

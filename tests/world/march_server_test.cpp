@@ -48,7 +48,8 @@ struct Marching : testing::Test {
   const Role& roleOf(const Phone& phone) { return stateOf(phone).get<Role>(); }
   std::int32_t homeOf(const Phone& phone) { return std::int32_t(roleOf(phone).zuoBiao); }
 
-  static Heard send(Phone& phone, std::int32_t kind, std::int32_t target, std::int64_t tanks = 100) {
+  static Heard send(Phone& phone, std::int32_t kind, std::int32_t target,
+                    std::int64_t tanks = 100) {
     return phone.ask(marchRequest(kind, target,
                                   {.unitList = {{1, tank, tanks}},
                                    .shipIndex = 1,
@@ -59,7 +60,8 @@ struct Marching : testing::Test {
     return troops.empty() ? TaskTroopInfo{} : troops[0];
   }
   void joinOneCorps() {
-    for (auto* phone : {&anna, &boris}) server.change(phone->id, [](Player& p) { p.role.junTuanId = 7; });
+    for (auto* phone : {&anna, &boris})
+      server.change(phone->id, [](Player& p) { p.role.junTuanId = 7; });
   }
   void expectAllAtHome(const Phone& phone, std::int64_t tanks = 100) {
     const State& state = stateOf(phone);
@@ -72,8 +74,11 @@ struct Marching : testing::Test {
     std::int32_t nearest = 0;
     for (const auto& [pos, id] : tileMap().objects()) {
       const auto* mine = tileMap().mineAt(pos);
-      const auto far = [](std::int32_t tile) { return std::pair(WorldUtil::squaredDistance(tile, 50050), tile); };
-      if (mine && mine->zudui == mine->shared && mine->lvl <= 2 && far(pos) < far(nearest)) nearest = pos;
+      const auto far = [](std::int32_t tile) {
+        return std::pair(WorldUtil::squaredDistance(tile, 50050), tile);
+      };
+      if (mine && mine->zudui == mine->shared && mine->lvl <= 2 && far(pos) < far(nearest))
+        nearest = pos;
     }
     return nearest;
   }
@@ -186,7 +191,8 @@ TEST_F(Marching, AGarrisonFightsForItsHostAndLeavesWithTheCorps) {
   EXPECT_EQ(boris.ask(GarrisonListReq{}).get<GarrisonListRsp>().garrisonList.at(0).id, anna.id);
 
   Phone clara(server, "clara");
-  clara.ask(marchRequest(TROOP_PLAYER, homeOf(boris), {.unitList = {{1, tank, 5}}, .shipIndex = 1}));
+  clara.ask(
+      marchRequest(TROOP_PLAYER, homeOf(boris), {.unitList = {{1, tank, 5}}, .shipIndex = 1}));
   server.pass(wholeWay);
   EXPECT_EQ(anna.heard().get<ReportBriefNotify>().reportBriefList.at(0).result, 1);
   EXPECT_TRUE(boris.heard().all<ReportBriefNotify>().empty());

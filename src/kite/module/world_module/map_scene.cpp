@@ -74,8 +74,9 @@ NodeRef plateOf(const MapObject& object, const MapLook& shown) {
     line = make<Label>(getLang("codeWord_132", object.lv), look::outlinedText(16));
   } else if (shown.tiles == 0) {  // one picture, since a view may hold hundreds of them
     auto label = make<Label>("", look::outlinedText(16, shown.color));
-    label->setPieces({{.text = object.lv > 0 ? std::to_string(object.lv) + "  " : "", .color = COLOR_5},
-                      {.text = getStringByNum(shown.name, 24)}});
+    label->setPieces(
+        {{.text = object.lv > 0 ? std::to_string(object.lv) + "  " : "", .color = COLOR_5},
+         {.text = getStringByNum(shown.name, 24)}});
     line = label;
   } else {
     auto level = make<Label>(std::to_string(object.lv), look::bodyText(16, COLOR_5));
