@@ -119,7 +119,8 @@ void claimRankReward(Run& run, const Ranks& ranks) {
   const auto bands = bandsOf(run.state, ranks);
   const auto* band = bandFor(bands, claimRank(run.p, run.id, 0, rankedIdOf(run.p, ranks)));
   if (!band) refuse(Code::ActivityGoalUnmet);
-  run.give(band->reward);
+  const bool isChief = run.p.role.junTuanPos == GameDef::CORPS_POS_1;
+  run.give(isChief && !band->chiefReward.empty() ? band->chiefReward : band->reward);
 }
 
 }  // namespace server
