@@ -1,5 +1,6 @@
 #include "server/activity/ranks.h"
 
+#include "kite/message/corps/corps.h"
 #include "kite/rule/bands.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
