@@ -17,8 +17,7 @@ Board corpsByLevel(const World& world) {
   return boardOf(std::move(entries), 1);
 }
 
-const RulesRow corpsLevelRace(12008,
-                              {.count = ownCorpsLevel, .board = corpsByLevel});
+const RulesRow corpsLevelRace(12008, {.count = ownCorpsLevel, .board = corpsByLevel});
 
 }  // namespace
 }  // namespace server
