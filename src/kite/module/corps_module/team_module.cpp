@@ -64,7 +64,8 @@ NodeRef notice() {
   const auto& contact = corpsRecord().weChat;
   return look::panel(
       {.gap = 4, .padding = {16, 10, 14, 14}, .across = Lie::Fill},
-      {row({.gap = 12, .height = 42}, {grow(look::sectionHead(getLang("team_notice"))), title, edit}),
+      {row({.gap = 12, .height = 42},
+           {grow(look::sectionHead(getLang("team_notice"))), title, edit}),
        typedText(corpsRecord().announceInner),
        contact.empty() ? nullptr
                        : make<Label>(getLang("team_contact_line", contact), look::quietText(16))},
