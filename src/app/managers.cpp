@@ -9,6 +9,7 @@
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/things.h"
 #include "kite/kit/unit_properties.h"
+#include "kite/kit/screen/full_mask_manager.h"
 
 namespace app {
 
@@ -24,6 +25,7 @@ void addManagers(Game& game) {
   game.add<Popups>();
   game.add<AlertManager>();
   game.add<Badges>();
+  game.add<FullMaskManager>();
   for (const auto& manager : managerTable()) manager.add(game);
 }
 

@@ -18,6 +18,7 @@
 #include "look/sheet.h"
 #include "server/days.h"
 #include "server/server.h"
+#include "server/main/guide.h"
 
 namespace app {
 namespace {
@@ -177,6 +178,8 @@ std::unique_ptr<Tour> Program::newTour() {
   tour->addStep("server", [&p](const std::string& what) {
     if (what == "stop")
       p.server = nullptr;
+    else if (what == "guides")
+      return p.server->change(server::guideNewcomers) == 0;
     else
       p.startServer();
     return true;

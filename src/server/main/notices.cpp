@@ -38,7 +38,7 @@ void noteRaid(Player& attacker, Player& victim, MarchingTroop&, Clash& fought) {
   const auto& name = attacker.role.jueSeMing;
   if (std::ranges::count(absence.enemies, name) == 0 && absence.enemies.size() < mostEnemies) absence.enemies.push_back(name);
   const auto& report = fought.report;
-  for (const auto& loss : report.fight.defLoseList) absence.lostUnits[loss.id] += UNITLOSS;
+  for (const auto& loss : report.fight.defLoseList) absence.lostUnits[loss.id] += loss.num;
   for (const auto& [id, count] : {ItemCount{ITEM_GEM, report.baoshi}, {ITEM_IRON, report.tie}, {ITEM_PETROLEUM, report.you}, {ITEM_COPPER, report.tong}, {ITEM_SILICON, report.gui}})
     absence.lostResources[id] += count;
 }

@@ -51,7 +51,7 @@ const Feature settings([] {
   });
   answer<SystemOptionSignReq>([](Player& p, auto& m) {
     const auto isControl = [](unsigned char byte) { return byte < ' '; };
-    if (m.sign.size() > longestSignature * 4 || engine::characterCount(m.sign) > longestSignature || std::ranges::any_of(m.sign, isControl))
+    if (m.sign.size() > longestSignature * 4 || engine::countCharacters(m.sign) > longestSignature || std::ranges::any_of(m.sign, isControl))
       refuse(Code::SignatureUnfit);
     p.role.qianMing = m.sign;
     return SystemOptionSignRsp{};

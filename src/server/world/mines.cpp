@@ -11,6 +11,7 @@
 #include "server/topics.h"
 #include "server/world/map.h"
 #include "server/world/site.h"
+#include "server/main/absence.h"
 
 // Gathering. A troop beats a mine's guards, or whoever gathers there, and fills its load. In a
 // shared mine up to three members of a corps work side by side, each of them faster.
@@ -103,6 +104,7 @@ void leaveMine(World& world, MarchingTroop& march) {
   march.carried.push_back({resourceOf(*mine), amount});
   Player owner(world, march.roleId);
   did(owner, Deed::Gathered, amount, resourceOf(*mine));
+  if (amount >= loadOf(world, march)) noteFullLoad(owner);
 }
 
 void describeGathering(const World& world, const MarchingTroop& march, TaskTroopInfo& info) {

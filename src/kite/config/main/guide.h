@@ -12,6 +12,7 @@ struct YinDaozongCfg {
   std::vector<std::int32_t> operate_ids;
   std::int32_t loop = 0;  // not 0: it never counts as complete
   std::int32_t next = 0;  // the guide that follows it
+  std::vector<ItemCount> award;  // a role gets one such reward
 
   void check(TableCheck& check) const {
     for (const auto operation : operate_ids) check.exists("YinDaoxiCfg", operation);

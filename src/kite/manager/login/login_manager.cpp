@@ -18,6 +18,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/error.h"
 #include "sdk/sdk_manager.h"
+#include "kite/manager/login/split_manager.h"
 
 namespace kite {
 namespace {
@@ -69,6 +70,10 @@ void LoginManager::registerAll() {
         enterWhenReady();
       },
       last);
+  on<SPLI_LOAD_COMPLETE, GO_ON_UPDATE>([this] {
+    _session->awaitsPackage = false;
+    enterWhenReady();
+  });
   on<PayIdentifiersRsp>([this](auto& answer) { _session->payIdentifiers = answer; });
   on<ClientUpdateNotify>(&LoginManager::notifyClientUpdate);
   on<ErrCodeNotify>([this] {
@@ -153,6 +158,10 @@ void LoginManager::resLogin(PlayerLoginRes& record) {
   // From here on a dead connection shows: the answers of a moment ago prove nothing.
   the<ConnectionManager>().reqServerTime();
   the<ConnectionManager>().addServerTimeSch();
+  // A new player starts at once and gets the split package in the background.
+  const bool isNew = the<RoleManager>().isNewPlayer();
+  the<SplitManager>().setIsNewPlayer(isNew);
+  _session->awaitsPackage = !isNew && !the<SplitManager>().isSplitPkgLoaded(SplitManager::AutoStart::Yes);
   the<ResManager>().beginLoadRes();
   the<LoginLoadManager>().beginLoad();
 }
@@ -188,7 +197,7 @@ void LoginManager::setLoadResourceCompelte() {
 }
 
 void LoginManager::enterWhenReady() {
-  if (!_session->loadResourceComplete || !_session->enterSceneComplete) return;
+  if (!_session->loadResourceComplete || !_session->enterSceneComplete || _session->awaitsPackage) return;
   _session->loadResourceComplete = _session->enterSceneComplete = false;
   enterMain();
 }
@@ -212,6 +221,7 @@ void LoginManager::enterMain() {
   }
   dispatchEvent(EventName::CLOSE_WAITING_LAYER{});
   the<ResManager>().beginLoadAfterEnterScene();
+  the<SplitManager>().isSplitPkgLoaded(SplitManager::AutoStart::Yes);
   Game::current().reached(When::Entry);
   addCaller(
       "getPiaoZi", [] { request(PlayerGainTipsReq{}); }, 1, 1);

@@ -8,6 +8,8 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/login/login_manager.h"
 #include "sdk/sdk_manager.h"
+#include "kite/rule/rates.h"
+#include "kite/manager/main/main_manager.h"
 
 namespace kite {
 namespace {
@@ -15,7 +17,7 @@ namespace {
 using namespace EventName;
 
 constexpr auto versionKey = "SplitVersion";
-constexpr int lastWholeVersion = 201, alertedFailures = 4;
+constexpr int lastWholeVersion = 201, alertedFailures = 4, queuePlace = 90;
 constexpr double retrySeconds = 3;
 
 const engine::Settings& settings() { return the<engine::Settings>(); }
@@ -86,8 +88,9 @@ LoaderManager::Callbacks SplitManager::callbacks(std::function<void()> done) {
 void SplitManager::onProgress(const LoaderData& data) {
   const auto percent = int(std::clamp<std::int64_t>(divided(data.doneSize * 100, data.totalSize, Round::Down), 0, 100));
   const auto* text = getState() == SplitState::Downloading ? "codeWord_48" : "codeWord_49";
-  if (_package->isNewPlayer == false) dispatchEvent(LOGIN_UPDATE_PERCENT{getLang(text), double(percent), true});
+  if (_package->isNewPlayer == false) dispatchEvent(LOGIN_UPDATE_PERCENT{getLang(text), double(percent)});
   dispatchEvent(SPLI_PKG_PROGRESS{int(getState()), percent, _package->reloadCount});
+  the<MainManager>().showQueues(queuePlace, {{.icon = "cloud-download", .totalTime = 1, .ready = getLang("split_progress", percent)}});
 }
 
 void SplitManager::onFinished() {
@@ -95,6 +98,7 @@ void SplitManager::onFinished() {
   the<engine::Storage>().setText(versionKey, settings().INSTALL_VERSION);
   the<engine::Files>().remove(archive());
   useSplitResources(settings().writable + "/" + folder());
+  the<MainManager>().showQueues(queuePlace, {});
   if (_package->isNewPlayer == false && isOpen<LoginLoadingMod>()) dispatchEvent(SPLI_LOAD_COMPLETE{});
   dispatchEvent(SPLI_PKG_PROGRESS{int(getState())});
 }

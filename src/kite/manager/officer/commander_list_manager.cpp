@@ -16,6 +16,7 @@
 #include "kite/message/role/option.h"
 #include "kite/rule/armory/unit_bonus.h"
 #include "kite/rule/role/gates.h"
+#include "kite/manager/role/install_manager.h"
 
 namespace kite {
 
@@ -52,11 +53,6 @@ void CommanderListManager::registerAll() {
   on<EventName::OFFICER_TUPO_CHECK>([this](auto& ready) {
     if (hasGeneralCanTupo()) ready.id = getTuPoInfo().id;
   });
-  on<SystemOptionInfoRsp>([this](auto& options) {
-    constexpr int oldNames = 15, isOn = 1000;
-    for (const auto& [option, value] : options.infoList)
-      if (option == oldNames) _session->showsOldNames = value == isOn;
-  });
   askAt(When::Entry, GeneralInfoReq{});
   the<UnitProperties>().add([this](PropertySum& sum) { addToUnits(sum); });
 }
@@ -68,7 +64,7 @@ void CommanderListManager::addToUnits(PropertySum& sum) const {
 
 std::string CommanderListManager::checkCommanderName(const std::string& name,
                                                      const std::string& nameold) const {
-  return _session->showsOldNames && !isAbroad() ? name + nameold : name;
+  return the<InstallManager>().isOn(PlayerOption::OldOfficerNames) && !isAbroad() ? name + nameold : name;
 }
 
 static std::string keyOfRole(const std::string& name) {

@@ -3,6 +3,7 @@
 #include "kite/kit/edition.h"
 #include "kite/manager/role/role_manager.h"
 #include "sdk/sdk_manager.h"
+#include "kite/manager/bag/payment.h"
 
 namespace kite {
 namespace {

@@ -18,6 +18,7 @@
 #include "kite/manager/service/vip_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/module/campaign_module/corps_battle_page.h"
+#include "kite/kit/screen/full_mask_manager.h"
 
 namespace kite {
 
@@ -108,7 +109,7 @@ void BattleModule::doUnLoad(Reopen reopen) {
   if (_map || _corpsPage) playInBase(baseMusic);
   retire(std::move(_corpsPage));
   _boxes.unload();
-  if (_mask) std::exchange(_mask, nullptr)->remove();
+  the<FullMaskManager>().hideMask("the campaign map is left");
   _room->removeChildren();
   _map = nullptr;
   _partsOf = 0;

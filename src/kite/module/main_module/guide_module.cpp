@@ -1,8 +1,11 @@
 #include "kite/event/main/guide.h"
 #include "kite/event/main/main.h"
 #include "kite/manager/main/guide_manager.h"
-#include "kite/module/main_module/guide_targets.h"
 #include "look/scenery/officer.h"
+#include "kite/module/celebration.h"
+#include "kite/config/build/build.h"
+#include "kite/module/build_module/building_views.h"
+#include "kite/kit/screen/module_manager.h"
 
 namespace kite {
 namespace {
@@ -33,7 +36,8 @@ class GuideModule final : public UIModule {
 
   void registerAll() override {
     on<EventName::ADD_GUIDE>([this](auto& guide) {
-      if (guides().isInStrengthGuide() && step()) return;
+      const bool isRunning = _isSaved && step();
+      if (isRunning && (guides().isInStrengthGuide() || !GuideManager::getStepCfg(guide.id, guide.index))) return;
       if (!guide.checkComplete || !guides().isGuideComplete(guide.id)) show(guide.id, guide.index);
     });
     on<EventName::CLEAR_GUIDE>([this] { end(); });
@@ -60,7 +64,7 @@ class GuideModule final : public UIModule {
     if (GuideManager::getStepCfg(guide, index + 1)) return show(guide, index + 1);
     const auto* row = config<YinDaozongCfg>().find(guide);
     if (row && row->next != 0) return show(row->next, 1);
-    if (guides().isBeginning()) guides().reqGuideReward();
+    if (row && !row->award.empty()) guides().reqGuideReward();
     end();
   }
   void end() {
@@ -88,7 +92,8 @@ class GuideModule final : public UIModule {
   // an empty hole.
   std::optional<Rect> holeOf(const YinDaoxiCfg& operation) const {
     if (operation.node.empty()) return Rect{};
-    const Node* target = guideTarget(operation.module, operation.node);
+    const auto* module = the<ModuleManager>().getModule(operation.module);
+    const Node* target = module ? module->getRoot().find(operation.node) : nullptr;
     if (!target || !target->shown()) return {};
     const Rect area = areaOf(*target);
     for (const auto& node : the<Stage>().under({area.x + area.width / 2, area.y + area.height / 2})) {
@@ -167,7 +172,7 @@ const ModuleRow<GuideModule, GuideMod> guide{{.onLayer = PLOT_LAYER, .exitClose 
 const auto newBuilding = celebration<NewBuildingMod>([](auto& mod) -> std::optional<Celebration> {
   const auto* type = config<JianZhuLeiXingCfg>().find(mod.index);
   if (!type) return {};
-  return Celebration{NEWBUILDING};
+  return Celebration{.quality = 4, .picture = buildingArt(type->id, 1, {320, 260}), .title = getLang("guide_newBuilding"), .name = getLang(type->name), .text = getLang("guide_newBuildingText")};
 });
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "look/scenery/motion.h"
 #include "look/scenery/surroundings.h"
 #include "look/widgets/button.h"
+#include "kite/manager/role/install_manager.h"
 
 namespace kite {
 
@@ -166,6 +167,8 @@ void BaseScene::highlight(std::int32_t id) {
 void BaseScene::lightPlate(const Shown& shown) const {
   if (!shown.plate) return;
   const bool isHighlighted = shown.building.id == _highlighted;
+  const bool isAtWork = shown.building.totalTime > 0;
+  shown.plate->setVisible(isHighlighted || isAtWork || the<InstallManager>().isOn(PlayerOption::BuildingNames));
   shown.plate->setOpacity(_highlighted == 0 || isHighlighted ? 255 : 50);
   shown.plate->setOrder(aboveObjects * (isHighlighted ? 3 : 1) + depth(shown.building.at));
 }

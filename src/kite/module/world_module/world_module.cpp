@@ -8,9 +8,25 @@
 #include "kite/module/world_module/base_scene.h"
 #include "kite/module/world_module/map_scene.h"
 #include "look/scenery/base.h"
+#include "kite/event/role/settings.h"
+#include "kite/manager/world/world_manager.h"
 
 namespace kite {
 namespace {
+
+void findWay(const EventName::MAP_FIND_WAY_TO_OBJ& way) {
+  auto& world = the<WorldManager>();
+  if (way.worldId != BASE_SCENE) {
+    world.showTile(way.worldId, way.worldPt);
+    if (way.selectData != 0) dispatchEvent(EventName::OPEN_CIRCLE_MOD{way.worldPt});
+    return;
+  }
+  for (const auto& building : the<SceneManager>().getBuildings()) {
+    if (building.id != way.toObjId) continue;
+    world.changeScene(BASE_SCENE, building.at);
+    if (way.selectData != 0) dispatchEvent(EventName::SCENE_BUILDING_TAPPED{building.id});
+  }
+}
 
 // The scene behind all windows: the base, or one of the maps.
 class WorldModule final : public UIModule {
@@ -24,7 +40,9 @@ class WorldModule final : public UIModule {
     on<OPEN_BUILD_CIRCLE>([this](auto& ring) { _base->highlight(ring.isOpen ? ring.buildId : 0); });
     on<OPEN_CIRCLE_MOD>([this](auto& ring) { shownMap(&MapScene::openTile, ring.pos); });
     on<MAP_OBJECTS_CHANGE>([this] { shownMap(&MapScene::showObjects); });
-    redrawMapOn<MapViewPlayerRsp, XingJunNotify, DELETE_XING_JUN, WORLD_BOSS_TROOP_CHANGE,
+    on<MAP_FIND_WAY_TO_OBJ>(findWay);
+    on<BUILDING_NAME_VISIBLE_CHANGE>([this] { _base->highlight(0); });
+    redrawMapOn<SHOW_GARRISON_TROOP, MapViewPlayerRsp, XingJunNotify, DELETE_XING_JUN, WORLD_BOSS_TROOP_CHANGE,
                 WORLD_BOSS_DELETE_XING_JUN, AtkAlarmNotify, PlayerAttrNotify>();
     refreshOn<SCENE_BUILDINGS_CHANGE>();
   }
