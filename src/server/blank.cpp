@@ -4,7 +4,6 @@
 #include "kite/message/build/repack.h"
 #include "kite/message/build/research.h"
 #include "kite/message/campaign/fight_office.h"
-#include "kite/message/commander/fashion.h"
 #include "kite/message/corps/corps.h"
 #include "kite/message/role/option.h"
 #include "kite/message/ship/crystal.h"
@@ -23,12 +22,10 @@ const Feature blank([] {
   echo<SystemOptionInfoReq, SystemOptionInfoRsp>();
   echo<RefugeeListReq, RefugeeListRsp>();
   echo<ActGiftListReq, ActGiftListRsp>();
-  echo<FashionInfoReq, FashionInfoRsp>();
   echo<OfficeInfoReq, OfficeInfoRsp>();
   echo<CrystalInfoReq, CrystalInfoRsp>();
   echo<EneCardInfoReq, EneCardInfoRsp>();
   echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
-  echo<PlayerChatBoxInfoReq, PlayerChatBoxInfoRsp>();
 
   echo<CorpsInfoReq, CorpsInfoRsp>();
   echo<CorpsApplyListReq, CorpsApplyListRsp>();

@@ -12,6 +12,7 @@
 #include "samples.h"
 #include "server/armory/unit_bonus.h"
 #include "server/commander/commander.h"
+#include "server/commander/honors.h"
 #include "server/equip/equipment.h"
 #include "server/officer/adjutants.h"
 #include "server/officer/officers.h"
@@ -32,6 +33,7 @@ const Feature endow([] {
     commander.auras = {11, 21};
     commander.modifications = {{tank, 2}};
     addBuff(p, 20101);
+    p.get<Uniforms>().inUse = 2;
     p.get<Equipment>().places[1] = {.pos = 1, .itemId = 25000001, .count = 1};
     for (const auto& row : config<JunguanCfg>()) {
       auto& info = p.get<Officers>().serving[row.id] = newOfficer(row.id)->info;
