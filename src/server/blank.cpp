@@ -8,7 +8,6 @@
 #include "kite/message/role/option.h"
 #include "kite/message/ship/crystal.h"
 #include "kite/message/war/capital_war.h"
-#include "kite/message/world/world.h"
 #include "server/answer.h"
 
 namespace server {
@@ -20,7 +19,6 @@ const Feature blank([] {
   echo<ResearchListReq, ResearchListRsp>();
   echo<DiyProductionInfoReq, DiyProductionInfoRsp>();
   echo<SystemOptionInfoReq, SystemOptionInfoRsp>();
-  echo<RefugeeListReq, RefugeeListRsp>();
   echo<ActGiftListReq, ActGiftListRsp>();
   echo<OfficeInfoReq, OfficeInfoRsp>();
   echo<CrystalInfoReq, CrystalInfoRsp>();

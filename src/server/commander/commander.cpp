@@ -134,11 +134,7 @@ void answerUse() {
     for (const auto& [type, buff] : p.get<Commander>().buffs) all.buffList.push_back(buff);
     return all;
   });
-  due(buffEnds, [](Player& p, std::int64_t type) {
-    auto& buffs = p.get<Commander>().buffs;
-    p.push(PlayerBuffRemoveNotify{buffs.at(std::int32_t(type)).id});
-    buffs.erase(std::int32_t(type));
-  });
+  due(buffEnds, [](Player& p, std::int64_t type) { endBuff(p, std::int32_t(type)); });
 }
 
 // Fills the three counts that all messages about talents carry.
@@ -232,6 +228,14 @@ void addBuff(Player& p, std::int32_t buffId) {
   p.get<Commander>().buffs[row->fugai_type] = buff;
   p.later(double(row->time), buffEnds, row->fugai_type);
   p.push(PlayerBuffAddNotify{buff});
+}
+
+void endBuff(Player& p, std::int32_t coverageType) {
+  const auto& held = p.read<Commander>().buffs;
+  if (!held.contains(coverageType)) return;
+  p.push(PlayerBuffRemoveNotify{held.at(coverageType).id});
+  p.get<Commander>().buffs.erase(coverageType);
+  p.cancel(buffEnds, coverageType);
 }
 
 const Feature commander([] {
