@@ -1,5 +1,6 @@
 #include "kite/config/commander/achievement.h"
 #include "kite/message/commander/achievement.h"
+#include "kite/message/role/role.h"
 #include "server/answer.h"
 #include "server/board.h"
 #include "server/deeds.h"

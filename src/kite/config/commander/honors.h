@@ -4,7 +4,6 @@
 #include <vector>
 #include "kite/config/table_check.h"
 #include "kite/core/item_count.h"
-#include "kite/rule/deed.h"
 
 namespace kite {
 
