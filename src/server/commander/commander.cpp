@@ -3,6 +3,7 @@
 #include "kite/rule/armory/unit_bonus.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
+#include "kite/rule/build/refit.h"
 #include "kite/rule/commander/commander.h"
 #include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
@@ -207,8 +208,8 @@ void Commander::addTo(PropertySum& sum) const {
   for (const auto& [id, skill] : skills) addChipSkill(sum, skill);
   addTalents(sum, talents);
   for (const auto& [type, buff] : buffs) addBuffBonus(sum, buff.id);
-  if (modifications.contains(sum.unit()))
-    sum.add(modificationBonus(sum.unit(), modifications.at(sum.unit())));
+  if (const auto chip = chipOfUnit(sum.unit()); modifications.contains(chip))
+    sum.add(modificationBonus(chip, modifications.at(chip)));
 }
 
 std::vector<ItemCount> Commander::aurasOf(const std::vector<WeaponUnit>& troop) const {

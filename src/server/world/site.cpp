@@ -6,6 +6,7 @@
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
 #include "server/officer/officers.h"
+#include "server/service/merit.h"
 #include "server/service/reports.h"
 
 namespace server {
@@ -30,9 +31,7 @@ Clash fightAt(Player& p, MarchingTroop& march, const Troop& defender, UnitsAre d
     Player other(p.world, defender.owner);
     bookLosses(other, defender.army, result.defender.army, repairRate, defenders);
     merit = (defender.power() - result.defender.power()) / powerPerMerit;
-    p.role.junGong += merit;
-    p.role.junGongNow += merit;
-    did(p, Deed::MeritEarned, merit);
+    gainMerit(p, merit);
   } else {
     fight.defLv = march.targetLv;
   }
