@@ -1,6 +1,5 @@
 #include "kite/message/bag/limit_time_gift.h"
 #include "kite/message/campaign/fight_office.h"
-#include "kite/message/corps/corps.h"
 #include "kite/message/role/option.h"
 #include "kite/message/ship/crystal.h"
 #include "kite/message/war/capital_war.h"
@@ -16,9 +15,6 @@ const Feature blank([] {
   echo<OfficeInfoReq, OfficeInfoRsp>();
   echo<CrystalInfoReq, CrystalInfoRsp>();
   echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
-
-  echo<CorpsInfoReq, CorpsInfoRsp>();
-  echo<CorpsApplyListReq, CorpsApplyListRsp>();
 });
 
 }  // namespace server
