@@ -16,7 +16,7 @@ struct AchieveTypeCfg {
   std::string iconid;
   std::int32_t jindu = 1;  // 1: each player counts; otherwise only the first on the server earns it
   std::string tabName;     // text key; the first family of a tab labels it
-  std::string renwu;           // the deed that the server counts
+  std::string renwu;       // the deed that the server counts
 
   bool isCounted() const { return jindu == 1; }
   void check(TableCheck& check) const {
