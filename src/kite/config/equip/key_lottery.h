@@ -12,7 +12,7 @@ namespace GameDef {
 constexpr std::int32_t ITEM_LOTTERY_KEY = 70800001;
 }
 
-// Two prizes multiply the next one: by 2, by 5, and by 7 if both come in a row.
+// Two prizes are no items; they multiply the next one: by 2, by 5, and by 7 if both come in a row.
 constexpr std::int32_t doublePrize = 26000102, fivefoldPrize = 26000103;
 constexpr int prizeMultiplier(std::int32_t lastPrize, std::int32_t prizeBefore) {
   const auto of = [](std::int32_t id) {
@@ -45,7 +45,9 @@ struct KeyLotteryPrizeCfg {
   ItemCount item;
   std::int32_t weight = 1;
 
-  void check(TableCheck& check) const { check.exists("DaoJbiaoCfg", item.id); }
+  void check(TableCheck& check) const {
+ if (prizeMultiplier(item.id, 0) == 1) check.exists("DaoJbiaoCfg", item.id);
+}
 };
 
 }  // namespace kite
