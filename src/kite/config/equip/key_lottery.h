@@ -46,8 +46,8 @@ struct KeyLotteryPrizeCfg {
   std::int32_t weight = 1;
 
   void check(TableCheck& check) const {
- if (prizeMultiplier(item.id, 0) == 1) check.exists("DaoJbiaoCfg", item.id);
-}
+    if (prizeMultiplier(item.id, 0) == 1) check.exists("DaoJbiaoCfg", item.id);
+  }
 };
 
 }  // namespace kite
