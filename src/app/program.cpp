@@ -75,6 +75,7 @@ struct Program::Parts {
     auto wanted = serverSettings(settings.port, settings.writable);
     wanted.hasStandIns = !clock.manual();  // a tour asks for them
     server = std::make_unique<server::Server>(clock, wanted);
+    if (!clock.manual()) server->change(server::guideNewcomers);
     settings.port = server->port();
   }
   // Starts the device of this name, unless it runs already.

@@ -1,6 +1,5 @@
 #include "kite/message/bag/limit_time_gift.h"
 #include "kite/message/campaign/fight_office.h"
-#include "kite/message/commander/fashion.h"
 #include "kite/message/ship/crystal.h"
 #include "kite/message/war/capital_war.h"
 #include "server/answer.h"
@@ -11,11 +10,9 @@ namespace server {
 // say takes its line away from here.
 const Feature blank([] {
   echo<ActGiftListReq, ActGiftListRsp>();
-  echo<FashionInfoReq, FashionInfoRsp>();
   echo<OfficeInfoReq, OfficeInfoRsp>();
   echo<CrystalInfoReq, CrystalInfoRsp>();
   echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
-  echo<PlayerChatBoxInfoReq, PlayerChatBoxInfoRsp>();
 });
 
 }  // namespace server

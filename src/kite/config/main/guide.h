@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "kite/config/table_check.h"
+#include "kite/core/item_count.h"
 
 namespace kite {
 

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "kite/rule/bag/item.h"
+#include "kite/core/item_count.h"
 
 namespace kite {
 

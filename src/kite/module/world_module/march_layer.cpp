@@ -11,6 +11,7 @@
 #include "kite/rule/role/ids.h"
 #include "look/widgets/button.h"
 #include "look/widgets/panel.h"
+#include "kite/manager/role/install_manager.h"
 
 namespace kite {
 
@@ -172,7 +173,9 @@ MarchLayer::~MarchLayer() = default;
 void MarchLayer::show() {
   for (auto& [key, line] : _lines) line->wanted = false;
   const auto& world = the<WorldManager>();
-  for (const auto& [key, march] : world.marches.getWorldXingJun()) showLine(march);
+  const bool showsGarrisons = the<InstallManager>().isOn(PlayerOption::GarrisonTroops);
+  for (const auto& [key, march] : world.marches.getWorldXingJun())
+    if (showsGarrisons || march.type != TROOP_GUARD) showLine(march);
   if (the<SceneManager>().getSceneId() == WORLD_SCENE)
     for (const auto& [id, march] : world.bossLines.getUsedWorldBossXingJun()) showLine(march);
   std::erase_if(_lines, [](auto& each) {
