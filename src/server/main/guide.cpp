@@ -42,7 +42,7 @@ const Feature guide([] {
     auto& guide = p.get<Guide>();
     const auto* row = config<YinDaozongCfg>().find(guide.id);
     if (!row || row->award.empty() || guide.step < std::ssize(row->operate_ids) || std::exchange(guide.isRewarded, true)) return;
-    give(p, row->award);
+    giveAll(p, row->award);
   });
   answer<GuideStuckDeathReq>([](Player& p, auto& m) {
     engine::logLine("Role " + std::to_string(p.id) + " got stuck in guide " + std::to_string(m.guideId));

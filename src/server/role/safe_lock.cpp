@@ -10,18 +10,6 @@
 
 namespace server {
 
-struct SafeLock {
-  std::string passwordHash, answerHash;
-  std::string digest;  // of a password that an earlier version stored; replaced at the next unlock
-  std::int32_t question = 0;
-  std::int32_t wrong = 0;
-  std::int64_t blockedUntil = 0;
-  bool isOpen = false;    // in this login
-  bool mayReset = false;  // the question was answered in this login
-
-  bool isSet() const { return !passwordHash.empty() || !digest.empty(); }
-};
-
 namespace {
 
 std::string hashOf(const std::string& secret) {

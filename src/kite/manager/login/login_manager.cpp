@@ -70,10 +70,12 @@ void LoginManager::registerAll() {
         enterWhenReady();
       },
       last);
-  on<SPLI_LOAD_COMPLETE, GO_ON_UPDATE>([this] {
+  const auto stopWaiting = [this] {
     _session->awaitsPackage = false;
     enterWhenReady();
-  });
+  };
+  on<SPLI_LOAD_COMPLETE>(stopWaiting);
+  on<GO_ON_UPDATE>(stopWaiting);
   on<PayIdentifiersRsp>([this](auto& answer) { _session->payIdentifiers = answer; });
   on<ClientUpdateNotify>(&LoginManager::notifyClientUpdate);
   on<ErrCodeNotify>([this] {

@@ -5,7 +5,7 @@
 #include "kite/event/world/scene.h"
 #include "kite/kit/text/typed_text.h"
 #include "kite/manager/role/role_manager.h"
-#include "kite/message/corps/corps.h"
+#include "kite/message/corps/joining.h"
 #include "kite/message/main/notices.h"
 
 namespace kite {

@@ -1,5 +1,5 @@
 #include "engine/storage.h"
-#include "kite/event/world/scene.h"
+#include "kite/event/main/main.h"
 #include "kite/kit/edition.h"
 #include "kite/manager/role/role_manager.h"
 #include "sdk/sdk_manager.h"

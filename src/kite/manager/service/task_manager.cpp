@@ -40,7 +40,8 @@ void TaskManager::registerAll() {
   });
   on<TaskCheckCompleteRsp>(
       [this](auto& answer) { _session->worldTask = _session->branchTask = answer.state != 0; });
-  on<SystemOptionInfoRsp, EventName::SHOW_QUICK_TASK>([this] { showOnMainScreen(); });
+  on<SystemOptionInfoRsp>([this] { showOnMainScreen(); });
+  on<EventName::SHOW_QUICK_TASK>([this] { showOnMainScreen(); });
   askAt(When::Midnight, TaskInfoReq{});
 }
 
