@@ -42,11 +42,11 @@ TEST_F(RoleReportsTest, EachEditionHearsOfItsOwnMilestones) {
   } cases[] = {{"domestic", level, 9, "level "},
                {"japanese", level, 5, ""},
                {"japanese", level, 6, "lv.6 "},
-               {"PUBLISHER", level, 9, "commander_9 "},
-               {"FANTI", level, 7, "level event2 q3mz7p "},
-               {"GLOBAL", level, 10, "level TYPE_EVENT3_GLOALl "},
-               {"FANTI", vip, 3, "TYPE_ADD_TO_CARD_ADJSUT "},
-               {"GLOBAL", vip, 3, ""},
+               {"german", level, 9, "commander_9 "},
+               {"traditional", level, 7, "level event2 q3mz7p "},
+               {"traditional-global", level, 10, "level TYPE_EVENT3_GLOALl "},
+               {"traditional", vip, 3, "TYPE_ADD_TO_CARD_ADJSUT "},
+               {"traditional-global", vip, 3, ""},
                {"domestic", power, 100'000, ""},
                {"japanese", power, 50, ""},
                {"japanese", power, 1'000'000, "power_100k power_1M "}};
@@ -57,12 +57,12 @@ TEST_F(RoleReportsTest, EachEditionHearsOfItsOwnMilestones) {
 }
 
 TEST_F(RoleReportsTest, OnlyRealPaymentsAreReportedAndEachThresholdOnce) {
-  useEdition("PUBLISHER");
+  useEdition("german");
   EXPECT_EQ(reported(ChargeCompleteNotify{4999}), "");
   sdk.answers["isAccessSDK"] = "true";
   EXPECT_EQ(reported(ChargeCompleteNotify{4999}), "purchase_50_100 finish_purchase 49.99 ");
   EXPECT_EQ(reported(ChargeCompleteNotify{1500}), "finish_purchase 15 ");
-  useEdition("GLOBAL");
+  useEdition("traditional-global");
   const auto total = [this](std::int64_t cents) { return reported(PlayerAttrNotify{.attrList = {{rechargeTotal, cents}}}); };
   EXPECT_EQ(total(40'000), "TYPE_CONTENT_VIEW_GLOAL ");
   EXPECT_EQ(total(90'000), "");
