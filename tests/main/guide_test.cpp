@@ -59,7 +59,9 @@ TEST_F(GuideTest, AGuideWhoseTargetStaysAwayEndsAndSaysSo) {
 }
 
 TEST_F(GuideTest, ResumesWhereTheInterruptedStepSays) {
-  ASSERT_TRUE(replaceConfig("YinDaoxiCfg", "id diaoxian diaoxian2\n301 0 0\n302 1 0\n303 1 101003\n304 0 751\n"));
+  ASSERT_TRUE(replaceConfig("YinDaozongCfg", "{{id = 1, operate_ids = {301}}, {id = 3, operate_ids = {301, 302, 303, 304}}}"));
+  ASSERT_TRUE(replaceConfig("YinDaoxiCfg", "{{id = 301}, {id = 302, diaoxian = 1}, "
+ "{id = 303, diaoxian = 1, diaoxian2 = 101003}, {id = 304, diaoxian2 = 751}}"));
   const struct {
     std::int32_t guide, step, resumed;
   } cases[] = {{3, 1, 3}, {3, 2, 1}, {3, 3, 101003}, {3, 4, 3}, {3, 5, -1}, {3, 99, -1}, {77, 1, 77}};

@@ -190,7 +190,7 @@ TEST_F(Staff, MakesWayForTheGuideToAdjutants) {
     std::int32_t savedStep;
     bool swapped;
   } cases[] = {{"japanese", 1, true}, {"domestic", 1, false}, {"japanese", 2, false}};
-  ASSERT_TRUE(replaceConfig("YinDaozongCfg", "id operate_ids\n22001 {101, 102}\n"));
+  ASSERT_TRUE(replaceConfig("YinDaozongCfg", "{{id = 22001, operate_ids = {101, 102}}}"));
   client.receive(GeneralInfoRsp{{{.id = 102, .lv = 9}, {.id = 101, .qual = 3}}});
   const auto left = [this](const char* name) {
     return client.showing(getLang(name))->toScreen({}).x;

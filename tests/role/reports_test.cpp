@@ -59,7 +59,7 @@ TEST_F(RoleReportsTest, EachEditionHearsOfItsOwnMilestones) {
 TEST_F(RoleReportsTest, OnlyRealPaymentsAreReportedAndEachThresholdOnce) {
   useEdition("german");
   EXPECT_EQ(reported(ChargeCompleteNotify{4999}), "");
-  sdk.answers["isAccessSDK"] = "true";
+  sdk.answers["isAccessSDK"] = "1";
   EXPECT_EQ(reported(ChargeCompleteNotify{4999}), "purchase_50_100 finish_purchase 49.99 ");
   EXPECT_EQ(reported(ChargeCompleteNotify{1500}), "finish_purchase 15 ");
   useEdition("traditional-global");

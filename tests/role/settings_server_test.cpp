@@ -7,6 +7,7 @@
 #include "kite/message/service/cheat.h"
 #include "server/phone.h"
 #include "server/role/safe_lock.h"
+#include "kite/message/bag/bag.h"
 
 namespace server {
 namespace {
@@ -48,7 +49,7 @@ TEST_F(SettingsServerTest, ALockOfAnEarlierVersionStillOpensAndIsHashedAnew) {
 }
 
 TEST_F(SettingsServerTest, TheGuideRewardIsPaidOnceAndOnlyAtItsEnd) {
-  const auto isPaid = [this] { return !anna.ask(GuideRewardReq{}).empty(); };
+  const auto isPaid = [this] { return !anna.ask(GuideRewardReq{}).all<BagChangeNotify>().empty(); };
   anna.ask(SaveGuideStepReq{3, 6});
   EXPECT_FALSE(isPaid());
   anna.ask(SaveGuideStepReq{8, 1});

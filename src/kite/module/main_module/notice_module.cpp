@@ -105,6 +105,7 @@ class OffLineModule final : public DialogModule {
                    make<Fill>(Size{40, height}, color), isResource ? NodeRef(itemIcon({item, 0}, 60)) : look::item(1, "mine-truck", {}, 60),
                    make<Label>(isResource ? itemThing(item).name : getLang("offline_mines"), look::quietText(16))});
   }
+  void onBackKey() override { closeClick(); }
   void closeClick() override {
     close();
     if (notices().getTotalNew() > 0) NoticeManager::openNoticeModule();
