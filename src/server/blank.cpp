@@ -1,4 +1,3 @@
-#include "kite/message/activity/activity.h"
 #include "kite/message/armory/energy_card.h"
 #include "kite/message/bag/limit_time_gift.h"
 #include "kite/message/build/diy.h"
@@ -18,14 +17,12 @@ namespace server {
 // What the client asks for while it loads, answered with nothing. A feature that has something to
 // say takes its line away from here.
 const Feature blank([] {
-  echo<ActHotUpdateInfoReq, ActHotUpdateInfoRsp>();
   echo<ReformInfoReq, ReformInfoRsp>();
   echo<ResearchListReq, ResearchListRsp>();
   echo<DiyProductionInfoReq, DiyProductionInfoRsp>();
   echo<SystemOptionInfoReq, SystemOptionInfoRsp>();
   echo<RefugeeListReq, RefugeeListRsp>();
   echo<ActGiftListReq, ActGiftListRsp>();
-  echo<ActStateListReq, ActStateListRsp>();
   echo<FashionInfoReq, FashionInfoRsp>();
   echo<OfficeInfoReq, OfficeInfoRsp>();
   echo<CrystalInfoReq, CrystalInfoRsp>();

@@ -23,6 +23,12 @@ struct Replacement {
 std::map<std::string, Replacement, std::less<>> replacements;
 std::uint32_t changes = 0;
 
+// The tables that have been read, by name.
+std::multimap<std::string_view, detail::TableRows*>& readTables() {
+  static auto& tables = *new std::multimap<std::string_view, detail::TableRows*>;
+  return tables;
+}
+
 const Replacement* replacementOf(std::string_view name) {
   auto found = replacements.find(name);
   if (found == replacements.end() || found->second.resources != resourcesVersion()) return nullptr;
@@ -251,7 +257,7 @@ void TableRows::refresh() {
 }
 
 void TableRows::load() {
-  ++_version;
+  if (++_version == 1) readTables().emplace(_type.name, this);
   _problems.clear();
   RowLoader loader(_type, _problems);
   for (const TextFile& file : filesOf(_type.name)) loader.load(file);
@@ -298,6 +304,31 @@ bool replaceConfig(const std::string& name, std::string text) {
   }
   replacements[name] = {std::move(text), ++changes, resourcesVersion()};
   return true;
+}
+
+ReplacedText replacedText(std::string_view name) {
+  const Replacement* replacement = replacementOf(name);
+  return replacement ? ReplacedText{replacement->text, replacement->change} : ReplacedText();
+}
+
+bool replaceCheckedConfig(const std::string& name, std::string text,
+                          const std::function<std::vector<std::string>()>& problems) {
+  const Replacement* held = replacementOf(name);
+  if (held && held->text == text) return true;
+  const auto former = held ? std::optional(*held) : std::nullopt;
+  if (!replaceConfig(name, std::move(text))) return false;
+  std::vector<std::string> found = problems();
+  for (auto [table, end] = readTables().equal_range(name); table != end; ++table) {
+    table->second->refresh();
+    found.insert(found.end(), table->second->problems().begin(), table->second->problems().end());
+  }
+  if (found.empty()) return true;
+  for (const auto& problem : found)
+    engine::logLine("The new table " + name + " is refused and the old one stays: " + problem);
+  ++changes;
+  replacements.erase(name);
+  if (former) replacements[name] = *former;
+  return false;
 }
 
 }  // namespace kite

@@ -8,6 +8,7 @@
 #include "kite/rule/bag/item.h"
 #include "kite/rule/rates.h"
 #include "kite/rule/role/role.h"
+#include "server/activity/bonuses.h"
 #include "server/answer.h"
 #include "server/armory/orders.h"
 #include "server/bag/bag.h"
@@ -146,8 +147,11 @@ const Feature armory([] {
     if (!unit || !contains(p.get<Armory>().active[m.id], id)) refuse(Code::Impossible);
     const auto& talents = p.get<Commander>().talents;
     const auto talent = talents.contains(ADD_WEAPON_COUNT) ? talents.at(ADD_WEAPON_COUNT) : 0;
-    produce(p, TimerKind::Weapon, m.id, {id, amount}, termsOf(*unit, ownerOf(p), talent),
-            Pay(m.useGold == 1));
+    auto terms = termsOf(*unit, ownerOf(p), talent);
+    using activity::Conversion;
+    terms.discount += getAct12208CfgPerValue(activitiesIn(p.world), Conversion::UpgradeCost);
+    terms.speed += getAct12208CfgPerValue(activitiesIn(p.world), Conversion::ProductionSpeed);
+    produce(p, TimerKind::Weapon, m.id, {id, amount}, terms, Pay(m.useGold == 1));
     return ProduceRsp{};
   });
   answer<DeproduceReq>([](Player& p, auto& m) {
@@ -203,13 +207,16 @@ const Feature ammunition([] {
 }  // namespace
 
 std::int64_t repairPrice(Player& p, std::int32_t money, std::int32_t unitId) {
+  const bool isGold = money == GameDef::ITEM_GOLD, isMerged = hasMergePrices(p.world);
   std::int64_t price = 0;
   for (const auto& [id, amount] : p.get<Armory>().injured) {
     const auto* unit = config<WuQiCfg>().find(id);
-    if (unit && (unitId == 0 || unitId == id))
-      price += amount * (money == GameDef::ITEM_GOLD ? unit->jinbi : unit->baoshi);
+    if (!unit || (unitId != 0 && unitId != id)) continue;
+    price += amount * (isGold ? (isMerged ? unit->hfjinbi : unit->jinbi)
+                              : (isMerged ? unit->hfbaoshi : unit->baoshi));
   }
-  return part(price, 10000 - p.role.xiuli, Round::Up);
+  const auto off = isGold ? 0 : activity::getYWZQcost(activitiesIn(p.world));
+  return part(part(price, 10000 - p.role.xiuli, Round::Up), 10000 - off, Round::Up);
 }
 
 void repair(Player& p, std::int32_t money, std::int32_t unitId) {

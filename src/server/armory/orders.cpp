@@ -5,6 +5,7 @@
 #include "kite/message/bag/bag.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/need.h"
+#include "server/activity/bonuses.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/deeds.h"
@@ -93,8 +94,9 @@ void shorten(Player& p, Order& order, std::int64_t seconds) {
 void finishNow(Player& p, Order& order, std::int64_t freeSeconds) {
   if (order.waits()) refuse(Code::NothingRuns);
   if (freeSeconds > 0) freeSeconds += lateTaps;
-  take(p, GameDef::ITEM_GOLD,
-       finishPrice(TimerKind(order.kind), order.left.left(), double(freeSeconds)));
+  const auto kind = TimerKind(order.kind);
+  const auto gold = finishPrice(kind, order.left.left(), double(freeSeconds));
+  take(p, GameDef::ITEM_GOLD, salePrice(p.world, kind, gold));
   remove(p, order, p.world.now, Change::Finished);
 }
 

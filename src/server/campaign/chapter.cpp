@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "kite/core/random.h"
+#include "kite/rule/activity/ids.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
+#include "server/activity/bonuses.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/campaign/fight.h"
@@ -154,7 +156,9 @@ void answerAttempts() {
   answer<ChapterCountReq>([](Player& p, auto&) { return allCounters(p); });
   answer<ChapterCountBuyReq>([](Player& p, auto& m) {
     auto& counter = counterOf(p, m.chapterId);
-    const auto price = attemptPrice(counter, p.role.vip);
+    const auto supply =
+        activity::whileRunning(activitiesIn(p.world), GameDef::YYHD_WAR_SUPPLY, "xiaoguo_1");
+    const auto price = attemptPrice(counter, p.role.vip, supply.number());
     if (!price) refuse(Code::NoMoreAttemptsSold);
     take(p, GameDef::ITEM_GOLD, *price);
     counter.curCount += counter.totalCount;

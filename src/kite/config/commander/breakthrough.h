@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "kite/config/activity/task.h"
 #include "kite/config/table_check.h"
 #include "kite/core/item_count.h"
 
@@ -30,14 +31,6 @@ struct TupoTaskCfg {
     check.exists("TupoTaskCfg", nexttaskid);
     check.exists("Act_RenWuCfg", taskid);
   }
-};
-
-// Things to do, with how much of them.
-struct Act_RenWuCfg {
-  std::int32_t id = 0;
-  std::string name;         // text key with a place for the target
-  std::int32_t type = 0;    // ChainGoal
-  std::int64_t canshu = 1;  // target
 };
 
 // What each breakthrough of the commander costs.

@@ -36,6 +36,10 @@ struct ARMORY_PRODUCE_COMPLETE {
 struct PRODUCTION_BONUS {
   std::int64_t discount = 0, speed = 0;
 };
+// Question: what activities take off the gems for repairs, in 1/10000.
+struct REPAIR_DISCOUNT {
+  std::int64_t rate = 0;
+};
 // Question: whether servers are being merged, when repairs have prices of their own.
 struct MERGE_STATE {
   bool isOn = false;

@@ -77,6 +77,7 @@ void DrawBar::addPlace() {
   const Place place{look::button("", [this, index = _places.size()] { press(index); },
                                  {.height = look::measure::hugeButton, .width = _buttonWidth}),
                     column({.along = Lie::Start, .across = Lie::End}, {})};
+  place.button->setName("draw" + std::to_string(_places.size() + 1));
   add(stack({.padding = {0, 10, 0, 0}}, {place.button, grow(place.tag)}));
   _places.push_back(place);
 }

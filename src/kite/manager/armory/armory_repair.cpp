@@ -60,19 +60,24 @@ std::int64_t fullPrice(std::int32_t id, std::int64_t amount, ArmoryManager::Mone
     return amount * (merge.isOn ? weapon->hfjinbi : weapon->jinbi);
   return amount * (merge.isOn ? weapon->hfbaoshi : weapon->baoshi);
 }
-std::int64_t discounted(std::int64_t price) { return part(price, 10000 - role().xiuli, Round::Up); }
+
+std::int64_t discounted(std::int64_t price, ArmoryManager::Money money) {
+  EventName::REPAIR_DISCOUNT event;
+  if (money == ArmoryManager::Money::Gems) dispatchEvent(event);
+  return part(part(price, 10000 - role().xiuli, Round::Up), 10000 - event.rate, Round::Up);
+}
 
 }  // namespace
 
 std::int64_t ArmoryManager::getWeaponRepairCost(std::int32_t id, std::int64_t amount,
                                                 Money money) const {
-  return discounted(fullPrice(id, amount, money));
+  return discounted(fullPrice(id, amount, money), money);
 }
 
 std::int64_t ArmoryManager::getInjureCost(Money money) const {
   std::int64_t sum = 0;
   for (const auto& [id, amount] : _session->injured) sum += fullPrice(id, amount, money);
-  return discounted(sum);
+  return discounted(sum, money);
 }
 
 }  // namespace kite

@@ -8,10 +8,11 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/things.h"
+#include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
-#include "kite/message/activity/activity.h"
+#include "kite/rule/activity/ids.h"
 
 namespace kite {
 
@@ -35,12 +36,6 @@ void ChapterManager::registerAll() {
   on<ChapterCountRsp>(merge(_session->counters, &ChapterCountRsp::chapterCountList));
   on<ChapterCountNotify>(merge(_session->counters, &ChapterCountNotify::countInfo));
   on<ChapterFoggyStateRsp>(set(_session->foggyIndex, &ChapterFoggyStateRsp::index));
-  on<ActStateListRsp>([this](auto& activities) {
-    constexpr std::int32_t YYHD_WAR_SUPPLY = 12036;
-    _session->warSupply = std::ranges::any_of(activities.infoList, [](auto& activity) {
-      return activity.id == YYHD_WAR_SUPPLY && activity.status == 1;
-    });
-  });
   askAt(When::Entry, ChapterCountReq{});
   askAt(When::Midnight, ChapterListReq{}, ChapterCountReq{});
 
@@ -229,7 +224,9 @@ std::int32_t ChapterManager::getChapterLeftCount() const {
 
 std::optional<std::int64_t> ChapterManager::getCountPrice(std::int32_t typeId) const {
   const auto* counter = getChapterCountInfo(typeId);
-  const auto* supply = _session->warSupply ? config<Act_12036Cfg>().find(1) : nullptr;
+  const auto* supply = the<ActivityManager>().isRunning(GameDef::YYHD_WAR_SUPPLY)
+                           ? config<Act_12036Cfg>().find(1)
+                           : nullptr;
   if (!counter) return {};
   return attemptPrice(*counter, role().vip, supply ? supply->xiaoguo_1 : 0);
 }

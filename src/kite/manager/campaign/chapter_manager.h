@@ -92,7 +92,6 @@ class ChapterManager final : public BaseManager {
     Ids common;
     KeyedList<ChapterCountInfo> counters{{.key = &ChapterCountInfo::typeId}};
     std::int32_t foggyIndex = 1;
-    bool warSupply = false;  // the activity that makes attempts cheaper is running
   };
   void registerAll() override;
   void rspChapterList(ChapterListRsp& list);

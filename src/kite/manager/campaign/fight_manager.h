@@ -40,8 +40,9 @@ class FightManager final : public BaseManager {
   const std::optional<FightTarget>& getAnswered() const { return _session->answered; }
 
   // From the request until its result has been seen; pop-ups wait meanwhile.
-  bool isFighting() const { return _session->fighting; }
+  bool isFighting() const { return _session->fighting || _session->drawing; }
   void setFighting(bool fighting) { _session->fighting = fighting; }
+  void setDrawing(bool drawing) { _session->drawing = drawing; }  // a draw holds them back too
   // Whether the formation editor may send the next fight.
   bool isCanFight() const { return _session->canFight; }
   void setIsCanFight(bool canFight) { _session->canFight = canFight; }
@@ -53,7 +54,7 @@ class FightManager final : public BaseManager {
     std::deque<FightTarget> awaited;  // results come in the order of the requests
     bool refused = false;             // a refusal came, which may concern one of these requests
     std::optional<FightTarget> answered;
-    bool fighting = false, canFight = true, stopSound = false;
+    bool fighting = false, drawing = false, canFight = true, stopSound = false;
   };
   void registerAll() override;
   void await(const FightTarget& target);

@@ -15,6 +15,18 @@ void tell(const std::string& name, const sdk::Table& arguments = {}) {
   if (sdk.isHasApi(name)) sdk.invokeSDKOnGLThread(name, arguments);
 }
 
+void trackEvent(const std::string& event) {
+  const auto& player = the<RoleManager>();
+  const auto& server = the<LoginManager>().getCurServer();
+  tell("pimoEventTrack", {{"event", event},
+                          {"userId", the<sdk::SDKManager>().getUID()},
+                          {"roleId", std::to_string(player.getRoleId())},
+                          {"roleName", player.getRoleName()},
+                          {"roleLevel", std::to_string(player.getLevel())},
+                          {"serverCode", std::to_string(server.area_id)},
+                          {"serverName", server.name}});
+}
+
 }  // namespace
 
 void reportLogin(const ServerCfg& server) {
@@ -53,19 +65,25 @@ void reportEntry() {
 
 void reportControlCentre(std::int32_t level) {
   const auto& player = the<RoleManager>();
-  const auto& server = the<LoginManager>().getCurServer();
   const auto roleId = std::to_string(player.getRoleId());
   const auto roleLevel = std::to_string(player.getLevel());
-  tell("pimoEventTrack", {{"event", "levelup_city"},
-                          {"userId", the<sdk::SDKManager>().getUID()},
-                          {"roleId", roleId},
-                          {"roleName", player.getRoleName()},
-                          {"roleLevel", roleLevel},
-                          {"serverCode", std::to_string(server.area_id)},
-                          {"serverName", server.name}});
+  trackEvent("levelup_city");
   if (level != 6 && level != 9) return;
   tell("pimoEventTrack",
        {{"event", "city_" + std::to_string(level)}, {"roleId", roleId}, {"roleLevel", roleLevel}});
+}
+
+void reportFirstRechargeReward() {
+  constexpr auto globalStandardEvent = "5", globalEvent = "event5", attributionToken = "f1rstp";
+  if (isFantiGloal()) {
+    tell("fantiStandardEvent", {{"type", globalStandardEvent}});
+    tell("fantiAdjustEvent", {{"name", globalEvent}});
+  } else if (isFanti()) {
+    tell("fantiEvent", {{"name", "event5"}, {"value", ""}});
+    tell("fantiAdjustEvent", {{"name", attributionToken}, {"value", ""}});
+  } else if (isAbroad()) {
+    trackEvent("first_purchase_reward");
+  }
 }
 
 }  // namespace kite

@@ -8,5 +8,6 @@ namespace kite {
 void reportLogin(const ServerCfg& server);
 void reportEntry();  // the main screen comes
 void reportControlCentre(std::int32_t level);
+void reportFirstRechargeReward();
 
 }  // namespace kite

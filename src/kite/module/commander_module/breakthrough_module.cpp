@@ -85,7 +85,7 @@ NodeRef taskRow(const TupoTaskCfg& task) {
                      : present == &task ? std::min(progress->curVal, deed->canshu)
                                         : 0;
   auto lines = column({.gap = 6, .across = Lie::Fill},
-                      {richText(getLang(deed->name, deed->canshu), look::bodyText()),
+                      {richText(getLang(deed->renwudesc, deed->canshu), look::bodyText()),
                        look::bar({}, double(value), double(deed->canshu),
                                  getLang("common_10065", value, deed->canshu))});
   return look::listRow(

@@ -1,6 +1,7 @@
 #include "kite/module/troop_module/army_repair_page.h"
 
 #include "engine/sprite.h"
+#include "kite/event/armory/armory.h"
 #include "kite/event/troop/army.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/costs.h"
@@ -89,6 +90,17 @@ NodeRef repairCell(const WeaponRecord& injured) {
                   .right = repairButtons(injured.id, look::measure::gap)});
 }
 
+NodeRef discountNote() {
+  EventName::REPAIR_DISCOUNT discount;
+  EventName::MERGE_STATE merge;
+  dispatchEvent(discount);
+  dispatchEvent(merge);
+  if (discount.rate == 0 && !merge.isOn) return nullptr;
+  const auto text =
+      discount.rate > 0 ? getLang("army_55", double(discount.rate) / 100) : getLang("army_59");
+  return make<Label>(text, look::bodyText(17, COLOR_2));
+}
+
 NodeRef nothingToRepair() {
   return column(
       {.gap = 16},
@@ -112,7 +124,7 @@ void ArmyRepairPage::registerAll() {
 NodeRef ArmyRepairPage::initUI() {
   auto top = look::panel({.gap = 14, .padding = 18},
                          {make<Label>(getLang("repair_text"), look::quietText()), _header,
-                          balance({GameDef::ITEM_GOLD, GameDef::ITEM_GEM})},
+                          discountNote(), balance({GameDef::ITEM_GOLD, GameDef::ITEM_GEM})},
                          look::picture::PanelKind::Brackets);
   return grow(
       column({.across = Lie::Fill},

@@ -173,7 +173,7 @@ class TacticDetailModule final : public DialogModule {
                     colored(task ? effect(held.lv + 1) : getLang("common_10075"), COLOR_2)));
     if (task) {
       addLine(getLang("commanderList_1149") + " " +
-              colored(getLang(task->name, task->canshu), COLOR_5));
+              colored(getLang(task->renwudesc, task->canshu), COLOR_5));
       const bool isIdle = held.state == int(TacticState::Idle);
       _body->add(look::sectionHead(getLang(isIdle ? "commanderList_1133" : "commanderList_1138")));
       auto below = isIdle ? costStrip(tacticPrice(*officer->cfg, *tactic, held.lv))

@@ -1,0 +1,121 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "kite/core/item_count.h"
+
+// The windows of activities, and the pop-ups that they share.
+namespace kite {
+
+struct ActivityAllMod {
+  std::int32_t index = 1;  // tab: 1 core activities, 2 operating ones
+};
+
+struct CoreActivityMod {};
+
+// Whoever asks for a card or a gift by a link in the chat.
+struct ActRequester {
+  std::int64_t roleId = 0;  // 0: nobody
+  std::string roleName = {};
+  std::int32_t head = 0, touBianKuang = 0, maoZi = 0, yanJing = 0;
+  std::int32_t giftId = 0, giftIndex = 0;
+};
+
+struct CoreOperationsMod {
+  std::int32_t index = 0;  // the activity
+  ActRequester roleInfo = {};
+};
+
+// In these, `index` is the activity that is selected first; 0: the first of the menu.
+struct ActivityMod {
+  std::int32_t index = 0;
+};
+struct MergeActivityMod {
+  std::int32_t index = 0;
+};
+struct OpenServerActMod {
+  std::int32_t index = 0;
+};
+struct ActWeaponConverMod {
+  std::int32_t index = 0;
+};
+struct PlayerBackMod {
+  std::int32_t index = 0;
+};
+
+// A line of recent winners that runs over the window `modName`.
+struct ActivityNoticeMod {
+  std::int32_t id = 0;  // an activity, or 2 and 3 for the draws of adjutants and officers
+  std::string modName = {};
+  float posY = 0;  // of its middle; 0: 200 below the top
+};
+
+// Rewards with the claim of a detail row.
+struct ActGetRewardMod {
+  std::int32_t actId = 0, index = 0;
+  std::string titleName = {};
+  std::vector<ItemCount> itemList = {};
+  // Chests on one of several tracks have no rows: the track is claimed, with `index` within it.
+  std::int32_t tab = 0, status = 0;
+};
+
+struct ActGiftRewardMod {
+  std::int32_t actId = 0;
+  std::string titleName = {};
+  std::vector<ItemCount> itemList = {};
+  bool isBool = false;  // hides the explanation
+};
+
+struct ActRewardListMod {
+  std::string titleName = {};
+  std::vector<ItemCount> itemList = {};
+};
+
+// Tells the choice by ACT_SELECT_REWARDS.
+struct ActSelectRewardMod {
+  std::vector<ItemCount> cfg = {};
+  std::int32_t actId = 0, index = 0;  // the slot that the choice fills
+};
+
+struct GiftPreviewMod {
+  std::vector<ItemCount> itemList = {};
+};
+
+struct SpecialRewardMod {
+  std::vector<ItemCount> item = {};
+  std::string name = {};
+};
+
+// How many of a pack to buy.
+struct BatchBuyItemsMod {
+  std::int32_t actId = 0;
+  std::int32_t id = 0;  // the item
+  std::int64_t max_number = 1;
+  std::int64_t price = 0;  // of one pack
+  std::int32_t listIndex = 0;
+  std::int64_t count = 1;     // items in a pack
+  std::int32_t currency = 0;  // 0: gold
+};
+
+namespace EventName {
+
+struct CHECK_CORE_ACT_RED_POINT {};
+struct ACTIVITY_TABLES_REPLACED {};
+struct ACTIVITY_ENDED {
+  std::int32_t id;
+};
+struct CLOSE_ACT_DRAW_ALERT {};
+
+struct ACT_SELECT_REWARDS {
+  std::int32_t selsectIndex;  // the place of the choice, from 1
+  std::int32_t index, actId;
+};
+
+// Gives the window of the shown activity another title.
+struct ACTIVITY_SET_TITLE {
+  std::string title;
+};
+
+}  // namespace EventName
+}  // namespace kite

@@ -1,0 +1,98 @@
+#pragma once
+#include <map>
+#include <optional>
+
+#include "kite/game/base_manager.h"
+#include "kite/game/free_uses.h"
+#include "kite/rule/activity/state.h"
+
+namespace kite {
+
+// The activities that run, with their details, rankings and red counts, as the server last told
+// them. It sends every claim and draw. What only single activities keep is in ActivityServices.
+class ActivityManager final : public BaseManager {
+ public:
+  using Ids = std::vector<std::int32_t>;
+
+  const ActIconInfo* getActIconInfo(std::int32_t actId) const;  // none: it does not run
+  const ActInfoRsp* getActivityDetailInfo(std::int32_t actId) const;
+  const ActTopRankRsp* getActRankInfo(std::int32_t actId) const;
+  static const ActivityCommonCfg* getActivityCfg(std::int32_t actId);
+  bool isRunning(std::int32_t actId) const { return getActIconInfo(actId) != nullptr; }
+  // Record and detail together; both are empty where the activity does not run.
+  activity::ActivityState stateOf(std::int32_t actId) const;
+  // For the rules of rule/activity/bonuses.h.
+  std::function<std::optional<ActIconInfo>(std::int32_t)> running() const;
+
+  Ids getActList(std::int32_t actType) const;  // in the order of their menu
+  int getRewardsNum(std::int32_t actType) const;
+  int countWithRewards(std::int32_t actType) const;  // activities, not rewards
+  // The server time at which the record of an activity last came.
+  double getArrivalTime(std::int32_t actId) const;
+
+  // An activity is new until the player has opened it.
+  bool isNew(std::int32_t actId) const;
+  void updateHuodongClickMap(std::int32_t actId);
+
+  void reqActStateListReq() { request(ActStateListReq{}); }
+  void reqActInfoReq(std::int32_t actId) { request(ActInfoReq{actId}); }
+  // False while the same row still waits for its answer.
+  bool reqActRewardDrawReq(std::int32_t actId, std::int32_t index = 1, std::int32_t subIndex = 0,
+                           std::int32_t type = 0, std::string param1 = {});
+  // Remembers `type` as the pool for drawing again.
+  void reqActLotteryReq(std::int32_t actId, std::int32_t num = 1, std::int32_t type = 0);
+  void reqActTopRankReq(std::int32_t actId, std::int32_t index = 0) {
+    request(ActTopRankReq{actId, index});
+  }
+  void reqActDrawDetailReq(std::int32_t actId) { request(ActDrawDetailReq{actId}); }
+  void reqActRewardPlayerInfo(std::int32_t actId) { request(ActRewardPlayerInfoReq{actId}); }
+
+  FreeUses& freeDraws(std::int32_t actId) { return _session->freeDraws[actId]; }
+  std::int32_t getCurDrawType() const { return _session->drawType; }
+  const ActLotteryRsp& getLastDraw() const { return _session->lastDraw; }
+  std::vector<ActDrawRecord> getActDrawNotice(std::int32_t actId) const;
+  // Celebrates the first officer among the items of the last draw.
+  void checkNewOfficer() const;
+  // The result of a draw has been seen: what waited for that goes on.
+  static void toFlyResourceEffect();
+
+  // For answers of single activities that change the record or the detail.
+  ActIconInfo* changeIcon(std::int32_t actId);
+  ActInfoRsp* changeDetail(std::int32_t actId);
+
+  // Of several open activity windows only the one that was opened last shows draw results.
+  void addHost(const void* host) { _session->hosts.push_back(host); }
+  void removeHost(const void* host) { std::erase(_session->hosts, host); }
+  bool isTopHost(const void* host) const {
+    return !_session->hosts.empty() && _session->hosts.back() == host;
+  }
+
+ private:
+  struct Session {
+    std::map<std::int32_t, ActIconInfo> icons;
+    std::set<std::int32_t> listed;
+    std::map<std::int32_t, double> arrivals;
+    std::map<std::int32_t, ActInfoRsp> details;
+    std::map<std::int32_t, ActTopRankRsp> rankings;
+    std::map<std::int32_t, FreeUses> freeDraws;
+    std::map<std::int32_t, std::vector<ActDrawRecord>> drawRecords;
+    std::map<std::int32_t, int> clicks;  // 1: opened
+    ActLotteryRsp lastDraw;
+    std::int32_t drawType = 1;
+    std::vector<const void*> hosts;
+  };
+
+  void registerAll() override;
+  void onList(const ActStateListRsp& list);
+  void onState(const ActIconInfo& info);
+  void store(const ActIconInfo& info);
+  void end(std::int32_t actId);
+  void onDetail(const ActInfoRsp& detail);
+  void onClaim(const ActRewardDrawRsp& claim);
+  void onDraw(const ActLotteryRsp& draw);
+  void saveHuodongClickMap();
+
+  PerLogin<Session> _session{this};
+};
+
+}  // namespace kite

@@ -1,0 +1,208 @@
+#include "kite/manager/activity/activity_services.h"
+
+#include "kite/config/service/shop.h"
+#include "kite/event/activity/activity.h"
+#include "kite/event/armory/armory.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/main/guide_manager.h"
+#include "kite/manager/ship/ship_manager.h"
+#include "kite/rule/activity/ids.h"
+#include "sdk/sdk_manager.h"
+
+namespace kite {
+namespace {
+
+using namespace GameDef;
+
+constexpr std::int32_t corpsBossHunt = 12090, anniversary = 12150, beachRace = 12156;
+constexpr std::int32_t ITEM_LUCKY_COIN = 72200001;
+
+ActivityManager& activities() { return the<ActivityManager>(); }
+
+bool isTimeShipPart(std::int32_t itemId) {
+  const auto* row = ActivityManager::getActivityCfg(YYHD_TIME_SHIP);
+  return row && std::ranges::count(row->lbtubiao, itemId) > 0;
+}
+
+const char* cardTip(const ActSendCardsRsp& answer) {
+  const bool isSent = answer.result == 0;
+  if (answer.id == 12169 || answer.id == 12193) return isSent ? "activity_1879" : "feiR_1017";
+  if (answer.id == 12182) return isSent ? "activity_1978" : "activity_1976";
+  return isSent ? "activity_1521" : "activity_1522";
+}
+
+activity::Cell treasureTable(int kind) {
+  return activity::activityTable(kind == 1 ? "TanBaoputongCfg" : "TanBaogaojiCfg");
+}
+
+activity::Cell treasureRow(int kind) {
+  const auto* hunt = activities().getActIconInfo(ACTIVITY_TRES_ID);
+  return hunt ? treasureTable(kind)[hunt->param] : activity::Cell();
+}
+
+}  // namespace
+
+void ActivityServices::registerAll() {
+  hearShops();
+  hearFestival();
+  hearHunts();
+  on<ActInfoRsp>([this](auto& detail) { onDetail(detail); });
+  on<ActLotteryRsp>([this](auto& draw) { onDraw(draw); });
+  on<ActRewardDrawRsp>([this](auto& claim) {
+    if (claim.id == beachRace) _session->boatRace.rewardStatus = claim.rewardStatus;
+    if (claim.id == YYHD_ZSYT_PANEL) _session->turnedCards.clear();
+  });
+  on<EventName::ACTIVITY_ENDED>([this](auto& ended) {
+    if (ended.id == YYHD_TIME_SHIP) _session->timeShipParts.clear();
+  });
+  on<ActDayLoginLoteryRsp>(keep(_session->spin), [] {
+    auto* signIn = activities().changeIcon(ACTIVITY_SIGNIN_ID);
+    if (signIn && signIn->num > 0) --signIn->num;
+  });
+  on<ActPmtpBuyRsp>(tip("activity_1022"), [] {
+    if (auto* fund = activities().changeDetail(YYHD_GROWUP_ID)) fund->param1 = 1;
+    activities().reqActInfoReq(YYHD_GROWUP_ID);
+  });
+  on<ActTopRankFormSyncRsp>(keep(_session->standings));
+  on<ActSendCardsRsp>([](auto& answer) { the<TipsWordManager>().showKey(cardTip(answer)); });
+  on<ActBeachInfoNotify>(set(_session->boatRace.announcement, &ActBeachInfoNotify::annId));
+
+  on<MergeProtectStateNotify>(set(_session->mergeState, &MergeProtectStateNotify::state));
+  on<EventName::MERGE_STATE>([this](auto& merge) { merge.isOn = getIsMergeState(); });
+  askAt(When::Midnight, MergeProtectStateReq{});
+}
+
+void ActivityServices::hearShops() {
+  on<ActTimeShipShopInfoRsp>([this](auto& shop) {
+    auto& counts = _session->shopCounts[shop.id] = {};
+    for (const auto& [index, bought] : shop.infoList) counts[index] = bought;
+  });
+  on<ActTimeShipShopBuyRsp>([this](auto& purchase) {
+    _session->shopCounts[purchase.id][purchase.index] = purchase.num;
+    if (auto* detail = activities().changeDetail(purchase.id)) detail->param3 = purchase.wuZi;
+  });
+  on<ActTimeShipPurchaseRsp>(tip("commander_result_success_text"), [] {
+    for (auto name : {"TimeShipChangeMod", "ShipExchangeMod"}) the<ModuleManager>().close(name);
+  });
+}
+
+void ActivityServices::hearFestival() {
+  on<ActFestivalRsp>([this](auto& festival) {
+    _session->festival = festival;
+    _session->festivalOpenType = festival.id == 0;
+  });
+  on<ActFestivalNotify>(set(_session->festivalOpenType, &ActFestivalNotify::type));
+  on<ActFestivalGetRsp>([this](auto& claim) {
+    auto& festival = _session->festival;
+    if (festival && festival->id == claim.id) festival->status = claim.status;
+  });
+}
+
+void ActivityServices::hearHunts() {
+  on<ActMonsterListNotify>([this](auto& list) {
+    _session->monsterNum = list.type;
+    if (list.monterList.empty()) _session->monsters.clear();
+    for (const auto& monster : list.monterList) _session->monsters[monster.pos] = monster;
+  });
+  on<ActMonsterTimesRsp>(set(_session->monsterRewardsLeft, &ActMonsterTimesRsp::times));
+  on<ActTresWeaponDrawRsp>(keep(_session->treasure), [](auto& draw) {
+    auto* hunt = activities().changeIcon(ACTIVITY_TRES_ID);
+    if (hunt && draw.drawType == 0) hunt->num = draw.freeTimes;
+  });
+  on<ActTresWeaponStatusRsp>([](auto& answer) {
+    if (auto* hunt = activities().changeIcon(ACTIVITY_TRES_ID)) hunt->status = answer.status;
+  });
+}
+
+void ActivityServices::onDetail(const ActInfoRsp& detail) {
+  const auto& rows = detail.detailList;
+  if (detail.id == YYHD_ZSYT_PANEL) {
+    _session->turnedCards.clear();
+    for (const auto& row : rows) _session->turnedCards.insert(row.index);
+  } else if (detail.id == YYHD_TIME_SHIP) {
+    for (const auto& row : rows)
+      if (isTimeShipPart(row.index)) _session->timeShipParts[row.index] = row.value;
+  } else if (detail.id == corpsBossHunt || detail.id == anniversary) {
+    _session->monsterRewardsLeft = detail.id == anniversary ? detail.param2 : detail.param1;
+  } else if (detail.id == beachRace && !rows.empty()) {
+    _session->boatRace.applyStatus = rows[0].status;
+    _session->boatRace.phase = std::int32_t(rows[0].value);
+    _session->boatRace.rewardStatus = std::atoi(rows[0].value1.c_str());
+  }
+}
+
+void ActivityServices::onDraw(const ActLotteryRsp& draw) {
+  for (const auto& [itemId, count] : draw.itemList) {
+    if (draw.id == YYHD_ZSYT_PANEL) _session->turnedCards.insert(itemId);
+    if (draw.id == YYHD_TIME_SHIP && isTimeShipPart(itemId))
+      _session->timeShipParts[itemId] += count;
+  }
+}
+
+std::int64_t ActivityServices::getTimeShipStopInfo(std::int32_t actId, std::int32_t index) const {
+  const auto shop = _session->shopCounts.find(actId);
+  return shop != _session->shopCounts.end() && shop->second.contains(index) ? shop->second.at(index)
+                                                                            : 0;
+}
+
+std::int64_t ActivityServices::getTimeShipDrawItemNum(std::int32_t itemId) const {
+  return _session->timeShipParts.contains(itemId) ? _session->timeShipParts.at(itemId) : 0;
+}
+
+std::vector<ActMonster> ActivityServices::getMonsterList() const {
+  std::vector<ActMonster> list;
+  for (const auto& [pos, monster] : _session->monsters) list.push_back(monster);
+  std::ranges::stable_sort(list, std::greater(), &ActMonster::id);
+  return list;
+}
+
+std::int32_t ActivityServices::getFreeTreasureCount() {
+  return activities().stateOf(ACTIVITY_TRES_ID).icon.num;
+}
+
+bool ActivityServices::getLevelUpBool() {
+  return activities().stateOf(ACTIVITY_TRES_ID).icon.status == 2;
+}
+
+ActivityServices::TreasureCost ActivityServices::getTreasureCost(int kind) {
+  constexpr std::int64_t usualPrice = 15;
+  const auto coins = treasureTable(kind)[0]["xingyungbi"].number();
+  const auto* sold = config<ShopCfg>().find(ITEM_LUCKY_COIN);
+  return {coins * (sold ? sold->price : usualPrice), coins};
+}
+
+std::vector<ItemCount> ActivityServices::getRewardByDayAndIndex(int kind) {
+  return treasureRow(kind)["show"].items();
+}
+
+std::set<std::int32_t> ActivityServices::getShowEffectByIndex(int kind) {
+  std::set<std::int32_t> ids;
+  for (const auto& item : treasureRow(kind)["award_chuanwen"].items()) ids.insert(item.id);
+  return ids;
+}
+
+std::vector<ShipData> ActivityServices::getAct12156ShipDatas() {
+  const auto& ships = the<ShipManager>();
+  auto atHome = ships.getLeisureShipDatas();
+  std::ranges::stable_sort(atHome, std::greater(),
+                           [&](const ShipData& ship) { return ships.getShipSudu(ship.index); });
+  return atHome;
+}
+
+void ActivityServices::openSevenDaysSginModule() {
+  constexpr std::int32_t sevenDays = 12173;
+  const auto* screen = the<ModuleManager>().getModuleCfg("SevenDaysSignMod");
+  if (!screen || the<GuideManager>().isBeginning() || the<sdk::SDKManager>().isIosReviewServer())
+    return;
+  const auto state = activities().stateOf(sevenDays);
+  for (int track : {1, 2}) {
+    if (state.status(std::int32_t(10 * track + state.param(track))) == ActClaimable)
+      return the<ModuleManager>().open(screen->moduleName, screen->loadData({{"index", track}}));
+  }
+}
+
+const ManagerRow<ActivityServices> activityServicesRow;
+
+}  // namespace kite

@@ -1,0 +1,49 @@
+#include "kite/manager/war/event_state.h"
+
+#include <algorithm>
+
+#include "kite/event/war/event_state.h"
+#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/vip_manager.h"
+#include "kite/rule/common.h"
+
+namespace kite {
+
+void EventState::registerAll() {
+  on<KfzStateNotify>([this](auto& notice) {
+    const auto former = std::exchange((*_states)[notice.id], notice);
+    if (former.state != notice.state || former.num != notice.num)
+      dispatchEvent(EventName::EVENT_STATE_CHANGED{notice.id, notice.state});
+  });
+}
+
+const KfzStateNotify* EventState::find(std::int32_t id) const {
+  const auto found = _states->find(id);
+  return found == _states->end() ? nullptr : &found->second;
+}
+
+const KfzStateNotify& EventState::of(std::int32_t id) const {
+  static const KfzStateNotify none;
+  const auto* notice = find(id);
+  return notice ? *notice : none;
+}
+
+bool EventState::isIn(std::int32_t id, std::initializer_list<std::int32_t> states) const {
+  return std::ranges::count(states, of(id).state) > 0;
+}
+
+std::int64_t OpenDays::required() const {
+  return commonCfg(the<RoleManager>().getGamePlatFromId() == 1 ? iosKey : otherKey);
+}
+
+bool OpenDays::areReached() const { return the<VipManager>().getOpenDays() >= required(); }
+
+bool OpenDays::check() const {
+  if (!areReached()) the<TipsWordManager>().showKey(tooYoung, required());
+  return areReached();
+}
+
+const ManagerRow<EventState> eventStateRow{Hears::Early};
+
+}  // namespace kite

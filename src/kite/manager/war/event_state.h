@@ -1,0 +1,36 @@
+#pragma once
+#include <initializer_list>
+#include <map>
+
+#include "kite/game/base_manager.h"
+#include "kite/message/war/event_state.h"
+
+namespace kite {
+
+// The last known state of every cross-server event (KfzEvent). It hears a notice before the
+// managers of the events do.
+class EventState final : public BaseManager {
+ public:
+  const KfzStateNotify* find(std::int32_t id) const;  // null before the first notice
+  const KfzStateNotify& of(std::int32_t id) const;    // all zeros before the first notice
+  bool isRunning(std::int32_t id) const { return of(id).state != 0; }
+  bool isIn(std::int32_t id, std::initializer_list<std::int32_t> states) const;
+
+ private:
+  void registerAll() override;
+
+  PerLogin<std::map<std::int32_t, KfzStateNotify>> _states{this};
+};
+
+// The age that the server must have reached for an event to open: two keys of CommonCfg, and the
+// tip for a younger server, which is filled with the days required.
+struct OpenDays {
+  const char *iosKey, *otherKey;
+  const char* tooYoung;
+
+  std::int64_t required() const;
+  bool areReached() const;
+  bool check() const;  // the same, and shows the tip if they are not
+};
+
+}  // namespace kite

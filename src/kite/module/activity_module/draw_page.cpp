@@ -1,0 +1,181 @@
+#include "kite/kit/edition.h"
+#include "kite/manager/activity/activity_manager.h"
+#include "kite/module/activity_module/draw_result.h"
+#include "kite/module/activity_module/light_board.h"
+#include "kite/module/activity_module/pieces.h"
+#include "kite/rule/rates.h"
+
+namespace kite::activity {
+namespace {
+
+using namespace engine;
+
+// The stage of a draw that has none of its own: the banner's hero above the prizes of the pool.
+class PrizeShow final : public DrawStage {
+ public:
+  explicit PrizeShow(const Context& context) : DrawStage(context) {
+    _pool = std::min(drawPart().pools, 1);
+    build();
+  }
+  int pool() const override { return _pool; }
+
+ private:
+  void build() {
+    constexpr std::size_t mostShown = 10;
+    const float width = context().width - 40;
+    const auto prizes = prizesOf(state(), drawPart(), _pool);
+    std::vector<ItemCount> shown;
+    for (const Prize& prize : prizes)
+      if (shown.size() < mostShown) shown.push_back(prize.item);
+    auto hero = make<Sprite>(look::festive::heroPlate(recipeOf(state()), {width, 280}));
+    auto all = look::button(getLang("activity_1081"),
+                            [this, prizes] { showPool(context().owner, prizes); },
+                            {.kind = look::ButtonKind::Blue, .height = 40});
+    auto corner = column({.padding = 14, .along = Lie::End, .across = Lie::End}, {all});
+    const float side = std::floor(std::min(92.f, (width - 64) / 5));
+    setContent(column({.gap = 10, .across = Lie::Fill},
+                      {poolButtons(), stack({hero, grow(corner)}),
+                       look::panel({.padding = 14}, {itemLine(shown, 5 * side + 32, side)})}));
+  }
+
+  NodeRef poolButtons() {
+    Nodes buttons;
+    for (int pool = 1; pool <= drawPart().pools && drawPart().pools > 1; ++pool) {
+      const auto choose = [this, pool] {
+        _pool = pool;
+        poolChanged();
+        run(call([this] { build(); }));
+      };
+      const auto kind = pool == _pool ? look::ButtonKind::Yellow : look::ButtonKind::Blue;
+      buttons.push_back(grow(look::button(getLang("activity_pool", pool), choose, {.kind = kind})));
+    }
+    return buttons.empty() ? nullptr : row({.gap = 8}, std::move(buttons));
+  }
+
+  int _pool = 0;
+};
+
+class DrawPage final : public ActivityPage {
+ public:
+  DrawPage(const Context& context, PartMaker below)
+      : ActivityPage(context), _makeBelow(std::move(below)) {}
+
+  bool onDraw(const ActLotteryRsp& answer) override {
+    const Draw& draw = *state().activity().draw();
+    if (answer.num != 1 && !draw.stagesMany) return false;
+    stopPlaying();
+    closeDrawResult();
+    _isPlaying = true;
+    _bar->setGray(true);
+    _stage->play(answer, [this, answer, ending = draw.ending] {
+      _isPlaying = false;
+      refresh();
+      presentDraw(context().owner, answer, ending);
+    });
+    return true;
+  }
+
+  void unload() override {
+    stopPlaying();
+    ActivityPage::unload();
+  }
+
+ private:
+  NodeRef initUI() override {
+    const auto& ownStage = viewOf(id()).stage;
+    _stage = ownStage                           ? ownStage(context())
+             : state().activity().draw()->light ? stageOf<LightBoard>(context())
+                                                : stageOf<PrizeShow>(context());
+    _stage->poolChanged = [this] { _bar->refresh(); };
+    _bar = make<DrawBar>([this] { return drawOffersOf(id(), _stage->pool()); },
+                         std::min(280.f, context().width / 2 - 26));
+    _bar->setName("drawBar");
+    auto ground =
+        make<Sprite>(look::festive::stageGround(recipeOf(state()), {context().width, 600}));
+    auto above = column({.across = Lie::Fill}, {grow(fittedIn(_stage)), _below});
+    auto foot =
+        stack({.across = Lie::Fill}, {grow(make<Sprite>(look::picture::band())),
+                                      column({.padding = {0, 0, 0, 6}}, {_bar, _nextFree})});
+    return grow(
+        column({.padding = {0, context().width < 640 ? 8.f : 0.f, 0, 0}, .across = Lie::Fill},
+               {grow(stack({grow(ground), grow(above)})), foot}));
+  }
+
+  // While a result plays, points and chests wait, so that they give nothing away.
+  void doRefresh() override {
+    _bar->refresh();
+    _bar->setGray(_isPlaying || !state().hasDetail);
+    if (_isPlaying) return;
+    _stage->refresh();
+    _below->removeChildren();
+    if (auto below = _makeBelow ? _makeBelow(context()) : nullptr) _below->add(std::move(below));
+    showNextFreeDraw();
+  }
+
+  void showNextFreeDraw() {
+    _nextFree->removeChildren();
+    const int freeIn = state().activity().draw()->freeIn;
+    const auto next = double(state().detail.param5);
+    if (!isFantiGloal() || freeIn == 0 || state().param(freeIn) > 0 || next <= getServerTime())
+      return;
+    _nextFree->add(countdownTo(
+        next, [](double left) { return getLang("activity_1953", formatTime6(left)); },
+        [id = id()] { the<ActivityManager>().reqActInfoReq(id); }));
+  }
+
+  void stopPlaying() {
+    if (!std::exchange(_isPlaying, false)) return;
+    _stage->stopPlaying();
+    ActivityManager::toFlyResourceEffect();
+  }
+
+  const PartMaker _makeBelow;
+  Ref<DrawStage> _stage;
+  Ref<DrawBar> _bar;
+  const BoxRef _below = column({.across = Lie::Fill}, {}), _nextFree = row({});
+  bool _isPlaying = false;
+};
+
+DrawOffer offerOf(const ActivityState& state, const Draw& draw, int count, int pool) {
+  const auto id = state.id();
+  const auto price = drawPrice(state, draw, count, pool);
+  DrawOffer offer{.label = count == 1 ? draw.oneLabel : draw.manyLabel,
+                  .price = price,
+                  .currency = draw.currency};
+  if (price > 0)
+    offer.alert =
+        "Act" + std::to_string(id) + (count == 1 ? "Panel:onClickOnece" : "Panel:onClickTen");
+  if (draw.currency != GameDef::ITEM_GOLD) offer.question = "activity_2080";
+  if (count == 1 && draw.freeIn != 0) offer.free = &the<ActivityManager>().freeDraws(id);
+  if (const auto full = drawPrice(state, draw, 1, pool) * count; price < full)
+    offer.tag = getLang("activity_1744", 100 - divided(price * 100, full, Round::Nearest));
+  offer.still = [=, &draw] {
+    return drawPrice(the<ActivityManager>().stateOf(id), draw, count, pool) <= price;
+  };
+  if (!the<ActivityManager>().isRunning(id)) {
+    offer.alert = {};
+    offer.send = tip("common_10054");
+  } else if (state.hasDetail) {
+    offer.send = [=] { the<ActivityManager>().reqActLotteryReq(id, count, pool); };
+  }
+  return offer;
+}
+
+}  // namespace
+
+DrawOffers drawOffersOf(std::int32_t actId, int pool) {
+  const auto state = the<ActivityManager>().stateOf(actId);
+  DrawOffers offers;
+  if (const auto* draw = state.activity().draw()) {
+    offers.push_back(offerOf(state, *draw, 1, pool));
+    if (draw->many > 1) offers.push_back(offerOf(state, *draw, draw->many, pool));
+  }
+  if (const auto& change = viewOf(actId).drawOffers) change(state, pool, offers);
+  return offers;
+}
+
+std::unique_ptr<ActivityPage> drawPage(const Context& context, PartMaker below) {
+  return std::make_unique<DrawPage>(context, std::move(below));
+}
+
+}  // namespace kite::activity

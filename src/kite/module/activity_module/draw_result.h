@@ -1,0 +1,31 @@
+#pragma once
+#include "kite/module/activity_module/view.h"
+
+// How the result of a draw is shown, and the other pop-ups that draws share.
+namespace kite::activity {
+
+struct DrawResult {
+  std::vector<ItemCount> items;
+  std::vector<std::int64_t> highlights = {};  // ids of the items that glow
+  std::string line = {};                      // under the title: the points that were gained
+  std::function<DrawOffers()> again = {};     // the button that draws again, if there is one
+  std::function<void()> closed = {};
+};
+// Over everything else, until it is closed. A further result takes its place.
+void showDrawResult(const engine::Owner& owner, DrawResult result);
+void closeDrawResult();
+// A strip into which the items fly, and which goes by itself.
+void showItemStrip(const engine::Owner& owner, const std::vector<ItemCount>& items,
+                   const std::vector<std::int64_t>& highlights = {});
+
+// Ends a draw of an activity in one of these ways, and celebrates a special prize.
+void presentDraw(const engine::Owner& owner, const ActLotteryRsp& answer,
+                 Ending ending = Ending::Alert);
+
+// What a pool or a cell of a board may give; `line` writes the text below an item's name.
+void showPool(const engine::Owner& owner, const std::vector<Prize>& prizes,
+              const std::function<std::string(const Prize&)>& line = {});
+// The notable draws that the manager keeps. Hosts open it on ActDrawDetailRsp.
+void showDrawRecords(const engine::Owner& owner, std::int32_t actId);
+
+}  // namespace kite::activity

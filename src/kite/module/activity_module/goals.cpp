@@ -1,0 +1,163 @@
+#include "kite/kit/parts/chest_track.h"
+#include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/parts/rewards.h"
+#include "kite/manager/activity/activity_manager.h"
+#include "kite/module/activity_module/pieces.h"
+
+namespace kite::activity {
+namespace {
+
+using namespace engine;
+namespace festive = look::festive;
+
+std::string titleOf(const Goal& goal) { return getLang(goal.title, amountText(goal.need)); }
+std::string nameOf(const Goal& goal) { return "goal" + std::to_string(goal.key); }
+bool isTaken(const Goal& goal) { return goal.status != ActUnmet && goal.status != ActClaimable; }
+
+NodeRef progressOf(const Goal& goal) {
+  const bool isMet = goal.value >= goal.need || goal.status == ActClaimed;
+  return richText(
+      colored(amountText(goal.value), isMet ? COLOR_2 : COLOR_6) + " / " + amountText(goal.need),
+      look::bodyText(18));
+}
+
+NodeRef claimOf(std::int32_t actId, const Goal& goal) {
+  if (isTaken(goal)) {
+    const bool isClaimed = goal.status == ActClaimed;
+    return column(
+        {.gap = 2, .width = 116},
+        {isClaimed ? festive::tick(20) : nullptr,
+         make<Label>(getLang(isClaimed ? "common_10002" : "team_1159"), look::quietText())});
+  }
+  if (goal.status == ActUnmet && goal.go && !goal.isLocked) return wayButton(goal.go);
+  auto button = claimButton(Claim(goal.status), [actId, goal] { claim(actId, goal); },
+                            {.claim = getLang("team_getBtn")});
+  button->setName(nameOf(goal));
+  return button;
+}
+
+NodeRef cornerTag(const Goal& goal) {
+  if (goal.tag.empty()) return nullptr;
+  return festive::tag(getLang(goal.tag, goal.tagValue), look::ButtonKind::Red, 13);
+}
+
+// The last and largest goal, on a banner of its own.
+NodeRef featured(const Context& context, const Goal& goal) {
+  const auto& state = context.state;
+  TextStyle style = look::titleText(22);
+  style.width = context.width - 230;
+  const auto& subtitle = state.cell("quest2").text();
+  auto texts = column(
+      {.gap = 8, .across = Lie::Start},
+      {richText(titleOf(goal), style), subtitle.empty() ? nullptr : richText(getLang(subtitle)),
+       row({.gap = 8}, {itemLine(goal.reward, context.width - 360, 68), space()})});
+  return look::panel(
+      {.padding = 14, .across = Lie::Fill},
+      {row({.gap = 10}, {make<Sprite>(festive::heroPicture(recipeOf(state), 120)), grow(texts),
+                         column({.gap = 6}, {progressOf(goal), claimOf(state.id(), goal)})})},
+      look::picture::PanelKind::Brackets);
+}
+
+NodeRef dayCard(const Context& context, const Goal& goal, Size size) {
+  const bool isDue = goal.status == ActClaimable;
+  const float side = std::min(82.f, size.width - 30);
+  auto icon = itemIcon(goal.reward.empty() ? ItemCount() : goal.reward.front(), side);
+  if (isDue) icon->onIconClickCallBack({});
+  auto face = stack(
+      {make<Sprite>(festive::dayCard(size, isDue)),
+       grow(column({.gap = 4, .along = Lie::Start},
+                   {row({.height = 34}, {make<Label>(titleOf(goal), isDue ? look::brassText(18)
+                                                                          : look::bodyText(18))}),
+                    icon}))});
+  auto card = stack({face});
+  const auto corner = [&](Lie across, NodeRef mark) {
+    card->add(grow(column({.padding = {2, 32}, .along = Lie::Start, .across = across}, {mark})));
+  };
+  const auto foot = [&](const char* key, look::ButtonKind kind) {
+    card->add(grow(column({.along = Lie::End}, {festive::tag(getLang(key), kind)})));
+  };
+  if (isDue) card->add(festive::lit(size, 10));
+  if (isDue) foot("activity_1462", look::ButtonKind::Green);
+  if (isTaken(goal)) {
+    face->setFilter({0.55f, 0.55f, 0.6f});
+    corner(Lie::End, festive::tick(15));
+    foot("common_10002", look::ButtonKind::Gray);
+  }
+  corner(Lie::Start, cornerTag(goal));
+  card->setName(nameOf(goal));
+  if (isDue) onTap(*card, [actId = context.state.id(), goal] { claim(actId, goal); });
+  return card;
+}
+
+NodeRef calendar(const Context& context, const std::vector<Goal>& goals) {
+  constexpr std::size_t columns = 4;
+  const float width = std::floor((context.width - 28 - 8 * (columns - 1)) / columns);
+  const auto& ownRow = viewOf(context.state.id()).goalRow;
+  Nodes days;
+  for (const Goal& goal : goals)
+    days.push_back(ownRow ? ownRow(context, goal) : dayCard(context, goal, {width, 138}));
+  return inColumns(std::move(days), columns);
+}
+
+NodeRef chests(const Context& context, const Goals& part, const std::vector<Goal>& goals) {
+  ChestTrack track{.value = goals.empty() ? 0 : goals.front().value};
+  for (const Goal& goal : goals) track.marks.push_back({goal.need, isTaken(goal)});
+  const auto open = [actId = context.state.id(), goals](int number) {
+    const Goal& goal = goals[std::size_t(number) - 1];
+    std::function<void()> take;
+    if (goal.status == ActClaimable) take = [actId, goal] { claim(actId, goal); };
+    rewardSheet(getLang("activity_chest_at", amountText(goal.need)), {{"", goal.reward}}, take);
+  };
+  auto score = column(
+      {.gap = 2, .width = 96},
+      {make<Label>(getLang(part.title), look::fitted(getLang(part.title), look::quietText(), 96)),
+       make<Label>(amountText(track.value), look::titleText(28))});
+  return look::panel({.padding = {12, 10}},
+                     {row({.gap = 8}, {score, chestTrack(track, open, {context.width - 166})})});
+}
+
+}  // namespace
+
+void claim(std::int32_t actId, const Goal& goal) {
+  the<ActivityManager>().reqActRewardDrawReq(actId, goal.claimIndex, goal.subIndex);
+}
+
+NodeRef goalRow(const Context& context, const Goal& goal, bool showsProgress) {
+  const bool isDue = goal.status == ActClaimable;
+  auto title = richText(titleOf(goal), look::bodyText(19));
+  auto head = row({.gap = 10, .padding = {14, 5}},
+                  {grow(title), cornerTag(goal),
+                   showsProgress && context.state.hasDetail ? progressOf(goal) : nullptr});
+  auto items = itemLine(goal.reward, context.width - 182);
+  if (isTaken(goal)) {
+    title->setOpacity(150);
+    items->setOpacity(130);
+  }
+  auto ribbon = make<Sprite>(festive::goalRibbon(isDue));
+  auto all =
+      column({.gap = 8, .padding = {2, 2, 2, 12}, .across = Lie::Fill},
+             {stack({.across = Lie::Fill}, {grow(ribbon), head}),
+              row({.padding = {12, 0}}, {items, space(), claimOf(context.state.id(), goal)})});
+  const auto kind = isDue ? look::picture::RowKind::New : look::picture::RowKind::Normal;
+  const float height = all->wantedSize(context.width - 28).height;
+  return stack({.across = Lie::Fill},
+               {grow(make<look::Plate>(look::picture::row(height, kind), Size{})), all});
+}
+
+NodeRef goalsNode(const Context& context, const Goals& goals) {
+  if (goals.layout == GoalLayout::Hidden) return nullptr;
+  auto all = goalsOf(context.state, goals);
+  if (goals.layout == GoalLayout::Days) return calendar(context, all);
+  if (goals.layout == GoalLayout::Chests) return chests(context, goals, all);
+  Nodes rows;
+  if (goals.layout == GoalLayout::Featured && !all.empty()) {
+    rows.push_back(featured(context, all.back()));
+    all.pop_back();
+  }
+  const auto& ownRow = viewOf(context.state.id()).goalRow;
+  for (const Goal& goal : all)
+    rows.push_back(ownRow ? ownRow(context, goal) : goalRow(context, goal, goals.showsProgress));
+  return column({.gap = 9, .across = Lie::Fill}, std::move(rows));
+}
+
+}  // namespace kite::activity

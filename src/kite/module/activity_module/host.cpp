@@ -1,0 +1,221 @@
+#include "kite/module/activity_module/host.h"
+
+#include "kite/event/event_name.h"
+#include "kite/event/officer/officer.h"
+#include "kite/kit/audio_manager.h"
+#include "kite/kit/screen/popup.h"
+#include "kite/manager/activity/activity_manager.h"
+#include "kite/message/activity/services.h"
+#include "kite/message/bag/bag.h"
+#include "kite/message/officer/officer.h"
+#include "kite/message/role/role.h"
+#include "kite/module/activity_module/draw_result.h"
+#include "kite/module/activity_module/pieces.h"
+#include "kite/rule/activity/ids.h"
+
+namespace kite::activity {
+namespace {
+
+using namespace engine;
+
+constexpr float menuWidth = 130;
+constexpr int menuSound = 20002;
+
+ActivityManager& activities() { return the<ActivityManager>(); }
+
+// A panel is built for one run, grade and status of its activity.
+bool isSameRun(const ActIconInfo& a, const ActIconInfo& b) {
+  return a.time1 == b.time1 && a.dangCi == b.dangCi && a.status == b.status;
+}
+
+}  // namespace
+
+NodeRef withMarks(NodeRef entry, std::int32_t actId) {
+  const auto state = activities().stateOf(actId);
+  NodeRef mark;
+  if (activities().isNew(actId)) {
+    mark = look::festive::tag(getLang("kit_new"), look::ButtonKind::Green, 13);
+  } else if (state.common().is_hot == 1) {
+    mark = look::festive::tag(getLang("activity_1743"), look::ButtonKind::Red, 13);
+  }
+  return stack({withDot(std::move(entry), state.icon.num > 0),
+                grow(column({.along = Lie::Start, .across = Lie::Start}, {mark}))});
+}
+
+void ActivityHost::setFirst(std::int32_t actId, ActRequester requester) {
+  _first = actId;
+  _requester = std::move(requester);
+}
+
+void ActivityHost::registerAll() {
+  const auto soon = [this] { refreshSoon(); };
+  const auto hear = [&]<class... Events>() { (addEvent<Events>(soon), ...); };
+  hear.operator()<ActInfoRsp, ActRewardDrawRsp, ActStateListRsp, ActStateNotify, ActTopRankRsp,
+                  ActTopRankFormSyncRsp, ActTimeShipShopInfoRsp, ActTimeShipShopBuyRsp,
+                  ActMonsterListNotify, ActMonsterTimesRsp, ActPmtpBuyRsp, ActDayLoginLoteryRsp,
+                  BagUseItemRsp, BagChangeNotify, EventName::REQUEST_REFUSED,
+                  EventName::CLOSE_ACT_DRAW_ALERT>();
+  on<PlayerAttrNotify>([this](auto& change) {
+    constexpr std::int64_t gold = 93;
+    for (const auto& attribute : change.attrList)
+      if (attribute.key == gold) refreshSoon();
+  });
+  on<ActLotteryRsp>([this](auto& answer) { onDraw(answer); }, soon);
+  on<ActDrawDetailRsp>([this](auto& records) {
+    if (_shown && activities().isTopHost(this)) showDrawRecords(_shown->context.owner, records.id);
+  });
+  on<GeneralRecruitRsp>([](auto& recruit) {
+    constexpr std::int32_t fromActivity = 3;
+    if (recruit.type == fromActivity) open(NewCommanderMod{recruit.id});
+  });
+  on<EventName::ACTIVITY_TABLES_REPLACED>([this] {
+    const auto selected = _selected;
+    leave();
+    _panels.clear();
+    _menuLook = {};
+    select(selected);
+  });
+}
+
+NodeRef ActivityHost::initUI() {
+  _room->add(_none = make<Label>(getLang("activity_1526"), look::quietText(24)));
+  if (_hosting.menu == Menu::None) return grow(_room);
+  auto ground = make<Fill>(Size{}, look::palette::abyss.fade(0.6));
+  if (_hosting.menu == Menu::Top) {
+    _strip = row({.gap = 8, .padding = {14, 8}, .along = Lie::Start}, {});
+    auto scroll = make<Scroll>(_strip, ScrollStyle{.axes = Axes::Horizontal});
+    scroll->setSize({640, 116})->setName("activityStrip");
+    return grow(column({.across = Lie::Fill}, {stack({grow(ground), scroll}), grow(_room)}));
+  }
+  _list = make<List<std::int32_t>>(ListStyle{.gap = 8, .padding = {6, 8}}, [this](std::int32_t id) {
+    return entry(id, {118, 108});
+  });
+  _list->setName("activityMenu");
+  return grow(row({.across = Lie::Fill},
+                  {stack({.width = menuWidth}, {grow(ground), grow(_list)}), grow(_room)}));
+}
+
+void ActivityHost::load() {
+  _ids =
+      _hosting.menu == Menu::None ? std::vector{_first} : activities().getActList(_hosting.actType);
+  std::erase_if(_ids, [](auto id) { return !activities().isRunning(id); });
+  _menuLook = {};
+  BasePage::load();
+  activities().addHost(this);
+  const auto first = std::ranges::find(_ids, _first);
+  if (first == _ids.end() && _first != 0) the<TipsWordManager>().showKey("common_10054");
+  _first = 0;
+  _none->setVisible(_ids.empty());
+  if (_ids.empty()) return;
+  const auto place = first == _ids.end() ? 0 : first - _ids.begin();
+  select(_ids[std::size_t(place)]);
+  if (!_list || place == 0) return;
+  _list->run(call([this, place] { _list->scrollTo({0, _list->top(int(place))}); }));
+}
+
+void ActivityHost::unload() {
+  if (isLoaded()) {
+    leave();
+    activities().removeHost(this);
+    ActivityManager::toFlyResourceEffect();
+  }
+  BasePage::unload();
+}
+
+// One request brings several messages, and the page is made anew only once for them.
+void ActivityHost::refreshSoon() {
+  addCaller(
+      "refresh", [this] { refresh(); }, 1, 0);
+}
+
+void ActivityHost::doRefresh() {
+  showMenu();
+  if (!_shown) return;
+  update(_shown->context);
+  _shown->panel->refresh();
+}
+
+void ActivityHost::update(Context& context) const {
+  auto now = activities().stateOf(context.state.id());
+  if (activities().isRunning(now.id())) context.state = std::move(now);
+}
+
+void ActivityHost::showMenu() {
+  std::string look = std::to_string(_selected);
+  for (auto id : _ids) {
+    const auto* icon = activities().getActIconInfo(id);
+    look += char('a' + (icon && icon->num > 0) + 2 * activities().isNew(id));
+  }
+  if (std::exchange(_menuLook, look) == look) return;
+  if (_list) _list->show(_ids);
+  if (!_strip) return;
+  _strip->removeChildren();
+  for (auto id : _ids) _strip->add(entry(id, {132, 100}));
+}
+
+NodeRef ActivityHost::entry(std::int32_t actId, Size size) {
+  const auto state = activities().stateOf(actId);
+  auto node = withMarks(
+      look::festive::menuEntry(recipeOf(state), size, getLang(state.nameKey()), actId == _selected),
+      actId);
+  node->setName("activity" + std::to_string(actId));
+  const auto tapped = [this, actId] {
+    the<AudioManager>().playAudio(menuSound);
+    select(actId);
+  };
+  onTap(*node, tapped, {.limit = 20});
+  return node;
+}
+
+void ActivityHost::select(std::int32_t actId) {
+  if (actId == _selected) return;
+  leave();
+  _selected = actId;
+  activities().updateHuodongClickMap(actId);
+  const auto state = activities().stateOf(actId);
+  const bool runs = activities().isRunning(actId);
+  if (runs && state.activity().asksDetail) activities().reqActInfoReq(actId);
+
+  auto& shown = _panels[actId];
+  if (!shown || (runs && !isSameRun(shown->context.state.icon, state.icon))) {
+    shown = std::make_unique<Shown>();
+    shown->context.state = state;
+    shown->context.width = _hosting.menu == Menu::Left ? 640 - menuWidth : 640;
+    shown->context.requester = std::exchange(_requester, {});
+    const auto& ownPanel = viewOf(actId).panel;
+    shown->panel = ownPanel ? ownPanel(shown->context) : standardPanel(shown->context);
+    shown->panel->setContainer(_room);
+  }
+  _shown = shown.get();
+  update(_shown->context);
+  if (const auto& selected = viewOf(actId).selected) selected(_shown->context);
+  _shown->panel->load();
+  showMenu();
+
+  const float top = the<Stage>().size().height;
+  if (_hosting.menu == Menu::None) {
+    open(ActivityNoticeMod{actId, _hosting.moduleName, top - 88}, Reopen::Yes);
+  } else if (actId == GameDef::YYHD_DAILY_DRAW_ID) {
+    open(ActivityNoticeMod{actId, _hosting.moduleName}, Reopen::Yes);
+  }
+}
+
+void ActivityHost::leave() {
+  _selected = 0;
+  if (!_shown) return;
+  closeModule<ActivityNoticeMod>();
+  the<Popups>().closeAll(_shown->context.owner);
+  std::exchange(_shown, nullptr)->panel->unload();
+}
+
+void ActivityHost::onDraw(const ActLotteryRsp& answer) {
+  if (!activities().isTopHost(this) || answer.id == GameDef::YYHD_REAL_IDCAR) return;
+  if (_shown && answer.id == _selected) {
+    update(_shown->context);
+    if (_shown->panel->onDraw(answer)) return;
+  }
+  if (_shown && !viewOf(answer.id).hidesDraws) return presentDraw(_shown->context.owner, answer);
+  ActivityManager::toFlyResourceEffect();
+}
+
+}  // namespace kite::activity

@@ -1,0 +1,56 @@
+#pragma once
+#include "engine/sprite.h"
+#include "kite/module/activity_module/view.h"
+
+namespace kite::activity {
+
+// A light that runs over cells, slows down and comes to rest on one. It runs while its node is on
+// the screen, so add it to the stage.
+class RunningLight final : public engine::Node {
+ public:
+  // `light` is told each cell that goes on or off; cells count from 1.
+  using Switch = std::function<void(int cell, bool isOn)>;
+  explicit RunningLight(Switch light) : _switch(std::move(light)) {}
+
+  // Calls `done` when the light rests, and blinks there. A stop off the board ends at once.
+  void start(const Light& light, int cells, int stop, std::function<void()> done);
+  void skip();    // to the end of the run
+  void cancel();  // all goes dark, and `done` is never called
+  bool isRunning() const { return bool(_done); }
+
+ protected:
+  void cleaned() override { _switch = nullptr, _done = nullptr; }
+
+ private:
+  void show(int cell);
+
+  Switch _switch;
+  std::function<void()> _done;
+  int _lit = 0, _stop = 0;
+};
+
+// The prizes of a draw in a ring, clockwise from the top left corner. Of an odd number the last
+// stands in the middle.
+class LightBoard : public DrawStage {
+ public:
+  explicit LightBoard(const Context& context);
+  void play(const ActLotteryRsp& answer, std::function<void()> done) override;
+  void stopPlaying() override;
+
+ protected:
+  // For boards with cells of their own, which call build() in their constructor.
+  struct Unbuilt {};
+  LightBoard(const Context& context, Unbuilt) : DrawStage(context) {}
+  void build();
+  virtual NodeRef prizeNode(int cell, const Prize& prize, float side);
+  virtual NodeRef middle(engine::Size size);
+
+ private:
+  void addCell(const Prize& prize, engine::Rect area);
+
+  std::vector<NodeRef> _lights;
+  engine::Ref<RunningLight> _light;
+  NodeRef _skip;
+};
+
+}  // namespace kite::activity

@@ -1,0 +1,252 @@
+#include "kite/kit/parts/costs.h"
+#include "kite/kit/parts/inputs.h"
+#include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/screen/alert_manager.h"
+#include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/bag/payment.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/module/activity_module/pieces.h"
+#include "kite/module/dialog_module.h"
+#include "kite/rule/rates.h"
+
+namespace kite::activity {
+namespace {
+
+using namespace engine;
+namespace festive = look::festive;
+
+bool costsGold(const Pack& pack) {
+  return pack.price.size() == 1 && pack.price[0].id == GameDef::ITEM_GOLD;
+}
+
+std::string itemText(ItemCount item) {
+  const Thing thing = itemThing(item.id);
+  return colored(thing.name, getQualityColor3b(thing.quality)) + " ×" + amountText(item.count);
+}
+
+std::string listText(const std::vector<ItemCount>& items) {
+  std::string text;
+  for (const auto& item : items)
+    text += (text.empty() ? "" : getLang("common_10034") + " ") + itemText(item);
+  return text;
+}
+
+std::string nameOf(const Pack& pack) {
+  if (!pack.title.empty()) return colored(getLang(pack.title), COLOR_5);
+  const Thing thing = itemThing(pack.goods.empty() ? 0 : pack.goods[0].id);
+  return colored(thing.name, getQualityColor3b(thing.quality));
+}
+
+// Between a question and its answer, the price may have risen or other goods may be on offer.
+bool isStillOffered(std::int32_t actId, const Offers& offers, const Pack& pack) {
+  if (!the<ActivityManager>().isRunning(actId)) return true;  // the server tells that it is over
+  for (const Pack& now : packsOf(the<ActivityManager>().stateOf(actId), offers))
+    if (now.key == pack.key)
+      return sameFields(now.price, pack.price) && sameFields(now.goods, pack.goods);
+  return false;
+}
+
+// How much is off the full price.
+NodeRef discountTag(const Pack& pack) {
+  const auto price = pack.money != 0 ? pack.money : pack.price.empty() ? 0 : pack.price[0].count;
+  if (price <= 0 || pack.fullPrice <= price) return nullptr;
+  const auto percent = divided(price * 100, pack.fullPrice, Round::Nearest);
+  return festive::tag(getLang("activity_1744", 100 - percent), look::ButtonKind::Green);
+}
+
+NodeRef tagsOf(const Pack& pack) {
+  return row(
+      {.gap = 2},
+      {pack.isHot ? festive::tag(getLang("activity_1743"), look::ButtonKind::Red) : nullptr,
+       pack.vip > 0 ? festive::tag(getLang("common_Vip_level", pack.vip), look::ButtonKind::Yellow)
+                    : nullptr,
+       discountTag(pack)});
+}
+
+NodeRef limitLine(const Pack& pack) {
+  std::string text;
+  if (pack.limit > 0) {
+    const auto left = std::max<std::int64_t>(pack.limit - pack.bought, 0);
+    text =
+        getLang("activity_left", colored(std::to_string(left) + " / " + std::to_string(pack.limit),
+                                         left > 0 ? COLOR_1 : COLOR_6, COLOR_7));
+  }
+  if (!pack.note.empty()) text += (text.empty() ? "" : "  ") + getLang(pack.note);
+  return text.empty() ? nullptr : richText(text, look::quietText(16));
+}
+
+NodeRef fullPriceLine(const Pack& pack) {
+  if (!discountTag(pack)) return nullptr;
+  TextStyle style = look::quietText(16);
+  style.strike = true;
+  return make<Label>(getLang("limitTimeGift_6", amountText(pack.fullPrice)), style);
+}
+
+// What is paid in items, each with how many the player has.
+NodeRef itemPrice(const Pack& pack) {
+  if (pack.price.empty() || costsGold(pack)) return nullptr;
+  Nodes needs;
+  for (const auto& [id, count] : pack.price) {
+    needs.push_back(column(
+        {.gap = 2},
+        {itemIcon({id}, 48), richText(costText(itemThing(id).owned, count), look::bodyText(14))}));
+  }
+  return row({.gap = 8}, std::move(needs));
+}
+
+NodeRef packRow(const Context& context, const Offers& offers, const Pack& pack) {
+  const bool isSingle = pack.goods.size() == 1;
+  auto middle = column({.gap = 6, .padding = {0, 12}, .across = Lie::Start},
+                       {row({.gap = 8}, {richText(nameOf(pack), look::bodyText(20)), tagsOf(pack)}),
+                        isSingle ? nullptr : itemLine(pack.goods, context.width - 196, 66),
+                        itemPrice(pack), limitLine(pack)});
+  return look::listRow(
+      {isSingle ? row({.padding = {0, 10}}, {itemIcon(pack.goods[0])}) : nullptr, grow(middle),
+       column({.gap = 2}, {fullPriceLine(pack), buyButton(context, offers, pack)})},
+      look::picture::RowKind::Normal, 0);
+}
+
+NodeRef packCard(const Context& context, const Offers& offers, const Pack& pack, float width) {
+  static const char* const palettes[] = {"ocean", "royal", "crimson", "gold", "jade", "ember"};
+  const bool isSingle = pack.goods.size() == 1;
+  const festive::Recipe recipe{palettes[std::size_t(pack.number + 5) % std::size(palettes)], "rays",
+                               pack.number % 3 == 0 ? "chest" : "gift"};
+  NodeRef head = isSingle ? NodeRef(row({.padding = {0, 18, 0, 0}}, {itemIcon(pack.goods[0], 96)}))
+                          : make<Sprite>(festive::heroPlate(recipe, {width - 16, 150}));
+  TextStyle name = look::bodyText(18);
+  name.width = width - 16;
+  name.align = Align::Centre;
+  auto card = look::panel(
+      {.gap = 6, .padding = {8, 8, 8, 12}, .along = Lie::Start},
+      {head, richText(nameOf(pack), name),
+       isSingle ? nullptr : itemLine(pack.goods, width - 16, 54), space(), itemPrice(pack),
+       limitLine(pack), fullPriceLine(pack), buyButton(context, offers, pack, width - 32)});
+  return stack({.along = Lie::Fill, .across = Lie::Fill},
+               {card, grow(column({.padding = {4, 2}, .along = Lie::Start, .across = Lie::Start},
+                                  {tagsOf(pack)}))});
+}
+
+class BatchBuyItemsModule final : public DialogModule {
+  NodeRef initUI() override {
+    constexpr std::int64_t mostAtOnce = 999;
+    const auto& pack = loadData<BatchBuyItemsMod>();
+    setTitle(getLang("activity_batch_title"));
+    auto button = wideButton("common_10011", [this] { send(); });
+    button->setName("buyBatch");
+    const auto icon = itemThing(pack.currency != 0 ? pack.currency : GameDef::ITEM_GOLD).icon;
+    const auto write = [&button = *button, price = pack.price, icon](int amount) {
+      button.setDetail(grouped(price * amount), icon);
+    };
+    _picker =
+        amountPicker(1, int(std::clamp<std::int64_t>(pack.max_number, 1, mostAtOnce)), 1, write);
+    write(1);
+    return sheet({infoRow(itemRow({pack.id, pack.count})), _picker, row({button})});
+  }
+
+  // The price that this window tells may no longer hold.
+  void registerAll() override {
+    on<EventName::ACTIVITY_TABLES_REPLACED>([this] { close(); });
+    on<ActStateNotify>([this](auto& push) {
+      const auto& was = _asked;
+      if (push.info.id == was.id && (push.info.param != was.param || push.info.time1 != was.time1))
+        close();
+    });
+  }
+
+  void doLoad() override {
+    _asked = the<ActivityManager>().stateOf(loadData<BatchBuyItemsMod>().actId).icon;
+    DialogModule::doLoad();
+  }
+
+  void send() {
+    const auto& pack = loadData<BatchBuyItemsMod>();
+    the<ActivityManager>().reqActRewardDrawReq(pack.actId, pack.listIndex, _picker->value());
+    close();
+  }
+
+  Ref<AmountPicker> _picker;
+  ActIconInfo _asked;
+};
+
+const ModuleRow<BatchBuyItemsModule, BatchBuyItemsMod> batchRow{{.onLayer = ALERT_LAYER}};
+
+}  // namespace
+
+void buy(const ActivityState& state, const Offers& offers, const Pack& pack) {
+  constexpr auto activityPack = "3_";
+  const auto id = state.id();
+  auto& tips = the<TipsWordManager>();
+  if (!the<ActivityManager>().isRunning(id)) return tips.showKey("common_10054");
+  if (role().vip < pack.vip) return tips.showKey("activity_1807", pack.vip);
+  if (!pack.locked.empty()) return tips.showKey(pack.locked);
+  if (pack.money != 0) {
+    return payMoney(pack.money, activityPack + std::to_string(id) + "_" + std::to_string(pack.key),
+                    offers.payFrom);
+  }
+  const auto send = [id, pack] {
+    the<ActivityManager>().reqActRewardDrawReq(id, pack.claimIndex, pack.subIndex);
+  };
+  if (pack.isFree() || offers.buying == Buying::AtOnce) return send();
+  if (offers.buying == Buying::Batch && pack.isSteady && pack.goods.size() == 1 &&
+      pack.price.size() == 1) {
+    return open(BatchBuyItemsMod{
+        id, pack.goods[0].id, pack.limit > 0 ? pack.limit - pack.bought : INT32_MAX,
+        pack.price[0].count, pack.claimIndex, pack.goods[0].count, pack.price[0].id});
+  }
+  const auto goods = pack.title.empty() ? listText(pack.goods) : nameOf(pack);
+  ask({.name = "Act" + std::to_string(id) + "Cell:onClickCollect1",
+       .text = costsGold(pack) ? getLang(offers.question, pack.price[0].count, goods)
+                               : getLang("activity_exchange_question", listText(pack.price), goods),
+       .still = [id, offers, pack] { return isStillOffered(id, offers, pack); },
+       .yes = send,
+       .noShowTip =
+           offers.buying == Buying::Ask ? AlertNoShowTips::NO_TIP_TODAY : AlertNoShowTips::NONE});
+}
+
+NodeRef buyButton(const Context& context, const Offers& offers, const Pack& pack, float width) {
+  look::ButtonStyle style{.height = 54, .width = width};
+  std::string text;
+  if (pack.isSoldOut()) {
+    text = getLang(pack.isFree() ? "common_10002" : "common_10038");
+  } else if (pack.money != 0) {
+    text = priceText(pack.money);
+  } else if (costsGold(pack)) {
+    text = grouped(pack.price[0].count);
+    style.icon = itemThing(GameDef::ITEM_GOLD).icon;
+  } else {
+    text = getLang(pack.isFree() ? "activity_free" : "activity_exchange");
+    style.kind = look::ButtonKind::Green;
+  }
+  auto button = look::button(
+      text, [&context, offers, pack] { buy(context.state, offers, pack); }, style);
+  button->setName("pack" + std::to_string(pack.key));
+  button->guard(pack.money != 0 ? 1 : 0.3);
+  if (pack.isSoldOut() || !context.state.hasDetail) {
+    button->setGray(true);
+  } else {
+    button->setGrayLook(!pack.locked.empty() || role().vip < pack.vip);
+  }
+  return button;
+}
+
+NodeRef offersNode(const Context& context, const Offers& offers) {
+  if (offers.layout == OfferLayout::Hidden) return nullptr;
+  const auto& ownRow = viewOf(context.state.id()).packRow;
+  const auto packs = packsOf(context.state, offers);
+  const bool hasCards = offers.layout == OfferLayout::Cards;
+  const std::size_t columns = !hasCards ? 1 : context.width < 640 || packs.size() < 3 ? 2 : 3;
+  const float width = std::floor((context.width - 20) / float(columns)) - 8;
+  Nodes lines;
+  for (std::size_t i = 0; i < packs.size(); ++i) {
+    if (i % columns == 0)
+      lines.push_back(row({.gap = 8, .along = Lie::Start, .across = Lie::Fill}, {}));
+    auto node = ownRow     ? ownRow(context, packs[i])
+                : hasCards ? packCard(context, offers, packs[i], width)
+                           : packRow(context, offers, packs[i]);
+    lines.back()->add(grow(std::move(node)));
+  }
+  for (auto i = packs.size(); i % columns != 0; ++i) lines.back()->add(space());
+  return column({.gap = 9, .across = Lie::Fill}, std::move(lines));
+}
+
+}  // namespace kite::activity

@@ -1,0 +1,176 @@
+#include "kite/module/activity_module/pieces.h"
+
+#include "kite/kit/edition.h"
+#include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/jump.h"
+
+namespace kite::activity {
+namespace {
+
+using namespace engine;
+
+class Fitted final : public Node {
+ public:
+  explicit Fitted(NodeRef content) : _content(content) { add(std::move(content)); }
+
+  void layout() override {
+    constexpr float margin = 8;
+    const Size wanted = _content->wantedSize(size().width);
+    _content->giveSize(wanted);
+    _content->setPosition(size().width / 2, size().height / 2);
+    _content->setScale(std::clamp(std::min(size().width / std::max(wanted.width, 1.f),
+                                           (size().height - margin) / std::max(wanted.height, 1.f)),
+                                  0.1f, 1.f));
+  }
+
+ private:
+  const NodeRef _content;
+};
+
+// The end of play is told as its last minute.
+std::string playText(const ActivityState& state) {
+  return periodText(state, state.icon.time1, state.icon.time2 - 60);
+}
+
+Nodes periodTags(const ActivityState& state) {
+  const auto& icon = state.icon;
+  const TextStyle style = look::bodyText(15);
+  const auto tag = [&](std::string text) {
+    return look::festive::timeTag(make<Label>(std::move(text), style));
+  };
+  if (!state.hasEnd()) return {};
+  switch (state.activity().period) {
+    case Period::Play:
+      return {tag(playText(state))};
+    case Period::Whole:
+      return {tag(periodText(state, icon.time1, icon.time3))};
+    case Period::Phases:
+      return {tag(
+          getLang("activity_1068", playText(state), periodText(state, icon.time2, icon.time3)))};
+    case Period::Countdown: {
+      auto left = countdownTo(double(icon.time3), [](double seconds) {
+        return getLang("activity_ends_in", formatTime(seconds));
+      });
+      left->setStyle(style);
+      return {look::festive::timeTag(left)};
+    }
+    case Period::None:
+      break;
+  }
+  return {};
+}
+
+NodeRef noteRow(const Context& context, const Note& note) {
+  InfoRow row{.title = colored(getLang(note.title, note.value), COLOR_5),
+              .text = note.text.empty() ? "" : getLang(note.text, note.value)};
+  if (!note.icon.empty()) row.left = look::item(5, note.icon);
+  if (!note.items.empty()) row.under = itemLine(note.items, context.width - 260, 64);
+  if (note.go) row.right = wayButton(note.go);
+  // Rows with something under their text grow with it.
+  if (!row.under) row.under = make<Node>(Size{1, 1});
+  return infoRow(std::move(row));
+}
+
+}  // namespace
+
+look::festive::Recipe recipeOf(const ActivityState& state) {
+  return look::festive::recipeOf(state.common().icon, state.id());
+}
+
+std::string periodText(const ActivityState& state, std::int64_t from, std::int64_t until) {
+  const bool isUtc = state.activity().isUtcAbroad && isAbroad() && !isFanti();
+  const char* format = isUtc ? "!%m-%d %H:%M" : "%m-%d %H:%M";
+  return getLang("activity_1205", timeFormat(format, double(from)),
+                 timeFormat(format, double(until)));
+}
+
+NodeRef activityBanner(const Context& context, Help help) {
+  const auto& state = context.state;
+  const bool isFlush = context.width >= 640;
+  const float height = state.activity().period == Period::Phases ? 204 : 184;
+  auto banner = look::festive::banner(
+      recipeOf(state), {isFlush ? context.width : context.width - 16, height},
+      {getLang(state.nameKey()), getLang(state.descriptionKey()), periodTags(state)});
+  NodeRef corner;
+  if (help == Help::Yes) {
+    auto button = look::helpButton([&state] { showRules(state); });
+    button->setName("rules");
+    corner = grow(column({.padding = 10, .along = Lie::Start, .across = Lie::End}, {button}));
+  }
+  return column({.padding = {0, isFlush ? 0.f : 8.f, 0, 0}}, {stack({banner, corner})});
+}
+
+void showRules(const ActivityState& state) {
+  the<AlertManager>().showPureTextTipsAlert(
+      {"Act" + std::to_string(state.id()) + "Panel:onClickTips", getLang(state.rulesKey())});
+}
+
+NodeRef rulesText(const Context& context) {
+  const auto& state = context.state;
+  TextStyle style = look::quietText(20, COLOR_1);
+  style.width = context.width - 76;
+  style.lineGap = 8;
+  Nodes parts{look::sectionHead(getLang("activity_tab_rules")),
+              richText(getLang(state.rulesKey()), style)};
+  if (state.activity().period != Period::None && state.hasEnd()) {
+    parts.push_back(look::sectionHead(getLang("activity_1204")));
+    parts.push_back(richText(playText(state), style));
+  }
+  if (state.icon.time3 > state.icon.time2) {
+    parts.push_back(look::sectionHead(getLang("activity_1215")));
+    parts.push_back(richText(periodText(state, state.icon.time2, state.icon.time3), style));
+  }
+  return look::panel({.gap = 12, .padding = 22, .across = Lie::Fill}, std::move(parts),
+                     look::picture::PanelKind::Brackets);
+}
+
+std::string amountText(std::int64_t amount) {
+  return amount < 100000 ? grouped(amount) : formatNumber(double(amount));
+}
+
+NodeRef itemLine(const std::vector<ItemCount>& items, float room, float side) {
+  constexpr float gap = 8, smallest = 56;
+  const float each = std::floor((room + gap) / float(std::max<std::size_t>(items.size(), 1)) - gap);
+  side = std::clamp(each, std::min(smallest, side), side);
+  const auto columns = std::size_t(std::max(1.f, (room + gap) / (side + gap)));
+  Nodes lines;
+  for (std::size_t i = 0; i < items.size(); ++i) {
+    if (i % columns == 0) lines.push_back(row({.gap = gap}, {}));
+    lines.back()->add(itemIcon(items[i], side));
+  }
+  return column({.gap = gap, .across = Lie::Start}, std::move(lines));
+}
+
+std::vector<ItemCount> itemsOf(const std::vector<ActItem>& items) {
+  std::vector<ItemCount> counts;
+  for (const auto& [itemId, count] : items) counts.push_back({itemId, count});
+  return counts;
+}
+
+void follow(const Way& way) {
+  LoadValues values;
+  if (way.index != 0) values.emplace_back("index", way.index);
+  if (way.screen.empty()) {
+    go({.scene = way.scene, .module = way.module, .loadData = values});
+  } else if (const auto* screen = the<ModuleManager>().getModuleCfg(way.screen)) {
+    the<ModuleManager>().open(way.screen, screen->loadData(values));
+  } else {
+    the<TipsWordManager>().showKey("common_not_open");
+  }
+}
+
+NodeRef wayButton(const Way& way, float width) {
+  return look::button(getLang(way.label), [way] { follow(way); },
+                      {.kind = look::ButtonKind::Blue, .width = width});
+}
+
+NodeRef fittedIn(NodeRef content) { return make<Fitted>(std::move(content)); }
+
+NodeRef notesNode(const Context& context, const Notes& notes) {
+  Nodes rows;
+  for (const Note& note : notesOf(context.state, notes)) rows.push_back(noteRow(context, note));
+  return column({.gap = 8, .across = Lie::Fill}, std::move(rows));
+}
+
+}  // namespace kite::activity

@@ -1,0 +1,47 @@
+#pragma once
+#include "kite/module/activity_module/view.h"
+
+// The pieces that the standard panel is made of, for activities with pages of their own.
+namespace kite::activity {
+
+look::festive::Recipe recipeOf(const ActivityState& state);
+// With the name, the description and the period; perhaps with a button for the rules.
+enum class Help : std::uint8_t { No, Yes };
+NodeRef activityBanner(const Context& context, Help help = Help::Yes);
+std::string periodText(const ActivityState& state, std::int64_t from, std::int64_t until);
+void showRules(const ActivityState& state);
+NodeRef rulesText(const Context& context);
+
+// "1,980", and from a hundred thousand on "120K".
+std::string amountText(std::int64_t amount);
+// As many items side by side as there is room for, smaller where there are many.
+NodeRef itemLine(const std::vector<ItemCount>& items, float room, float side = 74);
+std::vector<ItemCount> itemsOf(const std::vector<ActItem>& items);
+void follow(const Way& way);
+NodeRef wayButton(const Way& way, float width = 116);
+// Holds a node in its middle, and scales it down where it is too large. Put it into grow().
+NodeRef fittedIn(NodeRef content);
+
+void claim(std::int32_t actId, const Goal& goal);
+NodeRef goalRow(const Context& context, const Goal& goal, bool showsProgress = true);
+NodeRef goalsNode(const Context& context, const Goals& goals);
+
+// Asks as the offers say, and buys while the pack is still the same.
+void buy(const ActivityState& state, const Offers& offers, const Pack& pack);
+NodeRef buyButton(const Context& context, const Offers& offers, const Pack& pack,
+                  float width = 124);
+NodeRef offersNode(const Context& context, const Offers& offers);
+
+NodeRef notesNode(const Context& context, const Notes& notes);
+
+// The own rank, a row for each band, and who holds the first three places.
+NodeRef bandsNode(const Context& context, const Ranks& ranks);
+NodeRef rankClaimButton(const ActivityState& state, const Ranks& ranks);  // none without a claim
+std::unique_ptr<ActivityPage> rankingPage(const Context& context, const Ranks& ranks);
+
+// The buttons for one draw and for many, by the manager's present state.
+DrawOffers drawOffersOf(std::int32_t actId, int pool = 0);
+// The stage, then what `below` makes at each refresh, then the buttons.
+std::unique_ptr<ActivityPage> drawPage(const Context& context, PartMaker below = {});
+
+}  // namespace kite::activity

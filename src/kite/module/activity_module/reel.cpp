@@ -1,0 +1,64 @@
+#include "kite/module/activity_module/reel.h"
+
+#include "look/shapes.h"
+
+namespace kite::activity {
+
+using namespace engine;
+
+namespace {
+
+PictureRef drum(Size size, bool isShade) {
+  const auto name = std::string(isShade ? "reel-shade/" : "reel/") +
+                    std::to_string(int(size.width)) + "x" + std::to_string(int(size.height));
+  return painted(name, size, [=](Canvas& canvas) {
+    const Color dark = look::palette::abyss, clear = dark.fade(0);
+    const Rect all{0, 0, size.width, size.height};
+    if (!isShade) return canvas.rect(all, look::palette::brass1);
+    canvas.rect(
+        all,
+        vertical(0, size.height,
+                 {dark.fade(0.92), dark.fade(0.4), clear, clear, dark.fade(0.4), dark.fade(0.92)}),
+        {look::palette::brass5, 4});
+  });
+}
+
+}  // namespace
+
+Reel::Reel(Size size, float step, std::vector<NodeRef> symbols)
+    : Node(size), _step(step), _symbols(std::move(symbols)) {
+  setClipped(true);
+  for (bool isShade : {false, true})
+    add(make<Sprite>(drum(size, isShade))->setPosition(size.width / 2, size.height / 2),
+        2 * isShade);
+  for (const auto& symbol : _symbols) add(symbol, 1);
+  show(0);
+}
+
+void Reel::spin(int place, double seconds, std::function<void()> rested) {
+  constexpr double symbolsPerSecond = 9;
+  const double count = double(std::max<std::size_t>(_symbols.size(), 1));
+  const double index = place >= 1 && place <= count ? place - 1 : 0;
+  const double end = index + count * std::ceil((_position + seconds * symbolsPerSecond) / count);
+  run(sequence({eased(change(seconds, _position, end, [this](double at) { show(at); }), Ease::Out),
+                call(rested ? std::move(rested) : [] {})}),
+      "spin");
+}
+
+void Reel::rest(int place) {
+  stop("spin");
+  show(place >= 1 && place <= std::ssize(_symbols) ? place - 1 : 0);
+}
+
+void Reel::show(double position) {
+  if (_symbols.empty()) return;
+  const double count = double(_symbols.size());
+  _position = std::fmod(position, count);
+  for (std::size_t i = 0; i < _symbols.size(); ++i) {
+    const auto above = float(std::remainder(double(i) - _position, count));
+    _symbols[i]->setPosition(size().width / 2, size().height / 2 + above * _step);
+    _symbols[i]->setVisible(std::abs(above) * _step < size().height / 2 + _step);
+  }
+}
+
+}  // namespace kite::activity

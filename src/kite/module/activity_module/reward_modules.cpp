@@ -1,0 +1,105 @@
+#include "kite/event/activity/activity.h"
+#include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/parts/rewards.h"
+#include "kite/manager/activity/activity_manager.h"
+#include "kite/module/dialog_module.h"
+
+// The small windows in which activities show a list of rewards.
+namespace kite {
+namespace {
+
+using namespace engine;
+
+struct RewardBox {
+  std::string title;
+  Nodes above = {};
+  NodeRef list;
+  NodeRef below = {};
+  bool closesOutside = false;
+};
+
+NodeRef grid(const std::vector<ItemCount>& items) {
+  return rewards(items, {.side = 100, .gap = 30, .columns = 4, .names = true});
+}
+
+template <class Mod>
+auto rewardWindow(RewardBox (*make)(const Mod&),
+                  std::source_location where = std::source_location::current()) {
+  struct Module final : DialogModule {
+    explicit Module(RewardBox (*of)(const Mod&)) : make(of) {}
+    NodeRef initUI() override {
+      RewardBox box = make(loadData<Mod>());
+      setTitle(box.title);
+      closesOutside = box.closesOutside;
+      box.above.push_back(scrollBeyond(520, column({.padding = {0, 6}}, {box.list})));
+      box.above.push_back(box.below);
+      return sheet(std::move(box.above));
+    }
+    void outsideClick() override {
+      if (closesOutside) close();
+    }
+    RewardBox (*const make)(const Mod&);
+    bool closesOutside = false;
+  };
+  const auto create = [make] { return std::make_unique<Module>(make); };
+  return ModuleRow<DialogModule, Mod>({.onLayer = ALERT_LAYER, .create = create}, where);
+}
+
+RewardBox claimBox(const ActGetRewardMod& mod) {
+  const bool isOnTrack = mod.tab != 0;
+  const auto status =
+      isOnTrack ? mod.status : the<ActivityManager>().stateOf(mod.actId).status(mod.index);
+  auto button = wideButton(
+      status == ActClaimed ? "common_10002" : "common_10014",
+      [mod, isOnTrack] {
+        the<ActivityManager>().reqActRewardDrawReq(mod.actId, isOnTrack ? mod.tab : mod.index,
+                                                   isOnTrack ? mod.index : 0);
+        closeModule<ActGetRewardMod>();
+      },
+      look::ButtonKind::Green);
+  button->setGray(status != ActClaimable);
+  return {.title = mod.titleName, .list = grid(mod.itemList), .below = row({button})};
+}
+
+RewardBox choiceBox(const ActSelectRewardMod& mod) {
+  Nodes choices;
+  for (const ItemCount& item : mod.cfg) {
+    const EventName::ACT_SELECT_REWARDS choice{int(choices.size()) + 1, mod.index, mod.actId};
+    const auto choose = [choice] {
+      dispatchEvent(EventName::ACT_SELECT_REWARDS(choice));
+      closeModule<ActSelectRewardMod>();
+    };
+    auto button = look::button(getLang("ship_15"), choose, {.height = 44, .width = 124});
+    button->setName("choice" + std::to_string(choice.selsectIndex));
+    choices.push_back(
+        column({.gap = 8, .padding = {0, 6}, .width = 176}, {itemIcon(item, 100), button}));
+  }
+  return {.title = getLang("activity_2091"),
+          .above = {note(getLang("activity_2099"))},
+          .list = inColumns(std::move(choices), 3)};
+}
+
+const auto getReward = rewardWindow<ActGetRewardMod>(claimBox);
+const auto selectReward = rewardWindow<ActSelectRewardMod>(choiceBox);
+
+const auto giftReward = rewardWindow<ActGiftRewardMod>([](const ActGiftRewardMod& mod) {
+  RewardBox box{.title = mod.titleName, .list = grid(mod.itemList)};
+  if (!mod.isBool) box.above = {note(getLang("activity_1960")), note(getLang("activity_1961"))};
+  return box;
+});
+
+const auto rewardList = rewardWindow<ActRewardListMod>([](const ActRewardListMod& mod) {
+  return RewardBox{.title = mod.titleName, .list = grid(mod.itemList)};
+});
+
+const auto giftPreview = rewardWindow<GiftPreviewMod>([](const GiftPreviewMod& mod) {
+  return RewardBox{
+      .title = getLang("activity_1061"), .list = grid(mod.itemList), .closesOutside = true};
+});
+
+const auto specialReward = rewardWindow<SpecialRewardMod>([](const SpecialRewardMod& mod) {
+  return RewardBox{.title = mod.name, .above = {note(getLang("build_4"))}, .list = grid(mod.item)};
+});
+
+}  // namespace
+}  // namespace kite

@@ -1,0 +1,198 @@
+#include "kite/manager/activity/activity_manager.h"
+#include "kite/module/activity_module/pieces.h"
+#include "kite/module/tab_host.h"
+
+namespace kite::activity {
+namespace {
+
+using namespace engine;
+
+constexpr auto rulesTab = "activity_tab_rules";
+
+// The tabs on which a part stands. A link without a tab stands on those of the others.
+std::vector<std::string> tabsOf(const Part& part) {
+  if (part.goals && part.goals->layout != GoalLayout::Hidden) return {part.goals->tab};
+  if (part.offers && part.offers->layout != OfferLayout::Hidden) return {part.offers->tab};
+  if (part.draw) return {part.draw->tab};
+  if (part.ranks) return {part.ranks->tab, part.ranks->bandsTab};
+  if (part.notes) return {part.notes->tab};
+  if (part.line) return {part.line->tab};
+  if (part.showing) return {part.showing->tab};
+  if (part.own) return {part.own->tab};
+  return {};
+}
+
+bool standsOn(const Part& part, const std::string& tab) {
+  return std::ranges::count(tabsOf(part), tab) > 0;
+}
+
+NodeRef textLine(const Context& context, const TextLine& line) {
+  TextStyle style = look::quietText(18, COLOR_1);
+  style.width = context.width - 60;
+  style.align = Align::Centre;
+  const auto value = colored(amountText(context.state.param(line.valueIn)), COLOR_5);
+  return row({.padding = {0, 4}}, {richText(getLang(line.text, value), style)});
+}
+
+NodeRef showing(const Context& context, const Showing& part) {
+  const auto items = context.state.cell(part.items).items();
+  return look::panel(
+      {.gap = 8, .padding = 12, .across = Lie::Fill},
+      {look::sectionHead(getLang(part.title)), row({itemLine(items, context.width - 56, 88)})},
+      look::picture::PanelKind::Brackets);
+}
+
+NodeRef nodeOf(const Context& context, const Part& part) {
+  if (part.goals) return goalsNode(context, *part.goals);
+  if (part.offers) return offersNode(context, *part.offers);
+  if (part.ranks) return bandsNode(context, *part.ranks);
+  if (part.notes) return notesNode(context, *part.notes);
+  if (part.line) return textLine(context, *part.line);
+  if (part.showing) return showing(context, *part.showing);
+  if (!part.own) return nullptr;
+  const auto& makers = viewOf(context.state.id()).parts;
+  const auto maker = makers.find(part.own->name);
+  return maker == makers.end() ? nullptr : maker->second(context);
+}
+
+NodeRef contentOf(const Context& context, const std::string& tab) {
+  Nodes nodes;
+  if (tab == rulesTab) nodes.push_back(rulesText(context));
+  for (const Part& part : context.state.activity().parts)
+    if (auto node = standsOn(part, tab) ? nodeOf(context, part) : nullptr) nodes.push_back(node);
+  if (nodes.empty()) return nullptr;
+  return column({.gap = 10, .padding = {14, 10}, .across = Lie::Fill}, std::move(nodes));
+}
+
+NodeRef linksOf(const Context& context, const std::string& tab) {
+  Nodes buttons;
+  for (const Part& part : context.state.activity().parts) {
+    if (!part.link || (!part.link->tab.empty() && part.link->tab != tab)) continue;
+    const Way& way = part.link->way;
+    buttons.push_back(wideButton(
+        way.label, [way] { follow(way); }, look::ButtonKind::Yellow, 220));
+  }
+  return buttons.empty() ? nullptr : look::bottomBar(std::move(buttons));
+}
+
+// The parts of one tab below each other.
+class PartsPage final : public ActivityPage {
+ public:
+  PartsPage(const Context& context, std::string tab)
+      : ActivityPage(context), _tab(std::move(tab)) {}
+
+ private:
+  NodeRef initUI() override {
+    return grow(
+        column({.across = Lie::Fill}, {grow(make<Scroll>(_room)), linksOf(context(), _tab)}));
+  }
+
+  void doRefresh() override {
+    _room->removeChildren();
+    if (auto content = contentOf(context(), _tab)) _room->add(std::move(content));
+  }
+
+  const std::string _tab;
+  const BoxRef _room = column({.along = Lie::Start, .across = Lie::Fill}, {});
+};
+
+std::unique_ptr<ActivityPage> pageFor(const Context& context, const std::string& tab) {
+  const auto& ownPages = viewOf(context.state.id()).pages;
+  if (const auto own = ownPages.find(tab); own != ownPages.end()) return own->second(context);
+  for (const Part& part : context.state.activity().parts) {
+    if (part.draw && part.draw->tab == tab)
+      return drawPage(context, [tab](const Context& now) { return contentOf(now, tab); });
+    if (part.ranks && part.ranks->tab == tab) return rankingPage(context, *part.ranks);
+  }
+  return std::make_unique<PartsPage>(context, tab);
+}
+
+int badgeOf(const ActivityState& state, const std::string& tab) {
+  const auto& own = viewOf(state.id()).badge;
+  int waiting = own ? own(state, tab) : 0;
+  for (const Part& part : state.activity().parts)
+    if (standsOn(part, tab)) waiting += waitingIn(state, part);
+  return waiting;
+}
+
+std::vector<std::string> labelsOf(const Activity& activity) {
+  std::vector<std::string> labels;
+  for (const Part& part : activity.parts) {
+    for (auto& label : tabsOf(part))
+      if (!label.empty() && std::ranges::count(labels, label) == 0) labels.push_back(label);
+  }
+  return labels;
+}
+
+class StandardPanel final : public ActivityPage {
+ public:
+  using ActivityPage::ActivityPage;
+
+  bool onDraw(const ActLotteryRsp& answer) override {
+    for (auto* page : _pages)
+      if (page->isLoaded()) return page->onDraw(answer);
+    return false;
+  }
+
+  void load() override {
+    ActivityPage::load();
+    _tabs->load();
+  }
+
+  void unload() override {
+    if (_tabs) {
+      _tabs->setFirst(std::max(1, _tabs->getSelectedIndex()));
+      _tabs->unload();
+    }
+    ActivityPage::unload();
+  }
+
+ private:
+  NodeRef initUI() override {
+    auto labels = labelsOf(state().activity());
+    // Beside a menu there is room for three tabs.
+    const std::size_t most = context().width < 640 ? 3 : 4;
+    const bool hasRulesTab = labels.size() != 1 && labels.size() < most;
+    if (hasRulesTab && std::ranges::count(labels, rulesTab) == 0) labels.push_back(rulesTab);
+    std::vector<Tab> tabs;
+    for (const auto& label : labels) tabs.push_back(tabOf(label));
+    _tabs = std::make_unique<TabHost>(std::move(tabs), look::TabsStyle{.height = 48});
+    for (int index = 0; const auto& label : labels)
+      _tabs->getButtonAtIndex(++index)->setName("tab:" + label)->parent()->setName("activityTabs");
+    auto room = stack({});
+    _tabs->setContainer(room);
+    return grow(
+        column({.across = Lie::Fill},
+               {activityBanner(context(), hasRulesTab ? Help::No : Help::Yes), grow(room)}));
+  }
+
+  Tab tabOf(const std::string& label) {
+    const auto* ranks = state().activity().ranks();
+    Tab tab{.label = label, .badge = [this, label] { return badgeOf(state(), label); }};
+    tab.page = [this, label]() -> std::unique_ptr<BasePage> {
+      auto page = pageFor(context(), label);
+      _pages.push_back(page.get());
+      return page;
+    };
+    if (ranks && (label == ranks->tab || label == ranks->bandsTab)) {
+      tab.chosen = [this] {
+        if (the<ActivityManager>().isRunning(id())) the<ActivityManager>().reqActTopRankReq(id());
+      };
+      tab.again = Again::Run;
+    }
+    return tab;
+  }
+
+  void doRefresh() override { _tabs->refresh(); }
+
+  std::unique_ptr<TabHost> _tabs;
+  std::vector<ActivityPage*> _pages;  // they belong to the tabs
+};
+
+}  // namespace
+
+std::unique_ptr<ActivityPage> standardPanel(const Context& context) {
+  return std::make_unique<StandardPanel>(context);
+}
+
+}  // namespace kite::activity

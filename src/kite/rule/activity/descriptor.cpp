@@ -1,0 +1,67 @@
+#include "kite/rule/activity/descriptor.h"
+
+#include "kite/core/clashes.h"
+
+namespace kite::activity {
+namespace {
+
+std::map<std::int32_t, Activity>& activities() {
+  static std::map<std::int32_t, Activity> all;
+  return all;
+}
+
+}  // namespace
+
+Part::Part(Goals part) : goals(std::make_shared<Goals>(std::move(part))) {}
+Part::Part(Offers part) : offers(std::make_shared<Offers>(std::move(part))) {}
+Part::Part(Draw part) : draw(std::make_shared<Draw>(std::move(part))) {}
+Part::Part(Ranks part) : ranks(std::make_shared<Ranks>(std::move(part))) {}
+Part::Part(Notes part) : notes(std::make_shared<Notes>(std::move(part))) {}
+Part::Part(TextLine part) : line(std::make_shared<TextLine>(std::move(part))) {}
+Part::Part(Showing part) : showing(std::make_shared<Showing>(std::move(part))) {}
+Part::Part(Link part) : link(std::make_shared<Link>(std::move(part))) {}
+Part::Part(OwnPart part) : own(std::make_shared<OwnPart>(std::move(part))) {}
+Part::Part(const Part&) = default;
+Part::~Part() = default;
+
+const Draw* Activity::draw() const {
+  for (const Part& part : parts)
+    if (part.draw) return part.draw.get();
+  return nullptr;
+}
+
+const Ranks* Activity::ranks() const {
+  for (const Part& part : parts)
+    if (part.ranks) return part.ranks.get();
+  return nullptr;
+}
+
+ActivityRow::ActivityRow(Activity activity, std::source_location where) {
+  claimName("activity " + std::to_string(activity.id), placeText(where));
+  activities().emplace(activity.id, std::move(activity));
+}
+
+const Activity* findActivity(std::int32_t id) {
+  const auto found = activities().find(id);
+  return found == activities().end() ? nullptr : &found->second;
+}
+
+const std::map<std::int32_t, Activity>& allActivities() { return activities(); }
+
+int waitingIn(const ActivityState& state, const Part& part) {
+  if (!state.hasDetail) return 0;
+  int waiting = 0;
+  if (part.goals) {
+    for (const Goal& goal : goalsOf(state, *part.goals)) waiting += goal.status == ActClaimable;
+  } else if (part.offers) {
+    for (const Pack& pack : packsOf(state, *part.offers))
+      waiting += pack.isFree() && !pack.isSoldOut() && pack.locked.empty() && pack.vip == 0;
+  } else if (part.draw) {
+    waiting = state.param(part.draw->freeIn) > 0;
+  } else if (part.ranks) {
+    waiting = rankRewardStatus(state, *part.ranks) == ActClaimable;
+  }
+  return waiting;
+}
+
+}  // namespace kite::activity

@@ -1,0 +1,85 @@
+#pragma once
+#include <memory>
+#include <source_location>
+
+#include "kite/rule/activity/parts.h"
+
+// An activity is a descriptor, which its page and the local server both read:
+//
+//   const ActivityRow spending({
+//       .id = 12179,
+//       .parts = {Goals{.title = "activity_1320",
+//                       .counts = during(Deed::Spent, GameDef::ITEM_GOLD),
+//                       .counterIn = 1}},
+//   });
+namespace kite::activity {
+
+// One of the kinds in parts.h.
+struct Part {
+  Part(Goals part);
+  Part(Offers part);
+  Part(Draw part);
+  Part(Ranks part);
+  Part(Notes part);
+  Part(TextLine part);
+  Part(Showing part);
+  Part(Link part);
+  Part(OwnPart part);
+  Part(const Part&);
+  ~Part();
+
+  std::shared_ptr<const Goals> goals;
+  std::shared_ptr<const Offers> offers;
+  std::shared_ptr<const Draw> draw;
+  std::shared_ptr<const Ranks> ranks;
+  std::shared_ptr<const Notes> notes;
+  std::shared_ptr<const TextLine> line;
+  std::shared_ptr<const Showing> showing;
+  std::shared_ptr<const Link> link;
+  std::shared_ptr<const OwnPart> own;
+};
+
+// Which times the banner tells.
+enum class Period : std::uint8_t {
+  Play,       // from the start to the end of play
+  Whole,      // to the very end
+  Phases,     // play, and then the time for claims
+  Countdown,  // what is left until the very end
+  None,
+};
+
+struct Param {
+  int number;
+  Count counts;
+};
+
+struct Activity {
+  std::int32_t id = 0;
+  Period period = Period::Play;
+  bool isUtcAbroad = false;   // overseas editions but the Chinese ones tell its times in UTC
+  std::string table = {};     // if it is not Act_<id>Cfg
+  bool ignoresGrade = false;  // the first row serves every grade
+  bool asksDetail = true;
+  std::string screen = {};  // a window of another feature, which the core list opens for it
+  // In the order of their tabs. Several tabs get one for the rules; a single one, a help button.
+  std::vector<Part> parts = {};
+  std::vector<Param> params = {};  // beside those that the parts name
+
+  // The first of their kind.
+  const Draw* draw() const;
+  const Ranks* ranks() const;
+};
+
+// Makes an activity part of the game.
+struct ActivityRow {
+  explicit ActivityRow(Activity activity,
+                       std::source_location where = std::source_location::current());
+};
+
+const Activity* findActivity(std::int32_t id);
+const std::map<std::int32_t, Activity>& allActivities();
+
+// What waits for the player in one part: goals, free packs, free draws, a rank reward.
+int waitingIn(const ActivityState& state, const Part& part);
+
+}  // namespace kite::activity

@@ -1,0 +1,11 @@
+#pragma once
+#include "kite/rule/activity/state.h"
+
+// The answer to a draw carries some of the detail's parameters, so that the page is right before
+// the next detail comes. Which ones differs by activity.
+namespace kite::activity {
+
+void copyIntoDetail(const ActLotteryRsp& answer, ActivityState& state);  // on the client
+void copyIntoAnswer(const ActivityState& state, ActLotteryRsp& answer);  // on the server
+
+}  // namespace kite::activity

@@ -1,0 +1,267 @@
+#pragma once
+#include <functional>
+#include <optional>
+
+#include "kite/config/rank_band.h"
+#include "kite/rule/activity/state.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/deed.h"
+
+// What activities are made of. A part says where its values stand in the activity's table
+// (ActivityState::series tells how columns are named) and in the detail. Its `tab` is the text key
+// of the tab that shows it; parts with the same tab stand below each other. Fields that end in "In"
+// are the number of a parameter of the detail; 0 is none.
+namespace kite::activity {
+
+// What the server counts for a goal, a ranking or a parameter.
+struct Count {
+  enum class Span : std::uint8_t { None, Run, Today, Days, Ever, Own } span = Span::None;
+  Measure measure = {};
+  explicit operator bool() const { return span != Span::None; }
+};
+Count during(DeedName deed, std::int32_t subject = 0);    // while the activity is played
+Count daily(DeedName deed, std::int32_t subject = 0);     // today
+Count daysWith(DeedName deed, std::int32_t subject = 0);  // the days of the run with such a deed
+Count inAll(DeedName deed, std::int32_t subject = 0);     // ever; also levels and the like
+// A number that the run keeps (server/activity/run.h). Every draw keeps "draws" and "points", and
+// for each of several pools also "draws1", "points1" and so on.
+Count own(std::string name);
+
+// Where a button leads: to a scene (1001 the base, 1002 the map), or to a screen by name or number.
+struct Way {
+  std::string screen = {};
+  std::int32_t index = 0;  // of its load data, mostly a tab
+  int scene = 0, module = 0;
+  std::string label = "bag_btn_goto";
+  explicit operator bool() const { return !screen.empty() || scene != 0 || module != 0; }
+};
+Way wayOf(std::int32_t gomodid);
+Way toRecharge(std::int32_t index = 2);
+
+// Goals.
+
+// When a goal can be claimed, by the detail row of its key.
+enum class GoalRule : std::uint8_t {
+  RowStatus,  // the row says so; without a row it is unmet
+  RowValue,   // the row's value has reached the need, and it is not claimed
+  Counter,    // the row says so; without a row, the counter has reached the need
+  AnyRow,     // the counter has reached the need and there is no row, which would mean claimed
+};
+
+struct Goal {
+  std::int32_t key = 0;  // its detail row
+  std::int64_t need = 0;
+  std::vector<ItemCount> reward = {};
+  std::string title = {};  // text key, filled with the need
+  Count counts = {};
+  Way go = {};           // offered while it is unmet
+  std::string tag = {};  // text key for its corner, filled with `tagValue`
+  std::int64_t tagValue = 0;
+  bool isLocked = false, isExpired = false;   // whatever is counted
+  std::int32_t claimIndex = 0, subIndex = 0;  // of its request; index 0 stands for the key
+  int number = 0;                             // its place in the table, from 1
+
+  // goalsOf() fills these from the detail.
+  std::int64_t value = 0;
+  std::int32_t status = ActUnmet;
+};
+
+enum class GoalLayout : std::uint8_t {
+  List,
+  Featured,  // the last goal stands above the others
+  Chests,    // along a bar; `title` then names what is counted
+  Days,      // a calendar
+  Hidden,    // the activity's own view shows them
+};
+
+struct Goals {
+  std::string tab = "activity_tab_goals";
+  std::string need = "condition_";  // empty: goal n needs n
+  std::string reward = "reward_";   // a goal without rewards is left out
+  std::string title = "desc_";      // columns of text keys, or one text key for all
+  std::string task = {};            // ids of Act_RenWuCfg, which fills in what is not named here
+  std::int32_t keyBase = 0;         // goal n has the key keyBase + n
+  GoalRule rule = GoalRule::Counter;
+  Count counts = {};
+  int counterIn = 0;  // Counter and AnyRow need one; the other rules show the row's value without
+  bool isDaily = false;  // claims are forgotten at midnight
+  GoalLayout layout = GoalLayout::List;
+  bool showsProgress = true;
+  Way go = {};
+  // Changes each goal after it was read. `read` takes the place of all the columns above.
+  std::function<void(const ActivityState&, Goal&)> adjust = {};
+  std::function<std::vector<Goal>(const ActivityState&)> read = {};
+};
+std::vector<Goal> goalsOf(const ActivityState& state, const Goals& goals);
+
+// Offers.
+
+// Something on offer, as its next purchase would be. Its detail row counts the purchases.
+struct Pack {
+  std::int32_t key = 0;
+  std::string title = {};  // text key; empty: the name of the first item
+  std::vector<ItemCount> goods = {};
+  std::vector<ItemCount> price = {};  // empty and without `money`: it is free
+  std::int32_t money = 0;             // the price in the store, in place of `price`
+  std::int64_t fullPrice = 0;         // before the discount
+  std::int64_t limit = 0;             // 0: none
+  std::int64_t bought = 0;
+  bool isSteady = true;  // every purchase is the same, so several can be bought at once
+  bool isHot = false;
+  std::int32_t vip = 0;                       // the level that it takes
+  std::string note = {};                      // text key
+  std::string locked = {};                    // text key of why it can't be bought yet
+  std::int32_t claimIndex = 0, subIndex = 0;  // of its request; index 0 stands for the key
+  int number = 0;                             // its place in the table, from 1
+  bool isDaily = false;                       // as all packs of daily offers are
+
+  bool isSoldOut() const { return limit > 0 && bought >= limit; }
+  bool isFree() const { return price.empty() && money == 0; }
+};
+
+enum class Buying : std::uint8_t {
+  Ask,  // with a question that can be silenced for the day
+  AskEachTime,
+  Batch,  // steady packs of one item by choosing an amount, others with a question each time
+  AtOnce,
+};
+
+enum class OfferLayout : std::uint8_t { Rows, Cards, Hidden };
+
+struct Offers {
+  std::string tab = "activity_tab_shop";
+  std::string goods = "gift_";
+  std::string price = "price_";  // gold, or a list of items
+  std::string limit = {};        // columns; without them each pack has `most`
+  std::int64_t most = 1;
+  std::string fullPrice = {}, title = {};
+  std::int32_t keyBase = 0;
+  bool isStepped = false;  // each column is a list with an entry for each purchase
+  bool isForMoney = false;
+  int payFrom = 6;       // tells the store where the purchase was made
+  bool isDaily = false;  // purchases are forgotten at midnight
+  int boughtIn = 0;      // the first pack's purchases, with those of the others behind it
+  Buying buying = Buying::Ask;
+  std::string question = "activity_1349";  // filled with the price and the goods
+  OfferLayout layout = OfferLayout::Rows;
+  std::function<void(const ActivityState&, Pack&)> adjust = {};
+  std::function<std::vector<Pack>(const ActivityState&)> read = {};  // it sets `bought` too
+};
+std::vector<Pack> packsOf(const ActivityState& state, const Offers& offers);
+
+// Draws.
+
+// How a running light moves: a step a tick at first, slower and slower from a lap on.
+struct Light {
+  double tick = 0.04;
+  int slowFromLap = 3;
+  int testAfter = 5;            // slow steps before it may stop
+  int zone = 0;                 // only so many cells before the stop are slow; 0: all
+  bool skips = true;            // a tap ends the run
+  bool hasMiddleFirst = false;  // of an odd number of cells, the first stands in the middle
+};
+
+// What follows the animation of a draw.
+enum class Ending : std::uint8_t { Blink, Strip, Alert };
+
+struct Draw {
+  std::string tab = "activity_tab_draw";
+  // A list of prizes. With `pools`, the columns pool1, pool2 ... that a request chooses by `type`.
+  std::string pool = "reward";
+  int pools = 0;
+  std::string cells = {};  // in place of `pool`: columns that each hold the prizes of one cell
+  // Prices: a column each, or `one` alone with both; with `pools` it is numbered like the pool.
+  // Without them ActivityCommonCfg has the prices.
+  std::string one = {}, ten = {};
+  std::int32_t currency = GameDef::ITEM_GOLD;
+  int many = 10;  // draws of the second button; 0: there is none
+  int freeIn = 0;
+  int freeEachDay = 1;
+  std::int64_t pointsEach = 0;  // what a draw adds to own("points")
+  std::string highlights = {};  // item ids that glow in a result; empty: `itemEffect`
+  std::optional<Light> light = {};
+  Ending ending = Ending::Alert;  // of a single draw
+  bool stagesMany = false;        // ten draws are played too, and end the same way
+  bool offersAgain = true;
+  std::string oneLabel = "activity_1016", manyLabel = "activity_1015";
+  std::function<std::int64_t(const ActivityState&, int count, int pool)> price = {};
+  std::function<std::vector<Prize>(const ActivityState&, int pool)> prizes = {};
+};
+std::int64_t drawPrice(const ActivityState& state, const Draw& draw, int count, int pool = 0);
+// With `cells`, the first prize of each with the weight of them all.
+std::vector<Prize> prizesOf(const ActivityState& state, const Draw& draw, int pool = 0);
+std::vector<std::int64_t> highlightsOf(const ActivityState& state, const Draw& draw);
+
+// Rankings.
+
+struct Band {
+  RankBand ranks;
+  std::vector<ItemCount> reward;
+};
+
+struct Ranks {
+  std::string tab = "activity_tab_ranking";            // the list; empty: there is none
+  std::string bandsTab = "activity_tab_rewards";       // what each rank wins; empty: not shown
+  std::string band = "rank_", reward = "rankreward_";  // without `band`, reward n is for rank n
+  Count counts = {};
+  bool isOfCorps = false;     // members' counts are added up
+  std::int64_t pace = 10;     // what the strongest stand-in players score in a day
+  std::int32_t claimKey = 1;  // 0: nothing is claimed
+  std::int32_t stateKey = 0;  // the row that tells the state, if it is another
+  bool isInRankRows = false;  // that row stands in `rankDetailList`
+  int rankIn = 0, scoreIn = 0;
+  int cap = 10;  // a lower own rank reads "10+"; 0: no cap
+  std::string scoreTitle = "common_score", ownScore = "activity_1209";
+  std::string hint = "activity_1211";  // filled with the least score, if there is one
+  Way fullRanking = {};                // a link beside the own rank, above the bands
+};
+std::vector<Band> bandsOf(const ActivityState& state, const Ranks& ranks);
+std::int32_t rankRewardStatus(const ActivityState& state, const Ranks& ranks);
+
+// What only tells or leads somewhere.
+
+struct Note {
+  std::string title = {}, text = {};  // text keys, filled with `value`
+  std::string icon = {};
+  std::vector<ItemCount> items = {};
+  std::string value = {};
+  Way go = {};
+};
+
+struct Notes {
+  std::string tab = "activity_tab_info";
+  std::string title = "name_", text = "desc_", icon = "icon_", items = {};
+  std::vector<Way> ways = {};  // one for each note
+  std::function<void(const ActivityState&, int number, Note&)> adjust = {};
+  std::function<std::vector<Note>(const ActivityState&)> read = {};
+};
+std::vector<Note> notesOf(const ActivityState& state, const Notes& notes);
+
+// A line of text, filled with a parameter.
+struct TextLine {
+  std::string tab;
+  std::string text;
+  int valueIn = 0;
+};
+
+// Items to look at, under a heading.
+struct Showing {
+  std::string tab = "activity_tab_goals";
+  std::string title;
+  std::string items;  // a column
+};
+
+// A button at the foot of a tab, or of all tabs.
+struct Link {
+  std::string tab = {};
+  Way way;
+};
+
+// A place that the activity's view fills (module/activity_module/view.h): with the node of that
+// name, or without a name with a page for the whole tab.
+struct OwnPart {
+  std::string tab;
+  std::string name = {};
+};
+
+}  // namespace kite::activity

@@ -1,0 +1,13 @@
+#pragma once
+#include "kite/rule/activity/descriptor.h"
+
+namespace kite::activity {
+
+// A row of a discount shop's table as its next purchase: `purchase`, `price`, `saleoff`, `purnum`.
+Pack discountPack(const ActivityState& state, Cell row, std::int32_t key);
+
+// A shop whose rows stand in the order of their `rank`. A row that is sold out may give its place
+// to a follow-up row.
+Offers discountShop();
+
+}  // namespace kite::activity

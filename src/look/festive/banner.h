@@ -1,0 +1,52 @@
+#pragma once
+#include "look/festive/shapes.h"
+#include "look/widgets/panel.h"
+
+// Banners of activities, and the pictures and small widgets that go with them.
+namespace look::festive {
+
+using engine::PictureRef;
+
+// Everything that makes one activity look like itself.
+struct Recipe {
+  std::string palette = "ocean", motif = "rays", hero = "gift";
+  std::int32_t seed = 1;
+};
+// From its three words: "royal fireworks chest".
+Recipe recipeOf(std::string_view words, std::int32_t seed);
+
+struct BannerTexts {
+  std::string title;
+  std::string text = {};            // with color codes
+  std::vector<NodeRef> below = {};  // such as timeTag()
+};
+// As wide as the screen it has a brass line below it, otherwise a frame.
+NodeRef banner(const Recipe& recipe, Size size, BannerTexts texts);
+NodeRef timeTag(NodeRef label);
+// The same recipe as an entry of a menu: the hero above, the name below.
+NodeRef menuEntry(const Recipe& recipe, Size size, const std::string& name, bool selected);
+
+// The motif alone, behind a stage.
+PictureRef stageGround(const Recipe& recipe, Size size);
+// The hero on a dais, in a frame: the middle of a board, the head of a card.
+PictureRef heroPlate(const Recipe& recipe, Size size);
+// The hero alone, in a square.
+PictureRef heroPicture(const Recipe& recipe, float side);
+
+// A word on a slanted plate: "HOT".
+NodeRef tag(const std::string& text, ButtonKind kind, float textSize = 14);
+// Lies over what is due or chosen. Its glow reaches beyond the size.
+NodeRef lit(Size size, float cut);
+NodeRef tick(float radius);  // of what is claimed
+
+// The cabinet of a light board, with every other bulb on, and a cell in it.
+inline constexpr float cabinetRim = 34;
+PictureRef cabinet(const Recipe& recipe, Size size);
+PictureRef bulbs(Size size, bool odd);
+PictureRef boardCell(const Recipe& recipe, Size size, bool isLit);
+// A card with a heading strip 30 high, such as a day of a calendar. One that is due is golden.
+PictureRef dayCard(Size size, bool isDue);
+// Behind the title of a goal; it stretches.
+PictureRef goalRibbon(bool isDue);
+
+}  // namespace look::festive

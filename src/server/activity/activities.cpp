@@ -1,0 +1,135 @@
+#include "kite/rule/activity/draw_counters.h"
+#include "server/activity/claims.h"
+#include "server/activity/draws.h"
+#include "server/answer.h"
+#include "server/command.h"
+
+namespace server {
+namespace {
+
+// What the client was last told, as sums of the messages. It follows the details it has asked for.
+struct ToldActivities {
+  bool hasList = false;
+  std::map<std::int32_t, std::int64_t> icons, details;
+};
+
+constexpr std::int64_t outdated = -1;
+
+template <class Message>
+std::int64_t sumOf(const Message& message) {
+  return opcodeOf(encode(message));
+}
+
+std::vector<std::int32_t> runningFor(const Player& p) {
+  auto ids = runningEvents(p.world);
+  std::erase_if(ids, [&](auto id) { return !runsFor(p, id); });
+  return ids;
+}
+
+// The detail goes first, so that a page is never older than its red dot.
+void tellChanges(Player& p) {
+  if (!isOnline(p.world, p.id)) return;
+  const ToldActivities told = p.read<ToldActivities>();
+  ToldActivities now{.hasList = told.hasList};
+  for (auto id : runningFor(p)) {
+    if (!told.hasList && !told.details.contains(id)) continue;
+    const Run run(p, id);
+    if (told.details.contains(id)) {
+      now.details[id] = sumOf(run.state.detail);
+      if (now.details[id] != told.details.at(id)) p.push(run.state.detail);
+    }
+    now.icons[id] = sumOf(run.state.icon);
+    if (!told.icons.contains(id) || told.icons.at(id) != now.icons[id])
+      p.push(ActStateNotify{run.state.icon});
+  }
+  for (const auto& [id, sum] : told.icons)
+    if (!now.icons.contains(id)) p.push(ActStateNotify{{.id = id}});
+  if (now.icons != told.icons || now.details != told.details) p.get<ToldActivities>() = now;
+}
+
+// The client has changed its own copy by the answer, so it gets the true one in any case.
+void followAnswer(Run& run, bool isSilent) {
+  tellAgain(run.p, run.id);
+  if (isSilent) run.p.get<ToldActivities>().details[run.id] = sumOf(run.state.detail);
+}
+
+ActRewardDrawRsp claim(Player& p, const ActRewardDrawReq& request) {
+  Run run(p, request.id);
+  ActRewardDrawRsp answer{request.id, request.index, request.subIndex, request.type,
+                          request.param1};
+  const bool isOwn = run.rules.claim && run.rules.claim(run, request, answer);
+  const auto key = isOwn ? request.index : claimByDescriptor(run, request);
+  if (run.rules.claimed) run.rules.claimed(run, request, answer);
+  if (runsFor(p, run.id)) run.read();  // a last claim may close it for this player
+  if (sameFields(answer.info, ActDetailRow())) {
+    const auto* row = run.state.find(key) ? run.state.find(key) : run.state.findRankRow(key);
+    answer.info = row ? *row : ActDetailRow{.index = key, .status = ActClaimed};
+  }
+  followAnswer(run, run.rules.isSilentAfterClaim);
+  return answer;
+}
+
+ActLotteryRsp draw(Player& p, const ActLotteryReq& request) {
+  Run run(p, request.id);
+  ActLotteryRsp answer{.id = request.id, .num = request.num, .type = request.type};
+  const bool isOwn = run.rules.draw && run.rules.draw(run, request, answer);
+  if (!isOwn && !run.activity.draw()) refuse(Code::Impossible);
+  if (!isOwn) drawPrizes(run, *run.activity.draw(), request, answer);
+  if (run.rules.drawn) run.rules.drawn(run, request, answer);
+  run.read();
+  copyIntoAnswer(run.state, answer);
+  followAnswer(run, run.rules.isSilentAfterDraw);
+  return answer;
+}
+
+const Feature activities([] {
+  atLogin([](Player& p, auto&) { p.get<ToldActivities>() = {}; });
+  answer<ActStateListReq>([](Player& p, auto&) {
+    ActStateListRsp list;
+    std::map<std::int32_t, std::int64_t> icons;
+    for (auto id : runningFor(p))
+      icons[id] = sumOf(list.infoList.emplace_back(Run(p, id).state.icon));
+    auto& told = p.get<ToldActivities>();
+    told.hasList = true;
+    told.icons = std::move(icons);
+    return list;
+  });
+  answer<ActInfoReq>([](Player& p, auto& m) {
+    const Run run(p, m.id);
+    p.get<ToldActivities>().details[m.id] = sumOf(run.state.detail);
+    return run.state.detail;
+  });
+  answer<ActRewardDrawReq>([](Player& p, auto& m) { return claim(p, m); });
+  answer<ActLotteryReq>([](Player& p, auto& m) { return draw(p, m); });
+
+  afterChange(tellChanges);
+  for (auto name : {"day", "activityReminder"}) due(name, [](Player& p, auto) { tellChanges(p); });
+
+  onAnyStage([](World& world, EventId event, auto&) {
+    if (findActivity(event)) tellActivities(world);
+  });
+  due("activitiesChanged", [](World& world, auto) {
+    for (const auto& [id, presence] : std::map(world.online)) {
+      Player p(world, id);
+      tellChanges(p);
+    }
+  });
+
+  // activityCount ACTIVITY NAME AMOUNT adds to a number that the run keeps.
+  command("activityCount", [](Player& p, const Words& words) {
+    Run(p, words.number(0)).add(words.text(1), words.bigNumber(2));
+  });
+});
+
+}  // namespace
+
+void tellAgain(Player& p, std::int32_t actId) {
+  auto& told = p.get<ToldActivities>();
+  told.icons[actId] = told.details[actId] = outdated;
+}
+
+void tellActivities(World& world) {
+  if (!world.online.empty()) world.later(0, "activitiesChanged");
+}
+
+}  // namespace server

@@ -1,0 +1,45 @@
+#include "server/activity/bonuses.h"
+
+#include "kite/core/random.h"
+#include "kite/message/activity/services.h"
+#include "server/activity/run.h"
+#include "server/answer.h"
+#include "server/topics.h"
+
+namespace server {
+namespace {
+
+constexpr EventId mergeProtection = 1221;
+
+int saleTierOf(TimerKind kind) {
+  if (kind == TimerKind::Weapon) return 3;
+  if (kind == TimerKind::Research) return 1;
+  return kind == TimerKind::Building ? 5 : 0;
+}
+
+const Feature mergePrices([] {
+  atLogin([](Player& p, auto&) {
+    if (hasMergePrices(p.world)) p.push(MergeProtectStateNotify{1});
+  });
+  answer<MergeProtectStateReq>(
+      [](Player& p, auto&) { return MergeProtectStateNotify{hasMergePrices(p.world)}; });
+  onStage(mergeProtection, [](World& world, const Stage& stage) {
+    tell(world, Topic{TopicKind::Everyone}, MergeProtectStateNotify{stage.state != 0});
+  });
+});
+
+}  // namespace
+
+Running activitiesIn(const World& world) {
+  return [&world](std::int32_t id) { return iconOf(world, id); };
+}
+
+std::int64_t salePrice(const World& world, TimerKind kind, std::int64_t gold) {
+  const auto prices = checkBuildSpeedSaleOFF(activitiesIn(world), saleTierOf(kind), gold, world.now,
+                                             [](double time) { return timeOn(dayOf(time)); });
+  return prices ? random(prices->lowest, prices->highest) : gold;
+}
+
+bool hasMergePrices(const World& world) { return isRunning(world, mergeProtection); }
+
+}  // namespace server

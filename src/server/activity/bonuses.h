@@ -1,0 +1,18 @@
+#pragma once
+#include "kite/message/build/timer.h"
+#include "kite/rule/activity/bonuses.h"
+#include "server/world.h"
+
+// What running activities change in the server's other features.
+namespace server {
+
+// For the rules of kite/rule/activity/bonuses.h.
+kite::activity::Running activitiesIn(const World& world);
+
+// The gold that finishes a timer: during the sale, some price within the range that was told.
+std::int64_t salePrice(const World& world, kite::TimerKind kind, std::int64_t gold);
+
+// Whether repairs have the prices of a server that was just merged.
+bool hasMergePrices(const World& world);
+
+}  // namespace server

@@ -1,0 +1,83 @@
+#include "server/activity/claims.h"
+
+#include "server/activity/ranks.h"
+#include "server/answer.h"
+#include "server/service/store.h"
+
+namespace server {
+namespace {
+
+template <class Entry>
+bool isNamed(const Entry& entry, const ActRewardDrawReq& request) {
+  return entry.claimIndex == request.index &&
+         (entry.subIndex == 0 || entry.subIndex == request.subIndex);
+}
+
+std::int32_t buyByRequest(Run& run, const Offers& offers, const Pack& pack, std::int32_t subIndex) {
+  constexpr std::int32_t mostAtOnce = 999;
+  const bool isBatch = offers.buying == Buying::Batch && pack.isSteady;
+  if (pack.money != 0 || (isBatch && (subIndex < 0 || subIndex > mostAtOnce)))
+    refuse(Code::Impossible);
+  buyPack(run, pack, isBatch ? std::max(subIndex, 1) : 1);
+  return pack.key;
+}
+
+const Feature packsForMoney([] {
+  constexpr std::int32_t activityPack = 3;
+  sells(activityPack, [](Player& p, const Purchase& purchase) {
+    const auto* activity = findActivity(purchase.id);
+    if (!activity) return 0;
+    Run run(p, purchase.id);
+    for (const Part& part : activity->parts) {
+      for (const Pack& pack :
+           part.offers ? packsOf(run.state, *part.offers) : std::vector<Pack>()) {
+        if (pack.key != purchase.index || pack.money == 0) continue;
+        buyPack(run, pack);
+        ActRewardDrawRsp unsent;
+        if (run.rules.claimed) run.rules.claimed(run, {run.id, pack.key}, unsent);
+        return pack.money;
+      }
+    }
+    return 0;
+  });
+});
+
+}  // namespace
+
+void claimGoal(Run& run, const Goal& goal) {
+  if (goal.status == ActClaimed) refuse(Code::ActivityClaimed);
+  if (goal.status != ActClaimable) refuse(Code::ActivityGoalUnmet);
+  run.markTaken(goal.key);
+  run.give(goal.reward);
+}
+
+void buyPack(Run& run, const Pack& pack, std::int64_t times) {
+  if (!run.isPlayed()) refuse(Code::ActivityPlayOver);
+  if (run.p.role.vip < pack.vip) refuse(Code::ActivityVipTooLow);
+  if (!pack.locked.empty()) refuse(Code::ActivityLocked);
+  if (pack.limit > 0 && pack.bought + times > pack.limit) refuse(Code::ActivitySoldOut);
+  run.take(pack.price, times);
+  run.markTaken(pack.key, times);
+  run.give(pack.goods, times);
+}
+
+std::int32_t claimByDescriptor(Run& run, const ActRewardDrawReq& request) {
+  for (const Part& part : run.activity.parts) {
+    if (part.goals) {
+      for (const Goal& goal : goalsOf(run.state, *part.goals))
+        if (isNamed(goal, request)) return claimGoal(run, goal), goal.key;
+    } else if (part.offers) {
+      const bool isBatch = part.offers->buying == Buying::Batch;
+      for (const Pack& pack : packsOf(run.state, *part.offers)) {
+        if (isBatch ? pack.claimIndex == request.index : isNamed(pack, request))
+          return buyByRequest(run, *part.offers, pack, request.subIndex);
+      }
+    } else if (part.ranks && part.ranks->claimKey != 0 && part.ranks->claimKey == request.index) {
+      claimRankReward(run, *part.ranks);
+      return part.ranks->stateKey != 0 ? part.ranks->stateKey : request.index;
+    }
+  }
+  refuse(Code::ActivityLocked);
+}
+
+}  // namespace server

@@ -1,0 +1,14 @@
+#pragma once
+#include "server/activity/run.h"
+
+// The steps of a claim, for activities that claim in their own way. Each refuses what is not due.
+namespace server {
+
+void claimGoal(Run& run, const Goal& goal);
+// Takes the price, unless the store has been paid for it, and gives the goods.
+void buyPack(Run& run, const Pack& pack, std::int64_t times = 1);
+
+// What the descriptor's parts make of a request. Returns the key of the row that has changed.
+std::int32_t claimByDescriptor(Run& run, const kite::ActRewardDrawReq& request);
+
+}  // namespace server

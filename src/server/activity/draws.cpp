@@ -1,0 +1,135 @@
+#include "server/activity/draws.h"
+
+#include "kite/core/random.h"
+#include "server/answer.h"
+#include "server/stand_ins.h"
+
+namespace server {
+namespace {
+
+constexpr std::size_t winnersShown = 5, recordsKept = 20;
+
+struct DrawWinners {
+  std::int32_t id = 0;
+  std::vector<ActWinner> latest;
+};
+
+bool isRare(std::int32_t itemId) {
+  constexpr std::int32_t purple = 4;
+  const auto* item = config<DaoJbiaoCfg>().find(itemId);
+  return item && item->color >= purple;
+}
+
+template <class T>
+void keepLatest(std::vector<T>& list, T entry, std::size_t most) {
+  list.push_back(std::move(entry));
+  if (list.size() > most) list.erase(list.begin());
+}
+
+// Stand-in players are said to have won the least likely prizes, others at every hour.
+std::vector<ActWinner> standInWinners(const World& world, std::int32_t actId, std::size_t count) {
+  const ActivityState state{.icon = {.id = actId}};
+  const auto* draw = state.activity().draw();
+  const auto others = standIns(world);
+  if (!draw || others.empty()) return {};
+  auto prizes = prizesOf(state, *draw, std::min(draw->pools, 1));
+  std::ranges::stable_sort(prizes, {}, &Prize::weight);
+  std::vector<ActWinner> winners;
+  for (std::size_t i = 0; i < std::min(count, prizes.size()); ++i) {
+    const auto who = (std::size_t(world.now / secondsOfHour) + std::size_t(actId) + i * 17);
+    winners.push_back({look(world, others[who % others.size()]).get<Role>().jueSeMing,
+                       {{prizes[i].item.id, prizes[i].item.count}}});
+  }
+  return winners;
+}
+
+const Feature draws([] {
+  answer<ActRewardPlayerInfoReq>([](Player& p, auto& m) {
+    const auto* real = std::as_const(p.world).all<DrawWinners>().find(m.id);
+    const auto latest = real ? real->latest : std::vector<ActWinner>();
+    auto winners = standInWinners(p.world, m.id, winnersShown - latest.size());
+    winners.insert(winners.end(), latest.begin(), latest.end());
+    return ActRewardPlayerInfoRsp{winners};
+  });
+  answer<ActDrawDetailReq>([](Player& p, auto& m) {
+    const auto records = Run(p, m.id).progress().draws;
+    return ActDrawDetailRsp{m.id, {records.rbegin(), records.rend()}};
+  });
+});
+
+}  // namespace
+
+std::size_t pickPrize(const std::vector<Prize>& prizes) {
+  std::int64_t all = 0;
+  for (const Prize& prize : prizes) all += std::max<std::int64_t>(prize.weight, 0);
+  if (all <= 0) refuse(Code::Impossible);
+  std::size_t place = 0;
+  for (auto left = random(1, all); (left -= std::max<std::int64_t>(prizes[place].weight, 0)) > 0;)
+    ++place;
+  return place;
+}
+
+std::int64_t freeDrawsLeft(const Run& run, const Draw& draw) {
+  if (draw.freeIn == 0 || !run.isPlayed()) return 0;
+  return std::max<std::int64_t>(draw.freeEachDay - run.numberToday("freeDraws"), 0);
+}
+
+void readDraw(Run& run, const Draw& draw) {
+  if (draw.freeIn == 0) return;
+  run.state.detail.param5 = std::int64_t(timeOn(dayOf(run.p.world.now) + 1));
+  run.state.setParam(draw.freeIn, freeDrawsLeft(run, draw));
+}
+
+void payForDraw(Run& run, const Draw& draw, const ActLotteryReq& request) {
+  if (!run.isPlayed()) refuse(Code::ActivityPlayOver);
+  if (request.num != 1 && (draw.many <= 1 || request.num != draw.many)) refuse(Code::Impossible);
+  if (draw.pools > 0 && (request.type < 1 || request.type > draw.pools)) refuse(Code::Impossible);
+  const auto price = drawPrice(run.state, draw, request.num, request.type);
+  const auto free = run.state.param(draw.freeIn);
+  // A draw without a price is made of free draws alone, also ten at once.
+  if (free >= request.num && (request.num == 1 || price <= 0))
+    return run.add("freeDraws", request.num);
+  if (price <= 0) refuse(Code::ActivityNoDrawsLeft);
+  run.take({{draw.currency, price}});
+}
+
+void awardDraw(Run& run, const Draw& draw, ActLotteryRsp& answer) {
+  for (const auto& [itemId, count] : answer.itemList) {
+    run.give({{itemId, count}});
+    if (isRare(itemId))
+      keepLatest(run.changeProgress().draws, {std::int64_t(run.p.world.now), itemId, count},
+                 recordsKept);
+  }
+  answer.wuZi += draw.pointsEach * answer.num;
+  const auto count = [&](const std::string& pool) {
+    run.add("draws" + pool, answer.num);
+    run.add("points" + pool, answer.wuZi);
+  };
+  count("");
+  if (draw.pools > 0) count(std::to_string(answer.type));
+  did(run.p, Deed::Drew, answer.num, run.id);
+  noteWin(run.p, run.id, answer.itemList);
+}
+
+void drawPrizes(Run& run, const Draw& draw, const ActLotteryReq& request, ActLotteryRsp& answer) {
+  payForDraw(run, draw, request);
+  const auto prizes = prizesOf(run.state, draw, request.type);
+  const auto cells = run.state.series(draw.cells);
+  for (int i = 0; i < request.num; ++i) {
+    const auto place = pickPrize(prizes);
+    const auto inCell = place < cells.size() ? cells[place].prizes() : std::vector{prizes[place]};
+    const ItemCount won = inCell[inCell.size() > 1 ? pickPrize(inCell) : 0].item;
+    answer.index = std::int32_t(place) + 1;
+    answer.itemList.push_back({won.id, won.count});
+  }
+  awardDraw(run, draw, answer);
+}
+
+void noteWin(Player& p, std::int32_t drawId, const std::vector<ActItem>& items) {
+  const auto rare = std::ranges::find_if(items, isRare, &ActItem::itemId);
+  if (rare == items.end()) return;
+  keepLatest(p.world.all<DrawWinners>().put(drawId).latest, {p.role.jueSeMing, {*rare}},
+             winnersShown);
+}
+
+}  // namespace server

@@ -1,0 +1,24 @@
+#pragma once
+#include "server/activity/run.h"
+
+namespace server {
+
+// The place of a prize in its pool, from 0, drawn by the weights.
+std::size_t pickPrize(const std::vector<Prize>& prizes);
+
+// The steps of a draw, for activities that draw in their own way.
+std::int64_t freeDrawsLeft(const Run& run, const Draw& draw);
+// Checks the request, then takes a free draw or the price.
+void payForDraw(Run& run, const Draw& draw, const kite::ActLotteryReq& request);
+// Gives the answer's items, and counts draws, points and winners.
+void awardDraw(Run& run, const Draw& draw, kite::ActLotteryRsp& answer);
+// Both of them, with the prizes drawn from the pool between.
+void drawPrizes(Run& run, const Draw& draw, const kite::ActLotteryReq& request,
+                kite::ActLotteryRsp& answer);
+
+// Names the player in the line of recent winners, if the items are rare.
+void noteWin(Player& p, std::int32_t drawId, const std::vector<kite::ActItem>& items);
+
+void readDraw(Run& run, const Draw& draw);
+
+}  // namespace server

@@ -1,0 +1,327 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <ranges>
+
+#include "app/program.h"
+#include "app/tour.h"
+#include "engine/files.h"
+#include "kite/config/armory/armory.h"
+#include "kite/config/calendar.h"
+#include "kite/kit/screen/popup.h"
+#include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/campaign/fight_manager.h"
+#include "kite/module/activity_module/host.h"
+#include "kite/rule/activity/tables.h"
+
+// Plays every activity with the real client and the local server, and saves pictures of it in
+// pictures/activities. ACTIVITIES=12005,12120 limits the loop to some.
+//
+// An activity is played by the steps "show" and "play". One that needs more has a tour of its own
+// in tests/activity/plays/<id>.tour, which finds the activity running and the player rich, and may
+// use these steps beside the usual ones:
+//
+//   show          opens it from its menu, and saves a picture of each tab
+//   play          earns and claims the first goal of each list, buys the first pack of each shop,
+//                 draws once and claims the rank reward, as far as the descriptor has those
+//   tab KEY       chooses the tab with that text key
+//   reach #NAME   scrolls until that node is on the screen
+//   claimAll      claims every row that the detail calls claimable, without taps
+//   note          remembers what the player owns
+//   gained        expects that the player has more of something than at the last "note"
+namespace kite::activity {
+namespace {
+
+using Owned = std::map<std::int32_t, std::int64_t>;
+
+std::vector<std::int32_t> chosenActivities() {
+  const char* only = std::getenv("ACTIVITIES");
+  std::vector<std::int32_t> ids;
+  for (const auto& [id, activity] : allActivities()) {
+    if (!only ||
+        ("," + std::string(only) + ",").find("," + std::to_string(id) + ",") != std::string::npos)
+      ids.push_back(id);
+  }
+  return ids;
+}
+
+Owned owned() {
+  Owned all;
+  for (const auto& item : config<DaoJbiaoCfg>()) all[item.id] = itemThing(item.id).owned;
+  for (const auto& unit : config<WuQiCfg>()) all[unit.id] = itemThing(unit.id).owned;
+  return all;
+}
+
+std::string text(std::int64_t number) { return std::to_string(number); }
+
+class EveryActivity : public testing::TestWithParam<std::int32_t> {
+ protected:
+  EveryActivity() {
+    EXPECT_EQ(_program.start(), "");
+    _tour = _program.guide();
+    const auto step = [this](const char* name, auto steps) {
+      _tour->addStep(name,
+                     [=](const std::string& argument) { return steps(argument), !HasFailure(); });
+    };
+    step("show", [this](auto&) { show(); });
+    step("play", [this](auto&) { play(); });
+    step("tab", [this](auto& key) { chooseTab(key); });
+    step("reach", [this](auto& name) { reach(name.substr(1)); });
+    step("claimAll", [this](auto&) {
+      const auto rows = state().detail.detailList;
+      for (const auto& row : rows)
+        if (row.status == ActClaimable) the<ActivityManager>().reqActRewardDrawReq(id, row.index);
+      run("wait 0.2");
+    });
+    step("note", [this](auto&) { _noted = owned(); });
+    step("gained", [this](auto&) {
+      EXPECT_TRUE(std::ranges::any_of(
+          owned(), [&](auto& item) { return item.second > _noted[item.first]; }));
+    });
+  }
+
+  void run(const std::string& script) {
+    std::string error;
+    if (HasFailure() || _tour->play(script, error)) return;
+    _tour->play("picture " + text(id) + "-failed", error);
+    ADD_FAILURE() << error;
+  }
+
+  ActivityState state() const { return the<ActivityManager>().stateOf(id); }
+  static engine::Node* node(const std::string& name) {
+    auto* found = the<engine::Stage>().root().find(name);
+    return found && found->shown() ? found : nullptr;
+  }
+
+  void begin() {
+    run("wait START\ntap Account name\ntype falcon\ntap START\nwait New commander\n"
+        "tap TAKE COMMAND\nwait Bag\ncheat setLevel 60\ncheat addItem 20000001 1000000\n"
+        "cheat stage " +
+        text(id) + "\nwait 0.2");
+    clearScreen();
+    EXPECT_TRUE(the<ActivityManager>().isRunning(id) || hasOwnTour()) << "it has not begun";
+  }
+
+  bool hasOwnTour() const { return bool(engine::readFile(ownTour())); }
+  std::string ownTour() const { return "tests/activity/plays/" + text(id) + ".tour"; }
+
+  // Celebrations of levels and prizes, and the results of draws.
+  void clearScreen() {
+    the<ModuleManager>().closeAllModuleOnLayers({ALERT_LAYER});
+    if (node("closeResult")) run("tap #closeResult");
+  }
+
+  void show() {
+    const auto window = windowOf(id);
+    ASSERT_NE(window, "") << "no window shows it";
+    clearScreen();
+    run("wait 3");  // tips float away
+    const bool isCore = state().common().actType == ActCore;
+    const std::string way = isCore ? "ActivityAllMod" : window;
+    if (node(way)) {
+      run("tap #" + way + "\nwait 0.2");
+    } else {
+      openActivity(id);  // the main screen has no room for its icon, or another feature leads there
+    }
+    if (node("coreList") || node("activityMenu") || node("activityStrip")) {
+      reach("activity" + text(id));
+      run("tap #activity" + text(id));
+    }
+    run("wait 0.4");
+    if (!std::exchange(_isPictured, true)) run("picture " + text(id));
+    EXPECT_TRUE(the<ModuleManager>().isOpen(window)) << window;
+    std::vector<std::string> labels;
+    if (auto* tabs = node("activityTabs"))
+      for (const auto& tab : tabs->children())
+        if (tab->name().starts_with("tab:")) labels.push_back(tab->name().substr(4));
+    for (std::size_t i = 1; i < labels.size(); ++i) {
+      chooseTab(labels[i]);
+      run("picture " + text(id) + "-" + text(std::int64_t(i) + 1));
+    }
+    if (labels.size() > 1) chooseTab(labels[0]);
+  }
+
+  void chooseTab(const std::string& key) {
+    if (node("tab:" + key)) run("tap #tab:" + key + "\nwait 0.2");
+  }
+
+  // Lists make their rows as they come into view, so the scrolling goes step by step.
+  void reach(const std::string& name) {
+    const auto middleOf = [](engine::Node& of) {
+      return of.toScreen({of.size().width / 2, of.size().height / 2});
+    };
+    for (int step = 0; step < 100 && !node(name); ++step) {
+      for (auto list : {"coreList", "activityMenu"})
+        if (auto* scroll = dynamic_cast<engine::Scroll*>(node(list)))
+          scroll->scrollTo({0, float(step) * 400});
+      run("wait 0.04");
+    }
+    auto* wanted = node(name);
+    ASSERT_TRUE(wanted) << "nothing is called " << name;
+    for (auto* above = wanted->parent(); above; above = above->parent()) {
+      auto* scroll = dynamic_cast<engine::Scroll*>(above);
+      if (!scroll) continue;
+      const auto away = middleOf(*wanted) - middleOf(*scroll);
+      scroll->scrollTo(scroll->offset() + engine::Point{away.x, -away.y});
+      return run("wait 0.04");
+    }
+  }
+
+  void play() {
+    for (const Part& part : state().activity().parts) {
+      if (HasFailure()) return;
+      if (part.goals && part.goals->layout != GoalLayout::Hidden) playGoal(*part.goals);
+      if (part.offers && part.offers->layout != OfferLayout::Hidden) playOffer(*part.offers);
+      if (part.draw) playDraw(*part.draw);
+    }
+    if (const auto* ranks = state().activity().ranks()) playRace(*ranks);
+  }
+
+  void earn(const Count& counts, std::int64_t amount) {
+    const auto& [what, subject] = counts.measure;
+    if (counts.span == Count::Span::Own) {
+      run("cheat activityCount " + text(id) + " " + what + " " + text(amount));
+    } else if (what == Deed::Level) {
+      run("cheat setLevel " + text(std::max<std::int64_t>(amount, 60)));
+    } else if (what == Deed::Power) {
+      const auto& unit = *config<WuQiCfg>().begin();
+      run("cheat addItem " + text(unit.id) + " " + text(amount / unit.zhanli + 1));
+    } else {
+      run("cheat deed " + what + " " + text(amount) + " " + text(subject));
+    }
+    run("wait 0.2");
+    clearScreen();
+  }
+
+  // Taps, agrees to what is asked, and expects that exactly these items came and went.
+  void tapFor(const std::string& name, const std::vector<ItemCount>& gained,
+              const std::vector<ItemCount>& paid = {}) {
+    Owned expected = owned();
+    reach(name);
+    run("tap #" + name + "\nwait 0.3");
+    agree();
+    for (const auto& [item, count] : gained) expected[item] += count;
+    for (const auto& [item, count] : paid) expected[item] -= count;
+    expectOwned(expected, name);
+    clearScreen();
+  }
+
+  void agree() {
+    const auto shows = [texts = _tour->texts()](const char* key) {
+      return std::ranges::count(texts, getLang(key)) > 0;
+    };
+    if (node("buyBatch")) return run("tap #buyBatch\nwait 0.4");
+    if (shows("common_sure")) return run("tap \"" + getLang("common_sure") + "\"\nwait 0.4");
+    if (the<Popups>().isOpen("rewardSheet"))
+      run("tap \"" + getLang("common_10001") + "\"\nwait 0.4");
+  }
+
+  static void expectOwned(const Owned& expected, const std::string& after) {
+    for (const auto& [item, count] : owned()) {
+      const bool growsByItself = resourceItem(item) && item != GameDef::ITEM_GOLD;
+      if (item == GameDef::ITEM_EXPERIENCE) continue;  // it turns into levels
+      EXPECT_TRUE(growsByItself ? count >= expected.at(item) : count == expected.at(item))
+          << "after " << after << " the player has " << count << " of " << item << ", not "
+          << expected.at(item);
+    }
+  }
+
+  void playGoal(const Goals& goals) {
+    chooseTab(goals.tab);
+    const auto all = goalsOf(state(), goals);
+    ASSERT_FALSE(all.empty());
+    const Goal& goal = all.front();
+    if (goal.status != ActClaimable && goal.counts) earn(goal.counts, goal.need);
+    ASSERT_EQ(goalsOf(state(), goals).front().status, ActClaimable)
+        << "the loop can't earn goal " << goal.key << "; write " << ownTour();
+    EXPECT_GT(state().icon.num, 0) << "no red dot tells of the reward";
+    tapFor(goals.layout == GoalLayout::Chests ? "chest1" : "goal" + text(goal.key), goal.reward);
+    EXPECT_NE(state().status(goal.key), ActClaimable);
+  }
+
+  void playOffer(const Offers& offers) {
+    chooseTab(offers.tab);
+    const auto all = packsOf(state(), offers);
+    const auto pack = std::ranges::find_if(
+        all, [](auto& each) { return each.locked.empty() && each.vip == 0 && !each.isSoldOut(); });
+    ASSERT_NE(pack, all.end()) << "nothing is on sale; write " << ownTour();
+    for (const auto& [item, count] : pack->price)
+      run("cheat addItem " + text(item) + " " + text(count));
+    run("wait 0.1");
+    tapFor("pack" + text(pack->key), pack->goods, pack->price);
+  }
+
+  void playDraw(const Draw& draw) {
+    chooseTab(draw.tab);
+    const int pool = std::min(draw.pools, 1);
+    run("cheat addItem " + text(draw.currency) + " 100000\nwait 0.1");
+    Owned expected = owned();
+    const bool isFree = state().param(draw.freeIn) > 0;
+    const auto before = state();
+    run("tap #draw1\nwait 0.3");
+    agree();
+    const auto answer = the<ActivityManager>().getLastDraw();
+    ASSERT_EQ(answer.id, id) << "no draw was answered";
+    ASSERT_FALSE(answer.itemList.empty());
+    for (const auto& [item, count] : answer.itemList) expected[item] += count;
+    if (!isFree) expected[draw.currency] -= drawPrice(before, draw, 1, pool ? answer.type : 0);
+    expectOwned(expected, "a draw");
+    for (int tenths = 0; tenths < 150 && the<FightManager>().isFighting(); ++tenths)
+      run("wait 0.1");
+    EXPECT_FALSE(the<FightManager>().isFighting()) << "the draw never came to its end";
+    run("wait 0.7\npicture " + text(id) + "-drawn\nwait 3");
+    clearScreen();
+  }
+
+  void playRace(const Ranks& ranks) {
+    if (ranks.claimKey == 0 || ranks.isOfCorps || !ranks.counts) return;
+    if (state().param(ranks.rankIn) == 0)
+      earn(ranks.counts, std::max<std::int64_t>(state().common().wuziban, 1));
+    run("cheat stage " + text(id) + " 2\nwait 0.2");
+    chooseTab(ranks.tab.empty() ? ranks.bandsTab : ranks.tab);
+    const auto bands = bandsOf(state(), ranks);
+    ASSERT_FALSE(bands.empty());
+    tapFor("rankReward", bands.front().reward);
+    EXPECT_EQ(rankRewardStatus(state(), ranks), ActClaimed);
+  }
+
+  // The page of an activity that ends stays, and the window closes as ever.
+  void end() {
+    if (HasFailure() || config<CalendarCfg>().find(id)->stages.empty()) return;
+    run("cheat stage " + text(id) + " 0\nwait 0.3");
+    EXPECT_FALSE(the<ActivityManager>().isRunning(id));
+    the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER, ALERT_LAYER});
+    run("wait 0.2");
+  }
+
+  const std::int32_t id = GetParam();
+
+ private:
+  app::Program _program{{.headless = true, .tour = "activities", .pictures = PICTURES}};
+  std::unique_ptr<app::Tour> _tour;
+  Owned _noted;
+  bool _isPictured = false;
+};
+
+TEST_P(EveryActivity, IsPlayedFromItsStartToItsEnd) {
+  const auto missedBefore = std::ssize(missingTexts());
+  for (const auto& problem : problemsOf(*findActivity(id))) ADD_FAILURE() << problem;
+  const auto* runs = config<CalendarCfg>().find(id);
+  ASSERT_TRUE(runs) << "CalendarCfg has no row for it";
+  if (const auto* ranks = findActivity(id)->ranks(); ranks && ranks->claimKey != 0)
+    EXPECT_EQ(runs->stages.size(), 2u) << "a ranking needs a second stage for its claims";
+  begin();
+  for (const auto& key : {state().nameKey(), state().descriptionKey(), state().rulesKey()})
+    EXPECT_NE(findLang(key), "") << "There is no text " << key;
+  run(engine::readFile(ownTour()).value_or("show\nplay"));
+  end();
+  for (const auto& key : missingTexts() | std::views::drop(missedBefore))
+    ADD_FAILURE() << "There is no text " << key;
+}
+
+INSTANTIATE_TEST_SUITE_P(Loop, EveryActivity, testing::ValuesIn(chosenActivities()),
+                         [](auto& activity) { return text(activity.param); });
+GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(EveryActivity);
+
+}  // namespace
+}  // namespace kite::activity
