@@ -106,7 +106,7 @@ ShareBuilder duelReport(const char* opening, bool hasAttacked) {
     const auto name = opponent.starts_with('\\') ? fightNameOf(f.list(3, '\\').id(2)) : opponent;
     const bool hasWon = f.value(4) == 1;
     const auto result = hasAttacked ? getLang(hasWon ? "arena_1036" : "arena_1037")
-                                    : getLang("arena_1042") + getLang(hasWon ? "arena_1039" : "arena_1040");
+                                    : getLang("arena_1042") + " " + getLang(hasWon ? "arena_1039" : "arena_1040");
     auto begin = getLang(opening);
     std::erase(begin, '#');
     return markupSpan('z', {3, f.id(1), f.id(2), begin + " " + name + result, f.value(5)});
