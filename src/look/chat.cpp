@@ -121,7 +121,7 @@ NodeRef bubble(const BubbleColors& colors, Pointer pointer) { return make<Bubble
 PictureRef emoji(const std::string& name, int quality, float side) {
   const auto* mood = std::ranges::find(moods, name, &Mood::name);
   if (mood == std::end(moods)) return icon(name, side, {shades(qualityColors(quality).mid), 1.2f, 0});
-  return painted("chat/face/" + name + nameOf({side, side}), {side, side}, [=](Canvas& canvas) {
+  return painted("chat/face/" + name + nameOf(Size{side, side}), {side, side}, [=](Canvas& canvas) {
     canvas.translate(side / 2, side / 2);
     canvas.scale(side / 20, side / 20);
     paintFace(canvas, *mood);
@@ -129,7 +129,7 @@ PictureRef emoji(const std::string& name, int quality, float side) {
 }
 
 PictureRef sign(const std::string& icon, int quality, float side) {
-  const auto name = "chat/sign/" + icon + std::to_string(quality) + "/" + nameOf({side, side});
+  const auto name = "chat/sign/" + icon + std::to_string(quality) + "/" + nameOf(Size{side, side});
   return painted(name, {side, side}, [=](Canvas& canvas) {
     const auto colors = qualityColors(quality);
     const Point centre{side / 2, side / 2};

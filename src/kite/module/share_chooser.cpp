@@ -1,6 +1,7 @@
 #include "kite/module/share_chooser.h"
 
 #include "kite/event/chat/share.h"
+#include "kite/manager/chat/share_manager.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/screen/popup.h"
@@ -46,6 +47,14 @@ void choose(Share share, ShareTo channel) {
 }
 
 }  // namespace
+
+Share shareOf(SharePayload payload) {
+  return {.send = [payload = std::move(payload)](ShareTo channel) {
+    auto share = shareEvent(payload, int(channel));
+    dispatchEvent(share);
+    return share.sent;
+  }};
+}
 
 bool canShare(const Share& share) { return !targetsOf(share).empty(); }
 

@@ -2,6 +2,7 @@
 
 #include "kite/config/chat/chat.h"
 #include "kite/config/service/mail.h"
+#include "kite/event/event_name.h"
 #include "kite/event/role/role.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/text/typed_text.h"
@@ -297,7 +298,7 @@ bool ChatManager::getDanmuIsOpen() const {
          getTimerS() >= _session->danmuPausedUntil;
 }
 
-void ChatManager::showOnMainScreen() const {
+void ChatManager::showOnMainScreen() {
   const auto& last = lists.getLoginLastChat();
   the<MainManager>().showChatLine(last ? colorCoded(generateSimpleChatInfo(*last)) : "",
                                   lists.getAllUnRead());

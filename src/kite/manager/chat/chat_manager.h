@@ -72,7 +72,7 @@ class ChatManager final : public BaseManager {
   void onPrivateChatDataNotify(PrivateChatDataNotify& history);
   void onChatTransOrgRsp(ChatTransOrgRsp& answer);
   void onCorpsChange();
-  void showOnMainScreen() const;
+  void showOnMainScreen();
 
   PerLogin<Session> _session{this};
 };

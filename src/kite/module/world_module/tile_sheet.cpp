@@ -2,6 +2,7 @@
 
 #include "engine/sprite.h"
 #include "kite/event/chat/share.h"
+#include "kite/rule/chat/markup.h"
 #include "kite/kit/screen/name_box.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/share_chooser.h"
@@ -96,15 +97,8 @@ void TileSheet::doRefresh() {
   _room->add(sheet(std::move(parts)));
 }
 
-std::string spanField(std::string text) {
-  std::ranges::replace_if(
-      text, [](char c) { return c == '#' || c == '<' || c == '>' || c == '|'; }, ' ');
-  return text;
-}
-
 std::string tileSpan(const SharedTile& tile) {
-  return "<t>" + std::to_string(tile.pos) + "#" + spanField(tile.name) + "#" +
-         std::to_string(tile.lv) + "#" + std::to_string(tile.color) + "#</t>";
+  return markupSpan('t', {tile.pos, tile.name, tile.lv, tile.color, ""});
 }
 
 }  // namespace kite
