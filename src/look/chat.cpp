@@ -116,11 +116,14 @@ void paintSeal(Canvas& canvas, Point centre, float radius) {
 
 }  // namespace
 
-NodeRef bubble(const BubbleColors& colors, Pointer pointer) { return make<Bubble>(colors, pointer); }
+NodeRef bubble(const BubbleColors& colors, Pointer pointer) {
+  return make<Bubble>(colors, pointer);
+}
 
 PictureRef emoji(const std::string& name, int quality, float side) {
   const auto* mood = std::ranges::find(moods, name, &Mood::name);
-  if (mood == std::end(moods)) return icon(name, side, {shades(qualityColors(quality).mid), 1.2f, 0});
+  if (mood == std::end(moods))
+    return icon(name, side, {shades(qualityColors(quality).mid), 1.2f, 0});
   return painted("chat/face/" + name + nameOf(Size{side, side}), {side, side}, [=](Canvas& canvas) {
     canvas.translate(side / 2, side / 2);
     canvas.scale(side / 20, side / 20);
@@ -174,8 +177,11 @@ PictureRef envelope(Size size, float flapHeight) {
     canvas.save();
     canvas.clip(cutCorners(area, 18));
     glow(canvas, {size.width / 2, flapHeight}, size.width * 0.6f, crimsonLight, 0.35);
-    canvas.polygon({{-4, -4}, {size.width + 4, -4}, {size.width + 4, flapHeight - 56},
-                    {size.width / 2, flapHeight}, {-4, flapHeight - 56}},
+    canvas.polygon({{-4, -4},
+                    {size.width + 4, -4},
+                    {size.width + 4, flapHeight - 56},
+                    {size.width / 2, flapHeight},
+                    {-4, flapHeight - 56}},
                    vertical(0, flapHeight, {crimsonLight, crimson}), {palette::brass3, 3});
     canvas.restore();
     plate(canvas, area, 18, {}, {palette::abyss, 3});

@@ -11,11 +11,16 @@ using engine::PictureRef;
 struct BubbleColors {
   Color top, bottom, edge;
 };
-inline constexpr BubbleColors othersBubble{Color::hex(0x2A4E76), Color::hex(0x1C3A5C), palette::steel4};
-inline constexpr BubbleColors ownBubble{Color::hex(0x2C8564), Color::hex(0x1B5F4C), Color::hex(0x7FDDB0)};
-inline constexpr BubbleColors hornBubble{Color::hex(0xFFEDB5), Color::hex(0xF0BE58), Color::hex(0xFFFBE8)};
-inline constexpr BubbleColors quizBubble{Color::hex(0x56299A), Color::hex(0x32196A), Color::hex(0xC79BFF)};
-inline constexpr BubbleColors systemBubble{Color::hex(0x101F33), Color::hex(0x0B1727), palette::brass5};
+inline constexpr BubbleColors othersBubble{Color::hex(0x2A4E76), Color::hex(0x1C3A5C),
+                                           palette::steel4};
+inline constexpr BubbleColors ownBubble{Color::hex(0x2C8564), Color::hex(0x1B5F4C),
+                                        Color::hex(0x7FDDB0)};
+inline constexpr BubbleColors hornBubble{Color::hex(0xFFEDB5), Color::hex(0xF0BE58),
+                                         Color::hex(0xFFFBE8)};
+inline constexpr BubbleColors quizBubble{Color::hex(0x56299A), Color::hex(0x32196A),
+                                         Color::hex(0xC79BFF)};
+inline constexpr BubbleColors systemBubble{Color::hex(0x101F33), Color::hex(0x0B1727),
+                                           palette::brass5};
 
 // A ground that takes any size. Its pointer reaches beyond it, towards the speaker.
 enum class Pointer { Left, Right, None };

@@ -1,12 +1,12 @@
 #include "kite/module/share_chooser.h"
 
 #include "kite/event/chat/share.h"
-#include "kite/manager/chat/share_manager.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
+#include "kite/manager/chat/share_manager.h"
 #include "look/widgets/window.h"
 
 namespace kite {

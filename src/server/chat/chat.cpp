@@ -101,7 +101,8 @@ void sayPrivately(Player& p, ChatData& line, Echo echo) {
 template <class History>
 History withLines(History history, const std::vector<ChatData>& lines) {
   for (const auto& line : lines)
-    (line.contentInfo.voiceId != 0 ? history.voiceMessageList : history.messageList).push_back(line);
+    (line.contentInfo.voiceId != 0 ? history.voiceMessageList : history.messageList)
+        .push_back(line);
   return history;
 }
 
@@ -110,8 +111,10 @@ void sendHistory(World& world, RoleId id) {
   const std::pair<std::int32_t, std::int32_t> lists[] = {
       {WorldChannel, 1}, {WorldChannel, 2}, {CorpsChannel, 0}, {WorldChannel, 0}};
   for (const auto& [channel, mapId] : lists) {
-    const auto* kept = world.all<ChatHistory>().find(historyOf(topicOf(role, channel, mapId), mapId));
-    if (kept) tell(world, id, withLines(ChatOfflineNotify{channel, 0, mapId}, kept->lines), Line::Chat);
+    const auto* kept =
+        world.all<ChatHistory>().find(historyOf(topicOf(role, channel, mapId), mapId));
+    if (kept)
+      tell(world, id, withLines(ChatOfflineNotify{channel, 0, mapId}, kept->lines), Line::Chat);
   }
   PrivateChatDataNotify conversations;
   for (const auto& [peer, lines] : role.get<PrivateChats>().withPeer) {
@@ -125,16 +128,19 @@ void sendHistory(World& world, RoleId id) {
 ChatContentInfo checkedContent(const World& world, const ChatData& asked) {
   const auto& [type, text] = std::tie(asked.contentInfo.type, asked.contentInfo.msg);
   const bool isTyped = type == TypedContent || asked.isNormalChat != 0;
-  const bool isTooLong = text.size() > longestShare ||
-                         (isTyped && engine::countCharacters(text) > longestChatMessage);
+  const bool isTooLong =
+      text.size() > longestShare || (isTyped && engine::countCharacters(text) > longestChatMessage);
   if (text.empty() || isTooLong) refuse(Code::ChatUnfit);
 
   ChatContentInfo content;
-  content.type = isTyped ? TypedContent : type == PayloadContent ? PayloadContent : GeneratedContent;
+  content.type = isTyped                  ? TypedContent
+                 : type == PayloadContent ? PayloadContent
+                                          : GeneratedContent;
   content.msg = content.type == PayloadContent
                     ? withoutMarkup(text)
                     : playerMarkup(text, isTyped ? Written::Typed : Written::Shared);
-  std::ranges::replace_if(content.msg, [](char c) { return c >= 0 && c < ' '; }, ' ');
+  std::ranges::replace_if(
+      content.msg, [](char c) { return c >= 0 && c < ' '; }, ' ');
   const auto mentioned = mentionIn(asked.contentInfo.atName).id;
   if (const State* role = findRole(world, mentioned))
     content.atName = mentionPrefix(mentioned, chatName(*role, asked.mapId));
@@ -154,7 +160,8 @@ const ChatData* findLine(const Player& p, std::int32_t tab, std::int64_t transId
     return nullptr;
   }
   const auto mapId = isKuaFuTab(tab) ? tab - KuaFu1Tab + 1 : 0;
-  const auto* kept = p.world.all<ChatHistory>().find(historyOf(topicOf(p.state(), tab, mapId), mapId));
+  const auto* kept =
+      p.world.all<ChatHistory>().find(historyOf(topicOf(p.state(), tab, mapId), mapId));
   return kept ? search(kept->lines) : nullptr;
 }
 

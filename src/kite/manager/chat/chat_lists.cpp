@@ -125,7 +125,8 @@ std::vector<ChatLists::Conversation> ChatLists::getSiLiaoList() const {
   std::vector<Conversation> all;
   for (const auto& [id, messages] : _session->conversations) {
     const auto* peer = getPlayerInfo(id);
-    all.push_back({id, peer ? peer->name : messages.back()->toName, messages.back(), getUnRead(id)});
+    all.push_back(
+        {id, peer ? peer->name : messages.back()->toName, messages.back(), getUnRead(id)});
   }
   std::ranges::sort(all, [](const Conversation& a, const Conversation& b) {
     return std::tie(b.unread, b.chatData->contentInfo.sendTime, a.chatData->senderInfo.playerId) <

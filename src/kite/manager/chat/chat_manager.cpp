@@ -60,13 +60,14 @@ ChatRef checkIsGoldOrYuanBao(const ChatMessage& message) {
     return nullptr;
   for (const auto& watched : config<NeiRongHeFaCfg>()) {
     if (message.contentInfo.msg.find(watched.content) == std::string::npos) continue;
-    const ChatData warning{.channel = PrivateChannel,
-                           .toId = message.toId,
-                           .toName = message.toName,
-                           .senderInfo = {.playerId = sender.playerId, .name = sender.name},
-                           .contentInfo = {.msg = markupSpan('s', {getLang("mail_1109"), "0xfeda6e"}),
-                                           .sendTime = fitted<std::int64_t>(
-                                               double(message.contentInfo.sendTime) + 1)}};
+    const ChatData warning{
+        .channel = PrivateChannel,
+        .toId = message.toId,
+        .toName = message.toName,
+        .senderInfo = {.playerId = sender.playerId, .name = sender.name},
+        .contentInfo = {
+            .msg = markupSpan('s', {getLang("mail_1109"), "0xfeda6e"}),
+            .sendTime = fitted<std::int64_t>(double(message.contentInfo.sendTime) + 1)}};
     return std::make_shared<ChatMessage>(ChatMessage{warning, true});
   }
   return nullptr;
@@ -122,12 +123,12 @@ void ChatManager::registerConnection() {
 void ChatManager::registerPlayer() {
   removeCaller(reconnectTimer);
   if (!the<ChatNet>().isConnected()) return;
-  the<ChatNet>().send(ChatRegisterReq{
-      .isFirst = !std::exchange(_session->hasRegistered, true),
-      .lggId = languageCode(),
-      .playerInfo = createChatPlayerInfo(),
-      .transAuto = _session->transAuto,
-      .deviceId = the<sdk::SDKManager>().getDeviceInfo()["deviceId"]});
+  the<ChatNet>().send(
+      ChatRegisterReq{.isFirst = !std::exchange(_session->hasRegistered, true),
+                      .lggId = languageCode(),
+                      .playerInfo = createChatPlayerInfo(),
+                      .transAuto = _session->transAuto,
+                      .deviceId = the<sdk::SDKManager>().getDeviceInfo()["deviceId"]});
 }
 
 void ChatManager::reconnectLater() {

@@ -94,8 +94,8 @@ RichPieces generateSimpleChatInfo(const ChatMessage& message, ChatLinePlace plac
     line.push_back(channelLabel(message));
   line.push_back(senderLabel(message));
   if (message.isVoice()) {
-    line.push_back({.text = getLang("chat_voice_summary", message.contentInfo.duration),
-                    .color = COLOR_5});
+    line.push_back(
+        {.text = getLang("chat_voice_summary", message.contentInfo.duration), .color = COLOR_5});
     return line;
   }
   const ChatTextStyle style{.roleId = message.senderInfo.playerId, .isSummary = true};

@@ -37,7 +37,8 @@ struct ChatTextStyle {
 ChatText generateWordMsgToTable(std::string_view markup, const ChatTextStyle& style = {});
 
 // Draws a span, or gives nothing if it is malformed; its raw text is then shown.
-using SpanRenderer = std::function<std::optional<ChatText>(const SpanFields&, const ChatTextStyle&)>;
+using SpanRenderer =
+    std::function<std::optional<ChatText>(const SpanFields&, const ChatTextStyle&)>;
 // Adds a kind of span, in any file:
 //   const SpanRow webLink{'u', [](auto& fields, auto&) { return linkText(fields.text(1)); }};
 struct SpanRow {

@@ -77,7 +77,8 @@ Drawn getFightReportFive(Fields fields) {
   auto text = fields.text(4);
   if (fields.value(1) == 1)
     text = getLang("property_gongji") + " " + text + getLang("codeWord_42", value);
-  if (fields.value(1) == 2) text = getLang("codeWord_43") + " " + text + getLang("codeWord_44", value);
+  if (fields.value(1) == 2)
+    text = getLang("codeWord_43") + " " + text + getLang("codeWord_44", value);
   return linkText(text, parseColor3b(fields.text(6)).value_or(COLOR_CHAT_LINK));
 }
 
@@ -112,8 +113,8 @@ Drawn decodeSpyReport(Fields fields, const ChatTextStyle&) {
   const auto target = fields.from(hasKind ? 4 : 3);  // name, level, place, type
   const bool isConvoy = target.value(4) >= 16 && target.value(4) <= 18;
   if (kind != 1 && kind != 2) return linkText(getLang("chat_report_plain"));
-  const auto* key = kind == 1 ? (isConvoy ? "mail_1122" : "mail_1123")
-                              : (isConvoy ? "mail_1124" : "mail_1125");
+  const auto* key =
+      kind == 1 ? (isConvoy ? "mail_1122" : "mail_1123") : (isConvoy ? "mail_1124" : "mail_1125");
   return linkText(getLang(key, resolved(target.text(1)), target.value(2), target.text(3)));
 }
 

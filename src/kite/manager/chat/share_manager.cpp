@@ -29,7 +29,10 @@ SpanFields fieldsOf(std::string_view payload) { return {withoutMarkup(payload), 
 
 // The beginning of the names of the edition's share operations; empty if it has none.
 std::string shareApi() {
-  return isFantiGloal() ? "fantiShare" : isFanti() ? "fantiShareFb" : isJapan() ? "japanShareTw" : "";
+  return isFantiGloal() ? "fantiShare"
+         : isFanti()    ? "fantiShareFb"
+         : isJapan()    ? "japanShareTw"
+                        : "";
 }
 
 }  // namespace
@@ -86,7 +89,8 @@ void ShareManager::registerAll() {
   });
   on<EventName::SHARE>([](auto& share) {
     if (share.channel >= int(ShareTo::Text)) {
-      share.sent = shareThird({share.channel, share.message, share.picture ? share.picture->name : ""});
+      share.sent =
+          shareThird({share.channel, share.message, share.picture ? share.picture->name : ""});
     } else {
       share.sent = the<ChatManager>().sendWordMsg({{share.channel}, share.message, share.type});
     }

@@ -24,7 +24,9 @@ std::string spanOf(char tag, std::vector<SpanValue> values, Fields fields, std::
   return markupSpan(tag, values);
 }
 
-std::string caption(const char* key) { return markupSpan('s', {getLang(key), COLOR_CHAT_LIGHT_INT}); }
+std::string caption(const char* key) {
+  return markupSpan('s', {getLang(key), COLOR_CHAT_LIGHT_INT});
+}
 
 // id, level, own name, time, weapon slots, aptitudes, reset experience, generation, warships
 std::string parseShipShare(Fields f) {
@@ -105,8 +107,9 @@ ShareBuilder duelReport(const char* opening, bool hasAttacked) {
     const auto& opponent = f.text(3);
     const auto name = opponent.starts_with('\\') ? fightNameOf(f.list(3, '\\').id(2)) : opponent;
     const bool hasWon = f.value(4) == 1;
-    const auto result = hasAttacked ? getLang(hasWon ? "arena_1036" : "arena_1037")
-                                    : getLang("arena_1042") + " " + getLang(hasWon ? "arena_1039" : "arena_1040");
+    const auto result =
+        hasAttacked ? getLang(hasWon ? "arena_1036" : "arena_1037")
+                    : getLang("arena_1042") + " " + getLang(hasWon ? "arena_1039" : "arena_1040");
     auto begin = getLang(opening);
     std::erase(begin, '#');
     return markupSpan('z', {3, f.id(1), f.id(2), begin + " " + name + result, f.value(5)});
@@ -165,7 +168,10 @@ const ShareTypeRow messages[] = {
     {SHARE_TYPE_11, duelReport("arena_1038", true)},
     {SHARE_TYPE_12, duelReport("arena_1041", false)},
     {SHARE_TYPE_15, parseConquestShare},
-    {SHARE_TYPE_16, [](Fields f) { return filled("luckBox_18", f, {1, 2, 2, 3}); }},
+    {SHARE_TYPE_16,
+     [](Fields f) {
+       return filled("luckBox_18", f, {1, 2, 2, 3});
+     }},
     {SHARE_TYPE_17, sentence("luckBox_17")},
     {SHARE_TYPE_18, parseTradeShare},
     {SHARE_TYPE_19, parseTeamControlShare},

@@ -65,8 +65,8 @@ RichPieces filledIn(std::string_view format, Fields values, Style style) {
   if (style.depth >= deepestNotice) return {};
   std::vector<TextPart> parts;
   for (const auto& value : values.all()) parts.emplace_back(withoutMarkup(value));
-  const auto markup = parts.empty() ? std::string(format)
-                                    : formatText(format, std::span<const TextPart>(parts));
+  const auto markup =
+      parts.empty() ? std::string(format) : formatText(format, std::span<const TextPart>(parts));
   return generateWordMsgToTable(markup, {.isSummary = style.isSummary, .depth = style.depth + 1})
       .pieces;
 }
@@ -89,8 +89,8 @@ Drawn decodeItem(Fields fields, Style) {
   if (const auto* row = BagManager::getItemConfig(id);
       row && row->bag_type == partsBag && fields.size() >= 4) {
     if (!isLevel(fields, 3) || !isLevel(fields, 4)) return {};
-    name = subColorStr(
-        EquipManager::getEquipName({.itemId = id, .level = fields.value(4), .diy = fields.value(3)}));
+    name = subColorStr(EquipManager::getEquipName(
+        {.itemId = id, .level = fields.value(4), .diy = fields.value(3)}));
   }
   if (fields.id(2) > 0) name += " ×" + grouped(fields.id(2));
   return inQuality(name, thing.quality);
@@ -122,7 +122,8 @@ Drawn decodeString(Fields fields, Style style) {
 Drawn decodeNumber(Fields fields, Style) {
   constexpr std::size_t codeLength = 7;
   auto text = fields.joined('#');
-  const auto color = text.starts_with('#') ? parseColor3b(text.substr(0, codeLength)) : std::nullopt;
+  const auto color =
+      text.starts_with('#') ? parseColor3b(text.substr(0, codeLength)) : std::nullopt;
   if (color) text.erase(0, codeLength);
   if (text.empty()) return {};
   return coloredText(text, color.value_or(Color{255, 247, 221}));
@@ -141,7 +142,8 @@ Drawn decodeLink(Fields fields, Style) {
 Drawn decodeGongGao(Fields fields, Style style) {
   if (fields.value(1) == GongGaoCfg::freeText) {
     if (fields.size() <= 2) return ChatText{};
-    if (fields.id(2) > 0) return ChatText{filledIn(fields.text(3), fields.from(fields.size() + 1), style)};
+    if (fields.id(2) > 0)
+      return ChatText{filledIn(fields.text(3), fields.from(fields.size() + 1), style)};
     return coloredText(fields.from(3).joined('#'), Color::hex(0xFEDA6E));
   }
   const auto* notice = config<GongGaoCfg>().find(fields.value(1));
@@ -175,8 +177,8 @@ Drawn decodeImage(Fields fields, Style) {
   const auto path = fields.joined('#');
   if (path.empty() || (path[0] != '#' && !engine::staysInside(path))) return {};
   const auto make = [path]() -> engine::NodeRef {
-    auto image = engine::make<engine::Sprite>(
-        path[0] == '#' ? look::icon(path.substr(1), emojiSide) : engine::pictureFile(path));
+    auto image = engine::make<engine::Sprite>(path[0] == '#' ? look::icon(path.substr(1), emojiSide)
+                                                             : engine::pictureFile(path));
     const auto [width, height] = image->size();
     const float scale = largestImage / std::max({width, height, largestImage});
     image->setSize({width * scale, height * scale});
@@ -286,13 +288,13 @@ Drawn decodeHongbao(Fields fields, Style style) {
 }
 
 const SpanRow rows[] = {
-    {'p', decodePlayer},    {'i', decodeItem},           {'b', decodeBuild},
-    {'B', decodePZdesName}, {'I', decodeMoreItems},      {'s', decodeString},
-    {'n', decodeNumber},    {'y', decodeLanguage},       {'l', decodeLink},
-    {'g', decodeGongGao},   {'a', decodeQuestion},       {'e', decodeEmoji},
-    {'j', decodeImage},     {'t', decodePos},            {'h', decodeShip},
-    {'w', decodeWeapon},    {'c', decodeJunguan},        {'E', decodeCommanderEquip},
-    {'m', decodeTrade},     {'u', decodeURL},            {'H', decodeHongbao},
+    {'p', decodePlayer},    {'i', decodeItem},      {'b', decodeBuild},
+    {'B', decodePZdesName}, {'I', decodeMoreItems}, {'s', decodeString},
+    {'n', decodeNumber},    {'y', decodeLanguage},  {'l', decodeLink},
+    {'g', decodeGongGao},   {'a', decodeQuestion},  {'e', decodeEmoji},
+    {'j', decodeImage},     {'t', decodePos},       {'h', decodeShip},
+    {'w', decodeWeapon},    {'c', decodeJunguan},   {'E', decodeCommanderEquip},
+    {'m', decodeTrade},     {'u', decodeURL},       {'H', decodeHongbao},
 };
 
 }  // namespace

@@ -28,16 +28,16 @@ std::string reportSpan(const FightReportDetail& r, std::int64_t viewer) {
   const auto field = nameField(r.battleFieldId, r.battleFieldName);
   const auto ofOthers = [&](bool forAttacker, bool withMerit) {
     std::vector<SpanValue> fields{forAttacker ? "4" : "5",
-                                    forAttacker ? atkId : defId,
-                                    id,
-                                    defender,
-                                    attacker,
-                                    type,
-                                    field,
-                                    r.defJTName,
-                                    r.atkJTName,
-                                    loss,
-                                    forAttacker ? defId : atkId};
+                                  forAttacker ? atkId : defId,
+                                  id,
+                                  defender,
+                                  attacker,
+                                  type,
+                                  field,
+                                  r.defJTName,
+                                  r.atkJTName,
+                                  loss,
+                                  forAttacker ? defId : atkId};
     if (withMerit) fields.push_back(merit);
     return markupSpan('z', fields);
   };
@@ -47,17 +47,19 @@ std::string reportSpan(const FightReportDetail& r, std::int64_t viewer) {
            : viewer == r.defId ? ofOthers(false, true)
                                : "";
   if (r.atkId == own)
-    return markupSpan('z', {"1", atkId, id, defender, type, field, r.defJTName, loss, defId, "", ""});
+    return markupSpan('z',
+                      {"1", atkId, id, defender, type, field, r.defJTName, loss, defId, "", ""});
   if (r.defId == own)
-    return markupSpan('z', {"2", defId, id, attacker, type, field, r.atkJTName, loss, atkId, merit, ""});
+    return markupSpan('z',
+                      {"2", defId, id, attacker, type, field, r.atkJTName, loss, atkId, merit, ""});
   const bool isOurs = the<RoleManager>().getGroupName() == r.atkJTName;
   return ofOthers(isOurs, isOurs);
 }
 
 std::string reportSpan(const ScoutReportDetail& report) {
   return markupSpan('x', {"1", to_string(the<RoleManager>().getRoleId()), to_string(report.id),
-                    nameField(report.targetId, report.name), to_string(report.lv),
-                    tileText(report.pos), to_string(report.type)});
+                          nameField(report.targetId, report.name), to_string(report.lv),
+                          tileText(report.pos), to_string(report.type)});
 }
 
 }  // namespace kite

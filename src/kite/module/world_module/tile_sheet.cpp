@@ -2,13 +2,13 @@
 
 #include "engine/sprite.h"
 #include "kite/event/chat/share.h"
-#include "kite/rule/chat/markup.h"
 #include "kite/kit/screen/name_box.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/share_chooser.h"
 #include "kite/module/world_module/bookmarks.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/module/world_module/map_rows.h"
+#include "kite/rule/chat/markup.h"
 #include "look/widgets/panel.h"
 
 namespace kite {

@@ -8,7 +8,7 @@
 // Rules of the chat that client and server share.
 namespace kite {
 
-constexpr std::size_t keptChatMessages = 30;    // in each list and conversation
+constexpr std::size_t keptChatMessages = 30;     // in each list and conversation
 constexpr std::size_t longestChatMessage = 100;  // typed characters, markup included
 constexpr std::int32_t longestClipSeconds = 15;
 
