@@ -8,6 +8,7 @@
 #include "server/bag/bag.h"
 #include "server/commander/honors.h"
 #include "server/rows.h"
+#include "kite/message/service/friends.h"
 
 namespace server {
 

@@ -24,7 +24,6 @@ enum class PlayerOption : std::uint16_t {
   Translation = 16,
 };
 inline constexpr std::uint16_t playerOptionOn = 1000;
-inline constexpr std::size_t longestSignature = 40;  // characters
 
 struct SystemOptionInfoReq {};
 

@@ -15,6 +15,7 @@
 #include "kite/module/sheet_window.h"
 #include "kite/rule/role/looks.h"
 #include "look/widgets/check_box.h"
+#include "kite/message/service/friends.h"
 
 namespace kite {
 namespace {
