@@ -1,8 +1,10 @@
 #include "bars.h"
 #include "client.h"
 #include "engine/window.h"
+#include "kite/event/service/mail.h"
 #include "kite/event/service/rank.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/message/service/mail.h"
 #include "kite/message/service/rank.h"
 #include "kite/rule/role/ids.h"
 
@@ -46,6 +48,27 @@ void openRanking(benchmark::State& state, std::int32_t rows) {
 }
 void longRanking(benchmark::State& state) { openRanking(state, 1000); }
 void shortRanking(benchmark::State& state) { openRanking(state, 20); }
+
+void openMailbox(benchmark::State& state, std::int32_t rows) {
+  MailInfoRsp box;
+  for (std::int32_t id = 1; id <= rows; ++id) {
+    box.mailList.push_back({.id = id,
+                            .type = MailReceived,
+                            .sendTime = id,
+                            .title = "Orders " + std::to_string(id),
+                            .contentBrief = "Meet me at the northern mine before dawn.",
+                            .oppsiteName = "Boris",
+                            .oppsiteId = lowestPlayerId + 1});
+  }
+  openWith(state, MailMod{2}, box);
+}
+void longMailbox(benchmark::State& state) { openMailbox(state, 1000); }
+void shortMailbox(benchmark::State& state) { openMailbox(state, 20); }
+
+BENCHMARK(longMailbox);
+BENCHMARK(shortMailbox);
+const NoSlower mailbox("A mailbox of 1,000 rows opens", "longMailbox", "one of 20", "shortMailbox",
+                       1.5);
 
 BENCHMARK(longRanking);
 BENCHMARK(shortRanking);

@@ -12,6 +12,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/friends_manager.h"
 #include "kite/manager/service/helper_manager.h"
+#include "kite/manager/service/mail_texts.h"
 #include "kite/manager/service/rank_manager.h"
 #include "kite/manager/service/task_jump.h"
 #include "kite/manager/service/task_manager.h"
@@ -168,6 +169,16 @@ TEST_F(Daily, AReportQuotesOnlyWhatTheReportedPlayerSaid) {
     receive(PlayerReportRsp{});
     EXPECT_FALSE(isOpen<InformMod>());
   }
+}
+
+TEST_F(Daily, MarkersInAMailNameThePieceAfterThem) {
+  using Pieces = std::vector<std::string>;
+  const std::pair<Pieces, Pieces> cases[] = {
+      {{"7", "b", "987654"}, {"7", "987654"}},
+      {{"b", "1301"}, {"Coast Raiders"}},
+      {{"i", "20000003 2 77 1 20000001"}, {"IronX2、GoldX1"}},
+      {{"x", "B"}, {"x"}}};
+  for (const auto& [sent, shown] : cases) EXPECT_EQ(findList(sent), shown);
 }
 
 TEST_F(Daily, RaceValuesOutliveTheRankings) {

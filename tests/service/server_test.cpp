@@ -3,6 +3,7 @@
 #include "kite/message/role/naming.h"
 #include "kite/message/service/assistant.h"
 #include "kite/message/service/cheat.h"
+#include "kite/message/service/mail.h"
 #include "kite/message/service/mall.h"
 #include "kite/message/service/military_task.h"
 #include "kite/message/service/rank.h"
@@ -61,6 +62,8 @@ TEST_F(Services, EveryRewardIsPaidOnlyOnce) {
   for (const auto& task : anna.ask(DailyMTaskListReq{}).get<DailyMTaskListRsp>().taskList)
     expectOnlyOnce(DailyMTaskRewardReq{task.id});
   expectOnlyOnce(WeekMTaskRewardReq{1});
+  expectOnlyOnce(GetMailRewardReq{anna.ask(MailInfoReq{}).get<MailInfoRsp>().mailList.at(0).id},
+                 Code::NothingAttached);
   expectOnlyOnce(JungongRewardReq{100});
   expectOnlyOnce(OpenSrvReceiveRewardReq{firstTask});
   expectOnlyOnce(VipPackageDrawReq{1});
@@ -98,6 +101,7 @@ TEST_F(Services, NothingIsGivenOrSpentForWhatIsNotDue) {
       {refusalOf(FriendsAddReq{anna.id}), Code::NotOneself},
       {refusalOf(FriendsAddReq{anna.id + 5}), Code::NoSuchPlayer},
       {refusalOf(FriendsWishReq{1}), Code::NobodyToWish},
+      {refusalOf(SendMailReq{{"Nobody"}, "", "Hello"}), Code::NoSuchReceiver},
       {refusalOf(FriendsSettingInfoReq{.content = std::string(41, 'x')}), Code::Impossible},
   };
   for (const auto& refusal : cases) EXPECT_EQ(refusal.first, refusal.second) << &refusal - cases;
@@ -179,8 +183,11 @@ TEST_F(Services, WhatAPlayerBlocksOrHidesStaysAway) {
   anna.ask(FriendsAddBlackListReq{{boris.id}});
   anna.ask(FriendsSettingInfoReq{.content = "secret", .showSign = 0});
   anna.ask(ShipRankSetStateReq{1});
+  anna.ask(NamingReq{"Anna"});
   boris.ask(FriendsWishReq{1});
-  EXPECT_TRUE(anna.heard().all<FriendsWishNotify>().empty());
+  EXPECT_EQ(boris.ask(SendMailReq{{"Anna"}, "", "Hello"}).refusal(), 0);
+  const auto heard = anna.heard();
+  EXPECT_EQ(heard.all<FriendsWishNotify>().size() + heard.all<MailInfoNotify>().size(), 0);
   EXPECT_EQ(boris.ask(FriendsLookReq{anna.id}).get<FriendsLookRsp>().info.content, "");
   EXPECT_EQ(boris.ask(ShipRankDataReq{anna.id, 1}).refusal(), Code::CarrierHidden);
   boris.ask(FriendsDeleteReq{anna.id});
