@@ -17,6 +17,8 @@
 #include "server/deeds.h"
 #include "server/officer/officers.h"
 #include "server/ship/ship.h"
+#include "server/ship/crystal.h"
+#include "kite/rule/campaign/chapter.h"
 
 namespace server {
 namespace {
@@ -52,7 +54,13 @@ std::vector<OfficerView> combatOfficers(Player& p, const std::vector<GeneralUnit
   return officers;
 }
 
+auto& fightKinds() {
+  static std::map<std::int32_t, void (*)(Player&, const FightReq&)> kinds;
+  return kinds;
+}
+
 const Feature fights([] {
+  answer<FightReq>([](Player& p, auto& m) { fightKinds().at(m.type)(p, m); });
   // Asked while a troop is put together, so it refuses nothing.
   answer<TroopPowerReq>([](Player& p, auto& m) {
     if (m.unitList.size() > troopPlaces) m.unitList.resize(troopPlaces);
@@ -64,6 +72,12 @@ const Feature fights([] {
 });
 
 }  // namespace
+
+Enemy monsterEnemy(std::int32_t monsterId) {
+  const auto* row = config<GuaiWuCfg>().find(monsterId);
+  if (!row) refuse(Code::Impossible);
+  return {row->name, lineUp(monsterId)};
+}
 
 WeaponFormation lineUpOf(const FightReq& request) {
   WeaponFormation troop{.shipIndex = request.shipIndex,
@@ -79,6 +93,7 @@ Army ownArmy(const State& role, const WeaponFormation& troop) {
   for (auto& squad : army) {
     const auto& unit = *config<WuQiCfg>().find(squad.units.id);
     PropertySum sum = bonusesFor(unit, role, troop);
+    addCrystals(sum, role, squad.units.index);
     sum.add(attackProperty, ammoBonusOf(troop, unit.id));
     squad = squadOf(squad.units, unit, sum);
     if (knowsCounter(role.get<Commander>(), squad.kind)) squad.restraint = counterBonus;
@@ -106,6 +121,10 @@ std::vector<FightLoss> bookLosses(Player& p, const Army& before, const Army& aft
   }
   if (!push.injuredList.empty()) p.push(push);
   return losses;
+}
+
+void fightKind(FightType type, void (*handler)(Player&, const FightReq&)) {
+  fightKinds()[type] = handler;
 }
 
 void wearAmmo(Player& p, const WeaponFormation& troop) {

@@ -4,10 +4,15 @@
 
 namespace server {
 
+// Answers FightReq of one type. The handler pushes the FightResV2.
+void fightKind(kite::FightType type, void (*handler)(Player& p, const kite::FightReq& request));
+
 struct Enemy {
   std::string name;  // text key
   std::vector<kite::WeaponUnit> lineUp;
 };
+
+Enemy monsterEnemy(std::int32_t monsterId);  // refuses one that is not in GuaiWuCfg
 
 kite::WeaponFormation lineUpOf(const kite::FightReq& request);
 // With all the bonuses of its owner.

@@ -8,6 +8,7 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/troop/formations.h"
+#include "kite/message/bag/bag.h"
 
 namespace server {
 

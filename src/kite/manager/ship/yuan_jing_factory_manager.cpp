@@ -21,7 +21,7 @@ Thing crystalThing(std::int32_t itemId) {
   const auto* crystal = config<YuanjingCfg>().find(itemId);
   const auto* item = BagManager::getItemConfig(itemId);
   if (!crystal || !item) return {};
-  return {.name = getLang(item->name, crystal->level),
+  return {.name = getLang(item->name),
           .text = getLang(item->descStr),
           .icon = item->icon,
           .quality = item->color,

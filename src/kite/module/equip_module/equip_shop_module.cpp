@@ -17,6 +17,7 @@
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/gates.h"
 #include "look/widgets/panel.h"
+#include "kite/module/campaign_module/tower_pages.h"
 
 // Where pieces are bought, and materials exchanged for others.
 namespace kite {
@@ -59,8 +60,10 @@ const auto shop = dataWindow<CommanderEquipShopMod>(
      .header = [] { return row({.height = 48}, {balance({GameDef::ITEM_GOLD})}); },
      .tabs = {{"equip_tab_suits", listPage(piecesOfSuits, shopPieceRow)},
               {"equip_tab_loose", listPage(loosePieces, shopPieceRow)},
+              {"commander_10215", expeditionShopPage},
               {"equip_tab_materials", listPage(exchanges, exchangeRow)}},
-     .refreshOn = messages<BagChangeNotify>()});
+     .refreshOn = messages<BagChangeNotify>()},
+    {.number = 821});
 
 }  // namespace
 

@@ -27,7 +27,7 @@ class CrystalCompoundPage final : public BasePage {
   void registerAll() override {
     on<CrystalCompoundRsp>([](auto& answer) {
       if (answer.itemId == 0) return the<TipsWordManager>().showKey("crystal_failed");
-      showGain({{answer.itemId, 1}});
+      showGain(std::vector<ItemCount>{{answer.itemId, 1}});
     });
   }
 

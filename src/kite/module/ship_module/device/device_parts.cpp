@@ -44,7 +44,7 @@ NodeRef deviceUnitRow(const DeviceCfg& row, std::function<void()> leaving) {
   };
   auto link = look::button(getLang("armsDevice_12"), produce,
                            {.kind = look::ButtonKind::Blue, .width = 140});
-  link->setVisible(unit->shengchan == 1);
+  link->setVisible(unit->index > 0);
   return infoRow({.left = itemIcon({unit->id, amount}),
                   .title = colored(getLang(unit->name), getQualityColor3b(unit->pinzhi)),
                   .text = getLang("armsDevice_25", amount),

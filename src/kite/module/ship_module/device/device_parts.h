@@ -9,7 +9,7 @@
 namespace kite {
 
 // Cells lie in lists, so a finger may slip a little further than usual.
-inline constexpr engine::TapStyle deviceCellTap{.limit = 20, .look = engine::TapStyle::Look::Bright};
+inline const engine::TapStyle deviceCellTap{.limit = 20, .look = engine::TapStyle::Look::Bright};
 
 // The device in the frame of its quality, with its stars below.
 engine::NodeRef deviceCell(const DeviceRecord& device, float side);
