@@ -10,6 +10,7 @@
 #include "kite/rule/role/role.h"
 #include "kite/rule/service/vip.h"
 #include "kite/rule/world/raid.h"
+#include "server/activity/bonuses.h"
 #include "server/answer.h"
 #include "server/armory/armory.h"
 #include "server/bag/bag.h"
@@ -209,7 +210,8 @@ const Feature marches([] {
     const auto& march = ownTroop(p, m.id);
     if (!march.isMoving || (m.type != 0 && m.type != march.kind)) refuse(Code::TroopMovedOn);
     if (!marchRulesOf(march.kind).canHurry) refuse(Code::Impossible);
-    take(p, ITEM_GOLD, marchSpeedUpPrice(march.until - p.world.now));
+    const auto gold = marchSpeedUpPrice(march.until - p.world.now);
+    take(p, ITEM_GOLD, salePrice(p.world, activity::marchSaleTier, gold));
     p.world.all<MarchingTroop>().change(m.id).until = p.world.now;
     p.later(0, legEnds, m.id);
     return TaskTroopSpeedUpRsp{};

@@ -208,7 +208,7 @@ const TimerRow researchTimerRow{
     TimerKind::Research,
     {.finishText = "research_buy_time",
      .cancelText = "research_cancel_tip",
-     .sale = 2,
+     .sale = 1,
      .help = 2,
      .runs = [](auto& timer) { return the<ResearchManager>().getTimer(timer.id).has_value(); },
      .finish = [](auto& timer) { the<ResearchManager>().reqTechSpeed(timer.id); },

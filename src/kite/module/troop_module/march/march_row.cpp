@@ -12,6 +12,7 @@
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/module/world_module/map_rows.h"
 #include "kite/module/world_module/tile_sheet.h"
+#include "kite/rule/activity/bonuses.h"
 #include "kite/rule/world/raid.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/item.h"
@@ -151,10 +152,9 @@ void recall(const TaskTroopInfo& troop) {
 }
 
 void speedUp(const TaskTroopInfo& troop) {
-  constexpr int YYHD_YLSC_SALEOFF_2 = 2;
   if (lookOf(troop).button == Button::Refused) return the<TipsWordManager>().showKey("trade_52");
   const auto sale = answerTo(EventName::SPEED_UP_SALE{
-      YYHD_YLSC_SALEOFF_2, marchSpeedUpPrice(std::max(0.0, getTroopValue(troop).left))});
+      activity::marchSaleTier, marchSpeedUpPrice(std::max(0.0, getTroopValue(troop).left))});
   ask({.name = "ArmyActionCell.SpeedUpCost",
        .text = getLang("world_troop_speed_tips", sale.gold) + sale.text,
        .still = stillDoes(troop),
