@@ -1,7 +1,6 @@
 #include "kite/message/bag/limit_time_gift.h"
 #include "kite/message/campaign/fight_office.h"
 #include "kite/message/commander/fashion.h"
-#include "kite/message/corps/corps.h"
 #include "kite/message/role/option.h"
 #include "kite/message/war/capital_war.h"
 #include "server/answer.h"
@@ -17,9 +16,6 @@ const Feature blank([] {
   echo<OfficeInfoReq, OfficeInfoRsp>();
   echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
   echo<PlayerChatBoxInfoReq, PlayerChatBoxInfoRsp>();
-
-  echo<CorpsInfoReq, CorpsInfoRsp>();
-  echo<CorpsApplyListReq, CorpsApplyListRsp>();
 });
 
 }  // namespace server
