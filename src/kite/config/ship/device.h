@@ -4,7 +4,7 @@
 #include "kite/config/table_check.h"
 #include "kite/core/item_count.h"
 
-// Weapon devices. Maps hold numbered columns: sxcost1, sxcost2 and so on.
+// Weapon devices. Maps hold numbered columns: sxcost_1, sxcost_2 and so on.
 namespace kite {
 
 struct DeviceCfg {

@@ -64,7 +64,7 @@ class MissionTowerPanel final : public BasePage {
   NodeRef initUI() override {
     auto shop = look::button(
         getLang("tower_shop"), [] { open(CommanderEquipShopMod{expeditionShopTab}, Reopen::Yes); },
-        {.kind = look::ButtonKind::Blue, .height = 62, .width = 150, .icon = "shopping-cart"});
+        {.kind = look::ButtonKind::Blue, .height = 62, .width = 210, .icon = "shopping-cart", .textSize = 20});
     return grow(column({.across = Lie::Fill},
                        {_head, grow(_list), look::bottomBar({grow(balance({tokens})), shop, _sweep})}));
   }

@@ -11,6 +11,11 @@ using ShareFrom = ArmsDeviceManager::ShareFrom;
 constexpr int unveilSound = 3017, starSound = 2013;
 constexpr double unveilSeconds = 1.3, stampSeconds = 1.9;  // until a tap closes the screen
 
+// Keeps the stars clear of the name below.
+engine::NodeRef raised(engine::NodeRef cell) {
+  return engine::column({.padding = {0, 0, 0, 44}}, {std::move(cell)});
+}
+
 // `finish` adds what belongs to this step.
 template <class Mod>
 auto deviceEffect(const char* titleKey, ShareFrom from,
@@ -21,7 +26,7 @@ auto deviceEffect(const char* titleKey, ShareFrom from,
     const auto* row = ArmsDeviceManager::getDeviceCfg(mod.id);
     if (!device || !row) return {};
     Celebration shown{.quality = device->jinjie,
-                      .picture = deviceCell(*device, 240),
+                      .picture = raised(deviceCell(*device, 240)),
                       .title = getLang(titleKey),
                       .name = getLang("common_role_level", device->level) + " " + getLang(row->name),
                       .seconds = stampSeconds,
@@ -58,7 +63,7 @@ const auto componentUpgraded =
       if (!row || level < 1) return {};
       return Celebration{
           .quality = componentLook(level).pinzhi,
-          .picture = componentCell(id, level, 220),
+          .picture = raised(componentCell(id, level, 220)),
           .title = getLang("device_component_upgraded"),
           .name = getLang(row->name),
           .sounds = {unveilSound},
