@@ -22,7 +22,8 @@ struct TowerServer : testing::Test {
   Heard attack(FightType type, std::int32_t id, int slots = 6) {
     FightReq request{.type = type, .id = id};
     const auto capacity = look(server.world(), anna.id).get<Role>().daiBing;
-    for (int slot = 1; slot <= slots; ++slot) request.fightUnit.push_back({slot, colossus, capacity});
+    for (int slot = 1; slot <= slots; ++slot)
+      request.fightUnit.push_back({slot, colossus, capacity});
     return anna.ask(request);
   }
 
@@ -48,7 +49,8 @@ TEST_F(TowerServer, SellsUnlockedGoodsUpToTheirDailyLimit) {
   EXPECT_EQ(anna.ask(ExpeditionStoreBuyReq{1}).refusal(), Code::TooFew);
   server.change(anna.id, [](Player& p) { give(p, GameDef::ITEM_ID_30000001, 9999); });
   EXPECT_EQ(anna.ask(ExpeditionStoreBuyReq{2}).refusal(), Code::TowerGoodsLocked);
-  for (int bought = 0; bought < 5; ++bought) EXPECT_EQ(anna.ask(ExpeditionStoreBuyReq{1}).refusal(), 0);
+  for (int bought = 0; bought < 5; ++bought)
+    EXPECT_EQ(anna.ask(ExpeditionStoreBuyReq{1}).refusal(), 0);
   EXPECT_EQ(anna.ask(ExpeditionStoreBuyReq{1}).refusal(), Code::TowerGoodsSoldOut);
   server.pass(86400);
   EXPECT_EQ(anna.ask(ExpeditionStoreBuyReq{1}).refusal(), 0);
@@ -111,7 +113,8 @@ TEST_F(TowerClient, CountsTheFloorsLeftToSweep) {
 TEST(FightMessages, KeepTheLastFourWithTheNewestOnTop) {
   const auto stack = engine::make<MessageStack>();
   std::vector<engine::NodeRef> lines;
-  for (int count = 0; count < 5; ++count) stack->push(lines.emplace_back(engine::make<engine::Node>()));
+  for (int count = 0; count < 5; ++count)
+    stack->push(lines.emplace_back(engine::make<engine::Node>()));
   EXPECT_EQ(lines[0]->parent(), nullptr);
   EXPECT_EQ(lines[1]->position().y, 50);
   EXPECT_EQ(lines[4]->position().y, 200);

@@ -17,7 +17,8 @@ TEST(CrystalRule, AddsTheActivityBonusToOneOrTwoCrystals) {
     std::optional<std::int32_t> grade;
     std::int64_t rate;
   } cases[] = {{1, {}, 3000}, {1, 0, 4000}, {1, 3, 6000}, {2, 9, 10000}, {3, 3, 10000}, {4, 1, 0}};
-  for (const auto& [count, grade, rate] : cases) EXPECT_EQ(compoundRate(count, grade), rate) << count;
+  for (const auto& [count, grade, rate] : cases)
+    EXPECT_EQ(compoundRate(count, grade), rate) << count;
 }
 
 TEST(CrystalRule, ActivatesHiddenAttributesWithEnoughCrystals) {
@@ -42,7 +43,9 @@ struct CrystalServer : testing::Test {
     return items;
   }
   std::int64_t powerIn(std::int32_t position) {
-    return anna.ask(TroopPowerReq{0, anna.id, {{position, 11010001, 100}}}).get<TroopPowerRsp>().power;
+    return anna.ask(TroopPowerReq{0, anna.id, {{position, 11010001, 100}}})
+        .get<TroopPowerRsp>()
+        .power;
   }
 
   LocalServer server;
@@ -93,7 +96,8 @@ struct CrystalClient : testing::Test, Client {};
 
 TEST_F(CrystalClient, MarksASocketThatALooseCrystalWouldFillOrImprove) {
   auto& crystals = the<YuanJingFactoryManager>();
-  receive(BagInfoRsp{.partBagList = {{1, ruby2, 1}, {2, topaz, 1}, {1011, ruby, 1}, {1021, ruby2, 1}}});
+  receive(
+      BagInfoRsp{.partBagList = {{1, ruby2, 1}, {2, topaz, 1}, {1011, ruby, 1}, {1021, ruby2, 1}}});
   receive(CrystalInfoRsp{{1014}});
   receive(CrystalOpenHoleRsp{1, 1014});
   EXPECT_EQ(crystals.getAfterThreeOpenNum(1), 1);

@@ -1,5 +1,5 @@
-#include "client.h"
 #include "kite/event/ship/device.h"
+#include "client.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/manager/ship/arms_device_manager.h"
 #include "kite/message/bag/bag.h"
@@ -18,10 +18,11 @@ TEST(DeviceRule, PreviewsNoLevelBeyondTheCapOfItsQuality) {
     std::int32_t level, quality;
     std::int64_t added;
     std::int32_t shown;
-  } cases[] = {{1, 2, 0, 2},       {1, 2, 259, 2},       {1, 2, 260, 3},
+  } cases[] = {{1, 2, 0, 2},       {1, 2, 259, 2},      {1, 2, 260, 3},
                {1, 2, 999999, 10}, {10, 2, 999999, 11}, {30, 4, 5, 0}};
   for (const auto& [level, quality, added, shown] : cases)
-    EXPECT_EQ(previewedLevel({booster, level, 0, 0, quality}, added), shown) << level << "+" << added;
+    EXPECT_EQ(previewedLevel({booster, level, 0, 0, quality}, added), shown)
+        << level << "+" << added;
 }
 
 TEST(DeviceRule, MultipliesPercentagesAndAddsToPlainValues) {

@@ -51,7 +51,10 @@ void CelebrationModule::doRefresh() {
     layers.push_back(column({.padding = 18, .along = Lie::Start, .across = Lie::End}, {button}));
   }
   auto shown = showcase(won->quality, light, picture, std::move(layers));
-  auto details = won->details ? look::inset({.padding = 14, .across = Lie::Fill, .width = light.width}, {won->details}) : nullptr;
+  auto details =
+      won->details
+          ? look::inset({.padding = 14, .across = Lie::Fill, .width = light.width}, {won->details})
+          : nullptr;
   const auto rim = [] {
     auto line = make<Sprite>(look::picture::brassLine());
     line->setSize({light.width, line->size().height});

@@ -5,6 +5,7 @@
 #include "kite/core/random.h"
 #include "kite/message/armory/armory.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/campaign/chapter.h"
 #include "kite/rule/campaign/fight.h"
 #include "kite/rule/commander/commander.h"
 #include "kite/rule/officer/officer.h"
@@ -16,9 +17,8 @@
 #include "server/commander/commander.h"
 #include "server/deeds.h"
 #include "server/officer/officers.h"
-#include "server/ship/ship.h"
 #include "server/ship/crystal.h"
-#include "kite/rule/campaign/chapter.h"
+#include "server/ship/ship.h"
 
 namespace server {
 namespace {

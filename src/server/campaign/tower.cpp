@@ -34,7 +34,8 @@ void fightFloor(Player& p, const FightReq& request) {
   auto result = fight(p, request, monsterEnemy(floor->monster_id), towerRepairRate());
   if (result.result == 1) {
     auto& won = result.fightReward.itemList = floor->reward;
-    if (floor->id > floors.maxIndex) won.insert(won.end(), floor->first.begin(), floor->first.end());
+    if (floor->id > floors.maxIndex)
+      won.insert(won.end(), floor->first.begin(), floor->first.end());
     giveAll(p, won);
     floors.maxIndex = std::max(floors.maxIndex, floors.currIndex++);
   }
@@ -46,7 +47,8 @@ ExpeditionSweepRsp sweep(Player& p, const ExpeditionSweepReq&) {
   auto& floors = p.get<Expedition>().floors;
   if (floorsToSweep(floors) == 0) refuse(Code::NothingToSweep);
   for (; floors.currIndex <= floors.maxIndex; ++floors.currIndex)
-    if (const auto* floor = config<YuanzhengCfg>().find(floors.currIndex)) giveAll(p, floor->reward);
+    if (const auto* floor = config<YuanzhengCfg>().find(floors.currIndex))
+      giveAll(p, floor->reward);
   return {floors.maxIndex};
 }
 

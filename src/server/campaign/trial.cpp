@@ -1,5 +1,5 @@
-#include "kite/rule/campaign/chapter.h"
 #include "kite/message/bag/bag.h"
+#include "kite/rule/campaign/chapter.h"
 #include "kite/rule/campaign/tower.h"
 #include "kite/rule/common.h"
 #include "kite/rule/rates.h"
@@ -13,9 +13,9 @@ namespace server {
 
 struct TrialField {
   std::int32_t stage = 1;
-  std::int32_t beaten = 0;            // bosses of this stage
-  std::vector<WeaponUnit> unitsLeft;  // of the next boss; empty until it is first attacked
-  std::int32_t attemptsUsed = 0;      // today
+  std::int32_t beaten = 0;              // bosses of this stage
+  std::vector<WeaponUnit> unitsLeft;    // of the next boss; empty until it is first attacked
+  std::int32_t attemptsUsed = 0;        // today
   std::vector<std::int32_t> unclaimed;  // cleared stages
 };
 
@@ -61,7 +61,9 @@ TrialFieldInfoRsp describe(const Player& p) {
                          .attrValue = {{powerAttribute, p.role.zhanDouLi}}};
   for (std::int32_t before = 0; const auto id : stageRow(field.stage).bosslist) {
     const bool isNext = boss && before == field.beaten;
-    info.bossList.push_back({id, isNext ? percentLeft(field, *boss) : before < field.beaten ? 0 : 100});
+    info.bossList.push_back({id, isNext                  ? percentLeft(field, *boss)
+                                 : before < field.beaten ? 0
+                                                         : 100});
     ++before;
   }
   // The box shows what can be claimed, or else what the current stage will bring.
@@ -69,7 +71,8 @@ TrialFieldInfoRsp describe(const Player& p) {
     for (const auto& [id, count] : stageRow(stage).reward)
       info.rewardList.push_back({stage, id, count});
   if (boss)
-    for (const auto& units : unitsOf(field, *boss)) info.unitList.push_back({units.id, units.amount});
+    for (const auto& units : unitsOf(field, *boss))
+      info.unitList.push_back({units.id, units.amount});
   return info;
 }
 

@@ -1,6 +1,7 @@
 #include "server/ship/crystal.h"
 
 #include "kite/core/random.h"
+#include "kite/message/bag/bag.h"
 #include "kite/message/ship/crystal.h"
 #include "kite/rule/role/role.h"
 #include "kite/rule/ship/crystal.h"
@@ -8,7 +9,6 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/troop/formations.h"
-#include "kite/message/bag/bag.h"
 
 namespace server {
 
@@ -170,12 +170,11 @@ void answerPresets() {
 
 const Feature crystals([] {
   // No price is paid in crystals, so `stacks` need not keep the set ones apart.
-  itemStore(crystalBagType,
-            {.give = [](Player& p, const DaoJbiaoCfg& item,
-                        std::int64_t count) { addLoose(p.get<Bag>().part, item.id, count); },
-             .stacks = [](Player& p, const DaoJbiaoCfg&) -> Bag::Places& {
-               return p.get<Bag>().part;
-             }});
+  itemStore(
+      crystalBagType,
+      {.give = [](Player& p, const DaoJbiaoCfg& item,
+                  std::int64_t count) { addLoose(p.get<Bag>().part, item.id, count); },
+       .stacks = [](Player& p, const DaoJbiaoCfg&) -> Bag::Places& { return p.get<Bag>().part; }});
   answer<CrystalInfoReq>(
       [](Player& p, auto&) { return CrystalInfoRsp{p.read<Crystals>().unlocked}; });
   answer<CrystalWearReq>(wear);

@@ -9,12 +9,12 @@ namespace kite {
 
 struct DeviceCfg {
   std::int32_t id = 0;
-  std::string name, desc;    // text keys
-  std::string icon1, icon2;  // in a cell, and large
-  std::int32_t type = 1;     // unit type
-  std::int32_t paixu = 0;    // order within the type
-  std::int32_t pinzhi = 1;   // the highest quality that it can reach
-  ItemCount suiPian;         // the fragments that activate it
+  std::string name, desc;              // text keys
+  std::string icon1, icon2;            // in a cell, and large
+  std::int32_t type = 1;               // unit type
+  std::int32_t paixu = 0;              // order within the type
+  std::int32_t pinzhi = 1;             // the highest quality that it can reach
+  ItemCount suiPian;                   // the fragments that activate it
   std::vector<std::int32_t> wuqiId;    // the units that it serves; the first one is shown
   std::vector<std::int32_t> zujianid;  // components
   std::vector<ItemCount> shuXing;      // {property, base value}

@@ -43,7 +43,9 @@ struct HangMuCfg {
     check.that(x_skill > 0, "x_skill is not above 0");
     check.that(int(carrier2.size()) >= generation && int(generation_tax.size()) >= generation,
                "a generation has no tag or no chance");
-    check.that(shuxingzhu.size() == shuxingzhu_lv.size() && jianduizhu.size() == jianduizhu_lv.size(), "a bar has only one of its two scales");
+    check.that(
+        shuxingzhu.size() == shuxingzhu_lv.size() && jianduizhu.size() == jianduizhu_lv.size(),
+        "a bar has only one of its two scales");
     check.that(!add_skill.empty(), "it has no skill");
     for (auto skill : add_skill) check.exists("SkillCfg", skill);
     for (auto skill : yincang_skill) check.exists("SkillCfg", skill);

@@ -93,7 +93,7 @@ struct MaterialExchangeMod {
   std::int32_t id = 0;  // of EquipCailiaoCfg
 };
 struct CommanderEquipCollectionMod {};
-struct EquipFangAnMod {};  
+struct EquipFangAnMod {};
 namespace EventName {
 
 struct COMMANDER_SKILL_ACTIVE {  // one of the first list has reached its first level

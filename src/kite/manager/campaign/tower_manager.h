@@ -46,8 +46,8 @@ class TowerManager final : public BaseManager {
   std::int32_t getTestFielBossList(std::int32_t bossId) const;  // hit points left, in percent
   std::int64_t getTestFielAttrValue(std::int32_t propertyId) const;
   std::map<std::int32_t, std::vector<ItemCount>> getTestFielRewardList() const;  // by stage
-  std::int32_t getCurFightIndex() const;                // which boss of the stage is next, from 1
-  const SLCBossCfg* getBoss(std::int32_t index) const;  // of the current stage
+  std::int32_t getCurFightIndex() const;                 // which boss of the stage is next, from 1
+  const SLCBossCfg* getBoss(std::int32_t index) const;   // of the current stage
   std::vector<WeaponUnit> getTestFieldUnitList() const;  // what is left of the next boss
   // The server has moved on by more than one stage at once.
   bool getIsJump() const { return _trial->isJump; }

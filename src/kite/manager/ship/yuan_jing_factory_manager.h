@@ -29,7 +29,8 @@ class YuanJingFactoryManager final : public BaseManager {
   static std::optional<ItemData> getZWMosaicDataByPos(CrystalSocket socket);
   static std::int32_t getMosaicNum();  // in all positions
 
-  // Loose crystals, the best first: all, or those of a socket's kind with the conflicting ones last.
+  // Loose crystals, the best first: all, or those of a socket's kind with the conflicting ones
+  // last.
   static Items getYuanJingBagData();
   static Items getYuanJingMosaicBagData(CrystalSocket socket);
   static std::optional<ItemData> getLooseCrystal(std::int32_t itemId);

@@ -1,7 +1,9 @@
 #include "engine/list.h"
 #include "engine/settings.h"
+#include "engine/storage.h"
 #include "kite/event/campaign/chapter.h"
 #include "kite/event/campaign/fight.h"
+#include "kite/event/campaign/tower.h"
 #include "kite/event/main/guide.h"
 #include "kite/event/role/role.h"
 #include "kite/event/troop/army.h"
@@ -11,16 +13,14 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/campaign/chapter_manager.h"
+#include "kite/manager/campaign/tower_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/campaign_module/chapter_cell.h"
+#include "kite/module/campaign_module/tower_pages.h"
 #include "kite/module/tab_ui_module.h"
 #include "kite/rule/common.h"
-#include "sdk/sdk_manager.h"
-#include "engine/storage.h"
-#include "kite/event/campaign/tower.h"
-#include "kite/manager/campaign/tower_manager.h"
-#include "kite/module/campaign_module/tower_pages.h"
 #include "look/widgets/badge.h"
+#include "sdk/sdk_manager.h"
 
 namespace kite {
 namespace {
@@ -180,7 +180,8 @@ class ChapterModule final : public TabUIModule {
     if (!tabs().isLoaded()) return;
     auto& storage = the<Storage>();
     const auto key = "ChapterModule" + std::to_string(the<RoleManager>().getRoleId());
-    if (the<RoleManager>().getLevel() >= TowerManager::getTowerLevel() && storage.number(key) == 0) {
+    if (the<RoleManager>().getLevel() >= TowerManager::getTowerLevel() &&
+        storage.number(key) == 0) {
       storage.setNumber(key, 1);
       _isTowerNew = tabs().getSelectedIndex() != towerTab;
     }
@@ -196,7 +197,8 @@ class ChapterModule final : public TabUIModule {
   void registerAll() override {
     refreshOn<ChapterListRsp, ChapterFinishNotify, ChapterStarRewardRsp, ChapterCountRsp,
               ChapterCountNotify, UPDATE_CHAPTER_COUNTER, CHAPTER_UPDATE_BATTLE,
-              EXPLORE_CHAPTER_UPDATE_BATTLE, MAIN_ROLELEVEL_CHANGE, ExpeditionInfoRsp, ExpeditionSweepRsp, TrialFieldInfoRsp, TriRewardDrawRsp>();
+              EXPLORE_CHAPTER_UPDATE_BATTLE, MAIN_ROLELEVEL_CHANGE, ExpeditionInfoRsp,
+              ExpeditionSweepRsp, TrialFieldInfoRsp, TriRewardDrawRsp>();
     on<CLOSE_FIGHT_RESULT>([] {
       if (tower().getIsJump()) the<TipsWordManager>().showKey("chapter_1078");
       tower().setNotJump();

@@ -131,7 +131,9 @@ void FightField::fire(const FightScript::Shot& shot) {
   if (missile) return fireMissile(from, to);
   for (const float i : {0.f, 1.f, 2.f}) {
     const Point beside{(i - 1) * 14, 0};
-    add(bullet(look::tracer(sideOf(shot.side)), from + way * 60 + beside * 0.4f, to + beside, i * 0.05), Effects);
+    add(bullet(look::tracer(sideOf(shot.side)), from + way * 60 + beside * 0.4f, to + beside,
+               i * 0.05),
+        Effects);
   }
 }
 

@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/sprite.h"
 #include "kite/module/campaign_module/fight_script.h"
+#include "kite/module/campaign_module/fight_sprites.h"
 #include "look/scenery/units.h"
 #include "look/widgets/bar.h"
-#include "kite/module/campaign_module/fight_sprites.h"
 
 namespace kite {
 

@@ -10,7 +10,8 @@ float headingOf(engine::Point way);
 
 // A shot that waits for `delay`, flies straight to where its target stands now, and is gone.
 inline constexpr double bulletFlight = 0.3;  // seconds
-engine::NodeRef bullet(engine::PictureRef picture, engine::Point from, engine::Point to, double delay);
+engine::NodeRef bullet(engine::PictureRef picture, engine::Point from, engine::Point to,
+                       double delay);
 
 // The last few lines about the fight, the newest on top.
 class MessageStack final : public engine::Node {

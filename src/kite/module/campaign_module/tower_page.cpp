@@ -42,13 +42,15 @@ NodeRef floorRow(std::int32_t floor) {
                                                            {look::shades(color), 1, 2}))});
   }
   const auto power = powerOf(armyOf(TowerManager::getTowerMonster(floor)));
-  auto name = column({.gap = 4, .padding = {8, 0}, .across = Lie::Start, .width = 140},
-                     {make<Label>(getLang("tower_floor", floor), look::titleText(24)),
-                      row({.gap = 4}, {brassIcon("power-lightning", 18),
-                                       make<Label>(formatNumber(double(power)), look::quietText())})});
+  auto name =
+      column({.gap = 4, .padding = {8, 0}, .across = Lie::Start, .width = 140},
+             {make<Label>(getLang("tower_floor", floor), look::titleText(24)),
+              row({.gap = 4}, {brassIcon("power-lightning", 18),
+                               make<Label>(formatNumber(double(power)), look::quietText())})});
   return look::listRow(
       {name,
-       grow(row({.along = Lie::Start}, {rewards(prizes, {.side = 66, .gap = 6, .got = floor < next})})),
+       grow(row({.along = Lie::Start},
+                {rewards(prizes, {.side = 66, .gap = 6, .got = floor < next})})),
        state},
       floor == next ? look::picture::RowKind::New : look::picture::RowKind::Normal);
 }
@@ -62,11 +64,16 @@ class MissionTowerPanel final : public BasePage {
   }
 
   NodeRef initUI() override {
-    auto shop = look::button(
-        getLang("tower_shop"), [] { open(CommanderEquipShopMod{expeditionShopTab}, Reopen::Yes); },
-        {.kind = look::ButtonKind::Blue, .height = 62, .width = 210, .icon = "shopping-cart", .textSize = 20});
-    return grow(column({.across = Lie::Fill},
-                       {_head, grow(_list), look::bottomBar({grow(balance({tokens})), shop, _sweep})}));
+    auto shop = look::button(getLang("tower_shop"),
+                             [] { open(CommanderEquipShopMod{expeditionShopTab}, Reopen::Yes); },
+                             {.kind = look::ButtonKind::Blue,
+                              .height = 62,
+                              .width = 210,
+                              .icon = "shopping-cart",
+                              .textSize = 20});
+    return grow(
+        column({.across = Lie::Fill},
+               {_head, grow(_list), look::bottomBar({grow(balance({tokens})), shop, _sweep})}));
   }
 
   void doRefresh() override {
@@ -83,16 +90,22 @@ class MissionTowerPanel final : public BasePage {
     if (_list->count() == 0 || std::exchange(_followed, next) == next) return;
     constexpr int rowsAbove = 3;
     const int first = std::clamp(top - next - rowsAbove, 0, _list->count() - 1);
-    addCaller("scroll", [this, first] { _list->scrollTo({0, _list->top(first)}); }, 1, 0);
+    addCaller(
+        "scroll",
+        [this, first] {
+          _list->scrollTo({0, _list->top(first)});
+        },
+        1, 0);
   }
 
   static NodeRef banner(std::int32_t today, std::int32_t highest, std::int32_t top) {
-    auto progress = look::bar({look::BarKind::Yellow, 300}, today, top,
-                              getLang("tower_today", today, top));
+    auto progress =
+        look::bar({look::BarKind::Yellow, 300}, today, top, getLang("tower_today", today, top));
     progress->setAhead(highest, top);
-    auto texts = column({.gap = 10, .across = Lie::Start},
-                        {make<Label>(getLang("tower_title"), look::headlineText(30)),
-                         make<Label>(getLang("tower_best", highest), look::outlinedText(19)), progress});
+    auto texts =
+        column({.gap = 10, .across = Lie::Start},
+               {make<Label>(getLang("tower_title"), look::headlineText(30)),
+                make<Label>(getLang("tower_best", highest), look::outlinedText(19)), progress});
     return showcase(3, {640, 190}, stack({}),
                     {row({.gap = 24}, {brassIcon("white-tower", 150), texts}),
                      column({.padding = 12, .along = Lie::Start, .across = Lie::End},

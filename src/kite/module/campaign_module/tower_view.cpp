@@ -48,7 +48,9 @@ class TowerView final : public ModeView {
  private:
   bool isTrial() const { return _editor.mode().enemyType == Trial; }
   std::int32_t target() const { return _editor.loadData().battleId; }
-  Opponent opponent() const { return isTrial() ? trialOpponent(target()) : towerOpponent(target()); }
+  Opponent opponent() const {
+    return isTrial() ? trialOpponent(target()) : towerOpponent(target());
+  }
 
   NodeRef initTop() override {
     const auto [facts, prizes, repairRate] = opponent();

@@ -24,13 +24,14 @@ NodeRef healthOf(std::int32_t percent) {
   if (percent == 0) return make<Label>(getLang("chapter_1064"), look::outlinedText(19, COLOR_2));
   using enum look::BarKind;
   const auto kind = percent > 66 ? Green : percent > 33 ? Yellow : Red;
-  return look::bar({kind, 150}, percent, 100, getLang("chapter_1073") + formatText(" %d%%", percent));
+  return look::bar({kind, 150}, percent, 100,
+                   getLang("chapter_1073") + formatText(" %d%%", percent));
 }
 
 NodeRef factLine(const std::string& name, const std::string& value, Color color) {
-  return look::pill({grow(make<Label>(name, look::quietText())),
-                     make<Label>(value, look::bodyText(18, color))},
-                    38);
+  return look::pill(
+      {grow(make<Label>(name, look::quietText())), make<Label>(value, look::bodyText(18, color))},
+      38);
 }
 
 // One stage of the trial field: its three bosses, and the chosen one in detail.
@@ -87,10 +88,11 @@ class TestFieldPanel final : public BasePage {
     setGray(*face, percent == 0);
     auto stamp = make<Sprite>(look::icon("cross-mark", 110, {look::shades(COLOR_6), 2, 3}));
     stamp->setVisible(percent == 0);
-    auto cell = column({.gap = 8, .padding = {0, index == 2 ? 60.f : 0, 0, 0}},
-                       {stack({face, stamp}),
-                        make<Label>(getLang(boss.name), look::outlinedText(19, isChosen ? COLOR_5 : COLOR_1)),
-                        healthOf(percent)});
+    auto cell = column(
+        {.gap = 8, .padding = {0, index == 2 ? 60.f : 0, 0, 0}},
+        {stack({face, stamp}),
+         make<Label>(getLang(boss.name), look::outlinedText(19, isChosen ? COLOR_5 : COLOR_1)),
+         healthOf(percent)});
     cell->setName("boss" + std::to_string(index));
     const auto choose = [this, index] {
       if (std::exchange(_selectedIndex, index) != index) refresh();
@@ -134,7 +136,8 @@ class TestFieldPanel final : public BasePage {
     if (trial().getTestFielBossList(boss->id) == 0) return tips.showKey("chapter_1064");
     if (_selectedIndex > trial().getCurFightIndex()) return tips.showKey("chapter_1065");
     if (trial().getTestFielTimesNum() <= 0) return tips.showKey("chapter_1076");
-    open(ArmyMod{.enemyType = Trial, .battleId = trial().getTestFielCurrIndex(), .rp = 0}, Reopen::Yes);
+    open(ArmyMod{.enemyType = Trial, .battleId = trial().getTestFielCurrIndex(), .rp = 0},
+         Reopen::Yes);
   }
 
   void onRewardClick() {

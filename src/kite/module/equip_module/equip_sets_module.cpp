@@ -1,4 +1,5 @@
 #include "kite/event/commander/commander.h"
+#include "kite/event/troop/army.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/page_parts.h"
@@ -10,7 +11,6 @@
 #include "kite/module/data_window.h"
 #include "kite/module/sheet_window.h"
 #include "look/widgets/panel.h"
-#include "kite/event/troop/army.h"
 
 // Pieces that belong together: the player's loadouts, and the suits that he collects.
 namespace kite {

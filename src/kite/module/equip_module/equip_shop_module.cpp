@@ -11,13 +11,13 @@
 #include "kite/manager/equip/commander_equip_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/bag/bag.h"
+#include "kite/module/campaign_module/tower_pages.h"
 #include "kite/module/data_window.h"
 #include "kite/module/equip_module/piece_view.h"
 #include "kite/module/step_window.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/gates.h"
 #include "look/widgets/panel.h"
-#include "kite/module/campaign_module/tower_pages.h"
 
 // Where pieces are bought, and materials exchanged for others.
 namespace kite {

@@ -4,10 +4,10 @@
 #include "kite/event/chat/share.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/text/share_fields.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/officer_module/officer_card.h"
 #include "look/scenery/officer.h"
-#include "kite/kit/text/share_fields.h"
 
 namespace kite {
 namespace {
@@ -34,8 +34,8 @@ EventName::SHARE messageOf(const OfficerView& officer) {
   const auto& sender = role().jueSeMing;
   if (isAbroad()) {
     return {.message = joinedFields({SHARE_TYPE_9, sender, id, lv, qual, joinedFields(skills, '#'),
-                               joinedFields(tactics, '&'), joinedFields(adjutants, '&')},
-                              '|'),
+                                     joinedFields(tactics, '&'), joinedFields(adjutants, '&')},
+                                    '|'),
             .type = SharePayload};
   }
   Texts span{id, starredName(officer), lv, qual};

@@ -101,7 +101,8 @@ NodeRef shipUpgradePage(const Carrier& ship) {
     const auto same =
         std::find_if(then.begin(), then.end(), [&](auto& stat) { return stat.id == id; });
     auto figures = propertyLine(id, value, next ? std::optional(same->value) : std::nullopt);
-    step.lines.push_back(row({.gap = 8}, {grow(figures), look::bar({look::BarKind::Blue, 90, 14}, value, scale)}));
+    step.lines.push_back(
+        row({.gap = 8}, {grow(figures), look::bar({look::BarKind::Blue, 90, 14}, value, scale)}));
   }
   if (!next) {
     return showcasePage({lines(std::move(step.lines)), note(getLang("ship_top"))});

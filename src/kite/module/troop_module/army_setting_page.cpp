@@ -14,13 +14,13 @@
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/ship/yuan_jing_factory_manager.h"
 #include "kite/message/commander/commander.h"
 #include "kite/module/showcase.h"
 #include "kite/module/troop_module/army_cells.h"
 #include "kite/module/troop_module/own_troop.h"
 #include "kite/module/troop_module/side_page.h"
 #include "look/widgets/panel.h"
-#include "kite/manager/ship/yuan_jing_factory_manager.h"
 
 namespace kite {
 

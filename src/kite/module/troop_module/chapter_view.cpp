@@ -11,11 +11,11 @@
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/chapter_attack.h"
 #include "kite/module/troop_module/enemy_side.h"
+#include "kite/module/troop_module/loss_text.h"
 #include "kite/module/troop_module/side_page.h"
 #include "kite/rule/bag/item.h"
 #include "look/widgets/check_box.h"
 #include "sdk/sdk_manager.h"
-#include "kite/module/troop_module/loss_text.h"
 
 namespace kite {
 namespace {

@@ -1,21 +1,21 @@
 #include "kite/event/commander/commander.h"
+#include "kite/event/ship/device.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/rows.h"
+#include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
+#include "kite/manager/armory/xika_manager.h"
 #include "kite/manager/commander/commander_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/manager/ship/yuan_jing_factory_manager.h"
 #include "kite/module/commander_module/skill_icon.h"
 #include "kite/module/showcase.h"
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/side_page.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
-#include "kite/event/ship/device.h"
-#include "kite/kit/screen/alert_manager.h"
-#include "kite/manager/armory/xika_manager.h"
-#include "kite/manager/role/role_manager.h"
-#include "kite/manager/ship/yuan_jing_factory_manager.h"
 
 namespace kite {
 namespace {
@@ -50,9 +50,10 @@ NodeRef auraCard(const GuangHuanCfg& aura) {
   auto card = look::listRow({icon, grow(column({.gap = 2, .across = Lie::Fill}, {name, gives}))},
                             look::picture::RowKind::Normal, 84);
   const Thing unit = itemThing(aura.bingzhong);
-  onTap(*card, [text = colored(unit.name, getQualityColor3b(unit.quality)) + ": " + auraText(aura)] {
-    the<AlertManager>().showPureTextTipsAlert({"GuangHuanCell:onClick", text});
-  });
+  onTap(*card,
+        [text = colored(unit.name, getQualityColor3b(unit.quality)) + ": " + auraText(aura)] {
+          the<AlertManager>().showPureTextTipsAlert({"GuangHuanCell:onClick", text});
+        });
   return card;
 }
 
@@ -82,7 +83,8 @@ class ArmyGatherPanel final : public SidePage {
 
  private:
   void registerAll() override {
-    refreshOn<PlayerSkillUseRsp, PlayerSkillResetRsp, PlayerBuffInfoRsp, ChipSkillInfoRsp, CrystalListRsp, CrystalUseRsp>();
+    refreshOn<PlayerSkillUseRsp, PlayerSkillResetRsp, PlayerBuffInfoRsp, ChipSkillInfoRsp,
+              CrystalListRsp, CrystalUseRsp>();
   }
   NodeRef initUI() override { return scrollBeyond(780, _rows); }
 

@@ -59,7 +59,8 @@ class MyArmyPanel final : public BasePage {
           kind, isChoosing() ? 170 : 300);
     };
     if (!isChoosing())
-      return {button("army_16", look::ButtonKind::Yellow, [] { shown().setMyArmyMode(Mode::Choose); })};
+      return {
+          button("army_16", look::ButtonKind::Yellow, [] { shown().setMyArmyMode(Mode::Choose); })};
     const auto count = getLang("my_army_chosen", shown().countTempShowWeaponList(), mostShown);
     return {grow(make<Label>(count, look::bodyText())),
             button("mail_btnLabel_remove", look::ButtonKind::Blue,
@@ -118,7 +119,8 @@ class MyArmyListModule final : public TabUIModule {
     setTitle(getLang("my_army_title"));
     std::vector<Tab> all{{"troop_1001", [] { return std::make_unique<MyArmyPanel>(1); }},
                          {"troop_1004", [] { return std::make_unique<MyArmyPanel>(2); }}};
-    if (isvorqa16()) all.push_back({"ammunition_13", [] { return std::make_unique<AmmoDepotPanel>(); }});
+    if (isvorqa16())
+      all.push_back({"ammunition_13", [] { return std::make_unique<AmmoDepotPanel>(); }});
     return all;
   }
 

@@ -4,13 +4,13 @@
 #include "kite/kit/screen/name_box.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/armory/armory_manager.h"
+#include "kite/manager/equip/commander_equip_manager.h"
+#include "kite/manager/ship/yuan_jing_factory_manager.h"
 #include "kite/module/troop_module/army_cells.h"
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/side_page.h"
 #include "kite/module/troop_module/stored_troops.h"
 #include "look/widgets/panel.h"
-#include "kite/manager/equip/commander_equip_manager.h"
-#include "kite/manager/ship/yuan_jing_factory_manager.h"
 
 namespace kite {
 namespace {

@@ -1,17 +1,17 @@
 #include "engine/sprite.h"
 #include "kite/event/build/build.h"
 #include "kite/event/main/main.h"
+#include "kite/event/troop/army.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
+#include "kite/kit/things.h"
+#include "kite/manager/armory/shown_weapons.h"
+#include "kite/message/armory/armory.h"
 #include "kite/message/role/role.h"
 #include "kite/message/world/world.h"
 #include "kite/module/world_module/base_scene.h"
 #include "kite/module/world_module/map_scene.h"
 #include "look/scenery/base.h"
-#include "kite/event/troop/army.h"
-#include "kite/kit/things.h"
-#include "kite/manager/armory/shown_weapons.h"
-#include "kite/message/armory/armory.h"
 
 namespace kite {
 namespace {
@@ -48,7 +48,8 @@ class WorldModule final : public UIModule {
   static std::vector<engine::PictureRef> shownUnits() {
     std::vector<engine::PictureRef> figures;
     for (const auto id : the<ShownWeapons>().getShowWeaponListByOrder())
-      if (const Thing unit = the<Things>().find(NeedKind::Weapon, id); unit.figure && unit.owned > 0)
+      if (const Thing unit = the<Things>().find(NeedKind::Weapon, id);
+          unit.figure && unit.owned > 0)
         figures.push_back(unit.figure(64));
     return figures;
   }

@@ -43,8 +43,8 @@ CrystalConflict conflictOf(const YuanjingCfg& crystal, const SetCrystals& set) {
 }
 
 std::int32_t crystalsOfLevel(const SetCrystals& set, std::int32_t leastLevel) {
-  return std::int32_t(
-      std::ranges::count_if(set, [=](auto& crystal) { return rowOf(crystal).level >= leastLevel; }));
+  return std::int32_t(std::ranges::count_if(
+      set, [=](auto& crystal) { return rowOf(crystal).level >= leastLevel; }));
 }
 
 bool isActivated(const YincangshuxingCfg& hidden, const SetCrystals& set) {

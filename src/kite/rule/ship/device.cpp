@@ -32,9 +32,9 @@ void DeviceCfg::check(TableCheck& check) const {
              "no level has its highest quality");
   for (const auto componentId : zujianid) {
     const auto* component = config<DeviceZujianCfg>().find(componentId);
-    check.that(component && component->zhuangzhid == id &&
-                   componentLook(component->max).pinzhi >= pinzhi,
-               "a component is not its own, or can't reach its highest quality");
+    check.that(
+        component && component->zhuangzhid == id && componentLook(component->max).pinzhi >= pinzhi,
+        "a component is not its own, or can't reach its highest quality");
   }
 }
 

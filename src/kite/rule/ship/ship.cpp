@@ -191,7 +191,8 @@ std::vector<ShipStat> getKeysAndValues(const Carrier& carrier) {
     if (value > 0) stats.push_back({id, value, scale});
   }
   if (const auto attack = fleetAttack(carrier); attack > 0)
-    stats.push_back({FleetAttack, attack, barScale(row.jianduizhu, row.jianduizhu_lv, 0, carrier.data.level)});
+    stats.push_back(
+        {FleetAttack, attack, barScale(row.jianduizhu, row.jianduizhu_lv, 0, carrier.data.level)});
   return stats;
 }
 

@@ -37,17 +37,19 @@ class CrystalCompoundPage final : public BasePage {
     const auto loose = Crystals::getYuanJingBagData();
     if (Crystals::getYuanJingItemCount(_chosen) == 0) _chosen = loose.empty() ? 0 : loose[0].itemId;
     _top->removeChildren();
-    _top->add(row({showcase(std::max(itemThing(_chosen).quality, 3), {640, 270}, stack({}), {recipe()})}));
+    _top->add(row(
+        {showcase(std::max(itemThing(_chosen).quality, 3), {640, 270}, stack({}), {recipe()})}));
     _top->add(section({controls()}));
     _grid->showCards({{"crystal_bag", "crystal_bag_empty", loose}});
   }
 
   static NodeRef namedCrystal(std::int32_t itemId) {
     const Thing crystal = itemThing(itemId);
-    return column({.gap = 6, .width = 250},
-                  {itemIcon({itemId, 0}, 128),
-                   make<Label>(crystal.name, look::outlinedText(19, getQualityColor3b(crystal.quality))),
-                   make<Label>(crystalText(itemId), look::outlinedText(16))});
+    return column(
+        {.gap = 6, .width = 250},
+        {itemIcon({itemId, 0}, 128),
+         make<Label>(crystal.name, look::outlinedText(19, getQualityColor3b(crystal.quality))),
+         make<Label>(crystalText(itemId), look::outlinedText(16))});
   }
 
   NodeRef recipe() const {
@@ -65,11 +67,12 @@ class CrystalCompoundPage final : public BasePage {
     Nodes buttons;
     for (const auto& row : config<YuanjinghechengCfg>()) {
       const auto rate = std::min<std::int64_t>(Crystals::getHeChengRateByCount(row.id), 10000);
-      auto button = look::button(
-          getLang("crystal_use_count", row.id), [itemId = _chosen, count = row.id] { compound(itemId, count); },
-          {.kind = rate == 10000 ? look::ButtonKind::Yellow : look::ButtonKind::Blue,
-           .height = look::measure::hugeButton,
-           .textSize = 24});
+      auto button =
+          look::button(getLang("crystal_use_count", row.id),
+                       [itemId = _chosen, count = row.id] { compound(itemId, count); },
+                       {.kind = rate == 10000 ? look::ButtonKind::Yellow : look::ButtonKind::Blue,
+                        .height = look::measure::hugeButton,
+                        .textSize = 24});
       button->setDetail(getLang("crystal_chance", double(rate) / 100));
       button->setGrayLook(Crystals::getYuanJingItemCount(_chosen) < row.id);
       buttons.push_back(grow(button));
@@ -124,13 +127,16 @@ NodeRef presetRow(std::int32_t id) {
     open(ArmyFangAnChangeMod{id, name, ArmyFangAnChangeMod::CrystalPreset});
   });
   rename->setName("rename" + std::to_string(id));
-  auto use = look::button(getLang("troop_1008"), [id] { crystals().reqCrystalUseReq(id); }, {.width = 96});
+  auto use =
+      look::button(getLang("troop_1008"), [id] { crystals().reqCrystalUseReq(id); }, {.width = 96});
   use->setGray(!preset);
   const bool isInUse = crystals().getCurFananId() == id;
-  auto name = make<Label>(crystals().getFananName(id), look::bodyText(20, isInUse ? COLOR_2 : COLOR_1));
+  auto name =
+      make<Label>(crystals().getFananName(id), look::bodyText(20, isInUse ? COLOR_2 : COLOR_1));
   return look::listRow(
       {brassIcon("crystal-cluster", 56), grow(name), rename,
-       look::button(getLang("troop_1007"), save, {.kind = look::ButtonKind::Blue, .width = 96}), use},
+       look::button(getLang("troop_1007"), save, {.kind = look::ButtonKind::Blue, .width = 96}),
+       use},
       isInUse ? look::picture::RowKind::New : look::picture::RowKind::Normal);
 }
 

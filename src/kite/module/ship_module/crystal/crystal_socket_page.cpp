@@ -1,9 +1,9 @@
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/popup.h"
+#include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/ship/yuan_jing_factory_manager.h"
-#include "kite/manager/bag/bag_manager.h"
 #include "kite/module/node_page.h"
 #include "kite/module/ship_module/crystal/crystal_pages.h"
 #include "kite/module/step_window.h"
@@ -42,8 +42,10 @@ NodeRef candidateRow(const ItemData& item, CrystalSocket socket) {
   auto row = crystalRow(item.itemId, item.count);
   const auto insert = [itemId = item.itemId, socket] {
     const auto loose = Crystals::getLooseCrystal(itemId);
-    if (loose) crystals().reqCrystalWearReq(loose->pos, socket.pos());
-    else doNotEnoughItem(ItemCount{itemId, 1});
+    if (loose)
+      crystals().reqCrystalWearReq(loose->pos, socket.pos());
+    else
+      doNotEnoughItem(ItemCount{itemId, 1});
     closePopup(socketPopup);
   };
   if (Crystals::isYuanJingMosaic(item.itemId, socket))
@@ -111,12 +113,13 @@ class CrystalSocketPage final : public ScrollPage {
       positions.push_back(positionCard(position));
     for (std::int32_t index = 1; index <= crystalSockets; ++index)
       sockets.push_back(socketCell({_position, index}));
-    return section({inColumns(std::move(positions), 3),
-                    look::panel({.padding = 14, .across = Lie::Fill},
-                                {inColumns(std::move(sockets), 3)}, look::picture::PanelKind::Brackets),
-                    look::sectionHead(getLang("crystal_total", _position)), totals(),
-                    look::sectionHead(getLang("crystal_hidden")), hiddenProperties()},
-                   10);
+    return section(
+        {inColumns(std::move(positions), 3),
+         look::panel({.padding = 14, .across = Lie::Fill}, {inColumns(std::move(sockets), 3)},
+                     look::picture::PanelKind::Brackets),
+         look::sectionHead(getLang("crystal_total", _position)), totals(),
+         look::sectionHead(getLang("crystal_hidden")), hiddenProperties()},
+        10);
   }
 
   NodeRef positionCard(std::int32_t position) {
@@ -144,7 +147,8 @@ class CrystalSocketPage final : public ScrollPage {
                          : !crystals().isOpenHole(socket)
                              ? getLang("crystal_locked")
                              : getLang(socket.isDouble() ? "crystal_double" : "crystal_single");
-    const auto style = held ? look::bodyText(16, getQualityColor3b(crystal.quality)) : look::quietText(16);
+    const auto style =
+        held ? look::bodyText(16, getQualityColor3b(crystal.quality)) : look::quietText(16);
     auto cell = column({.gap = 6, .padding = {0, 6}},
                        {withDot(socketIcon(socket, 104), crystals().isShowZWRedIcon(socket)),
                         make<Label>(caption, look::fitted(caption, style, 180))});
@@ -162,7 +166,8 @@ class CrystalSocketPage final : public ScrollPage {
   NodeRef totals() const {
     Nodes lines;
     for (const auto& [id, value] : Crystals::getBZPropertyListByZWPos(_position))
-      lines.push_back(attributeLine(Crystals::getShuXingName(id), "+" + propertyText(id, double(value))));
+      lines.push_back(
+          attributeLine(Crystals::getShuXingName(id), "+" + propertyText(id, double(value))));
     return lines.empty() ? note(getLang("crystal_none_set")) : inColumns(std::move(lines), 2);
   }
 

@@ -25,12 +25,13 @@ auto deviceEffect(const char* titleKey, ShareFrom from,
     const auto* device = the<ArmsDeviceManager>().getDeviceInfo(mod.id);
     const auto* row = ArmsDeviceManager::getDeviceCfg(mod.id);
     if (!device || !row) return {};
-    Celebration shown{.quality = device->jinjie,
-                      .picture = raised(deviceCell(*device, 240)),
-                      .title = getLang(titleKey),
-                      .name = getLang("common_role_level", device->level) + " " + getLang(row->name),
-                      .seconds = stampSeconds,
-                      .share = deviceShare(mod.id, from)};
+    Celebration shown{
+        .quality = device->jinjie,
+        .picture = raised(deviceCell(*device, 240)),
+        .title = getLang(titleKey),
+        .name = getLang("common_role_level", device->level) + " " + getLang(row->name),
+        .seconds = stampSeconds,
+        .share = deviceShare(mod.id, from)};
     finish(shown, *device);
     return shown;
   };
@@ -46,8 +47,9 @@ const auto activated = deviceEffect<NewDeviceEffectMod>(
 
 const auto starGained = deviceEffect<StarUpEffectMod>(
     "device_star_gained", ShareFrom::Star, [](Celebration& shown, const DeviceRecord& device) {
-      shown.details = propertyLines(
-          getDeviceTotalProperity(device.podid, device.level, device.star - 1), propertiesOf(device));
+      shown.details =
+          propertyLines(getDeviceTotalProperity(device.podid, device.level, device.star - 1),
+                        propertiesOf(device));
       shown.sounds = {starSound};
     });
 
@@ -61,14 +63,14 @@ const auto componentUpgraded =
       const auto [id, level] = mod.info;
       const auto* row = config<DeviceZujianCfg>().find(id);
       if (!row || level < 1) return {};
-      return Celebration{
-          .quality = componentLook(level).pinzhi,
-          .picture = raised(componentCell(id, level, 220)),
-          .title = getLang("device_component_upgraded"),
-          .name = getLang(row->name),
-          .sounds = {unveilSound},
-          .details = propertyLines(componentProperties(id, level - 1), componentProperties(id, level)),
-          .seconds = unveilSeconds};
+      return Celebration{.quality = componentLook(level).pinzhi,
+                         .picture = raised(componentCell(id, level, 220)),
+                         .title = getLang("device_component_upgraded"),
+                         .name = getLang(row->name),
+                         .sounds = {unveilSound},
+                         .details = propertyLines(componentProperties(id, level - 1),
+                                                  componentProperties(id, level)),
+                         .seconds = unveilSeconds};
     });
 
 }  // namespace

@@ -94,11 +94,11 @@ class DeviceGridPage : public BasePage {
       arrange();
       refresh();
     };
-    auto button = look::button(
-        getLang(unitTypes[kind - 1].name), choose,
-        {.kind = kind == _kind ? look::ButtonKind::Yellow : look::ButtonKind::Blue,
-         .icon = unitTypes[kind - 1].icon,
-         .textSize = 17});
+    auto button =
+        look::button(getLang(unitTypes[kind - 1].name), choose,
+                     {.kind = kind == _kind ? look::ButtonKind::Yellow : look::ButtonKind::Blue,
+                      .icon = unitTypes[kind - 1].icon,
+                      .textSize = 17});
     button->badge().setDot(waiting(kind) > 0);
     return button;
   }
@@ -138,7 +138,8 @@ class ArmsDeviceListPanel final : public DeviceGridPage {
         {deviceCell(*device, 150),
          make<Label>(getLang(row.name), look::outlinedText(22, getQualityColor3b(device->jinjie))),
          make<Label>(getLang("common_role_level", device->level), look::outlinedText(18))});
-    onTap(*shown, [id = row.id] { open(DeviceUpgradeMod{id}); }, deviceCellTap);
+    onTap(
+        *shown, [id = row.id] { open(DeviceUpgradeMod{id}); }, deviceCellTap);
     return withDot(shown, devices().checkDeviceCanUpgrade(row.id));
   }
 
@@ -197,8 +198,10 @@ class ArmsDeviceFragmentPanel final : public DeviceGridPage {
         {icon, make<Label>(getLang(row.name), look::outlinedText(22)),
          look::bar({isEnough ? look::BarKind::Green : look::BarKind::Blue, 220, 26}, double(owned),
                    double(row.suiPian.count), grouped(owned) + "/" + grouped(row.suiPian.count)),
-         isEnough ? make<Label>(getLang("armsDevice_9"), look::outlinedText(18, COLOR_2)) : nullptr});
-    onTap(*shown, [this, id = row.id] { tapped(id); }, deviceCellTap);
+         isEnough ? make<Label>(getLang("armsDevice_9"), look::outlinedText(18, COLOR_2))
+                  : nullptr});
+    onTap(
+        *shown, [this, id = row.id] { tapped(id); }, deviceCellTap);
     return shown;
   }
 

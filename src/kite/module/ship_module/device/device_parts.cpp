@@ -26,9 +26,9 @@ std::string deviceTitle(const DeviceRecord& device) {
 }
 
 NodeRef deviceShowcase(const DeviceRecord& device, Size size, Nodes above) {
-  above.insert(above.begin(), column({.gap = 8}, {deviceCell(device, size.height * 0.52f),
-                                                  richText(deviceTitle(device),
-                                                           look::outlinedText(24))}));
+  above.insert(above.begin(),
+               column({.gap = 8}, {deviceCell(device, size.height * 0.52f),
+                                   richText(deviceTitle(device), look::outlinedText(24))}));
   return row({showcase(device.jinjie, size, stack({}), std::move(above))});
 }
 
@@ -54,9 +54,9 @@ NodeRef deviceUnitRow(const DeviceCfg& row, std::function<void()> leaving) {
 NodeRef componentCell(std::int32_t componentId, std::int32_t level, float side) {
   const auto* row = config<DeviceZujianCfg>().find(componentId);
   const auto& rank = componentLook(level);
-  return column({.gap = 4}, {look::item(rank.pinzhi, row ? row->icon : "", {}, side),
-                             stack({.height = side / 4},
-                                   {look::stars(rank.xingji, rank.max, side / 4)})});
+  return column({.gap = 4},
+                {look::item(rank.pinzhi, row ? row->icon : "", {}, side),
+                 stack({.height = side / 4}, {look::stars(rank.xingji, rank.max, side / 4)})});
 }
 
 NodeRef propertyLines(const std::vector<ItemCount>& now, const std::vector<ItemCount>& next) {

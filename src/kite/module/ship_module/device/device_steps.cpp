@@ -86,11 +86,11 @@ class DeviceLevelUpModule final : public DialogModule {
     const auto* cfg = ArmsDeviceManager::getDeviceCfg(now.podid);
     _head->removeChildren();
     _head->add(deviceCell(now, 110));
-    _head->add(grow(column(
-        {.gap = 12, .across = Lie::Fill},
-        {make<Label>(cfg ? getLang(cfg->name) : "", look::bodyText(24, getQualityColor3b(now.jinjie))),
-         attributeLine(getLang("armsDevice_13"), grouped(now.level), next ? grouped(next) : "", "",
-                       "upgrade")})));
+    _head->add(grow(column({.gap = 12, .across = Lie::Fill},
+                           {make<Label>(cfg ? getLang(cfg->name) : "",
+                                        look::bodyText(24, getQualityColor3b(now.jinjie))),
+                            attributeLine(getLang("armsDevice_13"), grouped(now.level),
+                                          next ? grouped(next) : "", "", "upgrade")})));
   }
 
   void upgrade() {

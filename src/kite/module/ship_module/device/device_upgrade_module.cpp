@@ -31,8 +31,8 @@ NodeRef componentRow(const DeviceCfg& cfg, const DeviceRecord& device, int neede
     if (!component) continue;
     const auto level = componentLevel(device, id);
     const auto quality = componentLook(level).pinzhi;
-    const auto needed = getLang("armsDevice_20",
-                                getLang("device_quality_" + std::to_string(std::max(neededQuality, 1))));
+    const auto needed = getLang(
+        "armsDevice_20", getLang("device_quality_" + std::to_string(std::max(neededQuality, 1))));
     auto cell = column(
         {.gap = 2},
         {withDot(componentCell(id, level, 110), devices().checkZuJianCanUp(id)),
@@ -58,13 +58,12 @@ NodeRef levelPage(const DeviceCfg& cfg, const DeviceRecord& device) {
   });
   upgrade->setGray(isMax);
   upgrade->badge().setDot(ArmsDeviceManager::checkCanLvUp(device));
-  auto progress =
-      row({.gap = 12},
-          {make<Label>(getLang("common_role_level", device.level), look::bodyText(20)),
-           grow(look::bar({.kind = look::BarKind::Blue}, double(device.exp), double(need),
-                          grouped(device.exp) + "/" + grouped(need))),
-           make<Label>(getLang("armsDevice_38", getTopLvByQuality(device.jinjie)),
-                       look::quietText())});
+  auto progress = row(
+      {.gap = 12},
+      {make<Label>(getLang("common_role_level", device.level), look::bodyText(20)),
+       grow(look::bar({.kind = look::BarKind::Blue}, double(device.exp), double(need),
+                      grouped(device.exp) + "/" + grouped(need))),
+       make<Label>(getLang("armsDevice_38", getTopLvByQuality(device.jinjie)), look::quietText())});
   return showcasePage({progress, propertyLines(propertiesOf(device)),
                        look::sectionHead(getLang("armsDevice_14")), componentRow(cfg, device)},
                       upgrade);
@@ -81,10 +80,10 @@ NodeRef starPage(const DeviceCfg&, const DeviceRecord& device) {
     if (hasOrGet(cost)) devices().reqPodUpStarReq(id);
   });
   showUpgradeOrGet(*button, "commander_10186", *cost);
-  return showcasePage({beforeAndAfter(deviceCell(device, 100), deviceCell(next, 100)),
-                       propertyLines(propertiesOf(device), propertiesOf(next)),
-                       costStrip(needsOf({*cost}))},
-                      button);
+  return showcasePage(
+      {beforeAndAfter(deviceCell(device, 100), deviceCell(next, 100)),
+       propertyLines(propertiesOf(device), propertiesOf(next)), costStrip(needsOf({*cost}))},
+      button);
 }
 
 // The request goes out whatever the components are; the server's refusal explains it.
@@ -147,7 +146,8 @@ class DeviceUpgradeModule final : public TabUIModule {
   void doRefresh() override {
     if (!device()) return close();
     const auto share = deviceShare(id(), ArmsDeviceManager::ShareFrom::Window);
-    auto shareButton = sideButton("share", "common_10024", [=, this] { showShareChooser(*this, share); });
+    auto shareButton =
+        sideButton("share", "common_10024", [=, this] { showShareChooser(*this, share); });
     shareButton->setVisible(canShare(share));
     _head->removeChildren();
     _head->add(deviceShowcase(
@@ -163,11 +163,10 @@ class DeviceUpgradeModule final : public TabUIModule {
     before.level = std::exchange(_level, answer.lv);
     if (before.level == answer.lv)
       return the<TipsWordManager>().showKey("commander_result_success_text");
-    auto content = sheet(
-        {centred(deviceTitle(*device()), look::bodyText(24)),
-         attributeLine(getLang("armsDevice_13"), grouped(before.level), grouped(answer.lv), "",
-                       "upgrade"),
-         propertyLines(propertiesOf(before), propertiesOf(*device()))});
+    auto content = sheet({centred(deviceTitle(*device()), look::bodyText(24)),
+                          attributeLine(getLang("armsDevice_13"), grouped(before.level),
+                                        grouped(answer.lv), "", "upgrade"),
+                          propertyLines(propertiesOf(before), propertiesOf(*device()))});
     static constexpr auto name = "DeviceLvUpSuccessAlert";
     popup(*this, name,
           look::dialog({getLang("device_level_up"), 540, [] { closePopup(name); }}, content));
