@@ -1,6 +1,5 @@
 #include "kite/message/bag/limit_time_gift.h"
 #include "kite/message/campaign/fight_office.h"
-#include "kite/message/commander/fashion.h"
 #include "kite/message/role/option.h"
 #include "kite/message/war/capital_war.h"
 #include "server/answer.h"
@@ -12,10 +11,8 @@ namespace server {
 const Feature blank([] {
   echo<SystemOptionInfoReq, SystemOptionInfoRsp>();
   echo<ActGiftListReq, ActGiftListRsp>();
-  echo<FashionInfoReq, FashionInfoRsp>();
   echo<OfficeInfoReq, OfficeInfoRsp>();
   echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
-  echo<PlayerChatBoxInfoReq, PlayerChatBoxInfoRsp>();
 });
 
 }  // namespace server

@@ -16,6 +16,7 @@
 #include "server/build/refit.h"
 #include "server/build/research.h"
 #include "server/commander/commander.h"
+#include "server/commander/honors.h"
 #include "server/corps/corps.h"
 #include "server/equip/equipment.h"
 #include "server/officer/adjutants.h"
@@ -39,6 +40,7 @@ const Feature endow([] {
     commander.modifications = {{tank, 2}};
     addBuff(p, 20101);
     p.get<Devices>().owned[101] = {101, 12, 0, 2, 3, {{1011, 4}}};
+    p.get<Uniforms>().inUse = 2;
     p.get<Research>().levels = {{63000006, 3}, {63000030, 2}};
     p.get<RemodelSkills>().levels = {{64000011, 2}};
     p.get<Bag>().equip[101] = {101, 70511013, 1, 0, 7, 1, {400, 0, 3, 0}};

@@ -4,7 +4,6 @@
 #include "kite/event/chat/share.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/tips_word_manager.h"
-#include "kite/kit/text/share_fields.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/officer_module/officer_card.h"
 #include "look/scenery/officer.h"
@@ -16,6 +15,18 @@ using std::to_string;
 using Texts = std::vector<std::string>;
 
 constexpr auto SHARE_TYPE_9 = "9";  // begins the message in overseas editions
+enum MessageType : std::int32_t { PlainText = 0, Payload = 2 };
+
+// No field may hold the separator, or all behind it would shift.
+std::string joined(Texts fields, char separator) {
+  std::string all;
+  for (auto& field : fields) {
+    std::ranges::replace(field, separator, ' ');
+    all += field + separator;
+  }
+  if (!all.empty()) all.pop_back();
+  return all;
+}
 
 EventName::SHARE messageOf(const OfficerView& officer) {
   const auto& info = officer.info;
@@ -27,22 +38,22 @@ EventName::SHARE messageOf(const OfficerView& officer) {
     skills.insert(skills.end(), {to_string(pos), to_string(lv)});
   for (const auto& tactic : info.tacticList)
     tactics.push_back(
-        joinedFields({to_string(tactic.id), to_string(tactic.lv), to_string(tactic.index)}, '_'));
+        joined({to_string(tactic.id), to_string(tactic.lv), to_string(tactic.index)}, '_'));
   for (const auto pos : info.adjutantList) adjutants.push_back(to_string(pos));
 
   const auto id = to_string(info.id), lv = to_string(info.lv), qual = to_string(info.qual);
   const auto& sender = role().jueSeMing;
   if (isAbroad()) {
-    return {.message = joinedFields({SHARE_TYPE_9, sender, id, lv, qual, joinedFields(skills, '#'),
-                                     joinedFields(tactics, '&'), joinedFields(adjutants, '&')},
-                                    '|'),
-            .type = SharePayload};
+    return {.message = joined({SHARE_TYPE_9, sender, id, lv, qual, joined(skills, '#'),
+                               joined(tactics, '&'), joined(adjutants, '&')},
+                              '|'),
+            .type = Payload};
   }
   Texts span{id, starredName(officer), lv, qual};
   span.insert(span.end(), skills.begin(), skills.end());
-  span.insert(span.end(), {joinedFields(tactics, '&'), joinedFields(adjutants, '&')});
-  return {.message = getLang("common_10069", sender, "<c>" + joinedFields(span, '#') + "</c>"),
-          .type = SharePlainText};
+  span.insert(span.end(), {joined(tactics, '&'), joined(adjutants, '&')});
+  return {.message = getLang("common_10069", sender, "<c>" + joined(span, '#') + "</c>"),
+          .type = PlainText};
 }
 
 EventName::SHARE pictureOf(const OfficerView& officer) {
