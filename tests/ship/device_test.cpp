@@ -1,6 +1,7 @@
 #include "kite/event/ship/device.h"
 #include "client.h"
 #include "kite/kit/parts/costs.h"
+#include "kite/manager/chat/chat_links.h"
 #include "kite/manager/ship/arms_device_manager.h"
 #include "kite/message/bag/bag.h"
 #include "server/bag/bag.h"
@@ -117,6 +118,12 @@ TEST_F(DeviceClient, SortsByUnitStarsOrLevel) {
     devices.setCurSortIndex(sort);
     EXPECT_EQ(devices.getSortedDeviceList(1), ids);
   }
+}
+
+TEST_F(DeviceClient, ShowsAForgedChatLinkWithinTheLimitsOfTheTables) {
+  chatInfoLinkto("<E>130#Eve#101#Death Ray#9999#2000000000#77#4");
+  ASSERT_TRUE(isOpen<DeviceInfoShareMod>());
+  EXPECT_TRUE(showing("Level 30 Track Booster"));
 }
 
 TEST_F(DeviceClient, LeadsToTheSourcesOfAShortItem) {

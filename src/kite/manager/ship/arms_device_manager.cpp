@@ -1,15 +1,13 @@
 #include "kite/manager/ship/arms_device_manager.h"
 
 #include "kite/event/bag/item.h"
-#include "kite/event/chat/share.h"
 #include "kite/event/ship/device.h"
-#include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
-#include "kite/kit/text/share_fields.h"
 #include "kite/kit/things.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/build/build_manager.h"
+#include "kite/manager/chat/share_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/task_jump.h"
 
@@ -167,28 +165,13 @@ void ArmsDeviceManager::onClickProduce(const DeviceCfg& device) {
 }
 
 bool ArmsDeviceManager::toShareDevice(int channel, std::int32_t id, ShareFrom from) const {
-  constexpr auto SHARE_TYPE_26 = "26", linkType = "130";
-  constexpr const char* wordings[] = {"armsDevice_31", "armsDevice_33", "armsDevice_34",
-                                      "armsDevice_32"};
   const auto* device = getDeviceInfo(id);
   const auto* row = getDeviceCfg(id);
   if (!device || !row) return false;
-  using std::to_string;
-  const std::vector<std::string> fields{isAbroad() ? SHARE_TYPE_26 : linkType,
-                                        role().jueSeMing,
-                                        to_string(id),
-                                        getLang(row->name),
-                                        to_string(device->level),
-                                        to_string(device->star),
-                                        to_string(device->jinjie),
-                                        to_string(int(from))};
-  EventName::SHARE share{.channel = channel};
-  if (isAbroad()) {
-    share.message = joinedFields(fields, '|');
-    share.type = SharePayload;
-  } else {
-    share.message = getLang(wordings[int(from) - 1], "<E>" + joinedFields(fields, '#') + "</E>");
-  }
+  const SharePayload payload{GameDef::SHARE_TYPE_26,
+                             {role().jueSeMing, id, getLang(row->name), device->level, device->star,
+                              device->jinjie, int(from)}};
+  auto share = shareEvent(payload, channel);
   dispatchEvent(share);
   return share.sent;
 }

@@ -98,13 +98,14 @@ NodeRef shipUpgradePage(const Carrier& ship) {
                       line("attr_zhanDouLi", shipStrength(ship), shipStrength(raised),
                            "power-lightning")}};
   constexpr float barWidth = 90;
-  for (auto& shown : step.lines) shown = row({.gap = 8}, {grow(shown), stack({.width = barWidth}, {})});
+  for (auto& shown : step.lines)
+    shown = row({.gap = 8}, {grow(shown), stack({.width = barWidth}, {})});
   for (const auto& [id, value, scale] : getKeysAndValues(ship)) {
     const auto same =
         std::find_if(then.begin(), then.end(), [&](auto& stat) { return stat.id == id; });
     auto figures = propertyLine(id, value, next ? std::optional(same->value) : std::nullopt);
-    step.lines.push_back(
-        row({.gap = 8}, {grow(figures), look::bar({look::BarKind::Blue, barWidth, 14}, value, scale)}));
+    step.lines.push_back(row(
+        {.gap = 8}, {grow(figures), look::bar({look::BarKind::Blue, barWidth, 14}, value, scale)}));
   }
   if (!next) {
     return showcasePage({lines(std::move(step.lines)), note(getLang("ship_top"))});

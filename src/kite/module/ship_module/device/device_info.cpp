@@ -7,6 +7,7 @@
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/text/typed_text.h"
 #include "kite/manager/campaign/chapter_manager.h"
+#include "kite/manager/chat/chat_links.h"
 #include "kite/manager/service/task_jump.h"
 #include "kite/module/data_window.h"
 #include "kite/module/sheet_window.h"
@@ -42,6 +43,13 @@ NodeRef sharedDeviceSheet(const DeviceInfoShareMod& link) {
 
 const auto sharedDevice =
     sheetWindow<DeviceInfoShareMod>({.title = "armsDevice_10", .content = sharedDeviceSheet});
+
+// Fields: kind, owner, device, its name, level, stars, quality.
+const ChatLinkRow deviceLink{'E', 130, [](const ChatLink& link) {
+                               open(DeviceInfoShareMod{link.text(2), link.value(3), link.value(5),
+                                                       link.value(6), link.value(7)},
+                                    Reopen::Yes);
+                             }};
 
 // An entry of DeviceZhushouCfg::turn.
 struct Source {
