@@ -3,13 +3,13 @@
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/badges.h"
+#include "kite/kit/screen/full_mask_manager.h"
 #include "kite/kit/screen/layer_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/things.h"
 #include "kite/kit/unit_properties.h"
-#include "kite/kit/screen/full_mask_manager.h"
 
 namespace app {
 

@@ -17,8 +17,8 @@
 #include "look/app_icon.h"
 #include "look/sheet.h"
 #include "server/days.h"
-#include "server/server.h"
 #include "server/main/guide.h"
+#include "server/server.h"
 
 namespace app {
 namespace {

@@ -25,7 +25,8 @@ struct SplitTest : testing::Test, Road {
     sdk.answers["getClientUpdateUrl"] = "http://127.0.0.1:" + std::to_string(web.listener->port());
     web.answer = [this](engine::Socket& socket, const std::string& heard) {
       if (!heard.ends_with("\r\n\r\n")) return;
-      socket.send("HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(package.size()) + "\r\n\r\n" + package);
+      socket.send("HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(package.size()) +
+                  "\r\n\r\n" + package);
     };
   }
   bool runUntil(const std::function<bool()>& condition) {
@@ -37,7 +38,9 @@ struct SplitTest : testing::Test, Road {
   bool reaches(State state) {
     return runUntil([=] { return the<SplitManager>().getState() == state; });
   }
-  std::optional<std::string> music() const { return engine::readFile(resourcePath(settings.resources, "audio/base.ogg")); }
+  std::optional<std::string> music() const {
+    return engine::readFile(resourcePath(settings.resources, "audio/base.ogg"));
+  }
   ~SplitTest() override { useSplitResources(""); }
 
   TemporaryFolder folder;

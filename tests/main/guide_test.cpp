@@ -1,14 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/event/main/guide.h"
 #include "kite/event/main/main.h"
+#include "kite/kit/screen/full_mask_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/message/login/login.h"
 #include "kite/message/main/guide.h"
-#include "kite/event/main/guide.h"
-#include "kite/kit/screen/full_mask_manager.h"
 
 namespace kite {
 namespace {
@@ -59,12 +59,17 @@ TEST_F(GuideTest, AGuideWhoseTargetStaysAwayEndsAndSaysSo) {
 }
 
 TEST_F(GuideTest, ResumesWhereTheInterruptedStepSays) {
-  ASSERT_TRUE(replaceConfig("YinDaozongCfg", "{{id = 1, operate_ids = {301}}, {id = 3, operate_ids = {301, 302, 303, 304}}}"));
-  ASSERT_TRUE(replaceConfig("YinDaoxiCfg", "{{id = 301}, {id = 302, diaoxian = 1}, "
- "{id = 303, diaoxian = 1, diaoxian2 = 101003}, {id = 304, diaoxian2 = 751}}"));
+  ASSERT_TRUE(replaceConfig(
+      "YinDaozongCfg",
+      "{{id = 1, operate_ids = {301}}, {id = 3, operate_ids = {301, 302, 303, 304}}}"));
+  ASSERT_TRUE(
+      replaceConfig("YinDaoxiCfg",
+                    "{{id = 301}, {id = 302, diaoxian = 1}, "
+                    "{id = 303, diaoxian = 1, diaoxian2 = 101003}, {id = 304, diaoxian2 = 751}}"));
   const struct {
     std::int32_t guide, step, resumed;
-  } cases[] = {{3, 1, 3}, {3, 2, 1}, {3, 3, 101003}, {3, 4, 3}, {3, 5, -1}, {3, 99, -1}, {77, 1, 77}};
+  } cases[] = {{3, 1, 3},  {3, 2, 1},   {3, 3, 101003}, {3, 4, 3},
+               {3, 5, -1}, {3, 99, -1}, {77, 1, 77}};
   for (const auto& [guide, step, resumed] : cases) {
     receive(PlayerLoginRes{.guideId = guide, .guideIndex = step});
     guides.checkDiaoXian();

@@ -14,7 +14,9 @@ constexpr std::int32_t level = 8, power = 21, vip = 102, rechargeTotal = 314;
 
 struct RoleReportsTest : testing::Test, Client {
   RoleReportsTest() {
-    for (const auto* name : {"putPlayerData", "fantiEvent", "fantiAdjustEvent", "fantiStandardEvent", "fantiAdjustRevenueEvent", "japanEvent", "pimoEventTrack"})
+    for (const auto* name :
+         {"putPlayerData", "fantiEvent", "fantiAdjustEvent", "fantiStandardEvent",
+          "fantiAdjustRevenueEvent", "japanEvent", "pimoEventTrack"})
       sdk.answers[name] = "";
     receive(PlayerLoginRes{.guideId = -1});
     open(World{});
@@ -52,7 +54,8 @@ TEST_F(RoleReportsTest, EachEditionHearsOfItsOwnMilestones) {
                {"japanese", power, 1'000'000, "power_100k power_1M "}};
   for (const auto& [edition, attribute, value, events] : cases) {
     useEdition(edition);
-    EXPECT_EQ(reported(PlayerAttrNotify{.attrList = {{attribute, value}}}), events) << edition << ' ' << attribute;
+    EXPECT_EQ(reported(PlayerAttrNotify{.attrList = {{attribute, value}}}), events)
+        << edition << ' ' << attribute;
   }
 }
 
@@ -63,7 +66,9 @@ TEST_F(RoleReportsTest, OnlyRealPaymentsAreReportedAndEachThresholdOnce) {
   EXPECT_EQ(reported(ChargeCompleteNotify{4999}), "purchase_50_100 finish_purchase 49.99 ");
   EXPECT_EQ(reported(ChargeCompleteNotify{1500}), "finish_purchase 15 ");
   useEdition("traditional-global");
-  const auto total = [this](std::int64_t cents) { return reported(PlayerAttrNotify{.attrList = {{rechargeTotal, cents}}}); };
+  const auto total = [this](std::int64_t cents) {
+    return reported(PlayerAttrNotify{.attrList = {{rechargeTotal, cents}}});
+  };
   EXPECT_EQ(total(40'000), "TYPE_CONTENT_VIEW_GLOAL ");
   EXPECT_EQ(total(90'000), "");
   EXPECT_EQ(total(100'000), "TYPE_INITIATED_CHECKOUT_GLOAL ");

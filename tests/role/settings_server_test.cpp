@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "kite/data/digest.h"
+#include "kite/message/bag/bag.h"
 #include "kite/message/main/guide.h"
 #include "kite/message/role/option.h"
 #include "kite/message/role/safe_lock.h"
 #include "kite/message/service/cheat.h"
 #include "server/phone.h"
 #include "server/role/safe_lock.h"
-#include "kite/message/bag/bag.h"
 
 namespace server {
 namespace {
@@ -31,18 +31,23 @@ TEST_F(SettingsServerTest, OnlyPicturesThatAreOwnedCanBeWorn) {
 
 TEST_F(SettingsServerTest, TheSecurityQuestionResetsAForgottenPassword) {
   anna.ask(SetSafeLockReq{"2468", 2, "Hamlin"}).get<SetSafeLockRsp>();
-  server.change(anna.id, [](Player& p) { EXPECT_EQ(storedText(p.read<SafeLock>()).find("Hamlin"), std::string::npos); });
+  server.change(anna.id, [](Player& p) {
+    EXPECT_EQ(storedText(p.read<SafeLock>()).find("Hamlin"), std::string::npos);
+  });
   Phone later(server, "anna");
-  EXPECT_EQ(later.ask(VerifySafeLockIssuesReq{2, "Bremen"}).get<VerifySafeLockIssuesRsp>().wrongNum, 1);
+  EXPECT_EQ(later.ask(VerifySafeLockIssuesReq{2, "Bremen"}).get<VerifySafeLockIssuesRsp>().wrongNum,
+            1);
   EXPECT_EQ(later.ask(SetSafeLockReq{"1"}).refusal(), Code::SafeLocked);
-  EXPECT_EQ(later.ask(VerifySafeLockIssuesReq{2, "Hamlin"}).get<VerifySafeLockIssuesRsp>().isCorrect, 1);
+  EXPECT_EQ(
+      later.ask(VerifySafeLockIssuesReq{2, "Hamlin"}).get<VerifySafeLockIssuesRsp>().isCorrect, 1);
   later.ask(SetSafeLockReq{"1357"}).get<SetSafeLockRsp>();
   EXPECT_EQ(later.ask(SetSafeLockReq{"1"}).refusal(), Code::SafeLocked) << "one answer, one reset";
   EXPECT_EQ(later.ask(UnlockSafeLockReq{"1357"}).get<UnlockSafeLockRsp>().isCorrect, 1);
 }
 
 TEST_F(SettingsServerTest, ALockOfAnEarlierVersionStillOpensAndIsHashedAnew) {
-  server.change(anna.id, [](Player& p) { p.get<SafeLock>().digest = md5(std::to_string(p.id) + "/2468"); });
+  server.change(anna.id,
+                [](Player& p) { p.get<SafeLock>().digest = md5(std::to_string(p.id) + "/2468"); });
   for (const auto& [password, opens] : {std::pair{"1", 0}, {"2468", 1}, {"2468", 1}})
     EXPECT_EQ(anna.ask(UnlockSafeLockReq{password}).get<UnlockSafeLockRsp>().isCorrect, opens);
   server.change(anna.id, [](Player& p) { EXPECT_EQ(p.read<SafeLock>().digest, ""); });

@@ -33,7 +33,8 @@ void useSplitResources(std::string folder) { splitFolder = std::move(folder); }
 std::string resourcePath(const std::string& folder, const std::string& name) {
   const auto own = folder + '/' + name;
   std::error_code missing;
-  return splitFolder.empty() || std::filesystem::exists(own, missing) ? own : splitFolder + '/' + name;
+  return splitFolder.empty() || std::filesystem::exists(own, missing) ? own
+                                                                      : splitFolder + '/' + name;
 }
 
 void useResources(std::string folder) {

@@ -1,9 +1,9 @@
 #include "kite/kit/audio_manager.h"
 
-#include "engine/storage.h"
-#include "kite/kit/once.h"
-#include "kite/data/resources.h"
 #include "engine/settings.h"
+#include "engine/storage.h"
+#include "kite/data/resources.h"
+#include "kite/kit/once.h"
 
 namespace kite {
 namespace {
@@ -12,7 +12,9 @@ constexpr double passSeconds = 0.15;
 
 const gameAudioCfg* rowOf(std::int32_t cfgId) { return config<gameAudioCfg>().find(cfgId); }
 
-std::string soundFile(const std::string& name) { return resourcePath(the<engine::Settings>().resources, "audio/" + name); }
+std::string soundFile(const std::string& name) {
+  return resourcePath(the<engine::Settings>().resources, "audio/" + name);
+}
 
 }  // namespace
 

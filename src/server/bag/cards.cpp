@@ -4,9 +4,9 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/commander/commander.h"
+#include "server/role/settings.h"
 #include "server/service/vip.h"
 #include "server/world/map.h"
-#include "server/role/settings.h"
 
 namespace server {
 namespace {

@@ -14,10 +14,10 @@
 #include "server/commander/breakthroughs.h"
 #include "server/commander/commander.h"
 #include "server/deeds.h"
+#include "server/main/absence.h"
 #include "server/pay.h"
 #include "server/role/payback.h"
 #include "server/role/safe_lock.h"
-#include "server/main/absence.h"
 
 namespace server {
 namespace {

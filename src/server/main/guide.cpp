@@ -1,11 +1,11 @@
 #include <algorithm>
 
-#include "kite/message/main/guide.h"
-#include "server/answer.h"
-#include "server/main/guide.h"
-#include "server/bag/bag.h"
 #include "engine/log.h"
 #include "kite/config/main/guide.h"
+#include "kite/message/main/guide.h"
+#include "server/answer.h"
+#include "server/bag/bag.h"
+#include "server/main/guide.h"
 
 namespace server {
 
@@ -41,11 +41,14 @@ const Feature guide([] {
   answer<GuideRewardReq>([](Player& p, auto&) {
     auto& guide = p.get<Guide>();
     const auto* row = config<YinDaozongCfg>().find(guide.id);
-    if (!row || row->award.empty() || guide.step < std::ssize(row->operate_ids) || std::exchange(guide.isRewarded, true)) return;
+    if (!row || row->award.empty() || guide.step < std::ssize(row->operate_ids) ||
+        std::exchange(guide.isRewarded, true))
+      return;
     giveAll(p, row->award);
   });
   answer<GuideStuckDeathReq>([](Player& p, auto& m) {
-    engine::logLine("Role " + std::to_string(p.id) + " got stuck in guide " + std::to_string(m.guideId));
+    engine::logLine("Role " + std::to_string(p.id) + " got stuck in guide " +
+                    std::to_string(m.guideId));
   });
   // setGuideInfo GUIDE STEP
   command("setGuideInfo", [](Player& p, const Words& words) {

@@ -36,27 +36,36 @@ void noteRaid(Player& attacker, Player& victim, MarchingTroop&, Clash& fought) {
   if (!isAway(victim)) return;
   auto& absence = victim.get<Absence>();
   const auto& name = attacker.role.jueSeMing;
-  if (std::ranges::count(absence.enemies, name) == 0 && absence.enemies.size() < mostEnemies) absence.enemies.push_back(name);
+  if (std::ranges::count(absence.enemies, name) == 0 && absence.enemies.size() < mostEnemies)
+    absence.enemies.push_back(name);
   const auto& report = fought.report;
   for (const auto& loss : report.fight.defLoseList) absence.lostUnits[loss.id] += loss.num;
-  for (const auto& [id, count] : {ItemCount{ITEM_GEM, report.baoshi}, {ITEM_IRON, report.tie}, {ITEM_PETROLEUM, report.you}, {ITEM_COPPER, report.tong}, {ITEM_SILICON, report.gui}})
+  for (const auto& [id, count] : {ItemCount{ITEM_GEM, report.baoshi},
+                                  {ITEM_IRON, report.tie},
+                                  {ITEM_PETROLEUM, report.you},
+                                  {ITEM_COPPER, report.tong},
+                                  {ITEM_SILICON, report.gui}})
     absence.lostResources[id] += count;
 }
 
 const Feature notices([] {
   answer<NoticeInfoReq>([](Player&, auto&) {
     NoticeInfoRsp all;
-    for (const auto& row : config<NoticeCfg>()) all.infoList.push_back({row.name, row.id, row.title, row.content, row.link});
+    for (const auto& row : config<NoticeCfg>())
+      all.infoList.push_back({row.name, row.id, row.title, row.content, row.link});
     return all;
   });
-  answer<CGCheckADGoodsReq>([](Player&, auto& m) { return CGCheckADGoodsRsp{m.sId, config<ShopCfg>().find(m.sId) != nullptr}; });
+  answer<CGCheckADGoodsReq>([](Player&, auto& m) {
+    return CGCheckADGoodsRsp{m.sId, config<ShopCfg>().find(m.sId) != nullptr};
+  });
 
   raidWatchers().push_back(noteRaid);
   answer<OfflineStatDataReq>([](Player& p, auto&) {
     auto away = std::exchange(p.get<Absence>(), {});
     if (away.seconds < shortestReported && away.enemies.empty()) return;
-    p.push(OfflineStatDataRsp{away.mined[ITEM_GEM], away.mined[ITEM_IRON], away.mined[ITEM_COPPER], away.mined[ITEM_PETROLEUM], away.mined[ITEM_SILICON],
-                              away.fullLoads, away.enemies, amounts(away.lostUnits), amounts(away.lostResources)});
+    p.push(OfflineStatDataRsp{away.mined[ITEM_GEM], away.mined[ITEM_IRON], away.mined[ITEM_COPPER],
+                              away.mined[ITEM_PETROLEUM], away.mined[ITEM_SILICON], away.fullLoads,
+                              away.enemies, amounts(away.lostUnits), amounts(away.lostResources)});
   });
 });
 

@@ -64,7 +64,9 @@ const Feature safeLock([] {
   answer<VerifySafeLockIssuesReq>([](Player& p, auto& m) {
     auto& lock = p.get<SafeLock>();
     if (lock.question == 0 || m.verifyIssuesId != lock.question) refuse(Code::Impossible);
-    lock.mayReset = attempt(p, [&] { return isSafeLockAnswer(m.answer) && engine::matchesPassword(lock.answerHash, m.answer); });
+    lock.mayReset = attempt(p, [&] {
+      return isSafeLockAnswer(m.answer) && engine::matchesPassword(lock.answerHash, m.answer);
+    });
     return VerifySafeLockIssuesRsp{lock.mayReset, lock.wrong, lock.blockedUntil};
   });
 });

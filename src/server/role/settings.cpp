@@ -2,13 +2,13 @@
 
 #include "engine/utf8.h"
 #include "kite/message/role/option.h"
+#include "kite/message/service/friends.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/pictures.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/commander/honors.h"
 #include "server/rows.h"
-#include "kite/message/service/friends.h"
 
 namespace server {
 
@@ -23,7 +23,8 @@ constexpr std::uint16_t lastOption = 32;
 
 std::int64_t powerRankOf(Player& p) {
   const auto isAhead = [&](auto& other) {
-    return serverOf(other.second) == serverOf(p.state()) && other.second.template get<Role>().zhanDouLi > p.role.zhanDouLi;
+    return serverOf(other.second) == serverOf(p.state()) &&
+           other.second.template get<Role>().zhanDouLi > p.role.zhanDouLi;
   };
   return std::ranges::count_if(p.world.roles, isAhead) + 1;
 }
@@ -32,9 +33,11 @@ std::int64_t powerRankOf(Player& p) {
 bool wearPicture(Player& p, std::int32_t id, std::int32_t kind) {
   const auto attribute = pictureAttribute(kind);
   const auto* row = config<TouXiangCfg>().find(id);
-  const bool isAllowed = id == 0 || (row && row->kind == kind && mayWearPicture(*row, p.role, p.read<PlayerSettings>().pictures) &&
-                                     (row->chenghaoID == 0 || ownsTitle(p.state(), row->chenghaoID)) &&
-                                     (row->ranking == 0 || powerRankOf(p) <= row->ranking));
+  const bool isAllowed =
+      id == 0 || (row && row->kind == kind &&
+                  mayWearPicture(*row, p.role, p.read<PlayerSettings>().pictures) &&
+                  (row->chenghaoID == 0 || ownsTitle(p.state(), row->chenghaoID)) &&
+                  (row->ranking == 0 || powerRankOf(p) <= row->ranking));
   if (attribute && isAllowed) p.role.*attribute = id;
   return attribute && isAllowed;
 }
@@ -42,7 +45,8 @@ bool wearPicture(Player& p, std::int32_t id, std::int32_t kind) {
 const Feature settings([] {
   answer<SystemOptionInfoReq>([](Player& p, auto&) {
     SystemOptionInfoRsp all;
-    for (const auto& [key, value] : p.read<PlayerSettings>().options) all.infoList.push_back({std::uint16_t(key), std::uint16_t(value)});
+    for (const auto& [key, value] : p.read<PlayerSettings>().options)
+      all.infoList.push_back({std::uint16_t(key), std::uint16_t(value)});
     return all;
   });
   answer<SystemOptionReq>([](Player& p, auto& m) {
@@ -52,7 +56,9 @@ const Feature settings([] {
   });
   answer<SystemOptionSignReq>([](Player& p, auto& m) {
     const auto isControl = [](unsigned char byte) { return byte < ' '; };
-    if (m.sign.size() > longestSignature * 4 || engine::countCharacters(m.sign) > longestSignature || std::ranges::any_of(m.sign, isControl))
+    if (m.sign.size() > longestSignature * 4 ||
+        engine::countCharacters(m.sign) > longestSignature ||
+        std::ranges::any_of(m.sign, isControl))
       refuse(Code::SignatureUnfit);
     p.role.qianMing = m.sign;
     return SystemOptionSignRsp{};
@@ -63,10 +69,12 @@ const Feature settings([] {
   });
   answer<PlayerdressupReq>([](Player& p, auto& m) {
     if (m.dressupList.size() > FramePicture) refuse(Code::Impossible);
-    std::erase_if(m.dressupList, [&](const KeyInt32& piece) { return wearPicture(p, piece.key, piece.value); });
+    std::erase_if(m.dressupList,
+                  [&](const KeyInt32& piece) { return wearPicture(p, piece.key, piece.value); });
     return PlayerdressupRsp{m.dressupList};
   });
-  answer<SystemBuyHeadInfoReq>([](Player& p, auto&) { return SystemBuyHeadInfoRsp{p.read<PlayerSettings>().pictures}; });
+  answer<SystemBuyHeadInfoReq>(
+      [](Player& p, auto&) { return SystemBuyHeadInfoRsp{p.read<PlayerSettings>().pictures}; });
   answer<SystemHeadBuyReq>([](Player& p, auto& m) {
     const auto price = requiredRow<TouXiangCfg>(m.id).cost_jinbi;
     auto& owned = p.get<PlayerSettings>().pictures;

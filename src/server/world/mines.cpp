@@ -7,11 +7,11 @@
 #include "kite/rule/world/raid.h"
 #include "server/answer.h"
 #include "server/deeds.h"
+#include "server/main/absence.h"
 #include "server/service/reports.h"
 #include "server/topics.h"
 #include "server/world/map.h"
 #include "server/world/site.h"
-#include "server/main/absence.h"
 
 // Gathering. A troop beats a mine's guards, or whoever gathers there, and fills its load. In a
 // shared mine up to three members of a corps work side by side, each of them faster.

@@ -11,8 +11,8 @@ namespace kite {
 struct YinDaozongCfg {
   std::int32_t id = 0;
   std::vector<std::int32_t> operate_ids;
-  std::int32_t loop = 0;  // not 0: it never counts as complete
-  std::int32_t next = 0;  // the guide that follows it
+  std::int32_t loop = 0;         // not 0: it never counts as complete
+  std::int32_t next = 0;         // the guide that follows it
   std::vector<ItemCount> award;  // a role gets one such reward
 
   void check(TableCheck& check) const {
@@ -27,7 +27,7 @@ struct YinDaoxiCfg {
   std::int32_t renwu = 0;  // on a guide's first step, 0 makes the guide a forced one
   std::string text;        // text key
   std::string module;
-  std::string node;           // the name of the node to tap
+  std::string node;            // the name of the node to tap
   std::int32_t patience = 10;  // seconds that the node may take to appear
   // Where a player who left during this step goes on; 0: the same guide. The second wins if the
   // condition that belongs to its id holds for the parameter.

@@ -14,7 +14,7 @@ struct YanzhengwentiCfg {
 // A pendant's group in the portrait window. Its picture is the row of TouXiangCfg with its id.
 struct GuaJianCfg {
   std::int32_t id = 0;
-  std::int32_t type = 1;  // 1 common, 2 VIP, 3 official post
+  std::int32_t type = 1;        // 1 common, 2 VIP, 3 official post
   std::int32_t guajian_id = 0;  // order
 
   void check(TableCheck& check) const { check.exists("TouXiangCfg", id); }

@@ -21,7 +21,9 @@ void FullMaskManager::showMask(std::string_view reason) {
 
 void FullMaskManager::hideMask(std::string_view reason, std::optional<double> hideDelayTime) {
   if (!*_mask) return;
-  if (hideDelayTime) return addCaller(hideTimer, [this, why = std::string(reason)] { hideMask(why); }, 1, *hideDelayTime);
+  if (hideDelayTime)
+    return addCaller(
+        hideTimer, [this, why = std::string(reason)] { hideMask(why); }, 1, *hideDelayTime);
   engine::logLine("FullMaskManager:hideMask, reason = " + std::string(reason));
   removeCaller(hideTimer);
   _mask->reset();

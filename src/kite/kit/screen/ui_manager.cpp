@@ -2,9 +2,9 @@
 
 #include "engine/sprite.h"
 #include "kite/game/game.h"
+#include "kite/kit/screen/full_mask_manager.h"
 #include "kite/kit/screen/layer_manager.h"
 #include "look/widgets/window.h"
-#include "kite/kit/screen/full_mask_manager.h"
 
 namespace kite {
 namespace {

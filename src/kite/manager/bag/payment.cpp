@@ -1,5 +1,6 @@
 #include "kite/manager/bag/payment.h"
 
+#include "engine/settings.h"
 #include "kite/game/game.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
@@ -7,7 +8,6 @@
 #include "kite/manager/login/login_manager.h"
 #include "kite/message/service/cheat.h"
 #include "sdk/sdk_manager.h"
-#include "engine/settings.h"
 
 namespace kite {
 
@@ -26,11 +26,14 @@ bool payMoney(int price, const std::string& tag, int fromType) {
   if (payment() == Payment::Practice) {
     ask({.name = "payMoney",
          .text = getLang("recharge_practice", priceText(price)),
-         .yes = [line = "chongZhi " + std::to_string(price) + " 0 " + tag] { request(CheatReq{line}); }});
+         .yes = [line = "chongZhi " + std::to_string(price) + " 0 " + tag] {
+           request(CheatReq{line});
+         }});
     return true;
   }
   if (payment() == Payment::None || the<engine::Settings>()._cusInfo9 == 1) {
-    the<TipsWordManager>().showKey(payment() == Payment::None ? "recharge_noStore" : "common_10090");
+    the<TipsWordManager>().showKey(payment() == Payment::None ? "recharge_noStore"
+                                                              : "common_10090");
     return false;
   }
   the<sdk::SDKManager>().doPay(price, tag, fromType);

@@ -9,9 +9,9 @@
 #include "kite/manager/chat/chat_text.h"
 #include "kite/manager/login/login_manager.h"
 #include "kite/manager/main/main_manager.h"
+#include "kite/manager/role/install_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/friends_manager.h"
-#include "kite/manager/role/install_manager.h"
 #include "sdk/sdk_manager.h"
 
 namespace kite {

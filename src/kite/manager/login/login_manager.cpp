@@ -15,10 +15,10 @@
 #include "kite/manager/login/login_reports.h"
 #include "kite/manager/login/remote_log.h"
 #include "kite/manager/login/res_manager.h"
+#include "kite/manager/login/split_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/error.h"
 #include "sdk/sdk_manager.h"
-#include "kite/manager/login/split_manager.h"
 
 namespace kite {
 namespace {
@@ -163,7 +163,8 @@ void LoginManager::resLogin(PlayerLoginRes& record) {
   // A new player starts at once and gets the split package in the background.
   const bool isNew = the<RoleManager>().isNewPlayer();
   the<SplitManager>().setIsNewPlayer(isNew);
-  _session->awaitsPackage = !isNew && !the<SplitManager>().isSplitPkgLoaded(SplitManager::AutoStart::Yes);
+  _session->awaitsPackage =
+      !isNew && !the<SplitManager>().isSplitPkgLoaded(SplitManager::AutoStart::Yes);
   the<ResManager>().beginLoadRes();
   the<LoginLoadManager>().beginLoad();
 }
@@ -199,7 +200,8 @@ void LoginManager::setLoadResourceCompelte() {
 }
 
 void LoginManager::enterWhenReady() {
-  if (!_session->loadResourceComplete || !_session->enterSceneComplete || _session->awaitsPackage) return;
+  if (!_session->loadResourceComplete || !_session->enterSceneComplete || _session->awaitsPackage)
+    return;
   _session->loadResourceComplete = _session->enterSceneComplete = false;
   enterMain();
 }

@@ -7,9 +7,9 @@
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/login/login_manager.h"
-#include "sdk/sdk_manager.h"
-#include "kite/rule/rates.h"
 #include "kite/manager/main/main_manager.h"
+#include "kite/rule/rates.h"
+#include "sdk/sdk_manager.h"
 
 namespace kite {
 namespace {
@@ -32,7 +32,9 @@ std::string updateAddress() {
   const auto own = the<sdk::SDKManager>().getClientUpdateUrl();
   const auto type = the<LoginManager>().getCurServer().ps_type;
   if (type == 1) {
-    const auto* path = !isAbroad() ? "/package/tarn" : isPublisherEdition() ? "/package/pimo" : "/package/fanti";
+    const auto* path = !isAbroad()            ? "/package/tarn"
+                       : isPublisherEdition() ? "/package/pimo"
+                                              : "/package/fanti";
     return settings().testUpdateAddress + path;
   }
   if (type != 2) return own;
@@ -67,7 +69,8 @@ bool SplitManager::isSplitPkgLoaded(AutoStart autoStart) {
 
 void SplitManager::startLoad() {
   auto& state = _package->state;
-  if (state != SplitState::Unchecked && state != SplitState::Needed && state != SplitState::Failed) return;
+  if (state != SplitState::Unchecked && state != SplitState::Needed && state != SplitState::Failed)
+    return;
   _package->loadStarted = true;
   state = SplitState::Downloading;
   const auto address = updateAddress();
@@ -76,7 +79,8 @@ void SplitManager::startLoad() {
     _package->state = SplitState::Unpacking;
     the<LoaderManager>().decompress(archive(), callbacks([this] { onFinished(); }));
   };
-  the<LoaderManager>().load(address + "/split_pkg/split_" + settings().INSTALL_VERSION + ".zip", archive(), LoaderManager::Mode::Async, callbacks(unpack));
+  the<LoaderManager>().load(address + "/split_pkg/split_" + settings().INSTALL_VERSION + ".zip",
+                            archive(), LoaderManager::Mode::Async, callbacks(unpack));
 }
 
 LoaderManager::Callbacks SplitManager::callbacks(std::function<void()> done) {
@@ -86,11 +90,15 @@ LoaderManager::Callbacks SplitManager::callbacks(std::function<void()> done) {
 }
 
 void SplitManager::onProgress(const LoaderData& data) {
-  const auto percent = int(std::clamp<std::int64_t>(divided(data.doneSize * 100, data.totalSize, Round::Down), 0, 100));
+  const auto percent = int(
+      std::clamp<std::int64_t>(divided(data.doneSize * 100, data.totalSize, Round::Down), 0, 100));
   const auto* text = getState() == SplitState::Downloading ? "codeWord_48" : "codeWord_49";
-  if (_package->isNewPlayer == false) dispatchEvent(LOGIN_UPDATE_PERCENT{getLang(text), double(percent)});
+  if (_package->isNewPlayer == false)
+    dispatchEvent(LOGIN_UPDATE_PERCENT{getLang(text), double(percent)});
   dispatchEvent(SPLI_PKG_PROGRESS{int(getState()), percent, _package->reloadCount});
-  the<MainManager>().showQueues(queuePlace, {{.icon = "cloud-download", .totalTime = 1, .ready = getLang("split_progress", percent)}});
+  the<MainManager>().showQueues(
+      queuePlace,
+      {{.icon = "cloud-download", .totalTime = 1, .ready = getLang("split_progress", percent)}});
 }
 
 void SplitManager::onFinished() {
@@ -99,7 +107,8 @@ void SplitManager::onFinished() {
   the<engine::Files>().remove(archive());
   useSplitResources(settings().writable + "/" + folder());
   the<MainManager>().showQueues(queuePlace, {});
-  if (_package->isNewPlayer == false && isOpen<LoginLoadingMod>()) dispatchEvent(SPLI_LOAD_COMPLETE{});
+  if (_package->isNewPlayer == false && isOpen<LoginLoadingMod>())
+    dispatchEvent(SPLI_LOAD_COMPLETE{});
   dispatchEvent(SPLI_PKG_PROGRESS{int(getState())});
 }
 
@@ -109,11 +118,14 @@ void SplitManager::onFailed() {
   if (!isOpen<LoginLoadingMod>()) {
     ++_package->reloadCount;
     removeCaller("startLoadXX");
-    addCaller("startLoadXX", [this] { startLoad(); }, 1, retrySeconds);
+    addCaller(
+        "startLoadXX", [this] { startLoad(); }, 1, retrySeconds);
   } else if (++_package->failedCount > alertedFailures) {
     dispatchEvent(GO_ON_UPDATE{});
   } else {
-    the<AlertManager>().showReloginAlert("SplitManager:startLoad", getLang("codeWord_50"), [this] { startLoad(); }, [] { the<sdk::SDKManager>().exitGame(); });
+    the<AlertManager>().showReloginAlert(
+        "SplitManager:startLoad", getLang("codeWord_50"), [this] { startLoad(); },
+        [] { the<sdk::SDKManager>().exitGame(); });
   }
 }
 

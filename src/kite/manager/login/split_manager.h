@@ -8,7 +8,15 @@ namespace kite {
 // package, through LoaderManager. Its state outlives every login.
 class SplitManager final : public BaseManager {
  public:
-  enum class SplitState : std::int8_t { Needed = -1, NotSplit, Downloading, Unpacking, Ready, Failed, Unchecked };
+  enum class SplitState : std::int8_t {
+    Needed = -1,
+    NotSplit,
+    Downloading,
+    Unpacking,
+    Ready,
+    Failed,
+    Unchecked
+  };
   enum class AutoStart : bool { No, Yes };
 
   // True when the package is ready or not needed.

@@ -4,17 +4,17 @@
 #include "kite/config/main/guide.h"
 #include "kite/config/table.h"
 #include "kite/event/event_name.h"
-#include "kite/message/login/login.h"
-#include "kite/message/main/guide.h"
 #include "kite/event/main/guide.h"
 #include "kite/kit/edition.h"
+#include "kite/kit/screen/module_manager.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/campaign/chapter_manager.h"
 #include "kite/manager/main/guide_map.h"
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/manager/world/world_manager.h"
-#include "kite/kit/screen/module_manager.h"
+#include "kite/message/login/login.h"
+#include "kite/message/main/guide.h"
 
 namespace kite {
 
@@ -69,7 +69,10 @@ const YinDaoxiCfg* GuideManager::getStepCfg(std::int32_t guideId, std::int32_t s
 void GuideManager::checkDiaoXian() {
   if (config<YinDaozongCfg>().find(getCurGuideId())) {
     const auto* operation = getStepCfg(getCurGuideId(), getCurIndex());
-    const auto resumed = !operation ? none : checkSpecialId(operation->diaoxian2, operation->diaoxian2_param) ? operation->diaoxian2 : operation->diaoxian;
+    const auto resumed = !operation ? none
+                         : checkSpecialId(operation->diaoxian2, operation->diaoxian2_param)
+                             ? operation->diaoxian2
+                             : operation->diaoxian;
     saveCurGuideId(resumed != 0 ? resumed : getCurGuideId());
   } else if (getCurGuideId() != none) {
     engine::logLine("no guide cfg when id is " + std::to_string(getCurGuideId()));
@@ -83,7 +86,12 @@ bool GuideManager::checkSpecialId(std::int32_t id, std::int32_t battle) const {
   switch (id) {
     case 100001:
       return !the<ArmoryManager>().getProduceUnitsByBuildId(tankFactory).empty();
-    case 8: case 11: case 16: case 18: case 22: case 50:
+    case 8:
+    case 11:
+    case 16:
+    case 18:
+    case 22:
+    case 50:
       return the<ChapterManager>().isBattlePass(firstChapter, battle);
     case 20:
       return the<ChapterManager>().getBattleStar(firstChapter, battle) == 3;
@@ -99,7 +107,9 @@ bool GuideManager::checkSpecialId(std::int32_t id, std::int32_t battle) const {
 void GuideManager::checkTradeGuide() {
   constexpr std::int32_t tradeLevel = 40, buildHarborGuide = 16201, tradeGuide = 16301;
   const auto& base = the<BuildManager>();
-  if (getCurGuideId() != none || base.getControlCenterLv() < tradeLevel || base.getFreeListNum() < 1 || isFantiGloal()) return;
+  if (getCurGuideId() != none || base.getControlCenterLv() < tradeLevel ||
+      base.getFreeListNum() < 1 || isFantiGloal())
+    return;
   const auto* harbor = base.getBuildDataById(BuildManager::getBuildIdByType(Harbour));
   if (!harbor) return;
   const auto guide = harbor->lv > 0 ? tradeGuide : buildHarborGuide;
@@ -115,7 +125,8 @@ void GuideManager::toOpenNewBuilding(std::optional<std::int32_t> jiesuoType) {
 void GuideManager::toAddFirstResourceGuide() {
   constexpr int gatheringGuide = 2000;
   auto& world = the<WorldManager>();
-  if (world.marches.getTaskTroopList().empty()) return dispatchEvent(EventName::ADD_GUIDE{gatheringGuide});
+  if (world.marches.getTaskTroopList().empty())
+    return dispatchEvent(EventName::ADD_GUIDE{gatheringGuide});
   world.setLastPos(world.getSelfPos());
   world.showTile(WORLD_SCENE, world.getSelfPos());
 }

@@ -22,8 +22,9 @@ class GuideManager final : public BaseManager {
   // While a forced guide runs, features hold their pop-ups back.
   bool isInStrengthGuide() const;
   void saveCurGuideId(std::int32_t id) { _session->guideId = id, _session->step = 1; }  // here only
-  void reqSaveGuide(std::int32_t guideId, std::int32_t step, std::int32_t operateId);  // and there
-  std::int32_t getGuideCompleteIndex(std::int32_t guideId) const;  // the highest step that was saved
+  void reqSaveGuide(std::int32_t guideId, std::int32_t step, std::int32_t operateId);   // and there
+  std::int32_t getGuideCompleteIndex(
+      std::int32_t guideId) const;  // the highest step that was saved
   bool isGuideComplete(std::int32_t guideId) const;
 
   // The operation of a guide's step; none if either has no row.

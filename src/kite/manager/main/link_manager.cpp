@@ -13,7 +13,8 @@ namespace {
 
 void linkOpenModule(const LinkParams& row, const LinkParams& given) {
   const auto* module = the<ModuleManager>().getModuleCfg(row.module);
-  if (module) the<ModuleManager>().open(row.module, module->loadData({given.data.begin(), given.data.end()}));
+  if (module)
+    the<ModuleManager>().open(row.module, module->loadData({given.data.begin(), given.data.end()}));
 }
 
 void linkReqJoinTeam(const LinkParams&, const LinkParams& given) {
@@ -25,16 +26,22 @@ void linkReqJoinTeam(const LinkParams&, const LinkParams& given) {
 }
 
 void linkFindNpc(const LinkParams&, const LinkParams& given) {
-  dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ{.worldId = given.sceneId, .toObjId = given.npcId, .selectData = given.npcId});
+  dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ{
+      .worldId = given.sceneId, .toObjId = given.npcId, .selectData = given.npcId});
 }
 
 void linkFindPos(const LinkParams&, const LinkParams& given) {
-  dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ{.worldId = given.sceneId, .worldPt = given.tarPos, .selectData = given.selectData});
+  dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ{
+      .worldId = given.sceneId, .worldPt = given.tarPos, .selectData = given.selectData});
 }
 
-void linkStartGuide(const LinkParams&, const LinkParams& given) { dispatchEvent(EventName::ADD_GUIDE{given.guideId, given.step}); }
+void linkStartGuide(const LinkParams&, const LinkParams& given) {
+  dispatchEvent(EventName::ADD_GUIDE{given.guideId, given.step});
+}
 
-void linkReqCheckGoods(const LinkParams&, const LinkParams& given) { request(CGCheckADGoodsReq{given.sId}); }
+void linkReqCheckGoods(const LinkParams&, const LinkParams& given) {
+  request(CGCheckADGoodsReq{given.sId});
+}
 
 }  // namespace
 
@@ -43,9 +50,10 @@ void LinkManager::registerAll() {
 }
 
 void LinkManager::gotoLink(std::int32_t id, const std::optional<LinkParams>& params) {
-  static const std::map<std::string, void (*)(const LinkParams& row, const LinkParams& given)> kinds = {
-      {"OpenModule", linkOpenModule}, {"ReqJoinTeam", linkReqJoinTeam}, {"FindNpc", linkFindNpc},
-      {"FindPos", linkFindPos},       {"StartGuide", linkStartGuide},   {"ReqCheckGoods", linkReqCheckGoods}};
+  static const std::map<std::string, void (*)(const LinkParams& row, const LinkParams& given)>
+      kinds = {{"OpenModule", linkOpenModule}, {"ReqJoinTeam", linkReqJoinTeam},
+               {"FindNpc", linkFindNpc},       {"FindPos", linkFindPos},
+               {"StartGuide", linkStartGuide}, {"ReqCheckGoods", linkReqCheckGoods}};
   engine::logLine("goto link id = " + std::to_string(id) + " link");
   const auto* row = config<linkconfig>().find(id);
   if (!row || !kinds.contains(row->func)) return engine::logLine("That link leads nowhere");

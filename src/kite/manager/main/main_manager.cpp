@@ -1,11 +1,11 @@
 #include "kite/manager/main/main_manager.h"
 
-#include "kite/event/main/main.h"
 #include "kite/config/main/notices.h"
+#include "kite/event/main/main.h"
 #include "kite/event/main/notices.h"
 #include "kite/kit/screen/module_manager.h"
-#include "kite/manager/role/role_manager.h"
 #include "kite/manager/main/guide_manager.h"
+#include "kite/manager/role/role_manager.h"
 
 namespace kite {
 
@@ -15,7 +15,8 @@ void MainManager::registerAll() {
   on<RewardReminderInfoRsp>([this](auto& answer) {
     _reminders->rewards.clear();
     for (const auto& [id, state] : answer.rewardInfoList) _reminders->rewards[id] = state;
-    if (the<RoleManager>().getCmdCenterRewardId() > 0) _reminders->rewards[GameDef::MOD_REWARDS_CENTER_ID] = 0;
+    if (the<RoleManager>().getCmdCenterRewardId() > 0)
+      _reminders->rewards[GameDef::MOD_REWARDS_CENTER_ID] = 0;
   });
   on<RewardReminderDrawRsp>(erase(_reminders->rewards, &RewardReminderDrawRsp::id));
   on<RewardReminderDrawNotify>([this](auto& push) {
@@ -29,7 +30,8 @@ void MainManager::registerAll() {
     for (const auto& [number, count] : push.infoList) _reminders->counts[number] = count;
   });
   on<OfflineStatDataRsp>([this](auto& away) {
-    _offline->gains.push_back({away.baoShi, away.tie, away.you, away.tong, away.gui, away.fullMinedNum});
+    _offline->gains.push_back(
+        {away.baoShi, away.tie, away.you, away.tong, away.gui, away.fullMinedNum});
     if (!away.enemys.empty()) _offline->attacks = away;
     if (isOpen<MainMod>() && !the<GuideManager>().isInStrengthGuide()) open(OffLineMod{});
   });
@@ -49,7 +51,9 @@ double MainManager::getOffLineHeight(int index) const {
   const auto count = _offline->gains.front()[std::size_t(index - 1)];
   if (index == fullLoads) return step * double(count);
   for (const auto& [id, area, xuhao] : config<LixianCfg>())
-    if (count >= area.low && count <= area.high) return std::min(tallest, step * (xuhao % 1000) * double(count) / double(area.high + 1 - area.low));
+    if (count >= area.low && count <= area.high)
+      return std::min(tallest,
+                      step * (xuhao % 1000) * double(count) / double(area.high + 1 - area.low));
   return count > 0 ? tallest : 0;
 }
 

@@ -7,8 +7,8 @@
 #include "kite/core/fields.h"
 #include "kite/game/base_manager.h"
 #include "kite/message/main/main.h"
-#include "look/theme.h"
 #include "kite/message/main/notices.h"
+#include "look/theme.h"
 
 namespace kite {
 
@@ -57,7 +57,9 @@ class MainManager final : public BaseManager {
   std::int32_t getModOpTips(std::int32_t moduleNumber) const;
 
   // What was gained during the absence: gems, iron, oil, copper, silicon, and full loads.
-  const std::vector<std::array<std::int64_t, 6>>& getOLineResList() const { return _offline->gains; }
+  const std::vector<std::array<std::int64_t, 6>>& getOLineResList() const {
+    return _offline->gains;
+  }
   const std::optional<OfflineStatDataRsp>& getOLReportInfo() const { return _offline->attacks; }
   void clearOlReportInfo() { _offline->attacks.reset(); }
   double getOffLineHeight(int index) const;  // of the bar for one of those six, counted from 1

@@ -30,7 +30,9 @@ void NoticeManager::registerAll() {
 
 int NoticeManager::getTotalNew() const {
   auto read = readVersions();
-  return int(std::ranges::count_if(*_notices, [&](auto& notice) { return !read.contains(notice.name) || read[notice.name] != notice.id; }));
+  return int(std::ranges::count_if(*_notices, [&](auto& notice) {
+    return !read.contains(notice.name) || read[notice.name] != notice.id;
+  }));
 }
 
 bool NoticeManager::isNoticeRead(const std::string& name) const {

@@ -12,11 +12,11 @@
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/commander/commander_tupo_manager.h"
+#include "kite/manager/role/install_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/role/option.h"
 #include "kite/rule/armory/unit_bonus.h"
 #include "kite/rule/role/gates.h"
-#include "kite/manager/role/install_manager.h"
 
 namespace kite {
 
@@ -64,7 +64,8 @@ void CommanderListManager::addToUnits(PropertySum& sum) const {
 
 std::string CommanderListManager::checkCommanderName(const std::string& name,
                                                      const std::string& nameold) const {
-  return the<InstallManager>().isOn(PlayerOption::OldOfficerNames) && !isAbroad() ? name + nameold : name;
+  return the<InstallManager>().isOn(PlayerOption::OldOfficerNames) && !isAbroad() ? name + nameold
+                                                                                  : name;
 }
 
 static std::string keyOfRole(const std::string& name) {

@@ -19,7 +19,8 @@ class InstallManager final : public BaseManager {
   const std::vector<std::int32_t>& getHaveIdList() const { return _session->bought; }
   bool isIdOwn(std::int32_t id) const { return std::ranges::count(getHaveIdList(), id) > 0; }
   bool getCanByInfoById(std::int32_t id) const;
-  // The pictures of a kind in their order, and the groups into which the portrait window sorts them.
+  // The pictures of a kind in their order, and the groups into which the portrait window sorts
+  // them.
   static Pictures getCfgByIdx(std::int32_t kind, std::int32_t set = 0);
   static Pictures getComCfgByIdx(std::int32_t kind);
   static Pictures getInstrCfgByIdx(std::int32_t kind);  // granted by a post, a rank or a title
@@ -31,14 +32,25 @@ class InstallManager final : public BaseManager {
   static Pictures getGuaJianCfg(PendantGroup group);
 
   // The levels of a building's help. Those beyond the highest level show after its breakthrough.
-  static std::vector<const bz_liebiaoCfg*> getHelpCfgByIndex(std::int32_t type, std::int32_t isTuPo);
+  static std::vector<const bz_liebiaoCfg*> getHelpCfgByIndex(std::int32_t type,
+                                                             std::int32_t isTuPo);
 
-  void systemOption(PlayerOption option, std::uint16_t value) { request(SystemOptionReq{std::uint16_t(option), value}); }
-  void systemOptionSign(std::string sign) { requestOnce<SystemOptionSignRsp>(SystemOptionSignReq{std::move(sign)}); }
-  void systemOptionHeadReq(std::int32_t id, std::int32_t kind) { requestOnce<SystemOptionHeadRsp>(SystemOptionHeadReq{id, kind}); }
-  void reqSaveDressup(std::vector<KeyInt32> list) { requestOnce<PlayerdressupRsp>(PlayerdressupReq{std::move(list)}); }
+  void systemOption(PlayerOption option, std::uint16_t value) {
+    request(SystemOptionReq{std::uint16_t(option), value});
+  }
+  void systemOptionSign(std::string sign) {
+    requestOnce<SystemOptionSignRsp>(SystemOptionSignReq{std::move(sign)});
+  }
+  void systemOptionHeadReq(std::int32_t id, std::int32_t kind) {
+    requestOnce<SystemOptionHeadRsp>(SystemOptionHeadReq{id, kind});
+  }
+  void reqSaveDressup(std::vector<KeyInt32> list) {
+    requestOnce<PlayerdressupRsp>(PlayerdressupReq{std::move(list)});
+  }
   void systemBuyHeadInfoReq() { request(SystemBuyHeadInfoReq{}); }
-  void systemHeadBuyReq(std::int32_t id, std::int32_t kind) { requestOnce<SystemHeadBuyRsp>(SystemHeadBuyReq{id, kind}, id); }
+  void systemHeadBuyReq(std::int32_t id, std::int32_t kind) {
+    requestOnce<SystemHeadBuyRsp>(SystemHeadBuyReq{id, kind}, id);
+  }
 
  private:
   struct Session {

@@ -1,9 +1,9 @@
 #include "engine/storage.h"
 #include "kite/event/main/main.h"
 #include "kite/kit/edition.h"
+#include "kite/manager/bag/payment.h"
 #include "kite/manager/role/role_manager.h"
 #include "sdk/sdk_manager.h"
-#include "kite/manager/bag/payment.h"
 
 namespace kite {
 namespace {
@@ -52,7 +52,8 @@ void reportFantiLevel(std::int64_t level) {
   if (level != 7 && level != 10) return;
   const bool isFirst = level == 7;
   if (isFantiGloal())
-    return send(isFirst ? FantiEvent{"TYPE_EVENT2_GLOALl_STANDARD", "TYPE_EVENT2_GLOALl"} : FantiEvent{"TYPE_EVENT3_GLOALl_STANDARD", "TYPE_EVENT3_GLOALl"});
+    return send(isFirst ? FantiEvent{"TYPE_EVENT2_GLOALl_STANDARD", "TYPE_EVENT2_GLOALl"}
+                        : FantiEvent{"TYPE_EVENT3_GLOALl_STANDARD", "TYPE_EVENT3_GLOALl"});
   send("fantiEvent", {{"name", isFirst ? "event2" : "event3"}, {"value", ""}});
   send("fantiAdjustEvent", {{"name", isFirst ? "q3mz7p" : "ve5hko"}, {"value", ""}});
 }
@@ -62,7 +63,8 @@ void reportLevel(std::int64_t level) {
   if (isFanti()) {
     reportFantiLevel(level);
   } else if (isJapan()) {
-    if (std::ranges::count(std::array{1, 4, 6, 10, 20, 30, 40}, level) > 0) send("japanEvent", {{"eventName", "lv." + std::to_string(level)}});
+    if (std::ranges::count(std::array{1, 4, 6, 10, 20, 30, 40}, level) > 0)
+      send("japanEvent", {{"eventName", "lv." + std::to_string(level)}});
   } else if (isAbroad() && level == 9) {
     track("commander_9");
   }
@@ -79,9 +81,11 @@ void reportVip(std::int64_t vip) {
 
 // Only the highest threshold that the total reaches is reported, and only once for each role.
 void reportRechargeTotal(std::int64_t cents) {
-  const auto* reached = std::ranges::find_if(rechargeEvents, [=](auto& row) { return cents / 100 >= row.first; });
+  const auto* reached =
+      std::ranges::find_if(rechargeEvents, [=](auto& row) { return cents / 100 >= row.first; });
   if (reached == std::end(rechargeEvents)) return;
-  const auto key = "notifyPropertyChange314" + std::to_string(the<RoleManager>().getRoleId()) + std::to_string(reached->first);
+  const auto key = "notifyPropertyChange314" + std::to_string(the<RoleManager>().getRoleId()) +
+                   std::to_string(reached->first);
   if (the<engine::Storage>().number(key) != 0) return;
   the<engine::Storage>().setNumber(key, 1);
   send(reached->second);
@@ -95,8 +99,12 @@ void reportPurchase(const ChargeCompleteNotify& paid) {
     if (paid.money == 4999 || paid.money == 9999) track("purchase_50_100");
     track("finish_purchase", {{"amount", amount}});
   } else if (isFanti()) {
-    send("fantiStandardEvent", {{"type", isFantiGloal() ? "TYPE_PURCHASE_GLOAL_STANDARD" : "TYPE_PURCHASE"}, {"amount", amount}});
-    send("fantiAdjustRevenueEvent", {{"name", isFantiGloal() ? "TYPE_PURCHASE_GLOAL" : "TYPE_PURCHASE_ADJSUT"}, {"amount", amount}});
+    send("fantiStandardEvent",
+         {{"type", isFantiGloal() ? "TYPE_PURCHASE_GLOAL_STANDARD" : "TYPE_PURCHASE"},
+          {"amount", amount}});
+    send("fantiAdjustRevenueEvent",
+         {{"name", isFantiGloal() ? "TYPE_PURCHASE_GLOAL" : "TYPE_PURCHASE_ADJSUT"},
+          {"amount", amount}});
   }
 }
 
@@ -116,7 +124,8 @@ class RoleReports final : public BaseManager {
   void report(std::string_view attribute, std::int64_t value) {
     if (attribute == "dengJi" || attribute == "SilingDengJi") reportLevel(value);
     if (attribute == "vip" && isFanti()) reportVip(value);
-    if (attribute == "chongZhi" && isFantiGloal() && payment() != Payment::Practice) reportRechargeTotal(value);
+    if (attribute == "chongZhi" && isFantiGloal() && payment() != Payment::Practice)
+      reportRechargeTotal(value);
     if (attribute != "zhanDouLi") return;
     const auto before = std::exchange(*_power, value);
     if (!isAbroad() || !isOpen<World>()) return;

@@ -1,11 +1,11 @@
 #include "kite/manager/role/safe_lock_manager.h"
 
+#include "kite/config/role/settings.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/text/time_text.h"
 #include "kite/rule/role/safe_lock.h"
-#include "kite/config/role/settings.h"
 
 namespace kite {
 
@@ -13,13 +13,15 @@ void SafeLockManager::noteAttempt(const auto& answer, const char* wrongText) {
   _session->lock.funUnlockTimeStamp = answer.funUnlockTimeStamp;
   _session->lock.wrongNum = answer.wrongNum;
   if (answer.isCorrect == 1) return;
-  if (!functionIsLock()) return the<TipsWordManager>().showKey(wrongText, passwordAttempts - answer.wrongNum);
+  if (!functionIsLock())
+    return the<TipsWordManager>().showKey(wrongText, passwordAttempts - answer.wrongNum);
   closeModule<SafeLockMod>();
   the<TipsWordManager>().showWord(getFunctionUnlockTimeStr());
 }
 
 void SafeLockManager::registerAll() {
-  on<VerifySafeLockIssuesRsp>([this](auto& answer) { noteAttempt(answer, "safelock_wrongAnswer"); });
+  on<VerifySafeLockIssuesRsp>(
+      [this](auto& answer) { noteAttempt(answer, "safelock_wrongAnswer"); });
   on<SafeLockInfoRsp>(keep(_session->lock));
   on<SetSafeLockRsp>(ifOk(&SetSafeLockRsp::isSucc, [this] { _session->lock.isSetSafeLock = 1; }));
   on<UnlockSafeLockRsp>(&SafeLockManager::onUnlock);
@@ -64,7 +66,8 @@ std::string SafeLockManager::getVerifyIssues() const {
 
 bool SafeLockManager::checkPossward(const std::string& password) {
   if (isPassword(password)) return true;
-  const bool isTooLong = password.size() > longestPassword && password.find_first_not_of("0123456789") == std::string::npos;
+  const bool isTooLong = password.size() > longestPassword &&
+                         password.find_first_not_of("0123456789") == std::string::npos;
   the<TipsWordManager>().showKey(isTooLong ? "safelock_14" : "safelock_13");
   return false;
 }

@@ -24,7 +24,8 @@ class SafeLockManager final : public BaseManager {
 
   void reqSetSafeLockReq(const SetSafeLockReq& lock) { requestOnce<SetSafeLockRsp>(lock); }
   void reqVerifySafeLockIssuesReq(std::int32_t verifyIssuesId, std::string answer) {
-    requestOnce<VerifySafeLockIssuesRsp>(VerifySafeLockIssuesReq{verifyIssuesId, std::move(answer)});
+    requestOnce<VerifySafeLockIssuesRsp>(
+        VerifySafeLockIssuesReq{verifyIssuesId, std::move(answer)});
   }
   void reqUnlockSafeLockReq(std::string password) {
     requestOnce<UnlockSafeLockRsp>(UnlockSafeLockReq{std::move(password)});

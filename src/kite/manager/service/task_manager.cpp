@@ -2,15 +2,15 @@
 
 #include "kite/event/event_name.h"
 #include "kite/event/main/guide.h"
+#include "kite/event/role/settings.h"
 #include "kite/event/service/task.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/manager/main/main_manager.h"
+#include "kite/manager/role/install_manager.h"
 #include "kite/manager/service/task_jump.h"
 #include "kite/message/role/option.h"
 #include "kite/rule/common.h"
-#include "kite/manager/role/install_manager.h"
-#include "kite/event/role/settings.h"
 
 namespace kite {
 

@@ -180,8 +180,9 @@ void buy(const ActivityState& state, const Offers& offers, const Pack& pack) {
   if (role().vip < pack.vip) return tips.showKey("activity_1807", pack.vip);
   if (!pack.locked.empty()) return tips.showKey(pack.locked);
   if (pack.money != 0) {
-    return void(payMoney(pack.money, activityPack + std::to_string(id) + "_" + std::to_string(pack.key),
-                    offers.payFrom));
+    return void(payMoney(pack.money,
+                         activityPack + std::to_string(id) + "_" + std::to_string(pack.key),
+                         offers.payFrom));
   }
   const auto send = [id, pack] {
     the<ActivityManager>().reqActRewardDrawReq(id, pack.claimIndex, pack.subIndex);

@@ -10,13 +10,15 @@ class MoneyBuyModule final : public DialogModule {
   engine::NodeRef initUI() override {
     const auto& pack = loadData<MoneyBuyMod>();
     setTitle(pack.title);
-    return sheet({note(pack.tips), scrollBeyond(330, rewards(pack.items, {.side = 104, .gap = 20, .columns = 4})),
+    return sheet({note(pack.tips),
+                  scrollBeyond(330, rewards(pack.items, {.side = 104, .gap = 20, .columns = 4})),
                   dialogButton("common_10011", [this] { buy(); })});
   }
   void buy() {
     constexpr int fromPack = 6;
     const auto& pack = loadData<MoneyBuyMod>();
-    const auto tag = std::to_string(pack.ext) + '_' + std::to_string(pack.actId) + '_' + std::to_string(pack.index);
+    const auto tag = std::to_string(pack.ext) + '_' + std::to_string(pack.actId) + '_' +
+                     std::to_string(pack.index);
     if (payMoney(pack.price, tag, fromPack)) close();
   }
 };

@@ -8,6 +8,7 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/full_mask_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/campaign/chapter_manager.h"
@@ -18,7 +19,6 @@
 #include "kite/manager/service/vip_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/module/campaign_module/corps_battle_page.h"
-#include "kite/kit/screen/full_mask_manager.h"
 
 namespace kite {
 

@@ -23,7 +23,8 @@ class LoginLoadingModule final : public UIModule {
     });
     on<EventName::SPLI_PKG_PROGRESS>([this](auto& now) {
       constexpr int downloading = 1, unpacking = 2;
-      _package = now.state == downloading || now.state == unpacking ? std::optional(now.percent) : std::nullopt;
+      _package = now.state == downloading || now.state == unpacking ? std::optional(now.percent)
+                                                                    : std::nullopt;
       showProgress();
     });
   }

@@ -26,7 +26,8 @@ class NoticeModule final : public DialogModule {
   void registerAll() override { refreshOn<NoticeInfoRsp, NoticeInfoNotify>(); }
   void doLoad() override {
     const auto& all = notices().getNoticeInfo();
-    const auto unread = std::ranges::find_if(all, [](auto& notice) { return !notices().isNoticeRead(notice.name); });
+    const auto unread = std::ranges::find_if(
+        all, [](auto& notice) { return !notices().isNoticeRead(notice.name); });
     _unfolded = unread == all.end() ? "" : unread->name;
     DialogModule::doLoad();
     notices().reqNoticeInfo();
@@ -45,9 +46,10 @@ class NoticeModule final : public DialogModule {
   NodeRef heading(const NoticeInfo& notice) {
     auto arrow = brassIcon("play-button", 24);
     arrow->setRotation(notice.name == _unfolded ? 90 : 0);
-    auto line = look::listRow({withDot(brassIcon("newspaper", 40), !notices().isNoticeRead(notice.name)),
-                               grow(make<Label>(getLang(notice.title), look::bodyText(22))), arrow},
-                              look::picture::RowKind::Normal, 72);
+    auto line =
+        look::listRow({withDot(brassIcon("newspaper", 40), !notices().isNoticeRead(notice.name)),
+                       grow(make<Label>(getLang(notice.title), look::bodyText(22))), arrow},
+                      look::picture::RowKind::Normal, 72);
     onTap(*line, [this, name = notice.name] {
       _unfolded = _unfolded == name ? "" : name;
       refresh();
@@ -59,12 +61,15 @@ class NoticeModule final : public DialogModule {
       close();
       dispatchEvent(EventName::guide_goto_link_event{link});
     };
-    return look::inset({.gap = 12, .padding = 16, .across = Lie::Fill},
-                       {richText(getLang(notice.content), look::quietText(look::type::body, look::palette::ice)),
-                        notice.link != 0 ? row({look::button(getLang("kit_go"), follow, {.width = 160})}) : nullptr});
+    return look::inset(
+        {.gap = 12, .padding = 16, .across = Lie::Fill},
+        {richText(getLang(notice.content), look::quietText(look::type::body, look::palette::ice)),
+         notice.link != 0 ? row({look::button(getLang("kit_go"), follow, {.width = 160})})
+                          : nullptr});
   }
 
-  const BoxRef _list = column({.gap = 8, .padding = 16, .along = Lie::Start, .across = Lie::Fill}, {});
+  const BoxRef _list =
+      column({.gap = 8, .padding = 16, .along = Lie::Start, .across = Lie::Fill}, {});
   std::string _unfolded;
 };
 
@@ -81,15 +86,20 @@ class OffLineModule final : public DialogModule {
     setTitle(getLang("offline_title"));
     const auto& main = the<MainManager>();
     Nodes bars;
-    for (int index = 1; index <= 6 && !main.getOLineResList().empty(); ++index) bars.push_back(grow(bar(index)));
-    Nodes parts{look::sectionHead(getLang("offline_gained")), look::inset({.padding = 12, .across = Lie::Fill}, {row({.across = Lie::End}, std::move(bars))})};
+    for (int index = 1; index <= 6 && !main.getOLineResList().empty(); ++index)
+      bars.push_back(grow(bar(index)));
+    Nodes parts{look::sectionHead(getLang("offline_gained")),
+                look::inset({.padding = 12, .across = Lie::Fill},
+                            {row({.across = Lie::End}, std::move(bars))})};
     if (const auto& report = main.getOLReportInfo()) {
       std::string names;
       for (const auto& name : report->enemys) names += (names.empty() ? "" : ", ") + name;
       auto lost = itemsOf(report->resLostList);
       for (const auto& units : itemsOf(report->wpLostList)) lost.push_back(units);
-      parts.insert(parts.end(), {look::sectionHead(getLang("offline_attacked")), make<Label>(names, look::bodyText()),
-                                 lost.empty() ? note(getLang("offline_no_losses")) : scrollBeyond(170, rewards(lost, {.side = 76}))});
+      parts.insert(parts.end(), {look::sectionHead(getLang("offline_attacked")),
+                                 make<Label>(names, look::bodyText()),
+                                 lost.empty() ? note(getLang("offline_no_losses"))
+                                              : scrollBeyond(170, rewards(lost, {.side = 76}))});
     }
     parts.push_back(dialogButton("common_sure", [this] { closeClick(); }));
     return sheet(std::move(parts));
@@ -100,10 +110,14 @@ class OffLineModule final : public DialogModule {
     const auto item = GameDef::ITEM_GEM + index - 1;
     const float height = std::clamp(float(main.getOffLineHeight(index)), 3.f, tallestBar);
     const auto color = isResource ? resourceColor(item).value_or(COLOR_5) : COLOR_5;
-    return column({.gap = 6, .along = Lie::End, .height = tallestBar + 130},
-                  {make<Label>(formatNumber(double(main.getOLineResList().front()[std::size_t(index - 1)])), look::bodyText(18)),
-                   make<Fill>(Size{40, height}, color), isResource ? NodeRef(itemIcon({item, 0}, 60)) : look::item(1, "mine-truck", {}, 60),
-                   make<Label>(isResource ? itemThing(item).name : getLang("offline_mines"), look::quietText(16))});
+    return column(
+        {.gap = 6, .along = Lie::End, .height = tallestBar + 130},
+        {make<Label>(formatNumber(double(main.getOLineResList().front()[std::size_t(index - 1)])),
+                     look::bodyText(18)),
+         make<Fill>(Size{40, height}, color),
+         isResource ? NodeRef(itemIcon({item, 0}, 60)) : look::item(1, "mine-truck", {}, 60),
+         make<Label>(isResource ? itemThing(item).name : getLang("offline_mines"),
+                     look::quietText(16))});
   }
   void onBackKey() override { closeClick(); }
   void closeClick() override {
@@ -117,7 +131,10 @@ class OffLineModule final : public DialogModule {
 };
 
 const ModuleRow<NoticeModule, NoticeMod> notice;
-const MainEntry<NoticeMod> entry{{.name = "notice_title", .icon = "newspaper", .order = 95, .badge = [] { return notices().getTotalNew(); }}};
+const MainEntry<NoticeMod> entry{
+    {.name = "notice_title", .icon = "newspaper", .order = 95, .badge = [] {
+       return notices().getTotalNew();
+     }}};
 const ModuleRow<OffLineModule, OffLineMod> offline;
 
 }  // namespace

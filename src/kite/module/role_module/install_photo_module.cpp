@@ -34,7 +34,8 @@ std::vector<CardSection<Choice>> sectionsOf(std::int32_t kind) {
   if (kind == PendantPicture) {
     add("install_common", {Manager::getGuaJianCfg(Manager::CommonPendants)});
     add("install_vip", {Manager::getGuaJianCfg(Manager::VipPendants)});
-    add("install_honors", {Manager::getGuaJianCfg(Manager::PostPendants), Manager::getInstrCfgByIdx(kind)});
+    add("install_honors",
+        {Manager::getGuaJianCfg(Manager::PostPendants), Manager::getInstrCfgByIdx(kind)});
     auto& honors = sections.back().cards;  // a post's pendant stands in both lists
     std::ranges::sort(honors, {}, &Choice::id);
     honors.erase(std::ranges::unique(honors, {}, &Choice::id).begin(), honors.end());
@@ -52,8 +53,10 @@ std::string requirementOf(const TouXiangCfg& picture) {
   if (picture.ranking > 0) return getLang("install_needs_rank", picture.ranking);
   if (mayWearPicture(picture, role(), install().getHaveIdList())) return {};
   if (picture.lv_vip > role().vip) return getLang("install_needs_vip", picture.lv_vip);
-  if (picture.jt_position > 0) return getLang(picture.jt_position == 1 ? "install_needs_chief" : "install_needs_deputy");
-  return picture.cost_jinbi == pictureFromItem ? getLang("install_needs_item") : getLang("install_price", picture.cost_jinbi);
+  if (picture.jt_position > 0)
+    return getLang(picture.jt_position == 1 ? "install_needs_chief" : "install_needs_deputy");
+  return picture.cost_jinbi == pictureFromItem ? getLang("install_needs_item")
+                                               : getLang("install_price", picture.cost_jinbi);
 }
 
 void choose(Choice choice) {
@@ -73,9 +76,12 @@ NodeRef pictureCard(const Choice& choice) {
   const bool isWorn = std::exchange(dressed.*pictureAttribute(choice.kind), choice.id) == choice.id;
   const auto* picture = config<TouXiangCfg>().find(choice.id);
   const auto requirement = picture ? requirementOf(*picture) : "";
-  const auto caption = isWorn ? getLang("install_worn") : choice.id == 0 ? getLang("install_none") : requirement;
+  const auto caption = isWorn           ? getLang("install_worn")
+                       : choice.id == 0 ? getLang("install_none")
+                                        : requirement;
   auto card = column({.gap = 4, .along = Lie::Start, .height = 154},
-                     {playerHead(looksOf(dressed), 120), make<Label>(caption, look::bodyText(17, isWorn ? COLOR_2 : COLOR_7))});
+                     {playerHead(looksOf(dressed), 120),
+                      make<Label>(caption, look::bodyText(17, isWorn ? COLOR_2 : COLOR_7))});
   card->setName("picture" + std::to_string(choice.id));
   onTap(*card, [choice] { choose(choice); });
   return card;
@@ -87,8 +93,10 @@ class InstallPhotoModule final : public TabUIModule {
     const auto gold = [] { return look::bottomBar({balance({GameDef::ITEM_GOLD})}); };
     std::vector<Tab> tabs;
     for (std::int32_t kind = HeadPicture; kind <= FramePicture; ++kind)
-      tabs.push_back({"install_Photo_tab" + std::to_string(kind),
-                      [=] { return std::make_unique<CardPage<Choice>>(4, [kind] { return sectionsOf(kind); }, pictureCard, gold); }});
+      tabs.push_back({"install_Photo_tab" + std::to_string(kind), [=] {
+                        return std::make_unique<CardPage<Choice>>(
+                            4, [kind] { return sectionsOf(kind); }, pictureCard, gold);
+                      }});
     return tabs;
   }
   int firstTab() const override { return loadData<InstallPhotoMod>().index; }
@@ -97,7 +105,8 @@ class InstallPhotoModule final : public TabUIModule {
     refreshOn<PlayerAttrNotify, SystemBuyHeadInfoRsp>();
     on<SystemOptionHeadRsp>(tip("install_person_setSuc"));
     on<SystemHeadBuyRsp>([](auto& bought) {
-      if (const auto* picture = config<TouXiangCfg>().find(bought.id)) choose({picture->id, picture->kind});
+      if (const auto* picture = config<TouXiangCfg>().find(bought.id))
+        choose({picture->id, picture->kind});
     });
     install().systemBuyHeadInfoReq();
   }

@@ -24,7 +24,8 @@ class SafeLockModule final : public DialogModule {
       lock().setVerifyIssuesId(_answer.empty() ? 0 : _question);
       lock().reqUnlockSafeLockReq(_password);
     }));
-    on<VerifySafeLockIssuesRsp>(ifOk(&VerifySafeLockIssuesRsp::isCorrect, [this] { turnTo(Page::Reset); }));
+    on<VerifySafeLockIssuesRsp>(
+        ifOk(&VerifySafeLockIssuesRsp::isCorrect, [this] { turnTo(Page::Reset); }));
   }
   NodeRef initUI() override {
     setTitle(getLang("safelock_title"));
@@ -35,13 +36,16 @@ class SafeLockModule final : public DialogModule {
   NodeRef field(std::string& typed, const char* hint, bool isFirst) {
     const bool isAnswer = &typed == &_answer;
     typed.clear();
-    return editField(typed, {atMost(isAnswer ? longestSafeLockAnswer : longestPassword)}, {.hint = getLang(hint), .height = 52, .secret = !isAnswer, .focused = isFirst});
+    return editField(
+        typed, {atMost(isAnswer ? longestSafeLockAnswer : longestPassword)},
+        {.hint = getLang(hint), .height = 52, .secret = !isAnswer, .focused = isFirst});
   }
   NodeRef questionChooser() {
     auto text = make<Label>("", look::bodyText());
     const auto step = [this, &text = *text] {
       _question = config<YanzhengwentiCfg>().find(_question + 1) ? _question + 1 : 1;
-      if (const auto* row = config<YanzhengwentiCfg>().find(_question)) text.setText(getLang(row->question));
+      if (const auto* row = config<YanzhengwentiCfg>().find(_question))
+        text.setText(getLang(row->question));
     };
     _question = 0;
     step();
@@ -50,32 +54,50 @@ class SafeLockModule final : public DialogModule {
   void turnTo(Page page) {
     _page = page;
     const bool chooses = page == Page::SetUp || page == Page::Reset;
-    const auto* intro = chooses ? "safelock_choose" : page == Page::Enter ? "safelock_enter" : "safelock_answer_it";
-    Nodes parts{row({.gap = 18}, {make<Sprite>(look::icon("padlock", 84, {look::brassShades, 2, 3})),
-                                  grow(make<Label>(getLang(intro), look::quietText(look::type::body, look::palette::ice)))})};
+    const auto* intro = chooses               ? "safelock_choose"
+                        : page == Page::Enter ? "safelock_enter"
+                                              : "safelock_answer_it";
+    Nodes parts{row({.gap = 18},
+                    {make<Sprite>(look::icon("padlock", 84, {look::brassShades, 2, 3})),
+                     grow(make<Label>(getLang(intro),
+                                      look::quietText(look::type::body, look::palette::ice)))})};
     if (page == Page::Question) {
-      parts.insert(parts.end(), {make<Label>(lock().getVerifyIssues(), look::bodyText()), field(_answer, "safelock_answer", true)});
+      parts.insert(parts.end(), {make<Label>(lock().getVerifyIssues(), look::bodyText()),
+                                 field(_answer, "safelock_answer", true)});
     } else {
       parts.push_back(field(_password, "safelock_password", true));
     }
-    if (chooses) parts.insert(parts.end(), {field(_repeated, "safelock_again", false), questionChooser(), field(_answer, "safelock_answer", false)});
+    if (chooses)
+      parts.insert(parts.end(), {field(_repeated, "safelock_again", false), questionChooser(),
+                                 field(_answer, "safelock_answer", false)});
     const bool canRecover = page == Page::Enter && lock().getVerifyIssuesId() != 0;
-    parts.push_back(row({.gap = 12}, {canRecover ? wideButton("safelock_forgot", [this] { turnTo(Page::Question); }, look::ButtonKind::Blue, 236) : nullptr,
-                                      wideButton(chooses ? "safelock_set" : page == Page::Enter ? "safelock_open" : "common_sure", [this] { confirm(); }, look::ButtonKind::Yellow, 236)}));
+    parts.push_back(
+        row({.gap = 12}, {canRecover ? wideButton(
+                                           "safelock_forgot", [this] { turnTo(Page::Question); },
+                                           look::ButtonKind::Blue, 236)
+                                     : nullptr,
+                          wideButton(
+                              chooses               ? "safelock_set"
+                              : page == Page::Enter ? "safelock_open"
+                                                    : "common_sure",
+                              [this] { confirm(); }, look::ButtonKind::Yellow, 236)}));
     _body->removeChildren();
     for (auto& part : parts) _body->add(std::move(part));
   }
 
   void confirm() {
     if (_page == Page::Question) {
-      if (SafeLockManager::checkAnswer(_answer)) lock().reqVerifySafeLockIssuesReq(lock().getVerifyIssuesId(), _answer);
+      if (SafeLockManager::checkAnswer(_answer))
+        lock().reqVerifySafeLockIssuesReq(lock().getVerifyIssuesId(), _answer);
       return;
     }
     if (!SafeLockManager::checkPossward(_password)) return;
     if (_page == Page::Enter) return lock().reqUnlockSafeLockReq(_password);
     if (_password != _repeated) return the<TipsWordManager>().showKey("safelock_differ");
     if (SafeLockManager::checkAnswer(_answer))
-      lock().reqSetSafeLockReq({_password, _question, _answer, _page == Page::Reset ? SetSafeLockReq::Reset : SetSafeLockReq::First});
+      lock().reqSetSafeLockReq(
+          {_password, _question, _answer,
+           _page == Page::Reset ? SetSafeLockReq::Reset : SetSafeLockReq::First});
   }
 
   Page _page = Page::Enter;

@@ -5,13 +5,13 @@
 #include "engine/sprite.h"
 #include "kite/event/troop/army.h"
 #include "kite/kit/world_pixels.h"
+#include "kite/manager/role/install_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/rule/role/ids.h"
 #include "look/widgets/button.h"
 #include "look/widgets/panel.h"
-#include "kite/manager/role/install_manager.h"
 
 namespace kite {
 

@@ -1,19 +1,19 @@
 #include "engine/sprite.h"
 #include "kite/event/build/build.h"
 #include "kite/event/main/main.h"
+#include "kite/event/role/settings.h"
 #include "kite/event/troop/army.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
 #include "kite/manager/armory/shown_weapons.h"
+#include "kite/manager/world/world_manager.h"
 #include "kite/message/armory/armory.h"
 #include "kite/message/role/role.h"
 #include "kite/message/world/world.h"
 #include "kite/module/world_module/base_scene.h"
 #include "kite/module/world_module/map_scene.h"
 #include "look/scenery/base.h"
-#include "kite/event/role/settings.h"
-#include "kite/manager/world/world_manager.h"
 
 namespace kite {
 namespace {
@@ -46,8 +46,9 @@ class WorldModule final : public UIModule {
     on<MAP_OBJECTS_CHANGE>([this] { shownMap(&MapScene::showObjects); });
     on<MAP_FIND_WAY_TO_OBJ>(findWay);
     on<BUILDING_NAME_VISIBLE_CHANGE>([this] { _base->highlight(0); });
-    redrawMapOn<SHOW_GARRISON_TROOP, MapViewPlayerRsp, XingJunNotify, DELETE_XING_JUN, WORLD_BOSS_TROOP_CHANGE,
-                WORLD_BOSS_DELETE_XING_JUN, AtkAlarmNotify, PlayerAttrNotify>();
+    redrawMapOn<SHOW_GARRISON_TROOP, MapViewPlayerRsp, XingJunNotify, DELETE_XING_JUN,
+                WORLD_BOSS_TROOP_CHANGE, WORLD_BOSS_DELETE_XING_JUN, AtkAlarmNotify,
+                PlayerAttrNotify>();
     refreshOn<SCENE_BUILDINGS_CHANGE, REFRESH_ALL_WEAPON, WeaponInfoNotify>();
   }
   void doLoad() override {

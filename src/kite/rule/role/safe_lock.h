@@ -15,7 +15,8 @@ inline bool isPassword(std::string_view text) {
 }
 
 inline bool isSafeLockAnswer(std::string_view text) {
-  return text.size() <= longestSafeLockAnswer * 4 && engine::countCharacters(text) <= longestSafeLockAnswer;
+  return text.size() <= longestSafeLockAnswer * 4 &&
+         engine::countCharacters(text) <= longestSafeLockAnswer;
 }
 
 }  // namespace kite
