@@ -1,15 +1,10 @@
-#include "kite/message/armory/energy_card.h"
 #include "kite/message/bag/limit_time_gift.h"
-#include "kite/message/build/diy.h"
-#include "kite/message/build/repack.h"
-#include "kite/message/build/research.h"
 #include "kite/message/campaign/fight_office.h"
 #include "kite/message/commander/fashion.h"
 #include "kite/message/corps/corps.h"
 #include "kite/message/role/option.h"
 #include "kite/message/ship/crystal.h"
 #include "kite/message/war/capital_war.h"
-#include "kite/message/world/world.h"
 #include "server/answer.h"
 
 namespace server {
@@ -17,16 +12,11 @@ namespace server {
 // What the client asks for while it loads, answered with nothing. A feature that has something to
 // say takes its line away from here.
 const Feature blank([] {
-  echo<ReformInfoReq, ReformInfoRsp>();
-  echo<ResearchListReq, ResearchListRsp>();
-  echo<DiyProductionInfoReq, DiyProductionInfoRsp>();
   echo<SystemOptionInfoReq, SystemOptionInfoRsp>();
-  echo<RefugeeListReq, RefugeeListRsp>();
   echo<ActGiftListReq, ActGiftListRsp>();
   echo<FashionInfoReq, FashionInfoRsp>();
   echo<OfficeInfoReq, OfficeInfoRsp>();
   echo<CrystalInfoReq, CrystalInfoRsp>();
-  echo<EneCardInfoReq, EneCardInfoRsp>();
   echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
   echo<PlayerChatBoxInfoReq, PlayerChatBoxInfoRsp>();
 

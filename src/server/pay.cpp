@@ -8,6 +8,7 @@
 #include "server/armory/armory.h"
 #include "server/bag/bag.h"
 #include "server/build/base.h"
+#include "server/build/research.h"
 #include "server/campaign/chapter.h"
 #include "server/commander/commander.h"
 
@@ -26,6 +27,7 @@ std::int64_t owned(Player& p, NeedKind kind, std::int32_t id) {
     case NeedKind::Chapter:
       return isPassed(p.get<Campaign>().chapters, id);
     case NeedKind::Skill: {
+      if (isTechnology(id)) return techLevel(p.state(), id);
       const auto& skills = p.get<Commander>().skills;
       return skills.contains(id) ? levelOf(skills.at(id)) : 0;
     }
@@ -35,9 +37,7 @@ std::int64_t owned(Player& p, NeedKind kind, std::int32_t id) {
   }
   if (const auto* resource = resourceItem(id)) return p.role.*resource->attribute;
   std::int64_t sum = 0;
-  const auto& bag = p.get<Bag>();
-  for (const auto* places : {&bag.base, &bag.equip})
-    for (const auto& [pos, item] : *places) sum += item.itemId == id ? item.count : 0;
+  for (const auto& [pos, item] : placesOf(p, id)) sum += item.itemId == id ? item.count : 0;
   return sum;
 }
 

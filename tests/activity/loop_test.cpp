@@ -169,6 +169,7 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
 
   void play() {
     for (const Part& part : state().activity().parts) {
+      if (HasFailure()) return;
       if (part.goals && part.goals->layout != GoalLayout::Hidden) playGoal(*part.goals);
       if (part.offers && part.offers->layout != OfferLayout::Hidden) playOffer(*part.offers);
       if (part.draw) playDraw(*part.draw);
@@ -274,7 +275,8 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
 
   void playRace(const Ranks& ranks) {
     if (ranks.claimKey == 0 || ranks.isOfCorps || !ranks.counts) return;
-    earn(ranks.counts, std::max<std::int64_t>(state().common().wuziban, 1));
+    if (state().param(ranks.rankIn) == 0)
+      earn(ranks.counts, std::max<std::int64_t>(state().common().wuziban, 1));
     run("cheat stage " + text(id) + " 2\nwait 0.2");
     chooseTab(ranks.tab.empty() ? ranks.bandsTab : ranks.tab);
     const auto bands = bandsOf(state(), ranks);
@@ -285,7 +287,7 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
 
   // The page of an activity that ends stays, and the window closes as ever.
   void end() {
-    if (config<CalendarCfg>().find(id)->stages.empty()) return;
+    if (HasFailure() || config<CalendarCfg>().find(id)->stages.empty()) return;
     run("cheat stage " + text(id) + " 0\nwait 0.3");
     EXPECT_FALSE(the<ActivityManager>().isRunning(id));
     the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER, ALERT_LAYER});

@@ -3,6 +3,7 @@
 #include "kite/data/resources.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/armory/armory_manager.h"
+#include "kite/rule/armory/army_tech.h"
 #include "kite/rule/armory/unit_bonus.h"
 #include "kite/rule/campaign/fight.h"
 #include "kite/rule/commander/commander.h"
@@ -10,7 +11,10 @@
 #include "kite/rule/officer/officer.h"
 #include "road.h"
 #include "samples.h"
+#include "server/armory/energy_cards.h"
 #include "server/armory/unit_bonus.h"
+#include "server/build/refit.h"
+#include "server/build/research.h"
 #include "server/commander/commander.h"
 #include "server/equip/equipment.h"
 #include "server/officer/adjutants.h"
@@ -32,6 +36,11 @@ const Feature endow([] {
     commander.auras = {11, 21};
     commander.modifications = {{tank, 2}};
     addBuff(p, 20101);
+    p.get<Research>().levels = {{63000006, 3}, {63000030, 2}};
+    p.get<RemodelSkills>().levels = {{64000011, 2}};
+    p.get<Bag>().equip[101] = {101, 70511013, 1, 0, 7, 1, {400, 0, 3, 0}};
+    p.get<EnergyCards>().cards[1] = {1, 70531013, 1, 0, 5, 1, {}, {}, tank, 1};
+    p.get<ArmyTechState>() = {{{1101, 5}}, {{111, 1101}}};
     p.get<Equipment>().places[1] = {.pos = 1, .itemId = 25000001, .count = 1};
     for (const auto& row : config<JunguanCfg>()) {
       auto& info = p.get<Officers>().serving[row.id] = newOfficer(row.id)->info;

@@ -78,7 +78,7 @@ TEST_F(Playing, TipsEndWithTheLogin) {
 
 TEST_F(Playing, EveryItemDoesSomethingOrSaysWhyNot) {
   for (const auto& item : config<DaoJbiaoCfg>()) {
-    if (item.type == 0) continue;  // it never lies in the bag
+    if (item.type == 0 || item.bag_type != 1) continue;  // it never lies in the base bag
     SCOPED_TRACE(item.name);
     for (const auto& other : items()) cheat("delItem", other.itemId, other.count);
     cheat("addItem", item.id, 1);

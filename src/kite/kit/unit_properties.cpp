@@ -23,7 +23,11 @@ std::vector<UnitProperty> listed(const WuQiCfg& unit, const PropertySum& sum) {
              {"zaizhong", unit.zaizhong, Plain, 59},
              {"atomRate", unit.atomRate / 10000, Plain, 301},
              {"chuanci", 0, Plain, 71},
-             {"fanghu", 0, Plain, 72}};
+             {"fanghu", 0, Plain, 72},
+             {"baolie", 0, Plain, 73},
+             {"jianren", 0, Plain, 74},
+             {"atomAtk", 0, Plain, 299},
+             {"atomDef", 0, Plain, 300}};
   std::vector<UnitProperty> properties;
   for (const auto& [key, value, form, id] : all) {
     const std::int64_t bonus = sum.of(key);

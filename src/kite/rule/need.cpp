@@ -1,5 +1,6 @@
 #include "kite/rule/need.h"
 
+#include "kite/config/armory/armory.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
 #include "kite/rule/rates.h"
@@ -32,7 +33,10 @@ std::optional<std::int64_t> goldPrice(const Need& need) {
 Needs needsOf(const std::vector<ItemCount>& price, std::int64_t pieces) {
   Needs needs;
   for (const auto& [id, count] : price) {
-    needs.push_back({resourceItem(id) ? NeedKind::Resource : NeedKind::Item, id, count * pieces});
+    const auto kind = resourceItem(id)             ? NeedKind::Resource
+                      : config<WuQiCfg>().find(id) ? NeedKind::Weapon
+                                                   : NeedKind::Item;
+    needs.push_back({kind, id, count * pieces});
   }
   return needs;
 }

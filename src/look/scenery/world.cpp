@@ -111,6 +111,21 @@ engine::PictureRef worldGround(std::uint32_t seed, int column, int row) {
   });
 }
 
+engine::PictureRef worldOverview(std::uint32_t seed, int tiles, float side) {
+  const auto name = "world/overview/" + std::to_string(seed) + "/" + std::to_string(tiles);
+  return engine::painted(name, {side, side}, [=](Canvas& canvas) {
+    canvas.rect({0, 0, side, side}, rgb(0x175A80));
+    const float step = side / float(tiles);
+    for (int x = 0; x < tiles; ++x)
+      for (int y = 0; y < tiles; ++y) {
+        const float level = height(seed, (float(x) + 0.5f) * tile, (float(y) + 0.5f) * tile);
+        if (level > 0)
+          canvas.rect({float(x) * step, float(y) * step, step + 0.5f, step + 0.5f},
+                      land[level > 0.34f ? 3 : 2].color);
+      }
+  });
+}
+
 engine::PictureRef marchChevron() {
   return engine::painted("world/chevron", {14, 16}, [](Canvas& canvas) {
     canvas.polygon({{2, 2}, {8, 2}, {13, 8}, {8, 14}, {2, 14}, {7, 8}}, palette::white,

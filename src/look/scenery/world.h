@@ -12,12 +12,18 @@ Point worldTile(Point point);                  // the tile at a point, in whole 
 inline constexpr float worldGroundSide = 512;
 engine::PictureRef worldGround(std::uint32_t seed, int column, int row);
 
+// All of a map seen from above, x to the right and y downwards.
+engine::PictureRef worldOverview(std::uint32_t seed, int tiles, float side);
+
 // What stands on tiles, with its anchor in the middle.
 Art worldBase(Color owner, int size);  // of a player; 0 to 2
 Art worldCity(Color owner, int size);  // walled, 2 to 3 tiles wide; 0 to 2
 enum class Ore { Gold, Gem, Iron, Oil, Copper, Silicon };
 Art resourceField(Ore ore);
 Art pirateCamp();
+Art worldMountains(int tiles);  // these two cover a square of tiles
+Art worldIslet(int tiles);
+Art worldShield();                          // over a base
 Art worldRing(Color color, int tiles = 1);  // marks a place
 
 // A march is a row of these every 17 points; white and pointing right: tint and turn them.

@@ -199,6 +199,36 @@ Art pirateCamp() {
       0.9f);
 }
 
+Art worldMountains(int tiles) {
+  return art("world/mountains/" + std::to_string(tiles), [=](Iso& iso) {
+    const float size = float(tiles);
+    mountain(iso, {14 * size, -4 * size}, 0.85f * size);
+    mountain(iso, {-30 * size, 8 * size}, 0.55f * size);
+    mountain(iso, {38 * size, 14 * size}, 0.4f * size);
+  });
+}
+
+Art worldIslet(int tiles) {
+  return art("world/islet/" + std::to_string(tiles), [=](Iso& iso) {
+    const float reach = 56.0f * float(tiles);
+    const std::pair<float, Color> shores[] = {
+        {1.15f, rgb(0x43A9B4)}, {1.03f, rgb(0xD9F3EF)}, {1, rgb(0xE2CE9B)}, {0.8f, rgb(0x6C9E62)}};
+    for (const auto& [share, color] : shores) {
+      iso.ellipse({-0.15f * reach, 0}, 0.85f * reach * share, 0.42f * reach * share, color);
+      iso.ellipse({0.35f * reach, 0.1f * reach}, 0.6f * reach * share, 0.3f * reach * share, color);
+    }
+    for (int i = 0; i < 4; ++i)
+      tree(iso, {reach * (-0.5f + 0.14f * float(i)), float(i % 2 * 10 - 8)}, 0.8f,
+           std::uint32_t(i));
+  });
+}
+
+Art worldShield() {
+  return art("world/shield", [](Iso& iso) {
+    iso.ellipse({0, -12}, 74, 52, palette::cyan.fade(0.2), {palette::cyan.fade(0.8), 2});
+  });
+}
+
 Art worldRing(Color color, int tiles) {
   return art("world/ring/" + std::to_string(tiles) + "/" + key(color), [=](Iso& iso) {
     float half = tiles * 48.0f - 2;

@@ -4,6 +4,7 @@
 #include "kite/message/activity/services.h"
 #include "server/activity/run.h"
 #include "server/answer.h"
+#include "server/build/research.h"
 #include "server/topics.h"
 
 namespace server {
@@ -16,6 +17,13 @@ int saleTierOf(TimerKind kind) {
   if (kind == TimerKind::Research) return 1;
   return kind == TimerKind::Building ? 5 : 0;
 }
+
+const Feature researchPrices([] {
+  researchSale([](Player& p) {
+    return ResearchSale{
+        .discount = getAct12208CfgPerValue(activitiesIn(p.world), Conversion::ResearchCost)};
+  });
+});
 
 const Feature mergePrices([] {
   atLogin([](Player& p, auto&) {
@@ -35,7 +43,11 @@ Running activitiesIn(const World& world) {
 }
 
 std::int64_t salePrice(const World& world, TimerKind kind, std::int64_t gold) {
-  const auto prices = checkBuildSpeedSaleOFF(activitiesIn(world), saleTierOf(kind), gold, world.now,
+  return salePrice(world, saleTierOf(kind), gold);
+}
+
+std::int64_t salePrice(const World& world, int tier, std::int64_t gold) {
+  const auto prices = checkBuildSpeedSaleOFF(activitiesIn(world), tier, gold, world.now,
                                              [](double time) { return timeOn(dayOf(time)); });
   return prices ? random(prices->lowest, prices->highest) : gold;
 }

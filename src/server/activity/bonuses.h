@@ -11,6 +11,7 @@ kite::activity::Running activitiesIn(const World& world);
 
 // The gold that finishes a timer: during the sale, some price within the range that was told.
 std::int64_t salePrice(const World& world, kite::TimerKind kind, std::int64_t gold);
+std::int64_t salePrice(const World& world, int tier, std::int64_t gold);
 
 // Whether repairs have the prices of a server that was just merged.
 bool hasMergePrices(const World& world);

@@ -13,6 +13,7 @@
 #include "server/armory/orders.h"
 #include "server/bag/bag.h"
 #include "server/build/base.h"
+#include "server/build/refit.h"
 #include "server/commander/commander.h"
 #include "server/deeds.h"
 #include "server/pay.h"
@@ -31,46 +32,10 @@ std::vector<WeaponRecord> recordsOf(const std::map<std::int32_t, std::int64_t>& 
   return records;
 }
 
-ProduceUnit unitOf(const Order& order, OrderStatus status) {
-  return {.buildId = order.place,
-          .index = order.index,
-          .weaponId = order.product,
-          .amount = order.amount,
-          .status = status,
-          .leftTime = order.left,
-          .ttlTime = order.total};
-}
-ProduceUnit unitOf(const Order& order) {
-  return unitOf(order, order.waits() ? Waiting : InProduction);
-}
-
-std::vector<ProduceUnit> unitsOf(Player& p, TimerKind kind) {
-  std::vector<ProduceUnit> units;
-  for (const auto& order : p.get<Orders>().all)
-    if (order.kind == std::int32_t(kind)) units.push_back(unitOf(order));
-  return units;
-}
-
-// An order of so many pieces, paid for.
-const Order& produce(Player& p, TimerKind kind, std::int32_t place, ItemCount wanted,
-                     const OrderTerms& terms, Pay how) {
-  if (wanted.count < 1 || wanted.count > terms.cap) refuse(Code::Impossible);
-  if (buildingLevel(p, place) == 0) refuse(Code::NotAllowed);
-  const auto places = orderPlaces(upLevelCfg(levelOf(p.role)).shengChanDL, p.role.vip);
-  if (ordersOf(p, kind, place) >= places) refuse(Code::NoQueue);
-  const auto costs =
-      how == Pay::Items ? terms.costOf(wanted.count) : terms.costWithGold(wanted.count, ownerOf(p));
-  return begin(p, {.kind = std::int32_t(kind),
-                   .place = place,
-                   .product = wanted.id,
-                   .amount = wanted.count,
-                   .total = terms.timeOf(wanted.count),
-                   .paid = pay(p, costs)});
-}
-
 void tellWeapons(Player& p, const Order& order, Change change) {
   switch (change) {
     case Change::Begun:
+    case Change::Resumed:
       return p.push(ProduceNotify{1, unitOf(order)});
     case Change::Finished:
       return p.push(ProduceNotify{2, unitOf(order, Finished)});
@@ -134,17 +99,21 @@ const Feature armory([] {
   answer<ProducerActiveReq>([](Player& p, auto& m) {
     const auto* unit = config<WuQiCfg>().find(m.weaponId);
     auto& active = p.get<Armory>().active[m.id];
-    if (!unit || unit->index == 0 || factoryKind(m.id) != unit->leixing ||
-        contains(active, m.weaponId))
-      refuse(Code::Impossible);
-    pay(p, conditionsOf(*unit));
+    if (!unit || contains(active, m.weaponId)) refuse(Code::Impossible);
+    if (factoryKind(m.id) == 0) {
+      checkRefitActivation(p, m.id, m.weaponId);
+    } else {
+      if (unit->index == 0 || factoryKind(m.id) != unit->leixing) refuse(Code::Impossible);
+      pay(p, conditionsOf(*unit));
+    }
     active.push_back(m.weaponId);
     return ProducerActiveRsp{m.id, m.weaponId};
   });
   answer<ProduceReq>([](Player& p, auto& m) {
     const auto [id, amount] = m.producerData;
     const auto* unit = config<WuQiCfg>().find(id);
-    if (!unit || !contains(p.get<Armory>().active[m.id], id)) refuse(Code::Impossible);
+    if (!unit || factoryKind(m.id) == 0 || !contains(p.get<Armory>().active[m.id], id))
+      refuse(Code::Impossible);
     const auto& talents = p.get<Commander>().talents;
     const auto talent = talents.contains(ADD_WEAPON_COUNT) ? talents.at(ADD_WEAPON_COUNT) : 0;
     auto terms = termsOf(*unit, ownerOf(p), talent);

@@ -9,6 +9,7 @@ struct Armory {
   static constexpr std::int32_t firstTank = 11010001, firstSquad = 11020001;
   std::map<std::int32_t, std::int64_t> stock = {{firstTank, 20}, {firstSquad, 20}};
   std::map<std::int32_t, std::int64_t> injured;
+  std::map<std::int32_t, std::int64_t> away;  // on marches; they still count for power
   std::map<std::int32_t, std::vector<std::int32_t>> active = {
       {102, {11010001}}, {103, {11020001}}, {117, {11030001}}, {118, {11040001}}};
 };

@@ -4,11 +4,14 @@
 
 #include "kite/message/bag/bag.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/build/refit.h"
 #include "kite/rule/need.h"
 #include "server/activity/bonuses.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
+#include "server/build/base.h"
 #include "server/deeds.h"
+#include "server/pay.h"
 
 namespace server {
 namespace {
@@ -50,7 +53,7 @@ void remove(Player& p, const Order& ended, double at, Change why) {
   });
   if (next == all.end() || !next->waits()) return;
   start(p, *next, at);
-  tell(p, *next, Change::Begun);
+  tell(p, *next, Change::Resumed);
 }
 
 }  // namespace
@@ -103,6 +106,42 @@ void finishNow(Player& p, Order& order, std::int64_t freeSeconds) {
 void cancel(Player& p, const Order& order) {
   for (const auto& [id, count] : refund(order.paid, refundRate)) give(p, id, count);
   remove(p, order, p.world.now, Change::Cancelled);
+}
+
+ProduceUnit unitOf(const Order& order, OrderStatus status) {
+  return {.buildId = order.place,
+          .index = order.index,
+          .weaponId = order.product,
+          .amount = order.amount,
+          .status = status,
+          .leftTime = order.left,
+          .ttlTime = order.total};
+}
+ProduceUnit unitOf(const Order& order) {
+  return unitOf(order, order.waits() ? Waiting : InProduction);
+}
+
+std::vector<ProduceUnit> unitsOf(Player& p, TimerKind kind) {
+  std::vector<ProduceUnit> units;
+  for (const auto& order : p.get<Orders>().all)
+    if (order.kind == std::int32_t(kind)) units.push_back(unitOf(order));
+  return units;
+}
+
+const Order& produce(Player& p, TimerKind kind, std::int32_t place, ItemCount wanted,
+                     const OrderTerms& terms, Pay how) {
+  if (wanted.count < 1 || wanted.count > terms.cap) refuse(Code::Impossible);
+  if (buildingLevel(p, place) == 0) refuse(Code::NotAllowed);
+  const auto places = queuePlaces(kind, p.role);
+  if (ordersOf(p, kind, place) >= places) refuse(Code::NoQueue);
+  const auto costs =
+      how == Pay::Items ? terms.costOf(wanted.count) : terms.costWithGold(wanted.count, ownerOf(p));
+  return begin(p, {.kind = std::int32_t(kind),
+                   .place = place,
+                   .product = wanted.id,
+                   .amount = wanted.count,
+                   .total = terms.timeOf(wanted.count),
+                   .paid = pay(p, costs)});
 }
 
 const Feature orders([] {

@@ -1,6 +1,7 @@
 #pragma once
 #include "kite/core/fields.h"
 #include "kite/core/item_count.h"
+#include "kite/rule/armory/armory.h"
 #include "kite/rule/build/timer.h"
 #include "server/player.h"
 
@@ -26,12 +27,8 @@ struct Orders {
   std::int32_t last = 0;
 };
 
-enum class Change {
-  Begun,
-  Finished,
-  Cancelled,
-  Shortened
-};  // the next one in a queue is Begun too
+// Begun: the order was placed. Resumed: it waited, and its turn has come.
+enum class Change { Begun, Resumed, Finished, Cancelled, Shortened };
 
 struct OrderKind {
   void (*finished)(Player& p, const Order& order);                // hands over what was made
@@ -49,5 +46,13 @@ void shorten(Player& p, Order& order, std::int64_t seconds);
 // Ends it at once, for gold beyond the free time.
 void finishNow(Player& p, Order& order, std::int64_t freeSeconds = 0);
 void cancel(Player& p, const Order& order);  // a part of the price comes back
+
+// An order of so many pieces in a building's queue, paid for.
+const Order& produce(Player& p, kite::TimerKind kind, std::int32_t place, kite::ItemCount wanted,
+                     const kite::OrderTerms& terms, kite::Pay how = kite::Pay::Items);
+// Orders as the client's queues hold them.
+kite::ProduceUnit unitOf(const Order& order);
+kite::ProduceUnit unitOf(const Order& order, kite::OrderStatus status);
+std::vector<kite::ProduceUnit> unitsOf(Player& p, kite::TimerKind kind);
 
 }  // namespace server

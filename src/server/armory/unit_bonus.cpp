@@ -39,8 +39,10 @@ PropertySum bonusesFor(const WuQiCfg& unit, const State& role, const WeaponForma
 const Feature unitPowers([] {
   addsPower([](const State& role) {
     std::int64_t power = 0;
-    for (const auto& [id, amount] : role.get<Armory>().stock)
-      if (const auto* unit = config<WuQiCfg>().find(id)) power += unitPower(*unit, role) * amount;
+    const auto& armory = role.get<Armory>();
+    for (const auto* units : {&armory.stock, &armory.away})
+      for (const auto& [id, amount] : *units)
+        if (const auto* unit = config<WuQiCfg>().find(id)) power += unitPower(*unit, role) * amount;
     return power;
   });
   answer<WeaponPowerListReq>([](Player& p, auto&) { return powerList(p); });

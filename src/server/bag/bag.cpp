@@ -15,10 +15,9 @@
 namespace server {
 namespace {
 
-std::vector<ItemData> listOf(const Bag::Places& places) {
-  std::vector<ItemData> list;
-  for (const auto& [pos, item] : places) list.push_back(item);
-  return list;
+std::map<std::int32_t, ItemStore>& stores() {
+  static std::map<std::int32_t, ItemStore> all;
+  return all;
 }
 
 void takeFrom(Bag::Places& places, std::int32_t pos, std::int64_t count) {
@@ -57,6 +56,40 @@ std::vector<ItemData> changes(const Bag::Places& before, const Bag::Places& now)
   return list;
 }
 
+std::vector<ItemData> listOf(const Bag::Places& places) {
+  std::vector<ItemData> list;
+  for (const auto& [pos, item] : places) list.push_back(item);
+  return list;
+}
+
+void itemStore(std::int32_t bagType, ItemStore store) { stores()[bagType] = store; }
+
+Bag::Places& placesOf(Player& p, std::int32_t itemId) {
+  const auto* item = config<DaoJbiaoCfg>().find(itemId);
+  const bool isElsewhere = item && stores().contains(item->bag_type);
+  return isElsewhere ? stores().at(item->bag_type).stacks(p, *item) : p.get<Bag>().base;
+}
+
+std::int32_t freePosition(const Bag::Places& places, std::int32_t first) {
+  while (places.contains(first)) ++first;
+  return first;
+}
+
+void addToStack(Bag::Places& places, std::int32_t itemId, std::int64_t count, std::int32_t first) {
+  const auto held =
+      std::ranges::find(places, itemId, [](auto& place) { return place.second.itemId; });
+  if (held != places.end()) {
+    held->second.count += count;
+  } else {
+    const auto pos = freePosition(places, first);
+    places[pos] = {.pos = pos, .itemId = itemId, .count = count};
+  }
+}
+
+void giveAll(Player& p, const std::vector<ItemCount>& items) {
+  for (const auto& [id, count] : items) give(p, id, count);
+}
+
 void give(Player& p, std::int32_t itemId, std::int64_t count) {
   did(p, Deed::Gained, count, itemId);
   if (itemId == GameDef::ITEM_EXPERIENCE) return gainExperience(p.role, count);
@@ -70,16 +103,10 @@ void give(Player& p, std::int32_t itemId, std::int64_t count) {
   }
   if (config<EquipTableCfg>().find(itemId)) return giveEquipment(p, itemId, count);
   if (giveStaff(p, itemId, count)) return;
-  auto& places = p.get<Bag>().base;
-  std::int32_t free = 1;
-  for (auto& [pos, item] : places) {
-    if (item.itemId == itemId) {
-      item.count += count;
-      return;
-    }
-    if (pos == free) ++free;
-  }
-  places[free] = {.pos = free, .itemId = itemId, .count = count};
+  const auto* item = config<DaoJbiaoCfg>().find(itemId);
+  if (item && stores().contains(item->bag_type))
+    return stores().at(item->bag_type).give(p, *item, count);
+  addToStack(p.get<Bag>().base, itemId, count);
 }
 
 void giveContents(Player& p, std::int32_t itemId) {
@@ -101,7 +128,7 @@ void take(Player& p, std::int32_t itemId, std::int64_t count) {
     held -= count;
     return;
   }
-  auto& places = p.get<Bag>().base;
+  auto& places = placesOf(p, itemId);
   const auto place = std::find_if(places.begin(), places.end(),
                                   [&](auto& held) { return held.second.itemId == itemId; });
   if (place == places.end()) refuse(Code::TooFew);
@@ -119,7 +146,7 @@ const Feature bag([] {
   });
   answer<BagInfoReq>([](Player& p, auto&) {
     const auto& bag = p.get<Bag>();
-    return BagInfoRsp{listOf(bag.base), listOf(bag.equip), listOf(bag.part), 100};
+    return BagInfoRsp{listOf(bag.base), listOf(bag.equip), listOf(bag.part), bag.equipCap};
   });
   changed<Bag>([](Player& p, const Bag& before) {
     const auto& bag = p.get<Bag>();

@@ -28,13 +28,30 @@ struct Bag {
   };
   Places equip;
   Places part;
+  std::int32_t equipCap = 100;  // places for loose weapon parts
 };
 
 // For the notices of all kinds of bags. Emptied places are told with their item and a count of 0.
 std::vector<kite::ItemData> changes(const Bag::Places& before, const Bag::Places& now);
 
+// Where the items of one `bag_type` are kept, if not in the base bag.
+struct ItemStore {
+  void (*give)(Player& p, const kite::DaoJbiaoCfg& item, std::int64_t count);
+  // The entries that prices are paid from. `take` removes one whose count falls to 0.
+  Bag::Places& (*stacks)(Player& p, const kite::DaoJbiaoCfg& item);
+};
+void itemStore(std::int32_t bagType, ItemStore store);
+// The entries among which an item lies, whichever bag holds it.
+Bag::Places& placesOf(Player& p, std::int32_t itemId);
+// Adds to the item's entry, or makes one at the first free position from `first` on.
+void addToStack(Bag::Places& places, std::int32_t itemId, std::int64_t count,
+                std::int32_t first = 1);
+std::int32_t freePosition(const Bag::Places& places, std::int32_t first = 1);
+std::vector<kite::ItemData> listOf(const Bag::Places& places);
+
 // Resources go to the role, everything else into the bag.
 void give(Player& p, std::int32_t itemId, std::int64_t count);
+void giveAll(Player& p, const std::vector<kite::ItemCount>& items);
 // All that one of an item holds.
 void giveContents(Player& p, std::int32_t itemId);
 // What a price says; refuses when the player has less.

@@ -1,12 +1,11 @@
 #include "server/bag/cards.h"
 
-#include "kite/core/random.h"
 #include "kite/rule/bag/item.h"
-#include "kite/rule/world/world_util.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/commander/commander.h"
 #include "server/service/vip.h"
+#include "server/world/map.h"
 
 namespace server {
 namespace {
@@ -62,8 +61,7 @@ bool useCard(Player& p, const DaoJbiaoCfg& item, std::int64_t count) {
   const bool toCorps = item.id == ITEM_MIGRATE_TEAM || item.id == ITEM_MIGRATE_TEAM_LIMIT_LV;
   if (toCorps || item.id == ITEM_MIGRATE_RANDOM) {
     if (toCorps && p.role.junTuanId == 0) refuse(Code::Impossible);
-    const auto coordinate = [] { return int(random(0, WorldUtil::WORLD_MAX_TILE - 1)); };
-    p.role.zuoBiao = WorldUtil::tileToNum(coordinate(), coordinate());
+    p.role.zuoBiao = toCorps ? freeTileByCorps(p) : randomFreeTile(p.world);
   } else if (item.id == ITEM_VIP_TIYANKA) {
     beginVipTrial(p);
   } else if (item.itemType == ITEM_TYPE_BOOST) {

@@ -7,9 +7,11 @@
 #include "kite/rule/build/build.h"
 #include "kite/rule/build/storage_buff.h"
 #include "kite/rule/commander/prosperity.h"
+#include "kite/rule/rates.h"
 #include "server/answer.h"
 #include "server/armory/orders.h"
 #include "server/bag/bag.h"
+#include "server/build/research.h"
 #include "server/commander/breakthroughs.h"
 #include "server/commander/commander.h"
 #include "server/deeds.h"
@@ -92,9 +94,9 @@ void mine(Player& p) {
   for (const auto& [id, building] : base.buildings) {
     const auto* row = config<JianZhuShengJiCfg>().find(building.type);
     if (!row || row->mined == 0) continue;
-    const auto yieldOf = [&](double time) {
-      return std::int64_t(double(row->yield * building.lv) * time / 3600);
-    };
+    const auto yield =
+        part(row->yield * building.lv, 10000 + miningBonus(p.state(), row->mined), Round::Down);
+    const auto yieldOf = [&](double time) { return std::int64_t(double(yield) * time / 3600); };
     if (const auto room = roomFor(p, row->mined); room > 0)
       give(p, row->mined, std::min(yieldOf(seconds), room));
     if (const auto lost = yieldOf(missed / 2); lost > 0) oweForAbsence(p, row->mined, lost);

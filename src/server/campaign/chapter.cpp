@@ -6,10 +6,12 @@
 #include "kite/rule/activity/ids.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
+#include "kite/rule/rates.h"
 #include "kite/rule/role/role.h"
 #include "server/activity/bonuses.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
+#include "server/build/research.h"
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
 #include "server/open_days.h"
@@ -109,8 +111,10 @@ FightResV2 fightFor(Player& p, const Battle& battle, const FightReq& request) {
   did(p, Deed::BattleWon, 1, battle.onMap);
   for (const auto& [id, count, rate] : rewardsOf(battle.row, levelOf(p.role), openDays(p.world))) {
     if (random(1, 10000) > rate) continue;
-    give(p, id, count);
-    result.fightReward.itemList.push_back({id, count});
+    const auto bonus = id == GameDef::ITEM_EXPERIENCE ? experienceBonus(p.state()) : 0;
+    const auto amount = part(count, 10000 + bonus, Round::Down);
+    give(p, id, amount);
+    result.fightReward.itemList.push_back({id, amount});
   }
   return result;
 }

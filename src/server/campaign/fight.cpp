@@ -52,18 +52,6 @@ std::vector<OfficerView> combatOfficers(Player& p, const std::vector<GeneralUnit
   return officers;
 }
 
-// A piece that served nobody stays as it is.
-void wearAmmo(Player& p, const WeaponFormation& troop) {
-  const auto served = [&](auto& units) { return ammoBonusOf(troop, units.id) > 0; };
-  if (std::ranges::none_of(troop.unitList, served)) return;
-  const auto index = std::int32_t(troop.ammoInfo.value);
-  auto& pieces = p.get<Ammunition>().pieces;
-  auto& piece = pieces.at(index);
-  --piece.value1;
-  p.push(AmmoInfoNotify{{piece}});
-  if (piece.value1 <= 0) pieces.erase(index);
-}
-
 const Feature fights([] {
   // Asked while a troop is put together, so it refuses nothing.
   answer<TroopPowerReq>([](Player& p, auto& m) {
@@ -118,6 +106,17 @@ std::vector<FightLoss> bookLosses(Player& p, const Army& before, const Army& aft
   }
   if (!push.injuredList.empty()) p.push(push);
   return losses;
+}
+
+void wearAmmo(Player& p, const WeaponFormation& troop) {
+  const auto served = [&](auto& units) { return ammoBonusOf(troop, units.id) > 0; };
+  if (std::ranges::none_of(troop.unitList, served)) return;
+  const auto index = std::int32_t(troop.ammoInfo.value);
+  auto& pieces = p.get<Ammunition>().pieces;
+  auto& piece = pieces.at(index);
+  --piece.value1;
+  p.push(AmmoInfoNotify{{piece}});
+  if (piece.value1 <= 0) pieces.erase(index);
 }
 
 void checkLineUp(Player& p, const WeaponFormation& lineUp) {

@@ -24,6 +24,9 @@ std::vector<kite::FightLoss> bookLosses(Player& p, const kite::Army& before,
 // its officers may be busy.
 void checkLineUp(Player& p, const kite::WeaponFormation& lineUp);
 
+// The ammunition of a checked line-up loses one use, unless it serves none of its units.
+void wearAmmo(Player& p, const kite::WeaponFormation& lineUp);
+
 // Of the player's own line-up with all his bonuses, as far as he has what it names.
 std::int64_t troopPower(Player& p, const kite::WeaponFormation& lineUp);
 

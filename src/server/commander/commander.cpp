@@ -3,6 +3,7 @@
 #include "kite/rule/armory/unit_bonus.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
+#include "kite/rule/build/refit.h"
 #include "kite/rule/commander/commander.h"
 #include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
@@ -134,11 +135,7 @@ void answerUse() {
     for (const auto& [type, buff] : p.get<Commander>().buffs) all.buffList.push_back(buff);
     return all;
   });
-  due(buffEnds, [](Player& p, std::int64_t type) {
-    auto& buffs = p.get<Commander>().buffs;
-    p.push(PlayerBuffRemoveNotify{buffs.at(std::int32_t(type)).id});
-    buffs.erase(std::int32_t(type));
-  });
+  due(buffEnds, [](Player& p, std::int64_t type) { endBuff(p, std::int32_t(type)); });
 }
 
 // Fills the three counts that all messages about talents carry.
@@ -211,8 +208,8 @@ void Commander::addTo(PropertySum& sum) const {
   for (const auto& [id, skill] : skills) addChipSkill(sum, skill);
   addTalents(sum, talents);
   for (const auto& [type, buff] : buffs) addBuffBonus(sum, buff.id);
-  if (modifications.contains(sum.unit()))
-    sum.add(modificationBonus(sum.unit(), modifications.at(sum.unit())));
+  if (const auto chip = chipOfUnit(sum.unit()); modifications.contains(chip))
+    sum.add(modificationBonus(chip, modifications.at(chip)));
 }
 
 std::vector<ItemCount> Commander::aurasOf(const std::vector<WeaponUnit>& troop) const {
@@ -232,6 +229,14 @@ void addBuff(Player& p, std::int32_t buffId) {
   p.get<Commander>().buffs[row->fugai_type] = buff;
   p.later(double(row->time), buffEnds, row->fugai_type);
   p.push(PlayerBuffAddNotify{buff});
+}
+
+void endBuff(Player& p, std::int32_t coverageType) {
+  const auto& held = p.read<Commander>().buffs;
+  if (!held.contains(coverageType)) return;
+  p.push(PlayerBuffRemoveNotify{held.at(coverageType).id});
+  p.get<Commander>().buffs.erase(coverageType);
+  p.cancel(buffEnds, coverageType);
 }
 
 const Feature commander([] {

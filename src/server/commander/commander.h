@@ -26,5 +26,6 @@ struct Commander {
 
 // For as long as its table says, in place of what covered its type before.
 void addBuff(Player& p, std::int32_t buffId);
+void endBuff(Player& p, std::int32_t coverageType);  // if the player has one
 
 }  // namespace server

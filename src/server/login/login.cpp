@@ -9,6 +9,7 @@
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/login/beginner.h"
+#include "server/world/map.h"
 
 namespace server {
 namespace {
@@ -63,7 +64,9 @@ Player roleOf(World& world, const std::string& account) {
   world.addRole(id);
   Player made(world, id);
   made.get<Account>().name = account;
+  const auto tile = freeTileNear(world, WorldMap, std::int32_t(beginner.zuoBiao));
   made.role = beginner;
+  made.role.zuoBiao = tile;
   made.role.jingYanMax = upLevelCfg(beginner.dengJi).jingYan;
   awaitHour(made);
   awaitDay(made);

@@ -6,6 +6,7 @@
 #include "server/deeds.h"
 #include "server/open_days.h"
 #include "server/ship/ship.h"
+#include "server/stand_ins.h"
 
 namespace server {
 namespace {
@@ -157,6 +158,10 @@ const Feature rankings([] {
   rankRoles(RankType::Prosperity, [](const State& role) { return role.get<Role>().fanRong; });
   rankCorps();
   rankCarriers();
+  furnishes([](Player& standIn, Dice& dice) {
+    did(standIn, Deed::MonsterBeaten,
+        dice.between(0, 3 * (standIn.role.dengJi - lowestStandInLevel)));
+  });
   due("day", [](Player& p, auto) { crownWeeklyChampion(p.world); });
 });
 

@@ -45,10 +45,6 @@ void keepsTold(TaskList list, std::function<TaskRecords(Player&)> tasksNow,
   });
 }
 
-void giveAll(Player& p, const std::vector<ItemCount>& items) {
-  for (const auto& [id, count] : items) give(p, id, count);
-}
-
 void claimOnce(std::vector<std::int32_t>& claimed, std::int32_t id) {
   if (holds(claimed, id)) refuse(Code::RewardTaken);
   claimed.push_back(id);

@@ -1,6 +1,7 @@
 #pragma once
 #include "kite/config/service/task.h"
 #include "kite/message/service/task.h"
+#include "server/bag/bag.h"
 #include "server/deeds.h"
 
 // What all kinds of tasks have in common.
@@ -17,8 +18,6 @@ TaskRecords tellWhole(Player& p, TaskList list, TaskRecords tasks);
 // From then on `send` is called with whatever changes in it, while the player is online.
 void keepsTold(TaskList list, std::function<TaskRecords(Player&)> tasksNow,
                std::function<void(Player&, TaskRecords changes)> send);
-
-void giveAll(Player& p, const std::vector<kite::ItemCount>& items);
 
 inline bool holds(const std::vector<std::int32_t>& ids, std::int32_t id) {
   return std::ranges::count(ids, id) > 0;

@@ -1,4 +1,4 @@
-#include "kite/rule/world/world_util.h"
+#include "kite/rule/world/tile_map.h"
 #include "server/answer.h"
 #include "server/days.h"
 #include "server/login/beginner.h"
@@ -61,7 +61,8 @@ std::int64_t freeTile(int number, std::set<std::int64_t>& taken) {
   };
   for (;;) {
     const int x = near(centre.x), y = near(centre.y);
-    if (taken.insert(WorldUtil::tileToNum(x, y)).second) return WorldUtil::tileToNum(x, y);
+    const auto tile = WorldUtil::tileToNum(x, y);
+    if (tileMap().admitsBase(tile) && hasElbowRoom(tile, taken)) return *taken.insert(tile).first;
   }
 }
 

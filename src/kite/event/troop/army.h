@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "kite/message/troop/formation.h"
+#include "kite/message/world/march.h"
 
 namespace kite {
 
@@ -44,6 +44,21 @@ struct ArmyMod {
   std::int32_t fromType = 0;         // 1: opened for repairs alone
   bool newPlayer = false;            // a guide stages the fight, at this place of the map
   std::int32_t pos = 0;
+
+  // The target of a march.
+  std::int32_t attackType = 1;
+  std::int32_t type = 0;  // TroopType
+  std::int32_t targetXY = 0;
+  std::string name = {};
+  std::int32_t lv = 0;
+  std::int32_t id = 0;  // of a pirate
+  bool isBox = false;   // a robber has a treasure box
+  std::int64_t income = 0;
+  std::int32_t wzzd = 0;                      // its zone
+  std::int32_t kuangId = 0;                   // a manor mine
+  bool isCpWar = false;                       // in the capital war
+  std::int64_t playerId = 0, teamId = 0;      // a convoy
+  std::optional<XingJunInfo> troopInfo = {};  // its march, while it moves
 };
 
 class Roster;

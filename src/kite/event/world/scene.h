@@ -23,7 +23,7 @@ struct CHANGE_SCENE {
   std::optional<engine::Point> pos = {};
 };
 struct SCENE_MOVE_COMPLETE {};  // after a change to another scene
-struct SCENE_FOCUS_TO {         // on the base
+struct SCENE_FOCUS_TO {         // a point of the scene that is shown
   engine::Point target;
   double time = 0;
 };

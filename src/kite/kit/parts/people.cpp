@@ -1,5 +1,6 @@
 #include "kite/kit/parts/people.h"
 
+#include "kite/event/role/identity.h"
 #include "kite/kit/screen/player_card.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/rule/role/ids.h"
@@ -10,16 +11,30 @@ namespace kite {
 
 using namespace engine;
 
+static NodeRef piecePicture(std::int32_t id, float side) {
+  const auto* piece = wornPiece(id);
+  if (!piece) return nullptr;
+  const auto shades = look::shades(look::qualityColors(piece->picture_id).mid);
+  return make<Sprite>(look::icon(piece->icon, side, {shades, 1, 1}));
+}
+
+NodeRef getGuaJianSprite(std::int32_t pendant, float side, std::string corpsTitleName) {
+  const auto* row = config<TouXiangCfg>().find(pendant);
+  if (pendant == 0 || (row && !isChengHaoOfGuaJian(pendant))) return piecePicture(pendant, side);
+  EventName::PENDANT_TITLE title{pendant, row ? row->chenghaoID : 0, std::move(corpsTitleName),
+                                 side};
+  dispatchEvent(title);
+  return title.icon;
+}
+
 NodeRef playerHead(const Looks& looks, float side, std::int64_t playerId) {
   constexpr int plainFrame = 3;
   auto head = make<Sprite>(look::officerPortrait(
       headPicture(looks.head), framePicture(looks.frame).value_or(plainFrame), {side, side}));
   // Size and place are shares of the side, from the bottom left corner.
   const auto wear = [&](std::int32_t id, float size, Point at) {
-    const auto* piece = wornPiece(id);
-    if (!piece) return;
-    const auto shades = look::shades(look::qualityColors(piece->picture_id).mid);
-    auto picture = make<Sprite>(look::icon(piece->icon, side * size, {shades, 1, 1}));
+    auto picture = piecePicture(id, side * size);
+    if (!picture) return;
     picture->setPosition(at * side);
     head->add(std::move(picture));
   };
@@ -36,9 +51,7 @@ NodeRef personName(const PersonInfo& person, float size) {
   if (person.level > 0)
     level = make<Label>(getLang("people_level", person.level), look::bodyText(16, COLOR_7));
   if (person.vip > 0) vip = make<Label>(getLang("people_vip", person.vip), look::titleText(16));
-  TextStyle style = look::bodyText(size);
-  style.lines = 1;
-  style.width = 220;
+  const TextStyle style = look::fitted(person.name, look::bodyText(size), 220);
   return row({.gap = 10, .along = Lie::Start}, {make<Label>(person.name, style), level, vip});
 }
 

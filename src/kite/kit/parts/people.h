@@ -12,6 +12,10 @@ namespace kite {
 // A portrait with all that it wears. With the id of a player, a tap opens the player card.
 engine::NodeRef playerHead(const Looks& looks, float side = 80, std::int64_t playerId = 0);
 
+// A pendant by itself: its picture, or the icon of the title that it is. None: there is nothing
+// to show.
+engine::NodeRef getGuaJianSprite(std::int32_t pendant, float side, std::string corpsTitleName = {});
+
 struct PersonInfo {
   std::int64_t id = 0;
   std::string name = {};

@@ -1,5 +1,6 @@
 #include "kite/event/armory/armory.h"
 #include "kite/event/build/build.h"
+#include "kite/event/build/research.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/text/time_text.h"
 #include "kite/manager/activity/activity_manager.h"
@@ -25,6 +26,9 @@ class ActivityBonuses final : public BaseManager {
     on<EventName::PRODUCTION_BONUS>([](auto& bonus) {
       bonus.discount += getAct12208CfgPerValue(running(), Conversion::UpgradeCost);
       bonus.speed += getAct12208CfgPerValue(running(), Conversion::ProductionSpeed);
+    });
+    on<EventName::RESEARCH_BONUS>([](auto& bonus) {
+      bonus.discount += getAct12208CfgPerValue(running(), Conversion::ResearchCost);
     });
     on<EventName::REPAIR_DISCOUNT>([](auto& discount) { discount.rate = getYWZQcost(running()); });
   }

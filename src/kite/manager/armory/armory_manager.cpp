@@ -17,6 +17,7 @@
 #include "kite/manager/main/main_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/login/login.h"
+#include "kite/rule/build/refit.h"
 #include "kite/rule/role/gates.h"
 
 namespace kite {
@@ -34,6 +35,7 @@ void ArmoryManager::registerAll() {
   on<ProduceNotify>(&ArmoryManager::onProduceNotify, [this] { showOrders(); });
   on<ProducerActiveInfoRsp>(replace(_session->active, &ProducerActiveInfoRsp::activeList));
   on<ProducerActiveRsp>(&ArmoryManager::onProducerActiveRsp);
+  on<RemodelSkillResetRsp>(&ArmoryManager::onRemodelSkillResetRsp);
   askAt(When::Entry, ProducerActiveInfoReq{});
   registerRepair();
   registerFormations();
@@ -106,6 +108,16 @@ void ArmoryManager::onProducerActiveRsp(ProducerActiveRsp& answer) {
   }
   building->activeList.push_back(answer.weaponId);
   open(NewWeaponMod{answer.weaponId});
+}
+
+// The variants that the skills had opened have to be activated again.
+void ArmoryManager::onRemodelSkillResetRsp(RemodelSkillResetRsp& reset) {
+  const auto* skill =
+      reset.skillList.empty() ? nullptr : config<WQGZskillCfg>().find(reset.skillList.front());
+  const auto* base = skill ? config<WQGZCfg>().find(skill->belongwuqi) : nullptr;
+  auto* hall = _session->active.find(GameDef::BUILDING_ARMS_REFIT);
+  if (!base || !hall) return;
+  for (const auto variant : base->ziWuQi) std::erase(hall->activeList, variant);
 }
 
 std::int64_t ArmoryManager::getWeaponAmount(std::int32_t id) const {

@@ -4,6 +4,7 @@
 #include "kite/config/table_index.h"
 #include "kite/game/base_manager.h"
 #include "kite/message/armory/armory.h"
+#include "kite/message/build/repack.h"
 #include "kite/message/troop/formation.h"
 #include "kite/rule/armory/armory.h"
 #include "kite/rule/armory/stock.h"
@@ -108,6 +109,7 @@ class ArmoryManager final : public BaseManager {
   void showOrders() const;
   void onProduceNotify(ProduceNotify& push);
   void onProducerActiveRsp(ProducerActiveRsp& answer);
+  void onRemodelSkillResetRsp(RemodelSkillResetRsp& reset);
   void registerFormations();
   void defend(const WeaponDefInfoRsp& lineUp);
   void registerRepair();

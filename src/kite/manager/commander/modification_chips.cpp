@@ -6,6 +6,7 @@
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/armory/unit_bonus.h"
+#include "kite/rule/build/refit.h"
 
 namespace kite {
 
@@ -22,7 +23,8 @@ void ModificationChips::registerAll() {
   });
   askAt(When::Entry, ChipExInfoReq{});
   the<UnitProperties>().add([this](PropertySum& sum) {
-    sum.add(modificationBonus(sum.unit(), getGZXinPianLv(sum.unit())));
+    const auto chip = chipOfUnit(sum.unit());
+    sum.add(modificationBonus(chip, getGZXinPianLv(chip)));
   });
 }
 

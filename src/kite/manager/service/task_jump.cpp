@@ -16,10 +16,11 @@ namespace {
 using Numbers = std::vector<std::int32_t>;
 enum GoType { ToModule = 1, ToScene, ToBuilding, ToSceneSkippingOne, ToGuide, ToGuideByLevel };
 constexpr std::int32_t chapterModule = 36;
-constexpr std::int32_t corpsModules[] = {48, 49, 57, 69, 70, 71, 72, 73};
 
 void openModule(std::int32_t module, std::int32_t index) {
-  Jump jump{.corps = std::ranges::count(corpsModules, module) > 0, .module = module};
+  // An open window would keep the tab that it shows.
+  if (the<ModuleManager>().nameOf(module) == typeName<TaskMod>()) closeModule<TaskMod>();
+  Jump jump{.module = module};
   if (index != 0) jump.loadData = {{module == chapterModule ? "chapterId" : "index", index}};
   go(jump);
 }

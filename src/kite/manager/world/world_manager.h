@@ -1,19 +1,97 @@
 #pragma once
+#include "kite/event/world/map.h"
 #include "kite/event/world/scene.h"
-#include "kite/game/base_manager.h"
+#include "kite/manager/world/boss_lines.h"
+#include "kite/manager/world/garrisons.h"
+#include "kite/manager/world/joint_attacks.h"
+#include "kite/manager/world/map_view.h"
+#include "kite/manager/world/marches.h"
+#include "kite/rule/world/tile_map.h"
 
 namespace kite {
 
-// Leads from the base to the maps and back.
+// Asks whoever knows the answer to a question event.
+template <class Question>
+Question answerTo(Question question = {}) {
+  dispatchEvent(question);
+  return question;
+}
+
+// The scene of a map that the server names, and the other way round.
+int toClientSceneId(std::int32_t mapId);
+std::int32_t toServerSceneId(int sceneId);
+const TileMap& tilesOf(int sceneId);  // those of the world for the base
+// "S12 Falcon" for a player or a corps of another server.
+std::string getCrsName(const std::string& srvName, const std::string& name);
+
+// The client's model of the three tile maps. This class leads from scene to scene and knows where
+// the player's bases stand; its members keep what the server tells of the maps.
 class WorldManager final : public BaseManager {
  public:
+  MapView view;
+  Marches marches;
+  Garrisons garrisons;
+  JointAttacks joint;
+  BossLines bossLines;
+
   enum class Move : std::uint8_t { Jump, Glide };
   // Shows a scene, at a place of it if one is given.
   void changeScene(int id, std::optional<engine::Point> place = {}, Move move = Move::Jump,
                    double moveTime = 0.3);
+  void showTile(int sceneId, std::int32_t pos, Move move = Move::Jump);
+  void gotoSelfPos(int sceneId = WORLD_SCENE);
+  void goToNoMansLand();
+  void goToSafeMine();
+
+  // The tile of the player's base. Without one it is `noTile` on 1003, and 0 on 1004.
+  std::int32_t getSelfPos(int sceneId = WORLD_SCENE) const;
+  // The same, but the tile that was viewed last where the player has no base.
+  std::int32_t getHomePos(int sceneId) const;
+  std::int32_t getLastPos(int sceneId = WORLD_SCENE) const;
+  void setLastPos(std::int32_t pos, int sceneId = WORLD_SCENE);
+  void setCrsPos(std::int32_t pos, std::int32_t viewPos);
+  void setTopWarPos(std::int32_t pos, std::int32_t viewPos);
+
+  void setCurWorldId(int sceneId) { _session->curWorldId = sceneId; }
+  int getCurWorldId() const { return _session->curWorldId; }
+  void setKfMapShowType(std::int32_t type) { _session->kfMapShowType = type; }
+  std::int32_t getKfMapShowType() const { return _session->kfMapShowType; }
+  void lockMap(bool locked) { _kept->isLocked = locked; }
+  bool isLock() const { return _kept->isLocked; }  // the campaign map ignores drags meanwhile
+  void setSearchBaseLevel(std::int32_t lv) { _kept->searchBaseLevel = lv; }
+  std::int32_t getSearchBaseLevel() const { return _kept->searchBaseLevel; }
+
+  // True while the player's own base is protected on that map, or else on the one that is shown.
+  // It then asks whether to give that up, and calls `attack` on yes.
+  bool checkProtect(std::function<void()> attack, std::optional<std::int32_t> mapId = {}) const;
+  void reqBaseRelocate(std::int32_t pos, std::int32_t useType, int sceneId);
+
+  // Refugees, by their ids in NanMinCfg.
+  const std::set<std::int32_t>& getNanMingList() const { return _session->refugees; }
+  void reqRefugeeReward(std::int32_t id) {
+    requestOnce<RefugeeRewardRsp>(RefugeeRewardReq{id}, id);
+  }
+  static std::string getCommanderContent();  // something for the commander to say
 
  private:
+  struct Session {
+    int curWorldId = WORLD_SCENE;
+    std::int32_t kfMapShowType = 1;
+    std::set<std::int32_t> refugees;
+  };
+  struct Kept {
+    std::int32_t crsPos = WorldUtil::noTile, topWarPos = 0;
+    std::map<int, std::int32_t> lastPos;  // by scene
+    bool isLocked = false;
+    std::int32_t searchBaseLevel = 1;
+  };
   void registerAll() override;
+  void registerRefugees();
+  void onRelocated(BaseRelocateRsp& moved);
+  void onJoinedCrossServerMap(std::int32_t pos);
+
+  PerLogin<Session> _session{this};
+  PerRole<Kept> _kept{this};
 };
 
 }  // namespace kite

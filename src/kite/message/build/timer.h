@@ -5,7 +5,16 @@ namespace kite {
 
 // What takes time and can be hurried: steps of buildings, research, orders in queues. Also the
 // `type` of CommonSpeedUpReq.
-enum class TimerKind : std::int32_t { Building = 1, Research, Weapon, Ammo, WarShip };
+enum class TimerKind : std::int32_t {
+  Building = 1,
+  Research,
+  Weapon,
+  Ammo,
+  WarShip,
+  Refit,
+  Remodel,
+  Workshop
+};
 
 // Something that runs now.
 struct Timer {

@@ -79,7 +79,7 @@ class AmmunitionProducePanel final : public ProducePage {
   }
   static bool hasPlace() {
     const bool canRise = role().vip < VipManager::getMaxLv();
-    return hasOrderPlace(the<AmmoManager>().getAmmoProduceList().size(),
+    return hasOrderPlace(TimerKind::Ammo, the<AmmoManager>().getAmmoProduceList().size(),
                          tip(canRise ? "build_buy_list_tips" : "armory_produce_list_full"));
   }
 

@@ -1,10 +1,12 @@
 #include "kite/module/armory_module/armory_change_ui.h"
 
 #include "kite/event/armory/armory.h"
+#include "kite/event/build/research.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/build_manager.h"
+#include "kite/manager/build/repack_manager.h"
 #include "look/widgets/button.h"
 
 namespace kite {
@@ -13,25 +15,20 @@ using namespace engine;
 
 namespace {
 
-constexpr std::int32_t refitPlant = 104;
+constexpr std::int32_t refitPlant = GameDef::BUILDING_PEPACK;
 constexpr std::pair<std::int32_t, const char*> buildings[] = {
     {102, "common_armory1"}, {103, "common_armory2"}, {refitPlant, "common_repack"}};
 
 int ordersIn(std::int32_t id) {
   if (id != refitPlant) return int(the<ArmoryManager>().getProduceUnitsByBuildId(id).size());
-  EventName::REFIT_ORDERS orders;
-  dispatchEvent(orders);
-  return orders.count;
+  return int(the<RepackManager>().getRepackList().size());
 }
 
 void switchTo(std::int32_t id, const char* label) {
-  auto& modules = the<ModuleManager>();
-  const auto* refit = modules.getModuleCfg("RepackMod");
-  if (id == refitPlant && !refit) return the<TipsWordManager>().showKey("common_not_open");
-  modules.close("RepackMod");
+  closeModule<RepackMod>();
   closeModule<ArmoryMod>();
   if (id == refitPlant)
-    modules.open("RepackMod", refit->loadData({{"index", 1}, {"id", id}}));
+    open(RepackMod{.index = 1, .id = id});
   else
     open(ArmoryMod{.id = id, .index = factoryKind(id)});
   the<TipsWordManager>().showKey(label);

@@ -9,10 +9,6 @@ namespace EventName {
 struct ARMORY_SHOW_CHANGE {
   bool isOpen;
 };
-// Question: how many orders the refit plant has.
-struct REFIT_ORDERS {
-  int count = 0;
-};
 
 }  // namespace EventName
 

@@ -93,7 +93,7 @@ class ArmoryClassifyPanel final : public ProducePage {
                            }});
   }
   bool hasPlace() const {
-    return hasOrderPlace(ordersOf(_factory).size(),
+    return hasOrderPlace(TimerKind::Weapon, ordersOf(_factory).size(),
                          [] { open(NoGoldMod{.from = "ArmoryModule"}); });
   }
 

@@ -15,6 +15,7 @@
 #include "kite/module/armory_module/unit_sheet.h"
 #include "kite/module/build_module/timed_row.h"
 #include "kite/rule/armory/armory.h"
+#include "kite/rule/build/refit.h"
 #include "look/scenery/spotlight.h"
 #include "look/widgets/button.h"
 #include "look/widgets/panel.h"
@@ -27,13 +28,14 @@ namespace {
 
 NodeRef orderRow(TimerKind kind, const ProduceUnit& order) {
   const Thing thing = itemThing(order.weaponId);
-  const bool isAmmo = kind == TimerKind::Ammo;
-  const bool onlyGold = isAmmo || the<GuideManager>().isBeginning();
+  const bool onlyGold = kind != TimerKind::Weapon || the<GuideManager>().isBeginning();
+  const std::string cell = kind == TimerKind::Weapon ? "ArmoryProducingCell"
+                           : kind == TimerKind::Ammo ? "AmmoProducingCell"
+                                                     : "RepackProducingCell";
   return timedRow(
       {.timer = timerOf(kind, order),
-       .asker = isAmmo ? "AmmoProducingCell:onSpeedClick" : "ArmoryProducingCell:onSpeedClick",
-       .cancelAsker =
-           isAmmo ? "AmmoProducingCell:onCancelClick" : "ArmoryProducingCell:onCancelClick",
+       .asker = cell + ":onSpeedClick",
+       .cancelAsker = cell + ":onCancelClick",
        .left = itemIcon({order.weaponId, 0}),
        .title = getQualityRGB(thing.quality) + thing.name + " ×" + std::to_string(order.amount),
        .offers = {onlyGold ? Offer::Gold : Offer::Items, Offer::Gold},
@@ -65,13 +67,11 @@ NodeRef workshop(const std::vector<ProduceUnit>& orders) {
 
 }  // namespace
 
-std::int64_t queueLength() {
-  return orderPlaces(the<RoleManager>().getRoleUpLevelCfg().shengChanDL, role().vip);
-}
-
-bool hasOrderPlace(std::size_t orders, const std::function<void()>& offerMore) {
-  if (std::int64_t(orders) < queueLength()) return true;
-  if (queueLength() >= RoleManager::getQueueLimitNum(Queue::ShengChanDL)) {
+bool hasOrderPlace(TimerKind kind, std::size_t orders, const std::function<void()>& offerMore) {
+  if (std::int64_t(orders) < queuePlaces(kind, role())) return true;
+  if (queuePlaces(kind, role()) >= RoleManager::getQueueLimitNum(kind == TimerKind::Workshop
+                                                                     ? Queue::ZhiZaoDL
+                                                                     : Queue::ShengChanDL)) {
     the<TipsWordManager>().showKey("armory_produce_list_full");
   } else if (the<BuildManager>().isExtraGiveVipGet()) {
     the<BuildManager>().reqExtraGiveVipExp();
@@ -86,9 +86,10 @@ NodeRef orderQueue(TimerKind kind, const std::vector<ProduceUnit>& orders, Queue
   const auto vip = VipManager::getNextVipOpen(1);
   const auto hint = vip ? getLang(role().vip > 0 ? "research_17" : "task_1018", vip) : "";
   const auto* header = isTab ? "diy_list_info1" : "armory_produce_newUnit";
-  std::vector<NodeRef> rows{look::sectionHead(getLang(header, orders.size(), queueLength(), hint))};
+  std::vector<NodeRef> rows{
+      look::sectionHead(getLang(header, orders.size(), queuePlaces(kind, role()), hint))};
   for (const auto& order : orders) rows.push_back(orderRow(kind, order));
-  for (auto place = std::int64_t(orders.size()); place < queueLength(); ++place)
+  for (auto place = std::int64_t(orders.size()); place < queuePlaces(kind, role()); ++place)
     rows.push_back(emptyPlace("gears", getLang("armory_freePlace")));
   if (vip) {
     rows.push_back(emptyPlace(

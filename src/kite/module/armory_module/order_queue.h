@@ -6,13 +6,12 @@
 #include "kite/message/build/timer.h"
 #include "kite/message/records.h"
 
-// The queue of a factory or of the ammunition plant.
+// The queue of a factory, a plant or the workshop.
 namespace kite {
 
-std::int64_t queueLength();
 // Whether it takes one more order. If not, the player is told that it is as long as can be, or gets
 // the gift that makes it longer; else `offerMore` runs.
-bool hasOrderPlace(std::size_t orders, const std::function<void()>& offerMore);
+bool hasOrderPlace(TimerKind kind, std::size_t orders, const std::function<void()>& offerMore);
 
 enum class QueuePlace : std::uint8_t { Tab, Dialog };
 // A row for each order and each free place, and the way to more places.

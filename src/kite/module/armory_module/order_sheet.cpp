@@ -41,7 +41,7 @@ NodeRef orderSheet(OrderSheet sheet) {
   auto usually = make<Label>("", look::bodyText(look::type::count, COLOR_2));
   usually->setVisible(sheet.eventSpeed != 0);
   auto button =
-      look::button(getLang("armory_produce"), {},
+      look::button(getLang(sheet.button), {},
                    {.height = look::measure::hugeButton, .width = 300, .sound = orderSound});
   const auto write = [&costs = *costs, &usually = *usually, &button = *button, sheet](int amount) {
     OrderTerms quicker = sheet.terms;

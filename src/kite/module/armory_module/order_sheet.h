@@ -9,8 +9,9 @@ namespace kite {
 // An order that the player may place now.
 struct OrderSheet {
   OrderTerms terms;
-  int least = 1;                  // on the slider
-  std::int64_t eventSpeed = 0;    // what an activity adds to the terms
+  const char* button = "armory_produce";  // text key
+  int least = 1;                          // on the slider
+  std::int64_t eventSpeed = 0;            // what an activity adds to the terms
   Pay whenShort = Pay::Items;     // items: the server refuses, and the player is shown a way out
   std::function<bool()> allowed;  // asked at each press, before anything else
   std::function<void(int amount, Pay pay)> send;

@@ -154,7 +154,8 @@ NodeRef ProducePage::step(const Product& product) {
       {make<Label>(getLang("armory_canActivate"), look::bodyText()), stack({glow, button})});
 }
 
-NodeRef kindBar(int current, std::function<void(int kind)> chosen) {
+NodeRef kindBar(int current, std::function<void(int kind)> chosen,
+                const std::function<int(int kind)>& badge) {
   std::vector<NodeRef> buttons;
   for (const char* icon : {"battle-tank", "brodie-helmet", "jet-fighter", "missile-launcher"}) {
     const int kind = int(buttons.size()) + 1;
@@ -167,6 +168,7 @@ NodeRef kindBar(int current, std::function<void(int kind)> chosen) {
                       .textSize = 19});
     button->setName("kind" + std::to_string(kind));
     button->setEnabled(kind != current);
+    if (badge) button->setBadge(badge(kind));
     buttons.push_back(button);
   }
   return look::bottomBar(std::move(buttons));

@@ -50,6 +50,7 @@ class ProducePage : public BasePage {
 };
 
 // At the lower edge of a window: leads from one kind of units to another. Kinds count from 1.
-engine::NodeRef kindBar(int current, std::function<void(int kind)> chosen);
+engine::NodeRef kindBar(int current, std::function<void(int kind)> chosen,
+                        const std::function<int(int kind)>& badge = {});
 
 }  // namespace kite

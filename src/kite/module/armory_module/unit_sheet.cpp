@@ -28,10 +28,11 @@ constexpr int steps = 10;
 
 std::string iconOf(const std::string& key) {
   static const std::map<std::string, std::string> icons = {
-      {"gongji", "sword-wound"}, {"hp", "shield"},        {"mingzhong", "on-target"},
-      {"shanbi", "run"},         {"baoji", "crosshair"},  {"kangbao", "checked-shield"},
-      {"zaizhong", "weight"},    {"atomRate", "nuclear"}, {"chuanci", "arrow-dunk"},
-      {"fanghu", "armor-vest"}};
+      {"gongji", "sword-wound"},   {"hp", "shield"},         {"mingzhong", "on-target"},
+      {"shanbi", "run"},           {"baoji", "crosshair"},   {"kangbao", "checked-shield"},
+      {"zaizhong", "weight"},      {"atomRate", "nuclear"},  {"chuanci", "arrow-dunk"},
+      {"fanghu", "armor-vest"},    {"baolie", "burst-blob"}, {"jianren", "anvil"},
+      {"atomAtk", "nuclear-bomb"}, {"atomDef", "bunker"}};
   return icons.contains(key) ? icons.at(key) : "gears";
 }
 

@@ -1,14 +1,11 @@
-#include "engine/sprite.h"
 #include "kite/event/build/build.h"
 #include "kite/event/officer/officer.h"
-#include "kite/kit/angles.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/jump.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/tips_word_manager.h"
-#include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/text/typed_text.h"
 #include "kite/manager/build/build_manager.h"
@@ -17,9 +14,7 @@
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/ship/battle_ship_manager.h"
 #include "kite/manager/world/scene_manager.h"
-#include "look/hud.h"
-#include "look/widgets/button.h"
-#include "look/widgets/panel.h"
+#include "kite/module/ring_module.h"
 
 namespace kite {
 namespace {
@@ -42,7 +37,6 @@ enum Operate : std::int32_t {
 };
 
 constexpr auto upgradeAlert = "BuildCircleModule:onUpgradeHandler";
-constexpr float radius = 112, buttonSide = 70;
 constexpr float raised = 24;  // the middle of a building, above that of its ground
 
 std::int32_t mineOf(std::int32_t operate) { return operate - FirstMine + IronMine; }
@@ -63,23 +57,12 @@ look::ButtonKind kindOf(std::int32_t operate) {
   return operate == Free ? Green : operate == Dismantle ? Red : Blue;
 }
 
-// The ring of actions around a building that was tapped. A tap beside it closes it.
-class BuildCircleModule final : public UIModule {
+// The ring of actions around a building that was tapped.
+class BuildCircleModule final : public RingModule {
   std::int32_t id() const { return loadData<BuildCircleMod>().id; }
   const BuildingRecord* building() const { return the<BuildManager>().getBuildDataById(id()); }
 
-  NodeRef initUI() override {
-    // Every press on the screen: one beside the buttons ends the ring, and goes on to what it hit.
-    _ring->listen({.began =
-                       [this](auto& touch) {
-                         return !isOnButton(touch.at) && !isGuided() &&
-                                !the<Popups>().isOpen(upgradeAlert);
-                       },
-                   .ended = [this](auto&) { close(); },
-                   .swallow = false,
-                   .capture = true});
-    return _ring;
-  }
+  bool staysOpen() const override { return isGuided() || the<Popups>().isOpen(upgradeAlert); }
   // The scene hears of every change, also of the moment from which on work ends for nothing.
   void registerAll() override { refreshOn<EventName::SCENE_BUILDINGS_CHANGE>(); }
 
@@ -94,30 +77,9 @@ class BuildCircleModule final : public UIModule {
     dispatchEvent(EventName::OPEN_BUILD_CIRCLE{false, id()});
     UIModule::doUnLoad(reopen);
   }
-  // It lies in the scene and moves with it.
-  void toAdd() override {
-    const auto scene = the<SceneManager>().getScene();
-    if (!scene) return;
+  Point centre() const override {
     const auto& [x, y] = BuildManager::getBuildingCfgById(id())->coordinate;
-    const Point centre{float(x), float(y) + raised};
-    getRoot().setPosition(centre);
-    scene->objects().add(&getRoot(), Scene::aboveObjects * 2);
-    const Point focus = within(scene->view(), centre);
-    if (focus != scene->view().focus()) dispatchEvent(EventName::SCENE_FOCUS_TO{focus, 0.1});
-    _ring->setScale(0.6f);
-    _ring->run(sequence({eased(scaleTo(0.1, 1.06f), Ease::Out), scaleTo(0.08, 1)}));
-  }
-  // The focus that has the whole ring on the screen, clear of what lies at its edges.
-  static Point within(const ZoomView& view, Point centre) {
-    const Rect seen = view.seen();
-    const float reach = radius + buttonSide / 2;
-    const float side = reach + 100 / view.zoom();
-    const float above = reach + 150 / view.zoom(), below = reach + 250 / view.zoom();
-    const auto shift = [](float at, float low, float high) {
-      return low > high ? at - (low + high) / 2 : at - std::clamp(at, low, high);
-    };
-    return view.focus() + Point{shift(centre.x, seen.x + side, seen.x + seen.width - side),
-                                shift(centre.y, seen.y + below, seen.y + seen.height - above)};
+    return {float(x), float(y) + raised};
   }
   // The guide's steps 13 to 15 build on the first three lots.
   bool isGuided() const {
@@ -134,16 +96,8 @@ class BuildCircleModule final : public UIModule {
     const auto idOf = &JianZhuCfg::Operate::id;
     if (std::ranges::equal(wanted, _shown, {}, idOf, idOf)) return;
     _shown = std::move(wanted);
-    _ring->removeChildren();
-    _buttons.clear();
-    auto band = make<Sprite>(look::hud::ring(radius));
-    band->setPosition(radius, radius);
-    _ring->add(band);
+    clearRing();
     for (const auto& [operate, angle] : _shown) addButton(operate, angle);
-  }
-  bool isOnButton(Point screen) const {
-    return std::ranges::any_of(
-        _buttons, [=](auto* button) { return button->hit(button->fromScreen(screen)); });
   }
 
   std::vector<JianZhuCfg::Operate> getBtnIds() const {
@@ -166,25 +120,14 @@ class BuildCircleModule final : public UIModule {
   void addButton(std::int32_t operate, double angle) {
     const auto* row = BuildManager::getBuildingOperateCfg(operate);
     if (!row) return;
-    const auto press = [this, operate] { onBtnClick(operate); };
-    const Point at = getPointByDistanceAndAngle({radius, radius}, radius, angle);
-    auto button = look::roundButton(row->pic, press, kindOf(operate), buttonSide);
-    button->setName(std::to_string(operate))->setPosition(at);
-
     const bool isNew = operate == Upgrade && building()->lv == 0;
-    auto caption =
-        column({.padding = {10, 2}}, {make<Label>(getLang(isNew ? "build_build" : row->btnnum),
-                                                  look::bodyText(look::type::count))});
+    RingButton button{operate, row->pic, getLang(isNew ? "build_build" : row->btnnum),
+                      kindOf(operate), angle};
     if (operate <= LastMine) {
       const int owned = the<BuildManager>().getMineBuildingCount(mineOf(operate));
-      caption->add(make<Label>(getLang("world_has_build", owned), look::quietText(14)));
+      button.detail = getLang("world_has_build", owned);
     }
-    auto strip = look::inset({}, {caption});
-    strip->setAnchor(0.5f, 1)->setPosition(at.x, at.y - buttonSide / 2 + 6);
-    onTap(*strip, press);
-    _ring->add(button);
-    _ring->add(strip, 1);
-    _buttons.insert(_buttons.end(), {button.get(), strip.get()});
+    addToRing(button, [this, operate] { onBtnClick(operate); });
   }
 
   void onBtnClick(std::int32_t operate) {
@@ -288,9 +231,7 @@ class BuildCircleModule final : public UIModule {
         .loadData = {{"index", std::atoi(parts[1].c_str())}, {"id", id()}, {"buildId", id()}}});
   }
 
-  const NodeRef _ring = make<Node>(Size{2 * radius, 2 * radius});
   std::vector<JianZhuCfg::Operate> _shown;
-  std::vector<Node*> _buttons;  // with their captions
 };
 const ModuleRow<BuildCircleModule, BuildCircleMod> table;
 

@@ -5,6 +5,7 @@
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/main/main_icons_manager.h"
+#include "kite/manager/world/scene_manager.h"
 #include "kite/module/main_module/fade.h"
 #include "kite/module/main_module/way_in.h"
 #include "look/hud.h"
@@ -24,7 +25,7 @@ constexpr std::string_view more = "MainIconsMod/more";
 class MainIconsModule final : public UIModule {
   void registerAll() override {
     using namespace EventName;
-    refreshOn<MAIN_ICONS_CHANGE>();
+    refreshOn<MAIN_ICONS_CHANGE, SCENE_MOVE_COMPLETE>();
     on<TAB_MODULE_SET_UNREAD>([this] { showBadges(); });
     on<MAIN_SHOW_OR_HIDE_ALL>([this](auto& all) { fade(getRoot(), all.isShow); });
     // Counts of other kinds have events of many names.
@@ -100,6 +101,7 @@ NodeRef MainIconsModule::sideIcon(const MainIcon& icon) {
 
 // The bar is made anew only when its icons change, so that a finger on it keeps its tap.
 void MainIconsModule::doRefresh() {
+  _side->setVisible(the<SceneManager>().getSceneId() == BASE_SCENE);  // the maps have their own
   auto& icons = the<MainIconsManager>();
   auto bar = icons.getIcons(MainPlace::Bar);
   std::string contents;

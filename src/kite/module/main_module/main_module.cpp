@@ -56,6 +56,7 @@ class MainModule final : public UIModule {
 void MainModule::doLoad() {
   UIModule::doLoad();
   open(MainIconsMod{});
+  open(MapHudMod{});
   open(GuideMod{});
 }
 

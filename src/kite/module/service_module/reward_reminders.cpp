@@ -1,8 +1,12 @@
 #include "kite/event/service/task.h"
 #include "kite/kit/parts/rewards.h"
+#include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/main/main_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/dialog_module.h"
+#include "kite/module/showcase.h"
+#include "kite/rule/activity/ids.h"
+#include "kite/rule/common.h"
 #include "kite/rule/service/task.h"
 
 namespace kite {
@@ -30,6 +34,54 @@ class GradeRewardModule final : public DialogModule {
   }
 };
 const ModuleRow<GradeRewardModule, GradeRewardMod> gradeRow;
+
+// The reward for joining a corps. Until it is earned, its button leads to the corps.
+class JoinTeamModule final : public DialogModule {
+  static constexpr std::int32_t activityId = GameDef::ACTIVITY_JOINTEAM_ID;
+
+  NodeRef initUI() override {
+    setTitle(getLang("team_1153"));
+    Nodes benefits;
+    for (const char* key : {"joinTeam_help", "joinTeam_research", "joinTeam_shop", "joinTeam_wars"})
+      benefits.push_back(condition(getLang(key), true));
+    return sheet({presented(5, brassIcon("allied-star", 140), getLang("joinTeam_heading")),
+                  inColumns(std::move(benefits), 2), note(getLang("team_1154")),
+                  rewards(commonItems("juntuan_award"), {.side = 88, .gap = 0, .names = true}),
+                  row({_button})});
+  }
+  void doLoad() override {
+    the<ActivityManager>().reqActInfoReq(activityId);
+    DialogModule::doLoad();
+  }
+  void registerAll() override {
+    refreshOn<ActInfoRsp>();
+    on<ActRewardDrawRsp>([this](auto& claim) {
+      if (claim.id == activityId) close();
+    });
+  }
+  void doRefresh() override {
+    const auto now = status();
+    _button->setText(getLang(now == ActClaimable ? "common_10014"
+                             : now == ActClaimed ? "common_10002"
+                                                 : "team_1152"));
+    _button->setGray(now == ActClaimed);
+  }
+  static std::int32_t status() {
+    const auto* detail = the<ActivityManager>().getActivityDetailInfo(activityId);
+    return detail && !detail->detailList.empty() ? detail->detailList.front().status : ActUnmet;
+  }
+  void press() {
+    if (status() == ActClaimable) {
+      the<ActivityManager>().reqActRewardDrawReq(activityId, 1);
+    } else {
+      close();
+      the<ModuleManager>().open("TeamMod");
+    }
+  }
+
+  const Ref<look::Button> _button = wideButton("team_1152", [this] { press(); });
+};
+const ModuleRow<JoinTeamModule, JoinTeamMod> joinRow{{.number = 709}};
 
 }  // namespace
 }  // namespace kite

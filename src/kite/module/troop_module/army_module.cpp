@@ -8,10 +8,10 @@
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/module/base_window.h"
-#include "kite/module/node_page.h"
 #include "kite/module/tab_host.h"
 #include "kite/module/troop_module/army_repair_page.h"
 #include "kite/module/troop_module/army_setting_page.h"
+#include "kite/module/troop_module/march/army_action_page.h"
 
 namespace kite {
 namespace {
@@ -19,13 +19,6 @@ namespace {
 using namespace engine;
 
 int injuredKinds() { return int(the<ArmoryManager>().getInjureWeaponData().size()); }
-
-NodeRef noMarches() {
-  return column({.gap = 12},
-                {make<Sprite>(look::icon("compass", 140, {look::shades(look::palette::steel5)})),
-                 make<Label>(getLang("army_no_marches"), look::bodyText(look::type::rowTitle)),
-                 make<Label>(getLang("army_marches_hint"), look::quietText())});
-}
 
 // The troops screen: the formation for what it was opened for, marches, repairs and saved plans.
 class ArmyModule final : public BaseWindow {
@@ -56,7 +49,7 @@ class ArmyModule final : public BaseWindow {
     the<FightManager>().setIsCanFight(true);
     _tabs = std::make_unique<TabHost>(
         std::vector<Tab>{{"codeWord_110", editor(mode)},
-                         {"codeWord_111", nodePage(noMarches)},
+                         {"codeWord_111", armyActionPage},
                          {.label = "codeWord_112", .page = repairs, .badge = injuredKinds},
                          {"army_plans", editor(formationMode(SavedPlans))}});
     _tabs->setContainer(_room);

@@ -1,30 +1,51 @@
 #pragma once
+#include <unordered_map>
+
+#include "kite/event/world/map.h"
 #include "kite/kit/screen/scene.h"
 #include "kite/rule/world/world_util.h"
 
 namespace kite {
 
-// A tile map: sea and land without end, and the player's own base on it.
+class MarchLayer;
+
+// A tile map: its ground, what stands on its tiles, and the marches on it. Only what is in view,
+// or close to it, has nodes.
 class MapScene final : public Scene {
  public:
-  // Each map has a land of its own, and a tile to look at first.
-  MapScene(std::uint32_t seed, WorldUtil::Tile first);
-  struct Home {
-    std::int32_t tile = WorldUtil::noTile;
-    std::int64_t level = 1;
-    std::string name;
-    friend bool operator==(const Home&, const Home&) = default;
-  };
-  void show(const Home& home);
+  explicit MapScene(int sceneId);
+  ~MapScene() override;
   void goTo(engine::Point tile, double seconds) override;
 
- private:
-  void layGround();
+  void enter();  // it has come onto the screen
+  // Bring what is in view up to date; what has not changed stays as it is.
+  void showObjects();
+  void redraw();  // the marches too
+  void openTile(std::int32_t pos);
 
-  const std::uint32_t _seed;
-  Home _home;
+ private:
+  struct ShownTile {
+    std::string look;  // all that its object was drawn from
+    engine::NodeRef plate, decoration;
+  };
+  void moved();
+  void layGround();
+  void layTiles();
+  void showTile(std::int32_t pos, ShownTile& shown);
+  void clearTile(std::int32_t pos, ShownTile& shown);
+  void showRefugees();
+  void greet();
+  void askForView();
+  std::int32_t tileAt(engine::Point point) const;
+
+  const int _id;
+  const engine::Ref<MarchLayer> _marches;
   std::map<std::pair<int, int>, engine::NodeRef> _ground;  // by column and row
-  engine::Rect _laid;
+  std::unordered_map<std::int32_t, ShownTile> _tiles;
+  engine::Rect _laidGround, _laidTiles;
+  const engine::NodeRef _refugees = engine::make<engine::Node>();
+  std::vector<std::int32_t> _refugeeIds;
+  std::int32_t _askedFor = WorldUtil::noTile;
 };
 
 }  // namespace kite

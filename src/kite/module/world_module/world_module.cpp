@@ -3,8 +3,8 @@
 #include "kite/event/main/main.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
-#include "kite/manager/role/role_manager.h"
-#include "kite/message/role/naming.h"
+#include "kite/message/role/role.h"
+#include "kite/message/world/world.h"
 #include "kite/module/world_module/base_scene.h"
 #include "kite/module/world_module/map_scene.h"
 #include "look/scenery/base.h"
@@ -17,12 +17,16 @@ class WorldModule final : public UIModule {
   void registerAll() override {
     using namespace EventName;
     on<CHANGE_SCENE>([this](auto& change) { changeScene(change.id, change.pos); });
-    on<SCENE_FOCUS_TO>([this](auto& to) { scene().goTo(to.target, to.time); });
+    on<SCENE_FOCUS_TO>([this](auto& to) { scene().view().lookAt(to.target, to.time); });
     on<SCENE_FOCUS_AND_SCALE_TO>(
         [this](auto& to) { scene().view().lookAt(to.target, to.scale, to.time); });
     on<TO_VIEW_WILD_POS>([this](auto& to) { scene().goTo(to.pos, to.moveTime); });
     on<OPEN_BUILD_CIRCLE>([this](auto& ring) { _base->highlight(ring.isOpen ? ring.buildId : 0); });
-    refreshOn<SCENE_BUILDINGS_CHANGE, PlayerAttrNotify, NamingRsp>();
+    on<OPEN_CIRCLE_MOD>([this](auto& ring) { shownMap(&MapScene::openTile, ring.pos); });
+    on<MAP_OBJECTS_CHANGE>([this] { shownMap(&MapScene::showObjects); });
+    redrawMapOn<MapViewPlayerRsp, XingJunNotify, DELETE_XING_JUN, WORLD_BOSS_TROOP_CHANGE,
+                WORLD_BOSS_DELETE_XING_JUN, AtkAlarmNotify, PlayerAttrNotify>();
+    refreshOn<SCENE_BUILDINGS_CHANGE>();
   }
   void doLoad() override {
     UIModule::doLoad();
@@ -33,8 +37,16 @@ class WorldModule final : public UIModule {
   }
   void doRefresh() override {
     if (_base) _base->show(buildings());
-    if (_map)
-      _map->show({std::int32_t(role().zuoBiao), the<RoleManager>().getLevel(), role().jueSeMing});
+  }
+  template <class... Events>
+  void redrawMapOn() {
+    (on<Events>([this] { shownMap(&MapScene::redraw); }), ...);
+  }
+  // Calls the map that is on the screen, if one is.
+  template <class Method, class... Args>
+  void shownMap(Method method, Args... args) {
+    if (auto* map = dynamic_cast<MapScene*>(the<SceneManager>().getScene().get()))
+      (map->*method)(args...);
   }
 
   void changeScene(int id, std::optional<engine::Point> place);
@@ -43,7 +55,6 @@ class WorldModule final : public UIModule {
   static std::vector<SceneBuilding> buildings();
 
   std::shared_ptr<BaseScene> _base;
-  std::shared_ptr<MapScene> _map;
   std::map<int, std::shared_ptr<Scene>> _scenes;  // all that were seen; each keeps its place
 };
 
@@ -62,20 +73,12 @@ void WorldModule::changeScene(int id, std::optional<engine::Point> place) {
   }
   refresh();
   if (place) next->goTo(*place, 0);
+  if (next != before) shownMap(&MapScene::enter);
 }
 
 std::shared_ptr<Scene> WorldModule::make(int id) {
-  using WorldUtil::numToTile;
-  switch (id) {
-    case BASE_SCENE:
-      return _base = std::make_shared<BaseScene>();
-    case WORLD_SCENE:
-      return _map = std::make_shared<MapScene>(1, numToTile(std::int32_t(role().zuoBiao)));
-    case KUAF_SCENE:
-      return std::make_shared<MapScene>(3, numToTile(20030));
-    default:
-      return std::make_shared<MapScene>(6, numToTile(11011));
-  }
+  if (id == BASE_SCENE) return _base = std::make_shared<BaseScene>();
+  return std::make_shared<MapScene>(id);
 }
 
 // Until buildings are known the command centre stands alone.

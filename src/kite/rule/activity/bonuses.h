@@ -17,6 +17,7 @@ Cell whileRunning(const Running& running, std::int32_t id, std::string_view colu
 struct SalePrices {
   std::int64_t lowest, highest;
 };
+constexpr int marchSaleTier = 2;
 // Tier 1 to 5 of the sale begins on that day of the activity.
 std::optional<SalePrices> checkBuildSpeedSaleOFF(
     const Running& running, int tier, std::int64_t cost, double now,

@@ -10,6 +10,7 @@ enum ActivityId : std::int32_t {
   ACTIVITY_SENTGOODS_ID = 1002,
   ACTIVITY_CITYWAR_ID = 1003,
   ACTIVITY_TRES_ID = 1004,  // the weapon treasure hunt
+  ACTIVITY_JOINTEAM_ID = 1020,
   YYHD_FIRST_CHARGE_ID = 12001,
   YYHD_GROWUP_ID = 12007,  // the growth fund
   YYHD_DAILY_DRAW_ID = 12013,

@@ -20,14 +20,14 @@ std::int64_t perLevel(std::int32_t skillId) {
   return skill && !skill->xiaoguo.empty() ? skill->xiaoguo.front().count : 0;
 }
 
-std::int64_t speedOf(std::int32_t factory, const Owner& owner) {
+}  // namespace
+
+std::int64_t buildingSpeed(std::int32_t factory, const Owner& owner) {
   const auto* place = config<JianZhuCfg>().find(factory);
   if (!place) return 0;
   const auto step = buildStep(place->type, std::int32_t(owner(NeedKind::Level, factory)));
   return step ? step->speed : 0;
 }
-
-}  // namespace
 
 int factoryKind(std::int32_t buildId) {
   const auto found = std::find(std::begin(factoryIds), std::end(factoryIds), buildId);
@@ -97,16 +97,17 @@ OrderTerms termsOf(const WuQiCfg& weapon, const Owner& owner, std::int32_t talen
           .goldPrices = weapon.res_price,
           .time = weapon.time,
           .discount = techRate(weapon.CostTianfu, TechEffect::Cost, researched),
-          .speed = speedOf(factoryIds[weapon.leixing - 1], owner) +
+          .speed = buildingSpeed(factoryIds[weapon.leixing - 1], owner) +
                    techRate(weapon.SpeedTianfu, TechEffect::Speed, researched)};
 }
 
 OrderTerms termsOf(const DanYaoCfg& ammo, const Owner& owner) {
   const auto tech = ammo.shengchanjineng;
-  return {.cap = commonCfg("produce_danyao_max"),
-          .price = ammo.shengchancost,
-          .time = ammo.time,
-          .speed = speedOf(ammoFactoryId, owner) + perLevel(tech) * owner(NeedKind::Skill, tech)};
+  return {
+      .cap = commonCfg("produce_danyao_max"),
+      .price = ammo.shengchancost,
+      .time = ammo.time,
+      .speed = buildingSpeed(ammoFactoryId, owner) + perLevel(tech) * owner(NeedKind::Skill, tech)};
 }
 
 }  // namespace kite

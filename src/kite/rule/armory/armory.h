@@ -17,6 +17,8 @@ enum class Activation : std::uint8_t { Locked, Unlocked, Active };
 enum OrderStatus : std::int32_t { Waiting, InProduction, Finished };
 inline bool isOver(const ProduceUnit& order) { return order.status > InProduction; }
 
+// What a building's level adds to the speed of its work, in 1/10000.
+std::int64_t buildingSpeed(std::int32_t factory, const Owner& owner);
 // Orders that each factory takes.
 std::int64_t orderPlaces(std::int64_t shengChanDL, std::int64_t vip);
 // Units that one order may hold.

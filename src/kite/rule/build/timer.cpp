@@ -15,6 +15,9 @@ const TimerRule& timerRule(TimerKind kind) {
       {TimerKind::Research, {4, "yanjiu_jinBi", &Role::keJiRate}},
       {TimerKind::Weapon, {2, "bingzhong_jinBi"}},
       {TimerKind::Ammo, {0, "bingzhong_jinBi"}},
+      {TimerKind::Refit, {0, "bingzhong_jinBi"}},
+      {TimerKind::Remodel, {0, "bingzhong_jinBi"}},
+      {TimerKind::Workshop, {0, "bingzhong_jinBi"}},
       {TimerKind::WarShip, {0, "bingzhong_jinBi"}},
   };
   return rules.at(kind);

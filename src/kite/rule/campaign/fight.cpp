@@ -134,8 +134,9 @@ Squad squadOf(const WeaponUnit& units, const WuQiCfg& unit, const PropertySum& b
     rate += double(bonuses.of(name)) / 1e4 / 2;
   for (const auto& [name, own] : {std::pair{"gongjiNum", unit.gongji}, {"hpNum", unit.hp}})
     if (own > 0) rate += double(bonuses.of(name)) / 100 / double(own) / 2;
-  // A point of piercing or protection is worth as much as a percent of attack or hit points.
-  rate += double(bonuses.of("chuanci") + bonuses.of("fanghu")) / 1e4 / 2;
+  // A point of these is worth as much as a percent of attack or hit points.
+  for (const char* name : {"chuanci", "fanghu", "baolie", "jianren", "atomAtk", "atomDef"})
+    rate += double(bonuses.of(name)) / 1e4 / 2;
   return {units, unit.leixing, std::max(double(unit.zhanli) * rate, 1.0)};
 }
 

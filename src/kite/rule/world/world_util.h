@@ -6,7 +6,7 @@
 namespace kite::WorldUtil {
 
 inline constexpr std::int32_t noTile = 999999;
-inline constexpr int WORLD_MAX_TILE = 300;  // to a side of the world map
+inline constexpr int WORLD_MAX_TILE = 100;  // to a side of the world map
 
 struct Tile {
   int x = 0, y = 0;
@@ -19,6 +19,15 @@ constexpr Tile numToTile(std::int32_t number) { return {number / 1000, number % 
 // In tiles, as ships sail: a straight line, rounded up.
 inline int getTileDistance(Tile from, Tile to) {
   return int(std::ceil(std::hypot(to.x - from.x, to.y - from.y)));
+}
+inline int getTileDistance(std::int32_t from, std::int32_t to) {
+  return getTileDistance(numToTile(from), numToTile(to));
+}
+// Orders tiles by their distance without rounding.
+constexpr std::int64_t squaredDistance(std::int32_t from, std::int32_t to) {
+  const std::int64_t x = numToTile(to).x - numToTile(from).x;
+  const std::int64_t y = numToTile(to).y - numToTile(from).y;
+  return x * x + y * y;
 }
 
 }  // namespace kite::WorldUtil

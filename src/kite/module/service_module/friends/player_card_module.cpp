@@ -6,6 +6,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/friends_manager.h"
 #include "kite/module/sheet_window.h"
+#include "kite/rule/role/looks.h"
 #include "look/widgets/check_box.h"
 #include "look/widgets/tabs.h"
 
@@ -54,7 +55,10 @@ NodeRef cardSheet(const FriendsInfoMod& card) {
   auto signature = make<Label>(isSigned ? who.content : getLang("friend_noSignature"),
                                look::quietText(18, isSigned ? COLOR_1 : COLOR_7));
   const auto none = getLang("common_none");
-  return sheet({row({.gap = 18}, {playerHead(who.looks, 132), grow(words)}),
+  return sheet({row({.gap = 18}, {playerHead(who.looks, 132), grow(words),
+                                  isChengHaoOfGuaJian(who.looks.pendant)
+                                      ? getGuaJianSprite(who.looks.pendant, 72)
+                                      : nullptr}),
                 attributeLine(getLang("friend_rank"), rank ? getLang(rank->name) : none),
                 attributeLine(getLang("friend_corps"), who.corpsId != 0 ? who.corpsName : none),
                 attributeLine(getLang("friend_fans"), formatNumber(who.fansNum)),

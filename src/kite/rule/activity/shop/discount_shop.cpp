@@ -22,6 +22,7 @@ std::vector<Pack> packsByRank(const ActivityState& state) {
 }
 
 const ActivityRow limitedShop({.id = 12153, .isUtcAbroad = true, .parts = {discountShop()}});
+const ActivityRow conversionShop({.id = 12210, .parts = {discountShop()}});
 
 }  // namespace
 

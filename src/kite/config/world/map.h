@@ -1,0 +1,151 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "kite/config/table_check.h"
+#include "kite/core/item_count.h"
+
+// The tile maps and what stands on them. Names are text keys.
+namespace kite {
+
+// A tile map, by its scene id.
+struct ChangJingCfg {
+  std::int32_t id = 0;
+  std::string name;
+  std::uint32_t seed = 0;  // of its land and sea
+};
+
+// The two layers of a map, by tile number. An entry stands only at the anchor tile of its thing.
+struct ZuoBiaoCfg {
+  std::int32_t id = 0, decoration = 0, object = 0;
+};
+struct KFZuoBiaoCfg {
+  std::int32_t id = 0, decoration = 0, object = 0;
+};
+struct KFZuoBiao2Cfg {
+  std::int32_t id = 0, decoration = 0, object = 0;
+};
+
+struct ZhuangShiWuCfg {
+  enum Kind : std::int32_t { Mark = 1, Blocking, Land };
+  std::int32_t id = 0;
+  std::int32_t leixing = Mark;
+  std::int32_t kuan = 1, gao = 1;  // tiles along x and y
+};
+
+// A mine.
+struct KuangDianCfg {
+  static constexpr std::int32_t shared = 2;
+  std::int32_t id = 0;
+  std::string name;
+  std::int32_t lvl = 1;
+  std::int32_t leixing = 1;       // its resource: 1 gems, 2 iron, 3 oil, 4 copper, 5 silicon
+  std::int32_t zudui = 1;         // `shared`: members of a corps gather there together
+  std::int32_t wzzd = 0;          // its zone
+  std::int64_t speed = 0;         // what a troop gathers in a minute
+  std::vector<ItemCount> item;    // the reward for beating its guards
+  std::vector<ItemCount> guards;  // units, place by place
+
+  void check(TableCheck& check) const {
+    check.that(leixing >= 1 && leixing <= 5 && speed > 0, "nothing can be gathered there");
+    for (const auto& unit : guards) check.exists("WuQiCfg", unit.id);
+  }
+};
+
+struct ChengShiCfg {
+  std::int32_t id = 0;
+  std::string name;
+  std::int32_t lvl = 1;
+  std::vector<std::int32_t> zuobiao;  // x and y
+  std::int32_t kuafu = 0;             // 1: on the cross-server map
+  std::int32_t zhongli = 0;           // 1: neutral
+  std::int32_t leix = 1;              // 1: a main city
+};
+
+// Pirates.
+struct HaiDaoCfg {
+  std::int32_t id = 0;
+  std::string name;
+  std::int32_t lvl = 1;
+};
+
+// Monsters.
+struct HunterCfg {
+  enum Kind : std::int32_t { Hunter = 1, TreasureGuard, Bandit = 4 };
+  std::int32_t id = 0;
+  std::string name, exname;
+  std::int32_t lvl = 1;
+  std::int32_t wzzd = 0;
+  std::int32_t monstertype = 0;
+  std::int32_t isHighLevel = 0;
+};
+
+// Robbers.
+struct JLShuXingCfg {
+  std::int32_t id = 0;
+  std::string name;
+  std::int32_t lvl = 1;
+};
+
+// Territories of corps.
+struct JunTuanLingDiCfg {
+  std::int32_t id = 0;
+  std::string name;
+};
+
+// Strongholds of the peak war.
+struct DFDJjudianCfg {
+  std::int32_t id = 0;
+  std::string name;
+};
+
+// How large a base is drawn, from a level of prosperity upward.
+struct WanJiaJiDiCfg {
+  std::int32_t id = 0;
+  std::int32_t size = 0;
+};
+
+// What it costs to scout a target, from a level upward.
+struct ZhenchaXiaohaoCfg {
+  std::int32_t id = 0;
+  std::int64_t baoshi = 0;
+};
+
+// The share of a pirate's reward for each of so many attackers, in 1/10000.
+struct RenShuXiuZhengCfg {
+  std::int32_t id = 0;
+  std::int32_t name = 0;
+};
+
+// Experience for beating a base, from a level upward.
+struct GongchengJiangliCfg {
+  std::int32_t id = 0;
+  std::int64_t exp = 0;
+};
+
+// What is left of it when the attacker is so many levels higher, in 1/10000.
+struct GongchengShuaijianCfg {
+  std::int32_t id = 0;
+  std::int32_t shuaijian = 10000;
+};
+
+// Refugees, who wait beside the player's base until they are taken in.
+struct NanMinCfg {
+  std::int32_t id = 0;
+  std::int32_t angle = 0;  // where they stand, seen from the base
+  std::vector<ItemCount> reward;
+
+  void check(TableCheck& check) const {
+    for (const auto& item : reward) check.exists("DaoJbiaoCfg", item.id);
+  }
+};
+
+// What the commander says on the map.
+struct ZHGshuohuaCfg {
+  std::int32_t id = 0;
+  std::int32_t gailv = 0;  // weight
+  std::string neirong;
+};
+
+}  // namespace kite

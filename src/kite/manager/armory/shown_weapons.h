@@ -1,0 +1,37 @@
+#pragma once
+#include <optional>
+#include <set>
+
+#include "kite/game/base_manager.h"
+
+namespace kite {
+
+// Which of the player's units stand as models in the base. The device remembers it for each role.
+class ShownWeapons final : public BaseManager {
+ public:
+  using Ids = std::set<std::int32_t>;
+  const Ids& getShowWeaponList();
+  bool isWeaponShowInScene(std::int32_t id) { return getShowWeaponList().contains(id); }
+  std::vector<std::int32_t> getShowWeaponListByOrder();
+  std::optional<std::int32_t> getShowWeaponIndex(std::int32_t id);  // from 501, in that order
+
+  // The working copy of the screen in which they are chosen. Without one nothing happens.
+  void setTempShowWeaponList(Ids ids) { _session->working = std::move(ids); }
+  void setTempShowWeaponListById(std::int32_t id, bool isShown);
+  bool isTempWeaponShow(std::int32_t id) const;
+  std::size_t countTempShowWeaponList() const;
+  void saveTempShowWeaponList();
+
+  enum class Mode : std::uint8_t { View = 1, Choose };
+  Mode getMyArmyMode() const { return _session->mode; }
+  void setMyArmyMode(Mode mode) { _session->mode = mode; }
+
+ private:
+  struct Session {
+    std::optional<Ids> shown, working;
+    Mode mode = Mode::View;
+  };
+  PerLogin<Session> _session{this};
+};
+
+}  // namespace kite

@@ -1,0 +1,129 @@
+#include "kite/manager/service/reports.h"
+
+#include "kite/config/armory/armory.h"
+#include "kite/event/campaign/fight.h"
+#include "kite/event/event_name.h"
+#include "kite/event/service/mail.h"
+#include "kite/kit/names.h"
+#include "kite/manager/armory/scout_cache.h"
+#include "kite/rule/world/raid.h"
+
+namespace kite {
+
+using namespace GameDef;
+
+void Reports::registerAll() {
+  auto& box = _session->box;
+  const auto recount = [&box] {
+    dispatchEvent(EventName::TAB_MODULE_SET_UNREAD{"MailMod", 1, box.unread()});
+  };
+  on<ReportBriefRsp>([&box](auto& answer) { box.replace(answer.reportList); }, recount);
+  on<ReportBriefNotify>(
+      [&box](auto& push) {
+        box.add(push.reportBriefList);
+        box.erase(push.deleteList);
+      },
+      recount);
+  on<ReportFightInfoRsp>([&box](auto& answer) { box.keepDetail(answer.report); }, recount,
+                         [](auto& answer) {
+                           open(FightReportMod{MAIL_REPORT_TYPE_1, answer.report}, Reopen::Yes);
+                         });
+  on<ReportScoutInfoRsp>(&Reports::onScoutReport, recount);
+  on<ReportShareFightInfoRsp>([](auto& shared) {
+    open(FightReportMod{MAIL_REPORT_TYPE_3, shared.report, shared.roleId, shared.roleName},
+         Reopen::Yes);
+  });
+  on<ReportShareScoutInfoRsp>([](auto& shared) {
+    shared.report.tradeName = nameOf(shared.report.tradeId, shared.report.tradeName);
+    open(SpyMailMod{MAIL_REPORT_TYPE_3, shared.report, shared.roleId, shared.roleName},
+         Reopen::Yes);
+  });
+  on<ReportReadAllRsp>(
+      [&box](auto& answer) {
+        box.markAllRead([&](auto& brief) {
+          return (brief.targetType == ScoutReports) == (answer.reportCate == ScoutReports);
+        });
+      },
+      recount);
+  on<ReportCollectRsp>(
+      [&box](auto& answer) {
+        if (auto* brief = box.find(answer.id)) brief->collected = answer.type;
+        the<TipsWordManager>().showKey(answer.type == 0 ? "mail_1029" : "mail_1030");
+      },
+      recount);
+  on<ReportDeleteRsp>(
+      [&box](auto& answer) {
+        box.erase(answer.idDelList);
+        const bool several = answer.id == 0 || answer.id == 1;
+        the<TipsWordManager>().showKey(several ? "mail_1082" : "mail_remove_surcess_tips");
+      },
+      recount);
+  on<FightReportRsp>([](auto& replay) { open(FightMod{.data = replay.data, .isReport = true}); });
+  askAt(When::Entry, ReportBriefReq{});  // for the badge on the main screen
+}
+
+void Reports::onScoutReport(ReportScoutInfoRsp& answer) {
+  auto& report = answer.report;
+  report.name = nameOf(report.targetId, report.name);
+  report.tradeName = nameOf(report.tradeId, report.tradeName);
+  _session->scouted[report.id] = report;
+  _session->scoutedAt[report.pos] = report.id;
+  _session->box.markRead(report.id);
+  the<ScoutCache>().saveScoutReportInfo(report);
+  if (std::exchange(_session->nextScout, Shown::InItsWindow) == Shown::InItsWindow)
+    open(SpyMailMod{MAIL_REPORT_TYPE_1, report}, Reopen::Yes);
+}
+
+std::vector<ReportBrief> Reports::getReportBriefInfo(std::int32_t tab) const {
+  return _session->box.briefs(
+      [tab](auto& brief) { return tab == (brief.type == ScoutReport ? Scouting : Battles); });
+}
+
+std::vector<ReportBrief> Reports::getAllCollectedInfo() const {
+  return _session->box.briefs([](auto& brief) { return brief.collected == 1; });
+}
+
+bool Reports::isCollected(std::int64_t id) const {
+  const auto* brief = getReportBriefListById(id);
+  return brief && brief->collected == 1;
+}
+
+const ScoutReportDetail* Reports::getSpyReportIdObj(std::int64_t id) const {
+  const auto found = _session->scouted.find(id);
+  return found == _session->scouted.end() ? nullptr : &found->second;
+}
+
+const ScoutReportDetail* Reports::getSpyReportPosObj(std::int32_t pos) const {
+  const auto found = _session->scoutedAt.find(pos);
+  return found == _session->scoutedAt.end() ? nullptr : getSpyReportIdObj(found->second);
+}
+
+std::int64_t Reports::calculateArmyPower(const std::vector<WeaponUnit>& units) {
+  double power = 0;
+  for (const auto& unit : units)
+    if (const auto* row = config<WuQiCfg>().find(unit.id))
+      power += double(row->zhanli) * double(unit.amount);
+  return fitted<std::int64_t>(power);
+}
+
+void Reports::reqGetReportDetailInfo(std::int64_t id) {
+  _session->nextScout = Shown::InItsWindow;  // the last scouting may have been refused
+  request(ReportInfoReq{id});
+}
+
+void Reports::reqFightReportReq(std::int64_t battleId) {
+  requestOnce<FightReportRsp>(FightReportReq{battleId}, battleId);
+}
+
+void Reports::reqScout(std::int32_t pos, Shown shown, std::int32_t mapId, std::int32_t extId) {
+  const auto time = std::int64_t(getServerTime());
+  if (requestOnce<ReportScoutInfoRsp>(ScoutReq{pos, time, mapId, scoutKey(time), extId}, pos))
+    _session->nextScout = shown;
+}
+
+void Reports::reqTradeScout(std::int64_t roleId, std::int64_t troopId, Shown shown) {
+  if (requestOnce<ReportScoutInfoRsp>(ReportScoutTradeReq{roleId, troopId}, troopId))
+    _session->nextScout = shown;
+}
+
+}  // namespace kite

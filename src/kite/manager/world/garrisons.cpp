@@ -1,0 +1,84 @@
+#include "kite/manager/world/garrisons.h"
+
+#include "kite/kit/names.h"
+#include "kite/manager/world/world_manager.h"
+
+namespace kite {
+namespace {
+
+bool isPlace(std::int32_t type) { return type >= InWorldBase && type <= InCrossServerBase; }
+
+void eraseSameAttack(std::vector<AlarmInfo>& alarms, const AlarmInfo& alarm) {
+  std::erase_if(alarms, [&](auto& held) {
+    return held.atkerId == alarm.atkerId && held.troopId == alarm.troopId &&
+           held.type == alarm.type;
+  });
+}
+
+}  // namespace
+
+void Garrisons::registerAll() {
+  on<GarrisonListRsp>([this](auto& answer) {
+    if (isPlace(answer.type)) _session->garrisons[std::size_t(answer.type)] = answer.garrisonList;
+  });
+  on<GarrisonStateNotify>([this](auto& push) { mergeGarrisons(push.type, push.garrisonList); });
+  on<AtkAlarmRsp>([this](auto& answer) {
+    _session->alarms[answer.mapId != 0].clear();
+    for (const auto& alarm : answer.alarmList) addAlarm(answer.mapId, alarm);
+    if (!answer.alarmList.empty()) *_alarmMapId = answer.mapId;
+  });
+  on<AtkAlarmNotify>([this](auto& push) {
+    for (const auto& alarm : push.alarmInfo) {
+      alarm.timeLeft.sent == 0 ? eraseSameAttack(_session->alarms[push.mapId != 0], alarm)
+                               : addAlarm(push.mapId, alarm);
+    }
+    *_alarmMapId = push.mapId;
+  });
+  askAt(When::Entry, GarrisonListReq{InWorldBase}, GarrisonListReq{InCrossServerBase},
+        AtkAlarmReq{WorldMap}, AtkAlarmReq{CrossServerMap});
+}
+
+// A player has one garrison in a base at most, but may have several in a city.
+void Garrisons::mergeGarrisons(std::int32_t place, const std::vector<GarrisonInfo>& records) {
+  if (!isPlace(place)) {
+    _session->garrisons[InCity] = records;
+    return;
+  }
+  auto& held = _session->garrisons[std::size_t(place)];
+  for (const auto& record : records) {
+    const auto same = std::ranges::find_if(held, [&](auto& each) {
+      return each.id == record.id && (place != InCity || each.troopId == record.troopId);
+    });
+    if (same == held.end()) {
+      if (record.state != GarrisonGone) held.push_back(record);
+    } else if (record.state == GarrisonGone) {
+      held.erase(same);
+    } else {
+      *same = record;
+    }
+  }
+}
+
+void Garrisons::addAlarm(std::int32_t mapId, AlarmInfo alarm) {
+  alarm.name = nameOf(alarm.nameId, alarm.name);
+  alarm.atkerName = nameOf(alarm.atkerId, alarm.atkerName);
+  _session->alarms[mapId != 0].push_back(std::move(alarm));
+}
+
+std::vector<AlarmInfo> Garrisons::getPendingAlarms(std::int32_t mapId) const {
+  std::vector<AlarmInfo> newest;
+  for (const auto& alarm : getAlarmList(mapId)) {
+    eraseSameAttack(newest, alarm);
+    newest.push_back(alarm);
+  }
+  std::ranges::stable_sort(
+      newest, {}, [](auto& alarm) { return alarm.timeLeft.at + double(alarm.timeLeft.sent); });
+  return newest;
+}
+
+bool Garrisons::isKFGarrisonOpen() {
+  return answerTo<EventName::WARLORD_FACTS>().isOpen() ||
+         answerTo<EventName::PEAK_WAR_FACTS>().isOpen();
+}
+
+}  // namespace kite

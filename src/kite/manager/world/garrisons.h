@@ -1,0 +1,49 @@
+#pragma once
+#include "kite/game/base_manager.h"
+#include "kite/message/world/world.h"
+
+namespace kite {
+
+// The defence of the player's bases: the troops that others have stationed there or in a city, and
+// the alarms for attacks that are on their way.
+class Garrisons final : public BaseManager {
+ public:
+  // For a city: those of the one that was asked for last.
+  const std::vector<GarrisonInfo>& getGarrisonList(GarrisonPlace place = InWorldBase) const {
+    return _session->garrisons[std::size_t(place)];
+  }
+  static bool isKFGarrisonOpen();
+  void reqGarrisonInfo(GarrisonPlace place = InWorldBase, std::int32_t pos = 0) {
+    request(GarrisonListReq{place, pos});
+  }
+  void reqSetGarrisonState(std::int64_t id, GarrisonState state, GarrisonPlace place = InWorldBase,
+                           std::int32_t pos = 0) {
+    request(SetGarrisonStateReq{id, state, place, pos});
+  }
+  void reqRepatriateGarrison(std::int64_t id, GarrisonPlace place = InWorldBase,
+                             std::int32_t pos = 0) {
+    requestOnce<GarrisonStateNotify>(RepatriateGarrisonReq{id, place, pos}, id);
+  }
+
+  const std::vector<AlarmInfo>& getAlarmList(std::int32_t mapId = 0) const {
+    return _session->alarms[mapId != 0];
+  }
+  // The newest word on each attack, the one that arrives first in front.
+  std::vector<AlarmInfo> getPendingAlarms(std::int32_t mapId = 0) const;
+  std::int32_t getCurAlarmMapId() const { return *_alarmMapId; }
+  void reqAlarmInfo(std::int32_t mapId = 0) { request(AtkAlarmReq{mapId}); }
+
+ private:
+  struct Session {
+    std::array<std::vector<GarrisonInfo>, 3> garrisons;  // by GarrisonPlace
+    std::array<std::vector<AlarmInfo>, 2> alarms;
+  };
+  void registerAll() override;
+  void mergeGarrisons(std::int32_t place, const std::vector<GarrisonInfo>& records);
+  void addAlarm(std::int32_t mapId, AlarmInfo alarm);
+
+  PerLogin<Session> _session{this};
+  PerRole<std::int32_t> _alarmMapId{this};
+};
+
+}  // namespace kite

@@ -1,0 +1,236 @@
+#include "kite/manager/world/marches.h"
+
+#include "kite/event/troop/army.h"
+#include "kite/event/world/map.h"
+#include "kite/kit/audio_manager.h"
+#include "kite/kit/edition.h"
+#include "kite/kit/names.h"
+#include "kite/manager/main/guide_manager.h"
+#include "kite/manager/main/main_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/message/world/world.h"
+#include "kite/rule/world/raid.h"
+#include "sdk/sdk_manager.h"
+
+namespace kite {
+
+using namespace GameDef;
+
+namespace {
+
+constexpr int speedUpSound = 20008, homeSound = 20021;
+
+int winSound(std::int32_t kind) {
+  constexpr int pirates = 20022, mine = 20023, other = 20024;
+  if (getInviteType(kind) == InviteToPirate) return pirates;
+  return kind == TROOP_RES || kind == TROOP_MANOR_KUANG ? mine : other;
+}
+
+bool isFinished(const TaskTroopInfo& troop) {
+  if (troop.type == TROOP_MANOR_KUANG_GATHER && troop.isGatherOver == 1) return true;
+  return isGathering(troop) && getTroopValue(troop).left <= 0;
+}
+
+bool isGuard(const TaskTroopInfo& troop) {
+  return troop.type == TROOP_GUARD || troop.type == TROOP_GUARDING;
+}
+
+MainQueue queueOf(const TaskTroopInfo& troop) {
+  constexpr std::int32_t marchesTab = 2;
+  const auto [speed, total, left] = getTroopValue(troop);
+  const double perSecond = speed > 0 ? speed : 1;
+  MainQueue queue{.icon = isGathering(troop)           ? "mining"
+                          : troop.type == TROOP_RETURN ? "return-arrow"
+                                                       : "crossed-swords",
+                  .leftTime = {std::int64_t(std::ceil(std::max(0.0, left) / perSecond))},
+                  .totalTime = std::max<std::int64_t>(1, std::int64_t(total / perSecond)),
+                  .color = look::BarKind::Green,
+                  .tapped = [] { open(ArmyMod{.tabId = marchesTab}); }};
+  if (isFinished(troop)) {
+    queue.ready = getLang("world_queue_loaded");
+  } else if (total == 1 && left == 0) {
+    queue.ready = getLang("world_queue_stationed");
+  }
+  return queue;
+}
+
+}  // namespace
+
+bool isGathering(const TaskTroopInfo& troop) {
+  return troop.type == TROOP_GATHER || troop.type == TROOP_IN_TRADE ||
+         troop.type == TROOP_MANOR_KUANG_GATHER;
+}
+
+TroopValue getTroopValue(const TaskTroopInfo& troop) {
+  const double speed = double(troop.valueSpeed) / (isGathering(troop) ? 60 : 1);
+  const double elapsed = troop.time == 0 ? 0 : getServerTime() - double(troop.time);
+  const double total = double(troop.valueMax), rest = total - double(troop.valueCur);
+  if (troop.isFake) return {speed, total, rest - elapsed};
+  switch (troop.type) {
+    case TROOP_MANOR_KUANG_GATHER:
+      if (troop.isGatherOver == 1) return {speed, total, double(troop.valueCur)};
+      [[fallthrough]];
+    case TROOP_FIGHT:
+    case TROOP_ATTACK:
+    case TROOP_ROBBER_FIGHT:
+    case TROOP_ROBBER_ATTACK:
+    case TROOP_IN_TRADE:
+    case TROOP_GATHER:
+      return {speed, total, rest - elapsed * speed};
+    case TROOP_GUARDING:
+    case TROOP_FIGHT_CITY:
+    case TROOP_MANOR_FIGHT:
+    case TROOP_JUDIAN_ATTACK:
+      return {speed, 1, 0};
+    case TROOP_WORLD_BOSS:
+      return {1, double(troop.totalTime), troop.remainTime.left()};
+    default:
+      if (troop.isGarrison == 1 && troop.id == 0) return {speed, 1, 0};
+      return {speed, total * speed, (rest - elapsed) * speed};
+  }
+}
+
+void Marches::registerAll() {
+  on<MapViewPlayerRsp>([this](auto& view) { replaceLines(view.xingJunList); });
+  on<XingJunNotify>([this](auto& push) { mergeLines(push.xingJunList); });
+  on<TaskTroopRsp>(&Marches::onTroops, [this] { showQueues(); });
+  on<TaskTroopNotify>(&Marches::onTroopsChange, [this] { showQueues(); });
+  on<TaskTroopSpeedUpRsp>([] { the<AudioManager>().playAudio(speedUpSound); });
+  on<ArmyBattleResultNotify>([](auto& fight) {
+    if (fight.result == 1) the<AudioManager>().playAudio(winSound(fight.type));
+  });
+  askAt(When::Entry, TaskTroopReq{});
+}
+
+void Marches::replaceLines(const std::vector<XingJunInfo>& lines) {
+  auto former = std::exchange(_session->lines, {});
+  for (const auto& line : lines) {
+    if (line.remainTime.sent <= 0) continue;
+    _session->lines[{line.playerId, line.teamId}] = line;
+    former.erase({line.playerId, line.teamId});
+  }
+  EventName::DELETE_XING_JUN ended;
+  for (auto& [key, line] : former) ended.lines.push_back(std::move(line));
+  if (!ended.lines.empty()) dispatchEvent(ended);
+}
+
+void Marches::mergeLines(const std::vector<XingJunInfo>& lines) {
+  EventName::DELETE_XING_JUN ended;
+  for (const auto& line : lines) {
+    if (line.remainTime.sent != 0) {
+      _session->lines[{line.playerId, line.teamId}] = line;
+    } else {
+      _session->lines.erase({line.playerId, line.teamId});
+      ended.lines.push_back(line);
+    }
+  }
+  if (!ended.lines.empty()) dispatchEvent(ended);
+}
+
+void Marches::store(TaskTroopInfo& troop) {
+  troop.targetName = nameOf(troop.targetId, troop.targetName);
+  if (troop.isGarrison == 1) {
+    *_garrison = troop;
+  } else {
+    _session->troops[troop.id] = troop;
+  }
+}
+
+void Marches::onTroops(TaskTroopRsp& answer) {
+  constexpr double watchInterval = 3;
+  for (auto& troop : answer.troopList) store(troop);
+  answer.garrisonTroop.isGarrison = 1;
+  store(answer.garrisonTroop);
+  addCaller(
+      "WorldManager:autoCheckHasGatherComplete", [this] { announceGathered(); }, 0, watchInterval,
+      0);
+}
+
+void Marches::onTroopsChange(TaskTroopNotify& push) {
+  bool cameHome = false;
+  for (const auto id : push.deleteList) {
+    const bool wasSpedUp = _session->spedUp.erase(id) > 0;
+    _session->announced.erase(id);
+    if (auto& garrison = *_garrison; garrison && garrison->id == id)
+      garrison->id = garrison->type = 0;
+    auto held = _session->troops.extract(id);
+    if (!held) continue;
+    held.mapped().isSpeed = wasSpedUp;
+    cameHome |= held.mapped().type == TROOP_RETURN;
+    push.deleteInfo->push_back(std::move(held.mapped()));
+  }
+  if (cameHome) the<AudioManager>().playAudio(homeSound);
+  for (auto& troop : push.troopList) store(troop);
+}
+
+std::vector<TaskTroopInfo> Marches::getTroopsByDeparture() const {
+  std::vector<TaskTroopInfo> troops;
+  for (const auto& [id, troop] : _session->troops) troops.push_back(troop);
+  std::ranges::stable_sort(troops, {}, &TaskTroopInfo::departureTime);
+  return troops;
+}
+
+const TaskTroopInfo* Marches::findTroop(std::int64_t id) const {
+  if (const auto found = _session->troops.find(id); found != _session->troops.end())
+    return &found->second;
+  const auto& garrison = *_garrison;
+  return id != 0 && garrison && garrison->id == id ? &*garrison : nullptr;
+}
+
+bool Marches::hasFreeGarrisonTroop() const {
+  return the<RoleManager>().getLevel() >= garrisonSlotLevel && *_garrison && (*_garrison)->id == 0;
+}
+
+int Marches::getSelfGarrisonCount() const {
+  int count = *_garrison && isGuard(**_garrison);
+  for (const auto& [id, troop] : _session->troops) count += isGuard(troop);
+  return count;
+}
+
+bool Marches::isAttackingPirate(std::int32_t pos) const {
+  return std::ranges::any_of(_session->troops, [pos](auto& each) {
+    return each.second.targetPos == pos && getInviteType(each.second.type) == InviteToPirate;
+  });
+}
+
+bool Marches::isAttackingJTYanxiBoss() const {
+  return std::ranges::any_of(_session->troops,
+                             [](auto& each) { return each.second.type == TROOP_YANXI; });
+}
+
+std::optional<std::int64_t> Marches::hasGatherComplete() const {
+  std::optional<std::int64_t> finished;
+  for (const auto& [id, troop] : _session->troops) {
+    if (!isFinished(troop)) continue;
+    if (!_session->announced.contains(id)) return id;
+    finished = id;
+  }
+  return finished;
+}
+
+void Marches::announceGathered() {
+  constexpr std::int64_t lastBeginnerLevel = 20;
+  const auto id = hasGatherComplete();
+  if (!id || !_session->announced.insert(*id).second) return;
+  showQueues();
+  if (the<GuideManager>().getCurGuideId() == -1 &&
+      the<RoleManager>().getLevel() <= lastBeginnerLevel && !isAbroad() &&
+      !the<sdk::SDKManager>().isIosReviewServer())
+    open(AssistantInfoMod{.tipType = 1});
+  dispatchEvent(EventName::GATHER_COMPLETE{});
+}
+
+void Marches::reqSpeedUpTroop(std::int64_t id) {
+  const auto* troop = findTroop(id);
+  if (requestOnce<TaskTroopSpeedUpRsp>(TaskTroopSpeedUpReq{id, troop ? troop->type : 0}, id))
+    _session->spedUp.insert(id);
+}
+
+void Marches::showQueues() const {
+  constexpr int placeOfMarches = 9;
+  std::vector<MainQueue> queues;
+  for (const auto& troop : getTroopsByDeparture()) queues.push_back(queueOf(troop));
+  the<MainManager>().showQueues(placeOfMarches, std::move(queues));
+}
+
+}  // namespace kite

@@ -1,0 +1,255 @@
+#include "kite/event/bag/bag.h"
+#include "kite/kit/parts/costs.h"
+#include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/screen/alert_manager.h"
+#include "kite/manager/bag/bag_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/module/armory_module/fragments.h"
+#include "kite/module/armory_module/parts/part_views.h"
+#include "kite/module/armory_module/produce_page.h"
+#include "kite/module/card_page.h"
+#include "kite/module/data_window.h"
+#include "kite/module/sheet_window.h"
+#include "kite/module/showcase.h"
+#include "kite/module/step_window.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/item_sum.h"
+
+// The parts works: what each kind of units wears, and the bag of parts, chips and materials.
+namespace kite {
+namespace {
+
+using namespace engine;
+using look::ButtonKind;
+
+EquipManager& parts() { return the<EquipManager>(); }
+BagManager::Items loose(EquipTab tab) { return the<BagManager>().getEquipBagArr(tab); }
+bool among(const Qualities& qualities, const ItemData& entry) {
+  return std::ranges::count(qualities, itemQuality(entry.itemId)) > 0;
+}
+
+// The slots that the tables have parts for.
+std::set<std::int32_t> slotsOf(std::int32_t kind) {
+  std::set<std::int32_t> slots;
+  for (const auto& row : config<PeiJianCfg>())
+    if (row.postfix == kind) slots.insert(row.type_1);
+  return slots;
+}
+
+NodeRef slotRow(std::int32_t kind, std::int32_t slot) {
+  const auto choose = [=] { open(EquipSlotMod{kind, slot}); };
+  const auto* worn = the<BagManager>().getEquipDataByPos(wornPosition(kind, slot));
+  auto button = look::button(getLang(worn ? "part_change" : "equip_wear"), choose,
+                             {.kind = worn ? ButtonKind::Blue : ButtonKind::Yellow, .width = 130});
+  button->setName("slot" + std::to_string(slot));
+  auto hinted = withDot(button, parts().hasBetter(kind, slot));
+  if (!worn)
+    return infoRow({.left = look::freePlace(),
+                    .title = getLang("part_slot_" + std::to_string(slot)),
+                    .text = getLang("part_slot_empty"),
+                    .right = hinted});
+  auto row = partRow(*worn, hinted);
+  onTap(*row, [part = refTo(*worn)] { open(EquipDetailMod{part}); });
+  return row;
+}
+
+NodeRef wornPage(std::int32_t kind) {
+  Nodes rows;
+  std::map<std::int32_t, double> sums{{136, 0}, {135, 0}, {71, 0}, {72, 0}};
+  for (const auto slot : slotsOf(kind)) {
+    rows.push_back(slotRow(kind, slot));
+    if (const auto* worn = the<BagManager>().getEquipDataByPos(wornPosition(kind, slot))) {
+      for (const auto& [property, value] : partValues(*worn)) sums[property] += value;
+      for (const auto* halo : halosOf(*worn))
+        sums[halo->jineng.id] += double(halo->jineng.count) / 100;
+    }
+  }
+  Nodes lines;
+  for (auto sum = sums.rbegin(); sum != sums.rend(); ++sum)
+    lines.push_back(propertyLine(sum->first, sum->second));
+  rows.push_back(
+      look::sectionHead(getLang("part_total", getLang("armory_tab" + std::to_string(kind)))));
+  rows.push_back(
+      look::panel({.gap = 8, .padding = {18, 12}, .across = Lie::Fill}, std::move(lines)));
+  return section(std::move(rows));
+}
+
+NodeRef bagCard(const ItemData& entry) {
+  const bool isPart = config<PeiJianCfg>().find(entry.itemId);
+  return entryCard(entry, isPart ? getLang("codeWord_132", entry.level) : "", [entry, isPart] {
+    if (isPart || config<PJsuipianCfg>().find(entry.itemId))
+      return open(EquipDetailMod{refTo(entry)});
+    the<AlertManager>().showItemTipsAlert(entry.itemId, entry.count);
+  });
+}
+
+void askToExpand() {
+  const auto capacity = parts().getMaxCapacity();
+  ask({.name = "EquipModule:onExpandClick",
+       .text = getLang("part_expand_ask", partSettings().addgezi, partSettings().addgezi_cost),
+       .still = [=] { return parts().getMaxCapacity() == capacity; },
+       .yes = [] { parts().reqExpandEquipBag(); }});
+}
+
+class EquipModule final : public TabUIModule {
+  std::vector<Tab> getTabs() override {
+    const auto kinds = [this] {
+      return kindBar(
+          _kind,
+          [this](int kind) {
+            _kind = kind;
+            refresh();
+          },
+          [](int kind) { return parts().getBetterEquips(kind); });
+    };
+    return {
+        {.label = "part_tab_worn",
+         .page = scrollPage([this] { return wornPage(_kind); }, kinds),
+         .badge = [] { return parts().getBetterNum(); }},
+        {"part_tab_parts", bagPage(EquipTab::Parts, "part_none", [this] { return partsBar(); })},
+        {"part_tab_chips",
+         bagPage(EquipTab::Chips, "part_no_chips", [this] { return chipsBar(); })},
+        {"part_tab_materials", bagPage(EquipTab::Materials, "part_no_materials", {})}};
+  }
+  int firstTab() const override { return loadData<EquipMod>().index; }
+  void registerAll() override {
+    setTitle(getLang("build_parts"));
+    refreshOn<EventName::EQUIP_BAG_UPDATE, BagAddEquipCapRsp>();
+  }
+
+  static std::function<std::unique_ptr<BasePage>()> bagPage(EquipTab tab, const char* none,
+                                                            NodePage::Make bar) {
+    const auto sections = [=] {
+      return std::vector<CardSection<ItemData>>{{.none = none, .cards = loose(tab)}};
+    };
+    return [=] { return std::make_unique<CardPage<ItemData>>(4, sections, bagCard, bar); };
+  }
+  NodeRef partsBar() {
+    auto expand = look::button(getLang("part_expand"), askToExpand, {.kind = ButtonKind::Blue});
+    expand->setGray(parts().isMax());
+    return look::bottomBar({make<Label>(getLang("part_capacity", loose(EquipTab::Parts).size(),
+                                                parts().getMaxCapacity()),
+                                        look::bodyText()),
+                            expand, decomposeButton(EquipTab::Parts)});
+  }
+  NodeRef chipsBar() {
+    const auto preview = [](const Qualities& qualities) {
+      std::vector<ItemCount> made;
+      for (const auto& chips : loose(EquipTab::Chips))
+        if (const auto* row = config<PJsuipianCfg>().find(chips.itemId);
+            row && row->num > 0 && among(qualities, chips))
+          addItems(made, {{row->part, chips.count / row->num}});
+      return made;
+    };
+    const auto send = [](const Qualities& qualities) {
+      parts().reqComposeEquip({.batchList = qualities});
+    };
+    return look::bottomBar(
+        {decomposeButton(EquipTab::Chips), look::button(getLang("fragment_compose_all"), [=, this] {
+           showBatch(*this, {"fragment_compose", preview, send});
+         })});
+  }
+  NodeRef decomposeButton(EquipTab tab) {
+    const auto chosen = [tab](const Qualities& qualities) {
+      auto entries = loose(tab);
+      std::erase_if(entries, [&](auto& entry) {
+        return !among(qualities, entry) || decomposeYield(entry, 1).empty();
+      });
+      return entries;
+    };
+    const auto send = [tab](const Qualities& qualities, std::vector<std::int32_t> positions) {
+      parts().reqDecomposeEquip(
+          {.batchList = qualities, .indexList = std::move(positions), .equipType = int(tab)});
+    };
+    return look::button(getLang("fragment_decompose_all"),
+                        [=, this] { showBatchDecompose(*this, chosen, decomposeYield, send); },
+                        {.kind = ButtonKind::Blue});
+  }
+
+  int _kind = 1;
+};
+
+NodeRef slotSheet(const EquipSlotMod& mod) {
+  Nodes rows;
+  for (const auto& part : EquipManager::getEquipsByType(mod.slot, mod.kind)) {
+    const auto wear = [ref = refTo(part)] {
+      if (EquipManager::find(ref)) parts().reqWearEquip(ref.pos);
+      closeModule<EquipSlotMod>();
+    };
+    rows.push_back(partRow(
+        part, look::button(getLang(isPartWorn(part) ? "equip_take_off" : "equip_wear"), wear,
+                           {.kind = isPartWorn(part) ? ButtonKind::Blue : ButtonKind::Yellow,
+                            .width = 140})));
+  }
+  if (rows.empty()) return sheet({note(getLang("part_none_fits"))});
+  return sheet({scrollBeyond(700, column({.gap = 8, .across = Lie::Fill}, std::move(rows)))});
+}
+
+NodeRef decomposeOne(PartRef ref, EquipTab tab, float width) {
+  const auto current = [ref] {
+    const auto* entry = EquipManager::find(ref);
+    return entry ? std::vector{*entry} : std::vector<ItemData>{};
+  };
+  const auto send = [tab](auto& entries) {
+    parts().reqDecomposeEquip({.pos = entries.front().pos,
+                               .equipType = int(tab),
+                               .count = std::int32_t(entries.front().count)});
+  };
+  return wideButton(
+      "fragment_decompose",
+      [=] {
+        askToDecompose({current, decomposeYield, send});
+      },
+      ButtonKind::Red, width);
+}
+
+NodeRef detailSheet(const EquipDetailMod& mod) {
+  const PartRef ref = mod.part;
+  const auto* entry = EquipManager::find(ref);
+  if (!entry) return nullptr;
+  if (const auto* chip = config<PJsuipianCfg>().find(ref.itemId)) {
+    const auto send = [ref](bool withUniversal) {
+      parts().reqComposeEquip({.pos = ref.pos, .useType = withUniversal});
+    };
+    return composeSheet({chip->id, chip->part, chip->num, partSettings().item_3, send},
+                        decomposeOne(ref, EquipTab::Chips, 260));
+  }
+  constexpr float width = 180;
+  const auto way = [&](const char* key, auto mod, bool isOpen, ButtonKind kind = ButtonKind::Blue) {
+    auto button = wideButton(
+        key, [mod] { open(mod); }, kind, width);
+    button->setGray(!isOpen);
+    return button;
+  };
+  Nodes lines = partLines(*entry);
+  for (const auto* halo : halosOf(*entry))
+    lines.push_back(propertyLine(halo->jineng.id, double(halo->jineng.count) / 100));
+  const auto last =
+      isPartWorn(*entry)
+          ? wideButton(
+                "equip_take_off", [ref] { parts().reqWearEquip(ref.pos); }, ButtonKind::Blue, width)
+          : decomposeOne(ref, EquipTab::Parts, width);
+  return sheet(
+      {presented(itemQuality(ref.itemId), partIcon(*entry, 130),
+                 EquipManager::getEquipName(*entry)),
+       look::inset({.gap = 6, .padding = {16, 10}, .across = Lie::Fill}, std::move(lines)),
+       row({.gap = 10},
+           {way("part_strengthen", EquipStrengthMod{ref},
+                config<PJqianghuaCfg>().find(entry->level + 1), ButtonKind::Yellow),
+            way("part_modify", EquipDiyMod{ref}, config<PJgaizaoCfg>().find(entry->diy + 1)),
+            way("part_advance", EquipAdvanceMod{ref}, config<PJjinjieCfg>().find(ref.itemId))}),
+       row({.gap = 10}, {way("part_recast", EquipRecastMod{ref}, true),
+                         way("part_shift", EquipShiftMod{ref}, true), last})});
+}
+
+const ModuleRow<EquipModule, EquipMod> equip{{.number = 404}};
+const auto slot = sheetWindow<EquipSlotMod>({.title = "part_choose",
+                                             .content = slotSheet,
+                                             .refreshOn = messages<EventName::EQUIP_BAG_UPDATE>()});
+const auto detail =
+    sheetWindow<EquipDetailMod>({.title = "part_title",
+                                 .content = detailSheet,
+                                 .refreshOn = messages<EventName::EQUIP_BAG_UPDATE>()});
+
+}  // namespace
+}  // namespace kite

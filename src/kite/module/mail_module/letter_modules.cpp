@@ -1,0 +1,138 @@
+#include "kite/event/service/mail.h"
+#include "kite/kit/parts/inputs.h"
+#include "kite/kit/parts/people.h"
+#include "kite/kit/parts/rewards.h"
+#include "kite/kit/screen/player_card.h"
+#include "kite/kit/text/lexicon.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/mail_manager.h"
+#include "kite/module/dialog_module.h"
+#include "look/widgets/panel.h"
+
+// The windows in which a mail is read and written.
+namespace kite {
+namespace {
+
+using namespace engine;
+
+MailManager& mail() { return the<MailManager>(); }
+
+class ReadEMailModule final : public DialogModule {
+ public:
+  ReadEMailModule() { setTitle(getLang("mail_title")); }
+
+ private:
+  const MailRecord& record() const {
+    const auto& given = loadData<ReadEMailMod>().mail;
+    const auto* kept = mail().getEMailDetailObj(given.id);
+    return kept ? *kept : given;
+  }
+  void registerAll() override {
+    refreshOn<GetMailRewardRsp, GetAllAttachmentRsp>();
+    on<DelMailRsp>([this] { close(); });
+  }
+  NodeRef initUI() override { return _room; }
+  void doRefresh() override {
+    const auto& shown = record();
+    const auto other = getLang(shown.type == MailSent ? "mail_to" : "mail_from", shown.sender);
+    auto words = column(
+        {.gap = 6, .across = Lie::Start},
+        {make<Label>(shown.title.empty() ? getLang("mail_no_title") : shown.title,
+                     look::bodyText(22, COLOR_5)),
+         make<Label>(other + "   " + formatDateTime(double(shown.sendTime)), look::quietText())});
+    auto head = shown.oppsiteId != 0 ? playerHead({shown.oppsiteHead}, 72, shown.oppsiteId)
+                                     : brassIcon("envelope", 72);
+    auto text = look::inset({.padding = {16, 22}, .across = Lie::Fill},
+                            {make<Label>(shown.content, look::quietText(19, COLOR_1))});
+    Nodes parts{row({.gap = 14}, {head, grow(words)}), scrollBeyond(460, text)};
+    if (!shown.itemList.empty()) {
+      parts.insert(parts.end(), {look::sectionHead(getLang("mail_attachments")),
+                                 rewards(shown.itemList, {.got = !shown.hasReward()})});
+    }
+    parts.push_back(row({.gap = 16}, buttonsOf(shown)));
+    _room->removeChildren();
+    _room->add(sheet(std::move(parts)));
+  }
+  static Nodes buttonsOf(const MailRecord& shown) {
+    const auto id = shown.id;
+    if (shown.hasReward())
+      return {wideButton(
+          "mail_collect", [id] { mail().reqGetEMailRewards(id); }, look::ButtonKind::Green)};
+    const auto reply = [name = shown.sender] {
+      closeModule<ReadEMailMod>();
+      open(WriteEMailMod{name});
+    };
+    return {wideButton(
+                "mail_delete", [id] { mail().reqDeleteMail(id, OneMail); }, look::ButtonKind::Blue),
+            shown.oppsiteId != 0 && shown.type == MailReceived ? wideButton("mail_reply", reply)
+                                                               : nullptr};
+  }
+
+  const BoxRef _room = column({.across = Lie::Fill}, {});
+};
+const ModuleRow<ReadEMailModule, ReadEMailMod> reading;
+
+class WriteEMailModule final : public DialogModule {
+ public:
+  WriteEMailModule() { setTitle(getLang("mail_write")); }
+
+ private:
+  void registerAll() override {
+    on<SendMailRsp>([this] { close(); });
+    refreshOn<MailRecentContactsRsp>();
+  }
+  void doLoad() override {
+    _to = loadData<WriteEMailMod>().name;
+    DialogModule::doLoad();
+    _toField->setValue(_to);
+    mail().reqMailRecentContactsReq();
+  }
+  NodeRef initUI() override {
+    constexpr std::size_t longestReceivers = 120;
+    _toField =
+        editField(_to, {nl2Str, atMost(longestReceivers)}, {.hint = getLang("mail_to_hint")});
+    return sheet({_toField, _contacts,
+                  editField(_title, {nl2Str, checkSensitiveWord, atMost(longestMailTitle)},
+                            {.hint = getLang("mail_title_hint")}),
+                  editField(_text, {checkSensitiveWord, atMost(longestMailText)},
+                            {.hint = getLang("mail_text_hint"), .height = 280, .wraps = true}),
+                  dialogButton("mail_send", [this] { send(); })});
+  }
+  void doRefresh() override {
+    constexpr std::size_t shown = 3;
+    _contacts->removeChildren();
+    for (const auto& contact : mail().getContactsList()) {
+      if (_contacts->children().size() == shown) break;
+      _contacts->add(look::button(contact.name,
+                                  [this, name = contact.name] { _toField->setValue(_to = name); },
+                                  {.kind = look::ButtonKind::Blue, .height = 40, .width = 184}));
+    }
+    _contacts->setVisible(!_contacts->children().empty());
+  }
+  void send() const {
+    auto& tips = the<TipsWordManager>();
+    if (const auto [allowed, level] = the<RoleManager>().checkChatOrMail(LevelLimit::PersonalMail);
+        !allowed)
+      return tips.showKey("common_needLevel", level);
+    std::vector<std::string> receivers;
+    for (auto name : getStringSplit(_to, ",")) {
+      name.erase(0, name.find_first_not_of(' '));
+      name.erase(name.find_last_not_of(' ') + 1);
+      if (!name.empty()) receivers.push_back(name);
+    }
+    if (receivers.empty()) return tips.showKey("mail_needs_receiver");
+    if (_text.empty()) return tips.showKey("mail_needs_text");
+    mail().reqToSendEMail(std::move(receivers), _title, _text);
+  }
+
+  std::string _to, _title, _text;
+  Ref<look::EditField> _toField;
+  const BoxRef _contacts = row({.gap = 8, .along = Lie::Start}, {});
+};
+const ModuleRow<WriteEMailModule, WriteEMailMod> writing;
+const PlayerCardEntry writeToPlayer{{.name = "mail_title", .order = 20, .pressed = [](auto& card) {
+                                       open(WriteEMailMod{card.info.name});
+                                     }}};
+
+}  // namespace
+}  // namespace kite

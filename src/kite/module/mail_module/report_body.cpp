@@ -1,0 +1,249 @@
+#include "kite/module/mail_module/report_body.h"
+
+#include "engine/sprite.h"
+#include "kite/config/service/mail.h"
+#include "kite/event/service/helper.h"
+#include "kite/kit/names.h"
+#include "kite/kit/parts/people.h"
+#include "kite/kit/parts/rewards.h"
+#include "kite/kit/screen/jump.h"
+#include "kite/kit/text/typed_text.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/manager/ship/battle_ship_manager.h"
+#include "kite/manager/ship/ship_manager.h"
+#include "kite/module/troop_module/line_up.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/campaign/fight.h"
+#include "kite/rule/officer/officer.h"
+#include "kite/rule/role/ids.h"
+#include "look/widgets/panel.h"
+
+namespace kite {
+
+using namespace engine;
+using namespace GameDef;
+
+namespace {
+
+constexpr float columnWidth = 280;
+
+// One side's half of a report.
+struct ReportSide {
+  std::int64_t id;
+  const std::string &name, &corps;
+  std::int32_t lv, head;
+  const std::vector<WeaponUnit>& units;
+  const std::vector<UnitLoss>& losses;
+  const std::vector<KeyInt64>& partRatings;
+  const std::vector<ReportOfficer>& officers;
+  std::int32_t shipId;
+  const std::string& shipName;
+  std::int32_t shipLv, shipGrade;
+  std::int64_t shipPoint;
+  KeyInt64 ammo;
+};
+
+ReportSide attackerOf(const ArenaReportDetail& r) {
+  return {r.atkerId,     r.atkerName,     r.atkerJTName,  r.atkerLv,      r.atkerHeadId,
+          r.atkList,     r.atkerLoseList, r.atkPjScore,   r.atkGeneral,   r.atkShipId,
+          r.atkShipName, r.atkShipLv,     r.atkShipGrade, r.atkShipPoint, r.atkAmmo};
+}
+
+ReportSide defenderOf(const ArenaReportDetail& r) {
+  return {r.defId,       r.defName,     r.defJTName,    r.defLv,        r.defHeadId,
+          r.defList,     r.defLoseList, r.defPjScore,   r.defGeneral,   r.defShipId,
+          r.defShipName, r.defShipLv,   r.defShipGrade, r.defShipPoint, r.defAmmo};
+}
+
+bool isOwnView(std::int32_t openType) {
+  return openType == ARENA_REPORT_TYPE_1 || openType == MAIL_REPORT_TYPE_1;
+}
+
+NodeRef line(const std::string& text, Color color = COLOR_7, float size = 17) {
+  auto style = color == COLOR_7 ? look::quietText(size) : look::bodyText(size, color);
+  style.align = Align::Centre;
+  style.width = columnWidth - 16;
+  return make<Label>(text, style);
+}
+
+NodeRef lossesOf(const ReportSide& side, const std::string& remark) {
+  const double percent = std::round(lossPercent(side.units, side.losses) * 10) / 10;
+  Nodes parts{line(getLang("mail_1062", percent), percent > 0 ? COLOR_6 : COLOR_2, 20),
+              remark.empty() ? nullptr : line(getLang(remark))};
+  const auto shown = std::min<std::size_t>(side.losses.size(), troopPlaces);
+  for (std::size_t first = 0; first < shown; first += 2) {
+    auto pair = row({.gap = 10}, {});
+    for (std::size_t i = first; i < std::min(first + 2, shown); ++i) {
+      const auto& [id, num] = side.losses[i];
+      pair->add(row({.gap = 4, .along = Lie::Start, .width = 126},
+                    {unitTile(id, "", 60),
+                     make<Label>("-" + formatNumber(double(num)), look::bodyText(18, COLOR_6))}));
+    }
+    parts.push_back(pair);
+  }
+  return column({.gap = 6}, std::move(parts));
+}
+
+NodeRef partRatingsOf(const ReportSide& side) {
+  constexpr std::int64_t firstKindName = 10066;
+  Nodes lines;
+  for (const auto& [kind, rating] : side.partRatings) {
+    if (kind < TankKind || kind > MissileKind) continue;
+    const auto name = getLang("commander_" + std::to_string(firstKindName + kind));
+    lines.push_back(line(getLang("mail_1136", name, rating), COLOR_1));
+  }
+  return lines.empty() ? line(getLang("mail_1137")) : column({.gap = 4}, std::move(lines));
+}
+
+NodeRef officersOf(const ReportSide& side) {
+  Nodes lines;
+  for (const auto& officer : side.officers) {
+    const auto* row = config<JunguanCfg>().find(officer.id);
+    if (!row) continue;
+    const auto star = officer.qual > GENERAL_MAX_QUALITY ? getLang("common_star") : "";
+    lines.push_back(line(getLang(row->name) + star + " " + getLang("common_role_level", officer.lv),
+                         getQualityColor3b(officer.qual)));
+  }
+  return lines.empty() ? line(getLang("mail_1133")) : column({.gap = 4}, std::move(lines));
+}
+
+NodeRef carrierOf(const ReportSide& side) {
+  const auto* row = ShipManager::getShipCfgById(side.shipId);
+  if (!row) return line(getLang("mail_1131"));
+  const auto name = subColorStr(ShipManager::getShipName(*row, side.shipName, side.shipGrade));
+  return column(
+      {.gap = 4},
+      {line(name + " " + getLang("common_role_level", side.shipLv), getQualityColor3b(row->color)),
+       side.shipPoint > 0 ? line(getLang("mail_1159", formatNumber(double(side.shipPoint))))
+                          : nullptr,
+       carrierPicture(*row, 130)});
+}
+
+NodeRef ammoOf(const ReportSide& side) {
+  if (side.ammo.key <= 0 || side.ammo.value <= 0) return line(getLang("ammunition_17"));
+  const Thing ammo = itemThing(fitted<std::int32_t>(double(side.ammo.key)));
+  return line(ammo.name + " * " + grouped(side.ammo.value), getQualityColor3b(ammo.quality));
+}
+
+NodeRef sideBySide(NodeRef attacker, NodeRef defender) {
+  const auto half = [](NodeRef content) {
+    return grow(look::inset({.padding = 8, .along = Lie::Start}, {std::move(content)}));
+  };
+  return row({.gap = 8, .across = Lie::Fill},
+             {half(std::move(attacker)), half(std::move(defender))});
+}
+
+NodeRef analysisOf(const ZhanBaoFenXiCfg& row) {
+  const std::pair<std::string, std::string> links[] = {
+      {row.btnNum_1, row.open_1}, {row.btnNum_2, row.open_2}, {row.btnNum_3, row.open_3}};
+  Nodes buttons;
+  for (int i = 0; i < std::min(row.btnNum, 3); ++i) {
+    auto style = look::bodyText(19, look::palette::cyan);
+    style.underline = true;
+    auto link =
+        stack({.height = look::measure::touch}, {make<Label>(getLang(links[i].first), style)});
+    onTap(*link, [target = links[i].second] { followRemedy(target); });
+    buttons.push_back(grow(link));
+  }
+  return look::inset(
+      {.gap = 4, .padding = 10, .across = Lie::Fill},
+      {centred(getLang(row.desc), look::bodyText(17)), engine::row(std::move(buttons))});
+}
+
+NodeRef faceOf(const ReportSide& side, const char* roleKey) {
+  constexpr float face = 84;
+  auto name = isConfiguredId(side.id) ? fightNameOf(side.id) : "";
+  if (name.empty()) name = side.name;
+  auto head = isPlayerId(side.id) ? playerHead({side.head}, face, side.id) : portrait(9, 5, face);
+  const auto under =
+      getLang("codeWord_132", side.lv) + (side.corps.empty() ? "" : "  " + side.corps);
+  return column({.gap = 3, .width = 200},
+                {make<Label>(getLang(roleKey), look::quietText(15)), head,
+                 make<Label>(name, look::fitted(name, look::bodyText(20), 196)),
+                 make<Label>(under, look::fitted(under, look::quietText(16), 196))});
+}
+
+}  // namespace
+
+double lossPercent(const std::vector<WeaponUnit>& brought, const std::vector<UnitLoss>& lost) {
+  double all = 0, fallen = 0;
+  for (const auto& unit : brought) all += double(unit.amount);
+  for (const auto& unit : lost) fallen += double(unit.num);
+  return all > 0 && fallen > 0 ? fallen / all * 100 : 0;
+}
+
+std::pair<std::string, std::string> resultRemarks(const ArenaReportDetail& report,
+                                                  std::int32_t openType) {
+  constexpr auto noTroop = "mail_1041", unopposed = "mail_1042", unharmed = "mail_1044";
+  const bool isOwn = isOwnView(openType);
+  const bool hasAttacked = report.atkerId == the<RoleManager>().getRoleId();
+  if (isOwn ? (hasAttacked ? report.defList : report.atkList).empty() : report.defList.empty()) {
+    if (isOwn ? hasAttacked : report.result == 1) return {unopposed, noTroop};
+    return {noTroop, unopposed};
+  }
+  return {report.atkerLoseList.empty() ? unharmed : "", report.defLoseList.empty() ? unharmed : ""};
+}
+
+void followRemedy(const std::string& link) {
+  constexpr int helper = 18, carriers = 50, warships = 209, qualityTab = 3;
+  std::vector<std::int32_t> fields;
+  for (const auto& field : getStringSplit(link, "|")) fields.push_back(std::atoi(field.c_str()));
+  fields.resize(4);
+  const auto module = fields[0], index = fields[1], building = fields[2], subIndex = fields[3];
+
+  const Jump toBuilding{.building = building};
+  EventName::JUMP_CHECK check{toBuilding};
+  dispatchEvent(check);
+  if (check.refused) return;
+  const bool isCarrierTab = module == carriers && building != 0;
+  if (isCarrierTab && subIndex == qualityTab && the<RoleManager>().getLevel() < SHIP_QUALITY_LIMIT)
+    return the<TipsWordManager>().showKey("common_10071", SHIP_QUALITY_LIMIT, "");
+  if (module == helper) return open(HelperMod{.funType = index});
+  if (module == warships) {
+    if (the<BattleShipManager>().isOpen()) go({.module = warships});
+    return;
+  }
+  go({.module = module,
+      .loadData = {{"index", index}, {"param1", isCarrierTab ? subIndex : building}}});
+}
+
+NodeRef reportHeader(const ArenaReportDetail& report) {
+  const bool hasWon = (report.result == 1) == (report.reportType == 0);
+  auto verdict = look::headlineText(34);
+  if (!hasWon) verdict.shades = look::shades(COLOR_6);
+  auto middle =
+      column({.gap = 6}, {brassIcon(hasWon ? "laurels-trophy" : "broken-shield", 72),
+                          make<Label>(getLang(hasWon ? "mail_victory" : "mail_defeat"), verdict)});
+  return look::panel({.padding = {0, 12}, .across = Lie::Fill},
+                     {row({faceOf(attackerOf(report), "mail_attacker"), grow(middle),
+                           faceOf(defenderOf(report), "mail_defender")})},
+                     look::picture::PanelKind::Brackets);
+}
+
+NodeRef reportBody(const ArenaReportDetail& report, std::int32_t openType) {
+  Nodes parts;
+  const auto add = [&](const char* titleKey, NodeRef content) {
+    parts.insert(parts.end(), {look::sectionHead(getLang(titleKey)), std::move(content)});
+  };
+  const auto* analysis = config<ZhanBaoFenXiCfg>().find(report.loseReason);
+  if (analysis && openType != MAIL_REPORT_TYPE_3) add("mail_1134", analysisOf(*analysis));
+  if (isOwnView(openType) && !report.itemList.empty()) {
+    std::vector<ItemCount> items;
+    for (const auto& [id, amount] : report.itemList) items.push_back({id, amount});
+    add("mail_1007", rewards(items));
+  }
+  const auto attacker = attackerOf(report), defender = defenderOf(report);
+  const auto [attackerRemark, defenderRemark] = resultRemarks(report, openType);
+  add("mail_losses",
+      sideBySide(lossesOf(attacker, attackerRemark), lossesOf(defender, defenderRemark)));
+  const std::pair<const char*, NodeRef (*)(const ReportSide&)> sections[] = {
+      {"mail_1135", partRatingsOf},
+      {"mail_1017", officersOf},
+      {"ship_tab1", carrierOf},
+      {"ammunition_10", ammoOf}};
+  for (const auto& [titleKey, partOf] : sections)
+    add(titleKey, sideBySide(partOf(attacker), partOf(defender)));
+  return column({.gap = 8, .across = Lie::Fill}, std::move(parts));
+}
+
+}  // namespace kite

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/node.h"
+#include "kite/message/service/report.h"
+
+// The parts of a fight report, for the mail, the arena and fair play. `openType` is a ReportView.
+namespace kite {
+
+// Why it was lost, what it brought, and the two sides next to each other. It does not scroll.
+engine::NodeRef reportBody(const ArenaReportDetail& report, std::int32_t openType);
+// The two sides' heads and names with the verdict between them, as seen from `reportType`.
+engine::NodeRef reportHeader(const ArenaReportDetail& report);
+
+// The text keys above the attacker's and the defender's losses; empty: none.
+std::pair<std::string, std::string> resultRemarks(const ArenaReportDetail& report,
+                                                  std::int32_t openType);
+double lossPercent(const std::vector<WeaponUnit>& brought, const std::vector<UnitLoss>& lost);
+void followRemedy(const std::string& link);  // "module|index|building type|sub-index"
+
+}  // namespace kite

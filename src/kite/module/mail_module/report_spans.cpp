@@ -1,0 +1,70 @@
+#include "kite/module/mail_module/report_spans.h"
+
+#include "kite/manager/role/role_manager.h"
+#include "kite/module/world_module/map_kinds.h"
+#include "kite/module/world_module/tile_sheet.h"
+#include "kite/rule/role/ids.h"
+
+namespace kite {
+namespace {
+
+using std::to_string;
+
+std::string span(const std::string& tag, const std::vector<std::string>& fields) {
+  std::string all;
+  for (const auto& field : fields) all += spanField(field) + '#';
+  all.pop_back();
+  return "<" + tag + ">" + all + "</" + tag + ">";
+}
+
+// An object goes by its id behind a backslash, so that each reader names it in his own language.
+std::string nameField(std::int64_t id, const std::string& name) {
+  return isConfiguredId(id) ? "\\" + to_string(id) : name;
+}
+
+}  // namespace
+
+std::string reportSpan(const FightReportDetail& r, std::int64_t viewer) {
+  const auto own = the<RoleManager>().getRoleId();
+  double lost = 0;
+  for (const auto part : {r.zhansun, r.baoshi, r.tie, r.you, r.tong, r.gui}) lost += double(part);
+  const auto loss = formatNumber(lost), merit = formatNumber(double(r.exploit));
+  const auto id = to_string(r.id), type = to_string(r.type);
+  const auto atkId = to_string(r.atkId), defId = to_string(r.defId);
+  const auto attacker = nameField(r.atkId, r.atkName), defender = nameField(r.defId, r.defName);
+  const auto field = nameField(r.battleFieldId, r.battleFieldName);
+  const auto ofOthers = [&](bool forAttacker, bool withMerit) {
+    std::vector<std::string> fields{forAttacker ? "4" : "5",
+                                    forAttacker ? atkId : defId,
+                                    id,
+                                    defender,
+                                    attacker,
+                                    type,
+                                    field,
+                                    r.defJTName,
+                                    r.atkJTName,
+                                    loss,
+                                    forAttacker ? defId : atkId};
+    if (withMerit) fields.push_back(merit);
+    return span("z", fields);
+  };
+
+  if (viewer != 0 && viewer != own)
+    return viewer == r.atkId   ? ofOthers(true, false)
+           : viewer == r.defId ? ofOthers(false, true)
+                               : "";
+  if (r.atkId == own)
+    return span("z", {"1", atkId, id, defender, type, field, r.defJTName, loss, defId, "", ""});
+  if (r.defId == own)
+    return span("z", {"2", defId, id, attacker, type, field, r.atkJTName, loss, atkId, merit, ""});
+  const bool isOurs = the<RoleManager>().getGroupName() == r.atkJTName;
+  return ofOthers(isOurs, isOurs);
+}
+
+std::string reportSpan(const ScoutReportDetail& report) {
+  return span("x", {"1", to_string(the<RoleManager>().getRoleId()), to_string(report.id),
+                    nameField(report.targetId, report.name), to_string(report.lv),
+                    tileText(report.pos), to_string(report.type)});
+}
+
+}  // namespace kite

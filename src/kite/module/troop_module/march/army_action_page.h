@@ -1,0 +1,14 @@
+#pragma once
+#include <memory>
+
+#include "kite/kit/screen/base_page.h"
+#include "kite/message/world/march.h"
+
+namespace kite {
+
+// The tab of the player's marching troops and his free slots.
+std::unique_ptr<BasePage> armyActionPage();
+
+engine::NodeRef marchRow(const TaskTroopInfo& troop);
+
+}  // namespace kite

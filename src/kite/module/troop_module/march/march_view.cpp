@@ -1,0 +1,296 @@
+#include "kite/module/troop_module/march/march_view.h"
+
+#include "engine/sprite.h"
+#include "kite/event/event_name.h"
+#include "kite/kit/parts/costs.h"
+#include "kite/kit/parts/rewards.h"
+#include "kite/manager/commander/commander_manager.h"
+#include "kite/manager/main/guide_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/mail_manager.h"
+#include "kite/manager/ship/ship_manager.h"
+#include "kite/manager/world/world_manager.h"
+#include "kite/module/troop_module/army_setting_page.h"
+#include "kite/module/world_module/map_checks.h"
+#include "kite/module/world_module/map_kinds.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/common.h"
+#include "kite/rule/service/vip.h"
+#include "kite/rule/world/raid.h"
+#include "look/formation.h"
+
+namespace kite {
+
+using namespace engine;
+using namespace EventName;
+using namespace GameDef;
+
+namespace {
+
+std::int32_t levelOfTarget(const ArmyMod& target) {
+  constexpr std::int32_t assumed = 20;
+  return target.lv > 0 ? target.lv : assumed;
+}
+
+const KuangDianCfg* mineOf(const ArmyMod& target) {
+  if (target.type == TROOP_MANOR_KUANG) return config<KuangDianCfg>().find(target.kuangId);
+  return target.type == TROOP_RES ? tileMap(target.mapId).mineAt(target.targetXY) : nullptr;
+}
+
+bool mayTakeCorpsAlong(const ArmyMod& target, std::int32_t kind) {
+  constexpr int marchGuide = 2000;
+  if (!the<RoleManager>().isInGroup() || the<GuideManager>().getCurGuideId() == marchGuide)
+    return false;
+  if (const auto* mine = mineOf(target)) return mine->zudui == mine->shared;
+  return kind == TROOP_PIRATE || kind == TROOP_ROBBER ||
+         (kind == TROOP_PLAYER && target.mapId != CrossServerMap);
+}
+
+// The officers that the scouts saw, and the gems where those can be taken.
+std::string noteOn(const CachedScout& report) {
+  std::string names;
+  for (const auto& officer : report.generalList)
+    if (const auto* row = CommanderListManager::getJunGuanCfg(officer.id))
+      names += (names.empty() ? "" : ", ") + getLang(row->name);
+  std::string text = names.empty() ? "" : getLang("world_enemy_officers", names);
+  if (report.type == TROOP_MANOR_KUANG || report.type == TROOP_PLAYER ||
+      (report.type == TROOP_CITY && report.mapId == WorldMap))
+    text +=
+        (text.empty() ? "" : "   ") + getLang("common_10158", formatNumber(double(report.baoshi)));
+  return text;
+}
+
+void closeWaysToMarch() {
+  for (const auto* way :
+       {"MailMod", "FightReportMod", "SpyMailMod", "InviteMod", "ArmyMod", "PirateOperateMod",
+        "RobberOperateMod", "ManorOperateMod", "TradeListMod", "SeaDemonOpertateMod"})
+    the<ModuleManager>().close(way);
+}
+
+}  // namespace
+
+const ArmyMod& MarchView::target() const { return _editor.loadData(); }
+
+void MarchView::registerAll() {
+  _awaitsEnergy = false;
+  on<ReportScoutInfoRsp>([this] { doRefresh(); });
+  on<PlayerBuyEnergyRsp>([this](auto& answer) {
+    if (answer.type == 0 && std::exchange(_awaitsEnergy, false) && answer.result == 1)
+      addTaskTroop(Offer::No);
+  });
+  on<REQUEST_REFUSED>([this] { _awaitsEnergy = false; });
+}
+
+const CachedScout* MarchView::getScoutReport() const {
+  const auto& cache = the<ScoutCache>();
+  const auto* report = target().type == TROOP_TRADE_ATTACK
+                           ? cache.getScoutTradeReportInfo(target().playerId, target().teamId)
+                           : cache.getScoutReportInfo(target().targetXY);
+  // The cache knows tiles only by their number, which all three maps use.
+  const bool isOfTarget = report && report->mapId == target().mapId;
+  return isOfTarget && report->age() < CachedScout::lifetime && target().type != TROOP_ROBBER
+             ? report
+             : nullptr;
+}
+
+NodeRef MarchView::initTop() { return _top; }
+
+void MarchView::showTarget() {
+  const auto* report = getScoutReport();
+  _top->show({report ? report->sendTime : 0}, [&]() -> NodeRef {
+    _enemy = nullptr;
+    if (!report) return unscoutedTarget();
+    const auto where = getLang("codeWord_132", target().lv) + "  " + tileText(report->targetXY);
+    return _enemy = make<EnemySide>(EnemyFacts{target().name, where, levelOfTarget(target()),
+                                               report->unitList, noteOn(*report)},
+                                    Nodes{rewardButton()});
+  });
+  if (_enemy) _enemy->showPower(_editor.getPower(), report->targetPower);
+}
+
+NodeRef MarchView::unscoutedTarget() {
+  const bool canScout = target().type != TROOP_ROBBER;
+  auto scout = look::button(getLang("world_scout"), [this] { onClickBtnZhencha(); },
+                            {.kind = look::ButtonKind::Blue, .height = 60, .width = 170});
+  setPrice(*scout, {ITEM_GEM, scoutPrice(levelOfTarget(target()))});
+  auto name = target().name + "  " + getLang("codeWord_132", levelOfTarget(target()));
+  if (target().targetXY != 0) name += "  " + tileText(target().targetXY);
+  auto words =
+      column({.gap = 8, .across = Lie::Start},
+             {make<Label>(name, look::bodyText(22)),
+              canScout ? make<Label>(getLang("army_22"), look::bodyText(18, look::palette::amber))
+                       : nullptr,
+              canScout ? make<Label>(getLang("army_23"), look::quietText()) : nullptr,
+              row({.gap = 12}, {canScout ? scout : nullptr, rewardButton()})});
+  const auto color = target().enemyType == Garrison ? look::palette::steel4 : look::palette::red;
+  return stack(
+      {.along = Lie::Fill, .across = Lie::Fill},
+      {grow(make<Sprite>(look::formation::zone(color))),
+       row({.gap = 20, .padding = {24, 10}}, {brassIcon("binoculars", 110), grow(words)})});
+}
+
+NodeRef MarchView::rewardButton() const {
+  MARCH_REWARDS won{target()};
+  if (const auto* mine = mineOf(target())) won.items = mine->item;
+  if (target().type == TROOP_PLAYER) {
+    won.items = {
+        {ITEM_EXPERIENCE, raidExperience(the<RoleManager>().getLevel(), levelOfTarget(target()))}};
+  }
+  dispatchEvent(won);
+  if (won.items.empty()) return nullptr;
+  auto button = look::roundButton("present", [name = target().name, items = won.items] {
+    rewardSheet(name, {{getLang("chapter_1079"), items}});
+  });
+  button->setName("rewards");
+  return button;
+}
+
+void MarchView::onClickBtnZhencha() const {
+  askToScout("ArmySettingPage:onClickBtnZhencha", levelOfTarget(target()), target().name,
+             [target = target()] {
+               auto& reports = the<MailManager>().reports;
+               if (target.type == TROOP_TRADE_ATTACK)
+                 return reports.reqTradeScout(target.playerId, target.teamId,
+                                              Reports::Shown::ByTheAsker);
+               reports.reqScout(target.targetXY, Reports::Shown::ByTheAsker, target.mapId);
+             });
+}
+
+NodeRef MarchView::initNotes() {
+  _energy = make<Label>("", look::bodyText(look::type::body, COLOR_7));
+  _moveTime = make<Label>("", look::bodyText());
+  NodeRef losses;
+  if (target().enemyType != Garrison && target().enemyType != Trade) {
+    auto lossRow = lossRowOf(marchKind(), target().mapId, target().wzzd);
+    if (lossRow == RobberLosses && target().isBox) lossRow = RobberBoxLosses;
+    losses = make<Label>(getLang("army_37", lossRate(lossRow) / 100.0), look::quietText());
+  }
+  return row({.gap = 8, .along = Lie::Fill, .height = 36}, {_energy, _moveTime, losses});
+}
+
+std::vector<NodeRef> MarchView::initButtons() {
+  const auto mode = target().enemyType;
+  const bool isPeaceful = mode == Garrison || mode == Trade || mode == Rescue;
+  const char* label = mode == Garrison ? "main_1015"
+                      : mode == Trade  ? "protTrade_1001"
+                      : mode == Rescue ? "army_40"
+                                       : "ship_fight";
+  _go = barButton(label, isPeaceful ? look::ButtonKind::Yellow : look::ButtonKind::Red,
+                  isPeaceful ? "shield" : "crosshair", [this] { addTaskTroop(Offer::Yes); });
+  _go->setName("march");
+  return {_go};
+}
+
+void MarchView::doRefresh() {
+  showTarget();
+  _go->setGrayLook(!_editor.troop().canAttack());
+  _moveTime->setText(getLang("army_20", formatTime(marchSeconds())));
+  const auto energy = role().nengLiang;
+  _energy->setVisible(needsEnergy());
+  _energy->setRich(getLang("army_energy",
+                           colored(std::to_string(energy), energy > 0 ? COLOR_1 : COLOR_6, COLOR_7),
+                           role().nengLiangMax));
+}
+
+double MarchView::marchSeconds() const {
+  constexpr std::int32_t warlordsFight = 4;
+  const auto& troop = _editor.troop();
+  const auto mode = target().enemyType;
+  const auto home = the<WorldManager>().getHomePos(toClientSceneId(target().mapId));
+  March march{.to = mode == Garrison ? MarchTo::Garrison
+                    : mode == Trade  ? MarchTo::Trade
+                    : mode == Rescue ? MarchTo::Rescue
+                                     : MarchTo::Target,
+              .tiles = WorldUtil::getTileDistance(home, target().targetXY),
+              .bonus = role().xingJunRate + vipGives(role().vip, marchSpeedVip) +
+                       the<CommanderListManager>().getCommanderSuDu(troop.getJiangLingList()) +
+                       (target().isCpWar ? commonCfg("sdbwspeedxz") : 0),
+              .carrierPercent = the<ShipManager>().getShipSudu(troop.getShipIndex()),
+              .garrisonBonus = role().yuanJunSuDu};
+  if (const auto war = answerTo<WARLORD_FACTS>();
+      target().mapId == CrossServerMap && war.state == warlordsFight)
+    march.warlordFactor = mode == Rescue      ? war.rescueFactor
+                          : mode == MapTarget ? war.marchFactor
+                                              : 0;
+  return marchTime(answerTo(MARCH_PACE{target(), march}).march);
+}
+
+std::int32_t MarchView::marchKind() const {
+  if (target().enemyType == Trade) return TROOP_TRADE;
+  if (target().enemyType == Rescue) return TROOP_RESCUE;
+  const auto kind = target().type != 0 ? target().type : 1;
+  if (kind == TROOP_FIGHT || kind == TROOP_ATTACK) return TROOP_PIRATE;
+  if (kind == TROOP_FIGHT_CITY || kind == TROOP_CONGRESS_FIGHT) return TROOP_CITY;
+  return kind == TROOP_RES && target().wzzd == ManorZone ? TROOP_MANOR_KUANG : kind;
+}
+
+bool MarchView::needsEnergy() const {
+  if (target().enemyType == Rescue) return false;
+  return target().mapId != CrossServerMap ||
+         (target().type != TROOP_PLAYER && target().enemyType != Garrison);
+}
+
+bool MarchView::hasSlotAndCarrier() const {
+  const auto& marches = the<WorldManager>().marches;
+  const auto& ships = the<ShipManager>();
+  auto& tips = the<TipsWordManager>();
+  if (marches.getTaskTroopSize() >= ships.getTotalXingJunNum() &&
+      !(marchKind() == TROOP_GUARD && marches.hasFreeGarrisonTroop())) {
+    tips.showKey(ShipManager::canGetMoreXingJun() ? "error_10122" : "troop_1017");
+    return false;
+  }
+  if (_editor.troop().getShipIndex() != 0) return true;
+  tips.showKey(ships.hasFreeShip() ? "army_51" : "army_52");
+  return false;
+}
+
+void MarchView::addTaskTroop(Offer offer) {
+  if (!_editor.troop().canAttack()) return the<TipsWordManager>().showKey("army_50");
+  if (!target().newPlayer && !hasSlotAndCarrier()) return;
+  if (needsEnergy() && role().nengLiang <= 0) {
+    if (offer == Offer::No) return;
+    return the<CommanderManager>().energy.checkBuyEnergy(
+        CommanderEnergy::Energy::BagFirst, guard([this] { _awaitsEnergy = isLoaded(); }),
+        "ArmySettingPage:onAttack");
+  }
+  const auto troop = _editor.getTroopInfo();
+  if (target().newPlayer) {
+    dispatchEvent(GUIDE_FIGHT{target().pos, target().battleId, target().chapterId, troop.unitList});
+    return closeWaysToMarch();
+  }
+  const auto kind = marchKind();
+  if (kind == TROOP_PIRATE && the<WorldManager>().marches.isAttackingPirate(target().targetXY))
+    return the<TipsWordManager>().showKey("world_pirate_tip2");
+
+  const ArmyMod wanted = target();  // the editor may be gone after the question
+  const auto checked = answerTo(MARCH_CHECK{wanted,
+                                            {.type = kind,
+                                             .targetXY = wanted.targetXY,
+                                             .income = wanted.income,
+                                             .direction = wanted.attackType,
+                                             .shipIndex = troop.shipIndex,
+                                             .fightUnit = troop.unitList,
+                                             .generalUnitList = troop.generalUnitList,
+                                             .mapId = wanted.mapId,
+                                             .ammoInfo = troop.ammoInfo,
+                                             .tradeId = wanted.playerId,
+                                             .tradeAmount = wanted.teamId}});
+  if (checked.isStopped) return;
+  mayTakeCorpsAlong(wanted, kind) ? open(InviteMod{checked.request}) : sendMarch(checked.request);
+}
+
+void sendMarch(const AddTaskTroopReq& march) {
+  request(march);
+  the<ShipManager>().setSelectedIndex(0);
+  closeWaysToMarch();
+}
+
+namespace {
+
+FormationMode marchMode(EnemyType enemyType) {
+  return {.enemyType = enemyType, .carrier = AttackType::March, .view = makeView<MarchView>};
+}
+const FormationModeRow modes[] = {marchMode(MapTarget), marchMode(Pirate), marchMode(Garrison)};
+
+}  // namespace
+}  // namespace kite

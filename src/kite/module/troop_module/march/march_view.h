@@ -1,0 +1,67 @@
+#pragma once
+#include "kite/manager/armory/scout_cache.h"
+#include "kite/module/troop_module/enemy_side.h"
+#include "kite/module/troop_module/formation_mode.h"
+#include "look/widgets/button.h"
+
+namespace kite {
+
+namespace EventName {
+
+// Questions of the editor to the feature that owns a target.
+struct MARCH_PACE {  // war office, convoys, the capital war
+  const ArmyMod& target;
+  March march;
+};
+struct MARCH_REWARDS {
+  const ArmyMod& target;
+  std::vector<ItemCount> items = {};
+};
+// The last step before sending. Whoever stops it tells why, or sends the request himself.
+struct MARCH_CHECK {
+  const ArmyMod& target;
+  AddTaskTroopReq request;
+  bool isStopped = false;
+};
+
+}  // namespace EventName
+
+// The editor's side of a march: the target as scouts saw it, the time of the way, and the button
+// that sends the troop. It serves map targets, pirates and garrisons as it is; cities, trade and
+// rescue derive from it.
+class MarchView : public ModeView {
+ public:
+  explicit MarchView(ArmySettingPage& editor) : ModeView(editor) {}
+  engine::NodeRef initTop() override;
+  engine::NodeRef initNotes() override;
+  std::vector<engine::NodeRef> initButtons() override;
+  void doRefresh() override;
+
+ protected:
+  virtual std::int32_t marchKind() const;  // that is sent
+  virtual bool needsEnergy() const;        // the ordinary one
+  const ArmyMod& target() const;
+  double marchSeconds() const;
+  void registerAll() override;
+
+ private:
+  enum class Offer : bool { No, Yes };
+  const CachedScout* getScoutReport() const;  // while it is fresh
+  void showTarget();
+  engine::NodeRef unscoutedTarget();
+  engine::NodeRef rewardButton() const;
+  void onClickBtnZhencha() const;
+  bool hasSlotAndCarrier() const;
+  void addTaskTroop(Offer offer);
+
+  const engine::Ref<Spot> _top = engine::make<Spot>();
+  engine::Ref<EnemySide> _enemy;
+  engine::Ref<engine::Label> _moveTime, _energy;
+  engine::Ref<look::Button> _go;
+  bool _awaitsEnergy = false;
+};
+
+// Sends a march and closes the screens that led to it.
+void sendMarch(const AddTaskTroopReq& request);
+
+}  // namespace kite

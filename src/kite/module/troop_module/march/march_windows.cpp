@@ -1,0 +1,165 @@
+#include "engine/scroll.h"
+#include "kite/event/troop/army.h"
+#include "kite/kit/names.h"
+#include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/parts/people.h"
+#include "kite/kit/screen/alert_manager.h"
+#include "kite/manager/officer/commander_list_manager.h"
+#include "kite/manager/ship/ship_manager.h"
+#include "kite/manager/world/world_manager.h"
+#include "kite/module/base_window.h"
+#include "kite/module/sheet_window.h"
+#include "kite/module/ship_module/ship_cards.h"
+#include "kite/module/troop_module/line_up.h"
+#include "kite/module/troop_module/march/march_view.h"
+#include "kite/rule/world/raid.h"
+#include "look/widgets/check_box.h"
+#include "look/widgets/panel.h"
+
+// The details of a marching troop, the invitation before a march, and the hint after gathering.
+namespace kite {
+namespace {
+
+using namespace engine;
+using namespace GameDef;
+
+std::string stateText(const TaskTroopDetail& troop) {
+  const auto time = formatTime(double(troop.leftTime));
+  switch (troop.type) {
+    case TROOP_GATHER:
+    case TROOP_MANOR_KUANG_GATHER:
+      return getLang("army_5") + " " + time;
+    case TROOP_GUARD:
+      return getLang("army_6") + " " + time;
+    case TROOP_RETURN:
+      return getLang("army_7") + " " + time;
+    case TROOP_GUARDING:
+      return getLang("army_8") + " " + getLang("army_11");
+    default:
+      return getLang(troop.type == TROOP_IN_TRADE ? "army_9" : "army_10") + " " + time;
+  }
+}
+
+NodeRef carrierSection(std::int32_t index) {
+  constexpr std::size_t across = 5;
+  const auto carrier = the<ShipManager>().carrier(index);
+  if (!carrier) return note(getLang("army_14"));
+  const auto& data = carrier->data;
+  const auto name =
+      colored(subColorStr(shipName(*carrier)) + " " + getLang("codeWord_132", data.level),
+              getQualityColor3b(carrier->row->color));
+  const auto rating = getLang("ship_power2", formatNumber(double(getShipPower2(*carrier))));
+  auto picture = carrierPicture(*carrier->row, 220);
+  onTap(*picture, [text = name + "\n" + rating + "\n" + propertyText(equipmentBonuses(*carrier))] {
+    the<AlertManager>().showPureTextTipsAlert({"ShareShipTips", text});
+  });
+  Nodes slots;
+  for (const auto id : data.weaponList) slots.push_back(row({itemIcon({id, 0})}));
+  while (std::ssize(slots) < carrier->row->jinengshangxian)
+    slots.push_back(row({look::freePlace()}));
+  auto words = column({.gap = 8, .across = Lie::Start},
+                      {richText(name, look::bodyText(22)), richText(rating, look::bodyText())});
+  return column({.gap = 10, .across = Lie::Fill},
+                {row({.gap = 20}, {picture, grow(words)}), inColumns(std::move(slots), across)});
+}
+
+class TroopDetailModule final : public BaseWindow {
+ public:
+  TroopDetailModule() { setTitle(getLang("troop_1003")); }
+
+ private:
+  NodeRef initUI() override { return grow(make<Scroll>(_room)); }
+  void doRefresh() override {
+    const auto& troop = loadData<ArmyActionInfoView>().detailInfo;
+    double units = 0;
+    for (const auto& unit : troop.unitList) units += double(unit.amount);
+    std::vector<ReportOfficer> officers;
+    for (const auto id : troop.commanderList)
+      if (const auto* info = the<CommanderListManager>().getJunGuanInfo(id))
+        officers.push_back({id, info->qual, info->lv});
+    const auto target = troop.type == TROOP_RETURN ? getLang("world_troop19")
+                                                   : nameOf(troop.targetId, troop.name) + " " +
+                                                         getLang("codeWord_132", troop.level);
+    const auto line = [](const char* icon, std::string text) {
+      return look::pill({brassIcon(icon, 24), grow(make<Label>(std::move(text), look::bodyText()))},
+                        38);
+    };
+    _room->removeChildren();
+    _room->add(section(
+        {line("power-lightning", getLang("army_1", formatNumber(double(troop.power)))),
+         line("minions", getLang("army_2", formatNumber(units))),
+         line("cargo-crate", getLang("army_3", formatNumber(double(troop.zaizhong)))),
+         line("position-marker", getLang("army_4", target)), line("stopwatch", stateText(troop)),
+         look::sectionHead(getLang("army_12")), unitTiles(troop.unitList),
+         look::sectionHead(getLang("mail_1017")), officerHeads(officers, "army_13"),
+         look::sectionHead(getLang("ship_tab1")), carrierSection(troop.shipIndex)}));
+  }
+
+  const BoxRef _room = column({.across = Lie::Fill}, {});
+};
+const ModuleRow<TroopDetailModule, ArmyActionInfoView> troopDetail;
+
+// Sends the march alone, or invites the chosen members of the corps to its target.
+class InviteModule final : public DialogModule {
+ public:
+  InviteModule() { setTitle(getLang("world_invite_title")); }
+
+ private:
+  const AddTaskTroopReq& march() const { return loadData<InviteMod>().request; }
+
+  void registerAll() override {
+    on<TeamInviteMemRsp>([this](auto& answer) { showMembers(answer); });
+  }
+  void doLoad() override {
+    DialogModule::doLoad();
+    the<WorldManager>().joint.reqTeamInviteMember(getInviteType(march().type), march().targetXY);
+  }
+  NodeRef initUI() override {
+    _invite = wideButton("world_invite_and_go", [this] { go(_chosen); });
+    _invite->setGray(true);
+    return sheet(
+        {note(getLang("world_invite_hint")), scrollBeyond(520, _members),
+         row({.gap = 16}, {wideButton(
+                               "world_go_alone", [this] { go({}); }, look::ButtonKind::Blue),
+                           _invite})});
+  }
+  void showMembers(const TeamInviteMemRsp& answer) {
+    _members->removeChildren();
+    _chosen.clear();
+    for (const auto& member : answer.memberList) {
+      _chosen.push_back(member.id);
+      auto box = look::checkBox("", true, [this, id = member.id](bool on) {
+        on ? _chosen.push_back(id) : void(std::erase(_chosen, id));
+        _invite->setGray(_chosen.empty());
+      });
+      const auto text = getLang("world_member_distance", formatNumber(double(member.power)),
+                                WorldUtil::getTileDistance(member.pos, march().targetXY));
+      _members->add(personRow({0, member.name, {member.head}, member.lv, 0, text}, {box}));
+    }
+    _invite->setGray(_chosen.empty());
+  }
+  void go(std::vector<std::int64_t> invited) {
+    const auto sent = march();
+    sendMarch(sent);
+    if (invited.empty()) return;
+    the<WorldManager>().joint.reqTeamInvite(std::move(invited), getInviteType(sent.type),
+                                            sent.targetXY);
+  }
+
+  const BoxRef _members = column({.gap = 6, .across = Lie::Fill}, {});
+  Ref<look::Button> _invite;
+  std::vector<std::int64_t> _chosen;
+};
+const ModuleRow<InviteModule, InviteMod> invite;
+
+const auto assistant = sheetWindow<AssistantInfoMod>(
+    {.title = "world_gather_done", .content = [](auto&) {
+       return sheet({row({brassIcon("mining", 96)}), note(getLang("world_gather_done_hint")),
+                     dialogButton("kit_go", [] {
+                       closeModule<AssistantInfoMod>();
+                       open(ArmyMod{.tabId = 2}, Reopen::Yes);
+                     })});
+     }});
+
+}  // namespace
+}  // namespace kite

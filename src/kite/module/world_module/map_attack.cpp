@@ -1,0 +1,181 @@
+#include "kite/event/troop/army.h"
+#include "kite/kit/screen/alert_manager.h"
+#include "kite/manager/commander/commander_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/mail_manager.h"
+#include "kite/manager/world/world_manager.h"
+#include "kite/module/world_module/map_checks.h"
+#include "kite/module/world_module/map_kinds.h"
+#include "kite/rule/common.h"
+#include "kite/rule/world/raid.h"
+
+// The ring's actions that send troops or scouts.
+namespace kite {
+namespace {
+
+using namespace GameDef;
+using EventName::HUNT_FACTS;
+
+template <class... Args>
+void tell(std::string_view key, const Args&... args) {
+  the<TipsWordManager>().showKey(key, args...);
+}
+
+// A question that can be silenced for the day.
+void askOnce(std::string name, std::string text, std::function<void()> yes) {
+  ask({.name = std::move(name),
+       .text = std::move(text),
+       .yes = std::move(yes),
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+}
+
+ArmyMod marchOn(const MapObject& target, EnemyType enemyType, std::int32_t kind) {
+  return {.enemyType = enemyType,
+          .mapId = toServerSceneId(target.sceneId),
+          .type = kind,
+          .targetXY = target.pos,
+          .name = target.name,
+          .lv = target.lv};
+}
+
+void toAttack(const MapCircleMod& ring) {
+  const MapObject& target = *ring.info;
+  if (the<WorldManager>().view.isMyMine(target.pos, target.sceneId)) {
+    return the<AlertManager>().showPureTextTipsAlert(
+        {"BuildCircleModule:onAttackClick", getLang("world_cant_attack_self")});
+  }
+  auto march = marchOn(target, MapTarget, target.type);
+  march.wzzd = target.wzzd;
+  if (target.wzzd != ManorZone) return open(march);
+  march.type = TROOP_MANOR_KUANG;
+  march.kuangId = std::int32_t(target.id);
+  if (ring.power > 0) return open(march);
+  askOnce("BuildCircleModule.onAttackClick10", getLang("world_troop_1"), [march] { open(march); });
+}
+
+void attackMonster(const MapCircleMod& ring) {
+  const MapObject& target = *ring.info;
+  if (!checkZone(target.wzzd, ZoneVisit::Attacking)) return;
+  const auto attack = [ring] { toAttack(ring); };
+  const auto* row =
+      target.type == TROOP_MONSTER ? config<HunterCfg>().find(std::int32_t(target.id)) : nullptr;
+  if (row) {
+    const auto hunts = answerTo<HUNT_FACTS>();
+    const auto askAnyway = [&](const char* key, HUNT_FACTS::Count count) {
+      askOnce("BuildCircleModule:attackTreasureHunter", getLang(key, count.most), attack);
+    };
+    const bool isHigh = row->isHighLevel == 1;
+    if (row->monstertype == row->Hunter) {
+      const auto count = isHigh ? hunts.highHunters : hunts.hunters;
+      return count.left > 0 ? attack()
+                            : askAnyway(isHigh ? "treasureMap_19" : "treasureMap_15", count);
+    }
+    if (row->monstertype == row->TreasureGuard) {
+      if (isHigh && hunts.highGuards.left <= 0)
+        return askAnyway("treasureMap_20", hunts.highGuards);
+      if (!isHigh && target.view.vip == 1) return attack();
+    }
+  }
+  if (the<RoleManager>().getLevel() > target.lv - 2) return attack();
+  ask({.name = "BuildCircleModule:attackMine",
+       .text = getLang("world_attack_mine"),
+       .yes = attack,
+       .yesLabel = getLang("common_10047"),
+       .noLabel = getLang("world_troop_back")});
+}
+
+void onAttack(const MapCircleMod& ring) {
+  const MapObject& target = *ring.info;
+  auto& world = the<WorldManager>();
+  if (getInviteType(target.type) == InviteToPirate) {
+    const auto level = commonCfg("haidao_level");
+    if (the<RoleManager>().getLevel() < level) return tell("world_pirate_level_limit", level);
+    openIfBuilt(PirateGoMod{1, target.type, target.pos, target.name});
+  } else if (target.type == TROOP_PLAYER) {
+    if (!world.checkProtect([ring] { toAttack(ring); })) toAttack(ring);
+  } else if (target.type == TROOP_RES) {
+    const auto highest = world.view.getKuanDianLvlOpen();
+    if (target.wzzd != ManorZone && highest < target.lv)
+      return tell("world_kuangdian_max_lvl", highest);
+    if (checkZone(target.wzzd, ZoneVisit::Attacking)) toAttack(ring);
+  } else {
+    attackMonster(ring);
+  }
+}
+
+void tradeAttack(const XingJunInfo& convoy) {
+  if (!checkHarbor("trade_53")) return;
+  if (convoy.type == TROOP_TRADE) return tell("trade_48");
+  if (convoy.startPos == the<WorldManager>().getSelfPos()) return tell("trade_51");
+  const auto relation = relationTo(convoy.playerId, convoy.junTuanId);
+  if (relation == Relation::Own) return tell("trade_50");
+  if (relation == Relation::Ally) return tell("trade_57");
+  const ArmyMod march{.enemyType = MapTarget,
+                      .type = TROOP_TRADE_ATTACK,
+                      .name = convoy.playerName,
+                      .lv = convoy.playerLv,
+                      .playerId = convoy.playerId,
+                      .teamId = convoy.teamId,
+                      .troopInfo = convoy};
+  if (!the<CommanderManager>().buffs.getBuffInfoByType(CommanderBuffs::baseShield))
+    return open(march);
+  ask({.name = "BuildCircleModule:onAttackHandler",
+       .text = getLang("world_protect_attack"),
+       .yes = [march] { open(march); }});
+}
+
+void onAttackHandler(const MapCircleMod& ring) {
+  if (ring.pt) return tradeAttack(ring.info->convoy);
+  if (!checkWarlordOperate({.hasStarted = true, .other = &*ring.info})) return;
+  const auto* monster = config<HunterCfg>().find(fitted<std::int32_t>(double(ring.info->id)));
+  if (monster && monster->monstertype == monster->Bandit &&
+      answerTo<HUNT_FACTS>().bandits.value_or(1) <= 0) {
+    return askOnce("BuildCircleModule.toAttackGuoQing", getLang("activity_1377"),
+                   [ring] { onAttack(ring); });
+  }
+  onAttack(ring);
+}
+
+void onDetectHandler(const MapCircleMod& ring) {
+  const MapObject& target = *ring.info;
+  if (!checkWarlordOperate({.hasStarted = true}) || !checkZone(target.wzzd, ZoneVisit::Scouting))
+    return;
+  if (ring.pt && !checkHarbor("trade_54")) return;
+  askToScout("BuildCircleModule:onDetectClick", target.lv, target.name,
+             [target, isConvoy = ring.pt.has_value()] {
+               constexpr std::int32_t fromTheRing = 1;
+               auto& reports = the<MailManager>().reports;
+               if (isConvoy) return reports.reqTradeScout(target.id, target.convoy.teamId);
+               reports.reqScout(target.pos, Reports::Shown::InItsWindow,
+                                toServerSceneId(target.sceneId), fromTheRing);
+             });
+}
+
+void onGuardHandler(const MapCircleMod& ring) {
+  if (checkWarlordOperate({.hasStarted = true, .other = &*ring.info}))
+    open(marchOn(*ring.info, Garrison, TROOP_GUARD));
+}
+
+void onRescueHandler(const MapCircleMod& ring) {
+  const MapObject& target = *ring.info;
+  if (target.id == the<RoleManager>().getRoleId())
+    return dispatchEvent(EventName::SHOW_WARLORD_RECOVER_PANEL{});
+  if (target.view.fanRong >= target.view.fanRongMax) return tell("kf_warlord_53");
+  if (!checkWarlordOperate({.hasStarted = true})) return;
+  if (answerTo<EventName::WARLORD_FACTS>().rescueLimit <= target.view.value)
+    return tell("kf_warlord_46");
+  open(marchOn(target, Rescue, TROOP_RESCUE));
+}
+
+void onOwnTroops(const MapCircleMod& ring) {
+  if (checkWarlordOperate({})) open(ArmyMod{.mapId = toServerSceneId(ring.info->sceneId)});
+}
+
+const MapActionRow rows[] = {{OperateAttack, onAttackHandler},
+                             {OperateScout, onDetectHandler},
+                             {OperateGuard, onGuardHandler},
+                             {OperateRescue, onRescueHandler},
+                             {OperateOwnTroops, onOwnTroops}};
+
+}  // namespace
+}  // namespace kite

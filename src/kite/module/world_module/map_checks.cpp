@@ -1,0 +1,68 @@
+#include "kite/module/world_module/map_checks.h"
+
+#include "kite/kit/screen/alert_manager.h"
+#include "kite/manager/build/build_manager.h"
+#include "kite/manager/commander/commander_manager.h"
+#include "kite/manager/service/vip_manager.h"
+#include "kite/manager/world/scene_manager.h"
+#include "kite/manager/world/world_manager.h"
+#include "kite/rule/world/raid.h"
+
+namespace kite {
+
+template <class... Args>
+static bool refused(std::string_view tipKey, const Args&... args) {
+  the<TipsWordManager>().showKey(tipKey, args...);
+  return false;
+}
+
+bool checkWarlordOperate(WarlordTest test) {
+  constexpr std::int32_t fighting = 4, over = 5;
+  const int sceneId = the<SceneManager>().getSceneId();
+  if (sceneId == DFDJ_SCENE) return refused("cityBattle_1123");
+  if (sceneId != KUAF_SCENE) return true;
+  const auto war = answerTo<EventName::WARLORD_FACTS>();
+  if (!war.isOpen()) return refused(war.state == over ? "kf_warlord_55" : "kf_warlord_30");
+  if (!war.hasJoined || !war.hasJoined()) return false;
+  if (test.hasStarted && war.state != fighting)
+    return refused("kf_warlord_49", transformTime(war.startTime));
+  if (!war.hasRecord) return false;
+  if (war.isOut) return refused("kf_warlord_33");
+  return !test.other || test.other->view.outState != 1 || refused("kf_warlord_52");
+}
+
+bool checkZone(std::int32_t wzzd, ZoneVisit visit) {
+  constexpr std::int32_t noMansLandDay = 60;
+  if (wzzd != NoMansLand && wzzd != SafeMineZone) return true;
+  const bool isWild = wzzd == NoMansLand, scouts = visit == ZoneVisit::Scouting;
+  const auto zone = answerTo(EventName::MAP_ZONE_FACTS{wzzd, isWild ? noMansLandDay : 0});
+  if (const auto days = zone.opensOnDay - the<VipManager>().getOpenDays(); days > 0)
+    return refused(isWild ? "noManLand_005" : "safeMine_2", days);
+  if (zone.isRunning) return true;
+  if (isWild) return refused(scouts ? "noManLand_006" : "noManLand_007");
+  return refused(scouts ? "safeMine_3" : "safeMine_4");
+}
+
+bool checkHarbor(const char* tipKey) {
+  return CommanderProsperity::getHighestBuilding(Harbour) > 0 || refused(tipKey);
+}
+
+void askToScout(std::string alertName, std::int32_t level, const std::string& name,
+                std::function<void()> send) {
+  ask({.name = std::move(alertName),
+       .text = getLang("world_detect", formatNumber(double(scoutPrice(level))), subColorStr(name)),
+       .yes = std::move(send),
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+}
+
+bool hasWindow(std::string_view moduleName) {
+  return the<ModuleManager>().getModuleCfg(moduleName) || refused("common_not_open");
+}
+
+void openByName(std::string_view moduleName, const LoadValues& values) {
+  auto& modules = the<ModuleManager>();
+  if (hasWindow(moduleName))
+    modules.open(moduleName, modules.getModuleCfg(moduleName)->loadData(values));
+}
+
+}  // namespace kite

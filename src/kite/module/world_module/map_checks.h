@@ -1,0 +1,31 @@
+#pragma once
+#include "kite/event/world/map.h"
+#include "kite/kit/screen/module_manager.h"
+
+// What several actions on the maps test first. Each tells the player why it says no.
+namespace kite {
+
+struct WarlordTest {
+  bool hasStarted = false;           // the fighting must have begun
+  const MapObject* other = nullptr;  // must not be knocked out
+};
+bool checkWarlordOperate(WarlordTest test);
+
+enum class ZoneVisit : bool { Scouting, Attacking };
+bool checkZone(std::int32_t wzzd, ZoneVisit visit);
+
+bool checkHarbor(const char* tipKey);
+
+// Asks for the price of scouting, then sends.
+void askToScout(std::string alertName, std::int32_t level, const std::string& name,
+                std::function<void()> send);
+
+// Opens a window of another feature, or says that there is none.
+bool hasWindow(std::string_view moduleName);
+template <class Mod>
+void openIfBuilt(Mod loadData) {
+  if (hasWindow(typeName<Mod>())) open(std::move(loadData));
+}
+void openByName(std::string_view moduleName, const LoadValues& values = {});
+
+}  // namespace kite

@@ -1,0 +1,197 @@
+#include "engine/sprite.h"
+#include "kite/event/event_name.h"
+#include "kite/event/main/main.h"
+#include "kite/event/service/mail.h"
+#include "kite/kit/world_pixels.h"
+#include "kite/manager/commander/commander_manager.h"
+#include "kite/manager/service/mail_manager.h"
+#include "kite/manager/world/scene_manager.h"
+#include "kite/manager/world/world_manager.h"
+#include "kite/module/main_module/fade.h"
+#include "kite/module/world_module/map_kinds.h"
+#include "look/hud.h"
+#include "look/widgets/panel.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+int shownScene() { return the<SceneManager>().getSceneId(); }
+
+WorldUtil::Tile viewedTile() {
+  const auto scene = the<SceneManager>().getScene();
+  if (!scene) return {};
+  return tilesOf(shownScene()).nearestOnMap(WorldUtil::pixToTile(scene->view().focus()));
+}
+
+// The land around the viewed tile from above, with its bases. A tap goes to that place.
+class MiniMap final : public Node {
+ public:
+  static constexpr float side = 144, step = 4;  // points, and points a tile
+  MiniMap() : Node({side, side}) {
+    listen({.ended = [this](const Touch& touch) {
+      const Point at = fromScreen(touch.at), way = at - corner();
+      if (hit(at))
+        the<WorldManager>().changeScene(shownScene(), Point{way.x / step, -way.y / step});
+    }});
+  }
+  void show() {
+    const auto* scene = config<ChangJingCfg>().find(shownScene());
+    const int tiles = tilesOf(shownScene()).width();
+    if (std::exchange(_sceneId, shownScene()) != shownScene())
+      _land = look::worldOverview(scene ? scene->seed : 1, tiles, float(tiles) * step);
+    _bases.clear();
+    for (const auto& [pos, base] : the<WorldManager>().view.getViewPlayers(shownScene()))
+      _bases.push_back({pos, relationTo(base.playerId, base.junTuanID)});
+  }
+  void draw(Pen& pen) const override {
+    if (!_land) return;
+    const Point origin = corner();
+    const Size land = _land->size;
+    const auto within = [&](Rect area, Color color) {
+      if (area.x >= 0 && area.y >= 0 && area.x + area.width <= side && area.y + area.height <= side)
+        pen.fill(area, color);
+    };
+    const auto dot = [&](WorldUtil::Tile tile, float size, Color color) {
+      within({origin.x + (float(tile.x) + 0.5f) * step - size / 2,
+              origin.y - (float(tile.y) + 0.5f) * step - size / 2, size, size},
+             color);
+    };
+    pen.picture(_land, {origin.x, origin.y - land.height, land.width, land.height});
+    dot(viewedTile(), 36, look::palette::white.fade(0.22));
+    for (const auto& [pos, relation] : _bases) {
+      const float size = relation == Relation::Own ? 7 : 4;
+      dot(WorldUtil::numToTile(pos), size + 2, look::palette::abyss);
+      dot(WorldUtil::numToTile(pos), size, colorOf(relation));
+    }
+  }
+
+ private:
+  // Where the corner of tile 0, 0 lies.
+  static Point corner() {
+    const auto [x, y] = viewedTile();
+    return {side / 2 - (float(x) + 0.5f) * step, side / 2 + (float(y) + 0.5f) * step};
+  }
+
+  int _sceneId = 0;
+  PictureRef _land;
+  std::vector<std::pair<std::int32_t, Relation>> _bases;
+};
+
+// What the main screen shows on a map: where the player looks, the ways to search and to his
+// reports, and, in the base too, the next attack on him.
+class MapHudModule final : public UIModule {
+  void registerAll() override {
+    using namespace EventName;
+    refreshOn<SCENE_MOVE_COMPLETE, MAP_OBJECTS_CHANGE, AtkAlarmRsp, AtkAlarmNotify,
+              TeamInviteNotify, TeamInviteInfoRsp, TeamInviteDelNotify, TeamInviteClearRsp,
+              TeamInviteLookRsp, TAB_MODULE_SET_UNREAD, PlayerBuffAddNotify,
+              PlayerBuffRemoveNotify>();
+    on<MAIN_SHOW_OR_HIDE_ALL>([this](auto& all) { fade(getRoot(), all.isShow); });
+  }
+
+  static Ref<look::Button> tool(const char* icon, const char* name, std::function<void()> pressed,
+                                look::ButtonKind kind = look::ButtonKind::Blue) {
+    auto button = look::roundButton(icon, std::move(pressed), kind, 56);
+    button->setName(name);
+    return button;
+  }
+  static NodeRef captioned(NodeRef button, const char* key) {
+    return column({std::move(button), make<Label>(getLang(key), look::outlinedText(15))});
+  }
+
+  NodeRef initUI() override {
+    auto place = look::inset(
+        {}, {row({.gap = 8, .padding = {10, 0}, .width = MiniMap::side + 8, .height = 40},
+                 {grow(_place), brassIcon("magnifying-glass", 22)})});
+    onTap(*place, [] { open(MapSearchMod{.index = 3}); });
+    place->setName("coordinates");
+    _place->run(forever(call([this] { showPlace(); })));
+
+    _radar = tool("radar-sweep", "radar", [this] { open(MapRadarMod{_radarTab}); });
+    _reports = tool("envelope", "reports", [] { open(MailMod{}); });
+    _tools = column({.gap = 8, .padding = {0, 106, 8, 0}, .across = Lie::End},
+                    {look::inset({.padding = 4}, {stack({_miniMap})->setClipped(true)}), place,
+                     _shield, captioned(_radar, "world_radar"), captioned(_reports, "mail_reports"),
+                     captioned(tool("bookmarklet", "bookmarks", [] { open(CollectedMod{}); }),
+                               "world_bookmarks_short"),
+                     captioned(tool("return-arrow", "home",
+                                    [] { the<WorldManager>().gotoSelfPos(shownScene()); }),
+                               "world_home"),
+                     captioned(tool(
+                                   "binoculars", "search", [] { open(MapSearchMod{}); },
+                                   look::ButtonKind::Yellow),
+                               "world_search")});
+    return grow(column({.padding = {0, 0, 0, 240}, .across = Lie::Fill},
+                       {row({space(), _tools}), space(), _alarm}));
+  }
+
+  void showPlace() {
+    if (shownScene() == BASE_SCENE || std::exchange(_shownTile, viewedTile()) == viewedTile())
+      return;
+    _place->setText(getLang("world_place", _shownTile.x, _shownTile.y));
+  }
+
+  void doRefresh() override {
+    const auto& world = the<WorldManager>();
+    auto alarms = world.garrisons.getPendingAlarms(WorldMap);
+    std::ranges::copy(world.garrisons.getPendingAlarms(CrossServerMap), std::back_inserter(alarms));
+    showAlarm(alarms.empty() ? nullptr : &alarms.front());
+    _tools->setVisible(shownScene() != BASE_SCENE);
+    if (shownScene() == BASE_SCENE) return;
+
+    const auto invites = world.joint.getInviteList().size();
+    _radarTab = alarms.empty() && invites > 0 ? 3 : 1;
+    _radar->setBadge(int(alarms.size() + invites));
+    _reports->setBadge(the<MailManager>().getEMailWDtotal());
+    _miniMap->show();
+    showPlace();
+    showShield();
+  }
+
+  void showShield() {
+    const auto* shield =
+        the<CommanderManager>().buffs.getBuffInfoByType(CommanderBuffs::baseShield);
+    _shield->removeChildren();
+    _shield->setVisible(shield && shownScene() == WORLD_SCENE);
+    if (!shield) return;
+    auto time = countdownTo(getServerTime() + CommanderBuffs::buffLeft(*shield));
+    _shield->add(look::inset(
+        {}, {row({.gap = 8, .padding = {10, 4}}, {brassIcon("checked-shield", 22), time})}));
+  }
+
+  void showAlarm(const AlarmInfo* alarm) {
+    if (std::exchange(_alarmTroop, alarm ? alarm->troopId : 0) == (alarm ? alarm->troopId : 0) &&
+        (!alarm || std::exchange(_alarmStamp, alarm->timeLeft.at) == alarm->timeLeft.at))
+      return;
+    _alarm->removeChildren();
+    if (!alarm) return;
+    auto sign = make<Sprite>(look::icon("hazard-sign", 30, {look::shades(COLOR_6), 1.5f, 2}));
+    sign->run(forever(sequence({fadeTo(0.4, 90), fadeIn(0.4)})));
+    auto time = countdownLabel(alarm->timeLeft);
+    time->setStyle(look::bodyText(20, look::palette::amber));
+    const auto attacker = colored(subColorStr(alarm->atkerName), COLOR_6);
+    const auto text = alarm->type == GameDef::TROOP_PLAYER
+                          ? getLang("world_alarm_base", attacker)
+                          : getLang("world_alarm_troops", attacker);
+    auto bar = look::panel(
+        {}, {row({.gap = 10, .padding = {14, 8}}, {sign, richText(text, look::bodyText()), time})});
+    onTap(*bar, [] { open(MapRadarMod{}); });
+    _alarm->add(bar);
+  }
+
+  BoxRef _tools;
+  const Ref<MiniMap> _miniMap = make<MiniMap>();
+  const Ref<Label> _place = make<Label>("", look::bodyText());
+  const BoxRef _shield = stack({}), _alarm = row({.padding = {8, 0}, .along = Lie::Start}, {});
+  Ref<look::Button> _radar, _reports;
+  WorldUtil::Tile _shownTile{-1, -1};
+  std::int32_t _radarTab = 1;
+  std::int64_t _alarmTroop = 0;
+  double _alarmStamp = 0;
+};
+const ModuleRow<MapHudModule, MapHudMod> table{{.onLayer = MAIN_LAYER, .exitClose = false}};
+
+}  // namespace
+}  // namespace kite

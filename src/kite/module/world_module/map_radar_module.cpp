@@ -1,0 +1,137 @@
+#include "kite/kit/parts/people.h"
+#include "kite/kit/screen/alert_manager.h"
+#include "kite/manager/world/scene_manager.h"
+#include "kite/manager/world/world_manager.h"
+#include "kite/module/data_window.h"
+#include "kite/module/world_module/map_kinds.h"
+#include "kite/module/world_module/map_rows.h"
+
+// The window of alarms, garrisons and invitations to joint attacks.
+namespace kite {
+namespace {
+
+using namespace engine;
+
+WorldManager& world() { return the<WorldManager>(); }
+
+struct MapAlarm {
+  AlarmInfo alarm;
+  int sceneId;
+};
+
+std::vector<MapAlarm> alarms() {
+  std::vector<MapAlarm> all;
+  for (const auto mapId : {WorldMap, CrossServerMap})
+    for (const auto& alarm : world().garrisons.getPendingAlarms(mapId))
+      all.push_back({alarm, toClientSceneId(mapId)});
+  return all;
+}
+
+NodeRef alarmRow(const MapAlarm& each) {
+  const auto& alarm = each.alarm;
+  auto time = countdownLabel(alarm.timeLeft);
+  time->setStyle(look::bodyText(22, COLOR_6));
+  const auto target = alarm.type == GameDef::TROOP_PLAYER ? getLang("world_your_base") : alarm.name;
+  return personRow({alarm.atkerId,
+                    alarm.atkerName,
+                    {alarm.atkerHead},
+                    alarm.atkerLv,
+                    0,
+                    getLang("world_alarm_target", target, tileText(alarm.targetPos))},
+                   {time, goButton(alarm.startPos, each.sceneId)});
+}
+
+GarrisonPlace shownBase() {
+  const bool isAbroad = the<SceneManager>().getSceneId() > WORLD_SCENE;
+  return isAbroad && Garrisons::isKFGarrisonOpen() ? InCrossServerBase : InWorldBase;
+}
+
+NodeRef garrisonRow(const GarrisonInfo& garrison) {
+  const auto id = garrison.id;
+  const auto place = shownBase();
+  const bool defends = garrison.state == GarrisonDefends;
+  auto toggle = look::button(
+      getLang(defends ? "world_stand_down" : "world_defend"),
+      [=] {
+        world().garrisons.reqSetGarrisonState(id, defends ? GarrisonWaits : GarrisonDefends, place);
+      },
+      {.kind = defends ? look::ButtonKind::Blue : look::ButtonKind::Green, .width = 130});
+  auto dismiss = look::roundButton(
+      "return-arrow",
+      [=, name = subColorStr(garrison.roleName)] {
+        ask({.name = "MapRadar:repatriate", .text = getLang("world_repatriate", name), .yes = [=] {
+               world().garrisons.reqRepatriateGarrison(id, place);
+             }});
+      },
+      look::ButtonKind::Red, 44);
+  dismiss->setName("repatriate");
+  const bool hasArrived = double(garrison.arrivalTime) <= getServerTime() + 1;
+  const auto state = !hasArrived ? "world_garrison_coming"
+                     : defends   ? "world_garrison_defends"
+                                 : "world_garrison_waits";
+  return personRow({id,
+                    garrison.roleName,
+                    {garrison.headId},
+                    garrison.lv,
+                    0,
+                    getLang(state, formatNumber(double(garrison.power)))},
+                   {toggle, dismiss});
+}
+
+NodeRef inviteRow(const TeamInviteInfo& invite) {
+  const bool gathers = invite.inviteType == InviteToMine || invite.inviteType == InviteToManorMine;
+  auto join = look::button(getLang("world_join"),
+                           [pos = invite.minePos, type = invite.inviteType] {
+                             world().joint.reqTeamInviteLook(pos, type);
+                           },
+                           {.kind = look::ButtonKind::Green, .width = 110});
+  return infoRow(
+      {.left = brassIcon(gathers ? "mining" : "crossed-swords", 56),
+       .title = subColorStr(invite.mineName) + " " + getLang("codeWord_132", invite.lv),
+       .text = getLang("world_invite_line", subColorStr(invite.inviterName), invite.num) + "\n" +
+               whereText(invite.minePos),
+       .right = join});
+}
+
+NodeRef invitesHeader() {
+  if (world().joint.getInviteList().empty()) return nullptr;
+  auto clear = look::button(getLang("world_clear"), [] { world().joint.reqTeamInviteClear(); },
+                            {.kind = look::ButtonKind::Blue, .height = 44, .width = 160});
+  return row({.padding = {14, 10, 14, 0}, .width = 640}, {space(), clear});
+}
+
+class MapRadarModule final : public TabUIModule {
+ public:
+  MapRadarModule() { setTitle(getLang("world_radar")); }
+
+ private:
+  int firstTab() const override { return loadData<MapRadarMod>().index; }
+  std::vector<Tab> getTabs() override {
+    const auto garrisons = [] { return world().garrisons.getGarrisonList(shownBase()); };
+    const auto invites = [] { return world().joint.getInviteList(); };
+    return {{.label = "world_alarms",
+             .page = listPage(alarms, alarmRow, "world_no_alarms"),
+             .badge = [] { return int(alarms().size()); }},
+            {.label = "world_garrisons",
+             .page = listPage(garrisons, garrisonRow, "world_no_garrisons"),
+             .chosen = [] { world().garrisons.reqGarrisonInfo(shownBase()); }},
+            {.label = "world_invites",
+             .page = listPage(invites, inviteRow, "world_no_invites", {.gap = 8, .padding = 14},
+                              invitesHeader),
+             .chosen = [] { world().joint.reqTeamInviteInfo(); },
+             .badge = [=] { return int(invites().size()); }}};
+  }
+  void registerAll() override {
+    refreshOn<AtkAlarmRsp, AtkAlarmNotify, GarrisonListRsp, GarrisonStateNotify, TeamInviteNotify,
+              TeamInviteInfoRsp, TeamInviteDelNotify, TeamInviteClearRsp>();
+    on<TeamInviteLookRsp>([this](auto& answer) {
+      if (answer.status == 0) return visitTile(answer.minePos);
+      the<TipsWordManager>().showKey("world_invite_over");
+      refresh();
+    });
+  }
+};
+const ModuleRow<MapRadarModule, MapRadarMod> table;
+
+}  // namespace
+}  // namespace kite

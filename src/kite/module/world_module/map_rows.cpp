@@ -1,0 +1,26 @@
+#include "kite/module/world_module/map_rows.h"
+
+#include "kite/kit/screen/jump.h"
+#include "kite/manager/world/scene_manager.h"
+#include "kite/manager/world/world_manager.h"
+#include "kite/module/world_module/map_kinds.h"
+
+namespace kite {
+
+std::string whereText(std::int32_t pos, int sceneId) {
+  return getLang("world_where", tileText(pos),
+                 WorldUtil::getTileDistance(the<WorldManager>().getHomePos(sceneId), pos));
+}
+
+void visitTile(std::int32_t pos, int sceneId) {
+  const auto [x, y] = WorldUtil::numToTile(pos);
+  goToTile(sceneId, x, y);
+  if (auto* object = the<SceneManager>().getObj(pos)) showFlashEffect(*object);
+}
+
+engine::NodeRef goButton(std::int32_t pos, int sceneId) {
+  return look::button(getLang("kit_go"), [=] { visitTile(pos, sceneId); },
+                      {.kind = look::ButtonKind::Green, .width = 110});
+}
+
+}  // namespace kite

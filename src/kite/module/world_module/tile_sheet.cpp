@@ -1,0 +1,110 @@
+#include "kite/module/world_module/tile_sheet.h"
+
+#include "engine/sprite.h"
+#include "kite/event/chat/share.h"
+#include "kite/kit/screen/name_box.h"
+#include "kite/manager/world/world_manager.h"
+#include "kite/module/share_chooser.h"
+#include "kite/module/world_module/bookmarks.h"
+#include "kite/module/world_module/map_kinds.h"
+#include "kite/module/world_module/map_rows.h"
+#include "look/widgets/panel.h"
+
+namespace kite {
+
+using namespace engine;
+
+namespace {
+
+NodeRef headOf(const MapObject& object) {
+  constexpr Size room{200, 130};
+  auto picture = make<Sprite>(mapKind(object.type).look(object).art().picture);
+  const Size size = picture->size();
+  const float scale = std::min({1.4f, room.width / size.width, room.height / size.height});
+  picture->setSize({size.width * scale, size.height * scale});
+
+  auto words =
+      column({.gap = 6, .across = Lie::Start},
+             {make<Label>(object.name, look::bodyText(24)),
+              make<Label>(getLang("common_role_level", object.lv), look::bodyText(19, COLOR_5)),
+              make<Label>(whereText(object.pos, object.sceneId), look::quietText())});
+  return row({.gap = 16},
+             {look::inset({.width = room.width + 16, .height = room.height + 12}, {picture}),
+              grow(words)});
+}
+
+class WildInfoModule final : public TileSheet {
+  MapObject object() const override {
+    const auto& given = loadData<WildInfoMod>().info;
+    const auto now = the<WorldManager>().view.objectAt(given.pos, given.sceneId);
+    return now && now->id == given.id ? *now : given;
+  }
+  void registerAll() override {
+    refreshOn<EventName::MAP_OBJECTS_CHANGE>();
+    refreshOnBookmarks(*this);
+  }
+  void askServer() override {
+    if (const auto base = object(); base.type == GameDef::TROOP_PLAYER) {
+      the<WorldManager>().view.reqMapPlayerSamePlaceReq(base.pos, base.id,
+                                                        toServerSceneId(base.sceneId));
+    }
+  }
+  Nodes facts() override {
+    const auto& tell = mapKind(object().type).facts;
+    return tell ? tell(object()) : Nodes{};
+  }
+  Nodes buttons() override {
+    const auto shown = object();
+    if (shown.sceneId != WORLD_SCENE) return {};
+    const Share share{
+        .send = [span = tileSpan({shown.pos, shown.name, shown.lv})](ShareTo channel) {
+          return answerTo(EventName::SHARE{.channel = int(channel), .message = span}).sent;
+        }};
+    const auto choose = [this, share] { showShareChooser(*this, share); };
+    return {bookmarkButton(shown),
+            canShare(share) ? wideButton("world_share", choose, look::ButtonKind::Blue) : nullptr};
+  }
+};
+const ModuleRow<WildInfoModule, WildInfoMod> wildInfo{{.onLayer = ALERT_LAYER}};
+
+class CorpsMineNameModule final : public NameBox {
+  void registerAll() override { closeOn<CorpsMineNameRsp>("world_mine_renamed"); }
+  NameQuestion question() override {
+    const auto pos = loadData<CorpsMineNameMod>().pos;
+    return {.title = getLang("world_rename_mine"),
+            .prompt = getLang("world_rename_mine_prompt"),
+            .name = the<WorldManager>().joint.getTeamMineName("", pos).first,
+            .longest = longestMineName,
+            .send = [pos](auto& name) { the<WorldManager>().joint.reqRenameCorpsMine(pos, name); }};
+  }
+};
+const ModuleRow<CorpsMineNameModule, CorpsMineNameMod> mineName{{.onLayer = ALERT_LAYER}};
+
+}  // namespace
+
+void TileSheet::doLoad() {
+  setTitle(getLang("world_tile_title"));
+  DialogModule::doLoad();
+  askServer();
+}
+
+void TileSheet::doRefresh() {
+  auto parts = facts();
+  parts.insert(parts.begin(), headOf(object()));
+  parts.push_back(row({.gap = 16}, buttons()));
+  _room->removeChildren();
+  _room->add(sheet(std::move(parts)));
+}
+
+std::string spanField(std::string text) {
+  std::ranges::replace_if(
+      text, [](char c) { return c == '#' || c == '<' || c == '>' || c == '|'; }, ' ');
+  return text;
+}
+
+std::string tileSpan(const SharedTile& tile) {
+  return "<t>" + std::to_string(tile.pos) + "#" + spanField(tile.name) + "#" +
+         std::to_string(tile.lv) + "#" + std::to_string(tile.color) + "#</t>";
+}
+
+}  // namespace kite

@@ -1,0 +1,21 @@
+#pragma once
+#include "kite/message/service/report.h"
+#include "server/duel.h"
+
+// The reports in a player's mail.
+namespace server {
+
+// Both sides of a duel as a report shows them. The troops are those that went into it.
+kite::ArenaReportDetail describeDuel(const World& world, const Troop& attacker,
+                                     const Troop& defender, const Duel& duel);
+
+// Gives each of the two sides who is a human player his own copy. The items and the merit in it
+// are the attacker's.
+void fileFightReport(World& world, const kite::FightReportDetail& report);
+// Files it as read and returns it with its id and time.
+kite::ScoutReportDetail fileScoutReport(Player& p, kite::ScoutReportDetail report);
+
+// Fills the units, officers and power of a scout report.
+void describeDefender(const World& world, const Troop& troop, kite::ScoutReportDetail& report);
+
+}  // namespace server

@@ -1,0 +1,146 @@
+#include <algorithm>
+
+#include "kite/message/world/world.h"
+#include "kite/rule/role/role.h"
+#include "server/answer.h"
+#include "server/topics.h"
+#include "server/world/map.h"
+#include "server/world/site.h"
+
+// Troops that guard the base of a member of the corps, or a city that the corps holds.
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr std::size_t mostInBase = 5, mostInCity = 30;
+
+bool isGarrison(std::int32_t kind) { return kind == TROOP_GUARD || kind == TROOP_GUARDING; }
+bool guardsBase(const MarchingTroop& march) { return march.targetId >= firstHumanId; }
+
+GarrisonPlace placeOf(const MarchingTroop& march) {
+  if (!guardsBase(march)) return InCity;
+  return march.mapId == WorldMap ? InWorldBase : InCrossServerBase;
+}
+
+bool isWelcome(const World& world, const MarchingTroop& march) {
+  const auto& role = roleAt(world, march.roleId);
+  if (guardsBase(march)) {
+    return basePos(look(world, march.targetId), march.mapId) == march.target &&
+           areAllies(role, roleAt(world, march.targetId));
+  }
+  const auto* site = findSite(world, march.mapId, march.target);
+  return site && site->holder != 0 && site->holder == role.junTuanId;
+}
+
+GarrisonInfo infoOf(const World& world, const MarchingTroop& march) {
+  const auto& role = roleAt(world, march.roleId);
+  return {.id = march.roleId,
+          .troopId = march.id,
+          .roleName = role.jueSeMing,
+          .lv = std::int32_t(levelOf(role)),
+          .headId = std::int32_t(role.touXiang),
+          .state = !isGarrison(march.kind) ? GarrisonGone
+                   : march.defends         ? GarrisonDefends
+                                           : GarrisonWaits,
+          .startTime = std::int64_t(march.departed),
+          .arrivalTime = std::int64_t(march.isMoving ? march.until : march.since),
+          .power = march.troop.power()};
+}
+
+// The list of a city is shown to whoever asked for it last.
+Topic cityTopic(std::int32_t pos) { return {TopicKind::Window, 1'200'000'000LL + pos}; }
+
+void showGarrison(World& world, const MarchingTroop& march) {
+  const GarrisonStateNotify change{placeOf(march), {infoOf(world, march)}};
+  guardsBase(march) ? tell(world, march.targetId, change)
+                    : tell(world, cityTopic(march.target), change);
+}
+
+void checkGarrison(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
+  const auto target = objectAt(p.world, march.mapId, march.target);
+  if (!target || target->playerId == p.id || target->type == TROOP_RES) refuse(Code::TargetGone);
+  march.targetId = target->playerId;
+  march.targetName = target->playerName;
+  march.targetLv = target->lv;
+  if (!isWelcome(p.world, march)) refuse(Code::TargetNoAlly);
+  std::size_t count = 0;
+  for (const auto& other : p.world.all<MarchingTroop>()) {
+    if (!isGarrison(other.kind) || other.mapId != march.mapId || other.targetId != march.targetId)
+      continue;
+    if (other.roleId == p.id && guardsBase(march)) refuse(Code::AlreadyThere);
+    ++count;
+  }
+  if (count >= (guardsBase(march) ? mostInBase : mostInCity)) refuse(Code::GarrisonFull);
+}
+
+// The garrisons in one of the player's bases, or in a city of his corps.
+std::vector<std::int64_t> garrisonsIn(const Player& p, std::int32_t place, std::int32_t pos) {
+  std::vector<std::int64_t> ids;
+  for (const auto& march : p.world.all<MarchingTroop>()) {
+    if (!isGarrison(march.kind) || placeOf(march) != place) continue;
+    if (place == InCity ? march.target == pos && areAllies(p.role, roleAt(p.world, march.roleId))
+                        : march.targetId == p.id)
+      ids.push_back(march.id);
+  }
+  return ids;
+}
+
+// In a city only the chief and his deputies command the troops of others.
+template <class Request, class Order>
+void commandGarrison(Player& p, const Request& m, Order order) {
+  const bool isOfficial = p.role.junTuanPos == 1 || p.role.junTuanPos == 2;
+  if (m.type == InCity && m.id != p.id && !isOfficial) refuse(Code::Impossible);
+  auto ids = garrisonsIn(p, m.type, m.pos);
+  auto all = p.world.all<MarchingTroop>();
+  std::erase_if(ids, [&](auto id) { return all.at(id).roleId != m.id; });
+  if (ids.empty()) refuse(Code::TroopMovedOn);
+  for (const auto id : ids) order(all.change(id));
+}
+
+const Feature garrisons([] {
+  marchKind(TROOP_GUARD, {.check = checkGarrison,
+                          .arrive =
+                              [](Player& p, MarchingTroop& march) {
+                                if (isWelcome(p.world, march))
+                                  station(p.world, march, TROOP_GUARDING);
+                              },
+                          .pace = MarchTo::Garrison});
+  watchesMarches([](World& world, const MarchingTroop& march, std::int32_t formerKind) {
+    if (isGarrison(march.kind) || isGarrison(formerKind)) showGarrison(world, march);
+  });
+  changed<Role>([](Player& p, const Role& was) {
+    if (was.zuoBiao != p.role.zuoBiao || was.junTuanId != p.role.junTuanId)
+      dismissGarrisons(p.world, p.id);
+  });
+  answer<GarrisonListReq>([](Player& p, auto& m) {
+    if (m.type == InCity) watch(p, cityTopic(m.pos));
+    GarrisonListRsp answer{m.type};
+    for (const auto id : garrisonsIn(p, m.type, m.pos))
+      answer.garrisonList.push_back(infoOf(p.world, p.world.all<MarchingTroop>().at(id)));
+    return answer;
+  });
+  answer<SetGarrisonStateReq>([](Player& p, auto& m) {
+    commandGarrison(p, m, [&](MarchingTroop& march) {
+      march.defends = m.state == GarrisonDefends;
+      showGarrison(p.world, march);
+    });
+  });
+  answer<RepatriateGarrisonReq>([](Player& p, auto& m) {
+    commandGarrison(p, m, [&](MarchingTroop& march) { sendHome(p.world, march); });
+  });
+});
+
+}  // namespace
+
+void dismissGarrisons(World& world, RoleId id) {
+  auto all = world.all<MarchingTroop>();
+  std::vector<std::int64_t> unwelcome;
+  for (const auto& march : all)
+    if (march.kind == TROOP_GUARDING && (march.roleId == id || march.targetId == id) &&
+        !isWelcome(world, march))
+      unwelcome.push_back(march.id);
+  for (const auto troopId : unwelcome) sendHome(world, all.change(troopId));
+}
+
+}  // namespace server

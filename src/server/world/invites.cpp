@@ -1,0 +1,157 @@
+#include <algorithm>
+
+#include "kite/message/world/world.h"
+#include "kite/rule/role/role.h"
+#include "kite/rule/world/raid.h"
+#include "server/answer.h"
+#include "server/stand_ins.h"
+#include "server/topics.h"
+#include "server/troop/formations.h"
+#include "server/world/map.h"
+#include "server/world/marches.h"
+
+// Invitations to join an attack or a mine. One stands as long as a troop of the corps is at its
+// target or on the way there.
+namespace server {
+namespace {
+
+constexpr auto standInJoins = "jointAttackJoined";
+
+struct JointInvite {
+  std::int64_t id = 0;
+  std::int64_t corpsId = 0;
+  RoleId inviter = 0;
+  std::int32_t pos = 0, inviteType = 0;
+  std::int32_t kind = 0;  // of the march that joins
+  std::int64_t targetId = 0;
+  std::string targetName;
+  std::int32_t targetLv = 0;
+  std::vector<RoleId> invited;
+};
+
+std::vector<const MarchingTroop*> troopsOf(const World& world, std::int64_t corpsId,
+                                           std::int32_t pos) {
+  std::vector<const MarchingTroop*> troops;
+  for (const auto& march : world.all<MarchingTroop>())
+    if (!march.isHomeward && march.mapId == WorldMap && march.target == pos &&
+        roleAt(world, march.roleId).junTuanId == corpsId)
+      troops.push_back(&march);
+  return troops;
+}
+
+const JointInvite* findInvite(const World& world, std::int64_t corpsId, std::int32_t pos) {
+  for (const auto& invite : world.all<JointInvite>())
+    if (invite.corpsId == corpsId && invite.pos == pos) return &invite;
+  return nullptr;
+}
+
+TeamInviteInfo infoOf(const World& world, const JointInvite& invite) {
+  return {.minePos = invite.pos,
+          .mineId = invite.targetId,
+          .mineName = invite.targetName,
+          .inviteType = invite.inviteType,
+          .num = std::int32_t(troopsOf(world, invite.corpsId, invite.pos).size()),
+          .lv = invite.targetLv,
+          .inviterName = roleAt(world, invite.inviter).jueSeMing};
+}
+
+// The nearest first.
+std::vector<RoleId> matesOf(const Player& p, std::int32_t pos) {
+  std::vector<RoleId> ids;
+  for (const auto& [id, state] : p.world.roles)
+    if (id != p.id && areAllies(p.role, state.get<Role>())) ids.push_back(id);
+  std::ranges::stable_sort(ids, {}, [&](RoleId id) {
+    return WorldUtil::squaredDistance(std::int32_t(roleAt(p.world, id).zuoBiao), pos);
+  });
+  return ids;
+}
+
+void inviteMates(Player& p, const TeamInviteReq& m) {
+  const auto troops = troopsOf(p.world, p.role.junTuanId, m.minePos);
+  const auto own = std::ranges::find(troops, p.id, &MarchingTroop::roleId);
+  const auto target = objectAt(p.world, WorldMap, m.minePos);
+  if (p.role.junTuanId == 0) refuse(Code::Impossible);
+  if (own == troops.end() || !target || m.inviteType == 0 ||
+      getInviteType((*own)->kind) != m.inviteType)
+    refuse(Code::TroopMovedOn);
+  auto invited = matesOf(p, m.minePos);
+  if (!m.idList.empty())
+    std::erase_if(invited, [&](RoleId id) { return std::ranges::count(m.idList, id) == 0; });
+
+  const auto* former = findInvite(p.world, p.role.junTuanId, m.minePos);
+  auto all = p.world.all<JointInvite>();
+  auto& invite = former ? all.change(former->id) : all.add();
+  invite = {invite.id,        p.role.junTuanId,   p.id,       m.minePos, m.inviteType, target->type,
+            target->playerId, target->playerName, target->lv, invited};
+  for (const RoleId id : invited) tell(p.world, id, TeamInviteNotify{infoOf(p.world, invite)});
+
+  const auto helper = std::ranges::find_if(invited, [&](RoleId id) {
+    return isStandIn(id) && std::ranges::count(troops, id, &MarchingTroop::roleId) == 0 &&
+           canMarch(p.world, id);
+  });
+  if (helper != invited.end())
+    Player(p.world, *helper).later(replyDelay(), standInJoins, invite.id);
+}
+
+void onMarchChange(World& world, const MarchingTroop& march, std::int32_t formerKind) {
+  if (march.mapId != WorldMap) return;
+  std::vector<std::int64_t> over;
+  for (const auto& invite : world.all<JointInvite>()) {
+    if (invite.pos != march.target) continue;
+    const auto& role = roleAt(world, march.roleId);
+    if (troopsOf(world, invite.corpsId, invite.pos).empty()) {
+      over.push_back(invite.id);
+      for (const RoleId id : invite.invited) tell(world, id, TeamInviteDelNotify{invite.pos});
+    } else if (formerKind == 0 && role.junTuanId == invite.corpsId &&
+               march.roleId != invite.inviter) {
+      tell(world, invite.inviter,
+           TeamInviteReplyNotify{invite.targetId, invite.targetName, role.jueSeMing,
+                                 invite.targetLv});
+    }
+  }
+  for (const auto id : over) world.all<JointInvite>().erase(id);
+}
+
+bool isInvited(const Player& p, const JointInvite& invite) {
+  return invite.corpsId == p.role.junTuanId && std::ranges::count(invite.invited, p.id) > 0;
+}
+
+const Feature invites([] {
+  watchesMarches(onMarchChange);
+  answer<TeamInviteReq>([](Player& p, auto& m) { inviteMates(p, m); });
+  due(standInJoins, [](Player& standIn, std::int64_t id) {
+    if (const auto* invite = standIn.world.all<JointInvite>().find(id))
+      act(standIn, marchRequest(invite->kind, invite->pos, strongestLineUp(standIn.state())));
+  });
+  answer<TeamInviteMemReq>([](Player& p, auto& m) {
+    TeamInviteMemRsp answer;
+    for (const RoleId id : matesOf(p, m.minePos)) {
+      const auto& role = roleAt(p.world, id);
+      answer.memberList.push_back({id, role.jueSeMing, std::int32_t(role.touXiang),
+                                   std::int32_t(levelOf(role)), role.zhanDouLi,
+                                   std::int32_t(role.zuoBiao)});
+    }
+    return answer;
+  });
+  answer<TeamInviteInfoReq>([](Player& p, auto&) {
+    TeamInviteInfoRsp answer;
+    for (const auto& invite : p.world.all<JointInvite>())
+      if (isInvited(p, invite)) answer.infoList.push_back(infoOf(p.world, invite));
+    return answer;
+  });
+  answer<TeamInviteLookReq>([](Player& p, auto& m) {
+    const auto* invite = findInvite(p.world, p.role.junTuanId, m.minePos);
+    return TeamInviteLookRsp{m.minePos, !invite, invite ? infoOf(p.world, *invite).num : 0};
+  });
+  answer<TeamInviteClearReq>([](Player& p, auto&) {
+    auto all = p.world.all<JointInvite>();
+    std::vector<std::int64_t> ids;
+    for (const auto& invite : all)
+      if (isInvited(p, invite)) ids.push_back(invite.id);
+    for (const auto id : ids) std::erase(all.change(id).invited, p.id);
+    return TeamInviteClearRsp{};
+  });
+});
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,45 @@
+#pragma once
+#include <functional>
+
+#include "kite/message/service/report.h"
+#include "kite/message/world/map.h"
+#include "kite/rule/world/tile_map.h"
+#include "server/player.h"
+
+// The bases on the maps, and what a player is shown around the tile that he looks at.
+namespace server {
+
+// A role's base on a map. At home it is the role's `zuoBiao`.
+std::optional<std::int32_t> basePos(const State& role, std::int32_t mapId);
+RoleId baseAt(const World& world, std::int32_t mapId, std::int32_t pos);  // 0: nobody's
+// Puts it there, or with `noTile` takes it off a cross-server map, and tells those who look.
+void placeBase(Player& p, std::int32_t mapId, std::int32_t pos);
+bool isShielded(const State& role, std::int32_t mapId);
+void dropShield(Player& p);
+
+bool isFreeTile(const World& world, std::int32_t mapId, std::int32_t pos);
+// These keep a tile between bases, and refuse when the map is full.
+std::int32_t freeTileNear(const World& world, std::int32_t mapId, std::int32_t pos);
+std::int32_t randomFreeTile(const World& world, std::int32_t mapId = kite::WorldMap);
+std::int32_t freeTileByCorps(const Player& p);  // beside the highest of the other members
+
+// The highest level of mines that may be attacked on this day of the server.
+std::int32_t openMineLevel(const World& world);
+
+// A kind of thing on the maps, by its TroopType. Each part may be absent.
+struct MapObjectKind {
+  // Adds those of its things that no table places. The map shows the ones that are in view, and
+  // builds nothing on their tiles. Changes go out by tellAround(..., MapViewPlayerNotify{...}).
+  std::function<void(const World&, std::int32_t mapId, std::vector<kite::MapViewData>&)> list = {};
+  // A player's view has come to rest: add to the answer, or push what he needs to see there.
+  std::function<void(Player&, std::int32_t pos, kite::MapViewPlayerRsp&)> viewed = {};
+  // Completes the report on one of them, which has its place, id and level, or refuses.
+  std::function<void(Player&, kite::ScoutReportDetail&)> scout = {};
+};
+void mapObjectKind(std::int32_t type, MapObjectKind kind);
+
+// What stands on a tile: a base, a listed thing, or an object of the tables, whose name is a key.
+std::optional<kite::MapViewData> objectAt(const World& world, std::int32_t mapId, std::int32_t pos);
+bool isInView(std::int32_t viewed, std::int32_t pos);
+
+}  // namespace server

@@ -1,0 +1,99 @@
+#include <algorithm>
+
+#include "kite/config/table.h"
+#include "kite/core/random.h"
+#include "kite/message/world/world.h"
+#include "kite/rule/role/role.h"
+#include "server/answer.h"
+#include "server/bag/bag.h"
+#include "server/days.h"
+#include "server/stand_ins.h"
+#include "server/troop/formations.h"
+#include "server/world/map.h"
+#include "server/world/marches.h"
+
+// What happens on the world map by itself: refugees come, and stand-ins gather and raid.
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+struct MapLife {
+  std::vector<std::int32_t> refugeesTaken;  // today
+  std::int32_t raidedOnDay = 0;
+};
+
+std::vector<std::int32_t> waitingRefugees(const Player& p) {
+  std::vector<std::int32_t> ids;
+  for (const auto& row : config<NanMinCfg>())
+    if (std::ranges::count(p.read<MapLife>().refugeesTaken, row.id) == 0) ids.push_back(row.id);
+  return ids;
+}
+
+bool looksAtWorldMap(const Player& p) {
+  const auto& watched = p.world.online.at(p.id).watched;
+  return watched.contains(TopicKind::Map) && watched.at(TopicKind::Map) == WorldMap;
+}
+
+// Those who could send a troop now, the nearest first.
+std::vector<RoleId> neighborsOf(const Player& human, std::size_t most) {
+  auto ids = standIns(human.world);
+  std::ranges::stable_sort(ids, {}, [&](RoleId id) {
+    return WorldUtil::squaredDistance(std::int32_t(human.role.zuoBiao),
+                                      std::int32_t(roleAt(human.world, id).zuoBiao));
+  });
+  ids.resize(std::min(ids.size(), most));
+  std::erase_if(ids, [&](RoleId id) { return !canMarch(human.world, id); });
+  return ids;
+}
+
+// The mines next to the player's base are left to him.
+void gatherNearby(Player& human) {
+  constexpr int leftAlone = 4;  // tiles
+  const auto ids = looksAtWorldMap(human) ? neighborsOf(human, 20) : std::vector<RoleId>{};
+  if (ids.empty()) return;
+  Player standIn(human.world, ids[std::size_t(random(0, std::ssize(ids) - 1))]);
+  const int level = std::min(1 + int(levelOf(standIn.role)) / 10, openMineLevel(human.world));
+  const auto start = std::int32_t(standIn.role.zuoBiao + random(-3, 3) * 1001);
+  const auto mine = tileMap().getKuangDianNearBy(start, 1, level);
+  if (mine && WorldUtil::getTileDistance(*mine, std::int32_t(human.role.zuoBiao)) > leftAlone &&
+      troopsAt(human.world, WorldMap, *mine).empty())
+    act(standIn, marchRequest(TROOP_RES, *mine, strongestLineUp(standIn.state())));
+}
+
+// Once a day the weakest neighbor tries his luck.
+void raid(Player& human) {
+  constexpr std::int64_t firstRaidLevel = 15;
+  const auto today = dayOf(human.world.now);
+  if (levelOf(human.role) < firstRaidLevel || !looksAtWorldMap(human) ||
+      isShielded(human.state(), WorldMap) || human.read<MapLife>().raidedOnDay == today)
+    return;
+  auto ids = neighborsOf(human, 10);
+  std::erase_if(ids, [&](RoleId id) { return areAllies(human.role, roleAt(human.world, id)); });
+  if (ids.empty()) return;
+  Player standIn(human.world, std::ranges::min(ids, {}, [&](RoleId id) {
+                   return roleAt(human.world, id).zhanDouLi;
+                 }));
+  act(standIn, marchRequest(TROOP_PLAYER, std::int32_t(human.role.zuoBiao),
+                            strongestLineUp(standIn.state())));
+  human.get<MapLife>().raidedOnDay = today;
+}
+
+const Feature mapLife([] {
+  habit("gather", 45, gatherNearby);
+  habit("raid", 1800, raid);
+  answer<RefugeeListReq>([](Player& p, auto&) { return RefugeeListRsp{waitingRefugees(p)}; });
+  answer<RefugeeRewardReq>([](Player& p, auto& m) {
+    if (std::ranges::count(waitingRefugees(p), m.id) == 0) refuse(Code::Impossible);
+    p.get<MapLife>().refugeesTaken.push_back(m.id);
+    for (const auto& [id, count] : config<NanMinCfg>().find(m.id)->reward) give(p, id, count);
+    return RefugeeRewardRsp{m.id};
+  });
+  due("day", [](Player& p, auto) {
+    if (!p.read<MapLife>().refugeesTaken.empty())
+      p.push(RefugeeBornNotify{std::exchange(p.get<MapLife>().refugeesTaken, {})});
+  });
+});
+
+}  // namespace
+}  // namespace server

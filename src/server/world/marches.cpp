@@ -1,0 +1,281 @@
+#include "server/world/marches.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "kite/config/table.h"
+#include "kite/message/world/world.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/officer/officer.h"
+#include "kite/rule/role/role.h"
+#include "kite/rule/service/vip.h"
+#include "kite/rule/world/raid.h"
+#include "server/activity/bonuses.h"
+#include "server/answer.h"
+#include "server/armory/armory.h"
+#include "server/bag/bag.h"
+#include "server/campaign/fight.h"
+#include "server/deeds.h"
+#include "server/officer/officers.h"
+#include "server/ship/ship.h"
+#include "server/topics.h"
+#include "server/troop/formations.h"
+#include "server/world/map.h"
+#include "server/world/march_views.h"
+
+namespace server {
+
+using namespace GameDef;
+
+namespace {
+
+constexpr auto legEnds = "marchLegEnds";
+
+struct MarchRules {
+  std::map<std::int32_t, MarchKind> kinds;
+  std::vector<std::function<void(World&, const MarchingTroop&, std::int32_t)>> watchers;
+  std::vector<std::function<void(const State&, const Troop&, March&, Cargo&)>> bonuses;
+};
+
+MarchRules& marchRules() {
+  static MarchRules rules;
+  return rules;
+}
+
+struct Slots {
+  std::int64_t free = 0;
+  bool isGarrisonFree = false;
+};
+
+Slots slotsOf(const World& world, RoleId id) {
+  const auto& role = roleAt(world, id);
+  const auto* level = config<ShengJiCfg>().find(std::int32_t(role.dengJi));
+  if (!level) level = config<ShengJiCfg>().last();
+  Slots slots{(level ? level->xingJunDL : 1) + vipGives(role.vip, MarchPlaces),
+              levelOf(role) >= garrisonSlotLevel};
+  for (const auto& march : world.all<MarchingTroop>()) {
+    if (march.roleId != id) continue;
+    if (march.hasGarrisonSlot) slots.isGarrisonFree = false;
+    slots.free -= !march.hasGarrisonSlot;
+  }
+  return slots;
+}
+
+// How fast a troop is and what it carries, with all bonuses of its owner.
+std::pair<March, Cargo> figuresOf(const State& state, const Troop& troop) {
+  const auto& role = state.get<Role>();
+  const auto carrier = state.get<Fleet>().carrier(troop.shipIndex);
+  March march{.bonus = role.xingJunRate + vipGives(role.vip, marchSpeedVip),
+              .carrierPercent = carrier ? getShipSudu(*carrier) : 0,
+              .garrisonBonus = role.yuanJunSuDu};
+  for (const auto& [id, info] : state.get<Officers>().serving)
+    if (const auto officer = officerView(info))
+      if (std::ranges::count(troop.officers, id, &GeneralUnit::id) > 0)
+        march.bonus += strategicEffect(*officer, MARCH_SPEED);
+  Cargo cargo{.rate = carrier ? getShipRate(*carrier) : 0,
+              .fanRong = role.fanRong,
+              .fanRongMax = role.fanRongMax};
+  for (const auto& units : troop.units())
+    if (const auto* unit = config<WuQiCfg>().find(units.id))
+      cargo.raw += unit->zaizhong * units.amount;
+  for (const auto& bonus : marchRules().bonuses) bonus(state, troop, march, cargo);
+  return {march, cargo};
+}
+
+enum class Whereabouts : std::int32_t { Home, Away };
+
+void moveTroop(Player& p, const Troop& troop, Whereabouts where) {
+  const auto status = std::int32_t(where);
+  for (const auto& units : troop.units())
+    p.get<Armory>().stock[units.id] += where == Whereabouts::Away ? -units.amount : units.amount;
+  auto& serving = p.get<Officers>().serving;
+  for (const auto& placed : troop.officers) {
+    const auto officer = serving.find(std::int32_t(placed.id));
+    if (officer != serving.end())
+      p.push(GeneralStatusNotify{officer->first, officer->second.status = status});
+  }
+  auto& ships = p.get<Fleet>().ships;
+  if (const auto ship = ships.find(troop.shipIndex); ship != ships.end())
+    p.push(ShipInfoNotify{ship->first, ship->second.status = status});
+}
+
+void countUnitsAway(Player& p) {
+  auto& away = p.get<Armory>().away = {};
+  for (const auto& march : p.world.all<MarchingTroop>())
+    if (march.roleId == p.id)
+      for (const auto& units : march.troop.units()) away[units.id] += units.amount;
+}
+
+// When the present leg has ended. After a stop of the server that lies in the past.
+double endOfLeg(const World& world, const MarchingTroop& march) {
+  return march.until > 0 ? std::min(world.now, march.until) : world.now;
+}
+
+void endLeg(World& world, MarchingTroop& march) {
+  if (march.isMoving) showLine(world, march, Leg::Ended);
+  showAlarms(world, march, Leg::Ended);
+  march.warned.clear();
+  march.isDue = false;
+}
+
+void beginLeg(World& world, MarchingTroop& march, std::int32_t kind, double seconds) {
+  const auto formerKind = std::exchange(march.kind, kind);
+  march.until = march.isMoving || seconds > 0 ? march.since + seconds : 0;
+  Player owner(world, march.roleId);
+  countUnitsAway(owner);
+  march.until > 0 ? owner.later(march.until - world.now, legEnds, march.id)
+                  : owner.cancel(legEnds, march.id);
+  if (const auto& threatens = marchRulesOf(kind).threatens) march.warned = threatens(world, march);
+  showAlarms(world, march, Leg::Running);
+  if (march.isMoving) showLine(world, march, Leg::Running);
+  showTroop(world, march);
+  for (const auto& seen : marchRules().watchers) seen(world, march, formerKind);
+}
+
+void comeHome(Player& p, MarchingTroop& march) {
+  endLeg(p.world, march);
+  moveTroop(p, march.troop, Whereabouts::Home);
+  for (const auto& [id, count] : march.carried) give(p, id, count);
+  p.push(TaskTroopNotify{.deleteList = {march.id}});
+  p.cancel(legEnds, march.id);
+  p.world.all<MarchingTroop>().erase(march.id);
+  countUnitsAway(p);
+}
+
+void start(Player& p, const AddTaskTroopReq& m) {
+  const auto& rules = marchRulesOf(m.type);
+  const auto home = basePos(p.state(), m.mapId);
+  if (!rules.check || !home) refuse(Code::Impossible);
+  const WeaponFormation lineUp{.unitList = m.fightUnit,
+                               .shipIndex = m.shipIndex,
+                               .generalUnitList = m.generalUnitList,
+                               .ammoInfo = m.ammoInfo};
+  if (lineUp.unitList.empty()) refuse(Code::NoTroop);
+  const auto slots = slotsOf(p.world, p.id);
+  const bool usesGarrisonSlot = m.type == TROOP_GUARD && slots.isGarrisonFree;
+  if (slots.free <= 0 && !usesGarrisonSlot) refuse(Code::NoMarchSlot);
+  checkLineUp(p, lineUp);
+  carrierAtHome(p, m.shipIndex);
+  for (const auto& placed : m.generalUnitList)
+    if (p.read<Officers>().serving.at(std::int32_t(placed.id)).status != 0)
+      refuse(Code::Impossible);
+
+  MarchingTroop wanted{.roleId = p.id,
+                       .mapId = m.mapId,
+                       .home = *home,
+                       .target = m.targetXY,
+                       .troop = troopOf(p.state(), lineUp),
+                       .ammo = {m.ammoInfo.key, m.ammoInfo.key != 0},
+                       .hasGarrisonSlot = usesGarrisonSlot,
+                       .departed = p.world.now,
+                       .since = p.world.now,
+                       .tradeId = m.tradeId,
+                       .tradeAmount = m.tradeAmount};
+  auto pace = figuresOf(p.state(), wanted.troop).first;
+  pace.to = rules.pace;
+  pace.tiles = WorldUtil::getTileDistance(*home, m.targetXY);
+  wanted.travel = std::max(1.0, std::floor(marchTime(pace)));
+  rules.check(p, wanted, m);
+  const bool isFree =
+      m.mapId == CrossServerMap && (m.type == TROOP_PLAYER || m.type == TROOP_GUARD);
+  if (!isStandIn(p) && !isFree) take(p, ITEM_ENERGY, rules.energy);
+
+  wearAmmo(p, lineUp);
+  moveTroop(p, wanted.troop, Whereabouts::Away);
+  did(p, Deed::Marched, 1, m.type);
+  auto& march = p.world.all<MarchingTroop>().add();
+  wanted.id = march.id;
+  march = std::move(wanted);
+  beginLeg(p.world, march, m.type, march.travel);
+}
+
+const Feature marches([] {
+  answer<AddTaskTroopReq>([](Player& p, auto& m) { start(p, m); });
+  // Three handlers, each undone by itself: a troop whose arrival is refused still gets home.
+  due(legEnds, [](Player& p, auto id) { p.world.all<MarchingTroop>().change(id).isDue = true; });
+  due(legEnds, [](Player& p, auto id) {
+    auto& march = p.world.all<MarchingTroop>().change(id);
+    if (const auto& arrive = marchRulesOf(march.kind).arrive) arrive(p, march);
+  });
+  due(legEnds, [](Player& p, auto id) {
+    auto& march = p.world.all<MarchingTroop>().change(id);
+    if (march.isDue) march.isHomeward ? comeHome(p, march) : sendHome(p.world, march);
+  });
+  answer<TaskTroopReturnReq>([](Player& p, auto& m) {
+    if (ownTroop(p, m.id).isMoving) refuse(Code::TroopMovedOn);
+    sendHome(p.world, p.world.all<MarchingTroop>().change(m.id));
+    return TaskTroopReturnRsp{};
+  });
+  answer<TaskTroopSpeedUpReq>([](Player& p, auto& m) {
+    const auto& march = ownTroop(p, m.id);
+    if (!march.isMoving || (m.type != 0 && m.type != march.kind)) refuse(Code::TroopMovedOn);
+    if (!marchRulesOf(march.kind).canHurry) refuse(Code::Impossible);
+    const auto gold = marchSpeedUpPrice(march.until - p.world.now);
+    take(p, ITEM_GOLD, salePrice(p.world, activity::marchSaleTier, gold));
+    p.world.all<MarchingTroop>().change(m.id).until = p.world.now;
+    p.later(0, legEnds, m.id);
+    return TaskTroopSpeedUpRsp{};
+  });
+});
+
+}  // namespace
+
+void marchKind(std::int32_t kind, MarchKind rules) { marchRules().kinds[kind] = std::move(rules); }
+
+const MarchKind& marchRulesOf(std::int32_t kind) {
+  static const MarchKind plain;
+  const auto found = marchRules().kinds.find(kind);
+  return found == marchRules().kinds.end() ? plain : found->second;
+}
+
+void watchesMarches(std::function<void(World&, const MarchingTroop&, std::int32_t)> seen) {
+  marchRules().watchers.push_back(std::move(seen));
+}
+
+void addsToMarches(std::function<void(const State&, const Troop&, March&, Cargo&)> bonus) {
+  marchRules().bonuses.push_back(std::move(bonus));
+}
+
+void station(World& world, MarchingTroop& march, std::int32_t kind, double seconds) {
+  endLeg(world, march);
+  march.since = endOfLeg(world, march);
+  march.isMoving = false;
+  beginLeg(world, march, kind, seconds);
+}
+
+void sendHome(World& world, MarchingTroop& march, std::int32_t kind) {
+  if (const auto& leave = marchRulesOf(march.kind).leave) leave(world, march);
+  endLeg(world, march);
+  march.since = endOfLeg(world, march);
+  march.isMoving = march.isHomeward = true;
+  march.home = basePos(look(world, march.roleId), march.mapId).value_or(march.home);
+  beginLeg(world, march, kind, march.travel);
+}
+
+std::int64_t loadOf(const World& world, const MarchingTroop& march) {
+  return troopLoad(figuresOf(look(world, march.roleId), march.troop).second).load;
+}
+
+std::vector<std::int64_t> troopsAt(const World& world, std::int32_t mapId, std::int32_t pos) {
+  std::vector<std::int64_t> ids;
+  for (const auto& march : world.all<MarchingTroop>())
+    if (!march.isMoving && march.mapId == mapId && march.target == pos) ids.push_back(march.id);
+  return ids;
+}
+
+AddTaskTroopReq marchRequest(std::int32_t kind, std::int32_t target,
+                             const WeaponFormation& lineUp) {
+  return {.type = kind,
+          .targetXY = target,
+          .shipIndex = lineUp.shipIndex,
+          .fightUnit = lineUp.unitList,
+          .generalUnitList = lineUp.generalUnitList};
+}
+
+bool canMarch(const World& world, RoleId id) {
+  if (slotsOf(world, id).free <= 0) return false;
+  const auto lineUp = strongestLineUp(look(world, id));
+  return lineUp.shipIndex != 0 && !lineUp.unitList.empty();
+}
+
+}  // namespace server

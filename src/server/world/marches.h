@@ -1,0 +1,89 @@
+#pragma once
+#include <functional>
+
+#include "kite/core/item_count.h"
+#include "kite/message/world/march.h"
+#include "kite/rule/troop/march.h"
+#include "server/duel.h"
+
+// Troops on the maps. Units, officers and carrier leave their owner when a march starts and come
+// back in one place, at the end of the way home. A feature says in a row what its kind does:
+//   marchKind(TROOP_PIRATE, {.check = checkPirate, .arrive = fightPirate});
+namespace server {
+
+struct MarchingTroop {
+  std::int64_t id = 0;
+  RoleId roleId = 0;
+  std::int32_t mapId = 0;
+  std::int32_t kind = 0;              // TroopType: what it does now
+  std::int32_t home = 0, target = 0;  // tiles
+  std::int64_t targetId = 0;
+  std::string targetName;  // of a player; the client names the rest by their id
+  std::int32_t targetLv = 0;
+  Troop troop;  // what is left of it
+  kite::KeyInt64 ammo;
+  std::vector<kite::ItemCount> carried;  // its owner gets them at home
+  bool hasGarrisonSlot = false;
+
+  bool isMoving = true, isHomeward = false;
+  bool isDue = false;  // its time is over, and it has no new orders yet
+  double departed = 0;
+  double travel = 0;            // seconds, one way
+  double since = 0, until = 0;  // of what it does now; until 0: until it is recalled
+  std::vector<RoleId> warned;   // who has an alarm for it
+
+  // Free for its kind.
+  double progress = 0, rate = 0;
+  std::int64_t tradeId = 0, tradeAmount = 0;
+  bool defends = true;
+};
+
+struct MarchKind {
+  // Names the target, or refuses. It may change `travel`. Absent: no request starts this kind.
+  std::function<void(Player&, MarchingTroop&, const kite::AddTaskTroopReq&)> check = {};
+  // Its time is over. The target may be gone by now. Unless this stations the troop or sends it
+  // home itself, and also after a refusal, the troop goes home.
+  std::function<void(Player&, MarchingTroop&)> arrive = {};
+  // Called before a stationed troop goes home, for whatever reason: book what it has earned.
+  std::function<void(World&, MarchingTroop&)> leave = {};
+  std::function<void(const World&, const MarchingTroop&, kite::TaskTroopInfo&)> describe = {};
+  std::function<std::vector<RoleId>(const World&, const MarchingTroop&)> threatens = {};
+  kite::MarchTo pace = kite::MarchTo::Target;
+  std::int64_t energy = 1;  // a kind with a cost of its own takes it in `check`
+  bool canHurry = true;
+};
+void marchKind(std::int32_t kind, MarchKind rules);
+
+// Called after any troop has started, taken up a station or turned home.
+void watchesMarches(
+    std::function<void(World&, const MarchingTroop&, std::int32_t formerKind)> seen);
+// What a feature adds to the speed of a role's marches, and to what they carry.
+void addsToMarches(
+    std::function<void(const State& role, const Troop&, kite::March&, kite::Cargo&)> bonus);
+
+// The troop stays at its target as another kind: for so long, or until it is recalled.
+void station(World& world, MarchingTroop& march, std::int32_t kind, double seconds = 0);
+// A kind other than TROOP_RETURN needs a row, for instance to say that it can't be hurried.
+void sendHome(World& world, MarchingTroop& march, std::int32_t kind = kite::GameDef::TROOP_RETURN);
+void showTroop(World& world, const MarchingTroop& march);  // to its owner, after a change
+
+std::int64_t loadOf(const World& world, const MarchingTroop& march);
+// The ids of those that are stationed at a tile, in the order of their departure.
+std::vector<std::int64_t> troopsAt(const World& world, std::int32_t mapId, std::int32_t pos);
+std::vector<kite::XingJunInfo> linesOn(const World& world, std::int32_t mapId);
+// Sends home the garrisons of this role, and in its bases, that no longer belong there.
+void dismissGarrisons(World& world, RoleId id);
+
+inline bool areAllies(const kite::Role& one, const kite::Role& other) {
+  return one.junTuanId != 0 && one.junTuanId == other.junTuanId;
+}
+inline const kite::Role& roleAt(const World& world, RoleId id) {
+  return look(world, id).get<kite::Role>();
+}
+
+// The request by which a stand-in sends this line-up.
+kite::AddTaskTroopReq marchRequest(std::int32_t kind, std::int32_t target,
+                                   const kite::WeaponFormation& lineUp);
+bool canMarch(const World& world, RoleId id);  // it has a free slot, a carrier and units at home
+
+}  // namespace server

@@ -1,0 +1,223 @@
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "kite/message/world/world.h"
+#include "kite/rule/role/role.h"
+#include "kite/rule/world/raid.h"
+#include "server/answer.h"
+#include "server/deeds.h"
+#include "server/service/reports.h"
+#include "server/topics.h"
+#include "server/world/map.h"
+#include "server/world/site.h"
+
+// Gathering. A troop beats a mine's guards, or whoever gathers there, and fills its load. In a
+// shared mine up to three members of a corps work side by side, each of them faster.
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr std::size_t mostGatherers = std::size(GATHER_SPEED_RATE);
+constexpr double standInShift = 600;  // seconds; a player's troop stays until it is recalled
+
+const KuangDianCfg& mineOf(const MarchingTroop& march) {
+  const auto* mine = tileMap(march.mapId).mineAt(march.target);
+  if (!mine) refuse(Code::TargetGone);
+  return *mine;
+}
+
+std::vector<RoleId> gatherersAt(const World& world, std::int32_t mapId, std::int32_t pos) {
+  std::vector<RoleId> ids;
+  for (const auto id : troopsAt(world, mapId, pos))
+    ids.push_back(world.all<MarchingTroop>().at(id).roleId);
+  return ids;
+}
+
+MapMineData mineDataOf(const World& world, std::int32_t mapId, std::int32_t pos) {
+  MapMineData mine{pos, gatherersAt(world, mapId, pos)};
+  if (mine.idList.empty()) return mine;
+  mine.playerName = roleAt(world, mine.idList.front()).jueSeMing;
+  mine.junTuanId = roleAt(world, mine.idList.front()).junTuanId;
+  return mine;
+}
+
+enum class Welcome { Empty, Enemies, Allies, AlreadyThere, NoRoom };
+
+Welcome welcomeFor(const Player& p, const MarchingTroop& march) {
+  const auto there = gatherersAt(p.world, march.mapId, march.target);
+  if (there.empty()) return Welcome::Empty;
+  if (std::ranges::count(there, p.id) > 0) return Welcome::AlreadyThere;
+  if (!areAllies(p.role, roleAt(p.world, there.front()))) return Welcome::Enemies;
+  const bool hasRoom = mineOf(march).zudui == KuangDianCfg::shared && there.size() < mostGatherers;
+  return hasRoom ? Welcome::Allies : Welcome::NoRoom;
+}
+
+void checkMine(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
+  const auto& mine = mineOf(march);
+  if (mine.lvl > openMineLevel(p.world)) refuse(Code::MineNotOpen);
+  const auto welcome = welcomeFor(p, march);
+  if (welcome == Welcome::AlreadyThere) refuse(Code::AlreadyThere);
+  if (welcome == Welcome::NoRoom) refuse(Code::TargetIsAlly);
+  march.targetId = mine.id;
+  march.targetName = mine.name;
+  march.targetLv = mine.lvl;
+}
+
+Troop guardsAt(const KuangDianCfg& mine) {
+  return monsterTroop(mine.id, mine.name, guardsOf(mine));
+}
+
+bool beatGuards(Player& p, MarchingTroop& march) {
+  const auto& mine = mineOf(march);
+  auto fought = clash(p, march, guardsAt(mine));
+  if (fought.won) addSpoils(march, fought, mine.item);
+  conclude(p, fought);
+  return fought.won;
+}
+
+void arriveAtMine(Player& p, MarchingTroop& march) {
+  const auto welcome = welcomeFor(p, march);
+  if (welcome == Welcome::Allies || (welcome == Welcome::Empty && beatGuards(p, march)) ||
+      (welcome == Welcome::Enemies && beatDefenders(p, march)))
+    station(p.world, march, TROOP_GATHER, isStandIn(p) ? standInShift : 0);
+}
+
+std::vector<RoleId> threatened(const World& world, const MarchingTroop& march) {
+  auto ids = gatherersAt(world, march.mapId, march.target);
+  std::erase_if(
+      ids, [&](RoleId id) { return areAllies(roleAt(world, id), roleAt(world, march.roleId)); });
+  return ids;
+}
+
+double gatheredBy(const World& world, const MarchingTroop& march) {
+  return std::min(double(loadOf(world, march)),
+                  march.progress + std::max(0.0, world.now - march.since) * march.rate / 60);
+}
+
+void leaveMine(World& world, MarchingTroop& march) {
+  const auto* mine = tileMap(march.mapId).mineAt(march.target);
+  const auto amount = std::int64_t(gatheredBy(world, march) + 1e-6);
+  if (!mine || amount <= 0) return;
+  march.carried.push_back({resourceOf(*mine), amount});
+  Player owner(world, march.roleId);
+  did(owner, Deed::Gathered, amount, resourceOf(*mine));
+}
+
+void describeGathering(const World& world, const MarchingTroop& march, TaskTroopInfo& info) {
+  info.time = std::int64_t(std::ceil(march.since));  // so that it never looks full too early
+  info.valueSpeed = std::int64_t(march.rate);
+  info.valueMax = loadOf(world, march);
+  info.valueCur = std::int64_t(march.progress);
+  for (const auto id : troopsAt(world, march.mapId, march.target)) {
+    const auto& other = world.all<MarchingTroop>().at(id);
+    const auto& role = roleAt(world, other.roleId);
+    ++info.corpsMemberTtl;
+    if (id != march.id) {
+      info.corpsMembers.push_back({std::int32_t(role.touXiang), role.jueSeMing,
+                                   std::int32_t(levelOf(role)), other.troop.power()});
+    }
+  }
+}
+
+CorpsMineInfo corpsMineOf(const World& world, const Site& site) {
+  return {site.pos, std::int32_t(troopsAt(world, site.mapId, site.pos).size()), site.name};
+}
+
+void passSite(World& world, std::int32_t pos, std::int64_t corpsId) {
+  auto& site = changeSite(world, WorldMap, pos);
+  if (site.holder != corpsId) {
+    tell(world, {TopicKind::Corps, site.holder}, CorpsMineListNotify{{{pos}}});
+    site.holder = corpsId;
+    site.name.clear();
+  }
+  tell(world, {TopicKind::Corps, corpsId}, CorpsMineListNotify{{corpsMineOf(world, site)}});
+}
+
+// Whenever somebody comes or goes, all who gather there get a new speed.
+void onGatherersChange(World& world, const MarchingTroop& changed, std::int32_t formerKind) {
+  const auto* mine = tileMap(changed.mapId).mineAt(changed.target);
+  if (!mine || (changed.kind != TROOP_GATHER && formerKind != TROOP_GATHER)) return;
+  const auto troops = troopsAt(world, changed.mapId, changed.target);
+  for (const auto id : troops) {
+    auto& march = world.all<MarchingTroop>().change(id);
+    if (march.rate > 0) {
+      march.progress = gatheredBy(world, march);
+      march.since = world.now;
+    }
+    march.rate = double(mine->speed * (100 + gatherBonus(std::ssize(troops))) / 100);
+    showTroop(world, march);
+  }
+  const auto data = mineDataOf(world, changed.mapId, changed.target);
+  tellAround(world, changed.mapId, changed.target, MapViewMineNotify{changed.mapId, {data}});
+  if (mine->zudui == mine->shared && changed.mapId == WorldMap)
+    passSite(world, changed.target, data.junTuanId);
+}
+
+// Empty mines too, or the client would go on showing who gathered there at its last look.
+void showMines(Player& p, std::int32_t viewed, MapViewPlayerRsp& answer) {
+  std::set<std::int32_t> held;
+  for (const auto& march : p.world.all<MarchingTroop>())
+    if (march.kind == TROOP_GATHER && march.mapId == answer.mapId) held.insert(march.target);
+  const auto& tiles = tileMap(answer.mapId);
+  for (const auto& [pos, id] : tiles.objects())
+    if (isInView(viewed, pos) && tiles.mineAt(pos))
+      answer.mapMineDataList.push_back(held.contains(pos) ? mineDataOf(p.world, answer.mapId, pos)
+                                                          : MapMineData{pos});
+}
+
+void scoutMine(Player& p, ScoutReportDetail& report) {
+  const auto troops = troopsAt(p.world, report.mapId, report.pos);
+  if (troops.empty())
+    return describeDefender(p.world, guardsAt(*tileMap(report.mapId).mineAt(report.pos)), report);
+  describeDefender(p.world, p.world.all<MarchingTroop>().at(troops.front()).troop, report);
+  report.garrisons = std::int32_t(troops.size()) - 1;
+}
+
+MapSearchKdRsp findMine(Player& p, const MapSearchKdReq& m) {
+  std::set<std::int32_t> taken;
+  for (const auto& march : p.world.all<MarchingTroop>())
+    if (!march.isHomeward && march.mapId == WorldMap) taken.insert(march.target);
+  std::optional<std::pair<std::int64_t, std::int32_t>> nearest;
+  for (const auto& [pos, id] : tileMap().objects()) {
+    const auto* mine = tileMap().mineAt(pos);
+    if (!mine || mine->lvl != m.level || (m.type != 0 && mine->leixing != m.type) ||
+        mine->wzzd != NoZone || taken.contains(pos))
+      continue;
+    const std::pair found{WorldUtil::squaredDistance(std::int32_t(p.role.zuoBiao), pos), pos};
+    if (!nearest || found < *nearest) nearest = found;
+  }
+  return {nearest ? nearest->second : 0, m.isChangeScene};
+}
+
+CorpsMineNameRsp rename(Player& p, const CorpsMineNameReq& m) {
+  const auto* held = findSite(p.world, WorldMap, m.pos);
+  if (!held || held->holder == 0 || !tileMap().mineAt(m.pos) ||
+      std::ranges::count(gatherersAt(p.world, WorldMap, m.pos), p.id) == 0 || m.name.empty() ||
+      m.name.size() > 4 * longestMineName || m.name.find_first_of("#<>|\n") != std::string::npos)
+    refuse(Code::Impossible);
+  changeSite(p.world, WorldMap, m.pos).name = m.name;
+  passSite(p.world, m.pos, held->holder);
+  return {m.pos, m.name};
+}
+
+const Feature mines([] {
+  marchKind(TROOP_RES, {.check = checkMine, .arrive = arriveAtMine, .threatens = threatened});
+  marchKind(TROOP_GATHER, {.leave = leaveMine, .describe = describeGathering});
+  watchesMarches(onGatherersChange);
+  mapObjectKind(TROOP_RES, {.viewed = showMines, .scout = scoutMine});
+  answer<MapSearchKdReq>([](Player& p, auto& m) { return findMine(p, m); });
+  answer<CorpsMineNameReq>([](Player& p, auto& m) { return rename(p, m); });
+  answer<CorpsMineListReq>([](Player& p, auto&) {
+    CorpsMineListRsp answer;
+    for (const auto& site : p.world.all<Site>())
+      if (site.holder != 0 && site.holder == p.role.junTuanId && site.mapId == WorldMap &&
+          tileMap().mineAt(site.pos))
+        answer.infoList.push_back(corpsMineOf(p.world, site));
+    return answer;
+  });
+});
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,129 @@
+#include <algorithm>
+
+#include "kite/rule/bag/item.h"
+#include "kite/rule/commander/prosperity.h"
+#include "kite/rule/common.h"
+#include "kite/rule/rates.h"
+#include "kite/rule/role/role.h"
+#include "kite/rule/world/raid.h"
+#include "server/answer.h"
+#include "server/deeds.h"
+#include "server/service/mail.h"
+#include "server/service/reports.h"
+#include "server/world/map.h"
+#include "server/world/site.h"
+
+// Attacks on bases. Garrisons fight first, then the base's own defense; the winner plunders.
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr std::int32_t targetGoneMail = 3;
+constexpr std::int32_t plundered[] = {ITEM_GEM, ITEM_IRON, ITEM_PETROLEUM, ITEM_COPPER,
+                                      ITEM_SILICON};
+
+// A share of each resource, of what lies above the amount that is always safe.
+std::vector<ItemCount> exposedOf(const Role& role) {
+  std::vector<ItemCount> exposed;
+  for (const auto id : plundered) {
+    const auto above = role.*resourceItem(id)->attribute - commonCfg("raidSafeAmount");
+    exposed.push_back(
+        {id, part(std::max<std::int64_t>(0, above), commonCfg("raidLootRate"), Round::Down)});
+  }
+  return exposed;
+}
+
+// As much of it as the troop carries, of each resource the same share.
+std::vector<ItemCount> lootOf(const Role& victim, std::int64_t load) {
+  auto loot = exposedOf(victim);
+  std::int64_t total = 0;
+  for (const auto& item : loot) total += item.count;
+  if (total > load)
+    for (auto& item : loot)
+      item.count = std::int64_t(double(item.count) * double(load) / double(total));
+  return loot;
+}
+
+template <class Report>
+void writeResources(Report& report, const std::vector<ItemCount>& resources) {
+  std::int64_t* fields[] = {&report.baoshi, &report.tie, &report.you, &report.tong, &report.gui};
+  for (std::size_t i = 0; i < resources.size(); ++i) *fields[i] = resources[i].count;
+}
+
+// Why the base on that tile can't be attacked; 0: it can.
+std::int32_t obstacleTo(const Player& p, const MarchingTroop& march, RoleId victim) {
+  if (victim == 0 || victim == p.id) return Code::TargetGone;
+  if (areAllies(p.role, roleAt(p.world, victim))) return Code::TargetIsAlly;
+  return isShielded(look(p.world, victim), march.mapId) ? Code::TargetShielded : 0;
+}
+
+void checkBase(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
+  const RoleId victim = baseAt(p.world, march.mapId, march.target);
+  if (const auto obstacle = obstacleTo(p, march, victim)) refuse(obstacle);
+  march.targetId = victim;
+  march.targetName = roleAt(p.world, victim).jueSeMing;
+  march.targetLv = std::int32_t(levelOf(roleAt(p.world, victim)));
+  if (march.mapId == WorldMap) dropShield(p);
+}
+
+void plunder(Player& p, MarchingTroop& march, Player& victim, Clash& fought) {
+  const auto loot = lootOf(victim.role, loadOf(p.world, march));
+  for (const auto& [id, count] : loot) {
+    victim.role.*resourceItem(id)->attribute -= count;
+    did(p, Deed::Looted, count, id);
+  }
+  writeResources(fought.report, loot);
+  addSpoils(march, fought, loot);
+  addSpoils(march, fought, {{ITEM_EXPERIENCE, raidExperience(levelOf(p.role), march.targetLv)}});
+
+  const auto before = victim.role.fanRong;
+  const auto damage = part(victim.role.fanRongMax, commonCfg("raidProsperityRate"), Round::Up);
+  setProsperity(victim.role, before - damage, victim.role.fanRongLv);
+  fought.report.fanRong = before - victim.role.fanRong;
+  if (before > 0 && victim.role.fanRong == 0) {  // a ruin is driven off its tile
+    placeBase(victim, WorldMap, randomFreeTile(p.world));
+    victim.push(BeatFlyNotify{1, p.role.jueSeMing});
+  }
+}
+
+void arriveAtBase(Player& p, MarchingTroop& march) {
+  const RoleId there = baseAt(p.world, march.mapId, march.target);
+  if (there != march.targetId || obstacleTo(p, march, there) != 0)
+    return sendMail(p, {.cfgId = targetGoneMail, .args = {march.targetName}});
+  did(p, Deed::BaseAttacked);
+  if (!beatDefenders(p, march)) return;
+  Player victim(p.world, there);
+  auto fought = clash(p, march, defenceOf(victim.state(), march.mapId));
+  if (fought.won) did(p, Deed::BaseBeaten);
+  if (fought.won && march.mapId == WorldMap) plunder(p, march, victim, fought);
+  for (const auto& seen : raidWatchers()) seen(p, victim, march, fought);
+  conclude(p, fought);
+}
+
+void scoutBase(Player& p, ScoutReportDetail& report) {
+  const State& base = look(p.world, report.targetId);
+  if (report.targetId == p.id) refuse(Code::Impossible);
+  if (isShielded(base, report.mapId)) refuse(Code::TargetShielded);
+  describeDefender(p.world, defenceOf(base, report.mapId), report);
+  if (report.mapId == WorldMap) writeResources(report, exposedOf(base.get<Role>()));
+  for (const auto id : troopsAt(p.world, report.mapId, report.pos))
+    report.garrisons += p.world.all<MarchingTroop>().at(id).defends;
+}
+
+const Feature raids([] {
+  marchKind(TROOP_PLAYER,
+            {.check = checkBase, .arrive = arriveAtBase, .threatens = [](auto&, auto& march) {
+               return std::vector<RoleId>{march.targetId};
+             }});
+  mapObjectKind(TROOP_PLAYER, {.scout = scoutBase});
+});
+
+}  // namespace
+
+std::vector<RaidWatcher>& raidWatchers() {
+  static std::vector<RaidWatcher> all;
+  return all;
+}
+
+}  // namespace server

@@ -1,0 +1,104 @@
+#include "server/world/site.h"
+
+#include "kite/rule/world/raid.h"
+#include "kite/rule/world/tile_map.h"
+#include "server/answer.h"
+#include "server/campaign/fight.h"
+#include "server/deeds.h"
+#include "server/officer/officers.h"
+#include "server/service/merit.h"
+#include "server/service/reports.h"
+
+namespace server {
+namespace {
+
+std::int64_t siteId(std::int32_t mapId, std::int32_t pos) { return mapId * 1'000'000LL + pos; }
+
+Clash fightAt(Player& p, MarchingTroop& march, const Troop& defender, UnitsAre defenders) {
+  constexpr std::int64_t powerPerMerit = 100;
+  const Troop attacker = march.troop;
+  const Duel result = duel(p.world, attacker, defender, {.purpose = march.kind});
+  const auto target = getCfgById(march.targetId, march.mapId);
+  const auto repairRate =
+      10000 - lossRate(lossRowOf(march.kind, march.mapId, target ? target->wzzd : NoZone));
+  bookLosses(p, attacker.army, result.attacker.army, repairRate, UnitsAre::Away);
+  march.troop = result.attacker;
+
+  auto fight = describeDuel(p.world, attacker, defender, result);
+  fight.atkAmmo = march.ammo;
+  std::int64_t merit = 0;
+  if (findRole(p.world, defender.owner)) {
+    Player other(p.world, defender.owner);
+    bookLosses(other, defender.army, result.defender.army, repairRate, defenders);
+    merit = (defender.power() - result.defender.power()) / powerPerMerit;
+    gainMerit(p, merit);
+  } else {
+    fight.defLv = march.targetLv;
+  }
+  if (result.attackerWon()) earnMerit(p);
+  return {result.attackerWon(),
+          result.defender,
+          {.type = march.kind,
+           .atkId = p.id,
+           .atkName = fight.atkerName,
+           .atkJTName = fight.atkerJTName,
+           .defId = defender.owner,
+           .defName = fight.defName,
+           .defJTName = fight.defJTName,
+           .battleFieldId = march.targetId,
+           .battleFieldName = march.targetName,
+           .pos = march.target,
+           .mapId = march.mapId,
+           .exploit = merit,
+           .fight = fight}};
+}
+
+}  // namespace
+
+const Site* findSite(const World& world, std::int32_t mapId, std::int32_t pos) {
+  return world.all<Site>().find(siteId(mapId, pos));
+}
+
+Site& changeSite(World& world, std::int32_t mapId, std::int32_t pos) {
+  auto& site = world.all<Site>().put(siteId(mapId, pos));
+  site.mapId = mapId;
+  site.pos = pos;
+  return site;
+}
+
+Clash clash(Player& p, MarchingTroop& march, const Troop& defender) {
+  return fightAt(p, march, defender, UnitsAre::InStock);
+}
+
+void addSpoils(MarchingTroop& march, Clash& clash, const std::vector<ItemCount>& items) {
+  for (const auto& item : items) {
+    if (item.count <= 0) continue;
+    march.carried.push_back(item);
+    clash.report.fight.itemList.push_back({item.id, item.count});
+  }
+}
+
+void conclude(Player& p, const Clash& clash) {
+  fileFightReport(p.world, clash.report);
+  p.push(ArmyBattleResultNotify{clash.report.type, clash.won});
+}
+
+bool beatDefenders(Player& p, MarchingTroop& march) {
+  for (const auto id : troopsAt(p.world, march.mapId, march.target)) {
+    if (const auto& held = p.world.all<MarchingTroop>().at(id); !held.defends || held.isMoving)
+      continue;
+    auto& defender = p.world.all<MarchingTroop>().change(id);
+    auto fought = fightAt(p, march, defender.troop, UnitsAre::Away);
+    fought.report.fight.defAmmo = defender.ammo;
+    conclude(p, fought);
+    defender.troop = fought.survivors;
+    if (!fought.won) {
+      showTroop(p.world, defender);
+      return false;
+    }
+    sendHome(p.world, defender);
+  }
+  return true;
+}
+
+}  // namespace server

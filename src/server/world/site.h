@@ -1,0 +1,41 @@
+#pragma once
+#include "kite/message/service/report.h"
+#include "server/world/marches.h"
+
+// Places that can be held, and the fights for them.
+namespace server {
+
+// A mine, a city, a stronghold or a post. Its defenders are the troops that are stationed on its
+// tile (troopsAt). Members of the corps that holds a city may send garrisons there.
+struct Site {
+  std::int64_t id = 0;
+  std::int32_t mapId = 0, pos = 0;
+  std::int64_t holder = 0;  // a corps; 0: none
+  std::string name;         // that its holder gave it
+};
+const Site* findSite(const World& world, std::int32_t mapId, std::int32_t pos);
+Site& changeSite(World& world, std::int32_t mapId, std::int32_t pos);  // made if there is none
+
+// One fight of a march at its target.
+struct Clash {
+  bool won = false;
+  Troop survivors;                 // of the defender
+  kite::FightReportDetail report;  // not filed yet: add what was won, then call conclude()
+};
+// Books the losses of both sides. The defender is a monster or a player's troop at home; a troop
+// that is stationed there fights through beatDefenders().
+Clash clash(Player& p, MarchingTroop& march, const Troop& defender);
+// The troop carries these home, and the report lists them.
+void addSpoils(MarchingTroop& march, Clash& clash, const std::vector<kite::ItemCount>& items);
+void conclude(Player& p, const Clash& clash);  // files the reports
+
+// Fights the troops that defend the march's target one after the other, with a report for each.
+// The beaten ones go home. False: the attacker is beaten.
+bool beatDefenders(Player& p, MarchingTroop& march);
+
+// Each is called after the fight for a base on any map, before its reports are filed: for points,
+// prisoners and the like.
+using RaidWatcher = std::function<void(Player& attacker, Player& victim, MarchingTroop&, Clash&)>;
+std::vector<RaidWatcher>& raidWatchers();
+
+}  // namespace server

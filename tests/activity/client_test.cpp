@@ -1,0 +1,195 @@
+#include <gtest/gtest.h>
+
+#include "client.h"
+#include "kite/data/resources.h"
+#include "kite/event/armory/armory.h"
+#include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/activity/activity_services.h"
+#include "kite/manager/campaign/fight_manager.h"
+#include "kite/module/activity_module/host.h"
+
+namespace kite {
+namespace {
+
+constexpr std::int32_t signIn = 1000, race = 12003, lucky = 12005, tiers = 12120, shop = 12153,
+                       festival = 12170;
+
+struct Activities : testing::Test, Client {
+  ~Activities() override { useResources("res"); }
+  static ActivityManager& manager() { return the<ActivityManager>(); }
+  void list(std::initializer_list<std::int32_t> ids) {
+    ActStateListRsp all;
+    for (auto id : ids) all.infoList.push_back({.id = id, .status = 1});
+    receive(all);
+  }
+  void press(std::string_view name) {
+    play(0.5);
+    auto* node = stage.root().find(name);
+    ASSERT_TRUE(node) << name;
+    tap(node->toScreen({node->size().width / 2, node->size().height / 2}));
+  }
+  void show(std::int32_t id, ActInfoRsp detail = {}) {
+    activity::openActivity(id);
+    detail.id = id;
+    receive(detail);
+    play(0.1);
+  }
+};
+
+TEST_F(Activities, ListsFollowTheListAndThePushes) {
+  using Ids = ActivityManager::Ids;
+  list({race, signIn, shop, 99999});
+  EXPECT_EQ(manager().getActList(ActOperating), (Ids{signIn, race}));
+  receive(ActStateNotify{{.id = lucky, .status = 2, .num = 5}});
+  EXPECT_EQ(manager().getActList(ActOperating), (Ids{signIn, race})) << "only status 1 adds one";
+  receive(ActStateNotify{{.id = lucky, .status = 1, .num = 3}});
+  receive(ActStateNotify{{.id = race}});
+  EXPECT_EQ(manager().getActList(ActOperating), (Ids{signIn, lucky}));
+  receive(ActRewardDrawRsp{.id = lucky});
+  EXPECT_EQ(manager().getRewardsNum(ActOperating), 2);
+  EXPECT_EQ(manager().countWithRewards(ActOperating), 1);
+  list({});
+  EXPECT_FALSE(manager().isRunning(lucky));
+}
+
+TEST_F(Activities, ACoreActivityCountsUntilItIsOpenedAndAgainWhenItReturns) {
+  list({shop});
+  EXPECT_EQ(manager().getRewardsNum(ActCore), 1);
+  open(ActivityAllMod{});
+  press("activity12153");
+  EXPECT_TRUE(isOpen<CoreOperationsMod>());
+  list({shop});
+  EXPECT_EQ(manager().getRewardsNum(ActCore), 0);
+  list({});
+  list({shop});
+  EXPECT_EQ(manager().getRewardsNum(ActCore), 1);
+}
+
+TEST_F(Activities, TheTypeOfAClaimDecidesWhereItsRowGoes) {
+  const struct {
+    std::int32_t type, row, rankRow;
+  } cases[] = {{0, 2, 1}, {11, 2, 1}, {1, 1, 2}, {100, 1, 2}, {12, 0, 1}, {13, 1, 1}};
+  for (const auto& [type, row, rankRow] : cases) {
+    receive(ActInfoRsp{.id = race, .detailList = {{2, 1}}, .rankDetailList = {{2, 1}}});
+    receive(ActRewardDrawRsp{.id = race, .type = type, .info = {2, 2}});
+    EXPECT_EQ(manager().stateOf(race).status(2), row) << type;
+    EXPECT_EQ(manager().stateOf(race).findRankRow(2)->status, rankRow) << type;
+  }
+}
+
+TEST_F(Activities, MonstersMergeByPlaceUntilAnEmptyList) {
+  const auto ids = [&](std::vector<ActMonster> pushed) {
+    receive(ActMonsterListNotify{0, pushed});
+    std::vector<std::int32_t> all;
+    for (const auto& monster : the<ActivityServices>().getMonsterList()) all.push_back(monster.id);
+    return all;
+  };
+  EXPECT_EQ(ids({{5, 1}}), std::vector{5});
+  EXPECT_EQ(ids({{3, 1}, {7, 2}}), (std::vector{7, 3}));
+  EXPECT_TRUE(ids({}).empty());
+}
+
+TEST_F(Activities, ASecondTapOnTheFreeDrawAsksBeforeItSpendsGold) {
+  list({festival});
+  show(festival, {.param2 = 1});
+  press("draw1");
+  press("draw1");
+  EXPECT_EQ(sent<ActLotteryReq>().size(), 1);
+  EXPECT_TRUE(showing("Spend 38 gold on this draw?"));
+}
+
+TEST_F(Activities, ADrawEndsHoweverItsLightIsCutShort) {
+  const ActItem prize{24000001, 1};
+  list({lucky, signIn});
+  show(lucky);
+  receive(ActLotteryRsp{.id = lucky, .num = 1, .index = 77, .itemList = {prize}});
+  play(0.3);
+  EXPECT_FALSE(the<FightManager>().isFighting()) << "a stop off the board";
+  receive(ActLotteryRsp{.id = lucky, .num = 1, .index = 3, .itemList = {prize}});
+  play(1);
+  EXPECT_TRUE(the<FightManager>().isFighting());
+  press("activity1000");
+  EXPECT_FALSE(the<FightManager>().isFighting());
+}
+
+TEST_F(Activities, OnlyTheTopWindowShowsAResult) {
+  list({lucky, festival});
+  show(lucky);
+  show(festival);
+  receive(ActLotteryRsp{.id = festival, .num = 10, .itemList = {{24000001, 1}}});
+  EXPECT_TRUE(showing("Congratulations"));
+  closeModule<CoreOperationsMod>();
+  EXPECT_FALSE(showing("Congratulations"));
+}
+
+TEST_F(Activities, APageOutlivesItsActivityAndSellsNothingMore) {
+  list({shop});
+  show(shop);
+  receive(ActStateNotify{{.id = shop}});
+  press("pack3");
+  EXPECT_TRUE(showing("This event has ended."));
+  EXPECT_FALSE(isOpen<BatchBuyItemsMod>());
+  closeModule<CoreOperationsMod>();
+  open(CoreOperationsMod{shop});
+  EXPECT_TRUE(showing("No events are running right now."));
+}
+
+TEST_F(Activities, AnUnknownActivityHasAPlainPage) {
+  list({99999});
+  open(CoreOperationsMod{99999});
+  receive(ActInfoRsp{.id = 99999, .detailList = {{1, 1}}});
+  EXPECT_TRUE(showing(getLang("activity_unknown_rules")));
+}
+
+TEST_F(Activities, AYesCountsOnlyAtThePriceThatWasAsked) {
+  list({shop});
+  show(shop);
+  press("pack2");
+  receive(ActInfoRsp{.id = shop, .detailList = {{.index = 2, .value = 1}}});
+  tap("Confirm");
+  EXPECT_TRUE(sent<ActRewardDrawReq>().empty());
+  press("pack2");
+  tap("Confirm");
+  EXPECT_EQ(sent<ActRewardDrawReq>().size(), 1);
+}
+
+TEST_F(Activities, AReplacedTableShowsInTheOpenWindow) {
+  list({tiers});
+  show(tiers);
+  receive(ActHotUpdateInfoRsp{
+      {{"Act_12005Cfg", "{"},
+       {"Act_12120Cfg",
+        R"({{condition_1 = 7, desc_1 = "act12120_tier", reward_1 = {{20000001, 1}}}})"}}});
+  EXPECT_TRUE(showing("Recharge 7 gold"));
+  EXPECT_FALSE(showing("Recharge 980 gold"));
+}
+
+TEST_F(Activities, WinnersRunFromTheLastAndGoWithTheirWindow) {
+  list({festival});
+  show(festival);
+  const auto line = [](std::string name) { return name + " won Gold ×5"; };
+  receive(ActRewardPlayerInfoRsp{{{"Ann", {{20000001, 5}}}, {"#ff0000Bo", {{20000001, 5}}}}});
+  EXPECT_TRUE(showing(line("#ff0000Bo")));
+  EXPECT_FALSE(showing(line("Ann")));
+  play(3);
+  EXPECT_TRUE(showing(line("Ann")));
+  closeModule<CoreOperationsMod>();
+  EXPECT_FALSE(isOpen<ActivityNoticeMod>());
+}
+
+TEST_F(Activities, RepairsGetTheLargerOfTwoDiscounts) {
+  ASSERT_TRUE(replaceConfig("Act_12044Cfg", "{{repairoff = {1, 2000}}}"));
+  ASSERT_TRUE(replaceConfig("Act_12127Cfg", "{{fuli_2 = 3000}}"));
+  const auto rateWith = [&](std::initializer_list<std::int32_t> ids) {
+    list(ids);
+    EventName::REPAIR_DISCOUNT discount;
+    dispatchEvent(discount);
+    return discount.rate;
+  };
+  EXPECT_EQ(rateWith({}), 0);
+  EXPECT_EQ(rateWith({12044}), 2000);
+  EXPECT_EQ(rateWith({12044, 12127}), 3000);
+}
+
+}  // namespace
+}  // namespace kite

@@ -1,0 +1,145 @@
+#include "kite/data/resources.h"
+#include "kite/message/role/naming.h"
+#include "kite/message/service/cheat.h"
+#include "server/activity/run.h"
+#include "server/phone.h"
+#include "server/stand_ins.h"
+
+namespace server {
+namespace {
+
+constexpr std::int32_t race = 12003, tiers = 12120, shop = 12153, festival = 12170;
+
+struct ActivityServer : testing::Test {
+  ~ActivityServer() override { useResources("res"); }
+  LocalServer server{timeOn(20822, 10 * secondsOfHour)};
+  Phone anna{server, "anna"};
+
+  Heard cheat(const std::string& line) {
+    Heard heard = anna.ask(CheatReq{line});
+    EXPECT_EQ(heard.refusal(), 0) << line;
+    return heard;
+  }
+  void start(std::int32_t id) { cheat("stage " + std::to_string(id)); }
+  std::int64_t gold() { return look(server.world(), anna.id).get<Role>().jinBi; }
+  std::int32_t claim(std::int32_t id, std::int32_t index, std::int32_t subIndex = 0) {
+    return anna.ask(ActRewardDrawReq{id, index, subIndex}).refusal();
+  }
+};
+
+TEST_F(ActivityServer, PaysAGoalOnceInEachRunAndTellsOfItAfterTheAnswer) {
+  start(tiers);
+  anna.ask(ActStateListReq{});
+  anna.ask(ActInfoReq{tiers});
+  cheat("deed Recharged 59");
+  EXPECT_EQ(claim(tiers, 1), Code::ActivityGoalUnmet);
+  EXPECT_EQ(cheat("deed Recharged 1").get<ActStateNotify>().info.num, 1);
+
+  const Heard heard = anna.ask(ActRewardDrawReq{tiers, 1});
+  const auto placeOf = [&](std::string_view name) {
+    return std::ranges::find(heard, opcodeOf(name), &Framer::Frame::opcode) - heard.begin();
+  };
+  EXPECT_LT(placeOf("BagChangeNotify"), placeOf("ActRewardDrawRsp"));
+  EXPECT_LT(placeOf("ActRewardDrawRsp"), placeOf("ActInfoRsp"));
+  EXPECT_LT(placeOf("ActInfoRsp"), placeOf("ActStateNotify"));
+  EXPECT_EQ(heard.get<ActInfoRsp>().detailList.size(), 1) << "only a claimed goal has a row";
+  EXPECT_EQ(claim(tiers, 1), Code::ActivityClaimed);
+  EXPECT_EQ(claim(tiers, 99), Code::ActivityLocked);
+
+  cheat("stage 12120 0");
+  EXPECT_EQ(claim(tiers, 1), Code::ActivityOver);
+  server.pass(secondsOfDay);
+  start(tiers);
+  EXPECT_EQ(claim(tiers, 1), Code::ActivityGoalUnmet);
+  cheat("deed Recharged 60");
+  EXPECT_EQ(claim(tiers, 1), 0);
+}
+
+TEST_F(ActivityServer, SellsWithinTheLimitAtThePriceOfEachPurchase) {
+  start(shop);
+  const struct {
+    std::int32_t row, amount, refusal;
+    std::int64_t price;
+  } purchases[] = {{12, 1, Code::ActivityLocked, 0},
+                   {1, 1, 0, 500},
+                   {1, 1, Code::ActivityLocked, 0},
+                   {3, 6, Code::ActivitySoldOut, 0},
+                   {3, -1, Code::Impossible, 0},
+                   {3, 5, 0, 480},
+                   {3, 1, Code::ActivitySoldOut, 0},
+                   {2, 5, 0, 100},
+                   {2, 1, 0, 140},
+                   {12, 1, Code::NoGold, 0}};
+  for (const auto& [row, amount, refusal, price] : purchases) {
+    const auto before = gold();
+    EXPECT_EQ(claim(shop, row, amount), refusal) << amount << " of row " << row;
+    EXPECT_EQ(before - gold(), price) << amount << " of row " << row;
+  }
+  server.pass(secondsOfDay);
+  EXPECT_EQ(claim(shop, 3, 1), 0) << "it is restocked";
+  EXPECT_EQ(claim(shop, 1, 1), Code::ActivityLocked);
+}
+
+TEST_F(ActivityServer, GivesOneFreeDrawADayAndStopsOnThePrize) {
+  start(festival);
+  const auto prizes = ActivityState{.icon = {.id = festival}}.row()["reward"].items();
+  const auto priceOf = [&](std::int32_t count) {
+    const auto before = gold();
+    const auto answer = anna.ask(ActLotteryReq{festival, count}).get<ActLotteryRsp>();
+    EXPECT_EQ(answer.itemList.size(), count);
+    EXPECT_EQ(answer.itemList.back().itemId, prizes.at(std::size_t(answer.index) - 1).id);
+    return before - gold();
+  };
+  EXPECT_EQ(priceOf(10), 328);
+  EXPECT_EQ(priceOf(1), 0);
+  EXPECT_EQ(priceOf(1), 38);
+  for (int count : {0, -10, 7})
+    EXPECT_EQ(anna.ask(ActLotteryReq{festival, count}).refusal(), Code::Impossible);
+  server.pass(secondsOfDay);
+  EXPECT_EQ(anna.heard().all<ActInfoRsp>().at(0).param2, 1) << "the open page learns of it";
+  EXPECT_EQ(priceOf(1), 0);
+}
+
+TEST_F(ActivityServer, FreezesTheRanksWhenPlayEnds) {
+  server->change(populate);
+  anna.ask(NamingReq{"Anna"});
+  start(race);
+  cheat("addItem 11010001 10000000");
+  EXPECT_EQ(anna.ask(ActTopRankReq{race}).get<ActTopRankRsp>().selfRank.rank, 1);
+  EXPECT_EQ(claim(race, 1), Code::ActivityGoalUnmet);
+  cheat("stage 12003 2");
+  cheat("delItem 11010001 10000000");
+  const auto before = gold();
+  EXPECT_EQ(claim(race, 1), 0);
+  EXPECT_EQ(claim(race, 1), Code::ActivityClaimed);
+  EXPECT_EQ(gold() - before, 2000);
+}
+
+TEST_F(ActivityServer, SellsByAReplacedTableAlsoAfterARestart) {
+  start(shop);
+  EXPECT_NE(anna.ask(CheatReq{"hotUpdate Act_12153Cfg {{purchase = {1, 1}}}"}).refusal(), 0);
+  cheat(
+      "hotUpdate Act_12153Cfg {{purchase = {24000001, 1}, price = 9, saleoff = {100}, purnum = 1}}")
+      .get<ActHotUpdateNotify>();
+  useResources("res");
+  server.restart();
+  Phone again(server, "anna");
+  const auto before = gold();
+  again.ask(ActRewardDrawReq{shop, 1, 1});
+  EXPECT_EQ(before - gold(), 9);
+  EXPECT_EQ(again.ask(ActHotUpdateInfoReq{}).get<ActHotUpdateInfoRsp>().infoList.size(), 1);
+}
+
+TEST(ActivityCalendar, NeverFillsAWindowWithMoreThanTwelve) {
+  LocalServer server{timeOn(20822, 10 * secondsOfHour)};
+  for (int day = 0; day < 35; ++day, server.pass(secondsOfDay)) {
+    std::map<std::int32_t, int> running;
+    for (auto id : runningEvents(server.world()))
+      if (const auto* row = config<ActivityCommonCfg>().find(id)) ++running[row->actType];
+    for (auto window : {ActOperating, ActCore, ActMerge, ActOpenServer, ActWeaponConver})
+      EXPECT_LE(running[window], 12) << "window " << window << " on day " << day;
+  }
+}
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,214 @@
+#include "kite/config/service/shop.h"
+#include "kite/config/service/vip.h"
+#include "kite/message/role/naming.h"
+#include "kite/message/service/assistant.h"
+#include "kite/message/service/cheat.h"
+#include "kite/message/service/mail.h"
+#include "kite/message/service/mall.h"
+#include "kite/message/service/military_task.h"
+#include "kite/message/service/rank.h"
+#include "kite/message/service/vip.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/common.h"
+#include "kite/rule/service/task.h"
+#include "server/deeds.h"
+#include "server/phone.h"
+#include "server/service/friends.h"
+#include "server/service/vip.h"
+#include "server/stand_ins.h"
+
+namespace server {
+namespace {
+
+constexpr std::int32_t firstTask = 40010001;
+
+struct Services : testing::Test {
+  LocalServer server;
+  Phone anna{server, "anna"};
+
+  Heard cheat(const std::string& line) { return anna.ask(CheatReq{line}); }
+  const Role& role() { return look(server.world(), anna.id).get<Role>(); }
+  template <class Req>
+  void expectOnlyOnce(const Req& claim, std::int32_t refusal = Code::RewardTaken) {
+    SCOPED_TRACE(typeName<Req>());
+    EXPECT_EQ(anna.ask(claim).refusal(), 0);
+    server.restart();
+    Phone again(server, "anna");
+    const auto gained = counted(look(server.world(), anna.id), Deed::Gained);
+    EXPECT_EQ(again.ask(claim).refusal(), refusal);
+    EXPECT_EQ(counted(look(server.world(), anna.id), Deed::Gained), gained);
+    std::destroy_at(&anna);
+    std::construct_at(&anna, server, "anna");
+  }
+  void doEverything() {
+    for (const auto& task : config<RenWuCfg>()) {
+      if (isReadFromState(task.deed)) continue;
+      server.change(anna.id,
+                    [&](Player& p) { did(p, task.deed, task.target_value, task.subject); });
+    }
+  }
+};
+
+TEST_F(Services, EveryRewardIsPaidOnlyOnce) {
+  for (const char* line : {"setLevel 20", "setBuildLevel 101 2", "addJunGong 100", "chongZhi 6"})
+    cheat(line);
+  doEverything();
+  anna.ask(TaskInfoReq{});
+  anna.ask(ChapterTaskActiveReq{1});
+  expectOnlyOnce(TaskCompleteReq{firstTask});
+  expectOnlyOnce(TaskActiveOneTaskRewardReq{40040001});
+  expectOnlyOnce(TaskActiveRewardReq{1});
+  expectOnlyOnce(ChapterTaskCollectReq{0, 101});
+  for (const auto& task : anna.ask(DailyMTaskListReq{}).get<DailyMTaskListRsp>().taskList)
+    expectOnlyOnce(DailyMTaskRewardReq{task.id});
+  expectOnlyOnce(WeekMTaskRewardReq{1});
+  expectOnlyOnce(GetMailRewardReq{anna.ask(MailInfoReq{}).get<MailInfoRsp>().mailList.at(0).id},
+                 Code::NothingAttached);
+  expectOnlyOnce(JungongRewardReq{100});
+  expectOnlyOnce(OpenSrvReceiveRewardReq{firstTask});
+  expectOnlyOnce(VipPackageDrawReq{1});
+  expectOnlyOnce(VipPackageDrawReq{101});
+  expectOnlyOnce(VipPackageBuyReq{1}, Code::OfferSoldOut);
+  expectOnlyOnce(MallBuyItemReq{.id = 1, .type = MallBuyItemReq::weekly}, Code::OfferSoldOut);
+  expectOnlyOnce(HeishiBuyReq{anna.ask(HeishiInfoReq{}).get<HeishiInfoRsp>().itemList.at(0).key},
+                 Code::OfferSoldOut);
+}
+
+TEST_F(Services, NothingIsGivenOrSpentForWhatIsNotDue) {
+  anna.ask(TaskInfoReq{});
+  cheat("addJunGong 650");
+  cheat("setBuildLevel 102 2");
+  server.change(anna.id, beginVipTrial);
+  const Role before = role();
+  const auto refusalOf = [this](const auto& request) { return anna.ask(request).refusal(); };
+  const std::pair<std::int32_t, std::int32_t> cases[] = {
+      {refusalOf(TaskCompleteReq{firstTask}), Code::TaskNotDone},
+      {refusalOf(TaskCompleteReq{40010006}), Code::TaskNotDone},    // met, but not handed out yet
+      {refusalOf(TaskActiveRewardReq{1}), Code::RewardNotReached},  // no task of it is open
+      {refusalOf(ChapterTaskActiveReq{2}), Code::TaskNotDone},
+      {refusalOf(ChapterTaskCollectReq{1, 1}), Code::RewardNotReached},
+      {refusalOf(JungongRewardReq{300}), Code::RewardNotReached},  // out of order
+      {refusalOf(WeekMTaskRewardReq{1}), Code::RewardNotReached},
+      {refusalOf(MilitaryTaskCompleteDirectReq{firstTask}), Code::TaskNotDone},
+      {refusalOf(ActivityRewardReq{25}), Code::RewardNotReached},
+      {refusalOf(OpenSrvFinalRewardReq{}), Code::RewardNotReached},
+      {refusalOf(VipPackageDrawReq{3}), Code::VipNotEarned},  // only lent
+      {refusalOf(MallBuyItemReq{24000110, -1}), Code::Impossible},
+      {refusalOf(MallBuyItemReq{24000110, 999}), Code::NoGold},
+      {refusalOf(MallBuyItemReq{24000121, 1}), Code::OfferGone},
+      {refusalOf(MallBuyItemReq{1, 2, 0, MallBuyItemReq::weekly}), Code::OfferSoldOut},
+      {refusalOf(HeishiBuyReq{999}), Code::OfferGone},
+      {refusalOf(FriendsAddReq{anna.id}), Code::NotOneself},
+      {refusalOf(FriendsAddReq{anna.id + 5}), Code::NoSuchPlayer},
+      {refusalOf(FriendsWishReq{1}), Code::NobodyToWish},
+      {refusalOf(SendMailReq{{"Nobody"}, "", "Hello"}), Code::NoSuchReceiver},
+      {refusalOf(FriendsSettingInfoReq{.content = std::string(41, 'x')}), Code::Impossible},
+  };
+  for (const auto& refusal : cases) EXPECT_EQ(refusal.first, refusal.second) << &refusal - cases;
+  EXPECT_TRUE(sameFields(role(), before));
+}
+
+TEST_F(Services, TheChainTellsProgressAndHandsOutTheNextTaskAfterAClaim) {
+  EXPECT_EQ(anna.ask(TaskInfoReq{}).get<TaskInfoRsp>().taskList.size(), 3);
+  EXPECT_EQ(cheat("setBuildLevel 101 2").get<TaskInfoNotify>().taskList.at(0).state,
+            TaskRecord::claimable);
+  EXPECT_EQ(anna.ask(TaskCompleteReq{firstTask}).get<TaskInfoNotify>().taskList.at(0).id,
+            firstTask + 3);
+}
+
+TEST_F(Services, DaysAndWeeksBeginAnew) {
+  cheat("setLevel 20");
+  doEverything();
+  anna.ask(DailyMTaskListReq{});
+  anna.ask(OneKeyAutoDoReq{{2, 3}});
+  anna.ask(WeekMTaskRewardReq{1});
+  EXPECT_EQ(role().junGongNow, 5 * commonCfg("military_task_merit"));
+  server.pass(secondsOfDay);
+  EXPECT_EQ(role().junGongNow, 0);
+  for (const auto& task : anna.ask(TaskActiveInfoReq{}).get<TaskActiveInfoRsp>().taskActiveList)
+    EXPECT_EQ(task.curVal + task.state, 0) << task.id;
+  EXPECT_EQ(anna.ask(DailyMTaskListReq{}).get<DailyMTaskListRsp>().weekStatusList.size(), 1);
+  server.pass(6 * secondsOfDay);
+  const auto nextWeek = anna.ask(DailyMTaskListReq{}).get<DailyMTaskListRsp>();
+  EXPECT_EQ(nextWeek.weekNum + nextWeek.weekStatusList.size(), 0);
+}
+
+TEST_F(Services, MilitaryTasksCanBeExchangedButNeverExceedFive) {
+  const auto tasks = anna.ask(DailyMTaskListReq{}).get<DailyMTaskListRsp>().taskList;
+  EXPECT_EQ(anna.ask(MilitaryTaskCancelReq{tasks.at(0).id}).refusal(), 0);
+  EXPECT_EQ(anna.ask(MilitaryTaskCompleteDirectReq{tasks[1].id}).get<DailyMTaskRewardRsp>().weekNum,
+            1);
+  EXPECT_EQ(anna.ask(MilitaryTaskCancelReq{tasks[1].id}).refusal(), Code::Impossible);
+  EXPECT_EQ(anna.ask(MilitaryTaskAcitiveReq{tasks[0].id}).refusal(), 0);
+  const auto drawn = anna.ask(MilitaryTaskRandomNewReq{}).all<DailyMTaskNotify>().back().changeList;
+  EXPECT_EQ(drawn.size(), 5);
+  EXPECT_EQ(drawn.at(0).state, TaskRecord::claimed);
+}
+
+TEST_F(Services, TheOpeningEventEndsWithItsFinalReward) {
+  doEverything();
+  server.pass(7 * secondsOfDay);
+  for (const auto& goal : anna.ask(OpenSrvJinBiInfoReq{}).get<OpenSrvJinBiInfoRsp>().taskList)
+    anna.ask(OpenSrvReceiveRewardReq{goal.id});
+  const auto gold = role().jinBi;
+  expectOnlyOnce(OpenSrvFinalRewardReq{});
+  EXPECT_GT(role().jinBi, gold);
+  EXPECT_EQ(anna.ask(OpenSrvJinBiInfoReq{}).get<OpenSrvJinBiInfoRsp>().days, 0);
+}
+
+TEST_F(Services, AChosenLimitStopsPurchases) {
+  anna.ask(PlayerRechargeLimitReq{1});
+  EXPECT_EQ(cheat("chongZhi 198").get<FirstRechargeListNotify>().infoList, std::vector{198});
+  EXPECT_EQ(cheat("chongZhi 198").refusal(), Code::RechargeLimitReached);
+}
+
+TEST_F(Services, StandInsFollowBackAndReturnWishesUntilTheListIsFull) {
+  server->change(populate);
+  const auto others = standIns(server.world());
+  anna.ask(FriendsAddReq{others[0]});
+  anna.ask(FriendsWishReq{0, others[0]});
+  server.pass(11);
+  const auto lists = anna.ask(FriendsInfoReq{}).all<FriendsInfoRsp>().back();
+  EXPECT_EQ(lists.friendList.at(0).focus, 1);
+  EXPECT_EQ(lists.fansNum, 1);
+  expectOnlyOnce(FriendsGetWishReq{0, others[0]}, Code::NoWishToCollect);
+  const auto most = std::size_t(commonCfg("follow_max"));
+  for (std::size_t at = 1; at <= most; ++at)
+    EXPECT_EQ(anna.ask(FriendsAddReq{others[at]}).refusal(), at < most ? 0 : Code::FollowListFull);
+}
+
+TEST_F(Services, WhatAPlayerBlocksOrHidesStaysAway) {
+  Phone boris(server, "boris");
+  boris.ask(FriendsAddReq{anna.id});
+  anna.ask(FriendsAddBlackListReq{{boris.id}});
+  anna.ask(FriendsSettingInfoReq{.content = "secret", .showSign = 0});
+  anna.ask(ShipRankSetStateReq{1});
+  anna.ask(NamingReq{"Anna"});
+  boris.ask(FriendsWishReq{1});
+  EXPECT_EQ(boris.ask(SendMailReq{{"Anna"}, "", "Hello"}).refusal(), 0);
+  const auto heard = anna.heard();
+  EXPECT_EQ(heard.all<FriendsWishNotify>().size() + heard.all<MailInfoNotify>().size(), 0);
+  EXPECT_EQ(boris.ask(FriendsLookReq{anna.id}).get<FriendsLookRsp>().info.content, "");
+  EXPECT_EQ(boris.ask(ShipRankDataReq{anna.id, 1}).refusal(), Code::CarrierHidden);
+  boris.ask(FriendsDeleteReq{anna.id});
+  EXPECT_EQ(boris.ask(FriendsAddReq{anna.id}).refusal(), Code::BlockedByPlayer);
+}
+
+TEST_F(Services, RankingsFollowTheRealStateAndEndAtAHundred) {
+  anna.ask(NamingReq{"Anna"});
+  server->change(populate);
+  const auto page = [this](std::int32_t type, std::int32_t number) {
+    return anna.ask(RankInfoReq{type, number}).get<RankInfoRsp>();
+  };
+  EXPECT_EQ(page(RankType::Merit, 1).selfRank.rank, 0);
+  cheat("addJunGong 9000000");
+  EXPECT_EQ(page(RankType::Merit, 1).rankList.at(0).name, "Anna");
+  EXPECT_EQ(page(RankType::Power, 5).rankList.back().rank, 100);
+  EXPECT_TRUE(page(RankType::Power, 6).rankList.empty());
+  server.pass(7 * secondsOfDay);
+  EXPECT_EQ(page(RankType::HallOfFame, 1).fameInfo.at(0).id,
+            page(RankType::Power, 1).rankList.at(0).id);
+}
+
+}  // namespace
+}  // namespace server
