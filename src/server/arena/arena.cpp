@@ -98,7 +98,7 @@ void answerChallenges() {
   answer<ArenaFormationSettingReq>([](Player& p, auto& m) {
     auto& stored = p.get<ArenaFormation>().lineUp;
     if (m.formationInfo.unitList.empty()) refuse(Code::NoTroop);
-    checkLineUp(p, m.formationInfo, stored.unitList);
+    checkLineUp(p.state(), m.formationInfo, stored.unitList);
     stored = m.formationInfo;
     stored.name.clear();
     return formationOf<ArenaFormationSettingRsp>(p);
