@@ -7,6 +7,7 @@
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/module/world_module/march_layer.h"
+#include "kite/module/world_module/missile_layer.h"
 #include "look/scenery/motion.h"
 #include "look/scenery/world.h"
 #include "look/widgets/button.h"
@@ -115,6 +116,7 @@ MapScene::MapScene(int sceneId)
                       }});
   objects().add(ground, groundOrder - 1);
   objects().add(_marches, aboveObjects + 1);
+  objects().add(missileLayer(), aboveObjects + 2);
   objects().add(_refugees, aboveObjects);
   view().onMove([this] { moved(); });
   view().lookAt(numToPix(the<WorldManager>().getHomePos(_id)));
