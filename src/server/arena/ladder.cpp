@@ -27,7 +27,9 @@ Contestant contestant(const World& world, RoleId id) {
   if (const auto* role = findRole(world, id)) return contestantOf(*role, arenaLineUp(*role));
   const auto* robot = config<JJCaidiannaoCfg>().find(std::int32_t(id));
   if (!robot) return {monsterTroop(id, "", {})};
-  return {.troop = monsterTroop(id, robot->name, robot->unitList), .robotLevel = robot->lv};
+  std::vector<WeaponUnit> lineUp;
+  for (const auto& units : robot->unitList) lineUp.push_back({units.slot, units.id, units.amount});
+  return {.troop = monsterTroop(id, robot->name, lineUp), .robotLevel = robot->lv};
 }
 
 // Robots and stand-ins by the power of their troops; the players keep their order below them.

@@ -1,6 +1,5 @@
 #include "server/arena/reports.h"
 
-#include "kite/event/troop/army.h"
 #include "kite/message/arena/fair_play.h"
 #include "server/answer.h"
 #include "server/armory/armory.h"
@@ -12,6 +11,7 @@ namespace server {
 namespace {
 
 constexpr std::size_t longestList = 20;
+constexpr std::int32_t arenaDuel = 190, fairPlayDuel = 191;  // the subjects of their deeds
 constexpr RoleId everybody = 0;  // the reader of the top-ten list
 
 // It is kept for as long as it is on somebody's list.
@@ -130,7 +130,7 @@ Contestant contestantOf(const State& role, WeaponFormation lineUp) {
 
 FightResV2 fightBout(World& world, const Contestant& attacker, const Contestant& defender,
                      const BoutTerms& terms) {
-  const auto purpose = terms.readType == ArenaReport ? EnemyType::Arena : EnemyType::FairPlay;
+  const auto purpose = terms.readType == ArenaReport ? arenaDuel : fairPlayDuel;
   const Duel fought = duel(world, attacker.troop, defender.troop, {.purpose = purpose});
   FightResV2 result{.result = fought.attackerWon(), .fightReward = {.star = fought.stars}};
   if (const auto* stored = findReport(world, fought.reportId)) result.record = replay(*stored);

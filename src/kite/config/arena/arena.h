@@ -2,7 +2,6 @@
 #include "kite/config/rank_band.h"
 #include "kite/config/table_check.h"
 #include "kite/core/item_count.h"
-#include "kite/message/troop/formation.h"
 
 namespace kite {
 
@@ -44,10 +43,14 @@ struct JJCDuiHuanCfg {
 
 // The robots on the ladder.
 struct JJCaidiannaoCfg {
+  struct Units {
+    std::int32_t slot = 0, id = 0;
+    std::int64_t amount = 0;
+  };
   std::int32_t id = 0;
   std::string name;  // text key
   std::int32_t lv = 1;
-  std::vector<WeaponUnit> unitList;
+  std::vector<Units> unitList;
 
   void check(TableCheck& check) const {
     check.that(id < 1000, "it would be taken for a player");

@@ -6,6 +6,7 @@
 #include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/campaign/fight.h"
+#include "kite/message/error.h"
 #include "kite/rule/arena/arena.h"
 
 namespace kite {

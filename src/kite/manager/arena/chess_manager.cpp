@@ -6,12 +6,11 @@
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
-#include "kite/message/corps/corps.h"
 #include "kite/rule/arena/board.h"
 
 namespace kite {
 
-void ChessManager::registerAll() {
+void ChessManager::registerArea() {
   on<BfnStepRsp>(replace(_session->grids, &BfnStepRsp::gList),
                  set(_session->powerPurchases, &BfnStepRsp::powerBuyTimes));
   on<BFUpdateGridNotify>(merge(_session->grids, &BFUpdateGridNotify::grid));
@@ -25,8 +24,8 @@ void ChessManager::registerAll() {
     _session->moves.push_back(move);
     holdPopUps(true);
   });
-  on<CorpsQuitRsp>(&ChessManager::cleanAllRoleData);
 
+  askAsMember(BigRicherRedDotReq{DotsOutside});
   on<BfRecordRsp>(set(_session->records, &BfRecordRsp::rList));
   on<BfOpenRsp>(set(_session->canOpen, &BfOpenRsp::isCanOpen));
   on<BigRicherRedDotRsp>(&ChessManager::onRedDots);
@@ -55,7 +54,7 @@ void ChessManager::onRedDots(BigRicherRedDotRsp& dots) {
 }
 
 void ChessManager::holdPopUps(bool holds) {
-  if (std::exchange(_session->holdsPopUps, holds) || holds) the<FightManager>().setFighting(holds);
+  if (std::exchange(*_holdsPopUps, holds) || holds) the<FightManager>().setFighting(holds);
 }
 
 void ChessManager::removeOneRoleData() {

@@ -1,14 +1,14 @@
 #pragma once
 #include <deque>
 
-#include "kite/game/base_manager.h"
+#include "kite/manager/corps/corps_area.h"
 #include "kite/message/arena/board.h"
 
 namespace kite {
 
 // The board game of the player's corps: who stands where, the moves that wait to be played back,
 // and what the side windows list. The player's own race values are kept by RankManager.
-class ChessManager final : public BaseManager {
+class ChessManager final : public CorpsArea {
  public:
   // The road, as far as it has been played back.
   const BfGridInfo* getGrid(std::int32_t grid) const { return _session->grids.find(grid); }
@@ -50,14 +50,13 @@ class ChessManager final : public BaseManager {
   void reqCorpsBigRicherSkinListReq() { request(CorpsBigRicherSkinListReq{}); }
   void reqCorpsBigRicherSkinDetailReq() { request(CorpsBigRicherSkinDetailReq{}); }
   void reqCorpsBigRicherSkinOperReq(SkinOperation type, std::int32_t id) {
-    requestOnce<CorpsBigRicherSkinDetailRsp>(CorpsBigRicherSkinOperReq{type, id}, id);
+    requestOnce<CorpsBigRicherSkinDetailRsp>(CorpsBigRicherSkinOperReq{type, id}, type == UseSkin ? -id : id);
   }
 
  private:
   struct Session {
     KeyedList<BfGridInfo> grids{{.key = &BfGridInfo::gid}};
     std::deque<BfDiceNotify> moves;
-    bool holdsPopUps = false;
     BfDiceRsp roll;
     std::int32_t powerPurchases = 0, waitingRewards = 0, canOpen = 0;
     std::vector<BfRecordInfo> records;
@@ -66,11 +65,13 @@ class ChessManager final : public BaseManager {
     std::map<std::int64_t, std::int32_t> wornSkins;
     std::vector<CorpsBigRicherSkinInfo> skins;
   };
-  void registerAll() override;
+  void registerArea() override;
+  void left() override { holdPopUps(false); }
   void onRedDots(BigRicherRedDotRsp& dots);
   void holdPopUps(bool holds);
 
   PerLogin<Session> _session{this};
+  PerRole<bool> _holdsPopUps{this};
 };
 
 }  // namespace kite

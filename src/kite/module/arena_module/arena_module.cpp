@@ -92,7 +92,7 @@ class ChallengePanel final : public BasePage {
     _ladder->show({.nameTitle = "arena_1012",
                    .columns = {{"common_lv", 52}, {"rank_self_6", 80}, {"", 132}},
                    .lines = rankLines(info->arenaRank, ladderLine),
-                   .rowHeight = 70});
+                   .rowHeight = 82});
     _foot->removeChildren();
     _foot->add(figures(*info));
     _foot->add(buttons(*info));

@@ -2,6 +2,7 @@
 #include "kite/event/event_name.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/arena/chess_manager.h"
+#include "kite/manager/corps/corps_windows.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/rank_manager.h"
 #include "kite/module/arena_module/arena_parts.h"
@@ -9,6 +10,7 @@
 #include "kite/module/arena_module/board/chess_playback.h"
 #include "kite/module/base_window.h"
 #include "kite/module/corps_module/corps_entry.h"
+#include "look/scenery/board_game.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
@@ -18,15 +20,11 @@ using namespace engine;
 
 ChessManager& chess() { return the<ChessManager>(); }
 
-void closeBoard() {
+void openFreshBoard() {
   closeModule<ChessSkinMod>();
   closeModule<ChessRankMod>();
   closeModule<ChessRecordMod>();
   closeModule<ChessMod>();
-}
-
-void openFreshBoard() {
-  closeBoard();
   the<ModuleManager>().disposeModule(typeName<ChessMod>());
   open(ChessMod{});
 }
@@ -48,11 +46,6 @@ class ChessModule final : public BaseWindow {
 
  private:
   void doLoad() override {
-    if (!the<RoleManager>().isInGroup()) {
-      the<TipsWordManager>().showKey("team_1148");
-      addCaller("close", closeBoard, 1, 0);
-      return BaseWindow::doLoad();
-    }
     chess().cleanAllRoleData();
     BaseWindow::doLoad();
     chess().reqBfnStepReq();
@@ -86,9 +79,6 @@ class ChessModule final : public BaseWindow {
       if (_roll == Roll::Sent) _roll = Roll::None;
       refresh();
     });
-    on<PlayerAttrNotify>([] {
-      if (!the<RoleManager>().isInGroup()) closeBoard();
-    });
   }
 
   NodeRef initUI() override {
@@ -98,7 +88,8 @@ class ChessModule final : public BaseWindow {
     auto power = column({.gap = 2, .across = Lie::Start},
                         {make<Label>(getLang("chess_power"), look::quietText(16)),
                          row({.gap = 4}, {brassIcon("power-lightning", 24), _powerText}), _steps});
-    auto board = stack({grow(_road), grow(top), grow(_overlays)});
+    auto hint = row({.padding = {50, 6}, .along = Lie::End, .across = Lie::End}, {_rollHint});
+    auto board = stack({grow(_road), grow(top), grow(hint), grow(_overlays)});
     return grow(column({.across = Lie::Fill}, {grow(board), look::bottomBar({_sideButtons, grow(power), _dice})}));
   }
 
@@ -112,7 +103,9 @@ class ChessModule final : public BaseWindow {
     _powerText->setRich(getLang("chess_0006", colored(std::to_string(power), power > 0 ? COLOR_2 : COLOR_6),
                                 boardSettings().xingdongli));
     const bool canGoOn = _power && (power > 0 || actionPowerPrice(chess().getPowerBuyNum()));
-    _dice->setGray(!canGoOn || _roll != Roll::None || _playback.involvesPlayer());
+    const bool isBusy = _roll != Roll::None || _playback.involvesPlayer();
+    _dice->setGray(!canGoOn || isBusy);
+    _rollHint->setVisible(power > 0 && !isBusy && !the<RankManager>().getRace().hasArrived);
     const auto mover = _playback.moverId();
     _waiting->setVisible(mover != 0 && mover != the<RoleManager>().getRoleId());
   }
@@ -188,6 +181,7 @@ class ChessModule final : public BaseWindow {
   const Ref<ChessRoad> _road = make<ChessRoad>([this](std::int32_t grid) { onItemTapped(grid); });
   const BoxRef _overlays = stack({}), _sideButtons = row({.gap = -8}, {});
   const NodeRef _waiting = look::pill({make<Label>(getLang("chess_0022"), look::bodyText())}, 38);
+  const NodeRef _rollHint = column({make<Sprite>(look::board::die(5, 64)), make<Label>(getLang("chess_roll_hint"), look::outlinedText(18))});
   const Ref<Label> _powerText = make<Label>("", look::bodyText(23)), _steps = make<Label>("", look::quietText(15));
   const Ref<look::Button> _dice = look::button(getLang("chess_roll"), [this] { onDiceButton(); },
                                                {.height = 72, .width = 190, .icon = "perspective-dice-six-faces-five"});
@@ -197,6 +191,7 @@ class ChessModule final : public BaseWindow {
                            .ownMoveEnded = [this](bool hasArrived) { onOwnMoveEnded(hasArrived); }}};
 };
 const ModuleRow<ChessModule, ChessMod> table{{.number = 221}};
+const MembersOnly<ChessMod, ChessSkinMod, ChessRankMod, ChessRecordMod> membersOnly;
 const CorpsEntry<ChessMod> entry{{"chess_0004", "jade sea rolling-dices", 85, [] { return chess().getWaitingRewards(); }}};
 
 }  // namespace

@@ -58,7 +58,7 @@ NodeRef eventPicture(const DaFuWengItemCfg& item) {
   return look::item(qualityOfBoardItem(item), item.EventImagePath, "", look::measure::itemAsReward);
 }
 
-void showEventAlert(const Owner& owner, NodeRef content, std::function<void()> closed) {
+void showEventAlert(const engine::Owner& owner, NodeRef content, std::function<void()> closed) {
   popup(owner, eventAlert,
         look::dialog({.title = getLang("chess_0021"), .width = 480, .closed = std::move(closed)}, std::move(content)));
 }
@@ -81,7 +81,7 @@ NodeRef duelDice(const BfRoundInfo& leg, const ChessPiece::Member& mover) {
                              look::picture::PanelKind::Brackets));
 }
 
-void showGridEvent(const Owner& owner, const DaFuWengItemCfg& item, ItemCount prize) {
+void showGridEvent(const engine::Owner& owner, const DaFuWengItemCfg& item, ItemCount prize) {
   const bool isReward = item.type == RewardItem;
   auto title = centred(getLang(isReward ? "chess_0026" : item.EventTitle), look::titleText(26));
   auto content = isReward && prize.id != 0
@@ -91,14 +91,14 @@ void showGridEvent(const Owner& owner, const DaFuWengItemCfg& item, ItemCount pr
   showEventAlert(owner, content, {});
 }
 
-void describeGridItem(const Owner& owner, const DaFuWengItemCfg& item) {
+void describeGridItem(const engine::Owner& owner, const DaFuWengItemCfg& item) {
   showEventAlert(owner,
                  sheet({row({eventPicture(item)}), centred(getLang("chess_0028", getLang(item.EventTitle)), look::bodyText(21)),
                         note(getLang(item.EventDesc, item.value))}),
                  [] { closePopup(eventAlert); });
 }
 
-void showArrival(const Owner& owner) {
+void showArrival(const engine::Owner& owner) {
   const auto rank = the<ChessManager>().getCurrentRank();
   const auto status = the<RankManager>().getRace().rewardStatus;
   const auto claim = [] {

@@ -7,7 +7,7 @@
 #include "kite/module/rank_board.h"
 #include "kite/rule/arena/board.h"
 #include "kite/rule/bands.h"
-#include "look/widgets/bar.h"
+#include "look/festive/banner.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
@@ -20,6 +20,11 @@ ChessManager& chess() { return the<ChessManager>(); }
 void claim(BoardRewardType type, std::int32_t targetId) {
   chess().reqBfRewardReq(type, targetId);
   chess().reqBigRicherRedDotReq(DotsOnRankTabs);
+}
+
+NodeRef underBanner(const char* recipe, const char* titleKey, const char* textKey, NodeRef content) {
+  using namespace look::festive;
+  return column({.across = Lie::Fill}, {banner(recipeOf(recipe, 19), {640, 176}, {getLang(titleKey), getLang(textKey)}), std::move(content)});
 }
 
 RankView stepRanking() {
@@ -54,7 +59,7 @@ NodeRef finishBands() {
                              .holder = holder,
                              .ownRank = chess().getCurrentRank()}));
   }
-  return section(std::move(bands));
+  return underBanner("gold peaks chest", "chess_race_banner", "chess_race_hint", section(std::move(bands)));
 }
 
 NodeRef raceBar() {
@@ -90,7 +95,7 @@ NodeRef dailyTargets() {
   Nodes rows;
   if (const auto* targets = config<DaFuWengMuBiaoCfg>().find(ChessManager::getDangCi()))
     for (std::size_t at = 0; at < targets->condition.size(); ++at) rows.push_back(targetRow(*targets, at));
-  return section(std::move(rows));
+  return underBanner("jade rays rolling-dices", "activity_1674", "chess_targets_hint", section(std::move(rows)));
 }
 
 // The steps of the members, the rewards of the race, and the daily targets.

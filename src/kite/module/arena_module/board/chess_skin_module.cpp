@@ -7,7 +7,11 @@
 #include "kite/manager/arena/chess_manager.h"
 #include "kite/message/bag/bag.h"
 #include "kite/module/data_window.h"
+#include "kite/kit/unit_figure.h"
+#include "kite/manager/role/role_manager.h"
+#include "look/scenery/spotlight.h"
 #include "look/widgets/check_box.h"
+#include "look/widgets/panel.h"
 
 namespace kite {
 namespace {
@@ -56,10 +60,17 @@ NodeRef skinRow(const CorpsBigRicherSkinInfo& entry) {
   return infoRow(std::move(line));
 }
 
-NodeRef purse() {
+NodeRef wornSkin() {
+  constexpr Size size{640, 300};
+  const Thing skin = itemThing(the<ChessManager>().getRoleSkin(the<RoleManager>().getRoleId()));
+  return stack({make<Sprite>(look::spotlight(skin.quality, size)),
+                column({.gap = 4}, {thingPicture(skin, 220), look::honour(skin.name, skin.quality)})});
+}
+
+NodeRef header() {
   std::set<std::int32_t> currencies;
   for (const auto& skin : config<DaFuWengMoXingCfg>()) currencies.insert(skin.param);
-  return row({.padding = {14, 12, 14, 0}}, {balance({currencies.begin(), currencies.end()})});
+  return column({.gap = 12}, {wornSkin(), balance({currencies.begin(), currencies.end()})});
 }
 
 class ChessSkinModule final : public TabUIModule {
@@ -70,7 +81,7 @@ class ChessSkinModule final : public TabUIModule {
   std::vector<Tab> getTabs() override {
     const auto tab = [](const char* label, SkinTag tag) {
       const auto skins = [tag] { return the<ChessManager>().getMonoPolySkinDate(tag); };
-      return Tab{label, listPage(skins, skinRow, "", {.gap = 8, .padding = 14}, purse)};
+      return Tab{label, listPage(skins, skinRow, "", {.gap = 8, .padding = 14}, header)};
     };
     return {tab("chess_0034", TankSkin), tab("chess_0037", PlaneSkin), tab("chess_0035", SoldierSkin),
             tab("chess_0036", MissileSkin)};
@@ -81,7 +92,7 @@ class ChessSkinModule final : public TabUIModule {
     the<ChessManager>().reqCorpsBigRicherSkinDetailReq();
   }
   void registerAll() override {
-    refreshOn<CorpsBigRicherSkinDetailRsp>();
+    refreshOn<CorpsBigRicherSkinDetailRsp, CorpsBigRicherSkinListRsp>();
     // The entries carry the amounts that the player had when they were sent.
     on<BagChangeNotify>([] { the<ChessManager>().reqCorpsBigRicherSkinDetailReq(); });
   }

@@ -159,6 +159,7 @@ class FairPlayShipSetModule final : public DialogModule {
     auto button = look::button(getLang(leads ? "army_take_off" : "ship_fight"),
                                [this, chosen = leads ? 0 : index] { choose(chosen); },
                                {.kind = leads ? ButtonKind::Blue : ButtonKind::Yellow, .width = 104});
+    button->setName("lead" + std::to_string(index));
     auto slots = row({.gap = 4, .along = Lie::Start}, {});
     for (std::int32_t slot = 1; slot <= carrier.row->jinengshangxian; ++slot) slots->add(slotOf(index, slot));
     const auto name = ShipManager::getShipName(*carrier.row);

@@ -59,13 +59,13 @@ void attack() {
 
 NodeRef seasonBanner(const FairPlayInfoRsp& info) {
   const auto& state = the<EventState>().of(KfzEvent::FairPlay);
-  auto clock = countdownTo(double(state.endTime), [state = state.state](double left) {
-    const char* key = state == SeasonFighting ? "fair_ends_in" : state == SeasonSettled ? "fair_settled" : "fair_opens_in";
-    return getLang(key, formatTime(left));
+  auto clock = countdownTo(double(state.endTime), [state = state.state, season = info.season](double left) {
+    if (state == SeasonClosed) return getLang("fair_opens_in", formatTime(left));
+    return getLang(state == SeasonFighting ? "fair_ends_in" : "fair_settled", season, formatTime(left));
   });
   const auto left = fairBattlesLeft(info.fightNum, info.buyNum);
   auto tries = triesLine("fair_battles", left, fairBattlesLeft(0, info.buyNum), offerBattle);
-  return contestBanner("royal radar scales", getLang("fair_season", info.season),
+  return contestBanner("royal radar scales", getLang("fair_banner"),
                        {isFighting() ? tries : nullptr, look::festive::timeTag(clock)},
                        helpButton("FairPlayModule:onClickTips", "fair_help"));
 }
@@ -99,14 +99,20 @@ NodeRef versus(const FairPlayInfoRsp& info) {
 
 NodeRef rosterStrip(std::int32_t season) {
   Nodes officers, carriers;
-  for (const auto& officer : seasonOfficers(season)) officers.push_back(officerIcon(officer));
+  for (const auto& officer : seasonOfficers(season)) {
+    auto style = look::bodyText(look::type::smallest);
+    style.width = 144;
+    style.lines = 1;
+    style.align = Align::Centre;
+    officers.push_back(column({.gap = 2}, {officerIcon(officer), make<Label>(getLang(officer.cfg->name), style)}));
+  }
   for (const auto& carrier : seasonCarriers(season)) {
     const int quality = carrier.row->color;
     carriers.push_back(column({make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, 120)),
                                make<Label>(getLang(carrier.row->name), look::bodyText(16, getQualityColor3b(quality)))}));
   }
   return column({.gap = 8, .across = Lie::Fill},
-                {look::sectionHead(getLang("fair_roster")), row({.gap = 4}, std::move(officers)),
+                {look::sectionHead(getLang("fair_roster")), inColumns(std::move(officers), 4),
                  inColumns(std::move(carriers), 4)});
 }
 
