@@ -1,6 +1,5 @@
 #include "kite/message/bag/limit_time_gift.h"
 #include "kite/message/campaign/fight_office.h"
-#include "kite/message/commander/fashion.h"
 #include "kite/message/role/option.h"
 #include "kite/message/ship/crystal.h"
 #include "kite/message/war/capital_war.h"
@@ -13,11 +12,9 @@ namespace server {
 const Feature blank([] {
   echo<SystemOptionInfoReq, SystemOptionInfoRsp>();
   echo<ActGiftListReq, ActGiftListRsp>();
-  echo<FashionInfoReq, FashionInfoRsp>();
   echo<OfficeInfoReq, OfficeInfoRsp>();
   echo<CrystalInfoReq, CrystalInfoRsp>();
   echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
-  echo<PlayerChatBoxInfoReq, PlayerChatBoxInfoRsp>();
 });
 
 }  // namespace server

@@ -18,6 +18,7 @@
 #include "server/corps/corps.h"
 #include "server/phone.h"
 #include "server/stand_ins.h"
+#include "server/world/map.h"
 
 namespace server {
 namespace {
@@ -254,6 +255,31 @@ TEST_F(Crew, BuildsAMissileThatWarnsItsTargetAndThenHits) {
   server.pass(double(outsider.heard().get<MissileTargetNotify>().infoList.at(0).totalTime));
   outsider.heard().get<MissileHitNotify>();
   EXPECT_LT(roleOf(outsider).fanRong, prosperity);
+}
+
+TEST_F(Crew, GathersAtABeaconAsFarAsItsMembersAgree) {
+  constexpr std::int32_t beacon = 25110601;
+  changeCorps([](Corps& corps) { corps.halls[SuperWeaponHall] = 3; });
+  for (Phone* phone : {&chief, &member}) cheat(*phone, "superWeapon " + std::to_string(beacon));
+  const auto tile = freeTileNear(server.world(), WorldMap, 20020);
+  EXPECT_EQ(member.ask(UseSuperWeaponReq{beacon, {tile}}).refusal(), Code::SuperWeaponLocked);
+  chief.ask(UseSuperWeaponReq{beacon, {tile}}).get<UseSuperWeaponRsp>();
+  const auto invite = member.heard().get<SuperWeaponMigrateNotify>().inviteInfo;
+  const SupuerWeaponMigrateReq accept{invite.inviterId, 99099, invite.deadline, 1};
+  const auto moved = member.ask(accept).get<SupuerWeaponMigrateRsp>().pos;
+  EXPECT_LE(WorldUtil::getTileDistance(WorldUtil::numToTile(moved), WorldUtil::numToTile(tile)), 5);
+  server.pass(7200);
+  EXPECT_EQ(deputy.ask(accept).refusal(), Code::RelocationOver);
+}
+
+TEST_F(Crew, InvitesAPlayerWhoIsAwayAtHisNextLogin) {
+  const auto id = outsider.id;
+  server.restart();
+  Phone(server, "chief").ask(InviteMemberReq{id, "Come"}).get<InviteMemberRsp>();
+  Phone guest(server, "outsider");
+  server.pass(20);
+  EXPECT_EQ(guest.heard().get<CorpsInviteNotify>().comment, "Come");
+  guest.ask(ApplyInviteReq{1}).get<ApplyInviteRsp>();
 }
 
 TEST(StandInCorps, AcceptALonePlayerAndKeepHimCompany) {

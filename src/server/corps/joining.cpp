@@ -147,6 +147,16 @@ std::vector<RecommendedPlayer> candidates(Player& p, bool formerMembers) {
   return corpsPage(found, 1);
 }
 
+// An invitation waits until its player is in the game.
+struct UnreadInvitation {
+  CorpsInviteNotify latest;
+};
+
+void showInvitation(Player& p) {
+  if (p.read<UnreadInvitation>().latest.corpsId != 0 && isOnline(p.world, p.id))
+    p.push(std::exchange(p.get<UnreadInvitation>().latest, {}));
+}
+
 void invite(Player& p, RoleId id, const std::string& comment) {
   Corps& corps = changeCorps(p, CORPS_POS_2);
   const State* guest = findRole(p.world, id);
@@ -154,11 +164,13 @@ void invite(Player& p, RoleId id, const std::string& comment) {
   if (corps.has(id) || (isStandIn(id) && guest->get<Role>().junTuanId != 0))
     refuse(Code::PlayerHasCorps);
   if (isFull(corps)) refuse(Code::CorpsFull);
-  if (contains(corps.invited, id)) return;  // nobody is asked twice
+  std::erase(corps.invited, id);
   corps.invited.push_back(id);
   if (corps.invited.size() > mostInvited) corps.invited.erase(corps.invited.begin());
-  tell(p.world, id, CorpsInviteNotify{corps.id, corps.name, p.role.jueSeMing, comment});
-  if (isStandIn(id)) Player(p.world, id).later(replyDelay(), "corpsInvited", corps.id);
+  Player invited(p.world, id);
+  if (isStandIn(invited)) return invited.later(replyDelay(), "corpsInvited", corps.id);
+  invited.get<UnreadInvitation>().latest = {corps.id, corps.name, p.role.jueSeMing, comment};
+  showInvitation(invited);
 }
 
 void answerInvitations() {
@@ -182,6 +194,11 @@ void answerInvitations() {
     enterCorps(p, m.corpsId);
     return ApplyInviteRsp{};
   });
+  atLogin([](Player& p, auto&) {
+    constexpr double afterLoading = 15;
+    if (p.read<UnreadInvitation>().latest.corpsId != 0) p.later(afterLoading, "corpsInvitation");
+  });
+  due("corpsInvitation", [](Player& p, auto) { showInvitation(p); });
   due("corpsInvited",
       [](Player& guest, std::int64_t corpsId) { act(guest, ApplyInviteReq{corpsId}); });
 }

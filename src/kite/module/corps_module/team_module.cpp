@@ -56,10 +56,16 @@ NodeRef notice() {
     edit = look::roundButton("quill-ink", [] { open(TeamNoticeMod{}); });
     edit->setName("editNotice");
   }
+  NodeRef title;
+  if (const auto& store = team().store; !store.getCorpsTitle().empty()) {
+    const auto color = getQualityColor3b(itemThing(store.getTitleBorderID()).quality);
+    title = look::pill({make<Label>(store.getCorpsTitle(), look::bodyText(17, color))});
+  }
   const auto& contact = corpsRecord().weChat;
   return look::panel(
       {.gap = 4, .padding = {16, 10, 14, 14}, .across = Lie::Fill},
-      {row({.gap = 12, .height = 42}, {grow(look::sectionHead(getLang("team_notice"))), edit}),
+      {row({.gap = 12, .height = 42},
+           {grow(look::sectionHead(getLang("team_notice"))), title, edit}),
        typedText(corpsRecord().announceInner),
        contact.empty() ? nullptr
                        : make<Label>(getLang("team_contact_line", contact), look::quietText(16))},
