@@ -98,6 +98,7 @@ FightResV2 fightOpponent(Player& p, const FairArmy& own, RoleId opponent) {
   auto other = seasonOf(p.world, opponent).army(FairDefense);
   const State attacker = withSeasonRoster(p.world, p.id, own);
   const State defender = withSeasonRoster(p.world, opponent, other);
+  checkLineUp(attacker, own.lineUp, seasonOf(p.world, p.id).army(FairDefense).lineUp.unitList);
   if (other.lineUp.unitList.empty()) other.lineUp = strongestLineUp(defender);
   return fightBout(p.world, contestantOf(attacker, own.lineUp), contestantOf(defender, other.lineUp),
                    {.readType = FairPlayReport});
