@@ -13,6 +13,8 @@ struct Share {
   bool isPaced = true;  // it has to wait some time after the last share
 };
 
+// For a share that is a payload (manager/chat/share_manager.h).
+Share shareOf(struct SharePayload payload);
 // Some channel would take it; else there is no button for it.
 bool canShare(const Share& share);
 void showShareChooser(const engine::Owner& owner, Share share);
