@@ -4,12 +4,12 @@
 
 #include "kite/event/arena/arena.h"
 #include "kite/event/arena/board.h"
-#include "kite/kit/edition.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/arena/arena_manager.h"
 #include "kite/manager/arena/chess_manager.h"
 #include "kite/manager/arena/fair_play_manager.h"
 #include "kite/manager/campaign/fight_manager.h"
+#include "kite/manager/chat/chat_links.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/troop/roster.h"
 #include "kite/message/corps/corps.h"
@@ -98,24 +98,18 @@ TEST_F(Contender, ReportsAreSortedOnArrivalAndKeptApartByReadType) {
   EXPECT_EQ(fair.list().size() + the<ArenaManager>().getTopTenReportList().size(), 6);
 }
 
-TEST_F(Contender, ASharedReportKeepsItsFieldsWhateverTheNames) {
+TEST_F(Contender, ALinkLeadsBackToItsReportWhateverTheNames) {
   const ArenaReportDetail attack{.id = 1234, .result = 1, .atkerId = me, .defId = 901, .defName = "Dobbs"};
   const ArenaReportDetail defense{.id = 1234, .atkerId = rival, .defId = me, .atkerName = "a#b|c"};
-  const struct {
-    const char* edition;
-    ArenaReportDetail report;
-    std::int32_t readType, messageType;
-    const char* message;
-  } cases[] = {
-      {"domestic", attack, 0, 0, "<z>3#10000000001#1234#Arena attack on \"Dobbs\": victory#0</z>"},
-      {"japanese", defense, 1, 2, "<z>3#10000000001#1234#Fair play challenge by \"a b c\": defense held#1</z>"},
-      {"english", attack, 0, 2, "11|10000000001|1234|\\901|1|0"},
-      {"english", defense, 1, 2, "25|10000000001|1234|a b c|0|1"},
-  };
-  for (const auto& [edition, report, readType, messageType, message] : cases) {
-    useEdition(edition);
-    EXPECT_EQ(arenaShareMessage(report, readType).message, message);
-    EXPECT_EQ(arenaShareMessage(report, readType).type, messageType);
+  const std::tuple<ArenaReportDetail, std::int32_t, const char*> cases[] = {
+      {attack, ArenaReport, "Recruit Dobbs: victory"}, {defense, FairPlayReport, "defense held"}};
+  for (const auto& [report, readType, words] : cases) {
+    const auto link = expandShare(arenaSharePayload(report, readType).text());
+    EXPECT_NE(link.find(words), link.npos) << link;
+    chatInfoLinkto(link.substr(0, link.rfind("</z>")));
+    const auto asked = sent<ArenaShareReportReq>();
+    ASSERT_EQ(asked.size(), 1) << link;
+    EXPECT_TRUE(sameFields(asked[0], ArenaShareReportReq{me, 1234, readType})) << link;
   }
 }
 

@@ -60,13 +60,8 @@ class ArenaReportModule final : public BaseWindow {
   Nodes ownersButtons(const ArenaReportDetail& report) {
     constexpr float width = 132;
     const auto readType = mod().readType;
-    const Share share{.send = [report, readType](ShareTo channel) {
-                        auto message = arenaShareMessage(report, readType);
-                        message.channel = int(channel);
-                        dispatchEvent(message);
-                        return message.sent;
-                      },
-                      .isPaced = false};
+    Share share = shareOf(arenaSharePayload(report, readType));
+    share.isPaced = false;
     const bool attacked = report.atkerId == the<RoleManager>().getRoleId();
     const WriteEMailMod letter{attacked ? report.defName : report.atkerName};
     auto write = wideButton("mail_btnLabel_write", [letter] { open(letter); }, ButtonKind::Blue, width);
