@@ -14,7 +14,8 @@ std::string written(const std::vector<MoveStep>& steps) {
   std::string text;
   for (const auto& step : steps) {
     if (step.kind == MoveStep::Wait) continue;
-    text += letters[step.kind] + std::to_string(step.kind == MoveStep::Walk ? step.next : step.grid) + " ";
+    text += letters[step.kind] +
+            std::to_string(step.kind == MoveStep::Walk ? step.next : step.grid) + " ";
   }
   return text;
 }
@@ -46,8 +47,9 @@ TEST(BoardMove, IsPlannedLegByLeg) {
 }
 
 TEST(BoardMove, APieceFacesTheQuadrantItHeadsFor) {
-  const std::pair<double, PieceFacing> cases[] = {
-      {45, {1, 1}}, {90, {1, 1}}, {135, {1, -1}}, {180, {1, -1}}, {-90, {2, 1}}, {-45, {2, -1}}, {0, {2, -1}}};
+  const std::pair<double, PieceFacing> cases[] = {{45, {1, 1}},   {90, {1, 1}},  {135, {1, -1}},
+                                                  {180, {1, -1}}, {-90, {2, 1}}, {-45, {2, -1}},
+                                                  {0, {2, -1}}};
   for (const auto& [angle, facing] : cases) EXPECT_EQ(getFleetIndex(angle), facing) << angle;
 }
 

@@ -36,16 +36,22 @@ struct Contender : testing::Test, Client {
     tap(node->toScreen({node->size().width / 2, node->size().height / 2}));
     play(0.3);
   }
-  void openLadder(std::int32_t initial, bool hasUnits, std::int32_t times, std::int32_t granted, std::int64_t cooldown) {
+  void openLadder(std::int32_t initial, bool hasUnits, std::int32_t times, std::int32_t granted,
+                  std::int64_t cooldown) {
     closeModule<ArenaMod>();
     open(ArenaMod{});
-    receive(ArenaInfoRsp{.arenaRank = {{rival, 4, "Rival"}, {me, 5, "Me"}}, .times = times, .ttlTimes = granted, .cdTime = {cooldown}});
-    receive(ArenaFormationRsp{{.unitList = std::vector<WeaponUnit>(hasUnits, {1, 11010001, 5})}, initial});
+    receive(ArenaInfoRsp{.arenaRank = {{rival, 4, "Rival"}, {me, 5, "Me"}},
+                         .times = times,
+                         .ttlTimes = granted,
+                         .cdTime = {cooldown}});
+    receive(ArenaFormationRsp{{.unitList = std::vector<WeaponUnit>(hasUnits, {1, 11010001, 5})},
+                              initial});
   }
   void openBoard(std::int64_t power) {
     open(ChessMod{});
     receive(BfnStepRsp{{{.gid = 2, .pList = {rival}}, {.gid = 4, .pList = {me}}}});
-    receive(RankInfoRsp{.type = RankType::Race, .rankList = {{.id = me, .value = 4, .value1 = power}}});
+    receive(
+        RankInfoRsp{.type = RankType::Race, .rankList = {{.id = me, .value = 4, .value1 = power}}});
   }
 };
 
@@ -57,9 +63,9 @@ TEST_F(Contender, AChallengeIsCheckedInOrder) {
     std::int64_t cooldown;
     std::string shown;
   } cases[] = {
-      {0, false, 0, 5, 90, getLang("arena_1031")},    {1, false, 0, 5, 90, getLang("arena_1022")},
-      {1, true, 0, 7, 90, getLang("arena_1023")},     {1, true, 0, 6, 90, getLang("arena_1024", 20)},
-      {1, true, 1, 5, 60, getLang("arena_1025", 2)},  {1, true, 1, 5, 70, getLang("arena_1025", 4)},
+      {0, false, 0, 5, 90, getLang("arena_1031")},   {1, false, 0, 5, 90, getLang("arena_1022")},
+      {1, true, 0, 7, 90, getLang("arena_1023")},    {1, true, 0, 6, 90, getLang("arena_1024", 20)},
+      {1, true, 1, 5, 60, getLang("arena_1025", 2)}, {1, true, 1, 5, 70, getLang("arena_1025", 4)},
   };
   for (const auto& [initial, hasUnits, times, granted, cooldown, shown] : cases) {
     openLadder(initial, hasUnits, times, granted, cooldown);
@@ -99,7 +105,8 @@ TEST_F(Contender, ReportsAreSortedOnArrivalAndKeptApartByReadType) {
 }
 
 TEST_F(Contender, ALinkLeadsBackToItsReportWhateverTheNames) {
-  const ArenaReportDetail attack{.id = 1234, .result = 1, .atkerId = me, .defId = 901, .defName = "Dobbs"};
+  const ArenaReportDetail attack{
+      .id = 1234, .result = 1, .atkerId = me, .defId = 901, .defName = "Dobbs"};
   const ArenaReportDetail defense{.id = 1234, .atkerId = rival, .defId = me, .atkerName = "a#b|c"};
   const std::tuple<ArenaReportDetail, std::int32_t, const char*> cases[] = {
       {attack, ArenaReport, "Recruit Dobbs: victory"}, {defense, FairPlayReport, "defense held"}};
@@ -115,7 +122,8 @@ TEST_F(Contender, ALinkLeadsBackToItsReportWhateverTheNames) {
 
 TEST_F(Contender, BeingMetInADuelOrRefusedLeavesTheDieUsable) {
   openBoard(3);
-  receive(BfDiceNotify{.roleId = rival, .roundList = {{.diceNum = 4, .bActId = me, .aResult = 1, .bResult = 2}}});
+  receive(BfDiceNotify{.roleId = rival,
+                       .roundList = {{.diceNum = 4, .bActId = me, .aResult = 1, .bResult = 2}}});
   play(10);
   for (int attempt = 0; attempt < 2; ++attempt) {
     press("roll");
@@ -127,9 +135,10 @@ TEST_F(Contender, BeingMetInADuelOrRefusedLeavesTheDieUsable) {
 }
 
 TEST_F(Contender, PopUpsAreReleasedHoweverAMoveEnds) {
-  const std::function<void()> endings[] = {[this] { play(12); }, closeModule<ChessMod>,
-                                           [this] { receive(BfnStepRsp{.refreshType = BoardHasNewRace}); },
-                                           [this] { receive(CorpsKickoutNotify{}); }};
+  const std::function<void()> endings[] = {
+      [this] { play(12); }, closeModule<ChessMod>,
+      [this] { receive(BfnStepRsp{.refreshType = BoardHasNewRace}); },
+      [this] { receive(CorpsKickoutNotify{}); }};
   for (const auto& end : endings) {
     openBoard(3);
     receive(BfDiceNotify{.roleId = rival, .roundList = {{.diceNum = 8}}});
@@ -144,8 +153,10 @@ TEST_F(Contender, PopUpsAreReleasedHoweverAMoveEnds) {
 
 TEST_F(Contender, TheRoadTellsRankAndItems) {
   auto& chess = the<ChessManager>();
-  receive(BfnStepRsp{{{.gid = 2, .pList = {5}, .trapDt = {2, 0}}, {.gid = 3, .trapDt = {2, 1}},
-                      {.gid = 4, .pList = {6, me, 7}, .trapDt = {5, 1}}, {.gid = 8, .pList = {8}}}});
+  receive(BfnStepRsp{{{.gid = 2, .pList = {5}, .trapDt = {2, 0}},
+                      {.gid = 3, .trapDt = {2, 1}},
+                      {.gid = 4, .pList = {6, me, 7}, .trapDt = {5, 1}},
+                      {.gid = 8, .pList = {8}}}});
   EXPECT_EQ(chess.getCurrentRank(), 3);
   EXPECT_EQ(chess.getTrapId(2), 0);
   EXPECT_EQ(chess.getTrapId(3), 6);  // the fixed gift

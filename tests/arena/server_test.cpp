@@ -47,10 +47,12 @@ TEST_F(Rivals, AChallengeMeetsTheStoredDefenseAndSwapsRanks) {
 
   // Each has a copy of the report to read, share and delete.
   const auto id = anna.heard().get<ArenaReportRsp>().privateReportBriefList.at(0).id;
-  EXPECT_EQ(anna.ask(ArenaReadReportReq{id}).get<ArenaReadReportRsp>().reportDetail.at(0).reportType, 1);
+  EXPECT_EQ(
+      anna.ask(ArenaReadReportReq{id}).get<ArenaReadReportRsp>().reportDetail.at(0).reportType, 1);
   anna.ask(ArenaDelReportReq{id});
   EXPECT_EQ(anna.ask(ArenaReadReportReq{id}).refusal(), Code::ReportGone);
-  EXPECT_TRUE(anna.ask(ArenaShareReportReq{boris.id, id}).get<ArenaShareReportRsp>().info.itemList.empty());
+  EXPECT_TRUE(
+      anna.ask(ArenaShareReportReq{boris.id, id}).get<ArenaShareReportRsp>().info.itemList.empty());
 }
 
 TEST_F(Rivals, ARefusedChallengeCostsNothing) {
@@ -91,7 +93,8 @@ TEST(ArenaLadder, ListsTheTopTheOwnRankAndTheOneAbove) {
   for (std::int32_t own = 1; own <= 140; ++own) {
     const auto ranks = ranksInReach(own, 140);
     EXPECT_EQ(ranks.size(), 7) << own;
-    for (const auto wanted : {1, std::max(own - 1, 1), own}) EXPECT_EQ(std::ranges::count(ranks, wanted), 1) << own;
+    for (const auto wanted : {1, std::max(own - 1, 1), own})
+      EXPECT_EQ(std::ranges::count(ranks, wanted), 1) << own;
   }
 }
 
@@ -101,10 +104,11 @@ TEST_F(Rivals, AMoveRunsThroughDuelsItemsAndTraps) {
     std::vector<std::int32_t> legs;
     std::int32_t own, other;
   } cases[] = {
-      {"10 12", "2 6 1", {12}, 12, 10},     {"10 12", "2 3 3", {12}, 12, 12},
-      {"10 12", "2 1 6", {12}, 11, 12},     {"7 12", "2 6 1", {9, 12}, 12, 10},
-      {"10 0 12 2", "2", {12, 9, 12}, 12, 0},  // the mine is gone when the open road leads back to it
-      {"15 0", "2", {17, 24}, 24, 0},       {"60 62", "6", {62}, 62, 62},
+      {"10 12", "2 6 1", {12}, 12, 10},       {"10 12", "2 3 3", {12}, 12, 12},
+      {"10 12", "2 1 6", {12}, 11, 12},       {"7 12", "2 6 1", {9, 12}, 12, 10},
+      {"10 0 12 2", "2", {12, 9, 12}, 12, 0},  // the mine is gone when the open road leads back to
+                                               // it
+      {"15 0", "2", {17, 24}, 24, 0},         {"60 62", "6", {62}, 62, 62},
   };
   anna.ask(BfSceneNotify{1});
   for (const auto& [scene, dice, legs, own, other] : cases) {
@@ -115,7 +119,8 @@ TEST_F(Rivals, AMoveRunsThroughDuelsItemsAndTraps) {
     for (const auto& leg : move.roundList) walked.push_back(leg.diceNum);
     EXPECT_EQ(walked, legs) << scene;
     const auto& race = server.world().all<BoardRace>().at(7);
-    EXPECT_EQ(std::pair(race.find(anna.id)->grid, race.find(boris.id)->grid), std::pair(own, other)) << scene;
+    EXPECT_EQ(std::pair(race.find(anna.id)->grid, race.find(boris.id)->grid), std::pair(own, other))
+        << scene;
   }
 }
 
@@ -133,7 +138,8 @@ TEST_F(Rivals, TheFinishPaysOnceADayEvenIfNobodyClaimsOrWatches) {
 
 TEST_F(Rivals, ActionPowerIsSoldOnlyWhenItHasRunOutAndRecovers) {
   const auto useUp = [&] {
-    while (anna.ask(BfDiceReq{}).refusal() == 0) cheat(anna, "boardScene 0 0"), cheat(anna, "dice 1");
+    while (anna.ask(BfDiceReq{}).refusal() == 0)
+      cheat(anna, "boardScene 0 0"), cheat(anna, "dice 1");
   };
   cheat(anna, "dice 1");
   useUp();
@@ -141,7 +147,8 @@ TEST_F(Rivals, ActionPowerIsSoldOnlyWhenItHasRunOutAndRecovers) {
   EXPECT_EQ(anna.ask(BfDiceReq{BuyActionPower}).get<BfDiceRsp>().power, 1);
   EXPECT_EQ(gold(anna), 1000);
   useUp();
-  EXPECT_EQ(anna.ask(BfDiceReq{BuyActionPower}).get<BfDiceRsp>().power, boardSettings().powerBought);
+  EXPECT_EQ(anna.ask(BfDiceReq{BuyActionPower}).get<BfDiceRsp>().power,
+            boardSettings().powerBought);
   EXPECT_EQ(gold(anna), 990);
 }
 
@@ -156,14 +163,16 @@ TEST_F(Rivals, FairPlayLendsOfficersAndCarriersButNoUnits) {
       {{}, Code::NoTroop},
       {{{{1, titan, 40}}, {{1, lent}}, 2}, 0},
   };
-  for (const auto& [troop, refusal] : cases) EXPECT_EQ(anna.ask(troop).refusal(), refusal) << season;
+  for (const auto& [troop, refusal] : cases)
+    EXPECT_EQ(anna.ask(troop).refusal(), refusal) << season;
   EXPECT_EQ(anna.ask(FairPlayFightReq{}).refusal(), Code::NoOpponentMatched);
   EXPECT_EQ(anna.ask(FairPlayMatchReq{}).refusal(), Code::NoOpponentFound);
 
   boris.ask(FairPlayArmySetReq{.unitList = {{1, titan, 2}}, .armyType = FairDefense});
   anna.ask(FairPlayMatchReq{});
   const auto id = anna.ask(FairPlayFightReq{}).get<FairPlayReportRsp>().reportList.at(0).id;
-  const auto report = anna.ask(ArenaReadReportReq{id, FairPlayReport}).get<ArenaReadReportRsp>().reportDetail.at(0);
+  const auto report =
+      anna.ask(ArenaReadReportReq{id, FairPlayReport}).get<ArenaReadReportRsp>().reportDetail.at(0);
   EXPECT_EQ(report.atkGeneral.at(0).qual, 6);
   EXPECT_GT(report.atkShipLv, 1);
   EXPECT_EQ(report.defList.at(0).amount, 2);

@@ -8,7 +8,8 @@ namespace kite {
 
 // A list of reports, the newest first, with their read marks and the details that were fetched. A
 // brief has an `id`, a time and a read mark; a detail has the `id` of its brief.
-template <class Brief, class Detail, auto timeField = &Brief::sendTime, auto readField = &Brief::read>
+template <class Brief, class Detail, auto timeField = &Brief::sendTime,
+          auto readField = &Brief::read>
 class ReportBox {
  public:
   const std::vector<Brief>& briefs() const { return _briefs; }

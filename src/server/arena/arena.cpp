@@ -146,7 +146,8 @@ void answerRewards() {
 ArenaShopListRsp shopList(const Player& p) {
   auto purchases = readToday<ArenaDay>(p).purchases;
   ArenaShopListRsp list;
-  for (const auto& row : config<JJCDuiHuanCfg>()) list.shopList.push_back({row.id, purchases[row.id]});
+  for (const auto& row : config<JJCDuiHuanCfg>())
+    list.shopList.push_back({row.id, purchases[row.id]});
   return list;
 }
 
@@ -155,7 +156,8 @@ void answerShop() {
   answer<ArenaExchangeReq>([](Player& p, auto& m) {
     const auto* row = config<JJCDuiHuanCfg>().find(m.itemId);
     if (!row) refuse(Code::Impossible);
-    if (++ofToday<ArenaDay>(p).purchases[row->id] > row->limit_num) refuse(Code::ExchangeLimitReached);
+    if (++ofToday<ArenaDay>(p).purchases[row->id] > row->limit_num)
+      refuse(Code::ExchangeLimitReached);
     auto& score = p.get<ArenaCareer>().score;
     if ((score -= row->integral) < 0) refuse(Code::TooFewArenaPoints);
     give(p, row->item_id, row->item_num);

@@ -165,7 +165,8 @@ void answerMoves() {
     p.later(standInPause, standInMove);
   });
   due("day", [](Player& p, auto) {
-    if (!p.read<FinishPrize>().items.empty()) giveAll(p, std::exchange(p.get<FinishPrize>().items, {}));
+    if (!p.read<FinishPrize>().items.empty())
+      giveAll(p, std::exchange(p.get<FinishPrize>().items, {}));
     if (isWatching(p) && p.role.junTuanId != 0) p.push(roadOf(p, BoardHasNewRace));
   });
   changed<Role>([](Player& p, const Role& before) {
@@ -173,7 +174,8 @@ void answerMoves() {
     if (isWatching(p)) unwatch(p, TopicKind::Board);
     for (const auto corps : {before.junTuanId, p.role.junTuanId})
       if (corps != 0 && isHuman(p.id))
-        tell(p.world, Topic{TopicKind::Board, corps}, BfnStepRsp{.refreshType = BoardHasNewMembers});
+        tell(p.world, Topic{TopicKind::Board, corps},
+             BfnStepRsp{.refreshType = BoardHasNewMembers});
   });
 }
 
@@ -250,7 +252,8 @@ void answerRankings() {
     for (const auto& piece : raceOf(p).pieces) entries.push_back({piece.roleId, piece.steps});
     CorpsBigRicherStepRankRsp ranking;
     for (const auto& [id, steps, rank] : boardOf(std::move(entries)).entries)
-      ranking.rankList.push_back({id, rank, look(p.world, id).get<Role>().jueSeMing, steps, id == p.id});
+      ranking.rankList.push_back(
+          {id, rank, look(p.world, id).get<Role>().jueSeMing, steps, id == p.id});
     return ranking;
   });
 }
@@ -259,7 +262,8 @@ void addCommands() {
   // dice N...: the player's next rolls, duels included.
   command("dice", [](Player& p, const Words& words) {
     auto& next = p.get<LoadedDice>().next = {};
-    for (std::size_t at = 0; at < words.size(); ++at) next.push_back(std::min(words.number(at, 1), 6));
+    for (std::size_t at = 0; at < words.size(); ++at)
+      next.push_back(std::min(words.number(at, 1), 6));
   });
   // boardScene OWN OTHER [TRAP_GRID ITEM]...: the player and one other member stand on these grids,
   // the rest at the start, with only these traps. Stand-ins have no rolls to make up.
@@ -272,7 +276,8 @@ void addCommands() {
       piece.rolls = 100;
     }
     race.traps.clear();
-    for (std::size_t at = 2; at < words.size(); at += 2) race.traps[words.number(at)] = words.number(at + 1);
+    for (std::size_t at = 2; at < words.size(); at += 2)
+      race.traps[words.number(at)] = words.number(at + 1);
     tell(p.world, boardTopic(p), roadOf(p, BoardAsListed));
     p.cancel(standInMove);
   });

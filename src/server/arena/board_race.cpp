@@ -29,12 +29,17 @@ std::int32_t layTrap(BoardRace& race, std::int32_t item) {
 class Mover {
  public:
   Mover(const World& world, BoardRace& race, RoleId id, const Die& duelDie)
-      : _world(world), _race(race), _id(id), _name(roleOf(world, id).jueSeMing), _duelDie(duelDie) {}
+      : _world(world),
+        _race(race),
+        _id(id),
+        _name(roleOf(world, id).jueSeMing),
+        _duelDie(duelDie) {}
 
   BoardMove move(std::int32_t rolled) {
     _move.notice = {_id, _name, std::int32_t(roleOf(_world, _id).touXiang)};
     auto& legs = _move.notice.roundList;
-    for (auto distance = rolled; distance != 0 && legs.size() < mostLegs;) distance = walk(distance);
+    for (auto distance = rolled; distance != 0 && legs.size() < mostLegs;)
+      distance = walk(distance);
     // Sprung traps are laid anew only now, so that the same move can't meet them again.
     for (const auto item : _sprung)
       if (const auto grid = layTrap(_race, item))
@@ -72,7 +77,8 @@ class Mover {
     return onward;
   }
 
-  // Against the member who came last to the leg's grid, if there is one. Returns where the mover stops.
+  // Against the member who came last to the leg's grid, if there is one. Returns where the mover
+  // stops.
   std::int32_t duel(BfRoundInfo& leg, std::set<std::int32_t>& changed) {
     for (const auto& piece : _race.pieces)
       if (piece.grid == leg.diceNum && piece.grid != finishGrid()) leg.bActId = piece.roleId;

@@ -46,7 +46,8 @@ const Feature boardSkins([] {
     if (m.type == UseSkin) {
       if (!holds(skins.owned, m.id)) refuse(Code::SkinNotOwned);
       skins.worn = m.id;
-      tell(p.world, Topic{TopicKind::Board, p.role.junTuanId}, CorpsBigRicherSkinListRsp{{{p.id, m.id}}});
+      tell(p.world, Topic{TopicKind::Board, p.role.junTuanId},
+           CorpsBigRicherSkinListRsp{{{p.id, m.id}}});
     } else if (!holds(skins.owned, m.id)) {
       take(p, row->param, row->value);
       skins.owned.push_back(m.id);

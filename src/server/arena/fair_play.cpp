@@ -37,7 +37,9 @@ struct FairSeason {
   std::map<std::int32_t, FairArmy> armies;         // by FairArmyType
   std::map<std::int32_t, std::int32_t> purchases;  // by row of the shop
 
-  FairArmy army(std::int32_t type) const { return armies.contains(type) ? armies.at(type) : FairArmy(); }
+  FairArmy army(std::int32_t type) const {
+    return armies.contains(type) ? armies.at(type) : FairArmy();
+  }
 };
 
 struct FairDay {
@@ -72,7 +74,8 @@ std::int64_t scoreOf(const World& world, const State& role) {
   if (levelOf(role.get<Role>()) < fairPlaySettings().openlv) return 0;
   const auto stage = stageOf(world, fairPlay);
   if (stage.state == SeasonClosed) return 0;
-  const auto fought = std::min(world.now, stageEnds(world, fairPlay, SeasonFighting)) - stage.runFrom;
+  const auto fought =
+      std::min(world.now, stageEnds(world, fairPlay, SeasonFighting)) - stage.runFrom;
   return pacedScore(role, stage.run, fought, 260);
 }
 
@@ -85,7 +88,8 @@ Board ranking(const World& world, std::int32_t server) {
 State withSeasonRoster(const World& world, RoleId id, const FairArmy& army) {
   State role = look(world, id);
   auto& serving = role.get<Officers>().serving = {};
-  for (const auto& officer : seasonOfficers(seasonOf(world))) serving[officer.info.id] = officer.info;
+  for (const auto& officer : seasonOfficers(seasonOf(world)))
+    serving[officer.info.id] = officer.info;
   auto& fleet = role.get<Fleet>();
   fleet.ships.clear();
   fleet.warships.clear();
@@ -100,8 +104,8 @@ FightResV2 fightOpponent(Player& p, const FairArmy& own, RoleId opponent) {
   const State defender = withSeasonRoster(p.world, opponent, other);
   checkLineUp(attacker, own.lineUp, seasonOf(p.world, p.id).army(FairDefense).lineUp.unitList);
   if (other.lineUp.unitList.empty()) other.lineUp = strongestLineUp(defender);
-  return fightBout(p.world, contestantOf(attacker, own.lineUp), contestantOf(defender, other.lineUp),
-                   {.readType = FairPlayReport});
+  return fightBout(p.world, contestantOf(attacker, own.lineUp),
+                   contestantOf(defender, other.lineUp), {.readType = FairPlayReport});
 }
 
 // Units decide these battles, so the opponent is one of the few whose units are closest in power.
@@ -206,8 +210,9 @@ void answerBattles() {
 void answerArmies() {
   answer<FairPlayArmyInfoReq>([](Player& p, auto& m) {
     const auto [troop, equipment] = seasonOf(p.world, p.id).army(m.armyType);
-    return FairPlayArmyInfoRsp{troop.unitList, troop.generalUnitList, troop.shipIndex,
-                               troop.ammoInfo, m.armyType,            equipment};
+    return FairPlayArmyInfoRsp{troop.unitList,  troop.generalUnitList,
+                               troop.shipIndex, troop.ammoInfo,
+                               m.armyType,      equipment};
   });
   answer<FairPlayArmySetReq>([](Player& p, auto& m) {
     auto& army = armyOf(p, m.armyType);
@@ -223,7 +228,8 @@ void answerArmies() {
       return carrier.data.index == m.index && m.equipIndex >= 1 &&
              m.equipIndex <= carrier.row->jinengshangxian;
     };
-    if (std::ranges::none_of(seasonCarriers(seasonOf(p.world)), hasSlot) || !holds(seasonEquipment(), m.id))
+    if (std::ranges::none_of(seasonCarriers(seasonOf(p.world)), hasSlot) ||
+        !holds(seasonEquipment(), m.id))
       refuse(Code::Impossible);
     putInSlot(army.equipment, m.index, m.equipIndex, m.id);
     return FairPlayShipEquipRsp{m.index, m.equipIndex, m.id, m.armyType};
@@ -237,7 +243,8 @@ void settleSeason(World& world, const Stage& stage) {
   for (const auto& [id, score, rank] : final.entries) {
     const auto* band = bandOf(config<GPrewardCfg>(), rank, &GPrewardCfg::rank);
     if (band && isHuman(id))
-      sendMail(world, id, {.cfgId = seasonRewardMail, .args = {stage.run, rank}, .items = band->award});
+      sendMail(world, id,
+               {.cfgId = seasonRewardMail, .args = {stage.run, rank}, .items = band->award});
   }
 }
 
@@ -247,14 +254,16 @@ void answerRanks() {
     const Board all = ranking(p.world, m.rankType == FairRankOfServer ? serverOf(p.state()) : 0);
     const auto rowOf = [&](const Ranked& entry) {
       const State& role = look(p.world, entry.id);
-      return RankData{entry.id, entry.rank, role.get<Role>().jueSeMing, entry.score, serverOf(role)};
+      return RankData{entry.id, entry.rank, role.get<Role>().jueSeMing, entry.score,
+                      serverOf(role)};
     };
     FairPlayRankRsp answer{m.rankType, {}, rowOf({p.id, all.scoreOf(p.id), all.rankOf(p.id)})};
     for (const auto& entry : all.page(1, rankedAtMost)) answer.rankList.push_back(rowOf(entry));
     return answer;
   });
   answer<FairPlayRewardInfoReq>([](Player& p, auto&) {
-    return FairPlayRewardInfoRsp{ranking(p.world, 0).rankOf(p.id), awarded(p.world, fairPlay) != nullptr};
+    return FairPlayRewardInfoRsp{ranking(p.world, 0).rankOf(p.id),
+                                 awarded(p.world, fairPlay) != nullptr};
   });
 }
 

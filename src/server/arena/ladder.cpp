@@ -55,8 +55,9 @@ const Feature ladder([] {
   populates([](World& world, Dice&) { seedLadder(world); });
   habit("arenaTopTen", secondsOfHour / 2,
         [](Player& human) { challengeUpward(human.world, random(2, publicRanks)); });
-  habit("arenaChallenge", 4 * secondsOfHour,
-        [](Player& human) { challengeUpward(human.world, arenaRankOf(human.world, human.id) + 1); });
+  habit("arenaChallenge", 4 * secondsOfHour, [](Player& human) {
+    challengeUpward(human.world, arenaRankOf(human.world, human.id) + 1);
+  });
 
   const auto describe = [](const World& world, RankData& row) {
     const auto entry = arenaEntry(world, row.id);

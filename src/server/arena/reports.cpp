@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::size_t longestList = 20;
 constexpr std::int32_t arenaDuel = 190, fairPlayDuel = 191;  // the subjects of their deeds
-constexpr RoleId everybody = 0;  // the reader of the top-ten list
+constexpr RoleId everybody = 0;                              // the reader of the top-ten list
 
 // It is kept for as long as it is on somebody's list.
 struct BoutReport {
@@ -88,7 +88,8 @@ ArenaReadReportRsp read(Player& p, const ArenaReadReportReq& request) {
   const auto [id, readType] = request;
   auto reports = p.world.all<BoutReport>();
   if (id == 0) {
-    for (const auto own : listOf(p.world, p.id, readType)) reports.change(own).isReadBy[p.id] = true;
+    for (const auto own : listOf(p.world, p.id, readType))
+      reports.change(own).isReadBy[p.id] = true;
     return {readType};
   }
   if (!isListed(p.world, p.id, id, readType)) {
@@ -135,7 +136,8 @@ FightResV2 fightBout(World& world, const Contestant& attacker, const Contestant&
   FightResV2 result{.result = fought.attackerWon(), .fightReward = {.star = fought.stars}};
   if (const auto* stored = findReport(world, fought.reportId)) result.record = replay(*stored);
 
-  auto detail = describeDuel(world, attacker.troop, defender.troop, fought, {attacker.role, defender.role});
+  auto detail =
+      describeDuel(world, attacker.troop, defender.troop, fought, {attacker.role, defender.role});
   detail.atkAmmo = attacker.ammo;
   detail.defAmmo = defender.ammo;
   if (!defender.role) detail.defLv = defender.robotLevel;

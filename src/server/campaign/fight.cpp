@@ -4,13 +4,13 @@
 
 #include "kite/core/random.h"
 #include "kite/message/armory/armory.h"
+#include "kite/rule/armory/stock.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/campaign/fight.h"
 #include "kite/rule/commander/commander.h"
 #include "kite/rule/officer/officer.h"
 #include "kite/rule/rates.h"
 #include "kite/rule/role/role.h"
-#include "kite/rule/armory/stock.h"
 #include "server/answer.h"
 #include "server/armory/armory.h"
 #include "server/armory/unit_bonus.h"
@@ -132,10 +132,12 @@ void wearAmmo(Player& p, const WeaponFormation& troop) {
 
 void checkLineUp(Player& p, const WeaponFormation& lineUp) { checkLineUp(p.state(), lineUp, {}); }
 
-void checkLineUp(const State& role, const WeaponFormation& lineUp, const std::vector<WeaponUnit>& stored) {
+void checkLineUp(const State& role, const WeaponFormation& lineUp,
+                 const std::vector<WeaponUnit>& stored) {
   checkPlaces(lineUp.unitList, &WeaponUnit::index);
   checkPlaces(lineUp.generalUnitList, &GeneralUnit::location);
-  if (lineUp.shipIndex != 0 && !role.get<Fleet>().carrier(lineUp.shipIndex)) refuse(Code::Impossible);
+  if (lineUp.shipIndex != 0 && !role.get<Fleet>().carrier(lineUp.shipIndex))
+    refuse(Code::Impossible);
 
   std::int64_t capacity = role.get<Role>().daiBing;
   for (const auto& officer : combatOfficers(role, lineUp.generalUnitList))

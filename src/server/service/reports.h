@@ -11,7 +11,8 @@ struct DuelOwners {
 };
 // Both sides of a duel as a report shows them. The troops are those that went into it.
 kite::ArenaReportDetail describeDuel(const World& world, const Troop& attacker,
-                                     const Troop& defender, const Duel& duel, DuelOwners owners = {});
+                                     const Troop& defender, const Duel& duel,
+                                     DuelOwners owners = {});
 // The same as one of the two sides reads it.
 kite::ArenaReportDetail ownCopyOf(kite::ArenaReportDetail fight, bool isAttacker);
 

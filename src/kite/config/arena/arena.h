@@ -15,7 +15,6 @@ struct JJCTongYongCfg {
   std::int64_t streakScore = 0;  // more for each win in a row, up to `longestStreak`
   std::int32_t longestStreak = 0;
   std::vector<ItemCount> winAward;
-
 };
 
 // The daily reward of a band of ranks.

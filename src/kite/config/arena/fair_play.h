@@ -9,10 +9,10 @@ namespace kite {
 struct GPcommonCfg {
   std::int32_t id = 0;
   std::int32_t openlv = 1;
-  std::int32_t tiaozhantime = 0;           // free battles a day
-  std::vector<std::int64_t> buyPrices;     // the gold for each extra battle of a day
-  std::vector<std::int64_t> rematchPrices; // for each new opponent of a day; the last one repeats
-  std::int32_t cooldown = 0;               // seconds after a battle
+  std::int32_t tiaozhantime = 0;            // free battles a day
+  std::vector<std::int64_t> buyPrices;      // the gold for each extra battle of a day
+  std::vector<std::int64_t> rematchPrices;  // for each new opponent of a day; the last one repeats
+  std::int32_t cooldown = 0;                // seconds after a battle
   std::int64_t winScore = 0, lossScore = 0;
   std::int64_t comboScore = 0;  // more for each win in a row, up to `longestCombo`
   std::int32_t longestCombo = 0;

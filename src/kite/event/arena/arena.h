@@ -20,6 +20,6 @@ struct ArenaReportMod {
 
 namespace EventName {
 struct AREAN_CHANGESELECTED_TAB {};  // the arena window shows the formation
-}
+}  // namespace EventName
 
 }  // namespace kite

@@ -17,7 +17,9 @@ void ArenaManager::registerAll() {
     for (auto& entry : answer.arenaRank) entry.name = arenaNameOf(entry.roleId, entry.name);
     info = answer;
   });
-  const auto keepTroop = [this](auto& answer) { keepFormation(answer.formationInfo, answer.initial); };
+  const auto keepTroop = [this](auto& answer) {
+    keepFormation(answer.formationInfo, answer.initial);
+  };
   on<ArenaFormationRsp>(keepTroop);
   on<ArenaFormationSettingRsp>(keepTroop, tip("commander_result_success_text"));
   on<ArenaBuyTimesRsp>(
@@ -94,7 +96,8 @@ std::optional<std::int32_t> ArenaManager::getArenaShopList(std::int32_t key) con
 std::int32_t ArenaManager::getOwnRank() const {
   if (!_session->info) return 0;
   const auto& ladder = _session->info->arenaRank;
-  const auto own = std::ranges::find(ladder, the<RoleManager>().getRoleId(), &ArenaRankEntry::roleId);
+  const auto own =
+      std::ranges::find(ladder, the<RoleManager>().getRoleId(), &ArenaRankEntry::roleId);
   return own == ladder.end() ? 0 : own->rank;
 }
 

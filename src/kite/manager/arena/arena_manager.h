@@ -17,9 +17,11 @@ class ArenaManager final : public BaseManager {
   std::int32_t getRewardStatus() const { return *_rewardStatus; }
   std::optional<std::int32_t> getArenaShopList(std::int32_t key) const;  // how many were bought
 
-  std::int32_t getOwnRank() const;                                  // 0: not known
-  std::int32_t getLastRank() const { return _session->lastRank; }  // when the last challenge went out
-  std::int64_t roleAt(std::int32_t rank) const;                     // 0: not listed
+  std::int32_t getOwnRank() const;  // 0: not known
+  std::int32_t getLastRank() const {
+    return _session->lastRank;
+  }                                              // when the last challenge went out
+  std::int64_t roleAt(std::int32_t rank) const;  // 0: not listed
   double getCdTime() const;
   std::int64_t cooldownPrice() const;
   std::optional<std::int64_t> challengePrice() const;  // none: the VIP level allows no more today
@@ -40,7 +42,8 @@ class ArenaManager final : public BaseManager {
     requestOnce<ArenaExchangeRsp>(ArenaExchangeReq{key}, key);
   }
   void reqArenaReportReq() { request(ArenaReportReq{}); }
-  void reqArenaShareReportReq(std::int64_t roleId, std::int64_t reportId, std::int32_t readType = 0) {
+  void reqArenaShareReportReq(std::int64_t roleId, std::int64_t reportId,
+                              std::int32_t readType = 0) {
     request(ArenaShareReportReq{roleId, reportId, readType});
   }
   void reqArenaTheFirstReq() { request(ArenaTheFirstReq{}); }

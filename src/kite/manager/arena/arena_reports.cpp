@@ -13,7 +13,8 @@ namespace kite {
 static const NameTable robotNames = nameTable<JJCaidiannaoCfg>(NameOrder::ArenaRobots);
 
 std::string arenaNameOf(std::int64_t id, std::string sentName) {
-  const auto* robot = id <= INT32_MAX && id > 0 ? config<JJCaidiannaoCfg>().find(std::int32_t(id)) : nullptr;
+  const auto* robot =
+      id <= INT32_MAX && id > 0 ? config<JJCaidiannaoCfg>().find(std::int32_t(id)) : nullptr;
   return robot ? getLang(robot->name) : std::move(sentName);
 }
 

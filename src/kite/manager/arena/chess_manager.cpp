@@ -35,7 +35,8 @@ void ChessManager::registerArea() {
     if (target && reward.type == DailyTargetReward) target->status = reward.status;
   });
   on<CorpsBigRicherStepRankRsp>(set(_session->stepRanking, &CorpsBigRicherStepRankRsp::rankList));
-  on<CorpsBigRicherSkinDetailRsp>(set(_session->skins, &CorpsBigRicherSkinDetailRsp::skinDetailList));
+  on<CorpsBigRicherSkinDetailRsp>(
+      set(_session->skins, &CorpsBigRicherSkinDetailRsp::skinDetailList));
   on<CorpsBigRicherSkinListRsp>([this](auto& answer) {
     for (const auto& [roleId, skin] : answer.skinList) _session->wornSkins[roleId] = skin;
   });

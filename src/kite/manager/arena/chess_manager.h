@@ -27,7 +27,9 @@ class ChessManager final : public CorpsArea {
   static std::int32_t getDangCi();  // the grade of rewards
 
   const std::vector<BfRecordInfo>& getRecoredDataList() const { return _session->records; }
-  const BigRicherDailyInfo* getDailyTarget(std::int32_t id) const { return _session->targets.find(id); }
+  const BigRicherDailyInfo* getDailyTarget(std::int32_t id) const {
+    return _session->targets.find(id);
+  }
   const std::vector<RankData>& getMyRankListData() const { return _session->stepRanking; }
   std::int32_t getWaitingRewards() const { return _session->waitingRewards; }
   bool getIsOpenModule() const { return _session->canOpen != 0; }
@@ -37,7 +39,9 @@ class ChessManager final : public CorpsArea {
   std::vector<CorpsBigRicherSkinInfo> getMonoPolySkinDate(std::int32_t tag) const;
 
   void reqBfnStepReq() { request(BfnStepReq{}); }
-  bool reqBfDiceReq(BoardDiceType type = RollDie) { return requestOnce<BfDiceRsp>(BfDiceReq{type}); }
+  bool reqBfDiceReq(BoardDiceType type = RollDie) {
+    return requestOnce<BfDiceRsp>(BfDiceReq{type});
+  }
   void reqBfSceneNotifyReq(bool isWatching) { request(BfSceneNotify{isWatching}); }
   void reqBfRewardReq(BoardRewardType type = FinishReward, std::int32_t targetId = 0) {
     requestOnce<BfRewardRsp>(BfRewardReq{type, targetId}, targetId);
@@ -50,7 +54,8 @@ class ChessManager final : public CorpsArea {
   void reqCorpsBigRicherSkinListReq() { request(CorpsBigRicherSkinListReq{}); }
   void reqCorpsBigRicherSkinDetailReq() { request(CorpsBigRicherSkinDetailReq{}); }
   void reqCorpsBigRicherSkinOperReq(SkinOperation type, std::int32_t id) {
-    requestOnce<CorpsBigRicherSkinDetailRsp>(CorpsBigRicherSkinOperReq{type, id}, type == UseSkin ? -id : id);
+    requestOnce<CorpsBigRicherSkinDetailRsp>(CorpsBigRicherSkinOperReq{type, id},
+                                             type == UseSkin ? -id : id);
   }
 
  private:

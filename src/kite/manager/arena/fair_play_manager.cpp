@@ -20,7 +20,8 @@ class SeasonRoster final : public Roster {
   std::vector<Carrier> carriers(AttackType) const override {
     const auto& fairPlay = the<FairPlayManager>();
     const auto* army = fairPlay.getFairPlayArmyInfo(_armyType);
-    return seasonCarriers(fairPlay.getSeason(), army ? army->shipList : std::vector<FairShipInfo>());
+    return seasonCarriers(fairPlay.getSeason(),
+                          army ? army->shipList : std::vector<FairShipInfo>());
   }
 
  private:
@@ -81,8 +82,9 @@ void FairPlayManager::registerSeason() {
 
 void FairPlayManager::registerArmies() {
   auto& armies = _session->armies;
-  on<FairPlayArmyInfoRsp>(
-      [&armies](auto& answer) { armies[answer.armyType] = {fairLineUp(answer), answer.shipList}; });
+  on<FairPlayArmyInfoRsp>([&armies](auto& answer) {
+    armies[answer.armyType] = {fairLineUp(answer), answer.shipList};
+  });
   on<FairPlayArmySetRsp>([this, &armies](auto& saved) {
     if (armies.contains(saved.armyType)) armies[saved.armyType].troop = fairLineUp(saved);
     if (_session->afterSave == Tip::Shown) the<TipsWordManager>().showKey("common_10062");
@@ -95,7 +97,8 @@ void FairPlayManager::registerArmies() {
       tip("ship_equip_success"));
 }
 
-void FairPlayManager::reqFairPlayArmySet(const WeaponFormation& troop, std::int32_t armyType, Tip tip) {
+void FairPlayManager::reqFairPlayArmySet(const WeaponFormation& troop, std::int32_t armyType,
+                                         Tip tip) {
   _session->afterSave = tip;
   request(FairPlayArmySetReq{troop.unitList, troop.generalUnitList, troop.shipIndex, troop.ammoInfo,
                              armyType});

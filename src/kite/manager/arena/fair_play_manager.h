@@ -40,7 +40,8 @@ class FairPlayManager final : public BaseManager {
     request(FairPlayShipEquipReq{shipIndex, equipIndex, id, armyType});
   }
   // A save that is the first half of an attack is not confirmed by a tip.
-  void reqFairPlayArmySet(const WeaponFormation& troop, std::int32_t armyType, Tip tip = Tip::Shown);
+  void reqFairPlayArmySet(const WeaponFormation& troop, std::int32_t armyType,
+                          Tip tip = Tip::Shown);
   void reqFairPlayArmyInfo(std::int32_t armyType) { request(FairPlayArmyInfoReq{armyType}); }
   void reqFairPlayRank(std::int32_t rankType) { request(FairPlayRankReq{rankType}); }
   void reqFairPlayReport() { request(FairPlayReportReq{}); }

@@ -37,11 +37,14 @@ class ArenaEMailModule final : public TabUIModule {
   std::vector<Tab> getTabs() override {
     const auto tab = [this](const char* label, ReportView view, auto briefs) {
       const auto row = [=, this](const ArenaReportBrief& brief) { return reportRow(brief, view); };
-      return Tab{.label = label, .page = listPage(briefs, row, "arena_no_reports"), .chosen = [this] { showFoot(); }};
+      return Tab{.label = label,
+                 .page = listPage(briefs, row, "arena_no_reports"),
+                 .chosen = [this] { showFoot(); }};
     };
     std::vector all{tab("arena_1005", ARENA_REPORT_TYPE_1, [this] { return reports().list(); })};
     if (readType() != FairPlayReport)
-      all.push_back(tab("arena_1006", ARENA_REPORT_TYPE_2, [] { return the<ArenaManager>().getTopTenReportList(); }));
+      all.push_back(tab("arena_1006", ARENA_REPORT_TYPE_2,
+                        [] { return the<ArenaManager>().getTopTenReportList(); }));
     return all;
   }
 
@@ -60,14 +63,15 @@ class ArenaEMailModule final : public TabUIModule {
     const bool isUnread = brief.readStatus == 0, attacked = brief.atkerName.empty();
     auto icon = look::item(isUnread ? 5 : 1, attacked ? "crossed-swords" : "shield");
     const auto time = timeFormat(getLang("activity_1568"), double(brief.challengeTime));
-    return infoRow({.left = icon,
-                    .title = descriptionOf(brief, view),
-                    .text = getLang("mail_fight_titleText") + "   " + time,
-                    .isNew = isUnread && view == ARENA_REPORT_TYPE_1,
-                    .tapped = [this, view, id = brief.id] {
-                      const auto* detail = reports().getReportDetail(id);
-                      detail ? open(ArenaReportMod{view, *detail, readType()}) : reports().reqRead(id);
-                    }});
+    return infoRow(
+        {.left = icon,
+         .title = descriptionOf(brief, view),
+         .text = getLang("mail_fight_titleText") + "   " + time,
+         .isNew = isUnread && view == ARENA_REPORT_TYPE_1,
+         .tapped = [this, view, id = brief.id] {
+           const auto* detail = reports().getReportDetail(id);
+           detail ? open(ArenaReportMod{view, *detail, readType()}) : reports().reqRead(id);
+         }});
   }
 
   NodeRef forAll(const char* label, look::ButtonKind kind, const char* alert, const char* question,
@@ -89,8 +93,9 @@ class ArenaEMailModule final : public TabUIModule {
     auto counts = getLang("mail_totalMail_count", listed.size());
     if (isOwn) counts += "    " + getLang("mail_unreadMail_count", reports().unread());
     _foot->removeChildren();
-    _foot->add(row({.padding = {18, 8}}, {make<Label>(counts, look::bodyText()), space(),
-                                          make<Label>(getLang("arena_1030"), look::quietText(16))}));
+    _foot->add(
+        row({.padding = {18, 8}}, {make<Label>(counts, look::bodyText()), space(),
+                                   make<Label>(getLang("arena_1030"), look::quietText(16))}));
     _foot->add(look::bottomBar(
         {forAll("mail_btnLabel_remove", look::ButtonKind::Red, "ArenaEMailModule:removeAllEMail",
                 "mail_removeAll_mail_tips", &ArenaReports::reqDelete),

@@ -82,7 +82,9 @@ RankLine ladderLine(const ArenaRankEntry& entry) {
 }
 
 class ChallengePanel final : public BasePage {
-  NodeRef initUI() override { return grow(column({.across = Lie::Fill}, {_top, grow(_ladder), _foot})); }
+  NodeRef initUI() override {
+    return grow(column({.across = Lie::Fill}, {_top, grow(_ladder), _foot}));
+  }
 
   void doRefresh() override {
     const auto& info = arena().getArenaInfo();
@@ -99,7 +101,8 @@ class ChallengePanel final : public BasePage {
   }
 
   static NodeRef header(const ArenaInfoRsp& info) {
-    auto tries = triesLine("arena_1021", info.times, info.ttlTimes, [] { offerChallenge("arena_1027"); });
+    auto tries =
+        triesLine("arena_1021", info.times, info.ttlTimes, [] { offerChallenge("arena_1027"); });
     auto cooldown = countdownLabel(info.cdTime, [](double left) {
       return left > 0 ? getLang("arena_cooldown", formatTime(left)) : std::string();
     });
@@ -117,11 +120,13 @@ class ChallengePanel final : public BasePage {
 
   static NodeRef buttons(const ArenaInfoRsp& info) {
     return look::bottomBar(
-        {grow(footButton("envelope", "arena_1013", [] { open(ArenaEMailMod{}); }, arena().reports.unread())),
+        {grow(footButton(
+             "envelope", "arena_1013", [] { open(ArenaEMailMod{}); }, arena().reports.unread())),
          grow(footButton("trophy", "rank_title", [] { open(RankMod{GameDef::RANK_ARENA}); })),
          grow(footButton("shopping-cart", "arena_1003", [] { open(ArenaExchangeMod{}); })),
-         grow(footButton("present", "common_10014", [] { open(ArenaRewardMod{}); },
-                         info.rankReward == RankRewardReady))});
+         grow(footButton(
+             "present", "common_10014", [] { open(ArenaRewardMod{}); },
+             info.rankReward == RankRewardReady))});
   }
 
   const BoxRef _top = column({.across = Lie::Fill}, {}), _foot = column({.across = Lie::Fill}, {});
@@ -138,11 +143,13 @@ class ArenaTroopView final : public BannerView {
     return storeButton("troop_1007", "save", [this] { onSave(); });
   }
   void doRefresh() override {
-    show(getLang("arena_troop"), arena().hasOwnFormation() ? arena().getFormationInfo() : WeaponFormation());
+    show(getLang("arena_troop"),
+         arena().hasOwnFormation() ? arena().getFormationInfo() : WeaponFormation());
   }
 
   void onSave() {
-    if (_editor.troop().canAttack()) return arena().reqArenaFormationSettingReq(_editor.getTroopInfo());
+    if (_editor.troop().canAttack())
+      return arena().reqArenaFormationSettingReq(_editor.getTroopInfo());
     the<TipsWordManager>().showKey("army_53");
     _editor.reload();
   }
@@ -154,9 +161,11 @@ FormationMode arenaTroopMode() {
           .view = makeView<ArenaTroopView>,
           .stored = [](const ArmyMod&) { return arena().getFormationInfo(); },
           .placing = Placing::Whole,
-          .stock = [](const ArmyMod&) {
-            return the<ArmoryManager>().getWeaponData(Arena, {arena().getFormationInfo().unitList});
-          },
+          .stock =
+              [](const ArmyMod&) {
+                return the<ArmoryManager>().getWeaponData(Arena,
+                                                          {arena().getFormationInfo().unitList});
+              },
           .hidden = {.officerGuide = true}};
 }
 
@@ -180,7 +189,8 @@ class ArenaModule final : public TabUIModule {
 
   void registerAll() override {
     refreshOn<ArenaInfoRsp, ArenaReportRsp, ArenaReadReportRsp, ArenaDelReportRsp, ArenaExchangeRsp,
-              ArenaBuyTimesRsp, ArenaRankRewardRsp, ArenaCleanCdTimeRsp, ArenaFormationSettingRsp>();
+              ArenaBuyTimesRsp, ArenaRankRewardRsp, ArenaCleanCdTimeRsp,
+              ArenaFormationSettingRsp>();
     on<ArenaFormationRsp>([this] {
       _hasFormation = true;
       refresh();

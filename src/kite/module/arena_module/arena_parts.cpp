@@ -61,15 +61,19 @@ NodeRef figurePill(const std::string& icon, const std::string& text) {
 NodeRef triesLine(const char* textKey, std::int32_t left, std::int32_t granted,
                   std::function<void()> buy) {
   const auto count = colored(std::to_string(left), left > 0 ? COLOR_2 : COLOR_6);
-  auto plus = look::button("+", std::move(buy), {.kind = look::ButtonKind::Green, .height = 44, .width = 48});
+  auto plus = look::button("+", std::move(buy),
+                           {.kind = look::ButtonKind::Green, .height = 44, .width = 48});
   plus->setName("buyTries");
-  return row({.gap = 8}, {look::pill({richText(getLang(textKey, count, granted), look::bodyText(20))}, 40), plus});
+  return row(
+      {.gap = 8},
+      {look::pill({richText(getLang(textKey, count, granted), look::bodyText(20))}, 40), plus});
 }
 
 NodeRef shopHeader(ShopPoints points, const char* nameKey, const char* noteKey) {
-  auto amount = look::pill({make<Label>(getLang(nameKey), look::quietText()), brassIcon(points.icon, 28),
-                            make<Label>(grouped(points.owned), look::titleText(24))},
-                           44);
+  auto amount =
+      look::pill({make<Label>(getLang(nameKey), look::quietText()), brassIcon(points.icon, 28),
+                  make<Label>(grouped(points.owned), look::titleText(24))},
+                 44);
   return row({.gap = 12, .padding = {14, 12, 14, 0}, .width = 640},
              {amount, space(), make<Label>(getLang(noteKey), look::quietText(16))});
 }
@@ -77,10 +81,12 @@ NodeRef shopHeader(ShopPoints points, const char* nameKey, const char* noteKey) 
 NodeRef shopOfferRow(const ShopOffer& offer, ShopPoints points) {
   const bool isAffordable = points.owned >= offer.price;
   InfoRow line = itemRow(offer.item);
-  if (offer.bought) line.title += colored(formatText(" (%d/%d)", *offer.bought, offer.limit), COLOR_1);
+  if (offer.bought)
+    line.title += colored(formatText(" (%d/%d)", *offer.bought, offer.limit), COLOR_1);
   auto button = look::button(getLang("team_1140"), offer.buy, {.height = 44, .width = 136});
   button->setGray(!isAffordable || offer.bought >= offer.limit);
-  auto price = make<Label>(grouped(offer.price), look::bodyText(20, isAffordable ? COLOR_2 : COLOR_6));
+  auto price =
+      make<Label>(grouped(offer.price), look::bodyText(20, isAffordable ? COLOR_2 : COLOR_6));
   line.right = column({.gap = 2}, {row({.gap = 4}, {brassIcon(points.icon, 24), price}), button});
   return infoRow(std::move(line));
 }

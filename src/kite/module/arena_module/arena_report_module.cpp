@@ -38,11 +38,14 @@ class ArenaReportModule final : public BaseWindow {
     if (!mod().info) return;
     auto report = *mod().info;
     report.defName = arenaNameOf(report.defId, report.defName);
-    _room->add(section({reportHeader(report), headline(report), reportBody(report, mod().openType)}));
+    _room->add(
+        section({reportHeader(report), headline(report), reportBody(report, mod().openType)}));
 
     auto buttons = mod().openType == GameDef::ARENA_REPORT_TYPE_1 ? ownersButtons(report) : Nodes();
     if (!report.defList.empty()) {
-      const auto replay = [id = report.battleId] { the<MailManager>().reports.reqFightReportReq(id); };
+      const auto replay = [id = report.battleId] {
+        the<MailManager>().reports.reqFightReportReq(id);
+      };
       buttons.push_back(wideButton("mail_btnLabel_video", replay, ButtonKind::Yellow, 150));
     }
     if (!buttons.empty()) _foot->add(look::bottomBar(std::move(buttons)));
@@ -51,10 +54,12 @@ class ArenaReportModule final : public BaseWindow {
   static NodeRef headline(const ArenaReportDetail& report) {
     const bool isAttack = report.reportType == 0;
     const auto time = timeFormat(getLang("activity_1568"), double(report.challengeTime));
-    return look::pill({make<Label>(getLang(isAttack ? "arena_1043" : "arena_1044"), look::bodyText(18, COLOR_5)),
-                       grow(make<Label>("VS " + (isAttack ? report.defName : report.atkerName), look::bodyText())),
-                       make<Label>(time, look::quietText())},
-                      look::measure::touch);
+    return look::pill(
+        {make<Label>(getLang(isAttack ? "arena_1043" : "arena_1044"), look::bodyText(18, COLOR_5)),
+         grow(
+             make<Label>("VS " + (isAttack ? report.defName : report.atkerName), look::bodyText())),
+         make<Label>(time, look::quietText())},
+        look::measure::touch);
   }
 
   Nodes ownersButtons(const ArenaReportDetail& report) {
@@ -64,10 +69,16 @@ class ArenaReportModule final : public BaseWindow {
     share.isPaced = false;
     const bool attacked = report.atkerId == the<RoleManager>().getRoleId();
     const WriteEMailMod letter{attacked ? report.defName : report.atkerName};
-    auto write = wideButton("mail_btnLabel_write", [letter] { open(letter); }, ButtonKind::Blue, width);
+    auto write = wideButton(
+        "mail_btnLabel_write", [letter] { open(letter); }, ButtonKind::Blue, width);
     write->setGray(!isPlayerId(report.defId));
-    return {wideButton("common_10005", [readType, id = report.id] { askToDelete(id, readType); }, ButtonKind::Red, width),
-            canShare(share) ? wideButton("mail_btnLabel_operat", [this, share] { offerChannels(share); }, ButtonKind::Blue, width) : nullptr,
+    return {wideButton(
+                "common_10005", [readType, id = report.id] { askToDelete(id, readType); },
+                ButtonKind::Red, width),
+            canShare(share) ? wideButton(
+                                  "mail_btnLabel_operat", [this, share] { offerChannels(share); },
+                                  ButtonKind::Blue, width)
+                            : nullptr,
             write};
   }
 

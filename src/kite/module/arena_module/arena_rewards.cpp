@@ -23,8 +23,9 @@ NodeRef claimLine(const ArenaInfoRsp& info) {
   auto clock = countdownTo(now + double(getZeroLeftTime(now)), [](double left) {
     return getLang("arena_next_reward", formatTime(left));
   });
-  auto claim = wideButton(isReady ? "common_10014" : otherwise, [] { arena().reqArenaRankRewardReq(); },
-                          look::ButtonKind::Green, 180);
+  auto claim = wideButton(
+      isReady ? "common_10014" : otherwise, [] { arena().reqArenaRankRewardReq(); },
+      look::ButtonKind::Green, 180);
   claim->setName("claimRankReward");
   claim->setGray(!isReady);
   auto words = column({.gap = 6, .across = Lie::Start},
@@ -41,7 +42,9 @@ NodeRef rewardBands(const ArenaRewardMod&) {
     const auto ranks = band.isSingle() ? std::to_string(band.first)
                        : band.isOpen() ? formatText("%d+", band.first)
                                        : formatText("%d-%d", band.first, band.last);
-    bands.push_back(bandRow({.band = band, .rewards = row.award, .ownRank = info.lastRank,
+    bands.push_back(bandRow({.band = band,
+                             .rewards = row.award,
+                             .ownRank = info.lastRank,
                              .title = getLang("arena_1020", ranks)}));
   }
   return sheet({note(getLang("arena_1019")),
@@ -49,8 +52,10 @@ NodeRef rewardBands(const ArenaRewardMod&) {
                 claimLine(info)});
 }
 
-const auto rankRewards = sheetWindow<ArenaRewardMod>(
-    {.title = "arena_1002", .content = rewardBands, .refreshOn = messages<ArenaInfoRsp, ArenaRankRewardRsp>()});
+const auto rankRewards =
+    sheetWindow<ArenaRewardMod>({.title = "arena_1002",
+                                 .content = rewardBands,
+                                 .refreshOn = messages<ArenaInfoRsp, ArenaRankRewardRsp>()});
 
 ShopPoints arenaPoints() {
   const auto& info = arena().getArenaInfo();
@@ -62,14 +67,19 @@ Tab shopTab(const char* label, std::int32_t type) {
     std::vector<ShopOffer> listed;
     for (const auto& row : config<JJCDuiHuanCfg>()) {
       if (row.type != type || !arena().getArenaInfo()) continue;
-      listed.push_back({{row.item_id, row.item_num}, row.integral, arena().getArenaShopList(row.id),
-                        row.limit_num, [key = row.id] { arena().reqArenaExchangeReq(key); }});
+      listed.push_back({{row.item_id, row.item_num},
+                        row.integral,
+                        arena().getArenaShopList(row.id),
+                        row.limit_num,
+                        [key = row.id] { arena().reqArenaExchangeReq(key); }});
     }
     return listed;
   };
-  return {label, listPage(
-                     offers, [](const ShopOffer& offer) { return shopOfferRow(offer, arenaPoints()); }, "",
-                     {.gap = 8, .padding = 14}, [] { return shopHeader(arenaPoints(), "arena_1009", "trade_83"); })};
+  return {label,
+          listPage(
+              offers, [](const ShopOffer& offer) { return shopOfferRow(offer, arenaPoints()); }, "",
+              {.gap = 8, .padding = 14},
+              [] { return shopHeader(arenaPoints(), "arena_1009", "trade_83"); })};
 }
 
 class ArenaExchangeModule final : public TabUIModule {

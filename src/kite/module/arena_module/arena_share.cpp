@@ -21,7 +21,8 @@ SharePayload arenaSharePayload(const ArenaReportDetail& report, std::int32_t rea
 
 // Its fields: kind 3, the sharer, the report, the visible text, the read type.
 static const ChatLinkRow reportLink{'z', 3, [](const ChatLink& link) {
-  the<ArenaManager>().reqArenaShareReportReq(link.id(2), link.id(3), link.value(5));
-}};
+                                      the<ArenaManager>().reqArenaShareReportReq(
+                                          link.id(2), link.id(3), link.value(5));
+                                    }};
 
 }  // namespace kite

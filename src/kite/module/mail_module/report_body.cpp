@@ -162,8 +162,7 @@ NodeRef faceOf(const ReportSide& side, const char* roleKey, std::int32_t vip) {
   if (vip > 0 && isPlayerId(side.id) && !isJapan())
     above->add(make<Label>(getLang("common_Vip_level", vip), look::bodyText(15, COLOR_5)));
   return column({.gap = 3, .width = 200},
-                {above, head,
-                 make<Label>(name, look::fitted(name, look::bodyText(20), 196)),
+                {above, head, make<Label>(name, look::fitted(name, look::bodyText(20), 196)),
                  make<Label>(under, look::fitted(under, look::quietText(16), 196))});
 }
 
@@ -218,10 +217,11 @@ NodeRef reportHeader(const ArenaReportDetail& report) {
   auto middle =
       column({.gap = 6}, {brassIcon(hasWon ? "laurels-trophy" : "broken-shield", 72),
                           make<Label>(getLang(hasWon ? "mail_victory" : "mail_defeat"), verdict)});
-  return look::panel({.padding = {0, 12}, .across = Lie::Fill},
-                     {row({faceOf(attackerOf(report), "mail_attacker", report.atkVipLv), grow(middle),
-                           faceOf(defenderOf(report), "mail_defender", report.defVipLv)})},
-                     look::picture::PanelKind::Brackets);
+  return look::panel(
+      {.padding = {0, 12}, .across = Lie::Fill},
+      {row({faceOf(attackerOf(report), "mail_attacker", report.atkVipLv), grow(middle),
+            faceOf(defenderOf(report), "mail_defender", report.defVipLv)})},
+      look::picture::PanelKind::Brackets);
 }
 
 NodeRef reportBody(const ArenaReportDetail& report, std::int32_t openType) {

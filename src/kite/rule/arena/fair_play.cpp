@@ -86,7 +86,8 @@ void putInSlot(std::vector<FairShipInfo>& equipment, std::int32_t shipIndex, std
 std::int32_t pieceInSlot(const std::vector<FairShipInfo>& equipment, std::int32_t shipIndex,
                          std::int32_t slot) {
   const auto ship = std::ranges::find(equipment, shipIndex, &FairShipInfo::index);
-  const bool isListed = ship != equipment.end() && slot >= 1 && slot <= std::ssize(ship->weaponList);
+  const bool isListed =
+      ship != equipment.end() && slot >= 1 && slot <= std::ssize(ship->weaponList);
   return isListed ? ship->weaponList[std::size_t(slot - 1)] : 0;
 }
 

@@ -21,7 +21,8 @@ NodeRef onStone(PictureRef picture) {
 
 NodeRef plateOf(const ChessPiece::Member& member, bool isOwn) {
   auto name = make<Label>(member.name, isOwn ? look::brassText(15) : look::bodyText(15));
-  auto plate = stack({.padding = {10, 0}, .height = 26}, {grow(make<Sprite>(look::board::namePlate(isOwn))), name});
+  auto plate = stack({.padding = {10, 0}, .height = 26},
+                     {grow(make<Sprite>(look::board::namePlate(isOwn))), name});
   auto head = member.head ? portrait(*member.head, 0, 34) : brassIcon("three-friends", 34);
   head->setOrder(1);
   auto whole = row({.gap = -3}, {head, plate});
@@ -35,7 +36,8 @@ std::optional<ChessPiece::Member> shownOn(const BfGridInfo& record) {
   const auto& members = record.pList;
   const auto own = the<RoleManager>().getRoleId();
   if (members.empty()) return {};
-  if (std::ranges::count(members, own) > 0) return {{own, role().jueSeMing, std::int32_t(role().touXiang)}};
+  if (std::ranges::count(members, own) > 0)
+    return {{own, role().jueSeMing, std::int32_t(role().touXiang)}};
   if (members.size() == 1) return {{members.back(), record.bName, record.iconId}};
   return {{members.back(), getLang("chess_0007", members.size())}};
 }
@@ -73,7 +75,8 @@ void ChessPiece::redraw() {
   if (_member.roleId == 0 || !unit) return;
 
   const bool isOwn = _member.roleId == the<RoleManager>().getRoleId();
-  const auto art = look::board::piece(unitModel(unit->leixing, unit->pinzhi), isOwn, _facing.index == 1);
+  const auto art =
+      look::board::piece(unitModel(unit->leixing, unit->pinzhi), isOwn, _facing.index == 1);
   auto figure = make<Sprite>(art.picture);
   // The painted figures head the other way than an unmirrored facing does.
   figure->setAnchor(art.anchor.x, art.anchor.y)->setScale(float(-_facing.mirror), 1);

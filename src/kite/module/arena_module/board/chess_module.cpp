@@ -90,17 +90,20 @@ class ChessModule final : public BaseWindow {
                          row({.gap = 4}, {brassIcon("power-lightning", 24), _powerText}), _steps});
     auto hint = row({.padding = {50, 6}, .along = Lie::End, .across = Lie::End}, {_rollHint});
     auto board = stack({grow(_road), grow(top), grow(hint), grow(_overlays)});
-    return grow(column({.across = Lie::Fill}, {grow(board), look::bottomBar({_sideButtons, grow(power), _dice})}));
+    return grow(column({.across = Lie::Fill},
+                       {grow(board), look::bottomBar({_sideButtons, grow(power), _dice})}));
   }
 
   void doRefresh() override {
     _sideButtons->removeChildren();
     _sideButtons->add(footButton("battle-tank", "chess_0001", [] { open(ChessSkinMod{}); }));
-    _sideButtons->add(footButton("trophy", "chess_0002", [] { open(ChessRankMod{}); }, chess().getWaitingRewards()));
+    _sideButtons->add(footButton(
+        "trophy", "chess_0002", [] { open(ChessRankMod{}); }, chess().getWaitingRewards()));
     _sideButtons->add(footButton("scroll-unfurled", "chess_0003", [] { open(ChessRecordMod{}); }));
 
     const auto power = _power.value_or(0);
-    _powerText->setRich(getLang("chess_0006", colored(std::to_string(power), power > 0 ? COLOR_2 : COLOR_6),
+    _powerText->setRich(getLang("chess_0006",
+                                colored(std::to_string(power), power > 0 ? COLOR_2 : COLOR_6),
                                 boardSettings().xingdongli));
     const bool canGoOn = _power && (power > 0 || actionPowerPrice(chess().getPowerBuyNum()));
     const bool isBusy = _roll != Roll::None || _playback.involvesPlayer();
@@ -111,7 +114,8 @@ class ChessModule final : public BaseWindow {
   }
 
   void onDiceButton() {
-    if (the<RankManager>().getRace().hasArrived) return the<TipsWordManager>().showKey("chess_0019");
+    if (the<RankManager>().getRace().hasArrived)
+      return the<TipsWordManager>().showKey("chess_0019");
     if (_power <= 0) return offerActionPower();
     if (chess().reqBfDiceReq()) _roll = Roll::Sent;
     refresh();
@@ -130,7 +134,8 @@ class ChessModule final : public BaseWindow {
     addCaller("reopen", openFreshBoard, 1, 0);
   }
 
-  // Only the answers that this screen has asked for count: a later one may be ahead of the playback.
+  // Only the answers that this screen has asked for count: a later one may be ahead of the
+  // playback.
   void onRanking(RankInfoRsp& ranking) {
     if (ranking.type != RankType::Race || !std::exchange(_awaitsRanking, false)) return;
     const auto& race = the<RankManager>().getRace();
@@ -170,7 +175,8 @@ class ChessModule final : public BaseWindow {
   }
 
   void onItemTapped(std::int32_t grid) {
-    if (const auto* item = config<DaFuWengItemCfg>().find(chess().getTrapId(grid))) describeGridItem(*this, *item);
+    if (const auto* item = config<DaFuWengItemCfg>().find(chess().getTrapId(grid)))
+      describeGridItem(*this, *item);
   }
 
   enum class Roll : std::uint8_t { None, Sent, Answered };  // until its move has been played
@@ -181,18 +187,25 @@ class ChessModule final : public BaseWindow {
   const Ref<ChessRoad> _road = make<ChessRoad>([this](std::int32_t grid) { onItemTapped(grid); });
   const BoxRef _overlays = stack({}), _sideButtons = row({.gap = -8}, {});
   const NodeRef _waiting = look::pill({make<Label>(getLang("chess_0022"), look::bodyText())}, 38);
-  const NodeRef _rollHint = column({make<Sprite>(look::board::die(5, 64)), make<Label>(getLang("chess_roll_hint"), look::outlinedText(18))});
-  const Ref<Label> _powerText = make<Label>("", look::bodyText(23)), _steps = make<Label>("", look::quietText(15));
-  const Ref<look::Button> _dice = look::button(getLang("chess_roll"), [this] { onDiceButton(); },
-                                               {.height = 72, .width = 190, .icon = "perspective-dice-six-faces-five"});
-  ChessPlayback _playback{*_road, *_overlays,
-                          {.changed = [this] { refresh(); },
-                           .ownItem = [this](auto& item) { onOwnItem(item); },
-                           .ownMoveEnded = [this](bool hasArrived) { onOwnMoveEnded(hasArrived); }}};
+  const NodeRef _rollHint =
+      column({make<Sprite>(look::board::die(5, 64)),
+              make<Label>(getLang("chess_roll_hint"), look::outlinedText(18))});
+  const Ref<Label> _powerText = make<Label>("", look::bodyText(23)),
+                   _steps = make<Label>("", look::quietText(15));
+  const Ref<look::Button> _dice =
+      look::button(getLang("chess_roll"), [this] { onDiceButton(); },
+                   {.height = 72, .width = 190, .icon = "perspective-dice-six-faces-five"});
+  ChessPlayback _playback{
+      *_road,
+      *_overlays,
+      {.changed = [this] { refresh(); },
+       .ownItem = [this](auto& item) { onOwnItem(item); },
+       .ownMoveEnded = [this](bool hasArrived) { onOwnMoveEnded(hasArrived); }}};
 };
 const ModuleRow<ChessModule, ChessMod> table{{.number = 221}};
 const MembersOnly<ChessMod, ChessSkinMod, ChessRankMod, ChessRecordMod> membersOnly;
-const CorpsEntry<ChessMod> entry{{"chess_0004", "jade sea rolling-dices", 85, [] { return chess().getWaitingRewards(); }}};
+const CorpsEntry<ChessMod> entry{
+    {"chess_0004", "jade sea rolling-dices", 85, [] { return chess().getWaitingRewards(); }}};
 
 }  // namespace
 }  // namespace kite

@@ -101,7 +101,8 @@ double ChessPlayback::perform(const MoveStep& step) {
 
 void ChessPlayback::faceOff(const MoveStep& step) {
   _road.markTarget({});
-  (_road.walker().visible() ? _road.walker() : _road.cell(step.grid)->occupant()).face(facingFrom(step.grid));
+  (_road.walker().visible() ? _road.walker() : _road.cell(step.grid)->occupant())
+      .face(facingFrom(step.grid));
   _road.walker().recoil();
   if (auto* opponent = _road.cell(step.next)) {
     opponent->occupant().face(facingFrom(step.next, -1));

@@ -22,16 +22,25 @@ void claim(BoardRewardType type, std::int32_t targetId) {
   chess().reqBigRicherRedDotReq(DotsOnRankTabs);
 }
 
-NodeRef underBanner(const char* recipe, const char* titleKey, const char* textKey, NodeRef content) {
+NodeRef underBanner(const char* recipe, const char* titleKey, const char* textKey,
+                    NodeRef content) {
   using namespace look::festive;
-  return column({.across = Lie::Fill}, {banner(recipeOf(recipe, 19), {640, 176}, {getLang(titleKey), getLang(textKey)}), std::move(content)});
+  return column({.across = Lie::Fill},
+                {banner(recipeOf(recipe, 19), {640, 176}, {getLang(titleKey), getLang(textKey)}),
+                 std::move(content)});
 }
 
 RankView stepRanking() {
   const auto toLine = [](const RankData& row) {
-    return RankLine{.rank = row.rank, .name = row.name, .playerId = row.id, .cells = {grouped(row.value)}, .isOwn = row.value1 == 1};
+    return RankLine{.rank = row.rank,
+                    .name = row.name,
+                    .playerId = row.id,
+                    .cells = {grouped(row.value)},
+                    .isOwn = row.value1 == 1};
   };
-  return {.nameTitle = "common_name", .columns = {{"chess_0032"}}, .lines = rankLines(chess().getMyRankListData(), toLine)};
+  return {.nameTitle = "common_name",
+          .columns = {{"chess_0032"}},
+          .lines = rankLines(chess().getMyRankListData(), toLine)};
 }
 
 NodeRef ownSteps() {
@@ -59,18 +68,21 @@ NodeRef finishBands() {
                              .holder = holder,
                              .ownRank = chess().getCurrentRank()}));
   }
-  return underBanner("gold peaks chest", "chess_race_banner", "chess_race_hint", section(std::move(bands)));
+  return underBanner("gold peaks chest", "chess_race_banner", "chess_race_hint",
+                     section(std::move(bands)));
 }
 
 NodeRef raceBar() {
   const auto& race = the<RankManager>().getRace();
   const auto left = finishGrid() - std::clamp<std::int64_t>(race.distance, 0, finishGrid());
-  auto words = column({.gap = 4, .across = Lie::Start},
-                      {make<Label>(getLang("chess_0009", chess().getCurrentRank()), look::bodyText(21, COLOR_5)),
-                       make<Label>(getLang("chess_0010", left), look::bodyText()),
-                       make<Label>(getLang("chess_0011"), look::quietText(16))});
-  auto button = wideButton(race.rewardStatus == int(Claim::Done) ? "common_10002" : "common_10014",
-                           [] { claim(FinishReward, 0); }, look::ButtonKind::Green, 170);
+  auto words = column(
+      {.gap = 4, .across = Lie::Start},
+      {make<Label>(getLang("chess_0009", chess().getCurrentRank()), look::bodyText(21, COLOR_5)),
+       make<Label>(getLang("chess_0010", left), look::bodyText()),
+       make<Label>(getLang("chess_0011"), look::quietText(16))});
+  auto button = wideButton(
+      race.rewardStatus == int(Claim::Done) ? "common_10002" : "common_10014",
+      [] { claim(FinishReward, 0); }, look::ButtonKind::Green, 170);
   button->setGray(race.rewardStatus != int(Claim::Ready));
   return look::bottomBar({grow(words), button});
 }
@@ -80,22 +92,28 @@ NodeRef targetRow(const DaFuWengMuBiaoCfg& targets, std::size_t at) {
   const auto* known = chess().getDailyTarget(id);
   const auto progress = known ? *known : BigRicherDailyInfo();
   const auto goal = targets.condition[at];
-  const auto count = colored(getLang("activity_1684", progress.value, goal), progress.value >= goal ? COLOR_2 : COLOR_6);
+  const auto count = colored(getLang("activity_1684", progress.value, goal),
+                             progress.value >= goal ? COLOR_2 : COLOR_6);
   const auto status = Claim(std::clamp(progress.status, 0, int(Claim::Done)));
-  auto button = claimButton(status, [id] { claim(DailyTargetReward, id); }, {.claim = getLang("team_getBtn")});
+  auto button = claimButton(status, [id] { claim(DailyTargetReward, id); },
+                            {.claim = getLang("team_getBtn")});
   button->setName("target" + std::to_string(id));
-  auto middle = column({.gap = 8, .padding = {8, 14}, .across = Lie::Start},
-                       {richText(getLang(editionOf(targets.word, id), goal) + "  " + count, look::bodyText(21)),
-                        rewards(editionOf(targets.reward, id))});
+  auto middle = column(
+      {.gap = 8, .padding = {8, 14}, .across = Lie::Start},
+      {richText(getLang(editionOf(targets.word, id), goal) + "  " + count, look::bodyText(21)),
+       rewards(editionOf(targets.reward, id))});
   using look::picture::RowKind;
-  return look::listRow({grow(middle), button}, status == Claim::Ready ? RowKind::New : RowKind::Normal, 0);
+  return look::listRow({grow(middle), button},
+                       status == Claim::Ready ? RowKind::New : RowKind::Normal, 0);
 }
 
 NodeRef dailyTargets() {
   Nodes rows;
   if (const auto* targets = config<DaFuWengMuBiaoCfg>().find(ChessManager::getDangCi()))
-    for (std::size_t at = 0; at < targets->condition.size(); ++at) rows.push_back(targetRow(*targets, at));
-  return underBanner("jade rays rolling-dices", "activity_1674", "chess_targets_hint", section(std::move(rows)));
+    for (std::size_t at = 0; at < targets->condition.size(); ++at)
+      rows.push_back(targetRow(*targets, at));
+  return underBanner("jade rays rolling-dices", "activity_1674", "chess_targets_hint",
+                     section(std::move(rows)));
 }
 
 // The steps of the members, the rewards of the race, and the daily targets.

@@ -27,7 +27,8 @@ std::string recordLine(const BfRecordInfo& record) {
   }
   for (const auto& item : config<DaFuWengItemCfg>()) {
     if (item.type != record.strmType) continue;
-    if (item.type == RewardItem) return getLang(item.liushui, actor, rewardName(record.eventfNum), record.eventsNum);
+    if (item.type == RewardItem)
+      return getLang(item.liushui, actor, rewardName(record.eventfNum), record.eventsNum);
     return getLang(item.liushui, actor, record.eventfNum, record.eventsNum);
   }
   return {};
@@ -35,12 +36,15 @@ std::string recordLine(const BfRecordInfo& record) {
 
 NodeRef recordRow(const BfRecordInfo& record) {
   auto time = centred(timeFormat("%m-%d \n%H:%M", double(record.recordTime)), look::quietText(16));
-  return look::listRow({stack({.width = timeWidth}, {time}), grow(richText(recordLine(record), look::quietText(20, COLOR_1)))},
+  return look::listRow({stack({.width = timeWidth}, {time}),
+                        grow(richText(recordLine(record), look::quietText(20, COLOR_1)))},
                        look::picture::RowKind::Normal, 76);
 }
 
 NodeRef headings() {
-  const auto heading = [](const char* key) { return make<Label>(getLang(key), look::bodyText(17, COLOR_7)); };
+  const auto heading = [](const char* key) {
+    return make<Label>(getLang(key), look::bodyText(17, COLOR_7));
+  };
   return row({.gap = 12, .padding = {26, 14, 26, 0}, .along = Lie::Start, .width = 640},
              {stack({.width = timeWidth}, {heading("team_1146")}), heading("chess_event")});
 }

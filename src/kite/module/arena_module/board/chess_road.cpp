@@ -28,7 +28,8 @@ NodeRef islands() {
   board->setAnchor(0, 0);
   // The strips overlap a little, so that no seam shows at any scale.
   for (float left = 0; left < whole.width; left += stripWidth) {
-    auto strip = make<Sprite>(look::board::ground(road, whole, {left, 0, stripWidth + 8, boardHeight}));
+    auto strip =
+        make<Sprite>(look::board::ground(road, whole, {left, 0, stripWidth + 8, boardHeight}));
     strip->setAnchor(0, 0)->setPosition(left, 0);
     board->add(strip, -aboveCells);
   }
@@ -44,11 +45,13 @@ ChessRoad::ChessRoad(const std::function<void(std::int32_t)>& itemTapped)
   using namespace look::board;
   content().add(_board);
   for (const auto& row : config<DaFuWengCfg>()) {
-    auto& cell = _cells[row.id] = make<ChessCell>(row.id, [itemTapped, grid = row.id] { itemTapped(grid); });
+    auto& cell = _cells[row.id] =
+        make<ChessCell>(row.id, [itemTapped, grid = row.id] { itemTapped(grid); });
     cell->setPosition(positionOf(row.id));
     _board->add(cell, 1000 - int(row.zuobiao.y));
   }
-  _marker->setAnchor(stoneCentre.x / stoneSize.width, stoneCentre.y / stoneSize.height)->setVisible(false);
+  _marker->setAnchor(stoneCentre.x / stoneSize.width, stoneCentre.y / stoneSize.height)
+      ->setVisible(false);
   _walker->setVisible(false);
   _board->add(_marker, aboveCells);
   _board->add(_walker, aboveCells);
@@ -90,7 +93,8 @@ void ChessRoad::redrawFigures() {
   for (const auto& [grid, cell] : _cells) cell->occupant().redraw();
 }
 
-void ChessRoad::walk(const ChessPiece::Member& member, std::int32_t from, std::int32_t to, double seconds) {
+void ChessRoad::walk(const ChessPiece::Member& member, std::int32_t from, std::int32_t to,
+                     double seconds) {
   _walker->show(member, facingFrom(from, to - from));
   _walker->setPosition(positionOf(from));
   _walker->run(engine::moveTo(seconds, positionOf(to)));
@@ -105,11 +109,14 @@ void ChessRoad::markTarget(std::optional<std::int32_t> grid) {
 void ChessRoad::playEffect(std::string_view name, std::int32_t grid, BoardPoint offset) {
   const bool isBlast = name == "blast";
   auto effect = make<Sprite>(isBlast ? look::explosion(0) : look::board::burst(200));
-  const auto showFrame = [sprite = effect.get()](double frame) { sprite->setPicture(look::explosion(int(frame))); };
+  const auto showFrame = [sprite = effect.get()](double frame) {
+    sprite->setPicture(look::explosion(int(frame)));
+  };
   effect->setPosition(positionOf(grid) + Point{offset.x, offset.y});
-  effect->run(sequence({isBlast ? change(effectSeconds, 0, look::explosionFrames - 1, showFrame)
-                                : together({rotateBy(effectSeconds, 60), scaleTo(effectSeconds, 1.3f)}),
-                        removeSelf()}));
+  effect->run(
+      sequence({isBlast ? change(effectSeconds, 0, look::explosionFrames - 1, showFrame)
+                        : together({rotateBy(effectSeconds, 60), scaleTo(effectSeconds, 1.3f)}),
+                removeSelf()}));
   _board->add(effect, aboveCells);
 }
 

@@ -4,11 +4,11 @@
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/unit_figure.h"
 #include "kite/manager/arena/chess_manager.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/message/bag/bag.h"
 #include "kite/module/data_window.h"
-#include "kite/kit/unit_figure.h"
-#include "kite/manager/role/role_manager.h"
 #include "look/scenery/spotlight.h"
 #include "look/widgets/check_box.h"
 #include "look/widgets/panel.h"
@@ -25,9 +25,10 @@ void acquire(const DaFuWengMoXingCfg& skin, bool hasEnough) {
   ask({.name = "ModelSkinCell:onClickBtn",
        .text = isBought ? getLang("chess_0039", skin.value, name)
                         : getLang("chess_0040", itemThing(skin.param).name, skin.value, name),
-       .yes = [id = skin.id, operation = hasEnough ? AcquireSkin : AcquireSkinWhenShort] {
-         the<ChessManager>().reqCorpsBigRicherSkinOperReq(operation, id);
-       },
+       .yes =
+           [id = skin.id, operation = hasEnough ? AcquireSkin : AcquireSkinWhenShort] {
+             the<ChessManager>().reqCorpsBigRicherSkinOperReq(operation, id);
+           },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }
 
@@ -52,19 +53,22 @@ NodeRef skinRow(const CorpsBigRicherSkinInfo& entry) {
     return infoRow(std::move(line));
   }
   const bool isBought = skin->type == SkinIsBought, hasEnough = entry.value >= skin->value;
-  line.text = getLang(isBought ? "chess_0044" : "chess_0041", itemThing(skin->param).name, skin->value);
+  line.text =
+      getLang(isBought ? "chess_0044" : "chess_0041", itemThing(skin->param).name, skin->value);
   if (!isBought) line.text += " " + progressText(entry.value, skin->value);
   const char* label = isBought ? "store_buyBtn" : hasEnough ? "install_exchange" : "common_get";
-  line.right = look::button(getLang(label), [skin = *skin, hasEnough] { acquire(skin, hasEnough); },
-                            {.kind = hasEnough ? look::ButtonKind::Yellow : look::ButtonKind::Blue, .width = 136});
+  line.right = look::button(
+      getLang(label), [skin = *skin, hasEnough] { acquire(skin, hasEnough); },
+      {.kind = hasEnough ? look::ButtonKind::Yellow : look::ButtonKind::Blue, .width = 136});
   return infoRow(std::move(line));
 }
 
 NodeRef wornSkin() {
   constexpr Size size{640, 300};
   const Thing skin = itemThing(the<ChessManager>().getRoleSkin(the<RoleManager>().getRoleId()));
-  return stack({make<Sprite>(look::spotlight(skin.quality, size)),
-                column({.gap = 4}, {thingPicture(skin, 220), look::honour(skin.name, skin.quality)})});
+  return stack(
+      {make<Sprite>(look::spotlight(skin.quality, size)),
+       column({.gap = 4}, {thingPicture(skin, 220), look::honour(skin.name, skin.quality)})});
 }
 
 NodeRef header() {
@@ -83,8 +87,8 @@ class ChessSkinModule final : public TabUIModule {
       const auto skins = [tag] { return the<ChessManager>().getMonoPolySkinDate(tag); };
       return Tab{label, listPage(skins, skinRow, "", {.gap = 8, .padding = 14}, header)};
     };
-    return {tab("chess_0034", TankSkin), tab("chess_0037", PlaneSkin), tab("chess_0035", SoldierSkin),
-            tab("chess_0036", MissileSkin)};
+    return {tab("chess_0034", TankSkin), tab("chess_0037", PlaneSkin),
+            tab("chess_0035", SoldierSkin), tab("chess_0036", MissileSkin)};
   }
   int firstTab() const override { return loadData<ChessSkinMod>().tabId; }
   void doLoad() override {

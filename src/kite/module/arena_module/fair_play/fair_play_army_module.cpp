@@ -42,12 +42,14 @@ class FairTroopView final : public BannerView {
   static constexpr bool attacks = armyType == FairAttack;
 
   NodeRef initTop() override {
-    return banner(attacks ? "crossed-swords" : "checked-shield", attacks ? "fair_attack_hint" : "fair_defense_hint");
+    return banner(attacks ? "crossed-swords" : "checked-shield",
+                  attacks ? "fair_attack_hint" : "fair_defense_hint");
   }
   std::vector<NodeRef> initButtons() override {
     if (finalStep == FinalStep::Attack)
       return storeButton("property_gongji", "crossed-swords", [this] { onFairPlayAttack(); });
-    return storeButton("troop_1007", "save", [this] { onFairPlaySave(FairPlayManager::Tip::Shown); });
+    return storeButton("troop_1007", "save",
+                       [this] { onFairPlaySave(FairPlayManager::Tip::Shown); });
   }
   void doRefresh() override {
     show(getLang(attacks ? "fair_attack_troop" : "fair_defense_troop"), armyOfType(armyType).troop);
@@ -94,16 +96,25 @@ Tab troopTab(const char* label, std::function<bool()> hasArrived) {
       .page = PageType::Stored,
       .view = makeView<FairTroopView<armyType, finalStep>>,
       .stored = [](const ArmyMod&) { return withChosenAmmo(armyOfType(armyType).troop); },
-      .stock = [](const ArmyMod&) {
-        return the<ArmoryManager>().getWeaponData(FairPlay, {armyOfType(FairDefense).troop.unitList});
-      },
+      .stock =
+          [](const ArmyMod&) {
+            return the<ArmoryManager>().getWeaponData(FairPlay,
+                                                      {armyOfType(FairDefense).troop.unitList});
+          },
       .roster = []() -> const Roster& { return FairPlayManager::roster(armyType); },
-      .chooseCarrier = [](const ArmySettingPage& editor) {
-        open(FairPlayShipSetMod{editor.troop().getShipIndex(), std::int32_t(editor.mode().page), armyType});
-      },
+      .chooseCarrier =
+          [](const ArmySettingPage& editor) {
+            open(FairPlayShipSetMod{editor.troop().getShipIndex(), std::int32_t(editor.mode().page),
+                                    armyType});
+          },
       .onStep = tellGuide,
-      .hidden = {.plans = true, .autoFill = true, .gather = true, .figures = true, .ammunition = true,
-                 .power = true, .officerGuide = true}};
+      .hidden = {.plans = true,
+                 .autoFill = true,
+                 .gather = true,
+                 .figures = true,
+                 .ammunition = true,
+                 .power = true,
+                 .officerGuide = true}};
   return {label, storedTroopPage({mode, std::move(hasArrived), true})};
 }
 
@@ -148,7 +159,8 @@ class FairPlayShipSetModule final : public DialogModule {
   }
   void doRefresh() override {
     _rows->removeChildren();
-    for (const auto& carrier : FairPlayManager::roster(wanted().armyType).carriers(AttackType::Fight))
+    for (const auto& carrier :
+         FairPlayManager::roster(wanted().armyType).carriers(AttackType::Fight))
       _rows->add(carrierRow(carrier));
   }
 
@@ -156,18 +168,21 @@ class FairPlayShipSetModule final : public DialogModule {
     const auto index = carrier.data.index;
     const int quality = carrier.row->color;
     const bool leads = index == wanted().shipIndex;
-    auto button = look::button(getLang(leads ? "army_take_off" : "ship_fight"),
-                               [this, chosen = leads ? 0 : index] { choose(chosen); },
-                               {.kind = leads ? ButtonKind::Blue : ButtonKind::Yellow, .width = 104});
+    auto button =
+        look::button(getLang(leads ? "army_take_off" : "ship_fight"),
+                     [this, chosen = leads ? 0 : index] { choose(chosen); },
+                     {.kind = leads ? ButtonKind::Blue : ButtonKind::Yellow, .width = 104});
     button->setName("lead" + std::to_string(index));
     auto slots = row({.gap = 4, .along = Lie::Start}, {});
-    for (std::int32_t slot = 1; slot <= carrier.row->jinengshangxian; ++slot) slots->add(slotOf(index, slot));
+    for (std::int32_t slot = 1; slot <= carrier.row->jinengshangxian; ++slot)
+      slots->add(slotOf(index, slot));
     const auto name = ShipManager::getShipName(*carrier.row);
     auto middle = column({.gap = 4, .padding = {0, 10}, .across = Lie::Fill},
                          {make<Label>(name, look::bodyText(20, getQualityColor3b(quality))),
                           richText(carrierBonusText(carrier), look::quietText(16)), slots});
     using look::picture::RowKind;
-    return look::listRow({make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, 104)), grow(middle), button},
+    return look::listRow({make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, 104)),
+                          grow(middle), button},
                          leads ? RowKind::New : RowKind::Normal, 0);
   }
 
@@ -179,7 +194,8 @@ class FairPlayShipSetModule final : public DialogModule {
       icon->onIconClickCallBack(pick);
       cell = icon;
     } else {
-      cell = look::button("+", pick, {.kind = ButtonKind::Gray, .height = slotSide, .width = slotSide});
+      cell = look::button("+", pick,
+                          {.kind = ButtonKind::Gray, .height = slotSide, .width = slotSide});
     }
     cell->setName(formatText("slot%d_%d", shipIndex, slot));
     return cell;
@@ -195,9 +211,10 @@ class FairPlayShipSetModule final : public DialogModule {
       });
       rows.push_back(infoRow(std::move(line)));
     }
-    popup(*this, pickerName,
-          look::dialog({.title = getLang("fair_equipment"), .closed = [] { closePopup(pickerName); }},
-                       sheet(std::move(rows))));
+    popup(
+        *this, pickerName,
+        look::dialog({.title = getLang("fair_equipment"), .closed = [] { closePopup(pickerName); }},
+                     sheet(std::move(rows))));
   }
 
   void choose(std::int32_t index) {

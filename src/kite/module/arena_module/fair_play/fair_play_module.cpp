@@ -59,10 +59,12 @@ void attack() {
 
 NodeRef seasonBanner(const FairPlayInfoRsp& info) {
   const auto& state = the<EventState>().of(KfzEvent::FairPlay);
-  auto clock = countdownTo(double(state.endTime), [state = state.state, season = info.season](double left) {
-    if (state == SeasonClosed) return getLang("fair_opens_in", formatTime(left));
-    return getLang(state == SeasonFighting ? "fair_ends_in" : "fair_settled", season, formatTime(left));
-  });
+  auto clock =
+      countdownTo(double(state.endTime), [state = state.state, season = info.season](double left) {
+        if (state == SeasonClosed) return getLang("fair_opens_in", formatTime(left));
+        return getLang(state == SeasonFighting ? "fair_ends_in" : "fair_settled", season,
+                       formatTime(left));
+      });
   const auto left = fairBattlesLeft(info.fightNum, info.buyNum);
   auto tries = triesLine("fair_battles", left, fairBattlesLeft(0, info.buyNum), offerBattle);
   return contestBanner("royal radar scales", getLang("fair_banner"),
@@ -72,29 +74,37 @@ NodeRef seasonBanner(const FairPlayInfoRsp& info) {
 
 NodeRef sideCard(NodeRef head, const std::string& name, const std::string& below) {
   constexpr float width = 200;
-  return column({.gap = 6, .width = width},
-                {std::move(head), make<Label>(name, look::fitted(name, look::outlinedText(23), width)),
-                 make<Label>(below, look::outlinedText(18, COLOR_5))});
+  return column(
+      {.gap = 6, .width = width},
+      {std::move(head), make<Label>(name, look::fitted(name, look::outlinedText(23), width)),
+       make<Label>(below, look::outlinedText(18, COLOR_5))});
 }
 
 NodeRef matchButtons(const FairPlayInfoRsp& info) {
   if (!isFighting()) return note(getLang("fair_over"));
-  if (info.enemyName.empty()) return dialogButton("fair_match", [] { fairPlay().reqFairPlayMatch(); });
+  if (info.enemyName.empty())
+    return dialogButton("fair_match", [] { fairPlay().reqFairPlayMatch(); });
   auto another = wideButton("fair_rematch", rematch, ButtonKind::Blue);
-  if (const auto price = rematchPrice(info.rematchNum)) setPrice(*another, {GameDef::ITEM_GOLD, price});
+  if (const auto price = rematchPrice(info.rematchNum))
+    setPrice(*another, {GameDef::ITEM_GOLD, price});
   return row({.gap = 16}, {another, wideButton("fair_challenge", attack, ButtonKind::Red)});
 }
 
 NodeRef versus(const FairPlayInfoRsp& info) {
   constexpr float headSide = 112;
-  auto own = sideCard(playerHead(looksOf(role()), headSide), role().jueSeMing, getLang("fair_score", info.score));
+  auto own = sideCard(playerHead(looksOf(role()), headSide), role().jueSeMing,
+                      getLang("fair_score", info.score));
   auto other = info.enemyName.empty()
-                   ? sideCard(stack({.height = headSide}, {brassIcon("uncertainty", 96)}), getLang("fair_no_opponent"), " ")
-                   : sideCard(playerHead(info.headInfo, headSide), info.enemyName, getLang("fair_score", info.enemyScore));
-  auto cooldown = countdownLabel(info.cdTime, [](double left) { return left > 0 ? formatTime(left) : std::string(); });
+                   ? sideCard(stack({.height = headSide}, {brassIcon("uncertainty", 96)}),
+                              getLang("fair_no_opponent"), " ")
+                   : sideCard(playerHead(info.headInfo, headSide), info.enemyName,
+                              getLang("fair_score", info.enemyScore));
+  auto cooldown = countdownLabel(
+      info.cdTime, [](double left) { return left > 0 ? formatTime(left) : std::string(); });
   auto middle = column({.gap = 2}, {make<Label>("VS", look::titleText(64)), cooldown});
   return look::panel({.gap = 12, .padding = {12, 16}, .across = Lie::Fill},
-                     {row({own, grow(middle), other}), matchButtons(info)}, look::picture::PanelKind::Brackets);
+                     {row({own, grow(middle), other}), matchButtons(info)},
+                     look::picture::PanelKind::Brackets);
 }
 
 NodeRef rosterStrip(std::int32_t season) {
@@ -104,12 +114,14 @@ NodeRef rosterStrip(std::int32_t season) {
     style.width = 144;
     style.lines = 1;
     style.align = Align::Centre;
-    officers.push_back(column({.gap = 2}, {officerIcon(officer), make<Label>(getLang(officer.cfg->name), style)}));
+    officers.push_back(
+        column({.gap = 2}, {officerIcon(officer), make<Label>(getLang(officer.cfg->name), style)}));
   }
   for (const auto& carrier : seasonCarriers(season)) {
     const int quality = carrier.row->color;
-    carriers.push_back(column({make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, 120)),
-                               make<Label>(getLang(carrier.row->name), look::bodyText(16, getQualityColor3b(quality)))}));
+    carriers.push_back(column(
+        {make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, 120)),
+         make<Label>(getLang(carrier.row->name), look::bodyText(16, getQualityColor3b(quality)))}));
   }
   return column({.gap = 8, .across = Lie::Fill},
                 {look::sectionHead(getLang("fair_roster")), inColumns(std::move(officers), 4),
@@ -118,9 +130,12 @@ NodeRef rosterStrip(std::int32_t season) {
 
 NodeRef battlePage() {
   const auto info = infoNow();
-  auto figures = row({.gap = 8}, {grow(figurePill("flame", getLang("arena_1014", info.combo))),
-                                  grow(figurePill(medalIcon, getLang("fair_medal_count", info.itemNum)))});
-  return column({.across = Lie::Fill}, {seasonBanner(info), section({versus(info), figures, rosterStrip(info.season)}, 12)});
+  auto figures =
+      row({.gap = 8}, {grow(figurePill("flame", getLang("arena_1014", info.combo))),
+                       grow(figurePill(medalIcon, getLang("fair_medal_count", info.itemNum)))});
+  return column(
+      {.across = Lie::Fill},
+      {seasonBanner(info), section({versus(info), figures, rosterStrip(info.season)}, 12)});
 }
 
 NodeRef battleBar() {
@@ -129,14 +144,18 @@ NodeRef battleBar() {
   };
   return look::bottomBar(
       {grow(footButton("rally-the-troops", "fair_troops", troops)),
-       grow(footButton("envelope", "arena_1013", [] { open(ArenaEMailMod{FairPlayReport}); }, fairPlay().reports.unread())),
+       grow(footButton(
+           "envelope", "arena_1013", [] { open(ArenaEMailMod{FairPlayReport}); },
+           fairPlay().reports.unread())),
        grow(footButton("present", "fair_rewards", [] { fairPlay().reqFairPlayRewardInfo(); }))});
 }
 
 Tab rankTab(const char* label, FairRankType type) {
   const auto view = [type] {
     const auto toLine = [](const RankData& row) {
-      return RankLine{.rank = row.rank, .name = row.name, .playerId = row.id,
+      return RankLine{.rank = row.rank,
+                      .name = row.name,
+                      .playerId = row.id,
                       .cells = {getLang("fair_server_number", row.value1), grouped(row.value)}};
     };
     RankView shown{.columns = {{"fair_server", 100}, {"rank_score"}}, .podium = true};
@@ -146,15 +165,18 @@ Tab rankTab(const char* label, FairRankType type) {
     }
     return shown;
   };
-  return {.label = label, .page = rankPage(view), .chosen = [type] { fairPlay().reqFairPlayRank(type); }};
+  return {.label = label, .page = rankPage(view), .chosen = [type] {
+            fairPlay().reqFairPlayRank(type);
+          }};
 }
 
 Tab shopTab() {
   const auto offers = [] {
     std::multimap<std::int32_t, ShopOffer> byOrder;
     for (const auto& row : config<GPshopCfg>()) {
-      byOrder.emplace(row.order, ShopOffer{row.item, row.price, fairPlay().getShopBuyInfo(row.id), row.limit,
-                                           [id = row.id] { fairPlay().reqFairPlayExchange(id); }});
+      byOrder.emplace(row.order,
+                      ShopOffer{row.item, row.price, fairPlay().getShopBuyInfo(row.id), row.limit,
+                                [id = row.id] { fairPlay().reqFairPlayExchange(id); }});
     }
     std::vector<ShopOffer> listed;
     for (const auto& [order, offer] : byOrder) listed.push_back(offer);
@@ -164,7 +186,8 @@ Tab shopTab() {
   return {.label = "fair_shop",
           .page = listPage(
               offers, [=](const ShopOffer& offer) { return shopOfferRow(offer, medals()); }, "",
-              {.gap = 8, .padding = 14}, [=] { return shopHeader(medals(), "fair_medals", "fair_shop_note"); }),
+              {.gap = 8, .padding = 14},
+              [=] { return shopHeader(medals(), "fair_medals", "fair_shop_note"); }),
           .chosen = [] { fairPlay().reqFairPlayShopInfo(); }};
 }
 
@@ -201,11 +224,13 @@ NodeRef seasonRewards(const FairPlayRewardMod& mod) {
   Nodes bands;
   for (const auto& row : config<GPrewardCfg>())
     bands.push_back(bandRow({.band = row.rank, .rewards = row.award, .ownRank = mod.info.rank}));
-  return sheet({note(getLang(mod.info.isPaid ? "fair_rewards_paid" : "fair_rewards_hint")),
-                scrollBeyond(640, column({.gap = 8, .across = Lie::Fill}, std::move(bands))),
-                centred(getLang("rank_yours", rankText(mod.info.rank)), look::bodyText(21, COLOR_5))});
+  return sheet(
+      {note(getLang(mod.info.isPaid ? "fair_rewards_paid" : "fair_rewards_hint")),
+       scrollBeyond(640, column({.gap = 8, .across = Lie::Fill}, std::move(bands))),
+       centred(getLang("rank_yours", rankText(mod.info.rank)), look::bodyText(21, COLOR_5))});
 }
-const auto rewardWindow = sheetWindow<FairPlayRewardMod>({.title = "fair_season_rewards", .content = seasonRewards});
+const auto rewardWindow =
+    sheetWindow<FairPlayRewardMod>({.title = "fair_season_rewards", .content = seasonRewards});
 
 }  // namespace
 }  // namespace kite
