@@ -1,4 +1,3 @@
-#include "kite/message/bag/limit_time_gift.h"
 #include "kite/message/campaign/fight_office.h"
 #include "kite/message/commander/fashion.h"
 #include "kite/message/corps/corps.h"
@@ -13,7 +12,6 @@ namespace server {
 // say takes its line away from here.
 const Feature blank([] {
   echo<SystemOptionInfoReq, SystemOptionInfoRsp>();
-  echo<ActGiftListReq, ActGiftListRsp>();
   echo<FashionInfoReq, FashionInfoRsp>();
   echo<OfficeInfoReq, OfficeInfoRsp>();
   echo<CrystalInfoReq, CrystalInfoRsp>();

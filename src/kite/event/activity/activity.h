@@ -76,6 +76,7 @@ struct ActRewardListMod {
 struct ActSelectRewardMod {
   std::vector<ItemCount> cfg = {};
   std::int32_t actId = 0, index = 0;  // the slot that the choice fills
+  std::string hint = "activity_2099";  // text key
 };
 
 struct GiftPreviewMod {
