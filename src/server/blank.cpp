@@ -1,6 +1,5 @@
 #include "kite/message/campaign/fight_office.h"
 #include "kite/message/commander/fashion.h"
-#include "kite/message/corps/corps.h"
 #include "kite/message/role/option.h"
 #include "kite/message/ship/crystal.h"
 #include "kite/message/war/capital_war.h"
@@ -17,9 +16,6 @@ const Feature blank([] {
   echo<CrystalInfoReq, CrystalInfoRsp>();
   echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
   echo<PlayerChatBoxInfoReq, PlayerChatBoxInfoRsp>();
-
-  echo<CorpsInfoReq, CorpsInfoRsp>();
-  echo<CorpsApplyListReq, CorpsApplyListRsp>();
 });
 
 }  // namespace server

@@ -13,5 +13,9 @@ double timeOn(std::int32_t day, double secondsAfterMidnight = 0);
 // What the clocks show at a time, in seconds after midnight.
 double timeOfDay(double seconds);
 constexpr std::int32_t weekdayOf(std::int32_t day) { return (day + 3) % 7 + 1; }  // 1: Monday
+// The day of this week's Monday.
+inline std::int32_t weekOf(double seconds) {
+  return dayOf(seconds) - weekdayOf(dayOf(seconds)) + 1;
+}
 
 }  // namespace server

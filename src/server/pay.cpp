@@ -35,6 +35,7 @@ std::int64_t owned(Player& p, NeedKind kind, std::int32_t id) {
     case NeedKind::Resource:
       break;
   }
+  if (id == GameDef::ITEM_JUNTUAN_GONGXIAN) return p.read<Contribution>().points;
   if (const auto* resource = resourceItem(id)) return p.role.*resource->attribute;
   std::int64_t sum = 0;
   for (const auto& [pos, item] : placesOf(p, id)) sum += item.itemId == id ? item.count : 0;

@@ -199,9 +199,9 @@ TEST(SavedGames, KeepContributionThatLayUnderItsFormerId) {
   server.change(server.world().roles.begin()->first, [](Player& p) {
     p.get<Bag>().base = {{1, {.pos = 1, .itemId = GameDef::ITEM_EXPERIENCE, .count = 40}}};
   });
-  const auto bag = Phone(server, "anna").ask(BagInfoReq{}).get<BagInfoRsp>().baseBagList;
-  ASSERT_EQ(bag.size(), 1u);
-  EXPECT_EQ(std::pair(bag[0].itemId, bag[0].count), std::pair(20000014, 40L));
+  Phone again(server, "anna");
+  EXPECT_EQ(again.record.donate, 40);
+  EXPECT_TRUE(again.ask(BagInfoReq{}).get<BagInfoRsp>().baseBagList.empty());
 }
 
 }  // namespace

@@ -16,6 +16,7 @@
 #include "server/build/refit.h"
 #include "server/build/research.h"
 #include "server/commander/commander.h"
+#include "server/corps/corps.h"
 #include "server/equip/equipment.h"
 #include "server/officer/adjutants.h"
 #include "server/officer/officers.h"
@@ -47,6 +48,9 @@ const Feature endow([] {
       for (const auto& skill : skillsOf(*officerView(info))) learn(info, skill.pos, 1);
     }
     p.get<Officers>().serving[117].adjutantList = {giveAdjutants(p, 70600313, 1)};
+    auto& corps = foundCorps(p, "Testers");
+    corps.techs = {{TechHit, {TechHit, 2}}, {TechCritical, {TechCritical, 1}}};
+    refreshMembers(p.world, corps);
     endowed = p.world.roles.at(p.id);
   });
 });

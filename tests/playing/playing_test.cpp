@@ -77,6 +77,7 @@ TEST_F(Playing, TipsEndWithTheLogin) {
 }
 
 TEST_F(Playing, EveryItemDoesSomethingOrSaysWhyNot) {
+  cheat("corps", 1);  // some items are for members
   for (const auto& item : config<DaoJbiaoCfg>()) {
     if (item.type == 0 || item.bag_type != 1) continue;  // it never lies in the base bag
     SCOPED_TRACE(item.name);

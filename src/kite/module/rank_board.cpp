@@ -211,9 +211,16 @@ NodeRef bandRow(BandRow band) {
                    {make<Label>(band.title.empty() ? bandText(band.band) : band.title,
                                 look::bodyText(look::type::rowTitle, COLOR_5)),
                     grow(oneLine(band.holder, look::bodyText(18)))});
+  const bool isSplit = !band.chiefRewards.empty();
+  const auto line = [&](const char* whose, const std::vector<ItemCount>& items) {
+    return row({.along = Lie::Start},
+               {isSplit ? stack({.width = 96}, {make<Label>(getLang(whose), look::bodyText(18))})
+                        : nullptr,
+                rewards(items, {.side = 68, .gap = 8, .columns = isSplit ? 3 : 5})});
+  };
   auto middle = column({.gap = 6, .padding = {0, 10}, .across = Lie::Fill},
-                       {title, row({.along = Lie::Start},
-                                   {rewards(band.rewards, {.side = 68, .gap = 8, .columns = 5})})});
+                       {title, isSplit ? line("team_1261", band.chiefRewards) : nullptr,
+                        line("team_1349", band.rewards)});
   using look::picture::RowKind;
   return look::listRow({stack({.width = 76}, {mark}), grow(middle), std::move(band.right)},
                        band.band.holds(band.ownRank) ? RowKind::New : RowKind::Normal, 0);

@@ -81,23 +81,32 @@ std::size_t breakOf(const std::string& title) {
   return best;
 }
 
-PictureRef entryPicture(const Recipe& recipe, Size size, bool selected) {
-  return painted(nameOf(selected ? "chosen" : "entry", size, recipe), size, [=](Canvas& canvas) {
-    constexpr float cut = 10, strip = 30;
-    const Colors colors = colorsOf(recipe.palette);
-    const float top = size.height - strip;
-    within(canvas, size, cut, [&] {
-      const Point focus{size.width / 2, size.height * 0.4f};
-      backdrop(canvas, size, {colors, recipe.motif, focus, size.height / 230, recipe.seed});
-      if (!selected) canvas.rect(areaOf(size), navy9.fade(0.5));
-      hero(canvas, recipe.hero, {focus.x, top / 2 + 4}, top * 0.76f, against(recipe.palette));
-      canvas.rect({0, top, size.width, strip},
-                  selected ? vertical(top, size.height, {dueTop, dueMiddle, Color::hex(0xA06E22)})
-                           : Paint(Color::hex(0x070F1C, 0.86)));
-    });
-    frame(canvas, size, cut,
-          selected ? Stroke{brass3, 3} : Stroke{mix(colors.mid, steel4, 0.5).fade(0.8), 1.5f});
-  });
+enum class EntryLook { Dimmed, Bright, Chosen };
+
+PictureRef entryPicture(const Recipe& recipe, Size size, EntryLook look) {
+  const bool selected = look == EntryLook::Chosen, dimmed = look == EntryLook::Dimmed;
+  return painted(
+      nameOf(selected ? "chosen"
+             : dimmed ? "entry"
+                      : "way",
+             size, recipe),
+      size, [=](Canvas& canvas) {
+        constexpr float cut = 10, strip = 30;
+        const Colors colors = colorsOf(recipe.palette);
+        const float top = size.height - strip;
+        within(canvas, size, cut, [&] {
+          const Point focus{size.width / 2, size.height * 0.4f};
+          backdrop(canvas, size, {colors, recipe.motif, focus, size.height / 230, recipe.seed});
+          if (dimmed) canvas.rect(areaOf(size), navy9.fade(0.5));
+          hero(canvas, recipe.hero, {focus.x, top / 2 + 4}, top * 0.76f, against(recipe.palette));
+          canvas.rect({0, top, size.width, strip},
+                      selected
+                          ? vertical(top, size.height, {dueTop, dueMiddle, Color::hex(0xA06E22)})
+                          : Paint(Color::hex(0x070F1C, 0.86)));
+        });
+        frame(canvas, size, cut,
+              selected ? Stroke{brass3, 3} : Stroke{mix(colors.mid, steel4, 0.5).fade(0.8), 1.5f});
+      });
 }
 
 void bulb(Canvas& canvas, Point centre, bool on) {
@@ -178,8 +187,17 @@ NodeRef menuEntry(const Recipe& recipe, Size size, const std::string& name, bool
   } else {
     strip->add(label);
   }
+  return stack(
+      {.width = size.width, .height = size.height},
+      {make<Sprite>(entryPicture(recipe, size, selected ? EntryLook::Chosen : EntryLook::Dimmed)),
+       grow(column({.along = Lie::End}, {strip}))});
+}
+
+NodeRef wayEntry(const Recipe& recipe, Size size, const std::string& name) {
+  auto strip =
+      stack({.height = 32}, {make<Label>(name, fitted(name, bodyText(19), size.width - 12))});
   return stack({.width = size.width, .height = size.height},
-               {make<Sprite>(entryPicture(recipe, size, selected)),
+               {make<Sprite>(entryPicture(recipe, size, EntryLook::Bright)),
                 grow(column({.along = Lie::End}, {strip}))});
 }
 

@@ -25,6 +25,8 @@ NodeRef banner(const Recipe& recipe, Size size, BannerTexts texts);
 NodeRef timeTag(NodeRef label);
 // The same recipe as an entry of a menu: the hero above, the name below.
 NodeRef menuEntry(const Recipe& recipe, Size size, const std::string& name, bool selected);
+// The same as the way into a window, which is never dimmed or selected.
+NodeRef wayEntry(const Recipe& recipe, Size size, const std::string& name);
 
 // The motif alone, behind a stage.
 PictureRef stageGround(const Recipe& recipe, Size size);

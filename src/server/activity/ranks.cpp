@@ -1,5 +1,6 @@
 #include "server/activity/ranks.h"
 
+#include "kite/message/corps/corps.h"
 #include "kite/rule/bands.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
@@ -119,7 +120,8 @@ void claimRankReward(Run& run, const Ranks& ranks) {
   const auto bands = bandsOf(run.state, ranks);
   const auto* band = bandFor(bands, claimRank(run.p, run.id, 0, rankedIdOf(run.p, ranks)));
   if (!band) refuse(Code::ActivityGoalUnmet);
-  run.give(band->reward);
+  const bool isChief = run.p.role.junTuanPos == GameDef::CORPS_POS_1;
+  run.give(isChief && !band->chiefReward.empty() ? band->chiefReward : band->reward);
 }
 
 }  // namespace server

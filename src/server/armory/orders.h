@@ -19,6 +19,7 @@ struct Order {
   std::int64_t total = 0;  // seconds
   kite::Countdown left;    // none while it waits for the one before it
   std::vector<kite::ItemCount> paid = {};
+  bool helped = false;  // the corps has been asked to help with it
   bool waits() const { return left.sent == 0; }
 };
 

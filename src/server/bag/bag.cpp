@@ -97,6 +97,10 @@ void give(Player& p, std::int32_t itemId, std::int64_t count) {
     p.role.*resource->attribute += count;
     return;
   }
+  if (itemId == GameDef::ITEM_JUNTUAN_GONGXIAN) {
+    p.get<Contribution>().points += count;
+    return;
+  }
   if (config<WuQiCfg>().find(itemId)) {  // units go to the stock
     p.get<Armory>().stock[itemId] += count;
     return;
@@ -116,6 +120,10 @@ void giveContents(Player& p, std::int32_t itemId) {
 
 void take(Player& p, std::int32_t itemId, std::int64_t count) {
   did(p, Deed::Spent, count, itemId);
+  if (itemId == GameDef::ITEM_JUNTUAN_GONGXIAN) {
+    if (count < 0 || (p.get<Contribution>().points -= count) < 0) refuse(Code::NoContribution);
+    return;
+  }
   if (config<WuQiCfg>().find(itemId)) {
     auto& units = p.get<Armory>().stock[itemId];
     if (count < 0 || units < count) refuse(Code::TooFew);
@@ -144,10 +152,13 @@ const Feature bag([] {
     const auto old = places.extract(std::ranges::find_if(places, isOld));
     give(p, GameDef::ITEM_JUNTUAN_GONGXIAN, old.mapped().count);
   });
+  atLogin([](Player& p, auto& record) { record.donate = p.read<Contribution>().points; });
   answer<BagInfoReq>([](Player& p, auto&) {
     const auto& bag = p.get<Bag>();
     return BagInfoRsp{listOf(bag.base), listOf(bag.equip), listOf(bag.part), bag.equipCap};
   });
+  changed<Contribution>(
+      [](Player& p, const auto&) { p.push(DonateChangeNotify{p.read<Contribution>().points}); });
   changed<Bag>([](Player& p, const Bag& before) {
     const auto& bag = p.get<Bag>();
     p.push(BagChangeNotify{changes(before.base, bag.base), changes(before.equip, bag.equip),

@@ -31,6 +31,11 @@ struct Bag {
   std::int32_t equipCap = 100;  // places for loose weapon parts
 };
 
+// What the player has earned in a corps. It is paid and spent like an item, but lies in no bag.
+struct Contribution {
+  std::int64_t points = 0;
+};
+
 // For the notices of all kinds of bags. Emptied places are told with their item and a count of 0.
 std::vector<kite::ItemData> changes(const Bag::Places& before, const Bag::Places& now);
 

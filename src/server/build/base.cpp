@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "kite/message/corps/corps.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
 #include "kite/rule/build/storage_buff.h"
@@ -31,6 +30,7 @@ BuildingRecord recordOf(Player& p, std::int32_t id) {
     const auto& order = orderAt(p, TimerKind::Building, id);
     record.leftTime = order.left;
     record.totalTime = order.total;
+    record.isHelped = order.helped;
   }
   return record;
 }
@@ -217,7 +217,6 @@ const Feature base([] {
     ++p.role.jianZaoDL;
     return BuildAddQueueRsp{1};
   });
-  answer<CorpsHelpReq>([](Player&, auto&) { refuse(Code::NobodyHelps); });  // there are no corps
 });
 
 }  // namespace server

@@ -42,6 +42,7 @@ ResearchListInfo recordOf(Player& p, std::int32_t tech) {
   const Order& order = orderAt(p, TimerKind::Research, tech);
   record.status = ResearchListInfo::Researching;
   record.totalTime = order.total;
+  record.isHelped = order.helped;
   record.beginTime = std::llround(order.left.at) + order.left.sent - order.total;
   return record;
 }

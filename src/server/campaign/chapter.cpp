@@ -14,6 +14,7 @@
 #include "server/bag/bag.h"
 #include "server/build/research.h"
 #include "server/campaign/fight.h"
+#include "server/corps/corps.h"
 #include "server/deeds.h"
 #include "server/open_days.h"
 
@@ -112,7 +113,9 @@ FightResV2 fightFor(Player& p, const Battle& battle, const FightReq& request) {
   did(p, Deed::BattleWon, 1, battle.onMap);
   for (const auto& [id, count, rate] : rewardsOf(battle.row, levelOf(p.role), openDays(p.world))) {
     if (random(1, 10000) > rate) continue;
-    const auto bonus = id == GameDef::ITEM_EXPERIENCE ? experienceBonus(p.state()) + catchUpBonus(p) : 0;
+    const auto bonus = id == GameDef::ITEM_EXPERIENCE
+                           ? experienceBonus(p.state()) + corpsBonus(p.state(), TechExperience) + catchUpBonus(p)
+                           : 0;
     const auto amount = part(count, 10000 + bonus, Round::Down);
     give(p, id, amount);
     result.fightReward.itemList.push_back({id, amount});
@@ -204,7 +207,7 @@ const Feature chapter([] {
       give(p, id, count);
     return ChapterStarRewardRsp{m.chpId, m.index};
   });
-  answer<FightReq>(answerFight);
+  fightKind(ChapterFight, answerFight);
   answer<FightSweepReq>(answerSweep);
   answerAttempts();
 });

@@ -52,7 +52,13 @@ std::vector<OfficerView> combatOfficers(Player& p, const std::vector<GeneralUnit
   return officers;
 }
 
+auto& fightKinds() {
+  static std::map<std::int32_t, void (*)(Player&, const FightReq&)> kinds;
+  return kinds;
+}
+
 const Feature fights([] {
+  answer<FightReq>([](Player& p, auto& m) { fightKinds().at(m.type)(p, m); });
   // Asked while a troop is put together, so it refuses nothing.
   answer<TroopPowerReq>([](Player& p, auto& m) {
     if (m.unitList.size() > troopPlaces) m.unitList.resize(troopPlaces);
@@ -106,6 +112,10 @@ std::vector<FightLoss> bookLosses(Player& p, const Army& before, const Army& aft
   }
   if (!push.injuredList.empty()) p.push(push);
   return losses;
+}
+
+void fightKind(FightType type, void (*handler)(Player&, const FightReq&)) {
+  fightKinds()[type] = handler;
 }
 
 void wearAmmo(Player& p, const WeaponFormation& troop) {

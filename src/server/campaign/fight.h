@@ -4,6 +4,9 @@
 
 namespace server {
 
+// Answers FightReq of one type. The handler pushes the FightResV2.
+void fightKind(kite::FightType type, void (*handler)(Player& p, const kite::FightReq& request));
+
 struct Enemy {
   std::string name;  // text key
   std::vector<kite::WeaponUnit> lineUp;

@@ -36,9 +36,4 @@ template <class Part>
 Part readToday(const Player& p) {
   return p.read<Part>().day == dayOf(p.world.now) ? p.read<Part>() : Part();
 }
-// The day of this week's Monday.
-inline std::int32_t weekOf(double seconds) {
-  return dayOf(seconds) - weekdayOf(dayOf(seconds)) + 1;
-}
-
 }  // namespace server

@@ -133,7 +133,9 @@ const Feature restocking([] {
       const auto& full = look(world, id).get<Belongings>();
       if (sameFields(full, belongingsOf(look(world, id)))) continue;
       Player standIn(world, id);
-      standIn.get<Armory>().stock = full.units;
+      auto& stock = standIn.get<Armory>().stock = full.units;
+      for (const auto& [unit, amount] : standIn.read<Armory>().away)
+        stock[unit] = std::max<std::int64_t>(0, stock[unit] - amount);
       standIn.get<Armory>().injured.clear();
       for (std::size_t i = 0; i < std::min(std::size(restocked), full.amounts.size()); ++i)
         standIn.role.*restocked[i] = full.amounts[i];

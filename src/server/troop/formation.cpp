@@ -60,6 +60,15 @@ WeaponFormation defenceLineUp(const State& role, std::int32_t mapId) {
   if (set == defences.end() || set->second.unitList.empty()) return strongestLineUp(role);
   WeaponFormation lineUp{.shipIndex = set->second.shipIndex,
                          .generalUnitList = set->second.generalUnitList};
+  // Who is away with a march can't defend the base as well.
+  constexpr std::int32_t away = 1;
+  const auto& serving = role.get<Officers>().serving;
+  std::erase_if(lineUp.generalUnitList, [&](auto& placed) {
+    const auto officer = serving.find(std::int32_t(placed.id));
+    return officer == serving.end() || officer->second.status == away;
+  });
+  const auto carrier = role.get<Fleet>().carrier(lineUp.shipIndex);
+  if (!carrier || carrier->data.status == away) lineUp.shipIndex = 0;
   auto stock = role.get<Armory>().stock;
   for (WeaponUnit units : set->second.unitList) {
     units.amount = std::min(units.amount, stock[units.id]);

@@ -6,6 +6,7 @@
 #include "kite/config/table.h"
 #include "kite/message/world/world.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/commander/breakthrough.h"
 #include "kite/rule/officer/officer.h"
 #include "kite/rule/role/role.h"
 #include "kite/rule/service/vip.h"
@@ -14,6 +15,7 @@
 #include "server/answer.h"
 #include "server/armory/armory.h"
 #include "server/bag/bag.h"
+#include "server/build/research.h"
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
 #include "server/officer/officers.h"
@@ -75,9 +77,13 @@ std::pair<March, Cargo> figuresOf(const State& state, const Troop& troop) {
   Cargo cargo{.rate = carrier ? getShipRate(*carrier) : 0,
               .fanRong = role.fanRong,
               .fanRongMax = role.fanRongMax};
-  for (const auto& units : troop.units())
-    if (const auto* unit = config<WuQiCfg>().find(units.id))
-      cargo.raw += unit->zaizhong * units.amount;
+  const auto researched = [&](std::int32_t tech) { return techLevel(state, tech); };
+  for (const auto& units : troop.units()) {
+    const auto* unit = config<WuQiCfg>().find(units.id);
+    const auto load = unit ? unit->zaizhong * units.amount : 0;
+    cargo.raw += load;
+    cargo.research += double(load) * double(loadRateOf(units.id, researched)) / 10000;
+  }
   for (const auto& bonus : marchRules().bonuses) bonus(state, troop, march, cargo);
   return {march, cargo};
 }

@@ -65,6 +65,7 @@ struct ZhanYiCfg {
   std::int32_t zhanli_yindao = 0;  // 1: the formation editor points out its auto-fill
   std::vector<MapPoint> buduiPos;  // where troops stand guard, from the middle of its ground
   std::vector<BattleReward> jiangli2;
+  std::int64_t gongxian_xiaohao = 0;  // in a corps chapter: the contribution that they cost
   std::vector<BattleReward>
       jiangli2vorqa;         // shown in its place in the isvorqa16 edition, if it has any
   std::int32_t icon_id = 0;  // a reward that the map shows, with a text key

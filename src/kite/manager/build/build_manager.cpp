@@ -51,9 +51,10 @@ void BuildManager::registerAll() {
     auto* building = help.type == 1 ? _session->buildings.find(help.buildId) : nullptr;
     if (!building) return;
     building->leftTime = help.time;
-    the<TipsWordManager>().showKey("team_1177", help.helpName, getBuildName(help.buildId));
     showBuildings();
   });
+  on<CorpsHelpRsp>(patch(_session->buildings, &CorpsHelpRsp::buildId,
+                         [](auto& building, auto&) { building.isHelped = 1; }));
   on<EventName::JUMP_CHECK>([this](auto& check) {
     const auto type = check.jump.building;
     if (type == 0 || getTaskBuildObjByType(type) != 0) return;

@@ -1,4 +1,5 @@
 #include "kite/manager/build/research_manager.h"
+#include "kite/event/corps/corps.h"
 
 #include "kite/config/commander/breakthrough.h"
 #include "kite/event/build/research.h"
@@ -179,6 +180,7 @@ int ResearchManager::countTechsAtLevel(std::int32_t level) const {
 
 void ResearchManager::markHelped(std::int32_t id) {
   if (auto* record = _session->techs.find(id)) record->isHelped = 1;
+  dispatchEvent(EventName::TECH_HELPED{});
   dispatchEvent(EventName::RESEARCH_TECH_LIST_CHANGE{});
 }
 

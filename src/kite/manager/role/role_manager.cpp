@@ -217,6 +217,10 @@ void RoleManager::updateProperty(std::int32_t id, std::int64_t value) {
   if (auto* attribute = numberOf(_session->role, attributeName(id))) *attribute = value;
 }
 
+void RoleManager::updateProperty(std::int32_t id, std::string text) {
+  if (auto* attribute = textOf(_session->role, attributeName(id))) *attribute = std::move(text);
+}
+
 std::int64_t RoleManager::getLevel(Breakthroughs counted) const {
   return counted == Breakthroughs::With ? levelOf(_session->role) : _session->role.dengJi;
 }

@@ -51,6 +51,7 @@ class RoleManager final : public BaseManager {
   std::int64_t getProperty(std::int32_t id) const;
   // Raises no event. Everything else changes by messages.
   void updateProperty(std::int32_t id, std::int64_t value);
+  void updateProperty(std::int32_t id, std::string text);
 
   enum class Breakthroughs : bool { Without, With };
   std::int64_t getLevel(Breakthroughs counted = Breakthroughs::With) const;

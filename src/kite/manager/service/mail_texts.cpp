@@ -32,13 +32,6 @@ std::string serverText(std::int64_t id) {
   return getLang(text == row->name.end() ? row->name_0 : text->second);
 }
 
-std::string filled(const std::string& formatKey, const std::string& arguments) {
-  if (arguments.empty()) return getLang(formatKey);
-  const auto pieces = findList(getStringSplit(arguments, "#"));
-  const std::vector<TextPart> parts(pieces.begin(), pieces.end());
-  return formatText(getLang(formatKey), std::span<const TextPart>(parts));
-}
-
 void parse(MailRecord& mail, std::string& sender, std::string& text,
            std::string YouJianCfg::*format) {
   constexpr std::int32_t systemSender = 210001;
@@ -49,8 +42,8 @@ void parse(MailRecord& mail, std::string& sender, std::string& text,
     return;
   }
   if (mail.sourceType != 1) sender = getLang(row->sender);
-  mail.title = filled(row->heading, mail.title);
-  text = filled(row->*format, text);
+  mail.title = fillTemplate(row->heading, mail.title);
+  text = fillTemplate(row->*format, text);
 }
 
 const NameTable serverNames{NameOrder::ServerTexts, [](std::int32_t id, NameColumn) {
@@ -58,6 +51,13 @@ const NameTable serverNames{NameOrder::ServerTexts, [](std::int32_t id, NameColu
                             }};
 
 }  // namespace
+
+std::string fillTemplate(const std::string& formatKey, const std::string& arguments) {
+  if (arguments.empty()) return getLang(formatKey);
+  const auto pieces = findList(getStringSplit(arguments, "#"));
+  const std::vector<TextPart> parts(pieces.begin(), pieces.end());
+  return formatText(getLang(formatKey), std::span<const TextPart>(parts));
+}
 
 bool checkSystemMail(const MailRecord& mail) {
   return (mail.cfgId != 0 && config<YouJianCfg>().find(mail.cfgId)) ||

@@ -2,6 +2,7 @@
 
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/commander/commander_tupo_manager.h"
+#include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
 
 namespace kite {
@@ -111,9 +112,10 @@ std::vector<WeaponRecord> TroopManager::getWeaponList() const {
 
 TroopLoad TroopManager::getZaiZhong() const {
   const auto carrier = roster().carrier(_shipIndex);
-  Cargo cargo{.rate = carrier ? getShipRate(*carrier) : 0,
-              .fanRong = role().fanRong,
-              .fanRongMax = role().fanRongMax};
+  Cargo cargo{
+      .rate = (carrier ? getShipRate(*carrier) : 0) + the<TeamManager>().growth.getTechnologyZZDS(),
+      .fanRong = role().fanRong,
+      .fanRongMax = role().fanRongMax};
   for (const auto& [id, num] : _goutWeapons) {
     const auto* weapon = ArmoryManager::getWeaponCfgById(id);
     if (!weapon) continue;

@@ -71,6 +71,8 @@ class WorldManager final : public BaseManager {
   void reqRefugeeReward(std::int32_t id) {
     requestOnce<RefugeeRewardRsp>(RefugeeRewardReq{id}, id);
   }
+  // From 1 to 10. All animations of the no-man's land show this frame, so they stay in step.
+  static int getNoManLandFrame() { return 1 + int(std::int64_t(getTimerS() * 5) % 10); }
   static std::string getCommanderContent();  // something for the commander to say
 
  private:

@@ -13,6 +13,7 @@ constexpr std::int32_t VipTooLow = 21303;
 constexpr std::int32_t NothingRuns = 21304;  // no timer to shorten
 constexpr std::int32_t NoEnergy = 21305;
 constexpr std::int32_t NoExperience = 21306;
+constexpr std::int32_t NoContribution = 22418;
 }  // namespace Code
 
 struct BagInfoReq {};

@@ -92,8 +92,9 @@ NodeRef bandsNode(const Context& context, const Ranks& ranks) {
   const auto& state = context.state;
   const auto holders = rankingOf(state).rankList;
   Nodes rows{standing(state, ranks), hintOf(state, ranks)};
-  for (auto& [band, reward] : bandsOf(state, ranks)) {
+  for (auto& [band, reward, chiefReward] : bandsOf(state, ranks)) {
     BandRow row{.band = band, .rewards = std::move(reward), .ownRank = ownRank(state, ranks)};
+    row.chiefRewards = std::move(chiefReward);
     if (band.isSingle() && band.first <= 3) {
       const auto holder = std::ranges::find(holders, band.first, &RankData::rank);
       row.holder = holder != holders.end() ? holder->name : getLang("chess_0015");

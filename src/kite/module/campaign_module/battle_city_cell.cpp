@@ -177,6 +177,12 @@ void BattleCityCell::playPassAnm(std::int32_t stars) {
   }
 }
 
+void BattleCityCell::showShared(NodeRef chest, NodeRef health) {
+  _stars->setVisible(false);
+  if (chest) put(std::move(chest), 36, 2);
+  if (health) put(std::move(health), -85, 2);
+}
+
 void BattleCityCell::showHelpItem(std::int32_t itemId) { put(itemIcon({itemId}, 60), 89, 2); }
 
 void BattleCityCell::showFoggyIcon(std::int32_t stars,

@@ -19,6 +19,9 @@ class BattleCityCell final : public engine::Node {
   void playPassAnm(std::int32_t stars);  // lights them one after the other
   void showIndication(bool shown);
   void zoomIndication(std::function<void()> then);
+  // In a corps chapter, after show(): the chest of a destroyed enemy, or what is left of a living
+  // one.
+  void showShared(engine::NodeRef chest, engine::NodeRef health);
   void showHelpItem(std::int32_t itemId);
 
   // In the fog: the parts of the battle, of which so many are won.

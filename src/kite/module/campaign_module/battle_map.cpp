@@ -87,12 +87,13 @@ void BattleMap::layout() {
 
 // Only places are scaled, so that pictures and texts stay sharp.
 void BattleMap::arrange() {
-  _theatre.size = {std::ceil(chapterMapSize.x * _scale), size().height};
+  _theatre.size = {_fitsScreen ? size().width : std::ceil(chapterMapSize.x * _scale),
+                   size().height};
   _sheet->setSize(_theatre.size);
   for (std::size_t i = 0; i < _cells.size(); ++i) {
     auto& site = _theatre.sites[i];
     const auto [x, y] = _cells[i]->getBattleInfo().pos;
-    site.at = {std::round(x * _scale), std::round(y * _scale)};
+    site.at = {_fitsScreen ? x : std::round(x * _scale), std::round(y * _scale)};
     _cells[i]->setPosition(site.at);
     if (site.from >= 0) _ways[i]->span(_theatre.sites[std::size_t(site.from)].at, site.at);
   }

@@ -14,6 +14,9 @@ class BattleMap final : public engine::Node {
   };
   BattleMap(const ChapterInfo& chapter, const Taps& taps);
 
+  // For a chapter whose places are laid out for the width of the screen: it can't be dragged.
+  void fitToScreen() { _fitsScreen = true; }
+
   BattleCityCell* cell(std::int32_t battleId) const;  // none when the chapter has no such battle
   const std::vector<BattleCityCell*>& cells() const { return _cells; }
 
@@ -36,6 +39,7 @@ class BattleMap final : public engine::Node {
   engine::Node *_sheet, *_ground, *_lock;
   engine::Scroll* _scroll;
   float _scale = 0;  // points of the screen for one of the map
+  bool _fitsScreen = false;
   MapPoint _middle;  // where it looks once it has its size
 };
 

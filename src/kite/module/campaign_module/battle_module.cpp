@@ -13,9 +13,11 @@
 #include "kite/manager/campaign/chapter_manager.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/commander/commander_manager.h"
+#include "kite/manager/corps/corps_chapter_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
 #include "kite/manager/world/scene_manager.h"
+#include "kite/module/campaign_module/corps_battle_page.h"
 
 namespace kite {
 
@@ -51,11 +53,10 @@ const ModuleRow<BattleModule, BattleMod> table{{.number = 36}};
 }  // namespace
 
 NodeRef BattleModule::initUI() {
-  auto bar =
-      stack({.height = 112},
-            {grow(make<Sprite>(look::picture::band())),
-             grow(row({.gap = 10, .padding = {10, 6, 6, 0}}, {_stars, grow(_boxRoom), _cost}))});
-  return column({.across = Lie::Fill}, {grow(_room), bar});
+  _bar = stack({.height = 112},
+               {grow(make<Sprite>(look::picture::band())),
+                grow(row({.gap = 10, .padding = {10, 6, 6, 0}}, {_stars, grow(_boxRoom), _cost}))});
+  return column({.across = Lie::Fill}, {grow(_room), _bar});
 }
 
 void BattleModule::registerAll() {
@@ -75,16 +76,26 @@ void BattleModule::doLoad() {
   _chapterId = wanted.isFromGuild ? firstChapter : wanted.chapterId;
   const auto* chapter = the<ChapterManager>().getChapterInfo(_chapterId);
   const auto* row = ChapterManager::getZhangJieCfg(_chapterId);
-  if (!chapter || !row || ChapterManager::isJunTuanChapter(_chapterId)) {
+  const bool isCorps = ChapterManager::isJunTuanChapter(_chapterId);
+  if (!row || (isCorps ? !the<CorpsChapterManager>().isKnown() : !chapter)) {
     the<TipsWordManager>().showKey("chapter_no_open");
     return close();
   }
   setTitle(getLang(row->name));
+  if (isCorps) return showCorpsChapter();
   showMap(*chapter);
   _room->add(repairBadge(*row));
   BaseWindow::doLoad();
   _boxes.show(_chapterId);
   hearVictories();
+  playInBase(campaignMusic);
+}
+
+void BattleModule::showCorpsChapter() {
+  _corpsPage = corpsBattlePage(_chapterId, [this](std::int32_t id) { clickBattle(id); });
+  _corpsPage->setContainer(_room);
+  BaseWindow::doLoad();
+  _corpsPage->load();
   playInBase(campaignMusic);
 }
 
@@ -94,7 +105,8 @@ void BattleModule::loadedEvent() {
 }
 
 void BattleModule::doUnLoad(Reopen reopen) {
-  if (_map) playInBase(baseMusic);
+  if (_map || _corpsPage) playInBase(baseMusic);
+  retire(std::move(_corpsPage));
   _boxes.unload();
   if (_mask) std::exchange(_mask, nullptr)->remove();
   _room->removeChildren();
@@ -122,6 +134,7 @@ void BattleModule::showMap(const ChapterInfo& chapter) {
 }
 
 void BattleModule::doRefresh() {
+  _bar->setVisible(!_corpsPage);
   const auto gained = the<ChapterManager>().getGainTotalStar(_chapterId);
   _stars->removeChildren();
   _stars->add(column({.gap = 6}, {make<Sprite>(look::picture::star(52, true)),
@@ -165,6 +178,14 @@ void BattleModule::clickBattle(std::int32_t battleId) {
 }
 
 void BattleModule::fightBattle(std::int32_t battleId) {
+  if (const auto shared = the<CorpsChapterManager>().getJtBattleInfo(battleId);
+      shared && _corpsPage) {
+    const ArmyMod target{.enemyType = CorpsChapter,
+                         .battleId = battleId,
+                         .chapterId = _chapterId,
+                         .unitList = shared->unitList};
+    return open(target, Reopen::Yes);
+  }
   if (!_map) return;
   if (isBranch(battleId) && the<ChapterManager>().getBattleStar(_chapterId, battleId) == mostStars)
     return the<TipsWordManager>().showKey("chapter_1086");
@@ -195,7 +216,8 @@ void BattleModule::fightPart(std::int32_t battleId, std::int32_t partId) {
 
 void BattleModule::rspFight(FightResV2& result) {
   const auto target = the<FightManager>().getAnswered();
-  if (!target || target->type != ChapterFight || target->chapterId != _chapterId) return;
+  const auto type = _corpsPage ? CorpsChapterFight : ChapterFight;
+  if (!target || target->type != type || target->chapterId != _chapterId) return;
   open(FightMod{_chapterId, target->mapBattle(), result});
   addCaller(
       "BattleModule:FightCloseArmy",

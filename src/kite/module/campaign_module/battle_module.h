@@ -25,6 +25,7 @@ class BattleModule final : public BaseWindow {
   void loadedEvent() override;
 
   void showMap(const ChapterInfo& chapter);
+  void showCorpsChapter();
   engine::NodeRef costPanel() const;
   void clickBattle(std::int32_t battleId);
   void showParts(std::int32_t battleId);
@@ -44,6 +45,8 @@ class BattleModule final : public BaseWindow {
   std::int32_t _partsOf = 0;                     // the foggy battle that shows its parts
   std::map<std::int32_t, std::int32_t> _nextOf;  // by won battle, until its victory is shown
   engine::Ref<BattleMap> _map;
+  std::unique_ptr<BasePage> _corpsPage;  // in place of the map and the bar
+  engine::NodeRef _bar;
   const engine::BoxRef _room = engine::stack({}), _boxRoom = engine::stack({});
   const engine::BoxRef _stars = engine::stack({.width = 84}, {});
   const engine::BoxRef _cost = engine::stack({.width = 150}, {});

@@ -52,6 +52,7 @@ void ChapterAttack::run(Action action, Offer mayOffer) {
 
 ChapterAttack::Lack ChapterAttack::lack() const {
   const auto battleId = _editor.loadData().battleId;
+  if (_editor.loadData().enemyType == CorpsChapter) return Lack::Nothing;  // none are sold
   const auto type = ChapterManager::getChapterTypeByBattleId(battleId);
   if (type == 1 && role().nengLiang <= 0) return Lack::Energy;
   if (type > 1 && the<ChapterManager>().getChapterCountByBattleId(battleId) <= 0)
@@ -80,8 +81,9 @@ void ChapterAttack::fight() const {
   const auto troop = _editor.troop().getTroopInfo();
   the<FightManager>().setIsCanFight(false);
   the<FightManager>().reqFight(
-      {.id = target.battleId, .chapterId = target.chapterId, .zyId = target.zyId}, troop.unitList,
-      troop.generalUnitList, troop.shipIndex);
+      {target.battleId, target.enemyType == CorpsChapter ? CorpsChapterFight : ChapterFight,
+       target.chapterId, target.zyId},
+      troop.unitList, troop.generalUnitList, troop.shipIndex);
 }
 
 void ChapterAttack::guideFight() const {

@@ -7,6 +7,7 @@
 #include "kite/kit/text/lang.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/campaign/chapter_manager.h"
+#include "kite/manager/corps/corps_chapter_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/chapter_attack.h"
@@ -99,6 +100,11 @@ class ChapterView final : public ModeView {
   const ArmyMod& target() const { return _editor.loadData(); }
   const ZhanYiCfg* battle() const { return ChapterManager::getBattleCfg(target().battleId); }
 
+  bool isShared() const { return target().enemyType == CorpsChapter; }
+  std::vector<WeaponUnit> enemyUnits() const {
+    return isShared() ? target().unitList : ChapterManager::getBattleMonster(target().battleId);
+  }
+
   void registerAll() override {
     const auto redraw = [this] { doRefresh(); };
     on<TroopPowerRsp>(
@@ -114,7 +120,7 @@ class ChapterView final : public ModeView {
   NodeRef initTop() override {
     EnemyFacts facts{.name = ChapterManager::getBattleName(target().battleId),
                      .face = target().chapterId,
-                     .unitList = ChapterManager::getBattleMonster(target().battleId)};
+                     .unitList = enemyUnits()};
     if (const auto* row = battle()) {
       const auto* enemy = ChapterManager::getGuaiWuCfg(row->monster_id);
       facts.where = enemy ? getLang(enemy->name) : "";
@@ -147,6 +153,7 @@ class ChapterView final : public ModeView {
     _enemy->showPower(_editor.getPower(), _enemyPower);
     const bool sweeps = _attack.checkSandangOpen();
     _sweep->setGrayLook(!sweeps);
+    _sweep->setVisible(!isShared());
     _go->setGrayLook(!_editor.troop().canAttack());
     _goldRepairBox->setVisible(sweeps);
 
@@ -154,13 +161,15 @@ class ChapterView final : public ModeView {
       return getLang(textKey, colored(std::to_string(left), left > 0 ? COLOR_1 : COLOR_6, COLOR_7),
                      most);
     };
+    if (const auto& [left, all] = the<CorpsChapterManager>().getCorpsCopCounter(); isShared())
+      return _cost->setRich(stock("army_attempts", left, all));
     const auto* attempts = the<ChapterManager>().getChapterCountInfoByBattleId(target().battleId);
     _cost->setRich(attempts ? stock("army_attempts", attempts->curCount, attempts->totalCount)
                             : stock("army_energy", role().nengLiang, role().nengLiangMax));
   }
 
   void askEnemyPower() const {
-    const auto units = ChapterManager::getBattleMonster(target().battleId);
+    const auto units = enemyUnits();
     if (std::ranges::any_of(units, [](auto& unit) { return unit.amount > 0; }))
       the<FightManager>().reqFightPower(battle()->monster_id, units);
   }
@@ -194,6 +203,7 @@ class ChapterView final : public ModeView {
   Ref<look::CheckBox> _goldRepairBox;
   const Ref<Label> _cost = make<Label>("", look::bodyText(look::type::body, COLOR_7));
 };
+const FormationModeRow corpsChapterMode{{.enemyType = CorpsChapter, .view = makeView<ChapterView>}};
 const FormationModeRow chapterMode{{.enemyType = ChapterBattle, .view = makeView<ChapterView>}};
 
 }  // namespace

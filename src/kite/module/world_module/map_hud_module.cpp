@@ -4,6 +4,7 @@
 #include "kite/event/service/mail.h"
 #include "kite/kit/world_pixels.h"
 #include "kite/manager/commander/commander_manager.h"
+#include "kite/manager/corps/super_weapon_manager.h"
 #include "kite/manager/service/mail_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
@@ -86,8 +87,9 @@ class MapHudModule final : public UIModule {
     using namespace EventName;
     refreshOn<SCENE_MOVE_COMPLETE, MAP_OBJECTS_CHANGE, AtkAlarmRsp, AtkAlarmNotify,
               TeamInviteNotify, TeamInviteInfoRsp, TeamInviteDelNotify, TeamInviteClearRsp,
-              TeamInviteLookRsp, TAB_MODULE_SET_UNREAD, PlayerBuffAddNotify,
-              PlayerBuffRemoveNotify>();
+              TeamInviteLookRsp, TAB_MODULE_SET_UNREAD, PlayerBuffAddNotify, PlayerBuffRemoveNotify,
+              MissileTargetNotify>();
+    on<LAUNCH_MISSILE>(tip("super_launched"));
     on<MAIN_SHOW_OR_HIDE_ALL>([this](auto& all) { fade(getRoot(), all.isShow); });
   }
 
@@ -124,7 +126,7 @@ class MapHudModule final : public UIModule {
                                    look::ButtonKind::Yellow),
                                "world_search")});
     return grow(column({.padding = {0, 0, 0, 240}, .across = Lie::Fill},
-                       {row({space(), _tools}), space(), _alarm}));
+                       {row({space(), _tools}), space(), _missileAlarm, _alarm}));
   }
 
   void showPlace() {
@@ -138,6 +140,7 @@ class MapHudModule final : public UIModule {
     auto alarms = world.garrisons.getPendingAlarms(WorldMap);
     std::ranges::copy(world.garrisons.getPendingAlarms(CrossServerMap), std::back_inserter(alarms));
     showAlarm(alarms.empty() ? nullptr : &alarms.front());
+    showMissileAlarm();
     _tools->setVisible(shownScene() != BASE_SCENE);
     if (shownScene() == BASE_SCENE) return;
 
@@ -167,28 +170,48 @@ class MapHudModule final : public UIModule {
       return;
     _alarm->removeChildren();
     if (!alarm) return;
-    auto sign = make<Sprite>(look::icon("hazard-sign", 30, {look::shades(COLOR_6), 1.5f, 2}));
-    sign->run(forever(sequence({fadeTo(0.4, 90), fadeIn(0.4)})));
-    auto time = countdownLabel(alarm->timeLeft);
-    time->setStyle(look::bodyText(20, look::palette::amber));
     const auto attacker = colored(subColorStr(alarm->atkerName), COLOR_6);
     const auto text = alarm->type == GameDef::TROOP_PLAYER
                           ? getLang("world_alarm_base", attacker)
                           : getLang("world_alarm_troops", attacker);
+    _alarm->add(alarmBar(text, alarm->timeLeft, [] { open(MapRadarMod{}); }));
+  }
+
+  void showMissileAlarm() {
+    const MissileInfo* next = nullptr;
+    for (const auto& missile : the<SuperWeaponManager>().getMissileTargetList()) {
+      const bool isSooner = !next || missile.leftTime.left() < next->leftTime.left();
+      if (missile.defId == Game::current().roleId() && isSooner) next = &missile;
+    }
+    if (std::exchange(_alarmMissile, next ? next->id : 0) == (next ? next->id : 0)) return;
+    _missileAlarm->removeChildren();
+    if (!next) return;
+    _missileAlarm->add(
+        alarmBar(getLang("super_alarm_bar", colored(next->atkName, COLOR_6)), next->leftTime,
+                 [id = next->id] { the<SuperWeaponManager>().reqMissileTargetInfo(id); }));
+  }
+
+  static NodeRef alarmBar(const std::string& text, const Countdown& left,
+                          std::function<void()> tapped) {
+    auto sign = make<Sprite>(look::icon("hazard-sign", 30, {look::shades(COLOR_6), 1.5f, 2}));
+    sign->run(forever(sequence({fadeTo(0.4, 90), fadeIn(0.4)})));
+    auto time = countdownLabel(left);
+    time->setStyle(look::bodyText(20, look::palette::amber));
     auto bar = look::panel(
         {}, {row({.gap = 10, .padding = {14, 8}}, {sign, richText(text, look::bodyText()), time})});
-    onTap(*bar, [] { open(MapRadarMod{}); });
-    _alarm->add(bar);
+    onTap(*bar, std::move(tapped));
+    return bar;
   }
 
   BoxRef _tools;
   const Ref<MiniMap> _miniMap = make<MiniMap>();
   const Ref<Label> _place = make<Label>("", look::bodyText());
   const BoxRef _shield = stack({}), _alarm = row({.padding = {8, 0}, .along = Lie::Start}, {});
+  const BoxRef _missileAlarm = row({.padding = {8, 4}, .along = Lie::Start}, {});
   Ref<look::Button> _radar, _reports;
   WorldUtil::Tile _shownTile{-1, -1};
   std::int32_t _radarTab = 1;
-  std::int64_t _alarmTroop = 0;
+  std::int64_t _alarmTroop = 0, _alarmMissile = 0;
   double _alarmStamp = 0;
 };
 const ModuleRow<MapHudModule, MapHudMod> table{{.onLayer = MAIN_LAYER, .exitClose = false}};

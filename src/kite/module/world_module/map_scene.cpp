@@ -7,6 +7,7 @@
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/module/world_module/march_layer.h"
+#include "kite/module/world_module/missile_layer.h"
 #include "look/scenery/motion.h"
 #include "look/scenery/world.h"
 #include "look/widgets/button.h"
@@ -57,7 +58,7 @@ NodeRef figureOf(const MapLook& shown) {
     figure->add(part);
   };
   if (shown.tiles > 0) stand(look::worldRing(shown.color, shown.tiles), false);
-  stand(shown.art(), true);
+  stand(shown.art(), shown.tiles > 0);  // flags wave only on what concerns the player
   if (shown.isShielded) stand(look::worldShield(), false);
   if (!shown.sign.empty()) {
     auto sign = make<Sprite>(look::icon(shown.sign, 28, {look::shades(shown.signColor), 2, 2}));
@@ -71,6 +72,12 @@ NodeRef plateOf(const MapObject& object, const MapLook& shown) {
   NodeRef line;
   if (shown.name.empty()) {
     line = make<Label>(getLang("codeWord_132", object.lv), look::outlinedText(16));
+  } else if (shown.tiles == 0) {  // one picture, since a view may hold hundreds of them
+    auto label = make<Label>("", look::outlinedText(16, shown.color));
+    label->setPieces(
+        {{.text = object.lv > 0 ? std::to_string(object.lv) + "  " : "", .color = COLOR_5},
+         {.text = getStringByNum(shown.name, 24)}});
+    line = label;
   } else {
     auto level = make<Label>(std::to_string(object.lv), look::bodyText(16, COLOR_5));
     auto name = make<Label>(getStringByNum(shown.name, 24), look::bodyText(16, shown.color));
@@ -92,6 +99,11 @@ NodeRef decorationOf(std::int32_t id, std::int32_t pos) {
   const auto [x, y] = numToTile(pos);
   auto node = look::standing(art);
   node->setPosition(look::worldPoint(x + (row->kuan - 1) / 2.0, y + (row->gao - 1) / 2.0));
+  if (id == NoMansLandBorder) {
+    node->run(forever(call([&mark = *node] {
+      mark.setOpacity(130 + 25 * std::abs(WorldManager::getNoManLandFrame() - 6));
+    })));
+  }
   const bool isFlat = row->leixing != row->Blocking || id >= SafeMineBorder;
   node->setOrder(isFlat ? marksOrder : Scene::depth(node->position()));
   return node;
@@ -115,6 +127,7 @@ MapScene::MapScene(int sceneId)
                       }});
   objects().add(ground, groundOrder - 1);
   objects().add(_marches, aboveObjects + 1);
+  objects().add(missileLayer(), aboveObjects + 2);
   objects().add(_refugees, aboveObjects);
   view().onMove([this] { moved(); });
   view().lookAt(numToPix(the<WorldManager>().getHomePos(_id)));

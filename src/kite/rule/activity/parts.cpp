@@ -167,13 +167,14 @@ std::vector<std::int64_t> highlightsOf(const ActivityState& state, const Draw& d
 }
 
 std::vector<Band> bandsOf(const ActivityState& state, const Ranks& ranks) {
-  const auto bands = state.series(ranks.band), rewards = state.series(ranks.reward);
+  const auto bands = state.series(ranks.band), rewards = state.series(ranks.reward),
+             chiefs = state.series(ranks.chiefReward);
   std::vector<Band> all;
   for (std::size_t i = 0; i < rewards.size(); ++i) {
     const Cell band = nth(bands, i);
     const auto place = std::int32_t(i) + 1;
     all.push_back({band ? RankBand{band.step(1).id(), band.step(2).id()} : RankBand{place, place},
-                   rewards[i].items()});
+                   rewards[i].items(), nth(chiefs, i).items()});
   }
   return all;
 }

@@ -199,6 +199,7 @@ std::vector<std::int64_t> highlightsOf(const ActivityState& state, const Draw& d
 struct Band {
   RankBand ranks;
   std::vector<ItemCount> reward;
+  std::vector<ItemCount> chiefReward;  // what the chief of a corps gets instead
 };
 
 struct Ranks {
@@ -216,6 +217,7 @@ struct Ranks {
   std::string scoreTitle = "common_score", ownScore = "activity_1209";
   std::string hint = "activity_1211";  // filled with the least score, if there is one
   Way fullRanking = {};                // a link beside the own rank, above the bands
+  std::string chiefReward = {};        // the column, where a corps's chief gets another reward
 };
 std::vector<Band> bandsOf(const ActivityState& state, const Ranks& ranks);
 std::int32_t rankRewardStatus(const ActivityState& state, const Ranks& ranks);

@@ -39,7 +39,8 @@ void ZhangJieCfg::check(TableCheck& check) const {
     check.that(x > 0 && x < chapterMapSize.x && y > 0 && y < chapterMapSize.y,
                "a point is off the map");
 
-  check.that(0 < xing1 && xing1 <= xing2 && xing2 <= xing3 && xing3 <= totalStars(id),
+  check.that(kind == ChapterKind::Corps ||
+                 (0 < xing1 && xing1 <= xing2 && xing2 <= xing3 && xing3 <= totalStars(id)),
              "its boxes do not rise within its stars");
   for (const auto* box : {&xing1jiangli, &xing2jiangli, &xing3jiangli}) checkRewards(check, *box);
 }

@@ -4,7 +4,7 @@
 
 namespace kite {
 
-bool fitsAsName(std::string_view name) {
+bool fitsAsName(std::string_view name, std::size_t longest) {
   // The server has no font to ask; a test holds these against it.
   constexpr std::pair<char32_t, char32_t> letters[] = {
       {'0', '9'},       {'A', 'Z'},       {'a', 'z'},                        // ASCII
@@ -20,7 +20,7 @@ bool fitsAsName(std::string_view name) {
                              [c](auto& range) { return range.first <= c && c <= range.second; }))
       return false;
   }
-  return count >= 2 && count <= longestName;
+  return count >= 2 && count <= longest;
 }
 
 }  // namespace kite

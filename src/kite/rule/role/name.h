@@ -7,6 +7,6 @@ inline constexpr std::size_t longestName = 12;  // characters
 
 // From 2 to 12 letters and digits, all of which the game's font can draw. Signs could pass for the
 // markup of chat and reports, blanks and joiners for another player's name.
-bool fitsAsName(std::string_view name);
+bool fitsAsName(std::string_view name, std::size_t longest = longestName);
 
 }  // namespace kite

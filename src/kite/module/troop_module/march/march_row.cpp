@@ -231,7 +231,7 @@ NodeRef cargoButton(const TaskTroopInfo& troop) {
       look::ButtonKind::Green, 44);
   button->badge().setText(formatNumber(sum));
   button->setName("cargo");
-  return button;
+  return row({.padding = {0, 0, 16, 0}}, {button});  // room for the wide badge
 }
 
 // Beginners are shown where to tap once the load is full.

@@ -27,6 +27,22 @@ const ActivityRow campaignRace({
               Link{.way = {.screen = "ChapterMod", .label = "activity_1175"}}},
 });
 
+Ranks corpsBands() {
+  Ranks ranks = raceBands("rank_3", {});
+  ranks.reward = "*yreward";
+  ranks.chiefReward = "*zreward";
+  ranks.isOfCorps = true;
+  return ranks;
+}
+
+const ActivityRow corpsLevelRace({
+    .id = 12008,
+    .period = Period::Phases,
+    .ignoresGrade = true,
+    .parts = {TextLine{"rank_3", "activity_1019"}, corpsBands(),
+              raceGoals("activity_1231", own("corpsLevel"), "activity_1232")},
+});
+
 }  // namespace
 
 Ranks raceBands(std::string tab, Count counts, Way fullRanking) {

@@ -1,0 +1,127 @@
+#include "kite/manager/corps/corps_joining.h"
+
+#include "kite/event/service/task.h"
+#include "kite/game/open_requests.h"
+#include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/rule/activity/ids.h"
+
+namespace kite {
+namespace {
+
+// By rising state with 0 last, and the strongest first within a state.
+template <class Row>
+void sortByState(std::vector<Row>& rows, std::int32_t Row::*state) {
+  std::ranges::stable_sort(rows, [state](const Row& a, const Row& b) {
+    return std::tuple(a.*state == 0, a.*state, b.power) <
+           std::tuple(b.*state == 0, b.*state, a.power);
+  });
+}
+
+void markApplied(std::vector<CorpsSummary>& rows, const std::vector<std::int64_t>& corpsIds) {
+  for (auto& row : rows)
+    if (std::ranges::count(corpsIds, row.corpsId) > 0) row.isSend = true;
+}
+
+void enterCorps() {
+  closeModule<TeamInfoMod>();
+  closeModule<CreateTeamMod>();
+  open(TeamMod{});
+}
+
+}  // namespace
+
+void CorpsJoining::registerAll() {
+  const auto showCard = [](auto& answer) { open(TeamInfoMod{answer.corpsDetail}, Reopen::Yes); };
+  on<CorpsListRsp>(&CorpsJoining::rspCorpsList);
+  on<CorpsDetailRsp>(showCard);
+  on<CorpsSearchRsp>(showCard);
+  on<CorpsCreateRsp>(tip("team_1080"), enterCorps);
+  on<CorpsApplyJoinRsp>(&CorpsJoining::rspApplyJoin);
+  on<CorpsJoinedNotify>([](auto& joined) {
+    the<TipsWordManager>().showKey("team_accepted", joined.corpsName);
+    if (isOpen<CreateTeamMod>()) enterCorps();
+  });
+  on<ApplyInviteRsp>(enterCorps, tip("team_1228"));
+  on<CorpsInviteNotify>([](auto& invitation) { open(TeamInvitedMod{invitation}); });
+  on<InviteMemberRsp>(tip("world_invite_success"));
+  on<GetRecommendListRsp>([this](auto& list) {
+    auto& players = list.memberType == 1 ? _session->back : _session->invite;
+    players = list.recommenList;
+    sortByState(players, &RecommendedPlayer::corpsActState);
+  });
+  on<EventName::CORPS_LEFT>(&CorpsJoining::leave);
+}
+
+void CorpsJoining::leave() {
+  cleanTeamListInfo();
+  _session->recommended.clear();
+  removeCaller("yaoQingTime");
+  _session->longPause = 0;
+}
+
+void CorpsJoining::reqCorpsListReq(CorpsListType type) {
+  request(CorpsListReq{type == RecommendedCorps ? 1 : _session->all.nextPage(), type});
+}
+
+void CorpsJoining::rspCorpsList(CorpsListRsp& list) {
+  if (list.reqType == RecommendedCorps) {
+    _session->recommended = list.corpsList;
+    markApplied(_session->recommended, list.applyList);
+    sortByState(_session->recommended, &CorpsSummary::actState);
+  } else if (_session->all.onPage(list.page, list.corpsList)) {
+    markApplied(_session->all.held(), list.applyList);
+  }
+}
+
+void CorpsJoining::checkOpenTeamMod(std::int64_t corpsId) {
+  if (the<RoleManager>().isInGroup()) return the<TipsWordManager>().showKey("team_1150");
+  reqCorpsDetailReq(corpsId);
+}
+
+void CorpsJoining::reqCorpsCreateReq(const CorpsCreateReq& corps) {
+  requestOnce<CorpsCreateRsp>(corps);
+}
+
+void CorpsJoining::reqCorpsApplyJoinReq(std::int64_t corpsId) {
+  requestOnce<CorpsApplyJoinRsp>(CorpsApplyJoinReq{corpsId}, corpsId);
+}
+
+void CorpsJoining::rspApplyJoin(CorpsApplyJoinRsp& answer) {
+  if (answer.result == CorpsApplyJoinRsp::Joined) {
+    the<TipsWordManager>().showKey("team_1076");
+    return enterCorps();
+  }
+  the<TipsWordManager>().showKey("team_1110");
+  markApplied(_session->all.held(), {answer.corpsId});
+  markApplied(_session->recommended, {answer.corpsId});
+}
+
+void CorpsJoining::reqCorpsExitAndApplyReq(std::int64_t corpsId) {
+  requestOnce<CorpsExitAndApplyRsp>(CorpsExitAndApplyReq{corpsId});
+}
+
+void CorpsJoining::checkJoinTeamGift() const {
+  const auto* gift = the<ActivityManager>().getActIconInfo(GameDef::ACTIVITY_JOINTEAM_ID);
+  if (gift && gift->num > 0) open(JoinTeamMod{});
+}
+
+void CorpsJoining::reqInviteMemberReq(std::int64_t roleId, std::string comment) {
+  request(InviteMemberReq{roleId, std::move(comment)});
+}
+
+void CorpsJoining::start(const char* timer, int& secondsLeft, int seconds) {
+  if (secondsLeft > 0) return;
+  secondsLeft = seconds;
+  const auto tick = [this, timer, &secondsLeft] {
+    if (--secondsLeft <= 0) removeCaller(timer);
+  };
+  addCaller(timer, tick, 0, 1, 1);
+}
+
+std::vector<const GuoJiaCfg*> CorpsJoining::getGuoJiaCfg() {
+  static TableIndex<GuoJiaCfg> inOrder{{.order = &GuoJiaCfg::paixu}};
+  return inOrder[0];
+}
+
+}  // namespace kite

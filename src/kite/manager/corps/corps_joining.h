@@ -1,0 +1,63 @@
+#pragma once
+#include "kite/event/corps/corps.h"
+#include "kite/game/base_manager.h"
+#include "kite/game/paged_list.h"
+#include "kite/rule/corps/corps.h"
+
+namespace kite {
+
+// Finding, founding and joining a corps, and inviting players into the own one.
+class CorpsJoining final : public BaseManager {
+ public:
+  using Summaries = std::vector<CorpsSummary>;
+  using Players = std::vector<RecommendedPlayer>;
+
+  Summaries getTeamListArray() const { return _session->all.rows(); }
+  const Summaries& getTuiJianTeamList() const { return _session->recommended; }
+  void cleanTeamListInfo() { _session->all.clear(); }
+  void reqCorpsListReq(CorpsListType type = AllCorps);  // of all corps: the next page
+  void reqCorpsDetailReq(std::int64_t corpsId) { request(CorpsDetailReq{corpsId}); }
+  void reqCorpsSearchReq(std::string name) { request(CorpsSearchReq{std::move(name)}); }
+  // Shows a corps that a link names, to a player who has none.
+  void checkOpenTeamMod(std::int64_t corpsId);
+
+  void reqCorpsCreateReq(const CorpsCreateReq& corps);
+  void reqCorpsApplyJoinReq(std::int64_t corpsId);
+  void reqApplyInviteReq(std::int64_t corpsId) { request(ApplyInviteReq{corpsId}); }
+  void reqCorpsExitAndApplyReq(std::int64_t corpsId);
+  // Opens the gift for joining a corps, if it waits.
+  void checkJoinTeamGift() const;
+
+  const Players& getTeamInviteList() const { return _session->invite; }
+  const Players& getTeamBackList() const { return _session->back; }
+  void reqGetRecommendListReq(std::int32_t type = 0) { request(GetRecommendListReq{type}); }
+  void reqInviteMemberReq(std::int64_t roleId, std::string comment);  // role id 0: all of them
+  void reqGetRoleInfobyNameReq(std::string name) { request(GetRoleInfobyNameReq{std::move(name)}); }
+
+  // The pauses after inviting everybody and after inviting one player. check...() starts one unless
+  // it runs; get...() tells the seconds left.
+  void checkCdTime() { start("yaoQingTime", _session->longPause, 1800); }
+  int getCdTime() const { return _session->longPause; }
+  void checkInviteCdTime() { start("checkInviteCdTime", _session->shortPause, 30); }
+  int getInviteCdTime() const { return _session->shortPause; }
+
+  // Regions in the order in which they are offered.
+  static std::vector<const GuoJiaCfg*> getGuoJiaCfg();
+
+ private:
+  struct Session {
+    PagedList<CorpsSummary> all{{.pageSize = corpsPageSize, .more = CorpsSummary{.step = {-1}}}};
+    Summaries recommended;
+    Players invite, back;
+    int longPause = 0, shortPause = 0;
+  };
+  void registerAll() override;
+  void rspCorpsList(CorpsListRsp& list);
+  void rspApplyJoin(CorpsApplyJoinRsp& answer);
+  void start(const char* timer, int& secondsLeft, int seconds);
+  void leave();
+
+  PerLogin<Session> _session{this};
+};
+
+}  // namespace kite

@@ -1,0 +1,158 @@
+#include "kite/module/corps_module/corps_parts.h"
+
+#include "kite/kit/screen/popup.h"
+#include "kite/kit/text/lexicon.h"
+#include "kite/kit/text/typed_text.h"
+#include "kite/module/member_windows.h"
+#include "kite/rule/bag/item.h"
+
+namespace kite {
+
+using namespace engine;
+
+std::vector<CorpsTile>& corpsTiles() {
+  static std::vector<CorpsTile> tiles;
+  return tiles;
+}
+
+const CorpsInfoRsp& corpsRecord() {
+  static const CorpsInfoRsp none;
+  return team().getMyTeamInfo() ? *team().getMyTeamInfo() : none;
+}
+
+look::Emblem emblemOf(std::int32_t iconId, std::int32_t borderId) {
+  look::Emblem emblem;
+  if (const auto* icon = CorpsEmblems::getLogoCfg(iconId)) {
+    emblem.icon = icon->lujin;
+    emblem.field = icon->color;
+  }
+  if (const auto* border = CorpsEmblems::getLogoCfg(borderId)) {
+    emblem.border = border->lujin;
+    emblem.metal = border->color;
+  }
+  return emblem;
+}
+
+NodeRef emblemPicture(std::int32_t iconId, std::int32_t borderId, float height) {
+  const auto emblem = emblemOf(iconId, borderId);
+  const float room = height * 1.2f;  // wings are drawn smaller, so that all stay about square
+  return stack(
+      {.width = room, .height = height},
+      {make<Sprite>(look::emblem(emblem, emblem.border == "wings" ? room / 1.55f : height))});
+}
+
+std::string postName(std::int32_t post) {
+  return getLang(post == GameDef::CORPS_POS_1   ? "team_chief"
+                 : post == GameDef::CORPS_POS_2 ? "team_deputy"
+                                                : "team_member");
+}
+
+PersonInfo personOf(const CorpsMember& member) {
+  auto post = postName(member.corpsPost);
+  if (member.isLeader != 0) post = getLang("team_post_leader", post);
+  const auto seen = member.awaySeconds < 86400
+                        ? getLang(member.awaySeconds > 0 ? "team_offline" : "team_online")
+                        : getLang("team_away_days", member.awaySeconds / 86400);
+  return {member.roleId,
+          member.name,
+          member.looks,
+          member.lv,
+          0,
+          getLang("team_member_line", post, formatNumber(double(member.power)), seen)};
+}
+
+PersonInfo personOf(const CorpsApplicant& player) {
+  return {
+      player.roleId, player.name, player.looks,
+      player.lv,     0,           getLang("team_power_line", formatNumber(double(player.power)))};
+}
+
+void pickMember(const char* buttonKey, std::function<void(const PersonInfo&)> chosen) {
+  std::vector<PersonInfo> people;
+  for (const auto& member : team().members.getMemberList()) people.push_back(personOf(member));
+  personPicker(corpsPopups(), {"team_pick_member", buttonKey, people, std::move(chosen)});
+}
+
+Ref<look::Button> rowButton(const char* textKey, std::function<void()> pressed,
+                            look::ButtonKind kind) {
+  return look::button(getLang(textKey), std::move(pressed), {.kind = kind, .width = 132});
+}
+
+Ref<look::Button> pricedButton(const char* textKey, ItemCount price, std::function<void()> pay) {
+  const auto press = [price, pay = std::move(pay)] {
+    itemThing(price.id).owned >= price.count ? pay() : doNotEnoughItem(price);
+  };
+  const bool isGold = price.id == GameDef::ITEM_GOLD && price.count > 0;
+  auto button = look::button(getLang(textKey), press,
+                             {.kind = isGold ? look::ButtonKind::Blue : look::ButtonKind::Yellow,
+                              .height = look::measure::largeButton,
+                              .width = 132,
+                              .textSize = 18});
+  if (price.count > 0) setPrice(*button, price);
+  return button;
+}
+
+void spendGold(const std::string& question, std::int64_t gold, std::function<void()> pay) {
+  if (gold <= 0) return pay();
+  ask({.name = "Corps:" + question,
+       .text = getLang(question, gold),
+       .yes = std::move(pay),
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+}
+
+NodeRef figureLine(const std::vector<CaptionedFigure>& figures) {
+  Nodes parts;
+  const float width = 560 / float(figures.size());
+  for (const auto& [caption, value] : figures) {
+    if (!parts.empty()) parts.push_back(make<Fill>(Size{1, 44}, look::palette::steel4.fade(0.5)));
+    parts.push_back(grow(
+        column({.gap = 3}, {make<Label>(getLang(caption), look::bodyText(16, COLOR_7)),
+                            make<Label>(value, look::fitted(value, look::bodyText(21), width))})));
+  }
+  return row(std::move(parts));
+}
+
+NodeRef figureHeader(const std::vector<CaptionedFigure>& figures, NodeRef right) {
+  return column({.padding = {14, 12, 14, 0}, .across = Lie::Fill},
+                {look::panel({.padding = 12, .across = Lie::Fill},
+                             {row({.gap = 12}, {grow(figureLine(figures)), std::move(right)})})});
+}
+
+NodeRef typedText(const std::string& text, const char* noneKey) {
+  if (text.empty()) return make<Label>(getLang(noneKey), look::quietText(18));
+  return make<Label>(text, look::quietText(18, COLOR_1));
+}
+
+Ref<look::EditField> textField(const char* hintKey, const std::string& value, std::size_t longest) {
+  const bool isLong = longest > longestCorpsContact;
+  auto field = look::editField({.hint = getLang(hintKey),
+                                .height = isLong ? 120 : look::measure::touch,
+                                .wraps = isLong,
+                                .longest = longest});
+  field->setValue(value);
+  return field;
+}
+
+std::string cleanText(const look::EditField& field) {
+  const auto text = nl2Str(field.value());
+  const auto first = text.find_first_not_of(' ');
+  if (first == text.npos) return {};
+  return checkSensitiveWord(text.substr(first, text.find_last_not_of(' ') - first + 1));
+}
+
+void askForText(TextQuestion question) {
+  static const std::string name = "CorpsText";
+  const auto field = textField(question.hint, question.value, question.longest);
+  const auto submit = [field, send = std::move(question.send), hint = question.hint] {
+    const auto text = cleanText(*field);
+    if (text.empty()) return the<TipsWordManager>().showKey(hint);
+    send(text);
+    closePopup(name);
+  };
+  popup(corpsPopups(), name,
+        look::dialog({.title = getLang(question.title), .closed = [] { closePopup(name); }},
+                     sheet({field, question.below, dialogButton(question.button, submit)})),
+        Close::ByButton);
+}
+
+}  // namespace kite

@@ -1,0 +1,124 @@
+#include "kite/manager/role/role_manager.h"
+#include "kite/module/corps_module/corps_parts.h"
+#include "kite/module/data_window.h"
+#include "kite/module/member_windows.h"
+#include "kite/module/sheet_window.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/common.h"
+
+namespace kite {
+
+struct TeamLimitsMod {};
+
+namespace {
+
+using namespace engine;
+
+NodeRef goldPrice(const char* key) {
+  return row({.gap = 24},
+             {priceTag({GameDef::ITEM_GOLD, commonCfg(key)}), balance({GameDef::ITEM_GOLD})});
+}
+
+void rename() {
+  askForText({"team_rename", "team_name_hint", "team_rename", longestCorpsName,
+              [](auto& name) { team().reqCorpsChangeNameReq(name); }, corpsRecord().corpsName,
+              goldPrice("corpsRenameGold")});
+}
+
+void setContact() {
+  askForText({"team_contact", "team_contact_hint", "member_save", longestCorpsContact,
+              [](auto& contact) { team().reqCorpsSetWeChatReq(contact); }, corpsRecord().weChat});
+}
+
+void writeMail() {
+  const auto limit = the<RoleManager>().checkChatOrMail(LevelLimit::CorpsMail);
+  if (!limit.allowed) return the<TipsWordManager>().showKey("common_needLevel", limit.level);
+  askForText({"team_mail", "team_message_hint", "team_send", longestCorpsNotice,
+              [](auto& content) { team().news.reqCorpsSendEMailReq(content); }});
+}
+
+void callToArms() {
+  askForText({"team_call", "team_message_hint", "team_send", longestCorpsNotice,
+              [](auto& words) { team().news.reqCorpsBuyCallupReq(words); }, "",
+              goldPrice("corpsCallGold")});
+}
+
+void moveToLeader() {
+  spendGold("team_move_ask", commonCfg("corpsMoveGold"),
+            [] { team().news.reqCorpsLeaderMigrateReq(); });
+}
+
+struct Command {
+  const char *name, *text, *icon, *button;
+  std::int32_t lowestPost;
+  void (*run)();
+};
+
+std::vector<Command> commands() {
+  using namespace GameDef;
+  std::vector<Command> all{
+      {"team_limits", "team_limits_text", "checklist", "team_edit", CORPS_POS_2,
+       [] { open(TeamLimitsMod{}); }},
+      {"team_notices", "team_notices_text", "quill-ink", "team_edit", CORPS_POS_2,
+       [] { open(TeamNoticeMod{}); }},
+      {"team_contact", "team_contact_text", "smartphone", "team_edit", CORPS_POS_2, setContact},
+      {"team_rename", "team_rename_text", "id-card", "team_edit", CORPS_POS_1, rename},
+      {"team_mail", "team_mail_text", "envelope", "team_write", CORPS_POS_2, writeMail},
+      {"team_call", "team_call_text", "bugle-call", "team_write", CORPS_POS_3, callToArms},
+      {"team_alarm", "team_alarm_text", "siren", "team_sound", CORPS_POS_3,
+       [] { team().news.reqCorpsAlarmReq(); }},
+      {"team_move", "team_move_text", "flying-flag", "team_move_button", CORPS_POS_3,
+       moveToLeader}};
+  return all;
+}
+
+NodeRef commandRow(const Command& command) {
+  const bool allowed = role().junTuanPos <= command.lowestPost;
+  const char* only =
+      command.lowestPost == GameDef::CORPS_POS_1 ? "team_chief_only" : "team_officials_only";
+  return infoRow(
+      {.left = look::item(3, command.icon),
+       .title = getLang(command.name),
+       .text = getLang(command.text),
+       .right = allowed ? NodeRef(rowButton(command.button, command.run, look::ButtonKind::Blue))
+                        : stack({.width = 132}, {richText(getLang(only))})});
+}
+
+NodeRef noticeSheet(const TeamNoticeMod&) {
+  const auto inner = textField("team_notice_hint", corpsRecord().announceInner, longestCorpsNotice);
+  const auto outer = textField("team_outer_hint", corpsRecord().annouceOuter, longestCorpsNotice);
+  const auto save = [=] {
+    const auto& corps = corpsRecord();
+    team().reqCorpsSettingReq(
+        {corps.joinType, corps.lvLimit, corps.powerLimit, cleanText(*inner), cleanText(*outer)});
+  };
+  return sheet({look::sectionHead(getLang("team_for_members")), inner,
+                look::sectionHead(getLang("team_for_visitors")), outer,
+                dialogButton("member_save", save)});
+}
+
+// A form that closes once its settings are saved.
+template <NodeRef (*content)(), const char* title>
+class SettingsForm final : public DialogModule {
+  NodeRef initUI() override {
+    setTitle(getLang(title));
+    return content();
+  }
+  void registerAll() override {
+    on<CorpsSettingRsp>([this] { close(); });
+  }
+};
+
+NodeRef notices() { return noticeSheet({}); }
+NodeRef limits() { return corpsMemberWindows().limitsSheet(); }
+constexpr char noticesTitle[] = "team_notices", limitsTitle[] = "team_limits";
+
+const auto settings = dataWindow<TeamSettingMod>({.title = "team_settings",
+                                                  .tabs = {{"", listPage(commands, commandRow)}},
+                                                  .refreshOn = messages<PlayerAttrNotify>()});
+const ModuleRow<SettingsForm<notices, noticesTitle>, TeamNoticeMod> noticeRow;
+const ModuleRow<SettingsForm<limits, limitsTitle>, TeamLimitsMod> limitsRow;
+const MembersOnly<TeamSettingMod, TeamNoticeMod, TeamLimitsMod> membersOnly;
+
+}  // namespace
+}  // namespace kite

@@ -1,0 +1,175 @@
+#include "kite/kit/parts/inputs.h"
+#include "kite/kit/parts/rewards.h"
+#include "kite/kit/screen/gain.h"
+#include "kite/kit/screen/popup.h"
+#include "kite/module/corps_module/corps_parts.h"
+#include "kite/module/data_window.h"
+#include "kite/module/node_page.h"
+#include "kite/module/rank_board.h"
+#include "look/festive/banner.h"
+#include "look/widgets/bar.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+CorpsWelfareInfoRsp record() {
+  const auto* held = team().welfare.getWelfareData();
+  return held ? *held : CorpsWelfareInfoRsp{.dWelfareStatus = 1};
+}
+
+NodeRef claim(Claim status, CorpsWelfareType type) {
+  return claimButton(status, [type] { team().welfare.reqCorpsWelfareReceiveReq(type); });
+}
+
+bool wageWaits() { return wageDue(record().liveness, record().wageLevel) > 0; }
+
+NodeRef dailyPage() {
+  const auto welfare = record();
+  const auto* level = CorpsGrowth::getTeamCfg(welfare.level);
+  const auto reached = team().welfare.getHuoyueDuLv();
+  Nodes parts{
+      infoRow(
+          {.title = getLang("team_daily_welfare", welfare.level),
+           .text = getLang("team_daily_welfare_text", dailyWelfarePrice),
+           .under = rewards(level ? level->fuli : std::vector<ItemCount>(), {.side = 68}),
+           .right = claim(team().welfare.getHasFuli() ? Claim::Ready : Claim::Done, DailyWelfare)}),
+      look::sectionHead(getLang("team_activity", welfare.liveness)),
+      note(getLang("team_activity_text"))};
+  for (const auto& step : config<HuoYueDuCfg>()) {
+    const auto status = step.id <= welfare.wageLevel ? Claim::Done
+                        : step.id <= reached         ? Claim::Ready
+                                                     : Claim::Unmet;
+    parts.push_back(infoRow(
+        {.left = look::item(std::min(step.id + 1, 6), "banknote", std::to_string(step.wage)),
+         .title = getLang("team_wage_step", step.wage),
+         .under =
+             look::bar({look::BarKind::Green, 330}, double(welfare.liveness), double(step.huoyuedu),
+                       outOf(std::min(welfare.liveness, step.huoyuedu), step.huoyuedu)),
+         .right = claim(status, ActivityWage)}));
+  }
+  return column(
+      {.across = Lie::Fill},
+      {look::festive::banner(look::festive::recipeOf("blossom fireworks gift", 5), {640, 164},
+                             {getLang("team_welfare_banner"), getLang("team_welfare_text")}),
+       section(std::move(parts))});
+}
+
+void showHonorRewards() {
+  std::vector<RewardSection> sections;
+  std::int32_t first = 1;
+  for (const auto& band : config<TeamHonorJiangliCfg>())
+    sections.push_back(
+        {bandText({std::exchange(first, band.lastRank + 1), band.lastRank}), band.reward});
+  rewardSheet(getLang("team_honor_rewards"), std::move(sections));
+}
+
+NodeRef honorHeader() {
+  return figureHeader(
+      {{"team_corps_honor", grouped(team().welfare.getHonorInfo().total)}},
+      row({.gap = 10}, {rowButton("team_rewards", showHonorRewards, look::ButtonKind::Blue),
+                        helpButton("TeamWelfareModule:honor", "team_honor_help")}));
+}
+
+RankView honorRanking() {
+  const auto& honor = team().welfare.getHonorInfo();
+  std::vector<RankLine> lines;
+  for (const auto& member : team().welfare.getHonorRankList())
+    lines.push_back(
+        {std::int32_t(lines.size()) + 1, member.name, member.roleId, {grouped(member.gongXian)}});
+  const auto status = honor.claimed             ? Claim::Done
+                      : honorReward(honor.rank) ? Claim::Ready
+                                                : Claim::Unmet;
+  return {.columns = {{"team_honor"}},
+          .lines = rankLines(lines, std::identity()),
+          .own = RankLine{.rank = honor.rank, .cells = {grouped(honor.own)}},
+          .action = claim(status, HonorReward)};
+}
+
+// Asks how many of a spoil a member gets.
+void chooseAmount(CorpsRewardAssignReq share, const PersonInfo& member) {
+  static const std::string name = "CorpsShare";
+  share.roleId = member.id;
+  const auto amount =
+      amountPicker(1, int(std::min<std::int64_t>(share.amount, 9999)), 1, [](int) {});
+  const auto give = [share, amount]() mutable {
+    share.amount = amount->value();
+    team().welfare.reqCorpsRewardAssignReq(share);
+    closePopup(name);
+  };
+  popup(corpsPopups(), name,
+        look::dialog({.title = getLang("team_hand_out"), .closed = [] { closePopup(name); }},
+                     sheet({personRow(member), infoRow(itemRow({share.itemId, share.amount})),
+                            amount, dialogButton("common_sure", give)})));
+}
+
+NodeRef spoilRow(const CorpsRewardAssignReq& all) {
+  auto line = itemRow({all.itemId, all.amount});
+  if (TeamManager::isChief())
+    line.right = rowButton("team_hand_out", [all] {
+      pickMember("team_choose", [all](auto& member) { chooseAmount(all, member); });
+    });
+  return infoRow(std::move(line));
+}
+
+std::vector<CorpsRewardAssignReq> spoils() {
+  std::vector<CorpsRewardAssignReq> list;
+  for (const auto& [itemId, count] : team().welfare.getWelfareRewardInfo())
+    list.push_back({.itemId = std::int32_t(itemId), .amount = count});
+  return list;
+}
+
+std::vector<CorpsRewardAssignReq> warGifts() {
+  std::vector<CorpsRewardAssignReq> list;
+  for (const auto& gift : team().welfare.getKuaFuWarGiftList())
+    list.push_back({.itemId = gift.itemId, .amount = gift.count, .type = 1, .pos = gift.pos});
+  return list;
+}
+
+const DataWindow window{
+    .title = "team_welfare",
+    .tabs = {{.label = "team_daily",
+              .page = scrollPage(dailyPage),
+              .badge = [] { return team().welfare.getHasFuli() + wageWaits(); }},
+             {.label = "team_honor",
+              .page = rankPage(honorRanking, honorHeader),
+              .chosen =
+                  [] {
+                    team().welfare.reqCorpsHonorInfoReq();
+                    team().welfare.reqCorpsMemberHonorRankReq();
+                  }},
+             {"team_spoils", listPage(spoils, spoilRow, "team_no_spoils")},
+             {"team_war_gifts", listPage(warGifts, spoilRow, "team_no_war_gifts")}}};
+
+class TeamWelfareModule final : public DataModule {
+ public:
+  TeamWelfareModule() : DataModule(window) {}
+
+ private:
+  int firstTab() const override { return loadData<TeamWelfareMod>().index; }
+  void doLoad() override {
+    team().welfare.reqCorpselfareInfoReq();
+    team().members.reqCorpsMemberListReq();
+    DataModule::doLoad();
+  }
+  void registerAll() override {
+    refreshOn<CorpsWelfareInfoRsp, CorpsHonorInfoRsp, CorpsMemberHonorRankRsp>();
+    on<CorpsWelfareReceiveRsp>(&View::refresh, [](auto& answer) {
+      if (answer.welType == ActivityWage) return the<TipsWordManager>().showKey("team_wage_paid");
+      showReceived();
+    });
+    on<CorpsRewardAssignRsp>(&View::refresh, tip("commander_result_success_text"));
+  }
+};
+
+const ModuleRow<TeamWelfareModule, TeamWelfareMod> table{{.number = 71}};
+const MembersOnly<TeamWelfareMod> membersOnly;
+const CorpsEntry<TeamWelfareMod> entry{{"team_welfare", "blossom fireworks gift", 50, [] {
+                                          const auto& welfare = team().welfare;
+                                          return welfare.getHasFuli() + wageWaits() +
+                                                 (TeamManager::isChief() && !warGifts().empty());
+                                        }}};
+
+}  // namespace
+}  // namespace kite

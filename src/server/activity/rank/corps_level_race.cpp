@@ -1,0 +1,23 @@
+#include "server/activity/ranks.h"
+#include "server/corps/corps.h"
+
+namespace server {
+namespace {
+
+std::optional<std::int64_t> ownCorpsLevel(Run& run, const std::string&) {
+  const World& world = run.p.world;
+  const Corps* corps = world.all<Corps>().find(run.p.role.junTuanId);
+  return corps ? corps->level() : 0;
+}
+
+Board corpsByLevel(const World& world) {
+  std::vector<Ranked> entries;
+  for (const Corps& corps : world.all<Corps>())
+    if (corps.server == homeServer) entries.push_back({corps.id, corps.level()});
+  return boardOf(std::move(entries), 1);
+}
+
+const RulesRow corpsLevelRace(12008, {.count = ownCorpsLevel, .board = corpsByLevel});
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,290 @@
+// The congress of each server. The votes of a day are counted when it is first needed on a later
+// one.
+#include "kite/message/corps/congress.h"
+
+#include "kite/config/campaign/chapter.h"
+#include "kite/config/commander/commander.h"
+#include "kite/config/corps/congress.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/campaign/chapter.h"
+#include "server/bag/bag.h"
+#include "server/commander/commander.h"
+#include "server/corps/corps.h"
+#include "server/duel.h"
+#include "server/open_days.h"
+#include "server/pay.h"
+
+namespace server {
+namespace {
+
+using Right = GuohuiRightCfg;
+
+constexpr std::int32_t ballot = GameDef::ITEM_ID_27000419;
+constexpr std::size_t mostEvents = 20;
+enum EventRow : std::int32_t { Elected = 1, Donated, Collected, Appointed, RightUsed = 6 };
+
+struct Congress {
+  std::int32_t id = 0;  // the server
+  std::int32_t day = 0;
+  std::int64_t corpsId = 0;  // that governs
+  std::map<std::int64_t, std::int64_t> votes;
+  std::map<std::int32_t, RoleId> offices;
+  std::map<std::int32_t, std::int64_t> cooldowns;  // by right
+  std::int64_t gems = 0;
+  std::vector<CongressEvent> events, treasuryEvents;
+};
+
+struct CongressDay {
+  std::int32_t day = 0;
+  std::map<std::int32_t, std::int32_t> donations;
+  std::int64_t unannounced = 0;  // gems
+  bool collected = false, attacked = false;
+};
+
+void note(const World& world, std::vector<CongressEvent>& log, EventRow row, std::string content) {
+  log.insert(log.begin(), {row, std::move(content), std::int64_t(world.now)});
+  if (log.size() > mostEvents) log.pop_back();
+}
+
+// The strongest first. A corps that stand-ins lead has a vote for each of its levels.
+std::vector<CongressCorps> candidates(const World& world, const Congress& congress) {
+  std::vector<CongressCorps> list;
+  for (const Corps& corps : world.all<Corps>()) {
+    if (corps.server != congress.id) continue;
+    const auto cast = congress.votes.contains(corps.id) ? congress.votes.at(corps.id) : 0;
+    list.push_back({corps.id, corps.name,
+                    cast + (isStandIn(chiefOf(world, corps)) ? corps.level() : 0),
+                    corpsPower(world, corps)});
+  }
+  std::ranges::stable_sort(list, std::greater(),
+                           [](auto& one) { return std::pair(one.value1, one.value); });
+  return list;
+}
+
+// A stand-in president fills the offices from his corps, humans first.
+void formGovernment(const World& world, Congress& congress, const Corps& corps) {
+  const auto president = congress.offices[presidentOffice] = chiefOf(world, corps);
+  note(world, congress.events, Elected, corps.name + "#" + playerLine(world, president).name);
+  if (!isStandIn(president)) return;
+  std::set<RoleId> members;
+  for (const auto& seat : corps.members) members.insert(seat.roleId);
+  members.erase(president);
+  for (const auto& office : config<GuohuiGuanzhiCfg>())
+    if (office.id != presidentOffice && !members.empty())
+      congress.offices[office.id] = members.extract(members.begin()).value();
+}
+
+Congress& congressOf(Player& p) {
+  if (openDays(p.world) < congressRules().GuohuiOpendayAnd) refuse(Code::CongressClosed);
+  auto& congress = p.world.all<Congress>().put(serverOf(p.state()));
+  if (std::exchange(congress.day, dayOf(p.world.now)) == dayOf(p.world.now)) return congress;
+  const auto result = candidates(p.world, congress);
+  congress.corpsId = result.empty() || result.front().value1 == 0 ? 0 : result.front().id;
+  congress.votes.clear();
+  congress.offices.clear();
+  congress.gems += congressRules().dailyGems;
+  if (congress.corpsId != 0)
+    formGovernment(p.world, congress, p.world.all<Corps>().at(congress.corpsId));
+  return congress;
+}
+
+std::int32_t officeOf(const Congress& congress, RoleId id) {
+  for (const auto& [office, holder] : congress.offices)
+    if (holder == id) return office;
+  return 0;
+}
+
+Congress& asPresident(Player& p) {
+  auto& congress = congressOf(p);
+  if (officeOf(congress, p.id) != presidentOffice) refuse(Code::NotPresident);
+  return congress;
+}
+
+Player citizen(Player& p, RoleId id) {
+  const State* state = findRole(p.world, id);
+  if (!state || serverOf(*state) != serverOf(p.state())) refuse(Code::NoSuchCitizen);
+  return {p.world, id};
+}
+
+std::int64_t ballotsOf(Player& p) { return owned(p, NeedKind::Item, ballot); }
+
+void spendBallots(Player& p, std::int64_t count) {
+  if (count < 1 || ballotsOf(p) < count) refuse(Code::NoBallots);
+  take(p, ballot, count);
+}
+
+CongressInfoRsp infoOf(Player& p) {
+  const auto& congress = congressOf(p);
+  CongressInfoRsp info{.count = ballotsOf(p),
+                       .electionTime = std::int64_t(timeOn(congress.day + 1)),
+                       .pos = congressRules().pos,
+                       .attacked = partOfToday<CongressDay>(p).attacked,
+                       .eventLit = congress.events};
+  if (const Corps* corps = p.world.all<Corps>().find(congress.corpsId)) {
+    info.corpsName = corps->name;
+    info.presidentName = playerLine(p.world, congress.offices.at(presidentOffice)).name;
+  }
+  return info;
+}
+
+CongressOffice officeLine(const World& world, std::int32_t office, RoleId holder) {
+  const auto player = playerLine(world, holder);
+  return {office, holder, player.name, player.looks};
+}
+
+CongressSetOfficerRsp setOfficer(Player& p, const CongressSetOfficerReq& m) {
+  auto& congress = asPresident(p);
+  if (m.officeId == presidentOffice || !config<GuohuiGuanzhiCfg>().find(m.officeId))
+    refuse(Code::Impossible);
+  const auto line = officeLine(p.world, m.officeId, citizen(p, m.roleId).id);
+  if (m.type != 0) {
+    if (officeOf(congress, m.roleId) != m.officeId) refuse(Code::NoCongressOffice);
+    congress.offices.erase(m.officeId);
+  } else {
+    if (officeOf(congress, m.roleId) != 0) refuse(Code::HoldsAnOffice);
+    congress.offices[m.officeId] = m.roleId;
+    note(p.world, congress.events, Appointed, line.name + "#" + std::to_string(m.officeId));
+  }
+  return {m.type, line};
+}
+
+CongressGuoKuInfoRsp treasuryOf(Player& p) {
+  using Tax = CongressGetTaxNotify;
+  const auto& congress = congressOf(p);
+  p.push(Tax{officeOf(congress, p.id) == 0           ? Tax::NoOffice
+             : partOfToday<CongressDay>(p).collected ? Tax::Collected
+                                                     : Tax::Waiting});
+  return {congress.gems, congress.treasuryEvents};
+}
+
+void answerTreasury() {
+  answer<CongressGuoKuInfoReq>([](Player& p, auto&) { return treasuryOf(p); });
+  answer<CongressGetTaxReq>([](Player& p, auto&) {
+    auto& congress = congressOf(p);
+    const auto* office = config<GuohuiGuanzhiCfg>().find(officeOf(congress, p.id));
+    if (!office) refuse(Code::NoCongressOffice);
+    if (std::exchange(partOfToday<CongressDay>(p).collected, true)) refuse(Code::CorpsClaimed);
+    if ((congress.gems -= office->tax) < 0) refuse(Code::TreasuryEmpty);
+    give(p, GameDef::ITEM_GEM, office->tax);
+    note(p.world, congress.treasuryEvents, Collected,
+         p.role.jueSeMing + "#" + std::to_string(office->tax));
+    p.push(treasuryOf(p));
+    return CongressGetTaxRsp{};
+  });
+  answer<CongressDonateInfoReq>([](Player& p, auto&) {
+    return CongressDonateInfoRsp{countersOf(partOfToday<CongressDay>(p).donations)};
+  });
+  answer<CongressDonateReq>([](Player& p, auto& m) {
+    const auto* kind = config<GuohuiDonateCfg>().find(m.key);
+    if (!kind) refuse(Code::Impossible);
+    auto& today = partOfToday<CongressDay>(p);
+    if (++today.donations[m.key] > kind->limit) refuse(Code::CorpsLimitToday);
+    take(p, kind->cost.id, kind->cost.count);
+    give(p, ballot, kind->ballots);
+    congressOf(p).gems += kind->gems;
+    today.unannounced += kind->gems;
+    p.push(treasuryOf(p));
+    return CongressDonateRsp{m.key, today.donations[m.key]};
+  });
+  answer<CongressDonateAnnReq>([](Player& p, auto&) {
+    if (const auto gems = std::exchange(partOfToday<CongressDay>(p).unannounced, 0); gems > 0)
+      note(p.world, congressOf(p).treasuryEvents, Donated,
+           p.role.jueSeMing + "#" + std::to_string(gems));
+  });
+}
+
+// Whom a right that strengthens players is for. Absent players get none of it.
+std::vector<RoleId> beneficiaries(Player& p, const Right& right, RoleId named) {
+  if (right.type == Right::ForPlayer) return {named};
+  std::vector<RoleId> ids;
+  for (const auto& [id, presence] : p.world.online) {
+    const State& state = look(p.world, id);
+    const bool inCorps =
+        id == p.id || (p.role.junTuanId != 0 && state.get<Role>().junTuanId == p.role.junTuanId);
+    if (right.type == Right::ForServer ? serverOf(state) == serverOf(p.state()) : inCorps)
+      ids.push_back(id);
+  }
+  return ids;
+}
+
+CongressUseRightRsp useRight(Player& p, const CongressUseRightReq& m) {
+  auto& congress = asPresident(p);
+  const auto* right = config<Right>().find(m.key);
+  if (!right) refuse(Code::Impossible);
+  const auto now = std::int64_t(p.world.now);
+  if (std::exchange(congress.cooldowns[m.key], now + right->cooldown) > now)
+    refuse(Code::CorpsTooSoon);
+  spendBallots(p, right->ballots);
+  Player named =
+      right->needsName() ? citizen(p, m.roleName.empty() ? 0 : roleNamed(p.world, m.roleName)) : p;
+  CongressUseRightRsp answer{{m.key, now + right->cooldown}, ballotsOf(p), 1};
+  if (right->type == Right::Audit) {
+    answer.num = std::min(named.role.baoShi / 10, right->gems);
+    answer.result = answer.num > 0;
+    named.role.baoShi -= answer.num;
+    congress.gems += answer.num;
+  } else if (const auto* buff = config<BuffCfg>().find(right->buff)) {
+    for (const auto id : beneficiaries(p, *right, named.id)) {
+      Player player(p.world, id);
+      addBuff(player, buff->id);
+      player.push(CongressRightStateNotify{m.key, now + buff->time});
+    }
+  }
+  note(p.world, congress.events, RightUsed, p.role.jueSeMing + "#" + std::to_string(m.key));
+  return answer;
+}
+
+Troop guard() {
+  const auto* row = config<GuaiWuCfg>().find(congressRules().guard);
+  if (!row) refuse(Code::Impossible);
+  return monsterTroop(row->id, row->name, lineUp(row->id));
+}
+
+void answerElection() {
+  answer<CongressCorpsListReq>(
+      [](Player& p, auto&) { return CongressCorpsListRsp{candidates(p.world, congressOf(p))}; });
+  answer<CongressCorpsPollReq>([](Player& p, auto& m) {
+    auto& congress = congressOf(p);
+    spendBallots(p, m.num);
+    congress.votes[m.corpsId] += m.num;
+    for (const auto& corps : candidates(p.world, congress))
+      if (corps.id == m.corpsId) return CongressCorpsPollRsp{corps.id, corps.value1, ballotsOf(p)};
+    refuse(Code::NoSuchCorps);
+  });
+  answer<CongressCityScoutReq>([](Player&, auto& m) {
+    if (m.pos != congressRules().pos) refuse(Code::Impossible);
+    return CongressCityScoutRsp{guard().units(), guard().power()};
+  });
+  answer<CongressCityAttackReq>([](Player& p, auto&) {
+    const auto troop = strongestTroopOf(p.state());
+    if (!troop.stands()) refuse(Code::NoTroop);
+    if (std::exchange(partOfToday<CongressDay>(p).attacked, true)) refuse(Code::CorpsLimitToday);
+    const auto ballots =
+        duel(p.world, troop, guard()).attackerWon() ? congressRules().guardBallots : 0;
+    if (ballots > 0) give(p, ballot, ballots);
+    p.push(infoOf(p));
+    return CongressCityAttackRsp{ballots};
+  });
+}
+
+const Feature congress([] {
+  answer<CongressInfoReq>([](Player& p, auto&) { return infoOf(p); });
+  answer<CongressOfficerInfoReq>([](Player& p, auto&) {
+    CongressOfficerInfoRsp held;
+    for (const auto& [office, holder] : congressOf(p).offices)
+      held.list.push_back(officeLine(p.world, office, holder));
+    return held;
+  });
+  answer<CongressSetOfficerReq>(setOfficer);
+  answer<CongressRightInfoReq>([](Player& p, auto&) {
+    CongressRightInfoRsp used;
+    for (const auto& [id, until] : congressOf(p).cooldowns) used.list.push_back({id, until});
+    return used;
+  });
+  answer<CongressUseRightReq>(useRight);
+  answerTreasury();
+  answerElection();
+});
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,267 @@
+// Who is in which corps.
+#include "server/corps/corps.h"
+
+#include "engine/utf8.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/role/looks.h"
+#include "kite/rule/role/name.h"
+#include "kite/rule/role/role.h"
+#include "server/bag/bag.h"
+#include "server/deeds.h"
+
+namespace server {
+
+using namespace GameDef;
+
+namespace {
+
+constexpr std::size_t mostFormerMembers = 20;
+
+auto& leaveHandlers() {
+  static std::vector<std::function<void(Player&, std::int64_t)>> handlers;
+  return handlers;
+}
+
+std::int64_t postOf(const World& world, RoleId id) {
+  return look(world, id).get<Role>().junTuanPos;
+}
+
+void wearColors(Player& p, const Corps& corps) {
+  p.role.junTuanId = corps.id;
+  p.role.junTuan = corps.name;
+  p.role.huiZhang = corps.icon;
+  p.role.bianKuang = corps.border;
+  p.get<CorpsLife>().techs = corps.techs;
+}
+
+void withdrawApplications(World& world, RoleId id) {
+  auto all = world.all<Corps>();
+  for (const Corps& corps : all) {
+    if (std::ranges::count(corps.applicants, id) == 0) continue;
+    std::erase(all.change(corps.id).applicants, id);
+    tellApplications(world, all.at(corps.id));
+  }
+}
+
+}  // namespace
+
+CorpsSeat& Corps::seatOf(RoleId roleId) {
+  const auto seat = std::ranges::find(members, roleId, &CorpsSeat::roleId);
+  if (seat == members.end()) refuse(Code::NoSuchMember);
+  return *seat;
+}
+
+bool Corps::has(RoleId roleId) const {
+  return std::ranges::count(members, roleId, &CorpsSeat::roleId) > 0;
+}
+
+const Corps& corpsWithId(World& world, std::int64_t corpsId) {
+  const Corps* found = world.all<Corps>().find(corpsId);
+  if (!found) refuse(Code::NoSuchCorps);
+  if (found->day == dayOf(world.now)) return *found;
+  Corps& corps = world.all<Corps>().change(corpsId);
+  if (weekOf(timeOn(corps.day)) != weekOf(world.now))
+    for (auto& seat : corps.members) seat.weekly = 0;
+  corps.day = dayOf(world.now);
+  corps.activity = 0;
+  corps.enemies.clear();
+  return corps;
+}
+
+const Corps& corpsOf(Player& p, std::int32_t lowestPost) {
+  if (p.role.junTuanId == 0) refuse(Code::NotInCorps);
+  if (p.role.junTuanPos > lowestPost) refuse(Code::NoCorpsRight);
+  return corpsWithId(p.world, p.role.junTuanId);
+}
+
+Corps& changeCorps(Player& p, std::int32_t lowestPost) {
+  return p.world.all<Corps>().change(corpsOf(p, lowestPost).id);
+}
+
+RoleId chiefOf(const World& world, const Corps& corps) {
+  for (const auto& seat : corps.members)
+    if (postOf(world, seat.roleId) == CORPS_POS_1) return seat.roleId;
+  return 0;
+}
+
+std::int64_t corpsPower(const World& world, const Corps& corps) {
+  std::int64_t sum = 0;
+  for (const auto& seat : corps.members) sum += look(world, seat.roleId).get<Role>().zhanDouLi;
+  return sum;
+}
+
+bool isFull(const Corps& corps) { return std::ssize(corps.members) >= memberLimit(corps.level()); }
+
+std::int64_t awaySeconds(const World& world, RoleId id) {
+  const double seenAt = look(world, id).get<CorpsLife>().seenAt;
+  if (isOnline(world, id) || seenAt == 0) return 0;
+  return std::max<std::int64_t>(std::int64_t(world.now - seenAt), 1);
+}
+
+CorpsApplicant playerLine(const World& world, RoleId id) {
+  const Role& role = look(world, id).get<Role>();
+  return {id, role.jueSeMing, std::int32_t(levelOf(role)), role.zhanDouLi, looksOf(role)};
+}
+
+CorpsMember memberLine(const World& world, const Corps& corps, const CorpsSeat& seat) {
+  const auto player = playerLine(world, seat.roleId);
+  return {.roleId = seat.roleId,
+          .name = player.name,
+          .lv = player.lv,
+          .power = player.power,
+          .corpsPost = std::int32_t(postOf(world, seat.roleId)),
+          .isLeader = corps.leader == seat.roleId,
+          .gongXian = seat.weekly,
+          .joinWarTimesList = countersOf(seat.wars),
+          .looks = player.looks,
+          .awaySeconds = awaySeconds(world, seat.roleId)};
+}
+
+CorpsInfoRsp corpsInfo(const World& world, const Corps& corps, RoleId reader) {
+  CorpsInfoRsp info{.corpsName = corps.name,
+                    .corpsLv = corps.level(),
+                    .curMemberNum = std::int32_t(corps.members.size()),
+                    .joinType = corps.joinType,
+                    .lvLimit = corps.leastLevel,
+                    .powerLimit = corps.leastPower,
+                    .announceInner = corps.innerNotice,
+                    .annouceOuter = corps.outerNotice,
+                    .conTtl = corps.construction,
+                    .wage = look(world, reader).get<CorpsLife>().wage,
+                    .weChat = corps.contact,
+                    .sWeaponBuildingLv = corps.level(SuperWeaponHall),
+                    .corpsTitle = corps.title,
+                    .titBorder = corps.titleFrame,
+                    .titleBorderList = corps.titleFrames,
+                    .chiefName = playerLine(world, chiefOf(world, corps)).name};
+  for (const auto& [id, until] : corps.emblems) {
+    const auto left = std::int64_t(until - world.now);
+    info.emblemList.push_back({id, until == 0 ? 0 : left > 0 ? left : -1});
+  }
+  return info;
+}
+
+std::int64_t corpsBonus(const State& role, CorpsTech tech) {
+  return techBonus(role.get<CorpsLife>().techs, tech);
+}
+
+Corps& foundCorps(Player& p, const std::string& name) {
+  Corps& corps = p.world.all<Corps>().add();
+  corps.name = name;
+  corps.server = serverOf(p.state());
+  corps.day = dayOf(p.world.now);
+  enterCorps(p, corps.id, CORPS_POS_1);
+  return corps;
+}
+
+void enterCorps(Player& p, std::int64_t corpsId, std::int32_t post) {
+  if (p.role.junTuanId != 0) refuse(Code::AlreadyInCorps);
+  if (isFull(corpsWithId(p.world, corpsId))) refuse(Code::CorpsFull);
+  withdrawApplications(p.world, p.id);
+  Corps& corps = p.world.all<Corps>().change(corpsId);
+  corps.members.push_back({p.id});
+  std::erase(corps.invited, p.id);
+  std::erase(corps.formerMembers, p.id);
+  wearColors(p, corps);
+  p.role.junTuanPos = post;
+  did(p, Deed::CorpsJoined);
+  addCorpsNews(p.world, corpsId, corps.members.size() == 1 ? NewsFounded : NewsJoined,
+               {p.role.jueSeMing});
+  tellRecord(p.world, corps);
+}
+
+void leaveCorps(Player& p) {
+  Corps& corps = changeCorps(p);
+  const auto corpsId = corps.id;
+  std::erase_if(corps.members, [&](auto& seat) { return seat.roleId == p.id; });
+  std::erase_if(corps.helpRequests, [&](auto& request) { return request.asker == p.id; });
+  corps.formerMembers.push_back(p.id);
+  if (corps.formerMembers.size() > mostFormerMembers)
+    corps.formerMembers.erase(corps.formerMembers.begin());
+  if (corps.leader == p.id) {
+    corps.leader = 0;
+    p.push(CorpsLeaderNotify{0});
+  }
+  const bool wasChief = p.role.junTuanPos == CORPS_POS_1;
+  p.role.junTuan.clear();
+  p.role.junTuanId = p.role.junTuanPos = p.role.huiZhang = p.role.bianKuang = 0;
+  p.get<CorpsLife>().techs.clear();
+  if (corps.members.empty()) {
+    p.world.all<Corps>().erase(corpsId);
+  } else {
+    if (wasChief) makeChief(p.world, corps, corps.members.front().roleId);
+    tellRecord(p.world, corps);
+  }
+  for (const auto& handler : leaveHandlers()) handler(p, corpsId);
+}
+
+void makeChief(World& world, Corps& corps, RoleId id) {
+  corps.seatOf(id);
+  if (const auto former = chiefOf(world, corps))
+    Player(world, former).role.junTuanPos = CORPS_POS_3;
+  Player chief(world, id);
+  chief.role.junTuanPos = CORPS_POS_1;
+  addCorpsNews(world, corps.id, NewsChief, {chief.role.jueSeMing});
+  tellRecord(world, corps);
+  tellApplications(world, corps);
+}
+
+void onLeavingCorps(std::function<void(Player&, std::int64_t)> handler) {
+  leaveHandlers().push_back(std::move(handler));
+}
+
+void refreshMembers(World& world, const Corps& corps) {
+  for (const auto& seat : corps.members) {
+    Player member(world, seat.roleId);
+    wearColors(member, corps);
+  }
+  tellRecord(world, corps);
+}
+
+void tellRecord(World& world, const Corps& corps) {
+  for (const auto& seat : corps.members)
+    if (isOnline(world, seat.roleId))
+      tell(world, seat.roleId, corpsInfo(world, corps, seat.roleId));
+}
+
+void tellApplications(World& world, const Corps& corps, RoleId except) {
+  CorpsApplyListRsp applications;
+  for (const auto id : corps.applicants) applications.applyList.push_back(playerLine(world, id));
+  for (const auto& seat : corps.members) {
+    if (seat.roleId == except) continue;
+    tell(world, seat.roleId,
+         isCorpsOfficial(postOf(world, seat.roleId)) ? applications : CorpsApplyListRsp());
+  }
+}
+
+void earnContribution(Player& p, std::int64_t points) {
+  Corps& corps = changeCorps(p);
+  corps.seatOf(p.id).weekly += points;
+  corps.activity += points;
+  give(p, ITEM_JUNTUAN_GONGXIAN, points);
+}
+
+void awardEmblem(World& world, Corps& corps, std::int32_t emblemId) {
+  const auto* row = config<TeamLogoCfg>().find(emblemId);
+  if (!row) return;
+  corps.emblems[emblemId] = world.now + double(row->youxiaoqi);
+  world.later(double(row->youxiaoqi), "corpsEmblemEnds", corps.id * 1000 + emblemId);
+  tellRecord(world, corps);
+}
+
+void checkCorpsName(const std::string& name) {
+  std::string letters = name;
+  std::erase(letters, ' ');
+  const bool spacesFit =
+      !name.starts_with(' ') && !name.ends_with(' ') && name.find("  ") == name.npos;
+  const auto spaces = std::min(name.size() - letters.size(), longestCorpsName);
+  if (!spacesFit || !fitsAsName(letters, longestCorpsName - spaces)) refuse(Code::CorpsNameUnfit);
+}
+
+void checkCorpsText(const std::string& text, std::size_t longest) {
+  std::string_view rest = text;
+  for (std::size_t count = 0; !rest.empty(); ++count)
+    if (count == longest || engine::nextCharacter(rest) < U' ') refuse(Code::CorpsTextUnfit);
+}
+
+}  // namespace server

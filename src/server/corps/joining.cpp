@@ -1,0 +1,267 @@
+// Finding, founding and joining a corps; applications and invitations.
+#include "server/corps/joining.h"
+
+#include "kite/core/random.h"
+#include "kite/rule/role/role.h"
+#include "server/bag/bag.h"
+#include "server/role/safe_lock.h"
+#include "server/stand_ins.h"
+
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr std::size_t mostApplicants = 30, mostInvited = 60;
+
+bool contains(const std::vector<RoleId>& ids, RoleId id) { return std::ranges::count(ids, id) > 0; }
+
+const Corps* corpsNamed(const World& world, const std::string& name) {
+  const auto same = [](unsigned char a, unsigned char b) {
+    return std::tolower(a) == std::tolower(b);
+  };
+  for (const Corps& corps : world.all<Corps>())
+    if (std::ranges::equal(corps.name, name, same)) return &corps;
+  return nullptr;
+}
+
+bool meetsLimits(const Role& role, const Corps& corps) {
+  return levelOf(role) >= corps.leastLevel && role.zhanDouLi >= corps.leastPower;
+}
+
+CorpsSummary summaryFor(const Player& p, const Corps& corps) {
+  const bool mayEnter = !isFull(corps) && meetsLimits(p.role, corps);
+  return {corps.id,
+          corps.name,
+          corps.level(),
+          std::int32_t(corps.members.size()),
+          corpsPower(p.world, corps),
+          mayEnter ? corps.joinType : 0,
+          corps.joinType,
+          corps.icon,
+          corps.border};
+}
+
+CorpsDetail detailFor(const Player& p, const Corps& corps) {
+  return {summaryFor(p, corps),
+          playerLine(p.world, chiefOf(p.world, corps)).name,
+          corps.outerNotice,
+          corps.leastLevel,
+          corps.leastPower,
+          corps.region,
+          contains(corps.applicants, p.id)};
+}
+
+CorpsListRsp listCorps(Player& p, const CorpsListReq& m) {
+  CorpsListRsp answer{m.reqType, std::max(m.page, 1)};
+  std::vector<CorpsSummary> all;
+  for (const Corps& corps : p.world.all<Corps>()) {
+    if (corps.server != serverOf(p.state())) continue;
+    if (contains(corps.applicants, p.id)) answer.applyList.push_back(corps.id);
+    const auto summary = summaryFor(p, corps);
+    if (m.reqType != RecommendedCorps || summary.actState != 0) all.push_back(summary);
+  }
+  std::ranges::stable_sort(all, std::greater(), &CorpsSummary::power);
+  answer.corpsList = corpsPage(all, answer.page);
+  return answer;
+}
+
+CorpsCreateRsp create(Player& p, const CorpsCreateReq& m) {
+  if (p.role.junTuanId != 0) refuse(Code::AlreadyInCorps);
+  const auto price = foundingPrice(m.costType);
+  if (price.empty() || (m.joinType != JoinFreely && m.joinType != JoinByApproval))
+    refuse(Code::Impossible);
+  checkNewCorpsName(p.world, m.name);
+  checkCorpsText(m.announceInner);
+  for (const auto& [id, count] : price) take(p, id, count);
+  Corps& corps = foundCorps(p, m.name);
+  corps.joinType = m.joinType;
+  corps.innerNotice = m.announceInner;
+  corps.region = config<GuoJiaCfg>().find(m.nationalId) ? m.nationalId : 0;
+  tellRecord(p.world, corps);
+  for (int applicant = 0; applicant < 2; ++applicant)
+    p.later(replyDelay(), "corpsFounded", applicant);
+  return {};
+}
+
+const Corps& corpsOfServer(Player& p, std::int64_t corpsId) {
+  const Corps& corps = corpsWithId(p.world, corpsId);
+  if (corps.server != serverOf(p.state())) refuse(Code::NoSuchCorps);
+  return corps;
+}
+
+CorpsApplyJoinRsp apply(Player& p, std::int64_t corpsId) {
+  if (p.role.junTuanId != 0) refuse(Code::AlreadyInCorps);
+  Corps& corps = p.world.all<Corps>().change(corpsOfServer(p, corpsId).id);
+  const bool isInvited = contains(corps.invited, p.id);
+  if (isFull(corps)) refuse(Code::CorpsFull);
+  if (!isInvited && !meetsLimits(p.role, corps)) refuse(Code::BelowCorpsLimits);
+  if (isInvited || corps.joinType == JoinFreely) {
+    enterCorps(p, corpsId);
+    return {corpsId, CorpsApplyJoinRsp::Joined};
+  }
+  if (contains(corps.applicants, p.id)) return {corpsId};
+  if (corps.applicants.size() >= mostApplicants) refuse(Code::CorpsFull);
+  corps.applicants.push_back(p.id);
+  for (const auto& seat : corps.members)
+    if (isCorpsOfficial(look(p.world, seat.roleId).get<Role>().junTuanPos))
+      tell(p.world, seat.roleId, CorpsApplyNotify{playerLine(p.world, p.id)});
+  if (const auto chief = chiefOf(p.world, corps); isStandIn(chief))
+    Player(p.world, chief).later(replyDelay(), "corpsApplied", p.id);
+  return {corpsId};
+}
+
+CorpsProcessApplyRsp process(Player& p, const CorpsProcessApplyReq& m) {
+  Corps& corps = changeCorps(p, CORPS_POS_2);
+  if (m.isPass != AcceptApplicant && m.isPass != RefuseApplicant) refuse(Code::Impossible);
+  if (m.roleId != 0 && !contains(corps.applicants, m.roleId)) refuse(Code::ApplicantGone);
+  if (m.isPass == AcceptApplicant && isFull(corps)) refuse(Code::CorpsFull);
+  for (const auto id : m.roleId == 0 ? corps.applicants : std::vector{m.roleId}) {
+    if (m.isPass == AcceptApplicant && isFull(corps)) break;
+    std::erase(corps.applicants, id);
+    if (m.isPass == RefuseApplicant) continue;
+    Player applicant(p.world, id);
+    enterCorps(applicant, corps.id);
+    applicant.push(CorpsJoinedNotify{corps.name});
+  }
+  tellApplications(p.world, corps, p.id);
+  return {m.roleId, m.isPass, std::int32_t(corps.members.size())};
+}
+
+// Players of the server who have no corps and meet the limits of the player's, the strongest first.
+std::vector<RecommendedPlayer> candidates(Player& p, bool formerMembers) {
+  const Corps& corps = corpsOf(p, CORPS_POS_2);
+  std::vector<RecommendedPlayer> found;
+  for (const auto& [id, state] : p.world.roles) {
+    const Role& role = state.get<Role>();
+    if (role.junTuanId != 0 || role.jueSeMing.empty() || serverOf(state) != corps.server) continue;
+    if (contains(corps.formerMembers, id) != formerMembers || !meetsLimits(role, corps)) continue;
+    const auto away = awaySeconds(p.world, id);
+    found.push_back({playerLine(p.world, id),
+                     away == 0      ? 1
+                     : away < 86400 ? 2
+                                    : 0,
+                     role.zhanDouLi});
+  }
+  std::ranges::stable_sort(found, std::greater(), &RecommendedPlayer::power);
+  return corpsPage(found, 1);
+}
+
+// An invitation waits until its player is in the game.
+struct UnreadInvitation {
+  CorpsInviteNotify latest;
+};
+
+void showInvitation(Player& p) {
+  if (p.read<UnreadInvitation>().latest.corpsId != 0 && isOnline(p.world, p.id))
+    p.push(std::exchange(p.get<UnreadInvitation>().latest, {}));
+}
+
+void invite(Player& p, RoleId id, const std::string& comment) {
+  Corps& corps = changeCorps(p, CORPS_POS_2);
+  const State* guest = findRole(p.world, id);
+  if (!guest || serverOf(*guest) != corps.server) refuse(Code::NoSuchMember);
+  if (corps.has(id) || (isStandIn(id) && guest->get<Role>().junTuanId != 0))
+    refuse(Code::PlayerHasCorps);
+  if (isFull(corps)) refuse(Code::CorpsFull);
+  std::erase(corps.invited, id);
+  corps.invited.push_back(id);
+  if (corps.invited.size() > mostInvited) corps.invited.erase(corps.invited.begin());
+  Player invited(p.world, id);
+  if (isStandIn(invited)) return invited.later(replyDelay(), "corpsInvited", corps.id);
+  invited.get<UnreadInvitation>().latest = {corps.id, corps.name, p.role.jueSeMing, comment};
+  showInvitation(invited);
+}
+
+void answerInvitations() {
+  answer<GetRecommendListReq>([](Player& p, auto& m) {
+    return GetRecommendListRsp{m.memberType, candidates(p, m.memberType == 1)};
+  });
+  answer<GetRoleInfobyNameReq>([](Player& p, auto& m) {
+    const auto id = m.name.empty() ? 0 : roleNamed(p.world, m.name);
+    return id == 0 ? GetRoleInfobyNameRsp() : GetRoleInfobyNameRsp{playerLine(p.world, id)};
+  });
+  answer<InviteMemberReq>([](Player& p, auto& m) {
+    checkCorpsText(m.comment);
+    if (m.roleId != 0) invite(p, m.roleId, m.comment);
+    if (m.roleId == 0)
+      for (const auto& candidate : candidates(p, false))
+        invite(p, candidate.player.roleId, m.comment);
+    return InviteMemberRsp{};
+  });
+  answer<ApplyInviteReq>([](Player& p, auto& m) {
+    if (!contains(corpsOfServer(p, m.corpsId).invited, p.id)) refuse(Code::NotInvited);
+    enterCorps(p, m.corpsId);
+    return ApplyInviteRsp{};
+  });
+  atLogin([](Player& p, auto&) {
+    constexpr double afterLoading = 15;
+    if (p.read<UnreadInvitation>().latest.corpsId != 0) p.later(afterLoading, "corpsInvitation");
+  });
+  due("corpsInvitation", [](Player& p, auto) { showInvitation(p); });
+  due("corpsInvited",
+      [](Player& guest, std::int64_t corpsId) { act(guest, ApplyInviteReq{corpsId}); });
+}
+
+const Feature joining([] {
+  answer<CorpsListReq>(listCorps);
+  answer<CorpsDetailReq>([](Player& p, auto& m) {
+    return CorpsDetailRsp{detailFor(p, corpsWithId(p.world, m.corpsId))};
+  });
+  answer<CorpsSearchReq>([](Player& p, auto& m) {
+    const Corps* corps = corpsNamed(p.world, m.corpsName);
+    return CorpsSearchRsp{detailFor(p, corpsOfServer(p, corps ? corps->id : 0))};
+  });
+  answer<CorpsCreateReq>(create);
+  answer<CorpsApplyJoinReq>([](Player& p, auto& m) { return apply(p, m.corpsId); });
+  answer<CorpsExitAndApplyReq>([](Player& p, auto& m) {
+    if (m.corpsId == corpsOf(p).id) refuse(Code::AlreadyInCorps);
+    quitCorps(p);
+    p.push(apply(p, m.corpsId));
+    return CorpsExitAndApplyRsp{};
+  });
+  answer<CorpsApplyListReq>([](Player& p, auto&) {
+    CorpsApplyListRsp list;
+    if (isCorpsOfficial(p.role.junTuanPos))
+      for (const auto id : corpsOf(p).applicants) list.applyList.push_back(playerLine(p.world, id));
+    return list;
+  });
+  answer<CorpsProcessApplyReq>(process);
+  answerInvitations();
+
+  due("corpsApplied", [](Player& chief, std::int64_t applicant) {
+    act(chief, CorpsProcessApplyReq{applicant,
+                                    isFull(corpsOf(chief)) ? RefuseApplicant : AcceptApplicant});
+  });
+  due("corpsFounded", [](Player& p, auto) { attractApplicant(p); });
+});
+
+}  // namespace
+
+void checkNewCorpsName(const World& world, const std::string& name) {
+  checkCorpsName(name);
+  if (corpsNamed(world, name)) refuse(Code::CorpsNameTaken);
+}
+
+void quitCorps(Player& p) {
+  const Corps& corps = corpsOf(p);
+  if (p.role.junTuanPos == CORPS_POS_1) {
+    if (corps.members.size() > 1) refuse(Code::ChiefCannotLeave);
+    passSafeLock(p);
+  }
+  addCorpsNews(p.world, corps.id, NewsLeft, {p.role.jueSeMing});
+  leaveCorps(p);
+}
+
+void attractApplicant(Player& p) {
+  if (!isCorpsOfficial(p.role.junTuanPos) || isFull(corpsOf(p))) return;
+  auto free = candidates(p, false);
+  std::erase_if(free, [&](auto& one) {
+    return !isStandIn(one.player.roleId) || contains(corpsOf(p).applicants, one.player.roleId);
+  });
+  if (free.empty()) return;
+  Player applicant(p.world, free.front().player.roleId);
+  act(applicant, CorpsApplyJoinReq{p.role.junTuanId});
+}
+
+}  // namespace server

@@ -1,0 +1,122 @@
+// The message boards of all corps. Anybody may write on any of them.
+#include "kite/message/bag/bag.h"
+#include "kite/rule/common.h"
+#include "kite/rule/role/looks.h"
+#include "kite/rule/role/role.h"
+#include "server/corps/corps.h"
+#include "server/open_days.h"
+#include "server/stand_ins.h"
+
+namespace server {
+namespace {
+
+constexpr std::size_t mostMessages = 200;  // on one board
+
+struct BoardPost {
+  std::int64_t id = 0;
+  BoardMessage message;
+};
+
+// In the order in which a client shows them: the newest thread first, its head before its replies.
+std::vector<BoardMessage> boardOf(const World& world, std::int64_t corpsId) {
+  std::vector<BoardMessage> messages;
+  for (const auto& post : world.all<BoardPost>())
+    if (post.message.boardId == corpsId) messages.push_back(post.message);
+  std::ranges::sort(messages, std::greater(), [](auto& one) {
+    return std::tuple(one.parentId == 0 ? one.id : one.parentId, one.parentId == 0, one.id);
+  });
+  return messages;
+}
+
+void eraseWithReplies(World& world, std::int64_t corpsId, std::int64_t messageId) {
+  for (const auto& message : boardOf(world, corpsId))
+    if (message.id == messageId || message.parentId == messageId)
+      world.all<BoardPost>().erase(message.id);
+}
+
+const BoardMessage& messageWithId(const World& world, std::int64_t id) {
+  const auto* post = world.all<BoardPost>().find(id);
+  if (!post) refuse(Code::BoardMessageGone);
+  return post->message;
+}
+
+void announce(Player& p, const Corps& corps, const BoardMessage& message) {
+  if (message.parentId != 0) {
+    const auto author = messageWithId(p.world, message.parentId).publisherId;
+    if (author != p.id)
+      tell(p.world, author, CorpsNewMessageNotify{CorpsNewMessageNotify::NewReply});
+    return;
+  }
+  for (const auto& seat : corps.members)
+    if (seat.roleId != p.id)
+      tell(p.world, seat.roleId, CorpsNewMessageNotify{CorpsNewMessageNotify::NewMessage});
+  if (const auto chief = chiefOf(p.world, corps); isHuman(p.id) && isStandIn(chief))
+    Player(p.world, chief).later(replyDelay(), "corpsBoardReply", message.id);
+}
+
+CorpsMessagePublishRsp publish(Player& p, const CorpsMessagePublishReq& m) {
+  const Corps& corps = corpsWithId(p.world, m.corpsId);
+  if (isHuman(p.id) && levelOf(p.role) < levelLimit("liuyanlvlmt", openDays(p.world)))
+    refuse(Code::LevelTooLow);
+  if (m.message.empty()) refuse(Code::CorpsTextUnfit);
+  checkCorpsText(m.message);
+  if (m.parentId != 0) {
+    const auto& parent = messageWithId(p.world, m.parentId);
+    if (parent.boardId != corps.id || parent.parentId != 0) refuse(Code::BoardMessageGone);
+  }
+  if (const auto board = boardOf(p.world, corps.id); board.size() >= mostMessages)
+    p.world.all<BoardPost>().erase(board.back().id);
+  auto& post = p.world.all<BoardPost>().add();
+  post.message = {post.id,         m.parentId, std::int64_t(p.world.now),
+                  m.message,       p.id,       p.role.jueSeMing,
+                  looksOf(p.role), corps.id,   p.role.junTuan};
+  announce(p, corps, post.message);
+  return {post.id, corps.id, m.parentId, m.message, m.messageType};
+}
+
+// The newest first, each behind the message of the player's that it replies to.
+std::vector<BoardMessage> repliesTo(const Player& p) {
+  const auto all = p.world.all<BoardPost>();
+  std::vector<BoardMessage> found;
+  for (const auto& post : all) {
+    const auto* parent = all.find(post.message.parentId);
+    if (!parent || parent->message.publisherId != p.id || post.message.publisherId == p.id)
+      continue;
+    found.push_back(post.message);
+    found.push_back(parent->message);
+  }
+  std::ranges::reverse(found);
+  return found;
+}
+
+const Feature messageBoard([] {
+  answer<CorpsMessageBoardReq>([](Player& p, auto& m) {
+    return CorpsMessageBoardRsp{m.corpsId, std::max(m.page, 1),
+                                corpsPage(boardOf(p.world, m.corpsId), m.page)};
+  });
+  answer<CorpsPlayerReplyReq>([](Player& p, auto& m) {
+    return CorpsPlayerReplyRsp{std::max(m.page, 1), corpsPage(repliesTo(p), m.page)};
+  });
+  answer<CorpsMessagePublishReq>(publish);
+  answer<CorpsMessageDeleteReq>([](Player& p, auto& m) {
+    const BoardMessage message = messageWithId(p.world, m.messageId);
+    const bool moderates =
+        p.role.junTuanId == message.boardId && isCorpsOfficial(p.role.junTuanPos);
+    if (message.publisherId != p.id && !moderates) refuse(Code::NoCorpsRight);
+    eraseWithReplies(p.world, message.boardId, message.id);
+    return CorpsMessageDeleteRsp{message.boardId, message.parentId, message.id};
+  });
+  due("corpsBoardReply", [](Player& chief, std::int64_t messageId) {
+    act(chief,
+        CorpsMessagePublishReq{messageWithId(chief.world, messageId).boardId, messageId,
+                               "Thanks for writing! I'm a stand-in run by the local server."});
+  });
+  onLeavingCorps([](Player& p, std::int64_t corpsId) {
+    if (p.world.all<Corps>().find(corpsId)) return;
+    for (const auto& message : boardOf(p.world, corpsId))
+      p.world.all<BoardPost>().erase(message.id);
+  });
+});
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,110 @@
+// The feeds of a corps, and the calls that its members send.
+#include "kite/config/world/map.h"
+#include "kite/message/bag/bag.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/common.h"
+#include "kite/rule/role/role.h"
+#include "server/bag/bag.h"
+#include "server/corps/corps.h"
+#include "server/open_days.h"
+#include "server/service/mail.h"
+#include "server/world/site.h"
+
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr std::size_t mostNews = 100;
+constexpr double alarmPause = 300;
+
+// Under the id of its corps, and apart from it because it is large. The newest come first.
+struct CorpsFeeds {
+  std::int64_t id = 0;
+  std::vector<MilitaryNews> military;
+  std::vector<CivilNews> civil, honors;
+};
+
+template <class Entry>
+void putFirst(std::vector<Entry>& feed, Entry entry) {
+  feed.insert(feed.begin(), std::move(entry));
+  if (feed.size() > mostNews) feed.pop_back();
+}
+
+const CorpsFeeds& feedsOf(Player& p) {
+  static const CorpsFeeds none;
+  const auto* feeds = p.world.all<CorpsFeeds>().find(corpsOf(p).id);
+  return feeds ? *feeds : none;
+}
+
+void call(Player& p, const std::string& words) {
+  tellCorps(p.world, corpsOf(p),
+            CorpsCallNotify{p.role.jueSeMing, words, std::int32_t(p.role.zuoBiao)});
+}
+
+const Feature news([] {
+  answer<CorpsInformationReq>([](Player& p, auto& m) {
+    return CorpsInformationRsp{std::max(m.page, 1), corpsPage(feedsOf(p).military, m.page)};
+  });
+  answer<CorpsMinQingReq>([](Player& p, auto& m) {
+    const auto& feed = m.type == CivilFeed ? feedsOf(p).civil : feedsOf(p).honors;
+    return CorpsMinQingRsp{m.type, std::max(m.page, 1), corpsPage(feed, m.page)};
+  });
+  raidWatchers().push_back([](Player& attacker, Player& victim, auto&, Clash& clash) {
+    addMilitaryNews(attacker.world, attacker.id, victim.id, clash.won);
+  });
+  onLeavingCorps([](Player& p, std::int64_t corpsId) {
+    if (!p.world.all<Corps>().find(corpsId)) p.world.all<CorpsFeeds>().erase(corpsId);
+  });
+
+  answer<CorpsAlarmReq>([](Player& p, auto&) {
+    if (p.world.now < std::exchange(p.get<CorpsLife>().alarmAt, p.world.now) + alarmPause)
+      refuse(Code::CorpsTooSoon);
+    call(p, "");
+  });
+  answer<CorpsBuyCallupReq>([](Player& p, auto& m) {
+    if (m.context.empty()) refuse(Code::CorpsTextUnfit);
+    checkCorpsText(m.context);
+    take(p, ITEM_GOLD, commonCfg("corpsCallGold"));
+    call(p, m.context);
+  });
+  answer<CorpsSendEMailReq>([](Player& p, auto& m) {
+    if (m.content.empty()) refuse(Code::CorpsTextUnfit);
+    checkCorpsText(m.content);
+    const Corps& corps = corpsOf(p, CORPS_POS_2);
+    if (levelOf(p.role) < levelLimit("teammaillvlmt", openDays(p.world))) refuse(Code::LevelTooLow);
+    for (const auto& seat : corps.members)
+      if (isHuman(seat.roleId)) sendLetter(p, seat.roleId, corps.name, m.content);
+    return CorpsSendEMailRsp{};
+  });
+  answer<CityWarArmyAssemblyReq>([](Player& p, auto& m) {
+    const Corps& corps = corpsOf(p, CORPS_POS_2);
+    if (!config<ChengShiCfg>().find(m.cityId)) refuse(Code::Impossible);
+    for (const auto& seat : corps.members)
+      if (seat.roleId != p.id) tell(p.world, seat.roleId, CityWarArmyAssemblyNotify{m.cityId});
+    return CityWarArmyAssemblyRsp{};
+  });
+});
+
+}  // namespace
+
+void addCorpsNews(World& world, std::int64_t corpsId, std::int32_t newsId,
+                  const std::vector<std::string>& parts, CorpsNewsType feed) {
+  CivilNews entry{.id = newsId, .time = std::int64_t(world.now)};
+  for (const auto& part : parts) entry.content += (&part == &parts.front() ? "" : "#") + part;
+  auto& feeds = world.all<CorpsFeeds>().put(corpsId);
+  putFirst(feed == CivilFeed ? feeds.civil : feeds.honors, std::move(entry));
+}
+
+void addMilitaryNews(World& world, std::int64_t attacker, std::int64_t target, bool won) {
+  const auto roleOf = [&](std::int64_t id) {
+    return findRole(world, id) ? look(world, id).get<Role>() : Role();
+  };
+  const Role from = roleOf(attacker), to = roleOf(target);
+  const MilitaryNews entry{attacker,     target, from.jueSeMing,
+                           to.jueSeMing, won,    std::int64_t(world.now)};
+  for (const auto corpsId : std::set{from.junTuanId, to.junTuanId})
+    if (corpsId != 0) putFirst(world.all<CorpsFeeds>().put(corpsId).military, entry);
+}
+
+}  // namespace server

@@ -1,0 +1,163 @@
+// What members do with each other's posts, and what officials set.
+#include "kite/rule/bag/item.h"
+#include "kite/rule/common.h"
+#include "server/bag/bag.h"
+#include "server/command.h"
+#include "server/corps/corps.h"
+#include "server/corps/joining.h"
+#include "server/role/safe_lock.h"
+
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr double renamePause = 86400;
+
+CorpsMemberListRsp memberList(const World& world, const Corps& corps) {
+  CorpsMemberListRsp list;
+  for (const auto& seat : corps.members) list.memberList.push_back(memberLine(world, corps, seat));
+  return list;
+}
+
+// Another member of the player's corps.
+Player fellow(Player& p, RoleId id) {
+  if (id == p.id || !corpsOf(p).has(id)) refuse(Code::NoSuchMember);
+  return {p.world, id};
+}
+
+CorpsAppointRsp appoint(Player& p, const CorpsAppointReq& m) {
+  const Corps& corps = corpsOf(p, CORPS_POS_1);
+  if (m.corpsPost != CORPS_POS_2 && m.corpsPost != CORPS_POS_3) refuse(Code::Impossible);
+  Player member = fellow(p, m.roleId);
+  member.role.junTuanPos = m.corpsPost;
+  const auto members = memberList(p.world, corps).memberList;
+  if (std::ranges::count(members, CORPS_POS_2, &CorpsMember::corpsPost) > mostDeputies)
+    refuse(Code::TooManyDeputies);
+  if (m.corpsPost == CORPS_POS_2)
+    addCorpsNews(p.world, corps.id, NewsDeputy, {member.role.jueSeMing});
+  tellApplications(p.world, corps, p.id);
+  return {m.roleId, m.corpsPost};
+}
+
+CorpsLeaderSettingRsp markLeader(Player& p, const CorpsLeaderSettingReq& m) {
+  Corps& corps = changeCorps(p, CORPS_POS_1);
+  corps.seatOf(m.roleId);
+  const bool marks = m.leaderLabel != 0;
+  tell(p.world, std::exchange(corps.leader, marks ? m.roleId : 0), CorpsLeaderNotify{0});
+  tell(p.world, corps.leader, CorpsLeaderNotify{1});
+  return {m.roleId, marks};
+}
+
+CorpsKickoutRsp kickOut(Player& p, const CorpsKickoutReq& m) {
+  Player member = fellow(p, m.roleId);
+  if (!outranks(p.role.junTuanPos, member.role.junTuanPos)) refuse(Code::NoCorpsRight);
+  addCorpsNews(p.world, p.role.junTuanId, NewsRemoved, {member.role.jueSeMing, p.role.jueSeMing});
+  leaveCorps(member);
+  member.push(CorpsKickoutNotify{});
+  return {m.roleId};
+}
+
+CorpsMemberListRsp impeach(Player& p) {
+  Corps& corps = changeCorps(p);
+  if (awaySeconds(p.world, chiefOf(p.world, corps)) < impeachAfterSeconds)
+    refuse(Code::ChiefIsActive);
+  makeChief(p.world, corps, p.id);
+  return memberList(p.world, corps);
+}
+
+CorpsSettingRsp changeSettings(Player& p, const CorpsSettingReq& m) {
+  Corps& corps = changeCorps(p, CORPS_POS_2);
+  if ((m.joinType != JoinFreely && m.joinType != JoinByApproval) || m.lv < 0 || m.power < 0)
+    refuse(Code::Impossible);
+  checkCorpsText(m.announceInner);
+  checkCorpsText(m.announceOuter);
+  corps.joinType = m.joinType;
+  corps.leastLevel = m.lv;
+  corps.leastPower = m.power;
+  corps.innerNotice = m.announceInner;
+  corps.outerNotice = m.announceOuter;
+  tellRecord(p.world, corps);
+  return {m.joinType, m.lv, m.power, m.announceInner, m.announceOuter};
+}
+
+CorpsChangeNameRsp rename(Player& p, const CorpsChangeNameReq& m) {
+  Corps& corps = changeCorps(p, CORPS_POS_1);
+  if (const double wait = corps.renamedAt + renamePause - p.world.now; wait >= 1)
+    return {corps.name, std::int64_t(wait)};
+  checkNewCorpsName(p.world, m.corpsName);
+  take(p, ITEM_GOLD, commonCfg("corpsRenameGold"));
+  corps.name = m.corpsName;
+  corps.renamedAt = p.world.now;
+  addCorpsNews(p.world, corps.id, NewsRenamed, {corps.name});
+  refreshMembers(p.world, corps);
+  return {corps.name};
+}
+
+// "corps POST [LEVEL]": joins the first corps of the home server that has room, or founds one, and
+// takes that post in it. A level is given to all four of its buildings.
+void joinByCommand(Player& p, const Words& words) {
+  const auto post = words.numberOr(0, CORPS_POS_3);
+  if (post < CORPS_POS_1 || post > CORPS_POS_3) refuse(Code::Impossible);
+  for (const Corps& corps : p.world.all<Corps>())
+    if (p.role.junTuanId == 0 && corps.server == homeServer && !isFull(corps))
+      enterCorps(p, corps.id);
+  if (p.role.junTuanId == 0) foundCorps(p, "Corps " + std::to_string(p.id % 10000));
+  Corps& corps = changeCorps(p);
+  const auto other =
+      std::ranges::find_if(corps.members, [&](auto& seat) { return seat.roleId != p.id; });
+  if (post == CORPS_POS_1) {
+    makeChief(p.world, corps, p.id);
+  } else if (other != corps.members.end()) {
+    if (p.role.junTuanPos == CORPS_POS_1) makeChief(p.world, corps, other->roleId);
+    p.role.junTuanPos = post;
+  }
+  if (const auto level = words.numberOr(1, 0); config<JianzhuShengjiCfg>().find(level))
+    for (const auto hall : {CorpsHall, TechHall, WelfareHall, SuperWeaponHall})
+      corps.halls[hall] = level;
+  tellRecord(p.world, corps);
+}
+
+void noteSeen(Player& p) {
+  if (isOnline(p.world, p.id)) p.get<CorpsLife>().seenAt = p.world.now;
+}
+
+const Feature posts([] {
+  atLogin([](Player& p, PlayerLoginRes& record) {
+    p.get<CorpsLife>().seenAt = p.world.now;
+    record.isLeader = p.role.junTuanId != 0 && corpsOf(p).leader == p.id;
+  });
+  due("day", [](Player& p, auto) { noteSeen(p); });
+
+  answer<CorpsInfoReq>([](Player& p, auto&) { return corpsInfo(p.world, corpsOf(p), p.id); });
+  answer<CorpsMemberListReq>([](Player& p, auto&) { return memberList(p.world, corpsOf(p)); });
+  answer<CorpsQuitReq>([](Player& p, auto& m) {
+    if (m.corpsId != corpsOf(p).id) refuse(Code::NoSuchCorps);
+    quitCorps(p);
+    return CorpsQuitRsp{};
+  });
+  answer<CorpsKickoutReq>(kickOut);
+  answer<CorpsAppointReq>(appoint);
+  answer<CorpsLeaderSettingReq>(markLeader);
+  answer<CorpsDemiseChiefReq>([](Player& p, auto& m) {
+    Corps& corps = changeCorps(p, CORPS_POS_1);
+    passSafeLock(p);
+    makeChief(p.world, corps, fellow(p, m.roleId).id);
+    return CorpsDemiseChiefRsp{m.roleId};
+  });
+  answer<CorpsImpeachChiefReq>([](Player& p, auto&) { return impeach(p); });
+
+  answer<CorpsSettingReq>(changeSettings);
+  answer<CorpsChangeNameReq>(rename);
+  answer<CorpsSetWeChatReq>([](Player& p, auto& m) {
+    Corps& corps = changeCorps(p, CORPS_POS_2);
+    checkCorpsText(m.weChat, longestCorpsContact);
+    corps.contact = m.weChat;
+    tellRecord(p.world, corps);
+    return CorpsSetWeChatRsp{m.weChat};
+  });
+  command("corps", joinByCommand);
+});
+
+}  // namespace
+}  // namespace server

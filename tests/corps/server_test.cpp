@@ -1,0 +1,306 @@
+#include <gtest/gtest.h>
+
+#include <numeric>
+
+#include "kite/config/corps/treasure.h"
+#include "kite/message/build/build.h"
+#include "kite/message/campaign/chapter.h"
+#include "kite/message/campaign/fight.h"
+#include "kite/message/corps/chapters.h"
+#include "kite/message/corps/congress.h"
+#include "kite/message/corps/super_weapon.h"
+#include "kite/message/corps/treasure.h"
+#include "kite/rule/bag/item.h"
+#include "server/armory/orders.h"
+#include "server/armory/unit_bonus.h"
+#include "server/bag/bag.h"
+#include "server/command.h"
+#include "server/corps/corps.h"
+#include "server/phone.h"
+#include "server/stand_ins.h"
+#include "server/world/map.h"
+
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+// A corps with a chief, a deputy and a member, and an applicant; all of them rich.
+struct Crew : testing::Test {
+  Crew() {
+    for (Phone* phone : {&chief, &deputy, &member, &outsider})
+      server.change(phone->id, [](Player& p) {
+        p.role.jueSeMing = "P" + std::to_string(p.id % 10);
+        p.role.dengJi = 20;
+        p.role.zuoBiao = 50060 + p.id % 10;
+        for (int id = ITEM_GOLD; id <= ITEM_SILICON; ++id) give(p, id, 1'000'000);
+      });
+    chief.ask(CorpsCreateReq{JoinByApproval, FoundWithGold, "Iron Crew"}).get<CorpsCreateRsp>();
+    for (Phone* phone : {&deputy, &member, &outsider}) phone->ask(CorpsApplyJoinReq{1});
+    for (Phone* phone : {&deputy, &member})
+      chief.ask(CorpsProcessApplyReq{phone->id, AcceptApplicant});
+    chief.ask(CorpsAppointReq{deputy.id, CORPS_POS_2});
+    for (Phone* phone : {&deputy, &member, &outsider}) phone->heard();
+  }
+  void cheat(Phone& phone, const std::string& line) {
+    server.change(phone.id, [&](Player& p) { runCommand(p, line); });
+    phone.heard();
+  }
+  void changeCorps(const std::function<void(Corps&)>& change) {
+    server.change(chief.id, [&](Player& p) { change(server::changeCorps(p)); });
+  }
+  const Role& roleOf(const Phone& phone) { return look(server.world(), phone.id).get<Role>(); }
+
+  LocalServer server;
+  Phone chief{server, "chief"}, deputy{server, "deputy"}, member{server, "member"},
+      outsider{server, "outsider"};
+};
+
+TEST_F(Crew, RefusesEveryCommandToThoseBelowItsPost) {
+  const std::pair<std::string, std::int32_t> commands[] = {
+      {frame(CorpsAppointReq{member.id, CORPS_POS_2}), CORPS_POS_1},
+      {frame(CorpsLeaderSettingReq{member.id, 1}), CORPS_POS_1},
+      {frame(CorpsDemiseChiefReq{member.id}), CORPS_POS_1},
+      {frame(CorpsChangeNameReq{"Other"}), CORPS_POS_1},
+      {frame(CorpsSetTitleReq{"Best"}), CORPS_POS_1},
+      {frame(CorpsRewardAssignReq{member.id, ITEM_GOLD, 1}), CORPS_POS_1},
+      {frame(CorpsKickoutReq{chief.id}), CORPS_POS_1},
+      {frame(CorpsProcessApplyReq{outsider.id, AcceptApplicant}), CORPS_POS_2},
+      {frame(CorpsSettingReq{JoinFreely}), CORPS_POS_2},
+      {frame(CorpsSetWeChatReq{"x"}), CORPS_POS_2},
+      {frame(CorpsLvUpReq{CorpsHall}), CORPS_POS_2},
+      {frame(CorpsBuyEmblemReq{2}), CORPS_POS_2},
+      {frame(CorpsActiveEmblemReq{1, 1}), CORPS_POS_2},
+      {frame(InviteMemberReq{outsider.id}), CORPS_POS_2},
+      {frame(CorpsSendEMailReq{"x"}), CORPS_POS_2},
+      {frame(CityWarArmyAssemblyReq{1}), CORPS_POS_2},
+      {frame(CorpsBuyReq{1}), CORPS_POS_3},
+      {frame(CorpsLvDonateReq{101}), CORPS_POS_3}};
+  const auto refusal = [](Phone& phone, const std::string& bytes) {
+    return phone.send(bytes), phone.heard().refusal();
+  };
+  for (const auto& command : commands) {
+    const auto& [bytes, lowestPost] = command;
+    SCOPED_TRACE(&command - commands);
+    EXPECT_EQ(refusal(outsider, bytes), Code::NotInCorps);
+    if (lowestPost < CORPS_POS_3) EXPECT_EQ(refusal(member, bytes), Code::NoCorpsRight);
+    if (lowestPost < CORPS_POS_2) EXPECT_EQ(refusal(deputy, bytes), Code::NoCorpsRight);
+  }
+}
+
+TEST_F(Crew, GoesByThePostThatIsHeldNow) {
+  EXPECT_EQ(chief.ask(CorpsQuitReq{1}).refusal(), Code::ChiefCannotLeave);
+  chief.ask(CorpsDemiseChiefReq{member.id}).get<CorpsDemiseChiefRsp>();
+  EXPECT_EQ(chief.ask(CorpsKickoutReq{deputy.id}).refusal(), Code::NoCorpsRight);
+  deputy.ask(CorpsKickoutReq{chief.id}).get<CorpsKickoutRsp>();
+  chief.heard().get<CorpsKickoutNotify>();
+  EXPECT_EQ(roleOf(chief).junTuanId + roleOf(chief).junTuanPos, 0);
+  EXPECT_EQ(deputy.ask(CorpsImpeachChiefReq{}).refusal(), Code::ChiefIsActive);
+}
+
+TEST_F(Crew, TakesOnlyNamesThatCannotPassForMarkup) {
+  const std::pair<std::string, std::int32_t> cases[] = {{"iron crew", Code::CorpsNameTaken},
+                                                        {"A", Code::CorpsNameUnfit},
+                                                        {"#ff0000Red", Code::CorpsNameUnfit},
+                                                        {"<p>x</p>", Code::CorpsNameUnfit},
+                                                        {" Edge", Code::CorpsNameUnfit},
+                                                        {"Two  Gaps", Code::CorpsNameUnfit},
+                                                        {"Seventeen letters", Code::CorpsNameUnfit},
+                                                        {"Sixteen letters1", 0}};
+  for (const auto& [name, refusal] : cases)
+    EXPECT_EQ(outsider.ask(CorpsCreateReq{.name = name}).refusal(), refusal) << name;
+  EXPECT_TRUE(chief.ask(CorpsApplyListReq{}).all<CorpsApplyListRsp>().back().applyList.empty());
+}
+
+TEST_F(Crew, KeepsTheDaysLimitsWhenAMemberLeavesAndComesBack) {
+  EXPECT_EQ(member.ask(CorpsLvDonateReq{102}).refusal(), Code::CorpsLimitToday);
+  member.ask(CorpsLvDonateReq{101}).get<CorpsLvDonateRsp>();
+  member.ask(CorpsWelfareReceiveReq{}).get<CorpsWelfareReceiveRsp>();
+  member.ask(CorpsQuitReq{1});
+  member.ask(CorpsCreateReq{.name = "Second"}).get<CorpsCreateRsp>();
+  EXPECT_EQ(member.ask(CorpsLvDonateReq{101}).refusal(), Code::CorpsLimitToday);
+  EXPECT_EQ(member.ask(CorpsWelfareReceiveReq{}).refusal(), Code::CorpsClaimed);
+  server.restart(86400);
+  Phone again(server, "member");
+  EXPECT_EQ(again.ask(CorpsLvDonateReq{101}).get<CorpsLvDonateRsp>().total, 30);
+  EXPECT_EQ(again.record.donate, 5);
+}
+
+TEST_F(Crew, GivesItsTechnologyToMembersOnly) {
+  const auto hit = [&](const Phone& phone) {
+    return bonusesFor(*config<WuQiCfg>().find(11010001), look(server.world(), phone.id))
+        .of("mingzhong");
+  };
+  const auto before = hit(member);
+  deputy.ask(CorpsTechDonateReq{TechHit, 401}).get<CorpsTechDonateRsp>();
+  EXPECT_EQ(member.heard().get<CorpsTechInfoRsp>().techInfoList.at(0).lv, 1);
+  EXPECT_EQ(hit(member), before + 50);
+  EXPECT_EQ(deputy.ask(CorpsTechDonateReq{TechHit, 101}).refusal(), Code::TechHallTooLow);
+  member.ask(CorpsQuitReq{1});
+  EXPECT_EQ(hit(member), before);
+}
+
+TEST_F(Crew, ShortensAnUpgradeOnceForEachHelper) {
+  cheat(member, "setBuildLevel 101 15");
+  cheat(member, "setBuildLevel 102 12");
+  member.ask(BuildUpgrateReq{.id = 102}).get<BuildUpgrateRes>();
+  const auto left = [&] {
+    return look(server.world(), member.id).get<Orders>().all.at(0).left.sent;
+  };
+  const auto whole = left();
+  member.ask(CorpsHelpReq{102, HelpBuilding}).get<CorpsHelpRsp>();
+  EXPECT_EQ(member.ask(CorpsHelpReq{102, HelpBuilding}).refusal(), Code::AlreadyAskedForHelp);
+  for (Phone* helper : {&chief, &chief, &member, &deputy})
+    helper->ask(CorpsHelpOtherReq{.isOneKey = 1});
+  EXPECT_EQ(left(), whole - 120);
+  EXPECT_TRUE(chief.ask(CorpsHelpInfoReq{}).get<CorpsHelpInfoRsp>().helpList.empty());
+}
+
+TEST_F(Crew, SharesTheEnemiesOfItsChaptersUntilMidnight) {
+  const auto attack = [&](Phone& phone, std::int32_t battle) {
+    cheat(phone, "addItem 11010004 100");
+    FightReq request{.type = CorpsChapterFight, .id = battle};
+    for (int place = 1; place <= 6; ++place) request.fightUnit.push_back({place, 11010004, 10});
+    return phone.ask(request);
+  };
+  EXPECT_EQ(attack(chief, 5002).refusal(), Code::BattleClosed);
+  EXPECT_EQ(attack(chief, 5001).get<FightResV2>().result, 1);
+  EXPECT_EQ(member.heard().get<CorpsCopyNotify>().corpscopy.state, CorpsCopy::RewardWaits);
+  EXPECT_EQ(attack(deputy, 5001).refusal(), Code::BattleClosed);
+  EXPECT_EQ(member.ask(CorpsCopyRewardReq{5001}).refusal(), Code::NoContribution);
+  chief.ask(CorpsCopyRewardReq{5001}).get<CorpsCopyRewardRsp>();
+  EXPECT_EQ(chief.ask(CorpsCopyRewardReq{5001}).refusal(), Code::CorpsClaimed);
+
+  changeCorps([](Corps& corps) { corps.battlesWon = {5001, 5002, 5003, 5004}; });
+  const auto units = [](const std::vector<WeaponUnit>& list) {
+    return std::transform_reduce(list.begin(), list.end(), 0L, std::plus(),
+                                 std::mem_fn(&WeaponUnit::amount));
+  };
+  const auto first = attack(member, 5005);
+  const auto left = units(first.get<CorpsCopyNotify>().corpscopy.unitList);
+  EXPECT_LT(left, units(first.get<FightResV2>().record.defender.unitList));
+  EXPECT_EQ(units(attack(deputy, 5005).get<FightResV2>().record.defender.unitList), left);
+  server.pass(86400);
+  EXPECT_EQ(attack(chief, 5001).get<FightResV2>().result, 1);
+}
+
+TEST_F(Crew, LetsOnlyAuthorsAndOfficialsDeleteFromItsBoard) {
+  const auto id =
+      outsider.ask(CorpsMessagePublishReq{1, 0, "#ff0000Hello"}).get<CorpsMessagePublishRsp>().id;
+  member.ask(CorpsMessagePublishReq{1, id, "Welcome"});
+  EXPECT_EQ(outsider.ask(CorpsPlayerReplyReq{}).get<CorpsPlayerReplyRsp>().messageList.size(), 2);
+  EXPECT_EQ(member.ask(CorpsMessagePublishReq{1, 0, std::string(121, 'x')}).refusal(),
+            Code::CorpsTextUnfit);
+  EXPECT_EQ(member.ask(CorpsMessageDeleteReq{id}).refusal(), Code::NoCorpsRight);
+  deputy.ask(CorpsMessageDeleteReq{id}).get<CorpsMessageDeleteRsp>();
+  EXPECT_TRUE(member.ask(CorpsMessageBoardReq{1}).get<CorpsMessageBoardRsp>().messageList.empty());
+}
+
+TEST_F(Crew, HandsOutNoMoreThanItHas) {
+  changeCorps([](Corps& corps) { corps.spoils[ITEM_GOLD] = 10; });
+  const auto before = roleOf(member).jinBi;
+  for (const std::int64_t amount : {-5, 11, 6, 6, 4, 1})
+    chief.ask(CorpsRewardAssignReq{member.id, ITEM_GOLD, amount});
+  EXPECT_EQ(roleOf(member).jinBi, before + 10);
+}
+
+TEST_F(Crew, OpensAChestSoonerWithAHelperWhoIsPaidToo) {
+  const auto chest =
+      member.ask(CorpsTreasureListReq{CorpsChests}).get<CorpsTreasureListRsp>().treasureList.at(0);
+  const auto operate = [&](Phone& phone, TreasureAction action) {
+    return phone.ask(CorpsTreasureOperaReq{action, chest.uid, chest.treasureId, member.id})
+        .refusal();
+  };
+  EXPECT_EQ(operate(member, ExploreChest), 0);
+  EXPECT_EQ(operate(chief, HelpWithChest), Code::TreasureGone);
+  EXPECT_EQ(operate(member, AskHelpWithChest) + operate(chief, HelpWithChest), 0);
+  EXPECT_EQ(operate(deputy, HelpWithChest), Code::TreasureGone);
+  EXPECT_EQ(operate(member, ClaimChest), Code::NothingEarned);
+  server.pass(0.71 * double(config<JTBZbaoxiangCfg>().find(chest.treasureId)->time_open));
+  EXPECT_EQ(operate(member, ClaimChest) + operate(chief, ClaimChest), 0);
+  EXPECT_EQ(operate(member, ClaimChest), Code::TreasureGone);
+}
+
+TEST_F(Crew, GovernsTheDayAfterItWinsTheVote) {
+  member.ask(CongressDonateReq{3});
+  EXPECT_EQ(member.ask(CongressCorpsPollReq{1, -1}).refusal(), Code::NoBallots);
+  EXPECT_EQ(member.ask(CongressCorpsPollReq{1, 3}).get<CongressCorpsPollRsp>().num, 3);
+  EXPECT_EQ(chief.ask(CongressSetOfficerReq{0, member.id, 2}).refusal(), Code::NotPresident);
+  server.pass(86400);
+  chief.ask(CongressSetOfficerReq{0, member.id, 2}).get<CongressSetOfficerRsp>();
+  member.ask(CongressGetTaxReq{}).get<CongressGetTaxRsp>();
+  EXPECT_EQ(member.ask(CongressGetTaxReq{}).refusal(), Code::CorpsClaimed);
+  cheat(chief, "addItem 27000419 9");
+  EXPECT_EQ(
+      chief.ask(CongressUseRightReq{2, roleOf(outsider).jueSeMing}).get<CongressUseRightRsp>().num,
+      20000);
+  EXPECT_EQ(chief.ask(CongressUseRightReq{2, roleOf(outsider).jueSeMing}).refusal(),
+            Code::CorpsTooSoon);
+}
+
+TEST_F(Crew, BuildsAMissileThatWarnsItsTargetAndThenHits) {
+  constexpr std::int32_t missile = 25110401;
+  const auto fireAt = [&](const Phone& target) {
+    return member.ask(UseSuperWeaponReq{missile, {std::int32_t(roleOf(target).zuoBiao)}}).refusal();
+  };
+  EXPECT_EQ(member.ask(SuperWeaponProduceReq{missile, 2}).refusal(), Code::SuperWeaponLocked);
+  changeCorps([](Corps& corps) { corps.halls[SuperWeaponHall] = 1; });
+  cheat(member, "addItem " + std::to_string(ITEM_JUNTUAN_GONGXIAN) + " 40");
+  member.ask(SuperWeaponProduceReq{missile, 2}).get<SuperWeaponProduceRsp>();
+  EXPECT_EQ(fireAt(outsider), Code::TooFew);
+  server.pass(1800);
+  EXPECT_EQ(fireAt(chief), Code::NoMissileTarget);
+  const auto prosperity = roleOf(outsider).fanRong;
+  EXPECT_EQ(fireAt(outsider), 0);
+  server.pass(double(outsider.heard().get<MissileTargetNotify>().infoList.at(0).totalTime));
+  outsider.heard().get<MissileHitNotify>();
+  EXPECT_LT(roleOf(outsider).fanRong, prosperity);
+}
+
+TEST_F(Crew, GathersAtABeaconAsFarAsItsMembersAgree) {
+  constexpr std::int32_t beacon = 25110601;
+  changeCorps([](Corps& corps) { corps.halls[SuperWeaponHall] = 3; });
+  for (Phone* phone : {&chief, &member}) cheat(*phone, "superWeapon " + std::to_string(beacon));
+  const auto tile = freeTileNear(server.world(), WorldMap, 20020);
+  EXPECT_EQ(member.ask(UseSuperWeaponReq{beacon, {tile}}).refusal(), Code::SuperWeaponLocked);
+  chief.ask(UseSuperWeaponReq{beacon, {tile}}).get<UseSuperWeaponRsp>();
+  const auto invite = member.heard().get<SuperWeaponMigrateNotify>().inviteInfo;
+  const SupuerWeaponMigrateReq accept{invite.inviterId, 99099, invite.deadline, 1};
+  const auto moved = member.ask(accept).get<SupuerWeaponMigrateRsp>().pos;
+  EXPECT_LE(WorldUtil::getTileDistance(WorldUtil::numToTile(moved), WorldUtil::numToTile(tile)), 5);
+  server.pass(7200);
+  EXPECT_EQ(deputy.ask(accept).refusal(), Code::RelocationOver);
+}
+
+TEST_F(Crew, InvitesAPlayerWhoIsAwayAtHisNextLogin) {
+  const auto id = outsider.id;
+  server.restart();
+  Phone(server, "chief").ask(InviteMemberReq{id, "Come"}).get<InviteMemberRsp>();
+  Phone guest(server, "outsider");
+  server.pass(20);
+  EXPECT_EQ(guest.heard().get<CorpsInviteNotify>().comment, "Come");
+  guest.ask(ApplyInviteReq{1}).get<ApplyInviteRsp>();
+}
+
+TEST(StandInCorps, AcceptALonePlayerAndKeepHimCompany) {
+  LocalServer server;
+  server->change(populate);
+  Phone anna(server, "anna");
+  const auto list = anna.ask(CorpsListReq{}).get<CorpsListRsp>().corpsList;
+  ASSERT_EQ(list.size(), corpsPageSize);
+  anna.ask(
+      CorpsApplyJoinReq{std::ranges::find(list, JoinByApproval, &CorpsSummary::actState)->corpsId});
+  server.pass(10);
+  anna.heard().get<CorpsJoinedNotify>();
+  const auto built = anna.ask(CorpsWelfareInfoReq{}).get<CorpsWelfareInfoRsp>().liveness;
+  for (const std::string habit : {"corpsAskHelp", "corpsDonate", "corpsChest", "corpsFight"})
+    server.change(anna.id, [&](Player& p) { runCommand(p, "habit " + habit); });
+  const auto heard = anna.heard();
+  heard.get<CorpsAddHelpNotify>();
+  heard.get<CorpsCopyNotify>();
+  EXPECT_EQ(heard.get<CorpsTreasureListRsp>().treasureList.size(), 1);
+  EXPECT_GT(anna.ask(CorpsWelfareInfoReq{}).get<CorpsWelfareInfoRsp>().liveness, built);
+}
+
+}  // namespace
+}  // namespace server

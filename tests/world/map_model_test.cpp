@@ -1,0 +1,216 @@
+#include <gtest/gtest.h>
+
+#include "client.h"
+#include "kite/event/main/main.h"
+#include "kite/event/service/mail.h"
+#include "kite/kit/names.h"
+#include "kite/manager/armory/scout_cache.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/mail_manager.h"
+#include "kite/manager/service/mail_texts.h"
+#include "kite/manager/world/scene_manager.h"
+#include "kite/manager/world/world_manager.h"
+#include "kite/module/mail_module/report_body.h"
+#include "kite/module/world_module/map_checks.h"
+#include "kite/module/world_module/map_kinds.h"
+#include "kite/rule/bag/item.h"
+
+namespace kite {
+namespace {
+
+using namespace GameDef;
+
+constexpr std::int64_t me = 10000000001, other = 10000000002;
+constexpr std::int32_t ironMine = 50048;
+
+TEST(TileMap, GivesEveryObjectARowAndATileThatCanBeReached) {
+  for (const auto mapId : {WorldMap, CrossServerMap, PeakWarMap}) {
+    const auto& tiles = tileMap(mapId);
+    for (const auto& [pos, id] : tiles.objects()) {
+      EXPECT_TRUE(tiles.getPosInfo(pos)) << pos;
+      EXPECT_TRUE(tiles.contains(pos) && !tiles.isBlocked(pos)) << pos;
+    }
+  }
+  EXPECT_TRUE(tileMap().admitsBase(50050));
+  EXPECT_EQ(tileMap().getKuangDianNearBy(50050, 1, 1), ironMine);
+  EXPECT_FALSE(tileMap().getKuangDianNearBy(50050, 1, 1, 2));
+  EXPECT_FALSE(tileMap().getKuangDianNearBy(1001, 11, 12));
+}
+
+struct MapClient : testing::Test, Client {
+  MapClient() {
+    the<RoleManager>().setRoleId(me);
+    PlayerLoginRes record;
+    record.playerData.numbers = {{"dengJi", 30}, {"zuoBiao", 50050}};
+    record.serverTime = 1'800'000'000;
+    receive(record);
+  }
+  static WorldManager& world() { return the<WorldManager>(); }
+};
+
+TEST_F(MapClient, WorksOutHowFarEachKindOfTroopHasGot) {
+  const auto before = [](int seconds) { return std::int64_t(getServerTime()) - seconds; };
+  const struct {
+    TaskTroopInfo troop;
+    double left;
+  } cases[] = {
+      {{.type = TROOP_GATHER, .time = before(599), .valueSpeed = 60, .valueMax = 600}, 1},
+      {{.type = TROOP_RES, .time = before(10), .valueSpeed = 1, .valueMax = 40, .valueCur = 5}, 25},
+      {{.type = TROOP_FIGHT, .time = before(10), .valueSpeed = 3, .valueMax = 100}, 70},
+      {{.type = TROOP_GUARDING, .time = before(10), .valueSpeed = 1, .valueMax = 100}, 0},
+      {{.type = TROOP_MANOR_KUANG_GATHER, .valueMax = 90, .valueCur = 30, .isGatherOver = 1}, 30}};
+  for (const auto& [troop, left] : cases)
+    EXPECT_NEAR(getTroopValue(troop).left, left, 0.999) << troop.type;
+}
+
+TEST_F(MapClient, AnnouncesEveryFinishedGathererOnce) {
+  struct Listener : Processable {
+    int count = 0;
+    void registerAll() override {
+      on<EventName::GATHER_COMPLETE>([this] { ++count; });
+    }
+  } listener;
+  listener.load();
+  receive(TaskTroopRsp{{{.id = 1, .type = TROOP_GATHER}, {.id = 2, .type = TROOP_GATHER}}});
+  play(12);
+  EXPECT_EQ(listener.count, 2);
+}
+
+TEST_F(MapClient, KnowsAGarrisonInABaseByItsOwnerAndOneInACityByItsTroopToo) {
+  for (const auto& [place, kept] : {std::pair{InWorldBase, 1}, {InCity, 2}}) {
+    receive(GarrisonStateNotify{place,
+                                {{.id = other, .troopId = 1},
+                                 {.id = other, .troopId = 2},
+                                 {.id = 5, .state = GarrisonGone}}});
+    EXPECT_EQ(world().garrisons.getGarrisonList(place).size(), kept);
+  }
+}
+
+TEST_F(MapClient, SortsInvitationsByTypeThenRoomOrDistance) {
+  constexpr std::int64_t mine = 302001;
+  receive(TeamInviteInfoRsp{
+      {{.minePos = 50051, .inviteType = InviteToMine},  // an empty tile
+       {.minePos = ironMine, .inviteType = InviteToMine},
+       {.minePos = 90090, .inviteType = InviteToPlayer},
+       {.minePos = 51051, .inviteType = InviteToPlayer},
+       {.minePos = 1, .mineId = 77, .inviteType = InviteToManorMine},
+       {.minePos = 2, .mineId = mine, .inviteType = InviteToManorMine},
+       {.minePos = 3, .mineId = mine, .inviteType = InviteToManorMine, .num = 3},
+       {.minePos = 4, .mineId = mine, .inviteType = InviteToManorMine, .num = 1}}});
+  std::vector<std::int32_t> order;
+  for (const auto& invite : world().joint.getInviteList()) order.push_back(invite.minePos);
+  EXPECT_EQ(order, (std::vector{4, 3, 2, 1, 51051, 90090, ironMine}));
+}
+
+TEST_F(MapClient, ShowsTheOwnMarchOnTheBossBesideTheThirtyNearest) {
+  std::vector<XingJunInfo> marches;
+  for (int i = 1; i <= 41; ++i)
+    marches.push_back({.playerId = i == 35 ? me : other + i, .startPos = i, .totalTime = 9});
+  auto& lines = world().bossLines;
+  lines.setWorldBossXingJun(marches, BossLines::Handover::Whole);
+  EXPECT_EQ(lines.getUsedWorldBossXingJun().size(), 31);
+  EXPECT_TRUE(lines.getUsedWorldBossXingJun().contains(me));
+  dispatchEvent(EventName::WORLD_BOSS_OVER{});
+  receive(WorldBossMapInfoNotify{2});
+  EXPECT_EQ(lines.getUsedWorldBossXingJun().size(), 30);
+  for (const auto& [id, line] : lines.getUsedWorldBossXingJun())
+    EXPECT_TRUE(tileMap().contains(line.startPos));
+}
+
+TEST_F(MapClient, ShowsWhatItKnowsOfOddEntriesAndReports) {
+  open(World{});
+  world().changeScene(WORLD_SCENE);
+  receive(MapViewPlayerRsp{
+      .mapViewDataList = {{.pos = 50051, .playerName = "Stranger", .type = 99},
+                          {.pos = 51050, .playerId = 77, .playerName = "No row", .type = TROOP_RES},
+                          {.pos = -4, .type = TROOP_PLAYER}},
+      .xingJunList = {
+          {.playerId = me, .startPos = INT32_MAX, .targetPos = -1, .remainTime = {5}}}});
+  play(0.5);
+  EXPECT_TRUE(showing("Stranger") && showing("No row"));
+  world().showTile(WORLD_SCENE, 987654);
+  play(0.5);
+  EXPECT_EQ(sent<MapViewPlayerReq>().back().pos, 99099);
+
+  receive(ReportFightInfoRsp{{.pos = -1,
+                              .fight = {.defName = "Ghost",
+                                        .atkerLoseList = {{77, 3}},
+                                        .atkGeneral = {{77}},
+                                        .atkShipId = 77,
+                                        .atkAmmo = {77, 1},
+                                        .loseReason = 77}}});
+  play(0.5);
+  EXPECT_TRUE(showing("Ghost"));
+}
+
+TEST_F(MapClient, TheWarlordWarAllowsOnlyWhatItsStateDoes) {
+  struct War : Processable {
+    EventName::WARLORD_FACTS facts{.hasJoined = [] { return true; }, .hasRecord = true};
+    void registerAll() override {
+      on<EventName::WARLORD_FACTS>([this](auto& asked) { asked = facts; });
+    }
+  } war;
+  war.load();
+  open(World{});
+  world().changeScene(KUAF_SCENE);
+  EXPECT_EQ(sent<MapViewPlayerReq>().back().pos, 20030);
+  const MapObject knockedOut{.view = {.outState = 1}};
+  const struct {
+    std::int32_t state;
+    WarlordTest test;
+    bool allowed;
+  } cases[] = {{1, {}, false},
+               {3, {}, true},
+               {3, {true}, false},
+               {4, {true}, true},
+               {4, {true, &knockedOut}, false},
+               {5, {}, false}};
+  for (const auto& [state, test, allowed] : cases) {
+    war.facts.state = state;
+    EXPECT_EQ(checkWarlordOperate(test), allowed) << state;
+  }
+  world().changeScene(DFDJ_SCENE);
+  EXPECT_FALSE(checkWarlordOperate({}));
+}
+
+TEST_F(MapClient, AScoutReportForTheEditorOpensNothingAndIsKeptForTenMinutes) {
+  auto& reports = the<MailManager>().reports;
+  const auto now = std::int64_t(getServerTime());
+  reports.reqScout(ironMine, Reports::Shown::ByTheAsker);
+  receive(ReportScoutInfoRsp{{.id = 2, .pos = ironMine, .sendTime = now - 590}});
+  EXPECT_FALSE(isOpen<SpyMailMod>());
+  receive(ReportScoutInfoRsp{{.id = 3, .pos = 7007, .sendTime = now - 601}});
+  EXPECT_TRUE(isOpen<SpyMailMod>());
+  the<ScoutCache>().loadScoutReportInfo();
+  EXPECT_TRUE(the<ScoutCache>().getScoutReportInfo(ironMine));
+  EXPECT_FALSE(the<ScoutCache>().getScoutReportInfo(7007));
+}
+
+TEST_F(MapClient, ResolvesTheMarkersAmongAMailsArguments) {
+  using Pieces = std::vector<std::string>;
+  const auto iron = itemThing(ITEM_IRON).name, gold = itemThing(ITEM_GOLD).name;
+  const std::pair<Pieces, Pieces> cases[] = {
+      {{"7", "b", "302001"}, {"7", "Iron Mine"}},
+      {{"b", "77", "b"}, {"77"}},
+      {{"i", "20000003 2 77 5 20000001"}, {iron + "X2、" + gold + "X1"}}};
+  for (const auto& [sentPieces, shown] : cases) EXPECT_EQ(findList(sentPieces), shown);
+}
+
+TEST_F(MapClient, RemarksOnAFightByWhoReadsItAndWhoBroughtTroops) {
+  const std::vector<WeaponUnit> troop{{1, 11010001, 200}};
+  const struct {
+    ArenaReportDetail report;
+    std::int32_t view;
+    std::pair<std::string, std::string> remarks;
+  } cases[] = {
+      {{.atkerId = me, .atkList = troop}, ARENA_REPORT_TYPE_1, {"mail_1042", "mail_1041"}},
+      {{.atkerId = other, .defList = troop}, ARENA_REPORT_TYPE_1, {"mail_1041", "mail_1042"}},
+      {{.result = 0, .atkList = troop}, ARENA_REPORT_TYPE_2, {"mail_1041", "mail_1042"}},
+      {{.atkList = troop, .defList = troop, .defLoseList = {{11010001, 50}}},
+       ARENA_REPORT_TYPE_2,
+       {"mail_1044", ""}}};
+  for (const auto& [report, view, remarks] : cases) EXPECT_EQ(resultRemarks(report, view), remarks);
+}
+
+}  // namespace
+}  // namespace kite

@@ -1,0 +1,255 @@
+#include "kite/message/service/mail.h"
+#include "kite/message/world/world.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/build/build.h"
+#include "kite/rule/officer/officer.h"
+#include "kite/rule/world/raid.h"
+#include "server/armory/armory.h"
+#include "server/build/base.h"
+#include "server/commander/commander.h"
+#include "server/officer/officers.h"
+#include "server/phone.h"
+#include "server/service/mail.h"
+#include "server/ship/ship.h"
+#include "server/world/map.h"
+#include "server/world/marches.h"
+
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr std::int32_t tank = Armory::firstTank, ironMine = 50048, shieldBuff = 20401;
+constexpr double wholeWay = 400;  // seconds, longer than any march here
+
+std::int32_t combatOfficer() {
+  for (const auto& row : config<JunguanCfg>())
+    if (const auto officer = newOfficer(row.id); officer && !officer->isLogistics()) return row.id;
+  return 0;
+}
+
+struct Marching : testing::Test {
+  LocalServer server;
+  Phone anna{server, "anna"}, boris{server, "boris"};
+
+  Marching() {
+    for (auto* phone : {&anna, &boris}) {
+      server.change(phone->id, [&](Player& p) {
+        p.role.jueSeMing = phone == &anna ? "Anna" : "Boris";
+        p.get<Armory>().stock = {{tank, 100}};
+        // Without mines of its own a base gains only what troops bring.
+        std::erase_if(p.get<Base>().buildings, [](auto& each) { return isMine(each.second.type); });
+        p.get<Officers>().serving[combatOfficer()] = newOfficer(combatOfficer())->info;
+      });
+      phone->heard();
+    }
+  }
+  const State& stateOf(const Phone& phone) { return look(server.world(), phone.id); }
+  const Role& roleOf(const Phone& phone) { return stateOf(phone).get<Role>(); }
+  std::int32_t homeOf(const Phone& phone) { return std::int32_t(roleOf(phone).zuoBiao); }
+
+  static Heard send(Phone& phone, std::int32_t kind, std::int32_t target,
+                    std::int64_t tanks = 100) {
+    return phone.ask(marchRequest(kind, target,
+                                  {.unitList = {{1, tank, tanks}},
+                                   .shipIndex = 1,
+                                   .generalUnitList = {{1, combatOfficer()}}}));
+  }
+  static TaskTroopInfo troopOf(Phone& phone) {
+    const auto troops = phone.ask(TaskTroopReq{}).get<TaskTroopRsp>().troopList;
+    return troops.empty() ? TaskTroopInfo{} : troops[0];
+  }
+  void joinOneCorps() {
+    for (auto* phone : {&anna, &boris})
+      server.change(phone->id, [](Player& p) { p.role.junTuanId = 7; });
+  }
+  void expectAllAtHome(const Phone& phone, std::int64_t tanks = 100) {
+    const State& state = stateOf(phone);
+    EXPECT_EQ(state.get<Armory>().stock.at(tank), tanks);
+    EXPECT_TRUE(state.get<Armory>().away.empty());
+    EXPECT_EQ(state.get<Officers>().serving.at(combatOfficer()).status, 0);
+    EXPECT_EQ(state.get<Fleet>().ships.at(1).status, 0);
+  }
+  static std::int32_t sharedMine() {
+    std::int32_t nearest = 0;
+    for (const auto& [pos, id] : tileMap().objects()) {
+      const auto* mine = tileMap().mineAt(pos);
+      const auto far = [](std::int32_t tile) {
+        return std::pair(WorldUtil::squaredDistance(tile, 50050), tile);
+      };
+      if (mine && mine->zudui == mine->shared && mine->lvl <= 2 && far(pos) < far(nearest))
+        nearest = pos;
+    }
+    return nearest;
+  }
+};
+
+TEST_F(Marching, AGathererBringsHomeWhatItHadTimeForAndNoMoreThanItsLoad) {
+  const auto& mine = *tileMap().mineAt(ironMine);
+  for (const double minutes : {2, 600}) {
+    const auto iron = roleOf(anna).tie, power = roleOf(anna).zhanDouLi;
+    send(anna, TROOP_RES, ironMine);
+    EXPECT_EQ(roleOf(anna).zhanDouLi, power);
+    server.pass(double(troopOf(anna).valueMax) + minutes * 60);
+    const auto gathering = troopOf(anna);
+    ASSERT_EQ(gathering.type, TROOP_GATHER);
+    anna.ask(TaskTroopReturnReq{gathering.id});
+    EXPECT_EQ(anna.ask(TaskTroopReturnReq{gathering.id}).refusal(), Code::TroopMovedOn);
+    server.pass(wholeWay);
+    const auto gathered = std::min(gathering.valueMax, std::int64_t(minutes) * mine.speed);
+    EXPECT_EQ(roleOf(anna).tie - iron, gathered + mine.item[1].count);
+    expectAllAtHome(anna);
+  }
+}
+
+TEST_F(Marching, NothingLeavesTwiceOrOnAMarchThatIsRefused) {
+  const struct {
+    std::int32_t kind, target;
+    std::int64_t tanks;
+    std::int32_t refusal;
+  } cases[] = {{TROOP_RES, 50051, 100, Code::TargetGone},
+               {TROOP_RES, -5, 100, Code::TargetGone},
+               {TROOP_RES, ironMine, 101, Code::TooFewUnits},
+               {TROOP_GATHER, ironMine, 100, Code::Impossible},
+               {TROOP_PLAYER, homeOf(anna), 100, Code::TargetGone},
+               {TROOP_GUARD, homeOf(boris), 100, Code::TargetNoAlly}};
+  for (const auto& [kind, target, tanks, refusal] : cases) {
+    EXPECT_EQ(send(anna, kind, target, tanks).refusal(), refusal) << kind << " to " << target;
+    expectAllAtHome(anna);
+  }
+  EXPECT_EQ(send(anna, TROOP_RES, ironMine, 50).refusal(), 0);
+  EXPECT_EQ(send(anna, TROOP_RES, ironMine, 50).refusal(), Code::NoMarchSlot);
+  EXPECT_EQ(boris.ask(TaskTroopSpeedUpReq{troopOf(anna).id}).refusal(), Code::TroopMovedOn);
+}
+
+TEST_F(Marching, ASpeedUpThatComesAfterTheArrivalDoesNotPayForTheWayHome) {
+  send(anna, TROOP_PLAYER, homeOf(boris));
+  const auto troop = troopOf(anna);
+  server.pass(double(troop.valueMax));
+  const auto gold = roleOf(anna).jinBi;
+  EXPECT_EQ(anna.ask(TaskTroopSpeedUpReq{troop.id, troop.type}).refusal(), Code::TroopMovedOn);
+  EXPECT_EQ(roleOf(anna).jinBi, gold);
+}
+
+TEST_F(Marching, AnAttackTurnsBackUnharmedWhenItsTargetIsNoLongerThere) {
+  const std::function<void(Player&)> escapes[] = {
+      [](Player& p) { p.role.zuoBiao = freeTileNear(p.world, WorldMap, 56056); },
+      [](Player& p) { addBuff(p, shieldBuff); }};
+  for (const auto& escape : escapes) {
+    const auto iron = roleOf(boris).tie;
+    ASSERT_EQ(send(anna, TROOP_PLAYER, homeOf(boris)).refusal(), 0);
+    server.change(boris.id, escape);
+    server.pass(wholeWay);
+    EXPECT_EQ(anna.heard().all<MailInfoNotify>().size(), 1);
+    EXPECT_EQ(boris.heard().all<AtkAlarmNotify>().back().alarmInfo[0].timeLeft.sent, 0);
+    EXPECT_EQ(roleOf(boris).tie, iron);
+    expectAllAtHome(anna);
+  }
+  EXPECT_EQ(send(anna, TROOP_PLAYER, homeOf(boris)).refusal(), Code::TargetShielded);
+  send(boris, TROOP_PLAYER, homeOf(anna));
+  EXPECT_FALSE(isShielded(stateOf(boris), WorldMap));
+}
+
+TEST_F(Marching, ARaidIsFoughtAndBroughtHomeOnceThoughTheServerWasOff) {
+  server.change(boris.id, [](Player& p) { p.get<Armory>().stock = {{tank, 40}}; });
+  const Role attacker = roleOf(anna), victim = roleOf(boris);
+  send(anna, TROOP_PLAYER, homeOf(boris));
+  server.restart(wholeWay);
+  server.restart(wholeWay);
+
+  Phone back(server, "anna");
+  const auto briefs = back.ask(ReportBriefReq{}).get<ReportBriefRsp>().reportList;
+  ASSERT_EQ(briefs.size(), 1);
+  const auto report = back.ask(ReportInfoReq{briefs[0].id}).get<ReportFightInfoRsp>().report;
+  EXPECT_GT(report.tie, 0);
+  EXPECT_EQ(roleOf(anna).tie - attacker.tie, report.tie);
+  EXPECT_EQ(victim.tie - roleOf(boris).tie, report.tie);
+  EXPECT_EQ(victim.fanRong - roleOf(boris).fanRong, report.fanRong);
+  EXPECT_EQ(stateOf(boris).get<Armory>().injured.at(tank), 32);
+  expectAllAtHome(anna, 100 - report.fight.atkerLoseList.at(0).num);
+  EXPECT_EQ(back.ask(FightReportReq{report.fight.battleId}).get<FightReportRsp>().data.result, 1);
+  EXPECT_EQ(Phone(server, "boris").ask(ReportInfoReq{briefs[0].id}).refusal(), Code::ReportGone);
+}
+
+TEST_F(Marching, AStrongerTroopDrivesAGathererOutOfItsMine) {
+  send(boris, TROOP_RES, ironMine, 30);
+  server.pass(wholeWay);
+  boris.heard();
+  send(anna, TROOP_RES, ironMine);
+  EXPECT_EQ(boris.heard().get<AtkAlarmNotify>().alarmInfo.at(0).atkerName, "Anna");
+  server.pass(wholeWay);
+  EXPECT_EQ(troopOf(anna).type, TROOP_GATHER);
+  server.pass(wholeWay);
+  expectAllAtHome(boris, 70);
+}
+
+TEST_F(Marching, AGarrisonFightsForItsHostAndLeavesWithTheCorps) {
+  joinOneCorps();
+  EXPECT_EQ(send(anna, TROOP_PLAYER, homeOf(boris)).refusal(), Code::TargetIsAlly);
+  send(anna, TROOP_GUARD, homeOf(boris));
+  server.pass(wholeWay);
+  EXPECT_EQ(boris.ask(GarrisonListReq{}).get<GarrisonListRsp>().garrisonList.at(0).id, anna.id);
+
+  Phone clara(server, "clara");
+  clara.ask(
+      marchRequest(TROOP_PLAYER, homeOf(boris), {.unitList = {{1, tank, 5}}, .shipIndex = 1}));
+  server.pass(wholeWay);
+  EXPECT_EQ(anna.heard().get<ReportBriefNotify>().reportBriefList.at(0).result, 1);
+  EXPECT_TRUE(boris.heard().all<ReportBriefNotify>().empty());
+
+  server.change(boris.id, [](Player& p) { p.role.junTuanId = 0; });
+  EXPECT_EQ(boris.heard().get<GarrisonStateNotify>().garrisonList.at(0).state, GarrisonGone);
+  EXPECT_EQ(troopOf(anna).type, TROOP_RETURN);
+}
+
+TEST_F(Marching, AnInvitedMemberMakesASharedMineFasterForBoth) {
+  joinOneCorps();
+  const auto pos = sharedMine();
+  send(anna, TROOP_RES, pos);
+  anna.ask(TeamInviteReq{{}, InviteToMine, pos});
+  EXPECT_EQ(boris.heard().get<TeamInviteNotify>().info.num, 1);
+  server.pass(wholeWay);
+  const auto alone = troopOf(anna);
+  send(boris, TROOP_RES, pos);
+  EXPECT_EQ(anna.heard().get<TeamInviteReplyNotify>().replyName, "Boris");
+  server.pass(wholeWay);
+  EXPECT_EQ(troopOf(anna).valueSpeed, alone.valueSpeed * (100 + gatherBonus(2)) / 100);
+  EXPECT_EQ(troopOf(anna).corpsMembers.at(0).name, "Boris");
+
+  anna.ask(TaskTroopReturnReq{alone.id});
+  EXPECT_EQ(troopOf(boris).valueSpeed, alone.valueSpeed);
+  const auto last = boris.ask(TaskTroopReturnReq{troopOf(boris).id});
+  EXPECT_EQ(last.get<TeamInviteDelNotify>().minePos, pos);
+  EXPECT_EQ(last.get<CorpsMineListNotify>().infoList.at(0).status, 0);
+}
+
+TEST_F(Marching, ABaseMovesOnlyToAFreeTileAndThoseWhoLookSeeIt) {
+  const auto former = homeOf(anna);
+  boris.ask(MapViewPlayerReq{former});
+  for (const auto pos : {ironMine, homeOf(boris), WORLD_BOSS_POS + 1, 44045, 0, 50100, 80020, -1})
+    EXPECT_EQ(anna.ask(BaseRelocateReq{pos}).refusal(), Code::TileTaken) << pos;
+  anna.ask(BaseRelocateReq{50051}).get<BaseRelocateRsp>();
+  const auto pushes = boris.heard().all<MapViewPlayerNotify>();
+  ASSERT_EQ(pushes.size(), 2);
+  EXPECT_EQ(pushes[0].mapViewDataList[0].pos, former);
+  EXPECT_EQ(pushes[0].mapViewDataList[0].type, TILE_EMPTY);
+  EXPECT_EQ(pushes[1].mapViewDataList[0].playerId, anna.id);
+}
+
+TEST_F(Marching, ARewardInTheMailIsPaidOnceAndSurvivesAFullBox) {
+  server.change(anna.id, [](Player& p) {
+    sendMail(p, {.cfgId = 2, .items = {{ITEM_GOLD, 7}}});
+    for (int i = 0; i < 120; ++i) sendMail(p, {.cfgId = 3, .args = {"b"}});
+  });
+  const auto id = anna.heard().all<MailInfoNotify>().at(0).mailList.at(0).id;
+  const auto gold = roleOf(anna).jinBi;
+  anna.ask(ReadMailReq{AllMail});
+  EXPECT_EQ(anna.ask(DelMailReq{id}).refusal(), Code::MailHasAttachment);
+  EXPECT_EQ(anna.ask(DelMailReq{0, AllMail}).get<DelMailRsp>().delIdList.size(), 99);
+  anna.ask(GetMailRewardReq{id});
+  EXPECT_EQ(anna.ask(GetAllAttachmentReq{}).refusal(), Code::NothingAttached);
+  EXPECT_EQ(roleOf(anna).jinBi - gold, 7);
+}
+
+}  // namespace
+}  // namespace server
