@@ -1,5 +1,4 @@
 #include "kite/message/campaign/fight_office.h"
-#include "kite/message/commander/fashion.h"
 #include "kite/message/role/option.h"
 #include "kite/message/ship/crystal.h"
 #include "kite/message/war/capital_war.h"
@@ -11,11 +10,9 @@ namespace server {
 // say takes its line away from here.
 const Feature blank([] {
   echo<SystemOptionInfoReq, SystemOptionInfoRsp>();
-  echo<FashionInfoReq, FashionInfoRsp>();
   echo<OfficeInfoReq, OfficeInfoRsp>();
   echo<CrystalInfoReq, CrystalInfoRsp>();
   echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
-  echo<PlayerChatBoxInfoReq, PlayerChatBoxInfoRsp>();
 });
 
 }  // namespace server

@@ -16,6 +16,7 @@
 #include "server/build/refit.h"
 #include "server/build/research.h"
 #include "server/commander/commander.h"
+#include "server/commander/honors.h"
 #include "server/corps/corps.h"
 #include "server/equip/equipment.h"
 #include "server/officer/adjutants.h"
@@ -37,6 +38,7 @@ const Feature endow([] {
     commander.auras = {11, 21};
     commander.modifications = {{tank, 2}};
     addBuff(p, 20101);
+    p.get<Uniforms>().inUse = 2;
     p.get<Research>().levels = {{63000006, 3}, {63000030, 2}};
     p.get<RemodelSkills>().levels = {{64000011, 2}};
     p.get<Bag>().equip[101] = {101, 70511013, 1, 0, 7, 1, {400, 0, 3, 0}};

@@ -113,9 +113,10 @@ FightResV2 fightFor(Player& p, const Battle& battle, const FightReq& request) {
   did(p, Deed::BattleWon, 1, battle.onMap);
   for (const auto& [id, count, rate] : rewardsOf(battle.row, levelOf(p.role), openDays(p.world))) {
     if (random(1, 10000) > rate) continue;
-    const auto bonus = id == GameDef::ITEM_EXPERIENCE
-                           ? experienceBonus(p.state()) + corpsBonus(p.state(), TechExperience) + catchUpBonus(p)
-                           : 0;
+    const auto bonus =
+        id == GameDef::ITEM_EXPERIENCE
+            ? experienceBonus(p.state()) + corpsBonus(p.state(), TechExperience) + catchUpBonus(p)
+            : 0;
     const auto amount = part(count, 10000 + bonus, Round::Down);
     give(p, id, amount);
     result.fightReward.itemList.push_back({id, amount});

@@ -1,5 +1,6 @@
 #include "server/officer/officers.h"
 
+#include "kite/rule/activity/recharge/ids.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/commander/prosperity.h"
 #include "kite/rule/common.h"
@@ -8,7 +9,6 @@
 #include "kite/rule/role/gates.h"
 #include "kite/rule/role/role.h"
 #include "kite/rule/service/mall.h"
-#include "kite/rule/activity/recharge/ids.h"
 #include "server/activity/bonuses.h"
 #include "server/answer.h"
 #include "server/armory/unit_bonus.h"

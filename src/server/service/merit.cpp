@@ -1,9 +1,12 @@
 #include "server/service/merit.h"
 
+#include "kite/config/commander/honors.h"
 #include "kite/config/role/role.h"
 #include "kite/message/service/military_task.h"
+#include "kite/rule/role/role.h"
 #include "kite/rule/service/task.h"
 #include "server/answer.h"
+#include "server/board.h"
 #include "server/main/reminders.h"
 #include "server/service/task_progress.h"
 
@@ -16,7 +19,35 @@ struct MeritRewardsToday {
   bool isPaid = false;  // the pay of the rank
 };
 
+bool deservesRank(const Player& p, const JunXianCfg& rank) {
+  if (p.role.junGong < rank.jungong || levelOf(p.role) < rank.xuqiulvl) return false;
+  const auto meritOf = [](const State& role) { return role.get<Role>().junGong; };
+  return rank.renshu == 0 || board(p.world, onServer(), meritOf).rankOf(p.id) <= rank.renshu;
+}
+
+// A rank that was earned is never lost.
+void promote(Player& p) {
+  if (isStandIn(p)) return;
+  const auto ranks = config<JunXianCfg>();
+  while (const auto* next = ranks.find(p.role.junXian + 1)) {
+    if (!deservesRank(p, *next)) break;
+    const auto* held = ranks.find(p.role.junXian++);
+    p.role.daiBing += next->daibing - (held ? held->daibing : 0);
+  }
+}
+
+void payRank(Player& p) {
+  const auto& rank = *config<JunXianCfg>().find(p.role.junXian);
+  ofToday<MeritRewardsToday>(p).isPaid = true;
+  giveAll(p, rank.jiangli);
+  p.role.shengWang += rank.shengwang;
+  for (const auto& level : config<ShengWangLvLCfg>())
+    if (level.shengwang <= p.role.shengWang)
+      p.role.shengWangLv = std::max<std::int64_t>(p.role.shengWangLv, level.id);
+}
+
 const Feature merit([] {
+  afterChange(promote);
   answer<JungongRewardReq>([](Player& p, auto& m) {
     auto& claimed = ofToday<MeritRewardsToday>(p);
     if (m.rewardVal <= claimed.lastTier) refuse(Code::RewardTaken);
@@ -35,11 +66,7 @@ const Feature merit([] {
                  return config<JunXianCfg>().find(std::int32_t(p.role.junXian)) &&
                         !readToday<MeritRewardsToday>(p).isPaid;
                },
-           .claim =
-               [](Player& p) {
-                 ofToday<MeritRewardsToday>(p).isPaid = true;
-                 giveAll(p, config<JunXianCfg>().find(std::int32_t(p.role.junXian))->jiangli);
-               }});
+           .claim = payRank});
 });
 
 }  // namespace

@@ -35,7 +35,14 @@ struct JunXianCfg {
   std::string name;     // text key
   std::int32_t hp = 0;  // bonuses in hundredths of a percent
   std::int32_t gongji = 0;
-  std::vector<ItemCount> jiangli;  // its daily pay
+  std::vector<ItemCount> jiangli;  // its daily pay,
+  std::int64_t shengwang = 0;      // and the prestige that comes with it
+  std::int64_t jungong = 0;        // the merit and the level that it requires
+  std::int32_t xuqiulvl = 0;
+  std::int32_t renshu = 0;   // only so many of the players with the most merit get it; 0: anybody
+  std::int32_t daibing = 0;  // more units in each place of a formation
+  std::int32_t haidaocishu = 0;  // more attacks on pirates
+  std::string tubiao;            // icon
 };
 
 // Morale, the best first. Bad morale takes from the bonus of the rank.

@@ -61,7 +61,11 @@ struct HoldAnswerMod {};  // the question that waits on the square
 struct CommanderEquipPartMod {
   std::int32_t part = 1;
 };
-// One piece, loose or of a suit: the player's own, or one that somebody has shared.
+// A loose piece, and a piece of a suit: the player's own, or one that somebody has shared.
+struct CommanderSZEquipShareMod {
+  ItemData itemData;
+  std::int32_t shareType = 0;  // 0: the player's own
+};
 struct CommanderSuitEquipShareMod {
   ItemData itemData;
   std::int32_t shareType = 0;                // 0: it is his own

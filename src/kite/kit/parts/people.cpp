@@ -1,6 +1,7 @@
 #include "kite/kit/parts/people.h"
 
 #include "kite/event/role/identity.h"
+#include "kite/kit/parts/honors.h"
 #include "kite/kit/screen/player_card.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/rule/role/ids.h"
@@ -41,6 +42,14 @@ NodeRef playerHead(const Looks& looks, float side, std::int64_t playerId) {
   wear(looks.glasses, 0.36f, {0.5f, 0.55f});
   wear(looks.cap, 0.48f, {0.5f, 0.8f});
   wear(looks.pendant, 0.36f, {0.84f, 0.16f});
+  // A title that is worn as a pendant goes before the one on show.
+  const auto* pendant = config<TouXiangCfg>().find(looks.pendant);
+  const auto titleId = pendant && pendant->chenghaoID > 0 ? pendant->chenghaoID : looks.title;
+  if (auto title = titleIcon(titleId, TitleSize::Compact, std::max(20.f, side * 0.3f))) {
+    title->setSize(title->wantedSize(side));
+    title->setPosition(Point{0.16f, 0.16f} * side);
+    head->add(std::move(title));
+  }
   if (isPlayerId(playerId)) onTap(*head, [playerId] { lookAtPlayer(playerId); });
   head->setName("playerHead");
   return head;
@@ -52,7 +61,8 @@ NodeRef personName(const PersonInfo& person, float size) {
     level = make<Label>(getLang("people_level", person.level), look::bodyText(16, COLOR_7));
   if (person.vip > 0) vip = make<Label>(getLang("people_vip", person.vip), look::titleText(16));
   const TextStyle style = look::fitted(person.name, look::bodyText(size), 220);
-  return row({.gap = 10, .along = Lie::Start}, {make<Label>(person.name, style), level, vip});
+  return row({.gap = 10, .along = Lie::Start},
+             {framedName(person.name, person.looks.nameFrame, style), level, vip});
 }
 
 NodeRef personRow(const PersonInfo& person, std::vector<NodeRef> right) {

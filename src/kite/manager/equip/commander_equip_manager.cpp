@@ -186,9 +186,13 @@ bool CommanderEquipManager::isBetterEquipByPart(const ItemData& piece, std::int3
   return !worn || rankOf(piece) > rankOf(*worn);
 }
 
+bool CommanderEquipManager::isBetterEquipByEquipType(Kind kind, std::int32_t part) const {
+  const auto pieces = getBagEquipInfo(kind, part);
+  return !pieces.empty() && isBetterEquipByPart(pieces.front(), part);
+}
+
 bool CommanderEquipManager::isBetterEquipOfBagByPart(std::int32_t part) const {
-  const auto pieces = getBagEquipInfo(Kind::All, part);
-  if (!pieces.empty() && isBetterEquipByPart(pieces.front(), part)) return true;
+  if (isBetterEquipByEquipType(Kind::All, part)) return true;
   const auto* worn = getBodyEquipInfo(part);
   const auto* row = worn ? config<EquipTableCfg>().find(worn->itemId) : nullptr;
   return row && row->sanjian == int(Kind::Suit) && isBestMagnetCanMosaic(*worn);

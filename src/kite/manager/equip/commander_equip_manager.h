@@ -1,6 +1,7 @@
 #pragma once
 #include "kite/config/table_index.h"
 #include "kite/game/base_manager.h"
+#include "kite/manager/equip/key_lottery.h"
 #include "kite/rule/equip/equipment.h"
 
 namespace kite {
@@ -11,6 +12,8 @@ class CommanderEquipManager final : public BaseManager {
  public:
   using Pieces = std::vector<ItemData>;
   enum class Kind : std::uint8_t { All, Loose, Suit };
+
+  KeyLottery lottery;
 
   // Pieces. Those worn have the number of their part as place.
   const ItemData* getEquipInfo(std::int32_t pos) const { return _session->places.find(pos); }
@@ -40,6 +43,7 @@ class CommanderEquipManager final : public BaseManager {
   bool isBetterEquipByPart(const ItemData& piece, std::int32_t part) const;
   bool isBetterEquipOfBagByPart(std::int32_t part) const;
   bool isBetterEquipOfAllPart() const;
+  bool isBetterEquipByEquipType(Kind kind, std::int32_t part) const;
 
   // Takes a worn piece off and puts any other on. The stones of the one worn before may move along.
   enum class MoveStones : bool { No, Yes };

@@ -10,6 +10,8 @@ struct Looks {
   std::int32_t cap = 0;
   std::int32_t glasses = 0;
   std::int32_t frame = 0;
+  // Rows of ChengHaoCfg, MingZiKuangCfg and liaotianqipaoCfg.
+  std::int32_t title = 0, nameFrame = 0, bubble = 0;
 };
 
 }  // namespace kite

@@ -19,6 +19,9 @@ struct Role {
   std::int64_t maoZi = 0;
   std::int64_t yanJing = 0;
   std::int64_t touBianKuang = 0;
+  std::int64_t chengHao = 0;     // the title on show
+  std::int64_t mingZiKuang = 0;  // name frame
+  std::int64_t qiPao = 0;        // chat bubble
 
   std::int64_t dengJi = 1;        // level
   std::int64_t SilingDengJi = 0;  // breakthroughs, which count as levels

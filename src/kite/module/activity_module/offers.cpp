@@ -142,12 +142,14 @@ NodeRef limitLine(const Pack& pack) {
 }
 
 NodeRef packRow(const Context& context, const Offers& offers, const Pack& pack,
- const std::string& name) {
+                const std::string& name) {
   const bool isSingle = pack.goods.size() == 1;
-  auto middle = column({.gap = 6, .padding = {0, 12}, .across = Lie::Start},
-                       {row({.gap = 8}, {richText(name.empty() ? nameOf(pack) : name, look::bodyText(20)), tagsOf(pack)}),
-                        isSingle ? nullptr : itemLine(pack.goods, context.width - 196, 66),
-                        itemPrice(pack), limitLine(pack)});
+  auto middle =
+      column({.gap = 6, .padding = {0, 12}, .across = Lie::Start},
+             {row({.gap = 8},
+                  {richText(name.empty() ? nameOf(pack) : name, look::bodyText(20)), tagsOf(pack)}),
+              isSingle ? nullptr : itemLine(pack.goods, context.width - 196, 66), itemPrice(pack),
+              limitLine(pack)});
   return look::listRow(
       {isSingle ? row({.padding = {0, 10}}, {itemIcon(pack.goods[0])}) : nullptr, grow(middle),
        column({.gap = 2}, {fullPriceLine(pack), buyButton(context, offers, pack)})},
@@ -164,11 +166,11 @@ NodeRef packCard(const Pack& pack, float width, NodeRef button) {
   TextStyle name = look::bodyText(18);
   name.width = width - 16;
   name.align = Align::Centre;
-  auto card = look::panel(
-      {.gap = 6, .padding = {8, 8, 8, 12}, .along = Lie::Start},
-      {head, richText(nameOf(pack), name),
-       isSingle ? nullptr : itemLine(pack.goods, width - 16, 54), space(), itemPrice(pack),
-       limitLine(pack), fullPriceLine(pack), std::move(button)});
+  auto card =
+      look::panel({.gap = 6, .padding = {8, 8, 8, 12}, .along = Lie::Start},
+                  {head, richText(nameOf(pack), name),
+                   isSingle ? nullptr : itemLine(pack.goods, width - 16, 54), space(),
+                   itemPrice(pack), limitLine(pack), fullPriceLine(pack), std::move(button)});
   return stack({.along = Lie::Fill, .across = Lie::Fill},
                {card, grow(column({.padding = {4, 2}, .along = Lie::Start, .across = Lie::Start},
                                   {tagsOf(pack)}))});
@@ -202,7 +204,8 @@ void buy(const ActivityState& state, const Offers& offers, const Pack& pack) {
            offers.buying == Buying::Ask ? AlertNoShowTips::NO_TIP_TODAY : AlertNoShowTips::NONE});
 }
 
-Ref<look::Button> buyButton(const Context& context, const Offers& offers, const Pack& pack, float width) {
+Ref<look::Button> buyButton(const Context& context, const Offers& offers, const Pack& pack,
+                            float width) {
   look::ButtonStyle style{.height = 54, .width = width};
   std::string text;
   if (pack.isSoldOut()) {
@@ -239,9 +242,10 @@ NodeRef offersNode(const Context& context, const Offers& offers) {
   for (std::size_t i = 0; i < packs.size(); ++i) {
     if (i % columns == 0)
       lines.push_back(row({.gap = 8, .along = Lie::Start, .across = Lie::Fill}, {}));
-    auto node = ownRow     ? ownRow(context, packs[i])
-                : hasCards ? packCard(packs[i], width, buyButton(context, offers, packs[i], width - 32))
-                           : packRow(context, offers, packs[i]);
+    auto node = ownRow ? ownRow(context, packs[i])
+                : hasCards
+                    ? packCard(packs[i], width, buyButton(context, offers, packs[i], width - 32))
+                    : packRow(context, offers, packs[i]);
     lines.back()->add(grow(std::move(node)));
   }
   for (auto i = packs.size(); i % columns != 0; ++i) lines.back()->add(space());

@@ -32,7 +32,7 @@ NodeRef goalsNode(const Context& context, const Goals& goals);
 // Asks as the offers say, and buys while the pack is still the same.
 void buy(const ActivityState& state, const Offers& offers, const Pack& pack);
 engine::Ref<look::Button> buyButton(const Context& context, const Offers& offers, const Pack& pack,
-                  float width = 124);
+                                    float width = 124);
 NodeRef limitLine(const Pack& pack);  // the purchases that are left
 // `name` takes the place of the pack's own.
 NodeRef packRow(const Context& context, const Offers& offers, const Pack& pack,

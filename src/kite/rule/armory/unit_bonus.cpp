@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "kite/config/commander/honors.h"
 #include "kite/rule/commander/commander.h"
 #include "kite/rule/commander/talent.h"
 #include "kite/rule/officer/officer.h"
@@ -17,6 +18,11 @@ void addListed(PropertySum& sum, const std::vector<ItemCount>& bonuses,
     if (std::ranges::count(properties, property) > 0) sum.add(property, value);
 }
 
+// For the bonuses that serve every unit alike.
+void addGeneral(PropertySum& sum, const std::vector<ItemCount>& bonuses) {
+  addListed(sum, bonuses, {135, 136, 59, 60, 62, 64, 65, 67, 71, 72, 73, 74});
+}
+
 }  // namespace
 
 void addRank(PropertySum& sum, const Role& role) {
@@ -27,7 +33,11 @@ void addRank(PropertySum& sum, const Role& role) {
 
 void addProsperity(PropertySum& sum, const Role& role) {
   if (const auto* row = config<FanRongDuLvLCfg>().find(std::int32_t(role.fanRongLv)))
-    addListed(sum, row->shuxing, {135, 136, 59, 60, 62, 64, 65, 67, 71, 72, 73, 74});
+    addGeneral(sum, row->shuxing);
+}
+
+void addFashion(PropertySum& sum, std::int32_t fashionId) {
+  if (const auto* row = config<FashionPropCfg>().find(fashionId)) addGeneral(sum, row->property);
 }
 
 void addChipSkill(PropertySum& sum, const ChipSkill& skill) {

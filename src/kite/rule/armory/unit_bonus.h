@@ -17,6 +17,7 @@ constexpr std::int32_t hpProperty = 135, attackProperty = 136;
 
 void addRank(PropertySum& sum, const Role& role);
 void addProsperity(PropertySum& sum, const Role& role);
+void addFashion(PropertySum& sum, std::int32_t fashionId);
 void addChipSkill(PropertySum& sum, const ChipSkill& skill);
 void addBuffBonus(PropertySum& sum, std::int32_t buffId);
 void addTalents(PropertySum& sum, const std::map<std::int32_t, std::int32_t>& levels);

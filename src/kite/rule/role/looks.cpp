@@ -9,7 +9,10 @@ Looks looksOf(const Role& role) {
           .pendant = std::int32_t(role.guaJian),
           .cap = std::int32_t(role.maoZi),
           .glasses = std::int32_t(role.yanJing),
-          .frame = std::int32_t(role.touBianKuang)};
+          .frame = std::int32_t(role.touBianKuang),
+          .title = std::int32_t(role.chengHao),
+          .nameFrame = std::int32_t(role.mingZiKuang),
+          .bubble = std::int32_t(role.qiPao)};
 }
 
 ChatPlayerInfo chatSenderOf(std::int64_t roleId, const Role& role) {

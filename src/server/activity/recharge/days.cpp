@@ -55,9 +55,8 @@ auto withCompleteDays(bool (*isComplete)(Run&, int day)) {
 // Seven days in a row, of which a missed one can be made up with gold.
 
 bool isStreakDayComplete(Run& run, int day) {
-  return day <= streakDays &&
-         (run.taken(day) > 0 ||
-          countOnDay(run, Deed::Recharged, day) >= run.state.cell("chongzhi").number());
+  return day <= streakDays && (run.taken(day) > 0 || countOnDay(run, Deed::Recharged, day) >=
+                                                         run.state.cell("chongzhi").number());
 }
 
 void tellStreak(Run& run) {

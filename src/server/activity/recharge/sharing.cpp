@@ -174,7 +174,8 @@ void standInGivesEnvelope(Player& human) {
 }
 
 const RulesRow envelopes(envelopeActivities[0], {.detail = tellEnvelope, .claim = openEnvelope});
-const RulesRow moreEnvelopes(envelopeActivities[1], {.detail = tellEnvelope, .claim = openEnvelope});
+const RulesRow moreEnvelopes(envelopeActivities[1],
+                             {.detail = tellEnvelope, .claim = openEnvelope});
 
 const Feature sharing([] {
   afterPurchase(shareFortune);

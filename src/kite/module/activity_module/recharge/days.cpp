@@ -23,12 +23,12 @@ std::string dayText(std::int64_t day) { return getLang("activity_day", amountTex
 NodeRef goalCard(const Context& context, const Goal& goal, const std::string& title, bool isLit) {
   const Size size{std::floor((context.width - 44) / 3), 190};
   const TextStyle style = isLit ? look::brassText(18) : look::bodyText(18);
-  return stack(
-      {make<Sprite>(festive::dayCard(size, isLit)),
-       grow(column({.padding = {0, 0, 0, 10}, .along = Lie::Fill},
-                   {row({.height = 34}, {make<Label>(title, look::fitted(title, style, size.width - 16))}),
-                    itemLine(goal.reward, size.width - 20),
-                    row({.height = 62}, {goalButton(context.state.id(), goal)})}))});
+  return stack({make<Sprite>(festive::dayCard(size, isLit)),
+                grow(column({.padding = {0, 0, 0, 10}, .along = Lie::Fill},
+                            {row({.height = 34},
+                                 {make<Label>(title, look::fitted(title, style, size.width - 16))}),
+                             itemLine(goal.reward, size.width - 20),
+                             row({.height = 62}, {goalButton(context.state.id(), goal)})}))});
 }
 
 // Seven days in a row.
@@ -61,7 +61,8 @@ NodeRef streakDay(const Context& context, int day) {
     mark = festive::tag(getLang("recharge_today"), look::ButtonKind::Red, 16);
   }
   return look::listRow(
-      {row({.width = 80}, {make<Label>(dayText(day), look::bodyText(20, isToday ? COLOR_5 : COLOR_1))}),
+      {row({.width = 80},
+           {make<Label>(dayText(day), look::bodyText(20, isToday ? COLOR_5 : COLOR_1))}),
        grow(look::bar({look::BarKind::Yellow, 0, 24}, double(std::min(value, need)), double(need),
                       amountText(value) + " / " + amountText(need))),
        row({.width = 124}, {mark})},
@@ -76,7 +77,8 @@ NodeRef streakDayList(const Context& context) {
 
 NodeRef streakPrize(const Context& context, const Goal& goal) {
   PrizePanel panel{.title = getLang(goal.title, amountText(goal.need))};
-  if (const auto* box = goal.reward.empty() ? nullptr : config<DaoJlibaoCfg>().find(goal.reward[0].id))
+  if (const auto* box =
+          goal.reward.empty() ? nullptr : config<DaoJlibaoCfg>().find(goal.reward[0].id))
     for (const auto& entry : box->item_list) panel.items.push_back({entry.id, entry.count});
   return prizePanel(context, goal, std::move(panel));
 }
@@ -90,7 +92,8 @@ std::vector<Choice> fiveDayChoices(const ActivityState& state) {
   std::vector<Choice> days;
   for (const Goal& day : allGoals(state)) {
     if (day.key == fiveDaysPrizeKey) continue;
-    days.push_back({dayText(day.number), day.status == ActExpired ? "frost rays chest" : "royal rays chest",
+    days.push_back({dayText(day.number),
+                    day.status == ActExpired ? "frost rays chest" : "royal rays chest",
                     day.status == ActClaimable, day.status == ActClaimed});
   }
   return days;
@@ -112,10 +115,11 @@ NodeRef fiveDayContent(const Context& context, int chosen) {
                    .picture = make<Sprite>(festive::heroPicture(recipeOf(context.state), 150))})});
 }
 
-const ViewRow fiveDays(YYHD_FIVE_DAYS,
-                       {.pages = choicePage({.choices = fiveDayChoices,
-                                             .content = fiveDayContent,
-                                             .first = [](auto& state) { return int(state.param(1)); }})});
+const ViewRow fiveDays(YYHD_FIVE_DAYS, {.pages = choicePage({.choices = fiveDayChoices,
+                                                             .content = fiveDayContent,
+                                                             .first = [](auto& state) {
+                                                               return int(state.param(1));
+                                                             }})});
 
 // Cards for numbers of days, below the reward of each day.
 
@@ -179,7 +183,8 @@ std::vector<Choice> dailyChoices(const ActivityState& state) {
 NodeRef dailyContent(const Context& context, int tab) {
   const auto& state = context.state;
   const Goal today = goalWithKey(state, tab);
-  const auto paid = colored(amountText(today.value), today.value >= today.need ? COLOR_2 : COLOR_6, COLOR_7);
+  const auto paid =
+      colored(amountText(today.value), today.value >= today.need ? COLOR_2 : COLOR_6, COLOR_7);
   Nodes cards;
   std::int64_t days = 0;
   for (const Goal& goal : allGoals(state)) {
@@ -197,8 +202,8 @@ NodeRef dailyContent(const Context& context, int tab) {
                 look::sectionHead(getLang("act12158_days", days)), inColumns(std::move(cards), 3)});
 }
 
-const ViewRow dailyRecharge(YYHD_DAILY_RECHARGE,
-                            {.pages = choicePage({.choices = dailyChoices, .content = dailyContent})});
+const ViewRow dailyRecharge(YYHD_DAILY_RECHARGE, {.pages = choicePage({.choices = dailyChoices,
+                                                                       .content = dailyContent})});
 
 // A grid of boxes: amounts of gold by numbers of days.
 
@@ -208,7 +213,10 @@ NodeRef gridBox(std::int32_t actId, const Goal& box) {
                                                    : Chest::Claimed;
   auto picture = chestPicture(chest, 68);
   picture->setName("goal" + std::to_string(box.key));
-  onTap(*picture, [=] { open(ActGetRewardMod{actId, box.key, getLang("recharge_box"), box.reward}); },
+  onTap(*picture,
+        [=] {
+          open(ActGetRewardMod{actId, box.key, getLang("recharge_box"), box.reward});
+        },
         {.limit = 10});
   return picture;
 }
@@ -226,11 +234,13 @@ NodeRef grid(const Context& context, const Goals& part) {
   Nodes lines{head};
   for (std::size_t next = 0; Cell gold : state.cell("jinbi").entries()) {
     const auto counted = state.value(gridCounterBase + std::int32_t(gold.key()));
-    Nodes cells{column({.gap = 2, .across = Lie::Start, .width = headWidth},
-                       {make<Label>(getLang("activity_1892", gold.number()), look::bodyText(21, COLOR_5)),
-                        make<Label>(getLang("activity_1894", counted), look::quietText())})};
+    Nodes cells{
+        column({.gap = 2, .across = Lie::Start, .width = headWidth},
+               {make<Label>(getLang("activity_1892", gold.number()), look::bodyText(21, COLOR_5)),
+                make<Label>(getLang("activity_1894", counted), look::quietText())})};
     for (std::size_t i = 0; i < days.size(); ++i, ++next)
-      cells.push_back(grow(row({next < boxes.size() ? gridBox(state.id(), boxes[next]) : nullptr})));
+      cells.push_back(
+          grow(row({next < boxes.size() ? gridBox(state.id(), boxes[next]) : nullptr})));
     lines.push_back(look::listRow(std::move(cells), look::picture::RowKind::Normal, 92));
   }
   return column({.gap = 7, .across = Lie::Fill}, std::move(lines));

@@ -54,15 +54,16 @@ NodeRef couponUnit(const Context& context) {
 
 NodeRef couponPack(const Context& context, const Pack& pack) {
   const auto deduction = couponDeduction(context.state);
-  const auto sum = getLang("activity_1041", amountText(pack.fullPrice),
-                           colored(amountText(deduction), COLOR_2),
-                           colored(amountText(pack.fullPrice - deduction), COLOR_5));
-  return packPanel(context, pack, pack.goods,
-                   {frameText(context, sum),
-                    note(getLang("act12011_coupons", context.state.value(1)))});
+  const auto sum =
+      getLang("activity_1041", amountText(pack.fullPrice), colored(amountText(deduction), COLOR_2),
+              colored(amountText(pack.fullPrice - deduction), COLOR_5));
+  return packPanel(
+      context, pack, pack.goods,
+      {frameText(context, sum), note(getLang("act12011_coupons", context.state.value(1)))});
 }
 
-const ViewRow coupons(YYHD_COUPON_PACK_ID, {.parts = {{"unit", couponUnit}}, .packRow = couponPack});
+const ViewRow coupons(YYHD_COUPON_PACK_ID,
+                      {.parts = {{"unit", couponUnit}}, .packRow = couponPack});
 
 // VIP chests.
 
@@ -78,10 +79,11 @@ NodeRef vipChest(const Context& context, int chosen) {
                                         context.state.param(1)))})});
 }
 
-const ViewRow vipChests(YYHD_VIP_CHEST_ID, {.pages = choicePage({.tab = shopTab,
-                                                                 .choices = packChoices,
-                                                                 .content = vipChest,
-                                                                 .first = [](auto&) { return 3; }})});
+const ViewRow vipChests(YYHD_VIP_CHEST_ID,
+                        {.pages = choicePage({.tab = shopTab,
+                                              .choices = packChoices,
+                                              .content = vipChest,
+                                              .first = [](auto&) { return 3; }})});
 
 // Packs that come with two bonuses.
 
@@ -90,7 +92,8 @@ struct Bonus {
   std::int64_t value;  // for its text
 };
 
-Bonus rateBonus(const ActivityState& state, const char* icon, const char* sign, const char* column) {
+Bonus rateBonus(const ActivityState& state, const char* icon, const char* sign,
+                const char* column) {
   const auto rate = state.cell(column).number();
   return {icon, sign + percentText(rate), rate / 100};
 }
@@ -176,12 +179,13 @@ NodeRef officerPanel(const Context& context) {
   medal->setName("officerPreview");
   medal->onIconClickCallBack(
       [id = officer->id] { open(NewCommanderRecruitMod{.id = id, .isShareType = 1}); });
-  auto texts = column(
-      {.gap = 4, .across = Lie::Start},
-      {make<Label>(itemThing(officer->shengpin_item).name, look::titleText(24)),
-       richText(getLang("activity_2109")),
-       next ? richText(getLang("activity_2110", itemThing(next->shengpin_item).name), look::bodyText(17))
-            : nullptr});
+  auto texts =
+      column({.gap = 4, .across = Lie::Start},
+             {make<Label>(itemThing(officer->shengpin_item).name, look::titleText(24)),
+              richText(getLang("activity_2109")),
+              next ? richText(getLang("activity_2110", itemThing(next->shengpin_item).name),
+                              look::bodyText(17))
+                   : nullptr});
   return framed({row({.gap = 14}, {medal, grow(texts)})});
 }
 

@@ -28,8 +28,8 @@ NodeRef heroOn(const std::string& palette, const std::string& hero, Size size) {
 
 NodeRef itemOnStage(std::int32_t itemId, Size size) {
   const Thing thing = itemThing(itemId);
-  auto name = grow(
-      column({.padding = 6, .along = Lie::End}, {look::honour(thing.name, thing.quality)}));
+  auto name =
+      grow(column({.padding = 6, .along = Lie::End}, {look::honour(thing.name, thing.quality)}));
   auto stage = showcase(thing.quality, size, thingPicture(thing, size.height * 0.62f), {name});
   stage->setName("showcase");
   onTap(*stage, [itemId] { the<AlertManager>().showItemTipsAlert(itemId); }, {.limit = 10});
@@ -49,8 +49,9 @@ NodeRef prizePanel(const Context& context, const Goal& goal, PrizePanel panel) {
                        {richText(panel.title, look::titleText(22)),
                         panel.text.empty() ? nullptr : richText(panel.text),
                         itemLine(panel.items.empty() ? goal.reward : panel.items, room)});
-  return framed({row({.gap = 12}, {panel.picture, grow(middle), goalButton(context.state.id(), goal)}),
-                 panel.under});
+  return framed(
+      {row({.gap = 12}, {panel.picture, grow(middle), goalButton(context.state.id(), goal)}),
+       panel.under});
 }
 
 std::vector<Goal> allGoals(const ActivityState& state) {

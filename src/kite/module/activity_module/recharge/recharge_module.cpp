@@ -46,16 +46,17 @@ NodeRef goldCard(const ChongZhiCfg& offer, std::size_t index) {
   buy->setName("gold" + std::to_string(offer.id));
   return look::panel(
       {.gap = 6, .padding = {8, 8, 8, 12}},
-      {heroOn(palettes[index % std::size(palettes)], index < 4 ? "gold" : "chest", {cardWidth - 16, 120}),
+      {heroOn(palettes[index % std::size(palettes)], index < 4 ? "gold" : "chest",
+              {cardWidth - 16, 120}),
        make<Label>(getLang("recharge_amount", offer.jinBi), look::titleText(21)), buy});
 }
 
 NodeRef goldSection() {
   Nodes cards;
   for (const auto& offer : config<ChongZhiCfg>()) cards.push_back(goldCard(offer, cards.size()));
-  return below({look::sectionHead(getLang("recharge_gold")),
-                payment() == Payment::None ? note(getLang("recharge_noStore"))
-                                           : inColumns(std::move(cards), 3)});
+  return below({look::sectionHead(getLang("recharge_gold")), payment() == Payment::None
+                                                                 ? note(getLang("recharge_noStore"))
+                                                                 : inColumns(std::move(cards), 3)});
 }
 
 void askToBuy(const LimitedGift& gift, const Pack& pack, std::vector<std::int32_t> selected) {
@@ -127,8 +128,9 @@ class RechargeModule final : public BaseWindow {
       if (choicesOf(gift, place)) pack.note = "limitTimeGift_choice";
       cards.push_back(packCard(pack, cardWidth, giftButton(gift, pack)));
     }
-    return below({row({.gap = 8}, {grow(look::sectionHead(getLang(name))), look::festive::timeTag(left)}),
-                  row({.gap = 8, .across = Lie::Fill}, std::move(cards))});
+    return below(
+        {row({.gap = 8}, {grow(look::sectionHead(getLang(name))), look::festive::timeTag(left)}),
+         row({.gap = 8, .across = Lie::Fill}, std::move(cards))});
   }
 
   static Cell choicesOf(const LimitedGift& gift, int place) {
@@ -136,13 +138,14 @@ class RechargeModule final : public BaseWindow {
   }
 
   NodeRef giftButton(const LimitedGift& gift, const Pack& pack) {
-    const bool isBought = pack.number < gift.danCi, isLater = pack.number > gift.danCi;
+    const bool isBought = pack.number<gift.danCi, isLater = pack.number> gift.danCi;
     look::ButtonStyle style{.height = 54, .width = cardWidth - 32};
     if (!isBought && pack.money == 0) style.icon = itemThing(GameDef::ITEM_GOLD).icon;
     const auto text = isBought          ? getLang("limitTimeGift_bought")
                       : pack.money != 0 ? priceText(pack.money)
                                         : grouped(pack.price.at(0).count);
-    auto button = look::button(text, [=, this] { buyGift(gift, pack); }, style);
+    auto button = look::button(
+        text, [=, this] { buyGift(gift, pack); }, style);
     isBought ? button->setGray(true) : button->setGrayLook(isLater);
     button->guard(1);
     button->setName("gift" + std::to_string(gift.seriesId()) + "_" + std::to_string(pack.number));

@@ -24,7 +24,8 @@ NodeRef fortuneBox(Cell tier) {
   return look::panel(
       {.gap = 8, .padding = {4, 18}},
       {itemIcon(items[0], 100),
-       make<Label>(box.name, look::fitted(box.name, look::bodyText(18, getQualityColor3b(box.quality)), 140)),
+       make<Label>(box.name,
+                   look::fitted(box.name, look::bodyText(18, getQualityColor3b(box.quality)), 140)),
        make<Label>(getLang("common_10063", tier["pronum"].number()), look::quietText())});
 }
 
@@ -57,7 +58,8 @@ class ShareCollectedModule final : public DialogModule {
   NodeRef initUI() override {
     setTitle(getLang("activity_1039"));
     _list->setPlaceholder(make<Label>(getLang("act12010_none"), look::quietText()));
-    _claim = wideButton("recharge_claim_all", [this] { claimAll(); }, look::ButtonKind::Green);
+    _claim = wideButton(
+        "recharge_claim_all", [this] { claimAll(); }, look::ButtonKind::Green);
     return sheet({stack({.height = 520}, {grow(_list)}), row({_claim})});
   }
 
@@ -87,7 +89,8 @@ class ShareCollectedModule final : public DialogModule {
   }
 
   std::vector<ActBlessReward> _blessings;
-  const Ref<List<ActBlessReward>> _list = make<List<ActBlessReward>>(ListStyle{.gap = 8}, blessingRow);
+  const Ref<List<ActBlessReward>> _list =
+      make<List<ActBlessReward>>(ListStyle{.gap = 8}, blessingRow);
   Ref<look::Button> _claim;
 };
 

@@ -48,11 +48,12 @@ NodeRef ladder(const Context& context, const Goals& part) {
     rail->add(mark);
     const auto kind =
         goal.status == ActClaimable ? look::picture::RowKind::New : look::picture::RowKind::Normal;
-    list->add(column(
-        {.across = Lie::Fill, .height = step},
-        {look::listRow({itemLine(goal.reward, context.width - railWidth - 190, 70), space(),
-                        column({.gap = 2}, {goalProgress(goal), goalButton(context.state.id(), goal)})},
-                       kind, step - 8)}));
+    list->add(
+        column({.across = Lie::Fill, .height = step},
+               {look::listRow(
+                   {itemLine(goal.reward, context.width - railWidth - 190, 70), space(),
+                    column({.gap = 2}, {goalProgress(goal), goalButton(context.state.id(), goal)})},
+                   kind, step - 8)}));
   }
   return row({rail, grow(list)});
 }
@@ -125,14 +126,17 @@ NodeRef trackPanel(const Context& context, Goal track) {
 
 NodeRef tracks(const Context& context) {
   Nodes panels;
-  for (const Goal& track : monthlyTracks(context.state)) panels.push_back(trackPanel(context, track));
+  for (const Goal& track : monthlyTracks(context.state))
+    panels.push_back(trackPanel(context, track));
   return below(std::move(panels));
 }
 
 const ViewRow monthly(YYHD_MONTHLY_GENERAL, {.parts = {{"tracks", tracks}}});
 
 NodeRef spreeGift(const Context& context, const Goal& gift) {
-  const char* text = gift.need == 0 ? "activity_1370" : gift.need == 1 ? "activity_1281" : "activity_1280";
+  const char* text = gift.need == 0   ? "activity_1370"
+                     : gift.need == 1 ? "activity_1281"
+                                      : "activity_1280";
   return below({prizePanel(
       context, gift,
       {.title = getLang(gift.title, gift.number),
@@ -158,8 +162,8 @@ NodeRef collectPanel(const Context& context) {
        frameText(context, getLang("activity_1428", stressed(cost))),
        amountBar(state.param(1) % cost, cost),
        frameText(context, getLang("activity_1427", stressed(state.param(1)))),
-       frameText(context, getLang("activity_1426", colored(amountText(waiting),
-                                                           waiting > 0 ? COLOR_2 : COLOR_6))),
+       frameText(context, getLang("activity_1426",
+                                  colored(amountText(waiting), waiting > 0 ? COLOR_2 : COLOR_6))),
        row({button})});
 }
 
@@ -183,10 +187,10 @@ NodeRef luckPanel(const Context& context) {
   auto button = look::button(getLang("activity_1490"), show, {.width = 116});
   button->setName("luckGifts");
   button->setBadge(int(std::ranges::count(luckGiftsOf(state), ActClaimable, &Goal::status)));
-  auto texts = column({.gap = 6, .across = Lie::Start},
-                      {make<Label>(getLang("activity_1665"), look::titleText(22)),
-                       richText(getLang("activity_1664", stressed(state.param(3))),
-                                look::bodyText(18))});
+  auto texts =
+      column({.gap = 6, .across = Lie::Start},
+             {make<Label>(getLang("activity_1665"), look::titleText(22)),
+              richText(getLang("activity_1664", stressed(state.param(3))), look::bodyText(18))});
   return framed({row({.gap = 14}, {icon, grow(texts), button})});
 }
 
@@ -214,8 +218,8 @@ NodeRef snow(const Context& context) {
     const float x = context.width * (float(i) + 0.5f) / flakes, drift = float(i % 5 - 2) * 6;
     flake->setScale(0.08f + 0.03f * float(i % 3))->setOpacity(0);
     const double seconds = 2.6 + 0.3 * (i * 7 % 5);
-    const auto fall = sequence({place({x, height - 6}), fadeIn(0.1),
-                                moveBy(seconds, {drift, 12 - height}), fadeOut(0.1)});
+    const auto fall = sequence(
+        {place({x, height - 6}), fadeIn(0.1), moveBy(seconds, {drift, 12 - height}), fadeOut(0.1)});
     flake->run(sequence({wait(0.09 * (i * 13 % flakes)), forever(fall)}));
     sky->add(flake);
   }

@@ -37,7 +37,8 @@ Ref<look::Button> wideClaim(std::int32_t key, std::int32_t status, std::function
 }
 
 NodeRef wideClaim(const Context& context, const Goal& goal) {
-  return row({wideClaim(goal.key, goal.status, [id = context.state.id(), goal] { claim(id, goal); })});
+  return row(
+      {wideClaim(goal.key, goal.status, [id = context.state.id(), goal] { claim(id, goal); })});
 }
 
 // The first recharge.
@@ -57,13 +58,12 @@ NodeRef firstRecharge(const Context& context, const Goal& goal) {
     open(VipMod{});
     closeModule<RechargeMod>();
   };
-  return below(
-      {itemOnStage(state.cell("newshow").id(), {context.width - 28, 270}),
-       bonusRow("gold-stack", getLang("act12001_double"), getLang("activity_1809")),
-       framed({look::sectionHead(getLang(goal.title)), namedRewards(goal.reward),
-               note(getLang("activity_1813"))}),
-       row({.gap = 16}, {wideButton("activity_1814", showVip, look::ButtonKind::Blue),
-                         firstRechargeButton(state, goal)})});
+  return below({itemOnStage(state.cell("newshow").id(), {context.width - 28, 270}),
+                bonusRow("gold-stack", getLang("act12001_double"), getLang("activity_1809")),
+                framed({look::sectionHead(getLang(goal.title)), namedRewards(goal.reward),
+                        note(getLang("activity_1813"))}),
+                row({.gap = 16}, {wideButton("activity_1814", showVip, look::ButtonKind::Blue),
+                                  firstRechargeButton(state, goal)})});
 }
 
 void noteFirstRechargeSeen(const Context&) {
@@ -89,9 +89,10 @@ NodeRef fundPanel(const Context& context) {
   auto button = wideButton("common_10011", [cost] {
     ask({.name = "GrowthFund:onClickBuy",
          .text = getLang("act12007_question", cost),
-         .still = [cost] {
-           return the<ActivityManager>().stateOf(YYHD_GROWUP_ID).cell("cost").number() == cost;
-         },
+         .still =
+             [cost] {
+               return the<ActivityManager>().stateOf(YYHD_GROWUP_ID).cell("cost").number() == cost;
+             },
          .yes = [] { requestOnce<ActPmtpBuyRsp>(ActPmtpBuyReq{}); }});
   });
   setPrice(*button, {ITEM_GOLD, cost});
@@ -115,11 +116,12 @@ std::vector<Choice> smallGiftChoices(const ActivityState& state) {
 
 NodeRef smallGift(const Context& context, int chosen) {
   const Goal gift = allGoals(context.state).at(std::size_t(chosen) - 1);
-  return below({itemOnStage(context.state.cell("show")[gift.number].id(), {context.width - 28, 260}),
-                framed({row({.gap = 10}, {richText(getLang(gift.title, priceText(gift.need)),
-                                                   look::bodyText(20)),
-                                          goalProgress(gift)}),
-                        namedRewards(gift.reward), wideClaim(context, gift)})});
+  return below(
+      {itemOnStage(context.state.cell("show")[gift.number].id(), {context.width - 28, 260}),
+       framed({row({.gap = 10},
+                   {richText(getLang(gift.title, priceText(gift.need)), look::bodyText(20)),
+                    goalProgress(gift)}),
+               namedRewards(gift.reward), wideClaim(context, gift)})});
 }
 
 const ViewRow smallView(YYHD_SMALL_GIFTS,
@@ -152,7 +154,8 @@ Nodes optionAction(const Context& context, const Pack& option) {
   const auto& state = context.state;
   if (const auto* bought = state.find(option.key)) {
     return {timeLeft(bought->value, "activity_2069"),
-            wideClaim(context, {.key = option.key, .claimIndex = option.key, .status = bought->status})};
+            wideClaim(context,
+                      {.key = option.key, .claimIndex = option.key, .status = bought->status})};
   }
   const auto button = buyButton(context, offersOf(state), option, 260);
   const auto endSale = [button] { button->setGray(true); };

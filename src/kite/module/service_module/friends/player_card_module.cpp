@@ -1,3 +1,4 @@
+#include "kite/kit/parts/honors.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -47,7 +48,9 @@ NodeRef cardSheet(const FriendsInfoMod& card) {
   const auto* rank = RoleManager::getJunXianCfg(who.junXian);
   auto words = column(
       {.gap = 8, .across = Lie::Start},
-      {personName({.name = who.name, .level = who.level, .vip = who.vipLevel}, 26),
+      {titleIcon(who.looks.title),
+       personName({.name = who.name, .looks = who.looks, .level = who.level, .vip = who.vipLevel},
+                  26),
        row({.gap = 6}, {brassIcon("power-lightning"),
                         make<Label>(getLang("friend_power", who.power), look::titleText(22))}),
        make<Label>(aboutText(who), look::quietText())});

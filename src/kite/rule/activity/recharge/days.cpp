@@ -35,7 +35,8 @@ const ActivityRow fiveDays({
                           .reward = "spereward",
                           .title = "act12112_prize",
                           .counts = own("completeDays"),
-                          .need = [](auto& state) { return std::ssize(state.series("chongzhi_")); }}),
+                          .need =
+                              [](auto& state) { return std::ssize(state.series("chongzhi_")); }}),
               Link{.way = toRecharge()}},
     .params = {{1, dayOfRun()}},
 });
@@ -49,7 +50,8 @@ const ActivityRow rechargeDays({
                           .counts = daily(Deed::Recharged),
                           .heading = "activity_1575",
                           .isDaily = true}),
-              Goals{.counts = daysWith(Deed::Recharged), .counterIn = 1, .heading = "activity_1577"},
+              Goals{
+                  .counts = daysWith(Deed::Recharged), .counterIn = 1, .heading = "activity_1577"},
               Link{.way = toRecharge()}},
 });
 

@@ -93,10 +93,10 @@ Activity bonusPack(std::int32_t id, const char* goods, const char* title, const 
           .parts = {Offers{.boughtIn = 2, .question = question, .read = read},
                     OwnPart{shopTab, "bonuses"}}};
 }
-const ActivityRow crystalPack(
-    bonusPack(YYHD_ACT_12167_ID, "YuanJingReward", "activity_1853", "activity_1855"));
-const ActivityRow promotionPack(
-    bonusPack(YYHD_ACT_12168_ID, "JunGuanReward", "activity_1859", "activity_1858"));
+const ActivityRow crystalPack(bonusPack(YYHD_ACT_12167_ID, "YuanJingReward", "activity_1853",
+                                        "activity_1855"));
+const ActivityRow promotionPack(bonusPack(YYHD_ACT_12168_ID, "JunGuanReward", "activity_1859",
+                                          "activity_1858"));
 
 const ActivityRow researchPacks({
     .id = YYHD_ACT_12178_ID,
@@ -184,19 +184,19 @@ const ActivityRow conversionShop({
 const ActivityRow freeRecharge({
     .id = YYHD_FREE_RECHARGE,
     .period = Period::Play,
-    .parts = {Offers{.goods = "reward_",
-                     .title = "name_",
-                     .isForMoney = true,
-                     .adjust = [](const ActivityState& state,
-                                  Pack& option) { option.bought = state.find(option.key) ? 1 : 0; }}},
+    .parts = {Offers{
+        .goods = "reward_",
+        .title = "name_",
+        .isForMoney = true,
+        .adjust = [](const ActivityState& state,
+                     Pack& option) { option.bought = state.find(option.key) ? 1 : 0; }}},
 });
 
 // These are shown and sold by the recharge window.
 const std::vector<ActivityRow> limitedGifts = [] {
   std::vector<ActivityRow> rows;
   for (auto id : limitedGiftActivities) {
-    rows.emplace_back(
-        Activity{.id = id, .asksDetail = false, .screen = "RechargeMod"});
+    rows.emplace_back(Activity{.id = id, .asksDetail = false, .screen = "RechargeMod"});
   }
   return rows;
 }();

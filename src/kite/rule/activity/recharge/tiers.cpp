@@ -80,9 +80,8 @@ const ActivityRow firstRecharge({
     .id = YYHD_FIRST_CHARGE_ID,
     .period = Period::None,
     .ignoresGrade = true,
-    .parts = {singleGoal({.reward = "propreward",
-                          .title = "activity_1810",
-                          .counts = inAll(Deed::Recharged)})},
+    .parts = {singleGoal(
+        {.reward = "propreward", .title = "activity_1810", .counts = inAll(Deed::Recharged)})},
 });
 
 const ActivityRow rechargeTiers({
@@ -139,10 +138,8 @@ const ActivityRow cumulative({
 const ActivityRow largesse({
     .id = YYHD_LARGESSE,
     .period = Period::Whole,
-    .parts = {Goals{.keyBase = 10,
-                    .counts = recharged(),
-                    .counterIn = 1,
-                    .heading = "activity_1106"},
+    .parts = {Goals{
+                  .keyBase = 10, .counts = recharged(), .counterIn = 1, .heading = "activity_1106"},
               OwnPart{goalsTab, "featured"},
               Ranks{.tab = "activity_1297",
                     .counts = recharged(),
@@ -157,14 +154,13 @@ const ActivityRow largesse({
 Activity stepList(std::int32_t id, Period period) {
   return {.id = id,
           .period = period,
-          .parts = {OwnPart{goalsTab, "bar"},
-                    Goals{.need = "*value",
-                          .reward = "*reward",
-                          .title = "activity_1116",
-                          .rule = GoalRule::RowStatus,
-                          .counts = recharged(),
-                          .counterIn = 2,
-                          .showsProgress = false}}};
+          .parts = {OwnPart{goalsTab, "bar"}, Goals{.need = "*value",
+                                                    .reward = "*reward",
+                                                    .title = "activity_1116",
+                                                    .rule = GoalRule::RowStatus,
+                                                    .counts = recharged(),
+                                                    .counterIn = 2,
+                                                    .showsProgress = false}}};
 }
 const ActivityRow openingSteps(stepList(YYHD_KAIFU_CHARGE_ID, Period::Whole));
 const ActivityRow envelopeSteps(stepList(YYHD_HONGBAO_CHARGE, Period::Countdown));
@@ -274,21 +270,20 @@ const ActivityRow luckGifts({
 
 Activity redEnvelopes(std::int32_t id) {
   constexpr auto tiersTab = "activity_1603";
-  return {.id = id,
-          .period = Period::Phases,
-          .parts = {OwnPart{tiersTab, "total"},
-                    Goals{.tab = tiersTab,
-                          .title = "activity_1606",
-                          .counts = recharged(),
-                          .counterIn = 1},
-                    OwnPart{"activity_1602", "envelope"},
-                    Ranks{.tab = "activity_1604",
-                          .counts = recharged(),
-                          .pace = 3000,
-                          .claimKey = 200,
-                          .scoreIn = 2,
-                          .ownScore = "activity_1544"},
-                    Link{tiersTab, toRecharge()}}};
+  return {
+      .id = id,
+      .period = Period::Phases,
+      .parts = {
+          OwnPart{tiersTab, "total"},
+          Goals{.tab = tiersTab, .title = "activity_1606", .counts = recharged(), .counterIn = 1},
+          OwnPart{"activity_1602", "envelope"},
+          Ranks{.tab = "activity_1604",
+                .counts = recharged(),
+                .pace = 3000,
+                .claimKey = 200,
+                .scoreIn = 2,
+                .ownScore = "activity_1544"},
+          Link{tiersTab, toRecharge()}}};
 }
 const ActivityRow envelopes(redEnvelopes(envelopeActivities[0]));
 const ActivityRow moreEnvelopes(redEnvelopes(envelopeActivities[1]));
@@ -328,13 +323,12 @@ const ActivityRow winterAmounts(amountList(YYHD_WINTER_RECHARGE));
 
 const ActivityRow catchUp({
     .id = YYHD_ACT_12198_ID,
-    .parts = {OwnPart{goalsTab, "bonus"},
-              Goals{.need = "chongzhiEdu",
-                    .reward = "chongzhiReward",
-                    .title = "activity_2059",
-                    .counts = recharged(),
-                    .counterIn = 2,
-                    .heading = "activity_2062"}},
+    .parts = {OwnPart{goalsTab, "bonus"}, Goals{.need = "chongzhiEdu",
+                                                .reward = "chongzhiReward",
+                                                .title = "activity_2059",
+                                                .counts = recharged(),
+                                                .counterIn = 2,
+                                                .heading = "activity_2062"}},
     .params = {{3, own("worldLevel")}},
 });
 
