@@ -26,6 +26,11 @@ class ChoicePage final : public ActivityPage {
   }
 
   void doRefresh() override {
+    if (_choices.returnsToFirst) _chosen = 0;
+    showChosen();
+  }
+
+  void showChosen() {
     const auto all = _choices.choices(state());
     int chosen = _chosen != 0 ? _chosen : _choices.first ? _choices.first(state()) : 1;
     if (chosen < 1 || chosen > std::ssize(all)) chosen = 1;
@@ -44,7 +49,7 @@ class ChoicePage final : public ActivityPage {
     const auto choose = [this, number] {
       if (std::exchange(_chosen, number) == number) return;
       _scroll->scrollTo({0, 0});
-      refresh();
+      showChosen();
     };
     NodeRef node;
     if (choice.picture.empty()) {

@@ -21,13 +21,13 @@ std::string dayText(std::int64_t day) { return getLang("activity_day", amountTex
 
 // A card of a calendar with the goal's rewards and its button.
 NodeRef goalCard(const Context& context, const Goal& goal, const std::string& title, bool isLit) {
-  const Size size{std::floor((context.width - 44) / 3), 190};
+  const Size size{std::floor((context.width - 44) / 3), 230};
   const TextStyle style = isLit ? look::brassText(18) : look::bodyText(18);
   return stack({make<Sprite>(festive::dayCard(size, isLit)),
                 grow(column({.padding = {0, 0, 0, 10}, .along = Lie::Fill},
                             {row({.height = 34},
                                  {make<Label>(title, look::fitted(title, style, size.width - 16))}),
-                             itemLine(goal.reward, size.width - 20),
+                             itemLine(goal.reward, size.width - 20, 96),
                              row({.height = 62}, {goalButton(context.state.id(), goal)})}))});
 }
 
@@ -63,10 +63,10 @@ NodeRef streakDay(const Context& context, int day) {
   return look::listRow(
       {row({.width = 80},
            {make<Label>(dayText(day), look::bodyText(20, isToday ? COLOR_5 : COLOR_1))}),
-       grow(look::bar({look::BarKind::Yellow, 0, 24}, double(std::min(value, need)), double(need),
+       grow(look::bar({look::BarKind::Blue, 0, 26}, double(std::min(value, need)), double(need),
                       amountText(value) + " / " + amountText(need))),
        row({.width = 124}, {mark})},
-      isToday ? look::picture::RowKind::New : look::picture::RowKind::Normal, 62);
+      isToday ? look::picture::RowKind::New : look::picture::RowKind::Normal, 78);
 }
 
 NodeRef streakDayList(const Context& context) {
@@ -104,7 +104,8 @@ NodeRef fiveDayContent(const Context& context, int chosen) {
   const Goal prize = goalWithKey(context.state, fiveDaysPrizeKey);
   const auto missing = std::max<std::int64_t>(day.need - day.value, 0);
   return below(
-      {prizePanel(context, day,
+      {heroOn(day.status == ActExpired ? "frost" : "royal", "gift", {context.width - 28, 210}),
+prizePanel(context, day,
                   {.title = dayText(chosen),
                    .text = getLang("activity_1478", amountText(day.value), amountText(missing)),
                    .under = look::bar({look::BarKind::Yellow}, double(day.need - missing),
@@ -117,9 +118,8 @@ NodeRef fiveDayContent(const Context& context, int chosen) {
 
 const ViewRow fiveDays(YYHD_FIVE_DAYS, {.pages = choicePage({.choices = fiveDayChoices,
                                                              .content = fiveDayContent,
-                                                             .first = [](auto& state) {
-                                                               return int(state.param(1));
-                                                             }})});
+                                                             .first = [](auto& state) { return int(state.param(1)); },
+.returnsToFirst = true})});
 
 // Cards for numbers of days, below the reward of each day.
 
@@ -193,11 +193,10 @@ NodeRef dailyContent(const Context& context, int tab) {
     cards.push_back(goalCard(context, goal, getLang(goal.title, amountText(goal.need)),
                              state.param(tab) == goal.number));
   }
-  const festive::Recipe figure{.hero = tab == 1 ? "officer" : "ship"};
-  return below({prizePanel(context, today,
+  return below({heroOn(tab == 1 ? "ocean" : "royal", tab == 1 ? "gift" : "chest", {context.width - 28, 170}),prizePanel(context, today,
                            {.title = getLang(today.title, priceText(today.need)),
                             .text = getLang("activity_1784", paid, amountText(today.need)),
-                            .picture = make<Sprite>(festive::heroPicture(figure, 130)),
+                            
                             .under = note(getLang("activity_1840"))}),
                 look::sectionHead(getLang("act12158_days", days)), inColumns(std::move(cards), 3)});
 }
@@ -211,7 +210,7 @@ NodeRef gridBox(std::int32_t actId, const Goal& box) {
   const Chest chest = box.status == ActUnmet       ? Chest::Locked
                       : box.status == ActClaimable ? Chest::Waiting
                                                    : Chest::Claimed;
-  auto picture = chestPicture(chest, 68);
+  auto picture = chestPicture(chest, 76);
   picture->setName("goal" + std::to_string(box.key));
   onTap(*picture,
         [=] {
@@ -241,7 +240,7 @@ NodeRef grid(const Context& context, const Goals& part) {
     for (std::size_t i = 0; i < days.size(); ++i, ++next)
       cells.push_back(
           grow(row({next < boxes.size() ? gridBox(state.id(), boxes[next]) : nullptr})));
-    lines.push_back(look::listRow(std::move(cells), look::picture::RowKind::Normal, 92));
+    lines.push_back(look::listRow(std::move(cells), look::picture::RowKind::Normal, 106));
   }
   return column({.gap = 7, .across = Lie::Fill}, std::move(lines));
 }

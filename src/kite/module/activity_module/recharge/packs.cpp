@@ -45,10 +45,27 @@ NodeRef packAlone(const Context& context, const Pack& pack) {
   return packPanel(context, pack, pack.goods);
 }
 
+NodeRef packBelowGift(const Context& context, const Pack& pack) {
+  return below({heroOn(recipeOf(context.state).palette, "gift", {context.width - 28, 260}),
+                packAlone(context, pack)});
+}
+
+// Packs for returning players.
+
+NodeRef returnPack(const Context& context, const Pack& pack) {
+  const auto recipe = look::festive::recipeOf(boxPicture(pack.number == 1 ? 0 : 2), pack.number);
+  return framed({look::sectionHead(getLang(pack.title)),
+                 heroOn(recipe.palette, recipe.hero, {context.width - 60, 200}),
+                 row({itemLine(pack.goods, context.width - 230, 84), space(),
+                      buyButton(context, offersOf(context.state), pack, 150)})});
+}
+
+const ViewRow returnPacks(YYHD_RETURN_PACKS, {.packRow = returnPack});
+
 // The coupon pack.
 
 NodeRef couponUnit(const Context& context) {
-  return below({itemOnStage(context.state.cell("costreward")[1][1].id(), {context.width - 28, 270}),
+  return below({itemOnStage(context.state.cell("costreward")[1][1].id(), {context.width - 28, 380}),
                 note(getLang(context.state.cell("mingyan").text()))});
 }
 
@@ -131,9 +148,9 @@ NodeRef researchPack(const Context& context, int chosen) {
 }
 
 const ViewRow crystals(YYHD_ACT_12167_ID,
-                       {.parts = {{"bonuses", crystalBonuses}}, .packRow = packAlone});
+                       {.parts = {{"bonuses", crystalBonuses}}, .packRow = packBelowGift});
 const ViewRow promotion(YYHD_ACT_12168_ID,
-                        {.parts = {{"bonuses", promotionBonuses}}, .packRow = packAlone});
+                        {.parts = {{"bonuses", promotionBonuses}}, .packRow = packBelowGift});
 const ViewRow research(
     YYHD_ACT_12178_ID,
     {.pages = choicePage({.tab = shopTab, .choices = packChoices, .content = researchPack})});

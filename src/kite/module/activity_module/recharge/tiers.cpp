@@ -21,7 +21,8 @@ std::string stressed(std::int64_t amount) { return colored(amountText(amount), C
 
 // The tiers from the bottom up, beside a bar of which each has an equal share.
 NodeRef ladder(const Context& context, const Goals& part) {
-  constexpr float step = 104, railWidth = 104, barX = 16;
+  const float step = context.state.activity().ranks() ? 104 : 138;
+ constexpr float railWidth = 104, barX = 16;
   const auto goals = goalsOf(context.state, part);
   const float height = step * float(goals.size());
   ChestTrack track{.value = context.state.param(part.counterIn)};
@@ -51,7 +52,7 @@ NodeRef ladder(const Context& context, const Goals& part) {
     list->add(
         column({.across = Lie::Fill, .height = step},
                {look::listRow(
-                   {itemLine(goal.reward, context.width - railWidth - 190, 70), space(),
+                   {itemLine(goal.reward, context.width - railWidth - 190, step * 0.66f), space(),
                     column({.gap = 2}, {goalProgress(goal), goalButton(context.state.id(), goal)})},
                    kind, step - 8)}));
   }
@@ -67,12 +68,22 @@ NodeRef featuredItem(const Context& context) {
                        look::picture::RowKind::Normal, 80);
 }
 
+// A daily row tells what its one item is good for.
+NodeRef vipRow(const Context& context, const Goal& goal) {
+  if (goal.counts.span != Count::Span::Today) return goalRow(context, goal);
+  const Thing item = itemThing(goal.reward.front().id);
+  return prizePanel(context, goal,
+                    {.title = getLang(goal.title, amountText(goal.need)),
+                     .text = colored(item.name, getQualityColor3b(item.quality), COLOR_7) + "\n" + item.text});
+}
+
+const ViewRow vipRewards(YYHD_VIP_ZDY_ID, {.goalRow = vipRow});
 const ViewRow rechargeGift(YYHD_CHONGZHI_GIFT_ID, {.goalList = ladder});
 const ViewRow cumulative(YYHD_LEIJI_RECHARGE, {.goalList = ladder});
 const ViewRow largesse(YYHD_LARGESSE, {.parts = {{"featured", featuredItem}}, .goalList = ladder});
 
 NodeRef amountBar(std::int64_t value, std::int64_t most) {
-  return look::bar({look::BarKind::Yellow, 0, 26}, double(std::min(value, most)), double(most),
+  return look::bar({look::BarKind::Blue, 0, 26}, double(std::min(value, most)), double(most),
                    amountText(value) + " / " + amountText(most));
 }
 

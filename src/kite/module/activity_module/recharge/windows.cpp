@@ -58,7 +58,7 @@ NodeRef firstRecharge(const Context& context, const Goal& goal) {
     open(VipMod{});
     closeModule<RechargeMod>();
   };
-  return below({itemOnStage(state.cell("newshow").id(), {context.width - 28, 270}),
+  return below({itemOnStage(state.cell("newshow").id(), {context.width - 28, 380}),
                 bonusRow("gold-stack", getLang("act12001_double"), getLang("activity_1809")),
                 framed({look::sectionHead(getLang(goal.title)), namedRewards(goal.reward),
                         note(getLang("activity_1813"))}),
@@ -117,7 +117,7 @@ std::vector<Choice> smallGiftChoices(const ActivityState& state) {
 NodeRef smallGift(const Context& context, int chosen) {
   const Goal gift = allGoals(context.state).at(std::size_t(chosen) - 1);
   return below(
-      {itemOnStage(context.state.cell("show")[gift.number].id(), {context.width - 28, 260}),
+      {itemOnStage(context.state.cell("show")[gift.number].id(), {context.width - 28, 360}),
        framed({row({.gap = 10},
                    {richText(getLang(gift.title, priceText(gift.need)), look::bodyText(20)),
                     goalProgress(gift)}),
@@ -170,12 +170,12 @@ NodeRef freeOption(const Context& context, int chosen) {
     return context.state.row().at(name, option.number).number();
   };
   Nodes parts{frameText(context, getLang("activity_2073", priceText(option.money),
-                                         column("jbprice_"), getLang(option.title))),
+                                         column("jbprice_"))),
               namedRewards(option.goods),
               bonusRow("gold-stack", grouped(column("fanli_")),
                        getLang("activity_2074", column("time_") / day, column("fanli_")))};
   std::ranges::move(optionAction(context, option), std::back_inserter(parts));
-  return framed(std::move(parts));
+  return below({heroOn("gold", "chest", {context.width - 28, 220}), framed(std::move(parts))});
 }
 
 const ViewRow freeView(

@@ -74,7 +74,7 @@ const ActivityRow returnPacks({
     .id = YYHD_RETURN_PACKS,
     .period = Period::None,
     .parts = {Offers{
-        .goods = "award_", .title = "name_", .isForMoney = true, .layout = OfferLayout::Cards}},
+        .goods = "award_", .title = "name_", .isForMoney = true}},
 });
 
 // One pack, and two bonuses that need no purchase.
