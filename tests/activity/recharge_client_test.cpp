@@ -41,7 +41,8 @@ struct Recharging : testing::Test, Client {
 
 TEST_F(Recharging, ListsEachGiftOnceAndTheEarliestEndFirst) {
   using Packs = std::vector<std::int32_t>;
-  receive(ActStateListRsp{{{.id = giftActivity, .status = 1, .dangCi = 1, .param = 1, .time3 = 150}}});
+  receive(
+      ActStateListRsp{{{.id = giftActivity, .status = 1, .dangCi = 1, .param = 1, .time3 = 150}}});
   for (int twice = 0; twice < 2; ++twice)
     receive(ActGiftListRsp{{{series, 1, 200}, {otherSeries, 2, 100}}});
   EXPECT_EQ(offeredPacks(), (Packs{71022, 70011, 71011}));

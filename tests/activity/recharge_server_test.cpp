@@ -55,7 +55,9 @@ TEST_F(RechargeServer, ChargesNothingForAPackThatIsNotOnOffer) {
 }
 
 TEST_F(RechargeServer, SellsASeriesInItsOrderAndOffersItAgainAfterAPause) {
-  const auto offered = [&] { return anna.ask(ActGiftListReq{}).get<ActGiftListRsp>().giftInfoList; };
+  const auto offered = [&] {
+    return anna.ask(ActGiftListReq{}).get<ActGiftListRsp>().giftInfoList;
+  };
   ASSERT_EQ(offered().size(), 1);
   EXPECT_EQ(anna.ask(CheatReq{"chongZhi 6 0 2_7101_1"}).get<ActGiftListUpdate>().giftInfo.danCi, 2);
   EXPECT_NE(say("chongZhi 6 0 2_7101_1"), 0);
@@ -182,7 +184,8 @@ TEST_F(RechargeServer, SharedGiftsGoToTheCorpsAndExpire) {
 
 TEST_F(RechargeServer, TheExperienceBonusGoesByTheGapToTheWorldLevel) {
   const ActivityState state{.icon = {.id = YYHD_ACT_12198_ID}};
-  for (const auto& [gap, rate] : {std::pair{-21, 8000}, {-1, 5000}, {1, 3000}, {21, 1000}, {201, 10000}})
+  for (const auto& [gap, rate] :
+       {std::pair{-21, 8000}, {-1, 5000}, {1, 3000}, {21, 1000}, {201, 10000}})
     EXPECT_EQ(getExpBonusValue(state, gap), rate) << gap;
   server.change(anna.id, [](Player& p) { EXPECT_EQ(catchUpBonus(p), 0); });
   start(YYHD_ACT_12198_ID);

@@ -11,7 +11,7 @@ struct Choice {
 };
 
 // A tab with a row of choices of its own, such as days, boxes or packs, above what the chosen one
-// shows. Choices count from 1 and are named "choice1" and so on. 
+// shows. Choices count from 1 and are named "choice1" and so on.
 struct Choices {
   std::string tab = "activity_tab_goals";  // whose links stand below
   std::function<std::vector<Choice>(const ActivityState&)> choices;

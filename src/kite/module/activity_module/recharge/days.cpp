@@ -105,7 +105,7 @@ NodeRef fiveDayContent(const Context& context, int chosen) {
   const auto missing = std::max<std::int64_t>(day.need - day.value, 0);
   return below(
       {heroOn(day.status == ActExpired ? "frost" : "royal", "gift", {context.width - 28, 210}),
-prizePanel(context, day,
+       prizePanel(context, day,
                   {.title = dayText(chosen),
                    .text = getLang("activity_1478", amountText(day.value), amountText(missing)),
                    .under = look::bar({look::BarKind::Yellow}, double(day.need - missing),
@@ -116,10 +116,11 @@ prizePanel(context, day,
                    .picture = make<Sprite>(festive::heroPicture(recipeOf(context.state), 150))})});
 }
 
-const ViewRow fiveDays(YYHD_FIVE_DAYS, {.pages = choicePage({.choices = fiveDayChoices,
-                                                             .content = fiveDayContent,
-                                                             .first = [](auto& state) { return int(state.param(1)); },
-.returnsToFirst = true})});
+const ViewRow fiveDays(
+    YYHD_FIVE_DAYS, {.pages = choicePage({.choices = fiveDayChoices,
+                                          .content = fiveDayContent,
+                                          .first = [](auto& state) { return int(state.param(1)); },
+                                          .returnsToFirst = true})});
 
 // Cards for numbers of days, below the reward of each day.
 
@@ -193,12 +194,14 @@ NodeRef dailyContent(const Context& context, int tab) {
     cards.push_back(goalCard(context, goal, getLang(goal.title, amountText(goal.need)),
                              state.param(tab) == goal.number));
   }
-  return below({heroOn(tab == 1 ? "ocean" : "royal", tab == 1 ? "gift" : "chest", {context.width - 28, 170}),prizePanel(context, today,
-                           {.title = getLang(today.title, priceText(today.need)),
-                            .text = getLang("activity_1784", paid, amountText(today.need)),
-                            
-                            .under = note(getLang("activity_1840"))}),
-                look::sectionHead(getLang("act12158_days", days)), inColumns(std::move(cards), 3)});
+  return below(
+      {heroOn(tab == 1 ? "ocean" : "royal", tab == 1 ? "gift" : "chest", {context.width - 28, 170}),
+       prizePanel(context, today,
+                  {.title = getLang(today.title, priceText(today.need)),
+                   .text = getLang("activity_1784", paid, amountText(today.need)),
+
+                   .under = note(getLang("activity_1840"))}),
+       look::sectionHead(getLang("act12158_days", days)), inColumns(std::move(cards), 3)});
 }
 
 const ViewRow dailyRecharge(YYHD_DAILY_RECHARGE, {.pages = choicePage({.choices = dailyChoices,

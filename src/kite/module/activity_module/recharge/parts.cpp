@@ -28,9 +28,11 @@ NodeRef heroOn(const std::string& palette, const std::string& hero, Size size) {
 
 NodeRef itemOnStage(std::int32_t itemId, Size size) {
   const Thing thing = itemThing(itemId);
-  auto shown = column({.padding = {0, 0, 0, 50}},
- {thingPicture(thing, thing.figure ? size.height * 1.1f : size.height * 0.55f)});
-  auto name = grow(column({.padding = 6, .along = Lie::End}, {look::honour(thing.name, thing.quality)}));
+  auto shown =
+      column({.padding = {0, 0, 0, 50}},
+             {thingPicture(thing, thing.figure ? size.height * 1.1f : size.height * 0.55f)});
+  auto name =
+      grow(column({.padding = 6, .along = Lie::End}, {look::honour(thing.name, thing.quality)}));
   auto stage = showcase(thing.quality, size, shown, {name});
   stage->setName("showcase");
   onTap(*stage, [itemId] { the<AlertManager>().showItemTipsAlert(itemId); }, {.limit = 10});

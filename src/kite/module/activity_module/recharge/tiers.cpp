@@ -22,7 +22,7 @@ std::string stressed(std::int64_t amount) { return colored(amountText(amount), C
 // The tiers from the bottom up, beside a bar of which each has an equal share.
 NodeRef ladder(const Context& context, const Goals& part) {
   const float step = context.state.activity().ranks() ? 104 : 138;
- constexpr float railWidth = 104, barX = 16;
+  constexpr float railWidth = 104, barX = 16;
   const auto goals = goalsOf(context.state, part);
   const float height = step * float(goals.size());
   ChestTrack track{.value = context.state.param(part.counterIn)};
@@ -72,9 +72,10 @@ NodeRef featuredItem(const Context& context) {
 NodeRef vipRow(const Context& context, const Goal& goal) {
   if (goal.counts.span != Count::Span::Today) return goalRow(context, goal);
   const Thing item = itemThing(goal.reward.front().id);
-  return prizePanel(context, goal,
-                    {.title = getLang(goal.title, amountText(goal.need)),
-                     .text = colored(item.name, getQualityColor3b(item.quality), COLOR_7) + "\n" + item.text});
+  return prizePanel(
+      context, goal,
+      {.title = getLang(goal.title, amountText(goal.need)),
+       .text = colored(item.name, getQualityColor3b(item.quality), COLOR_7) + "\n" + item.text});
 }
 
 const ViewRow vipRewards(YYHD_VIP_ZDY_ID, {.goalRow = vipRow});

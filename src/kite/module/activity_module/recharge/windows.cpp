@@ -169,11 +169,11 @@ NodeRef freeOption(const Context& context, int chosen) {
   const auto column = [&](const char* name) {
     return context.state.row().at(name, option.number).number();
   };
-  Nodes parts{frameText(context, getLang("activity_2073", priceText(option.money),
-                                         column("jbprice_"))),
-              namedRewards(option.goods),
-              bonusRow("gold-stack", grouped(column("fanli_")),
-                       getLang("activity_2074", column("time_") / day, column("fanli_")))};
+  Nodes parts{
+      frameText(context, getLang("activity_2073", priceText(option.money), column("jbprice_"))),
+      namedRewards(option.goods),
+      bonusRow("gold-stack", grouped(column("fanli_")),
+               getLang("activity_2074", column("time_") / day, column("fanli_")))};
   std::ranges::move(optionAction(context, option), std::back_inserter(parts));
   return below({heroOn("gold", "chest", {context.width - 28, 220}), framed(std::move(parts))});
 }

@@ -73,8 +73,7 @@ const ActivityRow vipChestShop({
 const ActivityRow returnPacks({
     .id = YYHD_RETURN_PACKS,
     .period = Period::None,
-    .parts = {Offers{
-        .goods = "award_", .title = "name_", .isForMoney = true}},
+    .parts = {Offers{.goods = "award_", .title = "name_", .isForMoney = true}},
 });
 
 // One pack, and two bonuses that need no purchase.
