@@ -103,11 +103,11 @@ TEST_F(Recharging, AYesDoesNotBuyThePackOfTheNextOfficer) {
   press("pack11");
   receive(ActInfoRsp{.id = officerPacks, .param1 = 2});
   play(0.5);
-  tap("CONFIRM");
+  tap("Confirm");
   EXPECT_TRUE(sent<ActRewardDrawReq>().empty());
   press("pack21");
   play(0.5);
-  tap("CONFIRM");
+  tap("Confirm");
   EXPECT_EQ(sent<ActRewardDrawReq>().size(), 1);
 }
 

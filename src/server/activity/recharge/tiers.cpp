@@ -146,7 +146,7 @@ void measureWorldLevel(Run& run) {
   std::int64_t sum = 0;
   for (const Ranked& entry : best) sum += entry.score;
   run.add("measured");
-  run.set("worldLevel", sum / std::max<std::int64_t>(std::ssize(best), 1));
+  run.set("worldLevel", best.empty() ? levelOf(run.p.role) : sum / std::ssize(best));
 }
 
 const RulesRow catchUp(YYHD_ACT_12198_ID, {.update = measureWorldLevel});
