@@ -1,6 +1,5 @@
 #include "kite/message/campaign/fight_office.h"
 #include "kite/message/role/option.h"
-#include "kite/message/ship/crystal.h"
 #include "kite/message/war/capital_war.h"
 #include "server/answer.h"
 
@@ -11,7 +10,6 @@ namespace server {
 const Feature blank([] {
   echo<SystemOptionInfoReq, SystemOptionInfoRsp>();
   echo<OfficeInfoReq, OfficeInfoRsp>();
-  echo<CrystalInfoReq, CrystalInfoRsp>();
   echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
 });
 
