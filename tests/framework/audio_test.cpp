@@ -11,7 +11,9 @@ namespace {
 struct Ears : engine::Audio {
   std::string heard;
   Handle last = 0;
-  void playMusic(const std::string& file, bool) override { heard += file.substr(file.rfind('/') + 1) + " "; }
+  void playMusic(const std::string& file, bool) override {
+    heard += file.substr(file.rfind('/') + 1) + " ";
+  }
   void stopMusic(Release) override { heard += "~ "; }
   Handle playEffect(const std::string& file, bool) override {
     heard += file.substr(file.rfind('/') + 1) + " ";
