@@ -6,6 +6,7 @@
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
+#include "kite/manager/chat/share_manager.h"
 #include "look/widgets/window.h"
 
 namespace kite {
@@ -46,6 +47,14 @@ void choose(Share share, ShareTo channel) {
 }
 
 }  // namespace
+
+Share shareOf(SharePayload payload) {
+  return {.send = [payload = std::move(payload)](ShareTo channel) {
+    auto share = shareEvent(payload, int(channel));
+    dispatchEvent(share);
+    return share.sent;
+  }};
+}
 
 bool canShare(const Share& share) { return !targetsOf(share).empty(); }
 

@@ -12,6 +12,8 @@ struct Share {
   bool isPictureNew = false;                  // and never has
 };
 
+// For a share that is a payload (manager/chat/share_manager.h).
+Share shareOf(struct SharePayload payload);
 // Some channel would take it; else there is no button for it.
 bool canShare(const Share& share);
 void showShareChooser(const engine::Owner& owner, Share share);

@@ -41,7 +41,8 @@ void MainManager::showTask(std::optional<MainTask> task) {
   dispatchEvent(MAIN_SCREEN_CHANGE{});
 }
 
-void MainManager::showChatLine(std::string line) {
+void MainManager::showChatLine(std::string line, int unread) {
+  _shown->chatUnread = unread;
   _shown->chatLine = std::move(line);
   dispatchEvent(MAIN_SCREEN_CHANGE{});
 }

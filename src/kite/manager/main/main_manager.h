@@ -36,10 +36,11 @@ class MainManager final : public BaseManager {
   // Each feature shows its queues under a place of its own, from the top down.
   void showQueues(int place, std::vector<MainQueue> queues);
   void showTask(std::optional<MainTask> task);
-  void showChatLine(std::string line);  // with colour codes; the last thing said
+  void showChatLine(std::string line, int unread = 0);  // the last thing said, with color codes
   const std::map<int, std::vector<MainQueue>>& getQueues() const { return _shown->queues; }
   const std::optional<MainTask>& getTask() const { return _shown->task; }
   const std::string& getChatLine() const { return _shown->chatLine; }
+  int getChatUnread() const { return _shown->chatUnread; }
 
   // Rewards by reminder id, with their state; 0: the reward can be had.
   const std::map<std::int32_t, std::int32_t>& getRewardsObj() const { return _reminders->rewards; }
@@ -54,6 +55,7 @@ class MainManager final : public BaseManager {
     std::map<int, std::vector<MainQueue>> queues;
     std::optional<MainTask> task;
     std::string chatLine;
+    int chatUnread = 0;
   };
   struct Reminders {
     std::map<std::int32_t, std::int32_t> rewards, counts;
