@@ -85,6 +85,22 @@ TEST_F(CommanderWindow, LeadsOnAfterEachTaskOfAChain) {
   }
 }
 
+TEST_F(CommanderWindow, ActivatesOnlyTheNextLevelOfProsperity) {
+  receive(
+      PlayerAttrNotify{{{15, 1000}, {16, 1000}, {17, 0}}});  // enough for level 2; none is active
+  open(ProsperityMod{});
+  const auto activated = [&] {
+    play(1);
+    tap("ACTIVATE");
+    return sent<ProsperActivateReq>().size();
+  };
+  EXPECT_EQ(activated(), 1);
+  receive(ErrCodeNotify{Code::Impossible});
+  tap(stage.root().find("next")->toScreen({20, 50}));
+  EXPECT_EQ(activated(), 0);
+  EXPECT_TRUE(showing("Activate level 1 and meet all requirements first."));
+}
+
 struct Quiz : CommanderClient {
   Quiz() {
     receive(AskAnswerInfoNotify{1});

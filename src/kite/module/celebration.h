@@ -16,6 +16,9 @@ struct Celebration {
   std::string button = {};
   std::function<void()> confirmed = {};
   std::vector<int> sounds = {};
+  // A second button beside the first, and what it calls after closing the window.
+  std::string otherButton = {};
+  std::function<void()> declined = {};
 };
 
 class CelebrationModule : public UIModule {
