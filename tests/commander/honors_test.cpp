@@ -69,7 +69,7 @@ TEST_F(Honors, ShowASharedAchievementOnlyIfItExists) {
   for (const auto& [family, tier, opens] :
        {std::array{1, 1001, 1}, {1, 2001, 0}, {99, 1001, 0}, {1, -1, 0}}) {
     open(AchievementShareMod{"Boris", family, tier, {{tier, 25}}}, Reopen::Yes);
-    EXPECT_EQ(showing("25/20"), opens) << family << ", " << tier;
+    EXPECT_EQ(showing("25/20") != nullptr, opens == 1) << family << ", " << tier;
   }
 }
 

@@ -6,6 +6,7 @@
 #include "kite/kit/edition.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/message/commander/breakthrough.h"
+#include "kite/message/error.h"
 
 namespace kite {
 namespace {

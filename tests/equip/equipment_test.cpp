@@ -201,7 +201,7 @@ TEST_F(Wardrobe, RefinesOnlyAPieceThatIsReadyAndPaidFor) {
     receive(BagChangeNotify{.baseBagList = {{.pos = 1, .itemId = 24000204, .count = cores}}});
     open(CommanderEquipUpQualityMod{cap}, Reopen::Yes);
     play(0.5);
-    EXPECT_EQ(showing("Requires 6 stars and upgrade level 50"), upgrades < 50);
+    EXPECT_EQ(showing("Requires 6 stars and upgrade level 50") != nullptr, upgrades < 50);
     if (upgrades == 50) tap(raised ? "REFINED" : "REFINE");
     EXPECT_EQ(sent<CmderEquipUpQualityReq>().size(), requests) << describe(cap) << cores;
     the<ModuleManager>().close("HelperMod");

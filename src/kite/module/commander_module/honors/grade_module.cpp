@@ -40,7 +40,7 @@ NodeRef rankStage(const JunXianCfg& rank, Size size) {
                    column({.padding = {0, 0, 0, 8}, .along = Lie::End},
                           {look::honour(getLang(rank.name), isHeld ? 0 : 1)}),
                    column({.padding = 10, .along = Lie::Start, .across = Lie::End},
-                          {make<Label>(getLang(isHeld ? "research_9" : "commander_10056"),
+                          {make<Label>(getLang(isHeld ? "research_9" : "commander_10078"),
                                        look::outlinedText(17, isHeld ? COLOR_2 : COLOR_6))})});
 }
 
