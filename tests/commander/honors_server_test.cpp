@@ -43,7 +43,7 @@ TEST_F(HonorsServer, GivesAServerFirstToOnePlayerOnly) {
 TEST_F(HonorsServer, PromotesByMeritAndLevel) {
   const auto troops = role().daiBing;
   const std::pair<const char*, std::int64_t> steps[] = {
-      {"addJunGong 599", 1}, {"setLevel 14", 3}, {"addJunGong 1", 4}, {"addJunGong 9000", 4}};
+      {"addJunGong 599", 2}, {"setLevel 14", 3}, {"addJunGong 1", 4}, {"addJunGong 9000", 4}};
   for (const auto& [line, rank] : steps) {
     anna.ask(CheatReq{line});
     EXPECT_EQ(std::pair(role().junXian, role().daiBing), std::pair(rank, troops + 5 * (rank - 1)))

@@ -32,11 +32,11 @@ TEST_F(CommanderWindow, OffersGoldForBooksOnlyWhenNothingElseIsShort) {
   setLevel(4);
   open(SkillChipUpgradeMod{gunnery});
   play(0.5);
-  tap("UPGRADE");
+  tap("Upgrade");
   EXPECT_FALSE(showing("Confirm"));
   setLevel(5);
   play(0.5);
-  tap("UPGRADE");
+  tap("Upgrade");
   play(0.5);
   EXPECT_TRUE(sent<ChipSkillUpgradeReq>().empty());
   tap("Confirm");
@@ -92,7 +92,7 @@ TEST_F(CommanderWindow, ActivatesOnlyTheNextLevelOfProsperity) {
   open(ProsperityMod{});
   const auto activated = [&] {
     play(1);
-    tap("ACTIVATE");
+    tap("Activate");
     return sent<ProsperActivateReq>().size();
   };
   EXPECT_EQ(activated(), 1);

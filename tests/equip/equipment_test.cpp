@@ -202,7 +202,7 @@ TEST_F(Wardrobe, RefinesOnlyAPieceThatIsReadyAndPaidFor) {
     open(CommanderEquipUpQualityMod{cap}, Reopen::Yes);
     play(0.5);
     EXPECT_EQ(showing("Requires 6 stars and upgrade level 50") != nullptr, upgrades < 50);
-    if (upgrades == 50) tap(raised ? "REFINED" : "REFINE");
+    if (upgrades == 50) tap(raised ? "Refined" : "Refine");
     EXPECT_EQ(sent<CmderEquipUpQualityReq>().size(), requests) << describe(cap) << cores;
     the<ModuleManager>().close("HelperMod");
   }

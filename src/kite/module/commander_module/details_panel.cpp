@@ -126,10 +126,10 @@ NodeRef card(int quality, const std::string& icon, const char* title, std::strin
              std::function<void()> tapped) {
   auto name = make<Label>(getLang(title), look::bodyText(look::type::rowTitle, COLOR_5));
   auto card =
-      look::listRow({withDot(look::item(quality, icon, {}, 64), waits),
+      look::listRow({withDot(look::item(quality, icon, {}, 56), waits),
                      grow(column({.gap = 4, .across = Lie::Start},
                                  {name, make<Label>(std::move(text), look::quietText(16))}))},
-                    look::picture::RowKind::Normal, 86);
+                    look::picture::RowKind::Normal, 74);
   onTap(*card, std::move(tapped));
   return card;
 }
@@ -189,7 +189,7 @@ NodeRef DetailsPanel::content() {
 }
 
 NodeRef DetailsPanel::hero() {
-  auto bust = commanderFigure(420);
+  auto bust = commanderFigure(370);
   auto figures = column({.gap = 8, .across = Lie::Start},
                         {levelPlate(), figure("power-lightning", grouped(role().zhanDouLi)),
                          figure("minions", grouped(role().daiBing))});
@@ -204,7 +204,7 @@ NodeRef DetailsPanel::hero() {
   auto rename = look::roundButton("quill-ink", [this] { showRoleChangeInfo(*this); });
   rename->setName("name");
   auto help = helpButton("CommanderEquipPanel:onClickTips", "zhgtupotips");
-  return showcase(5, {640, 440}, column({.along = Lie::End}, {bust}),
+  return showcase(5, {640, 376}, column({.along = Lie::End}, {bust}),
                   {row({.padding = 14, .across = Lie::Start}, {figures, space(), skills()}),
                    column({.padding = {0, 0, 0, 10}, .along = Lie::End}, {name}),
                    row({.gap = 8, .padding = 14, .across = Lie::End},
@@ -214,7 +214,7 @@ NodeRef DetailsPanel::hero() {
 NodeRef DetailsPanel::skills() {
   Nodes icons;
   for (auto id : the<CommanderManager>().skills.getZhuDongSkillsList(CommanderSkills::usedSkills)) {
-    auto skill = column({.gap = 4}, {skillIcon(id, 76), skillState(id, [this] { refresh(); })});
+    auto skill = column({.gap = 4}, {skillIcon(id, 68), skillState(id, [this] { refresh(); })});
     onTap(*skill, [id] { open(SkillUseMod{id}); });
     icons.push_back(skill);
   }
