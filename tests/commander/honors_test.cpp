@@ -5,6 +5,8 @@
 #include "kite/manager/commander/achievement_manager.h"
 #include "kite/manager/commander/fashion_manager.h"
 #include "kite/manager/commander/title_manager.h"
+#include "kite/manager/chat/chat_links.h"
+#include "kite/manager/chat/share_manager.h"
 
 namespace kite {
 namespace {
@@ -71,6 +73,14 @@ TEST_F(Honors, ShowASharedAchievementOnlyIfItExists) {
     open(AchievementShareMod{"Boris", family, tier, {{tier, 25}}}, Reopen::Yes);
     EXPECT_EQ(showing("25/20") != nullptr, opens == 1) << family << ", " << tier;
   }
+}
+
+TEST_F(Honors, TravelThroughTheChatAsALink) {
+  const std::string link = "<E>110#Boris#1#Raider I#1001#1001#25";
+  EXPECT_EQ(expandShare("13|Boris|1|1001|#1001#25"), "I earned an achievement: " + link + "</E>");
+  EXPECT_EQ(expandShare("13|Boris|1|1099|#1099#25"), "");
+  chatInfoLinkto(link);
+  EXPECT_TRUE(showing("Boris earned this achievement") && showing("25/20"));
 }
 
 TEST_F(Honors, HaveATitlesTabByEditionAndLevel) {

@@ -29,7 +29,7 @@ namespace {
 using namespace engine;
 using Level = FanRongDuLvLCfg;
 
-constexpr Size stageSize{640, 250};
+constexpr Size stageSize{640, 400};
 
 const Level* levelRow(std::int64_t level) { return config<Level>().find(level); }
 std::string levelTitle(std::int32_t level) {
@@ -156,7 +156,7 @@ class ProsperityModule final : public BaseWindow {
 
   static NodeRef page(int level) {
     auto stage = showcase(std::min(6, 1 + (level + 4) / 5), stageSize, stack({}),
-                          {column({.padding = {0, 0, 0, 44}}, {baseFigure(level, 180)}),
+                          {column({.padding = {0, 0, 0, 44}}, {baseFigure(level, 270)}),
                            column({.padding = {0, 0, 0, 8}, .along = Lie::End},
                                   {look::honour(getLang("commander_10096", level))})});
     return stack({stage});
@@ -256,10 +256,10 @@ class ProsperityDetailModule final : public BaseWindow {
                                                          look::grandeur(int(needed)), {200, 170})),
                       getLang(building->name)));
     return showcase(
-        std::min(6, 1 + (level.id + 4) / 5), {640, 470}, stack({}),
+        std::min(6, 1 + (level.id + 4) / 5), {640, 560}, stack({}),
         {column(
              {.padding = {0, 0, 0, 50}},
-             {row({.gap = 24}, {baseFigure(level.id, 230), inColumns(std::move(buildings), 2)})}),
+             {row({.gap = 24}, {baseFigure(level.id, 200), inColumns(std::move(buildings), 2)})}),
          column(
              {.padding = {0, 0, 0, 12}, .along = Lie::End},
              {look::honour(getLang("commander_10096", level.id) + ": " + levelTitle(level.id))})});

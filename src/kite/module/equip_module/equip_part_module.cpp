@@ -75,7 +75,7 @@ NodeRef partRow(const PartRow& row) {
   if (row.shows == PartRow::Shows::Piece) return bagPieceRow(row.piece);
   if (row.shows == PartRow::Shows::Offer)
     return shopPieceRow(*config<EquipTableCfg>().find(row.piece.itemId));
-  return look::inset({.height = look::measure::row}, {richText(getLang("equip_noneInBag"))});
+  return look::listRow({grow(note(getLang("equip_noneInBag")))});
 }
 
 // One part of the body: what is worn there, and below it what could be.

@@ -44,9 +44,9 @@ NodeRef prizeCell(const LotteryPrize& prize) {
   const auto name =
       multiplier > 1 ? getLang("lottery_multiplier", multiplier) : itemThing(prize.itemId).name;
   const NodeRef icon = multiplier > 1
-                           ? NodeRef(look::item(6, "coins-pile", "×" + grouped(multiplier), 104))
-                           : itemIcon({prize.itemId, prize.count}, 104);
-  return look::panel({.gap = 8, .height = 168},
+                           ? NodeRef(look::item(6, "coins-pile", "×" + grouped(multiplier), 124))
+                           : itemIcon({prize.itemId, prize.count}, 124);
+  return look::panel({.gap = 8, .height = 224},
                      {icon, make<Label>(name, look::fitted(name, look::bodyText(17), 180))});
 }
 
@@ -54,7 +54,7 @@ NodeRef cell(const LotteryPrize& onBoard) {
   if (lottery().getDrawState() == LotteryOnShow) return prizeCell(onBoard);
   for (const auto& [order, drawn] : lottery().getHasRewardList())
     if (drawn.sortType == onBoard.sortType) return prizeCell(drawn);
-  auto chest = look::inset({.height = 168}, {brassIcon("locked-chest", 104)});
+  auto chest = look::inset({.height = 224}, {brassIcon("locked-chest", 124)});
   chest->setName("chest" + std::to_string(onBoard.sortType));
   onTap(*chest, [place = onBoard.sortType] { openChest(place); });
   return chest;
