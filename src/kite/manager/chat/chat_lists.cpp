@@ -8,6 +8,7 @@
 #include "kite/manager/chat/chat_manager.h"
 #include "kite/manager/chat/chat_store.h"
 #include "kite/manager/chat/share_manager.h"
+#include "kite/manager/corps/team_treasure_manager.h"
 #include "kite/manager/role/role_manager.h"
 
 namespace kite {
@@ -33,6 +34,11 @@ void completeText(ChatMessage& message) {
     }
   }
   content.msg = content.atName + content.msg;
+  if (message.channel != CorpsChannel) return;
+  TeamTreasureManager::chatDataDealWith(content.msg, [](std::int32_t id) {
+    const auto* notice = config<GongGaoCfg>().find(id);
+    return notice ? getLang(notice->content) : "";
+  });
 }
 
 bool goesToBarrage(const ChatMessage& message) {
