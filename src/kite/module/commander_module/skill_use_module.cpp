@@ -123,8 +123,7 @@ class SkillListModule final : public TabUIModule {
                           .chosen = [this] { _addNum = 0, _active->setUnread(2, 0); },
                           .badge = [this] { return _addNum; }}},
         look::TabsStyle{.height = 46});
-    page->setFirst(
-        the<CommanderManager>().skills.isCanUseSkill(CommanderSkills::usedSkills) > 0 ? 2 : 1);
+    page->setFirst(firstList());
     _active = page.get();
     return page;
   }
