@@ -1,7 +1,6 @@
 #include "kite/message/bag/limit_time_gift.h"
 #include "kite/message/campaign/fight_office.h"
 #include "kite/message/role/option.h"
-#include "kite/message/ship/crystal.h"
 #include "kite/message/war/capital_war.h"
 #include "server/answer.h"
 
@@ -13,7 +12,6 @@ const Feature blank([] {
   echo<SystemOptionInfoReq, SystemOptionInfoRsp>();
   echo<ActGiftListReq, ActGiftListRsp>();
   echo<OfficeInfoReq, OfficeInfoRsp>();
-  echo<CrystalInfoReq, CrystalInfoRsp>();
   echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
 });
 

@@ -102,10 +102,9 @@ void payFor(Player& p, const Battle& battle) {
 
 // Pays, fights, and gives what a victory brings.
 FightResV2 fightFor(Player& p, const Battle& battle, const FightReq& request) {
-  const auto* enemy = config<GuaiWuCfg>().find(battle.row.monster_id);
-  if (!enemy) refuse(Code::Impossible);
   payFor(p, battle);
-  auto result = fight(p, request, {enemy->name, lineUp(enemy->id)}, repairRateOf(battle.chapter));
+  auto result =
+      fight(p, request, monsterEnemy(battle.row.monster_id), repairRateOf(battle.chapter));
   if (battle.part > 0) result.foggyStar = starsOf(recordOf(p, battle.chapter.id), battle.onMap);
   did(p, Deed::BattleFought, 1, battle.chapter.id);
   if (result.result != 1) return result;

@@ -5,6 +5,7 @@
 #include "kite/core/random.h"
 #include "kite/message/armory/armory.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/campaign/chapter.h"
 #include "kite/rule/campaign/fight.h"
 #include "kite/rule/commander/commander.h"
 #include "kite/rule/officer/officer.h"
@@ -16,6 +17,7 @@
 #include "server/commander/commander.h"
 #include "server/deeds.h"
 #include "server/officer/officers.h"
+#include "server/ship/crystal.h"
 #include "server/ship/ship.h"
 
 namespace server {
@@ -71,6 +73,12 @@ const Feature fights([] {
 
 }  // namespace
 
+Enemy monsterEnemy(std::int32_t monsterId) {
+  const auto* row = config<GuaiWuCfg>().find(monsterId);
+  if (!row) refuse(Code::Impossible);
+  return {row->name, lineUp(monsterId)};
+}
+
 WeaponFormation lineUpOf(const FightReq& request) {
   WeaponFormation troop{.shipIndex = request.shipIndex,
                         .generalUnitList = request.generalUnitList,
@@ -85,6 +93,7 @@ Army ownArmy(const State& role, const WeaponFormation& troop) {
   for (auto& squad : army) {
     const auto& unit = *config<WuQiCfg>().find(squad.units.id);
     PropertySum sum = bonusesFor(unit, role, troop);
+    addCrystals(sum, role, squad.units.index);
     sum.add(attackProperty, ammoBonusOf(troop, unit.id));
     squad = squadOf(squad.units, unit, sum);
     if (knowsCounter(role.get<Commander>(), squad.kind)) squad.restraint = counterBonus;

@@ -12,6 +12,8 @@ struct Enemy {
   std::vector<kite::WeaponUnit> lineUp;
 };
 
+Enemy monsterEnemy(std::int32_t monsterId);  // refuses one that is not in GuaiWuCfg
+
 kite::WeaponFormation lineUpOf(const kite::FightReq& request);
 // With all the bonuses of its owner.
 kite::Army ownArmy(const State& role, const kite::WeaponFormation& lineUp);

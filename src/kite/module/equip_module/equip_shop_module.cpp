@@ -9,6 +9,7 @@
 #include "kite/manager/equip/commander_equip_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/bag/bag.h"
+#include "kite/module/campaign_module/tower_pages.h"
 #include "kite/module/data_window.h"
 #include "kite/module/equip_module/piece_view.h"
 #include "kite/module/equip_module/suit_view.h"
@@ -151,7 +152,7 @@ const auto shop = dataWindow<CommanderEquipShopMod>(
                listPage(suits, suitOffer, {},
                         {.heights = ListStyle::Heights::Own, .gap = 12, .padding = 14})},
               {"commander_10213", listPage(loosePieces, shopPieceRow)},
-              {"commander_10215", listPage(exchanges, exchangeRow)},
+              {"commander_10215", expeditionShopPage},
               {"equip_material", listPage(exchanges, exchangeRow)}},
      .refreshOn = messages<BagChangeNotify>()},
     {.number = 821,
