@@ -2,11 +2,11 @@
 #include "commander/commander_client.h"
 #include "kite/event/commander/commander.h"
 #include "kite/kit/edition.h"
+#include "kite/manager/chat/chat_links.h"
+#include "kite/manager/chat/share_manager.h"
 #include "kite/manager/commander/achievement_manager.h"
 #include "kite/manager/commander/fashion_manager.h"
 #include "kite/manager/commander/title_manager.h"
-#include "kite/manager/chat/chat_links.h"
-#include "kite/manager/chat/share_manager.h"
 
 namespace kite {
 namespace {

@@ -12,8 +12,8 @@ namespace kite {
 
 void CommanderManager::registerAll() {
   on<EventName::JUNXIAN_LEVEL_CHANGE>([](auto& change) {
- const auto [level] = change;
- if (const auto* rank = RoleManager::getJunXianCfg(level); rank && level > role().junXian)
+    const auto [level] = change;
+    if (const auto* rank = RoleManager::getJunXianCfg(level); rank && level > role().junXian)
       the<TipsWordManager>().showKeyWithBg("grade_promoted", getLang(rank->name));
   });
   on<CaptainUpgradeRsp>([](auto& tried) {

@@ -77,11 +77,13 @@ NodeRef skillRow(std::int32_t id) {
     right = look::button(getLang("bag_btn_useItem"), showSkill, {.width = 116});
   const auto level = manager.chips.getChipSkillLv(id);
   const auto durations = skillDurations(id, std::max(1, level));
-  auto words = column({.gap = 8, .across = Lie::Start},
-                      {richText(getLang(skill.name), look::bodyText(22, getQualityColor3b(skill.pinzhi))),
-                       richText(skillText(id, level), look::bodyText(17, level > 0 ? COLOR_2 : COLOR_1)),
-                       durations.empty() ? nullptr : richText(durations, look::quietText(16))});
-  auto line = look::listRow({skillIcon(id, 112), grow(words), right}, look::picture::RowKind::Normal, 150);
+  auto words =
+      column({.gap = 8, .across = Lie::Start},
+             {richText(getLang(skill.name), look::bodyText(22, getQualityColor3b(skill.pinzhi))),
+              richText(skillText(id, level), look::bodyText(17, level > 0 ? COLOR_2 : COLOR_1)),
+              durations.empty() ? nullptr : richText(durations, look::quietText(16))});
+  auto line =
+      look::listRow({skillIcon(id, 112), grow(words), right}, look::picture::RowKind::Normal, 150);
   onTap(*line, showSkill);
   return line;
 }
@@ -104,16 +106,19 @@ class SkillListModule final : public TabUIModule {
     };
     return {{.label = "commander_10029",
              .page = [this] { return activePage(); },
-             .chosen = [this] {
- _addNum = loadData<SkillListMod>().addNum;
- if (_active) _active->setFirst(firstList());
-}},
+             .chosen =
+                 [this] {
+                   _addNum = loadData<SkillListMod>().addNum;
+                   if (_active) _active->setFirst(firstList());
+                 }},
             {.label = "commander_10093", .page = skillsOf(passiveSkills, heading), .badge = [this] {
                return _idleOfficers;
              }}};
   }
 
-  static int firstList() { return the<CommanderManager>().skills.isCanUseSkill(CommanderSkills::usedSkills) > 0 ? 2 : 1; }
+  static int firstList() {
+    return the<CommanderManager>().skills.isCanUseSkill(CommanderSkills::usedSkills) > 0 ? 2 : 1;
+  }
 
   std::unique_ptr<BasePage> activePage() {
     auto page = std::make_unique<TabHost>(

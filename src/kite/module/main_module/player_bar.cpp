@@ -1,6 +1,7 @@
 #include "kite/module/main_module/player_bar.h"
 
 #include "kite/core/number.h"
+#include "kite/kit/parts/honors.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
 #include "kite/manager/service/vip_manager.h"
@@ -9,7 +10,6 @@
 #include "kite/rule/role/looks.h"
 #include "look/hud.h"
 #include "look/scenery/officer.h"
-#include "kite/kit/parts/honors.h"
 
 namespace kite {
 
@@ -112,7 +112,8 @@ void PlayerBar::addPlayer() {
 
 void PlayerBar::show(const Role& role, std::int64_t level) {
   for (const auto& [amount, counter] : _resources) counter->setValue(role.*amount);
-  _name->setStyle(look::fitted(role.jueSeMing, look::bodyText(17, nameFrameColor(int(role.mingZiKuang))), 134));
+  _name->setStyle(
+      look::fitted(role.jueSeMing, look::bodyText(17, nameFrameColor(int(role.mingZiKuang))), 134));
   _name->setText(role.jueSeMing);
   _power->setValue(role.zhanDouLi);
   _level->setText(getLang("main_level", level));
