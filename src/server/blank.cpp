@@ -1,4 +1,3 @@
-#include "kite/message/bag/limit_time_gift.h"
 #include "kite/message/campaign/fight_office.h"
 #include "kite/message/role/option.h"
 #include "kite/message/war/capital_war.h"
@@ -10,7 +9,6 @@ namespace server {
 // say takes its line away from here.
 const Feature blank([] {
   echo<SystemOptionInfoReq, SystemOptionInfoRsp>();
-  echo<ActGiftListReq, ActGiftListRsp>();
   echo<OfficeInfoReq, OfficeInfoRsp>();
   echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
 });
