@@ -69,7 +69,7 @@ NodeRef figureOf(const MapLook& shown) {
   }
   if (auto title = titleIcon(shown.titleId, TitleSize::Full, 26)) {
     title->setSize(title->wantedSize(240));
-    title->setPosition(middle + Point{0, 84});
+    title->setPosition(middle + Point{0, 64});
     figure->add(title);
   }
   return figure;
