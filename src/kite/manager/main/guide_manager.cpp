@@ -84,7 +84,7 @@ void GuideManager::checkDiaoXian() {
 bool GuideManager::checkSpecialId(std::int32_t id, std::int32_t battle) const {
   constexpr std::int32_t firstChapter = 1, tankFactory = 102;
   switch (id) {
-    case 100001:
+    case GameDef::MANDATORY_GUIDE_ID:
       return !the<ArmoryManager>().getProduceUnitsByBuildId(tankFactory).empty();
     case 8:
     case 11:

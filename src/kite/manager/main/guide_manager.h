@@ -7,6 +7,10 @@
 
 namespace kite {
 
+namespace GameDef {
+constexpr std::int32_t MANDATORY_GUIDE_ID = 100001;
+}
+
 // Where the player stands in the guides. "GuideMod" shows them.
 class GuideManager final : public BaseManager {
  public:
@@ -17,14 +21,14 @@ class GuideManager final : public BaseManager {
   // The first steps of a newcomer, in which some things go without questions.
   bool isBeginning() const {
     const auto id = getCurGuideId();
-    return (id >= 0 && id <= 20) || id == 100001;
+    return (id >= 0 && id <= 20) || id == GameDef::MANDATORY_GUIDE_ID;
   }
   // While a forced guide runs, features hold their pop-ups back.
   bool isInStrengthGuide() const;
   void saveCurGuideId(std::int32_t id) { _session->guideId = id, _session->step = 1; }  // here only
   void reqSaveGuide(std::int32_t guideId, std::int32_t step, std::int32_t operateId);   // and there
-  std::int32_t getGuideCompleteIndex(
-      std::int32_t guideId) const;  // the highest step that was saved
+  // The highest step that was saved.
+  std::int32_t getGuideCompleteIndex(std::int32_t guideId) const;
   bool isGuideComplete(std::int32_t guideId) const;
 
   // The operation of a guide's step; none if either has no row.
