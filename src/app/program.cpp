@@ -203,6 +203,18 @@ std::unique_ptr<Tour> Program::newTour() {
         space == line.npos ? "" : line.substr(space + 1);
     return true;
   });
+  // Stands in for the microphone from now on: a steady tone, or no microphone at all.
+  tour->addStep("microphone", [&p](const std::string& what) {
+    engine::useTestMicrophone(what == "tone" ? p.settings.writable + "/tone.raw" : "");
+    return what == "tone" || what == "none";
+  });
+  // The chat's connection breaks, and the game's own stays.
+  tour->addStep("cut", [](const std::string& what) {
+    if (what != "chat") return false;
+    kite::the<kite::ChatNet>().close();
+    kite::dispatchEvent(kite::EventName::NET_CONNECT_CLOSED{"cut"}, kite::ChatNet::channel);
+    return true;
+  });
   // Seconds in which nothing is drawn, as on a phone that sleeps.
   tour->addStep("sleep", [&p, step](const std::string& seconds) {
     p.clock.advance(std::atof(seconds.c_str()));

@@ -210,6 +210,7 @@ void LoginManager::enterMain() {
     open(MainMod{});
     open(World{});
   }
+  modules.open("ChatNoticeMod");
   dispatchEvent(EventName::CLOSE_WAITING_LAYER{});
   the<ResManager>().beginLoadAfterEnterScene();
   Game::current().reached(When::Entry);
