@@ -8,6 +8,8 @@
 
 #include "app/device.h"
 #include "app/tour.h"
+#include "engine/voice.h"
+#include "kite/event/event_name.h"
 #include "kite/core/random.h"
 #include "kite/data/resources.h"
 #include "kite/kit/screen/module_manager.h"

@@ -6,7 +6,8 @@ namespace engine {
 
 bool isWebAddress(const std::string& url) {
   constexpr const char* schemes[] = {"http://", "https://", "market://", "itms-apps://"};
-  return std::ranges::any_of(schemes, [&](const char* scheme) { return url.starts_with(scheme); }) &&
+  return std::ranges::any_of(schemes,
+                             [&](const char* scheme) { return url.starts_with(scheme); }) &&
          std::ranges::all_of(url, [](unsigned char c) { return c > ' ' && c < 0x7F; });
 }
 

@@ -3,6 +3,9 @@
 #include <SDL.h>
 #include <opus.h>
 
+#include <numbers>
+
+#include "engine/files.h"
 #include "engine/log.h"
 
 namespace engine {
@@ -12,6 +15,8 @@ namespace {
 constexpr std::string_view clipMark = "KVC1";
 constexpr int frameSamples = voiceRate / 50, bitsPerSecond = 24000, longestPacket = 255;
 constexpr double quietestDecibels = -50;
+
+bool isTestMicrophone = false;
 
 void appendNumber(std::string& bytes, std::size_t value, int width) {
   for (int byte = 0; byte < width; ++byte) bytes += char(value >> (8 * byte));
@@ -36,7 +41,12 @@ std::unique_ptr<Microphone> Microphone::open(int longestSeconds) {
     return nullptr;
   }
   SDL_PauseAudioDevice(device, 0);
-  return std::unique_ptr<Microphone>(new Microphone(device, std::size_t(longestSeconds) * voiceRate));
+  std::unique_ptr<Microphone> opened(new Microphone(device, std::size_t(longestSeconds) * voiceRate));
+  // A test's clock runs faster than any sound, so its tone is heard whole before the test goes on.
+  while (isTestMicrophone && opened->recorded().size() < opened->_longest &&
+         SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_PLAYING)
+    SDL_Delay(1);
+  return opened;
 }
 
 Microphone::~Microphone() {
@@ -48,7 +58,8 @@ const VoiceSamples& Microphone::recorded() {
   constexpr auto width = sizeof(std::int16_t);
   const auto known = _samples.size();
   _samples.resize(std::min(_longest, known + SDL_GetQueuedAudioSize(_device) / width));
-  const auto bytes = SDL_DequeueAudio(_device, _samples.data() + known, Uint32((_samples.size() - known) * width));
+  const auto bytes =
+      SDL_DequeueAudio(_device, _samples.data() + known, Uint32((_samples.size() - known) * width));
   _samples.resize(known + bytes / width);
   if (_samples.size() == _longest) SDL_PauseAudioDevice(_device, 1);
   return _samples;
@@ -64,6 +75,22 @@ int Microphone::level() {
   return std::clamp(int(100 * (1 - decibels / quietestDecibels)), 0, 100);
 }
 
+void useTestMicrophone(const std::string& toneFile) {
+  SDL_setenv("SDL_AUDIODRIVER", toneFile.empty() ? "none" : "disk", 1);
+  if (toneFile.empty()) return;
+  constexpr int seconds = 20, hertz = 400;
+  std::string second, tone;
+  for (int at = 0; at < voiceRate; ++at) {
+    const double wave = std::sin(2 * std::numbers::pi * hertz * at / voiceRate);
+    appendNumber(second, std::uint16_t(std::int16_t(8000 * wave)), 2);
+  }
+  for (int count = 0; count < seconds; ++count) tone += second;
+  writeFile(toneFile, tone);
+  SDL_setenv("SDL_DISKAUDIOFILEIN", toneFile.c_str(), 1);
+  SDL_setenv("SDL_DISKAUDIODELAY", "1", 1);
+  isTestMicrophone = true;
+}
+
 std::string packVoice(std::span<const std::int16_t> samples) {
   const std::unique_ptr<OpusEncoder, void (*)(OpusEncoder*)> encoder(
       opus_encoder_create(voiceRate, 1, OPUS_APPLICATION_VOIP, nullptr), opus_encoder_destroy);
@@ -73,7 +100,8 @@ std::string packVoice(std::span<const std::int16_t> samples) {
   std::string clip(clipMark);
   for (; samples.size() >= frameSamples; samples = samples.subspan(frameSamples)) {
     unsigned char packet[longestPacket];
-    const int length = opus_encode(encoder.get(), samples.data(), frameSamples, packet, longestPacket);
+    const int length =
+        opus_encode(encoder.get(), samples.data(), frameSamples, packet, longestPacket);
     if (length <= 0) return {};
     clip += char(length);
     clip.append(packet, packet + length);
@@ -90,10 +118,12 @@ std::optional<VoiceSamples> unpackVoice(std::string_view clip, int longestSecond
   VoiceSamples samples;
   while (!clip.empty()) {
     const std::size_t length = static_cast<unsigned char>(clip[0]), known = samples.size();
-    if (length == 0 || length >= clip.size() || known >= std::size_t(longestSeconds) * voiceRate) return {};
+    if (length == 0 || length >= clip.size() || known >= std::size_t(longestSeconds) * voiceRate)
+      return {};
     samples.resize(known + frameSamples);
     const auto* packet = reinterpret_cast<const unsigned char*>(clip.data() + 1);
-    if (opus_decode(decoder.get(), packet, int(length), &samples[known], frameSamples, 0) != frameSamples)
+    if (opus_decode(decoder.get(), packet, int(length), &samples[known], frameSamples, 0) !=
+        frameSamples)
       return {};
     clip.remove_prefix(1 + length);
   }
@@ -106,7 +136,8 @@ std::string waveFile(const VoiceSamples& samples) {
   appendNumber(file, 36 + dataBytes, 4);
   file += "WAVEfmt ";
   // Header length, plain samples, channels, rate, bytes a second, bytes and bits a sample.
-  for (const auto& [value, width] : {std::pair{16, 4}, {1, 2}, {1, 2}, {voiceRate, 4}, {voiceRate * 2, 4}, {2, 2}, {16, 2}})
+  for (const auto& [value, width] :
+       {std::pair{16, 4}, {1, 2}, {1, 2}, {voiceRate, 4}, {voiceRate * 2, 4}, {2, 2}, {16, 2}})
     appendNumber(file, std::size_t(value), width);
   file += "data";
   appendNumber(file, dataBytes, 4);

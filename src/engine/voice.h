@@ -33,6 +33,10 @@ class Microphone {
   VoiceSamples _samples;
 };
 
+// For tests and tours: writes a tone into this file, which microphones hear from now on in place
+// of the system's. Without a file there is no microphone.
+void useTestMicrophone(const std::string& toneFile);
+
 // Empty when there is nothing to pack.
 std::string packVoice(std::span<const std::int16_t> samples);
 // Nothing unless the bytes are a whole clip of at most so many seconds.

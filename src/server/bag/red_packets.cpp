@@ -26,7 +26,9 @@ struct RedPacket {
   std::vector<RedPacketGrab> grabs;
 
   std::int32_t sharesLeft() const { return shares - std::int32_t(grabs.size()); }
-  bool hasShareOf(RoleId role) const { return std::ranges::count(grabs, role, &RedPacketGrab::roleId) > 0; }
+  bool hasShareOf(RoleId role) const {
+    return std::ranges::count(grabs, role, &RedPacketGrab::roleId) > 0;
+  }
 };
 
 struct PacketsOpened {
@@ -51,25 +53,28 @@ bool waitsFor(const RedPacket& packet, const State& role) {
 
 const RedPacket& visiblePacket(const Player& p, std::int64_t id) {
   const auto* packet = p.world.all<RedPacket>().find(id);
-  if (!packet || (packet->sender != p.id && !isFor(*packet, p.state()))) refuse(Code::RedPacketGone);
+  if (!packet || (packet->sender != p.id && !isFor(*packet, p.state())))
+    refuse(Code::RedPacketGone);
   return *packet;
 }
 
 RedPacketEntry entryOf(const Player& viewer, const RedPacket& packet) {
   const Role sender = packet.sender == 0 ? Role{} : look(viewer.world, packet.sender).get<Role>();
   const Looks looks = looksOf(sender);
-  return {packet.id, packet.sender, sender.jueSeMing, looks.head, looks.cap, looks.glasses,
-          packet.sharesLeft(), packet.hasShareOf(viewer.id)};
+  return {packet.id, packet.sender, sender.jueSeMing,    looks.head,
+          looks.cap, looks.glasses, packet.sharesLeft(), packet.hasShareOf(viewer.id)};
 }
 
 bool hasPacketWaiting(const World& world, RoleId id) {
-  return std::ranges::any_of(world.all<RedPacket>(),
-                             [&](const RedPacket& packet) { return waitsFor(packet, look(world, id)); });
+  return std::ranges::any_of(world.all<RedPacket>(), [&](const RedPacket& packet) {
+    return waitsFor(packet, look(world, id));
+  });
 }
 
 void tellIconStates(World& world, const RedPacket& changed) {
   for (const auto& [id, presence] : world.online)
-    if (isFor(changed, look(world, id))) tell(world, id, RedpacketNotify{hasPacketWaiting(world, id)});
+    if (isFor(changed, look(world, id)))
+      tell(world, id, RedpacketNotify{hasPacketWaiting(world, id)});
 }
 
 // Stores the packet, and gives the span that shows it in the chat.
@@ -87,8 +92,9 @@ std::string offer(World& world, RedPacket packet) {
 // Takes the items out of the bag, and gives their worth in gold.
 std::int64_t takePackets(Player& p, std::int32_t itemId, std::int32_t count, std::int32_t kind) {
   const auto* item = config<DaoJbiaoCfg>().find(itemId);
-  const bool fits = item && (item->itemType == ITEM_TYPE_RED_PACKET ||
-                             (item->itemType == ITEM_TYPE_RED_PACKET_TO_SEND && kind == CorpsPacket));
+  const bool fits =
+      item && (item->itemType == ITEM_TYPE_RED_PACKET ||
+               (item->itemType == ITEM_TYPE_RED_PACKET_TO_SEND && kind == CorpsPacket));
   if (!fits || count < 1) refuse(Code::Impossible);
   take(p, itemId, count);
   return std::int64_t(item->specialType) * count;
@@ -96,7 +102,8 @@ std::int64_t takePackets(Player& p, std::int32_t itemId, std::int32_t count, std
 
 RedpacketSendRsp send(Player& p, const RedpacketSendReq& m) {
   const bool isForCorps = m.type == CorpsPacket;
-  if ((!isForCorps && m.type != WorldPacket) || m.giveNum < fewestPacketShares || m.giveNum > mostPacketShares)
+  if ((!isForCorps && m.type != WorldPacket) || m.giveNum < fewestPacketShares ||
+      m.giveNum > mostPacketShares)
     refuse(Code::Impossible);
   const auto span = offer(p.world, {.sender = p.id,
                                     .kind = m.type,
@@ -107,7 +114,8 @@ RedpacketSendRsp send(Player& p, const RedpacketSendReq& m) {
   constexpr std::int64_t goldForNotice = 200;
   const auto& packet = p.world.all<RedPacket>().at(SpanFields::ofSpan(span).id(1));
   if (!isForCorps && packet.left >= goldForNotice)
-    announce(p.world, {TopicKind::Server, packet.audience}, packetNotice, {p.id, p.role.jueSeMing, packet.id});
+    announce(p.world, {TopicKind::Server, packet.audience}, packetNotice,
+             {p.id, p.role.jueSeMing, packet.id});
   return {1};
 }
 
@@ -118,9 +126,10 @@ void takeShare(Player& p, RedPacket& packet) {
   const auto amount = others == 0 ? packet.left : most < 1 ? 0 : random(1, most);
   const Looks looks = looksOf(p.role);
   packet.left -= amount;
-  packet.grabs.push_back(
-      {p.id, p.role.jueSeMing, looks.head, looks.cap, looks.glasses, amount, std::int64_t(p.world.now)});
-  if (amount > 0) give(p, packet.content == GemPacket ? GameDef::ITEM_GEM : GameDef::ITEM_GOLD, amount);
+  packet.grabs.push_back({p.id, p.role.jueSeMing, looks.head, looks.cap, looks.glasses, amount,
+                          std::int64_t(p.world.now)});
+  if (amount > 0)
+    give(p, packet.content == GemPacket ? GameDef::ITEM_GEM : GameDef::ITEM_GOLD, amount);
   tellIconStates(p.world, packet);
 }
 
@@ -170,7 +179,8 @@ const Feature redPackets([] {
     for (const RedPacket& packet : p.world.all<RedPacket>())
       if (isFor(packet, p.state())) list.infoList.push_back(entryOf(p, packet));
     std::ranges::reverse(list.infoList);
-    std::ranges::stable_partition(list.infoList, [](auto& entry) { return entry.status == 0 && entry.remainNum > 0; });
+    std::ranges::stable_partition(
+        list.infoList, [](auto& entry) { return entry.status == 0 && entry.remainNum > 0; });
     if (list.infoList.size() > mostListed) list.infoList.resize(mostListed);
     p.push(RedpacketNotify{hasPacketWaiting(p.world, p.id)});
     return list;
@@ -198,7 +208,9 @@ const Feature redPackets([] {
       refuse(Code::ChatUnfit);
     take(p, m.id, 1);
     std::ranges::replace(m.content, '\n', ' ');
-    say(p, {.noticeType = 1, .isNormalChat = 1, .contentInfo = {.type = TypedContent, .msg = withoutMarkup(m.content)}});
+    say(p, {.noticeType = 1,
+            .isNormalChat = 1,
+            .contentInfo = {.type = TypedContent, .msg = withoutMarkup(m.content)}});
     return BagUseSmallHornRsp{};
   });
 });
@@ -206,8 +218,9 @@ const Feature redPackets([] {
 }  // namespace
 
 void sendSystemPacket(World& world, std::int32_t server, std::int64_t gems, std::int32_t shares) {
-  sayAsSystem(world, {TopicKind::Server, server},
-              offer(world, {.audience = server, .content = GemPacket, .left = gems, .shares = shares}));
+  sayAsSystem(
+      world, {TopicKind::Server, server},
+      offer(world, {.audience = server, .content = GemPacket, .left = gems, .shares = shares}));
 }
 
 }  // namespace server

@@ -20,20 +20,19 @@ struct ChatQuiz {
 
 namespace {
 
-constexpr const char* smallTalk[] = {
-    "Good morning, everyone! <e>1</e>",
-    "Fair winds, all. <e>27</e>",
-    "Keep your queues busy before you go to bed.",
-    "Scout first, always. I learned that the hard way. <e>11</e>",
-    "The pirates are out in force today. <e>34</e>",
-    "Finally! That took me all week. <e>2</e>",
-    "Anyone else short of everything? <e>4</e>",
-    "Brb, coffee. <e>40</e>"};
-constexpr const char* corpsTalk[] = {"Thanks for the help, all! <e>15</e>",
-                                     "Remember your donations today.",
-                                     "Shout if anyone knocks on your door. <e>26</e>",
-                                     "Good work out there yesterday. <e>20</e>"};
-constexpr auto reply = "Hello! I'm a stand-in run by the local server, so I'm not much of a talker. <e>5</e>";
+constexpr const char* smallTalk[] = {"Good morning, everyone! <e>1</e>",
+                                     "Fair winds, all. <e>27</e>",
+                                     "Keep your queues busy before you go to bed.",
+                                     "Scout first, always. I learned that the hard way. <e>11</e>",
+                                     "The pirates are out in force today. <e>34</e>",
+                                     "Finally! That took me all week. <e>2</e>",
+                                     "Anyone else short of everything? <e>4</e>",
+                                     "Brb, coffee. <e>40</e>"};
+constexpr const char* corpsTalk[] = {
+    "Thanks for the help, all! <e>15</e>", "Remember your donations today.",
+    "Shout if anyone knocks on your door. <e>26</e>", "Good work out there yesterday. <e>20</e>"};
+constexpr auto reply =
+    "Hello! I'm a stand-in run by the local server, so I'm not much of a talker. <e>5</e>";
 constexpr std::int32_t smallPacket = 71400002, winnerRemark = 1;
 constexpr double secondsBetweenQuestions = 100;
 
@@ -100,7 +99,8 @@ const Feature company([] {
     if (line.channel == PrivateChannel && isStandIn(line.toId) && !isStandIn(p))
       p.later(replyDelay(), "chatReply", line.toId);
   });
-  due("chatReply", [](Player& p, std::int64_t standIn) { type(p.world, standIn, PrivateChannel, reply, p.id); });
+  due("chatReply",
+      [](Player& p, std::int64_t standIn) { type(p.world, standIn, PrivateChannel, reply, p.id); });
 });
 
 }  // namespace

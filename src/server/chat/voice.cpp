@@ -37,7 +37,10 @@ const Feature voice([] {
       refuse(Code::ClipUnfit);
     const auto id = ++p.world.shared.get<ClipCounter>().lastId;
     const auto duration = std::clamp(m.contentInfo.duration, 1, longestClipSeconds);
-    say(p, {.channel = m.channel, .toId = m.toId, .contentInfo = {.voiceId = id, .duration = duration}},
+    say(p,
+        {.channel = m.channel,
+         .toId = m.toId,
+         .contentInfo = {.voiceId = id, .duration = duration}},
         Echo::None);
     clips[id] = {std::move(m.contentInfo.voiceData), p.id, isPrivate ? m.toId : 0,
                  isPrivate ? 0 : p.role.junTuanId};

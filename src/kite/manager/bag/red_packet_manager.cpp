@@ -28,7 +28,8 @@ std::vector<ItemData> RedPacketManager::getOwnedPackets() {
   auto items = the<BagManager>().getBaseBagItemsBySort(BagTab::All);
   std::erase_if(items, [](const ItemData& item) {
     const auto* row = BagManager::getItemConfig(item.itemId);
-    return !row || (row->itemType != ITEM_TYPE_RED_PACKET && row->itemType != ITEM_TYPE_RED_PACKET_TO_SEND);
+    return !row ||
+           (row->itemType != ITEM_TYPE_RED_PACKET && row->itemType != ITEM_TYPE_RED_PACKET_TO_SEND);
   });
   return items;
 }

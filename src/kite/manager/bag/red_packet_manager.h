@@ -15,8 +15,12 @@ class RedPacketManager final : public BaseManager {
 
   void reqRedpacketListReq(std::int32_t openType) { request(RedpacketListReq{openType}); }
   void reqRedpacketInfoReq(std::int64_t id) { request(RedpacketInfoReq{id}); }
-  void reqRedpacketGradReq(std::int64_t id) { requestOnce<RedpacketGradRsp>(RedpacketGradReq{id}, id); }
-  void reqRedpacketSendReq(const RedpacketSendReq& packet) { requestOnce<RedpacketSendRsp>(packet); }
+  void reqRedpacketGradReq(std::int64_t id) {
+    requestOnce<RedpacketGradRsp>(RedpacketGradReq{id}, id);
+  }
+  void reqRedpacketSendReq(const RedpacketSendReq& packet) {
+    requestOnce<RedpacketSendRsp>(packet);
+  }
   void reqBagUseRedpacketReq(std::int32_t itemId, std::vector<Key64Int32> idList) {
     requestOnce<BagUseRedpacketRsp>(BagUseRedpacketReq{itemId, std::move(idList)});
   }

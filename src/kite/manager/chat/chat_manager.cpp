@@ -1,6 +1,8 @@
 #include "kite/manager/chat/chat_manager.h"
 
+#include "engine/storage.h"
 #include "kite/config/chat/chat.h"
+#include "kite/manager/chat/chat_store.h"
 #include "kite/config/service/mail.h"
 #include "kite/event/event_name.h"
 #include "kite/event/role/role.h"
@@ -156,7 +158,6 @@ ChatPlayerInfo ChatManager::createChatPlayerInfo() {
   info.name = player.getRoleName();
   info.isInstructor = player.getInstr();
   info.isLeader = player.getLeader();
-  info.chatBoxId = player.getPlayerChatBoxBG();
   dispatchEvent(EventName::CHAT_PLAYER_INFO{info});
   return info;
 }
@@ -295,8 +296,15 @@ void ChatManager::PrivateChat(std::int64_t roleId, std::string roleName) {
 }
 
 bool ChatManager::getDanmuIsOpen() const {
-  return _session->danmuIsOpen.value_or(!isFantiGloal()) &&
-         getTimerS() >= _session->danmuPausedUntil;
+  return isDanmuOpen() && getTimerS() >= _session->danmuPausedUntil;
+}
+
+bool ChatManager::isDanmuOpen() {
+  return the<engine::Storage>().flag(chatStorageKey("barrage"), !isFantiGloal());
+}
+
+void ChatManager::setDanmuOpen(bool isOpen) {
+  the<engine::Storage>().setFlag(chatStorageKey("barrage"), isOpen);
 }
 
 void ChatManager::showOnMainScreen() {

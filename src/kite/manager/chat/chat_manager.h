@@ -47,8 +47,10 @@ class ChatManager final : public BaseManager {
   // Whether a typed text may go to the world or a cross-server list now. A refusal tells why.
   bool checkWorldMsg(const std::string& message) const;
 
+  // The player's choice, and whether the barrage shows now: it pauses after a return to the game.
+  static bool isDanmuOpen();
+  static void setDanmuOpen(bool isOpen);
   bool getDanmuIsOpen() const;
-  void setDanmuOpen(bool isOpen) { _session->danmuIsOpen = isOpen; }
 
  private:
   struct Session {
@@ -57,7 +59,6 @@ class ChatManager final : public BaseManager {
     std::int32_t curChannel = NoChatTab, curKfChannel = KuaFu1Tab;
     std::string lastWorldMsg;
     std::optional<double> lastWorldMsgTime;
-    std::optional<bool> danmuIsOpen;
     double danmuPausedUntil = 0;
     bool transAuto = false;
   };

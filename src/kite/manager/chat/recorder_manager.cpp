@@ -29,8 +29,8 @@ std::string clipFile(const char* prefix, std::int64_t voiceId) {
 void RecorderManager::registerAll() {
   on<ChatVoiceDataRsp>(&RecorderManager::rspChatVoiceData);
   on<EventName::ROLE_ID_INIT>([] {
- if (files()) files()->remove(recordFolder);
- });
+    if (files()) files()->remove(recordFolder);
+  });
   addEvent<EventName::NET_CONNECT_CLOSED>(
       [this] {
         if (isVoiceLoading(getPlayingId())) stopPlaying();
@@ -54,9 +54,10 @@ std::optional<ChatVoiceContentInfo> RecorderManager::stopRecorderReturnData(doub
   if (!_session->microphone) return {};
   const std::span<const std::int16_t> heard = _session->microphone->recorded();
   const auto held = std::size_t(seconds * engine::voiceRate);
-  ChatVoiceContentInfo clip{.voiceData = engine::packVoice(heard.first(std::min(heard.size(), held))),
-                            .duration = std::min(std::int32_t(seconds), longestClipSeconds),
-                            .sendTime = std::int64_t(getServerTime())};
+  ChatVoiceContentInfo clip{
+      .voiceData = engine::packVoice(heard.first(std::min(heard.size(), held))),
+      .duration = std::min(std::int32_t(seconds), longestClipSeconds),
+      .sendTime = std::int64_t(getServerTime())};
   stopRecorder();
   if (clip.voiceData.empty()) return {};
   clip.voiceId = firstRecordId + (*_recordings)++;
@@ -66,11 +67,13 @@ std::optional<ChatVoiceContentInfo> RecorderManager::stopRecorderReturnData(doub
 
 bool RecorderManager::sendClip(const ChatTarget& to, ChatVoiceContentInfo clip) {
   auto& chat = the<ChatManager>();
-  const ChatData own{.channel = to.channel,
-                     .toId = to.roleId,
-                     .toName = to.roleName,
-                     .senderInfo = ChatManager::createChatPlayerInfo(),
-                     .contentInfo = {.sendTime = clip.sendTime, .voiceId = clip.voiceId, .duration = clip.duration}};
+  const ChatData own{
+      .channel = to.channel,
+      .toId = to.roleId,
+      .toName = to.roleName,
+      .senderInfo = ChatManager::createChatPlayerInfo(),
+      .contentInfo = {
+          .sendTime = clip.sendTime, .voiceId = clip.voiceId, .duration = clip.duration}};
   if (!chat.checkConnection() ||
       !the<ChatNet>().send(ChatVoiceReq{to.channel, to.roleId, own.senderInfo, std::move(clip)}))
     return false;
@@ -115,7 +118,8 @@ void RecorderManager::play(std::string_view clip) {
   auto& audio = the<engine::Audio>();
   audio.unload(files()->writable(playedFile));
   _session->sound = audio.playEffect(files()->writable(playedFile), false);
-  addCaller(playTimer, [this] { stopPlaying(); }, 1, double(samples->size()) / engine::voiceRate + 0.2);
+  addCaller(
+      playTimer, [this] { stopPlaying(); }, 1, double(samples->size()) / engine::voiceRate + 0.2);
 }
 
 void RecorderManager::stopPlaying() {

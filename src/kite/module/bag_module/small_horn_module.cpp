@@ -24,7 +24,7 @@ class SmallHornModule final : public DialogModule {
   bool isOfficeNotice() const { return asked().itemId == 0; }
 
   void registerAll() override {
-    on<BagUseSmallHornRsp>(tip("mail_1038"), [this] {
+    on<BagUseSmallHornRsp>(tip("chat_horn_sent"), [this] {
       closeModule<BagMod>();
       close();
     });
@@ -35,21 +35,24 @@ class SmallHornModule final : public DialogModule {
     const ItemCount horns{asked().itemId, the<BagManager>().getBaseItemAmount(asked().itemId)};
     auto field = editField(_text, {nl2Str, atMost(longestHornText), checkSensitiveWord},
                            {.hint = getLang("chat_hint"), .height = 56, .focused = true});
-    auto cancel = wideButton("common_cancel", [this] { close(); }, look::ButtonKind::Blue);
-    return sheet({row({.gap = 14}, {isOfficeNotice() ? brassIcon("megaphone", 64) : itemIcon(horns),
-                                    grow(richText(getLang("mail_1144", longestHornText)))}),
-                  field,
-                  isOfficeNotice() ? note(getLang("cityBattle_1064", asked().noticesLeft)) : nullptr,
-                  row({.gap = 14}, {isOfficeNotice() ? nullptr : cancel,
-                                    wideButton("common_sure", [this] { send(); })})});
+    auto cancel = wideButton(
+        "common_cancel", [this] { close(); }, look::ButtonKind::Blue);
+    return sheet(
+        {row({.gap = 14}, {isOfficeNotice() ? brassIcon("megaphone", 64) : itemIcon(horns),
+                           grow(richText(getLang("mail_1144", longestHornText)))}),
+         field, isOfficeNotice() ? note(getLang("cityBattle_1064", asked().noticesLeft)) : nullptr,
+         row({.gap = 14}, {isOfficeNotice() ? nullptr : cancel,
+                           wideButton("common_sure", [this] { send(); })})});
   }
 
   void send() {
     auto& tips = the<TipsWordManager>();
-    if (_text.find_first_not_of(' ') == _text.npos) return tips.showKey("mail_toWrite_content_tips");
+    if (_text.find_first_not_of(' ') == _text.npos)
+      return tips.showKey("mail_toWrite_content_tips");
     if (_text.find('*') != _text.npos) return tips.showKey("bag_1001");
     if (the<RoleManager>().getLevel() < hornLevel) return tips.showKey("mail_1145", hornLevel);
-    if (isOfficeNotice()) return dispatchEvent(EventName::SEND_OFFICE_NOTICE{asked().officeId, _text});
+    if (isOfficeNotice())
+      return dispatchEvent(EventName::SEND_OFFICE_NOTICE{asked().officeId, _text});
     the<RedPacketManager>().reqBagUseSmallHornReq(asked().itemId, _text);
   }
 
@@ -62,16 +65,18 @@ void onHornClick(const ChatTarget&) {
   const auto* goods = StoreManager::getShopConfig(ITEM_HORN);
   if (!goods) return;
   ask({.name = "ChatModule:onHornClick",
-       .text = getLang("activity_1176", goods->price, BagManager::getItemName(ITEM_HORN, NeedColor::No)),
+       .text = getLang("activity_1176", goods->price,
+                       BagManager::getItemName(ITEM_HORN, NeedColor::No)),
        .yes = [] { the<StoreManager>().reqBuyItems(ITEM_HORN, 1); },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }
 
-const ChatButtonEntry chatButton{{.name = "chat_horn",
-                                  .icon = "megaphone",
-                                  .order = 40,
-                                  .pressed = onHornClick,
-                                  .isOffered = [](auto& shown) { return shown.channel != KuaFu1Tab; }}};
+const ChatButtonEntry chatButton{
+    {.name = "chat_horn",
+     .icon = "megaphone",
+     .order = 40,
+     .pressed = onHornClick,
+     .isOffered = [](auto& shown) { return shown.channel != KuaFu1Tab; }}};
 
 }  // namespace
 }  // namespace kite

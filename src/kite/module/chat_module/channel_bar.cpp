@@ -36,9 +36,11 @@ NodeRef ChannelBar::buttonOf(const Channel& channel) {
   auto badge = _badges.emplace_back(make<look::Badge>());
   badge->setName("unread" + std::to_string(channel.tabId))->setPosition(54, 38);
   icon->add(badge);
-  auto name = make<Label>(channel.name, channel.isChosen ? look::brassText(18) : look::bodyText(18, COLOR_7));
-  auto button = stack({}, {channel.isChosen ? grow(make<look::Plate>(look::chat::chosenChannel())) : nullptr,
-                           column({.gap = 2}, {icon, name})});
+  auto name = make<Label>(channel.name,
+                          channel.isChosen ? look::brassText(18) : look::bodyText(18, COLOR_7));
+  auto button =
+      stack({}, {channel.isChosen ? grow(make<look::Plate>(look::chat::chosenChannel())) : nullptr,
+                 column({.gap = 2}, {icon, name})});
   onTap(*button, [this, tabId = channel.tabId] {
     look::playClick(look::clickSound);
     _tapped(tabId);

@@ -39,9 +39,10 @@ class ChatAtListModule final : public DialogModule {
     const auto find = [this] {
       if (!_name.empty()) the<TeamManager>().joining.reqGetRoleInfobyNameReq(_name);
     };
-    return row({.gap = 10},
-               {grow(editField(_name, {nl2Str, atMost(longestName)}, {.hint = getLang("super_0011")})),
-                look::button(getLang("chat_0001"), find, {.width = 150})});
+    return row(
+        {.gap = 10},
+        {grow(editField(_name, {nl2Str, atMost(longestName)}, {.hint = getLang("super_0011")})),
+         look::button(getLang("chat_0001"), find, {.width = 150})});
   }
 
   NodeRef personLine(const PersonInfo& person) {

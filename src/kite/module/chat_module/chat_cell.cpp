@@ -80,7 +80,8 @@ Nodes badgesOf(const ChatMessage& message) {
           sender.isLeader != 0 ? brassIcon("flying-flag", 20) : nullptr,
           sender.isTupo != 0 ? brassIcon("laurels", 20) : nullptr,
           isReturning ? look::chat::tag(getLang("chat_returning")) : nullptr,
-          findLang(pub).empty() ? nullptr : titleWord(getLang("common_10119", getLang(pub)), COLOR_2, 15)};
+          findLang(pub).empty() ? nullptr
+                                : titleWord(getLang("common_10119", getLang(pub)), COLOR_2, 15)};
 }
 
 NodeRef titleOf(const ChatCellInfo& cell) {
@@ -98,8 +99,8 @@ NodeRef titleOf(const ChatCellInfo& cell) {
                                  titleWord(cell.sender().name, cell.isOwn ? COLOR_5 : COLOR_1)});
   }
   const auto* format = isAbroad() && !isFanti() ? "!%H:%M" : "%H:%M";
-  parts.push_back(make<Label>(timeFormat(format, double(message.contentInfo.sendTime)),
-                              look::quietText(15)));
+  parts.push_back(
+      make<Label>(timeFormat(format, double(message.contentInfo.sendTime)), look::quietText(15)));
   return row({.gap = 7, .height = 24}, std::move(parts));
 }
 
@@ -119,9 +120,10 @@ NodeRef wordsOf(const ChatCellInfo& cell, bool isOnBrass) {
 }
 
 NodeRef quizOf(const ChatCellInfo& cell) {
-  auto question = row({.gap = 8, .width = widestText},
-                      {grow(chatLabel(cell.text.pieces, look::bodyText(chatContentSize), {cell.message})),
-                       make<Label>("?", look::titleText(32))});
+  auto question =
+      row({.gap = 8, .width = widestText},
+          {grow(chatLabel(cell.text.pieces, look::bodyText(chatContentSize), {cell.message})),
+           make<Label>("?", look::titleText(32))});
   if (!cell.quiz->hasAnswers()) return question;
   const auto answer = [](const char* letter, const std::string& key) -> NodeRef {
     return row({.gap = 8, .along = Lie::Start, .height = 28},
@@ -189,8 +191,9 @@ NodeRef chatCell(const ChatRef& message) {
               column({.gap = 3, .across = side},
                      {titleOf(cell), row({.gap = 8}, {bubbleOf(cell), translateButton(cell)})})};
   if (cell.isOwn) std::swap(parts[0], parts[1]);
-  return row({.gap = 16, .padding = {14, 0}, .along = side, .across = Lie::Start, .width = cellWidth},
-             std::move(parts));
+  return row(
+      {.gap = 16, .padding = {14, 0}, .along = side, .across = Lie::Start, .width = cellWidth},
+      std::move(parts));
 }
 
 }  // namespace kite

@@ -21,7 +21,8 @@ using namespace engine;
 ChatManager& chat() { return the<ChatManager>(); }
 
 bool isOpenTab(std::int32_t tab) {
-  return tab == KuaFu1Tab ? ChatManager::isKuaFu1Open() : tab != KuaFu2Tab || ChatManager::isKuaFu2Open();
+  return tab == KuaFu1Tab ? ChatManager::isKuaFu1Open()
+                          : tab != KuaFu2Tab || ChatManager::isKuaFu2Open();
 }
 
 const ChatWindowTab* addedTab(std::int32_t tabId) {
@@ -66,13 +67,15 @@ class ChatModule final : public BaseWindow {
     setTitle(getLang("chat_title"));
     _input.setContainer(_inputRoom);
     _packets->setName("redPackets");
-    auto corner = column({.gap = 8, .padding = {10, 14}, .along = Lie::Start, .across = Lie::End}, {_reminders});
+    auto corner = column({.gap = 8, .padding = {10, 14}, .along = Lie::Start, .across = Lie::End},
+                         {_reminders});
     return grow(column({.across = Lie::Fill},
                        {grow(stack({}, {grow(_room), grow(corner)})), _inputRoom, _channels}));
   }
 
   NodeRef frame(NodeRef content) override {
-    auto corner = column({.padding = {14, 11}, .along = Lie::Start, .across = Lie::Start}, {_packets});
+    auto corner =
+        column({.padding = {14, 11}, .along = Lie::Start, .across = Lie::Start}, {_packets});
     return grow(stack({}, {BaseWindow::frame(std::move(content)), grow(corner)}));
   }
 
@@ -83,7 +86,8 @@ class ChatModule final : public BaseWindow {
     setTab({asked.tabId != 0 ? asked.tabId : tabWithNews(), asked.playerId, asked.playerName});
     if (!_shown) setTab({WorldTab});
     // The cross-server chats open and close with the hours of their wars.
-    addCaller("checkKuaFuBtn", [this] { refresh(); }, 0, 1);
+    addCaller(
+        "checkKuaFuBtn", [this] { refresh(); }, 0, 1);
     the<RedPacketManager>().reqRedpacketListReq(RedpacketListReq::onlyRefresh);
   }
 
@@ -119,16 +123,19 @@ class ChatModule final : public BaseWindow {
     const auto& lists = chat().lists;
     const auto tab = _target.channel;
     const bool isPrivate = tab == PrivateTab || tab == ConversationsTab || tab == FriendsTab;
-    std::vector<ChannelBar::Channel> all{
-        {WorldTab, getLang("chat_tab_world"), "earth-asia-oceania", tab == WorldTab, lists.getUnRead(WorldList)},
-        {CorpsTab, getLang("chat_tab_corps"), "allied-star", tab == CorpsTab, lists.getUnRead(CorpsList)},
-        {ConversationsTab, getLang("chat_tab_private"), "chat-bubble", isPrivate, lists.getUnRead(PrivateList)}};
+    std::vector<ChannelBar::Channel> all{{WorldTab, getLang("chat_tab_world"), "earth-asia-oceania",
+                                          tab == WorldTab, lists.getUnRead(WorldList)},
+                                         {CorpsTab, getLang("chat_tab_corps"), "allied-star",
+                                          tab == CorpsTab, lists.getUnRead(CorpsList)},
+                                         {ConversationsTab, getLang("chat_tab_private"),
+                                          "chat-bubble", isPrivate, lists.getUnRead(PrivateList)}};
     for (const auto& added : chatEntries<ChatWindowTab>())
       all.push_back({added.tabId, getLang(added.name), added.icon, tab == added.tabId,
                      added.badge ? added.badge() : 0});
     if (ChatManager::isKuaFuOpen())
-      all.push_back({kuaFuTab(), getLang("chat_tab_servers", kuaFuTab() - KuaFu1Tab + 1), "radar-dish",
-                     isKuaFuTab(tab), lists.getUnRead(KuaFu1List) + lists.getUnRead(KuaFu2List)});
+      all.push_back({kuaFuTab(), getLang("chat_tab_servers", kuaFuTab() - KuaFu1Tab + 1),
+                     "radar-dish", isKuaFuTab(tab),
+                     lists.getUnRead(KuaFu1List) + lists.getUnRead(KuaFu2List)});
     return all;
   }
 
@@ -162,7 +169,8 @@ class ChatModule final : public BaseWindow {
 
   void setTab(ChatTarget target) {
     if (!isOpenTab(target.channel)) return the<TipsWordManager>().showKey("cityBattle_1121");
-    if (const auto* added = addedTab(target.channel); added && added->gate && !added->gate()) return;
+    if (const auto* added = addedTab(target.channel); added && added->gate && !added->gate())
+      return;
     if (target.channel != PrivateTab) target = {target.channel};
     const PageKey key{target.channel, target.roleId};
     if (!_pages.contains(key)) {
@@ -200,7 +208,8 @@ class ChatModule final : public BaseWindow {
   void showReminders() {
     std::vector<ChatReminder> all;
     if (const auto& mention = chat().lists.getCurrAtMsg())
-      all.push_back({"@ " + getLang("codeWord_25", mention->senderInfo.name), [this] { clickAtMe(); }});
+      all.push_back(
+          {"@ " + getLang("codeWord_25", mention->senderInfo.name), [this] { clickAtMe(); }});
     for (const auto& added : chatEntries<ChatWindowTab>()) {
       const auto reminder = added.reminder ? added.reminder() : std::nullopt;
       if (!reminder) continue;
@@ -226,7 +235,8 @@ class ChatModule final : public BaseWindow {
 
   const BoxRef _room = stack({}), _inputRoom = stack({});
   const BoxRef _reminders = column({.gap = 10, .across = Lie::End}, {});
-  const Ref<ChannelBar> _channels = make<ChannelBar>([this](std::int32_t tab) { onChannelTapped(tab); });
+  const Ref<ChannelBar> _channels =
+      make<ChannelBar>([this](std::int32_t tab) { onChannelTapped(tab); });
   const Ref<look::Button> _packets = look::roundButton(
       "envelope", [] { the<RedPacketManager>().reqRedpacketListReq(RedpacketListReq::openList); },
       look::ButtonKind::Red, 48);

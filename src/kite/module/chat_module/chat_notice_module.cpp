@@ -31,7 +31,8 @@ class ChatNoticeModule final : public UIModule {
     _ticker->onIdle([this] { _strip->setVisible(false); });
     _strip->setVisible(false);
     the<LayerManager>().getLayer(ALERT_LAYER)->add(grow(_barrage), -1);
-    return grow(column({.padding = {0, tickerFromTop - tickerHeight / 2, 0, 0}, .along = Lie::Start}, {_strip}));
+    return grow(column(
+        {.padding = {0, tickerFromTop - tickerHeight / 2, 0, 0}, .along = Lie::Start}, {_strip}));
   }
 
   void addNotice(EventName::CHAT_SHOW_NOTICE& notice) {
@@ -57,13 +58,14 @@ class ChatNoticeModule final : public UIModule {
     auto pieces = generateSimpleChatInfo(*message);
     for (auto& piece : pieces) piece.touchable = false;
     auto text = chatLabel(std::move(pieces), chatTextStyle(18));
-    auto line = stack({.padding = {14, 7}},
-                      {grow(look::chat::bubble(look::chat::systemBubble, look::chat::Pointer::None)), text});
+    auto line = stack(
+        {.padding = {14, 7}},
+        {grow(look::chat::bubble(look::chat::systemBubble, look::chat::Pointer::None)), text});
     const float x = _isRight ? 210 : 100;
     line->setSize(line->wantedSize(widestBarrage));
     line->setAnchor(0, 0)->setPosition(x, 220)->setOpacity(128);
-    line->run(sequence({together({fadeIn(1), moveTo(1, {x, 280})}), call([this] { showDanMuNotice(); }),
-                        moveTo(2.5, {x, 490}), removeSelf()}));
+    line->run(sequence({together({fadeIn(1), moveTo(1, {x, 280})}),
+                        call([this] { showDanMuNotice(); }), moveTo(2.5, {x, 490}), removeSelf()}));
     _barrage->add(line);
   }
 
@@ -77,7 +79,8 @@ class ChatNoticeModule final : public UIModule {
   bool _isRising = false, _isRight = false;
   std::int64_t _lastSender = 0;
 };
-const ModuleRow<ChatNoticeModule, ChatNoticeMod> noticeRow{{.onLayer = MAIN_LAYER, .exitClose = false}};
+const ModuleRow<ChatNoticeModule, ChatNoticeMod> noticeRow{
+    {.onLayer = MAIN_LAYER, .exitClose = false}};
 
 }  // namespace
 }  // namespace kite

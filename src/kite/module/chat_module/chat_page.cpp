@@ -122,7 +122,9 @@ void ChatPage::fill() {
   _lines->show({});
   onGotoLast();
   loadOlder(cellsInBatch);
-  if (!_older.empty()) addCaller(loaderTimer, [this] { loadOlder(1); }, 0, 0.1, 1);
+  if (!_older.empty())
+    addCaller(
+        loaderTimer, [this] { loadOlder(1); }, 0, 0.1, 1);
 }
 
 void ChatPage::loadOlder(int count) {
@@ -147,7 +149,8 @@ void ChatPage::showNewCount(int count) {
   _unReadCount = count;
   _newMessages->setVisible(count > 0);
   if (count > 0)
-    _newMessages->setText(getLang("chat_new_messages", count > mostCounted ? "99+" : grouped(count)));
+    _newMessages->setText(
+        getLang("chat_new_messages", count > mostCounted ? "99+" : grouped(count)));
 }
 
 void ChatPage::onGotoLast() {
@@ -210,10 +213,12 @@ class GroupChatPage final : public ChatPage {
     return look::panel(
         {.gap = 18, .padding = 24, .across = Lie::Fill, .width = 560},
         {centred(getLang("chat_join_title"), look::headlineText()),
-         inColumns({benefit("hammer-drop", "chat_join_help"), benefit("microscope", "chat_join_tech"),
-                    benefit("shopping-cart", "chat_join_shop"), benefit("present", "chat_join_welfare")},
-                   2),
-         note(getLang("codeWord_22")), dialogButton("team_1152", [] { go({.module = corpsModule}); })},
+         inColumns(
+             {benefit("hammer-drop", "chat_join_help"), benefit("microscope", "chat_join_tech"),
+              benefit("shopping-cart", "chat_join_shop"), benefit("present", "chat_join_welfare")},
+             2),
+         note(getLang("codeWord_22")),
+         dialogButton("team_1152", [] { go({.module = corpsModule}); })},
         look::picture::PanelKind::Brackets);
   }
 
@@ -242,9 +247,8 @@ std::unique_ptr<ChatPage> singleChatPage(std::int64_t playerId, std::string play
 }
 
 NodeRef privateHeader(const std::string& title) {
-  auto back = look::roundButton("return-arrow", [] {
-    dispatchEvent(EventName::Chat_Show_Tab{{ConversationsTab}});
-  });
+  auto back = look::roundButton(
+      "return-arrow", [] { dispatchEvent(EventName::Chat_Show_Tab{{ConversationsTab}}); });
   back->setName("chatBack");
   return stack({.height = 60}, {grow(make<Fill>(Size{}, look::palette::abyss.fade(0.6))),
                                 make<Label>(title, look::bodyText(24)),

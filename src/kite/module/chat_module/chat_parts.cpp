@@ -42,7 +42,8 @@ NodeRef createAudioNode(const ChatMessage& message, bool isOwn) {
   dot->setVisible(!isOwn && !the<RecorderManager>().isVoiceRead(voiceId));
   if (isOwn) speaker->setScale(-1, 1);
   const BoxStyle style{.gap = 6, .width = 80 + 10 * float(seconds), .height = 30};
-  auto bar = isOwn ? row(style, {length, space(), speaker}) : row(style, {speaker, space(), length, dot});
+  auto bar =
+      isOwn ? row(style, {length, space(), speaker}) : row(style, {speaker, space(), length, dot});
   bar->setName("voiceClip");
 
   onTap(*bar, [voiceId, &speaker = *speaker, &dot = *dot] {
@@ -51,7 +52,8 @@ NodeRef createAudioNode(const ChatMessage& message, bool isOwn) {
     const auto stopWhenOver = [voiceId, &speaker] {
       if (the<RecorderManager>().getPlayingId() != voiceId) speaker.stop("playing");
     };
-    speaker.run(forever(sequence({fadeTo(0.2, 90), fadeTo(0.2, 255), call(stopWhenOver)})), "playing");
+    speaker.run(forever(sequence({fadeTo(0.2, 90), fadeTo(0.2, 255), call(stopWhenOver)})),
+                "playing");
   });
   return bar;
 }

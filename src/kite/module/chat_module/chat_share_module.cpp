@@ -36,28 +36,35 @@ class ChatShareModule final : public DialogModule {
     Ref<look::Tabs> parts;
     if (chooser().type == GameDef::CHAT_SHARE_6) {
       std::vector<std::string> names;
-      for (int part = 1; part <= bodyParts; ++part) names.push_back(the<CommanderEquipManager>().getPartName(part));
+      for (int part = 1; part <= bodyParts; ++part)
+        names.push_back(the<CommanderEquipManager>().getPartName(part));
       parts = look::tabs(names, show, {.columns = 3});
       parts->setSelectedIndex(1);
     } else {
       show(1);
     }
     const float rows = parts ? 6 : std::clamp(float(_list->count()), 2.f, 6.5f);
-    return column({.gap = 10, .padding = 16, .across = Lie::Fill, .height = rows * (look::measure::row + 8) + 24},
+    return column({.gap = 10,
+                   .padding = 16,
+                   .across = Lie::Fill,
+                   .height = rows * (look::measure::row + 8) + 24},
                   {parts, grow(_list)});
   }
 
   NodeRef offerRow(const ShareOffer& offer) {
-    return infoRow({.left = offer.picture(),
-                    .title = offer.name,
-                    .text = offer.text,
-                    .right = look::button(getLang("common_10024"), [this, offer] { share(offer); }, {.width = 120}),
-                    .tapped = offer.details ? offer.details : [offer] { chatInfoLinkto(spanOf(offer)); }});
+    return infoRow(
+        {.left = offer.picture(),
+         .title = offer.name,
+         .text = offer.text,
+         .right =
+             look::button(getLang("common_10024"), [this, offer] { share(offer); }, {.width = 120}),
+         .tapped = offer.details ? offer.details : [offer] { chatInfoLinkto(spanOf(offer)); }});
   }
 
   void share(const ShareOffer& offer) {
     auto& player = the<RoleManager>();
-    if (player.getLevel() < shareLevel) return the<TipsWordManager>().showKey("common_lv_share", shareLevel);
+    if (player.getLevel() < shareLevel)
+      return the<TipsWordManager>().showKey("common_lv_share", shareLevel);
     const auto& asked = loadData<ChatShareMod>();
     if (asked.isForPost) {
       dispatchEvent(EventName::REPORT_SEND_MSG{
@@ -101,15 +108,17 @@ const ChatButtonEntry shareButton{
 
 }  // namespace
 
-void showShareList(const Owner& owner, ChatShareMod share) {
+void showShareList(const engine::Owner& owner, ChatShareMod share) {
   Nodes buttons;
   for (const auto& chooser : shareChoosers()) {
     buttons.push_back(row({wideButton(
-        chooser.title, [&chooser, share] { openChooser(chooser, share); }, look::ButtonKind::Blue, 250)}));
+        chooser.title, [&chooser, share] { openChooser(chooser, share); }, look::ButtonKind::Blue,
+        250)}));
   }
   popup(owner, listName,
-        look::dialog({.title = getLang("share_title"), .width = 580, .closed = [] { closePopup(listName); }},
-                     sheet({inColumns(std::move(buttons), 2)})));
+        look::dialog(
+            {.title = getLang("share_title"), .width = 580, .closed = [] { closePopup(listName); }},
+            sheet({inColumns(std::move(buttons), 2)})));
 }
 
 }  // namespace kite

@@ -61,7 +61,8 @@ ComposeBox::ComposeBox(look::FieldStyle style, std::function<void()> entered)
         text.lines = style.wraps ? 0 : 1;
         return text;
       }())) {
-  for (const auto& emoji : config<EmojiCfg>()) _words[wordFor(emoji.word)] = markupSpan('e', {emoji.id});
+  for (const auto& emoji : config<EmojiCfg>())
+    _words[wordFor(emoji.word)] = markupSpan('e', {emoji.id});
   _field->setName("composeBox");
   _field->onEnter(std::move(entered));
   _field->onEvent([this](Edit::Event event) { onEditBoxEvent(event); });
@@ -105,10 +106,13 @@ void ComposeBox::addSpan(const std::string& name, const std::string& span) {
 }
 
 void ComposeBox::addEmoji(std::int32_t emojiId) {
-  if (const auto* emoji = config<EmojiCfg>().find(emojiId)) addSpan(emoji->word, markupSpan('e', {emojiId}));
+  if (const auto* emoji = config<EmojiCfg>().find(emojiId))
+    addSpan(emoji->word, markupSpan('e', {emojiId}));
 }
 
-void ComposeBox::addItem(std::int32_t itemId) { addSpan(itemThing(itemId).name, markupSpan('i', {itemId})); }
+void ComposeBox::addItem(std::int32_t itemId) {
+  addSpan(itemThing(itemId).name, markupSpan('i', {itemId}));
+}
 
 void ComposeBox::addPlayer(std::int64_t id, const std::string& name) {
   addSpan(name, markupSpan('p', {id, name}));

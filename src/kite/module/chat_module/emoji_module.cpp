@@ -39,7 +39,8 @@ class EmojiModule final : public UIModule {
   }
 
   NodeRef pageOf(int page) {
-    auto lines = column({.along = Lie::Start, .across = Lie::Start, .width = columns * cellSide}, {});
+    auto lines =
+        column({.along = Lie::Start, .across = Lie::Start, .width = columns * cellSide}, {});
     for (int at = 0; at < perPage; ++at) {
       const auto* emoji = config<EmojiCfg>().find(page * perPage + at + 1);
       if (!emoji) break;

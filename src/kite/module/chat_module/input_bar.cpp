@@ -100,7 +100,8 @@ bool ChatInputBar::takesVoice() const {
 NodeRef ChatInputBar::initUI() {
   const auto send = [this] { onSendMsg(); };
   _compose = make<ComposeBox>(
-      look::FieldStyle{.hint = getLang("chat_hint"), .height = 48, .longest = longestChatMessage}, send);
+      look::FieldStyle{.hint = getLang("chat_hint"), .height = 48, .longest = longestChatMessage},
+      send);
   _toVoice = barButton("microphone", "voiceMode", [this] { toggleVoice(); });
   _toKeyboard = barButton("keyboard", "keyboardMode", [this] { toggleVoice(); });
   auto emoji = barButton("plain-circle", "emoji", [] { open(EmojiMod{}); });
@@ -111,8 +112,9 @@ NodeRef ChatInputBar::initUI() {
     _isShowExBtn = !_isShowExBtn;
     refresh();
   });
-  _writing = grow(row({.gap = 7}, {grow(_compose), emoji, more,
-                                   look::button(getLang("chat_send"), send, {.height = 52, .width = 108})}));
+  _writing = grow(
+      row({.gap = 7}, {grow(_compose), emoji, more,
+                       look::button(getLang("chat_send"), send, {.height = 52, .width = 108})}));
   _talking = grow(talkButton());
   auto line = row({.gap = 8, .height = 54}, {_toVoice, _toKeyboard, _writing, _talking});
   return stack({.width = 640},
@@ -150,7 +152,8 @@ NodeRef ChatInputBar::talkButton() {
   };
   button->listen({.began =
                       [this, show](const Touch& touch) {
-                        if (!checkChatLevel(_target.channel) || !checkRecordPermission()) return false;
+                        if (!checkChatLevel(_target.channel) || !checkRecordPermission())
+                          return false;
                         show(true);
                         open(RecordMod{_target, touch.at});
                         return true;
@@ -173,8 +176,9 @@ NodeRef ChatInputBar::extraButtons() {
   for (const auto& entry : chatEntries<ChatButton>()) {
     if (entry.isOffered && !entry.isOffered(_target)) continue;
     const auto name = getLang(entry.name);
-    auto button = column({.gap = 4}, {make<Sprite>(look::chat::sign(entry.icon, 3, 60)),
-                                      make<Label>(name, look::fitted(name, look::bodyText(17), 110))});
+    auto button =
+        column({.gap = 4}, {make<Sprite>(look::chat::sign(entry.icon, 3, 60)),
+                            make<Label>(name, look::fitted(name, look::bodyText(17), 110))});
     onTap(*button, [this, &entry] {
       look::playClick(look::clickSound);
       entry.pressed(ChatTarget(_target));
@@ -190,7 +194,8 @@ NodeRef ChatInputBar::mentionTag() {
     refresh();
   };
   auto name = make<Label>("@" + _currAtRoleInfo->name, look::bodyText(19, look::palette::cyan));
-  return row({.gap = 6, .along = Lie::Start}, {look::pill({name}, 36), look::closeButton(remove, 36)});
+  return row({.gap = 6, .along = Lie::Start},
+             {look::pill({name}, 36), look::closeButton(remove, 36)});
 }
 
 void ChatInputBar::onSendMsg() {
@@ -201,7 +206,8 @@ void ChatInputBar::onSendMsg() {
   if (message.empty()) return the<TipsWordManager>().showKey("chat_0028");
   const bool isPublic = _target.channel == WorldTab || isKuaFuTab(_target.channel);
   if (!checkChatLevel(_target.channel) || (isPublic && !chat.checkWorldMsg(message))) return;
-  const auto atName = _currAtRoleInfo ? mentionPrefix(_currAtRoleInfo->id, _currAtRoleInfo->name) : "";
+  const auto atName =
+      _currAtRoleInfo ? mentionPrefix(_currAtRoleInfo->id, _currAtRoleInfo->name) : "";
   if (!chat.sendWordMsg({_target, message, TypedContent, atName})) return;
   _currAtRoleInfo.reset();
   _compose->clear();

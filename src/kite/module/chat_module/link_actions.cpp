@@ -46,7 +46,8 @@ void openForMembers(Link link) {
 void openActivityLink(Link link) {
   const auto id = linkIndex(link, 0);
   if (id == 0) return;
-  if (!the<ActivityManager>().getActIconInfo(id)) return the<TipsWordManager>().showKey("common_10054");
+  if (!the<ActivityManager>().getActIconInfo(id))
+    return the<TipsWordManager>().showKey("common_10054");
   openModule(link, id);
 }
 

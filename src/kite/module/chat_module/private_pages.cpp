@@ -29,7 +29,9 @@ NodeRef conversationRow(const Conversation& entry) {
   const ChatPlayerInfo peer = known ? *known : ChatPlayerInfo{};
   auto head = playerHead(looksOf(peer));
   auto badge = make<look::Badge>();
-  badge->setText(entry.unread > mostCounted ? "10+" : entry.unread > 0 ? grouped(entry.unread) : "");
+  badge->setText(entry.unread > mostCounted ? "10+"
+                 : entry.unread > 0         ? grouped(entry.unread)
+                                            : "");
   badge->setPosition(head->size().width - 4, head->size().height - 6);
   head->add(badge);
 
@@ -39,30 +41,31 @@ NodeRef conversationRow(const Conversation& entry) {
   auto style = chatTextStyle(18);
   style.lines = 1;
   style.width = 420;
-  auto title = row({.gap = 8}, {make<Label>(entry.name, look::bodyText(22)),
-                                createJunXianNode(peer.junxian), createVipNode(peer.vipLevel), space(),
-                                make<Label>(formatTimeToStr(double(entry.chatData->contentInfo.sendTime)),
-                                            look::quietText(16))});
+  auto title =
+      row({.gap = 8}, {make<Label>(entry.name, look::bodyText(22)), createJunXianNode(peer.junxian),
+                       createVipNode(peer.vipLevel), space(),
+                       make<Label>(formatTimeToStr(double(entry.chatData->contentInfo.sendTime)),
+                                   look::quietText(16))});
   auto remove = look::roundButton(
       "trash-can", [id = entry.playerId] { deleteConversation(id); }, look::ButtonKind::Red);
   remove->setName("deleteChat");
   auto line = look::listRow(
-      {head, grow(column({.gap = 6, .across = Lie::Fill}, {title, chatLabel(pieces, style)})), remove});
+      {head, grow(column({.gap = 6, .across = Lie::Fill}, {title, chatLabel(pieces, style)})),
+       remove});
   onTap(*line, [id = entry.playerId, name = entry.name] { ChatManager::PrivateChat(id, name); });
   return line;
 }
 
 class SingleChatListPage final : public BasePage {
-  void registerAll() override {
-    refreshOn<EventName::Chat_AddToList, EventName::DEL_SILIAO>();
-  }
+  void registerAll() override { refreshOn<EventName::Chat_AddToList, EventName::DEL_SILIAO>(); }
 
   NodeRef initUI() override {
     _list->setPlaceholder(make<Label>(getLang("codeWord_21"), look::quietText()));
     auto toFriends = look::button(
         getLang("codeWord_20"), [] { dispatchEvent(EventName::Chat_Show_Tab{{FriendsTab}}); },
         {.kind = look::ButtonKind::Blue, .width = 612, .icon = "magnifying-glass"});
-    return grow(column({.padding = {0, 16, 0, 0}, .across = Lie::Fill}, {row({toFriends}), grow(_list)}));
+    return grow(
+        column({.padding = {0, 16, 0, 0}, .across = Lie::Fill}, {row({toFriends}), grow(_list)}));
   }
 
   void doRefresh() override {
@@ -87,7 +90,8 @@ class FriendListPage final : public BasePage {
   NodeRef initUI() override {
     the<FriendsManager>().reqGetFriendsInfo();
     _list->setPlaceholder(make<Label>(getLang("codeWord_26"), look::quietText()));
-    return grow(column({.across = Lie::Fill}, {privateHeader(getLang("codeWord_20")), grow(_list)}));
+    return grow(
+        column({.across = Lie::Fill}, {privateHeader(getLang("codeWord_20")), grow(_list)}));
   }
 
   void doRefresh() override { _list->show(the<FriendsManager>().getFriendsInfo()); }

@@ -35,8 +35,10 @@ class RecordModule final : public UIModule {
     }
     _startTime = getTimerS();
     UIModule::doLoad();
-    addCaller(meterTimer, [this] { updateDB(); }, 0, 0.1, 0);
-    addCaller(limitTimer, [this] { finish(loadData<RecordMod>().pos); }, 1, longestClipSeconds);
+    addCaller(
+        meterTimer, [this] { updateDB(); }, 0, 0.1, 0);
+    addCaller(
+        limitTimer, [this] { finish(loadData<RecordMod>().pos); }, 1, longestClipSeconds);
   }
 
   void doUnLoad(Reopen reopen) override {

@@ -17,7 +17,9 @@ constexpr auto popupName = "ChatHeadBtnsPanel";
 bool isFollowed(Sender sender) { return the<FriendsManager>().isMyFriends(sender.id); }
 
 void showProfile(Sender sender) {
-  const int scene = sender.showType == Chat ? WORLD_SCENE : sender.showType == Circle ? KUAF_SCENE : DFDJ_SCENE;
+  const int scene = sender.showType == Chat     ? WORLD_SCENE
+                    : sender.showType == Circle ? KUAF_SCENE
+                                                : DFDJ_SCENE;
   lookAtPlayer(sender.id, toServerSceneId(scene));
 }
 
@@ -34,7 +36,9 @@ const SenderActionEntry actions[] = {
       },
       30, toggleFollow}},
     {{[](Sender sender) { return sender.showType == Circle ? "" : "chat_0001"; }, 40,
-      [](Sender sender) { dispatchEvent(EventName::AT_SOMEBODY{sender.id, sender.name}); }}},
+      [](Sender sender) {
+        dispatchEvent(EventName::AT_SOMEBODY{sender.id, sender.name});
+      }}},
     {{[](Sender sender) { return sender.showType == Chat ? "world_detial_chat" : ""; }, 50,
       [](Sender sender) { ChatManager::PrivateChat(sender.id, sender.name); }}},
 };

@@ -47,11 +47,15 @@ SharePayload unitPayload(std::int32_t id) {
 // Those that the player owns come first.
 Offers units(int) {
   auto all = the<ArmoryManager>().getWeaponArrByOrder(0);
-  std::ranges::stable_partition(all, [](auto* unit) { return the<ArmoryManager>().getWeaponAmount(unit->id) > 0; });
+  std::ranges::stable_partition(
+      all, [](auto* unit) { return the<ArmoryManager>().getWeaponAmount(unit->id) > 0; });
   Offers offers;
   for (const auto* unit : all) {
     const auto id = unit->id;
-    offers.push_back({[id] { return itemIcon({id, 0}); }, inQuality(getLang(unit->name), unit->pinzhi),
+    offers.push_back({[id] {
+                        return itemIcon({id, 0});
+                      },
+                      inQuality(getLang(unit->name), unit->pinzhi),
                       getLang("chat_owned", the<ArmoryManager>().getWeaponAmount(id)),
                       [id] { return unitPayload(id); }});
   }
@@ -97,8 +101,9 @@ Offers weaponParts(int) {
       properties.resize(sharedProperties);
       SharePayload payload{SHARE_TYPE_8, {worn->itemId, worn->diy, worn->level}};
       payload.fields.insert(payload.fields.end(), properties.begin(), properties.end());
-      offers.push_back({[part = *worn] { return partIcon(part, side); }, EquipManager::getEquipName(*worn),
-                        getLang("armory_tab" + std::to_string(kind)), [payload] { return payload; }});
+      offers.push_back(
+          {[part = *worn] { return partIcon(part, side); }, EquipManager::getEquipName(*worn),
+           getLang("armory_tab" + std::to_string(kind)), [payload] { return payload; }});
     }
   }
   return offers;
@@ -106,7 +111,8 @@ Offers weaponParts(int) {
 
 Offers officers(int) {
   Offers offers;
-  for (const auto& officer : the<CommanderListManager>().getRecruited(OfficerKind::All, OfficerOrder::Share)) {
+  for (const auto& officer :
+       the<CommanderListManager>().getRecruited(OfficerKind::All, OfficerOrder::Share)) {
     offers.push_back({[officer] { return officerHead(officer, side); },
                       inQuality(starredName(officer), officer.info.qual),
                       getLang("common_role_level", officer.info.lv),
@@ -121,15 +127,16 @@ Offers reports(int) {
   Offers offers;
   for (const auto& brief : box.getReportBriefInfo(Reports::Battles)) {
     const bool hasWon = brief.result == 1;
-    const auto title = getLang(hasWon ? "chat_report_won" : "chat_report_lost", nameOf(brief.otherId, brief.otherName));
+    const auto title = getLang(hasWon ? "chat_report_won" : "chat_report_lost",
+                               nameOf(brief.otherId, brief.otherName));
     const auto* detail = box.getReportDetailObj(brief.id);
-    offers.push_back(
-        {.picture = [hasWon] { return look::item(hasWon ? 2 : 6, "crossed-swords"); },
-         .name = title,
-         .text = formatDateTime(double(brief.sendTime)),
-         .markup = detail ? reportSpan(*detail)
-                          : markupSpan('z', {0, the<RoleManager>().getRoleId(), brief.id, title, ""}),
-         .details = [&box, id = brief.id] { box.reqGetReportDetailInfo(id); }});
+    offers.push_back({.picture = [hasWon] { return look::item(hasWon ? 2 : 6, "crossed-swords"); },
+                      .name = title,
+                      .text = formatDateTime(double(brief.sendTime)),
+                      .markup = detail ? reportSpan(*detail)
+                                       : markupSpan('z', {0, the<RoleManager>().getRoleId(),
+                                                          brief.id, title, ""}),
+                      .details = [&box, id = brief.id] { box.reqGetReportDetailInfo(id); }});
   }
   return offers;
 }
@@ -141,7 +148,8 @@ SharePayload piecePayload(const ItemData& piece) {
     if (const auto* other = the<CommanderEquipManager>().getBodyEquipInfo(part))
       worn.insert(worn.end(), {other->itemId, other->level, other->pos, raisedQuality(*other)});
   }
-  return {SHARE_TYPE_7, {piece.itemId, piece.level, piece.diy, appended(worn), pieceQuality(piece)}};
+  return {SHARE_TYPE_7,
+          {piece.itemId, piece.level, piece.diy, appended(worn), pieceQuality(piece)}};
 }
 
 Offers equipment(int part) {

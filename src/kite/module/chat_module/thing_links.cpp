@@ -1,4 +1,5 @@
 // Taps on shared things. Another player wrote every number, so each is checked or clamped.
+#include "kite/config/officer/officer.h"
 #include "kite/event/commander/commander.h"
 #include "kite/event/officer/officer.h"
 #include "kite/kit/parts/rewards.h"
@@ -7,6 +8,7 @@
 #include "kite/kit/text/typed_text.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/armory/equip_manager.h"
+#include "kite/manager/armory/xika_manager.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/chat/chat_links.h"
 #include "kite/manager/equip/commander_equip_manager.h"
@@ -49,7 +51,8 @@ NodeRef propertyLines(const std::vector<ItemCount>& properties) {
 }
 
 void showPart(Link link) {
-  ItemData part{.itemId = link.value(1), .count = 1, .level = levelIn(link, 4), .diy = levelIn(link, 3)};
+  ItemData part{
+      .itemId = link.value(1), .count = 1, .level = levelIn(link, 4), .diy = levelIn(link, 3)};
   part.extList1 = link.list(5, '|').values();
   part.extList1.resize(recastProperties.size());
   for (auto& value : part.extList1) value = std::clamp(value, 0, 99'999);
@@ -74,7 +77,8 @@ void tapUnit(Link link) {
   const auto* unit = ArmoryManager::getWeaponCfgById(link.value(1));
   const auto count = std::clamp<std::int64_t>(link.id(2), 0, highestAmount);
   if (!unit) {
-    if (!itemThing(link.value(1)).name.empty()) the<AlertManager>().showItemTipsAlert(link.value(1), count);
+    if (!itemThing(link.value(1)).name.empty())
+      the<AlertManager>().showItemTipsAlert(link.value(1), count);
     return;
   }
   std::vector<ItemCount> properties;
@@ -82,11 +86,13 @@ void tapUnit(Link link) {
   for (; link.list(at, '*').size() == 2; ++at)
     properties.push_back({link.list(at, '*').value(1), link.list(at, '*').id(2)});
   const auto extra = [&](const char* key, std::size_t field) -> NodeRef {
-    return link.value(field) <= 0 ? nullptr : attributeLine(getLang(key), grouped(link.value(field)));
+    return link.value(field) <= 0 ? nullptr
+                                  : attributeLine(getLang(key), grouped(link.value(field)));
   };
-  showSheet("chat_0004", {presented(unit->pinzhi, productPicture(unit->id, pictureSide), getLang(unit->name)),
-                          attributeLine(getLang("chat_shared_count"), grouped(count)),
-                          propertyLines(properties), extra("chat_counter", at), extra("chat_aura", at + 1)});
+  showSheet("chat_0004",
+            {presented(unit->pinzhi, productPicture(unit->id, pictureSide), getLang(unit->name)),
+             attributeLine(getLang("chat_shared_count"), grouped(count)), propertyLines(properties),
+             extra("chat_counter", at), extra("chat_aura", at + 1)});
 }
 
 std::optional<Carrier> carrierIn(Link link) {
@@ -113,15 +119,17 @@ void tapCarrier(Link link) {
   const auto carrier = carrierIn(link);
   if (!carrier) return;
   std::vector<ItemCount> properties, equipment;
-  for (const auto& [id, value] : getKeysAndValues(*carrier)) properties.push_back({id, std::int64_t(value)});
+  for (const auto& [id, value] : getKeysAndValues(*carrier))
+    properties.push_back({id, std::int64_t(value)});
   for (const auto id : carrier->data.weaponList) equipment.push_back({id, 0});
   Nodes escorts;
   for (const auto& warship : carrier->warships)
     escorts.push_back(warshipIcon(BattleShipManager::getZhanJianCfg(warship.id), warship.lv, 64));
   showSheet("chat_0005",
-            {presented(carrier->row->color, shipCard(carrier->data, pictureSide), subColorStr(shipName(*carrier))),
-             attributeLine(getLang("chat_rating"), grouped(getShipPower2(*carrier))), propertyLines(properties),
-             equipment.empty() ? nullptr : rewards(equipment),
+            {presented(carrier->row->color, shipCard(carrier->data, pictureSide),
+                       subColorStr(shipName(*carrier))),
+             attributeLine(getLang("chat_rating"), grouped(getShipPower2(*carrier))),
+             propertyLines(properties), equipment.empty() ? nullptr : rewards(equipment),
              escorts.empty() ? nullptr : row({.gap = 6}, std::move(escorts))});
 }
 
@@ -130,7 +138,8 @@ void tapWarship(Link link) {
   const auto* row = BattleShipManager::getZhanJianCfg(link.value(2));
   if (!row) return;
   const auto level = std::max(1, levelIn(link, 4));
-  Nodes parts{presented(itemThing(row->id).quality, warshipIcon(row, level, pictureSide), getLang(row->name)),
+  Nodes parts{presented(itemThing(row->id).quality, warshipIcon(row, level, pictureSide),
+                        getLang(row->name)),
               propertyLines(getParsePropArr(*row, level))};
   const auto combinations = link.list(8, '&');
   for (std::size_t at = 1; at <= combinations.size() && parts.size() < mostListed; at += 3) {
@@ -145,7 +154,8 @@ void tapOfficer(Link link) {
   GeneralInfo officer{.id = link.value(1), .lv = link.value(3), .qual = link.value(4)};
   for (std::size_t at = 5; at <= 9; at += 2)
     if (link.value(at) > 0)
-      officer.skill.push_back({std::uint16_t(levelIn(link, at)), std::uint16_t(levelIn(link, at + 1))});
+      officer.skill.push_back(
+          {std::uint16_t(levelIn(link, at)), std::uint16_t(levelIn(link, at + 1))});
   const auto tactics = link.list(11, '&');
   for (std::size_t at = 1; at <= std::min(tactics.size(), mostListed); ++at) {
     const auto tactic = tactics.list(at, '_');
@@ -173,7 +183,10 @@ void tapPiece(Link link) {
       piece.extList2 = link.from(at + 2).values();
       break;
     }
-    worn.push_back({.pos = link.value(at + 2), .itemId = link.value(at), .count = 1, .level = link.value(at + 1)});
+    worn.push_back({.pos = link.value(at + 2),
+                    .itemId = link.value(at),
+                    .count = 1,
+                    .level = link.value(at + 1)});
     if (!isOldForm) worn.back().extList1 = {link.value(at + 3)};
   }
   open(CommanderSuitEquipShareMod{piece, 1, std::move(worn)});
@@ -182,12 +195,15 @@ void tapPiece(Link link) {
 // 120, id, name, level, refits, unit, quality
 void tapEnergyCard(Link link) {
   if (!config<xikaCfg>().find(link.value(2))) return;
-  open(XiKaInfoShareMod{{.itemId = link.value(2), .count = 1, .level = levelIn(link, 4), .diy = levelIn(link, 5),
+  open(XiKaInfoShareMod{{.itemId = link.value(2),
+                         .count = 1,
+                         .level = levelIn(link, 4),
+                         .diy = levelIn(link, 5),
                          .weaponId = link.value(6)}});
 }
 
-const ChatLinkRow rows[] = {{'i', tapItem},       {'w', tapUnit},           {'h', tapCarrier},
-                            {'c', tapOfficer},    {'E', 100, tapPiece},     {'E', 120, tapEnergyCard},
+const ChatLinkRow rows[] = {{'i', tapItem},        {'w', tapUnit},       {'h', tapCarrier},
+                            {'c', tapOfficer},     {'E', 100, tapPiece}, {'E', 120, tapEnergyCard},
                             {'E', 160, tapWarship}};
 
 }  // namespace

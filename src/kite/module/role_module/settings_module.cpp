@@ -4,6 +4,7 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/main_icon.h"
 #include "kite/kit/text/lang.h"
+#include "kite/manager/chat/chat_manager.h"
 #include "kite/manager/login/login_manager.h"
 #include "kite/module/dialog_module.h"
 #include "look/widgets/button.h"
@@ -44,6 +45,7 @@ class SettingsModule final : public DialogModule {
                            soundSwitch("settings_sounds", AudioManager::AUDIO_EFFECTMUSIC_ID)}),
          AudioManager::hasMusic() ? nullptr
                                   : make<Label>(getLang("settings_noMusic"), look::quietText()),
+         look::checkBox(getLang("chat_barrage"), ChatManager::isDanmuOpen(), ChatManager::setDanmuOpen),
          row({.gap = 14}, {leave("settings_logout", "settings_askLogout", false),
                            leave("settings_switch", "settings_askSwitch", true)})});
   }

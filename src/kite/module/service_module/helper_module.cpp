@@ -26,7 +26,8 @@ class HelperModule final : public DialogModule {
     for (const auto* advice : the<HelperManager>().getAdvice(asked.funType))
       rows.push_back(adviceRow(*advice));
     if (isForPackets)
-      for (const auto& packet : RedPacketManager::getOwnedPackets()) rows.push_back(packetRow(packet));
+      for (const auto& packet : RedPacketManager::getOwnedPackets())
+        rows.push_back(packetRow(packet));
     if (rows.empty()) rows.push_back(make<Label>(getLang("helper_none"), look::quietText()));
     if (asked.itemId != 0) rows.insert(rows.begin(), shortage({asked.itemId, asked.needed}));
     return column({.gap = 8, .padding = 16, .across = Lie::Fill}, std::move(rows));

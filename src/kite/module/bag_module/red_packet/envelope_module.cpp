@@ -15,8 +15,8 @@ NodeRef EnvelopeModule::initUI() {
   auto corner = column({.padding = 14, .along = Lie::Start, .across = Lie::End},
                        {look::closeButton([this] { close(); })});
   auto window = stack({.width = width, .height = height()},
-                      {make<Sprite>(look::chat::envelope({width, height()}, flapHeight)), grow(content),
-                       grow(corner)});
+                      {make<Sprite>(look::chat::envelope({width, height()}, flapHeight)),
+                       grow(content), grow(corner)});
   look::popIn(*window);
   return look::dimmed(window);
 }

@@ -5,8 +5,8 @@
 #include "kite/manager/chat/chat_links.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/bag_module/red_packet/envelope_module.h"
-#include "kite/module/sheet_window.h"
 #include "kite/module/data_window.h"
+#include "kite/module/sheet_window.h"
 #include "look/chat.h"
 
 namespace kite {
@@ -34,7 +34,8 @@ Nodes senderOnFlap(const RedPacketEntry& packet, std::int32_t content) {
 NodeRef waitingRow(const RedPacketEntry& packet) {
   const bool isNew = packet.status == 0 && packet.remainNum > 0;
   auto button = look::button(
-      getLang(isNew ? "bag_1009" : "common_10003"), [id = packet.redId] { packets().reqRedpacketInfoReq(id); },
+      getLang(isNew ? "bag_1009" : "common_10003"),
+      [id = packet.redId] { packets().reqRedpacketInfoReq(id); },
       {.kind = isNew ? look::ButtonKind::Yellow : look::ButtonKind::Blue, .width = 130});
   return infoRow({.left = headOf(packet, look::measure::itemInRow),
                   .title = senderLine(packet),
@@ -61,11 +62,12 @@ class GrabRedPacketModule final : public EnvelopeModule {
 
   Nodes below() override {
     constexpr int openingSound = 3076;
-    auto grab = look::button(
-        getLang(packet().type == GemPacket ? "bag_1046" : "bag_1009"),
-        [id = packet().info.redId] { packets().reqRedpacketGradReq(id); },
-        {.height = look::measure::hugeButton, .width = 280, .sound = openingSound});
-    return {space(), centred(getLang("mail_1147"), look::bodyText(22, look::palette::brass1)), space(), row({grab})};
+    auto grab =
+        look::button(getLang(packet().type == GemPacket ? "bag_1046" : "bag_1009"),
+                     [id = packet().info.redId] { packets().reqRedpacketGradReq(id); },
+                     {.height = look::measure::hugeButton, .width = 280, .sound = openingSound});
+    return {space(), centred(getLang("mail_1147"), look::bodyText(22, look::palette::brass1)),
+            space(), row({grab})};
   }
 };
 const ModuleRow<GrabRedPacketModule, GrabRedPacketMod> grabRow;
@@ -73,7 +75,9 @@ const ModuleRow<GrabRedPacketModule, GrabRedPacketMod> grabRow;
 class GrabResultModule final : public EnvelopeModule {
   const RedpacketGradRsp& result() const { return loadData<GrabResultMod>().result; }
   bool isFinished() const { return std::ssize(result().infoList) == result().ttlNum; }
-  float height() const override { return 460 + 62 * std::clamp(float(result().infoList.size()), 1.f, 6.f); }
+  float height() const override {
+    return 460 + 62 * std::clamp(float(result().infoList.size()), 1.f, 6.f);
+  }
   Nodes onFlap() override { return senderOnFlap(result().sender, result().type); }
 
   std::string amountText(std::int64_t amount) const {
@@ -96,13 +100,13 @@ class GrabResultModule final : public EnvelopeModule {
   NodeRef shareRow(const RedPacketGrab& share, bool isBest) const {
     return look::inset(
         {.padding = {10, 5}, .across = Lie::Fill},
-        {row({.gap = 10},
-             {headOf(share, 46),
-              grow(column({.across = Lie::Start},
-                          {make<Label>(share.name, look::bodyText(19)),
-                           make<Label>(timeFormat("%H:%M:%S", double(share.time)), look::quietText(14))})),
-              isBest ? look::chat::tag(getLang("bag_1017")) : nullptr,
-              make<Label>(amountText(share.num), look::bodyText(19, COLOR_5))})});
+        {row({.gap = 10}, {headOf(share, 46),
+                           grow(column({.across = Lie::Start},
+                                       {make<Label>(share.name, look::bodyText(19)),
+                                        make<Label>(timeFormat("%H:%M:%S", double(share.time)),
+                                                    look::quietText(14))})),
+                           isBest ? look::chat::tag(getLang("bag_1017")) : nullptr,
+                           make<Label>(amountText(share.num), look::bodyText(19, COLOR_5))})});
   }
 
   Nodes below() override {
@@ -113,13 +117,15 @@ class GrabResultModule final : public EnvelopeModule {
       rows->add(shareRow(share, isFinished() && &share == &*best && share.num > 0));
     auto progress = getLang("bag_1015", shares.size(), result().ttlNum);
     if (isFinished()) progress += "  " + getLang("bag_1016", formatTime(double(result().time)));
-    return {outcome(), centred(progress, look::quietText(18, look::palette::brass1)), grow(make<Scroll>(rows))};
+    return {outcome(), centred(progress, look::quietText(18, look::palette::brass1)),
+            grow(make<Scroll>(rows))};
   }
 };
 const ModuleRow<GrabResultModule, GrabResultMod> resultRow;
 
 void tapPacket(const ChatLink& link) {
-  if (link.text(2) == "zhende" && link.text(3) == "hongbao") packets().reqRedpacketInfoReq(link.id(1));
+  if (link.text(2) == "zhende" && link.text(3) == "hongbao")
+    packets().reqRedpacketInfoReq(link.id(1));
 }
 
 void tapPacketLink(const ChatLink& link) {

@@ -21,21 +21,26 @@ using namespace engine;
 void tell(const char* key) { the<TipsWordManager>().showKey(key); }
 
 // A number between a minus and a plus button.
-NodeRef stepper(const std::string& name, std::int64_t value, const std::function<void(int by)>& step) {
+NodeRef stepper(const std::string& name, std::int64_t value,
+                const std::function<void(int by)>& step) {
   const auto button = [&](const char* sign, const char* word, int by) {
-    auto made = look::button(sign, [step, by] { step(by); },
-                             {.kind = look::ButtonKind::Blue, .height = 46, .width = 50, .textSize = 26});
+    auto made =
+        look::button(sign, [step, by] { step(by); },
+                     {.kind = look::ButtonKind::Blue, .height = 46, .width = 50, .textSize = 26});
     made->setName(word + name);
     return made;
   };
   return row({.gap = 6}, {button("−", "less", -1),
-                          look::inset({.width = 64, .height = 44}, {make<Label>(grouped(value), look::bodyText(22))}),
+                          look::inset({.width = 64, .height = 44},
+                                      {make<Label>(grouped(value), look::bodyText(22))}),
                           button("+", "more", 1)});
 }
 
 class RedSendModule final : public EnvelopeModule {
   const RedSendMod& asked() const { return loadData<RedSendMod>(); }
-  std::int64_t owned() const { return the<BagManager>().getBaseItemAmount(asked().itemInfo.itemId); }
+  std::int64_t owned() const {
+    return the<BagManager>().getBaseItemAmount(asked().itemInfo.itemId);
+  }
   bool isPersonal() const { return asked().type == PersonalPacket; }
   float height() const override { return isPersonal() ? 560 : 620; }
 
@@ -50,21 +55,26 @@ class RedSendModule final : public EnvelopeModule {
   }
 
   Nodes onFlap() override {
-    const auto* key = isPersonal() ? "bag_1019" : asked().type == WorldPacket ? "bag_1021" : "bag_1020";
+    const auto* key = isPersonal()                  ? "bag_1019"
+                      : asked().type == WorldPacket ? "bag_1021"
+                                                    : "bag_1020";
     return {itemIcon({asked().itemInfo.itemId, 0}, 88),
             make<Label>(getLang("bag_packet_for", getLang(key)), look::titleText(26))};
   }
 
   Nodes below() override {
     const auto line = [](const char* key, NodeRef value) -> NodeRef {
-      return row({.gap = 8}, {grow(make<Label>(getLang(key), look::bodyText(21))), std::move(value)});
+      return row({.gap = 8},
+                 {grow(make<Label>(getLang(key), look::bodyText(21))), std::move(value)});
     };
     const auto* item = BagManager::getItemConfig(asked().itemInfo.itemId);
     const std::int64_t gold = item ? std::int64_t(item->specialType) * _itemCount : 0;
     return {line("bag_1010", stepper("Items", _itemCount, [this](int by) { stepItems(by); })),
             isPersonal() ? nullptr
-                         : line("bag_1011", stepper("Shares", _shareCount, [this](int by) { stepShares(by); })),
-            line("bag_1012", row({.gap = 6}, {brassIcon("gold-bar", 32), make<Label>(grouped(gold), look::titleText(28))})),
+                         : line("bag_1011",
+                                stepper("Shares", _shareCount, [this](int by) { stepShares(by); })),
+            line("bag_1012", row({.gap = 6}, {brassIcon("gold-bar", 32),
+                                              make<Label>(grouped(gold), look::titleText(28))})),
             make<Label>(getLang("activity_1117", std::max<std::int64_t>(0, owned() - _itemCount)),
                         look::quietText(18, look::palette::brass1)),
             space(),
@@ -108,7 +118,8 @@ class RedPackTypeModule final : public DialogModule {
   NodeRef initUI() override {
     setTitle(getLang("bag_1008"));
     const auto choice = [this](const char* key, RedPacketKind kind) -> NodeRef {
-      return row({wideButton(key, [this, kind] { choose(kind); }, look::ButtonKind::Blue)});
+      return row({wideButton(
+          key, [this, kind] { choose(kind); }, look::ButtonKind::Blue)});
     };
     return sheet({note(getLang("bag_1007")), choice("bag_1019", PersonalPacket),
                   choice("bag_1020", CorpsPacket), choice("bag_1021", WorldPacket)});
@@ -187,11 +198,13 @@ class GiveRedPacketsModule final : public DialogModule {
     for (const auto& person : _list->records())
       if (_chosen[person.id] > 0) receivers.push_back({person.id, _chosen[person.id]});
     if (receivers.empty()) return tell("activity_1121");
-    the<RedPacketManager>().reqBagUseRedpacketReq(loadData<GiveRedPacketsMod>().info.itemId, receivers);
+    the<RedPacketManager>().reqBagUseRedpacketReq(loadData<GiveRedPacketsMod>().info.itemId,
+                                                  receivers);
   }
 
   const Ref<List<PersonInfo>> _list = make<List<PersonInfo>>(
-      ListStyle{.gap = 8}, [this](const PersonInfo& person, int at) { return personLine(person, at); });
+      ListStyle{.gap = 8},
+      [this](const PersonInfo& person, int at) { return personLine(person, at); });
   const Ref<Label> _left = make<Label>("", look::bodyText(20));
   const Ref<look::Button> _send = wideButton("bag_1006", [this] { send(); });
   Ref<look::Tabs> _tabs;
@@ -204,11 +217,12 @@ void onRedPackClick(const ChatTarget& shown) {
   open(HelperMod{RedPacketManager::helperTopic, shown.roleId});
 }
 
-const ChatButtonEntry chatButton{{.name = "chat_packet",
-                                  .icon = "envelope",
-                                  .order = 30,
-                                  .pressed = onRedPackClick,
-                                  .isOffered = [](auto& shown) { return shown.channel != KuaFu1Tab; }}};
+const ChatButtonEntry chatButton{
+    {.name = "chat_packet",
+     .icon = "envelope",
+     .order = 30,
+     .pressed = onRedPackClick,
+     .isOffered = [](auto& shown) { return shown.channel != KuaFu1Tab; }}};
 
 }  // namespace
 }  // namespace kite
