@@ -10,6 +10,7 @@ namespace app {
 // Plays the game by a script: one step a line, "#" begins a comment.
 //
 //   tap TEXT               a text on the screen, or #name for the name of a node
+//   tap #<c>               a link in the chat, by the beginning of its span
 //   tap TEXT near OTHER    the one of several that is closest to another text
 //   again                  the second click of a double click, where the last tap was
 //   hold TEXT              a long press

@@ -67,10 +67,9 @@ class ChatModule final : public BaseWindow {
     setTitle(getLang("chat_title"));
     _input.setContainer(_inputRoom);
     _packets->setName("redPackets");
-    auto corner = column({.gap = 8, .padding = {10, 14}, .along = Lie::Start, .across = Lie::End},
-                         {_reminders});
+    
     return grow(column({.across = Lie::Fill},
-                       {grow(stack({}, {grow(_room), grow(corner)})), _inputRoom, _channels}));
+                       {_reminders, grow(_room), _inputRoom, _channels}));
   }
 
   NodeRef frame(NodeRef content) override {
@@ -82,6 +81,7 @@ class ChatModule final : public BaseWindow {
   void doLoad() override {
     BaseWindow::doLoad();
     _input.load();
+    grow(&_input.getRoot(), 0);  // unlike other pages it is only as high as its content
     const auto& asked = loadData<ChatMod>();
     setTab({asked.tabId != 0 ? asked.tabId : tabWithNews(), asked.playerId, asked.playerName});
     if (!_shown) setTab({WorldTab});
@@ -218,7 +218,8 @@ class ChatModule final : public BaseWindow {
                        if (const auto current = added.reminder()) current->tapped();
                      }});
     }
-    std::string texts;
+    _reminders->setVisible(!all.empty());
+ std::string texts;
     for (const auto& reminder : all) texts += reminder.text + "\n";
     if (std::exchange(_reminderTexts, texts) == texts) return;
     _reminders->removeChildren();
@@ -234,7 +235,7 @@ class ChatModule final : public BaseWindow {
   }
 
   const BoxRef _room = stack({}), _inputRoom = stack({});
-  const BoxRef _reminders = column({.gap = 10, .across = Lie::End}, {});
+  const BoxRef _reminders = column({.gap = 10, .padding = {10, 14, 10, 4}, .across = Lie::End, .width = 640}, {});
   const Ref<ChannelBar> _channels =
       make<ChannelBar>([this](std::int32_t tab) { onChannelTapped(tab); });
   const Ref<look::Button> _packets = look::roundButton(

@@ -1,4 +1,5 @@
 #include "kite/config/chat/chat.h"
+#include "kite/event/event_name.h"
 #include "kite/kit/parts/scroll_line.h"
 #include "kite/module/chat_module/chat_parts.h"
 #include "look/chat.h"
@@ -19,6 +20,12 @@ class ChatNoticeModule final : public UIModule {
  private:
   void registerAll() override {
     on<EventName::CHAT_SHOW_NOTICE>(&ChatNoticeModule::addNotice);
+    on<EventName::Modulable_Load>([this](auto& opened) {
+      if (opened.moduleName != typeName<ChatMod>()) return;
+      _waiting.clear();  // the window shows the same lines
+      _barrage->removeChildren();
+      _isRising = false;
+    });
     on<EventName::CHAT_SHOW_DANMU>([this](auto& line) {
       if (_waiting.size() >= longestQueue) _waiting.pop_front();
       _waiting.push_back(line.chatData);
@@ -27,7 +34,7 @@ class ChatNoticeModule final : public UIModule {
   }
 
   NodeRef initUI() override {
-    getRoot().setOrder(1);  // above the main screen, which may open later
+    getRoot().setOrder(10);  // above the main screen, which may open later
     _ticker->onIdle([this] { _strip->setVisible(false); });
     _strip->setVisible(false);
     the<LayerManager>().getLayer(ALERT_LAYER)->add(grow(_barrage), -1);
