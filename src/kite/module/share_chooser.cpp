@@ -39,8 +39,10 @@ void choose(Share share, ShareTo channel) {
   auto& tips = the<TipsWordManager>();
   if (player.getLevel() < shareLevel) return tips.showKey("common_lv_share", shareLevel);
   if (channel == ShareTo::CorpsChat && !player.isInGroup()) return tips.showKey("team_1148");
-  if (!player.canShare(shareType, channel)) return;
-  player.saveShareTime(shareType, channel);
+  if (share.isPaced) {
+    if (!player.canShare(shareType, channel)) return;
+    player.saveShareTime(shareType, channel);
+  }
   const bool sent = share.send(channel);
   if (!sent || channel != ShareTo::Picture) tips.showKey(sent ? "mail_1060" : "share_failed");
   closePopup(popupName);

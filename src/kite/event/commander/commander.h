@@ -97,11 +97,7 @@ struct MaterialExchangeMod {
   std::int32_t id = 0;  // of EquipCailiaoCfg
 };
 struct CommanderEquipCollectionMod {};
-struct EquipFangAnMod {};  // the loadouts
-struct EquipFangAnNameMod {
-  std::int32_t index = 1;  // loadout
-};
-
+struct EquipFangAnMod {};
 namespace EventName {
 
 struct COMMANDER_SKILL_ACTIVE {  // one of the first list has reached its first level

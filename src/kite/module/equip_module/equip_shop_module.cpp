@@ -11,6 +11,7 @@
 #include "kite/manager/equip/commander_equip_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/bag/bag.h"
+#include "kite/module/campaign_module/tower_pages.h"
 #include "kite/module/data_window.h"
 #include "kite/module/equip_module/piece_view.h"
 #include "kite/module/step_window.h"
@@ -59,8 +60,10 @@ const auto shop = dataWindow<CommanderEquipShopMod>(
      .header = [] { return row({.height = 48}, {balance({GameDef::ITEM_GOLD})}); },
      .tabs = {{"equip_tab_suits", listPage(piecesOfSuits, shopPieceRow)},
               {"equip_tab_loose", listPage(loosePieces, shopPieceRow)},
+              {"commander_10215", expeditionShopPage},
               {"equip_tab_materials", listPage(exchanges, exchangeRow)}},
-     .refreshOn = messages<BagChangeNotify>()});
+     .refreshOn = messages<BagChangeNotify>()},
+    {.number = 821});
 
 }  // namespace
 

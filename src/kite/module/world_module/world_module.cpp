@@ -1,8 +1,12 @@
 #include "engine/sprite.h"
 #include "kite/event/build/build.h"
 #include "kite/event/main/main.h"
+#include "kite/event/troop/army.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
+#include "kite/kit/things.h"
+#include "kite/manager/armory/shown_weapons.h"
+#include "kite/message/armory/armory.h"
 #include "kite/message/role/role.h"
 #include "kite/message/world/world.h"
 #include "kite/module/world_module/base_scene.h"
@@ -26,7 +30,7 @@ class WorldModule final : public UIModule {
     on<MAP_OBJECTS_CHANGE>([this] { shownMap(&MapScene::showObjects); });
     redrawMapOn<MapViewPlayerRsp, XingJunNotify, DELETE_XING_JUN, WORLD_BOSS_TROOP_CHANGE,
                 WORLD_BOSS_DELETE_XING_JUN, AtkAlarmNotify, PlayerAttrNotify>();
-    refreshOn<SCENE_BUILDINGS_CHANGE>();
+    refreshOn<SCENE_BUILDINGS_CHANGE, REFRESH_ALL_WEAPON, WeaponInfoNotify>();
   }
   void doLoad() override {
     UIModule::doLoad();
@@ -36,7 +40,18 @@ class WorldModule final : public UIModule {
     view.lookAt(view.focus(), 1, 0.6);  // the player arrives
   }
   void doRefresh() override {
-    if (_base) _base->show(buildings());
+    if (!_base) return;
+    _base->show(buildings());
+    _base->showUnits(shownUnits());
+  }
+  // Those that the player has chosen for the base, and owns.
+  static std::vector<engine::PictureRef> shownUnits() {
+    std::vector<engine::PictureRef> figures;
+    for (const auto id : the<ShownWeapons>().getShowWeaponListByOrder())
+      if (const Thing unit = the<Things>().find(NeedKind::Weapon, id);
+          unit.figure && unit.owned > 0)
+        figures.push_back(unit.figure(64));
+    return figures;
   }
   template <class... Events>
   void redrawMapOn() {
