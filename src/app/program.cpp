@@ -210,12 +210,20 @@ std::unique_ptr<Tour> Program::newTour() {
     engine::useTestMicrophone(what == "tone" ? p.settings.writable + "/tone.raw" : "");
     return what == "tone" || what == "none";
   });
-  // The chat's connection breaks, and the game's own stays.
-  tour->addStep("cut", [](const std::string& what) {
-    if (what != "chat") return false;
-    kite::the<kite::ChatNet>().close();
-    kite::dispatchEvent(kite::EventName::NET_CONNECT_CLOSED{"cut"}, kite::ChatNet::channel);
-    return true;
+  // Breaks the chat's connection, or waits for it. It is made in the background, in real time.
+  tour->addStep("chat", [step](const std::string& what) {
+    auto& chat = kite::the<kite::ChatNet>();
+    if (what == "cut") {
+      chat.close();
+      kite::dispatchEvent(kite::EventName::NET_CONNECT_CLOSED{"cut"}, kite::ChatNet::channel);
+      return true;
+    }
+    for (int frames = 0; frames < 600 && !chat.isConnected(); ++frames) {
+      sleep(0.002);
+      step();
+    }
+    step();
+    return what == "connected" && chat.isConnected();
   });
   // Seconds in which nothing is drawn, as on a phone that sleeps.
   tour->addStep("sleep", [&p, step](const std::string& seconds) {

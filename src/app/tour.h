@@ -30,7 +30,7 @@ namespace app {
 //                          unless the tour's first step gave it a name
 //   sdk NAME ANSWER        what the phone's services answer to that operation
 //   microphone tone        also: microphone none; what voice messages record from now on
-//   cut chat               the chat's connection breaks
+//   chat cut               the chat's connection breaks; "chat connected" waits until it stands
 //   open BagMod            a window by its module name
 //
 // A tour begins on a Monday at 10:00, and has no stand-in players until "cheat populate".

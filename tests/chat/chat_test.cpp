@@ -132,7 +132,8 @@ TEST_F(Chat, HasOneIntervalForAllPublicListsAndLeavesAClosedOne) {
 TEST_F(Chat, FollowsNewMessagesUnlessThePlayerHasScrolledBack) {
   for (int number = 1; number <= 30; ++number) hear(line("old" + std::to_string(number)));
   open(ChatMod{WorldTab});
-  for (int number = 1; number <= 5; ++number) hear(line("new" + std::to_string(number)));
+ dispatchEvent(EventName::NET_RECEIVED{});  // or the silent game server would count as lost
+ for (int number = 1; number <= 5; ++number) hear(line("new" + std::to_string(number)));
   play(4);
   const auto heightOf = [&](const char* text) { return showing(text)->toScreen({}).y; };
   ASSERT_TRUE(showing("old1"));
