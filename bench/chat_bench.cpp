@@ -4,6 +4,7 @@
 
 #include "bars.h"
 #include "chat/chat_client.h"
+#include "kite/event/event_name.h"
 #include "kite/kit/screen/module_manager.h"
 
 namespace {
@@ -13,6 +14,7 @@ using namespace kite;
 struct Reader : ChatClient {
   Reader() {
     open(ChatMod{WorldTab});
+    dispatchEvent(EventName::NET_RECEIVED{});  // or the silent game server would count as lost
     pass();
   }
 
