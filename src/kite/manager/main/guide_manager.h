@@ -6,6 +6,10 @@
 
 namespace kite {
 
+namespace GameDef {
+constexpr std::int32_t MANDATORY_GUIDE_ID = 100001;
+}
+
 // Where the player stands in the guides for newcomers.
 class GuideManager final : public BaseManager {
  public:
@@ -14,7 +18,7 @@ class GuideManager final : public BaseManager {
   // The first steps of a newcomer, in which some things go without questions.
   bool isBeginning() const {
     const auto id = getCurGuideId();
-    return (id >= 0 && id <= 20) || id == 100001;
+    return (id >= 0 && id <= 20) || id == GameDef::MANDATORY_GUIDE_ID;
   }
   void saveCurGuideId(std::int32_t id) { _session->guideId = id; }  // here only
   // Keeps the step on the server too. Steps count from 1.
