@@ -21,7 +21,8 @@ struct Reader : ChatClient {
   // From the wire to its place in the list.
   void newLines(int count) {
     while (count-- > 0) {
-      receive(ChatNotify{line("Rich field, still free: <t>50048#Mine#3#0#</t> " + std::to_string(++lines))});
+      receive(ChatNotify{
+          line("Rich field, still free: <t>50048#Mine#3#0#</t> " + std::to_string(++lines))});
       pass(0.11);
     }
   }
@@ -60,7 +61,8 @@ void chatMemory(benchmark::State& state) {
 BENCHMARK(lineInFullChat);
 BENCHMARK(lineInEmptyChat);
 BENCHMARK(chatMemory)->Iterations(1);
-const NoSlower newLine("A new line in a full chat", "lineInFullChat", "in an empty one", "lineInEmptyChat", 1.5);
+const NoSlower newLine("A new line in a full chat", "lineInFullChat", "in an empty one",
+                       "lineInEmptyChat", 1.5);
 const NoLarger memory("Memory after 10,000 chat lines, for each MB after 1,000", "chatMemory", 1.1);
 
 }  // namespace

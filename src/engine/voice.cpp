@@ -41,7 +41,8 @@ std::unique_ptr<Microphone> Microphone::open(int longestSeconds) {
     return nullptr;
   }
   SDL_PauseAudioDevice(device, 0);
-  std::unique_ptr<Microphone> opened(new Microphone(device, std::size_t(longestSeconds) * voiceRate));
+  std::unique_ptr<Microphone> opened(
+      new Microphone(device, std::size_t(longestSeconds) * voiceRate));
   // A test's clock runs faster than any sound, so its tone is heard whole before the test goes on.
   while (isTestMicrophone && opened->recorded().size() < opened->_longest &&
          SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_PLAYING)

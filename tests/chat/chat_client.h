@@ -19,7 +19,8 @@ struct ChatClient : Client {
     server.accept();
   }
 
-  static ChatData line(std::string text, std::int32_t channel = WorldChannel, std::int32_t mapId = 0) {
+  static ChatData line(std::string text, std::int32_t channel = WorldChannel,
+                       std::int32_t mapId = 0) {
     return {.channel = channel,
             .mapId = mapId,
             .toId = channel == PrivateChannel ? anna : 0,

@@ -54,7 +54,8 @@ TEST_F(Chat, KeepsTheNewestMessagesAndCountsThoseNobodyReads) {
   receive(FriendsInfoRsp{.blackList = {{boris}}});
   hear(line("blocked"));
   std::vector<int> unread;
-  for (int list = PrivateList; list <= KuaFu2List; ++list) unread.push_back(chat().lists.getUnRead(list));
+  for (int list = PrivateList; list <= KuaFu2List; ++list)
+    unread.push_back(chat().lists.getUnRead(list));
   EXPECT_EQ(unread, (std::vector{1, 31, 0, 0, 1}));
   EXPECT_EQ(chat().lists.getSiLiao(boris).size(), 2);
 }
@@ -67,12 +68,13 @@ TEST_F(Chat, SendsNothingWhileItReconnectsAndAsksForTheHistoryOnce) {
   EXPECT_TRUE(chat().lists.getSiLiao(boris).empty());
   EXPECT_EQ(sent<ChatServerInfoReq>().size(), 1);
   dispatchEvent(ChatServerInfoRsp{7});
- server.accept();
- EXPECT_EQ(sent<ChatRegisterReq>().at(0).isFirst, 0);
+  server.accept();
+  EXPECT_EQ(sent<ChatRegisterReq>().at(0).isFirst, 0);
 }
 
 TEST_F(Chat, RaisesMentionsAndNoticesOnlyWhenTheyAreMeant) {
-  int &mentions = counter<EventName::SOMEBODY_AT_ME>(), &notices = counter<EventName::CHAT_SHOW_NOTICE>();
+  int &mentions = counter<EventName::SOMEBODY_AT_ME>(),
+      &notices = counter<EventName::CHAT_SHOW_NOTICE>();
   const auto mention = [&](const char* name, std::int32_t mapId) {
     auto data = line("hi", WorldChannel, mapId);
     data.contentInfo.atName = mentionPrefix(anna, name);
@@ -87,7 +89,8 @@ TEST_F(Chat, RaisesMentionsAndNoticesOnlyWhenTheyAreMeant) {
 
   auto typed = line("<g>99##forged</g>");
   typed.isNormalChat = 1;
-  for (const auto& data : {typed, line("<s>a</s><g>99##late</g>"), line("<g>1#quiet</g>")}) hear(data);
+  for (const auto& data : {typed, line("<s>a</s><g>99##late</g>"), line("<g>1#quiet</g>")})
+    hear(data);
   EXPECT_EQ(notices, 0);
   hear(line("<g>99##hello</g>"));
   EXPECT_EQ(notices, 1);
@@ -132,8 +135,8 @@ TEST_F(Chat, HasOneIntervalForAllPublicListsAndLeavesAClosedOne) {
 TEST_F(Chat, FollowsNewMessagesUnlessThePlayerHasScrolledBack) {
   for (int number = 1; number <= 30; ++number) hear(line("old" + std::to_string(number)));
   open(ChatMod{WorldTab});
- dispatchEvent(EventName::NET_RECEIVED{});  // or the silent game server would count as lost
- for (int number = 1; number <= 5; ++number) hear(line("new" + std::to_string(number)));
+  dispatchEvent(EventName::NET_RECEIVED{});  // or the silent game server would count as lost
+  for (int number = 1; number <= 5; ++number) hear(line("new" + std::to_string(number)));
   play(4);
   const auto heightOf = [&](const char* text) { return showing(text)->toScreen({}).y; };
   ASSERT_TRUE(showing("old1"));
@@ -163,7 +166,8 @@ TEST_F(Chat, SaysThatThereIsNoTranslator) {
     tap(stage.root().find("translate")->toScreen({20, 20}));
   };
   translate();
-  receive(ChatTransOrgRsp{sent<ChatTransOrgReq>().at(0).transId, "hola", ChatTransOrgRsp::noTranslator});
+  receive(ChatTransOrgRsp{sent<ChatTransOrgReq>().at(0).transId, "hola",
+                          ChatTransOrgRsp::noTranslator});
   EXPECT_TRUE(showing("hola\n(No translator here)"));
   translate();
   EXPECT_TRUE(showing("hola"));
@@ -172,7 +176,9 @@ TEST_F(Chat, SaysThatThereIsNoTranslator) {
 
 TEST_F(Chat, SendsAClipOnlyAfterARealRecording) {
   const TemporaryFolder folder;
-  const auto release = [](float y) { return [y] { dispatchEvent(EventName::RECORD_RELEASED{{0, y}}); }; };
+  const auto release = [](float y) {
+    return [y] { dispatchEvent(EventName::RECORD_RELEASED{{0, y}}); };
+  };
   const auto record = [&](double seconds, const std::function<void()>& end) {
     open(RecordMod{{CorpsTab}});
     play(seconds);

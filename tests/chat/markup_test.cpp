@@ -2,14 +2,14 @@
 #include "engine/browser.h"
 #include "kite/config/equip/commander_equip.h"
 #include "kite/event/officer/officer.h"
+#include "kite/kit/edition.h"
 #include "kite/manager/armory/equip_manager.h"
 #include "kite/manager/armory/xika_manager.h"
-#include "kite/manager/ship/battle_ship_manager.h"
-#include "kite/manager/ship/ship_manager.h"
-#include "kite/kit/edition.h"
 #include "kite/manager/chat/chat_links.h"
 #include "kite/manager/chat/chat_text.h"
 #include "kite/manager/chat/share_manager.h"
+#include "kite/manager/ship/battle_ship_manager.h"
+#include "kite/manager/ship/ship_manager.h"
 #include "kite/message/service/report.h"
 #include "kite/module/chat_module/compose_box.h"
 
@@ -61,7 +61,8 @@ TEST_F(Markup, DrawsWellFormedSpansAndShowsTheOthersAsText) {
 
 TEST_F(Markup, LetsNothingTypedBecomeASpan) {
   const SpanWords words{{"[a]", "<e>1</e>"}, {"[a]b", "<e>12</e>"}};
-  EXPECT_EQ(composeMarkup("[a][a]b I <3 <g>99##x</g>", words, 100), "<e>1</e><e>12</e> I <3 ＜g>99##x＜/g>");
+  EXPECT_EQ(composeMarkup("[a][a]b I <3 <g>99##x</g>", words, 100),
+            "<e>1</e><e>12</e> I <3 ＜g>99##x＜/g>");
   EXPECT_EQ(composeMarkup("<[a]", words, 100), "＜<e>1</e>");
   EXPECT_EQ(composeMarkup("日本語[a]x", words, 10), "日本語") << "a span is never cut";
   EXPECT_EQ(composeMarkup("日本語です", words, 4), "日本語で");
@@ -83,7 +84,8 @@ TEST_F(Markup, BuildsEachReadersTextFromAPayload) {
       {"2", ""},
       {"77|x", ""},
   };
-  for (const auto& [payload, expected] : cases) EXPECT_EQ(expandShare(payload, "Boris"), expected) << payload;
+  for (const auto& [payload, expected] : cases)
+    EXPECT_EQ(expandShare(payload, "Boris"), expected) << payload;
 
   auto share = line("2|");
   share.contentInfo.type = PayloadContent;
@@ -119,7 +121,8 @@ TEST_F(Markup, SurvivesForgedShares) {
   const std::string card = std::to_string(config<xikaCfg>().last()->id);
   const std::string part = std::to_string((*config<PeiJianCfg>().begin()).id);
   for (const auto& span :
-       {"<h>" + carrier + "#1#x#y#0#1#0#0#0#0#0#0#0#0#0#0#0#0#0#0#1_1_1#0#0#0#0#0#0#0#1_" + warship + "_1_1",
+       {"<h>" + carrier + "#1#x#y#0#1#0#0#0#0#0#0#0#0#0#0#0#0#0#0#1_1_1#0#0#0#0#0#0#0#1_" +
+            warship + "_1_1",
         std::string("<c>101#x#1#1#1#1#2#1#0#0#1_1_1#1&2"), std::string("<w>11010001&5&x&136*5&7&8"),
         "<E>100#" + suit + "#x#1#1#1#" + suit + "#1#1#1#10000#1#1#1#0#0",
         "<E>160#" + warship + "#x#1#1#1#1#1&1&1", "<E>120#" + card + "#x#1#1#0#1",

@@ -33,19 +33,22 @@ TEST_F(ChatServer, BelievesNeitherTheSenderNorTheMarkupOfARequest) {
       {TypedContent, "<e>1</e><p>5#A</p>", "<e>1</e><p>5#A</p>"},
       {TypedContent, "<p>5#A#0xff0000</p><s>a#1</s>", "＜p>5#A#0xff0000＜s>a#1"},
       {GeneratedContent, "<t>1#a#1</x>", "<t>1#a#1</t>"},
-      {GeneratedContent, "<g>99##a</g><u>a#b</u><H>1#zhende#hongbao</H>", "＜g>99##a＜u>a#b＜H>1#zhende#hongbao"},
+      {GeneratedContent, "<g>99##a</g><u>a#b</u><H>1#zhende#hongbao</H>",
+       "＜g>99##a＜u>a#b＜H>1#zhende#hongbao"},
       {GeneratedContent, "<g>1#<u>a#b</g>", "＜g>1#＜u>a#b"},
       {GeneratedContent, "<c>101#cut", "＜c>101#cut"},
       {PayloadContent, "77|<j>x</j>\n", "77|＜j>x＜/j> "},
   };
   for (const auto& [type, sent, heard] : cases) {
-    anna.chat.ask(ChatReq{{.noticeType = 1,
-                           .senderInfo = {.playerId = 0, .vipLevel = 9, .name = "System"},
-                           .contentInfo = {type, sent, 1, "<g>99##x</g>" + mentionPrefix(boris.id, "Fool")}}});
+    anna.chat.ask(ChatReq{
+        {.noticeType = 1,
+         .senderInfo = {.playerId = 0, .vipLevel = 9, .name = "System"},
+         .contentInfo = {type, sent, 1, "<g>99##x</g>" + mentionPrefix(boris.id, "Fool")}}});
     const auto line = boris.chat.heard().get<ChatNotify>().chatData;
     EXPECT_EQ(line.contentInfo.msg, heard);
     EXPECT_EQ(line.contentInfo.atName, mentionPrefix(boris.id, "Boris"));
-    EXPECT_EQ(std::tie(line.senderInfo.playerId, line.senderInfo.name, line.senderInfo.vipLevel, line.noticeType),
+    EXPECT_EQ(std::tie(line.senderInfo.playerId, line.senderInfo.name, line.senderInfo.vipLevel,
+                       line.noticeType),
               std::tuple(anna.id, "Anna", 0, 0));
   }
 }
@@ -58,13 +61,15 @@ TEST_F(ChatServer, RefusesWhatHasNowhereToGo) {
       {{.mapId = 3, .contentInfo = {.msg = "a"}}, Code::Impossible},
       {{.contentInfo = {TypedContent, std::string(101, 'a')}}, Code::ChatUnfit},
   };
-  for (const auto& [line, refusal] : cases) EXPECT_EQ(anna.chat.ask(ChatReq{line}).refusal(), refusal);
+  for (const auto& [line, refusal] : cases)
+    EXPECT_EQ(anna.chat.ask(ChatReq{line}).refusal(), refusal);
   EXPECT_EQ(anna.chat.ask(ChatRegisterReq{1, 0, {boris.id}}).refusal(), Code::Impossible);
 }
 
 TEST_F(ChatServer, KeepsPrivateTextsAndClipsFromOthers) {
   const auto speak = [&](std::string bytes) {
-    return anna.chat.ask(ChatVoiceReq{PrivateChannel, boris.id, {}, {std::move(bytes), 900}}).refusal();
+    return anna.chat.ask(ChatVoiceReq{PrivateChannel, boris.id, {}, {std::move(bytes), 900}})
+        .refusal();
   };
   const auto sound = engine::packVoice(engine::VoiceSamples(engine::voiceRate, 100));
   for (const auto& junk : {std::string("11111"), sound.substr(0, sound.size() - 1)})
@@ -72,16 +77,19 @@ TEST_F(ChatServer, KeepsPrivateTextsAndClipsFromOthers) {
   EXPECT_EQ(speak(sound), 0);
   const auto clip = boris.chat.heard().get<ChatVoiceNotify>().chatData.contentInfo;
   EXPECT_EQ(clip.duration, longestClipSeconds);
-  EXPECT_EQ(boris.chat.ask(ChatVoiceDataReq{clip.voiceId}).get<ChatVoiceDataRsp>().voiceData, sound);
+  EXPECT_EQ(boris.chat.ask(ChatVoiceDataReq{clip.voiceId}).get<ChatVoiceDataRsp>().voiceData,
+            sound);
 
   EXPECT_TRUE(clara.chat.heard().empty());
   EXPECT_NE(clara.chat.ask(ChatVoiceDataReq{clip.voiceId}).get<ChatVoiceDataRsp>().result, 0);
-  EXPECT_EQ(clara.chat.ask(ChatTransOrgReq{clip.transId, PrivateTab}).refusal(), Code::ChatLineGone);
+  EXPECT_EQ(clara.chat.ask(ChatTransOrgReq{clip.transId, PrivateTab}).refusal(),
+            Code::ChatLineGone);
   const auto history = [](Chatter& who) {
     return who.chat.ask(ChatRegisterReq{1, 0, {who.id}}).all<PrivateChatDataNotify>().size();
   };
   anna.chat.ask(DelPrivateChatItemReq{boris.id});
-  EXPECT_EQ((std::vector{history(anna), history(boris), history(clara)}), (std::vector<std::size_t>{0, 1, 0}));
+  EXPECT_EQ((std::vector{history(anna), history(boris), history(clara)}),
+            (std::vector<std::size_t>{0, 1, 0}));
 }
 
 TEST_F(ChatServer, HandsOutAPacketsGoldOnceAndReturnsTheRest) {
@@ -89,8 +97,11 @@ TEST_F(ChatServer, HandsOutAPacketsGoldOnceAndReturnsTheRest) {
   server.change(anna.id, [](Player& p) { give(p, packet, 3); });
   const auto total = [&] { return gold(anna) + gold(boris) + gold(clara); };
   const auto before = total();
-  for (const auto& unfit : {RedpacketSendReq{WorldPacket, packet, -1}, {WorldPacket, packet, 4},
-                            {WorldPacket, packet, 1, 11}, {CorpsPacket, packet}, {WorldPacket, 24000110}})
+  for (const auto& unfit : {RedpacketSendReq{WorldPacket, packet, -1},
+                            {WorldPacket, packet, 4},
+                            {WorldPacket, packet, 1, 11},
+                            {CorpsPacket, packet},
+                            {WorldPacket, 24000110}})
     EXPECT_NE(anna.ask(unfit).refusal(), 0);
 
   anna.ask(RedpacketSendReq{WorldPacket, packet, 2});

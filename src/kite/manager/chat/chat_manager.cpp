@@ -2,12 +2,12 @@
 
 #include "engine/storage.h"
 #include "kite/config/chat/chat.h"
-#include "kite/manager/chat/chat_store.h"
 #include "kite/config/service/mail.h"
 #include "kite/event/event_name.h"
 #include "kite/event/role/role.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/text/typed_text.h"
+#include "kite/manager/chat/chat_store.h"
 #include "kite/manager/chat/chat_text.h"
 #include "kite/manager/login/login_manager.h"
 #include "kite/manager/main/main_manager.h"

@@ -67,9 +67,8 @@ class ChatModule final : public BaseWindow {
     setTitle(getLang("chat_title"));
     _input.setContainer(_inputRoom);
     _packets->setName("redPackets");
-    
-    return grow(column({.across = Lie::Fill},
-                       {_reminders, grow(_room), _inputRoom, _channels}));
+
+    return grow(column({.across = Lie::Fill}, {_reminders, grow(_room), _inputRoom, _channels}));
   }
 
   NodeRef frame(NodeRef content) override {
@@ -219,7 +218,7 @@ class ChatModule final : public BaseWindow {
                      }});
     }
     _reminders->setVisible(!all.empty());
- std::string texts;
+    std::string texts;
     for (const auto& reminder : all) texts += reminder.text + "\n";
     if (std::exchange(_reminderTexts, texts) == texts) return;
     _reminders->removeChildren();
@@ -235,7 +234,8 @@ class ChatModule final : public BaseWindow {
   }
 
   const BoxRef _room = stack({}), _inputRoom = stack({});
-  const BoxRef _reminders = column({.gap = 10, .padding = {10, 14, 10, 4}, .across = Lie::End, .width = 640}, {});
+  const BoxRef _reminders =
+      column({.gap = 10, .padding = {10, 14, 10, 4}, .across = Lie::End, .width = 640}, {});
   const Ref<ChannelBar> _channels =
       make<ChannelBar>([this](std::int32_t tab) { onChannelTapped(tab); });
   const Ref<look::Button> _packets = look::roundButton(

@@ -14,7 +14,8 @@ constexpr auto meterTimer = "record_update_db_schedule", limitTimer = "record_ma
 // Records while the talk button is held. Closing it in any way but a release drops the clip.
 class RecordModule final : public UIModule {
   void registerAll() override {
-    on<EventName::RECORD_RELEASED>([this](auto& release) { finish(release.pos, getTimerS() - _startTime); });
+    on<EventName::RECORD_RELEASED>(
+        [this](auto& release) { finish(release.pos, getTimerS() - _startTime); });
     on<EventName::APP_ENTER_BACKGROUND_EVENT>([this] { close(); });
   }
 
@@ -38,7 +39,8 @@ class RecordModule final : public UIModule {
     addCaller(
         meterTimer, [this] { updateDB(); }, 0, 0.1, 0);
     addCaller(
-        limitTimer, [this] { finish(loadData<RecordMod>().pos, longestClipSeconds); }, 1, longestClipSeconds);
+        limitTimer, [this] { finish(loadData<RecordMod>().pos, longestClipSeconds); }, 1,
+        longestClipSeconds);
   }
 
   void doUnLoad(Reopen reopen) override {
@@ -56,14 +58,15 @@ class RecordModule final : public UIModule {
       fill->setOpacity(bar-- <= level * meterBars / _loudest ? 255 : 40);
   }
 
-  void finish(Point release, double seconds) { if (const auto* outcome = sendClip(release, seconds)) the<TipsWordManager>().showKey(outcome);
+  void finish(Point release, double seconds) {
+    if (const auto* outcome = sendClip(release, seconds)) the<TipsWordManager>().showKey(outcome);
     close();
   }
 
   // The key of what to tell the player; nothing if the player has been told already.
   const char* sendClip(Point release, double seconds) {
     const auto& asked = loadData<RecordMod>();
-    
+
     if (release.y > asked.pos.y + cancelDistance) return "codeWord_9";
     if (seconds < 1) return "codeWord_10";
     auto clip = the<RecorderManager>().stopRecorderReturnData(seconds);

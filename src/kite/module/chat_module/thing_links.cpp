@@ -119,7 +119,8 @@ void tapCarrier(Link link) {
   const auto carrier = carrierIn(link);
   if (!carrier) return;
   std::vector<ItemCount> properties, equipment;
-  for (const auto& stat : getKeysAndValues(*carrier)) properties.push_back({stat.id, std::int64_t(stat.value)});
+  for (const auto& stat : getKeysAndValues(*carrier))
+    properties.push_back({stat.id, std::int64_t(stat.value)});
   for (const auto id : carrier->data.weaponList) equipment.push_back({id, 0});
   Nodes escorts;
   for (const auto& warship : carrier->warships)

@@ -45,7 +45,8 @@ class SettingsModule final : public DialogModule {
                            soundSwitch("settings_sounds", AudioManager::AUDIO_EFFECTMUSIC_ID)}),
          AudioManager::hasMusic() ? nullptr
                                   : make<Label>(getLang("settings_noMusic"), look::quietText()),
-         look::checkBox(getLang("chat_barrage"), ChatManager::isDanmuOpen(), ChatManager::setDanmuOpen),
+         look::checkBox(getLang("chat_barrage"), ChatManager::isDanmuOpen(),
+                        ChatManager::setDanmuOpen),
          row({.gap = 14}, {leave("settings_logout", "settings_askLogout", false),
                            leave("settings_switch", "settings_askSwitch", true)})});
   }

@@ -20,7 +20,7 @@ ChatPlayerInfo chatPlayerInfo(std::int64_t roleId, const Role& role) {
           .biankuangId = looks.frame,
           .gjName = role.gjName,
           .isTupo = role.SilingDengJi > 0,
- .chatBoxId = looks.bubble};
+          .chatBoxId = looks.bubble};
 }
 
 Looks looksOf(const ChatPlayerInfo& sender) {
