@@ -12,6 +12,7 @@
 #include "kite/manager/service/mail_manager.h"
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/module/armory_module/parts/part_views.h"
+#include "kite/module/equip_module/piece_share.h"
 #include "kite/module/equip_module/piece_view.h"
 #include "kite/module/mail_module/report_spans.h"
 #include "kite/module/officer_module/officer_card.h"
@@ -141,17 +142,6 @@ Offers reports(int) {
   return offers;
 }
 
-SharePayload piecePayload(const ItemData& piece) {
-  Values worn;
-  const auto* row = config<EquipTableCfg>().find(piece.itemId);
-  for (std::int32_t part = 1; row && row->sanjian != 1 && part <= bodyParts; ++part) {
-    if (const auto* other = the<CommanderEquipManager>().getBodyEquipInfo(part))
-      worn.insert(worn.end(), {other->itemId, other->level, other->pos, raisedQuality(*other)});
-  }
-  return {SHARE_TYPE_7,
-          {piece.itemId, piece.level, piece.diy, appended(worn), pieceQuality(piece)}};
-}
-
 Offers equipment(int part) {
   const auto& manager = the<CommanderEquipManager>();
   auto pieces = manager.getBagEquipInfo(CommanderEquipManager::Kind::All, part);
@@ -160,7 +150,7 @@ Offers equipment(int part) {
   for (const auto& piece : pieces) {
     offers.push_back({[piece, part] { return pieceIcon(&piece, part, side); }, pieceName(piece),
                       isWorn(piece) ? getLang("commander_10199") : manager.getPartName(part),
-                      [piece] { return piecePayload(piece); }});
+                      [piece] { return piecePayload(piece, the<CommanderEquipManager>().getWorn()); }});
   }
   return offers;
 }
