@@ -60,7 +60,6 @@ class ChatManager final : public BaseManager {
     std::string lastWorldMsg;
     std::optional<double> lastWorldMsgTime;
     double danmuPausedUntil = 0;
-    bool transAuto = false;
   };
 
   void registerAll() override;
