@@ -91,8 +91,10 @@ TEST_F(Playing, EveryItemDoesSomethingOrSaysWhyNot) {
     const Role was = role();
     const auto before = windows();
     press("use");
-    const bool isForOthers = item.itemType == ITEM_TYPE_RED_PACKET || item.itemType == ITEM_TYPE_RED_PACKET_TO_SEND;
- if (item.use >= 2 || isForOthers) { EXPECT_TRUE(hasOpenedSince(before));
+    const bool isForOthers =
+        item.itemType == ITEM_TYPE_RED_PACKET || item.itemType == ITEM_TYPE_RED_PACKET_TO_SEND;
+    if (item.use >= 2 || isForOthers) {
+      EXPECT_TRUE(hasOpenedSince(before));
       continue;
     }
     const auto choices = boxChoices(item, 70, 1).choices;

@@ -24,7 +24,7 @@ class ChatNoticeModule final : public UIModule {
       if (opened.moduleName != typeName<ChatMod>()) return;
       _waiting.clear();  // the window shows the same lines
       _barrage->removeChildren();
-_barrage->detach();
+      _barrage->detach();
       _isRising = false;
     });
     on<EventName::CHAT_SHOW_DANMU>([this](auto& line) {
@@ -38,7 +38,7 @@ _barrage->detach();
     getRoot().setOrder(10);  // above the main screen, which may open later
     _ticker->onIdle([this] { _strip->setVisible(false); });
     _strip->setVisible(false);
-    
+
     return grow(column(
         {.padding = {0, tickerFromTop - tickerHeight / 2, 0, 0}, .along = Lie::Start}, {_strip}));
   }
@@ -72,8 +72,9 @@ _barrage->detach();
     const float x = _isRight ? 210 : 100;
     line->setSize(line->wantedSize(widestBarrage));
     line->setAnchor(0, 0)->setPosition(x, 220)->setOpacity(128);
-    line->run(sequence({together({fadeIn(1), moveTo(1, {x, 280})}),
-                        call([this] { showDanMuNotice(); }), moveTo(2.5, {x, 490}), call([this, &line = *line] { removeLine(line); })}));
+    line->run(
+        sequence({together({fadeIn(1), moveTo(1, {x, 280})}), call([this] { showDanMuNotice(); }),
+                  moveTo(2.5, {x, 490}), call([this, &line = *line] { removeLine(line); })}));
     _barrage->add(line);
     if (!_barrage->parent()) the<LayerManager>().getLayer(ALERT_LAYER)->add(grow(_barrage), -1);
   }

@@ -148,9 +148,10 @@ Offers equipment(int part) {
   if (const auto* worn = manager.getBodyEquipInfo(part)) pieces.insert(pieces.begin(), *worn);
   Offers offers;
   for (const auto& piece : pieces) {
-    offers.push_back({[piece, part] { return pieceIcon(&piece, part, side); }, pieceName(piece),
-                      isWorn(piece) ? getLang("commander_10199") : manager.getPartName(part),
-                      [piece] { return piecePayload(piece, the<CommanderEquipManager>().getWorn()); }});
+    offers.push_back(
+        {[piece, part] { return pieceIcon(&piece, part, side); }, pieceName(piece),
+         isWorn(piece) ? getLang("commander_10199") : manager.getPartName(part),
+         [piece] { return piecePayload(piece, the<CommanderEquipManager>().getWorn()); }});
   }
   return offers;
 }

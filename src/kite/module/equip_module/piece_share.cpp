@@ -23,7 +23,7 @@ SharePayload piecePayload(const ItemData& piece, const Worn& worn) {
 }
 
 Share pieceShare(const ItemData& piece, const Worn& worn) {
- return shareOf(piecePayload(piece, worn));
+  return shareOf(piecePayload(piece, worn));
 }
 
 }  // namespace kite
