@@ -1,13 +1,11 @@
 #include "kite/manager/chat/chat_manager.h"
 
-#include "engine/storage.h"
 #include "kite/config/chat/chat.h"
 #include "kite/config/service/mail.h"
 #include "kite/event/event_name.h"
 #include "kite/event/role/role.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/text/typed_text.h"
-#include "kite/manager/chat/chat_store.h"
 #include "kite/manager/chat/chat_text.h"
 #include "kite/manager/login/login_manager.h"
 #include "kite/manager/main/main_manager.h"
@@ -102,13 +100,6 @@ void ChatManager::registerAll() {
   on<EventName::Chat_Update_Unread>(&ChatManager::showOnMainScreen);
   on<EventName::APP_ENTER_FOREGROUND_EVENT>(
       [this] { _session->danmuPausedUntil = getTimerS() + barragePauseSeconds; });
-  const auto takeOption = [this](std::uint16_t key, std::uint16_t value) {
-    if (PlayerOption(key) == PlayerOption::Barrage) setDanmuOpen(value == playerOptionOn);
-  };
-  on<SystemOptionInfoRsp>([=](auto& options) {
-    for (const auto& [key, value] : options.infoList) takeOption(key, value);
-  });
-  on<SystemOptionRsp>([=](auto& option) { takeOption(option.key, option.value); });
 }
 
 void ChatManager::registerConnection() {
@@ -296,15 +287,7 @@ void ChatManager::PrivateChat(std::int64_t roleId, std::string roleName) {
 }
 
 bool ChatManager::getDanmuIsOpen() const {
-  return isDanmuOpen() && getTimerS() >= _session->danmuPausedUntil;
-}
-
-bool ChatManager::isDanmuOpen() {
-  return the<engine::Storage>().flag(chatStorageKey("barrage"), !isFantiGloal());
-}
-
-void ChatManager::setDanmuOpen(bool isOpen) {
-  the<engine::Storage>().setFlag(chatStorageKey("barrage"), isOpen);
+  return the<InstallManager>().isDanmuOpen() && getTimerS() >= _session->danmuPausedUntil;
 }
 
 void ChatManager::showOnMainScreen() {

@@ -47,9 +47,7 @@ class ChatManager final : public BaseManager {
   // Whether a typed text may go to the world or a cross-server list now. A refusal tells why.
   bool checkWorldMsg(const std::string& message) const;
 
-  // The player's choice, and whether the barrage shows now: it pauses after a return to the game.
-  static bool isDanmuOpen();
-  static void setDanmuOpen(bool isOpen);
+  // The barrage follows the player's option, and pauses after a return to the game.
   bool getDanmuIsOpen() const;
 
  private:
