@@ -127,7 +127,7 @@ NodeRef bonusList(const ActivityState& state, const char* heading, const std::ve
 NodeRef crystalBonuses(const Context& context) {
   const auto& state = context.state;
   return bonusList(state, "activity_1854",
-                   {rateBonus(state, "saphir", "+", "OneYuanJingGaiLv"),
+                   {rateBonus(state, "rupee", "+", "OneYuanJingGaiLv"),
                     rateBonus(state, "gems", "+", "TwoYuanJingGaiLv")});
 }
 
