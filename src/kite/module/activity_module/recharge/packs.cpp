@@ -1,9 +1,9 @@
-#include "kite/event/officer/officer.h"
 #include "kite/event/bag/money_buy.h"
+#include "kite/event/officer/officer.h"
 #include "kite/kit/parts/costs.h"
+#include "kite/kit/parts/item_compoment.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/bag/payment.h"
-#include "kite/kit/parts/item_compoment.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/module/activity_module/choice_page.h"
 #include "kite/module/activity_module/recharge/parts.h"
@@ -58,7 +58,8 @@ NodeRef packBelowGift(const Context& context, const Pack& pack) {
 NodeRef returnPack(const Context& context, const Pack& pack) {
   auto button = buyButton(context, offersOf(context.state), pack, 150);
   button->onPress([id = context.state.id(), pack] {
-    if (!the<ActivityManager>().isRunning(id)) return the<TipsWordManager>().showKey("common_10054");
+    if (!the<ActivityManager>().isRunning(id))
+      return the<TipsWordManager>().showKey("common_10054");
     open(MoneyBuyMod{getLang("activity_1390", priceText(pack.money)), getLang("activity_1510"),
                      pack.goods, pack.money, int(PackKind::Activity), id, pack.key});
   });

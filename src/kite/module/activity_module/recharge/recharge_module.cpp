@@ -157,7 +157,7 @@ class RechargeModule final : public BaseWindow {
     if (pack.money != 0) {
       const auto id = gift.actId != 0 ? gift.actId : gift.id;
       the<PackPayments>().pay({PackKind::LimitedGift, id, gift.danCi}, pack.money, fromThisWindow);
-return;
+      return;
     }
     const Cell choices = choicesOf(gift, gift.danCi);
     if (!choices) return askToBuy(gift, pack, {});
