@@ -17,6 +17,7 @@
 #include "look/widgets/bar.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
+#include "kite/event/role/settings.h"
 
 namespace kite {
 namespace {
@@ -24,6 +25,7 @@ namespace {
 using namespace engine;
 
 constexpr float rowHeight = 60, longestList = 270;
+constexpr int pendantTab = 2;
 
 TitleManager& titles() { return the<TitleManager>(); }
 
@@ -99,7 +101,7 @@ class TitlePanel final : public BasePage {
     }
     return grow(column({.padding = {0, 3, 0, 0}, .across = Lie::Fill},
                        {_preview, accordion, grow(make<Scroll>(_details)),
-                        look::bottomBar({wayTo("InstallPhotoMod", 2, "title_1"), _onMap})}));
+                        look::bottomBar({wideButton("title_1", [] { open(InstallPhotoMod{pendantTab}); }, look::ButtonKind::Blue), _onMap})}));
   }
 
   void doRefresh() override {
