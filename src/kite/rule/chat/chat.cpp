@@ -21,7 +21,8 @@ ChatPlayerInfo chatPlayerInfo(std::int64_t roleId, const Role& role) {
           .titleId = looks.title,
           .nameBoxId = looks.nameFrame,
           .gjName = role.gjName,
-          .isTupo = role.SilingDengJi > 0};
+          .isTupo = role.SilingDengJi > 0,
+          .chatBoxId = looks.bubble};
 }
 
 Looks looksOf(const ChatPlayerInfo& sender) {
