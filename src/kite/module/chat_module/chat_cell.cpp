@@ -96,7 +96,7 @@ NodeRef titleOf(const ChatCellInfo& cell) {
   } else {
     parts = badgesOf(message);
     parts.insert(parts.begin(), {titleWord(corpsOrPost(message), look::palette::cyan, 16),
-                                 titleWord(cell.sender().name, cell.isOwn ? COLOR_5 : COLOR_1)});
+                                 cell.sender().nameBoxId > 1 ? framedName(cell.sender().name, cell.sender().nameBoxId, look::bodyText(16)) : titleWord(cell.sender().name, cell.isOwn ? COLOR_5 : COLOR_1)});
   }
   const auto* format = isAbroad() && !isFanti() ? "!%H:%M" : "%H:%M";
   parts.push_back(
