@@ -26,7 +26,8 @@ ChatPlayerInfo chatPlayerInfo(std::int64_t roleId, const Role& role) {
 }
 
 Looks looksOf(const ChatPlayerInfo& sender) {
-  return {sender.headerId, sender.guajianId, sender.maoziId, sender.yanjingId, sender.biankuangId, sender.titleId, sender.nameBoxId, sender.chatBoxId};
+  return {sender.headerId,    sender.guajianId, sender.maoziId,   sender.yanjingId,
+          sender.biankuangId, sender.titleId,   sender.nameBoxId, sender.chatBoxId};
 }
 
 bool isQuizTime(bool isSunday, double secondOfDay) {

@@ -1,4 +1,5 @@
 #include "engine/list.h"
+#include "kite/event/role/settings.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/honors.h"
@@ -17,7 +18,6 @@
 #include "look/widgets/bar.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
-#include "kite/event/role/settings.h"
 
 namespace kite {
 namespace {
@@ -101,7 +101,10 @@ class TitlePanel final : public BasePage {
     }
     return grow(column({.padding = {0, 3, 0, 0}, .across = Lie::Fill},
                        {_preview, accordion, grow(make<Scroll>(_details)),
-                        look::bottomBar({wideButton("title_1", [] { open(InstallPhotoMod{pendantTab}); }, look::ButtonKind::Blue), _onMap})}));
+                        look::bottomBar({wideButton(
+                                             "title_1", [] { open(InstallPhotoMod{pendantTab}); },
+                                             look::ButtonKind::Blue),
+                                         _onMap})}));
   }
 
   void doRefresh() override {
