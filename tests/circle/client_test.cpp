@@ -40,7 +40,7 @@ TEST_F(CircleClientTest, AListTakesOnlyItsOwnPageAndCountsALikeOnce) {
   play(1);
   EXPECT_TRUE(showing("Hello"));
   EXPECT_FALSE(showing("Late"));
-  EXPECT_TRUE(showing("41"));
+  EXPECT_TRUE(stage.root().find("like")->children().back()->text().ends_with("41"));
 }
 
 TEST_F(CircleClientTest, WithoutItsConnectionARequestOnlyAsksForTheAddress) {

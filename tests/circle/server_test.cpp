@@ -7,6 +7,7 @@
 #include "server/duel.h"
 #include "server/phone.h"
 #include "server/service/reports.h"
+#include "kite/message/bag/bag.h"
 
 namespace server {
 namespace {
@@ -54,7 +55,7 @@ TEST_F(CircleServerTest, APostedReportOutlastsTheMailAndStillReplays) {
       const auto own = strongestTroopOf(p.state()), other = strongestTroopOf(*findRole(p.world, boris.id));
       fileFightReport(p.world, {.atkId = p.id, .defId = boris.id, .fight = describeDuel(p.world, own, other, duel(p.world, own, other))});
     });
-    return anna.heard().get<ReportBriefNotify>().reportList.at(0).id;
+    return anna.heard().get<ReportBriefNotify>().reportBriefList.at(0).id;
   };
   const auto id = post("Look", markupSpan('z', {0, anna.id, fight(), "A victory", ""}));
   for (int i = 0; i < 51; ++i) fight();
@@ -74,7 +75,7 @@ TEST_F(CircleServerTest, TheWeeksMostLikedPostsBecomeClassicsAndArePaidOnce) {
   EXPECT_EQ(feed({ClassicPosts, month, year, week}).size(), 3u);
   server.pass(8 * 86400);
   std::size_t rewards = 0;
-  for (const auto& push : anna.heard().all<MAILPUSH>()) rewards += std::size_t(std::ranges::count(push.mailList, 2001, &MailRecord::cfgId));
+  for (const auto& push : anna.heard().all<MailInfoNotify>()) rewards += std::size_t(std::ranges::count(push.mailList, 2001, &MailRecord::cfgId));
   EXPECT_EQ(rewards, 3u);
 }
 

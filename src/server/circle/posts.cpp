@@ -12,6 +12,8 @@
 #include "server/service/reports.h"
 #include "server/stand_ins.h"
 #include "server/topics.h"
+#include "kite/message/bag/bag.h"
+#include "kite/rule/role/role.h"
 
 // Writing in the circle: posts, likes and comments, and the weekly choice of classics.
 namespace server {

@@ -7,6 +7,9 @@
 #include "server/duel.h"
 #include "server/service/reports.h"
 #include "server/stand_ins.h"
+#include "server/world/marches.h"
+#include "kite/core/number.h"
+#include "kite/rule/role/role.h"
 
 // The stand-in players fight each other, post the reports, and react to the posts of humans.
 namespace server {
@@ -21,7 +24,8 @@ constexpr const char* afterDefeat[] = {"What went wrong here? Tips are welcome."
 constexpr const char* replies[] = {"Well played!", "Which officers did you bring?", "I'm going to try that myself.", "Thanks for sharing."};
 
 // A fight between two of about the same strength.
-CirclePost& postFight(World& world, const std::vector<RoleId>& players, Dice& dice) {
+CirclePost& postFight(World& world, std::vector<RoleId> players, Dice& dice, double age = 0) {
+  std::ranges::sort(players, {}, [&](RoleId id) { return std::pair(levelOf(roleAt(world, id)), id); });
   const auto place = std::size_t(dice.between(0, std::ssize(players) - 2));
   Player author(world, players[place]);
   const auto attacker = strongestTroopOf(author.state()), defender = strongestTroopOf(*findRole(world, players[place + 1]));
@@ -29,18 +33,19 @@ CirclePost& postFight(World& world, const std::vector<RoleId>& players, Dice& di
   FightReportDetail report{.type = GameDef::TROOP_PLAYER, .atkId = attacker.owner, .atkName = attacker.name, .defId = defender.owner,
                            .defName = defender.name, .battleFieldId = defender.owner, .battleFieldName = defender.name};
   report.fight = ownCopyOf(describeDuel(world, attacker, defender, fought), true);
+  report.fight.challengeTime = std::int64_t(world.now - age);
   report.atkJTName = report.fight.atkerJTName;
   report.defJTName = report.fight.defJTName;
   report.pos = std::int32_t(roleAt(world, defender.owner).zuoBiao);
   report.zhansun = attacker.power() - fought.attacker.power();
-  const auto span = markupSpan('z', {1, author.id, 0, report.defName, report.type, report.defName, report.defJTName, report.zhansun, report.defId, "", ""});
+  const auto span = markupSpan('z', {1, author.id, 0, report.defName, report.type, report.defName, report.defJTName, grouped(report.zhansun), report.defId, "", ""});
   return addPost(author, fought.attackerWon() ? dice.pick(afterVictory) : dice.pick(afterDefeat), span, &report);
 }
 
 void postHistory(World& world, Dice& dice) {
   const auto players = standIns(world);
   for (int left = firstPosts; left > 0; --left) {
-    auto& post = postFight(world, players, dice);
+    auto& post = postFight(world, players, dice, left * secondsBetweenFirstPosts);
     post.time -= std::int64_t(left * secondsBetweenFirstPosts);
     const auto fans = std::size_t(dice.between(0, 14));
     post.likes.assign(players.end() - std::ptrdiff_t(fans), players.end());

@@ -19,7 +19,7 @@ class ReportDatePanel final : public Box {
   ReportDatePanel(std::vector<CircleWeek> weeks, std::function<void(CircleWeek)> confirmed)
       : Box(Flow::Column, {.gap = 14, .padding = 24, .across = Lie::Fill}, {}), _weeks(std::move(weeks)), _chosen(std::ranges::max(_weeks)) {
     for (std::size_t level = 0; level < std::size(weekFields); ++level) {
-      const auto arrow = [=, this](const char* icon, int way) {
+      const auto arrow = [=, this](const char* icon, int way) -> NodeRef {
         return look::roundButton(icon, [=, this] { step(level, way); })->setName((way < 0 ? "earlier" : "later") + std::to_string(level + 1));
       };
       _labels.push_back(make<Label>("", look::bodyText(24)));
@@ -93,7 +93,7 @@ class ReportJingDianPanel final : public ChatReportBasePage {
   }
 
   std::vector<CircleWeek> _weeks;
-  const Ref<Label> _count = make<Label>(getLang("chat_report_1032", 0), look::brassText(18));
+  const Ref<Label> _count = make<Label>(getLang("chat_report_1032", 0), look::bodyText(18, COLOR_5));
 };
 
 }  // namespace

@@ -72,7 +72,7 @@ NodeRef deleteButton(std::int64_t id) {
     ask({.name = "ChatReportCell:onClickBtnClick",
          .text = getLang("chat_report_1041"),
          .yes = [id] { ChatReportManager::sendToChatReport(CircleReportDeleteReq{id}); },
-         .noTipToday = true});
+         .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
   };
   return look::roundButton("trash-can", askFirst, look::ButtonKind::Red, buttonHeight)->setName("deletePost");
 }
@@ -96,7 +96,7 @@ NodeRef postCell(const CircleReportData& post, const PostCellStyle& style) {
   const auto time = style.hasFullDate ? formatDateTime(double(post.postTime)) : formatTimeToStr(double(post.postTime));
   const auto attachment = markupLine(post.comment, 18);
   return card(column({.gap = 6}, {isByPlayer ? headOf(author) : brassIcon("megaphone", headSide),
-                                  style.isHot ? make<Label>(getLang("circle_hot"), look::brassText(16)) : nullptr}),
+                                  style.isHot ? make<Label>(getLang("circle_hot"), look::bodyText(16, COLOR_5)) : nullptr}),
               {nameLine(author, time), markupLine(post.title, 20), attachment ? look::inset({.padding = {10, 8}, .across = Lie::Fill}, {attachment}) : nullptr, foot(post, style)});
 }
 

@@ -50,7 +50,7 @@ class ReportCommentPanel final : public BasePage {
     back->setName("closeComments");
     return grow(column({.across = Lie::Fill},
                        {row({.gap = 12, .padding = {16, 8}}, {back, grow(look::sectionHead(getLang("codeWord_13")))}), _head, grow(_list),
-                        row({.padding = {0, 8}}, {wideButton("chat_report_1061", [this] { write(); })})}));
+                        row({.padding = {0, 8}}, {wideButton("circle_comment", [this] { write(); })})}));
   }
 
   void ask(std::int32_t page) {
@@ -107,9 +107,11 @@ NodeRef ChatReportBasePage::initUI() {
 void ChatReportBasePage::registerAll() {
   on<CircleGetReportRsp>([this](auto& answer) { onPage(answer); });
   on<CircleLikeRsp>([this](auto& like) {
-    _likeChange = like.opType == LikePost ? 1 : -1;
-    change([&](auto& post) { return applyLike(post, like); });
-    _likeChange = 0;
+    change([&](auto& post) {
+      const bool isNew = applyLike(post, like);
+      if (isNew) _lastLike = {like, getTimerS()};
+      return isNew;
+    });
   });
   on<CircleReportMessagePublishRsp>([this](auto& published) {
     change([&](auto& post) {
@@ -147,10 +149,12 @@ NodeRef ChatReportBasePage::rowOf(const CircleReportData& post) {
   if (post.step != 0) {
     return pageMarkerCell(post.step, [this, shown = _asked](int step) { ask({shown.circleType, shown.arg1, shown.arg2 + step, shown.arg3}); });
   }
+  const auto& [like, likedAt] = _lastLike;
+  const bool isJustLiked = like.reportId == post.id && getTimerS() - likedAt < 0.5;
   const bool isOfPlayer = _asked.circleType == OwnPosts || _asked.circleType == OtherPosts;
   return postCell(post, {.isHot = _asked.circleType == ClassicPosts || (isOfPlayer && _asked.arg3 == BestPostsTab),
                          .canDelete = _asked.circleType == OwnPosts && _asked.arg3 == EveryPostTab,
-                         .likeChange = _likeChange,
+                         .likeChange = !isJustLiked ? 0 : like.opType == LikePost ? 1 : -1,
                          .comment = [this, post] { showComments(post); }});
 }
 

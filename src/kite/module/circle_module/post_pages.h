@@ -29,7 +29,7 @@ class ChatReportBasePage : public BasePage {
 
   CircleGetReportReq _asked;
   bool _keepsPosition = false;
-  int _likeChange = 0;  // while the row of a like is made anew
+  std::pair<CircleLikeRsp, double> _lastLike;  // and when it came: its row shows the change
   engine::Ref<engine::List<CircleReportData>> _list;
   engine::NodeRef _content;
   const engine::BoxRef _room = engine::stack({});
