@@ -222,7 +222,9 @@ std::unique_ptr<Tour> Program::newTour() {
       kite::dispatchEvent(kite::EventName::NET_CONNECT_CLOSED{"cut"}, kite::ChatNet::channel);
       return true;
     }
-    const auto isUp = [&] { return chat.isConnected() && kite::the<kite::ChatReportNet>().isConnected(); };
+    const auto isUp = [&] {
+      return chat.isConnected() && kite::the<kite::ChatReportNet>().isConnected();
+    };
     for (int frames = 0; frames < 600 && !isUp(); ++frames) {
       sleep(0.002);
       step();

@@ -56,6 +56,6 @@ const DuelReport* findReport(const World& world, std::int64_t id);  // null: it 
 // A report that is held stays until it is released again, however old it is.
 void holdReport(World& world, std::int64_t id);
 void releaseReport(World& world, std::int64_t id);
-kite::FightRecord replay(const DuelReport& report);                 // for the fight screen
+kite::FightRecord replay(const DuelReport& report);  // for the fight screen
 
 }  // namespace server

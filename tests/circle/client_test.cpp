@@ -9,9 +9,11 @@ namespace kite {
 namespace {
 
 struct CircleClientTest : testing::Test, Client {
-  static CircleGetReportRsp page(CircleGetReportReq list, int posts, const std::string& words = "Hello") {
+  static CircleGetReportRsp page(CircleGetReportReq list, int posts,
+                                 const std::string& words = "Hello") {
     CircleGetReportRsp answer{list.circleType, list.arg1, list.arg2, list.arg3};
-    for (int id = 1; id <= posts; ++id) answer.reportList.push_back({.id = id, .roleId = 7, .title = words, .likeCount = 40});
+    for (int id = 1; id <= posts; ++id)
+      answer.reportList.push_back({.id = id, .roleId = 7, .title = words, .likeCount = 40});
     return answer;
   }
 };
@@ -21,7 +23,10 @@ TEST_F(CircleClientTest, PagesGetTheirMarkers) {
     CircleGetReportReq list;
     int posts;
     std::vector<std::int32_t> markers;
-  } cases[] = {{{AllPosts, 0, 1}, 7, {}}, {{AllPosts, 0, 3}, 20, {-2, -1}}, {{AllPosts, 0, 2}, 0, {-2}}, {{ClassicPosts, 1, 2021, 1}, 20, {}}};
+  } cases[] = {{{AllPosts, 0, 1}, 7, {}},
+               {{AllPosts, 0, 3}, 20, {-2, -1}},
+               {{AllPosts, 0, 2}, 0, {-2}},
+               {{ClassicPosts, 1, 2021, 1}, 20, {}}};
   for (const auto& [list, posts, markers] : cases) {
     receive(page(list, posts));
     std::vector<std::int32_t> found;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "kite/message/bag/bag.h"
 #include "kite/message/service/cheat.h"
 #include "kite/message/service/mail.h"
 #include "kite/rule/chat/markup.h"
@@ -7,16 +8,18 @@
 #include "server/duel.h"
 #include "server/phone.h"
 #include "server/service/reports.h"
-#include "kite/message/bag/bag.h"
 
 namespace server {
 namespace {
 
 struct CircleServerTest : testing::Test {
   CircleServerTest() { anna.ask(CheatReq{"setLevel 35"}); }
-  std::vector<CircleReportData> feed(CircleGetReportReq list = {}) { return boris.ask(list).get<CircleGetReportRsp>().reportList; }
+  std::vector<CircleReportData> feed(CircleGetReportReq list = {}) {
+    return boris.ask(list).get<CircleGetReportRsp>().reportList;
+  }
   std::int64_t post(std::string words, std::string attachment = {}) {
-    anna.ask(CirclePostReportReq{std::move(words), std::move(attachment)}).get<CirclePostReportRsp>();
+    anna.ask(CirclePostReportReq{std::move(words), std::move(attachment)})
+        .get<CirclePostReportRsp>();
     return feed().at(0).id;
   }
 
@@ -35,7 +38,9 @@ TEST_F(CircleServerTest, PostsAreLimitedAndOnlyTheirAuthorDeletesThem) {
   anna.ask(CircleReportDeleteReq{id}).get<CircleReportDeleteRsp>();
   EXPECT_EQ(boris.ask(CircleLikeReq{id}).refusal(), Code::PostGone);
   server.pass(86400);
-  EXPECT_EQ(anna.ask(CircleReportPostCountLeftReq{}).get<CircleReportPostCountLeftRsp>().postCountLeft, 5);
+  EXPECT_EQ(
+      anna.ask(CircleReportPostCountLeftReq{}).get<CircleReportPostCountLeftRsp>().postCountLeft,
+      5);
 }
 
 TEST_F(CircleServerTest, ALikeCountsOnceAndACommentIsTextFromItsRealAuthor) {
@@ -43,7 +48,8 @@ TEST_F(CircleServerTest, ALikeCountsOnceAndACommentIsTextFromItsRealAuthor) {
   for (int i = 0; i < 2; ++i) boris.ask(CircleLikeReq{id});
   EXPECT_EQ(feed().at(0).likeCount, 1);
   boris.ask(CircleReportMessagePublishReq{id, "<u>gold#https://example.org</u>", "Admin"});
-  const auto comment = anna.ask(CircleReportCommentReq{id}).get<CircleReportCommentRsp>().commentList.at(0);
+  const auto comment =
+      anna.ask(CircleReportCommentReq{id}).get<CircleReportCommentRsp>().commentList.at(0);
   EXPECT_EQ(comment.publisherId, boris.id);
   EXPECT_NE(comment.publisherName, "Admin");
   EXPECT_EQ(comment.content.find("<u>"), std::string::npos);
@@ -52,8 +58,12 @@ TEST_F(CircleServerTest, ALikeCountsOnceAndACommentIsTextFromItsRealAuthor) {
 TEST_F(CircleServerTest, APostedReportOutlastsTheMailAndStillReplays) {
   const auto fight = [this] {
     server.change(anna.id, [this](Player& p) {
-      const auto own = strongestTroopOf(p.state()), other = strongestTroopOf(*findRole(p.world, boris.id));
-      fileFightReport(p.world, {.atkId = p.id, .defId = boris.id, .fight = describeDuel(p.world, own, other, duel(p.world, own, other))});
+      const auto own = strongestTroopOf(p.state()),
+                 other = strongestTroopOf(*findRole(p.world, boris.id));
+      fileFightReport(p.world,
+                      {.atkId = p.id,
+                       .defId = boris.id,
+                       .fight = describeDuel(p.world, own, other, duel(p.world, own, other))});
     });
     return anna.heard().get<ReportBriefNotify>().reportBriefList.at(0).id;
   };
@@ -61,7 +71,9 @@ TEST_F(CircleServerTest, APostedReportOutlastsTheMailAndStillReplays) {
   for (int i = 0; i < 51; ++i) fight();
   const auto link = SpanFields::ofSpan(splitMarkup(feed().at(0).comment).at(0).text);
   EXPECT_EQ(link.id(3), id);
-  const auto report = boris.ask(CircleGetFightReportDetailReq{link.id(3), link.id(2)}).get<ReportShareFightInfoRsp>().report;
+  const auto report = boris.ask(CircleGetFightReportDetailReq{link.id(3), link.id(2)})
+                          .get<ReportShareFightInfoRsp>()
+                          .report;
   EXPECT_FALSE(boris.ask(FightReportReq{report.fight.battleId}).all<FightReportRsp>().empty());
 }
 
@@ -75,7 +87,8 @@ TEST_F(CircleServerTest, TheWeeksMostLikedPostsBecomeClassicsAndArePaidOnce) {
   EXPECT_EQ(feed({ClassicPosts, month, year, week}).size(), 3u);
   server.pass(8 * 86400);
   std::size_t rewards = 0;
-  for (const auto& push : anna.heard().all<MailInfoNotify>()) rewards += std::size_t(std::ranges::count(push.mailList, 2001, &MailRecord::cfgId));
+  for (const auto& push : anna.heard().all<MailInfoNotify>())
+    rewards += std::size_t(std::ranges::count(push.mailList, 2001, &MailRecord::cfgId));
   EXPECT_EQ(rewards, 3u);
 }
 

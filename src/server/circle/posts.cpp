@@ -1,10 +1,12 @@
 #include "server/circle/posts.h"
 
 #include "engine/utf8.h"
+#include "kite/message/bag/bag.h"
 #include "kite/rule/chat/markup.h"
 #include "kite/rule/circle/posts.h"
 #include "kite/rule/common.h"
 #include "kite/rule/role/looks.h"
+#include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/days.h"
 #include "server/duel.h"
@@ -12,8 +14,6 @@
 #include "server/service/reports.h"
 #include "server/stand_ins.h"
 #include "server/topics.h"
-#include "kite/message/bag/bag.h"
-#include "kite/rule/role/role.h"
 
 // Writing in the circle: posts, likes and comments, and the weekly choice of classics.
 namespace server {
@@ -25,19 +25,23 @@ struct PostsToday {
 namespace {
 
 constexpr auto weekEnds = "circleWeek";
-constexpr std::size_t mostPosts = 300, mostComments = 200, classicsOfWeek = 3, longestAttachment = 1000;
+constexpr std::size_t mostPosts = 300, mostComments = 200, classicsOfWeek = 3,
+                      longestAttachment = 1000;
 constexpr std::int32_t classicMail = 2001;
 
 std::int32_t postsLeft(const Player& p) {
   const auto& today = p.read<PostsToday>();
-  return std::int32_t(commonCfg("circlePostsPerDay")) - (today.day == dayOf(p.world.now) ? today.count : 0);
+  return std::int32_t(commonCfg("circlePostsPerDay")) -
+         (today.day == dayOf(p.world.now) ? today.count : 0);
 }
 
 // Typed text, in which only emoji and names count as markup.
 std::string checkedWords(const std::string& text, std::size_t longest) {
-  if (text.empty() || text.size() > longest * 4 || engine::countCharacters(text) > longest) refuse(Code::Impossible);
+  if (text.empty() || text.size() > longest * 4 || engine::countCharacters(text) > longest)
+    refuse(Code::Impossible);
   auto words = playerMarkup(text, Written::Typed);
-  std::ranges::replace_if(words, [](unsigned char byte) { return byte < ' '; }, ' ');
+  std::ranges::replace_if(
+      words, [](unsigned char byte) { return byte < ' '; }, ' ');
   return words;
 }
 
@@ -48,7 +52,8 @@ CirclePost& postToChange(Player& p, std::int64_t id) {
 }
 
 void erasePost(World& world, std::int64_t id) {
-  for (const auto& report : world.all<CirclePost>().at(id).report) releaseReport(world, report.fight.battleId);
+  for (const auto& report : world.all<CirclePost>().at(id).report)
+    releaseReport(world, report.fight.battleId);
   world.all<CirclePost>().erase(id);
 }
 
@@ -60,25 +65,32 @@ void dropOldest(World& world) {
 }
 
 void tellAuthor(Player& p, const CirclePost& post, std::int32_t reaction) {
-  if (post.author != p.id) tell(p.world, post.author, CircleReportNewCommentNotify{post.id, reaction}, Line::Circle);
+  if (post.author != p.id)
+    tell(p.world, post.author, CircleReportNewCommentNotify{post.id, reaction}, Line::Circle);
 }
 
 void onPost(Player& p, const CirclePostReportReq& m) {
-  if (levelOf(p.role) < japaneseCircleLevel) refuse(Code::LevelTooLow);  // the lowest of any edition
+  if (levelOf(p.role) < japaneseCircleLevel)
+    refuse(Code::LevelTooLow);  // the lowest of any edition
   if (postsLeft(p) <= 0) refuse(Code::NoPostsLeft);
   if (m.comment.size() > longestAttachment) refuse(Code::Impossible);
-  p.get<PostsToday>() = {dayOf(p.world.now), std::int32_t(commonCfg("circlePostsPerDay")) - postsLeft(p) + 1};
+  p.get<PostsToday>() = {dayOf(p.world.now),
+                         std::int32_t(commonCfg("circlePostsPerDay")) - postsLeft(p) + 1};
 
   const auto attachment = playerMarkup(m.comment, Written::Shared);
   const auto pieces = splitMarkup(attachment);
-  const bool isReport = pieces.size() == 1 && pieces.front().tag == 'z' && SpanFields::ofSpan(pieces.front().text).size() >= 5;
-  const auto* report = isReport ? findFightReport(p.world, p.id, SpanFields::ofSpan(pieces.front().text).id(3)) : nullptr;
+  const bool isReport = pieces.size() == 1 && pieces.front().tag == 'z' &&
+                        SpanFields::ofSpan(pieces.front().text).size() >= 5;
+  const auto* report =
+      isReport ? findFightReport(p.world, p.id, SpanFields::ofSpan(pieces.front().text).id(3))
+               : nullptr;
   const auto id = addPost(p, checkedWords(m.title, longestPost), attachment, report).id;
   if (isHuman(p.id)) p.later(replyDelay(), "circleReaction", id);
 }
 
 const Feature writing([] {
-  answer<CircleReportPostCountLeftReq>([](Player& p, auto&) { return CircleReportPostCountLeftRsp{postsLeft(p)}; });
+  answer<CircleReportPostCountLeftReq>(
+      [](Player& p, auto&) { return CircleReportPostCountLeftRsp{postsLeft(p)}; });
   answer<CirclePostReportReq>([](Player& p, auto& m) {
     onPost(p, m);
     return CirclePostReportRsp{};
@@ -98,20 +110,28 @@ const Feature writing([] {
   answer<CircleReportMessagePublishReq>([](Player& p, auto& m) {
     auto& post = postToChange(p, m.id);
     if (post.comments.size() >= mostComments) post.comments.erase(post.comments.begin());
-    post.comments.push_back({p.id, checkedWords(m.message, longestPostComment), std::int64_t(p.world.now)});
+    post.comments.push_back(
+        {p.id, checkedWords(m.message, longestPostComment), std::int64_t(p.world.now)});
     tellAuthor(p, post, CircleReportNewCommentNotify::commented);
     return CircleReportMessagePublishRsp{m.id};
   });
-  due(weekEnds, [](World& world, std::int64_t monday) { chooseClassics(world, std::int32_t(monday)); });
+  due(weekEnds,
+      [](World& world, std::int64_t monday) { chooseClassics(world, std::int32_t(monday)); });
 });
 
 }  // namespace
 
-CirclePost& addPost(Player& author, std::string words, std::string attachment, const FightReportDetail* report) {
+CirclePost& addPost(Player& author, std::string words, std::string attachment,
+                    const FightReportDetail* report) {
   World& world = author.world;
   dropOldest(world);
   auto& post = world.all<CirclePost>().add();
-  post = {post.id, author.id, serverOf(author.state()), std::move(words), std::move(attachment), std::int64_t(world.now)};
+  post = {post.id,
+          author.id,
+          serverOf(author.state()),
+          std::move(words),
+          std::move(attachment),
+          std::int64_t(world.now)};
   if (report) {
     // The link now leads to the copy in the post: its third field is the post's id.
     const auto given = SpanFields::ofSpan(splitMarkup(post.attachment).at(0).text);
@@ -132,7 +152,8 @@ void chooseClassics(World& world, std::int32_t monday) {
   std::vector<const CirclePost*> liked;
   for (const auto& post : world.all<CirclePost>())
     if (weekOf(double(post.time)) == monday && !post.likes.empty()) liked.push_back(&post);
-  std::ranges::sort(liked, {}, [](auto* post) { return std::pair(-std::ssize(post->likes), post->id); });
+  std::ranges::sort(liked, {},
+                    [](auto* post) { return std::pair(-std::ssize(post->likes), post->id); });
   std::map<std::int32_t, std::size_t> chosen;  // by server
   for (const auto* post : liked) {
     if (++chosen[post->server] > classicsOfWeek || post->classicWeek != 0) continue;

@@ -26,7 +26,8 @@ struct CirclePost {
 };
 
 // Stores a post and tells the server's players. With a report, `attachment` is its span.
-CirclePost& addPost(Player& author, std::string words, std::string attachment, const kite::FightReportDetail* report = nullptr);
+CirclePost& addPost(Player& author, std::string words, std::string attachment,
+                    const kite::FightReportDetail* report = nullptr);
 // Makes the most liked posts of the week that begins on that day classics, and pays their authors.
 void chooseClassics(World& world, std::int32_t monday);
 

@@ -15,14 +15,16 @@ namespace {
 
 // Posts from overseas editions carry a share as its payload.
 void expandAttachment(CircleReportData& post) {
-  if (auto markup = expandShareComment(post.comment); !markup.empty()) post.comment = std::move(markup);
+  if (auto markup = expandShareComment(post.comment); !markup.empty())
+    post.comment = std::move(markup);
 }
 
 void tellChat() { dispatchEvent(EventName::Chat_Update_Unread{}); }
 
-const ChatLinkRow postedReport{'r', [](const ChatLink& link) {
-                                 ChatReportManager::sendToChatReport(CircleGetFightReportDetailReq{link.id(3), link.id(2)});
-                               }};
+const ChatLinkRow postedReport{
+    'r', [](const ChatLink& link) {
+      ChatReportManager::sendToChatReport(CircleGetFightReportDetailReq{link.id(3), link.id(2)});
+    }};
 
 }  // namespace
 
@@ -41,19 +43,28 @@ void ChatReportManager::registerAll() {
     engine::logLine("The connection to the circle is down");
     _session->port = 0;
   };
-  addEvent<EventName::NET_CONNECT_OK>([] { sendToChatReport(CircleRegisterReq{the<RoleManager>().getRoleId(), 1}); }, circle);
+  addEvent<EventName::NET_CONNECT_OK>(
+      [] {
+        sendToChatReport(CircleRegisterReq{the<RoleManager>().getRoleId(), 1});
+      },
+      circle);
   addEvent<EventName::NET_CONNECT_ERROR>(lost, circle);
   addEvent<EventName::NET_CONNECT_CLOSED>(lost, circle);
 
   on<CircleGetReportRsp>(&ChatReportManager::onPage);
   on<CircleReportSingleReportRsp>([](auto& answer) { expandAttachment(answer.circleReportData); });
-  on<CircleReportMilitaryNewsRsp>([](auto& news) { std::ranges::for_each(news.newsList, expandAttachment); });
+  on<CircleReportMilitaryNewsRsp>(
+      [](auto& news) { std::ranges::for_each(news.newsList, expandAttachment); });
   on<CircleReportHeadlineRsp>([](auto& headline) { open(QuickReportMod{headline}, Reopen::Yes); });
   on<CirclePostReportRsp>(tip("chat_report_1025"));
   on<CircleReportDeleteRsp>(tip("chat_report_1038"));
-  on<CircleLikeRsp>([](auto& like) { the<TipsWordManager>().showKey(like.opType == LikePost ? "chat_report_1029" : "chat_report_1030"); });
+  on<CircleLikeRsp>([](auto& like) {
+    the<TipsWordManager>().showKey(like.opType == LikePost ? "chat_report_1029"
+                                                           : "chat_report_1030");
+  });
   on<CircleReportNewCommentNotify>([this](auto& reaction) {
-    (reaction.opType == reaction.commented ? _session->commented : _session->liked) = reaction.reportId;
+    (reaction.opType == reaction.commented ? _session->commented : _session->liked) =
+        reaction.reportId;
     tellChat();
   });
   on<CircleReportPostNotify>([this] {
@@ -76,14 +87,17 @@ bool ChatReportManager::checkConnection() {
 
 bool ChatReportManager::publishComment(std::int64_t postId, std::string message) {
   const Role& own = role();
-  return sendToChatReport(CircleReportMessagePublishReq{postId, std::move(message), own.jueSeMing, std::int32_t(own.touXiang), own.junTuan});
+  return sendToChatReport(CircleReportMessagePublishReq{postId, std::move(message), own.jueSeMing,
+                                                        std::int32_t(own.touXiang), own.junTuan});
 }
 
 void ChatReportManager::onPage(CircleGetReportRsp& answer) {
   std::ranges::for_each(answer.reportList, expandAttachment);
   _session->page = answer.reportList;
   if (answer.circleType == ClassicPosts) return;  // here `arg2` is a year
-  PagedList<CircleReportData> page{{.pageSize = circlePageSize, .more = {{.step = NextPageMarker}}, .previous = {{.step = PreviousPageMarker}}}};
+  PagedList<CircleReportData> page{{.pageSize = circlePageSize,
+                                    .more = {{.step = NextPageMarker}},
+                                    .previous = {{.step = PreviousPageMarker}}}};
   page.onPage(answer.arg2, answer.reportList);
   _session->page = page.rows();
 }
@@ -94,7 +108,8 @@ void ChatReportManager::setNewCount(int count) {
 
 CircleReportNewCommentNotify ChatReportManager::getPLReportId() const {
   using Reaction = CircleReportNewCommentNotify;
-  return _session->commented > 0 ? Reaction{_session->commented, Reaction::commented} : Reaction{_session->liked, Reaction::liked};
+  return _session->commented > 0 ? Reaction{_session->commented, Reaction::commented}
+                                 : Reaction{_session->liked, Reaction::liked};
 }
 
 void ChatReportManager::setPLReportId(std::int64_t id) {

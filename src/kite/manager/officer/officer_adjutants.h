@@ -1,9 +1,9 @@
 #pragma once
+#include "kite/core/item_count.h"
 #include "kite/game/base_manager.h"
 #include "kite/game/free_uses.h"
 #include "kite/message/officer/adjutant.h"
 #include "kite/message/officer/officer.h"
-#include "kite/core/item_count.h"
 
 namespace kite {
 

@@ -17,13 +17,17 @@ constexpr WeekField weekFields[] = {&CircleWeek::year, &CircleWeek::month, &Circ
 class ReportDatePanel final : public Box {
  public:
   ReportDatePanel(std::vector<CircleWeek> weeks, std::function<void(CircleWeek)> confirmed)
-      : Box(Flow::Column, {.gap = 14, .padding = 24, .across = Lie::Fill}, {}), _weeks(std::move(weeks)), _chosen(std::ranges::max(_weeks)) {
+      : Box(Flow::Column, {.gap = 14, .padding = 24, .across = Lie::Fill}, {}),
+        _weeks(std::move(weeks)),
+        _chosen(std::ranges::max(_weeks)) {
     for (std::size_t level = 0; level < std::size(weekFields); ++level) {
       const auto arrow = [=, this](const char* icon, int way) -> NodeRef {
-        return look::roundButton(icon, [=, this] { step(level, way); })->setName((way < 0 ? "earlier" : "later") + std::to_string(level + 1));
+        return look::roundButton(icon, [=, this] { step(level, way); })
+            ->setName((way < 0 ? "earlier" : "later") + std::to_string(level + 1));
       };
       _labels.push_back(make<Label>("", look::bodyText(24)));
-      add(row({}, {arrow("previous-button", -1), space(), _labels.back(), space(), arrow("next-button", 1)}));
+      add(row({}, {arrow("previous-button", -1), space(), _labels.back(), space(),
+                   arrow("next-button", 1)}));
     }
     add(dialogButton("common_sure", [this, confirmed] { confirmed(_chosen); }));
     show();
@@ -34,8 +38,12 @@ class ReportDatePanel final : public Box {
     const auto field = weekFields[level];
     std::optional<CircleWeek> best;
     for (const auto& week : _weeks) {
-      const bool isBelowChosen = std::all_of(weekFields, weekFields + level, [&](auto above) { return week.*above == _chosen.*above; });
-      if (!isBelowChosen || (way > 0 ? week.*field <= _chosen.*field : week.*field >= _chosen.*field)) continue;
+      const bool isBelowChosen = std::all_of(weekFields, weekFields + level, [&](auto above) {
+        return week.*above == _chosen.*above;
+      });
+      if (!isBelowChosen ||
+          (way > 0 ? week.*field <= _chosen.*field : week.*field >= _chosen.*field))
+        continue;
       const bool isNearer = best && way > 0 && week.*field != (*best).*field;
       if (!best || (isNearer ? week < *best : week > *best)) best = week;
     }
@@ -66,19 +74,26 @@ class ReportJingDianPanel final : public ChatReportBasePage {
       _count->setText(getLang("chat_report_1032", brief.amountTtl));
       _weeks = brief.bestReportDateList;
       if (!_weeks.empty()) return showWeek(std::ranges::max(_weeks));
-      const auto thisMonth = [](const char* format) { return std::atoi(timeFormat(format, getServerTime()).c_str()); };
+      const auto thisMonth = [](const char* format) {
+        return std::atoi(timeFormat(format, getServerTime()).c_str());
+      };
       _weeks = {{thisMonth("%Y"), thisMonth("%m"), 1}};
       the<TipsWordManager>().showKey("chat_report_1036");
     });
   }
   NodeRef head() override {
     return row({.gap = 12, .padding = {20, 10}},
-               {grow(column({.gap = 2, .across = Lie::Fill}, {richText(getLang("chat_report_1031")), _count})),
-                look::roundButton("calendar", [this] { chooseWeek(); }, look::ButtonKind::Blue, 52)->setName("chooseWeek")});
+               {grow(column({.gap = 2, .across = Lie::Fill},
+                            {richText(getLang("chat_report_1031")), _count})),
+                look::roundButton(
+                    "calendar", [this] { chooseWeek(); }, look::ButtonKind::Blue, 52)
+                    ->setName("chooseWeek")});
   }
   NodeRef foot() override {
-    return column({.gap = 6, .padding = {16, 6}, .across = Lie::Fill},
-                  {look::sectionHead(getLang("circle_classicRewards")), rewards(commonItems("remen_jiangli"), {.side = 68}), note(getLang("chat_report_1068"))});
+    return column(
+        {.gap = 6, .padding = {16, 6}, .across = Lie::Fill},
+        {look::sectionHead(getLang("circle_classicRewards")),
+         rewards(commonItems("remen_jiangli"), {.side = 68}), note(getLang("chat_report_1068"))});
   }
 
   void showWeek(CircleWeek week) { ask({ClassicPosts, week.month, week.year, week.week}); }
@@ -89,15 +104,21 @@ class ReportJingDianPanel final : public ChatReportBasePage {
       closePopup(pickerName);
     };
     popup(*this, pickerName,
-          look::dialog({.title = getLang("chat_report_1033"), .width = 460, .closed = [] { closePopup(pickerName); }}, make<ReportDatePanel>(_weeks, confirmed)));
+          look::dialog({.title = getLang("chat_report_1033"),
+                        .width = 460,
+                        .closed = [] { closePopup(pickerName); }},
+                       make<ReportDatePanel>(_weeks, confirmed)));
   }
 
   std::vector<CircleWeek> _weeks;
-  const Ref<Label> _count = make<Label>(getLang("chat_report_1032", 0), look::bodyText(18, COLOR_5));
+  const Ref<Label> _count =
+      make<Label>(getLang("chat_report_1032", 0), look::bodyText(18, COLOR_5));
 };
 
 }  // namespace
 
-std::unique_ptr<ChatReportBasePage> classicPostsPage() { return std::make_unique<ReportJingDianPanel>(); }
+std::unique_ptr<ChatReportBasePage> classicPostsPage() {
+  return std::make_unique<ReportJingDianPanel>();
+}
 
 }  // namespace kite

@@ -17,7 +17,9 @@ using namespace engine;
 
 class ReportMyListPanel final : public ChatReportBasePage {
  public:
-  explicit ReportMyListPanel(std::int64_t roleId) : _type(roleId == 0 ? OwnPosts : OtherPosts), _owner(roleId == 0 ? the<RoleManager>().getRoleId() : roleId) {}
+  explicit ReportMyListPanel(std::int64_t roleId)
+      : _type(roleId == 0 ? OwnPosts : OtherPosts),
+        _owner(roleId == 0 ? the<RoleManager>().getRoleId() : roleId) {}
 
  private:
   void begin() override {
@@ -47,7 +49,8 @@ class ReportMyListPanel final : public ChatReportBasePage {
   }
   void countFollower(std::int64_t followed, int change) {
     if (!_profile || followed != _owner) return;
-    _profile->beFollowedCount = fitted<std::int32_t>(std::max(0.0, double(_profile->beFollowedCount) + change));
+    _profile->beFollowedCount =
+        fitted<std::int32_t>(std::max(0.0, double(_profile->beFollowedCount) + change));
     refresh();
   }
 
@@ -60,26 +63,45 @@ class ReportMyListPanel final : public ChatReportBasePage {
   }
   NodeRef header(const CircleReportPlayerInfoRsp& profile) const {
     const auto& info = profile.info;
-    const auto corps = info.corpsName.empty() ? getLang("mail_1014") : info.corpsName + " (" + postName(profile.corpsPost) + ")";
-    const auto line = [](const std::string& text) { return text.empty() ? nullptr : make<Label>(text, look::quietText(17)); };
+    const auto corps = info.corpsName.empty()
+                           ? getLang("mail_1014")
+                           : info.corpsName + " (" + postName(profile.corpsPost) + ")";
+    const auto line = [](const std::string& text) {
+      return text.empty() ? nullptr : make<Label>(text, look::quietText(17));
+    };
     std::string person = info.old > 0 ? getLang("common_10060", info.old) : "";
-    if (info.sex == 1 || info.sex == 2) person += (person.empty() ? "" : "   ") + getLang("common_10057", getLang(info.sex == 1 ? "common_10058" : "common_10059"));
-    return look::panel({.gap = 8, .padding = 12, .across = Lie::Fill},
-                       {row({.gap = 12}, {playerHead(info.looks, 88),
-                                          grow(column({.gap = 3, .across = Lie::Start},
-                                                      {personName({.name = info.name, .vip = isJapan() ? 0 : info.vipLevel}),
-                                                       line(getLang("chat_report_1055", corps, info.level, formatNumber(double(info.power)))), line(person)})),
-                                          followButton(profile.beFollowedCount)}),
-                        line(nl2Str(info.content))});
+    if (info.sex == 1 || info.sex == 2)
+      person += (person.empty() ? "" : "   ") +
+                getLang("common_10057", getLang(info.sex == 1 ? "common_10058" : "common_10059"));
+    return look::panel(
+        {.gap = 8, .padding = 12, .across = Lie::Fill},
+        {row({.gap = 12},
+             {playerHead(info.looks, 88),
+              grow(column({.gap = 3, .across = Lie::Start},
+                          {personName({.name = info.name, .vip = isJapan() ? 0 : info.vipLevel}),
+                           line(getLang("chat_report_1055", corps, info.level,
+                                        formatNumber(double(info.power)))),
+                           line(person)})),
+              followButton(profile.beFollowedCount)}),
+         line(nl2Str(info.content))});
   }
   NodeRef followButton(std::int32_t followers) const {
-    const bool isSelf = _owner == the<RoleManager>().getRoleId(), isFollowed = the<FriendsManager>().isMyFriends(_owner);
-    const auto toggle = [id = _owner, isFollowed] { isFollowed ? the<FriendsManager>().reqFriendsDeleteReq(id) : the<FriendsManager>().reqFriendsAddReq(id); };
-    auto button = look::button(formatNumber(followers), toggle,
-                               {.kind = isSelf || isFollowed ? look::ButtonKind::Yellow : look::ButtonKind::Blue, .height = 46, .width = 112, .icon = "hearts"});
+    const bool isSelf = _owner == the<RoleManager>().getRoleId(),
+               isFollowed = the<FriendsManager>().isMyFriends(_owner);
+    const auto toggle = [id = _owner, isFollowed] {
+      isFollowed ? the<FriendsManager>().reqFriendsDeleteReq(id)
+                 : the<FriendsManager>().reqFriendsAddReq(id);
+    };
+    auto button = look::button(
+        formatNumber(followers), toggle,
+        {.kind = isSelf || isFollowed ? look::ButtonKind::Yellow : look::ButtonKind::Blue,
+         .height = 46,
+         .width = 112,
+         .icon = "hearts"});
     button->setEnabled(!isSelf);
     button->setName("follow");
-    return column({.gap = 2}, {button, make<Label>(getLang("circle_followers"), look::quietText(15))});
+    return column({.gap = 2},
+                  {button, make<Label>(getLang("circle_followers"), look::quietText(15))});
   }
 
   const std::int32_t _type;
@@ -87,7 +109,11 @@ class ReportMyListPanel final : public ChatReportBasePage {
   CircleReportCountRsp _counts;
   std::optional<CircleReportPlayerInfoRsp> _profile;
   const BoxRef _header = column({.padding = {16, 8, 16, 0}, .across = Lie::Fill}, {});
-  const Ref<look::Tabs> _tabs = look::tabs({"", ""}, [this](int tab) { ask({_type, _owner, 1, tab}); }, {.height = 46});
+  const Ref<look::Tabs> _tabs = look::tabs({"", ""},
+                                           [this](int tab) {
+                                             ask({_type, _owner, 1, tab});
+                                           },
+                                           {.height = 46});
 };
 
 class ChatReportOtherModule final : public BaseWindow {
@@ -114,6 +140,8 @@ const ModuleRow<ChatReportOtherModule, ChatReportOtherMod> otherPlayer;
 
 }  // namespace
 
-std::unique_ptr<ChatReportBasePage> playerPostsPage(std::int64_t roleId) { return std::make_unique<ReportMyListPanel>(roleId); }
+std::unique_ptr<ChatReportBasePage> playerPostsPage(std::int64_t roleId) {
+  return std::make_unique<ReportMyListPanel>(roleId);
+}
 
 }  // namespace kite

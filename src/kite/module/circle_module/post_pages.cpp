@@ -11,11 +11,14 @@ using namespace engine;
 
 const ListStyle cardList{.heights = ListStyle::Heights::Own, .gap = 8, .padding = {16, 8}};
 
-void countComment(CircleReportData& post) { post.commCount = fitted<std::int32_t>(post.commCount + 1.0); }
+void countComment(CircleReportData& post) {
+  post.commCount = fitted<std::int32_t>(post.commCount + 1.0);
+}
 
 class ReportCommentPanel final : public BasePage {
  public:
-  ReportCommentPanel(CircleReportData post, std::function<void()> closed) : _post(std::move(post)), _closed(std::move(closed)) {}
+  ReportCommentPanel(CircleReportData post, std::function<void()> closed)
+      : _post(std::move(post)), _closed(std::move(closed)) {}
   void load() override {
     BasePage::load();
     the<ModuleManager>().addPage("ReportCommentPanel", *this, _closed);
@@ -48,9 +51,12 @@ class ReportCommentPanel final : public BasePage {
     _list->setPlaceholder(make<Label>(getLang("circle_noComments"), look::quietText()));
     auto back = look::roundButton("return-arrow", _closed);
     back->setName("closeComments");
-    return grow(column({.across = Lie::Fill},
-                       {row({.gap = 12, .padding = {16, 8}}, {back, grow(look::sectionHead(getLang("codeWord_13")))}), _head, grow(_list),
-                        row({.padding = {0, 8}}, {wideButton("circle_comment", [this] { write(); })})}));
+    return grow(
+        column({.across = Lie::Fill},
+               {row({.gap = 12, .padding = {16, 8}},
+                    {back, grow(look::sectionHead(getLang("codeWord_13")))}),
+                _head, grow(_list),
+                row({.padding = {0, 8}}, {wideButton("circle_comment", [this] { write(); })})}));
   }
 
   void ask(std::int32_t page) {
@@ -59,7 +65,8 @@ class ReportCommentPanel final : public BasePage {
   void write() const { open(ReportDoCommentMod{_post.id}); }
   void showPost(int likeChange) {
     _head->removeChildren();
-    _head->add(postCell(_post, {.hasFullDate = true, .likeChange = likeChange, .comment = [this] { write(); }}));
+    _head->add(postCell(
+        _post, {.hasFullDate = true, .likeChange = likeChange, .comment = [this] { write(); }}));
   }
   void show(const std::vector<BoardMessage>& comments) {
     std::vector<Line> lines;
@@ -69,15 +76,19 @@ class ReportCommentPanel final : public BasePage {
     _list->show(std::move(lines), Rows::From::Top);
   }
   NodeRef rowOf(const Line& line) {
-    return line.marker == 0 ? commentCell(line.comment) : pageMarkerCell(line.marker, [this, shown = _page](int step) { ask(shown + step); });
+    return line.marker == 0 ? commentCell(line.comment)
+                            : pageMarkerCell(line.marker, [this, shown = _page](int step) {
+                                ask(shown + step);
+                              });
   }
 
   CircleReportData _post;
   const std::function<void()> _closed;
   std::int32_t _page = 1;
   const BoxRef _head = column({.padding = {16, 0}, .across = Lie::Fill}, {});
-  const Ref<List<Line>> _list = make<List<Line>>(ListStyle{.heights = ListStyle::Heights::Own, .gap = 8, .padding = {40, 8, 16, 8}},
-                                                 [this](const Line& line) { return rowOf(line); });
+  const Ref<List<Line>> _list = make<List<Line>>(
+      ListStyle{.heights = ListStyle::Heights::Own, .gap = 8, .padding = {40, 8, 16, 8}},
+      [this](const Line& line) { return rowOf(line); });
 };
 
 }  // namespace
@@ -97,7 +108,8 @@ void ChatReportBasePage::unload() {
 }
 
 NodeRef ChatReportBasePage::initUI() {
-  _list = make<List<CircleReportData>>(cardList, [this](const CircleReportData& post) { return rowOf(post); });
+  _list = make<List<CircleReportData>>(
+      cardList, [this](const CircleReportData& post) { return rowOf(post); });
   _list->setPlaceholder(make<Label>(getLang("circle_noPosts"), look::quietText()));
   _content = grow(column({.across = Lie::Fill}, {head(), grow(_list), foot()}));
   _room->add(_content);
@@ -120,7 +132,8 @@ void ChatReportBasePage::registerAll() {
     });
   });
   on<CircleReportDeleteRsp>([this](auto& deleted) {
-    if (_list && std::ranges::count(_list->records(), deleted.id, &CircleReportData::id) > 0) removeOne();
+    if (_list && std::ranges::count(_list->records(), deleted.id, &CircleReportData::id) > 0)
+      removeOne();
   });
 }
 
@@ -136,25 +149,35 @@ void ChatReportBasePage::removeOne() {
 }
 
 void ChatReportBasePage::onPage(const CircleGetReportRsp& answer) {
-  if (!_list || !sameFields(CircleGetReportReq{answer.circleType, answer.arg1, answer.arg2, answer.arg3}, _asked)) return;
-  _list->show(the<ChatReportManager>().getCurrListData(), _keepsPosition ? Rows::From::Here : Rows::From::Top);
+  if (!_list ||
+      !sameFields(CircleGetReportReq{answer.circleType, answer.arg1, answer.arg2, answer.arg3},
+                  _asked))
+    return;
+  _list->show(the<ChatReportManager>().getCurrListData(),
+              _keepsPosition ? Rows::From::Here : Rows::From::Top);
 }
 
 void ChatReportBasePage::change(const std::function<bool(CircleReportData&)>& apply) {
   for (int at = 0; _list && at < _list->count(); ++at)
-    if (auto post = _list->records()[std::size_t(at)]; apply(post)) _list->replace(at, std::move(post));
+    if (auto post = _list->records()[std::size_t(at)]; apply(post))
+      _list->replace(at, std::move(post));
 }
 
 NodeRef ChatReportBasePage::rowOf(const CircleReportData& post) {
   if (post.step != 0) {
-    return pageMarkerCell(post.step, [this, shown = _asked](int step) { ask({shown.circleType, shown.arg1, shown.arg2 + step, shown.arg3}); });
+    return pageMarkerCell(post.step, [this, shown = _asked](int step) {
+      ask({shown.circleType, shown.arg1, shown.arg2 + step, shown.arg3});
+    });
   }
   const auto& [like, likedAt] = _lastLike;
   const bool isJustLiked = like.reportId == post.id && getTimerS() - likedAt < 0.5;
   const bool isOfPlayer = _asked.circleType == OwnPosts || _asked.circleType == OtherPosts;
-  return postCell(post, {.isHot = _asked.circleType == ClassicPosts || (isOfPlayer && _asked.arg3 == BestPostsTab),
+  return postCell(post, {.isHot = _asked.circleType == ClassicPosts ||
+                                  (isOfPlayer && _asked.arg3 == BestPostsTab),
                          .canDelete = _asked.circleType == OwnPosts && _asked.arg3 == EveryPostTab,
-                         .likeChange = !isJustLiked ? 0 : like.opType == LikePost ? 1 : -1,
+                         .likeChange = !isJustLiked              ? 0
+                                       : like.opType == LikePost ? 1
+                                                                 : -1,
                          .comment = [this, post] { showComments(post); }});
 }
 

@@ -17,13 +17,20 @@ using namespace engine;
 class WritingDialog : public DialogModule {
  protected:
   WritingDialog(const char* hint, std::size_t longest)
-      : _box(make<ComposeBox>(look::FieldStyle{.hint = getLang(hint), .height = 124, .wraps = true, .longest = longest}, [this] { send(); })) {}
+      : _box(make<ComposeBox>(
+            look::FieldStyle{
+                .hint = getLang(hint), .height = 124, .wraps = true, .longest = longest},
+            [this] { send(); })) {}
   virtual void send() = 0;
   void registerAll() override {
     on<EventName::REPORT_SEND_EMOJI>([this](auto& emoji) { _box->addEmoji(emoji.emojiId); });
   }
   NodeRef textBox() const {
-    auto emoji = look::button(getLang("circle_emoji"), [] { kite::open(EmojiMod{EmojiMod::forReports, 20}); }, {.kind = look::ButtonKind::Blue, .height = 40});
+    auto emoji = look::button(getLang("circle_emoji"),
+                              [] {
+                                kite::open(EmojiMod{EmojiMod::forReports, 20});
+                              },
+                              {.kind = look::ButtonKind::Blue, .height = 40});
     return column({.gap = 6, .across = Lie::Fill}, {_box, row({.along = Lie::End}, {emoji})});
   }
   // On one line and without blanks at its ends.
@@ -51,7 +58,8 @@ class ReportDoCommentModule final : public WritingDialog {
   void send() override {
     auto& tips = the<TipsWordManager>();
     if (text().empty()) return tips.showKey("chat_report_1059");
-    if (!ChatReportManager::publishComment(loadData<ReportDoCommentMod>().reportId, text())) return tips.showKey("circle_offline");
+    if (!ChatReportManager::publishComment(loadData<ReportDoCommentMod>().reportId, text()))
+      return tips.showKey("circle_offline");
     close();
   }
 };
@@ -67,24 +75,31 @@ class ReportSendModule final : public WritingDialog {
       _postsLeft = answer.postCountLeft;
       _left->setText(getLang("chat_report_1042", answer.postCountLeft));
     });
-    on<EventName::REPORT_SEND_MSG>([this](auto& share) { attach(share.content, share.comment, 0); });
+    on<EventName::REPORT_SEND_MSG>(
+        [this](auto& share) { attach(share.content, share.comment, 0); });
     request(CircleReportPostCountLeftReq{});
   }
   NodeRef initUI() override {
     setTitle(getLang("chat_report_1020"));
     const auto& given = loadData<ReportSendMod>();
-    attach(given.info ? reportSpan(*given.info, given.roleId) : "", "", given.info ? given.info->id : 0);
+    attach(given.info ? reportSpan(*given.info, given.roleId) : "", "",
+           given.info ? given.info->id : 0);
     Nodes buttons;
     for (const auto& chooser : shareChoosers())
-      buttons.push_back(look::button(getLang(chooser.title), [&chooser] { openChooser(chooser, {.isForPost = true}); }, {.kind = look::ButtonKind::Blue, .height = 48}));
-    return sheet({look::sectionHead(getLang("chat_report_1056")), textBox(), look::sectionHead(getLang("chat_report_1057")),
-                  _preview, inColumns(std::move(buttons), 3), row({_left}), dialogButton("chat_report_1023", [this] { send(); })});
+      buttons.push_back(look::button(getLang(chooser.title),
+                                     [&chooser] { openChooser(chooser, {.isForPost = true}); },
+                                     {.kind = look::ButtonKind::Blue, .height = 48}));
+    return sheet({look::sectionHead(getLang("chat_report_1056")), textBox(),
+                  look::sectionHead(getLang("chat_report_1057")), _preview,
+                  inColumns(std::move(buttons), 3), row({_left}),
+                  dialogButton("chat_report_1023", [this] { send(); })});
   }
   void attach(const std::string& markup, const std::string& payload, std::int64_t reportId) {
     _attachment = payload.empty() ? markup : payload;
     _reportId = reportId;
     _preview->removeChildren();
-    _preview->add(markup.empty() ? note(getLang("circle_nothingAttached")) : chatLabel(markup, chatTextStyle(20)));
+    _preview->add(markup.empty() ? note(getLang("circle_nothingAttached"))
+                                 : chatLabel(markup, chatTextStyle(20)));
   }
   void send() override {
     auto& tips = the<TipsWordManager>();
