@@ -170,11 +170,10 @@ void MainIconsModule::fillSide(std::vector<MainIcon> side) {
 
 NodeRef MainIconsModule::drawer(const std::vector<MainIcon>& icons) {
   constexpr std::size_t across = 4;
-  auto panel = look::panel({.gap = 8, .padding = {14, 12}, .across = Lie::Start}, {},
-                           look::picture::PanelKind::Brackets);
+  std::vector<NodeRef> lines;
   BoxRef line;
   for (std::size_t i = 0; i < icons.size(); ++i) {
-    if (i % across == 0) panel->add(line = row({.gap = 10}, {}));
+    if (i % across == 0) lines.push_back(line = row({.gap = 10}, {}));
     auto entry = sideIcon(icons[i]);
     onTap(*entry, [this, name = icons[i].moduleName] {
       showDrawer(false);
@@ -182,6 +181,8 @@ NodeRef MainIconsModule::drawer(const std::vector<MainIcon>& icons) {
     });
     line->add(entry);
   }
+  auto panel = look::panel({.gap = 8, .padding = {14, 14}, .across = Lie::Start}, std::move(lines),
+                           look::picture::PanelKind::Brackets);
   panel->setName("drawer")->listen({});
   return panel;
 }
