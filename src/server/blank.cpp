@@ -1,4 +1,3 @@
-#include "kite/message/campaign/fight_office.h"
 #include "kite/message/role/option.h"
 #include "kite/message/war/capital_war.h"
 #include "server/answer.h"
@@ -9,7 +8,6 @@ namespace server {
 // say takes its line away from here.
 const Feature blank([] {
   echo<SystemOptionInfoReq, SystemOptionInfoRsp>();
-  echo<OfficeInfoReq, OfficeInfoRsp>();
   echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
 });
 

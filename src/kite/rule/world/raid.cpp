@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "kite/config/table.h"
+#include "kite/rule/world/map_events.h"
 #include "kite/config/troop/march.h"
 #include "kite/data/digest.h"
 #include "kite/message/world/troop_kind.h"
@@ -60,10 +61,7 @@ std::int64_t marchSpeedUpPrice(double secondsLeft) {
 std::int32_t resourceOf(const KuangDianCfg& mine) { return ITEM_GOLD + mine.leixing; }
 
 std::vector<WeaponUnit> guardsOf(const KuangDianCfg& mine) {
-  std::vector<WeaponUnit> units;
-  for (const auto& [id, count] : mine.guards)
-    units.push_back({std::int32_t(units.size()) + 1, id, count});
-  return units;
+  return placedUnits(mine.guards);
 }
 
 std::int32_t gatherBonus(std::int64_t gatherers) {
