@@ -17,6 +17,7 @@
 #include "look/app_icon.h"
 #include "look/sheet.h"
 #include "server/days.h"
+#include "server/main/guide.h"
 #include "server/server.h"
 
 namespace app {
@@ -74,6 +75,7 @@ struct Program::Parts {
     auto wanted = serverSettings(settings.port, settings.writable);
     wanted.hasStandIns = !clock.manual();  // a tour asks for them
     server = std::make_unique<server::Server>(clock, wanted);
+    if (!clock.manual()) server->change(server::guideNewcomers);
     settings.port = server->port();
   }
   // Starts the device of this name, unless it runs already.
@@ -177,6 +179,8 @@ std::unique_ptr<Tour> Program::newTour() {
   tour->addStep("server", [&p](const std::string& what) {
     if (what == "stop")
       p.server = nullptr;
+    else if (what == "guides")
+      return p.server->change(server::guideNewcomers) == 0;
     else
       p.startServer();
     return true;

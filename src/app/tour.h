@@ -24,6 +24,7 @@ namespace app {
 //   picture NAME           saves NAME.png
 //   cheat addItem ID COUNT a line of the developer console
 //   server stop            also: server start, client restart
+//   server guides          new players get the first guide, as they do outside tours
 //   sleep 3600             seconds that pass at once
 //   as boris               starts or selects another client; "as first" is the one at the start,
 //                          unless the tour's first step gave it a name

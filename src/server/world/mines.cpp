@@ -9,6 +9,7 @@
 #include "server/campaign/fight_office.h"
 #include "server/deeds.h"
 #include "server/world/map_events.h"
+#include "server/main/absence.h"
 #include "server/service/reports.h"
 #include "server/topics.h"
 #include "server/world/map.h"
@@ -111,6 +112,7 @@ void leaveMine(World& world, MarchingTroop& march) {
   march.carried.push_back({resourceOf(*mine), amount});
   Player owner(world, march.roleId);
   did(owner, Deed::Gathered, amount, resourceOf(*mine));
+  if (amount >= loadOf(world, march)) noteFullLoad(owner);
 }
 
 void describeGathering(const World& world, const MarchingTroop& march, TaskTroopInfo& info) {

@@ -59,7 +59,6 @@ class ChatManager final : public BaseManager {
     std::optional<double> lastWorldMsgTime;
     std::optional<bool> danmuIsOpen;
     double danmuPausedUntil = 0;
-    bool transAuto = false;
   };
 
   void registerAll() override;

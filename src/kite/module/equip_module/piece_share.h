@@ -1,0 +1,11 @@
+#pragma once
+#include "kite/module/share_chooser.h"
+#include "kite/rule/equip/equipment.h"
+
+namespace kite {
+
+// The chat message that shows a piece to others. A suit piece also tells what its owner wears, so
+// that readers see the suit's bonuses.
+Share pieceShare(const ItemData& piece, const Worn& worn);
+
+}  // namespace kite
