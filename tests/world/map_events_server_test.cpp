@@ -25,7 +25,9 @@ constexpr std::int32_t tank = Armory::firstTank;
 std::int32_t tileOf(std::int32_t id) {
   std::optional<std::pair<std::int64_t, std::int32_t>> nearest;
   for (const auto& [pos, object] : tileMap().objects())
-    if (const std::pair found{WorldUtil::squaredDistance(50050, pos), pos}; object == id && (!nearest || found < *nearest)) nearest = found;
+    if (const std::pair found{WorldUtil::squaredDistance(50050, pos), pos};
+        object == id && (!nearest || found < *nearest))
+      nearest = found;
   return nearest.value().second;
 }
 
@@ -48,13 +50,18 @@ struct MapEvents : testing::Test {
     }
   }
   const State& stateOf(const Phone& phone) { return look(server.world(), phone.id); }
-  std::int32_t homeOf(const Phone& phone) { return std::int32_t(stateOf(phone).get<Role>().zuoBiao); }
-  std::int64_t gained(const Phone& phone, std::int32_t item) { return counted(stateOf(phone), measure(Deed::Gained, item)); }
+  std::int32_t homeOf(const Phone& phone) {
+    return std::int32_t(stateOf(phone).get<Role>().zuoBiao);
+  }
+  std::int64_t gained(const Phone& phone, std::int32_t item) {
+    return counted(stateOf(phone), measure(Deed::Gained, item));
+  }
   void cheat(Phone& phone, const std::string& line) {
     server.change(phone.id, [&](Player& p) { runCommand(p, line); });
   }
   // Without a number of tanks the strongest troop goes.
-  Heard send(Phone& phone, std::int32_t kind, std::int32_t target, std::int64_t tanks = 0, std::int64_t tradeId = 0, std::int64_t tradeAmount = 0) {
+  Heard send(Phone& phone, std::int32_t kind, std::int32_t target, std::int64_t tanks = 0,
+             std::int64_t tradeId = 0, std::int64_t tradeAmount = 0) {
     auto request = marchRequest(kind, target, strongestLineUp(stateOf(phone)));
     if (tanks > 0) request.fightUnit = {{1, tank, tanks}};
     request.tradeId = tradeId;
@@ -66,7 +73,9 @@ struct MapEvents : testing::Test {
       if (march.roleId == phone.id) return &march;
     return nullptr;
   }
-  void finishLeg(const Phone& phone) { server.pass(std::max(0.0, troopOf(phone)->until - server.world().now) + 0.01); }
+  void finishLeg(const Phone& phone) {
+    server.pass(std::max(0.0, troopOf(phone)->until - server.world().now) + 0.01);
+  }
   void comeHome(const Phone& phone) {
     for (int legs = 0; legs < 4 && troopOf(phone); ++legs) finishLeg(phone);
   }
@@ -89,13 +98,17 @@ TEST_F(MapEvents, PiratesKeepTheirLossesAndEveryAttackerSharesTheReward) {
   EXPECT_NE(anna.ask(OfficeTakeTaskRewardReq{1}).refusal(), 0);
   server.restart(1000);
   Phone again{server, "anna"};
-  EXPECT_EQ(again.ask(MapPirateWarSituationReq{camp}).get<MapPirateWarSituationRsp>().hp, hurt.hpMax);
+  EXPECT_EQ(again.ask(MapPirateWarSituationReq{camp}).get<MapPirateWarSituationRsp>().hp,
+            hurt.hpMax);
 }
 
 TEST_F(MapEvents, AConvoyThatLeavesEarlyNeitherLosesNorDoublesGoods) {
-  const auto stock = [&] { return boris.ask(TradeCenterInfoReq{}).get<TradeCenterInfoRsp>().itemList.at(0); };
+  const auto stock = [&] {
+    return boris.ask(TradeCenterInfoReq{}).get<TradeCenterInfoRsp>().itemList.at(0);
+  };
   const auto before = stock();
-  EXPECT_EQ(send(anna, TROOP_TRADE, homeOf(boris), 0, before.key, before.tax - 100).refusal(), Code::TradeTaxChanged);
+  EXPECT_EQ(send(anna, TROOP_TRADE, homeOf(boris), 0, before.key, before.tax - 100).refusal(),
+            Code::TradeTaxChanged);
   ASSERT_EQ(send(anna, TROOP_TRADE, homeOf(boris), 0, before.key, before.tax).refusal(), 0);
   finishLeg(anna);
   server.pass(20);
@@ -106,7 +119,8 @@ TEST_F(MapEvents, AConvoyThatLeavesEarlyNeitherLosesNorDoublesGoods) {
   EXPECT_EQ(boris.ask(TradeTakeTaxReq{0, 1}).refusal(), 0);
   EXPECT_NE(boris.ask(TradeTakeTaxReq{0, 1}).refusal(), 0);
   EXPECT_GT(gained(boris, ITEM_IRON), borisHad);
-  EXPECT_EQ(gained(anna, ITEM_IRON) - annaHad + gained(boris, ITEM_IRON) - borisHad, before.amount - stock().amount);
+  EXPECT_EQ(gained(anna, ITEM_IRON) - annaHad + gained(boris, ITEM_IRON) - borisHad,
+            before.amount - stock().amount);
   EXPECT_TRUE(anna.ask(TradeHarborInfoReq{}).get<TradeHarborInfoRsp>().inTradeList.empty());
 }
 
@@ -118,7 +132,8 @@ TEST_F(MapEvents, APlunderedConvoyLosesWhatTheRaiderBringsHome) {
   finishLeg(anna);
   finishLeg(anna);
   const auto cargo = troopOf(anna)->carried.at(0);
-  const auto had = gained(anna, cargo.id) + gained(boris, cargo.id), raiderHad = gained(boris, cargo.id);
+  const auto had = gained(anna, cargo.id) + gained(boris, cargo.id),
+             raiderHad = gained(boris, cargo.id);
   ASSERT_EQ(send(boris, TROOP_TRADE_ATTACK, city, 0, anna.id, convoy).refusal(), 0);
   comeHome(boris);
   comeHome(anna);
@@ -169,7 +184,8 @@ TEST_F(MapEvents, AZoneAdmitsGatherersDuringItsEventAndScoresTheirLoadsAtItsEnd)
   server.pass(10);
   cheat(anna, "stage 1212 0");
   EXPECT_TRUE(troopOf(anna)->isHomeward);
-  EXPECT_EQ(anna.ask(SafeMinePlayerRankReq{}).get<MapZoneRankRsp>().ranking.selfRank.value, troopOf(anna)->carried.back().count);
+  EXPECT_EQ(anna.ask(SafeMinePlayerRankReq{}).get<MapZoneRankRsp>().ranking.selfRank.value,
+            troopOf(anna)->carried.back().count);
 }
 
 TEST_F(MapEvents, OnlyItsOwnerDigsUpATreasure) {
@@ -204,12 +220,15 @@ TEST_F(MapEvents, PrisonersComeOutOfTheUnitsThatWereLostForGood) {
 
 TEST_F(MapEvents, AShotScoresOnlyWhatItReallyHitsAndOnlyOnce) {
   cheat(anna, "stage 12166");
-  anna.ask(MoniZcChallengeReq{});
+  const auto target = anna.ask(MoniZcChallengeReq{}).get<MoniZcMonsterNotify>().monsterList.at(0);
   server.pass(2);
-  const auto target = anna.heard().get<MoniZcMonsterNotify>().monsterList.at(0);
-  const double now = server.world().now;
+  const double now = target.enters + 2;
   const auto place = targetPlace(target, now);
-  const auto score = [&](FieldPoint at) { return anna.ask(MoniZcShootingReq{at, {target.id, target.id}, now}).get<MoniZcShootingRsp>().score; };
+  const auto score = [&](FieldPoint at) {
+    return anna.ask(MoniZcShootingReq{at, {target.id, target.id}, now})
+        .get<MoniZcShootingRsp>()
+        .score;
+  };
   EXPECT_EQ(score({place.x, place.y + 200}), 0);
   EXPECT_EQ(score(place), config<MNZCMonsterCfg>().find(target.cfgId)->score);
   EXPECT_EQ(score(place), config<MNZCMonsterCfg>().find(target.cfgId)->score);
@@ -218,16 +237,18 @@ TEST_F(MapEvents, AShotScoresOnlyWhatItReallyHitsAndOnlyOnce) {
 TEST_F(MapEvents, TheShieldItemStopsAttacks) {
   cheat(boris, "addItem 71200003 1");
   for (const auto& [pos, item] : Bag::Places(stateOf(boris).get<Bag>().base))
-    if (item.itemId == 71200003) boris.ask(BagUseItemReq{pos});
+    if (item.itemId == 71200003) boris.ask(BagUseItemReq{.pos = pos});
   EXPECT_EQ(send(anna, TROOP_PLAYER, homeOf(boris)).refusal(), Code::TargetShielded);
 }
 
 TEST(MapEventRules, TheHurtBoxExcludesItsBorderAndTheCircleIncludesIt) {
   // The box reaches from (90, 195) to (110, 205) on the screen.
-  const std::pair<FieldPoint, bool> shots[] = {{{100, 200}, true}, {{114.9, 200}, true}, {{115, 200}, false}, {{100, 190}, false},
-                                               {{113, 209}, false}, {{112, 208}, true}, {{114, 209}, false}};
+  const std::pair<FieldPoint, bool> shots[] = {
+      {{100, 200}, true},  {{114.9, 200}, true}, {{115, 200}, false}, {{100, 190}, false},
+      {{113, 209}, false}, {{112, 208}, true},   {{114, 209}, false}};
   for (const auto& [shot, hits] : shots)
-    EXPECT_EQ(checkCollision({100, 200}, {10, 5}, shot, {0, 0}, {20, 10}, 5), hits) << shot.x << ", " << shot.y;
+    EXPECT_EQ(checkCollision({100, 200}, {10, 5}, shot, {0, 0}, {20, 10}, 5), hits)
+        << shot.x << ", " << shot.y;
   EXPECT_TRUE(checkCircleCollision({100, 200}, {10, 5}, {12, 5}, 3, {107, 200}, 2));
   EXPECT_FALSE(checkCircleCollision({100, 200}, {10, 5}, {12, 5}, 3, {107.1, 200}, 2));
 }

@@ -12,7 +12,8 @@ Art worldBoss(bool isAwake) {
       iso.cylinder({x, y, 22}, 17, 22, plate, {{0.7f}, trim, 4});
       iso.dome({x, y, 44}, 15, hull);
       for (const float side : {-4.f, 4.f})
-        iso.edge({{x + 8 + side, y + 8 - side, 52}, {x + 32 + side, y + 32 - side, 66}}, rgb(0x22252C), 4);
+        iso.edge({{x + 8 + side, y + 8 - side, 52}, {x + 32 + side, y + 32 - side, 66}},
+                 rgb(0x22252C), 4);
     };
     iso.shadow({-84, -84, 0, 168, 168, 40});
     iso.box({-84, -84, 0, 168, 168, 8}, rgb(0x343842));
@@ -32,7 +33,8 @@ Art worldBoss(bool isAwake) {
 }
 
 Art territoryTower(Color owner) {
-  const auto name = "world/tower-" + std::to_string(owner.r) + "-" + std::to_string(owner.g) + "-" + std::to_string(owner.b);
+  const auto name = "world/tower-" + std::to_string(owner.r) + "-" + std::to_string(owner.g) + "-" +
+                    std::to_string(owner.b);
   return art(name, [owner](Iso& iso) {
     constexpr Color stone = rgb(0xA9B0BA);
     iso.shadow({-28, -28, 0, 56, 56, 30});

@@ -12,7 +12,8 @@ namespace {
 
 struct WarOffice {
   std::vector<std::int32_t> tasksTaken, boxesTaken;
-  std::int32_t begun = 0, done = 0;  // the last task that a troop has set out for, and the last one won
+  std::int32_t begun = 0,
+               done = 0;  // the last task that a troop has set out for, and the last one won
 };
 
 template <class Row>
@@ -36,17 +37,20 @@ OfficeInfoRsp infoFor(const Player& p) {
   const auto& office = p.read<WarOffice>();
   OfficeInfoRsp info;
   for (const auto id : office.tasksTaken) info.taskList.push_back({id, OfficeTaskTaken});
-  if (const auto* task = activeTask(p)) info.taskList.push_back({task->id, office.done == task->id ? OfficeTaskDone : OfficeTaskActive});
+  if (const auto* task = activeTask(p))
+    info.taskList.push_back(
+        {task->id, office.done == task->id ? OfficeTaskDone : OfficeTaskActive});
   for (const auto id : office.boxesTaken) info.boxList.push_back({id, OfficeBoxTaken});
   if (const auto* box = firstNotTaken<FOBaoXiangCfg>(office.boxesTaken))
-    info.boxList.push_back({box->id, holds(office.tasksTaken, box->task) ? OfficeBoxReady : OfficeBoxLocked});
+    info.boxList.push_back(
+        {box->id, holds(office.tasksTaken, box->task) ? OfficeBoxReady : OfficeBoxLocked});
   return info;
 }
 
 OfficeIconRsp iconFor(const Player& p) {
   const auto info = infoFor(p);
   return {std::int32_t(std::ranges::count(info.taskList, OfficeTaskDone, &KeyInt32::value) +
-              std::ranges::count(info.boxList, OfficeBoxReady, &KeyInt32::value))};
+                       std::ranges::count(info.boxList, OfficeBoxReady, &KeyInt32::value))};
 }
 
 const Feature warOffice([] {
@@ -66,7 +70,8 @@ const Feature warOffice([] {
   answer<OfficeTakeBoxRewardReq>([](Player& p, auto& m) {
     auto& office = p.get<WarOffice>();
     const auto* box = firstNotTaken<FOBaoXiangCfg>(office.boxesTaken);
-    if (!box || box->id != m.boxId || !holds(office.tasksTaken, box->task)) refuse(Code::Impossible);
+    if (!box || box->id != m.boxId || !holds(office.tasksTaken, box->task))
+      refuse(Code::Impossible);
     office.boxesTaken.push_back(box->id);
     giveAll(p, box->reward);
     return OfficeTakeBoxRewardRsp{m.boxId};
@@ -77,7 +82,9 @@ const Feature warOffice([] {
 
 void hastenForWarOffice(Player& p, MarchingTroop& march, FightOfficeCfg::Type type) {
   const auto* task = isStandIn(p) ? nullptr : activeTask(p);
-  if (!task || task->zhangjie_id != type || march.targetLv < task->dengji || p.read<WarOffice>().done == task->id) return;
+  if (!task || task->zhangjie_id != type || march.targetLv < task->dengji ||
+      p.read<WarOffice>().done == task->id)
+    return;
   p.get<WarOffice>().begun = task->id;
   if (march.targetLv != task->dengji) return;
   auto pace = paceOf(p.state(), march);
@@ -87,7 +94,8 @@ void hastenForWarOffice(Player& p, MarchingTroop& march, FightOfficeCfg::Type ty
 
 void reportToWarOffice(Player& p, FightOfficeCfg::Type type, std::int32_t level) {
   const auto* task = isStandIn(p) ? nullptr : activeTask(p);
-  if (task && task->zhangjie_id == type && level >= task->dengji) p.get<WarOffice>().done = task->id;
+  if (task && task->zhangjie_id == type && level >= task->dengji)
+    p.get<WarOffice>().done = task->id;
 }
 
 }  // namespace server

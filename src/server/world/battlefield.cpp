@@ -34,39 +34,49 @@ std::vector<KeyInt32> scoreRewardsOf(const Player& p) {
   const auto& claimed = readRun<ShootingClaims>(p.world, p.id, event).claimed;
   std::vector<KeyInt32> states;
   for (const auto& row : config<MNZCJiFenRewardCfg>())
-    states.push_back({row.id, holds(claimed, row.id) ? 2 : eventScoreOf(p.world, p.id, event) >= row.score});
+    states.push_back(
+        {row.id, holds(claimed, row.id) ? 2 : eventScoreOf(p.world, p.id, event) >= row.score});
   return states;
 }
 
 MoniZcInfoRsp infoFor(const Player& p) {
   const auto stage = stageOf(p.world, event).state;
   const auto today = readToday<ShootingDay>(p);
-  return {stage == 0 ? 0 : stage + 1, hasClaimed(p.world, p.id, event), shootingBoard(p.world).rankOf(p.id),
-          settingsOf<MNZCCommonCfg>().freeNum + today.bought, today.used, today.bought,
-          std::int32_t(std::ranges::count(scoreRewardsOf(p), 1, &KeyInt32::value)), eventScoreOf(p.world, p.id, event)};
+  return {stage == 0 ? 0 : stage + 1,
+          hasClaimed(p.world, p.id, event),
+          shootingBoard(p.world).rankOf(p.id),
+          settingsOf<MNZCCommonCfg>().freeNum + today.bought,
+          today.used,
+          today.bought,
+          std::int32_t(std::ranges::count(scoreRewardsOf(p), 1, &KeyInt32::value)),
+          eventScoreOf(p.world, p.id, event)};
 }
 
 void beginRound(Player& p) {
-  constexpr double apart = 0.8, lastEntry = 3;  // seconds
-  constexpr std::int32_t lanes = 6, margin = 70;
+  constexpr double apart = 0.8, lastEntry = 3;                        // seconds
+  constexpr std::int32_t lanes = 6, firstLane = 70, laneHeight = 80;  // all below the horizon
   const auto settings = settingsOf<MNZCCommonCfg>();
   requireStage(p.world, event, playing);
   auto& today = ofToday<ShootingDay>(p);
   if (++today.used > settings.freeNum + today.bought) refuse(Code::MapLimitReached);
-  auto& round = p.get<ShootingRound>() = {{.endTime = p.world.now + settings.seconds}, settings.shots};
+  auto& round =
+      p.get<ShootingRound>() = {{.endTime = p.world.now + settings.seconds}, settings.shots};
   for (std::int32_t id = 0; id * apart < settings.seconds - lastEntry; ++id) {
     const auto lane = std::int32_t(random(0, lanes - 1));
-    round.field.monsterList.push_back({id + 1, std::int32_t(random(1, std::int64_t(config<MNZCMonsterCfg>().size()))), p.world.now + id * apart,
-         margin + lane * (std::int32_t(shootingHeight) - 2 * margin) / (lanes - 1), lane % 2 == 0 ? 1 : -1});
+    round.field.monsterList.push_back(
+        {id + 1, std::int32_t(random(1, std::int64_t(config<MNZCMonsterCfg>().size()))),
+         p.world.now + id * apart, firstLane + lane * laneHeight, lane % 2 == 0 ? 1 : -1});
   }
   p.later(0, targetsAppear);  // after the answer, which opens the screen that draws them
 }
 
 MoniZcShootingRsp shoot(Player& p, const MoniZcShootingReq& m) {
   auto& round = p.get<ShootingRound>();
-  const bool isInTime = std::abs(m.time - p.world.now) <= tolerance && m.time <= round.field.endTime;
+  const bool isInTime =
+      std::abs(m.time - p.world.now) <= tolerance && m.time <= round.field.endTime;
   const bool isInField = m.pos.x >= 0 && m.pos.x <= shootingWidth;
-  if (stageOf(p.world, event).state != playing || !isInTime || !isInField || round.shotsLeft <= 0) return {round.score};
+  if (stageOf(p.world, event).state != playing || !isInTime || !isInField || round.shotsLeft <= 0)
+    return {round.score};
   --round.shotsLeft;
   std::erase_if(round.field.monsterList, [&](const MoniZcMonster& target) {
     if (!holds(m.hitList, target.id) || !isTargetHit(target, m.pos, m.time)) return false;
@@ -79,7 +89,8 @@ MoniZcShootingRsp shoot(Player& p, const MoniZcShootingReq& m) {
 }
 
 void claim(Player& p, std::int32_t index) {
-  if (index == 0) return giveAll(p, prizeOfRank(rankPrizes(&MNZCPaiMingRewardCfg::rank), claimRank(p, event)));
+  if (index == 0)
+    return giveAll(p, prizeOfRank(rankPrizes(&MNZCPaiMingRewardCfg::rank), claimRank(p, event)));
   const auto& row = requiredRow<MNZCJiFenRewardCfg>(index);
   if (eventScoreOf(p.world, p.id, event) < row.score) refuse(Code::Impossible);
   claimOnce(ofRun<ShootingClaims>(p, event).claimed, index);
@@ -92,8 +103,11 @@ const Feature battlefield([] {
     if (stage.state == claiming) award(world, event, shootingBoard(world));
   });
   answer<MoniZcInfoReq>([](Player& p, auto&) { return infoFor(p); });
-  answer<MoniZcScoreInfoReq>([](Player& p, auto&) { return MoniZcScoreInfoRsp{scoreRewardsOf(p)}; });
-  answer<MoniZcRankReq>([](Player& p, auto&) { return MoniZcRankRsp{rankingFor(p, shootingBoard(p.world), Contestants::Players)}; });
+  answer<MoniZcScoreInfoReq>(
+      [](Player& p, auto&) { return MoniZcScoreInfoRsp{scoreRewardsOf(p)}; });
+  answer<MoniZcRankReq>([](Player& p, auto&) {
+    return MoniZcRankRsp{rankingFor(p, shootingBoard(p.world), Contestants::Players)};
+  });
   answer<MoniZcBuyTimesReq>([](Player& p, auto&) {
     requireStage(p.world, event, playing);
     const auto bought = ++ofToday<ShootingDay>(p).bought;

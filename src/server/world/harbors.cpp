@@ -29,8 +29,10 @@ MarketStock stockOf(const World& world, const Market& market) {
   auto stock = kept ? *kept : MarketStock{market.id};
   const auto day = dayOf(world.now - 3 * secondsOfHour);
   const auto fill = [&](std::int32_t key) {
-    const auto tax = stock.goods.contains(key) ? stock.goods[key].tax : settingsOf<MaoYiCfg>().firstTax;
-    if (stock.day != day || !stock.goods.contains(key)) stock.goods[key] = {key, tax, stockCapacity(market.place, key)};
+    const auto tax =
+        stock.goods.contains(key) ? stock.goods[key].tax : settingsOf<MaoYiCfg>().firstTax;
+    if (stock.day != day || !stock.goods.contains(key))
+      stock.goods[key] = {key, tax, stockCapacity(market.place, key)};
   };
   if (market.place.isCity) {
     for (const auto& row : config<MYCityCfg>()) fill(row.id);
@@ -97,7 +99,9 @@ const Feature harbors([] {
   });
   answer<PlayerTradeCenterInfoReq>([](Player& p, auto& m) {
     const auto harbor = marketOf(p.world, m.roleId);
-    return PlayerTradeCenterInfoRsp{listOf(p.world, harbor), m.roleId, roleAt(p.world, m.roleId).jueSeMing, harbor.pos, harbor.place.harborLv};
+    return PlayerTradeCenterInfoRsp{listOf(p.world, harbor), m.roleId,
+                                    roleAt(p.world, m.roleId).jueSeMing, harbor.pos,
+                                    harbor.place.harborLv};
   });
   answer<CityTradeItemsReq>([](Player& p, auto& m) { return cityGoods(p, m.pos); });
   answer<CityTradeSetTaxReq>([](Player& p, auto& m) {
@@ -106,8 +110,9 @@ const Feature harbors([] {
     return cityGoods(p, m.pos);
   });
   answer<TradeHarborInfoReq>([](Player& p, auto&) {
-    return TradeHarborInfoRsp{p.read<HarborDeals>().records, tradesLeft(p).tradeTimeLeft, tradesLeft(p).attackTimeLeft,
-                              convoysWhere(p.world, [&](auto& march) { return march.roleId == p.id; })};
+    return TradeHarborInfoRsp{
+        p.read<HarborDeals>().records, tradesLeft(p).tradeTimeLeft, tradesLeft(p).attackTimeLeft,
+        convoysWhere(p.world, [&](auto& march) { return march.roleId == p.id; })};
   });
   answer<TradeTaxSettingReq>([](Player& p, auto& m) {
     setTax(p.world, marketOf(p.world, p.id), m.itemId, m.taxValue);
@@ -122,9 +127,12 @@ const Feature harbors([] {
     return TradeAddItemAmountRsp{m.id};
   });
   answer<TradeDetailReq>([](Player& p, auto& m) {
-    return TradeDetailRsp{m.pos, convoysWhere(p.world, [&](auto& march) { return march.target == m.pos; })};
+    return TradeDetailRsp{
+        m.pos, convoysWhere(p.world, [&](auto& march) { return march.target == m.pos; })};
   });
-  answer<TradeShopInfoReq>([](Player& p, auto&) { return TradeShopInfoRsp{countersOf(readToday<TradeDay>(p).exchanged)}; });
+  answer<TradeShopInfoReq>([](Player& p, auto&) {
+    return TradeShopInfoRsp{countersOf(readToday<TradeDay>(p).exchanged)};
+  });
   answer<TradeShopItemExchangeReq>([](Player& p, auto& m) {
     exchange(p, m);
     return TradeShopItemExchangeRsp{m.idx, m.count};
@@ -140,12 +148,15 @@ Market marketOf(const World& world, std::int64_t id) {
     if (level == 0 || !pos) refuse(Code::HarborMissing);
     return {id, *pos, {.harborLv = level}};
   }
-  const auto* city = id == std::int32_t(id) ? config<ChengShiCfg>().find(std::int32_t(id)) : nullptr;
+  const auto* city =
+      id == std::int32_t(id) ? config<ChengShiCfg>().find(std::int32_t(id)) : nullptr;
   if (!city || !isTradeCity(*city)) refuse(Code::TargetGone);
   return {id, WorldUtil::tileToNum(city->zuobiao[0], city->zuobiao[1]), {.isCity = true}};
 }
 
-TradeGoods goodsAt(const World& world, const Market& market, std::int32_t key) { return stockOf(world, market).goods.at(key); }
+TradeGoods goodsAt(const World& world, const Market& market, std::int32_t key) {
+  return stockOf(world, market).goods.at(key);
+}
 
 TradeGoods& changeGoods(World& world, const Market& market, std::int32_t key) {
   auto stock = stockOf(world, market);
@@ -156,19 +167,23 @@ void payTax(World& world, const Market& market, RoleId trader, ItemCount tax) {
   constexpr std::size_t keptRecords = 30;
   if (tax.count <= 0 || isStandIn(market.id)) return;
   if (market.place.isCity) {
-    if (const auto corpsId = holderOf(world, market)) world.all<Corps>().change(corpsId).spoils[tax.id] += tax.count;
+    if (const auto corpsId = holderOf(world, market))
+      world.all<Corps>().change(corpsId).spoils[tax.id] += tax.count;
     return;
   }
   Player owner(world, market.id);
   auto& deals = owner.get<HarborDeals>();
-  if (deals.records.size() >= keptRecords) std::erase_if(deals.records, [](auto& deal) { return deal.state != 0; });
-  deals.records.push_back({++deals.lastId, 0, std::int64_t(world.now), roleAt(world, trader).jueSeMing, tax});
+  if (deals.records.size() >= keptRecords)
+    std::erase_if(deals.records, [](auto& deal) { return deal.state != 0; });
+  deals.records.push_back(
+      {++deals.lastId, 0, std::int64_t(world.now), roleAt(world, trader).jueSeMing, tax});
   owner.push(TradeAddHisDataNotify{deals.records.back()});
 }
 
 TradeTimeNotify tradesLeft(const Player& p) {
   const auto today = readToday<TradeDay>(p);
-  return {settingsOf<MaoYiCfg>().trades - today.trades, settingsOf<MaoYiCfg>().attacks - today.attacks};
+  return {settingsOf<MaoYiCfg>().trades - today.trades,
+          settingsOf<MaoYiCfg>().attacks - today.attacks};
 }
 
 }  // namespace server

@@ -28,6 +28,7 @@ struct TradeDay {
 };
 
 kite::TradeTimeNotify tradesLeft(const Player& p);
-std::vector<kite::ConvoyInfo> convoysWhere(const World& world, const std::function<bool(const MarchingTroop&)>& isWanted);
+std::vector<kite::ConvoyInfo> convoysWhere(
+    const World& world, const std::function<bool(const MarchingTroop&)>& isWanted);
 
 }  // namespace server

@@ -32,7 +32,9 @@ void requireStage(const World& world, EventId event, std::int32_t state) {
   if (stageOf(world, event).state != state) refuse(Code::MapEventClosed);
 }
 
-void addEventScore(Player& p, EventId event, std::int64_t score) { ofRun<MapEventScore>(p, event).score += score; }
+void addEventScore(Player& p, EventId event, std::int64_t score) {
+  ofRun<MapEventScore>(p, event).score += score;
+}
 
 std::int64_t eventScoreOf(const World& world, RoleId id, EventId event) {
   return readRun<MapEventScore>(world, id, event).score;
@@ -40,10 +42,12 @@ std::int64_t eventScoreOf(const World& world, RoleId id, EventId event) {
 
 Board eventBoard(const World& world, EventId event, double pace) {
   const Stage stage = stageOf(world, event);
-  const double played = stage.state == 1 ? (world.now - stage.from) / (stage.until - stage.from) : stage.run > 0;
+  const double played =
+      stage.state == 1 ? (world.now - stage.from) / (stage.until - stage.from) : stage.run > 0;
   return board(world, onServer(), [&](const State& role) {
-    return isStandIn(role.roleId) ? pacedScore(role, event * 1000LL + stage.run, played * secondsOfDay, pace)
-                                  : eventScoreOf(world, role.roleId, event);
+    return isStandIn(role.roleId)
+               ? pacedScore(role, event * 1000LL + stage.run, played * secondsOfDay, pace)
+               : eventScoreOf(world, role.roleId, event);
   });
 }
 
@@ -60,8 +64,10 @@ EventRanking rankingFor(const Player& p, const Board& players, Contestants who) 
   constexpr std::int64_t listed = 50;
   const Board ranked = who == Contestants::Corps ? corpsBoardOf(p.world, players) : players;
   const auto own = who == Contestants::Corps ? p.role.junTuanId : p.id;
-  EventRanking ranking{.selfRank = rowOf(p.world, {own, ranked.scoreOf(own), ranked.rankOf(own)}, who)};
-  for (const auto& entry : ranked.page(1, listed)) ranking.rankList.push_back(rowOf(p.world, entry, who));
+  EventRanking ranking{.selfRank =
+                           rowOf(p.world, {own, ranked.scoreOf(own), ranked.rankOf(own)}, who)};
+  for (const auto& entry : ranked.page(1, listed))
+    ranking.rankList.push_back(rowOf(p.world, entry, who));
   return ranking;
 }
 
@@ -71,14 +77,17 @@ std::vector<RankData> rankRowsOf(const World& world, std::span<const Ranked> ent
   return rows;
 }
 
-std::vector<ItemCount> prizesWon(const World& world, RoleId id, const Board& players, const EventPrizes& prizes) {
+std::vector<ItemCount> prizesWon(const World& world, RoleId id, const Board& players,
+                                 const EventPrizes& prizes) {
   if (players.rankOf(id) == 0) return {};
   auto items = prizeOfRank(prizes.players, players.rankOf(id));
-  addItems(items, prizeOfRank(prizes.corps, corpsBoardOf(world, players).rankOf(roleAt(world, id).junTuanId)));
+  addItems(items, prizeOfRank(prizes.corps,
+                              corpsBoardOf(world, players).rankOf(roleAt(world, id).junTuanId)));
   return items;
 }
 
-void mailPrizes(World& world, std::int32_t mailId, const Board& players, const EventPrizes& prizes) {
+void mailPrizes(World& world, std::int32_t mailId, const Board& players,
+                const EventPrizes& prizes) {
   for (const auto& [id, score, rank] : players.entries) {
     if (!isHuman(id)) continue;
     if (const auto items = prizesWon(world, id, players, prizes); !items.empty())

@@ -20,9 +20,11 @@ Board corpsBoardOf(const World& world, const Board& players);
 
 enum class Contestants : bool { Players, Corps };
 EventRanking rankingFor(const Player& p, const Board& players, Contestants who);
-std::vector<RankData> rankRowsOf(const World& world, std::span<const Ranked> entries);  // of players
+std::vector<RankData> rankRowsOf(const World& world,
+                                 std::span<const Ranked> entries);  // of players
 // What a player has won alone and with the corps. Only those who have scored win anything.
-std::vector<ItemCount> prizesWon(const World& world, RoleId id, const Board& players, const EventPrizes& prizes);
+std::vector<ItemCount> prizesWon(const World& world, RoleId id, const Board& players,
+                                 const EventPrizes& prizes);
 void mailPrizes(World& world, std::int32_t mailId, const Board& players, const EventPrizes& prizes);
 
 std::int32_t buildingLevelOf(const State& role, std::int32_t type);  // 0: it is not built

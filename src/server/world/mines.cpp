@@ -8,11 +8,11 @@
 #include "server/answer.h"
 #include "server/campaign/fight_office.h"
 #include "server/deeds.h"
-#include "server/world/map_events.h"
 #include "server/main/absence.h"
 #include "server/service/reports.h"
 #include "server/topics.h"
 #include "server/world/map.h"
+#include "server/world/map_events.h"
 #include "server/world/site.h"
 
 // Gathering. A troop beats a mine's guards, or whoever gathers there, and fills its load. In a

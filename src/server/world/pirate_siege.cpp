@@ -31,10 +31,14 @@ Troop waveTroop(std::int32_t wave) {
 PirateSiegeInfoRsp infoFor(const Player& p) {
   const auto stage = stageOf(p.world, event).state;
   const auto& defense = readRun<SiegeDefense>(p.world, p.id, event);
-  PirateSiegeInfoRsp info{.wave = defense.repelled, .score = eventScoreOf(p.world, p.id, event), .btId = defense.lastBattle};
+  PirateSiegeInfoRsp info{.wave = defense.repelled,
+                          .score = eventScoreOf(p.world, p.id, event),
+                          .btId = defense.lastBattle};
   if (stage != 0) info.state = stage == playing ? defense.state : info.Over;
-  if (info.state == info.Fighting) info.nextWave = {std::int64_t(std::ceil(defense.nextWave - p.world.now))};
-  if (stage == claiming && info.score > 0) info.rewardState = hasClaimed(p.world, p.id, event) ? 2 : 1;
+  if (info.state == info.Fighting)
+    info.nextWave = {std::int64_t(std::ceil(defense.nextWave - p.world.now))};
+  if (stage == claiming && info.score > 0)
+    info.rewardState = hasClaimed(p.world, p.id, event) ? 2 : 1;
   return info;
 }
 
@@ -48,7 +52,8 @@ void fightWave(Player& p) {
   if (infoFor(p).state != PirateSiegeInfoRsp::Fighting) return;
   auto& defense = ofRun<SiegeDefense>(p, event);
   const auto& wave = requiredRow<HDWCbossCfg>(defense.repelled + 1);
-  const Duel result = duel(p.world, waveTroop(wave.id), defenceOf(p.state()), {.purpose = GameDef::TROOP_SIEGE_ATTACK});
+  const Duel result = duel(p.world, waveTroop(wave.id), defenceOf(p.state()),
+                           {.purpose = GameDef::TROOP_SIEGE_ATTACK});
   defense.lastBattle = result.reportId;
   if (!result.attackerWon()) {
     ++defense.repelled;
@@ -73,7 +78,9 @@ const Feature pirateSiege([] {
     if (!final) return;
     for (const auto& [id, score, rank] : Board(*final).entries)
       if (isHuman(id) && !hasClaimed(world, id, event))
-        sendMail(world, id, {.cfgId = event, .args = {rank}, .items = prizesWon(world, id, *final, siegePrizes())});
+        sendMail(
+            world, id,
+            {.cfgId = event, .args = {rank}, .items = prizesWon(world, id, *final, siegePrizes())});
   });
   answer<PirateSiegeInfoReq>([](Player& p, auto&) { return infoFor(p); });
   answer<PirateSiegeStartReq>([](Player& p, auto&) {
@@ -87,10 +94,13 @@ const Feature pirateSiege([] {
     if (m.pos != p.role.zuoBiao) refuse(Code::TargetGone);
     const auto wave = infoFor(p).wave + 1;
     const Troop pirates = waveTroop(wave);
-    return PirateSiegeScoutRsp{wave, unitCountsOf(pirates.units()), pirates.power(), defenceOf(p.state()).power()};
+    return PirateSiegeScoutRsp{wave, unitCountsOf(pirates.units()), pirates.power(),
+                               defenceOf(p.state()).power()};
   });
   answer<PirateSiegeRankReq>([](Player& p, auto& m) {
-    auto [rows, own] = rankingFor(p, siegeBoard(p.world), m.rankType == SiegeCorps ? Contestants::Corps : Contestants::Players);
+    auto [rows, own] =
+        rankingFor(p, siegeBoard(p.world),
+                   m.rankType == SiegeCorps ? Contestants::Corps : Contestants::Players);
     return PirateSiegeRankRsp{m.rankType, rows, own};
   });
   answer<PirateSiegeRewardInfoReq>([](Player& p, auto&) {

@@ -81,22 +81,29 @@ PirateEntry entryOf(const World& world, std::int32_t pos) {
 MapPirateWarSituationRsp situationAt(const World& world, std::int32_t pos) {
   const auto camp = campAt(world, pos);
   return {pos, powerOf(armyOf(camp.units)), powerOf(armyOf(placedUnits(pirateAt(pos).guards))),
-          camp.units.empty() ? std::int64_t(camp.recoversAt) : 0, rankRowsOf(world, attackersOf(camp).entries)};
+          camp.units.empty() ? std::int64_t(camp.recoversAt) : 0,
+          rankRowsOf(world, attackersOf(camp).entries)};
 }
 
 // The map shows a camp's strength as its prosperity.
 MapViewData viewOf(const World& world, std::int32_t pos) {
   const auto& pirate = pirateAt(pos);
   const auto situation = situationAt(world, pos);
-  return {.pos = pos, .playerId = pirate.id, .playerName = pirate.name, .type = TROOP_PIRATE, .lv = pirate.lvl,
-          .fanRong = situation.hp, .fanRongMax = situation.hpMax};
+  return {.pos = pos,
+          .playerId = pirate.id,
+          .playerName = pirate.name,
+          .type = TROOP_PIRATE,
+          .lv = pirate.lvl,
+          .fanRong = situation.hp,
+          .fanRongMax = situation.hpMax};
 }
 
 void showCamp(World& world, std::int32_t pos, PirateStateTipsNotify::Type news) {
   tellAround(world, WorldMap, pos, MapViewPlayerNotify{WorldMap, {viewOf(world, pos)}});
   tell(world, {TopicKind::Battle, pos}, situationAt(world, pos));
   tell(world, listWindow, PirateListNotify{{entryOf(world, pos)}});
-  if (pirateAt(pos).hdType == 1) tell(world, {TopicKind::Map, WorldMap}, PirateStateTipsNotify{pirateAt(pos).id, news});
+  if (pirateAt(pos).hdType == 1)
+    tell(world, {TopicKind::Map, WorldMap}, PirateStateTipsNotify{pirateAt(pos).id, news});
 }
 
 std::vector<PirateTask> tasksOf(const Player& p) {
@@ -112,10 +119,12 @@ std::vector<PirateTask> tasksOf(const Player& p) {
 
 void checkPirate(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
   const auto& pirate = pirateAt(march.target);
-  if (march.mapId != WorldMap || campAt(p.world, march.target).units.empty()) refuse(Code::TargetGone);
+  if (march.mapId != WorldMap || campAt(p.world, march.target).units.empty())
+    refuse(Code::TargetGone);
   if (pirate.lvl > openMineLevel(p.world)) refuse(Code::PiratesNotOpen);
   for (const auto& other : p.world.all<MarchingTroop>())
-    if (other.roleId == p.id && other.kind == TROOP_PIRATE && other.target == march.target) refuse(Code::AlreadyThere);
+    if (other.roleId == p.id && other.kind == TROOP_PIRATE && other.target == march.target)
+      refuse(Code::AlreadyThere);
   march.targetId = pirate.id;
   march.targetName = pirate.name;
   march.targetLv = pirate.lvl;
@@ -127,7 +136,8 @@ void checkPirate(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
   hastenForWarOffice(p, march, FightOfficeCfg::Pirates);
 }
 
-std::vector<ItemCount> creditVictory(Player& p, const HaiDaoCfg& pirate, std::int32_t rank, std::int32_t attackers) {
+std::vector<ItemCount> creditVictory(Player& p, const HaiDaoCfg& pirate, std::int32_t rank,
+                                     std::int32_t attackers) {
   auto items = getHaidaojiangli(pirate.id, std::min(rank, 2));
   for (auto& item : items) item.count = part(item.count, getPirateRate(attackers), Round::Up);
   auto& today = ofToday<PirateDay>(p);
@@ -166,7 +176,8 @@ void arriveAtCamp(Player& p, MarchingTroop& march) {
     }
   }
   conclude(p, fought);
-  showCamp(p.world, march.target, fought.won ? PirateStateTipsNotify::Defeated : PirateStateTipsNotify::Attacked);
+  showCamp(p.world, march.target,
+           fought.won ? PirateStateTipsNotify::Defeated : PirateStateTipsNotify::Attacked);
 }
 
 PirateListRsp listFor(Player& p, std::int32_t band) {
@@ -187,14 +198,16 @@ PirateListRsp listFor(Player& p, std::int32_t band) {
 
 PirateCommitRsp commit(Player& p, const PirateCommitReq& m) {
   if (m.opType == m.ClaimTask) {
-    if (std::ranges::none_of(tasksOf(p), [&](auto& task) { return task.id == m.itemId && task.status == 1; }))
+    if (std::ranges::none_of(tasksOf(p),
+                             [&](auto& task) { return task.id == m.itemId && task.status == 1; }))
       refuse(Code::Impossible);
     claimOnce(ofToday<PirateDay>(p).claimed, m.itemId);
     giveAll(p, requiredRow<HaiDaoShouJiCfg>(m.itemId).reward);
     p.push(PirateTaskNotify{tasksOf(p)});
   } else {
     std::int64_t flags = 0;
-    for (const auto& [pos, item] : p.read<Bag>().base) flags += item.itemId == ITEM_PIRATE_FLAG ? item.count : 0;
+    for (const auto& [pos, item] : p.read<Bag>().base)
+      flags += item.itemId == ITEM_PIRATE_FLAG ? item.count : 0;
     if (m.itemId != ITEM_PIRATE_FLAG || flags == 0) refuse(Code::Impossible);
     take(p, ITEM_PIRATE_FLAG, flags);
     p.get<PirateMerit>().merit += flags * commonCfg("pirateFlagMerit");
@@ -214,23 +227,32 @@ void answerPanel() {
     attackers.emplace(p.id, 0);
     return PirateProfitStateRsp{m.pos, getPirateRate(std::int32_t(attackers.size()))};
   });
-  answer<RobberRewardInfoReq>([](Player& p, auto&) { return RobberRewardInfoRsp{readToday<PirateDay>(p).loot}; });
+  answer<RobberRewardInfoReq>(
+      [](Player& p, auto&) { return RobberRewardInfoRsp{readToday<PirateDay>(p).loot}; });
 }
 
 const Feature pirates([] {
   marchKind(TROOP_PIRATE, {.check = checkPirate, .arrive = arriveAtCamp});
-  mapObjectKind(TROOP_PIRATE, {.list = [](const World& world, std::int32_t mapId, std::vector<MapViewData>& all) {
-        for (const auto& camp : world.all<PirateCamp>())
-          if (mapId == WorldMap && config<HaiDaoCfg>().find(tileMap().objectAt(std::int32_t(camp.id)))) all.push_back(viewOf(world, std::int32_t(camp.id)));
-      },
-      .scout = [](Player& p, ScoutReportDetail& report) { describeDefender(p.world, guardsAt(p.world, report.pos), report); }});
+  mapObjectKind(TROOP_PIRATE,
+                {.list =
+                     [](const World& world, std::int32_t mapId, std::vector<MapViewData>& all) {
+                       for (const auto& camp : world.all<PirateCamp>())
+                         if (mapId == WorldMap &&
+                             config<HaiDaoCfg>().find(tileMap().objectAt(std::int32_t(camp.id))))
+                           all.push_back(viewOf(world, std::int32_t(camp.id)));
+                     },
+                 .scout =
+                     [](Player& p, ScoutReportDetail& report) {
+                       describeDefender(p.world, guardsAt(p.world, report.pos), report);
+                     }});
   due(recovers, [](World& world, auto pos) {
     world.all<PirateCamp>().erase(pos);
     showCamp(world, std::int32_t(pos), PirateStateTipsNotify::Appeared);
   });
   onStage(rankingWeek, [](World& world, const Stage& stage) {
     const auto victories = [](const State& role) { return counted(role, Deed::MonsterBeaten); };
-    if (stage.state == 0) mailPrizes(world, rankingWeek, board(world, onServer(), victories), piratePrizes());
+    if (stage.state == 0)
+      mailPrizes(world, rankingWeek, board(world, onServer(), victories), piratePrizes());
   });
   atLogin([](Player& p, PlayerLoginRes& record) {
     record.hdNum = attacksOf(p).hdNum;
@@ -238,14 +260,16 @@ const Feature pirates([] {
   });
   answer<PirateTimesInfoReq>([](Player& p, auto&) { return attacksOf(p); });
   answer<PirateTimesBuyReq>([](Player& p, auto&) {
-    if (++ofToday<PirateDay>(p).bought > vipGives(p.role.vip, pirateAttacksVip)) refuse(Code::MapLimitReached);
+    if (++ofToday<PirateDay>(p).bought > vipGives(p.role.vip, pirateAttacksVip))
+      refuse(Code::MapLimitReached);
     take(p, ITEM_GOLD, commonCfg("pirateAttackPrice"));
     return PirateTimesBuyRsp{attacksOf(p).hdNum, attacksOf(p).hdBuy, 0};
   });
   answer<PirateListReq>([](Player& p, auto& m) { return listFor(p, m.index); });
   answer<PirateListCloseReq>([](Player& p, auto&) { unwatch(p, TopicKind::Window); });
   answer<PirateInfoReq>([](Player& p, auto&) {
-    return PirateInfoRsp{tasksOf(p), countersOf(readToday<PirateDay>(p).kills), p.read<PirateMerit>().merit};
+    return PirateInfoRsp{tasksOf(p), countersOf(readToday<PirateDay>(p).kills),
+                         p.read<PirateMerit>().merit};
   });
   answer<PirateCommitReq>([](Player& p, auto& m) { return commit(p, m); });
   answerPanel();

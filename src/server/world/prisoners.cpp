@@ -37,8 +37,13 @@ struct ConqueredPlayer {
 
 LoserInfo infoOf(const World& world, const ConqueredPlayer& loser) {
   const auto& role = roleAt(world, loser.id);
-  return {loser.id, {std::max<std::int64_t>(1, std::llround(loser.until - world.now))}, loser.signature, loser.ornament,
-          role.jueSeMing, std::int32_t(role.touXiang), std::int32_t(levelOf(role))};
+  return {loser.id,
+          {std::max<std::int64_t>(1, std::llround(loser.until - world.now))},
+          loser.signature,
+          loser.ornament,
+          role.jueSeMing,
+          std::int32_t(role.touXiang),
+          std::int32_t(levelOf(role))};
 }
 
 std::vector<LoserInfo> losersOf(const Player& p) {
@@ -68,7 +73,8 @@ void conquer(Player& p, Player& victim, std::int32_t cells) {
   if (captor && captor->conqueror == victim.id) setFree(p.world, p.id);  // revenge
   if (p.world.all<ConqueredPlayer>().find(victim.id) || std::ssize(losersOf(p)) >= cells) return;
   const auto seconds = double(commonCfg("conquestSeconds"));
-  const auto& loser = p.world.all<ConqueredPlayer>().put(victim.id) = {victim.id, p.id, p.world.now + seconds};
+  const auto& loser =
+      p.world.all<ConqueredPlayer>().put(victim.id) = {victim.id, p.id, p.world.now + seconds};
   p.world.later(seconds, goesFree, victim.id);
   p.push(PrisonerLoserNotify{{infoOf(p.world, loser)}});
   victim.push(PrisonerLoserReleaseNotify{p.role.jueSeMing, std::int64_t(loser.until)});
@@ -113,7 +119,8 @@ PrisonerCapitulateRsp capitulate(Player& p, const PrisonerCapitulateReq& m) {
   auto& cells = p.get<PrisonCells>();
   if ((held.amount -= m.amount) > 0) cells.captured[held.id] = held;
   const auto id = ++cells.lastId;
-  cells.capitulating[id] = {id, held.weaponId, m.amount, held.captureTime, std::int64_t(p.world.now) + terms.seconds};
+  cells.capitulating[id] = {id, held.weaponId, m.amount, held.captureTime,
+                            std::int64_t(p.world.now) + terms.seconds};
   p.later(terms.seconds, capitulates, id);
   p.push(PrisonerNotify{1, cells.capitulating[id]});
   return {m.id, m.amount};
@@ -131,8 +138,10 @@ void answerForUnits() {
   due(capitulates, [](Player& p, auto id) { enlist(p, id); });
   answer<PrisonerInfoReq>([](Player& p, auto&) {
     PrisonerInfoRsp answer;
-    for (const auto& [id, held] : p.read<PrisonCells>().captured) answer.prinsonerList.push_back(held);
-    for (const auto& [id, held] : p.read<PrisonCells>().capitulating) answer.capiList.push_back(held);
+    for (const auto& [id, held] : p.read<PrisonCells>().captured)
+      answer.prinsonerList.push_back(held);
+    for (const auto& [id, held] : p.read<PrisonCells>().capitulating)
+      answer.capiList.push_back(held);
     return answer;
   });
   answer<PrisonerCapitulateReq>([](Player& p, auto& m) { return capitulate(p, m); });
@@ -145,7 +154,9 @@ void answerForUnits() {
     return PrisonerReleaseRsp{m.id};
   });
   answer<PrisonerSpeedReq>([](Player& p, auto& m) {
-    take(p, ITEM_GOLD, marchSpeedUpPrice(double(p.read<PrisonCells>().capitulating.at(m.id).endTime) - p.world.now));
+    take(p, ITEM_GOLD,
+         marchSpeedUpPrice(double(p.read<PrisonCells>().capitulating.at(m.id).endTime) -
+                           p.world.now));
     enlist(p, m.id);
     return PrisonerSpeedRsp{};
   });

@@ -51,7 +51,7 @@ Clash fightAt(Player& p, MarchingTroop& march, const Troop& defender, UnitsAre d
            .mapId = march.mapId,
            .exploit = merit,
            .fight = fight},
- defender.units()};
+          defender.units()};
 }
 
 }  // namespace

@@ -58,7 +58,8 @@ ManorBonusStateNotify bonusOf(const Player& p) {
 }
 
 void recallFrom(World& world, std::int32_t tower) {
-  for (const auto id : troopsAt(world, WorldMap, tower)) sendHome(world, world.all<MarchingTroop>().change(id));
+  for (const auto id : troopsAt(world, WorldMap, tower))
+    sendHome(world, world.all<MarchingTroop>().change(id));
 }
 
 void passTower(Player& p, std::int32_t tower, std::int64_t corpsId) {
@@ -68,14 +69,17 @@ void passTower(Player& p, std::int32_t tower, std::int64_t corpsId) {
   p.push(bonusOf(p));
 }
 
-Troop guardsOfTower(const JunTuanLingDiCfg& row) { return monsterTroop(row.id, row.name, placedUnits(row.guards)); }
+Troop guardsOfTower(const JunTuanLingDiCfg& row) {
+  return monsterTroop(row.id, row.name, placedUnits(row.guards));
+}
 
 void checkTower(Player& p, MarchingTroop& march) {
   const auto& row = towerAt(march.target);
   requireStage(p.world, event);
   if (march.mapId != WorldMap) refuse(Code::TargetGone);
   if (p.role.junTuanId == 0) refuse(Code::MapNeedsCorps);
-  if (!holdsTower(p, march.target) && std::ssize(territoriesOf(p)) >= settingsOf<LingDiCommonCfg>().mostHeld)
+  if (!holdsTower(p, march.target) &&
+      std::ssize(territoriesOf(p)) >= settingsOf<LingDiCommonCfg>().mostHeld)
     refuse(Code::TooManyTerritories);
   march.targetId = row.id;
   march.targetName = row.name;
@@ -97,19 +101,26 @@ void arriveAtTower(Player& p, MarchingTroop& march) {
 ScanEnergy energyNow(const Player& p) {
   const auto settings = settingsOf<LingDiCommonCfg>();
   auto energy = p.read<ScanEnergy>();
-  const double gained = std::floor((p.world.now - energy.countedAt) / std::max(settings.energySeconds, 1));
+  const double gained =
+      std::floor((p.world.now - energy.countedAt) / std::max(settings.energySeconds, 1));
   if (energy.points + gained >= settings.mostEnergy)
     return {std::max(energy.points, settings.mostEnergy), p.world.now, energy.lastScan};
-  return {energy.points + std::int32_t(gained), energy.countedAt + gained * settings.energySeconds, energy.lastScan};
+  return {energy.points + std::int32_t(gained), energy.countedAt + gained * settings.energySeconds,
+          energy.lastScan};
 }
 
 ManorSelfInfoRsp selfInfoOf(const Player& p) {
   const auto settings = settingsOf<LingDiCommonCfg>();
   const auto energy = energyNow(p);
   const auto today = readToday<ManorDay>(p);
-  return {today.finds, energy.points,
-          energy.points >= settings.mostEnergy ? 0 : std::int64_t(std::ceil(energy.countedAt)) + settings.energySeconds,
-          std::int64_t(energy.lastScan), std::int32_t(today.finds.size()), countersOf(today.donations)};
+  return {today.finds,
+          energy.points,
+          energy.points >= settings.mostEnergy
+              ? 0
+              : std::int64_t(std::ceil(energy.countedAt)) + settings.energySeconds,
+          std::int64_t(energy.lastScan),
+          std::int32_t(today.finds.size()),
+          countersOf(today.donations)};
 }
 
 ManorScanRsp scan(Player& p, const std::vector<std::int32_t>& tiles) {
@@ -143,7 +154,8 @@ ManorDonateRsp donate(Player& p, std::int32_t type) {
 }
 
 const Feature territories([] {
-  marchKind(TROOP_MANOR, {.check = [](Player& p, auto& march, auto&) { checkTower(p, march); }, .arrive = arriveAtTower});
+  marchKind(TROOP_MANOR, {.check = [](Player& p, auto& march, auto&) { checkTower(p, march); },
+                          .arrive = arriveAtTower});
   onStage(event, [](World& world, const Stage& stage) {
     if (stage.state != 0) return;
     for (const auto& row : config<JunTuanLingDiCfg>()) recallFrom(world, towerOf(row));
@@ -157,17 +169,20 @@ const Feature territories([] {
   populates([](World& world, Dice&) {  // the first corps of stand-ins hold the best territories
     std::int64_t corpsId = 0;
     for (const auto& row : config<JunTuanLingDiCfg>())
-      if (row.pinzhi >= 5 && !findSite(world, WorldMap, towerOf(row))) changeSite(world, WorldMap, towerOf(row)).holder = ++corpsId;
+      if (row.pinzhi >= 5 && !findSite(world, WorldMap, towerOf(row)))
+        changeSite(world, WorldMap, towerOf(row)).holder = ++corpsId;
   });
   answer<ManorInfoReq>([](Player& p, auto&) {
     ManorInfoRsp answer;
-    for (const auto& row : config<JunTuanLingDiCfg>()) answer.infoList.push_back(holderOf(p.world, towerOf(row)));
+    for (const auto& row : config<JunTuanLingDiCfg>())
+      answer.infoList.push_back(holderOf(p.world, towerOf(row)));
     p.push(bonusOf(p));
     return answer;
   });
   answer<ManorScoutReq>([](Player& p, auto& m) {
     const Troop guards = guardsOfTower(towerAt(m.pos));
-    return ManorScoutRsp{m.pos, unitCountsOf(guards.units()), guards.power(), std::int32_t(troopsAt(p.world, WorldMap, m.pos).size())};
+    return ManorScoutRsp{m.pos, unitCountsOf(guards.units()), guards.power(),
+                         std::int32_t(troopsAt(p.world, WorldMap, m.pos).size())};
   });
   answer<ManorSelfInfoReq>([](Player& p, auto&) { return selfInfoOf(p); });
   answer<ManorScanReq>([](Player& p, auto& m) { return scan(p, m.posList); });

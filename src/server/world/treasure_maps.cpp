@@ -32,7 +32,8 @@ struct HuntsOfDay {
 TreasureMapHunterNotify huntsLeft(const Player& p) {
   const auto used = readToday<HuntsOfDay>(p);
   const auto elite = settingsOf<GailvGJCfg>().shangxian;
-  return {settingsOf<GailvCfg>().shangxian - used.hunters, elite - used.eliteHunters, elite - used.eliteGuards};
+  return {settingsOf<GailvCfg>().shangxian - used.hunters, elite - used.eliteHunters,
+          elite - used.eliteGuards};
 }
 
 TreasureMapInfoNotify targetOf(const Player& p) {
@@ -43,7 +44,12 @@ TreasureMapInfoNotify targetOf(const Player& p) {
 
 MapViewData viewOf(const BuriedTreasure& treasure) {
   const auto& guard = requiredRow<HunterCfg>(requiredRow<TreasureMapCfg>(treasure.type).guard);
-  return {.pos = treasure.pos, .playerId = guard.id, .playerName = guard.name, .type = TROOP_MONSTER, .vip = 1, .lv = guard.lvl};
+  return {.pos = treasure.pos,
+          .playerId = guard.id,
+          .playerName = guard.name,
+          .type = TROOP_MONSTER,
+          .vip = 1,
+          .lv = guard.lvl};
 }
 
 void endSearch(Player& p, Outcome result) {
@@ -51,7 +57,8 @@ void endSearch(Player& p, Outcome result) {
   if (target.expireTime == 0) return;
   p.world.all<BuriedTreasure>().erase(p.id);
   p.cancel(expires);
-  tellAround(p.world, WorldMap, target.pos, MapViewPlayerNotify{WorldMap, {{.pos = target.pos, .type = TILE_EMPTY}}});
+  tellAround(p.world, WorldMap, target.pos,
+             MapViewPlayerNotify{WorldMap, {{.pos = target.pos, .type = TILE_EMPTY}}});
   p.push(TreasureMapInfoNotify{.result = result, .type = target.type});
 }
 
@@ -62,7 +69,8 @@ TreasureMapInfoNotify useMap(Player& p, std::int32_t type) {
   const auto [x, y] = WorldUtil::numToTile(std::int32_t(p.role.zuoBiao));
   const auto near = tileMap().nearestOnMap({x + int(random(-8, 8)), y + int(random(-8, 8))});
   const auto pos = freeTileNear(p.world, WorldMap, WorldUtil::tileToNum(near.x, near.y));
-  const auto& treasure = p.world.all<BuriedTreasure>().put(p.id) = {p.id, type, pos, p.world.now + row.seconds};
+  const auto& treasure =
+      p.world.all<BuriedTreasure>().put(p.id) = {p.id, type, pos, p.world.now + row.seconds};
   p.later(row.seconds, expires);
   tellAround(p.world, WorldMap, pos, MapViewPlayerNotify{WorldMap, {viewOf(treasure)}});
   return targetOf(p);
@@ -70,10 +78,14 @@ TreasureMapInfoNotify useMap(Player& p, std::int32_t type) {
 
 const HunterCfg* monsterAt(const World& world, std::int32_t mapId, std::int32_t pos) {
   const auto object = objectAt(world, mapId, pos);
-  return object && object->type == TROOP_MONSTER ? config<HunterCfg>().find(std::int32_t(object->playerId)) : nullptr;
+  return object && object->type == TROOP_MONSTER
+             ? config<HunterCfg>().find(std::int32_t(object->playerId))
+             : nullptr;
 }
 
-Troop troopOfMonster(const HunterCfg& row) { return monsterTroop(row.id, row.name, placedUnits(row.guards)); }
+Troop troopOfMonster(const HunterCfg& row) {
+  return monsterTroop(row.id, row.name, placedUnits(row.guards));
+}
 
 bool mayAttack(const Player& p, const HunterCfg& monster, std::int32_t pos) {
   return monster.monstertype != monster.TreasureGuard || targetOf(p).pos == pos;
@@ -94,7 +106,8 @@ bool countVictory(Player& p, const HunterCfg& monster) {
   if (!isHunter && !isElite) return true;
   auto& used = ofToday<HuntsOfDay>(p);
   auto& count = !isHunter ? used.eliteGuards : isElite ? used.eliteHunters : used.hunters;
-  if (count >= (isElite ? settingsOf<GailvGJCfg>().shangxian : settingsOf<GailvCfg>().shangxian)) return false;
+  if (count >= (isElite ? settingsOf<GailvGJCfg>().shangxian : settingsOf<GailvCfg>().shangxian))
+    return false;
   ++count;
   p.push(huntsLeft(p));
   return true;
@@ -112,13 +125,19 @@ void arriveAtMonster(Player& p, MarchingTroop& march) {
 
 const Feature treasureMaps([] {
   marchKind(TROOP_MONSTER, {.check = checkMonster, .arrive = arriveAtMonster});
-  mapObjectKind(TROOP_MONSTER, {.list = [](const World& world, std::int32_t mapId, std::vector<MapViewData>& all) {
-        for (const auto& treasure : world.all<BuriedTreasure>())
-          if (mapId == WorldMap) all.push_back(viewOf(treasure));
-      },
-      .scout = [](Player& p, ScoutReportDetail& report) {
-        describeDefender(p.world, troopOfMonster(requiredRow<HunterCfg>(std::int32_t(report.targetId))), report);
-      }});
+  mapObjectKind(TROOP_MONSTER,
+                {.list =
+                     [](const World& world, std::int32_t mapId, std::vector<MapViewData>& all) {
+                       for (const auto& treasure : world.all<BuriedTreasure>())
+                         if (mapId == WorldMap) all.push_back(viewOf(treasure));
+                     },
+                 .scout =
+                     [](Player& p, ScoutReportDetail& report) {
+                       describeDefender(
+                           p.world,
+                           troopOfMonster(requiredRow<HunterCfg>(std::int32_t(report.targetId))),
+                           report);
+                     }});
   due(expires, [](Player& p, auto) { endSearch(p, Outcome::Lost); });
   answer<TreasureMapInfoReq>([](Player& p, auto&) {
     p.push(huntsLeft(p));

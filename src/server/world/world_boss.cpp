@@ -46,17 +46,23 @@ struct BossResults {
 };
 
 const BossVisit& bossOf(const World& world) { return readRun<BossVisit>(world, event); }
-const BossAttacker& attackerOf(const Player& p) { return readRun<BossAttacker>(p.world, p.id, event); }
+const BossAttacker& attackerOf(const Player& p) {
+  return readRun<BossAttacker>(p.world, p.id, event);
+}
 
 Board damageBoard(const World& world) {
   const auto& boss = bossOf(world);
-  return eventBoard(world, event, 3.0 * double(powerOf(armyOf(placedUnits(bossAt(boss.kind, boss.level).units)))));
+  return eventBoard(
+      world, event,
+      3.0 * double(powerOf(armyOf(placedUnits(bossAt(boss.kind, boss.level).units)))));
 }
 
 XingJunInfo lineOf(const Player& p) {
   const auto& attacker = attackerOf(p);
   const bool isOut = attacker.strikesAt > 0 && isRunning(p.world, event);
-  return {.remainTime = {isOut ? std::max<std::int64_t>(1, std::llround(attacker.strikesAt - p.world.now)) : 0},
+  return {.remainTime = {isOut ? std::max<std::int64_t>(
+                                     1, std::llround(attacker.strikesAt - p.world.now))
+                               : 0},
           .totalTime = commonCfg("bossMarchSeconds"),
           .btId = attacker.lastBattle};
 }
@@ -79,7 +85,8 @@ Troop bossTroopOf(const Player& p) {
   Troop troop = troopOf(p.state(), p.read<BossFormation>().lineUp);
   if (const auto* lent = getZengYuanCfg(openDays(p.world))) {
     for (const auto& squad : armyOf(placedUnits(lent->units)))
-      if (std::ranges::none_of(troop.army, [&](auto& own) { return own.units.index == squad.units.index; }))
+      if (std::ranges::none_of(troop.army,
+                               [&](auto& own) { return own.units.index == squad.units.index; }))
         troop.army.push_back(squad);
   }
   const auto& levels = attackerOf(p).tactics;
@@ -93,7 +100,8 @@ Troop bossTroopOf(const Player& p) {
 void strike(Player& p) {
   if (!isRunning(p.world, event) || attackerOf(p).strikesAt == 0) return;
   const auto [kind, level] = bossOf(p.world);
-  const Troop boss = monsterTroop(0, kind == SuperBoss ? "boss_name_super" : "boss_name", placedUnits(bossAt(kind, level).units));
+  const Troop boss = monsterTroop(0, kind == SuperBoss ? "boss_name_super" : "boss_name",
+                                  placedUnits(bossAt(kind, level).units));
   const Duel result = duel(p.world, bossTroopOf(p), boss, {.purpose = TROOP_WORLD_BOSS});
   addEventScore(p, event, std::max<std::int64_t>(1, boss.power() - result.defender.power()));
   auto& attacker = ofRun<BossAttacker>(p, event);
@@ -111,9 +119,14 @@ WorldBossInfoRsp infoFor(Player& p) {
   watch(p, bossWindow);
   const Board damage = damageBoard(p.world);
   const auto& attacker = attackerOf(p);
-  return {rankRowsOf(p.world, damage.page(1, 3)), damage.rankOf(p.id), damage.scoreOf(p.id),
-          attacker.isAuto && isRunning(p.world, event), lineOf(p).remainTime, attacker.lastBattle,
-          attacker.speedUps, bossOf(p.world).level};
+  return {rankRowsOf(p.world, damage.page(1, 3)),
+          damage.rankOf(p.id),
+          damage.scoreOf(p.id),
+          attacker.isAuto && isRunning(p.world, event),
+          lineOf(p).remainTime,
+          attacker.lastBattle,
+          attacker.speedUps,
+          bossOf(p.world).level};
 }
 
 WorldBossTechLvRsp raiseTactic(Player& p, std::int32_t id) {
@@ -132,7 +145,8 @@ WorldBossRankRsp rankingOf(Player& p, const WorldBossRankReq& m) {
   const bool isLive = isRunning(p.world, event) && bossOf(p.world).kind == m.rankType;
   auto [rows, own] = rankingFor(p, isLive ? damageBoard(p.world) : last.boards[m.rankType],
                                 m.type == BossCorps ? Contestants::Corps : Contestants::Players);
-  return {m.rankType, m.type, rows, own, isLive ? bossOf(p.world).level : std::max(1, last.levels[m.rankType])};
+  return {m.rankType, m.type, rows, own,
+          isLive ? bossOf(p.world).level : std::max(1, last.levels[m.rankType])};
 }
 
 template <class Answer>
@@ -147,7 +161,8 @@ Answer formationFor(const Player& p) {
 void storeFormation(Player& p, const WeaponFormation& lineUp) {
   if (lineUp.unitList.empty()) refuse(Code::NoTroop);
   std::map<std::int32_t, std::int64_t> stored;
-  for (const auto& units : p.read<BossFormation>().lineUp.unitList) stored[units.id] += units.amount;
+  for (const auto& units : p.read<BossFormation>().lineUp.unitList)
+    stored[units.id] += units.amount;
   auto& stock = p.get<Armory>().stock;
   const auto owned = stock;
   for (const auto& [id, amount] : stored) stock[id] = std::max(stock[id], amount);
@@ -158,7 +173,9 @@ void storeFormation(Player& p, const WeaponFormation& lineUp) {
 
 void onBossStage(World& world, const Stage& stage) {
   if (stage.state != 0) {
-    const auto kind = stage.run % std::max<std::int64_t>(1, commonCfg("superBossEvery")) == 0 ? SuperBoss : OrdinaryBoss;
+    const auto kind = stage.run % std::max<std::int64_t>(1, commonCfg("superBossEvery")) == 0
+                          ? SuperBoss
+                          : OrdinaryBoss;
     ofRun<BossVisit>(world, event) = {kind, bossAt(kind, 1 + std::int32_t(openDays(world)) / 7).id};
     return tell(world, {TopicKind::Map, WorldMap}, WorldBossMapInfoNotify{fightIsOn});
   }
@@ -170,16 +187,18 @@ void onBossStage(World& world, const Stage& stage) {
 }
 
 const RulesRow bossIcon(event, {.prepare = [](Run& run) {
-  run.state.icon.param = bossOf(run.p.world).kind;
-}});
+                          run.state.icon.param = bossOf(run.p.world).kind;
+                        }});
 const Feature worldBoss([] {
   onStage(event, onBossStage);
   due(strikes, [](Player& p, auto) { strike(p); });
-  mapObjectKind(TROOP_WORLD_BOSS, {.viewed = [](Player& p, std::int32_t viewed, MapViewPlayerRsp& answer) {
-    if (answer.mapId != WorldMap || !isInView(viewed, WORLD_BOSS_POS)) return;
-    answer.mapViewDataList.push_back({.pos = WORLD_BOSS_POS, .type = TROOP_WORLD_BOSS, .lv = bossOf(p.world).level});
-    if (isRunning(p.world, event)) p.push(WorldBossMapInfoNotify{fightIsOn});
-  }});
+  mapObjectKind(
+      TROOP_WORLD_BOSS, {.viewed = [](Player& p, std::int32_t viewed, MapViewPlayerRsp& answer) {
+        if (answer.mapId != WorldMap || !isInView(viewed, WORLD_BOSS_POS)) return;
+        answer.mapViewDataList.push_back(
+            {.pos = WORLD_BOSS_POS, .type = TROOP_WORLD_BOSS, .lv = bossOf(p.world).level});
+        if (isRunning(p.world, event)) p.push(WorldBossMapInfoNotify{fightIsOn});
+      }});
   answer<WorldBossInfoReq>([](Player& p, auto&) { return infoFor(p); });
   answer<WorldBossCloseModReq>([](Player& p, auto&) { unwatch(p, TopicKind::Window); });
   answer<WorldBossTroopReq>([](Player& p, auto&) { return WorldBossTroopRsp{lineOf(p)}; });
@@ -198,10 +217,12 @@ const Feature worldBoss([] {
     p.later(0, strikes);
     return WorldBossAccRsp{++attacker.speedUps};
   });
-  answer<WorldBossTechInfoReq>([](Player& p, auto&) { return WorldBossTechInfoRsp{countersOf(attackerOf(p).tactics)}; });
+  answer<WorldBossTechInfoReq>(
+      [](Player& p, auto&) { return WorldBossTechInfoRsp{countersOf(attackerOf(p).tactics)}; });
   answer<WorldBossTechLvReq>([](Player& p, auto& m) { return raiseTactic(p, m.id); });
   answer<WorldBossRankReq>([](Player& p, auto& m) { return rankingOf(p, m); });
-  answer<WorldBossFormationReq>([](Player& p, auto&) { return formationFor<WorldBossFormationRsp>(p); });
+  answer<WorldBossFormationReq>(
+      [](Player& p, auto&) { return formationFor<WorldBossFormationRsp>(p); });
   answer<WorldBossFormationSetReq>([](Player& p, auto& m) {
     storeFormation(p, m.formationInfo);
     return formationFor<WorldBossFormationSetRsp>(p);

@@ -11,11 +11,14 @@ using namespace GameDef;
 
 constexpr double standInPace = 400'000;
 
-EventId eventOf(std::int32_t wzzd) { return wzzd == NoMansLand ? ACTIVITY_NO_MAN_LAND_ID : ACT_SAFE_MINE_ID; }
+EventId eventOf(std::int32_t wzzd) {
+  return wzzd == NoMansLand ? ACTIVITY_NO_MAN_LAND_ID : ACT_SAFE_MINE_ID;
+}
 
 bool hasOpened(const World& world, std::int32_t wzzd) {
   const auto safeMine = settingsOf<ZXZDCommonCfg>();
-  return openDays(world) >= (wzzd == NoMansLand ? noMansLandOpenDay : std::min(safeMine.andKaifu, safeMine.iosKaifu));
+  return openDays(world) >=
+         (wzzd == NoMansLand ? noMansLandOpenDay : std::min(safeMine.andKaifu, safeMine.iosKaifu));
 }
 
 Board zoneBoard(const World& world, std::int32_t wzzd) {
@@ -46,7 +49,8 @@ void closeZone(World& world, std::int32_t wzzd) {
 template <class Request>
 void answerRanking(std::int32_t wzzd, Contestants who) {
   answer<Request>([=](Player& p, auto&) {
-    return MapZoneRankRsp{wzzd, who == Contestants::Corps, rankingFor(p, zoneBoard(p.world, wzzd), who)};
+    return MapZoneRankRsp{wzzd, who == Contestants::Corps,
+                          rankingFor(p, zoneBoard(p.world, wzzd), who)};
   });
 }
 

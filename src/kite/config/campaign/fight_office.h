@@ -10,7 +10,7 @@ struct FightOfficeCfg {
   std::int32_t id = 0;
   std::int32_t zhangjie_id = Pirates, paixu = 0;
   std::int32_t qianzhi_id = 0, houzhi_id = 0;
-  std::int32_t dengji = 1;   // of the target
+  std::int32_t dengji = 1;           // of the target
   std::vector<ItemCount> condition;  // units that the player must own
   std::vector<ItemCount> reward;
 };

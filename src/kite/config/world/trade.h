@@ -45,7 +45,7 @@ struct MaoYiCfg {
   std::int32_t trades = 0, attacks = 0, refills = 0;  // a day
   std::int32_t firstTax = 0, highestTax = 0, plunderRate = 0;
   std::int64_t refillPrice = 0;  // gold, times the number of the refill
-  ItemCount bonus;      // for a full load
+  ItemCount bonus;               // for a full load
 };
 
 }  // namespace kite

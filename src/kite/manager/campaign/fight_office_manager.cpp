@@ -10,16 +10,18 @@ void FightOfficeManager::registerAll() {
   askAt(When::Entry, OfficeIconReq{});
   on<OfficeIconRsp>(set(_session->waiting, &OfficeIconRsp::num));
   on<OfficeInfoRsp>(&FightOfficeManager::onInfo);
-  on<OfficeTakeTaskRewardRsp>(patch(_session->tasks, &OfficeTakeTaskRewardRsp::id, [this](auto& task, auto&) {
-    task.value = OfficeTaskTaken;
-    standOnTask(task.key);
-    afterClaim();
-  }));
-  on<OfficeTakeBoxRewardRsp>(patch(_session->boxes, &OfficeTakeBoxRewardRsp::boxId, [this](auto& box, auto&) {
-    box.value = OfficeBoxTaken;
-    standOnBox(box.key);
-    afterClaim();
-  }));
+  on<OfficeTakeTaskRewardRsp>(
+      patch(_session->tasks, &OfficeTakeTaskRewardRsp::id, [this](auto& task, auto&) {
+        task.value = OfficeTaskTaken;
+        standOnTask(task.key);
+        afterClaim();
+      }));
+  on<OfficeTakeBoxRewardRsp>(
+      patch(_session->boxes, &OfficeTakeBoxRewardRsp::boxId, [this](auto& box, auto&) {
+        box.value = OfficeBoxTaken;
+        standOnBox(box.key);
+        afterClaim();
+      }));
 }
 
 void FightOfficeManager::onInfo(OfficeInfoRsp& info) {
@@ -30,19 +32,23 @@ void FightOfficeManager::onInfo(OfficeInfoRsp& info) {
   const auto firstOf = [](const auto& rows) { return rows.empty() ? 0 : rows.front().id; };
   _session->tasks.replace(info.taskList);
   _session->boxes.replace(info.boxList);
-  standOnTask(info.taskList.empty() ? firstOf(getFightOfficeCfgByType(1)) : std::ranges::max(info.taskList, {}, order).key);
-  standOnBox(info.boxList.empty() ? firstOf(getFigtOfficeBoxCfgByType(1)) : std::ranges::max(info.boxList, {}, &KeyInt32::key).key);
+  standOnTask(info.taskList.empty() ? firstOf(getFightOfficeCfgByType(1))
+                                    : std::ranges::max(info.taskList, {}, order).key);
+  standOnBox(info.boxList.empty() ? firstOf(getFigtOfficeBoxCfgByType(1))
+                                  : std::ranges::max(info.boxList, {}, &KeyInt32::key).key);
   deriveType();
 }
 
 void FightOfficeManager::standOnTask(std::int32_t id) {
   const auto* row = config<FightOfficeCfg>().find(id);
-  _session->taskId = row && row->houzhi_id != 0 && getTaskState(id) == OfficeTaskTaken ? row->houzhi_id : id;
+  _session->taskId =
+      row && row->houzhi_id != 0 && getTaskState(id) == OfficeTaskTaken ? row->houzhi_id : id;
 }
 
 void FightOfficeManager::standOnBox(std::int32_t id) {
   const auto* row = config<FOBaoXiangCfg>().find(id);
-  _session->boxId = row && row->next_id != 0 && getBoxState(id) == OfficeBoxTaken ? row->next_id : id;
+  _session->boxId =
+      row && row->next_id != 0 && getBoxState(id) == OfficeBoxTaken ? row->next_id : id;
 }
 
 void FightOfficeManager::deriveType() {
@@ -90,10 +96,12 @@ bool FightOfficeManager::isFinishAll(std::int32_t type) const {
 
 bool FightOfficeManager::isActivityByFightOfficeId(std::int32_t id) {
   const auto* task = config<FightOfficeCfg>().find(id);
-  if (!task || (task->qianzhi_id != 0 && getTaskState(task->qianzhi_id) != OfficeTaskTaken)) return false;
+  if (!task || (task->qianzhi_id != 0 && getTaskState(task->qianzhi_id) != OfficeTaskTaken))
+    return false;
   for (const auto& [unit, count] : task->condition)
     if (itemThing(unit).owned < count) return false;
-  if (getTaskState(id) == 0) _session->tasks.merge({{id, OfficeTaskActive}});  // never undoes a later state
+  if (getTaskState(id) == 0)
+    _session->tasks.merge({{id, OfficeTaskActive}});  // never undoes a later state
   return true;
 }
 
@@ -101,7 +109,8 @@ bool FightOfficeManager::isFightOfficeTime(std::int32_t type, std::int32_t level
   const auto* task = config<FightOfficeCfg>().find(_session->taskId);
   if (!task) return false;
   isActivityByFightOfficeId(task->id);
-  return getTaskState(task->id) == OfficeTaskActive && type == _session->type && type == task->zhangjie_id && level == task->dengji;
+  return getTaskState(task->id) == OfficeTaskActive && type == _session->type &&
+         type == task->zhangjie_id && level == task->dengji;
 }
 
 }  // namespace kite

@@ -26,8 +26,12 @@ class FightOfficeManager final : public BaseManager {
 
   void reqOfficeInfoReq() { request(OfficeInfoReq{}); }
   void reqOfficeIconReq() { request(OfficeIconReq{}); }
-  void reqOfficeTakeTaskRewardReq(std::int32_t id) { requestOnce<OfficeTakeTaskRewardRsp>(OfficeTakeTaskRewardReq{id}); }
-  void reqOfficeTakeBoxRewardReq(std::int32_t boxId) { requestOnce<OfficeTakeBoxRewardRsp>(OfficeTakeBoxRewardReq{boxId}); }
+  void reqOfficeTakeTaskRewardReq(std::int32_t id) {
+    requestOnce<OfficeTakeTaskRewardRsp>(OfficeTakeTaskRewardReq{id});
+  }
+  void reqOfficeTakeBoxRewardReq(std::int32_t boxId) {
+    requestOnce<OfficeTakeBoxRewardRsp>(OfficeTakeBoxRewardReq{boxId});
+  }
 
  private:
   struct Session {

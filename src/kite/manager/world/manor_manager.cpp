@@ -19,7 +19,9 @@ void ManorManager::registerAll() {
   on<ManorInfoNotify>(apply(_session->holders, &ManorInfoNotify::infoList), redraw);
   on<ManorSelfInfoRsp>(keep(self));
   on<ManorScanRsp>([&self](auto& scan) {
-    if (self) self = {scan.infoList, scan.curEnergy, scan.time, scan.lastTime, scan.scanNum, self->donateList};
+    if (self)
+      self = {scan.infoList, scan.curEnergy, scan.time,
+              scan.lastTime, scan.scanNum,   self->donateList};
   });
   on<ManorDonateRsp>([&self](auto& donation) {
     if (!self) return;
@@ -32,7 +34,9 @@ void ManorManager::registerAll() {
   on<ManorBonusStateNotify>(set(_session->rewardState, &ManorBonusStateNotify::state));
 }
 
-const ManorInfo* ManorManager::getTeamInfoByManorPos(std::int32_t tower) const { return _session->holders.find(tower); }
+const ManorInfo* ManorManager::getTeamInfoByManorPos(std::int32_t tower) const {
+  return _session->holders.find(tower);
+}
 
 const ManorInfo* ManorManager::getTeamInfoByManorId(std::int32_t id) const {
   const auto* territory = config<JunTuanLingDiCfg>().find(id);
@@ -45,13 +49,15 @@ const ManorInfo* ManorManager::getTeamInfoByPos(std::int32_t pos) const {
 }
 
 std::vector<ManorInfo> ManorManager::getMyManor() const {
-  return _session->holders.view([](auto& holder) { return the<TeamManager>().checkIsSameTeam(holder.corpsId); });
+  return _session->holders.view(
+      [](auto& holder) { return the<TeamManager>().checkIsSameTeam(holder.corpsId); });
 }
 
 std::vector<std::int32_t> ManorManager::getMyTowerByColor(std::int32_t color) const {
   std::vector<std::int32_t> ids;
   for (const auto& holder : getMyManor())
-    if (const auto* row = config<JunTuanLingDiCfg>().find(tileMap().objectAt(holder.pos)); row && row->pinzhi == color)
+    if (const auto* row = config<JunTuanLingDiCfg>().find(tileMap().objectAt(holder.pos));
+        row && row->pinzhi == color)
       ids.push_back(row->id);
   return ids;
 }

@@ -21,7 +21,9 @@ class ManorManager final : public BaseManager {
 
   void reqManorInfo() { request(ManorInfoReq{}); }
   void reqManorScout(std::int32_t pos) { request(ManorScoutReq{pos}); }
-  void reqManorScan(std::vector<std::int32_t> posList) { requestOnce<ManorScanRsp>(ManorScanReq{posList}, posList.empty() ? 0 : posList[0]); }
+  void reqManorScan(std::vector<std::int32_t> posList) {
+    requestOnce<ManorScanRsp>(ManorScanReq{posList}, posList.empty() ? 0 : posList[0]);
+  }
   void reqManorDonate(std::int32_t type) { requestOnce<ManorDonateRsp>(ManorDonateReq{type}); }
   void reqManorReward() { requestOnce<ManorRewardRsp>(ManorRewardReq{}); }
   void reqManorSelfInfo() { request(ManorSelfInfoReq{}); }
@@ -29,7 +31,8 @@ class ManorManager final : public BaseManager {
 
  private:
   struct Session {
-    KeyedList<ManorInfo> holders{{.key = &ManorInfo::pos, .gone = [](auto& holder) { return holder.corpsId == 0; }}};
+    KeyedList<ManorInfo> holders{
+        {.key = &ManorInfo::pos, .gone = [](auto& holder) { return holder.corpsId == 0; }}};
     std::optional<ManorSelfInfoRsp> self;
     std::int32_t rewardState = 0;
     bool hasAsked = false;

@@ -2,6 +2,7 @@
 
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
+#include "kite/message/activity/activity.h"
 #include "kite/message/login/login.h"
 #include "kite/rule/service/vip.h"
 #include "kite/rule/world/map_events.h"
@@ -13,7 +14,9 @@ static const ManagerRow<PirateManager> pirateManagerRow;
 static void tellState(const PirateStateTipsNotify& push) {
   const auto* pirate = config<HaiDaoCfg>().find(push.id);
   if (!pirate) return;
-  const char* key = push.type == push.Appeared ? "pirate_33" : push.type == push.Attacked ? "pirate_34" : "pirate_35";
+  const char* key = push.type == push.Appeared   ? "pirate_33"
+                    : push.type == push.Attacked ? "pirate_34"
+                                                 : "pirate_35";
   the<TipsWordManager>().showKey(key, getLang(pirate->name), pirate->lvl);
 }
 
@@ -23,6 +26,10 @@ void PirateManager::registerAll() {
     if (counts.type == 0) the<TipsWordManager>().showKey("store_buy_suc");
   });
   askAt(When::Midnight, PirateTimesInfoReq{});
+  on<ActStateNotify>([this](auto& push) {
+    constexpr std::int32_t mergeWelfare = 12126;
+    if (push.info.id == mergeWelfare) reqPirateTimesInfo();
+  });
   on<PirateListRsp>([this](auto& list) {
     auto& entries = _session->rareInfos[list.index] = list.infoList;
     entries.insert(entries.end(), list.hdwInfo.begin(), list.hdwInfo.end());
@@ -34,13 +41,16 @@ void PirateManager::registerAll() {
     std::ranges::sort(_session->kills = answer.killNumList, {}, &KeyInt32::key);
     _session->merit = answer.gongxun;
   };
-  on<PirateInfoRsp>(storeKills, [](auto& info) { std::ranges::sort(info.taskList, {}, &PirateTask::id); },
-                    replace(_session->tasks, &PirateInfoRsp::taskList));
+  on<PirateInfoRsp>(
+      storeKills, [](auto& info) { std::ranges::sort(info.taskList, {}, &PirateTask::id); },
+      replace(_session->tasks, &PirateInfoRsp::taskList));
   on<PirateCommitRsp>(storeKills);
   on<PirateTaskNotify>(apply(_session->tasks, &PirateTaskNotify::changeInfo));
 
   on<PirateSiegeInfoRsp>(keep(_session->siege));
-  on<PirateSiegeRankRsp>([this](auto& answer) { _session->siegeRanks[answer.rankType] = {answer.rankList, answer.selfRank}; });
+  on<PirateSiegeRankRsp>([this](auto& answer) {
+    _session->siegeRanks[answer.rankType] = {answer.rankList, answer.selfRank};
+  });
   on<PirateSiegeRewardRsp>([this] {
     if (_session->siege) _session->siege->rewardState = 2;
   });
@@ -56,9 +66,12 @@ void PirateManager::onStatus(PirateListNotify& push) {
   }
 }
 
-std::int32_t PirateManager::getCanBuyCount() const { return std::max(0, vipGives(role().vip, pirateAttacksVip) - getBuyCount()); }
+std::int32_t PirateManager::getCanBuyCount() const {
+  return std::max(0, vipGives(role().vip, pirateAttacksVip) - getBuyCount());
+}
 
-std::vector<PirateEntry> PirateManager::getRareInfosByIndex(std::int32_t index, std::int32_t type) const {
+std::vector<PirateEntry> PirateManager::getRareInfosByIndex(std::int32_t index,
+                                                            std::int32_t type) const {
   if (!_session->rareInfos.contains(index)) return {};
   auto entries = _session->rareInfos.at(index);
   std::erase_if(entries, [&](auto& entry) { return entry.hdType != std::int32_t(type == 1); });
@@ -66,7 +79,8 @@ std::vector<PirateEntry> PirateManager::getRareInfosByIndex(std::int32_t index, 
 }
 
 EventRanking PirateManager::getSiegeRanking(std::int32_t rankType) const {
-  return _session->siegeRanks.contains(rankType) ? _session->siegeRanks.at(rankType) : EventRanking();
+  return _session->siegeRanks.contains(rankType) ? _session->siegeRanks.at(rankType)
+                                                 : EventRanking();
 }
 
 void PirateManager::clearRankInfo() {

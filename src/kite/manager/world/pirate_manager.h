@@ -8,7 +8,9 @@ namespace kite {
 // Attacks on pirates: how many are left, where pirates are, the daily tasks, and the pirate siege.
 class PirateManager final : public BaseManager {
  public:
-  void setPirateCount(std::int32_t remainCount, std::int32_t buyCount) { *_counts = {remainCount, buyCount}; }
+  void setPirateCount(std::int32_t remainCount, std::int32_t buyCount) {
+    *_counts = {remainCount, buyCount};
+  }
   std::int32_t getRemainCount() const { return _counts->hdNum; }
   std::int32_t getBuyCount() const { return _counts->hdBuy; }
   std::int32_t getCanBuyCount() const;
@@ -28,7 +30,9 @@ class PirateManager final : public BaseManager {
   void reqRarePirateInfo(std::int32_t index) { request(PirateListReq{index}); }
   void reqCloseRarePanel() { request(PirateListCloseReq{}); }
   void reqPirateInfo() { request(PirateInfoReq{}); }
-  void reqPirateCommit(std::int32_t id, std::int32_t opType) { requestOnce<PirateCommitRsp>(PirateCommitReq{id, opType}, id); }
+  void reqPirateCommit(std::int32_t id, std::int32_t opType) {
+    requestOnce<PirateCommitRsp>(PirateCommitReq{id, opType}, id);
+  }
   void reqPirateSiegeInfo() { request(PirateSiegeInfoReq{}); }
   void reqPirateSiegeStart() { requestOnce<PirateSiegeInfoRsp>(PirateSiegeStartReq{}); }
   void reqPirateSiegeRank(std::int32_t rankType) { request(PirateSiegeRankReq{rankType}); }

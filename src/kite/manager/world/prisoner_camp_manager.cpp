@@ -11,13 +11,15 @@ static const ManagerRow<PrisonerCampManager> prisonerCampManagerRow;
 void PrisonerCampManager::registerAll() {
   auto& captured = _session->captured;
   auto& capitulating = _session->capitulating;
-  on<PrisonerInfoRsp>(replace(captured, &PrisonerInfoRsp::prinsonerList), replace(capitulating, &PrisonerInfoRsp::capiList));
+  on<PrisonerInfoRsp>(replace(captured, &PrisonerInfoRsp::prinsonerList),
+                      replace(capitulating, &PrisonerInfoRsp::capiList));
   on<PrisonerInfoNotify>([&captured](auto& push) {
     if (push.type == 0) return captured.merge(push.list);
     for (const auto& gone : push.list) captured.erase(gone.id);
   });
   on<PrisonerCapitulateRsp>(tip("prisonerCamp_1023"), [&captured](auto& begun) {
-    if (auto* held = captured.find(begun.id); held && (held->amount -= begun.amountCost) <= 0) captured.erase(begun.id);
+    if (auto* held = captured.find(begun.id); held && (held->amount -= begun.amountCost) <= 0)
+      captured.erase(begun.id);
   });
   on<PrisonerKillRsp>(erase(captured, &PrisonerKillRsp::id), tip("prisonerCamp_1017"));
   on<PrisonerReleaseRsp>(erase(captured, &PrisonerReleaseRsp::id), tip("prisonerCamp_1018"));
@@ -25,14 +27,16 @@ void PrisonerCampManager::registerAll() {
     if (push.type == 1) return capitulating.merge({push.info});
     capitulating.erase(push.info.id);
     const Thing unit = itemThing(push.info.weaponId);
-    the<TipsWordManager>().showKey("prisonerCamp_1024", colored(unit.name, getQualityColor3b(unit.quality)), push.info.amount);
+    the<TipsWordManager>().showKey(
+        "prisonerCamp_1024", colored(unit.name, getQualityColor3b(unit.quality)), push.info.amount);
   });
   on<PrisonerSpeedRsp>(tip("build_speed"));
   registerLosers();
 }
 
 template <class Value>
-void PrisonerCampManager::markLoser(std::int64_t roleId, Value LoserInfo::*mark, const Value& value) {
+void PrisonerCampManager::markLoser(std::int64_t roleId, Value LoserInfo::*mark,
+                                    const Value& value) {
   clearNewLoserList();
   auto* loser = _session->losers.find(roleId);
   if (!loser) return;
@@ -51,18 +55,25 @@ void PrisonerCampManager::registerLosers() {
     losers.apply(push.loserList);
     isShowRedIcon();
   });
-  on<PrisonerEditLoserSigRsp>([this](auto& answer) { markLoser(answer.roleId, &LoserInfo::sigStr, answer.sigStr); });
-  on<PrisonerSetHeadRsp>([this](auto& answer) { markLoser(answer.roleId, &LoserInfo::guaJian, answer.guaJianId); });
+  on<PrisonerEditLoserSigRsp>(
+      [this](auto& answer) { markLoser(answer.roleId, &LoserInfo::sigStr, answer.sigStr); });
+  on<PrisonerSetHeadRsp>(
+      [this](auto& answer) { markLoser(answer.roleId, &LoserInfo::guaJian, answer.guaJianId); });
   on<PrisonerLoserReleaseRsp>(erase(losers, &PrisonerLoserReleaseRsp::roleId));
-  on<PrisonerLoserReleaseNotify>([](auto& push) { the<RoleManager>().setConqueror(push.conquerorName, push.conquerorSecs); });
+  on<PrisonerLoserReleaseNotify>(
+      [](auto& push) { the<RoleManager>().setConqueror(push.conquerorName, push.conquerorSecs); });
 }
 
 std::vector<PrisonerInfo> PrisonerCampManager::getPrisonerList() const {
-  return _session->captured.view([](auto&) { return true; }, [](auto& held) { return std::tuple(-held.captureTime, held.weaponId, held.id); });
+  return _session->captured.view(
+      [](auto&) { return true; },
+      [](auto& held) { return std::tuple(-held.captureTime, held.weaponId, held.id); });
 }
 
 std::vector<LoserInfo> PrisonerCampManager::getLoserList() const {
-  return _session->losers.view([](auto&) { return true; }, [](auto& loser) { return std::tuple(loser.secsLeft.left(), loser.roleId); });
+  return _session->losers.view(
+      [](auto&) { return true; },
+      [](auto& loser) { return std::tuple(loser.secsLeft.left(), loser.roleId); });
 }
 
 bool PrisonerCampManager::isShowRedIcon() const {

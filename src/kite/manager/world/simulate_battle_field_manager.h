@@ -17,11 +17,14 @@ class SimulateBattleFieldManager final : public BaseManager {
 
   void reqMoniZcInfoReq() { request(MoniZcInfoReq{}); }
   void reqMoniZcBuyTimesReq() { requestOnce<MoniZcBuyTimesRsp>(MoniZcBuyTimesReq{}); }
-  void reqMoniZcGetRewardReq(std::int32_t index) { requestOnce<MoniZcGetRewardRsp>(MoniZcGetRewardReq{index}, index); }
+  void reqMoniZcGetRewardReq(std::int32_t index) {
+    requestOnce<MoniZcGetRewardRsp>(MoniZcGetRewardReq{index}, index);
+  }
   void reqMoniZcRankReq() { request(MoniZcRankReq{}); }
   void reqMoniZcScoreInfoReq() { request(MoniZcScoreInfoReq{}); }
   void reqMoniZcChallengeReq() { requestOnce<MoniZcChallengeRsp>(MoniZcChallengeReq{}); }
-  void reqMoniZcShootingReq(FieldPoint pos, std::vector<std::int32_t> hitList, double time = getServerTime()) {
+  void reqMoniZcShootingReq(FieldPoint pos, std::vector<std::int32_t> hitList,
+                            double time = getServerTime()) {
     request(MoniZcShootingReq{pos, std::move(hitList), time});
   }
 

@@ -22,16 +22,20 @@ void TradeManager::registerAll() {
   on<PlayerTradeCenterInfoRsp>(keep(session.other));
   on<TradeHarborInfoRsp>(replace(session.deals, &TradeHarborInfoRsp::tradeHisItemList),
                          set(session.convoys, &TradeHarborInfoRsp::inTradeList),
-                         [&session](auto& info) { session.left = {info.tradeTimeLeft, info.attackTimeLeft}; });
-  on<TradeTaxSettingRsp>(patch(session.goods, &TradeTaxSettingRsp::itemId, [](auto& goods, auto& answer) { goods.tax = answer.taxValue; }));
+                         [&session](auto& info) {
+                           session.left = {info.tradeTimeLeft, info.attackTimeLeft};
+                         });
+  on<TradeTaxSettingRsp>(patch(session.goods, &TradeTaxSettingRsp::itemId,
+                               [](auto& goods, auto& answer) { goods.tax = answer.taxValue; }));
   on<TradeTakeTaxRsp>(tip("common_10009"), [&session](auto& taken) {
     for (const auto& deal : session.deals.rows())
       if (taken.takeAll == 1 || deal.id == taken.id) session.deals.find(deal.id)->state = 1;
   });
-  on<TradeAddItemAmountRsp>(patch(session.goods, &TradeAddItemAmountRsp::id, [](auto& goods, auto&) {
-    goods.amount = refilledStock(getHarborLevel(), goods);
-    ++goods.refreshTimes;
-  }));
+  on<TradeAddItemAmountRsp>(
+      patch(session.goods, &TradeAddItemAmountRsp::id, [](auto& goods, auto&) {
+        goods.amount = refilledStock(getHarborLevel(), goods);
+        ++goods.refreshTimes;
+      }));
   on<TradeAddHisDataNotify>(merge(session.deals, &TradeAddHisDataNotify::hisItem));
   on<TradeTimeNotify>(keep(session.left));
   on<InTradeListNotify>(set(session.convoys, &InTradeListNotify::inTradeList));
@@ -39,11 +43,14 @@ void TradeManager::registerAll() {
   on<TradeShopItemExchangeRsp>([this](auto& done) {
     _session->exchanged.merge({{done.idx, getExchangeNumById(done.idx) + done.count}});
   });
-  on<EventName::TRADES_UNDER_WAY>([&session](auto& trades) { trades.count = int(session.convoys.size()); });
+  on<EventName::TRADES_UNDER_WAY>(
+      [&session](auto& trades) { trades.count = int(session.convoys.size()); });
 }
 
 std::vector<TradeDealRecord> TradeManager::getDealRecords() const {
-  return _session->deals.view([](auto&) { return true; }, [](auto& deal) { return std::tuple(deal.state, -deal.time, -deal.id); });
+  return _session->deals.view(
+      [](auto&) { return true; },
+      [](auto& deal) { return std::tuple(deal.state, -deal.time, -deal.id); });
 }
 
 int TradeManager::getCanTaskTaxCount() const {
@@ -55,6 +62,8 @@ std::int32_t TradeManager::getExchangeNumById(std::int32_t id) const {
   return exchanged ? exchanged->value : 0;
 }
 
-std::int32_t TradeManager::getHarborLevel() { return std::int32_t(CommanderProsperity::getHighestBuilding(Harbour)); }
+std::int32_t TradeManager::getHarborLevel() {
+  return std::int32_t(CommanderProsperity::getHighestBuilding(Harbour));
+}
 
 }  // namespace kite

@@ -22,10 +22,18 @@ class TradeManager final : public BaseManager {
   void reqOtherTradeInfo(std::int64_t roleId) { request(PlayerTradeCenterInfoReq{roleId}); }
   void reqCityTradeInfo(std::int32_t pos) { request(CityTradeItemsReq{pos}); }
   void reqTradeHarborInfo() { request(TradeHarborInfoReq{}); }
-  void reqTradeTaxSetting(std::int32_t itemId, std::int32_t tax) { request(TradeTaxSettingReq{itemId, tax}); }
-  void reqTradeCityTaxSetting(std::int32_t pos, std::int32_t itemId, std::int32_t tax) { request(CityTradeSetTaxReq{pos, itemId, tax}); }
-  void reqTradeTakeTax(std::int64_t id, bool isAll) { requestOnce<TradeTakeTaxRsp>(TradeTakeTaxReq{id, isAll}, id); }
-  void reqAddAmount(std::int32_t id) { requestOnce<TradeAddItemAmountRsp>(TradeAddItemAmountReq{id}); }
+  void reqTradeTaxSetting(std::int32_t itemId, std::int32_t tax) {
+    request(TradeTaxSettingReq{itemId, tax});
+  }
+  void reqTradeCityTaxSetting(std::int32_t pos, std::int32_t itemId, std::int32_t tax) {
+    request(CityTradeSetTaxReq{pos, itemId, tax});
+  }
+  void reqTradeTakeTax(std::int64_t id, bool isAll) {
+    requestOnce<TradeTakeTaxRsp>(TradeTakeTaxReq{id, isAll}, id);
+  }
+  void reqAddAmount(std::int32_t id) {
+    requestOnce<TradeAddItemAmountRsp>(TradeAddItemAmountReq{id});
+  }
   void reqTradeDetailInfo(std::int32_t pos) { request(TradeDetailReq{pos}); }
   void reqTradeShopInfo() { request(TradeShopInfoReq{}); }
   void reqTradeShopItemExchange(std::int32_t id, std::int32_t count = 1) {

@@ -14,8 +14,12 @@ class TreasureMapManager final : public BaseManager {
   void resetHunterCount();
 
   void reqTreasureMapInfo() { request(TreasureMapInfoReq{}); }
-  void reqTreasureMapCompose(std::int32_t type) { requestOnce<TreasureMapComposeRsp>(TreasureMapComposeReq{type}); }
-  void reqTreasureMapUse(std::int32_t type = 0) { requestOnce<TreasureMapInfoNotify>(TreasureMapUseReq{type}); }
+  void reqTreasureMapCompose(std::int32_t type) {
+    requestOnce<TreasureMapComposeRsp>(TreasureMapComposeReq{type});
+  }
+  void reqTreasureMapUse(std::int32_t type = 0) {
+    requestOnce<TreasureMapInfoNotify>(TreasureMapUseReq{type});
+  }
   void reqTreasureMapQuitReq() { requestOnce<TreasureMapInfoNotify>(TreasureMapQuitReq{}, 1); }
 
  private:

@@ -19,7 +19,9 @@ void WorldBossManager::registerAll() {
   on<WorldBossInfoRsp>(keep(fight), merge(_session->top, &WorldBossInfoRsp::topList),
                        [this](auto& info) { _session->levels[getBossKind()] = info.bossLv; });
   on<WorldBossAutoFightRsp>(set(fight.autoFight, &WorldBossAutoFightRsp::state));
-  on<WorldBossAccRsp>(set(fight.speedNum, &WorldBossAccRsp::speedNum), [&fight] { fight.time = {}; }, tip("build_speed"));
+  on<WorldBossAccRsp>(
+      set(fight.speedNum, &WorldBossAccRsp::speedNum), [&fight] { fight.time = {}; },
+      tip("build_speed"));
   on<WorldBossTroopNotify>([&fight](auto& push) {
     fight.time = push.info.remainTime;
     fight.btId = push.info.btId;
@@ -35,14 +37,16 @@ void WorldBossManager::registerAll() {
   });
   const auto store = [this](auto& answer) { storeFormation(answer.formationInfo, answer.ammoNjd); };
   on<WorldBossFormationRsp>(store);
-  on<WorldBossFormationSetRsp>(store, tip("install_person_setSuc"), [] { the<ModuleManager>().close("WorldBossRankMod"); });
-  on<WorldBossRankNotity>(merge(_session->top, &WorldBossRankNotity::rankList), [&fight](auto& push) {
-    for (const auto& entry : push.rankList) {
-      if (entry.id != the<RoleManager>().getRoleId()) continue;
-      fight.myRank = entry.rank;
-      fight.myHurt = entry.value1;
-    }
-  });
+  on<WorldBossFormationSetRsp>(store, tip("install_person_setSuc"),
+                               [] { the<ModuleManager>().close("WorldBossRankMod"); });
+  on<WorldBossRankNotity>(merge(_session->top, &WorldBossRankNotity::rankList),
+                          [&fight](auto& push) {
+                            for (const auto& entry : push.rankList) {
+                              if (entry.id != the<RoleManager>().getRoleId()) continue;
+                              fight.myRank = entry.rank;
+                              fight.myHurt = entry.value1;
+                            }
+                          });
   on<ActStateNotify>([this, &fight](auto& push) {
     if (push.info.id != ACTIVITY_WORLDBOSS_ID) return;
     if (push.info.status != 1) return dispatchEvent(EventName::WORLD_BOSS_OVER{});
@@ -58,14 +62,17 @@ void WorldBossManager::storeFormation(const WeaponFormation& formation, std::int
     the<AmmoManager>().setSaveAmmo({std::int32_t(ammo.value), std::int32_t(ammo.key), durability});
 }
 
-const RankData* WorldBossManager::getTopThreeInfo(std::int32_t rank) const { return _session->top.find(rank); }
+const RankData* WorldBossManager::getTopThreeInfo(std::int32_t rank) const {
+  return _session->top.find(rank);
+}
 
 std::int32_t WorldBossManager::getTechLevel(std::int32_t id) const {
   const auto* tactic = _session->tactics.find(id);
   return tactic ? tactic->value : 0;
 }
 
-const WorldBossRankRsp* WorldBossManager::getBossRanking(std::int32_t type, std::int32_t rankType) const {
+const WorldBossRankRsp* WorldBossManager::getBossRanking(std::int32_t type,
+                                                         std::int32_t rankType) const {
   const auto found = _session->rankings.find({rankType, type});
   return found == _session->rankings.end() ? nullptr : &found->second;
 }
@@ -79,7 +86,9 @@ std::int32_t WorldBossManager::getBossKind() {
   return icon && icon->param == SuperBoss ? SuperBoss : OrdinaryBoss;
 }
 
-std::int64_t WorldBossManager::getSpeedCostValue() const { return bossSpeedUpPrice(getBossKind(), getSpeedNum()); }
+std::int64_t WorldBossManager::getSpeedCostValue() const {
+  return bossSpeedUpPrice(getBossKind(), getSpeedNum());
+}
 
 void WorldBossManager::gotoWorldBoss(std::int32_t actType) {
   const auto [x, y] = WorldUtil::numToTile(WORLD_BOSS_POS);

@@ -9,7 +9,9 @@ namespace kite {
 class WorldBossManager final : public BaseManager {
  public:
   const RankData* getTopThreeInfo(std::int32_t rank) const;
-  std::pair<std::int32_t, std::int64_t> getMyRankHurt() const { return {_session->fight.myRank, _session->fight.myHurt}; }
+  std::pair<std::int32_t, std::int64_t> getMyRankHurt() const {
+    return {_session->fight.myRank, _session->fight.myHurt};
+  }
   std::int32_t getAutoStatus() const { return _session->fight.autoFight; }
   const Countdown& getLeftTime() const { return _session->fight.time; }
   std::int32_t getSpeedNum() const { return _session->fight.speedNum; }
@@ -27,8 +29,12 @@ class WorldBossManager final : public BaseManager {
   void reqWorldBossAccReq() { requestOnce<WorldBossAccRsp>(WorldBossAccReq{}); }
   void reqWorldBossFightReq() { request(WorldBossFightReq{}); }
   void reqWorldBossTechInfoReq() { request(WorldBossTechInfoReq{}); }
-  void reqWorldBossTechLvReq(std::int32_t id) { requestOnce<WorldBossTechLvRsp>(WorldBossTechLvReq{id}, id); }
-  void reqWorldBossRankReq(std::int32_t type, std::int32_t rankType = 0) { request(WorldBossRankReq{type, rankType}); }
+  void reqWorldBossTechLvReq(std::int32_t id) {
+    requestOnce<WorldBossTechLvRsp>(WorldBossTechLvReq{id}, id);
+  }
+  void reqWorldBossRankReq(std::int32_t type, std::int32_t rankType = 0) {
+    request(WorldBossRankReq{type, rankType});
+  }
   void reqWorldBossFormationReq() { request(WorldBossFormationReq{}); }
   void reqWorldBossFormationSetReq(WeaponFormation info) {
     requestOnce<WorldBossFormationSetRsp>(WorldBossFormationSetReq{std::move(info)});
@@ -40,7 +46,8 @@ class WorldBossManager final : public BaseManager {
     WorldBossInfoRsp fight;
     KeyedList<RankData> top{{.key = &RankData::rank}};
     KeyedList<KeyInt32> tactics{{.key = &KeyInt32::key}};
-    std::map<std::pair<std::int32_t, std::int32_t>, WorldBossRankRsp> rankings;  // by rankType and type
+    std::map<std::pair<std::int32_t, std::int32_t>, WorldBossRankRsp>
+        rankings;  // by rankType and type
     std::map<std::int32_t, std::int32_t> levels;
     WeaponFormation formation;
   };

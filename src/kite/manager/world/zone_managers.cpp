@@ -14,7 +14,8 @@ void SafeMineManager::registerAll() {
   on<EventName::MAP_ZONE_FACTS>([](auto& zone) {
     const bool isSafe = zone.wzzd == SafeMineZone;
     zone.opensOnDay = isSafe ? getZXZDOpenSerDay() : noMansLandOpenDay;
-    zone.isRunning = the<ActivityManager>().isRunning(isSafe ? GameDef::ACT_SAFE_MINE_ID : GameDef::ACTIVITY_NO_MAN_LAND_ID);
+    zone.isRunning = the<ActivityManager>().isRunning(isSafe ? GameDef::ACT_SAFE_MINE_ID
+                                                             : GameDef::ACTIVITY_NO_MAN_LAND_ID);
   });
 }
 

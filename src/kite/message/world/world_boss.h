@@ -17,8 +17,8 @@ struct WorldBossInfoRsp {
   std::int32_t myRank = 0;
   std::int64_t myHurt = 0;
   std::int32_t autoFight = 0;
-  Countdown time;  // until the player's troop strikes
-  std::int64_t btId = 0;    // its last battle
+  Countdown time;         // until the player's troop strikes
+  std::int64_t btId = 0;  // its last battle
   std::int32_t speedNum = 0;
   std::int32_t bossLv = 1;
 };

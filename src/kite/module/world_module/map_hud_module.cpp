@@ -5,11 +5,11 @@
 #include "kite/event/world/map_events.h"
 #include "kite/kit/world_pixels.h"
 #include "kite/manager/campaign/fight_office_manager.h"
-#include "kite/manager/world/trade_manager.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/corps/super_weapon_manager.h"
 #include "kite/manager/service/mail_manager.h"
 #include "kite/manager/world/scene_manager.h"
+#include "kite/manager/world/trade_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/main_module/fade.h"
 #include "kite/module/world_module/map_kinds.h"
@@ -119,7 +119,8 @@ class MapHudModule final : public UIModule {
     _operations = tool("flying-flag", "operations", [] { open(MapOperationsMod{}); });
     _tools = column({.gap = 8, .padding = {0, 106, 8, 0}, .across = Lie::End},
                     {look::inset({.padding = 4}, {stack({_miniMap})->setClipped(true)}), place,
-                     _shield, captioned(_operations, "map_operations"), captioned(_radar, "world_radar"), captioned(_reports, "mail_reports"),
+                     _shield, captioned(_operations, "map_operations"),
+                     captioned(_radar, "world_radar"), captioned(_reports, "mail_reports"),
                      captioned(tool("bookmarklet", "bookmarks", [] { open(CollectedMod{}); }),
                                "world_bookmarks_short"),
                      captioned(tool("return-arrow", "home",
@@ -152,7 +153,8 @@ class MapHudModule final : public UIModule {
     _radarTab = alarms.empty() && invites > 0 ? 3 : 1;
     _radar->setBadge(int(alarms.size() + invites));
     _reports->setBadge(the<MailManager>().getEMailWDtotal());
-    _operations->setBadge(the<FightOfficeManager>().getWaitingRewards() + the<TradeManager>().getCanTaskTaxCount());
+    _operations->setBadge(the<FightOfficeManager>().getWaitingRewards() +
+                          the<TradeManager>().getCanTaskTaxCount());
     _miniMap->show();
     showPlace();
     showShield();

@@ -7,7 +7,9 @@ namespace {
 
 using namespace GameDef;
 
-Activity mapEvent(std::int32_t id, const char* screen) { return {.id = id, .asksDetail = false, .screen = screen}; }
+Activity mapEvent(std::int32_t id, const char* screen) {
+  return {.id = id, .asksDetail = false, .screen = screen};
+}
 
 const ActivityRow boss(mapEvent(ACTIVITY_WORLDBOSS_ID, "WorldBossMod"));
 const ActivityRow noMansLand(mapEvent(ACTIVITY_NO_MAN_LAND_ID, "NoManLandMod"));

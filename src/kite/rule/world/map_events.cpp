@@ -10,7 +10,8 @@ namespace kite {
 
 std::vector<WeaponUnit> placedUnits(const std::vector<ItemCount>& units) {
   std::vector<WeaponUnit> placed;
-  for (const auto& [id, count] : units) placed.push_back({std::int32_t(placed.size()) + 1, id, count});
+  for (const auto& [id, count] : units)
+    placed.push_back({std::int32_t(placed.size()) + 1, id, count});
   return placed;
 }
 
@@ -51,7 +52,8 @@ EventPrizes zonePrizes(std::int32_t wzzd) {
 BossShuXingCfg bossAt(std::int32_t kind, std::int32_t level) {
   const auto from = [level](const auto& table) {
     const auto* row = table.find(level) ? table.find(level) : table.last();
-    return row ? BossShuXingCfg{row->id, row->units, row->reward, row->teamreward} : BossShuXingCfg();
+    return row ? BossShuXingCfg{row->id, row->units, row->reward, row->teamreward}
+               : BossShuXingCfg();
   };
   return kind == SuperBoss ? from(config<SuperBossShuXingCfg>()) : from(config<BossShuXingCfg>());
 }
@@ -59,7 +61,8 @@ BossShuXingCfg bossAt(std::int32_t kind, std::int32_t level) {
 std::vector<BossZhanShuCfg> bossTactics(std::int32_t kind) {
   const auto from = [](const auto& table) {
     std::vector<BossZhanShuCfg> tactics;
-    for (const auto& row : table) tactics.push_back({row.id, row.style, row.rate, row.maxLv, row.cost});
+    for (const auto& row : table)
+      tactics.push_back({row.id, row.style, row.rate, row.maxLv, row.cost});
     return tactics;
   };
   return kind == SuperBoss ? from(config<SuperBossZhanShuCfg>()) : from(config<BossZhanShuCfg>());
@@ -75,13 +78,15 @@ std::int64_t bossSpeedUpPrice(std::int32_t kind, std::int32_t used) {
 const ZengYuanBuDuiCfg* getZengYuanCfg(std::int32_t openDays) {
   const ZengYuanBuDuiCfg* latest = nullptr;
   for (const auto& row : config<ZengYuanBuDuiCfg>())
-    if (row.openday <= std::max(openDays, 0) && (!latest || row.openday > latest->openday)) latest = &row;
+    if (row.openday <= std::max(openDays, 0) && (!latest || row.openday > latest->openday))
+      latest = &row;
   return latest;
 }
 
 std::vector<RankBand> pirateBands() {
   std::vector<RankBand> bands;
-  for (const auto& [low, high] : commonItems("piratelevel_interval")) bands.push_back({low, std::int32_t(high)});
+  for (const auto& [low, high] : commonItems("piratelevel_interval"))
+    bands.push_back({low, std::int32_t(high)});
   return bands;
 }
 

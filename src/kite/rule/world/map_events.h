@@ -35,7 +35,8 @@ RankPrizes rankPrizes(RankBand Row::*band, std::vector<ItemCount> Row::*reward =
   return prizes;
 }
 
-std::vector<ItemCount> prizeOfRank(const RankPrizes& prizes, std::int64_t rank);  // empty outside of all bands
+std::vector<ItemCount> prizeOfRank(const RankPrizes& prizes,
+                                   std::int64_t rank);  // empty outside of all bands
 
 // What an event pays to players, and to each member of a corps.
 struct EventPrizes {
@@ -65,7 +66,8 @@ std::vector<std::int32_t> tilesOfTerritory(const JunTuanLingDiCfg& territory);
 inline constexpr std::int32_t noMansLandOpenDay = 60;
 inline constexpr std::int32_t prisonType = 21;  // of the building
 ZFYkaiqiCfg prisonAt(std::int32_t level);
-ZHYquanhuaCfg capitulationOf(std::int32_t unitId, std::int64_t amount);  // time and price of all of them
+ZHYquanhuaCfg capitulationOf(std::int32_t unitId,
+                             std::int64_t amount);  // time and price of all of them
 
 // The shooting game. `imgCenPt` is the point of a picture that stands at `monsterPt`; hurt points
 // are in the picture's own coordinates. The box excludes its border, and the circle includes it.

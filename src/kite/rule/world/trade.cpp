@@ -7,7 +7,9 @@
 namespace kite {
 
 // Harbors above the last row trade like that one.
-static std::int64_t harborValue(std::int32_t level, std::vector<std::int64_t> MYGshengjiCfg::*column, std::int32_t key) {
+static std::int64_t harborValue(std::int32_t level,
+                                std::vector<std::int64_t> MYGshengjiCfg::*column,
+                                std::int32_t key) {
   const auto* goods = config<GoodsKucunCfg>().find(key);
   const auto* row = config<MYGshengjiCfg>().find(std::max(level, 1));
   if (!row) row = config<MYGshengjiCfg>().last();
@@ -21,7 +23,8 @@ bool isTradeCity(const ChengShiCfg& city) {
 
 std::int32_t itemOfGoods(TradePlace place, std::int32_t key) {
   const auto itemOf = [](const auto* row) { return row ? row->itemId : 0; };
-  return place.isCity ? itemOf(config<MYCityCfg>().find(key)) : itemOf(config<GoodsKucunCfg>().find(key));
+  return place.isCity ? itemOf(config<MYCityCfg>().find(key))
+                      : itemOf(config<GoodsKucunCfg>().find(key));
 }
 
 std::int64_t stockCapacity(TradePlace place, std::int32_t key) {
@@ -32,7 +35,8 @@ std::int64_t stockCapacity(TradePlace place, std::int32_t key) {
 
 std::int64_t refilledStock(std::int32_t harborLv, const TradeGoods& goods) {
   const auto* row = config<GoodsKucunCfg>().find(goods.key);
-  return stockCapacity({.harborLv = harborLv}, goods.key) + (row && row->xuke_kucun != 0 ? goods.amount : 0);
+  return stockCapacity({.harborLv = harborLv}, goods.key) +
+         (row && row->xuke_kucun != 0 ? goods.amount : 0);
 }
 
 TradeOffer tradeOfferOf(TradePlace place, const TradeGoods& goods, bool isTradeDay) {
@@ -44,8 +48,10 @@ TradeOffer tradeOfferOf(TradePlace place, const TradeGoods& goods, bool isTradeD
     }
   } else if (const auto* row = config<GoodsKucunCfg>().find(goods.key)) {
     const auto bonus = harborValue(place.harborLv, &MYGshengjiCfg::zzspeed, goods.key);
-    offer.cap = harborValue(place.harborLv, isTradeDay ? &MYGshengjiCfg::myrlaqu : &MYGshengjiCfg::laqu, goods.key);
-    offer.perMinute = double(isTradeDay ? row->myr_speed : row->speed) * (1 + double(bonus) / 10000);
+    offer.cap = harborValue(place.harborLv,
+                            isTradeDay ? &MYGshengjiCfg::myrlaqu : &MYGshengjiCfg::laqu, goods.key);
+    offer.perMinute =
+        double(isTradeDay ? row->myr_speed : row->speed) * (1 + double(bonus) / 10000);
   }
   return offer;
 }

@@ -24,12 +24,17 @@ NodeRef mainAction() {
   const auto info = fieldInfo();
   const auto settings = settingsOf<MNZCCommonCfg>();
   if (info.status == info.RankRewards)
-    return claimButton(info.rewardState == 1 ? Claim::Done : info.selfRank != 0 ? Claim::Ready : Claim::Unmet, [] { field().reqMoniZcGetRewardReq(0); });
+    return claimButton(info.rewardState == 1 ? Claim::Done
+                       : info.selfRank != 0  ? Claim::Ready
+                                             : Claim::Unmet,
+                       [] { field().reqMoniZcGetRewardReq(0); });
   if (info.status != info.Challenges) return nullptr;
-  if (info.tzNum < info.freeNum) return rowButton("range_start", [] { field().reqMoniZcChallengeReq(); });
-  auto buy = pricedButton("map_event_buy", {GameDef::ITEM_GOLD, settings.price}, [gold = settings.price] {
-    spendGold("range_buy_ask", gold, [] { field().reqMoniZcBuyTimesReq(); });
-  });
+  if (info.tzNum < info.freeNum)
+    return rowButton("range_start", [] { field().reqMoniZcChallengeReq(); });
+  auto buy =
+      pricedButton("map_event_buy", {GameDef::ITEM_GOLD, settings.price}, [gold = settings.price] {
+        spendGold("range_buy_ask", gold, [] { field().reqMoniZcBuyTimesReq(); });
+      });
   buy->setGray(info.buyNum >= settings.buyLimit);
   return buy;
 }
@@ -37,23 +42,37 @@ NodeRef mainAction() {
 NodeRef scorePage() {
   Nodes rows;
   for (const auto& goal : config<MNZCJiFenRewardCfg>()) {
-    rows.push_back(infoRow({.title = getLang("range_goal") + " " + progressText(std::min(fieldInfo().score, goal.score), goal.score), .under = smallRewards(goal.reward),
-        .right = claimButton(Claim(field().getScoreRewardInfo(goal.id)), [id = goal.id] { field().reqMoniZcGetRewardReq(id); })}));
+    rows.push_back(
+        infoRow({.title = getLang("range_goal") + " " +
+                          progressText(std::min(fieldInfo().score, goal.score), goal.score),
+                 .under = smallRewards(goal.reward),
+                 .right = claimButton(Claim(field().getScoreRewardInfo(goal.id)),
+                                      [id = goal.id] { field().reqMoniZcGetRewardReq(id); })}));
   }
   return pageOfRows(std::move(rows));
 }
 
 class SimulateBattleFieldModule final : public EventWindow {
  public:
-  SimulateBattleFieldModule() : EventWindow("act12166_name",
-      {{.label = "rank_title", .page = rankPage([] { return eventRankView(field().getRankInfo(), RankedAs::Players, "rank_score"); }),
-        .badge = [] { return field().getChallengeDot(); }},
-       {.label = "range_goals", .page = scrollPage(scorePage), .badge = [] { return field().getScoreDot(); }},
-       {"map_event_rewards", scrollPage([] { return prizeRows({rankPrizes(&MNZCPaiMingRewardCfg::rank)}, fieldInfo().selfRank); })}}) {}
+  SimulateBattleFieldModule()
+      : EventWindow("act12166_name", {{.label = "rank_title",
+                                       .page = rankPage([] {
+                                         return eventRankView(field().getRankInfo(),
+                                                              RankedAs::Players, "rank_score");
+                                       }),
+                                       .badge = [] { return field().getChallengeDot(); }},
+                                      {.label = "range_goals",
+                                       .page = scrollPage(scorePage),
+                                       .badge = [] { return field().getScoreDot(); }},
+                                      {"map_event_rewards", scrollPage([] {
+                                         return prizeRows({rankPrizes(&MNZCPaiMingRewardCfg::rank)},
+                                                          fieldInfo().selfRank);
+                                       })}}) {}
 
  private:
   void registerAll() override {
-    refreshOn<MoniZcInfoRsp, MoniZcRankRsp, MoniZcScoreInfoRsp, MoniZcChallengeRsp, MoniZcBuyTimesRsp>();
+    refreshOn<MoniZcInfoRsp, MoniZcRankRsp, MoniZcScoreInfoRsp, MoniZcChallengeRsp,
+              MoniZcBuyTimesRsp>();
     on<MoniZcGetRewardRsp>(received(), [this] { refresh(); });
     followActivity(GameDef::YYHD_ACT_12166_ID);
   }
@@ -61,7 +80,9 @@ class SimulateBattleFieldModule final : public EventWindow {
   NodeRef header() override {
     const auto info = fieldInfo();
     return withFigures(activityHeader(GameDef::YYHD_ACT_12166_ID),
-        {{"range_challenges", grouped(std::max(0, info.freeNum - info.tzNum))}, {"rank_score", grouped(info.score)}}, mainAction());
+                       {{"range_challenges", grouped(std::max(0, info.freeNum - info.tzNum))},
+                        {"rank_score", grouped(info.score)}},
+                       mainAction());
   }
 };
 
@@ -84,7 +105,9 @@ class ShootingRange final : public Node {
   // Removes the targets that a shot hits, and answers their ids.
   std::vector<std::int32_t> shoot(FieldPoint shot, double time) {
     std::vector<std::int32_t> hits;
-    std::erase_if(_targets, [&](auto& target) { return isTargetHit(target, shot, time) && (hits.push_back(target.id), true); });
+    std::erase_if(_targets, [&](auto& target) {
+      return isTargetHit(target, shot, time) && (hits.push_back(target.id), true);
+    });
     _blasts.push_back({{float(shot.x), float(shot.y)}, time, hits.empty() ? 60.f : 160.f});
     return hits;
   }
@@ -98,10 +121,13 @@ class ShootingRange final : public Node {
       const auto* unit = cfg ? config<WuQiCfg>().find(cfg->unit) : nullptr;
       const auto [x, y] = targetPlace(target, now);
       if (unit && x > -side && x < shootingWidth + side)
-        pen.picture(look::unitFigure(unitModel(unit->leixing, unit->pinzhi), look::Side::Hostile, side), {float(x) - side / 2, float(y) - side / 2, side, side});
+        pen.picture(
+            look::unitFigure(unitModel(unit->leixing, unit->pinzhi), look::Side::Hostile, side),
+            {float(x) - side / 2, float(y) - side / 2, side, side});
     }
     for (const auto& [at, time, size] : _blasts)
-      if (const int frame = int((now - time) * blastFramesASecond); frame >= 0 && frame < look::explosionFrames)
+      if (const int frame = int((now - time) * blastFramesASecond);
+          frame >= 0 && frame < look::explosionFrames)
         pen.picture(look::explosion(frame), {at.x - size / 2, at.y - size / 2, size, size});
   }
 
@@ -128,15 +154,18 @@ class SBFPlayModule final : public BaseWindow {
   }
   NodeRef initUI() override {
     setTitle(getLang("act12166_name"));
-    return column({.gap = 14, .across = Lie::Fill}, {_figures, row({stack({_range})->setClipped(true)}), _foot});
+    return column({.gap = 14, .across = Lie::Fill},
+                  {_figures, row({stack({_range})->setClipped(true)}), _foot});
   }
   bool isPlaying() const { return _shots > 0 && getServerTime() < _endTime; }
   void doRefresh() override {
     _figures->removeChildren();
-    _figures->add(figureHeader({{"range_shots", grouped(_shots)}, {"rank_score", grouped(_score)}},
-                               isPlaying() ? countdownTo(_endTime, formatTime, [this] { finish(); }) : nullptr));
+    _figures->add(figureHeader(
+        {{"range_shots", grouped(_shots)}, {"rank_score", grouped(_score)}},
+        isPlaying() ? countdownTo(_endTime, formatTime, [this] { finish(); }) : nullptr));
     _foot->removeChildren();
-    _foot->add(note(isPlaying() || _endTime == 0 ? getLang("range_hint") : getLang("range_over", _score)));
+    _foot->add(
+        note(isPlaying() || _endTime == 0 ? getLang("range_hint") : getLang("range_over", _score)));
     if (!isPlaying() && _endTime != 0) _foot->add(dialogButton("range_done", [this] { close(); }));
   }
   void finish() {
@@ -155,7 +184,8 @@ class SBFPlayModule final : public BaseWindow {
   }
 
   const Ref<ShootingRange> _range = make<ShootingRange>([this](FieldPoint shot) { fire(shot); });
-  const BoxRef _figures = column({.across = Lie::Fill}, {}), _foot = column({.gap = 12, .across = Lie::Fill}, {});
+  const BoxRef _figures = column({.across = Lie::Fill}, {}),
+               _foot = column({.gap = 12, .across = Lie::Fill}, {});
   double _endTime = 0;
   std::int32_t _shots = 0;
   std::int64_t _score = 0;

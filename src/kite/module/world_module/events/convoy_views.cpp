@@ -24,7 +24,9 @@ using namespace engine;
 using namespace EventName;
 using namespace GameDef;
 
-TradeOffer offerOf(TradePlace place, const TradeGoods& goods) { return tradeOfferOf(place, goods, isEventRunning(ACT_TRADE_DAY_ID)); }
+TradeOffer offerOf(TradePlace place, const TradeGoods& goods) {
+  return tradeOfferOf(place, goods, isEventRunning(ACT_TRADE_DAY_ID));
+}
 
 class TradeView final : public MarchView {
  public:
@@ -32,7 +34,9 @@ class TradeView final : public MarchView {
 
  private:
   TradePlace place() const { return {target().isCity, target().harborLv}; }
-  std::string shownName() const { return target().isCity ? target().name : getLang("trade_27", target().name); }
+  std::string shownName() const {
+    return target().isCity ? target().name : getLang("trade_27", target().name);
+  }
   void registerAll() override {
     MarchView::registerAll();
     on<MARCH_CHECK>([this](auto& check) {
@@ -41,31 +45,41 @@ class TradeView final : public MarchView {
       check.request.tradeId = goods.key;
       check.request.tradeAmount = goods.tax;
       check.isStopped = true;
-      open(TradeConfirmMod{check.request, _editor.troop().getZaiZhong().load, formatTime(marchSeconds()), target().harborLv,
-                           shownName(), goods, target().targetXY, target().isCity});
+      open(TradeConfirmMod{check.request, _editor.troop().getZaiZhong().load,
+                           formatTime(marchSeconds()), target().harborLv, shownName(), goods,
+                           target().targetXY, target().isCity});
     });
   }
   NodeRef initTop() override {
     return stack({.along = Lie::Fill, .across = Lie::Fill},
-        {grow(make<Sprite>(look::formation::zone(look::palette::steel4))),
-         row({.gap = 20, .padding = {24, 10}}, {brassIcon("cargo-ship", 110),
-             grow(column({.gap = 8, .across = Lie::Fill}, {make<Label>(shownName(), look::bodyText(22)), _forecast}))})});
+                 {grow(make<Sprite>(look::formation::zone(look::palette::steel4))),
+                  row({.gap = 20, .padding = {24, 10}},
+                      {brassIcon("cargo-ship", 110),
+                       grow(column({.gap = 8, .across = Lie::Fill},
+                                   {make<Label>(shownName(), look::bodyText(22)), _forecast}))})});
   }
   void doRefresh() override {
     MarchView::doRefresh();
     const auto offer = offerOf(place(), target().tradeInfo);
     const auto [loaded, seconds] = tradeForecast(_editor.troop().getZaiZhong().load, offer);
     _forecast->removeChildren();
-    _forecast->add(richText(getLang("army_47", itemThing(itemOfGoods(place(), target().tradeInfo.key)).name, formatNumber(double(loaded)),
-        target().isCity ? target().name : getLang("army_46", target().harborLv), formatNumber(double(offer.cap)), formatTime(double(seconds))), look::bodyText(19)));
+    _forecast->add(
+        richText(getLang("army_47", itemThing(itemOfGoods(place(), target().tradeInfo.key)).name,
+                         formatNumber(double(loaded)),
+                         target().isCity ? target().name : getLang("army_46", target().harborLv),
+                         formatNumber(double(offer.cap)), formatTime(double(seconds))),
+                 look::bodyText(19)));
   }
 
   const BoxRef _forecast = column({.across = Lie::Fill}, {});
 };
 
-const FormationModeRow tradeMode{{.enemyType = Trade, .carrier = AttackType::March, .view = makeView<TradeView>}};
+const FormationModeRow tradeMode{
+    {.enemyType = Trade, .carrier = AttackType::March, .view = makeView<TradeView>}};
 
-NodeRef fact(const char* key, std::string value, const char* icon) { return attributeLine(getLang(key), std::move(value), "", "", icon); }
+NodeRef fact(const char* key, std::string value, const char* icon) {
+  return attributeLine(getLang(key), std::move(value), "", "", icon);
+}
 
 NodeRef confirmation(const TradeConfirmMod& convoy) {
   const TradePlace place{convoy.isCity, convoy.harborLv};
@@ -73,39 +87,51 @@ NodeRef confirmation(const TradeConfirmMod& convoy) {
   const auto tax = loaded * convoy.tradeInfo.tax / 10000;
   auto cargo = itemRow({itemOfGoods(place, convoy.tradeInfo.key), loaded - tax});
   cargo.text = subColorStr(convoy.name) + "  " + tileText(convoy.pos);
-  return sheet({infoRow(cargo), fact("trade_loaded", grouped(loaded), "cargo-crate"), fact("trade_taxes", grouped(tax), "two-coins"),
-                fact("trade_way", convoy.xingjun, "cargo-ship"), fact("trade_loading_time", formatTime(double(seconds)), "stopwatch"),
-                note(getLang("trade_warning")), dialogButton("trade_set_sail", [request = convoy.reqInfo] {
+  return sheet({infoRow(cargo), fact("trade_loaded", grouped(loaded), "cargo-crate"),
+                fact("trade_taxes", grouped(tax), "two-coins"),
+                fact("trade_way", convoy.xingjun, "cargo-ship"),
+                fact("trade_loading_time", formatTime(double(seconds)), "stopwatch"),
+                note(getLang("trade_warning")),
+                dialogButton("trade_set_sail", [request = convoy.reqInfo] {
                   sendMarch(request);
                   visitTile(the<WorldManager>().getSelfPos());
                   the<ModuleManager>().close("TradeConfirmMod");
                 })});
 }
 
-const auto confirm = sheetWindow<TradeConfirmMod>({.title = "trade_title", .content = confirmation}, {.onLayer = ALERT_LAYER});
+const auto confirm = sheetWindow<TradeConfirmMod>({.title = "trade_title", .content = confirmation},
+                                                  {.onLayer = ALERT_LAYER});
 
 NodeRef convoySheet(const TradeInfoMod& mod) {
   if (!mod.info.info) return nullptr;
   const auto& convoy = mod.info.info->convoy;
   std::vector<ItemCount> escort;
   for (const auto& units : convoy.fightUnitList) escort.push_back({units.id, 0});
-  return sheet({infoRow({.left = emblemIcon("cargo-ship"), .title = subColorStr(convoy.playerName),
-                         .text = getLang(convoy.type == TROOP_TRADE ? "trade_outbound" : "trade_40"), .right = countdownLabel(convoy.remainTime)}),
-                fact("rank_level", grouped(convoy.playerLv), "rank-3"), fact("trade_from", tileText(convoy.startPos), "anchor"),
-                fact("trade_to", tileText(convoy.targetPos), "compass"), look::sectionHead(getLang("trade_escort")), smallRewards(escort)});
+  return sheet(
+      {infoRow({.left = emblemIcon("cargo-ship"),
+                .title = subColorStr(convoy.playerName),
+                .text = getLang(convoy.type == TROOP_TRADE ? "trade_outbound" : "trade_40"),
+                .right = countdownLabel(convoy.remainTime)}),
+       fact("rank_level", grouped(convoy.playerLv), "rank-3"),
+       fact("trade_from", tileText(convoy.startPos), "anchor"),
+       fact("trade_to", tileText(convoy.targetPos), "compass"),
+       look::sectionHead(getLang("trade_escort")), smallRewards(escort)});
 }
 
-const auto convoyInfo = sheetWindow<TradeInfoMod>({.title = "trade_convoy", .content = convoySheet}, {.onLayer = ALERT_LAYER});
+const auto convoyInfo = sheetWindow<TradeInfoMod>({.title = "trade_convoy", .content = convoySheet},
+                                                  {.onLayer = ALERT_LAYER});
 
 // Where the targeted convoy will be in so many seconds.
 std::int32_t convoyTile(const ArmyMod& target, double seconds = 0) {
   const auto& line = target.troopInfo;
   if (!line || line->totalTime <= 0) return target.targetXY;
-  return tileOnTheWay(line->startPos, line->targetPos, 1 - (line->remainTime.left() - seconds) / double(line->totalTime));
+  return tileOnTheWay(line->startPos, line->targetPos,
+                      1 - (line->remainTime.left() - seconds) / double(line->totalTime));
 }
 
 int distanceToConvoy(const ArmyMod& target) {
-  return std::max(1, WorldUtil::getTileDistance(the<WorldManager>().getSelfPos(), convoyTile(target)));
+  return std::max(1,
+                  WorldUtil::getTileDistance(the<WorldManager>().getSelfPos(), convoyTile(target)));
 }
 
 void checkPlunder(MARCH_CHECK& check) {
@@ -135,17 +161,23 @@ void setPace(MARCH_PACE& pace) {
     pace.march.convoySeconds = getTimeByDistance(distanceToConvoy(target));
     return;
   }
-  const auto object = target.mapId == WorldMap ? tileMap().getPosInfo(target.targetXY) : std::nullopt;
+  const auto object =
+      target.mapId == WorldMap ? tileMap().getPosInfo(target.targetXY) : std::nullopt;
   if (!object || (object->type != TROOP_PIRATE && object->type != TROOP_RES)) return;
-  if (the<FightOfficeManager>().isFightOfficeTime(object->type == TROOP_PIRATE ? FightOfficeCfg::Pirates : FightOfficeCfg::Mines, object->lvl))
+  if (the<FightOfficeManager>().isFightOfficeTime(
+          object->type == TROOP_PIRATE ? FightOfficeCfg::Pirates : FightOfficeCfg::Mines,
+          object->lvl))
     pace.march.warOfficeFactor = commonCfg("fogo");
 }
 
 void listRewards(MARCH_REWARDS& won) {
-  const auto object = the<WorldManager>().view.objectAt(won.target.targetXY, toClientSceneId(won.target.mapId));
+  const auto object =
+      the<WorldManager>().view.objectAt(won.target.targetXY, toClientSceneId(won.target.mapId));
   const auto id = object ? std::int32_t(object->id) : won.target.id;
   if (won.target.enemyType == Pirate) won.items = getHaidaojiangli(id);
-  if (const auto* monster = config<HunterCfg>().find(id); monster && won.target.type == TROOP_MONSTER) won.items = monster->reward;
+  if (const auto* monster = config<HunterCfg>().find(id);
+      monster && won.target.type == TROOP_MONSTER)
+    won.items = monster->reward;
 }
 
 class MarchAdvisor final : public BaseManager {
@@ -175,14 +207,16 @@ void followSharedConvoy(const ChatLink& link) {
   }
   const double x = number(9) + passed * number(11), y = number(10) + passed * number(12);
   if (!(std::abs(x) < farthest && std::abs(y) < farthest)) return;
-  const auto tile = tileMap().nearestOnMap(WorldUtil::pixToTile({float(x), float(link.text(13).empty() ? y : flippedHeight - y)}));
+  const auto tile = tileMap().nearestOnMap(
+      WorldUtil::pixToTile({float(x), float(link.text(13).empty() ? y : flippedHeight - y)}));
   visitTile(WorldUtil::tileToNum(tile.x, tile.y));
 }
 
-const ChatLinkRow links[] = {{'m', 1, openSharedHarbor}, {'m', 2, followSharedConvoy},
-    {'m', 3, [](const ChatLink& link) {
-       if (tileMap().contains(link.value(4))) visitTile(link.value(4));
-     }}};
+const ChatLinkRow links[] = {{'m', 1, openSharedHarbor},
+                             {'m', 2, followSharedConvoy},
+                             {'m', 3, [](const ChatLink& link) {
+                                if (tileMap().contains(link.value(4))) visitTile(link.value(4));
+                              }}};
 
 }  // namespace
 }  // namespace kite

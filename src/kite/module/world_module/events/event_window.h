@@ -42,11 +42,14 @@ class EventWindow : private EventWindowData, public DataModule {
 };
 
 // `recipe` has the three words of a banner; the texts are keys.
-engine::NodeRef featureBanner(const std::string& recipe, const std::string& title, const std::string& text, const std::string& rules, engine::NodeRef status = {});
+engine::NodeRef featureBanner(const std::string& recipe, const std::string& title,
+                              const std::string& text, const std::string& rules,
+                              engine::NodeRef status = {});
 engine::NodeRef activityHeader(std::int32_t actId);  // the same with the time that is left
 bool isEventRunning(std::int32_t actId);
 // A banner with figures below it.
-engine::NodeRef withFigures(engine::NodeRef banner, const std::vector<CaptionedFigure>& figures, engine::NodeRef right = {});
+engine::NodeRef withFigures(engine::NodeRef banner, const std::vector<CaptionedFigure>& figures,
+                            engine::NodeRef right = {});
 
 engine::NodeRef pageOfRows(Nodes parts);
 engine::NodeRef smallRewards(const std::vector<ItemCount>& items);
@@ -54,13 +57,17 @@ engine::NodeRef emblemIcon(const std::string& icon);  // at the left end of a ro
 engine::NodeRef barOfButtons(Nodes buttons);
 
 // A small window for a choice. Its button calls `chosen` and closes it.
-void choiceSheet(const engine::Owner& owner, const char* title, Nodes parts, const char* button, std::function<void()> chosen);
+void choiceSheet(const engine::Owner& owner, const char* title, Nodes parts, const char* button,
+                 std::function<void()> chosen);
 // The tile of the wanted table object that is nearest to the player's base.
-std::optional<std::int32_t> nearestOnWorldMap(const std::function<bool(const MapObjectRow&)>& isWanted);
+std::optional<std::int32_t> nearestOnWorldMap(
+    const std::function<bool(const MapObjectRow&)>& isWanted);
 
 enum class RankedAs : bool { Players, Corps };
 RankView eventRankView(const EventRanking& ranking, RankedAs who, const char* scoreKey);
-Tab rankingTab(RankedAs who, const char* scoreKey, std::function<EventRanking()> ranking, std::function<void()> ask);
-engine::NodeRef prizeRows(const EventPrizes& prizes, std::int32_t ownRank = 0, std::int32_t corpsRank = 0);
+Tab rankingTab(RankedAs who, const char* scoreKey, std::function<EventRanking()> ranking,
+               std::function<void()> ask);
+engine::NodeRef prizeRows(const EventPrizes& prizes, std::int32_t ownRank = 0,
+                          std::int32_t corpsRank = 0);
 
 }  // namespace kite

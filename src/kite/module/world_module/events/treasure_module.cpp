@@ -15,9 +15,13 @@ TreasureMapManager& maps() { return the<TreasureMapManager>(); }
 
 MapLook monsterLook(const MapObject& monster) {
   const auto* cfg = config<HunterCfg>().find(std::int32_t(monster.id));
-  MapLook shown{.art = look::pirateCamp, .name = monster.name, .color = look::qualityColors(6).light};
-  if (!cfg || (cfg->monstertype != cfg->Hunter && cfg->monstertype != cfg->TreasureGuard)) return shown;
-  shown.art = [hasChest = cfg->monstertype == cfg->TreasureGuard] { return look::treasureDig(hasChest); };
+  MapLook shown{
+      .art = look::pirateCamp, .name = monster.name, .color = look::qualityColors(6).light};
+  if (!cfg || (cfg->monstertype != cfg->Hunter && cfg->monstertype != cfg->TreasureGuard))
+    return shown;
+  shown.art = [hasChest = cfg->monstertype == cfg->TreasureGuard] {
+    return look::treasureDig(hasChest);
+  };
   shown.color = look::qualityColors(cfg->isHighLevel == 1 ? 5 : 3).light;
   shown.tiles = monster.pos == maps().getTarget().pos;
   return shown;
@@ -29,25 +33,43 @@ Nodes monsterFacts(const MapObject& monster) {
   return {look::sectionHead(getLang("map_event_rewards")), rewards(cfg->reward, {.names = true})};
 }
 
-const MapKindRow onMap{{.type = GameDef::TROOP_MONSTER, .look = monsterLook,
-    .buttons = [](auto&) { return std::vector<MapButton>{{OperateAttack, 270}, {OperateScout, 0}, {OperateTileInfo, 180}}; }, .facts = monsterFacts}};
+const MapKindRow onMap{{.type = GameDef::TROOP_MONSTER,
+                        .look = monsterLook,
+                        .buttons =
+                            [](auto&) {
+                              return std::vector<MapButton>{
+                                  {OperateAttack, 270}, {OperateScout, 0}, {OperateTileInfo, 180}};
+                            },
+                        .facts = monsterFacts}};
 
 NodeRef targetRow() {
   const auto& target = maps().getTarget();
   if (maps().getTreasureMapTime() <= 0) {
-    const char* text = target.result == target.Found ? "treasure_found" : target.result == target.Lost ? "treasure_lost" : "treasure_none_text";
-    return infoRow({.left = emblemIcon("compass"), .title = getLang("treasure_none"), .text = getLang(text)});
+    const char* text = target.result == target.Found  ? "treasure_found"
+                       : target.result == target.Lost ? "treasure_lost"
+                                                      : "treasure_none_text";
+    return infoRow(
+        {.left = emblemIcon("compass"), .title = getLang("treasure_none"), .text = getLang(text)});
   }
-  const auto quit = [] { ask({.name = "Treasure:quit", .text = getLang("treasure_quit_ask"), .yes = [] { maps().reqTreasureMapQuitReq(); }}); };
-  return infoRow({.left = emblemIcon("open-treasure-chest"), .title = getLang("treasure_located"), .text = whereText(target.pos),
+  const auto quit = [] {
+    ask({.name = "Treasure:quit", .text = getLang("treasure_quit_ask"), .yes = [] {
+           maps().reqTreasureMapQuitReq();
+         }});
+  };
+  return infoRow({.left = emblemIcon("open-treasure-chest"),
+                  .title = getLang("treasure_located"),
+                  .text = whereText(target.pos),
                   .under = countdownTo(double(target.expireTime)),
-                  .right = column({.gap = 6}, {goButton(target.pos), rowButton("manor_give_up", quit, ButtonKind::Blue)})});
+                  .right = row({.gap = 6}, {rowButton("manor_give_up", quit, ButtonKind::Blue),
+                                            goButton(target.pos)})});
 }
 
 NodeRef mapRow(const TreasureMapCfg& map) {
   const auto owned = itemThing(map.map).owned, pieces = itemThing(map.pieces.id).owned;
-  auto compose = rowButton("treasure_compose", [id = map.id] { maps().reqTreasureMapCompose(id); }, ButtonKind::Green);
+  auto compose = rowButton(
+      "treasure_compose", [id = map.id] { maps().reqTreasureMapCompose(id); }, ButtonKind::Green);
   auto use = rowButton("treasure_use", [id = map.id] { maps().reqTreasureMapUse(id); });
+  use->setName("useMap" + std::to_string(map.id));
   compose->setGray(pieces < map.pieces.count);
   use->setGray(owned == 0 || maps().getTreasureMapTime() > 0);
   const auto* guard = config<HunterCfg>().find(map.guard);
@@ -62,8 +84,11 @@ NodeRef hunterRow(const HunterCfg& hunter) {
   const auto nearest = nearestOnWorldMap([&](auto& object) { return object.id == hunter.id; });
   if (!nearest) return nullptr;
   const auto& left = maps().getRemainCounts();
-  return infoRow({.left = emblemIcon("spade"), .title = getLang(hunter.name) + "  " + getLang("common_role_level", hunter.lvl),
-                  .text = getLang("treasure_hunts_left", hunter.isHighLevel == 1 ? left.countTop : left.count), .right = goButton(*nearest)});
+  return infoRow(
+      {.left = emblemIcon("spade"),
+       .title = getLang(hunter.name) + "  " + getLang("common_role_level", hunter.lvl),
+       .text = getLang("treasure_hunts_left", hunter.isHighLevel == 1 ? left.countTop : left.count),
+       .right = goButton(*nearest)});
 }
 
 NodeRef treasurePage() {
@@ -77,7 +102,8 @@ NodeRef treasurePage() {
 
 class TreasureModule final : public EventWindow {
  public:
-  TreasureModule() : EventWindow("treasure_title", {{"treasure_title", scrollPage(treasurePage)}}) {}
+  TreasureModule()
+      : EventWindow("treasure_title", {{"treasure_title", scrollPage(treasurePage)}}) {}
 
  private:
   void registerAll() override {
@@ -85,7 +111,10 @@ class TreasureModule final : public EventWindow {
     on<TreasureMapComposeRsp>(received(), [this] { refresh(); });
   }
   void askServer() override { maps().reqTreasureMapInfo(); }
-  NodeRef header() override { return featureBanner("gold peaks treasure-map", "treasure_title", "treasure_text", "treasure_rules"); }
+  NodeRef header() override {
+    return featureBanner("gold peaks treasure-map", "treasure_title", "treasure_text",
+                         "treasure_rules");
+  }
 };
 
 const ModuleRow<TreasureModule, TreasureMod> table{{.number = 1213}};
