@@ -100,13 +100,6 @@ void ChatManager::registerAll() {
   on<EventName::Chat_Update_Unread>(&ChatManager::showOnMainScreen);
   on<EventName::APP_ENTER_FOREGROUND_EVENT>(
       [this] { _session->danmuPausedUntil = getTimerS() + barragePauseSeconds; });
-  const auto takeOption = [this](std::uint16_t key, std::uint16_t value) {
-    if (PlayerOption(key) == PlayerOption::Barrage) setDanmuOpen(value == playerOptionOn);
-  };
-  on<SystemOptionInfoRsp>([=](auto& options) {
-    for (const auto& [key, value] : options.infoList) takeOption(key, value);
-  });
-  on<SystemOptionRsp>([=](auto& option) { takeOption(option.key, option.value); });
 }
 
 void ChatManager::registerConnection() {
@@ -156,7 +149,6 @@ ChatPlayerInfo ChatManager::createChatPlayerInfo() {
   info.name = player.getRoleName();
   info.isInstructor = player.getInstr();
   info.isLeader = player.getLeader();
-  info.chatBoxId = player.getPlayerChatBoxBG();
   dispatchEvent(EventName::CHAT_PLAYER_INFO{info});
   return info;
 }
@@ -295,8 +287,7 @@ void ChatManager::PrivateChat(std::int64_t roleId, std::string roleName) {
 }
 
 bool ChatManager::getDanmuIsOpen() const {
-  return _session->danmuIsOpen.value_or(!isFantiGloal()) &&
-         getTimerS() >= _session->danmuPausedUntil;
+  return the<InstallManager>().isDanmuOpen() && getTimerS() >= _session->danmuPausedUntil;
 }
 
 void ChatManager::showOnMainScreen() {

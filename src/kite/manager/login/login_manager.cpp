@@ -223,6 +223,7 @@ void LoginManager::enterMain() {
     open(MainMod{});
     open(World{});
   }
+  modules.open("ChatNoticeMod");
   dispatchEvent(EventName::CLOSE_WAITING_LAYER{});
   the<ResManager>().beginLoadAfterEnterScene();
   the<SplitManager>().isSplitPkgLoaded(SplitManager::AutoStart::Yes);

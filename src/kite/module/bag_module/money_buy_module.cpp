@@ -1,6 +1,6 @@
 #include "kite/event/bag/money_buy.h"
 #include "kite/kit/parts/rewards.h"
-#include "kite/manager/bag/payment.h"
+#include "kite/manager/activity/pack_payments.h"
 #include "kite/module/dialog_module.h"
 
 namespace kite {
@@ -17,9 +17,8 @@ class MoneyBuyModule final : public DialogModule {
   void buy() {
     constexpr int fromPack = 6;
     const auto& pack = loadData<MoneyBuyMod>();
-    const auto tag = std::to_string(pack.ext) + '_' + std::to_string(pack.actId) + '_' +
-                     std::to_string(pack.index);
-    if (payMoney(pack.price, tag, fromPack)) close();
+    const PackPayments::Tag tag{activity::PackKind(pack.ext), pack.actId, pack.index};
+    if (the<PackPayments>().pay(tag, pack.price, fromPack)) close();
   }
 };
 const ModuleRow<MoneyBuyModule, MoneyBuyMod> moneyBuy;
