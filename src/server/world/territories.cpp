@@ -2,6 +2,7 @@
 #include "kite/message/world/manor.h"
 #include "server/corps/corps.h"
 #include "server/rows.h"
+#include "server/service/reports.h"
 #include "server/stand_ins.h"
 #include "server/world/map.h"
 #include "server/world/map_events.h"
@@ -156,6 +157,10 @@ ManorDonateRsp donate(Player& p, std::int32_t type) {
 const Feature territories([] {
   marchKind(TROOP_MANOR, {.check = [](Player& p, auto& march, auto&) { checkTower(p, march); },
                           .arrive = arriveAtTower});
+  mapObjectKind(TROOP_MANOR, {.scout = [](Player& p, ScoutReportDetail& report) {
+    describeDefender(p.world, guardsOfTower(towerAt(report.pos)), report);
+    report.garrisons = std::int32_t(troopsAt(p.world, WorldMap, report.pos).size());
+  }});
   onStage(event, [](World& world, const Stage& stage) {
     if (stage.state != 0) return;
     for (const auto& row : config<JunTuanLingDiCfg>()) recallFrom(world, towerOf(row));

@@ -160,15 +160,9 @@ Answer formationFor(const Player& p) {
 // The units of the stored formation stay available for it, also when they are no longer in stock.
 void storeFormation(Player& p, const WeaponFormation& lineUp) {
   if (lineUp.unitList.empty()) refuse(Code::NoTroop);
-  std::map<std::int32_t, std::int64_t> stored;
-  for (const auto& units : p.read<BossFormation>().lineUp.unitList)
-    stored[units.id] += units.amount;
-  auto& stock = p.get<Armory>().stock;
-  const auto owned = stock;
-  for (const auto& [id, amount] : stored) stock[id] = std::max(stock[id], amount);
-  checkLineUp(p, lineUp);
-  stock = owned;
-  p.get<BossFormation>().lineUp = lineUp;
+  checkLineUp(p.state(), lineUp, p.read<BossFormation>().lineUp.unitList);
+  auto& stored = p.get<BossFormation>().lineUp = lineUp;
+  stored.name.clear();
 }
 
 void onBossStage(World& world, const Stage& stage) {
