@@ -31,7 +31,8 @@ TEST_F(MapEventsClient, TheWarOfficeMovesToTheNextTypeOnlyWhenBothChainsAreDone)
   const auto& office = the<FightOfficeManager>();
   for (const auto& [info, task, box, type] : cases) {
     receive(info);
-    EXPECT_EQ(std::tuple(office.getCurFightId(), office.getCurBoxId(), office.getCurTaskType()), std::tuple(task, box, type));
+    EXPECT_EQ(std::tuple(office.getCurFightId(), office.getCurBoxId(), office.getCurTaskType()),
+              std::tuple(task, box, type));
   }
 }
 

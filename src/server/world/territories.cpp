@@ -158,9 +158,9 @@ const Feature territories([] {
   marchKind(TROOP_MANOR, {.check = [](Player& p, auto& march, auto&) { checkTower(p, march); },
                           .arrive = arriveAtTower});
   mapObjectKind(TROOP_MANOR, {.scout = [](Player& p, ScoutReportDetail& report) {
-    describeDefender(p.world, guardsOfTower(towerAt(report.pos)), report);
-    report.garrisons = std::int32_t(troopsAt(p.world, WorldMap, report.pos).size());
-  }});
+                  describeDefender(p.world, guardsOfTower(towerAt(report.pos)), report);
+                  report.garrisons = std::int32_t(troopsAt(p.world, WorldMap, report.pos).size());
+                }});
   onStage(event, [](World& world, const Stage& stage) {
     if (stage.state != 0) return;
     for (const auto& row : config<JunTuanLingDiCfg>()) recallFrom(world, towerOf(row));
