@@ -105,7 +105,8 @@ Tour::Tour(World world) : _world(std::move(world)), _stage(&_world.stage) {
            (_problem = "it never came", false);
   };
   _steps["gone"] = [this](const std::string& what) {
-    return within(patience, [&] { return find(what).empty() && !isInDrawer(*_stage, what); }) || (_problem = "it stays", false);
+    return within(patience, [&] { return find(what).empty() && !isInDrawer(*_stage, what); }) ||
+           (_problem = "it stays", false);
   };
   _steps["expect"] = [this](const std::string& what) {
     return !find(what).empty() || (_problem = "not on the screen", false);

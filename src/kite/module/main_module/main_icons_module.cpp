@@ -134,7 +134,9 @@ void MainIconsModule::fillBar(std::vector<MainIcon> bar) {
     _bar->add(entry);
   }
   if (!_hidden.empty()) {
-    auto entry = barIcon({.name = "main_more", .icon = "hamburger-menu", .badge = [this] { return sumOfBadges(_hidden); }});
+    auto entry = barIcon({.name = "main_more", .icon = "hamburger-menu", .badge = [this] {
+                            return sumOfBadges(_hidden);
+                          }});
     onTap(*entry, [this] { showMore(); });
     _bar->add(entry);
   }

@@ -159,9 +159,11 @@ class ExploitModule final : public DialogModule {
       open(GradeMod{});
     };
     const auto toChests = [] { open(MilitaryExploitMod{}); };
-    return sheet({row({_pager}), _details, note(getLang("commander_10013")),
-                  row({.gap = 12}, {rankingButton(180), wideButton("grade_chests", toChests, look::ButtonKind::Blue, 180),
- wideButton("grade_allRanks", toAllRanks, look::ButtonKind::Yellow, 180)})});
+    return sheet(
+        {row({_pager}), _details, note(getLang("commander_10013")),
+         row({.gap = 12},
+             {rankingButton(180), wideButton("grade_chests", toChests, look::ButtonKind::Blue, 180),
+              wideButton("grade_allRanks", toAllRanks, look::ButtonKind::Yellow, 180)})});
   }
 
   void doRefresh() override { _pager->show(RoleManager::getMaxGradeLv(), int(role().junXian) - 1); }
