@@ -6,6 +6,7 @@
 #include "server/answer.h"
 #include "server/board.h"
 #include "server/circle/posts.h"
+#include "server/corps/corps.h"
 #include "server/open_days.h"
 #include "server/service/friends.h"
 #include "server/world/marches.h"
@@ -164,9 +165,10 @@ const Feature reading([] {
   });
   answer<CircleReportPlayerInfoReq>([](Player& p, auto& m) {
     const State& owner = m.roleId == p.id ? p.state() : otherPlayer(p, m.roleId);
-    return CircleReportPlayerInfoRsp{profileOf(owner, p.id),
-                                     std::int32_t(owner.get<Role>().junTuanPos),
-                                     owner.get<Contacts>().fans};
+    const auto* corps = p.world.all<Corps>().find(owner.get<Role>().junTuanId);
+    return CircleReportPlayerInfoRsp{
+        profileOf(owner, p.id), std::int32_t(owner.get<Role>().junTuanPos),
+        owner.get<Contacts>().fans, corps && corps->leader == m.roleId};
   });
   answer<CircleGetFightReportDetailReq>(
       [](Player& p, auto& m) { return reportOf(p.world, &postAt(p, m.reportId)); });

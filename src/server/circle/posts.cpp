@@ -35,11 +35,14 @@ std::int32_t postsLeft(const Player& p) {
          (today.day == dayOf(p.world.now) ? today.count : 0);
 }
 
-// Typed text, in which only emoji and names count as markup.
+// Typed text, in which only emoji count as markup.
 std::string checkedWords(const std::string& text, std::size_t longest) {
   if (text.empty() || text.size() > longest * 4 || engine::countCharacters(text) > longest)
     refuse(Code::Impossible);
-  auto words = playerMarkup(text, Written::Typed);
+  const auto typed = playerMarkup(text, Written::Typed);
+  std::string words;
+  for (const auto& piece : splitMarkup(typed))
+    words += piece.tag == 'e' ? std::string(piece.text) + "</e>" : withoutMarkup(piece.text);
   std::ranges::replace_if(
       words, [](unsigned char byte) { return byte < ' '; }, ' ');
   return words;

@@ -137,6 +137,7 @@ struct CircleReportPlayerInfoRsp {
   PlayerProfile info;
   std::int32_t corpsPost = 0;
   std::int32_t beFollowedCount = 0;
+  std::int32_t isLeader = 0;  // of the corps
 };
 
 // Both are answered with ReportShareFightInfoRsp, which opens the report.

@@ -51,9 +51,10 @@ std::string composeMarkup(std::string_view typed, const SpanWords& words, std::s
   return markup;
 }
 
-ComposeBox::ComposeBox(look::FieldStyle style, std::function<void()> entered)
+ComposeBox::ComposeBox(look::FieldStyle style, std::function<void()> entered,
+                       std::size_t longestMarkup)
     : Box(Flow::Stack, {.width = style.width, .height = style.height}, {}),
-      _longest(style.longest),
+      _longest(std::max<std::size_t>(style.longest, longestMarkup)),
       _hint(style.hint),
       _field(look::editField(withoutHint(style))),
       _preview(make<Label>("", [&] {

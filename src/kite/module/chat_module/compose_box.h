@@ -16,8 +16,9 @@ std::string composeMarkup(std::string_view typed, const SpanWords& words, std::s
 // will look.
 class ComposeBox final : public engine::Box {
  public:
-  // `style.longest` limits the markup. Enter calls `entered` and the typing goes on.
-  ComposeBox(look::FieldStyle style, std::function<void()> entered);
+  // `style.longest` limits the typing, and the markup too unless `longestMarkup` is greater. Enter
+  // calls `entered` and the typing goes on.
+  ComposeBox(look::FieldStyle style, std::function<void()> entered, std::size_t longestMarkup = 0);
 
   const std::string& typed() const { return _typed; }
   std::string message() const { return composeMarkup(_typed, _words, _longest); }

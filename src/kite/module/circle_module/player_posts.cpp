@@ -63,9 +63,13 @@ class ReportMyListPanel final : public ChatReportBasePage {
   }
   NodeRef header(const CircleReportPlayerInfoRsp& profile) const {
     const auto& info = profile.info;
-    const auto corps = info.corpsName.empty()
-                           ? getLang("mail_1014")
-                           : info.corpsName + " (" + postName(profile.corpsPost) + ")";
+    auto post = postName(profile.corpsPost);
+    if (profile.isLeader != 0) post = getLang("team_post_leader", post);
+    const auto corps =
+        info.corpsName.empty() ? getLang("mail_1014") : info.corpsName + " (" + post + ")";
+    const auto name = row({.gap = 6, .along = Lie::Start},
+                          {personName({.name = info.name, .vip = isJapan() ? 0 : info.vipLevel}),
+                           profile.isLeader != 0 ? brassIcon("flying-flag", 20) : nullptr});
     const auto line = [](const std::string& text) {
       return text.empty() ? nullptr : make<Label>(text, look::quietText(17));
     };
@@ -75,14 +79,13 @@ class ReportMyListPanel final : public ChatReportBasePage {
                 getLang("common_10057", getLang(info.sex == 1 ? "common_10058" : "common_10059"));
     return look::panel(
         {.gap = 8, .padding = 12, .across = Lie::Fill},
-        {row({.gap = 12},
-             {playerHead(info.looks, 88),
-              grow(column({.gap = 3, .across = Lie::Start},
-                          {personName({.name = info.name, .vip = isJapan() ? 0 : info.vipLevel}),
-                           line(getLang("chat_report_1055", corps, info.level,
-                                        formatNumber(double(info.power)))),
-                           line(person)})),
-              followButton(profile.beFollowedCount)}),
+        {row({.gap = 12}, {playerHead(info.looks, 88),
+                           grow(column({.gap = 3, .across = Lie::Start},
+                                       {name,
+                                        line(getLang("chat_report_1055", corps, info.level,
+                                                     formatNumber(double(info.power)))),
+                                        line(person)})),
+                           followButton(profile.beFollowedCount)}),
          line(nl2Str(info.content))});
   }
   NodeRef followButton(std::int32_t followers) const {

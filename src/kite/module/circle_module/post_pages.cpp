@@ -144,7 +144,7 @@ void ChatReportBasePage::ask(CircleGetReportReq list) {
 }
 
 void ChatReportBasePage::removeOne() {
-  ask(_asked);
+  ask(_listed);
   _keepsPosition = true;
 }
 
@@ -153,6 +153,7 @@ void ChatReportBasePage::onPage(const CircleGetReportRsp& answer) {
       !sameFields(CircleGetReportReq{answer.circleType, answer.arg1, answer.arg2, answer.arg3},
                   _asked))
     return;
+  _listed = _asked;
   _list->show(the<ChatReportManager>().getCurrListData(),
               _keepsPosition ? Rows::From::Here : Rows::From::Top);
 }
@@ -165,20 +166,21 @@ void ChatReportBasePage::change(const std::function<bool(CircleReportData&)>& ap
 
 NodeRef ChatReportBasePage::rowOf(const CircleReportData& post) {
   if (post.step != 0) {
-    return pageMarkerCell(post.step, [this, shown = _asked](int step) {
+    return pageMarkerCell(post.step, [this, shown = _listed](int step) {
       ask({shown.circleType, shown.arg1, shown.arg2 + step, shown.arg3});
     });
   }
   const auto& [like, likedAt] = _lastLike;
   const bool isJustLiked = like.reportId == post.id && getTimerS() - likedAt < 0.5;
-  const bool isOfPlayer = _asked.circleType == OwnPosts || _asked.circleType == OtherPosts;
-  return postCell(post, {.isHot = _asked.circleType == ClassicPosts ||
-                                  (isOfPlayer && _asked.arg3 == BestPostsTab),
-                         .canDelete = _asked.circleType == OwnPosts && _asked.arg3 == EveryPostTab,
-                         .likeChange = !isJustLiked              ? 0
-                                       : like.opType == LikePost ? 1
-                                                                 : -1,
-                         .comment = [this, post] { showComments(post); }});
+  const bool isOfPlayer = _listed.circleType == OwnPosts || _listed.circleType == OtherPosts;
+  return postCell(
+      post,
+      {.isHot = _listed.circleType == ClassicPosts || (isOfPlayer && _listed.arg3 == BestPostsTab),
+       .canDelete = _listed.circleType == OwnPosts && _listed.arg3 == EveryPostTab,
+       .likeChange = !isJustLiked              ? 0
+                     : like.opType == LikePost ? 1
+                                               : -1,
+       .comment = [this, post] { showComments(post); }});
 }
 
 void ChatReportBasePage::showComments(const CircleReportData& post) {

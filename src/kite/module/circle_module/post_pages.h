@@ -18,7 +18,6 @@ class ChatReportBasePage : public BasePage {
   virtual void removeOne();  // a post of the list was deleted
   void registerAll() override;
   void ask(CircleGetReportReq list);
-  const CircleGetReportReq& asked() const { return _asked; }
 
  private:
   engine::NodeRef initUI() override;
@@ -27,7 +26,7 @@ class ChatReportBasePage : public BasePage {
   void change(const std::function<bool(CircleReportData&)>& apply);
   void closeComments();
 
-  CircleGetReportReq _asked;
+  CircleGetReportReq _asked, _listed;  // they differ while a request is unanswered or lost
   bool _keepsPosition = false;
   std::pair<CircleLikeRsp, double> _lastLike;  // and when it came: its row shows the change
   engine::Ref<engine::List<CircleReportData>> _list;

@@ -16,11 +16,12 @@ using namespace engine;
 // A dialog with a text box that takes emoji.
 class WritingDialog : public DialogModule {
  protected:
-  WritingDialog(const char* hint, std::size_t longest)
+  // Emoji may take the text beyond what can be typed, up to `longestMarkup`.
+  WritingDialog(const char* hint, std::size_t longestMarkup)
       : _box(make<ComposeBox>(
             look::FieldStyle{
-                .hint = getLang(hint), .height = 124, .wraps = true, .longest = longest},
-            [this] { send(); })) {}
+                .hint = getLang(hint), .height = 124, .wraps = true, .longest = longestPost},
+            [this] { send(); }, longestMarkup)) {}
   virtual void send() = 0;
   void registerAll() override {
     on<EventName::REPORT_SEND_EMOJI>([this](auto& emoji) { _box->addEmoji(emoji.emojiId); });
