@@ -18,6 +18,7 @@
 #include "kite/rule/officer/adjutant.h"
 #include "kite/rule/officer/draw.h"
 #include "look/widgets/check_box.h"
+#include "kite/event/activity/activity.h"
 
 namespace kite {
 namespace {
@@ -57,11 +58,8 @@ bool mayDrawOfficers() {
 
 // The strip with the recent winners of a draw; 0 closes it.
 void showWinners(int draw) {
-  constexpr auto marquee = "ActivityNoticeMod";
-  auto& modules = the<ModuleManager>();
-  modules.close(marquee);
-  if (const auto* row = draw != 0 ? modules.getModuleCfg(marquee) : nullptr)
-    modules.open(marquee, row->loadData({{"id", draw}}));
+  closeModule<ActivityNoticeMod>();
+  if (draw != 0) open(ActivityNoticeMod{draw, "CommanderListMod"});
 }
 
 // The guide to adjutants points at the first card, which has to be of one who can have them.
