@@ -12,6 +12,7 @@
 #include "kite/module/officer_module/tactic/tactic_parts.h"
 #include "kite/rule/officer/camp.h"
 #include "kite/rule/officer/draw.h"
+#include "kite/event/activity/activity.h"
 
 namespace kite {
 namespace {
@@ -65,6 +66,14 @@ TEST_F(StaffScreens, RareCardsMustBeTurnedBeforeTheResultCloses) {
     EXPECT_EQ(bool(showing(getLang("officer_draw_won"))), stays);
     if (stays) tapNode("faceDown");
   }
+}
+
+TEST_F(StaffScreens, TheLineOfWinnersGoesWithTheDrawWindow) {
+  receive(GeneralInfoRsp{{{.id = lindt, .qual = 3}}});
+  open(CommanderListMod{3});
+  EXPECT_TRUE(isOpen<ActivityNoticeMod>());
+  closeModule<CommanderListMod>();
+  EXPECT_FALSE(isOpen<ActivityNoticeMod>());
 }
 
 struct Composing : StaffScreens {

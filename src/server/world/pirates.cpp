@@ -15,6 +15,7 @@
 #include "server/world/map.h"
 #include "server/world/map_events.h"
 #include "server/world/site.h"
+#include "kite/config/role/role.h"
 
 // Pirates keep their losses for a while, so that several troops can wear them down. Everybody who
 // has hurt them shares the reward.
@@ -71,7 +72,9 @@ Board attackersOf(const PirateCamp& camp) {
 
 PirateTimesBuyRsp attacksOf(const Player& p) {
   const auto today = readToday<PirateDay>(p);
-  return {std::int32_t(commonCfg("pirateAttacks")) + today.bought - today.used, today.bought};
+  const auto* rank = config<JunXianCfg>().find(p.role.junXian);
+  const auto daily = std::int32_t(commonCfg("pirateAttacks")) + (rank ? rank->haidaocishu : 0);
+  return {std::max(0, daily + today.bought - today.used), today.bought};
 }
 
 PirateEntry entryOf(const World& world, std::int32_t pos) {

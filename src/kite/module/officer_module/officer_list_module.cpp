@@ -26,6 +26,7 @@ namespace {
 using namespace engine;
 
 constexpr std::int32_t adjutantGuide = 22001;
+constexpr int officerWinners = 3, adjutantWinners = 2;
 
 NodeRef listedCard(const OfficerView& officer) {
   auto card = officerCard(officer);
@@ -59,7 +60,10 @@ bool mayDrawOfficers() {
 // The strip with the recent winners of a draw; 0 closes it.
 void showWinners(int draw) {
   closeModule<ActivityNoticeMod>();
-  if (draw != 0) open(ActivityNoticeMod{draw, "CommanderListMod"});
+  if (draw == 0) return;
+  // It runs where it hides nothing: below the prizes, or above the heads of the adjutants.
+  const float belowTop = draw == officerWinners ? 502 : 254;
+  open(ActivityNoticeMod{draw, "CommanderListMod", the<engine::Stage>().size().height - belowTop});
 }
 
 // The guide to adjutants points at the first card, which has to be of one who can have them.
@@ -126,7 +130,6 @@ class OfficerListPage final : public BasePage {
 
 class CommanderListModule final : public TabUIModule {
   std::vector<Tab> getTabs() override {
-    constexpr int officerWinners = 3, adjutantWinners = 2;
     const auto listChosen = [] {
       showWinners(0);
       startAdjutantGuide();
