@@ -2,6 +2,7 @@
 
 #include "client.h"
 #include "kite/data/resources.h"
+#include "kite/event/activity/activity.h"
 #include "kite/event/officer/officer.h"
 #include "kite/event/service/helper.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -12,7 +13,6 @@
 #include "kite/module/officer_module/tactic/tactic_parts.h"
 #include "kite/rule/officer/camp.h"
 #include "kite/rule/officer/draw.h"
-#include "kite/event/activity/activity.h"
 
 namespace kite {
 namespace {

@@ -8,6 +8,7 @@
 #include "kite/message/service/military_task.h"
 #include "kite/message/service/rank.h"
 #include "kite/message/service/vip.h"
+#include "kite/message/world/pirate.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
 #include "kite/rule/service/task.h"
@@ -16,7 +17,6 @@
 #include "server/service/friends.h"
 #include "server/service/vip.h"
 #include "server/stand_ins.h"
-#include "kite/message/world/pirate.h"
 
 namespace server {
 namespace {

@@ -1,12 +1,12 @@
 #include "kite/module/rank_board.h"
 
+#include "kite/kit/parts/honors.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/player_card.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/rule/role/ids.h"
 #include "look/podium.h"
-#include "kite/kit/parts/honors.h"
 
 namespace kite {
 
@@ -48,8 +48,9 @@ NodeRef honoredName(const RankLine& line, const TextStyle& style, Lie along) {
   constexpr float widestName = 140;
   auto title = titleIcon(line.title, TitleSize::Compact, 26);
   if (!title && nameFrameColor(line.nameFrame) == COLOR_1) return nullptr;
-  return row({.gap = 6, .along = along},
-             {title, framedName(line.name, line.nameFrame, look::fitted(line.name, style, widestName))});
+  return row(
+      {.gap = 6, .along = along},
+      {title, framedName(line.name, line.nameFrame, look::fitted(line.name, style, widestName))});
 }
 
 NodeRef headings(const RankView& view) {
@@ -71,10 +72,9 @@ NodeRef rankRow(const RankView& view, const RankLine& line) {
   if (!line.below.empty()) below = oneLine(line.below, look::quietText(16));
   const auto nameStyle = look::bodyText(21, own ? COLOR_5 : COLOR_1);
   auto name = honoredName(line, nameStyle, Lie::Start);
-  Nodes parts{
-      stack({.width = markWidth}, {rankMark(line.rank, own)}),
-      grow(column({.gap = 2, .across = Lie::Fill},
-                  {name ? name : oneLine(line.name, nameStyle), below}))};
+  Nodes parts{stack({.width = markWidth}, {rankMark(line.rank, own)}),
+              grow(column({.gap = 2, .across = Lie::Fill},
+                          {name ? name : oneLine(line.name, nameStyle), below}))};
   for (std::size_t at = 0; at < view.columns.size(); ++at) {
     const float width = view.columns[at].width;
     if (at < line.cells.size()) {

@@ -4,6 +4,7 @@
 #include "kite/rule/officer/adjutant.h"
 #include "kite/rule/officer/draw.h"
 #include "kite/rule/officer/officer.h"
+#include "server/activity/draws.h"
 #include "server/answer.h"
 #include "server/armory/unit_bonus.h"
 #include "server/bag/bag.h"
@@ -11,7 +12,6 @@
 #include "server/officer/officers.h"
 #include "server/pay.h"
 #include "server/weighted.h"
-#include "server/activity/draws.h"
 
 namespace server {
 

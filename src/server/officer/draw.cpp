@@ -3,12 +3,12 @@
 #include "kite/config/role/role.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
+#include "server/activity/draws.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/deeds.h"
 #include "server/pay.h"
 #include "server/weighted.h"
-#include "server/activity/draws.h"
 
 namespace server {
 

@@ -4,11 +4,11 @@
 
 #include "kite/config/armory/armory.h"
 #include "kite/config/table.h"
+#include "kite/rule/role/looks.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/officer/officers.h"
 #include "server/ship/ship.h"
-#include "kite/rule/role/looks.h"
 
 namespace server {
 namespace {
@@ -240,8 +240,8 @@ ArenaReportDetail describeDuel(const World& world, const Troop& attacker, const 
           .defShipGrade = def.ship.grade,
           .atkShipPoint = atk.shipPoint,
           .defShipPoint = def.shipPoint,
-.atkLooks = looksOfOwner(attacker),
-.defLooks = looksOfOwner(defender)};
+          .atkLooks = looksOfOwner(attacker),
+          .defLooks = looksOfOwner(defender)};
 }
 
 ArenaReportDetail ownCopyOf(ArenaReportDetail fight, bool isAttacker) {

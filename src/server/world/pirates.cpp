@@ -1,3 +1,4 @@
+#include "kite/config/role/role.h"
 #include "kite/message/world/pirate.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
@@ -15,7 +16,6 @@
 #include "server/world/map.h"
 #include "server/world/map_events.h"
 #include "server/world/site.h"
-#include "kite/config/role/role.h"
 
 // Pirates keep their losses for a while, so that several troops can wear them down. Everybody who
 // has hurt them shares the reward.

@@ -79,7 +79,7 @@ struct ArenaReportDetail {
   KeyInt64 atkAmmo, defAmmo;
   std::vector<WeaponRecord> itemList;  // what the fight brought
   std::int32_t loseReason = 0;         // of ZhanBaoFenXiCfg
-  Looks atkLooks, defLooks;  // what players wore at the time
+  Looks atkLooks, defLooks;            // what players wore at the time
 };
 
 struct FightReportDetail {

@@ -10,6 +10,7 @@
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
 #include "kite/manager/commander/commander_manager.h"
+#include "kite/manager/officer/commander_list_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/armory/armory.h"
 #include "kite/message/bag/bag.h"
@@ -23,7 +24,6 @@
 #include "kite/rule/common.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
-#include "kite/manager/officer/commander_list_manager.h"
 
 namespace kite {
 namespace {

@@ -5,6 +5,7 @@
 #include "kite/event/service/helper.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/names.h"
+#include "kite/kit/parts/honors.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/jump.h"
@@ -18,7 +19,6 @@
 #include "kite/rule/officer/officer.h"
 #include "kite/rule/role/ids.h"
 #include "look/widgets/panel.h"
-#include "kite/kit/parts/honors.h"
 
 namespace kite {
 
@@ -47,15 +47,15 @@ struct ReportSide {
 };
 
 ReportSide attackerOf(const ArenaReportDetail& r) {
-  return {r.atkerId,     r.atkerName,     r.atkerJTName,  r.atkerLv,      r.atkerHeadId,
-          r.atkList,     r.atkerLoseList, r.atkPjScore,   r.atkGeneral,   r.atkShipId,
-          r.atkShipName, r.atkShipLv,     r.atkShipGrade, r.atkShipPoint, r.atkAmmo, r.atkLooks};
+  return {r.atkerId,       r.atkerName,    r.atkerJTName, r.atkerLv,   r.atkerHeadId, r.atkList,
+          r.atkerLoseList, r.atkPjScore,   r.atkGeneral,  r.atkShipId, r.atkShipName, r.atkShipLv,
+          r.atkShipGrade,  r.atkShipPoint, r.atkAmmo,     r.atkLooks};
 }
 
 ReportSide defenderOf(const ArenaReportDetail& r) {
-  return {r.defId,       r.defName,     r.defJTName,    r.defLv,        r.defHeadId,
-          r.defList,     r.defLoseList, r.defPjScore,   r.defGeneral,   r.defShipId,
-          r.defShipName, r.defShipLv,   r.defShipGrade, r.defShipPoint, r.defAmmo, r.defLooks};
+  return {r.defId,        r.defName,      r.defJTName,  r.defLv,     r.defHeadId,   r.defList,
+          r.defLoseList,  r.defPjScore,   r.defGeneral, r.defShipId, r.defShipName, r.defShipLv,
+          r.defShipGrade, r.defShipPoint, r.defAmmo,    r.defLooks};
 }
 
 bool isOwnView(std::int32_t openType) {
@@ -165,9 +165,12 @@ NodeRef faceOf(const ReportSide& side, const char* roleKey, std::int32_t vip) {
   auto above = row({.gap = 8}, {make<Label>(getLang(roleKey), look::quietText(15))});
   if (vip > 0 && isPlayerId(side.id) && !isJapan())
     above->add(make<Label>(getLang("common_Vip_level", vip), look::bodyText(15, COLOR_5)));
-  return column({.gap = 3, .width = 200},
-                {above, head, make<Label>(name, look::fitted(name, look::bodyText(20, nameFrameColor(looks.nameFrame)), 196)),
-                 make<Label>(under, look::fitted(under, look::quietText(16), 196))});
+  return column(
+      {.gap = 3, .width = 200},
+      {above, head,
+       make<Label>(name,
+                   look::fitted(name, look::bodyText(20, nameFrameColor(looks.nameFrame)), 196)),
+       make<Label>(under, look::fitted(under, look::quietText(16), 196))});
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "kite/event/activity/activity.h"
 #include "kite/event/main/guide.h"
 #include "kite/event/officer/officer.h"
 #include "kite/kit/parts/card_grid.h"
@@ -18,7 +19,6 @@
 #include "kite/rule/officer/adjutant.h"
 #include "kite/rule/officer/draw.h"
 #include "look/widgets/check_box.h"
-#include "kite/event/activity/activity.h"
 
 namespace kite {
 namespace {
