@@ -26,15 +26,12 @@ std::map<std::string, std::string> requestsNamedIn(const std::string& folder) {
 }
 
 TEST(EveryRequest, ThatTheClientCanSendHasAHandler) {
-  // The server unpacks the first itself. The features of the others are still to come.
-  const std::set<std::string> withoutHandler = {
-      "MessageMergeReq",       "FriendsLookReq",        "ModuleRewardsReq",
-      "RewardReminderDrawReq", "RewardReminderInfoReq", "OfflineDataPaybackInfoReq"};
   const auto messages = requestsNamedIn("src/kite/message");
   EXPECT_TRUE(messages.contains("BagInfoReq"));
   for (const char* folder : {"src/kite/kit", "src/kite/manager", "src/kite/module"}) {
     for (const auto& [name, file] : requestsNamedIn(folder)) {
-      if (!messages.contains(name) || withoutHandler.contains(name)) continue;
+      // The server unpacks merged requests itself.
+      if (!messages.contains(name) || name == "MessageMergeReq") continue;
       EXPECT_TRUE(detail::rules().answers.contains(opcodeOf(name)))
           << file << " sends " << name << ", but the server has no answer<" << name << ">";
     }

@@ -72,7 +72,7 @@ void TeamManager::followRecord() {
       inRecord([](auto& record, auto& answer) { record.corpsName = answer.corpsName; }),
       [](auto& answer) {
         if (answer.result > 0)
-          the<TipsWordManager>().showKey("install_1019", formatTime3(double(answer.result)));
+          the<TipsWordManager>().showKey("install_1019", formatTime(double(answer.result)));
       });
   on<CorpsSetWeChatRsp>(
       inRecord([](auto& record, auto& answer) { record.weChat = answer.weChat; }));

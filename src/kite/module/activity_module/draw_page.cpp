@@ -119,7 +119,7 @@ class DrawPage final : public ActivityPage {
     if (!isFantiGloal() || freeIn == 0 || state().param(freeIn) > 0 || next <= getServerTime())
       return;
     _nextFree->add(countdownTo(
-        next, [](double left) { return getLang("activity_1953", formatTime6(left)); },
+        next, [](double left) { return getLang("activity_1953", formatTime(left)); },
         [id = id()] { the<ActivityManager>().reqActInfoReq(id); }));
   }
 

@@ -30,8 +30,11 @@ constexpr KonaOffer offers[] = {
      [] { the<ArmoryManager>().reqGetInjuredPayback(); }},
     {Notice::KONA_RUIN_PAY_BACK, "kona_absence", "kona_absence_text", "kona_absence_button",
      [] {
-       showGain(itemsOf(the<RoleManager>().getOfflinePayback()));
-       the<RoleManager>().reqReceiveOfflinePayback();
+       auto& player = the<RoleManager>();
+       const auto items = itemsOf(player.getOfflinePayback());
+       player.reqReceiveOfflinePayback();
+       // The offer stays if the claim could not be sent.
+       if (!player.getKonaInfo().contains(Notice::KONA_RUIN_PAY_BACK)) showGain(items);
      }},
 };
 

@@ -145,7 +145,7 @@ std::vector<Choice> optionChoices(const ActivityState& state) {
 
 NodeRef timeLeft(std::int64_t until, const char* key, std::function<void()> atZero = {}) {
   const auto text = [key](double seconds) {
-    return seconds >= 1 ? getLang(key, formatTime3(seconds)) : "";
+    return seconds >= 1 ? getLang(key, formatTime(seconds)) : "";
   };
   return row({countdownTo(double(until), text, std::move(atZero))});
 }
