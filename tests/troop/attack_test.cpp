@@ -6,6 +6,8 @@
 #include "kite/message/error.h"
 #include "kite/module/main_module/guide_targets.h"
 #include "troop/editor.h"
+#include "kite/kit/edition.h"
+#include "kite/manager/campaign/chapter_manager.h"
 
 namespace kite {
 namespace {
@@ -143,6 +145,17 @@ TEST_F(Attack, TellsARepairRateOfNothingFromNone) {
     target.rp = rp;
     show(target);
     EXPECT_TRUE(says("army_38", percent));
+  }
+  useEdition("traditional-global");
+  show(target);
+  EXPECT_FALSE(says("army_38", "25.5"));
+}
+
+TEST_F(Attack, ShowsTheRewardsOfItsEdition) {
+  ASSERT_TRUE(replaceConfig("ZhanYiCfg", "{{id = 1301, jiangli2 = {{20000003, 5}}, jiangli2vorqa = {{20000004, 7}}}}"));
+  for (const auto& [edition, item] : {std::pair{"domestic", 20000003}, {"vorqa16", 20000004}}) {
+    useEdition(edition);
+    EXPECT_EQ(ChapterManager::getBattleRewards(1301).at(0).id, item);
   }
 }
 
