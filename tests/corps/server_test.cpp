@@ -19,6 +19,8 @@
 #include "server/phone.h"
 #include "server/stand_ins.h"
 #include "server/world/map.h"
+#include "kite/message/role/option.h"
+#include "kite/rule/role/pictures.h"
 
 namespace server {
 namespace {
@@ -280,6 +282,31 @@ TEST_F(Crew, InvitesAPlayerWhoIsAwayAtHisNextLogin) {
   server.pass(20);
   EXPECT_EQ(guest.heard().get<CorpsInviteNotify>().comment, "Come");
   guest.ask(ApplyInviteReq{1}).get<ApplyInviteRsp>();
+}
+
+TEST_F(Crew, LendsItsTitleAndThePendantsOfItsPostsOnlyToThoseWhoHoldThem) {
+  constexpr std::int32_t azure = 71300001, royal = 71300002, deputyStar = 2105;
+  const auto wears = [](Phone& phone, std::int32_t id) {
+    return phone.ask(PlayerdressupReq{{{id, PendantPicture}}}).get<PlayerdressupRsp>().dressupList.empty();
+  };
+  const auto worn = [&](const Phone& phone) {
+    const auto& role = look(server.world(), phone.id).get<Role>();
+    return std::to_string(role.guaJian) + role.gjName;
+  };
+  changeCorps([=](Corps& corps) { corps.titleFrames = {azure, royal}; });
+  EXPECT_FALSE(wears(member, azure));
+  chief.ask(CorpsSetTitleReq{"Kings", azure});
+  EXPECT_FALSE(wears(outsider, azure));
+  EXPECT_FALSE(wears(member, royal));
+  EXPECT_TRUE(wears(member, azure));
+  chief.ask(CorpsSetTitleReq{"Queens", royal});
+  EXPECT_EQ(worn(member), "71300002Queens");
+
+  EXPECT_TRUE(wears(deputy, deputyStar));
+  for (const Phone* phone : {&member, &deputy}) {
+    chief.ask(CorpsKickoutReq{phone->id});
+    EXPECT_EQ(worn(*phone), "0");
+  }
 }
 
 TEST(StandInCorps, AcceptALonePlayerAndKeepHimCompany) {

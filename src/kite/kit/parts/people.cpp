@@ -1,6 +1,5 @@
 #include "kite/kit/parts/people.h"
 
-#include "kite/event/role/identity.h"
 #include "kite/kit/parts/honors.h"
 #include "kite/kit/screen/player_card.h"
 #include "kite/kit/screen/popup.h"
@@ -21,11 +20,9 @@ static NodeRef piecePicture(std::int32_t id, float side) {
 
 NodeRef getGuaJianSprite(std::int32_t pendant, float side, std::string corpsTitleName) {
   const auto* row = config<TouXiangCfg>().find(pendant);
-  if (pendant == 0 || (row && !isChengHaoOfGuaJian(pendant))) return piecePicture(pendant, side);
-  EventName::PENDANT_TITLE title{pendant, row ? row->chenghaoID : 0, std::move(corpsTitleName),
-                                 side};
-  dispatchEvent(title);
-  return title.icon;
+  if (!row) return corpsTitleIcon(pendant, corpsTitleName, side);
+  if (isChengHaoOfGuaJian(pendant)) return titleIcon(row->chenghaoID, TitleSize::Full, side);
+  return piecePicture(pendant, side);
 }
 
 NodeRef playerHead(const Looks& looks, float side, std::int64_t playerId) {
@@ -45,7 +42,10 @@ NodeRef playerHead(const Looks& looks, float side, std::int64_t playerId) {
   // A title that is worn as a pendant goes before the one on show.
   const auto* pendant = config<TouXiangCfg>().find(looks.pendant);
   const auto titleId = pendant && pendant->chenghaoID > 0 ? pendant->chenghaoID : looks.title;
-  if (auto title = titleIcon(titleId, TitleSize::Compact, std::max(20.f, side * 0.3f))) {
+  const float titleHeight = std::max(20.f, side * 0.3f);
+  auto title = corpsTitleIcon(looks.pendant, "", titleHeight);
+  if (!title) title = titleIcon(titleId, TitleSize::Compact, titleHeight);
+  if (title) {
     title->setSize(title->wantedSize(side));
     title->setPosition(Point{0.16f, 0.16f} * side);
     head->add(std::move(title));

@@ -2,6 +2,8 @@
 #include "kite/module/data_window.h"
 #include "kite/module/node_page.h"
 #include "kite/rule/bag/item.h"
+#include "kite/event/role/settings.h"
+#include "kite/rule/role/pictures.h"
 
 namespace kite {
 namespace {
@@ -76,11 +78,14 @@ NodeRef titlePage() {
     askForText({"team_corps_title", "team_title_hint", "member_save", longestCorpsName,
                 [frame](auto& text) { team().store.reqCorpsSetTitleReq(text, frame); }, title});
   };
+  NodeRef wear;
+  if (frame != 0 && !title.empty())
+    wear = wideButton("team_wear_title", [] { open(InstallPhotoMod{PendantPicture}); }, look::ButtonKind::Blue);
   Nodes parts{look::panel({.gap = 14, .padding = 24},
                           {look::honour(title.empty() ? getLang("team_no_title") : title,
                                         frame == 0 ? 0 : itemThing(frame).quality),
                            note(getLang("team_title_text")),
-                           TeamManager::isChief() ? wideButton("team_edit", change) : nullptr}),
+                           row({.gap = 12}, {TeamManager::isChief() ? wideButton("team_edit", change) : nullptr, wear})}),
               look::sectionHead(getLang("team_frames"))};
   for (const auto key : CorpsStore::getTeamStoreCHCfg())
     parts.push_back(frameRow(CorpsStore::getTeamStoreCfg(key)->item_id));

@@ -5,6 +5,7 @@
 #include "kite/module/member_windows.h"
 #include "kite/module/rank_board.h"
 #include "kite/module/sheet_window.h"
+#include "kite/manager/chat/share_manager.h"
 
 namespace kite {
 
@@ -117,6 +118,15 @@ NodeRef candidateRow(const RecommendedPlayer& candidate) {
   return personRow(personOf(candidate.player), {rowButton("member_invite", invite)});
 }
 
+// The empty field stands for the usual words of a recruitment.
+void recruitInWorldChat() {
+  const auto& corps = corpsRecord();
+  ShareManager::send({GameDef::SHARE_TYPE_21,
+                      {corps.corpsName, "", role().junTuanId, role().jueSeMing, role().touXiang,
+                       corps.lvLimit, corps.powerLimit}},
+                     {WorldTab});
+}
+
 NodeRef inviteAllBar() {
   const auto inviteAll = [] {
     auto& joining = team().joining;
@@ -125,6 +135,7 @@ NodeRef inviteAllBar() {
                                             formatTime(joining.getCdTime()));
     joining.checkCdTime();
     joining.reqInviteMemberReq(0, "");
+    recruitInWorldChat();
   };
   return row({.padding = {14, 14, 14, 0}},
              {wideButton("team_invite_all", inviteAll, ButtonKind::Blue)});

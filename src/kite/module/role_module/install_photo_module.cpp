@@ -8,6 +8,7 @@
 #include "kite/module/tab_ui_module.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/looks.h"
+#include "kite/manager/commander/title_manager.h"
 
 namespace kite {
 namespace {
@@ -39,6 +40,8 @@ std::vector<CardSection<Choice>> sectionsOf(std::int32_t kind) {
     auto& honors = sections.back().cards;  // a post's pendant stands in both lists
     std::ranges::sort(honors, {}, &Choice::id);
     honors.erase(std::ranges::unique(honors, {}, &Choice::id).begin(), honors.end());
+    if (const auto corpsTitle = the<TitleManager>().getTeamCHInfo().titleId)
+      honors.push_back({corpsTitle, kind});
     return sections;
   }
   add("install_common", {Manager::getComCfgByIdx(kind)});
@@ -77,6 +80,7 @@ NodeRef pictureCard(const Choice& choice) {
   const auto* picture = config<TouXiangCfg>().find(choice.id);
   const auto requirement = picture ? requirementOf(*picture) : "";
   const auto caption = isWorn           ? getLang("install_worn")
+  : the<TitleManager>().isTeamCH(choice.id) ? role().gjName
                        : choice.id == 0 ? getLang("install_none")
                                         : requirement;
   auto card = column({.gap = 4, .along = Lie::Start, .height = 154},
@@ -102,13 +106,14 @@ class InstallPhotoModule final : public TabUIModule {
   int firstTab() const override { return loadData<InstallPhotoMod>().index; }
   void registerAll() override {
     setTitle(getLang("settings_portrait"));
-    refreshOn<PlayerAttrNotify, SystemBuyHeadInfoRsp>();
+    refreshOn<PlayerAttrNotify, SystemBuyHeadInfoRsp, ChengHaoInfoRsp>();
     on<SystemOptionHeadRsp>(tip("install_person_setSuc"));
     on<SystemHeadBuyRsp>([](auto& bought) {
       if (const auto* picture = config<TouXiangCfg>().find(bought.id))
         choose({picture->id, picture->kind});
     });
     install().systemBuyHeadInfoReq();
+    the<TitleManager>().reqChengHaoInfoReq();
   }
 };
 const ModuleRow<InstallPhotoModule, InstallPhotoMod> photo;
