@@ -1,12 +1,12 @@
 #include "kite/message/arena/fair_play.h"
 #include "kite/message/campaign/fight.h"
 #include "kite/rule/arena/board.h"
+#include "kite/rule/armory/weapon_part.h"
 #include "server/arena/board_race.h"
 #include "server/arena/ladder.h"
 #include "server/armory/armory.h"
-#include "server/phone.h"
-#include "kite/rule/armory/weapon_part.h"
 #include "server/bag/bag.h"
+#include "server/phone.h"
 
 namespace server {
 namespace {

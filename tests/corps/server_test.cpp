@@ -10,7 +10,9 @@
 #include "kite/message/corps/congress.h"
 #include "kite/message/corps/super_weapon.h"
 #include "kite/message/corps/treasure.h"
+#include "kite/message/role/option.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/role/pictures.h"
 #include "server/armory/orders.h"
 #include "server/armory/unit_bonus.h"
 #include "server/bag/bag.h"
@@ -19,8 +21,6 @@
 #include "server/phone.h"
 #include "server/stand_ins.h"
 #include "server/world/map.h"
-#include "kite/message/role/option.h"
-#include "kite/rule/role/pictures.h"
 
 namespace server {
 namespace {
@@ -287,7 +287,9 @@ TEST_F(Crew, InvitesAPlayerWhoIsAwayAtHisNextLogin) {
 TEST_F(Crew, LendsItsTitleAndThePendantsOfItsPostsOnlyToThoseWhoHoldThem) {
   constexpr std::int32_t azure = 71300001, royal = 71300002, deputyStar = 2105;
   const auto wears = [](Phone& phone, std::int32_t id) {
-    return phone.ask(PlayerdressupReq{{{id, PendantPicture}}}).get<PlayerdressupRsp>().dressupList.empty();
+    return phone.ask(PlayerdressupReq{{{id, PendantPicture}}})
+        .get<PlayerdressupRsp>()
+        .dressupList.empty();
   };
   const auto worn = [&](const Phone& phone) {
     const auto& role = look(server.world(), phone.id).get<Role>();

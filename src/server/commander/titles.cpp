@@ -1,9 +1,9 @@
 #include "kite/message/commander/title.h"
 #include "server/answer.h"
 #include "server/commander/honors.h"
+#include "server/corps/title.h"
 #include "server/service/task_progress.h"
 #include "server/stand_ins.h"
-#include "server/corps/title.h"
 
 namespace server {
 namespace {
@@ -49,7 +49,8 @@ const Feature titles([] {
 
   answer<ChengHaoInfoReq>([](Player& p, auto&) {
     const auto& own = p.read<EarnedTitles>();
-    return ChengHaoInfoRsp{own.owned, std::int32_t(p.role.chengHao), own.unseen, {corpsTitlePendant(p)}};
+    return ChengHaoInfoRsp{
+        own.owned, std::int32_t(p.role.chengHao), own.unseen, {corpsTitlePendant(p)}};
   });
   answer<ChengHaoDetailReq>([](Player& p, auto& m) {
     ChengHaoDetailRsp detail{m.id};

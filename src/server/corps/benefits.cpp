@@ -1,9 +1,9 @@
 // The corps's shops, welfare, honor, title and emblems.
 #include "kite/rule/bag/item.h"
 #include "server/bag/bag.h"
+#include "server/command.h"
 #include "server/corps/corps.h"
 #include "server/deeds.h"
-#include "server/command.h"
 
 namespace server {
 namespace {

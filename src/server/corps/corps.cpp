@@ -3,13 +3,13 @@
 
 #include "engine/utf8.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/corps/title.h"
 #include "kite/rule/role/looks.h"
 #include "kite/rule/role/name.h"
 #include "kite/rule/role/role.h"
 #include "server/bag/bag.h"
-#include "server/deeds.h"
-#include "kite/rule/corps/title.h"
 #include "server/corps/title.h"
+#include "server/deeds.h"
 
 namespace server {
 

@@ -5,12 +5,12 @@
 
 #include "kite/config/armory/armory.h"
 #include "kite/config/table.h"
+#include "kite/rule/armory/weapon_part.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
+#include "server/bag/bag.h"
 #include "server/officer/officers.h"
 #include "server/ship/ship.h"
-#include "kite/rule/armory/weapon_part.h"
-#include "server/bag/bag.h"
 
 namespace server {
 namespace {

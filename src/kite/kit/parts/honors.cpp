@@ -1,17 +1,17 @@
 #include "kite/kit/parts/honors.h"
 
 #include "engine/sprite.h"
+#include "kite/config/bag/item.h"
 #include "kite/config/commander/honors.h"
 #include "kite/config/table.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/text/lang.h"
+#include "kite/rule/corps/title.h"
 #include "look/icons.h"
 #include "look/shapes.h"
 #include "look/texts.h"
 #include "look/widgets/panel.h"
 #include "look/widgets/plate.h"
-#include "kite/config/bag/item.h"
-#include "kite/rule/corps/title.h"
 
 namespace kite {
 namespace {

@@ -3,6 +3,7 @@
 #include "kite/config/chat/chat.h"
 #include "kite/config/service/mail.h"
 #include "kite/event/event_name.h"
+#include "kite/event/role/identity.h"
 #include "kite/event/role/role.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/text/typed_text.h"
@@ -13,7 +14,6 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/friends_manager.h"
 #include "sdk/sdk_manager.h"
-#include "kite/event/role/identity.h"
 
 namespace kite {
 namespace {
@@ -108,10 +108,12 @@ void ChatManager::registerConnection() {
     the<ChatNet>().doConnect(the<LoginManager>().getCurServer().server, info.port);
   });
   const Hearing chat{.channel = ChatNet::channel};
-  addEvent<EventName::NET_CONNECT_OK>([this] {
-    if (_session->hasRegistered) _session->missedAfter = _session->lastLine;
-    registerPlayer();
-  }, chat);
+  addEvent<EventName::NET_CONNECT_OK>(
+      [this] {
+        if (_session->hasRegistered) _session->missedAfter = _session->lastLine;
+        registerPlayer();
+      },
+      chat);
   addEvent<EventName::NET_CONNECT_ERROR>(&ChatManager::reconnectLater, chat);
   addEvent<EventName::NET_CONNECT_CLOSED>(&ChatManager::reconnectLater, chat);
 }

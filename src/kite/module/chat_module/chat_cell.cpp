@@ -73,7 +73,9 @@ std::string corpsOrPost(const ChatMessage& message) {
 // A sender who wears the corps's title shows it instead of the corps's name, as the line is short.
 NodeRef corpsOf(const ChatMessage& message) {
   const auto& sender = message.senderInfo;
-  auto title = message.channel == CorpsChannel ? nullptr : corpsTitleIcon(sender.guajianId, sender.gjName, 24);
+  auto title = message.channel == CorpsChannel
+                   ? nullptr
+                   : corpsTitleIcon(sender.guajianId, sender.gjName, 24);
   return title ? title : titleWord(corpsOrPost(message), look::palette::cyan, 16);
 }
 

@@ -1,8 +1,8 @@
+#include "kite/event/role/settings.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
 #include "kite/module/node_page.h"
 #include "kite/rule/bag/item.h"
-#include "kite/event/role/settings.h"
 #include "kite/rule/role/pictures.h"
 
 namespace kite {
@@ -80,13 +80,17 @@ NodeRef titlePage() {
   };
   NodeRef wear;
   if (frame != 0 && !title.empty())
-    wear = wideButton("team_wear_title", [] { open(InstallPhotoMod{PendantPicture}); }, look::ButtonKind::Blue);
-  Nodes parts{look::panel({.gap = 14, .padding = 24},
-                          {look::honour(title.empty() ? getLang("team_no_title") : title,
-                                        frame == 0 ? 0 : itemThing(frame).quality),
-                           note(getLang("team_title_text")),
-                           row({.gap = 12}, {TeamManager::isChief() ? wideButton("team_edit", change) : nullptr, wear})}),
-              look::sectionHead(getLang("team_frames"))};
+    wear = wideButton(
+        "team_wear_title", [] { open(InstallPhotoMod{PendantPicture}); }, look::ButtonKind::Blue);
+  Nodes parts{
+      look::panel(
+          {.gap = 14, .padding = 24},
+          {look::honour(title.empty() ? getLang("team_no_title") : title,
+                        frame == 0 ? 0 : itemThing(frame).quality),
+           note(getLang("team_title_text")),
+           row({.gap = 12},
+               {TeamManager::isChief() ? wideButton("team_edit", change) : nullptr, wear})}),
+      look::sectionHead(getLang("team_frames"))};
   for (const auto key : CorpsStore::getTeamStoreCHCfg())
     parts.push_back(frameRow(CorpsStore::getTeamStoreCfg(key)->item_id));
   return section(std::move(parts));

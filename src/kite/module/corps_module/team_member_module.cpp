@@ -1,11 +1,12 @@
 #include "kite/kit/screen/player_card.h"
+#include "kite/manager/chat/chat_manager.h"
+#include "kite/manager/chat/share_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
 #include "kite/module/member_windows.h"
 #include "kite/module/rank_board.h"
 #include "kite/module/sheet_window.h"
-#include "kite/manager/chat/share_manager.h"
 
 namespace kite {
 

@@ -2,13 +2,13 @@
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/manager/commander/title_manager.h"
 #include "kite/manager/role/install_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/card_page.h"
 #include "kite/module/tab_ui_module.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/looks.h"
-#include "kite/manager/commander/title_manager.h"
 
 namespace kite {
 namespace {
@@ -79,10 +79,10 @@ NodeRef pictureCard(const Choice& choice) {
   const bool isWorn = std::exchange(dressed.*pictureAttribute(choice.kind), choice.id) == choice.id;
   const auto* picture = config<TouXiangCfg>().find(choice.id);
   const auto requirement = picture ? requirementOf(*picture) : "";
-  const auto caption = isWorn           ? getLang("install_worn")
-  : the<TitleManager>().isTeamCH(choice.id) ? role().gjName
-                       : choice.id == 0 ? getLang("install_none")
-                                        : requirement;
+  const auto caption = isWorn                                    ? getLang("install_worn")
+                       : the<TitleManager>().isTeamCH(choice.id) ? role().gjName
+                       : choice.id == 0                          ? getLang("install_none")
+                                                                 : requirement;
   auto card = column({.gap = 4, .along = Lie::Start, .height = 154},
                      {playerHead(looksOf(dressed), 120),
                       make<Label>(caption, look::bodyText(17, isWorn ? COLOR_2 : COLOR_7))});

@@ -46,7 +46,8 @@ NodeRef cardButtons(const FriendsInfoMod& card) {
 // The title on show, and the one that is worn as a pendant if that is another.
 NodeRef titlesOf(const PlayerProfile& who) {
   const auto* pendant = config<TouXiangCfg>().find(who.looks.pendant);
-  const bool isOther = !pendant || (pendant->chenghaoID > 0 && pendant->chenghaoID != who.looks.title);
+  const bool isOther =
+      !pendant || (pendant->chenghaoID > 0 && pendant->chenghaoID != who.looks.title);
   auto shown = titleIcon(who.looks.title);
   auto worn = isOther ? getGuaJianSprite(who.looks.pendant, 30, who.corpsTitle) : nullptr;
   return shown || worn ? row({.gap = 6}, {shown, worn}) : nullptr;
