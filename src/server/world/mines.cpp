@@ -5,6 +5,7 @@
 #include "kite/message/world/world.h"
 #include "kite/rule/role/role.h"
 #include "kite/rule/world/raid.h"
+#include "kite/rule/activity/task/ids.h"
 #include "server/answer.h"
 #include "server/deeds.h"
 #include "server/service/reports.h"
@@ -103,6 +104,7 @@ void leaveMine(World& world, MarchingTroop& march) {
   march.carried.push_back({resourceOf(*mine), amount});
   Player owner(world, march.roleId);
   did(owner, Deed::Gathered, amount, resourceOf(*mine));
+  did(owner, Deed::GatheringDone);
 }
 
 void describeGathering(const World& world, const MarchingTroop& march, TaskTroopInfo& info) {

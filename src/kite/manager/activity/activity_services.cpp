@@ -17,7 +17,6 @@ namespace {
 using namespace GameDef;
 
 constexpr std::int32_t corpsBossHunt = 12090, anniversary = 12150, beachRace = 12156;
-constexpr std::int32_t ITEM_LUCKY_COIN = 72200001;
 
 ActivityManager& activities() { return the<ActivityManager>(); }
 

@@ -152,6 +152,12 @@ NodeRef goalsNode(const Context& context, const Goals& goals) {
   if (goals.layout == GoalLayout::Days) return calendar(context, all);
   if (goals.layout == GoalLayout::Chests) return chests(context, goals, all);
   Nodes rows;
+  if (goals.isClaimedAtOnce) {
+    for (Goal& goal : all) goal.claimIndex = 0;
+    auto button = wideButton("friend_1012", [actId = context.state.id()] { claim(actId, {}); });
+    button->setGray(std::ranges::count(all, ActClaimable, &Goal::status) == 0);
+    rows.push_back(row({button}));
+  }
   if (goals.layout == GoalLayout::Featured && !all.empty()) {
     rows.push_back(featured(context, all.back()));
     all.pop_back();

@@ -93,6 +93,7 @@ struct Goals {
   std::function<void(const ActivityState&, Goal&)> adjust = {};
   std::function<std::vector<Goal>(const ActivityState&)> read = {};
   std::string heading = {};  // text key of a line above the list, filled with the counter
+  bool isClaimedAtOnce = false;  // one button claims all that wait, with the index 0
 };
 std::vector<Goal> goalsOf(const ActivityState& state, const Goals& goals);
 
