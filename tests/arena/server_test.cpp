@@ -104,11 +104,14 @@ TEST_F(Rivals, AMoveRunsThroughDuelsItemsAndTraps) {
     std::vector<std::int32_t> legs;
     std::int32_t own, other;
   } cases[] = {
-      {"10 12", "2 6 1", {12}, 12, 10},       {"10 12", "2 3 3", {12}, 12, 12},
-      {"10 12", "2 1 6", {12}, 11, 12},       {"7 12", "2 6 1", {9, 12}, 12, 10},
+      {"10 12", "2 6 1", {12}, 12, 10},
+      {"10 12", "2 3 3", {12}, 12, 12},
+      {"10 12", "2 1 6", {12}, 11, 12},
+      {"7 12", "2 6 1", {9, 12}, 12, 10},
       {"10 0 12 2", "2", {12, 9, 12}, 12, 0},  // the mine is gone when the open road leads back to
                                                // it
-      {"15 0", "2", {17, 24}, 24, 0},         {"60 62", "6", {62}, 62, 62},
+      {"15 0", "2", {17, 24}, 24, 0},
+      {"60 62", "6", {62}, 62, 62},
   };
   anna.ask(BfSceneNotify{1});
   for (const auto& [scene, dice, legs, own, other] : cases) {

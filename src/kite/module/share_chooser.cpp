@@ -60,6 +60,12 @@ Share shareOf(SharePayload payload) {
 
 bool canShare(const Share& share) { return !targetsOf(share).empty(); }
 
+void showShareChooserIfChatting(const engine::Owner& owner, Share share) {
+  if (const auto [isOpen, level] = the<RoleManager>().checkChatOrMail(); !isOpen)
+    return the<TipsWordManager>().showKey("common_lv_share", level);
+  showShareChooser(owner, std::move(share));
+}
+
 void showShareChooser(const engine::Owner& owner, Share share) {
   Nodes buttons;
   for (const auto& target : targetsOf(share)) {

@@ -18,5 +18,7 @@ Share shareOf(struct SharePayload payload);
 // Some channel would take it; else there is no button for it.
 bool canShare(const Share& share);
 void showShareChooser(const engine::Owner& owner, Share share);
+// The same, but a player who may not chat yet is told so instead.
+void showShareChooserIfChatting(const engine::Owner& owner, Share share);
 
 }  // namespace kite

@@ -8,6 +8,7 @@
 #include "kite/rule/activity/task/ids.h"
 #include "server/answer.h"
 #include "server/deeds.h"
+#include "server/main/absence.h"
 #include "server/service/reports.h"
 #include "server/topics.h"
 #include "server/world/map.h"
@@ -105,6 +106,7 @@ void leaveMine(World& world, MarchingTroop& march) {
   Player owner(world, march.roleId);
   did(owner, Deed::Gathered, amount, resourceOf(*mine));
   did(owner, Deed::GatheringDone);
+  if (amount >= loadOf(world, march)) noteFullLoad(owner);
 }
 
 void describeGathering(const World& world, const MarchingTroop& march, TaskTroopInfo& info) {
