@@ -1,5 +1,6 @@
 #include "kite/message/activity/services.h"
 #include "kite/message/activity/sign_in.h"
+#include "kite/message/role/naming.h"
 #include "kite/message/service/cheat.h"
 #include "kite/rule/activity/sign_in/days.h"
 #include "kite/rule/activity/task/goal_tabs.h"
@@ -137,7 +138,9 @@ TEST_F(TaskServer, CountsABoatTaskFromTheMomentItIsTaken) {
 
 TEST_F(TaskServer, WelcomesEachReturnOnce) {
   Phone boris{server, "boris"};
-  const auto name = look(server.world(), boris.id).get<Role>().jueSeMing;
+  const std::string name = "Boris";
+  boris.ask(NamingReq{name});
+  anna->ask(NamingReq{"Anna"});
   EXPECT_EQ(claim(YYHD_ACT_12129_ID, 1), Code::ActivityOver);
   for (int days : {10, 20}) {
     leaveFor(days * secondsOfDay);

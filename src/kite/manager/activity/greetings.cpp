@@ -3,6 +3,7 @@
 #include "kite/event/activity/activity.h"
 #include "kite/event/activity/sign_in.h"
 #include "kite/event/main/main.h"
+#include "kite/kit/screen/popup.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/activity/activity_services.h"
 #include "kite/manager/campaign/fight_manager.h"
@@ -17,12 +18,13 @@ using GameDef::YYHD_ACT_12173_ID;
 
 bool isMainScreenFree() {
   const auto& guide = the<GuideManager>();
-  if (!isOpen<MainMod>() || guide.isInStrengthGuide() ||
-      the<ModuleManager>().isOpen("GuideMod") || the<FightManager>().isFighting())
+  if (guide.isInStrengthGuide() ||
+      GuideManager::getStepCfg(guide.getCurGuideId(), guide.getCurIndex()) || the<FightManager>().isFighting())
     return false;
-  return std::ranges::all_of(std::array{FRAME_LAYER, ALERT_LAYER}, [](LAYER layer) {
-    return std::ranges::none_of(the<LayerManager>().getLayer(layer)->children(),
-                                [](auto& node) { return node->shown(); });
+  return !the<Popups>().isAnyOpen() && std::ranges::none_of(moduleTable(), [](auto& entry) {
+    const ModuleCfg& screen = entry.second;
+    return (screen.onLayer == FRAME_LAYER || screen.onLayer == ALERT_LAYER) &&
+           the<ModuleManager>().isOpen(screen.moduleName);
   });
 }
 
@@ -34,8 +36,6 @@ bool hasFestivalGift() {
 }  // namespace
 
 void Greetings::registerAll() {
-  askAt(When::Entry, ActFestivalReq{});
-  askAt(When::Midnight, ActFestivalReq{});
   on<ActFestivalRsp>([this] { showFestivalIcon(); });
   on<ActStateListRsp>([this] {
     addCaller(
@@ -55,13 +55,16 @@ void Greetings::showFestivalIcon() {
                                    .moduleName = std::string(window)});
 }
 
-bool Greetings::isFirstToday(std::string_view window) {
+bool Greetings::isFirstToday(std::string_view name) {
   const auto today = getZeroTime(getServerTime());
-  return std::exchange((*_greetedOn)[window], today) != today;
+  return std::exchange((*_greetedOn)[name], today) != today;
 }
 
 void Greetings::greet() {
-  if (!*_isEnabled || !isMainScreenFree()) return;
+  if (!*_isEnabled || !isOpen<MainMod>()) return;
+  // The day may also have changed while the phone slept.
+  if (isFirstToday(typeName<ActFestivalReq>())) request(ActFestivalReq{});
+  if (!isMainScreenFree()) return;
   auto& activities = the<ActivityManager>();
   if (activities.getRewardsNum(ActPlayerBack) > 0 && isFirstToday(typeName<PlayerBackMod>()))
     return open(PlayerBackMod{});

@@ -16,10 +16,10 @@ class Greetings final : public BaseManager {
   void registerAll() override;
   void showFestivalIcon();
   void greet();
-  bool isFirstToday(std::string_view window);
+  bool isFirstToday(std::string_view name);
 
   Lasting<bool> _isEnabled{this};
-  PerLogin<std::map<std::string_view, std::int64_t>> _greetedOn{this};  // a midnight, by window
+  PerLogin<std::map<std::string_view, std::int64_t>> _greetedOn{this};  // a midnight, by name
 };
 
 }  // namespace kite

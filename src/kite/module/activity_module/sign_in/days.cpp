@@ -45,7 +45,7 @@ std::vector<Choice> lockedDayTabs(const ActivityState& state) {
 
 NodeRef tasksOfDay(const Context& context, int day) {
   Nodes parts;
-  for (Goal goal : allGoals(context.state)) {
+  for (const Goal& goal : allGoals(context.state)) {
     if (dayOfKey(goal.key) != day) continue;
     if (goal.number == DayBonus) {
       parts.push_back(
@@ -55,7 +55,6 @@ NodeRef tasksOfDay(const Context& context, int day) {
                           look::festive::heroPicture({.palette = "gold", .hero = "chest"}, 120))}));
       continue;
     }
-    if (goal.status != ActUnmet && goal.status != ActExpired) goal.tag = "common_10026";
     parts.push_back(goalRow(context, goal, false));
     parts.push_back(onlineLeft(context.state, goal));
   }

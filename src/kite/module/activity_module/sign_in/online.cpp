@@ -66,7 +66,7 @@ NodeRef chestRow(const Context& context, const Goal& chest, std::optional<double
 // Only the first chest that is not reached counts down.
 NodeRef chestList(const Context& context, const std::vector<Goal>& chests, std::int64_t seconds) {
   const double zero = double(context.state.param(2) - seconds);
-  auto clock = make<Label>("", look::brassText(22));
+  auto clock = make<Label>("", look::bodyText(22, COLOR_5));
   const auto show = [&clock = *clock, zero, isKnown = context.state.hasDetail] {
     clock.setText(getLang("activity_1548", formatTime(isKnown ? getServerTime() - zero : 0)));
   };
@@ -100,7 +100,7 @@ NodeRef rewardRows(const Context& context) {
         return seconds >= 1 ? getLang("sentGold_1005", formatTime(seconds))
                             : getLang("activity_1615");
       });
-      left->setStyle(look::brassText(22));
+      left->setStyle(look::bodyText(22, COLOR_5));
       rows.push_back(row({left}));
     }
     rows.push_back(goalRow(context, goal, false));
@@ -171,7 +171,7 @@ class WelcomeForm final : public ActivityPage {
 
   std::string _name;
   NodeRef _form;
-  const Ref<Label> _named = make<Label>("", look::brassText(22));
+  const Ref<Label> _named = make<Label>("", look::bodyText(22, COLOR_5));
 };
 
 const ViewRow welcome(YYHD_ACT_12129_ID, {.pages = {{"activity_1518", pageOf<WelcomeForm>}},

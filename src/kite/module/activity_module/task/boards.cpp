@@ -34,12 +34,12 @@ const ViewRow armsRace(YYHD_ARMS_RACE,
 
 // The task board.
 
-constexpr Size taskSize{158, 166};
+constexpr Size taskSize{158, 180};
 constexpr float lineSide = 112;
 
 NodeRef taskCell(const Context& context, const Goal& task) {
   const bool isDue = task.status == ActClaimable, isClaimed = task.status == ActClaimed;
-  TextStyle style = look::bodyText(16);
+  TextStyle style = isDue ? look::brassText(16) : look::bodyText(16);
   style.width = taskSize.width - 14;
   style.align = Align::Centre;
   auto icon = itemIcon(task.reward.front(), 66);
@@ -124,7 +124,7 @@ NodeRef pointTrack(const Context& context, std::int32_t track) {
   auto title = column(
       {.gap = 4, .across = Lie::Start},
       {make<Label>(getLang("activity_" + std::to_string(2028 + track)), look::titleText(26)),
-       make<Label>(getLang("activity_1935", chests.value), look::brassText(22)),
+       make<Label>(getLang("activity_1935", chests.value), look::bodyText(22, COLOR_5)),
        make<Label>(getLang(track == 1 ? "act12195_plunder" : "act12195_kills"), look::quietText())});
   const festive::Recipe hero{.palette = track == 1 ? "gold" : "crimson",
                              .hero = track == 1 ? "swap-bag" : "crossed-sabres"};

@@ -40,7 +40,7 @@ std::vector<Goal> dayTasks(const ActivityState& state) {
 
 const ActivityRow dayByDay({
     .id = YYHD_DAY_TASKS,
-    .period = Period::Phases,
+    .period = Period::Countdown,
     .parts = {OwnPart{goalsTab},
               Goals{.rule = GoalRule::RowStatus, .layout = GoalLayout::Hidden, .read = dayTasks}},
 });

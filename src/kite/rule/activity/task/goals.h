@@ -33,6 +33,9 @@ std::vector<ActDetailRow> boatTasksOf(const ActivityState& state);
 // The plunder track is 1, the kill track 2. A row's `value1` counts the claimed boxes.
 std::vector<Goal> trackBoxes(const ActivityState& state, std::int32_t track);
 
+// In the rewards for events, the `value1` of this row names the winner.
+constexpr std::int32_t winnerRow = 100;
+
 // The tasks that earn activeness. Each has its task id as its key, and its points as `tagValue`.
 std::vector<Goal> activenessTasks(const ActivityState& state);
 
