@@ -4,10 +4,10 @@
 
 #include "app/managers.h"
 #include "engine/log.h"
-#include "kite/manager/activity/greetings.h"
 #include "kite/core/file_loader.h"
 #include "kite/game/current_game.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/manager/activity/greetings.h"
 
 namespace app {
 

@@ -20,8 +20,8 @@ class Device {
          std::function<std::size_t()> pollServer);
   ~Device();
 
-  void makeCurrent();  // for the<T>()
-  void restart();      // only what the client has written to the device remains
+  void makeCurrent();     // for the<T>()
+  void restart();         // only what the client has written to the device remains
   void allowGreetings();  // the windows that open by themselves; also after a restart
 
   engine::Stage& stage() { return _stage; }

@@ -101,9 +101,10 @@ TEST_F(TaskServer, KeepsWhatADayHasEarnedAndLetsTheRestExpire) {
   cheat("deed Recharged 60");
   cheat("addItem 20000001 1000");
   const auto gold = role().jinBi;
-  const std::pair<std::int32_t, std::int32_t> refused[] = {
-      {12, Code::ActivityGoalUnmet}, {21, Code::ActivityGoalUnmet},
-      {32, Code::ActivityGoalUnmet}, {33, Code::ActivityLocked}};
+  const std::pair<std::int32_t, std::int32_t> refused[] = {{12, Code::ActivityGoalUnmet},
+                                                           {21, Code::ActivityGoalUnmet},
+                                                           {32, Code::ActivityGoalUnmet},
+                                                           {33, Code::ActivityLocked}};
   for (const auto& [key, code] : refused) EXPECT_EQ(claim(YYHD_WEEK_WELFARE, key), code) << key;
   EXPECT_EQ(stateOf(YYHD_WEEK_WELFARE).status(12), ActExpired);
   for (auto code : {0, 0, Code::ActivitySoldOut}) EXPECT_EQ(claim(YYHD_WEEK_WELFARE, 13), code);

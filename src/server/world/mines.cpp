@@ -3,9 +3,9 @@
 #include <set>
 
 #include "kite/message/world/world.h"
+#include "kite/rule/activity/task/ids.h"
 #include "kite/rule/role/role.h"
 #include "kite/rule/world/raid.h"
-#include "kite/rule/activity/task/ids.h"
 #include "server/answer.h"
 #include "server/campaign/fight_office.h"
 #include "server/deeds.h"

@@ -19,7 +19,8 @@ using GameDef::YYHD_ACT_12173_ID;
 bool isMainScreenFree() {
   const auto& guide = the<GuideManager>();
   if (guide.isInStrengthGuide() ||
-      GuideManager::getStepCfg(guide.getCurGuideId(), guide.getCurIndex()) || the<FightManager>().isFighting())
+      GuideManager::getStepCfg(guide.getCurGuideId(), guide.getCurIndex()) ||
+      the<FightManager>().isFighting())
     return false;
   return !the<Popups>().isAnyOpen() && std::ranges::none_of(moduleTable(), [](auto& entry) {
     const ModuleCfg& screen = entry.second;

@@ -31,7 +31,8 @@ void ActivityDialog::doLoad() {
 void ActivityDialog::doRefresh() {
   update();
   _room->removeChildren();
-  _room->add(engine::column({.gap = 12, .padding = {20, 14}, .across = engine::Lie::Fill}, content()));
+  _room->add(
+      engine::column({.gap = 12, .padding = {20, 14}, .across = engine::Lie::Fill}, content()));
 }
 
 ActivityDialogIcon::ActivityDialogIcon(std::int32_t actId, std::string_view moduleName,

@@ -4,8 +4,8 @@
 #include "kite/kit/parts/rewards.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/login/login_reports.h"
-#include "kite/rule/activity/ids.h"
 #include "kite/module/dialog_module.h"
+#include "kite/rule/activity/ids.h"
 
 // The small windows in which activities show a list of rewards.
 namespace kite {

@@ -17,7 +17,8 @@ using Counted = std::optional<std::int64_t>;
 constexpr int week = 7;
 
 std::vector<Goal> goalsIn(const Run& run) {
-  const auto part = std::ranges::find_if(run.activity.parts, [](auto& each) { return !!each.goals; });
+  const auto part =
+      std::ranges::find_if(run.activity.parts, [](auto& each) { return !!each.goals; });
   return goalsOf(run.state, *part->goals);
 }
 
@@ -72,11 +73,13 @@ const RulesRow dayTasks(YYHD_DAY_TASKS, forNewcomers(week, 1, dayByDay()));
 const RulesRow firstWeek(YYHD_WEEK_WELFARE, forNewcomers(week, 1, dayByDay()));
 const RulesRow laterWeek(YYHD_WEEK_GIFTS, dayByDay());
 // A newcomer has two weeks to collect its seven days.
-const RulesRow sevenDays(YYHD_ACT_12173_ID, forNewcomers(2 * week, 0, {.prepare = [](Run& run) {
-                           for (int track : {1, 2})
-                             run.state.setParam(track,
-                                                std::min<std::int64_t>(run.state.param(track), week));
-                         }}));
+const RulesRow sevenDays(YYHD_ACT_12173_ID,
+                         forNewcomers(2 * week, 0, {.prepare = [](Run& run) {
+                                        for (int track : {1, 2})
+                                          run.state.setParam(
+                                              track,
+                                              std::min<std::int64_t>(run.state.param(track), week));
+                                      }}));
 const RulesRow festivalLogin(YYHD_DUANWU_LOGIN,
                              {.prepare = [](Run& run) { run.state.icon.param = run.day(); }});
 
@@ -111,8 +114,9 @@ void tellNextReward(Run& run, const ActRewardDrawReq&, ActRewardDrawRsp& answer)
   answer.param1 = std::to_string(run.state.param(1));
 }
 
-const RulesRow onlineRewards(
-    YYHD_ACT_12110_ID, {.count = onlineToday, .detail = showNextReward, .claimed = tellNextReward});
+const RulesRow onlineRewards(YYHD_ACT_12110_ID, {.count = onlineToday,
+                                                 .detail = showNextReward,
+                                                 .claimed = tellNextReward});
 
 // The welcome for returning players. The second parameter tells when the online time was counted.
 

@@ -21,8 +21,8 @@ struct FestivalGifts {
 std::int32_t festivalToday(const World& world) {
   using namespace std::chrono;
   const year_month_day date{sys_days(days(dayOf(world.now)))};
-  const auto number = int(date.year()) * 10000 + int(unsigned(date.month())) * 100 +
-                      int(unsigned(date.day()));
+  const auto number =
+      int(date.year()) * 10000 + int(unsigned(date.month())) * 100 + int(unsigned(date.day()));
   for (auto festival : activityTable("JieRiShijianCfg").entries())
     if (festival["jieritime"].number() == number) return std::int32_t(festival.key());
   return 0;

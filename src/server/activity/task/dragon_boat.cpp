@@ -33,7 +33,8 @@ void offerTasks(Run& run) {
   std::erase(unused, heldId);
   std::vector<std::int64_t> offered;
   for (std::int32_t row = 1; row <= boatTaskRows && !unused.empty(); ++row) {
-    offered.push_back(row == held ? heldId : unused[std::size_t(random(0, std::ssize(unused) - 1))]);
+    offered.push_back(row == held ? heldId
+                                  : unused[std::size_t(random(0, std::ssize(unused) - 1))]);
     std::erase(unused, offered.back());
     run.forgetTaken(row);
   }
@@ -108,9 +109,10 @@ bool claim(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
   return true;
 }
 
-const RulesRow dragonBoat(
-    GameDef::YYHD_DRAGON_BOAT,
-    {.update = offerEachDay, .detail = showBoat, .claim = claim, .draw = takeOrRefresh});
+const RulesRow dragonBoat(GameDef::YYHD_DRAGON_BOAT, {.update = offerEachDay,
+                                                      .detail = showBoat,
+                                                      .claim = claim,
+                                                      .draw = takeOrRefresh});
 
 }  // namespace
 }  // namespace server

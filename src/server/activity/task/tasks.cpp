@@ -41,9 +41,10 @@ std::int64_t chipOffersLeft(const Run& run) {
 
 const RulesRow chipTasks(YYHD_CHIP_TASKS,
                          {.detail = [](Run& run) { run.state.setParam(2, chipOffersLeft(run)); },
-                          .claimed = [](Run& run, auto&, auto& answer) {
-                            answer.subIndex = std::int32_t(chipOffersLeft(run));
-                          }});
+                          .claimed =
+                              [](Run& run, auto&, auto& answer) {
+                                answer.subIndex = std::int32_t(chipOffersLeft(run));
+                              }});
 
 // A line of the task board counts its tasks that are done, claimed or not.
 
@@ -136,9 +137,9 @@ bool claimChest(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
   return true;
 }
 
-const RulesRow activeness(
-    YYHD_BACK_ACTIVENESS,
-    forReturners({.count = countActiveness, .detail = showActiveness, .claim = claimChest}));
+const RulesRow activeness(YYHD_BACK_ACTIVENESS, forReturners({.count = countActiveness,
+                                                              .detail = showActiveness,
+                                                              .claim = claimChest}));
 
 // Level gifts and recommendations leave the player's screen when nothing is left to claim.
 

@@ -28,7 +28,8 @@ NodeRef namedRewards(const std::vector<ItemCount>& items) {
 }
 
 // The button of a goal at the foot of a window.
-Ref<look::Button> claimAtFoot(std::int32_t key, std::int32_t status, std::function<void()> pressed) {
+Ref<look::Button> claimAtFoot(std::int32_t key, std::int32_t status,
+                              std::function<void()> pressed) {
   auto button = wideButton(status == ActClaimed ? "common_10002" : "common_10014",
                            std::move(pressed), look::ButtonKind::Green);
   button->setGray(status != ActClaimable);

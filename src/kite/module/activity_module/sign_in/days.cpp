@@ -48,11 +48,10 @@ NodeRef tasksOfDay(const Context& context, int day) {
   for (const Goal& goal : allGoals(context.state)) {
     if (dayOfKey(goal.key) != day) continue;
     if (goal.number == DayBonus) {
-      parts.push_back(
-          prizePanel(context, goal,
-                     {.title = getLang(goal.title),
-                      .picture = make<Sprite>(
-                          look::festive::heroPicture({.palette = "gold", .hero = "chest"}, 120))}));
+      parts.push_back(prizePanel(context, goal,
+                                 {.title = getLang(goal.title),
+                                  .picture = make<Sprite>(look::festive::heroPicture(
+                                      {.palette = "gold", .hero = "chest"}, 120))}));
       continue;
     }
     parts.push_back(goalRow(context, goal, false));
@@ -87,8 +86,9 @@ NodeRef welfareOfDay(const Context& context, int day) {
 }
 
 OwnView welfareView() {
-  return {.pages = choicePage(
-              {.choices = dayTabs, .content = welfareOfDay, .first = presentDay, .keepsFirst = true})};
+  return {
+      .pages = choicePage(
+          {.choices = dayTabs, .content = welfareOfDay, .first = presentDay, .keepsFirst = true})};
 }
 
 const ViewRow firstWeek(YYHD_WEEK_WELFARE, welfareView());

@@ -42,8 +42,8 @@ NodeRef chestRow(const Context& context, const Goal& chest, std::optional<double
                                                     : Chest::Locked;
   NodeRef under;
   if (look == Chest::Locked) {
-    under = zero ? onlineBar(*zero, chest.need)
-                 : look::bar({}, 0, 1, formatTime(double(chest.need)));
+    under =
+        zero ? onlineBar(*zero, chest.need) : look::bar({}, 0, 1, formatTime(double(chest.need)));
   } else {
     under = row({.along = Lie::Start},
                 {look == Chest::Waiting
@@ -82,10 +82,10 @@ NodeRef chestList(const Context& context, const std::vector<Goal>& chests, std::
 }
 
 const ViewRow onlineGifts(YYHD_ONLINE_GIFT, {.parts = {{"chests", [](const Context& context) {
-                                                         return chestList(context,
-                                                                          allGoals(context.state),
-                                                                          context.state.param(1));
-                                                       }}}});
+                                                          return chestList(context,
+                                                                           allGoals(context.state),
+                                                                           context.state.param(1));
+                                                        }}}});
 
 // Claimed rows sink below the others.
 NodeRef rewardRows(const Context& context) {
@@ -149,12 +149,12 @@ class WelcomeForm final : public ActivityPage {
     _form = below({look::sectionHead(getLang("activity_1525")), field,
                    row({wideButton("common_sure", [this] { send(); })})});
     const auto gift = state().cell("relate_1").items();
-    return grow(column(
-        {.padding = {14, 10}, .along = Lie::Start, .across = Lie::Fill},
-        {framed({row({make<Label>(getLang("activity_1523"), look::titleText(26))}),
-                 heroOn("ocean", "gift", {context().width - 60, 170}),
-                 frameText(context(), getLang("activity_1524")),
-                 row({itemLine(gift, context().width - 60, 84)}), _form, row({_named})})}));
+    return grow(
+        column({.padding = {14, 10}, .along = Lie::Start, .across = Lie::Fill},
+               {framed({row({make<Label>(getLang("activity_1523"), look::titleText(26))}),
+                        heroOn("ocean", "gift", {context().width - 60, 170}),
+                        frameText(context(), getLang("activity_1524")),
+                        row({itemLine(gift, context().width - 60, 84)}), _form, row({_named})})}));
   }
 
   void doRefresh() override {

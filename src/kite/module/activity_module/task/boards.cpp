@@ -18,7 +18,8 @@ namespace festive = look::festive;
 // The arms race.
 
 NodeRef requirementRow(const Context& context, Goal goal) {
-  goal.title = getLang(goal.title, amountText(goal.need), itemThing(goal.counts.measure.subject).name);
+  goal.title =
+      getLang(goal.title, amountText(goal.need), itemThing(goal.counts.measure.subject).name);
   return goalRow(context, goal);
 }
 
@@ -54,9 +55,9 @@ NodeRef taskCell(const Context& context, const Goal& task) {
   if (isClaimed) ground->setFilter({0.5f, 0.5f, 0.55f});
   auto cell = stack(
       {ground,
-       grow(column({.gap = 4},
-                   {row({.height = 46}, {richText(getLang(task.title, amountText(task.need)), style)}),
-                    icon, foot}))});
+       grow(column({.gap = 4}, {row({.height = 46},
+                                    {richText(getLang(task.title, amountText(task.need)), style)}),
+                                icon, foot}))});
   cell->setName("goal" + std::to_string(task.key));
   onTap(*cell, [task] {
     if (task.status == ActClaimable) claim(YYHD_TASK_BOARD, task);
@@ -121,11 +122,12 @@ NodeRef pointTrack(const Context& context, std::int32_t track) {
     open(ActGetRewardMod{YYHD_POINT_TRACKS, number, getLang("siege_24"), box.reward, track,
                          box.status});
   };
-  auto title = column(
-      {.gap = 4, .across = Lie::Start},
-      {make<Label>(getLang("activity_" + std::to_string(2028 + track)), look::titleText(26)),
-       make<Label>(getLang("activity_1935", chests.value), look::bodyText(22, COLOR_5)),
-       make<Label>(getLang(track == 1 ? "act12195_plunder" : "act12195_kills"), look::quietText())});
+  auto title =
+      column({.gap = 4, .across = Lie::Start},
+             {make<Label>(getLang("activity_" + std::to_string(2028 + track)), look::titleText(26)),
+              make<Label>(getLang("activity_1935", chests.value), look::bodyText(22, COLOR_5)),
+              make<Label>(getLang(track == 1 ? "act12195_plunder" : "act12195_kills"),
+                          look::quietText())});
   const festive::Recipe hero{.palette = track == 1 ? "gold" : "crimson",
                              .hero = track == 1 ? "swap-bag" : "crossed-sabres"};
   return framed({row({.gap = 16}, {make<Sprite>(festive::heroPicture(hero, 130)), grow(title)}),
@@ -153,11 +155,12 @@ NodeRef activenessRow(const Goal& task) {
                              {.kind = look::ButtonKind::Blue, .width = 116});
   button->setGray(isDone || !task.go);
   const auto progress = amountText(task.value) + " / " + amountText(task.need);
-  return infoRow({.left = look::item(isDone ? 2 : 3, row ? row->icon : ""),
-                  .title = getLang(task.title, amountText(task.need)),
-                  .text = getLang("activity_1538", task.tagValue),
-                  .under = look::bar({.height = 20}, double(task.value), double(task.need), progress),
-                  .right = button});
+  return infoRow(
+      {.left = look::item(isDone ? 2 : 3, row ? row->icon : ""),
+       .title = getLang(task.title, amountText(task.need)),
+       .text = getLang("activity_1538", task.tagValue),
+       .under = look::bar({.height = 20}, double(task.value), double(task.need), progress),
+       .right = button});
 }
 
 NodeRef activenessRows(const Context& context) {

@@ -70,10 +70,11 @@ NodeRef boatStage(const Context& context) {
   boat->setPosition(70 + (size.width - 140) * float(level) / float(levels), 86);
   boat->run(forever(sequence({scaleTo(1, 1.05f), scaleTo(1, 1)})));
   course->add(boat);
-  auto progress = row({.gap = 10, .padding = {12, 8}},
-                      {make<Label>(getLang("codeWord_132", level), look::titleText(22)),
-                       grow(look::bar({look::BarKind::Yellow}, double(state.param(1)), double(target),
-                                      grouped(state.param(1)) + " / " + grouped(target)))});
+  auto progress =
+      row({.gap = 10, .padding = {12, 8}},
+          {make<Label>(getLang("codeWord_132", level), look::titleText(22)),
+           grow(look::bar({look::BarKind::Yellow}, double(state.param(1)), double(target),
+                          grouped(state.param(1)) + " / " + grouped(target)))});
   return stack({make<Sprite>(look::festive::stageGround(recipeOf(state), size)), course,
                 grow(column({.along = Lie::End, .across = Lie::Fill}, {progress}))});
 }
@@ -83,9 +84,9 @@ NodeRef taskButton(const ActDetailRow& row) {
   if (row.status == ActClaimable || row.status == ActClaimed)
     return goalButton(YYHD_DRAGON_BOAT, {.key = index, .claimIndex = index, .status = row.status});
   const bool runs = row.status == BoatTaskRunning;
-  auto button = look::button(getLang(runs ? "act12050_running" : "activity_1226"),
-                             [index] { takeTask(index); },
-                             {.kind = look::ButtonKind::Blue, .width = 116});
+  auto button =
+      look::button(getLang(runs ? "act12050_running" : "activity_1226"),
+                   [index] { takeTask(index); }, {.kind = look::ButtonKind::Blue, .width = 116});
   button->setGray(runs);
   button->setName("take" + std::to_string(index));
   return button;
@@ -94,7 +95,8 @@ NodeRef taskButton(const ActDetailRow& row) {
 NodeRef taskRow(const ActDetailRow& offered) {
   const Cell task = boatTask(offered.subStatus.empty() ? 0 : offered.subStatus.front());
   if (!task) return nullptr;
-  const auto need = task["canshu"].number(), stars = std::min<std::int64_t>(task["starlevel"].number(), 5);
+  const auto need = task["canshu"].number(),
+             stars = std::min<std::int64_t>(task["starlevel"].number(), 5);
   auto line = row({.gap = 2, .along = Lie::Start}, {});
   for (int star = 0; star < stars; ++star) line->add(brassIcon("round-star", 20));
   line->add(space());
@@ -128,7 +130,8 @@ class Task12050Panel final : public ActivityPage {
     if (price > 0) setPrice(*renew, {GameDef::ITEM_GOLD, price});
     renew->setName("refreshTasks");
     auto levels = wideButton("activity_1218", showLevelRewards, look::ButtonKind::Blue);
-    _foot->add(look::bottomBar({renew, withDot(levels, state().status(boatLevelRow) == ActClaimable)}));
+    _foot->add(
+        look::bottomBar({renew, withDot(levels, state().status(boatLevelRow) == ActClaimable)}));
   }
 
   const BoxRef _head = column({.gap = 8, .padding = {14, 8}, .across = Lie::Fill}, {});

@@ -9,8 +9,9 @@ using namespace engine;
 using namespace GameDef;
 
 NodeRef figure(const std::string& caption, const std::string& value) {
-  return grow(column({.gap = 4}, {make<Label>(getLang(caption), look::quietText()),
-                                  make<Label>(value, look::fitted(value, look::bodyText(24, COLOR_5), 210))}));
+  return grow(column({.gap = 4},
+                     {make<Label>(getLang(caption), look::quietText()),
+                      make<Label>(value, look::fitted(value, look::bodyText(24, COLOR_5), 210))}));
 }
 
 NodeRef winner(const ActivityState& state, const char* caption) {

@@ -85,12 +85,13 @@ std::vector<Pack> welfareGifts(const ActivityState& state) {
 }
 
 Activity weekOfWelfare(std::int32_t id) {
-  return {.id = id,
-          .period = Period::Countdown,
-          .parts = {
-              OwnPart{goalsTab},
-              Goals{.rule = GoalRule::RowStatus, .layout = GoalLayout::Hidden, .read = welfareGoals},
-              Offers{.layout = OfferLayout::Hidden, .read = welfareGifts}}};
+  return {
+      .id = id,
+      .period = Period::Countdown,
+      .parts = {
+          OwnPart{goalsTab},
+          Goals{.rule = GoalRule::RowStatus, .layout = GoalLayout::Hidden, .read = welfareGoals},
+          Offers{.layout = OfferLayout::Hidden, .read = welfareGifts}}};
 }
 
 const ActivityRow firstWeek(weekOfWelfare(YYHD_WEEK_WELFARE));

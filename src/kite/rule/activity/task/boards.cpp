@@ -33,13 +33,12 @@ const ActivityRow taskBoard({
 const ActivityRow dragonBoat({
     .id = YYHD_DRAGON_BOAT,
     .period = Period::Phases,
-    .parts = {OwnPart{"activity_1217"},
-              Ranks{.band = "Act_12050_RankCfg:rank_",
-                    .reward = "Act_12050_RankCfg:rankreward_",
-                    .counts = own("points"),
-                    .isOfCorps = true,
-                    .pace = 60,
-                    .claimKey = 12}},
+    .parts = {OwnPart{"activity_1217"}, Ranks{.band = "Act_12050_RankCfg:rank_",
+                                              .reward = "Act_12050_RankCfg:rankreward_",
+                                              .counts = own("points"),
+                                              .isOfCorps = true,
+                                              .pace = 60,
+                                              .claimKey = 12}},
     .params = {{1, own("points")}},
 });
 
@@ -68,7 +67,8 @@ const ActivityRow snowWolf({
                     .rule = GoalRule::RowStatus,
                     .read = wolfGoals,
                     .heading = "activity_1097"},
-              Ranks{.counts = during(Deed::MonsterBeaten), .pace = 8, .claimKey = 11, .scoreIn = 1}},
+              Ranks{
+                  .counts = during(Deed::MonsterBeaten), .pace = 8, .claimKey = 11, .scoreIn = 1}},
 });
 
 const ActivityRow pointTracks({

@@ -1,7 +1,7 @@
 #include "kite/rule/activity/task/goals.h"
 
-// Rewards for results in events that run elsewhere. `paixu` orders their rows, and `kind_` tells the
-// server what each row asks for.
+// Rewards for results in events that run elsewhere. `paixu` orders their rows, and `kind_` tells
+// the server what each row asks for.
 namespace kite::activity {
 namespace {
 
@@ -42,7 +42,8 @@ const ActivityRow corpsWar(eventRewards(
     {.counts = during(Deed::CorpsWarScored), .isOfCorps = true, .pace = 100, .scoreIn = 1},
     "activity_1447"));
 const ActivityRow cityWar(eventRewards(YYHD_MERIT_REWARDS,
-                                       {.counts = during(Deed::CityMeritEarned), .scoreIn = 1}, ""));
+                                       {.counts = during(Deed::CityMeritEarned), .scoreIn = 1},
+                                       ""));
 
 }  // namespace
 }  // namespace kite::activity

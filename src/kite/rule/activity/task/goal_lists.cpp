@@ -86,11 +86,10 @@ void readRequirement(const ActivityState& state, Goal& goal) {
 const ActivityRow armsRace({
     .id = YYHD_ARMS_RACE,
     .period = Period::Whole,
-    .parts = {OwnPart{"activity_tab_goals", "records"},
-              Goals{.need = "",
-                    .title = "activity_1241",
-                    .rule = GoalRule::RowStatus,
-                    .adjust = readRequirement}},
+    .parts = {OwnPart{"activity_tab_goals", "records"}, Goals{.need = "",
+                                                              .title = "activity_1241",
+                                                              .rule = GoalRule::RowStatus,
+                                                              .adjust = readRequirement}},
 });
 
 Goals huntGoals(int kind, std::string tab, std::string title, std::string counter) {

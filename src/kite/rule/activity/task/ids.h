@@ -39,7 +39,7 @@ namespace kite::Deed {
 
 constexpr DeedName GatheringDone = "GatheringDone";    // counts troops that bring something home
 constexpr DeedName TreasureHunted = "TreasureHunted";  // 1 ordinary, 2 advanced
-constexpr DeedName BossDamaged = "BossDamaged";  // counts the damage to the world boss
+constexpr DeedName BossDamaged = "BossDamaged";        // counts the damage to the world boss
 constexpr DeedName CorpsWarScored = "CorpsWarScored";  // counts contribution
 constexpr DeedName CityMeritEarned = "CityMeritEarned";
 
