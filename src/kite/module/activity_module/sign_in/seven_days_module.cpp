@@ -68,7 +68,7 @@ class SevenDaysSignModule final : public ActivityDialog {
   }
 
   NodeRef card(Goal day) {
-    const Size size{134, 134};
+    const Size size{134, 146};
     const auto premium = state().row().at("jipin", _track).numbers();
     if (std::ranges::count(premium, day.number) > 0) day.tag = "activity_1950";
     auto node = dayCard(day, size, day.number == _day, [this, day] {

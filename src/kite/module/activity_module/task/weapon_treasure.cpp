@@ -69,7 +69,7 @@ class HuntTab final : public ActivityPage {
 
 const ViewRow view(ACTIVITY_TRES_ID, {.pages = {{"activity_1129", pageOf<HuntTab<ordinary>>},
                                                 {"activity_1130", pageOf<HuntTab<advanced>>}}});
-const auto window = activityWindow<WeaponTreasureMod>({.only = ACTIVITY_TRES_ID});
+const auto window = activityWindow<WeaponTreasureMod>({.only = ACTIVITY_TRES_ID}, {.number = 931});
 
 }  // namespace
 }  // namespace kite::activity
