@@ -68,10 +68,20 @@ void CelebrationModule::doRefresh() {
       row({.height = 56}, {look::pill({make<Label>(getLang("kit_tapOn"), look::quietText())})});
   _hasButton = !won->button.empty();
   if (_hasButton) {
-    hint = row({.height = 110}, {wideButton(won->button, [this, confirmed = won->confirmed] {
-                 close();
-                 if (confirmed) confirmed();
-               })});
+    const auto closing = [this](const std::string& key, std::function<void()> then,
+                                look::ButtonKind kind) -> NodeRef {
+      if (key.empty()) return nullptr;
+      return wideButton(
+          key,
+          [this, then] {
+            close();
+            if (then) then();
+          },
+          kind);
+    };
+    hint = row({.gap = 12, .height = 110},
+               {closing(won->otherButton, won->declined, look::ButtonKind::Blue),
+                closing(won->button, won->confirmed, look::ButtonKind::Yellow)});
   }
   _room->add(column({head, rim(), shown, rim(), details, hint}));
 }

@@ -39,8 +39,10 @@ void choose(Share share, ShareTo channel) {
   auto& tips = the<TipsWordManager>();
   if (player.getLevel() < shareLevel) return tips.showKey("common_lv_share", shareLevel);
   if (channel == ShareTo::CorpsChat && !player.isInGroup()) return tips.showKey("team_1148");
-  if (!player.canShare(shareType, channel)) return;
-  player.saveShareTime(shareType, channel);
+  if (share.isPaced) {
+    if (!player.canShare(shareType, channel)) return;
+    player.saveShareTime(shareType, channel);
+  }
   const bool sent = share.send(channel);
   if (!sent || channel != ShareTo::Picture) tips.showKey(sent ? "mail_1060" : "share_failed");
   closePopup(popupName);
@@ -57,6 +59,12 @@ Share shareOf(SharePayload payload) {
 }
 
 bool canShare(const Share& share) { return !targetsOf(share).empty(); }
+
+void showShareChooserIfChatting(const engine::Owner& owner, Share share) {
+  if (const auto [isOpen, level] = the<RoleManager>().checkChatOrMail(); !isOpen)
+    return the<TipsWordManager>().showKey("common_lv_share", level);
+  showShareChooser(owner, std::move(share));
+}
 
 void showShareChooser(const engine::Owner& owner, Share share) {
   Nodes buttons;

@@ -28,6 +28,10 @@ std::vector<kite::FightLoss> bookLosses(Player& p, const kite::Army& before,
 // Refuses a line-up with anything that the player does not own or cannot lead. It may be empty, and
 // its officers may be busy.
 void checkLineUp(Player& p, const kite::WeaponFormation& lineUp);
+// The same for a troop that is stored: the units of its former line-up may stay, even if lost
+// since.
+void checkLineUp(const State& role, const kite::WeaponFormation& lineUp,
+                 const std::vector<kite::WeaponUnit>& stored);
 
 // The ammunition of a checked line-up loses one use, unless it serves none of its units.
 void wearAmmo(Player& p, const kite::WeaponFormation& lineUp);

@@ -34,7 +34,7 @@ NodeRef loadoutRow(std::int32_t id) {
   auto keep = look::button(getLang("loadout_save"), [id] { save(id); },
                            {.kind = look::ButtonKind::Blue, .width = 110});
   keep->setGray(manager.getWorn().empty());
-  auto wear = look::button(getLang("equip_wear"),
+  auto wear = look::button(getLang("common_equip"),
                            [id] { the<CommanderEquipManager>().reqCmderEquipFormationUseReq(id); },
                            {.width = 110});
   wear->setGray(!manager.getOneFananInfo(id));

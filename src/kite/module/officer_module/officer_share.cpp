@@ -50,9 +50,7 @@ Share officerShare(const OfficerView& officer) {
 }
 
 void shareOfficer(const engine::Owner& owner, const OfficerView& officer) {
-  if (const auto [isOpen, level] = the<RoleManager>().checkChatOrMail(); !isOpen)
-    return the<TipsWordManager>().showKey("common_lv_share", level);
-  showShareChooser(owner, officerShare(officer));
+  showShareChooserIfChatting(owner, officerShare(officer));
 }
 
 }  // namespace kite
