@@ -35,6 +35,7 @@ struct JTYXJieDuanCfg {
   std::int32_t id = 0;  // boss * 100000 + level * 100 + stage
   std::string name, jieduanmubiao;
   std::int32_t monsterid = 0;  // in HunterCfg
+  std::int32_t lineUp = 0;  // of each escort, in GuaiWuCfg
   std::int32_t summon_num = 0;
   std::vector<std::int32_t> lose_effect;  // {property or line-up, amount for each escort left}
 };

@@ -17,6 +17,7 @@ constexpr std::int32_t DrillNotSet = 22480;
 constexpr std::int32_t DrillNotStarted = 22481;
 constexpr std::int32_t DrillOfOthers = 22482;
 constexpr std::int32_t DrillMarchUnderWay = 22483;
+constexpr std::int32_t DrillJustCalled = 22484;
 }  // namespace Code
 
 namespace GameDef {
