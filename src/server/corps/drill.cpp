@@ -1,6 +1,7 @@
 #include "server/corps/drill.h"
 
 #include "kite/message/activity/activity.h"
+#include "kite/message/corps/war.h"
 #include "kite/rule/common.h"
 #include "server/bag/bag.h"
 #include "server/rows.h"

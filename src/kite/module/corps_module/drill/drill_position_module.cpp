@@ -86,12 +86,12 @@ const ModuleRow<TeamYanxiCityInfoModule, TeamYanxiCityInfoMod> table;
 
 MapLook bossLook(const MapObject& boss) {
   const auto& progress = the<WorldManager>().view.getTeamBossInfoList();
-  const auto* known = progress.find(boss.pos);
+  const auto known = progress.find(boss.pos);
   return {.art = [] { return look::worldCity(look::palette::red, 0); },
           .name = nameOf(boss.id, boss.name),
           .color = look::palette::red,
           .tiles = 1,
-          .status = boss.view.junTuan + (known ? "  " + outOf(known->hp, known->hpMax) : "")};
+          .status = boss.view.junTuan + (known == progress.end() ? "" : "  " + outOf(known->second.hp, known->second.hpMax))};
 }
 
 void showBoss(MapObject boss) {

@@ -41,7 +41,7 @@ NodeRef rewardPreview(const TeamYanxiRewardMod& mod) {
 
 NodeRef notice(const TeamYanxiNoticeMod& mod) {
   const auto call = [] {
-    ShareManager::send({GameDef::SHARE_TYPE_2}, {CorpsTab});
+    ShareManager::send({GameDef::SHARE_TYPE_2}, {CorpsChannel});
     closeModule<TeamYanxiNoticeMod>();
   };
   const auto start = double(mod.startTime);

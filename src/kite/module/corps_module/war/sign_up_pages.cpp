@@ -12,7 +12,7 @@ namespace {
 
 using namespace engine;
 
-constexpr ListStyle tableStyle{.gap = 4, .padding = {14, 4}};
+const ListStyle tableStyle{.gap = 4, .padding = {14, 4}};
 
 NodeRef tableCells(const std::vector<WarTableCell>& cells, TextStyle style) {
   Nodes columns;

@@ -83,7 +83,7 @@ Tab reportTab(CorpsWarKind war, ReportList list) {
   };
   const auto head = [list] {
     return warTableHead({{"teamBattle_1022", timeWidth}, {list.left, sideWidth}, {"", versusWidth}, {list.right, sideWidth},
-                         {"teamBattle_1025", resultWidth}, {"teamBattle_1026", buttonsWidth}});
+                         {"teamBattle_1025", resultWidth}, {"teamBattle_report", buttonsWidth}});
   };
   return {.label = list.label,
           .page = listPage([=] { return corpsWar(war).getReportInfo(list.type).rows(); }, rowOf,

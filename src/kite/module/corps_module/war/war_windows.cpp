@@ -2,6 +2,7 @@
 #include "kite/event/war/war_center.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/manager/chat/chat_manager.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/manager/corps/war/kf_team_battle_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/corps_module/jt_chapter_tabs.h"
