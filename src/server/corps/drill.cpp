@@ -45,10 +45,11 @@ const Drill& ownDrill(Player& p) {
 
 CorpsBossInfoRsp infoFor(const Player& p) {
   const auto history = historyOf(p.world, p.role.junTuanId);
-  CorpsBossInfoRsp info{.bossInfo = countersOf(history.levels),
-                        .corpsBossTimes = std::int32_t(commonCfg("drillAttempts")) - history.attempts,
-                        .challengeTime = std::int64_t(history.restUntil),
-                        .hasReward = !p.read<DrillSettlement>().items.empty()};
+  CorpsBossInfoRsp info{
+      .bossInfo = countersOf(history.levels),
+      .corpsBossTimes = std::int32_t(commonCfg("drillAttempts")) - history.attempts,
+      .challengeTime = std::int64_t(history.restUntil),
+      .hasReward = !p.read<DrillSettlement>().items.empty()};
   if (const auto* drill = p.world.all<Drill>().find(p.role.junTuanId)) {
     info.actBossId = drill->bossId;
     info.startTime = std::int64_t(drill->start);
@@ -61,7 +62,8 @@ CorpsBossInfoRsp infoFor(const Player& p) {
 void tellDrill(Player& p) {
   const auto info = infoFor(p);
   p.push(info);
-  p.push(ActStateNotify{{.id = ACT_YANXI_ID, .status = info.actBossId != 0, .time3 = info.startTime}});
+  p.push(
+      ActStateNotify{{.id = ACT_YANXI_ID, .status = info.actBossId != 0, .time3 = info.startTime}});
   p.push(CorpsBossNengLiangNotify{drillEnergy(p.world, p.id)});
 }
 
@@ -74,7 +76,8 @@ void forHumans(World& world, const Corps& corps, const std::function<void(Player
 }
 
 void callMembers(World& world, const Drill& drill) {
-  tell(world, Topic{TopicKind::Corps, drill.id}, CorpsBossAssemblyNotify{drill.bossId, std::int64_t(drill.start)});
+  tell(world, Topic{TopicKind::Corps, drill.id},
+       CorpsBossAssemblyNotify{drill.bossId, std::int64_t(drill.start)});
 }
 
 // The next moment at which the clock shows that time.
@@ -82,7 +85,9 @@ double startOf(const World& world, const CorpsBossStartReq& m) {
   if (m.hour < 0 || m.hour > 23 || m.min < 0 || m.min > 59) refuse(Code::Impossible);
   const double chosen = m.hour * secondsOfHour + m.min * 60;
   const auto today = m.isUtc ? std::int32_t(world.now / secondsOfDay) : dayOf(world.now);
-  const auto on = [&](std::int32_t day) { return m.isUtc ? day * secondsOfDay + chosen : timeOn(day, chosen); };
+  const auto on = [&](std::int32_t day) {
+    return m.isUtc ? day * secondsOfDay + chosen : timeOn(day, chosen);
+  };
   const double start = on(today) + 60 > world.now ? on(today) : on(today + 1);
   // The request may have crossed the turn of a minute.
   if (start - world.now < (drillNoticeMinutes - 1) * 60) refuse(Code::DrillTooSoon);
@@ -102,15 +107,17 @@ void setDrill(Player& chief, const CorpsBossStartReq& m) {
   constexpr double lastCall = 300;
   World& world = chief.world;
   const Corps& corps = corpsOf(chief, CORPS_POS_1);
-  if (const auto code = obstacleTo(world, corps, requiredRow<JunTuanYanXiCfg>(m.bossId))) refuse(code);
+  if (const auto code = obstacleTo(world, corps, requiredRow<JunTuanYanXiCfg>(m.bossId)))
+    refuse(code);
   const double start = startOf(world, m);
   auto& history = world.all<DrillHistory>().put(corps.id) = historyOf(world, corps.id);
   ++history.attempts;
   history.levels.try_emplace(m.bossId, 1);
 
   const auto pos = freeTileNear(world, WorldMap, std::int32_t(chief.role.zuoBiao));
-  auto& drill = world.all<Drill>().put(corps.id) = {corps.id, m.bossId, history.levels[m.bossId], pos, start,
-                                                    start + double(commonCfg("drillSeconds"))};
+  auto& drill = world.all<Drill>().put(corps.id) = {
+      corps.id, m.bossId, history.levels[m.bossId],
+      pos,      start,    start + double(commonCfg("drillSeconds"))};
   deployDrill(world, drill);
   world.later(drill.start - lastCall - world.now, callDue, corps.id);
   world.later(drill.end - world.now, endDue, corps.id);
@@ -121,8 +128,11 @@ void setDrill(Player& chief, const CorpsBossStartReq& m) {
 CorpsBossActInfoRsp progressOf(const World& world, const Drill& drill) {
   auto branches = drill.branches;
   for (auto& branch : branches)
-    branch.time = std::max<std::int64_t>(0, branch.time - std::int64_t(std::max(world.now, drill.start)));
-  return {drill.bossId, drill.level, drill.guardsLeft(), drill.guards, branches, std::int64_t(drill.start), drill.pos};
+    branch.time =
+        std::max<std::int64_t>(0, branch.time - std::int64_t(std::max(world.now, drill.start)));
+  return {drill.bossId, drill.level, drill.guardsLeft(),
+          drill.guards, branches,    std::int64_t(drill.start),
+          drill.pos};
 }
 
 void settle(Player& p, const DrillSettlement& settlement) {
@@ -166,7 +176,8 @@ const Feature drills([] {
     return CorpsBossAssemblyRsp{};
   });
   answer<CorpsBossActInfoReq>([](Player& p, auto&) { return progressOf(p.world, ownDrill(p)); });
-  answer<CorpsBossNengLiangReq>([](Player& p, auto&) { return CorpsBossNengLiangNotify{drillEnergy(p.world, p.id)}; });
+  answer<CorpsBossNengLiangReq>(
+      [](Player& p, auto&) { return CorpsBossNengLiangNotify{drillEnergy(p.world, p.id)}; });
   answer<CorpsBossRewardInfoReq>([](Player& p, auto&) { return waitingSettlement(p).info; });
   answer<CorpsBossRewardReq>([](Player& p, auto&) {
     giveAll(p, waitingSettlement(p).items);
@@ -185,7 +196,8 @@ const Feature drills([] {
   });
   afterwards<Role>([](Player& p, const Role& before) {
     const auto all = p.world.all<Drill>();
-    if (before.junTuanId != p.role.junTuanId && (all.find(before.junTuanId) || all.find(p.role.junTuanId)))
+    if (before.junTuanId != p.role.junTuanId &&
+        (all.find(before.junTuanId) || all.find(p.role.junTuanId)))
       tellDrill(p);
   });
   habit("corpsDrill", 3600, planDrill);
@@ -193,7 +205,9 @@ const Feature drills([] {
 
 }  // namespace
 
-std::int64_t Drill::guardsLeft() const { return std::ranges::count(defenders, 0, &DrillDefender::stage); }
+std::int64_t Drill::guardsLeft() const {
+  return std::ranges::count(defenders, 0, &DrillDefender::stage);
+}
 
 std::int32_t drillEnergy(const World& world, RoleId id) {
   const auto* drill = world.all<Drill>().find(look(world, id).get<Role>().junTuanId);
@@ -221,8 +235,9 @@ void endDrill(World& world, std::int64_t corpsId) {
   history.restUntil = world.now + double(commonCfg("drillRest"));
   if (won) addCorpsNews(world, corpsId, victoryNews, {std::to_string(drill.level)}, HonorFeed);
 
-  DrillSettlement settlement{{drill.bossId, drill.level, change, std::int64_t(world.now - drill.start), won},
-                             won ? pays->reward_victory : pays->reward_lose};
+  DrillSettlement settlement{
+      {drill.bossId, drill.level, change, std::int64_t(world.now - drill.start), won},
+      won ? pays->reward_victory : pays->reward_lose};
   for (const auto& item : won ? pays->reward_personal_victory : pays->reward_personal_lose)
     settlement.items.push_back(item);
   forHumans(world, *corps, [&](Player& member) { settle(member, settlement); });

@@ -39,36 +39,47 @@ std::int64_t unitsOf(const Troop& troop) {
 // Each level adds half of the first level's units. An escort has half as many as a guard.
 DrillDefender defenderOf(std::int32_t lineUpId, std::int32_t level, std::int32_t stage = 0) {
   auto units = lineUp(lineUpId);
-  for (auto& place : units) place.amount = std::max<std::int64_t>(1, place.amount * (level + 1) / (stage == 0 ? 2 : 4));
+  for (auto& place : units)
+    place.amount = std::max<std::int64_t>(1, place.amount * (level + 1) / (stage == 0 ? 2 : 4));
   const Troop troop = monsterTroop(lineUpId, requiredRow<GuaiWuCfg>(lineUpId).name, units);
   return {troop, unitsOf(troop), stage};
 }
 
 MapViewData viewOf(const World& world, const Drill& drill) {
   const auto* corps = world.all<Corps>().find(drill.id);
-  return {.pos = drill.pos, .playerId = drill.bossId, .type = TROOP_YANXI, .lv = drill.level, .junTuan = corps ? corps->name : "", .junTuanID = drill.id};
+  return {.pos = drill.pos,
+          .playerId = drill.bossId,
+          .type = TROOP_YANXI,
+          .lv = drill.level,
+          .junTuan = corps ? corps->name : "",
+          .junTuanID = drill.id};
 }
 
-YanxiBossJDNotify progressOf(const Drill& drill) { return {{{drill.pos, drill.guardsLeft(), drill.guards}}}; }
+YanxiBossJDNotify progressOf(const Drill& drill) {
+  return {{{drill.pos, drill.guardsLeft(), drill.guards}}};
+}
 
 // The escorts that are left get away, and each of them strengthens the boss.
 void failBranch(Drill& drill, YanxiBranch& branch) {
   branch.result = YanxiBranch::Failed;
-  const auto escaped = std::int64_t(std::erase_if(drill.defenders, [&](auto& one) { return one.stage == branch.id; }));
+  const auto escaped = std::int64_t(
+      std::erase_if(drill.defenders, [&](auto& one) { return one.stage == branch.id; }));
   const auto& effect = requiredRow<JTYXJieDuanCfg>(branch.id).lose_effect;
   if (effect.size() < 2) return;
   const auto amount = escaped * effect[1];
   if (effect[0] == piercingProperty) {
     drill.piercing += amount;
   } else {
-    drill.defenders.insert(drill.defenders.end(), std::size_t(amount), defenderOf(effect[0], drill.level));
+    drill.defenders.insert(drill.defenders.end(), std::size_t(amount),
+                           defenderOf(effect[0], drill.level));
     drill.guards += amount;
   }
 }
 
 void countKill(Drill& drill, std::int32_t stage) {
   const auto branch = std::ranges::find(drill.branches, stage, &YanxiBranch::id);
-  if (branch != drill.branches.end() && ++branch->value >= requiredRow<JTYXJieDuanCfg>(stage).summon_num)
+  if (branch != drill.branches.end() &&
+      ++branch->value >= requiredRow<JTYXJieDuanCfg>(stage).summon_num)
     branch->result = YanxiBranch::Completed;
 }
 
@@ -119,7 +130,8 @@ void passMinute(World& world, std::int64_t corpsId) {
   if (!world.all<Drill>().find(corpsId)) return;
   auto& drill = world.all<Drill>().change(corpsId);
   for (auto& branch : drill.branches)
-    if (branch.result == YanxiBranch::Running && double(branch.time) <= world.now + 1) failBranch(drill, branch);
+    if (branch.result == YanxiBranch::Running && double(branch.time) <= world.now + 1)
+      failBranch(drill, branch);
   tellAround(world, WorldMap, drill.pos, progressOf(drill));
   world.later(60, minuteDue, corpsId);
 }
@@ -164,7 +176,8 @@ void scoutNextDefender(Player& p, ScoutReportDetail& report) {
 const Feature drillBattles([] {
   mapObjectKind(TROOP_YANXI, {listBosses, showProgress, scoutNextDefender});
   marchKind(TROOP_YANXI, {.check = checkMarch, .arrive = attack, .energy = 0});
-  answer<YanxiDefensiveInfoReq>([](Player& p, auto& m) { return defenceOf(requiredDrillAt(p.world, m.pos)); });
+  answer<YanxiDefensiveInfoReq>(
+      [](Player& p, auto& m) { return defenceOf(requiredDrillAt(p.world, m.pos)); });
   // Two handlers, so that the minutes go on even when a stand-in's march is refused.
   due(minuteDue, passMinute);
   due(minuteDue, sendStandIn);
@@ -177,11 +190,15 @@ void deployDrill(World& world, Drill& drill) {
   for (std::int32_t number = 1;; ++number) {
     const auto* stage = config<JTYXJieDuanCfg>().find(drillStageKey(boss.id, drill.level, number));
     if (!stage) break;
-    drill.branches.push_back({.id = stage->id, .time = std::int64_t(drill.start) + number * commonCfg("drillStageSeconds")});
-    drill.defenders.insert(drill.defenders.end(), std::size_t(stage->summon_num), defenderOf(stage->lineUp, drill.level, stage->id));
+    drill.branches.push_back(
+        {.id = stage->id,
+         .time = std::int64_t(drill.start) + number * commonCfg("drillStageSeconds")});
+    drill.defenders.insert(drill.defenders.end(), std::size_t(stage->summon_num),
+                           defenderOf(stage->lineUp, drill.level, stage->id));
   }
   drill.guards = boss.guards;
-  drill.defenders.insert(drill.defenders.end(), std::size_t(boss.guards), defenderOf(boss.guard, drill.level));
+  drill.defenders.insert(drill.defenders.end(), std::size_t(boss.guards),
+                         defenderOf(boss.guard, drill.level));
   world.later(drill.start + 60 - world.now, minuteDue, drill.id);
   tellAround(world, WorldMap, drill.pos, MapViewPlayerNotify{WorldMap, {viewOf(world, drill)}});
   tellAround(world, WorldMap, drill.pos, progressOf(drill));
@@ -190,7 +207,8 @@ void deployDrill(World& world, Drill& drill) {
 void clearDrillFromMap(World& world, const Drill& drill) {
   constexpr std::int32_t emptied = 1;
   world.cancel(minuteDue, drill.id);
-  tellAround(world, WorldMap, drill.pos, MapViewPlayerNotify{WorldMap, {{.pos = drill.pos, .type = emptied}}});
+  tellAround(world, WorldMap, drill.pos,
+             MapViewPlayerNotify{WorldMap, {{.pos = drill.pos, .type = emptied}}});
 }
 
 }  // namespace server

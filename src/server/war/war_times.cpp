@@ -11,7 +11,8 @@ const Feature warTimes([] {
     WarTimesRsp times;
     for (const auto event : m.events) {
       const Stage stage = stageOf(p.world, event);
-      times.list.push_back({event, stage.state, stage.until < never ? std::int64_t(stage.until) : 0});
+      times.list.push_back(
+          {event, stage.state, stage.until < never ? std::int64_t(stage.until) : 0});
     }
     return times;
   });

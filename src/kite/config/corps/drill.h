@@ -12,11 +12,11 @@ struct JunTuanYanXiCfg {
   std::int32_t id = 0;
   std::string name;
   std::int32_t type = 0;  // selects its rewards
-  std::string picture;  // palette, motif and hero
+  std::string picture;    // palette, motif and hero
   std::int32_t open = 0;
   std::vector<std::int32_t> open_value;  // {corps level}, or {boss, its level}
   std::string open_condition;
-  std::int32_t guard = 0;  // a line-up in GuaiWuCfg, as it is at level 1
+  std::int32_t guard = 0;   // a line-up in GuaiWuCfg, as it is at level 1
   std::int32_t guards = 0;  // how many of them defend it
 };
 
@@ -35,7 +35,7 @@ struct JTYXJieDuanCfg {
   std::int32_t id = 0;  // boss * 100000 + level * 100 + stage
   std::string name, jieduanmubiao;
   std::int32_t monsterid = 0;  // in HunterCfg
-  std::int32_t lineUp = 0;  // of each escort, in GuaiWuCfg
+  std::int32_t lineUp = 0;     // of each escort, in GuaiWuCfg
   std::int32_t summon_num = 0;
   std::vector<std::int32_t> lose_effect;  // {property or line-up, amount for each escort left}
 };

@@ -11,9 +11,9 @@ namespace kite {
 struct ZhanZhengKeJiCfg {
   std::int32_t id = 0;  // branch * 1000 + level
   std::string name, miaoshu, icon;
-  std::int32_t kind = 0;  // of the units that it strengthens
-  std::int32_t bonus = 0;  // in 1/10000
-  std::int64_t cost = 0;  // gold
+  std::int32_t kind = 0;       // of the units that it strengthens
+  std::int32_t bonus = 0;      // in 1/10000
+  std::int64_t cost = 0;       // gold
   std::int32_t chenggong = 0;  // the chance of success, in 1/10000
 };
 
@@ -21,9 +21,9 @@ struct ZhanZhengKeJiCfg {
 struct JTJZZhanXZhengKeJiCfg {
   std::int32_t id = 0;  // branch * 1000 + level
   std::string name, miaoshu, icon;
-  std::int32_t kind = 0;  // of the units that it strengthens
-  std::int32_t bonus = 0;  // in 1/10000
-  std::int64_t cost = 0;  // gold
+  std::int32_t kind = 0;       // of the units that it strengthens
+  std::int32_t bonus = 0;      // in 1/10000
+  std::int64_t cost = 0;       // gold
   std::int32_t chenggong = 0;  // the chance of success, in 1/10000
 };
 
@@ -31,7 +31,7 @@ struct JTJZZhanXZhengKeJiCfg {
 struct ContestTacticCfg {
   std::int32_t id = 0;
   std::string name, icon;
-  std::int32_t kind = 0;  // of the units that it strengthens
+  std::int32_t kind = 0;   // of the units that it strengthens
   std::int32_t bonus = 0;  // in 1/10000
 };
 
@@ -39,7 +39,7 @@ struct ContestTacticCfg {
 struct ContestLandformCfg {
   std::int32_t id = 0;
   std::string name, icon;
-  std::int32_t kind = 0;  // of the units that it strengthens
+  std::int32_t kind = 0;   // of the units that it strengthens
   std::int32_t bonus = 0;  // in 1/10000
 };
 

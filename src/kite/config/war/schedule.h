@@ -12,6 +12,7 @@ struct HuoDongShiJianCfg {
   std::vector<std::int32_t> kaifang;   // weekdays; 0 is Sunday
   std::vector<std::int32_t> bmjieshu;  // end of the sign-up
   std::vector<std::int32_t> kaishi;    // start of the war
+  std::vector<std::int32_t> fenhong;   // the hours in which the tax of cities is collected
 
   void check(TableCheck& check) const {
     check.that(kaishi.size() == kaifang.size(), "each weekday needs a start");

@@ -18,7 +18,9 @@ void TeamYanxiManager::registerArea() {
     for (const auto& [bossId, level] : info.bossInfo) _drill->levels[bossId] = level;
   });
   on<CorpsBossAssemblyRsp>(tip("team_yanxi_36"));
-  on<CorpsBossAssemblyNotify>([](auto& call) { open(TeamYanxiNoticeMod{call.bossId, call.startTime}); });
+  on<CorpsBossAssemblyNotify>([](auto& call) {
+    open(TeamYanxiNoticeMod{call.bossId, call.startTime});
+  });
   on<CorpsBossActInfoRsp>(keep(_drill->activity), [] { open(TeamYanxiReadyMod{}); });
   on<CorpsBossRewardInfoRsp>([](auto& info) { open(TeamYanxiJieSuanMod{info}); });
   on<CorpsBossNengLiangNotify>(set(_drill->energy, &CorpsBossNengLiangNotify::amount));
@@ -46,7 +48,8 @@ int TeamYanxiManager::getMaxBossPos() const {
 
 int TeamYanxiManager::getTeamBossNum() const {
   const auto* corps = the<TeamManager>().getMyTeamInfo();
-  return _drill->info && !(corps && corps->corpsLv < drillCorpsLevel) ? _drill->info->corpsBossTimes : 0;
+  return _drill->info && !(corps && corps->corpsLv < drillCorpsLevel) ? _drill->info->corpsBossTimes
+                                                                      : 0;
 }
 
 void TeamYanxiManager::reqCorpsBossStartReq(const CorpsBossStartReq& start) {

@@ -5,7 +5,8 @@
 
 namespace kite {
 
-// The corps drill as the server last told it. It opens the drill's pop-ups when their messages come.
+// The corps drill as the server last told it. It opens the drill's pop-ups when their messages
+// come.
 class TeamYanxiManager final : public CorpsArea {
  public:
   const std::optional<CorpsBossInfoRsp>& getTeamBossInfo() const { return _drill->info; }

@@ -26,9 +26,9 @@ constexpr std::int32_t ACT_YANXI_ID = 1014;  // runs while a drill is set; `time
 
 struct CorpsBossInfoReq {};
 struct CorpsBossInfoRsp {
-  std::vector<KeyInt32> bossInfo;  // levels by boss
+  std::vector<KeyInt32> bossInfo;   // levels by boss
   std::int32_t corpsBossTimes = 0;  // attempts left this week
-  std::int32_t actBossId = 0;  // 0: no drill is set
+  std::int32_t actBossId = 0;       // 0: no drill is set
   std::int64_t startTime = 0;
   std::int64_t endTime = 0;
   std::int64_t challengeTime = 0;  // no drill can be set before it

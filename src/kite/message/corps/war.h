@@ -58,7 +58,7 @@ struct CorpsWarBattlePair {
   std::string atkJTName;
   std::string defJTName;
   std::int32_t result = 0;  // 1: the attacker won, 2: lost; of a placing, the place
-  std::int32_t step = 0;  // -1: the marker of a further page
+  std::int32_t step = 0;    // -1: the marker of a further page
 };
 
 struct CorpsWarRank {
@@ -88,7 +88,7 @@ struct CorpsWarTroop {
   std::int32_t shipIndex = 0;
   KeyInt64 ammoInfo;
   std::int64_t ammoNjd = 0;  // the durability of that ammunition
-  std::int32_t tactId = 0;  // in the contest only
+  std::int32_t tactId = 0;   // in the contest only
 };
 
 // What a player has won in the last cross-server war.

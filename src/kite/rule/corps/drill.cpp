@@ -8,11 +8,13 @@ std::int32_t drillLevelOf(const DrillLevels& levels, std::int32_t bossId) {
   return levels.contains(bossId) ? levels.at(bossId) : 1;
 }
 
-bool isDrillBossUnlocked(const JunTuanYanXiCfg& boss, const DrillLevels& levels, std::int32_t corpsLevel) {
+bool isDrillBossUnlocked(const JunTuanYanXiCfg& boss, const DrillLevels& levels,
+                         std::int32_t corpsLevel) {
   const auto& needs = boss.open_value;
   if (levels.contains(boss.id)) return true;
   if (boss.open == boss.ByCorpsLevel) return !needs.empty() && needs[0] <= corpsLevel;
-  return boss.open == boss.ByBossLevel && needs.size() > 1 && needs[1] <= drillLevelOf(levels, needs[0]);
+  return boss.open == boss.ByBossLevel && needs.size() > 1 &&
+         needs[1] <= drillLevelOf(levels, needs[0]);
 }
 
 const JTYXJiangLiCfg* drillRewards(std::int32_t bossType, std::int32_t level) {

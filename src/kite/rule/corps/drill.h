@@ -12,7 +12,8 @@ inline constexpr std::int32_t piercingProperty = 71;
 using DrillLevels = std::map<std::int32_t, std::int32_t>;  // by boss; one never fought has none
 
 std::int32_t drillLevelOf(const DrillLevels& levels, std::int32_t bossId);
-bool isDrillBossUnlocked(const JunTuanYanXiCfg& boss, const DrillLevels& levels, std::int32_t corpsLevel);
+bool isDrillBossUnlocked(const JunTuanYanXiCfg& boss, const DrillLevels& levels,
+                         std::int32_t corpsLevel);
 const JTYXJiangLiCfg* drillRewards(std::int32_t bossType, std::int32_t level);
 constexpr std::int32_t drillStageKey(std::int32_t bossId, std::int32_t level, std::int32_t stage) {
   return bossId * 100000 + level * 100 + stage;

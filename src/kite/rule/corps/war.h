@@ -10,7 +10,7 @@ namespace kite {
 enum CorpsWarKind : std::int32_t { LocalWar = 1, CrossServerWar, ContestWar };
 inline constexpr CorpsWarKind corpsWarKinds[] = {LocalWar, CrossServerWar, ContestWar};
 
-constexpr std::int32_t warEventOf(CorpsWarKind war) { return 130 + war; }  // in CalendarCfg
+constexpr std::int32_t warEventOf(CorpsWarKind war) { return 130 + war; }          // in CalendarCfg
 constexpr int warTroopsOf(CorpsWarKind war) { return war == ContestWar ? 3 : 1; }  // per member
 
 // A technology's key is its branch times 1000, plus its level.

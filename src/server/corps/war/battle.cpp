@@ -31,7 +31,8 @@ const WarRecord& recordOf(const World& world, CorpsWarKind war) {
 
 std::span<const CorpsWarBattlePair> knownResults(const World& world, CorpsWarKind war) {
   const auto& all = recordOf(world, war).results;
-  return {all.begin(), std::ranges::find_if(all, [&](auto& one) { return double(one.time) > world.now; })};
+  return {all.begin(),
+          std::ranges::find_if(all, [&](auto& one) { return double(one.time) > world.now; })};
 }
 
 // By role, or by corps.
@@ -97,10 +98,12 @@ WarRecord recordOf(const World& world, const Tournament& played) {
   std::map<std::int64_t, std::int32_t> outAfter;
   for (const Match& match : played.matches) {
     for (const Bout& bout : match.bouts)
-      record.results.push_back(resultOf(*played.find(match.first), *played.find(match.second), bout));
+      record.results.push_back(
+          resultOf(*played.find(match.first), *played.find(match.second), bout));
     outAfter[match.loser()] = std::int32_t(record.results.size());
   }
-  for (const Side* side : played.standings()) addContender(world, record, *side, outAfter[side->id]);
+  for (const Side* side : played.standings())
+    addContender(world, record, *side, outAfter[side->id]);
   for (const auto& [row, out] : record.corps | std::views::reverse) {
     record.results.push_back({.type = CorpsWarBattlePair::Placing,
                               .atkCorpsId = row.corpsId,
@@ -149,7 +152,8 @@ void fightWar(World& world, CorpsWarKind war) {
 
   auto& record = ofRun<WarRecord>(world, warEventOf(war)) = recordOf(world, bracket);
   const Stage stage = stageOfWar(world, war);
-  const double pause = std::min(longestPause, (stage.until - stage.from) / double(record.results.size() + 1));
+  const double pause =
+      std::min(longestPause, (stage.until - stage.from) / double(record.results.size() + 1));
   std::int32_t idx = 0;
   for (auto& result : record.results) {
     result.idx = ++idx;
@@ -174,10 +178,11 @@ std::vector<CorpsWarBattlePair> warReports(const Player& p, CorpsWarKind war, st
   if (type < ReportsOfCorps || type > ReportsOfAll) refuse(Code::Impossible);
   std::vector<CorpsWarBattlePair> found;
   for (const auto& one : knownResults(p.world, war) | std::views::reverse) {
-    const bool isOwn = type == ReportsOfMine
-                           ? one.atkId == p.id || one.defId == p.id
-                           : one.atkCorpsId == p.role.junTuanId || one.defCorpsId == p.role.junTuanId;
-    if (type == ReportsOfAll || (isOwn && one.type == CorpsWarBattlePair::Fight)) found.push_back(one);
+    const bool isOwn = type == ReportsOfMine ? one.atkId == p.id || one.defId == p.id
+                                             : one.atkCorpsId == p.role.junTuanId ||
+                                                   one.defCorpsId == p.role.junTuanId;
+    if (type == ReportsOfAll || (isOwn && one.type == CorpsWarBattlePair::Fight))
+      found.push_back(one);
   }
   return found;
 }

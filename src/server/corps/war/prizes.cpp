@@ -49,7 +49,8 @@ void payMember(Player& p, CorpsWarKind war, std::int32_t corpsRank, std::int32_t
                                        : warReward(war, WarRewards::Member, rank);
   if (war == LocalWar) return sendMail(p, {MemberMail, {corpsRank, rank}, items});
   auto& held = p.get<WarPrizes>().byKind[war];
-  if (!held.isClaimed && !held.prize.items.empty()) sendMail(p, {UnclaimedMail, {}, held.prize.items});
+  if (!held.isClaimed && !held.prize.items.empty())
+    sendMail(p, {UnclaimedMail, {}, held.prize.items});
   held = {{corpsRank, rank, items}};
 }
 

@@ -45,7 +45,8 @@ void answerMembers(CorpsWarKind war) {
 
 template <class InfoReq, class InfoRsp, class LearnReq, class LearnRsp>
 void answerTech(CorpsWarKind war) {
-  answer<InfoReq>([war](Player& p, auto&) { return InfoRsp{warTechsOf(p.world, war, p.role.junTuanId)}; });
+  answer<InfoReq>(
+      [war](Player& p, auto&) { return InfoRsp{warTechsOf(p.world, war, p.role.junTuanId)}; });
   answer<LearnReq>([war](Player& p, auto& m) {
     if (!tryWarTech(p, war, m.id)) return;
     p.push(LearnRsp{m.id});
@@ -82,7 +83,8 @@ void tellLocalState(Player& p) {
 void answerLocalWar() {
   constexpr auto war = LocalWar;
   answer<CorpsWarSignUpInfoReq>([](Player& p, auto&) {
-    return withWarTroop(warTroopOf(p, war), CorpsWarSignUpInfoRsp{localState(p), signedUpCorps(p.world, war)});
+    return withWarTroop(warTroopOf(p, war),
+                        CorpsWarSignUpInfoRsp{localState(p), signedUpCorps(p.world, war)});
   });
   answer<CorpsWarSignUpReq>([](Player& p, auto&) {
     signUp(p, war);
@@ -102,19 +104,22 @@ void answerLocalWar() {
   answer<corpsReportReq>([](Player& p, auto& m) {
     return corpsReportRsp{m.reportType, m.page, reportPage(p, war, m.reportType, m.page)};
   });
-  answer<CorpsWarRankReq>([](Player& p, auto&) { return CorpsRankNotify{corpsRanking(p.world, war)}; });
-  answer<CorpsWarMemberRankReq>(
-      [](Player& p, auto& m) { return CorpsWarMemberRankRsp{m.page, memberPage(p, war, m.page)}; });
+  answer<CorpsWarRankReq>(
+      [](Player& p, auto&) { return CorpsRankNotify{corpsRanking(p.world, war)}; });
+  answer<CorpsWarMemberRankReq>([](Player& p, auto& m) {
+    return CorpsWarMemberRankRsp{m.page, memberPage(p, war, m.page)};
+  });
   answerMembers<CorpsMemberSignUpInfoReq, CorpsMemberSignUpInfoRsp>(war);
-  answerTech<CorpsWarTechInfoReq, CorpsWarTechInfoRsp, CorpsWarTechLearningReq, CorpsWarTechLearningRsp>(war);
+  answerTech<CorpsWarTechInfoReq, CorpsWarTechInfoRsp, CorpsWarTechLearningReq,
+             CorpsWarTechLearningRsp>(war);
   answerFollowing<CorpsWarEnterReq, CorpsWarLeaveReq>(war);
 }
 
 void answerCrossServerWar() {
   constexpr auto war = CrossServerWar;
   answer<KfCorpsWarSignUpInfoReq>([](Player& p, auto&) {
-    return withWarTroop(warTroopOf(p, war),
-                        KfCorpsWarSignUpInfoRsp{isOwnCorpsSignedUp(p, war), signedUpCorps(p.world, war)});
+    return withWarTroop(warTroopOf(p, war), KfCorpsWarSignUpInfoRsp{isOwnCorpsSignedUp(p, war),
+                                                                    signedUpCorps(p.world, war)});
   });
   answer<KfCorpsWarSignUpReq>([](Player& p, auto&) {
     signUp(p, war);
@@ -126,13 +131,17 @@ void answerCrossServerWar() {
   answer<KfCorpsReportReq>([](Player& p, auto& m) {
     return KfCorpsReportRsp{m.reportType, reportPage(p, war, m.reportType, m.page)};
   });
-  answer<KfCorpsWarRankReq>([](Player& p, auto&) { return KfCorpsWarRankRsp{corpsRanking(p.world, war)}; });
-  answer<KfCorpsWarMemberRankReq>(
-      [](Player& p, auto& m) { return KfCorpsWarMemberRankRsp{m.page, memberPage(p, war, m.page)}; });
+  answer<KfCorpsWarRankReq>(
+      [](Player& p, auto&) { return KfCorpsWarRankRsp{corpsRanking(p.world, war)}; });
+  answer<KfCorpsWarMemberRankReq>([](Player& p, auto& m) {
+    return KfCorpsWarMemberRankRsp{m.page, memberPage(p, war, m.page)};
+  });
   answerMembers<KfCorpsMemberSignUpInfoReq, KfCorpsMemberSignUpInfoRsp>(war);
-  answerTech<KfCorpsWarTechInfoReq, KfCorpsWarTechInfoRsp, KfCorpsWarTechLearningReq, KfCorpsWarTechLearningRsp>(war);
+  answerTech<KfCorpsWarTechInfoReq, KfCorpsWarTechInfoRsp, KfCorpsWarTechLearningReq,
+             KfCorpsWarTechLearningRsp>(war);
   answerFollowing<KfCorpsWarEnterReq, KfCorpsWarLeaveReq>(war);
-  answerPrize<KfCorpsWarLastInfoReq, KfCorpsWarLastInfoRsp, KfCorpsWarGetRewardReq, KfCorpsWarGetRewardRsp>(war);
+  answerPrize<KfCorpsWarLastInfoReq, KfCorpsWarLastInfoRsp, KfCorpsWarGetRewardReq,
+              KfCorpsWarGetRewardRsp>(war);
 }
 
 KfCorpsWarPlusSignUpTroopRsp contestTroops(const Player& p) {
@@ -153,8 +162,10 @@ void answerContest() {
     const auto rows = signedUpCorps(p.world, war);
     std::set<std::int32_t> servers;
     for (const auto& row : rows) servers.insert(corpsWithId(p.world, row.corpsId).server);
-    return KfCorpsWarPlusSignUpInfoRsp{isOwnCorpsSignedUp(p, war) ? 2 : 0, rows,
-                                       {servers.begin(), servers.end()}, contestLandforms(p.world)};
+    return KfCorpsWarPlusSignUpInfoRsp{isOwnCorpsSignedUp(p, war) ? 2 : 0,
+                                       rows,
+                                       {servers.begin(), servers.end()},
+                                       contestLandforms(p.world)};
   });
   answer<KfCorpsWarPlusSignUpReq>([](Player& p, auto&) {
     signUp(p, war);
@@ -167,12 +178,15 @@ void answerContest() {
   answer<KfCorpsPlusReportReq>([](Player& p, auto& m) {
     return KfCorpsPlusReportRsp{m.reportType, reportPage(p, war, m.reportType)};
   });
-  answer<KfCorpsWarPlusRankReq>(
-      [](Player& p, auto& m) { return KfCorpsWarPlusRankRsp{m.page, contestPage(p.world, m.page)}; });
+  answer<KfCorpsWarPlusRankReq>([](Player& p, auto& m) {
+    return KfCorpsWarPlusRankRsp{m.page, contestPage(p.world, m.page)};
+  });
   answerMembers<KfCorpsPlusMemberSignUpInfoReq, KfCorpsPlusMemberSignUpInfoRsp>(war);
-  answerTech<CorpsWarPlusTechInfoReq, CorpsWarPlusTechInfoRsp, CorpsWarPlusTechLearningReq, CorpsWarPlusTechLearningRsp>(war);
+  answerTech<CorpsWarPlusTechInfoReq, CorpsWarPlusTechInfoRsp, CorpsWarPlusTechLearningReq,
+             CorpsWarPlusTechLearningRsp>(war);
   answerFollowing<kfCorpsWarplusEnterReq, kfCorpsWarplusLeaveReq>(war);
-  answerPrize<KfCorpsWarPlusLastInfoReq, KfCorpsWarPlusLastInfoRsp, KfCorpsWarPlusGetRewardReq, KfCorpsWarPlusGetRewardRsp>(war);
+  answerPrize<KfCorpsWarPlusLastInfoReq, KfCorpsWarPlusLastInfoRsp, KfCorpsWarPlusGetRewardReq,
+              KfCorpsWarPlusGetRewardRsp>(war);
 }
 
 enum class Told : bool { StageOnly, Everything };
@@ -225,7 +239,8 @@ const Feature corpsWars([] {
   answerContest();
 
   for (const auto war : corpsWarKinds) {
-    onStage(warEventOf(war), [war](World& world, const Stage& stage) { beginStage(world, war, stage.state); });
+    onStage(warEventOf(war),
+            [war](World& world, const Stage& stage) { beginStage(world, war, stage.state); });
     enrolls(warEventOf(war), WarSignUp, [war](Player& p) {
       if (!isOwnCorpsSignedUp(p, war)) signUp(p, war);
       const auto best = strongestLineUp(p.state());

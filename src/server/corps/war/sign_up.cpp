@@ -59,7 +59,8 @@ void checkBeside(Player& p, const CorpsWarTroop& troop, int index, const WarTroo
       return std::ranges::count(other.generalUnitList, officer.id, &GeneralUnit::id) > 0;
     };
     if (shares(troop.shipIndex, other.shipIndex) || shares(troop.tactId, other.tactId) ||
-        (shares(troop.ammoInfo.key, other.ammoInfo.key) && troop.ammoInfo.value == other.ammoInfo.value) ||
+        (shares(troop.ammoInfo.key, other.ammoInfo.key) &&
+         troop.ammoInfo.value == other.ammoInfo.value) ||
         std::ranges::any_of(troop.generalUnitList, servesThere))
       refuse(Code::WarTroopsOverlap);
   }
@@ -89,7 +90,9 @@ bool isSignedUp(const World& world, CorpsWarKind war, const Corps& corps) {
   constexpr std::size_t crossServerCrew = 10;
   if (war == LocalWar && corps.server != homeServer) return false;
   if (std::ranges::count(readRun<WarEntries>(world, warEventOf(war)).corps, corps.id)) return true;
-  const auto hasHuman = [&] { return std::ranges::any_of(corps.members, isHuman, &CorpsSeat::roleId); };
+  const auto hasHuman = [&] {
+    return std::ranges::any_of(corps.members, isHuman, &CorpsSeat::roleId);
+  };
   return isStandIn(chiefOf(world, corps)) &&
          (war == LocalWar || corps.members.size() >= crossServerCrew || hasHuman());
 }

@@ -93,7 +93,8 @@ void CorpsWarModel::takeReports(std::int32_t type, int page, std::vector<CorpsWa
     return std::pair(kind == ContestWar ? pair.time : 0, pair.idx);
   });
   // Results that came in meanwhile push rows of the last page onto the next one.
-  if (page > 1) held.erase(std::ranges::unique(held, {}, &CorpsWarBattlePair::idx).begin(), held.end());
+  if (page > 1)
+    held.erase(std::ranges::unique(held, {}, &CorpsWarBattlePair::idx).begin(), held.end());
   announce(News::Reports);
 }
 
@@ -103,7 +104,8 @@ bool CorpsWarModel::belongsIn(CorpsWarReportType type, const CorpsWarBattlePair&
   const auto isEither = [](const auto& own, const auto& one, const auto& other) {
     return own == one || own == other;
   };
-  if (kind == ContestWar && (getReportInfo(ReportsOfAll).page() == 0 || getReportInfo(type).page() == 0))
+  if (kind == ContestWar &&
+      (getReportInfo(ReportsOfAll).page() == 0 || getReportInfo(type).page() == 0))
     return false;
   if (type == ReportsOfAll) return true;
   if (type == ReportsOfCorps)
@@ -117,7 +119,8 @@ void CorpsWarModel::takeResult(const std::vector<CorpsWarBattlePair>& pairs) {
   const auto& pair = pairs.front();
   for (const auto type : {ReportsOfAll, ReportsOfMine, ReportsOfCorps}) {
     auto& list = _war->reports[type - 1];
-    if (!belongsIn(type, pair) || std::ranges::count(list.held(), pair.idx, &CorpsWarBattlePair::idx))
+    if (!belongsIn(type, pair) ||
+        std::ranges::count(list.held(), pair.idx, &CorpsWarBattlePair::idx))
       continue;
     // The local war keeps all the pages that the player has asked for.
     const auto size = list.held().size() + list.hasMore();
@@ -130,7 +133,8 @@ void CorpsWarModel::takeResult(const std::vector<CorpsWarBattlePair>& pairs) {
 
 void CorpsWarModel::takeCorpsRanks(int page, std::vector<CorpsWarRank> rows) {
   if (page <= 1)
-    _war->corpsRanks = PagedList<CorpsWarRank>({.pageSize = page == 1 ? warRankPageSize : noFurtherPage});
+    _war->corpsRanks =
+        PagedList<CorpsWarRank>({.pageSize = page == 1 ? warRankPageSize : noFurtherPage});
   _war->corpsRanks.onPage(page, std::move(rows));
   std::ranges::stable_sort(_war->corpsRanks.held(), {}, &CorpsWarRank::rank);
   announce(News::Ranks);

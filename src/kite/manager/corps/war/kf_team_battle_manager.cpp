@@ -54,21 +54,31 @@ void KfTeamBattleManager::reqMemberSignUpInfo() { request(KfCorpsMemberSignUpInf
 
 void KfTeamBattleManager::reqTroops() { reqSignUpInfo(); }
 
-void KfTeamBattleManager::reqSetting(const CorpsWarTroop& troop) { requestOnce<KfCorpsWarSettingRsp>(withWarTroop<KfCorpsWarSettingReq>(troop)); }
+void KfTeamBattleManager::reqSetting(const CorpsWarTroop& troop) {
+  requestOnce<KfCorpsWarSettingRsp>(withWarTroop<KfCorpsWarSettingReq>(troop));
+}
 
 void KfTeamBattleManager::reqTechInfo() { request(KfCorpsWarTechInfoReq{}); }
 
-void KfTeamBattleManager::reqTechLearning(std::int32_t key) { requestOnce<KfCorpsWarTechLearningRsp>(KfCorpsWarTechLearningReq{key}, key / warTechStep); }
+void KfTeamBattleManager::reqTechLearning(std::int32_t key) {
+  requestOnce<KfCorpsWarTechLearningRsp>(KfCorpsWarTechLearningReq{key}, key / warTechStep);
+}
 
-void KfTeamBattleManager::reqReports(CorpsWarReportType type) { request(KfCorpsReportReq{type, 1}); }
+void KfTeamBattleManager::reqReports(CorpsWarReportType type) {
+  request(KfCorpsReportReq{type, 1});
+}
 
 void KfTeamBattleManager::reqCorpsRank() { request(KfCorpsWarRankReq{}); }
 
-void KfTeamBattleManager::reqMemberRank() { request(KfCorpsWarMemberRankReq{getScoreRankInfo().nextPage()}); }
+void KfTeamBattleManager::reqMemberRank() {
+  request(KfCorpsWarMemberRankReq{getScoreRankInfo().nextPage()});
+}
 
 void KfTeamBattleManager::reqLastInfo() { request(KfCorpsWarLastInfoReq{}); }
 
-void KfTeamBattleManager::reqGetReward() { requestOnce<KfCorpsWarGetRewardRsp>(KfCorpsWarGetRewardReq{}); }
+void KfTeamBattleManager::reqGetReward() {
+  requestOnce<KfCorpsWarGetRewardRsp>(KfCorpsWarGetRewardReq{});
+}
 
 void KfTeamBattleManager::reqEnter() { request(KfCorpsWarEnterReq{}); }
 

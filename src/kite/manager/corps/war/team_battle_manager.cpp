@@ -44,7 +44,8 @@ void TeamBattleManager::registerArea() {
   on<CorpsWarTechInfoRsp>([this](auto& info) { takeTechs(info.techIdList); });
   on<CorpsWarTechLearningRsp>([this](auto& learned) { takeLearned(learned.id); });
   on<corpsReportRsp>([this](auto& found) {
-    takeReports(found.reportType, found.reportType == ReportsOfAll ? 0 : found.page, found.reportList);
+    takeReports(found.reportType, found.reportType == ReportsOfAll ? 0 : found.page,
+                found.reportList);
   });
   on<CorpsWarBattleResultNotify>([this](auto& push) { takeResult(push.battlePairList); });
   on<CorpsRankNotify>([this](auto& ranks) { takeCorpsRanks(0, ranks.rankList); });
@@ -63,7 +64,8 @@ std::optional<CorpsWarModel::Deadline> TeamBattleManager::nextDeadline() const {
   if (!hours || !isRunning()) return {};
   const auto now = getServerTime();
   const auto times = isSignUpOver() ? &HuoDongShiJianCfg::kaishi : &HuoDongShiJianCfg::bmjieshu;
-  const auto left = secondsUntil(*hours, times, getDayOfWeek(now), std::int64_t(now) - getZeroTime(now));
+  const auto left =
+      secondsUntil(*hours, times, getDayOfWeek(now), std::int64_t(now) - getZeroTime(now));
   return Deadline{isSignUpOver(), double(left)};
 }
 
@@ -79,17 +81,25 @@ void TeamBattleManager::reqMemberSignUpInfo() { request(CorpsMemberSignUpInfoReq
 
 void TeamBattleManager::reqTroops() { request(CorpsWarSettingInfoReq{}); }
 
-void TeamBattleManager::reqSetting(const CorpsWarTroop& troop) { requestOnce<CorpsWarSettingRsp>(withWarTroop<CorpsWarSettingReq>(troop)); }
+void TeamBattleManager::reqSetting(const CorpsWarTroop& troop) {
+  requestOnce<CorpsWarSettingRsp>(withWarTroop<CorpsWarSettingReq>(troop));
+}
 
 void TeamBattleManager::reqTechInfo() { request(CorpsWarTechInfoReq{}); }
 
-void TeamBattleManager::reqTechLearning(std::int32_t key) { requestOnce<CorpsWarTechLearningRsp>(CorpsWarTechLearningReq{key}, key / warTechStep); }
+void TeamBattleManager::reqTechLearning(std::int32_t key) {
+  requestOnce<CorpsWarTechLearningRsp>(CorpsWarTechLearningReq{key}, key / warTechStep);
+}
 
-void TeamBattleManager::reqReports(CorpsWarReportType type) { request(corpsReportReq{type, getReportInfo(type).nextPage()}); }
+void TeamBattleManager::reqReports(CorpsWarReportType type) {
+  request(corpsReportReq{type, getReportInfo(type).nextPage()});
+}
 
 void TeamBattleManager::reqCorpsRank() { request(CorpsWarRankReq{}); }
 
-void TeamBattleManager::reqMemberRank() { request(CorpsWarMemberRankReq{getScoreRankInfo().nextPage()}); }
+void TeamBattleManager::reqMemberRank() {
+  request(CorpsWarMemberRankReq{getScoreRankInfo().nextPage()});
+}
 
 void TeamBattleManager::reqEnter() { request(CorpsWarEnterReq{}); }
 

@@ -25,18 +25,25 @@ std::vector<JunTuanYanXiCfg> bosses() {
 NodeRef bossCard(const JunTuanYanXiCfg& boss, int position) {
   const auto level = drill().getOneBossLvById(boss.id);
   const auto preview = [type = boss.type, level] { open(TeamYanxiRewardMod{type, level}); };
-  auto art = make<Sprite>(look::festive::heroPlate(look::festive::recipeOf(boss.picture, boss.id), {356, 320}));
+  auto art = make<Sprite>(
+      look::festive::heroPlate(look::festive::recipeOf(boss.picture, boss.id), {356, 320}));
   auto picture = stack({art});
   if (!drill().isBossActivity(boss)) {
     art->setFilter({0.35f, 0.37f, 0.42f});
-    const auto why = getLang(drill().getLastBossIsActivity(boss) ? boss.open_condition : "team_1168");
-    picture->add(column({.gap = 8}, {brassIcon("padlock", 72), look::pill({make<Label>(why, look::bodyText(17))}, 36)}));
+    const auto why =
+        getLang(drill().getLastBossIsActivity(boss) ? boss.open_condition : "team_1168");
+    picture->add(column({.gap = 8}, {brassIcon("padlock", 72),
+                                     look::pill({make<Label>(why, look::bodyText(17))}, 36)}));
   }
   const auto* pays = drillRewards(boss.type, level);
-  const auto title = "(" + numToChineseNum(position) + ") " + getLang(boss.name) + " " + colored(getLang("codeWord_132", level), COLOR_5);
-  auto card = look::panel({.gap = 12, .padding = 12},
-                          {richText(title, look::bodyText(24)), picture, rewards(pays ? pays->reward_show : std::vector<ItemCount>(), {.side = 68}),
-                           look::button(getLang("common_10003"), preview, {.kind = look::ButtonKind::Blue, .height = 48, .width = 180})});
+  const auto title = "(" + numToChineseNum(position) + ") " + getLang(boss.name) + " " +
+                     colored(getLang("codeWord_132", level), COLOR_5);
+  auto card =
+      look::panel({.gap = 12, .padding = 12},
+                  {richText(title, look::bodyText(24)), picture,
+                   rewards(pays ? pays->reward_show : std::vector<ItemCount>(), {.side = 68}),
+                   look::button(getLang("common_10003"), preview,
+                                {.kind = look::ButtonKind::Blue, .height = 48, .width = 180})});
   onTap(*picture, preview);
   return card;
 }
@@ -52,7 +59,8 @@ void challenge(const JunTuanYanXiCfg& boss) {
   const auto rest = double(info.challengeTime) - getServerTime();
   if (!TeamManager::isChief()) return tips.showKey("team_yanxi_8");
   if (!drill().isBossActivity(boss)) return tips.showKey("team_yanxi_35");
-  if (info.corpsBossTimes <= 0) return tips.showKey("team_yanxi_2", formatTime(secondsToEndOfWeek()));
+  if (info.corpsBossTimes <= 0)
+    return tips.showKey("team_yanxi_2", formatTime(secondsToEndOfWeek()));
   if (info.actBossId != 0) return tips.showKey("team_yanxi_10");
   if (rest > 0) return tips.showKey("team_yanxi_42", formatTime(rest));
   open(TeamYanxiTimeMod{boss.id});
@@ -75,7 +83,11 @@ class YanxiPanel final : public BasePage {
   void registerAll() override {
     _movesUntil = 0;
     addCaller(
-        "start", [this] { if (_isAwaitingStart && !isAwaitingStart()) refresh(); }, 0, 1);
+        "start",
+        [this] {
+          if (_isAwaitingStart && !isAwaitingStart()) refresh();
+        },
+        0, 1);
   }
 
   NodeRef initUI() override {
@@ -84,17 +96,21 @@ class YanxiPanel final : public BasePage {
     stage->setClipped(true);
     stage->add(_cards);
     stage->listen({.began = {},
-                     .ended = [this](const Touch& touch) {
-                       if (std::abs(touch.moved().x) > 10) turn(touch.moved().x < 0 ? 1 : -1);
-                     },
-                     .drags = true});
+                   .ended =
+                       [this](const Touch& touch) {
+                         if (std::abs(touch.moved().x) > 10) turn(touch.moved().x < 0 ? 1 : -1);
+                       },
+                   .drags = true});
     for (const int step : {-1, 1}) {
-      auto& arrow = _arrows[step > 0] = look::button(step < 0 ? "<" : ">", [=, this] { turn(step); },
-                                                    {.height = 84, .width = 56, .textSize = 34, .sound = 1005});
+      auto& arrow = _arrows[step > 0] =
+          look::button(step < 0 ? "<" : ">", [=, this] { turn(step); },
+                       {.height = 84, .width = 56, .textSize = 34, .sound = 1005});
       arrow->setName(step < 0 ? "previousBoss" : "nextBoss");
     }
-    auto carousel = stack({stage, grow(row({.padding = {14, 0}}, {_arrows[0], space(), _arrows[1]}))});
-    auto head = row({.gap = 12, .padding = {20, 6, 14, 0}, .height = 60}, {_attempts, space(), helpButton("YanxiPanel:onClickTips", "juntuanyanxitips")});
+    auto carousel =
+        stack({stage, grow(row({.padding = {14, 0}}, {_arrows[0], space(), _arrows[1]}))});
+    auto head = row({.gap = 12, .padding = {20, 6, 14, 0}, .height = 60},
+                    {_attempts, space(), helpButton("YanxiPanel:onClickTips", "juntuanyanxitips")});
     return grow(column({.across = Lie::Fill}, {head, grow(stack({carousel})), _foot}));
   }
 
@@ -107,7 +123,8 @@ class YanxiPanel final : public BasePage {
       if (_selected == 0) _selected = drill().getMaxBossPos();
       for (const auto& boss : bosses())
         _cards->add(_shown.emplace_back(bossCard(boss, int(_shown.size()) + 1)));
-      _attempts->setRich(colored(getLang("team_yanxi_1", info->corpsBossTimes), info->corpsBossTimes > 0 ? COLOR_1 : COLOR_6));
+      _attempts->setRich(colored(getLang("team_yanxi_1", info->corpsBossTimes),
+                                 info->corpsBossTimes > 0 ? COLOR_1 : COLOR_6));
       _isAwaitingStart = isAwaitingStart();
       _foot->add(row({.height = 44}, {stateLine(*info)}));
       _foot->add(look::bottomBar(buttons(*info)));
@@ -141,9 +158,12 @@ class YanxiPanel final : public BasePage {
       return all;
     }
     add("team_yanxi_briefing", Blue, [] { drill().reqCorpsBossActInfoReq(); });
-    if (TeamManager::isTeamOfficial()) add("team_yanxi_rally", Blue, [] { drill().reqCorpsBossAssemblyReq(); });
-    if (!isAwaitingStart()) add("warCenter_1011", Yellow, [pos = info.actBossXY] { goToDrill(pos); });
-    else if (info.hasReward) add("team_yanxi_29", Green, [] { drill().reqCorpsBossRewardInfoReq(); });
+    if (TeamManager::isTeamOfficial())
+      add("team_yanxi_rally", Blue, [] { drill().reqCorpsBossAssemblyReq(); });
+    if (!isAwaitingStart())
+      add("warCenter_1011", Yellow, [pos = info.actBossXY] { goToDrill(pos); });
+    else if (info.hasReward)
+      add("team_yanxi_29", Green, [] { drill().reqCorpsBossRewardInfoReq(); });
     return all;
   }
 
@@ -159,7 +179,8 @@ class YanxiPanel final : public BasePage {
   void arrange(double seconds) {
     for (int position = 1; position <= std::ssize(_shown); ++position) {
       Node& card = *_shown[std::size_t(position - 1)];
-      const Point place{stageSize.width / 2 + float(position - _selected) * cardPitch, stageSize.height / 2};
+      const Point place{stageSize.width / 2 + float(position - _selected) * cardPitch,
+                        stageSize.height / 2};
       const float scale = position == _selected ? 1 : 0.9f;
       setGray(card, position != _selected);
       if (seconds > 0) {
@@ -195,20 +216,23 @@ bool hostDrillTab() {
 
 std::string drillStatus() {
   const auto& info = drill().getTeamBossInfo();
-  if (!info || team().getTeamLevel() < drillCorpsLevel) return getLang("team_yanxi_47", drillCorpsLevel);
+  if (!info || team().getTeamLevel() < drillCorpsLevel)
+    return getLang("team_yanxi_47", drillCorpsLevel);
   if (info->actBossId == 0) return getLang("team_yanxi_1", info->corpsBossTimes);
   if (double(info->startTime) <= getServerTime()) return getLang("warCenter_running");
-  return getLang("team_yanxi_starts", timeFormat(getLang("team_yanxi_41"), double(info->startTime)));
+  return getLang("team_yanxi_starts",
+                 timeFormat(getLang("team_yanxi_41"), double(info->startTime)));
 }
 
-const WarCenterRow centerRow{{.name = "drill",
-                              .title = "team_yanxi_title",
-                              .text = "team_yanxi_text",
-                              .picture = "ember radar battle-tank",
-                              .order = 50,
-                              .go = [] { open(JTChapterMod{2}); },
-                              .status = drillStatus,
-                              .badge = [] { return drill().getTeamBossInfo() ? drill().getTeamBossInfo()->hasReward : 0; }}};
+const WarCenterRow centerRow{
+    {.name = "drill",
+     .title = "team_yanxi_title",
+     .text = "team_yanxi_text",
+     .picture = "ember radar battle-tank",
+     .order = 50,
+     .go = [] { open(JTChapterMod{2}); },
+     .status = drillStatus,
+     .badge = [] { return drill().getTeamBossInfo() ? drill().getTeamBossInfo()->hasReward : 0; }}};
 
 }  // namespace
 }  // namespace kite

@@ -23,7 +23,8 @@ NodeRef defenderTile(const YanxiDefender& defender) {
       {make<Label>(nameOf(defender.roleId, defender.roleName), look::bodyText(18)),
        defender.corpsName.empty() ? nullptr : make<Label>(defender.corpsName, look::quietText(15)),
        defender.ext == 0 ? nullptr
-                         : look::bar({look::BarKind::Red, 170, 20}, double(defender.ext), double(defender.ext2), outOf(defender.ext, defender.ext2))});
+                         : look::bar({look::BarKind::Red, 170, 20}, double(defender.ext),
+                                     double(defender.ext2), outOf(defender.ext, defender.ext2))});
   NodeRef head = isPlayer ? portrait(defender.headId, 0, 60) : brassIcon("battle-tank", 56);
   return look::inset({.padding = 8, .across = Lie::Fill}, {row({.gap = 10}, {head, grow(words)})});
 }
@@ -45,7 +46,8 @@ class TeamYanxiCityInfoModule final : public TileSheet {
     });
     on<YanxiBossJDNotify>([this](auto& push) {
       for (const auto& boss : push.list)
-        if (boss.pos == object().pos) boss.hp == 0 ? close() : drill().reqYanxiDefensiveInfoReq(boss.pos);
+        if (boss.pos == object().pos)
+          boss.hp == 0 ? close() : drill().reqYanxiDefensiveInfoReq(boss.pos);
     });
     refreshOn<CorpsBossNengLiangNotify>();
   }
@@ -57,16 +59,26 @@ class TeamYanxiCityInfoModule final : public TileSheet {
 
   Nodes facts() override {
     const auto buff = std::ranges::find(_defense.buffList, piercingProperty, &KeyInt64::key);
-    return {drillDefenseBar(_defense.hpCur, _defense.hpMax),
-            buff == _defense.buffList.end() ? nullptr : centred(getLang("team_yanxi_43", buff->value), look::bodyText(18, COLOR_6)),
-            look::sectionHead(getLang("cityBattle_1004")), defenderRows(_defense.troopList),
-            row({.gap = 12}, {make<Label>(getLang("team_yanxi_energy", drill().getYanxiNengLiang()), look::bodyText(18)),
-                              helpButton("TeamYanxiCityInfoModule:onClickTips", "yanxigongjitips")})};
+    return {
+        drillDefenseBar(_defense.hpCur, _defense.hpMax),
+        buff == _defense.buffList.end()
+            ? nullptr
+            : centred(getLang("team_yanxi_43", buff->value), look::bodyText(18, COLOR_6)),
+        look::sectionHead(getLang("cityBattle_1004")), defenderRows(_defense.troopList),
+        row({.gap = 12}, {make<Label>(getLang("team_yanxi_energy", drill().getYanxiNengLiang()),
+                                      look::bodyText(18)),
+                          helpButton("TeamYanxiCityInfoModule:onClickTips", "yanxigongjitips")})};
   }
 
   Nodes buttons() override {
-    return {wideButton("team_yanxi_details", [boss = object()] { open(WildInfoMod{boss.pos, boss}); }, look::ButtonKind::Blue),
-            wideButton("team_yanxi_attack", [this] { onFight(); }, look::ButtonKind::Red)};
+    return {wideButton(
+                "team_yanxi_details",
+                [boss = object()] {
+                  open(WildInfoMod{boss.pos, boss});
+                },
+                look::ButtonKind::Blue),
+            wideButton(
+                "team_yanxi_attack", [this] { onFight(); }, look::ButtonKind::Red)};
   }
 
   void onFight() {
@@ -77,7 +89,12 @@ class TeamYanxiCityInfoModule final : public TileSheet {
     close();
     if (!TeamManager::checkIsSameTeam(boss.view.junTuanID)) return tips.showKey("error_22482");
     if (!running || double(running->time3) > getServerTime()) return tips.showKey("team_1339");
-    open(ArmyMod{.enemyType = City, .mapId = toServerSceneId(boss.sceneId), .type = TROOP_YANXI, .targetXY = boss.pos, .name = boss.name, .lv = boss.lv});
+    open(ArmyMod{.enemyType = City,
+                 .mapId = toServerSceneId(boss.sceneId),
+                 .type = TROOP_YANXI,
+                 .targetXY = boss.pos,
+                 .name = boss.name,
+                 .lv = boss.lv});
   }
 
   YanxiDefensiveInfoRsp _defense;
@@ -91,7 +108,9 @@ MapLook bossLook(const MapObject& boss) {
           .name = nameOf(boss.id, boss.name),
           .color = look::palette::red,
           .tiles = 1,
-          .status = boss.view.junTuan + (known == progress.end() ? "" : "  " + outOf(known->second.hp, known->second.hpMax))};
+          .status =
+              boss.view.junTuan +
+              (known == progress.end() ? "" : "  " + outOf(known->second.hp, known->second.hpMax))};
 }
 
 void showBoss(MapObject boss) {

@@ -22,13 +22,16 @@ class TeamYanxiTimeModule final : public DialogModule {
     setTitle(getLang("team_yanxi_11"));
     Nodes fields, keys;
     for (const auto field : {Hour, Minute}) {
-      _fields[field] = look::button("", [=, this] { select(field); }, {.height = 72, .width = 120, .textSize = 36});
+      _fields[field] = look::button("", [=, this] { select(field); },
+                                    {.height = 72, .width = 120, .textSize = 36});
       _fields[field]->setName(field == Hour ? "hour" : "minute");
       fields.push_back(_fields[field]);
-      fields.push_back(make<Label>(getLang(field == Hour ? "team_yanxi_14" : "team_yanxi_15"), look::bodyText(22)));
+      fields.push_back(make<Label>(getLang(field == Hour ? "team_yanxi_14" : "team_yanxi_15"),
+                                   look::bodyText(22)));
     }
     const auto key = [&](std::string text, std::function<void()> pressed) {
-      keys.push_back(look::button(text, std::move(pressed), {.kind = look::ButtonKind::Blue, .height = 60}));
+      keys.push_back(
+          look::button(text, std::move(pressed), {.kind = look::ButtonKind::Blue, .height = 60}));
     };
     for (const int digit : {1, 2, 3, 4, 5, 6, 7, 8, 9, 0}) {
       key(std::to_string(digit), [=, this] { type(_typed * 10 + digit); });
@@ -38,8 +41,9 @@ class TeamYanxiTimeModule final : public DialogModule {
     key(getLang("team_yanxi_enter"), [this] {
       if (_selected == Hour) select(Minute);
     });
-    return sheet({note(getLang("team_yanxi_16") + (usesUtc() ? " (UTC)" : "")), row({.gap = 12}, std::move(fields)),
-                  inColumns(std::move(keys), 3), dialogButton("team_yanxi_13", [this] { confirm(); }),
+    return sheet({note(getLang("team_yanxi_16") + (usesUtc() ? " (UTC)" : "")),
+                  row({.gap = 12}, std::move(fields)), inColumns(std::move(keys), 3),
+                  dialogButton("team_yanxi_13", [this] { confirm(); }),
                   centred(getLang("team_yanxi_12"), look::quietText(17, look::palette::amber))});
   }
 
@@ -57,7 +61,8 @@ class TeamYanxiTimeModule final : public DialogModule {
   void doRefresh() override {
     for (const auto field : {Hour, Minute}) {
       _fields[field]->setText(formatText("%02d", _values[field]));
-      _fields[field]->setKind(field == _selected ? look::ButtonKind::Green : look::ButtonKind::Blue);
+      _fields[field]->setKind(field == _selected ? look::ButtonKind::Green
+                                                 : look::ButtonKind::Blue);
     }
   }
 
@@ -73,14 +78,16 @@ class TeamYanxiTimeModule final : public DialogModule {
   }
 
   void confirm() const {
-    const CorpsBossStartReq start{loadData<TeamYanxiTimeMod>().bossId, _values[Hour], _values[Minute], usesUtc()};
+    const CorpsBossStartReq start{loadData<TeamYanxiTimeMod>().bossId, _values[Hour],
+                                  _values[Minute], usesUtc()};
     const auto now = clockAt(getServerTime());
     const auto when = drillStartAt(start.hour * 60 + start.min, now.hour * 60 + now.min);
     if (when == DrillStart::TooSoon) return the<TipsWordManager>().showKey("team_yanxi_18");
     const bool isToday = when == DrillStart::Today;
     ask({.name = isToday ? "TeamYanxiTimePanel.showOkAlert" : "TeamYanxiTimePanel.showNotAlert",
-         .text = getLang(isToday ? "team_yanxi_20" : "team_yanxi_17", formatText("%02d:%02d", start.hour, start.min),
-                         nameOf(start.bossId), drill().getOneBossLvById(start.bossId)),
+         .text = getLang(isToday ? "team_yanxi_20" : "team_yanxi_17",
+                         formatText("%02d:%02d", start.hour, start.min), nameOf(start.bossId),
+                         drill().getOneBossLvById(start.bossId)),
          .yes = [start] { drill().reqCorpsBossStartReq(start); },
          .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
   }

@@ -29,7 +29,8 @@ std::string stateText(const CorpsWarModel& war) {
   if (war.isSignUpOver()) return colored(getLang("teamBattle_state4"), COLOR_6);
   if (!war.getSignUpState()) return {};
   if (war.isKnownNotSignedUp()) return colored(getLang("teamBattle_state0"), COLOR_6);
-  return colored(getLang(war.getSignUpState() == 1 ? "teamBattle_state1" : "teamBattle_state2"), COLOR_2);
+  return colored(getLang(war.getSignUpState() == 1 ? "teamBattle_state1" : "teamBattle_state2"),
+                 COLOR_2);
 }
 
 // It appears in the last half hour.
@@ -46,14 +47,20 @@ NodeRef deadlineLine(const CorpsWarModel& war) {
 NodeRef signUpHeader(CorpsWarKind kind) {
   const auto& war = corpsWar(kind);
   const auto& look = lookOfWar(kind);
-  auto state = look::festive::timeTag(richText(getLang("teamBattle_1002") + " " + stateText(war), look::bodyText(17)));
-  auto count = make<Label>(getLang("teamBattle_1003", war.getSignUpCorpsList().size()), look::bodyText(19));
+  auto state = look::festive::timeTag(
+      richText(getLang("teamBattle_1002") + " " + stateText(war), look::bodyText(17)));
+  auto count =
+      make<Label>(getLang("teamBattle_1003", war.getSignUpCorpsList().size()), look::bodyText(19));
   return column({.across = Lie::Fill},
                 {look::festive::banner(look::festive::recipeOf(look.picture, kind), {640, 180},
                                        {getLang(look.title), getLang(look.text), {state}}),
                  row({.gap = 12, .padding = {18, 6, 14, 0}, .height = 54},
-                     {count, space(), deadlineLine(war), helpButton("TeamSignUpPanel1:InfoClick", look.rules)}),
-                 warTableHead({{"teamBattle_1005", 90}, {"teamBattle_1006", 230}, {"teamBattle_1007", 110}, {"teamBattle_1080", 150}})});
+                     {count, space(), deadlineLine(war),
+                      helpButton("TeamSignUpPanel1:InfoClick", look.rules)}),
+                 warTableHead({{"teamBattle_1005", 90},
+                               {"teamBattle_1006", 230},
+                               {"teamBattle_1007", 110},
+                               {"teamBattle_1080", 150}})});
 }
 
 NodeRef corpsRow(const SignUpCorpsRow& corps) {
@@ -71,20 +78,28 @@ NodeRef signUpFooter(CorpsWarKind kind) {
   const auto button = [](const char* key, look::ButtonKind color, std::function<void()> pressed) {
     return wideButton(key, std::move(pressed), color, 196);
   };
-  auto main = isOpen && war.getSignUpState().value_or(0) != 0
-                  ? button("teamBattle_1096", Yellow, [] { dispatchEvent(EventName::GOTO_SETUP_ARM{}); })
-                  : button("teamBattle_1014", Yellow, [kind] { corpsWar(kind).reqSignUp(); });
+  auto main =
+      isOpen && war.getSignUpState().value_or(0) != 0
+          ? button("teamBattle_1096", Yellow, [] { dispatchEvent(EventName::GOTO_SETUP_ARM{}); })
+          : button("teamBattle_1014", Yellow, [kind] { corpsWar(kind).reqSignUp(); });
   main->setGrayLook(!isOpen);
   main->setName("signUp");
-  const auto best = warReward(kind, kind == CrossServerWar ? WarRewards::Leader : WarRewards::Corps, 1);
-  auto prize = war.hasReward() ? warPrizeRow(kind)
-                               : column({.gap = 6, .across = Lie::Fill},
-                                        {look::sectionHead(getLang("teamBattle_champion_prize")),
-                                         row({rewards(best, {.side = 72, .gap = 60, .names = true})})});
+  const auto best =
+      warReward(kind, kind == CrossServerWar ? WarRewards::Leader : WarRewards::Corps, 1);
+  auto prize = war.hasReward()
+                   ? warPrizeRow(kind)
+                   : column({.gap = 6, .across = Lie::Fill},
+                            {look::sectionHead(getLang("teamBattle_champion_prize")),
+                             row({rewards(best, {.side = 72, .gap = 60, .names = true})})});
   return column({.across = Lie::Fill},
                 {column({.padding = {14, 6}, .across = Lie::Fill}, {prize}),
-                 look::bottomBar({button("teamBattle_1074", Blue, [kind] { open(TeamBattleMod{kind, 3}); }), main,
-                                  button("teamBattle_1015", isOpen ? Blue : Green, [kind] { open(TeamBattleMod{kind}); })})});
+                 look::bottomBar({button("teamBattle_1074", Blue,
+                                         [kind] {
+                                           open(TeamBattleMod{kind, 3});
+                                         }),
+                                  main, button("teamBattle_1015", isOpen ? Blue : Green, [kind] {
+                                    open(TeamBattleMod{kind});
+                                  })})});
 }
 
 class TeamSignUpPanel final : public BasePage {
@@ -94,7 +109,9 @@ class TeamSignUpPanel final : public BasePage {
   }
 
  private:
-  NodeRef initUI() override { return grow(column({.across = Lie::Fill}, {_head, grow(_list), _foot})); }
+  NodeRef initUI() override {
+    return grow(column({.across = Lie::Fill}, {_head, grow(_list), _foot}));
+  }
 
   void doRefresh() override {
     _head->removeChildren();
@@ -111,18 +128,24 @@ class TeamSignUpPanel final : public BasePage {
 
 NodeRef memberRow(const MemberSignUpRow& member) {
   const bool isIn = member.state == 1;
-  return warTableRow({{std::to_string(member.lv), 80},
-                      {member.name, 210},
-                      {formatNumber(double(member.power)), 130},
-                      {getLang(isIn ? "teamBattle_state1" : "teamBattle_state0"), 160, isIn ? COLOR_2 : COLOR_6}});
+  return warTableRow(
+      {{std::to_string(member.lv), 80},
+       {member.name, 210},
+       {formatNumber(double(member.power)), 130},
+       {getLang(isIn ? "teamBattle_state1" : "teamBattle_state0"), 160, isIn ? COLOR_2 : COLOR_6}});
 }
 
 NodeRef membersHeader(CorpsWarKind kind) {
   const auto& members = corpsWar(kind).getMemberSignUpInfo();
   const auto signedUp = std::ranges::count(members, 1, &MemberSignUpRow::state);
-  return column({.across = Lie::Fill},
-                {row({.height = 56}, {make<Label>(getLang("teamBattle_1009", signedUp, members.size()), look::bodyText(21, COLOR_5))}),
-                 warTableHead({{"teamBattle_1011", 80}, {"teamBattle_1012", 210}, {"teamBattle_1008", 130}, {"teamBattle_1013", 160}})});
+  return column(
+      {.across = Lie::Fill},
+      {row({.height = 56}, {make<Label>(getLang("teamBattle_1009", signedUp, members.size()),
+                                        look::bodyText(21, COLOR_5))}),
+       warTableHead({{"teamBattle_1011", 80},
+                     {"teamBattle_1012", 210},
+                     {"teamBattle_1008", 130},
+                     {"teamBattle_1013", 160}})});
 }
 
 }  // namespace
@@ -134,7 +157,8 @@ NodeRef warTableHead(const std::vector<WarTableCell>& cells) {
 }
 
 NodeRef warTableRow(const std::vector<WarTableCell>& cells) {
-  return look::listRow({grow(tableCells(cells, look::bodyText(20)))}, look::picture::RowKind::Normal, 56);
+  return look::listRow({grow(tableCells(cells, look::bodyText(20)))},
+                       look::picture::RowKind::Normal, 56);
 }
 
 NodeRef warPrizeRow(CorpsWarKind kind) {

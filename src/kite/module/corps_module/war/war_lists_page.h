@@ -9,7 +9,9 @@ namespace kite {
 class WarListsPage final : public BasePage {
  public:
   WarListsPage(std::int32_t war, std::vector<Tab> lists, std::function<engine::NodeRef()> footer)
-      : _war(war), _footer(std::move(footer)), _lists(askingAgain(std::move(lists)), {.height = 44}) {
+      : _war(war),
+        _footer(std::move(footer)),
+        _lists(askingAgain(std::move(lists)), {.height = 44}) {
     _lists.setContainer(_room);
   }
 
@@ -29,11 +31,13 @@ class WarListsPage final : public BasePage {
   }
   void registerAll() override {
     on<EventName::CORPS_WAR_NEWS>([this](auto& news) {
-      if (news.war == _war && news.what == EventName::CORPS_WAR_NEWS::Stage) _lists.setSelectedIndex(_lists.getSelectedIndex());
+      if (news.war == _war && news.what == EventName::CORPS_WAR_NEWS::Stage)
+        _lists.setSelectedIndex(_lists.getSelectedIndex());
     });
   }
   engine::NodeRef initUI() override {
-    return engine::grow(engine::column({.across = engine::Lie::Fill}, {engine::grow(_room), _foot}));
+    return engine::grow(
+        engine::column({.across = engine::Lie::Fill}, {engine::grow(_room), _foot}));
   }
   void doRefresh() override {
     _lists.refresh();
@@ -43,7 +47,8 @@ class WarListsPage final : public BasePage {
 
   const std::int32_t _war;
   const std::function<engine::NodeRef()> _footer;
-  const engine::BoxRef _room = engine::stack({}), _foot = engine::column({.across = engine::Lie::Fill}, {});
+  const engine::BoxRef _room = engine::stack({}),
+                       _foot = engine::column({.across = engine::Lie::Fill}, {});
   TabHost _lists;
 };
 

@@ -14,30 +14,42 @@ using namespace engine;
 
 // Red for those who are knocked out.
 std::function<NodeRef()> powerCell(std::int64_t power, std::int32_t state) {
-  return [=] { return make<Label>(formatNumber(double(power)), look::bodyText(20, state == 0 ? COLOR_6 : COLOR_2)); };
+  return [=] {
+    return make<Label>(formatNumber(double(power)),
+                       look::bodyText(20, state == 0 ? COLOR_6 : COLOR_2));
+  };
 }
 
 RankLine corpsLine(const CorpsWarRank& corps) {
   return {.rank = corps.rank,
           .name = corps.corpsName,
           .cells = {grouped(corps.memberAmount), grouped(corps.score)},
-          .below = getLang("team_1263", corps.leaderName.empty() ? getLang("common_none") : corps.leaderName),
+          .below = getLang("team_1263",
+                           corps.leaderName.empty() ? getLang("common_none") : corps.leaderName),
           .isOwn = TeamManager::checkIsSameTeam(corps.corpsId),
-          .tapped = [id = corps.leaderId] { if (id != 0) lookAtPlayer(id); },
+          .tapped =
+              [id = corps.leaderId] {
+                if (id != 0) lookAtPlayer(id);
+              },
           .last = powerCell(corps.power, corps.state)};
 }
 
 RankLine memberLine(const CorpsWarMemberRank& member) {
-  return {.rank = member.rank, .name = member.name, .playerId = member.roleId, .cells = {grouped(member.score)}, .last = powerCell(member.power, member.state)};
+  return {.rank = member.rank,
+          .name = member.name,
+          .playerId = member.roleId,
+          .cells = {grouped(member.score)},
+          .last = powerCell(member.power, member.state)};
 }
 
 RankView corpsRanking(CorpsWarKind war) {
   const auto& list = corpsWar(war).getCorpsRankInfo();
-  RankView view{.nameTitle = "teamBattle_1032",
-                .columns = {{"teamBattle_1033", 96}, {"teamBattle_1038", 90}, {"teamBattle_1034", 110}},
-                .lines = rankLines(list.held(), corpsLine),
-                .rowHeight = 72,
-                .none = "teamBattle_1083"};
+  RankView view{
+      .nameTitle = "teamBattle_1032",
+      .columns = {{"teamBattle_1033", 96}, {"teamBattle_1038", 90}, {"teamBattle_1034", 110}},
+      .lines = rankLines(list.held(), corpsLine),
+      .rowHeight = 72,
+      .none = "teamBattle_1083"};
   if (list.hasMore()) view.more = [war] { corpsWar(war).reqCorpsRank(); };
   return view;
 }
@@ -61,7 +73,8 @@ std::vector<Tab> rankingTabs(CorpsWarKind war) {
     return Tab{.label = label, .page = rankPage([=] { return view(war); }), .chosen = askFirstPage};
   };
   std::vector<Tab> tabs{ranking("teamBattle_1068", corpsRanking, &CorpsWarModel::reqCorpsRank)};
-  if (war != ContestWar) tabs.push_back(ranking("teamBattle_1069", memberRanking, &CorpsWarModel::reqMemberRank));
+  if (war != ContestWar)
+    tabs.push_back(ranking("teamBattle_1069", memberRanking, &CorpsWarModel::reqMemberRank));
   return tabs;
 }
 
@@ -73,11 +86,12 @@ NodeRef rewardButton(CorpsWarKind war, const char* key, WarRewards table) {
 }
 
 NodeRef ranksFooter(CorpsWarKind war) {
-  return column({.across = Lie::Fill},
-                {column({.padding = {14, 4}, .across = Lie::Fill}, {warPrizeRow(war)}),
-                 look::bottomBar({rewardButton<TeamRewardMod>(war, "teamBattle_1035", WarRewards::Corps),
-                                rewardButton<LeaderRewardMod>(war, "teamBattle_1102", WarRewards::Leader),
-                                rewardButton<MyRewardMod>(war, "teamBattle_1036", WarRewards::Member)})});
+  return column(
+      {.across = Lie::Fill},
+      {column({.padding = {14, 4}, .across = Lie::Fill}, {warPrizeRow(war)}),
+       look::bottomBar({rewardButton<TeamRewardMod>(war, "teamBattle_1035", WarRewards::Corps),
+                        rewardButton<LeaderRewardMod>(war, "teamBattle_1102", WarRewards::Leader),
+                        rewardButton<MyRewardMod>(war, "teamBattle_1036", WarRewards::Member)})});
 }
 
 // `footers` has a text key for each war.
@@ -93,20 +107,31 @@ auto rewardWindow(const char* title, WarRewards table, std::array<const char*, 3
                                               : getLang("teamBattle_1051", ranks.first, ranks.last);
       rows.push_back(bandRow({.band = ranks, .rewards = reward, .title = heading}));
     }
-    return sheet({scrollBeyond(660, column({.gap = 8, .across = Lie::Fill}, std::move(rows))), note(getLang(footers[war - 1]))});
+    return sheet({scrollBeyond(660, column({.gap = 8, .across = Lie::Fill}, std::move(rows))),
+                  note(getLang(footers[war - 1]))});
   };
   return sheetWindow<Mod>({.title = title, .content = content});
 }
 
-const auto corpsRewards = rewardWindow<TeamRewardMod>("teamBattle_1040", WarRewards::Corps, {"teamBattle_1052", "teamBattle_by_mail", "kf_battle_claim_here"});
-const auto memberRewards = rewardWindow<MyRewardMod>("teamBattle_1041", WarRewards::Member, {"teamBattle_by_mail", "kf_battle_claim_here", "kf_battle_claim_here"});
-const auto leaderRewards = rewardWindow<LeaderRewardMod>("teamBattle_1102", WarRewards::Leader, {"teamBattle_1103", "kf_battle_gifts", "kf_battle_gifts"});
+const auto corpsRewards =
+    rewardWindow<TeamRewardMod>("teamBattle_1040", WarRewards::Corps,
+                                {"teamBattle_1052", "teamBattle_by_mail", "kf_battle_claim_here"});
+const auto memberRewards = rewardWindow<MyRewardMod>(
+    "teamBattle_1041", WarRewards::Member,
+    {"teamBattle_by_mail", "kf_battle_claim_here", "kf_battle_claim_here"});
+const auto leaderRewards =
+    rewardWindow<LeaderRewardMod>("teamBattle_1102", WarRewards::Leader,
+                                  {"teamBattle_1103", "kf_battle_gifts", "kf_battle_gifts"});
 
 }  // namespace
 
 Tab warRanksTab(CorpsWarKind war) {
   return {.label = "rank_title",
-          .page = [war] { return std::make_unique<WarListsPage>(war, rankingTabs(war), [war] { return ranksFooter(war); }); },
+          .page =
+              [war] {
+                return std::make_unique<WarListsPage>(war, rankingTabs(war),
+                                                      [war] { return ranksFooter(war); });
+              },
           .badge = [war] { return int(corpsWar(war).hasReward()); }};
 }
 

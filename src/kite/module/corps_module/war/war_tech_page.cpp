@@ -27,20 +27,24 @@ NodeRef techRow(CorpsWarKind war, std::int32_t branch) {
     button->setGrayLook(true);
   }
   return infoRow({.left = look::item(2 + key % warTechStep / 3, now->icon, ""),
-                  .title = getLang(now->name) + "  " + colored(getLang("codeWord_132", key % warTechStep), COLOR_5),
+                  .title = getLang(now->name) + "  " +
+                           colored(getLang("codeWord_132", key % warTechStep), COLOR_5),
                   .text = effect,
-                  .under = make<Label>(getLang("teamBattle_1082", shown.chenggong / 100.0), look::bodyText(17)),
+                  .under = make<Label>(getLang("teamBattle_1082", shown.chenggong / 100.0),
+                                       look::bodyText(17)),
                   .right = button});
 }
 
 NodeRef techPage(CorpsWarKind war) {
   Nodes parts{note(getLang("teamBattle_1029"))};
-  for (std::int32_t branch = 1; branch <= warTechBranches; ++branch) parts.push_back(techRow(war, branch));
+  for (std::int32_t branch = 1; branch <= warTechBranches; ++branch)
+    parts.push_back(techRow(war, branch));
   parts.push_back(row({balance({GameDef::ITEM_GOLD})}));
-  return column({.across = Lie::Fill},
-                {look::festive::banner(look::festive::recipeOf("jade comb erlenmeyer", war), {640, 164},
-                                       {getLang("teamBattle_1027"), getLang("teamBattle_1028")}),
-                 section(std::move(parts))});
+  return column(
+      {.across = Lie::Fill},
+      {look::festive::banner(look::festive::recipeOf("jade comb erlenmeyer", war), {640, 164},
+                             {getLang("teamBattle_1027"), getLang("teamBattle_1028")}),
+       section(std::move(parts))});
 }
 
 }  // namespace

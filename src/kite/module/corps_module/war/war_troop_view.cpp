@@ -17,14 +17,17 @@ using namespace engine;
 using News = EventName::CORPS_WAR_NEWS;
 
 CorpsWarModel& warOf(const ArmyMod& mode) {
-  return corpsWar(mode.enemyType == CorpsContest ? ContestWar : mode.isKfTeamBattle ? CrossServerWar : LocalWar);
+  return corpsWar(mode.enemyType == CorpsContest ? ContestWar
+                  : mode.isKfTeamBattle          ? CrossServerWar
+                                                 : LocalWar);
 }
 
 ArmyGroupVieWarManager& contest() { return the<ArmyGroupVieWarManager>(); }
 
 void showDialog(const char* name, const char* titleKey, Nodes parts) {
   popup(corpsPopups(), name,
-        look::dialog({.title = getLang(titleKey), .closed = [name] { closePopup(name); }}, sheet(std::move(parts))));
+        look::dialog({.title = getLang(titleKey), .closed = [name] { closePopup(name); }},
+                     sheet(std::move(parts))));
 }
 
 // Shows what the troop costs beyond the one that was registered before.
@@ -33,8 +36,9 @@ void confirmEntryFee(const CorpsWarTroop& troop) {
   const auto& last = corpsWar(LocalWar).getMyArmTable().unitList;
   Nodes cards;
   for (const auto& [id, count] : warEntryFee(troop.unitList, last)) {
-    cards.push_back(column({.gap = 4}, {itemIcon({id, 0}), make<Label>(itemThing(id).name, look::quietText()),
-                                        make<Label>("-" + grouped(count), look::bodyText(22, COLOR_6))}));
+    cards.push_back(
+        column({.gap = 4}, {itemIcon({id, 0}), make<Label>(itemThing(id).name, look::quietText()),
+                            make<Label>("-" + grouped(count), look::bodyText(22, COLOR_6))}));
   }
   const auto* line = cards.empty()               ? "teamBattle_1095"
                      : warEntryFee(last).empty() ? "teamBattle_1093"
@@ -45,8 +49,10 @@ void confirmEntryFee(const CorpsWarTroop& troop) {
   };
   showDialog(name, "teamBattle_1092",
              {cards.empty() ? nullptr : inColumns(cards, 3), note(getLang(line)),
-              row({.gap = 16}, {wideButton("common_cancel", [] { closePopup(name); }, look::ButtonKind::Blue, 220),
-                                wideButton("common_sure", confirm, look::ButtonKind::Yellow, 220)})});
+              row({.gap = 16},
+                  {wideButton(
+                       "common_cancel", [] { closePopup(name); }, look::ButtonKind::Blue, 220),
+                   wideButton("common_sure", confirm, look::ButtonKind::Yellow, 220)})});
 }
 
 // Of a tactic or a landform.
@@ -90,14 +96,17 @@ class WarTroopView final : public BannerView {
       showStored();
     };
     std::vector<std::string> names;
-    for (int index = 1; index <= warTroopsOf(ContestWar); ++index) names.push_back(getLang("contest_troop", index));
+    for (int index = 1; index <= warTroopsOf(ContestWar); ++index)
+      names.push_back(getLang("contest_troop", index));
     _tabs = look::tabs(names, choose, {.height = 48});
-    _tacticButton = look::button("", [this] { chooseTactic(); },
-                                 {.kind = look::ButtonKind::Blue, .height = 44, .width = 230, .textSize = 18});
+    _tacticButton =
+        look::button("", [this] { chooseTactic(); },
+                     {.kind = look::ButtonKind::Blue, .height = 44, .width = 230, .textSize = 18});
     _tacticButton->setName("tactic");
     return banner("crossed-swords", hint,
                   column({.across = Lie::Fill},
-                         {row({.gap = 8, .padding = {18, 0}}, {_landform, space(), _tacticButton}), tabBar(_tabs)}));
+                         {row({.gap = 8, .padding = {18, 0}}, {_landform, space(), _tacticButton}),
+                          tabBar(_tabs)}));
   }
 
   std::vector<NodeRef> initButtons() override {
@@ -113,11 +122,14 @@ class WarTroopView final : public BannerView {
     if (!_tabs) return;
     _tabs->setSelectedIndex(war().getCurIndex());
     for (int index = 1; index <= warTroopsOf(ContestWar); ++index)
-      _tabs->getButtonAtIndex(index)->badge().setDot(!isReadOnly() && index == contest().isTroopsSave());
+      _tabs->getButtonAtIndex(index)->badge().setDot(!isReadOnly() &&
+                                                     index == contest().isTroopsSave());
     const auto* ground = contest().getDiXing(war().getCurIndex());
     _landform->setText(ground ? getLang(ground->name) + ": " + effectOf(*ground) : "");
     const auto* tactic = config<ContestTacticCfg>().find(_tactic);
-    _tacticButton->setText(getLang(tactic ? tactic->name : isReadOnly() ? "contest_no_tactic" : "contest_choose_tactic"));
+    _tacticButton->setText(getLang(tactic         ? tactic->name
+                                   : isReadOnly() ? "contest_no_tactic"
+                                                  : "contest_choose_tactic"));
     _tacticButton->setGray(isReadOnly());
   }
 
@@ -128,7 +140,10 @@ class WarTroopView final : public BannerView {
       NodeRef action = rowButton("team_choose", guard([this, id = tactic.id] { useTactic(id); }));
       if (user != 0 && user != war().getCurIndex())
         action = make<Label>(getLang("contest_troop", user), look::quietText());
-      rows.push_back(infoRow({.left = look::item(4, tactic.icon, ""), .title = getLang(tactic.name), .text = effectOf(tactic), .right = action}));
+      rows.push_back(infoRow({.left = look::item(4, tactic.icon, ""),
+                              .title = getLang(tactic.name),
+                              .text = effectOf(tactic),
+                              .right = action}));
     }
     showDialog(tacticPopup, "contest_choose_tactic", std::move(rows));
   }
@@ -149,12 +164,14 @@ class WarTroopView final : public BannerView {
   void onSetDefence() {
     auto& tips = the<TipsWordManager>();
     if (_editor.isLocked())
-      return war().isRunning() && !war().isSignUpOver() ? _editor.modify() : tips.showKey("teamBattle_1097");
+      return war().isRunning() && !war().isSignUpOver() ? _editor.modify()
+                                                        : tips.showKey("teamBattle_1097");
     const auto placed = _editor.getTroopInfo();
     // Saving an empty contest troop frees its units for the other two.
     if (placed.unitList.empty() && (war().kind != ContestWar || _shown.unitList.empty()))
       return tips.showKey("army_50");
-    const CorpsWarTroop troop{placed.unitList, placed.generalUnitList, placed.shipIndex, placed.ammoInfo, 0, _tactic};
+    const CorpsWarTroop troop{
+        placed.unitList, placed.generalUnitList, placed.shipIndex, placed.ammoInfo, 0, _tactic};
     war().kind == LocalWar ? confirmEntryFee(troop) : war().setMyArmTable(troop);
   }
 
@@ -179,13 +196,15 @@ FormationMode warMode(EnemyType enemyType, PageType page) {
   return mode;
 }
 
-const FormationModeRow modes[] = {warMode(CorpsWar, PageType::Defence), warMode(CorpsContest, PageType::Stored)};
+const FormationModeRow modes[] = {warMode(CorpsWar, PageType::Defence),
+                                  warMode(CorpsContest, PageType::Stored)};
 
 auto editorOf(CorpsWarKind war, PageType page) {
   return [=] {
     const auto enemyType = war == ContestWar ? CorpsContest : CorpsWar;
     return std::make_unique<ArmySettingPage>(
-        warMode(enemyType, page), ArmyMod{.enemyType = enemyType, .isKfTeamBattle = war == CrossServerWar});
+        warMode(enemyType, page),
+        ArmyMod{.enemyType = enemyType, .isKfTeamBattle = war == CrossServerWar});
   };
 }
 
@@ -196,7 +215,8 @@ Tab warTroopEditorTab(CorpsWarKind war) {
     if (corpsWar(war).isKnownNotSignedUp()) the<TipsWordManager>().showKey("teamBattle_1087");
     return !corpsWar(war).isKnownNotSignedUp();
   };
-  return {"worldBoss_1008", editorOf(war, war == ContestWar ? PageType::Stored : PageType::Defence), isSignedUp};
+  return {"worldBoss_1008", editorOf(war, war == ContestWar ? PageType::Stored : PageType::Defence),
+          isSignedUp};
 }
 
 Tab warTroopViewTab(CorpsWarKind war) {

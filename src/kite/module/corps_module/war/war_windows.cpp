@@ -1,16 +1,16 @@
 // The windows of the corps wars, and the ways to them.
+#include "kite/core/clock.h"
 #include "kite/event/war/war_center.h"
 #include "kite/kit/screen/gain.h"
+#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/chat/chat_manager.h"
-#include "kite/manager/role/role_manager.h"
 #include "kite/manager/corps/war/kf_team_battle_manager.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/corps_module/jt_chapter_tabs.h"
 #include "kite/module/corps_module/war/war_pages.h"
 #include "kite/module/tab_ui_module.h"
 #include "kite/module/war_module/war_center.h"
-#include "kite/core/clock.h"
-#include "kite/kit/screen/tips_word_manager.h"
 #include "sdk/sdk_manager.h"
 
 namespace kite {
@@ -57,7 +57,8 @@ class TeamSignUpModule final : public WarWindow<TeamSignUpMod> {
       tips.showKey("team_signUp");
       tabs().setSelectedIndex(TroopPage);
     } else if (what == News::Stage || what == News::Withdrawn) {
-      tabs().getSelectedIndex() == SignUpPage ? war().reqSignUpInfo() : tabs().setSelectedIndex(SignUpPage);
+      tabs().getSelectedIndex() == SignUpPage ? war().reqSignUpInfo()
+                                              : tabs().setSelectedIndex(SignUpPage);
     }
   }
 };
@@ -121,10 +122,13 @@ const ModuleRow<TeamCombateModule, TeamCombateMod> battlefieldWindow;
 const auto troopWindow = singlePageWindow<TeamArmLookMod, warTroopViewTab>("teamBattle_1019");
 const auto techWindow = singlePageWindow<TeamWarTcgMod, warTechTab>("teamBattle_1027");
 const auto rankWindow = singlePageWindow<TeamBattleRankMod, warRanksTab>("rank_100");
-const MembersOnly<TeamSignUpMod, TeamBattleMod, TeamCombateMod, TeamArmLookMod, TeamWarTcgMod, TeamBattleRankMod> membersOnly;
+const MembersOnly<TeamSignUpMod, TeamBattleMod, TeamCombateMod, TeamArmLookMod, TeamWarTcgMod,
+                  TeamBattleRankMod>
+    membersOnly;
 
 void goToWar(CorpsWarKind war) {
-  if (war == CrossServerWar && role().junTuanId != 0 && !the<KfTeamBattleManager>().checkKfTeamBattleOpenDay())
+  if (war == CrossServerWar && role().junTuanId != 0 &&
+      !the<KfTeamBattleManager>().checkKfTeamBattleOpenDay())
     return;
   open(TeamSignUpMod{war});
 }
@@ -149,16 +153,21 @@ WarCenterEntry centerEntry(CorpsWarKind war) {
           .badge = [war] { return int(corpsWar(war).hasReward()); }};
 }
 
-const WarCenterRow centerRows[] = {centerEntry(LocalWar), centerEntry(CrossServerWar), centerEntry(ContestWar)};
+const WarCenterRow centerRows[] = {centerEntry(LocalWar), centerEntry(CrossServerWar),
+                                   centerEntry(ContestWar)};
 const CorpsEntry<WarCenterMod> homeTile{{"warCenter_title", "crimson rays crossed-swords", 72, [] {
-  return corpsWar(CrossServerWar).hasReward() + corpsWar(ContestWar).hasReward();
-}}};
-[[maybe_unused]] const bool isHosted = (jtChapterTabs().war = {.page = [] { return warCenterPage({"team"}); }}, true);
+                                           return corpsWar(CrossServerWar).hasReward() +
+                                                  corpsWar(ContestWar).hasReward();
+                                         }}};
+[[maybe_unused]] const bool isHosted =
+    (jtChapterTabs().war = {.page = [] { return warCenterPage({"team"}); }}, true);
 
-const KuaFuChatRow chatRow{1, [] {
-  constexpr int closingHour = 21;
-  return corpsWar(CrossServerWar).isRunning() || (corpsWar(ContestWar).isRunning() && getHour(getServerTime()) < closingHour);
-}};
+const KuaFuChatRow chatRow{
+    1, [] {
+      constexpr int closingHour = 21;
+      return corpsWar(CrossServerWar).isRunning() ||
+             (corpsWar(ContestWar).isRunning() && getHour(getServerTime()) < closingHour);
+    }};
 
 }  // namespace
 

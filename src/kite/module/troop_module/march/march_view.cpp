@@ -290,7 +290,8 @@ namespace {
 FormationMode marchMode(EnemyType enemyType) {
   return {.enemyType = enemyType, .carrier = AttackType::March, .view = makeView<MarchView>};
 }
-const FormationModeRow modes[] = {marchMode(MapTarget), marchMode(Pirate), marchMode(Garrison), marchMode(City)};
+const FormationModeRow modes[] = {marchMode(MapTarget), marchMode(Pirate), marchMode(Garrison),
+                                  marchMode(City)};
 
 }  // namespace
 }  // namespace kite
