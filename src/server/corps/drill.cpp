@@ -228,15 +228,16 @@ void endDrill(World& world, std::int64_t corpsId) {
   if (!corps || !pays) return;
 
   const bool won = drill.guardsLeft() == 0;
+  const double ended = std::min(world.now, drill.end);  // the server may have been off
   const std::int32_t step = won ? 1 : -1;
   const std::int32_t change = drillRewards(boss->type, drill.level + step) ? step : 0;
   auto& history = world.all<DrillHistory>().put(corpsId);
   history.levels[drill.bossId] = drill.level + change;
-  history.restUntil = world.now + double(commonCfg("drillRest"));
+  history.restUntil = ended + double(commonCfg("drillRest"));
   if (won) addCorpsNews(world, corpsId, victoryNews, {std::to_string(drill.level)}, HonorFeed);
 
   DrillSettlement settlement{
-      {drill.bossId, drill.level, change, std::int64_t(world.now - drill.start), won},
+      {drill.bossId, drill.level, change, std::int64_t(ended - drill.start), won},
       won ? pays->reward_victory : pays->reward_lose};
   for (const auto& item : won ? pays->reward_personal_victory : pays->reward_personal_lose)
     settlement.items.push_back(item);

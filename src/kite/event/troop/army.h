@@ -61,6 +61,10 @@ struct ArmyMod {
   std::optional<XingJunInfo> troopInfo = {};  // its march, while it moves
 
   bool isKfTeamBattle = false;  // the corps war is the cross-server one
+  TradeGoods tradeInfo = {};
+  std::int32_t harborLv = 0;
+  bool isCity = false;  // the goods are those of a trade city
+  bool isSuperBoss = false;
 };
 
 class Roster;

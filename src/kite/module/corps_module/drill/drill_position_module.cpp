@@ -104,9 +104,9 @@ const ModuleRow<TeamYanxiCityInfoModule, TeamYanxiCityInfoMod> table;
 MapLook bossLook(const MapObject& boss) {
   const auto& progress = the<WorldManager>().view.getTeamBossInfoList();
   const auto known = progress.find(boss.pos);
-  return {.art = [] { return look::worldCity(look::palette::red, 0); },
+  return {.art = [] { return look::worldBase(look::palette::red, 2); },
           .name = nameOf(boss.id, boss.name),
-          .color = look::palette::red,
+          .color = look::qualityColors(6).light,
           .tiles = 1,
           .status =
               boss.view.junTuan +
