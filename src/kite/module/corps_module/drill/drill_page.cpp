@@ -111,8 +111,9 @@ class YanxiPanel final : public BasePage {
         stack({stage, grow(row({.padding = {14, 0}}, {_arrows[0], space(), _arrows[1]}))});
     auto head = row({.gap = 12, .padding = {20, 6, 14, 0}, .height = 60},
                     {_attempts, space(), helpButton("YanxiPanel:onClickTips", "juntuanyanxitips")});
-    auto banner = look::festive::banner(look::festive::recipeOf("jade radar radar-dish", 1), {640, 164},
-                                        {getLang("team_yanxi_title"), getLang("team_yanxi_text")});
+    auto banner =
+        look::festive::banner(look::festive::recipeOf("jade radar radar-dish", 1), {640, 164},
+                              {getLang("team_yanxi_title"), getLang("team_yanxi_text")});
     return grow(column({.across = Lie::Fill}, {banner, head, grow(stack({carousel})), _foot}));
   }
 
