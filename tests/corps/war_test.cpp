@@ -49,8 +49,8 @@ TEST(CorpsWarRules, TimesThatHavePassedMeanTomorrow) {
 }
 
 // Two corps of level 9: Anna's with a second member, and that of Boris.
-struct Rivals : testing::Test {
-  Rivals() {
+struct WarringCorps : testing::Test {
+  WarringCorps() {
     for (Phone* phone : {&anna, &member, &boris}) {
       server.change(phone->id, [&](Player& p) {
         p.role.jueSeMing = "P" + std::to_string(p.id % 10);
@@ -93,7 +93,7 @@ struct Rivals : testing::Test {
   Phone anna{server, "anna"}, member{server, "member"}, boris{server, "boris"};
 };
 
-TEST_F(Rivals, SignUpNeedsAnOfficerAndEndsAtTheDeadline) {
+TEST_F(WarringCorps, SignUpNeedsAnOfficerAndEndsAtTheDeadline) {
   open(LocalWar);
   const CorpsWarSettingReq troop{{{1, tank, 1000}}};
   EXPECT_EQ(member.ask(troop).refusal(), Code::WarNotSignedUp);
@@ -111,7 +111,7 @@ TEST_F(Rivals, SignUpNeedsAnOfficerAndEndsAtTheDeadline) {
       1000);
 }
 
-TEST_F(Rivals, ALoginDuringAnyStageIsToldThatStage) {
+TEST_F(WarringCorps, ALoginDuringAnyStageIsToldThatStage) {
   open(CrossServerWar);
   for (const auto state : {WarSignUp, WarMuster, WarFighting, WarResults, WarOff}) {
     server.change(boris.id, [&](Player& p) {
@@ -127,7 +127,7 @@ TEST_F(Rivals, ALoginDuringAnyStageIsToldThatStage) {
   }
 }
 
-TEST_F(Rivals, TheStrongerTroopWinsAndItsRewardIsPaidOnce) {
+TEST_F(WarringCorps, TheStrongerTroopWinsAndItsRewardIsPaidOnce) {
   open(CrossServerWar);
   enter(anna, CrossServerWar, 10);
   enter(boris, CrossServerWar, 2000);
@@ -152,7 +152,7 @@ TEST_F(Rivals, TheStrongerTroopWinsAndItsRewardIsPaidOnce) {
   EXPECT_FALSE(server.world().all<Corps>().at(2).warGifts.empty());
 }
 
-TEST_F(Rivals, ContestTroopsShareNothing) {
+TEST_F(WarringCorps, ContestTroopsShareNothing) {
   open(ContestWar);
   anna.ask(KfCorpsWarPlusSignUpReq{});
   server.change(anna.id, [](Player& p) { p.get<Armory>().stock[tank] = 150; });
@@ -172,7 +172,7 @@ TEST_F(Rivals, ContestTroopsShareNothing) {
   }
 }
 
-TEST_F(Rivals, EveryAttemptAtATechnologyCostsGoldAndOnlyTheNextLevelIsTaken) {
+TEST_F(WarringCorps, EveryAttemptAtATechnologyCostsGoldAndOnlyTheNextLevelIsTaken) {
   open(LocalWar);
   enter(anna, LocalWar, 10);
   EXPECT_EQ(anna.ask(CorpsWarTechLearningReq{1002}).refusal(), Code::WarTechChanged);
@@ -185,7 +185,7 @@ TEST_F(Rivals, EveryAttemptAtATechnologyCostsGoldAndOnlyTheNextLevelIsTaken) {
   EXPECT_EQ(anna.heard().all<CorpsWarTechInfoRsp>().back().techIdList, std::vector{1010});
 }
 
-TEST_F(Rivals, OnlyAChiefSetsADrillAndOneAtATime) {
+TEST_F(WarringCorps, OnlyAChiefSetsADrillAndOneAtATime) {
   EXPECT_NE(setDrill(member).refusal(), 0);
   EXPECT_EQ(setDrill(anna, firstBoss + 1).refusal(), Code::DrillLocked);
   EXPECT_EQ(setDrill(anna, firstBoss, 1200).refusal(), Code::DrillTooSoon);
@@ -207,7 +207,7 @@ TEST_F(Rivals, OnlyAChiefSetsADrillAndOneAtATime) {
   EXPECT_EQ(setDrill(anna).refusal(), Code::DrillCoolingDown);
 }
 
-TEST_F(Rivals, MarchesWinTheDrillForAllMembers) {
+TEST_F(WarringCorps, MarchesWinTheDrillForAllMembers) {
   const auto pos = setDrill(anna).get<CorpsBossInfoRsp>().actBossXY;
   const auto march = [&](Phone& phone) {
     return phone

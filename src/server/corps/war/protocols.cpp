@@ -193,7 +193,7 @@ enum class Told : bool { StageOnly, Everything };
 
 // The record of the local war's activity makes the client forget its sign-up, so it goes first.
 void tellStage(Player& p, CorpsWarKind war, Told told) {
-  if (p.role.junTuanId == 0) return;
+  if (!p.world.all<Corps>().find(p.role.junTuanId)) return;
   const Stage stage = stageOfWar(p.world, war);
   const auto from = std::int64_t(stage.from), until = std::int64_t(stage.until);
   if (war == CrossServerWar) {

@@ -1,6 +1,5 @@
 // The windows of the corps wars, and the ways to them.
 #include "kite/core/clock.h"
-#include "kite/event/war/war_center.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/chat/chat_manager.h"
@@ -155,10 +154,6 @@ WarCenterEntry centerEntry(CorpsWarKind war) {
 
 const WarCenterRow centerRows[] = {centerEntry(LocalWar), centerEntry(CrossServerWar),
                                    centerEntry(ContestWar)};
-const CorpsEntry<WarCenterMod> homeTile{{"warCenter_title", "crimson rays crossed-swords", 72, [] {
-                                           return corpsWar(CrossServerWar).hasReward() +
-                                                  corpsWar(ContestWar).hasReward();
-                                         }}};
 [[maybe_unused]] const bool isHosted =
     (jtChapterTabs().war = {.page = [] { return warCenterPage({"team"}); }}, true);
 
