@@ -246,6 +246,14 @@ ArenaReportDetail ownCopyOf(ArenaReportDetail fight, bool isAttacker) {
   return fight;
 }
 
+const FightReportDetail* findFightReport(const World& world, RoleId owner, std::int64_t id) {
+  const State* role = findRole(world, owner);
+  if (!role || std::ranges::count(role->get<ReportList>().briefs, id, &ReportBrief::id) == 0)
+    return nullptr;
+  const auto& fights = world.all<FiledReport>().at(id).fight;
+  return fights.empty() ? nullptr : &fights.front();
+}
+
 void fileFightReport(World& world, const FightReportDetail& report) {
   fileFor(world, report, true);
   fileFor(world, report, false);
