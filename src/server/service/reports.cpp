@@ -6,6 +6,7 @@
 #include "kite/config/armory/armory.h"
 #include "kite/config/table.h"
 #include "kite/rule/armory/weapon_part.h"
+#include "kite/rule/role/looks.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
@@ -222,6 +223,10 @@ ArenaReportDetail describeDuel(const World& world, const Troop& attacker, const 
   if (!owners.attacker) owners.attacker = findRole(world, attacker.owner);
   if (!owners.defender) owners.defender = findRole(world, defender.owner);
   const auto atk = factsOf(owners.attacker, attacker), def = factsOf(owners.defender, defender);
+  const auto looksOfOwner = [&](const Troop& troop) {
+    const auto* owner = findRole(world, troop.owner);
+    return owner ? looksOf(owner->get<Role>()) : Looks{};
+  };
   return {.result = duel.attackerWon(),
           .challengeTime = std::int64_t(world.now),
           .battleId = defender.stands() ? duel.reportId : 0,
@@ -254,7 +259,9 @@ ArenaReportDetail describeDuel(const World& world, const Troop& attacker, const 
           .atkShipGrade = atk.ship.grade,
           .defShipGrade = def.ship.grade,
           .atkShipPoint = atk.shipPoint,
-          .defShipPoint = def.shipPoint};
+          .defShipPoint = def.shipPoint,
+          .atkLooks = looksOfOwner(attacker),
+          .defLooks = looksOfOwner(defender)};
 }
 
 ArenaReportDetail ownCopyOf(ArenaReportDetail fight, bool isAttacker) {
