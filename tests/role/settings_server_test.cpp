@@ -8,6 +8,7 @@
 #include "kite/message/service/cheat.h"
 #include "server/phone.h"
 #include "server/role/safe_lock.h"
+#include "kite/message/role/naming.h"
 
 namespace server {
 namespace {
@@ -22,6 +23,7 @@ TEST_F(SettingsServerTest, OnlyPicturesThatAreOwnedCanBeWorn) {
   EXPECT_EQ(anna.ask(PlayerdressupReq{wanted}).get<PlayerdressupRsp>().dressupList.size(), 3u);
   for (const auto head : {11, 13, 15, 999})
     EXPECT_EQ(anna.ask(SystemOptionHeadReq{head, 1}).refusal(), Code::PictureNotOwned) << head;
+  EXPECT_EQ(anna.ask(NamingReq{.name = "Anna", .head = 11}).refusal(), Code::PictureNotOwned);
   anna.ask(CheatReq{"addItem 20000001 1000"});
   EXPECT_EQ(anna.ask(SystemHeadBuyReq{15, 1}).refusal(), Code::Impossible);
   anna.ask(SystemHeadBuyReq{11, 1}).get<SystemHeadBuyRsp>();

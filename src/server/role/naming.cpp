@@ -7,6 +7,8 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/pay.h"
+#include "kite/rule/role/pictures.h"
+#include "kite/message/role/option.h"
 
 namespace server {
 namespace {
@@ -59,6 +61,9 @@ const Feature naming([] {
   answer<NamingReq>([](Player& p, auto& m) {
     // Once; later names cost a card.
     if (!p.role.jueSeMing.empty() && p.role.jueSeMing != m.name) refuse(Code::Impossible);
+    for (const std::int32_t id : {m.head, m.guajian, m.cap, m.glass})
+      if (const auto* row = config<TouXiangCfg>().find(id); row && (!mayWearPicture(*row, p.role, {}) || row->chenghaoID != 0 || row->ranking != 0))
+        refuse(Code::PictureNotOwned);
     rename(p, m.name);
     p.role.xingBie = m.gender;
     p.role.touXiang = m.head;
