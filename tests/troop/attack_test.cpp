@@ -8,6 +8,7 @@
 #include "troop/editor.h"
 #include "kite/kit/edition.h"
 #include "kite/manager/campaign/chapter_manager.h"
+#include "kite/data/resources.h"
 
 namespace kite {
 namespace {
@@ -157,6 +158,7 @@ TEST_F(Attack, ShowsTheRewardsOfItsEdition) {
     useEdition(edition);
     EXPECT_EQ(ChapterManager::getBattleRewards(1301).at(0).id, item);
   }
+  useResources("res");
 }
 
 TEST_F(Attack, AsksForThePowerOfEachNewTroopAndShowsNoMoreThanThePlayerHas) {
