@@ -82,15 +82,19 @@ const ModuleRow<CorpsMineNameModule, CorpsMineNameMod> mineName{{.onLayer = ALER
 
 }  // namespace
 
+std::string TileSheet::title() const { return getLang("world_tile_title"); }
+
+NodeRef TileSheet::head() { return headOf(object()); }
+
 void TileSheet::doLoad() {
-  setTitle(getLang("world_tile_title"));
+  setTitle(title());
   DialogModule::doLoad();
   askServer();
 }
 
 void TileSheet::doRefresh() {
   auto parts = facts();
-  parts.insert(parts.begin(), headOf(object()));
+  parts.insert(parts.begin(), head());
   parts.push_back(row({.gap = 16}, buttons()));
   _room->removeChildren();
   _room->add(sheet(std::move(parts)));

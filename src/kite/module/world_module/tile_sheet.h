@@ -12,6 +12,8 @@ class TileSheet : public DialogModule {
  protected:
   virtual MapObject object() const = 0;
   virtual void askServer() {}
+  virtual std::string title() const;
+  virtual engine::NodeRef head();  // the picture, name and place, unless a feature says more
   virtual Nodes facts() = 0;  // made anew at each refresh, like the buttons
   virtual Nodes buttons() { return {}; }
 
