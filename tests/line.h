@@ -23,7 +23,11 @@ class Line {
   std::vector<std::string> messages;  // that the server sent over the last one
 
   Connect over(engine::Network& network) {
-    return [this, &network](const std::string& host, int port, engine::Socket::Handlers handlers) {
+    return [this, &network](const std::string& host, int port,
+                            engine::Socket::Handlers handlers) -> std::unique_ptr<engine::Socket> {
+      // The chat connects beside the game's own connection, and is left alone.
+      if (std::ranges::any_of(_calls, [](auto& each) { return !each.expired(); }))
+        return engine::Socket::connect(network, host, port, std::move(handlers));
       messages.clear();
       auto call = std::make_shared<Call>(Call{faults, std::move(handlers)});
       _calls.push_back(call);

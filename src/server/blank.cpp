@@ -1,7 +1,4 @@
-#include "kite/message/bag/limit_time_gift.h"
 #include "kite/message/campaign/fight_office.h"
-#include "kite/message/role/option.h"
-#include "kite/message/ship/crystal.h"
 #include "kite/message/war/capital_war.h"
 #include "server/answer.h"
 
@@ -10,10 +7,7 @@ namespace server {
 // What the client asks for while it loads, answered with nothing. A feature that has something to
 // say takes its line away from here.
 const Feature blank([] {
-  echo<SystemOptionInfoReq, SystemOptionInfoRsp>();
-  echo<ActGiftListReq, ActGiftListRsp>();
   echo<OfficeInfoReq, OfficeInfoRsp>();
-  echo<CrystalInfoReq, CrystalInfoRsp>();
   echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
 });
 

@@ -33,7 +33,9 @@ TEST_F(ActivityServer, PaysAGoalOnceInEachRunAndTellsOfItAfterTheAnswer) {
   anna.ask(ActInfoReq{tiers});
   cheat("deed Recharged 59");
   EXPECT_EQ(claim(tiers, 1), Code::ActivityGoalUnmet);
-  EXPECT_EQ(cheat("deed Recharged 1").get<ActStateNotify>().info.num, 1);
+  const auto told = cheat("deed Recharged 1").all<ActStateNotify>();
+  const auto isWaiting = [](auto& push) { return push.info.id == tiers && push.info.num == 1; };
+  EXPECT_EQ(std::ranges::count_if(told, isWaiting), 1);
 
   const Heard heard = anna.ask(ActRewardDrawReq{tiers, 1});
   const auto placeOf = [&](std::string_view name) {

@@ -21,6 +21,7 @@
 #include "server/equip/equipment.h"
 #include "server/officer/adjutants.h"
 #include "server/officer/officers.h"
+#include "server/ship/device.h"
 
 namespace server {
 namespace {
@@ -38,6 +39,7 @@ const Feature endow([] {
     commander.auras = {11, 21};
     commander.modifications = {{tank, 2}};
     addBuff(p, 20101);
+    p.get<Devices>().owned[101] = {101, 12, 0, 2, 3, {{1011, 4}}};
     p.get<Uniforms>().inUse = 2;
     p.get<Research>().levels = {{63000006, 3}, {63000030, 2}};
     p.get<RemodelSkills>().levels = {{64000011, 2}};

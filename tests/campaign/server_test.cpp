@@ -67,7 +67,8 @@ TEST_F(Campaigns, RefuseWhatTheMapDoesNotOfferAndChangeNothing) {
     std::int32_t code = Code::BattleClosed;
   } cases[] = {
       {{}, strong(7), Code::Impossible},
-      {{}, {.type = TowerFight, .id = 1301}, Code::Impossible},
+      {{}, {.type = TowerFight, .id = 1301}, Code::BattleClosed},
+      {{}, {.type = 99, .id = 1301}, Code::Impossible},
       {{}, {.id = 1301}, Code::NoTroop},
       {{.energy = 0}, strong(1301), Code::NoEnergy},
       {{}, strong(1302)},

@@ -6,6 +6,7 @@
 #include "kite/kit/edition.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/message/commander/breakthrough.h"
+#include "kite/message/error.h"
 
 namespace kite {
 namespace {
@@ -31,11 +32,11 @@ TEST_F(CommanderWindow, OffersGoldForBooksOnlyWhenNothingElseIsShort) {
   setLevel(4);
   open(SkillChipUpgradeMod{gunnery});
   play(0.5);
-  tap("UPGRADE");
+  tap("Upgrade");
   EXPECT_FALSE(showing("Confirm"));
   setLevel(5);
   play(0.5);
-  tap("UPGRADE");
+  tap("Upgrade");
   play(0.5);
   EXPECT_TRUE(sent<ChipSkillUpgradeReq>().empty());
   tap("Confirm");
@@ -83,6 +84,22 @@ TEST_F(CommanderWindow, LeadsOnAfterEachTaskOfAChain) {
               std::tuple(nextTask, success, guided))
         << "task " << task;
   }
+}
+
+TEST_F(CommanderWindow, ActivatesOnlyTheNextLevelOfProsperity) {
+  receive(
+      PlayerAttrNotify{{{15, 1000}, {16, 1000}, {17, 0}}});  // enough for level 2; none is active
+  open(ProsperityMod{});
+  const auto activated = [&] {
+    play(1);
+    tap("Activate");
+    return sent<ProsperActivateReq>().size();
+  };
+  EXPECT_EQ(activated(), 1);
+  receive(ErrCodeNotify{Code::Impossible});
+  tap(stage.root().find("next")->toScreen({20, 50}));
+  EXPECT_EQ(activated(), 0);
+  EXPECT_TRUE(showing("Activate level 1 and meet all requirements first."));
 }
 
 struct Quiz : CommanderClient {

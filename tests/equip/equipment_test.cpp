@@ -2,9 +2,14 @@
 
 #include "commander/commander_client.h"
 #include "kite/data/resources.h"
+#include "kite/event/chat/share.h"
 #include "kite/event/commander/commander.h"
+#include "kite/kit/colors.h"
+#include "kite/kit/edition.h"
 #include "kite/message/bag/bag.h"
+#include "kite/module/equip_module/piece_share.h"
 #include "kite/module/equip_module/piece_view.h"
+#include "kite/module/equip_module/suit_view.h"
 #include "kite/rule/equip/equipment.h"
 
 namespace kite {
@@ -139,6 +144,82 @@ TEST_F(Wardrobe, ShowsASharedPieceCheckedAndWithoutButtons) {
   open(CommanderSuitEquipShareMod{piece(10, marshalCap, INT32_MAX, INT32_MAX), 1});
   EXPECT_TRUE(showing("+50"));
   EXPECT_FALSE(showing("EQUIP"));
+}
+
+TEST_F(Wardrobe, ColorsSuitBonusesByWhatIsWornAndRaised) {
+  const struct {
+    int worn, raised;
+    SuitValues values;
+    std::vector<Color> colors;  // for 2, 4 and 6 pieces
+    std::string first;
+  } cases[] = {{0, 0, SuitValues::Plain, {COLOR_7, COLOR_7, COLOR_7}, "2 pieces: Attack +2%"},
+               {3, 0, SuitValues::Plain, {COLOR_2, COLOR_7, COLOR_7}, "2 pieces: Attack +2%"},
+               {4, 2, SuitValues::Plain, {COLOR_5, COLOR_2, COLOR_7}, "2 pieces: Attack +2%"},
+               {4, 2, SuitValues::Raised, {COLOR_5, COLOR_7, COLOR_7}, "2 pieces: Attack +3%"},
+               {4, 2, SuitValues::AsWorn, {COLOR_5, COLOR_2, COLOR_7}, "2 pieces: Attack +3%"},
+               {4, 1, SuitValues::AsWorn, {COLOR_2, COLOR_2, COLOR_7}, "2 pieces: Attack +2%"}};
+  for (const auto& [count, raised, values, colors, first] : cases) {
+    Worn worn;
+    for (std::int32_t part = 1; part <= count; ++part)
+      (worn[part] = piece(part, marshalCap + part - 1)).extList1 = {part <= raised ? 5 : 0};
+    const auto lines = suitBonusLines(*config<TaozhuangCfg>().find(1), worn, values);
+    EXPECT_TRUE(std::ranges::equal(lines, colors, {}, &SuitLine::color))
+        << count << " worn, " << raised << " raised";
+    EXPECT_EQ(lines.at(0).text, first);
+  }
+}
+
+TEST_F(Wardrobe, SharesAPieceInTheFormOfItsEdition) {
+  std::string message;
+  Disposable chat;
+  the<EventManager>().addEventListener<EventName::SHARE>(
+      chat, [&](auto& share) { message = share.message; }, MAX_LEVEL);
+  const struct {
+    const char* edition;
+    std::int32_t item;
+    std::string ending;
+  } cases[] = {{"domestic", looseCap, "<E>100#25000001#Officer's Cap#2#3#7</E>"},
+               {"english", looseCap, "|25000001|2|7"},
+               {"domestic", marshalCap, "Marshal's Cap#2#4#7#25000001#1#1#0#10000#12#1#1#0#0</E>"},
+               {"english", marshalCap, "|25000101|2|7|#25000001#1#1#0|4|#10000#12#1#1#0#0"}};
+  for (const auto& [edition, item, ending] : cases) {
+    useEdition(edition);
+    pieceShare(piece(12, item, 2, 7), {{1, piece(1, looseCap, 1)}}).send(ShareTo::WorldChat);
+    EXPECT_TRUE(message.ends_with(ending)) << message;
+  }
+}
+
+TEST_F(Wardrobe, RefinesOnlyAPieceThatIsReadyAndPaidFor) {
+  const struct {
+    std::int32_t upgrades, raised, cores;
+    std::size_t requests;
+  } cases[] = {{49, 0, 5, 0}, {50, 0, 4, 0}, {50, 5, 5, 0}, {50, 0, 5, 1}};
+  for (const auto& [upgrades, raised, cores, requests] : cases) {
+    auto cap = piece(10, marshalCap, 6, upgrades);
+    cap.extList1 = {raised};
+    hold({cap});
+    receive(BagChangeNotify{.baseBagList = {{.pos = 1, .itemId = 24000204, .count = cores}}});
+    open(CommanderEquipUpQualityMod{cap}, Reopen::Yes);
+    play(0.5);
+    EXPECT_EQ(showing("Requires 6 stars and upgrade level 50") != nullptr, upgrades < 50);
+    if (upgrades == 50) tap(raised ? "Refined" : "Refine");
+    EXPECT_EQ(sent<CmderEquipUpQualityReq>().size(), requests) << describe(cap) << cores;
+    the<ModuleManager>().close("HelperMod");
+  }
+}
+
+TEST_F(Wardrobe, AnnouncesTheMultiplierOfTheNextLotteryPrize) {
+  const std::pair<std::int32_t, const char*> draws[] = {
+      {doublePrize, "Your next prize is multiplied by 2!"},
+      {fivefoldPrize, "Your next prize is multiplied by 7!"},
+      {ruby, "You received"},
+      {fivefoldPrize, "Your next prize is multiplied by 5!"}};
+  for (const auto& [item, text] : draws) {
+    receive(CmderEquipLotteryDrawRsp{{.itemId = item, .count = 1}});
+    play(0.5);
+    EXPECT_TRUE(showing(text)) << text;
+    play(4);
+  }
 }
 
 TEST_F(Wardrobe, MovesStonesOnlyWhenThePlayerSaysSo) {

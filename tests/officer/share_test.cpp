@@ -52,11 +52,11 @@ TEST_F(Sharing, IsNotOfferedWhileNobodyCarriesIt) {
 
 TEST_F(Sharing, IsWrittenAsTheEditionReadsIt) {
   show(30);
-  EXPECT_EQ(share("World chat"), "A|B shared <c>101#Lt. Jonas Lindt★#4#7#1#3#0#0#0#0##0&8</c>");
+  EXPECT_EQ(share("World chat"), "A｜B shared <c>101#Lt. Jonas Lindt★#4#7#1#3#0#0#0#0##0&8</c>");
   EXPECT_TRUE(showing("Shared."));
   play(30);
   useEdition("english");
-  EXPECT_EQ(share("World chat"), "9|A B|101|4|7|1#3#0#0#0#0||0&8");
+  EXPECT_EQ(share("World chat"), "9|A｜B|101|4|7|1#3#0#0#0#0||0&8");
 }
 
 TEST_F(Sharing, TakesALevelACorpsAndSomePatience) {

@@ -7,8 +7,9 @@
 namespace kite {
 
 // A list of reports, the newest first, with their read marks and the details that were fetched. A
-// brief has an `id`, a `sendTime` and a `read` mark; a detail has the `id` of its brief.
-template <class Brief, class Detail>
+// brief has an `id`, a time and a read mark; a detail has the `id` of its brief.
+template <class Brief, class Detail, auto timeField = &Brief::sendTime,
+          auto readField = &Brief::read>
 class ReportBox {
  public:
   const std::vector<Brief>& briefs() const { return _briefs; }
@@ -23,7 +24,7 @@ class ReportBox {
     return found == _briefs.end() ? nullptr : &*found;
   }
   const Brief* find(std::int64_t id) const { return const_cast<ReportBox*>(this)->find(id); }
-  int unread() const { return int(std::ranges::count(_briefs, 0, &Brief::read)); }
+  int unread() const { return int(std::ranges::count(_briefs, 0, readField)); }
 
   void replace(const std::vector<Brief>& briefs) {
     _briefs.clear();
@@ -33,19 +34,23 @@ class ReportBox {
     for (const auto& brief : briefs)
       (find(brief.id) ? *find(brief.id) : _briefs.emplace_back()) = brief;
     std::ranges::sort(_briefs, std::greater(),
-                      [](auto& brief) { return std::pair(brief.sendTime, brief.id); });
+                      [](auto& brief) { return std::pair(brief.*timeField, brief.id); });
+  }
+  // Until the next add() or replace(); reading a report does not move it.
+  void putUnreadFirst() {
+    std::ranges::stable_partition(_briefs, [](auto& brief) { return brief.*readField == 0; });
   }
   // Their details stay.
   void erase(const std::vector<std::int64_t>& ids) {
     std::erase_if(_briefs, [&](auto& brief) { return std::ranges::count(ids, brief.id) > 0; });
   }
   void markRead(std::int64_t id) {
-    if (Brief* brief = find(id)) brief->read = 1;
+    if (Brief* brief = find(id)) brief->*readField = 1;
   }
   template <class Where>
   void markAllRead(Where where) {
     for (auto& brief : _briefs)
-      if (where(brief)) brief.read = 1;
+      if (where(brief)) brief.*readField = 1;
   }
 
   // Also marks its brief as read.

@@ -14,7 +14,6 @@ using namespace engine;
 namespace {
 
 constexpr Size light{640, 560};
-constexpr double shownSeconds = 0.8;  // at least, whatever is tapped meanwhile
 
 }  // namespace
 
@@ -31,10 +30,10 @@ void CelebrationModule::doLoad() {
   UIModule::doLoad();
   if (!isLoaded()) return;
   _canClose = false;
-  if (const auto won = celebration())
-    for (const auto sound : won->sounds) the<AudioManager>().playAudio(sound);
+  const auto won = celebration().value_or(Celebration{});
+  for (const auto sound : won.sounds) the<AudioManager>().playAudio(sound);
   look::popIn(*_room);
-  getRoot().run(sequence({wait(shownSeconds), call([this] { _canClose = true; })}), "shown");
+  getRoot().run(sequence({wait(won.seconds), call([this] { _canClose = true; })}), "shown");
 }
 
 void CelebrationModule::doRefresh() {
@@ -44,7 +43,18 @@ void CelebrationModule::doRefresh() {
   auto texts = column({.gap = 12, .padding = {0, 0, 0, 20}, .along = Lie::End},
                       {look::honour(won->name), make<Label>(won->text, look::bodyText(20))});
   auto picture = column({.padding = {0, 0, 0, 96}, .along = Lie::End}, {won->picture});
-  auto shown = showcase(won->quality, light, picture, {texts});
+  Nodes layers{texts};
+  if (won->share && canShare(*won->share)) {
+    auto button = sideButton("share", "common_10024", [this, share = *won->share] {
+      if (_canClose) showShareChooser(*this, share);
+    });
+    layers.push_back(column({.padding = 18, .along = Lie::Start, .across = Lie::End}, {button}));
+  }
+  auto shown = showcase(won->quality, light, picture, std::move(layers));
+  auto details =
+      won->details
+          ? look::inset({.padding = 14, .across = Lie::Fill, .width = light.width}, {won->details})
+          : nullptr;
   const auto rim = [] {
     auto line = make<Sprite>(look::picture::brassLine());
     line->setSize({light.width, line->size().height});
@@ -58,12 +68,22 @@ void CelebrationModule::doRefresh() {
       row({.height = 56}, {look::pill({make<Label>(getLang("kit_tapOn"), look::quietText())})});
   _hasButton = !won->button.empty();
   if (_hasButton) {
-    hint = row({.height = 110}, {wideButton(won->button, [this, confirmed = won->confirmed] {
-                 close();
-                 if (confirmed) confirmed();
-               })});
+    const auto closing = [this](const std::string& key, std::function<void()> then,
+                                look::ButtonKind kind) -> NodeRef {
+      if (key.empty()) return nullptr;
+      return wideButton(
+          key,
+          [this, then] {
+            close();
+            if (then) then();
+          },
+          kind);
+    };
+    hint = row({.gap = 12, .height = 110},
+               {closing(won->otherButton, won->declined, look::ButtonKind::Blue),
+                closing(won->button, won->confirmed, look::ButtonKind::Yellow)});
   }
-  _room->add(column({head, rim(), shown, rim(), hint}));
+  _room->add(column({head, rim(), shown, rim(), details, hint}));
 }
 
 }  // namespace kite

@@ -1,5 +1,6 @@
 #pragma once
 #include "kite/kit/screen/ui_module.h"
+#include "kite/module/share_chooser.h"
 
 // Windows that present what the player has just won. They open on the server's answer.
 //
@@ -16,6 +17,12 @@ struct Celebration {
   std::string button = {};
   std::function<void()> confirmed = {};
   std::vector<int> sounds = {};
+  // A second button beside the first, and what it calls after closing the window.
+  std::string otherButton = {};
+  std::function<void()> declined = {};
+  engine::NodeRef details = {};     // below the light: what has changed
+  double seconds = 0.8;             // it stays at least this long, whatever is tapped meanwhile
+  std::optional<Share> share = {};  // offered by a button, once those seconds are over
 };
 
 class CelebrationModule : public UIModule {

@@ -6,6 +6,7 @@
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
+#include "kite/manager/chat/share_manager.h"
 #include "look/widgets/window.h"
 
 namespace kite {
@@ -38,8 +39,10 @@ void choose(Share share, ShareTo channel) {
   auto& tips = the<TipsWordManager>();
   if (player.getLevel() < shareLevel) return tips.showKey("common_lv_share", shareLevel);
   if (channel == ShareTo::CorpsChat && !player.isInGroup()) return tips.showKey("team_1148");
-  if (!player.canShare(shareType, channel)) return;
-  player.saveShareTime(shareType, channel);
+  if (share.isPaced) {
+    if (!player.canShare(shareType, channel)) return;
+    player.saveShareTime(shareType, channel);
+  }
   const bool sent = share.send(channel);
   if (!sent || channel != ShareTo::Picture) tips.showKey(sent ? "mail_1060" : "share_failed");
   closePopup(popupName);
@@ -47,7 +50,21 @@ void choose(Share share, ShareTo channel) {
 
 }  // namespace
 
+Share shareOf(SharePayload payload) {
+  return {.send = [payload = std::move(payload)](ShareTo channel) {
+    auto share = shareEvent(payload, int(channel));
+    dispatchEvent(share);
+    return share.sent;
+  }};
+}
+
 bool canShare(const Share& share) { return !targetsOf(share).empty(); }
+
+void showShareChooserIfChatting(const engine::Owner& owner, Share share) {
+  if (const auto [isOpen, level] = the<RoleManager>().checkChatOrMail(); !isOpen)
+    return the<TipsWordManager>().showKey("common_lv_share", level);
+  showShareChooser(owner, std::move(share));
+}
 
 void showShareChooser(const engine::Owner& owner, Share share) {
   Nodes buttons;

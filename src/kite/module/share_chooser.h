@@ -10,10 +10,15 @@ struct Share {
   std::function<bool(ShareTo channel)> send;  // false: it did not get out
   bool hasPicture = false;                    // it can go to another app as well
   bool isPictureNew = false;                  // and never has
+  bool isPaced = true;                        // it has to wait some time after the last share
 };
 
+// For a share that is a payload (manager/chat/share_manager.h).
+Share shareOf(struct SharePayload payload);
 // Some channel would take it; else there is no button for it.
 bool canShare(const Share& share);
 void showShareChooser(const engine::Owner& owner, Share share);
+// The same, but a player who may not chat yet is told so instead.
+void showShareChooserIfChatting(const engine::Owner& owner, Share share);
 
 }  // namespace kite

@@ -17,8 +17,8 @@ using namespace engine;
 static std::vector<NodeRef> partsOf(const Step& step) {
   std::vector<NodeRef> parts;
   if (step.now) {
-    parts.push_back(
-        row({.gap = 18}, {step.now, make<Sprite>(look::picture::chevrons()), step.next}));
+    const NodeRef arrow = step.next ? make<Sprite>(look::picture::chevrons()) : NodeRef();
+    parts.push_back(row({.gap = 18}, {step.now, arrow, step.next}));
   }
   if (!step.lines.empty()) parts.push_back(column({.gap = 4, .across = Lie::Fill}, step.lines));
   if (!step.needs.empty()) {
@@ -50,7 +50,8 @@ void StepModule::doRefresh() {
   _button->setText(getLang(step->button.empty() ? _buttonKey : step->button));
   _button->setVisible(step->hasButton);
   const bool isBlocked = !step->blocked.empty();
-  step->serverRefuses ? _button->setGrayLook(isBlocked) : _button->setGray(isBlocked);
+  const bool isDead = step->isLast || (isBlocked && !step->serverRefuses);
+  isDead ? _button->setGray(true) : _button->setGrayLook(isBlocked || step->looksGray);
 }
 
 // The gold for what is short of a step; 0: nothing can be offered.
@@ -70,7 +71,9 @@ void StepModule::press() {
 
 void StepModule::offerToBuy(const Step& step, std::int64_t price) {
   ask({.name = step.buyAlert,
-       .text = getLang("commanderList_1070", missingText(step.needs), price),
+       .text = step.buyQuestion.empty()
+                   ? getLang("commanderList_1070", missingText(step.needs), price)
+                   : getLang(step.buyQuestion, price),
        .still =
            [=, this, life = life()] {
              return !life.expired() && isLoaded() && offerFor(this->step()) == price;

@@ -27,6 +27,10 @@ struct Step {
   std::function<void()> whenShort = {};
   std::string button = {};  // text key, in place of the window's own
   bool hasButton = true;
+  bool isLast = false;     // there is no further step: the window stays, and its button is dead
+  bool looksGray = false;  // the button still takes presses
+  std::string buyQuestion =
+      {};  // text key with a place for the gold, in place of the usual question
 };
 
 // Does it if everything is there; otherwise leads to what is short.

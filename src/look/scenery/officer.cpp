@@ -46,8 +46,7 @@ Person person(int number) {
   return p;
 }
 
-void paintBust(Canvas& canvas, Point capTop, float head, int number) {
-  Person who = person(number);
+void paintBust(Canvas& canvas, Point capTop, float head, const Person& who) {
   canvas.save();
   canvas.translate(capTop.x, capTop.y);
   canvas.scale(head, head);
@@ -63,13 +62,26 @@ std::string key(Size size) {
 
 }  // namespace
 
-engine::PictureRef officerBust(int number, float width) {
+static engine::PictureRef bustOf(const std::string& name, const Person& who, float width) {
   Size size{width, width * 0.98f};
-  return engine::painted("officer/" + std::to_string(number) + "/" + key(size), size,
-                         [=](Canvas& canvas) {
-                           float head = width / 2.15f;
-                           paintBust(canvas, {width / 2, head * 0.03f}, head, number);
-                         });
+  return engine::painted("officer/" + name + "/" + key(size), size, [=](Canvas& canvas) {
+    float head = width / 2.15f;
+    paintBust(canvas, {width / 2, head * 0.03f}, head, who);
+  });
+}
+
+engine::PictureRef officerBust(int number, float width) {
+  return bustOf(std::to_string(number), person(number), width);
+}
+
+engine::PictureRef officerBust(int number, float width, Color uniform, Color cap) {
+  Person who = person(number);
+  who.uniform = uniform;
+  who.cap = cap;
+  std::string name = std::to_string(number);
+  for (const Color color : {uniform, cap})
+    for (const auto channel : {color.r, color.g, color.b}) name += "-" + std::to_string(channel);
+  return bustOf(name, who, width);
 }
 
 engine::PictureRef officerPortrait(int number, int quality, Size size) {
@@ -95,7 +107,7 @@ engine::PictureRef officerPortrait(int number, int quality, Size size) {
                      colors.mid.fade(0.12));
     }
     glow(canvas, middle, size.width * 0.62f, colors.mid, 0.55);
-    paintBust(canvas, {size.width / 2, size.height * 0.12f}, size.width * 0.54f, number);
+    paintBust(canvas, {size.width / 2, size.height * 0.12f}, size.width * 0.54f, person(number));
     // Dark enough for a name over the medals.
     canvas.rect(
         {area.x, size.height * 0.66f, area.width, bottom - size.height * 0.66f},

@@ -8,6 +8,8 @@ namespace look {
 
 // Head and shoulders, without a background; the head is a third as wide as the picture.
 engine::PictureRef officerBust(int number, float width);
+// The same person in a uniform and cap of other colors.
+engine::PictureRef officerBust(int number, float width, Color uniform, Color cap);
 
 // The same in a frame of its quality, 1 to 6.
 engine::PictureRef officerPortrait(int number, int quality, Size size);

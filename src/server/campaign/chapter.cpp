@@ -9,6 +9,7 @@
 #include "kite/rule/rates.h"
 #include "kite/rule/role/role.h"
 #include "server/activity/bonuses.h"
+#include "server/activity/recharge/catch_up.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/build/research.h"
@@ -102,19 +103,19 @@ void payFor(Player& p, const Battle& battle) {
 
 // Pays, fights, and gives what a victory brings.
 FightResV2 fightFor(Player& p, const Battle& battle, const FightReq& request) {
-  const auto* enemy = config<GuaiWuCfg>().find(battle.row.monster_id);
-  if (!enemy) refuse(Code::Impossible);
   payFor(p, battle);
-  auto result = fight(p, request, {enemy->name, lineUp(enemy->id)}, repairRateOf(battle.chapter));
+  auto result =
+      fight(p, request, monsterEnemy(battle.row.monster_id), repairRateOf(battle.chapter));
   if (battle.part > 0) result.foggyStar = starsOf(recordOf(p, battle.chapter.id), battle.onMap);
   did(p, Deed::BattleFought, 1, battle.chapter.id);
   if (result.result != 1) return result;
   did(p, Deed::BattleWon, 1, battle.onMap);
   for (const auto& [id, count, rate] : rewardsOf(battle.row, levelOf(p.role), openDays(p.world))) {
     if (random(1, 10000) > rate) continue;
-    const auto bonus = id == GameDef::ITEM_EXPERIENCE
-                           ? experienceBonus(p.state()) + corpsBonus(p.state(), TechExperience)
-                           : 0;
+    const auto bonus =
+        id == GameDef::ITEM_EXPERIENCE
+            ? experienceBonus(p.state()) + corpsBonus(p.state(), TechExperience) + catchUpBonus(p)
+            : 0;
     const auto amount = part(count, 10000 + bonus, Round::Down);
     give(p, id, amount);
     result.fightReward.itemList.push_back({id, amount});

@@ -4,7 +4,9 @@
 
 #include "kite/core/random.h"
 #include "kite/message/armory/armory.h"
+#include "kite/rule/armory/stock.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/campaign/chapter.h"
 #include "kite/rule/campaign/fight.h"
 #include "kite/rule/commander/commander.h"
 #include "kite/rule/officer/officer.h"
@@ -16,6 +18,7 @@
 #include "server/commander/commander.h"
 #include "server/deeds.h"
 #include "server/officer/officers.h"
+#include "server/ship/crystal.h"
 #include "server/ship/ship.h"
 
 namespace server {
@@ -40,9 +43,9 @@ void checkPlaces(const std::vector<Placed>& list, std::int32_t Placed::*place) {
       refuse(Code::Impossible);
 }
 
-std::vector<OfficerView> combatOfficers(Player& p, const std::vector<GeneralUnit>& named) {
+std::vector<OfficerView> combatOfficers(const State& role, const std::vector<GeneralUnit>& named) {
   std::vector<OfficerView> officers;
-  for (const auto& [id, info] : p.get<Officers>().serving) {
+  for (const auto& [id, info] : role.get<Officers>().serving) {
     if (std::ranges::count(named, id, &GeneralUnit::id) == 0) continue;
     if (const auto officer = officerView(info); officer && !officer->isLogistics())
       officers.push_back(*officer);
@@ -71,6 +74,12 @@ const Feature fights([] {
 
 }  // namespace
 
+Enemy monsterEnemy(std::int32_t monsterId) {
+  const auto* row = config<GuaiWuCfg>().find(monsterId);
+  if (!row) refuse(Code::Impossible);
+  return {row->name, lineUp(monsterId)};
+}
+
 WeaponFormation lineUpOf(const FightReq& request) {
   WeaponFormation troop{.shipIndex = request.shipIndex,
                         .generalUnitList = request.generalUnitList,
@@ -85,6 +94,7 @@ Army ownArmy(const State& role, const WeaponFormation& troop) {
   for (auto& squad : army) {
     const auto& unit = *config<WuQiCfg>().find(squad.units.id);
     PropertySum sum = bonusesFor(unit, role, troop);
+    addCrystals(sum, role, squad.units.index);
     sum.add(attackProperty, ammoBonusOf(troop, unit.id));
     squad = squadOf(squad.units, unit, sum);
     if (knowsCounter(role.get<Commander>(), squad.kind)) squad.restraint = counterBonus;
@@ -129,15 +139,19 @@ void wearAmmo(Player& p, const WeaponFormation& troop) {
   if (piece.value1 <= 0) pieces.erase(index);
 }
 
-void checkLineUp(Player& p, const WeaponFormation& lineUp) {
+void checkLineUp(Player& p, const WeaponFormation& lineUp) { checkLineUp(p.state(), lineUp, {}); }
+
+void checkLineUp(const State& role, const WeaponFormation& lineUp,
+                 const std::vector<WeaponUnit>& stored) {
   checkPlaces(lineUp.unitList, &WeaponUnit::index);
   checkPlaces(lineUp.generalUnitList, &GeneralUnit::location);
-  if (lineUp.shipIndex != 0 && !p.get<Fleet>().carrier(lineUp.shipIndex)) refuse(Code::Impossible);
+  if (lineUp.shipIndex != 0 && !role.get<Fleet>().carrier(lineUp.shipIndex))
+    refuse(Code::Impossible);
 
-  std::int64_t capacity = p.role.daiBing;
-  for (const auto& officer : combatOfficers(p, lineUp.generalUnitList))
+  std::int64_t capacity = role.get<Role>().daiBing;
+  for (const auto& officer : combatOfficers(role, lineUp.generalUnitList))
     capacity += capacityOf(officer);
-  auto stock = p.get<Armory>().stock;
+  auto stock = covering(role.get<Armory>().stock, stored);
   for (const auto& [place, id, amount] : lineUp.unitList) {
     if (amount < 1 || !config<WuQiCfg>().find(id)) refuse(Code::Impossible);
     if (amount > capacity) refuse(Code::OverCapacity);
@@ -145,7 +159,7 @@ void checkLineUp(Player& p, const WeaponFormation& lineUp) {
   }
 
   if (const auto [ammoId, index] = lineUp.ammoInfo; ammoId != 0) {
-    const auto& pieces = p.get<Ammunition>().pieces;
+    const auto& pieces = role.get<Ammunition>().pieces;
     const auto piece = pieces.find(std::int32_t(index));
     if (piece == pieces.end() || piece->second.id != ammoId) refuse(Code::Impossible);
   }
@@ -159,7 +173,7 @@ FightResV2 fight(Player& p, const FightReq& request, const Enemy& enemy, std::in
   const auto troop = lineUpOf(request);
   if (troop.unitList.empty()) refuse(Code::NoTroop);
   checkLineUp(p, troop);
-  for (const auto& officer : combatOfficers(p, troop.generalUnitList))
+  for (const auto& officer : combatOfficers(p.state(), troop.generalUnitList))
     if (officer.info.status != 0) refuse(Code::Impossible);
 
   const Army own = ownArmy(p.state(), troop), other = armyOf(enemy.lineUp);

@@ -12,6 +12,8 @@ struct Enemy {
   std::vector<kite::WeaponUnit> lineUp;
 };
 
+Enemy monsterEnemy(std::int32_t monsterId);  // refuses one that is not in GuaiWuCfg
+
 kite::WeaponFormation lineUpOf(const kite::FightReq& request);
 // With all the bonuses of its owner.
 kite::Army ownArmy(const State& role, const kite::WeaponFormation& lineUp);
@@ -26,6 +28,10 @@ std::vector<kite::FightLoss> bookLosses(Player& p, const kite::Army& before,
 // Refuses a line-up with anything that the player does not own or cannot lead. It may be empty, and
 // its officers may be busy.
 void checkLineUp(Player& p, const kite::WeaponFormation& lineUp);
+// The same for a troop that is stored: the units of its former line-up may stay, even if lost
+// since.
+void checkLineUp(const State& role, const kite::WeaponFormation& lineUp,
+                 const std::vector<kite::WeaponUnit>& stored);
 
 // The ammunition of a checked line-up loses one use, unless it serves none of its units.
 void wearAmmo(Player& p, const kite::WeaponFormation& lineUp);

@@ -13,6 +13,7 @@
 #include "server/answer.h"
 #include "server/armory/unit_bonus.h"
 #include "server/bag/bag.h"
+#include "server/command.h"
 #include "server/deeds.h"
 #include "server/pay.h"
 #include "server/role/safe_lock.h"
@@ -300,6 +301,16 @@ const Feature equipment([] {
   answerStones();
   answerLoadouts();
   answerCollection();
+  command("addPiece", [](Player& p, const Words& words) {  // item, stars, upgrades
+    const auto pos = freePlace(p.read<Equipment>());
+    ItemData wanted = newPiece(words.number(0), pos);
+    wanted.level = words.number(1);
+    wanted.diy = words.number(2);
+    const auto piece = checkedPiece(wanted);
+    if (!piece) refuse(Code::Impossible);
+    giveEquipment(p, piece->itemId);
+    pieceAt(p, pos) = *piece;
+  });
 });
 
 }  // namespace server

@@ -2,7 +2,6 @@
 #include <ctime>
 
 #include "engine/font.h"
-#include "kite/message/chat/chat.h"
 #include "kite/message/circle/circle.h"
 #include "kite/message/login/local_server.h"
 #include "kite/message/role/role.h"
@@ -122,12 +121,8 @@ const Feature login([] {
   // Features reset their daily counters here as well, be it late, when the server was stopped.
   due("day", [](Player& p, auto) { awaitDay(p); });
 
-  // Chat and the report circle are served on the same port.
-  answer<ChatServerInfoReq>([](Player& p, auto&) { return ChatServerInfoRsp{p.world.port}; });
+  // The report circle is served on the same port.
   answer<CircleServerInfoReq>([](Player& p, auto&) { return CircleServerInfoRsp{p.world.port}; });
-  answer<ChatRegisterReq>([](World& world, Guest& guest, auto& m) {
-    joinLine(world, guest, m.playerInfo.playerId, Line::Chat);
-  });
   answer<CircleRegisterReq>(
       [](World& world, Guest& guest, auto& m) { joinLine(world, guest, m.roleId, Line::Circle); });
 });

@@ -1,5 +1,6 @@
 #include "server/officer/officers.h"
 
+#include "kite/rule/activity/recharge/ids.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/commander/prosperity.h"
 #include "kite/rule/common.h"
@@ -8,6 +9,7 @@
 #include "kite/rule/role/gates.h"
 #include "kite/rule/role/role.h"
 #include "kite/rule/service/mall.h"
+#include "server/activity/bonuses.h"
 #include "server/answer.h"
 #include "server/armory/unit_bonus.h"
 #include "server/bag/bag.h"
@@ -63,7 +65,10 @@ GeneralRecruitRsp enlist(Player& p, OfficerView officer, std::int32_t how) {
 }
 
 // The grade of the running promotion event; 0 while there is none.
-std::int32_t eventGrade(Player&) { return 0; }
+std::int32_t eventGrade(Player& p) {
+  const auto event = activitiesIn(p.world)(GameDef::YYHD_ACT_12168_ID);
+  return event ? event->dangCi : 0;
+}
 
 }  // namespace
 

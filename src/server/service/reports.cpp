@@ -27,9 +27,8 @@ struct ReportList {
   std::vector<ReportBrief> briefs;  // the oldest first
 };
 
-std::vector<ReportOfficer> officersOf(const World& world, const Troop& troop) {
+std::vector<ReportOfficer> officersOf(const State* owner, const Troop& troop) {
   std::vector<ReportOfficer> officers;
-  const State* owner = findRole(world, troop.owner);
   if (!owner) return officers;
   const auto& serving = owner->get<Officers>().serving;
   for (const auto& [location, id] : troop.officers)
@@ -69,8 +68,7 @@ struct SideFacts {
   std::int64_t shipPoint = 0;
 };
 
-SideFacts factsOf(const World& world, const Troop& troop) {
-  const State* owner = findRole(world, troop.owner);
+SideFacts factsOf(const State* owner, const Troop& troop) {
   if (!owner) return {};
   const auto& role = owner->get<Role>();
   SideFacts facts{std::int32_t(levelOf(role)), std::int32_t(role.vip), role.junTuan};
@@ -133,13 +131,8 @@ void fileFor(World& world, FightReportDetail report, bool isAttacker) {
                          .pos = report.pos});
   report.id = fight.id = filed.id;
   report.zhansun = powerLost(isAttacker ? fight.atkerLoseList : fight.defLoseList);
-  fight.type = 1;
-  fight.reportType = !isAttacker;
-  fight.loseReason = hasWon ? 0 : whyLost(fight, isAttacker);
-  if (!isAttacker) {
-    report.exploit = 0;
-    fight.itemList.clear();
-  }
+  fight = ownCopyOf(std::move(fight), isAttacker);
+  if (!isAttacker) report.exploit = 0;
   filed.fight = {std::move(report)};
 }
 
@@ -207,8 +200,10 @@ const Feature reportService([] {
 }  // namespace
 
 ArenaReportDetail describeDuel(const World& world, const Troop& attacker, const Troop& defender,
-                               const Duel& duel) {
-  const auto atk = factsOf(world, attacker), def = factsOf(world, defender);
+                               const Duel& duel, DuelOwners owners) {
+  if (!owners.attacker) owners.attacker = findRole(world, attacker.owner);
+  if (!owners.defender) owners.defender = findRole(world, defender.owner);
+  const auto atk = factsOf(owners.attacker, attacker), def = factsOf(owners.defender, defender);
   return {.result = duel.attackerWon(),
           .challengeTime = std::int64_t(world.now),
           .battleId = defender.stands() ? duel.reportId : 0,
@@ -228,8 +223,8 @@ ArenaReportDetail describeDuel(const World& world, const Troop& attacker, const 
           .defList = defender.units(),
           .atkerLoseList = lossesOf(attacker, duel.attacker),
           .defLoseList = lossesOf(defender, duel.defender),
-          .atkGeneral = officersOf(world, attacker),
-          .defGeneral = officersOf(world, defender),
+          .atkGeneral = officersOf(owners.attacker, attacker),
+          .defGeneral = officersOf(owners.defender, defender),
           .atkShipId = atk.ship.id,
           .defShipId = def.ship.id,
           .atkShipName = atk.ship.name,
@@ -240,6 +235,15 @@ ArenaReportDetail describeDuel(const World& world, const Troop& attacker, const 
           .defShipGrade = def.ship.grade,
           .atkShipPoint = atk.shipPoint,
           .defShipPoint = def.shipPoint};
+}
+
+ArenaReportDetail ownCopyOf(ArenaReportDetail fight, bool isAttacker) {
+  const bool hasWon = (fight.result == 1) == isAttacker;
+  fight.type = 1;
+  fight.reportType = !isAttacker;
+  fight.loseReason = hasWon ? 0 : whyLost(fight, isAttacker);
+  if (!isAttacker) fight.itemList.clear();
+  return fight;
 }
 
 void fileFightReport(World& world, const FightReportDetail& report) {
@@ -263,7 +267,7 @@ ScoutReportDetail fileScoutReport(Player& p, ScoutReportDetail report) {
 void describeDefender(const World& world, const Troop& troop, ScoutReportDetail& report) {
   report.targetPower = troop.power();
   report.unitList = troop.units();
-  report.generalList = officersOf(world, troop);
+  report.generalList = officersOf(findRole(world, troop.owner), troop);
 }
 
 }  // namespace server

@@ -20,6 +20,11 @@ auto& sellers() {
   return all;
 }
 
+auto& purchaseListeners() {
+  static std::vector<std::function<void(Player&, std::int32_t)>> all;
+  return all;
+}
+
 // Without a tag it is gold.
 Purchase purchaseOf(const Words& words) {
   Purchase purchase{.price = words.number(0, 1), .kind = goldKind};
@@ -47,6 +52,7 @@ void buy(Player& p, const Words& words) {
   did(p, Deed::Recharged, gold);
   did(p, Deed::Paid, cents, price);
   did(p, Deed::Purchased, 1, price);
+  for (const auto& listener : purchaseListeners()) listener(p, price);
   p.push(ChargeCompleteNotify{cents});
 }
 
@@ -73,6 +79,10 @@ const Feature store([] {
 
 void sells(std::int32_t kind, std::function<std::int32_t(Player&, const Purchase&)> handler) {
   sellers().emplace(kind, std::move(handler));
+}
+
+void afterPurchase(std::function<void(Player&, std::int32_t)> handler) {
+  purchaseListeners().push_back(std::move(handler));
 }
 
 }  // namespace server

@@ -16,5 +16,7 @@ struct Purchase {
 // costs; at any other price all is undone. Several features may share a kind: a handler returns 0
 // for an id that is not its own. VIP experience, the deeds and the notice follow by themselves.
 void sells(std::int32_t kind, std::function<std::int32_t(Player& p, const Purchase&)> handler);
+// Called after every purchase with money, whatever was bought.
+void afterPurchase(std::function<void(Player& p, std::int32_t price)> handler);
 
 }  // namespace server

@@ -13,7 +13,12 @@
 
 namespace server {
 
-static void checkName(const std::string& name) {
+static void checkPlanSlot(std::int32_t slot) {
+  constexpr std::int32_t most = 5;
+  if (slot < 1 || slot > most) refuse(Code::Impossible);
+}
+
+void checkPlanName(const std::string& name) {
   constexpr std::size_t longest = 128;  // bytes
   if (name.size() > longest) refuse(Code::Impossible);
 }
@@ -90,16 +95,18 @@ const Feature formation([] {
     return answer;
   });
   answer<FormatWeaponReq>([](Player& p, auto& m) {
-    constexpr std::int32_t most = 5;
-    if (m.formation.id < 1 || m.formation.id > most) refuse(Code::Impossible);
-    checkName(m.formation.name);
+    checkPlanSlot(m.formation.id);
+    checkPlanName(m.formation.name);
     checkLineUp(p, m.formation);
     did(p, Deed::FormationSaved);
     return FormatWeaponRsp{p.get<Formations>().plans[m.formation.id] = m.formation};
   });
   answer<FormationRenameReq>([](Player& p, auto& m) {
-    checkName(m.name);
-    p.get<Formations>().plans.at(m.idx).name = m.name;
+    checkPlanName(m.name);
+    checkPlanSlot(m.idx);
+    // An empty slot has nothing to name yet; the client sends the name again when it saves there.
+    auto& plans = p.get<Formations>().plans;
+    if (plans.contains(m.idx)) plans.at(m.idx).name = m.name;
     return FormationRenameRsp{m.idx, m.name};
   });
   answer<WeaponDefInfoReq>([](Player& p, auto& m) {

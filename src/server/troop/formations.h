@@ -10,6 +10,8 @@ struct Formations {
   std::map<std::int32_t, kite::SetDefWeaponReq> defences;
 };
 
+void checkPlanName(const std::string& name);  // refuses one that is too long to keep
+
 // The best officers at home, the units that they can lead, and the carrier that adds most to these.
 kite::WeaponFormation strongestLineUp(const State& role);
 // What defends the base on a map (0: at home): the line-up that was set, as far as its units are in

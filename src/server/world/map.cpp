@@ -61,7 +61,8 @@ MapViewData viewOf(const State& state, std::int32_t mapId, std::int32_t pos) {
                    .junTuan = role.junTuan,
                    .junTuanID = role.junTuanId,
                    .junXian = std::int32_t(role.junXian),
-                   .isProtected = isShielded(state, mapId)};
+                   .isProtected = isShielded(state, mapId),
+                   .titleId = std::int32_t(role.chengHao)};
   for (const auto& [id, building] : state.get<Base>().buildings)
     if (building.type == Harbour) base.harborLv = building.lv;
   return base;
@@ -196,8 +197,8 @@ ReportScoutInfoRsp scoutConvoy(Player& p, const ReportScoutTradeReq& m) {
 void watchBases() {
   changed<Role>([](Player& p, const Role& was) {
     const auto shown = [](const Role& role) {
-      return std::tuple(role.zuoBiao, role.jueSeMing, levelOf(role), role.junTuanId,
-                        role.fanRongLv);
+      return std::tuple(role.zuoBiao, role.jueSeMing, levelOf(role), role.junTuanId, role.fanRongLv,
+                        role.chengHao);
     };
     if (shown(was) != shown(p.role) && serverOf(p.state()) == homeServer && !p.world.online.empty())
       showBase(p, WorldMap, std::int32_t(was.zuoBiao));

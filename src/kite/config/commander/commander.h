@@ -51,12 +51,22 @@ struct XinPianSkillCfg {
   std::vector<ItemCount> newcost;     // of each position
   std::vector<ItemCount> newshuxing;  // what each adds
   std::int32_t kaiqileixing = 0;      // Opens: what all four bring its kind of units
+  std::string jihuoname, activeDesc;  // text keys of what they unlock,
+  std::string iconUrl;                // and its icon
 
   void check(TableCheck& check) const {
     check.exists("SkillCfg", id);
     check.that(type == 0 || newcost.size() == 4, "it needs a price for each of four positions");
     for (const auto& chip : newcost) check.exists("DaoJbiaoCfg", chip.id);
   }
+};
+
+// The chips of which the player is told where to find more, once the last one is installed.
+struct XinPianTanChuanCfg {
+  std::int32_t id = 0;
+  std::int32_t tanchuan = 0;
+
+  void check(TableCheck& check) const { check.exists("DaoJbiaoCfg", id); }
 };
 
 // The sections in which skills are shown: 1 general ones; 2 for kinds of units, those that open

@@ -26,6 +26,7 @@ struct EquipTableCfg {
   // Once the quality is raised: values in place of those above, and what comes on top.
   std::vector<ItemCount> shengpinaddshuxing, shengpinextrashuxing;
   std::vector<ItemCount> shengpin_cost1;
+  std::string huoqu_method;  // text key: where it comes from
 
   void check(TableCheck& check) const {
     check.exists("DaoJbiaoCfg", id);
@@ -45,6 +46,7 @@ struct TaozhuangCfg {
 
   std::int32_t id = 0;
   std::string name;                         // text key
+  std::string tubiao, wenan;                // its icon, and the text key of its description
   std::int32_t pinzhi = 1, level = 0;       // those of its pieces
   std::vector<Bonus> jihuoshuxing;          // for so many pieces that are worn
   std::vector<Bonus> shengpinjihuoshuxing;  // in its place, for so many of raised quality

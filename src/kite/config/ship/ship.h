@@ -31,6 +31,9 @@ struct HangMuCfg {
   std::map<std::int32_t, std::vector<std::int32_t>> gene;  // what a generation adds to the highest
   std::int64_t jianduigongji = 0;                          // attack of its fleet
 
+  // What fills the bar of each listed stat, and that of the fleet: at least, and for each level.
+  std::vector<std::int64_t> shuxingzhu, shuxingzhu_lv, jianduizhu, jianduizhu_lv;
+
   std::vector<std::int32_t> add_skill;      // the first is its skill
   std::int32_t x_skill = 1;                 // carrier levels for each level of the skill
   std::vector<std::int32_t> yincang_skill;  // one more works from each generation on
@@ -40,6 +43,9 @@ struct HangMuCfg {
     check.that(x_skill > 0, "x_skill is not above 0");
     check.that(int(carrier2.size()) >= generation && int(generation_tax.size()) >= generation,
                "a generation has no tag or no chance");
+    check.that(
+        shuxingzhu.size() == shuxingzhu_lv.size() && jianduizhu.size() == jianduizhu_lv.size(),
+        "a bar has only one of its two scales");
     check.that(!add_skill.empty(), "it has no skill");
     for (auto skill : add_skill) check.exists("SkillCfg", skill);
     for (auto skill : yincang_skill) check.exists("SkillCfg", skill);

@@ -11,7 +11,8 @@ struct NoGoldMod {
 };
 // Gold and packs for real money.
 struct RechargeMod {
-  std::int32_t index = 1;  // tab
+  std::int32_t index = 0;   // 0: limited packs come first; any other number: gold does
+  bool needEffect = false;  // the packs slide in
 };
 
 }  // namespace kite

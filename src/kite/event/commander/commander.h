@@ -8,7 +8,8 @@
 namespace kite {
 
 struct CommanderMod {
-  std::int32_t index = 1;  // tab
+  std::int32_t index = 1;     // tab
+  std::int32_t subIndex = 1;  // tab of the achievements
 };
 
 // Everything that the commander can learn.
@@ -19,12 +20,22 @@ struct SkillChipMod {
 // One skill: its four chips, its use, its next level.
 struct SkillActiveMod {
   std::int32_t skillId = 0;
+  std::int32_t type = 1;  // as in SkillChipUpgradeMod
 };
 struct SkillUseMod {
   std::int32_t skillId = 0;
 };
 struct SkillChipUpgradeMod {
   std::int32_t skillId = 0;
+  std::int32_t type = 1;  // 1 a general skill, 2 one for a unit type, any other one that is used
+};
+// All skills as a list, with the numbers on its badges.
+struct SkillListMod {
+  std::int32_t addNum = 0, junguanNum = 0;
+};
+// The player has installed the last chip.
+struct NewWeaponChipMod {
+  std::int32_t index = 0;  // the item
 };
 struct CaptainUpgradeMod {};  // the next level of command
 // Presents a chip that was won, or can be.
@@ -54,12 +65,17 @@ struct RoleTuPoSuccessMod {
 };
 
 struct ProsperityMod {};
+struct ProsperityDetailMod {
+  std::int32_t index = 0;  // level
+};
 struct NoEnergyMod {};    // drinks from the bag, or energy for gold
 struct HoldAnswerMod {};  // the question that waits on the square
 
 // A part of the body: what is worn there, and what could be.
 struct CommanderEquipPartMod {
   std::int32_t part = 1;
+  std::int32_t index =
+      1;  // 2: the bag holds only suit pieces that are better; the list is the same
 };
 // A loose piece, and a piece of a suit: the player's own, or one that somebody has shared.
 struct CommanderSZEquipShareMod {
@@ -71,20 +87,52 @@ struct CommanderSuitEquipShareMod {
   std::int32_t shareType = 0;                // 0: it is his own
   std::vector<ItemData> bodyEquipList = {};  // what the other one wears
 };
-// The next star, upgrade and quality of the piece in a place.
+// The next star, upgrade and quality of a piece, worn or in the bag.
 struct CommanderEquipStrengthMod {
-  std::int32_t pos = 0;
+  ItemData itemData;
 };
 struct CommanderEquipUpgradeMod {
-  std::int32_t pos = 0;
+  ItemData itemData;
 };
 struct CommanderEquipUpQualityMod {
-  std::int32_t pos = 0;
+  ItemData itemData;
 };
-// What comes back of a piece that falls apart, or becomes as new.
+
+// What comes back of a piece that is dismantled, and of one that becomes as new.
 struct CommanderEquipDecomposeMod {
   ItemData itemData;
 };
+struct CommanderEquipResetMod {
+  ItemData itemData;
+};
+
+// Buying a loose piece, and a piece of a suit.
+struct CommanderEquipBuyMod {
+  std::int32_t itemId = 0;
+};
+struct CommanderEquipBuySuitMod {
+  std::int32_t itemId = 0;
+};
+
+// A suit: its bonuses, and its pieces for sale.
+struct CommanderSuitEquipTipMod {
+  std::int32_t suitType = 0;
+};
+struct CommanderEquipSuitDetailMod {
+  std::int32_t suitType = 0;
+};
+
+// How often a material and a second cost are exchanged for an item.
+struct CommanderEquipExchangeItemMod {
+  std::int32_t exchangeId = 0;
+  std::int32_t materialId = 0;
+  std::int64_t materialNum = 0;
+  std::int32_t materialId2 = 0;
+  std::int64_t materialNum2 = 0;
+};
+
+struct EquipLotteryMod {};
+
 // The stones for one hole of a piece.
 struct CommanderEquipMosaicMod {
   std::int32_t index = 1;  // hole, 1 to 4
@@ -97,19 +145,29 @@ struct MaterialExchangeMod {
   std::int32_t id = 0;  // of EquipCailiaoCfg
 };
 struct CommanderEquipCollectionMod {};
-struct EquipFangAnMod {};  // the loadouts
-struct EquipFangAnNameMod {
-  std::int32_t index = 1;  // loadout
-};
-
+struct EquipFangAnMod {};
 namespace EventName {
 
 struct COMMANDER_SKILL_ACTIVE {  // one of the first list has reached its first level
   bool isXinpian = true;
 };
-struct COMMANDER_TUPO_GUIDE_1 {};  // the player turns to his own chain
-struct ZHU_CHENG_ANSWER_OVER {};   // the window of the question has closed
-struct PIMO_ON_BIND {};            // the publisher's account is bound now
+struct COMMANDER_TUPO_GUIDE_1 {};    // the player turns to his own chain
+struct COMMANDER_TUPO_GUIDE_4 {};    // the player looks at the talent tree
+struct HIDE_SKILLUSE_ALERT {};       // the window of a skill has led to its chips
+struct STOP_UPSKILL_ARROWEFFECT {};  // the guide's arrow at the upgrade button has done its work
+struct UPGRADE_SKILL_ON_TOUCH {};    // the player tries to upgrade a counter skill
+struct CLOSE_CHIPMOD_NOTIFY {};
+struct CHANGE_AURA_TAB {
+  std::int32_t param1 = 0;  // as in SkillChipMod
+};
+struct FLY_AURA_EFFECT {
+  std::int32_t kind = 1;  // of units
+};
+struct SKILL_CHIP_AURA_TIPS {  // asks what the chips of this skill unlock
+  std::int32_t skillId = 0;
+};
+struct ZHU_CHENG_ANSWER_OVER {};  // the window of the question has closed
+struct PIMO_ON_BIND {};           // the publisher's account is bound now
 
 }  // namespace EventName
 }  // namespace kite

@@ -72,13 +72,22 @@ struct ShipFightMod {
   const Roster* roster = nullptr;     // absent: the player's own carriers
 };
 
-// Renames a saved plan.
+// Renames a saved plan, an equipment loadout or a crystal preset.
 struct ArmyFangAnChangeMod {
+  enum Kind : std::int32_t { Plan, Loadout, CrystalPreset };
   std::int32_t index = 1;
   std::string name = {};
+  std::int32_t fangAnType = Plan;
+};
+
+// The player's units and ammunition.
+struct MyArmyListMod {
+  std::int32_t tabId = 1;
 };
 
 namespace EventName {
+
+struct REFRESH_ALL_WEAPON {};  // the player has chosen other units for the base to show
 
 // To the formation editor, whose page type is the channel. 0: no carrier leads.
 struct ARMY_SELECT_SHIP {

@@ -65,6 +65,11 @@ NodeRef framedName(const std::string& name, std::int32_t frameId, TextStyle styl
                      {emblem(frame->icon, colors.mid, style.size), make<Label>(name, style)}));
 }
 
+Color nameFrameColor(std::int32_t frameId) {
+  const auto* frame = config<MingZiKuangCfg>().find(frameId);
+  return frame && frame->pinzhi != 0 ? getQualityColor3b(frame->pinzhi) : COLOR_1;
+}
+
 NodeRef chatBubble(std::int32_t bubbleId, NodeRef content) {
   const liaotianqipaoCfg plain;
   const auto* known = config<liaotianqipaoCfg>().find(bubbleId);

@@ -15,6 +15,8 @@ engine::NodeRef titleIcon(std::int32_t titleId, TitleSize size = TitleSize::Full
 // A player's name in a name frame, or by itself if the frame is plain.
 engine::NodeRef framedName(const std::string& name, std::int32_t frameId, engine::TextStyle style);
 
+engine::Color nameFrameColor(std::int32_t frameId);  // for names that have no room for their frame
+
 // A message in a chat bubble, and the color of its text.
 engine::NodeRef chatBubble(std::int32_t bubbleId, engine::NodeRef content);
 engine::Color bubbleTextColor(std::int32_t bubbleId);

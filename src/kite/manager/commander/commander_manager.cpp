@@ -1,14 +1,21 @@
 #include "kite/manager/commander/commander_manager.h"
 
 #include "kite/event/commander/commander.h"
+#include "kite/event/role/role.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/manager/role/role_manager.h"
 
 namespace kite {
 
 void CommanderManager::registerAll() {
+  on<EventName::JUNXIAN_LEVEL_CHANGE>([](auto& change) {
+    const auto [level] = change;
+    if (const auto* rank = RoleManager::getJunXianCfg(level); rank && level > role().junXian)
+      the<TipsWordManager>().showKeyWithBg("grade_promoted", getLang(rank->name));
+  });
   on<CaptainUpgradeRsp>([](auto& tried) {
     if (!isOpen<CommanderMod>()) return;
     if (tried.result == 2) the<TipsWordManager>().showKey("commander_10046");

@@ -11,8 +11,7 @@
 namespace kite {
 
 void CommanderProsperity::registerAll() {
-  on<ProsperRecoverRsp>(set(*_repaired, &ProsperRecoverRsp::fanrongXiuli),
-                        tip("prosperity_repaired"));
+  on<ProsperRecoverRsp>(set(*_repaired, &ProsperRecoverRsp::fanrongXiuli), tip("commander_10088"));
   on<PlayerLoginRes>(set(*_repaired, &PlayerLoginRes::fangrongXiuli));
   on<TimeTriggerNotify>([this](auto& moment) {
     constexpr int pricesFall = 100;

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <map>
 #include <string>
 #include <vector>
@@ -6,9 +7,14 @@
 #include "kite/core/fields.h"
 #include "kite/game/base_manager.h"
 #include "kite/message/main/main.h"
+#include "kite/message/main/notices.h"
 #include "look/theme.h"
 
 namespace kite {
+
+namespace GameDef {
+constexpr std::int32_t MOD_REWARDS_CENTER_ID = 9001;  // a reminder that only the client keeps
+}  // namespace GameDef
 
 // A queue at the left edge of the main screen: buildings, research, production, marches.
 struct MainQueue {
@@ -36,10 +42,11 @@ class MainManager final : public BaseManager {
   // Each feature shows its queues under a place of its own, from the top down.
   void showQueues(int place, std::vector<MainQueue> queues);
   void showTask(std::optional<MainTask> task);
-  void showChatLine(std::string line);  // with colour codes; the last thing said
+  void showChatLine(std::string line, int unread = 0);  // the last thing said, with color codes
   const std::map<int, std::vector<MainQueue>>& getQueues() const { return _shown->queues; }
   const std::optional<MainTask>& getTask() const { return _shown->task; }
   const std::string& getChatLine() const { return _shown->chatLine; }
+  int getChatUnread() const { return _shown->chatUnread; }
 
   // Rewards by reminder id, with their state; 0: the reward can be had.
   const std::map<std::int32_t, std::int32_t>& getRewardsObj() const { return _reminders->rewards; }
@@ -49,17 +56,31 @@ class MainManager final : public BaseManager {
   // How much waits in the window of that number.
   std::int32_t getModOpTips(std::int32_t moduleNumber) const;
 
+  // What was gained during the absence: gems, iron, oil, copper, silicon, and full loads.
+  const std::vector<std::array<std::int64_t, 6>>& getOLineResList() const {
+    return _offline->gains;
+  }
+  const std::optional<OfflineStatDataRsp>& getOLReportInfo() const { return _offline->attacks; }
+  void clearOlReportInfo() { _offline->attacks.reset(); }
+  double getOffLineHeight(int index) const;  // of the bar for one of those six, counted from 1
+
  private:
+  struct Offline {
+    std::vector<std::array<std::int64_t, 6>> gains;
+    std::optional<OfflineStatDataRsp> attacks;
+  };
   struct Shown {
     std::map<int, std::vector<MainQueue>> queues;
     std::optional<MainTask> task;
     std::string chatLine;
+    int chatUnread = 0;
   };
   struct Reminders {
     std::map<std::int32_t, std::int32_t> rewards, counts;
   };
   void registerAll() override;
 
+  PerLogin<Offline> _offline{this};
   PerLogin<Shown> _shown{this};
   PerLogin<Reminders> _reminders{this};
 };

@@ -33,7 +33,8 @@ bool RoleManager::canShare(int shareType, ShareTo channel, double seconds) const
   constexpr int invitations[] = {8, 11};  // these wait in the corps' chat as well
   const bool invites =
       std::find(std::begin(invitations), std::end(invitations), shareType) != std::end(invitations);
-  if (channel != ShareTo::WorldChat && !(channel == ShareTo::CorpsChat && invites)) return true;
+  if (channel == ShareTo::PrivateChat || channel >= ShareTo::Text) return true;
+  if (channel == ShareTo::CorpsChat && !invites) return true;
   const auto last = _kept->shareTimes.find({shareType, channel});
   if (last == _kept->shareTimes.end()) return true;
   const double wait = seconds - (getTimerS() - last->second);

@@ -35,7 +35,7 @@ void HelperManager::registerAll() {
     const bool isGold = missing.itemId == GameDef::ITEM_GOLD;
     if (isGold) open(NoGoldMod{missing.code});
     if (topic != 0) open(HelperMod{topic, 0, missing.itemId, missing.needed});
-    missing.handled = isGold || topic != 0;
+    missing.handled |= isGold || topic != 0;
   });
   on<OneKeyAutoDoRsp>(received(), tip("common_10169"));
   registerDevelopment();

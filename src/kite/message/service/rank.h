@@ -86,6 +86,7 @@ struct ShipRankSetStateRsp {
 struct BfRewardRsp {
   std::int32_t type = 0;
   std::int32_t status = 0;
+  std::int32_t targetId = 0;  // of a daily target
 };
 
 }  // namespace kite

@@ -34,6 +34,7 @@ struct MapViewData {
   std::int32_t harborLv = 0;
   std::int32_t outState = 0;  // 1: knocked out of the warlord war
   std::int32_t value = 0;     // how often it was rescued there
+  std::int32_t titleId = 0;   // shown above a base
 };
 
 struct MapMineData {

@@ -14,28 +14,6 @@ std::string titleOf(const Goal& goal) { return getLang(goal.title, amountText(go
 std::string nameOf(const Goal& goal) { return "goal" + std::to_string(goal.key); }
 bool isTaken(const Goal& goal) { return goal.status != ActUnmet && goal.status != ActClaimable; }
 
-NodeRef progressOf(const Goal& goal) {
-  const bool isMet = goal.value >= goal.need || goal.status == ActClaimed;
-  return richText(
-      colored(amountText(goal.value), isMet ? COLOR_2 : COLOR_6) + " / " + amountText(goal.need),
-      look::bodyText(18));
-}
-
-NodeRef claimOf(std::int32_t actId, const Goal& goal) {
-  if (isTaken(goal)) {
-    const bool isClaimed = goal.status == ActClaimed;
-    return column(
-        {.gap = 2, .width = 116},
-        {isClaimed ? festive::tick(20) : nullptr,
-         make<Label>(getLang(isClaimed ? "common_10002" : "team_1159"), look::quietText())});
-  }
-  if (goal.status == ActUnmet && goal.go && !goal.isLocked) return wayButton(goal.go);
-  auto button = claimButton(Claim(goal.status), [actId, goal] { claim(actId, goal); },
-                            {.claim = getLang("team_getBtn")});
-  button->setName(nameOf(goal));
-  return button;
-}
-
 NodeRef cornerTag(const Goal& goal) {
   if (goal.tag.empty()) return nullptr;
   return festive::tag(getLang(goal.tag, goal.tagValue), look::ButtonKind::Red, 13);
@@ -54,7 +32,7 @@ NodeRef featured(const Context& context, const Goal& goal) {
   return look::panel(
       {.padding = 14, .across = Lie::Fill},
       {row({.gap = 10}, {make<Sprite>(festive::heroPicture(recipeOf(state), 120)), grow(texts),
-                         column({.gap = 6}, {progressOf(goal), claimOf(state.id(), goal)})})},
+                         column({.gap = 6}, {goalProgress(goal), goalButton(state.id(), goal)})})},
       look::picture::PanelKind::Brackets);
 }
 
@@ -118,6 +96,28 @@ NodeRef chests(const Context& context, const Goals& part, const std::vector<Goal
 
 }  // namespace
 
+NodeRef goalButton(std::int32_t actId, const Goal& goal) {
+  if (isTaken(goal)) {
+    const bool isClaimed = goal.status == ActClaimed;
+    return column(
+        {.gap = 2, .width = 116},
+        {isClaimed ? festive::tick(20) : nullptr,
+         make<Label>(getLang(isClaimed ? "common_10002" : "team_1159"), look::quietText())});
+  }
+  if (goal.status == ActUnmet && goal.go && !goal.isLocked) return wayButton(goal.go);
+  auto button = claimButton(Claim(goal.status), [actId, goal] { claim(actId, goal); },
+                            {.claim = getLang("team_getBtn")});
+  button->setName(nameOf(goal));
+  return button;
+}
+
+NodeRef goalProgress(const Goal& goal) {
+  const bool isMet = goal.value >= goal.need || goal.status == ActClaimed;
+  return richText(
+      colored(amountText(goal.value), isMet ? COLOR_2 : COLOR_6) + " / " + amountText(goal.need),
+      look::bodyText(18));
+}
+
 void claim(std::int32_t actId, const Goal& goal) {
   the<ActivityManager>().reqActRewardDrawReq(actId, goal.claimIndex, goal.subIndex);
 }
@@ -127,7 +127,7 @@ NodeRef goalRow(const Context& context, const Goal& goal, bool showsProgress) {
   auto title = richText(titleOf(goal), look::bodyText(19));
   auto head = row({.gap = 10, .padding = {14, 5}},
                   {grow(title), cornerTag(goal),
-                   showsProgress && context.state.hasDetail ? progressOf(goal) : nullptr});
+                   showsProgress && context.state.hasDetail ? goalProgress(goal) : nullptr});
   auto items = itemLine(goal.reward, context.width - 182);
   if (isTaken(goal)) {
     title->setOpacity(150);
@@ -137,7 +137,7 @@ NodeRef goalRow(const Context& context, const Goal& goal, bool showsProgress) {
   auto all =
       column({.gap = 8, .padding = {2, 2, 2, 12}, .across = Lie::Fill},
              {stack({.across = Lie::Fill}, {grow(ribbon), head}),
-              row({.padding = {12, 0}}, {items, space(), claimOf(context.state.id(), goal)})});
+              row({.padding = {12, 0}}, {items, space(), goalButton(context.state.id(), goal)})});
   const auto kind = isDue ? look::picture::RowKind::New : look::picture::RowKind::Normal;
   const float height = all->wantedSize(context.width - 28).height;
   return stack({.across = Lie::Fill},
@@ -146,6 +146,8 @@ NodeRef goalRow(const Context& context, const Goal& goal, bool showsProgress) {
 
 NodeRef goalsNode(const Context& context, const Goals& goals) {
   if (goals.layout == GoalLayout::Hidden) return nullptr;
+  if (const auto& ownList = viewOf(context.state.id()).goalList)
+    if (auto list = ownList(context, goals)) return list;
   auto all = goalsOf(context.state, goals);
   if (goals.layout == GoalLayout::Days) return calendar(context, all);
   if (goals.layout == GoalLayout::Chests) return chests(context, goals, all);

@@ -3,6 +3,7 @@
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/activity/pack_payments.h"
 #include "kite/manager/bag/payment.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/activity_module/pieces.h"
@@ -63,18 +64,6 @@ NodeRef tagsOf(const Pack& pack) {
        discountTag(pack)});
 }
 
-NodeRef limitLine(const Pack& pack) {
-  std::string text;
-  if (pack.limit > 0) {
-    const auto left = std::max<std::int64_t>(pack.limit - pack.bought, 0);
-    text =
-        getLang("activity_left", colored(std::to_string(left) + " / " + std::to_string(pack.limit),
-                                         left > 0 ? COLOR_1 : COLOR_6, COLOR_7));
-  }
-  if (!pack.note.empty()) text += (text.empty() ? "" : "  ") + getLang(pack.note);
-  return text.empty() ? nullptr : richText(text, look::quietText(16));
-}
-
 NodeRef fullPriceLine(const Pack& pack) {
   if (!discountTag(pack)) return nullptr;
   TextStyle style = look::quietText(16);
@@ -92,38 +81,6 @@ NodeRef itemPrice(const Pack& pack) {
         {itemIcon({id}, 48), richText(costText(itemThing(id).owned, count), look::bodyText(14))}));
   }
   return row({.gap = 8}, std::move(needs));
-}
-
-NodeRef packRow(const Context& context, const Offers& offers, const Pack& pack) {
-  const bool isSingle = pack.goods.size() == 1;
-  auto middle = column({.gap = 6, .padding = {0, 12}, .across = Lie::Start},
-                       {row({.gap = 8}, {richText(nameOf(pack), look::bodyText(20)), tagsOf(pack)}),
-                        isSingle ? nullptr : itemLine(pack.goods, context.width - 196, 66),
-                        itemPrice(pack), limitLine(pack)});
-  return look::listRow(
-      {isSingle ? row({.padding = {0, 10}}, {itemIcon(pack.goods[0])}) : nullptr, grow(middle),
-       column({.gap = 2}, {fullPriceLine(pack), buyButton(context, offers, pack)})},
-      look::picture::RowKind::Normal, 0);
-}
-
-NodeRef packCard(const Context& context, const Offers& offers, const Pack& pack, float width) {
-  static const char* const palettes[] = {"ocean", "royal", "crimson", "gold", "jade", "ember"};
-  const bool isSingle = pack.goods.size() == 1;
-  const festive::Recipe recipe{palettes[std::size_t(pack.number + 5) % std::size(palettes)], "rays",
-                               pack.number % 3 == 0 ? "chest" : "gift"};
-  NodeRef head = isSingle ? NodeRef(row({.padding = {0, 18, 0, 0}}, {itemIcon(pack.goods[0], 96)}))
-                          : make<Sprite>(festive::heroPlate(recipe, {width - 16, 150}));
-  TextStyle name = look::bodyText(18);
-  name.width = width - 16;
-  name.align = Align::Centre;
-  auto card = look::panel(
-      {.gap = 6, .padding = {8, 8, 8, 12}, .along = Lie::Start},
-      {head, richText(nameOf(pack), name),
-       isSingle ? nullptr : itemLine(pack.goods, width - 16, 54), space(), itemPrice(pack),
-       limitLine(pack), fullPriceLine(pack), buyButton(context, offers, pack, width - 32)});
-  return stack({.along = Lie::Fill, .across = Lie::Fill},
-               {card, grow(column({.padding = {4, 2}, .along = Lie::Start, .across = Lie::Start},
-                                  {tagsOf(pack)}))});
 }
 
 class BatchBuyItemsModule final : public DialogModule {
@@ -172,16 +129,62 @@ const ModuleRow<BatchBuyItemsModule, BatchBuyItemsMod> batchRow{{.onLayer = ALER
 
 }  // namespace
 
+NodeRef limitLine(const Pack& pack) {
+  std::string text;
+  if (pack.limit > 0) {
+    const auto left = std::max<std::int64_t>(pack.limit - pack.bought, 0);
+    text =
+        getLang("activity_left", colored(std::to_string(left) + " / " + std::to_string(pack.limit),
+                                         left > 0 ? COLOR_1 : COLOR_6, COLOR_7));
+  }
+  if (!pack.note.empty()) text += (text.empty() ? "" : "  ") + getLang(pack.note);
+  return text.empty() ? nullptr : richText(text, look::quietText(16));
+}
+
+NodeRef packRow(const Context& context, const Offers& offers, const Pack& pack,
+                const std::string& name) {
+  const bool isSingle = pack.goods.size() == 1;
+  auto middle =
+      column({.gap = 6, .padding = {0, 12}, .across = Lie::Start},
+             {row({.gap = 8},
+                  {richText(name.empty() ? nameOf(pack) : name, look::bodyText(20)), tagsOf(pack)}),
+              isSingle ? nullptr : itemLine(pack.goods, context.width - 196, 66), itemPrice(pack),
+              limitLine(pack)});
+  return look::listRow(
+      {isSingle ? row({.padding = {0, 10}}, {itemIcon(pack.goods[0])}) : nullptr, grow(middle),
+       column({.gap = 2}, {fullPriceLine(pack), buyButton(context, offers, pack)})},
+      look::picture::RowKind::Normal, 0);
+}
+
+NodeRef packCard(const Pack& pack, float width, NodeRef button) {
+  static const char* const palettes[] = {"ocean", "royal", "crimson", "gold", "jade", "ember"};
+  const bool isSingle = pack.goods.size() == 1;
+  const festive::Recipe recipe{palettes[std::size_t(pack.number + 5) % std::size(palettes)], "rays",
+                               pack.number % 3 == 0 ? "chest" : "gift"};
+  NodeRef head = isSingle ? NodeRef(row({.padding = {0, 18, 0, 0}}, {itemIcon(pack.goods[0], 96)}))
+                          : make<Sprite>(festive::heroPlate(recipe, {width - 16, 150}));
+  TextStyle name = look::bodyText(18);
+  name.width = width - 16;
+  name.align = Align::Centre;
+  auto card =
+      look::panel({.gap = 6, .padding = {8, 8, 8, 12}, .along = Lie::Start},
+                  {head, richText(nameOf(pack), name),
+                   isSingle ? nullptr : itemLine(pack.goods, width - 16, 54), space(),
+                   itemPrice(pack), limitLine(pack), fullPriceLine(pack), std::move(button)});
+  return stack({.along = Lie::Fill, .across = Lie::Fill},
+               {card, grow(column({.padding = {4, 2}, .along = Lie::Start, .across = Lie::Start},
+                                  {tagsOf(pack)}))});
+}
+
 void buy(const ActivityState& state, const Offers& offers, const Pack& pack) {
-  constexpr auto activityPack = "3_";
   const auto id = state.id();
   auto& tips = the<TipsWordManager>();
   if (!the<ActivityManager>().isRunning(id)) return tips.showKey("common_10054");
   if (role().vip < pack.vip) return tips.showKey("activity_1807", pack.vip);
   if (!pack.locked.empty()) return tips.showKey(pack.locked);
   if (pack.money != 0) {
-    return payMoney(pack.money, activityPack + std::to_string(id) + "_" + std::to_string(pack.key),
-                    offers.payFrom);
+    the<PackPayments>().pay({PackKind::Activity, id, pack.key}, pack.money, offers.payFrom);
+    return;
   }
   const auto send = [id, pack] {
     the<ActivityManager>().reqActRewardDrawReq(id, pack.claimIndex, pack.subIndex);
@@ -203,7 +206,8 @@ void buy(const ActivityState& state, const Offers& offers, const Pack& pack) {
            offers.buying == Buying::Ask ? AlertNoShowTips::NO_TIP_TODAY : AlertNoShowTips::NONE});
 }
 
-NodeRef buyButton(const Context& context, const Offers& offers, const Pack& pack, float width) {
+Ref<look::Button> buyButton(const Context& context, const Offers& offers, const Pack& pack,
+                            float width) {
   look::ButtonStyle style{.height = 54, .width = width};
   std::string text;
   if (pack.isSoldOut()) {
@@ -240,9 +244,10 @@ NodeRef offersNode(const Context& context, const Offers& offers) {
   for (std::size_t i = 0; i < packs.size(); ++i) {
     if (i % columns == 0)
       lines.push_back(row({.gap = 8, .along = Lie::Start, .across = Lie::Fill}, {}));
-    auto node = ownRow     ? ownRow(context, packs[i])
-                : hasCards ? packCard(context, offers, packs[i], width)
-                           : packRow(context, offers, packs[i]);
+    auto node = ownRow ? ownRow(context, packs[i])
+                : hasCards
+                    ? packCard(packs[i], width, buyButton(context, offers, packs[i], width - 32))
+                    : packRow(context, offers, packs[i]);
     lines.back()->add(grow(std::move(node)));
   }
   for (auto i = packs.size(); i % columns != 0; ++i) lines.back()->add(space());

@@ -98,7 +98,9 @@ NodeRef activityBanner(const Context& context, Help help) {
     button->setName("rules");
     corner = grow(column({.padding = 10, .along = Lie::Start, .across = Lie::End}, {button}));
   }
-  return column({.padding = {0, isFlush ? 0.f : 8.f, 0, 0}}, {stack({banner, corner})});
+  const auto& over = viewOf(state.id()).overBanner;
+  return column({.padding = {0, isFlush ? 0.f : 8.f, 0, 0}},
+                {stack({banner, over ? over(context) : nullptr, corner})});
 }
 
 void showRules(const ActivityState& state) {
@@ -154,7 +156,9 @@ void follow(const Way& way) {
   if (way.screen.empty()) {
     go({.scene = way.scene, .module = way.module, .loadData = values});
   } else if (const auto* screen = the<ModuleManager>().getModuleCfg(way.screen)) {
+    const std::string closes = way.closes;  // the way may belong to a button of that window
     the<ModuleManager>().open(way.screen, screen->loadData(values));
+    if (!closes.empty()) the<ModuleManager>().close(closes);
   } else {
     the<TipsWordManager>().showKey("common_not_open");
   }

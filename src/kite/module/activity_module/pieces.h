@@ -19,17 +19,25 @@ NodeRef itemLine(const std::vector<ItemCount>& items, float room, float side = 7
 std::vector<ItemCount> itemsOf(const std::vector<ActItem>& items);
 void follow(const Way& way);
 NodeRef wayButton(const Way& way, float width = 116);
+NodeRef linksOf(const Context& context, const std::string& tab);  // the bar at the foot of a tab
 // Holds a node in its middle, and scales it down where it is too large. Put it into grow().
 NodeRef fittedIn(NodeRef content);
 
 void claim(std::int32_t actId, const Goal& goal);
+NodeRef goalButton(std::int32_t actId, const Goal& goal);  // or its mark, once it is claimed
+NodeRef goalProgress(const Goal& goal);
 NodeRef goalRow(const Context& context, const Goal& goal, bool showsProgress = true);
 NodeRef goalsNode(const Context& context, const Goals& goals);
 
 // Asks as the offers say, and buys while the pack is still the same.
 void buy(const ActivityState& state, const Offers& offers, const Pack& pack);
-NodeRef buyButton(const Context& context, const Offers& offers, const Pack& pack,
-                  float width = 124);
+engine::Ref<look::Button> buyButton(const Context& context, const Offers& offers, const Pack& pack,
+                                    float width = 124);
+NodeRef limitLine(const Pack& pack);  // the purchases that are left
+// `name` takes the place of the pack's own.
+NodeRef packRow(const Context& context, const Offers& offers, const Pack& pack,
+                const std::string& name = {});
+NodeRef packCard(const Pack& pack, float width, NodeRef button);
 NodeRef offersNode(const Context& context, const Offers& offers);
 
 NodeRef notesNode(const Context& context, const Notes& notes);

@@ -75,7 +75,7 @@ RewardBox choiceBox(const ActSelectRewardMod& mod) {
         column({.gap = 8, .padding = {0, 6}, .width = 176}, {itemIcon(item, 100), button}));
   }
   return {.title = getLang("activity_2091"),
-          .above = {note(getLang("activity_2099"))},
+          .above = {note(getLang(mod.hint))},
           .list = inColumns(std::move(choices), 3)};
 }
 

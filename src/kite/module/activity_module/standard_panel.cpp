@@ -58,21 +58,16 @@ NodeRef nodeOf(const Context& context, const Part& part) {
 NodeRef contentOf(const Context& context, const std::string& tab) {
   Nodes nodes;
   if (tab == rulesTab) nodes.push_back(rulesText(context));
-  for (const Part& part : context.state.activity().parts)
-    if (auto node = standsOn(part, tab) ? nodeOf(context, part) : nullptr) nodes.push_back(node);
+  for (const Part& part : context.state.activity().parts) {
+    if (!standsOn(part, tab)) continue;
+    if (part.goals && !part.goals->heading.empty()) {
+      const auto counter = amountText(context.state.param(part.goals->counterIn));
+      nodes.push_back(look::sectionHead(getLang(part.goals->heading, counter)));
+    }
+    if (auto node = nodeOf(context, part)) nodes.push_back(node);
+  }
   if (nodes.empty()) return nullptr;
   return column({.gap = 10, .padding = {14, 10}, .across = Lie::Fill}, std::move(nodes));
-}
-
-NodeRef linksOf(const Context& context, const std::string& tab) {
-  Nodes buttons;
-  for (const Part& part : context.state.activity().parts) {
-    if (!part.link || (!part.link->tab.empty() && part.link->tab != tab)) continue;
-    const Way& way = part.link->way;
-    buttons.push_back(wideButton(
-        way.label, [way] { follow(way); }, look::ButtonKind::Yellow, 220));
-  }
-  return buttons.empty() ? nullptr : look::bottomBar(std::move(buttons));
 }
 
 // The parts of one tab below each other.
@@ -190,6 +185,17 @@ class StandardPanel final : public ActivityPage {
 };
 
 }  // namespace
+
+NodeRef linksOf(const Context& context, const std::string& tab) {
+  Nodes buttons;
+  for (const Part& part : context.state.activity().parts) {
+    if (!part.link || (!part.link->tab.empty() && part.link->tab != tab)) continue;
+    const Way& way = part.link->way;
+    buttons.push_back(wideButton(
+        way.label, [way] { follow(way); }, look::ButtonKind::Yellow, 220));
+  }
+  return buttons.empty() ? nullptr : look::bottomBar(std::move(buttons));
+}
 
 std::unique_ptr<ActivityPage> standardPanel(const Context& context) {
   return std::make_unique<StandardPanel>(context);

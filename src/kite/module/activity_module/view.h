@@ -85,6 +85,9 @@ struct OwnView {
   bool hidesDraws = false;  // its draw answers never open the result alert by themselves
   std::function<int(const ActivityState&, const std::string& tab)> badge = {};  // added to a tab's
   std::function<void(const Context&)> selected = {};  // each time, after the detail is asked for
+  // In place of a whole list of goals; where it makes nothing, the usual list stands.
+  std::function<NodeRef(const Context&, const Goals&)> goalList = {};
+  PartMaker overBanner = {};  // made once, such as falling snow
 };
 
 struct ViewRow {

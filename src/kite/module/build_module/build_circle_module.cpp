@@ -1,6 +1,7 @@
 #include "kite/event/build/build.h"
 #include "kite/event/officer/officer.h"
 #include "kite/kit/audio_manager.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/jump.h"
 #include "kite/kit/screen/module_manager.h"
@@ -8,6 +9,7 @@
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/text/typed_text.h"
+#include "kite/manager/arena/fair_play_manager.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/build/timed_work.h"
 #include "kite/manager/commander/commander_tupo_manager.h"
@@ -220,12 +222,13 @@ class BuildCircleModule final : public RingModule {
   }
 
   void openModByOperateId(std::int32_t operate) {
-    constexpr int warships = 209;
+    constexpr int warships = 209, fairPlay = 199;
     const auto parts = getStringSplit(BuildManager::getBuildingOperateCfg(operate)->openId, "|");
     const int module = parts.size() == 2 ? std::atoi(parts[0].c_str()) : 0;
-    if (the<ModuleManager>().nameOf(module).empty())
+    if (the<ModuleManager>().nameOf(module).empty() || (module == fairPlay && isJapan()))
       return the<TipsWordManager>().showKey("common_not_open2");
     if (module == warships && !the<BattleShipManager>().isOpen()) return;
+    if (module == fairPlay && !the<FairPlayManager>().isOpen()) return;
     go({.building = operate == Info ? 0 : building()->type,  // what is not built does no work
         .module = module,
         .loadData = {{"index", std::atoi(parts[1].c_str())}, {"id", id()}, {"buildId", id()}}});

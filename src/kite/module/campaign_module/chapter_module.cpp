@@ -1,7 +1,9 @@
 #include "engine/list.h"
 #include "engine/settings.h"
+#include "engine/storage.h"
 #include "kite/event/campaign/chapter.h"
 #include "kite/event/campaign/fight.h"
+#include "kite/event/campaign/tower.h"
 #include "kite/event/main/guide.h"
 #include "kite/event/role/role.h"
 #include "kite/event/troop/army.h"
@@ -11,10 +13,13 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/campaign/chapter_manager.h"
+#include "kite/manager/campaign/tower_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/campaign_module/chapter_cell.h"
+#include "kite/module/campaign_module/tower_pages.h"
 #include "kite/module/tab_ui_module.h"
 #include "kite/rule/common.h"
+#include "look/widgets/badge.h"
 #include "sdk/sdk_manager.h"
 
 namespace kite {
@@ -111,27 +116,27 @@ class ExplorePanel final : public BasePage {
       make<ChapterList>(listStyle, [](std::int32_t id) { return chapterCell(id); });
 };
 
-std::int64_t towerLevel() { return isFantiGloal() ? 15 : 30; }
-bool hasTrialField() { return !isFanti() && !isJapan(); }
+constexpr int towerTab = 3;
+
+TowerManager& tower() { return the<TowerManager>(); }
 
 void startGuides() {
   constexpr int towerGuide = 16901, trialGuide = 34001, trialGuideLevel = 60;
   const auto level = the<RoleManager>().getLevel();
-  if (level < towerLevel() || the<sdk::SDKManager>().isIosReviewServer()) return;
+  if (level < TowerManager::getTowerLevel() || the<sdk::SDKManager>().isIosReviewServer()) return;
   if (level < trialGuideLevel) {
     dispatchEvent(ADD_GUIDE{.id = towerGuide, .checkComplete = true});
-  } else if (hasTrialField()) {
+  } else if (TowerManager::hasTrialField()) {
     dispatchEvent(ADD_GUIDE{.id = trialGuide, .checkComplete = true});
   }
 }
 
-// A tab that has no page yet.
-Tab closedTab(const char* label, const char* levelTip, std::int64_t level) {
-  return {.label = label, .gate = [=] {
-            const bool reached = the<RoleManager>().getLevel() >= level;
-            the<TipsWordManager>().showKey(reached ? "chapter_no_open" : levelTip, level);
-            return false;
-          }};
+std::function<bool()> fromLevel(std::int64_t level, const char* levelTip) {
+  return [=] {
+    const bool reached = the<RoleManager>().getLevel() >= level;
+    if (!reached) the<TipsWordManager>().showKey(levelTip, level);
+    return reached;
+  };
 }
 
 // The campaign window. While it is open, no result of a fight goes unseen.
@@ -145,21 +150,59 @@ class ChapterModule final : public TabUIModule {
     std::vector<Tab> all{
         {"chapter_1055", [] { return std::make_unique<ChapterPanel>(); }},
         {"chapter_1061", [] { return std::make_unique<ExplorePanel>(); }, {}, {}, attempts},
-        closedTab("chapter_1003", "chapter_1018", towerLevel())};
-    if (hasTrialField())
-      all.push_back(closedTab("chapter_1074", "chapter_1077", commonCfg("SLCopenlv")));
+        {.label = "chapter_1003",
+         .page = missionTowerPanel,
+         .gate = fromLevel(TowerManager::getTowerLevel(), "chapter_1018"),
+         .chosen = [this] { onTowerChosen(); },
+         .badge = [] { return tower().checkTowerSweepTims(); }}};
+    if (TowerManager::hasTrialField())
+      all.push_back({.label = "chapter_1074",
+                     .page = testFieldPanel,
+                     .gate = fromLevel(commonCfg("SLCopenlv"), "chapter_1077"),
+                     .chosen = [] { dispatchEvent(TEST_FIELD_GUIDE_1{}); },
+                     .badge = [] { return tower().getTestFielTimesNum(); }});
     return all;
   }
   int firstTab() const override { return loadData<ChapterMod>().index; }
   void doLoad() override {
     startGuides();
     TabUIModule::doLoad();
+    checkNewMark();
+  }
+
+  void doRefresh() override {
+    TabUIModule::doRefresh();
+    checkNewMark();
+  }
+
+  // Each role sees the mark during the one opening in which the tower is first available.
+  void checkNewMark() {
+    if (!tabs().isLoaded()) return;
+    auto& storage = the<Storage>();
+    const auto key = "ChapterModule" + std::to_string(the<RoleManager>().getRoleId());
+    if (the<RoleManager>().getLevel() >= TowerManager::getTowerLevel() &&
+        storage.number(key) == 0) {
+      storage.setNumber(key, 1);
+      _isTowerNew = tabs().getSelectedIndex() != towerTab;
+    }
+    if (_isTowerNew) tabs().getButtonAtIndex(towerTab)->badge().setText(getLang("tower_new"));
+  }
+
+  void onTowerChosen() {
+    _isTowerNew = false;
+    tabs().setUnread(towerTab, tower().checkTowerSweepTims());
+    dispatchEvent(CHAPTER_GUIDE_1{});
   }
 
   void registerAll() override {
     refreshOn<ChapterListRsp, ChapterFinishNotify, ChapterStarRewardRsp, ChapterCountRsp,
               ChapterCountNotify, UPDATE_CHAPTER_COUNTER, CHAPTER_UPDATE_BATTLE,
-              EXPLORE_CHAPTER_UPDATE_BATTLE, MAIN_ROLELEVEL_CHANGE>();
+              EXPLORE_CHAPTER_UPDATE_BATTLE, MAIN_ROLELEVEL_CHANGE, ExpeditionInfoRsp,
+              ExpeditionSweepRsp, TrialFieldInfoRsp, TriRewardDrawRsp>();
+    on<CLOSE_FIGHT_RESULT>([] {
+      if (tower().getIsJump()) the<TipsWordManager>().showKey("chapter_1078");
+      tower().setNotJump();
+    });
     // After the map, which knows more about the battles of its own chapter.
     addEvent<FightResV2>(
         [](auto& result) {
@@ -168,6 +211,8 @@ class ChapterModule final : public TabUIModule {
         },
         {.priority = LOW_LEVEL});
   }
+
+  bool _isTowerNew = false;
 };
 
 const ModuleRow<ChapterModule, ChapterMod> table{{.number = 34}};

@@ -21,7 +21,6 @@ namespace {
 enum Sound { ShotSound = 3101, LaunchSound, BlastSound };
 enum Order { Tiles, Figures, Plates, Effects, Numbers };
 
-constexpr double tracerFlight = 0.25;
 constexpr Point aboveGround{0, 26};  // where guns stand, and shots strike
 
 look::Side sideOf(std::int32_t side) {
@@ -36,9 +35,6 @@ Point pointOf(std::int32_t side, std::int32_t place, Size field) {
           side == FightScript::attacker ? bottom + (1 - behind) * rowStep
                                         : top - (1 - behind) * rowStep};
 }
-
-// Clockwise from straight up, as pictures of things that fly are turned.
-float headingOf(Point way) { return std::atan2(way.x, way.y) * 180 / std::numbers::pi_v<float>; }
 
 Action swaying(double seconds, float height) {
   const auto move = [&](float by) {
@@ -69,6 +65,8 @@ FightField::FightField(const FightScript& script, Size size, look::Afloat afloat
       deploy(side, place);
     }
   }
+  _messages->setPosition(0, pointOf(FightScript::attacker, 0, size).y + 24);
+  add(_messages, Numbers);
 }
 
 void FightField::deploy(std::int32_t side, std::int32_t place) {
@@ -110,7 +108,7 @@ std::int64_t FightField::unitsLeft(std::int32_t side) const {
 void FightField::launch(const FightScript::Beat& beat) {
   for (const auto& shot : beat.shots) {
     const bool missile = _positions[shot.side][shot.from].units.kind == MissileKind;
-    run(sequence({wait(missile ? 0 : longestFlight - tracerFlight - 0.08),
+    run(sequence({wait(missile ? 0 : longestFlight - bulletFlight - 0.08),
                   call([this, shot] { fire(shot); })}));
   }
 }
@@ -133,12 +131,9 @@ void FightField::fire(const FightScript::Shot& shot) {
   if (missile) return fireMissile(from, to);
   for (const float i : {0.f, 1.f, 2.f}) {
     const Point beside{(i - 1) * 14, 0};
-    auto tracer = make<Sprite>(look::tracer(sideOf(shot.side)));
-    tracer->setAnchor(0.5f, 0.85f)->setRotation(headingOf(way));
-    tracer->setPosition(from + way * 60 + beside * 0.4f)->setVisible(false);
-    tracer->run(
-        sequence({wait(i * 0.05), show(), moveTo(tracerFlight, to + beside), removeSelf()}));
-    add(tracer, Effects);
+    add(bullet(look::tracer(sideOf(shot.side)), from + way * 60 + beside * 0.4f, to + beside,
+               i * 0.05),
+        Effects);
   }
 }
 
@@ -175,7 +170,10 @@ void FightField::strike(const FightScript::Beat& beat) {
     target.bar->run(sequence({wait(0.6), call([&bar = *target.bar] { bar.setAhead(0); })}),
                     "fresh");
     target.count->setText(formatNumber(double(units.left)));
-    if (units.left == 0) sink(target);
+    if (units.left == 0) {
+      sink(target);
+      tellLoss(1 - shot.side, units.id);
+    }
     if (shot.critical && !running("shake"))
       run(repeat(2,
                  sequence({moveBy(0.03, {6, -3}), moveBy(0.06, {-12, 6}), moveBy(0.03, {6, -3})})),
@@ -213,6 +211,15 @@ void FightField::tellDamage(const FightScript::Shot& shot, Point at) {
                                   sequence({wait(0.5), fadeOut(0.3)})}),
                         removeSelf()}));
   add(number, Numbers);
+}
+
+void FightField::tellLoss(std::int32_t side, std::int32_t unitId) {
+  const bool isOwn = side == FightScript::attacker;
+  const auto text = getLang(isOwn ? "fight_own_down" : "fight_enemy_down", itemThing(unitId).name);
+  auto line = look::pill({make<Label>(text, look::bodyText(16, isOwn ? COLOR_6 : COLOR_2))});
+  line->setSize(line->wantedSize(unlimited));
+  line->run(sequence({wait(1.8), fadeOut(0.4), removeSelf()}));
+  _messages->push(line);
 }
 
 void FightField::sink(Position& position) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/sprite.h"
 #include "kite/module/campaign_module/fight_script.h"
+#include "kite/module/campaign_module/fight_sprites.h"
 #include "look/scenery/units.h"
 #include "look/widgets/bar.h"
 
@@ -32,9 +33,11 @@ class FightField final : public engine::Node {
   void fireMissile(engine::Point from, engine::Point to);
   void explode(engine::Point at, float scale, double delay);
   void tellDamage(const FightScript::Shot& shot, engine::Point at);
+  void tellLoss(std::int32_t side, std::int32_t unitId);
   void sink(Position& position);
 
   const look::Afloat _afloat;
+  const engine::Ref<MessageStack> _messages = engine::make<MessageStack>();
   std::array<std::array<Position, troopPlaces>, 2> _positions;
 };
 

@@ -2,17 +2,23 @@
 
 #include "engine/sprite.h"
 #include "kite/core/number.h"
+#include "kite/event/build/research.h"
 #include "kite/event/commander/commander.h"
+#include "kite/event/commander/honors.h"
 #include "kite/event/main/guide.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/parts/costs.h"
+#include "kite/kit/parts/honors.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
+#include "kite/manager/build/research_manager.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/commander/commander_tupo_manager.h"
+#include "kite/manager/commander/fashion_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/role/naming.h"
@@ -120,10 +126,10 @@ NodeRef card(int quality, const std::string& icon, const char* title, std::strin
              std::function<void()> tapped) {
   auto name = make<Label>(getLang(title), look::bodyText(look::type::rowTitle, COLOR_5));
   auto card =
-      look::listRow({withDot(look::item(quality, icon, {}, 64), waits),
+      look::listRow({withDot(look::item(quality, icon, {}, 56), waits),
                      grow(column({.gap = 4, .across = Lie::Start},
                                  {name, make<Label>(std::move(text), look::quietText(16))}))},
-                    look::picture::RowKind::Normal, 86);
+                    look::picture::RowKind::Normal, 74);
   onTap(*card, std::move(tapped));
   return card;
 }
@@ -138,7 +144,9 @@ NodeRef ways() {
   int points = 0;
   for (auto kind : {TroopPoints, UnitPoints, TreePoints})
     points += manager.talents.getTalentPoint(kind);
+  const int agents = the<ResearchManager>().getAgentCount();
   const bool asks = manager.square.getTuMuId() != 0;
+  const auto* rank = RoleManager::getJunXianCfg(role().junXian);
   return inColumns(
       {card(4, "skills", "commander_skills",
             getLang("commander_learned", manager.chips.countSkills()),
@@ -150,6 +158,14 @@ NodeRef ways() {
             getLang("common_role_level", manager.prosperity.getProsperityLevel()),
             manager.prosperity.checkNextCanActivate(std::int32_t(role().fanRongLv) + 1),
             [] { open(ProsperityMod{}); }),
+       card(5, rank ? rank->tubiao : "private", "commander_10008",
+            getLang(rank ? rank->name : "common_none"), false, [] { open(ExploitMod{}); }),
+       card(2, "erlenmeyer", "commander_technology", getLang("commander_agents", agents),
+            agents > 0,
+            [agents] {
+              open(ResearchMod{.page =
+                                   agents > 0 ? ResearchMod::Agents : ResearchMod::Technologies});
+            }),
        card(3, "help", "quiz_name", getLang(asks ? "quiz_waits" : "quiz_done"), asks, toQuiz)},
       2);
 }
@@ -162,7 +178,8 @@ void DetailsPanel::registerAll() {
             ChipSkillActivateRsp, ChipSkillUpgradeRsp, ChipAuraActivateRsp, TalentInfoRsp,
             TalentAddPointRsp, TalentResetRsp, TalentStatusNotify, CommandTuPoTaskRsp,
             CommandTuPoTaskCompletedRsp, AskAnswerInfoNotify, EventName::ZHU_CHENG_ANSWER_OVER,
-            NamingRsp, EventName::PIMO_ON_BIND>();
+            NamingRsp, EventName::PIMO_ON_BIND, FashionInfoRsp, FashionUseRsp, PlayerNameBoxNotify,
+            PlayerChatBoxRedNotify, ResearchReceiveRsp, EventName::RESEARCH_AGENT_LIST_CHANGE>();
 }
 
 NodeRef DetailsPanel::content() {
@@ -172,25 +189,32 @@ NodeRef DetailsPanel::content() {
 }
 
 NodeRef DetailsPanel::hero() {
-  auto bust = make<Sprite>(look::officerBust(int(role().touXiang), 420));
+  auto bust = commanderFigure(370);
   auto figures = column({.gap = 8, .across = Lie::Start},
                         {levelPlate(), figure("power-lightning", grouped(role().zhanDouLi)),
                          figure("minions", grouped(role().daiBing))});
-  auto name = look::honour(role().jueSeMing);
+  auto name = column(
+      {.gap = 4},
+      {titleIcon(std::int32_t(role().chengHao)),
+       role().mingZiKuang > plainBox
+           ? framedName(role().jueSeMing, std::int32_t(role().mingZiKuang), look::bodyText(28))
+           : look::honour(role().jueSeMing)});
+  auto fashion = withDot(sideButton("clothes", "fashion_title", [] { open(FashionMod{}); }),
+                         !isFanti() && the<FashionManager>().getPlayerBoxRedNum() > 0);
   auto rename = look::roundButton("quill-ink", [this] { showRoleChangeInfo(*this); });
   rename->setName("name");
   auto help = helpButton("CommanderEquipPanel:onClickTips", "zhgtupotips");
-  return showcase(5, {640, 440}, column({.along = Lie::End}, {bust}),
+  return showcase(5, {640, 376}, column({.along = Lie::End}, {bust}),
                   {row({.padding = 14, .across = Lie::Start}, {figures, space(), skills()}),
                    column({.padding = {0, 0, 0, 10}, .along = Lie::End}, {name}),
                    row({.gap = 8, .padding = 14, .across = Lie::End},
-                       {help, accountButton(), space(), rename})});
+                       {fashion, accountButton(), space(), help, rename})});
 }
 
 NodeRef DetailsPanel::skills() {
   Nodes icons;
   for (auto id : the<CommanderManager>().skills.getZhuDongSkillsList(CommanderSkills::usedSkills)) {
-    auto skill = column({.gap = 4}, {skillIcon(id, 76), skillState(id, [this] { refresh(); })});
+    auto skill = column({.gap = 4}, {skillIcon(id, 68), skillState(id, [this] { refresh(); })});
     onTap(*skill, [id] { open(SkillUseMod{id}); });
     icons.push_back(skill);
   }

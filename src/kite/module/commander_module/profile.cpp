@@ -2,6 +2,7 @@
 
 #include "kite/core/number.h"
 #include "kite/event/role/naming.h"
+#include "kite/kit/colors.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/module_manager.h"
@@ -9,12 +10,15 @@
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
+#include "kite/manager/commander/fashion_manager.h"
 #include "kite/manager/login/login_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/role/sdk_account.h"
 #include "kite/message/service/friends.h"
 #include "kite/module/showcase.h"
+#include "kite/rule/world/raid.h"
 #include "look/scenery/officer.h"
+#include "look/scenery/world.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/item.h"
 #include "look/widgets/window.h"
@@ -55,6 +59,27 @@ void showRoleChangeInfo(const engine::Owner& owner) {
   showDialog(owner, name, "commander_title_text",
              {presented(5, portrait(std::int32_t(role().touXiang), 4, 140), role().jueSeMing),
               row({.gap = 12}, {profile, wideButton("install_1001", closing(toRename))})});
+}
+
+NodeRef commanderFigure(float width) {
+  return commanderFigure(width, the<FashionManager>().getCurFashionId());
+}
+
+NodeRef commanderFigure(float width, std::int32_t fashionId) {
+  const auto face = int(role().touXiang);
+  const auto* fashion = config<FashionPropCfg>().find(fashionId);
+  if (!fashion) return make<Sprite>(look::officerBust(face, width));
+  return make<Sprite>(look::officerBust(face, width,
+                                        parseColor3b(fashion->uniform).value_or(COLOR_7),
+                                        parseColor3b(fashion->cap).value_or(COLOR_7)));
+}
+
+NodeRef baseFigure(std::int32_t prosperityLevel, float height) {
+  auto base =
+      make<Sprite>(look::worldBase(look::palette::cyan, baseSizeOf(prosperityLevel)).picture);
+  const Size size = base->size();
+  base->setSize({size.width * height / size.height, height});
+  return base;
 }
 
 void showMorale(const engine::Owner& owner) {

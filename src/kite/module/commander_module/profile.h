@@ -6,6 +6,10 @@ namespace kite {
 
 void showRoleChangeInfo(const engine::Owner& owner);  // another name, or his profile
 void showMorale(const engine::Owner& owner);
+// The player's commander in the uniform that is in use, or in another one; 0 is the standard one.
+engine::NodeRef commanderFigure(float width);
+engine::NodeRef commanderFigure(float width, std::int32_t fashionId);
+engine::NodeRef baseFigure(std::int32_t prosperityLevel, float height);  // as on the world map
 // To the publisher's account centre; nothing in editions without one.
 engine::NodeRef accountButton();
 

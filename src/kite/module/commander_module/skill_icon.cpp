@@ -7,7 +7,9 @@
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/commander/commander_manager.h"
+#include "kite/manager/main/guide_manager.h"
 #include "kite/module/showcase.h"
+#include "look/widgets/bar.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
 
@@ -38,10 +40,67 @@ std::string skillText(std::int32_t skillId, std::int32_t level) {
 }
 
 void openSkill(std::int32_t skillId) {
-  const auto skill = the<CommanderManager>().chips.getChipSkill(skillId);
-  if (needsChips(skill)) return open(SkillActiveMod{skillId});
-  if (!nextLevelOf(skill).empty()) return open(SkillChipUpgradeMod{skillId});
-  the<TipsWordManager>().showKey("commander_skillAtTop", skillText(skillId, skill.lv));
+  if (needsChips(the<CommanderManager>().chips.getChipSkill(skillId)))
+    return open(SkillActiveMod{skillId, skillSection(skillId)});
+  open(SkillChipUpgradeMod{skillId, skillSection(skillId)});
+}
+
+std::int32_t skillSection(std::int32_t skillId) {
+  for (const auto& section : config<ChipSkillListCfg>())
+    if (std::ranges::count(section.list, skillId) > 0) return section.id;
+  return 0;
+}
+
+std::int32_t auraMenuOf(std::int32_t unitKind) {
+  constexpr std::int32_t menus[] = {2, 5, 4, 3};
+  return unitKind >= 1 && unitKind <= 4 ? menus[unitKind - 1] : 0;
+}
+
+const char* unitKindName(std::int32_t unitKind) {
+  constexpr const char* names[] = {"commander_10067", "commander_10068", "commander_10069",
+                                   "commander_10070"};
+  return unitKind >= 1 && unitKind <= 4 ? names[unitKind - 1] : "";
+}
+
+engine::NodeRef unlockIcon(const XinPianSkillCfg& chips, float side) {
+  if (chips.iconUrl.empty()) return nullptr;
+  return look::item(5, chips.iconUrl, {}, side);
+}
+
+bool isMandatoryGuide() {
+  return the<GuideManager>().getCurGuideId() == GameDef::MANDATORY_GUIDE_ID;
+}
+
+const PlayerBuff* runningBuff(std::int32_t skillId) {
+  const auto& manager = the<CommanderManager>();
+  return manager.buffs.getSkillBuffInfo(manager.skills.getSkillBuffId(skillId));
+}
+
+void useSkill(std::int32_t skillId) {
+  if (runningBuff(skillId)) return the<TipsWordManager>().showKey("commander_10035");
+  the<CommanderManager>().skills.reqToUseSkill(skillId);
+}
+
+std::string skillDurations(std::int32_t skillId, std::int32_t level) {
+  const auto* skill = config<SkillCfg>().find(skillId);
+  const auto* buff = config<BuffCfg>().find(buffOf(skillId, level));
+  return skill && buff ? getLang("commander_10099", formatTime(double(buff->time)),
+                                 formatTime(double(skill->time)))
+                       : "";
+}
+
+engine::NodeRef cooldownBar(std::int32_t skillId, std::function<void()> ready) {
+  const auto* skill = config<SkillCfg>().find(skillId);
+  const double end = the<CommanderManager>().skills.getSkillCdEnd(skillId);
+  if (!skill || end <= getServerTime()) return nullptr;
+  auto bar = look::bar({.kind = look::BarKind::Blue, .height = 26}, 0);
+  const auto write = [bar = &*bar, total = double(skill->time)](double left) {
+    bar->setProgress(total - left, total, look::Bar::Motion::Jump);
+    return getLang("commander_ready", formatTime(left));
+  };
+  auto time = countdownTo(end, write, std::move(ready));
+  time->setStyle(look::outlinedText(16));
+  return engine::stack({engine::grow(bar), engine::row({.height = 26}, {time})});
 }
 
 engine::NodeRef buffTime(const PlayerBuff& buff) {

@@ -3,7 +3,11 @@
 #include <string>
 #include <vector>
 
+#include <functional>
 #include "engine/node.h"
+#include "kite/config/commander/commander.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/ui_module.h"
 #include "kite/message/commander/commander.h"
 
 namespace kite {
@@ -15,6 +19,25 @@ engine::NodeRef skillIcon(std::int32_t skillId, float side);  // as the player h
 std::string skillText(std::int32_t skillId, std::int32_t level);
 // Leads to what the skill needs next: chips, or a level.
 void openSkill(std::int32_t skillId);
+std::int32_t skillSection(std::int32_t skillId);  // of ChipSkillListCfg; 0: it is in none
+std::int32_t auraMenuOf(std::int32_t unitKind);   // as SkillChipMod counts them
+const char* unitKindName(std::int32_t unitKind);  // text key; empty for what is no unit type
+// What all four chips of a skill unlock besides the skill; nothing if that is all.
+engine::NodeRef unlockIcon(const XinPianSkillCfg& chips, float side);
+bool isMandatoryGuide();
+
+// For skills that are used: their buff while it runs, and how long it and the cooldown last.
+const PlayerBuff* runningBuff(std::int32_t skillId);
+void useSkill(std::int32_t skillId);
+std::string skillDurations(std::int32_t skillId, std::int32_t level);
+// The time until the skill is ready again; nothing if it is.
+engine::NodeRef cooldownBar(std::int32_t skillId, std::function<void()> ready);
+
+template <class Mod>
+void refreshScreen() {
+  if (auto* screen = the<ModuleManager>().getModule(typeName<Mod>())) screen->refresh();
+}
+
 // Counts down what is left of a buff, unless it is paused.
 engine::NodeRef buffTime(const PlayerBuff& buff);
 // Name and time of the buffs of these coverage types, as far as the player has them.

@@ -1,150 +1,165 @@
 #include "kite/event/commander/commander.h"
 #include "kite/kit/colors.h"
-#include "kite/kit/parts/costs.h"
-#include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/parts/dialog_parts.h"
+#include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rows.h"
-#include "kite/kit/screen/module_manager.h"
-#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/things.h"
 #include "kite/manager/commander/commander_manager.h"
+#include "kite/manager/officer/commander_list_manager.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/message/bag/bag.h"
-#include "kite/module/celebration.h"
 #include "kite/module/commander_module/skill_icon.h"
 #include "kite/module/data_window.h"
 #include "kite/module/sheet_window.h"
 #include "kite/module/showcase.h"
-#include "kite/module/step_window.h"
+#include "kite/module/tab_ui_module.h"
+#include "look/widgets/badge.h"
+#include "look/widgets/bar.h"
+#include "look/widgets/item.h"
 #include "look/widgets/panel.h"
 
-// The windows of one skill: its use, its chips, and a chip that was won.
+// The list of the commander's skills, and the window in which one is used.
 namespace kite {
 namespace {
 
 using namespace engine;
+using State = CommanderSkills::SkillState;
 
-NodeRef head(const SkillCfg& skill) {
-  return presented(skill.pinzhi, skillIcon(skill.id, 120), getLang(skill.name));
-}
+constexpr std::int32_t strategySkills = 1, passiveSkills = 4;
 
-const PlayerBuff* runningBuff(std::int32_t skillId) {
-  const auto& manager = the<CommanderManager>();
-  return manager.buffs.getSkillBuffInfo(manager.skills.getSkillBuffId(skillId));
-}
-
-void toLearn(std::int32_t skillId) {
+void toChips() {
+  constexpr std::int32_t usedSkillsMenu = 6;
   closeModule<SkillUseMod>();
-  openSkill(skillId);
-}
-
-NodeRef action(std::int32_t id) {
-  using State = CommanderSkills::SkillState;
-  const auto& manager = the<CommanderManager>();
-  const auto state = manager.skills.checkZhuDongSkillIsUse(id);
-  if (state == State::NotLearned)
-    return wideButton(
-        "commander_10028", [id] { toLearn(id); }, look::ButtonKind::Blue);
-  if (state == State::Ready)
-    return wideButton("bag_btn_useItem", [id] {
-      if (runningBuff(id)) return the<TipsWordManager>().showKey("commander_10035");
-      the<CommanderManager>().skills.reqToUseSkill(id);
-    });
-  auto left = countdownTo(
-      manager.skills.getSkillCdEnd(id),
-      [](double seconds) { return getLang("commander_ready", formatTime(seconds)); },
-      [] {
-        if (auto* window = the<ModuleManager>().getModule(typeName<SkillUseMod>()))
-          window->refresh();
-      });
-  left->setColor(look::palette::amber);
-  return look::pill({left}, 44);
+  closeModule<SkillListMod>();
+  open(SkillChipMod{1, usedSkillsMenu});
+  dispatchEvent(EventName::HIDE_SKILLUSE_ALERT{});
 }
 
 NodeRef useSheet(const SkillUseMod& mod) {
   const auto* skill = config<SkillCfg>().find(mod.skillId);
-  if (!skill || skill->type != CommanderSkills::usedSkills) return nullptr;
-  const auto level = std::max(1, the<CommanderManager>().chips.getChipSkillLv(skill->id));
-  const auto* gift = config<BuffCfg>().find(buffOf(skill->id, level));
-  const auto* buff = runningBuff(skill->id);
-  return sheet({head(*skill), centred(skillText(skill->id, level), look::bodyText(21, COLOR_2)),
-                attributeLine(getLang("commander_lasts"), formatTime(gift ? double(gift->time) : 0),
-                              {}, {}, "hourglass"),
-                attributeLine(getLang("commander_cooldown"), formatTime(double(skill->time)), {},
-                              {}, "stopwatch"),
-                row({.gap = 12, .padding = {0, 6, 0, 0}},
-                    {buff ? look::pill({richText(getLang("commander_10030"), look::bodyText()),
-                                        buffTime(*buff)},
-                                       44)
-                          : nullptr,
-                     action(skill->id)})});
+  if (!skill) return nullptr;
+  const auto level = the<CommanderManager>().chips.getChipSkillLv(skill->id);
+  Nodes parts{
+      presented(skill->pinzhi, skillIcon(skill->id, 120), getLang(skill->name)),
+      centred(skillText(skill->id, level), look::bodyText(21, level > 0 ? COLOR_2 : COLOR_1))};
+  if (level == 0) {
+    parts.insert(parts.end(),
+                 {note(getLang("commander_10033")), dialogButton("commander_10028", toChips)});
+  } else if (skill->type != passiveSkills) {
+    const auto* buff = runningBuff(skill->id);
+    auto cooldown = cooldownBar(skill->id, refreshScreen<SkillUseMod>);
+    auto use = wideButton("bag_btn_useItem", [id = skill->id] { useSkill(id); });
+    // While the buff runs, a press tells why nothing happens.
+    buff ? use->setGrayLook(cooldown != nullptr) : use->setGray(cooldown != nullptr);
+    parts.insert(parts.end(),
+                 {note(skillDurations(skill->id, level)), cooldown,
+                  row({.gap = 12},
+                      {buff ? look::pill({richText(getLang("commander_10030"), look::bodyText()),
+                                          buffTime(*buff)},
+                                         44)
+                            : nullptr,
+                       use})});
+  }
+  return sheet(std::move(parts));
 }
 
-NodeRef chipCell(const ChipSkill& skill, const XinPianSkillCfg& row, std::int32_t position) {
-  const auto at = std::size_t(position) - 1;
-  const ItemCount price = row.newcost[at];
-  const auto owned = itemThing(price.id).owned;
-  const bool isSet = hasChip(skill, position);
-  auto icon = itemIcon({price.id, 0}, 72);
-  setGray(*icon, !isSet);
-  auto set = look::button(
-      getLang("commander_activate"),
-      [=, id = skill.id] {
-        payFor(needsOf({price}),
-               [=] { the<CommanderManager>().chips.reqChipSkillActivateReq(id, position); });
-      },
-      {.kind = owned < price.count ? look::ButtonKind::Blue : look::ButtonKind::Yellow,
-       .width = 130});
-  set->setName("chip" + std::to_string(position));
-  auto state =
-      isSet ? richText(getLang("commander_chipSet"), look::bodyText(18, COLOR_2))
-            : column({.gap = 2}, {richText(costText(owned, price.count), look::bodyText(17)), set});
-  auto gives =
-      at < row.newshuxing.size() ? propertyText({row.newshuxing[at]}) : itemThing(price.id).name;
-  return look::inset(
-      {.gap = 8, .padding = 12},
-      {engine::row({.gap = 14, .height = 76}, {icon, stack({.width = 130}, {state})}),
-       richText(gives, look::bodyText(16, isSet ? COLOR_1 : COLOR_7))});
+NodeRef skillRow(std::int32_t id) {
+  const auto& skill = *config<SkillCfg>().find(id);
+  const auto& manager = the<CommanderManager>();
+  const auto state = manager.skills.checkZhuDongSkillIsUse(id);
+  const auto showSkill = [id] { open(SkillUseMod{id}); };
+  NodeRef right;
+  if (state == State::NotLearned)
+    right = richText(getLang("commander_notLearned"), look::quietText(16));
+  else if (state == State::Cooling)
+    right = countdownTo(manager.skills.getSkillCdEnd(id), formatTime, refreshScreen<SkillListMod>);
+  else if (skill.type != passiveSkills)
+    right = look::button(getLang("bag_btn_useItem"), showSkill, {.width = 116});
+  const auto level = manager.chips.getChipSkillLv(id);
+  const auto durations = skillDurations(id, std::max(1, level));
+  auto words =
+      column({.gap = 8, .across = Lie::Start},
+             {richText(getLang(skill.name), look::bodyText(22, getQualityColor3b(skill.pinzhi))),
+              richText(skillText(id, level), look::bodyText(17, level > 0 ? COLOR_2 : COLOR_1)),
+              durations.empty() ? nullptr : richText(durations, look::quietText(16))});
+  auto line =
+      look::listRow({skillIcon(id, 112), grow(words), right}, look::picture::RowKind::Normal, 150);
+  onTap(*line, showSkill);
+  return line;
 }
 
-NodeRef chipSheet(const SkillActiveMod& mod) {
-  const auto* row = config<SkillCfg>().find(mod.skillId);
-  const auto* chips = config<XinPianSkillCfg>().find(mod.skillId);
-  if (!row || !chips || std::ssize(chips->newcost) != chipPositions) return nullptr;
-  const auto skill = the<CommanderManager>().chips.getChipSkill(mod.skillId);
-  Nodes cells;
-  for (std::int32_t position = 1; position <= chipPositions; ++position)
-    cells.push_back(chipCell(skill, *chips, position));
-  const auto learn = [id = skill.id] {
-    closeModule<SkillActiveMod>();
-    openSkill(id);
-  };
-  return sheet({head(*row), note(getLang(row->dec)), inColumns(std::move(cells), 2),
-                hasAllChips(skill)
-                    ? engine::row({wideButton("commander_10028", learn)})
-                    : centred(getLang("commander_opens_" + std::to_string(chips->kaiqileixing)),
-                              look::bodyText(17, COLOR_5))});
+auto skillsOf(std::int32_t type, Header header = {}) {
+  return listPage([type] { return the<CommanderManager>().skills.getZhuDongSkillsList(type); },
+                  skillRow, {}, {.gap = 8, .padding = 14}, std::move(header));
 }
 
-// Links name it by number, so it may be any item.
-std::optional<Celebration> wonChip(const GetSkillChipMod& mod) {
-  const Thing chip = itemThing(mod.index);
-  if (chip.name.empty()) return {};
-  return Celebration{
-      .quality = chip.quality,
-      .picture = column({.padding = {0, 0, 0, 90}}, {look::item(chip.quality, chip.icon, {}, 200)}),
-      .title = getLang("commander_chipWon"),
-      .name = chip.name,
-      .text = chip.text};
-}
+// The commander's skills as lists: those that are used, and those that always work.
+class SkillListModule final : public TabUIModule {
+ public:
+  SkillListModule() { setTitle(getLang("common_10078")); }
 
-const auto use = sheetWindow<SkillUseMod>(
+ private:
+  std::vector<Tab> getTabs() override {
+    const auto heading = [] {
+      return column({.padding = {14, 12, 14, 0}, .across = Lie::Fill, .width = 640},
+                    {look::sectionHead(getLang("commanderList_1127"))});
+    };
+    return {{.label = "commander_10029",
+             .page = [this] { return activePage(); },
+             .chosen =
+                 [this] {
+                   _addNum = loadData<SkillListMod>().addNum;
+                   if (_active) _active->setFirst(firstList());
+                 }},
+            {.label = "commander_10093", .page = skillsOf(passiveSkills, heading), .badge = [this] {
+               return _idleOfficers;
+             }}};
+  }
+
+  static int firstList() {
+    return the<CommanderManager>().skills.isCanUseSkill(CommanderSkills::usedSkills) > 0 ? 2 : 1;
+  }
+
+  std::unique_ptr<BasePage> activePage() {
+    auto page = std::make_unique<TabHost>(
+        std::vector<Tab>{{"commander_10210", skillsOf(strategySkills)},
+                         {.label = "commanderList_1127",
+                          .page = skillsOf(CommanderSkills::usedSkills),
+                          .chosen = [this] { _addNum = 0, _active->setUnread(2, 0); },
+                          .badge = [this] { return _addNum; }}},
+        look::TabsStyle{.height = 46});
+    page->setFirst(firstList());
+    _active = page.get();
+    return page;
+  }
+
+  void registerAll() override {
+    refreshOn<PlayerSkillUseRsp, PlayerBuffAddNotify, PlayerBuffRemoveNotify,
+              PlayerBuffChangeNotify, ChipSkillUpgradeRsp, ChipSkillInfoRsp>();
+    addEvent<GeneralAppointRsp>([this](auto& appointed) {
+      the<TipsWordManager>().showKey(appointed.apType == 0 ? "commanderList_1047"
+                                                           : "commanderList_1046");
+      _idleOfficers = the<CommanderListManager>().checkHasCommanderNot();
+      refresh();
+    });
+  }
+
+  void doLoad() override {
+    _idleOfficers = loadData<SkillListMod>().junguanNum;
+    the<CommanderManager>().chips.reqChipSkillInfoReq();
+    TabUIModule::doLoad();
+  }
+
+  int _addNum = 0, _idleOfficers = 0;
+  TabHost* _active = nullptr;  // the window's tabs own it
+};
+
+const auto useWindow = sheetWindow<SkillUseMod>(
     {.title = "commander_skillUse",
      .content = useSheet,
      .refreshOn = messages<PlayerSkillUseRsp, PlayerBuffAddNotify, PlayerBuffRemoveNotify,
                            PlayerBuffChangeNotify, ChipSkillInfoRsp>()});
-const auto chips = sheetWindow<SkillActiveMod>(
-    {.title = "commander_chips",
-     .content = chipSheet,
-     .refreshOn = messages<ChipSkillInfoRsp, ChipSkillActivateRsp, BagChangeNotify>()});
-const auto won = celebration<GetSkillChipMod>(wonChip, {.audioId = 3073});
+const ModuleRow<SkillListModule, SkillListMod> listWindow;
 
 }  // namespace
 }  // namespace kite

@@ -5,16 +5,13 @@
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/things.h"
 #include "kite/manager/commander/commander_manager.h"
-#include "kite/manager/equip/commander_equip_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/bag/bag.h"
-#include "kite/module/commander_module/skill_icon.h"
 #include "kite/module/data_window.h"
-#include "kite/module/equip_module/piece_view.h"
 #include "kite/module/step_window.h"
 #include "look/widgets/item.h"
 
-// The windows in which the commander's skills, chips and equipment rise.
+// The windows in which the commander's command and modification chips are upgraded.
 namespace kite {
 namespace {
 
@@ -35,22 +32,6 @@ Step withBooks(Needs needs, std::string buyAlert) {
   for (const auto& [kind, id, count] : step.needs)
     if (kind == NeedKind::Level && ownedAmount(kind, id) < count)
       step.blocked = getLang("commander_10176", count);
-  return step;
-}
-
-std::optional<Step> nextSkillLevel(const SkillChipUpgradeMod& mod) {
-  auto skill = the<CommanderManager>().chips.getChipSkill(mod.skillId);
-  Step step = withBooks(nextLevelOf(skill), "SkillChipUpgradeModule:buy");
-  const auto* row = config<SkillCfg>().find(skill.id);
-  if (!row || step.needs.empty() || needsChips(skill)) return {};
-  step.lines = {centred(getLang(row->name), look::bodyText(22, getQualityColor3b(row->pinzhi))),
-                note(getLang(row->dec))};
-  for (const auto& [property, value] : row->xiaoguo)
-    step.lines.push_back(
-        propertyLine(property, double(value * skill.lv), double(value * (skill.lv + 1))));
-  step.now = skillIcon(skill, 104);
-  ++skill.lv;
-  step.next = skillIcon(skill, 104);
   return step;
 }
 
@@ -87,56 +68,6 @@ std::optional<Step> nextModificationLevel(const ChipExUpgradeMod& mod) {
               needs};
 }
 
-// A piece beside what it would become.
-Step between(const ItemData& piece, const ItemData& raised, const std::vector<ItemCount>& price) {
-  const auto part = config<EquipTableCfg>().find(piece.itemId)->buwei;
-  return {pieceIcon(&piece, part, 104), pieceIcon(&raised, part, 104),
-          compared(pieceBonuses(piece), pieceBonuses(raised)), needsOf(price)};
-}
-
-std::optional<Step> nextStar(const CommanderEquipStrengthMod& mod) {
-  const auto* piece = the<CommanderEquipManager>().getEquipInfo(mod.pos);
-  const auto* row = piece ? config<EquipTableCfg>().find(piece->itemId) : nullptr;
-  if (!row || std::size_t(piece->level) >= row->qianghua_cost.size()) return {};
-  ItemData raised = *piece;
-  ++raised.level;
-  return between(*piece, raised, row->qianghua_cost[std::size_t(piece->level)]);
-}
-
-std::optional<Step> nextUpgrade(const CommanderEquipUpgradeMod& mod) {
-  const auto* piece = the<CommanderEquipManager>().getEquipInfo(mod.pos);
-  const auto* row = piece ? config<EquipTableCfg>().find(piece->itemId) : nullptr;
-  const auto* next = row ? config<EquipQianghuaCfg>().find(piece->diy + 1) : nullptr;
-  if (!next) return {};
-  ItemData raised = *piece;
-  ++raised.diy;
-  const auto quality = std::size_t(row->pinzhi) - 1;
-  Step step = between(*piece, raised, next->cost.at(quality));
-  step.lines.push_back(attributeLine(getLang("equip_chance"),
-                                     propertyValueText(2, double(next->probability.at(quality)))));
-  return step;
-}
-
-std::optional<Step> nextQuality(const CommanderEquipUpQualityMod& mod) {
-  const auto* piece = the<CommanderEquipManager>().getEquipInfo(mod.pos);
-  if (!piece || !mayRaiseQuality(*piece)) return {};
-  const auto& row = *config<EquipTableCfg>().find(piece->itemId);
-  ItemData raised = *piece;
-  raised.extList1 = {row.pinzhi + 1};
-  return between(*piece, raised, row.shengpin_cost1);
-}
-
-const auto skill = stepWindow<SkillChipUpgradeMod>(
-    {.title = "commander_upgrade_title",
-     .button = "equip_raise",
-     .step = nextSkillLevel,
-     .send = [](auto& mod) { the<CommanderManager>().chips.reqChipSkillUpgradeReq(mod.skillId); },
-     .refreshOn = messages<ChipSkillUpgradeRsp, BagChangeNotify, PlayerAttrNotify>(),
-     .buy =
-         [](auto& mod) {
-           the<CommanderManager>().chips.reqChipSkillUpgradeReq(mod.skillId, Pay::GoldForMissing);
-         }});
-
 const auto command = stepWindow<CaptainUpgradeMod>(
     {.title = "commander_command_title",
      .button = "equip_upgrade",
@@ -156,27 +87,6 @@ const auto modification = stepWindow<ChipExUpgradeMod>(
                mod.id, manager.modifications.getGZXinPianLv(mod.id) + 1);
          },
      .refreshOn = messages<ChipExUpgradeRsp, BagChangeNotify>()});
-
-const auto star = stepWindow<CommanderEquipStrengthMod>(
-    {.title = "equip_strength_title",
-     .button = "equip_raise",
-     .step = nextStar,
-     .send = [](auto& mod) { the<CommanderEquipManager>().reqCmderEquipStrengthReq(mod.pos); },
-     .refreshOn = messages<CmderEquipBagNotify, BagChangeNotify>()});
-
-const auto upgrade = stepWindow<CommanderEquipUpgradeMod>(
-    {.title = "equip_upgrade_title",
-     .button = "equip_raise",
-     .step = nextUpgrade,
-     .send = [](auto& mod) { the<CommanderEquipManager>().reqCmderEquipUpgradeReq(mod.pos); },
-     .refreshOn = messages<CmderEquipBagNotify, BagChangeNotify>()});
-
-const auto quality = stepWindow<CommanderEquipUpQualityMod>(
-    {.title = "equip_quality_title",
-     .button = "equip_raise",
-     .step = nextQuality,
-     .send = [](auto& mod) { the<CommanderEquipManager>().reqCmderEquipUpQualityReq(mod.pos); },
-     .refreshOn = messages<CmderEquipBagNotify, BagChangeNotify>()});
 
 }  // namespace
 }  // namespace kite

@@ -1,9 +1,12 @@
 #include "kite/core/number.h"
 #include "kite/event/commander/commander.h"
+#include "kite/event/main/guide.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/commander/commander_tupo_manager.h"
@@ -13,28 +16,27 @@
 #include "kite/module/node_page.h"
 #include "kite/module/sheet_window.h"
 #include "kite/module/showcase.h"
+#include "kite/module/tab_ui_module.h"
 #include "kite/rule/armory/armory.h"
 #include "kite/rule/build/build.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
+#include "look/widgets/window.h"
 
 namespace kite {
 namespace {
 
 using namespace engine;
 
-void askToReset(TalentTree tree) {
-  const auto price = [tree] {
-    return resetPrice(tree, the<CommanderManager>().talents.getTalentReset());
+void askToReset() {
+  const auto price = [] {
+    return resetPrice(TalentTree::Units, the<CommanderManager>().talents.getTalentReset());
   };
-  const bool isTree = tree == TalentTree::Breakthrough;
-  ask({.name = isTree        ? "SLGTalentPanel.reset"
-               : price() > 0 ? "ZHGTalentPanel.reset"
-                             : "ZHGTalentPanel.noCostGoldReset",
+  ask({.name = price() > 0 ? "ZHGTalentPanel.reset" : "ZHGTalentPanel.noCostGoldReset",
        .text = price() > 0 ? getLang("talent_3", price()) : getLang("talent_12"),
        .still = [price, told = price()] { return price() == told; },
-       .yes = [tree] { the<CommanderManager>().talents.reqTalentResetReq(tree); },
+       .yes = [] { the<CommanderManager>().talents.reqTalentResetReq(); },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }
 
@@ -45,22 +47,16 @@ NodeRef points(const char* text, Points kind) {
                     44);
 }
 
-NodeRef resetButton(TalentTree tree) {
-  return wideButton(
-      "talent_reset", [tree] { askToReset(tree); }, look::ButtonKind::Red, 140);
-}
-
 NodeRef unitsBar() {
   return look::bottomBar({helpButton("ZHGTalentPanel:onClickTips", "rwtianfutips"),
                           points("talent_troopPoints", TroopPoints),
                           points("talent_unitPoints", UnitPoints), space(),
-                          resetButton(TalentTree::Units)});
+                          wideButton("talent_reset", askToReset, look::ButtonKind::Red, 140)});
 }
 
 NodeRef treeBar() {
   return look::bottomBar({helpButton("SLGTalentPanel:onClickTips", "silingtianfutips"),
-                          points("talent_2", TreePoints), space(),
-                          resetButton(TalentTree::Breakthrough)});
+                          points("talent_2", TreePoints), space()});
 }
 
 // "Tank attack 1% > 1.25%", for each thing that the talent gives.
@@ -92,7 +88,42 @@ std::string gives(std::int32_t talent, std::int32_t level) {
   return lines;
 }
 
-NodeRef talentRow(const RoleTianfuCfg& talent) {
+// What a talent gives now, and at its next level.
+void showTalent(const engine::Owner& window, const RoleTianfuCfg& talent) {
+  const bool isForTroops = talent.id == TroopTalent;
+  const auto level = the<CommanderManager>().talents.getTalentInfo(talent.id);
+  const auto now = talentBonus(talent.id, level),
+             next = talentBonus(talent.id, std::min(level + 1, MaxLv));
+  Nodes current, coming;
+  if (isForTroops) {
+    current = {
+        attributeLine(getLang("talent_8"), "+" + grouped(talentTroops(level)), {}, {}, "minions")};
+    coming = {note(
+        getLang("talent_11", talentTroops(level), talentTroops(level + 1) - talentTroops(level)))};
+  }
+  for (std::size_t at = 0; at < next.size(); ++at) {
+    const double value = at < now.size() ? double(now[at].count) : 0;
+    current.push_back(propertyLine(next[at].id, value));
+    coming.push_back(propertyLine(next[at].id, value, double(next[at].count)));
+  }
+  if (coming.empty()) coming.push_back(note(gives(talent.id, level)));
+  Nodes parts{presented(isForTroops ? 5 : 4,
+                        look::item(isForTroops ? 5 : 4, talent.icon,
+                                   getLang("common_10065", level, MaxLv), 120),
+                        getLang(talent.name)),
+              inColumns(std::move(current), 2)};
+  if (level < MaxLv)
+    parts.insert(parts.end(),
+                 {look::sectionHead(getLang("talent_10")), inColumns(std::move(coming), 1)});
+  if (level >= MaxLv || isForTroops)
+    parts.push_back(note(getLang(level >= MaxLv ? "common_10020" : "talent_9")));
+  const auto* name = isForTroops ? "TalentTroopsAlert" : "TalentWeaponAlert";
+  popup(window, name,
+        look::dialog({.title = getLang("talent_title"), .closed = [name] { closePopup(name); }},
+                     sheet(std::move(parts))));
+}
+
+NodeRef talentRow(const engine::Owner& window, const RoleTianfuCfg& talent) {
   const auto level = the<CommanderManager>().talents.getTalentInfo(talent.id);
   auto raise = look::button(
       "+1", [id = talent.id] { the<CommanderManager>().talents.reqTalentAddPointReq(id); },
@@ -105,14 +136,16 @@ NodeRef talentRow(const RoleTianfuCfg& talent) {
               richText(gives(talent.id, level)),
               look::bar({.kind = look::BarKind::Blue}, level, MaxLv,
                         getLang("common_10065", level, MaxLv))});
-  return look::listRow(
-      {look::item(talent.id == TroopTalent ? 5 : 4, talent.icon, {}, 100), grow(lines), raise},
-      look::picture::RowKind::Normal, 140);
+  auto about = row({.gap = 12}, {look::item(talent.id == TroopTalent ? 5 : 4, talent.icon, {}, 100),
+                                 grow(lines)});
+  onTap(*about, [&window, talent] { showTalent(window, talent); },
+        {.look = TapStyle::Look::Bright});
+  return look::listRow({grow(about), raise}, look::picture::RowKind::Normal, 140);
 }
 
-NodeRef talents() {
+NodeRef talents(const engine::Owner& window) {
   Nodes rows;
-  for (const auto& talent : config<RoleTianfuCfg>()) rows.push_back(talentRow(talent));
+  for (const auto& talent : config<RoleTianfuCfg>()) rows.push_back(talentRow(window, talent));
   return section(std::move(rows));
 }
 
@@ -135,17 +168,35 @@ NodeRef nodeCard(const SkillCfg& skill) {
   return card;
 }
 
+// Joins a layer of the tree to the next one; it is lit once that layer can be reached.
+NodeRef connector(std::size_t above, std::size_t below, bool isLit) {
+  constexpr float step = 148, thickness = 3, half = 12;
+  const Color color = isLit ? look::palette::brass4 : look::palette::steel5;
+  const auto stems = [=](std::size_t count) {
+    auto all = row({.gap = step - thickness}, {});
+    for (std::size_t at = 0; at < count; ++at) all->add(make<Fill>(Size{thickness, half}, color));
+    return all;
+  };
+  const float width = step * float(std::max(above, below) - 1) + thickness;
+  return column({stems(above), make<Fill>(Size{width, thickness}, color), stems(below)});
+}
+
 NodeRef tree() {
-  std::map<std::int32_t, Nodes> layers;
+  std::map<std::int32_t, std::vector<const SkillCfg*>> layers;
   for (const auto& node : config<SilingTianfuCfg>())
-    if (const auto* skill = config<SkillCfg>().find(node.id))
-      layers[node.cengji].push_back(nodeCard(*skill));
+    if (const auto* skill = config<SkillCfg>().find(node.id)) layers[node.cengji].push_back(skill);
   Nodes lines;
-  for (auto& [layer, cards] : layers) {
-    if (!lines.empty()) lines.push_back(row({brassIcon("plain-arrow", 24)}));
+  std::size_t above = 0;
+  for (const auto& [layer, skills] : layers) {
+    if (above > 0)
+      lines.push_back(connector(above, skills.size(),
+                                CommanderTuPoManager::getIsActivityTianFuById(skills.front()->id)));
+    Nodes cards;
+    for (const auto* skill : skills) cards.push_back(nodeCard(*skill));
     lines.push_back(row({.gap = 8}, std::move(cards)));
+    above = skills.size();
   }
-  return section(std::move(lines), 9);
+  return section(std::move(lines), 4);
 }
 
 NodeRef nodeSheet(const SlgTalentMod& mod) {
@@ -155,39 +206,67 @@ NodeRef nodeSheet(const SlgTalentMod& mod) {
   const auto& manager = the<CommanderManager>();
   const auto level = manager.talents.getTalentInfo(mod.id);
   Nodes parts{presented(skill->pinzhi, nodeIcon(*skill, 120), getLang(skill->name))};
+  parts.push_back(note(getLang(skill->dec)));
   if (level > 0) parts.push_back(centred(skillText(mod.id, level), look::bodyText()));
-  if (level >= skill->lv_max) return sheet(std::move(parts));
+  if (level >= skill->lv_max) {
+    parts.push_back(centred(getLang("commanderList_1034"), look::bodyText(19, COLOR_6)));
+    return sheet(std::move(parts));
+  }
   parts.push_back(
       centred(getLang("talent_next", skillText(mod.id, level + 1)), look::bodyText(18, COLOR_2)));
+  Nodes unmet;
   for (const auto& [first, needed] : unmetTalents(mod.id, manager.talents.getTalentInfo()))
     if (const auto* before = config<SkillCfg>().find(first))
-      parts.push_back(
-          condition(getLang("prosperity_needsBuilding", getLang(before->name), needed), false));
+      unmet.push_back(
+          condition(getLang(before->name) + " " + getLang("common_role_level", needed), false));
   if (role().SilingDengJi < node->lv_kaiqi)
-    parts.push_back(condition(getLang("commander_10252", node->lv_kaiqi), false));
+    unmet.push_back(condition(getLang("commander_10252", node->lv_kaiqi), false));
+  if (!unmet.empty()) {
+    parts.insert(parts.end(),
+                 {look::sectionHead(getLang("commander_10104")), inColumns(std::move(unmet), 2)});
+    return sheet(std::move(parts));
+  }
   auto learn = wideButton(
-      "talent_learn", [id = mod.id] { the<CommanderManager>().talents.reqTalentAddPointReq(id); });
-  learn->setGray(!manager.talents.canRaise(mod.id));
+      "smallGame_6", [id = mod.id] { the<CommanderManager>().talents.reqTalentAddPointReq(id); });
+  learn->setGrayLook(manager.talents.getTalentPoint(TreePoints) <= 0);
   parts.push_back(row({.gap = 12}, {points("talent_2", TreePoints), learn}));
   return sheet(std::move(parts));
-}
-
-bool isTreeOpen() {
-  if (the<CommanderTuPoManager>().getTaskStateByType(Chain::Talents)) return true;
-  the<TipsWordManager>().showKey("talent_treeClosed");
-  return false;
 }
 
 const auto changes =
     messages<TalentInfoRsp, TalentAddPointRsp, TalentResetRsp, TalentStatusNotify>();
 
-const auto window = dataWindow<TalentMod>(
-    {.title = "talent_1",
-     .tabs = {{"commander_10247", scrollPage(talents, unitsBar)},
-              {.label = "commander_10248", .page = scrollPage(tree, treeBar), .gate = isTreeOpen}},
-     .refreshOn = changes});
-const auto learn = sheetWindow<SlgTalentMod>(
-    {.title = "talent_title", .content = nodeSheet, .refreshOn = changes});
+// The talents for unit types, and after the breakthrough the tree of advanced ones.
+class TalentModule final : public TabUIModule {
+ public:
+  TalentModule() { setTitle(getLang("talent_1")); }
+
+ private:
+  std::vector<Tab> getTabs() override {
+    std::vector<Tab> tabs{
+        {"commander_10247", scrollPage([this] { return talents(*this); }, unitsBar)}};
+    if (CommanderTuPoManager::getIsCommanderTuPo() &&
+        the<CommanderTuPoManager>().getTaskStateByType(Chain::Talents) && !isJapan())
+      tabs.push_back({.label = "commander_10248", .page = scrollPage(tree, treeBar), .chosen = [] {
+                        dispatchEvent(EventName::COMMANDER_TUPO_GUIDE_4{});
+                      }});
+    return tabs;
+  }
+
+  int firstTab() const override { return loadData<TalentMod>().index; }
+  void registerAll() override { changes(*this); }
+
+  void doLoad() override {
+    constexpr int talentGuide = 20001;
+    TabUIModule::doLoad();
+    if (tabs().getSelectedIndex() == 1)
+      dispatchEvent(EventName::ADD_GUIDE{.id = talentGuide, .checkComplete = true});
+  }
+};
+
+const ModuleRow<TalentModule, TalentMod> window;
+const auto learnWindow = sheetWindow<SlgTalentMod>(
+    {.title = "commander_10248", .content = nodeSheet, .refreshOn = changes});
 
 }  // namespace
 }  // namespace kite

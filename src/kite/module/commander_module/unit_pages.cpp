@@ -1,5 +1,6 @@
 #include "kite/module/commander_module/unit_pages.h"
 
+#include "kite/event/campaign/chapter.h"
 #include "kite/event/commander/commander.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/costs.h"
@@ -31,22 +32,26 @@ constexpr Menu menus[] = {{2, 1, "commander_10067", "battle-tank"},
 // The kinds of units, and below them the rows of the chosen one.
 class KindPage final : public ScrollPage {
  public:
-  KindPage(Nodes (*rows)(std::int32_t kind), int (*waiting)(std::int32_t kind), std::int32_t menu)
-      : ScrollPage([this] { return content(); }), _rows(rows), _waiting(waiting) {
-    for (const auto& each : menus)
-      if (each.index == menu) _kind = each.kind;
-  }
+  KindPage(Nodes (*rows)(std::int32_t kind), int (*waiting)(std::int32_t kind),
+           std::int32_t* menu = nullptr)
+      : ScrollPage([this] { return content(); }),
+        _rows(rows),
+        _waiting(waiting),
+        _menu(menu ? *menu : _ownMenu) {}
 
  private:
   NodeRef content() {
+    if (_menu == 0) _menu = menus[0].index;
     Nodes choices;
     for (const auto& menu : menus) choices.push_back(choice(menu));
-    Nodes parts = _rows(_kind);
+    const auto* chosen = std::ranges::find(menus, _menu, &Menu::index);
+    Nodes parts =
+        chosen == std::end(menus) ? Nodes{note(getLang("chip_chooseType"))} : _rows(chosen->kind);
     parts.insert(parts.begin(), inColumns(std::move(choices), std::size(menus)));
     return section(std::move(parts), 10);
   }
   NodeRef choice(const Menu& menu) {
-    const bool isChosen = menu.kind == _kind;
+    const bool isChosen = menu.index == _menu;
     auto icon = look::item(isChosen ? 5 : 3, menu.icon, {}, 84);
     icon->setSelected(isChosen);
     auto choice =
@@ -54,8 +59,8 @@ class KindPage final : public ScrollPage {
                {stack({.along = Lie::Start, .across = Lie::End},
                       {icon, make<look::Badge>(_waiting(menu.kind))}),
                 make<Label>(getLang(menu.name), look::bodyText(18, isChosen ? COLOR_5 : COLOR_7))});
-    onTap(*choice, [this, kind = menu.kind] {
-      _kind = kind;
+    onTap(*choice, [this, index = menu.index] {
+      _menu = index;
       refresh();
     });
     return choice;
@@ -63,7 +68,8 @@ class KindPage final : public ScrollPage {
 
   Nodes (*const _rows)(std::int32_t);
   int (*const _waiting)(std::int32_t);
-  std::int32_t _kind = menus[0].kind;
+  std::int32_t _ownMenu = 0;
+  std::int32_t& _menu;
 };
 
 NodeRef tallRow(NodeRef icon, Nodes lines, NodeRef right) {
@@ -103,7 +109,7 @@ NodeRef auraNote(std::int32_t kind) {
   const auto opener = skillThatOpens(Opens::Auras, kind);
   const bool isOpen = the<CommanderManager>().auras.checkAuraIsOpen(kind);
   const auto name = the<Things>().find(NeedKind::Skill, opener).name;
-  auto go = look::button(getLang("bag_btn_goto"), [opener] { open(SkillActiveMod{opener}); },
+  auto go = look::button(getLang("bag_btn_goto"), [] { open(ChapterMod{}); },
                          {.kind = look::ButtonKind::Green, .width = 110});
   return look::inset(
       {.padding = {16, 0}, .across = Lie::Fill},
@@ -167,15 +173,15 @@ int affordableModifications(std::int32_t kind) {
 
 }  // namespace
 
-std::unique_ptr<BasePage> auraPage(std::int32_t menu) {
+std::unique_ptr<BasePage> auraPage(std::int32_t& menu) {
   return std::make_unique<KindPage>(
       auraRows,
       [](std::int32_t kind) { return the<CommanderManager>().auras.getWeaponAuraCanActive(kind); },
-      menu);
+      &menu);
 }
 
 std::unique_ptr<BasePage> modificationPage() {
-  return std::make_unique<KindPage>(modificationRows, affordableModifications, 0);
+  return std::make_unique<KindPage>(modificationRows, affordableModifications);
 }
 
 }  // namespace kite

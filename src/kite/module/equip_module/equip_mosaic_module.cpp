@@ -96,7 +96,7 @@ class CommanderEquipMosaicModule final : public DialogModule {
   }
   NodeRef setStone(const ItemData& piece, std::int32_t stone) const {
     auto takeOut = wideButton(
-        "equip_takeOff",
+        "equip_take_off",
         [piece, hole = hole()] { the<CommanderEquipManager>().reqTakeStone(piece, hole); },
         look::ButtonKind::Blue, 116);
     NodeRef raise;
@@ -123,7 +123,7 @@ class CommanderEquipMosaicModule final : public DialogModule {
     return infoRow(std::move(info));
   }
   NodeRef noStones() {
-    constexpr int materials = 3;  // tab of the shop
+    constexpr int materials = 4;  // tab of the shop
     const auto leave = [this] { close(); };
     const auto source = [](const char* name, NodeRef way) -> NodeRef {
       if (!way) return nullptr;
@@ -131,6 +131,7 @@ class CommanderEquipMosaicModule final : public DialogModule {
     };
     const auto leaveAll = [] {
       closeModule<CommanderSuitEquipShareMod>();
+      closeModule<CommanderSZEquipShareMod>();
       closeModule<CommanderEquipPartMod>();
       closeModule<CommanderMod>();
       closeModule<CommanderEquipMosaicMod>();

@@ -8,7 +8,9 @@
 #include "kite/manager/equip/commander_equip_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/bag/bag.h"
+#include "kite/module/commander_module/profile.h"
 #include "kite/module/equip_module/piece_view.h"
+#include "kite/module/equip_module/suit_view.h"
 #include "kite/module/showcase.h"
 #include "look/scenery/officer.h"
 #include "look/widgets/panel.h"
@@ -19,13 +21,22 @@ using namespace engine;
 
 namespace {
 
+void openPart(std::int32_t part) {
+  using Kind = CommanderEquipManager::Kind;
+  const auto& manager = the<CommanderEquipManager>();
+  const bool onlySuitPiecesFit = !manager.getBodyEquipInfo(part) &&
+                                 !manager.isBetterEquipByEquipType(Kind::Loose, part) &&
+                                 manager.isBetterEquipByEquipType(Kind::Suit, part);
+  open(CommanderEquipPartMod{part, onlySuitPiecesFit ? 2 : 1});
+}
+
 NodeRef slot(std::int32_t part) {
   const auto& manager = the<CommanderEquipManager>();
   auto place = column({.gap = 2, .along = Lie::Start, .height = 146},
                       {withDot(pieceIcon(manager.getBodyEquipInfo(part), part, 96),
                                manager.isBetterEquipOfBagByPart(part)),
                        make<Label>(manager.getPartName(part), look::outlinedText(16))});
-  onTap(*place, [part] { open(CommanderEquipPartMod{part}); });
+  onTap(*place, [part] { openPart(part); });
   return place;
 }
 
@@ -34,7 +45,7 @@ NodeRef slots(std::int32_t first) {
 }
 
 NodeRef figure() {
-  auto bust = make<Sprite>(look::officerBust(int(role().touXiang), 440));
+  auto bust = commanderFigure(440);
   auto name =
       look::honour(role().jueSeMing + " " + getLang("codeWord_132", the<RoleManager>().getLevel()));
   auto power = powerFigure(role().zhanDouLi);
@@ -42,8 +53,9 @@ NodeRef figure() {
       3, {640, 526}, column({.along = Lie::End}, {bust}),
       {row({.padding = {16, 18}, .across = Lie::Start}, {slots(1), space(), slots(4)}),
        column({.padding = {0, 0, 0, 10}, .along = Lie::End}, {name}),
-       row({.padding = 14, .across = Lie::End},
-           {helpButton("CommanderEquipPanel:onClickTips", "zhuangbeitips"), space(), power})});
+       row({.gap = 10, .padding = {14, 6}, .across = Lie::End},
+           {sideButton("locked-chest", "lottery_button", [] { open(EquipLotteryMod{}); }),
+            helpButton("CommanderEquipPanel:onClickTips", "zhuangbeitips"), space(), power})});
 }
 
 // Every property that some piece has, each once however many add to it.
@@ -64,9 +76,14 @@ Nodes suits() {
   const auto worn = manager.getWorn();
   const auto all = manager.getShopEquipSuitList();
   Nodes shown;
+  const auto show = [&](const TaozhuangCfg& suit) {
+    auto lines = suitBonusLines(suit, worn, SuitValues::AsWorn);
+    std::ranges::move(suitStarLines(suit, worn), std::back_inserter(lines));
+    shown.insert(shown.end(), {suitHeading(suit, worn), suitTexts(lines)});
+  };
   for (const auto* suit : all)
-    if (suitWorn(suit->id, worn) > 0) shown.push_back(suitLines(*suit, worn));
-  if (shown.empty() && !all.empty()) shown.push_back(suitLines(*all.front(), worn));
+    if (suitWorn(suit->id, worn) > 0) show(*suit);
+  if (shown.empty() && !all.empty()) show(*all.front());
   return shown;
 }
 
@@ -86,7 +103,7 @@ NodeRef bar() {
   if (!name.empty()) loadout->setText(name);
   loadout->setName("loadouts");
   auto collection = wideButton(
-      "equip_collection", [] { open(CommanderEquipCollectionMod{}); }, ButtonKind::Blue, 196);
+      "common_10004", [] { open(CommanderEquipCollectionMod{}); }, ButtonKind::Blue, 196);
   collection->badge().setDot(manager.getCollectActivityNum() > 0);
   return look::bottomBar(
       {wideButton(

@@ -1,4 +1,5 @@
 #include "kite/event/commander/commander.h"
+#include "kite/event/troop/army.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/page_parts.h"
@@ -6,7 +7,6 @@
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/module_manager.h"
-#include "kite/kit/screen/name_box.h"
 #include "kite/manager/equip/commander_equip_manager.h"
 #include "kite/module/data_window.h"
 #include "kite/module/sheet_window.h"
@@ -26,12 +26,15 @@ void save(std::int32_t id) {
 
 NodeRef loadoutRow(std::int32_t id) {
   const auto& manager = the<CommanderEquipManager>();
-  auto rename = look::roundButton("quill-ink", [id] { open(EquipFangAnNameMod{id}); });
+  auto rename = look::roundButton("quill-ink", [id] {
+    const auto* loadout = the<CommanderEquipManager>().getOneFananInfo(id);
+    open(ArmyFangAnChangeMod{id, loadout ? loadout->value : "", ArmyFangAnChangeMod::Loadout});
+  });
   rename->setName("rename" + std::to_string(id));
   auto keep = look::button(getLang("loadout_save"), [id] { save(id); },
                            {.kind = look::ButtonKind::Blue, .width = 110});
   keep->setGray(manager.getWorn().empty());
-  auto wear = look::button(getLang("equip_wear"),
+  auto wear = look::button(getLang("common_equip"),
                            [id] { the<CommanderEquipManager>().reqCmderEquipFormationUseReq(id); },
                            {.width = 110});
   wear->setGray(!manager.getOneFananInfo(id));
@@ -107,21 +110,5 @@ const auto collectionWindow = dataWindow<CommanderEquipCollectionMod>(
      .refreshOn = messages<CmderEquipCollectRsp>()});
 
 }  // namespace
-
-class EquipFangAnNameModule final : public NameBox {
-  void registerAll() override { closeOn<CmderEquipFormationRenameRsp>(); }
-  NameQuestion question() override {
-    const auto id = loadData<EquipFangAnNameMod>().index;
-    const auto* loadout = the<CommanderEquipManager>().getOneFananInfo(id);
-    return {.title = getLang("install_1001"),
-            .prompt = getLang("loadout_askName"),
-            .name = loadout ? loadout->value : "",
-            .longest = longestLoadoutName,
-            .send = [id](const std::string& name) {
-              the<CommanderEquipManager>().reqCmderEquipFormationRenameReq(id, name);
-            }};
-  }
-};
-const ModuleRow<EquipFangAnNameModule, EquipFangAnNameMod> loadoutName;
 
 }  // namespace kite

@@ -1,43 +1,123 @@
 #include "kite/event/commander/commander.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/costs.h"
-#include "kite/kit/parts/inputs.h"
+#include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rows.h"
-#include "kite/kit/screen/alert_manager.h"
-#include "kite/kit/screen/module_manager.h"
 #include "kite/kit/things.h"
 #include "kite/manager/equip/commander_equip_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/bag/bag.h"
+#include "kite/module/campaign_module/tower_pages.h"
 #include "kite/module/data_window.h"
 #include "kite/module/equip_module/piece_view.h"
+#include "kite/module/equip_module/suit_view.h"
+#include "kite/module/sheet_window.h"
 #include "kite/module/step_window.h"
+#include "kite/module/tab_ui_module.h"
 #include "kite/rule/bag/item.h"
-#include "kite/rule/role/gates.h"
-#include "look/widgets/panel.h"
 
-// Where pieces are bought, and materials exchanged for others.
+// Where pieces and suits are bought.
 namespace kite {
 namespace {
 
 using namespace engine;
 
-std::vector<EquipTableCfg> loosePieces() {
-  std::vector<EquipTableCfg> rows;
-  for (const auto* row :
-       the<CommanderEquipManager>().getEquipShopCfg(CommanderEquipManager::Kind::Loose))
-    rows.push_back(*row);
-  return rows;
+template <class Row>
+std::vector<Row> copies(const std::vector<const Row*>& rows) {
+  std::vector<Row> all;
+  for (const auto* row : rows) all.push_back(*row);
+  return all;
 }
 
-std::vector<EquipTableCfg> piecesOfSuits() {
-  std::vector<EquipTableCfg> rows;
-  for (const auto* suit : the<CommanderEquipManager>().getShopEquipSuitList())
-    for (const auto* row : suitPieces(suit->id))
-      if (row->shop == 1) rows.push_back(*row);
-  return rows;
+template <class Mod>
+NodeRef buySheet(const Mod& mod) {
+  const auto* cfg = config<EquipTableCfg>().find(mod.itemId);
+  if (!cfg || cfg->buy_cost.empty()) return nullptr;
+  const ItemData piece = newPiece(cfg->id);
+  Nodes parts{pieceHead(piece), column({.gap = 4, .across = Lie::Fill}, pieceLines(piece))};
+  if (const auto* suit = config<TaozhuangCfg>().find(cfg->tztype)) {
+    const auto worn = the<CommanderEquipManager>().getWorn();
+    parts.insert(parts.end(), {suitHeading(*suit, worn), suitMembers(*suit, worn, 3),
+                               suitTexts(suitBonusLines(*suit, worn, SuitValues::AsWorn))});
+  }
+  parts.push_back(note(itemThing(cfg->id).text));
+  parts.push_back(stepPart({.needs = needsOf(cfg->buy_cost)}, "commander_10194", [id = cfg->id] {
+    the<CommanderEquipManager>().reqCmderEquipBuyReq(id);
+    closeModule<Mod>();
+  }));
+  return sheet(std::move(parts));
+}
+
+NodeRef suitHead(const TaozhuangCfg& suit, std::string text, NodeRef right) {
+  return row({.gap = 14},
+             {suitBadge(suit, 88),
+              grow(column(
+                  {.gap = 4, .across = Lie::Start},
+                  {richText(getLang(suit.name), look::bodyText(24, getQualityColor3b(suit.pinzhi))),
+                   richText(text, look::quietText(16)), requiredLevel(suit.level)})),
+              std::move(right)});
+}
+
+NodeRef suitTip(const CommanderSuitEquipTipMod& mod) {
+  const auto* suit = config<TaozhuangCfg>().find(mod.suitType);
+  if (!suit || suitPieces(suit->id).empty()) return nullptr;
+  const auto worn = the<CommanderEquipManager>().getWorn();
+  return sheet(
+      {suitHead(*suit,
+                getLang("commander_10154", getLang(suitPieces(suit->id).front()->huoqu_method)),
+                nullptr),
+       suitBlock(*suit, worn,
+                 raisedSuitPieces(suit->id, worn) > 0 ? SuitValues::Raised : SuitValues::Plain, 2),
+       note(getLang(suit->wenan))});
+}
+
+NodeRef suitOffer(const TaozhuangCfg& suit) {
+  Nodes pieces;
+  for (const auto* piece : suitPieces(suit.id)) pieces.push_back(itemIcon({piece->id, 0}, 86));
+  auto view = wideButton(
+      "equip_view", [id = suit.id] { open(CommanderEquipSuitDetailMod{id}); },
+      look::ButtonKind::Green, 120);
+  return look::panel(
+      {.gap = 14, .padding = 16, .across = Lie::Fill},
+      {suitHead(suit, getLang(suit.wenan), view), row({.gap = 10}, std::move(pieces)),
+       suitTexts(suitBonusLines(suit, the<CommanderEquipManager>().getWorn(), SuitValues::AsWorn))},
+      look::picture::PanelKind::Brackets);
+}
+
+class CommanderEquipSuitDetailModule final : public TabUIModule {
+  std::int32_t suitType() const { return loadData<CommanderEquipSuitDetailMod>().suitType; }
+
+  std::vector<Tab> getTabs() override {
+    setTitle(getLang("commander_10134"));
+    return {{"commander_10134",
+             listPage([this] { return copies(suitPieces(suitType())); }, shopPieceRow, {},
+                      {.gap = 8, .padding = 14}, [this] { return head(); })}};
+  }
+
+  NodeRef head() const {
+    const auto* suit = config<TaozhuangCfg>().find(suitType());
+    if (!suit) return nullptr;
+    auto bonuses = wideButton(
+        "equip_bonuses", [id = suit->id] { open(CommanderSuitEquipTipMod{id}); },
+        look::ButtonKind::Blue, 140);
+    return column({.gap = 10, .padding = {14, 14, 14, 0}, .across = Lie::Fill, .width = 640},
+                  {look::panel({.padding = 20, .across = Lie::Fill},
+                               {suitHead(*suit, getLang(suit->wenan), bonuses)},
+                               look::picture::PanelKind::Brackets),
+                   row({balance({GameDef::ITEM_GOLD})})});
+  }
+
+  void registerAll() override { refreshOn<CmderEquipBagNotify, CmderEquipCollectRsp>(); }
+};
+
+std::vector<TaozhuangCfg> suits() {
+  return copies(the<CommanderEquipManager>().getShopEquipSuitList());
+}
+
+std::vector<EquipTableCfg> loosePieces() {
+  return copies(the<CommanderEquipManager>().getEquipShopCfg(CommanderEquipManager::Kind::Loose));
 }
 
 std::vector<EquipCailiaoCfg> exchanges() {
@@ -54,98 +134,30 @@ NodeRef exchangeRow(const EquipCailiaoCfg& exchange) {
   return infoRow(std::move(row));
 }
 
+const auto buyLoose =
+    sheetWindow<CommanderEquipBuyMod>({.title = "commander_10151",
+                                       .content = buySheet<CommanderEquipBuyMod>,
+                                       .refreshOn = messages<BagChangeNotify, PlayerAttrNotify>()});
+const auto buySuit = sheetWindow<CommanderEquipBuySuitMod>(
+    {.title = "commander_10151",
+     .content = buySheet<CommanderEquipBuySuitMod>,
+     .refreshOn = messages<BagChangeNotify, PlayerAttrNotify>()});
+const auto tipWindow =
+    sheetWindow<CommanderSuitEquipTipMod>({.title = "equip_bonuses_title", .content = suitTip});
+const ModuleRow<CommanderEquipSuitDetailModule, CommanderEquipSuitDetailMod> suitDetail;
+
 const auto shop = dataWindow<CommanderEquipShopMod>(
-    {.title = "commander_10226",
-     .header = [] { return row({.height = 48}, {balance({GameDef::ITEM_GOLD})}); },
-     .tabs = {{"equip_tab_suits", listPage(piecesOfSuits, shopPieceRow)},
-              {"equip_tab_loose", listPage(loosePieces, shopPieceRow)},
-              {"equip_tab_materials", listPage(exchanges, exchangeRow)}},
-     .refreshOn = messages<BagChangeNotify>()});
+    {.title = "commander_10174",
+     .tabs = {{"commander_10134",
+               listPage(suits, suitOffer, {},
+                        {.heights = ListStyle::Heights::Own, .gap = 12, .padding = 14})},
+              {"commander_10213", listPage(loosePieces, shopPieceRow)},
+              {"commander_10215", expeditionShopPage},
+              {"equip_material", listPage(exchanges, exchangeRow)}},
+     .refreshOn = messages<BagChangeNotify>()},
+    {.number = 821,
+     .closeWhenOpen = {"CommanderEquipBuyMod", "CommanderEquipBuySuitMod",
+                       "CommanderEquipSuitDetailMod", "MaterialExchangeMod"}});
 
 }  // namespace
-
-// One exchange: which of its materials the player gives, and how often.
-class MaterialExchangeModule final : public DialogModule {
- public:
-  MaterialExchangeModule() { setTitle(getLang("commander_10218")); }
-
- private:
-  static constexpr std::int64_t mostAtOnce = 999;
-  const EquipCailiaoCfg* exchange() const {
-    return config<EquipCailiaoCfg>().find(loadData<MaterialExchangeMod>().id);
-  }
-  void registerAll() override {
-    refreshOn<BagChangeNotify>();
-    addEvent<CmderEquipExchangeRsp>([this] { close(); });
-  }
-  NodeRef initUI() override {
-    return sheet({_choice, _amount, look::sectionHead(getLang("kit_cost")), _price,
-                  row({wideButton("install_exchange", [this] { confirm(); })})});
-  }
-
-  void doRefresh() override {
-    const auto* exchange = this->exchange();
-    if (!exchange) return close();
-    Nodes options;
-    for (const auto& material : exchange->cost1) {
-      if (!the<RoleManager>().checkLevelXianzhi(LevelGate::Item, material.id).open) continue;
-      if (_material == 0) _material = material.id;
-      options.push_back(option(material));
-    }
-    if (options.empty()) return close();
-    _choice->removeChildren();
-    _choice->add(infoRow(itemRow({exchange->daojuID, 0})));
-    _choice->add(look::sectionHead(getLang("commander_10219")));
-    _choice->add(inColumns(std::move(options), 2));
-    auto most = mostAtOnce;
-    for (const auto& need : exchangePrice(*exchange, _material, 1))
-      most =
-          std::min(most, ownedAmount(need.kind, need.id) / std::max<std::int64_t>(1, need.count));
-    _amount->setRange(1, int(std::max<std::int64_t>(1, most)));
-    showPrice(_amount->value());
-  }
-
-  NodeRef option(const ItemCount& material) {
-    const Thing thing = itemThing(material.id);
-    const bool isChosen = material.id == _material;
-    auto icon =
-        look::item(thing.quality, thing.icon, "×" + formatNumber(double(material.count)), 64);
-    icon->setSelected(isChosen);
-    auto line = look::listRow(
-        {icon, grow(richText(thing.name, look::bodyText(18, isChosen ? COLOR_5 : COLOR_7)))},
-        isChosen ? look::picture::RowKind::New : look::picture::RowKind::Normal, 84);
-    onTap(*line, [this, id = material.id] {
-      _material = id;
-      refresh();
-    });
-    return line;
-  }
-  void showPrice(int times) {
-    _price->removeChildren();
-    if (const auto* row = exchange()) _price->add(costStrip(exchangePrice(*row, _material, times)));
-  }
-  void confirm() const {
-    const auto* row = exchange();
-    if (!row) return;
-    const auto times = _amount->value();
-    const auto price = exchangePrice(*row, _material, times);
-    payFor(price, [&] {
-      ask({.name = "CommanderEquipExchangeItemModule.onClickBtnUpgrade",
-           .text = getLang("commander_10223", priceText(price),
-                           priceText(needsOf({{row->daojuID, times}}))),
-           .yes =
-               [times, material = _material, item = row->daojuID] {
-                 the<CommanderEquipManager>().reqCmderEquipExchangeReq(material, times, item);
-               },
-           .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
-    });
-  }
-
-  std::int32_t _material = 0;
-  const BoxRef _choice = column({.gap = 12, .across = Lie::Fill}, {});
-  const BoxRef _price = column({.across = Lie::Fill}, {});
-  const Ref<AmountPicker> _amount = amountPicker(1, 1, 1, [this](int times) { showPrice(times); });
-};
-const ModuleRow<MaterialExchangeModule, MaterialExchangeMod> materialExchange;
-
 }  // namespace kite

@@ -34,18 +34,10 @@ NodeRef hole(const ItemData& piece, std::int32_t number, float side, Whose whose
 }
 
 InfoRow pieceRow(const ItemData& piece, const EquipTableCfg& row) {
-  const bool isReached = row.level <= the<RoleManager>().getLevel();
   return {.left = pieceIcon(&piece, row.buwei, 68),
           .title = pieceName(piece),
           .text = propertyText(pieceBonuses(piece)),
-          .under = richText(getLang("equip_fromLevel", row.level),
-                            look::quietText(15, isReached ? COLOR_7 : COLOR_6))};
-}
-
-void askToBuy(std::int32_t itemId, const Needs& price) {
-  ask({.name = "CommanderEquipPartModule:buy",
-       .text = getLang("equip_askBuy", itemThing(itemId).name, priceText(price)),
-       .yes = [itemId] { the<CommanderEquipManager>().reqCmderEquipBuyReq(itemId); }});
+          .under = requiredLevel(row.level)};
 }
 
 }  // namespace
@@ -71,11 +63,53 @@ std::string pieceName(const ItemData& piece) {
   return colored(itemThing(piece.itemId).name, getQualityColor3b(pieceQuality(piece)));
 }
 
-NodeRef pieceLines(const ItemData& piece) {
-  std::vector<NodeRef> lines;
-  for (const auto& [property, value] : pieceBonuses(piece))
-    lines.push_back(propertyLine(property, double(value)));
-  return column({.gap = 4, .across = Lie::Fill}, std::move(lines));
+Nodes pieceLines(const ItemData& piece, const ItemData* next) {
+  const auto* row = config<EquipTableCfg>().find(piece.itemId);
+  if (!row) return {};
+  const auto now = pieceBonuses(piece), then = next ? pieceBonuses(*next) : now;
+  Nodes lines;
+  for (std::size_t at = 0; at < row->shuxing0.size(); ++at)
+    lines.push_back(propertyLine(now[at].id, double(now[at].count),
+                                 next ? std::optional(double(then[at].count)) : std::nullopt));
+  const bool hasExtras = raisedQuality(piece) != 0;
+  const auto style = look::bodyText(17, hasExtras ? COLOR_5 : COLOR_7);
+  for (const auto& extra : row->shengpinextrashuxing)
+    lines.push_back(look::pill(
+        {brassIcon(hasExtras ? "round-star" : "padlock", 20),
+         grow(richText(propertyText({extra}), style)),
+         hasExtras ? nullptr : richText(getLang("equip_extraLocked"), look::quietText(15))}));
+  return lines;
+}
+
+NodeRef requiredLevel(std::int32_t level) {
+  const bool isReached = level <= the<RoleManager>().getLevel();
+  return richText(getLang("commander_10175", level),
+                  look::quietText(16, isReached ? COLOR_7 : COLOR_6));
+}
+
+NodeRef pieceHead(const ItemData& piece) {
+  const auto& cfg = *config<EquipTableCfg>().find(piece.itemId);
+  return row(
+      {.gap = 16},
+      {pieceIcon(&piece, cfg.buwei, 104),
+       grow(column(
+           {.gap = 4, .across = Lie::Start},
+           {richText(pieceName(piece), look::bodyText(24)),
+            richText(the<CommanderEquipManager>().getPartName(cfg.buwei), look::bodyText(17)),
+            richText(getLang("commander_10154", getLang(cfg.huoqu_method)), look::quietText(16)),
+            requiredLevel(cfg.level)}))});
+}
+
+const ItemData* currentPiece(const ItemData& piece) {
+  const auto* now = the<CommanderEquipManager>().getEquipInfo(piece.pos);
+  return now && now->itemId == piece.itemId && config<EquipTableCfg>().find(piece.itemId) ? now
+                                                                                          : nullptr;
+}
+
+void openPiece(const ItemData& piece) {
+  const auto* row = config<EquipTableCfg>().find(piece.itemId);
+  if (row && row->tztype != 0) return open(CommanderSuitEquipShareMod{piece});
+  open(CommanderSZEquipShareMod{piece});
 }
 
 NodeRef holeIcon(std::int32_t set, float side) {
@@ -93,44 +127,30 @@ NodeRef holes(const ItemData& piece, float side, Whose whose) {
   return row({.gap = 10}, std::move(all));
 }
 
-NodeRef suitLines(const TaozhuangCfg& suit, const Worn& worn) {
-  Nodes lines{look::sectionHead(getLang("equip_suitWorn", getLang(suit.name),
-                                        suitWorn(suit.id, worn), suitPieces(suit.id).size()))};
-  for (const auto& [counted, needs, bonus, isActive] : suitBonuses(suit, worn)) {
-    const auto* what = counted == SuitBonus::For::Pieces ? "equip_forPieces" : "equip_forStars";
-    const auto style = isActive ? look::bodyText(17, COLOR_2) : look::quietText();
-    lines.push_back(look::pill(
-        {grow(richText(getLang(what, needs), style)), richText(propertyText({bonus}), style)}));
-  }
-  return column({.gap = 4, .across = Lie::Fill}, std::move(lines));
-}
-
 NodeRef bagPieceRow(const ItemData& piece) {
   const auto& row = *config<EquipTableCfg>().find(piece.itemId);
-  auto wear = look::button(getLang("equip_wear"), [piece] { putOnOrOff(piece); }, {.width = 120});
+  auto wear = look::button(getLang("common_equip"), [piece] { putOnOrOff(piece); }, {.width = 120});
   wear->setGray(row.level > the<RoleManager>().getLevel());
   wear->badge().setDot(the<CommanderEquipManager>().isBetterEquipByPart(piece, row.buwei));
   InfoRow info = pieceRow(piece, row);
   info.right = wear;
-  info.tapped = [piece] { open(CommanderSuitEquipShareMod{piece}); };
+  info.tapped = [piece] { openPiece(piece); };
   return infoRow(std::move(info));
 }
 
 NodeRef shopPieceRow(const EquipTableCfg& row) {
-  const auto price = needsOf(row.buy_cost);
-  if (price.empty()) return nullptr;
-  auto buy = wideButton(
-      "equip_buy", [id = row.id, price] { payFor(price, [&] { askToBuy(id, price); }); },
-      look::ButtonKind::Green, 120);
-  setPrice(*buy, {price.front().id, price.front().count});
-  InfoRow info = pieceRow(newPiece(row.id), row);
-  info.right = buy;
-  info.tapped = [id = row.id] {
-    CommanderSuitEquipShareMod preview{newPiece(id), 1};
-    for (const auto& [part, worn] : the<CommanderEquipManager>().getWorn())
-      preview.bodyEquipList.push_back(worn);
-    open(std::move(preview));
+  const auto toBuy = [id = row.id, isLoose = row.tztype == 0] {
+    isLoose ? open(CommanderEquipBuyMod{id}) : open(CommanderEquipBuySuitMod{id});
   };
+  InfoRow info = pieceRow(newPiece(row.id), row);
+  const auto collected = the<CommanderEquipManager>().getCollectListInfo(row.tztype).suitList;
+  if (std::ranges::count(collected, row.id) > 0)
+    info.title += "  " + colored(getLang("equip_collected"), COLOR_2);
+  if (row.shop != 1 || row.buy_cost.empty()) return infoRow(std::move(info));
+  auto buy = wideButton("equip_buy", toBuy, look::ButtonKind::Green, 120);
+  setPrice(*buy, row.buy_cost.front());
+  info.right = buy;
+  info.tapped = toBuy;
   return infoRow(std::move(info));
 }
 

@@ -3,6 +3,7 @@
 #include "engine/sprite.h"
 #include "kite/config/service/mail.h"
 #include "kite/event/service/helper.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/names.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/parts/rewards.h"
@@ -150,16 +151,18 @@ NodeRef analysisOf(const ZhanBaoFenXiCfg& row) {
       {centred(getLang(row.desc), look::bodyText(17)), engine::row(std::move(buttons))});
 }
 
-NodeRef faceOf(const ReportSide& side, const char* roleKey) {
+NodeRef faceOf(const ReportSide& side, const char* roleKey, std::int32_t vip) {
   constexpr float face = 84;
   auto name = isConfiguredId(side.id) ? fightNameOf(side.id) : "";
   if (name.empty()) name = side.name;
   auto head = isPlayerId(side.id) ? playerHead({side.head}, face, side.id) : portrait(9, 5, face);
   const auto under =
       getLang("codeWord_132", side.lv) + (side.corps.empty() ? "" : "  " + side.corps);
+  auto above = row({.gap = 8}, {make<Label>(getLang(roleKey), look::quietText(15))});
+  if (vip > 0 && isPlayerId(side.id) && !isJapan())
+    above->add(make<Label>(getLang("common_Vip_level", vip), look::bodyText(15, COLOR_5)));
   return column({.gap = 3, .width = 200},
-                {make<Label>(getLang(roleKey), look::quietText(15)), head,
-                 make<Label>(name, look::fitted(name, look::bodyText(20), 196)),
+                {above, head, make<Label>(name, look::fitted(name, look::bodyText(20), 196)),
                  make<Label>(under, look::fitted(under, look::quietText(16), 196))});
 }
 
@@ -214,10 +217,11 @@ NodeRef reportHeader(const ArenaReportDetail& report) {
   auto middle =
       column({.gap = 6}, {brassIcon(hasWon ? "laurels-trophy" : "broken-shield", 72),
                           make<Label>(getLang(hasWon ? "mail_victory" : "mail_defeat"), verdict)});
-  return look::panel({.padding = {0, 12}, .across = Lie::Fill},
-                     {row({faceOf(attackerOf(report), "mail_attacker"), grow(middle),
-                           faceOf(defenderOf(report), "mail_defender")})},
-                     look::picture::PanelKind::Brackets);
+  return look::panel(
+      {.padding = {0, 12}, .across = Lie::Fill},
+      {row({faceOf(attackerOf(report), "mail_attacker", report.atkVipLv), grow(middle),
+            faceOf(defenderOf(report), "mail_defender", report.defVipLv)})},
+      look::picture::PanelKind::Brackets);
 }
 
 NodeRef reportBody(const ArenaReportDetail& report, std::int32_t openType) {

@@ -2,20 +2,13 @@
 
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/world_module/map_kinds.h"
-#include "kite/module/world_module/tile_sheet.h"
+#include "kite/rule/chat/markup.h"
 #include "kite/rule/role/ids.h"
 
 namespace kite {
 namespace {
 
 using std::to_string;
-
-std::string span(const std::string& tag, const std::vector<std::string>& fields) {
-  std::string all;
-  for (const auto& field : fields) all += spanField(field) + '#';
-  all.pop_back();
-  return "<" + tag + ">" + all + "</" + tag + ">";
-}
 
 // An object goes by its id behind a backslash, so that each reader names it in his own language.
 std::string nameField(std::int64_t id, const std::string& name) {
@@ -34,19 +27,19 @@ std::string reportSpan(const FightReportDetail& r, std::int64_t viewer) {
   const auto attacker = nameField(r.atkId, r.atkName), defender = nameField(r.defId, r.defName);
   const auto field = nameField(r.battleFieldId, r.battleFieldName);
   const auto ofOthers = [&](bool forAttacker, bool withMerit) {
-    std::vector<std::string> fields{forAttacker ? "4" : "5",
-                                    forAttacker ? atkId : defId,
-                                    id,
-                                    defender,
-                                    attacker,
-                                    type,
-                                    field,
-                                    r.defJTName,
-                                    r.atkJTName,
-                                    loss,
-                                    forAttacker ? defId : atkId};
+    std::vector<SpanValue> fields{forAttacker ? "4" : "5",
+                                  forAttacker ? atkId : defId,
+                                  id,
+                                  defender,
+                                  attacker,
+                                  type,
+                                  field,
+                                  r.defJTName,
+                                  r.atkJTName,
+                                  loss,
+                                  forAttacker ? defId : atkId};
     if (withMerit) fields.push_back(merit);
-    return span("z", fields);
+    return markupSpan('z', fields);
   };
 
   if (viewer != 0 && viewer != own)
@@ -54,17 +47,19 @@ std::string reportSpan(const FightReportDetail& r, std::int64_t viewer) {
            : viewer == r.defId ? ofOthers(false, true)
                                : "";
   if (r.atkId == own)
-    return span("z", {"1", atkId, id, defender, type, field, r.defJTName, loss, defId, "", ""});
+    return markupSpan('z',
+                      {"1", atkId, id, defender, type, field, r.defJTName, loss, defId, "", ""});
   if (r.defId == own)
-    return span("z", {"2", defId, id, attacker, type, field, r.atkJTName, loss, atkId, merit, ""});
+    return markupSpan('z',
+                      {"2", defId, id, attacker, type, field, r.atkJTName, loss, atkId, merit, ""});
   const bool isOurs = the<RoleManager>().getGroupName() == r.atkJTName;
   return ofOthers(isOurs, isOurs);
 }
 
 std::string reportSpan(const ScoutReportDetail& report) {
-  return span("x", {"1", to_string(the<RoleManager>().getRoleId()), to_string(report.id),
-                    nameField(report.targetId, report.name), to_string(report.lv),
-                    tileText(report.pos), to_string(report.type)});
+  return markupSpan('x', {"1", to_string(the<RoleManager>().getRoleId()), to_string(report.id),
+                          nameField(report.targetId, report.name), to_string(report.lv),
+                          tileText(report.pos), to_string(report.type)});
 }
 
 }  // namespace kite

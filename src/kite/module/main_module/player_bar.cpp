@@ -1,6 +1,7 @@
 #include "kite/module/main_module/player_bar.h"
 
 #include "kite/core/number.h"
+#include "kite/kit/parts/honors.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
 #include "kite/manager/service/vip_manager.h"
@@ -111,7 +112,8 @@ void PlayerBar::addPlayer() {
 
 void PlayerBar::show(const Role& role, std::int64_t level) {
   for (const auto& [amount, counter] : _resources) counter->setValue(role.*amount);
-  _name->setStyle(look::fitted(role.jueSeMing, look::bodyText(17), 134));
+  _name->setStyle(
+      look::fitted(role.jueSeMing, look::bodyText(17, nameFrameColor(int(role.mingZiKuang))), 134));
   _name->setText(role.jueSeMing);
   _power->setValue(role.zhanDouLi);
   _level->setText(getLang("main_level", level));
@@ -119,6 +121,13 @@ void PlayerBar::show(const Role& role, std::int64_t level) {
   if (std::exchange(_head, role.touXiang) != role.touXiang) {
     _portrait->setPicture(look::officerPortrait(headPicture(int(role.touXiang)), 5, {92, 96}));
   }
+  if (std::exchange(_title, role.chengHao) == role.chengHao) return;
+  if (_titleMark) _titleMark->remove();
+  _titleMark = titleIcon(int(_title), TitleSize::Compact, 26);
+  if (!_titleMark) return;
+  _titleMark->setSize(_titleMark->wantedSize(26));
+  _titleMark->setPosition(14, 82);
+  _portrait->add(_titleMark);
 }
 
 }  // namespace kite

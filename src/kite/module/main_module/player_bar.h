@@ -27,6 +27,8 @@ class PlayerBar final : public engine::Node {
   look::Counter* _power;
   look::Badge* _dot;
   std::int64_t _head = -1;
+  std::int64_t _title = 0;
+  engine::NodeRef _titleMark;
 };
 
 }  // namespace kite

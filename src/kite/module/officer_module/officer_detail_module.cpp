@@ -13,6 +13,7 @@
 #include "kite/module/officer_module/officer_pages.h"
 #include "kite/module/officer_module/officer_share.h"
 #include "kite/module/officer_module/tactic/tactic_parts.h"
+#include "kite/module/pager.h"
 #include "kite/module/showcase.h"
 #include "kite/module/tab_ui_module.h"
 
@@ -34,15 +35,6 @@ bool showsTactics(const OfficerView& officer) {
 
 NodeRef qualityOrTactics(const OfficerView& officer) {
   return showsTactics(officer) ? tacticsPage(officer) : qualityPage(officer);
-}
-
-NodeRef turnArrow(int way, std::function<void()> turn) {
-  auto arrow = make<Sprite>(look::picture::turnArrow());
-  arrow->setScale(float(way), 1);
-  auto area = stack({.width = 48, .height = 100}, {arrow});
-  area->setName(way < 0 ? "previous" : "next");
-  onTap(*area, std::move(turn));
-  return area;
 }
 
 NodeRef skillColumn(const OfficerView& officer) {

@@ -108,7 +108,7 @@ NodeRef carrierSheet(const RankShipMod& mod) {
   const auto carrier = carrierOf(mod.shipData);
   if (!carrier) return nullptr;
   Nodes lines;
-  for (const auto& [id, value] : getKeysAndValues(*carrier))
+  for (const auto& [id, value, scale] : getKeysAndValues(*carrier))
     lines.push_back(propertyLine(id, value));
   std::vector<ItemCount> pieces;
   for (const auto id : carrier->data.weaponList) pieces.push_back({id});

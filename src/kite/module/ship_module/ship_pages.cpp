@@ -97,10 +97,15 @@ NodeRef shipUpgradePage(const Carrier& ship) {
   Step step{.lines = {line("attr_dengJi", ship.data.level, raised.data.level, "upgrade"),
                       line("attr_zhanDouLi", shipStrength(ship), shipStrength(raised),
                            "power-lightning")}};
-  for (const auto& [id, value] : getKeysAndValues(ship)) {
+  constexpr float barWidth = 90;
+  for (auto& shown : step.lines)
+    shown = row({.gap = 8}, {grow(shown), stack({.width = barWidth}, {})});
+  for (const auto& [id, value, scale] : getKeysAndValues(ship)) {
     const auto same =
         std::find_if(then.begin(), then.end(), [&](auto& stat) { return stat.id == id; });
-    step.lines.push_back(propertyLine(id, value, next ? std::optional(same->value) : std::nullopt));
+    auto figures = propertyLine(id, value, next ? std::optional(same->value) : std::nullopt);
+    step.lines.push_back(row(
+        {.gap = 8}, {grow(figures), look::bar({look::BarKind::Blue, barWidth, 14}, value, scale)}));
   }
   if (!next) {
     return showcasePage({lines(std::move(step.lines)), note(getLang("ship_top"))});

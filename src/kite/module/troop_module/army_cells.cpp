@@ -130,7 +130,7 @@ NodeRef officerIcon(const std::optional<OfficerView>& officer) {
 std::string carrierBonusText(const Carrier& carrier) {
   constexpr std::size_t shown = 2;
   std::vector<ItemCount> bonuses;
-  for (const auto& [id, value] : getKeysAndValues(carrier))
+  for (const auto& [id, value, scale] : getKeysAndValues(carrier))
     if (bonuses.size() < shown) bonuses.push_back({id, std::int64_t(value)});
   return propertyText(bonuses);
 }

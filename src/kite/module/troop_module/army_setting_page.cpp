@@ -14,6 +14,7 @@
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/ship/yuan_jing_factory_manager.h"
 #include "kite/message/commander/commander.h"
 #include "kite/module/showcase.h"
 #include "kite/module/troop_module/army_cells.h"
@@ -77,6 +78,7 @@ void ArmySettingPage::load() {
   _powerAskedFor.reset();
   BasePage::load();
   _view->load();
+  if (!_mode.hidden.gather) the<YuanJingFactoryManager>().reqCrystalListReq();
   if (!isFirst) return;
   startOfficerGuide();
   dispatchEvent(EventName::GUIDE_UI_INIT_COMPLETE{});
@@ -185,7 +187,7 @@ void ArmySettingPage::registerAll() {
   onPowerChange<GeneralUpgradeRsp, GeneralUpQualRsp, GeneralUpSkillRsp, GeneralRecruitRsp,
                 GeneralStatusNotify, ShipDataNotify, ShipInfoNotify, PlayerBuffAddNotify,
                 PlayerBuffChangeNotify, PlayerBuffRemoveNotify, ChipSkillActivateRsp,
-                ChipSkillUpgradeRsp, ChipAuraActivateRsp>();
+                ChipSkillUpgradeRsp, ChipAuraActivateRsp, CrystalWearRsp, CrystalUseRsp>();
   on<PlayerAttrNotify>([this] { troop().hasNewCapacity() ? keepUp() : refresh(); });
   refreshOn<WeaponPowerListRsp, AmmoInfoNotify, FormatWeaponRsp, FormationRenameRsp,
             SetDefWeaponRsp, WeaponDefInfoRsp, DefWeaponNotify>();

@@ -1,4 +1,3 @@
-#include "kite/config/troop/march.h"
 #include "kite/core/number.h"
 #include "kite/event/main/guide.h"
 #include "kite/kit/colors.h"
@@ -12,6 +11,7 @@
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/chapter_attack.h"
 #include "kite/module/troop_module/enemy_side.h"
+#include "kite/module/troop_module/loss_text.h"
 #include "kite/module/troop_module/side_page.h"
 #include "kite/rule/bag/item.h"
 #include "look/widgets/check_box.h"
@@ -43,14 +43,6 @@ std::string checkPassDesc(const ZhanYiCfg& battle) {
   for (const auto& condition : battle.condition)
     all += (all.empty() ? "" : "; ") + conditionText(condition);
   return all.empty() ? all : getLang("chapter_1006", all);
-}
-
-std::string lossText(const ArmyMod& target) {
-  constexpr std::int32_t chapterRow = 1;
-  if (isFantiGloal()) return "";
-  if (target.rp) return getLang("army_38", percent(*target.rp));
-  const auto* row = config<SunBingLvCfg>().find(chapterRow);
-  return row ? getLang("army_37", percent(row->sunbinglv)) : "";
 }
 
 void showRewards(std::int32_t battleId) {
@@ -138,7 +130,7 @@ class ChapterView final : public ModeView {
       _attack.setGoldRepair(on ? GoldRepair::Yes : GoldRepair::No);
     });
     return row({.gap = 8, .along = Lie::Fill, .height = 36},
-               {_cost, _goldRepairBox, make<Label>(lossText(target()), look::quietText())});
+               {_cost, _goldRepairBox, make<Label>(lossText(target().rp), look::quietText())});
   }
 
   std::vector<NodeRef> initButtons() override {
@@ -146,6 +138,7 @@ class ChapterView final : public ModeView {
                        [this] { _attack.onSaoDangButton(); });
     _go = barButton("property_gongji", look::ButtonKind::Red, "crosshair",
                     [this] { _attack.onAttack(); });
+    _go->setName("attack");
     return {grow(_sweep, 0.65f), _go};
   }
 

@@ -38,6 +38,9 @@ struct HiddenParts {
   bool officerGuide = false;
 };
 
+// What the player does while filling a slot.
+enum class EditorStep : std::uint8_t { EmptySlotTapped, UnitChosen, ChoiceConfirmed };
+
 // All that the editor knows of what a troop is set up for. Every question may be absent.
 struct FormationMode {
   template <class Answer>
@@ -59,6 +62,7 @@ struct FormationMode {
   std::int64_t (*capacity)(const ArmyMod&, std::int64_t usual) = nullptr;
   // In place of "ShipFightMod". The window answers with ARMY_SELECT_SHIP.
   void (*chooseCarrier)(const ArmySettingPage&) = nullptr;
+  void (*onStep)(EditorStep) = [](EditorStep) {};  // for a mode that has a guide
   HiddenParts hidden = {};
 };
 

@@ -1,10 +1,15 @@
 #include "kite/event/commander/commander.h"
+#include "kite/event/ship/device.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/rows.h"
+#include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
+#include "kite/manager/armory/xika_manager.h"
 #include "kite/manager/commander/commander_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/manager/ship/yuan_jing_factory_manager.h"
 #include "kite/module/commander_module/skill_icon.h"
 #include "kite/module/showcase.h"
 #include "kite/module/troop_module/army_setting_page.h"
@@ -24,18 +29,53 @@ constexpr struct {
   const char* use;
 } battleSkills[] = {{61000002, "army_69"}, {61000001, "army_70"}, {61000003, "army_71"}};
 
+// With what the energy cards of its unit add.
+std::string auraText(const GuangHuanCfg& aura) {
+  constexpr std::int32_t auraBonusProperty = 275;
+  const auto bonus =
+      double(the<XiKaManager>().getKezhiAndGuanHuanValue(aura.bingzhong, auraBonusProperty));
+  const auto* property = RoleManager::getPropertyCfgById(aura.shuxing);
+  const double value =
+      property && property->valueType == 1
+          ? double(aura.shuzhi) + bonus / (XiKaManager::getIsSpecialWeapon(aura.bingzhong) ? 2 : 1)
+          : (double(aura.shuzhi) + bonus) / 100;
+  return getLang(aura.guanghuanmiaoshu, value);
+}
+
 NodeRef auraCard(const GuangHuanCfg& aura) {
   auto icon = look::item(aura.pinzhi, aura.icon, {}, 56);
   auto name = richText(getLang(aura.name) + "  " + getLang("codeWord_132", aura.lvl()),
                        look::bodyText(17, getQualityColor3b(aura.pinzhi)));
-  auto gives =
-      richText(getLang(aura.guanghuanmiaoshu, double(aura.shuzhi) / 100), look::quietText(15));
-  return look::listRow({icon, grow(column({.gap = 2, .across = Lie::Fill}, {name, gives}))},
-                       look::picture::RowKind::Normal, 84);
+  auto gives = richText(auraText(aura), look::quietText(15));
+  auto card = look::listRow({icon, grow(column({.gap = 2, .across = Lie::Fill}, {name, gives}))},
+                            look::picture::RowKind::Normal, 84);
+  const Thing unit = itemThing(aura.bingzhong);
+  onTap(*card,
+        [text = colored(unit.name, getQualityColor3b(unit.quality)) + ": " + auraText(aura)] {
+          the<AlertManager>().showPureTextTipsAlert({"GuangHuanCell:onClick", text});
+        });
+  return card;
 }
 
-// What else works for the troop: the auras of its units, the commander's buffs, and the skills
-// that give him more of those.
+// A button for each crystal preset, and the way to the sockets.
+NodeRef crystalPresetRow() {
+  const auto& crystals = the<YuanJingFactoryManager>();
+  Nodes buttons;
+  for (std::int32_t id = 1; id <= crystalPresets; ++id) {
+    const bool isInUse = id == crystals.getCurFananId();
+    buttons.push_back(grow(look::button(
+        crystals.getFananName(id), [id] { the<YuanJingFactoryManager>().reqCrystalUseReq(id); },
+        {.kind = isInUse ? look::ButtonKind::Green : look::ButtonKind::Blue, .textSize = 15})));
+  }
+  auto sockets = look::roundButton(
+      "crystal-cluster", [] { open(YuanJingFactoryMod{}); }, look::ButtonKind::Yellow, 46);
+  sockets->setName("crystals");
+  buttons.push_back(withDot(sockets, crystals.isShowRedIcon()));
+  return row({.gap = 8}, std::move(buttons));
+}
+
+// What else works for the troop: the auras of its units, the commander's buffs, the crystal
+// presets, and the skills that give more buffs.
 class ArmyGatherPanel final : public SidePage {
  public:
   explicit ArmyGatherPanel(ArmySettingPage& editor)
@@ -43,7 +83,8 @@ class ArmyGatherPanel final : public SidePage {
 
  private:
   void registerAll() override {
-    refreshOn<PlayerSkillUseRsp, PlayerSkillResetRsp, PlayerBuffInfoRsp, ChipSkillInfoRsp>();
+    refreshOn<PlayerSkillUseRsp, PlayerSkillResetRsp, PlayerBuffInfoRsp, ChipSkillInfoRsp,
+              CrystalListRsp, CrystalUseRsp>();
   }
   NodeRef initUI() override { return scrollBeyond(780, _rows); }
 
@@ -58,6 +99,7 @@ class ArmyGatherPanel final : public SidePage {
     addSection("army_61", std::move(auras), "army_no_auras");
     addSection("army_62", buffPills(commander.buffs.getBuffIconIdList()), "army_no_buffs");
     addSection("army_63", buffPills(commander.buffs.getBuffIconIdList(Weapons::Super)));
+    addSection("army_64", {crystalPresetRow()});
     _rows->add(look::sectionHead(getLang("army_65")));
     for (const auto& [id, use] : battleSkills) {
       const auto* skill = config<SkillCfg>().find(id);

@@ -151,8 +151,10 @@ void OwnTroop::onClickGoutWeapon(int loc) {
   if (_editor.isLocked()) return;
   _selectedLoc = loc;
   refresh();
-  if (_editor.troop().getWeaponInfoByLoc(loc).num == 0)
+  if (_editor.troop().getWeaponInfoByLoc(loc).num == 0) {
+    _editor.mode().onStep(EditorStep::EmptySlotTapped);
     return _editor.openSide(unitPicker(_editor, loc));
+  }
   if (!isShielded()) _editor.edit([=](auto& model) { model.returnToTroop(loc); });
 }
 

@@ -4,6 +4,8 @@
 #include "kite/kit/screen/name_box.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/armory/armory_manager.h"
+#include "kite/manager/equip/commander_equip_manager.h"
+#include "kite/manager/ship/yuan_jing_factory_manager.h"
 #include "kite/module/troop_module/army_cells.h"
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/side_page.h"
@@ -23,6 +25,16 @@ class ArmyFangAnPanel final : public SidePage {
       : SidePage(editor, "ArmyFangAnPanel", getLang("army_29")) {}
 
  private:
+  void registerAll() override {
+    on<FormationRenameRsp>([this](auto& named) { _renamed[named.idx] = named.name; },
+                           [this] { refresh(); });
+  }
+
+  // The server keeps no name for an empty slot, so the panel does until the slot is saved.
+  std::string shownName(std::int32_t index) const {
+    return _renamed.contains(index) ? _renamed.at(index) : planName(index);
+  }
+
   NodeRef initUI() override { return _cells; }
   void doRefresh() override {
     _cells->removeChildren();
@@ -32,18 +44,17 @@ class ArmyFangAnPanel final : public SidePage {
   NodeRef cell(std::int32_t index) {
     const auto* plan = the<ArmoryManager>().getFangAn(index);
     auto title =
-        make<Label>(planName(index), look::bodyText(19, isEmptyPlan(index) ? COLOR_7 : COLOR_2));
+        make<Label>(shownName(index), look::bodyText(19, isEmptyPlan(index) ? COLOR_7 : COLOR_2));
     auto units = row({.gap = 4}, {});
     if (plan) {
       for (const auto& unit : plan->unitList) units->add(figureOf(unit.id, 38));
     }
     units->setVisible(!isEmptyPlan(index));
 
-    // Only what the server keeps has a name.
-    auto rename = look::roundButton("quill-ink", [index] {
-      open(ArmyFangAnChangeMod{index, planName(index)});
+    auto rename = look::roundButton("quill-ink", [this, index] {
+      open(ArmyFangAnChangeMod{index, shownName(index)});
     });
-    rename->setName("rename")->setVisible(plan != nullptr);
+    rename->setName("rename");
     const auto use = [this, index] {
       unload();
       _editor.useFangAn(index);
@@ -58,29 +69,45 @@ class ArmyFangAnPanel final : public SidePage {
   void onSaveBtnClick(std::int32_t index) {
     const auto save = [this, index] {
       unload();
-      _editor.saveFangAn(index, planName(index));
+      _editor.saveFangAn(index, shownName(index));
     };
     if (isEmptyPlan(index)) return save();
     ask({.name = "ArmyFangAnCell.onSaveBtnClick",
-         .text = getLang("troop_1010", planName(index)),
+         .text = getLang("troop_1010", shownName(index)),
          .still = [this, life = life()] { return !life.expired() && isLoaded(); },
          .yes = save,
          .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
   }
 
+  std::map<std::int32_t, std::string> _renamed;
   const BoxRef _cells = column({.gap = 8, .padding = 16, .across = Lie::Fill}, {});
 };
 
 class ArmyFangAnChangeModule final : public NameBox {
-  void registerAll() override { closeOn<FormationRenameRsp>("ship_25"); }
+  using Mod = ArmyFangAnChangeMod;
+
+  void registerAll() override {
+    closeOn<FormationRenameRsp, CmderEquipFormationRenameRsp, CrystalRenameRsp>("ship_25");
+  }
+
   NameQuestion question() override {
-    const auto& [index, name] = loadData<ArmyFangAnChangeMod>();
-    return {.title = getLang("troop_1018"),
-            .prompt = getLang("troop_1019"),
-            .name = name,
-            .send = [index = index](const std::string& typed) {
-              the<ArmoryManager>().reqFormationRename(index, typed);
-            }};
+    const auto& wanted = loadData<Mod>();
+    const bool isPlan = wanted.fangAnType == Mod::Plan;
+    NameQuestion asked{.title = getLang(isPlan ? "troop_1018" : "commander_10132"),
+                       .prompt = getLang(isPlan ? "troop_1019" : "commander_10161"),
+                       .name = wanted.name,
+                       .send = std::bind_front(send, wanted)};
+    if (wanted.fangAnType == Mod::Loadout) asked.longest = longestLoadoutName;
+    return asked;
+  }
+
+  static void send(const Mod& wanted, const std::string& typed) {
+    if (typed == wanted.name) return the<TipsWordManager>().showKey("guide_10");
+    if (wanted.fangAnType == Mod::Loadout)
+      return the<CommanderEquipManager>().reqCmderEquipFormationRenameReq(wanted.index, typed);
+    if (wanted.fangAnType == Mod::CrystalPreset)
+      return the<YuanJingFactoryManager>().reqCrystalRenameReq(wanted.index, typed);
+    the<ArmoryManager>().reqFormationRename(wanted.index, typed);
   }
 };
 const ModuleRow<ArmyFangAnChangeModule, ArmyFangAnChangeMod> table;

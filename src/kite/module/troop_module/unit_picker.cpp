@@ -99,7 +99,7 @@ class ArmyChoiceModule final : public SidePage {
     };
     auto buttons =
         row({.gap = 20}, {button("common_cancel", ButtonKind::Blue, [this] { closeClick(); }),
-                          button("common_sure", ButtonKind::Yellow, [this] { unload(); })});
+                          button("common_sure", ButtonKind::Yellow, [this] { confirm(); })});
     return column({.padding = {0, 4, 0, 0}, .across = Lie::Fill},
                   {column({.padding = {16, 0}, .across = Lie::Fill}, {tabs}), listRoom(_cards, 380),
                    column({.gap = 16, .padding = 20, .across = Lie::Fill}, {amount, buttons})});
@@ -129,6 +129,7 @@ class ArmyChoiceModule final : public SidePage {
       if (id == slot().weaponId) return;
       the<AudioManager>().playAudio(placingSound);
       _editor.edit([=, this](auto& model) { model.setTroopToLoc(id, _loc); });
+      _editor.mode().onStep(EditorStep::UnitChosen);
     });
     return made;
   }
@@ -143,6 +144,10 @@ class ArmyChoiceModule final : public SidePage {
     _editor.edit([=, this](auto& model) {
       model.setTroopToLoc(slot().weaponId, _loc, std::max<std::int64_t>(amount, 1));
     });
+  }
+  void confirm() {
+    _editor.mode().onStep(EditorStep::ChoiceConfirmed);
+    unload();
   }
   void takeBack() {
     _editor.edit([this](auto& model) { model.returnToTroop(_loc); });

@@ -1,6 +1,7 @@
 #include "kite/module/world_module/base_scene.h"
 
 #include "kite/kit/text/time_text.h"
+#include "kite/manager/role/install_manager.h"
 #include "look/scenery/base.h"
 #include "look/scenery/buildings.h"
 #include "look/scenery/motion.h"
@@ -147,15 +148,36 @@ void BaseScene::build(const SceneBuilding& building) {
 void BaseScene::fillPlots() {
   const auto& plots = look::basePlots();
   _surroundings.resize(plots.size());
+  for (const auto& unit : std::exchange(_units, {})) unit->remove();
   for (std::size_t i = 0; i < plots.size(); ++i) {
-    const bool taken = std::any_of(_shown.begin(), _shown.end(), [&](auto& each) {
+    const bool isBuilt = std::any_of(_shown.begin(), _shown.end(), [&](auto& each) {
       const Point way = each.second.building.at - plots[i].at;
       return std::hypot(way.x, way.y) < plots[i].reach;
     });
+    const bool taken = isBuilt || parkUnits(plots[i].at);
     auto& shown = _surroundings[i];
     if (!taken && !shown) shown = &stand(look::surroundings(plots[i].at), plots[i].at);
     if (shown) shown->setVisible(!taken);
   }
+}
+
+void BaseScene::showUnits(std::vector<PictureRef> figures) {
+  const auto name = [](const PictureRef& figure) -> auto& { return figure->name; };
+  if (std::ranges::equal(figures, _figures, {}, name, name)) return;
+  _figures = std::move(figures);
+  fillPlots();
+}
+
+// False: all units stand somewhere already.
+bool BaseScene::parkUnits(Point plot) {
+  const auto before = _units.size();
+  for (const Point spot : {Point{0, 26}, Point{-44, 4}, Point{44, 4}, Point{0, -18}}) {
+    if (_units.size() == _figures.size()) break;
+    auto unit = make<Sprite>(_figures[_units.size()]);
+    unit->setPosition(plot + spot);
+    objects().add(_units.emplace_back(unit), depth(plot + spot));
+  }
+  return _units.size() > before;
 }
 
 void BaseScene::highlight(std::int32_t id) {
@@ -166,6 +188,9 @@ void BaseScene::highlight(std::int32_t id) {
 void BaseScene::lightPlate(const Shown& shown) const {
   if (!shown.plate) return;
   const bool isHighlighted = shown.building.id == _highlighted;
+  const bool isAtWork = shown.building.totalTime > 0;
+  shown.plate->setVisible(isHighlighted || isAtWork ||
+                          the<InstallManager>().isOn(PlayerOption::BuildingNames));
   shown.plate->setOpacity(_highlighted == 0 || isHighlighted ? 255 : 50);
   shown.plate->setOrder(aboveObjects * (isHighlighted ? 3 : 1) + depth(shown.building.at));
 }

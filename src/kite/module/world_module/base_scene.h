@@ -14,6 +14,8 @@ class BaseScene final : public Scene {
   void show(const std::vector<SceneBuilding>& buildings);
   // Its plate lies above everything, and all others step back; with 0 they return.
   void highlight(std::int32_t id);
+  // Units stand in small groups on the free plots nearest to the middle.
+  void showUnits(std::vector<engine::PictureRef> figures);
   void goTo(engine::Point place, double seconds) override { view().lookAt(place, seconds); }
 
  private:
@@ -26,10 +28,13 @@ class BaseScene final : public Scene {
   void build(const SceneBuilding& building);
   void demolish(std::int32_t id);
   void fillPlots();
+  bool parkUnits(engine::Point plot);
   void lightPlate(const Shown& shown) const;
 
   std::map<std::int32_t, Shown> _shown;
   std::vector<engine::NodeRef> _surroundings;  // by plot
+  std::vector<engine::PictureRef> _figures;
+  std::vector<engine::NodeRef> _units;
   std::int32_t _highlighted = 0;
 };
 

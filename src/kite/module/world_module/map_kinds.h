@@ -42,7 +42,8 @@ struct MapLook {
   std::string sign = {};                     // an icon beside it
   engine::Color signColor = look::palette::ice;
   bool isShielded = false;
-  std::string status = {};  // a line below the plate
+  std::string status = {};   // a line below the plate
+  std::int32_t titleId = 0;  // shown above it
 };
 
 struct MapKind {

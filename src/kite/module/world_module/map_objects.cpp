@@ -31,7 +31,8 @@ MapLook baseLook(const MapObject& base) {
           .name = base.name,
           .color = colorOf(relation),
           .tiles = relation == Relation::Other ? 0 : 1,
-          .isShielded = base.view.isProtected == 1};
+          .isShielded = base.view.isProtected == 1,
+          .titleId = base.view.titleId};
 }
 
 Buttons warlordBaseButtons(Relation relation) {

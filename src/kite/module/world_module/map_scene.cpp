@@ -2,6 +2,7 @@
 
 #include "engine/sprite.h"
 #include "kite/kit/angles.h"
+#include "kite/kit/parts/honors.h"
 #include "kite/kit/text/typed_text.h"
 #include "kite/kit/world_pixels.h"
 #include "kite/manager/world/world_manager.h"
@@ -46,7 +47,8 @@ struct Everywhere final : Node {
 std::string summaryOf(const MapObject& object, const MapLook& look) {
   return std::to_string(object.id) + '/' + std::to_string(object.lv) + '/' +
          std::to_string(look.variant * 100 + look.tiles * 2 + look.isShielded) +
-         colorCode(look.color) + look.name + '/' + look.sign + '/' + look.status;
+         colorCode(look.color) + look.name + '/' + look.sign + '/' + look.status + '/' +
+         std::to_string(look.titleId);
 }
 
 NodeRef figureOf(const MapLook& shown) {
@@ -64,6 +66,11 @@ NodeRef figureOf(const MapLook& shown) {
     auto sign = make<Sprite>(look::icon(shown.sign, 28, {look::shades(shown.signColor), 2, 2}));
     sign->setPosition(middle + Point{40, 28});
     figure->add(sign);
+  }
+  if (auto title = titleIcon(shown.titleId, TitleSize::Full, 26)) {
+    title->setSize(title->wantedSize(240));
+    title->setPosition(middle + Point{0, 64});
+    figure->add(title);
   }
   return figure;
 }

@@ -8,6 +8,7 @@
 #include "kite/module/world_module/bookmarks.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/module/world_module/map_rows.h"
+#include "kite/rule/chat/markup.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
@@ -100,15 +101,8 @@ void TileSheet::doRefresh() {
   _room->add(sheet(std::move(parts)));
 }
 
-std::string spanField(std::string text) {
-  std::ranges::replace_if(
-      text, [](char c) { return c == '#' || c == '<' || c == '>' || c == '|'; }, ' ');
-  return text;
-}
-
 std::string tileSpan(const SharedTile& tile) {
-  return "<t>" + std::to_string(tile.pos) + "#" + spanField(tile.name) + "#" +
-         std::to_string(tile.lv) + "#" + std::to_string(tile.color) + "#</t>";
+  return markupSpan('t', {tile.pos, tile.name, tile.lv, tile.color, ""});
 }
 
 }  // namespace kite

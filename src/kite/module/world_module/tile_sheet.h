@@ -45,7 +45,5 @@ struct SharedTile {
   std::int32_t color = 0;  // a quality; 0: plain
 };
 std::string tileSpan(const SharedTile& tile);
-// A text without the characters that would break out of a field of a span or a share.
-std::string spanField(std::string text);
 
 }  // namespace kite

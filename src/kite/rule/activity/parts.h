@@ -33,6 +33,7 @@ struct Way {
   std::int32_t index = 0;  // of its load data, mostly a tab
   int scene = 0, module = 0;
   std::string label = "bag_btn_goto";
+  std::string closes = {};  // a window that closes once the screen has opened
   explicit operator bool() const { return !screen.empty() || scene != 0 || module != 0; }
 };
 Way wayOf(std::int32_t gomodid);
@@ -91,6 +92,7 @@ struct Goals {
   // Changes each goal after it was read. `read` takes the place of all the columns above.
   std::function<void(const ActivityState&, Goal&)> adjust = {};
   std::function<std::vector<Goal>(const ActivityState&)> read = {};
+  std::string heading = {};  // text key of a line above the list, filled with the counter
 };
 std::vector<Goal> goalsOf(const ActivityState& state, const Goals& goals);
 

@@ -55,6 +55,25 @@ Properties ofEquipment(const Carrier& carrier) {
   return sum;
 }
 
+// The aptitude for it counts only in the rating, and the rates of several pieces do not add up.
+double fleetAttack(const Carrier& carrier) {
+  std::int64_t rate = 0;
+  for (const auto id : getActiveWeapons(carrier.data.weaponList)) {
+    for (const auto& [property, value] : config<HangMuSkillCfg>().find(id)->shuxing)
+      if (property == FleetAttackRate) rate = value;
+  }
+  const auto level = statOfLevel(carrier, {FleetAttack, &HMzizhiCfg::jdgongji});
+  return double(carrier.row->jianduigongji * level) / 10000 * (1 + double(rate) / 10000);
+}
+
+constexpr std::int32_t listedStats[] = {136, 135, 38, 62, 64};
+
+double barScale(const std::vector<std::int64_t>& least, const std::vector<std::int64_t>& perLevel,
+                std::size_t at, std::int32_t level) {
+  if (at >= least.size() || at >= perLevel.size()) return 0;
+  return double(std::max(least[at], perLevel[at] * level));
+}
+
 std::int64_t sumOf(const HangMuSkillCfg& piece) {
   std::int64_t sum = 0;
   for (const auto& property : piece.shuxing) sum += property.count;
@@ -163,17 +182,17 @@ double getShipRate(const Carrier& carrier) {
 
 std::vector<ShipStat> getKeysAndValues(const Carrier& carrier) {
   const auto pieces = ofEquipment(carrier);
+  const auto& row = *carrier.row;
   std::vector<ShipStat> stats;
-  for (const auto& aptitude : SHIP_PROPERTY) {
-    double value = 0;
-    if (aptitude.id == FleetAttack) {  // its aptitude counts only for the rating
-      value = double(carrier.row->jianduigongji * statOfLevel(carrier, aptitude)) / 10000;
-      value *= 1 + double(valueIn(pieces, FleetAttackRate)) / 10000;
-    } else {
-      value = ofLevel(carrier, aptitude) + double(valueIn(pieces, asEquipment(aptitude.id)));
-    }
-    if (value > 0) stats.push_back({aptitude.id, value});
+  for (std::size_t at = 0; const auto id : listedStats) {
+    const auto& aptitude = *std::ranges::find(SHIP_PROPERTY, id, &ShipAptitude::id);
+    const double value = ofLevel(carrier, aptitude) + double(valueIn(pieces, asEquipment(id)));
+    const auto scale = barScale(row.shuxingzhu, row.shuxingzhu_lv, at++, carrier.data.level);
+    if (value > 0) stats.push_back({id, value, scale});
   }
+  if (const auto attack = fleetAttack(carrier); attack > 0)
+    stats.push_back(
+        {FleetAttack, attack, barScale(row.jianduizhu, row.jianduizhu_lv, 0, carrier.data.level)});
   return stats;
 }
 

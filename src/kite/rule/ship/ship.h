@@ -50,6 +50,7 @@ double getShipRate(const Carrier& carrier);  // of the load: 0.1 is 10 % more
 struct ShipStat {
   std::int32_t id;
   double value;
+  double scale = 0;  // the value that fills its bar
 };
 std::vector<ShipStat> getKeysAndValues(const Carrier& carrier);
 // What units gain from the carrier that leads them.

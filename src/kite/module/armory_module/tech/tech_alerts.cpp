@@ -149,7 +149,7 @@ NodeRef techPickerSheet(const EventName::OPEN_SELECTED_ARMYEQUIP_ALERT& slot) {
     rows.push_back(skillRow(
         skill,
         look::button(
-            getLang(isHere ? "equip_take_off" : "equip_wear"),
+            getLang(isHere ? "equip_take_off" : "common_equip"),
             [=] { manager().reqEquipArmyTech(slot.pos, isHere ? 0 : skill, slot.treeId); },
             {.kind = isHere ? look::ButtonKind::Blue : look::ButtonKind::Yellow, .width = 140})));
   }

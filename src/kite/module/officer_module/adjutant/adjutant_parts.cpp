@@ -40,7 +40,7 @@ NodeRef slotContent(const OfficerView& officer, std::int32_t slot) {
   }
   auto cell = adjutantCell(*worn, officer.info.id, choose);
   if (adjutantUpgradePrice(*worn)) {
-    auto upgrade = look::button(getLang("commander_10186"),
+    auto upgrade = look::button(getLang("common_upgrade_text"),
                                 [pos = worn->pos] { open(AdjutantUpgradeMod{pos}); },
                                 {.kind = look::ButtonKind::Blue, .width = 180});
     cell->add(grow(column({.along = Lie::End}, {upgrade})));

@@ -63,7 +63,7 @@ NodeRef details(const AdjutantTipsMod& mod) {
 
 const auto upgradeWindow = stepWindow<AdjutantUpgradeMod>(
     {.title = "commanderList_1108",
-     .button = "commander_10186",
+     .button = "common_upgrade_text",
      .step = nextLevel,
      .send =
          [](auto& mod) {

@@ -1,3 +1,4 @@
+#include "kite/event/commander/honors.h"
 #include "kite/event/service/task.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/parts/chest_track.h"
@@ -94,8 +95,7 @@ NodeRef meritContent() {
         {brassIcon(icon, 44), grow(make<Label>(getLang(key, rankHour), look::quietText(18)))},
         look::picture::RowKind::Normal, 84));
   }
-  if (the<ModuleManager>().getModuleCfg("GradeMod"))
-    parts.push_back(dialogButton("armyTask_1011", [] { the<ModuleManager>().open("GradeMod"); }));
+  parts.push_back(dialogButton("armyTask_1011", [] { open(GradeMod{}); }));
   parts.push_back(note(getLang("armyTask_1015", rankHour)));
   return section(std::move(parts));
 }

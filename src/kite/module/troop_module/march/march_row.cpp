@@ -1,10 +1,10 @@
 #include "engine/sprite.h"
 #include "kite/event/build/build.h"
-#include "kite/event/chat/share.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/manager/chat/share_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
@@ -164,26 +164,14 @@ void speedUp(const TaskTroopInfo& troop) {
 
 // The target goes into the corps chat, and the invitation to the server.
 void inviteCorps(const TaskTroopInfo& troop) {
-  constexpr auto SHARE_TYPE_5 = "5";
-  constexpr std::int32_t COLOR_CHAT_LIGHT_INT = 0xF7DC92, payload = 2;
   if (!the<RoleManager>().isInGroup()) return the<TipsWordManager>().showKey("teamBattle_1085");
   auto& joint = the<WorldManager>().joint;
   const auto* held = joint.getOccupiedInfo(troop.targetPos);
-  const SharedTile tile{troop.targetPos,
-                        joint.getTeamMineName(troop.targetName, troop.targetPos).first,
-                        troop.targetLv, held ? held->status + 1 : 0};
-  using std::to_string;
-  EventName::SHARE post{.channel = int(ShareTo::CorpsChat)};
-  if (isAbroad()) {
-    post.type = payload;
-    post.message = SHARE_TYPE_5 + ("|" + to_string(tile.pos)) + "|" + spanField(tile.name) + "|" +
-                   to_string(tile.lv) + "|" + to_string(tile.color) + "|" +
-                   to_string(troop.targetId);
-  } else {
-    post.message = "<s>" + getLang("troop_1016") + "#" + to_string(COLOR_CHAT_LIGHT_INT) + "</s>" +
-                   tileSpan(tile);
-  }
-  dispatchEvent(post);
+  const auto name = joint.getTeamMineName(troop.targetName, troop.targetPos).first;
+  const SharePayload target{
+      GameDef::SHARE_TYPE_5,
+      {troop.targetPos, name, troop.targetLv, held ? held->status + 1 : 0, troop.targetId}};
+  dispatchEvent(shareEvent(target, int(ShareTo::CorpsChat)));
   joint.reqTeamInvite({}, getInviteType(troop.type), troop.targetPos);
   the<TipsWordManager>().showKey("world_invite_success");
 }

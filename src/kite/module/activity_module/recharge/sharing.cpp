@@ -1,0 +1,148 @@
+#include "kite/event/activity/recharge.h"
+#include "kite/game/open_requests.h"
+#include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/screen/gain.h"
+#include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/login/login_manager.h"
+#include "kite/message/activity/services.h"
+#include "kite/module/activity_module/recharge/parts.h"
+#include "kite/module/dialog_module.h"
+
+// The pages of recharges from which other players get something too.
+namespace kite::activity {
+namespace {
+
+using namespace engine;
+using namespace GameDef;
+
+// Shared fortune.
+
+NodeRef fortuneBox(Cell tier) {
+  const auto items = tier["propreward"].items();
+  if (items.empty()) return nullptr;
+  const Thing box = itemThing(items[0].id);
+  return look::panel(
+      {.gap = 8, .padding = {4, 18}},
+      {itemIcon(items[0], 100),
+       make<Label>(box.name,
+                   look::fitted(box.name, look::bodyText(18, getQualityColor3b(box.quality)), 140)),
+       make<Label>(getLang("common_10063", tier["pronum"].number()), look::quietText())});
+}
+
+NodeRef fortuneBoxes(const Context& context) {
+  Nodes boxes;
+  for (Cell tier : context.state.rows())
+    if (auto box = fortuneBox(tier)) boxes.push_back(std::move(box));
+  auto shared = wideButton(
+      "activity_1039", [] { open(ShareCollectedMod{}); }, look::ButtonKind::Blue);
+  shared->setBadge(context.state.icon.num);
+  shared->setName("sharedGifts");
+  return below({inColumns(std::move(boxes), 3),
+                framed({frameText(context, getLang("act12010_shared"), 18), row({shared})})});
+}
+
+const ViewRow fortune(YYHD_SHARE_GIFT_ID, {.parts = {{"boxes", fortuneBoxes}}});
+
+NodeRef blessingRow(const ActBlessReward& blessing) {
+  const auto items = itemsOf(blessing.items);
+  InfoRow row = itemRow(items.empty() ? ItemCount() : items[0]);
+  row.text = getLang("activity_1581", blessing.name);
+  row.right = countdownTo(double(blessing.time), [](double seconds) {
+    return seconds >= 1 ? formatTime(seconds) : "--:--";
+  });
+  return infoRow(std::move(row));
+}
+
+// Lists the gifts that corps members have shared, and claims them all at once.
+class ShareCollectedModule final : public DialogModule {
+  NodeRef initUI() override {
+    setTitle(getLang("activity_1039"));
+    _list->setPlaceholder(make<Label>(getLang("act12010_none"), look::quietText()));
+    _claim = wideButton(
+        "recharge_claim_all", [this] { claimAll(); }, look::ButtonKind::Green);
+    return sheet({stack({.height = 520}, {grow(_list)}), row({_claim})});
+  }
+
+  void registerAll() override {
+    on<ActBlessRewardInfoRsp>([this](auto& list) {
+      _blessings = list.rewardList;
+      refresh();
+    });
+    on<ActBlessRewardDrawRsp>(received(), [this] { close(); });
+  }
+
+  void doLoad() override {
+    _blessings.clear();
+    DialogModule::doLoad();
+    request(ActBlessRewardInfoReq{the<ActivityManager>().stateOf(YYHD_SHARE_GIFT_ID).icon.num});
+  }
+
+  void doRefresh() override {
+    _list->show(_blessings);
+    _claim->setGray(_blessings.empty());
+  }
+
+  void claimAll() {
+    ActBlessRewardDrawReq all;
+    for (const auto& blessing : _blessings) all.indexList.push_back(blessing.index);
+    requestOnce<ActBlessRewardDrawRsp>(all);
+  }
+
+  std::vector<ActBlessReward> _blessings;
+  const Ref<List<ActBlessReward>> _list =
+      make<List<ActBlessReward>>(ListStyle{.gap = 8}, blessingRow);
+  Ref<look::Button> _claim;
+};
+
+const ModuleRow<ShareCollectedModule, ShareCollectedMod> sharedRow{{.onLayer = ALERT_LAYER}};
+
+// Red envelopes.
+
+NodeRef rechargedTotal(const Context& context) {
+  const auto& state = context.state;
+  InfoRow row = itemRow({state.cell("hongbao").id()});
+  row.title = getLang("activity_1605", colored(amountText(state.param(1)), COLOR_5));
+  return infoRow(std::move(row));
+}
+
+std::string envelopeTime(const ActivityState& state, double givenAt) {
+  const auto first = state.cell("time")[1].number(), last = state.cell("time")[2].number();
+  const auto opening = getZeroTime(givenAt) + first * 3600;
+  if (getHour(givenAt) < first && getServerTime() < double(opening))
+    return getLang("activity_1611", first);
+  if (getHour(givenAt) > last && getServerTime() < double(opening + 86400))
+    return getLang("activity_1612", first);
+  return timeFormat("%Y-%m-%d %H:%M:%S", givenAt);
+}
+
+NodeRef latestEnvelope(const Context& context) {
+  const auto& state = context.state;
+  const auto* latest = state.find(envelopeKey);
+  Nodes parts{look::sectionHead(getLang("activity_1608")),
+              heroOn("crimson", "envelope", {context.width - 60, 300})};
+  if (latest && latest->value > 0) {
+    const auto giver = latest->value1.empty()
+                           ? getLang("activity_1610")
+                           : getLang("activity_1609", colored(latest->value1, COLOR_5));
+    const Goal envelope{.key = envelopeKey, .claimIndex = envelopeKey, .status = latest->status};
+    parts.push_back(frameText(context, giver, 24));
+    parts.push_back(note(envelopeTime(state, double(latest->value))));
+    parts.push_back(row({goalButton(state.id(), envelope)}));
+  } else {
+    parts.push_back(frameText(context, getLang("activity_1614"), 22));
+  }
+  parts.push_back(note(getLang("recharge_envelope_hint", state.cell("perchong").number())));
+  return framed(std::move(parts));
+}
+
+OwnView envelopeView() {
+  const auto badge = [](const ActivityState& state, const std::string& tab) {
+    return int(tab == "activity_1602" && state.status(envelopeKey) == ActClaimable);
+  };
+  return {.parts = {{"total", rechargedTotal}, {"envelope", latestEnvelope}}, .badge = badge};
+}
+const ViewRow envelopes(envelopeActivities[0], envelopeView());
+const ViewRow moreEnvelopes(envelopeActivities[1], envelopeView());
+
+}  // namespace
+}  // namespace kite::activity

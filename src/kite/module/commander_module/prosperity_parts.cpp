@@ -1,0 +1,77 @@
+#include "kite/module/commander_module/prosperity_parts.h"
+
+#include "kite/event/commander/commander.h"
+#include "kite/kit/colors.h"
+#include "kite/kit/parts/costs.h"
+#include "kite/kit/parts/dialog_parts.h"
+#include "kite/kit/parts/page_parts.h"
+#include "kite/kit/parts/rows.h"
+#include "kite/kit/screen/popup.h"
+#include "kite/kit/things.h"
+#include "kite/manager/commander/commander_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/rule/bag/item.h"
+#include "look/scenery/buildings.h"
+#include "look/widgets/badge.h"
+#include "look/widgets/bar.h"
+#include "look/widgets/item.h"
+#include "look/widgets/panel.h"
+#include "look/widgets/window.h"
+
+namespace kite {
+
+using namespace engine;
+
+namespace {
+
+NodeRef decoration(const ZhuangShiCfg& row) {
+  const bool isOpen = row.lv <= role().fanRongLv;
+  auto picture = make<Sprite>(look::buildingPicture(row.model, look::Grandeur::Small, {110, 76}));
+  setGray(*picture, !isOpen);
+  NodeRef state =
+      look::button(getLang("decoration_place"),
+                   [id = row.id] { the<CommanderManager>().square.reqPlayerDecorate(id); },
+                   {.kind = look::ButtonKind::Blue, .width = 130});
+  if (!isOpen) state = richText(getLang("fashion_locked"));
+  if (the<CommanderManager>().square.getDecoration() == row.id)
+    state = richText(getLang("decoration_placed"), look::bodyText(18, COLOR_2));
+  return look::listRow({picture, grow(richText(getLang(row.name), look::bodyText(19))), state},
+                       look::picture::RowKind::Normal, 84);
+}
+
+}  // namespace
+
+Nodes decorationsOf(std::int32_t level) {
+  Nodes cells;
+  for (const auto& row : config<ZhuangShiCfg>())
+    if (row.lv == level) cells.push_back(decoration(row));
+  if (cells.empty()) cells.push_back(richText(getLang("mail_1014")));
+  return cells;
+}
+
+void showProsperityRecovery(const engine::Owner& owner, const Recovery& lost, std::int32_t mapId) {
+  static constexpr auto name = "HuiFuProsperityAlert";
+  using Money = CommanderProsperity::Money;
+  const auto offer = [&](const char* key, Money money, ItemCount price, look::ButtonKind kind) {
+    const auto repair = [=] {
+      the<CommanderManager>().prosperity.reqProsperRecover(money, mapId);
+      closePopup(name);
+    };
+    auto button = wideButton(key, repair, kind);
+    setPrice(*button, price);
+    button->setGray(lost.points == 0);
+    return button;
+  };
+  popup(owner, name,
+        look::dialog(
+            {.title = getLang("commander_10083"), .closed = [] { closePopup(name); }},
+            sheet({note(getLang(lost.isRuin ? "commander_10086" : "commander_10087", lost.points)),
+                   row({balance({GameDef::ITEM_GEM, GameDef::ITEM_GOLD})}),
+                   row({.gap = 12},
+                       {offer("commander_10085", Money::Gold, {GameDef::ITEM_GOLD, lost.gold},
+                              look::ButtonKind::Blue),
+                        offer("commander_10084", Money::Gems, {GameDef::ITEM_GEM, lost.gems},
+                              look::ButtonKind::Yellow)})})));
+}
+
+}  // namespace kite

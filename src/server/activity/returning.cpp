@@ -1,0 +1,40 @@
+#include "server/activity/returning.h"
+
+#include "server/answer.h"
+#include "server/command.h"
+#include "server/days.h"
+
+namespace server {
+namespace {
+
+constexpr std::int32_t daysAway = 7, welcomeDays = 7;
+
+struct Comeback {
+  std::int32_t lastDay = 0;  // on which the player was there
+  double at = 0;
+};
+
+void notePresence(Player& p) {
+  const auto today = dayOf(p.world.now), last = p.read<Comeback>().lastDay;
+  if (last == today) return;
+  p.get<Comeback>().lastDay = today;
+  if (last != 0 && today - last > daysAway) p.get<Comeback>().at = p.world.now;
+}
+
+const Feature returning([] {
+  atLogin([](Player& p, auto&) { notePresence(p); });
+  due("day", [](Player& p, auto) {
+    if (isOnline(p.world, p.id)) p.get<Comeback>().lastDay = dayOf(p.world.now);
+  });
+  command("comeBack", [](Player& p, const Words&) { p.get<Comeback>().at = p.world.now; });
+});
+
+}  // namespace
+
+double returnedAt(const Player& p) { return p.read<Comeback>().at; }
+
+bool isReturning(const Player& p) {
+  return returnedAt(p) > 0 && dayOf(p.world.now) - dayOf(returnedAt(p)) < welcomeDays;
+}
+
+}  // namespace server

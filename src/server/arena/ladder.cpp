@@ -1,0 +1,125 @@
+#include "server/arena/ladder.h"
+
+#include "kite/config/arena/arena.h"
+#include "kite/core/random.h"
+#include "kite/rule/role/role.h"
+#include "server/answer.h"
+#include "server/days.h"
+#include "server/service/rankings.h"
+#include "server/stand_ins.h"
+#include "server/troop/formations.h"
+
+namespace server {
+namespace {
+
+constexpr std::int32_t publicRanks = 10;
+
+struct Ladder {
+  std::vector<RoleId> ids;  // the best first
+};
+
+std::int32_t rankIn(const std::vector<RoleId>& ids, RoleId id) {
+  const auto found = std::ranges::find(ids, id);
+  return found == ids.end() ? 0 : std::int32_t(found - ids.begin()) + 1;
+}
+
+Contestant contestant(const World& world, RoleId id) {
+  if (const auto* role = findRole(world, id)) return contestantOf(*role, arenaLineUp(*role));
+  const auto* robot = config<JJCaidiannaoCfg>().find(std::int32_t(id));
+  if (!robot) return {monsterTroop(id, "", {})};
+  std::vector<WeaponUnit> lineUp;
+  for (const auto& units : robot->unitList) lineUp.push_back({units.slot, units.id, units.amount});
+  return {.troop = monsterTroop(id, robot->name, lineUp), .robotLevel = robot->lv};
+}
+
+// Robots and stand-ins by the power of their troops; the players keep their order below them.
+void seedLadder(World& world) {
+  auto others = standIns(world);
+  for (const auto& robot : config<JJCaidiannaoCfg>()) others.push_back(robot.id);
+  std::vector<Ranked> byPower;
+  for (const RoleId id : others) byPower.push_back({id, contestant(world, id).troop.power()});
+  std::vector<RoleId> ids;
+  for (const auto& entry : boardOf(std::move(byPower), 0).entries) ids.push_back(entry.id);
+  std::ranges::copy_if(world.read<Ladder>().ids, std::back_inserter(ids), isHuman);
+  world.shared.get<Ladder>().ids = std::move(ids);
+}
+
+// The stand-in at this rank, if there is one, challenges the one above.
+void challengeUpward(World& world, std::int64_t rank) {
+  const auto& ids = world.read<Ladder>().ids;
+  if (rank < 2 || rank > std::ssize(ids) || !isStandIn(ids[std::size_t(rank - 1)])) return;
+  fightForRank(world, ids[std::size_t(rank - 1)], ids[std::size_t(rank - 2)]);
+}
+
+const Feature ladder([] {
+  populates([](World& world, Dice&) { seedLadder(world); });
+  habit("arenaTopTen", secondsOfHour / 2,
+        [](Player& human) { challengeUpward(human.world, random(2, publicRanks)); });
+  habit("arenaChallenge", 4 * secondsOfHour, [](Player& human) {
+    challengeUpward(human.world, arenaRankOf(human.world, human.id) + 1);
+  });
+
+  const auto describe = [](const World& world, RankData& row) {
+    const auto entry = arenaEntry(world, row.id);
+    row.name = entry.name;
+    row.level = entry.lv;
+    row.value = entry.power;
+  };
+  ranks(RankType::Arena, {[](const Player& p) { return arenaLadder(p.world); }, describe});
+  answer<ArenaTheFirstReq>([](Player& p, auto&) {
+    const auto& ids = p.world.read<Ladder>().ids;
+    return ids.empty() ? ArenaTheFirstRsp{} : ArenaTheFirstRsp{arenaEntry(p.world, ids.front())};
+  });
+});
+
+}  // namespace
+
+Board arenaLadder(const World& world) {
+  Board board;
+  for (const RoleId id : world.read<Ladder>().ids)
+    board.entries.push_back({id, 0, std::int32_t(board.entries.size()) + 1});
+  return board;
+}
+
+std::int32_t arenaRankOf(const World& world, RoleId id) {
+  return rankIn(world.read<Ladder>().ids, id);
+}
+
+void joinArena(Player& p) {
+  if (p.world.read<Ladder>().ids.empty()) seedLadder(p.world);
+  if (arenaRankOf(p.world, p.id) == 0) p.world.shared.get<Ladder>().ids.push_back(p.id);
+}
+
+WeaponFormation arenaLineUp(const State& role) {
+  const auto& own = role.get<ArenaFormation>().lineUp;
+  return own.unitList.empty() ? strongestLineUp(role) : own;
+}
+
+ArenaRankEntry arenaEntry(const World& world, RoleId id) {
+  const auto side = contestant(world, id);
+  const auto level = side.role ? std::int32_t(levelOf(side.role->get<Role>())) : side.robotLevel;
+  return {id, arenaRankOf(world, id), side.troop.name, level, side.troop.power()};
+}
+
+std::vector<std::int32_t> ranksInReach(std::int32_t own, std::int32_t lowest) {
+  constexpr std::size_t listed = 7;
+  std::set<std::int32_t> ranks{1, own, std::max(own - 1, 1)};
+  for (const int percent : {55, 70, 85, 95}) ranks.insert(std::max(own * percent / 100, 1));
+  // Near the top these fall together; the neighbors fill the list, those above first.
+  for (auto rank = own; rank >= 1 && ranks.size() < listed; --rank) ranks.insert(rank);
+  for (auto rank = own; rank <= lowest && ranks.size() < listed; ++rank) ranks.insert(rank);
+  return {ranks.begin(), ranks.end()};
+}
+
+FightResV2 fightForRank(World& world, RoleId challenger, RoleId defender) {
+  const auto lower = arenaRankOf(world, challenger), upper = arenaRankOf(world, defender);
+  auto result = fightBout(world, contestant(world, challenger), contestant(world, defender),
+                          {.isPublic = upper <= publicRanks, .prize = arenaSettings().winAward});
+  if (result.result == 1 && upper < lower) {
+    auto& ids = world.shared.get<Ladder>().ids;
+    std::swap(ids.at(std::size_t(upper - 1)), ids.at(std::size_t(lower - 1)));
+  }
+  return result;
+}
+
+}  // namespace server

@@ -1,0 +1,253 @@
+#include "server/chat/chat.h"
+
+#include "engine/utf8.h"
+#include "server/command.h"
+#include "server/deeds.h"
+#include "server/service/friends.h"
+#include "server/topics.h"
+
+namespace server {
+
+// The last lines of one channel.
+struct ChatHistory {
+  std::int64_t id = 0;
+  std::vector<ChatData> lines;
+};
+
+// A human's private conversations, by peer.
+struct PrivateChats {
+  std::map<RoleId, std::vector<ChatData>> withPeer;
+};
+
+struct ChatCounter {
+  std::int64_t lastLine = 0;
+};
+
+namespace {
+
+constexpr std::size_t longestShare = 2000;  // bytes
+constexpr std::size_t mostConversations = 30;
+
+std::vector<std::function<void(Player&, const ChatData&)>>& listeners() {
+  static std::vector<std::function<void(Player&, const ChatData&)>> all;
+  return all;
+}
+
+std::vector<std::function<void(const World&, const State&, ChatPlayerInfo&)>>& describers() {
+  static std::vector<std::function<void(const World&, const State&, ChatPlayerInfo&)>> all;
+  return all;
+}
+
+// Servers come first, then the two cross-server maps, then the corps.
+std::int64_t historyOf(Topic topic, std::int32_t mapId = 0) {
+  if (topic.kind == TopicKind::Corps) return 100 + topic.id;
+  return mapId > 0 ? 50 + mapId : topic.id;
+}
+
+Topic topicOf(const State& role, std::int32_t channel, std::int32_t mapId) {
+  if (channel == CorpsChannel) return {TopicKind::Corps, role.get<Role>().junTuanId};
+  return mapId > 0 ? Topic{} : Topic{TopicKind::Server, serverOf(role)};
+}
+
+void keep(std::vector<ChatData>& lines, const ChatData& line) {
+  lines.push_back(line);
+  if (lines.size() > keptChatMessages) lines.erase(lines.begin());
+}
+
+void stamp(World& world, ChatData& line) {
+  line.contentInfo.sendTime = std::int64_t(world.now);
+  line.contentInfo.transId = ++world.shared.get<ChatCounter>().lastLine;
+}
+
+// Across servers a name begins with its server's.
+std::string chatName(const State& role, std::int32_t mapId) {
+  const auto& name = role.get<Role>().jueSeMing;
+  return mapId > 0 ? "S" + std::to_string(serverOf(role)) + " " + name : name;
+}
+
+void deliver(World& world, RoleId to, const ChatData& line) {
+  if (line.contentInfo.voiceId != 0) return tell(world, to, ChatVoiceNotify{line}, Line::Chat);
+  tell(world, to, ChatNotify{line}, Line::Chat);
+}
+
+void publish(World& world, Topic topic, const ChatData& line, RoleId except = 0) {
+  keep(world.all<ChatHistory>().put(historyOf(topic, line.mapId)).lines, line);
+  const World::Letter letter{.roleId = 0, .topic = topic};
+  for (const auto& [id, presence] : world.online)
+    if (id != except && reaches(world, letter, id)) deliver(world, id, line);
+}
+
+void keepPrivately(World& world, RoleId owner, RoleId peer, const ChatData& line) {
+  if (!isHuman(owner)) return;
+  auto& all = Player(world, owner).get<PrivateChats>().withPeer;
+  keep(all[peer], line);
+  if (all.size() <= mostConversations) return;
+  all.erase(std::ranges::min_element(
+      all, {}, [](const auto& entry) { return entry.second.back().contentInfo.transId; }));
+}
+
+void sayPrivately(Player& p, ChatData& line, Echo echo) {
+  const State* peer = line.toId == p.id ? nullptr : findRole(p.world, line.toId);
+  if (!peer) refuse(Code::ChatPeerUnknown);
+  if (blocks(*peer, p.id)) refuse(Code::ChatPeerBlocks);
+  line.toName = peer->get<Role>().jueSeMing;
+  keepPrivately(p.world, p.id, line.toId, line);
+  keepPrivately(p.world, line.toId, p.id, line);
+  deliver(p.world, line.toId, line);
+  if (echo == Echo::ToSender) deliver(p.world, p.id, line);
+}
+
+// Splits lines into the texts and clips of a history message.
+template <class History>
+History withLines(History history, const std::vector<ChatData>& lines) {
+  for (const auto& line : lines)
+    (line.contentInfo.voiceId != 0 ? history.voiceMessageList : history.messageList)
+        .push_back(line);
+  return history;
+}
+
+void sendHistory(World& world, RoleId id) {
+  const State& role = look(world, id);
+  const std::pair<std::int32_t, std::int32_t> lists[] = {
+      {WorldChannel, 1}, {WorldChannel, 2}, {CorpsChannel, 0}, {WorldChannel, 0}};
+  for (const auto& [channel, mapId] : lists) {
+    const auto* kept =
+        world.all<ChatHistory>().find(historyOf(topicOf(role, channel, mapId), mapId));
+    if (kept)
+      tell(world, id, withLines(ChatOfflineNotify{channel, 0, mapId}, kept->lines), Line::Chat);
+  }
+  PrivateChatDataNotify conversations;
+  for (const auto& [peer, lines] : role.get<PrivateChats>().withPeer) {
+    const auto& name = look(world, peer).get<Role>().jueSeMing;
+    conversations.chatDataList.push_back(withLines(PrivateChatData{peer, name}, lines));
+  }
+  if (!conversations.chatDataList.empty()) tell(world, id, conversations, Line::Chat);
+}
+
+// Takes from a request only what a player may decide.
+ChatContentInfo checkedContent(const World& world, const ChatData& asked) {
+  const auto& [type, text] = std::tie(asked.contentInfo.type, asked.contentInfo.msg);
+  const bool isTyped = type == TypedContent || asked.isNormalChat != 0;
+  const bool isTooLong =
+      text.size() > longestShare || (isTyped && engine::countCharacters(text) > longestChatMessage);
+  if (text.empty() || isTooLong) refuse(Code::ChatUnfit);
+
+  ChatContentInfo content;
+  content.type = isTyped                  ? TypedContent
+                 : type == PayloadContent ? PayloadContent
+                                          : GeneratedContent;
+  content.msg = content.type == PayloadContent
+                    ? withoutMarkup(text)
+                    : playerMarkup(text, isTyped ? Written::Typed : Written::Shared);
+  std::ranges::replace_if(
+      content.msg, [](char c) { return c >= 0 && c < ' '; }, ' ');
+  const auto mentioned = mentionIn(asked.contentInfo.atName).id;
+  if (const State* role = findRole(world, mentioned))
+    content.atName = mentionPrefix(mentioned, chatName(*role, asked.mapId));
+  return content;
+}
+
+// A line that this role may have read.
+const ChatData* findLine(const Player& p, std::int32_t tab, std::int64_t transId) {
+  const auto search = [&](const std::vector<ChatData>& lines) {
+    const auto found = std::ranges::find(lines, transId,
+                                         [](const auto& line) { return line.contentInfo.transId; });
+    return found == lines.end() ? nullptr : &*found;
+  };
+  if (tab == PrivateTab) {
+    for (const auto& [peer, lines] : p.read<PrivateChats>().withPeer)
+      if (const auto* line = search(lines)) return line;
+    return nullptr;
+  }
+  const auto mapId = isKuaFuTab(tab) ? tab - KuaFu1Tab + 1 : 0;
+  const auto* kept =
+      p.world.all<ChatHistory>().find(historyOf(topicOf(p.state(), tab, mapId), mapId));
+  return kept ? search(kept->lines) : nullptr;
+}
+
+const Feature chat([] {
+  answer<ChatServerInfoReq>([](Player& p, auto&) { return ChatServerInfoRsp{p.world.port}; });
+  answer<ChatRegisterReq>([](World& world, Guest& guest, auto& m) {
+    const RoleId id = m.playerInfo.playerId;
+    if (guest.roleId != 0 && (guest.roleId != id || guest.line != Line::Chat))
+      refuse(Code::Impossible);  // a connection speaks for one role
+    joinLine(world, guest, id, Line::Chat);
+    if (m.isFirst == 1) sendHistory(world, id);
+  });
+
+  answer<ChatReq>([](Player& p, auto& m) {
+    const ChatData& asked = m.chatData;
+    const auto content = checkedContent(p.world, asked);
+    say(p,
+        {.channel = asked.channel,
+         .mapId = asked.mapId,
+         .toId = asked.toId,
+         .isNormalChat = content.type == TypedContent,
+         .contentInfo = content},
+        asked.channel == PrivateChannel ? Echo::None : Echo::ToSender);
+    did(p, Deed::Chatted, 1, asked.channel);
+  });
+
+  answer<DelPrivateChatItemReq>(
+      [](Player& p, auto& m) { p.get<PrivateChats>().withPeer.erase(m.chatObjId); });
+
+  // There is no translator here, and the answer says so.
+  answer<ChatTransOrgReq>([](Player& p, auto& m) {
+    const auto* line = findLine(p, m.type, m.transId);
+    if (!line) refuse(Code::ChatLineGone);
+    return ChatTransOrgRsp{m.transId, line->contentInfo.atName + line->contentInfo.msg,
+                           ChatTransOrgRsp::noTranslator};
+  });
+
+  command("notice", [](Player& p, const Words& words) {
+    std::string text;
+    for (std::size_t at = 0; at < words.size(); ++at) text += (at > 0 ? " " : "") + words.text(at);
+    announce(p.world, topicOf(p.state(), WorldChannel, 0), 99, {"", text});
+  });
+});
+
+}  // namespace
+
+void announce(World& world, Topic topic, std::int32_t noticeId, std::vector<SpanValue> values) {
+  values.insert(values.begin(), noticeId);
+  sayAsSystem(world, topic, markupSpan('g', values));
+}
+
+void sayAsSystem(World& world, Topic topic, std::string markup) {
+  ChatData line{.channel = topic.kind == TopicKind::Corps ? CorpsChannel : WorldChannel,
+                .noticeType = 1,
+                .contentInfo = {.msg = std::move(markup)}};
+  stamp(world, line);
+  publish(world, topic, line);
+}
+
+void say(Player& p, ChatData line, Echo echo) {
+  const auto highestMap = line.channel == WorldChannel ? 2 : 0;
+  if (line.channel < PrivateChannel || line.channel > CorpsChannel || line.mapId < 0 ||
+      line.mapId > highestMap)
+    refuse(Code::Impossible);
+  if (line.channel == CorpsChannel && p.role.junTuanId == 0) refuse(Code::ChatNeedsCorps);
+
+  line.senderInfo = chatPlayerInfo(p.id, p.role);
+  line.senderInfo.name = chatName(p.state(), line.mapId);
+  for (const auto& describe : describers()) describe(p.world, p.state(), line.senderInfo);
+  stamp(p.world, line);
+  if (line.channel == PrivateChannel) {
+    sayPrivately(p, line, echo);
+  } else {
+    line.toId = 0;
+    publish(p.world, topicOf(p.state(), line.channel, line.mapId), line,
+            echo == Echo::None ? p.id : 0);
+  }
+  for (const auto& listener : listeners()) listener(p, line);
+}
+
+void onChat(std::function<void(Player&, const ChatData&)> handler) {
+  listeners().push_back(std::move(handler));
+}
+
+void describesSpeaker(std::function<void(const World&, const State&, ChatPlayerInfo&)> add) {
+  describers().push_back(std::move(add));
+}
+
+}  // namespace server

@@ -1,0 +1,207 @@
+#include "kite/message/activity/limit_time_gift.h"
+#include "kite/message/activity/services.h"
+#include "kite/message/service/cheat.h"
+#include "kite/rule/activity/recharge/packs.h"
+#include "server/activity/recharge/catch_up.h"
+#include "server/activity/returning.h"
+#include "server/activity/run.h"
+#include "server/phone.h"
+
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr std::int32_t starterSeries = 7101, envelopes = envelopeActivities[0];
+
+struct RechargeServer : testing::Test {
+  LocalServer server{timeOn(20822, 10 * secondsOfHour)};
+  Phone anna{server, "anna"};
+
+  std::int32_t say(const std::string& line) { return anna.ask(CheatReq{line}).refusal(); }
+  void cheat(const std::string& line) { EXPECT_EQ(say(line), 0) << line; }
+  void start(std::int32_t id) { cheat("stage " + std::to_string(id)); }
+  void passMidnight() { server.pass(timeOn(dayOf(server.world().now) + 1) - server.world().now); }
+  const Role& role() { return look(server.world(), anna.id).get<Role>(); }
+  std::int32_t claim(std::int32_t id, std::int32_t index, std::int32_t subIndex = 0) {
+    return anna.ask(ActRewardDrawReq{id, index, subIndex}).refusal();
+  }
+  ActivityState stateOf(std::int32_t id) {
+    anna.heard();
+    return {{.id = id}, anna.ask(ActInfoReq{id}).get<ActInfoRsp>(), true};
+  }
+};
+
+TEST_F(RechargeServer, ChargesNothingForAPackThatIsNotOnOffer) {
+  anna.ask(ActGiftListReq{});
+  for (auto id : {YYHD_FREE_RECHARGE, YYHD_CONVERSION_PACKS}) start(id);
+  cheat("chongZhi 6 0 3_12202_1");
+  const auto paid = role().chongZhi, gold = role().jinBi;
+  const std::pair<const char*, const char*> cases[] = {
+      {"6 0 3_12202_1", "bought already"},
+      {"6 0 3_12202_2", "another price"},
+      {"6 0 3_12202_9", "no such option"},
+      {"98 0 3_12211_400104", "it costs gold"},
+      {"6 0 3_12131_1", "only for returning players"},
+      {"30 0 2_7101_1", "another price"},
+      {"98 0 2_7101_3", "a later pack of the series"},
+      {"6 0 2_7102_1", "a series that is not offered"},
+      {"6 0 2_12078_1", "an activity that does not run"},
+      {"6 0 2_12202_1", "no gift activity"}};
+  for (const auto& [words, why] : cases) EXPECT_NE(say("chongZhi " + std::string(words)), 0) << why;
+  EXPECT_NE(anna.ask(ActGetGiftReq{0, starterSeries, 1}).refusal(), 0) << "it costs money";
+  EXPECT_EQ(role().chongZhi, paid);
+  EXPECT_EQ(role().jinBi, gold);
+}
+
+TEST_F(RechargeServer, SellsASeriesInItsOrderAndOffersItAgainAfterAPause) {
+  const auto offered = [&] {
+    return anna.ask(ActGiftListReq{}).get<ActGiftListRsp>().giftInfoList;
+  };
+  ASSERT_EQ(offered().size(), 1);
+  EXPECT_EQ(anna.ask(CheatReq{"chongZhi 6 0 2_7101_1"}).get<ActGiftListUpdate>().giftInfo.danCi, 2);
+  EXPECT_NE(say("chongZhi 6 0 2_7101_1"), 0);
+
+  const auto gold = role().jinBi;
+  for (const std::vector<std::int32_t>& wrong : {std::vector<std::int32_t>{}, {0}, {5}, {1, 2}})
+    EXPECT_EQ(anna.ask(ActGetGiftReq{0, starterSeries, 2, wrong}).refusal(), Code::Impossible);
+  EXPECT_EQ(anna.ask(ActGetGiftReq{0, starterSeries, 2, {4}}).refusal(), 0);
+  EXPECT_EQ(anna.ask(ActGetGiftReq{0, starterSeries, 2, {4}}).refusal(), Code::ActivitySoldOut);
+  EXPECT_EQ(role().jinBi, gold - 680);
+
+  server.pass(3 * secondsOfDay);
+  EXPECT_EQ(anna.heard().get<ActGiftListUpdate>().type, ActGiftListUpdate::Remove);
+  EXPECT_TRUE(offered().empty());
+  server.pass(4 * secondsOfDay);
+  EXPECT_EQ(offered().at(0).danCi, 1);
+}
+
+TEST_F(RechargeServer, CountsAStreakByTheServersMidnightAndSellsOnlyMissedDays) {
+  constexpr auto streak = YYHD_CONTINUOUS_CHARGE;
+  start(streak);
+  cheat("deed Recharged 100");
+  passMidnight();
+  cheat("deed Recharged 150");
+  for (int day : {0, 2, 3, 8}) EXPECT_EQ(claim(streak, day), Code::ActivityLocked) << day;
+  const auto gold = role().jinBi;
+  EXPECT_EQ(claim(streak, 1), 0);
+  EXPECT_EQ(claim(streak, 1), Code::ActivityLocked);
+  EXPECT_EQ(role().jinBi, gold - 500);
+
+  for (int day = 3; day <= 6; ++day) passMidnight(), cheat("deed Recharged 150");
+  passMidnight();
+  passMidnight();
+  EXPECT_EQ(claim(streak, streakPrizeKey), Code::ActivityGoalUnmet);
+  EXPECT_EQ(claim(streak, 7), 0) << "the last day can be made up on the day after";
+  EXPECT_EQ(claim(streak, streakPrizeKey), 0);
+}
+
+TEST_F(RechargeServer, DailyRewardsEndAtMidnightButTheirDaysStillCount) {
+  constexpr auto grid = rechargeGridActivities[0];
+  for (std::int32_t id : {+YYHD_FIVE_DAYS, +YYHD_DAILY_RECHARGE, +YYHD_VIP_ZDY_ID, grid}) start(id);
+  cheat("chongZhi 30 0 1");
+  EXPECT_EQ(claim(YYHD_VIP_ZDY_ID, 1), 0);
+  passMidnight();
+  EXPECT_EQ(stateOf(YYHD_FIVE_DAYS).status(1), ActExpired);
+  for (auto id : {YYHD_FIVE_DAYS, YYHD_DAILY_RECHARGE, YYHD_VIP_ZDY_ID})
+    EXPECT_EQ(claim(id, 1), Code::ActivityGoalUnmet) << id;
+
+  cheat("chongZhi 6 0 1");
+  EXPECT_EQ(claim(YYHD_VIP_ZDY_ID, 1), 0);
+  EXPECT_EQ(stateOf(YYHD_FIVE_DAYS).value(fiveDaysPrizeKey), 1);
+  EXPECT_EQ(claim(YYHD_DAILY_RECHARGE, 11), 0) << "two days of 6 credits";
+  EXPECT_EQ(claim(YYHD_DAILY_RECHARGE, 21), Code::ActivityGoalUnmet) << "only one of 30";
+  for (const auto& [tier, days] : {std::pair{1, 2}, {2, 1}, {3, 0}})
+    EXPECT_EQ(stateOf(grid).value(gridCounterBase + tier), days) << tier;
+}
+
+TEST_F(RechargeServer, SellsLevelsInTheirOrderAndOnlyThoseOfTodaysOfficer) {
+  for (auto id : {YYHD_LEVEL_PACKS, YYHD_OFFICER_PACKS}) start(id);
+  EXPECT_EQ(claim(YYHD_LEVEL_PACKS, 2, 2), Code::ActivityLocked);
+  EXPECT_EQ(claim(YYHD_LEVEL_PACKS, 2, 1), 0);
+  EXPECT_EQ(claim(YYHD_LEVEL_PACKS, 2, 1), Code::ActivitySoldOut);
+  EXPECT_EQ(claim(YYHD_LEVEL_PACKS, 1, 2), Code::ActivityLocked);
+  EXPECT_EQ(claim(YYHD_LEVEL_PACKS, 2, 2), 0);
+
+  EXPECT_EQ(claim(YYHD_OFFICER_PACKS, 1), 0);
+  passMidnight();
+  EXPECT_EQ(claim(YYHD_OFFICER_PACKS, 2), Code::ActivityLocked);
+  const auto gold = role().jinBi;
+  EXPECT_EQ(claim(YYHD_OFFICER_PACKS, 1), 0);
+  EXPECT_EQ(role().jinBi, gold - 88);
+}
+
+TEST_F(RechargeServer, PaysEachRebateOnce) {
+  for (auto id : {YYHD_FREE_RECHARGE, YYHD_RECHARGE_REBATE}) start(id);
+  cheat("chongZhi 30 0 3_12202_2");
+  const auto gold = role().jinBi;
+  EXPECT_EQ(claim(YYHD_RECHARGE_REBATE, 1), 0);
+  EXPECT_EQ(claim(YYHD_RECHARGE_REBATE, 1), Code::ActivityClaimed);
+  EXPECT_EQ(claim(12001, 1), 0);
+  EXPECT_EQ(claim(12001, 1), Code::ActivityOver);
+  EXPECT_EQ(role().jinBi, gold + 64 + 320);
+
+  server.pass(7 * secondsOfDay - 1);
+  EXPECT_EQ(claim(YYHD_FREE_RECHARGE, 2), Code::ActivityGoalUnmet);
+  EXPECT_EQ(say("chongZhi 6 0 3_12202_1"), Code::ActivityPlayOver);
+  server.pass(1);
+  EXPECT_EQ(claim(YYHD_FREE_RECHARGE, 1), Code::ActivityGoalUnmet) << "it was never bought";
+  EXPECT_EQ(claim(YYHD_FREE_RECHARGE, 2), 0);
+  EXPECT_EQ(claim(YYHD_FREE_RECHARGE, 2), Code::ActivityClaimed);
+  EXPECT_EQ(role().jinBi, gold + 64 + 320 + 300);
+}
+
+TEST_F(RechargeServer, AnEnvelopeReachesOthersOnceAndWaitsForItsHours) {
+  Phone boris{server, "boris"};
+  const auto open = [&] { return boris.ask(ActRewardDrawReq{envelopes, envelopeKey}).refusal(); };
+  start(envelopes);
+  cheat("chongZhi 30 0 1");
+  EXPECT_EQ(open(), Code::ActivityGoalUnmet);
+  cheat("chongZhi 98 0 1");
+  EXPECT_EQ(open(), 0);
+  EXPECT_EQ(open(), Code::ActivityClaimed);
+  server.pass(12 * secondsOfHour);
+  cheat("chongZhi 98 0 1");
+  EXPECT_EQ(open(), Code::ActivityGoalUnmet);
+  server.pass(12 * secondsOfHour);
+  EXPECT_EQ(open(), 0);
+}
+
+TEST_F(RechargeServer, SharedGiftsGoToTheCorpsAndExpire) {
+  Phone boris{server, "boris"}, outsider{server, "clara"};
+  const auto waiting = [](Phone& phone) {
+    return phone.ask(ActBlessRewardInfoReq{}).get<ActBlessRewardInfoRsp>().rewardList.size();
+  };
+  for (auto id : {anna.id, boris.id}) server.change(id, [](Player& p) { p.role.junTuanId = 7; });
+  start(YYHD_SHARE_GIFT_ID);
+  for (int purchase = 0; purchase < 2; ++purchase) cheat("chongZhi 6 0 1");
+  EXPECT_EQ(waiting(anna) + waiting(outsider), 0);
+  boris.ask(ActBlessRewardDrawReq{{1, 1, 99}});
+  EXPECT_EQ(waiting(boris), 1);
+  server.pass(secondsOfDay);
+  EXPECT_EQ(waiting(boris), 0);
+}
+
+TEST_F(RechargeServer, TheExperienceBonusGoesByTheGapToTheWorldLevel) {
+  const ActivityState state{.icon = {.id = YYHD_ACT_12198_ID}};
+  for (const auto& [gap, rate] :
+       {std::pair{-21, 8000}, {-1, 5000}, {1, 3000}, {21, 1000}, {201, 10000}})
+    EXPECT_EQ(getExpBonusValue(state, gap), rate) << gap;
+  server.change(anna.id, [](Player& p) { EXPECT_EQ(catchUpBonus(p), 0); });
+  start(YYHD_ACT_12198_ID);
+  server.change(anna.id, [](Player& p) { EXPECT_EQ(catchUpBonus(p), 5000); });
+}
+
+TEST(Returning, TakesAWeekAwayAndLastsAWeek) {
+  LocalServer server;
+  for (const auto& [daysLater, returns] :
+       {std::pair{0, false}, {7, false}, {8, true}, {6, true}, {1, false}}) {
+    server.restart(daysLater * secondsOfDay);
+    Phone anna{server, "anna"};
+    const bool expected = returns;
+    server.change(anna.id, [&](Player& p) { EXPECT_EQ(isReturning(p), expected); });
+  }
+}
+
+}  // namespace
+}  // namespace server

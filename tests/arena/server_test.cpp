@@ -1,0 +1,187 @@
+#include "kite/message/arena/fair_play.h"
+#include "kite/message/campaign/fight.h"
+#include "kite/rule/arena/board.h"
+#include "server/arena/board_race.h"
+#include "server/arena/ladder.h"
+#include "server/armory/armory.h"
+#include "server/phone.h"
+
+namespace server {
+namespace {
+
+constexpr std::int32_t titan = 11010003;
+
+struct Rivals : testing::Test {
+  LocalServer server;
+  Phone anna{server, "anna"}, boris{server, "boris"};
+
+  Rivals() {
+    for (Phone* phone : {&anna, &boris}) {
+      server.change(phone->id, [](Player& p) {
+        p.role.jueSeMing = "Player" + std::to_string(p.id % 10);
+        p.role.dengJi = 20;
+        p.role.jinBi = 1000;
+        p.role.junTuanId = 7;
+        p.get<Armory>().stock = {{titan, 40}};
+      });
+    }
+  }
+  void cheat(Phone& phone, const std::string& line) {
+    server.change(phone.id, [&](Player& p) { runCommand(p, line); });
+    phone.heard();
+  }
+  std::int64_t gold(const Phone& phone) { return look(server.world(), phone.id).get<Role>().jinBi; }
+  std::int32_t rank(const Phone& phone) { return arenaRankOf(server.world(), phone.id); }
+  static WeaponFormation titans(std::int64_t amount) { return {.unitList = {{1, titan, amount}}}; }
+};
+
+TEST_F(Rivals, AChallengeMeetsTheStoredDefenseAndSwapsRanks) {
+  anna.ask(ArenaInfoReq{});
+  anna.ask(ArenaFormationSettingReq{titans(1)});
+  boris.ask(ArenaInfoReq{});
+  const auto upper = rank(anna);
+  const auto fight = boris.ask(ArenaChallengeReq{upper}).get<FightResV2>();
+  EXPECT_EQ(fight.record.defender.unitList.at(0).amount, 1);
+  EXPECT_EQ(std::pair(rank(boris), rank(anna)), std::pair(upper, upper + 1));
+  EXPECT_EQ(look(server.world(), anna.id).get<Armory>().stock.at(titan), 40);
+
+  // Each has a copy of the report to read, share and delete.
+  const auto id = anna.heard().get<ArenaReportRsp>().privateReportBriefList.at(0).id;
+  EXPECT_EQ(
+      anna.ask(ArenaReadReportReq{id}).get<ArenaReadReportRsp>().reportDetail.at(0).reportType, 1);
+  anna.ask(ArenaDelReportReq{id});
+  EXPECT_EQ(anna.ask(ArenaReadReportReq{id}).refusal(), Code::ReportGone);
+  EXPECT_TRUE(
+      anna.ask(ArenaShareReportReq{boris.id, id}).get<ArenaShareReportRsp>().info.itemList.empty());
+}
+
+TEST_F(Rivals, ARefusedChallengeCostsNothing) {
+  const auto refusalOf = [&](std::int32_t target) {
+    const auto before = gold(anna);
+    const auto refusal = anna.ask(ArenaChallengeReq{target}).refusal();
+    EXPECT_EQ(gold(anna), before);
+    return refusal;
+  };
+  anna.ask(ArenaFormationSettingReq{titans(1)});
+  anna.ask(ArenaInfoReq{});
+  boris.ask(ArenaInfoReq{});
+  const auto robot = rank(anna) - 1;
+  boris.ask(ArenaChallengeReq{robot});
+  ASSERT_EQ(rank(boris), robot);
+  EXPECT_EQ(refusalOf(robot), Code::OpponentMoved);
+  EXPECT_EQ(refusalOf(rank(anna)), Code::OpponentMoved);
+
+  for (int left = 4; left >= 0; --left) {
+    EXPECT_EQ(anna.ask(ArenaChallengeReq{1}).get<ArenaInfoRsp>().times, left);
+    EXPECT_EQ(refusalOf(1), left > 0 ? Code::TroopIsResting : Code::NoChallengesLeft);
+    server.pass(300);
+  }
+  anna.ask(ArenaCleanCdTimeReq{});
+  for (const auto refusal : {0, 0, Code::NoMoreChallengesSold})
+    EXPECT_EQ(anna.ask(ArenaBuyTimesReq{}).refusal(), refusal);
+  EXPECT_EQ(gold(anna), 1000 - 10 - 20);
+}
+
+TEST_F(Rivals, AStoredTroopKeepsLostUnitsButGainsNone) {
+  anna.ask(ArenaFormationSettingReq{titans(10)});
+  server.change(anna.id, [](Player& p) { p.get<Armory>().stock = {}; });
+  EXPECT_EQ(anna.ask(ArenaFormationSettingReq{titans(10)}).refusal(), 0);
+  EXPECT_EQ(anna.ask(ArenaFormationSettingReq{titans(11)}).refusal(), Code::TooFewUnits);
+}
+
+TEST(ArenaLadder, ListsTheTopTheOwnRankAndTheOneAbove) {
+  for (std::int32_t own = 1; own <= 140; ++own) {
+    const auto ranks = ranksInReach(own, 140);
+    EXPECT_EQ(ranks.size(), 7) << own;
+    for (const auto wanted : {1, std::max(own - 1, 1), own})
+      EXPECT_EQ(std::ranges::count(ranks, wanted), 1) << own;
+  }
+}
+
+TEST_F(Rivals, AMoveRunsThroughDuelsItemsAndTraps) {
+  const struct {
+    const char *scene, *dice;
+    std::vector<std::int32_t> legs;
+    std::int32_t own, other;
+  } cases[] = {
+      {"10 12", "2 6 1", {12}, 12, 10},
+      {"10 12", "2 3 3", {12}, 12, 12},
+      {"10 12", "2 1 6", {12}, 11, 12},
+      {"7 12", "2 6 1", {9, 12}, 12, 10},
+      {"10 0 12 2", "2", {12, 9, 12}, 12, 0},  // the mine is gone when the open road leads back to
+                                               // it
+      {"15 0", "2", {17, 24}, 24, 0},
+      {"60 62", "6", {62}, 62, 62},
+  };
+  anna.ask(BfSceneNotify{1});
+  for (const auto& [scene, dice, legs, own, other] : cases) {
+    cheat(anna, std::string("boardScene ") + scene);
+    cheat(anna, std::string("dice ") + dice);
+    std::vector<std::int32_t> walked;
+    const auto move = anna.ask(BfDiceReq{}).get<BfDiceNotify>();
+    for (const auto& leg : move.roundList) walked.push_back(leg.diceNum);
+    EXPECT_EQ(walked, legs) << scene;
+    const auto& race = server.world().all<BoardRace>().at(7);
+    EXPECT_EQ(std::pair(race.find(anna.id)->grid, race.find(boris.id)->grid), std::pair(own, other))
+        << scene;
+  }
+}
+
+TEST_F(Rivals, TheFinishPaysOnceADayEvenIfNobodyClaimsOrWatches) {
+  const auto prize = finishRewards(1, 1).front().count;
+  cheat(anna, "boardScene 61 0");
+  anna.ask(BfDiceReq{});
+  server.change(anna.id, [](Player& p) { p.role.junTuanId = 8; });
+  EXPECT_EQ(anna.ask(BfDiceReq{}).refusal(), Code::AlreadyAtFinish);
+  EXPECT_EQ(anna.ask(BfDiceReq{BuyActionPower}).refusal(), Code::AlreadyAtFinish);
+  server.pass(86400);
+  EXPECT_EQ(gold(anna), 1000 + prize);
+  EXPECT_EQ(anna.ask(BfRewardReq{}).refusal(), Code::NoBoardReward);
+}
+
+TEST_F(Rivals, ActionPowerIsSoldOnlyWhenItHasRunOutAndRecovers) {
+  const auto useUp = [&] {
+    while (anna.ask(BfDiceReq{}).refusal() == 0)
+      cheat(anna, "boardScene 0 0"), cheat(anna, "dice 1");
+  };
+  cheat(anna, "dice 1");
+  useUp();
+  server.pass(boardSettings().recovery);
+  EXPECT_EQ(anna.ask(BfDiceReq{BuyActionPower}).get<BfDiceRsp>().power, 1);
+  EXPECT_EQ(gold(anna), 1000);
+  useUp();
+  EXPECT_EQ(anna.ask(BfDiceReq{BuyActionPower}).get<BfDiceRsp>().power,
+            boardSettings().powerBought);
+  EXPECT_EQ(gold(anna), 990);
+}
+
+TEST_F(Rivals, FairPlayLendsOfficersAndCarriersButNoUnits) {
+  cheat(anna, "stage fairPlay 1");
+  const auto season = anna.ask(FairPlayInfoReq{}).get<FairPlayInfoRsp>().season;
+  const std::int64_t lent = 120, notLent = 101;
+  const std::pair<FairPlayArmySetReq, std::int32_t> cases[] = {
+      {{{{1, titan, 41}}, {{1, lent}}}, Code::TooFewUnits},
+      {{{{1, titan, 5}}, {{1, notLent}}}, Code::Impossible},
+      {{{{1, titan, 5}}, {}, 9}, Code::Impossible},
+      {{}, Code::NoTroop},
+      {{{{1, titan, 40}}, {{1, lent}}, 2}, 0},
+  };
+  for (const auto& [troop, refusal] : cases)
+    EXPECT_EQ(anna.ask(troop).refusal(), refusal) << season;
+  EXPECT_EQ(anna.ask(FairPlayFightReq{}).refusal(), Code::NoOpponentMatched);
+  EXPECT_EQ(anna.ask(FairPlayMatchReq{}).refusal(), Code::NoOpponentFound);
+
+  boris.ask(FairPlayArmySetReq{.unitList = {{1, titan, 2}}, .armyType = FairDefense});
+  anna.ask(FairPlayMatchReq{});
+  const auto id = anna.ask(FairPlayFightReq{}).get<FairPlayReportRsp>().reportList.at(0).id;
+  const auto report =
+      anna.ask(ArenaReadReportReq{id, FairPlayReport}).get<ArenaReadReportRsp>().reportDetail.at(0);
+  EXPECT_EQ(report.atkGeneral.at(0).qual, 6);
+  EXPECT_GT(report.atkShipLv, 1);
+  EXPECT_EQ(report.defList.at(0).amount, 2);
+  anna.ask(FairPlayMatchReq{});
+  EXPECT_EQ(anna.ask(FairPlayFightReq{}).refusal(), Code::TroopIsResting);
+}
+
+}  // namespace
+}  // namespace server
