@@ -4,6 +4,7 @@
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/role.h"
 #include "server/bag/bag.h"
+#include "server/chat/chat.h"
 #include "server/city/cities.h"
 #include "server/rows.h"
 
@@ -117,6 +118,7 @@ CityEpPubListRsp listPubs(const World& world) {
 }
 
 const Feature pubs([] {
+  describesSpeaker([](const World&, const State& role, ChatPlayerInfo& sender) { sender.pubCityId = role.get<PubVisit>().cityId; });
   answer<CityEpPubListReq>([](Player& p, auto&) { return listPubs(p.world); });
   answer<CityEpPubInfoReq>([](Player& p, auto& m) {
     CityEpPubInfoRsp info{.id = m.id, .exp = partOfToday<PubDay>(p).experience, .speed = speedOf(p)};

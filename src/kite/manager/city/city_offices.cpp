@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "kite/event/bag/red_packet.h"
+#include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/city/city_war_manager.h"
 
@@ -15,7 +17,11 @@ void CityOffices::registerAll() {
   on<CitySetOffcieRsp>(changed, tip("commander_result_success_text"));
   on<CityOfficeNotify>(changed);
   on<CityNationMailNumRsp>(set(_session->noticesLeft, &CityNationMailNumRsp::num));
-  on<CityNationMailRsp>(set(_session->noticesLeft, &CityNationMailRsp::num));
+  on<CityNationMailRsp>(set(_session->noticesLeft, &CityNationMailRsp::num),
+      ifOk(&CityNationMailRsp::result, tip("mail_1038"), [] {
+        for (const auto* name : {"SmallHornMod", "TeamCityMod", "TeamMod"}) the<ModuleManager>().close(name);
+      }));
+  on<EventName::SEND_OFFICE_NOTICE>([this](auto& notice) { reqCityNationMailReq(notice.context, notice.officeId); });
 }
 
 void CityOffices::change(std::int32_t type, const CityOfficeRecord& office) {

@@ -5,6 +5,7 @@
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/unit_properties.h"
+#include "kite/manager/chat/chat_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
 #include "kite/manager/war/event_state.h"
@@ -20,6 +21,7 @@ const Record* recordOf(const std::map<std::int32_t, Record>& records, std::int32
 }
 
 const ManagerRow<CityWarManager> cityWarManagerRow;
+const KuaFuChatRow chatRow{CrossServerMap, [] { return cityWar().checkIsInCityWar(CrossServerMap); }};
 
 }  // namespace
 
@@ -68,7 +70,7 @@ void CityWarManager::registerTax() {
         if (_session->states.contains(answer.id)) _session->states[answer.id].frCur = answer.frCur;
         setRepairCityNum(answer.remainNum);
       },
-      tip("commander_10088"));
+      tip("city_repaired"));
   on<PlayerLoginRes>([this](auto& record) { setRepairCityNum(record.cityRec); });
   on<TimeTriggerNotify>([this](auto& moment) {
     if (moment.hours == 0) setRepairCityNum(cityRepairsPerDay);

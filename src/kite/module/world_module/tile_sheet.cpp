@@ -55,15 +55,7 @@ class WildInfoModule final : public TileSheet {
     return tell ? tell(object()) : Nodes{};
   }
   Nodes buttons() override {
-    const auto shown = object();
-    if (shown.sceneId != WORLD_SCENE) return {};
-    const Share share{
-        .send = [span = tileSpan({shown.pos, shown.name, shown.lv})](ShareTo channel) {
-          return answerTo(EventName::SHARE{.channel = int(channel), .message = span}).sent;
-        }};
-    const auto choose = [this, share] { showShareChooser(*this, share); };
-    return {bookmarkButton(shown),
-            canShare(share) ? wideButton("world_share", choose, look::ButtonKind::Blue) : nullptr};
+    return links();
   }
 };
 const ModuleRow<WildInfoModule, WildInfoMod> wildInfo{{.onLayer = ALERT_LAYER}};
@@ -82,6 +74,18 @@ class CorpsMineNameModule final : public NameBox {
 const ModuleRow<CorpsMineNameModule, CorpsMineNameMod> mineName{{.onLayer = ALERT_LAYER}};
 
 }  // namespace
+
+Nodes TileSheet::links() {
+    const auto shown = object();
+    if (shown.sceneId != WORLD_SCENE) return {};
+    const Share share{
+        .send = [span = tileSpan({shown.pos, shown.name, shown.lv})](ShareTo channel) {
+          return answerTo(EventName::SHARE{.channel = int(channel), .message = span}).sent;
+        }};
+    const auto choose = [this, share] { showShareChooser(*this, share); };
+    return {bookmarkButton(shown),
+            canShare(share) ? wideButton("world_share", choose, look::ButtonKind::Blue) : nullptr};
+}
 
 std::string TileSheet::title() const { return getLang("world_tile_title"); }
 

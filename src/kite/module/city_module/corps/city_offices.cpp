@@ -1,3 +1,4 @@
+#include "kite/event/bag/red_packet.h"
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/parts/rows.h"
@@ -68,11 +69,7 @@ NodeRef ownOfficeBar() {
 
 void writeNationMail(std::int32_t officeId) {
   if (offices().getNoticeNum() <= 0) return cityTip("cityBattle_1063");
-  askForText({.title = "cityBattle_1017",
-              .hint = "city_mail_hint",
-              .button = "common_sure",
-              .longest = longestNationMail,
-              .send = [=](auto& text) { offices().reqCityNationMailReq(text, officeId); }});
+  open(SmallHornMod{0, officeId, offices().getNoticeNum()});
   closeModule<CityOfficeMod>();
 }
 

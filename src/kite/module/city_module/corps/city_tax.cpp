@@ -140,7 +140,7 @@ NodeRef repairSheet(const CityFanRongRepairAlert& mod) {
   const auto* state = ownState(mod.cityId);
   if (!state) return nullptr;
   Nodes parts{prosperityBar(state->frCur, state->frMax),
-              look::sectionHead(getLang("commander_10083"))};
+              look::sectionHead(getLang("city_repairs"))};
   for (const auto& option : config<CsFanRongduCfg>()) parts.push_back(repairRow(option, *state));
   parts.push_back(note(getLang("cityBattle_1097", cityWar().getRepairCityNum(), cityRepairsPerDay)));
   return sheet(std::move(parts));

@@ -1,5 +1,6 @@
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/screen/popup.h"
+#include "kite/manager/chat/chat_links.h"
 #include "kite/manager/corps/team_manager.h"
 #include "kite/message/main/main.h"
 #include "kite/module/city_module/corps/city_pages.h"
@@ -100,6 +101,11 @@ class TeamCityModule final : public TabUIModule {
   std::array<std::int32_t, 4> _firstGrades{1, 1, 1, 1};  // by style
 };
 const ModuleRow<TeamCityModule, TeamCityMod> teamCities{{.number = GameDef::MOD_CITYWAR}};
+const ChatLinkRow link{'l', GameDef::MOD_CITYWAR, [](const ChatLink& fields) {
+  const auto text = fields.text(2);  // "module|index|subIndex"
+  const auto subIndex = std::ranges::count(text, '|') == 2 ? text.substr(text.rfind('|') + 1) : "";
+  open(TeamCityMod{linkIndex(fields), subIndex == "3" ? 3 : subIndex == "2" ? 2 : 1});
+}};
 const CorpsEntry<TeamCityMod> entry{{"cityBattle_1023", "ocean city capitol", 75, waitingTax}};
 
 class KuaFuCityModule final : public TabUIModule {

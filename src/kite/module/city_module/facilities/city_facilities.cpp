@@ -72,7 +72,7 @@ class CityExpandBuildModule final : public DialogModule {
     _room->add(sheet(
         {row({.gap = 8}, {grow(holder), helpButton("CityExpandBuildModule:onClickTips",
                                                    cityEpCommon().cityepmaintips)}),
-         stack({make<Sprite>(look::stageGround(look::recipeOf("ocean peaks capitol", 1), {560, 230})),
+         stack({make<Sprite>(look::festive::stageGround(look::festive::recipeOf("ocean peaks capitol", 1), {560, 230})),
                 shown.picture({400, 220})}),
          inColumns(std::move(cells), 3)}));
   }

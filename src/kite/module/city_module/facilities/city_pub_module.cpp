@@ -6,6 +6,7 @@
 #include "kite/manager/city/city_expand_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/base_window.h"
+#include "kite/module/chat_module/chat_entries.h"
 #include "kite/module/city_module/city_view.h"
 #include "kite/module/data_window.h"
 #include "kite/module/dialog_module.h"
@@ -53,6 +54,14 @@ const auto chooser =
                                    .content = pubChoices,
                                    .refreshOn = messages<CityEpPubListRsp>(),
                                    .opened = [](auto&) { cityExpand().reqCityEpPubListReq(); }});
+
+void openChooser(const ChatTarget&) {
+  if (cityWar().checkIsInCityWar()) return cityTip("cityExpand_25");
+  if (const auto days = CityExpandManager::checkPubOpenDay(); days > 0)
+    return the<TipsWordManager>().showKey("city_pub_opens", days);
+  open(CityPubSelectMod{});
+}
+const ChatButtonEntry chatButton{{.name = "cityExpand_12", .icon = "beer-stein", .pressed = openChooser}};
 
 void takeSeat(std::int32_t cityId, std::int32_t seat) {
   const auto& rules = cityEpCommon();
@@ -110,7 +119,7 @@ class CityPubModule final : public BaseWindow {
                                      cityEpCommon().jiuguantime)
                            : getLang("city_pub_sitting", earned.speed);
     _room->removeChildren();
-    _room->add(look::banner(look::recipeOf("ember rays beer-stein", cityId()), {640, 190},
+    _room->add(look::festive::banner(look::festive::recipeOf("ember rays beer-stein", cityId()), {640, 190},
                             {pubName(cityId()), getLang("cityExpand_18")}));
     _room->add(section(
         {row({.gap = 8}, {grow(richText(state + "\n" + getLang("city_pub_earned", earned.exp))),

@@ -1,9 +1,7 @@
 #include "kite/module/city_module/map/city_actions.h"
 
-#include "kite/event/chat/share.h"
 #include "kite/event/troop/army.h"
 #include "kite/kit/names.h"
-#include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
@@ -12,10 +10,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/mail_manager.h"
 #include "kite/manager/world/world_manager.h"
-#include "kite/module/share_chooser.h"
-#include "kite/module/world_module/bookmarks.h"
 #include "kite/module/world_module/map_checks.h"
-#include "kite/module/world_module/tile_sheet.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/panel.h"
 
@@ -108,7 +103,7 @@ void actOn(CityVerdict verdict, CityPopup popup, const CityView& city) {
 void sendScouts(const CityView& city) {
   askToScout("CityOperationModule:toFightOrSpy", city.cfg.lvl, city.name(),
              [pos = city.pos(), mapId = city.cfg.kuafu] {
-               the<MailManager>().reports.reqScout(pos, Reports::Shown::AtOnce, mapId);
+               the<MailManager>().reports.reqScout(pos, Reports::Shown::InItsWindow, mapId);
              });
 }
 
@@ -164,16 +159,6 @@ NodeRef defenderCard(const CityDefender& defender) {
                                      formatNumber(double(defender.ext)))});
   return look::inset({.padding = {8, 6}, .across = Lie::Fill},
                      {row({.gap = 8, .along = Lie::Start}, {head, words})});
-}
-
-Nodes cityLinks(const Owner& window, const CityView& city) {
-  if (city.cfg.kuafu == 1) return {};
-  const Share share{.send = [span = tileSpan({city.pos(), city.name(), city.cfg.lvl})](ShareTo to) {
-    return answerTo(EventName::SHARE{.channel = int(to), .message = span}).sent;
-  }};
-  const auto choose = [&window, share] { showShareChooser(window, share); };
-  return {bookmarkButton(city.object()),
-          canShare(share) ? wideButton("world_share", choose, look::ButtonKind::Blue) : nullptr};
 }
 
 }  // namespace kite

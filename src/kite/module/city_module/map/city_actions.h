@@ -13,7 +13,5 @@ void pressCityGiveUp(const CityView& city);
 void attackCity(const CityView& city);  // closes the pop-ups and opens the editor
 
 engine::NodeRef defenderCard(const CityDefender& defender);
-// The bookmark and share buttons.
-Nodes cityLinks(const engine::Owner& window, const CityView& city);
 
 }  // namespace kite

@@ -124,7 +124,7 @@ class CitySheet : public TileSheet {
   Nodes facts() override {
     Nodes parts = _popup == CityPopup::Peace ? spoils() : Nodes{note(city().benefit())};
     if (_popup == CityPopup::Operations) {
-      parts.push_back(row({.gap = 16}, cityLinks(*this, city())));
+      parts.push_back(row({.gap = 16}, links()));
       return parts;
     }
     if (_popup == CityPopup::Factory) parts.push_back(factoryView());

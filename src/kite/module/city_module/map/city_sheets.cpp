@@ -61,7 +61,7 @@ class CityWarProPertyModule final : public TileSheet {
   }
 
   Nodes buttons() override {
-    return loadData<CityWarProPertyMod>().war == 1 ? cityLinks(*this, city()) : Nodes{};
+    return loadData<CityWarProPertyMod>().war == 1 ? links() : Nodes{};
   }
 
   std::optional<CityScoutRsp> _report;

@@ -109,11 +109,11 @@ NodeRef CityOverviewMap::cityMark(const CityView& city, const CityBattleStatus& 
   if (battle.status == MapClosed) town->setFilter({0.6f, 0.6f, 0.6f, true});
   onTap(*town, [this, id = city.cfg.id] {
     if (!pinched()) _tapped(id);
-  }, {.swallows = false});
+  }, {.through = true});
   add(town, 0, 8, ("city" + std::to_string(city.cfg.id)).c_str());
   if (battle.status == MapClosed) add(sign("padlock", 42, COLOR_1), 0, 12);
   if (battle.status == MapHeld) {
-    add(look::tag(getLang("cityBattle_1062"),
+    add(look::festive::tag(getLang("cityBattle_1062"),
                   corpsId == role().junTuanId ? look::ButtonKind::Blue : look::ButtonKind::Red),
         0, below + 24);
   }

@@ -63,7 +63,7 @@ class CityWarGraphicModule final : public DialogModule {
     const auto* page = config<CityWarTujieCfg>().find(_page);
     _room->removeChildren();
     if (!page) return;
-    _room->add(look::banner(look::recipeOf(page->url, page->id), {560, 240}, {getLang(page->menuUrl)}));
+    _room->add(look::festive::banner(look::festive::recipeOf(page->url, page->id), {560, 240}, {getLang(page->menuUrl)}));
     _room->add(column({.across = Lie::Fill, .height = 100}, {note(getLang(page->desc))}));
     _counter->setText("(" + getLang("common_10065", _page, config<CityWarTujieCfg>().size()) + ")");
   }
