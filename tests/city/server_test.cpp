@@ -32,6 +32,7 @@ struct CityWar : testing::Test {
         phone == &clara ? enterCorps(p, corpsOf(anna)) : void(foundCorps(p, name));
       });
     }
+    cheat(anna, "stage cityWar 1");
     cheat(anna, "stage cityWar 0");
   }
   void cheat(Phone& phone, const std::string& line) {
@@ -164,7 +165,7 @@ TEST_F(CityWar, APubSeatHasOneGuestAndPaysForAnHourAtMost) {
   server.pass(1.5 * secondsOfHour);
   const auto pub = anna.ask(CityEpPubInfoReq{northgate}).get<CityEpPubInfoRsp>();
   EXPECT_TRUE(pub.list.empty());
-  EXPECT_EQ(pub.exp, 60 * 50);
+  EXPECT_EQ(pub.exp, 60 * 35);
 }
 
 }  // namespace

@@ -21,7 +21,7 @@ float apart(Point one, Point other) {
 }
 
 float heightAt(const std::vector<Point>& sites, Point at) {
-  constexpr float reach = 330 * 330;
+  constexpr float reach = 265 * 265;
   float height = -0.3f;
   for (const Point site : sites) {
     const float near = std::max(0.0f, 1 - apart(site, at) / reach);

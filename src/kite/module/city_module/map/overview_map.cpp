@@ -5,6 +5,7 @@
 #include "look/festive/banner.h"
 #include "look/icons.h"
 #include "look/scenery/realm.h"
+#include "look/scenery/world.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
@@ -98,18 +99,23 @@ NodeRef CityOverviewMap::cityMark(const CityView& city, const CityBattleStatus& 
   const auto corpsId = showsHolder ? battle.corpsId : 0;
   auto mark = make<Node>();
   const auto add = [&](NodeRef part, float x, float y, const char* name = "") {
-    if (!part->parent()) part->setSize(part->wantedSize(Node::unlimited));
+    part->setSize(part->wantedSize(Node::unlimited));
     part->setPosition(x, y)->setName(name);
     mark->add(std::move(part));
   };
   auto town = make<Sprite>(cityArt(city.cfg, corpsId).picture);
-  const float width = 80 + 26 * float(city.cfg.showonmap), below = -width * 0.28f;
+  const float width = 92 + 28 * float(city.cfg.showonmap), below = -width * 0.28f;
   town->setSize({width, width * town->size().height / town->size().width});
   if (isSelected) town->setFilter({1.3f, 1.3f, 1.3f});
   if (battle.status == MapClosed) town->setFilter({0.6f, 0.6f, 0.6f, true});
   onTap(*town, [this, id = city.cfg.id] {
     if (!pinched()) _tapped(id);
   }, {.through = true});
+  if (corpsId != 0 || isSelected) {
+    auto ring = make<Sprite>(look::worldRing(isSelected ? look::palette::gold : holderColor(corpsId)).picture);
+    ring->setSize({width * 1.45f, width * 0.75f});
+    add(ring, 0, 4);
+  }
   add(town, 0, 8, ("city" + std::to_string(city.cfg.id)).c_str());
   if (battle.status == MapClosed) add(sign("padlock", 42, COLOR_1), 0, 12);
   if (battle.status == MapHeld) {
