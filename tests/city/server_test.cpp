@@ -32,7 +32,7 @@ struct CityWar : testing::Test {
         phone == &clara ? enterCorps(p, corpsOf(anna)) : void(foundCorps(p, name));
       });
     }
-    cheat(anna, "stage cityWar 1");
+    server.pass(60);  // a war that is due at this very second would begin again
     cheat(anna, "stage cityWar 0");
   }
   void cheat(Phone& phone, const std::string& line) {

@@ -4,6 +4,7 @@
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/city/city_expand_manager.h"
+#include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/world_module/map_rows.h"
@@ -105,6 +106,8 @@ look::Art cityArt(const ChengShiCfg& city, std::int64_t corpsId) {
   const auto roofs = look::qualityColors(corpsId == 0 ? 1 : corpsId == role().junTuanId ? 3 : 6).mid;
   return look::worldCity(roofs, std::clamp(city.showonmap - 1, 0, 2));
 }
+
+int waitingTax() { return the<TeamManager>().checkCityWarRed(TeamManager::Quiet::Yes); }
 
 bool isCapitalWar() { return answerTo<EventName::CAPITAL_WAR_FACTS>().isRunning; }
 

@@ -49,6 +49,7 @@ class CityView {
 
 engine::Color holderColor(std::int64_t corpsId);  // ours, another's, or nobody's
 look::Art cityArt(const ChengShiCfg& city, std::int64_t corpsId);
+int waitingTax();  // how many cities have some
 bool isCapitalWar();
 bool isReviewServer();
 

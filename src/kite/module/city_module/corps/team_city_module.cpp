@@ -20,8 +20,6 @@ constexpr const char* gradeNames[] = {"ship_buy_tab0",   "cityBattle_1052", "cit
                                       "cityBattle_1054", "cityBattle_1055", "cityBattle_1056"};
 constexpr auto sortMenu = "CitySortBtnAlert";
 
-int waitingTax() { return the<TeamManager>().checkCityWarRed(TeamManager::Quiet::Yes); }
-
 NodeRef listRow(std::int32_t cityId) { return cityListRow(cityId); }
 
 template <class Mod>

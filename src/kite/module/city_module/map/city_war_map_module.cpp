@@ -1,5 +1,4 @@
 #include "kite/kit/screen/main_icon.h"
-#include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/message/main/main.h"
@@ -16,11 +15,9 @@ using namespace engine;
 using look::ButtonKind;
 
 template <class Mod>
-NodeRef wayButton(const char* key, const char* icon, Mod window, int badge = 0) {
-  auto button = look::button(getLang(key), [=] { open(window); },
+Ref<look::Button> wayButton(const char* key, const char* icon, Mod window) {
+  return look::button(getLang(key), [=] { open(window); },
                              {.kind = ButtonKind::Blue, .icon = icon, .textSize = 18});
-  button->setBadge(badge);
-  return button;
 }
 
 std::string statusText(const CityBattleStatus& battle) {
@@ -38,6 +35,8 @@ class CityOverview : public BaseWindow {
   virtual NodeRef mainButton() = 0;
   virtual Nodes ways() = 0;
   std::int32_t selected() const { return _selected; }
+
+  Ref<look::Button> _cities;  // it counts the tax that waits
 
  private:
   void registerAll() override {
@@ -66,12 +65,12 @@ class CityOverview : public BaseWindow {
       refresh();
     });
     auto over = column({.padding = {10, 12}, .across = Lie::Fill}, {_top, space(), _cityBar});
-    return grow(column({.across = Lie::Fill}, {grow(stack({grow(_map), grow(over)})), _foot}));
+    return grow(column({.across = Lie::Fill}, {grow(stack({grow(_map), grow(over)})), isReviewServer() ? nullptr : cityBar(ways())}));
   }
 
   void doRefresh() override {
     _map->show(_selected);
-    for (const auto& room : {_top, _cityBar, _foot}) room->removeChildren();
+    for (const auto& room : {_top, _cityBar}) room->removeChildren();
     const CityBattleRewardMod settlement{_mapId};
     _top->add(row({.gap = 8}, {look::pill({warClock(_mapId)}, 40), space(),
                                CityWarResults::isRewardWaiting(_mapId)
@@ -80,7 +79,7 @@ class CityOverview : public BaseWindow {
                                    : nullptr,
                                mainButton()}));
     if (_selected != 0) _cityBar->add(informationOn(CityView(_selected)));
-    if (!isReviewServer()) _foot->add(cityBar(ways()));
+    if (_cities) _cities->setBadge(waitingTax());
   }
 
   static NodeRef informationOn(const CityView& city) {
@@ -104,11 +103,8 @@ class CityOverview : public BaseWindow {
   const std::int32_t _mapId;
   std::int32_t _selected = 0;
   Ref<CityOverviewMap> _map;
-  const BoxRef _top = column({.across = Lie::Fill}, {}), _cityBar = column({.across = Lie::Fill}, {}),
-               _foot = column({.across = Lie::Fill}, {});
+  const BoxRef _top = column({.across = Lie::Fill}, {}), _cityBar = column({.across = Lie::Fill}, {});
 };
-
-int waitingTax() { return the<TeamManager>().checkCityWarRed(TeamManager::Quiet::Yes); }
 
 class CityWarMapModule final : public CityOverview {
  public:
@@ -123,7 +119,7 @@ class CityWarMapModule final : public CityOverview {
   Nodes ways() override {
     return {wayButton("teamBattle_1069", "trophy", CityDetailMod{}),
             wayButton("activity_1098", "present", KuaFuCityWarRankGiftMod{WorldMap}),
-            wayButton("warCenter_1009", "capitol", TeamCityMod{4}, waitingTax()),
+            _cities = wayButton("warCenter_1009", "capitol", TeamCityMod{4}),
             wayButton("cityBattle_1092", "open-book", CityDetailMod{2})};
   }
 };
