@@ -8,7 +8,7 @@
 #include "look/widgets/panel.h"
 #include "sdk/sdk_manager.h"
 
-// Bases and mines, and how pirates and monsters look until their features say more.
+// Bases and mines on the maps.
 namespace kite {
 namespace {
 
@@ -134,23 +134,6 @@ const MapKindRow mines{{.type = TROOP_RES,
                         .buttons = [](auto&) { return attackButtons; },
                         .facts = mineFacts}};
 
-MapLook campLook(const MapObject& camp) {
-  return {.art = look::pirateCamp, .name = camp.name, .color = look::qualityColors(6).light};
-}
-
-const MapKindRow monsters{
-    {.type = TROOP_MONSTER, .look = campLook, .buttons = [](auto&) { return attackButtons; }},
-    MapKindRow::Plain};
-
-const MapKindRow pirates{{.type = TROOP_PIRATE,
-                          .look = campLook,
-                          .buttons =
-                              [](auto&) {
-                                auto buttons = attackButtons;
-                                buttons.insert(buttons.begin() + 2, {OperatePirate, 90});
-                                return buttons;
-                              }},
-                         MapKindRow::Plain};
 
 }  // namespace
 }  // namespace kite

@@ -1,10 +1,10 @@
+#include "kite/event/world/map_events.h"
 #include "kite/kit/names.h"
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/city_module/map/city_actions.h"
 #include "kite/module/world_module/bookmarks.h"
-#include "kite/module/world_module/map_checks.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/module/world_module/tile_sheet.h"
 #include "kite/rule/city/facility.h"
@@ -174,7 +174,7 @@ class CitySheet : public TileSheet {
     }
     if (!hasStyle(id, ZhuChengShuXingCfg::TradePort)) return {};
     return {actionButton("city_trade", ifHeld("trade_60", [id] {
-                           openByName("TradeCityMod", {{"cityId", id}, {"pos", CityView(id).pos()}});
+                           open(TradeCityMod{CityView(id).pos(), id});
                          }))};
   }
 

@@ -1,3 +1,4 @@
+#include "kite/config/world/trade.h"
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/parts/rewards.h"
@@ -47,8 +48,11 @@ class CityWarProPertyModule final : public TileSheet {
   Nodes worth(const CityView& shown) const {
     const auto head = [](const char* key) { return look::sectionHead(getLang(key)); };
     if (!shown.row) return {head("cityBattle_1067"), note(shown.benefit())};
-    if (shown.row->style == shown.row->TradePort)
-      return {head("cityBattle_1111"), note(getLang("cityBattle_1087")), amountGrid(shown.output())};
+    if (shown.row->style == shown.row->TradePort) {
+      std::vector<ItemCount> stock;
+      for (const auto& goods : config<MYCityCfg>()) stock.push_back({goods.itemId, goods.kucun});
+      return {head("cityBattle_1111"), amountGrid(stock), note(getLang("cityBattle_1087")), amountGrid(shown.output())};
+    }
     if (shown.isFactory()) {
       if (!_report) return {note(shown.benefit())};
       return {note(shown.benefit()), capacityView(shown, *_report), head("cityBattle_1086"),
