@@ -7,7 +7,8 @@
 namespace kite {
 namespace {
 
-constexpr std::int32_t millbrook = 360101, pinewatch = 310102, copperMills = 370301, foxhollow = 391401;
+constexpr std::int32_t millbrook = 360101, pinewatch = 310102, copperMills = 370301,
+                       foxhollow = 391401;
 
 const ChengShiCfg& city(std::int32_t id) { return *config<ChengShiCfg>().find(id); }
 
@@ -32,10 +33,14 @@ TEST(CityRules, TheVerdictFollowsHolderWarAndProtection) {
       {Popup::Factory, copperMills, {.corpsId = us}, Unheld},
       {Popup::Factory, copperMills, {.corpsId = us, .status = TileRising, .isAct = 1}, War},
       {Popup::Factory, copperMills, {.status = TileRising, .isAct = 1, .zlCorpsId = us}, Garrison},
-      {Popup::Factory, copperMills, {.corpsId = them, .status = TileProtected, .isAct = 1}, NeutralProtected},
+      {Popup::Factory,
+       copperMills,
+       {.corpsId = them, .status = TileProtected, .isAct = 1},
+       NeutralProtected},
   };
   for (const auto& each : cases)
-    EXPECT_EQ(cityVerdict(each.popup, city(each.cityId), each.tile, us), each.expected) << &each - cases;
+    EXPECT_EQ(cityVerdict(each.popup, city(each.cityId), each.tile, us), each.expected)
+        << &each - cases;
 }
 
 TEST(CityRules, RatesAndCostsAreCountedInWholeNumbers) {
@@ -57,13 +62,16 @@ TEST_F(CityClient, ListsTheChosenGradeFirstThenHeldThenContestedCities) {
                             {.cityId = 320101, .status = ListAtWar},
                             {.cityId = 330101},
                             {.cityId = millbrook, .corpsId = 5}}});
-  EXPECT_EQ(cityWar().getCityList(ZhuChengShuXingCfg::Center, 3),
-            (std::vector{330101, 330201, millbrook, 320101, 310101, 300101, 320201, 340101, 350101}));
+  EXPECT_EQ(
+      cityWar().getCityList(ZhuChengShuXingCfg::Center, 3),
+      (std::vector{330101, 330201, millbrook, 320101, 310101, 300101, 320201, 340101, 350101}));
 }
 
 TEST_F(CityClient, APopupTakesOnlyItsOwnAnswerAndFollowsTheHolder) {
   const auto pos = tileOf(city(millbrook));
-  const auto defenders = [](const char* name) { return std::vector<CityDefender>{{10000000009, name}}; };
+  const auto defenders = [](const char* name) {
+    return std::vector<CityDefender>{{10000000009, name}};
+  };
   receive(MapCityInfoNotify{0, {{.pos = pos, .corpsId = 5, .corpsName = "Herons"}}});
   open(CityInfoMod{millbrook});
   receive(CityScoutRsp{.pos = pos, .troopList = defenders("Here")});

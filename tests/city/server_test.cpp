@@ -13,7 +13,8 @@ namespace {
 
 using namespace GameDef;
 
-constexpr std::int32_t millbrook = 360101, northgate = 310101, copperMills = 370301, pinewatch = 310102;
+constexpr std::int32_t millbrook = 360101, northgate = 310101, copperMills = 370301,
+                       pinewatch = 310102;
 constexpr std::int32_t mayor = 10, heavyTank = 11010004;
 constexpr double wholeWay = 250;  // seconds, longer than any march here
 
@@ -38,7 +39,9 @@ struct CityWar : testing::Test {
   void cheat(Phone& phone, const std::string& line) {
     server.change(phone.id, [&](Player& p) { runCommand(p, line); });
   }
-  void grant(Phone& phone, std::int32_t cityId) { cheat(phone, "takeCity " + std::to_string(cityId)); }
+  void grant(Phone& phone, std::int32_t cityId) {
+    cheat(phone, "takeCity " + std::to_string(cityId));
+  }
   std::int64_t corpsOf(const Phone& phone) { return roleAt(server.world(), phone.id).junTuanId; }
   const CityRecord& record(std::int32_t cityId) { return cityRecord(server.world(), cityId); }
   std::int32_t send(Phone& phone, std::int32_t cityId, std::int32_t kind = TROOP_CITY) {
@@ -53,7 +56,8 @@ struct CityWar : testing::Test {
       if (march.kind == TROOP_CITY) return server.pass(march.until - server.world().now + 1);
   }
   std::int64_t attackBonus(const Phone& phone) {
-    return bonusesFor(*config<WuQiCfg>().find(heavyTank), look(server.world(), phone.id)).of("gongji");
+    return bonusesFor(*config<WuQiCfg>().find(heavyTank), look(server.world(), phone.id))
+        .of("gongji");
   }
 };
 
@@ -100,7 +104,8 @@ TEST_F(CityWar, TheSettlementOutlivesARestartAndIsPaidOnce) {
   server.restart();
   Phone again(server, "anna"), idle(server, "clara");
   const auto settlement = again.ask(HkfActInfoReq{}).get<CityRewardInfoRsp>();
-  EXPECT_EQ(std::tuple(settlement.rank, settlement.cityId, settlement.isLeader), std::tuple(1, millbrook, 1));
+  EXPECT_EQ(std::tuple(settlement.rank, settlement.cityId, settlement.isLeader),
+            std::tuple(1, millbrook, 1));
   const RewardReminderDrawReq claim{MOD_REWARDS_CITY_BATTLE_ID};
   const auto gold = roleAt(server.world(), again.id).jinBi;
   EXPECT_EQ(again.ask(claim).refusal(), 0);
@@ -119,7 +124,8 @@ TEST_F(CityWar, GoverningRequiresTheCityAndThePost) {
     EXPECT_EQ(anna.ask(request).refusal(), 0);
   };
   expectOnlyChief(CityRecoveryReq{1, millbrook});
-  EXPECT_EQ(anna.ask(CityEpBuildUpLevelReq{millbrook, FacilityDefense}).refusal(), Code::CityHallTooLow);
+  EXPECT_EQ(anna.ask(CityEpBuildUpLevelReq{millbrook, FacilityDefense}).refusal(),
+            Code::CityHallTooLow);
   expectOnlyChief(CityEpBuildUpLevelReq{millbrook, FacilityHall});
   expectOnlyChief(CitySetOffcieReq{mayor, clara.id, 0});
   EXPECT_EQ(anna.ask(CitySetOffcieReq{mayor, boris.id, 0}).refusal(), Code::Impossible);
@@ -157,7 +163,8 @@ TEST_F(CityWar, BonusesAndGarrisonsGoWithTheCity) {
 
 TEST_F(CityWar, APubSeatHasOneGuestAndPaysForAnHourAtMost) {
   grant(boris, northgate);
-  server.change(boris.id, [](Player& p) { changeCity(p.world, northgate).facilities[FacilityPub] = 1; });
+  server.change(boris.id,
+                [](Player& p) { changeCity(p.world, northgate).facilities[FacilityPub] = 1; });
   EXPECT_EQ(anna.ask(CityEpJoinPubReq{northgate, 0, 5}).refusal(), Code::Impossible);
   EXPECT_EQ(anna.ask(CityEpJoinPubReq{northgate, 0, 1}).refusal(), 0);
   EXPECT_EQ(clara.ask(CityEpJoinPubReq{northgate, 0, 1}).refusal(), Code::CitySeatTaken);

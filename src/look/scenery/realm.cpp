@@ -9,10 +9,8 @@
 namespace look {
 namespace {
 
-constexpr Contour land[] = {{0, rgb(0xE2CE9B)},
-                            {0.06f, rgb(0x8FB06C)},
-                            {0.14f, rgb(0x6C9E62)},
-                            {0.36f, rgb(0x5B8F5A)}};
+constexpr Contour land[] = {
+    {0, rgb(0xE2CE9B)}, {0.06f, rgb(0x8FB06C)}, {0.14f, rgb(0x6C9E62)}, {0.36f, rgb(0x5B8F5A)}};
 
 // The squared distance, with the ground's slant taken out.
 float apart(Point one, Point other) {

@@ -112,7 +112,8 @@ void capture(Player& p, const ChengShiCfg& city) {
   passCity(p.world, city, p.role.junTuanId, p.id);
 }
 
-void setOccupier(World& world, const ChengShiCfg& city, std::int64_t corpsId, std::int64_t troopId) {
+void setOccupier(World& world, const ChengShiCfg& city, std::int64_t corpsId,
+                 std::int64_t troopId) {
   auto& record = changeCity(world, city.id);
   record.occupier = corpsId;
   record.occupyingTroop = troopId;

@@ -19,7 +19,8 @@ std::vector<PassHandler>& passHandlers() {
 
 Troop cityTroop(const ChengShiCfg& city, const std::vector<ItemCount>& places) {
   std::vector<WeaponUnit> units;
-  for (const auto& [id, count] : places) units.push_back({std::int32_t(units.size()) + 1, id, count});
+  for (const auto& [id, count] : places)
+    units.push_back({std::int32_t(units.size()) + 1, id, count});
   return monsterTroop(city.id, city.name, units);
 }
 

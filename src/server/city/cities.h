@@ -16,7 +16,7 @@ constexpr std::int32_t fightingStage(std::int32_t mapId) { return mapId == World
 bool isCityWar(const World& world, std::int32_t mapId);
 std::int32_t cityMap(std::int32_t mapId);  // refuses a map that has no cities
 
-constexpr double cityProtection = 600;      // seconds, after it was taken or raided
+constexpr double cityProtection = 600;     // seconds, after it was taken or raided
 constexpr double factoryOccupation = 120;  // seconds that a troop must hold out to take one
 
 // A stand-in who defends a city with the troop that he has at home.

@@ -42,17 +42,18 @@ CityBattleStatus battleStatusOf(const World& world, const ChengShiCfg& city) {
 CityStateRecord stateOf(const World& world, const ChengShiCfg& city) {
   const auto& record = cityRecord(world, city.id);
   const auto battle = battleStatusOf(world, city);
-  return {.cityId = city.id,
-          .corpsId = record.holder,
-          .corpsName = battle.corpsName,
-          .corpsSrvName = holderServer(world, city),
-          .status = battle.status == MapAtWar  ? ListAtWar
-                    : battle.status == MapOpen ? ListOpen
-                                               : ListSettled,
-          .frCur = prosperityOf(world, city),
-          .frMax = city.prosperity,
-          .time2 = std::int64_t(city.zhongli == 1 ? std::max(record.protectedUntil, record.heldSince)
-                                                  : record.heldSince)};
+  return {
+      .cityId = city.id,
+      .corpsId = record.holder,
+      .corpsName = battle.corpsName,
+      .corpsSrvName = holderServer(world, city),
+      .status = battle.status == MapAtWar  ? ListAtWar
+                : battle.status == MapOpen ? ListOpen
+                                           : ListSettled,
+      .frCur = prosperityOf(world, city),
+      .frMax = city.prosperity,
+      .time2 = std::int64_t(city.zhongli == 1 ? std::max(record.protectedUntil, record.heldSince)
+                                              : record.heldSince)};
 }
 
 template <class Describe>

@@ -38,7 +38,11 @@ Topic pubTopic(std::int64_t cityId) { return {TopicKind::Window, 1'500'000'000LL
 
 CityPubSeat seatOf(const World& world, std::int32_t number, RoleId id) {
   const auto& role = roleAt(world, id);
-  return {number, id, role.jueSeMing, std::int32_t(role.touXiang), std::int32_t(role.yanJing),
+  return {number,
+          id,
+          role.jueSeMing,
+          std::int32_t(role.touXiang),
+          std::int32_t(role.yanJing),
           std::int32_t(role.maoZi)};
 }
 
@@ -66,8 +70,8 @@ void moveGuest(World& world, std::int32_t cityId, RoleId id, std::int32_t seat) 
 
 void payMinutes(Player& p) {
   auto& visit = p.get<PubVisit>();
-  const auto minutes = std::int32_t(
-      std::min(double(visitMinutes), (p.world.now - visit.since + 1e-3) / minute));
+  const auto minutes =
+      std::int32_t(std::min(double(visitMinutes), (p.world.now - visit.since + 1e-3) / minute));
   const auto earned = speedOf(p) * (minutes - std::exchange(visit.minutesPaid, minutes));
   if (earned <= 0) return;
   give(p, ITEM_EXPERIENCE, earned);
@@ -118,10 +122,13 @@ CityEpPubListRsp listPubs(const World& world) {
 }
 
 const Feature pubs([] {
-  describesSpeaker([](const World&, const State& role, ChatPlayerInfo& sender) { sender.pubCityId = role.get<PubVisit>().cityId; });
+  describesSpeaker([](const World&, const State& role, ChatPlayerInfo& sender) {
+    sender.pubCityId = role.get<PubVisit>().cityId;
+  });
   answer<CityEpPubListReq>([](Player& p, auto&) { return listPubs(p.world); });
   answer<CityEpPubInfoReq>([](Player& p, auto& m) {
-    CityEpPubInfoRsp info{.id = m.id, .exp = partOfToday<PubDay>(p).experience, .speed = speedOf(p)};
+    CityEpPubInfoRsp info{
+        .id = m.id, .exp = partOfToday<PubDay>(p).experience, .speed = speedOf(p)};
     if (const auto* pub = p.world.all<CityPub>().find(m.id)) {
       for (const auto& [number, guest] : pub->seats)
         info.list.push_back(seatOf(p.world, number, guest));

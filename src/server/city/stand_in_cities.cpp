@@ -53,7 +53,8 @@ auto anyOf(const List& list) {
 }
 
 // A stand-in picks on cities that match his level.
-std::vector<const ChengShiCfg*> targetsFor(const World& world, std::int32_t mapId, const Role& role) {
+std::vector<const ChengShiCfg*> targetsFor(const World& world, std::int32_t mapId,
+                                           const Role& role) {
   std::vector<const ChengShiCfg*> targets;
   for (const auto& city : config<ChengShiCfg>()) {
     const auto& record = cityRecord(world, city.id);

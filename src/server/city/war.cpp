@@ -16,7 +16,7 @@ namespace {
 
 using namespace GameDef;
 
-constexpr std::int64_t warEnergy = 10;     // attacks of a war that cost no ordinary energy
+constexpr std::int64_t warEnergy = 10;      // attacks of a war that cost no ordinary energy
 constexpr std::int64_t garrisonMerit = 50;  // for each garrison that stands when the war ends
 constexpr std::int64_t meritPerContribution = 5, meritPerCrate = 100, mostCrates = 20;
 constexpr std::int32_t meritCrate = 24000110;
@@ -68,7 +68,8 @@ std::vector<CityMeritRow> playerRows(const World& world, const CityMeritListReq&
 
 std::vector<CityMeritRow> corpsRows(const World& world, const CityMeritListReq& m) {
   std::map<std::int64_t, std::int64_t> sums;
-  for (const auto& [id, earned] : runOn(world, m.mapId).merits) sums[earned.corpsId] += earned.merit;
+  for (const auto& [id, earned] : runOn(world, m.mapId).merits)
+    sums[earned.corpsId] += earned.merit;
   std::vector<Ranked> entries;
   for (const auto& [id, merit] : sums)
     if (world.all<Corps>().find(id)) entries.push_back({id, merit});
@@ -92,8 +93,10 @@ void claimSettlement(Player& p, std::int32_t mapId) {
   giveAll(p, fromRewardList(record.gxWpList));
   giveAll(p, fromRewardList(record.gjWpList));
   giveAll(p, getPaiHangJiangLiCfg(mapId, record.rank, record.openTimes));
-  if (record.isLeader == 1) giveAll(p, cityPrize(record.cityId, CityPrize::Leader, record.openTimes));
-  p.role.junTuanId != 0 ? earnContribution(p, record.gx) : give(p, ITEM_JUNTUAN_GONGXIAN, record.gx);
+  if (record.isLeader == 1)
+    giveAll(p, cityPrize(record.cityId, CityPrize::Leader, record.openTimes));
+  p.role.junTuanId != 0 ? earnContribution(p, record.gx)
+                        : give(p, ITEM_JUNTUAN_GONGXIAN, record.gx);
 }
 
 void settle(Player& p, std::int32_t mapId, std::int32_t rank) {

@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
+#include "kite/config/rank_band.h"
 #include "kite/config/table_check.h"
 #include "kite/core/item_count.h"
-#include "kite/config/rank_band.h"
 
 // The tables of the city war. A column that ends in `_n` is a list with one entry for each level,
 // or for each edition of the cross-server war.

@@ -17,13 +17,16 @@ const ManagerRow<CityExpandManager> cityExpandManagerRow;
 void CityExpandManager::registerAll() {
   on<CityEpBuildInfoRsp>([this](auto& answer) {
     std::erase_if(_session->levels, [&](auto& each) { return each.first.first == answer.id; });
-    for (const auto& [facility, level] : answer.list) _session->levels[{answer.id, facility}] = level;
+    for (const auto& [facility, level] : answer.list)
+      _session->levels[{answer.id, facility}] = level;
   });
   on<CityEpBuildUpLevelRsp>(
-      [this](auto& answer) { _session->levels[{answer.id, answer.info.key}] = answer.info.value; },
+      [this](auto& answer) {
+        _session->levels[{answer.id, answer.info.key}] = answer.info.value;
+      },
       tip("team_1124"));
-  on<CityEpSetDefendRsp>(
-      ifOk(&CityEpSetDefendRsp::result, tip("codeWord_47"), [] { closeModule<CityEpDefendMod>(); }));
+  on<CityEpSetDefendRsp>(ifOk(&CityEpSetDefendRsp::result, tip("codeWord_47"),
+                              [] { closeModule<CityEpDefendMod>(); }));
   registerPubs();
 }
 

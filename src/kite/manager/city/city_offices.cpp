@@ -18,10 +18,12 @@ void CityOffices::registerAll() {
   on<CityOfficeNotify>(changed);
   on<CityNationMailNumRsp>(set(_session->noticesLeft, &CityNationMailNumRsp::num));
   on<CityNationMailRsp>(set(_session->noticesLeft, &CityNationMailRsp::num),
-      ifOk(&CityNationMailRsp::result, tip("mail_1038"), [] {
-        for (const auto* name : {"SmallHornMod", "TeamCityMod", "TeamMod"}) the<ModuleManager>().close(name);
-      }));
-  on<EventName::SEND_OFFICE_NOTICE>([this](auto& notice) { reqCityNationMailReq(notice.context, notice.officeId); });
+                        ifOk(&CityNationMailRsp::result, tip("mail_1038"), [] {
+                          for (const auto* name : {"SmallHornMod", "TeamCityMod", "TeamMod"})
+                            the<ModuleManager>().close(name);
+                        }));
+  on<EventName::SEND_OFFICE_NOTICE>(
+      [this](auto& notice) { reqCityNationMailReq(notice.context, notice.officeId); });
 }
 
 void CityOffices::change(std::int32_t type, const CityOfficeRecord& office) {

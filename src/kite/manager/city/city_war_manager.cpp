@@ -21,7 +21,8 @@ const Record* recordOf(const std::map<std::int32_t, Record>& records, std::int32
 }
 
 const ManagerRow<CityWarManager> cityWarManagerRow;
-const KuaFuChatRow chatRow{CrossServerMap, [] { return cityWar().checkIsInCityWar(CrossServerMap); }};
+const KuaFuChatRow chatRow{CrossServerMap,
+                           [] { return cityWar().checkIsInCityWar(CrossServerMap); }};
 
 }  // namespace
 
@@ -100,7 +101,8 @@ bool CityWarManager::checkKuaFuCityOpenDay(Reason reason) const {
   const auto daysLeft = gate.required() - the<VipManager>().getOpenDays();
   if (daysLeft <= 0 && (!_session->edition || _session->edition->status != 0)) return true;
   if (reason == Reason::Hidden) return false;
-  const bool isWeekOver = getDayOfWeek(getServerTime()) == sunday && getHour(getServerTime()) >= noon;
+  const bool isWeekOver =
+      getDayOfWeek(getServerTime()) == sunday && getHour(getServerTime()) >= noon;
   the<TipsWordManager>().showKey(daysLeft > 0 ? gate.tooYoung
                                  : isWeekOver ? "cityBattle_1134"
                                               : "cityBattle_1131",

@@ -6,8 +6,8 @@
 #include "kite/manager/corps/corps_chapter_manager.h"
 #include "kite/manager/corps/corps_windows.h"
 #include "kite/manager/main/main_manager.h"
-#include "kite/rule/city/city.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/rule/city/city.h"
 
 namespace kite {
 namespace {

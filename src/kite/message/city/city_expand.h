@@ -50,7 +50,7 @@ struct CityEpPubListRsp {
 };
 
 struct CityPubSeat {
-  std::int32_t num = 0;  // from 1
+  std::int32_t num = 0;     // from 1
   std::int64_t roleId = 0;  // 0: it is empty
   std::string name = {};
   std::int32_t head = 0, yanJing = 0, maoZi = 0;
@@ -58,7 +58,7 @@ struct CityPubSeat {
 struct CityPubEvent {
   std::int64_t time = 0;
   std::string content = {};  // the guest's name
-  std::int32_t id = 0;  // 0: has sat down, 1: has left
+  std::int32_t id = 0;       // 0: has sat down, 1: has left
 };
 struct CityEpPubInfoReq {
   std::int32_t id = 0;
@@ -66,7 +66,7 @@ struct CityEpPubInfoReq {
 struct CityEpPubInfoRsp {
   std::int32_t id = 0;
   std::vector<CityPubSeat> list = {};
-  std::int64_t exp = 0, speed = 0;  // earned today, and a minute
+  std::int64_t exp = 0, speed = 0;        // earned today, and a minute
   std::vector<CityPubEvent> events = {};  // the newest first
 };
 struct CityEpJoinPubReq {

@@ -125,11 +125,13 @@ struct CityBonusRsp {
 };
 struct CityOwnBonusRep {};
 struct CityOwnBonusRsp {
-  std::int64_t jing = 0, tie = 0, you = 0, dian = 0, gui = 0, jsmz = 0;  // what can be collected now
+  std::int64_t jing = 0, tie = 0, you = 0, dian = 0, gui = 0,
+               jsmz = 0;   // what can be collected now
   std::int32_t rate1 = 0;  // of the player's offices, in percent
   std::int32_t rate2 = 0;  // the average output of the cities, in percent
   std::int64_t ttlRob = 0;
-  std::int64_t tjJing = 0, tjTie = 0, tjYou = 0, tjDian = 0, tjGui = 0, tjJsmz = 0;  // all that the corps has collected
+  std::int64_t tjJing = 0, tjTie = 0, tjYou = 0, tjDian = 0, tjGui = 0,
+               tjJsmz = 0;  // all that the corps has collected
 };
 struct CityTaxReq {
   std::int32_t cityId = 0;  // 0: all
@@ -150,7 +152,7 @@ struct CityRecoveryRsp {
 
 struct CityOfficeRecord {
   std::int32_t officeId = 0;
-  std::int64_t id = 0;  // of its holder
+  std::int64_t id = 0;    // of its holder
   std::string name = {};  // empty: it is vacant
   std::int32_t head = 0, lv = 0;
   std::int64_t power = 0, corpsId = 0;
@@ -195,7 +197,7 @@ struct CityMeritRow {
   std::int64_t id = 0;
   std::int32_t rank = 0;
   std::string name = {};
-  std::int64_t value = 0;  // power
+  std::int64_t value = 0;   // power
   std::int64_t value1 = 0;  // merit
   std::int64_t value2 = 0;  // battles won
 };
@@ -222,11 +224,11 @@ struct CityRewardInfoReq {
 };
 struct CityRewardInfoRsp {
   std::int32_t type = 0;
-  std::int32_t openTimes = 0;  // the edition
+  std::int32_t openTimes = 0;           // the edition
   std::int64_t gx = 0, gj = 0, jg = 0;  // contribution, merit, and enemy power destroyed
   std::int32_t rank = 0;
   std::vector<KeyInt32> gxWpList = {}, gjWpList = {};  // from the corps's cities, and for merit
-  std::int32_t cityId = 0, isLeader = 0;  // the best city that the player has taken
+  std::int32_t cityId = 0, isLeader = 0;               // the best city that the player has taken
 };
 
 }  // namespace kite

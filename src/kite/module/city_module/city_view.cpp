@@ -103,7 +103,10 @@ Color holderColor(std::int64_t corpsId) {
 }
 
 look::Art cityArt(const ChengShiCfg& city, std::int64_t corpsId) {
-  const auto roofs = look::qualityColors(corpsId == 0 ? 1 : corpsId == role().junTuanId ? 3 : 6).mid;
+  const auto roofs = look::qualityColors(corpsId == 0                  ? 1
+                                         : corpsId == role().junTuanId ? 3
+                                                                       : 6)
+                         .mid;
   return look::worldCity(roofs, std::clamp(city.showonmap - 1, 0, 2));
 }
 
@@ -117,10 +120,11 @@ NodeRef amountGrid(const std::vector<ItemCount>& items, AmountStyle style) {
   constexpr std::size_t columns = 3;
   Nodes cells;
   for (const auto& [id, count] : items) {
-    auto amount = make<Label>(formatNumber(double(count)) + style.suffix,
-                              look::bodyText(17, style.color));
-    cells.push_back(look::inset({.padding = {6, 3}, .across = Lie::Fill},
-                                {row({.gap = 6, .along = Lie::Start}, {itemIcon({id}, 32), amount})}));
+    auto amount =
+        make<Label>(formatNumber(double(count)) + style.suffix, look::bodyText(17, style.color));
+    cells.push_back(
+        look::inset({.padding = {6, 3}, .across = Lie::Fill},
+                    {row({.gap = 6, .along = Lie::Start}, {itemIcon({id}, 32), amount})}));
   }
   while (cells.size() % columns != 0) cells.push_back(make<Node>());
   return cells.empty() ? nullptr : inColumns(std::move(cells), columns);

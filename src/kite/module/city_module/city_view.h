@@ -36,7 +36,7 @@ class CityView {
   Holder holder() const;
   std::string holderOr(const char* noneKey) const;
   bool isOurs() const;
-  bool isWarOn() const;  // a war hides its prosperity
+  bool isWarOn() const;         // a war hides its prosperity
   std::string benefit() const;  // what holding it is worth, in words
 
   look::Art art() const;

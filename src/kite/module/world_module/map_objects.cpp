@@ -134,6 +134,5 @@ const MapKindRow mines{{.type = TROOP_RES,
                         .buttons = [](auto&) { return attackButtons; },
                         .facts = mineFacts}};
 
-
 }  // namespace
 }  // namespace kite

@@ -54,9 +54,7 @@ class WildInfoModule final : public TileSheet {
     const auto& tell = mapKind(object().type).facts;
     return tell ? tell(object()) : Nodes{};
   }
-  Nodes buttons() override {
-    return links();
-  }
+  Nodes buttons() override { return links(); }
 };
 const ModuleRow<WildInfoModule, WildInfoMod> wildInfo{{.onLayer = ALERT_LAYER}};
 
@@ -76,15 +74,14 @@ const ModuleRow<CorpsMineNameModule, CorpsMineNameMod> mineName{{.onLayer = ALER
 }  // namespace
 
 Nodes TileSheet::links() {
-    const auto shown = object();
-    if (shown.sceneId != WORLD_SCENE) return {};
-    const Share share{
-        .send = [span = tileSpan({shown.pos, shown.name, shown.lv})](ShareTo channel) {
-          return answerTo(EventName::SHARE{.channel = int(channel), .message = span}).sent;
-        }};
-    const auto choose = [this, share] { showShareChooser(*this, share); };
-    return {bookmarkButton(shown),
-            canShare(share) ? wideButton("world_share", choose, look::ButtonKind::Blue) : nullptr};
+  const auto shown = object();
+  if (shown.sceneId != WORLD_SCENE) return {};
+  const Share share{.send = [span = tileSpan({shown.pos, shown.name, shown.lv})](ShareTo channel) {
+    return answerTo(EventName::SHARE{.channel = int(channel), .message = span}).sent;
+  }};
+  const auto choose = [this, share] { showShareChooser(*this, share); };
+  return {bookmarkButton(shown),
+          canShare(share) ? wideButton("world_share", choose, look::ButtonKind::Blue) : nullptr};
 }
 
 std::string TileSheet::title() const { return getLang("world_tile_title"); }

@@ -14,7 +14,7 @@ class TileSheet : public DialogModule {
   virtual void askServer() {}
   virtual std::string title() const;
   virtual engine::NodeRef head();  // the picture, name and place, unless a feature says more
-  virtual Nodes facts() = 0;  // made anew at each refresh, like the buttons
+  virtual Nodes facts() = 0;       // made anew at each refresh, like the buttons
   virtual Nodes buttons() { return {}; }
   Nodes links();  // the bookmark and share buttons, for a tile of the world map
 

@@ -2,8 +2,8 @@
 
 #include "kite/config/table.h"
 #include "kite/rule/bands.h"
-#include "kite/rule/world/world_util.h"
 #include "kite/rule/city/city.h"
+#include "kite/rule/world/world_util.h"
 
 namespace kite {
 

@@ -34,12 +34,14 @@ NodeRef officeCell(std::int32_t officeId, float side) {
   constexpr float textWidth = 176;
   const auto* holder = offices().getOfficeInfo(officeId);
   const bool isOurs = holder && holder->corpsId == role().junTuanId;
-  auto cell = look::panel(
-      {.gap = 6, .padding = {6, 12}},
-      {holderHead(holder, side), plainLabel(officeName(officeId), look::bodyText(17, COLOR_5), textWidth),
-       plainLabel(holder ? holder->name : getLang("cityBattle_1059"),
-                  look::bodyText(17, isOurs ? holderColor(holder->corpsId) : holder ? COLOR_1 : COLOR_7),
-                  textWidth)});
+  auto cell = look::panel({.gap = 6, .padding = {6, 12}},
+                          {holderHead(holder, side),
+                           plainLabel(officeName(officeId), look::bodyText(17, COLOR_5), textWidth),
+                           plainLabel(holder ? holder->name : getLang("cityBattle_1059"),
+                                      look::bodyText(17, isOurs   ? holderColor(holder->corpsId)
+                                                         : holder ? COLOR_1
+                                                                  : COLOR_7),
+                                      textWidth)});
   onTap(*cell, [=] { open(CityOfficeMod{officeId}); });
   return cell;
 }
@@ -79,9 +81,11 @@ Nodes presidentButtons(std::int32_t officeId) {
       !offices().getOfficeInfo(officeId))
     return {};
   const auto notOpen = [] { cityTip("commanderList_1021"); };
-  return {wideButton("cityBattle_1015", notOpen, look::ButtonKind::Blue, 170),
-          wideButton("cityBattle_1016", notOpen, look::ButtonKind::Blue, 170),
-          wideButton("cityBattle_1017", [=] { writeNationMail(officeId); }, look::ButtonKind::Yellow, 190)};
+  return {
+      wideButton("cityBattle_1015", notOpen, look::ButtonKind::Blue, 170),
+      wideButton("cityBattle_1016", notOpen, look::ButtonKind::Blue, 170),
+      wideButton(
+          "cityBattle_1017", [=] { writeNationMail(officeId); }, look::ButtonKind::Yellow, 190)};
 }
 
 NodeRef officeSheet(const CityOfficeMod& mod) {
@@ -90,12 +94,13 @@ NodeRef officeSheet(const CityOfficeMod& mod) {
   const CityView city(office->belongto);
   const auto* holder = offices().getOfficeInfo(office->id);
   const auto capacity = cityWar().getFactoryCapLv(office->belongto);
-  const auto about = holder ? getLang("cityBattle_1043", holder->name, holder->corpsName, holder->lv,
-                                      formatNumber(double(holder->power)))
+  const auto about = holder ? getLang("cityBattle_1043", holder->name, holder->corpsName,
+                                      holder->lv, formatNumber(double(holder->power)))
                             : getLang("cityBattle_1059");
-  Nodes parts{row({.gap = 18}, {holderHead(holder, 120), grow(make<Label>(about, look::bodyText(20)))}),
-              row({look::honour(getLang(office->name))}),
-              look::sectionHead(getLang("city_office_of", city.name()))};
+  Nodes parts{
+      row({.gap = 18}, {holderHead(holder, 120), grow(make<Label>(about, look::bodyText(20)))}),
+      row({look::honour(getLang(office->name))}),
+      look::sectionHead(getLang("city_office_of", city.name()))};
   for (const auto& [id, value] : officeProperties(*office, capacity))
     parts.push_back(propertyLine(id, double(value)));
   parts.push_back(attributeLine(getLang("cityBattle_1014"),
@@ -113,7 +118,8 @@ const auto officeWindow = sheetWindow<CityOfficeMod>(
 
 enum Change : std::int32_t { Appoint, Dismiss };
 
-void confirmChange(Change change, std::int32_t officeId, std::int64_t roleId, const std::string& name) {
+void confirmChange(Change change, std::int32_t officeId, std::int64_t roleId,
+                   const std::string& name) {
   ask({.name = "JobListCell:onClickGrant",
        .text = getLang(change == Appoint ? "cityBattle_1060" : "cityBattle_1061", subColorStr(name),
                        officeName(officeId)),
@@ -125,16 +131,17 @@ NodeRef jobRow(const CityOfficeRecord& office) {
   const auto id = office.officeId;
   const bool isHeld = !office.name.empty();
   const auto pick = [=] {
-    pickMember("cityBattle_1040", [=](auto& member) { confirmChange(Appoint, id, member.id, member.name); });
+    pickMember("cityBattle_1040",
+               [=](auto& member) { confirmChange(Appoint, id, member.id, member.name); });
   };
   const auto dismiss = [=] { confirmChange(Dismiss, id, office.id, office.name); };
   return infoRow({.left = holderHead(isHeld ? &office : nullptr, 72),
                   .title = officeName(id),
                   .text = isHeld ? subColorStr(office.name) : getLang("cityBattle_1059"),
-                  .right = row({.gap = 10},
-                               {look::helpButton([=] { open(CityOfficeMod{id}); }),
-                                isHeld ? smallButton("cityBattle_1041", dismiss, look::ButtonKind::Red)
-                                       : smallButton("commanderList_1042", pick)})});
+                  .right = row({.gap = 10}, {look::helpButton([=] { open(CityOfficeMod{id}); }),
+                                             isHeld ? smallButton("cityBattle_1041", dismiss,
+                                                                  look::ButtonKind::Red)
+                                                    : smallButton("commanderList_1042", pick)})});
 }
 
 NodeRef jobSheet(const JobSettingMod&) {

@@ -14,13 +14,15 @@ namespace {
 using namespace engine;
 
 NodeRef cityCard(NodeRef left, Nodes lines, NodeRef right) {
-  return look::listRow({grow(row({.gap = 12, .padding = {0, 10}},
-                                 {left, grow(column({.gap = 4, .across = Lie::Fill}, lines)), right}))},
-                       look::picture::RowKind::Normal, 0);
+  return look::listRow(
+      {grow(row({.gap = 12, .padding = {0, 10}},
+                {left, grow(column({.gap = 4, .across = Lie::Fill}, lines)), right}))},
+      look::picture::RowKind::Normal, 0);
 }
 
 NodeRef goButton(std::int32_t cityId) {
-  return smallButton("cityBattle_1008", [=] { CityView(cityId).goTo(); }, look::ButtonKind::Green);
+  return smallButton(
+      "cityBattle_1008", [=] { CityView(cityId).goTo(); }, look::ButtonKind::Green);
 }
 
 NodeRef heldCityRow(const CityView& city, const CityStateRecord& state) {
@@ -46,7 +48,8 @@ NodeRef heldCityRow(const CityView& city, const CityStateRecord& state) {
 NodeRef holderLine(const CityView& city) {
   const auto* state = city.state();
   const bool isHeld = state && state->corpsId != 0;
-  auto text = isHeld ? getCrsName(state->corpsSrvName, state->corpsName) : getLang("cityBattle_1156");
+  auto text =
+      isHeld ? getCrsName(state->corpsSrvName, state->corpsName) : getLang("cityBattle_1156");
   auto color = isHeld ? holderColor(state->corpsId) : COLOR_7;
   if (state && state->status == ListAtWar) text = getLang("cityBattle_1022"), color = COLOR_6;
   if (state && state->status == ListOpen) text = getLang("cityBattle_1068"), color = COLOR_2;
@@ -72,8 +75,9 @@ PageMaker subTabs(std::vector<Tab> tabs, int first) {
 }
 
 NodeRef pageOf(Nodes rows, const char* noneKey) {
-  if (rows.empty()) rows = {column({.gap = 20, .padding = {30, 160}, .across = Lie::Fill},
-                                   {row({brassIcon("capitol", 120)}), note(getLang(noneKey))})};
+  if (rows.empty())
+    rows = {column({.gap = 20, .padding = {30, 160}, .across = Lie::Fill},
+                   {row({brassIcon("capitol", 120)}), note(getLang(noneKey))})};
   return column({.gap = 8, .padding = 14, .across = Lie::Fill}, std::move(rows));
 }
 
@@ -104,9 +108,9 @@ NodeRef cityPrizeRow(std::int32_t cityId, CityPrize whose) {
   return cityCard(
       city.badge(),
       {make<Label>(city.name(), look::bodyText(21)),
-       make<Label>(isHeld ? getCrsName(state->corpsSrvName, state->corpsName)
-                          : getLang("cityBattle_1173"),
-                   look::bodyText(18, isHeld ? holderColor(state->corpsId) : COLOR_7))},
+       make<Label>(
+           isHeld ? getCrsName(state->corpsSrvName, state->corpsName) : getLang("cityBattle_1173"),
+           look::bodyText(18, isHeld ? holderColor(state->corpsId) : COLOR_7))},
       items.empty() ? richText(getLang("cityWarMap_3")) : rewards(items, {.side = 64, .gap = 8}));
 }
 
@@ -127,9 +131,10 @@ PageMaker meritPage(std::int32_t mapId, std::int32_t type) {
   };
   return rankPage(
       [=] {
-        RankView view{.nameTitle = "team_1055",
-                      .lines = rankLines(cityWar().results.getCityWarMeritList(mapId, type), toLine),
-                      .none = isOfCorps ? "cityBattle_1071" : "cityBattle_1070"};
+        RankView view{
+            .nameTitle = "team_1055",
+            .lines = rankLines(cityWar().results.getCityWarMeritList(mapId, type), toLine),
+            .none = isOfCorps ? "cityBattle_1071" : "cityBattle_1070"};
         if (!isReviewServer()) view.columns = {{"team_1006"}, {"cityBattle_1032"}};
         return view;
       },
@@ -142,8 +147,9 @@ PageMaker meritPage(std::int32_t mapId, std::int32_t type) {
 
 PageMaker helpPage(std::int32_t helpKey) {
   return scrollPage([=] {
-    return pageOf({look::panel({.padding = 22, .across = Lie::Fill},
-                               {richText(getLang(cityHelp(helpKey)), look::quietText(20, COLOR_1))})});
+    return pageOf(
+        {look::panel({.padding = 22, .across = Lie::Fill},
+                     {richText(getLang(cityHelp(helpKey)), look::quietText(20, COLOR_1))})});
   });
 }
 

@@ -33,7 +33,8 @@ NodeRef taxRow(const CityBonusRow& tax) {
     rates += "   " + getLang("cityBattle_1116", tax.leaderRate);
   const auto nextHour = nextTaxHour(tax.cityId, getHour(getServerTime()));
   auto collect = smallButton(
-      "cityBattle_1010", [id = tax.cityId] { cityWar().reqCityTaxReq(id); }, look::ButtonKind::Green);
+      "cityBattle_1010", [id = tax.cityId] { cityWar().reqCityTaxReq(id); },
+      look::ButtonKind::Green);
   collect->setGrayLook(tax.state != collectable);
   auto words = column({.gap = 4, .across = Lie::Fill},
                       {make<Label>(city.nameAndLevel(), look::bodyText(21)), richText(rates),
@@ -79,8 +80,8 @@ NodeRef summarySheet(const CityCollectBonusAlert&) {
   return sheet({outputGrid({own.jing, own.tie, own.you, own.dian, own.gui, own.jsmz}),
                 attributeLine(getLang("cityBattle_1014"), std::to_string(own.rate1) + "%"),
                 attributeLine(getLang("cityBattle_1027"), std::to_string(own.rate2) + "%"),
-                robbedLine(own.ttlRob), look::sectionHead(getLang("cityBattle_1048")), revenueGrid(),
-                dialogButton("cityBattle_1010", collect)});
+                robbedLine(own.ttlRob), look::sectionHead(getLang("cityBattle_1048")),
+                revenueGrid(), dialogButton("cityBattle_1010", collect)});
 }
 const auto summary =
     sheetWindow<CityCollectBonusAlert>({.title = "city_tax_summary",
@@ -105,12 +106,13 @@ NodeRef propertySheet(const CityPropertyAlert& mod) {
     closeModule<CityPropertyAlert>();
   });
   repair->setGray(!isDamaged);
-  return sheet({row({.gap = 10}, {grow(prosperityBar(state->frCur, state->frMax)),
-                                  helpButton("CityPropertyAlert:onClickTips", "city_help_prosperity")}),
-                note(colored(getLang("cityBattle_1099", 100 - rate / 100), color)),
-                look::sectionHead(getLang("cityBattle_1101")),
-                amountGrid(scaledItems(CityView(mod.cityId).output(), rate), {"/h", color}),
-                look::sectionHead(getLang("cityBattle_1100")), revenueGrid(), row({repair})});
+  return sheet(
+      {row({.gap = 10}, {grow(prosperityBar(state->frCur, state->frMax)),
+                         helpButton("CityPropertyAlert:onClickTips", "city_help_prosperity")}),
+       note(colored(getLang("cityBattle_1099", 100 - rate / 100), color)),
+       look::sectionHead(getLang("cityBattle_1101")),
+       amountGrid(scaledItems(CityView(mod.cityId).output(), rate), {"/h", color}),
+       look::sectionHead(getLang("cityBattle_1100")), revenueGrid(), row({repair})});
 }
 const auto property = sheetWindow<CityPropertyAlert>(
     {.title = "cityBattle_1025",
@@ -142,13 +144,14 @@ NodeRef repairSheet(const CityFanRongRepairAlert& mod) {
   Nodes parts{prosperityBar(state->frCur, state->frMax),
               look::sectionHead(getLang("city_repairs"))};
   for (const auto& option : config<CsFanRongduCfg>()) parts.push_back(repairRow(option, *state));
-  parts.push_back(note(getLang("cityBattle_1097", cityWar().getRepairCityNum(), cityRepairsPerDay)));
+  parts.push_back(
+      note(getLang("cityBattle_1097", cityWar().getRepairCityNum(), cityRepairsPerDay)));
   return sheet(std::move(parts));
 }
-const auto repair =
-    sheetWindow<CityFanRongRepairAlert>({.title = "cityBattle_1095",
-                                         .content = repairSheet,
-                                         .refreshOn = messages<CityStateListRsp, CityRecoveryRsp>()});
+const auto repair = sheetWindow<CityFanRongRepairAlert>(
+    {.title = "cityBattle_1095",
+     .content = repairSheet,
+     .refreshOn = messages<CityStateListRsp, CityRecoveryRsp>()});
 
 }  // namespace
 

@@ -29,11 +29,10 @@ NodeRef wayButton(const char* key, Mod window) {
 
 NodeRef heldCitiesBar() {
   if (isReviewServer()) return nullptr;
-  return cityBar({wayButton("cityBattle_1092", CityDetailMod{2}),
-                  wayButton("teamBattle_1069", CityDetailMod{}),
-                  wayButton("city_overview", CityWarMapMod{}),
-                  TeamManager::isTeamOfficial() ? wayButton("city_rally", ControlChoiceCityMod{})
-                                                : nullptr});
+  return cityBar(
+      {wayButton("cityBattle_1092", CityDetailMod{2}),
+       wayButton("teamBattle_1069", CityDetailMod{}), wayButton("city_overview", CityWarMapMod{}),
+       TeamManager::isTeamOfficial() ? wayButton("city_rally", ControlChoiceCityMod{}) : nullptr});
 }
 
 class TeamCityModule final : public TabUIModule {
@@ -78,8 +77,8 @@ class TeamCityModule final : public TabUIModule {
                                [=, this] { showSortMenu(style, grades); },
                                {.kind = look::ButtonKind::Blue, .height = 44, .width = 170})});
     };
-    return listPage([=, this] { return cityWar().getCityList(style, _firstGrades[style]); }, listRow,
-                    "", {.gap = 8, .padding = 14}, header);
+    return listPage([=, this] { return cityWar().getCityList(style, _firstGrades[style]); },
+                    listRow, "", {.gap = 8, .padding = 14}, header);
   }
 
   void showSortMenu(Style style, std::int32_t grades) {
@@ -99,11 +98,13 @@ class TeamCityModule final : public TabUIModule {
   std::array<std::int32_t, 4> _firstGrades{1, 1, 1, 1};  // by style
 };
 const ModuleRow<TeamCityModule, TeamCityMod> teamCities{{.number = GameDef::MOD_CITYWAR}};
-const ChatLinkRow link{'l', GameDef::MOD_CITYWAR, [](const ChatLink& fields) {
-  const auto text = fields.text(2);  // "module|index|subIndex"
-  const auto subIndex = std::ranges::count(text, '|') == 2 ? text.substr(text.rfind('|') + 1) : "";
-  open(TeamCityMod{linkIndex(fields), subIndex == "3" ? 3 : subIndex == "2" ? 2 : 1});
-}};
+const ChatLinkRow link{
+    'l', GameDef::MOD_CITYWAR, [](const ChatLink& fields) {
+      const auto text = fields.text(2);  // "module|index|subIndex"
+      const auto subIndex =
+          std::ranges::count(text, '|') == 2 ? text.substr(text.rfind('|') + 1) : "";
+      open(TeamCityMod{linkIndex(fields), subIndex == "3" ? 3 : subIndex == "2" ? 2 : 1});
+    }};
 const CorpsEntry<TeamCityMod> entry{{"cityBattle_1023", "ocean city capitol", 75, waitingTax}};
 
 class KuaFuCityModule final : public TabUIModule {
@@ -139,9 +140,9 @@ Tab rallyTab(const char* label, std::int32_t mapId) {
       closeModule<ControlChoiceCityMod>();
     });
   };
-  return {.label = label,
-          .page = listPage([=] { return warCities(mapId); }, rowOf),
-          .chosen = [=] { cityWar().reqCityStateListReq(mapId); }};
+  return {.label = label, .page = listPage([=] { return warCities(mapId); }, rowOf), .chosen = [=] {
+            cityWar().reqCityStateListReq(mapId);
+          }};
 }
 const auto rally = dataWindow<ControlChoiceCityMod>(
     {.title = "city_rally",

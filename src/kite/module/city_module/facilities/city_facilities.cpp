@@ -28,7 +28,8 @@ bool commands(const CityView& city) { return city.isOurs() && TeamManager::isTea
 
 NodeRef facilityFigure(std::int32_t facility, std::int32_t level) {
   const auto* row = config<CityEpFcltyCfg>().find(facility);
-  if (!row) return column({.gap = 6}, {look::item(1, "padlock"), richText(getLang("commanderList_1021"))});
+  if (!row)
+    return column({.gap = 6}, {look::item(1, "padlock"), richText(getLang("commanderList_1021"))});
   return column({.gap = 6}, {look::item(level + 1, row->icon),
                              make<Label>(getLang(row->name), look::bodyText(18)),
                              richText(getLang("common_role_level", level))});
@@ -37,7 +38,8 @@ NodeRef facilityFigure(std::int32_t facility, std::int32_t level) {
 void visit(std::int32_t cityId, std::int32_t facility) {
   if (cityExpand().getEpBuildLevel(cityId, facility) <= 0) return cityTip("cityExpand_23");
   if (facility == FacilityPub) return open(CityPubMod{cityId});
-  if (facility == FacilityDefense && CityView(cityId).isOurs()) return open(CityEpDefendMod{cityId});
+  if (facility == FacilityDefense && CityView(cityId).isOurs())
+    return open(CityEpDefendMod{cityId});
   open(CityEpBuildingInfoMod{cityId, facility});
 }
 
@@ -65,16 +67,17 @@ class CityExpandBuildModule final : public DialogModule {
   void doRefresh() override {
     const auto shown = city();
     Nodes cells;
-    for (std::int32_t facility = 1; facility <= slots; ++facility) cells.push_back(cellOf(facility));
+    for (std::int32_t facility = 1; facility <= slots; ++facility)
+      cells.push_back(cellOf(facility));
     auto holder = make<Label>(getLang("cityWarMap_4", shown.holderOr("common_none")),
                               look::bodyText(20, holderColor(shown.holder().corpsId)));
     _room->removeChildren();
-    _room->add(sheet(
-        {row({.gap = 8}, {grow(holder), helpButton("CityExpandBuildModule:onClickTips",
-                                                   cityEpCommon().cityepmaintips)}),
-         stack({make<Sprite>(look::festive::stageGround(look::festive::recipeOf("ocean peaks capitol", 1), {560, 230})),
-                shown.picture({400, 220})}),
-         inColumns(std::move(cells), 3)}));
+    _room->add(sheet({row({.gap = 8}, {grow(holder), helpButton("CityExpandBuildModule:onClickTips",
+                                                                cityEpCommon().cityepmaintips)}),
+                      stack({make<Sprite>(look::festive::stageGround(
+                                 look::festive::recipeOf("ocean peaks capitol", 1), {560, 230})),
+                             shown.picture({400, 220})}),
+                      inColumns(std::move(cells), 3)}));
   }
 
   NodeRef cellOf(std::int32_t facility) {
@@ -95,14 +98,20 @@ class CityExpandBuildModule final : public DialogModule {
     if (!hasFacility(city().cfg, facility)) return cityTip("cityExpand_10");
     if (!commands(city())) return visit(id, facility);
     const auto choice = [](const char* key, std::function<void()> then, look::ButtonKind kind) {
-      return wideButton(key, [=] { then(), closePopup(actionMenu); }, kind);
+      return wideButton(
+          key, [=] { then(), closePopup(actionMenu); }, kind);
     };
     popup(*this, actionMenu,
           look::panel({.gap = 12, .padding = 22},
                       {facilityFigure(facility, cityExpand().getEpBuildLevel(id, facility)),
-                       choice("world_detail", [=] { visit(id, facility); }, look::ButtonKind::Blue),
-                       choice("common_upgrade_text", [=] { open(CityEpLevelUpMod{id, facility}); },
-                              look::ButtonKind::Yellow)}));
+                       choice(
+                           "world_detail", [=] { visit(id, facility); }, look::ButtonKind::Blue),
+                       choice(
+                           "common_upgrade_text",
+                           [=] {
+                             open(CityEpLevelUpMod{id, facility});
+                           },
+                           look::ButtonKind::Yellow)}));
   }
 
   const BoxRef _room = column({.across = Lie::Fill}, {});
@@ -111,21 +120,25 @@ const ModuleRow<CityExpandBuildModule, CityExpandBuildMod> facilities;
 
 NodeRef facilityHead(std::int32_t cityId, std::int32_t facility) {
   const auto level = cityExpand().getEpBuildLevel(cityId, facility);
-  const auto effect = CityExpandManager::getBuildPropertyDesc(CityView(cityId).cfg, facility, level);
-  return row({.gap = 24, .padding = {12, 0}},
-             {facilityFigure(facility, level), grow(richText(effect, look::quietText(19, COLOR_1)))});
+  const auto effect =
+      CityExpandManager::getBuildPropertyDesc(CityView(cityId).cfg, facility, level);
+  return row(
+      {.gap = 24, .padding = {12, 0}},
+      {facilityFigure(facility, level), grow(richText(effect, look::quietText(19, COLOR_1)))});
 }
 
-const auto information = sheetWindow<CityEpBuildingInfoMod>(
-    {.title = "cityExpand_6",
-     .content = [](auto& mod) { return sheet({facilityHead(mod.cityId, mod.id)}); }});
+const auto information =
+    sheetWindow<CityEpBuildingInfoMod>({.title = "cityExpand_6", .content = [](auto& mod) {
+                                          return sheet({facilityHead(mod.cityId, mod.id)});
+                                        }});
 
 std::optional<Step> nextLevel(const CityEpLevelUpMod& mod) {
   const CityView city(mod.cityId);
   if (!commands(city) || !hasFacility(city.cfg, mod.id)) return {};
   const auto level = cityExpand().getEpBuildLevel(mod.cityId, mod.id);
   const auto cost = facilityCost(mod.id, level + 1);
-  if (!cost) return Step{.lines = {facilityHead(mod.cityId, mod.id)}, .blocked = getLang("team_1337")};
+  if (!cost)
+    return Step{.lines = {facilityHead(mod.cityId, mod.id)}, .blocked = getLang("team_1337")};
   const bool waitsForHall =
       mod.id != FacilityHall &&
       level >= facilityLimit(cityExpand().getEpBuildLevel(mod.cityId, FacilityHall));
@@ -160,16 +173,18 @@ class CityEpDefendModule final : public DialogModule {
     if (const auto* barracks = config<CityEpBarbackCfg>().find(level))
       for (const auto& choice : barracks->choices) cells.push_back(cellOf(choice));
     const auto send = [this] {
-      _chosen.id == 0 ? cityTip("cityExpand_9") : cityExpand().reqCityEpSetDefendReq(cityId(), _chosen);
+      _chosen.id == 0 ? cityTip("cityExpand_9")
+                      : cityExpand().reqCityEpSetDefendReq(cityId(), _chosen);
     };
     _room->removeChildren();
-    _room->add(sheet({facilityHead(cityId(), FacilityDefense),
-                      row({.gap = 8}, {grow(look::sectionHead(getLang("cityExpand_7"))),
-                                       helpButton("CityEpDefendModule:onClickTips",
-                                                  cityEpCommon().barbacktips)}),
-                      inColumns(std::move(cells), 4),
-                      TeamManager::isTeamOfficial() ? dialogButton("city_station", send)
-                                                    : note(colored(getLang("cityExpand_8"), COLOR_6))}));
+    _room->add(
+        sheet({facilityHead(cityId(), FacilityDefense),
+               row({.gap = 8},
+                   {grow(look::sectionHead(getLang("cityExpand_7"))),
+                    helpButton("CityEpDefendModule:onClickTips", cityEpCommon().barbacktips)}),
+               inColumns(std::move(cells), 4),
+               TeamManager::isTeamOfficial() ? dialogButton("city_station", send)
+                                             : note(colored(getLang("cityExpand_8"), COLOR_6))}));
   }
 
   NodeRef cellOf(ItemCount choice) {

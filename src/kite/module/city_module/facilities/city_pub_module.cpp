@@ -45,7 +45,8 @@ NodeRef pubChoices(const CityPubSelectMod&) {
         {.left = look::item(pub ? pub->lv + 1 : 1, "beer-stein"),
          .title = pubName(id) + (pub ? "  " + getLang("codeWord_132", pub->lv) : ""),
          .text = CityView(id).name() + (pub ? "   " + getLang("city_pub_guests", pub->curVal) : ""),
-         .right = smallButton("city_pub_enter", [=] { enterPub(id); }, look::ButtonKind::Yellow)}));
+         .right = smallButton(
+             "city_pub_enter", [=] { enterPub(id); }, look::ButtonKind::Yellow)}));
   }
   return sheet(std::move(rows));
 }
@@ -61,7 +62,8 @@ void openChooser(const ChatTarget&) {
     return the<TipsWordManager>().showKey("city_pub_opens", days);
   open(CityPubSelectMod{});
 }
-const ChatButtonEntry chatButton{{.name = "cityExpand_12", .icon = "beer-stein", .pressed = openChooser}};
+const ChatButtonEntry chatButton{
+    {.name = "cityExpand_12", .icon = "beer-stein", .pressed = openChooser}};
 
 void takeSeat(std::int32_t cityId, std::int32_t seat) {
   const auto& rules = cityEpCommon();
@@ -101,26 +103,28 @@ class CityPubModule final : public BaseWindow {
     const auto button = [](const char* key, std::function<void()> pressed) {
       return look::button(getLang(key), std::move(pressed), {.kind = look::ButtonKind::Blue});
     };
-    return grow(column({.across = Lie::Fill},
-                       {_room, grow(make<Scroll>(_events)),
-                        cityBar({button("cityExpand_33", [this] { open(CityPubMenuMod{cityId()}); }),
-                                 button("cityExpand_34", [] { cityTip("commanderList_1021"); }),
-                                 button("cityExpand_35", [] { openByName("ChatMod"); })})}));
+    return grow(
+        column({.across = Lie::Fill},
+               {_room, grow(make<Scroll>(_events)),
+                cityBar({button("cityExpand_33", [this] { open(CityPubMenuMod{cityId()}); }),
+                         button("cityExpand_34", [] { cityTip("commanderList_1021"); }),
+                         button("cityExpand_35", [] { openByName("ChatMod"); })})}));
   }
 
   void doRefresh() override {
     const auto* highest = config<CityEpPubCfg>().last();
     Nodes seats;
-    for (std::int32_t seat = 1; highest && seat <= pubSeats(CityView(cityId()).cfg, highest->id); ++seat)
+    for (std::int32_t seat = 1; highest && seat <= pubSeats(CityView(cityId()).cfg, highest->id);
+         ++seat)
       seats.push_back(seatCell(seat));
     const auto& earned = cityExpand().getRoleExpInfo();
-    const auto state = cityExpand().getSitPubCityId() == 0
-                           ? getLang("city_pub_standing", cityExpand().getPubTimes(),
-                                     cityEpCommon().jiuguantime)
-                           : getLang("city_pub_sitting", earned.speed);
+    const auto state =
+        cityExpand().getSitPubCityId() == 0
+            ? getLang("city_pub_standing", cityExpand().getPubTimes(), cityEpCommon().jiuguantime)
+            : getLang("city_pub_sitting", earned.speed);
     _room->removeChildren();
-    _room->add(look::festive::banner(look::festive::recipeOf("ember rays beer-stein", cityId()), {640, 190},
-                            {pubName(cityId()), getLang("cityExpand_18")}));
+    _room->add(look::festive::banner(look::festive::recipeOf("ember rays beer-stein", cityId()),
+                                     {640, 190}, {pubName(cityId()), getLang("cityExpand_18")}));
     _room->add(section(
         {row({.gap = 8}, {grow(richText(state + "\n" + getLang("city_pub_earned", earned.exp))),
                           helpButton("CityPubModule:onClickTips", cityEpCommon().pubtips)}),
@@ -128,7 +132,8 @@ class CityPubModule final : public BaseWindow {
     _events->removeChildren();
     for (const auto& event : cityExpand().getPubEvents()) {
       const auto text = getLang(event.id == Sit ? "city_pub_came" : "city_pub_left", event.content);
-      _events->add(make<Label>(formatTimeToStr(double(event.time)) + "   " + text, look::quietText()));
+      _events->add(
+          make<Label>(formatTimeToStr(double(event.time)) + "   " + text, look::quietText()));
     }
   }
 
@@ -139,22 +144,30 @@ class CityPubModule final : public BaseWindow {
     const bool isOwn = guest && guest->roleId == the<RoleManager>().getRoleId();
     const bool isLocked =
         !guest && seat > pubSeats(CityView(id).cfg, cityExpand().getEpBuildLevel(id, FacilityPub));
-    auto head = guest ? playerHead({.head = guest->head, .cap = guest->maoZi, .glasses = guest->yanJing}, side)
-                      : look::inset({.width = side, .height = side},
-                                    {brassIcon(isLocked ? "padlock" : "beer-stein", 46)});
+    auto head =
+        guest ? playerHead({.head = guest->head, .cap = guest->maoZi, .glasses = guest->yanJing},
+                           side)
+              : look::inset({.width = side, .height = side},
+                            {brassIcon(isLocked ? "padlock" : "beer-stein", 46)});
     head->setName("seat" + std::to_string(seat));
     onTap(*head, [=, this, other = guest && !isOwn ? guest->roleId : 0] {
       if (other != 0) return lookAtPlayer(other);
       isLocked ? cityTip("cityExpand_24") : select(_selected == seat ? 0 : seat);
     });
-    NodeRef below = plainLabel(
-        guest ? guest->name : getLang(isLocked ? "cityExpand_28" : "cityExpand_15"),
-        look::bodyText(16, isOwn ? COLOR_5 : guest ? COLOR_1 : isLocked ? COLOR_6 : COLOR_2), 112);
+    NodeRef below =
+        plainLabel(guest ? guest->name : getLang(isLocked ? "cityExpand_28" : "cityExpand_15"),
+                   look::bodyText(16, isOwn      ? COLOR_5
+                                      : guest    ? COLOR_1
+                                      : isLocked ? COLOR_6
+                                                 : COLOR_2),
+                   112);
     if (seat == _selected && (isOwn || !guest)) {
       below = look::button(
           getLang(isOwn ? "cityExpand_17" : "cityExpand_16"),
           [=] { isOwn ? cityExpand().reqCityEpJoinPubReq(id, Leave, seat) : takeSeat(id, seat); },
-          {.kind = isOwn ? look::ButtonKind::Red : look::ButtonKind::Yellow, .height = 44, .width = 108});
+          {.kind = isOwn ? look::ButtonKind::Red : look::ButtonKind::Yellow,
+           .height = 44,
+           .width = 108});
     }
     return column({.gap = 4, .along = Lie::Start, .height = 136}, {head, below});
   }
@@ -173,9 +186,10 @@ const ModuleRow<CityPubModule, CityPubMod> pub;
 NodeRef menuOf(const CityPubMenuMod& mod) {
   Nodes lines;
   for (const auto& level : config<CityEpPubCfg>()) {
-    lines.push_back(attributeLine(
-        getLang("common_role_level", level.id),
-        getLang("city_pub_rate", pubExperience(CityView(mod.cityId).cfg, level.id)), "", "", "beer-stein"));
+    lines.push_back(
+        attributeLine(getLang("common_role_level", level.id),
+                      getLang("city_pub_rate", pubExperience(CityView(mod.cityId).cfg, level.id)),
+                      "", "", "beer-stein"));
   }
   return sheet(std::move(lines));
 }

@@ -41,9 +41,9 @@ void openEditor(const CityView& city, EnemyType enemyType, std::int32_t kind) {
 }
 
 void askThenAttack(const CityView& city, const char* alertName, const char* question) {
-  ask({.name = alertName,
-       .text = getLang(question),
-       .yes = [id = city.cfg.id] { attackCity(CityView(id)); }});
+  ask({.name = alertName, .text = getLang(question), .yes = [id = city.cfg.id] {
+         attackCity(CityView(id));
+       }});
 }
 
 bool asksToJoin(CityPopup popup, const CityView& city) {

@@ -79,8 +79,10 @@ class CitySheet : public TileSheet {
     auto place = row({.gap = 8}, {grow(make<Label>(tileText(shown.pos()), look::quietText())),
                                   _popup == CityPopup::Operations ? nullptr : more,
                                   helpButton("CityInfoModule:onClickTips", helpKey())});
-    auto words = column({.gap = 6, .across = Lie::Fill}, {place, holderLine(), protection(), bar()});
-    return row({.gap = 14}, {look::inset({.padding = 6}, {shown.picture({180, 130})}), grow(words)});
+    auto words =
+        column({.gap = 6, .across = Lie::Fill}, {place, holderLine(), protection(), bar()});
+    return row({.gap = 14},
+               {look::inset({.padding = 6}, {shown.picture({180, 130})}), grow(words)});
   }
 
   std::string helpKey() const {
@@ -95,7 +97,8 @@ class CitySheet : public TileSheet {
     auto holder = shown.holderOr("common_none");
     if (_popup == CityPopup::War && shown.cfg.jibie == capitalGrade && isCapitalWar())
       holder = getLang(corpsId == capitalDefenders ? "teamBattle_1023" : "teamBattle_1024");
-    return plainLabel(getLang("cityWarMap_4", holder), look::bodyText(20, holderColor(corpsId)), 350);
+    return plainLabel(getLang("cityWarMap_4", holder), look::bodyText(20, holderColor(corpsId)),
+                      350);
   }
 
   NodeRef protection() const {
@@ -144,10 +147,12 @@ class CitySheet : public TileSheet {
     if (!_report || city().holder().corpsId == 0) return {note(city().benefit())};
     auto items = fromRewardList(_report->itemList);
     const auto* id = cityOutputIds;
-    for (const auto count : {_report->baoshi, _report->tie, _report->you, _report->tong, _report->gui})
+    for (const auto count :
+         {_report->baoshi, _report->tie, _report->you, _report->tong, _report->gui})
       addItems(items, {{*id++, count}});
-    return {look::sectionHead(getLang(_report->status == 0 ? "cityBattle_1160" : "cityBattle_1161")),
-            amountGrid(items)};
+    return {
+        look::sectionHead(getLang(_report->status == 0 ? "cityBattle_1160" : "cityBattle_1161")),
+        amountGrid(items)};
   }
 
   NodeRef factoryView() const {
@@ -155,11 +160,11 @@ class CitySheet : public TileSheet {
     if (!_report) return nullptr;
     if (!tile || !isFoughtOver(*tile)) return capacityView(city(), *_report);
     const auto defender = nameOf(std::atoi(_report->defCorpsName.c_str()), _report->defCorpsName);
-    auto sides = row({.along = Lie::Fill},
-                     {make<Label>(getLang("city_attacker", _report->atkCorpsName),
-                                  look::bodyText(18, Color::hex(0xF08686))),
-                      make<Label>(getLang("city_defender", defender),
-                                  look::bodyText(18, Color::hex(0xB0EDFF)))});
+    auto sides =
+        row({.along = Lie::Fill}, {make<Label>(getLang("city_attacker", _report->atkCorpsName),
+                                               look::bodyText(18, Color::hex(0xF08686))),
+                                   make<Label>(getLang("city_defender", defender),
+                                               look::bodyText(18, Color::hex(0xB0EDFF)))});
     return column({.gap = 6, .across = Lie::Fill}, {sides, occupationBar(*tile)});
   }
 
@@ -183,8 +188,8 @@ class CitySheet : public TileSheet {
     const auto press = [id = cityId(), popup = _popup](auto action) {
       return [=] { action(popup, CityView(id)); };
     };
-    const bool isOccupier = shown.tile() && shown.tile()->zlCorpsId != 0 &&
-                            shown.tile()->zlCorpsId == role().junTuanId;
+    const bool isOccupier =
+        shown.tile() && shown.tile()->zlCorpsId != 0 && shown.tile()->zlCorpsId == role().junTuanId;
     const bool isInside =
         isOccupier || (shown.isOurs() && !(shown.tile() && isFoughtOver(*shown.tile())));
     const bool takesGarrisons = isInside && shown.row;
@@ -195,9 +200,11 @@ class CitySheet : public TileSheet {
     Nodes all{actionButton("world_detail", [=] { open(details); })};
     if (hasScouts) all.push_back(actionButton("world_detect_label", press(pressCityScout)));
     if (isInside && _popup == CityPopup::Factory)
-      all.push_back(actionButton("city_give_up", [id = cityId()] { pressCityGiveUp(CityView(id)); }));
+      all.push_back(
+          actionButton("city_give_up", [id = cityId()] { pressCityGiveUp(CityView(id)); }));
     if (takesGarrisons && _popup != CityPopup::Factory && shown.cfg.kuafu == 0)
-      all.push_back(actionButton("main_1012", [pos = shown.pos()] { open(CityWarGarrisonMod{pos}); }));
+      all.push_back(
+          actionButton("main_1012", [pos = shown.pos()] { open(CityWarGarrisonMod{pos}); }));
     if (takesGarrisons) {
       all.push_back(actionButton("main_1015", press(pressCityFight), ButtonKind::Yellow));
     } else if (!isInside) {
@@ -223,7 +230,8 @@ const CityPopupRow<BranchCityInfoMod, CityPopup::Branch> branchPopup;
 const CityPopupRow<CityWarOperInfoMod, CityPopup::War> warPopup;
 const CityPopupRow<FactoryInfoMod, CityPopup::Factory> factoryPopup;
 const CityPopupRow<CityOperationMod, CityPopup::Operations> operationsPopup{
-    {.closeWhenOpen = {"CityInfoMod", "BranchCityInfoMod", "CityWarOperInfoMod", "FactoryInfoMod"}}};
+    {.closeWhenOpen = {"CityInfoMod", "BranchCityInfoMod", "CityWarOperInfoMod",
+                       "FactoryInfoMod"}}};
 
 void openPopup(const MapObject& object) {
   const CityView city(std::int32_t(object.id));

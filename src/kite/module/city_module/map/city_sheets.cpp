@@ -40,8 +40,9 @@ class CityWarProPertyModule final : public TileSheet {
 
   Nodes facts() override {
     Nodes parts = worth(city());
-    parts.insert(parts.begin(), attributeLine(getLang("cityBattle_1020"),
-                                              city().holderOr("common_none"), "", "", "allied-star"));
+    parts.insert(parts.begin(),
+                 attributeLine(getLang("cityBattle_1020"), city().holderOr("common_none"), "", "",
+                               "allied-star"));
     return parts;
   }
 
@@ -51,7 +52,8 @@ class CityWarProPertyModule final : public TileSheet {
     if (shown.row->style == shown.row->TradePort) {
       std::vector<ItemCount> stock;
       for (const auto& goods : config<MYCityCfg>()) stock.push_back({goods.itemId, goods.kucun});
-      return {head("cityBattle_1111"), amountGrid(stock), note(getLang("cityBattle_1087")), amountGrid(shown.output())};
+      return {head("cityBattle_1111"), amountGrid(stock), note(getLang("cityBattle_1087")),
+              amountGrid(shown.output())};
     }
     if (shown.isFactory()) {
       if (!_report) return {note(shown.benefit())};
@@ -64,9 +66,7 @@ class CityWarProPertyModule final : public TileSheet {
             rewards(extras, {.names = true})};
   }
 
-  Nodes buttons() override {
-    return loadData<CityWarProPertyMod>().war == 1 ? links() : Nodes{};
-  }
+  Nodes buttons() override { return loadData<CityWarProPertyMod>().war == 1 ? links() : Nodes{}; }
 
   std::optional<CityScoutRsp> _report;
 };
@@ -128,9 +128,8 @@ class CityWarGarrisonModule final : public DialogModule {
 
   void doRefresh() override {
     auto list = _isAnswered ? garrisons().getGarrisonList(InCity) : std::vector<GarrisonInfo>{};
-    std::ranges::stable_sort(list, {}, [](const GarrisonInfo& each) {
-      return hasArrived(each) ? 0 : each.arrivalTime;
-    });
+    std::ranges::stable_sort(
+        list, {}, [](const GarrisonInfo& each) { return hasArrived(each) ? 0 : each.arrivalTime; });
     Nodes rows;
     for (const auto& garrison : list) rows.push_back(rowOf(garrison, rows.empty()));
     if (rows.empty()) rows.push_back(note(getLang("cityBattle_1074")));

@@ -17,7 +17,7 @@ using look::ButtonKind;
 template <class Mod>
 Ref<look::Button> wayButton(const char* key, const char* icon, Mod window) {
   return look::button(getLang(key), [=] { open(window); },
-                             {.kind = ButtonKind::Blue, .icon = icon, .textSize = 18});
+                      {.kind = ButtonKind::Blue, .icon = icon, .textSize = 18});
 }
 
 std::string statusText(const CityBattleStatus& battle) {
@@ -65,19 +65,21 @@ class CityOverview : public BaseWindow {
       refresh();
     });
     auto over = column({.padding = {10, 12}, .across = Lie::Fill}, {_top, space(), _cityBar});
-    return grow(column({.across = Lie::Fill}, {grow(stack({grow(_map), grow(over)})), isReviewServer() ? nullptr : cityBar(ways())}));
+    return grow(column({.across = Lie::Fill}, {grow(stack({grow(_map), grow(over)})),
+                                               isReviewServer() ? nullptr : cityBar(ways())}));
   }
 
   void doRefresh() override {
     _map->show(_selected);
     for (const auto& room : {_top, _cityBar}) room->removeChildren();
     const CityBattleRewardMod settlement{_mapId};
-    _top->add(row({.gap = 8}, {look::pill({warClock(_mapId)}, 40), space(),
-                               CityWarResults::isRewardWaiting(_mapId)
-                                   ? smallButton("common_10014", [=] { open(settlement); },
-                                                 ButtonKind::Green)
-                                   : nullptr,
-                               mainButton()}));
+    _top->add(
+        row({.gap = 8}, {look::pill({warClock(_mapId)}, 40), space(),
+                         CityWarResults::isRewardWaiting(_mapId)
+                             ? smallButton(
+                                   "common_10014", [=] { open(settlement); }, ButtonKind::Green)
+                             : nullptr,
+                         mainButton()}));
     if (_selected != 0) _cityBar->add(informationOn(CityView(_selected)));
     if (_cities) _cities->setBadge(waitingTax());
   }
@@ -85,16 +87,18 @@ class CityOverview : public BaseWindow {
   static NodeRef informationOn(const CityView& city) {
     const auto id = city.cfg.id;
     const auto* battle = cityWar().getCityStatusInfoByCityId(id);
-    auto words = column(
-        {.gap = 6, .across = Lie::Start},
-        {plainLabel(city.nameAndLevel() + "  " + tileText(city.pos()), look::bodyText(21, COLOR_5), 330),
-         battle ? plainLabel(statusText(*battle), look::bodyText(18, holderColor(battle->corpsId)), 330)
-                : nullptr});
+    auto words = column({.gap = 6, .across = Lie::Start},
+                        {plainLabel(city.nameAndLevel() + "  " + tileText(city.pos()),
+                                    look::bodyText(21, COLOR_5), 330),
+                         battle ? plainLabel(statusText(*battle),
+                                             look::bodyText(18, holderColor(battle->corpsId)), 330)
+                                : nullptr});
     auto bar = look::panel(
         {.padding = {18, 16}, .across = Lie::Fill},
         {row({.gap = 8},
              {grow(words), smallButton("world_detail", [=] { open(CityWarProPertyMod{id}); }),
-              smallButton("cityWarMap_2", [=] { CityView(id).goTo(); }, ButtonKind::Yellow)})},
+              smallButton(
+                  "cityWarMap_2", [=] { CityView(id).goTo(); }, ButtonKind::Yellow)})},
         look::picture::PanelKind::Brackets);
     bar->listen({});  // the map below takes no touch through it
     return bar;
@@ -103,7 +107,8 @@ class CityOverview : public BaseWindow {
   const std::int32_t _mapId;
   std::int32_t _selected = 0;
   Ref<CityOverviewMap> _map;
-  const BoxRef _top = column({.across = Lie::Fill}, {}), _cityBar = column({.across = Lie::Fill}, {});
+  const BoxRef _top = column({.across = Lie::Fill}, {}),
+               _cityBar = column({.across = Lie::Fill}, {});
 };
 
 class CityWarMapModule final : public CityOverview {
@@ -112,9 +117,12 @@ class CityWarMapModule final : public CityOverview {
 
  private:
   NodeRef mainButton() override {
-    return look::button(getLang("warCenter_1049"), [] {
-      if (cityWar().checkKuaFuCityOpenDay(CityWarManager::Reason::Shown)) open(KuafCityWarMapMod{});
-    }, {.kind = ButtonKind::Blue});
+    return look::button(getLang("warCenter_1049"),
+                        [] {
+                          if (cityWar().checkKuaFuCityOpenDay(CityWarManager::Reason::Shown))
+                            open(KuafCityWarMapMod{});
+                        },
+                        {.kind = ButtonKind::Blue});
   }
   Nodes ways() override {
     return {wayButton("teamBattle_1069", "trophy", CityDetailMod{}),

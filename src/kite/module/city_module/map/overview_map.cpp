@@ -108,26 +108,31 @@ NodeRef CityOverviewMap::cityMark(const CityView& city, const CityBattleStatus& 
   town->setSize({width, width * town->size().height / town->size().width});
   if (isSelected) town->setFilter({1.3f, 1.3f, 1.3f});
   if (battle.status == MapClosed) town->setFilter({0.6f, 0.6f, 0.6f, true});
-  onTap(*town, [this, id = city.cfg.id] {
-    if (!pinched()) _tapped(id);
-  }, {.through = true});
+  onTap(*town,
+        [this, id = city.cfg.id] {
+          if (!pinched()) _tapped(id);
+        },
+        {.through = true});
   if (corpsId != 0 || isSelected) {
-    auto ring = make<Sprite>(look::worldRing(isSelected ? look::palette::gold : holderColor(corpsId)).picture);
+    auto ring = make<Sprite>(
+        look::worldRing(isSelected ? look::palette::gold : holderColor(corpsId)).picture);
     ring->setSize({width * 1.45f, width * 0.75f});
     add(ring, 0, 4);
   }
   add(town, 0, 8, ("city" + std::to_string(city.cfg.id)).c_str());
   if (battle.status == MapClosed) add(sign("padlock", 42, COLOR_1), 0, 12);
   if (battle.status == MapHeld) {
-    add(look::festive::tag(getLang("cityBattle_1062"),
-                  corpsId == role().junTuanId ? look::ButtonKind::Blue : look::ButtonKind::Red),
+    add(look::festive::tag(getLang("cityBattle_1062"), corpsId == role().junTuanId
+                                                           ? look::ButtonKind::Blue
+                                                           : look::ButtonKind::Red),
         0, below + 24);
   }
   if (battle.warStatus != 0) add(warning(battle.warStatus), width * 0.36f, 44);
   const auto color = isSelected ? look::palette::gold : holderColor(corpsId);
   add(look::pill({make<Label>(city.nameAndLevel(), look::bodyText(15, color))}, 26), 0, below - 2,
       "name");
-  add(make<Label>(showsHolder ? battle.corpsName : "", look::outlinedText(15, holderColor(corpsId))),
+  add(make<Label>(showsHolder ? battle.corpsName : "",
+                  look::outlinedText(15, holderColor(corpsId))),
       0, below - 26, "corps");
   return mark;
 }

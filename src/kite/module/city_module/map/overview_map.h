@@ -12,7 +12,8 @@ class CityOverviewMap final : public engine::ZoomView {
   void show(std::int32_t selectedId);  // draws the cities as they are now
 
  private:
-  CityOverviewMap(engine::NodeRef scene, std::int32_t mapId, std::function<void(std::int32_t)> tapped);
+  CityOverviewMap(engine::NodeRef scene, std::int32_t mapId,
+                  std::function<void(std::int32_t)> tapped);
   engine::NodeRef cityMark(const CityView& city, const CityBattleStatus& battle, bool isSelected);
   void put(engine::NodeRef mark, std::int32_t pos, int lift = 0);
   void followZoom();

@@ -14,12 +14,12 @@ namespace {
 
 using namespace engine;
 
-NodeRef prizeBox(const std::string& title, const std::vector<ItemCount>& items, const char* noneKey) {
-  return grow(look::inset(
-      {.gap = 6, .padding = {6, 8}, .height = 112},
-      {plainLabel(title, look::bodyText(17, COLOR_5), 280),
-       items.empty() ? centred(getLang(noneKey), look::quietText(16))
-                     : rewards(items, {.side = 54, .gap = 4})}));
+NodeRef prizeBox(const std::string& title, const std::vector<ItemCount>& items,
+                 const char* noneKey) {
+  return grow(look::inset({.gap = 6, .padding = {6, 8}, .height = 112},
+                          {plainLabel(title, look::bodyText(17, COLOR_5), 280),
+                           items.empty() ? centred(getLang(noneKey), look::quietText(16))
+                                         : rewards(items, {.side = 54, .gap = 4})}));
 }
 
 // The settlement of a war: who holds the cities, the ranks, and what the player can claim.
@@ -37,11 +37,12 @@ class CityBattleRewardModule final : public TabUIModule {
   RankView ranks() const {
     return {.nameTitle = "rank_role_name",
             .columns = {{"cityBattle_1139"}, {"cityBattle_1140"}},
-            .lines = rankLines(cityWar().results.getCityWarMeritList(mapId(), 0),
-                               [](const CityMeritRow& row) {
-                                 return RankLine{row.rank, row.name, row.id,
-                                                 {grouped(row.value2), grouped(row.value1)}};
-                               }),
+            .lines = rankLines(
+                cityWar().results.getCityWarMeritList(mapId(), 0),
+                [](const CityMeritRow& row) {
+                  return RankLine{
+                      row.rank, row.name, row.id, {grouped(row.value2), grouped(row.value1)}};
+                }),
             .none = "cityBattle_1070"};
   }
 
@@ -59,7 +60,8 @@ class CityBattleRewardModule final : public TabUIModule {
   void doLoad() override {
     cityWar().reqCityStateListReq(mapId());
     cityWar().results.reqCityMeritListReq(1, 0, mapId());
-    if (!cityWar().results.getCityRewardInfo(mapId())) cityWar().results.reqCityRewardInfoReq(mapId());
+    if (!cityWar().results.getCityRewardInfo(mapId()))
+      cityWar().results.reqCityRewardInfoReq(mapId());
     TabUIModule::doLoad();
   }
 
@@ -90,9 +92,10 @@ class CityBattleRewardModule final : public TabUIModule {
                                  formatNumber(double(record.jg)));
     return section(
         {look::sectionHead(figures + "   " + getLang("cityBattle_1142", record.gx)),
-         row({.gap = 8},
-             {prizeBox(getLang("cityBattle_1144"), fromRewardList(record.gxWpList), "cityBattle_1143"),
-              prizeBox(getLang("cityBattle_1146"), fromRewardList(record.gjWpList), "cityBattle_1150")}),
+         row({.gap = 8}, {prizeBox(getLang("cityBattle_1144"), fromRewardList(record.gxWpList),
+                                   "cityBattle_1143"),
+                          prizeBox(getLang("cityBattle_1146"), fromRewardList(record.gjWpList),
+                                   "cityBattle_1150")}),
          row({.gap = 8},
              {prizeBox(getLang("teamBattle_1036"), rankPrize, "cityBattle_1147"),
               prizeBox(getLang("cityBattle_1148"), contribution, "cityBattle_1149"),

@@ -33,7 +33,8 @@ class CityDetailModule final : public TabUIModule {
   void registerAll() override { refreshOn<CityMeritListRsp>(); }
 
   NodeRef initUI() override {
-    auto guide = wideButton("cityBattle_1081", [] { open(CityWarGraphicMod{}); }, look::ButtonKind::Blue);
+    auto guide = wideButton(
+        "cityBattle_1081", [] { open(CityWarGraphicMod{}); }, look::ButtonKind::Blue);
     return column({.across = Lie::Fill}, {grow(TabUIModule::initUI()), look::bottomBar({guide})});
   }
 };
@@ -46,9 +47,11 @@ class CityWarGraphicModule final : public DialogModule {
 
   NodeRef initUI() override {
     setTitle(getLang("cityBattle_1081"));
-    auto silence = look::checkBox(getLang("cityBattle_1082"), !the<Storage>().text(flagKey()).empty(),
-                                  [](bool on) { the<Storage>().setText(flagKey(), on ? "1" : ""); });
-    return sheet({_room, row({.gap = 24}, {turner("city_previous", -1), _counter, turner("city_next", 1)}),
+    auto silence =
+        look::checkBox(getLang("cityBattle_1082"), !the<Storage>().text(flagKey()).empty(),
+                       [](bool on) { the<Storage>().setText(flagKey(), on ? "1" : ""); });
+    return sheet({_room,
+                  row({.gap = 24}, {turner("city_previous", -1), _counter, turner("city_next", 1)}),
                   row({silence})});
   }
 
@@ -63,7 +66,8 @@ class CityWarGraphicModule final : public DialogModule {
     const auto* page = config<CityWarTujieCfg>().find(_page);
     _room->removeChildren();
     if (!page) return;
-    _room->add(look::festive::banner(look::festive::recipeOf(page->url, page->id), {560, 240}, {getLang(page->menuUrl)}));
+    _room->add(look::festive::banner(look::festive::recipeOf(page->url, page->id), {560, 240},
+                                     {getLang(page->menuUrl)}));
     _room->add(column({.across = Lie::Fill, .height = 100}, {note(getLang(page->desc))}));
     _counter->setText("(" + getLang("common_10065", _page, config<CityWarTujieCfg>().size()) + ")");
   }
