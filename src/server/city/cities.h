@@ -8,7 +8,6 @@
 // The cities of both maps: who holds them, who defends them, and what follows from that.
 namespace server {
 
-constexpr EventId cityWarEvent = 151, crossCityWarEvent = 152;
 constexpr EventId cityWarOn(std::int32_t mapId) {
   return mapId == WorldMap ? cityWarEvent : crossCityWarEvent;
 }

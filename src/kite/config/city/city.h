@@ -97,9 +97,4 @@ struct CityWarTujieCfg {
   std::string menuUrl, desc;
 };
 
-struct HuoDongShiJianCfg {
-  std::int32_t id = 0;
-  std::vector<std::int32_t> fenhong;  // the hours in which tax is collected
-};
-
 }  // namespace kite

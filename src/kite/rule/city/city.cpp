@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "kite/config/city/facility.h"
+#include "kite/config/war/schedule.h"
 #include "kite/rule/rates.h"
 
 namespace kite {

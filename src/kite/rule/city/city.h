@@ -13,6 +13,7 @@ constexpr std::int32_t MOD_REWARDS_CITY_BATTLE_ID = 151, MOD_REWARDS_KFCITY_BATT
 constexpr std::int32_t MOD_CITYWAR = 97;  // the window whose red dot counts the tax that waits
 }  // namespace GameDef
 
+inline constexpr std::int32_t cityWarEvent = 151, crossCityWarEvent = 152;  // in CalendarCfg
 inline constexpr std::int32_t cityWarLevel = 20;  // required for an attack
 inline constexpr std::int32_t cityRepairsPerDay = 3, unlimitedCityRepair = 4;
 inline constexpr std::int32_t capitalGrade = 1;

@@ -30,8 +30,8 @@ NodeRef wayButton(const char* key, Mod window) {
 NodeRef heldCitiesBar() {
   if (isReviewServer()) return nullptr;
   return cityBar(
-      {wayButton("cityBattle_1092", CityDetailMod{2}),
-       wayButton("teamBattle_1069", CityDetailMod{}), wayButton("city_overview", CityWarMapMod{}),
+      {wayButton("cityBattle_1092", CityDetailMod{2}), wayButton("city_merit", CityDetailMod{}),
+       wayButton("city_overview", CityWarMapMod{}),
        TeamManager::isTeamOfficial() ? wayButton("city_rally", ControlChoiceCityMod{}) : nullptr});
 }
 

@@ -80,7 +80,7 @@ void attackFactory(const CityView& city) {
 void actOn(CityVerdict verdict, CityPopup popup, const CityView& city) {
   switch (verdict) {
     case Unheld:
-      return cityTip("team_1339");
+      return cityTip("city_war_only");
     case Garrison:
       return openEditor(city, EnemyType::Garrison, GameDef::TROOP_GUARD);
     case Protected:
@@ -118,7 +118,7 @@ void attackCity(const CityView& city) { openEditor(city, City, GameDef::TROOP_CI
 
 void pressCityFight(CityPopup popup, const CityView& city) {
   if (popup == CityPopup::Branch)
-    return cityTip(city.holder().corpsId != 0 ? "cityBattle_1162" : "team_1339");
+    return cityTip(city.holder().corpsId != 0 ? "cityBattle_1162" : "city_war_only");
   if (asksToJoin(popup, city) || !checkLevel()) return;
   if (const auto verdict = verdictOn(popup, city)) actOn(*verdict, popup, city);
 }

@@ -1,4 +1,5 @@
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/world/world_manager.h"
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/march/march_view.h"
 #include "kite/rule/world/tile_map.h"
@@ -8,7 +9,8 @@ namespace {
 
 using namespace engine;
 
-// The editor for an attack on a city. It spends the energy of the war before the ordinary one.
+// The editor for an attack on a city or a drill position. It spends their energy before the
+// ordinary one.
 class CityMarchView final : public MarchView {
  public:
   using MarchView::MarchView;
@@ -26,6 +28,8 @@ class CityMarchView final : public MarchView {
 
  private:
   std::int64_t ownEnergy() const {
+    if (target().type == GameDef::TROOP_YANXI)
+      return answerTo(EventName::MARCH_ENERGY{target()}).left;
     return target().mapId == CrossServerMap ? role().kfcNengLiang : role().csNengLiang;
   }
   bool needsEnergy() const override { return ownEnergy() <= 0; }

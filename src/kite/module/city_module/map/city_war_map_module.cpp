@@ -4,6 +4,7 @@
 #include "kite/message/main/main.h"
 #include "kite/module/base_window.h"
 #include "kite/module/city_module/map/overview_map.h"
+#include "kite/module/war_module/war_center.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "look/widgets/panel.h"
 
@@ -111,21 +112,21 @@ class CityOverview : public BaseWindow {
                _cityBar = column({.across = Lie::Fill}, {});
 };
 
+void openCrossServerOverview() {
+  if (cityWar().checkKuaFuCityOpenDay(CityWarManager::Reason::Shown)) open(KuafCityWarMapMod{});
+}
+
 class CityWarMapModule final : public CityOverview {
  public:
   CityWarMapModule() : CityOverview(WorldMap, "cityWarMap_1") {}
 
  private:
   NodeRef mainButton() override {
-    return look::button(getLang("warCenter_1049"),
-                        [] {
-                          if (cityWar().checkKuaFuCityOpenDay(CityWarManager::Reason::Shown))
-                            open(KuafCityWarMapMod{});
-                        },
+    return look::button(getLang("warCenter_1049"), openCrossServerOverview,
                         {.kind = ButtonKind::Blue});
   }
   Nodes ways() override {
-    return {wayButton("teamBattle_1069", "trophy", CityDetailMod{}),
+    return {wayButton("city_merit", "trophy", CityDetailMod{}),
             wayButton("activity_1098", "present", KuaFuCityWarRankGiftMod{WorldMap}),
             _cities = wayButton("warCenter_1009", "capitol", TeamCityMod{4}),
             wayButton("cityBattle_1092", "open-book", CityDetailMod{2})};
@@ -153,13 +154,31 @@ class KuafCityWarMapModule final : public CityOverview {
     });
   }
   Nodes ways() override {
-    return {wayButton("teamBattle_1069", "trophy", KuaFuCityMod{2}),
+    return {wayButton("city_merit", "trophy", KuaFuCityMod{2}),
             wayButton("activity_1098", "present", KuaFuCityWarRankGiftMod{CrossServerMap}),
             wayButton("warCenter_1009", "capitol", KuaFuCityMod{1}),
             wayButton("cityBattle_1092", "open-book", KuaFuCityMod{4})};
   }
 };
 const ModuleRow<KuafCityWarMapModule, KuafCityWarMapMod> crossServerOverview;
+
+const WarCenterRow homeRow{{.name = "city",
+                            .title = "cityWarMap_1",
+                            .text = "city_war_text",
+                            .picture = "ocean city capitol",
+                            .order = 10,
+                            .event = cityWarEvent,
+                            .go = [] { open(CityWarMapMod{}); }}};
+const WarCenterRow crossServerRow{{.name = "crossCity",
+                                   .title = "warCenter_1047",
+                                   .text = "city_cross_war_text",
+                                   .picture = "royal city capitol",
+                                   .order = 60,
+                                   .event = crossCityWarEvent,
+                                   .go = openCrossServerOverview,
+                                   .stageName = [](std::int32_t state) -> std::string {
+                                     return state == 1 ? "city_moving_in" : "city_at_war";
+                                   }}};
 
 }  // namespace
 }  // namespace kite

@@ -97,7 +97,7 @@ class CityBattleRewardModule final : public TabUIModule {
                           prizeBox(getLang("cityBattle_1146"), fromRewardList(record.gjWpList),
                                    "cityBattle_1150")}),
          row({.gap = 8},
-             {prizeBox(getLang("teamBattle_1036"), rankPrize, "cityBattle_1147"),
+             {prizeBox(getLang("city_rank_rewards"), rankPrize, "cityBattle_1147"),
               prizeBox(getLang("cityBattle_1148"), contribution, "cityBattle_1149"),
               record.isLeader == 1 ? prizeBox(getLang("kf_battle_18"), leaderPrize, "cityWarMap_3")
                                    : nullptr})});

@@ -48,7 +48,7 @@ class KuaFuCityWarRankGiftModule final : public TabUIModule {
     return {{.label = "cityBattle_1106",
              .page = scrollPage([this] { return firstCities(mapId()); }, bar),
              .chosen = [this] { cityWar().reqCityStateListReq(mapId()); }},
-            {.label = "teamBattle_1036",
+            {.label = "city_rank_rewards",
              .page = scrollPage([this] { return rankPrizes(mapId()); }),
              .chosen = [this] { cityWar().results.reqCityLastMeritListReq(mapId()); }}};
   }
@@ -65,7 +65,7 @@ class CityRewardsModule final : public TabUIModule {
                       [=](std::int32_t id) { return cityPrizeRow(id, whose); });
     };
     return {{"warCenter_1044", pageFor(CityPrize::Members)},
-            {"teamBattle_1102", pageFor(CityPrize::Leader)}};
+            {"city_leader_rewards", pageFor(CityPrize::Leader)}};
   }
 
   void registerAll() override { refreshOn<CityStateListRsp>(); }
