@@ -3,6 +3,7 @@
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/badges.h"
+#include "kite/kit/screen/full_mask_manager.h"
 #include "kite/kit/screen/layer_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/popup.h"
@@ -24,6 +25,7 @@ void addManagers(Game& game) {
   game.add<Popups>();
   game.add<AlertManager>();
   game.add<Badges>();
+  game.add<FullMaskManager>();
   for (const auto& manager : managerTable()) manager.add(game);
 }
 

@@ -8,8 +8,10 @@
 
 #include "app/device.h"
 #include "app/tour.h"
+#include "engine/voice.h"
 #include "kite/core/random.h"
 #include "kite/data/resources.h"
+#include "kite/event/event_name.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/service/console/console_manager.h"
@@ -17,6 +19,7 @@
 #include "look/app_icon.h"
 #include "look/sheet.h"
 #include "server/days.h"
+#include "server/main/guide.h"
 #include "server/server.h"
 
 namespace app {
@@ -74,6 +77,7 @@ struct Program::Parts {
     auto wanted = serverSettings(settings.port, settings.writable);
     wanted.hasStandIns = !clock.manual();  // a tour asks for them
     server = std::make_unique<server::Server>(clock, wanted);
+    if (!clock.manual()) server->change(server::guideNewcomers);
     settings.port = server->port();
   }
   // Starts the device of this name, unless it runs already.
@@ -177,6 +181,8 @@ std::unique_ptr<Tour> Program::newTour() {
   tour->addStep("server", [&p](const std::string& what) {
     if (what == "stop")
       p.server = nullptr;
+    else if (what == "guides")
+      return p.server->change(server::guideNewcomers) == 0;
     else
       p.startServer();
     return true;
@@ -202,6 +208,26 @@ std::unique_ptr<Tour> Program::newTour() {
     p.shown->sdk().answers[line.substr(0, space)] =
         space == line.npos ? "" : line.substr(space + 1);
     return true;
+  });
+  // Stands in for the microphone from now on: a steady tone, or no microphone at all.
+  tour->addStep("microphone", [&p](const std::string& what) {
+    engine::useTestMicrophone(what == "tone" ? p.settings.writable + "/tone.raw" : "");
+    return what == "tone" || what == "none";
+  });
+  // Breaks the chat's connection, or waits for it. It is made in the background, in real time.
+  tour->addStep("chat", [step](const std::string& what) {
+    auto& chat = kite::the<kite::ChatNet>();
+    if (what == "cut") {
+      chat.close();
+      kite::dispatchEvent(kite::EventName::NET_CONNECT_CLOSED{"cut"}, kite::ChatNet::channel);
+      return true;
+    }
+    for (int frames = 0; frames < 600 && !chat.isConnected(); ++frames) {
+      sleep(0.002);
+      step();
+    }
+    step();
+    return what == "connected" && chat.isConnected();
   });
   // Seconds in which nothing is drawn, as on a phone that sleeps.
   tour->addStep("sleep", [&p, step](const std::string& seconds) {

@@ -45,6 +45,11 @@ bool number(const std::string& text, double& value) {
   return !text.empty() && *end == 0;
 }
 
+// A link in a text is named by its whole span, of which a script gives the beginning.
+bool isNamed(const engine::Node& node, const std::string& name) {
+  return name.starts_with('<') ? node.name().starts_with(name) : node.name() == name;
+}
+
 }  // namespace
 
 Tour::Tour(World world) : _world(std::move(world)), _stage(&_world.stage) {
@@ -158,7 +163,7 @@ std::vector<Tour::Place> Tour::find(const std::string& what) {
   std::vector<Place> places, inAnyCase;
   _stage->root().layoutNow();
   walk(_stage->root(), [&](engine::Node& node) {
-    const bool match = named ? node.name() == text.substr(1) : reads(node.text(), text);
+    const bool match = named ? isNamed(node, text.substr(1)) : reads(node.text(), text);
     const bool alike =
         !named && inCapitals(node) && reads(engine::capitals(node.text()), engine::capitals(text));
     if (!match && !alike) return;

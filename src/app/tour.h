@@ -10,6 +10,7 @@ namespace app {
 // Plays the game by a script: one step a line, "#" begins a comment.
 //
 //   tap TEXT               a text on the screen, or #name for the name of a node
+//   tap #<c>               a link in the chat, by the beginning of its span
 //   tap TEXT near OTHER    the one of several that is closest to another text
 //   again                  the second click of a double click, where the last tap was
 //   hold TEXT              a long press
@@ -24,10 +25,13 @@ namespace app {
 //   picture NAME           saves NAME.png
 //   cheat addItem ID COUNT a line of the developer console
 //   server stop            also: server start, client restart
+//   server guides          new players get the first guide, as they do outside tours
 //   sleep 3600             seconds that pass at once
 //   as boris               starts or selects another client; "as first" is the one at the start,
 //                          unless the tour's first step gave it a name
 //   sdk NAME ANSWER        what the phone's services answer to that operation
+//   microphone tone        also: microphone none; what voice messages record from now on
+//   chat cut               the chat's connection breaks; "chat connected" waits until it stands
 //   open BagMod            a window by its module name
 //
 // A tour begins on a Monday at 10:00, and has no stand-in players until "cheat populate".

@@ -16,6 +16,9 @@ struct Settings {
   int DEBUG = 0;                     // above 0: timings are logged
   bool OPEN_CHEAT = false;           // the developer console
   std::string REMOTE_LOG_ADDR = {};  // "host:port"; empty in every build for players
+  // Where the split package comes from on a test server and on a preview server.
+  std::string testUpdateAddress = {}, previewUpdateAddress = {};
+  int _cusInfo9 = 0;  // 1: the publisher has closed the store
 };
 
 }  // namespace engine

@@ -1,5 +1,4 @@
 #include "kite/message/campaign/fight_office.h"
-#include "kite/message/role/option.h"
 #include "kite/message/war/capital_war.h"
 #include "server/answer.h"
 
@@ -8,7 +7,6 @@ namespace server {
 // What the client asks for while it loads, answered with nothing. A feature that has something to
 // say takes its line away from here.
 const Feature blank([] {
-  echo<SystemOptionInfoReq, SystemOptionInfoRsp>();
   echo<OfficeInfoReq, OfficeInfoRsp>();
   echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
 });

@@ -133,7 +133,7 @@ TEST_F(BagTest, ItemsAreUsedByWhatTheyAre) {
                         {Course, 1, 19, "Requires level 20."},
                         {Course, 1, 20, ""},
                         {GameDef::ITEM_MIGRATE_TEAM, 1, 1, "Notice"},
-                        {24000140, 1, 1, "Not available yet."},
+                        {24000140, 1, 1, "Who is this red packet for?"},
                         {GameDef::ITEM_NEWPLAYER, 1, 30, "NEW NAME"},
                         {GameDef::ITEM_RENAME, 1, 60, "NEW NAME"},
                         {24000142, 1, 1, "Notice"},

@@ -11,10 +11,12 @@ namespace {
 struct Ears : engine::Audio {
   std::string heard;
   Handle last = 0;
-  void playMusic(const std::string& file, bool) override { heard += file.substr(6) + " "; }
+  void playMusic(const std::string& file, bool) override {
+    heard += file.substr(file.rfind('/') + 1) + " ";
+  }
   void stopMusic(Release) override { heard += "~ "; }
   Handle playEffect(const std::string& file, bool) override {
-    heard += file.substr(6) + " ";
+    heard += file.substr(file.rfind('/') + 1) + " ";
     return ++last;
   }
   void stopEffect(Handle handle) override { heard += "-" + std::to_string(handle) + " "; }

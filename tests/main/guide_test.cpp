@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/event/main/guide.h"
 #include "kite/event/main/main.h"
+#include "kite/kit/screen/full_mask_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/manager/main/guide_manager.h"
@@ -29,8 +31,8 @@ TEST_F(GuideTest, KeepsTheLargestStepOfEachGuide) {
 }
 
 TEST_F(GuideTest, AGuideThatCannotBeShownLocksNobodyOut) {
-  receive(PlayerLoginRes{});
-  EXPECT_EQ(guides.getCurGuideId(), 1);
+  receive(PlayerLoginRes{.guideId = 2});
+  EXPECT_EQ(guides.getCurGuideId(), 2);
   open(MainMod{});
   EXPECT_EQ(guides.getCurGuideId(), GuideManager::none);
   EXPECT_TRUE(the<ModuleManager>().getModule("MainMod")->getRoot().shown());
@@ -38,6 +40,55 @@ TEST_F(GuideTest, AGuideThatCannotBeShownLocksNobodyOut) {
   the<ModuleManager>().disposeAllModules();
   open(MainMod{});
   EXPECT_TRUE(sent<GuideOutVillageReq>().empty());
+}
+
+TEST_F(GuideTest, AGuideWhoseTargetStaysAwayEndsAndSaysSo) {
+  receive(PlayerLoginRes{.guideId = -1});
+  open(MainMod{});
+  dispatchEvent(EventName::ADD_GUIDE{3, 4});  // in the troops screen, which is not open
+  guides.toOpenNewBuilding(4);
+  play(5);
+  EXPECT_TRUE(guides.isInStrengthGuide());
+  EXPECT_FALSE(stage.root().find("guideSpot")) << "nothing covers the screen meanwhile";
+  EXPECT_FALSE(isOpen<NewBuildingMod>());
+  play(6);
+  EXPECT_EQ(guides.getCurGuideId(), GuideManager::none);
+  EXPECT_EQ(sent<GuideStuckDeathReq>().at(0).guideId, 3);
+  EXPECT_EQ(sent<SaveGuideStepReq>().back().guideId, GuideManager::none);
+  EXPECT_TRUE(isOpen<NewBuildingMod>());
+}
+
+TEST_F(GuideTest, ResumesWhereTheInterruptedStepSays) {
+  ASSERT_TRUE(replaceConfig(
+      "YinDaozongCfg",
+      "{{id = 1, operate_ids = {301}}, {id = 3, operate_ids = {301, 302, 303, 304}}}"));
+  ASSERT_TRUE(
+      replaceConfig("YinDaoxiCfg",
+                    "{{id = 301}, {id = 302, diaoxian = 1}, "
+                    "{id = 303, diaoxian = 1, diaoxian2 = 101003}, {id = 304, diaoxian2 = 751}}"));
+  const struct {
+    std::int32_t guide, step, resumed;
+  } cases[] = {{3, 1, 3},  {3, 2, 1},   {3, 3, 101003}, {3, 4, 3},
+               {3, 5, -1}, {3, 99, -1}, {77, 1, 77}};
+  for (const auto& [guide, step, resumed] : cases) {
+    receive(PlayerLoginRes{.guideId = guide, .guideIndex = step});
+    guides.checkDiaoXian();
+    EXPECT_EQ(guides.getCurGuideId(), resumed) << guide << '/' << step;
+    EXPECT_EQ(guides.getCurIndex(), 1);
+  }
+}
+
+TEST_F(GuideTest, TheFullMaskDoesNotNestAndAShowCancelsADelayedHide) {
+  auto& mask = the<FullMaskManager>();
+  const auto isMasked = [this] { return stage.root().find("layerColorBg") != nullptr; };
+  mask.showMask("a"), mask.showMask("b"), mask.hideMask("a");
+  EXPECT_FALSE(isMasked());
+  mask.showMask("a"), mask.hideMask("a", 0.1), mask.showMask("b");
+  play(1);
+  EXPECT_TRUE(isMasked());
+  mask.hideMask("a", 1), mask.hideMask("b", 5);
+  play(1.2);
+  EXPECT_FALSE(isMasked());
 }
 
 }  // namespace

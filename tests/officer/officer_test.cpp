@@ -187,21 +187,21 @@ TEST_F(Staff, IsListedWithWhoTrains) {
 TEST_F(Staff, MakesWayForTheGuideToAdjutants) {
   const struct {
     const char* edition;
-    std::int32_t runningGuide;
+    std::int32_t savedStep;
     bool swapped;
-  } cases[] = {{"japanese", 22001, true}, {"japanese", -1, false}, {"domestic", 22001, false}};
+  } cases[] = {{"japanese", 1, true}, {"domestic", 1, false}, {"japanese", 2, false}};
+  ASSERT_TRUE(replaceConfig("YinDaozongCfg", "{{id = 22001, operate_ids = {101, 102}}}"));
   client.receive(GeneralInfoRsp{{{.id = 102, .lv = 9}, {.id = 101, .qual = 3}}});
-  the<GuideManager>().reqSaveGuide(22001, 1, 0);
   const auto left = [this](const char* name) {
     return client.showing(getLang(name))->toScreen({}).x;
   };
-  for (const auto& [edition, runningGuide, swapped] : cases) {
+  for (const auto& [edition, savedStep, swapped] : cases) {
     useEdition(edition);
-    the<GuideManager>().saveCurGuideId(runningGuide);
+    the<GuideManager>().reqSaveGuide(22001, savedStep, 0);
     open(CommanderListMod{}, Reopen::Yes);
     client.play(0.5);
     EXPECT_EQ(left("officer_lindt") < left("officer_okafor"), swapped)
-        << edition << ' ' << runningGuide;
+        << edition << ' ' << savedStep;
   }
 }
 

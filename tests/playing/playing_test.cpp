@@ -91,7 +91,9 @@ TEST_F(Playing, EveryItemDoesSomethingOrSaysWhyNot) {
     const Role was = role();
     const auto before = windows();
     press("use");
-    if (item.use >= 2) {
+    const bool isForOthers =
+        item.itemType == ITEM_TYPE_RED_PACKET || item.itemType == ITEM_TYPE_RED_PACKET_TO_SEND;
+    if (item.use >= 2 || isForOthers) {
       EXPECT_TRUE(hasOpenedSince(before));
       continue;
     }

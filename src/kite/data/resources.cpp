@@ -9,6 +9,7 @@ namespace kite {
 namespace {
 
 std::string resourceFolder = "res";
+std::string splitFolder;
 std::uint32_t version = 1;
 
 }  // namespace
@@ -22,12 +23,22 @@ std::vector<TextFile> textFiles(const std::string& path) {
   std::sort(names.begin() + 1, names.end());
   std::vector<TextFile> files;
   for (const std::string& name : names)
-    if (auto text = engine::readFile(resourceFolder + '/' + name))
+    if (auto text = engine::readFile(resourcePath(resourceFolder, name)))
       files.push_back({name, std::move(*text)});
   return files;
 }
 
+void useSplitResources(std::string folder) { splitFolder = std::move(folder); }
+
+std::string resourcePath(const std::string& folder, const std::string& name) {
+  const auto own = folder + '/' + name;
+  std::error_code missing;
+  return splitFolder.empty() || std::filesystem::exists(own, missing) ? own
+                                                                      : splitFolder + '/' + name;
+}
+
 void useResources(std::string folder) {
+  splitFolder.clear();
   resourceFolder = std::move(folder);
   ++version;
 }

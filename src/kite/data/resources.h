@@ -17,6 +17,11 @@ std::vector<TextFile> textFiles(const std::string& path);
 // Where they lie; "res" below the working folder at first. All tables and texts are read anew, and
 // rows of before are gone: a matter of the start, and of tests.
 void useResources(std::string folder);
+// The unpacked split package. It supplies the files that the resource folder lacks; what has been
+// read already stays as it is.
+void useSplitResources(std::string folder);
+// Where a resource lies, given its name below `folder`, which is the resource folder.
+std::string resourcePath(const std::string& folder, const std::string& name);
 // Grows with each change of the folder.
 std::uint32_t resourcesVersion();
 

@@ -1,6 +1,8 @@
 #include "kite/kit/audio_manager.h"
 
+#include "engine/settings.h"
 #include "engine/storage.h"
+#include "kite/data/resources.h"
 #include "kite/kit/once.h"
 
 namespace kite {
@@ -9,6 +11,10 @@ namespace {
 constexpr double passSeconds = 0.15;
 
 const gameAudioCfg* rowOf(std::int32_t cfgId) { return config<gameAudioCfg>().find(cfgId); }
+
+std::string soundFile(const std::string& name) {
+  return resourcePath(the<engine::Settings>().resources, "audio/" + name);
+}
 
 }  // namespace
 
@@ -60,7 +66,7 @@ void AudioManager::playAudio(std::int32_t cfgId) {
   }
   if (row->audioType == music) {
     _session->curMusicId = cfgId;
-    if (!row->fileName.empty()) the<engine::Audio>().playMusic("audio/" + row->fileName[0], true);
+    if (!row->fileName.empty()) the<engine::Audio>().playMusic(soundFile(row->fileName[0]), true);
     return;
   }
   _session->playing[cfgId] = {getTimerS()};
@@ -91,7 +97,7 @@ void AudioManager::stopEffect(std::int32_t cfgId) {
 void AudioManager::playAudio2(std::int32_t cfgId) {
   const auto* row = rowOf(cfgId);
   if (!mayPlay(row) || row->fileName.empty()) return;
-  const auto file = "audio/" + row->fileName[0];
+  const auto file = soundFile(row->fileName[0]);
   if (row->audioType == music) return the<engine::Audio>().playMusic(file, true);
   if (row->loop == 1) stopEffect(cfgId);  // nothing could stop the former loop afterwards
   _session->handles[cfgId] = the<engine::Audio>().playEffect(file, row->loop == 1);
@@ -135,7 +141,7 @@ bool AudioManager::advance(const gameAudioCfg& row, Playing& playing) {
     stopEffect(row.id);
   } else if (const std::size_t file = step / 2; file < row.fileName.size()) {
     _session->handles[row.id] =
-        the<engine::Audio>().playEffect("audio/" + row.fileName[file], false);
+        the<engine::Audio>().playEffect(soundFile(row.fileName[file]), false);
   }
   if (step < row.playTime.size()) return true;
   if (row.loop != 0) playing = {getTimerS()};

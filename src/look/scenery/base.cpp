@@ -52,7 +52,9 @@ std::vector<Point> shore() {
     Place a = corners[i], b = corners[(i + 1) % std::size(corners)];
     for (float part : {0.0f, 0.33f, 0.67f}) {
       float x = a.x + (b.x - a.x) * part, y = a.y + (b.y - a.y) * part;
-      points.push_back(Iso::at(x + dice(-16, 16), y + dice(-16, 16)));
+      x += dice(-16, 16);
+      y += dice(-16, 16);
+      points.push_back(Iso::at(x, y));
     }
   }
   return smooth(points);
@@ -131,7 +133,8 @@ void paintMeadows(Iso& iso, const std::vector<Point>& coast, Canvas& canvas) {
   for (int i = 0; i < 220; ++i) {
     float x = dice(-200, quay - 30), y = dice(-200, quay - 30);
     Color color = dice() > 0.5f ? rgb(0x9CC486) : rgb(0x2C5546);
-    iso.ellipse(Iso::at(x, y), dice(14, 44), dice(6, 17), color.fade(0.13));
+    const float width = dice(14, 44), height = dice(6, 17);
+    iso.ellipse(Iso::at(x, y), width, height, color.fade(0.13));
   }
   canvas.restore();
 }

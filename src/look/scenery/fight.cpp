@@ -117,8 +117,10 @@ engine::PictureRef fightLand(Size size, Landscape landscape) {
     // A line of trees in the distance, and single ones at the edges of the field.
     Iso iso(&canvas);
     Dice dice(5);
-    for (std::uint32_t i = 0; i < 46; ++i)
-      tree(iso, {dice(0, size.width), horizon + 3 + float(i) * 0.35f}, dice(0.4f, 0.6f), i);
+    for (std::uint32_t i = 0; i < 46; ++i) {
+      const float x = dice(0, size.width);
+      tree(iso, {x, horizon + 3 + float(i) * 0.35f}, dice(0.4f, 0.6f), i);
+    }
     for (std::uint32_t i = 0; i < 10; ++i) {
       const float x = dice(-6, 16), y = size.height * (0.45f + 0.012f * float(i));
       tree(iso, {i % 2 ? x : size.width - x, y}, dice(1, 1.4f), i);

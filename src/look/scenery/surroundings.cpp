@@ -13,7 +13,9 @@ void grove(Iso& iso, std::uint32_t seed) {
   for (float sum = -72; sum <= 72; sum += 18) {  // from the back to the front
     for (float across = std::abs(sum) - 72; across <= 72 - std::abs(sum); across += 30) {
       const float x = (sum + across) / 2 + dice(-7, 7), y = (sum - across) / 2 + dice(-7, 7);
-      if (dice() < 0.78f) tree(iso, Iso::at(x, y), dice(0.9f, 1.5f), std::uint32_t(dice() * 16));
+      if (dice() >= 0.78f) continue;
+      const float size = dice(0.9f, 1.5f);
+      tree(iso, Iso::at(x, y), size, std::uint32_t(dice() * 16));
     }
   }
 }

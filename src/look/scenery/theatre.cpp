@@ -127,15 +127,18 @@ class Ground {
                  distanceToWay(foot, site) > 36 + room;
         });
         if (free && peak && level > 0.24f) paintPeak(iso, foot, dice);
-        if (free && !peak && level > 0.11f)
-          tree(iso, foot, dice(0.75f, 1.2f), std::uint32_t(dice() * 16));
+        if (free && !peak && level > 0.11f) {
+          const float size = dice(0.75f, 1.2f);
+          tree(iso, foot, size, std::uint32_t(dice() * 16));
+        }
       }
   }
 
   void paintPeak(Iso& iso, Point foot, Dice& dice) const {
     if (_climate.rock == 0) return mountain(iso, foot, dice(0.6f, 1));
     const float x = foot.x / 1.8f + foot.y / 0.9f, y = foot.y / 0.9f - foot.x / 1.8f;
-    heap(iso, x, y, dice(22, 34), rgb(_climate.rock), std::uint32_t(dice() * 100));
+    const float size = dice(22, 34);
+    heap(iso, x, y, size, rgb(_climate.rock), std::uint32_t(dice() * 100));
   }
 
   void paintFog(Canvas& canvas, Rect area) const {

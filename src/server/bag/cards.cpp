@@ -4,6 +4,7 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/commander/commander.h"
+#include "server/role/settings.h"
 #include "server/service/vip.h"
 #include "server/world/map.h"
 
@@ -68,6 +69,7 @@ bool useCard(Player& p, const DaoJbiaoCfg& item, std::int64_t count) {
     addBuff(p, item.specialType);
   } else if (item.itemType == ITEM_TYPE_PORTRAIT) {
     p.role.touXiang = config<DaoJlibaoCfg>().find(item.id)->item_list.at(0).id;
+    grantPicture(p, std::int32_t(p.role.touXiang));
   } else if (item.itemType == ITEM_TYPE_WEEK_CARD || item.id == ITEM_NEWPLAYER) {
     refuse(Code::Impossible);  // they have requests of their own
   } else {

@@ -14,6 +14,7 @@
 #include "server/commander/breakthroughs.h"
 #include "server/commander/commander.h"
 #include "server/deeds.h"
+#include "server/main/absence.h"
 #include "server/pay.h"
 #include "server/role/payback.h"
 #include "server/role/safe_lock.h"
@@ -90,15 +91,19 @@ void mine(Player& p) {
   const double passed = base.mined > 0 ? p.world.now - base.mined : longest;
   const double seconds = std::min(passed, longest);
   const double missed = std::min(passed - seconds, longestMissed);
-  base.mined = p.world.now;
+  if (base.mined > 0) noteMining(p, seconds);
+  const bool isFirst = std::exchange(base.mined, p.world.now) == 0;
   for (const auto& [id, building] : base.buildings) {
     const auto* row = config<JianZhuShengJiCfg>().find(building.type);
     if (!row || row->mined == 0) continue;
     const auto yield =
         part(row->yield * building.lv, 10000 + miningBonus(p.state(), row->mined), Round::Down);
     const auto yieldOf = [&](double time) { return std::int64_t(double(yield) * time / 3600); };
-    if (const auto room = roomFor(p, row->mined); room > 0)
-      give(p, row->mined, std::min(yieldOf(seconds), room));
+    if (const auto room = roomFor(p, row->mined); room > 0) {
+      const auto amount = std::min(yieldOf(seconds), room);
+      give(p, row->mined, amount);
+      if (!isFirst) noteMined(p, row->mined, amount);
+    }
     if (const auto lost = yieldOf(missed / 2); lost > 0) oweForAbsence(p, row->mined, lost);
   }
   p.later(pause, "mines");

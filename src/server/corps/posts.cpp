@@ -2,6 +2,7 @@
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
 #include "server/bag/bag.h"
+#include "server/chat/chat.h"
 #include "server/command.h"
 #include "server/corps/corps.h"
 #include "server/corps/joining.h"
@@ -157,6 +158,10 @@ const Feature posts([] {
     return CorpsSetWeChatRsp{m.weChat};
   });
   command("corps", joinByCommand);
+  describesSpeaker([](const World& world, const State& role, ChatPlayerInfo& speaker) {
+    const auto* corps = world.all<Corps>().find(speaker.groupInfo.groupId);
+    speaker.isLeader = corps && corps->leader == role.roleId;
+  });
 });
 
 }  // namespace

@@ -1,58 +1,81 @@
 #include "server/role/safe_lock.h"
 
+#include "engine/password.h"
+#include "kite/config/role/settings.h"
 #include "kite/data/digest.h"
 #include "kite/message/role/safe_lock.h"
 #include "kite/rule/role/safe_lock.h"
 #include "server/answer.h"
+#include "server/rows.h"
 
 namespace server {
 
-struct SafeLock {
-  std::string digest;  // of the password, so that a look into the file doesn't tell it
-  std::int32_t wrong = 0;
-  std::int64_t blockedUntil = 0;
-  bool isOpen = false;  // in this login
-};
-
 namespace {
 
-std::string digestOf(const Player& p, const std::string& password) {
-  return md5(std::to_string(p.id) + '/' + password);
+std::string hashOf(const std::string& secret) {
+  auto hash = engine::hashPassword(secret);
+  if (hash.empty()) refuse(Code::Impossible);
+  return hash;
 }
 
-UnlockSafeLockRsp unlock(Player& p, const std::string& password) {
+// Wrong passwords and wrong answers count together. Nothing is tried while the lock is blocked.
+bool attempt(Player& p, const std::function<bool()>& isRight) {
   constexpr std::int64_t blockSeconds = 3600;
   auto& lock = p.get<SafeLock>();
-  if (lock.digest.empty()) refuse(Code::Impossible);
-  if (double(lock.blockedUntil) <= p.world.now) {
-    lock.isOpen = digestOf(p, password) == lock.digest;
-    lock.wrong = lock.isOpen ? 0 : lock.wrong % passwordAttempts + 1;
-    if (lock.wrong == passwordAttempts)
-      lock.blockedUntil = std::int64_t(p.world.now) + blockSeconds;
-  }
-  return {lock.isOpen, lock.wrong, lock.blockedUntil};
+  if (!lock.isSet()) refuse(Code::Impossible);
+  if (double(lock.blockedUntil) > p.world.now) return false;
+  const bool succeeds = isRight();
+  lock.wrong = succeeds ? 0 : lock.wrong % passwordAttempts + 1;
+  if (lock.wrong == passwordAttempts) lock.blockedUntil = std::int64_t(p.world.now) + blockSeconds;
+  return succeeds;
 }
+
+bool isPasswordOf(Player& p, const std::string& password) {
+  auto& lock = p.get<SafeLock>();
+  if (!isPassword(password)) return false;
+  if (lock.digest.empty()) return engine::matchesPassword(lock.passwordHash, password);
+  if (md5(std::to_string(p.id) + '/' + password) != lock.digest) return false;
+  lock.passwordHash = hashOf(password);
+  lock.digest.clear();
+  return true;
+}
+
+const Feature safeLock([] {
+  atLogin([](Player& p, auto&) { p.get<SafeLock>().isOpen = p.get<SafeLock>().mayReset = false; });
+  answer<SafeLockInfoReq>([](Player& p, auto&) {
+    const auto& lock = p.read<SafeLock>();
+    return SafeLockInfoRsp{lock.isSet(), lock.blockedUntil, lock.wrong, lock.question};
+  });
+  answer<SetSafeLockReq>([](Player& p, auto& m) {
+    auto& lock = p.get<SafeLock>();
+    if (!std::exchange(lock.mayReset, false)) passSafeLock(p);
+    if (!isPassword(m.password) || !isSafeLockAnswer(m.answer)) refuse(Code::Impossible);
+    lock.passwordHash = hashOf(m.password);
+    lock.digest.clear();
+    lock.question = m.answer.empty() ? 0 : requiredRow<YanzhengwentiCfg>(m.verifyIssuesId).id;
+    lock.answerHash = m.answer.empty() ? "" : hashOf(m.answer);
+    return SetSafeLockRsp{1, m.type};
+  });
+  answer<UnlockSafeLockReq>([](Player& p, auto& m) {
+    auto& lock = p.get<SafeLock>();
+    lock.isOpen = attempt(p, [&] { return isPasswordOf(p, m.password); });
+    return UnlockSafeLockRsp{lock.isOpen, lock.wrong, lock.blockedUntil};
+  });
+  answer<VerifySafeLockIssuesReq>([](Player& p, auto& m) {
+    auto& lock = p.get<SafeLock>();
+    if (lock.question == 0 || m.verifyIssuesId != lock.question) refuse(Code::Impossible);
+    lock.mayReset = attempt(p, [&] {
+      return isSafeLockAnswer(m.answer) && engine::matchesPassword(lock.answerHash, m.answer);
+    });
+    return VerifySafeLockIssuesRsp{lock.mayReset, lock.wrong, lock.blockedUntil};
+  });
+});
 
 }  // namespace
 
 void passSafeLock(Player& p) {
-  const auto& lock = p.get<SafeLock>();
-  if (!lock.digest.empty() && !lock.isOpen) refuse(Code::SafeLocked);
+  const auto& lock = p.read<SafeLock>();
+  if (lock.isSet() && !lock.isOpen) refuse(Code::SafeLocked);
 }
-
-const Feature safeLock([] {
-  atLogin([](Player& p, auto&) { p.get<SafeLock>().isOpen = false; });
-  answer<SafeLockInfoReq>([](Player& p, auto&) {
-    const auto& lock = p.get<SafeLock>();
-    return SafeLockInfoRsp{!lock.digest.empty(), lock.blockedUntil, lock.wrong};
-  });
-  answer<SetSafeLockReq>([](Player& p, auto& m) {
-    passSafeLock(p);
-    if (!isPassword(m.password)) refuse(Code::Impossible);
-    p.get<SafeLock>().digest = digestOf(p, m.password);
-    return SetSafeLockRsp{1};
-  });
-  answer<UnlockSafeLockReq>([](Player& p, auto& m) { return unlock(p, m.password); });
-});
 
 }  // namespace server

@@ -7,6 +7,7 @@
 #include "kite/rule/world/raid.h"
 #include "server/answer.h"
 #include "server/deeds.h"
+#include "server/main/absence.h"
 #include "server/service/reports.h"
 #include "server/topics.h"
 #include "server/world/map.h"
@@ -103,6 +104,7 @@ void leaveMine(World& world, MarchingTroop& march) {
   march.carried.push_back({resourceOf(*mine), amount});
   Player owner(world, march.roleId);
   did(owner, Deed::Gathered, amount, resourceOf(*mine));
+  if (amount >= loadOf(world, march)) noteFullLoad(owner);
 }
 
 void describeGathering(const World& world, const MarchingTroop& march, TaskTroopInfo& info) {

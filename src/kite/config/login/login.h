@@ -17,6 +17,7 @@ struct ServerCfg {
   std::string server_id;  // known to the publisher's services, as is this:
   std::string name_info;
   std::int32_t practiceStore = 0;  // 1: it hands out what costs money, and nothing is paid
+  std::int32_t ps_type = 0;        // 1 a test server, 2 a preview server
 };
 
 }  // namespace kite

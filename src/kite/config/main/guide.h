@@ -1,8 +1,44 @@
 #pragma once
-#include <cstdint>
+#include <string>
 #include <vector>
 
+#include "kite/config/table_check.h"
+#include "kite/core/item_count.h"
+
 namespace kite {
+
+// A guide: its steps, each an operation of YinDaoxiCfg.
+struct YinDaozongCfg {
+  std::int32_t id = 0;
+  std::vector<std::int32_t> operate_ids;
+  std::int32_t loop = 0;         // not 0: it never counts as complete
+  std::int32_t next = 0;         // the guide that follows it
+  std::vector<ItemCount> award;  // a role gets one such reward
+
+  void check(TableCheck& check) const {
+    for (const auto operation : operate_ids) check.exists("YinDaoxiCfg", operation);
+    check.exists("YinDaozongCfg", next);
+  }
+};
+
+// One step of a guide: a line of text and, if it names a module, the thing to tap there.
+struct YinDaoxiCfg {
+  std::int32_t id = 0;
+  std::int32_t renwu = 0;  // on a guide's first step, 0 makes the guide a forced one
+  std::string text;        // text key
+  std::string module;
+  std::string node;            // the name of the node to tap
+  std::int32_t patience = 10;  // seconds that the node may take to appear
+  // Where a player who left during this step goes on; 0: the same guide. The second wins if the
+  // condition that belongs to its id holds for the parameter.
+  std::int32_t diaoxian = 0, diaoxian2 = 0, diaoxian2_param = 0;
+
+  void check(TableCheck& check) const {
+    check.that(module.empty() == node.empty(), "a target needs a module and a node");
+    check.exists("YinDaozongCfg", diaoxian);
+    check.exists("YinDaozongCfg", diaoxian2);
+  }
+};
 
 // Which guide follows on what.
 struct YinDaogongnengCfg {

@@ -47,7 +47,10 @@ struct ChatAtListMod {
 };
 
 // Shown while the talk button is held.
-struct RecordMod {};
+struct RecordMod {
+  ChatTarget to = {};
+  engine::Point pos = {};  // of the press
+};
 
 namespace GameDef {
 enum ChatShareKind : std::int32_t {
@@ -133,9 +136,8 @@ struct GOTO_TEAMHELP {
   std::string playerName, corpsName, text;
 };
 
-// A clip has begun to play; voice id 0: none plays any more.
-struct CHAT_VOICE_PLAYING {
-  std::int64_t voiceId;
+struct RECORD_RELEASED {
+  engine::Point pos;
 };
 
 // For the post that the player is writing in the battle-report circle.

@@ -49,6 +49,13 @@ struct LOGIN_UPDATE_PERCENT {
   std::string tips;
   double percent;
 };
+// The split package: its state as SplitManager counts it, and how far that step is.
+struct SPLI_PKG_PROGRESS {
+  int state;
+  int percent = 0, reloadCount = 0;
+};
+struct SPLI_LOAD_COMPLETE {};
+struct GO_ON_UPDATE {};  // the package fails again and again, so the player enters without it
 // Question before a login without answer is given up: whoever still loads for it says so.
 struct LOGIN_IS_LOADING {
   bool yes = false;

@@ -3,6 +3,9 @@
 namespace kite {
 
 struct GuideMod {};
+struct NewBuildingMod {
+  int index = 0;  // the type of the building that has become available
+};
 
 namespace EventName {
 

@@ -37,6 +37,13 @@ struct TO_VIEW_WILD_POS {  // on the map that is shown
   double moveTime = 0;
 };
 
+// Leads the view to a building of the base, or to a tile of a map.
+struct MAP_FIND_WAY_TO_OBJ {
+  int worldId;
+  std::int32_t toObjId = 0, worldPt = 0;
+  std::int32_t selectData = 0;  // not 0: the place is tapped as well
+};
+
 // Told by the scenes.
 struct SCENE_BUILDING_TAPPED {
   std::int32_t id;

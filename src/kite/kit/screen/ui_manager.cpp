@@ -2,6 +2,7 @@
 
 #include "engine/sprite.h"
 #include "kite/game/game.h"
+#include "kite/kit/screen/full_mask_manager.h"
 #include "kite/kit/screen/layer_manager.h"
 #include "look/widgets/window.h"
 
@@ -90,12 +91,9 @@ void swichWithBackMask() {
   the<LayerManager>().getLayer(PLOT_LAYER)->add(flash, aboveMasks);
 }
 
-engine::NodeRef addMaskTouch(double duration) {
-  auto mask = engine::grow(engine::make<engine::Node>());
-  mask->listen({});
-  mask->run(engine::sequence({engine::wait(duration), engine::removeSelf()}));
-  the<LayerManager>().getLayer(PLOT_LAYER)->add(mask, aboveMasks);
-  return mask;
+void addMaskTouch(double duration) {
+  the<FullMaskManager>().showMask("addMaskTouch");
+  the<FullMaskManager>().hideMask("addMaskTouch", duration);
 }
 
 }  // namespace kite

@@ -39,6 +39,6 @@ void showObjListAction(const std::vector<engine::NodeRef>& objlist, const Entran
 void swichWithBackMask();
 
 // Blocks all touches for a while, or until the node is removed.
-engine::NodeRef addMaskTouch(double duration);
+void addMaskTouch(double duration);
 
 }  // namespace kite

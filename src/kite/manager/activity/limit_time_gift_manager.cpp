@@ -7,6 +7,7 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/campaign/fight_manager.h"
+#include "kite/manager/login/split_manager.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/main/main_icons_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -34,7 +35,8 @@ LimitedGift giftOf(const ActIconInfo& info) {
 }
 
 bool mayPopUp() {
-  return !the<GuideManager>().isBeginning() && !the<sdk::SDKManager>().isIosReviewServer() &&
+  return the<SplitManager>().isSplitPkgLoaded() && !the<GuideManager>().isInStrengthGuide() &&
+         !the<sdk::SDKManager>().isIosReviewServer() &&
          !the<ModuleManager>().isOpen("QuickReportMod");
 }
 
@@ -80,7 +82,8 @@ void LimitTimeGiftManager::onActGiftListUpdate(const ActGiftListUpdate& update) 
     _gifts->push_back(giftOf(update.giftInfo));
   }
   settle();
-  if (isAdded || _gifts->empty()) closeModule<RechargeMod>();
+  if ((isAdded && the<SplitManager>().isSplitPkgLoaded()) || _gifts->empty())
+    closeModule<RechargeMod>();
   if (isAdded) openForNewGift();
 }
 

@@ -10,13 +10,16 @@ namespace kite {
 
 using activity::PackKind;
 
-void PackPayments::pay(Tag tag, int price, int fromType) {
-  if (payment() == Payment::Store && !_waiting->insert(tag).second)
-    return the<TipsWordManager>().showKey("recharge_waiting");
-  payMoney(price,
-           std::to_string(int(tag.kind)) + "_" + std::to_string(tag.id) + "_" +
-               std::to_string(tag.index),
-           fromType);
+bool PackPayments::pay(Tag tag, int price, int fromType) {
+  if (_waiting->contains(tag)) {
+    the<TipsWordManager>().showKey("recharge_waiting");
+    return false;
+  }
+  const auto text = std::to_string(int(tag.kind)) + "_" + std::to_string(tag.id) + "_" +
+                    std::to_string(tag.index);
+  if (!payMoney(price, text, fromType)) return false;
+  if (payment() == Payment::Store) _waiting->insert(tag);
+  return true;
 }
 
 void PackPayments::registerAll() {

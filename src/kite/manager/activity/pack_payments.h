@@ -16,7 +16,7 @@ class PackPayments final : public BaseManager {
     std::int32_t id, index;  // the activity or the series, and the pack
     auto operator<=>(const Tag&) const = default;
   };
-  void pay(Tag tag, int price, int fromType);
+  bool pay(Tag tag, int price, int fromType);  // false: a tip has told why not
 
  private:
   void registerAll() override;

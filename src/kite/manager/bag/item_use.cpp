@@ -36,12 +36,6 @@ void goJoinTeam() {
   go({.module = corps});
 }
 
-template <class Mod>
-void openOrTell(Mod loadData) {
-  if (the<ModuleManager>().getModuleCfg(typeName<Mod>())) return open(std::move(loadData));
-  the<TipsWordManager>().showKey("common_not_open");
-}
-
 // The window where an item is spent.
 Jump wayOf(const DaoJbiaoCfg& item) {
   constexpr int shipModule = 50, shipQuality = 3;
@@ -97,9 +91,9 @@ void BagManager::toUseItem(const ItemData& entry, std::int64_t targetRoleId) {
     case ITEM_TYPE_CHOICE_BOX:
       return open(ChooseItemMod{entry});
     case ITEM_TYPE_RED_PACKET:
-      return openOrTell(RedPackTypeMod{entry, targetRoleId});
+      return open(RedPackTypeMod{entry, targetRoleId});
     case ITEM_TYPE_RED_PACKET_TO_SEND:
-      return openOrTell(RedSendMod{entry});
+      return open(RedSendMod{entry});
     case ITEM_TYPE_GLORY_BOX:
       return dispatchEvent(EventName::OPEN_GLORYBOX_ALERT{entry});
     case ITEM_TYPE_ITEM_BOX:

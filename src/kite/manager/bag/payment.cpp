@@ -1,5 +1,6 @@
 #include "kite/manager/bag/payment.h"
 
+#include "engine/settings.h"
 #include "kite/game/game.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
@@ -21,19 +22,22 @@ std::string priceText(std::int64_t price) {
   return price == 1 ? getLang("recharge_oneCredit") : getLang("recharge_price", price);
 }
 
-void payMoney(int price, const std::string& tag, int fromType) {
-  switch (payment()) {
-    case Payment::Store:
-      return the<sdk::SDKManager>().doPay(price, tag, fromType);
-    case Payment::Practice:
-      return ask({.name = "payMoney",
-                  .text = getLang("recharge_practice", priceText(price)),
-                  .yes = [line = "chongZhi " + std::to_string(price) + " 0 " + tag] {
-                    request(CheatReq{line});
-                  }});
-    case Payment::None:
-      return the<TipsWordManager>().showKey("recharge_noStore");
+bool payMoney(int price, const std::string& tag, int fromType) {
+  if (payment() == Payment::Practice) {
+    ask({.name = "payMoney",
+         .text = getLang("recharge_practice", priceText(price)),
+         .yes = [line = "chongZhi " + std::to_string(price) + " 0 " + tag] {
+           request(CheatReq{line});
+         }});
+    return true;
   }
+  if (payment() == Payment::None || the<engine::Settings>()._cusInfo9 == 1) {
+    the<TipsWordManager>().showKey(payment() == Payment::None ? "recharge_noStore"
+                                                              : "common_10090");
+    return false;
+  }
+  the<sdk::SDKManager>().doPay(price, tag, fromType);
+  return true;
 }
 
 }  // namespace kite

@@ -13,6 +13,7 @@ Payment payment();
 std::string priceText(std::int64_t price);
 // Buys what `tag` names, such as "3_12131_1": kind, activity and number of a pack. The practice
 // store asks first. Without a store a tip says so and nothing is sent.
-void payMoney(int price, const std::string& tag, int fromType);
+// False if the window that offers it should stay open.
+bool payMoney(int price, const std::string& tag, int fromType);
 
 }  // namespace kite

@@ -111,7 +111,8 @@ void BuildManager::checkEvaluateGame() {
   if (state == NotRated && isFanti() && sdk.isHasApi("loadFantiEvaluateLink"))
     sdk.loadFantiEvaluateLink();
 
-  _session->evaluatePending = the<FightManager>().isFighting() || the<GuideManager>().isBeginning();
+  _session->evaluatePending =
+      the<FightManager>().isFighting() || the<GuideManager>().isInStrengthGuide();
   if (_session->evaluatePending) return;
   state == NotRated ? open(EvaluateGameMod{}) : open(EvaluateGameRewardMod{});
 }

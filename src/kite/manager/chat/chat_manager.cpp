@@ -9,9 +9,9 @@
 #include "kite/manager/chat/chat_text.h"
 #include "kite/manager/login/login_manager.h"
 #include "kite/manager/main/main_manager.h"
+#include "kite/manager/role/install_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/friends_manager.h"
-#include "kite/message/role/option.h"
 #include "sdk/sdk_manager.h"
 
 namespace kite {
@@ -20,7 +20,6 @@ namespace {
 constexpr auto queueTimer = "Chat_Update_Add_List", reconnectTimer = "Chat_Reconnect";
 constexpr double queueSeconds = 0.1, reconnectSeconds = 3, barragePauseSeconds = 3;
 constexpr std::size_t longestQueue = 100;  // a flood beyond it enters the lists at once
-constexpr int barrageOption = 14, translationOption = 16, optionOn = 1000;
 
 std::multimap<std::int32_t, std::function<bool()>>& kuaFuChats() {
   static std::multimap<std::int32_t, std::function<bool()>> all;
@@ -101,12 +100,6 @@ void ChatManager::registerAll() {
   on<EventName::Chat_Update_Unread>(&ChatManager::showOnMainScreen);
   on<EventName::APP_ENTER_FOREGROUND_EVENT>(
       [this] { _session->danmuPausedUntil = getTimerS() + barragePauseSeconds; });
-  on<SystemOptionInfoRsp>([this](auto& options) {
-    for (const auto& [key, value] : options.infoList) {
-      if (key == barrageOption) setDanmuOpen(value == optionOn);
-      if (key == translationOption) _session->transAuto = value >= optionOn;
-    }
-  });
 }
 
 void ChatManager::registerConnection() {
@@ -127,7 +120,7 @@ void ChatManager::registerPlayer() {
       ChatRegisterReq{.isFirst = !std::exchange(_session->hasRegistered, true),
                       .lggId = languageCode(),
                       .playerInfo = createChatPlayerInfo(),
-                      .transAuto = _session->transAuto,
+                      .transAuto = the<InstallManager>().isOn(PlayerOption::Translation),
                       .deviceId = the<sdk::SDKManager>().getDeviceInfo()["deviceId"]});
 }
 
@@ -156,7 +149,6 @@ ChatPlayerInfo ChatManager::createChatPlayerInfo() {
   info.name = player.getRoleName();
   info.isInstructor = player.getInstr();
   info.isLeader = player.getLeader();
-  info.chatBoxId = player.getPlayerChatBoxBG();
   dispatchEvent(EventName::CHAT_PLAYER_INFO{info});
   return info;
 }
@@ -295,8 +287,7 @@ void ChatManager::PrivateChat(std::int64_t roleId, std::string roleName) {
 }
 
 bool ChatManager::getDanmuIsOpen() const {
-  return _session->danmuIsOpen.value_or(!isFantiGloal()) &&
-         getTimerS() >= _session->danmuPausedUntil;
+  return the<InstallManager>().isDanmuOpen() && getTimerS() >= _session->danmuPausedUntil;
 }
 
 void ChatManager::showOnMainScreen() {

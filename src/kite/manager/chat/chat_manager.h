@@ -47,8 +47,8 @@ class ChatManager final : public BaseManager {
   // Whether a typed text may go to the world or a cross-server list now. A refusal tells why.
   bool checkWorldMsg(const std::string& message) const;
 
+  // The barrage follows the player's option, and pauses after a return to the game.
   bool getDanmuIsOpen() const;
-  void setDanmuOpen(bool isOpen) { _session->danmuIsOpen = isOpen; }
 
  private:
   struct Session {
@@ -57,9 +57,7 @@ class ChatManager final : public BaseManager {
     std::int32_t curChannel = NoChatTab, curKfChannel = KuaFu1Tab;
     std::string lastWorldMsg;
     std::optional<double> lastWorldMsgTime;
-    std::optional<bool> danmuIsOpen;
     double danmuPausedUntil = 0;
-    bool transAuto = false;
   };
 
   void registerAll() override;

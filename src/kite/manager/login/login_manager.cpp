@@ -15,6 +15,7 @@
 #include "kite/manager/login/login_reports.h"
 #include "kite/manager/login/remote_log.h"
 #include "kite/manager/login/res_manager.h"
+#include "kite/manager/login/split_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/error.h"
 #include "sdk/sdk_manager.h"
@@ -69,6 +70,12 @@ void LoginManager::registerAll() {
         enterWhenReady();
       },
       last);
+  const auto stopWaiting = [this] {
+    _session->awaitsPackage = false;
+    enterWhenReady();
+  };
+  on<SPLI_LOAD_COMPLETE>(stopWaiting);
+  on<GO_ON_UPDATE>(stopWaiting);
   on<PayIdentifiersRsp>([this](auto& answer) { _session->payIdentifiers = answer; });
   on<ClientUpdateNotify>(&LoginManager::notifyClientUpdate);
   on<ErrCodeNotify>([this] {
@@ -153,6 +160,11 @@ void LoginManager::resLogin(PlayerLoginRes& record) {
   // From here on a dead connection shows: the answers of a moment ago prove nothing.
   the<ConnectionManager>().reqServerTime();
   the<ConnectionManager>().addServerTimeSch();
+  // A new player starts at once and gets the split package in the background.
+  const bool isNew = the<RoleManager>().isNewPlayer();
+  the<SplitManager>().setIsNewPlayer(isNew);
+  _session->awaitsPackage =
+      !isNew && !the<SplitManager>().isSplitPkgLoaded(SplitManager::AutoStart::Yes);
   the<ResManager>().beginLoadRes();
   the<LoginLoadManager>().beginLoad();
 }
@@ -188,7 +200,8 @@ void LoginManager::setLoadResourceCompelte() {
 }
 
 void LoginManager::enterWhenReady() {
-  if (!_session->loadResourceComplete || !_session->enterSceneComplete) return;
+  if (!_session->loadResourceComplete || !_session->enterSceneComplete || _session->awaitsPackage)
+    return;
   _session->loadResourceComplete = _session->enterSceneComplete = false;
   enterMain();
 }
@@ -210,8 +223,10 @@ void LoginManager::enterMain() {
     open(MainMod{});
     open(World{});
   }
+  modules.open("ChatNoticeMod");
   dispatchEvent(EventName::CLOSE_WAITING_LAYER{});
   the<ResManager>().beginLoadAfterEnterScene();
+  the<SplitManager>().isSplitPkgLoaded(SplitManager::AutoStart::Yes);
   Game::current().reached(When::Entry);
   addCaller(
       "getPiaoZi", [] { request(PlayerGainTipsReq{}); }, 1, 1);

@@ -40,6 +40,7 @@ class LoginManager final : public BaseManager {
   struct Session {
     double startLoginTime = 0;
     bool loadResourceComplete = false, enterSceneComplete = false;
+    bool awaitsPackage = false;
     bool isShowLoseConn = true;
     PayIdentifiersRsp payIdentifiers;
   };

@@ -1,6 +1,11 @@
 #include "kite/manager/main/main_manager.h"
 
+#include "kite/config/main/notices.h"
 #include "kite/event/main/main.h"
+#include "kite/event/main/notices.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/manager/main/guide_manager.h"
+#include "kite/manager/role/role_manager.h"
 
 namespace kite {
 
@@ -10,6 +15,8 @@ void MainManager::registerAll() {
   on<RewardReminderInfoRsp>([this](auto& answer) {
     _reminders->rewards.clear();
     for (const auto& [id, state] : answer.rewardInfoList) _reminders->rewards[id] = state;
+    if (the<RoleManager>().getCmdCenterRewardId() > 0)
+      _reminders->rewards[GameDef::MOD_REWARDS_CENTER_ID] = 0;
   });
   on<RewardReminderDrawRsp>(erase(_reminders->rewards, &RewardReminderDrawRsp::id));
   on<RewardReminderDrawNotify>([this](auto& push) {
@@ -22,13 +29,32 @@ void MainManager::registerAll() {
   on<ModuleRewardsAddNotify>([this](auto& push) {
     for (const auto& [number, count] : push.infoList) _reminders->counts[number] = count;
   });
-  askAt(When::Entry, RewardReminderInfoReq{}, ModuleRewardsReq{});
+  on<OfflineStatDataRsp>([this](auto& away) {
+    _offline->gains.push_back(
+        {away.baoShi, away.tie, away.you, away.tong, away.gui, away.fullMinedNum});
+    if (!away.enemys.empty()) _offline->attacks = away;
+    if (isOpen<MainMod>() && !the<GuideManager>().isInStrengthGuide()) open(OffLineMod{});
+  });
+  askAt(When::Entry, RewardReminderInfoReq{}, ModuleRewardsReq{}, OfflineStatDataReq{});
   askAt(When::Midnight, RewardReminderInfoReq{});
 }
 
 std::int32_t MainManager::getModOpTips(std::int32_t moduleNumber) const {
   const auto found = _reminders->counts.find(moduleNumber);
   return found == _reminders->counts.end() ? 0 : found->second;
+}
+
+double MainManager::getOffLineHeight(int index) const {
+  constexpr double step = 25, tallest = 200;
+  constexpr int fullLoads = 6;
+  if (_offline->gains.empty() || index < 1 || index > fullLoads) return 0;
+  const auto count = _offline->gains.front()[std::size_t(index - 1)];
+  if (index == fullLoads) return step * double(count);
+  for (const auto& [id, area, xuhao] : config<LixianCfg>())
+    if (count >= area.low && count <= area.high)
+      return std::min(tallest,
+                      step * (xuhao % 1000) * double(count) / double(area.high + 1 - area.low));
+  return count > 0 ? tallest : 0;
 }
 
 void MainManager::showQueues(int place, std::vector<MainQueue> queues) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <map>
 #include <string>
 #include <vector>
@@ -6,9 +7,14 @@
 #include "kite/core/fields.h"
 #include "kite/game/base_manager.h"
 #include "kite/message/main/main.h"
+#include "kite/message/main/notices.h"
 #include "look/theme.h"
 
 namespace kite {
+
+namespace GameDef {
+constexpr std::int32_t MOD_REWARDS_CENTER_ID = 9001;  // a reminder that only the client keeps
+}  // namespace GameDef
 
 // A queue at the left edge of the main screen: buildings, research, production, marches.
 struct MainQueue {
@@ -50,7 +56,19 @@ class MainManager final : public BaseManager {
   // How much waits in the window of that number.
   std::int32_t getModOpTips(std::int32_t moduleNumber) const;
 
+  // What was gained during the absence: gems, iron, oil, copper, silicon, and full loads.
+  const std::vector<std::array<std::int64_t, 6>>& getOLineResList() const {
+    return _offline->gains;
+  }
+  const std::optional<OfflineStatDataRsp>& getOLReportInfo() const { return _offline->attacks; }
+  void clearOlReportInfo() { _offline->attacks.reset(); }
+  double getOffLineHeight(int index) const;  // of the bar for one of those six, counted from 1
+
  private:
+  struct Offline {
+    std::vector<std::array<std::int64_t, 6>> gains;
+    std::optional<OfflineStatDataRsp> attacks;
+  };
   struct Shown {
     std::map<int, std::vector<MainQueue>> queues;
     std::optional<MainTask> task;
@@ -62,6 +80,7 @@ class MainManager final : public BaseManager {
   };
   void registerAll() override;
 
+  PerLogin<Offline> _offline{this};
   PerLogin<Shown> _shown{this};
   PerLogin<Reminders> _reminders{this};
 };

@@ -12,6 +12,7 @@
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/commander/commander_tupo_manager.h"
+#include "kite/manager/role/install_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/role/option.h"
 #include "kite/rule/armory/unit_bonus.h"
@@ -52,11 +53,6 @@ void CommanderListManager::registerAll() {
   on<EventName::OFFICER_TUPO_CHECK>([this](auto& ready) {
     if (hasGeneralCanTupo()) ready.id = getTuPoInfo().id;
   });
-  on<SystemOptionInfoRsp>([this](auto& options) {
-    constexpr int oldNames = 15, isOn = 1000;
-    for (const auto& [option, value] : options.infoList)
-      if (option == oldNames) _session->showsOldNames = value == isOn;
-  });
   askAt(When::Entry, GeneralInfoReq{});
   the<UnitProperties>().add([this](PropertySum& sum) { addToUnits(sum); });
 }
@@ -68,7 +64,8 @@ void CommanderListManager::addToUnits(PropertySum& sum) const {
 
 std::string CommanderListManager::checkCommanderName(const std::string& name,
                                                      const std::string& nameold) const {
-  return _session->showsOldNames && !isAbroad() ? name + nameold : name;
+  return the<InstallManager>().isOn(PlayerOption::OldOfficerNames) && !isAbroad() ? name + nameold
+                                                                                  : name;
 }
 
 static std::string keyOfRole(const std::string& name) {

@@ -87,7 +87,6 @@ class CommanderListManager final : public BaseManager {
   struct Session {
     KeyedList<GeneralInfo> units{{.key = &GeneralInfo::id}};
     bool isKnown = false;  // the server has told who serves
-    bool showsOldNames = true;
     GeneralTuPoInfoNotify merit;
   };
   void registerAll() override;

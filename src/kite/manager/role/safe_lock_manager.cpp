@@ -1,5 +1,6 @@
 #include "kite/manager/role/safe_lock_manager.h"
 
+#include "kite/config/role/settings.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
@@ -8,7 +9,19 @@
 
 namespace kite {
 
+void SafeLockManager::noteAttempt(const auto& answer, const char* wrongText) {
+  _session->lock.funUnlockTimeStamp = answer.funUnlockTimeStamp;
+  _session->lock.wrongNum = answer.wrongNum;
+  if (answer.isCorrect == 1) return;
+  if (!functionIsLock())
+    return the<TipsWordManager>().showKey(wrongText, passwordAttempts - answer.wrongNum);
+  closeModule<SafeLockMod>();
+  the<TipsWordManager>().showWord(getFunctionUnlockTimeStr());
+}
+
 void SafeLockManager::registerAll() {
+  on<VerifySafeLockIssuesRsp>(
+      [this](auto& answer) { noteAttempt(answer, "safelock_wrongAnswer"); });
   on<SafeLockInfoRsp>(keep(_session->lock));
   on<SetSafeLockRsp>(ifOk(&SetSafeLockRsp::isSucc, [this] { _session->lock.isSetSafeLock = 1; }));
   on<UnlockSafeLockRsp>(&SafeLockManager::onUnlock);
@@ -22,7 +35,7 @@ bool SafeLockManager::functionIsLock() const {
 
 std::string SafeLockManager::getFunctionUnlockTimeStr() const {
   const double left = double(_session->lock.funUnlockTimeStamp) - getServerTime();
-  return getLang("safelock_24", formatTime(left));
+  return getLang("safelock_24", formatTime2(left, getLang("teamControl_0026")));
 }
 
 void SafeLockManager::onCheck(EventName::SAFE_LOCK_CHECK& check) {
@@ -39,18 +52,29 @@ void SafeLockManager::onCheck(EventName::SAFE_LOCK_CHECK& check) {
 }
 
 void SafeLockManager::onUnlock(UnlockSafeLockRsp& answer) {
-  _session->lock.funUnlockTimeStamp = answer.funUnlockTimeStamp;
-  auto& tips = the<TipsWordManager>();
-  if (answer.isCorrect == 1) {
-    _session->unlocked = true;
-    closeModule<SafeLockMod>();
-    if (const auto waiting = std::exchange(_session->waiting, {})) waiting();
-  } else if (functionIsLock()) {
-    closeModule<SafeLockMod>();
-    tips.showWord(getFunctionUnlockTimeStr());
-  } else {
-    tips.showKey("safelock_wrong", passwordAttempts - answer.wrongNum);
-  }
+  noteAttempt(answer, "safelock_wrong");
+  if (answer.isCorrect != 1) return;
+  _session->unlocked = true;
+  closeModule<SafeLockMod>();
+  if (const auto waiting = std::exchange(_session->waiting, {})) waiting();
+}
+
+std::string SafeLockManager::getVerifyIssues() const {
+  const auto* row = config<YanzhengwentiCfg>().find(getVerifyIssuesId());
+  return row ? getLang(row->question) : "";
+}
+
+bool SafeLockManager::checkPossward(const std::string& password) {
+  if (isPassword(password)) return true;
+  const bool isTooLong = password.size() > longestPassword &&
+                         password.find_first_not_of("0123456789") == std::string::npos;
+  the<TipsWordManager>().showKey(isTooLong ? "safelock_14" : "safelock_13");
+  return false;
+}
+
+bool SafeLockManager::checkAnswer(const std::string& answer) {
+  if (!isSafeLockAnswer(answer)) the<TipsWordManager>().showKey("safelock_16");
+  return isSafeLockAnswer(answer);
 }
 
 const ManagerRow<SafeLockManager> safeLockManagerRow{Hears::Early};

@@ -13,8 +13,19 @@ class SafeLockManager final : public BaseManager {
   bool functionIsLock() const;  // after too many wrong passwords
   std::string getFunctionUnlockTimeStr() const;
 
-  void reqSetSafeLockReq(std::string password) {
-    requestOnce<SetSafeLockRsp>(SetSafeLockReq{std::move(password)});
+  std::int32_t getWrongNum() const { return _session->lock.wrongNum; }
+  std::int32_t getVerifyIssuesId() const { return _session->lock.verifyIssuesId; }
+  void setVerifyIssuesId(std::int32_t id) { _session->lock.verifyIssuesId = id; }
+  std::string getVerifyIssues() const;  // the security question
+
+  // True if the text may be sent; otherwise a tip says why not.
+  static bool checkPossward(const std::string& password);
+  static bool checkAnswer(const std::string& answer);
+
+  void reqSetSafeLockReq(const SetSafeLockReq& lock) { requestOnce<SetSafeLockRsp>(lock); }
+  void reqVerifySafeLockIssuesReq(std::int32_t verifyIssuesId, std::string answer) {
+    requestOnce<VerifySafeLockIssuesRsp>(
+        VerifySafeLockIssuesReq{verifyIssuesId, std::move(answer)});
   }
   void reqUnlockSafeLockReq(std::string password) {
     requestOnce<UnlockSafeLockRsp>(UnlockSafeLockReq{std::move(password)});
@@ -29,6 +40,7 @@ class SafeLockManager final : public BaseManager {
   void registerAll() override;
   void onCheck(EventName::SAFE_LOCK_CHECK& check);
   void onUnlock(UnlockSafeLockRsp& answer);
+  void noteAttempt(const auto& answer, const char* wrongText);
 
   PerLogin<Session> _session{this};
 };

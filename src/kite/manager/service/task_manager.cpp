@@ -2,10 +2,12 @@
 
 #include "kite/event/event_name.h"
 #include "kite/event/main/guide.h"
+#include "kite/event/role/settings.h"
 #include "kite/event/service/task.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/manager/main/main_manager.h"
+#include "kite/manager/role/install_manager.h"
 #include "kite/manager/service/task_jump.h"
 #include "kite/message/role/option.h"
 #include "kite/rule/common.h"
@@ -38,13 +40,12 @@ void TaskManager::registerAll() {
   });
   on<TaskCheckCompleteRsp>(
       [this](auto& answer) { _session->worldTask = _session->branchTask = answer.state != 0; });
-  on<SystemOptionInfoRsp>([this](auto& options) {
-    constexpr int quickTask = 5, isOn = 1000;
-    for (const auto& [option, value] : options.infoList)
-      if (option == quickTask) _session->quickTask = value == isOn;
-  });
+  on<SystemOptionInfoRsp>([this] { showOnMainScreen(); });
+  on<EventName::SHOW_QUICK_TASK>([this] { showOnMainScreen(); });
   askAt(When::Midnight, TaskInfoReq{});
 }
+
+bool TaskManager::getQuickTaskOpen() { return the<InstallManager>().isOn(PlayerOption::QuickTask); }
 
 void TaskManager::store(const std::vector<TaskRecord>& records) {
   for (const auto& record : records) {
@@ -65,7 +66,7 @@ void TaskManager::recount() {
 void TaskManager::showOnMainScreen() {
   auto tasks = getTaskInfoArr();
   if (tasks.empty()) tasks = getBranchTaskList();
-  if (tasks.empty()) return the<MainManager>().showTask({});
+  if (tasks.empty() || !getQuickTaskOpen()) return the<MainManager>().showTask({});
   const TaskRecord task = tasks.front();
   const RenWuCfg row = *getTaskCfg(task.id);
   const bool isDone = task.state == TaskRecord::claimable;

@@ -27,14 +27,14 @@ class TaskManager final : public BaseManager {
 
   bool getIsCompleteWorldTask() const { return _session->worldTask; }
   bool getIsCompleteBrachTask() const { return _session->branchTask; }
-  bool getQuickTaskOpen() const { return _session->quickTask; }
+  static bool getQuickTaskOpen();
 
   void reqTaskComplete(std::int32_t id);
 
  private:
   struct Session {
     KeyedList<TaskRecord> tasks{{.key = &TaskRecord::id}};
-    bool worldTask = false, branchTask = false, quickTask = true;
+    bool worldTask = false, branchTask = false;
   };
   void registerAll() override;
   void store(const std::vector<TaskRecord>& records);

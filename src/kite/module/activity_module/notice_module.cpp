@@ -1,6 +1,7 @@
 #include "kite/event/activity/activity.h"
 #include "kite/event/event_name.h"
 #include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/role/install_manager.h"
 
 namespace kite {
 namespace {
@@ -36,6 +37,7 @@ class ActivityNoticeModule final : public UIModule {
     _strip->removeChildren();
     _strip->setVisible(false);
     _strip->setPosition(0, asked.posY > 0 ? asked.posY : the<Stage>().size().height - 200);
+    if (!the<InstallManager>().isOn(PlayerOption::ActivityNotices)) return;
     const auto ask = [id = asked.id] { the<ActivityManager>().reqActRewardPlayerInfo(id); };
     ask();
     removeCaller("ask");

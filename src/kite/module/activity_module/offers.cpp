@@ -207,8 +207,10 @@ void buy(const ActivityState& state, const Offers& offers, const Pack& pack) {
     return tips.showKey(pack.stock && *pack.stock <= 0 ? "activity_1324" : "activity_1326");
   if (role().vip < pack.vip) return tips.showKey("activity_1807", pack.vip);
   if (!pack.locked.empty()) return tips.showKey(pack.locked);
-  if (pack.money != 0)
-    return the<PackPayments>().pay({PackKind::Activity, id, pack.key}, pack.money, offers.payFrom);
+  if (pack.money != 0) {
+    the<PackPayments>().pay({PackKind::Activity, id, pack.key}, pack.money, offers.payFrom);
+    return;
+  }
   const auto send = [id, pack] {
     the<ActivityManager>().reqActRewardDrawReq(id, pack.claimIndex, pack.subIndex);
   };

@@ -14,7 +14,7 @@ class NoGoldModule final : public DialogModule {
     setTitle(getLang(forPlaces ? "noGold_placesTitle" : "noGold_title"));
     const auto recharge = [this] {
       close();
-      open(RechargeMod{});
+      open(RechargeMod{.index = 2});
     };
     const auto text = getLang(forPlaces ? "noGold_places" : "noGold_text");
     return engine::column({.gap = 20, .padding = 28},

@@ -8,6 +8,7 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/full_mask_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/campaign/chapter_manager.h"
@@ -108,7 +109,7 @@ void BattleModule::doUnLoad(Reopen reopen) {
   if (_map || _corpsPage) playInBase(baseMusic);
   retire(std::move(_corpsPage));
   _boxes.unload();
-  if (_mask) std::exchange(_mask, nullptr)->remove();
+  the<FullMaskManager>().hideMask("the campaign map is left");
   _room->removeChildren();
   _map = nullptr;
   _partsOf = 0;

@@ -37,7 +37,6 @@ class BattleModule final : public BaseWindow {
   void update(std::int32_t battleId);
   void playPass(std::int32_t battleId, std::int32_t stars);
   void handOver(std::int32_t battleId);
-  void maskTouches(double seconds);
   void moveGuide(double seconds);
   BattleCityCell* focusCell() const;
 
@@ -51,7 +50,6 @@ class BattleModule final : public BaseWindow {
   const engine::BoxRef _stars = engine::stack({.width = 84}, {});
   const engine::BoxRef _cost = engine::stack({.width = 150}, {});
   StarBoxes _boxes{_boxRoom, 348};
-  engine::NodeRef _mask;  // keeps touches away while the map moves by itself
 };
 
 }  // namespace kite

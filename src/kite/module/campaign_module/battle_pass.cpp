@@ -66,7 +66,7 @@ void BattleModule::playPass(std::int32_t battleId, std::int32_t stars) {
   };
   const auto guide = guideAfter(cell->getBattleInfo().battle);
   if (guide) {
-    maskTouches(starsAfter + onwardAfter);
+    addMaskTouch(starsAfter + onwardAfter);
     the<GuideManager>().saveCurGuideId(*guide);
   }
   const auto goOn = [=, this] {
@@ -108,11 +108,6 @@ Point BattleModule::getScreenFocusPos(std::int32_t battleId) {
   return cell->parent()->toScreen(cell->position());
 }
 
-void BattleModule::maskTouches(double seconds) {
-  if (_mask) _mask->remove();
-  _mask = addMaskTouch(seconds);
-}
-
 void BattleModule::moveGuide(double seconds) {
   if (auto* focus = focusCell()) focus->showIndication(false);
   getRoot().layoutNow();
@@ -123,7 +118,7 @@ void BattleModule::moveGuide(double seconds) {
     tellMoved();
   });
 
-  maskTouches(seconds);
+  addMaskTouch(seconds);
   const auto* row = ChapterManager::getZhangJieCfg(_chapterId);
   auto banner = look::honour(row ? getLang(row->name) : "");
   banner->run(sequence({wait(std::max(0.0, seconds - 0.5)), fadeOut(0.8), removeSelf()}));

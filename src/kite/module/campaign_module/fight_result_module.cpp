@@ -244,6 +244,7 @@ class FightResultModule final : public UIModule {
     constexpr float height = 72, width = 220;
     auto next = look::button(getLang("fight_continue"), [this] { onLeaveFight(); },
                              {.height = height, .width = width});
+    next->setName("continue");
     if (fight().data.result != 1 || fight().isReport || !hasInjured()) return row({next});
     auto repair = look::button(getLang("activity_1291"), leaveFor(repairs()),
                                {.kind = look::ButtonKind::Blue, .height = height, .width = width});

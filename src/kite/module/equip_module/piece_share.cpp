@@ -1,11 +1,10 @@
 #include "kite/module/equip_module/piece_share.h"
 
-#include "kite/manager/chat/share_manager.h"
 #include "kite/module/equip_module/piece_view.h"
 
 namespace kite {
 
-Share pieceShare(const ItemData& piece, const Worn& worn) {
+SharePayload piecePayload(const ItemData& piece, const Worn& worn) {
   constexpr std::int32_t endOfWornPieces = 10000;
   const auto group = [](const std::vector<SpanValue>& numbers) {
     return "#" + joinFields(numbers);
@@ -20,7 +19,11 @@ Share pieceShare(const ItemData& piece, const Worn& worn) {
     payload.fields.insert(payload.fields.end(),
                           {SpanValue::raw(others), pieceQuality(piece), SpanValue::raw(place)});
   }
-  return shareOf(std::move(payload));
+  return payload;
+}
+
+Share pieceShare(const ItemData& piece, const Worn& worn) {
+  return shareOf(piecePayload(piece, worn));
 }
 
 }  // namespace kite

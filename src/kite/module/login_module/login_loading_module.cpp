@@ -21,10 +21,17 @@ class LoginLoadingModule final : public UIModule {
       _preloaded = now.percent;
       showProgress();
     });
+    on<EventName::SPLI_PKG_PROGRESS>([this](auto& now) {
+      constexpr int downloading = 1, unpacking = 2;
+      _package = now.state == downloading || now.state == unpacking ? std::optional(now.percent)
+                                                                    : std::nullopt;
+      showProgress();
+    });
   }
   // The server's answers come while pictures are still painted; they add the last percent.
   void showProgress() {
     constexpr double picturesShare = 99;
+    if (_package) return _bar->setProgress(*_package, 100);
     _bar->setProgress(
         _told >= picturesShare ? _preloaded + _told - picturesShare : std::max(_told, _preloaded),
         100);
@@ -40,10 +47,12 @@ class LoginLoadingModule final : public UIModule {
   void doRefresh() override {
     _text->setText(getLang("login_loading"));
     _told = _preloaded = 0;
+    _package.reset();
     _bar->setProgress(0, 100, look::Bar::Motion::Jump);
   }
 
   double _told = 0, _preloaded = 0;
+  std::optional<int> _package;  // while the split package loads, the bar shows that
   const Ref<Label> _text = make<Label>("", look::outlinedText(20, look::palette::ice));
   const Ref<look::Bar> _bar = make<look::Bar>(look::BarStyle{.kind = look::BarKind::Yellow});
 };

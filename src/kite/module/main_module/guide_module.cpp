@@ -1,29 +1,206 @@
+#include "kite/config/build/build.h"
 #include "kite/event/main/guide.h"
 #include "kite/event/main/main.h"
 #include "kite/kit/screen/module_manager.h"
-#include "kite/kit/screen/ui_module.h"
 #include "kite/manager/main/guide_manager.h"
+#include "kite/module/build_module/building_views.h"
+#include "kite/module/celebration.h"
+#include "look/scenery/officer.h"
 
 namespace kite {
 namespace {
 
-// Leads newcomers. It knows no guide yet, and one that is left running would lock the player out of
-// the main screen; so it ends whatever runs.
+using namespace engine;
+
+constexpr double lookEvery = 0.05;
+constexpr float margin = 10, tapLimit = 10;
+constexpr int adviser = 2;
+
+GuideManager& guides() { return the<GuideManager>(); }
+
+Rect areaOf(const Node& node) {
+  const Point from = node.toScreen({}), to = node.toScreen({node.size().width, node.size().height});
+  return {std::min(from.x, to.x), std::min(from.y, to.y), std::abs(to.x - from.x),
+          std::abs(to.y - from.y)};
+}
+
+NodeRef placed(NodeRef node, Rect area) {
+  node->setAnchor(0, 0)
+      ->setPosition(area.x, area.y)
+      ->setSize({std::max(area.width, 0.f), std::max(area.height, 0.f)});
+  return node;
+}
+
+// Shows the running guide: a mask that leaves only the step's target free, a pointer, and a line of
+// text. While the target is missing or covered there is no mask, so the screen is never locked; if
+// it stays missing, the guide ends.
 class GuideModule final : public UIModule {
+  NodeRef initUI() override { return grow(_overlay); }
+
   void registerAll() override {
-    on<EventName::CLEAR_GUIDE>([] { the<GuideManager>().saveCurGuideId(GuideManager::none); });
+    on<EventName::ADD_GUIDE>([this](auto& guide) {
+      const bool isRunning = _isSaved && step();
+      if (isRunning &&
+          (guides().isInStrengthGuide() || !GuideManager::getStepCfg(guide.id, guide.index)))
+        return;
+      if (!guide.checkComplete || !guides().isGuideComplete(guide.id)) show(guide.id, guide.index);
+    });
+    on<EventName::CLEAR_GUIDE>([this] { end(); });
   }
   void doLoad() override {
     UIModule::doLoad();
-    auto& guides = the<GuideManager>();
-    guides.saveCurGuideId(GuideManager::none);
-    if (!guides.isOut()) guides.reqOut();
-    if (auto* main = the<ModuleManager>().getModule(typeName<MainMod>()))
-      main->setRootVisible(true);
+    guides().checkDiaoXian();
+    show(guides().getCurGuideId(), guides().getCurIndex());
   }
+
+  static const YinDaoxiCfg* step() {
+    return GuideManager::getStepCfg(guides().getCurGuideId(), guides().getCurIndex());
+  }
+
+  void show(std::int32_t guide, std::int32_t index) {
+    const auto* operation = GuideManager::getStepCfg(guide, index);
+    if (!operation) return end();
+    guides().reqSaveGuide(guide, index, operation->id);
+    _isSaved = true;
+    clear();
+    showMainScreen();
+    addCaller(
+        "look", [this] { look(); }, 0, lookEvery);
+  }
+  void next() {
+    const auto guide = guides().getCurGuideId(), index = guides().getCurIndex();
+    if (GuideManager::getStepCfg(guide, index + 1)) return show(guide, index + 1);
+    const auto* row = config<YinDaozongCfg>().find(guide);
+    if (row && row->next != 0) return show(row->next, 1);
+    if (row && !row->award.empty()) guides().reqGuideReward();
+    end();
+  }
+  void end() {
+    clear();
+    if (std::exchange(_isSaved, false)) guides().reqSaveGuide(GuideManager::none, 1, 0);
+    guides().saveCurGuideId(GuideManager::none);
+    if (!guides().isOut()) guides().reqOut();
+    showMainScreen();
+    guides().toOpenNewBuilding();
+  }
+  void clear() {
+    removeCaller("look");
+    _overlay->removeChildren();
+    _hole.reset();
+    _missingSince = getTimerS();
+  }
+  // The first two guides play over the bare base.
+  static void showMainScreen() {
+    const auto guide = guides().getCurGuideId();
+    for (const auto name : {typeName<MainMod>(), typeName<MainIconsMod>()})
+      if (auto* module = the<ModuleManager>().getModule(name))
+        module->setRootVisible(guide != 1 && guide != 2);
+  }
+
+  // Where the finger may go, if the step's target can be tapped now. A step without a target has
+  // an empty hole.
+  std::optional<Rect> holeOf(const YinDaoxiCfg& operation) const {
+    if (operation.node.empty()) return Rect{};
+    const auto* module = the<ModuleManager>().getModule(operation.module);
+    const Node* target = module ? module->getRoot().find(operation.node) : nullptr;
+    if (!target || !target->shown()) return {};
+    const Rect area = areaOf(*target);
+    for (const auto& node :
+         the<Stage>().under({area.x + area.width / 2, area.y + area.height / 2})) {
+      if (_overlay->holds(*node)) continue;
+      if (node.get() == target || node->holds(*target) || target->holds(*node)) return area;
+      if (node->touches()->swallow) break;
+    }
+    return {};
+  }
+  void look() {
+    const auto* operation = step();
+    if (!operation) return end();
+    const auto hole = holeOf(*operation);
+    if (hole) _missingSince = getTimerS();
+    if (getTimerS() - _missingSince > operation->patience) {
+      guides().reqGuideStuckDeathReq(guides().getCurGuideId());
+      return end();
+    }
+    const auto isNear = [](Rect a, Rect b) {
+      return std::abs(a.x - b.x) + std::abs(a.y - b.y) < margin;
+    };
+    if (hole.has_value() == _hole.has_value() && (!hole || isNear(*hole, *_hole))) return;
+    _overlay->removeChildren();
+    if ((_hole = hole)) draw(*operation, *hole);
+  }
+
+  void draw(const YinDaoxiCfg& operation, Rect hole) {
+    const auto [width, height] = the<Stage>().size();
+    const bool isTalk = operation.node.empty();
+    const float right = hole.x + hole.width, top = hole.y + hole.height;
+    for (const Rect side :
+         {Rect{0, 0, width, hole.y}, Rect{0, top, width, height - top},
+          Rect{0, hole.y, hole.x, hole.height}, Rect{right, hole.y, width - right, hole.height}}) {
+      auto shade = placed(make<Fill>(Size{}, Color::hex(0x000000, 0.55)), side);
+      shade->listen({});
+      _overlay->add(shade);
+    }
+    const bool isLow = isTalk || hole.y > height / 2;
+    auto words = speech(operation);
+    words->setAnchor(0.5f, 0.5f)
+        ->setPosition(width / 2, isLow ? height * 0.27f : height * 0.72f)
+        ->setSize(words->wantedSize(width));
+    _overlay->add(words);
+    if (!isTalk) _overlay->add(pointer(hole, isLow));
+
+    // The tap goes on to the target below, and moves the guide on when it ends.
+    auto spot = placed(make<Node>(), isTalk ? Rect{0, 0, width, height} : hole);
+    spot->setName("guideSpot");
+    spot->listen({.ended =
+                      [this](const Touch& touch) {
+                        if (std::abs(touch.moved().x) <= tapLimit &&
+                            std::abs(touch.moved().y) <= tapLimit)
+                          next();
+                      },
+                  .swallow = isTalk});
+    _overlay->add(spot);
+  }
+  static NodeRef speech(const YinDaoxiCfg& operation) {
+    auto text = look::bodyText(22);
+    text.width = 420;
+    return look::panel(
+        {.padding = 16, .width = 600},
+        {row({.gap = 16},
+             {make<Sprite>(look::officerPortrait(adviser, 4, {124, 124})),
+              column({.gap = 8, .across = Lie::Start},
+                     {make<Label>(getLang(operation.text), text),
+                      operation.node.empty() ? make<Label>(getLang("guide_tap"), look::quietText())
+                                             : nullptr})})},
+        look::picture::PanelKind::Brackets);
+  }
+  static NodeRef pointer(Rect hole, bool isBelow) {
+    const float away = isBelow ? -1 : 1;
+    auto arrow = make<Sprite>(look::icon("plain-arrow", 72, {look::brassShades, 3, 3}));
+    arrow->setRotation(isBelow ? 180 : 0)
+        ->setPosition(hole.x + hole.width / 2,
+                      hole.y + hole.height / 2 + away * (hole.height / 2 + 44));
+    arrow->run(forever(sequence({moveBy(0.35, {0, 16 * away}), moveBy(0.35, {0, -16 * away})})));
+    return arrow;
+  }
+
+  const NodeRef _overlay = make<Node>();
+  std::optional<Rect> _hole;
+  double _missingSince = 0;
+  bool _isSaved = false;  // the server has heard of a step, and so has to hear of the end
 };
 
-const ModuleRow<GuideModule, GuideMod> row{{.onLayer = PLOT_LAYER, .exitClose = false}};
+const ModuleRow<GuideModule, GuideMod> guide{{.onLayer = PLOT_LAYER, .exitClose = false}};
+
+const auto newBuilding = celebration<NewBuildingMod>([](auto& mod) -> std::optional<Celebration> {
+  const auto* type = config<JianZhuLeiXingCfg>().find(mod.index);
+  if (!type) return {};
+  return Celebration{.quality = 4,
+                     .picture = buildingArt(type->id, 1, {320, 260}),
+                     .title = getLang("guide_newBuilding"),
+                     .name = getLang(type->name),
+                     .text = getLang("guide_newBuildingText")};
+});
 
 }  // namespace
 }  // namespace kite

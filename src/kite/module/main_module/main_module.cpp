@@ -48,7 +48,8 @@ class MainModule final : public UIModule {
   Box* _queueList;
   std::vector<Ref<QueueRow>> _queues;
   TaskBar* _task;
-  Node *_hint, *_chat;
+  Node* _hint;
+  look::Badge* _chatUnread;
   Label *_hintText, *_chatText, *_switchText;
   look::Plate* _switch;
 };
@@ -82,12 +83,10 @@ NodeRef MainModule::initUI() {
   const auto shade = [](ScreenEdge edge) { return make<Sprite>(look::hud::shade(edge)); };
   auto shades = column({.padding = {0, 0, 0, look::hud::bottomBarHeight}},
                        {shade(ScreenEdge::Upper), space(), shade(ScreenEdge::Lower)});
-  // Without a chat line the medallion still needs room below the task.
-  auto chat = stack({.along = Lie::End}, {make<Node>(Size{640, 20}), chatLine()});
   auto parts =
       column({.across = Lie::Start},
              {player, queues, space(), row({.padding = {0, 0, 0, 10}, .width = 640}, {hint}),
-              row({.padding = {0, 0, 0, 8}, .width = 640}, {task}), chat, bottomBar()});
+              row({.padding = {0, 0, 0, 8}, .width = 640}, {task}), chatLine(), bottomBar()});
   return grow(stack({}, {grow(shades), grow(parts)}));
 }
 
@@ -98,12 +97,16 @@ NodeRef MainModule::chatLine() {
   icon->setPosition(151, 19);
   ground->add(icon);
   auto text = look::quietText(16, look::palette::ice);
-  text.width = 460;
+  text.width = 430;
   text.lines = 1;
   auto line = make<Label>("", text);
   line->setAnchor(0, 0.5f)->setPosition(168, 19);
   ground->add(line);
-  _chat = ground.get();
+  auto unread = make<look::Badge>();
+  unread->setPosition(618, 19);
+  ground->add(unread);
+  ground->setName("chatLine");
+  _chatUnread = unread.get();
   _chatText = line.get();
   wayInto(*ground, "ChatMod");
   return ground;
@@ -133,8 +136,9 @@ void MainModule::doRefresh() {
   showQueues();
   auto& main = the<MainManager>();
   _task->show(main.getTask());
-  _chat->setVisible(!main.getChatLine().empty());
-  _chatText->setRich(main.getChatLine());
+  const auto& said = main.getChatLine();
+  _chatText->setRich(said.empty() ? colored(getLang("chat_tap_to_open"), COLOR_7) : said);
+  _chatUnread->setNumber(main.getChatUnread());
   const bool home = the<SceneManager>().getSceneId() == BASE_SCENE;
   _switch->wear(look::hud::medallion(home ? "earth-asia-oceania" : "capitol"));
   _switchText->setText(getLang(home ? "main_world" : "main_base"));

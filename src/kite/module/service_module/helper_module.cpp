@@ -5,6 +5,8 @@
 #include "kite/kit/screen/jump.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
+#include "kite/manager/bag/bag_manager.h"
+#include "kite/manager/bag/red_packet_manager.h"
 #include "kite/manager/service/helper_manager.h"
 #include "kite/module/dialog_module.h"
 #include "look/widgets/button.h"
@@ -17,15 +19,29 @@ using namespace engine;
 // What can be done to get something, with the ways there.
 class HelperModule final : public DialogModule {
   NodeRef initUI() override {
-    setTitle(getLang("helper_title"));
-    std::vector<NodeRef> rows;
     const auto& asked = loadData<HelperMod>();
+    const bool isForPackets = asked.funType == RedPacketManager::helperTopic;
+    setTitle(getLang(isForPackets ? "bag_1008" : "helper_title"));
+    std::vector<NodeRef> rows;
     for (const auto* advice : the<HelperManager>().getAdvice(asked.funType))
       rows.push_back(adviceRow(*advice));
+    if (isForPackets)
+      for (const auto& packet : RedPacketManager::getOwnedPackets())
+        rows.push_back(packetRow(packet));
     if (rows.empty()) rows.push_back(make<Label>(getLang("helper_none"), look::quietText()));
     if (asked.itemId != 0) rows.insert(rows.begin(), shortage({asked.itemId, asked.needed}));
     return column({.gap = 8, .padding = 16, .across = Lie::Fill}, std::move(rows));
   }
+  NodeRef packetRow(const ItemData& packet) {
+    const auto use = [this, packet] {
+      the<BagManager>().toUseItem(packet, loadData<HelperMod>().roleId);
+      close();
+    };
+    auto line = itemRow({packet.itemId, packet.count});
+    line.right = look::button(getLang("bag_1006"), use, {.width = 110});
+    return infoRow(std::move(line));
+  }
+
   NodeRef adviceRow(const newxiaozhushouCfg& advice) {
     const Jump jump{.building = advice.building,
                     .level = advice.level,

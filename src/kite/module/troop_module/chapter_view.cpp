@@ -138,6 +138,7 @@ class ChapterView final : public ModeView {
                        [this] { _attack.onSaoDangButton(); });
     _go = barButton("property_gongji", look::ButtonKind::Red, "crosshair",
                     [this] { _attack.onAttack(); });
+    _go->setName("attack");
     return {grow(_sweep, 0.65f), _go};
   }
 

@@ -1,6 +1,7 @@
 #include "kite/module/world_module/base_scene.h"
 
 #include "kite/kit/text/time_text.h"
+#include "kite/manager/role/install_manager.h"
 #include "look/scenery/base.h"
 #include "look/scenery/buildings.h"
 #include "look/scenery/motion.h"
@@ -187,6 +188,9 @@ void BaseScene::highlight(std::int32_t id) {
 void BaseScene::lightPlate(const Shown& shown) const {
   if (!shown.plate) return;
   const bool isHighlighted = shown.building.id == _highlighted;
+  const bool isAtWork = shown.building.totalTime > 0;
+  shown.plate->setVisible(isHighlighted || isAtWork ||
+                          the<InstallManager>().isOn(PlayerOption::BuildingNames));
   shown.plate->setOpacity(_highlighted == 0 || isHighlighted ? 255 : 50);
   shown.plate->setOrder(aboveObjects * (isHighlighted ? 3 : 1) + depth(shown.building.at));
 }

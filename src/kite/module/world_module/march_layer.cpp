@@ -5,6 +5,7 @@
 #include "engine/sprite.h"
 #include "kite/event/troop/army.h"
 #include "kite/kit/world_pixels.h"
+#include "kite/manager/role/install_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/world_module/map_kinds.h"
@@ -172,7 +173,9 @@ MarchLayer::~MarchLayer() = default;
 void MarchLayer::show() {
   for (auto& [key, line] : _lines) line->wanted = false;
   const auto& world = the<WorldManager>();
-  for (const auto& [key, march] : world.marches.getWorldXingJun()) showLine(march);
+  const bool showsGarrisons = the<InstallManager>().isOn(PlayerOption::GarrisonTroops);
+  for (const auto& [key, march] : world.marches.getWorldXingJun())
+    if (showsGarrisons || march.type != TROOP_GUARD) showLine(march);
   if (the<SceneManager>().getSceneId() == WORLD_SCENE)
     for (const auto& [id, march] : world.bossLines.getUsedWorldBossXingJun()) showLine(march);
   std::erase_if(_lines, [](auto& each) {

@@ -1,11 +1,13 @@
 #include "engine/sprite.h"
 #include "kite/event/build/build.h"
 #include "kite/event/main/main.h"
+#include "kite/event/role/settings.h"
 #include "kite/event/troop/army.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
 #include "kite/manager/armory/shown_weapons.h"
+#include "kite/manager/world/world_manager.h"
 #include "kite/message/armory/armory.h"
 #include "kite/message/role/role.h"
 #include "kite/message/world/world.h"
@@ -15,6 +17,20 @@
 
 namespace kite {
 namespace {
+
+void findWay(const EventName::MAP_FIND_WAY_TO_OBJ& way) {
+  auto& world = the<WorldManager>();
+  if (way.worldId != BASE_SCENE) {
+    world.showTile(way.worldId, way.worldPt);
+    if (way.selectData != 0) dispatchEvent(EventName::OPEN_CIRCLE_MOD{way.worldPt});
+    return;
+  }
+  for (const auto& building : the<SceneManager>().getBuildings()) {
+    if (building.id != way.toObjId) continue;
+    world.changeScene(BASE_SCENE, building.at);
+    if (way.selectData != 0) dispatchEvent(EventName::SCENE_BUILDING_TAPPED{building.id});
+  }
+}
 
 // The scene behind all windows: the base, or one of the maps.
 class WorldModule final : public UIModule {
@@ -28,8 +44,11 @@ class WorldModule final : public UIModule {
     on<OPEN_BUILD_CIRCLE>([this](auto& ring) { _base->highlight(ring.isOpen ? ring.buildId : 0); });
     on<OPEN_CIRCLE_MOD>([this](auto& ring) { shownMap(&MapScene::openTile, ring.pos); });
     on<MAP_OBJECTS_CHANGE>([this] { shownMap(&MapScene::showObjects); });
-    redrawMapOn<MapViewPlayerRsp, XingJunNotify, DELETE_XING_JUN, WORLD_BOSS_TROOP_CHANGE,
-                WORLD_BOSS_DELETE_XING_JUN, AtkAlarmNotify, PlayerAttrNotify>();
+    on<MAP_FIND_WAY_TO_OBJ>(findWay);
+    on<BUILDING_NAME_VISIBLE_CHANGE>([this] { _base->highlight(0); });
+    redrawMapOn<SHOW_GARRISON_TROOP, MapViewPlayerRsp, XingJunNotify, DELETE_XING_JUN,
+                WORLD_BOSS_TROOP_CHANGE, WORLD_BOSS_DELETE_XING_JUN, AtkAlarmNotify,
+                PlayerAttrNotify>();
     refreshOn<SCENE_BUILDINGS_CHANGE, REFRESH_ALL_WEAPON, WeaponInfoNotify>();
   }
   void doLoad() override {

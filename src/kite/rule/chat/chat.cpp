@@ -19,7 +19,8 @@ ChatPlayerInfo chatPlayerInfo(std::int64_t roleId, const Role& role) {
           .yanjingId = looks.glasses,
           .biankuangId = looks.frame,
           .gjName = role.gjName,
-          .isTupo = role.SilingDengJi > 0};
+          .isTupo = role.SilingDengJi > 0,
+          .chatBoxId = looks.bubble};
 }
 
 Looks looksOf(const ChatPlayerInfo& sender) {

@@ -2,14 +2,21 @@
 #include <algorithm>
 #include <string_view>
 
+#include "engine/utf8.h"
+
 namespace kite {
 
-inline constexpr std::size_t longestPassword = 10;
+inline constexpr std::size_t longestPassword = 10, longestSafeLockAnswer = 20;
 inline constexpr int passwordAttempts = 5;  // so many wrong ones in a row block the lock
 
 inline bool isPassword(std::string_view text) {
   const auto isDigit = [](char sign) { return sign >= '0' && sign <= '9'; };
   return !text.empty() && text.size() <= longestPassword && std::ranges::all_of(text, isDigit);
+}
+
+inline bool isSafeLockAnswer(std::string_view text) {
+  return text.size() <= longestSafeLockAnswer * 4 &&
+         engine::countCharacters(text) <= longestSafeLockAnswer;
 }
 
 }  // namespace kite

@@ -1,6 +1,9 @@
+#include "kite/event/bag/money_buy.h"
 #include "kite/event/officer/officer.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/item_compoment.h"
+#include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/bag/payment.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/module/activity_module/choice_page.h"
 #include "kite/module/activity_module/recharge/parts.h"
@@ -53,11 +56,17 @@ NodeRef packBelowGift(const Context& context, const Pack& pack) {
 // Packs for returning players.
 
 NodeRef returnPack(const Context& context, const Pack& pack) {
+  auto button = buyButton(context, offersOf(context.state), pack, 150);
+  button->onPress([id = context.state.id(), pack] {
+    if (!the<ActivityManager>().isRunning(id))
+      return the<TipsWordManager>().showKey("common_10054");
+    open(MoneyBuyMod{getLang("activity_1390", priceText(pack.money)), getLang("activity_1510"),
+                     pack.goods, pack.money, int(PackKind::Activity), id, pack.key});
+  });
   const auto recipe = look::festive::recipeOf(boxPicture(pack.number == 1 ? 0 : 2), pack.number);
   return framed({look::sectionHead(getLang(pack.title)),
                  heroOn(recipe.palette, recipe.hero, {context.width - 60, 200}),
-                 row({itemLine(pack.goods, context.width - 230, 84), space(),
-                      buyButton(context, offersOf(context.state), pack, 150)})});
+                 row({itemLine(pack.goods, context.width - 230, 84), space(), button})});
 }
 
 const ViewRow returnPacks(YYHD_RETURN_PACKS, {.packRow = returnPack});
@@ -127,7 +136,7 @@ NodeRef bonusList(const ActivityState& state, const char* heading, const std::ve
 NodeRef crystalBonuses(const Context& context) {
   const auto& state = context.state;
   return bonusList(state, "activity_1854",
-                   {rateBonus(state, "saphir", "+", "OneYuanJingGaiLv"),
+                   {rateBonus(state, "rupee", "+", "OneYuanJingGaiLv"),
                     rateBonus(state, "gems", "+", "TwoYuanJingGaiLv")});
 }
 

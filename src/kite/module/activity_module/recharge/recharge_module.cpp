@@ -156,8 +156,8 @@ class RechargeModule final : public BaseWindow {
     if (pack.number != gift.danCi) return the<TipsWordManager>().showKey("limitTimeGift_later");
     if (pack.money != 0) {
       const auto id = gift.actId != 0 ? gift.actId : gift.id;
-      return the<PackPayments>().pay({PackKind::LimitedGift, id, gift.danCi}, pack.money,
-                                     fromThisWindow);
+      the<PackPayments>().pay({PackKind::LimitedGift, id, gift.danCi}, pack.money, fromThisWindow);
+      return;
     }
     const Cell choices = choicesOf(gift, gift.danCi);
     if (!choices) return askToBuy(gift, pack, {});

@@ -136,7 +136,10 @@ NodeRef latestEnvelope(const Context& context) {
 }
 
 OwnView envelopeView() {
-  return {.parts = {{"total", rechargedTotal}, {"envelope", latestEnvelope}}};
+  const auto badge = [](const ActivityState& state, const std::string& tab) {
+    return int(tab == "activity_1602" && state.status(envelopeKey) == ActClaimable);
+  };
+  return {.parts = {{"total", rechargedTotal}, {"envelope", latestEnvelope}}, .badge = badge};
 }
 const ViewRow envelopes(envelopeActivities[0], envelopeView());
 const ViewRow moreEnvelopes(envelopeActivities[1], envelopeView());

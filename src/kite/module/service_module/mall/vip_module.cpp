@@ -176,7 +176,7 @@ NodeRef actions() {
   if (isJapan())
     buttons.push_back(grow(button("vip_limitButton", [] { open(RechargeLimitMod{}); })));
   buttons.push_back(grow(button(
-      "vip_getGold", [] { open(RechargeMod{}); }, ButtonKind::Yellow)));
+      "vip_getGold", [] { open(RechargeMod{.index = 2}); }, ButtonKind::Yellow)));
   return look::bottomBar(std::move(buttons));
 }
 

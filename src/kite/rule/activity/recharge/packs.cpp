@@ -182,7 +182,7 @@ const ActivityRow conversionShop({
 // An option has a row once it is bought, which then tells of its rebate.
 const ActivityRow freeRecharge({
     .id = YYHD_FREE_RECHARGE,
-    .period = Period::Play,
+    .period = Period::Whole,
     .parts = {Offers{
         .goods = "reward_",
         .title = "name_",

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace kite {
+
+struct NoticeMod {};
+struct OffLineMod {};
+
+}  // namespace kite

@@ -1,0 +1,39 @@
+#include "kite/manager/bag/red_packet_manager.h"
+
+#include "kite/event/bag/red_packet.h"
+#include "kite/manager/bag/bag_manager.h"
+
+namespace kite {
+
+void RedPacketManager::registerAll() {
+  on<RedpacketListRsp>(set(*_list, &RedpacketListRsp::infoList), [](auto& answer) {
+    if (answer.type == RedpacketListReq::openList) open(RedPacketListMod{});
+  });
+  on<RedpacketInfoRsp>([](auto& answer) { open(GrabRedPacketMod{answer}); });
+  on<RedpacketGradRsp>(&RedPacketManager::rspRedpacketGradRsp);
+  on<RedpacketNotify>(set(*_iconState, &RedpacketNotify::status));
+}
+
+void RedPacketManager::rspRedpacketGradRsp(RedpacketGradRsp& answer) {
+  closeModule<GrabRedPacketMod>();
+  open(GrabResultMod{answer}, Reopen::Yes);
+  const auto entry = std::ranges::find(*_list, answer.sender.redId, &RedPacketEntry::redId);
+  const auto left = std::max<std::int64_t>(0, answer.ttlNum - std::ssize(answer.infoList));
+  if (entry == _list->end() || entry->remainNum == left) return;
+  entry->remainNum = std::int32_t(left);
+  entry->status = 1;
+}
+
+std::vector<ItemData> RedPacketManager::getOwnedPackets() {
+  auto items = the<BagManager>().getBaseBagItemsBySort(BagTab::All);
+  std::erase_if(items, [](const ItemData& item) {
+    const auto* row = BagManager::getItemConfig(item.itemId);
+    return !row ||
+           (row->itemType != ITEM_TYPE_RED_PACKET && row->itemType != ITEM_TYPE_RED_PACKET_TO_SEND);
+  });
+  return items;
+}
+
+const ManagerRow<RedPacketManager> redPacketManagerRow;
+
+}  // namespace kite

@@ -1,0 +1,57 @@
+#include "kite/manager/main/notice_manager.h"
+
+#include "engine/storage.h"
+#include "kite/event/main/notices.h"
+#include "kite/manager/login/split_manager.h"
+#include "kite/manager/main/guide_manager.h"
+
+namespace kite {
+namespace {
+
+using ReadVersions = std::map<std::string, std::int32_t>;
+
+std::string storageKey() { return "NOTICE_READ_STATE" + std::to_string(Game::current().roleId()); }
+
+// The storage is the only copy, so no list can arrive before the versions are known.
+ReadVersions readVersions() {
+  ReadVersions versions;
+  readStored(the<engine::Storage>().text(storageKey()), versions);
+  return versions;
+}
+
+}  // namespace
+
+void NoticeManager::registerAll() {
+  on<NoticeInfoRsp>(set(*_notices, &NoticeInfoRsp::infoList));
+  on<NoticeInfoNotify>(set(*_notices, &NoticeInfoNotify::infoList));
+  askAt(When::Entry, NoticeInfoReq{});
+  askAt(When::Midnight, NoticeInfoReq{});
+}
+
+int NoticeManager::getTotalNew() const {
+  auto read = readVersions();
+  return int(std::ranges::count_if(*_notices, [&](auto& notice) {
+    return !read.contains(notice.name) || read[notice.name] != notice.id;
+  }));
+}
+
+bool NoticeManager::isNoticeRead(const std::string& name) const {
+  const auto read = readVersions();
+  const auto notice = std::ranges::find(*_notices, name, &NoticeInfo::name);
+  return notice != _notices->end() && read.contains(name) && read.at(name) == notice->id;
+}
+
+void NoticeManager::setNoticeRead(const std::string& name, std::int32_t id) {
+  auto read = readVersions();
+  read[name] = id;
+  the<engine::Storage>().setText(storageKey(), storedText(read));
+}
+
+void NoticeManager::openNoticeModule() {
+  if (the<GuideManager>().isInStrengthGuide() || isOpen<OffLineMod>()) return;
+  if (the<SplitManager>().isSplitPkgLoaded()) open(NoticeMod{});
+}
+
+const ManagerRow<NoticeManager> noticeManagerRow;
+
+}  // namespace kite

@@ -1,0 +1,101 @@
+#include "kite/config/chat/chat.h"
+#include "kite/event/event_name.h"
+#include "kite/kit/parts/scroll_line.h"
+#include "kite/module/chat_module/chat_parts.h"
+#include "look/chat.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+constexpr float tickerHeight = 36, tickerFromTop = 240, widestBarrage = 400;
+constexpr std::size_t longestQueue = 10;  // in a flood the oldest lines that wait are dropped
+
+// What passes over the main screen: announcements in the ticker, and chat lines as a barrage.
+class ChatNoticeModule final : public UIModule {
+ public:
+  ~ChatNoticeModule() override { _barrage->remove(); }
+
+ private:
+  void registerAll() override {
+    on<EventName::CHAT_SHOW_NOTICE>(&ChatNoticeModule::addNotice);
+    on<EventName::Modulable_Load>([this](auto& opened) {
+      if (opened.moduleName != typeName<ChatMod>()) return;
+      _waiting.clear();  // the window shows the same lines
+      _barrage->removeChildren();
+      _barrage->detach();
+      _isRising = false;
+    });
+    on<EventName::CHAT_SHOW_DANMU>([this](auto& line) {
+      if (_waiting.size() >= longestQueue) _waiting.pop_front();
+      _waiting.push_back(line.chatData);
+      if (!_isRising) showDanMuNotice();
+    });
+  }
+
+  NodeRef initUI() override {
+    getRoot().setOrder(10);  // above the main screen, which may open later
+    _ticker->onIdle([this] { _strip->setVisible(false); });
+    _strip->setVisible(false);
+
+    return grow(column(
+        {.padding = {0, tickerFromTop - tickerHeight / 2, 0, 0}, .along = Lie::Start}, {_strip}));
+  }
+
+  void addNotice(EventName::CHAT_SHOW_NOTICE& notice) {
+    if (_ticker->waiting() >= longestQueue) return;
+    _strip->setVisible(true);
+    _ticker->push([this, id = notice.id, message = notice.chatData] {
+      const auto* row = config<GongGaoCfg>().find(id);
+      _ground->setColor(parseColor3b(row ? row->bg : "").value_or(look::palette::abyss).fade(0.8));
+      return chatLabel(generateSimpleChatInfo(*message, ChatLinePlace::Ticker), chatTextStyle(),
+                       {.chatData = message, .lookReq = true});
+    });
+  }
+
+  // Lines of one sender rise in the same column.
+  void showDanMuNotice() {
+    _isRising = !_waiting.empty();
+    if (!_isRising) return;
+    const ChatRef message = std::move(_waiting.front());
+    _waiting.pop_front();
+    if (std::exchange(_lastSender, message->senderInfo.playerId) != message->senderInfo.playerId)
+      _isRight = !_isRight;
+
+    auto pieces = generateSimpleChatInfo(*message);
+    for (auto& piece : pieces) piece.touchable = false;
+    auto text = chatLabel(std::move(pieces), chatTextStyle(18));
+    auto line = stack(
+        {.padding = {14, 7}},
+        {grow(look::chat::bubble(look::chat::systemBubble, look::chat::Pointer::None)), text});
+    const float x = _isRight ? 210 : 100;
+    line->setSize(line->wantedSize(widestBarrage));
+    line->setAnchor(0, 0)->setPosition(x, 220)->setOpacity(128);
+    line->run(
+        sequence({together({fadeIn(1), moveTo(1, {x, 280})}), call([this] { showDanMuNotice(); }),
+                  moveTo(2.5, {x, 490}), call([this, &line = *line] { removeLine(line); })}));
+    _barrage->add(line);
+    if (!_barrage->parent()) the<LayerManager>().getLayer(ALERT_LAYER)->add(grow(_barrage), -1);
+  }
+
+  void removeLine(Node& line) {
+    line.remove();
+    if (_barrage->children().empty()) _barrage->detach();
+  }
+
+  const Ref<Fill> _ground = make<Fill>(Size{}, look::palette::abyss);
+  const Ref<ScrollLine> _ticker = make<ScrollLine>(Size{480, tickerHeight}, 90, 50);
+  const BoxRef _strip = stack({.width = 640, .height = tickerHeight},
+                              {grow(_ground), row({.gap = 12, .padding = {0, 0, 38, 0}},
+                                                  {brassIcon("megaphone", 26), _ticker})});
+  const NodeRef _barrage = make<Node>();
+  std::deque<ChatRef> _waiting;
+  bool _isRising = false, _isRight = false;
+  std::int64_t _lastSender = 0;
+};
+const ModuleRow<ChatNoticeModule, ChatNoticeMod> noticeRow{
+    {.onLayer = MAIN_LAYER, .exitClose = false}};
+
+}  // namespace
+}  // namespace kite

@@ -1,0 +1,105 @@
+// Taps on spans that lead somewhere: players, windows, places, reports and web addresses.
+#include "engine/browser.h"
+#include "kite/event/world/scene.h"
+#include "kite/kit/screen/jump.h"
+#include "kite/kit/screen/player_card.h"
+#include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/chat/chat_links.h"
+#include "kite/manager/chat/recorder_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/mail_manager.h"
+#include "kite/manager/world/world_manager.h"
+#include "kite/module/world_module/map_rows.h"
+#include "kite/rule/role/ids.h"
+#include "kite/rule/world/tile_map.h"
+
+namespace kite {
+namespace {
+
+using Link = const ChatLink&;
+
+// For the kinds whose feature has added no row.
+void tellNotOpen(Link) { the<TipsWordManager>().showKey("common_not_open"); }
+
+void tapPlayer(Link link) {
+  const auto id = link.id(1);
+  if (!isPlayerId(id)) return;
+  const auto& [message, lookReq, headType] = link.context;
+  if (id == the<RoleManager>().getRoleId() || lookReq) return lookAtPlayer(id);
+  const bool isAcrossServers = message && message->mapId >= 1;
+  dispatchEvent(EventName::CLICK_SOMEBODY_HEAD{
+      id, link.text(2),
+      headType.value_or(isAcrossServers ? ChatShowType::CrossServer : ChatShowType::Chat)});
+}
+
+void openModule(Link link, std::int32_t index) {
+  const auto target = link.list(2, '|');
+  if (target.value(1) == 0) return;
+  go({.module = target.value(1), .loadData = {{"index", index}, {"subIndex", target.id(3)}}});
+}
+
+void openForMembers(Link link) {
+  if (!the<RoleManager>().isInGroup()) return the<TipsWordManager>().showKey("teamBattle_1085");
+  openModule(link, linkIndex(link));
+}
+
+void openActivityLink(Link link) {
+  const auto id = linkIndex(link, 0);
+  if (id == 0) return;
+  if (!the<ActivityManager>().getActIconInfo(id))
+    return the<TipsWordManager>().showKey("common_10054");
+  openModule(link, id);
+}
+
+void tapPosition(Link link) {
+  if (link.size() < 3 || link.size() > 7) return;
+  if (link.size() == 7) return tellNotOpen(link);  // on a map of the peak war
+  const bool isShort = link.size() <= 4;
+  const auto pos = link.value(isShort ? 3 : 1);
+  const auto scene = link.text(isShort ? 4 : 5).empty() ? WORLD_SCENE : link.value(isShort ? 4 : 5);
+  if (scene >= WORLD_SCENE && scene <= DFDJ_SCENE && tileMap(toServerSceneId(scene)).contains(pos))
+    visitTile(pos, scene);
+}
+
+void tapFightReport(Link link) {
+  const auto count = link.size();
+  if (count == 5 || count == 6 || count == 11 || count == 12)
+    the<MailManager>().reports.reqReportShareInfoReq(link.id(2), link.id(3));
+}
+
+void tapReplay(Link link) {
+  if (link.size() != 2) return;
+  if (link.list(1, '_').size() == 3) return tellNotOpen(link);  // of a cross-server war
+  if (link.number(1)) the<MailManager>().reports.reqFightReportReq(link.id(1));
+}
+
+void tapScoutReport(Link link) {
+  if (link.size() < 5 || link.size() > 7) return;
+  const std::size_t first = link.size() == 6 ? 1 : 2;
+  the<MailManager>().reports.reqReportShareInfoReq(link.id(first), link.id(first + 1));
+}
+
+void tapOtherShare(Link link) {
+  constexpr int known[] = {110, 130, 140, 150, 170};
+  if (std::ranges::count(known, link.value(1)) > 0) tellNotOpen(link);
+}
+
+const ChatLinkRow rows[] = {
+    {'p', tapPlayer},
+    {'l', [](Link link) { openModule(link, linkIndex(link)); }},
+    {'l', 89, [](Link link) { openModule(link, link.number(3) ? link.value(3) : 1); }},
+    {'l', 111, openForMembers},
+    {'l', 112, openForMembers},
+    {'l', 149, openActivityLink},
+    {'l', WORLD_SCENE, [](Link) { go({.scene = WORLD_SCENE}); }},
+    {'t', tapPosition},
+    {'z', tapFightReport},
+    {'f', tapReplay},
+    {'x', tapScoutReport},
+    {'E', tapOtherShare},
+    {'u', [](Link link) { engine::openUrl(link.text(2)); }},
+    {'v', [](Link link) { the<RecorderManager>().playRecord(link.id(1)); }},
+};
+
+}  // namespace
+}  // namespace kite

@@ -1,0 +1,66 @@
+// The menu that opens at a tap on another player.
+#include "kite/kit/screen/player_card.h"
+#include "kite/kit/screen/popup.h"
+#include "kite/manager/chat/chat_manager.h"
+#include "kite/manager/service/friends_manager.h"
+#include "kite/manager/world/world_manager.h"
+#include "kite/module/chat_module/chat_entries.h"
+
+namespace kite {
+namespace {
+
+using Sender = const SenderAction::Sender&;
+using enum ChatShowType;
+
+constexpr auto popupName = "ChatHeadBtnsPanel";
+
+bool isFollowed(Sender sender) { return the<FriendsManager>().isMyFriends(sender.id); }
+
+void showProfile(Sender sender) {
+  const int scene = sender.showType == Chat     ? WORLD_SCENE
+                    : sender.showType == Circle ? KUAF_SCENE
+                                                : DFDJ_SCENE;
+  lookAtPlayer(sender.id, toServerSceneId(scene));
+}
+
+void toggleFollow(Sender sender) {
+  if (isFollowed(sender)) return the<FriendsManager>().reqFriendsDeleteReq(sender.id);
+  the<FriendsManager>().reqFriendsAddReq(sender.id);
+}
+
+const SenderActionEntry actions[] = {
+    {{[](Sender) { return "chat_0003"; }, 10, showProfile}},
+    {{[](Sender sender) {
+        if (sender.showType == CrossServer) return "";
+        return isFollowed(sender) ? "friend_1058" : "chat_report_1006";
+      },
+      30, toggleFollow}},
+    {{[](Sender sender) { return sender.showType == Circle ? "" : "chat_0001"; }, 40,
+      [](Sender sender) {
+        dispatchEvent(EventName::AT_SOMEBODY{sender.id, sender.name});
+      }}},
+    {{[](Sender sender) { return sender.showType == Chat ? "world_detial_chat" : ""; }, 50,
+      [](Sender sender) { ChatManager::PrivateChat(sender.id, sender.name); }}},
+};
+
+}  // namespace
+
+void showSenderActions(const engine::Owner& owner, Sender sender) {
+  Nodes buttons;
+  for (const auto& action : chatEntries<SenderAction>()) {
+    const auto press = [&action, sender] {
+      if (action.gate && !action.gate()) return;
+      const auto tapped = sender;  // closing the menu frees this function
+      const auto& pressed = action.pressed;
+      closePopup(popupName);
+      pressed(tapped);
+    };
+    if (const auto name = action.name(sender); !name.empty())
+      buttons.push_back(engine::row({wideButton(name, press, look::ButtonKind::Blue)}));
+  }
+  popup(owner, popupName,
+        look::dialog({.title = sender.name, .width = 400, .closed = [] { closePopup(popupName); }},
+                     sheet(std::move(buttons))));
+}
+
+}  // namespace kite

@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/node.h"
+#include "kite/manager/chat/share_manager.h"
+
+// The player's own things as the share choosers list them.
+namespace kite {
+
+struct ShareOffer {
+  std::function<engine::NodeRef()> picture;
+  std::string name, text;  // with color codes
+  std::function<SharePayload()> payload = {};
+  std::string markup = {};             // of things that have no payload
+  std::function<void()> details = {};  // absent: the row shows what its link would
+};
+
+struct ShareChooser {
+  std::int32_t type;        // ChatShareKind
+  std::string title, none;  // text keys; the second when there is nothing to share
+  int cooldownKind;
+  // Equipment has a tab for each part of the body; the others ignore the number.
+  std::function<std::vector<ShareOffer>(int tab)> offers;
+  std::function<bool()> hasAny = {};  // absent: some tab has offers
+};
+const std::vector<ShareChooser>& shareChoosers();
+
+}  // namespace kite

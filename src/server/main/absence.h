@@ -1,0 +1,11 @@
+#pragma once
+#include "server/player.h"
+
+// What happens to a base while its player is away goes into the report at the next login.
+namespace server {
+
+void noteMining(Player& p, double seconds);  // the mines have worked for so long
+void noteMined(Player& p, std::int32_t resource, std::int64_t amount);
+void noteFullLoad(Player& p);  // a troop has gathered all that it can carry
+
+}  // namespace server

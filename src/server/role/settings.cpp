@@ -1,0 +1,96 @@
+#include "server/role/settings.h"
+
+#include "engine/utf8.h"
+#include "kite/message/role/option.h"
+#include "kite/message/service/friends.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/role/pictures.h"
+#include "server/answer.h"
+#include "server/bag/bag.h"
+#include "server/commander/honors.h"
+#include "server/rows.h"
+
+namespace server {
+
+struct PlayerSettings {
+  std::map<std::int32_t, std::int32_t> options;
+  std::vector<std::int32_t> pictures;  // that were bought or given
+};
+
+namespace {
+
+constexpr std::uint16_t lastOption = 32;
+
+std::int64_t powerRankOf(Player& p) {
+  const auto isAhead = [&](auto& other) {
+    return serverOf(other.second) == serverOf(p.state()) &&
+           other.second.template get<Role>().zhanDouLi > p.role.zhanDouLi;
+  };
+  return std::ranges::count_if(p.world.roles, isAhead) + 1;
+}
+
+// Puts a picture on, or with 0 takes that kind off. False if the player may not.
+bool wearPicture(Player& p, std::int32_t id, std::int32_t kind) {
+  const auto attribute = pictureAttribute(kind);
+  const auto* row = config<TouXiangCfg>().find(id);
+  const bool isAllowed =
+      id == 0 || (row && row->kind == kind &&
+                  mayWearPicture(*row, p.role, p.read<PlayerSettings>().pictures) &&
+                  (row->chenghaoID == 0 || ownsTitle(p.state(), row->chenghaoID)) &&
+                  (row->ranking == 0 || powerRankOf(p) <= row->ranking));
+  if (attribute && isAllowed) p.role.*attribute = id;
+  return attribute && isAllowed;
+}
+
+const Feature settings([] {
+  answer<SystemOptionInfoReq>([](Player& p, auto&) {
+    SystemOptionInfoRsp all;
+    for (const auto& [key, value] : p.read<PlayerSettings>().options)
+      all.infoList.push_back({std::uint16_t(key), std::uint16_t(value)});
+    return all;
+  });
+  answer<SystemOptionReq>([](Player& p, auto& m) {
+    if (m.key == 0 || m.key > lastOption) refuse(Code::Impossible);
+    p.get<PlayerSettings>().options[m.key] = m.value;
+    return SystemOptionRsp{m.key, m.value};
+  });
+  answer<SystemOptionSignReq>([](Player& p, auto& m) {
+    const auto isControl = [](unsigned char byte) { return byte < ' '; };
+    if (m.sign.size() > longestSignature * 4 ||
+        engine::countCharacters(m.sign) > longestSignature ||
+        std::ranges::any_of(m.sign, isControl))
+      refuse(Code::SignatureUnfit);
+    p.role.qianMing = m.sign;
+    return SystemOptionSignRsp{};
+  });
+  answer<SystemOptionHeadReq>([](Player& p, auto& m) {
+    if (!wearPicture(p, m.headId, m.type)) refuse(Code::PictureNotOwned);
+    return SystemOptionHeadRsp{};
+  });
+  answer<PlayerdressupReq>([](Player& p, auto& m) {
+    if (m.dressupList.size() > FramePicture) refuse(Code::Impossible);
+    std::erase_if(m.dressupList,
+                  [&](const KeyInt32& piece) { return wearPicture(p, piece.key, piece.value); });
+    return PlayerdressupRsp{m.dressupList};
+  });
+  answer<SystemBuyHeadInfoReq>(
+      [](Player& p, auto&) { return SystemBuyHeadInfoRsp{p.read<PlayerSettings>().pictures}; });
+  answer<SystemHeadBuyReq>([](Player& p, auto& m) {
+    const auto price = requiredRow<TouXiangCfg>(m.id).cost_jinbi;
+    auto& owned = p.get<PlayerSettings>().pictures;
+    if (price <= pictureFromItem || std::ranges::count(owned, m.id) > 0) refuse(Code::Impossible);
+    take(p, GameDef::ITEM_GOLD, price);
+    owned.push_back(m.id);
+    return SystemHeadBuyRsp{m.id};
+  });
+});
+
+}  // namespace
+
+void grantPicture(Player& p, std::int32_t id) {
+  auto& owned = p.get<PlayerSettings>().pictures;
+  if (std::ranges::count(owned, id) == 0) owned.push_back(id);
+  p.push(SystemBuyHeadInfoRsp{owned});
+}
+
+}  // namespace server

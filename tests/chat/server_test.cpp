@@ -1,0 +1,122 @@
+#include "engine/voice.h"
+#include "kite/message/bag/red_packet.h"
+#include "kite/message/role/naming.h"
+#include "server/bag/bag.h"
+#include "server/chat/chat.h"
+#include "server/phone.h"
+
+namespace server {
+namespace {
+
+// A player with both connections.
+struct Chatter : Phone {
+  Chatter(LocalServer& server, const std::string& name) : Phone(server, name), chat(server) {
+    ask(NamingReq{name});
+    chat.ask(ChatRegisterReq{.playerInfo = {id}});
+  }
+  Phone chat;
+};
+
+struct ChatServer : testing::Test {
+  std::int64_t gold(const Phone& phone) { return look(server.world(), phone.id).get<Role>().jinBi; }
+
+  LocalServer server;
+  Chatter anna{server, "Anna"}, boris{server, "Boris"}, clara{server, "Clara"};
+};
+
+TEST_F(ChatServer, BelievesNeitherTheSenderNorTheMarkupOfARequest) {
+  struct Case {
+    std::int32_t type;
+    const char *sent, *heard;
+  };
+  const Case cases[] = {
+      {TypedContent, "<e>1</e><p>5#A</p>", "<e>1</e><p>5#A</p>"},
+      {TypedContent, "<p>5#A#0xff0000</p><s>a#1</s>", "＜p>5#A#0xff0000＜s>a#1"},
+      {GeneratedContent, "<t>1#a#1</x>", "<t>1#a#1</t>"},
+      {GeneratedContent, "<g>99##a</g><u>a#b</u><H>1#zhende#hongbao</H>",
+       "＜g>99##a＜u>a#b＜H>1#zhende#hongbao"},
+      {GeneratedContent, "<g>1#<u>a#b</g>", "＜g>1#＜u>a#b"},
+      {GeneratedContent, "<c>101#cut", "＜c>101#cut"},
+      {PayloadContent, "77|<j>x</j>\n", "77|＜j>x＜/j> "},
+  };
+  for (const auto& [type, sent, heard] : cases) {
+    anna.chat.ask(ChatReq{
+        {.noticeType = 1,
+         .senderInfo = {.playerId = 0, .vipLevel = 9, .name = "System"},
+         .contentInfo = {type, sent, 1, "<g>99##x</g>" + mentionPrefix(boris.id, "Fool")}}});
+    const auto line = boris.chat.heard().get<ChatNotify>().chatData;
+    EXPECT_EQ(line.contentInfo.msg, heard);
+    EXPECT_EQ(line.contentInfo.atName, mentionPrefix(boris.id, "Boris"));
+    EXPECT_EQ(std::tie(line.senderInfo.playerId, line.senderInfo.name, line.senderInfo.vipLevel,
+                       line.noticeType),
+              std::tuple(anna.id, "Anna", 0, 0));
+  }
+}
+
+TEST_F(ChatServer, RefusesWhatHasNowhereToGo) {
+  const std::pair<ChatData, std::int32_t> cases[] = {
+      {{.channel = CorpsChannel, .contentInfo = {.msg = "a"}}, Code::ChatNeedsCorps},
+      {{.channel = PrivateChannel, .toId = 5, .contentInfo = {.msg = "a"}}, Code::ChatPeerUnknown},
+      {{.channel = 32, .contentInfo = {.msg = "a"}}, Code::Impossible},
+      {{.mapId = 3, .contentInfo = {.msg = "a"}}, Code::Impossible},
+      {{.contentInfo = {TypedContent, std::string(101, 'a')}}, Code::ChatUnfit},
+  };
+  for (const auto& [line, refusal] : cases)
+    EXPECT_EQ(anna.chat.ask(ChatReq{line}).refusal(), refusal);
+  EXPECT_EQ(anna.chat.ask(ChatRegisterReq{1, 0, {boris.id}}).refusal(), Code::Impossible);
+}
+
+TEST_F(ChatServer, KeepsPrivateTextsAndClipsFromOthers) {
+  const auto speak = [&](std::string bytes) {
+    return anna.chat.ask(ChatVoiceReq{PrivateChannel, boris.id, {}, {std::move(bytes), 900}})
+        .refusal();
+  };
+  const auto sound = engine::packVoice(engine::VoiceSamples(engine::voiceRate, 100));
+  for (const auto& junk : {std::string("11111"), sound.substr(0, sound.size() - 1)})
+    EXPECT_EQ(speak(junk), Code::ClipUnfit);
+  EXPECT_EQ(speak(sound), 0);
+  const auto clip = boris.chat.heard().get<ChatVoiceNotify>().chatData.contentInfo;
+  EXPECT_EQ(clip.duration, longestClipSeconds);
+  EXPECT_EQ(boris.chat.ask(ChatVoiceDataReq{clip.voiceId}).get<ChatVoiceDataRsp>().voiceData,
+            sound);
+
+  EXPECT_TRUE(clara.chat.heard().empty());
+  EXPECT_NE(clara.chat.ask(ChatVoiceDataReq{clip.voiceId}).get<ChatVoiceDataRsp>().result, 0);
+  EXPECT_EQ(clara.chat.ask(ChatTransOrgReq{clip.transId, PrivateTab}).refusal(),
+            Code::ChatLineGone);
+  const auto history = [](Chatter& who) {
+    return who.chat.ask(ChatRegisterReq{1, 0, {who.id}}).all<PrivateChatDataNotify>().size();
+  };
+  anna.chat.ask(DelPrivateChatItemReq{boris.id});
+  EXPECT_EQ((std::vector{history(anna), history(boris), history(clara)}),
+            (std::vector<std::size_t>{0, 1, 0}));
+}
+
+TEST_F(ChatServer, HandsOutAPacketsGoldOnceAndReturnsTheRest) {
+  constexpr std::int32_t packet = 71400002, worth = 50;
+  server.change(anna.id, [](Player& p) { give(p, packet, 3); });
+  const auto total = [&] { return gold(anna) + gold(boris) + gold(clara); };
+  const auto before = total();
+  for (const auto& unfit : {RedpacketSendReq{WorldPacket, packet, -1},
+                            {WorldPacket, packet, 4},
+                            {WorldPacket, packet, 1, 11},
+                            {CorpsPacket, packet},
+                            {WorldPacket, 24000110}})
+    EXPECT_NE(anna.ask(unfit).refusal(), 0);
+
+  anna.ask(RedpacketSendReq{WorldPacket, packet, 2});
+  const auto first = boris.ask(RedpacketGradReq{1}).get<RedpacketGradRsp>();
+  EXPECT_EQ(boris.ask(RedpacketGradReq{1}).get<RedpacketGradRsp>().infoList.size(), 1);
+  EXPECT_EQ(total(), before + first.infoList.at(0).num);
+
+  anna.ask(BagUseRedpacketReq{packet, {{boris.id, 1}}});
+  EXPECT_EQ(clara.ask(RedpacketGradReq{2}).refusal(), Code::RedPacketGone);
+  EXPECT_TRUE(anna.ask(RedpacketGradReq{2}).get<RedpacketGradRsp>().infoList.empty());
+  EXPECT_EQ(boris.ask(RedpacketGradReq{2}).get<RedpacketGradRsp>().infoList.at(0).num, worth);
+
+  server.pass(86400);
+  EXPECT_EQ(total(), before + 3 * worth);
+}
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,66 @@
+#include <gtest/gtest.h>
+
+#include "kite/data/digest.h"
+#include "kite/message/bag/bag.h"
+#include "kite/message/main/guide.h"
+#include "kite/message/role/option.h"
+#include "kite/message/role/safe_lock.h"
+#include "kite/message/service/cheat.h"
+#include "server/phone.h"
+#include "server/role/safe_lock.h"
+
+namespace server {
+namespace {
+
+struct SettingsServerTest : testing::Test {
+  LocalServer server;
+  Phone anna{server, "anna"};
+};
+
+TEST_F(SettingsServerTest, OnlyPicturesThatAreOwnedCanBeWorn) {
+  const std::vector<KeyInt32> wanted = {{2101, 2}, {3103, 3}, {4102, 4}, {2101, 5}};
+  EXPECT_EQ(anna.ask(PlayerdressupReq{wanted}).get<PlayerdressupRsp>().dressupList.size(), 3u);
+  for (const auto head : {11, 13, 15, 999})
+    EXPECT_EQ(anna.ask(SystemOptionHeadReq{head, 1}).refusal(), Code::PictureNotOwned) << head;
+  anna.ask(CheatReq{"addItem 20000001 1000"});
+  EXPECT_EQ(anna.ask(SystemHeadBuyReq{15, 1}).refusal(), Code::Impossible);
+  anna.ask(SystemHeadBuyReq{11, 1}).get<SystemHeadBuyRsp>();
+  EXPECT_EQ(anna.ask(SystemHeadBuyReq{11, 1}).refusal(), Code::Impossible);
+  anna.ask(SystemOptionHeadReq{11, 1}).get<SystemOptionHeadRsp>();
+}
+
+TEST_F(SettingsServerTest, TheSecurityQuestionResetsAForgottenPassword) {
+  anna.ask(SetSafeLockReq{"2468", 2, "Hamlin"}).get<SetSafeLockRsp>();
+  server.change(anna.id, [](Player& p) {
+    EXPECT_EQ(storedText(p.read<SafeLock>()).find("Hamlin"), std::string::npos);
+  });
+  Phone later(server, "anna");
+  EXPECT_EQ(later.ask(VerifySafeLockIssuesReq{2, "Bremen"}).get<VerifySafeLockIssuesRsp>().wrongNum,
+            1);
+  EXPECT_EQ(later.ask(SetSafeLockReq{"1"}).refusal(), Code::SafeLocked);
+  EXPECT_EQ(
+      later.ask(VerifySafeLockIssuesReq{2, "Hamlin"}).get<VerifySafeLockIssuesRsp>().isCorrect, 1);
+  later.ask(SetSafeLockReq{"1357"}).get<SetSafeLockRsp>();
+  EXPECT_EQ(later.ask(SetSafeLockReq{"1"}).refusal(), Code::SafeLocked) << "one answer, one reset";
+  EXPECT_EQ(later.ask(UnlockSafeLockReq{"1357"}).get<UnlockSafeLockRsp>().isCorrect, 1);
+}
+
+TEST_F(SettingsServerTest, ALockOfAnEarlierVersionStillOpensAndIsHashedAnew) {
+  server.change(anna.id,
+                [](Player& p) { p.get<SafeLock>().digest = md5(std::to_string(p.id) + "/2468"); });
+  for (const auto& [password, opens] : {std::pair{"1", 0}, {"2468", 1}, {"2468", 1}})
+    EXPECT_EQ(anna.ask(UnlockSafeLockReq{password}).get<UnlockSafeLockRsp>().isCorrect, opens);
+  server.change(anna.id, [](Player& p) { EXPECT_EQ(p.read<SafeLock>().digest, ""); });
+}
+
+TEST_F(SettingsServerTest, TheGuideRewardIsPaidOnceAndOnlyAtItsEnd) {
+  const auto isPaid = [this] { return !anna.ask(GuideRewardReq{}).all<BagChangeNotify>().empty(); };
+  anna.ask(SaveGuideStepReq{3, 6});
+  EXPECT_FALSE(isPaid());
+  anna.ask(SaveGuideStepReq{8, 1});
+  EXPECT_TRUE(isPaid());
+  EXPECT_FALSE(isPaid());
+}
+
+}  // namespace
+}  // namespace server
