@@ -1,5 +1,6 @@
 #include "server/activity/tokens.h"
 
+#include "kite/core/random.h"
 #include "kite/message/activity/shop.h"
 #include "server/activity/draws.h"
 #include "server/answer.h"

@@ -1,3 +1,4 @@
+#include "kite/core/random.h"
 #include "kite/message/campaign/fight.h"
 #include "server/activity/tokens.h"
 #include "server/corps/corps.h"

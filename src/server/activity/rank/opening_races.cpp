@@ -1,7 +1,7 @@
 #include "kite/rule/activity/rank/deeds.h"
 #include "kite/rule/bands.h"
 #include "server/activity/ranks.h"
-#include "server/build/build.h"
+#include "server/build/base.h"
 #include "server/corps/corps.h"
 #include "server/service/mail.h"
 

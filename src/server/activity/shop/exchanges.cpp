@@ -1,4 +1,5 @@
 #include "server/activity/tokens.h"
+#include "server/answer.h"
 
 namespace server {
 namespace {

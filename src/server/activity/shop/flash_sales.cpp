@@ -1,6 +1,7 @@
 #include "kite/rule/activity/shop/flash_sales.h"
 
 #include "server/activity/run.h"
+#include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/dice.h"
 
@@ -64,7 +65,10 @@ void beginVoucherSlot(Run& run) {
 
 void showVoucherSale(Run& run) {
   showSlot(run);
-  run.state.setParam(vouchersIn, owned(run.p, run.state.cell("daiquan").id()));
+  std::int64_t vouchers = 0;
+  for (const auto& [pos, item] : run.p.read<Bag>().base)
+    if (item.itemId == run.state.cell("daiquan").id()) vouchers += item.count;
+  run.state.setParam(vouchersIn, vouchers);
 }
 
 const RulesRow special(specialSale, {.update = beginVoucherSlot, .prepare = showVoucherSale});

@@ -5,13 +5,14 @@
 #include "server/activity/run.h"
 #include "server/answer.h"
 #include "server/login/online_time.h"
+#include "server/open_days.h"
 
 namespace server {
 namespace {
 
 // The goods of the VIP shop change with the age of the server.
 void offerVipRows(Run& run) {
-  const auto age = dayOf(run.p.world.now) - dayOf(run.p.world.openedAt);
+  const auto age = openDays(run.p.world) - 1;
   for (std::int32_t number = 0; Cell row : rowsInOrder(run.state, "order")) {
     ++number;
     if (row["open_days"][1].number() <= age && age <= row["open_days"][2].number())

@@ -1,6 +1,6 @@
 #include "kite/event/activity/rank.h"
 #include "kite/kit/parts/item_compoment.h"
-#include "kite/manager/activity/activity_services.h"
+#include "kite/game/game.h"
 #include "kite/manager/service/task_jump.h"
 #include "kite/message/activity/services.h"
 #include "kite/module/activity_module/recharge/parts.h"
@@ -49,12 +49,12 @@ class TeamRankAlert final : public DialogModule {
     setTitle(getLang("activity_1023"));
     _board = make<RankBoard>();
     show({});
-    return column({.padding = {0, 8}, .height = 680, .across = Lie::Fill}, {grow(_board)});
+    return column({.padding = {0, 8}, .across = Lie::Fill, .height = 680}, {grow(_board)});
   }
 
   void doLoad() override {
     DialogModule::doLoad();
-    the<ActivityServices>().reqActCorpLvRankReq();
+    request(ActCorpLvRankReq{});
   }
 
   void show(std::vector<RankData> corps) {

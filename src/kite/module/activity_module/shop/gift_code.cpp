@@ -1,5 +1,7 @@
 #include "kite/kit/parts/inputs.h"
-#include "kite/manager/activity/activity_services.h"
+#include "kite/game/open_requests.h"
+#include "kite/kit/screen/gain.h"
+#include "kite/message/activity/shop.h"
 #include "kite/module/activity_module/recharge/parts.h"
 
 namespace kite::activity {
@@ -12,6 +14,8 @@ class GiftCodePage final : public ActivityPage {
   using ActivityPage::ActivityPage;
 
  private:
+  void registerAll() override { on<PackageCodeRsp>(received()); }
+
   NodeRef initUI() override {
     constexpr std::size_t longestCode = 35;
     auto field = editField(_code, {atMost(longestCode)},
@@ -27,7 +31,7 @@ class GiftCodePage final : public ActivityPage {
 
   void redeem() {
     if (_code.empty()) return the<TipsWordManager>().showKey("activity_code_missing");
-    the<ActivityServices>().packageCodeReq(_code);
+    requestOnce<PackageCodeRsp>(PackageCodeReq{_code});
   }
 
   std::string _code;

@@ -41,13 +41,13 @@ const ViewRow arms(armsSale, flashView);
 const ViewRow special(specialSale, flashView);
 const ViewRow withVouchers(voucherSale, flashView);
 
-const Offers& offersOf(const ActivityState& state) {
+const Offers& boxesOf(const ActivityState& state) {
   return *state.activity().parts.front().offers;
 }
 
 std::vector<Choice> boxChoices(const ActivityState& state) {
   std::vector<Choice> choices;
-  for (const Pack& pack : packsOf(state, offersOf(state))) {
+  for (const Pack& pack : packsOf(state, boxesOf(state))) {
     choices.push_back({.label = getLang(pack.title),
                        .picture = state.row().at("picture_", pack.number).text(),
                        .isDone = pack.isSoldOut()});
@@ -69,7 +69,7 @@ NodeRef allStepsButton(const ActivityState& state, const Pack& pack) {
 NodeRef chosenBox(const Context& context, int chosen) {
   constexpr std::int32_t officerBoxes = 12138;
   const auto& state = context.state;
-  const Offers& offers = offersOf(state);
+  const Offers& offers = boxesOf(state);
   const Pack pack = packsOf(state, offers).at(std::size_t(chosen) - 1);
   const auto step = std::min(pack.bought + 1, pack.limit);
   return framed(
