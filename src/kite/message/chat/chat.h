@@ -43,6 +43,8 @@ struct ChatPlayerInfo {
   std::int32_t maoziId = 0;
   std::int32_t yanjingId = 0;
   std::int32_t biankuangId = 0;
+  std::int32_t titleId = 0;
+  std::int32_t nameBoxId = 0;
   std::int32_t isInstructor = 0;
   std::int32_t isLeader = 0;
   std::string gjName;

@@ -95,8 +95,11 @@ NodeRef titleOf(const ChatCellInfo& cell) {
     parts = {titleWord(getSenderName(message.contentInfo.msg), COLOR_5)};
   } else {
     parts = badgesOf(message);
-    parts.insert(parts.begin(), {titleWord(corpsOrPost(message), look::palette::cyan, 16),
-                                 titleWord(cell.sender().name, cell.isOwn ? COLOR_5 : COLOR_1)});
+    parts.insert(parts.begin(),
+                 {titleWord(corpsOrPost(message), look::palette::cyan, 16),
+                  cell.sender().nameBoxId > 1
+                      ? framedName(cell.sender().name, cell.sender().nameBoxId, look::bodyText(16))
+                      : titleWord(cell.sender().name, cell.isOwn ? COLOR_5 : COLOR_1)});
   }
   const auto* format = isAbroad() && !isFanti() ? "!%H:%M" : "%H:%M";
   parts.push_back(

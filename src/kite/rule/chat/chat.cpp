@@ -18,13 +18,16 @@ ChatPlayerInfo chatPlayerInfo(std::int64_t roleId, const Role& role) {
           .maoziId = looks.cap,
           .yanjingId = looks.glasses,
           .biankuangId = looks.frame,
+          .titleId = looks.title,
+          .nameBoxId = looks.nameFrame,
           .gjName = role.gjName,
           .isTupo = role.SilingDengJi > 0,
           .chatBoxId = looks.bubble};
 }
 
 Looks looksOf(const ChatPlayerInfo& sender) {
-  return {sender.headerId, sender.guajianId, sender.maoziId, sender.yanjingId, sender.biankuangId};
+  return {sender.headerId,    sender.guajianId, sender.maoziId,   sender.yanjingId,
+          sender.biankuangId, sender.titleId,   sender.nameBoxId, sender.chatBoxId};
 }
 
 bool isQuizTime(bool isSunday, double secondOfDay) {

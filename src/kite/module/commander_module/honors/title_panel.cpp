@@ -1,4 +1,5 @@
 #include "engine/list.h"
+#include "kite/event/role/settings.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/honors.h"
@@ -24,6 +25,7 @@ namespace {
 using namespace engine;
 
 constexpr float rowHeight = 60, longestList = 270;
+constexpr int pendantTab = 2;
 
 TitleManager& titles() { return the<TitleManager>(); }
 
@@ -99,7 +101,10 @@ class TitlePanel final : public BasePage {
     }
     return grow(column({.padding = {0, 3, 0, 0}, .across = Lie::Fill},
                        {_preview, accordion, grow(make<Scroll>(_details)),
-                        look::bottomBar({wayTo("InstallPhotoMod", 2, "title_1"), _onMap})}));
+                        look::bottomBar({wideButton(
+                                             "title_1", [] { open(InstallPhotoMod{pendantTab}); },
+                                             look::ButtonKind::Blue),
+                                         _onMap})}));
   }
 
   void doRefresh() override {
