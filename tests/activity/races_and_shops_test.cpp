@@ -1,4 +1,5 @@
 #include "kite/message/activity/shop.h"
+#include "kite/message/role/naming.h"
 #include "kite/message/service/cheat.h"
 #include "kite/message/service/mail.h"
 #include "server/activity/run.h"
@@ -10,6 +11,11 @@ namespace {
 struct RacesAndShops : testing::Test {
   LocalServer server{timeOn(20822, 10 * secondsOfHour)};
   Phone anna{server, "anna"}, boris{server, "boris"};
+
+  RacesAndShops() {
+    anna.ask(NamingReq{"Anna"});
+    boris.ask(NamingReq{"Boris"});
+  }
 
   static Heard cheat(Phone& who, const std::string& line) {
     Heard heard = who.ask(CheatReq{line});
@@ -25,7 +31,7 @@ struct RacesAndShops : testing::Test {
     return who.ask(ActRewardDrawReq{id, index, subIndex, type}).refusal();
   }
   static ActivityState detail(Phone& who, std::int32_t id) {
-    return {{.id = id}, who.ask(ActInfoReq{id}).get<ActInfoRsp>(), true};
+    return {{.id = id}, who.ask(ActInfoReq{id}).all<ActInfoRsp>().back(), true};
   }
 };
 

@@ -7,6 +7,7 @@
 #include "kite/message/role/role.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
+#include "server/login/online_time.h"
 #include "server/login/beginner.h"
 #include "server/world/map.h"
 
@@ -106,8 +107,10 @@ const Feature login([] {
     });
   });
 
-  answer<FetchServerTimeReq>(
-      [](World& world, Guest&, auto&) { return FetchServerTimeRsp{std::int64_t(world.now)}; });
+  answer<FetchServerTimeReq>([](World& world, Guest& guest, auto&) {
+    if (guest.roleId != 0 && guest.line == Line::Game) noteStillOnline(world, guest.roleId);
+    return FetchServerTimeRsp{std::int64_t(world.now)};
+  });
   // These two only report, and this server keeps no statistics and has no gains to announce.
   answer<PlayerLoginDataReq>([](Player&, auto&) {});
   answer<PlayerGainTipsReq>([](Player&, auto&) {});

@@ -235,7 +235,9 @@ Ref<look::Button> buyButton(const Context& context, const Offers& offers, const 
   look::ButtonStyle style{.height = 54, .width = width};
   std::string text;
   if (pack.isSoldOut()) {
-    text = getLang(pack.isFree() ? "common_10002" : "common_10038");
+    text = getLang(pack.isFree()                  ? "common_10002"
+                   : pack.stock.value_or(0) > 0 ? "activity_bought"
+                                                : "common_10038");
   } else if (pack.money != 0) {
     text = priceText(pack.money);
   } else if (costsGold(pack)) {

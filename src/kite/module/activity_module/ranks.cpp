@@ -54,6 +54,8 @@ class RankingPage final : public ActivityPage {
       if (hasRewards) line.last = [this, rank = row.rank] { return rewardOf(rank); };
       return line;
     };
+    std::vector ownCells{amountText(score)};
+    if (!hasRewards) ownCells.insert(ownCells.begin(), std::to_string(self.level));
     const RankColumn scores{_ranks.scoreTitle, hasRewards ? 90.f : 120.f};
     _board->show({.nameTitle = _ranks.isOfCorps ? "rank_team_name" : "rank_role_name",
                   .columns = hasRewards ? std::vector{scores, {"common_10015", 156}}
@@ -61,7 +63,7 @@ class RankingPage final : public ActivityPage {
                   .lines = rankLines(std::move(rows), lineOf),
                   .own = RankLine{.rank = self.rank,
                                   .name = self.name,
-                                  .cells = {std::to_string(self.level), amountText(score)}},
+                                  .cells = std::move(ownCells)},
                   .cap = _ranks.cap,
                   .action = rankClaimButton(state(), _ranks),
                   .rowHeight = hasRewards || _ranks.namesChiefs ? 72.f : 58.f,

@@ -30,8 +30,9 @@ NodeRef leaders(const Context& context) {
   Nodes rows;
   for (const auto& row : context.state.detail.rankDetailList) {
     const auto resource = row.index;
-    const auto leader = row.value1.empty() ? getLang("common_10068") : row.value1;
-    rows.push_back(resourceRow(resource, getLang("activity_leader", leader),
+    const auto leader =
+        row.value1.empty() ? getLang("cityBattle_1070") : getLang("activity_leader", row.value1);
+    rows.push_back(resourceRow(resource, leader,
                                buttonFor("activity_1009", "ranking" + std::to_string(resource),
                                          [resource] {
                                            open(DailyDrawRankMod{gatheringRace, resource});

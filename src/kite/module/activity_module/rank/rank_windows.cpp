@@ -56,9 +56,9 @@ class RankingWindow : public BaseWindow {
       line.cells = {std::to_string(row.level), amountText(row.value), amountText(row.value1)};
       return line;
     };
-    const auto least = std::max<std::int64_t>(state().common().wuziban, 1);
+    const auto least = state().common().wuziban;
     _head->removeChildren();
-    _head->add(grow(richText(getLang("activity_1211", amountText(least)))));
+    _head->add(grow(richText(getLang(least > 0 ? "activity_1211" : "activity_claim_later", amountText(least)))));
     _head->add(look::helpButton([this] { showRules(state()); }));
     _board->show({.nameTitle = rules.isOfCorps ? "rank_team_name" : "rank_role_name",
                   .columns = {{"common_lv", 70}, {"activity_power", 120}, {rules.scoreTitle, 120}},

@@ -1,3 +1,4 @@
+#include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/module/activity_module/choice_page.h"
@@ -66,6 +67,12 @@ NodeRef allStepsButton(const ActivityState& state, const Pack& pack) {
   return button;
 }
 
+NodeRef boxPicture(const Context& context, const Pack& pack) {
+  const auto recipe = look::festive::recipeOf(
+      context.state.row().at("picture_", pack.number).text(), pack.number);
+  return row({make<Sprite>(look::festive::heroPlate(recipe, {context.width - 64, 230}))});
+}
+
 NodeRef chosenBox(const Context& context, int chosen) {
   constexpr std::int32_t officerBoxes = 12138;
   const auto& state = context.state;
@@ -74,12 +81,14 @@ NodeRef chosenBox(const Context& context, int chosen) {
   const auto step = std::min(pack.bought + 1, pack.limit);
   return framed(
       {look::sectionHead(getLang("activity_box_step", getLang(pack.title), step, pack.limit)),
+       pack.goods.size() > 3 ? nullptr : boxPicture(context, pack),
        row({.padding = {0, 8}},
            {rewards(pack.goods, {.side = 104, .gap = 44, .columns = 3, .names = true})}),
        frameText(context, getLang("activity_1431"), 17),
        row({.gap = 10}, {discountTag(pack), fullPriceLine(pack)}),
        row({.gap = 16}, {state.id() == officerBoxes ? allStepsButton(state, pack) : nullptr,
-                         buyButton(context, offers, pack, 220)})});
+                         buyButton(context, offers, pack, 220)}),
+       row({balance({GameDef::ITEM_GOLD})})});
 }
 
 const OwnView boxView{
@@ -88,7 +97,10 @@ const ViewRow resourcePacks(12089, boxView);
 const ViewRow boxes(12098, boxView);
 const ViewRow officerBoxes(12138, boxView);
 
-NodeRef packsHeading(const Context&) { return look::sectionHead(getLang("activity_1484")); }
+NodeRef packsHeading(const Context& context) {
+  return below({look::sectionHead(getLang("activity_1484")),
+                heroOn("crimson", "gift", {context.width - 32, 240})});
+}
 
 const ViewRow christmas(12117, {.parts = {{"heading", packsHeading}}});
 
