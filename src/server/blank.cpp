@@ -1,4 +1,3 @@
-#include "kite/message/campaign/fight_office.h"
 #include "kite/message/war/capital_war.h"
 #include "server/answer.h"
 
@@ -6,9 +5,6 @@ namespace server {
 
 // What the client asks for while it loads, answered with nothing. A feature that has something to
 // say takes its line away from here.
-const Feature blank([] {
-  echo<OfficeInfoReq, OfficeInfoRsp>();
-  echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>();
-});
+const Feature blank([] { echo<CityCapitalActOpenReq, CityCapitalActOpenRsp>(); });
 
 }  // namespace server

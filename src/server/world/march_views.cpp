@@ -107,12 +107,6 @@ const Feature marchViews([] {
   });
   answer<TaskTroopDetailReq>(
       [](Player& p, auto& m) { return TaskTroopDetailRsp{detailOf(p.world, ownTroop(p, m.id))}; });
-  answer<WorldBossTroopReq>([](Player& p, auto&) {
-    for (const auto& march : p.world.all<MarchingTroop>())
-      if (march.roleId == p.id && march.kind == GameDef::TROOP_WORLD_BOSS)
-        return WorldBossTroopRsp{lineOf(p.world, march, Leg::Running)};
-    return WorldBossTroopRsp{};
-  });
   answer<AtkAlarmReq>([](Player& p, auto& m) {
     AtkAlarmRsp answer{m.mapId};
     for (const auto& march : p.world.all<MarchingTroop>())

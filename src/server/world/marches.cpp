@@ -177,9 +177,8 @@ void start(Player& p, const AddTaskTroopReq& m) {
                        .since = p.world.now,
                        .tradeId = m.tradeId,
                        .tradeAmount = m.tradeAmount};
-  auto pace = figuresOf(p.state(), wanted.troop).first;
+  auto pace = paceOf(p.state(), wanted);
   pace.to = rules.pace;
-  pace.tiles = WorldUtil::getTileDistance(*home, m.targetXY);
   wanted.travel = std::max(1.0, std::floor(marchTime(pace)));
   rules.check(p, wanted, m);
   const bool isFree =
@@ -250,12 +249,19 @@ void station(World& world, MarchingTroop& march, std::int32_t kind, double secon
 }
 
 void sendHome(World& world, MarchingTroop& march, std::int32_t kind) {
+  if (kind == TROOP_RETURN) kind = marchRulesOf(march.kind).returnsAs;
   if (const auto& leave = marchRulesOf(march.kind).leave) leave(world, march);
   endLeg(world, march);
   march.since = endOfLeg(world, march);
   march.isMoving = march.isHomeward = true;
   march.home = basePos(look(world, march.roleId), march.mapId).value_or(march.home);
   beginLeg(world, march, kind, march.travel);
+}
+
+March paceOf(const State& role, const MarchingTroop& march) {
+  auto pace = figuresOf(role, march.troop).first;
+  pace.tiles = WorldUtil::getTileDistance(march.home, march.target);
+  return pace;
 }
 
 std::int64_t loadOf(const World& world, const MarchingTroop& march) {

@@ -51,6 +51,7 @@ struct MarchKind {
   kite::MarchTo pace = kite::MarchTo::Target;
   std::int64_t energy = 1;  // a kind with a cost of its own takes it in `check`
   bool canHurry = true;
+  std::int32_t returnsAs = kite::GameDef::TROOP_RETURN;
 };
 void marchKind(std::int32_t kind, MarchKind rules);
 
@@ -67,6 +68,7 @@ void station(World& world, MarchingTroop& march, std::int32_t kind, double secon
 void sendHome(World& world, MarchingTroop& march, std::int32_t kind = kite::GameDef::TROOP_RETURN);
 void showTroop(World& world, const MarchingTroop& march);  // to its owner, after a change
 
+kite::March paceOf(const State& role, const MarchingTroop& march);  // to an ordinary target
 std::int64_t loadOf(const World& world, const MarchingTroop& march);
 // The ids of those that are stationed at a tile, in the order of their departure.
 std::vector<std::int64_t> troopsAt(const World& world, std::int32_t mapId, std::int32_t pos);

@@ -6,11 +6,13 @@
 #include "kite/rule/role/role.h"
 #include "kite/rule/world/raid.h"
 #include "server/answer.h"
+#include "server/campaign/fight_office.h"
 #include "server/deeds.h"
 #include "server/main/absence.h"
 #include "server/service/reports.h"
 #include "server/topics.h"
 #include "server/world/map.h"
+#include "server/world/map_events.h"
 #include "server/world/site.h"
 
 // Gathering. A troop beats a mine's guards, or whoever gathers there, and fills its load. In a
@@ -58,12 +60,14 @@ Welcome welcomeFor(const Player& p, const MarchingTroop& march) {
 void checkMine(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
   const auto& mine = mineOf(march);
   if (mine.lvl > openMineLevel(p.world)) refuse(Code::MineNotOpen);
+  checkZoneIsOpen(p.world, mine.wzzd);
   const auto welcome = welcomeFor(p, march);
   if (welcome == Welcome::AlreadyThere) refuse(Code::AlreadyThere);
   if (welcome == Welcome::NoRoom) refuse(Code::TargetIsAlly);
   march.targetId = mine.id;
   march.targetName = mine.name;
   march.targetLv = mine.lvl;
+  hastenForWarOffice(p, march, FightOfficeCfg::Mines);
 }
 
 Troop guardsAt(const KuangDianCfg& mine) {
@@ -79,10 +83,13 @@ bool beatGuards(Player& p, MarchingTroop& march) {
 }
 
 void arriveAtMine(Player& p, MarchingTroop& march) {
+  checkZoneIsOpen(p.world, mineOf(march).wzzd);
   const auto welcome = welcomeFor(p, march);
   if (welcome == Welcome::Allies || (welcome == Welcome::Empty && beatGuards(p, march)) ||
-      (welcome == Welcome::Enemies && beatDefenders(p, march)))
+      (welcome == Welcome::Enemies && beatDefenders(p, march))) {
+    reportToWarOffice(p, FightOfficeCfg::Mines, march.targetLv);
     station(p.world, march, TROOP_GATHER, isStandIn(p) ? standInShift : 0);
+  }
 }
 
 std::vector<RoleId> threatened(const World& world, const MarchingTroop& march) {
@@ -100,6 +107,7 @@ double gatheredBy(const World& world, const MarchingTroop& march) {
 void leaveMine(World& world, MarchingTroop& march) {
   const auto* mine = tileMap(march.mapId).mineAt(march.target);
   const auto amount = std::int64_t(gatheredBy(world, march) + 1e-6);
+  march.progress = double(amount);  // for those who watch it leave
   if (!mine || amount <= 0) return;
   march.carried.push_back({resourceOf(*mine), amount});
   Player owner(world, march.roleId);

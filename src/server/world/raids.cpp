@@ -11,6 +11,7 @@
 #include "server/service/mail.h"
 #include "server/service/reports.h"
 #include "server/world/map.h"
+#include "server/world/map_events.h"
 #include "server/world/site.h"
 
 // Attacks on bases. Garrisons fight first, then the base's own defense; the winner plunders.
@@ -19,7 +20,6 @@ namespace {
 
 using namespace GameDef;
 
-constexpr std::int32_t targetGoneMail = 3;
 constexpr std::int32_t plundered[] = {ITEM_GEM, ITEM_IRON, ITEM_PETROLEUM, ITEM_COPPER,
                                       ITEM_SILICON};
 
@@ -90,7 +90,7 @@ void plunder(Player& p, MarchingTroop& march, Player& victim, Clash& fought) {
 void arriveAtBase(Player& p, MarchingTroop& march) {
   const RoleId there = baseAt(p.world, march.mapId, march.target);
   if (there != march.targetId || obstacleTo(p, march, there) != 0)
-    return sendMail(p, {.cfgId = targetGoneMail, .args = {march.targetName}});
+    return sendMail(p, {.cfgId = targetGoneMailId, .args = {march.targetName}});
   did(p, Deed::BaseAttacked);
   if (!beatDefenders(p, march)) return;
   Player victim(p.world, there);

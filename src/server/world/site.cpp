@@ -50,7 +50,8 @@ Clash fightAt(Player& p, MarchingTroop& march, const Troop& defender, UnitsAre d
            .pos = march.target,
            .mapId = march.mapId,
            .exploit = merit,
-           .fight = fight}};
+           .fight = fight},
+          defender.units()};
 }
 
 }  // namespace
@@ -68,6 +69,13 @@ Site& changeSite(World& world, std::int32_t mapId, std::int32_t pos) {
 
 Clash clash(Player& p, MarchingTroop& march, const Troop& defender) {
   return fightAt(p, march, defender, UnitsAre::InStock);
+}
+
+Clash clashWithTroop(Player& p, MarchingTroop& march, MarchingTroop& defender) {
+  auto fought = fightAt(p, march, defender.troop, UnitsAre::Away);
+  fought.report.fight.defAmmo = defender.ammo;
+  defender.troop = fought.survivors;
+  return fought;
 }
 
 void addSpoils(MarchingTroop& march, Clash& clash, const std::vector<ItemCount>& items) {
@@ -88,10 +96,8 @@ bool beatDefenders(Player& p, MarchingTroop& march) {
     if (const auto& held = p.world.all<MarchingTroop>().at(id); !held.defends || held.isMoving)
       continue;
     auto& defender = p.world.all<MarchingTroop>().change(id);
-    auto fought = fightAt(p, march, defender.troop, UnitsAre::Away);
-    fought.report.fight.defAmmo = defender.ammo;
+    const auto fought = clashWithTroop(p, march, defender);
     conclude(p, fought);
-    defender.troop = fought.survivors;
     if (!fought.won) {
       showTroop(p.world, defender);
       return false;

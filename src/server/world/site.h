@@ -21,10 +21,13 @@ struct Clash {
   bool won = false;
   Troop survivors;                 // of the defender
   kite::FightReportDetail report;  // not filed yet: add what was won, then call conclude()
+  std::vector<kite::WeaponUnit> defenders = {};  // as they went into it
 };
 // Books the losses of both sides. The defender is a monster or a player's troop at home; a troop
 // that is stationed there fights through beatDefenders().
 Clash clash(Player& p, MarchingTroop& march, const Troop& defender);
+// The same against a troop that is out on the map, which keeps its survivors.
+Clash clashWithTroop(Player& p, MarchingTroop& march, MarchingTroop& defender);
 // The troop carries these home, and the report lists them.
 void addSpoils(MarchingTroop& march, Clash& clash, const std::vector<kite::ItemCount>& items);
 void conclude(Player& p, const Clash& clash);  // files the reports

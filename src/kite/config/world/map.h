@@ -68,6 +68,9 @@ struct HaiDaoCfg {
   std::int32_t id = 0;
   std::string name;
   std::int32_t lvl = 1;
+  std::int32_t hdType = 0;   // 1: rare
+  std::int32_t seconds = 0;  // after the last attack, until they are back at full strength
+  std::vector<ItemCount> guards;
 };
 
 // Monsters.
@@ -79,6 +82,7 @@ struct HunterCfg {
   std::int32_t wzzd = 0;
   std::int32_t monstertype = 0;
   std::int32_t isHighLevel = 0;
+  std::vector<ItemCount> reward, guards;
 };
 
 // Robbers.
@@ -92,6 +96,17 @@ struct JLShuXingCfg {
 struct JunTuanLingDiCfg {
   std::int32_t id = 0;
   std::string name;
+  struct Area {
+    int x = 0, y = 0, w = 0, h = 0;
+  };
+  struct Tower {
+    int x = 0, y = 0;
+  };
+  std::int32_t lvl = 1, pinzhi = 1;
+  Area range;
+  Tower tower;
+  std::vector<ItemCount> reward;  // for each member, once a day
+  std::vector<ItemCount> guards;
 };
 
 // Strongholds of the peak war.

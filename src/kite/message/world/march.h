@@ -37,10 +37,19 @@ struct XingJunInfo {
   std::int64_t junTuanId = 0;
   std::string playerName;
   std::int32_t playerLv = 0;
+  std::int64_t btId = 0;  // the last battle of a troop against the world boss
 };
 
 struct XingJunNotify {
   std::vector<XingJunInfo> xingJunList;
+};
+
+// What a harbor or a trade city offers of one kind.
+struct TradeGoods {
+  std::int32_t key = 0;
+  std::int32_t tax = 0;  // in 1/10000
+  std::int64_t amount = 0;
+  std::int32_t refreshTimes = 0;  // today
 };
 
 struct AddTaskTroopReq {

@@ -32,10 +32,9 @@ bool checkWarlordOperate(WarlordTest test) {
 }
 
 bool checkZone(std::int32_t wzzd, ZoneVisit visit) {
-  constexpr std::int32_t noMansLandDay = 60;
   if (wzzd != NoMansLand && wzzd != SafeMineZone) return true;
   const bool isWild = wzzd == NoMansLand, scouts = visit == ZoneVisit::Scouting;
-  const auto zone = answerTo(EventName::MAP_ZONE_FACTS{wzzd, isWild ? noMansLandDay : 0});
+  const auto zone = answerTo(EventName::MAP_ZONE_FACTS{wzzd});
   if (const auto days = zone.opensOnDay - the<VipManager>().getOpenDays(); days > 0)
     return refused(isWild ? "noManLand_005" : "safeMine_2", days);
   if (zone.isRunning) return true;

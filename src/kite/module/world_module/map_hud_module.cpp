@@ -2,11 +2,14 @@
 #include "kite/event/event_name.h"
 #include "kite/event/main/main.h"
 #include "kite/event/service/mail.h"
+#include "kite/event/world/map_events.h"
 #include "kite/kit/world_pixels.h"
+#include "kite/manager/campaign/fight_office_manager.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/corps/super_weapon_manager.h"
 #include "kite/manager/service/mail_manager.h"
 #include "kite/manager/world/scene_manager.h"
+#include "kite/manager/world/trade_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/main_module/fade.h"
 #include "kite/module/world_module/map_kinds.h"
@@ -88,7 +91,7 @@ class MapHudModule final : public UIModule {
     refreshOn<SCENE_MOVE_COMPLETE, MAP_OBJECTS_CHANGE, AtkAlarmRsp, AtkAlarmNotify,
               TeamInviteNotify, TeamInviteInfoRsp, TeamInviteDelNotify, TeamInviteClearRsp,
               TeamInviteLookRsp, TAB_MODULE_SET_UNREAD, PlayerBuffAddNotify, PlayerBuffRemoveNotify,
-              MissileTargetNotify>();
+              MissileTargetNotify, OfficeIconRsp, TradeAddHisDataNotify, TradeTakeTaxRsp>();
     on<LAUNCH_MISSILE>(tip("super_launched"));
     on<MAIN_SHOW_OR_HIDE_ALL>([this](auto& all) { fade(getRoot(), all.isShow); });
   }
@@ -113,9 +116,11 @@ class MapHudModule final : public UIModule {
 
     _radar = tool("radar-sweep", "radar", [this] { open(MapRadarMod{_radarTab}); });
     _reports = tool("envelope", "reports", [] { open(MailMod{}); });
+    _operations = tool("flying-flag", "operations", [] { open(MapOperationsMod{}); });
     _tools = column({.gap = 8, .padding = {0, 106, 8, 0}, .across = Lie::End},
                     {look::inset({.padding = 4}, {stack({_miniMap})->setClipped(true)}), place,
-                     _shield, captioned(_radar, "world_radar"), captioned(_reports, "mail_reports"),
+                     _shield, captioned(_operations, "map_operations"),
+                     captioned(_radar, "world_radar"), captioned(_reports, "mail_reports"),
                      captioned(tool("bookmarklet", "bookmarks", [] { open(CollectedMod{}); }),
                                "world_bookmarks_short"),
                      captioned(tool("return-arrow", "home",
@@ -148,6 +153,8 @@ class MapHudModule final : public UIModule {
     _radarTab = alarms.empty() && invites > 0 ? 3 : 1;
     _radar->setBadge(int(alarms.size() + invites));
     _reports->setBadge(the<MailManager>().getEMailWDtotal());
+    _operations->setBadge(the<FightOfficeManager>().getWaitingRewards() +
+                          the<TradeManager>().getCanTaskTaxCount());
     _miniMap->show();
     showPlace();
     showShield();
@@ -208,7 +215,7 @@ class MapHudModule final : public UIModule {
   const Ref<Label> _place = make<Label>("", look::bodyText());
   const BoxRef _shield = stack({}), _alarm = row({.padding = {8, 0}, .along = Lie::Start}, {});
   const BoxRef _missileAlarm = row({.padding = {8, 4}, .along = Lie::Start}, {});
-  Ref<look::Button> _radar, _reports;
+  Ref<look::Button> _operations, _radar, _reports;
   WorldUtil::Tile _shownTile{-1, -1};
   std::int32_t _radarTab = 1;
   std::int64_t _alarmTroop = 0, _alarmMissile = 0;

@@ -8,7 +8,7 @@
 #include "look/widgets/panel.h"
 #include "sdk/sdk_manager.h"
 
-// Bases and mines, and how pirates, monsters and cities look until their features say more.
+// Bases and mines, and how cities look until their feature says more.
 namespace kite {
 namespace {
 
@@ -133,24 +133,6 @@ const MapKindRow mines{{.type = TROOP_RES,
                         .look = mineLook,
                         .buttons = [](auto&) { return attackButtons; },
                         .facts = mineFacts}};
-
-MapLook campLook(const MapObject& camp) {
-  return {.art = look::pirateCamp, .name = camp.name, .color = look::qualityColors(6).light};
-}
-
-const MapKindRow monsters{
-    {.type = TROOP_MONSTER, .look = campLook, .buttons = [](auto&) { return attackButtons; }},
-    MapKindRow::Plain};
-
-const MapKindRow pirates{{.type = TROOP_PIRATE,
-                          .look = campLook,
-                          .buttons =
-                              [](auto&) {
-                                auto buttons = attackButtons;
-                                buttons.insert(buttons.begin() + 2, {OperatePirate, 90});
-                                return buttons;
-                              }},
-                         MapKindRow::Plain};
 
 MapLook cityLook(const MapObject& city) {
   const auto* record = the<WorldManager>().view.getCityInfoByPos(city.pos, city.sceneId);

@@ -10,6 +10,7 @@
 #include "kite/message/world/world.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/rates.h"
+#include "kite/rule/world/map_events.h"
 #include "kite/rule/world/tile_map.h"
 
 namespace kite {
@@ -59,12 +60,7 @@ std::int64_t marchSpeedUpPrice(double secondsLeft) {
 
 std::int32_t resourceOf(const KuangDianCfg& mine) { return ITEM_GOLD + mine.leixing; }
 
-std::vector<WeaponUnit> guardsOf(const KuangDianCfg& mine) {
-  std::vector<WeaponUnit> units;
-  for (const auto& [id, count] : mine.guards)
-    units.push_back({std::int32_t(units.size()) + 1, id, count});
-  return units;
-}
+std::vector<WeaponUnit> guardsOf(const KuangDianCfg& mine) { return placedUnits(mine.guards); }
 
 std::int32_t gatherBonus(std::int64_t gatherers) {
   return GATHER_SPEED_RATE[std::clamp<std::int64_t>(gatherers, 1, std::ssize(GATHER_SPEED_RATE)) -

@@ -1,0 +1,222 @@
+#include "kite/kit/world_pixels.h"
+#include "kite/manager/campaign/fight_office_manager.h"
+#include "kite/manager/chat/chat_links.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/manager/world/trade_manager.h"
+#include "kite/manager/world/world_manager.h"
+#include "kite/module/sheet_window.h"
+#include "kite/module/troop_module/army_setting_page.h"
+#include "kite/module/troop_module/march/march_view.h"
+#include "kite/module/world_module/events/event_window.h"
+#include "kite/module/world_module/map_checks.h"
+#include "kite/module/world_module/map_kinds.h"
+#include "kite/module/world_module/map_rows.h"
+#include "kite/rule/common.h"
+#include "kite/rule/world/trade.h"
+#include "look/formation.h"
+
+// Convoys in the formation editor, on the map and in the chat, and what else the editor asks of the
+// map's events.
+namespace kite {
+namespace {
+
+using namespace engine;
+using namespace EventName;
+using namespace GameDef;
+
+TradeOffer offerOf(TradePlace place, const TradeGoods& goods) {
+  return tradeOfferOf(place, goods, isEventRunning(ACT_TRADE_DAY_ID));
+}
+
+class TradeView final : public MarchView {
+ public:
+  explicit TradeView(ArmySettingPage& editor) : MarchView(editor) {}
+
+ private:
+  TradePlace place() const { return {target().isCity, target().harborLv}; }
+  std::string shownName() const {
+    return target().isCity ? target().name : getLang("trade_27", target().name);
+  }
+  void registerAll() override {
+    MarchView::registerAll();
+    on<MARCH_CHECK>([this](auto& check) {
+      if (check.request.type != TROOP_TRADE) return;
+      const auto& goods = target().tradeInfo;
+      check.request.tradeId = goods.key;
+      check.request.tradeAmount = goods.tax;
+      check.isStopped = true;
+      open(TradeConfirmMod{check.request, _editor.troop().getZaiZhong().load,
+                           formatTime(marchSeconds()), target().harborLv, shownName(), goods,
+                           target().targetXY, target().isCity});
+    });
+  }
+  NodeRef initTop() override {
+    return stack({.along = Lie::Fill, .across = Lie::Fill},
+                 {grow(make<Sprite>(look::formation::zone(look::palette::steel4))),
+                  row({.gap = 20, .padding = {24, 10}},
+                      {brassIcon("cargo-ship", 110),
+                       grow(column({.gap = 8, .across = Lie::Fill},
+                                   {make<Label>(shownName(), look::bodyText(22)), _forecast}))})});
+  }
+  void doRefresh() override {
+    MarchView::doRefresh();
+    const auto offer = offerOf(place(), target().tradeInfo);
+    const auto [loaded, seconds] = tradeForecast(_editor.troop().getZaiZhong().load, offer);
+    _forecast->removeChildren();
+    _forecast->add(
+        richText(getLang("army_47", itemThing(itemOfGoods(place(), target().tradeInfo.key)).name,
+                         formatNumber(double(loaded)),
+                         target().isCity ? target().name : getLang("army_46", target().harborLv),
+                         formatNumber(double(offer.cap)), formatTime(double(seconds))),
+                 look::bodyText(19)));
+  }
+
+  const BoxRef _forecast = column({.across = Lie::Fill}, {});
+};
+
+const FormationModeRow tradeMode{
+    {.enemyType = Trade, .carrier = AttackType::March, .view = makeView<TradeView>}};
+
+NodeRef fact(const char* key, std::string value, const char* icon) {
+  return attributeLine(getLang(key), std::move(value), "", "", icon);
+}
+
+NodeRef confirmation(const TradeConfirmMod& convoy) {
+  const TradePlace place{convoy.isCity, convoy.harborLv};
+  const auto [loaded, seconds] = tradeForecast(convoy.zaizhong, offerOf(place, convoy.tradeInfo));
+  const auto tax = loaded * convoy.tradeInfo.tax / 10000;
+  auto cargo = itemRow({itemOfGoods(place, convoy.tradeInfo.key), loaded - tax});
+  cargo.text = subColorStr(convoy.name) + "  " + tileText(convoy.pos);
+  return sheet({infoRow(cargo), fact("trade_loaded", grouped(loaded), "cargo-crate"),
+                fact("trade_taxes", grouped(tax), "two-coins"),
+                fact("trade_way", convoy.xingjun, "cargo-ship"),
+                fact("trade_loading_time", formatTime(double(seconds)), "stopwatch"),
+                note(getLang("trade_warning")),
+                dialogButton("trade_set_sail", [request = convoy.reqInfo] {
+                  sendMarch(request);
+                  visitTile(the<WorldManager>().getSelfPos());
+                  the<ModuleManager>().close("TradeConfirmMod");
+                })});
+}
+
+const auto confirm = sheetWindow<TradeConfirmMod>({.title = "trade_title", .content = confirmation},
+                                                  {.onLayer = ALERT_LAYER});
+
+NodeRef convoySheet(const TradeInfoMod& mod) {
+  if (!mod.info.info) return nullptr;
+  const auto& convoy = mod.info.info->convoy;
+  std::vector<ItemCount> escort;
+  for (const auto& units : convoy.fightUnitList) escort.push_back({units.id, 0});
+  return sheet(
+      {infoRow({.left = emblemIcon("cargo-ship"),
+                .title = subColorStr(convoy.playerName),
+                .text = getLang(convoy.type == TROOP_TRADE ? "trade_outbound" : "trade_40"),
+                .right = countdownLabel(convoy.remainTime)}),
+       fact("rank_level", grouped(convoy.playerLv), "rank-3"),
+       fact("trade_from", tileText(convoy.startPos), "anchor"),
+       fact("trade_to", tileText(convoy.targetPos), "compass"),
+       look::sectionHead(getLang("trade_escort")), smallRewards(escort)});
+}
+
+const auto convoyInfo = sheetWindow<TradeInfoMod>({.title = "trade_convoy", .content = convoySheet},
+                                                  {.onLayer = ALERT_LAYER});
+
+// Where the targeted convoy will be in so many seconds.
+std::int32_t convoyTile(const ArmyMod& target, double seconds = 0) {
+  const auto& line = target.troopInfo;
+  if (!line || line->totalTime <= 0) return target.targetXY;
+  return tileOnTheWay(line->startPos, line->targetPos,
+                      1 - (line->remainTime.left() - seconds) / double(line->totalTime));
+}
+
+int distanceToConvoy(const ArmyMod& target) {
+  return std::max(1,
+                  WorldUtil::getTileDistance(the<WorldManager>().getSelfPos(), convoyTile(target)));
+}
+
+void checkPlunder(MARCH_CHECK& check) {
+  if (check.request.type != TROOP_TRADE_ATTACK) return;
+  auto& tips = the<TipsWordManager>();
+  check.isStopped = true;
+  if (the<TradeManager>().getRemainCount().attackTimeLeft <= 0) return tips.showKey("trade_76");
+  if (const auto& line = check.target.troopInfo) {
+    auto& request = check.request;
+    request.tradeDistance = distanceToConvoy(check.target);
+    const double travel = getTimeByDistance(request.tradeDistance);
+    if (line->remainTime.left() - SEA_WAR_TIME < travel + 0.005) {
+      tips.showKey("trade_43");
+      return void(the<ModuleManager>().close("ArmyMod"));
+    }
+    request.targetXY = convoyTile(check.target, travel);
+    request.pixX = std::int32_t(WorldUtil::numToPix(request.targetXY).x);
+    request.pixY = std::int32_t(WorldUtil::numToPix(request.targetXY).y);
+  }
+  check.isStopped = false;
+  tips.showKey("trade_58");
+}
+
+void setPace(MARCH_PACE& pace) {
+  const auto& target = pace.target;
+  if (target.type == TROOP_TRADE_ATTACK) {
+    pace.march.convoySeconds = getTimeByDistance(distanceToConvoy(target));
+    return;
+  }
+  const auto object =
+      target.mapId == WorldMap ? tileMap().getPosInfo(target.targetXY) : std::nullopt;
+  if (!object || (object->type != TROOP_PIRATE && object->type != TROOP_RES)) return;
+  if (the<FightOfficeManager>().isFightOfficeTime(
+          object->type == TROOP_PIRATE ? FightOfficeCfg::Pirates : FightOfficeCfg::Mines,
+          object->lvl))
+    pace.march.warOfficeFactor = commonCfg("fogo");
+}
+
+void listRewards(MARCH_REWARDS& won) {
+  const auto object =
+      the<WorldManager>().view.objectAt(won.target.targetXY, toClientSceneId(won.target.mapId));
+  const auto id = object ? std::int32_t(object->id) : won.target.id;
+  if (won.target.enemyType == Pirate) won.items = getHaidaojiangli(id);
+  if (const auto* monster = config<HunterCfg>().find(id);
+      monster && won.target.type == TROOP_MONSTER)
+    won.items = monster->reward;
+}
+
+class MarchAdvisor final : public BaseManager {
+  void registerAll() override {
+    on<MARCH_CHECK>(checkPlunder);
+    on<MARCH_PACE>(setPace);
+    on<MARCH_REWARDS>(listRewards);
+  }
+};
+
+const ManagerRow<MarchAdvisor> marchAdvisorRow;
+
+void openSharedHarbor(const ChatLink& link) {
+  if (!checkHarbor("trade_44")) return;
+  link.id(3) == the<RoleManager>().getRoleId() ? open(TradeMod{}) : open(TradeOtherMod{link.id(3)});
+}
+
+// The link has the convoy's start and speed in points of the map, and its times in milliseconds.
+void followSharedConvoy(const ChatLink& link) {
+  constexpr double flippedHeight = 120800, farthest = 1e6;
+  const auto number = [&](int field) { return std::strtod(link.text(field).c_str(), nullptr); };
+  const double passed = getTimerS() * 1000 - number(6);
+  if (number(7) * 1000 < passed) {
+    if (link.value(2) == TROOP_TRADE_BACK) the<TipsWordManager>().showKey("trade_46");
+    if (link.value(2) == TROOP_TRADE) the<TipsWordManager>().showKey("trade_47");
+    return;
+  }
+  const double x = number(9) + passed * number(11), y = number(10) + passed * number(12);
+  if (!(std::abs(x) < farthest && std::abs(y) < farthest)) return;
+  const auto tile = tileMap().nearestOnMap(
+      WorldUtil::pixToTile({float(x), float(link.text(13).empty() ? y : flippedHeight - y)}));
+  visitTile(WorldUtil::tileToNum(tile.x, tile.y));
+}
+
+const ChatLinkRow links[] = {{'m', 1, openSharedHarbor},
+                             {'m', 2, followSharedConvoy},
+                             {'m', 3, [](const ChatLink& link) {
+                                if (tileMap().contains(link.value(4))) visitTile(link.value(4));
+                              }}};
+
+}  // namespace
+}  // namespace kite

@@ -1,0 +1,135 @@
+#include "kite/module/world_module/events/event_window.h"
+
+#include "kite/kit/screen/popup.h"
+#include "kite/manager/activity/activity_manager.h"
+#include "look/festive/banner.h"
+#include "look/widgets/window.h"
+
+namespace kite {
+
+using namespace engine;
+
+EventWindow::EventWindow(std::string title, std::vector<Tab> pages)
+    : EventWindowData{{std::move(title), [this] { return header(); }, std::move(pages)}},
+      DataModule(_described) {}
+
+void EventWindow::doLoad() {
+  askServer();
+  DataModule::doLoad();
+}
+
+void EventWindow::followActivity(std::int32_t actId) {
+  on<ActStateNotify>([this, actId](auto& push) {
+    if (push.info.id != actId) return;
+    askServer();
+    refresh();
+  });
+}
+
+NodeRef featureBanner(const std::string& recipe, const std::string& title, const std::string& text,
+                      const std::string& rules, NodeRef status) {
+  look::festive::BannerTexts texts{getLang(title), getLang(text)};
+  if (status) texts.below.push_back(look::festive::timeTag(std::move(status)));
+  auto help = row({.padding = 10, .along = Lie::End, .across = Lie::Start},
+                  {helpButton("MapEvent:" + rules, rules)});
+  return stack(
+      {.along = Lie::Fill, .across = Lie::Fill},
+      {look::festive::banner(look::festive::recipeOf(recipe, 1), {640, 190}, std::move(texts)),
+       help});
+}
+
+bool isEventRunning(std::int32_t actId) { return the<ActivityManager>().isRunning(actId); }
+
+NodeRef activityHeader(std::int32_t actId) {
+  const auto* cfg = ActivityManager::getActivityCfg(actId);
+  const auto* icon = isEventRunning(actId) ? the<ActivityManager>().getActIconInfo(actId) : nullptr;
+  auto status = make<Label>(getLang("map_event_closed"));
+  if (icon) {
+    const bool isPlayed = getServerTime() < double(icon->time2);
+    status = countdownTo(double(isPlayed ? icon->time2 : icon->time3), [isPlayed](double left) {
+      return getLang(isPlayed ? "map_event_ends" : "map_event_claims", formatTime(left));
+    });
+  }
+  status->setStyle(look::bodyText(18));
+  const auto key = "act" + std::to_string(actId);
+  return featureBanner(cfg ? cfg->icon : "", key + "_name", key + "_desc", key + "_rules", status);
+}
+
+NodeRef withFigures(NodeRef banner, const std::vector<CaptionedFigure>& figures, NodeRef right) {
+  return column({.across = Lie::Fill},
+                {std::move(banner), figureHeader(figures, std::move(right))});
+}
+
+NodeRef pageOfRows(Nodes parts) {
+  return column({.gap = 8, .padding = 14, .across = Lie::Fill}, std::move(parts));
+}
+
+NodeRef smallRewards(const std::vector<ItemCount>& items) {
+  return rewards(items, {.side = 60, .gap = 8});
+}
+
+NodeRef emblemIcon(const std::string& icon) {
+  return look::inset({.width = 80, .height = 80}, {brassIcon(icon, 56)});
+}
+
+NodeRef barOfButtons(Nodes buttons) {
+  std::erase(buttons, nullptr);
+  return buttons.empty() ? nullptr : look::bottomBar(std::move(buttons));
+}
+
+void choiceSheet(const engine::Owner& owner, const char* title, Nodes parts, const char* button,
+                 std::function<void()> chosen) {
+  static constexpr auto name = "MapEventChoice";
+  parts.push_back(dialogButton(button, [chosen] {
+    chosen();
+    closePopup(name);
+  }));
+  popup(owner, name,
+        look::dialog({.title = getLang(title), .closed = [] { closePopup(name); }},
+                     sheet(std::move(parts))));
+}
+
+std::optional<std::int32_t> nearestOnWorldMap(
+    const std::function<bool(const MapObjectRow&)>& isWanted) {
+  std::optional<std::pair<std::int64_t, std::int32_t>> nearest;
+  for (const auto& [pos, id] : tileMap().objects()) {
+    const std::pair found{WorldUtil::squaredDistance(std::int32_t(role().zuoBiao), pos), pos};
+    const auto object = !nearest || found < *nearest ? getCfgById(id) : std::nullopt;
+    if (object && isWanted(*object)) nearest = found;
+  }
+  return nearest ? std::optional(nearest->second) : std::nullopt;
+}
+
+RankView eventRankView(const EventRanking& ranking, RankedAs who, const char* scoreKey) {
+  const auto lineOf = [who, ownId = ranking.selfRank.id](const RankData& row) {
+    return RankLine{.rank = row.rank,
+                    .name = row.name,
+                    .playerId = who == RankedAs::Players ? row.id : 0,
+                    .cells = {std::to_string(row.level), groupedNumber(row.value)},
+                    .isOwn = row.id == ownId};
+  };
+  return {.columns = {{"rank_level", 90}, {scoreKey}},
+          .lines = rankLines(ranking.rankList, lineOf),
+          .own = lineOf(ranking.selfRank)};
+}
+
+Tab rankingTab(RankedAs who, const char* scoreKey, std::function<EventRanking()> ranking,
+               std::function<void()> ask) {
+  return {.label = who == RankedAs::Players ? "map_event_players" : "rank_corps",
+          .page = rankPage([=] { return eventRankView(ranking(), who, scoreKey); }),
+          .chosen = std::move(ask)};
+}
+
+NodeRef prizeRows(const EventPrizes& prizes, std::int32_t ownRank, std::int32_t corpsRank) {
+  Nodes parts;
+  const auto add = [&](const char* title, const RankPrizes& bands, std::int32_t rank) {
+    if (!bands.empty()) parts.push_back(look::sectionHead(getLang(title)));
+    for (const auto& [band, reward] : bands)
+      parts.push_back(bandRow({.band = band, .rewards = reward, .ownRank = rank}));
+  };
+  add("map_event_own_prizes", prizes.players, ownRank);
+  add("map_event_corps_prizes", prizes.corps, corpsRank);
+  return pageOfRows(std::move(parts));
+}
+
+}  // namespace kite

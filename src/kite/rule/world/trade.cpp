@@ -1,0 +1,74 @@
+#include "kite/rule/world/trade.h"
+
+#include "kite/config/table.h"
+#include "kite/rule/bands.h"
+#include "kite/rule/world/world_util.h"
+
+namespace kite {
+
+// Harbors above the last row trade like that one.
+static std::int64_t harborValue(std::int32_t level,
+                                std::vector<std::int64_t> MYGshengjiCfg::*column,
+                                std::int32_t key) {
+  const auto* goods = config<GoodsKucunCfg>().find(key);
+  const auto* row = config<MYGshengjiCfg>().find(std::max(level, 1));
+  if (!row) row = config<MYGshengjiCfg>().last();
+  return row && goods ? editionOf(row->*column, goods->type) : 0;
+}
+
+bool isTradeCity(const ChengShiCfg& city) {
+  constexpr std::int32_t trading = 2;
+  return city.leix == trading && city.kuafu == 0 && city.zuobiao.size() == 2;
+}
+
+std::int32_t itemOfGoods(TradePlace place, std::int32_t key) {
+  const auto itemOf = [](const auto* row) { return row ? row->itemId : 0; };
+  return place.isCity ? itemOf(config<MYCityCfg>().find(key))
+                      : itemOf(config<GoodsKucunCfg>().find(key));
+}
+
+std::int64_t stockCapacity(TradePlace place, std::int32_t key) {
+  if (!place.isCity) return harborValue(place.harborLv, &MYGshengjiCfg::kucun, key);
+  const auto* row = config<MYCityCfg>().find(key);
+  return row ? row->kucun : 0;
+}
+
+std::int64_t refilledStock(std::int32_t harborLv, const TradeGoods& goods) {
+  const auto* row = config<GoodsKucunCfg>().find(goods.key);
+  return stockCapacity({.harborLv = harborLv}, goods.key) +
+         (row && row->xuke_kucun != 0 ? goods.amount : 0);
+}
+
+TradeOffer tradeOfferOf(TradePlace place, const TradeGoods& goods, bool isTradeDay) {
+  TradeOffer offer{.amount = goods.amount, .tax = goods.tax};
+  if (place.isCity) {
+    if (const auto* row = config<MYCityCfg>().find(goods.key)) {
+      offer.cap = isTradeDay ? row->myr_laqu : row->laqu;
+      offer.perMinute = double(isTradeDay ? row->myr_zzspeed : row->zz_speed);
+    }
+  } else if (const auto* row = config<GoodsKucunCfg>().find(goods.key)) {
+    const auto bonus = harborValue(place.harborLv, &MYGshengjiCfg::zzspeed, goods.key);
+    offer.cap = harborValue(place.harborLv,
+                            isTradeDay ? &MYGshengjiCfg::myrlaqu : &MYGshengjiCfg::laqu, goods.key);
+    offer.perMinute =
+        double(isTradeDay ? row->myr_speed : row->speed) * (1 + double(bonus) / 10000);
+  }
+  return offer;
+}
+
+std::int32_t getTimeByDistance(std::int32_t tiles) {
+  std::int32_t seconds = 0;
+  for (const auto& row : config<LveduoTimeCfg>())
+    if (row.distence < tiles) seconds = row.lveduotime;
+  return seconds;
+}
+
+std::int32_t tileOnTheWay(std::int32_t from, std::int32_t to, double share) {
+  const auto start = WorldUtil::numToTile(from), end = WorldUtil::numToTile(to);
+  const auto between = [share](int one, int other) {
+    return int(std::lround(std::lerp(double(one), double(other), std::clamp(share, 0.0, 1.0))));
+  };
+  return WorldUtil::tileToNum(between(start.x, end.x), between(start.y, end.y));
+}
+
+}  // namespace kite

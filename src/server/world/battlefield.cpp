@@ -1,0 +1,131 @@
+#include "kite/core/random.h"
+#include "kite/rule/bag/item.h"
+#include "server/rows.h"
+#include "server/world/map_events.h"
+
+// The simulated battlefield. The server lays out the targets, and tests each reported hit itself.
+namespace server {
+namespace {
+
+constexpr EventId event = GameDef::YYHD_ACT_12166_ID;
+constexpr std::int32_t playing = 1, claiming = 2;
+constexpr auto targetsAppear = "shootingTargetsAppear";
+constexpr double standInPace = 6000;
+constexpr double tolerance = 3;  // seconds that a shot's time may differ from the server's
+
+struct ShootingDay {
+  std::int32_t day = 0;
+  std::int32_t used = 0, bought = 0;
+};
+
+struct ShootingRound {
+  MoniZcMonsterNotify field;  // without the targets that are hit
+  std::int32_t shotsLeft = 0;
+  std::int64_t score = 0;
+};
+
+struct ShootingClaims {
+  std::vector<std::int32_t> claimed;
+};
+
+Board shootingBoard(const World& world) { return eventBoard(world, event, standInPace); }
+
+std::vector<KeyInt32> scoreRewardsOf(const Player& p) {
+  const auto& claimed = readRun<ShootingClaims>(p.world, p.id, event).claimed;
+  std::vector<KeyInt32> states;
+  for (const auto& row : config<MNZCJiFenRewardCfg>())
+    states.push_back(
+        {row.id, holds(claimed, row.id) ? 2 : eventScoreOf(p.world, p.id, event) >= row.score});
+  return states;
+}
+
+MoniZcInfoRsp infoFor(const Player& p) {
+  const auto stage = stageOf(p.world, event).state;
+  const auto today = readToday<ShootingDay>(p);
+  return {stage == 0 ? 0 : stage + 1,
+          hasClaimed(p.world, p.id, event),
+          shootingBoard(p.world).rankOf(p.id),
+          settingsOf<MNZCCommonCfg>().freeNum + today.bought,
+          today.used,
+          today.bought,
+          std::int32_t(std::ranges::count(scoreRewardsOf(p), 1, &KeyInt32::value)),
+          eventScoreOf(p.world, p.id, event)};
+}
+
+void beginRound(Player& p) {
+  constexpr double apart = 0.8, lastEntry = 3;                        // seconds
+  constexpr std::int32_t lanes = 6, firstLane = 70, laneHeight = 80;  // all below the horizon
+  const auto settings = settingsOf<MNZCCommonCfg>();
+  requireStage(p.world, event, playing);
+  auto& today = ofToday<ShootingDay>(p);
+  if (++today.used > settings.freeNum + today.bought) refuse(Code::MapLimitReached);
+  auto& round =
+      p.get<ShootingRound>() = {{.endTime = p.world.now + settings.seconds}, settings.shots};
+  for (std::int32_t id = 0; id * apart < settings.seconds - lastEntry; ++id) {
+    const auto lane = std::int32_t(random(0, lanes - 1));
+    round.field.monsterList.push_back(
+        {id + 1, std::int32_t(random(1, std::int64_t(config<MNZCMonsterCfg>().size()))),
+         p.world.now + id * apart, firstLane + lane * laneHeight, lane % 2 == 0 ? 1 : -1});
+  }
+  p.later(0, targetsAppear);  // after the answer, which opens the screen that draws them
+}
+
+MoniZcShootingRsp shoot(Player& p, const MoniZcShootingReq& m) {
+  auto& round = p.get<ShootingRound>();
+  const bool isInTime =
+      std::abs(m.time - p.world.now) <= tolerance && m.time <= round.field.endTime;
+  const bool isInField = m.pos.x >= 0 && m.pos.x <= shootingWidth;
+  if (stageOf(p.world, event).state != playing || !isInTime || !isInField || round.shotsLeft <= 0)
+    return {round.score};
+  --round.shotsLeft;
+  std::erase_if(round.field.monsterList, [&](const MoniZcMonster& target) {
+    if (!holds(m.hitList, target.id) || !isTargetHit(target, m.pos, m.time)) return false;
+    const auto score = requiredRow<MNZCMonsterCfg>(target.cfgId).score;
+    round.score += score;
+    addEventScore(p, event, score);
+    return true;
+  });
+  return {round.score};
+}
+
+void claim(Player& p, std::int32_t index) {
+  if (index == 0)
+    return giveAll(p, prizeOfRank(rankPrizes(&MNZCPaiMingRewardCfg::rank), claimRank(p, event)));
+  const auto& row = requiredRow<MNZCJiFenRewardCfg>(index);
+  if (eventScoreOf(p.world, p.id, event) < row.score) refuse(Code::Impossible);
+  claimOnce(ofRun<ShootingClaims>(p, event).claimed, index);
+  giveAll(p, row.reward);
+}
+
+const Feature battlefield([] {
+  due(targetsAppear, [](Player& p, auto) { p.push(p.read<ShootingRound>().field); });
+  onStage(event, [](World& world, const Stage& stage) {
+    if (stage.state == claiming) award(world, event, shootingBoard(world));
+  });
+  answer<MoniZcInfoReq>([](Player& p, auto&) { return infoFor(p); });
+  answer<MoniZcScoreInfoReq>(
+      [](Player& p, auto&) { return MoniZcScoreInfoRsp{scoreRewardsOf(p)}; });
+  answer<MoniZcRankReq>([](Player& p, auto&) {
+    return MoniZcRankRsp{rankingFor(p, shootingBoard(p.world), Contestants::Players)};
+  });
+  answer<MoniZcBuyTimesReq>([](Player& p, auto&) {
+    requireStage(p.world, event, playing);
+    const auto bought = ++ofToday<ShootingDay>(p).bought;
+    if (bought > settingsOf<MNZCCommonCfg>().buyLimit) refuse(Code::MapLimitReached);
+    take(p, GameDef::ITEM_GOLD, settingsOf<MNZCCommonCfg>().price);
+    p.push(infoFor(p));
+    return MoniZcBuyTimesRsp{bought};
+  });
+  answer<MoniZcChallengeReq>([](Player& p, auto&) {
+    beginRound(p);
+    return MoniZcChallengeRsp{};
+  });
+  answer<MoniZcShootingReq>([](Player& p, auto& m) { return shoot(p, m); });
+  answer<MoniZcGetRewardReq>([](Player& p, auto& m) {
+    claim(p, m.index);
+    return MoniZcGetRewardRsp{m.index};
+  });
+});
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "kite/message/world/trade.h"
+#include "kite/rule/world/trade.h"
+#include "server/world/marches.h"
+
+// The goods of harbors and trade cities, for the convoys that load them.
+namespace server {
+
+// A player's harbor, or a trade city by the id of its row.
+struct Market {
+  std::int64_t id = 0;
+  std::int32_t pos = 0;
+  kite::TradePlace place;
+};
+
+Market marketOf(const World& world, std::int64_t id);  // refuses where nothing is traded
+// As they are today. Both refuse goods that are not offered there.
+kite::TradeGoods goodsAt(const World& world, const Market& market, std::int32_t key);
+kite::TradeGoods& changeGoods(World& world, const Market& market, std::int32_t key);
+// To the owner of the harbor, or to the corps that holds the city.
+void payTax(World& world, const Market& market, RoleId trader, kite::ItemCount tax);
+
+struct TradeDay {
+  std::int32_t day = 0;
+  std::int32_t trades = 0, attacks = 0;
+  std::map<std::int32_t, std::int32_t> exchanged;
+};
+
+kite::TradeTimeNotify tradesLeft(const Player& p);
+std::vector<kite::ConvoyInfo> convoysWhere(
+    const World& world, const std::function<bool(const MarchingTroop&)>& isWanted);
+
+}  // namespace server

@@ -1,0 +1,108 @@
+#include "server/world/map_events.h"
+
+#include "kite/rule/item_sum.h"
+#include "kite/rule/role/role.h"
+#include "server/corps/corps.h"
+#include "server/service/mail.h"
+#include "server/stand_ins.h"
+#include "server/world/marches.h"
+
+namespace server {
+namespace {
+
+struct MapEventScore {
+  std::int64_t score = 0;
+};
+
+RankData rowOf(const World& world, const Ranked& entry, Contestants who) {
+  RankData row{.id = entry.id, .rank = entry.rank, .value = entry.score, .value1 = entry.score};
+  if (who == Contestants::Players) {
+    row.name = roleAt(world, entry.id).jueSeMing;
+    row.level = std::int32_t(levelOf(roleAt(world, entry.id)));
+  } else if (const auto* corps = world.all<Corps>().find(entry.id)) {
+    row.name = corps->name;
+    row.level = corps->level();
+  }
+  return row;
+}
+
+}  // namespace
+
+void requireStage(const World& world, EventId event, std::int32_t state) {
+  if (stageOf(world, event).state != state) refuse(Code::MapEventClosed);
+}
+
+void addEventScore(Player& p, EventId event, std::int64_t score) {
+  ofRun<MapEventScore>(p, event).score += score;
+}
+
+std::int64_t eventScoreOf(const World& world, RoleId id, EventId event) {
+  return readRun<MapEventScore>(world, id, event).score;
+}
+
+Board eventBoard(const World& world, EventId event, double pace) {
+  const Stage stage = stageOf(world, event);
+  const double played =
+      stage.state == 1 ? (world.now - stage.from) / (stage.until - stage.from) : stage.run > 0;
+  return board(world, onServer(), [&](const State& role) {
+    return isStandIn(role.roleId)
+               ? pacedScore(role, event * 1000LL + stage.run, played * secondsOfDay, pace)
+               : eventScoreOf(world, role.roleId, event);
+  });
+}
+
+Board corpsBoardOf(const World& world, const Board& players) {
+  std::map<std::int64_t, std::int64_t> sums;
+  for (const auto& entry : players.entries)
+    if (const auto corpsId = roleAt(world, entry.id).junTuanId) sums[corpsId] += entry.score;
+  std::vector<Ranked> entries;
+  for (const auto& [id, score] : sums) entries.push_back({id, score});
+  return boardOf(std::move(entries));
+}
+
+EventRanking rankingFor(const Player& p, const Board& players, Contestants who) {
+  constexpr std::int64_t listed = 50;
+  const Board ranked = who == Contestants::Corps ? corpsBoardOf(p.world, players) : players;
+  const auto own = who == Contestants::Corps ? p.role.junTuanId : p.id;
+  EventRanking ranking{.selfRank =
+                           rowOf(p.world, {own, ranked.scoreOf(own), ranked.rankOf(own)}, who)};
+  for (const auto& entry : ranked.page(1, listed))
+    ranking.rankList.push_back(rowOf(p.world, entry, who));
+  return ranking;
+}
+
+std::vector<RankData> rankRowsOf(const World& world, std::span<const Ranked> entries) {
+  std::vector<RankData> rows;
+  for (const auto& entry : entries) rows.push_back(rowOf(world, entry, Contestants::Players));
+  return rows;
+}
+
+std::vector<ItemCount> prizesWon(const World& world, RoleId id, const Board& players,
+                                 const EventPrizes& prizes) {
+  if (players.rankOf(id) == 0) return {};
+  auto items = prizeOfRank(prizes.players, players.rankOf(id));
+  addItems(items, prizeOfRank(prizes.corps,
+                              corpsBoardOf(world, players).rankOf(roleAt(world, id).junTuanId)));
+  return items;
+}
+
+void mailPrizes(World& world, std::int32_t mailId, const Board& players,
+                const EventPrizes& prizes) {
+  for (const auto& [id, score, rank] : players.entries) {
+    if (!isHuman(id)) continue;
+    if (const auto items = prizesWon(world, id, players, prizes); !items.empty())
+      sendMail(world, id, {.cfgId = mailId, .args = {rank}, .items = items});
+  }
+}
+
+std::int32_t buildingLevelOf(const State& role, std::int32_t type) {
+  return std::int32_t(counted(role, measure(Deed::BuildingLevel, type)));
+}
+
+std::vector<ItemCount> unitCountsOf(const std::vector<WeaponUnit>& units) {
+  std::vector<ItemCount> counts;
+  for (const auto& each : units) counts.push_back({each.id, each.amount});
+  return counts;
+}
+
+}  // namespace server

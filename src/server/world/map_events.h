@@ -1,0 +1,35 @@
+#pragma once
+
+#include "kite/rule/world/map_events.h"
+#include "server/answer.h"
+#include "server/bag/bag.h"
+#include "server/board.h"
+#include "server/service/task_progress.h"
+
+// What the events of the world map have in common: a score for each run, rankings and their prizes.
+namespace server {
+
+constexpr std::int32_t targetGoneMailId = 3;
+
+void requireStage(const World& world, EventId event, std::int32_t state = 1);  // or refuses
+void addEventScore(Player& p, EventId event, std::int64_t score);
+std::int64_t eventScoreOf(const World& world, RoleId id, EventId event);
+// Of the present or the last run. The strongest stand-ins reach about `pace` by its end.
+Board eventBoard(const World& world, EventId event, double pace);
+Board corpsBoardOf(const World& world, const Board& players);
+
+enum class Contestants : bool { Players, Corps };
+EventRanking rankingFor(const Player& p, const Board& players, Contestants who);
+std::vector<RankData> rankRowsOf(const World& world,
+                                 std::span<const Ranked> entries);  // of players
+// What a player has won alone and with the corps. Only those who have scored win anything.
+std::vector<ItemCount> prizesWon(const World& world, RoleId id, const Board& players,
+                                 const EventPrizes& prizes);
+void mailPrizes(World& world, std::int32_t mailId, const Board& players, const EventPrizes& prizes);
+
+std::int32_t buildingLevelOf(const State& role, std::int32_t type);  // 0: it is not built
+std::vector<ItemCount> unitCountsOf(const std::vector<WeaponUnit>& units);
+
+void checkZoneIsOpen(const World& world, std::int32_t wzzd);  // refuses outside of the zone's event
+
+}  // namespace server

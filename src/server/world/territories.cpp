@@ -1,0 +1,210 @@
+#include "kite/core/random.h"
+#include "kite/message/world/manor.h"
+#include "server/corps/corps.h"
+#include "server/rows.h"
+#include "server/service/reports.h"
+#include "server/stand_ins.h"
+#include "server/world/map.h"
+#include "server/world/map_events.h"
+#include "server/world/site.h"
+
+// The corps that holds a tower holds its territory. Its members claim the output once a day, and
+// scan the territory's tiles for buried supplies.
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr EventId event = YYHD_ACT_12145_ID;
+
+struct ScanEnergy {
+  std::int32_t points = 0;
+  double countedAt = 0;  // 0: never, so it is full
+  double lastScan = 0;
+};
+
+struct ManorDay {
+  std::int32_t day = 0;
+  bool hasClaimed = false;
+  std::vector<ManorFind> finds;
+  std::map<std::int32_t, std::int32_t> donations;
+};
+
+const JunTuanLingDiCfg& towerAt(std::int32_t pos) {
+  const auto* row = config<JunTuanLingDiCfg>().find(tileMap().objectAt(pos));
+  if (!row) refuse(Code::TargetGone);
+  return *row;
+}
+
+// A corps that has been dissolved holds nothing.
+ManorInfo holderOf(const World& world, std::int32_t tower) {
+  const auto* site = findSite(world, WorldMap, tower);
+  const auto* corps = site ? world.all<Corps>().find(site->holder) : nullptr;
+  return corps ? ManorInfo{tower, corps->id, corps->name} : ManorInfo{tower};
+}
+
+bool holdsTower(const Player& p, std::int32_t tower) {
+  return p.role.junTuanId != 0 && holderOf(p.world, tower).corpsId == p.role.junTuanId;
+}
+
+std::vector<const JunTuanLingDiCfg*> territoriesOf(const Player& p) {
+  std::vector<const JunTuanLingDiCfg*> held;
+  for (const auto& row : config<JunTuanLingDiCfg>())
+    if (holdsTower(p, towerOf(row))) held.push_back(&row);
+  return held;
+}
+
+ManorBonusStateNotify bonusOf(const Player& p) {
+  return {!territoriesOf(p).empty() && !readToday<ManorDay>(p).hasClaimed};
+}
+
+void recallFrom(World& world, std::int32_t tower) {
+  for (const auto id : troopsAt(world, WorldMap, tower))
+    sendHome(world, world.all<MarchingTroop>().change(id));
+}
+
+void passTower(Player& p, std::int32_t tower, std::int64_t corpsId) {
+  recallFrom(p.world, tower);
+  changeSite(p.world, WorldMap, tower).holder = corpsId;
+  tell(p.world, {TopicKind::Server, homeServer}, ManorInfoNotify{{holderOf(p.world, tower)}});
+  p.push(bonusOf(p));
+}
+
+Troop guardsOfTower(const JunTuanLingDiCfg& row) {
+  return monsterTroop(row.id, row.name, placedUnits(row.guards));
+}
+
+void checkTower(Player& p, MarchingTroop& march) {
+  const auto& row = towerAt(march.target);
+  requireStage(p.world, event);
+  if (march.mapId != WorldMap) refuse(Code::TargetGone);
+  if (p.role.junTuanId == 0) refuse(Code::MapNeedsCorps);
+  if (!holdsTower(p, march.target) &&
+      std::ssize(territoriesOf(p)) >= settingsOf<LingDiCommonCfg>().mostHeld)
+    refuse(Code::TooManyTerritories);
+  march.targetId = row.id;
+  march.targetName = row.name;
+  march.targetLv = row.lvl;
+}
+
+void arriveAtTower(Player& p, MarchingTroop& march) {
+  checkTower(p, march);
+  if (!holdsTower(p, march.target)) {
+    if (!beatDefenders(p, march)) return;
+    const auto fought = clash(p, march, guardsOfTower(towerAt(march.target)));
+    conclude(p, fought);
+    if (!fought.won) return;
+    passTower(p, march.target, p.role.junTuanId);
+  }
+  station(p.world, march, TROOP_MANOR_FIGHT);
+}
+
+ScanEnergy energyNow(const Player& p) {
+  const auto settings = settingsOf<LingDiCommonCfg>();
+  auto energy = p.read<ScanEnergy>();
+  const double gained =
+      std::floor((p.world.now - energy.countedAt) / std::max(settings.energySeconds, 1));
+  if (energy.points + gained >= settings.mostEnergy)
+    return {std::max(energy.points, settings.mostEnergy), p.world.now, energy.lastScan};
+  return {energy.points + std::int32_t(gained), energy.countedAt + gained * settings.energySeconds,
+          energy.lastScan};
+}
+
+ManorSelfInfoRsp selfInfoOf(const Player& p) {
+  const auto settings = settingsOf<LingDiCommonCfg>();
+  const auto energy = energyNow(p);
+  const auto today = readToday<ManorDay>(p);
+  return {today.finds,
+          energy.points,
+          energy.points >= settings.mostEnergy
+              ? 0
+              : std::int64_t(std::ceil(energy.countedAt)) + settings.energySeconds,
+          std::int64_t(energy.lastScan),
+          std::int32_t(today.finds.size()),
+          countersOf(today.donations)};
+}
+
+ManorScanRsp scan(Player& p, const std::vector<std::int32_t>& tiles) {
+  auto& energy = p.get<ScanEnergy>() = energyNow(p);
+  auto& finds = ofToday<ManorDay>(p).finds;
+  for (const auto pos : tiles) {
+    const auto* territory = territoryAt(pos);
+    if (!territory || territory->reward.empty() || !holdsTower(p, towerOf(*territory)) ||
+        std::ranges::count(finds, pos, &ManorFind::pos) > 0)
+      refuse(Code::Impossible);
+    if (--energy.points < 0) refuse(Code::NoScanEnergy);
+    auto item = territory->reward[std::size_t(random(0, std::ssize(territory->reward) - 1))];
+    item.count = std::max<std::int64_t>(1, item.count * random(5, 25) / 100);
+    give(p, item.id, item.count);
+    finds.push_back({pos, item});
+    energy.lastScan = p.world.now;
+  }
+  const auto info = selfInfoOf(p);
+  return {info.infoList, info.scanEnergy, info.time, info.lastTime, info.scanNum};
+}
+
+ManorDonateRsp donate(Player& p, std::int32_t type) {
+  const auto& row = requiredRow<SaoMiaoJuanXianCfg>(type);
+  if (p.role.junTuanId == 0) refuse(Code::MapNeedsCorps);
+  const auto count = ++ofToday<ManorDay>(p).donations[type];
+  if (count > row.limit) refuse(Code::MapLimitReached);
+  take(p, row.cost.id, row.cost.count);
+  auto& energy = p.get<ScanEnergy>() = energyNow(p);
+  energy.points += row.energy;
+  return {type, count, energy.points, selfInfoOf(p).time};
+}
+
+const Feature territories([] {
+  marchKind(TROOP_MANOR, {.check = [](Player& p, auto& march, auto&) { checkTower(p, march); },
+                          .arrive = arriveAtTower});
+  mapObjectKind(TROOP_MANOR, {.scout = [](Player& p, ScoutReportDetail& report) {
+                  describeDefender(p.world, guardsOfTower(towerAt(report.pos)), report);
+                  report.garrisons = std::int32_t(troopsAt(p.world, WorldMap, report.pos).size());
+                }});
+  onStage(event, [](World& world, const Stage& stage) {
+    if (stage.state != 0) return;
+    for (const auto& row : config<JunTuanLingDiCfg>()) recallFrom(world, towerOf(row));
+  });
+  onLeavingCorps([](Player& p, std::int64_t) {
+    std::vector<std::int64_t> posted;
+    for (const auto& march : p.world.all<MarchingTroop>())
+      if (march.roleId == p.id && march.kind == TROOP_MANOR_FIGHT) posted.push_back(march.id);
+    for (const auto id : posted) sendHome(p.world, p.world.all<MarchingTroop>().change(id));
+  });
+  populates([](World& world, Dice&) {  // the first corps of stand-ins hold the best territories
+    std::int64_t corpsId = 0;
+    for (const auto& row : config<JunTuanLingDiCfg>())
+      if (row.pinzhi >= 5 && !findSite(world, WorldMap, towerOf(row)))
+        changeSite(world, WorldMap, towerOf(row)).holder = ++corpsId;
+  });
+  answer<ManorInfoReq>([](Player& p, auto&) {
+    ManorInfoRsp answer;
+    for (const auto& row : config<JunTuanLingDiCfg>())
+      answer.infoList.push_back(holderOf(p.world, towerOf(row)));
+    p.push(bonusOf(p));
+    return answer;
+  });
+  answer<ManorScoutReq>([](Player& p, auto& m) {
+    const Troop guards = guardsOfTower(towerAt(m.pos));
+    return ManorScoutRsp{m.pos, unitCountsOf(guards.units()), guards.power(),
+                         std::int32_t(troopsAt(p.world, WorldMap, m.pos).size())};
+  });
+  answer<ManorSelfInfoReq>([](Player& p, auto&) { return selfInfoOf(p); });
+  answer<ManorScanReq>([](Player& p, auto& m) { return scan(p, m.posList); });
+  answer<ManorDonateReq>([](Player& p, auto& m) { return donate(p, m.type); });
+  answer<ManorRewardReq>([](Player& p, auto&) {
+    if (bonusOf(p).state == 0) refuse(Code::Impossible);
+    ofToday<ManorDay>(p).hasClaimed = true;
+    for (const auto* territory : territoriesOf(p)) giveAll(p, territory->reward);
+    p.push(bonusOf(p));
+    return ManorRewardRsp{};
+  });
+  answer<ManorGiveUpReq>([](Player& p, auto& m) {
+    corpsOf(p, CORPS_POS_2);
+    if (!holdsTower(p, towerOf(towerAt(m.pos)))) refuse(Code::Impossible);
+    passTower(p, m.pos, 0);
+  });
+});
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,227 @@
+#include "kite/message/world/world_boss.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/common.h"
+#include "kite/rule/role/role.h"
+#include "server/activity/run.h"
+#include "server/armory/armory.h"
+#include "server/campaign/fight.h"
+#include "server/corps/corps.h"
+#include "server/open_days.h"
+#include "server/world/map.h"
+#include "server/world/map_events.h"
+#include "server/world/marches.h"
+
+// The world boss: a race for damage. The troop is a copy of the stored formation, so it takes no
+// march slot and loses nothing.
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr EventId event = ACTIVITY_WORLDBOSS_ID;
+constexpr Topic bossWindow{TopicKind::Window, event};
+constexpr auto strikes = "worldBossStrike";
+constexpr std::int32_t fightIsOn = 2;  // as the map numbers the state
+
+struct BossFormation {
+  WeaponFormation lineUp;
+};
+
+struct BossAttacker {
+  double strikesAt = 0;  // 0: the troop is at home
+  std::int64_t lastBattle = 0;
+  std::int32_t speedUps = 0;
+  bool isAuto = false;
+  std::map<std::int32_t, std::int32_t> tactics;
+};
+
+struct BossVisit {
+  std::int32_t kind = OrdinaryBoss, level = 1;
+};
+
+// The last rankings of each kind of boss.
+struct BossResults {
+  std::map<std::int32_t, Board> boards;
+  std::map<std::int32_t, std::int32_t> levels;
+};
+
+const BossVisit& bossOf(const World& world) { return readRun<BossVisit>(world, event); }
+const BossAttacker& attackerOf(const Player& p) {
+  return readRun<BossAttacker>(p.world, p.id, event);
+}
+
+Board damageBoard(const World& world) {
+  const auto& boss = bossOf(world);
+  return eventBoard(
+      world, event,
+      3.0 * double(powerOf(armyOf(placedUnits(bossAt(boss.kind, boss.level).units)))));
+}
+
+XingJunInfo lineOf(const Player& p) {
+  const auto& attacker = attackerOf(p);
+  const bool isOut = attacker.strikesAt > 0 && isRunning(p.world, event);
+  return {.remainTime = {isOut ? std::max<std::int64_t>(
+                                     1, std::llround(attacker.strikesAt - p.world.now))
+                               : 0},
+          .totalTime = commonCfg("bossMarchSeconds"),
+          .btId = attacker.lastBattle};
+}
+
+void setOut(Player& p) {
+  const auto seconds = double(commonCfg("bossMarchSeconds"));
+  ofRun<BossAttacker>(p, event).strikesAt = p.world.now + seconds;
+  p.later(seconds, strikes);
+}
+
+void startAttack(Player& p) {
+  requireStage(p.world, event);
+  if (levelOf(p.role) < commonCfg("boss_level")) refuse(Code::LevelTooLow);
+  if (p.read<BossFormation>().lineUp.unitList.empty()) refuse(Code::NoBossTroop);
+  if (attackerOf(p).strikesAt == 0) setOut(p);
+  p.push(WorldBossTroopNotify{lineOf(p)});
+}
+
+Troop bossTroopOf(const Player& p) {
+  Troop troop = troopOf(p.state(), p.read<BossFormation>().lineUp);
+  if (const auto* lent = getZengYuanCfg(openDays(p.world))) {
+    for (const auto& squad : armyOf(placedUnits(lent->units)))
+      if (std::ranges::none_of(troop.army,
+                               [&](auto& own) { return own.units.index == squad.units.index; }))
+        troop.army.push_back(squad);
+  }
+  const auto& levels = attackerOf(p).tactics;
+  for (const auto& tactic : bossTactics(bossOf(p.world).kind))
+    for (auto& squad : troop.army)
+      if (squad.kind == tactic.style && levels.contains(tactic.id))
+        squad.strength *= 1 + tactic.rate * levels.at(tactic.id) / 10000.0;
+  return troop;
+}
+
+void strike(Player& p) {
+  if (!isRunning(p.world, event) || attackerOf(p).strikesAt == 0) return;
+  const auto [kind, level] = bossOf(p.world);
+  const Troop boss = monsterTroop(0, kind == SuperBoss ? "boss_name_super" : "boss_name",
+                                  placedUnits(bossAt(kind, level).units));
+  const Duel result = duel(p.world, bossTroopOf(p), boss, {.purpose = TROOP_WORLD_BOSS});
+  addEventScore(p, event, std::max<std::int64_t>(1, boss.power() - result.defender.power()));
+  auto& attacker = ofRun<BossAttacker>(p, event);
+  attacker.lastBattle = result.reportId;
+  attacker.strikesAt = 0;
+  if (attacker.isAuto) setOut(p);
+  p.push(WorldBossTroopNotify{lineOf(p)});
+
+  const Board damage = damageBoard(p.world);
+  tell(p.world, bossWindow, WorldBossRankNotity{rankRowsOf(p.world, damage.page(1, 3))});
+  p.push(WorldBossRankNotity{{rankingFor(p, damage, Contestants::Players).selfRank}});
+}
+
+WorldBossInfoRsp infoFor(Player& p) {
+  watch(p, bossWindow);
+  const Board damage = damageBoard(p.world);
+  const auto& attacker = attackerOf(p);
+  return {rankRowsOf(p.world, damage.page(1, 3)),
+          damage.rankOf(p.id),
+          damage.scoreOf(p.id),
+          attacker.isAuto && isRunning(p.world, event),
+          lineOf(p).remainTime,
+          attacker.lastBattle,
+          attacker.speedUps,
+          bossOf(p.world).level};
+}
+
+WorldBossTechLvRsp raiseTactic(Player& p, std::int32_t id) {
+  requireStage(p.world, event);
+  const auto tactics = bossTactics(bossOf(p.world).kind);
+  const auto tactic = std::ranges::find(tactics, id, &BossZhanShuCfg::id);
+  if (tactic == tactics.end()) refuse(Code::Impossible);
+  const auto level = ++ofRun<BossAttacker>(p, event).tactics[id];
+  if (level > tactic->maxLv) refuse(Code::MapLimitReached);
+  take(p, tactic->cost.id, tactic->cost.count * level);
+  return {1, id, level};
+}
+
+WorldBossRankRsp rankingOf(Player& p, const WorldBossRankReq& m) {
+  auto last = p.world.read<BossResults>();
+  const bool isLive = isRunning(p.world, event) && bossOf(p.world).kind == m.rankType;
+  auto [rows, own] = rankingFor(p, isLive ? damageBoard(p.world) : last.boards[m.rankType],
+                                m.type == BossCorps ? Contestants::Corps : Contestants::Players);
+  return {m.rankType, m.type, rows, own,
+          isLive ? bossOf(p.world).level : std::max(1, last.levels[m.rankType])};
+}
+
+template <class Answer>
+Answer formationFor(const Player& p) {
+  const auto& lineUp = p.read<BossFormation>().lineUp;
+  const auto& pieces = p.read<Ammunition>().pieces;
+  const auto piece = pieces.find(std::int32_t(lineUp.ammoInfo.value));
+  return {lineUp, piece == pieces.end() ? 0 : piece->second.value1};
+}
+
+// The units of the stored formation stay available for it, also when they are no longer in stock.
+void storeFormation(Player& p, const WeaponFormation& lineUp) {
+  if (lineUp.unitList.empty()) refuse(Code::NoTroop);
+  checkLineUp(p.state(), lineUp, p.read<BossFormation>().lineUp.unitList);
+  auto& stored = p.get<BossFormation>().lineUp = lineUp;
+  stored.name.clear();
+}
+
+void onBossStage(World& world, const Stage& stage) {
+  if (stage.state != 0) {
+    const auto kind = stage.run % std::max<std::int64_t>(1, commonCfg("superBossEvery")) == 0
+                          ? SuperBoss
+                          : OrdinaryBoss;
+    ofRun<BossVisit>(world, event) = {kind, bossAt(kind, 1 + std::int32_t(openDays(world)) / 7).id};
+    return tell(world, {TopicKind::Map, WorldMap}, WorldBossMapInfoNotify{fightIsOn});
+  }
+  const auto [kind, level] = bossOf(world);
+  auto& results = world.shared.get<BossResults>();
+  results.levels[kind] = level;
+  results.boards[kind] = damageBoard(world);
+  mailPrizes(world, event, results.boards[kind], bossPrizes(kind, level));
+}
+
+const RulesRow bossIcon(event, {.prepare = [](Run& run) {
+                          run.state.icon.param = bossOf(run.p.world).kind;
+                        }});
+const Feature worldBoss([] {
+  onStage(event, onBossStage);
+  due(strikes, [](Player& p, auto) { strike(p); });
+  mapObjectKind(
+      TROOP_WORLD_BOSS, {.viewed = [](Player& p, std::int32_t viewed, MapViewPlayerRsp& answer) {
+        if (answer.mapId != WorldMap || !isInView(viewed, WORLD_BOSS_POS)) return;
+        answer.mapViewDataList.push_back(
+            {.pos = WORLD_BOSS_POS, .type = TROOP_WORLD_BOSS, .lv = bossOf(p.world).level});
+        if (isRunning(p.world, event)) p.push(WorldBossMapInfoNotify{fightIsOn});
+      }});
+  answer<WorldBossInfoReq>([](Player& p, auto&) { return infoFor(p); });
+  answer<WorldBossCloseModReq>([](Player& p, auto&) { unwatch(p, TopicKind::Window); });
+  answer<WorldBossTroopReq>([](Player& p, auto&) { return WorldBossTroopRsp{lineOf(p)}; });
+  answer<WorldBossFightReq>([](Player& p, auto&) { startAttack(p); });
+  answer<WorldBossAutoFightReq>([](Player& p, auto& m) {
+    if (m.state != 0) startAttack(p);
+    ofRun<BossAttacker>(p, event).isAuto = m.state != 0;
+    return WorldBossAutoFightRsp{m.state != 0};
+  });
+  answer<WorldBossAccReq>([](Player& p, auto&) {
+    requireStage(p.world, event);
+    auto& attacker = ofRun<BossAttacker>(p, event);
+    if (attacker.strikesAt <= p.world.now) refuse(Code::TroopMovedOn);
+    take(p, ITEM_GOLD, bossSpeedUpPrice(bossOf(p.world).kind, attacker.speedUps));
+    attacker.strikesAt = p.world.now;
+    p.later(0, strikes);
+    return WorldBossAccRsp{++attacker.speedUps};
+  });
+  answer<WorldBossTechInfoReq>(
+      [](Player& p, auto&) { return WorldBossTechInfoRsp{countersOf(attackerOf(p).tactics)}; });
+  answer<WorldBossTechLvReq>([](Player& p, auto& m) { return raiseTactic(p, m.id); });
+  answer<WorldBossRankReq>([](Player& p, auto& m) { return rankingOf(p, m); });
+  answer<WorldBossFormationReq>(
+      [](Player& p, auto&) { return formationFor<WorldBossFormationRsp>(p); });
+  answer<WorldBossFormationSetReq>([](Player& p, auto& m) {
+    storeFormation(p, m.formationInfo);
+    return formationFor<WorldBossFormationSetRsp>(p);
+  });
+});
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,77 @@
+#include "server/open_days.h"
+#include "server/world/map.h"
+#include "server/world/map_events.h"
+#include "server/world/marches.h"
+
+// The no-man's land and the safe mine: races for what is gathered at the mines of a zone.
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr double standInPace = 400'000;
+
+EventId eventOf(std::int32_t wzzd) {
+  return wzzd == NoMansLand ? ACTIVITY_NO_MAN_LAND_ID : ACT_SAFE_MINE_ID;
+}
+
+bool hasOpened(const World& world, std::int32_t wzzd) {
+  const auto safeMine = settingsOf<ZXZDCommonCfg>();
+  return openDays(world) >=
+         (wzzd == NoMansLand ? noMansLandOpenDay : std::min(safeMine.andKaifu, safeMine.iosKaifu));
+}
+
+Board zoneBoard(const World& world, std::int32_t wzzd) {
+  return hasOpened(world, wzzd) ? eventBoard(world, eventOf(wzzd), standInPace) : Board();
+}
+
+std::int32_t zoneOf(const MarchingTroop& march) {
+  const auto* mine = tileMap(march.mapId).mineAt(march.target);
+  return mine ? mine->wzzd : NoZone;
+}
+
+void scoreLoad(World& world, const MarchingTroop& march, std::int32_t formerKind) {
+  const auto wzzd = zoneOf(march);
+  if (formerKind != TROOP_GATHER || (wzzd != NoMansLand && wzzd != SafeMineZone)) return;
+  Player owner(world, march.roleId);
+  addEventScore(owner, eventOf(wzzd), std::int64_t(march.progress));
+}
+
+// The troops leave first, so that their loads count.
+void closeZone(World& world, std::int32_t wzzd) {
+  std::vector<std::int64_t> gathering;
+  for (const auto& march : world.all<MarchingTroop>())
+    if (march.kind == TROOP_GATHER && zoneOf(march) == wzzd) gathering.push_back(march.id);
+  for (const auto id : gathering) sendHome(world, world.all<MarchingTroop>().change(id));
+  mailPrizes(world, eventOf(wzzd), zoneBoard(world, wzzd), zonePrizes(wzzd));
+}
+
+template <class Request>
+void answerRanking(std::int32_t wzzd, Contestants who) {
+  answer<Request>([=](Player& p, auto&) {
+    return MapZoneRankRsp{wzzd, who == Contestants::Corps,
+                          rankingFor(p, zoneBoard(p.world, wzzd), who)};
+  });
+}
+
+const Feature zones([] {
+  watchesMarches(scoreLoad);
+  for (const std::int32_t wzzd : {NoMansLand, SafeMineZone}) {
+    onStage(eventOf(wzzd), [wzzd](World& world, const Stage& stage) {
+      if (stage.state == 0) closeZone(world, wzzd);
+    });
+  }
+  answerRanking<LordlessLandPlayerRankReq>(NoMansLand, Contestants::Players);
+  answerRanking<LordlessLandCorpsRankReq>(NoMansLand, Contestants::Corps);
+  answerRanking<SafeMinePlayerRankReq>(SafeMineZone, Contestants::Players);
+  answerRanking<SafeMineCorpsRankReq>(SafeMineZone, Contestants::Corps);
+});
+
+}  // namespace
+
+void checkZoneIsOpen(const World& world, std::int32_t wzzd) {
+  if (wzzd != NoMansLand && wzzd != SafeMineZone) return;
+  if (!hasOpened(world, wzzd) || !isRunning(world, eventOf(wzzd))) refuse(Code::MapEventClosed);
+}
+
+}  // namespace server

@@ -1,0 +1,71 @@
+#include <gtest/gtest.h>
+
+#include "client.h"
+#include "kite/manager/campaign/fight_office_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/manager/world/pirate_manager.h"
+#include "kite/manager/world/prisoner_camp_manager.h"
+#include "kite/manager/world/world_boss_manager.h"
+#include "kite/message/activity/activity.h"
+
+namespace kite {
+namespace {
+
+constexpr std::int64_t me = 10000000001, other = 10000000002;
+
+struct MapEventsClient : testing::Test, Client {
+  MapEventsClient() { the<RoleManager>().setRoleId(me); }
+};
+
+TEST_F(MapEventsClient, TheWarOfficeMovesToTheNextTypeOnlyWhenBothChainsAreDone) {
+  struct Case {
+    OfficeInfoRsp info;
+    std::int32_t task, box, type;
+  };
+  const Case cases[] = {{{}, 1, 1, 1},
+                        {{{{2, 1}, {1, 3}}, {}}, 2, 1, 1},
+                        {{{{6, 3}}, {{1, 2}}}, 7, 2, 1},
+                        {{{{6, 1}}, {{2, 2}}}, 6, 3, 1},
+                        {{{{6, 3}}, {{2, 2}}}, 7, 3, 2},
+                        {{{{12, 3}}, {{4, 2}}}, 12, 4, 2}};
+  const auto& office = the<FightOfficeManager>();
+  for (const auto& [info, task, box, type] : cases) {
+    receive(info);
+    EXPECT_EQ(std::tuple(office.getCurFightId(), office.getCurBoxId(), office.getCurTaskType()),
+              std::tuple(task, box, type));
+  }
+}
+
+TEST_F(MapEventsClient, ANewBossForgetsTheDamageButKeepsTheTactics) {
+  const auto& boss = the<WorldBossManager>();
+  receive(WorldBossTechLvRsp{1, 2, 3});
+  receive(WorldBossRankNotity{{{.id = me, .rank = 2, .value1 = 50}}});
+  receive(WorldBossRankNotity{{{.id = other, .rank = 1, .value1 = 90}}});
+  receive(ActStateNotify{{.id = GameDef::ACT_TRADE_DAY_ID, .status = 1}});
+  EXPECT_EQ(boss.getMyRankHurt().second, 50);
+  receive(ActStateNotify{{.id = GameDef::ACTIVITY_WORLDBOSS_ID, .status = 1}});
+  EXPECT_EQ(boss.getMyRankHurt().second, 0);
+  EXPECT_FALSE(boss.getTopThreeInfo(1));
+  EXPECT_EQ(boss.getTechLevel(2), 3);
+}
+
+TEST_F(MapEventsClient, PushesAboutUnknownPiratesAndPrisonersChangeNothing) {
+  receive(PirateListRsp{1, {{400001, 45047}}, {{400101, 56042, 0, 1}}});
+  receive(PirateListNotify{{{999, 45047, 1}, {400009, 45047, 1}, {400101, 56042, 1}}});
+  receive(PirateTaskNotify{{{1, 1}}});
+  const auto& pirates = the<PirateManager>();
+  EXPECT_EQ(pirates.getRareInfosByIndex(1, 2).at(0).status, 0);
+  EXPECT_EQ(pirates.getRareInfosByIndex(1, 1).at(0).status, 1);
+  EXPECT_TRUE(pirates.getKillTaskList().empty());
+
+  auto& camp = the<PrisonerCampManager>();
+  receive(PrisonerLoserNotify{{{other, {60}}}});
+  EXPECT_TRUE(camp.isShowRedIcon());
+  receive(PrisonerEditLoserSigRsp{other + 1, "Nobody"});
+  receive(PrisonerLoserNotify{{{other, {30}}}});
+  EXPECT_FALSE(camp.isShowRedIcon());
+  EXPECT_EQ(camp.getLoserList().size(), 1u);
+}
+
+}  // namespace
+}  // namespace kite

@@ -1,0 +1,271 @@
+#include "kite/message/campaign/fight_office.h"
+#include "kite/message/world/manor.h"
+#include "kite/message/world/pirate.h"
+#include "kite/message/world/prisoner.h"
+#include "kite/message/world/treasure_map.h"
+#include "kite/message/world/world_boss.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/build/build.h"
+#include "server/armory/armory.h"
+#include "server/build/base.h"
+#include "server/corps/corps.h"
+#include "server/phone.h"
+#include "server/troop/formations.h"
+#include "server/world/harbors.h"
+#include "server/world/map.h"
+#include "server/world/map_events.h"
+
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr std::int32_t tank = Armory::firstTank;
+
+std::int32_t tileOf(std::int32_t id) {
+  std::optional<std::pair<std::int64_t, std::int32_t>> nearest;
+  for (const auto& [pos, object] : tileMap().objects())
+    if (const std::pair found{WorldUtil::squaredDistance(50050, pos), pos};
+        object == id && (!nearest || found < *nearest))
+      nearest = found;
+  return nearest.value().second;
+}
+
+struct MapEvents : testing::Test {
+  LocalServer server;
+  Phone anna{server, "anna"}, boris{server, "boris"};
+
+  MapEvents() {
+    for (auto* phone : {&anna, &boris}) {
+      server.change(phone->id, [&](Player& p) {
+        p.role.jueSeMing = phone == &anna ? "Anna" : "Boris";
+        runCommand(p, "setLevel 30");
+        p.get<Armory>().stock = {{tank, 2000}};
+        auto& buildings = p.get<Base>().buildings;
+        std::erase_if(buildings, [](auto& each) { return isMine(each.second.type); });
+        buildings[113] = {.id = 113, .type = prisonType, .lv = 1};
+        buildings[114] = {.id = 114, .type = Harbour, .lv = 1};
+      });
+      phone->heard();
+    }
+  }
+  const State& stateOf(const Phone& phone) { return look(server.world(), phone.id); }
+  std::int32_t homeOf(const Phone& phone) {
+    return std::int32_t(stateOf(phone).get<Role>().zuoBiao);
+  }
+  std::int64_t gained(const Phone& phone, std::int32_t item) {
+    return counted(stateOf(phone), measure(Deed::Gained, item));
+  }
+  void cheat(Phone& phone, const std::string& line) {
+    server.change(phone.id, [&](Player& p) { runCommand(p, line); });
+  }
+  // Without a number of tanks the strongest troop goes.
+  Heard send(Phone& phone, std::int32_t kind, std::int32_t target, std::int64_t tanks = 0,
+             std::int64_t tradeId = 0, std::int64_t tradeAmount = 0) {
+    auto request = marchRequest(kind, target, strongestLineUp(stateOf(phone)));
+    if (tanks > 0) request.fightUnit = {{1, tank, tanks}};
+    request.tradeId = tradeId;
+    request.tradeAmount = tradeAmount;
+    return phone.ask(request);
+  }
+  const MarchingTroop* troopOf(const Phone& phone) {
+    for (const auto& march : server.world().all<MarchingTroop>())
+      if (march.roleId == phone.id) return &march;
+    return nullptr;
+  }
+  void finishLeg(const Phone& phone) {
+    server.pass(std::max(0.0, troopOf(phone)->until - server.world().now) + 0.01);
+  }
+  void comeHome(const Phone& phone) {
+    for (int legs = 0; legs < 4 && troopOf(phone); ++legs) finishLeg(phone);
+  }
+};
+
+TEST_F(MapEvents, PiratesKeepTheirLossesAndEveryAttackerSharesTheReward) {
+  const auto camp = tileOf(400002);
+  ASSERT_EQ(send(boris, TROOP_PIRATE, camp, 12).refusal(), 0);
+  comeHome(boris);
+  const auto hurt = anna.ask(MapPirateWarSituationReq{camp}).get<MapPirateWarSituationRsp>();
+  EXPECT_GT(hurt.hp, 0);
+  EXPECT_LT(hurt.hp, hurt.hpMax);
+
+  send(anna, TROOP_PIRATE, camp);
+  comeHome(anna);
+  EXPECT_GT(gained(anna, ITEM_PIRATE_FLAG), 0);
+  EXPECT_EQ(counted(stateOf(boris), Deed::MonsterBeaten), 1);
+  EXPECT_EQ(send(anna, TROOP_PIRATE, camp).refusal(), Code::TargetGone);
+  EXPECT_EQ(anna.ask(OfficeTakeTaskRewardReq{1}).refusal(), 0);
+  EXPECT_NE(anna.ask(OfficeTakeTaskRewardReq{1}).refusal(), 0);
+  server.restart(1000);
+  Phone again{server, "anna"};
+  EXPECT_EQ(again.ask(MapPirateWarSituationReq{camp}).get<MapPirateWarSituationRsp>().hp,
+            hurt.hpMax);
+}
+
+TEST_F(MapEvents, AConvoyThatLeavesEarlyNeitherLosesNorDoublesGoods) {
+  const auto stock = [&] {
+    return boris.ask(TradeCenterInfoReq{}).get<TradeCenterInfoRsp>().itemList.at(0);
+  };
+  const auto before = stock();
+  EXPECT_EQ(send(anna, TROOP_TRADE, homeOf(boris), 0, before.key, before.tax - 100).refusal(),
+            Code::TradeTaxChanged);
+  ASSERT_EQ(send(anna, TROOP_TRADE, homeOf(boris), 0, before.key, before.tax).refusal(), 0);
+  finishLeg(anna);
+  server.pass(20);
+  anna.ask(TaskTroopReturnReq{troopOf(anna)->id});
+  EXPECT_EQ(troopOf(anna)->kind, TROOP_TRADE_BACK);
+  const auto annaHad = gained(anna, ITEM_IRON), borisHad = gained(boris, ITEM_IRON);
+  comeHome(anna);
+  EXPECT_EQ(boris.ask(TradeTakeTaxReq{0, 1}).refusal(), 0);
+  EXPECT_NE(boris.ask(TradeTakeTaxReq{0, 1}).refusal(), 0);
+  EXPECT_GT(gained(boris, ITEM_IRON), borisHad);
+  EXPECT_EQ(gained(anna, ITEM_IRON) - annaHad + gained(boris, ITEM_IRON) - borisHad,
+            before.amount - stock().amount);
+  EXPECT_TRUE(anna.ask(TradeHarborInfoReq{}).get<TradeHarborInfoRsp>().inTradeList.empty());
+}
+
+TEST_F(MapEvents, APlunderedConvoyLosesWhatTheRaiderBringsHome) {
+  const auto city = tileOf(500006);
+  ASSERT_EQ(send(anna, TROOP_TRADE, city, 20, 2, 1000).refusal(), 0);
+  const auto convoy = troopOf(anna)->id;
+  EXPECT_EQ(send(boris, TROOP_TRADE_ATTACK, city, 0, anna.id, convoy).refusal(), Code::TargetGone);
+  finishLeg(anna);
+  finishLeg(anna);
+  const auto cargo = troopOf(anna)->carried.at(0);
+  const auto had = gained(anna, cargo.id) + gained(boris, cargo.id),
+             raiderHad = gained(boris, cargo.id);
+  ASSERT_EQ(send(boris, TROOP_TRADE_ATTACK, city, 0, anna.id, convoy).refusal(), 0);
+  comeHome(boris);
+  comeHome(anna);
+  EXPECT_GT(gained(boris, cargo.id), raiderHad);
+  EXPECT_EQ(gained(anna, cargo.id) + gained(boris, cargo.id) - had, cargo.count);
+}
+
+TEST_F(MapEvents, TheBossIsHitOnlyWhileItIsThereAndCostsNoUnits) {
+  anna.ask(WorldBossFormationSetReq{strongestLineUp(stateOf(anna))});
+  cheat(anna, "stage 1210");
+  EXPECT_EQ(boris.ask(WorldBossFightReq{}).refusal(), Code::NoBossTroop);
+  ASSERT_EQ(anna.ask(WorldBossAutoFightReq{1}).refusal(), 0);
+  server.pass(46);
+  const auto first = anna.ask(WorldBossInfoReq{}).get<WorldBossInfoRsp>();
+  server.pass(46);
+  EXPECT_GT(first.myHurt, 0);
+  EXPECT_GT(anna.ask(WorldBossInfoReq{}).get<WorldBossInfoRsp>().myHurt, first.myHurt);
+  cheat(anna, "stage 1210 0");
+  EXPECT_EQ(anna.ask(WorldBossAccReq{}).refusal(), Code::MapEventClosed);
+  EXPECT_EQ(stateOf(anna).get<Armory>().stock.at(tank), 2000);
+}
+
+TEST_F(MapEvents, ACorpsTakesATowerAndClaimsItsOutputOnceADay) {
+  const auto tower = tileOf(420001);
+  cheat(anna, "stage 12145");
+  EXPECT_EQ(send(anna, TROOP_MANOR, tower).refusal(), Code::MapNeedsCorps);
+  cheat(anna, "corps 1");
+  send(anna, TROOP_MANOR, tower);
+  finishLeg(anna);
+  ASSERT_EQ(troopOf(anna)->kind, TROOP_MANOR_FIGHT);
+  for (const bool isFirst : {true, false}) {
+    EXPECT_EQ(anna.ask(ManorRewardReq{}).refusal() == 0, isFirst);
+    EXPECT_EQ(anna.ask(ManorScanReq{{tower + 1}}).refusal() == 0, isFirst);
+  }
+  EXPECT_NE(boris.ask(ManorScanReq{{tower + 1}}).refusal(), 0);
+  EXPECT_NE(boris.ask(ManorGiveUpReq{tower}).refusal(), 0);
+  EXPECT_EQ(anna.ask(ManorGiveUpReq{tower}).refusal(), 0);
+  EXPECT_TRUE(troopOf(anna)->isHomeward);
+}
+
+TEST_F(MapEvents, AZoneAdmitsGatherersDuringItsEventAndScoresTheirLoadsAtItsEnd) {
+  const auto mine = tileOf(310302);
+  EXPECT_EQ(send(anna, TROOP_RES, mine).refusal(), Code::MapEventClosed);
+  server.pass(3 * secondsOfDay);
+  cheat(anna, "stage 1212");
+  ASSERT_EQ(send(anna, TROOP_RES, mine).refusal(), 0);
+  finishLeg(anna);
+  server.pass(10);
+  cheat(anna, "stage 1212 0");
+  EXPECT_TRUE(troopOf(anna)->isHomeward);
+  EXPECT_EQ(anna.ask(SafeMinePlayerRankReq{}).get<MapZoneRankRsp>().ranking.selfRank.value,
+            troopOf(anna)->carried.back().count);
+}
+
+TEST_F(MapEvents, OnlyItsOwnerDigsUpATreasure) {
+  cheat(anna, "addItem 71200013 2");
+  const auto pos = anna.ask(TreasureMapUseReq{}).get<TreasureMapInfoNotify>().pos;
+  EXPECT_EQ(anna.ask(TreasureMapUseReq{}).refusal(), Code::TreasureInUse);
+  EXPECT_EQ(send(boris, TROOP_MONSTER, pos).refusal(), Code::TreasureOfAnother);
+  const auto gold = gained(anna, ITEM_GOLD);
+  send(anna, TROOP_MONSTER, pos);
+  comeHome(anna);
+  EXPECT_GT(gained(anna, ITEM_GOLD), gold);
+  EXPECT_FALSE(objectAt(server.world(), WorldMap, pos));
+}
+
+TEST_F(MapEvents, PrisonersComeOutOfTheUnitsThatWereLostForGood) {
+  server.change(boris.id, [](Player& p) { p.get<Armory>().stock = {{tank, 60}}; });
+  send(anna, TROOP_PLAYER, homeOf(boris));
+  comeHome(anna);
+  const auto held = anna.ask(PrisonerInfoReq{}).get<PrisonerInfoRsp>().prinsonerList.at(0);
+  auto victim = stateOf(boris).get<Armory>();
+  EXPECT_LE(victim.stock[tank] + victim.injured[tank] + held.amount, 60);
+  EXPECT_NE(anna.ask(PrisonerCapitulateReq{held.id, held.amount + 1}).refusal(), 0);
+  const auto stock = stateOf(anna).get<Armory>().stock.at(tank);
+  EXPECT_EQ(anna.ask(PrisonerCapitulateReq{held.id, held.amount}).refusal(), 0);
+  EXPECT_NE(anna.ask(PrisonerKillReq{held.id}).refusal(), 0);
+  EXPECT_NE(boris.ask(PrisonerLoserReleaseReq{boris.id}).refusal(), 0);
+  EXPECT_EQ(anna.ask(PrisonerLoserInfoReq{}).get<PrisonerLoserInfoRsp>().loserList.size(), 1u);
+  server.pass(5 * secondsOfHour);
+  EXPECT_EQ(stateOf(anna).get<Armory>().stock.at(tank), stock + held.amount);
+  EXPECT_TRUE(anna.ask(PrisonerLoserInfoReq{}).get<PrisonerLoserInfoRsp>().loserList.empty());
+}
+
+TEST_F(MapEvents, AShotScoresOnlyWhatItReallyHitsAndOnlyOnce) {
+  cheat(anna, "stage 12166");
+  const auto target = anna.ask(MoniZcChallengeReq{}).get<MoniZcMonsterNotify>().monsterList.at(0);
+  server.pass(2);
+  const double now = target.enters + 2;
+  const auto place = targetPlace(target, now);
+  const auto score = [&](FieldPoint at) {
+    return anna.ask(MoniZcShootingReq{at, {target.id, target.id}, now})
+        .get<MoniZcShootingRsp>()
+        .score;
+  };
+  EXPECT_EQ(score({place.x, place.y + 200}), 0);
+  EXPECT_EQ(score(place), config<MNZCMonsterCfg>().find(target.cfgId)->score);
+  EXPECT_EQ(score(place), config<MNZCMonsterCfg>().find(target.cfgId)->score);
+}
+
+TEST_F(MapEvents, TheShieldItemStopsAttacks) {
+  cheat(boris, "addItem 71200003 1");
+  for (const auto& [pos, item] : Bag::Places(stateOf(boris).get<Bag>().base))
+    if (item.itemId == 71200003) boris.ask(BagUseItemReq{.pos = pos});
+  EXPECT_EQ(send(anna, TROOP_PLAYER, homeOf(boris)).refusal(), Code::TargetShielded);
+}
+
+TEST(MapEventRules, TheHurtBoxExcludesItsBorderAndTheCircleIncludesIt) {
+  // The box reaches from (90, 195) to (110, 205) on the screen.
+  const std::pair<FieldPoint, bool> shots[] = {
+      {{100, 200}, true},  {{114.9, 200}, true}, {{115, 200}, false}, {{100, 190}, false},
+      {{113, 209}, false}, {{112, 208}, true},   {{114, 209}, false}};
+  for (const auto& [shot, hits] : shots)
+    EXPECT_EQ(checkCollision({100, 200}, {10, 5}, shot, {0, 0}, {20, 10}, 5), hits)
+        << shot.x << ", " << shot.y;
+  EXPECT_TRUE(checkCircleCollision({100, 200}, {10, 5}, {12, 5}, 3, {107, 200}, 2));
+  EXPECT_FALSE(checkCircleCollision({100, 200}, {10, 5}, {12, 5}, 3, {107.1, 200}, 2));
+}
+
+TEST(MapEventRules, LookUpsHoldAtTheEdgesOfTheirTables) {
+  EXPECT_EQ(getTimeByDistance(0), 0);
+  EXPECT_EQ(getTimeByDistance(5), getTimeByDistance(1));
+  EXPECT_GT(getTimeByDistance(6), getTimeByDistance(5));
+  EXPECT_EQ(refilledStock(21, {.key = 1, .amount = 9'999'999}), stockCapacity({.harborLv = 20}, 1));
+  EXPECT_EQ(refilledStock(1, {.key = 4, .amount = 7}), stockCapacity({.harborLv = 1}, 4) + 7);
+  EXPECT_EQ(bossSpeedUpPrice(SuperBoss, 99), config<BossSpeedCostCfg>().last()->SuperBossjinbicost);
+  for (const auto& territory : config<JunTuanLingDiCfg>()) {
+    EXPECT_EQ(tileMap().objectAt(towerOf(territory)), territory.id);
+    EXPECT_EQ(territoryAt(tilesOfTerritory(territory).back()), &territory);
+    EXPECT_NE(territoryAt(tilesOfTerritory(territory).back() + 1), &territory);
+  }
+}
+
+}  // namespace
+}  // namespace server
