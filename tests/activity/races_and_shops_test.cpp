@@ -22,9 +22,7 @@ struct RacesAndShops : testing::Test {
     EXPECT_EQ(heard.refusal(), 0) << line;
     return heard;
   }
-  void passUntil(double hour) {
-    server.pass(hour * secondsOfHour - timeOfDay(server.world().now));
-  }
+  void passUntil(double hour) { server.pass(hour * secondsOfHour - timeOfDay(server.world().now)); }
   std::int64_t gold(const Phone& who) { return look(server.world(), who.id).get<Role>().jinBi; }
   static std::int32_t claim(Phone& who, std::int32_t id, std::int32_t index,
                             std::int32_t subIndex = 0, std::int32_t type = 0) {

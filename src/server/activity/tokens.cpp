@@ -27,7 +27,8 @@ std::int64_t newDrops(Run& run, const DropSource& source) {
   constexpr std::int64_t mostAtOnce = 1000;
   const auto& [deed, subject] = source.counts.measure;
   const auto name = "tried" + deed + std::to_string(subject);
-  const auto tries = std::min(run.count(source.counts) / source.each - run.number(name), mostAtOnce);
+  const auto tries =
+      std::min(run.count(source.counts) / source.each - run.number(name), mostAtOnce);
   if (tries <= 0) return 0;
   run.add(name, tries);
   std::int64_t lucky = 0;

@@ -7,8 +7,8 @@
 #include "kite/message/role/role.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
-#include "server/login/online_time.h"
 #include "server/login/beginner.h"
+#include "server/login/online_time.h"
 #include "server/world/map.h"
 
 namespace server {

@@ -10,7 +10,7 @@ constexpr double noteSeconds = 30;
 
 struct OnlineTime {
   std::int32_t firstDay = 0;
-  std::int64_t since = 0, seenAt = 0;             // of the latest visit
+  std::int64_t since = 0, seenAt = 0;          // of the latest visit
   std::map<std::int32_t, std::int64_t> byDay;  // of the visits before it
 };
 

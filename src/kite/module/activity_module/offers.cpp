@@ -217,10 +217,10 @@ void buy(const ActivityState& state, const Offers& offers, const Pack& pack) {
   if (pack.isFree() || offers.buying == Buying::AtOnce) return send();
   if (offers.buying == Buying::Batch && pack.isSteady && pack.goods.size() == 1 &&
       pack.price.size() == 1) {
-    return open(BatchBuyItemsMod{
-        id, pack.goods[0].id, pack.limit > 0 ? pack.limit - pack.bought : INT32_MAX,
-        pack.price[0].count, pack.claimIndex, pack.goods[0].count, pack.price[0].id,
-        pack.vouchers.count, pack.voucherShare});
+    return open(BatchBuyItemsMod{id, pack.goods[0].id,
+                                 pack.limit > 0 ? pack.limit - pack.bought : INT32_MAX,
+                                 pack.price[0].count, pack.claimIndex, pack.goods[0].count,
+                                 pack.price[0].id, pack.vouchers.count, pack.voucherShare});
   }
   ask({.name = "Act" + std::to_string(id) + "Cell:onClickCollect1",
        .text = questionFor(offers, pack),
@@ -235,7 +235,7 @@ Ref<look::Button> buyButton(const Context& context, const Offers& offers, const 
   look::ButtonStyle style{.height = 54, .width = width};
   std::string text;
   if (pack.isSoldOut()) {
-    text = getLang(pack.isFree()                  ? "common_10002"
+    text = getLang(pack.isFree()                ? "common_10002"
                    : pack.stock.value_or(0) > 0 ? "activity_bought"
                                                 : "common_10038");
   } else if (pack.money != 0) {

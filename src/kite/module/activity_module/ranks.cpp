@@ -35,7 +35,8 @@ class RankingPage final : public ActivityPage {
 
  private:
   NodeRef initUI() override {
-    return grow(column({.across = Lie::Fill}, {hintOf(state(), _ranks), grow(_board), linksOf(context(), _ranks.tab)}));
+    return grow(column({.across = Lie::Fill},
+                       {hintOf(state(), _ranks), grow(_board), linksOf(context(), _ranks.tab)}));
   }
 
   void doRefresh() override {
@@ -57,17 +58,16 @@ class RankingPage final : public ActivityPage {
     std::vector ownCells{amountText(score)};
     if (!hasRewards) ownCells.insert(ownCells.begin(), std::to_string(self.level));
     const RankColumn scores{_ranks.scoreTitle, hasRewards ? 90.f : 120.f};
-    _board->show({.nameTitle = _ranks.isOfCorps ? "rank_team_name" : "rank_role_name",
-                  .columns = hasRewards ? std::vector{scores, {"common_10015", 156}}
-                                        : std::vector{{"common_lv", 80}, scores},
-                  .lines = rankLines(std::move(rows), lineOf),
-                  .own = RankLine{.rank = self.rank,
-                                  .name = self.name,
-                                  .cells = std::move(ownCells)},
-                  .cap = _ranks.cap,
-                  .action = rankClaimButton(state(), _ranks),
-                  .rowHeight = hasRewards || _ranks.namesChiefs ? 72.f : 58.f,
-                  .none = "cityBattle_1070"});
+    _board->show(
+        {.nameTitle = _ranks.isOfCorps ? "rank_team_name" : "rank_role_name",
+         .columns = hasRewards ? std::vector{scores, {"common_10015", 156}}
+                               : std::vector{{"common_lv", 80}, scores},
+         .lines = rankLines(std::move(rows), lineOf),
+         .own = RankLine{.rank = self.rank, .name = self.name, .cells = std::move(ownCells)},
+         .cap = _ranks.cap,
+         .action = rankClaimButton(state(), _ranks),
+         .rowHeight = hasRewards || _ranks.namesChiefs ? 72.f : 58.f,
+         .none = "cityBattle_1070"});
   }
 
   NodeRef rewardOf(std::int32_t rank) const {

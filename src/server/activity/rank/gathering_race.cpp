@@ -27,7 +27,7 @@ void showGoals(Run& run, std::int32_t resource) {
   ActDetailRow& row = run.state.put(resource);
   row.value = run.count(gatheringRanks(resource).counts);
   for (const Goal& goal : gatheringGoals(run.state, resource)) {
-    const auto status = run.taken(goal.key) > 0   ? ActClaimed
+    const auto status = run.taken(goal.key) > 0  ? ActClaimed
                         : row.value >= goal.need ? ActClaimable
                                                  : ActUnmet;
     row.subStatus.push_back(status);
@@ -78,8 +78,9 @@ void listGatherers(Run& run, const ActTopRankReq& request, ActTopRankRsp& answer
   fillRanking(run, gatheringRanks(request.index), gatherers(run.p.world, request.index), answer);
 }
 
-const RulesRow gathering(
-    gatheringRace, {.detail = showResources, .claim = claimForResource, .ranking = listGatherers});
+const RulesRow gathering(gatheringRace, {.detail = showResources,
+                                         .claim = claimForResource,
+                                         .ranking = listGatherers});
 
 const Feature finalRanks([] {
   onStage(gatheringRace, [](World& world, const Stage& stage) {

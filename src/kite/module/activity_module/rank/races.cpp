@@ -1,6 +1,6 @@
 #include "kite/event/activity/rank.h"
-#include "kite/kit/parts/item_compoment.h"
 #include "kite/game/game.h"
+#include "kite/kit/parts/item_compoment.h"
 #include "kite/manager/service/task_jump.h"
 #include "kite/message/activity/services.h"
 #include "kite/module/activity_module/recharge/parts.h"
@@ -26,9 +26,9 @@ NodeRef powerTips() {
     auto button =
         look::button(getLang("bag_btn_goto"), go, {.kind = look::ButtonKind::Blue, .width = 100});
     button->setName("powerTip" + std::to_string(tip.key()));
-    rows.push_back(look::listRow({brassIcon(tip["icon"].text(), 52),
-                                  grow(richText(getLang(tip["desc"].text()), look::bodyText(18))),
-                                  button}));
+    rows.push_back(
+        look::listRow({brassIcon(tip["icon"].text(), 52),
+                       grow(richText(getLang(tip["desc"].text()), look::bodyText(18))), button}));
   }
   return below(std::move(rows));
 }

@@ -58,7 +58,8 @@ class RankingWindow : public BaseWindow {
     };
     const auto least = state().common().wuziban;
     _head->removeChildren();
-    _head->add(grow(richText(getLang(least > 0 ? "activity_1211" : "activity_claim_later", amountText(least)))));
+    _head->add(grow(richText(
+        getLang(least > 0 ? "activity_1211" : "activity_claim_later", amountText(least)))));
     _head->add(look::helpButton([this] { showRules(state()); }));
     _board->show({.nameTitle = rules.isOfCorps ? "rank_team_name" : "rank_role_name",
                   .columns = {{"common_lv", 70}, {"activity_power", 120}, {rules.scoreTitle, 120}},

@@ -1,5 +1,5 @@
-#include "kite/kit/parts/inputs.h"
 #include "kite/game/open_requests.h"
+#include "kite/kit/parts/inputs.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/message/activity/shop.h"
 #include "kite/module/activity_module/recharge/parts.h"

@@ -18,7 +18,8 @@ NodeRef slotClock(const Context& context) {
              until = double(state.param(slotStartIn(state.id()) + 1));
   Ref<Label> text;
   if (state.param(slotIsOpenIn) != 0) {
-    text = countdownTo(until, [](double left) { return getLang("activity_1327", formatTime(left)); });
+    text =
+        countdownTo(until, [](double left) { return getLang("activity_1327", formatTime(left)); });
     text->setStyle(look::bodyText(20, COLOR_2));
   } else if (getServerTime() < until) {
     text = make<Label>(getLang("activity_1328", timeFormat(getLang("activity_1568"), from)),
@@ -42,9 +43,7 @@ const ViewRow arms(armsSale, flashView);
 const ViewRow special(specialSale, flashView);
 const ViewRow withVouchers(voucherSale, flashView);
 
-const Offers& boxesOf(const ActivityState& state) {
-  return *state.activity().parts.front().offers;
-}
+const Offers& boxesOf(const ActivityState& state) { return *state.activity().parts.front().offers; }
 
 std::vector<Choice> boxChoices(const ActivityState& state) {
   std::vector<Choice> choices;
@@ -68,8 +67,8 @@ NodeRef allStepsButton(const ActivityState& state, const Pack& pack) {
 }
 
 NodeRef boxPicture(const Context& context, const Pack& pack) {
-  const auto recipe = look::festive::recipeOf(
-      context.state.row().at("picture_", pack.number).text(), pack.number);
+  const auto recipe =
+      look::festive::recipeOf(context.state.row().at("picture_", pack.number).text(), pack.number);
   return row({make<Sprite>(look::festive::heroPlate(recipe, {context.width - 64, 230}))});
 }
 

@@ -21,19 +21,20 @@ std::vector<Band> podium(const ActivityState& state, Reward rewardOf) {
 const ActivityRow corpsPowerRace({
     .id = 12017,
     .period = Period::Phases,
-    .parts = {Ranks{.tab = "",
-                    .bandsTab = "rank_1",
-                    .counts = inAll(Deed::Power),
-                    .isOfCorps = true,
-                    .fullRanking = toRanking(RankType::Corps),
-                    .read =
-                        [](const ActivityState& state) {
-                          return podium(state, [](Cell row) {
-                            return std::vector<ItemCount>{
-                                {GameDef::ITEM_GOLD, row["jbreward"].number()}};
-                          });
-                        }},
-              OwnPart{"rank_1", "tips"}},
+    .parts =
+        {Ranks{
+             .tab = "",
+             .bandsTab = "rank_1",
+             .counts = inAll(Deed::Power),
+             .isOfCorps = true,
+             .fullRanking = toRanking(RankType::Corps),
+             .read =
+                 [](const ActivityState& state) {
+                   return podium(state, [](Cell row) {
+                     return std::vector<ItemCount>{{GameDef::ITEM_GOLD, row["jbreward"].number()}};
+                   });
+                 }},
+         OwnPart{"rank_1", "tips"}},
 });
 
 const ActivityRow corpsCampaignRace({
@@ -53,7 +54,8 @@ const ActivityRow corpsCampaignRace({
                         [](const ActivityState& state) {
                           return podium(state, [](Cell row) { return row["khdshow"].items(); });
                         }},
-              OwnPart{"rank_1", "drops"}, raceGoals("activity_1233", own("stages"), "activity_1232"),
+              OwnPart{"rank_1", "drops"},
+              raceGoals("activity_1233", own("stages"), "activity_1232"),
               Link{.way = {.screen = "JTChapterMod", .label = "activity_1065"}}},
 });
 

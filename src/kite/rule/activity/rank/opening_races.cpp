@@ -37,7 +37,10 @@ Activity opening(const OpeningRace& race) {
                           .go = race.go}}};
 }
 
-const ActivityRow power(opening({12199, inAll(Deed::Power), "activity_power", RankType::Power,
+const ActivityRow power(opening({12199,
+                                 inAll(Deed::Power),
+                                 "activity_power",
+                                 RankType::Power,
                                  {.screen = "WildRageAlertMod"}}));
 const ActivityRow campaign(opening(
     {12200, inAll(Deed::Stars), "activity_stars", RankType::Stars, {.screen = "ChapterMod"}}));
@@ -45,10 +48,16 @@ const ActivityRow buildings(
     opening({12201, inAll(Deed::BuildingLevels), "activity_levels", 0, {.scene = 1001}}));
 const ActivityRow corpsPower(opening(
     {12204, inAll(Deed::Power), "activity_power", RankType::Corps, {.screen = "TeamDonateMod"}}));
-const ActivityRow cityWar(opening({12205, during(Deed::DuelWon, GameDef::TROOP_CITY),
-                                   "common_score", RankType::Corps, {.scene = 1002}}));
-const ActivityRow corpsWar(opening({12206, during(Deed::CorpsWarFought), "common_score",
-                                    RankType::Corps, {.screen = "WarCenterMod"}}));
+const ActivityRow cityWar(opening({12205,
+                                   during(Deed::DuelWon, GameDef::TROOP_CITY),
+                                   "common_score",
+                                   RankType::Corps,
+                                   {.scene = 1002}}));
+const ActivityRow corpsWar(opening({12206,
+                                    during(Deed::CorpsWarFought),
+                                    "common_score",
+                                    RankType::Corps,
+                                    {.screen = "WarCenterMod"}}));
 
 }  // namespace
 }  // namespace kite::activity

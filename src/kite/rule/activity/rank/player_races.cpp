@@ -83,7 +83,8 @@ Ranks gatheringRanks(std::int32_t resource) {
           .claimKey = resource,
           .isInRankRows = true,
           .cap = 30,
-          .scoreTitle = "activity_1107", .claimType = rankRewardClaim};
+          .scoreTitle = "activity_1107",
+          .claimType = rankRewardClaim};
 }
 
 }  // namespace kite::activity

@@ -77,9 +77,8 @@ std::vector<Pack> festivalFoods(const ActivityState& state) {
 
 const ActivityRow festivalFood({
     .id = 12049,
-    .parts = {Offers{.question = "activity_1176",
-                     .layout = OfferLayout::Cards,
-                     .read = festivalPacks},
+    .parts = {Offers{
+                  .question = "activity_1176", .layout = OfferLayout::Cards, .read = festivalPacks},
               Offers{.buying = Buying::AtOnce, .read = festivalFoods}},
 });
 

@@ -74,14 +74,12 @@ std::vector<Pack> flashPacks(const ActivityState& state) {
 }
 
 Activity saleWithVouchers(std::int32_t id) {
-  Activity sale{.id = id,
-                .parts = {OwnPart{"activity_tab_flash", "clock"},
-                          OwnPart{"activity_tab_flash", "vouchers"},
-                          Offers{.tab = "activity_tab_flash",
-                                 .layout = OfferLayout::Cards,
-                                 .read = flashPacks},
-                          rechargeTargets("activity_tab_bonus"),
-                          Link{"activity_tab_bonus", toRecharge()}}};
+  Activity sale{
+      .id = id,
+      .parts = {
+          OwnPart{"activity_tab_flash", "clock"}, OwnPart{"activity_tab_flash", "vouchers"},
+          Offers{.tab = "activity_tab_flash", .layout = OfferLayout::Cards, .read = flashPacks},
+          rechargeTargets("activity_tab_bonus"), Link{"activity_tab_bonus", toRecharge()}}};
   for (int theme = 3; theme <= 6; ++theme) {
     const auto tab = "activity_tab_theme" + std::to_string(theme);
     const auto read = [theme](const ActivityState& state) {
