@@ -50,6 +50,18 @@ bool isNamed(const engine::Node& node, const std::string& name) {
   return name.starts_with('<') ? node.name().starts_with(name) : node.name() == name;
 }
 
+// Whether the closed drawer of the main screen holds an icon with this name or caption.
+bool isInDrawer(engine::Stage& stage, const std::string& what) {
+  const auto* drawer = stage.root().find("drawer");
+  if (!drawer || drawer->visible() || !drawer->parent()->shown()) return false;
+  bool found = false;
+  for (const NodeRef& child : drawer->children())
+    walk(*child, [&](engine::Node& node) {
+      found |= what == '#' + node.name() || what == node.text() || what == '"' + node.text() + '"';
+    });
+  return found;
+}
+
 }  // namespace
 
 Tour::Tour(World world) : _world(std::move(world)), _stage(&_world.stage) {
@@ -89,11 +101,12 @@ Tour::Tour(World world) : _world(std::move(world)), _stage(&_world.stage) {
   _steps["wait"] = [this](const std::string& what) {
     double seconds = 0;
     if (number(what, seconds)) return within(seconds, [] { return false; }), true;
-    return within(patience, [&] { return !find(what).empty(); }) ||
+    return within(patience, [&] { return !find(what).empty() || isInDrawer(*_stage, what); }) ||
            (_problem = "it never came", false);
   };
   _steps["gone"] = [this](const std::string& what) {
-    return within(patience, [&] { return find(what).empty(); }) || (_problem = "it stays", false);
+    return within(patience, [&] { return find(what).empty() && !isInDrawer(*_stage, what); }) ||
+           (_problem = "it stays", false);
   };
   _steps["expect"] = [this](const std::string& what) {
     return !find(what).empty() || (_problem = "not on the screen", false);
@@ -185,8 +198,10 @@ bool Tour::within(double seconds, const std::function<bool()>& condition) {
 }
 
 bool Tour::touch(const std::string& what, double seconds) {
-  if (!within(patience, [&] { return !find(what).empty(); }))
+  if (!within(patience, [&] { return !find(what).empty() || isInDrawer(*_stage, what); }))
     return _problem = "not on the screen", false;
+  // A window may be on its way in with the same text, or on its way out from over the drawer.
+  if (!within(0.5, [&] { return !find(what).empty(); }) && !touch("#drawerHandle", 0)) return false;
   // Something may be on its way in or out: the first that a finger really reaches is meant.
   std::string covering;
   bool reached = within(2, [&] {

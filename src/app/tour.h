@@ -34,6 +34,8 @@ namespace app {
 //   chat cut               the chat's connection breaks; "chat connected" waits until it stands
 //   open BagMod            a window by its module name
 //
+// Icons in the drawer of the main screen count as being there, and "tap" opens it for them.
+//
 // A tour begins on a Monday at 10:00, and has no stand-in players until "cheat populate".
 //
 // A text matches a label that contains it; in quotes, one that is exactly it. Where none does,

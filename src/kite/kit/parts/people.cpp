@@ -1,6 +1,5 @@
 #include "kite/kit/parts/people.h"
 
-#include "kite/event/role/identity.h"
 #include "kite/kit/parts/honors.h"
 #include "kite/kit/screen/player_card.h"
 #include "kite/kit/screen/popup.h"
@@ -19,13 +18,9 @@ static NodeRef piecePicture(std::int32_t id, float side) {
   return make<Sprite>(look::icon(piece->icon, side, {shades, 1, 1}));
 }
 
-NodeRef getGuaJianSprite(std::int32_t pendant, float side, std::string corpsTitleName) {
-  const auto* row = config<TouXiangCfg>().find(pendant);
-  if (pendant == 0 || (row && !isChengHaoOfGuaJian(pendant))) return piecePicture(pendant, side);
-  EventName::PENDANT_TITLE title{pendant, row ? row->chenghaoID : 0, std::move(corpsTitleName),
-                                 side};
-  dispatchEvent(title);
-  return title.icon;
+NodeRef getGuaJianSprite(std::int32_t pendant, float side) {
+  if (!isChengHaoOfGuaJian(pendant)) return piecePicture(pendant, side);
+  return titleIcon(config<TouXiangCfg>().find(pendant)->chenghaoID, TitleSize::Compact, side);
 }
 
 NodeRef playerHead(const Looks& looks, float side, std::int64_t playerId) {

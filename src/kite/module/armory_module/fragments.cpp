@@ -29,7 +29,13 @@ void pressCompose(const Composing& composing) {
     return composing.needed - ownedAmount(NeedKind::Item, composing.fragment);
   };
   const auto asked = gap();
-  if (asked <= 0) return composing.send(false);
+  if (asked <= 0)
+    return ask(
+        {.name = "FragmentSheet:onComposeClick",
+         .text = getLang("fragment_compose_ask", composing.needed,
+                         itemThing(composing.fragment).name, itemThing(composing.product).name),
+         .still = [=] { return gap() <= 0; },
+         .yes = [=] { composing.send(false); }});
   if (ownedAmount(NeedKind::Item, composing.universal) < asked)
     return doNotEnoughItem(ItemCount{composing.fragment, composing.needed});
   ask({.name = "FragmentSheet:onComposeClick",

@@ -17,9 +17,15 @@ namespace {
 
 using namespace engine;
 
-constexpr std::size_t inBar = 6, inColumn = 7;
+constexpr std::size_t inBar = 6, atEdge = 5;
 constexpr float barLeft = 140, barStep = 83;
 constexpr std::string_view more = "MainIconsMod/more";
+
+int sumOfBadges(const std::vector<MainIcon>& icons) {
+  int sum = 0;
+  for (const auto& icon : icons) sum += MainIconsManager::badgeOf(icon);
+  return sum;
+}
 
 // The ways into every window. Those for which the bar has no room wait behind its last place.
 class MainIconsModule final : public UIModule {
@@ -39,7 +45,9 @@ class MainIconsModule final : public UIModule {
   NodeRef sideIcon(const MainIcon& icon);
   Ref<look::Badge> badge(std::function<int()> count, Point at);
   void fillBar(std::vector<MainIcon> bar);
-  void fillSide(const std::vector<MainIcon>& side);
+  void fillSide(std::vector<MainIcon> side);
+  NodeRef drawer(const std::vector<MainIcon>& icons);
+  void showDrawer(bool isOpen);
   void showMore();
   void showBadges();
 
@@ -52,6 +60,8 @@ class MainIconsModule final : public UIModule {
   std::vector<Count> _counts;
   std::vector<MainIcon> _hidden;
   std::string _barContents;
+  NodeRef _drawer;
+  bool _isDrawerOpen = false;
 };
 
 NodeRef MainIconsModule::initUI() {
@@ -95,7 +105,6 @@ NodeRef MainIconsModule::sideIcon(const MainIcon& icon) {
   entry->add(label);
   entry->add(badge([icon] { return MainIconsManager::badgeOf(icon); }, {59, 71}));
   entry->setName(icon.moduleName);
-  wayInto(*entry, icon.moduleName);
   return entry;
 }
 
@@ -126,23 +135,63 @@ void MainIconsModule::fillBar(std::vector<MainIcon> bar) {
   }
   if (!_hidden.empty()) {
     auto entry = barIcon({.name = "main_more", .icon = "hamburger-menu", .badge = [this] {
-                            int sum = 0;
-                            for (const auto& icon : _hidden) sum += MainIconsManager::badgeOf(icon);
-                            return sum;
+                            return sumOfBadges(_hidden);
                           }});
     onTap(*entry, [this] { showMore(); });
     _bar->add(entry);
   }
 }
 
-void MainIconsModule::fillSide(const std::vector<MainIcon>& side) {
+// The first few stand at the edge. The others wait in a drawer, which leaves the base in view.
+void MainIconsModule::fillSide(std::vector<MainIcon> side) {
   _side->removeChildren();
-  for (std::size_t at = 0; at < side.size(); at += inColumn) {
-    auto part = column({.gap = 6}, {});
-    for (std::size_t i = at; i < std::min(side.size(), at + inColumn); ++i)
-      part->add(sideIcon(side[i]));
-    _side->add(part, -int(at));  // the first column stands at the edge
+  std::vector<MainIcon> folded;
+  if (side.size() > atEdge) {
+    folded.assign(side.begin() + atEdge - 1, side.end());
+    side.resize(atEdge - 1);
   }
+  auto edge = column({.gap = 6}, {});
+  for (const auto& icon : side) {
+    auto entry = sideIcon(icon);
+    wayInto(*entry, icon.moduleName);
+    edge->add(entry);
+  }
+  _drawer = folded.empty() ? nullptr : drawer(folded);
+  if (_drawer) {
+    _side->add(_drawer);
+    auto handle = sideIcon({.name = "main_extras",
+                            .icon = "hamburger-menu",
+                            .badge = [folded] { return sumOfBadges(folded); },
+                            .moduleName = "drawerHandle"});
+    onTap(*handle, [this] { showDrawer(!_isDrawerOpen); });
+    edge->add(handle);
+  }
+  _side->add(edge);
+  showDrawer(_isDrawerOpen);
+}
+
+NodeRef MainIconsModule::drawer(const std::vector<MainIcon>& icons) {
+  constexpr std::size_t across = 4;
+  std::vector<NodeRef> lines;
+  BoxRef line;
+  for (std::size_t i = 0; i < icons.size(); ++i) {
+    if (i % across == 0) lines.push_back(line = row({.gap = 10}, {}));
+    auto entry = sideIcon(icons[i]);
+    onTap(*entry, [this, name = icons[i].moduleName] {
+      showDrawer(false);
+      the<ModuleManager>().open(name);
+    });
+    line->add(entry);
+  }
+  auto panel = look::panel({.gap = 8, .padding = {14, 14}, .across = Lie::Start}, std::move(lines),
+                           look::picture::PanelKind::Brackets);
+  panel->setName("drawer")->listen({});
+  return panel;
+}
+
+void MainIconsModule::showDrawer(bool isOpen) {
+  _isDrawerOpen = isOpen;
+  if (_drawer) _drawer->setVisible(isOpen);
 }
 
 void MainIconsModule::showMore() {

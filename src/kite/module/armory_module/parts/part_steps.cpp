@@ -119,16 +119,17 @@ std::optional<Step> advanceStep(const EquipAdvanceMod& mod) {
   return step;
 }
 
+bool isUnchanged(const ItemData& part) {
+  const auto* now = EquipManager::find(refTo(part));
+  return now && sameFields(*now, part);
+}
+
 void askToShift(const ItemData& from, const ItemData& to) {
   const auto result = *shifted(from, to);
-  const auto isSame = [](const ItemData& part) {
-    const auto* now = EquipManager::find(refTo(part));
-    return now && sameFields(*now, part);
-  };
   ask({.name = "EquipShiftModule:onShiftClick",
        .text = getLang("part_shift_ask", shiftRow(from, to)->gold,
                        EquipManager::getEquipName(result), EquipManager::getEquipName(from)),
-       .still = [=] { return isSame(from) && isSame(to); },
+       .still = [=] { return isUnchanged(from) && isUnchanged(to); },
        .yes =
            [=] {
              parts().reqEquipAttrShiftReq({from.pos, to.pos});
@@ -256,6 +257,23 @@ class EquipRecastModule final : public DialogModule {
     button->setName("recast" + std::to_string(type));
     return button;
   }
+  // Both replace the extras that the part has now.
+  void askToKeep() {
+    const ItemData seen = *part();
+    ask({.name = "EquipRecastModule:onKeepClick",
+         .text = getLang("part_recast_keep_ask"),
+         .still = [seen] { return isUnchanged(seen); },
+         .yes = [seen] { parts().reqEquipRecastSaveReq(seen.pos); }});
+  }
+  void askToStartAuto() {
+    const ItemData seen = *part();
+    const EquipRecastAutoStartReq settings{seen.pos, PlainRecast, autoRounds, _stopsAtBetter};
+    ask({.name = "EquipRecastModule:onAutoClick",
+         .text = getLang("part_auto_ask", autoRounds),
+         .still = [seen] { return isUnchanged(seen); },
+         .yes = [settings] { parts().reqEquipRecastAutoStartReq(settings); }});
+  }
+
   NodeRef controls() {
     if (_roundsLeft > 0)
       return column({.gap = 10}, {note(getLang("part_auto_runs", _roundsLeft)),
@@ -263,13 +281,10 @@ class EquipRecastModule final : public DialogModule {
                                       "part_auto_stop", [] { parts().reqEquipRecastAutoStopReq(); },
                                       ButtonKind::Red)});
     const auto start = [this] {
-      payFor(needsOf({recastPrice(PlainRecast)}), [this] {
-        parts().reqEquipRecastAutoStartReq({part()->pos, PlainRecast, autoRounds, _stopsAtBetter});
-      });
+      payFor(needsOf({recastPrice(PlainRecast)}), [this] { askToStartAuto(); });
     };
     auto keep = wideButton(
-        "part_recast_keep", [this] { parts().reqEquipRecastSaveReq(part()->pos); },
-        ButtonKind::Green);
+        "part_recast_keep", [this] { askToKeep(); }, ButtonKind::Green);
     keep->setGray(_rolled.empty());
     return column(
         {.gap = 10},

@@ -1,6 +1,7 @@
 #include "engine/list.h"
 #include "kite/event/commander/honors.h"
 #include "kite/event/service/rank.h"
+#include "kite/event/service/task.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/page_parts.h"
@@ -79,10 +80,10 @@ Nodes gains(const JunXianCfg& rank) {
 
 NodeRef lines(Nodes all) { return column({.gap = 4, .across = Lie::Fill}, std::move(all)); }
 
-NodeRef rankingButton() {
+NodeRef rankingButton(float width = 220) {
   if (the<sdk::SDKManager>().isIosReviewServer()) return nullptr;
   return wideButton(
-      "rank_title", [] { open(RankMod{GameDef::RANK_JUNGONG}); }, look::ButtonKind::Blue, 220);
+      "rank_title", [] { open(RankMod{GameDef::RANK_JUNGONG}); }, look::ButtonKind::Blue, width);
 }
 
 // All ranks in a list, beside the details of the chosen one.
@@ -157,9 +158,12 @@ class ExploitModule final : public DialogModule {
       close();
       open(GradeMod{});
     };
-    return sheet({row({_pager}), _details, note(getLang("commander_10013")),
-                  row({.gap = 12}, {rankingButton(), wideButton("grade_allRanks", toAllRanks,
-                                                                look::ButtonKind::Yellow, 220)})});
+    const auto toChests = [] { open(MilitaryExploitMod{}); };
+    return sheet(
+        {row({_pager}), _details, note(getLang("commander_10013")),
+         row({.gap = 12},
+             {rankingButton(180), wideButton("grade_chests", toChests, look::ButtonKind::Blue, 180),
+              wideButton("grade_allRanks", toAllRanks, look::ButtonKind::Yellow, 180)})});
   }
 
   void doRefresh() override { _pager->show(RoleManager::getMaxGradeLv(), int(role().junXian) - 1); }

@@ -18,8 +18,6 @@ namespace {
 
 using namespace engine;
 
-constexpr int rankHour = 22;  // at which the server settles the military ranks
-
 MilitaryTasks& military() { return the<TaskManager>().military; }
 
 NodeRef militaryRow(std::int32_t id) {
@@ -91,12 +89,12 @@ NodeRef meritContent() {
                                                        {"locked-chest", "armyTask_1013"},
                                                        {"rank-3", "armyTask_1014"}};
   for (const auto& [icon, key] : lines) {
-    parts.push_back(look::listRow(
-        {brassIcon(icon, 44), grow(make<Label>(getLang(key, rankHour), look::quietText(18)))},
-        look::picture::RowKind::Normal, 84));
+    parts.push_back(
+        look::listRow({brassIcon(icon, 44), grow(make<Label>(getLang(key), look::quietText(18)))},
+                      look::picture::RowKind::Normal, 84));
   }
   parts.push_back(dialogButton("armyTask_1011", [] { open(GradeMod{}); }));
-  parts.push_back(note(getLang("armyTask_1015", rankHour)));
+  parts.push_back(note(getLang("armyTask_1015")));
   return section(std::move(parts));
 }
 
