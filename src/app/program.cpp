@@ -222,12 +222,15 @@ std::unique_ptr<Tour> Program::newTour() {
       kite::dispatchEvent(kite::EventName::NET_CONNECT_CLOSED{"cut"}, kite::ChatNet::channel);
       return true;
     }
-    for (int frames = 0; frames < 600 && !chat.isConnected(); ++frames) {
+    const auto isUp = [&] {
+      return chat.isConnected() && kite::the<kite::ChatReportNet>().isConnected();
+    };
+    for (int frames = 0; frames < 600 && !isUp(); ++frames) {
       sleep(0.002);
       step();
     }
     step();
-    return what == "connected" && chat.isConnected();
+    return what == "connected" && isUp();
   });
   // Seconds in which nothing is drawn, as on a phone that sleeps.
   tour->addStep("sleep", [&p, step](const std::string& seconds) {

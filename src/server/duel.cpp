@@ -20,11 +20,9 @@ struct KeptReports {
 };
 
 void keepNewest(World& world, KeptReports& kept, std::size_t most) {
-  auto reports = world.all<DuelReport>();
   const auto old =
       std::span(kept.reports).first(kept.reports.size() - std::min(most, kept.reports.size()));
-  for (const auto id : old)
-    if (reports.find(id) && --reports.change(id).keepers <= 0) reports.erase(id);
+  for (const auto id : old) releaseReport(world, id);
   kept.reports.erase(kept.reports.begin(), kept.reports.begin() + std::ssize(old));
 }
 
@@ -104,6 +102,15 @@ Duel duel(World& world, const Troop& attacker, const Troop& defender, DuelTerms 
 
 const DuelReport* findReport(const World& world, std::int64_t id) {
   return world.all<DuelReport>().find(id);
+}
+
+void holdReport(World& world, std::int64_t id) {
+  if (findReport(world, id)) ++world.all<DuelReport>().change(id).keepers;
+}
+
+void releaseReport(World& world, std::int64_t id) {
+  auto reports = world.all<DuelReport>();
+  if (reports.find(id) && --reports.change(id).keepers <= 0) reports.erase(id);
 }
 
 FightRecord replay(const DuelReport& report) {

@@ -53,6 +53,9 @@ struct DuelReport {
   std::int32_t keepers = 0;
 };
 const DuelReport* findReport(const World& world, std::int64_t id);  // null: it is gone
-kite::FightRecord replay(const DuelReport& report);                 // for the fight screen
+// A report that is held stays until it is released again, however old it is.
+void holdReport(World& world, std::int64_t id);
+void releaseReport(World& world, std::int64_t id);
+kite::FightRecord replay(const DuelReport& report);  // for the fight screen
 
 }  // namespace server

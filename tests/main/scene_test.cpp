@@ -47,13 +47,13 @@ TEST_F(SceneTest, ATapFindsItsBuildingAndADragFindsNone) {
 
 TEST_F(SceneTest, OnlyBuildingsThatChangedAreBuiltAnew) {
   auto buildings = town();
-  auto* const command = scenes.getObj(101);
-  auto* const laboratory = scenes.getObj(102);
+  // A new node may get the address of a freed one, so the old nodes are told apart by name.
+  for (const auto id : {101, 102}) scenes.getObj(id)->setName("old");
   buildings[1].level = 12;
   buildings.pop_back();
   scenes.setBuildings(buildings);
-  EXPECT_EQ(scenes.getObj(101), command);
-  EXPECT_NE(scenes.getObj(102), laboratory);
+  EXPECT_EQ(scenes.getObj(101)->name(), "old");
+  EXPECT_NE(scenes.getObj(102)->name(), "old");
   EXPECT_EQ(scenes.getObj(112), nullptr);
 }
 

@@ -2,6 +2,7 @@
 
 #include "client.h"
 #include "kite/data/resources.h"
+#include "kite/event/activity/activity.h"
 #include "kite/event/officer/officer.h"
 #include "kite/event/service/helper.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -65,6 +66,14 @@ TEST_F(StaffScreens, RareCardsMustBeTurnedBeforeTheResultCloses) {
     EXPECT_EQ(bool(showing(getLang("officer_draw_won"))), stays);
     if (stays) tapNode("faceDown");
   }
+}
+
+TEST_F(StaffScreens, TheLineOfWinnersGoesWithTheDrawWindow) {
+  receive(GeneralInfoRsp{{{.id = lindt, .qual = 3}}});
+  open(CommanderListMod{3});
+  EXPECT_TRUE(isOpen<ActivityNoticeMod>());
+  closeModule<CommanderListMod>();
+  EXPECT_FALSE(isOpen<ActivityNoticeMod>());
 }
 
 struct Composing : StaffScreens {

@@ -8,6 +8,7 @@
 #include "kite/message/service/military_task.h"
 #include "kite/message/service/rank.h"
 #include "kite/message/service/vip.h"
+#include "kite/message/world/pirate.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
 #include "kite/rule/service/task.h"
@@ -194,6 +195,16 @@ TEST_F(Services, WhatAPlayerBlocksOrHidesStaysAway) {
   EXPECT_EQ(boris.ask(FriendsAddReq{anna.id}).refusal(), Code::BlockedByPlayer);
 }
 
+TEST_F(Services, AHighMilitaryRankGivesMoreAttacksOnPirates) {
+  const auto attacks = [this] {
+    return anna.ask(PirateTimesInfoReq{}).get<PirateTimesBuyRsp>().hdNum;
+  };
+  const auto asRecruit = attacks();
+  cheat("setLevel 60");
+  cheat("addJunGong 9000000");
+  EXPECT_GT(attacks(), asRecruit);
+}
+
 TEST_F(Services, RankingsFollowTheRealStateAndEndAtAHundred) {
   anna.ask(NamingReq{"Anna"});
   server->change(populate);
@@ -204,6 +215,7 @@ TEST_F(Services, RankingsFollowTheRealStateAndEndAtAHundred) {
   cheat("addJunGong 9000000");
   EXPECT_EQ(page(RankType::Merit, 1).rankList.at(0).name, "Anna");
   EXPECT_EQ(page(RankType::Power, 5).rankList.back().rank, 100);
+  EXPECT_TRUE(std::ranges::any_of(page(RankType::Power, 1).rankList, &RankData::title));
   EXPECT_TRUE(page(RankType::Power, 6).rankList.empty());
   server.pass(7 * secondsOfDay);
   EXPECT_EQ(page(RankType::HallOfFame, 1).fameInfo.at(0).id,

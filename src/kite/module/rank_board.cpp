@@ -1,5 +1,6 @@
 #include "kite/module/rank_board.h"
 
+#include "kite/kit/parts/honors.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/player_card.h"
@@ -42,6 +43,16 @@ NodeRef tappable(NodeRef node, const RankLine& line) {
   return node;
 }
 
+// The name in its frame, behind the emblem of its title. Nothing if the player shows neither.
+NodeRef honoredName(const RankLine& line, const TextStyle& style, Lie along) {
+  constexpr float widestName = 140;
+  auto title = titleIcon(line.title, TitleSize::Compact, 26);
+  if (!title && nameFrameColor(line.nameFrame) == COLOR_1) return nullptr;
+  return row(
+      {.gap = 6, .along = along},
+      {title, framedName(line.name, line.nameFrame, look::fitted(line.name, style, widestName))});
+}
+
 NodeRef headings(const RankView& view) {
   const TextStyle style = look::bodyText(17, COLOR_7);
   Nodes parts{cell(oneLine(getLang("rank_rank"), style, Align::Centre), markWidth),
@@ -59,10 +70,11 @@ NodeRef rankRow(const RankView& view, const RankLine& line) {
   const bool own = isOwn(line);
   NodeRef below;
   if (!line.below.empty()) below = oneLine(line.below, look::quietText(16));
-  Nodes parts{
-      stack({.width = markWidth}, {rankMark(line.rank, own)}),
-      grow(column({.gap = 2, .across = Lie::Fill},
-                  {oneLine(line.name, look::bodyText(21, own ? COLOR_5 : COLOR_1)), below}))};
+  const auto nameStyle = look::bodyText(21, own ? COLOR_5 : COLOR_1);
+  auto name = honoredName(line, nameStyle, Lie::Start);
+  Nodes parts{stack({.width = markWidth}, {rankMark(line.rank, own)}),
+              grow(column({.gap = 2, .across = Lie::Fill},
+                          {name ? name : oneLine(line.name, nameStyle), below}))};
   for (std::size_t at = 0; at < view.columns.size(); ++at) {
     const float width = view.columns[at].width;
     if (at < line.cells.size()) {
@@ -88,7 +100,9 @@ NodeRef podiumPlace(const RankView& view, int at) {
   const auto text = [&](const std::string& words, TextStyle style) {
     return make<Label>(words, look::fitted(words, std::move(style), width));
   };
-  Nodes parts{text(line.name, at == 0 ? look::titleText(26) : look::outlinedText(21))};
+  const auto nameStyle = at == 0 ? look::titleText(26) : look::outlinedText(21);
+  auto name = honoredName(line, nameStyle, Lie::Middle);
+  Nodes parts{name ? name : NodeRef(text(line.name, nameStyle))};
   if (line.cells.size() > 1 && !view.columns.empty()) {
     const auto& first = line.cells.front();
     const bool isLevel = view.columns.front().title == "rank_level";

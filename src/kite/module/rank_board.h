@@ -32,6 +32,7 @@ struct RankLine {
   std::function<void()> tapped = {};    // instead of the player card
   // A button or rewards. It fills the column after the last cell.
   std::function<engine::NodeRef()> last = {};
+  std::int32_t title = 0, nameFrame = 0;  // a player's honors, shown with the name
 };
 
 // Lines are made only when they come into view.

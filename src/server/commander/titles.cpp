@@ -1,6 +1,7 @@
 #include "kite/message/commander/title.h"
 #include "server/answer.h"
 #include "server/commander/honors.h"
+#include "server/corps/corps.h"
 #include "server/service/task_progress.h"
 #include "server/stand_ins.h"
 
@@ -48,7 +49,9 @@ const Feature titles([] {
 
   answer<ChengHaoInfoReq>([](Player& p, auto&) {
     const auto& own = p.read<EarnedTitles>();
-    return ChengHaoInfoRsp{own.owned, std::int32_t(p.role.chengHao), own.unseen};
+    const auto* corps = std::as_const(p.world).all<Corps>().find(p.role.junTuanId);
+    return ChengHaoInfoRsp{
+        own.owned, std::int32_t(p.role.chengHao), own.unseen, {corps ? corps->titleFrame : 0}};
   });
   answer<ChengHaoDetailReq>([](Player& p, auto& m) {
     ChengHaoDetailRsp detail{m.id};

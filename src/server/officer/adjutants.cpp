@@ -4,6 +4,7 @@
 #include "kite/rule/officer/adjutant.h"
 #include "kite/rule/officer/draw.h"
 #include "kite/rule/officer/officer.h"
+#include "server/activity/draws.h"
 #include "server/answer.h"
 #include "server/armory/unit_bonus.h"
 #include "server/bag/bag.h"
@@ -61,6 +62,7 @@ GeneralAdjutantComposeRsp compose(Player& p, const GeneralAdjutantComposeReq& m)
 }
 
 GeneralAdjutantDrawRsp draw(Player& p, const GeneralAdjutantDrawReq& m) {
+  constexpr std::int32_t adjutantWinners = 2;  // the id of this draw's list of winners
   const bool isOpen = std::ranges::any_of(p.read<Officers>().serving, [](auto& officer) {
     return officer.second.qual >= adjutantSlotQuality(1);
   });
@@ -81,6 +83,7 @@ GeneralAdjutantDrawRsp draw(Player& p, const GeneralAdjutantDrawReq& m) {
   for (int i = 0; i < drawsOf(type); ++i) {
     const auto& result = pickByWeight(config<FuguanCJCfg>(), weight);
     give(p, result.item_id, result.num);
+    noteWin(p, adjutantWinners, {{result.item_id, result.num}});
     answer.itemList.push_back(result.id);
   }
   did(p, Deed::AdjutantDrawn, drawsOf(type));

@@ -3,6 +3,7 @@
 #include "kite/config/role/role.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
+#include "server/activity/draws.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/deeds.h"
@@ -17,6 +18,8 @@ struct OfficerDrawBoard {
 };
 
 namespace {
+
+constexpr std::int32_t officerWinners = 3;  // the id of this draw's list of winners
 
 // So many different prizes of each kind, all equally likely.
 std::vector<std::int32_t> dealBoard() {
@@ -58,6 +61,7 @@ KeyInt32 drawOne(Player& p, const std::vector<std::int32_t>& board, std::int32_t
   if (isDoubled) untilDoubled = std::int32_t(commonCfg("junguanCritEvery"));
   const auto amount = isDoubled ? 2 * prize.num : prize.num;
   give(p, prize.item_id, amount);
+  noteWin(p, officerWinners, {{prize.item_id, amount}});
   return {prize.id, amount};
 }
 

@@ -19,7 +19,9 @@ const Act_RenWuCfg* taskOf(const TacticInfo& tactic) {
   return row ? tacticTask(*row, tactic.lv) : nullptr;
 }
 
-std::int64_t deedsFor(Player& p, const Act_RenWuCfg&) { return counted(p.state(), Deed::Won); }
+std::int64_t deedsFor(Player& p, const Act_RenWuCfg& task) {
+  return counted(p.state(), measure(task.deed, task.subject));
+}
 
 // The officer, who must have the tactic in this state.
 GeneralInfo& holder(Player& p, const auto& request, std::optional<TacticState> state = {}) {

@@ -4,6 +4,7 @@
 
 #include "kite/config/armory/armory.h"
 #include "kite/config/table.h"
+#include "kite/rule/role/looks.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/officer/officers.h"
@@ -204,6 +205,10 @@ ArenaReportDetail describeDuel(const World& world, const Troop& attacker, const 
   if (!owners.attacker) owners.attacker = findRole(world, attacker.owner);
   if (!owners.defender) owners.defender = findRole(world, defender.owner);
   const auto atk = factsOf(owners.attacker, attacker), def = factsOf(owners.defender, defender);
+  const auto looksOfOwner = [&](const Troop& troop) {
+    const auto* owner = findRole(world, troop.owner);
+    return owner ? looksOf(owner->get<Role>()) : Looks{};
+  };
   return {.result = duel.attackerWon(),
           .challengeTime = std::int64_t(world.now),
           .battleId = defender.stands() ? duel.reportId : 0,
@@ -234,7 +239,9 @@ ArenaReportDetail describeDuel(const World& world, const Troop& attacker, const 
           .atkShipGrade = atk.ship.grade,
           .defShipGrade = def.ship.grade,
           .atkShipPoint = atk.shipPoint,
-          .defShipPoint = def.shipPoint};
+          .defShipPoint = def.shipPoint,
+          .atkLooks = looksOfOwner(attacker),
+          .defLooks = looksOfOwner(defender)};
 }
 
 ArenaReportDetail ownCopyOf(ArenaReportDetail fight, bool isAttacker) {
@@ -244,6 +251,14 @@ ArenaReportDetail ownCopyOf(ArenaReportDetail fight, bool isAttacker) {
   fight.loseReason = hasWon ? 0 : whyLost(fight, isAttacker);
   if (!isAttacker) fight.itemList.clear();
   return fight;
+}
+
+const FightReportDetail* findFightReport(const World& world, RoleId owner, std::int64_t id) {
+  const State* role = findRole(world, owner);
+  if (!role || std::ranges::count(role->get<ReportList>().briefs, id, &ReportBrief::id) == 0)
+    return nullptr;
+  const auto& fights = world.all<FiledReport>().at(id).fight;
+  return fights.empty() ? nullptr : &fights.front();
 }
 
 void fileFightReport(World& world, const FightReportDetail& report) {

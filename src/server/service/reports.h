@@ -19,6 +19,8 @@ kite::ArenaReportDetail ownCopyOf(kite::ArenaReportDetail fight, bool isAttacker
 // Gives each of the two sides who is a human player his own copy. The items and the merit in it
 // are the attacker's.
 void fileFightReport(World& world, const kite::FightReportDetail& report);
+// A battle report in that role's mail; null if there is none with this id.
+const kite::FightReportDetail* findFightReport(const World& world, RoleId owner, std::int64_t id);
 // Files it as read and returns it with its id and time.
 kite::ScoutReportDetail fileScoutReport(Player& p, kite::ScoutReportDetail report);
 

@@ -1,3 +1,4 @@
+#include "kite/config/role/role.h"
 #include "kite/message/world/pirate.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
@@ -71,7 +72,9 @@ Board attackersOf(const PirateCamp& camp) {
 
 PirateTimesBuyRsp attacksOf(const Player& p) {
   const auto today = readToday<PirateDay>(p);
-  return {std::int32_t(commonCfg("pirateAttacks")) + today.bought - today.used, today.bought};
+  const auto* rank = config<JunXianCfg>().find(p.role.junXian);
+  const auto daily = std::int32_t(commonCfg("pirateAttacks")) + (rank ? rank->haidaocishu : 0);
+  return {std::max(0, daily + today.bought - today.used), today.bought};
 }
 
 PirateEntry entryOf(const World& world, std::int32_t pos) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "kite/core/item_count.h"
 #include "kite/game/base_manager.h"
 #include "kite/game/free_uses.h"
 #include "kite/message/officer/adjutant.h"

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "kite/message/campaign/fight.h"
+#include "kite/message/role/looks.h"
 
 // Reports of fights and of scouting.
 namespace kite {
@@ -78,6 +79,7 @@ struct ArenaReportDetail {
   KeyInt64 atkAmmo, defAmmo;
   std::vector<WeaponRecord> itemList;  // what the fight brought
   std::int32_t loseReason = 0;         // of ZhanBaoFenXiCfg
+  Looks atkLooks, defLooks;            // what players wore at the time
 };
 
 struct FightReportDetail {

@@ -86,17 +86,6 @@ class ChatShareModule final : public DialogModule {
 };
 const ModuleRow<ChatShareModule, ChatShareMod> shareRow;
 
-// After a refusal the list stays open.
-void openChooser(const ShareChooser& chooser, ChatShareMod share) {
-  if (chooser.hasAny ? !chooser.hasAny() : chooser.offers(1).empty())
-    return the<TipsWordManager>().showKey(chooser.none);
-  if (chooser.type == GameDef::CHAT_SHARE_5 && isKuaFuTab(share.data.channel))
-    return the<TipsWordManager>().showKey("cityBattle_1122");
-  share.type = chooser.type;
-  closePopup(listName);
-  open(std::move(share));
-}
-
 void onShareClick(const ChatTarget& shown) {
   if (const auto [isAllowed, level] = the<RoleManager>().checkChatOrMail(); !isAllowed)
     return the<TipsWordManager>().showKey("common_lv_share", level);
@@ -107,6 +96,17 @@ const ChatButtonEntry shareButton{
     {.name = "common_10024", .icon = "share", .order = 10, .pressed = onShareClick}};
 
 }  // namespace
+
+// After a refusal the list stays open.
+void openChooser(const ShareChooser& chooser, ChatShareMod share) {
+  if (chooser.hasAny ? !chooser.hasAny() : chooser.offers(1).empty())
+    return the<TipsWordManager>().showKey(chooser.none);
+  if (chooser.type == GameDef::CHAT_SHARE_5 && isKuaFuTab(share.data.channel))
+    return the<TipsWordManager>().showKey("cityBattle_1122");
+  share.type = chooser.type;
+  closePopup(listName);
+  open(std::move(share));
+}
 
 void showShareList(const engine::Owner& owner, ChatShareMod share) {
   Nodes buttons;

@@ -22,5 +22,7 @@ struct ShareChooser {
   std::function<bool()> hasAny = {};  // absent: some tab has offers
 };
 const std::vector<ShareChooser>& shareChoosers();
+// Opens the chooser with this load data, or says that there is nothing of its kind to share.
+void openChooser(const ShareChooser& chooser, ChatShareMod share);
 
 }  // namespace kite

@@ -10,6 +10,7 @@
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
 #include "kite/manager/commander/commander_manager.h"
+#include "kite/manager/officer/commander_list_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/armory/armory.h"
 #include "kite/message/bag/bag.h"
@@ -104,6 +105,10 @@ NodeRef skillSections(const engine::Owner& window) {
   return section(std::move(parts), 12);
 }
 
+void openSkillList() {
+  open(SkillListMod{.junguanNum = the<CommanderListManager>().checkHasCommanderNot()});
+}
+
 NodeRef skillBar() {
   const auto price = commonCfg("cost_jinbi");
   const auto askToReset = [price] {
@@ -118,7 +123,7 @@ NodeRef skillBar() {
   return look::bottomBar(
       {look::item(books.quality, books.icon, {}, 52),
        grow(richText(getLang("commander_10019", books.owned), look::bodyText(17))),
-       sideButton("checklist", "chip_skillList", [] { open(SkillListMod{}); }),
+       sideButton("checklist", "chip_skillList", openSkillList),
        wideButton(
            "common_10011", [] { open(StoreMod{3}); }, look::ButtonKind::Green, 110),
        reset});

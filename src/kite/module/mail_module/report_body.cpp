@@ -5,6 +5,7 @@
 #include "kite/event/service/helper.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/names.h"
+#include "kite/kit/parts/honors.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/jump.h"
@@ -42,18 +43,19 @@ struct ReportSide {
   std::int32_t shipLv, shipGrade;
   std::int64_t shipPoint;
   KeyInt64 ammo;
+  Looks looks;
 };
 
 ReportSide attackerOf(const ArenaReportDetail& r) {
-  return {r.atkerId,     r.atkerName,     r.atkerJTName,  r.atkerLv,      r.atkerHeadId,
-          r.atkList,     r.atkerLoseList, r.atkPjScore,   r.atkGeneral,   r.atkShipId,
-          r.atkShipName, r.atkShipLv,     r.atkShipGrade, r.atkShipPoint, r.atkAmmo};
+  return {r.atkerId,       r.atkerName,    r.atkerJTName, r.atkerLv,   r.atkerHeadId, r.atkList,
+          r.atkerLoseList, r.atkPjScore,   r.atkGeneral,  r.atkShipId, r.atkShipName, r.atkShipLv,
+          r.atkShipGrade,  r.atkShipPoint, r.atkAmmo,     r.atkLooks};
 }
 
 ReportSide defenderOf(const ArenaReportDetail& r) {
-  return {r.defId,       r.defName,     r.defJTName,    r.defLv,        r.defHeadId,
-          r.defList,     r.defLoseList, r.defPjScore,   r.defGeneral,   r.defShipId,
-          r.defShipName, r.defShipLv,   r.defShipGrade, r.defShipPoint, r.defAmmo};
+  return {r.defId,        r.defName,      r.defJTName,  r.defLv,     r.defHeadId,   r.defList,
+          r.defLoseList,  r.defPjScore,   r.defGeneral, r.defShipId, r.defShipName, r.defShipLv,
+          r.defShipGrade, r.defShipPoint, r.defAmmo,    r.defLooks};
 }
 
 bool isOwnView(std::int32_t openType) {
@@ -155,15 +157,20 @@ NodeRef faceOf(const ReportSide& side, const char* roleKey, std::int32_t vip) {
   constexpr float face = 84;
   auto name = isConfiguredId(side.id) ? fightNameOf(side.id) : "";
   if (name.empty()) name = side.name;
-  auto head = isPlayerId(side.id) ? playerHead({side.head}, face, side.id) : portrait(9, 5, face);
+  Looks looks = side.looks;
+  looks.head = side.head;
+  auto head = isPlayerId(side.id) ? playerHead(looks, face, side.id) : portrait(9, 5, face);
   const auto under =
       getLang("codeWord_132", side.lv) + (side.corps.empty() ? "" : "  " + side.corps);
   auto above = row({.gap = 8}, {make<Label>(getLang(roleKey), look::quietText(15))});
   if (vip > 0 && isPlayerId(side.id) && !isJapan())
     above->add(make<Label>(getLang("common_Vip_level", vip), look::bodyText(15, COLOR_5)));
-  return column({.gap = 3, .width = 200},
-                {above, head, make<Label>(name, look::fitted(name, look::bodyText(20), 196)),
-                 make<Label>(under, look::fitted(under, look::quietText(16), 196))});
+  return column(
+      {.gap = 3, .width = 200},
+      {above, head,
+       make<Label>(name,
+                   look::fitted(name, look::bodyText(20, nameFrameColor(looks.nameFrame)), 196)),
+       make<Label>(under, look::fitted(under, look::quietText(16), 196))});
 }
 
 }  // namespace

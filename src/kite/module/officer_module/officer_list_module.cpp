@@ -1,3 +1,4 @@
+#include "kite/event/activity/activity.h"
 #include "kite/event/main/guide.h"
 #include "kite/event/officer/officer.h"
 #include "kite/kit/parts/card_grid.h"
@@ -25,6 +26,7 @@ namespace {
 using namespace engine;
 
 constexpr std::int32_t adjutantGuide = 22001;
+constexpr int officerWinners = 3, adjutantWinners = 2;
 
 NodeRef listedCard(const OfficerView& officer) {
   auto card = officerCard(officer);
@@ -57,11 +59,11 @@ bool mayDrawOfficers() {
 
 // The strip with the recent winners of a draw; 0 closes it.
 void showWinners(int draw) {
-  constexpr auto marquee = "ActivityNoticeMod";
-  auto& modules = the<ModuleManager>();
-  modules.close(marquee);
-  if (const auto* row = draw != 0 ? modules.getModuleCfg(marquee) : nullptr)
-    modules.open(marquee, row->loadData({{"id", draw}}));
+  closeModule<ActivityNoticeMod>();
+  if (draw == 0) return;
+  // It runs where it hides nothing: below the prizes, or above the heads of the adjutants.
+  const float belowTop = draw == officerWinners ? 502 : 254;
+  open(ActivityNoticeMod{draw, "CommanderListMod", the<engine::Stage>().size().height - belowTop});
 }
 
 // The guide to adjutants points at the first card, which has to be of one who can have them.
@@ -128,7 +130,6 @@ class OfficerListPage final : public BasePage {
 
 class CommanderListModule final : public TabUIModule {
   std::vector<Tab> getTabs() override {
-    constexpr int officerWinners = 3, adjutantWinners = 2;
     const auto listChosen = [] {
       showWinners(0);
       startAdjutantGuide();

@@ -33,7 +33,9 @@ RankLine lineOf(std::int32_t type, const RankData& row) {
   RankLine line{.rank = row.rank,
                 .name = row.name,
                 .playerId = row.id,
-                .cells = {std::to_string(row.level), groupedNumber(row.value)}};
+                .cells = {std::to_string(row.level), groupedNumber(row.value)},
+                .title = row.title,
+                .nameFrame = row.nameFrame};
   if (type == RankType::Corps) {
     line.playerId = 0;
     line.isOwn = row.id == role().junTuanId;

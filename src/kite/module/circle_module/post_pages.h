@@ -1,0 +1,45 @@
+#pragma once
+#include "kite/manager/circle/chat_report_manager.h"
+
+namespace kite {
+
+// A list of posts with a head above it and a foot below it. A post's comments open in its place.
+// It takes only the answer to its own last request, so a late page changes nothing.
+class ChatReportBasePage : public BasePage {
+ public:
+  void load() override;
+  void unload() override;
+  void showComments(const CircleReportData& post);
+
+ protected:
+  virtual void begin() = 0;  // asks for what the page shows first
+  virtual engine::NodeRef head() { return nullptr; }
+  virtual engine::NodeRef foot() { return nullptr; }
+  virtual void removeOne();  // a post of the list was deleted
+  void registerAll() override;
+  void ask(CircleGetReportReq list);
+  const CircleGetReportReq& asked() const { return _asked; }
+
+ private:
+  engine::NodeRef initUI() override;
+  engine::NodeRef rowOf(const CircleReportData& post);
+  void onPage(const CircleGetReportRsp& answer);
+  void change(const std::function<bool(CircleReportData&)>& apply);
+  void closeComments();
+
+  CircleGetReportReq _asked;
+  bool _keepsPosition = false;
+  std::pair<CircleLikeRsp, double> _lastLike;  // and when it came: its row shows the change
+  engine::Ref<engine::List<CircleReportData>> _list;
+  engine::NodeRef _content;
+  const engine::BoxRef _room = engine::stack({});
+  std::unique_ptr<BasePage> _comments;
+};
+
+// A post with its comments. `closed` is called by its close button and the back key.
+std::unique_ptr<BasePage> commentPage(CircleReportData post, std::function<void()> closed);
+std::unique_ptr<ChatReportBasePage> classicPostsPage();
+// A player's profile and posts. Role id 0 stands for the player's own page.
+std::unique_ptr<ChatReportBasePage> playerPostsPage(std::int64_t roleId);
+
+}  // namespace kite

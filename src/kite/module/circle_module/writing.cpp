@@ -1,0 +1,123 @@
+// The windows in which the player writes a post or a comment.
+#include "kite/event/circle/circle.h"
+#include "kite/manager/circle/chat_report_manager.h"
+#include "kite/module/chat_module/chat_parts.h"
+#include "kite/module/chat_module/compose_box.h"
+#include "kite/module/chat_module/share_offers.h"
+#include "kite/module/dialog_module.h"
+#include "kite/module/mail_module/report_spans.h"
+#include "kite/rule/circle/posts.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+// A dialog with a text box that takes emoji.
+class WritingDialog : public DialogModule {
+ protected:
+  WritingDialog(const char* hint, std::size_t longest)
+      : _box(make<ComposeBox>(
+            look::FieldStyle{
+                .hint = getLang(hint), .height = 124, .wraps = true, .longest = longest},
+            [this] { send(); })) {}
+  virtual void send() = 0;
+  void registerAll() override {
+    on<EventName::REPORT_SEND_EMOJI>([this](auto& emoji) { _box->addEmoji(emoji.emojiId); });
+  }
+  NodeRef textBox() const {
+    auto emoji = look::button(getLang("circle_emoji"),
+                              [] {
+                                kite::open(EmojiMod{EmojiMod::forReports, 20});
+                              },
+                              {.kind = look::ButtonKind::Blue, .height = 40});
+    return column({.gap = 6, .across = Lie::Fill}, {_box, row({.along = Lie::End}, {emoji})});
+  }
+  // On one line and without blanks at its ends.
+  std::string text() const {
+    auto message = _box->message();
+    std::ranges::replace(message, '\n', ' ');
+    message.erase(message.find_last_not_of(' ') + 1);
+    return message.erase(0, message.find_first_not_of(' '));
+  }
+
+ private:
+  const Ref<ComposeBox> _box;
+};
+
+class ReportDoCommentModule final : public WritingDialog {
+ public:
+  ReportDoCommentModule() : WritingDialog("chat_report_1062", longestPostComment) {}
+
+ private:
+  NodeRef initUI() override {
+    setTitle(getLang("chat_report_1061"));
+    return sheet({textBox(), dialogButton("chat_report_1060", [this] { send(); })});
+  }
+  // Without a connection the window and its text stay.
+  void send() override {
+    auto& tips = the<TipsWordManager>();
+    if (text().empty()) return tips.showKey("chat_report_1059");
+    if (!ChatReportManager::publishComment(loadData<ReportDoCommentMod>().reportId, text()))
+      return tips.showKey("circle_offline");
+    close();
+  }
+};
+
+class ReportSendModule final : public WritingDialog {
+ public:
+  ReportSendModule() : WritingDialog("chat_report_1021", longestPost) {}
+
+ private:
+  void registerAll() override {
+    WritingDialog::registerAll();
+    on<CircleReportPostCountLeftRsp>([this](auto& answer) {
+      _postsLeft = answer.postCountLeft;
+      _left->setText(getLang("chat_report_1042", answer.postCountLeft));
+    });
+    on<EventName::REPORT_SEND_MSG>(
+        [this](auto& share) { attach(share.content, share.comment, 0); });
+    request(CircleReportPostCountLeftReq{});
+  }
+  NodeRef initUI() override {
+    setTitle(getLang("chat_report_1020"));
+    const auto& given = loadData<ReportSendMod>();
+    attach(given.info ? reportSpan(*given.info, given.roleId) : "", "",
+           given.info ? given.info->id : 0);
+    Nodes buttons;
+    for (const auto& chooser : shareChoosers())
+      buttons.push_back(look::button(getLang(chooser.title),
+                                     [&chooser] { openChooser(chooser, {.isForPost = true}); },
+                                     {.kind = look::ButtonKind::Blue, .height = 48}));
+    return sheet({look::sectionHead(getLang("chat_report_1056")), textBox(),
+                  look::sectionHead(getLang("chat_report_1057")), _preview,
+                  inColumns(std::move(buttons), 3), row({_left}),
+                  dialogButton("chat_report_1023", [this] { send(); })});
+  }
+  void attach(const std::string& markup, const std::string& payload, std::int64_t reportId) {
+    _attachment = payload.empty() ? markup : payload;
+    _reportId = reportId;
+    _preview->removeChildren();
+    _preview->add(markup.empty() ? note(getLang("circle_nothingAttached"))
+                                 : chatLabel(markup, chatTextStyle(20)));
+  }
+  void send() override {
+    auto& tips = the<TipsWordManager>();
+    if (_postsLeft == 0) return tips.showKey("chat_report_1043");
+    if (text().empty()) return tips.showKey("chat_report_1058");
+    request(CirclePostReportReq{text(), _attachment, _reportId});
+    close();
+  }
+
+  std::string _attachment;
+  std::int64_t _reportId = 0;
+  std::optional<std::int32_t> _postsLeft;
+  const BoxRef _preview = look::inset({.padding = 12, .across = Lie::Fill}, {});
+  const Ref<Label> _left = make<Label>("", look::quietText());
+};
+
+const ModuleRow<ReportDoCommentModule, ReportDoCommentMod> comment;
+const ModuleRow<ReportSendModule, ReportSendMod> post;
+
+}  // namespace
+}  // namespace kite

@@ -1,0 +1,165 @@
+#include "server/circle/posts.h"
+
+#include "engine/utf8.h"
+#include "kite/message/bag/bag.h"
+#include "kite/rule/chat/markup.h"
+#include "kite/rule/circle/posts.h"
+#include "kite/rule/common.h"
+#include "kite/rule/role/looks.h"
+#include "kite/rule/role/role.h"
+#include "server/answer.h"
+#include "server/days.h"
+#include "server/duel.h"
+#include "server/service/mail.h"
+#include "server/service/reports.h"
+#include "server/stand_ins.h"
+#include "server/topics.h"
+
+// Writing in the circle: posts, likes and comments, and the weekly choice of classics.
+namespace server {
+
+struct PostsToday {
+  std::int32_t day = 0, count = 0;
+};
+
+namespace {
+
+constexpr auto weekEnds = "circleWeek";
+constexpr std::size_t mostPosts = 300, mostComments = 200, classicsOfWeek = 3,
+                      longestAttachment = 1000;
+constexpr std::int32_t classicMail = 2001;
+
+std::int32_t postsLeft(const Player& p) {
+  const auto& today = p.read<PostsToday>();
+  return std::int32_t(commonCfg("circlePostsPerDay")) -
+         (today.day == dayOf(p.world.now) ? today.count : 0);
+}
+
+// Typed text, in which only emoji and names count as markup.
+std::string checkedWords(const std::string& text, std::size_t longest) {
+  if (text.empty() || text.size() > longest * 4 || engine::countCharacters(text) > longest)
+    refuse(Code::Impossible);
+  auto words = playerMarkup(text, Written::Typed);
+  std::ranges::replace_if(
+      words, [](unsigned char byte) { return byte < ' '; }, ' ');
+  return words;
+}
+
+CirclePost& postToChange(Player& p, std::int64_t id) {
+  const auto* post = p.world.all<CirclePost>().find(id);
+  if (!post || post->server != serverOf(p.state())) refuse(Code::PostGone);
+  return p.world.all<CirclePost>().change(id);
+}
+
+void erasePost(World& world, std::int64_t id) {
+  for (const auto& report : world.all<CirclePost>().at(id).report)
+    releaseReport(world, report.fight.battleId);
+  world.all<CirclePost>().erase(id);
+}
+
+void dropOldest(World& world) {
+  std::vector<std::int64_t> ordinary;
+  for (const auto& post : world.all<CirclePost>())
+    if (post.classicWeek == 0) ordinary.push_back(post.id);
+  if (ordinary.size() >= mostPosts) erasePost(world, ordinary.front());
+}
+
+void tellAuthor(Player& p, const CirclePost& post, std::int32_t reaction) {
+  if (post.author != p.id)
+    tell(p.world, post.author, CircleReportNewCommentNotify{post.id, reaction}, Line::Circle);
+}
+
+void onPost(Player& p, const CirclePostReportReq& m) {
+  if (levelOf(p.role) < japaneseCircleLevel)
+    refuse(Code::LevelTooLow);  // the lowest of any edition
+  if (postsLeft(p) <= 0) refuse(Code::NoPostsLeft);
+  if (m.comment.size() > longestAttachment) refuse(Code::Impossible);
+  p.get<PostsToday>() = {dayOf(p.world.now),
+                         std::int32_t(commonCfg("circlePostsPerDay")) - postsLeft(p) + 1};
+
+  const auto attachment = playerMarkup(m.comment, Written::Shared);
+  const auto pieces = splitMarkup(attachment);
+  const bool isReport = pieces.size() == 1 && pieces.front().tag == 'z' &&
+                        SpanFields::ofSpan(pieces.front().text).size() >= 5;
+  const auto* report =
+      isReport ? findFightReport(p.world, p.id, SpanFields::ofSpan(pieces.front().text).id(3))
+               : nullptr;
+  const auto id = addPost(p, checkedWords(m.title, longestPost), attachment, report).id;
+  if (isHuman(p.id)) p.later(replyDelay(), "circleReaction", id);
+}
+
+const Feature writing([] {
+  answer<CircleReportPostCountLeftReq>(
+      [](Player& p, auto&) { return CircleReportPostCountLeftRsp{postsLeft(p)}; });
+  answer<CirclePostReportReq>([](Player& p, auto& m) {
+    onPost(p, m);
+    return CirclePostReportRsp{};
+  });
+  answer<CircleReportDeleteReq>([](Player& p, auto& m) {
+    if (postToChange(p, m.id).author != p.id) refuse(Code::NotYourPost);
+    erasePost(p.world, m.id);
+    return CircleReportDeleteRsp{m.id};
+  });
+  answer<CircleLikeReq>([](Player& p, auto& m) {
+    auto& post = postToChange(p, m.reportId);
+    const bool wasLiked = std::erase(post.likes, p.id) > 0;
+    if (m.opType == LikePost) post.likes.push_back(p.id);
+    if (m.opType == LikePost && !wasLiked) tellAuthor(p, post, CircleReportNewCommentNotify::liked);
+    return CircleLikeRsp{m.reportId, m.opType};
+  });
+  answer<CircleReportMessagePublishReq>([](Player& p, auto& m) {
+    auto& post = postToChange(p, m.id);
+    if (post.comments.size() >= mostComments) post.comments.erase(post.comments.begin());
+    post.comments.push_back(
+        {p.id, checkedWords(m.message, longestPostComment), std::int64_t(p.world.now)});
+    tellAuthor(p, post, CircleReportNewCommentNotify::commented);
+    return CircleReportMessagePublishRsp{m.id};
+  });
+  due(weekEnds,
+      [](World& world, std::int64_t monday) { chooseClassics(world, std::int32_t(monday)); });
+});
+
+}  // namespace
+
+CirclePost& addPost(Player& author, std::string words, std::string attachment,
+                    const FightReportDetail* report) {
+  World& world = author.world;
+  dropOldest(world);
+  auto& post = world.all<CirclePost>().add();
+  post = {post.id,
+          author.id,
+          serverOf(author.state()),
+          std::move(words),
+          std::move(attachment),
+          std::int64_t(world.now)};
+  if (report) {
+    // The link now leads to the copy in the post: its third field is the post's id.
+    const auto given = SpanFields::ofSpan(splitMarkup(post.attachment).at(0).text);
+    std::vector<SpanValue> fields(given.all().begin(), given.all().end());
+    fields.at(1) = author.id;
+    fields.at(2) = post.id;
+    post.attachment = markupSpan('r', fields);
+    post.report = {*report};
+    holdReport(world, report->fight.battleId);
+  }
+  const auto monday = weekOf(world.now);
+  world.later(timeOn(monday + 7) - world.now, weekEnds, monday);
+  tell(world, {TopicKind::Server, post.server}, CircleReportPostNotify{}, Line::Circle);
+  return post;
+}
+
+void chooseClassics(World& world, std::int32_t monday) {
+  std::vector<const CirclePost*> liked;
+  for (const auto& post : world.all<CirclePost>())
+    if (weekOf(double(post.time)) == monday && !post.likes.empty()) liked.push_back(&post);
+  std::ranges::sort(liked, {},
+                    [](auto* post) { return std::pair(-std::ssize(post->likes), post->id); });
+  std::map<std::int32_t, std::size_t> chosen;  // by server
+  for (const auto* post : liked) {
+    if (++chosen[post->server] > classicsOfWeek || post->classicWeek != 0) continue;
+    world.all<CirclePost>().change(post->id).classicWeek = monday;
+    sendMail(world, post->author, {.cfgId = classicMail, .items = commonItems("remen_jiangli")});
+  }
+}
+
+}  // namespace server

@@ -1,0 +1,94 @@
+#include "kite/core/number.h"
+#include "kite/core/random.h"
+#include "kite/message/world/troop_kind.h"
+#include "kite/rule/chat/markup.h"
+#include "kite/rule/role/role.h"
+#include "server/answer.h"
+#include "server/circle/posts.h"
+#include "server/days.h"
+#include "server/duel.h"
+#include "server/service/reports.h"
+#include "server/stand_ins.h"
+#include "server/world/marches.h"
+
+// The stand-in players fight each other, post the reports, and react to the posts of humans.
+namespace server {
+namespace {
+
+constexpr int firstPosts = 30;
+constexpr double secondsBetweenFirstPosts = 16 * secondsOfHour;
+
+constexpr const char* afterVictory[] = {
+    "That's how it's done.", "They never saw the missiles coming.",
+    "New formation, first try. I'm keeping it.", "Good fight, but the tanks held the line.",
+    "All that research finally paid off."};
+constexpr const char* afterDefeat[] = {"What went wrong here? Tips are welcome.",
+                                       "I should have scouted first.",
+                                       "So close! I'll be back tomorrow."};
+constexpr const char* replies[] = {"Well played!", "Which officers did you bring?",
+                                   "I'm going to try that myself.", "Thanks for sharing."};
+
+// A fight between two of about the same strength.
+CirclePost& postFight(World& world, std::vector<RoleId> players, Dice& dice, double age = 0) {
+  std::ranges::sort(players, {},
+                    [&](RoleId id) { return std::pair(levelOf(roleAt(world, id)), id); });
+  const auto place = std::size_t(dice.between(0, std::ssize(players) - 2));
+  Player author(world, players[place]);
+  const auto attacker = strongestTroopOf(author.state()),
+             defender = strongestTroopOf(*findRole(world, players[place + 1]));
+  const auto fought = duel(world, attacker, defender);
+  FightReportDetail report{.type = GameDef::TROOP_PLAYER,
+                           .atkId = attacker.owner,
+                           .atkName = attacker.name,
+                           .defId = defender.owner,
+                           .defName = defender.name,
+                           .battleFieldId = defender.owner,
+                           .battleFieldName = defender.name};
+  report.fight = ownCopyOf(describeDuel(world, attacker, defender, fought), true);
+  report.fight.challengeTime = std::int64_t(world.now - age);
+  report.atkJTName = report.fight.atkerJTName;
+  report.defJTName = report.fight.defJTName;
+  report.pos = std::int32_t(roleAt(world, defender.owner).zuoBiao);
+  report.zhansun = attacker.power() - fought.attacker.power();
+  const auto span =
+      markupSpan('z', {1, author.id, 0, report.defName, report.type, report.defName,
+                       report.defJTName, grouped(report.zhansun), report.defId, "", ""});
+  return addPost(author, fought.attackerWon() ? dice.pick(afterVictory) : dice.pick(afterDefeat),
+                 span, &report);
+}
+
+void postHistory(World& world, Dice& dice) {
+  const auto players = standIns(world);
+  for (int left = firstPosts; left > 0; --left) {
+    auto& post = postFight(world, players, dice, left * secondsBetweenFirstPosts);
+    post.time -= std::int64_t(left * secondsBetweenFirstPosts);
+    const auto fans = std::size_t(dice.between(0, 14));
+    post.likes.assign(players.end() - std::ptrdiff_t(fans), players.end());
+    for (std::size_t i = 0; i < fans / 5; ++i)
+      post.comments.push_back(
+          {dice.pick(players), dice.pick(replies), post.time + std::int64_t(600 * (i + 1))});
+  }
+  for (const int weeksAgo : {2, 1}) chooseClassics(world, weekOf(world.now) - 7 * weeksAgo);
+}
+
+Dice freshDice() { return Dice(std::uint32_t(random(0, UINT32_MAX))); }
+
+const Feature standInPosts([] {
+  populates(postHistory);
+  habit("circle", secondsOfHour, [](Player& human) {
+    auto dice = freshDice();
+    if (const auto players = standIns(human.world); players.size() > 1)
+      postFight(human.world, players, dice);
+  });
+  due("circleReaction", [](Player& human, std::int64_t postId) {
+    const auto players = standIns(human.world, serverOf(human.state()));
+    if (players.empty() || !human.world.all<CirclePost>().find(postId)) return;
+    auto dice = freshDice();
+    Player fan(human.world, dice.pick(players));
+    act(fan, CircleLikeReq{postId});
+    act(fan, CircleReportMessagePublishReq{postId, dice.pick(replies)});
+  });
+});
+
+}  // namespace
+}  // namespace server

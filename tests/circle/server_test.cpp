@@ -1,0 +1,96 @@
+#include <gtest/gtest.h>
+
+#include "kite/message/bag/bag.h"
+#include "kite/message/service/cheat.h"
+#include "kite/message/service/mail.h"
+#include "kite/rule/chat/markup.h"
+#include "server/circle/posts.h"
+#include "server/duel.h"
+#include "server/phone.h"
+#include "server/service/reports.h"
+
+namespace server {
+namespace {
+
+struct CircleServerTest : testing::Test {
+  CircleServerTest() { anna.ask(CheatReq{"setLevel 35"}); }
+  std::vector<CircleReportData> feed(CircleGetReportReq list = {}) {
+    return boris.ask(list).get<CircleGetReportRsp>().reportList;
+  }
+  std::int64_t post(std::string words, std::string attachment = {}) {
+    anna.ask(CirclePostReportReq{std::move(words), std::move(attachment)})
+        .get<CirclePostReportRsp>();
+    return feed().at(0).id;
+  }
+
+  LocalServer server;
+  Phone anna{server, "anna"}, boris{server, "boris"};
+};
+
+TEST_F(CircleServerTest, PostsAreLimitedAndOnlyTheirAuthorDeletesThem) {
+  EXPECT_EQ(boris.ask(CirclePostReportReq{"Hello"}).refusal(), Code::LevelTooLow);
+  for (const auto& words : {std::string(), std::string(71, 'x')})
+    EXPECT_EQ(anna.ask(CirclePostReportReq{words}).refusal(), Code::Impossible);
+  std::int64_t id = 0;
+  for (int i = 0; i < 5; ++i) id = post("Hello");
+  EXPECT_EQ(anna.ask(CirclePostReportReq{"One more"}).refusal(), Code::NoPostsLeft);
+  EXPECT_EQ(boris.ask(CircleReportDeleteReq{id}).refusal(), Code::NotYourPost);
+  anna.ask(CircleReportDeleteReq{id}).get<CircleReportDeleteRsp>();
+  EXPECT_EQ(boris.ask(CircleLikeReq{id}).refusal(), Code::PostGone);
+  server.pass(86400);
+  EXPECT_EQ(
+      anna.ask(CircleReportPostCountLeftReq{}).get<CircleReportPostCountLeftRsp>().postCountLeft,
+      5);
+}
+
+TEST_F(CircleServerTest, ALikeCountsOnceAndACommentIsTextFromItsRealAuthor) {
+  const auto id = post("Hello");
+  for (int i = 0; i < 2; ++i) boris.ask(CircleLikeReq{id});
+  EXPECT_EQ(feed().at(0).likeCount, 1);
+  boris.ask(CircleReportMessagePublishReq{id, "<u>gold#https://example.org</u>", "Admin"});
+  const auto comment =
+      anna.ask(CircleReportCommentReq{id}).get<CircleReportCommentRsp>().commentList.at(0);
+  EXPECT_EQ(comment.publisherId, boris.id);
+  EXPECT_NE(comment.publisherName, "Admin");
+  EXPECT_EQ(comment.content.find("<u>"), std::string::npos);
+}
+
+TEST_F(CircleServerTest, APostedReportOutlastsTheMailAndStillReplays) {
+  const auto fight = [this] {
+    server.change(anna.id, [this](Player& p) {
+      const auto own = strongestTroopOf(p.state()),
+                 other = strongestTroopOf(*findRole(p.world, boris.id));
+      fileFightReport(p.world,
+                      {.atkId = p.id,
+                       .defId = boris.id,
+                       .fight = describeDuel(p.world, own, other, duel(p.world, own, other))});
+    });
+    return anna.heard().get<ReportBriefNotify>().reportBriefList.at(0).id;
+  };
+  const auto id = post("Look", markupSpan('z', {0, anna.id, fight(), "A victory", ""}));
+  for (int i = 0; i < 51; ++i) fight();
+  const auto link = SpanFields::ofSpan(splitMarkup(feed().at(0).comment).at(0).text);
+  EXPECT_EQ(link.id(3), id);
+  const auto report = boris.ask(CircleGetFightReportDetailReq{link.id(3), link.id(2)})
+                          .get<ReportShareFightInfoRsp>()
+                          .report;
+  EXPECT_FALSE(boris.ask(FightReportReq{report.fight.battleId}).all<FightReportRsp>().empty());
+}
+
+TEST_F(CircleServerTest, TheWeeksMostLikedPostsBecomeClassicsAndArePaidOnce) {
+  for (int i = 0; i < 4; ++i) boris.ask(CircleLikeReq{post("Hello")});
+  post("Nobody likes this one");
+  server.pass(8 * 86400);
+  const auto brief = boris.ask(CircleReportBestBriefReq{}).get<CircleReportBestBriefRsp>();
+  EXPECT_EQ(brief.amountTtl, 3);
+  const auto [year, month, week] = brief.bestReportDateList.at(0);
+  EXPECT_EQ(feed({ClassicPosts, month, year, week}).size(), 3u);
+  server.pass(8 * 86400);
+  std::size_t rewards = 0;
+  for (const auto& push : anna.heard().all<MailInfoNotify>())
+    rewards += std::size_t(std::ranges::count(push.mailList, 2001, &MailRecord::cfgId));
+  EXPECT_EQ(rewards, 3u);
+}
+
+}  // namespace
+}  // namespace server
