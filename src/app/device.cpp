@@ -7,6 +7,7 @@
 #include "kite/core/file_loader.h"
 #include "kite/game/current_game.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/manager/activity/greetings.h"
 
 namespace app {
 
@@ -42,6 +43,11 @@ Device::~Device() { stop(); }
 
 void Device::makeCurrent() { kite::makeCurrent(_game.get()); }
 
+void Device::allowGreetings() {
+  _greets = true;
+  kite::the<kite::Greetings>().enable();
+}
+
 void Device::restart() {
   stop();
   _stage.root().removeChildren();
@@ -68,6 +74,7 @@ void Device::start() {
   _game->lend<sdk::SDKManager>(_sdk);
   _game->add<kite::LoaderManager>(kite::fileLoaders(_network, _files));
   addManagers(*_game);
+  if (_greets) allowGreetings();
   _game->start();
   _application = std::make_unique<AppManager>();
   _application->run();

@@ -20,8 +20,9 @@ class Device {
          std::function<std::size_t()> pollServer);
   ~Device();
 
-  void makeCurrent();  // for the<T>()
-  void restart();      // only what the client has written to the device remains
+  void makeCurrent();     // for the<T>()
+  void restart();         // only what the client has written to the device remains
+  void allowGreetings();  // the windows that open by themselves; also after a restart
 
   engine::Stage& stage() { return _stage; }
   sdk::SDKStandIn& sdk() { return _sdk; }
@@ -44,6 +45,7 @@ class Device {
   std::unique_ptr<kite::Game> _game;
   std::unique_ptr<AppManager> _application;
   engine::Owner _owner;
+  bool _greets = false;
 };
 
 }  // namespace app

@@ -93,6 +93,7 @@ struct Program::Parts {
     }
     shown = devices.at(name).get();
     shown->makeCurrent();
+    if (!clock.manual()) shown->allowGreetings();
   }
   void frame(double dt) {
     for (const auto& [name, device] : devices) {
@@ -190,6 +191,10 @@ std::unique_ptr<Tour> Program::newTour() {
   tour->addStep("client", [&p](const std::string& what) {
     if (what == "restart") p.shown->restart();
     return what == "restart";
+  });
+  tour->addStep("greetings", [&p](const std::string&) {
+    p.shown->allowGreetings();
+    return true;
   });
   // As the first step of a tour it gives the first client its name.
   tour->addStep("as", [&p, &tour = *tour, began = p.clock.seconds()](const std::string& name) {

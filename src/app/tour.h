@@ -26,6 +26,7 @@ namespace app {
 //   cheat addItem ID COUNT a line of the developer console
 //   server stop            also: server start, client restart
 //   server guides          new players get the first guide, as they do outside tours
+//   greetings              sign-in and welcome windows open by themselves, as they do outside tours
 //   sleep 3600             seconds that pass at once
 //   as boris               starts or selects another client; "as first" is the one at the start,
 //                          unless the tour's first step gave it a name

@@ -14,7 +14,6 @@ namespace {
 
 constexpr auto popupName = "CommanderEquipShare";
 constexpr int shareLevel = 14;
-constexpr int shareType = 9;  // all that is shared from here waits for the same time
 
 struct Target {
   ShareTo channel;
@@ -40,8 +39,8 @@ void choose(Share share, ShareTo channel) {
   if (player.getLevel() < shareLevel) return tips.showKey("common_lv_share", shareLevel);
   if (channel == ShareTo::CorpsChat && !player.isInGroup()) return tips.showKey("team_1148");
   if (share.isPaced) {
-    if (!player.canShare(shareType, channel)) return;
-    player.saveShareTime(shareType, channel);
+    if (!player.canShare(share.cooldown, channel)) return;
+    player.saveShareTime(share.cooldown, channel);
   }
   const bool sent = share.send(channel);
   if (!sent || channel != ShareTo::Picture) tips.showKey(sent ? "mail_1060" : "share_failed");

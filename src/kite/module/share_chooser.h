@@ -10,7 +10,8 @@ struct Share {
   std::function<bool(ShareTo channel)> send;  // false: it did not get out
   bool hasPicture = false;                    // it can go to another app as well
   bool isPictureNew = false;                  // and never has
-  bool isPaced = true;                        // it has to wait some time after the last share
+  int cooldown = 9;     // shares with the same number wait for each other in world chat
+  bool isPaced = true;  // it has to wait some time after the last share
 };
 
 // For a share that is a payload (manager/chat/share_manager.h).

@@ -31,6 +31,17 @@ std::int32_t buyByRequest(Run& run, const Offers& offers, const Pack& pack, std:
   return pack.key;
 }
 
+std::int32_t claimAllGoals(Run& run, const Goals& goals) {
+  std::int32_t last = 0;
+  for (const Goal& goal : goalsOf(run.state, goals)) {
+    if (goal.status != ActClaimable) continue;
+    claimGoal(run, goal);
+    last = goal.key;
+  }
+  if (last == 0) refuse(Code::ActivityGoalUnmet);
+  return last;
+}
+
 const Feature packsForMoney([] {
   constexpr std::int32_t activityPack = 3;
   sells(activityPack, [](Player& p, const Purchase& purchase) {
@@ -74,6 +85,7 @@ void buyPack(Run& run, const Pack& pack, std::int64_t times) {
 std::int32_t claimByDescriptor(Run& run, const ActRewardDrawReq& request) {
   for (const Part& part : run.activity.parts) {
     if (part.goals) {
+      if (part.goals->isClaimedAtOnce && request.index == 0) return claimAllGoals(run, *part.goals);
       for (const Goal& goal : goalsOf(run.state, *part.goals))
         if (isNamed(goal, request)) return claimGoal(run, goal), goal.key;
     } else if (part.offers) {

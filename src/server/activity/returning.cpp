@@ -7,18 +7,19 @@
 namespace server {
 namespace {
 
-constexpr std::int32_t daysAway = 7, welcomeDays = 7;
+constexpr std::int32_t daysAway = 7;
 
 struct Comeback {
   std::int32_t lastDay = 0;  // on which the player was there
   double at = 0;
+  std::int32_t away = daysAway + 1;  // days, before the latest return
 };
 
 void notePresence(Player& p) {
   const auto today = dayOf(p.world.now), last = p.read<Comeback>().lastDay;
   if (last == today) return;
   p.get<Comeback>().lastDay = today;
-  if (last != 0 && today - last > daysAway) p.get<Comeback>().at = p.world.now;
+  if (last != 0 && today - last > daysAway) p.get<Comeback>() = {today, p.world.now, today - last};
 }
 
 const Feature returning([] {
@@ -32,6 +33,8 @@ const Feature returning([] {
 }  // namespace
 
 double returnedAt(const Player& p) { return p.read<Comeback>().at; }
+
+std::int32_t daysAwayOf(const Player& p) { return p.read<Comeback>().away; }
 
 bool isReturning(const Player& p) {
   return returnedAt(p) > 0 && dayOf(p.world.now) - dayOf(returnedAt(p)) < welcomeDays;

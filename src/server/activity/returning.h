@@ -5,7 +5,10 @@
 // "cheat comeBack".
 namespace server {
 
+constexpr std::int32_t welcomeDays = 7;
+
 bool isReturning(const Player& p);
 double returnedAt(const Player& p);  // 0: never
+std::int32_t daysAwayOf(const Player& p);
 
 }  // namespace server

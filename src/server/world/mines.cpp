@@ -3,6 +3,7 @@
 #include <set>
 
 #include "kite/message/world/world.h"
+#include "kite/rule/activity/task/ids.h"
 #include "kite/rule/role/role.h"
 #include "kite/rule/world/raid.h"
 #include "server/answer.h"
@@ -112,6 +113,7 @@ void leaveMine(World& world, MarchingTroop& march) {
   march.carried.push_back({resourceOf(*mine), amount});
   Player owner(world, march.roleId);
   did(owner, Deed::Gathered, amount, resourceOf(*mine));
+  did(owner, Deed::GatheringDone);
   if (amount >= loadOf(world, march)) noteFullLoad(owner);
 }
 

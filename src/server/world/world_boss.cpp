@@ -1,4 +1,5 @@
 #include "kite/message/world/world_boss.h"
+#include "kite/rule/activity/task/ids.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
@@ -103,7 +104,9 @@ void strike(Player& p) {
   const Troop boss = monsterTroop(0, kind == SuperBoss ? "boss_name_super" : "boss_name",
                                   placedUnits(bossAt(kind, level).units));
   const Duel result = duel(p.world, bossTroopOf(p), boss, {.purpose = TROOP_WORLD_BOSS});
-  addEventScore(p, event, std::max<std::int64_t>(1, boss.power() - result.defender.power()));
+  const auto dealt = std::max<std::int64_t>(1, boss.power() - result.defender.power());
+  addEventScore(p, event, dealt);
+  did(p, Deed::BossDamaged, dealt);
   auto& attacker = ofRun<BossAttacker>(p, event);
   attacker.lastBattle = result.reportId;
   attacker.strikesAt = 0;

@@ -59,6 +59,8 @@ struct ArmyMod {
   bool isCpWar = false;                       // in the capital war
   std::int64_t playerId = 0, teamId = 0;      // a convoy
   std::optional<XingJunInfo> troopInfo = {};  // its march, while it moves
+
+  bool isKfTeamBattle = false;  // the corps war is the cross-server one
   TradeGoods tradeInfo = {};
   std::int32_t harborLv = 0;
   bool isCity = false;  // the goods are those of a trade city

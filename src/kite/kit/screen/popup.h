@@ -25,6 +25,7 @@ class Popups final : public BaseManager {
   void close(std::string_view name);
   void closeAll(const engine::Owner& owner);
   bool isOpen(std::string_view name) const { return _open->contains(name); }
+  bool isAnyOpen() const { return !_open->empty(); }
 
  private:
   struct Popup {

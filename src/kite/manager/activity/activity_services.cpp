@@ -6,6 +6,7 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/login/split_manager.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/rule/activity/ids.h"
@@ -17,7 +18,6 @@ namespace {
 using namespace GameDef;
 
 constexpr std::int32_t corpsBossHunt = 12090, anniversary = 12150, beachRace = 12156;
-constexpr std::int32_t ITEM_LUCKY_COIN = 72200001;
 
 ActivityManager& activities() { return the<ActivityManager>(); }
 
@@ -194,7 +194,8 @@ std::vector<ShipData> ActivityServices::getAct12156ShipDatas() {
 void ActivityServices::openSevenDaysSginModule() {
   constexpr std::int32_t sevenDays = 12173;
   const auto* screen = the<ModuleManager>().getModuleCfg("SevenDaysSignMod");
-  if (!screen || the<GuideManager>().isBeginning() || the<sdk::SDKManager>().isIosReviewServer())
+  if (!screen || the<GuideManager>().isInStrengthGuide() ||
+      the<sdk::SDKManager>().isIosReviewServer() || !the<SplitManager>().isSplitPkgLoaded())
     return;
   const auto state = activities().stateOf(sevenDays);
   for (int track : {1, 2}) {

@@ -73,6 +73,14 @@ void reportControlCentre(std::int32_t level) {
        {{"event", "city_" + std::to_string(level)}, {"roleId", roleId}, {"roleLevel", roleLevel}});
 }
 
+void reportSignInDay(std::int32_t day) {
+  if (!isFanti() || (day != 2 && day != 7 && day != 30)) return;
+  const auto event = "sign_in_" + std::to_string(day);
+  if (isFantiGloal()) tell("fantiAdjustEvent", {{"name", event}});
+  tell("fantiStandardEvent", {{"type", event}});
+  if (!isFantiGloal()) tell("fantiAdjustEvent", {{"name", event}});
+}
+
 void reportFirstRechargeReward() {
   constexpr auto globalStandardEvent = "5", globalEvent = "event5", attributionToken = "f1rstp";
   if (isFantiGloal()) {

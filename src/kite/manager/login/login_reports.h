@@ -9,5 +9,6 @@ void reportLogin(const ServerCfg& server);
 void reportEntry();  // the main screen comes
 void reportControlCentre(std::int32_t level);
 void reportFirstRechargeReward();
+void reportSignInDay(std::int32_t day);  // only the days 2, 7 and 30 are of interest
 
 }  // namespace kite

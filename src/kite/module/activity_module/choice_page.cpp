@@ -34,6 +34,7 @@ class ChoicePage final : public ActivityPage {
     const auto all = _choices.choices(state());
     int chosen = _chosen != 0 ? _chosen : _choices.first ? _choices.first(state()) : 1;
     if (chosen < 1 || chosen > std::ssize(all)) chosen = 1;
+    if (_choices.keepsFirst && state().hasDetail) _chosen = chosen;
     _strip->removeChildren();
     _room->removeChildren();
     if (all.empty()) return;
@@ -46,7 +47,8 @@ class ChoicePage final : public ActivityPage {
   }
 
   NodeRef entry(const Choice& choice, int number, bool isChosen, float width) {
-    const auto choose = [this, number] {
+    const auto choose = [this, number, locked = choice.locked] {
+      if (locked) return the<TipsWordManager>().showKey(locked());
       if (std::exchange(_chosen, number) == number) return;
       _scroll->scrollTo({0, 0});
       showChosen();

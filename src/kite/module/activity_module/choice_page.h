@@ -8,6 +8,7 @@ struct Choice {
   std::string picture = {};  // a banner's recipe, "royal rays chest"; without one it is a plain tab
   bool waits = false;        // it has a red dot
   bool isDone = false;       // it has a tick, if it has a picture
+  std::function<std::string()> locked = {};  // the tip that a tap shows instead of choosing it
 };
 
 // A tab with a row of choices of its own, such as days, boxes or packs, above what the chosen one
@@ -18,6 +19,7 @@ struct Choices {
   std::function<NodeRef(const Context&, int chosen)> content;
   std::function<int(const ActivityState&)> first = {};  // until the player chooses; absent: 1
   bool returnsToFirst = false;  // each refresh forgets what the player has chosen
+  bool keepsFirst = false;      // the first choice stays when `first` moves on
 };
 // For OwnView::pages.
 std::map<std::string, PageMaker> choicePage(Choices choices);

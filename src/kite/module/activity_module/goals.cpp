@@ -36,44 +36,17 @@ NodeRef featured(const Context& context, const Goal& goal) {
       look::picture::PanelKind::Brackets);
 }
 
-NodeRef dayCard(const Context& context, const Goal& goal, Size size) {
-  const bool isDue = goal.status == ActClaimable;
-  const float side = std::min(82.f, size.width - 30);
-  auto icon = itemIcon(goal.reward.empty() ? ItemCount() : goal.reward.front(), side);
-  if (isDue) icon->onIconClickCallBack({});
-  auto face = stack(
-      {make<Sprite>(festive::dayCard(size, isDue)),
-       grow(column({.gap = 4, .along = Lie::Start},
-                   {row({.height = 34}, {make<Label>(titleOf(goal), isDue ? look::brassText(18)
-                                                                          : look::bodyText(18))}),
-                    icon}))});
-  auto card = stack({face});
-  const auto corner = [&](Lie across, NodeRef mark) {
-    card->add(grow(column({.padding = {2, 32}, .along = Lie::Start, .across = across}, {mark})));
-  };
-  const auto foot = [&](const char* key, look::ButtonKind kind) {
-    card->add(grow(column({.along = Lie::End}, {festive::tag(getLang(key), kind)})));
-  };
-  if (isDue) card->add(festive::lit(size, 10));
-  if (isDue) foot("activity_1462", look::ButtonKind::Green);
-  if (isTaken(goal)) {
-    face->setFilter({0.55f, 0.55f, 0.6f});
-    corner(Lie::End, festive::tick(15));
-    foot("common_10002", look::ButtonKind::Gray);
-  }
-  corner(Lie::Start, cornerTag(goal));
-  card->setName(nameOf(goal));
-  if (isDue) onTap(*card, [actId = context.state.id(), goal] { claim(actId, goal); });
-  return card;
-}
-
 NodeRef calendar(const Context& context, const std::vector<Goal>& goals) {
   constexpr std::size_t columns = 4;
   const float width = std::floor((context.width - 28 - 8 * (columns - 1)) / columns);
   const auto& ownRow = viewOf(context.state.id()).goalRow;
   Nodes days;
-  for (const Goal& goal : goals)
-    days.push_back(ownRow ? ownRow(context, goal) : dayCard(context, goal, {width, 138}));
+  for (const Goal& goal : goals) {
+    const bool isDue = goal.status == ActClaimable;
+    std::function<void()> take;
+    if (isDue) take = [actId = context.state.id(), goal] { claim(actId, goal); };
+    days.push_back(ownRow ? ownRow(context, goal) : dayCard(goal, {width, 138}, isDue, take));
+  }
   return inColumns(std::move(days), columns);
 }
 
@@ -95,6 +68,46 @@ NodeRef chests(const Context& context, const Goals& part, const std::vector<Goal
 }
 
 }  // namespace
+
+NodeRef dayCard(const Goal& goal, Size size, bool isLit, std::function<void()> tapped) {
+  const bool isDue = goal.status == ActClaimable;
+  const float side = std::min(82.f, size.width - 30);
+  auto icon = itemIcon(goal.reward.empty() ? ItemCount() : goal.reward.front(), side);
+  if (tapped) icon->onIconClickCallBack({});
+  auto face = stack(
+      {make<Sprite>(festive::dayCard(size, isDue)),
+       grow(column({.gap = 4, .along = Lie::Start},
+                   {row({.height = 34}, {make<Label>(titleOf(goal), isDue ? look::brassText(18)
+                                                                          : look::bodyText(18))}),
+                    icon}))});
+  auto card = stack({face});
+  const auto corner = [&](Lie across, NodeRef mark) {
+    card->add(grow(column({.padding = {2, 32}, .along = Lie::Start, .across = across}, {mark})));
+  };
+  const auto foot = [&](const char* key, look::ButtonKind kind) {
+    card->add(grow(column({.along = Lie::End}, {festive::tag(getLang(key), kind)})));
+  };
+  if (isLit) card->add(festive::lit(size, 10));
+  if (isDue) foot("activity_1462", look::ButtonKind::Green);
+  if (isTaken(goal)) {
+    face->setFilter({0.55f, 0.55f, 0.6f});
+    corner(Lie::End, festive::tick(15));
+    foot("common_10002", look::ButtonKind::Gray);
+  }
+  corner(Lie::Start, cornerTag(goal));
+  card->setName(nameOf(goal));
+  if (tapped) onTap(*card, std::move(tapped));
+  return card;
+}
+
+NodeRef wideClaim(const Context& context, const Goal& goal) {
+  auto button = wideButton(
+      goal.status == ActClaimed ? "common_10002" : "common_10014",
+      [actId = context.state.id(), goal] { claim(actId, goal); }, look::ButtonKind::Green);
+  button->setGray(goal.status != ActClaimable);
+  button->setName(nameOf(goal));
+  return row({button});
+}
 
 NodeRef goalButton(std::int32_t actId, const Goal& goal) {
   if (isTaken(goal)) {
@@ -152,6 +165,12 @@ NodeRef goalsNode(const Context& context, const Goals& goals) {
   if (goals.layout == GoalLayout::Days) return calendar(context, all);
   if (goals.layout == GoalLayout::Chests) return chests(context, goals, all);
   Nodes rows;
+  if (goals.isClaimedAtOnce) {
+    for (Goal& goal : all) goal.claimIndex = 0;
+    auto button = wideButton("friend_1012", [actId = context.state.id()] { claim(actId, {}); });
+    button->setGray(std::ranges::count(all, ActClaimable, &Goal::status) == 0);
+    rows.push_back(row({button}));
+  }
   if (goals.layout == GoalLayout::Featured && !all.empty()) {
     rows.push_back(featured(context, all.back()));
     all.pop_back();

@@ -28,7 +28,9 @@ NodeRef linksOf(const Context& context, const std::string& tab);  // the bar at 
 NodeRef fittedIn(NodeRef content);
 
 void claim(std::int32_t actId, const Goal& goal);
-NodeRef goalButton(std::int32_t actId, const Goal& goal);  // or its mark, once it is claimed
+NodeRef goalButton(std::int32_t actId, const Goal& goal);     // or its mark, once it is claimed
+NodeRef wideClaim(const Context& context, const Goal& goal);  // at the foot of a window
+NodeRef dayCard(const Goal& goal, engine::Size size, bool isLit, std::function<void()> tapped);
 NodeRef goalProgress(const Goal& goal);
 NodeRef goalRow(const Context& context, const Goal& goal, bool showsProgress = true);
 NodeRef goalsNode(const Context& context, const Goals& goals);

@@ -1,8 +1,11 @@
 #include "kite/event/activity/activity.h"
+#include "kite/event/activity/sign_in.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/login/login_reports.h"
 #include "kite/module/dialog_module.h"
+#include "kite/rule/activity/ids.h"
 
 // The small windows in which activities show a list of rewards.
 namespace kite {
@@ -61,6 +64,26 @@ RewardBox claimBox(const ActGetRewardMod& mod) {
   return {.title = mod.titleName, .list = grid(mod.itemList), .below = row({button})};
 }
 
+// It trusts the status that it is told.
+RewardBox giftBox(const SignInGiftShowMod& mod) {
+  const bool isTaken = mod.status != ActUnmet && mod.status != ActClaimable;
+  auto button = wideButton(
+      isTaken ? "common_10002" : "common_10014",
+      [mod] {
+        the<ActivityManager>().reqActRewardDrawReq(mod.id, mod.index);
+        if (mod.id == GameDef::ACTIVITY_SIGNIN_ID) reportSignInDay(mod.index);
+        closeModule<SignInGiftShowMod>();
+      },
+      look::ButtonKind::Green);
+  button->setGray(mod.status != ActClaimable);
+  button->setName("claimGift");
+  return {.title = getLang(mod.title),
+          .above = {mod.text.empty() ? nullptr : note(mod.text)},
+          .list = grid(mod.itemList),
+          .below = row({button}),
+          .closesOutside = true};
+}
+
 RewardBox choiceBox(const ActSelectRewardMod& mod) {
   Nodes choices;
   for (const ItemCount& item : mod.cfg) {
@@ -80,6 +103,7 @@ RewardBox choiceBox(const ActSelectRewardMod& mod) {
 }
 
 const auto getReward = rewardWindow<ActGetRewardMod>(claimBox);
+const auto giftShow = rewardWindow<SignInGiftShowMod>(giftBox);
 const auto selectReward = rewardWindow<ActSelectRewardMod>(choiceBox);
 
 const auto giftReward = rewardWindow<ActGiftRewardMod>([](const ActGiftRewardMod& mod) {

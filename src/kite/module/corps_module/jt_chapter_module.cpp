@@ -8,13 +8,12 @@
 #include "kite/module/corps_module/jt_chapter_tabs.h"
 #include "kite/module/tab_ui_module.h"
 #include "kite/rule/campaign/chapter.h"
+#include "kite/rule/corps/drill.h"
 
 namespace kite {
 namespace {
 
 using namespace engine;
-
-constexpr std::int32_t drillLevel = 9;
 
 CorpsChapterManager& chapters() { return the<CorpsChapterManager>(); }
 
@@ -102,7 +101,7 @@ class JTChapterModule final : public TabUIModule {
     std::vector<Tab> all{{.label = "team_1032",
                           .page = [] { return std::make_unique<JTChapterPanel>(); },
                           .badge = [] { return chapters().getWaiting(); }},
-                         hosted("team_1345", jtChapterTabs().drill, drillLevel)};
+                         hosted("team_1345", jtChapterTabs().drill, drillCorpsLevel)};
     if (isFantiGloal()) all.push_back(hosted("teamBattle_1001", jtChapterTabs().war, 0));
     return all;
   }

@@ -20,4 +20,6 @@ enum ActivityId : std::int32_t {
   YYHD_REAL_IDCAR = 12051,
 };
 
+constexpr std::int32_t ITEM_LUCKY_COIN = 72200001;  // pays for the weapon treasure hunt
+
 }  // namespace kite::GameDef

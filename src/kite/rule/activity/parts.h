@@ -93,7 +93,8 @@ struct Goals {
   // Changes each goal after it was read. `read` takes the place of all the columns above.
   std::function<void(const ActivityState&, Goal&)> adjust = {};
   std::function<std::vector<Goal>(const ActivityState&)> read = {};
-  std::string heading = {};  // text key of a line above the list, filled with the counter
+  std::string heading = {};      // text key of a line above the list, filled with the counter
+  bool isClaimedAtOnce = false;  // one button claims all that wait, with the index 0
 };
 std::vector<Goal> goalsOf(const ActivityState& state, const Goals& goals);
 

@@ -28,7 +28,8 @@ NodeRef namedRewards(const std::vector<ItemCount>& items) {
 }
 
 // The button of a goal at the foot of a window.
-Ref<look::Button> wideClaim(std::int32_t key, std::int32_t status, std::function<void()> pressed) {
+Ref<look::Button> claimAtFoot(std::int32_t key, std::int32_t status,
+                              std::function<void()> pressed) {
   auto button = wideButton(status == ActClaimed ? "common_10002" : "common_10014",
                            std::move(pressed), look::ButtonKind::Green);
   button->setGray(status != ActClaimable);
@@ -36,17 +37,12 @@ Ref<look::Button> wideClaim(std::int32_t key, std::int32_t status, std::function
   return button;
 }
 
-NodeRef wideClaim(const Context& context, const Goal& goal) {
-  return row(
-      {wideClaim(goal.key, goal.status, [id = context.state.id(), goal] { claim(id, goal); })});
-}
-
 // The first recharge.
 
 NodeRef firstRechargeButton(const ActivityState& state, const Goal& goal) {
   if (state.hasDetail && goal.status == ActUnmet)
     return wideButton("activity_1007", [] { follow(toRecharge(102)); });
-  return wideClaim(goal.key, goal.status, [goal] {
+  return claimAtFoot(goal.key, goal.status, [goal] {
     claim(YYHD_FIRST_CHARGE_ID, goal);
     closeModule<FirstChargeMod>();
   });

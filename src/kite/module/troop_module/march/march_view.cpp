@@ -225,7 +225,7 @@ std::int32_t MarchView::marchKind() const {
 }
 
 bool MarchView::needsEnergy() const {
-  if (target().enemyType == Rescue) return false;
+  if (target().enemyType == Rescue || answerTo(MARCH_ENERGY{target()}).left > 0) return false;
   return target().mapId != CrossServerMap ||
          (target().type != TROOP_PLAYER && target().enemyType != Garrison);
 }
@@ -290,7 +290,8 @@ namespace {
 FormationMode marchMode(EnemyType enemyType) {
   return {.enemyType = enemyType, .carrier = AttackType::March, .view = makeView<MarchView>};
 }
-const FormationModeRow modes[] = {marchMode(MapTarget), marchMode(Pirate), marchMode(Garrison)};
+const FormationModeRow modes[] = {marchMode(MapTarget), marchMode(Pirate), marchMode(Garrison),
+                                  marchMode(City)};
 
 }  // namespace
 }  // namespace kite

@@ -17,6 +17,10 @@ struct MARCH_REWARDS {
   const ArmyMod& target;
   std::vector<ItemCount> items = {};
 };
+struct MARCH_ENERGY {  // a kind of march that has an energy of its own
+  const ArmyMod& target;
+  std::int64_t left = 0;  // the ordinary energy is needed only at 0
+};
 // The last step before sending. Whoever stops it tells why, or sends the request himself.
 struct MARCH_CHECK {
   const ArmyMod& target;

@@ -1,0 +1,84 @@
+#include "kite/manager/activity/greetings.h"
+
+#include "kite/event/activity/activity.h"
+#include "kite/event/activity/sign_in.h"
+#include "kite/event/main/main.h"
+#include "kite/kit/screen/popup.h"
+#include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/activity/activity_services.h"
+#include "kite/manager/campaign/fight_manager.h"
+#include "kite/manager/main/guide_manager.h"
+#include "kite/manager/main/main_icons_manager.h"
+#include "kite/rule/activity/task/ids.h"
+
+namespace kite {
+namespace {
+
+using GameDef::YYHD_ACT_12173_ID;
+
+bool isMainScreenFree() {
+  const auto& guide = the<GuideManager>();
+  if (guide.isInStrengthGuide() ||
+      GuideManager::getStepCfg(guide.getCurGuideId(), guide.getCurIndex()) ||
+      the<FightManager>().isFighting())
+    return false;
+  return !the<Popups>().isAnyOpen() && std::ranges::none_of(moduleTable(), [](auto& entry) {
+    const ModuleCfg& screen = entry.second;
+    return (screen.onLayer == FRAME_LAYER || screen.onLayer == ALERT_LAYER) &&
+           the<ModuleManager>().isOpen(screen.moduleName);
+  });
+}
+
+bool hasFestivalGift() {
+  const auto& festival = the<ActivityServices>().getFestivalInfo();
+  return festival && festival->id != 0 && festival->status == 0;
+}
+
+}  // namespace
+
+void Greetings::registerAll() {
+  on<ActFestivalRsp>([this] { showFestivalIcon(); });
+  on<ActStateListRsp>([this] {
+    addCaller(
+        "greet", [this] { greet(); }, 0, 1);
+  });
+}
+
+void Greetings::showFestivalIcon() {
+  const auto window = typeName<HolidayActivityAlertMod>();
+  const auto& festival = the<ActivityServices>().getFestivalInfo();
+  if (!festival || festival->id == 0) return the<MainIconsManager>().cleanIcon(window);
+  the<MainIconsManager>().addIcon({.name = "festival_icon",
+                                   .icon = "party-popper",
+                                   .place = MainPlace::Side,
+                                   .order = 59,
+                                   .badge = [] { return int(hasFestivalGift()); },
+                                   .moduleName = std::string(window)});
+}
+
+bool Greetings::isFirstToday(std::string_view name) {
+  const auto today = getZeroTime(getServerTime());
+  return std::exchange((*_greetedOn)[name], today) != today;
+}
+
+void Greetings::greet() {
+  if (!*_isEnabled || !isOpen<MainMod>()) return;
+  // The day may also have changed while the phone slept.
+  if (isFirstToday(typeName<ActFestivalReq>())) request(ActFestivalReq{});
+  if (!isMainScreenFree()) return;
+  auto& activities = the<ActivityManager>();
+  if (activities.getRewardsNum(ActPlayerBack) > 0 && isFirstToday(typeName<PlayerBackMod>()))
+    return open(PlayerBackMod{});
+  if (const auto signIn = activities.stateOf(YYHD_ACT_12173_ID); signIn.icon.num > 0) {
+    if (!signIn.hasDetail) return activities.reqActInfoReq(YYHD_ACT_12173_ID);
+    if (isFirstToday(typeName<SevenDaysSignMod>()))
+      return ActivityServices::openSevenDaysSginModule();
+  }
+  if (hasFestivalGift() && the<ActivityServices>().getFestivalOpenType() == 0 &&
+      isFirstToday(typeName<HolidayActivityAlertMod>()))
+    open(HolidayActivityAlertMod{});
+}
+
+const ManagerRow<Greetings> greetingsRow{Hears::Late};
+
+}  // namespace kite

@@ -1,0 +1,59 @@
+#include "kite/manager/corps/team_yanxi_manager.h"
+
+#include "kite/event/corps/drill.h"
+#include "kite/kit/names.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/manager/corps/team_manager.h"
+
+namespace kite {
+
+const ManagerRow<TeamYanxiManager> teamYanxiManagerRow;
+const NameTable drillBossNames = nameTable<JunTuanYanXiCfg>(NameOrder::DrillTargets);
+
+void TeamYanxiManager::registerArea() {
+  on<CorpsBossInfoRsp>([this](auto& info) {
+    _drill->info = info;
+    _drill->levels.clear();
+    for (const auto& [bossId, level] : info.bossInfo) _drill->levels[bossId] = level;
+  });
+  on<CorpsBossAssemblyRsp>(tip("team_yanxi_36"));
+  on<CorpsBossAssemblyNotify>([](auto& call) {
+    open(TeamYanxiNoticeMod{call.bossId, call.startTime});
+  });
+  on<CorpsBossActInfoRsp>(keep(_drill->activity), [] { open(TeamYanxiReadyMod{}); });
+  on<CorpsBossRewardInfoRsp>([](auto& info) { open(TeamYanxiJieSuanMod{info}); });
+  on<CorpsBossNengLiangNotify>(set(_drill->energy, &CorpsBossNengLiangNotify::amount));
+  askAsMember(CorpsBossInfoReq{});
+}
+
+bool TeamYanxiManager::isBossActivity(const JunTuanYanXiCfg& boss) const {
+  const auto* corps = the<TeamManager>().getMyTeamInfo();
+  return isDrillBossUnlocked(boss, _drill->levels, corps ? corps->corpsLv : -1);
+}
+
+bool TeamYanxiManager::getLastBossIsActivity(const JunTuanYanXiCfg& boss) const {
+  if (boss.open != boss.ByBossLevel) return boss.open == boss.ByCorpsLevel;
+  return !boss.open_value.empty() && _drill->levels.contains(boss.open_value.front());
+}
+
+int TeamYanxiManager::getMaxBossPos() const {
+  int position = 0, last = 1;
+  for (const auto& boss : config<JunTuanYanXiCfg>()) {
+    ++position;
+    if (isBossActivity(boss)) last = position;
+  }
+  return last;
+}
+
+int TeamYanxiManager::getTeamBossNum() const {
+  const auto* corps = the<TeamManager>().getMyTeamInfo();
+  return _drill->info && !(corps && corps->corpsLv < drillCorpsLevel) ? _drill->info->corpsBossTimes
+                                                                      : 0;
+}
+
+void TeamYanxiManager::reqCorpsBossStartReq(const CorpsBossStartReq& start) {
+  if (requestOnce<CorpsBossStartRsp>(start)) reqCorpsBossInfoReq();
+}
+
+}  // namespace kite

@@ -1,0 +1,98 @@
+#include "kite/rule/activity/sign_in/days.h"
+
+#include "kite/module/activity_module/choice_page.h"
+#include "kite/module/activity_module/recharge/parts.h"
+
+// The programs that go day by day, with a tab for each day.
+namespace kite::activity {
+namespace {
+
+using namespace engine;
+using namespace GameDef;
+
+std::vector<Choice> dayTabs(const ActivityState& state) {
+  std::vector<Choice> days;
+  for (const Goal& goal : allGoals(state)) {
+    while (std::ssize(days) < dayOfKey(goal.key))
+      days.push_back({getLang("activity_1429", std::ssize(days) + 1)});
+    days.back().waits |= goal.status == ActClaimable;
+  }
+  return days;
+}
+
+int presentDay(const ActivityState& state) {
+  return int(std::min<std::int64_t>(state.param(1), std::ssize(dayTabs(state))));
+}
+
+// While the online time of today is not reached, it counts down.
+NodeRef onlineLeft(const ActivityState& state, const Goal& goal) {
+  if (goal.number != DayOnline || goal.status != ActUnmet || goal.isLocked) return nullptr;
+  return row({countdownTo(double(state.param(2)), [](double seconds) {
+    return seconds >= 1 ? getLang("activity_1460", formatTime5(seconds)) : "";
+  })});
+}
+
+std::vector<Choice> lockedDayTabs(const ActivityState& state) {
+  auto days = dayTabs(state);
+  for (auto day = state.param(1); state.hasDetail && day < std::ssize(days); ++day) {
+    days[std::size_t(day)].locked = [ahead = day - state.param(1)] {
+      const auto seconds = ahead * 86400 + getZeroLeftTime(getServerTime());
+      return getLang("activity_1430", formatTime(double(seconds)));
+    };
+  }
+  return days;
+}
+
+NodeRef tasksOfDay(const Context& context, int day) {
+  Nodes parts;
+  for (const Goal& goal : allGoals(context.state)) {
+    if (dayOfKey(goal.key) != day) continue;
+    if (goal.number == DayBonus) {
+      parts.push_back(prizePanel(context, goal,
+                                 {.title = getLang(goal.title),
+                                  .picture = make<Sprite>(look::festive::heroPicture(
+                                      {.palette = "gold", .hero = "chest"}, 120))}));
+      continue;
+    }
+    parts.push_back(goalRow(context, goal, false));
+    parts.push_back(onlineLeft(context.state, goal));
+  }
+  return below(std::move(parts));
+}
+
+const ViewRow dayTasks(YYHD_DAY_TASKS, {.pages = choicePage({.choices = lockedDayTabs,
+                                                             .content = tasksOfDay,
+                                                             .first = presentDay,
+                                                             .keepsFirst = true})});
+
+NodeRef welfareOfDay(const Context& context, int day) {
+  const auto& state = context.state;
+  Nodes parts;
+  if (state.hasDetail && day > state.param(1))
+    parts.push_back(frameText(context, getLang("activity_1477", day - state.param(1))));
+  for (const Goal& goal : allGoals(state)) {
+    if (dayOfKey(goal.key) != day) continue;
+    const bool isOnline = goal.number == DayOnline;
+    parts.push_back(prizePanel(
+        context, goal,
+        {.title = getLang(goal.title),
+         .text = isOnline ? getLang("activity_1616", goal.need / 60) : getLang("activity_1474"),
+         .picture = look::item(5, isOnline ? "stopwatch" : "gold-stack"),
+         .under = onlineLeft(state, goal)}));
+  }
+  for (const Pack& gift : packsOf(state, offersOf(state)))
+    if (gift.number == day) parts.push_back(packRow(context, offersOf(state), gift));
+  return below(std::move(parts));
+}
+
+OwnView welfareView() {
+  return {
+      .pages = choicePage(
+          {.choices = dayTabs, .content = welfareOfDay, .first = presentDay, .keepsFirst = true})};
+}
+
+const ViewRow firstWeek(YYHD_WEEK_WELFARE, welfareView());
+const ViewRow laterWeek(YYHD_WEEK_GIFTS, welfareView());
+
+}  // namespace
+}  // namespace kite::activity

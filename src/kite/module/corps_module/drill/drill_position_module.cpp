@@ -1,0 +1,134 @@
+// The drill boss on the world map.
+#include "kite/core/clock.h"
+#include "kite/event/troop/army.h"
+#include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/world/world_manager.h"
+#include "kite/module/corps_module/drill/drill_parts.h"
+#include "kite/module/troop_module/march/march_view.h"
+#include "kite/module/world_module/map_kinds.h"
+#include "kite/module/world_module/tile_sheet.h"
+#include "look/scenery/world.h"
+#include "look/widgets/bar.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+using namespace GameDef;
+
+NodeRef defenderTile(const YanxiDefender& defender) {
+  const bool isPlayer = isPlayerId(defender.roleId);
+  auto words = column(
+      {.gap = 4, .across = Lie::Start},
+      {make<Label>(nameOf(defender.roleId, defender.roleName), look::bodyText(18)),
+       defender.corpsName.empty() ? nullptr : make<Label>(defender.corpsName, look::quietText(15)),
+       defender.ext == 0 ? nullptr
+                         : look::bar({look::BarKind::Red, 170, 20}, double(defender.ext),
+                                     double(defender.ext2), outOf(defender.ext, defender.ext2))});
+  NodeRef head = isPlayer ? portrait(defender.headId, 0, 60) : brassIcon("battle-tank", 56);
+  return look::inset({.padding = 8, .across = Lie::Fill}, {row({.gap = 10}, {head, grow(words)})});
+}
+
+NodeRef defenderRows(const std::vector<YanxiDefender>& defenders) {
+  Nodes tiles;
+  for (const auto& defender : defenders) tiles.push_back(defenderTile(defender));
+  return scrollBeyond(290, inColumns(std::move(tiles), 2));
+}
+
+class TeamYanxiCityInfoModule final : public TileSheet {
+  MapObject object() const override { return loadData<TeamYanxiCityInfoMod>().info; }
+
+  void registerAll() override {
+    _defense = {};
+    on<YanxiDefensiveInfoRsp>([this](auto& answer) {
+      _defense = answer;
+      refresh();
+    });
+    on<YanxiBossJDNotify>([this](auto& push) {
+      for (const auto& boss : push.list)
+        if (boss.pos == object().pos)
+          boss.hp == 0 ? close() : drill().reqYanxiDefensiveInfoReq(boss.pos);
+    });
+    refreshOn<CorpsBossNengLiangNotify>();
+  }
+
+  void askServer() override {
+    drill().reqYanxiDefensiveInfoReq(object().pos);
+    drill().reqCorpsBossNengLiangReq();
+  }
+
+  Nodes facts() override {
+    const auto buff = std::ranges::find(_defense.buffList, piercingProperty, &KeyInt64::key);
+    return {
+        drillDefenseBar(_defense.hpCur, _defense.hpMax),
+        buff == _defense.buffList.end()
+            ? nullptr
+            : centred(getLang("team_yanxi_43", buff->value), look::bodyText(18, COLOR_6)),
+        look::sectionHead(getLang("cityBattle_1004")), defenderRows(_defense.troopList),
+        row({.gap = 12}, {make<Label>(getLang("team_yanxi_energy", drill().getYanxiNengLiang()),
+                                      look::bodyText(18)),
+                          helpButton("TeamYanxiCityInfoModule:onClickTips", "yanxigongjitips")})};
+  }
+
+  Nodes buttons() override {
+    return {wideButton(
+                "team_yanxi_details",
+                [boss = object()] {
+                  open(WildInfoMod{boss.pos, boss});
+                },
+                look::ButtonKind::Blue),
+            wideButton(
+                "team_yanxi_attack", [this] { onFight(); }, look::ButtonKind::Red)};
+  }
+
+  void onFight() {
+    auto& tips = the<TipsWordManager>();
+    if (the<WorldManager>().marches.isAttackingJTYanxiBoss()) return tips.showKey("team_yanxi_38");
+    const auto boss = object();
+    const auto* running = the<ActivityManager>().getActIconInfo(ACT_YANXI_ID);
+    close();
+    if (!TeamManager::checkIsSameTeam(boss.view.junTuanID)) return tips.showKey("error_22482");
+    if (!running || double(running->time3) > getServerTime()) return tips.showKey("team_1339");
+    open(ArmyMod{.enemyType = City,
+                 .mapId = toServerSceneId(boss.sceneId),
+                 .type = TROOP_YANXI,
+                 .targetXY = boss.pos,
+                 .name = boss.name,
+                 .lv = boss.lv});
+  }
+
+  YanxiDefensiveInfoRsp _defense;
+};
+const ModuleRow<TeamYanxiCityInfoModule, TeamYanxiCityInfoMod> table;
+
+MapLook bossLook(const MapObject& boss) {
+  const auto& progress = the<WorldManager>().view.getTeamBossInfoList();
+  const auto known = progress.find(boss.pos);
+  return {.art = [] { return look::worldBase(look::palette::red, 2); },
+          .name = nameOf(boss.id, boss.name),
+          .color = look::qualityColors(6).light,
+          .tiles = 1,
+          .status =
+              boss.view.junTuan +
+              (known == progress.end() ? "" : "  " + outOf(known->second.hp, known->second.hpMax))};
+}
+
+void showBoss(MapObject boss) {
+  boss.name = nameOf(boss.id, boss.name);
+  open(TeamYanxiCityInfoMod{boss});
+}
+
+const MapKindRow bosses{{.type = TROOP_YANXI, .look = bossLook, .tapped = showBoss}};
+
+// Tells the formation editor of the drill's own energy.
+class DrillMarches final : public BaseManager {
+  void registerAll() override {
+    on<EventName::MARCH_ENERGY>([](auto& asked) {
+      if (asked.target.type == TROOP_YANXI) asked.left = drill().getYanxiNengLiang();
+    });
+  }
+};
+const ManagerRow<DrillMarches> drillMarchesRow;
+
+}  // namespace
+}  // namespace kite

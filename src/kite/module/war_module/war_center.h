@@ -1,0 +1,34 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "kite/kit/screen/base_page.h"
+
+namespace kite {
+
+// One war in "WarCenterMod".
+struct WarCenterEntry {
+  std::string name;
+  std::string title, text;  // text keys
+  std::string picture;      // palette, motif and hero, as for banners: "ocean city capitol"
+  int order = 0;            // the lower ones come first
+  std::int32_t event = 0;   // in CalendarCfg; its stage and a countdown are shown. 0: none
+  std::function<void()> go = {};
+  std::function<std::string(std::int32_t state)> stageName = {};  // a key; absent: "In progress"
+  std::function<std::string()> status = {};                       // for a war that has no event
+  std::function<int()> badge = {};
+  std::function<bool()> shown = {};
+};
+
+// Adds a war, in the file of its window:
+//   const WarCenterRow row{{.name = "city", ..., .go = [] { open(CityWarMod{}); }}};
+struct WarCenterRow {
+  WarCenterRow(WarCenterEntry entry);
+};
+
+// A page with the cells of these wars, or of all if none is named.
+std::unique_ptr<BasePage> warCenterPage(std::vector<std::string> names = {});
+
+}  // namespace kite

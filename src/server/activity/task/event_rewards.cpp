@@ -1,0 +1,49 @@
+#include "kite/rule/activity/task/goals.h"
+#include "server/activity/ranks.h"
+#include "server/answer.h"
+
+// The rows that ask for a rank are decided when play is over.
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+std::int64_t corpsOf(const Run& run, const Ranked& entry) {
+  return run.activity.ranks()->isOfCorps ? entry.id
+                                         : look(run.p.world, entry.id).get<Role>().junTuanId;
+}
+
+bool isInBestCorps(const Run& run, const Board& final) {
+  std::map<std::int64_t, std::int64_t> sums;
+  for (const Ranked& entry : final.entries)
+    if (const auto corps = corpsOf(run, entry)) sums[corps] += entry.score;
+  const auto best = std::ranges::max_element(sums, {}, [](auto& sum) { return sum.second; });
+  return best != sums.end() && best->first == run.p.role.junTuanId;
+}
+
+std::optional<std::int64_t> resultOf(Run& run, const std::string& key) {
+  const auto& kind = run.state.row()["kind_" + key].text();
+  const auto score = run.count(run.activity.ranks()->counts);
+  if (kind == "score") return score;
+  if (kind != "rank" && kind != "corps") return run.count(during(kind));
+  const Board* final = awarded(run.p.world, run.id);
+  if (!final || score == 0) return 0;
+  if (kind == "corps") return isInBestCorps(run, *final);
+  const Cell band = run.state.row()["condition_" + key];
+  const auto rank = final->rankOf(run.p.id);
+  return rank >= band[1].number() && rank <= band[2].number();
+}
+
+void nameWinner(Run& run) {
+  const Board* final = awarded(run.p.world, run.id);
+  if (!final || final->entries.empty()) return;
+  run.state.put(winnerRow).value1 =
+      rankRowOf(run.p.world, final->entries.front(), run.activity.ranks()->isOfCorps).name;
+}
+
+const RulesRow worldBoss(YYHD_BOSS_REWARDS, {.count = resultOf, .detail = nameWinner});
+const RulesRow corpsWar(YYHD_CORPS_WAR_REWARDS, {.count = resultOf, .detail = nameWinner});
+const RulesRow cityWar(YYHD_MERIT_REWARDS, {.count = resultOf});
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,40 @@
+#include "server/activity/task/spans.h"
+
+#include "server/activity/returning.h"
+#include "server/login/online_time.h"
+
+namespace server {
+
+void runFrom(Run& run, std::int32_t firstDay, int playDays, int claimDays) {
+  auto& icon = run.state.icon;
+  icon.time1 = std::int64_t(timeOn(firstDay));
+  icon.time2 = std::int64_t(timeOn(firstDay + playDays));
+  icon.time3 = std::int64_t(timeOn(firstDay + playDays + claimDays));
+}
+
+ActivityRules forNewcomers(int playDays, int claimDays, ActivityRules rules) {
+  rules.isOpenTo = [days = playDays + claimDays](const Player& p) {
+    return dayOf(p.world.now) < firstLoginDay(p) + days;
+  };
+  rules.update = [=, then = rules.update](Run& run) {
+    runFrom(run, firstLoginDay(run.p), playDays, claimDays);
+    if (then) then(run);
+  };
+  return rules;
+}
+
+ActivityRules forReturners(ActivityRules rules) {
+  rules.isOpenTo = isReturning;
+  rules.update = [then = rules.update](Run& run) {
+    const auto day = dayOf(returnedAt(run.p));
+    if (run.number("returnDay") != day) {
+      run.changeProgress() = {};
+      run.set("returnDay", day);
+    }
+    runFrom(run, day, welcomeDays);
+    if (then) then(run);
+  };
+  return rules;
+}
+
+}  // namespace server

@@ -1,0 +1,161 @@
+#include "kite/message/activity/services.h"
+#include "kite/message/activity/sign_in.h"
+#include "kite/message/role/naming.h"
+#include "kite/message/service/cheat.h"
+#include "kite/rule/activity/sign_in/days.h"
+#include "kite/rule/activity/task/goal_tabs.h"
+#include "kite/rule/activity/task/goals.h"
+#include "server/activity/run.h"
+#include "server/phone.h"
+
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+TEST(DragonBoat, ReachesALevelAtItsThreshold) {
+  const ActivityState state{.icon = {.id = YYHD_DRAGON_BOAT}};
+  const std::int64_t cases[][3] = {
+      {0, 0, 100}, {100, 1, 280}, {3649, 9, 3650}, {3650, 10, 3650}, {5000, 10, 3650}};
+  for (const auto& [points, level, target] : cases) {
+    EXPECT_EQ(boatLevelOf(state, points).level, level) << points;
+    EXPECT_EQ(boatLevelOf(state, points).target, target) << points;
+  }
+}
+
+TEST(DragonBoat, ListsWhatCanBeClaimedFirstAndOffersLast) {
+  ActivityState state;
+  state.detail.detailList = {{2, 0}, {5, 1}, {1, 3}, {11, 1}, {3, 2}, {4, 1}};
+  std::vector<std::int32_t> order;
+  for (const auto& row : boatTasksOf(state)) order.push_back(row.index);
+  EXPECT_EQ(order, (std::vector{4, 5, 1, 3, 2}));
+}
+
+TEST(SevenDays, BeginsWithTheDayThatWaits) {
+  const struct {
+    int today;
+    std::vector<int> due;
+    int first;
+  } cases[] = {{3, {2, 3}, 3}, {0, {}, 1}, {5, {2, 4}, 2}, {9, {}, 7}};
+  for (const auto& [today, due, first] : cases) {
+    ActivityState state{.detail = {.param2 = today}};
+    for (int day : due) state.put(keyOfDay(2, day)).status = ActClaimable;
+    EXPECT_EQ(firstSignInDay(state, 2), first) << today;
+  }
+}
+
+TEST(GoalTabs, KeepTheNumbersOfGoalsBehindAnEmptyOne) {
+  // The table of the spending goals has the numbered form, which most tabs read.
+  const ActivityState state{.icon = {.id = 12179}};
+  const std::pair<int, int> thirdKeys[] = {{12151, 3}, {12163, 103}, {12164, 3}, {12207, 3}};
+  for (const auto& [actId, key] : thirdKeys) {
+    Goals tab = goalTabOf(actId);
+    tab.adjust = [](auto&, Goal& goal) { goal.reward.resize(goal.number != 2); };
+    EXPECT_EQ(goalsOf(state, tab).at(1).key, key) << actId;
+  }
+}
+
+struct TaskServer : testing::Test {
+  LocalServer server{timeOn(20822, 10 * secondsOfHour)};
+  std::optional<Phone> anna{std::in_place, server, "anna"};
+
+  void cheat(const std::string& line) { EXPECT_EQ(anna->ask(CheatReq{line}).refusal(), 0) << line; }
+  void stay(double seconds) {
+    server.pass(seconds);
+    anna->ask(FetchServerTimeReq{});
+  }
+  void leaveFor(double seconds) {
+    anna.reset();
+    server.pass(0);
+    server.pass(seconds);
+    anna.emplace(server, "anna");
+  }
+  const Role& role() { return look(server.world(), anna->id).get<Role>(); }
+  std::int32_t claim(std::int32_t id, std::int32_t index, std::int32_t subIndex = 0,
+                     std::string text = {}) {
+    return anna->ask(ActRewardDrawReq{id, index, subIndex, 0, std::move(text)}).refusal();
+  }
+  ActivityState stateOf(std::int32_t id) {
+    anna->heard();
+    return {{.id = id}, anna->ask(ActInfoReq{id}).get<ActInfoRsp>(), true};
+  }
+};
+
+TEST_F(TaskServer, CountsOnlineTimeOnlyWhileThePlayerIsThereAndAnewEachDay) {
+  stay(200);
+  leaveFor(5000);
+  EXPECT_EQ(stateOf(YYHD_ONLINE_GIFT).param(1), 200);
+  EXPECT_EQ(claim(YYHD_ONLINE_GIFT, 1), Code::ActivityGoalUnmet);
+  stay(100);
+  EXPECT_EQ(claim(YYHD_ONLINE_GIFT, 1), 0);
+  EXPECT_EQ(claim(YYHD_ONLINE_GIFT, 1), Code::ActivityClaimed);
+  stay(timeOn(20823, 299) - server.world().now);
+  EXPECT_EQ(claim(YYHD_ONLINE_GIFT, 1), Code::ActivityGoalUnmet);
+  stay(1);
+  EXPECT_EQ(claim(YYHD_ONLINE_GIFT, 1), 0);
+}
+
+TEST_F(TaskServer, KeepsWhatADayHasEarnedAndLetsTheRestExpire) {
+  stay(3600);
+  leaveFor(secondsOfDay);
+  cheat("deed Recharged 60");
+  cheat("addItem 20000001 1000");
+  const auto gold = role().jinBi;
+  const std::pair<std::int32_t, std::int32_t> refused[] = {{12, Code::ActivityGoalUnmet},
+                                                           {21, Code::ActivityGoalUnmet},
+                                                           {32, Code::ActivityGoalUnmet},
+                                                           {33, Code::ActivityLocked}};
+  for (const auto& [key, code] : refused) EXPECT_EQ(claim(YYHD_WEEK_WELFARE, key), code) << key;
+  EXPECT_EQ(stateOf(YYHD_WEEK_WELFARE).status(12), ActExpired);
+  for (auto code : {0, 0, Code::ActivitySoldOut}) EXPECT_EQ(claim(YYHD_WEEK_WELFARE, 13), code);
+  EXPECT_EQ(role().jinBi, gold - 150);
+  for (auto key : {11, 22}) EXPECT_EQ(claim(YYHD_WEEK_WELFARE, key), 0) << key;
+}
+
+TEST_F(TaskServer, PaysTheBoxesBeforeTheOneThatIsClaimed) {
+  cheat("stage 12195");
+  cheat("deed UnitsDestroyed 1000");
+  EXPECT_EQ(claim(YYHD_POINT_TRACKS, 2, 4), Code::ActivityGoalUnmet);
+  EXPECT_EQ(claim(YYHD_POINT_TRACKS, 2, 7), Code::Impossible);
+  EXPECT_EQ(claim(YYHD_POINT_TRACKS, 2, 3), 0);
+  EXPECT_EQ(stateOf(YYHD_POINT_TRACKS).find(2)->value1, "3");
+  EXPECT_EQ(claim(YYHD_POINT_TRACKS, 2, 1), Code::ActivityClaimed);
+}
+
+TEST_F(TaskServer, CountsABoatTaskFromTheMomentItIsTaken) {
+  cheat("stage 12050");
+  const Cell task = boatTask(stateOf(YYHD_DRAGON_BOAT).find(10)->subStatus.at(0));
+  const auto doIt = "deed " + task["deed"].text() + " " + std::to_string(task["canshu"].number()) +
+                    " " + std::to_string(task["subject"].number());
+  cheat(doIt);
+  EXPECT_EQ(anna->ask(ActLotteryReq{YYHD_DRAGON_BOAT, 0, 10}).refusal(), 0);
+  EXPECT_EQ(claim(YYHD_DRAGON_BOAT, 10), Code::ActivityGoalUnmet);
+  cheat(doIt);
+  EXPECT_EQ(anna->ask(ActLotteryReq{YYHD_DRAGON_BOAT, 0, 0}).refusal(), 0);
+  EXPECT_EQ(claim(YYHD_DRAGON_BOAT, 10), 0) << "new offers leave the held task alone";
+  EXPECT_EQ(stateOf(YYHD_DRAGON_BOAT).param(1), task["jifen"].number());
+  EXPECT_NE(anna->ask(ActLotteryReq{YYHD_DRAGON_BOAT, 0, 10}).refusal(), 0);
+}
+
+TEST_F(TaskServer, WelcomesEachReturnOnce) {
+  Phone boris{server, "boris"};
+  const std::string name = "Boris";
+  boris.ask(NamingReq{name});
+  anna->ask(NamingReq{"Anna"});
+  EXPECT_EQ(claim(YYHD_ACT_12129_ID, 1), Code::ActivityOver);
+  for (int days : {10, 20}) {
+    leaveFor(days * secondsOfDay);
+    EXPECT_EQ(stateOf(YYHD_ACT_12129_ID).param(1), days);
+    EXPECT_EQ(claim(YYHD_ACT_12129_ID, 1), 0);
+    EXPECT_EQ(claim(YYHD_ACT_12129_ID, 2), Code::ActivityGoalUnmet);
+    const std::pair<std::string, std::int32_t> names[] = {{"", Code::WelcomeUnknownName},
+                                                          {role().jueSeMing, Code::WelcomeOwnName},
+                                                          {name, 0},
+                                                          {name, Code::ActivityClaimed}};
+    for (const auto& [given, code] : names)
+      EXPECT_EQ(claim(YYHD_ACT_12129_ID, welcomeFormRow, 0, given), code) << given;
+  }
+}
+
+}  // namespace
+}  // namespace server

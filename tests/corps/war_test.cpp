@@ -1,0 +1,232 @@
+#include <gtest/gtest.h>
+
+#include "kite/message/activity/activity.h"
+#include "kite/message/corps/contest.h"
+#include "kite/message/corps/cross_war.h"
+#include "kite/message/corps/local_war.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/war/schedule.h"
+#include "server/armory/armory.h"
+#include "server/bag/bag.h"
+#include "server/corps/drill.h"
+#include "server/corps/war/war.h"
+#include "server/phone.h"
+#include "server/troop/formations.h"
+#include "server/world/marches.h"
+
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr std::int32_t tank = 11010001, squad = 11020001, firstBoss = 13401;
+
+TEST(CorpsWarRules, ATroopCostsOneInAHundredBeyondTheLastOne) {
+  using Troop = std::vector<WeaponUnit>;
+  const struct {
+    Troop troop, last;
+    std::vector<ItemCount> fee;
+  } cases[] = {{{{1, tank, 49}}, {}, {}},
+               {{{1, squad, 149}, {2, tank, 150}}, {}, {{squad, 1}, {tank, 2}}},
+               {{{1, tank, 150}, {2, tank, 150}}, {{3, tank, 100}}, {{tank, 3}}},
+               {{{1, tank, 100}}, {{1, tank, 900}, {2, squad, 900}}, {}}};
+  for (const auto& [troop, last, fee] : cases)
+    EXPECT_TRUE(sameFields(warEntryFee(troop, last), fee));
+}
+
+TEST(CorpsWarRules, TimesThatHavePassedMeanTomorrow) {
+  const HuoDongShiJianCfg row{.kaifang = {1, 3}, .bmjieshu = {2340, 1200}};
+  const auto left = [&](int weekday, int hour, int minute) {
+    return secondsUntil(row, &HuoDongShiJianCfg::bmjieshu, weekday, hour * 3600 + minute * 60) / 60;
+  };
+  EXPECT_EQ(left(3, 11, 35), 25);
+  EXPECT_EQ(left(5, 23, 0), 40);  // no war on that day
+  EXPECT_EQ(left(1, 23, 50), 23 * 60 + 50);
+
+  EXPECT_EQ(drillStartAt(599, 600), DrillStart::Tomorrow);
+  EXPECT_EQ(drillStartAt(630, 600), DrillStart::TooSoon);
+  EXPECT_EQ(drillStartAt(631, 600), DrillStart::Today);
+}
+
+// Two corps of level 9: Anna's with a second member, and that of Boris.
+struct WarringCorps : testing::Test {
+  WarringCorps() {
+    for (Phone* phone : {&anna, &member, &boris}) {
+      server.change(phone->id, [&](Player& p) {
+        p.role.jueSeMing = "P" + std::to_string(p.id % 10);
+        p.role.zuoBiao = 50060 + 2 * (p.id % 10);
+        p.role.daiBing = 5000;
+        p.get<Armory>().stock = {{tank, 30000}};
+        give(p, ITEM_GOLD, 10000);
+        if (phone == &member) return enterCorps(p, 1);
+        foundCorps(p, "Corps " + p.role.jueSeMing).halls[CorpsHall] = 9;
+      });
+    }
+  }
+  void stage(CorpsWarKind war, std::int32_t state) {
+    server.change(boris.id, [&](Player& p) {
+      runCommand(p, "stage " + std::to_string(warEventOf(war)) + " " + std::to_string(state));
+    });
+    for (Phone* phone : {&anna, &member, &boris}) phone->heard();
+  }
+  void open(CorpsWarKind war) {
+    stage(war, WarOff);
+    stage(war, WarSignUp);
+  }
+  void enter(Phone& phone, CorpsWarKind war, std::int64_t tanks) {
+    server.change(phone.id, [&](Player& p) {
+      signUp(p, war);
+      setWarTroop(p, war, 1, {{{1, tank, tanks}}});
+    });
+  }
+  std::int64_t tanksOf(const Phone& phone) {
+    return look(server.world(), phone.id).get<Armory>().stock.at(tank);
+  }
+  std::int64_t goldOf(const Phone& phone) { return roleAt(server.world(), phone.id).jinBi; }
+  // Sets a drill for the minute that is 40 minutes ahead.
+  Heard setDrill(Phone& phone, std::int32_t boss = firstBoss, double ahead = 2400) {
+    const auto minute = std::int32_t(std::fmod(server.world().now + ahead, secondsOfDay) / 60);
+    return phone.ask(CorpsBossStartReq{boss, minute / 60, minute % 60, 1});
+  }
+
+  LocalServer server;
+  Phone anna{server, "anna"}, member{server, "member"}, boris{server, "boris"};
+};
+
+TEST_F(WarringCorps, SignUpNeedsAnOfficerAndEndsAtTheDeadline) {
+  open(LocalWar);
+  const CorpsWarSettingReq troop{{{1, tank, 1000}}};
+  EXPECT_EQ(member.ask(troop).refusal(), Code::WarNotSignedUp);
+  EXPECT_NE(member.ask(CorpsWarSignUpReq{}).refusal(), 0);
+  anna.ask(CorpsWarSignUpReq{}).get<CropsWarSignUpRsp>();
+  EXPECT_EQ(member.heard().get<CorpsWarStateNotify>().state, SignedUp);
+  for (int times = 0; times < 2; ++times) member.ask(troop).get<CorpsWarSettingRsp>();
+  EXPECT_EQ(tanksOf(member), 30000 - 10);
+
+  stage(LocalWar, WarMuster);
+  EXPECT_EQ(boris.ask(CorpsWarSignUpReq{}).refusal(), Code::WarSignUpClosed);
+  EXPECT_EQ(member.ask(troop).refusal(), Code::WarSignUpClosed);
+  EXPECT_EQ(
+      member.ask(CorpsWarSettingInfoReq{}).get<CorpsWarSettingInfoRsp>().unitList.at(0).amount,
+      1000);
+}
+
+TEST_F(WarringCorps, ALoginDuringAnyStageIsToldThatStage) {
+  open(CrossServerWar);
+  for (const auto state : {WarSignUp, WarMuster, WarFighting, WarResults, WarOff}) {
+    server.change(boris.id, [&](Player& p) {
+      runCommand(p, "stage crossCorpsWar " + std::to_string(state));
+    });
+    Phone again(server);
+    again.ask(FetchRoleListReq{"anna"});
+    auto told = again.ask(PlayerLoginReq{anna.id}).all<KfCorpsWarStateNotify>();
+    server.pass(1);
+    if (told.empty()) told = again.heard().all<KfCorpsWarStateNotify>();
+    ASSERT_EQ(told.size(), 1);
+    EXPECT_EQ(told[0].state, state);
+  }
+}
+
+TEST_F(WarringCorps, TheStrongerTroopWinsAndItsRewardIsPaidOnce) {
+  open(CrossServerWar);
+  enter(anna, CrossServerWar, 10);
+  enter(boris, CrossServerWar, 2000);
+  anna.ask(KfCorpsWarEnterReq{});
+  stage(CrossServerWar, WarFighting);
+  EXPECT_TRUE(
+      anna.ask(KfCorpsReportReq{ReportsOfAll, 1}).get<KfCorpsReportRsp>().reportList.empty());
+  server.pass(4);
+  EXPECT_EQ(anna.heard().get<KfCorpsWarBattleResultNotify>().battlePairList.at(0).atkId, boris.id);
+  EXPECT_TRUE(boris.heard().all<KfCorpsWarBattleResultNotify>().empty());
+  EXPECT_EQ(boris.ask(KfCorpsWarGetRewardReq{}).refusal(), Code::WarNoReward);
+
+  server.restart(2 * secondsOfDay);
+  Phone winner(server, "boris"), idler(server, "member");
+  const auto prize = winner.ask(KfCorpsWarLastInfoReq{}).all<KfCorpsWarLastInfoRsp>().back().prize;
+  EXPECT_EQ(prize.corpsRank, 1);
+  const auto gold = goldOf(winner);
+  winner.ask(KfCorpsWarGetRewardReq{}).get<KfCorpsWarGetRewardRsp>();
+  EXPECT_EQ(winner.ask(KfCorpsWarGetRewardReq{}).refusal(), Code::WarRewardClaimed);
+  EXPECT_EQ(goldOf(winner), gold + prize.items.at(0).count);
+  EXPECT_EQ(idler.ask(KfCorpsWarGetRewardReq{}).refusal(), Code::WarNoReward);
+  EXPECT_FALSE(server.world().all<Corps>().at(2).warGifts.empty());
+}
+
+TEST_F(WarringCorps, ContestTroopsShareNothing) {
+  open(ContestWar);
+  anna.ask(KfCorpsWarPlusSignUpReq{});
+  server.change(anna.id, [](Player& p) { p.get<Armory>().stock[tank] = 150; });
+  const struct {
+    std::int32_t index, tanks, tactic, refusal;
+  } steps[] = {{1, 100, 1, 0},
+               {2, 51, 0, Code::TooFewUnits},
+               {2, 50, 1, Code::WarTroopsOverlap},
+               {2, 50, 2, 0},
+               {1, 100, 3, 0},
+               {4, 1, 0, Code::Impossible},
+               {3, 1, 0, Code::TooFewUnits}};
+  for (const auto& [index, tanks, tactic, refusal] : steps) {
+    const KfCorpsWarPlusSettingReq troop{
+        .idx = index, .unitList = {{1, tank, tanks}}, .tactId = tactic};
+    EXPECT_EQ(anna.ask(troop).refusal(), refusal) << index << " " << tanks;
+  }
+}
+
+TEST_F(WarringCorps, EveryAttemptAtATechnologyCostsGoldAndOnlyTheNextLevelIsTaken) {
+  open(LocalWar);
+  enter(anna, LocalWar, 10);
+  EXPECT_EQ(anna.ask(CorpsWarTechLearningReq{1002}).refusal(), Code::WarTechChanged);
+  for (std::int32_t key = 1001; key <= 1010;) {
+    const auto gold = goldOf(member);
+    const auto refusal = member.ask(CorpsWarTechLearningReq{key}).refusal();
+    ASSERT_EQ(goldOf(member), gold - warTech(LocalWar, key)->cost);
+    key += refusal == 0;
+  }
+  EXPECT_EQ(anna.heard().all<CorpsWarTechInfoRsp>().back().techIdList, std::vector{1010});
+}
+
+TEST_F(WarringCorps, OnlyAChiefSetsADrillAndOneAtATime) {
+  EXPECT_NE(setDrill(member).refusal(), 0);
+  EXPECT_EQ(setDrill(anna, firstBoss + 1).refusal(), Code::DrillLocked);
+  EXPECT_EQ(setDrill(anna, firstBoss, 1200).refusal(), Code::DrillTooSoon);
+  EXPECT_EQ(setDrill(anna).refusal(), 0);
+  EXPECT_EQ(member.heard().get<CorpsBossAssemblyNotify>().bossId, firstBoss);
+  EXPECT_EQ(setDrill(anna).refusal(), Code::DrillAlreadySet);
+
+  // Nobody attacks: the escorts get away, and the drill is lost.
+  server.pass(2400 + 660);
+  const auto progress = anna.ask(CorpsBossActInfoReq{}).get<CorpsBossActInfoRsp>();
+  EXPECT_EQ(progress.maxAmount, 12);
+  EXPECT_EQ(anna.ask(YanxiDefensiveInfoReq{progress.pos})
+                .get<YanxiDefensiveInfoRsp>()
+                .buffList.at(0)
+                .value,
+            15);
+  server.pass(1200);
+  EXPECT_EQ(anna.heard().get<CorpsBossRewardInfoRsp>().result, 0);
+  EXPECT_EQ(setDrill(anna).refusal(), Code::DrillCoolingDown);
+}
+
+TEST_F(WarringCorps, MarchesWinTheDrillForAllMembers) {
+  const auto pos = setDrill(anna).get<CorpsBossInfoRsp>().actBossXY;
+  const auto march = [&](Phone& phone) {
+    return phone
+        .ask(marchRequest(TROOP_YANXI, pos, strongestLineUp(look(server.world(), phone.id))))
+        .refusal();
+  };
+  EXPECT_EQ(march(anna), Code::DrillNotStarted);
+  server.pass(2400);
+  EXPECT_EQ(march(boris), Code::DrillOfOthers);
+  for (int marches = 0; marches < 5; ++marches) {
+    ASSERT_EQ(march(anna), 0);
+    server.pass(95);
+  }
+  const auto settlement = member.heard().get<CorpsBossRewardInfoRsp>();
+  EXPECT_EQ(settlement.result, 1);
+  EXPECT_EQ(settlement.lvChanged, 1);
+  member.ask(CorpsBossRewardReq{}).get<CorpsBossRewardRsp>();
+  EXPECT_EQ(member.ask(CorpsBossRewardReq{}).refusal(), Code::WarNoReward);
+}
+
+}  // namespace
+}  // namespace server
