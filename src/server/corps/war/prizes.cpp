@@ -1,3 +1,5 @@
+#include "kite/rule/activity/rank/deeds.h"
+#include "server/deeds.h"
 #include "server/bag/bag.h"
 #include "server/corps/war/war.h"
 #include "server/service/mail.h"
@@ -71,6 +73,7 @@ void payWarPrizes(World& world, CorpsWarKind war) {
     }
     if (isStandIn(row.roleId)) continue;
     Player member(world, row.roleId);
+    did(member, Deed::CorpsWarFought);
     payMember(member, war, corpsRanks[corpsId], row.rank);
   }
 }

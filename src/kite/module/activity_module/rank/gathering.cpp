@@ -75,7 +75,7 @@ class QinLaoGiftAlert final : public DialogModule {
   }
 
   NodeRef initUI() override {
-    setTitle(getLang("activity_1098", itemThing(gatheredItem(resource())).name));
+    setTitle(getLang("activity_resource_goals", itemThing(gatheredItem(resource())).name));
     _rows = column({.gap = 9, .padding = 14, .across = Lie::Fill}, {});
     return _rows;
   }

@@ -85,7 +85,7 @@ NodeRef headedTips(const Context&) {
 const ViewRow corpsPowerRace(12017, {.parts = {{"tips", headedTips}}});
 
 NodeRef raceItems(const Context& context) {
-  Nodes rows{look::sectionHead(getLang("activity_1064"))};
+  Nodes rows{look::sectionHead(getLang("activity_race_items"))};
   for (Cell row : context.state.rows())
     if (const auto item = row["item"].id()) rows.push_back(infoRow(itemRow({item})));
   return below(std::move(rows));
