@@ -1,7 +1,7 @@
 #include "kite/rule/activity/rank/deeds.h"
-#include "server/deeds.h"
 #include "server/bag/bag.h"
 #include "server/corps/war/war.h"
+#include "server/deeds.h"
 #include "server/service/mail.h"
 
 namespace server {
