@@ -1,4 +1,5 @@
 #include "kite/rule/activity/rank/deeds.h"
+#include "kite/rule/activity/task/ids.h"
 #include "server/bag/bag.h"
 #include "server/corps/war/war.h"
 #include "server/deeds.h"
@@ -74,6 +75,7 @@ void payWarPrizes(World& world, CorpsWarKind war) {
     if (isStandIn(row.roleId)) continue;
     Player member(world, row.roleId);
     did(member, Deed::CorpsWarFought);
+    did(member, Deed::CorpsWarScored, row.score);
     payMember(member, war, corpsRanks[corpsId], row.rank);
   }
 }
