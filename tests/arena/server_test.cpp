@@ -1,9 +1,11 @@
 #include "kite/message/arena/fair_play.h"
 #include "kite/message/campaign/fight.h"
 #include "kite/rule/arena/board.h"
+#include "kite/rule/armory/weapon_part.h"
 #include "server/arena/board_race.h"
 #include "server/arena/ladder.h"
 #include "server/armory/armory.h"
+#include "server/bag/bag.h"
 #include "server/phone.h"
 
 namespace server {
@@ -53,6 +55,22 @@ TEST_F(Rivals, AChallengeMeetsTheStoredDefenseAndSwapsRanks) {
   EXPECT_EQ(anna.ask(ArenaReadReportReq{id}).refusal(), Code::ReportGone);
   EXPECT_TRUE(
       anna.ask(ArenaShareReportReq{boris.id, id}).get<ArenaShareReportRsp>().info.itemList.empty());
+}
+
+TEST_F(Rivals, AReportRatesOnlyTheWeaponPartsThatAreWorn) {
+  const ItemData part{.itemId = (*config<PeiJianCfg>().begin()).id, .count = 1, .level = 1};
+  server.change(boris.id, [&](Player& p) {
+    for (const auto pos : {wornPosition(2, 1), wornPosition(2, 2), firstLoosePart})
+      (p.get<Bag>().equip[pos] = part).pos = pos;
+  });
+  for (Phone* phone : {&anna, &boris}) phone->ask(ArenaInfoReq{});
+  boris.ask(ArenaChallengeReq{rank(anna)});
+  const auto id = anna.heard().get<ArenaReportRsp>().privateReportBriefList.at(0).id;
+  const auto report = anna.ask(ArenaReadReportReq{id}).get<ArenaReadReportRsp>().reportDetail.at(0);
+  ASSERT_EQ(report.atkPjScore.size(), 1u);
+  EXPECT_EQ(report.atkPjScore[0].key, 2);
+  EXPECT_NEAR(double(report.atkPjScore[0].value), 2 * partScore(part), 1);
+  EXPECT_TRUE(report.defPjScore.empty());
 }
 
 TEST_F(Rivals, ARefusedChallengeCostsNothing) {

@@ -60,7 +60,7 @@ TEST_F(Chat, KeepsTheNewestMessagesAndCountsThoseNobodyReads) {
   EXPECT_EQ(chat().lists.getSiLiao(boris).size(), 2);
 }
 
-TEST_F(Chat, SendsNothingWhileItReconnectsAndAsksForTheHistoryOnce) {
+TEST_F(Chat, SendsNothingWhileItReconnects) {
   EXPECT_EQ(sent<ChatRegisterReq>().at(0).isFirst, 1);
   server.drop("cut");
   EXPECT_FALSE(chat().sendWordMsg({{PrivateTab, boris, "Boris"}, "lost"}));
@@ -70,6 +70,28 @@ TEST_F(Chat, SendsNothingWhileItReconnectsAndAsksForTheHistoryOnce) {
   dispatchEvent(ChatServerInfoRsp{7});
   server.accept();
   EXPECT_EQ(sent<ChatRegisterReq>().at(0).isFirst, 0);
+}
+
+TEST_F(Chat, TakesOnlyWhatItMissedFromTheHistoryOfAReconnection) {
+  const auto lineOf = [](std::int64_t sender, std::int64_t number) {
+    return ChatData{.channel = PrivateChannel,
+                    .senderInfo = {.playerId = sender},
+                    .contentInfo = {.msg = std::to_string(number), .transId = number}};
+  };
+  dispatchEvent(ChatNotify{lineOf(boris, 4)});
+  ASSERT_TRUE(chat().sendWordMsg({{PrivateTab, boris, "Boris"}, "5"}));
+  server.drop("cut");
+  play(3.2);
+  dispatchEvent(ChatServerInfoRsp{7});
+  server.accept();
+  const auto own = the<RoleManager>().getRoleId();
+  dispatchEvent(PrivateChatDataNotify{
+      {{boris, "Boris", {lineOf(boris, 4), lineOf(own, 5), lineOf(boris, 6)}}}});
+  play(1);
+  std::string shown;
+  for (const auto& line : chat().lists.getSiLiao(boris)) shown += line->contentInfo.msg;
+  EXPECT_EQ(shown, "456");
+  EXPECT_EQ(chat().lists.getUnRead(boris), 2);
 }
 
 TEST_F(Chat, RaisesMentionsAndNoticesOnlyWhenTheyAreMeant) {

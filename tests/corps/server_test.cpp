@@ -10,7 +10,9 @@
 #include "kite/message/corps/congress.h"
 #include "kite/message/corps/super_weapon.h"
 #include "kite/message/corps/treasure.h"
+#include "kite/message/role/option.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/role/pictures.h"
 #include "server/armory/orders.h"
 #include "server/armory/unit_bonus.h"
 #include "server/bag/bag.h"
@@ -280,6 +282,33 @@ TEST_F(Crew, InvitesAPlayerWhoIsAwayAtHisNextLogin) {
   server.pass(20);
   EXPECT_EQ(guest.heard().get<CorpsInviteNotify>().comment, "Come");
   guest.ask(ApplyInviteReq{1}).get<ApplyInviteRsp>();
+}
+
+TEST_F(Crew, LendsItsTitleAndThePendantsOfItsPostsOnlyToThoseWhoHoldThem) {
+  constexpr std::int32_t azure = 71300001, royal = 71300002, deputyStar = 2105;
+  const auto wears = [](Phone& phone, std::int32_t id) {
+    return phone.ask(PlayerdressupReq{{{id, PendantPicture}}})
+        .get<PlayerdressupRsp>()
+        .dressupList.empty();
+  };
+  const auto worn = [&](const Phone& phone) {
+    const auto& role = look(server.world(), phone.id).get<Role>();
+    return std::to_string(role.guaJian) + role.gjName;
+  };
+  changeCorps([=](Corps& corps) { corps.titleFrames = {azure, royal}; });
+  EXPECT_FALSE(wears(member, azure));
+  chief.ask(CorpsSetTitleReq{"Kings", azure});
+  EXPECT_FALSE(wears(outsider, azure));
+  EXPECT_FALSE(wears(member, royal));
+  EXPECT_TRUE(wears(member, azure));
+  chief.ask(CorpsSetTitleReq{"Queens", royal});
+  EXPECT_EQ(worn(member), "71300002Queens");
+
+  EXPECT_TRUE(wears(deputy, deputyStar));
+  for (const Phone* phone : {&member, &deputy}) {
+    chief.ask(CorpsKickoutReq{phone->id});
+    EXPECT_EQ(worn(*phone), "0");
+  }
 }
 
 TEST(StandInCorps, AcceptALonePlayerAndKeepHimCompany) {

@@ -171,8 +171,9 @@ const Feature chat([] {
     const RoleId id = m.playerInfo.playerId;
     if (guest.roleId != 0 && (guest.roleId != id || guest.line != Line::Chat))
       refuse(Code::Impossible);  // a connection speaks for one role
+    const bool isNewConnection = guest.roleId == 0;
     joinLine(world, guest, id, Line::Chat);
-    if (m.isFirst == 1) sendHistory(world, id);
+    if (m.isFirst == 1 || isNewConnection) sendHistory(world, id);
   });
 
   answer<ChatReq>([](Player& p, auto& m) {

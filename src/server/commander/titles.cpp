@@ -1,7 +1,7 @@
 #include "kite/message/commander/title.h"
 #include "server/answer.h"
 #include "server/commander/honors.h"
-#include "server/corps/corps.h"
+#include "server/corps/title.h"
 #include "server/service/task_progress.h"
 #include "server/stand_ins.h"
 
@@ -49,9 +49,8 @@ const Feature titles([] {
 
   answer<ChengHaoInfoReq>([](Player& p, auto&) {
     const auto& own = p.read<EarnedTitles>();
-    const auto* corps = std::as_const(p.world).all<Corps>().find(p.role.junTuanId);
     return ChengHaoInfoRsp{
-        own.owned, std::int32_t(p.role.chengHao), own.unseen, {corps ? corps->titleFrame : 0}};
+        own.owned, std::int32_t(p.role.chengHao), own.unseen, {corpsTitlePendant(p)}};
   });
   answer<ChengHaoDetailReq>([](Player& p, auto& m) {
     ChengHaoDetailRsp detail{m.id};

@@ -1,6 +1,7 @@
 // The corps's shops, welfare, honor, title and emblems.
 #include "kite/rule/bag/item.h"
 #include "server/bag/bag.h"
+#include "server/command.h"
 #include "server/corps/corps.h"
 #include "server/deeds.h"
 
@@ -67,6 +68,7 @@ void answerStore() {
     const auto price = sell(p, m.key, true).price;
     const auto wage = p.get<CorpsLife>().wage -= price;
     if (wage < 0) refuse(Code::NoWage);
+    tellRecord(p.world, corpsOf(p));  // a frame belongs to all members
     return CorpsWageShopBuyRsp{m.key, {m.key}, purchases(p)[m.key], wage};
   });
 }
@@ -209,7 +211,7 @@ void answerEmblems() {
       refuse(Code::Impossible);
     corps.title = m.corpsTitle;
     corps.titleFrame = m.titleBorder;
-    tellRecord(p.world, corps);
+    refreshMembers(p.world, corps);
     return CorpsSetTitleRsp{1, m.corpsTitle, m.titleBorder};
   });
 }
@@ -218,6 +220,10 @@ const Feature benefits([] {
   answerStore();
   answerWelfare();
   answerEmblems();
+  command("wage", [](Player& p, const Words& words) {
+    p.get<CorpsLife>().wage += words.numberOr(0, 1000);
+    p.push(corpsInfo(p.world, corpsOf(p), p.id));
+  });
 });
 
 }  // namespace

@@ -3,10 +3,12 @@
 
 #include "engine/utf8.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/corps/title.h"
 #include "kite/rule/role/looks.h"
 #include "kite/rule/role/name.h"
 #include "kite/rule/role/role.h"
 #include "server/bag/bag.h"
+#include "server/corps/title.h"
 #include "server/deeds.h"
 
 namespace server {
@@ -26,11 +28,15 @@ std::int64_t postOf(const World& world, RoleId id) {
   return look(world, id).get<Role>().junTuanPos;
 }
 
+std::int32_t pendantOf(const Corps& corps) { return corps.title.empty() ? 0 : corps.titleFrame; }
+
 void wearColors(Player& p, const Corps& corps) {
   p.role.junTuanId = corps.id;
   p.role.junTuan = corps.name;
   p.role.huiZhang = corps.icon;
   p.role.bianKuang = corps.border;
+  p.role.gjName = corps.title;
+  if (isCorpsTitle(p.role.guaJian)) p.role.guaJian = pendantOf(corps);
   p.get<CorpsLife>().techs = corps.techs;
 }
 
@@ -145,6 +151,11 @@ std::int64_t corpsBonus(const State& role, CorpsTech tech) {
   return techBonus(role.get<CorpsLife>().techs, tech);
 }
 
+std::int32_t corpsTitlePendant(const Player& p) {
+  const Corps* corps = p.world.all<Corps>().find(p.role.junTuanId);
+  return corps ? pendantOf(*corps) : 0;
+}
+
 Corps& foundCorps(Player& p, const std::string& name) {
   Corps& corps = p.world.all<Corps>().add();
   corps.name = name;
@@ -184,6 +195,8 @@ void leaveCorps(Player& p) {
   }
   const bool wasChief = p.role.junTuanPos == CORPS_POS_1;
   p.role.junTuan.clear();
+  p.role.gjName.clear();
+  if (isCorpsTitle(p.role.guaJian)) p.role.guaJian = 0;
   p.role.junTuanId = p.role.junTuanPos = p.role.huiZhang = p.role.bianKuang = 0;
   p.get<CorpsLife>().techs.clear();
   if (corps.members.empty()) {

@@ -8,6 +8,7 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/commander/honors.h"
+#include "server/corps/title.h"
 #include "server/rows.h"
 
 namespace server {
@@ -33,16 +34,22 @@ std::int64_t powerRankOf(Player& p) {
 bool wearPicture(Player& p, std::int32_t id, std::int32_t kind) {
   const auto attribute = pictureAttribute(kind);
   const auto* row = config<TouXiangCfg>().find(id);
-  const bool isAllowed =
-      id == 0 || (row && row->kind == kind &&
-                  mayWearPicture(*row, p.role, p.read<PlayerSettings>().pictures) &&
-                  (row->chenghaoID == 0 || ownsTitle(p.state(), row->chenghaoID)) &&
-                  (row->ranking == 0 || powerRankOf(p) <= row->ranking));
+  const bool isAllowed = id == 0 || (kind == PendantPicture && id == corpsTitlePendant(p)) ||
+                         (row && row->kind == kind &&
+                          mayWearPicture(*row, p.role, p.read<PlayerSettings>().pictures) &&
+                          (row->chenghaoID == 0 || ownsTitle(p.state(), row->chenghaoID)) &&
+                          (row->ranking == 0 || powerRankOf(p) <= row->ranking));
   if (attribute && isAllowed) p.role.*attribute = id;
   return attribute && isAllowed;
 }
 
+void dropPendantOfLostPost(Player& p) {
+  const auto* row = config<TouXiangCfg>().find(std::int32_t(p.role.guaJian));
+  if (row && row->jt_position > 0 && row->jt_position != p.role.junTuanPos) p.role.guaJian = 0;
+}
+
 const Feature settings([] {
+  afterChange(dropPendantOfLostPost);
   answer<SystemOptionInfoReq>([](Player& p, auto&) {
     SystemOptionInfoRsp all;
     for (const auto& [key, value] : p.read<PlayerSettings>().options)

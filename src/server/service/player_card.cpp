@@ -113,7 +113,8 @@ PlayerProfile profileOf(const State& state, RoleId viewer) {
           .old = details.age,
           .sex = details.sex,
           .content = details.showsSignature || viewer == state.roleId ? role.qianMing : "",
-          .showSign = details.showsSignature};
+          .showSign = details.showsSignature,
+          .corpsTitle = role.gjName};
 }
 
 void describesBookmark(std::function<void(const World&, PositionBookmark&)> describe) {

@@ -1,12 +1,15 @@
 #include "server/service/reports.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "kite/config/armory/armory.h"
 #include "kite/config/table.h"
+#include "kite/rule/armory/weapon_part.h"
 #include "kite/rule/role/looks.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
+#include "server/bag/bag.h"
 #include "server/officer/officers.h"
 #include "server/ship/ship.h"
 
@@ -36,6 +39,21 @@ std::vector<ReportOfficer> officersOf(const State* owner, const Troop& troop) {
     if (const auto found = serving.find(std::int32_t(id)); found != serving.end())
       officers.push_back({found->first, found->second.qual, found->second.lv, location});
   return officers;
+}
+
+// The summed ratings of the worn weapon parts, for each kind of unit that has any.
+std::vector<KeyInt64> partRatingsOf(const State* owner) {
+  std::vector<KeyInt64> ratings;
+  if (!owner) return ratings;
+  const auto& places = owner->get<Bag>().equip;
+  for (std::int32_t kind = TankKind; kind <= MissileKind; ++kind) {
+    double sum = 0;
+    for (std::int32_t slot = 1; slot <= partSlots; ++slot)
+      if (const auto worn = places.find(wornPosition(kind, slot)); worn != places.end())
+        sum += partScore(worn->second);
+    if (sum > 0) ratings.push_back({kind, std::llround(sum)});
+  }
+  return ratings;
 }
 
 std::vector<UnitLoss> lossesOf(const Troop& before, const Troop& after) {
@@ -228,6 +246,8 @@ ArenaReportDetail describeDuel(const World& world, const Troop& attacker, const 
           .defList = defender.units(),
           .atkerLoseList = lossesOf(attacker, duel.attacker),
           .defLoseList = lossesOf(defender, duel.defender),
+          .atkPjScore = partRatingsOf(owners.attacker),
+          .defPjScore = partRatingsOf(owners.defender),
           .atkGeneral = officersOf(owners.attacker, attacker),
           .defGeneral = officersOf(owners.defender, defender),
           .atkShipId = atk.ship.id,

@@ -261,6 +261,9 @@ const Feature pirates([] {
     record.hdNum = attacksOf(p).hdNum;
     record.hdBuy = attacksOf(p).hdBuy;
   });
+  changed<Role>([](Player& p, const Role& before) {
+    if (p.role.junXian != before.junXian && !isStandIn(p)) p.push(attacksOf(p));
+  });
   answer<PirateTimesInfoReq>([](Player& p, auto&) { return attacksOf(p); });
   answer<PirateTimesBuyReq>([](Player& p, auto&) {
     if (++ofToday<PirateDay>(p).bought > vipGives(p.role.vip, pirateAttacksVip))

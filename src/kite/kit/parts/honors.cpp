@@ -1,10 +1,12 @@
 #include "kite/kit/parts/honors.h"
 
 #include "engine/sprite.h"
+#include "kite/config/bag/item.h"
 #include "kite/config/commander/honors.h"
 #include "kite/config/table.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/text/lang.h"
+#include "kite/rule/corps/title.h"
 #include "look/icons.h"
 #include "look/shapes.h"
 #include "look/texts.h"
@@ -39,20 +41,30 @@ NodeRef inCorner(NodeRef ornament, std::int32_t corner) {
                      {std::move(ornament)}));
 }
 
+NodeRef titlePlate(std::int32_t quality, const std::string& icon, const std::string& text,
+                   float height) {
+  const auto colors = look::qualityColors(quality);
+  NodeRef name;
+  if (!text.empty())
+    name = make<Label>(
+        text, look::outlinedText(std::max(look::type::smallest, height * 0.52f), colors.light));
+  return onPlate(colors.dark, colors.mid,
+                 row({.gap = 4, .padding = {name ? 8.f : 3.f, 0}, .height = height},
+                     {emblem(icon, colors.light, height - 6), name}));
+}
+
 }  // namespace
 
 NodeRef titleIcon(std::int32_t titleId, TitleSize size, float height) {
   const auto* title = config<ChengHaoCfg>().find(titleId);
   if (!title) return nullptr;
-  const auto colors = look::qualityColors(title->pinzhi);
-  NodeRef name;
-  if (size == TitleSize::Full)
-    name = make<Label>(
-        getLang(title->name),
-        look::outlinedText(std::max(look::type::smallest, height * 0.52f), colors.light));
-  return onPlate(colors.dark, colors.mid,
-                 row({.gap = 4, .padding = {name ? 8.f : 3.f, 0}, .height = height},
-                     {emblem(title->icon, colors.light, height - 6), name}));
+  return titlePlate(title->pinzhi, title->icon, size == TitleSize::Full ? getLang(title->name) : "",
+                    height);
+}
+
+NodeRef corpsTitleIcon(std::int32_t pendant, const std::string& title, float height) {
+  const auto* frame = isCorpsTitle(pendant) ? config<DaoJbiaoCfg>().find(pendant) : nullptr;
+  return frame ? titlePlate(frame->color, "ribbon", title, height) : nullptr;
 }
 
 NodeRef framedName(const std::string& name, std::int32_t frameId, TextStyle style) {

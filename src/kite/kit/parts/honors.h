@@ -11,6 +11,9 @@ namespace kite {
 enum class TitleSize : bool { Compact, Full };
 engine::NodeRef titleIcon(std::int32_t titleId, TitleSize size = TitleSize::Full,
                           float height = 30);
+// The title of a corps in its frame, or only the emblem if the title is empty. Nothing for any
+// other pendant.
+engine::NodeRef corpsTitleIcon(std::int32_t pendant, const std::string& title, float height = 30);
 
 // A player's name in a name frame, or by itself if the frame is plain.
 engine::NodeRef framedName(const std::string& name, std::int32_t frameId, engine::TextStyle style);

@@ -18,9 +18,11 @@ static NodeRef piecePicture(std::int32_t id, float side) {
   return make<Sprite>(look::icon(piece->icon, side, {shades, 1, 1}));
 }
 
-NodeRef getGuaJianSprite(std::int32_t pendant, float side) {
-  if (!isChengHaoOfGuaJian(pendant)) return piecePicture(pendant, side);
-  return titleIcon(config<TouXiangCfg>().find(pendant)->chenghaoID, TitleSize::Compact, side);
+NodeRef getGuaJianSprite(std::int32_t pendant, float side, std::string corpsTitleName) {
+  const auto* row = config<TouXiangCfg>().find(pendant);
+  if (!row) return corpsTitleIcon(pendant, corpsTitleName, side);
+  if (isChengHaoOfGuaJian(pendant)) return titleIcon(row->chenghaoID, TitleSize::Full, side);
+  return piecePicture(pendant, side);
 }
 
 NodeRef playerHead(const Looks& looks, float side, std::int64_t playerId) {
@@ -40,7 +42,10 @@ NodeRef playerHead(const Looks& looks, float side, std::int64_t playerId) {
   // A title that is worn as a pendant goes before the one on show.
   const auto* pendant = config<TouXiangCfg>().find(looks.pendant);
   const auto titleId = pendant && pendant->chenghaoID > 0 ? pendant->chenghaoID : looks.title;
-  if (auto title = titleIcon(titleId, TitleSize::Compact, std::max(20.f, side * 0.3f))) {
+  const float titleHeight = std::max(20.f, side * 0.3f);
+  auto title = corpsTitleIcon(looks.pendant, "", titleHeight);
+  if (!title) title = titleIcon(titleId, TitleSize::Compact, titleHeight);
+  if (title) {
     title->setSize(title->wantedSize(side));
     title->setPosition(Point{0.16f, 0.16f} * side);
     head->add(std::move(title));

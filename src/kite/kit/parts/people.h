@@ -14,7 +14,7 @@ engine::NodeRef playerHead(const Looks& looks, float side = 80, std::int64_t pla
 
 // A pendant by itself: its picture, or the icon of the title that it is. None: there is nothing
 // to show.
-engine::NodeRef getGuaJianSprite(std::int32_t pendant, float side);
+engine::NodeRef getGuaJianSprite(std::int32_t pendant, float side, std::string corpsTitleName = {});
 
 struct PersonInfo {
   std::int64_t id = 0;

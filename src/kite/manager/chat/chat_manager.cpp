@@ -3,6 +3,7 @@
 #include "kite/config/chat/chat.h"
 #include "kite/config/service/mail.h"
 #include "kite/event/event_name.h"
+#include "kite/event/role/identity.h"
 #include "kite/event/role/role.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/text/typed_text.h"
@@ -107,12 +108,16 @@ void ChatManager::registerConnection() {
     the<ChatNet>().doConnect(the<LoginManager>().getCurServer().server, info.port);
   });
   const Hearing chat{.channel = ChatNet::channel};
-  addEvent<EventName::NET_CONNECT_OK>(&ChatManager::registerPlayer, chat);
+  addEvent<EventName::NET_CONNECT_OK>(
+      [this] {
+        if (_session->hasRegistered) _session->missedAfter = _session->lastLine;
+        registerPlayer();
+      },
+      chat);
   addEvent<EventName::NET_CONNECT_ERROR>(&ChatManager::reconnectLater, chat);
   addEvent<EventName::NET_CONNECT_CLOSED>(&ChatManager::reconnectLater, chat);
 }
 
-// Only the first registration of a login asks for the history, which would otherwise come twice.
 void ChatManager::registerPlayer() {
   removeCaller(reconnectTimer);
   if (!the<ChatNet>().isConnected()) return;
@@ -149,6 +154,9 @@ ChatPlayerInfo ChatManager::createChatPlayerInfo() {
   info.name = player.getRoleName();
   info.isInstructor = player.getInstr();
   info.isLeader = player.getLeader();
+  EventName::SITTING_PUB pub;
+  dispatchEvent(pub);
+  info.pubCityId = pub.cityId;
   dispatchEvent(EventName::CHAT_PLAYER_INFO{info});
   return info;
 }
@@ -199,7 +207,19 @@ bool ChatManager::checkWorldMsg(const std::string& message) const {
   return passed >= interval;
 }
 
+// Every new connection brings the history. After a reconnection, the lines in it that were missed
+// arrive like new ones. Returns false for the history of the login, which the caller adds.
+bool ChatManager::catchUp(const ChatData& line) {
+  _session->lastLine = std::max(_session->lastLine, line.contentInfo.transId);
+  if (!_session->missedAfter) return false;
+  const bool wasShownAtOnce = line.senderInfo.playerId == the<RoleManager>().getRoleId() &&
+                              (line.channel == PrivateChannel || line.contentInfo.voiceId != 0);
+  if (line.contentInfo.transId > *_session->missedAfter && !wasShownAtOnce) receive(line);
+  return true;
+}
+
 void ChatManager::receive(ChatData data) {
+  _session->lastLine = std::max(_session->lastLine, data.contentInfo.transId);
   if (isBlocked(data)) return;
   const auto message = messageOf(std::move(data));
   const auto sender = message->senderInfo.playerId;
@@ -235,7 +255,7 @@ void ChatManager::onChatOfflineNotify(ChatOfflineNotify& missed) {
     data.channel = missed.channel;
     data.toId = missed.toId;
     data.mapId = missed.mapId;
-    if (isBlocked(data)) continue;
+    if (catchUp(data) || isBlocked(data)) continue;
     lists.addChatData(messageOf(data), ChatLists::Notify(&data == &all.back()),
                       ChatLists::Missed::Yes);
   }
@@ -248,6 +268,7 @@ void ChatManager::onPrivateChatDataNotify(PrivateChatDataNotify& history) {
       data.mapId = 0;
       data.toId = peer.toId;
       data.toName = peer.toName;
+      if (catchUp(data)) continue;
       const auto message = messageOf(std::move(data));
       if (isBlocked(*message)) continue;
       for (const auto& line : {message, checkIsGoldOrYuanBao(*message)})

@@ -53,6 +53,8 @@ class ChatManager final : public BaseManager {
  private:
   struct Session {
     bool hasRegistered = false;
+    std::int64_t lastLine = 0;                // the server numbers all lines in one sequence
+    std::optional<std::int64_t> missedAfter;  // the last line before the connection broke
     std::deque<ChatRef> queue;
     std::int32_t curChannel = NoChatTab, curKfChannel = KuaFu1Tab;
     std::string lastWorldMsg;
@@ -64,6 +66,7 @@ class ChatManager final : public BaseManager {
   void registerConnection();
   void registerPlayer();
   void reconnectLater();
+  bool catchUp(const ChatData& line);
   void enqueue(ChatRef message);
   void onUpdateChatList();
   void onChatOfflineNotify(ChatOfflineNotify& missed);

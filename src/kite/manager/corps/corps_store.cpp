@@ -1,5 +1,7 @@
 #include "kite/manager/corps/corps_store.h"
 
+#include "kite/rule/corps/title.h"
+
 namespace kite {
 namespace {
 
@@ -84,10 +86,7 @@ bool CorpsStore::getIsHasBuyTeamCh(std::int32_t itemId) const {
   return std::ranges::count(_session->frames, itemId) > 0;
 }
 
-bool CorpsStore::isTeamCH(std::int32_t itemId) {
-  return std::ranges::any_of(getTeamStoreCHCfg(),
-                             [=](auto key) { return getTeamStoreCfg(key)->item_id == itemId; });
-}
+bool CorpsStore::isTeamCH(std::int32_t itemId) { return isCorpsTitle(itemId); }
 
 void CorpsStore::reqCorpsSetTitleReq(std::string title, std::int32_t frame) {
   request(CorpsSetTitleReq{std::move(title), frame});

@@ -84,6 +84,7 @@ struct PlayerProfile {
   std::int32_t old = 0, sex = 0;  // 0: not told
   std::string content;            // signature
   std::int32_t showSign = 1;      // 0: only its owner sees the signature
+  std::string corpsTitle;
 };
 
 struct FriendsLookRsp {

@@ -70,6 +70,15 @@ std::string corpsOrPost(const ChatMessage& message) {
   return post == 1 || post == 2 ? "[" + getLang("chat_post_" + std::to_string(post)) + "]" : "";
 }
 
+// A sender who wears the corps's title shows it instead of the corps's name, as the line is short.
+NodeRef corpsOf(const ChatMessage& message) {
+  const auto& sender = message.senderInfo;
+  auto title = message.channel == CorpsChannel
+                   ? nullptr
+                   : corpsTitleIcon(sender.guajianId, sender.gjName, 24);
+  return title ? title : titleWord(corpsOrPost(message), look::palette::cyan, 16);
+}
+
 Nodes badgesOf(const ChatMessage& message) {
   const auto& sender = message.senderInfo;
   if (sender.isInstructor == 1) return {look::chat::tag(getLang("chat_instructor"))};
@@ -96,7 +105,7 @@ NodeRef titleOf(const ChatCellInfo& cell) {
   } else {
     parts = badgesOf(message);
     parts.insert(parts.begin(),
-                 {titleWord(corpsOrPost(message), look::palette::cyan, 16),
+                 {corpsOf(message),
                   cell.sender().nameBoxId > 1
                       ? framedName(cell.sender().name, cell.sender().nameBoxId, look::bodyText(16))
                       : titleWord(cell.sender().name, cell.isOwn ? COLOR_5 : COLOR_1)});

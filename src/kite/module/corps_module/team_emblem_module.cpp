@@ -1,7 +1,9 @@
+#include "kite/event/role/settings.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
 #include "kite/module/node_page.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/role/pictures.h"
 
 namespace kite {
 namespace {
@@ -76,12 +78,19 @@ NodeRef titlePage() {
     askForText({"team_corps_title", "team_title_hint", "member_save", longestCorpsName,
                 [frame](auto& text) { team().store.reqCorpsSetTitleReq(text, frame); }, title});
   };
-  Nodes parts{look::panel({.gap = 14, .padding = 24},
-                          {look::honour(title.empty() ? getLang("team_no_title") : title,
-                                        frame == 0 ? 0 : itemThing(frame).quality),
-                           note(getLang("team_title_text")),
-                           TeamManager::isChief() ? wideButton("team_edit", change) : nullptr}),
-              look::sectionHead(getLang("team_frames"))};
+  NodeRef wear;
+  if (frame != 0 && !title.empty())
+    wear = wideButton(
+        "team_wear_title", [] { open(InstallPhotoMod{PendantPicture}); }, look::ButtonKind::Blue);
+  Nodes parts{
+      look::panel(
+          {.gap = 14, .padding = 24},
+          {look::honour(title.empty() ? getLang("team_no_title") : title,
+                        frame == 0 ? 0 : itemThing(frame).quality),
+           note(getLang("team_title_text")),
+           row({.gap = 12},
+               {TeamManager::isChief() ? wideButton("team_edit", change) : nullptr, wear})}),
+      look::sectionHead(getLang("team_frames"))};
   for (const auto key : CorpsStore::getTeamStoreCHCfg())
     parts.push_back(frameRow(CorpsStore::getTeamStoreCfg(key)->item_id));
   return section(std::move(parts));

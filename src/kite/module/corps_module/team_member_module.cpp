@@ -1,4 +1,6 @@
 #include "kite/kit/screen/player_card.h"
+#include "kite/manager/chat/chat_manager.h"
+#include "kite/manager/chat/share_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
@@ -117,6 +119,15 @@ NodeRef candidateRow(const RecommendedPlayer& candidate) {
   return personRow(personOf(candidate.player), {rowButton("member_invite", invite)});
 }
 
+// The empty field stands for the usual words of a recruitment.
+void recruitInWorldChat() {
+  const auto& corps = corpsRecord();
+  ShareManager::send({GameDef::SHARE_TYPE_21,
+                      {corps.corpsName, "", role().junTuanId, role().jueSeMing, role().touXiang,
+                       corps.lvLimit, corps.powerLimit}},
+                     {WorldTab});
+}
+
 NodeRef inviteAllBar() {
   const auto inviteAll = [] {
     auto& joining = team().joining;
@@ -125,6 +136,7 @@ NodeRef inviteAllBar() {
                                             formatTime(joining.getCdTime()));
     joining.checkCdTime();
     joining.reqInviteMemberReq(0, "");
+    recruitInWorldChat();
   };
   return row({.padding = {14, 14, 14, 0}},
              {wideButton("team_invite_all", inviteAll, ButtonKind::Blue)});

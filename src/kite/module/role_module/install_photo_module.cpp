@@ -2,6 +2,7 @@
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/manager/commander/title_manager.h"
 #include "kite/manager/role/install_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/card_page.h"
@@ -39,6 +40,8 @@ std::vector<CardSection<Choice>> sectionsOf(std::int32_t kind) {
     auto& honors = sections.back().cards;  // a post's pendant stands in both lists
     std::ranges::sort(honors, {}, &Choice::id);
     honors.erase(std::ranges::unique(honors, {}, &Choice::id).begin(), honors.end());
+    if (const auto corpsTitle = the<TitleManager>().getTeamCHInfo().titleId)
+      honors.push_back({corpsTitle, kind});
     return sections;
   }
   add("install_common", {Manager::getComCfgByIdx(kind)});
@@ -76,9 +79,10 @@ NodeRef pictureCard(const Choice& choice) {
   const bool isWorn = std::exchange(dressed.*pictureAttribute(choice.kind), choice.id) == choice.id;
   const auto* picture = config<TouXiangCfg>().find(choice.id);
   const auto requirement = picture ? requirementOf(*picture) : "";
-  const auto caption = isWorn           ? getLang("install_worn")
-                       : choice.id == 0 ? getLang("install_none")
-                                        : requirement;
+  const auto caption = isWorn                                    ? getLang("install_worn")
+                       : the<TitleManager>().isTeamCH(choice.id) ? role().gjName
+                       : choice.id == 0                          ? getLang("install_none")
+                                                                 : requirement;
   auto card = column({.gap = 4, .along = Lie::Start, .height = 154},
                      {playerHead(looksOf(dressed), 120),
                       make<Label>(caption, look::bodyText(17, isWorn ? COLOR_2 : COLOR_7))});
@@ -102,13 +106,14 @@ class InstallPhotoModule final : public TabUIModule {
   int firstTab() const override { return loadData<InstallPhotoMod>().index; }
   void registerAll() override {
     setTitle(getLang("settings_portrait"));
-    refreshOn<PlayerAttrNotify, SystemBuyHeadInfoRsp>();
+    refreshOn<PlayerAttrNotify, SystemBuyHeadInfoRsp, ChengHaoInfoRsp>();
     on<SystemOptionHeadRsp>(tip("install_person_setSuc"));
     on<SystemHeadBuyRsp>([](auto& bought) {
       if (const auto* picture = config<TouXiangCfg>().find(bought.id))
         choose({picture->id, picture->kind});
     });
     install().systemBuyHeadInfoReq();
+    the<TitleManager>().reqChengHaoInfoReq();
   }
 };
 const ModuleRow<InstallPhotoModule, InstallPhotoMod> photo;

@@ -15,23 +15,6 @@ Looks looksOf(const Role& role) {
           .bubble = std::int32_t(role.qiPao)};
 }
 
-ChatPlayerInfo chatSenderOf(std::int64_t roleId, const Role& role) {
-  const Looks looks = looksOf(role);
-  return {.playerId = roleId,
-          .level = std::int32_t(role.dengJi),
-          .vipLevel = std::int32_t(role.vip),
-          .name = role.jueSeMing,
-          .junxian = std::int32_t(role.junXian),
-          .groupInfo = {role.junTuanId, role.junTuan, std::int32_t(role.junTuanPos)},
-          .headerId = looks.head,
-          .guajianId = looks.pendant,
-          .maoziId = looks.cap,
-          .yanjingId = looks.glasses,
-          .biankuangId = looks.frame,
-          .gjName = role.gjName,
-          .isTupo = role.SilingDengJi > 0};
-}
-
 std::int32_t headPicture(std::int32_t head) {
   if (head == 0) return 0;
   const auto* row = config<TouXiangCfg>().find(head);

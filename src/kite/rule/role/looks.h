@@ -11,8 +11,6 @@
 namespace kite {
 
 Looks looksOf(const Role& role);
-// All of a chat sender that a role's attributes tell.
-ChatPlayerInfo chatSenderOf(std::int64_t roleId, const Role& role);
 
 std::int32_t headPicture(std::int32_t head);                     // 0: the default admiral
 std::optional<std::int32_t> framePicture(std::int32_t frame);    // none: no frame of its own

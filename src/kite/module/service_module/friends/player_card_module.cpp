@@ -43,12 +43,22 @@ NodeRef cardButtons(const FriendsInfoMod& card) {
   return inColumns(std::move(buttons), columns);
 }
 
+// The title on show, and the one that is worn as a pendant if that is another.
+NodeRef titlesOf(const PlayerProfile& who) {
+  const auto* pendant = config<TouXiangCfg>().find(who.looks.pendant);
+  const bool isOther =
+      !pendant || (pendant->chenghaoID > 0 && pendant->chenghaoID != who.looks.title);
+  auto shown = titleIcon(who.looks.title);
+  auto worn = isOther ? getGuaJianSprite(who.looks.pendant, 30, who.corpsTitle) : nullptr;
+  return shown || worn ? row({.gap = 6}, {shown, worn}) : nullptr;
+}
+
 NodeRef cardSheet(const FriendsInfoMod& card) {
   const PlayerProfile& who = card.info;
   const auto* rank = RoleManager::getJunXianCfg(who.junXian);
   auto words = column(
       {.gap = 8, .across = Lie::Start},
-      {titleIcon(who.looks.title),
+      {titlesOf(who),
        personName({.name = who.name, .looks = who.looks, .level = who.level, .vip = who.vipLevel},
                   26),
        row({.gap = 6}, {brassIcon("power-lightning"),
@@ -58,10 +68,7 @@ NodeRef cardSheet(const FriendsInfoMod& card) {
   auto signature = make<Label>(isSigned ? who.content : getLang("friend_noSignature"),
                                look::quietText(18, isSigned ? COLOR_1 : COLOR_7));
   const auto none = getLang("common_none");
-  return sheet({row({.gap = 18}, {playerHead(who.looks, 132), grow(words),
-                                  isChengHaoOfGuaJian(who.looks.pendant)
-                                      ? getGuaJianSprite(who.looks.pendant, 72)
-                                      : nullptr}),
+  return sheet({row({.gap = 18}, {playerHead(who.looks, 132), grow(words)}),
                 attributeLine(getLang("friend_rank"), rank ? getLang(rank->name) : none),
                 attributeLine(getLang("friend_corps"), who.corpsId != 0 ? who.corpsName : none),
                 attributeLine(getLang("friend_fans"), formatNumber(who.fansNum)),

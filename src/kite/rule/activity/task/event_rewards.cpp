@@ -39,7 +39,7 @@ const ActivityRow worldBoss(eventRewards(
     "activity_1440"));
 const ActivityRow corpsWar(eventRewards(
     YYHD_CORPS_WAR_REWARDS,
-    {.counts = during(Deed::CorpsWarScored), .isOfCorps = true, .pace = 100, .scoreIn = 1},
+    {.counts = during(Deed::CorpsWarScored), .isOfCorps = true, .pace = 10, .scoreIn = 1},
     "activity_1447"));
 const ActivityRow cityWar(eventRewards(YYHD_MERIT_REWARDS,
                                        {.counts = during(Deed::CityMeritEarned), .scoreIn = 1},
