@@ -122,6 +122,7 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
       run("tap #" + way + "\nwait 0.2");
     } else {
       openActivity(id);  // the main screen has no room for its icon, or another feature leads there
+      run("wait 0.2");
     }
     if (node("coreList") || node("activityMenu") || node("activityStrip")) {
       reach("activity" + text(id));

@@ -55,6 +55,7 @@ const Feature endow([] {
     auto& corps = foundCorps(p, "Testers");
     corps.techs = {{TechHit, {TechHit, 2}}, {TechCritical, {TechCritical, 1}}};
     refreshMembers(p.world, corps);
+    runCommand(p, "takeCity 310102");
     endowed = p.world.roles.at(p.id);
   });
 });

@@ -125,7 +125,7 @@ TEST_F(MapEvents, AConvoyThatLeavesEarlyNeitherLosesNorDoublesGoods) {
 }
 
 TEST_F(MapEvents, APlunderedConvoyLosesWhatTheRaiderBringsHome) {
-  const auto city = tileOf(500006);
+  const auto city = tileOf(380101);
   ASSERT_EQ(send(anna, TROOP_TRADE, city, 20, 2, 1000).refusal(), 0);
   const auto convoy = troopOf(anna)->id;
   EXPECT_EQ(send(boris, TROOP_TRADE_ATTACK, city, 0, anna.id, convoy).refusal(), Code::TargetGone);

@@ -1,6 +1,7 @@
 #include "server/activity/claims.h"
 
 #include "server/activity/ranks.h"
+#include "server/activity/tokens.h"
 #include "server/answer.h"
 #include "server/service/store.h"
 
@@ -11,6 +12,14 @@ template <class Entry>
 bool isNamed(const Entry& entry, const ActRewardDrawReq& request) {
   return entry.claimIndex == request.index &&
          (entry.subIndex == 0 || entry.subIndex == request.subIndex);
+}
+
+void pay(Run& run, const Pack& pack, std::int64_t times) {
+  if (!pack.held.empty()) return spendTokens(run, pack.price, times);
+  if (pack.voucherShare == 0 || pack.isFree()) return run.take(pack.price, times);
+  const auto price = pack.price[0].count;
+  const auto vouchers = vouchersFor(price, pack.voucherShare, pack.vouchers.count, times);
+  run.take({{pack.vouchers.id, vouchers}, {GameDef::ITEM_GOLD, price * times - vouchers}});
 }
 
 std::int32_t buyByRequest(Run& run, const Offers& offers, const Pack& pack, std::int32_t subIndex) {
@@ -67,7 +76,8 @@ void buyPack(Run& run, const Pack& pack, std::int64_t times) {
   if (run.p.role.vip < pack.vip) refuse(Code::ActivityVipTooLow);
   if (!pack.locked.empty()) refuse(Code::ActivityLocked);
   if (pack.limit > 0 && pack.bought + times > pack.limit) refuse(Code::ActivitySoldOut);
-  run.take(pack.price, times);
+  if (pack.stock && times > *pack.stock) refuse(Code::ActivitySoldOut);
+  pay(run, pack, times);
   run.markTaken(pack.key, times);
   run.give(pack.goods, times);
 }

@@ -1,9 +1,8 @@
 #include "server/activity/ranks.h"
 
-#include "kite/message/corps/corps.h"
 #include "kite/rule/bands.h"
 #include "kite/rule/role/role.h"
-#include "server/answer.h"
+#include "server/corps/corps.h"
 #include "server/stand_ins.h"
 
 namespace server {
@@ -21,22 +20,35 @@ std::int64_t scoreOf(const World& world, const State& role, const ActIconInfo& i
 
 Board presentBoard(const World& world, std::int32_t actId) {
   if (const auto& own = rulesOf(actId).board) return own(world);
-  const ActivityState state{.icon = iconOf(world, actId).value_or(ActIconInfo())};
-  const auto* ranks = state.activity().ranks();
-  if (!ranks) return {};
-  const auto least = std::max<std::int64_t>(state.common().wuziban, 1);
-  Board players = board(
-      world, onServer(),
-      [&](const State& role) { return scoreOf(world, role, state.icon, *ranks); },
-      ranks->isOfCorps ? 1 : least);
-  if (!ranks->isOfCorps) return players;
-  std::map<std::int64_t, std::int64_t> sums;
-  for (const Ranked& member : players.entries)
-    if (const auto corps = look(world, member.id).get<Role>().junTuanId)
-      sums[corps] += member.score;
-  std::vector<Ranked> entries;
-  for (const auto& [corps, sum] : sums) entries.push_back({corps, sum});
-  return boardOf(std::move(entries), least);
+  const auto* activity = findActivity(actId);
+  return activity && activity->ranks() ? boardFor(world, actId, *activity->ranks()) : Board();
+}
+
+// Who belonged to which corps when a race of corps ended. Joining a winner or becoming its chief
+// afterwards earns nothing.
+struct FinalSeats {
+  struct Seat {
+    std::int64_t corpsId = 0;
+    bool isChief = false;
+  };
+  std::map<RoleId, Seat> byRole;
+};
+
+FinalSeats::Seat seatOf(const Role& role) {
+  return {role.junTuanId, role.junTuanPos == GameDef::CORPS_POS_1};
+}
+
+void freezeSeats(World& world, EventId event) {
+  auto& seats = ofRun<FinalSeats>(world, event).byRole;
+  for (const auto& [id, role] : world.roles)
+    if (!isStandIn(id) && role.get<Role>().junTuanId != 0) seats[id] = seatOf(role.get<Role>());
+}
+
+FinalSeats::Seat seatIn(const Run& run) {
+  const World& world = run.p.world;
+  if (!awarded(world, run.id)) return seatOf(run.p.role);
+  const auto& seats = readRun<FinalSeats>(world, run.id).byRole;
+  return seats.contains(run.p.id) ? seats.at(run.p.id) : FinalSeats::Seat();
 }
 
 const Band* bandFor(const std::vector<Band>& bands, std::int32_t rank) {
@@ -46,23 +58,16 @@ const Band* bandFor(const std::vector<Band>& bands, std::int32_t rank) {
 const Feature races([] {
   onAnyStage([](World& world, EventId event, const Stage& stage) {
     const auto* activity = findActivity(event);
-    if (stage.state == ClaimStage && activity && (activity->ranks() || rulesOf(event).board))
-      award(world, event, presentBoard(world, event));
+    if (stage.state != ClaimStage || !activity) return;
+    const auto* ranks = activity->ranks();
+    if (ranks || rulesOf(event).board) award(world, event, presentBoard(world, event));
+    if (ranks && ranks->isOfCorps) freezeSeats(world, event);
   });
   answer<ActTopRankReq>([](Player& p, auto& m) {
-    constexpr std::int64_t listed = 50;
     Run run(p, m.id);
     ActTopRankRsp answer{m.id};
-    if (const auto* ranks = run.activity.ranks()) {
-      const Board all = standingsOf(p.world, m.id);
-      for (const Ranked& entry : all.page(1, listed))
-        answer.rankList.push_back(rankRowOf(p.world, entry, ranks->isOfCorps));
-      const auto self = rankedIdOf(p, *ranks);
-      const auto rank = all.rankOf(self);
-      const auto score =
-          rank != 0 || ranks->isOfCorps ? all.scoreOf(self) : run.count(ranks->counts);
-      answer.selfRank = rankRowOf(p.world, {self, score, rank}, ranks->isOfCorps);
-    }
+    if (const auto* ranks = run.activity.ranks())
+      fillRanking(run, *ranks, standingsOf(p.world, m.id), answer);
     if (run.rules.ranking) run.rules.ranking(run, m, answer);
     return answer;
   });
@@ -75,32 +80,61 @@ Board standingsOf(const World& world, std::int32_t actId) {
   return final ? *final : presentBoard(world, actId);
 }
 
-std::int64_t rankedIdOf(const Player& p, const Ranks& ranks) {
-  return ranks.isOfCorps ? p.role.junTuanId : p.id;
+std::int64_t rankedIdOf(const Run& run, const Ranks& ranks) {
+  return ranks.isOfCorps ? seatIn(run).corpsId : run.p.id;
 }
 
-// A corps is told with the level of its best member, and the power of them all.
+Board boardFor(const World& world, std::int32_t actId, const Ranks& ranks) {
+  const ActivityState state{.icon = iconOf(world, actId).value_or(ActIconInfo())};
+  const auto least = std::max<std::int64_t>(state.common().wuziban, 1);
+  Board players = board(
+      world, onServer(), [&](const State& role) { return scoreOf(world, role, state.icon, ranks); },
+      ranks.isOfCorps ? 1 : least);
+  if (!ranks.isOfCorps) return players;
+  std::map<std::int64_t, std::int64_t> sums;
+  for (const Ranked& member : players.entries)
+    if (const auto corps = look(world, member.id).get<Role>().junTuanId)
+      sums[corps] += member.score;
+  std::vector<Ranked> entries;
+  for (const auto& [corps, sum] : sums) entries.push_back({corps, sum});
+  return boardOf(std::move(entries), least);
+}
+
+// A corps also carries its number of members in `value3`, and its chief's name in `value4`.
 RankData rankRowOf(const World& world, const Ranked& entry, bool isOfCorps) {
   RankData row{.id = entry.id, .rank = entry.rank, .value1 = entry.score};
-  const auto addRole = [&](const Role& role) {
-    row.name = isOfCorps ? role.junTuan : role.jueSeMing;
-    row.level = std::max(row.level, std::int32_t(levelOf(role)));
-    row.value += role.zhanDouLi;
+  if (const auto* found = isOfCorps ? nullptr : findRole(world, entry.id)) {
+    const Role& role = found->get<Role>();
+    row.name = role.jueSeMing;
+    row.level = std::int32_t(levelOf(role));
+    row.value = role.zhanDouLi;
     row.value2 = role.junTuan;
-  };
-  if (!isOfCorps) {
-    if (const auto* role = findRole(world, entry.id)) addRole(role->get<Role>());
-    return row;
+  } else if (const Corps* corps = isOfCorps ? world.all<Corps>().find(entry.id) : nullptr) {
+    row.name = row.value2 = corps->name;
+    row.level = corps->level();
+    row.value = corpsPower(world, *corps);
+    row.value3 = std::ssize(corps->members);
+    if (const auto* chief = findRole(world, chiefOf(world, *corps)))
+      row.value4 = chief->get<Role>().jueSeMing;
   }
-  for (const auto& [id, role] : world.roles)
-    if (entry.id != 0 && role.get<Role>().junTuanId == entry.id) addRole(role.get<Role>());
   return row;
+}
+
+void fillRanking(Run& run, const Ranks& ranks, const Board& all, ActTopRankRsp& answer) {
+  constexpr std::int64_t listed = 50;
+  const World& world = run.p.world;
+  for (const Ranked& entry : all.page(1, listed))
+    answer.rankList.push_back(rankRowOf(world, entry, ranks.isOfCorps));
+  const auto self = rankedIdOf(run, ranks);
+  const auto rank = all.rankOf(self);
+  const auto score = rank != 0 || ranks.isOfCorps ? all.scoreOf(self) : run.count(ranks.counts);
+  answer.selfRank = rankRowOf(world, {self, score, rank}, ranks.isOfCorps);
 }
 
 void readRanks(Run& run, const Ranks& ranks) {
   const World& world = run.p.world;
   const bool isFinal = awarded(world, run.id) != nullptr;
-  const auto self = rankedIdOf(run.p, ranks);
+  const auto self = rankedIdOf(run, ranks);
   const auto rank = isFinal || ranks.rankIn != 0 ? standingsOf(world, run.id).rankOf(self) : 0;
   run.state.setParam(ranks.rankIn, rank);
   if (ranks.scoreIn != 0) run.state.setParam(ranks.scoreIn, run.count(ranks.counts));
@@ -118,9 +152,9 @@ void claimRankReward(Run& run, const Ranks& ranks) {
   if (status == ActClaimed) refuse(Code::ActivityClaimed);
   if (status != ActClaimable) refuse(Code::ActivityGoalUnmet);
   const auto bands = bandsOf(run.state, ranks);
-  const auto* band = bandFor(bands, claimRank(run.p, run.id, 0, rankedIdOf(run.p, ranks)));
+  const auto* band = bandFor(bands, claimRank(run.p, run.id, 0, rankedIdOf(run, ranks)));
   if (!band) refuse(Code::ActivityGoalUnmet);
-  const bool isChief = run.p.role.junTuanPos == GameDef::CORPS_POS_1;
+  const bool isChief = seatIn(run).isChief;
   run.give(isChief && !band->chiefReward.empty() ? band->chiefReward : band->reward);
 }
 

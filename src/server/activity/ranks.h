@@ -6,9 +6,14 @@ namespace server {
 // The standings now, or the final ones once play is over. Its ids are those of roles or of corps.
 Board standingsOf(const World& world, std::int32_t actId);
 // The id under which the player stands there; 0 for a player without a corps in a race of corps.
-std::int64_t rankedIdOf(const Player& p, const Ranks& ranks);
+// Once play is over, it is the corps to which the player belonged at that moment.
+std::int64_t rankedIdOf(const Run& run, const Ranks& ranks);
+// The present scores of one ranking of a running activity.
+Board boardFor(const World& world, std::int32_t actId, const Ranks& ranks);
 // Names and levels for the entries of a board.
 kite::RankData rankRowOf(const World& world, const Ranked& entry, bool isOfCorps);
+// The first entries of a board, and the player's own.
+void fillRanking(Run& run, const Ranks& ranks, const Board& all, kite::ActTopRankRsp& answer);
 
 void readRanks(Run& run, const Ranks& ranks);
 void claimRankReward(Run& run, const Ranks& ranks);

@@ -59,8 +59,18 @@ struct ChengShiCfg {
   std::int32_t lvl = 1;
   std::vector<std::int32_t> zuobiao;  // x and y
   std::int32_t kuafu = 0;             // 1: on the cross-server map
-  std::int32_t zhongli = 0;           // 1: neutral
-  std::int32_t leix = 1;              // 1: a main city
+  std::int32_t zhongli = 0;           // 1: a neutral factory city
+  std::int32_t leix = 1;              // 1: a main city; others have a row in ZhanLingShiJianCfg
+  std::int32_t jibie = 6;             // its grade, from 1 (the capital) to 6
+  std::int32_t showonmap = 0;         // its size on the overview, from 1; 0: it is not drawn there
+  std::int32_t maxlevel = 1;          // the highest capacity level of a factory city
+  std::int64_t prosperity = 0;        // at most
+  std::vector<ItemCount> guards;      // the units of its militia, place by place
+
+  void check(TableCheck& check) const {
+    check.that(zuobiao.size() == 2 && jibie >= 1 && jibie <= 6, "it has no tile or no grade");
+    for (const auto& unit : guards) check.exists("WuQiCfg", unit.id);
+  }
 };
 
 // Pirates.

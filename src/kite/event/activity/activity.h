@@ -95,8 +95,10 @@ struct BatchBuyItemsMod {
   std::int64_t max_number = 1;
   std::int64_t price = 0;  // of one pack
   std::int32_t listIndex = 0;
-  std::int64_t count = 1;     // items in a pack
-  std::int32_t currency = 0;  // 0: gold
+  std::int64_t count = 1;        // items in a pack
+  std::int32_t currency = 0;     // 0: gold
+  std::int64_t daiBi = 0;        // vouchers that the player has
+  std::int64_t maxDaiBiUse = 0;  // the most of the price that they may pay, in 1/10000
 };
 
 namespace EventName {

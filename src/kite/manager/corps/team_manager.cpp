@@ -7,6 +7,7 @@
 #include "kite/manager/corps/corps_windows.h"
 #include "kite/manager/main/main_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/rule/city/city.h"
 
 namespace kite {
 namespace {
@@ -15,7 +16,6 @@ using namespace EventName;
 
 constexpr std::int32_t nameAttribute = 4, dailyAttribute = 104, idAttribute = 107,
                        postAttribute = 124;
-constexpr std::int32_t MOD_CITYWAR = 97;
 
 void dropMemberNotice() {
   the<RoleManager>().removeKonaInfo(Notice::KONA_CHANGE_MEMBER);
@@ -105,7 +105,7 @@ void TeamManager::reqCorpsChangeNameReq(std::string corpsName) {
 }
 
 std::int32_t TeamManager::checkCityWarRed(Quiet quiet) {
-  const auto count = _session->cityWarCount = the<MainManager>().getModOpTips(MOD_CITYWAR);
+  const auto count = _session->cityWarCount = the<MainManager>().getModOpTips(GameDef::MOD_CITYWAR);
   if (quiet == Quiet::No) dispatchEvent(TAB_MODULE_SET_UNREAD{"TeamCityMod", 2, count});
   return count;
 }

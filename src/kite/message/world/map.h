@@ -109,9 +109,25 @@ struct MapPeakWarCityInfoNotify {
   std::vector<MapCityInfo> infoList;
 };
 
+struct CityDefender {
+  std::int64_t roleId = 0;  // or the id of a table row
+  std::string roleName;
+  std::int32_t headId = 0;
+  std::string corpsName;
+  std::int64_t ext = 0, ext2 = 0;  // its power now, and at full strength
+};
+
 struct CityScoutRsp {
   std::int32_t mapId = 0;
   std::int32_t pos = 0;
+  std::int32_t status = 0;  // 0: the city belongs to the player's corps
+  std::vector<CityDefender> troopList = {};
+  std::int64_t baoshi = 0, tie = 0, you = 0, tong = 0, gui = 0;  // what a raid would take
+  std::vector<KeyInt32> itemList = {};                           // the same of a trade city
+  std::int64_t remainTime = 0, hpCur = 0, hpMax = 0;             // of the war
+  std::string atkCorpsName = {}, defCorpsName = {};
+  std::int32_t channengLv = 0;  // the capacity level of a factory city
+  std::int64_t nextCNLvTime = 0;
 };
 
 // Bases around a tile, from a level upward.

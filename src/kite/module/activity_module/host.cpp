@@ -128,7 +128,17 @@ void ActivityHost::refreshSoon() {
       "refresh", [this] { refresh(); }, 1, 0);
 }
 
+// A strip lists what runs now, and leaves an activity that has ended for its first one.
+void ActivityHost::followRunning() {
+  auto running = activities().getActList(_hosting.actType);
+  if (running.empty() || running == _ids) return;
+  _ids = std::move(running);
+  _menuLook = {};
+  if (!activities().isRunning(_selected)) select(_ids.front());
+}
+
 void ActivityHost::doRefresh() {
+  if (_hosting.menu == Menu::Top && _selected != 0) followRunning();
   showMenu();
   if (!_shown) return;
   update(_shown->context);

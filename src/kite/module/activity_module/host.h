@@ -35,6 +35,7 @@ class ActivityHost final : public BasePage {
   NodeRef initUI() override;
   void doRefresh() override;
   void refreshSoon();
+  void followRunning();
   void showMenu();
   NodeRef entry(std::int32_t actId, engine::Size size);
   void select(std::int32_t actId);
@@ -43,7 +44,7 @@ class ActivityHost final : public BasePage {
   void onDraw(const ActLotteryRsp& answer);
 
   const Hosting _hosting;
-  std::vector<std::int32_t> _ids;  // as they were when the host was loaded
+  std::vector<std::int32_t> _ids;  // in a side menu, as they were when the host was loaded
   std::int32_t _first = 0, _selected = 0;
   ActRequester _requester;
   std::map<std::int32_t, std::unique_ptr<Shown>> _panels;

@@ -86,7 +86,7 @@ class ActivityAllModule final : public TabUIModule {
   }
 };
 
-const ModuleRow<ActivityAllModule, ActivityAllMod> hubRow;
+const ModuleRow<ActivityAllModule, ActivityAllMod> hubRow{{.number = 2201}};
 const MainEntry<ActivityAllMod> hubEntry{
     {.name = "activity_1761",
      .icon = "present",

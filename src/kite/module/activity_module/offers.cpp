@@ -43,16 +43,9 @@ bool isStillOffered(std::int32_t actId, const Offers& offers, const Pack& pack) 
   if (!the<ActivityManager>().isRunning(actId)) return true;  // the server tells that it is over
   for (const Pack& now : packsOf(the<ActivityManager>().stateOf(actId), offers))
     if (now.key == pack.key)
-      return sameFields(now.price, pack.price) && sameFields(now.goods, pack.goods);
+      return sameFields(now.price, pack.price) && sameFields(now.goods, pack.goods) &&
+             now.vouchers.count >= pack.vouchers.count;
   return false;
-}
-
-// How much is off the full price.
-NodeRef discountTag(const Pack& pack) {
-  const auto price = pack.money != 0 ? pack.money : pack.price.empty() ? 0 : pack.price[0].count;
-  if (price <= 0 || pack.fullPrice <= price) return nullptr;
-  const auto percent = divided(price * 100, pack.fullPrice, Round::Nearest);
-  return festive::tag(getLang("activity_1744", 100 - percent), look::ButtonKind::Green);
 }
 
 NodeRef tagsOf(const Pack& pack) {
@@ -64,23 +57,32 @@ NodeRef tagsOf(const Pack& pack) {
        discountTag(pack)});
 }
 
-NodeRef fullPriceLine(const Pack& pack) {
-  if (!discountTag(pack)) return nullptr;
-  TextStyle style = look::quietText(16);
-  style.strike = true;
-  return make<Label>(getLang("limitTimeGift_6", amountText(pack.fullPrice)), style);
-}
-
 // What is paid in items, each with how many the player has.
 NodeRef itemPrice(const Pack& pack) {
   if (pack.price.empty() || costsGold(pack)) return nullptr;
   Nodes needs;
   for (const auto& [id, count] : pack.price) {
+    const auto at = needs.size();
+    const auto owned = at < pack.held.size() ? pack.held[at] : itemThing(id).owned;
     needs.push_back(column(
-        {.gap = 2},
-        {itemIcon({id}, 48), richText(costText(itemThing(id).owned, count), look::bodyText(14))}));
+        {.gap = 2}, {itemIcon({id}, 48), richText(costText(owned, count), look::bodyText(14))}));
   }
   return row({.gap = 8}, std::move(needs));
+}
+
+bool lacksHeldItems(const Pack& pack) {
+  for (std::size_t i = 0; i < pack.held.size(); ++i)
+    if (pack.held[i] < pack.price[i].count) return true;
+  return false;
+}
+
+std::string questionFor(const Offers& offers, const Pack& pack) {
+  const auto goods = pack.title.empty() ? listText(pack.goods) : nameOf(pack);
+  if (!costsGold(pack)) return getLang("activity_exchange_question", listText(pack.price), goods);
+  const auto price = pack.price[0].count;
+  if (pack.voucherShare == 0) return getLang(offers.question, price, goods);
+  const auto vouchers = vouchersFor(price, pack.voucherShare, pack.vouchers.count);
+  return getLang("activity_1468", price - vouchers, vouchers, goods);
 }
 
 class BatchBuyItemsModule final : public DialogModule {
@@ -91,13 +93,17 @@ class BatchBuyItemsModule final : public DialogModule {
     auto button = wideButton("common_10011", [this] { send(); });
     button->setName("buyBatch");
     const auto icon = itemThing(pack.currency != 0 ? pack.currency : GameDef::ITEM_GOLD).icon;
-    const auto write = [&button = *button, price = pack.price, icon](int amount) {
-      button.setDetail(grouped(price * amount), icon);
+    auto split = make<Label>("", look::quietText(18));
+    const auto write = [&button = *button, split, pack, icon](int amount) {
+      const auto vouchers = vouchersFor(pack.price, pack.maxDaiBiUse, pack.daiBi, amount);
+      button.setDetail(grouped(pack.price * amount - vouchers), icon);
+      split->setText(getLang("activity_vouchers_used", vouchers, pack.daiBi));
     };
     _picker =
         amountPicker(1, int(std::clamp<std::int64_t>(pack.max_number, 1, mostAtOnce)), 1, write);
     write(1);
-    return sheet({infoRow(itemRow({pack.id, pack.count})), _picker, row({button})});
+    return sheet({infoRow(itemRow({pack.id, pack.count})), _picker,
+                  pack.maxDaiBiUse > 0 ? row({split}) : nullptr, row({button})});
   }
 
   // The price that this window tells may no longer hold.
@@ -129,9 +135,26 @@ const ModuleRow<BatchBuyItemsModule, BatchBuyItemsMod> batchRow{{.onLayer = ALER
 
 }  // namespace
 
+NodeRef discountTag(const Pack& pack) {
+  const auto price = pack.money != 0 ? pack.money : pack.price.empty() ? 0 : pack.price[0].count;
+  if (price <= 0 || pack.fullPrice <= price) return nullptr;
+  const auto percent = divided(price * 100, pack.fullPrice, Round::Nearest);
+  return festive::tag(getLang("activity_1744", 100 - percent), look::ButtonKind::Green);
+}
+
+NodeRef fullPriceLine(const Pack& pack) {
+  if (!discountTag(pack)) return nullptr;
+  TextStyle style = look::quietText(16);
+  style.strike = true;
+  return make<Label>(getLang("limitTimeGift_6", amountText(pack.fullPrice)), style);
+}
+
 NodeRef limitLine(const Pack& pack) {
   std::string text;
-  if (pack.limit > 0) {
+  if (pack.stock) {
+    text = getLang("activity_1330", colored(std::to_string(*pack.stock),
+                                            *pack.stock > 0 ? COLOR_1 : COLOR_6, COLOR_7));
+  } else if (pack.limit > 0) {
     const auto left = std::max<std::int64_t>(pack.limit - pack.bought, 0);
     text =
         getLang("activity_left", colored(std::to_string(left) + " / " + std::to_string(pack.limit),
@@ -180,6 +203,8 @@ void buy(const ActivityState& state, const Offers& offers, const Pack& pack) {
   const auto id = state.id();
   auto& tips = the<TipsWordManager>();
   if (!the<ActivityManager>().isRunning(id)) return tips.showKey("common_10054");
+  if (pack.isSoldOut())
+    return tips.showKey(pack.stock && *pack.stock <= 0 ? "activity_1324" : "activity_1326");
   if (role().vip < pack.vip) return tips.showKey("activity_1807", pack.vip);
   if (!pack.locked.empty()) return tips.showKey(pack.locked);
   if (pack.money != 0) {
@@ -192,14 +217,13 @@ void buy(const ActivityState& state, const Offers& offers, const Pack& pack) {
   if (pack.isFree() || offers.buying == Buying::AtOnce) return send();
   if (offers.buying == Buying::Batch && pack.isSteady && pack.goods.size() == 1 &&
       pack.price.size() == 1) {
-    return open(BatchBuyItemsMod{
-        id, pack.goods[0].id, pack.limit > 0 ? pack.limit - pack.bought : INT32_MAX,
-        pack.price[0].count, pack.claimIndex, pack.goods[0].count, pack.price[0].id});
+    return open(BatchBuyItemsMod{id, pack.goods[0].id,
+                                 pack.limit > 0 ? pack.limit - pack.bought : INT32_MAX,
+                                 pack.price[0].count, pack.claimIndex, pack.goods[0].count,
+                                 pack.price[0].id, pack.vouchers.count, pack.voucherShare});
   }
-  const auto goods = pack.title.empty() ? listText(pack.goods) : nameOf(pack);
   ask({.name = "Act" + std::to_string(id) + "Cell:onClickCollect1",
-       .text = costsGold(pack) ? getLang(offers.question, pack.price[0].count, goods)
-                               : getLang("activity_exchange_question", listText(pack.price), goods),
+       .text = questionFor(offers, pack),
        .still = [id, offers, pack] { return isStillOffered(id, offers, pack); },
        .yes = send,
        .noShowTip =
@@ -211,7 +235,9 @@ Ref<look::Button> buyButton(const Context& context, const Offers& offers, const 
   look::ButtonStyle style{.height = 54, .width = width};
   std::string text;
   if (pack.isSoldOut()) {
-    text = getLang(pack.isFree() ? "common_10002" : "common_10038");
+    text = getLang(pack.isFree()                ? "common_10002"
+                   : pack.stock.value_or(0) > 0 ? "activity_bought"
+                                                : "common_10038");
   } else if (pack.money != 0) {
     text = priceText(pack.money);
   } else if (costsGold(pack)) {
@@ -225,10 +251,11 @@ Ref<look::Button> buyButton(const Context& context, const Offers& offers, const 
       text, [&context, offers, pack] { buy(context.state, offers, pack); }, style);
   button->setName("pack" + std::to_string(pack.key));
   button->guard(pack.money != 0 ? 1 : 0.3);
-  if (pack.isSoldOut() || !context.state.hasDetail) {
+  if ((pack.isSoldOut() && !offers.explainsSoldOut) || !context.state.hasDetail) {
     button->setGray(true);
   } else {
-    button->setGrayLook(!pack.locked.empty() || role().vip < pack.vip);
+    button->setGrayLook(pack.isSoldOut() || !pack.locked.empty() || role().vip < pack.vip ||
+                        lacksHeldItems(pack));
   }
   return button;
 }

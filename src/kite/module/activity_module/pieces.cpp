@@ -153,6 +153,7 @@ std::vector<ItemCount> itemsOf(const std::vector<ActItem>& items) {
 void follow(const Way& way) {
   LoadValues values;
   if (way.index != 0) values.emplace_back("index", way.index);
+  if (way.param != 0) values.emplace_back("param", way.param);
   if (way.screen.empty()) {
     go({.scene = way.scene, .module = way.module, .loadData = values});
   } else if (const auto* screen = the<ModuleManager>().getModuleCfg(way.screen)) {

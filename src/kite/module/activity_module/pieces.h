@@ -1,6 +1,10 @@
 #pragma once
 #include "kite/module/activity_module/view.h"
 
+namespace kite {
+struct RankLine;
+}
+
 // The pieces that the standard panel is made of, for activities with pages of their own.
 namespace kite::activity {
 
@@ -35,6 +39,9 @@ NodeRef goalsNode(const Context& context, const Goals& goals);
 void buy(const ActivityState& state, const Offers& offers, const Pack& pack);
 engine::Ref<look::Button> buyButton(const Context& context, const Offers& offers, const Pack& pack,
                                     float width = 124);
+// How much is off the full price, and that price struck through; none without a discount.
+NodeRef discountTag(const Pack& pack);
+NodeRef fullPriceLine(const Pack& pack);
 NodeRef limitLine(const Pack& pack);  // the purchases that are left
 // `name` takes the place of the pack's own.
 NodeRef packRow(const Context& context, const Offers& offers, const Pack& pack,
@@ -44,6 +51,8 @@ NodeRef offersNode(const Context& context, const Offers& offers);
 
 NodeRef notesNode(const Context& context, const Notes& notes);
 
+// A line without cells. A tap shows the player or the corps.
+RankLine rankLineOf(const RankData& row, bool isOfCorps, std::int64_t ownId);
 // The own rank, a row for each band, and who holds the first three places.
 NodeRef bandsNode(const Context& context, const Ranks& ranks);
 NodeRef rankClaimButton(const ActivityState& state, const Ranks& ranks);  // none without a claim

@@ -1,8 +1,11 @@
 #include "kite/kit/parts/rewards.h"
 #include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/activity_module/pieces.h"
 #include "kite/module/rank_board.h"
+#include "kite/rule/bands.h"
+#include "kite/rule/corps/corps.h"
 
 namespace kite::activity {
 namespace {
@@ -32,34 +35,58 @@ class RankingPage final : public ActivityPage {
 
  private:
   NodeRef initUI() override {
-    return grow(column({.across = Lie::Fill}, {hintOf(state(), _ranks), grow(_board)}));
+    return grow(column({.across = Lie::Fill},
+                       {hintOf(state(), _ranks), grow(_board), linksOf(context(), _ranks.tab)}));
   }
 
   void doRefresh() override {
     const auto ranking = rankingOf(state());
     const auto& self = ranking.selfRank;
     const auto score = self.value1 != 0 ? self.value1 : state().param(_ranks.scoreIn);
-    const auto lineOf = [isOfCorps = _ranks.isOfCorps, ownId = self.id](const RankData& row) {
-      return RankLine{.rank = row.rank,
-                      .name = row.name,
-                      .playerId = isOfCorps ? 0 : row.id,
-                      .cells = {std::to_string(row.level), amountText(row.value1)},
-                      .isOwn = row.id == ownId};
+    auto rows = ranking.rankList;
+    while (std::ssize(rows) < _ranks.places) rows.push_back({.rank = int(rows.size()) + 1});
+    const bool hasRewards = _ranks.places > 0;
+    const auto lineOf = [this, hasRewards, ownId = self.id](const RankData& row) {
+      RankLine line = rankLineOf(row, _ranks.isOfCorps, ownId);
+      if (row.id == 0) line.name = getLang("common_10068");
+      if (_ranks.namesChiefs && row.id != 0) line.below = getLang("team_1084", row.value4);
+      if (!hasRewards) line.cells = {std::to_string(row.level)};
+      line.cells.push_back(row.id == 0 ? "--" : amountText(row.value1));
+      if (hasRewards) line.last = [this, rank = row.rank] { return rewardOf(rank); };
+      return line;
     };
-    _board->show({.nameTitle = _ranks.isOfCorps ? "rank_team_name" : "rank_role_name",
-                  .columns = {{"common_lv", 80}, {_ranks.scoreTitle, 120}},
-                  .lines = rankLines(ranking.rankList, lineOf),
-                  .own = RankLine{.rank = self.rank,
-                                  .name = self.name,
-                                  .cells = {std::to_string(self.level), amountText(score)}},
-                  .cap = _ranks.cap,
-                  .action = rankClaimButton(state(), _ranks),
-                  .none = "cityBattle_1070"});
+    std::vector ownCells{amountText(score)};
+    if (!hasRewards) ownCells.insert(ownCells.begin(), std::to_string(self.level));
+    const RankColumn scores{_ranks.scoreTitle, hasRewards ? 90.f : 120.f};
+    _board->show(
+        {.nameTitle = _ranks.isOfCorps ? "rank_team_name" : "rank_role_name",
+         .columns = hasRewards ? std::vector{scores, {"common_10015", 156}}
+                               : std::vector{{"common_lv", 80}, scores},
+         .lines = rankLines(std::move(rows), lineOf),
+         .own = RankLine{.rank = self.rank, .name = self.name, .cells = std::move(ownCells)},
+         .cap = _ranks.cap,
+         .action = rankClaimButton(state(), _ranks),
+         .rowHeight = hasRewards || _ranks.namesChiefs ? 72.f : 58.f,
+         .none = "cityBattle_1070"});
+  }
+
+  NodeRef rewardOf(std::int32_t rank) const {
+    const auto bands = bandsOf(state(), _ranks);
+    const auto* band = bandOf(bands, rank, &Band::ranks);
+    return rewards(band ? band->reward : std::vector<ItemCount>(), {.side = 48, .gap = 4});
   }
 
   const Ranks& _ranks;
   const Ref<RankBoard> _board = make<RankBoard>();
 };
+
+NodeRef holderScore(const Ranks& ranks, const RankData& holder) {
+  const auto members = getLang("activity_members", holder.value3, memberLimit(holder.level));
+  return column({.gap = 2, .width = 130},
+                {make<Label>(getLang(ranks.scoreTitle), look::quietText(16)),
+                 make<Label>(amountText(holder.value1), look::bodyText(22, COLOR_5)),
+                 ranks.isOfCorps ? make<Label>(members, look::quietText(16)) : nullptr});
+}
 
 NodeRef standing(const ActivityState& state, const Ranks& ranks) {
   const auto rank = rankText(ownRank(state, ranks), ranks.cap);
@@ -77,11 +104,21 @@ NodeRef standing(const ActivityState& state, const Ranks& ranks) {
 
 }  // namespace
 
+RankLine rankLineOf(const RankData& row, bool isOfCorps, std::int64_t ownId) {
+  RankLine line{.rank = row.rank,
+                .name = row.name,
+                .playerId = isOfCorps ? 0 : row.id,
+                .isOwn = row.id != 0 && row.id == ownId};
+  if (isOfCorps && row.id != 0)
+    line.tapped = [id = row.id] { the<TeamManager>().joining.reqCorpsDetailReq(id); };
+  return line;
+}
+
 NodeRef rankClaimButton(const ActivityState& state, const Ranks& ranks) {
   if (ranks.claimKey == 0) return nullptr;
   const auto status = std::clamp<std::int32_t>(rankRewardStatus(state, ranks), 0, ActClaimed);
-  const auto send = [id = state.id(), key = ranks.claimKey] {
-    the<ActivityManager>().reqActRewardDrawReq(id, key);
+  const auto send = [id = state.id(), key = ranks.claimKey, type = ranks.claimType] {
+    the<ActivityManager>().reqActRewardDrawReq(id, key, 0, type);
   };
   auto button = claimButton(Claim(status), send, {.claim = getLang("common_10014")});
   button->setName("rankReward");
@@ -98,6 +135,8 @@ NodeRef bandsNode(const Context& context, const Ranks& ranks) {
     if (band.isSingle() && band.first <= 3) {
       const auto holder = std::ranges::find(holders, band.first, &RankData::rank);
       row.holder = holder != holders.end() ? holder->name : getLang("chess_0015");
+      if (ranks.showsHolderScores && holder != holders.end())
+        row.right = holderScore(ranks, *holder);
     }
     rows.push_back(bandRow(std::move(row)));
   }

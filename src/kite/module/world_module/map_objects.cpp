@@ -8,7 +8,7 @@
 #include "look/widgets/panel.h"
 #include "sdk/sdk_manager.h"
 
-// Bases and mines, and how cities look until their feature says more.
+// Bases and mines on the maps.
 namespace kite {
 namespace {
 
@@ -133,25 +133,6 @@ const MapKindRow mines{{.type = TROOP_RES,
                         .look = mineLook,
                         .buttons = [](auto&) { return attackButtons; },
                         .facts = mineFacts}};
-
-MapLook cityLook(const MapObject& city) {
-  const auto* record = the<WorldManager>().view.getCityInfoByPos(city.pos, city.sceneId);
-  const bool isOurs = record && record->corpsId != 0 && record->corpsId == role().junTuanId;
-  const auto color = isOurs ? colorOf(Relation::Ally) : look::palette::brass3;
-  return {.art = [=, size = std::clamp(city.lv / 4, 0, 2)] { return look::worldCity(color, size); },
-          .name = city.name,
-          .color = color,
-          .tiles = 3,
-          .status = record ? getCrsName(record->corpsSrvName, record->corpsName) : ""};
-}
-
-const MapKindRow cities{{.type = TROOP_CITY,
-                         .look = cityLook,
-                         .tapped =
-                             [](auto& city) {
-                               open(WildInfoMod{city.pos, city});
-                             }},
-                        MapKindRow::Plain};
 
 }  // namespace
 }  // namespace kite

@@ -54,17 +54,7 @@ class WildInfoModule final : public TileSheet {
     const auto& tell = mapKind(object().type).facts;
     return tell ? tell(object()) : Nodes{};
   }
-  Nodes buttons() override {
-    const auto shown = object();
-    if (shown.sceneId != WORLD_SCENE) return {};
-    const Share share{
-        .send = [span = tileSpan({shown.pos, shown.name, shown.lv})](ShareTo channel) {
-          return answerTo(EventName::SHARE{.channel = int(channel), .message = span}).sent;
-        }};
-    const auto choose = [this, share] { showShareChooser(*this, share); };
-    return {bookmarkButton(shown),
-            canShare(share) ? wideButton("world_share", choose, look::ButtonKind::Blue) : nullptr};
-  }
+  Nodes buttons() override { return links(); }
 };
 const ModuleRow<WildInfoModule, WildInfoMod> wildInfo{{.onLayer = ALERT_LAYER}};
 
@@ -83,15 +73,30 @@ const ModuleRow<CorpsMineNameModule, CorpsMineNameMod> mineName{{.onLayer = ALER
 
 }  // namespace
 
+Nodes TileSheet::links() {
+  const auto shown = object();
+  if (shown.sceneId != WORLD_SCENE) return {};
+  const Share share{.send = [span = tileSpan({shown.pos, shown.name, shown.lv})](ShareTo channel) {
+    return answerTo(EventName::SHARE{.channel = int(channel), .message = span}).sent;
+  }};
+  const auto choose = [this, share] { showShareChooser(*this, share); };
+  return {bookmarkButton(shown),
+          canShare(share) ? wideButton("world_share", choose, look::ButtonKind::Blue) : nullptr};
+}
+
+std::string TileSheet::title() const { return getLang("world_tile_title"); }
+
+NodeRef TileSheet::head() { return headOf(object()); }
+
 void TileSheet::doLoad() {
-  setTitle(getLang("world_tile_title"));
+  setTitle(title());
   DialogModule::doLoad();
   askServer();
 }
 
 void TileSheet::doRefresh() {
   auto parts = facts();
-  parts.insert(parts.begin(), headOf(object()));
+  parts.insert(parts.begin(), head());
   parts.push_back(row({.gap = 16}, buttons()));
   _room->removeChildren();
   _room->add(sheet(std::move(parts)));

@@ -12,8 +12,11 @@ class TileSheet : public DialogModule {
  protected:
   virtual MapObject object() const = 0;
   virtual void askServer() {}
-  virtual Nodes facts() = 0;  // made anew at each refresh, like the buttons
+  virtual std::string title() const;
+  virtual engine::NodeRef head();  // the picture, name and place, unless a feature says more
+  virtual Nodes facts() = 0;       // made anew at each refresh, like the buttons
   virtual Nodes buttons() { return {}; }
+  Nodes links();  // the bookmark and share buttons, for a tile of the world map
 
   template <class Answer>
   void onOwnTile(std::int32_t Answer::*pos, std::optional<Answer>& kept) {

@@ -138,6 +138,11 @@ std::vector<Pack> packsOf(const ActivityState& state, const Offers& offers) {
   return all;
 }
 
+std::int64_t vouchersFor(std::int64_t price, std::int64_t share, std::int64_t held,
+                         std::int64_t times) {
+  return std::min(price * share / 10000 * times, held);
+}
+
 std::int64_t drawPrice(const ActivityState& state, const Draw& draw, int count, int pool) {
   if (draw.price) return draw.price(state, count, pool);
   const bool isOne = count == 1;
@@ -167,6 +172,7 @@ std::vector<std::int64_t> highlightsOf(const ActivityState& state, const Draw& d
 }
 
 std::vector<Band> bandsOf(const ActivityState& state, const Ranks& ranks) {
+  if (ranks.read) return ranks.read(state);
   const auto bands = state.series(ranks.band), rewards = state.series(ranks.reward),
              chiefs = state.series(ranks.chiefReward);
   std::vector<Band> all;

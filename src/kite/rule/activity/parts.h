@@ -34,6 +34,7 @@ struct Way {
   int scene = 0, module = 0;
   std::string label = "bag_btn_goto";
   std::string closes = {};  // a window that closes once the screen has opened
+  std::int32_t param = 0;   // a second value of its load data
   explicit operator bool() const { return !screen.empty() || scene != 0 || module != 0; }
 };
 Way wayOf(std::int32_t gomodid);
@@ -117,8 +118,13 @@ struct Pack {
   std::int32_t claimIndex = 0, subIndex = 0;  // of its request; index 0 stands for the key
   int number = 0;                             // its place in the table, from 1
   bool isDaily = false;                       // as all packs of daily offers are
+  std::optional<std::int64_t> stock = {};     // what is left for all players together
+  // Where the activity keeps the items of the price, and not the bag: how many there are of each.
+  std::vector<std::int64_t> held = {};
+  ItemCount vouchers = {};        // those that the player has; each stands for one gold
+  std::int64_t voucherShare = 0;  // the most of the price that they may pay, in 1/10000
 
-  bool isSoldOut() const { return limit > 0 && bought >= limit; }
+  bool isSoldOut() const { return (limit > 0 && bought >= limit) || (stock && *stock <= 0); }
   bool isFree() const { return price.empty() && money == 0; }
 };
 
@@ -149,8 +155,12 @@ struct Offers {
   OfferLayout layout = OfferLayout::Rows;
   std::function<void(const ActivityState&, Pack&)> adjust = {};
   std::function<std::vector<Pack>(const ActivityState&)> read = {};  // it sets `bought` too
+  bool explainsSoldOut = false;  // a tap on a sold-out pack tells why
 };
 std::vector<Pack> packsOf(const ActivityState& state, const Offers& offers);
+// The vouchers that so many purchases at this price use up.
+std::int64_t vouchersFor(std::int64_t price, std::int64_t share, std::int64_t held,
+                         std::int64_t times = 1);
 
 // Draws.
 
@@ -219,6 +229,11 @@ struct Ranks {
   std::string hint = "activity_1211";  // filled with the least score, if there is one
   Way fullRanking = {};                // a link beside the own rank, above the bands
   std::string chiefReward = {};        // the column, where a corps's chief gets another reward
+  std::int32_t claimType = 0;          // the `type` of the claim
+  int places = 0;                      // the list has at least so many places, each with its reward
+  bool namesChiefs = false;            // the list names the chief below each corps
+  bool showsHolderScores = false;      // beside the first three bands
+  std::function<std::vector<Band>(const ActivityState&)> read = {};  // in place of the columns
 };
 std::vector<Band> bandsOf(const ActivityState& state, const Ranks& ranks);
 std::int32_t rankRewardStatus(const ActivityState& state, const Ranks& ranks);

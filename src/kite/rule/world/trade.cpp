@@ -2,6 +2,7 @@
 
 #include "kite/config/table.h"
 #include "kite/rule/bands.h"
+#include "kite/rule/city/city.h"
 #include "kite/rule/world/world_util.h"
 
 namespace kite {
@@ -17,8 +18,7 @@ static std::int64_t harborValue(std::int32_t level,
 }
 
 bool isTradeCity(const ChengShiCfg& city) {
-  constexpr std::int32_t trading = 2;
-  return city.leix == trading && city.kuafu == 0 && city.zuobiao.size() == 2;
+  return hasStyle(city.id, ZhuChengShuXingCfg::TradePort);
 }
 
 std::int32_t itemOfGoods(TradePlace place, std::int32_t key) {

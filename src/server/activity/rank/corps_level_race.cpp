@@ -1,3 +1,4 @@
+#include "kite/message/activity/services.h"
 #include "server/activity/ranks.h"
 #include "server/corps/corps.h"
 
@@ -18,6 +19,19 @@ Board corpsByLevel(const World& world) {
 }
 
 const RulesRow corpsLevelRace(12008, {.count = ownCorpsLevel, .board = corpsByLevel});
+
+const Feature leadingCorps([] {
+  answer<ActCorpLvRankReq>([](Player& p, auto&) {
+    constexpr std::int64_t listed = 10;
+    const Board all = standingsOf(p.world, Run(p, 12008).id);
+    ActCorpLvRankRsp answer;
+    for (const Ranked& entry : all.page(1, listed)) {
+      RankData& row = answer.rankList.emplace_back(rankRowOf(p.world, entry, true));
+      row.value = row.value3;
+    }
+    return answer;
+  });
+});
 
 }  // namespace
 }  // namespace server

@@ -1,3 +1,4 @@
+#include "kite/rule/activity/rank/deeds.h"
 #include "kite/rule/activity/task/ids.h"
 #include "server/bag/bag.h"
 #include "server/corps/war/war.h"
@@ -73,6 +74,7 @@ void payWarPrizes(World& world, CorpsWarKind war) {
     }
     if (isStandIn(row.roleId)) continue;
     Player member(world, row.roleId);
+    did(member, Deed::CorpsWarFought);
     did(member, Deed::CorpsWarScored, row.score);
     payMember(member, war, corpsRanks[corpsId], row.rank);
   }

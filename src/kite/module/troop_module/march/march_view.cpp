@@ -290,8 +290,7 @@ namespace {
 FormationMode marchMode(EnemyType enemyType) {
   return {.enemyType = enemyType, .carrier = AttackType::March, .view = makeView<MarchView>};
 }
-const FormationModeRow modes[] = {marchMode(MapTarget), marchMode(Pirate), marchMode(Garrison),
-                                  marchMode(City)};
+const FormationModeRow modes[] = {marchMode(MapTarget), marchMode(Pirate), marchMode(Garrison)};
 
 }  // namespace
 }  // namespace kite

@@ -3,32 +3,26 @@
 namespace kite::activity {
 namespace {
 
-constexpr std::int32_t powerTab = 1, campaignTab = 2;
-
-Way toRanking(std::int32_t tab) {
-  return {.screen = "RankMod", .index = tab, .label = "activity_1009"};
-}
-
 const ActivityRow powerRace({
     .id = 12003,
     .period = Period::Phases,
     .ignoresGrade = true,
-    .parts = {raceBands("rank_1", inAll(Deed::Power), toRanking(powerTab)),
+    .parts = {raceBands("rank_1", inAll(Deed::Power), toRanking(RankType::Power)),
               raceGoals("activity_1229", inAll(Deed::Power)),
-              Link{.way = {.screen = "HelperMod", .label = "activity_1137"}}},
+              Link{.way = {.screen = "WildRageAlertMod", .label = "activity_1137"}}},
 });
 
 const ActivityRow campaignRace({
     .id = 12006,
     .period = Period::Phases,
     .ignoresGrade = true,
-    .parts = {raceBands("rank_2", inAll(Deed::Stars), toRanking(campaignTab)),
+    .parts = {raceBands("rank_2", inAll(Deed::Stars), toRanking(RankType::Stars)),
               raceGoals("activity_1230", inAll(Deed::Stars)),
               Link{.way = {.screen = "ChapterMod", .label = "activity_1175"}}},
 });
 
 Ranks corpsBands() {
-  Ranks ranks = raceBands("rank_3", {});
+  Ranks ranks = raceBands("rank_3", {}, {.screen = "TeamRankAlertMod", .label = "activity_1009"});
   ranks.reward = "*yreward";
   ranks.chiefReward = "*zreward";
   ranks.isOfCorps = true;
@@ -44,6 +38,21 @@ const ActivityRow corpsLevelRace({
 });
 
 }  // namespace
+
+Way toRanking(std::int32_t tab) {
+  return {.screen = "RankMod", .index = tab, .label = "activity_1009"};
+}
+
+Ranks seasonRanks() {
+  return {.tab = "activity_2077",
+          .band = "",
+          .reward = "rankReward",
+          .counts = own("draws"),
+          .scoreIn = 2,
+          .cap = 0,
+          .scoreTitle = "activity_2083",
+          .ownScore = "activity_2087"};
+}
 
 Ranks raceBands(std::string tab, Count counts, Way fullRanking) {
   return {.tab = "",

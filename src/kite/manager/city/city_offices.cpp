@@ -1,0 +1,64 @@
+#include <algorithm>
+
+#include "kite/event/bag/red_packet.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/manager/city/city_war_manager.h"
+
+namespace kite {
+
+void CityOffices::registerAll() {
+  const auto changed = [this](auto& message) { change(message.type, message.info); };
+  on<CityAllOfficeListRsp>([this](auto& answer) {
+    _session->holders.clear();
+    for (const auto& office : answer.infoList) _session->holders[office.officeId] = office;
+  });
+  on<CityTeamOfficeListRsp>(set(_session->ours, &CityTeamOfficeListRsp::infoList));
+  on<CitySetOffcieRsp>(changed, tip("commander_result_success_text"));
+  on<CityOfficeNotify>(changed);
+  on<CityNationMailNumRsp>(set(_session->noticesLeft, &CityNationMailNumRsp::num));
+  on<CityNationMailRsp>(set(_session->noticesLeft, &CityNationMailRsp::num),
+                        ifOk(&CityNationMailRsp::result, tip("mail_1038"), [] {
+                          for (const auto* name : {"SmallHornMod", "TeamCityMod", "TeamMod"})
+                            the<ModuleManager>().close(name);
+                        }));
+  on<EventName::SEND_OFFICE_NOTICE>(
+      [this](auto& notice) { reqCityNationMailReq(notice.context, notice.officeId); });
+}
+
+void CityOffices::change(std::int32_t type, const CityOfficeRecord& office) {
+  _session->holders.erase(office.officeId);
+  if (type == 0) _session->holders[office.officeId] = office;
+  for (auto& ours : _session->ours)
+    if (ours.officeId == office.officeId) ours = office;
+}
+
+const CityOfficeRecord* CityOffices::getOfficeInfo(std::int32_t officeId) const {
+  const auto found = _session->holders.find(officeId);
+  return found == _session->holders.end() ? nullptr : &found->second;
+}
+
+std::vector<std::int32_t> CityOffices::getOfficeList(std::int32_t mapId) const {
+  std::vector<std::int32_t> ids;
+  for (const auto& office : config<ChengShiGuanZhiCfg>())
+    if (office.kuafu == mapId && office.id != getPresidentId(mapId)) ids.push_back(office.id);
+  std::ranges::stable_sort(ids, {}, [&](std::int32_t id) {
+    return std::pair(!getOfficeInfo(id), config<ChengShiGuanZhiCfg>().find(id)->order);
+  });
+  return ids;
+}
+
+std::vector<const ChengShiGuanZhiCfg*> CityOffices::officesOf(std::int64_t roleId) const {
+  std::vector<const ChengShiGuanZhiCfg*> held;
+  for (const auto& office : config<ChengShiGuanZhiCfg>())
+    if (const auto* holder = getOfficeInfo(office.id); holder && holder->id == roleId)
+      held.push_back(&office);
+  return held;
+}
+
+std::string CityOffices::getLocalMyCityPosName(std::int64_t roleId) const {
+  const auto held = officesOf(roleId);
+  return held.empty() ? "" : getLang(held.front()->name) + (held.size() > 1 ? "..." : "");
+}
+
+}  // namespace kite

@@ -1,0 +1,162 @@
+#include "kite/manager/city/city_war_manager.h"
+
+#include <algorithm>
+
+#include "kite/kit/screen/gain.h"
+#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/unit_properties.h"
+#include "kite/manager/chat/chat_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/vip_manager.h"
+#include "kite/manager/war/event_state.h"
+#include "kite/message/login/login.h"
+
+namespace kite {
+namespace {
+
+template <class Record>
+const Record* recordOf(const std::map<std::int32_t, Record>& records, std::int32_t cityId) {
+  const auto found = records.find(cityId);
+  return found == records.end() ? nullptr : &found->second;
+}
+
+const ManagerRow<CityWarManager> cityWarManagerRow;
+const KuaFuChatRow chatRow{CrossServerMap,
+                           [] { return cityWar().checkIsInCityWar(CrossServerMap); }};
+
+}  // namespace
+
+void CityWarManager::registerAll() {
+  on<CityWarStateNotify>([this](auto& war) { _session->wars[war.mapId != WorldMap] = war; });
+  on<HkfActInfoNotity>(keep(_session->edition));
+  on<CityStateListRsp>([this](auto& answer) {
+    for (const auto& state : answer.infoList) _session->states[state.cityId] = state;
+  });
+  on<CityBattleInfoRsp>([this](auto& answer) {
+    for (const auto& battle : answer.infoList) _session->battles[battle.cityId] = battle;
+  });
+  on<MapCityInfoNotify>(&CityWarManager::followTiles);
+  on<CityLineOccupyNotify>(set(_session->ownCities, &CityLineOccupyNotify::idList));
+  on<CityUnitBonusNotify>(set(_session->unitBonuses, &CityUnitBonusNotify::list));
+  on<CityCnInfoRsp>([this](auto& answer) {
+    _session->capacities.clear();
+    for (const auto& [cityId, level] : answer.infoList) _session->capacities[cityId] = level;
+  });
+  on<CityCnInfoNotify>([this](auto& push) { _session->capacities[push.cityId] = push.lv; });
+  on<ZlCityAtkInfoRsp>([this](auto& answer) { _session->attacks[answer.cityId] = answer; });
+  on<CityAbandonRsp>([](auto& answer) {
+    if (const auto* city = config<ChengShiCfg>().find(answer.cityId))
+      the<TipsWordManager>().showKey("cityBattle_1125", getLang(city->name));
+  });
+  registerTax();
+  the<UnitProperties>().add([this](PropertySum& sum) {
+    for (const auto& [property, value] : _session->unitBonuses) sum.add(property, value);
+  });
+  askAt(When::Entry, HkfActInfoReq{});
+}
+
+void CityWarManager::registerTax() {
+  on<CityBonusRsp>(set(_session->taxes, &CityBonusRsp::cityBonusList));
+  on<CityOwnBonusRsp>(keep(_session->ownBonus));
+  on<CityTaxRsp>([this](auto& answer) {
+    if (answer.result == 0) return;
+    showReceived();
+    const auto row = std::ranges::find(_session->taxes, answer.cityId, &CityBonusRow::cityId);
+    if (row == _session->taxes.end()) return;
+    row->state = 2;
+    for (auto& item : row->itemList) item.value = 0;
+  });
+  on<CityRecoveryRsp>(
+      [this](auto& answer) {
+        if (_session->states.contains(answer.id)) _session->states[answer.id].frCur = answer.frCur;
+        setRepairCityNum(answer.remainNum);
+      },
+      tip("city_repaired"));
+  on<PlayerLoginRes>([this](auto& record) { setRepairCityNum(record.cityRec); });
+  on<TimeTriggerNotify>([this](auto& moment) {
+    if (moment.hours == 0) setRepairCityNum(cityRepairsPerDay);
+  });
+}
+
+// Open lists follow a city that changes hands.
+void CityWarManager::followTiles(MapCityInfoNotify& push) {
+  bool areStatesOld = false, areBattlesOld = false;
+  for (const auto& tile : push.infoList) {
+    const auto* city = cityOnTile(push.mapId, tile.pos);
+    if (!city) continue;
+    const auto* state = getWarCityInfo(city->id);
+    const auto* battle = getCityStatusInfoByCityId(city->id);
+    areStatesOld |= state && (state->corpsId != tile.corpsId || state->frCur > tile.frCur);
+    areBattlesOld |= battle && battle->corpsId != tile.corpsId;
+  }
+  if (areBattlesOld) reqCityBattleInfoReq(push.mapId);
+  if (!areStatesOld) return;
+  reqCityStateListReq(push.mapId);
+  reqCityBonusReq();
+}
+
+bool CityWarManager::checkKuaFuCityOpenDay(Reason reason) const {
+  constexpr OpenDays gate{"kuafushijian_ios", "kuafushijian_android", "cityBattle_1130"};
+  constexpr int sunday = 0, noon = 12;
+  const auto daysLeft = gate.required() - the<VipManager>().getOpenDays();
+  if (daysLeft <= 0 && (!_session->edition || _session->edition->status != 0)) return true;
+  if (reason == Reason::Hidden) return false;
+  const bool isWeekOver =
+      getDayOfWeek(getServerTime()) == sunday && getHour(getServerTime()) >= noon;
+  the<TipsWordManager>().showKey(daysLeft > 0 ? gate.tooYoung
+                                 : isWeekOver ? "cityBattle_1134"
+                                              : "cityBattle_1131",
+                                 daysLeft);
+  return false;
+}
+
+const CityStateRecord* CityWarManager::getWarCityInfo(std::int32_t cityId) const {
+  return recordOf(_session->states, cityId);
+}
+
+const CityBattleStatus* CityWarManager::getCityStatusInfoByCityId(std::int32_t cityId) const {
+  return recordOf(_session->battles, cityId);
+}
+
+const ZlCityAtkInfoRsp* CityWarManager::getCityAtkInfo(std::int32_t cityId) const {
+  return recordOf(_session->attacks, cityId);
+}
+
+std::int32_t CityWarManager::getFactoryCapLv(std::int32_t cityId) const {
+  const auto* level = recordOf(_session->capacities, cityId);
+  return level ? *level : 1;
+}
+
+std::vector<std::int32_t> CityWarManager::getCityList(ZhuChengShuXingCfg::Style style,
+                                                      std::int32_t firstGrade) const {
+  std::vector<std::int32_t> ids;
+  for (const auto& row : config<ZhuChengShuXingCfg>())
+    if (row.style == style) ids.push_back(row.id);
+  std::ranges::stable_sort(ids, {}, [&](std::int32_t id) {
+    const auto* city = config<ChengShiCfg>().find(id);
+    const auto* state = getWarCityInfo(id);
+    const bool isUnheld = state && state->corpsId == 0;
+    return std::tuple(!city || city->jibie != firstGrade, !state, isUnheld,
+                      isUnheld && state->status == ListSettled, isUnheld ? state->status : 0);
+  });
+  return ids;
+}
+
+std::vector<std::int32_t> CityWarManager::getMyTeamCityList(std::int32_t mapId) const {
+  std::vector<std::int32_t> ids;
+  for (const auto& [id, state] : _session->states) {
+    const auto* city = config<ChengShiCfg>().find(id);
+    if (city && city->kuafu == mapId && state.corpsId != 0 && state.corpsId == role().junTuanId)
+      ids.push_back(id);
+  }
+  return ids;
+}
+
+bool CityWarManager::isMyCity(std::int32_t pos) const {
+  return std::ranges::any_of(_session->ownCities, [&](std::int32_t id) {
+    const auto* city = config<ChengShiCfg>().find(id);
+    return city && city->kuafu == 0 && WorldUtil::squaredDistance(tileOf(*city), pos) <= 1;
+  });
+}
+
+}  // namespace kite

@@ -1,0 +1,41 @@
+#include "kite/kit/screen/module_manager.h"
+#include "kite/manager/city/city_war_manager.h"
+#include "kite/manager/main/main_manager.h"
+
+namespace kite {
+
+void CityWarResults::registerAll() {
+  on<CityMeritListRsp>([this](auto& answer) {
+    _session->merits[{answer.mapId, answer.type}] = answer.list;
+  });
+  on<CityLastMeritListRsp>(
+      [this](auto& answer) { _session->topThree[answer.mapId] = answer.infoList; });
+  on<CityRewardInfoRsp>([this](auto& record) {
+    _session->rewards[record.type] = record;
+    open(CityBattleRewardMod{record.type});
+  });
+}
+
+std::vector<CityMeritRow> CityWarResults::getCityWarMeritList(std::int32_t mapId,
+                                                              std::int32_t type) const {
+  const auto found = _session->merits.find({mapId, type});
+  return found == _session->merits.end() ? std::vector<CityMeritRow>{} : found->second;
+}
+
+std::vector<std::string> CityWarResults::getTopThreeList(std::int32_t mapId) const {
+  const auto found = _session->topThree.find(mapId);
+  return found == _session->topThree.end() ? std::vector<std::string>{} : found->second;
+}
+
+const CityRewardInfoRsp* CityWarResults::getCityRewardInfo(std::int32_t mapId) const {
+  const auto found = _session->rewards.find(mapId);
+  return found == _session->rewards.end() ? nullptr : &found->second;
+}
+
+bool CityWarResults::isRewardWaiting(std::int32_t mapId) {
+  const auto& reminders = the<MainManager>().getRewardsObj();
+  const auto found = reminders.find(cityRewardId(mapId));
+  return found != reminders.end() && found->second == 0;
+}
+
+}  // namespace kite

@@ -1,0 +1,112 @@
+#include "kite/event/activity/rank.h"
+#include "kite/kit/parts/rewards.h"
+#include "kite/manager/activity/activity_manager.h"
+#include "kite/module/activity_module/pieces.h"
+#include "kite/module/base_window.h"
+#include "kite/module/dialog_module.h"
+#include "kite/module/rank_board.h"
+#include "kite/rule/activity/rank/gathering.h"
+
+// Rankings and rank rewards in windows of their own.
+namespace kite::activity {
+namespace {
+
+using namespace engine;
+
+// Asks for one ranking whenever it opens, and draws only the answers of its own activity.
+class RankingWindow : public BaseWindow {
+ protected:
+  virtual ActTopRankReq asked() const = 0;
+  virtual std::string title() const { return getLang("rank_title"); }
+  virtual NodeRef action() const { return nullptr; }
+  ActivityState state() const { return the<ActivityManager>().stateOf(asked().id); }
+
+  Ranks ranks() const {
+    if (asked().id == gatheringRace) return gatheringRanks(asked().index);
+    const auto* activity = findActivity(asked().id);
+    return activity && activity->ranks() ? *activity->ranks() : Ranks{.claimKey = 0};
+  }
+
+ private:
+  void registerAll() override {
+    on<ActTopRankRsp>([this](auto& answer) {
+      if (answer.id != asked().id) return;
+      _ranking = answer;
+      refresh();
+    });
+    refreshOn<ActRewardDrawRsp>();
+    refreshOn<ActInfoRsp>();
+  }
+
+  NodeRef initUI() override { return grow(column({.across = Lie::Fill}, {_head, grow(_board)})); }
+
+  void doLoad() override {
+    _ranking = {};
+    setTitle(title());
+    BaseWindow::doLoad();
+    if (the<ActivityManager>().isRunning(asked().id))
+      the<ActivityManager>().reqActTopRankReq(asked().id, asked().index);
+  }
+
+  void doRefresh() override {
+    const Ranks rules = ranks();
+    const auto lineOf = [isOfCorps = rules.isOfCorps,
+                         ownId = _ranking.selfRank.id](const RankData& row) {
+      RankLine line = rankLineOf(row, isOfCorps, ownId);
+      line.cells = {std::to_string(row.level), amountText(row.value), amountText(row.value1)};
+      return line;
+    };
+    const auto least = state().common().wuziban;
+    _head->removeChildren();
+    _head->add(grow(richText(
+        getLang(least > 0 ? "activity_1211" : "activity_claim_later", amountText(least)))));
+    _head->add(look::helpButton([this] { showRules(state()); }));
+    _board->show({.nameTitle = rules.isOfCorps ? "rank_team_name" : "rank_role_name",
+                  .columns = {{"common_lv", 70}, {"activity_power", 120}, {rules.scoreTitle, 120}},
+                  .lines = rankLines(_ranking.rankList, lineOf),
+                  .own = lineOf(_ranking.selfRank),
+                  .cap = rules.cap,
+                  .action = action(),
+                  .none = "cityBattle_1070"});
+  }
+
+  ActTopRankRsp _ranking;
+  const BoxRef _head = row({.gap = 10, .padding = {20, 8}}, {});
+  const Ref<RankBoard> _board = make<RankBoard>();
+};
+
+class DailyDrawRankModule final : public RankingWindow {
+  ActTopRankReq asked() const override {
+    return {loadData<DailyDrawRankMod>().actId, loadData<DailyDrawRankMod>().index};
+  }
+
+  std::string title() const override {
+    if (asked().id != gatheringRace) return getLang("activity_1288");
+    return getLang("activity_resource_ranking", itemThing(gatheredItem(asked().index)).name);
+  }
+
+  NodeRef action() const override { return rankClaimButton(state(), ranks()); }
+};
+
+class ActivityCopyRankModule final : public RankingWindow {
+  ActTopRankReq asked() const override { return {loadData<ActivityCopyRankMod>().index}; }
+};
+
+class CommonRankRewardModule final : public DialogModule {
+  NodeRef initUI() override {
+    setTitle(getLang("rank_1"));
+    Nodes rows;
+    for (const auto& [title, reward] : loadData<CommonRankRewardMod>().rewardArr) {
+      rows.push_back(look::sectionHead(title));
+      rows.push_back(row({rewards(reward)}));
+    }
+    return scrollBeyond(640, sheet(std::move(rows)));
+  }
+};
+
+const ModuleRow<DailyDrawRankModule, DailyDrawRankMod> pointsRow{{}};
+const ModuleRow<ActivityCopyRankModule, ActivityCopyRankMod> corpsRow{{}};
+const ModuleRow<CommonRankRewardModule, CommonRankRewardMod> rewardsRow{{.onLayer = ALERT_LAYER}};
+
+}  // namespace
+}  // namespace kite::activity

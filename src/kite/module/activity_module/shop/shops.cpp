@@ -1,0 +1,107 @@
+#include "kite/kit/parts/costs.h"
+#include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/parts/rewards.h"
+#include "kite/module/activity_module/choice_page.h"
+#include "kite/module/activity_module/recharge/parts.h"
+#include "kite/rule/activity/shop/flash_sales.h"
+
+// What flash sales and stepped packs show beyond their descriptors.
+namespace kite::activity {
+namespace {
+
+using namespace engine;
+
+NodeRef slotClock(const Context& context) {
+  const auto& state = context.state;
+  if (!state.hasDetail) return nullptr;
+  const auto from = double(state.param(slotStartIn(state.id()))),
+             until = double(state.param(slotStartIn(state.id()) + 1));
+  Ref<Label> text;
+  if (state.param(slotIsOpenIn) != 0) {
+    text =
+        countdownTo(until, [](double left) { return getLang("activity_1327", formatTime(left)); });
+    text->setStyle(look::bodyText(20, COLOR_2));
+  } else if (getServerTime() < until) {
+    text = make<Label>(getLang("activity_1328", timeFormat(getLang("activity_1568"), from)),
+                       look::bodyText(20, COLOR_5));
+  } else {
+    text = make<Label>(getLang("activity_1329"), look::bodyText(20, COLOR_6));
+  }
+  return row({look::festive::timeTag(text)});
+}
+
+NodeRef vouchers(const Context& context) {
+  const auto& state = context.state;
+  return row({.gap = 10},
+             {itemIcon({state.cell("daiquan").id()}, 44),
+              richText(getLang("activity_1466", state.param(vouchersIn)), look::bodyText(19)),
+              space(), richText(getLang("activity_1465", state.cell("daijin").number() / 100))});
+}
+
+const OwnView flashView{.parts = {{"clock", slotClock}, {"vouchers", vouchers}}};
+const ViewRow arms(armsSale, flashView);
+const ViewRow special(specialSale, flashView);
+const ViewRow withVouchers(voucherSale, flashView);
+
+const Offers& boxesOf(const ActivityState& state) { return *state.activity().parts.front().offers; }
+
+std::vector<Choice> boxChoices(const ActivityState& state) {
+  std::vector<Choice> choices;
+  for (const Pack& pack : packsOf(state, boxesOf(state))) {
+    choices.push_back({.label = getLang(pack.title),
+                       .picture = state.row().at("picture_", pack.number).text(),
+                       .isDone = pack.isSoldOut()});
+  }
+  return choices;
+}
+
+NodeRef allStepsButton(const ActivityState& state, const Pack& pack) {
+  std::vector<RewardSection> steps;
+  for (Cell step : state.row().at("reward_", pack.number).entries())
+    steps.push_back({getLang("activity_1796", getLang(pack.title), step.key()), step.items()});
+  auto button = look::button(getLang("activity_1794"),
+                             [steps] { rewardSheet(getLang("activity_1795"), steps); },
+                             {.kind = look::ButtonKind::Blue, .width = 220});
+  button->setName("allSteps");
+  return button;
+}
+
+NodeRef boxPicture(const Context& context, const Pack& pack) {
+  const auto recipe =
+      look::festive::recipeOf(context.state.row().at("picture_", pack.number).text(), pack.number);
+  return row({make<Sprite>(look::festive::heroPlate(recipe, {context.width - 64, 230}))});
+}
+
+NodeRef chosenBox(const Context& context, int chosen) {
+  constexpr std::int32_t officerBoxes = 12138;
+  const auto& state = context.state;
+  const Offers& offers = boxesOf(state);
+  const Pack pack = packsOf(state, offers).at(std::size_t(chosen) - 1);
+  const auto step = std::min(pack.bought + 1, pack.limit);
+  return framed(
+      {look::sectionHead(getLang("activity_box_step", getLang(pack.title), step, pack.limit)),
+       pack.goods.size() > 3 ? nullptr : boxPicture(context, pack),
+       row({.padding = {0, 8}},
+           {rewards(pack.goods, {.side = 104, .gap = 44, .columns = 3, .names = true})}),
+       frameText(context, getLang("activity_1431"), 17),
+       row({.gap = 10}, {discountTag(pack), fullPriceLine(pack)}),
+       row({.gap = 16}, {state.id() == officerBoxes ? allStepsButton(state, pack) : nullptr,
+                         buyButton(context, offers, pack, 220)}),
+       row({balance({GameDef::ITEM_GOLD})})});
+}
+
+const OwnView boxView{
+    .pages = choicePage({.tab = "activity_tab_shop", .choices = boxChoices, .content = chosenBox})};
+const ViewRow resourcePacks(12089, boxView);
+const ViewRow boxes(12098, boxView);
+const ViewRow officerBoxes(12138, boxView);
+
+NodeRef packsHeading(const Context& context) {
+  return below({look::sectionHead(getLang("activity_1484")),
+                heroOn("crimson", "gift", {context.width - 32, 240})});
+}
+
+const ViewRow christmas(12117, {.parts = {{"heading", packsHeading}}});
+
+}  // namespace
+}  // namespace kite::activity

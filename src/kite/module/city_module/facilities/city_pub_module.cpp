@@ -1,0 +1,199 @@
+#include "kite/kit/parts/dialog_parts.h"
+#include "kite/kit/parts/people.h"
+#include "kite/kit/parts/rows.h"
+#include "kite/kit/screen/player_card.h"
+#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/manager/city/city_expand_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/module/base_window.h"
+#include "kite/module/chat_module/chat_entries.h"
+#include "kite/module/city_module/city_view.h"
+#include "kite/module/data_window.h"
+#include "kite/module/dialog_module.h"
+#include "kite/module/sheet_window.h"
+#include "kite/module/world_module/map_checks.h"
+#include "look/festive/banner.h"
+#include "look/widgets/item.h"
+#include "look/widgets/panel.h"
+
+// The pubs: choosing one, taking a seat, and what a seat brings.
+namespace kite {
+namespace {
+
+using namespace engine;
+
+enum SeatAction : std::int32_t { Sit, Leave };
+
+std::string pubName(std::int32_t cityId) {
+  const auto key = "cityExpand_" + std::to_string(cityId);
+  return getLang(findLang(key).empty() ? "cityExpand_12" : key);
+}
+
+void enterPub(std::int32_t cityId) {
+  const auto* pub = cityExpand().getThreePubInfo(cityId);
+  if (!pub || pub->lv <= 0) return cityTip("cityExpand_23");
+  if (cityExpand().getPubTeamId(cityId) == 0) return cityTip("cityExpand_32");
+  open(CityPubMod{cityId});
+  closeModule<CityPubSelectMod>();
+}
+
+NodeRef pubChoices(const CityPubSelectMod&) {
+  Nodes rows;
+  for (const auto id : pubCityIds) {
+    const auto* pub = cityExpand().getThreePubInfo(id);
+    rows.push_back(infoRow(
+        {.left = look::item(pub ? pub->lv + 1 : 1, "beer-stein"),
+         .title = pubName(id) + (pub ? "  " + getLang("codeWord_132", pub->lv) : ""),
+         .text = CityView(id).name() + (pub ? "   " + getLang("city_pub_guests", pub->curVal) : ""),
+         .right = smallButton(
+             "city_pub_enter", [=] { enterPub(id); }, look::ButtonKind::Yellow)}));
+  }
+  return sheet(std::move(rows));
+}
+const auto chooser =
+    sheetWindow<CityPubSelectMod>({.title = "cityExpand_20",
+                                   .content = pubChoices,
+                                   .refreshOn = messages<CityEpPubListRsp>(),
+                                   .opened = [](auto&) { cityExpand().reqCityEpPubListReq(); }});
+
+void openChooser(const ChatTarget&) {
+  if (cityWar().checkIsInCityWar()) return cityTip("cityExpand_25");
+  if (const auto days = CityExpandManager::checkPubOpenDay(); days > 0)
+    return the<TipsWordManager>().showKey("city_pub_opens", days);
+  open(CityPubSelectMod{});
+}
+const ChatButtonEntry chatButton{
+    {.name = "cityExpand_12", .icon = "beer-stein", .pressed = openChooser}};
+
+void takeSeat(std::int32_t cityId, std::int32_t seat) {
+  const auto& rules = cityEpCommon();
+  if (!the<RoleManager>().isInGroup()) return cityTip("cityExpand_26");
+  if (the<RoleManager>().getLevel() < rules.jiuguanlv)
+    return the<TipsWordManager>().showKey("cityExpand_27", rules.jiuguanlv);
+  if (cityExpand().getSitPubCityId() != cityId && cityExpand().getPubTimes() >= rules.jiuguantime)
+    return cityTip("cityExpand_11");
+  cityExpand().reqCityEpJoinPubReq(cityId, Sit, seat);
+}
+
+class CityPubModule final : public BaseWindow {
+  std::int32_t cityId() const { return loadData<CityPubMod>().cityId; }
+
+  void registerAll() override {
+    refreshOn<CityEpPubInfoRsp, CityEpPubMemberNotify, CityEpExpNotify, CityEpBaseInfoRsp,
+              CityEpBuildInfoRsp>();
+    on<CityEpJoinPubRsp>([this] { select(0); });
+    on<CityEpPubKickOutNotify>([this] { close(); });
+  }
+
+  void doLoad() override {
+    setTitle(getLang("cityExpand_12"));
+    cityExpand().reqCityEpBuildInfoReq(cityId());
+    cityExpand().reqCityEpBaseInfoReq();
+    cityExpand().reqCityEpPubInfoReq(cityId());
+    cityExpand().reqCityEpPubOpenStateReq(cityId(), 0);
+    BaseWindow::doLoad();
+  }
+
+  void doUnLoad(Reopen reopen) override {
+    cityExpand().reqCityEpPubOpenStateReq(cityId(), 1);
+    BaseWindow::doUnLoad(reopen);
+  }
+
+  NodeRef initUI() override {
+    const auto button = [](const char* key, std::function<void()> pressed) {
+      return look::button(getLang(key), std::move(pressed), {.kind = look::ButtonKind::Blue});
+    };
+    return grow(
+        column({.across = Lie::Fill},
+               {_room, grow(make<Scroll>(_events)),
+                cityBar({button("cityExpand_33", [this] { open(CityPubMenuMod{cityId()}); }),
+                         button("cityExpand_34", [] { cityTip("commanderList_1021"); }),
+                         button("cityExpand_35", [] { openByName("ChatMod"); })})}));
+  }
+
+  void doRefresh() override {
+    const auto* highest = config<CityEpPubCfg>().last();
+    Nodes seats;
+    for (std::int32_t seat = 1; highest && seat <= pubSeats(CityView(cityId()).cfg, highest->id);
+         ++seat)
+      seats.push_back(seatCell(seat));
+    const auto& earned = cityExpand().getRoleExpInfo();
+    const auto state =
+        cityExpand().getSitPubCityId() == 0
+            ? getLang("city_pub_standing", cityExpand().getPubTimes(), cityEpCommon().jiuguantime)
+            : getLang("city_pub_sitting", earned.speed);
+    _room->removeChildren();
+    _room->add(look::festive::banner(look::festive::recipeOf("ember rays beer-stein", cityId()),
+                                     {640, 190}, {pubName(cityId()), getLang("cityExpand_18")}));
+    _room->add(section(
+        {row({.gap = 8}, {grow(richText(state + "\n" + getLang("city_pub_earned", earned.exp))),
+                          helpButton("CityPubModule:onClickTips", cityEpCommon().pubtips)}),
+         inColumns(std::move(seats), 5), look::sectionHead(getLang("cityExpand_36"))}));
+    _events->removeChildren();
+    for (const auto& event : cityExpand().getPubEvents()) {
+      const auto text = getLang(event.id == Sit ? "city_pub_came" : "city_pub_left", event.content);
+      _events->add(
+          make<Label>(formatTimeToStr(double(event.time)) + "   " + text, look::quietText()));
+    }
+  }
+
+  NodeRef seatCell(std::int32_t seat) {
+    constexpr float side = 84;
+    const auto id = cityId();
+    const auto* guest = cityExpand().getPubRoleInfo(id, seat);
+    const bool isOwn = guest && guest->roleId == the<RoleManager>().getRoleId();
+    const bool isLocked =
+        !guest && seat > pubSeats(CityView(id).cfg, cityExpand().getEpBuildLevel(id, FacilityPub));
+    auto head =
+        guest ? playerHead({.head = guest->head, .cap = guest->maoZi, .glasses = guest->yanJing},
+                           side)
+              : look::inset({.width = side, .height = side},
+                            {brassIcon(isLocked ? "padlock" : "beer-stein", 46)});
+    head->setName("seat" + std::to_string(seat));
+    onTap(*head, [=, this, other = guest && !isOwn ? guest->roleId : 0] {
+      if (other != 0) return lookAtPlayer(other);
+      isLocked ? cityTip("cityExpand_24") : select(_selected == seat ? 0 : seat);
+    });
+    NodeRef below =
+        plainLabel(guest ? guest->name : getLang(isLocked ? "cityExpand_28" : "cityExpand_15"),
+                   look::bodyText(16, isOwn      ? COLOR_5
+                                      : guest    ? COLOR_1
+                                      : isLocked ? COLOR_6
+                                                 : COLOR_2),
+                   112);
+    if (seat == _selected && (isOwn || !guest)) {
+      below = look::button(
+          getLang(isOwn ? "cityExpand_17" : "cityExpand_16"),
+          [=] { isOwn ? cityExpand().reqCityEpJoinPubReq(id, Leave, seat) : takeSeat(id, seat); },
+          {.kind = isOwn ? look::ButtonKind::Red : look::ButtonKind::Yellow,
+           .height = 44,
+           .width = 108});
+    }
+    return column({.gap = 4, .along = Lie::Start, .height = 136}, {head, below});
+  }
+
+  void select(std::int32_t seat) {
+    _selected = seat;
+    refresh();
+  }
+
+  std::int32_t _selected = 0;
+  const BoxRef _room = column({.across = Lie::Fill}, {});
+  const BoxRef _events = column({.gap = 6, .padding = {22, 0}, .across = Lie::Fill}, {});
+};
+const ModuleRow<CityPubModule, CityPubMod> pub;
+
+NodeRef menuOf(const CityPubMenuMod& mod) {
+  Nodes lines;
+  for (const auto& level : config<CityEpPubCfg>()) {
+    lines.push_back(
+        attributeLine(getLang("common_role_level", level.id),
+                      getLang("city_pub_rate", pubExperience(CityView(mod.cityId).cfg, level.id)),
+                      "", "", "beer-stein"));
+  }
+  return sheet(std::move(lines));
+}
+const auto menu = sheetWindow<CityPubMenuMod>({.title = "cityExpand_33", .content = menuOf});
+
+}  // namespace
+}  // namespace kite

@@ -1,0 +1,164 @@
+#include "kite/module/city_module/map/city_actions.h"
+
+#include "kite/event/troop/army.h"
+#include "kite/kit/names.h"
+#include "kite/kit/parts/people.h"
+#include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/manager/commander/commander_manager.h"
+#include "kite/manager/corps/team_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/mail_manager.h"
+#include "kite/manager/world/world_manager.h"
+#include "kite/module/world_module/map_checks.h"
+#include "look/widgets/bar.h"
+#include "look/widgets/panel.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+using enum CityVerdict;
+
+void closeCityPopups() {
+  for (const auto name :
+       {typeName<CityInfoMod>(), typeName<CityOperationMod>(), typeName<CityWarOperInfoMod>(),
+        typeName<FactoryInfoMod>(), typeName<BranchCityInfoMod>(), typeName<CityDefendMod>()})
+    the<ModuleManager>().close(name);
+}
+
+void openEditor(const CityView& city, EnemyType enemyType, std::int32_t kind) {
+  const ArmyMod target{.enemyType = enemyType,
+                       .mapId = city.cfg.kuafu,
+                       .type = kind,
+                       .targetXY = city.pos(),
+                       .name = city.name(),
+                       .lv = city.cfg.lvl,
+                       .isCpWar = enemyType == City && city.cfg.jibie == capitalGrade &&
+                                  city.cfg.kuafu == 0 && isCapitalWar()};
+  closeCityPopups();
+  open(target);
+}
+
+void askThenAttack(const CityView& city, const char* alertName, const char* question) {
+  ask({.name = alertName, .text = getLang(question), .yes = [id = city.cfg.id] {
+         attackCity(CityView(id));
+       }});
+}
+
+bool asksToJoin(CityPopup popup, const CityView& city) {
+  const bool mustJoin = city.cfg.kuafu == 1 ||
+                        (popup == CityPopup::Peace && cityWar().checkIsInCityWar(CrossServerMap));
+  if (!mustJoin || the<WorldManager>().getSelfPos(KUAF_SCENE) != WorldUtil::noTile) return false;
+  ask({.name = "CityInfoModule.joinTheWarAlert", .text = getLang("cityBattle_1120"), .yes = [] {
+         closeCityPopups();
+         open(KuafCityWarMapMod{});
+       }});
+  return true;
+}
+
+bool checkLevel() {
+  if (the<RoleManager>().getLevel() >= cityWarLevel) return true;
+  the<TipsWordManager>().showKey("cityBattle_1089", cityWarLevel);
+  return false;
+}
+
+bool checkCorps() {
+  if (!the<RoleManager>().isInGroup()) cityTip("teamBattle_1085");
+  return the<RoleManager>().isInGroup();
+}
+
+void attackFactory(const CityView& city) {
+  const auto* info = cityWar().getCityAtkInfo(city.cfg.id);
+  if (const auto wait = info ? double(info->time) - getServerTime() : 0; wait > 0)
+    return the<TipsWordManager>().showKey("cityBattle_1127", formatTime(wait));
+  if (!info || info->type == 0) return attackCity(city);
+  askThenAttack(city, "FactoryInfoModule.toAtkCity",
+                info->type == 1 ? "cityBattle_1128" : "cityBattle_1129");
+}
+
+void actOn(CityVerdict verdict, CityPopup popup, const CityView& city) {
+  switch (verdict) {
+    case Unheld:
+      return cityTip("city_war_only");
+    case Garrison:
+      return openEditor(city, EnemyType::Garrison, GameDef::TROOP_GUARD);
+    case Protected:
+    case NeutralProtected:
+      return the<TipsWordManager>().showKey(
+          verdict == Protected ? "cityBattle_1090" : "cityBattle_1091",
+          formatTime(double(city.tile()->pTime) - getServerTime()));
+    case War:
+      if (!checkCorps()) return;
+      return popup == CityPopup::Factory ? attackFactory(city) : attackCity(city);
+    case Attack:
+      if (!the<CommanderManager>().buffs.getBuffInfoByType(CommanderBuffs::baseShield))
+        return attackCity(city);
+      return askThenAttack(city, "CityInfoModule:doAttack", "world_protect_attack_city");
+    case Barred:
+      return cityTip(popup == CityPopup::War ? "cityBattle_1155" : "team_1341");
+  }
+}
+
+void sendScouts(const CityView& city) {
+  askToScout("CityOperationModule:toFightOrSpy", city.cfg.lvl, city.name(),
+             [pos = city.pos(), mapId = city.cfg.kuafu] {
+               the<MailManager>().reports.reqScout(pos, Reports::Shown::InItsWindow, mapId);
+             });
+}
+
+}  // namespace
+
+std::optional<CityVerdict> verdictOn(CityPopup popup, const CityView& city) {
+  if (!city.tile()) return {};
+  return cityVerdict(popup, city.cfg, *city.tile(), role().junTuanId);
+}
+
+void attackCity(const CityView& city) { openEditor(city, City, GameDef::TROOP_CITY); }
+
+void pressCityFight(CityPopup popup, const CityView& city) {
+  if (popup == CityPopup::Branch)
+    return cityTip(city.holder().corpsId != 0 ? "cityBattle_1162" : "city_war_only");
+  if (asksToJoin(popup, city) || !checkLevel()) return;
+  if (const auto verdict = verdictOn(popup, city)) actOn(*verdict, popup, city);
+}
+
+void pressCityScout(CityPopup popup, const CityView& city) {
+  const auto verdict = verdictOn(popup, city);
+  if (popup == CityPopup::War)
+    return verdict == Unheld ? cityTip("cityBattle_1154") : sendScouts(city);
+  if (!checkLevel() || !verdict) return;
+  if (verdict == Unheld) return cityTip("team_1340");
+  if (verdict == Attack) return sendScouts(city);
+  if (verdict != War) return actOn(*verdict, popup, city);
+  if (checkCorps()) open(CityDefendMod{city.cfg.id});
+}
+
+void pressCityGiveUp(const CityView& city) {
+  if (!TeamManager::isTeamOfficial()) return cityTip("team_1125");
+  ask({.name = "FactoryInfoModule.toGiveUpCity",
+       .text = getLang("cityBattle_1126"),
+       .yes = [id = city.cfg.id] { cityWar().reqCityAbandonReq(id); },
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+}
+
+NodeRef defenderCard(const CityDefender& defender) {
+  constexpr float side = 56, textWidth = 180;
+  const bool isPlayer = nameOf(defender.roleId).empty();
+  const bool isOwn = defender.roleId == the<RoleManager>().getRoleId();
+  auto head = isPlayer ? playerHead({defender.headId}, side, isOwn ? 0 : defender.roleId)
+                       : stack({.width = side}, {brassIcon("guarded-tower", 46)});
+  auto words = column(
+      {.gap = 2, .across = Lie::Start},
+      {plainLabel(nameOf(defender.roleId, defender.roleName), look::bodyText(17), textWidth),
+       plainLabel(isPlayer ? defender.corpsName : getLang("city_militia"), look::quietText(15),
+                  textWidth),
+       defender.ext == 0 ? nullptr
+                         : look::bar({.kind = look::BarKind::Red, .width = textWidth, .height = 18},
+                                     double(defender.ext), double(defender.ext2),
+                                     formatNumber(double(defender.ext)))});
+  return look::inset({.padding = {8, 6}, .across = Lie::Fill},
+                     {row({.gap = 8, .along = Lie::Start}, {head, words})});
+}
+
+}  // namespace kite

@@ -1,0 +1,17 @@
+#pragma once
+#include "kite/module/city_module/city_view.h"
+#include "kite/rule/city/verdict.h"
+
+// What the pop-ups of a city do when their buttons are pressed. Each reads the city's record at
+// that moment, and explains with a tip when it does nothing.
+namespace kite {
+
+std::optional<CityVerdict> verdictOn(CityPopup popup, const CityView& city);  // none: no record
+void pressCityFight(CityPopup popup, const CityView& city);
+void pressCityScout(CityPopup popup, const CityView& city);
+void pressCityGiveUp(const CityView& city);
+void attackCity(const CityView& city);  // closes the pop-ups and opens the editor
+
+engine::NodeRef defenderCard(const CityDefender& defender);
+
+}  // namespace kite

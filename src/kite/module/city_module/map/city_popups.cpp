@@ -1,0 +1,261 @@
+#include "kite/event/world/map_events.h"
+#include "kite/kit/names.h"
+#include "kite/kit/parts/dialog_parts.h"
+#include "kite/kit/parts/rows.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/module/city_module/map/city_actions.h"
+#include "kite/module/world_module/bookmarks.h"
+#include "kite/module/world_module/map_kinds.h"
+#include "kite/module/world_module/tile_sheet.h"
+#include "kite/rule/city/facility.h"
+#include "kite/rule/item_sum.h"
+#include "look/widgets/bar.h"
+#include "look/widgets/panel.h"
+
+// A city on a map, and the five pop-ups that a tap on it leads to.
+namespace kite {
+namespace {
+
+using namespace engine;
+using look::ButtonKind;
+
+NodeRef actionButton(const char* key, std::function<void()> pressed,
+                     ButtonKind kind = ButtonKind::Blue) {
+  return grow(look::button(getLang(key), std::move(pressed), {.kind = kind, .height = 54}));
+}
+
+// It moves on by itself, and stops short of the end until the server says that it is over.
+NodeRef occupationBar(const MapCityInfo& tile) {
+  auto bar = make<look::Bar>(look::BarStyle{.kind = look::BarKind::Red});
+  const auto show = [bar = bar.get(), tile] {
+    const auto speed = double(tile.status == TileRising ? tile.hpSpeed : -tile.hpSpeed);
+    const auto count = double(tile.hpCur) + speed * std::floor(getServerTime() - tile.receiveTime);
+    const auto percent =
+        tile.hpMax > 0 ? std::clamp(std::floor(100 * count / double(tile.hpMax)), 0.0, 99.0) : 0;
+    bar->setProgress(percent, 100);
+    bar->setText(getLang("team_1336", percent));
+  };
+  show();
+  bar->run(forever(sequence({wait(1), call(show)})));
+  return bar;
+}
+
+// The pop-ups differ in what they tell about the city and in their buttons. All of them follow the
+// city's record while they are open.
+class CitySheet : public TileSheet {
+ protected:
+  explicit CitySheet(CityPopup popup) : _popup(popup) {}
+  virtual std::int32_t cityId() const = 0;
+
+ private:
+  CityView city() const { return CityView(cityId()); }
+  MapObject object() const override { return city().object(); }
+  std::string title() const override { return city().nameAndLevel(); }
+
+  void registerAll() override {
+    onOwnTile(&CityScoutRsp::pos, _report);
+    on<MapCityInfoNotify>([this](auto& push) {
+      if (push.mapId != city().cfg.kuafu ||
+          std::ranges::count(push.infoList, city().pos(), &MapCityInfo::pos) == 0)
+        return;
+      askServer();
+      refresh();
+    });
+    on<CityAbandonRsp>([this] { close(); });
+    refreshOnBookmarks(*this);
+  }
+
+  void askServer() override {
+    if (!city().exists() || _popup == CityPopup::Operations) return;
+    cityWar().reqCityScoutReq(city().cfg);
+    if (_popup == CityPopup::Factory) cityWar().reqZlCityAtkInfoReq(cityId());
+  }
+
+  NodeRef head() override {
+    const auto shown = city();
+    auto more = look::roundButton(
+        "gears", [id = cityId()] { open(CityOperationMod{id}); }, ButtonKind::Blue, 42);
+    more->setName("cityActions");
+    auto place = row({.gap = 8}, {grow(make<Label>(tileText(shown.pos()), look::quietText())),
+                                  _popup == CityPopup::Operations ? nullptr : more,
+                                  helpButton("CityInfoModule:onClickTips", helpKey())});
+    auto words =
+        column({.gap = 6, .across = Lie::Fill}, {place, holderLine(), protection(), bar()});
+    return row({.gap = 14},
+               {look::inset({.padding = 6}, {shown.picture({180, 130})}), grow(words)});
+  }
+
+  std::string helpKey() const {
+    const bool tellsOfMap = _popup == CityPopup::Peace || _popup == CityPopup::War;
+    return cityHelp(city().isFactory() ? 11 : city().cfg.kuafu == 1 && tellsOfMap ? 12 : 10);
+  }
+
+  NodeRef holderLine() const {
+    constexpr std::int64_t capitalDefenders = 100;
+    const auto shown = city();
+    const auto corpsId = shown.holder().corpsId;
+    auto holder = shown.holderOr("common_none");
+    if (_popup == CityPopup::War && shown.cfg.jibie == capitalGrade && isCapitalWar())
+      holder = getLang(corpsId == capitalDefenders ? "teamBattle_1023" : "teamBattle_1024");
+    return plainLabel(getLang("cityWarMap_4", holder), look::bodyText(20, holderColor(corpsId)),
+                      350);
+  }
+
+  NodeRef protection() const {
+    const auto* tile = city().tile();
+    if (!tile || tile->status != TileProtected) return nullptr;
+    return countdownTo(double(tile->pTime),
+                       [](double left) { return getLang("cityBattle_1088", formatTime(left)); });
+  }
+
+  NodeRef bar() const {
+    const auto shown = city();
+    const auto* tile = shown.tile();
+    const auto kind = shown.isOurs() ? look::BarKind::Green : look::BarKind::Red;
+    if (_popup == CityPopup::War && _report && shown.isWarOn()) {
+      const auto left = _report->remainTime > 0 ? formatColonTime(double(_report->remainTime))
+                                                : getLang("cityBattle_1062");
+      return captionedBar("cityBattle_1152", look::bar({.kind = kind}, double(_report->hpCur),
+                                                       double(_report->hpMax), left));
+    }
+    if (!tile || !shown.row || shown.isFactory() || shown.row->style == shown.row->TradePort ||
+        shown.isWarOn())
+      return nullptr;
+    return prosperityBar(tile->frCur, tile->frMax, kind);
+  }
+
+  Nodes facts() override {
+    Nodes parts = _popup == CityPopup::Peace ? spoils() : Nodes{note(city().benefit())};
+    if (_popup == CityPopup::Operations) {
+      parts.push_back(row({.gap = 16}, links()));
+      return parts;
+    }
+    if (_popup == CityPopup::Factory) parts.push_back(factoryView());
+    Nodes cards;
+    if (_report)
+      for (const auto& defender : _report->troopList) cards.push_back(defenderCard(defender));
+    const bool isUndefended = _report && cards.empty();
+    if (cards.size() % 2 == 1) cards.push_back(make<Node>());
+    parts.push_back(look::sectionHead(getLang("cityBattle_1004")));
+    parts.push_back(isUndefended ? note(getLang("cityBattle_1175"))
+                                 : scrollBeyond(270, inColumns(std::move(cards), 2)));
+    if (_popup == CityPopup::Peace) parts.push_back(row({.gap = 10}, peaceButtons()));
+    return parts;
+  }
+
+  Nodes spoils() const {
+    if (!_report || city().holder().corpsId == 0) return {note(city().benefit())};
+    auto items = fromRewardList(_report->itemList);
+    const auto* id = cityOutputIds;
+    for (const auto count :
+         {_report->baoshi, _report->tie, _report->you, _report->tong, _report->gui})
+      addItems(items, {{*id++, count}});
+    return {
+        look::sectionHead(getLang(_report->status == 0 ? "cityBattle_1160" : "cityBattle_1161")),
+        amountGrid(items)};
+  }
+
+  NodeRef factoryView() const {
+    const auto* tile = city().tile();
+    if (!_report) return nullptr;
+    if (!tile || !isFoughtOver(*tile)) return capacityView(city(), *_report);
+    const auto defender = nameOf(std::atoi(_report->defCorpsName.c_str()), _report->defCorpsName);
+    auto sides =
+        row({.along = Lie::Fill}, {make<Label>(getLang("city_attacker", _report->atkCorpsName),
+                                               look::bodyText(18, Color::hex(0xF08686))),
+                                   make<Label>(getLang("city_defender", defender),
+                                               look::bodyText(18, Color::hex(0xB0EDFF)))});
+    return column({.gap = 6, .across = Lie::Fill}, {sides, occupationBar(*tile)});
+  }
+
+  Nodes peaceButtons() const {
+    const auto id = cityId();
+    const auto ifHeld = [id](const char* otherwise, std::function<void()> then) {
+      return [=] { CityView(id).holder().corpsId != 0 ? then() : cityTip(otherwise); };
+    };
+    if (hasFacility(city().cfg, FacilityHall)) {
+      return {actionButton("city_facilities",
+                           ifHeld("cityExpand_21", [id] { open(CityExpandBuildMod{id}); }))};
+    }
+    if (!hasStyle(id, ZhuChengShuXingCfg::TradePort)) return {};
+    return {actionButton("city_trade", ifHeld("trade_60", [id] {
+                           open(TradeCityMod{CityView(id).pos(), id});
+                         }))};
+  }
+
+  Nodes buttons() override {
+    const auto shown = city();
+    const auto press = [id = cityId(), popup = _popup](auto action) {
+      return [=] { action(popup, CityView(id)); };
+    };
+    const bool isOccupier =
+        shown.tile() && shown.tile()->zlCorpsId != 0 && shown.tile()->zlCorpsId == role().junTuanId;
+    const bool isInside =
+        isOccupier || (shown.isOurs() && !(shown.tile() && isFoughtOver(*shown.tile())));
+    const bool takesGarrisons = isInside && shown.row;
+    const bool hasScouts =
+        !isInside && (_popup == CityPopup::Operations ||
+                      (_popup == CityPopup::War && shown.tile() && shown.tile()->isAct == 0));
+    const CityWarProPertyMod details{cityId(), _popup != CityPopup::Operations};
+    Nodes all{actionButton("world_detail", [=] { open(details); })};
+    if (hasScouts) all.push_back(actionButton("world_detect_label", press(pressCityScout)));
+    if (isInside && _popup == CityPopup::Factory)
+      all.push_back(
+          actionButton("city_give_up", [id = cityId()] { pressCityGiveUp(CityView(id)); }));
+    if (takesGarrisons && _popup != CityPopup::Factory && shown.cfg.kuafu == 0)
+      all.push_back(
+          actionButton("main_1012", [pos = shown.pos()] { open(CityWarGarrisonMod{pos}); }));
+    if (takesGarrisons) {
+      all.push_back(actionButton("main_1015", press(pressCityFight), ButtonKind::Yellow));
+    } else if (!isInside) {
+      all.push_back(actionButton("world_attack", press(pressCityFight), ButtonKind::Red));
+    }
+    return all;
+  }
+
+  const CityPopup _popup;
+  std::optional<CityScoutRsp> _report;
+};
+
+template <class Mod, CityPopup popup>
+struct CityPopupModule final : CitySheet {
+  CityPopupModule() : CitySheet(popup) {}
+  std::int32_t cityId() const override { return loadData<Mod>().cityId; }
+};
+template <class Mod, CityPopup popup>
+using CityPopupRow = ModuleRow<CityPopupModule<Mod, popup>, Mod>;
+
+const CityPopupRow<CityInfoMod, CityPopup::Peace> peacePopup;
+const CityPopupRow<BranchCityInfoMod, CityPopup::Branch> branchPopup;
+const CityPopupRow<CityWarOperInfoMod, CityPopup::War> warPopup;
+const CityPopupRow<FactoryInfoMod, CityPopup::Factory> factoryPopup;
+const CityPopupRow<CityOperationMod, CityPopup::Operations> operationsPopup{
+    {.closeWhenOpen = {"CityInfoMod", "BranchCityInfoMod", "CityWarOperInfoMod",
+                       "FactoryInfoMod"}}};
+
+void openPopup(const MapObject& object) {
+  const CityView city(std::int32_t(object.id));
+  const auto id = city.cfg.id;
+  if (city.isFactory()) return open(FactoryInfoMod{id});
+  if (city.cfg.kuafu == 1 || city.isWarOn()) return open(CityWarOperInfoMod{id});
+  city.row ? open(CityInfoMod{id}) : open(BranchCityInfoMod{id});
+}
+
+MapLook cityLook(const MapObject& object) {
+  const CityView city(std::int32_t(object.id));
+  const auto* tile = city.tile();
+  return {.art = [id = city.cfg.id] { return CityView(id).art(); },
+          .name = object.name,
+          .color = holderColor(city.holder().corpsId),
+          .tiles = 3,
+          .sign = !tile                           ? ""
+                  : tile->status == TileProtected ? "checked-shield"
+                  : tile->isAct != 0              ? "crossed-swords"
+                                                  : "",
+          .status = city.holder().name};
+}
+
+const MapKindRow cities{{.type = GameDef::TROOP_CITY, .look = cityLook, .tapped = openPopup}};
+
+}  // namespace
+}  // namespace kite

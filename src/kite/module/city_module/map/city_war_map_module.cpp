@@ -1,0 +1,184 @@
+#include "kite/kit/screen/main_icon.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/manager/world/world_manager.h"
+#include "kite/message/main/main.h"
+#include "kite/module/base_window.h"
+#include "kite/module/city_module/map/overview_map.h"
+#include "kite/module/war_module/war_center.h"
+#include "kite/module/world_module/map_kinds.h"
+#include "look/widgets/panel.h"
+
+// The overview of the world map's cities, and that of the cross-server map.
+namespace kite {
+namespace {
+
+using namespace engine;
+using look::ButtonKind;
+
+template <class Mod>
+Ref<look::Button> wayButton(const char* key, const char* icon, Mod window) {
+  return look::button(getLang(key), [=] { open(window); },
+                      {.kind = ButtonKind::Blue, .icon = icon, .textSize = 18});
+}
+
+std::string statusText(const CityBattleStatus& battle) {
+  if (battle.status == MapOpen) return getLang("cityBattle_1068");
+  if (battle.status != MapAtWar && battle.status != MapHeld) return getLang("cityWarMap_3");
+  return getLang(battle.status == MapAtWar ? "cityBattle_1022" : "cityBattle_1062") + "   " +
+         getLang("cityWarMap_4", battle.corpsId != 0 ? battle.corpsName : getLang("common_none"));
+}
+
+class CityOverview : public BaseWindow {
+ protected:
+  CityOverview(std::int32_t mapId, const char* titleKey) : _mapId(mapId) {
+    setTitle(getLang(titleKey));
+  }
+  virtual NodeRef mainButton() = 0;
+  virtual Nodes ways() = 0;
+  std::int32_t selected() const { return _selected; }
+
+  Ref<look::Button> _cities;  // it counts the tax that waits
+
+ private:
+  void registerAll() override {
+    refreshOn<CityBattleInfoRsp, RewardReminderDrawRsp, RewardReminderDrawNotify,
+              ModuleRewardsAddNotify, CrsCityPosNotity>();
+    on<CityWarStateNotify>([this] { cityWar().reqCityBattleInfoReq(_mapId); });
+  }
+
+  void doLoad() override {
+    constexpr double askEvery = 60;
+    const auto askServer = [this] { cityWar().reqCityBattleInfoReq(_mapId); };
+    askServer();
+    addCaller("battleInfo", askServer, 0, askEvery, askEvery);
+    BaseWindow::doLoad();
+  }
+
+  void doUnLoad(Reopen reopen) override {
+    removeCaller("battleInfo");
+    _selected = 0;
+    BaseWindow::doUnLoad(reopen);
+  }
+
+  NodeRef initUI() override {
+    _map = make<CityOverviewMap>(_mapId, [this](std::int32_t cityId) {
+      _selected = cityId;
+      refresh();
+    });
+    auto over = column({.padding = {10, 12}, .across = Lie::Fill}, {_top, space(), _cityBar});
+    return grow(column({.across = Lie::Fill}, {grow(stack({grow(_map), grow(over)})),
+                                               isReviewServer() ? nullptr : cityBar(ways())}));
+  }
+
+  void doRefresh() override {
+    _map->show(_selected);
+    for (const auto& room : {_top, _cityBar}) room->removeChildren();
+    const CityBattleRewardMod settlement{_mapId};
+    _top->add(
+        row({.gap = 8}, {look::pill({warClock(_mapId)}, 40), space(),
+                         CityWarResults::isRewardWaiting(_mapId)
+                             ? smallButton(
+                                   "common_10014", [=] { open(settlement); }, ButtonKind::Green)
+                             : nullptr,
+                         mainButton()}));
+    if (_selected != 0) _cityBar->add(informationOn(CityView(_selected)));
+    if (_cities) _cities->setBadge(waitingTax());
+  }
+
+  static NodeRef informationOn(const CityView& city) {
+    const auto id = city.cfg.id;
+    const auto* battle = cityWar().getCityStatusInfoByCityId(id);
+    auto words = column({.gap = 6, .across = Lie::Start},
+                        {plainLabel(city.nameAndLevel() + "  " + tileText(city.pos()),
+                                    look::bodyText(21, COLOR_5), 330),
+                         battle ? plainLabel(statusText(*battle),
+                                             look::bodyText(18, holderColor(battle->corpsId)), 330)
+                                : nullptr});
+    auto bar = look::panel(
+        {.padding = {18, 16}, .across = Lie::Fill},
+        {row({.gap = 8},
+             {grow(words), smallButton("world_detail", [=] { open(CityWarProPertyMod{id}); }),
+              smallButton(
+                  "cityWarMap_2", [=] { CityView(id).goTo(); }, ButtonKind::Yellow)})},
+        look::picture::PanelKind::Brackets);
+    bar->listen({});  // the map below takes no touch through it
+    return bar;
+  }
+
+  const std::int32_t _mapId;
+  std::int32_t _selected = 0;
+  Ref<CityOverviewMap> _map;
+  const BoxRef _top = column({.across = Lie::Fill}, {}),
+               _cityBar = column({.across = Lie::Fill}, {});
+};
+
+void openCrossServerOverview() {
+  if (cityWar().checkKuaFuCityOpenDay(CityWarManager::Reason::Shown)) open(KuafCityWarMapMod{});
+}
+
+class CityWarMapModule final : public CityOverview {
+ public:
+  CityWarMapModule() : CityOverview(WorldMap, "cityWarMap_1") {}
+
+ private:
+  NodeRef mainButton() override {
+    return look::button(getLang("warCenter_1049"), openCrossServerOverview,
+                        {.kind = ButtonKind::Blue});
+  }
+  Nodes ways() override {
+    return {wayButton("city_merit", "trophy", CityDetailMod{}),
+            wayButton("activity_1098", "present", KuaFuCityWarRankGiftMod{WorldMap}),
+            _cities = wayButton("warCenter_1009", "capitol", TeamCityMod{4}),
+            wayButton("cityBattle_1092", "open-book", CityDetailMod{2})};
+  }
+};
+const ModuleRow<CityWarMapModule, CityWarMapMod> worldOverview;
+const MainEntry<CityWarMapMod> entry{
+    {.name = "cityWarMap_1", .icon = "capitol", .order = 70, .badge = [] {
+       return int(CityWarResults::isRewardWaiting(WorldMap)) + waitingTax();
+     }}};
+
+class KuafCityWarMapModule final : public CityOverview {
+ public:
+  KuafCityWarMapModule() : CityOverview(CrossServerMap, "warCenter_1047") {}
+
+ private:
+  // The base is set up beside the city that is selected.
+  NodeRef mainButton() override {
+    if (the<WorldManager>().getSelfPos(KUAF_SCENE) != WorldUtil::noTile) return nullptr;
+    return look::button(getLang("city_move_in"), [this] {
+      if (!cityWar().checkKuaFuCityOpenDay(CityWarManager::Reason::Shown)) return;
+      if (!the<RoleManager>().isInGroup()) return cityTip("teamBattle_1085");
+      if (selected() == 0) return cityTip("city_move_in_where");
+      cityWar().reqCityJoinInterReq(CityView(selected()).pos());
+    });
+  }
+  Nodes ways() override {
+    return {wayButton("city_merit", "trophy", KuaFuCityMod{2}),
+            wayButton("activity_1098", "present", KuaFuCityWarRankGiftMod{CrossServerMap}),
+            wayButton("warCenter_1009", "capitol", KuaFuCityMod{1}),
+            wayButton("cityBattle_1092", "open-book", KuaFuCityMod{4})};
+  }
+};
+const ModuleRow<KuafCityWarMapModule, KuafCityWarMapMod> crossServerOverview;
+
+const WarCenterRow homeRow{{.name = "city",
+                            .title = "cityWarMap_1",
+                            .text = "city_war_text",
+                            .picture = "ocean city capitol",
+                            .order = 10,
+                            .event = cityWarEvent,
+                            .go = [] { open(CityWarMapMod{}); }}};
+const WarCenterRow crossServerRow{{.name = "crossCity",
+                                   .title = "warCenter_1047",
+                                   .text = "city_cross_war_text",
+                                   .picture = "royal city capitol",
+                                   .order = 60,
+                                   .event = crossCityWarEvent,
+                                   .go = openCrossServerOverview,
+                                   .stageName = [](std::int32_t state) -> std::string {
+                                     return state == 1 ? "city_moving_in" : "city_at_war";
+                                   }}};
+
+}  // namespace
+}  // namespace kite

@@ -1,0 +1,63 @@
+#include "kite/message/world/troop_kind.h"
+#include "kite/rule/activity/rank/deeds.h"
+#include "kite/rule/activity/rank/races.h"
+
+// The races of a server's first week. Their rank rewards are not claimed, but come by mail.
+namespace kite::activity {
+namespace {
+
+struct OpeningRace {
+  std::int32_t id;
+  Count counts;
+  std::string scoreTitle;
+  std::int32_t rankingTab;  // 0: the rankings window has no such list
+  Way go;
+};
+
+Activity opening(const OpeningRace& race) {
+  return {.id = race.id,
+          .ignoresGrade = true,
+          .parts = {Ranks{.tab = "",
+                          .bandsTab = "rank_title",
+                          .reward = "reward_",
+                          .counts = race.counts,
+                          .isOfCorps = race.rankingTab == RankType::Corps,
+                          .pace = 1,
+                          .claimKey = 0,
+                          .cap = 100,
+                          .scoreTitle = race.scoreTitle,
+                          .fullRanking = race.rankingTab != 0 ? toRanking(race.rankingTab) : Way(),
+                          .showsHolderScores = true},
+                    TextLine{"rank_title", "activity_ranks_by_mail"},
+                    Goals{.tab = "activity_1097",
+                          .need = "",
+                          .reward = "item_1",
+                          .task = "renwu_1",
+                          .rule = GoalRule::RowStatus,
+                          .go = race.go}}};
+}
+
+const ActivityRow power(opening({12199,
+                                 inAll(Deed::Power),
+                                 "activity_power",
+                                 RankType::Power,
+                                 {.screen = "WildRageAlertMod"}}));
+const ActivityRow campaign(opening(
+    {12200, inAll(Deed::Stars), "activity_stars", RankType::Stars, {.screen = "ChapterMod"}}));
+const ActivityRow buildings(
+    opening({12201, inAll(Deed::BuildingLevels), "activity_levels", 0, {.scene = 1001}}));
+const ActivityRow corpsPower(opening(
+    {12204, inAll(Deed::Power), "activity_power", RankType::Corps, {.screen = "TeamDonateMod"}}));
+const ActivityRow cityWar(opening({12205,
+                                   during(Deed::DuelWon, GameDef::TROOP_CITY),
+                                   "common_score",
+                                   RankType::Corps,
+                                   {.scene = 1002}}));
+const ActivityRow corpsWar(opening({12206,
+                                    during(Deed::CorpsWarFought),
+                                    "common_score",
+                                    RankType::Corps,
+                                    {.screen = "WarCenterMod"}}));
+
+}  // namespace
+}  // namespace kite::activity

@@ -1,0 +1,205 @@
+#include <algorithm>
+
+#include "kite/rule/bag/item.h"
+#include "kite/rule/role/role.h"
+#include "server/bag/bag.h"
+#include "server/city/cities.h"
+#include "server/rows.h"
+#include "server/world/map.h"
+
+// Attacks on cities. In a war the troop that beats the last defender takes the city, or starts to
+// occupy a factory city. Between two wars it raids the city and goes home.
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr std::int64_t captureDamage = 30, raidDamage = 10;  // percent of the full prosperity
+constexpr std::int64_t powerPerMerit = 50, leastMerit = 10, captureMeritPerLevel = 50;
+constexpr double abandonPause = 600;  // seconds
+
+// A corps that has given up a factory city must wait before it attacks one.
+struct FactoryPause {
+  std::int64_t id = 0;
+  double until = 0;
+};
+
+double pauseOf(const World& world, std::int64_t corpsId) {
+  const auto* pause = world.all<FactoryPause>().find(corpsId);
+  return pause ? pause->until : 0;
+}
+
+const ChengShiCfg& attackableCity(Player& p, const MarchingTroop& march) {
+  const auto* city = cityOnTile(march.mapId, march.target);
+  if (!city) refuse(Code::TargetGone);
+  const auto& record = cityRecord(p.world, city->id);
+  const auto inside = record.occupier != 0 ? record.occupier : record.holder;
+  if (inside != 0 && inside == p.role.junTuanId) refuse(Code::TargetIsAlly);
+  if (isCityClosed(p.world, *city)) refuse(Code::CityClosed);
+  if (record.protectedUntil > p.world.now) refuse(Code::CityProtected);
+  if (!isCityWar(p.world, march.mapId)) {
+    if (march.mapId != WorldMap || lootOf(p.world, *city).empty()) refuse(Code::CityWarNotOn);
+  } else if (const auto& corps = corpsOf(p);
+             city->zhongli == 1 && pauseOf(p.world, corps.id) > p.world.now) {
+    refuse(Code::CityFactoryBarred);
+  }
+  return *city;
+}
+
+void checkAssault(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
+  if (levelOf(p.role) < cityWarLevel) refuse(Code::CityLevelTooLow);
+  const auto& city = attackableCity(p, march);
+  march.targetId = city.id;
+  march.targetName = city.name;
+  march.targetLv = city.lvl;
+  if (!isCityWar(p.world, march.mapId)) dropShield(p);
+  if (isStandIn(p)) return;
+  auto& warEnergy = march.mapId == WorldMap ? p.role.csNengLiang : p.role.kfcNengLiang;
+  warEnergy > 0 ? void(--warEnergy) : take(p, ITEM_ENERGY, 1);
+}
+
+// Fights all defenders in turn. The last report lists the spoils.
+bool storm(Player& p, MarchingTroop& march, const ChengShiCfg& city,
+           const std::vector<ItemCount>& spoils) {
+  if (!beatDefenders(p, march)) return false;
+  auto& record = changeCity(p.world, city.id);
+  while (!record.guards.empty()) {
+    if (const auto guard = strongestTroopOf(look(p.world, record.guards.front().roleId));
+        guard.stands()) {
+      const auto fought = clash(p, march, guard);
+      conclude(p, fought);
+      if (!fought.won) return false;
+    }
+    record.guards.erase(record.guards.begin());
+  }
+  record.militia = militiaOf(p.world, city);
+  record.hasMilitiaFought = true;
+  for (auto& troop : record.militia) {
+    if (!troop.stands()) continue;
+    auto fought = clash(p, march, troop);
+    if (fought.won && &troop == &record.militia.back()) addSpoils(march, fought, spoils);
+    conclude(p, fought);
+    troop = fought.won ? Troop() : fought.survivors;
+    if (!fought.won) return false;
+  }
+  return true;
+}
+
+void damage(World& world, const ChengShiCfg& city, std::int64_t percent) {
+  auto& missing = changeCity(world, city.id).damage;
+  missing = std::min(city.prosperity, missing + city.prosperity * percent / 100);
+}
+
+void raid(Player& p, MarchingTroop& march, const ChengShiCfg& city) {
+  const auto loot = lootOf(p.world, city);
+  if (!storm(p, march, city, loot)) return;
+  auto& record = changeCity(p.world, city.id);
+  for (const auto& item : loot) record.robbed += item.count;
+  record.protectedUntil = p.world.now + cityProtection;
+  p.world.later(cityProtection, "cityProtectionEnds", city.id);
+  damage(p.world, city, raidDamage);
+  musterDefenders(p.world, city);
+  showCity(p.world, city);
+}
+
+void capture(Player& p, const ChengShiCfg& city) {
+  if (city.zhongli == 1) {  // a corps runs only one
+    for (const auto* held : citiesOf(p.world, p.role.junTuanId))
+      if (held->zhongli == 1) passCity(p.world, *held, 0);
+  }
+  damage(p.world, city, captureDamage);
+  addCityMerit(p, city.kuafu, captureMeritPerLevel * city.lvl);
+  passCity(p.world, city, p.role.junTuanId, p.id);
+}
+
+void setOccupier(World& world, const ChengShiCfg& city, std::int64_t corpsId,
+                 std::int64_t troopId) {
+  auto& record = changeCity(world, city.id);
+  record.occupier = corpsId;
+  record.occupyingTroop = troopId;
+  record.occupiedSince = world.now;
+  updateSite(world, city);
+  showCity(world, city);
+}
+
+std::int64_t defendingPower(const World& world, const ChengShiCfg& city) {
+  std::int64_t sum = 0;
+  for (const auto& each : defendersOf(world, city)) sum += each.troop.power();
+  return sum;
+}
+
+void arrive(Player& p, MarchingTroop& march) {
+  const auto& city = attackableCity(p, march);
+  if (!isCityWar(p.world, march.mapId)) return raid(p, march, city);
+  const auto before = defendingPower(p.world, city);
+  const bool won = storm(p, march, city, {});
+  const auto destroyed = std::max<std::int64_t>(0, before - defendingPower(p.world, city));
+  addCityMerit(p, march.mapId, leastMerit + destroyed / powerPerMerit, destroyed, won);
+  if (!won) return showCity(p.world, city);
+  if (city.zhongli != 1) return capture(p, city);
+  if (cityRecord(p.world, city.id).holder == p.role.junTuanId) return;  // it has been relieved
+  station(p.world, march, TROOP_FIGHT_CITY, factoryOccupation);
+  setOccupier(p.world, city, p.role.junTuanId, march.id);
+}
+
+void finishOccupation(Player& p, MarchingTroop& march) {
+  const auto& city = requiredRow<ChengShiCfg>(std::int32_t(march.targetId));
+  const auto& record = cityRecord(p.world, city.id);
+  if (record.occupyingTroop == march.id && record.occupier == p.role.junTuanId) capture(p, city);
+}
+
+// This comes after the fight in which the occupier may have fallen, so its garrisons fight first.
+void endOccupation(World& world, std::int64_t cityId) {
+  const auto& city = requiredRow<ChengShiCfg>(std::int32_t(cityId));
+  const auto& record = cityRecord(world, city.id);
+  const auto* troop = world.all<MarchingTroop>().find(record.occupyingTroop);
+  if (record.occupier != 0 && (!troop || troop->kind != TROOP_FIGHT_CITY))
+    setOccupier(world, city, 0, 0);
+}
+
+std::vector<RoleId> garrisonOwners(const World& world, const MarchingTroop& march) {
+  std::vector<RoleId> ids;
+  for (const auto id : troopsAt(world, march.mapId, march.target)) {
+    const auto owner = world.all<MarchingTroop>().at(id).roleId;
+    if (std::ranges::count(ids, owner) == 0) ids.push_back(owner);
+  }
+  return ids;
+}
+
+ZlCityAtkInfoRsp attackInfo(const Player& p, std::int32_t cityId) {
+  constexpr std::int32_t holdsAnother = 1, takesAnother = 2;
+  ZlCityAtkInfoRsp info{cityId, std::int64_t(pauseOf(p.world, p.role.junTuanId))};
+  for (const auto& city : config<ChengShiCfg>()) {
+    if (city.zhongli != 1 || city.id == cityId || p.role.junTuanId == 0) continue;
+    const auto& record = cityRecord(p.world, city.id);
+    if (record.holder == p.role.junTuanId) info.type = std::max(info.type, holdsAnother);
+    if (record.occupier == p.role.junTuanId) info.type = takesAnother;
+  }
+  return info;
+}
+
+CityAbandonRsp abandon(Player& p, std::int32_t cityId) {
+  const auto corpsId = corpsOf(p, CORPS_POS_2).id;
+  if (requiredRow<ChengShiCfg>(cityId).zhongli != 1) refuse(Code::Impossible);
+  if (const auto& record = cityRecord(p.world, cityId); record.occupier == corpsId) {
+    sendHome(p.world, p.world.all<MarchingTroop>().change(record.occupyingTroop));
+  } else {
+    passCity(p.world, ownCity(p, cityId, CORPS_POS_2), 0);
+  }
+  p.world.all<FactoryPause>().put(corpsId).until = p.world.now + abandonPause;
+  return {cityId};
+}
+
+const Feature assaults([] {
+  marchKind(TROOP_CITY,
+            {.check = checkAssault, .arrive = arrive, .threatens = garrisonOwners, .energy = 0});
+  marchKind(TROOP_FIGHT_CITY, {.arrive = finishOccupation, .leave = [](World& world, auto& march) {
+                                 world.later(0, "occupationEnds", march.targetId);
+                               }});
+  due("occupationEnds", endOccupation);
+  answer<ZlCityAtkInfoReq>([](Player& p, auto& m) { return attackInfo(p, m.cityId); });
+  answer<CityAbandonReq>([](Player& p, auto& m) { return abandon(p, m.cityId); });
+});
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,103 @@
+#include <algorithm>
+
+#include "kite/core/random.h"
+#include "kite/rule/role/role.h"
+#include "server/city/cities.h"
+#include "server/rows.h"
+#include "server/stand_ins.h"
+#include "server/troop/formations.h"
+#include "server/world/map.h"
+
+// The corps of the stand-ins hold the greater cities from the start, and fight for them in each
+// war. The smallest cities are left to newcomers for as long as nobody holds them.
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr std::int32_t newcomerGrade = 5;
+constexpr int attacksAtOnce = 3;
+
+// The first corps, which most players join, has all its cities still to win.
+std::vector<std::int64_t> landedCorps(const World& world, std::int32_t mapId) {
+  constexpr std::size_t most = 8;
+  std::vector<std::int64_t> ids;
+  for (const auto& corps : world.all<Corps>())
+    if (isStandIn(chiefOf(world, corps)) && (corps.server == homeServer) == (mapId == WorldMap))
+      ids.push_back(corps.id);
+  if (mapId == WorldMap && !ids.empty()) ids.erase(ids.begin());
+  ids.resize(std::min(ids.size(), most));
+  return ids;
+}
+
+void handOutCities(World& world) {
+  for (const auto mapId : {WorldMap, CrossServerMap}) {
+    const auto corps = landedCorps(world, mapId);
+    std::size_t next = 0;
+    for (const auto& city : config<ChengShiCfg>()) {
+      if (corps.empty() || city.kuafu != mapId || city.jibie >= newcomerGrade ||
+          isCityClosed(world, city) || cityRecord(world, city.id).holder != 0)
+        continue;
+      passCity(world, city, corps[next++ % corps.size()]);
+      for (const auto facility : {FacilityHall, FacilityTax, FacilityPub})
+        if (hasFacility(city, facility)) changeCity(world, city.id).facilities[facility] = 2;
+    }
+    for (const auto id : corps) fillOffices(world, world.all<Corps>().at(id));
+  }
+  seatRegulars(world);
+}
+
+template <class List>
+auto anyOf(const List& list) {
+  return list[std::size_t(random(0, std::ssize(list) - 1))];
+}
+
+// A stand-in picks on cities that match his level.
+std::vector<const ChengShiCfg*> targetsFor(const World& world, std::int32_t mapId,
+                                           const Role& role) {
+  std::vector<const ChengShiCfg*> targets;
+  for (const auto& city : config<ChengShiCfg>()) {
+    const auto& record = cityRecord(world, city.id);
+    if (city.kuafu == mapId && record.holder != role.junTuanId && record.occupier == 0 &&
+        record.protectedUntil <= world.now && !isCityClosed(world, city) &&
+        (record.holder != 0 || city.jibie < newcomerGrade) &&
+        std::abs(levelOf(role) / 6 - city.lvl) <= 2)
+      targets.push_back(&city);
+  }
+  return targets;
+}
+
+void contest(World& world, std::int32_t mapId) {
+  if (!isCityWar(world, mapId)) return;
+  auto ids = standIns(world, mapId == WorldMap ? homeServer : 0);
+  std::erase_if(ids, [&](RoleId id) {
+    return roleAt(world, id).junTuanId == 0 || levelOf(roleAt(world, id)) < cityWarLevel;
+  });
+  for (int i = 0; i < attacksAtOnce && !ids.empty(); ++i) {
+    const auto id = anyOf(ids);
+    const auto targets = targetsFor(world, mapId, roleAt(world, id));
+    if (targets.empty() || !canMarch(world, id)) continue;
+    const auto target = tileOf(*anyOf(targets));
+    Player attacker(world, id);
+    if (mapId == CrossServerMap) joinCrossServerMap(attacker, target);
+    auto march = marchRequest(TROOP_CITY, target, strongestLineUp(attacker.state()));
+    march.mapId = mapId;
+    act(attacker, march);
+  }
+}
+
+const Feature standInCities([] {
+  // The corps may be founded after this handler, so the cities wait a moment.
+  populates([](World& world, Dice&) { world.later(0, "handOutCities"); });
+  due("handOutCities", [](World& world, auto) { handOutCities(world); });
+  habit("cityAssault", 120, [](Player& human) {
+    for (const auto mapId : {WorldMap, CrossServerMap}) contest(human.world, mapId);
+  });
+  // takeCity CITY gives it to the player's corps.
+  command("takeCity", [](Player& p, const Words& words) {
+    passCity(p.world, requiredRow<ChengShiCfg>(words.number(0)), corpsOf(p).id, p.id);
+  });
+});
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,147 @@
+#include <algorithm>
+#include <cmath>
+
+#include "kite/message/main/main.h"
+#include "kite/rule/item_sum.h"
+#include "server/bag/bag.h"
+#include "server/city/cities.h"
+#include "server/rows.h"
+
+// What a corps gets out of its cities, and what it puts into them: tax and repairs.
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr std::int64_t leaderRate = 2000;  // more tax from a trade city for whoever took it
+enum TaxState : std::int32_t { TaxClosed, TaxReady, TaxCollected };
+
+// Every member collects an hour's output of each city, once in each of its tax hours.
+struct CityTaxes {
+  std::map<std::int32_t, std::int32_t> collectedIn;  // the hour, by city
+};
+struct CityRevenue {
+  std::int64_t id = 0;  // a corps
+  std::vector<ItemCount> total;
+};
+struct CityRepairs {
+  std::int32_t day = 0, used = 0;
+};
+
+std::int32_t clockHour(const World& world) {
+  return std::int32_t(timeOfDay(world.now) / secondsOfHour);
+}
+std::int32_t hourNumber(const World& world) { return dayOf(world.now) * 24 + clockHour(world); }
+
+CityBonusRow taxOf(const Player& p, const ChengShiCfg& city) {
+  const auto& record = cityRecord(p.world, city.id);
+  const auto& collected = p.read<CityTaxes>().collectedIn;
+  const auto office = officeTaxRate(p.world, p.id);
+  const bool leads = record.leader == p.id && hasStyle(city.id, ZhuChengShuXingCfg::TradePort);
+  const auto leader = leads ? leaderRate : 0;
+  const auto state = nextTaxHour(city.id, clockHour(p.world)) ? TaxClosed
+                     : collected.contains(city.id) && collected.at(city.id) == hourNumber(p.world)
+                         ? TaxCollected
+                         : TaxReady;
+  const auto rate = state == TaxCollected ? 0 : 10000 + office + leader;
+  return {.cityId = city.id,
+          .officeRate = std::int32_t(office / 100),
+          .fangRongRate = getCityShuaiJian(prosperityOf(p.world, city), city.prosperity) / 100,
+          .leaderRate = std::int32_t(leader / 100),
+          .ttlRob = record.robbed,
+          .state = state,
+          .itemList = asRewardList(scaledItems(lootOf(p.world, city), rate))};
+}
+
+std::vector<CityBonusRow> taxesOf(const Player& p) {
+  std::vector<CityBonusRow> rows;
+  for (const auto* city : citiesOf(p.world, p.role.junTuanId))
+    if (!cityOutput(*city).empty()) rows.push_back(taxOf(p, *city));
+  return rows;
+}
+
+void spread(const std::vector<ItemCount>& items, std::initializer_list<std::int64_t*> fields) {
+  const auto* id = cityOutputIds;
+  for (auto* field : fields) {
+    const auto item = std::ranges::find(items, *id++, &ItemCount::id);
+    *field = item == items.end() ? 0 : item->count;
+  }
+}
+
+CityOwnBonusRsp summaryOf(const Player& p) {
+  CityOwnBonusRsp sum{.rate1 = std::int32_t(officeTaxRate(p.world, p.id) / 100)};
+  std::vector<ItemCount> waiting;
+  const auto rows = taxesOf(p);
+  for (const auto& row : rows) {
+    if (row.state == TaxReady) addItems(waiting, fromRewardList(row.itemList));
+    sum.ttlRob += row.ttlRob;
+    sum.rate2 += row.fangRongRate;
+  }
+  if (!rows.empty()) sum.rate2 /= std::int32_t(rows.size());
+  spread(waiting, {&sum.jing, &sum.tie, &sum.you, &sum.dian, &sum.gui, &sum.jsmz});
+  if (const auto* revenue = p.world.all<CityRevenue>().find(p.role.junTuanId)) {
+    spread(revenue->total,
+           {&sum.tjJing, &sum.tjTie, &sum.tjYou, &sum.tjDian, &sum.tjGui, &sum.tjJsmz});
+  }
+  return sum;
+}
+
+CityTaxRsp collect(Player& p, std::int32_t cityId) {
+  const auto corpsId = corpsOf(p).id;
+  if (cityId != 0) ownCity(p, cityId, CORPS_POS_3);
+  std::vector<ItemCount> items;
+  for (const auto& row : taxesOf(p)) {
+    if (row.state != TaxReady || (cityId != 0 && row.cityId != cityId)) continue;
+    addItems(items, fromRewardList(row.itemList));
+    p.get<CityTaxes>().collectedIn[row.cityId] = hourNumber(p.world);
+  }
+  if (items.empty()) refuse(Code::CityNoTax);
+  giveAll(p, items);
+  addItems(p.world.all<CityRevenue>().put(corpsId).total, items);
+  p.push(CityBonusRsp{taxesOf(p)});
+  p.push(summaryOf(p));
+  tellWaitingTax(p);
+  return {cityId, 1};
+}
+
+std::int32_t repairsLeft(const Player& p) {
+  const auto& repairs = p.read<CityRepairs>();
+  return cityRepairsPerDay - (repairs.day == dayOf(p.world.now) ? repairs.used : 0);
+}
+
+CityRecoveryRsp repair(Player& p, const CityRecoveryReq& m) {
+  const auto& city = ownCity(p, m.id, CORPS_POS_2);
+  const auto& option = requiredRow<CsFanRongduCfg>(m.type);
+  auto& damage = changeCity(p.world, city.id).damage;
+  if (damage <= 0) refuse(Code::CityUndamaged);
+  if (m.type != unlimitedCityRepair && ++partOfToday<CityRepairs>(p).used > cityRepairsPerDay)
+    refuse(Code::CityNoRepairsLeft);
+  const auto cost = cityRepairCost(option, city.prosperity);
+  take(p, cost.id, cost.count);
+  damage = std::max<std::int64_t>(0, damage - repairedPoints(option, city.prosperity));
+  showCity(p.world, city);
+  p.push(CityBonusRsp{taxesOf(p)});
+  return {city.id, prosperityOf(p.world, city), repairsLeft(p)};
+}
+
+const Feature cityTaxes([] {
+  atLogin([](Player& p, PlayerLoginRes& record) { record.cityRec = repairsLeft(p); });
+  answer<CityBonusReq>([](Player& p, auto&) { return CityBonusRsp{taxesOf(p)}; });
+  answer<CityOwnBonusRep>([](Player& p, auto&) { return summaryOf(p); });
+  answer<CityTaxReq>([](Player& p, auto& m) { return collect(p, m.cityId); });
+  answer<CityRecoveryReq>([](Player& p, auto& m) { return repair(p, m); });
+  due("cityTaxHour", [](Player& p, auto) { tellWaitingTax(p); });
+});
+
+}  // namespace
+
+void tellWaitingTax(Player& p) {
+  if (!isOnline(p.world, p.id)) return;
+  const auto rows = taxesOf(p);
+  const auto waiting = std::ranges::count(rows, TaxReady, &CityBonusRow::state);
+  p.push(ModuleRewardsAddNotify{{{MOD_CITYWAR, std::int32_t(waiting)}}});
+  if (!rows.empty())
+    p.later(secondsOfHour - std::fmod(timeOfDay(p.world.now), secondsOfHour), "cityTaxHour");
+}
+
+}  // namespace server

@@ -1,0 +1,252 @@
+#include <algorithm>
+#include <set>
+
+#include "kite/message/main/main.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/item_sum.h"
+#include "server/bag/bag.h"
+#include "server/board.h"
+#include "server/city/cities.h"
+#include "server/main/reminders.h"
+#include "server/world/map.h"
+
+// The course of a city war on either map: its start, the merit that is earned, and the settlement.
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr std::int64_t warEnergy = 10;      // attacks of a war that cost no ordinary energy
+constexpr std::int64_t garrisonMerit = 50;  // for each garrison that stands when the war ends
+constexpr std::int64_t meritPerContribution = 5, meritPerCrate = 100, mostCrates = 20;
+constexpr std::int32_t meritCrate = 24000110;
+constexpr std::int64_t meritPageSize = 50;
+
+struct CityMerit {
+  std::int64_t merit = 0, destroyed = 0;
+  std::int32_t wins = 0;
+  std::int64_t corpsId = 0;  // for which it was last earned
+};
+struct CityWarRun {
+  std::map<RoleId, CityMerit> merits;
+  std::vector<RoleId> settlers;  // who has moved onto the cross-server map
+};
+struct CityChampions {
+  std::int64_t id = 0;  // the event
+  std::vector<std::string> names;
+};
+
+struct CitySettlement {
+  CityRewardInfoRsp record;
+  bool isClaimed = false;
+};
+struct CityWarrior {
+  std::map<std::int32_t, CitySettlement> settlements;  // the last one of each map
+  std::map<std::int32_t, std::int32_t> energyRuns;     // the war whose energy was handed out
+};
+
+const CityWarRun& runOn(const World& world, std::int32_t mapId) {
+  return readRun<CityWarRun>(world, cityWarOn(mapId));
+}
+
+Board meritBoard(const World& world, std::int32_t mapId) {
+  std::vector<Ranked> entries;
+  for (const auto& [id, earned] : runOn(world, mapId).merits) entries.push_back({id, earned.merit});
+  return boardOf(std::move(entries));
+}
+
+std::vector<CityMeritRow> playerRows(const World& world, const CityMeritListReq& m) {
+  std::vector<CityMeritRow> rows;
+  const auto ranks = meritBoard(world, m.mapId);
+  for (const auto& [id, merit, rank] : ranks.page(m.page, meritPageSize)) {
+    const auto& role = roleAt(world, id);
+    rows.push_back({id, rank, role.jueSeMing, role.zhanDouLi, merit,
+                    runOn(world, m.mapId).merits.at(id).wins});
+  }
+  return rows;
+}
+
+std::vector<CityMeritRow> corpsRows(const World& world, const CityMeritListReq& m) {
+  std::map<std::int64_t, std::int64_t> sums;
+  for (const auto& [id, earned] : runOn(world, m.mapId).merits)
+    sums[earned.corpsId] += earned.merit;
+  std::vector<Ranked> entries;
+  for (const auto& [id, merit] : sums)
+    if (world.all<Corps>().find(id)) entries.push_back({id, merit});
+  std::vector<CityMeritRow> rows;
+  const auto ranks = boardOf(std::move(entries));
+  for (const auto& [id, merit, rank] : ranks.page(m.page, meritPageSize)) {
+    const auto& corps = world.all<Corps>().at(id);
+    rows.push_back({id, rank, corps.name, corpsPower(world, corps), merit});
+  }
+  return rows;
+}
+
+bool settlementWaits(const Player& p, std::int32_t mapId) {
+  const auto& all = p.read<CityWarrior>().settlements;
+  return all.contains(mapId) && !all.at(mapId).isClaimed;
+}
+
+void claimSettlement(Player& p, std::int32_t mapId) {
+  auto& [record, isClaimed] = p.get<CityWarrior>().settlements.at(mapId);
+  isClaimed = true;
+  giveAll(p, fromRewardList(record.gxWpList));
+  giveAll(p, fromRewardList(record.gjWpList));
+  giveAll(p, getPaiHangJiangLiCfg(mapId, record.rank, record.openTimes));
+  if (record.isLeader == 1)
+    giveAll(p, cityPrize(record.cityId, CityPrize::Leader, record.openTimes));
+  p.role.junTuanId != 0 ? earnContribution(p, record.gx)
+                        : give(p, ITEM_JUNTUAN_GONGXIAN, record.gx);
+}
+
+void settle(Player& p, std::int32_t mapId, std::int32_t rank) {
+  const auto& earned = runOn(p.world, mapId).merits.at(p.id);
+  CityRewardInfoRsp record{.type = mapId,
+                           .openTimes = stageOf(p.world, cityWarOn(mapId)).run,
+                           .gx = earned.merit / meritPerContribution,
+                           .gj = earned.merit,
+                           .jg = earned.destroyed,
+                           .rank = rank};
+  // Whoever changes corps after the last fight shares in the cities of neither.
+  const auto corpsId = earned.corpsId == p.role.junTuanId ? earned.corpsId : 0;
+  std::vector<ItemCount> shares;
+  const ChengShiCfg* led = nullptr;
+  for (const auto* city : citiesOf(p.world, corpsId)) {
+    if (city->kuafu != mapId || !getCityShuXingCfg(city->id)) continue;
+    addItems(shares, cityPrize(city->id, CityPrize::Members, record.openTimes));
+    if (cityRecord(p.world, city->id).leader == p.id && (!led || city->lvl > led->lvl)) led = city;
+  }
+  record.gxWpList = asRewardList(shares);
+  if (const auto crates = std::min(earned.merit / meritPerCrate, mostCrates))
+    record.gjWpList = {{meritCrate, std::int32_t(crates)}};
+  record.cityId = led ? led->id : 0;
+  record.isLeader = led != nullptr;
+  if (settlementWaits(p, mapId)) claimSettlement(p, mapId);  // so that the former one is not lost
+  p.get<CityWarrior>().settlements[mapId] = {record};
+  p.push(RewardReminderDrawNotify{.id = cityRewardId(mapId), .state = 0});
+  p.push(record);
+}
+
+// Occupations end with the war, and so does every stay on the cross-server map.
+void standDown(World& world, std::int32_t mapId) {
+  for (const auto& city : config<ChengShiCfg>()) {
+    if (city.kuafu != mapId) continue;
+    for (const auto id : troopsAt(world, mapId, tileOf(city))) {
+      auto& march = world.all<MarchingTroop>().change(id);
+      Player owner(world, march.roleId);
+      addCityMerit(owner, mapId, garrisonMerit);
+      if (mapId != WorldMap || march.kind == TROOP_FIGHT_CITY) sendHome(world, march);
+    }
+  }
+  for (const auto id : std::vector(runOn(world, mapId).settlers)) {
+    Player settler(world, id);
+    placeBase(settler, mapId, WorldUtil::noTile);
+  }
+}
+
+void endWar(World& world, std::int32_t mapId) {
+  standDown(world, mapId);
+  auto& champions = world.all<CityChampions>().put(cityWarOn(mapId)).names = {};
+  for (const auto& [id, merit, rank] : meritBoard(world, mapId).entries) {
+    if (rank <= 3) champions.push_back(roleAt(world, id).jueSeMing);
+    if (!isHuman(id)) continue;
+    Player p(world, id);
+    settle(p, mapId, rank);
+  }
+  std::set<std::int64_t> holders;
+  for (const auto& record : world.all<CityRecord>()) holders.insert(record.holder);
+  for (const auto id : holders)
+    if (const auto* corps = world.all<Corps>().find(id)) fillOffices(world, *corps);
+}
+
+void tellWar(Player& p, std::int32_t mapId) {
+  const auto event = cityWarOn(mapId);
+  const auto stage = stageOf(p.world, event);
+  const bool isWar = isCityWar(p.world, mapId);
+  auto& energy = mapId == WorldMap ? p.role.csNengLiang : p.role.kfcNengLiang;
+  if (!isWar) energy = 0;
+  if (isWar && std::exchange(p.get<CityWarrior>().energyRuns[mapId], stage.run) != stage.run)
+    energy = warEnergy;
+  p.push(CityWarStateNotify{mapId, isWar,
+                            std::int64_t(stageBegins(p.world, event, fightingStage(mapId))),
+                            std::int64_t(stageEnds(p.world, event, fightingStage(mapId)))});
+  if (mapId == WorldMap) return;
+  std::set<std::string> servers;
+  for (const auto& corps : p.world.all<Corps>()) servers.insert(serverNameOf(corps));
+  p.push(HkfActInfoNotity{stage.state, stage.run, {servers.begin(), servers.end()}});
+}
+
+void changeStage(World& world, std::int32_t mapId, const Stage& stage) {
+  if (stage.state == 0) endWar(world, mapId);
+  if (mapId == WorldMap) stage.state == 0 ? seatRegulars(world) : closePubs(world);
+  MapCityInfoNotify tiles{mapId};
+  for (const auto& city : config<ChengShiCfg>()) {
+    if (city.kuafu != mapId) continue;
+    musterDefenders(world, city);
+    if (cityRecord(world, city.id).robbed > 0) changeCity(world, city.id).robbed = 0;
+    tiles.infoList.push_back(tileInfoOf(world, city));
+  }
+  tell(world, {TopicKind::Map, mapId}, tiles);
+  for (const auto& [id, presence] : std::map(world.online)) {
+    Player p(world, id);
+    tellWar(p, mapId);
+  }
+}
+
+void greet(Player& p) {
+  tellCityBonuses(p);
+  tellWaitingTax(p);
+  for (const auto mapId : {WorldMap, CrossServerMap}) {
+    tellWar(p, mapId);
+    if (settlementWaits(p, mapId)) p.push(p.read<CityWarrior>().settlements.at(mapId).record);
+  }
+}
+
+const Feature cityWars([] {
+  for (const std::int32_t mapId : {WorldMap, CrossServerMap}) {
+    onStage(cityWarOn(mapId), [=](World& world, auto& stage) { changeStage(world, mapId, stage); });
+    reminds(cityRewardId(mapId), {[=](const Player& p) { return settlementWaits(p, mapId); },
+                                  [=](Player& p) { claimSettlement(p, mapId); }});
+  }
+  answer<HkfActInfoReq>([](Player& p, auto&) { greet(p); });
+  answer<CityJoinInterReq>([](Player& p, auto& m) {
+    corpsOf(p);
+    joinCrossServerMap(p, m.pos);
+    return CityJoinInterRsp{*basePos(p.state(), CrossServerMap)};
+  });
+  answer<CityMeritListReq>([](Player& p, auto& m) {
+    return CityMeritListRsp{cityMap(m.mapId), m.type,
+                            m.type == 0 ? playerRows(p.world, m) : corpsRows(p.world, m)};
+  });
+  answer<CityLastMeritListReq>([](Player& p, auto& m) {
+    const auto* last = p.world.all<CityChampions>().find(cityWarOn(cityMap(m.mapId)));
+    return CityLastMeritListRsp{m.mapId, last ? last->names : std::vector<std::string>{}};
+  });
+  answer<CityRewardInfoReq>([](Player& p, auto& m) {
+    const auto& all = p.read<CityWarrior>().settlements;
+    if (all.contains(m.type)) p.push(all.at(m.type).record);
+  });
+});
+
+}  // namespace
+
+void addCityMerit(Player& p, std::int32_t mapId, std::int64_t merit, std::int64_t destroyed,
+                  std::int32_t wins) {
+  auto& earned = ofRun<CityWarRun>(p.world, cityWarOn(mapId)).merits[p.id];
+  earned = {earned.merit + merit, earned.destroyed + destroyed, earned.wins + wins,
+            p.role.junTuanId};
+}
+
+std::int64_t cityMeritOf(const World& world, std::int32_t mapId, RoleId id) {
+  const auto& merits = runOn(world, mapId).merits;
+  return merits.contains(id) ? merits.at(id).merit : 0;
+}
+
+void joinCrossServerMap(Player& p, std::int32_t near) {
+  if (!isRunning(p.world, crossCityWarEvent)) refuse(Code::CityWarNotOn);
+  if (basePos(p.state(), CrossServerMap)) return;
+  placeBase(p, CrossServerMap, freeTileNear(p.world, CrossServerMap, near));
+  ofRun<CityWarRun>(p.world, crossCityWarEvent).settlers.push_back(p.id);
+}
+
+}  // namespace server

@@ -1,0 +1,159 @@
+#include "kite/message/activity/shop.h"
+#include "kite/message/role/naming.h"
+#include "kite/message/service/cheat.h"
+#include "kite/message/service/mail.h"
+#include "server/activity/run.h"
+#include "server/phone.h"
+
+namespace server {
+namespace {
+
+struct RacesAndShops : testing::Test {
+  LocalServer server{timeOn(20822, 10 * secondsOfHour)};
+  Phone anna{server, "anna"}, boris{server, "boris"};
+
+  RacesAndShops() {
+    anna.ask(NamingReq{"Anna"});
+    boris.ask(NamingReq{"Boris"});
+  }
+
+  static Heard cheat(Phone& who, const std::string& line) {
+    Heard heard = who.ask(CheatReq{line});
+    EXPECT_EQ(heard.refusal(), 0) << line;
+    return heard;
+  }
+  void passUntil(double hour) { server.pass(hour * secondsOfHour - timeOfDay(server.world().now)); }
+  std::int64_t gold(const Phone& who) { return look(server.world(), who.id).get<Role>().jinBi; }
+  static std::int32_t claim(Phone& who, std::int32_t id, std::int32_t index,
+                            std::int32_t subIndex = 0, std::int32_t type = 0) {
+    return who.ask(ActRewardDrawReq{id, index, subIndex, type}).refusal();
+  }
+  static ActivityState detail(Phone& who, std::int32_t id) {
+    return {{.id = id}, who.ask(ActInfoReq{id}).all<ActInfoRsp>().back(), true};
+  }
+};
+
+TEST_F(RacesAndShops, ACorpsRacePaysByTheSeatsAtItsEnd) {
+  Phone clara{server, "clara"};
+  cheat(anna, "stage 12008");
+  cheat(anna, "corps 1 6");
+  cheat(boris, "corps 3");
+  cheat(anna, "stage 12008 2");
+  cheat(clara, "corps 3");
+  cheat(boris, "corps 1");
+  EXPECT_EQ(claim(clara, 12008, 1), Code::ActivityGoalUnmet) << "she joined too late";
+  for (auto [who, reward] : {std::pair{&anna, 1500}, {&boris, 500}}) {
+    const auto before = gold(*who);
+    EXPECT_EQ(claim(*who, 12008, 1), 0);
+    EXPECT_EQ(gold(*who) - before, reward);
+  }
+}
+
+TEST_F(RacesAndShops, EachResourceHasItsOwnGoalsAndRanking) {
+  cheat(anna, "stage 12020");
+  cheat(anna, "deed Gathered 50000 20000003");
+  const struct {
+    std::int32_t resource, tier, type, refusal;
+  } cases[] = {{2, 1, 0, 0},
+               {2, 1, 0, Code::ActivityClaimed},
+               {2, 2, 0, Code::ActivityGoalUnmet},
+               {1, 1, 0, Code::ActivityGoalUnmet},
+               {6, 1, 0, Code::Impossible},
+               {2, 0, 1, Code::ActivityGoalUnmet}};
+  for (const auto& [resource, tier, type, refusal] : cases)
+    EXPECT_EQ(claim(anna, 12020, resource, tier, type), refusal) << resource << " " << tier;
+  cheat(anna, "stage 12020 2");
+  EXPECT_EQ(claim(anna, 12020, 1, 0, 1), Code::ActivityGoalUnmet);
+  EXPECT_EQ(claim(anna, 12020, 2, 0, 1), 0);
+  EXPECT_EQ(claim(anna, 12020, 2, 0, 1), Code::ActivityClaimed);
+}
+
+TEST_F(RacesAndShops, TheRacesOfANewServerPayByMail) {
+  cheat(anna, "corps 1");
+  boris.heard();
+  EXPECT_EQ(cheat(anna, "stage 12204 2").all<MailInfoNotify>().size(), 1);
+  EXPECT_TRUE(boris.heard().all<MailInfoNotify>().empty());
+}
+
+TEST_F(RacesAndShops, VouchersPayTheirShareAndEachFlashSlotHasItsOwnLimit) {
+  cheat(anna, "stage 12111");
+  cheat(anna, "addItem 20000001 10000");
+  cheat(anna, "addItem 24700155 200");
+  EXPECT_EQ(claim(anna, 12111, 1, 1), Code::ActivityLocked);
+  passUntil(12.5);
+  auto before = gold(anna);
+  EXPECT_EQ(claim(anna, 12111, 1, 1), 0);
+  EXPECT_EQ(before - gold(anna), 21) << "vouchers pay 189 of 210";
+  EXPECT_EQ(claim(anna, 12111, 1, 1), Code::ActivitySoldOut);
+  passUntil(15.5);
+  before = gold(anna);
+  EXPECT_EQ(claim(anna, 12111, 1, 1), 0);
+  EXPECT_EQ(before - gold(anna), 79) << "the last 11 vouchers pay a part of 90";
+}
+
+TEST_F(RacesAndShops, AllPlayersShareTheStockOfAFlashSale) {
+  cheat(anna, "stage 12074");
+  for (Phone* who : {&anna, &boris}) cheat(*who, "addItem 20000001 100000");
+  passUntil(12.01);
+  EXPECT_EQ(claim(anna, 12074, 101, 1), 0);
+  EXPECT_EQ(detail(boris, 12074).status(101), 1);
+  EXPECT_EQ(claim(anna, 12074, 109, 1), Code::ActivityLocked) << "it belongs to the evening";
+  passUntil(15.99);
+  int soldOut = 0;
+  for (std::int32_t key = 101; key <= 108; ++key) {
+    const bool isGone = detail(boris, 12074).status(key) == 50;
+    EXPECT_EQ(claim(boris, 12074, key, 1), isGone ? Code::ActivitySoldOut : 0) << key;
+    soldOut += isGone;
+  }
+  EXPECT_GT(soldOut, 0);
+}
+
+TEST_F(RacesAndShops, ABoxCostsMoreAtEachStepUntilItIsSoldOut) {
+  cheat(anna, "stage 12098");
+  cheat(anna, "addItem 20000001 10000");
+  for (const auto price : {128, 328, 828, 1988}) {
+    const auto before = gold(anna);
+    EXPECT_EQ(claim(anna, 12098, 2), 0);
+    EXPECT_EQ(before - gold(anna), price);
+  }
+  EXPECT_EQ(claim(anna, 12098, 2), Code::ActivitySoldOut);
+}
+
+TEST_F(RacesAndShops, TheChristmasStepsAreClaimedInTheirOrder) {
+  cheat(anna, "stage 12117");
+  cheat(anna, "deed MeritEarned 10000");
+  EXPECT_EQ(claim(anna, 12117, 1), Code::ActivityGoalUnmet);
+  for (int minute = 0; minute <= 60; ++minute) {
+    server.pass(60);
+    detail(anna, 12117);
+  }
+  EXPECT_EQ(claim(anna, 12117, 1), 0);
+  EXPECT_EQ(claim(anna, 12117, 1), 0);
+  EXPECT_EQ(claim(anna, 12117, 1), Code::ActivityGoalUnmet);
+  cheat(anna, "deed Recharged 60");
+  EXPECT_EQ(claim(anna, 12117, 1), 0);
+  EXPECT_EQ(claim(anna, 12117, 1), Code::ActivityClaimed);
+}
+
+TEST_F(RacesAndShops, AnExchangeTakesTheTokensOfTheActivityAndNotThoseOfTheBag) {
+  cheat(anna, "stage 12095");
+  cheat(anna, "addItem 73100007 10");
+  EXPECT_EQ(claim(anna, 12095, 1), Code::ActivityTokensShort);
+  cheat(anna, "activityCount 12095 token73100007 3");
+  EXPECT_EQ(claim(anna, 12095, 2), Code::ActivityTokensShort) << "a chart is missing";
+  EXPECT_EQ(claim(anna, 12095, 1), 0);
+  EXPECT_EQ(detail(anna, 12095).value(73100007), 1);
+}
+
+TEST_F(RacesAndShops, AGiftCodeIsRedeemedOnceByEachPlayer) {
+  const std::pair<const char*, std::int32_t> cases[] = {{"", Code::GiftCodeUnknown},
+                                                        {"WELCOM", Code::GiftCodeUnknown},
+                                                        {" welcome ", 0},
+                                                        {"WELCOME", Code::GiftCodeUsed}};
+  for (Phone* who : {&anna, &boris})
+    for (const auto& [code, refusal] : cases)
+      EXPECT_EQ(who->ask(PackageCodeReq{code}).refusal(), refusal) << code;
+}
+
+}  // namespace
+}  // namespace server

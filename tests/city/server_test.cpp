@@ -1,0 +1,179 @@
+#include "kite/message/city/city_expand.h"
+#include "kite/message/main/main.h"
+#include "kite/rule/bag/item.h"
+#include "server/armory/armory.h"
+#include "server/armory/unit_bonus.h"
+#include "server/bag/bag.h"
+#include "server/city/cities.h"
+#include "server/phone.h"
+#include "server/troop/formations.h"
+
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr std::int32_t millbrook = 360101, northgate = 310101, copperMills = 370301,
+                       pinewatch = 310102;
+constexpr std::int32_t mayor = 10, heavyTank = 11010004;
+constexpr double wholeWay = 250;  // seconds, longer than any march here
+
+// Anna and Boris lead a corps each, and Clara is a plain member of Anna's.
+struct CityWar : testing::Test {
+  LocalServer server;
+  Phone anna{server, "anna"}, boris{server, "boris"}, clara{server, "clara"};
+
+  CityWar() {
+    for (auto [phone, name] : {std::pair{&anna, "Anna"}, {&boris, "Boris"}, {&clara, "Clara"}}) {
+      server.change(phone->id, [&](Player& p) {
+        p.role.jueSeMing = name;
+        runCommand(p, "setLevel 30");
+        p.get<Armory>().stock = {{heavyTank, 2000}};
+        giveAll(p, {{20000002, 900000}, {20000003, 900000}, {24000202, 50}});
+        phone == &clara ? enterCorps(p, corpsOf(anna)) : void(foundCorps(p, name));
+      });
+    }
+    server.pass(60);  // a war that is due at this very second would begin again
+    cheat(anna, "stage cityWar 0");
+  }
+  void cheat(Phone& phone, const std::string& line) {
+    server.change(phone.id, [&](Player& p) { runCommand(p, line); });
+  }
+  void grant(Phone& phone, std::int32_t cityId) {
+    cheat(phone, "takeCity " + std::to_string(cityId));
+  }
+  std::int64_t corpsOf(const Phone& phone) { return roleAt(server.world(), phone.id).junTuanId; }
+  const CityRecord& record(std::int32_t cityId) { return cityRecord(server.world(), cityId); }
+  std::int32_t send(Phone& phone, std::int32_t cityId, std::int32_t kind = TROOP_CITY) {
+    phone.heard();
+    return phone
+        .ask(marchRequest(kind, tileOf(*config<ChengShiCfg>().find(cityId)),
+                          strongestLineUp(look(server.world(), phone.id))))
+        .refusal();
+  }
+  void waitForArrival() {
+    for (const auto& march : server.world().all<MarchingTroop>())
+      if (march.kind == TROOP_CITY) return server.pass(march.until - server.world().now + 1);
+  }
+  std::int64_t attackBonus(const Phone& phone) {
+    return bonusesFor(*config<WuQiCfg>().find(heavyTank), look(server.world(), phone.id))
+        .of("gongji");
+  }
+};
+
+TEST_F(CityWar, ACityIsTakenOnlyInAWarAndIsThenProtected) {
+  EXPECT_EQ(send(anna, millbrook), Code::CityWarNotOn);
+  cheat(anna, "stage cityWar 1");
+  EXPECT_EQ(send(anna, millbrook), 0);
+  waitForArrival();
+  EXPECT_EQ(record(millbrook).holder, corpsOf(anna));
+  EXPECT_EQ(send(clara, millbrook), Code::TargetIsAlly);
+  EXPECT_EQ(send(boris, millbrook), Code::CityProtected);
+  server.pass(cityProtection);
+  EXPECT_EQ(send(boris, millbrook), 0);
+}
+
+TEST_F(CityWar, ARaidBetweenWarsTakesLootAndProsperityButNotTheCity) {
+  grant(anna, millbrook);
+  server.pass(cityProtection);
+  ASSERT_EQ(send(boris, millbrook), 0);
+  waitForArrival();
+  EXPECT_EQ(record(millbrook).holder, corpsOf(anna));
+  EXPECT_GT(record(millbrook).damage, 0);
+  EXPECT_GT(anna.ask(CityBonusReq{}).get<CityBonusRsp>().cityBonusList.at(0).ttlRob, 0);
+}
+
+TEST_F(CityWar, AFactoryCityFallsOnlyToATroopThatHoldsOut) {
+  cheat(anna, "stage cityWar 1");
+  for (const bool isRecalled : {true, false}) {
+    ASSERT_EQ(send(anna, copperMills), 0);
+    waitForArrival();
+    ASSERT_EQ(record(copperMills).occupier, corpsOf(anna));
+    if (isRecalled) anna.ask(TaskTroopReturnReq{record(copperMills).occupyingTroop});
+    server.pass(wholeWay);
+    EXPECT_EQ(record(copperMills).occupier, 0);
+    EXPECT_EQ(record(copperMills).holder, isRecalled ? 0 : corpsOf(anna));
+  }
+}
+
+TEST_F(CityWar, TheSettlementOutlivesARestartAndIsPaidOnce) {
+  cheat(anna, "stage cityWar 1");
+  send(anna, millbrook);
+  waitForArrival();
+  cheat(anna, "stage cityWar 0");
+  server.restart();
+  Phone again(server, "anna"), idle(server, "clara");
+  const auto settlement = again.ask(HkfActInfoReq{}).get<CityRewardInfoRsp>();
+  EXPECT_EQ(std::tuple(settlement.rank, settlement.cityId, settlement.isLeader),
+            std::tuple(1, millbrook, 1));
+  const RewardReminderDrawReq claim{MOD_REWARDS_CITY_BATTLE_ID};
+  const auto gold = roleAt(server.world(), again.id).jinBi;
+  EXPECT_EQ(again.ask(claim).refusal(), 0);
+  EXPECT_NE(again.ask(claim).refusal(), 0);
+  EXPECT_NE(idle.ask(claim).refusal(), 0);
+  EXPECT_EQ(roleAt(server.world(), again.id).jinBi - gold, 100 + 10 + 20);  // rank, city, leader
+}
+
+TEST_F(CityWar, GoverningRequiresTheCityAndThePost) {
+  grant(anna, millbrook);
+  server.change(anna.id, [](Player& p) { changeCity(p.world, millbrook).damage = 1000; });
+  const auto expectOnlyChief = [&](auto request) {
+    SCOPED_TRACE(typeName<decltype(request)>());
+    EXPECT_EQ(boris.ask(request).refusal(), Code::CityNotOurs);
+    EXPECT_NE(clara.ask(request).refusal(), 0);
+    EXPECT_EQ(anna.ask(request).refusal(), 0);
+  };
+  expectOnlyChief(CityRecoveryReq{1, millbrook});
+  EXPECT_EQ(anna.ask(CityEpBuildUpLevelReq{millbrook, FacilityDefense}).refusal(),
+            Code::CityHallTooLow);
+  expectOnlyChief(CityEpBuildUpLevelReq{millbrook, FacilityHall});
+  expectOnlyChief(CitySetOffcieReq{mayor, clara.id, 0});
+  EXPECT_EQ(anna.ask(CitySetOffcieReq{mayor, boris.id, 0}).refusal(), Code::Impossible);
+  EXPECT_EQ(boris.ask(CityTaxReq{millbrook}).refusal(), Code::CityNotOurs);
+  EXPECT_EQ(anna.ask(CityNationMailReq{"Hello", mayor}).refusal(), Code::CityNotPresident);
+}
+
+TEST_F(CityWar, EachMemberCollectsOnceInEachTaxHour) {
+  grant(anna, millbrook);
+  const auto now = server.world().now;
+  server.pass(timeOn(dayOf(now) + 1, secondsOfHour) - now);
+  for (const auto expected : {0, Code::CityNoTax, Code::CityNoTax, 0}) {
+    EXPECT_EQ(clara.ask(CityTaxReq{0}).refusal(), expected);
+    EXPECT_EQ(clara.ask(CityTaxReq{millbrook}).refusal(), Code::CityNoTax);
+    server.pass(secondsOfHour);
+  }
+}
+
+TEST_F(CityWar, BonusesAndGarrisonsGoWithTheCity) {
+  const auto plain = attackBonus(clara);
+  grant(anna, millbrook);
+  grant(anna, pinewatch);
+  anna.ask(CitySetOffcieReq{mayor, clara.id, 0});
+  ASSERT_EQ(send(clara, millbrook, TROOP_GUARD), 0);
+  server.pass(wholeWay);
+  EXPECT_EQ(attackBonus(clara) - plain, 200 + 150);
+  grant(boris, millbrook);
+  EXPECT_EQ(attackBonus(clara) - plain, 150);
+  EXPECT_TRUE(server.world().all<MarchingTroop>().begin()->isHomeward);
+  server.change(clara.id, leaveCorps);
+  EXPECT_EQ(attackBonus(clara), plain);
+  server.change(anna.id, leaveCorps);
+  EXPECT_EQ(record(pinewatch).holder, 0);
+}
+
+TEST_F(CityWar, APubSeatHasOneGuestAndPaysForAnHourAtMost) {
+  grant(boris, northgate);
+  server.change(boris.id,
+                [](Player& p) { changeCity(p.world, northgate).facilities[FacilityPub] = 1; });
+  EXPECT_EQ(anna.ask(CityEpJoinPubReq{northgate, 0, 5}).refusal(), Code::Impossible);
+  EXPECT_EQ(anna.ask(CityEpJoinPubReq{northgate, 0, 1}).refusal(), 0);
+  EXPECT_EQ(clara.ask(CityEpJoinPubReq{northgate, 0, 1}).refusal(), Code::CitySeatTaken);
+  EXPECT_EQ(anna.ask(CityEpJoinPubReq{northgate, 0, 2}).get<CityEpJoinPubRsp>().times, 1);
+  server.pass(1.5 * secondsOfHour);
+  const auto pub = anna.ask(CityEpPubInfoReq{northgate}).get<CityEpPubInfoRsp>();
+  EXPECT_TRUE(pub.list.empty());
+  EXPECT_EQ(pub.exp, 60 * 35);
+}
+
+}  // namespace
+}  // namespace server
