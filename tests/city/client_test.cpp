@@ -53,6 +53,14 @@ TEST(CityRules, RatesAndCostsAreCountedInWholeNumbers) {
   EXPECT_EQ(getPaiHangJiangLiCfg(1, 1, 7)[0].count, getPaiHangJiangLiCfg(1, 1, 2)[0].count);
 }
 
+// All tables of map objects share one range of ids.
+TEST(CityRules, EveryCityStandsOnItsTileAsACity) {
+  for (const auto& row : config<ChengShiCfg>()) {
+    const auto found = tileMap(row.kuafu).getPosInfo(tileOf(row));
+    EXPECT_TRUE(found && found->id == row.id && found->type == GameDef::TROOP_CITY) << row.id;
+  }
+}
+
 struct CityClient : testing::Test, Client {};
 
 TEST_F(CityClient, ListsTheChosenGradeFirstThenHeldThenContestedCities) {

@@ -175,7 +175,7 @@ TEST_F(MapEvents, ACorpsTakesATowerAndClaimsItsOutputOnceADay) {
 }
 
 TEST_F(MapEvents, AZoneAdmitsGatherersDuringItsEventAndScoresTheirLoadsAtItsEnd) {
-  const auto mine = tileOf(310302);
+  const auto mine = tileOf(306302);
   EXPECT_EQ(send(anna, TROOP_RES, mine).refusal(), Code::MapEventClosed);
   server.pass(3 * secondsOfDay);
   cheat(anna, "stage 1212");
