@@ -130,6 +130,7 @@ const Feature cityTaxes([] {
   answer<CityOwnBonusRep>([](Player& p, auto&) { return summaryOf(p); });
   answer<CityTaxReq>([](Player& p, auto& m) { return collect(p, m.cityId); });
   answer<CityRecoveryReq>([](Player& p, auto& m) { return repair(p, m); });
+  answer<ModuleRewardsReq>([](Player& p, auto&) { tellWaitingTax(p); });
   due("cityTaxHour", [](Player& p, auto) { tellWaitingTax(p); });
 });
 

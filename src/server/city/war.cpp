@@ -9,6 +9,8 @@
 #include "server/city/cities.h"
 #include "server/main/reminders.h"
 #include "server/world/map.h"
+#include "kite/rule/activity/task/ids.h"
+#include "server/deeds.h"
 
 // The course of a city war on either map: its start, the merit that is earned, and the settlement.
 namespace server {
@@ -232,6 +234,7 @@ const Feature cityWars([] {
 
 void addCityMerit(Player& p, std::int32_t mapId, std::int64_t merit, std::int64_t destroyed,
                   std::int32_t wins) {
+  did(p, Deed::CityMeritEarned, merit);
   auto& earned = ofRun<CityWarRun>(p.world, cityWarOn(mapId)).merits[p.id];
   earned = {earned.merit + merit, earned.destroyed + destroyed, earned.wins + wins,
             p.role.junTuanId};
