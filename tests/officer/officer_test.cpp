@@ -187,7 +187,10 @@ TEST_F(Staff, IsListedWithWhoTrains) {
 TEST_F(Staff, LendsItsSkillLevelsOnlyToASharedOfficerWithoutASkillList) {
   client.receive(GeneralInfoRsp{{{.id = 101, .lv = 30, .skill = {{1, 7}}}}});
   for (const bool hasSkillList : {false, true}) {
-    open(NewCommanderRecruitMod{.isShareType = 1, .shared = {.id = 101, .lv = 30}, .hasSkillList = hasSkillList}, Reopen::Yes);
+    open(
+        NewCommanderRecruitMod{
+            .isShareType = 1, .shared = {.id = 101, .lv = 30}, .hasSkillList = hasSkillList},
+        Reopen::Yes);
     client.play(0.5);
     EXPECT_EQ(client.showing(getLang("codeWord_132", 7)) != nullptr, !hasSkillList);
   }

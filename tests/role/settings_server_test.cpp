@@ -3,12 +3,12 @@
 #include "kite/data/digest.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/main/guide.h"
+#include "kite/message/role/naming.h"
 #include "kite/message/role/option.h"
 #include "kite/message/role/safe_lock.h"
 #include "kite/message/service/cheat.h"
 #include "server/phone.h"
 #include "server/role/safe_lock.h"
-#include "kite/message/role/naming.h"
 
 namespace server {
 namespace {

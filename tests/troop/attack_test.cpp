@@ -1,14 +1,14 @@
+#include "kite/data/resources.h"
 #include "kite/event/campaign/fight.h"
 #include "kite/event/main/guide.h"
+#include "kite/kit/edition.h"
+#include "kite/manager/campaign/chapter_manager.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/message/campaign/chapter.h"
 #include "kite/message/commander/commander.h"
 #include "kite/message/error.h"
 #include "kite/module/main_module/guide_targets.h"
 #include "troop/editor.h"
-#include "kite/kit/edition.h"
-#include "kite/manager/campaign/chapter_manager.h"
-#include "kite/data/resources.h"
 
 namespace kite {
 namespace {
@@ -153,7 +153,8 @@ TEST_F(Attack, TellsARepairRateOfNothingFromNone) {
 }
 
 TEST_F(Attack, ShowsTheRewardsOfItsEdition) {
-  ASSERT_TRUE(replaceConfig("ZhanYiCfg", "{{id = 1301, jiangli2 = {{20000003, 5}}, jiangli2vorqa = {{20000004, 7}}}}"));
+  ASSERT_TRUE(replaceConfig(
+      "ZhanYiCfg", "{{id = 1301, jiangli2 = {{20000003, 5}}, jiangli2vorqa = {{20000004, 7}}}}"));
   for (const auto& [edition, item] : {std::pair{"domestic", 20000003}, {"vorqa16", 20000004}}) {
     useEdition(edition);
     EXPECT_EQ(ChapterManager::getBattleRewards(1301).at(0).id, item);

@@ -2,15 +2,15 @@
 #include <set>
 
 #include "kite/message/main/main.h"
+#include "kite/rule/activity/task/ids.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/item_sum.h"
 #include "server/bag/bag.h"
 #include "server/board.h"
 #include "server/city/cities.h"
+#include "server/deeds.h"
 #include "server/main/reminders.h"
 #include "server/world/map.h"
-#include "kite/rule/activity/task/ids.h"
-#include "server/deeds.h"
 
 // The course of a city war on either map: its start, the merit that is earned, and the settlement.
 namespace server {

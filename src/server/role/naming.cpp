@@ -1,14 +1,14 @@
 #include <algorithm>
 
 #include "kite/message/role/naming.h"
+#include "kite/message/role/option.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/name.h"
+#include "kite/rule/role/pictures.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/pay.h"
-#include "kite/rule/role/pictures.h"
-#include "kite/message/role/option.h"
 
 namespace server {
 namespace {
@@ -62,7 +62,8 @@ const Feature naming([] {
     // Once; later names cost a card.
     if (!p.role.jueSeMing.empty() && p.role.jueSeMing != m.name) refuse(Code::Impossible);
     for (const std::int32_t id : {m.head, m.guajian, m.cap, m.glass})
-      if (const auto* row = config<TouXiangCfg>().find(id); row && (!mayWearPicture(*row, p.role, {}) || row->chenghaoID != 0 || row->ranking != 0))
+      if (const auto* row = config<TouXiangCfg>().find(id);
+          row && (!mayWearPicture(*row, p.role, {}) || row->chenghaoID != 0 || row->ranking != 0))
         refuse(Code::PictureNotOwned);
     rename(p, m.name);
     p.role.xingBie = m.gender;

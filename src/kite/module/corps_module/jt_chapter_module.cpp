@@ -74,7 +74,8 @@ class JTChapterPanel final : public BasePage {
 
   void registerAll() override {
     refreshOn<EventName::JUNTUAN_CHAPTER_UPDATE_BATTLE, CorpsChapterInfoRsp,
-              EventName::UPDATE_CORPS_COUNTER, ChapterFinishNotify, ChapterCountNotify, CorpsCopyRewardRsp>();
+              EventName::UPDATE_CORPS_COUNTER, ChapterFinishNotify, ChapterCountNotify,
+              CorpsCopyRewardRsp>();
     on<CorpsCopyGetAllRewardRsp>(tip("chapter_1060"), received());
   }
 
