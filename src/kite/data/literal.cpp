@@ -43,10 +43,11 @@ bool LiteralReader::take(std::string_view word) {
 
 std::string_view LiteralReader::name() {
   skipBlanks();
-  std::size_t start = _at;
-  if (isNameStart(peek()))
-    while (_at < _text.size() && isName(_text[_at])) ++_at;
-  return _text.substr(start, _at - start);
+  if (!isNameStart(peek())) return {};
+  const std::string_view rest = _text.substr(_at);
+  const auto length = std::size_t(std::ranges::find_if_not(rest, [](char c) { return isName(c); }) - rest.begin());
+  _at += length;
+  return rest.substr(0, length);
 }
 
 bool LiteralReader::atEnd() {
@@ -146,7 +147,14 @@ bool LiteralReader::next(Entry& entry) {
       _afterValue = true;
       return false;
     }
-    if (_afterValue || !readKey(entry)) return fail();
+    if (_afterValue) return fail();
+    // Most entries of a table are numbers and lists without a key.
+    if (_form == Form::Configuration && (isDigit(peek()) || peek() == '{')) {
+      entry.named = false;
+      entry.number = double(++entry.listed);
+      return true;
+    }
+    if (!readKey(entry)) return fail();
     skipBlanks();
     if (peek() != 'n' || !take("nil")) return kind() != Kind::None || fail();
     _afterValue = true;
