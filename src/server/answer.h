@@ -6,7 +6,7 @@
 #include "server/command.h"
 #include "server/player.h"
 
-// How a feature answers. Its file says so once, in a Feature, and nothing else has to know:
+// A feature registers its request handlers in a Feature in its own source file:
 //
 //   const Feature bag([] {
 //     answer<BagUseItemReq>([](Player& p, auto& m) {
@@ -24,7 +24,7 @@ struct Feature {
   explicit Feature(void (*describe)()) { describe(); }
 };
 
-// What a connection has said of itself. Only the login answers guests.
+// The identity of a connection. Only login requests are answered before it has one.
 struct Guest {
   std::string account;
   RoleId roleId = 0;  // 0: not logged in

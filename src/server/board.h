@@ -31,7 +31,7 @@ using Who = std::function<bool(const State& role)>;
 using Score = std::function<std::int64_t(const State& role)>;
 Who onServer(std::int32_t server = homeServer);  // 0: on any
 Who inCorps(std::int64_t corpsId);
-// Of roles that have a name. The role's id is role.roleId.
+// Ranks the roles that have a name. The role's id is role.roleId.
 Board board(const World& world, const Who& who, const Score& score, std::int64_t least = 1);
 
 // Freezes the final ranks until the event's next run begins. `kind` tells its boards apart.

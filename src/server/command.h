@@ -27,7 +27,7 @@ class Words {
 //   command("addItem", [](Player& p, const Words& words) { give(p, words.number(0), ...); });
 using CommandHandler = std::function<void(Player& p, const Words& words)>;
 void command(const std::string& word, CommandHandler handler);
-// One that every build answers.
+// A command that every build answers, not only those for tests.
 void publicCommand(const std::string& word, CommandHandler handler);
 // Carries out a whole line; refuses a word that is no command.
 void runCommand(Player& p, const std::string& line);

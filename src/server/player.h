@@ -4,7 +4,7 @@
 
 namespace server {
 
-// A role in the hands of a handler, to be changed. Any role can be one: Player other(p.world, id).
+// Gives a handler write access to a role. It can wrap any role: Player other(p.world, id).
 class Player {
   State& _state;
 
@@ -27,7 +27,7 @@ class Player {
   }
   const State& state() const { return _state; }
 
-  // Nothing is kept for a player who is not connected.
+  // Sends a message to the player. It is dropped if the player is not connected.
   template <class Message>
   void push(const Message& message, Line line = Line::Game) {
     if (!isStandIn(id)) world.letters.push_back({id, kite::frame(message), line});

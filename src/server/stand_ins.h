@@ -18,7 +18,7 @@ bool isPopulated(const World& world);
 // By rising id; server 0 stands for all. The first few at home are weak and live by the first base.
 std::vector<RoleId> standIns(const World& world, std::int32_t server = homeServer);
 
-// Who is meant to be in one corps. The first member is the strongest.
+// The stand-ins who are meant to form one corps. The first member is the strongest.
 struct StandInGroup {
   std::int32_t server = homeServer;
   std::vector<RoleId> members;

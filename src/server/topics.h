@@ -20,12 +20,12 @@ template <class Message>
 void tell(World& world, Topic topic, const Message& message, Line line = Line::Game) {
   world.letters.push_back({0, kite::frame(message), line, topic});
 }
-// To those whose last view of the map is near the tile.
+// Pushes to the players whose last view of the map is near the tile.
 template <class Message>
 void tellAround(World& world, std::int64_t mapId, std::int64_t tile, const Message& message) {
   world.letters.push_back({0, kite::frame(message), Line::Game, {{TopicKind::Map, mapId}}, tile});
 }
-// To one role, without touching it as a Player would.
+// Pushes to one role, without marking it as changed as a Player would.
 template <class Message>
 void tell(World& world, RoleId id, const Message& message, Line line = Line::Game) {
   if (isHuman(id)) world.letters.push_back({id, kite::frame(message), line});

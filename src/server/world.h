@@ -70,7 +70,7 @@ class World {
   void later(double seconds, const std::string& name, std::int64_t subject = 0);
   void cancel(const std::string& name, std::int64_t subject = 0);
 
-  // Of this moment only.
+  // The following state is not saved.
   double now = 0;
   int port = 0;
   Doors doors = Doors::Open;

@@ -6,8 +6,8 @@
 
 namespace kite {
 
-// Base of everything long-lived that is called back. Whatever was registered through it (listeners,
-// timers, guarded callbacks) falls silent when it is disposed or destroyed.
+// Base class of long-lived objects that receive callbacks. Whatever was registered through it
+// (listeners, timers, guarded callbacks) falls silent when it is disposed or destroyed.
 class Disposable : public engine::Owner {
  public:
   Disposable();
@@ -15,7 +15,7 @@ class Disposable : public engine::Owner {
   Disposable& operator=(const Disposable&) = delete;
   virtual ~Disposable() = default;
 
-  // The end of its work. Its memory may last until the running handlers have returned.
+  // Ends the object's work. Its memory may last until the running handlers have returned.
   virtual void dispose();
   bool isDisposed() const { return _isDisposable; }
   const std::string& getGuid() const { return _guid; }

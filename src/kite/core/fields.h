@@ -4,11 +4,11 @@
 
 #include "kite/core/clock.h"
 
-// Fields of messages and records that know what they are.
+// Field types with a behavior of their own, for messages and records.
 namespace kite {
 
-// Seconds left as of receipt; it stamps itself. What was sent stays readable: above 0 it still says
-// "busy" when nothing is left.
+// Seconds that were left when the message arrived; the field notes that time itself. What was sent
+// stays readable: above 0 it still says "busy" when nothing is left.
 struct Countdown {
   std::int64_t sent = 0;
   double at = getTimerS();

@@ -18,13 +18,13 @@ T fitted(double value) {
 // The shortest text with at most so many digits, whatever the language settings: "1.5", "1e+15".
 std::string numberText(double value, int digits = 14);
 
-// For people: at most 14 digits, never an exponent: "50", "12.5", "0.00001".
+// A number for display: at most 14 digits, never an exponent: "50", "12.5", "0.00001".
 std::string plainNumber(double value);
 
 // Every digit, in groups of three: "1,284,560".
 std::string grouped(std::int64_t number);
 
-// To a whole number, halves upward.
+// Rounds to a whole number, with halves going up.
 inline double rounded(double value) { return std::floor(value + 0.5); }
 
 }  // namespace kite

@@ -45,7 +45,8 @@ std::string_view LiteralReader::name() {
   skipBlanks();
   if (!isNameStart(peek())) return {};
   const std::string_view rest = _text.substr(_at);
-  const auto length = std::size_t(std::ranges::find_if_not(rest, [](char c) { return isName(c); }) - rest.begin());
+  const auto length =
+      std::size_t(std::ranges::find_if_not(rest, [](char c) { return isName(c); }) - rest.begin());
   _at += length;
   return rest.substr(0, length);
 }

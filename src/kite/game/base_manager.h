@@ -53,7 +53,7 @@ class BaseManager : public Processable {
   const std::vector<State*>& states() const { return _states; }
 
  protected:
-  // Sends these whenever the moment comes.
+  // Sends these requests each time that moment comes, such as entry or midnight.
   template <Record... Requests>
   void askAt(When when, Requests... requests) {
     _asked.emplace_back(when, [=] { (request(requests), ...); });

@@ -12,7 +12,7 @@ namespace kite {
 
 class BaseManager;
 
-// Moments at which managers ask the server for what nobody else asks for.
+// Moments at which managers request their data without the player asking for it.
 enum class When : std::uint8_t { Entry, Midnight, CorpsJoined };
 
 // Owns everything that lives as long as the program, each reached by its type: the<BagManager>().
@@ -32,7 +32,7 @@ class Game {
     lend(*thing);
     return *thing;
   }
-  // Something that lives elsewhere and outlives this, such as the storage.
+  // Registers a service that is owned elsewhere and outlives the game, such as the storage.
   template <class T>
   void lend(T& thing) {
     place(slotOf<T>()) = &thing;
@@ -46,12 +46,12 @@ class Game {
   void start();
   // A new login: every PerLogin is fresh, the timers of managers have ended. Listeners stay.
   void reinitAll();
-  // The role that plays. Another one than before finds every PerRole fresh.
+  // Sets the role that is logged in. A different role than before resets every PerRole.
   void setRoleId(std::int64_t roleId);
   std::int64_t roleId() const { return _roleId; }
   void reached(When when);
 
-  // For what is ended while its own code may still run: its memory goes with the frame.
+  // Keeps an object alive until the frame ends, because its own code may still be running.
   void retire(std::unique_ptr<Disposable> thing) { _retired.push_back(std::move(thing)); }
 
   struct Thing {
@@ -88,7 +88,7 @@ class Game {
   std::int64_t _roleId = 0;
 };
 
-// The one thing of its type in the running game.
+// The running game's manager or service of this type.
 template <class T>
 T& the() {
   T* thing = Game::current().find<T>();

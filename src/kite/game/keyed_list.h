@@ -29,11 +29,11 @@ class KeyedList {
     _places.clear();
     merge(std::move(rows));
   }
-  // Changes and adds, removes nothing.
+  // Updates known rows and adds new ones, but removes none.
   void merge(Rows rows) {
     for (Row& row : rows) store(std::move(row), Unknown::Store);
   }
-  // A push: stores or removes each row. Answers what went, as it was held.
+  // Applies a push by storing or removing each row. Returns the rows that were removed.
   Rows apply(Rows rows) {
     Rows went;
     for (Row& row : rows) {
@@ -56,7 +56,7 @@ class KeyedList {
     return true;
   }
 
-  // Good until the next message.
+  // The result stays valid until the next message arrives.
   Row* find(const Key& key) {
     const auto found = _places.find(key);
     return found == _places.end() ? nullptr : &_rows[found->second];

@@ -8,7 +8,7 @@
 
 namespace kite {
 
-// A kind of message that some code listens for. It is known by that alone; nobody lists them.
+// A message type that has a listener. Listening registers it; there is no central list.
 struct MessageType {
   using Fill = std::function<bool(void* message)>;  // false: it is broken, nobody hears it
   const detail::Layout* layout;

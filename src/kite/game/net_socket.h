@@ -46,7 +46,7 @@ class NetSocket : public Disposable {
   std::shared_ptr<Connection> _connection;
 };
 
-// To the game server.
+// The connection to the game server.
 struct Net : NetSocket {
   static constexpr EventManager::Channel channel = 0;
   Net(EventManager& events, Connect connect)
@@ -57,7 +57,7 @@ struct ChatNet : NetSocket {
   ChatNet(EventManager& events, Connect connect)
       : NetSocket("ChatNet", channel, events, std::move(connect)) {}
 };
-// To the circle of battle reports.
+// The connection to the circle of battle reports.
 struct ChatReportNet : NetSocket {
   static constexpr EventManager::Channel channel = 2;
   ChatReportNet(EventManager& events, Connect connect)

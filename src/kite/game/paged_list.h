@@ -48,10 +48,10 @@ class PagedList {
   bool hasMore() const {
     return _wasFull && (_settings.limit == 0 || _rows.size() < _settings.limit);
   }
-  // Without markers.
+  // The rows without the markers for other pages.
   Rows& held() { return _rows; }
   const Rows& held() const { return _rows; }
-  // With them.
+  // The rows including those markers.
   Rows rows() const {
     Rows shown = _rows;
     if (_settings.previous && _page > 1) shown.insert(shown.begin(), *_settings.previous);

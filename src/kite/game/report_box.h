@@ -40,7 +40,7 @@ class ReportBox {
   void putUnreadFirst() {
     std::ranges::stable_partition(_briefs, [](auto& brief) { return brief.*readField == 0; });
   }
-  // Their details stay.
+  // Replaces the briefs. Details that were fetched are kept.
   void erase(const std::vector<std::int64_t>& ids) {
     std::erase_if(_briefs, [&](auto& brief) { return std::ranges::count(ids, brief.id) > 0; });
   }

@@ -11,12 +11,12 @@ namespace kite {
 // belong to the manager and live as long as it.
 class Steps {
  protected:
-  // The whole message.
+  // Stores the whole message.
   template <class Slot>
   static auto keep(Slot& slot) {
     return [&slot](auto& message) { slot = message; };
   }
-  // One field of it.
+  // Stores one field of the message.
   template <class Slot, class Message, class Field>
   static auto set(Slot& slot, Field Message::*field) {
     return [&slot, field](Message& message) { slot = message.*field; };
@@ -43,7 +43,7 @@ class Steps {
     };
   }
 
-  // An id, into or out of a set; also a row out of a KeyedList.
+  // Adds an id to a set or removes it. erase() also removes a row from a KeyedList.
   template <class Set, class Message, class Id>
   static auto insert(Set& ids, Id Message::*id) {
     return [&ids, id](Message& message) { ids.insert(message.*id); };
@@ -53,7 +53,7 @@ class Steps {
     return [&ids, id](Message& message) { ids.erase(message.*id); };
   }
 
-  // The steps that follow only a success, which is 1.
+  // Runs the following steps only if the result field is 1, which means success.
   template <class Message, class Result, class... Then>
   static auto ifOk(Result Message::*result, Then... steps) {
     return [result, ... steps = std::move(steps)](Message& message) mutable {

@@ -31,7 +31,7 @@ class AudioManager final : public BaseManager {
   void playCurMusic() { playAudio(_session->curMusicId); }
 
  private:
-  // An effect plays by steps.
+  // A sound effect that is playing, and how far it has come through its steps.
   struct Playing {
     double start = 0;
     std::size_t step = 0;  // the last one carried out

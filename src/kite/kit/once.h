@@ -5,7 +5,7 @@
 
 namespace kite {
 
-// Notes that something is under way, for configuration that may name itself: screens that open each
+// Guards against endless recursion in configuration that may name itself: screens that open each
 // other, sounds that belong to each other. The second, nested time is logged and answers false.
 template <class Key>
 class Once {

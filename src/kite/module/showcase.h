@@ -1,18 +1,18 @@
 #pragma once
 #include "kite/kit/parts/page_parts.h"
 
-// Parts of the windows that present somebody or something in the light.
+// Parts of the windows that present an officer, a unit or an item in a spotlight.
 namespace kite {
 
-// `shown` in the light of a quality, and the layers that lie over it.
+// Puts `shown` in a spotlight of the quality's color, with further layers above it.
 engine::BoxRef showcase(int quality, engine::Size size, engine::NodeRef shown, Nodes above = {});
-// The same at the head of a small window, with a name below it.
+// A smaller spotlight for the top of a dialog, with a name below it.
 engine::NodeRef presented(int quality, engine::NodeRef shown, const std::string& name);
 
 // A picture with a word below it. A tap on either counts.
 engine::NodeRef captioned(engine::NodeRef picture, const std::string& caption,
                           std::function<void()> tapped = {});
-// The same of a small round button; `caption` is a text key.
+// A small round button with a word below it; `caption` is a text key.
 engine::NodeRef sideButton(const std::string& icon, const std::string& caption,
                            std::function<void()> pressed,
                            look::ButtonKind kind = look::ButtonKind::Blue);

@@ -4,7 +4,7 @@
 #include "kite/rule/need.h"
 #include "look/widgets/button.h"
 
-// Windows in which something rises by one step: how it is, how it will be, the price, one button.
+// Upgrade windows: the present state, the state after the next step, the price and one button.
 //
 //   const auto upgrade = stepWindow<NewCommanderUpgradeMod>({
 //       .title = "commanderList_1009",
@@ -33,7 +33,7 @@ struct Step {
       {};  // text key with a place for the gold, in place of the usual question
 };
 
-// Does it if everything is there; otherwise leads to what is short.
+// Sends the request if the player can pay; otherwise shows where to get what is missing.
 void payFor(const Needs& needs, const std::function<void()>& send);
 // A step as a part of a page: its lines, its price, the button.
 engine::NodeRef stepPart(const Step& step, const std::string& button, std::function<void()> send);

@@ -13,7 +13,7 @@ std::vector<BonusSource>& sources() {
   return all;
 }
 
-// Of one, with what it has in whichever troop it stands.
+// The power of a single unit, with the bonuses that it has in any troop.
 std::int64_t unitPower(const WuQiCfg& unit, const State& role) {
   return std::llround(squadOf({}, unit, bonusesFor(unit, role)).strength);
 }

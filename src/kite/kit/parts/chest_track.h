@@ -7,7 +7,7 @@
 
 namespace kite {
 
-// Closed and dull; glowing and in motion; open.
+// A chest is closed and dull, glowing and ready to claim, or already open.
 engine::NodeRef chestPicture(Chest state, float side);
 
 // A bar with its chests, each above what it takes. They are named "chest1" and so on.

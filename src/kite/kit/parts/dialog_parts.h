@@ -4,16 +4,16 @@
 
 #include "look/widgets/button.h"
 
-// What most dialogs are made of besides their rows.
+// The buttons and scroll areas that most dialogs share.
 namespace kite {
 
-// What a window or page is there for, at its foot. Two fit side by side.
+// The main button at the foot of a window or page. Two fit side by side.
 engine::Ref<look::Button> wideButton(std::string_view textKey, std::function<void()> pressed,
                                      look::ButtonKind kind = look::ButtonKind::Yellow,
                                      float width = 260);
-// The same in the middle of its own line.
+// That button, centered on a line of its own.
 engine::NodeRef dialogButton(std::string_view textKey, std::function<void()> pressed);
-// As high as the content up to a limit; beyond that it scrolls.
+// A container as high as its content up to a limit, beyond which it scrolls.
 engine::NodeRef scrollBeyond(float highest, engine::NodeRef content);
 
 }  // namespace kite

@@ -10,7 +10,7 @@
 
 namespace kite {
 
-// Chooses how many: a slider with steps, and the number beside it. It tells every change, also when
+// A slider for choosing an amount, with the number beside it. It reports every change, also when
 // code sets the value, so that prices are written in one place.
 class AmountPicker final : public engine::Box {
  public:
@@ -33,7 +33,7 @@ inline engine::Ref<AmountPicker> amountPicker(int low, int high, int value,
   return engine::make<AmountPicker>(low, high, value, std::move(changed));
 }
 
-// What a text has to go through before it counts: cut, trimmed, one line, no forbidden words.
+// A filter for typed text, such as cutting it short, trimming it or masking forbidden words.
 //   editField(_name, {nl2Str, atMost(12), checkSensitiveWord})
 using TextFilter = std::function<std::string(std::string_view)>;
 inline TextFilter atMost(std::size_t characters) {

@@ -12,9 +12,9 @@ class ItemCompoment final : public look::ItemFrame {
 
   void setItemDatas(std::int32_t itemId, std::int64_t count = 0);  // a count of 0 is not shown
   std::int32_t getId() const { return _item.id; }
-  // In place of telling more; an empty function makes the icon dead.
+  // Replaces the details that a tap shows. With an empty function the icon ignores taps.
   void onIconClickCallBack(std::function<void()> clicked);
-  // Claimed: grey, with a tick.
+  // Marks the item as claimed: gray, with a tick.
   void setGot(bool got);
 
   void layout() override;

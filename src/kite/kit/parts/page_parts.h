@@ -2,7 +2,7 @@
 #include "engine/box.h"
 #include "kite/kit/parts/dialog_parts.h"
 
-// Small things that pages and small windows are made of. Texts may carry colour codes.
+// Small building blocks for pages and dialogs. Texts may carry colour codes.
 namespace kite {
 
 using Nodes = std::vector<engine::NodeRef>;
@@ -14,10 +14,10 @@ engine::NodeRef condition(std::string text, bool isMet);  // a line with a tick 
 engine::NodeRef brassIcon(const std::string& icon, float size = 26);
 engine::NodeRef withDot(engine::NodeRef thing, bool waits);
 
-// One below the other: the content of a page, and of a small window.
+// Stacks parts vertically, with the margins of a page or of a dialog.
 engine::NodeRef section(Nodes parts, float gap = 8);
 engine::NodeRef sheet(Nodes parts);
-// Lines of so many, equally wide. A single part takes the whole line.
+// Arranges parts in columns of equal width. A single part takes the whole line.
 engine::NodeRef inColumns(Nodes parts, std::size_t columns);
 
 engine::NodeRef helpButton(std::string alertName, std::string key);

@@ -24,7 +24,7 @@ struct ClaimLabels {
 engine::Ref<look::Button> claimButton(Claim status, std::function<void()> claim,
                                       ClaimLabels labels = {});
 
-// What there is to win, in a window of its own. With `claim` it offers that and closes.
+// Previews rewards in a window of their own. With `claim`, its button claims them and closes it.
 struct RewardSection {
   std::string title;
   std::vector<ItemCount> items;

@@ -19,7 +19,7 @@ struct InfoRow {
   bool isNew = false;
   std::function<void()> tapped = {};
 };
-// Most rows of the game: a thing, what it is, and what can be done with it.
+// The standard list row: an icon, a title with a description, and a button.
 engine::NodeRef infoRow(InfoRow row);
 // An item, for infoRow: icon with count, name and what it is good for.
 InfoRow itemRow(ItemCount item, bool isNew = false);
@@ -44,7 +44,7 @@ using DurationText = std::function<std::string(double seconds)>;
 engine::Ref<engine::Label> countdownLabel(const Countdown& countdown,
                                           DurationText text = formatTime,
                                           std::function<void()> atZero = {});
-// To a moment of the server's clock.
+// A countdown to a moment on the server's clock.
 engine::Ref<engine::Label> countdownTo(double serverTime, DurationText text = formatTime,
                                        std::function<void()> atZero = {});
 

@@ -42,14 +42,14 @@ struct TextTips {
 class AlertManager {
  public:
   void showAlert(Alert alert);
-  // Rules and help: a text that goes with the next tap.
+  // Shows rules or help in a pop-up that the next tap closes.
   void showPureTextTipsAlert(TextTips tips);
-  // More about an item, or any other thing, as its manager tells it.
+  // Shows the details of an item, unit or skill, as its manager describes them.
   void showItemTipsAlert(std::int32_t itemId, std::int64_t count = 0) {
     showThingTipsAlert(NeedKind::Item, itemId, count);
   }
   void showThingTipsAlert(NeedKind kind, std::int32_t id, std::int64_t count = 0);
-  // Over everything else: try again, or quit.
+  // An alert above everything else that offers to try again or to quit.
   void showReloginAlert(std::string name, std::string text, std::function<void()> again,
                         std::function<void()> quit);
   void clearAlert(std::string_view name);
@@ -59,8 +59,8 @@ class AlertManager {
   engine::Owner _owner;
 };
 
-// For what destroys things of value: at once if the safe lock is open, else once the player has
-// opened it. As the functions of an Alert, it outlives the screen.
+// Runs an action that destroys something of value: at once if the safe lock is open, else once the
+// player has opened it. As the functions of an Alert, it outlives the screen.
 void behindLock(std::function<void()> then);
 
 // Confirm, then act:

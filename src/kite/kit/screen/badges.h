@@ -9,7 +9,7 @@ namespace kite {
 // Keeps the last count that was told for each tab, so that a window opened later shows it.
 class Badges final : public BaseManager {
  public:
-  // Counts by tab, of those that were told.
+  // The badge counts that were reported for a window, by tab.
   const std::map<int, int>& of(std::string_view moduleName) {
     return (*_counts)[std::string(moduleName)];
   }

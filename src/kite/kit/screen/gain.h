@@ -25,7 +25,7 @@ bool showReceived(std::string title = {});
 inline auto received() {
   return [] { showReceived(); };
 }
-// For the managers that keep what the player owns.
+// Called by the managers of the player's possessions to report a gain.
 void noteReceived(ItemCount item);
 
 inline constexpr double gainSeconds = 2.4;

@@ -31,7 +31,7 @@ class LayerManager {
  public:
   LayerManager();
   engine::Box* getLayer(int layerId) const;  // none for those that are not in use
-  // The world is not drawn while somebody holds what this gives.
+  // The world is not drawn for as long as the returned token is held.
   std::shared_ptr<void> hideScene();
 
  private:

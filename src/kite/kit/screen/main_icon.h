@@ -11,13 +11,13 @@ namespace kite {
 
 enum class MainPlace : std::uint8_t { Bar, Side };  // along the lower edge, down the right one
 
-// A way from the main screen into a window.
+// An icon on the main screen that opens a window.
 struct MainIcon {
   std::string name;  // key of its text
   std::string icon;
   MainPlace place = MainPlace::Bar;
   int order = 0;  // the lower ones come first
-  // What waits there. Without it the icon counts what the window's tabs count.
+  // The number on the icon's badge. By default it is the sum of the badges of the window's tabs.
   std::function<int()> badge = {};
   look::Color light = look::palette::brass4;  // of icons at the side
 

@@ -16,7 +16,7 @@ struct PopupPlace {
   int order = 0;
 };
 
-// What opens above all windows and is no module of its own. There is one of a name at a time; a new
+// Pop-ups open above all windows and are not modules. There is one of a name at a time; a new
 // one replaces it. It goes with its owner, and at a new login.
 class Popups final : public BaseManager {
  public:

@@ -25,7 +25,7 @@ class Scene {
   engine::Node* getObj(std::int64_t key) const;
   void removeAllObjs();
 
-  // Looks at a place of its own kind.
+  // Moves the view to a place: a point on the base, or a tile on a map.
   virtual void goTo(engine::Point place, double seconds) = 0;
 
  private:

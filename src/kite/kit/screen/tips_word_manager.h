@@ -26,7 +26,7 @@ class TipsWordManager {
     showWord(getLang(keyOrText, args...), seconds);
   }
   void showWord(const std::string& text, double seconds = 1.6);
-  // Large letters of brass, for great moments.
+  // A tip in large brass letters, for celebrations.
   template <class... Args>
   void showKeyWithBg(std::string_view keyOrText, const Args&... args) {
     showGreat(getLang(keyOrText, args...));

@@ -38,7 +38,7 @@ void showObjListAction(const std::vector<engine::NodeRef>& objlist, const Entran
 // A black flash over the whole screen.
 void swichWithBackMask();
 
-// Blocks all touches for a while, or until the node is removed.
+// Blocks all touches for that many seconds, through FullMaskManager.
 void addMaskTouch(double duration);
 
 }  // namespace kite

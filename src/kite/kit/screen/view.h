@@ -28,7 +28,7 @@ class View : public Processable {
   virtual engine::NodeRef initUI() { return nullptr; }
   // Writes the present state into the content. May come at any time, and again.
   virtual void doRefresh() {}
-  // What lies around the content.
+  // Wraps the content in the view's frame, such as a title bar.
   virtual engine::NodeRef frame(engine::NodeRef content) { return content; }
 
   void build();

@@ -49,7 +49,7 @@ requires(sizeof...(Parts) > 0) std::string getLang(std::string_view key, const P
   const std::array<TextPart, sizeof...(parts)> all{TextPart(parts)...};
   return formatText(getLang(key), std::span<const TextPart>(all), Digits::Grouped);
 }
-// Empty where the player's language has no such text.
+// The text in the player's language, or else in English. Empty if neither has it.
 std::string_view findLang(std::string_view key);
 // Keys that were asked for and have no text in any language, for tests and the developer console.
 const std::vector<std::string>& missingTexts();

@@ -4,7 +4,6 @@
 #include "kite/game/free_uses.h"
 #include "kite/message/officer/adjutant.h"
 #include "kite/message/officer/officer.h"
-#include "kite/core/item_count.h"
 
 namespace kite {
 

@@ -47,7 +47,7 @@ class ShipManager final : public BaseManager {
   std::int32_t getMaxPowerShipIndex(Which which = Which::All,
                                     const std::set<std::int32_t>& except = {}) const;
   std::int32_t getMaxRateShipIndex(AttackType type = AttackType::March) const;
-  // The best first; perhaps those at home before them all.
+  // Sorted by power. HomeFirst puts the carriers that are at home before all others.
   enum class Order : std::uint8_t { Power, HomeFirst };
   std::vector<ShipData> getShipDatasInOrder(Order order) const;
 

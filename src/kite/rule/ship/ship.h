@@ -55,9 +55,10 @@ struct ShipStat {
 std::vector<ShipStat> getKeysAndValues(const Carrier& carrier);
 // What units gain from the carrier that leads them.
 void addBonuses(PropertySum& sum, const Carrier& carrier);
-// The pieces that work: the best of each kind.
+// The equipment that takes effect: the best piece of each kind.
 std::vector<std::int32_t> getActiveWeapons(const std::vector<std::int32_t>& weaponList);
-std::vector<ItemCount> equipmentBonuses(const Carrier& carrier);  // theirs, by property
+// The bonuses of that equipment, by property id.
+std::vector<ItemCount> equipmentBonuses(const Carrier& carrier);
 
 // The highest that a reroll can find.
 std::int32_t highestQuality(const HangMuCfg& row, std::int32_t proId, std::int32_t grade);
