@@ -3,6 +3,7 @@
 #include "kite/message/role/naming.h"
 #include "server/bag/bag.h"
 #include "server/chat/chat.h"
+#include "server/login/ticket.h"
 #include "server/phone.h"
 
 namespace server {
@@ -12,7 +13,7 @@ namespace {
 struct Chatter : Phone {
   Chatter(LocalServer& server, const std::string& name) : Phone(server, name), chat(server) {
     ask(NamingReq{name});
-    chat.ask(ChatRegisterReq{.playerInfo = {id}});
+    chat.ask(ChatRegisterReq{.playerInfo = {id}, .ticket = lineTicket(id)});
   }
   Phone chat;
 };
@@ -85,7 +86,10 @@ TEST_F(ChatServer, KeepsPrivateTextsAndClipsFromOthers) {
   EXPECT_EQ(clara.chat.ask(ChatTransOrgReq{clip.transId, PrivateTab}).refusal(),
             Code::ChatLineGone);
   const auto history = [](Chatter& who) {
-    return who.chat.ask(ChatRegisterReq{1, 0, {who.id}}).all<PrivateChatDataNotify>().size();
+    return who.chat
+        .ask(ChatRegisterReq{.isFirst = 1, .playerInfo = {who.id}, .ticket = lineTicket(who.id)})
+        .all<PrivateChatDataNotify>()
+        .size();
   };
   anna.chat.ask(DelPrivateChatItemReq{boris.id});
   EXPECT_EQ((std::vector{history(anna), history(boris), history(clara)}),

@@ -4,6 +4,7 @@
 #include "kite/message/role/role.h"
 #include "kite/message/service/cheat.h"
 #include "kite/message/service/vip.h"
+#include "server/login/ticket.h"
 #include "server/phone.h"
 
 namespace server {
@@ -109,7 +110,8 @@ TEST(Login, LetsNoRequestGoUnanswered) {
   EXPECT_EQ(anna.ask(SomethingNewReq{}).get<FetchServerTimeRsp>().serverTime, 1'800'000'000);
   EXPECT_EQ(anna.ask(PlayerLoginDataReq{}).size(), 1);
   EXPECT_EQ(anna.ask(SaveGuideStepReq{3, 2}).size(), 1);
-  EXPECT_TRUE(chat.ask(ChatRegisterReq{.playerInfo = {anna.id}}).empty())
+  EXPECT_TRUE(
+      chat.ask(ChatRegisterReq{.playerInfo = {anna.id}, .ticket = lineTicket(anna.id)}).empty())
       << "the chat server only listens";
 }
 

@@ -5,6 +5,7 @@
 #include "server/armory/armory.h"
 #include "server/campaign/fight.h"
 #include "server/deeds.h"
+#include "server/login/ticket.h"
 #include "server/phone.h"
 #include "server/service/store.h"
 #include "server/stand_ins.h"
@@ -19,7 +20,7 @@ struct WaveNotify {};
 TEST(Topics, ReachThoseWhomTheyConcern) {
   LocalServer server;
   Phone anna(server, "anna"), boris(server, "boris"), chat(server);
-  chat.ask(ChatRegisterReq{.playerInfo = {anna.id}});
+  chat.ask(ChatRegisterReq{.playerInfo = {anna.id}, .ticket = lineTicket(anna.id)});
   server.change(anna.id, [](Player& p) {
     p.role.junTuanId = 77;
     view(p, 1, 50050);
@@ -58,7 +59,11 @@ TEST(Topics, LetChatSpeakOnlyForARoleThatIsLoggedIn) {
   Phone chat(server), stranger(server);
   EXPECT_EQ(stranger.ask(ChatRegisterReq{.playerInfo = {anna->id + 1}}).refusal(),
             Code::NotLoggedIn);
-  chat.ask(ChatRegisterReq{.playerInfo = {anna->id}});
+  EXPECT_EQ(
+      stranger.ask(ChatRegisterReq{.playerInfo = {anna->id}, .ticket = lineTicket(anna->id) ^ 1})
+          .refusal(),
+      Code::NotLoggedIn);
+  chat.ask(ChatRegisterReq{.playerInfo = {anna->id}, .ticket = lineTicket(anna->id)});
   EXPECT_TRUE(anna->connected());
   EXPECT_EQ(chat.ask(RandomNameReq{}).refusal(), 0);
   const RoleId id = std::exchange(anna, nullptr)->id;

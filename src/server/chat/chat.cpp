@@ -3,6 +3,7 @@
 #include "engine/utf8.h"
 #include "server/command.h"
 #include "server/deeds.h"
+#include "server/login/ticket.h"
 #include "server/service/friends.h"
 #include "server/topics.h"
 
@@ -166,12 +167,15 @@ const ChatData* findLine(const Player& p, std::int32_t tab, std::int64_t transId
 }
 
 const Feature chat([] {
-  answer<ChatServerInfoReq>([](Player& p, auto&) { return ChatServerInfoRsp{p.world.port}; });
+  answer<ChatServerInfoReq>([](Player& p, auto&) {
+    return ChatServerInfoRsp{p.world.port, lineTicket(p.id)};
+  });
   answer<ChatRegisterReq>([](World& world, Guest& guest, auto& m) {
     const RoleId id = m.playerInfo.playerId;
     if (guest.roleId != 0 && (guest.roleId != id || guest.line != Line::Chat))
       refuse(Code::Impossible);  // a connection speaks for one role
     const bool isNewConnection = guest.roleId == 0;
+    checkLineTicket(id, m.ticket);
     joinLine(world, guest, id, Line::Chat);
     if (m.isFirst == 1 || isNewConnection) sendHistory(world, id);
   });

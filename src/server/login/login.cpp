@@ -9,6 +9,7 @@
 #include "server/answer.h"
 #include "server/login/beginner.h"
 #include "server/login/online_time.h"
+#include "server/login/ticket.h"
 #include "server/world/map.h"
 
 namespace server {
@@ -125,9 +126,13 @@ const Feature login([] {
   due("day", [](Player& p, auto) { awaitDay(p); });
 
   // The report circle is served on the same port.
-  answer<CircleServerInfoReq>([](Player& p, auto&) { return CircleServerInfoRsp{p.world.port}; });
-  answer<CircleRegisterReq>(
-      [](World& world, Guest& guest, auto& m) { joinLine(world, guest, m.roleId, Line::Circle); });
+  answer<CircleServerInfoReq>([](Player& p, auto&) {
+    return CircleServerInfoRsp{p.world.port, lineTicket(p.id)};
+  });
+  answer<CircleRegisterReq>([](World& world, Guest& guest, auto& m) {
+    checkLineTicket(m.roleId, m.ticket);
+    joinLine(world, guest, m.roleId, Line::Circle);
+  });
 });
 
 }  // namespace server

@@ -104,7 +104,8 @@ void ChatManager::registerAll() {
 }
 
 void ChatManager::registerConnection() {
-  on<ChatServerInfoRsp>([](auto& info) {
+  on<ChatServerInfoRsp>([this](auto& info) {
+    _session->ticket = info.ticket;
     the<ChatNet>().doConnect(the<LoginManager>().getCurServer().server, info.port);
   });
   const Hearing chat{.channel = ChatNet::channel};
@@ -126,7 +127,8 @@ void ChatManager::registerPlayer() {
                       .lggId = languageCode(),
                       .playerInfo = createChatPlayerInfo(),
                       .transAuto = the<InstallManager>().isOn(PlayerOption::Translation),
-                      .deviceId = the<sdk::SDKManager>().getDeviceInfo()["deviceId"]});
+                      .deviceId = the<sdk::SDKManager>().getDeviceInfo()["deviceId"],
+                      .ticket = _session->ticket});
 }
 
 void ChatManager::reconnectLater() {

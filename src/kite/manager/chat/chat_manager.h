@@ -53,6 +53,7 @@ class ChatManager final : public BaseManager {
  private:
   struct Session {
     bool hasRegistered = false;
+    std::int64_t ticket = 0;
     std::int64_t lastLine = 0;                // the server numbers all lines in one sequence
     std::optional<std::int64_t> missedAfter;  // the last line before the connection broke
     std::deque<ChatRef> queue;

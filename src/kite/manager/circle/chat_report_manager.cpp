@@ -44,8 +44,8 @@ void ChatReportManager::registerAll() {
     _session->port = 0;
   };
   addEvent<EventName::NET_CONNECT_OK>(
-      [] {
-        sendToChatReport(CircleRegisterReq{the<RoleManager>().getRoleId(), 1});
+      [this] {
+        sendToChatReport(CircleRegisterReq{the<RoleManager>().getRoleId(), 1, _session->ticket});
       },
       circle);
   addEvent<EventName::NET_CONNECT_ERROR>(lost, circle);
@@ -75,6 +75,7 @@ void ChatReportManager::registerAll() {
 // Each request made while the connection is on its way asks for the address again. Those answers
 // must not start it anew.
 void ChatReportManager::connect(const CircleServerInfoRsp& address) {
+  _session->ticket = address.ticket;
   if (std::exchange(_session->port, address.port) != address.port)
     the<ChatReportNet>().doConnect(the<LoginManager>().getCurServer().server, address.port);
 }

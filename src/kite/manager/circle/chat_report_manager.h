@@ -36,7 +36,7 @@ class ChatReportManager final : public BaseManager {
   struct Session {
     std::vector<CircleReportData> page;
     int newCount = 0;
-    std::int64_t commented = 0, liked = 0;
+    std::int64_t commented = 0, liked = 0, ticket = 0;
     std::int32_t port = 0;  // of the connection that is up or on its way
   };
   void registerAll() override;

@@ -22,6 +22,7 @@ struct ChatServerInfoReq {};
 
 struct ChatServerInfoRsp {
   std::int32_t port = 0;
+  std::int64_t ticket = 0;  // for the registration
 };
 
 struct ChatGroupInfo {
@@ -60,6 +61,7 @@ struct ChatRegisterReq {
   ChatPlayerInfo playerInfo;
   std::int32_t transAuto = 0;
   std::string deviceId;
+  std::int64_t ticket = 0;
 };
 
 // A text, or a voice clip if it has a voice id. A clip's sound is fetched when it is played.
