@@ -103,7 +103,7 @@ NodeRef briefing(const TeamYanxiReadyMod&) {
     parts.push_back(branchRow(++number, branch));
   if (double(info.startTime) > getServerTime()) {
     parts.push_back(row({countdownTo(double(info.startTime), [](double left) {
-      return left > 0 ? getLang("team_yanxi_28", formatTime(left)) : std::string();
+      return left > 0 ? getLang("team_yanxi_28", formatTime5(left)) : std::string();
     })}));
   }
   parts.push_back(
