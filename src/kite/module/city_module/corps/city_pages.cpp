@@ -138,10 +138,15 @@ PageMaker meritPage(std::int32_t mapId, std::int32_t type) {
         if (!isReviewServer()) view.columns = {{"team_1006"}, {"cityBattle_1032"}};
         return view;
       },
-      [] {
-        return row({.gap = 8, .padding = {16, 6}},
-                   {grow(richText(getLang("cityBattle_1036"))),
-                    helpButton("DetailMeritPanel:onClickTips", "cityBattle_1046")});
+      [=] {
+        const auto showRankRewards = [=] {
+          open(KuaFuCityWarRankGiftMod{.mapType = mapId, .index = 2});
+        };
+        return row(
+            {.gap = 8, .padding = {16, 6}},
+            {grow(richText(getLang("cityBattle_1036"))),
+             mapId == CrossServerMap ? smallButton("activity_1098", showRankRewards) : nullptr,
+             helpButton("DetailMeritPanel:onClickTips", "cityBattle_1046")});
       });
 }
 

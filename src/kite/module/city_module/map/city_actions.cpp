@@ -156,7 +156,7 @@ NodeRef defenderCard(const CityDefender& defender) {
        defender.ext == 0 ? nullptr
                          : look::bar({.kind = look::BarKind::Red, .width = textWidth, .height = 18},
                                      double(defender.ext), double(defender.ext2),
-                                     formatNumber(double(defender.ext)))});
+                                     getLang("common_10065", defender.ext, defender.ext2))});
   return look::inset({.padding = {8, 6}, .across = Lie::Fill},
                      {row({.gap = 8, .along = Lie::Start}, {head, words})});
 }

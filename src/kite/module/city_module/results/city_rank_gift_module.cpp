@@ -16,12 +16,13 @@ NodeRef rankPrizes(std::int32_t mapId) {
   for (const auto& row : config<PaiHangJiangLiCfg>()) {
     const auto band = mapId == WorldMap ? row.mingci : row.kfmingci;
     const auto place = std::size_t(band.first - 1);
+    const bool isNamed = place < champions.size() && !champions[place].empty();
     rows.push_back(
         bandRow({.band = band,
                  .rewards = getPaiHangJiangLiCfg(mapId, band.first, cityWar().getEdition()),
-                 .holder = !band.isSingle()           ? ""
-                           : place < champions.size() ? champions[place]
-                                                      : getLang("cityBattle_1173")}));
+                 .holder = !band.isSingle() ? ""
+                           : isNamed        ? champions[place]
+                                            : getLang("cityBattle_1173")}));
   }
   return pageOf(std::move(rows));
 }
