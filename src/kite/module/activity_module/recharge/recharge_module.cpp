@@ -138,7 +138,8 @@ class RechargeModule final : public BaseWindow {
   }
 
   NodeRef giftButton(const LimitedGift& gift, const Pack& pack) {
-    const bool isBought = pack.number<gift.danCi, isLater = pack.number> gift.danCi;
+    const bool isBought = pack.number < gift.danCi;
+    const bool isLater = pack.number > gift.danCi;
     look::ButtonStyle style{.height = 54, .width = cardWidth - 32};
     if (!isBought && pack.money == 0) style.icon = itemThing(GameDef::ITEM_GOLD).icon;
     const auto text = isBought          ? getLang("limitTimeGift_bought")
