@@ -3,6 +3,7 @@
 #include "kite/kit/edition.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/text/typed_text.h"
+#include "kite/manager/city/city_war_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/friends_manager.h"
 #include "kite/module/base_window.h"
@@ -15,6 +16,13 @@ namespace {
 
 using namespace engine;
 
+std::string officesOf(std::int64_t roleId) {
+  std::string names;
+  for (const auto* office : the<CityWarManager>().offices.officesOf(roleId))
+    names += (names.empty() ? "" : ", ") + getLang(office->name);
+  return names.empty() ? getLang("cityBattle_1059") : names;
+}
+
 class ReportMyListPanel final : public ChatReportBasePage {
  public:
   explicit ReportMyListPanel(std::int64_t roleId)
@@ -23,12 +31,14 @@ class ReportMyListPanel final : public ChatReportBasePage {
 
  private:
   void begin() override {
+    the<CityWarManager>().offices.reqCityAllOfficeListReq();
     request(CircleReportPlayerInfoReq{_owner});
     ChatReportManager::sendToChatReport(CircleReportCountReq{_owner});
     _tabs->setSelectedIndex(EveryPostTab);
   }
   void registerAll() override {
     ChatReportBasePage::registerAll();
+    refreshOn<CityAllOfficeListRsp>();
     on<CircleReportCountRsp>([this](auto& counts) {
       if (counts.roleId != _owner) return;
       _counts = counts;
@@ -79,13 +89,14 @@ class ReportMyListPanel final : public ChatReportBasePage {
                 getLang("common_10057", getLang(info.sex == 1 ? "common_10058" : "common_10059"));
     return look::panel(
         {.gap = 8, .padding = 12, .across = Lie::Fill},
-        {row({.gap = 12}, {playerHead(info.looks, 88),
-                           grow(column({.gap = 3, .across = Lie::Start},
-                                       {name,
-                                        line(getLang("chat_report_1055", corps, info.level,
-                                                     formatNumber(double(info.power)))),
-                                        line(person)})),
-                           followButton(profile.beFollowedCount)}),
+        {row({.gap = 12},
+             {playerHead(info.looks, 88),
+              grow(column({.gap = 3, .across = Lie::Start},
+                          {name,
+                           line(getLang("chat_report_1055", corps, info.level,
+                                        formatNumber(double(info.power)))),
+                           line(getLang("circle_offices", officesOf(info.id))), line(person)})),
+              followButton(profile.beFollowedCount)}),
          line(nl2Str(info.content))});
   }
   NodeRef followButton(std::int32_t followers) const {
