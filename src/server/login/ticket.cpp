@@ -7,6 +7,8 @@
 namespace server {
 namespace {
 
+constexpr std::int64_t largestTicket = std::int64_t(1) << 52;  // the wire keeps 53 bits of a number
+
 // They are never saved, and last until the program ends.
 std::map<RoleId, std::int64_t> tickets;
 
@@ -16,7 +18,7 @@ std::int64_t lineTicket(RoleId id) {
   auto& ticket = tickets[id];
   if (ticket == 0) {
     std::random_device source;
-    ticket = std::uniform_int_distribution<std::int64_t>(1)(source);
+    ticket = std::uniform_int_distribution<std::int64_t>(1, largestTicket)(source);
   }
   return ticket;
 }
