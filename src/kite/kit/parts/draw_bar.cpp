@@ -50,7 +50,7 @@ void DrawBar::refresh() {
   const auto offers = _offers();
   while (_places.size() < offers.size()) addPlace();
   for (std::size_t index = 0; index < _places.size(); ++index) {
-    auto& [button, tag, isOut] = _places[index];
+    const auto& [button, tag] = _places[index];
     button->parent()->setVisible(index < offers.size());
     if (index >= offers.size()) continue;
     const auto& offer = offers[index];
@@ -61,8 +61,7 @@ void DrawBar::refresh() {
     button->setKind(isFree(offer) ? look::ButtonKind::Green
                     : isLast      ? look::ButtonKind::Yellow
                                   : look::ButtonKind::Blue);
-    isOut = offer.isOut;
-    button->setGray(_gray || isOut);
+    button->setGray(_gray || offer.isShort);
     tag->removeChildren();
     if (!offer.tag.empty())
       tag->add(look::pill({make<Label>(offer.tag, look::bodyText(15, look::palette::amber))}, 24));
@@ -71,7 +70,7 @@ void DrawBar::refresh() {
 
 void DrawBar::setGray(bool gray) {
   _gray = gray;
-  for (const auto& place : _places) place.button->setGray(gray || place.isOut);
+  refresh();
 }
 
 void DrawBar::addPlace() {

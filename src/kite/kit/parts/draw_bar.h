@@ -30,9 +30,9 @@ struct DrawOffer {
   FreeUses* free = nullptr;
   std::string freeLabel = "activity_1012";
   std::string tag = {};              // a few letters on the corner of the button: "-10%"
-  bool isOut = false;                // the button is gray
   std::function<bool()> still = {};  // false: the price that was agreed to no longer holds
   std::function<void()> send = {};   // absent while the state is unknown: a tap does nothing
+  bool isShort = false;              // there are not enough draws: the button is gray
 };
 using DrawOffers = std::vector<DrawOffer>;
 
@@ -55,7 +55,6 @@ class DrawBar : public engine::Box {
   struct Place {
     engine::Ref<look::Button> button;
     engine::BoxRef tag;
-    bool isOut = false;
   };
   void addPlace();
   void press(std::size_t index);

@@ -215,7 +215,7 @@ void buy(const ActivityState& state, const Offers& offers, const Pack& pack) {
   }
   const auto send = [id, pack, isExchange = offers.isExchange] {
     if (isExchange) {
-      requestOnce<ActTimeShipShopBuyRsp>(ActTimeShipShopBuyReq{pack.claimIndex, id});
+      requestOnce<ActTimeShipShopBuyRsp>(ActTimeShipShopBuyReq{pack.key, id});
     } else {
       the<ActivityManager>().reqActRewardDrawReq(id, pack.claimIndex, pack.subIndex);
     }

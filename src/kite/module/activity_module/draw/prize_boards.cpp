@@ -208,7 +208,7 @@ void offerPointsDraw(const ActivityState& state, int, DrawOffers& offers) {
                   .currency = state.cell("jifenID").id(),
                   .alert = "Draw12083Panel:onClickScore",
                   .question = "activity_1345",
-                  .isOut = state.param(tankPointsIn) < price};
+                  .isShort = state.param(tankPointsIn) < price};
   if (state.hasDetail)
     offer.send = [] { the<ActivityManager>().reqActLotteryReq(tankWheel, pointsDraw); };
   offers.push_back(std::move(offer));
