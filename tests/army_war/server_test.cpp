@@ -95,7 +95,8 @@ TEST_F(ArmyWar, TroopsShareNothingAndFightInTheOrderOfTheLeader) {
   };
   EXPECT_EQ(keys(), std::vector<std::int64_t>{1}) << "the strongest troop goes until one is set";
   const auto set = [&](std::int32_t index, std::int64_t tanks) {
-    return anna.ask(ConquestArmyModifyReq{.unitList = {{1, tank, tanks}}, .index = index}).refusal();
+    return anna.ask(ConquestArmyModifyReq{.unitList = {{1, tank, tanks}}, .index = index})
+        .refusal();
   };
   server.change(anna.id, [](Player& p) { p.get<Armory>().stock[tank] = 150; });
   EXPECT_EQ(set(1, 100), 0);
@@ -121,8 +122,7 @@ TEST_F(ArmyWar, IsFoughtToTheEndAndPaysEachBetAndRewardOnce) {
   stage("5 1");
   const auto open = anna.ask(ArmyWarFlowerListReq{1}).get<ArmyWarFlowerListRsp>().infoList;
   ASSERT_EQ(open.size(), 4);
-  const auto sheet =
-      anna.ask(ArmyWarFlowerInfoReq{1, open[0].result}).get<ArmyWarFlowerInfoRsp>();
+  const auto sheet = anna.ask(ArmyWarFlowerInfoReq{1, open[0].result}).get<ArmyWarFlowerInfoRsp>();
   const auto gold = goldOf(anna);
   for (const auto squad : {sheet.atkId, sheet.defId})
     anna.ask(ArmyWarBetReq{1, sheet.batId, squad, GoldBet}).get<ArmyWarBetRsp>();
@@ -139,8 +139,8 @@ TEST_F(ArmyWar, IsFoughtToTheEndAndPaysEachBetAndRewardOnce) {
     return anna.ask(ConquestStoreInfoReq{}).get<ConquestStoreInfoRsp>().score;
   };
   const bool attackerWon = battleWith(server.world(), sheet.batId).match->winner == sheet.atkId;
-  const auto won = attackerWon ? paidBet(0).count + armyWarSettings().freexianhua.count
-                               : paidBet(1).count;
+  const auto won =
+      attackerWon ? paidBet(0).count + armyWarSettings().freexianhua.count : paidBet(1).count;
   const auto before = points();
   anna.ask(ArmyWarBetRewardReq{}).get<ArmyWarBetRewardRsp>();
   EXPECT_EQ(anna.ask(ArmyWarBetRewardReq{}).refusal(), Code::NoSquadReward);

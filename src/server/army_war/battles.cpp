@@ -12,14 +12,16 @@ constexpr double firstBattleAfter = 60, betweenBattles = 15;
 // In the finals the battles wait for the end of their session, so that there is time for bets.
 constexpr double finalsBattlesWithin = 150;
 
-// The finals are fought as far as this session, everything else at once.
+double timeOf(const Battle& battle) { return battle.cup->notes.at(battle.match->id).time; }
+
+// The next in time. The finals are fought as far as this session, everything else at once.
 std::optional<Battle> nextBattle(const World& world, std::int32_t session) {
   std::optional<Battle> next;
   for (const ArmyWarCup& cup : world.all<ArmyWarCup>()) {
     for (const Match& match : cup.cup.matches) {
       const Battle battle{&cup, &match};
       if (battle.isDecided() || (battle.type() == FinalsBattle && match.round > session)) continue;
-      if (!next || match.id < next->match->id) next = battle;
+      if (!next || timeOf(battle) < timeOf(*next)) next = battle;
     }
   }
   return next;
@@ -49,8 +51,9 @@ void fight(World& world, const Battle& battle) {
   tellBattle(world, {&table, &match});
 }
 
-void awaitBattles(World& world, std::int32_t session, double seconds) {
-  if (nextBattle(world, session)) world.later(seconds, battleDue);
+void awaitBattle(World& world) {
+  if (const auto next = nextBattle(world, armyWarStage(world).sub))
+    world.later(std::max(0.0, timeOf(*next) - world.now), battleDue);
 }
 
 ArmyWarCup& newCup(World& world, std::int32_t type, std::int32_t part,
@@ -76,17 +79,18 @@ std::vector<std::int64_t> strongestOf(const World& world, Field WarSquad::*field
   return ids;
 }
 
-void drawRound(World& world, ArmyWarCup& table, double seconds) {
+void drawRound(World& world, ArmyWarCup& table) {
   const auto known = table.cup.matches.size();
   table.cup.drawRound();
-  for (std::size_t at = known; at < table.cup.matches.size(); ++at)
-    table.notes[table.cup.matches[at].id] = {world.now + seconds};
+  double time = world.now + firstBattleAfter;
+  for (std::size_t at = known; at < table.cup.matches.size(); ++at, time += betweenBattles)
+    table.notes[table.cup.matches[at].id] = {time};
 }
 
 void beginSelection(World& world) {
   for (std::int32_t server = homeServer; server < homeServer + serverCount; ++server)
     if (const auto squads = strongestOf(world, &WarSquad::server, server); !squads.empty())
-      drawRound(world, newCup(world, SelectionBattle, server, squads), firstBattleAfter);
+      drawRound(world, newCup(world, SelectionBattle, server, squads));
 }
 
 // Every server sends its best to the first segment, and all segments are equally large.
@@ -108,7 +112,7 @@ void formSegments(World& world) {
 
 void beginScoreRound(World& world) {
   for (std::int32_t segment = 1; segment <= armyWarSegments; ++segment)
-    drawRound(world, world.all<ArmyWarCup>().change(cupId(ScoreBattle, segment)), firstBattleAfter);
+    drawRound(world, world.all<ArmyWarCup>().change(cupId(ScoreBattle, segment)));
 }
 
 void beginFinals(World& world) {
@@ -179,19 +183,19 @@ void beginStage(World& world, const Stage& stage) {
   if (stage.state == ArmyWarFinals) {
     if (stage.sub == 1) beginFinals(world);
     planFinals(world, stage);
-    return awaitBattles(world, stage.sub, stage.until - world.now - finalsBattlesWithin);
   }
   if (stage.state == ArmyWarOver) settleArmyWar(world);
-  awaitBattles(world, 0, firstBattleAfter);
+  awaitBattle(world);
 }
 
 const Feature armyWarBattles([] {
   onStage(armyWarEvent, beginStage);
   due(battleDue, [](World& world, auto) {
-    const Stage stage = armyWarStage(world);
-    const auto session = stage.state == ArmyWarFinals ? stage.sub : 0;
-    if (const auto battle = nextBattle(world, session)) fight(world, *battle);
-    awaitBattles(world, session, betweenBattles);
+    const auto session = armyWarStage(world).sub;
+    for (auto next = nextBattle(world, session); next && timeOf(*next) <= world.now;
+         next = nextBattle(world, session))
+      fight(world, *next);
+    awaitBattle(world);
   });
   announces(armyWarEvent, KfzEvent::ArmyWar, [](const World&, RoleId, KfzStateNotify& notice) {
     notice.subTime1 = notice.subState;  // the round

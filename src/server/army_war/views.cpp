@@ -22,15 +22,10 @@ std::int32_t resultOf(const Battle& battle) {
   return !battle.isDecided() ? 0 : battle.match->winner == battle.match->first ? 1 : 2;
 }
 
-double timeOf(const Battle& battle) {
-  const auto note = battle.cup->notes.find(battle.match->id);
-  return note == battle.cup->notes.end() ? 0 : note->second.time;
-}
-
 ArmyWarReportRow battleRow(const World& world, const Battle& battle) {
   const auto &first = squadIn(world, battle.match->first),
              &second = squadIn(world, battle.match->second);
-  return {.time = std::int64_t(timeOf(battle)),
+  return {.time = std::int64_t(battle.cup->notes.at(battle.match->id).time),
           .atkId = first.id,
           .defId = second.id,
           .atkName = first.name,

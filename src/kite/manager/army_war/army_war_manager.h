@@ -102,7 +102,7 @@ class ArmyWarManager final : public BaseManager {
   void reqArmyWarFlowerInfoReq(std::int32_t segment, std::int64_t battle) {
     request(ArmyWarFlowerInfoReq{segment, battle});
   }
-  void reqArmyWarBetReq(const ArmyWarBetReq& bet) { requestOnce<ArmyWarBetRsp>(bet); }
+  void reqArmyWarBetReq(const ArmyWarBetReq& bet) { requestOnce<ArmyWarBetRsp>(bet, bet.costType); }
   void reqArmyWarBetInfoReq() { request(ArmyWarBetInfoReq{}); }
   void reqArmyWarBetRewardReq() { requestOnce<ArmyWarBetRewardRsp>(ArmyWarBetRewardReq{}); }
   void reqArmyWarJieSuanInfoReq() { request(ArmyWarJieSuanInfoReq{}); }

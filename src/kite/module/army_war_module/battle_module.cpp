@@ -90,13 +90,14 @@ NodeRef memberNames(const std::vector<std::string>& names, Lie lie) {
 
 // The members of both squads below their names, with the verdict.
 NodeRef teamSheet(const std::array<VersusSide, 2>& sides, std::int32_t state,
-                  const std::array<std::vector<std::string>, 2>& members) {
+                  const std::array<std::vector<std::string>, 2>& members, float width = 612) {
   const char* verdict = state == 0                 ? "armyWar_51"
                         : state == withoutOpponent ? "topWar_40"
                                                    : nullptr;
   return column(
       {.gap = 8, .across = Lie::Fill},
-      {row({}, {versus({.sides = sides, .outcome = outcomeOf(state), .height = 84})}),
+      {row({},
+           {versus({.sides = sides, .outcome = outcomeOf(state), .height = 84, .width = width})}),
        row({.padding = {20, 0}, .across = Lie::Start},
            {memberNames(members[0], Lie::Start),
             verdict ? make<Label>(getLang(verdict), look::bodyText(18, COLOR_5)) : nullptr,
@@ -198,7 +199,7 @@ class ArmyWarBattleDetailsModule final : public DialogModule {
     bet->setName("betOnThis");
     _room->add(sheet(
         {teamSheet({{{info.atkName, info.atkSrvName}, {info.defName, info.defSrvName}}}, info.state,
-                   {info.atkMember, info.defMember}),
+                   {info.atkMember, info.defMember}, 560),
          row({.gap = 10}, {wideButton("common_10024", share, ButtonKind::Blue, 170), bet,
                            wideButton(
                                "common_10003",
@@ -216,7 +217,7 @@ const ModuleRow<ArmyWarBattleDetailsModule, ArmyWarBattleDetailsMod> details;
 }  // namespace
 
 NodeRef battleRow(const ArmyWarReportRow& line, BattleView view) {
-  const bool isOpen = line.result == 0;
+  const bool isOpen = line.result == 0, isBye = line.atkId == 0 || line.defId == 0;
   NodeRef share;
   if (!isOpen || view == BattleView::Squads)
     share = smallButton(
@@ -225,9 +226,7 @@ NodeRef battleRow(const ArmyWarReportRow& line, BattleView view) {
   return column(
       {.gap = 2, .across = Lie::Fill},
       {versus({.sides = {sideOf(line, view, true), sideOf(line, view, false)},
-               .outcome = line.result == 0   ? Outcome::Open
-                          : line.result == 1 ? Outcome::First
-                                             : Outcome::Second}),
+               .outcome = isBye ? Outcome::None : outcomeOf(std::min(line.result, 2))}),
        row({.gap = 8, .padding = {6, 0}},
            {make<Label>(timeFormat(getLang("conquest_104"), double(line.time)),
                         look::quietText(16)),

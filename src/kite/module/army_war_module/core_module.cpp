@@ -89,8 +89,7 @@ class ArmyWarCoreStagePanel final : public BasePage {
     Nodes steps;
     for (std::int32_t each = ArmyWarArena; each <= lastArmyWarStage; ++each) {
       const bool isNow = each == stage, isShown = each == _shown;
-      auto step = look::button(std::to_string(each),
-                               [this, each] { show(each); },
+      auto step = look::button(std::to_string(each), [this, each] { show(each); },
                                {.kind = isNow          ? ButtonKind::Yellow
                                         : each < stage ? ButtonKind::Green
                                                        : ButtonKind::Blue,
@@ -134,7 +133,10 @@ class ArmyWarCoreStagePanel final : public BasePage {
       const auto color = isNow ? COLOR_5 : isOver ? look::palette::steel4 : COLOR_1;
       const char* state = isNow ? "armyWar_13" : isOver ? "common_10086" : "conquest_43";
       auto line = row({.gap = 10, .height = 40},
-                      {brassIcon(isOver ? "check-mark" : isNow ? "stopwatch" : "hourglass", 22),
+                      {brassIcon(isOver  ? "check-mark"
+                                 : isNow ? "stopwatch"
+                                         : "hourglass",
+                                 22),
                        grow(make<Label>(getLang(stageName(each)), look::bodyText(19, color))),
                        make<Label>(getLang(stage == ArmyWarOff ? "conquest_43" : state),
                                    look::bodyText(17, color))});
@@ -188,7 +190,7 @@ class ArmyWarCoreStagePanel final : public BasePage {
                                   : the<TipsWordManager>().showKey("armyWar_99");
       });
     if (_shown == ArmyWarOver)
-      return dialogButton("armyWar_61", [] { open(ArmyWarSettlementMod{}); });
+      return dialogButton("armyWar_results", [] { open(ArmyWarSettlementMod{}); });
     return nullptr;
   }
 
@@ -267,7 +269,7 @@ class ArmyWarCoreModule final : public TabUIModule {
              .badge = [] { return armyWar().getBetReward() == 1; },
              .dotOnly = true},
             {.label = "rank_title", .page = segmentPages(rankTab)},
-            {.label = "commander_10226",
+            {.label = "armyWar_shop",
              .page =
                  [] {
                    return std::make_unique<TabHost>(

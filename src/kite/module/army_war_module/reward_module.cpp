@@ -5,7 +5,7 @@
 #include "kite/module/army_war_module/army_war_parts.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
-#include "kite/module/dialog_module.h"
+#include "kite/module/sheet_window.h"
 #include "look/festive/banner.h"
 #include "look/festive/contest.h"
 #include "look/widgets/panel.h"
@@ -57,23 +57,22 @@ const auto preview = dataWindow<ArmyWarRewardsMod>(
                                 giftRow, "armyWar_no_rewards", listStyle, headed("armyWar_8"))}},
      .refreshOn = messages<KfActOpenDayRsp>()});
 
-// Two to a line.
-const auto servers = dataWindow<ArmyWarSrvListMod>(
-    {.title = "armyWar_10",
-     .tabs = {{.label = "armyWar_10",
-               .page = listPage(
-                   [] { return armyWar().getSrvList().value_or(std::vector<std::string>()); },
-                   [](const std::string& name) {
-                     return look::listRow({brassIcon("earth-asia-oceania", 34),
-                                           make<Label>(name, look::bodyText(22))},
-                                          look::picture::RowKind::Normal, 72);
-                   },
-                   "", {.gap = 10, .padding = 14, .columns = 2}),
-               .chosen =
-                   [] {
-                     if (!armyWar().getSrvList()) armyWar().reqArmyWarServerListReq();
-                   }}},
-     .refreshOn = messages<ArmyWarServerListRsp>()});
+NodeRef serverSheet() {
+  Nodes cells;
+  for (const auto& name : armyWar().getSrvList().value_or(std::vector<std::string>()))
+    cells.push_back(
+        look::inset({.height = 72}, {row({.gap = 10}, {brassIcon("earth-asia-oceania", 34),
+                                                       make<Label>(name, look::bodyText(22))})}));
+  return sheet({note(getLang("armyWar_servers")), inColumns(std::move(cells), 2)});
+}
+const auto servers = sheetWindow<ArmyWarSrvListMod>({.title = "armyWar_10",
+                                                     .content = [](auto&) { return serverSheet(); },
+                                                     .refreshOn = messages<ArmyWarServerListRsp>(),
+                                                     .opened =
+                                                         [](auto&) {
+                                                           if (!armyWar().getSrvList())
+                                                             armyWar().reqArmyWarServerListReq();
+                                                         }});
 
 class ArmyWarSettlementModule final : public TabUIModule {
  public:

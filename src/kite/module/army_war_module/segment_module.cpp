@@ -82,7 +82,7 @@ Bracket bracketNow() {
                   .split = 572,
                   .tags = {{{74, 66}, getLang("topWar_38")},
                            {{70, 606}, getLang("armyWar_54"), true},
-                           {{1308, 408}, getLang("conquest_26")}},
+                           {{1308, 388}, getLang("conquest_26")}},
                   .cup = {1308, 160}};
   std::map<std::int32_t, int> shown;  // matches by day
   for (const auto& planned : finalsMatches()) {

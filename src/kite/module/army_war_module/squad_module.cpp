@@ -1,7 +1,7 @@
 // Forming a squad: finding one, running one's own, and inviting others.
 #include "kite/core/clock.h"
-#include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/parts/rows.h"
+#include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/name_box.h"
 #include "kite/kit/screen/player_card.h"
 #include "kite/kit/text/lexicon.h"
@@ -311,7 +311,9 @@ std::vector<PersonInfo> corpsToInvite() {
 }
 
 NodeRef recruitBar() {
-  return row({.padding = {14, 14, 14, 0}}, {wideButton("armyWar_43", recruit, ButtonKind::Blue)});
+  auto button = wideButton("armyWar_43", recruit, ButtonKind::Blue, 320);
+  button->setName("recruit");
+  return row({.padding = {14, 14, 14, 0}}, {button});
 }
 
 const ListStyle listStyle{.gap = 8, .padding = 14};

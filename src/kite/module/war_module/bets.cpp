@@ -1,5 +1,6 @@
 #include "kite/module/war_module/bets.h"
 
+#include "engine/sprite.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/page_parts.h"
@@ -19,6 +20,13 @@ NodeRef figure(const std::string& icon, const std::string& text) {
   return look::pill({brassIcon(icon, 22), make<Label>(text, look::bodyText(18))}, 34);
 }
 
+NodeRef flowers(const std::string& text) {
+  const std::vector<Color> pink{Color::hex(0xFFE0EC), Color::hex(0xFF7FA6)};
+  return look::pill(
+      {make<Sprite>(look::icon("rose", 26, {pink, 1, 0})), make<Label>(text, look::bodyText(18))},
+      34);
+}
+
 NodeRef offerColumn(const BetOffer& offer, const char* name) {
   auto button = look::button(getLang("main_newTips_free"), offer.bet,
                              {.kind = offer.gold > 0 ? ButtonKind::Yellow : ButtonKind::Green,
@@ -31,7 +39,7 @@ NodeRef offerColumn(const BetOffer& offer, const char* name) {
   button->setGray(!offer.isLeft);
   button->setName(name);
   return grow(column(
-      {.gap = 8}, {figure("rose", "+" + grouped(offer.flowers)), button,
+      {.gap = 8}, {flowers("+" + grouped(offer.flowers)), button,
                    make<Label>(offer.left, look::bodyText(16, offer.isLeft ? COLOR_7 : COLOR_6))}));
 }
 
@@ -60,7 +68,7 @@ NodeRef betSheet(const BetSheet& sheet) {
   for (const int side : {1, 2}) {
     const auto at = std::size_t(side - 1);
     sides[at].figures = {figure("power-lightning", formatNumber(double(sheet.power[at]))),
-                         figure("rose", formatNumber(double(sheet.flowers[at])))};
+                         flowers(formatNumber(double(sheet.flowers[at])))};
     const auto choose = [pick = sheet.choose, side](bool) { pick(side); };
     auto box = look::checkBox(sides[at].name, sheet.chosen == side, choose);
     box->setName("side" + std::to_string(side));
@@ -83,7 +91,7 @@ NodeRef betLine(const BetLine& line) {
       {grow(column({.gap = 3, .across = Lie::Start},
                    {make<Label>(line.name, look::fitted(line.name, look::bodyText(21), 230)),
                     make<Label>(line.when, look::quietText(16))})),
-       figure("rose", grouped(line.flowers)),
+       flowers(grouped(line.flowers)),
        column({.gap = 4, .width = 120},
               {result, isOpen ? nullptr
                               : make<Label>(gain, look::bodyText(17, isWon ? COLOR_2 : COLOR_7))})},

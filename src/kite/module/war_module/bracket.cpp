@@ -42,7 +42,7 @@ NodeRef sideOf(const Versus& versus, std::size_t at) {
   const VersusSide& side = versus.sides[at];
   const bool lost = hasLost(versus.outcome, at), isTall = versus.height > 100;
   const bool isDecided = versus.outcome == Outcome::First || versus.outcome == Outcome::Second;
-  const float room = versus.width / 2 - (isDecided && !isTall ? 118 : 56);
+  const float room = versus.width / 2 - (isTall ? 76 : isDecided ? 118 : 56);
   const auto color = lost         ? look::palette::steel4
                      : side.isOwn ? look::palette::green
                                   : look::palette::white;
@@ -54,8 +54,12 @@ NodeRef sideOf(const Versus& versus, std::size_t at) {
   if (!side.figures.empty())
     lines.push_back(row({.gap = 8, .padding = {0, 6, 0, 0}}, side.figures));
   auto words = column({.gap = 2, .across = lie}, std::move(lines));
+  // In a tall picture the words keep clear of the sign in the middle.
+  if (isTall)
+    return grow(
+        column({.gap = 4, .padding = at == 0 ? Padding(10, 0, 44, 0) : Padding(44, 0, 10, 0)},
+               {words, isDecided ? verdict(!lost) : nullptr}));
   if (!isDecided) return grow(row({.padding = {18, 0}, .along = lie}, {words}));
-  if (isTall) return grow(column({.gap = 4}, {words, verdict(!lost)}));
   Nodes parts{verdict(!lost), words};
   if (at == 1) std::swap(parts[0], parts[1]);
   return grow(row({.gap = 14, .padding = {12, 0}, .along = lie}, std::move(parts)));
@@ -149,7 +153,7 @@ void BracketView::show(const Bracket& bracket) {
   for (const auto& each : bracket.tags)
     put(tag(each.text, each.isLosers ? ButtonKind::Red : ButtonKind::Blue, 16), each.at);
 
-  for (const auto& match : bracket.matches) {
+  for (int number = 0; const auto& match : bracket.matches) {
     std::vector<SideLook> looks;
     Nodes places;
     for (std::size_t at = 0; at < match.sides.size(); ++at) {
@@ -162,6 +166,7 @@ void BracketView::show(const Bracket& bracket) {
     auto cell = stack({.width = size.width, .height = size.height},
                       {make<look::Plate>(bracketCell(looks, isToday)),
                        grow(column({.across = Lie::Fill}, std::move(places)))});
+    cell->setName("match" + std::to_string(++number));
     if (match.tapped)
       onTap(*cell, match.tapped, {.limit = 20, .look = TapStyle::Look::Bright, .through = true});
     put(cell, match.centre);
@@ -169,7 +174,7 @@ void BracketView::show(const Bracket& bracket) {
       put(letterMark(match.letter, isToday), match.centre + Point{size.width / 2, 0});
     if (isToday)
       put(tag(match.today, ButtonKind::Red, 14),
-          match.centre + Point{size.width / 2 - 50, -size.height / 2 - 6});
+          match.centre + Point{size.width / 2 - 52, -size.height / 2 - 11});
   }
 
   constexpr float cupWidth = 190;
