@@ -77,7 +77,8 @@ void LightBoard::build(int gridColumns, float middleHeight) {
   const float high = std::round(wide * (lines < columns ? 1.2f : 0.95f));
   // The lines between the first and the last stretch for the middle.
   const auto between = float(lines - 2);
-  const float inner = std::max(high, std::round((middleHeight + gap) / std::max(between, 1.f)) - gap);
+  const float inner =
+      std::max(high, std::round((middleHeight + gap) / std::max(between, 1.f)) - gap);
   const Size all{2 * rim + float(columns) * (wide + gap) - gap,
                  2 * rim + 2 * high + gap + between * (inner + gap)};
   setSize(all);

@@ -22,8 +22,8 @@ bool turnCards(Run& run, const ActLotteryReq& request, ActLotteryRsp& answer) {
   if (board.covered().empty()) board.cover();
   auto cards = board.covered();
   if (request.num == 1) {
-    const int card = request.type != 0 ? request.type
-                                       : cards[std::size_t(random(0, std::ssize(cards) - 1))];
+    const int card =
+        request.type != 0 ? request.type : cards[std::size_t(random(0, std::ssize(cards) - 1))];
     if (std::ranges::count(cards, card) == 0) refuse(Code::Impossible);
     cards = {card};
   }

@@ -34,13 +34,12 @@ class NineCards final : public CardStage {
                               {.kind = look::ButtonKind::Blue, .height = 40});
     again->setName("coverCards");
     const auto cards = table();
-    setContent(column(
-        {.gap = 8},
-        {make<Label>(getLang("activity_1803"), look::outlinedText(17)),
-         previewStrip(shown, context.width - 40, 64),
-         row({.gap = 12, .width = cards->size().width},
-             {make<Label>(getLang("activity_1801"), look::titleText(22)), space(), again}),
-         cards}));
+    setContent(column({.gap = 8}, {make<Label>(getLang("activity_1803"), look::outlinedText(17)),
+                                   previewStrip(shown, context.width - 40, 64),
+                                   row({.gap = 12, .width = cards->size().width},
+                                       {make<Label>(getLang("activity_1801"), look::titleText(22)),
+                                        space(), again}),
+                                   cards}));
   }
 
  private:
@@ -54,8 +53,7 @@ void priceOfAll(const ActivityState&, int, DrawOffers& offers) {
   offers.back().tag = {};  // all that are left cost as much as one by one
 }
 
-const ViewRow cards(YYHD_NINE_CARDS,
-                    {.stage = stageOf<NineCards>, .drawOffers = priceOfAll});
+const ViewRow cards(YYHD_NINE_CARDS, {.stage = stageOf<NineCards>, .drawOffers = priceOfAll});
 
 // One of three gifts holds the prize: the one that was tapped, or any. Then the others open too.
 class GiftTrio final : public DrawStage {

@@ -77,8 +77,8 @@ class DoubleFortune final : public LightBoard {
       const Point at = centre + Point{way.x * (size.width - box.width) / 2,
                                       way.y * (size.height - box.height) / 2};
       put(make<Sprite>(festive::boardCell({"royal"}, box, false)), at);
-      auto lit = stack({make<Sprite>(festive::boardCell({"royal"}, box, true)),
-                        festive::lit(box, 14)});
+      auto lit =
+          stack({make<Sprite>(festive::boardCell({"royal"}, box, true)), festive::lit(box, 14)});
       lit->setVisible(false);
       put(lit, at);
       _boxes.push_back(lit);

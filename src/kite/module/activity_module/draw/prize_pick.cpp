@@ -1,3 +1,4 @@
+#include "kite/rule/activity/draw/prize_pick.h"
 #include "kite/event/armory/add_ons.h"
 #include "kite/game/open_requests.h"
 #include "kite/kit/parts/costs.h"
@@ -6,7 +7,6 @@
 #include "kite/module/activity_module/draw_result.h"
 #include "kite/module/activity_module/gift_box.h"
 #include "kite/module/activity_module/pieces.h"
-#include "kite/rule/activity/draw/prize_pick.h"
 
 namespace kite::activity {
 namespace {
@@ -28,16 +28,16 @@ DrawOffer offerOf(PickType type, From from) {
   const auto state = activities.stateOf(YYHD_PRIZE_PICK);
   const auto price = pickPrice(state, type);
   const int pool = poolOf(type);
-  DrawOffer offer{
-      .label = type == PickFive ? "commanderList_1057" : "activity_1285",
-      .price = price,
-      .currency = type == PickForGems ? GameDef::ITEM_GEM : GameDef::ITEM_GOLD,
-      .alert = alertOf(type, from),
-      .still = [=] {
-        return pickPrice(the<ActivityManager>().stateOf(YYHD_PRIZE_PICK), type) <= price;
-      }};
-  const bool isFree = from == From::Page && type == PickOnce &&
-                      activities.freeDraws(YYHD_PRIZE_PICK).left() > 0;
+  DrawOffer offer{.label = type == PickFive ? "commanderList_1057" : "activity_1285",
+                  .price = price,
+                  .currency = type == PickForGems ? GameDef::ITEM_GEM : GameDef::ITEM_GOLD,
+                  .alert = alertOf(type, from),
+                  .still = [=] {
+                    return pickPrice(the<ActivityManager>().stateOf(YYHD_PRIZE_PICK), type) <=
+                           price;
+                  }};
+  const bool isFree =
+      from == From::Page && type == PickOnce && activities.freeDraws(YYHD_PRIZE_PICK).left() > 0;
   const auto refuse = [&](const char* reason) {
     if (isFree) {
       offer.label = offer.freeLabel;
@@ -98,11 +98,11 @@ class PrizePickPage final : public ActivityPage {
   void registerAll() override { refreshOn<EventName::ACT_SELECT_REWARDS>(); }
 
   NodeRef initUI() override {
-    auto handbook = look::button(getLang("ship_88"), [] { open(XiKaOverviewMod{}); },
-                                 {.kind = look::ButtonKind::Blue, .height = 42, .icon = "book-cover"});
+    auto handbook =
+        look::button(getLang("ship_88"), [] { open(XiKaOverviewMod{}); },
+                     {.kind = look::ButtonKind::Blue, .height = 42, .icon = "book-cover"});
     handbook->setName("handbook");
-    auto ground =
-        make<Sprite>(festive::stageGround(recipeOf(state()), {context().width, 700}));
+    auto ground = make<Sprite>(festive::stageGround(recipeOf(state()), {context().width, 700}));
     auto chests = row({.gap = 12, .across = Lie::Fill},
                       {chest(1, "ocean", {PickForGems}), chest(2, "royal", {PickOnce, PickFive})});
     auto content = column({.gap = 12, .padding = {14, 10}, .across = Lie::End}, {handbook, chests});
@@ -129,12 +129,11 @@ class PrizePickPage final : public ActivityPage {
     bar->setName("drawBar" + std::to_string(pool));
     _chests.push_back(made);
     const bool isFirst = pool == 1;
-    return look::panel(
-        {.gap = 10, .padding = {10, 14}, .along = Lie::Start, .width = width},
-        {text(isFirst ? "activity_1648" : "activity_1649", look::titleText(24)),
-         text(isFirst ? "activity_1640" : "activity_1669", look::quietText(17)), made.box,
-         made.slot, text("activity_1791", look::quietText(15)), bar},
-        look::picture::PanelKind::Brackets);
+    return look::panel({.gap = 10, .padding = {10, 14}, .along = Lie::Start, .width = width},
+                       {text(isFirst ? "activity_1648" : "activity_1649", look::titleText(24)),
+                        text(isFirst ? "activity_1640" : "activity_1669", look::quietText(17)),
+                        made.box, made.slot, text("activity_1791", look::quietText(15)), bar},
+                       look::picture::PanelKind::Brackets);
   }
 
   void doRefresh() override {
@@ -162,14 +161,11 @@ class PrizePickPage final : public ActivityPage {
 };
 
 void drawAgain(const ActivityState&, const ActLotteryRsp& answer, DrawResult& result) {
-  result.again = [type = PickType(answer.type)] {
-    return DrawOffers{offerOf(type, From::Result)};
-  };
+  result.again = [type = PickType(answer.type)] { return DrawOffers{offerOf(type, From::Result)}; };
 }
 
-const ViewRow prizePick(YYHD_PRIZE_PICK,
-                        {.pages = {{"activity_tab_draw", pageOf<PrizePickPage>}},
-                         .result = drawAgain});
+const ViewRow prizePick(YYHD_PRIZE_PICK, {.pages = {{"activity_tab_draw", pageOf<PrizePickPage>}},
+                                          .result = drawAgain});
 
 }  // namespace
 }  // namespace kite::activity

@@ -7,12 +7,11 @@ namespace {
 
 Activity rechargeRaffle(std::int32_t id, const std::string& tab) {
   return {.id = id,
-          .parts = {OwnPart{tab, "raffle"},
-                    Goals{.tab = tab,
-                          .title = "activity_1606",
-                          .counts = during(Deed::Recharged),
-                          .counterIn = raffleGoldIn,
-                          .go = toRecharge()}}};
+          .parts = {OwnPart{tab, "raffle"}, Goals{.tab = tab,
+                                                  .title = "activity_1606",
+                                                  .counts = during(Deed::Recharged),
+                                                  .counterIn = raffleGoldIn,
+                                                  .go = toRecharge()}}};
 }
 
 const ActivityRow goldRaffle(rechargeRaffle(YYHD_GOLD_RAFFLE, "activity_2000"));
