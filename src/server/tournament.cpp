@@ -170,24 +170,26 @@ void Tournament::drawRound() {
 
 void Tournament::playRound(World& world) {
   drawRound();
-  for (Match& planned : matches) {
-    if (planned.winner != 0) continue;
-    const Side &first = *find(planned.first), *second = find(planned.second);
-    Match played = match(world, first, second ? *second : Side{}, format, terms);
-    played.id = planned.id;
-    played.round = planned.round;
-    planned = std::move(played);
-    book(planned);
-  }
+  for (Match& planned : matches)
+    if (planned.winner == 0) playMatch(world, planned);
+}
+
+void Tournament::playMatch(World& world, Match& planned) {
+  const Side &first = *find(planned.first), *second = find(planned.second);
+  Match played = match(world, first, second ? *second : Side{}, format, terms);
+  played.id = planned.id;
+  played.round = planned.round;
+  planned = std::move(played);
+  book(planned);
 }
 
 void Tournament::decide(std::int32_t matchId, std::int32_t firstScore, std::int32_t secondScore) {
-  const auto played = std::ranges::find(matches, matchId, &Match::id);
-  if (played == matches.end() || played->winner != 0) return;
-  played->firstWins = firstScore;
-  played->secondWins = secondScore;
-  played->winner = firstScore >= secondScore ? played->first : played->second;
-  book(*played);
+  const auto decided = std::ranges::find(matches, matchId, &Match::id);
+  if (decided == matches.end() || decided->winner != 0) return;
+  decided->firstWins = firstScore;
+  decided->secondWins = secondScore;
+  decided->winner = firstScore >= secondScore ? decided->first : decided->second;
+  book(*decided);
 }
 
 void Tournament::book(const Match& played) {

@@ -60,7 +60,8 @@ struct Tournament {
   // Adds the matches of the next round, so that players can see them and bet. Nothing happens while
   // matches wait to be played, or when one side is left.
   void drawRound();
-  void playRound(World& world);  // draws it first, if that has not been done
+  void playRound(World& world);                  // draws it first, if that has not been done
+  void playMatch(World& world, Match& planned);  // one of `matches`, for results that come in turn
   // For a match that is fought elsewhere, such as on a map: the higher score wins it.
   void decide(std::int32_t matchId, std::int32_t firstScore, std::int32_t secondScore);
   bool isOver() const;
