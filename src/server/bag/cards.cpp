@@ -32,6 +32,11 @@ void payDays(Player& p, std::int64_t itemId) {
   if (card.daysLeft > 0) p.later(card.next - p.world.now, weekCard, itemId);
 }
 
+std::map<std::int32_t, std::function<void(Player&)>>& ownUses() {
+  static std::map<std::int32_t, std::function<void(Player&)>> all;
+  return all;
+}
+
 std::int32_t weekCardOf(std::int32_t number) {
   for (const auto& item : config<DaoJbiaoCfg>())
     if (item.itemType == ITEM_TYPE_WEEK_CARD && item.specialType == number) return item.id;
@@ -58,11 +63,17 @@ const Feature cards([] {
 
 }  // namespace
 
+void onItemUse(std::int32_t itemId, std::function<void(Player&)> handler) {
+  ownUses()[itemId] = std::move(handler);
+}
+
 bool useCard(Player& p, const DaoJbiaoCfg& item, std::int64_t count) {
   const bool toCorps = item.id == ITEM_MIGRATE_TEAM || item.id == ITEM_MIGRATE_TEAM_LIMIT_LV;
   if (toCorps || item.id == ITEM_MIGRATE_RANDOM) {
     if (toCorps && p.role.junTuanId == 0) refuse(Code::Impossible);
     p.role.zuoBiao = toCorps ? freeTileByCorps(p) : randomFreeTile(p.world);
+  } else if (const auto own = ownUses().find(item.id); own != ownUses().end()) {
+    own->second(p);
   } else if (item.id == ITEM_VIP_TIYANKA) {
     beginVipTrial(p);
   } else if (item.itemType == ITEM_TYPE_BOOST) {
