@@ -73,6 +73,13 @@ void greet(Player& p) {
   p.push(WarlordPunishNotify{warlordBase(p.world, p.id).isExposed});
 }
 
+// The members of the player's corps who take part.
+void tellAllies(const Player& p, KfzShowTipNotify::Type type) {
+  for (const auto id : warlords(p.world))
+    if (id != p.id && areAllies(p.role, roleAt(p.world, id)))
+      tell(p.world, id, KfzShowTipNotify{type, {p.role.jueSeMing}});
+}
+
 void knockOut(Player& p) {
   auto& base = changeWarlordBase(p);
   if (warlordState(p.world) != WarlordFighting || base.ruinedUntil == 0) return;
@@ -80,7 +87,7 @@ void knockOut(Player& p) {
   base.isOut = true;
   bringHome(p, CrossServerMap);
   tellWarlord(p);
-  tellWarlords(p.world, KfzShowTipNotify::KnockedOut, {p.role.jueSeMing});
+  tellAllies(p, KfzShowTipNotify::KnockedOut);
   showRichest(p.world);
 }
 
@@ -168,6 +175,11 @@ const Feature warlordWar([] {
     return WarlordScoreTargetRsp{base.score, base.robbed, base.claimed};
   });
   answer<WarlordScoreRewardReq>([](Player& p, auto& m) { return claimTarget(p, m.index); });
+  // warlordLoss POINTS [NAME]: prosperity of the own base or of another, as after lost battles
+  command("warlordLoss", [](Player& p, auto& words) {
+    Player loser(p.world, words.size() > 1 ? roleNamed(p.world, words.text(1)) : p.id);
+    damageProsperity(loser, words.number(0));
+  });
   onItemUse(ITEM_WARLORD_PROTECT, [](Player& p) {
     activeWarlord(p);
     shieldWarlord(p);
@@ -228,11 +240,6 @@ void tellWarlord(Player& p) {
   p.push(WarlordDrawNumNotify{std::int32_t(waitingTargets(base).size())});
 }
 
-void tellWarlords(World& world, KfzShowTipNotify::Type type, std::vector<std::string> values) {
-  for (const auto id : warlords(world))
-    if (isOnline(world, id)) tell(world, id, KfzShowTipNotify{type, values});
-}
-
 void joinWarlordWar(Player& p, std::int32_t near) {
   const auto stage = stageOf(p.world, warlordEvent);
   if (!canJoinWarlord(stage.state, stage.from, p.world.now)) refuse(Code::WarlordClosed);
@@ -269,9 +276,7 @@ void damageProsperity(Player& p, std::int64_t points) {
   if (base.fanRong == 0 && base.ruinedUntil == 0) {
     base.ruinedUntil = p.world.now + double(settings().huimie);
     p.later(double(settings().huimie), "warlordRuin");
-    if (p.role.junTuanId != 0)
-      tell(p.world, {TopicKind::Corps, p.role.junTuanId},
-           KfzShowTipNotify{KfzShowTipNotify::InRuins, {p.role.jueSeMing}});
+    tellAllies(p, KfzShowTipNotify::InRuins);
   }
   tellWarlord(p);
 }

@@ -36,7 +36,6 @@ std::vector<RoleId> warlords(const World& world);  // all who have joined
 
 // After each change of a base: tells its owner, and shows it to those who look.
 void tellWarlord(Player& p);
-void tellWarlords(World& world, kite::KfzShowTipNotify::Type type, std::vector<std::string> values);
 
 void joinWarlordWar(Player& p, std::int32_t near);
 void shieldWarlord(Player& p);

@@ -11,6 +11,7 @@
 #include "server/bag/bag.h"
 #include "server/officer/officers.h"
 #include "server/service/mail.h"
+#include "server/topics.h"
 #include "server/troop/formations.h"
 #include "server/war/map_war.h"
 #include "server/war/warlord.h"
@@ -124,6 +125,15 @@ std::vector<std::int64_t> rob(Player& p, Player& victim, std::int64_t load) {
   return loot;
 }
 
+// Among stand-ins the lead changes too often to be news.
+void tellOfLeader(const Player& p, RoleId former) {
+  if (!isHuman(p.id) && !isHuman(former)) return;
+  const KfzShowTipNotify news{
+      KfzShowTipNotify::NewLeader,
+      {p.role.jueSeMing, std::to_string(warlordBase(p.world, p.id).wealth())}};
+  for (const auto id : warlords(p.world)) tell(p.world, id, news);
+}
+
 void settleRaid(Player& p, Player& victim, MarchingTroop& march, Clash& fought) {
   if (march.mapId != CrossServerMap || warlordState(p.world) != WarlordFighting) return;
   if (!fought.won) {
@@ -148,8 +158,7 @@ void settleRaid(Player& p, Player& victim, MarchingTroop& march, Clash& fought) 
       KfzShowTipNotify{KfzShowTipNotify::BaseRobbed, {p.role.jueSeMing, std::to_string(sum)}});
   showRichest(p.world);
   if (warlordBoard(p.world, WarlordRank::Players).entries.front().id == p.id && leader != p.id)
-    tellWarlords(p.world, KfzShowTipNotify::NewLeader,
-                 {p.role.jueSeMing, std::to_string(warlordBase(p.world, p.id).wealth())});
+    tellOfLeader(p, leader);
 }
 
 // Why the base of that player can't be rescued; 0: it can.

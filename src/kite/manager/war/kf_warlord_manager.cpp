@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 
 #include "kite/core/clock.h"
 #include "kite/event/bag/bag.h"
@@ -22,7 +23,8 @@ namespace {
 
 constexpr auto ruinTimer = "KfWarlordManager:notifySelfInfo";
 
-// The news that everybody in the war hears: text and seconds, by type.
+// The news that everybody in the war hears: text and seconds, by type. It names a player and, for
+// some, a number.
 void showNews(const KfzShowTipNotify& news) {
   constexpr std::pair<const char*, double> texts[] = {
       {"kf_warlord_69", 5}, {"kf_warlord_70", 5}, {"kf_warlord_74", 3}, {"kf_warlord_75", 3},
@@ -32,7 +34,8 @@ void showNews(const KfzShowTipNotify& news) {
   const auto value = [&](std::size_t i) {
     return i < news.strList.size() ? subColorStr(news.strList[i]) : "";
   };
-  the<TipsWordManager>().showKeyWithTime(key, seconds, value(0), value(1));
+  the<TipsWordManager>().showKeyWithTime(key, seconds, value(0),
+                                         formatNumber(std::atof(value(1).c_str())));
 }
 
 const KuaFuChatRow chatRow{CrossServerMap, [] { return KfWarlordManager::isWarlordOpen(); }};

@@ -131,8 +131,7 @@ class KfWarlordRecoverModule final : public DialogModule {
                                    double(own.fanRongMax), outOf(own.fanRong, own.fanRongMax)))}),
                row({.height = 34}, {hint(own)}), row({.gap = 12}, {repair, call}),
                look::sectionHead(getLang("kf_warlord_18")), note(getLang(settings.des_1)),
-               look::sectionHead(colored(getLang("kf_warlord_19"), COLOR_6)),
-               note(getLang(settings.des_2))}));
+               look::sectionHead(getLang("kf_warlord_19")), note(getLang(settings.des_2))}));
   }
 
   static NodeRef hint(const WarlordSelfInfoNotify& own) {

@@ -87,6 +87,11 @@ RankLine lineOf(WarlordRank type, const RankData& row) {
   return line;
 }
 
+NodeRef preview(const char* key, std::int32_t index) {
+  return look::button(getLang(key), [index] { open(KfTeamPreviewMod{index}); },
+                      {.kind = ButtonKind::Blue, .height = 50, .width = 166, .textSize = 16});
+}
+
 RankView ranking(WarlordRank type) {
   RankView view{.columns = {{"store_res", 110}, {"common_score", 80}}, .none = "teamBattle_1083"};
   if (type == WarlordRank::Corps)
@@ -97,20 +102,16 @@ RankView ranking(WarlordRank type) {
     view.lines = rankLines(held->held(), [type](auto& row) { return lineOf(type, row); });
     if (held->hasMore()) view.more = [type] { warlord().reqWarlordRank(type); };
   }
-  if (const auto* own = warlord().getSelfRankByType(type)) view.own = lineOf(type, *own);
+  const auto* own = warlord().getSelfRankByType(type);
+  view.own = own ? lineOf(type, *own) : RankLine{};
+  view.action = row({.gap = 8}, {preview("warCenter_1043", 4), preview("teamBattle_1035", 5)});
   return view;
 }
 
 NodeRef rankHeader(WarlordRank type) {
   const auto* own = warlord().getSelfRankByType(type);
-  const auto preview = [](const char* key, std::int32_t index) {
-    return rowButton(
-        key, [index] { open(KfTeamPreviewMod{index}); }, ButtonKind::Blue);
-  };
-  return figureHeader(
-      {{"store_res", formatNumber(own ? double(own->value) : 0)},
-       {"common_score", grouped(own ? own->value1 : 0)}},
-      row({.gap = 8}, {preview("warCenter_1043", 4), preview("teamBattle_1035", 5)}));
+  return figureHeader({{"store_res", formatNumber(own ? double(own->value) : 0)},
+                       {"common_score", grouped(own ? own->value1 : 0)}});
 }
 
 void showRanking(WarlordRank type) {
@@ -199,7 +200,7 @@ class KfTeamPreviewModule final : public TabUIModule {
     return own ? own->rank : 0;
   }
 };
-const ModuleRow<KfTeamPreviewModule, KfTeamPreviewMod> preview;
+const ModuleRow<KfTeamPreviewModule, KfTeamPreviewMod> prizeWindow;
 
 const WarCenterRow centerRow{
     {.name = "warlord",
