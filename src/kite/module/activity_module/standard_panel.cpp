@@ -178,6 +178,13 @@ class StandardPanel final : public ActivityPage {
     return tab;
   }
 
+  void registerAll() override {
+    on<EventName::ACTIVITY_CHOOSE_TAB>([this](auto& asked) {
+      for (int index = 1; const auto* button = _tabs->getButtonAtIndex(index); ++index)
+        if (button->name() == "tab:" + asked.tab) return _tabs->setSelectedIndex(index);
+    });
+  }
+
   void doRefresh() override { _tabs->refresh(); }
 
   std::unique_ptr<TabHost> _tabs;
