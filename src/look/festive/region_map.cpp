@@ -44,14 +44,44 @@ std::vector<Point> outline(Size size, int region) {
   return points;
 }
 
-void paintRegion(Canvas& canvas, const std::vector<Point>& land, bool isRestored, bool isCurrent) {
+struct Ground {
+  Color top, foot, peak, tree;
+};
+Ground groundOf(bool isRestored, bool isCurrent) {
   const auto color = [](std::uint32_t rgb) { return Color::hex(rgb); };
-  const float height = canvas.size().height;
-  const Paint fill = isRestored  ? vertical(0, height, {color(0xA9DB7E), color(0x4E9A52)})
-                     : isCurrent ? vertical(0, height, {color(0xFFE7A0), color(0xC98521)})
-                                 : vertical(0, height, {color(0x54708C), color(0x2A4059)});
-  canvas.polygon(land, fill,
-                 {color(isCurrent ? 0xFFF8D8 : 0x0A1524), isCurrent ? 4.f : 2.5f, true});
+  if (isRestored) return {color(0xB9E08A), color(0x4E9A52), color(0xF4F8EE), color(0x2C6B42)};
+  if (isCurrent) return {color(0xFFE7A0), color(0xC98521), color(0xFFFBE8), color(0x8A5512)};
+  return {color(0x54708C), color(0x2A4059), color(0x7E98B2), color(0x1E3147)};
+}
+
+// A few mountains with woods at their foot.
+void paintTerrain(Canvas& canvas, Point centre, int region, const Ground& ground) {
+  for (int hill = 0; hill < 4; ++hill) {
+    const float seed = float((region * 37 + hill * 53) % 100) / 100;
+    const Point foot = centre + Point{(seed - 0.5f) * 120, (float(hill) - 1.6f) * 22};
+    const float side = 15 + 13 * seed;
+    const Point top{foot.x, foot.y - side * 1.3f};
+    canvas.polygon({{foot.x - side, foot.y}, top, foot}, ground.peak);
+    canvas.polygon({foot, top, {foot.x + side, foot.y}}, mix(ground.peak, ground.tree, 0.45));
+    for (int tree = 0; tree < 4; ++tree) {
+      const Point root = foot + Point{side + 6 + 9 * float(tree % 3), 4 * float(tree % 2) + 3};
+      canvas.polygon({{root.x - 5, root.y}, {root.x, root.y - 14}, {root.x + 5, root.y}},
+                     ground.tree);
+    }
+  }
+}
+
+void paintRegion(Canvas& canvas, Size size, int region, const RegionMap& map) {
+  const bool isCurrent = region == map.current;
+  const Ground ground = groundOf(region <= map.restored, isCurrent);
+  const auto land = outline(size, region);
+  canvas.polygon(land, vertical(0, size.height, {ground.top, ground.foot}));
+  canvas.save();
+  canvas.clip(land);
+  paintTerrain(canvas, regionPlace(size, region), region, ground);
+  canvas.restore();
+  canvas.polygon(land, {},
+                 {isCurrent ? Color::hex(0xFFF8D8) : palette::ink, isCurrent ? 4.f : 2.5f, true});
 }
 
 }  // namespace
@@ -59,6 +89,13 @@ void paintRegion(Canvas& canvas, const std::vector<Point>& land, bool isRestored
 Point regionPlace(Size size, int region) {
   const auto at = std::size_t(std::clamp(region, 1, mapRegions));
   return scaled((borders[at - 1].bend + borders[at].bend) * 0.5f, size);
+}
+
+Point regionLabel(Size size, int region) {
+  const Point place = regionPlace(size, region);
+  const float way = region <= mapRegions / 2 ? 1.f : -1.f;  // away from the nearer corner
+  return {place.x + way * size.width * (region == 1 || region == mapRegions ? 0.42f : 0.33f),
+          place.y + way * size.height * 0.13f};
 }
 
 engine::PictureRef regionMap(Size size, const RegionMap& map) {
@@ -76,11 +113,13 @@ engine::PictureRef regionMap(Size size, const RegionMap& map) {
       for (int region = 1; region <= mapRegions; ++region)
         canvas.polygon(outline(size, region), {}, {Color::hex(0xD9F3EF, strength), width, true});
     for (int region = 1; region <= mapRegions; ++region)
-      if (region != map.current)
-        paintRegion(canvas, outline(size, region), region <= map.restored, false);
+      if (region != map.current) paintRegion(canvas, size, region, map);
     if (map.current > 0) {
-      glow(canvas, regionPlace(size, map.current), 110, Color::hex(0xFFC93F), 0.7);
-      paintRegion(canvas, outline(size, map.current), map.current <= map.restored, true);
+      const Point place = regionPlace(size, map.current), label = regionLabel(size, map.current);
+      glow(canvas, place, 120, Color::hex(0xFFC93F), 0.7);
+      paintRegion(canvas, size, map.current, map);
+      canvas.line({place, label}, {palette::brass1, 3, true});
+      canvas.circle(place, 6, palette::brass1, {palette::abyss, 2});
     }
     canvas.restore();
     brackets(canvas, whole, 14, 26);

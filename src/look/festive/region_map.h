@@ -12,5 +12,7 @@ struct RegionMap {
 engine::PictureRef regionMap(Size size, const RegionMap& map);
 // The middle of a region, from 1, counted from the top left corner.
 Point regionPlace(Size size, int region);
+// Beside it in the sea, where a line leads to what is told about the current one.
+Point regionLabel(Size size, int region);
 
 }  // namespace look::festive

@@ -132,5 +132,17 @@ std::optional<ActSendCardsReq> greetBack(Run&, const Run& player) {
 const GiftRow letters(YYHD_ACT_12121_ID,
                       {.deliver = deliverLetter, .longest = longestGreeting, .thanks = greetBack});
 
+// Stand-ins write first, now and then.
+const Feature wellWishers([] {
+  habit("writeGreeting", 1800, [](Player& human) {
+    const auto all = standIns(human.world);
+    if (all.empty() || !runsFor(human, YYHD_ACT_12121_ID)) return;
+    Player standIn(human.world, all[std::size_t(random(0, std::ssize(all) - 1))]);
+    act(standIn, ActSendCardsReq{human.id,
+                                 "Greetings from a neighbor! I hope your harbor is doing "
+                                 "well, Commander."});
+  });
+});
+
 }  // namespace
 }  // namespace server

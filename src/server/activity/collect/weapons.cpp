@@ -113,7 +113,7 @@ const Feature lastPayment([] {
         players.push_back(id);
     for (RoleId id : players) {
       Player player(world, id);
-      Run(player, YYHD_ACT_12177_ID).read();
+      const Run paid(player, YYHD_ACT_12177_ID);  // its update pays
     }
   });
 });

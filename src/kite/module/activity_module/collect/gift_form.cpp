@@ -52,7 +52,7 @@ NodeRef GiftForm::nameLine() {
     _chosen = make<Label>("", look::titleText(24));
     return row({.along = Lie::Start, .height = 44}, {_chosen});
   }
-  _nameField = look::editField({.hint = getLang("common_10098")});
+  _nameField = look::editField({.hint = getLang("gift_name_hint")});
   _nameField->setName("giftName");
   _nameField->onEvent([this](Edit::Event event) {
     if (event == Edit::Event::Changed) {
@@ -73,28 +73,23 @@ void GiftForm::search() {
 }
 
 void GiftForm::found(const PlayerProfile& profile) {
-  if (profile.id != 0) return choose({profile.id, profile.name, profile.looks});
-  // A search that a link has started only looks for the portrait of somebody who is known.
-  if (_receiver.roleId != 0) return;
-  the<TipsWordManager>().showKey("gift_nobody");
-  show();
+  // Somebody else may have been chosen since the search began.
+  if (profile.id != 0 && !sameWord(profile.name, _name)) return;
+  if (profile.id != 0) return take({profile.id, profile.name, profile.looks});
+  // Somebody who is already chosen was only asked for to see the portrait.
+  if (_receiver.roleId == 0) the<TipsWordManager>().showKey("gift_nobody");
 }
 
 void GiftForm::choose(const Receiver& receiver) {
+  take(receiver);
+  if (receiver.roleId != 0 && receiver.looks.frame == 0 && receiver.looks.cap == 0) search();
+}
+
+void GiftForm::take(const Receiver& receiver) {
   _receiver = receiver;
   _name = receiver.roleName;
   if (_nameField) _nameField->setValue(_name);
   show();
-}
-
-void GiftForm::choose(const ActRequester& asker) {
-  choose({asker.roleId,
-          asker.roleName,
-          {.head = asker.head,
-           .cap = asker.maoZi,
-           .glasses = asker.yanJing,
-           .frame = asker.touBianKuang}});
-  if (asker.head == 0 && !_name.empty()) search();
 }
 
 void GiftForm::write(std::string message) {
@@ -103,7 +98,7 @@ void GiftForm::write(std::string message) {
 }
 
 void GiftForm::clear() {
-  choose(Receiver{});
+  take({});
   write("");
 }
 

@@ -14,7 +14,7 @@ struct GiftFormStyle {
 
 // Who gets a gift, and a few words for it. The window around it passes on what it hears:
 //
-//   on<FriendsSearchRsp>([this](auto& found) { _form->found(found.info); });
+//   on<FriendsSearchRsp>([this](auto& answer) { _form->found(answer.info); });
 //   on<EventName::REPLY_TO_ACT_CARDS>([this](auto& choice) { _form->choose(choice); });
 class GiftForm final : public engine::Box {
  public:
@@ -22,7 +22,6 @@ class GiftForm final : public engine::Box {
   explicit GiftForm(GiftFormStyle style = {});
 
   void choose(const Receiver& receiver);
-  void choose(const ActRequester& asker);
   void found(const PlayerProfile& profile);  // the answer to a search by name
   void write(std::string message);
   void clear();
@@ -35,6 +34,7 @@ class GiftForm final : public engine::Box {
 
  private:
   engine::NodeRef nameLine();
+  void take(const Receiver& receiver);
   void search();
   void show();
 

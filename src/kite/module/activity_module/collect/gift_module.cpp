@@ -65,7 +65,14 @@ class Act12169GiftModule final : public DialogModule {
       buttons->add(secretly);
     }
     buttons->add(_send);
-    if (mod.roleInfo.roleId != 0) _form->choose(mod.roleInfo);
+    if (const auto& asker = mod.roleInfo; asker.roleId != 0) {
+      _form->choose({asker.roleId,
+                     asker.roleName,
+                     {.head = asker.head,
+                      .cap = asker.maoZi,
+                      .glasses = asker.yanJing,
+                      .frame = asker.touBianKuang}});
+    }
     return sheet({look::panel({.padding = 12, .across = Lie::Fill}, {present}), _form, buttons});
   }
 

@@ -59,13 +59,16 @@ NodeRef letters(const Context& context) {
   Nodes cards;
   for (const auto& letter : lettersOf(context.state))
     cards.push_back(letterCard(letter, {width, 170}));
-  if (cards.empty()) {
-    auto none =
-        make<Sprite>(festive::heroPlate(recipeOf(context.state), {context.width - 28, 280}));
-    return column({.gap = 12}, {none, note(getLang("activity_1529"))});
-  }
-  return column({.gap = 10, .across = Lie::Fill}, {look::sectionHead(getLang("activity_1507")),
-                                                   inColumns(std::move(cards), columns)});
+  const auto stage = [&](float height) {
+    return make<Sprite>(festive::heroPlate(recipeOf(context.state), {context.width - 28, height}));
+  };
+  if (cards.empty()) return column({.gap = 14}, {stage(480), note(getLang("activity_1529"))});
+  constexpr std::size_t few = 2 * columns;
+  const NodeRef above = cards.size() <= few ? stage(240) : nullptr;
+  while (cards.size() % columns != 0) cards.push_back(make<Node>(Size{width, 1}));
+  return column(
+      {.gap = 10, .across = Lie::Fill},
+      {above, look::sectionHead(getLang("activity_1507")), inColumns(std::move(cards), columns)});
 }
 
 class ActReadCardsModule final : public DialogModule {
@@ -80,7 +83,8 @@ class ActReadCardsModule final : public DialogModule {
         {row({.along = Lie::Start},
              {make<Label>(getLang("activity_1515", the<RoleManager>().getRoleName()),
                           look::titleText(24))}),
-         column({.across = Lie::Start, .height = 220}, {make<Label>(letter.value2, style)}),
+         column({.along = Lie::Start, .across = Lie::Start, .height = 220},
+                {make<Label>(letter.value2, style)}),
          row({.along = Lie::End},
              {make<Label>(getLang("activity_1501", letter.value1), look::titleText(24))})},
         look::picture::PanelKind::Brackets);
@@ -110,6 +114,7 @@ class Act12121SendCardsPanel final : public ActivityPage {
 
  private:
   void registerAll() override {
+    on<FriendsSearchRsp>([this](auto& answer) { _form->found(answer.info); });
     on<EventName::REPLY_TO_ACT_CARDS>([this](auto& choice) { _form->choose(choice); });
   }
 
@@ -182,7 +187,7 @@ class Act12121SendCardsPanel final : public ActivityPage {
   const Ref<GiftForm> _form = make<GiftForm>(GiftFormStyle{.findsByName = false,
                                                            .longest = longestGreeting,
                                                            .hint = "act12121_hint",
-                                                           .textHeight = 190});
+                                                           .textHeight = 300});
   Ref<look::Button> _send;
 };
 

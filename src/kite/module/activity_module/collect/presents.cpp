@@ -35,7 +35,7 @@ NodeRef giftStage(const Context& context, float height, NodeRef hero, Nodes besi
   const Size size{context.width - 28, height};
   auto ground = make<Sprite>(festive::stageGround(recipeOf(context.state), size));
   return stack(
-      {ground, row({.gap = 26}, {std::move(hero), column({.gap = 10}, std::move(beside))})});
+      {ground, row({.gap = 14}, {std::move(hero), column({.gap = 10}, std::move(beside))})});
 }
 
 void showRecords(std::int32_t actId, const char* none) {
@@ -53,7 +53,7 @@ NodeRef countLine(const char* key, std::int64_t count) {
 NodeRef parcelStage(const Context& context) {
   const auto& state = context.state;
   const auto left = std::max<std::int64_t>(state.param(2), 0);
-  auto parcel = make<Sprite>(festive::heroPicture({"crimson", "rays", "gift"}, 250));
+  auto parcel = make<Sprite>(festive::heroPicture({"crimson", "rays", "gift"}, 300));
   parcel->run(forever(sequence({scaleTo(1.1, 1.05f), scaleTo(1.1, 1)})));
   const auto look = [items = state.cell("liwuShow").items()] {
     open(ActGiftRewardMod{YYHD_ACT_12182_ID, getLang("activity_1141"), items, true});
@@ -65,7 +65,7 @@ NodeRef parcelStage(const Context& context) {
     open(Act12169GiftMod{YYHD_ACT_12182_ID});
   };
   return giftStage(
-      context, 380,
+      context, 540,
       column({.gap = 4}, {parcel, richText(getLang("activity_1959"), look::outlinedText(17))}),
       {countLine("activity_1958", left),
        stageButton({"activity_1955", "giveGift", send, look::ButtonKind::Yellow}),

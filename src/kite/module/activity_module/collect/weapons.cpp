@@ -73,10 +73,12 @@ class FengyCollectionPanel final : public ActivityPage {
   }
 
   NodeRef stageNode(std::int32_t stage, std::int32_t now) {
-    const Size size{104, 92};
+    const Size size{104, 110};
     const bool isPassed = stage < now;
-    auto face = column({.gap = 2}, {make<Label>(getLang("activity_1921"), look::bodyText(15)),
-                                    make<Label>(std::to_string(stage), look::titleText(36))});
+    auto face =
+        column({.gap = 2}, {make<Label>(getLang("activity_1921"),
+                                        stage == now ? look::brassText(16) : look::bodyText(16)),
+                            make<Label>(std::to_string(stage), look::titleText(36))});
     auto node =
         stack({make<Sprite>(festive::boardCell(recipeOf(state()), size, stage == now)), face});
     if (isPassed)
@@ -92,8 +94,8 @@ class FengyCollectionPanel final : public ActivityPage {
   NodeRef weapon(const CollectionStep& now) const {
     const auto id = std::int32_t(state().cell("showWuqi")[_chosen].number());
     const Thing thing = itemThing(id);
-    const Size size{context().width - 28 - 116, 410};
-    auto figure = thingPicture(thing, 250);
+    const Size size{context().width - 28 - 116, 500};
+    auto figure = thingPicture(thing, 300);
     figure->setName("weapon");
     onTap(*figure, [id] { the<AlertManager>().showThingTipsAlert(NeedKind::Weapon, id); });
     auto reward = row({rewards(state().cell("jieduanReward")[_chosen].items(), {.side = 72})});
@@ -144,7 +146,7 @@ class KuaFuCollectionPanel final : public ActivityPage {
   void doRefresh() override {
     const auto now = stepOf(state(), RegionRow);
     const auto target = state().cell("quyuCondition")[now.number].number();
-    const Size size{context().width - 28, 600};
+    const Size size{context().width - 28, 680};
     const bool isDone = now.collected >= target;
     const int current = now.number <= festive::mapRegions ? now.number : 0;
     auto map = make<Node>(size);
@@ -165,7 +167,6 @@ class KuaFuCollectionPanel final : public ActivityPage {
   }
 
   NodeRef label(Size size, const CollectionStep& now, std::int64_t target) const {
-    const auto place = festive::regionPlace(size, now.number);
     const auto text = getLang("activity_1922", amountText(now.collected), amountText(target));
     auto box = look::panel(
         {.gap = 4, .padding = {14, 10}},
@@ -173,10 +174,10 @@ class KuaFuCollectionPanel final : public ActivityPage {
          make<Label>(text, look::bodyText(18))});
     const auto wanted = box->wantedSize(size.width);
     box->giveSize(wanted);
+    const auto place = festive::regionLabel(size, now.number);
     const float x = std::clamp(place.x, wanted.width / 2 + 8, size.width - wanted.width / 2 - 8);
-    // Beside the region, where the sea is.
-    const float down = place.y > size.height / 2 ? -110.f : 110.f;
-    box->setPosition(x, size.height - place.y - down);
+    const float y = std::clamp(place.y, wanted.height / 2 + 8, size.height - wanted.height / 2 - 8);
+    box->setPosition(x, size.height - y);
     box->setName("region");
     return box;
   }

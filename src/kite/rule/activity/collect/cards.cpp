@@ -15,12 +15,12 @@ std::vector<Prize> cardPrizes(const ActivityState& state, int /*pool*/) {
   return prizes;
 }
 
-Draw cardDraw(std::string tab, Light light) {
+Draw cardDraw(std::string tab, Light light, std::string label) {
   return {.tab = std::move(tab),
           .many = 0,
           .freeIn = 1,
           .light = light,
-          .oneLabel = "activity_1878",
+          .oneLabel = std::move(label),
           .prizes = cardPrizes};
 }
 
@@ -48,14 +48,15 @@ std::vector<Goal> targets(const ActivityState& state) {
 
 const ActivityRow nineCards({
     .id = YYHD_ACT_12169_ID,
-    .parts = {cardDraw("activity_1861", {}), OwnPart{"activity_1861", "chances"},
+    .parts = {cardDraw("activity_1861", {}, "activity_1878"), OwnPart{"activity_1861", "chances"},
               taskTab("activity_1862", YYHD_ACT_12169_ID)},
 });
 
 const ActivityRow museum({
     .id = YYHD_ACT_12193_ID,
     .isUtcAbroad = true,
-    .parts = {cardDraw("activity_2044", {.slowFromLap = 2, .testAfter = 1, .zone = 8}),
+    .parts = {cardDraw("activity_2044", {.slowFromLap = 2, .testAfter = 1, .zone = 8},
+                       "card_draw_exhibit"),
               OwnPart{"activity_2044", "chances"}, taskTab("activity_2045", YYHD_ACT_12193_ID),
               Goals{.tab = "activity_2046", .rule = GoalRule::RowStatus, .read = targets}},
 });
