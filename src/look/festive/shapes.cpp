@@ -180,6 +180,12 @@ void spark(Canvas& canvas, Point centre, float radius) {
   canvas.polygon(star, Color::hex(0xFFFDF0));
 }
 
+void bulb(Canvas& canvas, Point centre, bool on) {
+  canvas.circle(centre, 7, palette::brass7, {abyss.fade(0.8), 1.5f});
+  canvas.circle(centre, 5, on ? Color::hex(0xFFF6D0) : Color::hex(0xB5762F));
+  if (on) haze(canvas, centre, 17, Color::hex(0xFFE08A), 0.8);
+}
+
 void relief(Canvas& canvas, std::string_view icon, Point centre, float side, const Colors& colors) {
   const float depth = std::max(2.f, side * 0.05f), edge = std::max(1.5f, side * 0.02f);
   const auto behind = [&](float share) { return centre + Point{depth / 2, depth} * share; };
@@ -240,11 +246,12 @@ void gift(Canvas& canvas, Point foot, float width, const Colors& colors) {
   });
 }
 
-void ingots(Canvas& canvas, Point foot, float widthOfOne) {
-  constexpr int layers = 4;
+void ingots(Canvas& canvas, Point foot, float widthOfOne, int count) {
+  int layers = 1;
+  while (layers * (layers + 1) / 2 < count) ++layers;
   placed(canvas, foot, widthOfOne / 40, [&] {
     for (int layer = 0; layer < layers; ++layer) {
-      for (int i = 0; i < layers - layer; ++i) {
+      for (int i = 0; i < layers - layer && count > 0; ++i, --count) {
         const float x = (float(i) - float(layers - layer) / 2) * 40 - 9;
         slab(canvas, {x, 0, float(layer) * 19, 39, 46, 19, 6}, metal, 4);
       }

@@ -64,7 +64,7 @@ class DrawPage final : public ActivityPage {
     const Draw& draw = *state().activity().draw();
     if (answer.num != 1 && !draw.stagesMany) return false;
     stopPlaying();
-    closeDrawResult();
+    if (_stage->playsAgain()) closeDrawResult();
     _isPlaying = true;
     _bar->setGray(true);
     _stage->play(answer, [this, answer, ending = draw.ending] {

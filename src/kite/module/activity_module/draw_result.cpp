@@ -130,6 +130,7 @@ void showDrawResult(const engine::Owner& owner, DrawResult result) {
 }
 
 void closeDrawResult() { closePopup(resultName); }
+bool isDrawResultOpen() { return the<Popups>().isOpen(resultName); }
 
 void showItemStrip(const engine::Owner& owner, const std::vector<ItemCount>& items,
                    const std::vector<std::int64_t>& highlights) {

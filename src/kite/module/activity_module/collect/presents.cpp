@@ -94,10 +94,12 @@ int festiveBadge(const ActivityState& state, const std::string& tab) {
   return int(std::max<std::int64_t>(state.param(2), 0)) + (state.param(1) == 0);
 }
 
+NodeRef snow(const Context& context) { return falling(context, look::picture::glow(), 0.08f); }
+
 const ViewRow festiveGifts(YYHD_ACT_12182_ID, {.parts = {{"stage", parcelStage}, {"hat", hatLine}},
                                                .badge = festiveBadge,
                                                .selected = answerLink,
-                                               .overBanner = fallingSnow});
+                                               .overBanner = snow});
 
 // Paper cranes.
 

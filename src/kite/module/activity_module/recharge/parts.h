@@ -15,8 +15,7 @@ NodeRef heroOn(const std::string& palette, const std::string& hero, engine::Size
 NodeRef itemOnStage(std::int32_t itemId, engine::Size size);
 // A large figure beside what it means.
 NodeRef bonusRow(const std::string& icon, const std::string& figure, const std::string& text);
-std::string percentText(std::int64_t rate);   // of a rate in 1/10000
-NodeRef fallingSnow(const Context& context);  // over a banner
+std::string percentText(std::int64_t rate);  // of a rate in 1/10000
 
 // A reward that stands out from the lists: a title, what it holds and the button of its goal.
 struct PrizePanel {

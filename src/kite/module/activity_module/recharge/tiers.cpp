@@ -221,7 +221,9 @@ const auto luckGifts = sheetWindow<Act12116GiftMod>(
      .refreshOn = messages<ActInfoRsp, ActRewardDrawRsp, ActStateNotify>()},
     {.onLayer = ALERT_LAYER});
 
-const ViewRow winter(YYHD_WINTER_RECHARGE, {.overBanner = fallingSnow});
+NodeRef snow(const Context& context) { return falling(context, look::picture::glow(), 0.08f); }
+
+const ViewRow winter(YYHD_WINTER_RECHARGE, {.overBanner = snow});
 
 NodeRef experiencePanel(const Context& context) {
   const auto& state = context.state;
