@@ -1,4 +1,5 @@
 #include "kite/kit/edition.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/module/activity_module/draw_result.h"
 #include "kite/module/activity_module/light_board.h"
@@ -66,6 +67,7 @@ class DrawPage final : public ActivityPage {
     stopPlaying();
     if (_stage->playsAgain()) closeDrawResult();
     _isPlaying = true;
+    _playing = itemsOf(answer.itemList);
     _bar->setGray(true);
     _stage->play(answer, [this, answer, ending = draw.ending] {
       _isPlaying = false;
@@ -123,9 +125,11 @@ class DrawPage final : public ActivityPage {
         [id = id()] { the<ActivityManager>().reqActInfoReq(id); }));
   }
 
+  // The prizes are the player's already, so they are told even if nobody waits for the stage.
   void stopPlaying() {
     if (!std::exchange(_isPlaying, false)) return;
     _stage->stopPlaying();
+    showGain(std::exchange(_playing, {}));
     ActivityManager::toFlyResourceEffect();
   }
 
@@ -134,6 +138,7 @@ class DrawPage final : public ActivityPage {
   Ref<DrawBar> _bar;
   const BoxRef _below = column({.across = Lie::Fill}, {}), _nextFree = row({});
   bool _isPlaying = false;
+  std::vector<ItemCount> _playing;  // what the stage is about to show
 };
 
 DrawOffer offerOf(const ActivityState& state, const Draw& draw, int count, int pool) {

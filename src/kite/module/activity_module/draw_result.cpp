@@ -134,6 +134,7 @@ bool isDrawResultOpen() { return the<Popups>().isOpen(resultName); }
 
 void showItemStrip(const engine::Owner& owner, const std::vector<ItemCount>& items,
                    const std::vector<std::int64_t>& highlights) {
+  if (items.empty()) return ActivityManager::toFlyResourceEffect();
   constexpr double apart = 0.1, stays = 2.5;
   constexpr std::size_t inLine = 5;
   auto lines = column({.gap = 12, .padding = {0, 16}},

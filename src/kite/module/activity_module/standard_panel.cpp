@@ -1,4 +1,5 @@
 #include "kite/manager/activity/activity_manager.h"
+#include "kite/message/activity/services.h"
 #include "kite/module/activity_module/pieces.h"
 #include "kite/module/tab_host.h"
 
@@ -175,6 +176,11 @@ class StandardPanel final : public ActivityPage {
       };
       tab.again = Again::Run;
     }
+    if (isExchange(label)) {
+      tab.chosen = [this] {
+        if (the<ActivityManager>().isRunning(id())) request(ActTimeShipShopInfoReq{id()});
+      };
+    }
     return tab;
   }
 
@@ -182,6 +188,12 @@ class StandardPanel final : public ActivityPage {
     on<EventName::ACTIVITY_CHOOSE_TAB>([this](auto& asked) {
       for (int index = 1; const auto* button = _tabs->getButtonAtIndex(index); ++index)
         if (button->name() == "tab:" + asked.tab) return _tabs->setSelectedIndex(index);
+    });
+  }
+
+  bool isExchange(const std::string& label) const {
+    return std::ranges::any_of(state().activity().parts, [&](const Part& part) {
+      return part.offers && part.offers->isExchange && part.offers->tab == label;
     });
   }
 

@@ -156,6 +156,7 @@ struct Offers {
   std::function<void(const ActivityState&, Pack&)> adjust = {};
   std::function<std::vector<Pack>(const ActivityState&)> read = {};  // it sets `bought` too
   bool explainsSoldOut = false;  // a tap on a sold-out pack tells why
+  bool isExchange = false;       // bought by ActTimeShipShopBuyReq, with the key as its index
 };
 std::vector<Pack> packsOf(const ActivityState& state, const Offers& offers);
 // The vouchers that so many purchases at this price use up.

@@ -1,11 +1,11 @@
 #include "kite/module/activity_module/collect/gift_form.h"
 
+#include "kite/game/open_requests.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lexicon.h"
-#include "kite/manager/service/friends_manager.h"
 
 namespace kite::activity {
 
@@ -69,7 +69,9 @@ NodeRef GiftForm::nameLine() {
 
 void GiftForm::search() {
   if (_name.empty()) return the<TipsWordManager>().showKey("friend_1015");
-  the<FriendsManager>().reqFriendsSearch(_name);
+  // The end of the typing and the button may both ask.
+  requestOnce<FriendsSearchRsp>(FriendsSearchReq{_name},
+                                std::int64_t(std::hash<std::string>()(_name)));
 }
 
 void GiftForm::found(const PlayerProfile& profile) {
