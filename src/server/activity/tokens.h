@@ -21,6 +21,9 @@ std::int64_t newDrops(Run& run, const DropSource& source);
 std::int64_t newDropsToday(Run& run, const DropSource& source, const std::string& name,
                            std::int64_t most);
 void dropTokens(Run& run, const std::vector<DropSource>& sources, const std::vector<Prize>& pool);
+// The pool's tokens drop from the campaign, from pirates and from mines, each by the chance in its
+// column.
+void dropFromPlay(Run& run, const char* pool);
 // For ActivityRules::prepare: a row for each token of the pool, under its item id.
 void showTokens(Run& run, const std::vector<Prize>& pool);
 

@@ -26,7 +26,7 @@ const ActivityRow draw({
                    .stagesMany = true,
                    .price = price,
                    .prizes = prizes},
-              OwnPart{"activity_1048", "gifts"},
+              TextLine{"activity_1164", "activity_1008"}, OwnPart{"activity_1048", "gifts"},
               Goals{.title = "quest",
                     .keyBase = 10,
                     .rule = GoalRule::RowValue,

@@ -9,6 +9,7 @@ const ActivityRow festivalDraw({
                    .pointsEach = 2,
                    .light = Light{.slowFromLap = 6, .testAfter = 12, .skips = false},
                    .ending = Ending::Blink},
+              TextLine{"activity_tab_draw", "activity_1008"},
               Goals{.tab = "activity_tab_draw",
                     .need = "jfrequire_",
                     .reward = "jfreward_",

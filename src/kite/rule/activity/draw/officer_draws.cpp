@@ -19,7 +19,7 @@ Activity featuredOfficer(std::int32_t id) {
                          .one = "price",
                          .freeIn = 2,
                          .highlights = "speShow"},
-                    drawGoals("activity_1310")}};
+                    TextLine{"commanderList_1004", "activity_1008"}, drawGoals("activity_1310")}};
 }
 
 const ActivityRow newTalent(featuredOfficer(12028));
@@ -33,14 +33,14 @@ const ActivityRow threeOfficers({
                    .one = "price_",
                    .freeIn = 2,
                    .highlights = "speShow"},
-              drawGoals("activity_1456")},
+              TextLine{"commanderList_1004", "activity_1008"}, drawGoals("activity_1456")},
 });
 
 const ActivityRow warCouncil({
     .id = 12032,
     .parts =
         {Draw{.tab = "activity_1365", .pool = "reward_", .pools = 3, .one = "cost_", .freeIn = 2},
-         drawGoals("activity_1309", "conreward_")},
+         TextLine{"activity_1365", "activity_1008"}, drawGoals("activity_1309", "conreward_")},
 });
 
 }  // namespace

@@ -30,6 +30,7 @@ const ActivityRow exploration({
     .id = partsExploration,
     .period = Period::Phases,
     .parts = {Draw{.tab = "activity_1092", .freeIn = 2, .prizes = siteHeads},
+              TextLine{"activity_1092", "activity_1008"},
               Goals{.tab = "activity_1340",
                     .keyBase = 10,
                     .rule = GoalRule::RowValue,
