@@ -111,7 +111,7 @@ struct ACTIVITY_ENDED {
 struct CLOSE_ACT_DRAW_ALERT {};
 
 struct ACT_SELECT_REWARDS {
-  std::int32_t selsectIndex;  // the place of the choice, from 1
+  std::int32_t selsectIndex;  // the place of the choice, from 1; 0: it was taken back
   std::int32_t index, actId;
 };
 

@@ -54,7 +54,7 @@ void ActivityHost::registerAll() {
                   ActTopRankFormSyncRsp, ActTimeShipShopInfoRsp, ActTimeShipShopBuyRsp,
                   ActMonsterListNotify, ActMonsterTimesRsp, ActPmtpBuyRsp, ActDayLoginLoteryRsp,
                   BagUseItemRsp, BagChangeNotify, EventName::REQUEST_REFUSED,
-                  EventName::CLOSE_ACT_DRAW_ALERT>();
+                  EventName::CLOSE_ACT_DRAW_ALERT, EventName::ACT_SELECT_REWARDS>();
   on<PlayerAttrNotify>([this](auto& change) {
     constexpr std::int64_t gold = 93;
     for (const auto& attribute : change.attrList)
