@@ -293,11 +293,15 @@ const Feature squads([] {
   answerLeader();
   due(applied, [](Player& leader, std::int64_t applicant) {
     const auto* squad = squadOf(leader.world, leader.id);
-    if (!squad) return;
+    if (!squad || !contains(squad->applicants, applicant)) return;
     act(leader, ArmyWarProcessApplyReq{
                     applicant, squad->isFull() ? RefuseSquadApplicant : AcceptSquadApplicant});
   });
-  due(wasInvited, [](Player& guest, std::int64_t squad) { act(guest, ArmyWarJoinReq{squad}); });
+  due(wasInvited, [](Player& guest, std::int64_t id) {
+    const auto* squad = guest.world.all<WarSquad>().find(id);
+    if (squad && !squad->isFull() && !squadOf(guest.world, guest.id))
+      act(guest, ArmyWarJoinReq{id});
+  });
   due(founded, [](Player& p, auto) { attractApplicant(p); });
   habit("applyToSquad", 240, attractApplicant);
 });

@@ -115,7 +115,8 @@ class TurntableModule final : public UIModule {
       put(festive::headline(title.substr(0, gap), 28, 460, colors, festive::Shade::White),
           {centre.x, 920});
     put(festive::headline(title.substr(gap + 1), 56, 460, colors), {centre.x, 874});
-    put(look::inset({}, {_ticker}), {centre.x, 798});
+    auto shade = make<Fill>(Size{}, look::palette::abyss.fade(0.55));
+    put(look::inset({}, {stack({grow(shade), _ticker})}), {centre.x, 798});
     put(make<Sprite>(festive::wheelStand(590)), {centre.x, 156});
 
     Nodes sectors;
