@@ -11,7 +11,7 @@
 namespace server {
 namespace {
 
-constexpr std::size_t mostApplicants = 30;
+constexpr std::size_t mostApplicants = 30, mostInvited = 60;
 constexpr std::int32_t invitationMail = 1803;
 constexpr auto applied = "squadApplied", founded = "squadFounded", wasInvited = "squadInvited";
 
@@ -181,7 +181,9 @@ void invite(Player& p, RoleId id, const std::string& comment) {
   if (!guest || serverOf(*guest) != squad.server) refuse(Code::SquadGone);
   if (squadOf(p.world, id)) refuse(Code::AlreadyInSquad);
   if (squad.isFull()) refuse(Code::SquadFull);
-  if (!contains(squad.invited, id)) squad.invited.push_back(id);
+  if (contains(squad.invited, id)) return;  // one letter is enough
+  if (squad.invited.size() >= mostInvited) squad.invited.erase(squad.invited.begin());
+  squad.invited.push_back(id);
   if (isStandIn(id)) return Player(p.world, id).later(replyDelay(), wasInvited, squad.id);
   sendMail(p.world, id, {invitationMail, {p.role.jueSeMing, squad.name, comment}});
 }

@@ -1,10 +1,12 @@
 #include "server/bag/cards.h"
 
 #include "kite/rule/bag/item.h"
+#include "kite/rule/role/pictures.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/commander/commander.h"
 #include "server/role/settings.h"
+#include "server/rows.h"
 #include "server/service/vip.h"
 #include "server/world/map.h"
 
@@ -68,8 +70,10 @@ bool useCard(Player& p, const DaoJbiaoCfg& item, std::int64_t count) {
   } else if (item.itemType == ITEM_TYPE_BOOST) {
     addBuff(p, item.specialType);
   } else if (item.itemType == ITEM_TYPE_PORTRAIT) {
-    p.role.touXiang = config<DaoJlibaoCfg>().find(item.id)->item_list.at(0).id;
-    grantPicture(p, std::int32_t(p.role.touXiang));
+    const auto& picture =
+        requiredRow<TouXiangCfg>(config<DaoJlibaoCfg>().find(item.id)->item_list.at(0).id);
+    p.role.*pictureAttribute(picture.kind) = picture.id;
+    grantPicture(p, picture.id);
   } else if (item.itemType == ITEM_TYPE_WEEK_CARD || item.id == ITEM_NEWPLAYER) {
     refuse(Code::Impossible);  // they have requests of their own
   } else {
