@@ -54,6 +54,17 @@ class DoubleFortune final : public LightBoard {
 
   void refresh() override { _luck->setText(getLang("activity_2097", state().param(2))); }
 
+  // Neither light ends the draw before the other.
+  void play(const ActLotteryRsp& answer, std::function<void()> done) override {
+    const auto both = [this, running = std::make_shared<int>(2), done] {
+      if (--*running == 0) finish(done);
+    };
+    constexpr Light slow{.tick = 0.2, .slowFromLap = 6, .testAfter = 1, .zone = 3};
+    takeSkips(true);
+    light().start(*drawPart().light, cellCount(), answer.index, both);
+    _boxLight->start(slow, int(_boxes.size()), int(answer.param1), both);
+  }
+
   void stopPlaying() override {
     LightBoard::stopPlaying();
     _boxLight->cancel();
@@ -79,8 +90,8 @@ class DoubleFortune final : public LightBoard {
       put(make<Sprite>(festive::boardCell({"royal"}, box, false)), at);
       auto lit =
           stack({make<Sprite>(festive::boardCell({"royal"}, box, true)), festive::lit(box, 14)});
-      lit->setVisible(false);
       put(lit, at);
+      lit->setVisible(false);
       _boxes.push_back(lit);
       put(festive::headline(getLang("activity_2096", multiple[1].number()), 34, 70,
                             festive::colorsOf("royal")),

@@ -4,6 +4,7 @@
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/ui_manager.h"
 #include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/campaign/fight_manager.h"
 #include "kite/module/activity_module/activity_dialog.h"
 #include "kite/module/activity_module/pieces.h"
 #include "kite/module/activity_module/wheel.h"
@@ -75,7 +76,8 @@ class TurntableModule final : public UIModule {
       _wheel->spin(turn.index, [this] { rest(); });
     });
     on<ErrCodeNotify>([this](auto& error) {
-      if (error.code == Code::NoGold) _isBusy = false;
+      if (error.code != Code::NoGold || !std::exchange(_isBusy, false)) return;
+      ActivityManager::toFlyResourceEffect();
     });
   }
 
@@ -87,11 +89,14 @@ class TurntableModule final : public UIModule {
     if (activities().isRunning(YYHD_TURNTABLE)) activities().reqActInfoReq(YYHD_TURNTABLE);
   }
 
-  // A spin that is cut short has paid out all the same.
+  // A spin that is cut short has paid out all the same. The manager tells of one that is answered
+  // later.
   void doUnLoad(Reopen reopen) override {
     if (_wheel->isSpinning()) {
       _wheel->cancel();
       tellGain();
+    } else if (_isBusy) {
+      ActivityManager::toFlyResourceEffect();
     }
     UIModule::doUnLoad(reopen);
   }
@@ -186,6 +191,7 @@ class TurntableModule final : public UIModule {
     const Turn turn = turnOf(state, state.detail.param2);
     if (state.detail.param1 != 0) {
       _isBusy = activities().reqActRewardDrawReq(YYHD_TURNTABLE);
+      if (_isBusy) the<FightManager>().setDrawing(true);
     } else if (turn.condition == Turn::Recharge) {
       follow(toRecharge(4));
     } else if (turn.condition != Turn::None) {

@@ -16,7 +16,8 @@ namespace {
 const ActivityRow cards({
     .id = YYHD_NINE_CARDS,
     .isUtcAbroad = true,
-    .parts = {Draw{.freeIn = 2,
+    .parts = {Draw{.tab = "activity_1799",
+                   .freeIn = 2,
                    .highlights = "speShow",
                    .ending = Ending::None,
                    .stagesMany = true,
@@ -33,7 +34,8 @@ const ActivityRow cards({
 const ActivityRow gifts({
     .id = YYHD_GIFT_TRIO,
     .isUtcAbroad = true,
-    .parts = {Draw{.pool = "creward_1",
+    .parts = {Draw{.tab = "activity_1829",
+                   .pool = "creward_1",
                    .one = "price_1",
                    .ten = "price_2",
                    .freeIn = 2,
