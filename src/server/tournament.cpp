@@ -170,18 +170,20 @@ void Tournament::drawRound() {
 
 void Tournament::playRound(World& world) {
   drawRound();
-  for (Match& planned : matches) {
-    if (planned.winner != 0) continue;
-    Side &first = *find(planned.first), *second = find(planned.second);
-    Match played = match(world, first, second ? *second : Side{}, format, terms);
-    played.id = planned.id;
-    played.round = planned.round;
-    planned = std::move(played);
-    first.score += planned.firstWins;
-    if (second) second->score += planned.secondWins;
-    ++find(planned.winner)->wins;
-    if (Side* loser = find(planned.loser())) ++loser->losses;
-  }
+  for (Match& planned : matches)
+    if (planned.winner == 0) playMatch(world, planned);
+}
+
+void Tournament::playMatch(World& world, Match& planned) {
+  Side &first = *find(planned.first), *second = find(planned.second);
+  Match played = match(world, first, second ? *second : Side{}, format, terms);
+  played.id = planned.id;
+  played.round = planned.round;
+  planned = std::move(played);
+  first.score += planned.firstWins;
+  if (second) second->score += planned.secondWins;
+  ++find(planned.winner)->wins;
+  if (Side* loser = find(planned.loser())) ++loser->losses;
 }
 
 }  // namespace server

@@ -60,7 +60,8 @@ struct Tournament {
   // Adds the matches of the next round, so that players can see them and bet. Nothing happens while
   // matches wait to be played, or when one side is left.
   void drawRound();
-  void playRound(World& world);  // draws it first, if that has not been done
+  void playRound(World& world);                  // draws it first, if that has not been done
+  void playMatch(World& world, Match& planned);  // one of `matches`, for results that come in turn
   bool isOver() const;
 
   Side* find(std::int64_t id);  // its troops may be changed between rounds

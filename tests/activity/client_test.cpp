@@ -105,11 +105,44 @@ TEST_F(Activities, ADrawEndsHoweverItsLightIsCutShort) {
   receive(ActLotteryRsp{.id = lucky, .num = 1, .index = 77, .itemList = {prize}});
   play(0.3);
   EXPECT_FALSE(the<FightManager>().isFighting()) << "a stop off the board";
+  play(3);
   receive(ActLotteryRsp{.id = lucky, .num = 1, .index = 3, .itemList = {prize}});
   play(1);
   EXPECT_TRUE(the<FightManager>().isFighting());
+  EXPECT_FALSE(showing("You received"));
   press("activity1000");
   EXPECT_FALSE(the<FightManager>().isFighting());
+  EXPECT_TRUE(showing("You received"));
+}
+
+TEST_F(Activities, ADrawIsMadeInThePoolThatStandsInFront) {
+  constexpr std::int32_t threeOfficers = 12031;
+  list({threeOfficers});
+  show(threeOfficers);
+  const struct {
+    const char* tapped;
+    std::int32_t pool;
+  } turns[] = {{"previous", 3}, {"previous", 1}, {"next", 3}, {"card2", 2}};
+  for (const auto& [tapped, pool] : turns) {
+    press(tapped);
+    const auto& arrow = *stage.root().find("next");
+    tap(arrow.toScreen({arrow.size().width / 2, arrow.size().height / 2}));  // it turns already
+    press("draw1");
+    tap("Confirm");
+    const auto requests = sent<ActLotteryReq>();
+    ASSERT_EQ(requests.size(), 1u) << tapped;
+    EXPECT_EQ(requests[0].type, pool) << tapped;
+  }
+}
+
+TEST_F(Activities, TenDailyDrawsNeedTenOfThem) {
+  constexpr std::int32_t daily = 12013;
+  list({daily});
+  for (int left : {0, 9, 10}) {
+    show(daily, {.param4 = left});
+    press("draw2");
+    EXPECT_EQ(sent<ActLotteryReq>().size(), left >= 10 ? 1u : 0u) << left;
+  }
 }
 
 TEST_F(Activities, OnlyTheTopWindowShowsAResult) {

@@ -2,6 +2,7 @@
 
 #include "kite/data/resources.h"
 #include "kite/rule/activity/bonuses.h"
+#include "kite/rule/activity/draw/reel_run.h"
 #include "kite/rule/activity/light_run.h"
 #include "kite/rule/activity/shop/discount_shop.h"
 #include "kite/rule/activity/tables.h"
@@ -64,6 +65,18 @@ TEST(RunningLights, SlowDownAndRestOnTheirStop) {
     for (; !run.isOver() && ticks < 1000; ++ticks) run.tick();
     EXPECT_EQ(ticks, expected) << stop << " of " << cells;
     EXPECT_EQ(run.cell(), expected == 0 ? 0 : stop);
+  }
+}
+
+TEST(Reels, CreepToTheirStopAtLeastOneSymbolFurther) {
+  const struct { int fastSteps, stop, steps; } cases[] = {{50, 2, 112}, {50, 1, 254}, {90, 3, 157}};
+  for (const auto& [fastSteps, stop, expected] : cases) {
+    constexpr int symbols = 4, from = 2;
+    ReelRun run(symbols, fastSteps, from, stop);
+    int steps = 0;
+    for (; !run.isOver() && steps < 1000; ++steps) run.step();
+    EXPECT_EQ(steps, expected) << stop << " after " << fastSteps;
+    EXPECT_EQ(std::fmod(run.position(), symbols), stop - 1);
   }
 }
 

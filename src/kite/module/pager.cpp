@@ -18,16 +18,20 @@ NodeRef turnArrow(int way, std::function<void()> turn) {
   return area;
 }
 
+NodeRef nudging(NodeRef arrow, int way) {
+  const float far = 10 * float(way);
+  arrow->run(forever(sequence({moveBy(0.3, {far, 0}), moveBy(0.5, {-far, 0}), wait(0.2)})));
+  return arrow;
+}
+
 Pager::Pager(Size size, std::function<NodeRef(int)> make, std::function<void(int)> turned)
     : Box(Flow::Stack, {.width = size.width, .height = size.height}, {}),
       _pages(engine::make<Pages>(std::move(make))),
-      _previous(turnArrow(-1, [this] { turn(-1); })),
-      _next(turnArrow(1, [this] { turn(1); })),
+      _previous(nudging(turnArrow(-1, [this] { turn(-1); }), -1)),
+      _next(nudging(turnArrow(1, [this] { turn(1); }), 1)),
       _turned(std::move(turned)) {
   add(grow(_pages));
   add(grow(row({.padding = {14, 0}}, {_previous, space(), _next})));
-  for (const auto& [arrow, way] : {std::pair{_previous, -10.f}, {_next, 10.f}})
-    arrow->run(forever(sequence({moveBy(0.3, {way, 0}), moveBy(0.5, {-way, 0}), wait(0.2)})));
   _pages->onPage([this](int page) {
     _isTurning = false;
     tell(page);

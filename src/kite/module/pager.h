@@ -7,6 +7,7 @@ namespace kite {
 
 // An arrow that turns to the previous (-1) or next (1) of several things.
 engine::NodeRef turnArrow(int way, std::function<void()> turn);
+engine::NodeRef nudging(engine::NodeRef arrow, int way);  // it points outward again and again
 
 // Pages that a swipe or an arrow turns. The arrows nudge outward, and hide at the first and last
 // page. Pages count from 0.

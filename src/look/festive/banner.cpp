@@ -58,20 +58,6 @@ PictureRef bannerPicture(const Recipe& recipe, Size size) {
   });
 }
 
-NodeRef headline(const std::string& text, float size, float room, std::vector<Color> shades,
-                 Color edge) {
-  TextStyle style = outlinedText(size);
-  style.edgeColor = edge;
-  style.edgeWidth = std::max(2.f, size * 0.085f);
-  style.shades = std::move(shades);
-  style.capitals = true;
-  const float width = textWidth(capitals(text), size);
-  if (width > room) style.size = std::floor(size * room / width);
-  auto label = make<Label>(text, style);
-  label->setSkew(10, 0);
-  return label;
-}
-
 // The space nearest to the middle of a title, where it breaks.
 std::size_t breakOf(const std::string& title) {
   const auto away = [&](std::size_t at) { return std::abs(double(at) - double(title.size()) / 2); };
@@ -109,12 +95,6 @@ PictureRef entryPicture(const Recipe& recipe, Size size, EntryLook look) {
       });
 }
 
-void bulb(Canvas& canvas, Point centre, bool on) {
-  canvas.circle(centre, 7, brass7, {abyss.fade(0.8), 1.5f});
-  canvas.circle(centre, 5, on ? Color::hex(0xFFF6D0) : Color::hex(0xB5762F));
-  if (on) haze(canvas, centre, 17, Color::hex(0xFFE08A), 0.8);
-}
-
 }  // namespace
 
 Recipe recipeOf(std::string_view words, std::int32_t seed) {
@@ -127,6 +107,22 @@ Recipe recipeOf(std::string_view words, std::int32_t seed) {
   return recipe;
 }
 
+NodeRef headline(const std::string& text, float size, float room, const Colors& colors,
+                 Shade shade) {
+  TextStyle style = outlinedText(size);
+  style.edgeColor = colors.deep;
+  style.edgeWidth = std::max(2.f, size * 0.085f);
+  style.shades = shade == Shade::White
+                     ? std::vector{white, white, colors.light}
+                     : std::vector{white, Color::hex(0xFFE9A6), Color::hex(0xF2A92E)};
+  style.capitals = true;
+  const float width = textWidth(capitals(text), size);
+  if (width > room) style.size = std::floor(size * room / width);
+  auto label = make<Label>(text, style);
+  label->setSkew(10, 0);
+  return label;
+}
+
 NodeRef banner(const Recipe& recipe, Size size, BannerTexts texts) {
   constexpr float margin = 20;
   const Colors colors = colorsOf(recipe.palette);
@@ -135,11 +131,10 @@ NodeRef banner(const Recipe& recipe, Size size, BannerTexts texts) {
   const auto gap = breakOf(texts.title);
   std::vector<NodeRef> title;
   if (gap != std::string::npos) {
-    title.push_back(headline(texts.title.substr(0, gap), std::round(large * 0.62f), room,
-                             {white, white, colors.light}, colors.deep));
+    title.push_back(headline(texts.title.substr(0, gap), std::round(large * 0.62f), room, colors,
+                             Shade::White));
   }
-  title.push_back(headline(texts.title.substr(gap + 1), large, room,
-                           {white, Color::hex(0xFFE9A6), Color::hex(0xF2A92E)}, colors.deep));
+  title.push_back(headline(texts.title.substr(gap + 1), large, room, colors));
   std::vector<NodeRef> lines{column({.gap = -6, .across = Lie::Start}, std::move(title))};
   if (!texts.text.empty()) {
     TextStyle style = outlinedText(16, lighter(colors.light, 0.5));
@@ -207,6 +202,24 @@ PictureRef stageGround(const Recipe& recipe, Size size) {
     backdrop(canvas, size,
              {colorsOf(recipe.palette), "rays", centre, size.width / 260, recipe.seed});
     canvas.rect(areaOf(size), ink.fade(0.3));
+  });
+}
+
+PictureRef poster(const Recipe& recipe, Size size) {
+  return painted(nameOf("poster", size, recipe), size, [=](Canvas& canvas) {
+    constexpr float cut = 20, upper = 300, lower = 200;
+    const Colors colors = colorsOf(recipe.palette);
+    const Point centre{size.width / 2, size.height / 2};
+    within(canvas, size, cut, [&] {
+      backdrop(canvas, size, {colors, "rays", centre, 2.4f, recipe.seed});
+      motif(canvas, {size.width, upper},
+            {colors, recipe.motif, {centre.x, upper / 2}, 1.2f, recipe.seed});
+      canvas.rect({0, size.height - lower, size.width, lower},
+                  vertical(size.height - lower, size.height,
+                           {colors.deep.fade(0), colors.deep.fade(0.95)}));
+    });
+    frame(canvas, size, cut, {brass(0, size.height), 3});
+    brackets(canvas, inner(areaOf(size), 3), cut, 34);
   });
 }
 

@@ -15,6 +15,11 @@ struct Recipe {
 // From its three words: "royal fireworks chest".
 Recipe recipeOf(std::string_view words, std::int32_t seed);
 
+// Slanted capitals with the palette's deep color around them. They shrink to the room.
+enum class Shade : std::uint8_t { Gold, White };
+NodeRef headline(const std::string& text, float size, float room, const Colors& colors,
+                 Shade shade = Shade::Gold);
+
 struct BannerTexts {
   std::string title;
   std::string text = {};            // with color codes
@@ -30,6 +35,8 @@ NodeRef wayEntry(const Recipe& recipe, Size size, const std::string& name);
 
 // The motif alone, behind a stage.
 PictureRef stageGround(const Recipe& recipe, Size size);
+// A framed ground for a window of its own: rays, and the motif in its upper third.
+PictureRef poster(const Recipe& recipe, Size size);
 // The hero on a dais, in a frame: the middle of a board, the head of a card.
 PictureRef heroPlate(const Recipe& recipe, Size size);
 // The hero alone, in a square.

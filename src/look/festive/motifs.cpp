@@ -187,31 +187,41 @@ constexpr std::pair<std::string_view, void (Motif::*)()> motifs[] = {
     {"city", &Motif::city},     {"radar", &Motif::radar}, {"fireworks", &Motif::fireworks},
     {"speed", &Motif::speed},   {"comb", &Motif::comb}};
 
+Motif motifOf(Canvas& canvas, Size size, const Backdrop& backdrop) {
+  const auto& [light, mid, dark, deep] = backdrop.colors;
+  return {canvas,
+          size.width,
+          size.height,
+          backdrop.focus.x,
+          backdrop.focus.y,
+          std::max(backdrop.unit, 0.1f),
+          light,
+          mid,
+          dark,
+          deep,
+          7919 * std::abs(std::int64_t(backdrop.seed)) + 13};
+}
+
 }  // namespace
+
+void motif(Canvas& canvas, Size size, const Backdrop& backdrop) {
+  Motif motif = motifOf(canvas, size, backdrop);
+  for (const auto& [known, paint] : motifs)
+    if (known == backdrop.motif) (motif.*paint)();
+}
 
 void backdrop(Canvas& canvas, Size size, const Backdrop& backdrop) {
   const auto& [colors, name, focus, unit, seed] = backdrop;
   const auto& [light, mid, dark, deep] = colors;
-  Motif motif{canvas,
-              size.width,
-              size.height,
-              focus.x,
-              focus.y,
-              std::max(unit, 0.1f),
-              light,
-              mid,
-              dark,
-              deep,
-              7919 * std::abs(std::int64_t(seed)) + 13};
   canvas.rect({0, 0, size.width, size.height},
               vertical(0, size.height, {deep, mix(deep, dark, 0.8), dark}));
   glow(canvas, focus, 230 * unit, mid, 0.75);
-  for (const auto& [known, paint] : motifs)
-    if (known == name) (motif.*paint)();
+  motif(canvas, size, backdrop);
   glow(canvas, focus, 90 * unit, light, 0.3);
+  Motif sparks = motifOf(canvas, size, backdrop);
   for (int i = 0; i < 14; ++i) {
-    const Point at{focus.x + motif.between(-165, 165) * unit, motif.between(0, size.height)};
-    glow(canvas, at, motif.between(2, 6) * unit, light, 0.9);
+    const Point at{focus.x + sparks.between(-165, 165) * unit, sparks.between(0, size.height)};
+    glow(canvas, at, sparks.between(2, 6) * unit, light, 0.9);
   }
 }
 

@@ -133,6 +133,43 @@ void chestLock(Canvas& canvas, const Colors& colors, float y) {
                  {metal.deep, 2});
 }
 
+// What shines between the box and its lid.
+void chestLight(Canvas& canvas, float height) {
+  const float lid = chestHeight + height;
+  canvas.polygon({seen(chestLeft + 3, 2, chestHeight), seen(chestRight - 3, 2, chestHeight),
+                  seen(chestRight - 3, chestDepth, chestHeight),
+                  seen(chestRight - 3, chestDepth, lid), seen(chestLeft + 3, 2, lid)},
+                 metal.light);
+}
+
+constexpr Slab giftBody{-66, 0, 0, 100, 76, 72}, giftLid{-70, -5, 70, 112, 86, 22};
+
+void giftSlab(Canvas& canvas, const Slab& box, const Colors& colors, float outline) {
+  const Colors paper{mix(colors.light, colors.mid, 0.35), colors.mid, colors.dark, colors.deep};
+  slab(canvas, box, paper, outline);
+  const float x = box.x + box.width / 2, y = box.y + box.depth / 2, top = box.z + box.height;
+  const float right = box.x + box.width, back = box.y + box.depth;
+  canvas.polygon({seen(x - 11, box.y, box.z), seen(x + 11, box.y, box.z), seen(x + 11, box.y, top),
+                  seen(x - 11, box.y, top)},
+                 gilt(-top, -box.z));
+  canvas.polygon({seen(right, y - 12, box.z), seen(right, y + 12, box.z), seen(right, y + 12, top),
+                  seen(right, y - 12, top)},
+                 metal.dark);
+  if (box.z == 0) return;
+  canvas.polygon({seen(x - 11, box.y, top), seen(x + 11, box.y, top), seen(x + 11, back, top),
+                  seen(x - 11, back, top)},
+                 metal.mid);
+  canvas.polygon({seen(box.x, y - 12, top), seen(right, y - 12, top), seen(right, y + 12, top),
+                  seen(box.x, y + 12, top)},
+                 metal.mid);
+  for (float side : {-1.f, 1.f}) {
+    canvas.ellipse({2 + side * 26, -119}, 28, 15, gilt(-138, -100), {abyss, outline / 2},
+                   -side / 2);
+    canvas.ellipse({2 + side * 24, -116}, 15, 5, metal.deep, {}, -side / 2);
+  }
+  canvas.roundRect({-9, -117, 22, 19}, 7, gilt(-117, -98), {abyss, outline / 2});
+}
+
 void stamp(Canvas& canvas, const engine::PictureRef& picture, Point centre) {
   const Point corner{centre.x - picture->size.width / 2, centre.y - picture->size.height / 2};
   placed(canvas, corner, 1, [&] { picture->paint(canvas); });
@@ -180,6 +217,12 @@ void spark(Canvas& canvas, Point centre, float radius) {
   canvas.polygon(star, Color::hex(0xFFFDF0));
 }
 
+void bulb(Canvas& canvas, Point centre, bool on) {
+  canvas.circle(centre, 7, palette::brass7, {abyss.fade(0.8), 1.5f});
+  canvas.circle(centre, 5, on ? Color::hex(0xFFF6D0) : Color::hex(0xB5762F));
+  if (on) haze(canvas, centre, 17, Color::hex(0xFFE08A), 0.8);
+}
+
 void relief(Canvas& canvas, std::string_view icon, Point centre, float side, const Colors& colors) {
   const float depth = std::max(2.f, side * 0.05f), edge = std::max(1.5f, side * 0.02f);
   const auto behind = [&](float share) { return centre + Point{depth / 2, depth} * share; };
@@ -196,12 +239,7 @@ void chest(Canvas& canvas, Point foot, float width, const Colors& colors, float 
   const float outline = std::max(6.f, 600 / width), lid = chestHeight + lift;
   placed(canvas, foot, width / 180, [&] {
     chestBody(canvas, colors, outline);
-    if (lift > 0) {
-      canvas.polygon({seen(chestLeft + 3, 2, chestHeight), seen(chestRight - 3, 2, chestHeight),
-                      seen(chestRight - 3, chestDepth, chestHeight),
-                      seen(chestRight - 3, chestDepth, lid), seen(chestLeft + 3, 2, lid)},
-                     metal.light);
-    }
+    if (lift > 0) chestLight(canvas, lift);
     chestLid(canvas, colors, lid, outline);
     if (lift > 0) glow(canvas, {-10, -chestHeight - lift / 2}, 90, Color::hex(0xFFD36A), 0.45);
     chestLock(canvas, colors, -lid);
@@ -210,41 +248,43 @@ void chest(Canvas& canvas, Point foot, float width, const Colors& colors, float 
 
 void gift(Canvas& canvas, Point foot, float width, const Colors& colors) {
   const float outline = std::max(5.f, 480 / width);
-  const Colors paper{mix(colors.light, colors.mid, 0.35), colors.mid, colors.dark, colors.deep};
   placed(canvas, foot, width / 150, [&] {
     canvas.ellipse({2, -4}, 88, 18, shade);
-    for (const Slab& box : {Slab{-66, 0, 0, 100, 76, 72}, Slab{-70, -5, 70, 112, 86, 22}}) {
-      slab(canvas, box, paper, outline);
-      const float x = box.x + box.width / 2, y = box.y + box.depth / 2, top = box.z + box.height;
-      const float right = box.x + box.width, back = box.y + box.depth;
-      canvas.polygon({seen(x - 11, box.y, box.z), seen(x + 11, box.y, box.z),
-                      seen(x + 11, box.y, top), seen(x - 11, box.y, top)},
-                     gilt(-top, -box.z));
-      canvas.polygon({seen(right, y - 12, box.z), seen(right, y + 12, box.z),
-                      seen(right, y + 12, top), seen(right, y - 12, top)},
-                     metal.dark);
-      if (box.z == 0) continue;
-      canvas.polygon({seen(x - 11, box.y, top), seen(x + 11, box.y, top), seen(x + 11, back, top),
-                      seen(x - 11, back, top)},
-                     metal.mid);
-      canvas.polygon({seen(box.x, y - 12, top), seen(right, y - 12, top), seen(right, y + 12, top),
-                      seen(box.x, y + 12, top)},
-                     metal.mid);
-    }
-    for (float side : {-1.f, 1.f}) {
-      canvas.ellipse({2 + side * 26, -119}, 28, 15, gilt(-138, -100), {abyss, outline / 2},
-                     -side / 2);
-      canvas.ellipse({2 + side * 24, -116}, 15, 5, metal.deep, {}, -side / 2);
-    }
-    canvas.roundRect({-9, -117, 22, 19}, 7, gilt(-117, -98), {abyss, outline / 2});
+    for (const Slab& box : {giftBody, giftLid}) giftSlab(canvas, box, colors, outline);
   });
 }
 
-void ingots(Canvas& canvas, Point foot, float widthOfOne) {
-  constexpr int layers = 4;
+void boxHalf(Canvas& canvas, BoxKind kind, Half half, Point foot, float width,
+             const Colors& colors) {
+  const bool isChest = kind == BoxKind::Chest, isBody = half == Half::Body;
+  const float scale = width / (isChest ? 180 : 150), outline = std::max(3.f, 3.4f / scale);
+  placed(canvas, foot, scale, [&] {
+    if (isChest && isBody) {
+      constexpr float lightHeight = 24;
+      chestBody(canvas, colors, outline);
+      chestLight(canvas, lightHeight);
+    } else if (isChest) {
+      chestLid(canvas, colors, chestHeight, outline);
+      chestLock(canvas, colors, -chestHeight);
+    } else if (isBody) {
+      const auto& [x, y, z, boxWidth, depth, height, lean] = giftBody;
+      canvas.ellipse({2, -4}, 88, 18, shade);
+      giftSlab(canvas, giftBody, colors, outline);
+      canvas.polygon({seen(x + 4, 4, height), seen(x + boxWidth - 4, 4, height),
+                      seen(x + boxWidth - 4, depth - 4, height), seen(x + 4, depth - 4, height)},
+                     vertical(-height - 20, -height, {metal.mid, metal.light}), {metal.deep, 2});
+    } else {
+      giftSlab(canvas, giftLid, colors, outline);
+    }
+  });
+}
+
+void ingots(Canvas& canvas, Point foot, float widthOfOne, int count) {
+  int layers = 1;
+  while (layers * (layers + 1) / 2 < count) ++layers;
   placed(canvas, foot, widthOfOne / 40, [&] {
     for (int layer = 0; layer < layers; ++layer) {
-      for (int i = 0; i < layers - layer; ++i) {
+      for (int i = 0; i < layers - layer && count > 0; ++i, --count) {
         const float x = (float(i) - float(layers - layer) / 2) * 40 - 9;
         slab(canvas, {x, 0, float(layer) * 19, 39, 46, 19, 6}, metal, 4);
       }

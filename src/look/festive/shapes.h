@@ -19,12 +19,18 @@ inline constexpr float fullTurn = 6.2831853f;
 Point polar(Point centre, float radius, float angle);
 void rays(Canvas& canvas, Point centre, float radius, int count, Color color, double strength);
 void spark(Canvas& canvas, Point centre, float radius);
+void bulb(Canvas& canvas, Point centre, bool on);
 // An icon with thickness.
 void relief(Canvas& canvas, std::string_view icon, Point centre, float side, const Colors& colors);
 // These stand on the middle of their foot. `lift` raises the lid over light.
 void chest(Canvas& canvas, Point foot, float width, const Colors& colors, float lift = 0);
 void gift(Canvas& canvas, Point foot, float width, const Colors& colors);
-void ingots(Canvas& canvas, Point foot, float widthOfOne);
+// The same in two pictures, of which the lid moves.
+enum class BoxKind : std::uint8_t { Gift, Chest };
+enum class Half : std::uint8_t { Body, Lid };
+void boxHalf(Canvas& canvas, BoxKind kind, Half half, Point foot, float width,
+             const Colors& colors);
+void ingots(Canvas& canvas, Point foot, float widthOfOne, int count = 10);  // a pyramid
 // A round stage, seen from the front.
 void dais(Canvas& canvas, Point centre, float radius, const Colors& colors);
 // "chest", "gift", "gold", "officer", "ship" or the name of an icon. It fills a square.
@@ -39,5 +45,6 @@ struct Backdrop {
   std::int32_t seed = 1;
 };
 void backdrop(Canvas& canvas, Size size, const Backdrop& backdrop);
+void motif(Canvas& canvas, Size size, const Backdrop& backdrop);  // alone, over what is there
 
 }  // namespace look::festive

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "look/pictures.h"
+#include "look/scenery/fight.h"
 
 namespace look {
 
@@ -145,6 +146,19 @@ engine::Ref<Sprite> standing(const Art& art) {
         break;
     }
   return node;
+}
+
+engine::NodeRef blast(float scale, double delay) {
+  using namespace engine;
+  constexpr double seconds = 0.45;
+  auto blast = make<Sprite>(explosion(0));
+  blast->setScale(scale)->setVisible(false);
+  const auto frame = [&sprite = *blast](double number) {
+    sprite.setPicture(explosion(std::min(int(number), explosionFrames - 1)));
+  };
+  blast->run(
+      sequence({wait(delay), show(), change(seconds, 0, explosionFrames, frame), removeSelf()}));
+  return blast;
 }
 
 }  // namespace look

@@ -14,4 +14,7 @@ Art wake(float length);            // behind a ship whose bow points down right;
 // A drawing as a node, with its flags, lamps, smoke and hooks in motion.
 engine::Ref<engine::Sprite> standing(const Art& art);
 
+// An explosion that removes itself. It is invisible until its delay is over.
+engine::NodeRef blast(float scale, double delay = 0);
+
 }  // namespace look

@@ -18,11 +18,10 @@ float apart(Point one, Point other) {
   return x * x + y * y;
 }
 
-float heightAt(const std::vector<Point>& sites, Point at) {
-  constexpr float reach = 265 * 265;
+float heightAt(const std::vector<Point>& sites, float reach, Point at) {
   float height = -0.3f;
   for (const Point site : sites) {
-    const float near = std::max(0.0f, 1 - apart(site, at) / reach);
+    const float near = std::max(0.0f, 1 - apart(site, at) / (reach * reach));
     height += 0.6f * near * near * near;
   }
   return height + std::sin(at.x * 0.031f + at.y * 0.02f) * 0.05f +
@@ -31,16 +30,18 @@ float heightAt(const std::vector<Point>& sites, Point at) {
 
 }  // namespace
 
-engine::PictureRef realm(std::uint32_t seed, Size size, std::vector<Point> sites) {
-  return engine::painted("realm/" + std::to_string(seed), size, [=](Canvas& canvas) {
-    const auto height = [&](Point at) { return heightAt(sites, at); };
-    paintTerrain(canvas, {0, 0, size.width, size.height}, seed, height, land);
+engine::PictureRef realm(std::uint32_t seed, Rect area, std::vector<Point> sites, float reach) {
+  const auto name = "realm/" + std::to_string(seed) + "/" + std::to_string(int(area.x));
+  return engine::painted(name, {area.width, area.height}, [=](Canvas& canvas) {
+    const auto height = [&](Point at) { return heightAt(sites, reach, at); };
+    paintTerrain(canvas, area, seed, height, land);
+    canvas.translate(-area.x, -area.y);
     Iso iso(&canvas);
     Dice dice(seed * 7919 + 44);
-    for (float y = 0; y < size.height; y += 14) {
-      for (float x = 0; x < size.width; x += 18) {
+    for (float y = area.y; y < area.y + area.height; y += 14) {
+      for (float x = area.x; x < area.x + area.width; x += 18) {
         const Point foot{x + dice(0, 18), y + dice(0, 14)};
-        const auto isBeside = [&](Point site) { return apart(site, foot) < 92 * 92; };
+        const auto isBeside = [&](Point site) { return apart(site, foot) < reach * reach / 8.3f; };
         if (height(foot) < 0.12f || std::ranges::any_of(sites, isBeside)) continue;
         if (dice() < 0.012f) {
           mountain(iso, foot, dice(0.4f, 0.6f));

@@ -5,8 +5,10 @@
 
 namespace look {
 
-// Islands with woods and mountains that leave room for a city at each site. Sites count from the
-// top left corner; the seed stands for them in the picture's name.
-engine::PictureRef realm(std::uint32_t seed, Size size, std::vector<Point> sites);
+// A part of the sea, with islands whose woods and mountains leave room for what stands at each
+// site. Sites count from the top left corner; the seed stands for them in the picture's name. Lone
+// islands are about as wide as their reach.
+engine::PictureRef realm(std::uint32_t seed, Rect area, std::vector<Point> sites,
+                         float reach = 265);
 
 }  // namespace look

@@ -111,17 +111,22 @@ void awardDraw(Run& run, const Draw& draw, ActLotteryRsp& answer) {
   noteWin(run.p, run.id, answer.itemList);
 }
 
-void drawPrizes(Run& run, const Draw& draw, const ActLotteryReq& request, ActLotteryRsp& answer) {
-  payForDraw(run, draw, request);
-  const auto prizes = prizesOf(run.state, draw, request.type);
+void rollPrizes(const Run& run, const Draw& draw, ActLotteryRsp& answer) {
+  const auto prizes = prizesOf(run.state, draw, answer.type);
   const auto cells = run.state.series(draw.cells);
-  for (int i = 0; i < request.num; ++i) {
+  for (int i = 0; i < answer.num; ++i) {
     const auto place = pickPrize(prizes);
     const auto inCell = place < cells.size() ? cells[place].prizes() : std::vector{prizes[place]};
-    const ItemCount won = inCell[inCell.size() > 1 ? pickPrize(inCell) : 0].item;
+    const Prize& won = inCell[inCell.size() > 1 ? pickPrize(inCell) : 0];
     answer.index = std::int32_t(place) + 1;
-    answer.itemList.push_back({won.id, won.count});
+    answer.itemList.push_back({won.item.id, won.item.count});
+    if (draw.prizesHavePoints) answer.wuZi += won.extra;
   }
+}
+
+void drawPrizes(Run& run, const Draw& draw, const ActLotteryReq& request, ActLotteryRsp& answer) {
+  payForDraw(run, draw, request);
+  rollPrizes(run, draw, answer);
   awardDraw(run, draw, answer);
 }
 

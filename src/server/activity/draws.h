@@ -10,9 +10,11 @@ std::size_t pickPrize(const std::vector<Prize>& prizes);
 std::int64_t freeDrawsLeft(const Run& run, const Draw& draw);
 // Checks the request, then takes a free draw or the price.
 void payForDraw(Run& run, const Draw& draw, const kite::ActLotteryReq& request);
+// Fills the answer with prizes from the pool, and with the cell of the last one.
+void rollPrizes(const Run& run, const Draw& draw, kite::ActLotteryRsp& answer);
 // Gives the answer's items, and counts draws, points and winners.
 void awardDraw(Run& run, const Draw& draw, kite::ActLotteryRsp& answer);
-// Both of them, with the prizes drawn from the pool between.
+// All of them.
 void drawPrizes(Run& run, const Draw& draw, const kite::ActLotteryReq& request,
                 kite::ActLotteryRsp& answer);
 

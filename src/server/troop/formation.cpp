@@ -1,4 +1,5 @@
 #include "kite/message/troop/formation.h"
+#include "kite/message/corps/war.h"
 
 #include "kite/rule/campaign/fight.h"
 #include "kite/rule/officer/officer.h"
@@ -81,6 +82,25 @@ WeaponFormation defenceLineUp(const State& role, std::int32_t mapId) {
     if (units.amount > 0) lineUp.unitList.push_back(units);
   }
   return lineUp;
+}
+
+void checkBeside(const State& role, const WeaponFormation& troop,
+                 const std::vector<WeaponFormation>& others) {
+  auto stock = role.get<Armory>().stock;
+  const auto shares = [](auto one, auto other) { return one != 0 && one == other; };
+  for (const auto& other : others) {
+    for (const auto& units : other.unitList) stock[units.id] -= units.amount;
+    const auto servesThere = [&](const GeneralUnit& officer) {
+      return std::ranges::count(other.generalUnitList, officer.id, &GeneralUnit::id) > 0;
+    };
+    if (shares(troop.shipIndex, other.shipIndex) ||
+        (shares(troop.ammoInfo.key, other.ammoInfo.key) &&
+         troop.ammoInfo.value == other.ammoInfo.value) ||
+        std::ranges::any_of(troop.generalUnitList, servesThere))
+      refuse(Code::WarTroopsOverlap);
+  }
+  for (const auto& units : troop.unitList)
+    if ((stock[units.id] -= units.amount) < 0) refuse(Code::TooFewUnits);
 }
 
 const Feature formation([] {

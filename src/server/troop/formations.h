@@ -18,4 +18,9 @@ kite::WeaponFormation strongestLineUp(const State& role);
 // stock, or the strongest when none was set.
 kite::WeaponFormation defenceLineUp(const State& role, std::int32_t mapId = 0);
 
+// Several troops of a role for the same war share no units, officers, carriers or ammunition.
+// Refuses one that does not fit beside the others.
+void checkBeside(const State& role, const kite::WeaponFormation& troop,
+                 const std::vector<kite::WeaponFormation>& others);
+
 }  // namespace server

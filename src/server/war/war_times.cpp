@@ -1,7 +1,9 @@
 #include "kite/message/war/war_times.h"
+#include "kite/message/war/open_day.h"
 
 #include "server/answer.h"
 #include "server/calendar.h"
+#include "server/open_days.h"
 
 namespace server {
 namespace {
@@ -15,6 +17,9 @@ const Feature warTimes([] {
           {event, stage.state, stage.until < never ? std::int64_t(stage.until) : 0});
     }
     return times;
+  });
+  answer<KfActOpenDayReq>([](Player& p, auto& m) {
+    return KfActOpenDayRsp{m.id, openDays(p.world)};
   });
 });
 

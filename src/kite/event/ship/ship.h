@@ -13,7 +13,12 @@ struct ShipMod {
   std::int32_t itemId = 0;  // what the player came from in the bag
 };
 struct ShipBuildMod {};  // carriers on sale
-struct ShipExchangeMod {};
+// Trades a carrier for one of another kind, which an activity gives.
+struct ShipExchangeMod {
+  ShipData shipData;
+  std::int32_t toId = 0;
+  std::int32_t actId = 0;
+};
 // What is done to the carrier with this index.
 struct ShipNameChangeMod {
   std::int32_t index = 0;

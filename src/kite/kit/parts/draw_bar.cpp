@@ -61,7 +61,7 @@ void DrawBar::refresh() {
     button->setKind(isFree(offer) ? look::ButtonKind::Green
                     : isLast      ? look::ButtonKind::Yellow
                                   : look::ButtonKind::Blue);
-    button->setGray(_gray);
+    button->setGray(_gray || offer.isShort);
     tag->removeChildren();
     if (!offer.tag.empty())
       tag->add(look::pill({make<Label>(offer.tag, look::bodyText(15, look::palette::amber))}, 24));
@@ -70,7 +70,7 @@ void DrawBar::refresh() {
 
 void DrawBar::setGray(bool gray) {
   _gray = gray;
-  for (const auto& place : _places) place.button->setGray(gray);
+  refresh();
 }
 
 void DrawBar::addPlace() {

@@ -3,6 +3,7 @@
 #include "kite/config/service/shop.h"
 #include "kite/event/activity/activity.h"
 #include "kite/event/armory/armory.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/activity/activity_manager.h"
@@ -79,10 +80,12 @@ void ActivityServices::hearShops() {
     auto& counts = _session->shopCounts[shop.id] = {};
     for (const auto& [index, bought] : shop.infoList) counts[index] = bought;
   });
-  on<ActTimeShipShopBuyRsp>([this](auto& purchase) {
-    _session->shopCounts[purchase.id][purchase.index] = purchase.num;
-    if (auto* detail = activities().changeDetail(purchase.id)) detail->param3 = purchase.wuZi;
-  });
+  on<ActTimeShipShopBuyRsp>(
+      [this](auto& purchase) {
+        _session->shopCounts[purchase.id][purchase.index] = purchase.num;
+        if (auto* detail = activities().changeDetail(purchase.id)) detail->param3 = purchase.wuZi;
+      },
+      received());
   on<ActTimeShipPurchaseRsp>(tip("commander_result_success_text"), [] {
     for (auto name : {"TimeShipChangeMod", "ShipExchangeMod"}) the<ModuleManager>().close(name);
   });

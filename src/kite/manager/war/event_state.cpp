@@ -16,6 +16,11 @@ void EventState::registerAll() {
     if (former.state != notice.state || former.num != notice.num)
       dispatchEvent(EventName::EVENT_STATE_CHANGED{notice.id, notice.state});
   });
+  on<KfActOpenDayRsp>(keep(*_openDay));
+}
+
+std::int32_t EventState::getKfActOpenDay(std::int32_t id) const {
+  return _openDay->id == id && _openDay->day > 0 ? _openDay->day : 1;
 }
 
 const KfzStateNotify* EventState::find(std::int32_t id) const {

@@ -4,6 +4,7 @@
 
 #include "kite/game/base_manager.h"
 #include "kite/message/war/event_state.h"
+#include "kite/message/war/open_day.h"
 
 namespace kite {
 
@@ -16,10 +17,15 @@ class EventState final : public BaseManager {
   bool isRunning(std::int32_t id) const { return of(id).state != 0; }
   bool isIn(std::int32_t id, std::initializer_list<std::int32_t> states) const;
 
+  // The age of the event's servers in days. Only the last answer counts; 1 for any other event.
+  void reqKfActOpenDayReq(std::int32_t id) { request(KfActOpenDayReq{id}); }
+  std::int32_t getKfActOpenDay(std::int32_t id) const;
+
  private:
   void registerAll() override;
 
   PerLogin<std::map<std::int32_t, KfzStateNotify>> _states{this};
+  PerLogin<KfActOpenDayRsp> _openDay{this};
 };
 
 // The age that the server must have reached for an event to open: two keys of CommonCfg, and the

@@ -1,4 +1,5 @@
 #include "kite/kit/edition.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/module/activity_module/draw_result.h"
 #include "kite/module/activity_module/light_board.h"
@@ -64,8 +65,9 @@ class DrawPage final : public ActivityPage {
     const Draw& draw = *state().activity().draw();
     if (answer.num != 1 && !draw.stagesMany) return false;
     stopPlaying();
-    closeDrawResult();
+    if (_stage->playsAgain()) closeDrawResult();
     _isPlaying = true;
+    _playing = itemsOf(answer.itemList);
     _bar->setGray(true);
     _stage->play(answer, [this, answer, ending = draw.ending] {
       _isPlaying = false;
@@ -87,8 +89,9 @@ class DrawPage final : public ActivityPage {
              : state().activity().draw()->light ? stageOf<LightBoard>(context())
                                                 : stageOf<PrizeShow>(context());
     _stage->poolChanged = [this] { _bar->refresh(); };
-    _bar = make<DrawBar>([this] { return drawOffersOf(id(), _stage->pool()); },
-                         std::min(280.f, context().width / 2 - 26));
+    const auto offers = [this] { return drawOffersOf(id(), _stage->pool()); };
+    const auto buttons = std::max<std::size_t>(offers().size(), 2);
+    _bar = make<DrawBar>(offers, std::min(280.f, (context().width - 20) / float(buttons) - 16));
     _bar->setName("drawBar");
     auto ground =
         make<Sprite>(look::festive::stageGround(recipeOf(state()), {context().width, 600}));
@@ -123,9 +126,11 @@ class DrawPage final : public ActivityPage {
         [id = id()] { the<ActivityManager>().reqActInfoReq(id); }));
   }
 
+  // The prizes are the player's already, so they are told even if nobody waits for the stage.
   void stopPlaying() {
     if (!std::exchange(_isPlaying, false)) return;
     _stage->stopPlaying();
+    showGain(std::exchange(_playing, {}));
     ActivityManager::toFlyResourceEffect();
   }
 
@@ -134,6 +139,7 @@ class DrawPage final : public ActivityPage {
   Ref<DrawBar> _bar;
   const BoxRef _below = column({.across = Lie::Fill}, {}), _nextFree = row({});
   bool _isPlaying = false;
+  std::vector<ItemCount> _playing;  // what the stage is about to show
 };
 
 DrawOffer offerOf(const ActivityState& state, const Draw& draw, int count, int pool) {

@@ -14,6 +14,7 @@ struct DrawResult {
 // Over everything else, until it is closed. A further result takes its place.
 void showDrawResult(const engine::Owner& owner, DrawResult result);
 void closeDrawResult();
+bool isDrawResultOpen();
 // A strip into which the items fly, and which goes by itself.
 void showItemStrip(const engine::Owner& owner, const std::vector<ItemCount>& items,
                    const std::vector<std::int64_t>& highlights = {});

@@ -1,3 +1,4 @@
+#include "kite/game/open_requests.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/parts/item_compoment.h"
@@ -6,6 +7,7 @@
 #include "kite/manager/activity/pack_payments.h"
 #include "kite/manager/bag/payment.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/message/activity/services.h"
 #include "kite/module/activity_module/pieces.h"
 #include "kite/module/dialog_module.h"
 #include "kite/rule/rates.h"
@@ -211,8 +213,12 @@ void buy(const ActivityState& state, const Offers& offers, const Pack& pack) {
     the<PackPayments>().pay({PackKind::Activity, id, pack.key}, pack.money, offers.payFrom);
     return;
   }
-  const auto send = [id, pack] {
-    the<ActivityManager>().reqActRewardDrawReq(id, pack.claimIndex, pack.subIndex);
+  const auto send = [id, pack, isExchange = offers.isExchange] {
+    if (isExchange) {
+      requestOnce<ActTimeShipShopBuyRsp>(ActTimeShipShopBuyReq{pack.key, id});
+    } else {
+      the<ActivityManager>().reqActRewardDrawReq(id, pack.claimIndex, pack.subIndex);
+    }
   };
   if (pack.isFree() || offers.buying == Buying::AtOnce) return send();
   if (offers.buying == Buying::Batch && pack.isSteady && pack.goods.size() == 1 &&

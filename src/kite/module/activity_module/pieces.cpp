@@ -109,6 +109,25 @@ NodeRef activityBanner(const Context& context, Help help) {
                 {stack({banner, over ? over(context) : nullptr, corner})});
 }
 
+NodeRef falling(const Context& context, PictureRef flake, float scale) {
+  constexpr int flakes = 36;
+  constexpr float height = 184;
+  auto sky = make<Node>(Size{context.width, height});
+  for (int i = 0; i < flakes; ++i) {
+    auto one = make<Sprite>(flake);
+    const float x = context.width * (float(i) + 0.5f) / flakes, drift = float(i % 5 - 2) * 6;
+    one->setScale(scale * (1 + 0.4f * float(i % 3)))
+        ->setRotation(float(i * 67 % 360))
+        ->setOpacity(0);
+    const double seconds = 2.6 + 0.3 * (i * 7 % 5);
+    const auto fall = sequence(
+        {place({x, height - 6}), fadeIn(0.1), moveBy(seconds, {drift, 12 - height}), fadeOut(0.1)});
+    one->run(sequence({wait(0.09 * (i * 13 % flakes)), forever(fall)}));
+    sky->add(one);
+  }
+  return sky;
+}
+
 void showRules(const ActivityState& state) {
   the<AlertManager>().showPureTextTipsAlert(
       {"Act" + std::to_string(state.id()) + "Panel:onClickTips", getLang(state.rulesKey())});

@@ -13,6 +13,8 @@ look::festive::Recipe recipeOf(const ActivityState& state);
 enum class Help : std::uint8_t { No, Yes };
 NodeRef activityBanner(const Context& context, Help help = Help::Yes);
 std::string periodText(const ActivityState& state, std::int64_t from, std::int64_t until);
+// Flakes that fall in front of the banner, for OwnView::overBanner.
+NodeRef falling(const Context& context, engine::PictureRef flake, float scale);
 void showRules(const ActivityState& state);
 NodeRef rulesText(const Context& context);
 

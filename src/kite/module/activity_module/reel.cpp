@@ -45,6 +45,16 @@ void Reel::spin(int place, double seconds, std::function<void()> rested) {
       "spin");
 }
 
+void Reel::follow(Plan plan, double tick, std::function<void()> rested) {
+  const auto next = [this, plan = std::move(plan), rested = std::move(rested)] {
+    if (const auto position = plan()) return show(*position);
+    const auto then = rested;  // this function ends with the run
+    stop("spin");
+    if (then) then();
+  };
+  run(forever(sequence({call(next), wait(tick)})), "spin");
+}
+
 void Reel::rest(int place) {
   stop("spin");
   show(place >= 1 && place <= std::ssize(_symbols) ? place - 1 : 0);
@@ -59,6 +69,28 @@ void Reel::show(double position) {
     _symbols[i]->setPosition(size().width / 2, size().height / 2 + above * _step);
     _symbols[i]->setVisible(std::abs(above) * _step < size().height / 2 + _step);
   }
+}
+
+SlotMachine slotMachine(const look::festive::Recipe& recipe, float width,
+                        std::vector<Nodes> symbols, std::function<void()> tapped) {
+  constexpr float rim = look::festive::cabinetRim, height = 340, apart = 118, gap = 6;
+  const float count = float(symbols.size());
+  const float wide = std::floor((width - 2 * rim - 4 - gap * count) / count);
+  const Size size{width, height + 2 * rim};
+  SlotMachine machine;
+  auto reels = row({.gap = gap}, {});
+  for (auto& each : symbols) {
+    machine.reels.push_back(make<Reel>(Size{wide, height}, apart, std::move(each)));
+    reels->add(machine.reels.back());
+  }
+  machine.tapZone = make<Node>(size);
+  machine.tapZone->setName("stopReels")->setVisible(false);
+  onTap(*machine.tapZone, std::move(tapped), {.look = TapStyle::Look::None});
+  machine.node =
+      stack({make<Sprite>(look::festive::cabinet(recipe, size)),
+             make<Sprite>(look::festive::bulbs(size, true)), reels,
+             look::festive::lit({count * (wide + gap) - gap, apart + 2}, 8), machine.tapZone});
+  return machine;
 }
 
 }  // namespace kite::activity

@@ -1,8 +1,10 @@
 #pragma once
 #include <functional>
+#include <optional>
 #include <vector>
 
-#include "engine/node.h"
+#include "kite/kit/parts/page_parts.h"
+#include "look/festive/banner.h"
 
 namespace kite::activity {
 
@@ -14,6 +16,10 @@ class Reel final : public engine::Node {
 
   // Calls `rested` when it stops by itself. A place that is not on the reel stands for the first.
   void spin(int place, double seconds, std::function<void()> rested = {});
+  // The same by a plan of one's own: at each tick its position in symbols, where 0 is the first;
+  // none once it rests.
+  using Plan = std::function<std::optional<double>()>;
+  void follow(Plan plan, double tick, std::function<void()> rested = {});
   void rest(int place);  // at once, without a call
 
  private:
@@ -23,5 +29,14 @@ class Reel final : public engine::Node {
   const std::vector<engine::NodeRef> _symbols;
   double _position = 0;  // in symbols; the one with this index is in the middle
 };
+
+// A cabinet with a reel for each list of symbols; those in the middle line win.
+struct SlotMachine {
+  engine::NodeRef node;
+  std::vector<engine::Ref<Reel>> reels;
+  engine::NodeRef tapZone;  // hidden until it may take taps: "stopReels"
+};
+SlotMachine slotMachine(const look::festive::Recipe& recipe, float width,
+                        std::vector<Nodes> symbols, std::function<void()> tapped);
 
 }  // namespace kite::activity

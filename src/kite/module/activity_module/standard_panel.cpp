@@ -1,4 +1,5 @@
 #include "kite/manager/activity/activity_manager.h"
+#include "kite/message/activity/services.h"
 #include "kite/module/activity_module/pieces.h"
 #include "kite/module/tab_host.h"
 
@@ -185,7 +186,18 @@ class StandardPanel final : public ActivityPage {
       };
       tab.again = Again::Run;
     }
+    if (isExchange(label)) {
+      tab.chosen = [this] {
+        if (the<ActivityManager>().isRunning(id())) request(ActTimeShipShopInfoReq{id()});
+      };
+    }
     return tab;
+  }
+
+  bool isExchange(const std::string& label) const {
+    return std::ranges::any_of(state().activity().parts, [&](const Part& part) {
+      return part.offers && part.offers->isExchange && part.offers->tab == label;
+    });
   }
 
   void doRefresh() override { _tabs->refresh(); }

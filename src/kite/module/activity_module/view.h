@@ -54,6 +54,8 @@ class DrawStage : public engine::Node {
   virtual void play(const ActLotteryRsp&, std::function<void()> done) { done(); }
   // The page is left while the stage plays: it comes to rest at once and never calls `done`.
   virtual void stopPlaying() {}
+  // False: the result stays open while the player draws again from it.
+  virtual bool playsAgain() const { return true; }
   virtual int pool() const { return 0; }  // the `type` of the next draw
   std::function<void()> poolChanged;      // the stage calls it, so that prices follow
 

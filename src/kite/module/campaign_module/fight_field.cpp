@@ -182,14 +182,9 @@ void FightField::strike(const FightScript::Beat& beat) {
 }
 
 void FightField::explode(Point at, float scale, double delay) {
-  auto blast = make<Sprite>(look::explosion(0));
-  blast->setPosition(at)->setScale(scale)->setVisible(false);
-  const auto frame = [&blast = *blast](double number) {
-    blast.setPicture(look::explosion(std::min(int(number), look::explosionFrames - 1)));
-  };
-  blast->run(
-      sequence({wait(delay), show(), change(0.45, 0, look::explosionFrames, frame), removeSelf()}));
-  add(blast, Effects);
+  auto blast = look::blast(scale, delay);
+  blast->setPosition(at);
+  add(std::move(blast), Effects);
 }
 
 void FightField::tellDamage(const FightScript::Shot& shot, Point at) {

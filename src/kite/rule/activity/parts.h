@@ -156,6 +156,7 @@ struct Offers {
   std::function<void(const ActivityState&, Pack&)> adjust = {};
   std::function<std::vector<Pack>(const ActivityState&)> read = {};  // it sets `bought` too
   bool explainsSoldOut = false;  // a tap on a sold-out pack tells why
+  bool isExchange = false;       // bought by ActTimeShipShopBuyReq, with the key as its index
 };
 std::vector<Pack> packsOf(const ActivityState& state, const Offers& offers);
 // The vouchers that so many purchases at this price use up.
@@ -169,13 +170,14 @@ struct Light {
   double tick = 0.04;
   int slowFromLap = 3;
   int testAfter = 5;            // slow steps before it may stop
+  int slowBy = 3;               // what a slow step adds to the wait, in tenths of a tick
   int zone = 0;                 // only so many cells before the stop are slow; 0: all
   bool skips = true;            // a tap ends the run
   bool hasMiddleFirst = false;  // of an odd number of cells, the first stands in the middle
 };
 
-// What follows the animation of a draw.
-enum class Ending : std::uint8_t { Blink, Strip, Alert };
+// What follows the animation of a draw. None: the stage itself has shown the prizes.
+enum class Ending : std::uint8_t { Blink, Strip, Alert, None };
 
 struct Draw {
   std::string tab = "activity_tab_draw";
@@ -190,8 +192,9 @@ struct Draw {
   int many = 10;  // draws of the second button; 0: there is none
   int freeIn = 0;
   int freeEachDay = 1;
-  std::int64_t pointsEach = 0;  // what a draw adds to own("points")
-  std::string highlights = {};  // item ids that glow in a result; empty: `itemEffect`
+  std::int64_t pointsEach = 0;    // what a draw adds to own("points")
+  bool prizesHavePoints = false;  // each prize adds its fourth number to them
+  std::string highlights = {};    // item ids that glow in a result; empty: `itemEffect`
   std::optional<Light> light = {};
   Ending ending = Ending::Alert;  // of a single draw
   bool stagesMany = false;        // ten draws are played too, and end the same way

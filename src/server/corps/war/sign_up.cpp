@@ -47,25 +47,17 @@ void requireSignUpStage(const World& world, CorpsWarKind war) {
   if (stageOfWar(world, war).state != WarSignUp) refuse(Code::WarSignUpClosed);
 }
 
-// The troops of the contest must be fielded side by side.
-void checkBeside(Player& p, const CorpsWarTroop& troop, int index, const WarTroops& all) {
+// The troops of the contest must be fielded side by side, each with a tactic of its own.
+void checkContestTroop(const Player& p, const CorpsWarTroop& troop, int index,
+                       const WarTroops& all) {
   if (troop.tactId != 0 && !config<ContestTacticCfg>().find(troop.tactId)) refuse(Code::Impossible);
-  auto stock = p.read<Armory>().stock;
-  const auto shares = [](auto one, auto other) { return one != 0 && one == other; };
+  std::vector<WeaponFormation> others;
   for (const auto& [otherIndex, other] : all.set) {
     if (otherIndex == index) continue;
-    for (const auto& units : other.unitList) stock[units.id] -= units.amount;
-    const auto servesThere = [&](const GeneralUnit& officer) {
-      return std::ranges::count(other.generalUnitList, officer.id, &GeneralUnit::id) > 0;
-    };
-    if (shares(troop.shipIndex, other.shipIndex) || shares(troop.tactId, other.tactId) ||
-        (shares(troop.ammoInfo.key, other.ammoInfo.key) &&
-         troop.ammoInfo.value == other.ammoInfo.value) ||
-        std::ranges::any_of(troop.generalUnitList, servesThere))
-      refuse(Code::WarTroopsOverlap);
+    if (troop.tactId != 0 && troop.tactId == other.tactId) refuse(Code::WarTroopsOverlap);
+    others.push_back(formationOf(other));
   }
-  for (const auto& units : troop.unitList)
-    if ((stock[units.id] -= units.amount) < 0) refuse(Code::TooFewUnits);
+  checkBeside(p.state(), formationOf(troop), others);
 }
 
 // `source` is a technology, a tactic or a landform.
@@ -168,7 +160,7 @@ CorpsWarTroop setWarTroop(Player& p, CorpsWarKind war, int index, CorpsWarTroop 
     troops.snapshots.erase(index);
     return {};
   }
-  checkBeside(p, troop, index, troops);
+  checkContestTroop(p, troop, index, troops);
   if (troop.ammoInfo.key != 0)
     troop.ammoNjd = p.read<Ammunition>().pieces.at(std::int32_t(troop.ammoInfo.value)).value1;
   troops.snapshots[index] = troopOf(p.state(), lineUp);

@@ -1,7 +1,7 @@
 #include "kite/manager/corps/war/army_group_vie_war_manager.h"
 
 #include "kite/config/table.h"
-#include "kite/manager/troop/troop_manager.h"
+#include "kite/manager/troop/troops_side_by_side.h"
 #include "kite/message/corps/contest.h"
 
 namespace kite {
@@ -52,17 +52,7 @@ const ContestLandformCfg* ArmyGroupVieWarManager::getDiXing(int index) const {
 }
 
 Committed ArmyGroupVieWarManager::getCommitted(int index) const {
-  Committed held;
-  for (int other = 1; other <= warTroopsOf(kind); ++other) {
-    if (other == index) continue;
-    const auto& troop = getTroopsInfo(other);
-    for (const auto& units : troop.unitList) held.units[units.id] += units.amount;
-    for (const auto& officer : troop.generalUnitList)
-      held.officers.insert(std::int32_t(officer.id));
-    if (troop.shipIndex != 0) held.ships.insert(troop.shipIndex);
-    if (troop.ammoInfo.key != 0) held.ammoPieces.insert(std::int32_t(troop.ammoInfo.value));
-  }
-  return held;
+  return committedBeside(_war->troops, index);
 }
 
 int ArmyGroupVieWarManager::judgeStrateyUse(std::int32_t tacticId) const {

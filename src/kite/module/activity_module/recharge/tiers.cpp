@@ -221,22 +221,7 @@ const auto luckGifts = sheetWindow<Act12116GiftMod>(
      .refreshOn = messages<ActInfoRsp, ActRewardDrawRsp, ActStateNotify>()},
     {.onLayer = ALERT_LAYER});
 
-NodeRef snow(const Context& context) {
-  constexpr int flakes = 36;
-  constexpr float height = 184;
-  auto sky = make<Node>(Size{context.width, height});
-  for (int i = 0; i < flakes; ++i) {
-    auto flake = make<Sprite>(look::picture::glow());
-    const float x = context.width * (float(i) + 0.5f) / flakes, drift = float(i % 5 - 2) * 6;
-    flake->setScale(0.08f + 0.03f * float(i % 3))->setOpacity(0);
-    const double seconds = 2.6 + 0.3 * (i * 7 % 5);
-    const auto fall = sequence(
-        {place({x, height - 6}), fadeIn(0.1), moveBy(seconds, {drift, 12 - height}), fadeOut(0.1)});
-    flake->run(sequence({wait(0.09 * (i * 13 % flakes)), forever(fall)}));
-    sky->add(flake);
-  }
-  return sky;
-}
+NodeRef snow(const Context& context) { return falling(context, look::picture::glow(), 0.08f); }
 
 const ViewRow winter(YYHD_WINTER_RECHARGE, {.overBanner = snow});
 

@@ -28,26 +28,17 @@ class SlotMachinePanel final : public ActivityPage {
   }
 
   NodeRef initUI() override {
-    constexpr float rim = look::festive::cabinetRim, height = 340;
-    const float width = context().width - 24, wide = std::floor((width - 2 * rim - 16) / 3);
-    auto reels = row({.gap = 6}, {});
+    std::vector<Nodes> symbols;
     for (Cell prizes : activityTable("MeiRiDengLuCfg")[0].series("award_")) {
-      Nodes symbols;
-      for (const auto& item : prizes.items()) symbols.push_back(itemIcon(item, 104));
-      _reels.push_back(make<Reel>(Size{wide, height}, 118, std::move(symbols)));
-      reels->add(_reels.back());
+      auto& icons = symbols.emplace_back();
+      for (const auto& item : prizes.items()) icons.push_back(itemIcon(item, 104));
     }
-    const Size size{width, height + 2 * rim};
-    _tapZone = make<Node>(size);
-    _tapZone->setName("stopReels")->setVisible(false);
-    onTap(*_tapZone, [this] { finish(); }, {.look = TapStyle::Look::None});
-    auto machine = stack({make<Sprite>(look::festive::cabinet(recipeOf(state()), size)),
-                          make<Sprite>(look::festive::bulbs(size, true)), reels,
-                          look::festive::lit({3 * wide + 12, 120}, 8), _tapZone});
+    _machine = slotMachine(recipeOf(state()), context().width - 24, std::move(symbols),
+                           [this] { finish(); });
     _button = wideButton("activity_1004", [] { request(ActDayLoginLoteryReq{}); });
     auto ground =
         make<Sprite>(look::festive::stageGround(recipeOf(state()), {context().width, 600}));
-    auto stage = fittedIn(column({.gap = 20}, {machine, _hint}));
+    auto stage = fittedIn(column({.gap = 20}, {_machine.node, _hint}));
     return grow(column({.gap = 0, .across = Lie::Fill},
                        {activityBanner(context()), make<Node>(Size{1, 8}),
                         grow(stack({grow(ground), grow(stage)})), look::bottomBar({_button})}));
@@ -55,16 +46,16 @@ class SlotMachinePanel final : public ActivityPage {
 
   void doRefresh() override {
     const bool isUsed = state().status(1) == ActClaimed;
-    _button->setGray(!state().hasDetail || isUsed || !_places.empty() || _reels.empty());
+    _button->setGray(!state().hasDetail || isUsed || !_places.empty() || _machine.reels.empty());
     _hint->setText(getLang(isUsed ? "signin_spin_used" : "signin_spin_ready"));
   }
 
   void start(std::vector<int> places) {
     _places = std::move(places);
-    _tapZone->setVisible(true);
+    _machine.tapZone->setVisible(true);
     refresh();
-    for (std::size_t i = 0; i < _reels.size() && i < _places.size(); ++i)
-      _reels[i]->spin(_places[i], 1.8 + 0.6 * double(i));
+    for (std::size_t i = 0; i < _machine.reels.size() && i < _places.size(); ++i)
+      _machine.reels[i]->spin(_places[i], 1.8 + 0.6 * double(i));
     constexpr double lastReel = 3, pause = 1;
     getRoot().run(sequence({wait(lastReel + pause), call([this] { finish(); })}), "spin");
   }
@@ -74,15 +65,15 @@ class SlotMachinePanel final : public ActivityPage {
     const auto places = std::exchange(_places, {});
     if (places.empty()) return;
     getRoot().stop("spin");
-    _tapZone->setVisible(false);
-    for (std::size_t i = 0; i < _reels.size() && i < places.size(); ++i) _reels[i]->rest(places[i]);
+    _machine.tapZone->setVisible(false);
+    for (std::size_t i = 0; i < _machine.reels.size() && i < places.size(); ++i)
+      _machine.reels[i]->rest(places[i]);
     the<ActivityManager>().reqActRewardDrawReq(id(), 1);
     ActivityManager::toFlyResourceEffect();
   }
 
-  std::vector<Ref<Reel>> _reels;
+  SlotMachine _machine;
   std::vector<int> _places;  // where the running reels will stop
-  NodeRef _tapZone;
   Ref<look::Button> _button;
   const Ref<Label> _hint = make<Label>("", look::outlinedText(20));
 };

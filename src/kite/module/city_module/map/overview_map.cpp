@@ -32,7 +32,8 @@ NodeRef groundOf(std::int32_t mapId) {
     const auto [x, y] = pointOf(mapId, tileOf(city));
     sites.push_back({x, pictureSize.height - y});
   }
-  auto ground = make<Sprite>(look::realm(std::uint32_t(mapId), pictureSize, sites));
+  auto ground = make<Sprite>(
+      look::realm(std::uint32_t(mapId), {0, 0, pictureSize.width, pictureSize.height}, sites));
   ground->setAnchor(0, 0);
   auto scene = make<Node>();
   scene->add(ground);

@@ -48,6 +48,7 @@ Ranks seasonRanks() {
           .band = "",
           .reward = "rankReward",
           .counts = own("draws"),
+          .claimKey = 200,
           .scoreIn = 2,
           .cap = 0,
           .scoreTitle = "activity_2083",

@@ -1,0 +1,189 @@
+#include "engine/sprite.h"
+#include "kite/event/activity/draw.h"
+#include "kite/event/ship/ship.h"
+#include "kite/game/open_requests.h"
+#include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/parts/rows.h"
+#include "kite/kit/screen/alert_manager.h"
+#include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/ship/ship_manager.h"
+#include "kite/message/activity/services.h"
+#include "kite/module/activity_module/draw_result.h"
+#include "kite/module/activity_module/pieces.h"
+#include "kite/module/data_window.h"
+#include "kite/module/sheet_window.h"
+#include "kite/module/ship_module/ship_cards.h"
+#include "kite/rule/activity/draw/assembly.h"
+#include "look/scenery/spotlight.h"
+#include "look/scenery/units.h"
+
+// The time ship: its parts uncover its picture, and all of them together are traded for a carrier.
+namespace kite::activity {
+namespace {
+
+using namespace engine;
+
+std::optional<Carrier> newCarrier(std::int32_t id) {
+  const auto* row = ShipManager::getShipCfgById(id);
+  return row ? carrierOf(newShip(*row)) : std::nullopt;
+}
+
+std::string coloredName(const Carrier& ship) {
+  return colored(shipName(ship), getQualityColor3b(ship.row->color));
+}
+
+// What it will be worth at its highest level.
+void showCarrier(const Carrier& ship) {
+  Carrier best = ship;
+  best.data.level = ship.row->gaijin_max;
+  std::string text =
+      coloredName(ship) + "\n" +
+      getLang("ship_lv_power", best.data.level, formatNumber(double(getShipPower2(best))));
+  if (const auto* skill = shipSkill(best)) text += "\n" + getLang(skill->name);
+  the<AlertManager>().showPureTextTipsAlert({"TimeShipChangeCell:showShipTip", text});
+}
+
+class TimeShipStage final : public DrawStage {
+ public:
+  explicit TimeShipStage(const Context& context) : DrawStage(context) { refresh(); }
+
+  void refresh() override {
+    const auto parts = timeShipParts(state());
+    const auto carrier = newCarrier(timeCarrier(state()));
+    if (!carrier) return;
+    const bool isComplete = state().hasDetail && std::ranges::all_of(parts, [&](auto& part) {
+                              return partsHeld(state(), part.id) >= part.count;
+                            });
+    auto assemble = look::button(getLang("activity_1187"),
+                                 [buyId = carrier->row->id] {
+                                   open(TimeShipChangeMod{timeShip, buyId});
+                                 },
+                                 {.kind = look::ButtonKind::Green, .height = 48, .width = 150});
+    assemble->setName("assemble");
+    assemble->setGray(!isComplete);
+    auto card = shipCard(carrier->data, 110);
+    card->setLevel("");
+    card->setName("timeShip");
+    onTap(*card, [ship = *carrier] { showCarrier(ship); });
+    auto points = getLang("activity_1189", colored(amountText(state().param(3)), COLOR_5));
+    setContent(column(
+        {.gap = 12},
+        {row({.gap = 16},
+             {puzzle(*carrier, parts),
+              column({.gap = 10},
+                     {make<Label>(getLang("activity_1188"), look::titleText(20)), card,
+                      make<Label>(getLang(carrier->row->name),
+                                  look::bodyText(19, getQualityColor3b(carrier->row->color))),
+                      assemble})}),
+         richText(points, look::outlinedText(19)),
+         richText(getLang("activity_1556"), look::quietText(16, COLOR_1))}));
+  }
+
+ private:
+  // A tile for each part. Those that are missing hide their share of the picture.
+  NodeRef puzzle(const Carrier& carrier, const std::vector<ItemCount>& parts) {
+    constexpr int columns = 3;
+    constexpr float tile = 104, gap = 2, whole = columns * tile + (columns - 1) * gap;
+    auto picture = make<Node>(Size{whole, whole});
+    const Point middle{whole / 2, whole / 2};
+    const int quality = carrier.row->color;
+    picture->add(make<Sprite>(look::spotlight(quality, {whole, whole}))->setPosition(middle));
+    picture->add(make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, whole * 0.94f))
+                     ->setPosition(middle));
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+      const auto held = partsHeld(state(), parts[i].id);
+      const Point corner{float(i % columns) * (tile + gap),
+                         whole - tile - float(i / columns) * (tile + gap)};
+      auto count = look::pill({make<Label>(grouped(held), look::bodyText(15))}, 22);
+      auto cell =
+          stack({.width = tile, .height = tile},
+                {held > 0 ? nullptr : grow(make<Fill>(Size{}, look::palette::abyss.fade(0.82))),
+                 held > 0 ? nullptr : brassIcon(itemThing(parts[i].id).icon, 46),
+                 grow(row({.padding = 4, .along = Lie::End, .across = Lie::End}, {count}))});
+      cell->giveSize({tile, tile});
+      cell->setAnchor(0, 0)->setPosition(corner);
+      picture->add(cell, 1);
+    }
+    return look::panel({.padding = 6}, {picture}, look::picture::PanelKind::Brackets);
+  }
+};
+
+const ViewRow view(timeShip, {.stage = stageOf<TimeShipStage>});
+
+// The carriers that could be traded, those at home first.
+NodeRef tradeRow(const ShipData& ship, const TimeShipChangeMod& mod) {
+  const auto carrier = the<ShipManager>().carrier(ship.index);
+  if (!carrier) return nullptr;
+  auto pieces = row({.gap = 4}, {});
+  for (const auto piece : ship.weaponList) pieces->add(itemIcon({piece}, 44));
+  const bool isAway = ship.status != 0;
+  auto trade = look::button(getLang("activity_1191"),
+                            [index = ship.index, mod] {
+                              if (const auto* now = the<ShipManager>().getShipDataByIndex(index))
+                                open(ShipExchangeMod{*now, mod.buyId, mod.actId});
+                            },
+                            {.width = 110});
+  trade->setName("trade" + std::to_string(ship.index));
+  trade->setGray(isAway || ship.id == mod.buyId);
+  auto card = shipCard(ship, 96);
+  onTap(*card, [shown = *carrier] { showCarrier(shown); }, {.through = true});
+  return infoRow(
+      {.left = card,
+       .title = coloredName(*carrier),
+       .text = getLang("ship_lv_power", ship.level, formatNumber(double(getShipPower2(*carrier)))),
+       .under =
+           column({.gap = 6, .across = Lie::Start},
+                  {pieces, isAway ? look::festive::tag(getLang("ship_away"), look::ButtonKind::Red)
+                                  : nullptr}),
+       .right = trade});
+}
+
+NodeRef tradeList(const TimeShipChangeMod& mod) {
+  Nodes rows;
+  for (const auto& ship : the<ShipManager>().getShipDatasInOrder(ShipManager::Order::HomeFirst))
+    rows.push_back(tradeRow(ship, mod));
+  return scrollBeyond(760, section(std::move(rows)));
+}
+
+const auto choosing = sheetWindow<TimeShipChangeMod>(
+    {.title = "activity_1190", .content = tradeList, .refreshOn = messages<ShipInfoNotify>()});
+
+void askToTrade(const ShipExchangeMod& mod, const std::string& from, const std::string& to) {
+  ask({.name = "ShipExchangeModule:onTrade",
+       .text = getLang("time_ship_question", from, to),
+       .still =
+           [mod] {
+             const auto* now = the<ShipManager>().getShipDataByIndex(mod.shipData.index);
+             return now && now->id == mod.shipData.id && now->status == 0;
+           },
+       .yes =
+           [mod] {
+             requestOnce<ActTimeShipPurchaseRsp>(
+                 ActTimeShipPurchaseReq{mod.shipData.index, 0, mod.actId});
+           }});
+}
+
+// What becomes of the chosen carrier.
+NodeRef tradeSheet(const ShipExchangeMod& mod) {
+  const auto old = the<ShipManager>().carrier(mod.shipData.index);
+  auto next = newCarrier(mod.toId);
+  if (!old || !next) return nullptr;
+  next->data.level = std::min(old->data.level, next->row->gaijin_max);
+  const auto side = [](const Carrier& ship) {
+    return column({.gap = 8, .width = 220},
+                  {shipCard(ship.data, 128), richText(coloredName(ship), look::bodyText(20))});
+  };
+  auto trade = wideButton(
+      "activity_1191",
+      [mod, from = coloredName(*old), to = coloredName(*next)] { askToTrade(mod, from, to); });
+  trade->setName("trade");
+  return sheet(
+      {row({.gap = 14}, {side(*old), make<Sprite>(look::picture::chevrons()), side(*next)}),
+       note(getLang("time_ship_keeps")), row({trade})});
+}
+
+const auto trading =
+    sheetWindow<ShipExchangeMod>({.title = "activity_1190", .content = tradeSheet});
+
+}  // namespace
+}  // namespace kite::activity

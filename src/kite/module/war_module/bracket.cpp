@@ -1,0 +1,190 @@
+#include "kite/module/war_module/bracket.h"
+
+#include "engine/sprite.h"
+#include "kite/kit/parts/page_parts.h"
+#include "kite/kit/text/lang.h"
+#include "look/festive/banner.h"
+#include "look/festive/contest.h"
+#include "look/texts.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+using namespace look::festive;
+using look::ButtonKind;
+
+bool hasLost(Outcome outcome, std::size_t side) {
+  return outcome == (side == 0 ? Outcome::Second : Outcome::First);
+}
+
+SideLook lookOf(const VersusSide& side, bool lost) {
+  return side.name.empty() ? SideLook::Empty
+         : lost            ? SideLook::Lost
+         : side.isOwn      ? SideLook::Own
+                           : SideLook::Other;
+}
+
+NodeRef slanted(const std::string& text, float size, float room, std::vector<Color> shades) {
+  auto style = look::fitted(text, look::outlinedText(size), room);
+  style.shades = std::move(shades);
+  auto label = make<Label>(text, style);
+  label->setSkew(10, 0);
+  return label;
+}
+
+NodeRef verdict(bool won) {
+  return tag(getLang(won ? "warCenter_1054" : "warCenter_1055"),
+             won ? ButtonKind::Yellow : ButtonKind::Gray, 17);
+}
+
+NodeRef sideOf(const Versus& versus, std::size_t at) {
+  const VersusSide& side = versus.sides[at];
+  const bool lost = hasLost(versus.outcome, at), isTall = versus.height > 100;
+  const bool isDecided = versus.outcome == Outcome::First || versus.outcome == Outcome::Second;
+  const float room = versus.width / 2 - (isTall ? 76 : isDecided ? 118 : 56);
+  const auto color = lost         ? look::palette::steel4
+                     : side.isOwn ? look::palette::green
+                                  : look::palette::white;
+  const Lie lie = isTall ? Lie::Middle : at == 0 ? Lie::Start : Lie::End;
+  Nodes lines{slanted(side.name, isTall ? 28 : 21, room, {color}),
+              side.text.empty()
+                  ? nullptr
+                  : make<Label>(side.text, look::fitted(side.text, look::quietText(16), room))};
+  if (!side.figures.empty())
+    lines.push_back(row({.gap = 8, .padding = {0, 6, 0, 0}}, side.figures));
+  auto words = column({.gap = 2, .across = lie}, std::move(lines));
+  // In a tall picture the words keep clear of the sign in the middle.
+  if (isTall)
+    return grow(
+        column({.gap = 4, .padding = at == 0 ? Padding(10, 0, 44, 0) : Padding(44, 0, 10, 0)},
+               {words, isDecided ? verdict(!lost) : nullptr}));
+  if (!isDecided) return grow(row({.padding = {18, 0}, .along = lie}, {words}));
+  Nodes parts{verdict(!lost), words};
+  if (at == 1) std::swap(parts[0], parts[1]);
+  return grow(row({.gap = 14, .padding = {12, 0}, .along = lie}, std::move(parts)));
+}
+
+NodeRef bracketSide(const VersusSide& side, bool lost, bool won) {
+  constexpr float seedSize = 26, room = 112;
+  auto name = look::fitted(
+      side.name, look::bodyText(17, lost ? look::palette::steel4 : look::palette::white), room);
+  auto text = look::quietText(14, lost         ? look::palette::steel5
+                                  : side.isOwn ? look::palette::green
+                                               : look::palette::steel3);
+  NodeRef seed;
+  if (side.seed > 0)
+    seed = stack(
+        {.width = seedSize, .height = seedSize},
+        {make<Sprite>(painted(
+             lost ? "festive/seedLost" : "festive/seed", {seedSize, seedSize},
+             [lost](Canvas& canvas) {
+               canvas.circle({13, 13}, 11.5f,
+                             lost ? Paint(Color::hex(0x2A3542))
+                                  : vertical(2, 24, {look::palette::brass3, look::palette::brass5}),
+                             {look::palette::abyss, 2});
+             })),
+         make<Label>(std::to_string(side.seed),
+                     lost ? look::bodyText(15, look::palette::steel4) : look::brassText(15))});
+  return row({.gap = 6, .padding = {7, 0}, .along = Lie::Start, .height = bracketPlace},
+             {seed,
+              grow(column({.gap = -3, .across = Lie::Start},
+                          {make<Label>(side.name, name), make<Label>(side.text, text)})),
+              won ? brassIcon("laurel-crown", 20) : nullptr});
+}
+
+NodeRef letterMark(const std::string& letter, bool isToday) {
+  constexpr float side = 24;
+  return stack(
+      {.width = side, .height = side},
+      {make<Sprite>(painted(isToday ? "festive/letterToday" : "festive/letter", {side, side},
+                            [isToday](Canvas& canvas) {
+                              canvas.circle(
+                                  {12, 12}, 10.5f, look::palette::ink,
+                                  {isToday ? look::palette::brass3 : look::palette::steel4, 1.5f});
+                            })),
+       make<Label>(letter, look::bodyText(14))});
+}
+
+}  // namespace
+
+NodeRef versus(const Versus& versus) {
+  const std::array looks{lookOf(versus.sides[0], hasLost(versus.outcome, 0)),
+                         lookOf(versus.sides[1], hasLost(versus.outcome, 1))};
+  auto sign = slanted("VS", std::round(versus.height * 0.36f), 200,
+                      {look::palette::white, Color::hex(0xFFE9A6), Color::hex(0xF2A92E)});
+  return stack({.width = versus.width, .height = versus.height},
+               {make<Sprite>(versusGround({versus.width, versus.height}, looks)),
+                grow(row({.along = Lie::Fill}, {sideOf(versus, 0), sideOf(versus, 1)})),
+                grow(column({.gap = 2}, {sign, versus.middle}))});
+}
+
+BracketView::BracketView() : Scroll(make<Sheet>(), {.axes = Axes::Both, .bounce = false}) {}
+
+void BracketView::show(const Bracket& bracket) {
+  Node& sheet = content();
+  sheet.removeChildren();
+  sheet.setSize(bracket.size);
+  const auto put = [&](NodeRef node, Point centre) {
+    node->layoutNow();
+    node->setPosition(centre.x, bracket.size.height - centre.y);
+    sheet.add(std::move(node));
+  };
+  const Point middle{bracket.size.width / 2, bracket.size.height / 2};
+  put(make<Sprite>(bracketGround(bracket.size, bracket.split)), middle);
+
+  std::vector<BracketLine> lines;
+  for (const auto& [from, to] : bracket.ways) {
+    const auto &one = bracket.matches[std::size_t(from)], &next = bracket.matches[std::size_t(to)];
+    lines.push_back({one.centre + Point{bracketWidth / 2, 0},
+                     next.centre - Point{bracketWidth / 2, 0}, one.outcome != Outcome::Open});
+  }
+  put(make<Sprite>(bracketLines(bracket.size, lines)), middle);
+
+  for (int at = 0; const auto& [x, text] : bracket.days) {
+    const bool isToday = at++ == bracket.today;
+    constexpr Size plateSize{204, 32};
+    auto label = make<Label>(
+        text, isToday ? look::brassText(18) : look::bodyText(18, look::palette::steel3));
+    put(stack({.width = plateSize.width, .height = plateSize.height},
+              {make<look::Plate>(dayPlate(plateSize, isToday)), label}),
+        {x, 26});
+  }
+  for (const auto& each : bracket.tags)
+    put(tag(each.text, each.isLosers ? ButtonKind::Red : ButtonKind::Blue, 16), each.at);
+
+  for (int number = 0; const auto& match : bracket.matches) {
+    std::vector<SideLook> looks;
+    Nodes places;
+    for (std::size_t at = 0; at < match.sides.size(); ++at) {
+      const bool lost = hasLost(match.outcome, at), won = hasLost(match.outcome, 1 - at);
+      looks.push_back(lookOf(match.sides[at], lost));
+      places.push_back(bracketSide(match.sides[at], lost, won));
+    }
+    const Size size{bracketWidth, bracketPlace * float(looks.size())};
+    const bool isToday = !match.today.empty();
+    auto cell = stack({.width = size.width, .height = size.height},
+                      {make<look::Plate>(bracketCell(looks, isToday)),
+                       grow(column({.across = Lie::Fill}, std::move(places)))});
+    cell->setName("match" + std::to_string(++number));
+    if (match.tapped)
+      onTap(*cell, match.tapped, {.limit = 20, .look = TapStyle::Look::Bright, .through = true});
+    put(cell, match.centre);
+    if (!match.letter.empty())
+      put(letterMark(match.letter, isToday), match.centre + Point{size.width / 2, 0});
+    if (isToday)
+      put(tag(match.today, ButtonKind::Red, 14),
+          match.centre + Point{size.width / 2 - 52, -size.height / 2 - 11});
+  }
+
+  constexpr float cupWidth = 190;
+  put(make<Sprite>(championCup(cupWidth)), bracket.cup);
+  if (bracket.champion.name.empty()) return;
+  put(column({.gap = 0},
+             {slanted(bracket.champion.name, 26, 240,
+                      {look::palette::white, Color::hex(0xFFE9A6), Color::hex(0xF2A92E)}),
+              make<Label>(bracket.champion.text, look::quietText(16))}),
+      bracket.cup + Point{0, cupWidth / 2 + 22});
+}
+
+}  // namespace kite

@@ -1,0 +1,20 @@
+#pragma once
+#include "kite/rule/activity/ids.h"
+#include "kite/rule/activity/parts.h"
+
+// Draws that yield the parts of something large. The parts lie in the bag, so what is left over
+// waits there for the next run.
+namespace kite::activity {
+
+constexpr std::int32_t warLions = 12027, missileProgram = 12056, timeShip = GameDef::YYHD_TIME_SHIP;
+
+// Of what the parts make, by its key: its goods, and the parts as its price.
+Pack assemblyOf(const ActivityState& state, std::int32_t key = 1);
+std::int64_t partsHeld(const ActivityState& state, std::int32_t partId);  // as the detail tells
+
+// The carrier that the time ship's parts are traded for, and one of each of them.
+std::int32_t timeCarrier(const ActivityState& state);
+std::vector<ItemCount> timeShipParts(const ActivityState& state);
+constexpr std::int32_t timePoint = 73100020;  // pays in the exchange
+
+}  // namespace kite::activity

@@ -1,0 +1,59 @@
+#include "kite/rule/activity/descriptor.h"
+#include "kite/rule/activity/draw/ids.h"
+#include "kite/rule/activity/rank/races.h"
+#include "kite/rule/activity/task/goal_tabs.h"
+
+// Boards on which a light runs to the prize.
+namespace kite::activity {
+namespace {
+
+const ActivityRow arsenalFestival({
+    .id = 12188,
+    .parts = {Draw{.one = "price_1",
+                   .ten = "price_2",
+                   .freeIn = 2,
+                   .highlights = "speReward",
+                   .light = Light{.tick = 0.06, .testAfter = 11},
+                   .ending = Ending::Strip},
+              goalTabOf(12188)},
+});
+
+// Each cell has a pool of its own.
+const ActivityRow supplyRing({
+    .id = YYHD_SUPPLY_RING,
+    .parts = {Draw{.cells = "reward_", .freeIn = 2, .light = Light{}, .ending = Ending::Strip},
+              goalTabOf(YYHD_SUPPLY_RING)},
+    .params = {{1, own("draws")}},
+});
+
+const ActivityRow doubleFortune({
+    .id = YYHD_DOUBLE_FORTUNE,
+    .parts = {Draw{.pool = "daojureward",
+                   .one = "price_1",
+                   .ten = "price_2",
+                   .freeIn = 1,
+                   .highlights = "spereward",
+                   .light = Light{.slowFromLap = 6, .testAfter = 1, .zone = 8},
+                   .ending = Ending::Strip},
+              goalTabOf(YYHD_DOUBLE_FORTUNE)},
+    .params = {{2, own("luck")}},
+});
+
+std::int64_t ticketsFor(const ActivityState& state, int count, int) {
+  return state.cell("choujiangCost").number() * count;
+}
+
+const ActivityRow blossomSeason({
+    .id = YYHD_SEASON_DRAW,
+    .isUtcAbroad = true,
+    .parts = {Draw{.pool = "rewardAndquanzhong",
+                   .currency = 24000009,  // Draw Ticket
+                   .light = Light{.tick = 0.06, .testAfter = 1, .zone = 8},
+                   .ending = Ending::Strip,
+                   .price = ticketsFor},
+              TextLine{"activity_tab_draw", "activity_2078", 3}, goalTabOf(YYHD_SEASON_DRAW),
+              seasonRanks()},
+});
+
+}  // namespace
+}  // namespace kite::activity

@@ -1,0 +1,10 @@
+#pragma once
+#include "server/army_war/battles.h"
+
+// What players are shown of the battles.
+namespace server {
+
+std::vector<std::string> serverNames();
+void tellBattle(World& world, const Battle& battle);  // to whoever has it on view
+
+}  // namespace server

@@ -1,0 +1,133 @@
+#include "server/war/conquest.h"
+
+#include "kite/message/corps/war.h"
+#include "kite/message/war/conquest.h"
+#include "kite/rule/corps/war.h"
+#include "server/answer.h"
+#include "server/armory/armory.h"
+#include "server/bag/bag.h"
+#include "server/campaign/fight.h"
+#include "server/troop/formations.h"
+
+namespace server {
+namespace {
+
+constexpr std::int32_t mostTroops = 3;
+
+struct TournamentTroops {
+  std::map<std::int32_t, CorpsWarTroop> set;
+};
+
+struct WarPoints {
+  std::int64_t points = 0;
+};
+
+struct WarPurchases {
+  std::map<std::int32_t, std::int32_t> counts;
+};
+
+struct WarShelf {
+  EventId event;
+  std::function<std::vector<WarOffer>()> offers;
+};
+std::vector<WarShelf>& shelves() {
+  static std::vector<WarShelf> all;
+  return all;
+}
+
+ConquestArmyInfoRsp troopsOf(const Player& p) {
+  auto set = p.read<TournamentTroops>().set;
+  for (auto& [number, troop] : set) {
+    const auto& pieces = p.read<Ammunition>().pieces;
+    const auto piece = pieces.find(std::int32_t(troop.ammoInfo.value));
+    troop.ammoNjd = piece == pieces.end() ? 0 : piece->second.value1;
+  }
+  const auto &one = set[1], &two = set[2], &three = set[3];
+  return {one.unitList,   one.generalUnitList,   one.shipIndex,   one.ammoInfo,   one.ammoNjd,
+          two.unitList,   two.generalUnitList,   two.shipIndex,   two.ammoInfo,   two.ammoNjd,
+          three.unitList, three.generalUnitList, three.shipIndex, three.ammoInfo, three.ammoNjd};
+}
+
+// An empty troop gives its units back to the other two.
+ConquestArmyModifyRsp setTroop(Player& p, const ConquestArmyModifyReq& request) {
+  if (request.index < 1 || request.index > mostTroops) refuse(Code::Impossible);
+  const auto troop = warTroopIn(request);
+  checkLineUp(p, formationOf(troop));
+  auto& set = p.get<TournamentTroops>().set;
+  set.erase(request.index);
+  if (!troop.unitList.empty()) {
+    std::vector<WeaponFormation> others;
+    for (const auto& [number, other] : set) others.push_back(formationOf(other));
+    checkBeside(p.state(), formationOf(troop), others);
+    set[request.index] = troop;
+  }
+  return withWarTroop(troop, ConquestArmyModifyRsp{.index = request.index});
+}
+
+ConquestStoreInfoRsp storeOf(const Player& p) {
+  ConquestStoreInfoRsp store{p.read<WarPoints>().points};
+  for (const auto& [event, offers] : shelves())
+    for (const auto& [key, count] : readRun<WarPurchases>(p.world, p.id, event).counts)
+      store.buyList.push_back({key, count});
+  return store;
+}
+
+ConquestStoreBuyRsp buy(Player& p, std::int32_t key) {
+  for (const auto& [event, offers] : shelves()) {
+    for (const auto& offer : offers()) {
+      if (offer.key != key) continue;
+      auto& bought = ofRun<WarPurchases>(p, event).counts[key];
+      if (++bought > offer.limit) refuse(Code::WarGoodsSoldOut);
+      auto& points = p.get<WarPoints>().points;
+      if ((points -= offer.price) < 0) refuse(Code::TooFewWarPoints);
+      give(p, offer.item.id, offer.item.count);
+      return {points, key, bought};
+    }
+  }
+  refuse(Code::Impossible);
+}
+
+const Feature tournamentTroopsAndShop([] {
+  answer<ConquestArmyInfoReq>([](Player& p, auto&) { return troopsOf(p); });
+  answer<ConquestArmyModifyReq>(setTroop);
+  answer<ConquestStoreInfoReq>([](Player& p, auto&) { return storeOf(p); });
+  answer<ConquestStoreBuyReq>([](Player& p, auto& m) { return buy(p, m.key); });
+  command("warPoints", [](Player& p, const Words& words) { earnWarPoints(p, words.number(0)); });
+});
+
+}  // namespace
+
+WeaponFormation tournamentLineUp(const State& role, std::int32_t number) {
+  const auto& set = role.get<TournamentTroops>().set;
+  if (set.empty()) return number == 1 ? strongestLineUp(role) : WeaponFormation{};
+  auto stock = role.get<Armory>().stock;
+  for (const auto& [each, troop] : set) {
+    auto lineUp = formationOf(troop);
+    for (auto& units : lineUp.unitList) {
+      units.amount = std::min(units.amount, stock[units.id]);
+      stock[units.id] -= units.amount;
+    }
+    std::erase_if(lineUp.unitList, [](const auto& units) { return units.amount <= 0; });
+    if (each == number) return lineUp;
+  }
+  return {};
+}
+
+std::map<std::int32_t, Troop> tournamentTroops(const State& role) {
+  std::map<std::int32_t, Troop> troops;
+  for (std::int32_t number = 1; number <= mostTroops; ++number) {
+    auto troop = troopOf(role, tournamentLineUp(role, number));
+    if (troop.stands()) troops[number] = std::move(troop);
+  }
+  return troops;
+}
+
+void earnWarPoints(Player& p, std::int64_t points) {
+  if (points != 0) p.get<WarPoints>().points += points;
+}
+
+void sellsForWarPoints(EventId event, std::function<std::vector<WarOffer>()> offers) {
+  shelves().push_back({event, std::move(offers)});
+}
+
+}  // namespace server

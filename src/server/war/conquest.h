@@ -1,0 +1,27 @@
+#pragma once
+#include "kite/core/item_count.h"
+#include "server/calendar.h"
+#include "server/duel.h"
+
+// What the cross-server tournaments have in common: the three troops that a player sets for them,
+// and the points that they pay.
+namespace server {
+
+// The troops that stand ready, by number, as far as their owner still has the units. Whoever has
+// set none, as all stand-ins, fields the strongest line-up as the first.
+std::map<std::int32_t, Troop> tournamentTroops(const State& role);
+kite::WeaponFormation tournamentLineUp(const State& role, std::int32_t number);
+
+void earnWarPoints(Player& p, std::int64_t points);
+
+// One shop sells the goods of every tournament. Their keys differ, and each run of the tournament
+// sells them anew.
+struct WarOffer {
+  std::int32_t key = 0;
+  kite::ItemCount item;
+  std::int64_t price = 0;
+  std::int32_t limit = 0;
+};
+void sellsForWarPoints(EventId event, std::function<std::vector<WarOffer>()> offers);
+
+}  // namespace server

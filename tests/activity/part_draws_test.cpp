@@ -1,0 +1,129 @@
+#include "kite/config/armory/armory.h"
+#include "kite/data/resources.h"
+#include "kite/message/activity/services.h"
+#include "kite/message/activity/shop.h"
+#include "kite/message/service/cheat.h"
+#include "kite/rule/activity/draw/assembly.h"
+#include "kite/rule/activity/draw/conscription.h"
+#include "server/activity/run.h"
+#include "server/phone.h"
+#include "server/ship/ship.h"
+
+namespace server {
+namespace {
+
+// Draws whose rules no descriptor can say.
+struct PartDraws : testing::Test {
+  ~PartDraws() override { useResources("res"); }
+  LocalServer server{timeOn(20822, 10 * secondsOfHour)};
+  Phone anna{server, "anna"};
+
+  Heard cheat(const std::string& line) {
+    Heard heard = anna.ask(CheatReq{line});
+    EXPECT_EQ(heard.refusal(), 0) << line;
+    return heard;
+  }
+  ActInfoRsp detail(std::int32_t id) { return anna.ask(ActInfoReq{id}).all<ActInfoRsp>().back(); }
+};
+
+TEST_F(PartDraws, DailyDrawsComeWithTheDaysAndWithGoldThatIsSpent) {
+  constexpr std::int32_t daily = GameDef::YYHD_DAILY_DRAW_ID;
+  cheat("stage 12013");
+  EXPECT_EQ(detail(daily).param4, 1);
+  cheat("deed Spent 399 20000001");
+  EXPECT_EQ(detail(daily).param4, 2);
+  EXPECT_EQ(anna.ask(ActLotteryReq{daily, 10}).refusal(), Code::ActivityNoDrawsLeft);
+  const auto answer = anna.ask(ActLotteryReq{daily, 1}).get<ActLotteryRsp>();
+  EXPECT_EQ(answer.param1, 1) << "draws made";
+  EXPECT_EQ(answer.param2, 1) << "draws left";
+  server.pass(secondsOfDay);
+  EXPECT_EQ(detail(daily).param4, 2);
+}
+
+TEST_F(PartDraws, ACombinationBringsItsGiftOnTopOfThePrize) {
+  cheat("stage 12012");
+  const struct {
+    const char* outcome;
+    std::vector<std::int32_t> items;
+  } cases[] = {
+      {"{[333] = {gailv_1 = 1, reward_1 = {{24000001, 1}}}}", {24000001, 24000005, 24000004}},
+      {"{[121] = {gailv_1 = 1, reward_1 = {{24000001, 1}}}}", {24000001}}};
+  for (const auto& [outcome, items] : cases) {
+    ASSERT_TRUE(replaceConfig("Act_12012Cfg", outcome));
+    const auto answer = anna.ask(ActLotteryReq{conscription, 1}).get<ActLotteryRsp>();
+    EXPECT_EQ(answer.index, std::stoi(outcome + 2));
+    std::vector<std::int32_t> won;
+    for (const auto& item : answer.itemList) won.push_back(item.itemId);
+    EXPECT_EQ(won, items);
+  }
+}
+
+TEST_F(PartDraws, TheTimeShipTakesOneOfEachPartAndKeepsWhatTheOldCarrierHad) {
+  cheat("stage 12039");
+  const auto ships = [&]() -> const auto& {
+    return look(server.world(), anna.id).get<Fleet>().ships;
+  };
+  server.change(anna.id, [](Player& p) { p.get<Fleet>().ships.begin()->second.level = 7; });
+  const ShipData old = ships().begin()->second;
+  const ActTimeShipPurchaseReq trade{old.index, 0, timeShip};
+  for (int part = 21; part <= 28; ++part) cheat("addItem 247100" + std::to_string(part) + " 2");
+  EXPECT_NE(anna.ask(trade).refusal(), 0) << "one part is missing";
+  EXPECT_EQ(ships().at(old.index).id, old.id);
+  cheat("addItem 24710029 1");
+  EXPECT_EQ(anna.ask(trade).refusal(), 0);
+  EXPECT_EQ(ships().at(old.index).id, 51000005);
+  EXPECT_EQ(ships().at(old.index).level, 7);
+  cheat("addItem 24710029 1");
+  EXPECT_EQ(anna.ask(trade).refusal(), Code::Impossible) << "it is that carrier already";
+}
+
+TEST_F(PartDraws, TheExchangeSellsByThePlaceInTheWholeTable) {
+  cheat("stage 12039");
+  cheat("activityCount 12039 token73100020 1000");
+  EXPECT_EQ(
+      anna.ask(ActTimeShipShopInfoReq{timeShip}).get<ActTimeShipShopInfoRsp>().infoList.size(), 7u);
+  const auto buy = [&](std::int32_t index) {
+    return anna.ask(ActTimeShipShopBuyReq{index, timeShip}).refusal();
+  };
+  EXPECT_EQ(buy(8), Code::ActivityLocked) << "another grade's";
+  EXPECT_EQ(buy(1), 0);
+  EXPECT_EQ(buy(1), Code::ActivitySoldOut);
+  EXPECT_EQ(buy(4), 0);
+  EXPECT_EQ(buy(4), Code::ActivityTokensShort);
+  EXPECT_EQ(detail(timeShip).param3, 320);
+  cheat("activityCount 12039 token73100020 9000");
+  EXPECT_EQ(buy(2), 0);
+  server.pass(secondsOfDay);
+  EXPECT_EQ(buy(2), 0) << "it is restocked";
+  EXPECT_EQ(buy(1), Code::ActivitySoldOut) << "this one never is";
+}
+
+// Tables that are shipped for windows still to come.
+TEST(UnreadDrawTables, HoldPrizesThatExist) {
+  const struct {
+    const char *table, *columns;
+    std::size_t pools;
+  } cases[] = {{"Act_12055Cfg", "reward_", 5},
+               {"Act_12055Cfg", "show_", 5},
+               {"Act_12055_ExchangeCfg", "purchase", 16},
+               {"Act_12031_SpecialCfg", "reward", 1},
+               {"Act_12031_SpecialCfg", "rankreward_", 6}};
+  for (const auto& [table, columns, pools] : cases) {
+    std::vector<Cell> found;
+    for (Cell row : activityTable(table).entries()) {
+      const bool isNumbered = std::string_view(columns).ends_with('_');
+      for (Cell pool : isNumbered ? row.series(columns) : std::vector{row[columns]})
+        found.push_back(pool);
+    }
+    EXPECT_EQ(found.size(), pools) << table;
+    for (Cell pool : found) {
+      const auto items = pool.isList() ? pool.items() : std::vector<ItemCount>{{pool.id(), 1}};
+      EXPECT_FALSE(items.empty()) << table;
+      for (const auto& item : items)
+        EXPECT_TRUE(config<DaoJbiaoCfg>().find(item.id)) << table << " " << item.id;
+    }
+  }
+}
+
+}  // namespace
+}  // namespace server

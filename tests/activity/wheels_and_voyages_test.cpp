@@ -1,0 +1,93 @@
+#include "kite/data/resources.h"
+#include "kite/message/service/cheat.h"
+#include "kite/rule/activity/draw/bombing_run.h"
+#include "kite/rule/activity/draw/ids.h"
+#include "kite/rule/activity/draw/turntable.h"
+#include "kite/rule/activity/pointer_run.h"
+#include "server/activity/run.h"
+#include "server/bag/bag.h"
+#include "server/phone.h"
+
+namespace server {
+namespace {
+
+TEST(PointerRun, RestsOnItsSectorAfterSixTurnsAndMore) {
+  const struct {
+    double from, to;
+    int steps;
+  } cases[] = {{-90, 360, 270}, {-90, 45, 221}, {315, 45, 183}};
+  for (const auto& [from, to, steps] : cases) {
+    PointerRun run(from, to);
+    int made = 0;
+    for (; !run.isOver() && made < 1000; ++made) run.step();
+    EXPECT_EQ(made, steps) << from << " to " << to;
+    EXPECT_EQ(run.angle(), std::fmod(to, 360));
+  }
+}
+
+struct DrawServer : testing::Test {
+  ~DrawServer() override { useResources("res"); }
+  LocalServer server{timeOn(20822, 10 * secondsOfHour)};
+  Phone anna{server, "anna"};
+
+  void cheat(const std::string& line) { EXPECT_EQ(anna.ask(CheatReq{line}).refusal(), 0) << line; }
+  void start(std::int32_t id) {
+    cheat("stage " + std::to_string(id));
+    cheat("addItem 20000001 100000");
+    anna.ask(ActStateListReq{});
+    anna.ask(ActInfoReq{id});
+  }
+  std::int64_t gold() { return look(server.world(), anna.id).get<Role>().jinBi; }
+  std::int64_t owned(std::int32_t itemId) {
+    std::int64_t count = 0;
+    for (const auto& [place, item] : look(server.world(), anna.id).get<Bag>().base)
+      if (item.itemId == itemId) count += item.count;
+    return count;
+  }
+};
+
+TEST_F(DrawServer, TheTurntablePaysBackMoreThanEachTurnCostsAndKeepsItsSecret) {
+  start(YYHD_TURNTABLE);
+  const ActivityState state{.icon = {.id = YYHD_TURNTABLE}};
+  for (int number = 1; number <= 5; ++number) {
+    cheat("chongZhi 648 0 1");
+    const auto before = gold();
+    const Heard heard = anna.ask(ActRewardDrawReq{YYHD_TURNTABLE});
+    ASSERT_EQ(heard.refusal(), 0) << number;
+    const auto turn = heard.get<ActRewardDrawRsp>();
+    const auto price = turnOf(state, number).price;
+    EXPECT_EQ(turn.info.status, price * turn.info.index / 10000);
+    EXPECT_GT(turn.info.status, price);
+    EXPECT_EQ(gold(), before - price + turn.info.status);
+    EXPECT_EQ(turn.subIndex, number + 1);
+    EXPECT_TRUE(heard.all<ActInfoRsp>().empty()) << "it would tell the result before the pointer";
+  }
+  EXPECT_EQ(anna.ask(ActRewardDrawReq{YYHD_TURNTABLE}).refusal(), Code::ActivityOver);
+}
+
+TEST_F(DrawServer, EnoughLuckBuysASpecialPrize) {
+  start(YYHD_DOUBLE_FORTUNE);
+  anna.ask(ActLotteryReq{YYHD_DOUBLE_FORTUNE});
+  cheat("activityCount 12207 luck 195");
+  const auto drawn = anna.ask(ActLotteryReq{YYHD_DOUBLE_FORTUNE}).get<ActLotteryRsp>();
+  EXPECT_TRUE(drawn.index == 5 || drawn.index == 10) << drawn.index;
+  EXPECT_EQ(anna.ask(ActInfoReq{YYHD_DOUBLE_FORTUNE}).get<ActInfoRsp>().param2, 15);
+}
+
+TEST_F(DrawServer, TheLastIslandBringsTheExtraPrizeOnceAndNewIslands) {
+  start(YYHD_BOMBING_RUN);
+  const std::int32_t extra =
+      ActivityState{.icon = {.id = YYHD_BOMBING_RUN}}.cell("rewardshow_2").items()[0].id;
+  ActivityState state{.icon = {.id = YYHD_BOMBING_RUN}};
+  for (int raid = 0; raid < 10 && state.detail.param3 == 0; ++raid) {
+    EXPECT_EQ(owned(extra), 0);
+    state.detail = anna.ask(ActLotteryReq{YYHD_BOMBING_RUN, 10}).get<ActInfoRsp>();
+  }
+  EXPECT_EQ(owned(extra), 1);
+  for (const auto& island : raidIslandsOf(state)) EXPECT_EQ(island.left, island.full);
+  anna.ask(ActLotteryReq{YYHD_BOMBING_RUN, 10});
+  EXPECT_EQ(owned(extra), 1);
+}
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,90 @@
+#include <gtest/gtest.h>
+
+#include "client.h"
+#include "kite/data/resources.h"
+#include "kite/manager/army_war/army_war_manager.h"
+#include "kite/manager/war/event_state.h"
+#include "kite/message/war/event_state.h"
+
+namespace kite {
+namespace {
+
+struct Squaddie : testing::Test, Client {
+  void stage(std::int32_t state, std::int64_t round = 0) {
+    receive(KfzStateNotify{.id = KfzEvent::ArmyWar, .state = state, .subTime1 = round});
+  }
+  void fill() {
+    receive(ArmyWarZuDuiInfoRsp{.id = 7, .isIn = 1, .memberList = {{.id = 1}, {.id = 2}}});
+    receive(ArmyWarRankInfoRsp{.type = RankingOfScore, .index = 2});
+    receive(ArmyWarMatchListRsp{{{1, {{.btlId = 5}}}}});
+    receive(ArmyWarServerListRsp{{"S1"}});
+  }
+  ArmyWarManager& war = the<ArmyWarManager>();
+};
+
+TEST_F(Squaddie, KeepsWhatAStageHasToldUntilTheNextOneBegins) {
+  const struct {
+    std::int32_t from, to;
+    bool keepsFacts, keepsSquad;
+  } cases[] = {{ArmyWarScore, ArmyWarScore, true, true},
+               {ArmyWarScore, ArmyWarFinals, false, true},
+               {ArmyWarOver, ArmyWarOff, false, false},
+               {ArmyWarOff, ArmyWarArena, false, false},
+               {ArmyWarForming, ArmyWarSelection, false, true}};
+  for (const auto& [from, to, keepsFacts, keepsSquad] : cases) {
+    stage(from, 1);
+    fill();
+    receive(KfzStateNotify{.id = KfzEvent::Conquest, .state = 3});
+    stage(to, 2);
+    EXPECT_EQ(war.getActInfo().stage, to);
+    EXPECT_EQ(war.getRankInfo(RankingOfScore, 2) != nullptr, keepsFacts) << from << " " << to;
+    EXPECT_EQ(war.getMatchInfo(1) != nullptr, keepsFacts);
+    EXPECT_EQ(war.getSrvList().has_value(), keepsFacts);
+    EXPECT_EQ(war.isInSquad(), keepsSquad);
+  }
+}
+
+TEST_F(Squaddie, TakesOnlyAnswersToWhatItHolds) {
+  receive(ArmyWarReportNotify{0, {{.battleId = 1}}});
+  receive(ArmyWarKickOutRsp{1});
+  EXPECT_FALSE(war.getTeamBattleReport());
+  fill();
+  receive(ArmyWarBattleListRsp{});
+  receive(ArmyWarReportNotify{0, {{.battleId = 1}}});
+  EXPECT_EQ(war.getTeamBattleReport()->size(), 1);
+  receive(ArmyWarKickOutRsp{1});
+  receive(ArmyWarTeamRenameRsp{8, "Others"});
+  EXPECT_EQ(war.getBaseInfo()->memberList.size(), 1);
+  EXPECT_EQ(war.getBaseInfo()->teamName, "");
+  receive(ArmyWarFlowerListRsp{1});
+  receive(ArmyWarFlowerListRsp{2});
+  EXPECT_FALSE(war.getBetList(1));
+
+  // The window of another segment begins without the battles of the last one.
+  war.setSegment(war.getSegment());
+  EXPECT_TRUE(war.getMatchInfo(1));
+  war.setSegment(3);
+  EXPECT_FALSE(war.getTeamBattleReport());
+  EXPECT_FALSE(war.getMatchInfo(1));
+}
+
+TEST(ArmyWarRules, ChooseTheDayOfTheRewardsBeforeTheirType) {
+  ASSERT_TRUE(replaceConfig("QJZCpaimingCfg",
+                            "{{openday = 1, type = 1, mingci = {1, 2}, reward = {{1, 5}}},"
+                            " {openday = 1, type = 4, mingci = {1}},"
+                            " {openday = 3, type = 1, mingci = {1, 2}, reward = {{1, 9}}}}"));
+  const struct {
+    std::int32_t type, rank, day;
+    std::int64_t count;
+  } cases[] = {{1, 2, 1, 5}, {1, 2, 2, 5}, {1, 2, 5, 9}, {1, 3, 5, 0}, {1, 0, 5, 0}, {1, 1, 0, 0}};
+  for (const auto& [type, rank, day, count] : cases) {
+    const auto reward = armyWarReward(type, rank, day);
+    EXPECT_EQ(reward.empty() ? 0 : reward[0].count, count) << rank << " on day " << day;
+  }
+  EXPECT_EQ(armyWarRewards(4, 2).size(), 1);
+  EXPECT_TRUE(armyWarRewards(4, 5).empty());
+  useResources("res");
+}
+
+}  // namespace
+}  // namespace kite

@@ -1,0 +1,199 @@
+#include "kite/message/army_war/army_war.h"
+#include "kite/message/chat/chat.h"
+#include "kite/message/service/cheat.h"
+#include "kite/message/service/mail.h"
+#include "kite/message/war/conquest.h"
+#include "kite/message/war/event_state.h"
+#include "kite/rule/army_war/army_war.h"
+#include "kite/rule/bag/item.h"
+#include "server/arena/ladder.h"
+#include "server/armory/armory.h"
+#include "server/army_war/battles.h"
+#include "server/bag/bag.h"
+#include "server/phone.h"
+#include "server/stand_ins.h"
+
+namespace server {
+namespace {
+
+constexpr std::int32_t tank = 11010001;
+
+struct ArmyWar : testing::Test {
+  ArmyWar() {
+    for (Phone* phone : {&anna, &boris}) {
+      server.change(phone->id, [&](Player& p) {
+        p.role.jueSeMing = phone == &anna ? "Anna" : "Boris";
+        p.role.daiBing = 5000;
+        p.get<Armory>().stock = {{tank, 30000}};
+        give(p, GameDef::ITEM_GOLD, 1000);
+        if (phone == &anna) joinArena(p);
+      });
+    }
+    stage("0");
+  }
+  void stage(const std::string& wanted) {
+    server.change(anna.id, [&](Player& p) { runCommand(p, "stage armyWar " + wanted); });
+    for (Phone* phone : {&anna, &boris}) phone->heard();
+  }
+  std::int64_t goldOf(const Phone& phone) {
+    return look(server.world(), phone.id).get<Role>().jinBi;
+  }
+  static ArmyWarZuDuiInfoRsp squadOf(Phone& phone) {
+    return phone.ask(ArmyWarZuDuiInfoReq{}).get<ArmyWarZuDuiInfoRsp>();
+  }
+
+  LocalServer server;
+  Phone anna{server, "anna"}, boris{server, "boris"};
+};
+
+TEST_F(ArmyWar, SquadsFormOnlyInTheirStageAndEndWithTheirLeader) {
+  EXPECT_EQ(anna.ask(ArmyWarBackTeamReq{}).refusal(), Code::SquadStageOver);
+  stage("2");
+  EXPECT_EQ(boris.ask(ArmyWarBackTeamReq{}).refusal(), Code::MayNotLeadSquad);
+  anna.ask(ArmyWarBackTeamReq{}).get<ArmyWarBackTeamRsp>();
+  EXPECT_EQ(anna.ask(ArmyWarBackTeamReq{}).refusal(), Code::AlreadyInSquad);
+  const auto id = squadOf(anna).id;
+
+  const ArmyWarProcessApplyReq accept{boris.id, AcceptSquadApplicant};
+  EXPECT_EQ(anna.ask(accept).refusal(), Code::ApplicationGone);
+  boris.ask(ArmyWarJoinReq{0}).get<ArmyWarJoinRsp>();
+  EXPECT_EQ(squadOf(boris).list.at(0).value1, 1);
+  EXPECT_EQ(anna.ask(ArmyWarApplyListReq{}).get<ArmyWarApplyListRsp>().list.at(0).name, "Boris");
+  anna.ask(accept).get<ArmyWarProcessApplyRsp>();
+  EXPECT_EQ(boris.heard().all<ArmyWarZuDuiInfoRsp>().back().id, id);
+  for (const auto refusal : {boris.ask(ArmyWarKickOutReq{anna.id}).refusal(),
+                             boris.ask(ArmyWarSaveFormationReq{{1}}).refusal(),
+                             boris.ask(ArmyWarTeamRenameReq{id, "Mine"}).refusal(),
+                             boris.ask(ArmyWarSettingLimitReq{id}).refusal()})
+    EXPECT_EQ(refusal, Code::NotSquadLeader);
+
+  anna.ask(ArmyWarExitReq{}).get<ArmyWarExitRsp>();
+  EXPECT_EQ(boris.heard().all<ArmyWarZuDuiInfoRsp>().back().isIn, 0);
+  EXPECT_EQ(boris.ask(ArmyWarJoinReq{id}).refusal(), Code::SquadGone);
+
+  // Whoever meets the limits joins at once; an invitation goes before both.
+  anna.ask(ArmyWarBackTeamReq{});
+  const auto next = squadOf(anna).id;
+  anna.ask(ArmyWarSettingLimitReq{next, SquadByLimits, 50}).get<ArmyWarSettingLimitRsp>();
+  EXPECT_EQ(boris.ask(ArmyWarJoinReq{next}).refusal(), Code::SquadLimitsUnmet);
+  anna.ask(ArmyWarInviteTeamReq{0, boris.id}).get<ArmyWarInviteTeamRsp>();
+  boris.ask(ArmyWarJoinReq{next}).get<ArmyWarJoinRsp>();
+  EXPECT_EQ(squadOf(boris).id, next);
+  stage("3");
+  EXPECT_EQ(boris.ask(ArmyWarExitReq{}).refusal(), Code::SquadStageOver);
+}
+
+TEST_F(ArmyWar, TroopsShareNothingAndFightInTheOrderOfTheLeader) {
+  stage("2");
+  anna.ask(ArmyWarBackTeamReq{});
+  const auto id = squadOf(anna).id;
+  const auto keys = [&] {
+    std::vector<std::int64_t> all;
+    for (const auto& slot : anna.ask(ArmyWarDuiLieReq{id}).get<ArmyWarDuiLieRsp>().list)
+      all.push_back(slot.time % 10);
+    return all;
+  };
+  EXPECT_EQ(keys(), std::vector<std::int64_t>{1}) << "the strongest troop goes until one is set";
+  const auto set = [&](std::int32_t index, std::int64_t tanks) {
+    return anna.ask(ConquestArmyModifyReq{.unitList = {{1, tank, tanks}}, .index = index})
+        .refusal();
+  };
+  server.change(anna.id, [](Player& p) { p.get<Armory>().stock[tank] = 150; });
+  EXPECT_EQ(set(1, 100), 0);
+  EXPECT_NE(set(2, 51), 0);
+  EXPECT_EQ(set(2, 50), 0);
+  EXPECT_NE(set(4, 1), 0);
+  const auto first = anna.id * 10 + 1, second = anna.id * 10 + 2;
+  anna.ask(ArmyWarSaveFormationReq{{second, first}}).get<ArmyWarSaveFormationRsp>();
+  EXPECT_EQ(keys(), (std::vector<std::int64_t>{2, 1}));
+  // Units that are lost since do not fight.
+  server.change(anna.id, [](Player& p) { p.get<Armory>().stock[tank] = 100; });
+  EXPECT_EQ(keys(), std::vector<std::int64_t>{1});
+}
+
+TEST_F(ArmyWar, IsFoughtToTheEndAndPaysEachBetAndRewardOnce) {
+  server->change([](World& world) { populate(world); });
+  stage("2");
+  anna.ask(ArmyWarBackTeamReq{});
+  stage("4 1");
+  const auto segment = squadOf(anna).index;
+  ASSERT_GE(segment, 1);
+
+  stage("5 1");
+  const auto open = anna.ask(ArmyWarFlowerListReq{1}).get<ArmyWarFlowerListRsp>().infoList;
+  ASSERT_EQ(open.size(), 4);
+  const auto sheet = anna.ask(ArmyWarFlowerInfoReq{1, open[0].result}).get<ArmyWarFlowerInfoRsp>();
+  const auto gold = goldOf(anna);
+  for (const auto squad : {sheet.atkId, sheet.defId})
+    anna.ask(ArmyWarBetReq{1, sheet.batId, squad, GoldBet}).get<ArmyWarBetRsp>();
+  EXPECT_EQ(goldOf(anna), gold - paidBet(0).cost - paidBet(1).cost);
+  anna.ask(ArmyWarBetReq{1, sheet.batId, sheet.atkId, FreeBet}).get<ArmyWarBetRsp>();
+  EXPECT_EQ(anna.ask(ArmyWarBetReq{1, sheet.batId, sheet.atkId, FreeBet}).refusal(),
+            Code::NoBetsLeft);
+  EXPECT_EQ(anna.ask(ArmyWarBetRewardReq{}).refusal(), Code::NoSquadReward);
+
+  stage("5 3");
+  EXPECT_EQ(anna.ask(ArmyWarBetReq{1, sheet.batId, sheet.atkId, GoldBet}).refusal(),
+            Code::BettingClosed);
+  const auto points = [&] {
+    return anna.ask(ConquestStoreInfoReq{}).get<ConquestStoreInfoRsp>().score;
+  };
+  const bool attackerWon = battleWith(server.world(), sheet.batId).match->winner == sheet.atkId;
+  const auto won =
+      attackerWon ? paidBet(0).count + armyWarSettings().freexianhua.count : paidBet(1).count;
+  const auto before = points();
+  anna.ask(ArmyWarBetRewardReq{}).get<ArmyWarBetRewardRsp>();
+  EXPECT_EQ(anna.ask(ArmyWarBetRewardReq{}).refusal(), Code::NoSquadReward);
+  EXPECT_EQ(points(), before + 2 * won);
+
+  stage("6");
+  for (std::int32_t each = 1; each <= armyWarSegments; ++each) {
+    const auto& cup = cupOf(server.world(), FinalsBattle, each)->cup;
+    EXPECT_EQ(cup.matches.size(), 14);
+    std::map<std::int64_t, int> defeats;
+    for (const Match& match : cup.matches) ++defeats[match.loser()];
+    const auto champion = findMatch(cup, championCell)->winner;
+    for (const Side& side : cup.sides) {
+      const int most = side.id == champion ? 1 : 2;
+      EXPECT_LE(defeats[side.id], most);
+      EXPECT_GE(defeats[side.id], side.id == champion ? 0 : 1);
+    }
+    EXPECT_EQ(finalsOrder(server.world(), each).front(), champion);
+  }
+  const auto result = anna.ask(ArmyWarJieSuanInfoReq{}).get<ArmyWarJieSuanInfoRsp>();
+  EXPECT_EQ(result.index, segment);
+  EXPECT_EQ(result.state, 1);
+  const auto reward = armyWarReward(segment, result.rank, 1);
+  const auto purse = goldOf(anna);
+  anna.ask(ArmyWarJieSuanCollectReq{}).get<ArmyWarJieSuanCollectRsp>();
+  EXPECT_GE(goldOf(anna), purse + reward.at(0).count);
+  EXPECT_EQ(anna.ask(ArmyWarJieSuanCollectReq{}).refusal(), Code::SquadRewardClaimed);
+  EXPECT_EQ(boris.ask(ArmyWarJieSuanCollectReq{}).refusal(), Code::NoSquadReward);
+
+  stage("0");
+  stage("2");
+  EXPECT_EQ(squadOf(anna).isIn, 0) << "nothing of the last war is left";
+  EXPECT_TRUE(anna.ask(ArmyWarBetInfoReq{}).get<ArmyWarBetInfoRsp>().betList.empty());
+}
+
+TEST_F(ArmyWar, GoesOnWithFewSquadsOrNone) {
+  for (const bool hasSquad : {false, true}) {
+    stage("2");
+    if (hasSquad) anna.ask(ArmyWarBackTeamReq{}).get<ArmyWarBackTeamRsp>();
+    stage("5 4");
+    for (std::int32_t each = 0; each <= armyWarSegments + 1; ++each) {
+      anna.ask(ArmyWarMatchListReq{each}).get<ArmyWarMatchListRsp>();
+      anna.ask(ArmyWarSegmentInfoReq{each}).get<ArmyWarSegmentInfoRsp>();
+      anna.ask(ArmyWarFlowerListReq{each}).get<ArmyWarFlowerListRsp>();
+    }
+    stage("6");
+    const auto result = anna.ask(ArmyWarJieSuanInfoReq{}).get<ArmyWarJieSuanInfoRsp>();
+    EXPECT_EQ(result.rank, hasSquad);
+    stage("0");
+  }
+  EXPECT_FALSE(anna.ask(MailInfoReq{}).get<MailInfoRsp>().mailList.empty())
+      << "what was not claimed comes by mail";
+}
+
+}  // namespace
+}  // namespace server
