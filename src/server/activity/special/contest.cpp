@@ -33,12 +33,18 @@ Board allPlayers(const World& world) {
   return board(world, onServer(0), [&](const State& role) { return pointsOf(world, role, icon); });
 }
 
+// A server with more players than this has its points scaled down to so many.
+constexpr std::int64_t countedPlayers = 40;
+
 std::map<std::int32_t, std::int64_t> serverSums(const World& world, const Board& players) {
-  std::map<std::int32_t, std::int64_t> sums;
+  std::map<std::int32_t, std::int64_t> sums, sizes;
   for (std::int32_t server = homeServer; server < homeServer + serverCount; ++server)
     sums[server] = 0;
+  for (const auto& [id, role] : world.roles) ++sizes[serverOf(role)];
   for (const Ranked& player : players.entries)
     sums[serverOf(look(world, player.id))] += player.score;
+  for (auto& [server, sum] : sums)
+    if (sizes[server] > countedPlayers) sum = sum * countedPlayers / sizes[server];
   return sums;
 }
 
