@@ -194,6 +194,13 @@ class StandardPanel final : public ActivityPage {
     return tab;
   }
 
+  void registerAll() override {
+    on<EventName::ACTIVITY_CHOOSE_TAB>([this](auto& asked) {
+      for (int index = 1; const auto* button = _tabs->getButtonAtIndex(index); ++index)
+        if (button->name() == "tab:" + asked.tab) return _tabs->setSelectedIndex(index);
+    });
+  }
+
   bool isExchange(const std::string& label) const {
     return std::ranges::any_of(state().activity().parts, [&](const Part& part) {
       return part.offers && part.offers->isExchange && part.offers->tab == label;
