@@ -42,7 +42,7 @@ const ActivityRow contest({
                              {.scene = 1002},
                              {.screen = "ArmoryMod"},
                              {.screen = "RepackMod"}}},
-              goalsFor("grpoint", "grreward", "kf_warlord_12", 1, 100),
+              goalsFor("grpoint", "grreward", "activity_1544", 1, 100),
               goalsFor("qfpoint", "qfreward", "activity_1751", 2, 200), OwnPart{contestRankTab},
               Ranks{.tab = "",
                     .bandsTab = "",
