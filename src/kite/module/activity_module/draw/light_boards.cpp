@@ -30,15 +30,15 @@ class SupplyRing final : public LightBoard {
     TextStyle style = look::outlinedText(16);
     style.width = size.width - 30;
     style.align = Align::Centre;
-    auto title = festive::headline(getLang("activity_1889"), 20, room, colors,
-                                   festive::Shade::White);
-    auto chest = stack({.width = size.width, .height = size.height},
-                       {make<Sprite>(festive::boardCell(recipe, size, false)),
-                        column({.gap = 0},
-                               {column({.gap = -4}, {title, festive::headline(getLang("activity_1890"),
-                                                                              30, room, colors)}),
-                                make<Sprite>(festive::heroPicture(recipe, 130)),
-                                richText(getLang(state().cell("desc").text()), style)})});
+    auto title =
+        festive::headline(getLang("activity_1889"), 20, room, colors, festive::Shade::White);
+    auto chest = stack(
+        {.width = size.width, .height = size.height},
+        {make<Sprite>(festive::boardCell(recipe, size, false)),
+         column({.gap = 0}, {column({.gap = -4}, {title, festive::headline(getLang("activity_1890"),
+                                                                           30, room, colors)}),
+                             make<Sprite>(festive::heroPicture(recipe, 130)),
+                             richText(getLang(state().cell("desc").text()), style)})});
     chest->setName("extraChest");
     onTap(*chest, [items = state().cell("reward_sp").items()] {
       open(SpecialRewardMod{items, getLang("activity_1886")});
@@ -130,11 +130,9 @@ NodeRef petals(const Context& context) {
 }
 
 void tellOfTickets(const ActivityState& state, int, DrawOffers& offers) {
-  for (DrawOffer& offer : offers) {
-    if (!state.hasDetail || itemThing(offer.currency).owned >= offer.price) continue;
-    offer.alert = {};
-    offer.send = tip("activity_2088");
-  }
+  for (DrawOffer& offer : offers)
+    if (state.hasDetail && itemThing(offer.currency).owned < offer.price)
+      offer.missing = "activity_2088";
 }
 
 const ViewRow blossomSeason(YYHD_SEASON_DRAW, {.drawOffers = tellOfTickets, .overBanner = petals});
