@@ -196,6 +196,11 @@ NodeRef wayButton(const Way& way, float width) {
 
 NodeRef fittedIn(NodeRef content) { return make<Fitted>(std::move(content)); }
 
+float grownHeight(float height) {
+  constexpr float usualPhone = 1136;
+  return height + std::max(the<Stage>().size().height - usualPhone, 0.f);
+}
+
 NodeRef noteRow(const Context& context, const Note& note) {
   InfoRow row{.title = colored(getLang(note.title, note.value), COLOR_5),
               .text = note.text.empty() ? "" : getLang(note.text, note.value)};
