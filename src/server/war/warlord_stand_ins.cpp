@@ -20,7 +20,7 @@ using namespace GameDef;
 
 constexpr std::int32_t lowestLevel = 15;
 constexpr double roundSeconds = 600;
-constexpr int attacksPerRound = 8;
+constexpr int attacksPerRound = 16;
 
 std::int32_t placeFor(const World& world, const Role& role) {
   for (const auto id : warlords(world))
