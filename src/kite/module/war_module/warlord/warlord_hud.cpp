@@ -179,7 +179,8 @@ class KfWarlordInfoModule final : public UIModule {
   std::optional<std::int64_t> _held;  // as drawn last
   const Ref<Label> _raids = make<Label>("", look::bodyText(16, COLOR_7));
   const Ref<look::Button> _join =
-      look::button(getLang("kf_warlord_89"), [] { warlord().hasJoinWarlord(); }, {.height = 44});
+      look::button(getLang("kf_warlord_89"), [] { warlord().hasJoinWarlord(); },
+                   {.height = 42, .width = 132, .textSize = 16});
   const BoxRef _none =
       row({.gap = 8}, {grow(make<Label>(getLang("kf_warlord_83"), look::bodyText(16))), _join});
   BoxRef _base, _warning;
