@@ -3,6 +3,8 @@
 #include "client.h"
 #include "kite/data/resources.h"
 #include "kite/manager/army_war/army_war_manager.h"
+#include "kite/manager/chat/chat_links.h"
+#include "kite/manager/chat/share_manager.h"
 #include "kite/manager/war/event_state.h"
 #include "kite/message/war/event_state.h"
 
@@ -66,6 +68,25 @@ TEST_F(Squaddie, TakesOnlyAnswersToWhatItHolds) {
   war.setSegment(3);
   EXPECT_FALSE(war.getTeamBattleReport());
   EXPECT_FALSE(war.getMatchInfo(1));
+}
+
+TEST_F(Squaddie, FollowsLinksToTheBattleOrSquadThatTheyName) {
+  const auto tap = [](const std::string& share) {
+    const auto text = expandShare(share);
+    for (const auto& piece : splitMarkup(text))
+      if (piece.tag == 'l') chatInfoLinkto(std::string(piece.text));
+  };
+  tap("28|0|1|Her#ons|Gu<l>lls|201003|0|2|1|1|1");
+  const auto asked = sent<ArmyWarReportReq>();
+  ASSERT_EQ(asked.size(), 1);
+  EXPECT_EQ(asked[0].batId, 201003);
+  EXPECT_EQ(asked[0].index, 2);
+  EXPECT_EQ(asked[0].type, ScoreBattle);
+  for (const auto* share : {"29|Herons||7", "29|Herons|#2|5#2006|8", "29|Herons||0", "29|Herons|"})
+    tap(share);
+  const auto joined = sent<ArmyWarJoinReq>();
+  ASSERT_EQ(joined.size(), 1) << "a shifted field or no id must not apply to every squad";
+  EXPECT_EQ(joined[0].id, 7);
 }
 
 TEST(ArmyWarRules, ChooseTheDayOfTheRewardsBeforeTheirType) {

@@ -176,6 +176,20 @@ TEST_F(ArmyWar, IsFoughtToTheEndAndPaysEachBetAndRewardOnce) {
   EXPECT_TRUE(anna.ask(ArmyWarBetInfoReq{}).get<ArmyWarBetInfoRsp>().betList.empty());
 }
 
+TEST_F(ArmyWar, ALoginInAnyStageIsToldThatStageOnce) {
+  for (const auto* wanted : {"1", "2", "3", "4 1", "4 3", "5 1", "5 8", "6", "0"}) {
+    server.change(boris.id,
+                  [&](Player& p) { runCommand(p, std::string("stage armyWar ") + wanted); });
+    Phone again(server);
+    again.ask(FetchRoleListReq{"anna"});
+    auto told = again.ask(PlayerLoginReq{anna.id}).all<KfzStateNotify>();
+    std::erase_if(told, [](auto& notice) { return notice.id != KfzEvent::ArmyWar; });
+    ASSERT_EQ(told.size(), 1) << wanted;
+    EXPECT_EQ(told[0].state, wanted[0] - '0');
+    EXPECT_EQ(told[0].subState, isLineUpOpen(told[0].state));
+  }
+}
+
 TEST_F(ArmyWar, GoesOnWithFewSquadsOrNone) {
   for (const bool hasSquad : {false, true}) {
     stage("2");

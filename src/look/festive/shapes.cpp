@@ -133,6 +133,43 @@ void chestLock(Canvas& canvas, const Colors& colors, float y) {
                  {metal.deep, 2});
 }
 
+// What shines between the box and its lid.
+void chestLight(Canvas& canvas, float height) {
+  const float lid = chestHeight + height;
+  canvas.polygon({seen(chestLeft + 3, 2, chestHeight), seen(chestRight - 3, 2, chestHeight),
+                  seen(chestRight - 3, chestDepth, chestHeight),
+                  seen(chestRight - 3, chestDepth, lid), seen(chestLeft + 3, 2, lid)},
+                 metal.light);
+}
+
+constexpr Slab giftBody{-66, 0, 0, 100, 76, 72}, giftLid{-70, -5, 70, 112, 86, 22};
+
+void giftSlab(Canvas& canvas, const Slab& box, const Colors& colors, float outline) {
+  const Colors paper{mix(colors.light, colors.mid, 0.35), colors.mid, colors.dark, colors.deep};
+  slab(canvas, box, paper, outline);
+  const float x = box.x + box.width / 2, y = box.y + box.depth / 2, top = box.z + box.height;
+  const float right = box.x + box.width, back = box.y + box.depth;
+  canvas.polygon({seen(x - 11, box.y, box.z), seen(x + 11, box.y, box.z), seen(x + 11, box.y, top),
+                  seen(x - 11, box.y, top)},
+                 gilt(-top, -box.z));
+  canvas.polygon({seen(right, y - 12, box.z), seen(right, y + 12, box.z), seen(right, y + 12, top),
+                  seen(right, y - 12, top)},
+                 metal.dark);
+  if (box.z == 0) return;
+  canvas.polygon({seen(x - 11, box.y, top), seen(x + 11, box.y, top), seen(x + 11, back, top),
+                  seen(x - 11, back, top)},
+                 metal.mid);
+  canvas.polygon({seen(box.x, y - 12, top), seen(right, y - 12, top), seen(right, y + 12, top),
+                  seen(box.x, y + 12, top)},
+                 metal.mid);
+  for (float side : {-1.f, 1.f}) {
+    canvas.ellipse({2 + side * 26, -119}, 28, 15, gilt(-138, -100), {abyss, outline / 2},
+                   -side / 2);
+    canvas.ellipse({2 + side * 24, -116}, 15, 5, metal.deep, {}, -side / 2);
+  }
+  canvas.roundRect({-9, -117, 22, 19}, 7, gilt(-117, -98), {abyss, outline / 2});
+}
+
 void stamp(Canvas& canvas, const engine::PictureRef& picture, Point centre) {
   const Point corner{centre.x - picture->size.width / 2, centre.y - picture->size.height / 2};
   placed(canvas, corner, 1, [&] { picture->paint(canvas); });
@@ -202,12 +239,7 @@ void chest(Canvas& canvas, Point foot, float width, const Colors& colors, float 
   const float outline = std::max(6.f, 600 / width), lid = chestHeight + lift;
   placed(canvas, foot, width / 180, [&] {
     chestBody(canvas, colors, outline);
-    if (lift > 0) {
-      canvas.polygon({seen(chestLeft + 3, 2, chestHeight), seen(chestRight - 3, 2, chestHeight),
-                      seen(chestRight - 3, chestDepth, chestHeight),
-                      seen(chestRight - 3, chestDepth, lid), seen(chestLeft + 3, 2, lid)},
-                     metal.light);
-    }
+    if (lift > 0) chestLight(canvas, lift);
     chestLid(canvas, colors, lid, outline);
     if (lift > 0) glow(canvas, {-10, -chestHeight - lift / 2}, 90, Color::hex(0xFFD36A), 0.45);
     chestLock(canvas, colors, -lid);
@@ -216,33 +248,34 @@ void chest(Canvas& canvas, Point foot, float width, const Colors& colors, float 
 
 void gift(Canvas& canvas, Point foot, float width, const Colors& colors) {
   const float outline = std::max(5.f, 480 / width);
-  const Colors paper{mix(colors.light, colors.mid, 0.35), colors.mid, colors.dark, colors.deep};
   placed(canvas, foot, width / 150, [&] {
     canvas.ellipse({2, -4}, 88, 18, shade);
-    for (const Slab& box : {Slab{-66, 0, 0, 100, 76, 72}, Slab{-70, -5, 70, 112, 86, 22}}) {
-      slab(canvas, box, paper, outline);
-      const float x = box.x + box.width / 2, y = box.y + box.depth / 2, top = box.z + box.height;
-      const float right = box.x + box.width, back = box.y + box.depth;
-      canvas.polygon({seen(x - 11, box.y, box.z), seen(x + 11, box.y, box.z),
-                      seen(x + 11, box.y, top), seen(x - 11, box.y, top)},
-                     gilt(-top, -box.z));
-      canvas.polygon({seen(right, y - 12, box.z), seen(right, y + 12, box.z),
-                      seen(right, y + 12, top), seen(right, y - 12, top)},
-                     metal.dark);
-      if (box.z == 0) continue;
-      canvas.polygon({seen(x - 11, box.y, top), seen(x + 11, box.y, top), seen(x + 11, back, top),
-                      seen(x - 11, back, top)},
-                     metal.mid);
-      canvas.polygon({seen(box.x, y - 12, top), seen(right, y - 12, top), seen(right, y + 12, top),
-                      seen(box.x, y + 12, top)},
-                     metal.mid);
+    for (const Slab& box : {giftBody, giftLid}) giftSlab(canvas, box, colors, outline);
+  });
+}
+
+void boxHalf(Canvas& canvas, BoxKind kind, Half half, Point foot, float width,
+             const Colors& colors) {
+  const bool isChest = kind == BoxKind::Chest, isBody = half == Half::Body;
+  const float scale = width / (isChest ? 180 : 150), outline = std::max(3.f, 3.4f / scale);
+  placed(canvas, foot, scale, [&] {
+    if (isChest && isBody) {
+      constexpr float lightHeight = 24;
+      chestBody(canvas, colors, outline);
+      chestLight(canvas, lightHeight);
+    } else if (isChest) {
+      chestLid(canvas, colors, chestHeight, outline);
+      chestLock(canvas, colors, -chestHeight);
+    } else if (isBody) {
+      const auto& [x, y, z, boxWidth, depth, height, lean] = giftBody;
+      canvas.ellipse({2, -4}, 88, 18, shade);
+      giftSlab(canvas, giftBody, colors, outline);
+      canvas.polygon({seen(x + 4, 4, height), seen(x + boxWidth - 4, 4, height),
+                      seen(x + boxWidth - 4, depth - 4, height), seen(x + 4, depth - 4, height)},
+                     vertical(-height - 20, -height, {metal.mid, metal.light}), {metal.deep, 2});
+    } else {
+      giftSlab(canvas, giftLid, colors, outline);
     }
-    for (float side : {-1.f, 1.f}) {
-      canvas.ellipse({2 + side * 26, -119}, 28, 15, gilt(-138, -100), {abyss, outline / 2},
-                     -side / 2);
-      canvas.ellipse({2 + side * 24, -116}, 15, 5, metal.deep, {}, -side / 2);
-    }
-    canvas.roundRect({-9, -117, 22, 19}, 7, gilt(-117, -98), {abyss, outline / 2});
   });
 }
 

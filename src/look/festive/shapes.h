@@ -25,6 +25,11 @@ void relief(Canvas& canvas, std::string_view icon, Point centre, float side, con
 // These stand on the middle of their foot. `lift` raises the lid over light.
 void chest(Canvas& canvas, Point foot, float width, const Colors& colors, float lift = 0);
 void gift(Canvas& canvas, Point foot, float width, const Colors& colors);
+// The same in two pictures, of which the lid moves.
+enum class BoxKind : std::uint8_t { Gift, Chest };
+enum class Half : std::uint8_t { Body, Lid };
+void boxHalf(Canvas& canvas, BoxKind kind, Half half, Point foot, float width,
+             const Colors& colors);
 void ingots(Canvas& canvas, Point foot, float widthOfOne, int count = 10);  // a pyramid
 // A round stage, seen from the front.
 void dais(Canvas& canvas, Point centre, float radius, const Colors& colors);

@@ -117,9 +117,10 @@ void rollPrizes(const Run& run, const Draw& draw, ActLotteryRsp& answer) {
   for (int i = 0; i < answer.num; ++i) {
     const auto place = pickPrize(prizes);
     const auto inCell = place < cells.size() ? cells[place].prizes() : std::vector{prizes[place]};
-    const ItemCount won = inCell[inCell.size() > 1 ? pickPrize(inCell) : 0].item;
+    const Prize& won = inCell[inCell.size() > 1 ? pickPrize(inCell) : 0];
     answer.index = std::int32_t(place) + 1;
-    answer.itemList.push_back({won.id, won.count});
+    answer.itemList.push_back({won.item.id, won.item.count});
+    if (draw.prizesHavePoints) answer.wuZi += won.extra;
   }
 }
 

@@ -46,6 +46,16 @@ void dropTokens(Run& run, const std::vector<DropSource>& sources, const std::vec
   }
 }
 
+void dropFromPlay(Run& run, const char* pool) {
+  constexpr std::int64_t gatheredForADrop = 20000;
+  const auto chance = [&](const char* column) { return run.state.cell(column).number(); };
+  dropTokens(run,
+             {{during(Deed::BattleWon), chance("gqgailv")},
+              {during(Deed::MonsterBeaten), chance("hdgailv")},
+              {during(Deed::Gathered), chance("kdgailv"), gatheredForADrop}},
+             run.state.cell(pool).prizes());
+}
+
 void showTokens(Run& run, const std::vector<Prize>& pool) {
   for (const Prize& token : pool)
     run.state.put(token.item.id).value = tokensHeld(run, token.item.id);

@@ -17,6 +17,9 @@ struct DropSource {
 // many were lucky.
 std::int64_t newDrops(Run& run, const DropSource& source);
 void dropTokens(Run& run, const std::vector<DropSource>& sources, const std::vector<Prize>& pool);
+// The pool's tokens drop from the campaign, from pirates and from mines, each by the chance in its
+// column.
+void dropFromPlay(Run& run, const char* pool);
 // For ActivityRules::prepare: a row for each token of the pool, under its item id.
 void showTokens(Run& run, const std::vector<Prize>& pool);
 

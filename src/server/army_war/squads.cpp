@@ -1,11 +1,10 @@
 // Forming squads: joining, leaving, inviting, and what stand-ins do about it.
 #include "server/army_war/squads.h"
 
-#include "kite/rule/chat/markup.h"
 #include "kite/rule/role/role.h"
 #include "server/arena/ladder.h"
-#include "server/chat/chat.h"
 #include "server/corps/corps.h"
+#include "server/service/mail.h"
 #include "server/stand_ins.h"
 #include "server/war/conquest.h"
 
@@ -13,6 +12,7 @@ namespace server {
 namespace {
 
 constexpr std::size_t mostApplicants = 30;
+constexpr std::int32_t invitationMail = 1803;
 constexpr auto applied = "squadApplied", founded = "squadFounded", wasInvited = "squadInvited";
 
 bool contains(const std::vector<RoleId>& ids, RoleId id) { return std::ranges::count(ids, id) > 0; }
@@ -42,6 +42,11 @@ bool meetsLimits(const Role& role, const WarSquad& squad) {
   return levelOf(role) >= squad.leastLevel && role.zhanDouLi >= squad.leastPower;
 }
 
+bool takesAtOnce(const WarSquad& squad, const State& role) {
+  return contains(squad.invited, role.roleId) ||
+         (squad.joinsAtOnce && meetsLimits(role.get<Role>(), squad));
+}
+
 ArmyWarZuDuiInfoRsp squadInfo(const World& world, RoleId id) {
   ArmyWarZuDuiInfoRsp info;
   const auto server = serverOf(look(world, id));
@@ -51,7 +56,8 @@ ArmyWarZuDuiInfoRsp squadInfo(const World& world, RoleId id) {
                          .name = squad.name,
                          .value = std::int64_t(squad.members.size()),
                          .value1 = contains(squad.applicants, id),
-                         .value2 = roleIn(world, squad.leader()).jueSeMing});
+                         .value2 = roleIn(world, squad.leader()).jueSeMing,
+                         .value3 = takesAtOnce(squad, look(world, id))});
   }
   const auto* own = squadOf(world, id);
   info.leader = own ? own->leader() == id : arenaRankOf(world, id) != 0;
@@ -93,10 +99,9 @@ void enter(World& world, WarSquad& squad, RoleId id) {
 }
 
 void apply(Player& p, WarSquad& squad) {
-  const bool isInvited = contains(squad.invited, p.id);
   if (squad.isFull()) refuse(Code::SquadFull);
-  if (!isInvited && !meetsLimits(p.role, squad)) refuse(Code::SquadLimitsUnmet);
-  if (isInvited || squad.joinsAtOnce) return enter(p.world, squad, p.id);
+  if (takesAtOnce(squad, p.state())) return enter(p.world, squad, p.id);
+  if (!meetsLimits(p.role, squad)) refuse(Code::SquadLimitsUnmet);
   if (contains(squad.applicants, p.id)) return;
   if (squad.applicants.size() >= mostApplicants) refuse(Code::SquadFull);
   squad.applicants.push_back(p.id);
@@ -167,9 +172,10 @@ ArmyWarProcessApplyRsp process(Player& p, const ArmyWarProcessApplyReq& m) {
   return {m.roleId, m.isPass};
 }
 
-// The invited player finds a link in a private message, and needs no approval.
-void invite(Player& p, RoleId id) {
+// The invited player is told by mail, and needs no approval.
+void invite(Player& p, RoleId id, const std::string& comment) {
   requireForming(p.world);
+  checkCorpsText(comment);
   auto& squad = ledSquad(p);
   const State* guest = findRole(p.world, id);
   if (!guest || serverOf(*guest) != squad.server) refuse(Code::SquadGone);
@@ -177,12 +183,7 @@ void invite(Player& p, RoleId id) {
   if (squad.isFull()) refuse(Code::SquadFull);
   if (!contains(squad.invited, id)) squad.invited.push_back(id);
   if (isStandIn(id)) return Player(p.world, id).later(replyDelay(), wasInvited, squad.id);
-  constexpr std::int32_t squadLink = 229;
-  const auto link = markupSpan('l', {squad.name, squadLink, squad.id, GameDef::ACT_ARMYWAR_ID});
-  say(p, {.channel = PrivateChannel,
-          .toId = id,
-          .toName = guest->get<Role>().jueSeMing,
-          .contentInfo = {.msg = link}});
+  sendMail(p.world, id, {invitationMail, {p.role.jueSeMing, squad.name, comment}});
 }
 
 ArmyWarApplyListRsp applicantsOf(const Player& p) {
@@ -282,7 +283,7 @@ void answerLeader() {
     return ArmyWarSettingLimitRsp{squad.id, squad.joinsAtOnce, squad.leastLevel, squad.leastPower};
   });
   answer<ArmyWarInviteTeamReq>([](Player& p, auto& m) {
-    invite(p, m.roleId);
+    invite(p, m.roleId, m.comment);
     return ArmyWarInviteTeamRsp{};
   });
 }

@@ -20,7 +20,9 @@ void ArmyWarManager::registerAll() {
   registerRewards();
   on<EventName::EVENT_STATE_CHANGED>([this](auto& event) {
     if (event.id != KfzEvent::ArmyWar) return;
+    const auto ranks = std::move(_facts->ranks);
     *_facts = {};
+    for (const auto& [key, old] : ranks) reqArmyWarRankInfoReq(key.first, key.second);
     if (event.state > ArmyWarArena) return;
     _session->squad.reset();
     _session->applicants.clear();

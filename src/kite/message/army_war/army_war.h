@@ -58,7 +58,7 @@ struct ArmyWarZuDuiInfoRsp {
   // the member's three troops.
   std::vector<ArmyWarRankRow> memberList;
   // The squads of the player's server. value: members; value1: 1 once the player has applied;
-  // value2: the leader.
+  // value2: the leader; value3: 1 if the player can join without approval.
   std::vector<ArmyWarRankRow> list;
 };
 struct ArmyWarJoinReq {

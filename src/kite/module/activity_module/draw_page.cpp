@@ -89,8 +89,9 @@ class DrawPage final : public ActivityPage {
              : state().activity().draw()->light ? stageOf<LightBoard>(context())
                                                 : stageOf<PrizeShow>(context());
     _stage->poolChanged = [this] { _bar->refresh(); };
-    _bar = make<DrawBar>([this] { return drawOffersOf(id(), _stage->pool()); },
-                         std::min(280.f, context().width / 2 - 26));
+    const auto offers = [this] { return drawOffersOf(id(), _stage->pool()); };
+    const auto buttons = std::max<std::size_t>(offers().size(), 2);
+    _bar = make<DrawBar>(offers, std::min(280.f, (context().width - 20) / float(buttons) - 16));
     _bar->setName("drawBar");
     auto ground =
         make<Sprite>(look::festive::stageGround(recipeOf(state()), {context().width, 600}));

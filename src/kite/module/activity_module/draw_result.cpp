@@ -71,7 +71,8 @@ DrawResult resultOf(const ActivityState& state, const ActLotteryRsp& answer) {
   DrawResult result{.items = itemsOf(answer.itemList)};
   if (const auto* draw = state.activity().draw()) {
     result.highlights = highlightsOf(state, *draw);
-    if (draw->pointsEach > 0) result.line = getLang("activity_1013", amountText(answer.wuZi));
+    if (draw->pointsEach > 0 || draw->prizesHavePoints)
+      result.line = getLang("activity_1013", amountText(answer.wuZi));
     if (draw->offersAgain) result.again = [answer] { return againOffers(answer); };
   }
   result.closed = [] { the<ActivityManager>().checkNewOfficer(); };
@@ -159,7 +160,7 @@ void presentDraw(const engine::Owner& owner, const ActLotteryRsp& answer, Ending
   } else if (ending == Ending::Strip) {
     showItemStrip(owner, result.items, result.highlights);
   } else {
-    showGain(result.items);
+    if (ending == Ending::Blink) showGain(result.items);
     ActivityManager::toFlyResourceEffect();
   }
   celebrateSpecialPrize(state, answer);

@@ -28,11 +28,12 @@ NodeRef centredAt(NodeRef node, Rect area) {
 
 }  // namespace
 
-void RunningLight::start(const Light& light, int cells, int stop, std::function<void()> done) {
+void RunningLight::start(const Light& light, int cells, int stop, std::function<void()> done,
+                         int from) {
   cancel();
   _done = std::move(done);
   _stop = stop >= 1 && stop <= cells ? stop : 0;
-  const auto tick = [this, run = std::make_shared<LightRun>(light, cells, stop)] {
+  const auto tick = [this, run = std::make_shared<LightRun>(light, cells, stop, from)] {
     run->tick();
     run->isOver() ? skip() : show(run->cell());
   };
@@ -63,11 +64,14 @@ void RunningLight::show(int cell) {
 
 LightBoard::LightBoard(const Context& context) : DrawStage(context) { build(); }
 
-void LightBoard::build() {
+void LightBoard::build(int gridColumns) {
   constexpr float gap = 6, rim = festive::cabinetRim;
   const auto prizes = prizesOf(state(), drawPart(), pool());
   const int count = int(prizes.size());
-  const int halfway = std::max(count / 2 + 2, 6), lines = halfway / 2, columns = halfway - lines;
+  const bool isGrid = gridColumns > 0;
+  const int halfway = std::max(count / 2 + 2, 6);
+  const int lines = isGrid ? (count + gridColumns - 1) / gridColumns : halfway / 2;
+  const int columns = isGrid ? gridColumns : halfway - lines;
   const float width = context().width - (context().width < 640 ? 16 : 48);
   const float wide = std::floor((width - 2 * rim + gap) / float(columns)) - gap;
   const float high = std::round(wide * (lines < columns ? 1.2f : 0.95f));
@@ -85,22 +89,22 @@ void LightBoard::build() {
 
   const float edge = rim + wide + gap, ledge = rim + high + gap;
   const Rect well{edge, ledge, all.width - 2 * edge, all.height - 2 * ledge};
-  const int inWell = count % 2 == 0                                      ? -1
+  const int inWell = count % 2 == 0 || isGrid                            ? -1
                      : drawPart().light.value_or(Light()).hasMiddleFirst ? 0
                                                                          : count - 1;
-  if (inWell < 0) add(centredAt(middle({well.width, well.height}), well));
+  if (inWell < 0 && !isGrid) add(centredAt(middle({well.width, well.height}), well));
   for (int i = 0; i < count; ++i) {
-    const auto [column, line] = ringPlace(i - (inWell == 0), columns, lines);
+    const auto [column, line] =
+        isGrid ? std::pair(i % columns, i / columns) : ringPlace(i - (inWell == 0), columns, lines);
     const Rect inRing{rim + float(column) * (wide + gap),
                       rim + float(lines - 1 - line) * (high + gap), wide, high};
     addCell(prizes[std::size_t(i)], i == inWell ? well : inRing);
   }
 
-  add(_light = make<RunningLight>(
-          [this](int cell, bool isOn) { _lights[std::size_t(cell) - 1]->setVisible(isOn); }));
+  add(_light = make<RunningLight>([this](int cell, bool isOn) { lightUp(cell, isOn); }));
   add(_skip = centredAt(make<Node>(all), whole), 2);
   _skip->setName("skipLight")->setVisible(false);
-  onTap(*_skip, [this] { _light->skip(); }, {.look = TapStyle::Look::None});
+  onTap(*_skip, [this] { skip(); }, {.look = TapStyle::Look::None});
 }
 
 void LightBoard::addCell(const Prize& prize, Rect area) {
@@ -131,18 +135,21 @@ NodeRef LightBoard::middle(Size size) {
 
 void LightBoard::play(const ActLotteryRsp& answer, std::function<void()> done) {
   const Light light = drawPart().light.value_or(Light());
-  _skip->setVisible(light.skips);
-  _light->start(light, int(_lights.size()), answer.index, [this, done] {
-    constexpr double blinking = 0.6;
-    _skip->setVisible(false);
-    run(sequence({wait(drawPart().ending == Ending::Blink ? 0 : blinking), call(done)}), "rest");
-  });
+  takeSkips(light.skips);
+  _light->start(light, cellCount(), answer.index, [this, done] { finish(done); });
+}
+
+void LightBoard::finish(std::function<void()> done) {
+  constexpr double blinking = 0.6;
+  takeSkips(false);
+  run(sequence({wait(drawPart().ending == Ending::Blink ? 0 : blinking), call(std::move(done))}),
+      "rest");
 }
 
 void LightBoard::stopPlaying() {
   stop("rest");
   _light->cancel();
-  _skip->setVisible(false);
+  takeSkips(false);
 }
 
 }  // namespace kite::activity

@@ -12,8 +12,9 @@ class RunningLight final : public engine::Node {
   using Switch = std::function<void(int cell, bool isOn)>;
   explicit RunningLight(Switch light) : _switch(std::move(light)) {}
 
-  // Calls `done` when the light rests, and blinks there. A stop off the board ends at once.
-  void start(const Light& light, int cells, int stop, std::function<void()> done);
+  // Calls `done` when the light rests, and blinks there. A stop off the board ends at once. It
+  // begins behind the cell `from`.
+  void start(const Light& light, int cells, int stop, std::function<void()> done, int from = 0);
   void skip();    // to the end of the run
   void cancel();  // all goes dark, and `done` is never called
   bool isRunning() const { return bool(_done); }
@@ -30,7 +31,7 @@ class RunningLight final : public engine::Node {
 };
 
 // The prizes of a draw in a ring, clockwise from the top left corner. Of an odd number the last
-// stands in the middle.
+// stands in the middle. With `gridColumns` they stand in lines of so many.
 class LightBoard : public DrawStage {
  public:
   explicit LightBoard(const Context& context);
@@ -41,9 +42,16 @@ class LightBoard : public DrawStage {
   // For boards with cells of their own, which call build() in their constructor.
   struct Unbuilt {};
   LightBoard(const Context& context, Unbuilt) : DrawStage(context) {}
-  void build();
+  void build(int gridColumns = 0);
   virtual NodeRef prizeNode(int cell, const Prize& prize, float side);
   virtual NodeRef middle(engine::Size size);
+  virtual void skip() { _light->skip(); }  // a tap on the board while it plays
+  virtual void lightUp(int cell, bool isOn) { lightOf(cell)->setVisible(isOn); }
+  int cellCount() const { return int(_lights.size()); }
+  RunningLight& light() { return *_light; }
+  NodeRef lightOf(int cell) const { return _lights[std::size_t(cell) - 1]; }
+  void takeSkips(bool takes) { _skip->setVisible(takes); }
+  void finish(std::function<void()> done);  // after the blink
 
  private:
   void addCell(const Prize& prize, engine::Rect area);

@@ -1,12 +1,20 @@
 #include "kite/module/army_war_module/army_war_parts.h"
 
+#include "kite/kit/parts/page_parts.h"
 #include "kite/kit/text/lang.h"
 
 namespace kite {
 
+using namespace engine;
+
 std::string segmentName(std::int32_t segment) {
   static constexpr const char* names[] = {"armyWar_3", "armyWar_4", "armyWar_5"};
   return getLang(names[std::size_t(std::clamp(segment, 1, armyWarSegments) - 1)]);
+}
+
+NodeRef helpLine(const std::string& text, const char* helpKey) {
+  return row({.gap = 10, .padding = {14, 6}}, {grow(make<Label>(text, look::bodyText(18))),
+                                               helpButton("ArmyWar:onClickTips", helpKey)});
 }
 
 std::function<std::unique_ptr<BasePage>()> segmentPages(

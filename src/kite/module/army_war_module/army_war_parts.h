@@ -10,6 +10,8 @@ namespace kite {
 
 inline ArmyWarManager& armyWar() { return the<ArmyWarManager>(); }
 std::string segmentName(std::int32_t segment);
+// A line above a list, with a button that explains it.
+engine::NodeRef helpLine(const std::string& text, const char* helpKey);
 
 // A page with a tab for each segment.
 std::function<std::unique_ptr<BasePage>()> segmentPages(

@@ -121,7 +121,10 @@ class ArmyWarCoreStagePanel final : public BasePage {
     if (_shown == ArmyWarOver)
       onTap(*picture, [] { open(ArmyWarSettlementMod{}); }, {.look = TapStyle::Look::Bright});
     picture->setName("stagePicture");
-    return row({}, {picture});
+    return row(
+        {},
+        {stack({picture, grow(row({.padding = 12, .along = Lie::End, .across = Lie::Start},
+                                  {helpButton("ArmyWarCoreModule:onClickTips", "qjzctips8")}))})});
   }
 
   // All stages with their state. A tap turns to one.
@@ -232,9 +235,9 @@ class ArmyWarCoreStagePanel final : public BasePage {
 };
 
 Tab rankTab(std::int32_t segment) {
-  return {.page = rankPage([=] {
-            return squadRanking(armyWar().getRankInfo(RankingOfSegment, segment), false);
-          }),
+  return {.page = rankPage(
+              [=] { return squadRanking(armyWar().getRankInfo(RankingOfSegment, segment), false); },
+              [] { return helpLine(getLang("armyWar_places"), "qjzctips15"); }),
           .chosen = [=] { armyWar().reqArmyWarRankInfoReq(RankingOfSegment, segment); },
           .again = Again::Run};
 }
@@ -255,7 +258,11 @@ Tab shopTab(const char* label, std::int32_t type) {
           listPage(
               offers, [](const ShopOffer& offer) { return shopOfferRow(offer, warPoints()); }, "",
               {.gap = 8, .padding = 14},
-              [] { return shopHeader(warPoints(), "armyWar_59", "armyWar_shop_note"); })};
+              [] {
+                return column({.across = Lie::Fill},
+                              {helpLine(getLang("armyWar_shop_note"), "qjzctips16"),
+                               shopHeader(warPoints(), "armyWar_59", "armyWar_shop_limit")});
+              })};
 }
 
 class ArmyWarCoreModule final : public TabUIModule {

@@ -28,6 +28,9 @@ class ArmyWarFormationSettingModule final : public DialogModule {
       _slots = answer.list;
       refresh();
     });
+    on<ArmyWarZuDuiInfoRsp>([this] {
+      if (!armyWar().isInSquad()) close();
+    });
     on<ArmyWarSaveFormationRsp>([this] {
       the<TipsWordManager>().showKey("armyWar_18");
       close();

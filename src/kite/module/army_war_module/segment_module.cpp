@@ -80,8 +80,8 @@ BracketMatch matchOf(const FinalsMatch& planned, const ArmyWarMatchPair& pair) {
 Bracket bracketNow() {
   Bracket bracket{.size = {1440, 960},
                   .split = 572,
-                  .tags = {{{74, 66}, getLang("topWar_38")},
-                           {{70, 606}, getLang("armyWar_54"), true},
+                  .tags = {{{88, 66}, getLang("topWar_38")},
+                           {{88, 606}, getLang("armyWar_54"), true},
                            {{1308, 388}, getLang("conquest_26")}},
                   .cup = {1308, 160}};
   std::map<std::int32_t, int> shown;  // matches by day
@@ -103,23 +103,21 @@ Bracket bracketNow() {
 }
 
 class FinalsMatchPanel final : public BasePage {
-  NodeRef initUI() override { return grow(_view); }
+  NodeRef initUI() override {
+    return grow(column({.across = Lie::Fill},
+                       {helpLine(getLang("armyWar_finals"), "qjzctips12"), grow(_view)}));
+  }
   void doRefresh() override { _view->show(bracketNow()); }
 
   const Ref<BracketView> _view = make<BracketView>();
 };
-
-NodeRef helpLine(const std::string& text, const char* name, const char* helpKey) {
-  return row({.gap = 10, .padding = {14, 6}},
-             {grow(make<Label>(text, look::bodyText(18))), helpButton(name, helpKey)});
-}
 
 NodeRef scoreLine(const char* helpKey) {
   const auto now = armyWar().getActInfo();
   const auto round = now.stage == ArmyWarScore
                          ? "  " + getLang("activity_1909", now.notice->subTime1)
                          : std::string();
-  return helpLine(getLang("armyWar_24") + round, "ArmyWarScorePanel:onClickTips", helpKey);
+  return helpLine(getLang("armyWar_24") + round, helpKey);
 }
 
 class ArmyWarGroupModule final : public TabUIModule {
@@ -175,17 +173,17 @@ class ArmyWarGroupModule final : public TabUIModule {
         {.label = "rank_rank",
          .page = rankPage(
              [] { return squadRanking(armyWar().getRankInfo(RankingOfFinals, segment()), false); },
-             [] {
-               return helpLine(getLang("armyWar_finals"), "ArmyWarFinalsPanel:onClickTips",
-                               "qjzctips14");
-             }),
+             [] { return helpLine(getLang("armyWar_finals"), "qjzctips14"); }),
          .chosen = [] { armyWar().reqArmyWarRankInfoReq(RankingOfFinals, segment()); },
          .again = Again::Run}};
     return std::make_unique<TabHost>(std::move(tabs), look::TabsStyle{.height = 46});
   }
 
   std::vector<Tab> getTabs() override {
-    return {{"conquest_2", scorePage}, {"conquest_13", finalsPage}};
+    return {{"conquest_2", scorePage}, {.label = "conquest_13", .page = finalsPage, .chosen = [] {
+                                          armyWar().reqArmyWarModOpenReq(
+                                              ArmyWarManager::BattlesLeft, segment());
+                                        }}};
   }
   int firstTab() const override { return loadData<ArmyWarGroupMod>().index; }
 

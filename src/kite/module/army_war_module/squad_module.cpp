@@ -48,6 +48,7 @@ NodeRef squadRow(const ArmyWarRankRow& row) {
                                                           : 3,
                              "allied-star", members),
        .applied = row.value1 != 0,
+       .joinsAtOnce = row.value3 != 0,
        .canApply = isForming() && !armyWar().isInSquad() && !isFull});
 }
 
@@ -56,6 +57,7 @@ NodeRef squadList() {
                  {make<Label>(getLang("armyWar_31", squad().list.size()), look::bodyText())})};
   for (const auto& each : squad().list) rows.push_back(squadRow(each));
   if (squad().list.empty()) rows.push_back(note(getLang("armyWar_no_squads")));
+  if (!armyWar().isInSquad() && squad().leader != 1) rows.push_back(note(getLang("error_22807")));
   return section(std::move(rows));
 }
 
@@ -64,8 +66,10 @@ NodeRef listBar() {
   NodeRef lead;
   if (squad().leader == 1)
     lead = wideButton("armyWar_33", [] { armyWar().reqArmyWarBackTeamReq(); });
-  auto all = wideButton(
-      "armyWar_80", [] { armyWar().reqArmyWarJoinReq(0); }, ButtonKind::Blue);
+  NodeRef all;
+  if (!squad().list.empty())
+    all = wideButton(
+        "armyWar_80", [] { armyWar().reqArmyWarJoinReq(0); }, ButtonKind::Blue);
   return look::bottomBar({lead ? lead : wayTo("ArenaMod", 1, "armyWar_to_arena"), all});
 }
 
@@ -230,6 +234,9 @@ class ArmyWarApplySettingModule final : public DialogModule {
       _room->add(squadMemberWindows().limitsSheet());
     });
     on<ArmyWarSettingLimitRsp>([this] { close(); });
+    on<ArmyWarZuDuiInfoRsp>([this] {
+      if (!armyWar().isLeader()) close();
+    });
   }
   NodeRef initUI() override { return _room; }
 

@@ -170,13 +170,14 @@ struct Light {
   double tick = 0.04;
   int slowFromLap = 3;
   int testAfter = 5;            // slow steps before it may stop
+  int slowBy = 3;               // what a slow step adds to the wait, in tenths of a tick
   int zone = 0;                 // only so many cells before the stop are slow; 0: all
   bool skips = true;            // a tap ends the run
   bool hasMiddleFirst = false;  // of an odd number of cells, the first stands in the middle
 };
 
-// What follows the animation of a draw.
-enum class Ending : std::uint8_t { Blink, Strip, Alert };
+// What follows the animation of a draw. None: the stage itself has shown the prizes.
+enum class Ending : std::uint8_t { Blink, Strip, Alert, None };
 
 struct Draw {
   std::string tab = "activity_tab_draw";
@@ -191,8 +192,9 @@ struct Draw {
   int many = 10;  // draws of the second button; 0: there is none
   int freeIn = 0;
   int freeEachDay = 1;
-  std::int64_t pointsEach = 0;  // what a draw adds to own("points")
-  std::string highlights = {};  // item ids that glow in a result; empty: `itemEffect`
+  std::int64_t pointsEach = 0;    // what a draw adds to own("points")
+  bool prizesHavePoints = false;  // each prize adds its fourth number to them
+  std::string highlights = {};    // item ids that glow in a result; empty: `itemEffect`
   std::optional<Light> light = {};
   Ending ending = Ending::Alert;  // of a single draw
   bool stagesMany = false;        // ten draws are played too, and end the same way

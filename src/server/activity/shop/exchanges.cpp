@@ -4,19 +4,6 @@
 namespace server {
 namespace {
 
-constexpr std::int64_t gatheredForADrop = 20000;
-
-// Tokens of the pool drop from the campaign, from pirates and from mines, each by the chance in
-// its column.
-void dropFromPlay(Run& run, const char* pool) {
-  const auto chance = [&](const char* column) { return run.state.cell(column).number(); };
-  dropTokens(run,
-             {{during(Deed::BattleWon), chance("gqgailv")},
-              {during(Deed::MonsterBeaten), chance("hdgailv")},
-              {during(Deed::Gathered), chance("kdgailv"), gatheredForADrop}},
-             run.state.cell(pool).prizes());
-}
-
 ActivityRules exchangeRules(const char* pool) {
   return {.update = [pool](Run& run) { dropFromPlay(run, pool); },
           .prepare = [pool](Run& run) { showTokens(run, run.state.cell(pool).prizes()); }};

@@ -1,0 +1,11 @@
+#pragma once
+#include "kite/module/activity_module/view.h"
+
+namespace kite::activity {
+
+// The prize that the entries have reached, the winner, and the way to enter. Raffles with a row of
+// all prizes have the other one.
+OwnView raffleView();
+OwnView prizeLadderView();
+
+}  // namespace kite::activity

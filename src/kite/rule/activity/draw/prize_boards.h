@@ -1,0 +1,12 @@
+#pragma once
+#include "kite/rule/activity/state.h"
+
+namespace kite::activity {
+
+constexpr std::int32_t shipResearch = 12076, researchTargets = 12104, tankWheel = 12083;
+
+// The tank wheel trades its points for draws. Requests ask for so many.
+constexpr std::int32_t pointsDraw = 99;
+constexpr int tankPointsIn = 3;
+
+}  // namespace kite::activity

@@ -1,0 +1,46 @@
+#include "kite/rule/activity/draw/prize_boards.h"
+
+#include "kite/message/activity/shop.h"
+#include "server/activity/claims.h"
+#include "server/activity/draws.h"
+#include "server/answer.h"
+
+namespace server {
+namespace {
+
+std::int32_t pointsItem(const Run& run) { return run.state.cell("jifenID").id(); }
+
+// Some goals pay in points, which never lie in the bag. The client adds those of `subIndex`.
+bool claimTankPoints(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp& answer) {
+  for (Goal& goal : goalsOf(run.state, *run.activity.parts.back().goals)) {
+    if (goal.key != request.index || goal.reward.front().id != pointsItem(run)) continue;
+    const auto points = goal.reward.front().count;
+    goal.reward.clear();
+    claimGoal(run, goal);
+    run.add("points", points);
+    answer.subIndex = std::int32_t(points);
+    return true;
+  }
+  return false;
+}
+
+bool drawForPoints(Run& run, const ActLotteryReq& request, ActLotteryRsp& answer) {
+  if (request.num != pointsDraw) return false;
+  if (!run.isPlayed()) refuse(Code::ActivityPlayOver);
+  const auto price = run.state.cell("qmjifen").number();
+  if (run.number("points") < price) refuse(Code::ActivityTokensShort);
+  run.add("points", -price);
+  const auto prizes = prizesOf(run.state, *run.activity.draw());
+  for (auto left = run.state.cell("qmnum").number(); left > 0; --left) {
+    const ItemCount won = prizes[pickPrize(prizes)].item;
+    answer.itemList.push_back({won.id, won.count});
+    run.give({won});
+  }
+  noteWin(run.p, run.id, answer.itemList);
+  return true;
+}
+
+const RulesRow tanks(tankWheel, {.claim = claimTankPoints, .draw = drawForPoints});
+
+}  // namespace
+}  // namespace server
