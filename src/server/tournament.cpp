@@ -175,15 +175,28 @@ void Tournament::playRound(World& world) {
 }
 
 void Tournament::playMatch(World& world, Match& planned) {
-  Side &first = *find(planned.first), *second = find(planned.second);
+  const Side &first = *find(planned.first), *second = find(planned.second);
   Match played = match(world, first, second ? *second : Side{}, format, terms);
   played.id = planned.id;
   played.round = planned.round;
   planned = std::move(played);
-  first.score += planned.firstWins;
-  if (second) second->score += planned.secondWins;
-  ++find(planned.winner)->wins;
-  if (Side* loser = find(planned.loser())) ++loser->losses;
+  book(planned);
+}
+
+void Tournament::decide(std::int32_t matchId, std::int32_t firstScore, std::int32_t secondScore) {
+  const auto decided = std::ranges::find(matches, matchId, &Match::id);
+  if (decided == matches.end() || decided->winner != 0) return;
+  decided->firstWins = firstScore;
+  decided->secondWins = secondScore;
+  decided->winner = firstScore >= secondScore ? decided->first : decided->second;
+  book(*decided);
+}
+
+void Tournament::book(const Match& played) {
+  find(played.first)->score += played.firstWins;
+  if (Side* second = find(played.second)) second->score += played.secondWins;
+  ++find(played.winner)->wins;
+  if (Side* loser = find(played.loser())) ++loser->losses;
 }
 
 }  // namespace server

@@ -62,6 +62,8 @@ struct Tournament {
   void drawRound();
   void playRound(World& world);                  // draws it first, if that has not been done
   void playMatch(World& world, Match& planned);  // one of `matches`, for results that come in turn
+  // For a match that is fought elsewhere, such as on a map: the higher score wins it.
+  void decide(std::int32_t matchId, std::int32_t firstScore, std::int32_t secondScore);
   bool isOver() const;
 
   Side* find(std::int64_t id);  // its troops may be changed between rounds
@@ -69,6 +71,9 @@ struct Tournament {
   bool isIn(const Side& side) const;
   std::vector<Match> matchesOf(std::int32_t round) const;
   std::vector<const Side*> standings() const;  // the best first
+
+ private:
+  void book(const Match& played);
 };
 
 }  // namespace server

@@ -46,43 +46,23 @@ const ChengShiCfg& attackableCity(Player& p, const MarchingTroop& march) {
   return *city;
 }
 
+const SiegeRules* siegeAt(const Player& p, const MarchingTroop& march) {
+  const auto* city = cityOnTile(march.mapId, march.target);
+  return city ? siegeOf(p.world, *city) : nullptr;
+}
+
 void checkAssault(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
   if (levelOf(p.role) < cityWarLevel) refuse(Code::CityLevelTooLow);
-  const auto& city = attackableCity(p, march);
+  const auto* siege = siegeAt(p, march);
+  siege ? siege->check(p, march) : void(attackableCity(p, march));
+  const auto& city = *cityOnTile(march.mapId, march.target);
   march.targetId = city.id;
   march.targetName = city.name;
   march.targetLv = city.lvl;
-  if (!isCityWar(p.world, march.mapId)) dropShield(p);
+  if (!siege && !isCityWar(p.world, march.mapId)) dropShield(p);
   if (isStandIn(p)) return;
   auto& warEnergy = march.mapId == WorldMap ? p.role.csNengLiang : p.role.kfcNengLiang;
   warEnergy > 0 ? void(--warEnergy) : take(p, ITEM_ENERGY, 1);
-}
-
-// Fights all defenders in turn. The last report lists the spoils.
-bool storm(Player& p, MarchingTroop& march, const ChengShiCfg& city,
-           const std::vector<ItemCount>& spoils) {
-  if (!beatDefenders(p, march)) return false;
-  auto& record = changeCity(p.world, city.id);
-  while (!record.guards.empty()) {
-    if (const auto guard = strongestTroopOf(look(p.world, record.guards.front().roleId));
-        guard.stands()) {
-      const auto fought = clash(p, march, guard);
-      conclude(p, fought);
-      if (!fought.won) return false;
-    }
-    record.guards.erase(record.guards.begin());
-  }
-  record.militia = militiaOf(p.world, city);
-  record.hasMilitiaFought = true;
-  for (auto& troop : record.militia) {
-    if (!troop.stands()) continue;
-    auto fought = clash(p, march, troop);
-    if (fought.won && &troop == &record.militia.back()) addSpoils(march, fought, spoils);
-    conclude(p, fought);
-    troop = fought.won ? Troop() : fought.survivors;
-    if (!fought.won) return false;
-  }
-  return true;
 }
 
 void damage(World& world, const ChengShiCfg& city, std::int64_t percent) {
@@ -129,6 +109,7 @@ std::int64_t defendingPower(const World& world, const ChengShiCfg& city) {
 }
 
 void arrive(Player& p, MarchingTroop& march) {
+  if (const auto* siege = siegeAt(p, march)) return siege->arrive(p, march);
   const auto& city = attackableCity(p, march);
   if (!isCityWar(p.world, march.mapId)) return raid(p, march, city);
   const auto before = defendingPower(p.world, city);
@@ -202,4 +183,31 @@ const Feature assaults([] {
 });
 
 }  // namespace
+
+bool storm(Player& p, MarchingTroop& march, const ChengShiCfg& city,
+           const std::vector<ItemCount>& spoils) {
+  if (!beatDefenders(p, march)) return false;
+  auto& record = changeCity(p.world, city.id);
+  while (!record.guards.empty()) {
+    if (const auto guard = strongestTroopOf(look(p.world, record.guards.front().roleId));
+        guard.stands()) {
+      const auto fought = clash(p, march, guard);
+      conclude(p, fought);
+      if (!fought.won) return false;
+    }
+    record.guards.erase(record.guards.begin());
+  }
+  record.militia = militiaOf(p.world, city);
+  record.hasMilitiaFought = true;
+  for (auto& troop : record.militia) {
+    if (!troop.stands()) continue;
+    auto fought = clash(p, march, troop);
+    if (fought.won && &troop == &record.militia.back()) addSpoils(march, fought, spoils);
+    conclude(p, fought);
+    troop = fought.won ? Troop() : fought.survivors;
+    if (!fought.won) return false;
+  }
+  return true;
+}
+
 }  // namespace server

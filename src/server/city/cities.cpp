@@ -17,6 +17,11 @@ std::vector<PassHandler>& passHandlers() {
   return all;
 }
 
+std::map<std::int32_t, SiegeRules>& sieges() {
+  static std::map<std::int32_t, SiegeRules> all;
+  return all;
+}
+
 Troop cityTroop(const ChengShiCfg& city, const std::vector<ItemCount>& places) {
   std::vector<WeaponUnit> units;
   for (const auto& [id, count] : places)
@@ -62,6 +67,20 @@ const Feature cities([] {
 
 bool isCityWar(const World& world, std::int32_t mapId) {
   return stageOf(world, cityWarOn(mapId)).state == fightingStage(mapId);
+}
+
+void besieges(std::int32_t cityId, SiegeRules rules) { sieges()[cityId] = std::move(rules); }
+
+const SiegeRules* siegeOf(const World& world, const ChengShiCfg& city) {
+  const auto found = sieges().find(city.id);
+  return found != sieges().end() && found->second.stage(world).state != 0 ? &found->second
+                                                                          : nullptr;
+}
+
+Stage warOver(const World& world, const ChengShiCfg& city) {
+  if (const auto* siege = siegeOf(world, city)) return siege->stage(world);
+  const bool isOn = isCityWar(world, city.kuafu) && !isCityClosed(world, city);
+  return isOn ? stageOf(world, cityWarOn(city.kuafu)) : Stage();
 }
 
 std::int32_t cityMap(std::int32_t mapId) {
@@ -151,8 +170,10 @@ void musterDefenders(World& world, const ChengShiCfg& city) {
 
 void updateSite(World& world, const ChengShiCfg& city) {
   const auto& record = cityRecord(world, city.id);
-  changeSite(world, city.kuafu, tileOf(city)).holder =
-      record.occupier != 0 ? record.occupier : record.holder;
+  const auto* siege = siegeOf(world, city);
+  changeSite(world, city.kuafu, tileOf(city)).holder = siege                  ? siege->holder(world)
+                                                       : record.occupier != 0 ? record.occupier
+                                                                              : record.holder;
   for (const auto id : troopsAt(world, city.kuafu, tileOf(city)))
     dismissGarrisons(world, world.all<MarchingTroop>().at(id).roleId);
 }

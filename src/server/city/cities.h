@@ -66,6 +66,18 @@ struct FactoryCapacity {
 FactoryCapacity capacityOf(const World& world, const ChengShiCfg& city);
 std::vector<ItemCount> lootOf(const World& world, const ChengShiCfg& city);  // of a raid
 
+// Another war over one city. While it is on, it decides about attacks there and who is inside.
+struct SiegeRules {
+  std::function<Stage(const World&)> stage;  // state 0: it is not on
+  std::function<std::int64_t(const World&)> holder;
+  // They take the place of what a city war does with a march to the city.
+  std::function<void(Player&, MarchingTroop&)> check, arrive;
+};
+void besieges(std::int32_t cityId, SiegeRules rules);
+const SiegeRules* siegeOf(const World& world, const ChengShiCfg& city);  // null: none is on
+// The stage in which the city can be taken, of a city war or of a siege; state 0: it can't.
+Stage warOver(const World& world, const ChengShiCfg& city);
+
 // In the order in which they fight: garrisons, guards, militia.
 struct CityDefense {
   Troop troop;
@@ -74,6 +86,9 @@ struct CityDefense {
 std::vector<CityDefense> defendersOf(const World& world, const ChengShiCfg& city);
 std::vector<Troop> militiaOf(const World& world, const ChengShiCfg& city);
 void musterDefenders(World& world, const ChengShiCfg& city);  // at full strength
+// Fights all of them in turn. The last report lists the spoils. False: the attacker is beaten.
+bool storm(Player& p, MarchingTroop& march, const ChengShiCfg& city,
+           const std::vector<ItemCount>& spoils = {});
 
 // Gives the city to a corps, or with 0 to nobody, and tells everybody.
 void passCity(World& world, const ChengShiCfg& city, std::int64_t corpsId, RoleId leader = 0);
@@ -87,6 +102,10 @@ MapCityInfo tileInfoOf(const World& world, const ChengShiCfg& city);
 // war.cpp
 void addCityMerit(Player& p, std::int32_t mapId, std::int64_t merit, std::int64_t destroyed = 0,
                   std::int32_t wins = 0);
+// What merit is worth at the end of a war.
+std::vector<KeyInt32> meritCrates(std::int64_t merit);
+std::int64_t meritContribution(std::int64_t merit);
+void payContribution(Player& p, std::int64_t points);  // as an item, to one without a corps
 std::int64_t cityMeritOf(const World& world, std::int32_t mapId, RoleId id);
 void joinCrossServerMap(Player& p, std::int32_t near);
 

@@ -29,12 +29,12 @@ CityBattleStatus battleStatusOf(const World& world, const ChengShiCfg& city) {
   std::int32_t attacks = record.occupier != 0;
   for (const auto& march : world.all<MarchingTroop>())
     attacks += march.kind == TROOP_CITY && march.targetId == city.id;
-  const bool isWar = isCityWar(world, city.kuafu);
-  const auto status = isCityClosed(world, city) ? MapClosed
-                      : isWar && attacks > 0    ? MapAtWar
-                      : record.holder != 0      ? MapHeld
-                      : isWar                   ? MapOpen
-                                                : MapIdle;
+  const bool isWar = warOver(world, city).state != 0;
+  const auto status = isCityClosed(world, city) && !isWar ? MapClosed
+                      : isWar && attacks > 0              ? MapAtWar
+                      : record.holder != 0                ? MapHeld
+                      : isWar                             ? MapOpen
+                                                          : MapIdle;
   return {city.id, status, record.holder, corpsName(world, record.holder),
           std::min(attacks, highestWarning)};
 }
@@ -93,8 +93,7 @@ CityScoutRsp scout(const Player& p, const CityScoutReq& m) {
   const auto loot = lootOf(p.world, *city);
   describeLoot(loot, report);
   if (hasStyle(city->id, ZhuChengShuXingCfg::TradePort)) report.itemList = asRewardList(loot);
-  if (isCityWar(p.world, m.mapId)) {
-    const auto stage = stageOf(p.world, cityWarOn(m.mapId));
+  if (const auto stage = warOver(p.world, *city); stage.state != 0) {
     report.remainTime = report.hpCur = std::int64_t(stage.until - p.world.now);
     report.hpMax = std::int64_t(stage.until - stage.from);
   }
@@ -152,8 +151,12 @@ MapCityInfo tileInfoOf(const World& world, const ChengShiCfg& city) {
                    .pTime = std::int64_t(record.protectedUntil),
                    .frCur = prosperityOf(world, city),
                    .frMax = city.prosperity,
-                   .isAct = isCityWar(world, city.kuafu) && !isCityClosed(world, city),
+                   .isAct = warOver(world, city).state != 0,
                    .zlCorpsId = record.occupier};
+  if (const auto* siege = siegeOf(world, city)) {
+    tile.corpsId = siege->holder(world);
+    tile.corpsName = corpsName(world, tile.corpsId);
+  }
   if (record.occupier != 0) {
     tile.status = TileRising;
     tile.hpCur = std::int64_t(world.now - record.occupiedSince);

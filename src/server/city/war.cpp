@@ -10,6 +10,7 @@
 #include "server/city/cities.h"
 #include "server/deeds.h"
 #include "server/main/reminders.h"
+#include "server/war/map_war.h"
 #include "server/world/map.h"
 
 // The course of a city war on either map: its start, the merit that is earned, and the settlement.
@@ -97,15 +98,14 @@ void claimSettlement(Player& p, std::int32_t mapId) {
   giveAll(p, getPaiHangJiangLiCfg(mapId, record.rank, record.openTimes));
   if (record.isLeader == 1)
     giveAll(p, cityPrize(record.cityId, CityPrize::Leader, record.openTimes));
-  p.role.junTuanId != 0 ? earnContribution(p, record.gx)
-                        : give(p, ITEM_JUNTUAN_GONGXIAN, record.gx);
+  payContribution(p, record.gx);
 }
 
 void settle(Player& p, std::int32_t mapId, std::int32_t rank) {
   const auto& earned = runOn(p.world, mapId).merits.at(p.id);
   CityRewardInfoRsp record{.type = mapId,
                            .openTimes = stageOf(p.world, cityWarOn(mapId)).run,
-                           .gx = earned.merit / meritPerContribution,
+                           .gx = meritContribution(earned.merit),
                            .gj = earned.merit,
                            .jg = earned.destroyed,
                            .rank = rank};
@@ -119,8 +119,7 @@ void settle(Player& p, std::int32_t mapId, std::int32_t rank) {
     if (cityRecord(p.world, city->id).leader == p.id && (!led || city->lvl > led->lvl)) led = city;
   }
   record.gxWpList = asRewardList(shares);
-  if (const auto crates = std::min(earned.merit / meritPerCrate, mostCrates))
-    record.gjWpList = {{meritCrate, std::int32_t(crates)}};
+  record.gjWpList = meritCrates(earned.merit);
   record.cityId = led ? led->id : 0;
   record.isLeader = led != nullptr;
   if (settlementWaits(p, mapId)) claimSettlement(p, mapId);  // so that the former one is not lost
@@ -142,7 +141,7 @@ void standDown(World& world, std::int32_t mapId) {
   }
   for (const auto id : std::vector(runOn(world, mapId).settlers)) {
     Player settler(world, id);
-    placeBase(settler, mapId, WorldUtil::noTile);
+    leaveMap(settler, mapId);
   }
 }
 
@@ -238,6 +237,18 @@ void addCityMerit(Player& p, std::int32_t mapId, std::int64_t merit, std::int64_
   auto& earned = ofRun<CityWarRun>(p.world, cityWarOn(mapId)).merits[p.id];
   earned = {earned.merit + merit, earned.destroyed + destroyed, earned.wins + wins,
             p.role.junTuanId};
+}
+
+std::vector<KeyInt32> meritCrates(std::int64_t merit) {
+  const auto crates = std::min(merit / meritPerCrate, mostCrates);
+  return crates > 0 ? std::vector{KeyInt32{meritCrate, std::int32_t(crates)}}
+                    : std::vector<KeyInt32>{};
+}
+
+std::int64_t meritContribution(std::int64_t merit) { return merit / meritPerContribution; }
+
+void payContribution(Player& p, std::int64_t points) {
+  p.role.junTuanId != 0 ? earnContribution(p, points) : give(p, ITEM_JUNTUAN_GONGXIAN, points);
 }
 
 std::int64_t cityMeritOf(const World& world, std::int32_t mapId, RoleId id) {

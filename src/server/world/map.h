@@ -14,6 +14,7 @@ std::optional<std::int32_t> basePos(const State& role, std::int32_t mapId);
 RoleId baseAt(const World& world, std::int32_t mapId, std::int32_t pos);  // 0: nobody's
 // Puts it there, or with `noTile` takes it off a cross-server map, and tells those who look.
 void placeBase(Player& p, std::int32_t mapId, std::int32_t pos);
+void showBase(Player& p, std::int32_t mapId);  // to those who look, after a change
 bool isShielded(const State& role, std::int32_t mapId);
 void dropShield(Player& p);
 

@@ -14,17 +14,26 @@ namespace {
 
 std::int64_t siteId(std::int32_t mapId, std::int32_t pos) { return mapId * 1'000'000LL + pos; }
 
-Clash fightAt(Player& p, MarchingTroop& march, const Troop& defender, UnitsAre defenders) {
+// Gives the survivors the strength that they have away from the place of the fight.
+void dropBonuses(Troop& survivors, const Troop& before) {
+  for (std::size_t i = 0; i < before.army.size(); ++i)
+    survivors.army[i].strength = before.army[i].strength;
+}
+
+Clash fightAt(Player& p, MarchingTroop& march, const Troop& held, UnitsAre defenders) {
   constexpr std::int64_t powerPerMerit = 100;
-  const Troop attacker = march.troop;
-  const Duel result = duel(p.world, attacker, defender, {.purpose = march.kind});
+  Troop attacker = march.troop, defender = held;
+  for (const auto& bonus : fightBonuses()) bonus(p.world, march, attacker, defender);
+  Duel result = duel(p.world, attacker, defender, {.purpose = march.kind});
   const auto target = getCfgById(march.targetId, march.mapId);
   const auto repairRate =
       10000 - lossRate(lossRowOf(march.kind, march.mapId, target ? target->wzzd : NoZone));
-  bookLosses(p, attacker.army, result.attacker.army, repairRate, UnitsAre::Away);
-  march.troop = result.attacker;
-
   auto fight = describeDuel(p.world, attacker, defender, result);
+  dropBonuses(result.attacker, march.troop);
+  dropBonuses(result.defender, held);
+  attacker = std::exchange(march.troop, result.attacker);
+  defender = held;
+  bookLosses(p, attacker.army, result.attacker.army, repairRate, UnitsAre::Away);
   fight.atkAmmo = march.ammo;
   std::int64_t merit = 0;
   if (findRole(p.world, defender.owner)) {
@@ -51,7 +60,9 @@ Clash fightAt(Player& p, MarchingTroop& march, const Troop& defender, UnitsAre d
            .mapId = march.mapId,
            .exploit = merit,
            .fight = fight},
-          defender.units()};
+          defender.units(),
+          attacker.power() - result.attacker.power(),
+          defender.power() - result.defender.power()};
 }
 
 }  // namespace
@@ -86,7 +97,18 @@ void addSpoils(MarchingTroop& march, Clash& clash, const std::vector<ItemCount>&
   }
 }
 
+std::vector<FightBonus>& fightBonuses() {
+  static std::vector<FightBonus> all;
+  return all;
+}
+
+std::vector<FightWatcher>& fightWatchers() {
+  static std::vector<FightWatcher> all;
+  return all;
+}
+
 void conclude(Player& p, const Clash& clash) {
+  for (const auto& watcher : fightWatchers()) watcher(p.world, clash);
   fileFightReport(p.world, clash.report);
   p.push(ArmyBattleResultNotify{clash.report.type, clash.won});
 }

@@ -21,7 +21,8 @@ struct Clash {
   bool won = false;
   Troop survivors;                 // of the defender
   kite::FightReportDetail report;  // not filed yet: add what was won, then call conclude()
-  std::vector<kite::WeaponUnit> defenders = {};  // as they went into it
+  std::vector<kite::WeaponUnit> defenders = {};     // as they went into it
+  std::int64_t attackerLoss = 0, defenderLoss = 0;  // of power
 };
 // Books the losses of both sides. The defender is a monster or a player's troop at home; a troop
 // that is stationed there fights through beatDefenders().
@@ -35,6 +36,15 @@ void conclude(Player& p, const Clash& clash);  // files the reports
 // Fights the troops that defend the march's target one after the other, with a report for each.
 // The beaten ones go home. False: the attacker is beaten.
 bool beatDefenders(Player& p, MarchingTroop& march);
+
+// What a place adds to the troops that fight there. It holds for that one fight.
+using FightBonus =
+    std::function<void(const World&, const MarchingTroop&, Troop& attacker, Troop& defender)>;
+std::vector<FightBonus>& fightBonuses();
+
+// Each is called for every fight of a march at its target, before its reports are filed.
+using FightWatcher = std::function<void(World&, const Clash&)>;
+std::vector<FightWatcher>& fightWatchers();
 
 // Each is called after the fight for a base on any map, before its reports are filed: for points,
 // prisoners and the like.

@@ -123,6 +123,15 @@ struct JunTuanLingDiCfg {
 struct DFDJjudianCfg {
   std::int32_t id = 0;
   std::string name;
+  std::int32_t lvl = 1;
+  std::int32_t score = 0;  // a minute, for the corps that holds it
+  std::int32_t look = 0;   // look::Stronghold
+  std::vector<ItemCount> guards;
+
+  void check(TableCheck& check) const {
+    check.that(score > 0, "holding it is worth nothing");
+    for (const auto& unit : guards) check.exists("WuQiCfg", unit.id);
+  }
 };
 
 // How large a base is drawn, from a level of prosperity upward.

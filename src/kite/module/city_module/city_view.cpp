@@ -8,6 +8,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/world_module/map_rows.h"
+#include "kite/rule/war/capital_war.h"
 #include "look/scenery/world.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/panel.h"
@@ -42,8 +43,11 @@ const MapCityInfo* CityView::tile() const {
 }
 
 CityView::Holder CityView::holder() const {
-  if (const auto* known = tile())
+  if (const auto* known = tile()) {
+    if (isBesieged() && known->corpsId == besiegersId)
+      return {besiegersId, getLang("teamBattle_1023")};
     return {known->corpsId, getCrsName(known->corpsSrvName, known->corpsName)};
+  }
   if (const auto* known = state())
     return {known->corpsId, getCrsName(known->corpsSrvName, known->corpsName)};
   const auto* known = cityWar().getCityStatusInfoByCityId(cfg.id);
@@ -58,9 +62,12 @@ bool CityView::isOurs() const {
   return holder().corpsId != 0 && holder().corpsId == role().junTuanId;
 }
 
-bool CityView::isWarOn() const {
-  return cityWar().checkIsInCityWar(cfg.kuafu) || (cfg.jibie == capitalGrade && isCapitalWar());
+bool CityView::isBesieged() const {
+  return cfg.kuafu == 0 && cfg.jibie == capitalGrade &&
+         answerTo<EventName::CAPITAL_WAR_FACTS>().isRunning;
 }
+
+bool CityView::isWarOn() const { return cityWar().checkIsInCityWar(cfg.kuafu) || isBesieged(); }
 
 std::string CityView::benefit() const {
   if (isFactory()) return row ? getLang(row->desc) : "";
@@ -111,8 +118,6 @@ look::Art cityArt(const ChengShiCfg& city, std::int64_t corpsId) {
 }
 
 int waitingTax() { return the<TeamManager>().checkCityWarRed(TeamManager::Quiet::Yes); }
-
-bool isCapitalWar() { return answerTo<EventName::CAPITAL_WAR_FACTS>().isRunning; }
 
 bool isReviewServer() { return the<sdk::SDKManager>().isIosReviewServer(); }
 

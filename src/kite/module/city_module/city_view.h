@@ -36,6 +36,7 @@ class CityView {
   Holder holder() const;
   std::string holderOr(const char* noneKey) const;
   bool isOurs() const;
+  bool isBesieged() const;      // it is the capital, and its siege is on
   bool isWarOn() const;         // a war hides its prosperity
   std::string benefit() const;  // what holding it is worth, in words
 
@@ -50,7 +51,6 @@ class CityView {
 engine::Color holderColor(std::int64_t corpsId);  // ours, another's, or nobody's
 look::Art cityArt(const ChengShiCfg& city, std::int64_t corpsId);
 int waitingTax();  // how many cities have some
-bool isCapitalWar();
 bool isReviewServer();
 
 // An icon with an amount each, three to a line.

@@ -156,6 +156,17 @@ std::int64_t powerOf(const Army& army) {
   return std::llround(std::min(power, most));
 }
 
+void strengthen(Army& army, const std::vector<ItemCount>& properties) {
+  for (auto& squad : army) {
+    const auto* unit = config<WuQiCfg>().find(squad.units.id);
+    if (!unit) continue;
+    PropertySum sum(*unit);
+    const auto plain = squadOf(squad.units, *unit, sum).strength;
+    sum.add(properties);
+    squad.strength *= squadOf(squad.units, *unit, sum).strength / plain;
+  }
+}
+
 std::int64_t ammoBonus(const DanYaoCfg& ammo, std::int32_t unitId) {
   constexpr std::int64_t perQuality = 2500;
   return std::ranges::count(ammo.shiyongwuqi, unitId) > 0 ? ammo.pinzhi * perQuality : 0;

@@ -37,6 +37,8 @@ Squad squadOf(const WeaponUnit& units, const WuQiCfg& unit, const PropertySum& b
 // Without any bonus. Empty places and unknown units are left out.
 Army armyOf(const std::vector<WeaponUnit>& lineUp);
 std::int64_t powerOf(const Army& army);
+// Adds these properties to each squad, for a place that favors one side.
+void strengthen(Army& army, const std::vector<ItemCount>& properties);
 
 // What a piece of ammunition adds to the attack of a unit, in 1/10000; 0: it does not serve it.
 std::int64_t ammoBonus(const DanYaoCfg& ammo, std::int32_t unitId);

@@ -34,8 +34,7 @@ void openEditor(const CityView& city, EnemyType enemyType, std::int32_t kind) {
                        .targetXY = city.pos(),
                        .name = city.name(),
                        .lv = city.cfg.lvl,
-                       .isCpWar = enemyType == City && city.cfg.jibie == capitalGrade &&
-                                  city.cfg.kuafu == 0 && isCapitalWar()};
+                       .isCpWar = enemyType == City && city.isBesieged()};
   closeCityPopups();
   open(target);
 }

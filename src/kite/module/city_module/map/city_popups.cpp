@@ -9,6 +9,7 @@
 #include "kite/module/world_module/tile_sheet.h"
 #include "kite/rule/city/facility.h"
 #include "kite/rule/item_sum.h"
+#include "kite/rule/war/capital_war.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/panel.h"
 
@@ -91,12 +92,11 @@ class CitySheet : public TileSheet {
   }
 
   NodeRef holderLine() const {
-    constexpr std::int64_t capitalDefenders = 100;
     const auto shown = city();
     const auto corpsId = shown.holder().corpsId;
     auto holder = shown.holderOr("common_none");
-    if (_popup == CityPopup::War && shown.cfg.jibie == capitalGrade && isCapitalWar())
-      holder = getLang(corpsId == capitalDefenders ? "teamBattle_1023" : "teamBattle_1024");
+    if (_popup == CityPopup::War && shown.isBesieged())
+      holder = getLang(corpsId == besiegersId ? "teamBattle_1023" : "teamBattle_1024");
     return plainLabel(getLang("cityWarMap_4", holder), look::bodyText(20, holderColor(corpsId)),
                       350);
   }

@@ -1,0 +1,72 @@
+#include "kite/manager/war/capital_war_manager.h"
+
+#include <algorithm>
+
+#include "kite/event/city/city.h"
+#include "kite/event/war/capital_war.h"
+#include "kite/event/world/map.h"
+#include "kite/kit/screen/gain.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/manager/war/event_state.h"
+
+namespace kite {
+
+void CapitalWarManager::registerAll() {
+  on<CityCapitalInfoRsp>(keep(_last->info));
+  on<CityCapitalRankInfoRsp>([this](auto& answer) { _session->ranks[answer.type] = answer; });
+  on<CityCapitalTaskInfoRsp>([this](auto& answer) {
+    _session->tasks.clear();
+    for (const auto& task : answer.list) _session->tasks[task.id] = task;
+  });
+  on<CityCapitalTaskCollectRsp>(
+      [this](auto& answer) { _session->tasks[answer.index] = answer.info; }, received());
+  on<CityCapitalRewardsNotify>(set(_session->rewards, &CityCapitalRewardsNotify::amount));
+  on<CityCapitalDefendCorpsNotify>(keep(_session->defender));
+  on<CityCapitalActOpenRsp>(&CapitalWarManager::changeOpen);
+  // What a siege has brought is shown once without being asked for.
+  on<CityCapitalSettlementRsp>([this](auto& answer) {
+    _last->settlement = answer;
+    if (answer.state == 1 && !std::exchange(_session->isSettlementShown, true))
+      open(CapitalWarSettlementMod{});
+  });
+  on<CityCapitalGiftCollectRsp>([this](auto& answer) {
+    if (answer.result != 1) return;
+    if (_last->settlement) _last->settlement->state = 2;
+    showReceived();
+  });
+  on<EventName::CAPITAL_WAR_FACTS>([this](auto& facts) { facts.isRunning = getWarIsOpen(); });
+  askAt(When::Entry, CityCapitalDefendCorpsReq{}, CityCapitalSettlementReq{});
+  askAt(When::Midnight, CityCapitalActOpenReq{});
+}
+
+void CapitalWarManager::changeOpen(CityCapitalActOpenRsp& answer) {
+  if (std::exchange(_session->open, answer.state) == answer.state) return;
+  if (getWarIsOpen()) _session->isSettlementShown = false;
+  dispatchEvent(EventName::MAP_OBJECTS_CHANGE{});
+}
+
+std::vector<RankData> CapitalWarManager::getRankList(std::int32_t type) const {
+  const auto found = _session->ranks.find(type);
+  if (found == _session->ranks.end()) return {};
+  auto rows = found->second.list;
+  std::ranges::stable_sort(rows, {}, &RankData::rank);
+  return rows;
+}
+
+const RankData* CapitalWarManager::getMyRankInfo(std::int32_t type) const {
+  const auto found = _session->ranks.find(type);
+  return found == _session->ranks.end() ? nullptr : &found->second.selfRank;
+}
+
+const CityCapitalTask* CapitalWarManager::getWarTaskInfo(std::int32_t index) const {
+  const auto found = _session->tasks.find(index);
+  return found == _session->tasks.end() ? nullptr : &found->second;
+}
+
+bool CapitalWarManager::checkWarOpenDay() {
+  return OpenDays{"BWSD_open", "BWSD_openand", "warCenter_1042"}.check();
+}
+
+const ManagerRow<CapitalWarManager> capitalWarManagerRow;
+
+}  // namespace kite

@@ -1,0 +1,230 @@
+// The rewards of the siege of the capital, what the last one has brought, and who takes part.
+#include "kite/event/war/capital_war.h"
+#include "kite/kit/parts/rewards.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/module/city_module/corps/city_pages.h"
+#include "kite/module/corps_module/war/war_pages.h"
+#include "kite/module/dialog_module.h"
+#include "kite/module/node_page.h"
+#include "kite/module/rank_board.h"
+#include "kite/module/war_module/capital_war_parts.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/item_sum.h"
+#include "look/festive/banner.h"
+#include "look/scenery/verdict.h"
+#include "look/widgets/panel.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+// The reward tables.
+
+NodeRef prizeRow(const std::string& title, const std::vector<ItemCount>& items) {
+  return infoRow({.title = getLang(title), .under = rewards(items, {.side = 68, .gap = 8})});
+}
+
+NodeRef heading(const char* recipe, const char* title, const char* text) {
+  return look::festive::banner(look::festive::recipeOf(recipe, 1), {612, 190},
+                               {getLang(title), getLang(text)});
+}
+
+NodeRef defencePrizes() {
+  Nodes rows{heading("ocean city checked-shield", "teamBattle_1024", "capital_defence_text")};
+  if (const auto* row = config<SDBWdefeatCfg>().find(1))
+    rows.insert(rows.end(), {prizeRow(row->titlewin, row->fangshouwin),
+                             prizeRow(row->titledefeat, row->fangshoudefeat)});
+  return pageOf(std::move(rows));
+}
+
+NodeRef attackPrizes(bool won) {
+  Nodes rows;
+  for (const auto& row : config<SDBWwinCfg>())
+    rows.push_back(bandRow({.band = {row.id},
+                            .rewards = won ? row.jingongwin : row.jingongdefeat,
+                            .title = getLang(won ? row.titlewin : row.titledefeat)}));
+  return pageOf(std::move(rows));
+}
+
+NodeRef corpsPrize() {
+  return pageOf({heading("gold rays allied-star", "cityBattle_1148", "capital_17"),
+                 prizeRow("warCenter_1016", {{GameDef::ITEM_JUNTUAN_GONGXIAN}})});
+}
+
+const auto rewardTables = dataWindow<CapitalWarRewardsMod>(
+    {.title = "topWar_4",
+     .tabs = {{"teamBattle_1024", scrollPage(defencePrizes)},
+              {"teamBattle_1023",
+               subTabs({{"topWar_46", scrollPage([] { return attackPrizes(true); })},
+                        {"topWar_47", scrollPage([] { return attackPrizes(false); })}})},
+              {"cityBattle_1148", scrollPage(corpsPrize)}}});
+
+// The settlement.
+
+NodeRef verdict(const CityCapitalSettlementRsp& settlement) {
+  const bool won = settlement.result != 0;
+  const auto kind = won ? look::Verdict::Victory : look::Verdict::Defeat;
+  auto emblem = make<Sprite>(look::verdictEmblem(kind));
+  auto style = look::titleText(52);
+  if (!won) style.shades = {look::palette::white, look::palette::steel3};
+  auto word = make<Label>(getLang(won ? "topWar_46" : "topWar_47"), style);
+  word->setPosition(emblem->size().width / 2, look::verdictRibbon);
+  emblem->add(word);
+  const char* text = settlement.camp == DefenceSide ? (won ? "capital_held" : "capital_lost")
+                                                    : (won ? "capital_taken" : "capital_repelled");
+  return stack({make<Sprite>(look::verdictSky(kind, {612, 380}, 190)),
+                column({.gap = 4}, {emblem, make<Label>(getLang(text), look::outlinedText(21))})});
+}
+
+NodeRef gains(const std::string& title, const std::vector<KeyInt32>& items, const char* from,
+              const char* none) {
+  return column({.gap = 6, .across = Lie::Fill},
+                {look::sectionHead(title), note(getLang(items.empty() ? none : from)),
+                 items.empty() ? nullptr : row({rewards(fromRewardList(items), {.side = 60})})});
+}
+
+NodeRef finalState() {
+  const auto& settlement = capitalWar().getSettlementInfo();
+  if (!settlement) return nullptr;
+  return section({verdict(*settlement),
+                  gains(getLang("cityBattle_1142", settlement->gx), settlement->gxWpList,
+                        "cityBattle_1144", "cityBattle_1143"),
+                  gains(getLang("cityBattle_1145", formatNumber(double(settlement->gj)),
+                                formatNumber(double(settlement->jg))),
+                        settlement->gjWpList, "cityBattle_1146", "cityBattle_1150")});
+}
+
+NodeRef giftBox(const std::string& title, NodeRef content, float share) {
+  return grow(look::inset({.gap = 6, .padding = {8, 8}, .height = 116},
+                          {plainLabel(title, look::bodyText(17, COLOR_5), 380), content}),
+              share);
+}
+
+NodeRef giftOf(const CityCapitalSettlementRsp& settlement) {
+  const bool won = settlement.result != 0;
+  const auto items = siegeGift(settlement);
+  auto prize = items.empty()
+                   ? centred(getLang(won ? "capital_23" : "capital_24"), look::quietText(16))
+                   : rewards(items, {.side = 60, .gap = 6});
+  const ItemCount contribution{GameDef::ITEM_JUNTUAN_GONGXIAN, settlement.gx};
+  return row({.gap = 8}, {giftBox(getLang("cityBattle_1148"), itemIcon(contribution, 60), 1),
+                          giftBox(getLang(won ? "topWar_46" : "topWar_47"), prize, 3)});
+}
+
+class CapitalWarSettlementModule final : public TabUIModule {
+  std::vector<Tab> getTabs() override {
+    setTitle(getLang("capital_21"));
+    return {{"cityBattle_1136", scrollPage(finalState)},
+            {"capital_16",
+             subTabs({siegeRankTab(CapitalWarManager::CorpsRanks, SiegeRanks::AfterIt),
+                      siegeRankTab(CapitalWarManager::PlayerRanks, SiegeRanks::AfterIt)})}};
+  }
+
+  void registerAll() override {
+    refreshOn<CityCapitalSettlementRsp, CityCapitalRankInfoRsp, CityCapitalGiftCollectRsp>();
+  }
+
+  void doLoad() override {
+    capitalWar().reqCityCapitalSettlementReq();
+    TabUIModule::doLoad();
+  }
+
+  NodeRef initUI() override {
+    return column({.across = Lie::Fill}, {grow(TabUIModule::initUI()), _gift});
+  }
+
+  void doRefresh() override {
+    TabUIModule::doRefresh();
+    _gift->removeChildren();
+    const auto& settlement = capitalWar().getSettlementInfo();
+    if (!settlement) return;
+    auto claim = wideButton(settlement->state <= 1 ? "common_10014" : "common_10002",
+                            [] { capitalWar().reqCityCapitalGiftCollectReq(); });
+    claim->setGray(settlement->state != 1);
+    _gift->add(section({giftOf(*settlement), note(getLang("capital_20"))}));
+    _gift->add(look::bottomBar({claim}));
+  }
+
+  const BoxRef _gift = column({.across = Lie::Fill}, {});
+};
+const ModuleRow<CapitalWarSettlementModule, CapitalWarSettlementMod> settlementWindow;
+
+// The corps of one side.
+class EnterAWarListModule final : public DialogModule {
+  static constexpr float powerWidth = 130, fightersWidth = 100, nameWidth = 280;
+
+  NodeRef initUI() override {
+    setTitle(getLang(sideName(loadData<EnterAWarListMod>().side)));
+    return sheet({_rows});
+  }
+
+  void registerAll() override {
+    on<CityCapitalCampListRsp>([this](auto& answer) {
+      std::ranges::stable_sort(answer.list, std::greater(),
+                               [](auto& corps) { return std::pair(corps.value1, corps.value); });
+      show(answer.list);
+    });
+  }
+
+  void doLoad() override {
+    show({});
+    capitalWar().reqCityCapitalCampListReq(loadData<EnterAWarListMod>().side);
+    DialogModule::doLoad();
+  }
+
+  void show(const std::vector<CityCapitalCampRow>& corps) {
+    Nodes rows;
+    for (const auto& [name, power, fighters] : corps)
+      rows.push_back(warTableRow({{name, nameWidth},
+                                  {formatNumber(double(power)), powerWidth},
+                                  {std::to_string(fighters), fightersWidth}}));
+    if (rows.empty()) rows.push_back(note(getLang("capital_13")));
+    _rows->removeChildren();
+    _rows->add(centred(getLang("capital_12", corps.size()), look::bodyText(20)));
+    _rows->add(warTableHead(
+        {{"team_1151", nameWidth}, {"topWar_16", powerWidth}, {"teamBattle_1033", fightersWidth}}));
+    _rows->add(scrollBeyond(600, column({.gap = 6, .across = Lie::Fill}, std::move(rows))));
+  }
+
+  const BoxRef _rows = column({.gap = 8, .across = Lie::Fill}, {});
+};
+const ModuleRow<EnterAWarListModule, EnterAWarListMod> enteredList;
+
+RankView siegeRanks(std::int32_t type, SiegeRanks where) {
+  const bool isOfCorps = type == CapitalWarManager::CorpsRanks;
+  const auto toLine = [isOfCorps](const RankData& row) {
+    return RankLine{.rank = row.rank,
+                    .name = row.name,
+                    .playerId = isOfCorps ? 0 : row.id,
+                    .cells = {formatNumber(double(row.value)), grouped(row.value1)},
+                    .isOwn = isOfCorps && row.id != 0 && row.id == role().junTuanId};
+  };
+  RankView view{.nameTitle = isOfCorps ? "rank_team_name" : "rank_role_name",
+                .columns = {{isOfCorps ? "topWar_16" : "team_1006"}, {"common_score"}},
+                .lines = rankLines(capitalWar().getRankList(type), toLine),
+                .none = "cityBattle_1070"};
+  const auto* own = capitalWar().getMyRankInfo(type);
+  if (where == SiegeRanks::InWar && own) {
+    view.own = toLine(*own);
+    view.cap = own->rank > 0 ? 100 : 0;
+  }
+  return view;
+}
+
+}  // namespace
+
+Tab siegeRankTab(std::int32_t type, SiegeRanks where) {
+  const auto header = [=]() -> NodeRef {
+    if (where == SiegeRanks::AfterIt) return nullptr;
+    return row({.gap = 8, .padding = {16, 6}},
+               {grow(richText(getLang(
+                    type == CapitalWarManager::CorpsRanks ? "capital_14" : "capital_own_score"))),
+                helpButton("CapitalWarPointsRankPanel.onClickBtnTips", "sdbwxiangxitips")});
+  };
+  return {.label = type == CapitalWarManager::CorpsRanks ? "capital_18" : "world_pirate_rank_11",
+          .page = rankPage([=] { return siegeRanks(type, where); }, header),
+          .chosen = [=] { capitalWar().reqCityCapitalRankInfoReq(type); }};
+}
+
+}  // namespace kite

@@ -1,0 +1,339 @@
+#include "kite/rule/war/capital_war.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "kite/core/random.h"
+#include "kite/rule/common.h"
+#include "kite/rule/item_sum.h"
+#include "kite/rule/role/role.h"
+#include "server/bag/bag.h"
+#include "server/board.h"
+#include "server/city/cities.h"
+#include "server/rows.h"
+#include "server/stand_ins.h"
+#include "server/troop/formations.h"
+
+// The siege of the capital. The corps that holds it when the siege begins defends it against all
+// others. The capital may change hands between both sides until time runs out.
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr std::int64_t powerPerPoint = 50, leastPoints = 10, capturePoints = 500;
+constexpr int marchesAtOnce = 4;
+constexpr Topic everybody{TopicKind::Server, homeServer};
+
+struct SiegeFighter {
+  std::int64_t corpsId = 0;
+  std::int64_t score = 0, destroyed = 0;
+};
+struct CapitalSiege {
+  std::int64_t defender = 0;  // a corps; 0: still nobody but the militia
+  bool isTaken = false;       // by the attackers
+  std::map<RoleId, SiegeFighter> fighters;
+};
+struct CapitalHistory {
+  std::int64_t id = 0;
+  std::int32_t result = 0;  // as CityCapitalInfoRsp tells it
+};
+
+struct ClaimedTargets {
+  std::vector<std::int32_t> ids;
+};
+struct SiegeSettlement {
+  CityCapitalSettlementRsp record;  // state 0: there is none
+};
+
+const ChengShiCfg& capital() { return requiredRow<ChengShiCfg>(CITY_CAPITAL_ID); }
+const CapitalSiege& siege(const World& world) {
+  return readRun<CapitalSiege>(world, capitalWarEvent);
+}
+CapitalSiege& changeSiege(World& world) { return ofRun<CapitalSiege>(world, capitalWarEvent); }
+
+SiegeSide sideOf(const World& world, std::int64_t corpsId) {
+  return corpsId != 0 && corpsId == siege(world).defender ? DefenceSide : AttackSide;
+}
+bool isInside(const World& world, std::int64_t corpsId) {
+  return siege(world).isTaken == (sideOf(world, corpsId) == AttackSide);
+}
+std::int64_t holderOf(const World& world) {
+  return siege(world).isTaken ? besiegersId : cityRecord(world, CITY_CAPITAL_ID).holder;
+}
+
+CityCapitalDefendCorpsNotify defender(const World& world) {
+  const auto* corps = world.all<Corps>().find(siege(world).defender);
+  return corps ? CityCapitalDefendCorpsNotify{corps->id, corps->name}
+               : CityCapitalDefendCorpsNotify{};
+}
+
+// Scores, rankings and targets.
+
+std::int64_t scoreOf(const World& world, RoleId id) {
+  const auto& fighters = siege(world).fighters;
+  return fighters.contains(id) ? fighters.at(id).score : 0;
+}
+
+std::vector<CityCapitalTask> targetsOf(const Player& p) {
+  const auto& claimed = readRun<ClaimedTargets>(p.world, p.id, capitalWarEvent).ids;
+  std::vector<CityCapitalTask> targets;
+  for (const auto& row : config<SDBWtaskCfg>())
+    targets.push_back(
+        {row.id, scoreOf(p.world, p.id), std::ranges::count(claimed, row.id) > 0 ? 2 : 0});
+  return targets;
+}
+
+void tellWaitingRewards(const Player& p) {
+  CityCapitalRewardsNotify waiting;
+  for (const auto& [id, score, state] : targetsOf(p))
+    waiting.amount += state != 2 && score >= requiredRow<SDBWtaskCfg>(id).point;
+  tell(p.world, p.id, waiting);
+}
+
+void score(Player& p, std::int64_t destroyed, std::int64_t extra) {
+  auto& fighter = changeSiege(p.world).fighters[p.id];
+  fighter.corpsId = p.role.junTuanId;
+  fighter.destroyed += destroyed;
+  fighter.score += destroyed / powerPerPoint + extra;
+  if (isHuman(p.id)) tellWaitingRewards(p);
+}
+
+void scoreFight(World& world, const Clash& clash) {
+  const auto& report = clash.report;
+  if (report.mapId != WorldMap || report.pos != tileOf(capital()) || !siegeOf(world, capital()))
+    return;
+  Player attacker(world, report.atkId);
+  score(attacker, clash.defenderLoss, leastPoints);
+  if (!findRole(world, report.defId)) return;
+  Player defender(world, report.defId);
+  score(defender, clash.attackerLoss, 0);
+}
+
+Board playerBoard(const World& world) {
+  std::vector<Ranked> entries;
+  for (const auto& [id, fighter] : siege(world).fighters) entries.push_back({id, fighter.score});
+  return boardOf(std::move(entries));
+}
+
+Board corpsBoard(const World& world) {
+  std::map<std::int64_t, std::int64_t> sums;
+  for (const auto& [id, fighter] : siege(world).fighters) sums[fighter.corpsId] += fighter.score;
+  std::vector<Ranked> entries;
+  for (const auto& [id, sum] : sums)
+    if (world.all<Corps>().find(id)) entries.push_back({id, sum});
+  return boardOf(std::move(entries));
+}
+
+RankData rankRow(const World& world, std::int32_t type, const Ranked& entry) {
+  RankData row{.id = entry.id, .rank = entry.rank, .value1 = entry.score};
+  if (type == 2) {
+    const auto& role = roleAt(world, entry.id);
+    row.name = role.jueSeMing;
+    row.value = role.zhanDouLi;
+  } else if (const auto* corps = world.all<Corps>().find(entry.id)) {
+    row.name = corps->name;
+    row.value = corpsPower(world, *corps);
+  }
+  return row;
+}
+
+CityCapitalRankInfoRsp ranking(const Player& p, std::int32_t type) {
+  constexpr std::int64_t shown = 100;
+  if (type != 1 && type != 2) refuse(Code::Impossible);
+  const auto board = type == 1 ? corpsBoard(p.world) : playerBoard(p.world);
+  const auto ownId = type == 1 ? p.role.junTuanId : p.id;
+  CityCapitalRankInfoRsp answer{type};
+  for (const auto& entry : board.page(1, shown))
+    answer.list.push_back(rankRow(p.world, type, entry));
+  answer.selfRank = rankRow(p.world, type, {ownId, board.scoreOf(ownId), board.rankOf(ownId)});
+  return answer;
+}
+
+std::vector<CityCapitalCampRow> campOf(const World& world, std::int32_t side) {
+  std::map<std::int64_t, std::int64_t> fighters;
+  if (siege(world).defender != 0) fighters[siege(world).defender] = 0;
+  for (const auto& [id, fighter] : siege(world).fighters) ++fighters[fighter.corpsId];
+  std::vector<CityCapitalCampRow> rows;
+  for (const auto& [id, count] : fighters)
+    if (const auto* corps = world.all<Corps>().find(id); corps && sideOf(world, id) == side)
+      rows.push_back({corps->name, corpsPower(world, *corps), count});
+  return rows;
+}
+
+CityCapitalTaskCollectRsp claimTarget(Player& p, std::int32_t index) {
+  const auto& row = requiredRow<SDBWtaskCfg>(index);
+  auto& claimed = ofRun<ClaimedTargets>(p, capitalWarEvent).ids;
+  if (std::ranges::count(claimed, index) > 0) refuse(Code::SiegeRewardClaimed);
+  if (scoreOf(p.world, p.id) < row.point) refuse(Code::SiegeScoreTooLow);
+  claimed.push_back(index);
+  giveAll(p, row.reward);
+  return {index, {index, scoreOf(p.world, p.id), 2}};
+}
+
+// The fight for the capital.
+
+void checkMarch(Player& p, MarchingTroop& march) {
+  corpsOf(p);
+  auto pace = paceOf(p.state(), march);
+  pace.bonus += commonCfg("sdbwspeedxz");
+  march.travel = std::max(1.0, std::floor(marchTime(pace)));
+}
+
+void strengthenSides(const World& world, const MarchingTroop& march, Troop& attacker,
+                     Troop& defender) {
+  if (march.mapId != WorldMap || march.target != tileOf(capital()) || !siegeOf(world, capital()))
+    return;
+  const auto defence = commonItems("siegeDefence"), attack = commonItems("siegeAttack");
+  const bool isTaken = siege(world).isTaken;
+  strengthen(attacker.army, isTaken ? defence : attack);
+  strengthen(defender.army, isTaken ? attack : defence);
+}
+
+void arrive(Player& p, MarchingTroop& march) {
+  const auto& city = capital();
+  const auto corpsId = corpsOf(p).id;
+  if (!isInside(p.world, corpsId)) {
+    if (!storm(p, march, city)) return showCity(p.world, city);
+    score(p, 0, capturePoints);
+    if (auto& now = changeSiege(p.world); now.defender != 0) {
+      now.isTaken = !now.isTaken;
+      updateSite(p.world, city);
+    } else {  // whoever beats the militia of a free capital defends it from now on
+      now.defender = corpsId;
+      passCity(p.world, city, corpsId);
+      tell(p.world, everybody, defender(p.world));
+    }
+  }
+  station(p.world, march, TROOP_FIGHT_CITY);
+  showCity(p.world, city);
+}
+
+// The course of a siege.
+
+void begin(World& world) {
+  changeSiege(world).defender = cityRecord(world, CITY_CAPITAL_ID).holder;
+  musterDefenders(world, capital());
+}
+
+void settle(Player& p, std::int32_t result) {
+  auto& record = p.get<SiegeSettlement>().record;
+  const auto& fighter = siege(p.world).fighters.at(p.id);
+  const auto side = sideOf(p.world, fighter.corpsId);
+  record = {.state = 1,
+            .result = (result == 2) == (side == AttackSide),
+            .camp = side,
+            .pointRank = corpsBoard(p.world).rankOf(fighter.corpsId),
+            .gx = meritContribution(fighter.score),
+            .gj = fighter.score,
+            .jg = fighter.destroyed,
+            .gjWpList = meritCrates(fighter.score)};
+  const auto holder = cityRecord(p.world, CITY_CAPITAL_ID).holder;
+  if (holder != 0 && holder == fighter.corpsId && holder == p.role.junTuanId)
+    record.gxWpList = asRewardList(cityPrize(CITY_CAPITAL_ID, CityPrize::Members, 0));
+  p.push(record);
+}
+
+void claimGift(Player& p) {
+  auto& record = p.get<SiegeSettlement>().record;
+  if (record.state != 1) refuse(Code::SiegeRewardClaimed);
+  record.state = 2;
+  giveAll(p, fromRewardList(record.gxWpList));
+  giveAll(p, fromRewardList(record.gjWpList));
+  giveAll(p, siegeGift(record));
+  payContribution(p, record.gx);
+}
+
+void end(World& world) {
+  const bool isTaken = siege(world).isTaken;
+  for (const auto id : troopsAt(world, WorldMap, tileOf(capital())))
+    sendHome(world, world.all<MarchingTroop>().change(id));
+  if (isTaken) {
+    for (const auto& [id, score, rank] : corpsBoard(world).entries) {
+      if (sideOf(world, id) != AttackSide) continue;
+      passCity(world, capital(), id);
+      break;
+    }
+  }
+  musterDefenders(world, capital());
+  const auto result = world.all<CapitalHistory>().put(capitalWarEvent).result = isTaken ? 2 : 1;
+  for (const auto& [id, fighter] : siege(world).fighters) {
+    if (!isHuman(id)) continue;
+    Player p(world, id);
+    if (p.read<SiegeSettlement>().record.state == 1) claimGift(p);  // so that it is not lost
+    settle(p, result);
+  }
+}
+
+CityCapitalInfoRsp describe(const World& world) {
+  const auto asList = [](const char* key) { return asRewardList(commonItems(key)); };
+  const auto* history = world.all<CapitalHistory>().find(capitalWarEvent);
+  const auto* holder = world.all<Corps>().find(cityRecord(world, CITY_CAPITAL_ID).holder);
+  return {.result = history ? history->result : 0,
+          .state = isRunning(world, capitalWarEvent),
+          .corpsName = holder ? holder->name : "",
+          .defProperty = asList("siegeDefence"),
+          .atkProperty = asList("siegeAttack")};
+}
+
+// Stand-ins of both sides march for the capital.
+void contest(World& world) {
+  if (!isRunning(world, capitalWarEvent)) return;
+  auto ids = standIns(world);
+  std::erase_if(ids, [&](RoleId id) {
+    const auto& role = roleAt(world, id);
+    return role.junTuanId == 0 || levelOf(role) < cityWarLevel || !canMarch(world, id);
+  });
+  for (int i = 0; i < marchesAtOnce && !ids.empty(); ++i) {
+    const auto chosen = ids.begin() + random(0, std::ssize(ids) - 1);
+    Player fighter(world, *chosen);
+    ids.erase(chosen);
+    act(fighter, marchRequest(TROOP_CITY, tileOf(capital()), strongestLineUp(fighter.state())));
+  }
+}
+
+const Feature capitalWars([] {
+  besieges(CITY_CAPITAL_ID,
+           {.stage = [](const World& world) { return stageOf(world, capitalWarEvent); },
+            .holder = holderOf,
+            .check = checkMarch,
+            .arrive = arrive});
+  fightBonuses().push_back(strengthenSides);
+  fightWatchers().push_back(scoreFight);
+  onStage(capitalWarEvent, [](World& world, const Stage& stage) {
+    stage.state != 0 ? begin(world) : end(world);
+    updateSite(world, capital());
+    showCity(world, capital());
+    tell(world, everybody, CityCapitalActOpenRsp{stage.state});
+    tell(world, everybody, defender(world));
+    tell(world, everybody, CityCapitalRewardsNotify{});
+  });
+  habit("capitalAssault", 90, [](Player& human) { contest(human.world); });
+
+  answer<CityCapitalActOpenReq>([](Player& p, auto&) {
+    tellWaitingRewards(p);
+    return CityCapitalActOpenRsp{stageOf(p.world, capitalWarEvent).state};
+  });
+  answer<CityCapitalDefendCorpsReq>([](Player& p, auto&) { return defender(p.world); });
+  answer<CityCapitalInfoReq>([](Player& p, auto&) { return describe(p.world); });
+  answer<CityCapitalCampListReq>(
+      [](Player& p, auto& m) { return CityCapitalCampListRsp{campOf(p.world, m.type)}; });
+  answer<CityCapitalRankInfoReq>([](Player& p, auto& m) { return ranking(p, m.type); });
+  answer<CityCapitalTaskInfoReq>(
+      [](Player& p, auto&) { return CityCapitalTaskInfoRsp{targetsOf(p)}; });
+  answer<CityCapitalTaskCollectReq>([](Player& p, auto& m) {
+    const auto claimed = claimTarget(p, m.index);
+    tellWaitingRewards(p);
+    return claimed;
+  });
+  answer<CityCapitalSettlementReq>([](Player& p, auto&) {
+    if (p.read<SiegeSettlement>().record.state != 0) p.push(p.read<SiegeSettlement>().record);
+  });
+  answer<CityCapitalGiftCollectReq>([](Player& p, auto&) {
+    claimGift(p);
+    return CityCapitalGiftCollectRsp{1};
+  });
+});
+
+}  // namespace
+}  // namespace server

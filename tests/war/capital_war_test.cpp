@@ -1,0 +1,105 @@
+#include "kite/rule/war/capital_war.h"
+
+#include "server/armory/armory.h"
+#include "server/city/cities.h"
+#include "server/phone.h"
+#include "server/troop/formations.h"
+
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr std::int32_t heavyTank = 11010004;
+constexpr double wholeWay = 400;  // seconds, longer than any march here
+
+// Anna and Boris lead a corps each. Anna has few units and Boris many, and the militia is beaten.
+struct CapitalWar : testing::Test {
+  LocalServer server;
+  Phone anna{server, "anna"}, boris{server, "boris"};
+
+  CapitalWar() {
+    for (auto [phone, name, units] :
+         {std::tuple{&anna, "Anna", 30}, std::tuple{&boris, "Boris", 600}}) {
+      server.change(phone->id, [&](Player& p) {
+        p.role.jueSeMing = name;
+        runCommand(p, "setLevel 30");
+        p.get<Armory>().stock = {{heavyTank, units}};
+        foundCorps(p, name);
+      });
+    }
+    server.pass(60);
+    stage(1);
+    beatMilitia();
+  }
+  void beatMilitia() {
+    server.change(anna.id, [](Player& p) {
+      auto& record = changeCity(p.world, CITY_CAPITAL_ID);
+      record.hasMilitiaFought = true;
+      record.militia.clear();
+    });
+  }
+  void stage(int state) {
+    server.change(anna.id,
+                  [&](Player& p) { runCommand(p, "stage capitalWar " + std::to_string(state)); });
+  }
+  std::int32_t march(Phone& phone) {
+    phone.heard();
+    const auto refusal =
+        phone
+            .ask(marchRequest(TROOP_CITY, tileOf(*config<ChengShiCfg>().find(CITY_CAPITAL_ID)),
+                              strongestLineUp(look(server.world(), phone.id))))
+            .refusal();
+    server.pass(wholeWay);
+    return refusal;
+  }
+  std::int64_t corpsOf(const Phone& phone) { return roleAt(server.world(), phone.id).junTuanId; }
+  std::int64_t unitsOf(const Phone& phone) {
+    return look(server.world(), phone.id).get<Armory>().stock.at(heavyTank);
+  }
+  std::int64_t holderOnTile() {
+    return tileInfoOf(server.world(), *config<ChengShiCfg>().find(CITY_CAPITAL_ID)).corpsId;
+  }
+};
+
+TEST_F(CapitalWar, TheSideThatHoldsTheCapitalAtTheEndWinsIt) {
+  EXPECT_EQ(march(anna), 0);  // the first to beat the militia defends it from then on
+  EXPECT_EQ(holderOnTile(), corpsOf(anna));
+  EXPECT_EQ(unitsOf(anna), 0);
+  beatMilitia();
+  EXPECT_EQ(march(boris), 0);
+  EXPECT_EQ(holderOnTile(), besiegersId);
+
+  stage(0);
+  EXPECT_EQ(cityRecord(server.world(), CITY_CAPITAL_ID).holder, corpsOf(boris));
+  const auto won = boris.heard().get<CityCapitalSettlementRsp>();
+  const auto lost = anna.heard().get<CityCapitalSettlementRsp>();
+  EXPECT_EQ(std::tuple(won.camp, won.result, won.pointRank), std::tuple(AttackSide, 1, 1));
+  EXPECT_EQ(std::tuple(lost.camp, lost.result), std::tuple(DefenceSide, 0));
+  EXPECT_FALSE(won.gxWpList.empty());
+  server.pass(wholeWay);
+  EXPECT_GT(unitsOf(boris), 500) << "the troops inside have come home";
+}
+
+TEST_F(CapitalWar, RewardsCountOnceAndTheNextSiegeBeginsAtZero) {
+  march(boris);
+  const auto target = [&](std::int32_t index) {
+    return boris.ask(CityCapitalTaskCollectReq{index}).refusal();
+  };
+  EXPECT_EQ(target(1), 0);
+  EXPECT_EQ(target(1), Code::SiegeRewardClaimed);
+  EXPECT_EQ(target(6), Code::SiegeScoreTooLow);
+  stage(0);
+  server.restart();
+  Phone again(server, "boris");
+  EXPECT_EQ(again.ask(CityCapitalSettlementReq{}).get<CityCapitalSettlementRsp>().state, 1);
+  EXPECT_EQ(again.ask(CityCapitalGiftCollectReq{}).get<CityCapitalGiftCollectRsp>().result, 1);
+  EXPECT_EQ(again.ask(CityCapitalGiftCollectReq{}).refusal(), Code::SiegeRewardClaimed);
+
+  server.change(again.id, [](Player& p) { runCommand(p, "stage capitalWar 1"); });
+  const auto targets = again.ask(CityCapitalTaskInfoReq{}).get<CityCapitalTaskInfoRsp>().list;
+  EXPECT_EQ(std::pair(targets.at(0).curVal, targets.at(0).state), std::pair(0L, 0));
+}
+
+}  // namespace
+}  // namespace server
