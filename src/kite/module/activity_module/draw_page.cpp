@@ -152,7 +152,12 @@ DrawOffer offerOf(const ActivityState& state, const Draw& draw, int count, int p
     offer.alert =
         "Act" + std::to_string(id) + (count == 1 ? "Panel:onClickOnece" : "Panel:onClickTen");
   if (draw.currency != GameDef::ITEM_GOLD) offer.question = "activity_2080";
-  if (count == 1 && draw.freeIn != 0) offer.free = &the<ActivityManager>().freeDraws(id);
+  if (count == 1 && !draw.vouchers.empty()) {
+    offer.free = &the<ActivityManager>().freeDraws(id, pool);
+    offer.freeLabel = "activity_1662";
+  } else if (count == 1 && draw.freeIn != 0) {
+    offer.free = &the<ActivityManager>().freeDraws(id);
+  }
   if (const auto full = drawPrice(state, draw, 1, pool) * count; price < full)
     offer.tag = getLang("activity_1744", 100 - divided(price * 100, full, Round::Nearest));
   offer.still = [=, &draw] {

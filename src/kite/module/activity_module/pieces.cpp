@@ -201,6 +201,11 @@ NodeRef wayButton(const Way& way, float width) {
 
 NodeRef fittedIn(NodeRef content) { return make<Fitted>(std::move(content)); }
 
+float grownHeight(float height) {
+  constexpr float usualPhone = 1136;
+  return height + std::max(the<Stage>().size().height - usualPhone, 0.f);
+}
+
 NodeRef notesNode(const Context& context, const Notes& notes) {
   Nodes rows;
   for (const Note& note : notesOf(context.state, notes)) rows.push_back(noteRow(context, note));

@@ -28,6 +28,8 @@ NodeRef wayButton(const Way& way, float width = 116);
 NodeRef linksOf(const Context& context, const std::string& tab);  // the bar at the foot of a tab
 // Holds a node in its middle, and scales it down where it is too large. Put it into grow().
 NodeRef fittedIn(NodeRef content);
+// A height that suits the usual phone, with what a taller one has in addition.
+float grownHeight(float height);
 
 void claim(std::int32_t actId, const Goal& goal);
 NodeRef goalButton(std::int32_t actId, const Goal& goal);     // or its mark, once it is claimed
