@@ -23,6 +23,7 @@ Activity pointChests(std::int32_t id) {
 
 const ActivityRow adjutants(pointChests(adjutantChests));
 const ActivityRow medals(pointChests(medalChests));
+const ActivityRow fleet(pointChests(fleetChests));
 
 constexpr auto packageTab = "activity_1628";
 
