@@ -51,7 +51,7 @@ class PointsBoard : public LightBoard {
 
 class RuinsBoard final : public PointsBoard {
  public:
-  explicit RuinsBoard(const Context& context) : PointsBoard(context, "activity_1268") { build(); }
+  explicit RuinsBoard(const Context& context) : PointsBoard(context, "act12066_points") { build(); }
 };
 
 NodeRef ruinsWays(const Context& context) {
