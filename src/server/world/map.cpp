@@ -45,6 +45,12 @@ std::map<std::int32_t, MapObjectKind>& kinds() {
   return all;
 }
 
+using Charge = std::function<void(Player&, std::int32_t)>;
+std::map<MapId, Charge>& relocationCharges() {
+  static std::map<MapId, Charge> all;
+  return all;
+}
+
 MapViewData viewOf(const State& state, std::int32_t mapId, std::int32_t pos) {
   const auto& role = state.get<Role>();
   MapViewData base{.pos = pos,
@@ -142,7 +148,10 @@ MapSearchRsp searchBases(Player& p, const MapSearchReq& m) {
 BaseRelocateRsp relocate(Player& p, const BaseRelocateReq& m) {
   if (!basePos(p.state(), m.mapId)) refuse(Code::Impossible);
   if (!isFreeTile(p.world, m.mapId, m.pos)) refuse(Code::TileTaken);
-  if (m.useType == 1) {
+  if (const auto charge = relocationCharges().find(mapOf(m.mapId));
+      charge != relocationCharges().end()) {
+    charge->second(p, m.mapId);
+  } else if (m.useType == 1) {
     take(p, m.mapId == WorldMap ? ITEM_MIGRATE : ITEM_MIGRATE_CRS, 1);
   } else {
     take(p, ITEM_GOLD, relocationGold);
@@ -270,6 +279,8 @@ void placeBase(Player& p, std::int32_t mapId, std::int32_t pos) {
   showBase(p, mapId, former);
   dismissGarrisons(p.world, p.id);
 }
+
+void chargesRelocation(MapId map, Charge charge) { relocationCharges()[map] = std::move(charge); }
 
 bool isShielded(const State& role, std::int32_t mapId) {
   return mapId == WorldMap && role.get<Commander>().buffs.contains(shieldCoverage);
