@@ -2,6 +2,7 @@
 
 #include "engine/log.h"
 #include "engine/settings.h"
+#include "kite/event/activity/special.h"
 #include "kite/event/commander/commander.h"
 #include "kite/event/event_name.h"
 #include "kite/kit/audio_manager.h"
@@ -24,8 +25,15 @@ AppManager::AppManager() {
 }
 
 void AppManager::onPhoneEvents() {
-  for (const auto& event : the<sdk::SDKManager>().takeEvents())
+  for (const auto& event : the<sdk::SDKManager>().takeEvents()) {
     if (event.name == "PIMO_ON_BIND") dispatchEvent(EventName::PIMO_ON_BIND{});
+    const auto valueOf = [&](const char* name) {
+      const auto found = event.arguments.find(name);
+      return found == event.arguments.end() ? "" : found->second;
+    };
+    if (event.name == "REAL_BIND_STATUS")
+      dispatchEvent(EventName::REAL_BIND_STATUS{valueOf("user_id"), valueOf("user_bind") == "1"});
+  }
 }
 
 void AppManager::run() {

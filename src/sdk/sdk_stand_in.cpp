@@ -10,7 +10,9 @@ std::string SDKStandIn::invokeSDK(const std::string& name, const Table& argument
   if (calls.size() > 100) calls.pop_front();
   if (name == "exitGame") _events.push_back({name});
   if (name == "loadFantiIsBind")
-    _events.push_back({"REAL_BIND_STATUS", {{"user_id", answers["getUID"]}, {"user_bind", "0"}}});
+    _events.push_back(
+        {"REAL_BIND_STATUS",
+         {{"user_id", answers["getUID"]}, {"user_bind", answers[name] == "1" ? "1" : "0"}}});
   auto answer = answers.find(name);
   return answer == answers.end() ? std::string() : answer->second;
 }

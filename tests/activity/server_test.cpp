@@ -132,14 +132,16 @@ TEST_F(ActivityServer, SellsByAReplacedTableAlsoAfterARestart) {
   EXPECT_EQ(again.ask(ActHotUpdateInfoReq{}).get<ActHotUpdateInfoRsp>().infoList.size(), 1);
 }
 
-TEST(ActivityCalendar, NeverFillsAWindowWithMoreThanTwelve) {
+// The core list is the longest: its activities could not all come round in five weeks otherwise.
+TEST(ActivityCalendar, FillsNoWindowBeyondWhatItsListIsMeantFor) {
   LocalServer server{timeOn(20822, 10 * secondsOfHour)};
   for (int day = 0; day < 35; ++day, server.pass(secondsOfDay)) {
     std::map<std::int32_t, int> running;
     for (auto id : runningEvents(server.world()))
       if (const auto* row = config<ActivityCommonCfg>().find(id)) ++running[row->actType];
     for (auto window : {ActOperating, ActCore, ActMerge, ActOpenServer, ActWeaponConver})
-      EXPECT_LE(running[window], 12) << "window " << window << " on day " << day;
+      EXPECT_LE(running[window], window == ActCore ? 16 : 12)
+          << "window " << window << " on day " << day;
   }
 }
 

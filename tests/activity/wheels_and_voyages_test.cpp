@@ -1,7 +1,9 @@
 #include "kite/data/resources.h"
 #include "kite/message/service/cheat.h"
 #include "kite/rule/activity/draw/bombing_run.h"
+#include "kite/rule/activity/draw/cards_and_gifts.h"
 #include "kite/rule/activity/draw/ids.h"
+#include "kite/rule/activity/draw/prize_pick.h"
 #include "kite/rule/activity/draw/turntable.h"
 #include "kite/rule/activity/pointer_run.h"
 #include "server/activity/run.h"
@@ -22,6 +24,25 @@ TEST(PointerRun, RestsOnItsSectorAfterSixTurnsAndMore) {
     for (; !run.isOver() && made < 1000; ++made) run.step();
     EXPECT_EQ(made, steps) << from << " to " << to;
     EXPECT_EQ(run.angle(), std::fmod(to, 360));
+  }
+}
+
+TEST(PrizePick, EachDrawCostsMoreUntilTheListEnds) {
+  const struct {
+    std::int64_t next, gems, once, five;
+    bool isOut;
+  } cases[] = {{0, 100000, 5, 66, false},
+               {1, 100000, 5, 66, false},
+               {3, 5000000, 13, 97, false},
+               {5, 50000000, 22, 110, false},
+               {6, 50000000, 22, 110, true}};
+  for (const auto& [next, gems, once, five, isOut] : cases) {
+    ActivityState state{.icon = {.id = YYHD_PRIZE_PICK}};
+    state.detail.param3 = state.detail.param4 = next;
+    EXPECT_EQ(pickPrice(state, PickForGems), gems) << next;
+    EXPECT_EQ(pickPrice(state, PickOnce), once) << next;
+    EXPECT_EQ(pickPrice(state, PickFive), five) << next;
+    EXPECT_EQ(isPickedOut(state), isOut) << next;
   }
 }
 
@@ -87,6 +108,56 @@ TEST_F(DrawServer, TheLastIslandBringsTheExtraPrizeOnceAndNewIslands) {
   for (const auto& island : raidIslandsOf(state)) EXPECT_EQ(island.left, island.full);
   anna.ask(ActLotteryReq{YYHD_BOMBING_RUN, 10});
   EXPECT_EQ(owned(extra), 1);
+}
+
+TEST_F(DrawServer, APickedPrizeJoinsItsOwnPoolOnly) {
+  start(YYHD_PRIZE_PICK);
+  constexpr std::int32_t choice = 100;
+  const auto choose = [&](std::int32_t prize, std::int32_t pool) {
+    return anna.ask(ActRewardDrawReq{YYHD_PRIZE_PICK, prize, pool, choice}).refusal();
+  };
+  const auto draw = [&](PickType type) {
+    return anna.ask(ActLotteryReq{YYHD_PRIZE_PICK, 0, type}).refusal();
+  };
+  EXPECT_EQ(draw(PickOnce), Code::Impossible) << "nothing is chosen";
+  EXPECT_EQ(choose(9, 2), Code::Impossible);
+  EXPECT_EQ(choose(1, 3), Code::Impossible);
+  EXPECT_EQ(choose(8, 2), 0);
+  EXPECT_EQ(draw(PickForGems), Code::Impossible);
+  for (std::int64_t price : {0, 8, 13}) {
+    const auto before = gold();
+    EXPECT_EQ(draw(PickOnce), 0);
+    EXPECT_EQ(before - gold(), price);
+  }
+}
+
+TEST_F(DrawServer, CardsPayWhatIsLeftOnTheBoard) {
+  start(YYHD_NINE_CARDS);
+  const auto turn = [&](std::int32_t count, std::int32_t card) {
+    return anna.ask(ActLotteryReq{YYHD_NINE_CARDS, count, card});
+  };
+  EXPECT_EQ(turn(1, 4).refusal(), 0);
+  EXPECT_EQ(turn(1, 4).refusal(), Code::Impossible) << "it is open";
+  EXPECT_EQ(turn(1, 10).refusal(), Code::Impossible);
+  const auto before = gold();
+  EXPECT_EQ(turn(10, 0).get<ActLotteryRsp>().itemList.size(), 8u);
+  EXPECT_EQ(before - gold(), 8 * 38);
+  const ActivityState covered{.detail = turn(0, coverCards).get<ActInfoRsp>()};
+  EXPECT_EQ(covered.find(4), nullptr);
+}
+
+TEST_F(DrawServer, OnlyOneOfThreeGiftsIsGiven) {
+  start(YYHD_GIFT_TRIO);
+  const auto items = [&] {
+    std::int64_t all = 0;
+    for (const auto& [place, item] : look(server.world(), anna.id).get<Bag>().base)
+      all += item.count;
+    return all;
+  };
+  const auto before = items();
+  const auto shown = anna.ask(ActLotteryReq{YYHD_GIFT_TRIO}).get<ActLotteryRsp>().itemList;
+  ASSERT_EQ(shown.size(), 3u);
+  EXPECT_EQ(items() - before, shown[0].count);
 }
 
 }  // namespace

@@ -176,6 +176,23 @@ TEST_F(ArmyWar, IsFoughtToTheEndAndPaysEachBetAndRewardOnce) {
   EXPECT_TRUE(anna.ask(ArmyWarBetInfoReq{}).get<ArmyWarBetInfoRsp>().betList.empty());
 }
 
+TEST_F(ArmyWar, GoesOnByTheCalendarWhileTheServerIsOff) {
+  server->change([](World& world) { populate(world); });
+  stage("2");
+  anna.ask(ArmyWarBackTeamReq{}).get<ArmyWarBackTeamRsp>();
+  const auto over = [&] { return stageBegins(server.world(), armyWarEvent, ArmyWarOver); };
+  server.restart(over() - server.clock.seconds() - 3600);  // between two sessions of the finals
+  EXPECT_EQ(armyWarStage(server.world()).state, ArmyWarFinals);
+  for (const double rest : {1800.0, 1000.0, 900.0}) server.pass(rest);
+  EXPECT_EQ(armyWarStage(server.world()).state, ArmyWarOver);
+  Phone again(server, "anna");
+  const auto result = again.ask(ArmyWarJieSuanInfoReq{}).get<ArmyWarJieSuanInfoRsp>();
+  EXPECT_EQ(result.state, 1);
+  EXPECT_NE(result.winName, "");
+  const auto battle = again.ask(ArmyWarReportReq{}).get<ArmyWarReportRsp>();
+  EXPECT_FALSE(battle.infoList.empty()) << "the duels of the selection are kept";
+}
+
 TEST_F(ArmyWar, ALoginInAnyStageIsToldThatStageOnce) {
   for (const auto* wanted : {"1", "2", "3", "4 1", "4 3", "5 1", "5 8", "6", "0"}) {
     server.change(boris.id,

@@ -60,9 +60,6 @@ TEST_F(Fleet, IsLedByTheChosenCarrierOrTheBest) {
   EXPECT_EQ(ships.getFightShipIndex(March), 2);
 }
 
-struct AnyScreen : UIModule {};
-const ModuleRow<AnyScreen, ShipExchangeMod> exchange;
-
 TEST_F(Fleet, GreetsABoughtCarrierByItsWorth) {
   struct Case {
     std::int32_t kind, buyType;
@@ -77,9 +74,9 @@ TEST_F(Fleet, GreetsABoughtCarrierByItsWorth) {
        {Case{Green, 0, true, false}, Case{Gold, 0, true, true}, Case{Gold, 1, true, true},
         Case{Gold, 2, false, false}}) {
     moved = 0;
-    open(ShipExchangeMod{});
+    open(ShipBuildMod{});
     receive(ShipBuyRsp{ship(2, kind), buyType});
-    EXPECT_EQ(!isOpen<ShipExchangeMod>(), shopCloses) << kind << '/' << buyType;
+    EXPECT_EQ(!isOpen<ShipBuildMod>(), shopCloses) << kind << '/' << buyType;
     EXPECT_EQ(moved, moves) << kind << '/' << buyType;
     EXPECT_EQ(ships.getShipDataByIndex(2)->id, kind);
   }

@@ -12,6 +12,10 @@ namespace {
 using namespace engine;
 using look::ButtonKind;
 
+bool isNumber(const look::EditField& field) {
+  return std::ranges::all_of(field.value(), [](char c) { return c >= '0' && c <= '9'; });
+}
+
 std::int64_t numberIn(const look::EditField& field) {
   return std::max<std::int64_t>(std::atoll(field.value().c_str()), 0);
 }
@@ -107,6 +111,8 @@ NodeRef MemberWindows::limitsSheet() const {
     return row({grow(make<Label>(getLang(label), look::bodyText())), std::move(field)});
   };
   const auto save = [=, this] {
+    if (!isNumber(*level)) return the<TipsWordManager>().showKey("team_1106");
+    if (!isNumber(*power)) return the<TipsWordManager>().showKey("team_1107");
     setLimits({approval->on(), std::int32_t(numberIn(*level)), numberIn(*power)});
   };
   return sheet({row({.along = Lie::Start}, {approval}), line("member_least_level", level),

@@ -70,7 +70,8 @@ NodeRef rankRow(const RankView& view, const RankLine& line) {
   const bool own = isOwn(line);
   NodeRef below;
   if (!line.below.empty()) below = oneLine(line.below, look::quietText(16));
-  const auto nameStyle = look::bodyText(21, own ? COLOR_5 : COLOR_1);
+  auto nameStyle = look::bodyText(21, own ? COLOR_5 : line.isLink ? COLOR_6 : COLOR_1);
+  nameStyle.underline = line.isLink;
   auto name = honoredName(line, nameStyle, Lie::Start);
   Nodes parts{stack({.width = markWidth}, {rankMark(line.rank, own)}),
               grow(column({.gap = 2, .across = Lie::Fill},

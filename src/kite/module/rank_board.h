@@ -29,6 +29,7 @@ struct RankLine {
   std::vector<std::string> cells = {};  // one for each column
   std::string below = {};               // under the name; needs a `rowHeight` of 72
   bool isOwn = false;                   // for corps and squads, which have no player id
+  bool isLink = false;                  // its name is a red link, for a tap that leads elsewhere
   std::function<void()> tapped = {};    // instead of the player card
   // A button or rewards. It fills the column after the last cell.
   std::function<engine::NodeRef()> last = {};

@@ -15,13 +15,16 @@ constexpr EventId mergeProtection = 1221;
 int saleTierOf(TimerKind kind) {
   if (kind == TimerKind::Weapon) return 3;
   if (kind == TimerKind::Research) return 1;
+  if (kind == TimerKind::Refit) return 4;
+  if (kind == TimerKind::Workshop) return 6;
   return kind == TimerKind::Building ? 5 : 0;
 }
 
 const Feature researchPrices([] {
   researchSale([](Player& p) {
-    return ResearchSale{
-        .discount = getAct12208CfgPerValue(activitiesIn(p.world), Conversion::ResearchCost)};
+    const auto running = activitiesIn(p.world);
+    return ResearchSale{getAct12208CfgPerValue(running, Conversion::ResearchCost),
+                        getAct12208CfgPerValue(running, Conversion::ResearchSpeed)};
   });
 });
 

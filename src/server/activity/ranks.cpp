@@ -3,6 +3,7 @@
 #include "kite/rule/bands.h"
 #include "kite/rule/role/role.h"
 #include "server/corps/corps.h"
+#include "server/service/mail.h"
 #include "server/stand_ins.h"
 
 namespace server {
@@ -156,6 +157,26 @@ void claimRankReward(Run& run, const Ranks& ranks) {
   if (!band) refuse(Code::ActivityGoalUnmet);
   const bool isChief = seatIn(run).isChief;
   run.give(isChief && !band->chiefReward.empty() ? band->chiefReward : band->reward);
+}
+
+void mailRankRewards(World& world, std::int32_t actId, std::int32_t mail) {
+  const ActivityState race{.icon = {.id = actId}};
+  const Ranks& ranks = *race.activity().ranks();
+  const auto bands = bandsOf(race, ranks);
+  const Board final = standingsOf(world, actId);
+  for (const Ranked& entry : final.entries) {
+    const auto* band = bandFor(bands, entry.rank);
+    if (!band) continue;
+    std::vector<RoleId> winners;
+    if (!ranks.isOfCorps) {
+      winners = {entry.id};
+    } else {
+      for (const auto& seat : corpsWithId(world, entry.id).members) winners.push_back(seat.roleId);
+    }
+    for (RoleId winner : winners)
+      if (!isStandIn(winner))
+        sendMail(world, winner, {.cfgId = mail, .args = {entry.rank}, .items = band->reward});
+  }
 }
 
 }  // namespace server

@@ -17,5 +17,8 @@ void fillRanking(Run& run, const Ranks& ranks, const Board& all, kite::ActTopRan
 
 void readRanks(Run& run, const Ranks& ranks);
 void claimRankReward(Run& run, const Ranks& ranks);
+// Pays by mail, which is filled with the rank, once play is over. In a race of corps every member
+// gets the reward of the corps's rank.
+void mailRankRewards(World& world, std::int32_t actId, std::int32_t mail);
 
 }  // namespace server

@@ -1,6 +1,8 @@
 #include "server/activity/returning.h"
 
+#include "kite/message/role/role.h"
 #include "server/answer.h"
+#include "server/chat/chat.h"
 #include "server/command.h"
 #include "server/days.h"
 
@@ -22,8 +24,19 @@ void notePresence(Player& p) {
   if (last != 0 && today - last > daysAway) p.get<Comeback>() = {today, p.world.now, today - last};
 }
 
+bool isWelcomed(const World& world, const State& role) {
+  const auto at = role.get<Comeback>().at;
+  return at > 0 && dayOf(world.now) - dayOf(at) < welcomeDays;
+}
+
 const Feature returning([] {
-  atLogin([](Player& p, auto&) { notePresence(p); });
+  atLogin([](Player& p, auto&) {
+    notePresence(p);
+    if (isReturning(p)) p.push(BackPlayerStateNotify{1});
+  });
+  describesSpeaker([](const World& world, const State& role, ChatPlayerInfo& speaker) {
+    speaker.isBackPlayer = isWelcomed(world, role);
+  });
   due("day", [](Player& p, auto) {
     if (isOnline(p.world, p.id)) p.get<Comeback>().lastDay = dayOf(p.world.now);
   });
@@ -36,8 +49,6 @@ double returnedAt(const Player& p) { return p.read<Comeback>().at; }
 
 std::int32_t daysAwayOf(const Player& p) { return p.read<Comeback>().away; }
 
-bool isReturning(const Player& p) {
-  return returnedAt(p) > 0 && dayOf(p.world.now) - dayOf(returnedAt(p)) < welcomeDays;
-}
+bool isReturning(const Player& p) { return isWelcomed(p.world, p.state()); }
 
 }  // namespace server

@@ -16,10 +16,14 @@ std::int64_t tokensHeld(const Run& run, std::int32_t itemId) {
   return run.number(tokenName(itemId));
 }
 
+void addTokens(Run& run, std::int32_t itemId, std::int64_t count) {
+  run.add(tokenName(itemId), count);
+}
+
 void spendTokens(Run& run, const std::vector<ItemCount>& price, std::int64_t times) {
   for (const auto& [itemId, count] : price) {
     if (tokensHeld(run, itemId) < count * times) refuse(Code::ActivityTokensShort);
-    run.add(tokenName(itemId), -count * times);
+    addTokens(run, itemId, -count * times);
   }
 }
 
@@ -36,12 +40,20 @@ std::int64_t newDrops(Run& run, const DropSource& source) {
   return lucky;
 }
 
+std::int64_t newDropsToday(Run& run, const DropSource& source, const std::string& name,
+                           std::int64_t most) {
+  const auto found = std::clamp<std::int64_t>(
+      newDrops(run, source), 0, std::max<std::int64_t>(most - run.numberToday(name), 0));
+  run.add(name, found);
+  return found;
+}
+
 void dropTokens(Run& run, const std::vector<DropSource>& sources, const std::vector<Prize>& pool) {
   if (pool.empty()) return;
   for (const DropSource& source : sources) {
     for (auto left = newDrops(run, source); left > 0; --left) {
       const ItemCount token = pool[pickPrize(pool)].item;
-      run.add(tokenName(token.id), token.count);
+      addTokens(run, token.id, token.count);
     }
   }
 }

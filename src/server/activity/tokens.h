@@ -6,6 +6,7 @@
 namespace server {
 
 std::int64_t tokensHeld(const Run& run, std::int32_t itemId);
+void addTokens(Run& run, std::int32_t itemId, std::int64_t count = 1);
 void spendTokens(Run& run, const std::vector<kite::ItemCount>& price, std::int64_t times);
 
 struct DropSource {
@@ -16,6 +17,9 @@ struct DropSource {
 // For ActivityRules::update. Makes the tries that were earned since the last call, and returns how
 // many were lucky.
 std::int64_t newDrops(Run& run, const DropSource& source);
+// The same with a limit for each day. The number `name` counts what was found there.
+std::int64_t newDropsToday(Run& run, const DropSource& source, const std::string& name,
+                           std::int64_t most);
 void dropTokens(Run& run, const std::vector<DropSource>& sources, const std::vector<Prize>& pool);
 // The pool's tokens drop from the campaign, from pirates and from mines, each by the chance in its
 // column.

@@ -6,7 +6,9 @@
 #include "kite/rule/armory/weapon_part.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/item_sum.h"
+#include "kite/rule/rates.h"
 #include "kite/rule/role/role.h"
+#include "server/activity/bonuses.h"
 #include "server/answer.h"
 #include "server/armory/fragments.h"
 #include "server/armory/unit_bonus.h"
@@ -95,11 +97,16 @@ const Feature parts([] {
     const auto* next = config<PJqianghuaCfg>().find(part.level + 1);
     if (!next) refuse(Code::AtHighestLevel);
     if (part.level >= levelOf(p.role)) refuse(Code::LevelTooLow);
-    take(p, GameDef::ITEM_GEM, next->gems(itemQuality(part.itemId)));
+    const auto gems = next->gems(itemQuality(part.itemId));
+    take(p, GameDef::ITEM_GEM, gems);
     if (m.costNum != 0) take(p, partSettings().item_1, m.costNum);
     did(p, Deed::PartStrengthened);
     const bool succeeds = random(1, 10000) <= strengthenChance(next->id, m.costNum);
     part.level += succeeds;
+    if (!succeeds) {
+      const auto rate = activity::gemsGivenBack(activitiesIn(p.world));
+      give(p, GameDef::ITEM_GEM, kite::part(gems, rate, Round::Down));
+    }
     return EquipStrengthRsp{succeeds};
   });
   answer<EquipDiyReq>([](Player& p, auto& m) {
@@ -109,7 +116,7 @@ const Feature parts([] {
     pay(p, needsOf(next->cost(itemQuality(part.itemId))));
     if (m.useType == 1) {
       take(p, partSettings().item_2, 1);
-    } else {
+    } else if (!activity::arePartsSafe(activitiesIn(p.world))) {
       part.level = std::max(1, part.level - partSettings().lostLevels);
     }
     ++part.diy;
@@ -147,7 +154,7 @@ const Feature parts([] {
     ItemData &from = partAt(p, m.posList.at(0)), &to = partAt(p, m.posList.at(1));
     const auto result = shifted(from, to);
     if (!result) refuse(Code::Impossible);
-    take(p, GameDef::ITEM_GOLD, shiftRow(from, to)->gold);
+    take(p, GameDef::ITEM_GOLD, activity::shiftPrice(activitiesIn(p.world), *shiftRow(from, to)));
     to = *result;
     from.level = 1, from.diy = 0;
     return EquipAttrShiftRsp{};

@@ -31,7 +31,6 @@ struct Battle {
   std::int64_t id() const { return cup->id * ofOneCup + match->id; }
   std::int32_t type() const { return std::int32_t(cup->id / 100 - 1); }
   bool isDecided() const { return match->winner != 0; }
-  const Side* side(std::int64_t squad) const { return cup->cup.find(squad); }
   // When a bet can be placed on it.
   bool isOpenForBets() const {
     return type() == FinalsBattle && !isDecided() && match->second != 0;

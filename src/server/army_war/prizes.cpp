@@ -81,12 +81,12 @@ ArmyWarBetRsp bet(Player& p, const ArmyWarBetReq& m) {
   if (m.teamId != battle.match->first && m.teamId != battle.match->second) refuse(Code::Impossible);
   if (levelOf(p.role) < settings.xianhualv) refuse(Code::LevelTooLow);
   auto& bets = ofRun<FlowerBets>(p, armyWarEvent);
-  const bool isPaid = m.costType == GoldBet;
-  auto& count = isPaid ? bets.paid[m.batId] : bets.free[m.batId];
-  if (count >= (isPaid ? std::ssize(settings.xianhuaJinbi) : settings.freexianhua.cost))
+  const bool isGold = m.costType == GoldBet;
+  auto& count = isGold ? bets.paid[m.batId] : bets.free[m.batId];
+  if (count >= (isGold ? std::ssize(settings.xianhuaJinbi) : settings.freexianhua.cost))
     refuse(Code::NoBetsLeft);
-  const auto flowers = isPaid ? paidBet(count) : settings.freexianhua;
-  if (isPaid) take(p, GameDef::ITEM_GOLD, flowers.cost);
+  const auto flowers = isGold ? paidBet(count) : settings.freexianhua;
+  if (isGold) take(p, GameDef::ITEM_GOLD, flowers.cost);
   ++count;
   bets.list.push_back({m.batId, m.teamId, flowers.count});
   auto& total = p.world.all<FlowerTotals>().put(m.batId).bySquad[m.teamId];

@@ -11,7 +11,7 @@
 namespace server {
 namespace {
 
-constexpr std::size_t mostApplicants = 30;
+constexpr std::size_t mostApplicants = 30, mostInvited = 60;
 constexpr std::int32_t invitationMail = 1803;
 constexpr auto applied = "squadApplied", founded = "squadFounded", wasInvited = "squadInvited";
 
@@ -181,7 +181,9 @@ void invite(Player& p, RoleId id, const std::string& comment) {
   if (!guest || serverOf(*guest) != squad.server) refuse(Code::SquadGone);
   if (squadOf(p.world, id)) refuse(Code::AlreadyInSquad);
   if (squad.isFull()) refuse(Code::SquadFull);
-  if (!contains(squad.invited, id)) squad.invited.push_back(id);
+  if (contains(squad.invited, id)) return;  // one letter is enough
+  if (squad.invited.size() >= mostInvited) squad.invited.erase(squad.invited.begin());
+  squad.invited.push_back(id);
   if (isStandIn(id)) return Player(p.world, id).later(replyDelay(), wasInvited, squad.id);
   sendMail(p.world, id, {invitationMail, {p.role.jueSeMing, squad.name, comment}});
 }
@@ -293,11 +295,15 @@ const Feature squads([] {
   answerLeader();
   due(applied, [](Player& leader, std::int64_t applicant) {
     const auto* squad = squadOf(leader.world, leader.id);
-    if (!squad) return;
+    if (!squad || !contains(squad->applicants, applicant)) return;
     act(leader, ArmyWarProcessApplyReq{
                     applicant, squad->isFull() ? RefuseSquadApplicant : AcceptSquadApplicant});
   });
-  due(wasInvited, [](Player& guest, std::int64_t squad) { act(guest, ArmyWarJoinReq{squad}); });
+  due(wasInvited, [](Player& guest, std::int64_t id) {
+    const auto* squad = guest.world.all<WarSquad>().find(id);
+    if (squad && !squad->isFull() && !squadOf(guest.world, guest.id))
+      act(guest, ArmyWarJoinReq{id});
+  });
   due(founded, [](Player& p, auto) { attractApplicant(p); });
   habit("applyToSquad", 240, attractApplicant);
 });

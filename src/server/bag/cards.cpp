@@ -1,10 +1,12 @@
 #include "server/bag/cards.h"
 
 #include "kite/rule/bag/item.h"
+#include "kite/rule/role/pictures.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/commander/commander.h"
 #include "server/role/settings.h"
+#include "server/rows.h"
 #include "server/service/vip.h"
 #include "server/world/map.h"
 
@@ -30,6 +32,11 @@ void payDays(Player& p, std::int64_t itemId) {
   for (; card.daysLeft > 0 && card.next <= p.world.now; --card.daysLeft, card.next += day)
     giveContents(p, std::int32_t(itemId));
   if (card.daysLeft > 0) p.later(card.next - p.world.now, weekCard, itemId);
+}
+
+std::map<std::int32_t, std::function<void(Player&)>>& ownUses() {
+  static std::map<std::int32_t, std::function<void(Player&)>> all;
+  return all;
 }
 
 std::int32_t weekCardOf(std::int32_t number) {
@@ -58,18 +65,26 @@ const Feature cards([] {
 
 }  // namespace
 
+void onItemUse(std::int32_t itemId, std::function<void(Player&)> handler) {
+  ownUses()[itemId] = std::move(handler);
+}
+
 bool useCard(Player& p, const DaoJbiaoCfg& item, std::int64_t count) {
   const bool toCorps = item.id == ITEM_MIGRATE_TEAM || item.id == ITEM_MIGRATE_TEAM_LIMIT_LV;
   if (toCorps || item.id == ITEM_MIGRATE_RANDOM) {
     if (toCorps && p.role.junTuanId == 0) refuse(Code::Impossible);
     p.role.zuoBiao = toCorps ? freeTileByCorps(p) : randomFreeTile(p.world);
+  } else if (const auto own = ownUses().find(item.id); own != ownUses().end()) {
+    own->second(p);
   } else if (item.id == ITEM_VIP_TIYANKA) {
     beginVipTrial(p);
   } else if (item.itemType == ITEM_TYPE_BOOST) {
     addBuff(p, item.specialType);
   } else if (item.itemType == ITEM_TYPE_PORTRAIT) {
-    p.role.touXiang = config<DaoJlibaoCfg>().find(item.id)->item_list.at(0).id;
-    grantPicture(p, std::int32_t(p.role.touXiang));
+    const auto& picture =
+        requiredRow<TouXiangCfg>(config<DaoJlibaoCfg>().find(item.id)->item_list.at(0).id);
+    p.role.*pictureAttribute(picture.kind) = picture.id;
+    grantPicture(p, picture.id);
   } else if (item.itemType == ITEM_TYPE_WEEK_CARD || item.id == ITEM_NEWPLAYER) {
     refuse(Code::Impossible);  // they have requests of their own
   } else {

@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "kite/config/bag/item.h"
 #include "server/player.h"
 
@@ -6,5 +8,7 @@ namespace server {
 
 // Items that do something instead of holding something, one at a time. False: it is none of them.
 bool useCard(Player& p, const kite::DaoJbiaoCfg& item, std::int64_t count);
+// What one such item of another feature does. It may refuse.
+void onItemUse(std::int32_t itemId, std::function<void(Player&)> handler);
 
 }  // namespace server

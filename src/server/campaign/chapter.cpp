@@ -10,6 +10,7 @@
 #include "kite/rule/role/role.h"
 #include "server/activity/bonuses.h"
 #include "server/activity/recharge/catch_up.h"
+#include "server/activity/special/benefits.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/build/research.h"
@@ -17,6 +18,7 @@
 #include "server/corps/corps.h"
 #include "server/deeds.h"
 #include "server/open_days.h"
+#include "server/rows.h"
 
 namespace server {
 namespace {
@@ -31,7 +33,12 @@ ChapterCountInfo& counterOf(Player& p, std::int32_t typeId) {
   const auto* row = config<ZhanYiCishuCfg>().find(typeId);
   if (!row) refuse(Code::Impossible);
   const ChapterCountInfo fresh{typeId, row->cishu, row->cishu};
-  return p.get<Campaign>().counters.try_emplace(typeId, fresh).first->second;
+  auto& counter = p.get<Campaign>().counters.try_emplace(typeId, fresh).first->second;
+  // An event adds its attempts also to a day that has begun, and takes them back when it ends.
+  const auto total = row->cishu + extraAttempts(p.world, typeId);
+  const auto more = total - std::exchange(counter.totalCount, total);
+  counter.curCount = std::max(0, counter.curCount + more);
+  return counter;
 }
 
 ChapterListRsp allChapters(const Player& p) {
@@ -104,21 +111,26 @@ void payFor(Player& p, const Battle& battle) {
 // Pays, fights, and gives what a victory brings.
 FightResV2 fightFor(Player& p, const Battle& battle, const FightReq& request) {
   payFor(p, battle);
-  auto result =
-      fight(p, request, monsterEnemy(battle.row.monster_id), repairRateOf(battle.chapter));
+  auto result = fight(p, request, monsterEnemy(battle.row.monster_id), repairRateOf(battle.chapter),
+                      attackBonusIn(p.world, battle.chapter.id));
   if (battle.part > 0) result.foggyStar = starsOf(recordOf(p, battle.chapter.id), battle.onMap);
   did(p, Deed::BattleFought, 1, battle.chapter.id);
   if (result.result != 1) return result;
   did(p, Deed::BattleWon, 1, battle.onMap);
+  const BattleBonus event = bonusForVictory(p, battle.chapter.id);
   for (const auto& [id, count, rate] : rewardsOf(battle.row, levelOf(p.role), openDays(p.world))) {
     if (random(1, 10000) > rate) continue;
-    const auto bonus =
-        id == GameDef::ITEM_EXPERIENCE
-            ? experienceBonus(p.state()) + corpsBonus(p.state(), TechExperience) + catchUpBonus(p)
-            : 0;
+    const auto bonus = id == GameDef::ITEM_EXPERIENCE
+                           ? experienceBonus(p.state()) + corpsBonus(p.state(), TechExperience) +
+                                 catchUpBonus(p) + event.experience
+                           : 0;
     const auto amount = part(count, 10000 + bonus, Round::Down);
     give(p, id, amount);
     result.fightReward.itemList.push_back({id, amount});
+  }
+  for (const auto& [id, count] : event.finds) {
+    give(p, id, count);
+    result.fightReward.itemList.push_back({id, count});
   }
   return result;
 }
@@ -169,7 +181,7 @@ void answerAttempts() {
     const auto price = attemptPrice(counter, p.role.vip, supply.number());
     if (!price) refuse(Code::NoMoreAttemptsSold);
     take(p, GameDef::ITEM_GOLD, *price);
-    counter.curCount += counter.totalCount;
+    counter.curCount += requiredRow<ZhanYiCishuCfg>(m.chapterId).cishu;
     ++counter.curBuyCount;
     p.push(ChapterCountNotify{counter});
     return ChapterCountBuyRsp{};
@@ -178,6 +190,12 @@ void answerAttempts() {
 }
 
 }  // namespace
+
+void addAttempts(Player& p, std::int32_t counterType, std::int64_t attempts) {
+  auto& counter = counterOf(p, counterType);
+  counter.curCount += std::int32_t(attempts);
+  p.push(ChapterCountNotify{counter});
+}
 
 // tongguan 305 wins the campaign up to the fifth battle of the third chapter, with all stars.
 static void winUpTo(Player& p, const Words& words) {

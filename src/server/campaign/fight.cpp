@@ -89,13 +89,13 @@ WeaponFormation lineUpOf(const FightReq& request) {
   return troop;
 }
 
-Army ownArmy(const State& role, const WeaponFormation& troop) {
+Army ownArmy(const State& role, const WeaponFormation& troop, std::int64_t attackBonus) {
   Army army = armyOf(troop.unitList);
   for (auto& squad : army) {
     const auto& unit = *config<WuQiCfg>().find(squad.units.id);
     PropertySum sum = bonusesFor(unit, role, troop);
     addCrystals(sum, role, squad.units.index);
-    sum.add(attackProperty, ammoBonusOf(troop, unit.id));
+    sum.add(attackProperty, ammoBonusOf(troop, unit.id) + attackBonus);
     squad = squadOf(squad.units, unit, sum);
     if (knowsCounter(role.get<Commander>(), squad.kind)) squad.restraint = counterBonus;
   }
@@ -169,14 +169,15 @@ std::int64_t troopPower(Player& p, const WeaponFormation& lineUp) {
   return powerOf(ownArmy(p.state(), lineUp));
 }
 
-FightResV2 fight(Player& p, const FightReq& request, const Enemy& enemy, std::int64_t repairRate) {
+FightResV2 fight(Player& p, const FightReq& request, const Enemy& enemy, std::int64_t repairRate,
+                 std::int64_t attackBonus) {
   const auto troop = lineUpOf(request);
   if (troop.unitList.empty()) refuse(Code::NoTroop);
   checkLineUp(p, troop);
   for (const auto& officer : combatOfficers(p.state(), troop.generalUnitList))
     if (officer.info.status != 0) refuse(Code::Impossible);
 
-  const Army own = ownArmy(p.state(), troop), other = armyOf(enemy.lineUp);
+  const Army own = ownArmy(p.state(), troop, attackBonus), other = armyOf(enemy.lineUp);
   auto outcome = decideFight(own, other, std::uint32_t(random(0, UINT32_MAX)));
   wearAmmo(p, troop);
   did(p, Deed::Fought, 1, request.type);

@@ -16,7 +16,8 @@ Enemy monsterEnemy(std::int32_t monsterId);  // refuses one that is not in GuaiW
 
 kite::WeaponFormation lineUpOf(const kite::FightReq& request);
 // With all the bonuses of its owner.
-kite::Army ownArmy(const State& role, const kite::WeaponFormation& lineUp);
+kite::Army ownArmy(const State& role, const kite::WeaponFormation& lineUp,
+                   std::int64_t attackBonus = 0);
 
 // The units that fell between two states of an army are gone, or injured: `repairRate` in 10000 of
 // them, fewer at bad morale. Those of a march have left the stock before.
@@ -44,7 +45,7 @@ std::int64_t troopPower(Player& p, const kite::WeaponFormation& lineUp);
 // morale. Ammunition wears, a victory gives merit. What else the fight costs and brings is up to
 // the caller.
 kite::FightResV2 fight(Player& p, const kite::FightReq& request, const Enemy& enemy,
-                       std::int64_t repairRate);
+                       std::int64_t repairRate, std::int64_t attackBonus = 0);
 
 // Makes a fight, with its rewards, the answer to one run of a sweep, and repairs if that was asked
 // for and the gold suffices.

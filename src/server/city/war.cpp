@@ -10,6 +10,7 @@
 #include "server/city/cities.h"
 #include "server/deeds.h"
 #include "server/main/reminders.h"
+#include "server/war/map_war.h"
 #include "server/world/map.h"
 
 // The course of a city war on either map: its start, the merit that is earned, and the settlement.
@@ -140,7 +141,7 @@ void standDown(World& world, std::int32_t mapId) {
   }
   for (const auto id : std::vector(runOn(world, mapId).settlers)) {
     Player settler(world, id);
-    placeBase(settler, mapId, WorldUtil::noTile);
+    leaveMap(settler, mapId);
   }
 }
 

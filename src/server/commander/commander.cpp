@@ -7,6 +7,7 @@
 #include "kite/rule/commander/commander.h"
 #include "kite/rule/common.h"
 #include "kite/rule/role/role.h"
+#include "server/activity/bonuses.h"
 #include "server/answer.h"
 #include "server/armory/unit_bonus.h"
 #include "server/bag/bag.h"
@@ -78,7 +79,8 @@ void answerSkills() {
     return PlayerSkillResetRsp{};
   });
   answer<CaptainUpgradeReq>([](Player& p, auto& m) {
-    const auto needs = nextCommandLevel(p.role.tongShuai);
+    const auto needs =
+        nextCommandLevel(p.role.tongShuai, activity::commandDiscount(activitiesIn(p.world)));
     if (needs.empty()) refuse(Code::Impossible);
     const auto how = Pay(m.type != 0);
     const auto& [kind, books, count] = needs.back();

@@ -8,6 +8,7 @@
 #include "server/armory/unit_bonus.h"
 #include "server/build/base.h"
 #include "server/pay.h"
+#include "server/war/map_war.h"
 
 namespace server {
 
@@ -45,6 +46,12 @@ const Feature prosperity([] {
     return ProsperActivateRsp{m.lv};
   });
   answer<ProsperRecoverReq>([](Player& p, auto& m) {
+    if (m.mapId != 0) {
+      const auto& repair = mapWarOn(m.mapId).repair;
+      if (!repair) refuse(Code::Impossible);
+      repair(p, m);
+      return ProsperRecoverRsp{p.read<Repairs>().points};
+    }
     auto& repairs = p.get<Repairs>();
     const auto lost = recovery(p.role.fanRong, p.role.fanRongMax, repairs.points);
     if (lost.points == 0) refuse(Code::Impossible);

@@ -3,8 +3,10 @@
 #include "kite/config/commander/honors.h"
 #include "kite/config/role/role.h"
 #include "kite/message/service/military_task.h"
+#include "kite/rule/rates.h"
 #include "kite/rule/role/role.h"
 #include "kite/rule/service/task.h"
+#include "server/activity/special/benefits.h"
 #include "server/answer.h"
 #include "server/board.h"
 #include "server/main/reminders.h"
@@ -72,6 +74,7 @@ const Feature merit([] {
 }  // namespace
 
 void gainMerit(Player& p, std::int64_t amount) {
+  amount = part(amount, 10000 + meritBonus(p.world), Round::Down);
   p.role.junGong += amount;
   p.role.junGongNow += amount;
   did(p, Deed::MeritEarned, amount);

@@ -15,8 +15,6 @@
 namespace server {
 namespace {
 
-constexpr std::size_t tasksOfDay = 5;
-
 struct MilitaryDay {
   std::int32_t day = 0;
   std::int32_t draws = 0;
@@ -50,7 +48,7 @@ void drawTasks(Player& p) {
   held.tasks = held.claimed;
   auto offered = tasksOnOffer(p, held);
   Dice dice(std::uint64_t(p.id + held.day * 1000LL + held.draws++));
-  while (held.tasks.size() < tasksOfDay && !offered.empty()) {
+  while (std::ssize(held.tasks) < militaryTasksADay && !offered.empty()) {
     const auto pick = offered.begin() + dice.between(0, std::ssize(offered) - 1);
     held.tasks.push_back(*pick);
     offered.erase(pick);
@@ -105,13 +103,14 @@ void answerRearranging() {
   answer<MilitaryTaskAcitiveReq>([](Player& p, auto& m) {
     auto& held = ofToday<MilitaryDay>(p);
     if (!holds(tasksOnOffer(p, held), m.taskId)) refuse(Code::Impossible);
-    if (held.tasks.size() >= tasksOfDay) refuse(Code::TaskListFull);
+    if (std::ssize(held.tasks) >= militaryTasksADay) refuse(Code::TaskListFull);
     held.tasks.push_back(m.taskId);
     return DailyMTaskNotify{DailyMTaskNotify::added,
                             {progressOf(p, taskConfig(m.taskId), today(p.world))}};
   });
   answer<MilitaryTaskRandomNewReq>([](Player& p, auto&) {
-    if (readToday<MilitaryDay>(p).claimed.size() >= tasksOfDay) refuse(Code::RewardTaken);
+    if (std::ssize(readToday<MilitaryDay>(p).claimed) >= militaryTasksADay)
+      refuse(Code::RewardTaken);
     take(p, GameDef::ITEM_GOLD, commonCfg("military_redraw_cost"));
     p.push(DailyMTaskNotify{DailyMTaskNotify::removed, militaryTasks(p)});
     drawTasks(p);

@@ -4,6 +4,7 @@
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/role.h"
 #include "kite/rule/ship/ship.h"
+#include "server/activity/bonuses.h"
 #include "server/answer.h"
 #include "server/armory/unit_bonus.h"
 #include "server/bag/bag.h"
@@ -157,7 +158,8 @@ const Feature ship([] {
     auto [ship, row] = held(p, m.index);
     if (ship.grade >= row.generation || ship.resetExp < fullProgress) refuse(Code::Impossible);
     ship.resetExp = 0;
-    const bool success = kite::random(1, 10000) <= generationChance(row, ship.grade);
+    const auto bonus = activity::carrierBonus(activitiesIn(p.world), ship.grade);
+    const bool success = kite::random(1, 10000) <= generationChance(row, ship.grade) + bonus;
     if (success) ++ship.grade;
     return ShipChangeGenerationRsp{m.index, success, ship.grade};
   });

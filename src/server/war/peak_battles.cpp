@@ -10,6 +10,7 @@
 #include "server/service/reports.h"
 #include "server/stand_ins.h"
 #include "server/troop/formations.h"
+#include "server/war/map_war.h"
 #include "server/war/peak_war.h"
 #include "server/world/map.h"
 #include "server/world/site.h"
@@ -225,16 +226,6 @@ void moveIn(Player& p, const PeakBattle& battle) {
     placeBase(p, mapId, freeTileNear(p.world, mapId, campTiles[*camp]));
 }
 
-// All troops come home with their units.
-void moveOut(World& world, RoleId id, std::int32_t mapId) {
-  std::vector<std::int64_t> away;
-  for (const auto& march : world.all<MarchingTroop>())
-    if (march.roleId == id && march.mapId == mapId && !march.isHomeward) away.push_back(march.id);
-  for (const auto troop : away) sendHome(world, world.all<MarchingTroop>().change(troop));
-  Player p(world, id);
-  if (basePos(p.state(), mapId)) placeBase(p, mapId, WorldUtil::noTile);
-}
-
 PeakWarSceneEnterRsp enter(Player& p, std::int32_t id) {
   const auto& battle = battleWithId(p.world, id);
   moveIn(p, battle);
@@ -242,11 +233,15 @@ PeakWarSceneEnterRsp enter(Player& p, std::int32_t id) {
   return {basePos(p.state(), id).value_or(centre), id};
 }
 
-void chargeMove(Player& p, std::int32_t mapId) {
-  auto& camps = changeBattle(p.world, foughtBattle(p, mapId).id).camps;
+// Both sides of a battle share their relocations among all members.
+bool payForMove(Player& p) {
+  const auto id = peakBattleOf(p.world, p.id);
+  if (id == 0) refuse(Code::PeakWarNotInBattle);
+  auto& camps = changeBattle(p.world, id).camps;
   const auto camp = std::ranges::find(camps, p.role.junTuanId, &PeakCamp::corpsId);
   if (--camp->moves < 0) refuse(Code::PeakWarNoMoves);
-  tellScores(p.world, mapId);
+  tellScores(p.world, id);
+  return true;
 }
 
 // Stand-ins of both corps march for the strongholds, rather for those that they do not hold.
@@ -265,9 +260,9 @@ void contest(World& world, std::int32_t id) {
       Player fighter(world, *chosen);
       ready.erase(chosen);
       moveIn(fighter, battleWithId(world, id));
-      auto march = marchRequest(TROOP_JUDIAN,
-                                targets[std::size_t(random(0, std::ssize(targets) - 1))],
-                                strongestLineUp(fighter.state()));
+      auto march =
+          marchRequest(TROOP_JUDIAN, targets[std::size_t(random(0, std::ssize(targets) - 1))],
+                       strongestLineUp(fighter.state()));
       march.mapId = id;
       act(fighter, march);
     }
@@ -353,13 +348,15 @@ const Feature peakBattles([] {
   marchKind(TROOP_JUDIAN, {.check = checkMarch, .arrive = arrive, .energy = 0});
   mapObjectKind(TROOP_JUDIAN, {.viewed = showStrongholds, .scout = sendScouts});
   fightWatchers().push_back(earnMeritIn);
-  chargesRelocation(PeakWarMap, chargeMove);
+  // Bases are only where troops march from; the fights are for the strongholds.
+  mapWar(PeakWarMap, {.obstacle = [](const Player&, RoleId) { return Code::Impossible; },
+                      .payForMove = payForMove});
   onLeavingCorps([](Player& p, std::int64_t) {
-    for (auto id = firstPeakBattle; id <= lastPeakBattle; ++id) moveOut(p.world, p.id, id);
+    for (auto id = firstPeakBattle; id <= lastPeakBattle; ++id)
+      if (basePos(p.state(), id)) leaveMap(p, id);
   });
-  habit("peakAssault", 60, [](Player& human) {
-    contest(human.world, peakBattleOf(human.world, human.id));
-  });
+  habit("peakAssault", 60,
+        [](Player& human) { contest(human.world, peakBattleOf(human.world, human.id)); });
   answerBattle();
   answerEnergy();
 });
@@ -418,7 +415,10 @@ void closePeakBattles(World& world, Tournament& bracket) {
     std::vector<RoleId> there;
     for (const auto& [role, state] : world.roles)
       if (basePos(state, id)) there.push_back(role);
-    for (const auto role : there) moveOut(world, role, id);
+    for (const auto role : there) {
+      Player p(world, role);
+      leaveMap(p, id);
+    }
     changeBattle(world, id).countedUntil = 0;
   }
 }

@@ -20,6 +20,7 @@
 #include "server/service/friends.h"
 #include "server/service/reports.h"
 #include "server/topics.h"
+#include "server/war/map_war.h"
 #include "server/world/marches.h"
 
 namespace server {
@@ -45,13 +46,7 @@ std::map<std::int32_t, MapObjectKind>& kinds() {
   return all;
 }
 
-using Charge = std::function<void(Player&, std::int32_t)>;
-std::map<MapId, Charge>& relocationCharges() {
-  static std::map<MapId, Charge> all;
-  return all;
-}
-
-MapViewData viewOf(const State& state, std::int32_t mapId, std::int32_t pos) {
+MapViewData viewOf(const World& world, const State& state, std::int32_t mapId, std::int32_t pos) {
   const auto& role = state.get<Role>();
   MapViewData base{.pos = pos,
                    .playerId = state.roleId,
@@ -71,6 +66,7 @@ MapViewData viewOf(const State& state, std::int32_t mapId, std::int32_t pos) {
                    .titleId = std::int32_t(role.chengHao)};
   for (const auto& [id, building] : state.get<Base>().buildings)
     if (building.type == Harbour) base.harborLv = building.lv;
+  if (const auto& describe = mapWarOn(mapId).describe) describe(world, base);
   return base;
 }
 
@@ -89,14 +85,12 @@ std::set<std::int64_t> takenTiles(const World& world, std::int32_t mapId) {
   return taken;
 }
 
-void showBase(Player& p, std::int32_t mapId, std::optional<std::int32_t> former) {
-  const auto pos = basePos(p.state(), mapId);
-  if (former && former != pos) {
+void showBaseMoved(Player& p, std::int32_t mapId, std::optional<std::int32_t> former) {
+  if (former && former != basePos(p.state(), mapId)) {
     tellAround(p.world, mapId, *former,
                MapViewPlayerNotify{mapId, {{.pos = *former, .type = TILE_EMPTY}}});
   }
-  if (pos)
-    tellAround(p.world, mapId, *pos, MapViewPlayerNotify{mapId, {viewOf(p.state(), mapId, *pos)}});
+  showBase(p, mapId);
 }
 
 MapViewPlayerRsp viewMap(Player& p, const MapViewPlayerReq& m) {
@@ -112,7 +106,7 @@ MapViewPlayerRsp viewMap(Player& p, const MapViewPlayerReq& m) {
       .mapId = m.mapId, .type = m.type, .xingJunList = linesOn(p.world, m.mapId)};
   for (const auto& [id, role] : p.world.roles)
     if (const auto pos = basePos(role, m.mapId); pos && isInView(centre, *pos))
-      answer.mapViewDataList.push_back(viewOf(role, m.mapId, *pos));
+      answer.mapViewDataList.push_back(viewOf(p.world, role, m.mapId, *pos));
   for (auto& thing : listedOn(p.world, m.mapId))
     if (isInView(centre, thing.pos)) answer.mapViewDataList.push_back(std::move(thing));
   for (const auto& [type, kind] : kinds())
@@ -125,7 +119,7 @@ MapPlayerDetailRsp detailOf(const World& world, RoleId id, std::int32_t mapId) {
   const State* role = findRole(world, id);
   const auto pos = role ? basePos(*role, mapId) : std::nullopt;
   if (!pos) refuse(Code::TargetGone);
-  return {mapId, viewOf(*role, mapId, *pos)};
+  return {mapId, viewOf(world, *role, mapId, *pos)};
 }
 
 MapSearchRsp searchBases(Player& p, const MapSearchReq& m) {
@@ -148,9 +142,8 @@ MapSearchRsp searchBases(Player& p, const MapSearchReq& m) {
 BaseRelocateRsp relocate(Player& p, const BaseRelocateReq& m) {
   if (!basePos(p.state(), m.mapId)) refuse(Code::Impossible);
   if (!isFreeTile(p.world, m.mapId, m.pos)) refuse(Code::TileTaken);
-  if (const auto charge = relocationCharges().find(mapOf(m.mapId));
-      charge != relocationCharges().end()) {
-    charge->second(p, m.mapId);
+  if (const auto& pay = mapWarOn(m.mapId).payForMove; pay && pay(p)) {
+    // The war has a price of its own.
   } else if (m.useType == 1) {
     take(p, m.mapId == WorldMap ? ITEM_MIGRATE : ITEM_MIGRATE_CRS, 1);
   } else {
@@ -210,11 +203,11 @@ void watchBases() {
                         role.chengHao);
     };
     if (shown(was) != shown(p.role) && serverOf(p.state()) == homeServer && !p.world.online.empty())
-      showBase(p, WorldMap, std::int32_t(was.zuoBiao));
+      showBaseMoved(p, WorldMap, std::int32_t(was.zuoBiao));
   });
   changed<Commander>([](Player& p, const Commander& was) {
     if (was.buffs.contains(shieldCoverage) != isShielded(p.state(), WorldMap))
-      showBase(p, WorldMap, {});
+      showBase(p, WorldMap);
   });
 }
 
@@ -276,11 +269,15 @@ void placeBase(Player& p, std::int32_t mapId, std::int32_t pos) {
   p.get<Outposts>().byMap.erase(mapId);
   if (pos != noTile) p.get<Outposts>().byMap[mapId] = pos;
   mapId == CrossServerMap ? p.push(CrsCityPosNotity{pos}) : p.push(PeakWarPosNotity{pos});
-  showBase(p, mapId, former);
+  showBaseMoved(p, mapId, former);
   dismissGarrisons(p.world, p.id);
 }
 
-void chargesRelocation(MapId map, Charge charge) { relocationCharges()[map] = std::move(charge); }
+void showBase(Player& p, std::int32_t mapId) {
+  if (const auto pos = basePos(p.state(), mapId))
+    tellAround(p.world, mapId, *pos,
+               MapViewPlayerNotify{mapId, {viewOf(p.world, p.state(), mapId, *pos)}});
+}
 
 bool isShielded(const State& role, std::int32_t mapId) {
   return mapId == WorldMap && role.get<Commander>().buffs.contains(shieldCoverage);
@@ -333,7 +330,8 @@ std::int32_t openMineLevel(const World& world) {
 void mapObjectKind(std::int32_t type, MapObjectKind kind) { kinds()[type] = std::move(kind); }
 
 std::optional<MapViewData> objectAt(const World& world, std::int32_t mapId, std::int32_t pos) {
-  if (const RoleId id = baseAt(world, mapId, pos)) return viewOf(look(world, id), mapId, pos);
+  if (const RoleId id = baseAt(world, mapId, pos))
+    return viewOf(world, look(world, id), mapId, pos);
   for (auto& thing : listedOn(world, mapId))
     if (thing.pos == pos) return thing;
   const auto row = tileMap(mapId).getPosInfo(pos);

@@ -14,9 +14,7 @@ std::optional<std::int32_t> basePos(const State& role, std::int32_t mapId);
 RoleId baseAt(const World& world, std::int32_t mapId, std::int32_t pos);  // 0: nobody's
 // Puts it there, or with `noTile` takes it off a cross-server map, and tells those who look.
 void placeBase(Player& p, std::int32_t mapId, std::int32_t pos);
-// On such a map it costs neither an item nor gold to move a base: this takes something else, or
-// refuses.
-void chargesRelocation(kite::MapId map, std::function<void(Player&, std::int32_t mapId)> charge);
+void showBase(Player& p, std::int32_t mapId);  // to those who look, after a change
 bool isShielded(const State& role, std::int32_t mapId);
 void dropShield(Player& p);
 

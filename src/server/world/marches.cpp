@@ -22,6 +22,7 @@
 #include "server/ship/ship.h"
 #include "server/topics.h"
 #include "server/troop/formations.h"
+#include "server/war/map_war.h"
 #include "server/world/map.h"
 #include "server/world/march_views.h"
 
@@ -179,8 +180,10 @@ void start(Player& p, const AddTaskTroopReq& m) {
                        .tradeAmount = m.tradeAmount};
   auto pace = paceOf(p.state(), wanted);
   pace.to = rules.pace;
+  if (const auto& hasten = mapWarOn(m.mapId).hasten) hasten(p.world, pace);
   wanted.travel = std::max(1.0, std::floor(marchTime(pace)));
   rules.check(p, wanted, m);
+  if (const auto& check = mapWarOn(m.mapId).check) check(p, wanted);
   const bool isFree =
       m.mapId == CrossServerMap && (m.type == TROOP_PLAYER || m.type == TROOP_GUARD);
   if (!isStandIn(p) && !isFree) take(p, ITEM_ENERGY, rules.energy);
@@ -256,6 +259,18 @@ void sendHome(World& world, MarchingTroop& march, std::int32_t kind) {
   march.isMoving = march.isHomeward = true;
   march.home = basePos(look(world, march.roleId), march.mapId).value_or(march.home);
   beginLeg(world, march, kind, march.travel);
+}
+
+void bringHome(Player& p, std::int32_t mapId) {
+  auto all = p.world.all<MarchingTroop>();
+  std::vector<std::int64_t> ids;
+  for (const auto& march : all)
+    if (march.roleId == p.id && march.mapId == mapId) ids.push_back(march.id);
+  for (const auto id : ids) {
+    auto& march = all.change(id);
+    if (!march.isHomeward) sendHome(p.world, march);
+    comeHome(p, march);
+  }
 }
 
 March paceOf(const State& role, const MarchingTroop& march) {

@@ -4,8 +4,10 @@
 
 #include "kite/message/world/world.h"
 #include "kite/rule/activity/task/ids.h"
+#include "kite/rule/rates.h"
 #include "kite/rule/role/role.h"
 #include "kite/rule/world/raid.h"
+#include "server/activity/special/benefits.h"
 #include "server/answer.h"
 #include "server/campaign/fight_office.h"
 #include "server/deeds.h"
@@ -110,8 +112,9 @@ void leaveMine(World& world, MarchingTroop& march) {
   const auto amount = std::int64_t(gatheredBy(world, march) + 1e-6);
   march.progress = double(amount);  // for those who watch it leave
   if (!mine || amount <= 0) return;
-  march.carried.push_back({resourceOf(*mine), amount});
   Player owner(world, march.roleId);
+  const auto bonus = isStandIn(owner) ? 0 : gatheredLoadBonus(owner);
+  march.carried.push_back({resourceOf(*mine), part(amount, 10000 + bonus, Round::Down)});
   did(owner, Deed::Gathered, amount, resourceOf(*mine));
   did(owner, Deed::GatheringDone);
   if (amount >= loadOf(world, march)) noteFullLoad(owner);
@@ -158,7 +161,8 @@ void onGatherersChange(World& world, const MarchingTroop& changed, std::int32_t 
       march.progress = gatheredBy(world, march);
       march.since = world.now;
     }
-    march.rate = double(mine->speed * (100 + gatherBonus(std::ssize(troops))) / 100);
+    const auto speed = mine->speed * (100 + gatherBonus(std::ssize(troops))) / 100;
+    march.rate = double(part(speed, 10000 + gatheringSpeedBonus(world), Round::Down));
     showTroop(world, march);
   }
   const auto data = mineDataOf(world, changed.mapId, changed.target);

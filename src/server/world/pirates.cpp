@@ -7,6 +7,7 @@
 #include "kite/rule/role/role.h"
 #include "kite/rule/service/vip.h"
 #include "kite/rule/world/raid.h"
+#include "server/activity/special/benefits.h"
 #include "server/campaign/fight_office.h"
 #include "server/corps/corps.h"
 #include "server/rows.h"
@@ -73,7 +74,8 @@ Board attackersOf(const PirateCamp& camp) {
 PirateTimesBuyRsp attacksOf(const Player& p) {
   const auto today = readToday<PirateDay>(p);
   const auto* rank = config<JunXianCfg>().find(p.role.junXian);
-  const auto daily = std::int32_t(commonCfg("pirateAttacks")) + (rank ? rank->haidaocishu : 0);
+  const auto daily = std::int32_t(commonCfg("pirateAttacks")) + (rank ? rank->haidaocishu : 0) +
+                     extraPirateAttacks(p.world);
   return {std::max(0, daily + today.bought - today.used), today.bought};
 }
 
@@ -143,6 +145,7 @@ std::vector<ItemCount> creditVictory(Player& p, const HaiDaoCfg& pirate, std::in
                                      std::int32_t attackers) {
   auto items = getHaidaojiangli(pirate.id, std::min(rank, 2));
   for (auto& item : items) item.count = part(item.count, getPirateRate(attackers), Round::Up);
+  if (!isStandIn(p)) addPirateBonus(p, items);
   auto& today = ofToday<PirateDay>(p);
   ++today.kills[pirateBandOf(pirate.lvl)];
   addItems(today.loot, items);

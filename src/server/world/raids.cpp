@@ -10,6 +10,7 @@
 #include "server/deeds.h"
 #include "server/service/mail.h"
 #include "server/service/reports.h"
+#include "server/war/map_war.h"
 #include "server/world/map.h"
 #include "server/world/map_events.h"
 #include "server/world/site.h"
@@ -55,7 +56,8 @@ void writeResources(Report& report, const std::vector<ItemCount>& resources) {
 std::int32_t obstacleTo(const Player& p, const MarchingTroop& march, RoleId victim) {
   if (victim == 0 || victim == p.id) return Code::TargetGone;
   if (areAllies(p.role, roleAt(p.world, victim))) return Code::TargetIsAlly;
-  return isShielded(look(p.world, victim), march.mapId) ? Code::TargetShielded : 0;
+  if (isShielded(look(p.world, victim), march.mapId)) return Code::TargetShielded;
+  return obstacleOnMap(p, march.mapId, victim);
 }
 
 void checkBase(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
@@ -105,6 +107,7 @@ void scoutBase(Player& p, ScoutReportDetail& report) {
   const State& base = look(p.world, report.targetId);
   if (report.targetId == p.id) refuse(Code::Impossible);
   if (isShielded(base, report.mapId)) refuse(Code::TargetShielded);
+  if (const auto obstacle = obstacleOnMap(p, report.mapId, report.targetId)) refuse(obstacle);
   describeDefender(p.world, defenceOf(base, report.mapId), report);
   if (report.mapId == WorldMap) writeResources(report, exposedOf(base.get<Role>()));
   for (const auto id : troopsAt(p.world, report.mapId, report.pos))

@@ -19,7 +19,7 @@ struct ActRequester {
   std::int64_t roleId = 0;  // 0: nobody
   std::string roleName = {};
   std::int32_t head = 0, touBianKuang = 0, maoZi = 0, yanJing = 0;
-  std::int32_t giftId = 0, giftIndex = 0;
+  std::int32_t giftId = 0, giftIndex = 0;  // a card and its place on the board
 };
 
 struct CoreOperationsMod {
@@ -111,8 +111,13 @@ struct ACTIVITY_ENDED {
 struct CLOSE_ACT_DRAW_ALERT {};
 
 struct ACT_SELECT_REWARDS {
-  std::int32_t selsectIndex;  // the place of the choice, from 1
+  std::int32_t selsectIndex;  // the place of the choice, from 1; 0: it was taken back
   std::int32_t index, actId;
+};
+
+// Shows another tab of the activity that is on the screen.
+struct ACTIVITY_CHOOSE_TAB {
+  std::string tab;  // text key
 };
 
 // Gives the window of the shown activity another title.

@@ -120,6 +120,14 @@ struct WARLORD_FACTS {
 
   bool isOpen() const { return state >= 2 && state <= 4; }
 };
+// Question to the war on a map, for a troop that is to march there.
+struct MAP_WAR_TROOPS {
+  std::int32_t mapId;
+  std::int64_t capacity = 0;              // units in each place: the usual number
+  std::vector<WeaponUnit> setAside = {};  // stay for the defense of the base
+};
+struct TROOP_LIMITS_CHANGE {};  // that question has another answer now
+
 // Question to the peak war.
 struct PEAK_WAR_FACTS {
   std::int32_t state = 0;

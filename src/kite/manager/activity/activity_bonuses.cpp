@@ -29,6 +29,7 @@ class ActivityBonuses final : public BaseManager {
     });
     on<EventName::RESEARCH_BONUS>([](auto& bonus) {
       bonus.discount += getAct12208CfgPerValue(running(), Conversion::ResearchCost);
+      bonus.speed += getAct12208CfgPerValue(running(), Conversion::ResearchSpeed);
     });
     on<EventName::REPAIR_DISCOUNT>([](auto& discount) { discount.rate = getYWZQcost(running()); });
   }

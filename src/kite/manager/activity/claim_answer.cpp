@@ -1,6 +1,8 @@
 #include "kite/manager/activity/claim_answer.h"
 
+#include "kite/event/activity/draws.h"
 #include "kite/kit/screen/gain.h"
+#include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/login/login_reports.h"
 #include "kite/rule/activity/ids.h"
@@ -80,8 +82,9 @@ void applyClaim(const ActRewardDrawRsp& claim, ActIconInfo* icon, ActInfoRsp* de
 
 void tellOfClaim(const ActRewardDrawRsp& claim) {
   if (const char* key = tipOf(claim)) the<TipsWordManager>().showKey(key);
-  // The turntable shows its prize when it has stopped.
-  if (claim.id != multiplierTurntable) showReceived();
+  // The turntable shows its prize itself, when it has stopped.
+  const bool turns = claim.id == multiplierTurntable && isOpen<ActLuckyDrawMod>();
+  if (!turns) showReceived();
   if (claim.id == YYHD_FIRST_CHARGE_ID) reportFirstRechargeReward();
 }
 

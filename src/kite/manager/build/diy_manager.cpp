@@ -34,6 +34,7 @@ const TimerRow workshopTimerRow{
     TimerKind::Workshop,
     {.finishText = "armory_buy_time",
      .cancelText = "armory_cancel_tip",
+     .sale = 6,
      .runs = [](auto& timer) { return the<DiyManager>().getOrder(timer.index) != nullptr; },
      .finish = [](auto& timer) { the<DiyManager>().reqSpeedUpRepack(timer.index); },
      .cancel = [](auto& timer) { the<DiyManager>().reqCancelDiyList(timer.index); }}};

@@ -119,6 +119,7 @@ const TimerRow refitTimerRow{
     TimerKind::Refit,
     {.finishText = "armory_buy_time",
      .cancelText = "armory_cancel_tip",
+     .sale = 4,
      .runs = [](auto& timer) { return holds(the<RepackManager>().getRepackList(), timer); },
      .finish = [](auto& timer) { the<RepackManager>().reqSpeedUpRepack(timer.id, timer.index); },
      .cancel =

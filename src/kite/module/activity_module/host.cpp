@@ -54,7 +54,7 @@ void ActivityHost::registerAll() {
                   ActTopRankFormSyncRsp, ActTimeShipShopInfoRsp, ActTimeShipShopBuyRsp,
                   ActMonsterListNotify, ActMonsterTimesRsp, ActPmtpBuyRsp, ActDayLoginLoteryRsp,
                   BagUseItemRsp, BagChangeNotify, EventName::REQUEST_REFUSED,
-                  EventName::CLOSE_ACT_DRAW_ALERT>();
+                  EventName::CLOSE_ACT_DRAW_ALERT, EventName::ACT_SELECT_REWARDS>();
   on<PlayerAttrNotify>([this](auto& change) {
     constexpr std::int64_t gold = 93;
     for (const auto& attribute : change.attrList)
@@ -191,12 +191,12 @@ void ActivityHost::select(std::int32_t actId) {
     shown = std::make_unique<Shown>();
     shown->context.state = state;
     shown->context.width = _hosting.menu == Menu::Left ? 640 - menuWidth : 640;
-    shown->context.requester = std::exchange(_requester, {});
     const auto& ownPanel = viewOf(actId).panel;
     shown->panel = ownPanel ? ownPanel(shown->context) : standardPanel(shown->context);
     shown->panel->setContainer(_room);
   }
   _shown = shown.get();
+  _shown->context.requester = std::exchange(_requester, {});
   update(_shown->context);
   if (const auto& selected = viewOf(actId).selected) selected(_shown->context);
   _shown->panel->load();

@@ -64,7 +64,7 @@ void RunningLight::show(int cell) {
 
 LightBoard::LightBoard(const Context& context) : DrawStage(context) { build(); }
 
-void LightBoard::build(int gridColumns) {
+void LightBoard::build(int gridColumns, float middleHeight) {
   constexpr float gap = 6, rim = festive::cabinetRim;
   const auto prizes = prizesOf(state(), drawPart(), pool());
   const int count = int(prizes.size());
@@ -75,8 +75,12 @@ void LightBoard::build(int gridColumns) {
   const float width = context().width - (context().width < 640 ? 16 : 48);
   const float wide = std::floor((width - 2 * rim + gap) / float(columns)) - gap;
   const float high = std::round(wide * (lines < columns ? 1.2f : 0.95f));
+  // The lines between the first and the last stretch for the middle.
+  const auto between = float(lines - 2);
+  const float inner =
+      std::max(high, std::round((middleHeight + gap) / std::max(between, 1.f)) - gap);
   const Size all{2 * rim + float(columns) * (wide + gap) - gap,
-                 2 * rim + float(lines) * (high + gap) - gap};
+                 2 * rim + 2 * high + gap + between * (inner + gap)};
   setSize(all);
   const Rect whole{0, 0, all.width, all.height};
   add(centredAt(make<Sprite>(festive::cabinet(recipeOf(state()), all)), whole));
@@ -96,8 +100,10 @@ void LightBoard::build(int gridColumns) {
   for (int i = 0; i < count; ++i) {
     const auto [column, line] =
         isGrid ? std::pair(i % columns, i / columns) : ringPlace(i - (inWell == 0), columns, lines);
-    const Rect inRing{rim + float(column) * (wide + gap),
-                      rim + float(lines - 1 - line) * (high + gap), wide, high};
+    const bool isLast = line == lines - 1;
+    const float below = isLast ? 0 : high + gap + float(lines - 2 - line) * (inner + gap);
+    const Rect inRing{rim + float(column) * (wide + gap), rim + below, wide,
+                      isLast || line == 0 ? high : inner};
     addCell(prizes[std::size_t(i)], i == inWell ? well : inRing);
   }
 

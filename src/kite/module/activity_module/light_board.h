@@ -42,7 +42,8 @@ class LightBoard : public DrawStage {
   // For boards with cells of their own, which call build() in their constructor.
   struct Unbuilt {};
   LightBoard(const Context& context, Unbuilt) : DrawStage(context) {}
-  void build(int gridColumns = 0);
+  // The middle is at least so high.
+  void build(int gridColumns = 0, float middleHeight = 0);
   virtual NodeRef prizeNode(int cell, const Prize& prize, float side);
   virtual NodeRef middle(engine::Size size);
   virtual void skip() { _light->skip(); }  // a tap on the board while it plays

@@ -271,7 +271,8 @@ NodeRef offersNode(const Context& context, const Offers& offers) {
   const auto& ownRow = viewOf(context.state.id()).packRow;
   const auto packs = packsOf(context.state, offers);
   const bool hasCards = offers.layout == OfferLayout::Cards;
-  const std::size_t columns = !hasCards ? 1 : context.width < 640 || packs.size() < 3 ? 2 : 3;
+  const bool isPaired = context.width < 640 || packs.size() < 3 || packs.size() == 4;
+  const std::size_t columns = !hasCards ? 1 : isPaired ? 2 : 3;
   const float width = std::floor((context.width - 20) / float(columns)) - 8;
   Nodes lines;
   for (std::size_t i = 0; i < packs.size(); ++i) {

@@ -61,15 +61,21 @@ Nodes periodTags(const ActivityState& state) {
   return {};
 }
 
-NodeRef noteRow(const Context& context, const Note& note) {
-  InfoRow row{.title = colored(getLang(note.title, note.value), COLOR_5),
-              .text = note.text.empty() ? "" : getLang(note.text, note.value)};
-  if (!note.icon.empty()) row.left = look::item(5, note.icon);
-  if (!note.items.empty()) row.under = itemLine(note.items, context.width - 260, 64);
-  if (note.go) row.right = wayButton(note.go);
-  // Rows with something under their text grow with it.
-  if (!row.under) row.under = make<Node>(Size{1, 1});
-  return infoRow(std::move(row));
+NodeRef noteButton(const Note& note) {
+  if (double(note.opensAt) > getServerTime()) {
+    return countdownTo(double(note.opensAt), [](double left) {
+      return left >= 1 ? getLang("activity_1239", formatTime(left)) : getLang("research_9");
+    });
+  }
+  return note.go ? wayButton(note.go) : nullptr;
+}
+
+NodeRef detailsButton(const std::string& details) {
+  const auto explain = [details] {
+    the<AlertManager>().showPureTextTipsAlert({"ActivityNote:onTips", getLang(details)});
+  };
+  return look::button(getLang("activity_1382"), explain,
+                      {.kind = look::ButtonKind::Green, .width = 116});
 }
 
 }  // namespace
@@ -170,9 +176,8 @@ std::vector<ItemCount> itemsOf(const std::vector<ActItem>& items) {
 }
 
 void follow(const Way& way) {
-  LoadValues values;
+  LoadValues values = way.values;
   if (way.index != 0) values.emplace_back("index", way.index);
-  if (way.param != 0) values.emplace_back("param", way.param);
   if (way.screen.empty()) {
     go({.scene = way.scene, .module = way.module, .loadData = values});
   } else if (const auto* screen = the<ModuleManager>().getModuleCfg(way.screen)) {
@@ -190,6 +195,19 @@ NodeRef wayButton(const Way& way, float width) {
 }
 
 NodeRef fittedIn(NodeRef content) { return make<Fitted>(std::move(content)); }
+
+NodeRef noteRow(const Context& context, const Note& note) {
+  InfoRow row{.title = colored(getLang(note.title, note.value), COLOR_5),
+              .text = note.text.empty() ? "" : getLang(note.text, note.value)};
+  if (!note.icon.empty()) row.left = look::item(5, note.icon);
+  if (!note.items.empty()) row.under = itemLine(note.items, context.width - 260, 64);
+  row.right = column(
+      {.gap = 6}, {note.figure.empty() ? nullptr : make<Label>(note.figure, look::titleText(32)),
+                   note.details.empty() ? nullptr : detailsButton(note.details), noteButton(note)});
+  // Rows with something under their text grow with it.
+  if (!row.under) row.under = make<Node>(Size{1, 1});
+  return infoRow(std::move(row));
+}
 
 NodeRef notesNode(const Context& context, const Notes& notes) {
   Nodes rows;

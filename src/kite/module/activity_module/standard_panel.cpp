@@ -43,6 +43,19 @@ NodeRef showing(const Context& context, const Showing& part) {
       look::picture::PanelKind::Brackets);
 }
 
+NodeRef poster(const Context& context) {
+  auto recipe = recipeOf(context.state);
+  if (const Cell hero = context.state.cell("poster")) recipe.hero = hero.text();
+  return row({make<Sprite>(look::festive::heroPlate(recipe, {context.width - 28, 250}))});
+}
+
+NodeRef ownNode(const Context& context, const std::string& name) {
+  const auto& makers = viewOf(context.state.id()).parts;
+  if (const auto maker = makers.find(name); maker != makers.end()) return maker->second(context);
+  if (name == "poster") return poster(context);
+  return name == "rules" ? rulesText(context) : nullptr;
+}
+
 NodeRef nodeOf(const Context& context, const Part& part) {
   if (part.goals) return goalsNode(context, *part.goals);
   if (part.offers) return offersNode(context, *part.offers);
@@ -50,10 +63,7 @@ NodeRef nodeOf(const Context& context, const Part& part) {
   if (part.notes) return notesNode(context, *part.notes);
   if (part.line) return textLine(context, *part.line);
   if (part.showing) return showing(context, *part.showing);
-  if (!part.own) return nullptr;
-  const auto& makers = viewOf(context.state.id()).parts;
-  const auto maker = makers.find(part.own->name);
-  return maker == makers.end() ? nullptr : maker->second(context);
+  return part.own ? ownNode(context, part.own->name) : nullptr;
 }
 
 NodeRef contentOf(const Context& context, const std::string& tab) {
@@ -182,6 +192,13 @@ class StandardPanel final : public ActivityPage {
       };
     }
     return tab;
+  }
+
+  void registerAll() override {
+    on<EventName::ACTIVITY_CHOOSE_TAB>([this](auto& asked) {
+      for (int index = 1; const auto* button = _tabs->getButtonAtIndex(index); ++index)
+        if (button->name() == "tab:" + asked.tab) return _tabs->setSelectedIndex(index);
+    });
   }
 
   bool isExchange(const std::string& label) const {

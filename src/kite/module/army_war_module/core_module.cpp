@@ -112,9 +112,10 @@ class ArmyWarCoreStagePanel final : public BasePage {
                                                  : "conquest_43";
     const auto color = _shown == now.stage ? COLOR_2 : COLOR_5;
     Nodes below{timeTag(make<Label>(getLang(status), look::bodyText(17, color)))};
-    if (_shown == now.stage && now.notice->endTime > 0)
-      below.push_back(timeTag(countdownTo(double(now.notice->endTime), [](double left) {
-        return getLang("armyWar_time_left", formatTime(left));
+    const bool isOff = now.stage == ArmyWarOff;
+    if ((_shown == now.stage || isOff) && now.notice && now.notice->endTime > 0)
+      below.push_back(timeTag(countdownTo(double(now.notice->endTime), [isOff](double left) {
+        return getLang(isOff ? "warCenter_next" : "armyWar_time_left", formatTime(left));
       })));
     auto picture = banner(recipeOf(stagePictures[_shown - 1], _shown), {612, 250},
                           {getLang(stageName(_shown)), "", std::move(below)});
@@ -214,14 +215,11 @@ class ArmyWarCoreStagePanel final : public BasePage {
     const auto bet = [] {
       takesBets() ? open(ArmyWarFlowerMod{}) : the<TipsWordManager>().showKey("armyWar_97");
     };
-    auto lineUp = footButton("battle-tank", "armyWar_12", [] { showLineUpMenu(); });
     const bool isOpen = armyWar().isLineUpOpen() && armyWar().isInSquad();
+    auto lineUp = footButton("battle-tank", "armyWar_12", [isOpen] {
+      isOpen ? showLineUpMenu() : the<TipsWordManager>().showKey("armyWar_line_up_closed");
+    });
     setGray(*lineUp, !isOpen);
-    if (!isOpen) {
-      lineUp = footButton("battle-tank", "armyWar_12",
-                          [] { the<TipsWordManager>().showKey("armyWar_line_up_closed"); });
-      setGray(*lineUp, true);
-    }
     lineUp->setName("lineUp");
     return look::bottomBar(
         {grow(footButton("earth-asia-oceania", "armyWar_10", [] { open(ArmyWarSrvListMod{}); })),

@@ -99,9 +99,14 @@ class ArmyWarFlowerBetModule final : public DialogModule {
       refresh();
     });
     on<ArmyWarBetRsp>(&ArmyWarFlowerBetModule::onBet);
-    // Bets may be over with the session.
+    // With a new session the match may have been decided.
     on<KfzStateNotify>([this](auto& notice) {
-      if (notice.id == KfzEvent::ArmyWar && _info) close();
+      if (notice.id == KfzEvent::ArmyWar)
+        armyWar().reqArmyWarFlowerListReq(loadData<ArmyWarFlowerBetMod>().index);
+    });
+    on<ArmyWarFlowerListRsp>([this](auto& list) {
+      for (const auto& match : list.infoList)
+        if (match.result == loadData<ArmyWarFlowerBetMod>().batId && match.status == 0) close();
     });
   }
 

@@ -86,7 +86,7 @@ void tapScoutReport(Link link) {
 }
 
 void tapOtherShare(Link link) {
-  constexpr int known[] = {110, 130, 140, 150, 170};
+  constexpr int known[] = {110, 130};
   if (std::ranges::count(known, link.value(1)) > 0) tellNotOpen(link);
 }
 

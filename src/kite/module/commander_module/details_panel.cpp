@@ -99,14 +99,13 @@ NodeRef effects() {
 
 // At once if everything is there; else the step shows what is not.
 void raiseCommand() {
-  if (!missing(nextCommandLevel(role().tongShuai), ownedAmount).empty())
-    return open(CaptainUpgradeMod{});
+  if (!missing(commandNeeds(), ownedAmount).empty()) return open(CaptainUpgradeMod{});
   the<CommanderManager>().reqCaptainUpgradeReq();
 }
 
 NodeRef commandRow() {
   const auto level = role().tongShuai;
-  const auto needs = nextCommandLevel(level);
+  const auto needs = commandNeeds();
   InfoRow row{.left = look::item(5, "rally-the-troops", {}, 72),
               .title = colored(getLang("commander_command", level), COLOR_5),
               .text = getLang("commander_commandGives", commandTroops(level))};

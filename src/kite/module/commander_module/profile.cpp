@@ -10,12 +10,15 @@
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
+#include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/commander/fashion_manager.h"
 #include "kite/manager/login/login_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/role/sdk_account.h"
 #include "kite/message/service/friends.h"
 #include "kite/module/showcase.h"
+#include "kite/rule/activity/bonuses.h"
+#include "kite/rule/commander/commander.h"
 #include "kite/rule/world/raid.h"
 #include "look/scenery/officer.h"
 #include "look/scenery/world.h"
@@ -107,6 +110,11 @@ NodeRef accountButton() {
   });
   button->setName("account");
   return withDot(button, the<sdk::SDKManager>().invokeSDK("pimoIsBind") != "1");
+}
+
+Needs commandNeeds() {
+  return nextCommandLevel(role().tongShuai,
+                          activity::commandDiscount(the<ActivityManager>().running()));
 }
 
 }  // namespace kite

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/node.h"
+#include "kite/rule/need.h"
 
 // What is about the player himself, on the page of his commander.
 namespace kite {
@@ -10,6 +11,8 @@ void showMorale(const engine::Owner& owner);
 engine::NodeRef commanderFigure(float width);
 engine::NodeRef commanderFigure(float width, std::int32_t fashionId);
 engine::NodeRef baseFigure(std::int32_t prosperityLevel, float height);  // as on the world map
+// For the next level of command, less what an event takes off.
+Needs commandNeeds();
 // To the publisher's account centre; nothing in editions without one.
 engine::NodeRef accountButton();
 

@@ -7,6 +7,7 @@
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/bag/bag.h"
+#include "kite/module/commander_module/profile.h"
 #include "kite/module/data_window.h"
 #include "kite/module/step_window.h"
 #include "look/widgets/item.h"
@@ -43,7 +44,7 @@ NodeRef atLevel(int quality, const std::string& icon, std::int64_t level) {
 
 std::optional<Step> nextCommand(const CaptainUpgradeMod&) {
   const auto level = role().tongShuai;
-  Step step = withBooks(nextCommandLevel(level), "CommanderCell:buy");
+  Step step = withBooks(commandNeeds(), "CommanderCell:buy");
   if (step.needs.empty()) return {};
   const auto gain = commandTroops(level + 1) - commandTroops(level);
   step.now = atLevel(5, "rally-the-troops", level);

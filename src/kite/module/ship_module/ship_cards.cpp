@@ -55,6 +55,24 @@ NodeRef shipCards(std::int32_t chosen, ChooseShip choose) {
                     std::move(choose), more);
 }
 
+NodeRef offeredShip(const OfferedShip& ship, std::function<void()> choose) {
+  constexpr float side = 92, width = 120;
+  const auto* row = ShipManager::getShipCfgById(ship.id);
+  if (!row) return nullptr;
+  auto card = make<look::ItemFrame>(side);
+  card->setQuality(row->color);
+  card->setPicture(look::shipPicture(look::UnitKind::Carrier, row->color, side - 10));
+  card->setSelected(ship.isChosen);
+  if (ship.isNew) card->setRibbon(getLang("kit_new"));
+  const auto name = ShipManager::getShipName(*row, {}, 0, ShipManager::Tag::No);
+  const auto style = look::bodyText(15, getQualityColor3b(row->color));
+  auto entry = column({.gap = 4, .width = width},
+                      {card, make<Label>(name, look::fitted(name, style, width - 8))});
+  entry->setName("ship" + std::to_string(ship.id));
+  onTap(*entry, std::move(choose), {.through = true});
+  return entry;
+}
+
 PictureRef warshipPicture(const ZhanjianCfg& row, float width) {
   return look::shipPicture(look::UnitKind::Warship, row.pinzhi, width);
 }

@@ -18,6 +18,13 @@ engine::NodeRef shipChoice(const std::vector<ShipData>& ships, std::int32_t chos
 // The same of all the player's carriers, the best first, and a way to more.
 engine::NodeRef shipCards(std::int32_t chosen, ChooseShip choose);
 
+// A kind of carrier that is on offer, with its name below.
+struct OfferedShip {
+  std::int32_t id = 0;
+  bool isNew = false, isChosen = false;
+};
+engine::NodeRef offeredShip(const OfferedShip& ship, std::function<void()> choose);
+
 engine::PictureRef warshipPicture(const ZhanjianCfg& row, float width);
 // Without a row a free place; level 0 is not shown.
 engine::Ref<look::ItemFrame> warshipIcon(const ZhanjianCfg* row, std::int32_t level = 0,

@@ -7,10 +7,12 @@
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
+#include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/module/showcase.h"
 #include "kite/module/step_window.h"
+#include "kite/rule/activity/bonuses.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/panel.h"
 
@@ -71,7 +73,8 @@ NodeRef aptitudeLines(const Carrier& ship) {
 NodeRef nextMarkRow(const Carrier& ship, std::function<void()> pressed) {
   if (ship.data.grade >= ship.row->generation) return nullptr;
   const auto progress = ship.data.resetExp;
-  const auto chance = generationChance(*ship.row, ship.data.grade) / 100;
+  const auto bonus = activity::carrierBonus(the<ActivityManager>().running(), ship.data.grade);
+  const auto chance = (generationChance(*ship.row, ship.data.grade) + bonus) / 100;
   auto change = look::button(getLang("ship_change_mark"), std::move(pressed));
   change->setGray(progress < 100);
   auto bar = look::bar({.kind = look::BarKind::Yellow}, progress, 100, grouped(progress) + "%");

@@ -5,6 +5,7 @@
 #include "kite/core/number.h"
 #include "kite/event/main/guide.h"
 #include "kite/event/officer/officer.h"
+#include "kite/event/world/map.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/screen/module_manager.h"
@@ -104,8 +105,17 @@ void ArmySettingPage::begin() {
   TroopSources sources{.roster = &_mode.roster()};
   if (_mode.stock) sources.stock = std::bind_front(_mode.stock, _loadData);
   if (_mode.capacity) sources.capacity = std::bind_front(_mode.capacity, _loadData);
-  model.initTroop(_mode.officers, _mode.committed ? _mode.committed(_loadData) : Committed{},
-                  std::move(sources));
+  auto committed = _mode.committed ? _mode.committed(_loadData) : Committed{};
+  if (_mode.page == PageType::Attack && _loadData.mapId != 0) {
+    const auto limits = [mapId = _loadData.mapId](std::int64_t usual) {
+      EventName::MAP_WAR_TROOPS asked{mapId, usual};
+      dispatchEvent(asked);
+      return asked;
+    };
+    for (const auto& units : limits(0).setAside) committed.units[units.id] += units.amount;
+    sources.capacity = [limits](std::int64_t usual) { return limits(usual).capacity; };
+  }
+  model.initTroop(_mode.officers, std::move(committed), std::move(sources));
   model.useTroopInfo(record, _mode.placing);
   if (const auto index = model.getShipIndex())
     model.setShipIndex(model.roster().leadingCarrier(index, _mode.carrier));
@@ -188,6 +198,9 @@ void ArmySettingPage::registerAll() {
                 GeneralStatusNotify, ShipDataNotify, ShipInfoNotify, PlayerBuffAddNotify,
                 PlayerBuffChangeNotify, PlayerBuffRemoveNotify, ChipSkillActivateRsp,
                 ChipSkillUpgradeRsp, ChipAuraActivateRsp, CrystalWearRsp, CrystalUseRsp>();
+  on<TROOP_LIMITS_CHANGE>([this] {
+    if (troop().hasNewCapacity()) keepUp();
+  });
   on<PlayerAttrNotify>([this] { troop().hasNewCapacity() ? keepUp() : refresh(); });
   refreshOn<WeaponPowerListRsp, AmmoInfoNotify, FormatWeaponRsp, FormationRenameRsp,
             SetDefWeaponRsp, WeaponDefInfoRsp, DefWeaponNotify>();

@@ -33,7 +33,7 @@ NodeRef offerColumn(const BetOffer& offer, const char* name) {
                               .height = 62,
                               .width = 236});
   if (offer.gold > 0) {
-    button->setText(getLang("armyWar_11"));
+    button->setText(getLang("armyWar_bet"));
     setPrice(*button, {GameDef::ITEM_GOLD, offer.gold});
   }
   button->setGray(!offer.isLeft);

@@ -177,6 +177,12 @@ void BracketView::show(const Bracket& bracket) {
           match.centre + Point{size.width / 2 - 52, -size.height / 2 - 11});
   }
 
+  if (std::exchange(_today, bracket.today) != bracket.today && bracket.today >= 0) {
+    constexpr float screenWidth = 640;  // the view may not have its size yet
+    layoutNow();
+    scrollTo({bracket.days[std::size_t(bracket.today)].first - screenWidth / 2, 0});
+  }
+
   constexpr float cupWidth = 190;
   put(make<Sprite>(championCup(cupWidth)), bracket.cup);
   if (bracket.champion.name.empty()) return;

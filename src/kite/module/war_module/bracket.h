@@ -56,7 +56,10 @@ struct Bracket {
 class BracketView final : public engine::Scroll {
  public:
   BracketView();
-  void show(const Bracket& bracket);
+  void show(const Bracket& bracket);  // a new day scrolls to its matches
+
+ private:
+  int _today = -1;
 };
 
 }  // namespace kite

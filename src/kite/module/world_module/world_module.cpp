@@ -3,6 +3,7 @@
 #include "kite/event/main/main.h"
 #include "kite/event/role/settings.h"
 #include "kite/event/troop/army.h"
+#include "kite/event/war/event_state.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
@@ -12,6 +13,7 @@
 #include "kite/message/role/role.h"
 #include "kite/message/world/world.h"
 #include "kite/module/world_module/base_scene.h"
+#include "kite/module/world_module/map_overlay.h"
 #include "kite/module/world_module/map_scene.h"
 #include "look/scenery/base.h"
 
@@ -32,6 +34,12 @@ void findWay(const EventName::MAP_FIND_WAY_TO_OBJ& way) {
   }
 }
 
+void showOverlays() {
+  const int shown = the<SceneManager>().getSceneId();
+  for (const auto& overlay : mapOverlays())
+    shown == overlay.sceneId&& overlay.isWanted() ? overlay.open() : overlay.close();
+}
+
 // The scene behind all windows: the base, or one of the maps.
 class WorldModule final : public UIModule {
   void registerAll() override {
@@ -45,6 +53,8 @@ class WorldModule final : public UIModule {
     on<OPEN_CIRCLE_MOD>([this](auto& ring) { shownMap(&MapScene::openTile, ring.pos); });
     on<MAP_OBJECTS_CHANGE>([this] { shownMap(&MapScene::showObjects); });
     on<MAP_FIND_WAY_TO_OBJ>(findWay);
+    on<SCENE_MOVE_COMPLETE>(showOverlays);
+    on<EVENT_STATE_CHANGED>(showOverlays);
     on<BUILDING_NAME_VISIBLE_CHANGE>([this] { _base->highlight(0); });
     redrawMapOn<SHOW_GARRISON_TROOP, MapViewPlayerRsp, XingJunNotify, DELETE_XING_JUN,
                 WORLD_BOSS_TROOP_CHANGE, WORLD_BOSS_DELETE_XING_JUN, AtkAlarmNotify,
@@ -128,4 +138,10 @@ std::vector<SceneBuilding> WorldModule::buildings() {
 const ModuleRow<WorldModule, World> row{{.onLayer = SCENE_LAYER, .exitClose = false}};
 
 }  // namespace
+
+std::vector<MapOverlay>& mapOverlays() {
+  static std::vector<MapOverlay> all;
+  return all;
+}
+
 }  // namespace kite

@@ -89,6 +89,14 @@ Cell ofPool(const ActivityState& state, const Draw& draw, const std::string& nam
   return numbered ? numbered : state.cell(name);
 }
 
+// A list holds the item that the bonus is about, and then the bonus.
+std::string figureOf(const ActivityState& state, const std::string& column) {
+  const bool isOff = column.starts_with('-'), isRate = column.ends_with('%');
+  const Cell cell = state.cell(column.substr(isOff, column.size() - isOff - isRate));
+  const auto bonus = cell.isList() ? cell[2].number() : cell.number();
+  return bonus == 0 ? "" : bonusFigure(isOff ? -bonus : bonus, isRate ? 0 : 1000);
+}
+
 }  // namespace
 
 Count during(DeedName deed, std::int32_t subject) {
@@ -191,15 +199,27 @@ std::int32_t rankRewardStatus(const ActivityState& state, const Ranks& ranks) {
   return row && ranks.claimKey != 0 ? row->status : ActUnmet;
 }
 
+std::string bonusFigure(std::int64_t bonus, std::int64_t leastRate) {
+  const auto size = std::abs(bonus);
+  std::string text = (bonus < 0 ? "-" : "+") + std::to_string(size < leastRate ? size : size / 100);
+  if (size < leastRate) return text;
+  if (const auto rest = size % 100; rest != 0)
+    text += "." + std::to_string(rest / 10) + (rest % 10 != 0 ? std::to_string(rest % 10) : "");
+  return text + "%";
+}
+
 std::vector<Note> notesOf(const ActivityState& state, const Notes& notes) {
   if (notes.read) return notes.read(state);
   const auto titles = state.series(notes.title), texts = state.series(notes.text),
-             icons = state.series(notes.icon), items = state.series(notes.items);
+             icons = state.series(notes.icon), items = state.series(notes.items),
+             details = state.series(notes.details);
   std::vector<Note> all;
   for (std::size_t i = 0; i < titles.size(); ++i) {
     Note& note = all.emplace_back(
         Note{titles[i].text(), nth(texts, i).text(), nth(icons, i).text(), nth(items, i).items()});
+    note.details = nth(details, i).text();
     if (i < notes.ways.size()) note.go = notes.ways[i];
+    if (i < notes.figures.size()) note.figure = figureOf(state, notes.figures[i]);
     if (notes.adjust) notes.adjust(state, int(i) + 1, note);
   }
   return all;

@@ -34,7 +34,7 @@ struct Way {
   int scene = 0, module = 0;
   std::string label = "bag_btn_goto";
   std::string closes = {};  // a window that closes once the screen has opened
-  std::int32_t param = 0;   // a second value of its load data
+  std::vector<std::pair<std::string, std::int64_t>> values = {};  // more of its load data
   explicit operator bool() const { return !screen.empty() || scene != 0 || module != 0; }
 };
 Way wayOf(std::int32_t gomodid);
@@ -249,16 +249,24 @@ struct Note {
   std::vector<ItemCount> items = {};
   std::string value = {};
   Way go = {};
+  std::string figure = {};   // stands large beside the text: "+30%"
+  std::string details = {};  // text key of what a button explains
+  std::int64_t opensAt = 0;  // until that server time there is a countdown, and no way
 };
 
 struct Notes {
   std::string tab = "activity_tab_info";
-  std::string title = "name_", text = "desc_", icon = "icon_", items = {};
+  std::string title = "name_", text = "desc_", icon = "icon_", items = {}, details = {};
   std::vector<Way> ways = {};  // one for each note
+  // Columns with the figures, one for each note: "fuli_1", "-price" if it is taken off, "chance%"
+  // if even small numbers are rates.
+  std::vector<std::string> figures = {};
   std::function<void(const ActivityState&, int number, Note&)> adjust = {};
   std::function<std::vector<Note>(const ActivityState&)> read = {};
 };
 std::vector<Note> notesOf(const ActivityState& state, const Notes& notes);
+// "+5", and from `leastRate` on a rate in 1/10000: "+12.5%".
+std::string bonusFigure(std::int64_t bonus, std::int64_t leastRate = 1000);
 
 // A line of text, filled with a parameter.
 struct TextLine {
@@ -281,7 +289,8 @@ struct Link {
 };
 
 // A place that the activity's view fills (module/activity_module/view.h): with the node of that
-// name, or without a name with a page for the whole tab.
+// name, or without a name with a page for the whole tab. Every activity has the nodes "poster",
+// with the icon that the column `poster` names, and "rules".
 struct OwnPart {
   std::string tab;
   std::string name = {};

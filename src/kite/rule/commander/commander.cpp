@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "kite/rule/common.h"
+#include "kite/rule/rates.h"
 #include "kite/rule/role/role.h"
 
 namespace kite {
@@ -77,11 +78,12 @@ std::int32_t commandTroops(std::int64_t level) {
   return row ? row->daibing : 0;
 }
 
-Needs nextCommandLevel(std::int64_t level) {
+Needs nextCommandLevel(std::int64_t level, std::int64_t discount) {
   const auto* row = config<TongShuaiCfg>().find(level + 1);
   if (!row) return {};
   return {{NeedKind::Level, PlayerLevel, row->lv_zhihuiguan},
-          {NeedKind::Item, GameDef::ITEM_TONGSHUAI_BOOK, row->books}};
+          {NeedKind::Item, GameDef::ITEM_TONGSHUAI_BOOK,
+           part(row->books, 10000 - discount, Round::Up)}};
 }
 
 std::vector<ItemCount> bonusesOf(const ChipSkill& skill) {

@@ -43,7 +43,7 @@ std::int64_t booksSpentOn(const ChipSkill& skill);  // a reset gives them back
 // Command: more units in each place of a formation. A level asks for the player's level, then for
 // books; nothing after the last one.
 std::int32_t commandTroops(std::int64_t level);
-Needs nextCommandLevel(std::int64_t level);
+Needs nextCommandLevel(std::int64_t level, std::int64_t discount = 0);
 
 // {property, value} of what a skill adds to units for good.
 std::vector<ItemCount> bonusesOf(const ChipSkill& skill);

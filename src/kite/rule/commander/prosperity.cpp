@@ -9,14 +9,11 @@
 #include "kite/rule/service/vip.h"
 
 namespace kite {
-namespace {
 
 // Prices of a point are fractions; they are counted in 1/10000.
-std::int64_t price(std::int64_t points, double each) {
+std::int64_t repairPrice(std::int64_t points, double each) {
   return part(points, std::llround(each * 10000), Round::Up);
 }
-
-}  // namespace
 
 bool canActivateProsperity(std::int32_t level, const Role& role, const BuildingLevel& buildings) {
   const auto* row = config<FanRongDuLvLCfg>().find(level);
@@ -51,10 +48,12 @@ Recovery recovery(std::int64_t value, std::int64_t most, std::int64_t repaired) 
   const auto line = lines.size() ? part(most, (*lines.begin()).id, Round::Up) : 0;
   if (value < line) {
     const auto points = line - value;
-    return {points, price(points, row->jingkuang1), price(points, row->jinbixiaohao1), true};
+    return {points, repairPrice(points, row->jingkuang1), repairPrice(points, row->jinbixiaohao1),
+            true};
   }
   const auto points = std::max<std::int64_t>(0, most - value);
-  return {points, price(points, row->jingkuang2), price(points, row->jinbixiaohao2), false};
+  return {points, repairPrice(points, row->jingkuang2), repairPrice(points, row->jinbixiaohao2),
+          false};
 }
 
 std::optional<NengLiangCfg> energyOffer(std::int64_t bought) {

@@ -26,6 +26,7 @@ struct Recovery {
   bool isRuin = false;
 };
 Recovery recovery(std::int64_t value, std::int64_t most, std::int64_t repaired);
+std::int64_t repairPrice(std::int64_t points, double each);  // started units count in full
 
 // The next purchase after so many; the last price holds once more, then there is none.
 std::optional<NengLiangCfg> energyOffer(std::int64_t bought);

@@ -11,6 +11,7 @@ constexpr std::int32_t MOD_REWARDS_GRADE_ID = 2;  // the reminder of the militar
 }  // namespace GameDef
 
 constexpr std::int64_t activeTasksLevel = 12;
+constexpr std::int32_t militaryTasksADay = 5;
 
 inline bool isBranchTask(const RenWuCfg& task) { return task.zhixianpaixu > 0; }
 inline std::int32_t taskOrder(const RenWuCfg& task) {

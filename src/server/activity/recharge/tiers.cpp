@@ -136,19 +136,6 @@ void tellNextLuckGift(Run& run) {
 
 const RulesRow luckGifts(YYHD_LUCK_GIFTS, {.count = countLuck, .prepare = tellNextLuckGift});
 
-// The world level is the average level of the best players, as of the player's first visit today.
-
-void measureWorldLevel(Run& run) {
-  if (run.numberToday("measured") > 0) return;
-  const Board levels = board(
-      run.p.world, onServer(), [](const State& role) { return levelOf(role.get<Role>()); }, 1);
-  const auto best = levels.page(1, run.state.cell("worldlevelRank").number());
-  std::int64_t sum = 0;
-  for (const Ranked& entry : best) sum += entry.score;
-  run.add("measured");
-  run.set("worldLevel", best.empty() ? levelOf(run.p.role) : sum / std::ssize(best));
-}
-
 const RulesRow catchUp(YYHD_ACT_12198_ID, {.update = measureWorldLevel});
 
 const Feature rechargeRewards([] {
@@ -166,6 +153,17 @@ const Feature rechargeRewards([] {
 });
 
 }  // namespace
+
+void measureWorldLevel(Run& run) {
+  if (run.numberToday("measured") > 0) return;
+  const Board levels = board(
+      run.p.world, onServer(), [](const State& role) { return levelOf(role.get<Role>()); }, 1);
+  const auto best = levels.page(1, run.state.cell("worldlevelRank").number());
+  std::int64_t sum = 0;
+  for (const Ranked& entry : best) sum += entry.score;
+  run.add("measured");
+  run.set("worldLevel", best.empty() ? levelOf(run.p.role) : sum / std::ssize(best));
+}
 
 std::int64_t catchUpBonus(Player& p) {
   if (!runsFor(p, YYHD_ACT_12198_ID)) return 0;

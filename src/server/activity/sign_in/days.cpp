@@ -1,6 +1,7 @@
 #include "kite/rule/activity/sign_in/days.h"
 
 #include "kite/message/activity/sign_in.h"
+#include "kite/rule/activity/special/ids.h"
 #include "server/activity/claims.h"
 #include "server/activity/returning.h"
 #include "server/activity/task/spans.h"
@@ -72,6 +73,7 @@ ActivityRules dayByDay() {
 const RulesRow dayTasks(YYHD_DAY_TASKS, forNewcomers(week, 1, dayByDay()));
 const RulesRow firstWeek(YYHD_WEEK_WELFARE, forNewcomers(week, 1, dayByDay()));
 const RulesRow laterWeek(YYHD_WEEK_GIFTS, dayByDay());
+const RulesRow mergeWeek(YYHD_ACT_12122_ID, dayByDay());
 // A newcomer has two weeks to collect its seven days.
 const RulesRow sevenDays(YYHD_ACT_12173_ID,
                          forNewcomers(2 * week, 0, {.prepare = [](Run& run) {

@@ -25,15 +25,15 @@ struct Site {
   Point at;
   look::Stronghold kind;
 };
-constexpr Site sites[] = {{{104, 428}, look::Stronghold::Radar},
-                          {{322, 446}, look::Stronghold::Fort},
+constexpr Site sites[] = {{{100, 420}, look::Stronghold::Radar},
+                          {{326, 450}, look::Stronghold::Fort},
                           {{536, 398}, look::Stronghold::Battery},
                           {{190, 196}, look::Stronghold::Airfield},
                           {{442, 168}, look::Stronghold::Depot}};
 
 PictureRef sea() {
   constexpr std::uint32_t seed = 9148;
-  constexpr float reach = 184;
+  constexpr float reach = 160;
   std::vector<Point> islands;
   for (const Site& site : sites) islands.push_back({site.at.x, mapSize.height - site.at.y});
   return look::realm(seed, {0, 0, mapSize.width, mapSize.height}, islands, reach);
@@ -103,7 +103,7 @@ class RaidMap final : public Node {
   static const look::Art& jetArt() {
     constexpr float towardsTopLeft = 3.1415927f;
     static const auto art = look::art("raid/jet", [](look::Iso& iso) {
-      look::jet(iso, {}, 120, towardsTopLeft, Color::hex(0xB9CAD8));
+      look::jet(iso, {}, 110, towardsTopLeft, Color::hex(0x7E93A6));
     });
     return art;
   }

@@ -44,7 +44,78 @@ class SupplyRing final : public LightBoard {
   }
 };
 
+// A second light runs around the multipliers in the middle, where the player's luck stands.
+class DoubleFortune final : public LightBoard {
+ public:
+  explicit DoubleFortune(const Context& context) : LightBoard(context, Unbuilt()) {
+    constexpr float middleHeight = 262;
+    build(0, middleHeight);
+  }
+
+  void refresh() override { _luck->setText(getLang("activity_2097", state().param(2))); }
+
+  // Neither light ends the draw before the other.
+  void play(const ActLotteryRsp& answer, std::function<void()> done) override {
+    const auto both = [this, running = std::make_shared<int>(2), done] {
+      if (--*running == 0) finish(done);
+    };
+    constexpr Light slow{.tick = 0.2, .slowFromLap = 6, .testAfter = 1, .zone = 3};
+    takeSkips(true);
+    light().start(*drawPart().light, cellCount(), answer.index, both);
+    _boxLight->start(slow, int(_boxes.size()), int(answer.param1), both);
+  }
+
+  void stopPlaying() override {
+    LightBoard::stopPlaying();
+    _boxLight->cancel();
+  }
+
+ private:
+  NodeRef middle(Size size) override {
+    auto dial = make<Node>(size);
+    const Point centre{size.width / 2, size.height / 2};
+    const auto put = [&dial](NodeRef node, Point at) {
+      node->giveSize(node->wantedSize(unlimited));
+      node->setPosition(at);
+      dial->add(std::move(node));
+    };
+    // Clockwise from the top.
+    constexpr Point ways[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}};
+    constexpr Size box{82, 78};
+    for (Cell multiple : state().cell("shuliangreward").entries()) {
+      if (_boxes.size() >= std::size(ways)) break;
+      const Point way = ways[_boxes.size()];
+      const Point at = centre + Point{way.x * (size.width - box.width) / 2,
+                                      way.y * (size.height - box.height) / 2};
+      put(make<Sprite>(festive::boardCell({"royal"}, box, false)), at);
+      auto lit =
+          stack({make<Sprite>(festive::boardCell({"royal"}, box, true)), festive::lit(box, 14)});
+      put(lit, at);
+      lit->setVisible(false);
+      _boxes.push_back(lit);
+      put(festive::headline(getLang("activity_2096", multiple[1].number()), 34, 70,
+                            festive::colorsOf("royal")),
+          at);
+    }
+    put(column({.gap = 0}, {brassIcon("shamrock", 40), _luck}), centre);
+    dial->add(_boxLight = make<RunningLight>([this](int number, bool isOn) {
+                _boxes[std::size_t(number) - 1]->setVisible(isOn);
+              }));
+    return dial;
+  }
+
+  void skip() override {
+    LightBoard::skip();
+    _boxLight->skip();
+  }
+
+  std::vector<NodeRef> _boxes;
+  Ref<RunningLight> _boxLight;
+  const Ref<Label> _luck = make<Label>("", look::outlinedText(18, look::palette::brass3));
+};
+
 const ViewRow supplyRing(YYHD_SUPPLY_RING, {.stage = stageOf<SupplyRing>});
+const ViewRow doubleFortune(YYHD_DOUBLE_FORTUNE, {.stage = stageOf<DoubleFortune>});
 
 // The season's board has a window of its own, and is paid with tickets.
 

@@ -4,6 +4,7 @@
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/ui_manager.h"
 #include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/campaign/fight_manager.h"
 #include "kite/module/activity_module/activity_dialog.h"
 #include "kite/module/activity_module/pieces.h"
 #include "kite/module/activity_module/wheel.h"
@@ -75,7 +76,8 @@ class TurntableModule final : public UIModule {
       _wheel->spin(turn.index, [this] { rest(); });
     });
     on<ErrCodeNotify>([this](auto& error) {
-      if (error.code == Code::NoGold) _isBusy = false;
+      if (error.code != Code::NoGold || !std::exchange(_isBusy, false)) return;
+      ActivityManager::toFlyResourceEffect();
     });
   }
 
@@ -87,11 +89,14 @@ class TurntableModule final : public UIModule {
     if (activities().isRunning(YYHD_TURNTABLE)) activities().reqActInfoReq(YYHD_TURNTABLE);
   }
 
-  // A spin that is cut short has paid out all the same.
+  // A spin that is cut short has paid out all the same. The manager tells of one that is answered
+  // later.
   void doUnLoad(Reopen reopen) override {
     if (_wheel->isSpinning()) {
       _wheel->cancel();
       tellGain();
+    } else if (_isBusy) {
+      ActivityManager::toFlyResourceEffect();
     }
     UIModule::doUnLoad(reopen);
   }
@@ -115,7 +120,8 @@ class TurntableModule final : public UIModule {
       put(festive::headline(title.substr(0, gap), 28, 460, colors, festive::Shade::White),
           {centre.x, 920});
     put(festive::headline(title.substr(gap + 1), 56, 460, colors), {centre.x, 874});
-    put(look::inset({}, {_ticker}), {centre.x, 798});
+    auto shade = make<Fill>(Size{}, look::palette::abyss.fade(0.55));
+    put(look::inset({}, {stack({grow(shade), _ticker})}), {centre.x, 798});
     put(make<Sprite>(festive::wheelStand(590)), {centre.x, 156});
 
     Nodes sectors;
@@ -185,6 +191,7 @@ class TurntableModule final : public UIModule {
     const Turn turn = turnOf(state, state.detail.param2);
     if (state.detail.param1 != 0) {
       _isBusy = activities().reqActRewardDrawReq(YYHD_TURNTABLE);
+      if (_isBusy) the<FightManager>().setDrawing(true);
     } else if (turn.condition == Turn::Recharge) {
       follow(toRecharge(4));
     } else if (turn.condition != Turn::None) {

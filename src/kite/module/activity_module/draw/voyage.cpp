@@ -24,7 +24,7 @@ class SeaMap final : public Node {
       : Node({std::max(screenWidth, roomOfSite * float(places.size())), mapHeight}) {
     std::vector<Point> islands;
     for (Cell place : places) {
-      constexpr float low = 150, spread = 1.5f;  // there is room for the carrier below
+      constexpr float low = 48, spread = 2;  // the carrier sails between both rows
       const Point at{float(place[1].number()) + 60, float(place[2].number()) * spread + low};
       islands.push_back({at.x, mapHeight - at.y});
       addSite(at);
@@ -112,7 +112,10 @@ class SeaMap final : public Node {
     _sites.push_back({at, building});
   }
 
-  Point mooring(int site) const { return _sites[std::size_t(site) - 1].at + Point{0, -92}; }
+  Point mooring(int site) const {
+    const Point at = _sites[std::size_t(site) - 1].at;
+    return at + Point{0, at.y > mapHeight / 2 ? -108.f : 108.f};
+  }
 
   // The ship is painted with its bow down right or up left; the latter is mirrored to go up right.
   void showCarrier(Point way) {

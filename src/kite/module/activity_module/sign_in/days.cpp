@@ -2,6 +2,7 @@
 
 #include "kite/module/activity_module/choice_page.h"
 #include "kite/module/activity_module/recharge/parts.h"
+#include "kite/rule/activity/special/ids.h"
 
 // The programs that go day by day, with a tab for each day.
 namespace kite::activity {
@@ -67,20 +68,28 @@ const ViewRow dayTasks(YYHD_DAY_TASKS, {.pages = choicePage({.choices = lockedDa
 
 NodeRef welfareOfDay(const Context& context, int day) {
   const auto& state = context.state;
+  const auto gifts = packsOf(state, offersOf(state));
   Nodes parts;
+  if (gifts.empty())
+    parts.push_back(heroOn(recipeOf(state).palette, "gift", {context.width - 28, 230}));
   if (state.hasDetail && day > state.param(1))
     parts.push_back(frameText(context, getLang("activity_1477", day - state.param(1))));
   for (const Goal& goal : allGoals(state)) {
     if (dayOfKey(goal.key) != day) continue;
-    const bool isOnline = goal.number == DayOnline;
-    parts.push_back(prizePanel(
-        context, goal,
-        {.title = getLang(goal.title),
-         .text = isOnline ? getLang("activity_1616", goal.need / 60) : getLang("activity_1474"),
-         .picture = look::item(5, isOnline ? "stopwatch" : "gold-stack"),
-         .under = onlineLeft(state, goal)}));
+    PrizePanel panel{.title = getLang(goal.title), .under = onlineLeft(state, goal)};
+    if (goal.number == DayLogin) {
+      panel.text = getLang("activity_login_text");
+      panel.picture = look::item(5, "calendar");
+    } else if (goal.number == DayOnline) {
+      panel.text = getLang("activity_1616", goal.need / 60);
+      panel.picture = look::item(5, "stopwatch");
+    } else {
+      panel.text = getLang("activity_1474");
+      panel.picture = look::item(5, "gold-stack");
+    }
+    parts.push_back(prizePanel(context, goal, std::move(panel)));
   }
-  for (const Pack& gift : packsOf(state, offersOf(state)))
+  for (const Pack& gift : gifts)
     if (gift.number == day) parts.push_back(packRow(context, offersOf(state), gift));
   return below(std::move(parts));
 }
@@ -93,6 +102,7 @@ OwnView welfareView() {
 
 const ViewRow firstWeek(YYHD_WEEK_WELFARE, welfareView());
 const ViewRow laterWeek(YYHD_WEEK_GIFTS, welfareView());
+const ViewRow mergeWeek(YYHD_ACT_12122_ID, welfareView());
 
 }  // namespace
 }  // namespace kite::activity

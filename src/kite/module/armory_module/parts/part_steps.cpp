@@ -3,12 +3,14 @@
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/armory_module/parts/part_views.h"
 #include "kite/module/data_window.h"
 #include "kite/module/sheet_window.h"
 #include "kite/module/step_window.h"
+#include "kite/rule/activity/bonuses.h"
 #include "kite/rule/bag/item.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/check_box.h"
@@ -91,15 +93,19 @@ class EquipDiyModule final : public AidedStep {
 
  private:
   const ItemData* part() const { return EquipManager::find(loadData<EquipDiyMod>().part); }
-  bool usesBlueprint() const { return _aided && part()->level > 1; }
+  bool usesBlueprint() const {
+    return _aided && part()->level > 1 && !activity::arePartsSafe(the<ActivityManager>().running());
+  }
   std::optional<Step> step() const override {
     const auto* row = part() ? config<PJgaizaoCfg>().find(part()->diy + 1) : nullptr;
     if (!row) return {};
     ItemData next = *part();
     ++next.diy;
-    if (!usesBlueprint()) next.level = std::max(1, next.level - partSettings().lostLevels);
+    const bool isSafe = activity::arePartsSafe(the<ActivityManager>().running());
+    if (!usesBlueprint() && !isSafe)
+      next.level = std::max(1, next.level - partSettings().lostLevels);
     Step step = stepTo(*part(), next, needsOf(row->cost(itemQuality(next.itemId))));
-    if (part()->level > 1) step.lines.push_back(aidBox(getLang("part_use_blueprint")));
+    if (part()->level > 1 && !isSafe) step.lines.push_back(aidBox(getLang("part_use_blueprint")));
     if (usesBlueprint()) step.needs.push_back({NeedKind::Item, partSettings().item_2, 1});
     return step;
   }
@@ -124,11 +130,15 @@ bool isUnchanged(const ItemData& part) {
   return now && sameFields(*now, part);
 }
 
+std::int64_t shiftPrice(const ItemData& from, const ItemData& to) {
+  return activity::shiftPrice(the<ActivityManager>().running(), *shiftRow(from, to));
+}
+
 void askToShift(const ItemData& from, const ItemData& to) {
   const auto result = *shifted(from, to);
   ask({.name = "EquipShiftModule:onShiftClick",
-       .text = getLang("part_shift_ask", shiftRow(from, to)->gold,
-                       EquipManager::getEquipName(result), EquipManager::getEquipName(from)),
+       .text = getLang("part_shift_ask", shiftPrice(from, to), EquipManager::getEquipName(result),
+                       EquipManager::getEquipName(from)),
        .still = [=] { return isUnchanged(from) && isUnchanged(to); },
        .yes =
            [=] {
@@ -145,7 +155,7 @@ NodeRef shiftSheet(const EquipShiftMod& mod) {
     if (!shifted(*from, to)) continue;
     auto button = look::button(getLang("part_shift"), [from = *from, to] { askToShift(from, to); },
                                {.height = 64, .width = 140});
-    setPrice(*button, {GameDef::ITEM_GOLD, shiftRow(*from, to)->gold});
+    setPrice(*button, {GameDef::ITEM_GOLD, shiftPrice(*from, to)});
     rows.push_back(partRow(to, button));
   }
   if (rows.empty()) rows.push_back(note(getLang("part_shift_none")));

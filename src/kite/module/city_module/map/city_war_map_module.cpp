@@ -1,5 +1,6 @@
 #include "kite/kit/screen/main_icon.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/war/kf_warlord_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/message/main/main.h"
 #include "kite/module/base_window.h"
@@ -143,10 +144,14 @@ class KuafCityWarMapModule final : public CityOverview {
   KuafCityWarMapModule() : CityOverview(CrossServerMap, "warCenter_1047") {}
 
  private:
-  // The base is set up beside the city that is selected.
+  // The base is set up beside the city that is selected, for the war that runs on this map.
   NodeRef mainButton() override {
     if (the<WorldManager>().getSelfPos(KUAF_SCENE) != WorldUtil::noTile) return nullptr;
     return look::button(getLang("city_move_in"), [this] {
+      if (KfWarlordManager::canJoin()) {
+        if (selected() == 0) return cityTip("city_move_in_where");
+        return the<KfWarlordManager>().reqWarlordJoinMap(CityView(selected()).pos());
+      }
       if (!cityWar().checkKuaFuCityOpenDay(CityWarManager::Reason::Shown)) return;
       if (!the<RoleManager>().isInGroup()) return cityTip("teamBattle_1085");
       if (selected() == 0) return cityTip("city_move_in_where");

@@ -5,7 +5,8 @@ namespace {
 
 const ActivityRow harborFestival({
     .id = 12170,
-    .parts = {Draw{.one = "price_1",
+    .parts = {Draw{.tab = "activity_1871",
+                   .one = "price_1",
                    .ten = "price_2",
                    .freeIn = 2,
                    .light = Light{.tick = 0.06, .testAfter = 11},

@@ -9,7 +9,8 @@ namespace {
 
 const ActivityRow arsenalFestival({
     .id = 12188,
-    .parts = {Draw{.one = "price_1",
+    .parts = {Draw{.tab = "activity_2011",
+                   .one = "price_1",
                    .ten = "price_2",
                    .freeIn = 2,
                    .highlights = "speReward",
@@ -21,21 +22,26 @@ const ActivityRow arsenalFestival({
 // Each cell has a pool of its own.
 const ActivityRow supplyRing({
     .id = YYHD_SUPPLY_RING,
-    .parts = {Draw{.cells = "reward_", .freeIn = 2, .light = Light{}, .ending = Ending::Strip},
+    .parts = {Draw{.tab = "activity_1884",
+                   .cells = "reward_",
+                   .freeIn = 2,
+                   .light = Light{},
+                   .ending = Ending::Strip},
               goalTabOf(YYHD_SUPPLY_RING)},
     .params = {{1, own("draws")}},
 });
 
 const ActivityRow doubleFortune({
     .id = YYHD_DOUBLE_FORTUNE,
-    .parts = {Draw{.pool = "daojureward",
+    .parts = {Draw{.tab = "activity_2094",
+                   .pool = "daojureward",
                    .one = "price_1",
                    .ten = "price_2",
                    .freeIn = 1,
                    .highlights = "spereward",
                    .light = Light{.slowFromLap = 6, .testAfter = 1, .zone = 8},
                    .ending = Ending::Strip},
-              goalTabOf(YYHD_DOUBLE_FORTUNE)},
+              TextLine{"activity_2094", "activity_2098"}, goalTabOf(YYHD_DOUBLE_FORTUNE)},
     .params = {{2, own("luck")}},
 });
 
@@ -46,12 +52,14 @@ std::int64_t ticketsFor(const ActivityState& state, int count, int) {
 const ActivityRow blossomSeason({
     .id = YYHD_SEASON_DRAW,
     .isUtcAbroad = true,
-    .parts = {Draw{.pool = "rewardAndquanzhong",
+    .parts = {Draw{.tab = "activity_2075",
+                   .pool = "rewardAndquanzhong",
                    .currency = 24000009,  // Draw Ticket
                    .light = Light{.tick = 0.06, .testAfter = 1, .zone = 8},
                    .ending = Ending::Strip,
                    .price = ticketsFor},
-              TextLine{"activity_tab_draw", "activity_2078", 3}, goalTabOf(YYHD_SEASON_DRAW),
+              TextLine{"activity_2075", "activity_2078", 3},
+              TextLine{"activity_2075", "activity_2079"}, goalTabOf(YYHD_SEASON_DRAW),
               seasonRanks()},
 });
 

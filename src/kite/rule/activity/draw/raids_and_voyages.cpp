@@ -19,13 +19,18 @@ namespace {
 
 const ActivityRow bombingRun({
     .id = YYHD_BOMBING_RUN,
-    .parts = {Draw{.one = "price_1", .ten = "price_10", .freeIn = 2, .stagesMany = true},
+    .parts = {Draw{.tab = "activity_1673",
+                   .one = "price_1",
+                   .ten = "price_10",
+                   .freeIn = 2,
+                   .stagesMany = true},
               Goals{.title = "activity_1683", .counts = own("draws"), .counterIn = 1}},
 });
 
 const ActivityRow voyage({
     .id = YYHD_VOYAGE,
-    .parts = {Draw{.one = "price_1",
+    .parts = {Draw{.tab = "activity_1687",
+                   .one = "price_1",
                    .ten = "price_10",
                    .freeIn = 2,
                    .stagesMany = true,

@@ -1,15 +1,12 @@
-#include "kite/rule/activity/descriptor.h"
+#include "kite/rule/activity/shop/exchanges.h"
 
-// Exchanges for tokens that the activity keeps, and not the bag. The detail has a row for each
-// token, under the id of its item.
 namespace kite::activity {
-namespace {
 
 void readHeldTokens(const ActivityState& state, Pack& pack) {
   for (const auto& token : pack.price) pack.held.push_back(state.value(token.id));
 }
 
-Offers exchange(std::string tab, OfferLayout layout) {
+Offers tokenExchange(std::string tab, OfferLayout layout) {
   return {.tab = std::move(tab),
           .goods = "daoju_",
           .price = "cailiao_",
@@ -23,11 +20,13 @@ Offers exchange(std::string tab, OfferLayout layout) {
           }};
 }
 
+namespace {
+
 const ActivityRow worldDrops({
     .id = 12095,
     .parts = {Notes{.tab = "activity_1403", .items = "show_"},
               Link{"activity_1403", {.scene = 1002, .label = "activity_1400"}},
-              exchange("activity_1411", OfferLayout::Rows)},
+              tokenExchange("activity_1411", OfferLayout::Rows)},
 });
 
 std::vector<Goal> grandPrize(const ActivityState& state) {
@@ -46,7 +45,7 @@ const ActivityRow holidayTokens({
                     .counterIn = 1,
                     .read = grandPrize},
               TextLine{"activity_1152", "activity_tokens_held", 2},
-              exchange("activity_1152", OfferLayout::Cards)},
+              tokenExchange("activity_1152", OfferLayout::Cards)},
 });
 
 // Each entry is {item, limit, gold}.

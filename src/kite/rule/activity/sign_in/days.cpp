@@ -1,5 +1,7 @@
 #include "kite/rule/activity/sign_in/days.h"
 
+#include "kite/rule/activity/special/ids.h"
+
 namespace kite::activity {
 namespace {
 
@@ -45,15 +47,17 @@ const ActivityRow dayByDay({
               Goals{.rule = GoalRule::RowStatus, .layout = GoalLayout::Hidden, .read = dayTasks}},
 });
 
+// Without a time online, a login is enough for the first reward of a day.
 std::vector<Goal> welfareGoals(const ActivityState& state) {
   std::vector<Goal> goals;
   for (int day = 0; Cell reward : state.series("zxreward_")) {
     ++day;
+    const Cell time = state.row().at("time_", day);
     goals.push_back(goalOfDay(state, day, WelfareOnline,
-                              {.need = state.row().at("time_", day).number(),
+                              {.need = time ? time.number() : 1,
                                .reward = reward.items(),
-                               .title = "activity_1472",
-                               .number = DayOnline}));
+                               .title = time ? "activity_1472" : "activity_login_reward",
+                               .number = time ? DayOnline : DayLogin}));
     goals.push_back(goalOfDay(state, day, WelfareRecharge,
                               {.need = 1,
                                .reward = state.row().at("screward_", day).items(),
@@ -96,6 +100,7 @@ Activity weekOfWelfare(std::int32_t id) {
 
 const ActivityRow firstWeek(weekOfWelfare(YYHD_WEEK_WELFARE));
 const ActivityRow laterWeek(weekOfWelfare(YYHD_WEEK_GIFTS));
+const ActivityRow mergeWeek(weekOfWelfare(YYHD_ACT_12122_ID));
 
 const ActivityRow weekOfLogins({
     .id = YYHD_WEEK_LOGIN,

@@ -1,0 +1,196 @@
+#include "kite/rule/activity/collect/weapons.h"
+
+#include "kite/event/activity/collect.h"
+#include "kite/kit/parts/rewards.h"
+#include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/unit_figure.h"
+#include "kite/manager/activity/activity_manager.h"
+#include "kite/module/activity_module/host.h"
+#include "kite/module/activity_module/recharge/parts.h"
+#include "look/festive/region_map.h"
+#include "look/widgets/bar.h"
+
+// The weapon collection.
+namespace kite::activity {
+namespace {
+
+using namespace engine;
+using GameDef::YYHD_ACT_12177_ID;
+namespace festive = look::festive;
+
+// Each entry of a column of rewards under its own title.
+std::vector<RewardSection> rewardsOf(const ActivityState& state, const char* column,
+                                     const std::function<std::string(std::int64_t number)>& title) {
+  std::vector<RewardSection> sections;
+  for (Cell reward : state.cell(column).entries())
+    sections.push_back({title(std::int64_t(sections.size()) + 1), reward.items()});
+  return sections;
+}
+
+NodeRef overviewButton(std::function<std::vector<RewardSection>()> sections) {
+  const auto show = [sections] { rewardSheet(getLang("activity_1918"), sections()); };
+  auto button = look::button(getLang("activity_1918"), show,
+                             {.kind = look::ButtonKind::Blue, .height = 44, .width = 140});
+  button->setName("allRewards");
+  return button;
+}
+
+// The stages, one below the other, beside the weapon that the chosen one rebuilds. Each refresh
+// returns to the present stage.
+class FengyCollectionPanel final : public ActivityPage {
+ public:
+  using ActivityPage::ActivityPage;
+
+ private:
+  NodeRef initUI() override {
+    _handIn = wideButton(
+        "friend_1047", [] { the<ActivityManager>().reqActRewardDrawReq(YYHD_ACT_12177_ID); },
+        look::ButtonKind::Green);
+    _handIn->setName("handIn");
+    return grow(column({.across = Lie::Fill}, {grow(_room), look::bottomBar({_handIn})}));
+  }
+
+  void doRefresh() override {
+    const auto now = stepOf(state(), StageRow).number;
+    const auto count = std::int32_t(state().cell("jieduanCondition").size());
+    if (now >= 1) _chosen = std::min(now, count);
+    show();
+  }
+
+  void choose(std::int32_t stage) {
+    if (std::exchange(_chosen, stage) != stage) _room->run(call([this] { show(); }));
+  }
+
+  void show() {
+    const auto now = stepOf(state(), StageRow);
+    _room->removeChildren();
+    auto stages = column({.gap = 14}, {});
+    const auto count = std::int32_t(state().cell("jieduanCondition").size());
+    for (std::int32_t stage = 1; stage <= count; ++stage) stages->add(stageNode(stage, now.number));
+    _room->add(row({.gap = 12, .padding = 14}, {stages, grow(weapon(now))}));
+    _room->add(column({.gap = 10, .padding = {14, 6}, .across = Lie::Fill}, {progress(now)}));
+    _handIn->setGray(state().param(1) <= 0 || _chosen != now.number);
+  }
+
+  NodeRef stageNode(std::int32_t stage, std::int32_t now) {
+    const Size size{104, 110};
+    const bool isPassed = stage < now;
+    auto face =
+        column({.gap = 2}, {make<Label>(getLang("activity_1921"),
+                                        stage == now ? look::brassText(16) : look::bodyText(16)),
+                            make<Label>(std::to_string(stage), look::titleText(36))});
+    auto node =
+        stack({make<Sprite>(festive::boardCell(recipeOf(state()), size, stage == now)), face});
+    if (isPassed)
+      node->add(grow(
+          column({.padding = 6, .along = Lie::Start, .across = Lie::End}, {festive::tick(13)})));
+    if (stage > now) node->setFilter({0.6f, 0.6f, 0.66f});
+    if (stage == _chosen) node->add(festive::lit(size, 10));
+    node->setName("stage" + std::to_string(stage));
+    onTap(*node, [this, stage] { choose(stage); });
+    return node;
+  }
+
+  NodeRef weapon(const CollectionStep& now) const {
+    const auto id = std::int32_t(state().cell("showWuqi")[_chosen].number());
+    const Thing thing = itemThing(id);
+    const Size size{context().width - 28 - 116, 500};
+    auto figure = thingPicture(thing, 300);
+    figure->setName("weapon");
+    onTap(*figure, [id] { the<AlertManager>().showThingTipsAlert(NeedKind::Weapon, id); });
+    auto reward = row({rewards(state().cell("jieduanReward")[_chosen].items(), {.side = 72})});
+    const bool isOver = now.number > std::int32_t(state().cell("jieduanCondition").size());
+    return stack({make<Sprite>(festive::stageGround(recipeOf(state()), size)),
+                  column({.gap = 8}, {look::honour(thing.name, thing.quality), figure,
+                                      isOver ? note(getLang("act12177_all_done")) : reward})});
+  }
+
+  NodeRef progress(const CollectionStep& now) const {
+    const auto target = state().cell("jieduanCondition")[_chosen].number();
+    const auto collected = collectedFor(now, _chosen, target);
+    const auto own = _chosen == now.number ? state().param(2) : 0;
+    const auto line = [](const char* key, std::int64_t value) {
+      return richText(getLang(key, colored(amountText(value), COLOR_5)), look::bodyText(19));
+    };
+    const auto overview = [this] {
+      std::vector<RewardSection> all{{getLang("activity_1919"), {}}};
+      for (const Prize& prize : state().cell("tijiaoReward").prizes())
+        all[0].items.push_back(prize.item);
+      for (auto& stage : rewardsOf(state(), "jieduanReward",
+                                   [](auto number) { return getLang("activity_1920", number); }))
+        all.push_back(std::move(stage));
+      return all;
+    };
+    auto texts = column({.gap = 6, .across = Lie::Start},
+                        {line("activity_1915", own), line("activity_1916", state().param(1))});
+    return column({.gap = 12, .across = Lie::Fill},
+                  {look::bar({look::BarKind::Yellow, 0, 30}, double(collected), double(target),
+                             amountText(collected) + " / " + amountText(target)),
+                   row({.gap = 10}, {grow(texts), overviewButton(overview)}),
+                   note(getLang("activity_1917", state().cell("choujiangNum")[_chosen].number()))});
+  }
+
+  std::int32_t _chosen = 1;
+  const BoxRef _room = column({.along = Lie::Start, .across = Lie::Fill}, {});
+  Ref<look::Button> _handIn;
+};
+
+// The regions of all servers, on a map.
+class KuaFuCollectionPanel final : public ActivityPage {
+ public:
+  using ActivityPage::ActivityPage;
+
+ private:
+  NodeRef initUI() override { return grow(_room); }
+
+  void doRefresh() override {
+    const auto now = stepOf(state(), RegionRow);
+    const auto target = state().cell("quyuCondition")[now.number].number();
+    const Size size{context().width - 28, 680};
+    const bool isDone = now.collected >= target;
+    const int current = now.number <= festive::mapRegions ? now.number : 0;
+    auto map = make<Node>(size);
+    auto ground = make<Sprite>(
+        festive::regionMap(size, {now.number - 1 + (isDone && current != 0), current}));
+    ground->setPosition(size.width / 2, size.height / 2);
+    map->add(ground);
+    if (current > 0) map->add(label(size, now, target));
+    _room->removeChildren();
+    const auto overview = [this] {
+      return rewardsOf(state(), "quyuReward", [this](auto number) {
+        return getLang("activity_1928", getLang(state().cell("diquName")[number].text()));
+      });
+    };
+    _room->add(map);
+    _room->add(
+        row({.gap = 12}, {grow(richText(getLang("activity_1923"))), overviewButton(overview)}));
+  }
+
+  NodeRef label(Size size, const CollectionStep& now, std::int64_t target) const {
+    const auto text = getLang("activity_1922", amountText(now.collected), amountText(target));
+    auto box = look::panel(
+        {.gap = 4, .padding = {14, 10}},
+        {make<Label>(getLang(state().cell("diquName")[now.number].text()), look::titleText(20)),
+         make<Label>(text, look::bodyText(18))});
+    const auto wanted = box->wantedSize(size.width);
+    box->giveSize(wanted);
+    const auto place = festive::regionLabel(size, now.number);
+    const float x = std::clamp(place.x, wanted.width / 2 + 8, size.width - wanted.width / 2 - 8);
+    const float y = std::clamp(place.y, wanted.height / 2 + 8, size.height - wanted.height / 2 - 8);
+    box->setPosition(x, size.height - y);
+    box->setName("region");
+    return box;
+  }
+
+  const BoxRef _room =
+      column({.gap = 14, .padding = 14, .along = Lie::Start, .across = Lie::Fill}, {});
+};
+
+const ViewRow weaponCollection(YYHD_ACT_12177_ID,
+                               {.pages = {{"activity_1913", pageOf<FengyCollectionPanel>},
+                                          {"activity_1914", pageOf<KuaFuCollectionPanel>}}});
+const auto weaponWindow = activityWindow<FengyCollectionMod>(
+    {.only = YYHD_ACT_12177_ID, .icon = "gear-hammer", .order = 63});
+
+}  // namespace
+}  // namespace kite::activity

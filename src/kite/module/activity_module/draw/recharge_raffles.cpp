@@ -1,0 +1,12 @@
+#include "kite/rule/activity/draw/recharge_raffles.h"
+
+#include "kite/module/activity_module/draw/raffles.h"
+
+namespace kite::activity {
+namespace {
+
+const ViewRow goldRaffle(YYHD_GOLD_RAFFLE, raffleView());
+const ViewRow crowdRaffle(YYHD_CROWD_RAFFLE, raffleView());
+
+}  // namespace
+}  // namespace kite::activity

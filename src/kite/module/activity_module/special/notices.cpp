@@ -1,0 +1,141 @@
+#include "kite/event/activity/special.h"
+#include "kite/event/armory/armory.h"
+#include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/manager/bag/bag_manager.h"
+#include "kite/manager/build/build_manager.h"
+#include "kite/manager/campaign/chapter_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/module/activity_module/host.h"
+#include "kite/module/activity_module/recharge/parts.h"
+#include "kite/rule/activity/special/ids.h"
+
+// What the activities that change the rules of other features show beyond their notes.
+namespace kite::activity {
+namespace {
+
+using namespace engine;
+using namespace GameDef;
+
+// The siege action: the items that it hides in the campaign can be used here.
+
+NodeRef findCard(std::int32_t itemId) {
+  const Thing item = itemThing(itemId);
+  auto use = look::button(getLang("bag_btn_useItem"),
+                          [itemId] {
+                            auto& bag = the<BagManager>();
+                            if (const auto* entry = bag.getItemData(itemId)) bag.toUseItem(*entry);
+                          },
+                          {.height = 48, .width = 124});
+  use->setGray(item.owned == 0);
+  use->setName("use" + std::to_string(itemId));
+  TextStyle name = look::bodyText(17, getQualityColor3b(item.quality));
+  name.width = 140;
+  auto texts = column({.gap = 6, .across = Lie::Start}, {make<Label>(item.name, name), use});
+  return look::panel({.padding = 12}, {row({.gap = 12}, {itemIcon({itemId, item.owned}), texts})});
+}
+
+NodeRef finds(const Context& context) {
+  Nodes cards;
+  for (Cell item : context.state.cell("reward").entries()) cards.push_back(findCard(item.id()));
+  return below({look::sectionHead(getLang("mail_1007")), inColumns(std::move(cards), 2)});
+}
+
+const ViewRow siegeAction(YYHD_SIEGE_ACTION, {.parts = {{"finds", finds}}});
+
+// The march forward names the battle that its first goal asks for.
+NodeRef marchGoal(const Context& context, const Goal& goal) {
+  Goal named = goal;
+  if (const auto* battle = ChapterManager::getBattleCfg(std::int32_t(goal.tagValue)))
+    named.title = getLang(goal.title, getLang(battle->name), battle->zhangjie_id);
+  return goalRow(context, named);
+}
+
+const ViewRow marchForward(YYHD_MARCH_FORWARD, {.goalRow = marchGoal});
+
+// The speed-up sale opens for another kind of timer every day.
+
+struct SaleKind {
+  const char *name, *icon;
+  Way way;
+};
+
+// To a factory that produces something now, or else to any that is built.
+void openFactory() {
+  auto factories = the<BuildManager>().getNewArmoryList();
+  std::erase_if(factories, [](auto& factory) { return factory.lv == 0; });
+  if (factories.empty()) return the<TipsWordManager>().showKey("common_not_open");
+  const auto busy =
+      std::ranges::find_if(factories, [](auto& factory) { return !factory.list.empty(); });
+  open(ArmoryMod{.id = (busy == factories.end() ? factories.front() : *busy).id, .tabIndex = 2});
+}
+
+const std::vector<SaleKind>& saleKinds() {
+  static const std::vector<SaleKind> kinds = {
+      {"activity_1234", "microscope", {.module = 28}},
+      {"worldBoss_1002", "flying-flag", {.module = 24, .values = {{"tabId", 2}}}},
+      {"activity_1235", "battle-tank", {}},
+      {"activity_1236", "toolbox", {.screen = "RepackMod", .values = {{"id", 104}}}},
+      {"activity_1237", "crane", {.module = 30}},
+      {"activity_1238", "gears", {.screen = "DiyMod"}}};
+  return kinds;
+}
+
+NodeRef saleKindRow(const Context& context, int number) {
+  const SaleKind& kind = saleKinds()[std::size_t(number) - 1];
+  const auto& state = context.state;
+  const Cell off = state.row().at("saleoff_", number);
+  const double opens =
+      double(getZeroTime(double(state.icon.time1)) + (number - 1) * std::int64_t(86400));
+  const bool isOpen = getServerTime() >= opens;
+  const auto range = std::to_string(off[1].number() / 100) + "-" + percentText(off[2].number());
+  InfoRow row{.left = look::item(5, kind.icon),
+              .title = colored(getLang(kind.name), COLOR_5),
+              .text = getLang("activity_1242", range)};
+  if (isOpen) {
+    row.right = look::button(getLang("bag_btn_goto"),
+                             [way = kind.way] { way ? follow(way) : openFactory(); },
+                             {.kind = look::ButtonKind::Blue, .width = 116});
+  } else {
+    auto left = countdownTo(
+        opens, [](double seconds) { return getLang("activity_1239", formatTime(seconds)); },
+        [] { dispatchEvent(EventName::CLOSE_ACT_DRAW_ALERT{}); });
+    left->setStyle(look::quietText(17));
+    row.under = left;
+  }
+  return infoRow(std::move(row));
+}
+
+NodeRef saleKindRows(const Context& context) {
+  Nodes rows;
+  for (int number = 1; number <= std::ssize(saleKinds()); ++number)
+    if (context.state.row().at("saleoff_", number)) rows.push_back(saleKindRow(context, number));
+  return below(std::move(rows));
+}
+
+const ViewRow speedUpSale(YYHD_YINLI_SHICHANG, {.parts = {{"kinds", saleKindRows}}});
+
+// The world level.
+
+NodeRef levelFigure(const char* caption, const std::string& figure, const std::string& below) {
+  return grow(column({.gap = 6}, {make<Label>(getLang(caption), look::quietText(19)),
+                                  make<Label>(figure, look::titleText(56)),
+                                  make<Label>(below, look::bodyText(18, COLOR_5))}));
+}
+
+NodeRef worldLevel(const Context& context) {
+  const auto& state = context.state;
+  if (!state.hasDetail) return nullptr;
+  return below({heroOn("ocean", "world", {context.width - 28, 230}),
+                framed({row({levelFigure("activity_1832", std::to_string(state.param(2)),
+                                         getLang("activity_1834", the<RoleManager>().getLevel())),
+                             levelFigure("activity_1835", bonusFigure(state.param(3), 0),
+                                         getLang("activity_1838"))})})});
+}
+
+const ViewRow worldLevelView(YYHD_ACT_12165_ID, {.parts = {{"level", worldLevel}}});
+const auto worldLevelWindow =
+    activityWindow<ActWorldClassMod>({.only = YYHD_ACT_12165_ID, .icon = "world", .order = 73});
+
+}  // namespace
+}  // namespace kite::activity

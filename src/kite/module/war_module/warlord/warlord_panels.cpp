@@ -1,0 +1,202 @@
+#include "kite/event/service/helper.h"
+#include "kite/kit/colors.h"
+#include "kite/kit/parts/costs.h"
+#include "kite/kit/parts/item_compoment.h"
+#include "kite/kit/parts/rows.h"
+#include "kite/kit/screen/alert_manager.h"
+#include "kite/manager/bag/bag_manager.h"
+#include "kite/manager/chat/share_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/manager/world/world_manager.h"
+#include "kite/message/commander/commander.h"
+#include "kite/module/commander_module/prosperity_parts.h"
+#include "kite/module/corps_module/corps_parts.h"
+#include "kite/module/data_window.h"
+#include "kite/module/sheet_window.h"
+#include "kite/module/war_module/warlord/warlord_parts.h"
+#include "kite/rule/rates.h"
+#include "kite/rule/world/raid.h"
+#include "look/widgets/panel.h"
+
+// The small windows of a base in the warlord war: skills, recovery and protection.
+namespace kite {
+namespace {
+
+using namespace engine;
+using look::ButtonKind;
+
+void tell(const char* key) { the<TipsWordManager>().showKey(key); }
+
+std::string usesLeft(const char* key, const std::vector<std::int64_t>& prices, std::int64_t used) {
+  const auto left = std::max<std::int64_t>(0, std::ssize(prices) - used);
+  return getLang(
+      key, colored(" (" + outOf(left, std::ssize(prices)) + ")", left > 0 ? COLOR_2 : COLOR_6));
+}
+
+void useProtection() {
+  const auto& own = warlord().getSelfInfo();
+  if (!own) return closeModule<KfWarlordSkillMod>();
+  const auto price = skillPrice(settingsOf<JunFaFenZhengCfg>().mianzhan, own->skill1);
+  if (!price) return tell("kf_warlord_67");
+  ask({.name =
+           *price == 0 ? "KfWarlordSkillPanel.onClick.free" : "KfWarlordSkillPanel.onClick.money",
+       .text = getLang("kf_warlord_65", *price == 0 ? "" : getLang("kf_warlord_64", *price)),
+       .yes =
+           [] {
+             warlord().reqWarlordSkilUse(WarlordProtection);
+             closeModule<KfWarlordSkillMod>();
+           },
+       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
+}
+
+NodeRef skillSheet(const KfWarlordSkillMod&) {
+  const auto own = warlord().getSelfInfo().value_or(WarlordSelfInfoNotify{});
+  const auto settings = settingsOf<JunFaFenZhengCfg>();
+  auto use = look::button(getLang("bag_btn_useItem"), useProtection, {.height = 54, .width = 120});
+  use->setName("useProtection");
+  use->setGrayLook(own.skill1 >= std::ssize(settings.mianzhan));
+  NodeRef time;
+  if (own.buffTime.left() > 0) {
+    auto left = countdownLabel(own.buffTime, [](double seconds) {
+      return seconds > 0 ? getLang("kf_warlord_28", formatTime(seconds)) : std::string();
+    });
+    left->setStyle(look::bodyText(18, COLOR_2));
+    time = left;
+  }
+  return sheet({infoRow({.left = itemIcon({GameDef::ITEM_WARLORD_PROTECT, 0}),
+                         .title = usesLeft("kf_warlord_62", settings.mianzhan, own.skill1),
+                         .text = time ? "" : getLang("kf_warlord_90"),
+                         .under = time,
+                         .right = use}),
+                infoRow({.left = itemIcon({GameDef::ITEM_MIGRATE_CRS, 0}),
+                         .title = usesLeft("kf_warlord_63", settings.qiancheng, own.skill2),
+                         .text = getLang("kf_warlord_91")})});
+}
+const auto skills =
+    sheetWindow<KfWarlordSkillMod>({.title = "common_10078",
+                                    .content = skillSheet,
+                                    .refreshOn = messages<WarlordSelfInfoNotify>()});
+
+// Whether something can be done for the prosperity; if not, it tells why.
+bool canRecover(const WarlordSelfInfoNotify& own) {
+  if (own.fanRong >= own.fanRongMax)
+    tell("commander_fanRongDuFull_tips");
+  else if (own.outState == 1)
+    tell("kf_warlord_33");
+  else
+    return true;
+  return false;
+}
+
+void callForRescue() {
+  const auto& own = warlord().getSelfInfo();
+  if (!own || !canRecover(*own)) return;
+  if (!the<RoleManager>().isInGroup()) return tell("team_1148");
+  const auto pos = the<WorldManager>().getSelfPos(KUAF_SCENE);
+  if (ShareManager::send({GameDef::SHARE_TYPE_10,
+                          {pos, the<RoleManager>().getRoleName(), the<RoleManager>().getLevel()}},
+                         {.channel = CorpsChannel}))
+    tell("kf_warlord_73");
+}
+
+class KfWarlordRecoverModule final : public DialogModule {
+  void registerAll() override { refreshOn<WarlordSelfInfoNotify, ProsperRecoverRsp>(); }
+  void outsideClick() override { close(); }
+  NodeRef initUI() override {
+    setTitle(getLang("kf_warlord_10"));
+    return _room;
+  }
+
+  void recover() {
+    const auto& own = warlord().getSelfInfo();
+    if (own && canRecover(*own))
+      showProsperityRecovery(*this, warlordRecovery(own->fanRong, own->fanRongMax), CrossServerMap);
+  }
+
+  void doRefresh() override {
+    const auto own = warlord().getSelfInfo().value_or(WarlordSelfInfoNotify{});
+    const auto settings = settingsOf<JunFaFenZhengCfg>();
+    const auto mood = moodOf(own);
+    auto repair = wideButton("commander_10053", [this] { recover(); });
+    repair->setName("recover");
+    repair->setDetail(getLang("kf_warlord_92", std::max(0, settings.self_recovery - own.cureNum)));
+    repair->setGrayLook(settings.self_recovery <= own.cureNum);
+    auto call = wideButton("kf_warlord_44", callForRescue, ButtonKind::Blue);
+    call->setName("callForRescue");
+    _room->removeChildren();
+    _room->add(
+        sheet({row({.gap = 12},
+                   {make<Label>(getLang(baseStateKey(own)), look::bodyText(22, mood.color)),
+                    grow(look::bar({.kind = mood.bar, .height = 28}, double(own.fanRong),
+                                   double(own.fanRongMax), outOf(own.fanRong, own.fanRongMax)))}),
+               row({.height = 34}, {hint(own)}), row({.gap = 12}, {repair, call}),
+               look::sectionHead(getLang("kf_warlord_18")), note(getLang(settings.des_1)),
+               look::sectionHead(getLang("kf_warlord_19")), note(getLang(settings.des_2))}));
+  }
+
+  static NodeRef hint(const WarlordSelfInfoNotify& own) {
+    if (own.outTime.left() > 0) {
+      auto time = countdownLabel(
+          own.outTime, [](double left) { return getLang("kf_warlord_23", formatTime(left)); });
+      time->setStyle(look::bodyText(19, COLOR_6));
+      return time;
+    }
+    if (own.outState == 1) return make<Label>("");
+    return make<Label>(getLang("kf_warlord_22"), look::bodyText(19, COLOR_5));
+  }
+
+  const BoxRef _room = column({.across = Lie::Fill}, {});
+};
+const ModuleRow<KfWarlordRecoverModule, KfWarlordRecoverMod> recovery;
+
+void useProtectionItem() {
+  const auto& own = warlord().getSelfInfo();
+  if (!own) return;
+  if (own->outState == 1) return tell("kf_warlord_33");
+  constexpr std::int32_t whereToGet = 2059;
+  const auto* item = the<BagManager>().getItemData(GameDef::ITEM_WARLORD_PROTECT);
+  if (!item) return open(HelperMod{.funType = whereToGet});
+  the<BagManager>().reqUsingItems(*item, 1);
+  closeModule<KfWarlordProtectMod>();
+}
+
+NodeRef protectionSheet(const KfWarlordProtectMod&) {
+  const auto own = warlord().getSelfInfo().value_or(WarlordSelfInfoNotify{});
+  Nodes resources;
+  for (const auto id : warlordResources) {
+    const auto held = std::ranges::find(own.resList, id, &KeyInt64::key);
+    const auto amount = held == own.resList.end() ? 0 : held->value;
+    resources.push_back(
+        attributeLine(itemThing(id).name, grouped(amount), "", "", itemThing(id).icon));
+  }
+  auto time = countdownLabel(own.buffTime, [](double left) {
+    return left > 0 ? getLang("kf_warlord_28", formatTime(left)) : getLang("kf_warlord_47");
+  });
+  time->setStyle(look::bodyText(20, own.buffTime.left() > 0 ? COLOR_2 : COLOR_6));
+  return sheet({inColumns(std::move(resources), 2), note(getLang("kf_warlord_27")), row({time}),
+                dialogButton("kf_warlord_29", useProtectionItem)});
+}
+const auto protection =
+    sheetWindow<KfWarlordProtectMod>({.title = "kf_warlord_26",
+                                      .content = protectionSheet,
+                                      .refreshOn = messages<WarlordSelfInfoNotify>()});
+
+}  // namespace
+
+ProsperityMood moodOf(const WarlordSelfInfoNotify& own) {
+  constexpr std::pair<look::BarKind, engine::Color> moods[] = {{look::BarKind::Red, COLOR_6},
+                                                               {look::BarKind::Yellow, COLOR_5},
+                                                               {look::BarKind::Green, COLOR_2}};
+  const auto share = divided(own.fanRong * 10000, own.fanRongMax, Round::Down);
+  const auto steps = settingsOf<JunFaFenZhengCfg>().color;
+  for (auto i = std::min(steps.size(), std::size(moods)); i-- > 0;)
+    if (steps[i] <= share) return {moods[i].first, moods[i].second};
+  return {moods[0].first, moods[0].second};
+}
+
+const char* baseStateKey(const WarlordSelfInfoNotify& own) {
+  if (own.outState != 0) return "kf_warlord_24";
+  return own.outTime.left() > 0 ? "kf_warlord_21" : "kf_warlord_20";
+}
+
+}  // namespace kite

@@ -1,0 +1,47 @@
+#include "engine/sprite.h"
+#include "kite/kit/parts/page_parts.h"
+#include "kite/module/troop_module/army_setting_page.h"
+#include "kite/module/troop_module/march/march_view.h"
+#include "kite/module/war_module/warlord/warlord_parts.h"
+#include "look/formation.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+// The editor for a rescue: instead of an enemy it shows how much prosperity the troop will restore.
+class RescueView final : public MarchView {
+ public:
+  explicit RescueView(ArmySettingPage& editor) : MarchView(editor) {}
+
+ private:
+  NodeRef initTop() override {
+    return stack(
+        {.along = Lie::Fill, .across = Lie::Fill},
+        {grow(make<Sprite>(look::formation::zone(look::palette::steel4))),
+         row({.gap = 20, .padding = {24, 10}},
+             {brassIcon("health-normal", 110),
+              grow(column(
+                  {.gap = 8, .across = Lie::Fill},
+                  {make<Label>(getLang("army_24", target().name), look::bodyText(22)), _cure}))})});
+  }
+  void doRefresh() override {
+    MarchView::doRefresh();
+    const auto settings = settingsOf<JunFaFenZhengCfg>();
+    const auto cure =
+        rescueCure(_editor.troop().getZaiZhong().load, settings.load, settings.other_cure);
+    _cure->removeChildren();
+    _cure->add(richText(getLang("army_17", formatNumber(double(cure) / 100),
+                                settings.other_cure / 100, formatNumber(double(settings.load))),
+                        look::bodyText(19)));
+  }
+
+  const BoxRef _cure = column({.across = Lie::Fill}, {});
+};
+
+const FormationModeRow rescueMode{
+    {.enemyType = Rescue, .carrier = AttackType::March, .view = makeView<RescueView>}};
+
+}  // namespace
+}  // namespace kite

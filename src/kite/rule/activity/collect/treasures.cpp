@@ -1,0 +1,57 @@
+#include "kite/rule/activity/collect/treasures.h"
+
+#include "kite/rule/activity/shop/exchanges.h"
+
+namespace kite::activity {
+namespace {
+
+using namespace GameDef;
+
+constexpr auto collectTab = "act12184_collect";
+
+const ActivityRow deepSeaTreasure({
+    .id = YYHD_DEEP_SEA_GIFT,
+    .period = Period::Whole,
+    .parts = {OwnPart{"activity_tab_goals", "treasure"}},
+});
+
+const ActivityRow campFood({
+    .id = YYHD_CAMP_FOOD,
+    .period = Period::Whole,
+    .parts = {OwnPart{"activity_tab_goals", "camp"}},
+});
+
+const ActivityRow worldCollection({
+    .id = YYHD_ACT_12184_ID,
+    .parts = {OwnPart{collectTab, "ways"}, tokenExchange("activity_1979", OfferLayout::Rows),
+              Ranks{.tab = "activity_1759",
+                    .bandsTab = {},
+                    .band = "paiming_",
+                    .reward = "jiangli_",
+                    .counts = own("collected"),
+                    .pace = 25,
+                    .claimKey = 0,
+                    .scoreTitle = "activity_1981",
+                    .places = 10}},
+    .params = {{1, own("collected")}},
+});
+
+}  // namespace
+
+std::vector<CampFood> campFoods(const ActivityState& state) {
+  std::vector<CampFood> foods;
+  for (Cell food : state.series("zongzi_")) {
+    const auto number = std::int64_t(foods.size()) + 1;
+    foods.push_back({food.id(), state.row().at("time_", number).number(),
+                     state.row().at("zzcailiao_", number).items()});
+  }
+  return foods;
+}
+
+bool canCook(const ActivityState& state, const CampFood& food) {
+  return std::ranges::all_of(food.materials, [&](const ItemCount& material) {
+    return state.value(material.id) >= material.count;
+  });
+}
+
+}  // namespace kite::activity

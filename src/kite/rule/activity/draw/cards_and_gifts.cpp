@@ -1,0 +1,48 @@
+#include "kite/rule/activity/draw/cards_and_gifts.h"
+
+#include "kite/rule/activity/descriptor.h"
+#include "kite/rule/activity/task/goal_tabs.h"
+
+namespace kite::activity {
+
+std::int64_t coveredCards(const ActivityState& state) {
+  std::int64_t covered = 0;
+  for (int card = 1; card <= nineCards; ++card) covered += !state.find(card);
+  return covered == 0 ? nineCards : covered;
+}
+
+namespace {
+
+const ActivityRow cards({
+    .id = YYHD_NINE_CARDS,
+    .isUtcAbroad = true,
+    .parts = {Draw{.tab = "activity_1799",
+                   .freeIn = 2,
+                   .highlights = "speShow",
+                   .ending = Ending::None,
+                   .stagesMany = true,
+                   .offersAgain = false,
+                   .manyLabel = "activity_1805",
+                   .price =
+                       [](const ActivityState& state, int count, int) {
+                         return state.cell("price").number() *
+                                (count == 1 ? 1 : coveredCards(state));
+                       }},
+              goalTabOf(YYHD_NINE_CARDS)},
+});
+
+const ActivityRow gifts({
+    .id = YYHD_GIFT_TRIO,
+    .isUtcAbroad = true,
+    .parts = {Draw{.tab = "activity_1829",
+                   .pool = "creward_1",
+                   .one = "price_1",
+                   .ten = "price_2",
+                   .freeIn = 2,
+                   .highlights = "speshow",
+                   .ending = Ending::Strip},
+              goalTabOf(YYHD_GIFT_TRIO)},
+});
+
+}  // namespace
+}  // namespace kite::activity

@@ -1,0 +1,121 @@
+#include "kite/rule/activity/special/ids.h"
+#include "kite/rule/activity/task/goals.h"
+
+// What runs after servers have merged. The days of the first week stand in sign_in/days.cpp.
+namespace kite::activity {
+namespace {
+
+using namespace GameDef;
+
+constexpr int topTen = 10;
+
+// Every full `valua` of recharged gold earns one claim, up to `times`.
+std::vector<Goal> nextClaim(const ActivityState& state) {
+  const auto claims = std::min(state.param(2), state.cell("times").number() - 1);
+  return {{.key = 1,
+           .need = state.cell("valua").number() * (claims + 1),
+           .reward = state.cell("reward").items(),
+           .title = "activity_1531",
+           .go = toRecharge(),
+           .number = 1}};
+}
+
+const ActivityRow repeatedRecharge({
+    .id = YYHD_ACT_12123_ID,
+    .period = Period::Whole,
+    .parts = {OwnPart{"activity_tab_goals", "poster"},
+              Goals{.rule = GoalRule::RowStatus,
+                    .counts = during(Deed::Recharged),
+                    .read = nextClaim},
+              TextLine{"activity_tab_goals", "activity_1534", 2},
+              OwnPart{"activity_tab_goals", "rules"}, Link{.way = toRecharge()}},
+    .params = {{1, during(Deed::Recharged)}, {2, own("claims")}},
+});
+
+const ActivityRow packs({
+    .id = YYHD_ACT_12124_ID,
+    .period = Period::Whole,
+    .parts = {Offers{.fullPrice = "yuanjia_",
+                     .title = "name_",
+                     .isStepped = true,
+                     .layout = OfferLayout::Cards}},
+});
+
+const ActivityRow welfare({
+    .id = YYHD_ACT_12126_ID,
+    .period = Period::Whole,
+    .parts = {OwnPart{"activity_tab_info", "poster"},
+              Notes{.text = "des_",
+                    .icon = "lujin_",
+                    .ways = {{.screen = "ChapterMod"},
+                             {.screen = "ChapterMod"},
+                             {.scene = 1002},
+                             {.scene = 1002}},
+                    .figures = {"fuli_1", "fuli_2", "fuli_3", "fuli_4"}}},
+});
+
+int taskSetOf(std::int64_t day) { return day == 7 ? 3 : day == 1 || day == 3 || day == 5 ? 1 : 2; }
+
+// The race has three sets of tasks, which take turns.
+std::vector<Goal> tasksOfDay(const ActivityState& state) {
+  const int set = taskSetOf(state.param(3));
+  const Cell rewards = state.row().at("reward_", set);
+  std::vector<Goal> tasks;
+  for (auto taskId : state.row().at("renwu_", set).numbers()) {
+    Goal task = taskGoal(std::int32_t(taskId));
+    task.number = task.key = int(tasks.size()) + 1;
+    task.reward = rewards[task.key].items();
+    task.counts.span = Count::Span::Today;
+    tasks.push_back(std::move(task));
+  }
+  return tasks;
+}
+
+Ranks topTenBy(std::string tab, Count counts, std::int64_t pace, std::string hint) {
+  return {.tab = std::move(tab),
+          .bandsTab = "",
+          .counts = std::move(counts),
+          .pace = pace,
+          .claimKey = 200,
+          .scoreIn = 1,
+          .hint = std::move(hint),
+          .places = topTen};
+}
+
+const ActivityRow race({
+    .id = YYHD_ACT_12125_ID,
+    .period = Period::Phases,
+    .parts = {TextLine{"activity_1543", "activity_1544", 1},
+              TextLine{"activity_1543", "activity_1545", 2},
+              Goals{.tab = "activity_1543",
+                    .rule = GoalRule::RowValue,
+                    .isDaily = true,
+                    .read = tasksOfDay},
+              topTenBy("activity_1759", during(Deed::Gained, ITEM_MERGE_POINT), 60,
+                       "activity_1146")},
+    .params = {{2, own("corpsPoints")}},
+});
+
+Ranks byMerit() {
+  Ranks ranks = topTenBy("activity_1551", during(Deed::MeritEarned), 6000, "activity_1163");
+  ranks.scoreTitle = "rank_self_4";
+  return ranks;
+}
+
+const ActivityRow contest({
+    .id = YYHD_ACT_12127_ID,
+    .period = Period::Phases,
+    .parts = {Notes{.tab = "activity_1157",
+                    .title = "bonus_",
+                    .text = "",
+                    .figures = {"fuli_1", "-fuli_2"}},
+              Goals{.tab = "activity_1157",
+                    .reward = "rwreward_",
+                    .task = "renwu_",
+                    .counterIn = 1,
+                    .heading = "activity_1550"},
+              byMerit()},
+});
+
+}  // namespace
+}  // namespace kite::activity

@@ -1,0 +1,119 @@
+#include "kite/message/activity/collect.h"
+#include "kite/rule/chat/markup.h"
+#include "server/activity/collect/gifts.h"
+#include "server/activity/draws.h"
+#include "server/activity/tokens.h"
+#include "server/answer.h"
+#include "server/service/mail.h"
+
+// Festive gifts and paper cranes.
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr std::int32_t festiveMail = 3102, craneMail = 3103;
+
+// Festive gifts. Everybody may send a few each day, and wears a hat for it.
+
+constexpr auto hatClaimed = "hatClaimed", sentHats = "sent", exchanged = "exchanged";
+
+std::int64_t hatsLeft(const Run& run) {
+  if (!run.isPlayed()) return 0;
+  return std::max<std::int64_t>(run.state.cell("limit").number() - run.numberToday(sentHats), 0);
+}
+
+bool claimHat(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp& answer) {
+  if (request.index != hatRow) return false;
+  if (run.number(hatClaimed) > 0) refuse(Code::ActivityClaimed);
+  run.set(hatClaimed, 1);
+  run.give({{run.state.cell("shengDanMao").id(), 1}});
+  answer.info = {.index = hatRow, .status = ActClaimed};
+  return true;
+}
+
+void deliverHat(Run& from, Run& to, const ActSendCardsReq& gift) {
+  if (hatsLeft(from) <= 0) refuse(Code::NoGiftLeft);
+  onceADay(from, to);
+  from.add(sentHats);
+  for (Run* run : {&from, &to}) run->add(exchanged);
+  addRecord(from, {0, to.p.id, to.p.role.jueSeMing, gift.content});
+  addRecord(to, {1, from.p.id, from.p.role.jueSeMing, gift.content});
+  sendMail(to.p, {.cfgId = festiveMail,
+                  .args = {from.p.role.jueSeMing, gift.content},
+                  .items = to.state.cell("liwu").items()});
+}
+
+const RulesRow festiveGifts(YYHD_ACT_12182_ID, {.prepare =
+                                                    [](Run& run) {
+                                                      run.state.setParam(1, run.number(hatClaimed));
+                                                      run.state.setParam(2, hatsLeft(run));
+                                                      showRecords(run);
+                                                    },
+                                                .detail =
+                                                    [](Run& run) {
+                                                      run.state.icon.num +=
+                                                          int(hatsLeft(run)) +
+                                                          (run.number(hatClaimed) == 0);
+                                                    },
+                                                .claim = claimHat});
+const GiftRow hats(YYHD_ACT_12182_ID,
+                   {.deliver = deliverHat, .thanks = [](Run&, const Run& player) {
+                      return std::optional(ActSendCardsReq{player.p.id, "", 0, player.id});
+                    }});
+
+// Paper cranes, which are found in three ways, each with a limit for the day.
+
+constexpr std::int64_t gatheredForACrane = 20000;
+constexpr auto given = "given", cranes = "cranes";
+
+std::string wayName(int way) { return "way" + std::to_string(way); }
+
+void findCranes(Run& run) {
+  const Count counts[] = {during(Deed::BattleWon), during(Deed::MonsterBeaten),
+                          during(Deed::Gathered)};
+  for (int way = 1; way <= 3; ++way) {
+    const DropSource source{counts[way - 1], run.state.cell("shoujigailv")[way].number(),
+                            way == 3 ? gatheredForACrane : 1};
+    run.add(cranes,
+            newDropsToday(run, source, wayName(way), run.state.cell("shoujiLimit")[way].number()));
+  }
+}
+
+void showCranes(Run& run) {
+  run.state.setParam(1, run.number(cranes));
+  run.state.setParam(2, run.number(given));
+  for (int way = 1; way <= 3; ++way) run.state.setParam(2 + way, run.numberToday(wayName(way)));
+  showRecords(run);
+}
+
+// The receiver finds something small inside the crane.
+void deliverCrane(Run& from, Run& to, const ActSendCardsReq& gift) {
+  if (gift.cardId != SignedCrane && gift.cardId != AnonymousCrane) refuse(Code::Impossible);
+  if (from.number(cranes) <= 0) refuse(Code::NoGiftLeft);
+  if (to.numberToday("received") >= to.state.cell("zengsongLimit").number())
+    refuse(Code::GiftsFullToday);
+  from.add(cranes, -1);
+  from.add(given);
+  to.add("received");
+  const bool isSigned = gift.cardId == SignedCrane;
+  const auto sender = std::to_string(from.p.id) + "#" + spanField(from.p.role.jueSeMing);
+  addRecord(to,
+            {0, gift.cardId, isSigned ? sender : "", gift.content.empty() ? " " : gift.content});
+  const auto inside = to.state.cell("zengsongReward").prizes();
+  SystemMail mail{.cfgId = craneMail, .args = {gift.content}};
+  if (!inside.empty()) mail.items = {inside[pickPrize(inside)].item};
+  if (isSigned) mail.sender = from.p.role.jueSeMing;
+  sendMail(to.p, mail);
+}
+
+std::optional<ActSendCardsReq> craneBack(Run& standIn, const Run& player) {
+  if (standIn.number(cranes) <= 0) standIn.add(cranes);
+  return ActSendCardsReq{player.p.id, "", SignedCrane, player.id};
+}
+
+const RulesRow craneRules(YYHD_ACT_12192_ID, {.update = findCranes, .prepare = showCranes});
+const GiftRow craneGifts(YYHD_ACT_12192_ID, {.deliver = deliverCrane, .thanks = craneBack});
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,104 @@
+#include "kite/rule/activity/special/contest.h"
+
+#include "kite/message/activity/services.h"
+#include "kite/rule/activity/special/ids.h"
+#include "kite/rule/role/role.h"
+#include "server/activity/ranks.h"
+#include "server/answer.h"
+#include "server/stand_ins.h"
+
+// The contest between servers. The players of the other servers score by their pace.
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+std::int64_t pointsOf(const World& world, const State& role, const ActIconInfo& icon) {
+  const ActivityState state{.icon = icon};
+  if (isStandIn(role.roleId)) {
+    const double seconds = std::min(world.now, double(icon.time2)) - double(icon.time1);
+    const auto pace = state.activity().ranks()->pace;
+    return pacedScore(role, icon.id, seconds, double(pace));
+  }
+  const auto count = [&](const Measure& what) {
+    return countOf(world, role.roleId, icon, {Count::Span::Run, what});
+  };
+  std::int64_t sum = 0;
+  for (int task = 1; task <= contestTasks; ++task) sum += contestPoints(state.row(), task, count);
+  return sum;
+}
+
+Board allPlayers(const World& world) {
+  const auto icon = iconOf(world, YYHD_ACT_12154_ID).value_or(ActIconInfo());
+  return board(world, onServer(0), [&](const State& role) { return pointsOf(world, role, icon); });
+}
+
+// A server with more players than this has its points scaled down to so many.
+constexpr std::int64_t countedPlayers = 40;
+
+std::map<std::int32_t, std::int64_t> serverSums(const World& world, const Board& players) {
+  std::map<std::int32_t, std::int64_t> sums, sizes;
+  for (std::int32_t server = homeServer; server < homeServer + serverCount; ++server)
+    sums[server] = 0;
+  for (const auto& [id, role] : world.roles) ++sizes[serverOf(role)];
+  for (const Ranked& player : players.entries)
+    sums[serverOf(look(world, player.id))] += player.score;
+  for (auto& [server, sum] : sums)
+    if (sizes[server] > countedPlayers) sum = sum * countedPlayers / sizes[server];
+  return sums;
+}
+
+std::int32_t leadingServer(const World& world, const Board& players) {
+  const auto sums = serverSums(world, players);
+  return std::ranges::max_element(sums, {}, [](auto& sum) { return sum.second; })->first;
+}
+
+std::optional<std::int64_t> countContest(Run& run, const std::string& name) {
+  const World& world = run.p.world;
+  if (name == "points") return pointsOf(world, run.p.state(), run.state.icon);
+  const Board players = standingsOf(world, run.id);
+  const auto server = serverOf(run.p.state());
+  if (name == "serverPoints") return serverSums(world, players)[server];
+  return awarded(world, run.id) && players.scoreOf(run.p.id) > 0 &&
+         leadingServer(world, players) == server;
+}
+
+void showTasks(Run& run) {
+  for (std::int32_t task = 1; task <= contestTasks; ++task) run.state.put(task);
+  run.state.setParam(3, awarded(run.p.world, run.id) != nullptr);
+}
+
+const RulesRow contest(YYHD_ACT_12154_ID,
+                       {.count = countContest, .detail = showTasks, .board = allPlayers});
+
+std::string nameOfServer(std::int32_t server) { return "S" + std::to_string(server); }
+
+ActTopRankFormSyncRsp standingsFor(Player& p) {
+  constexpr std::int64_t listed = 20;
+  if (!runsFor(p, YYHD_ACT_12154_ID)) refuse(Code::ActivityOver);
+  const Board players = standingsOf(p.world, YYHD_ACT_12154_ID);
+  ActTopRankFormSyncRsp answer{.srvName = nameOfServer(serverOf(p.state()))};
+  for (const auto& [server, points] : serverSums(p.world, players))
+    answer.scoreList.push_back({points, nameOfServer(server)});
+  const auto add = [&](const Ranked& player) {
+    const State& role = look(p.world, player.id);
+    answer.rankList.push_back({.id = player.id,
+                               .rank = player.rank,
+                               .name = role.get<Role>().jueSeMing,
+                               .value = player.score,
+                               .value2 = nameOfServer(serverOf(role)),
+                               .value3 = player.id == p.id,
+                               .level = std::int32_t(levelOf(role.get<Role>()))});
+  };
+  for (const Ranked& player : players.page(1, listed)) add(player);
+  if (const auto rank = players.rankOf(p.id); rank > listed)
+    add({p.id, players.scoreOf(p.id), rank});
+  return answer;
+}
+
+const Feature standings([] {
+  answer<ActTopRankFormSyncReq>([](Player& p, auto&) { return standingsFor(p); });
+});
+
+}  // namespace
+}  // namespace server

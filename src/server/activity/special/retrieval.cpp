@@ -1,0 +1,88 @@
+#include "kite/rule/activity/special/retrieval.h"
+
+#include "kite/message/world/troop_kind.h"
+#include "kite/rule/activity/special/ids.h"
+#include "kite/rule/campaign/chapter.h"
+#include "kite/rule/commander/prosperity.h"
+#include "kite/rule/common.h"
+#include "kite/rule/role/role.h"
+#include "kite/rule/service/task.h"
+#include "server/activity/run.h"
+#include "server/answer.h"
+#include "server/campaign/chapter.h"
+#include "server/login/online_time.h"
+
+// Buying back what the player could have done yesterday and did not.
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+std::int64_t battlesOn(const Player& p, std::int32_t counterType, Days day) {
+  std::int64_t battles = 0;
+  for (const auto& chapter : config<ZhangJieCfg>())
+    if (counterTypeOf(chapter.id) == counterType)
+      battles += counted(p.state(), measure(Deed::BattleFought, chapter.id), day);
+  return battles;
+}
+
+std::int64_t missedOn(const Player& p, MissedKind kind, Days day) {
+  const auto did = [&](DeedName deed, std::int32_t subject = 0) {
+    return counted(p.state(), measure(deed, subject), day);
+  };
+  const auto missedBattles = [&](std::int32_t chapterId) {
+    const auto type = counterTypeOf(chapterId);
+    const auto* row = config<ZhanYiCishuCfg>().find(type);
+    return row ? row->cishu - battlesOn(p, type, day) : 0;
+  };
+  switch (kind) {
+    case MissedOfficerBattles:
+      return missedBattles(OFFICER_CHAPTER);
+    case MissedPartsBattles:
+      return missedBattles(PARTS_CHAPTER);
+    case MissedEnergy:
+      return std::int64_t(secondsOfDay) / energySeconds() - did(Deed::Spent, ITEM_ENERGY);
+    case MissedPirates:
+      return commonCfg("pirateAttacks") - did(Deed::Marched, TROOP_PIRATE);
+    case MissedTasks:
+      return militaryTasksADay - did(Deed::TaskDone, TaskType::Military);
+  }
+  return 0;
+}
+
+void tellMissed(Run& run) {
+  const auto yesterday = dayOf(run.p.world.now) - 1;
+  if (firstLoginDay(run.p) > yesterday) return;
+  for (auto kind :
+       {MissedOfficerBattles, MissedPartsBattles, MissedEnergy, MissedPirates, MissedTasks}) {
+    const auto amount = missedOn(run.p, kind, {yesterday, yesterday});
+    if (amount <= 0) continue;
+    auto& row = run.state.put(kind);
+    row.value = amount;
+    row.status = run.takenToday(kind) > 0 ? ActClaimed : ActUnmet;
+  }
+}
+
+bool retrieve(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
+  enum Payment : std::int32_t { Gems, Gold };
+  const auto all = retrievalsOf(run.state, levelOf(run.p.role));
+  const auto one = std::ranges::find(all, request.index, &Retrieval::kind);
+  if (one == all.end()) refuse(Code::ActivityGoalUnmet);
+  if (one->isDone) refuse(Code::ActivityClaimed);
+  const bool isGold = request.type == Gold;
+  run.take({{isGold ? ITEM_GOLD : ITEM_GEM, isGold ? one->gold : one->gems}});
+  run.markTaken(one->kind);
+  if (one->attempts == 0) {
+    run.give({one->reward});
+  } else {
+    addAttempts(run.p,
+                counterTypeOf(one->kind == MissedOfficerBattles ? OFFICER_CHAPTER : PARTS_CHAPTER),
+                one->attempts);
+  }
+  return true;
+}
+
+const RulesRow retrieval(YYHD_ACT_12135_ID, {.prepare = tellMissed, .claim = retrieve});
+
+}  // namespace
+}  // namespace server

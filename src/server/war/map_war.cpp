@@ -1,0 +1,34 @@
+#include "server/war/map_war.h"
+
+#include "kite/rule/world/tile_map.h"
+#include "server/world/map.h"
+
+namespace server {
+
+using namespace kite;
+
+static std::map<std::int32_t, MapWar>& mapWars() {
+  static std::map<std::int32_t, MapWar> all;
+  return all;
+}
+
+void mapWar(std::int32_t mapId, MapWar war) { mapWars()[mapOf(mapId)] = std::move(war); }
+
+const MapWar& mapWarOn(std::int32_t mapId) {
+  static const MapWar none;
+  const auto found = mapWars().find(mapOf(mapId));
+  return found == mapWars().end() ? none : found->second;
+}
+
+std::int32_t obstacleOnMap(const Player& p, std::int32_t mapId, RoleId base) {
+  const auto& obstacle = mapWarOn(mapId).obstacle;
+  return obstacle ? obstacle(p, base) : 0;
+}
+
+void leaveMap(Player& p, std::int32_t mapId) {
+  if (!basePos(p.state(), mapId)) return;
+  bringHome(p, mapId);
+  placeBase(p, mapId, WorldUtil::noTile);
+}
+
+}  // namespace server

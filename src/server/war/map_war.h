@@ -1,0 +1,36 @@
+#pragma once
+#include "kite/message/commander/commander.h"
+#include "kite/message/world/map.h"
+#include "server/world/marches.h"
+
+// A war between the bases on a cross-server map. It says in a row what holds there while it runs;
+// each part may be absent, and does nothing at other times:
+//
+//   mapWar(CrossServerMap, {.describe = describeBase, .obstacle = obstacleTo});
+//
+// The fights themselves are ordinary marches; raidWatchers() tells how they end.
+namespace server {
+
+struct MapWar {
+  // Writes what the war makes of a base into what others see of it.
+  std::function<void(const World&, kite::MapViewData& base)> describe = {};
+  // The code that tells why the player can't attack or scout a base; 0: he can. It is asked once
+  // more when his troop arrives.
+  std::function<std::int32_t(const Player&, RoleId base)> obstacle = {};
+  // Refuses a march from a base on this map, whose target is known.
+  std::function<void(Player&, const MarchingTroop&)> check = {};
+  // Changes the pace of a march there.
+  std::function<void(const World&, kite::March&)> hasten = {};
+  // Takes the war's own price for moving the base, or refuses. False: the usual price is due.
+  std::function<bool(Player&)> payForMove = {};
+  // Sells the prosperity that the player's base has lost.
+  std::function<void(Player&, const kite::ProsperRecoverReq&)> repair = {};
+};
+void mapWar(std::int32_t mapId, MapWar war);  // stands for all battles of the peak war's map
+const MapWar& mapWarOn(std::int32_t mapId);   // blank where there is none
+std::int32_t obstacleOnMap(const Player& p, std::int32_t mapId, RoleId base);
+
+// Takes the player's base off a cross-server map. All troops that he has there are home at once.
+void leaveMap(Player& p, std::int32_t mapId);
+
+}  // namespace server

@@ -1,0 +1,284 @@
+#include "server/war/warlord.h"
+
+#include <algorithm>
+
+#include "kite/message/commander/commander.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/item_sum.h"
+#include "kite/rule/world/tile_map.h"
+#include "server/activity/run.h"
+#include "server/answer.h"
+#include "server/bag/bag.h"
+#include "server/bag/cards.h"
+#include "server/service/mail.h"
+#include "server/topics.h"
+#include "server/war/event_state.h"
+#include "server/war/map_war.h"
+#include "server/world/map.h"
+
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr std::int32_t targetsMail = 1721;
+
+struct WarlordRun {
+  std::vector<RoleId> joined;
+};
+
+JunFaFenZhengCfg settings() { return settingsOf<JunFaFenZhengCfg>(); }
+
+std::int64_t scoreOf(const WarlordBase& base, const JunFaMuBiaoCfg& target) {
+  return target.type == target.Score ? base.score : base.robbed;
+}
+
+std::vector<const JunFaMuBiaoCfg*> waitingTargets(const WarlordBase& base) {
+  std::vector<const JunFaMuBiaoCfg*> waiting;
+  for (const auto& target : config<JunFaMuBiaoCfg>())
+    if (base.hasJoined && scoreOf(base, target) >= target.condition1 &&
+        std::ranges::count(base.claimed, target.id) == 0)
+      waiting.push_back(&target);
+  return waiting;
+}
+
+WarlordScoreRewardRsp claimTarget(Player& p, std::int32_t index) {
+  const auto waiting = waitingTargets(warlordBase(p.world, p.id));
+  const auto target = std::ranges::find(waiting, index, &JunFaMuBiaoCfg::id);
+  if (target == waiting.end()) refuse(Code::Impossible);
+  giveAll(p, (*target)->reward1);
+  changeWarlordBase(p).claimed.push_back(index);
+  p.push(WarlordDrawNumNotify{std::int32_t(waiting.size()) - 1});
+  return {index};
+}
+
+void payForSkill(Player& p, const std::vector<std::int64_t>& prices, std::int32_t& used) {
+  const auto price = skillPrice(prices, used);
+  if (!price) refuse(Code::WarlordNoUses);
+  if (*price > 0) take(p, ITEM_GOLD, *price);
+  ++used;
+}
+
+void moveBase(Player& p, std::int32_t pos) {
+  auto& base = activeWarlord(p);
+  if (!isFreeTile(p.world, CrossServerMap, pos)) refuse(Code::TileTaken);
+  payForSkill(p, settings().qiancheng, base.moves);
+  placeBase(p, CrossServerMap, pos);
+  tellWarlord(p);
+  p.push(BaseRelocateRsp{pos, CrossServerMap});
+}
+
+void greet(Player& p) {
+  tellWarlord(p);
+  p.push(WarlordPunishNotify{warlordBase(p.world, p.id).isExposed});
+}
+
+// The members of the player's corps who take part.
+void tellAllies(const Player& p, KfzShowTipNotify::Type type) {
+  for (const auto id : warlords(p.world))
+    if (id != p.id && areAllies(p.role, roleAt(p.world, id)))
+      tell(p.world, id, KfzShowTipNotify{type, {p.role.jueSeMing}});
+}
+
+void knockOut(Player& p) {
+  auto& base = changeWarlordBase(p);
+  if (warlordState(p.world) != WarlordFighting || base.ruinedUntil == 0) return;
+  base.ruinedUntil = 0;
+  base.isOut = true;
+  bringHome(p, CrossServerMap);
+  tellWarlord(p);
+  tellAllies(p, KfzShowTipNotify::KnockedOut);
+  showRichest(p.world);
+}
+
+// Players win prizes for their wealth, and for the score of their corps if they had a part in it.
+void payPrizes(World& world) {
+  const auto rich = warlordBoard(world, WarlordRank::Players),
+             corps = warlordBoard(world, WarlordRank::Corps);
+  for (const auto id : warlords(world)) {
+    if (!isHuman(id)) continue;
+    const auto corpsRank =
+        warlordBase(world, id).score > 0 ? corps.rankOf(look(world, id).get<Role>().junTuanId) : 0;
+    for (const auto& [kind, rank, mail] : {std::tuple{WarlordRank::Players, rich.rankOf(id), 1722},
+                                           {WarlordRank::Corps, corpsRank, 1723}})
+      if (const auto prize = prizeOfRank(warlordPrizes(kind), rank); !prize.empty())
+        sendMail(world, id, {.cfgId = mail, .args = {rank}, .items = prize});
+  }
+}
+
+// All troops are home when the results are told, and the bases go when those are over.
+void changeStage(World& world, const Stage& stage) {
+  if (stage.state == WarlordResults) payPrizes(world);
+  for (const auto id : warlords(world)) {
+    Player p(world, id);
+    if (stage.state == WarlordResults) {
+      bringHome(p, CrossServerMap);
+      changeWarlordBase(p).ruinedUntil = 0;
+    } else if (stage.state == 0) {
+      if (const auto waiting = waitingTargets(warlordBase(world, id)); !waiting.empty()) {
+        std::vector<ItemCount> items;
+        for (const auto* target : waiting) {
+          addItems(items, target->reward1);
+          changeWarlordBase(p).claimed.push_back(target->id);
+        }
+        sendMail(p, {.cfgId = targetsMail, .items = items});
+      }
+      leaveMap(p, CrossServerMap);
+    }
+  }
+  showRichest(world);
+  for (const auto& [id, presence] : std::map(world.online)) {
+    Player p(world, id);
+    greet(p);
+  }
+}
+
+WarlordInfoNotify summary(const World& world) {
+  WarlordInfoNotify info;
+  for (const auto id : warlords(world)) {
+    ++info.bases;
+    info.knockedOut += warlordBase(world, id).isOut;
+  }
+  return info;
+}
+
+const Feature warlordWar([] {
+  announces(warlordEvent, KfzEvent::Warlord, [](auto& world, auto, auto& notice) {
+    notice.subTime1 = std::int64_t(stageBegins(world, warlordEvent, WarlordFighting));
+    notice.subTime2 = std::int64_t(stageEnds(world, warlordEvent, WarlordFighting));
+    for (std::int32_t server = homeServer; server <= serverCount; ++server)
+      notice.srvNameList.push_back("S" + std::to_string(server));
+  });
+  onStage(warlordEvent, changeStage);
+  enrolls(warlordEvent, WarlordMovingIn,
+          [](Player& p) { joinWarlordWar(p, randomFreeTile(p.world, CrossServerMap)); });
+  atLogin([](Player& p, auto&) { greet(p); });
+  due("warlordRuin", [](Player& p, auto) { knockOut(p); });
+  due("warlordShield", [](Player& p, auto) {
+    if (!warlordBase(p.world, p.id).hasJoined) return;
+    tellWarlord(p);
+    p.push(KfzShowTipNotify{KfzShowTipNotify::ShieldEnded});
+  });
+  answer<WarlordJoinMapReq>([](Player& p, auto& m) {
+    joinWarlordWar(p, m.pos);
+    return WarlordJoinMapRsp{*basePos(p.state(), CrossServerMap)};
+  });
+  answer<WarlordSkillUseReq>([](Player& p, auto& m) {
+    if (m.type == WarlordRelocation) return moveBase(p, m.pos);
+    if (m.type != WarlordProtection) refuse(Code::Impossible);
+    payForSkill(p, settings().mianzhan, activeWarlord(p).shields);
+    shieldWarlord(p);
+  });
+  answer<WarlordMemStateReq>([](Player& p, auto&) { return summary(p.world); });
+  answer<WarlordScoreTargetReq>([](Player& p, auto&) {
+    const auto& base = warlordBase(p.world, p.id);
+    return WarlordScoreTargetRsp{base.score, base.robbed, base.claimed};
+  });
+  answer<WarlordScoreRewardReq>([](Player& p, auto& m) { return claimTarget(p, m.index); });
+  // warlordLoss POINTS [NAME]: prosperity of the own base or of another, as after lost battles
+  command("warlordLoss", [](Player& p, auto& words) {
+    Player loser(p.world, words.size() > 1 ? roleNamed(p.world, words.text(1)) : p.id);
+    damageProsperity(loser, words.number(0));
+  });
+  onItemUse(ITEM_WARLORD_PROTECT, [](Player& p) {
+    activeWarlord(p);
+    shieldWarlord(p);
+  });
+});
+
+const RulesRow redCount(warlordEvent, {.detail = [](Run& run) {
+                          run.state.icon.num +=
+                              int(waitingTargets(warlordBase(run.p.world, run.p.id)).size());
+                        }});
+
+}  // namespace
+
+const WarlordBase& warlordBase(const World& world, RoleId id) {
+  return readRun<WarlordBase>(world, id, warlordEvent);
+}
+
+bool isShieldedWarlord(const World& world, const WarlordBase& base) {
+  return base.shieldedUntil > world.now;
+}
+
+WarlordBase& activeWarlord(Player& p) {
+  if (!isWarlordOpen(warlordState(p.world))) refuse(Code::WarlordNotFighting);
+  auto& base = changeWarlordBase(p);
+  if (!base.hasJoined) refuse(Code::WarlordNoBase);
+  if (base.isOut) refuse(Code::WarlordOut);
+  return base;
+}
+
+std::int32_t warlordState(const World& world) { return stageOf(world, warlordEvent).state; }
+
+std::vector<RoleId> warlords(const World& world) {
+  return readRun<WarlordRun>(world, warlordEvent).joined;
+}
+
+void tellWarlord(Player& p) {
+  const auto& base = warlordBase(p.world, p.id);
+  const auto left = [&](double until) {
+    return Countdown{std::max<std::int64_t>(0, std::llround(until - p.world.now))};
+  };
+  WarlordSelfInfoNotify record;
+  if (base.hasJoined && warlordState(p.world) != 0) {
+    record = {.outState = base.isOut,
+              .outTime = left(base.ruinedUntil),
+              .buffTime = left(base.shieldedUntil),
+              .skill1 = base.shields,
+              .skill2 = base.moves,
+              .fanRong = base.fanRong,
+              .fanRongMax = settings().fanrong,
+              .robRc = base.robbed,
+              .lostRc = base.lost,
+              .cureNum = base.repairs};
+    for (std::size_t i = 0; i < base.resources.size(); ++i)
+      record.resList.push_back({warlordResources[i], base.resources[i]});
+    showBase(p, CrossServerMap);
+  }
+  p.push(record);
+  p.push(WarlordDrawNumNotify{std::int32_t(waitingTargets(base).size())});
+}
+
+void joinWarlordWar(Player& p, std::int32_t near) {
+  const auto stage = stageOf(p.world, warlordEvent);
+  if (!canJoinWarlord(stage.state, stage.from, p.world.now)) refuse(Code::WarlordClosed);
+  auto& base = changeWarlordBase(p);
+  if (base.hasJoined) refuse(Code::Impossible);
+  const auto start = settings();
+  base.hasJoined = true;
+  base.fanRong = start.fanrong;
+  base.resources.assign(std::size(warlordResources), start.ziyuan);
+  ofRun<WarlordRun>(p.world, warlordEvent).joined.push_back(p.id);
+  placeBase(p, CrossServerMap, freeTileNear(p.world, CrossServerMap, near));
+  tellWarlord(p);
+}
+
+void shieldWarlord(Player& p) {
+  auto& base = changeWarlordBase(p);
+  const auto seconds = double(settings().baohu);
+  base.shieldedUntil = std::max(base.shieldedUntil, p.world.now) + seconds;
+  p.later(base.shieldedUntil - p.world.now, "warlordShield");
+  tellWarlord(p);
+}
+
+void restoreProsperity(Player& p, std::int64_t points) {
+  auto& base = changeWarlordBase(p);
+  base.fanRong = std::min(settings().fanrong, base.fanRong + points);
+  if (base.fanRong > 0) base.ruinedUntil = 0;
+  if (base.ruinedUntil == 0) p.cancel("warlordRuin");
+  tellWarlord(p);
+}
+
+void damageProsperity(Player& p, std::int64_t points) {
+  auto& base = changeWarlordBase(p);
+  base.fanRong = std::max<std::int64_t>(0, base.fanRong - points);
+  if (base.fanRong == 0 && base.ruinedUntil == 0) {
+    base.ruinedUntil = p.world.now + double(settings().huimie);
+    p.later(double(settings().huimie), "warlordRuin");
+    tellAllies(p, KfzShowTipNotify::InRuins);
+  }
+  tellWarlord(p);
+}
+
+}  // namespace server

@@ -1,0 +1,105 @@
+#include <map>
+
+#include "server/answer.h"
+#include "server/corps/corps.h"
+#include "server/topics.h"
+#include "server/war/warlord.h"
+#include "server/world/map.h"
+
+// The two rankings of the warlord war: players by what their bases hold, and corps by their score.
+namespace server {
+namespace {
+
+constexpr std::int32_t exposedRanks = 10;
+
+struct CorpsSums {
+  std::int64_t wealth = 0, score = 0;
+};
+
+std::map<std::int64_t, CorpsSums> sumsByCorps(const World& world) {
+  std::map<std::int64_t, CorpsSums> sums;
+  for (const auto id : warlords(world)) {
+    const auto& base = warlordBase(world, id);
+    if (const auto corpsId = look(world, id).get<Role>().junTuanId) {
+      sums[corpsId].wealth += base.wealth();
+      sums[corpsId].score += base.score;
+    }
+  }
+  return sums;
+}
+
+// The richest can be found by everybody while the war is fought.
+bool isExposed(const World& world, std::int32_t rank, RoleId id) {
+  return rank > 0 && rank <= exposedRanks && warlordState(world) == WarlordFighting &&
+         !warlordBase(world, id).isOut;
+}
+
+RankData playerRow(const World& world, const Ranked& entry) {
+  const auto& role = look(world, entry.id).get<Role>();
+  return {.id = entry.id,
+          .rank = entry.rank,
+          .name = role.jueSeMing,
+          .value = entry.score,
+          .value1 = warlordBase(world, entry.id).score,
+          .value2 = role.junTuan,
+          .level = isExposed(world, entry.rank, entry.id)};
+}
+
+WarlordRankRsp rankingOf(const Player& p, const WarlordRankReq& m) {
+  const bool isCorps = m.rankType == std::int32_t(WarlordRank::Corps);
+  const auto board = warlordBoard(p.world, isCorps ? WarlordRank::Corps : WarlordRank::Players);
+  const auto sums = isCorps ? sumsByCorps(p.world) : std::map<std::int64_t, CorpsSums>{};
+  const auto rowOf = [&](const Ranked& entry) {
+    if (!isCorps) return playerRow(p.world, entry);
+    const auto* corps = p.world.all<Corps>().find(entry.id);
+    return RankData{.id = entry.id,
+                    .rank = entry.rank,
+                    .name = corps ? corps->name : "",
+                    .value = sums.contains(entry.id) ? sums.at(entry.id).wealth : 0,
+                    .value1 = entry.score};
+  };
+  const auto ownId = isCorps ? p.role.junTuanId : p.id;
+  WarlordRankRsp answer{.rankType = m.rankType,
+                        .page = m.page <= 1 ? 0 : m.page,
+                        .selfRank = rowOf({ownId, board.scoreOf(ownId), board.rankOf(ownId)})};
+  for (const auto& entry : board.page(m.page, rankPageSize))
+    answer.rankList.push_back(rowOf(entry));
+  return answer;
+}
+
+const Feature warlordRanks([] {
+  answer<WarlordRankReq>([](Player& p, auto& m) { return rankingOf(p, m); });
+  answer<WarlordIsTopTenReq>([](Player& p, auto& m) {
+    const auto rank = warlordBoard(p.world, WarlordRank::Players).rankOf(m.roleId);
+    const auto pos = rank > 0 && isExposed(p.world, rank, m.roleId)
+                         ? basePos(look(p.world, m.roleId), CrossServerMap)
+                         : std::nullopt;
+    if (!pos) refuse(Code::WarlordNotTopTen);
+    return WarlordIsTopTenRsp{*pos};
+  });
+});
+
+}  // namespace
+
+Board warlordBoard(const World& world, WarlordRank rank) {
+  std::vector<Ranked> entries;
+  if (rank == WarlordRank::Corps) {
+    for (const auto& [id, sums] : sumsByCorps(world)) entries.push_back({id, sums.score});
+  } else {
+    for (const auto id : warlords(world)) entries.push_back({id, warlordBase(world, id).wealth()});
+  }
+  return boardOf(std::move(entries));
+}
+
+void showRichest(World& world) {
+  const auto board = warlordBoard(world, WarlordRank::Players);
+  for (const auto& [id, wealth, rank] : board.entries) {
+    const bool isOne = isExposed(world, rank, id);
+    if (!isHuman(id) || warlordBase(world, id).isExposed == isOne) continue;
+    Player p(world, id);
+    changeWarlordBase(p).isExposed = isOne;
+    p.push(WarlordPunishNotify{isOne});
+  }
+}
+
+}  // namespace server

@@ -1,0 +1,146 @@
+#include <algorithm>
+
+#include "kite/core/random.h"
+#include "kite/rule/rates.h"
+#include "kite/rule/role/role.h"
+#include "server/chat/chat.h"
+#include "server/corps/corps.h"
+#include "server/stand_ins.h"
+#include "server/troop/formations.h"
+#include "server/war/warlord.h"
+#include "server/world/map.h"
+#include "server/world/marches.h"
+
+// Stand-ins of all servers take part in the warlord war. They move in beside their corps, attack
+// bases of about their own strength, and come to the rescue when a member calls in the corps chat.
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr std::int32_t lowestLevel = 15;
+constexpr double roundSeconds = 600;
+constexpr int attacksPerRound = 8;
+
+std::int32_t placeFor(const World& world, const Role& role) {
+  for (const auto id : warlords(world))
+    if (areAllies(role, roleAt(world, id)))
+      return basePos(look(world, id), CrossServerMap).value_or(0);
+  return randomFreeTile(world, CrossServerMap);
+}
+
+void moveIn(World& world) {
+  for (const auto id : standIns(world, 0)) {
+    if (levelOf(roleAt(world, id)) < lowestLevel || warlordBase(world, id).hasJoined) continue;
+    Player standIn(world, id);
+    act(standIn, WarlordJoinMapReq{placeFor(world, standIn.role)});
+  }
+}
+
+bool canFight(const World& world, RoleId id) {
+  return isStandIn(id) && !warlordBase(world, id).isOut && canMarch(world, id);
+}
+
+void send(World& world, RoleId id, std::int32_t kind, RoleId target) {
+  const auto pos = basePos(look(world, target), CrossServerMap);
+  if (!pos) return;
+  auto lineUp = strongestLineUp(look(world, id));
+  const auto full = settingsOf<JunFaFenZhengCfg>().fanrong;
+  for (auto& units : lineUp.unitList)
+    units.amount = warlordCapacity(units.amount, warlordBase(world, id).fanRong, full);
+  std::erase_if(lineUp.unitList, [](auto& units) { return units.amount == 0; });
+  if (lineUp.unitList.empty()) return;
+  auto march = marchRequest(kind, *pos, lineUp);
+  march.mapId = CrossServerMap;
+  Player standIn(world, id);
+  act(standIn, march);
+}
+
+bool isTarget(const World& world, RoleId attacker, RoleId id) {
+  const auto& base = warlordBase(world, id);
+  return id != attacker && !base.isOut && !isShieldedWarlord(world, base) &&
+         !areAllies(roleAt(world, attacker), roleAt(world, id));
+}
+
+// Of those who may be attacked, the one whose power is closest.
+RoleId equalOf(const World& world, RoleId attacker, std::vector<RoleId> ids) {
+  std::erase_if(ids, [&](RoleId id) { return !isTarget(world, attacker, id); });
+  const auto power = roleAt(world, attacker).zhanDouLi;
+  return ids.empty() ? 0 : std::ranges::min(ids, {}, [&](RoleId id) {
+    return std::abs(roleAt(world, id).zhanDouLi - power);
+  });
+}
+
+std::vector<RoleId> someOf(std::vector<RoleId> ids, std::size_t most) {
+  for (std::size_t i = 0; i < std::min(most, ids.size()); ++i)
+    std::swap(ids[i], ids[std::size_t(random(std::int64_t(i), std::ssize(ids) - 1))]);
+  ids.resize(std::min(most, ids.size()));
+  return ids;
+}
+
+void fightRound(World& world) {
+  if (warlordState(world) != WarlordFighting) return;
+  const auto all = warlords(world);
+  for (const auto id : someOf(all, attacksPerRound))
+    if (canFight(world, id))
+      if (const auto target = equalOf(world, id, someOf(all, 12)))
+        send(world, id, TROOP_PLAYER, target);
+  world.later(roundSeconds, "warlordRound");
+}
+
+void raidHuman(Player& human) {
+  if (warlordState(human.world) != WarlordFighting || !warlordBase(human.world, human.id).hasJoined)
+    return;
+  auto ids = warlords(human.world);
+  std::erase_if(ids, [&](RoleId id) {
+    return !canFight(human.world, id) || !isTarget(human.world, id, human.id) ||
+           roleAt(human.world, id).zhanDouLi > human.role.zhanDouLi;
+  });
+  if (ids.empty()) return;
+  send(human.world,
+       std::ranges::max(ids, {}, [&](RoleId id) { return roleAt(human.world, id).zhanDouLi; }),
+       TROOP_PLAYER, human.id);
+}
+
+// A call for help names the tile of the base.
+void hearCall(Player& speaker, const ChatData& line) {
+  constexpr std::size_t mostRescuers = 2;
+  const auto pos = basePos(speaker.state(), CrossServerMap);
+  const auto& base = warlordBase(speaker.world, speaker.id);
+  if (line.channel != CorpsChannel || !isHuman(speaker.id) || !pos || !base.hasJoined ||
+      warlordState(speaker.world) != WarlordFighting ||
+      line.contentInfo.msg.find(std::to_string(*pos)) == std::string::npos)
+    return;
+  auto ids = warlords(speaker.world);
+  std::erase_if(ids, [&](RoleId id) {
+    return !canFight(speaker.world, id) || !areAllies(speaker.role, roleAt(speaker.world, id));
+  });
+  for (const auto id : someOf(ids, mostRescuers)) {
+    Player rescuer(speaker.world, id);
+    rescuer.later(replyDelay(), "warlordRescue", speaker.id);
+  }
+}
+
+const Feature warlordStandIns([] {
+  onStage(warlordEvent, [](World& world, const Stage& stage) {
+    if (stage.state == WarlordMovingIn) world.later(0, "warlordsMoveIn");
+    if (stage.state == WarlordFighting) world.later(0, "warlordRound");
+  });
+  due("warlordsMoveIn", [](World& world, auto) {
+    if (isWarlordOpen(warlordState(world))) moveIn(world);
+  });
+  due("warlordRound", [](World& world, auto) { fightRound(world); });
+  habit("warlordRaid", 1200, raidHuman);
+  onChat(hearCall);
+  due("warlordRescue", [](Player& rescuer, RoleId id) {
+    const auto& base = warlordBase(rescuer.world, id);
+    const auto settings = settingsOf<JunFaFenZhengCfg>();
+    if (warlordState(rescuer.world) == WarlordFighting && canFight(rescuer.world, rescuer.id) &&
+        !base.isOut && base.fanRong < settings.fanrong && base.rescues < settings.other_recovery &&
+        areAllies(rescuer.role, roleAt(rescuer.world, id)))
+      send(rescuer.world, rescuer.id, TROOP_RESCUE, id);
+  });
+});
+
+}  // namespace
+}  // namespace server

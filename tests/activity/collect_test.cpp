@@ -1,0 +1,114 @@
+#include "kite/message/activity/collect.h"
+#include "kite/message/activity/services.h"
+#include "kite/message/role/naming.h"
+#include "kite/message/service/cheat.h"
+#include "kite/message/service/friends.h"
+#include "kite/message/service/mail.h"
+#include "kite/rule/activity/collect/gifts.h"
+#include "kite/rule/activity/collect/weapons.h"
+#include "server/activity/tokens.h"
+#include "server/phone.h"
+
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+struct Gifts : testing::Test {
+  LocalServer server{timeOn(20822, 10 * secondsOfHour)};
+  Phone anna{server, "anna"}, boris{server, "boris"};
+
+  Gifts() {
+    anna.ask(NamingReq{"Anna"});
+    boris.ask(NamingReq{"Boris"});
+  }
+  void cheat(const std::string& line) { EXPECT_EQ(anna.ask(CheatReq{line}).refusal(), 0) << line; }
+  std::int64_t number(const Phone& who, std::int32_t actId, const std::string& name) {
+    const auto& numbers = readRun<ActivityProgress>(server.world(), who.id, actId).numbers;
+    return numbers.contains(name) ? numbers.at(name).count : 0;
+  }
+  std::int32_t give(RoleId to, std::int32_t thing, std::int32_t actId, std::string text = {}) {
+    return anna.ask(ActSendCardsReq{to, std::move(text), thing, actId}).refusal();
+  }
+};
+
+TEST_F(Gifts, ACardReachesItsReceiverOnceOrStaysWithItsSender) {
+  constexpr std::int32_t first = 29001150, single = first + 5, foreign = 29001187;
+  cheat("stage 12169");
+  for (int place = 0; place < 5; ++place)
+    cheat("activityCount 12169 token" + std::to_string(first + place) + " 3");
+  cheat("activityCount 12169 token" + std::to_string(single) + " 1");
+  const struct {
+    RoleId to;
+    std::int32_t card, refusal;
+    std::string text = {};
+  } cases[] = {{boris.id, single, Code::GiftNeedsSecondCopy},
+               {boris.id, foreign, Code::Impossible},
+               {anna.id, first, Code::NotOneself},
+               {1, first, Code::NoSuchPlayer},
+               {boris.id, first, Code::GiftTextUnfit, std::string(longestGiftNote + 1, 'a')},
+               {boris.id, first, 0, "For you"},
+               {boris.id, first, Code::GiftHeldAlready},
+               {boris.id, first + 1, 0},
+               {boris.id, first + 2, 0},
+               {boris.id, first + 3, Code::GiftsSentToday}};
+  for (const auto& [to, card, refusal, text] : cases) {
+    const auto name = "token" + std::to_string(card);
+    const auto ofAnna = number(anna, 12169, name), ofBoris = number(boris, 12169, name);
+    boris.heard();
+    EXPECT_EQ(give(to, card, 12169, text), refusal) << card;
+    const int moved = refusal == 0;
+    EXPECT_EQ(number(anna, 12169, name), ofAnna - moved) << card;
+    EXPECT_EQ(number(boris, 12169, name), ofBoris + moved) << card;
+    EXPECT_EQ(boris.heard().all<MailInfoNotify>().size(), moved) << card;
+  }
+  cheat("stage 12169 0");
+  EXPECT_EQ(give(boris.id, first + 4, 12169), Code::ActivityOver);
+}
+
+TEST_F(Gifts, EachActivityTakesItsOwnGiftFromTheSender) {
+  for (auto id : {"12182", "12192", "12121"}) cheat("stage " + std::string(id));
+  EXPECT_EQ(give(boris.id, 0, 12182), 0);
+  EXPECT_EQ(give(boris.id, 0, 12182), Code::GiftSentAlready);
+  EXPECT_EQ(number(boris, 12182, "exchanged"), 1);
+
+  EXPECT_EQ(give(boris.id, SignedCrane, 12192), Code::NoGiftLeft);
+  cheat("activityCount 12192 cranes 2");
+  EXPECT_EQ(give(boris.id, SignedCrane, 12192, "A#B|C"), 0);
+  EXPECT_EQ(give(boris.id, AnonymousCrane, 12192), 0);
+  EXPECT_EQ(number(anna, 12192, "cranes"), 0);
+  const auto records =
+      giftRecords({{.id = 12192}, boris.ask(ActInfoReq{12192}).all<ActInfoRsp>().back(), true});
+  ASSERT_EQ(records.size(), 2);
+  EXPECT_EQ(records[0].value1, std::to_string(anna.id) + "#Anna");
+  EXPECT_EQ(records[1].value1, "") << "nobody learns who sent it";
+
+  EXPECT_NE(give(boris.id, 0, 0, "Greetings"), 0) << "she has no card";
+  cheat("addItem 24700162 1");
+  EXPECT_EQ(give(boris.id, 0, 0), Code::GiftTextUnfit);
+  EXPECT_EQ(give(boris.id, 0, 0, "Greetings"), 0);
+  EXPECT_NE(give(boris.id, 0, 0, "Greetings"), 0) << "the card is gone";
+}
+
+TEST(WeaponCollection, EachStageBeginsWhereTheOneBeforeIsComplete) {
+  const ActivityState state{.icon = {.id = YYHD_ACT_12177_ID}};
+  const struct {
+    std::int64_t parts;
+    std::int32_t stage;
+    std::int64_t collected, ofSecond, ofFourth;
+  } cases[] = {{0, 1, 0, 0, 0},
+               {799, 1, 799, 0, 0},
+               {800, 2, 0, 0, 0},
+               {1950, 3, 350, 800, 0},
+               {4000, 5, 0, 800, 1200}};
+  for (const auto& [parts, stage, collected, ofSecond, ofFourth] : cases) {
+    const auto now = stepAt(state, "jieduanCondition", parts);
+    EXPECT_EQ(now.number, stage) << parts;
+    EXPECT_EQ(now.collected, collected) << parts;
+    EXPECT_EQ(collectedFor(now, 2, 800), ofSecond) << parts;
+    EXPECT_EQ(collectedFor(now, 4, 1200), ofFourth) << parts;
+  }
+}
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,149 @@
+#include "kite/message/armory/weapon_part.h"
+#include "kite/message/campaign/chapter.h"
+#include "kite/message/service/cheat.h"
+#include "kite/rule/activity/bonuses.h"
+#include "kite/rule/activity/special/account.h"
+#include "kite/rule/activity/special/anniversary.h"
+#include "kite/rule/activity/special/contest.h"
+#include "kite/rule/activity/special/ids.h"
+#include "kite/rule/activity/special/retrieval.h"
+#include "server/activity/special/benefits.h"
+#include "server/bag/bag.h"
+#include "server/days.h"
+#include "server/phone.h"
+
+// Activities of merged servers, the contest, the anniversary, and bonuses for other features.
+namespace server {
+namespace {
+
+using namespace kite::activity;
+using namespace GameDef;
+
+TEST(SpecialActivities, ReadTheSameFiguresOnBothSides) {
+  std::string figures;
+  for (std::int64_t bonus : {999, 1000, 1250, 1205, -5000, 5}) figures += bonusFigure(bonus) + " ";
+  EXPECT_EQ(figures + bonusFigure(300, 0), "+999 +10% +12.5% +12.05% -50% +5 +3%");
+  EXPECT_EQ(begunSince(100, 100, 86400) + begunSince(200, 100, 86400), 0);
+  EXPECT_EQ(begunSince(99, 100, 86400), 1);
+  EXPECT_EQ(begunSince(0, 3601, 3600), 2);
+  const std::vector<RankData> ranking = {{.value = 2000}, {.value = 900}, {.value = 850}};
+  EXPECT_EQ(pointsToNext(ranking, 3, 850), 51);
+  for (int rank : {0, 1, 57}) EXPECT_EQ(pointsToNext(ranking, rank, 5), 0) << rank;
+}
+
+// For no row and the statuses 0, 1 and 2. A "+" stands for the button that asks the server.
+TEST(AccountReward, LeadsWhereTheEditionVerifiesAccounts) {
+  using enum AccountEdition;
+  const struct {
+    AccountEdition edition;
+    bool hasScreen, isKnown;
+    std::string expected;
+  } cases[] = {
+      {Domestic, false, false, "G+ G+ C+ D+ "}, {Domestic, true, false, "V V V V "},
+      {Domestic, true, true, "V V C D "},       {Traditional, false, false, "G+ G+ C+ D+ "},
+      {Traditional, false, true, "S S C D "},   {Publisher, false, false, "S S S S "},
+      {Publisher, false, true, "S S C D "}};
+  for (const auto& [edition, hasScreen, isKnown, expected] : cases) {
+    std::string shown;
+    for (int status = -1; status <= 2; ++status) {
+      AccountFacts facts{edition, hasScreen, isKnown};
+      if (status >= 0) facts.status = status;
+      const auto [step, hasCheck] = accountButtons(facts);
+      shown += std::string(1, "GVSCD"[int(step)]) + (hasCheck ? "+ " : " ");
+    }
+    EXPECT_EQ(shown, expected) << int(edition) << hasScreen << isKnown;
+  }
+}
+
+struct SpecialServer : testing::Test {
+  LocalServer server{timeOn(20822, 10 * secondsOfHour)};
+  Phone anna{server, "anna"};
+
+  void cheat(const std::string& line) { EXPECT_EQ(anna.ask(CheatReq{line}).refusal(), 0) << line; }
+  void stage(std::int32_t id, int state = 1) {
+    cheat("stage " + std::to_string(id) + " " + std::to_string(state));
+  }
+  std::int32_t claim(std::int32_t id, std::int32_t index, std::int32_t type = 0) {
+    return anna.ask(ActRewardDrawReq{id, index, 0, type}).refusal();
+  }
+  ActivityState stateOf(std::int32_t id) {
+    anna.heard();
+    return {{.id = id, .dangCi = 1}, anna.ask(ActInfoReq{id}).get<ActInfoRsp>(), true};
+  }
+  std::int32_t attempts() {
+    std::int32_t sum = 0;
+    anna.heard();
+    for (const auto& counter : anna.ask(ChapterCountReq{}).get<ChapterCountRsp>().chapterCountList)
+      sum += counter.curCount;
+    return sum;
+  }
+  std::int64_t held(std::int32_t itemId) {
+    std::int64_t sum = 0;
+    for (const auto& [pos, item] : look(server.world(), anna.id).get<Bag>().base)
+      sum += item.itemId == itemId ? item.count : 0;
+    return sum;
+  }
+};
+
+TEST_F(SpecialServer, AddsAttemptsToTheRunningDayAndTakesThemBack) {
+  const auto usual = attempts();
+  stage(YYHD_OFFICER_SUPPLY);
+  EXPECT_EQ(attempts(), usual + 5);
+  stage(YYHD_ACT_12126_ID);
+  EXPECT_EQ(attempts(), usual + 15);
+  stage(YYHD_OFFICER_SUPPLY, 0);
+  stage(YYHD_ACT_12126_ID, 0);
+  EXPECT_EQ(attempts(), usual);
+}
+
+TEST_F(SpecialServer, GivesReturningPlayersTheirBonusesForSoManyUses) {
+  const auto bonus = [&] {
+    std::int64_t rate = 0;
+    server.change(anna.id, [&](Player& p) { rate = gatheredLoadBonus(p); });
+    return rate;
+  };
+  EXPECT_EQ(bonus(), 0);
+  cheat("comeBack");
+  for (int use = 0; use < 10; ++use) EXPECT_EQ(bonus(), 4000) << use;
+  EXPECT_EQ(bonus(), 0);
+}
+
+TEST_F(SpecialServer, SellsWhatWasMissedYesterdayOnce) {
+  stage(YYHD_ACT_12135_ID);
+  EXPECT_TRUE(stateOf(YYHD_ACT_12135_ID).detail.detailList.empty()) << "there was no yesterday";
+  server.pass(secondsOfDay);
+  cheat("addItem 20000001 1000");
+  cheat("addItem 20000002 1000000");
+  const auto before = attempts();
+  EXPECT_EQ(claim(YYHD_ACT_12135_ID, MissedOfficerBattles, 1), 0);
+  EXPECT_EQ(attempts(), before + 3) << "half of five, rounded up";
+  EXPECT_EQ(claim(YYHD_ACT_12135_ID, MissedOfficerBattles), Code::ActivityClaimed);
+  EXPECT_EQ(claim(YYHD_ACT_12135_ID, 3), Code::ActivityGoalUnmet);
+}
+
+TEST_F(SpecialServer, RepeatsTheRechargeRewardSevenTimes) {
+  stage(YYHD_ACT_12123_ID);
+  cheat("deed Recharged 1200");
+  const auto claims = [&] {
+    int count = 0;
+    while (claim(YYHD_ACT_12123_ID, 1) == 0) ++count;
+    return count;
+  };
+  EXPECT_EQ(claims(), 2);
+  cheat("deed Recharged 9000");
+  EXPECT_EQ(claims(), 5);
+  EXPECT_EQ(claim(YYHD_ACT_12123_ID, 1), Code::ActivityClaimed);
+}
+
+TEST_F(SpecialServer, TakesTurnsWithTheTasksOfTheMergeRace) {
+  stage(YYHD_ACT_12125_ID);
+  std::string sizes;
+  for (int day = 1; day <= 7; ++day) {
+    sizes += std::to_string(stateOf(YYHD_ACT_12125_ID).detail.detailList.size() - 1);
+    server.pass(secondsOfDay);
+  }
+  EXPECT_EQ(sizes, "7676765");
+}
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,193 @@
+#include "kite/message/chat/chat.h"
+#include "kite/message/commander/commander.h"
+#include "kite/rule/bag/item.h"
+#include "kite/rule/world/raid.h"
+#include "server/armory/armory.h"
+#include "server/bag/bag.h"
+#include "server/corps/corps.h"
+#include "server/phone.h"
+#include "server/troop/formations.h"
+#include "server/war/warlord.h"
+#include "server/world/map.h"
+#include "server/world/marches.h"
+
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr std::int32_t heavyTank = 11010004;
+
+// Anna and Clara share a corps; Boris is their rival. His base has no troops.
+struct Warlords : testing::Test {
+  LocalServer server;
+  Phone anna{server, "anna"}, boris{server, "boris"}, clara{server, "clara"};
+  JunFaFenZhengCfg settings = settingsOf<JunFaFenZhengCfg>();
+
+  Warlords() {
+    for (auto [phone, name] : {std::pair{&anna, "Anna"}, {&boris, "Boris"}, {&clara, "Clara"}}) {
+      server.change(phone->id, [&](Player& p) {
+        p.role.jueSeMing = name;
+        runCommand(p, "setLevel 30");
+        if (phone != &boris) p.get<Armory>().stock = {{heavyTank, 2000}};
+        giveAll(p, {{ITEM_GOLD, 5000}, {ITEM_GEM, 900000}});
+        if (phone != &boris)
+          phone == &anna ? void(foundCorps(p, name))
+                         : enterCorps(p, roleAt(p.world, anna.id).junTuanId);
+      });
+    }
+  }
+  void stage(const std::string& state) {
+    server.change(anna.id, [&](Player& p) { runCommand(p, "stage warlord " + state); });
+  }
+  void beginBattle() {
+    stage("2");
+    for (auto* phone : {&anna, &boris, &clara})
+      EXPECT_EQ(phone->ask(WarlordJoinMapReq{20020}).refusal(), 0);
+    stage("4");
+    for (auto* phone : {&anna, &boris, &clara}) phone->heard();
+  }
+  const WarlordBase& base(const Phone& phone) { return warlordBase(server.world(), phone.id); }
+  std::int32_t posOf(const Phone& phone) {
+    return *basePos(look(server.world(), phone.id), CrossServerMap);
+  }
+  std::int32_t send(Phone& from, const Phone& to, std::int32_t kind = TROOP_PLAYER) {
+    auto march = marchRequest(kind, posOf(to), strongestLineUp(look(server.world(), from.id)));
+    march.mapId = CrossServerMap;
+    return from.ask(march).refusal();
+  }
+  void waitForMarches() {
+    for (int i = 0; i < 40 && server.world().all<MarchingTroop>().begin() !=
+                                  server.world().all<MarchingTroop>().end();
+         ++i)
+      server.pass(30);
+  }
+  std::int64_t tanksOf(const Phone& phone) {
+    const auto& armory = look(server.world(), phone.id).get<Armory>();
+    return armory.stock.at(heavyTank);
+  }
+};
+
+TEST_F(Warlords, AVictoryMovesResourcesScoreAndProsperity) {
+  beginBattle();
+  const auto wealth = base(boris).wealth();
+  ASSERT_EQ(send(anna, boris), 0);
+  waitForMarches();
+  EXPECT_GT(base(anna).robbed, 0);
+  EXPECT_EQ(base(anna).wealth() + base(boris).wealth(), 2 * wealth);
+  EXPECT_EQ(base(anna).score, settings.jifen);
+  EXPECT_EQ(base(boris).fanRong, settings.fanrong - settings.sunhuai);
+  const auto news = boris.heard();
+  EXPECT_EQ(news.all<KfzShowTipNotify>().at(0).type, KfzShowTipNotify::BaseRobbed);
+  EXPECT_EQ(news.all<WarlordSelfInfoNotify>().back().lostRc, base(boris).lost);
+}
+
+TEST_F(Warlords, AMarchIsRefusedForWhatTheWarForbids) {
+  stage("2");
+  for (auto* phone : {&anna, &boris, &clara}) phone->ask(WarlordJoinMapReq{20020});
+  EXPECT_EQ(send(anna, boris), Code::WarlordNotFighting);
+  stage("4");
+  EXPECT_EQ(send(anna, clara), Code::TargetIsAlly);
+  EXPECT_EQ(boris.ask(WarlordSkillUseReq{WarlordProtection}).refusal(), 0);
+  EXPECT_EQ(send(anna, boris), Code::TargetShielded);
+  server.pass(double(settings.baohu) + 1);
+  // Units that are set aside for the defense stay at home.
+  server.change(anna.id, [](Player& p) { p.get<Armory>().stock[heavyTank] = 60; });
+  EXPECT_EQ(anna.ask(SetDefWeaponReq{1, {{1, heavyTank, 20}, {2, heavyTank, 20}}}).refusal(), 0);
+  EXPECT_EQ(send(anna, boris), Code::WarlordUnitsDefend);
+  anna.ask(SetDefWeaponReq{1, {}});
+  EXPECT_EQ(send(anna, boris), 0);
+}
+
+TEST_F(Warlords, ABaseWithoutProsperityFallsUnlessItIsSavedInTime) {
+  beginBattle();
+  const auto ruin = [&](Phone& phone) {
+    server.change(phone.id, [&](Player& p) { damageProsperity(p, settings.fanrong); });
+    EXPECT_GT(phone.heard().all<WarlordSelfInfoNotify>().back().outTime.sent, 0);
+  };
+  ruin(anna);
+  ASSERT_EQ(send(clara, anna, TROOP_RESCUE), 0);
+  server.pass(double(settings.huimie) - 1);
+  EXPECT_EQ(base(anna).ruinedUntil, 0);
+  EXPECT_EQ(base(anna).rescues, 1);
+  server.pass(60);
+  EXPECT_FALSE(base(anna).isOut);
+
+  ruin(boris);
+  EXPECT_EQ(boris.ask(ProsperRecoverReq{1, CrossServerMap}).refusal(), 0);
+  EXPECT_EQ(base(boris).fanRong, settings.fanrong);
+  ruin(boris);
+  server.pass(double(settings.huimie) + 1);
+  EXPECT_TRUE(base(boris).isOut);
+  EXPECT_EQ(boris.ask(ProsperRecoverReq{1, CrossServerMap}).refusal(), Code::WarlordOut);
+  EXPECT_EQ(send(anna, boris), Code::WarlordTargetOut);
+}
+
+TEST_F(Warlords, SkillsCostMoreEachTimeUntilNoneAreLeft) {
+  beginBattle();
+  for (const auto price : settings.mianzhan) {
+    const auto gold = roleAt(server.world(), anna.id).jinBi;
+    EXPECT_EQ(anna.ask(WarlordSkillUseReq{WarlordProtection}).refusal(), 0);
+    EXPECT_EQ(gold - roleAt(server.world(), anna.id).jinBi, price);
+  }
+  EXPECT_EQ(anna.ask(WarlordSkillUseReq{WarlordProtection}).refusal(), Code::WarlordNoUses);
+  // The usual ways to move a base are closed while it is a skill.
+  const auto free = freeTileNear(server.world(), CrossServerMap, 30030);
+  EXPECT_EQ(anna.ask(BaseRelocateReq{free, 0, CrossServerMap}).refusal(), Code::Impossible);
+  EXPECT_EQ(anna.ask(WarlordSkillUseReq{WarlordRelocation, free}).refusal(), 0);
+  EXPECT_EQ(posOf(anna), free);
+}
+
+TEST_F(Warlords, WhoeverLeavesTheMapHasAllTroopsBack) {
+  beginBattle();
+  const auto tanks = tanksOf(anna);
+  ASSERT_EQ(send(anna, boris), 0);
+  ASSERT_LT(tanksOf(anna), tanks);
+  stage("5");
+  EXPECT_EQ(tanksOf(anna), tanks);
+  EXPECT_EQ(server.world().all<MarchingTroop>().begin(), server.world().all<MarchingTroop>().end());
+  EXPECT_EQ(send(anna, boris), Code::WarlordNotFighting);
+  stage("0");
+  EXPECT_FALSE(basePos(look(server.world(), anna.id), CrossServerMap));
+}
+
+TEST_F(Warlords, TargetsArePaidOnceEvenIfNobodyClaimsThem) {
+  beginBattle();
+  server.change(anna.id, [&](Player& p) { changeWarlordBase(p).score = 60; });
+  EXPECT_EQ(anna.ask(WarlordScoreRewardReq{1}).refusal(), 0);
+  EXPECT_NE(anna.ask(WarlordScoreRewardReq{1}).refusal(), 0);
+  EXPECT_NE(anna.ask(WarlordScoreRewardReq{5}).refusal(), 0);
+  stage("0");
+  const auto claimed = base(anna).claimed;
+  EXPECT_EQ(claimed, (std::vector<std::int32_t>{1, 3}));  // the other one came by mail
+  EXPECT_NE(anna.ask(WarlordScoreRewardReq{3}).refusal(), 0);
+}
+
+TEST_F(Warlords, ALoginTellsTheTruthOfItsStage) {
+  beginBattle();
+  server.restart();
+  Phone again(server, "anna");
+  EXPECT_EQ(again.record.crsPos, posOf(again));
+  EXPECT_EQ(again.ask(WarlordRankReq{2, 1}).get<WarlordRankRsp>().rankList.size(), 3U);
+  stage("0");
+  stage("1");
+  EXPECT_FALSE(base(again).hasJoined);
+  EXPECT_TRUE(again.ask(WarlordRankReq{2, 1}).get<WarlordRankRsp>().rankList.empty());
+  EXPECT_EQ(again.ask(WarlordJoinMapReq{20020}).refusal(), Code::WarlordClosed);
+}
+
+TEST_F(Warlords, StandInsMoveInFightAndRescue) {
+  server.change(anna.id, [](Player& p) { runCommand(p, "populate"); });
+  stage("4");
+  server.pass(1);
+  const auto all = warlords(server.world());
+  EXPECT_GT(all.size(), 50U);
+  server.pass(3600);
+  server.pass(3600);
+  std::int64_t robbed = 0;
+  for (const auto id : all) robbed += warlordBase(server.world(), id).robbed;
+  EXPECT_GT(robbed, 0);
+}
+
+}  // namespace
+}  // namespace server
