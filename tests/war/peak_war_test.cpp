@@ -4,6 +4,7 @@
 #include "server/phone.h"
 #include "server/troop/formations.h"
 #include "server/world/map.h"
+#include "server/world/marches.h"
 
 namespace server {
 namespace {
@@ -53,7 +54,8 @@ TEST_F(PeakWar, HoldingAStrongholdWinsTheBattleAndEverybodyComesHome) {
   EXPECT_EQ(march(anna, battle), Code::PeakWarNotFighting);
   stage("4 1");
   ASSERT_EQ(march(anna, battle), 0);
-  server.pass(900);
+  server.pass(300);  // it has arrived
+  server.pass(600);
   const auto score = anna.ask(PeakWarScoreReq{battle}).get<PeakWarScoreNotfiy>();
   EXPECT_GT(score.score1 + score.score2, 0);
   EXPECT_EQ(unitsOf(anna), 0);

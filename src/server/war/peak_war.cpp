@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <set>
 
-#include "kite/rule/bag/item.h"
+#include "kite/rule/item_sum.h"
 #include "server/bag/bag.h"
 #include "server/board.h"
 #include "server/city/cities.h"
@@ -130,7 +130,8 @@ void draw(World& world) {
   auto& bracket = changeBracket(world) = {.terms = {.event = peakWarEvent}};
   for (const auto& [id, score, rank] : awarded(world, peakWarEvent, QualifiedCorps)->entries) {
     const auto* corps = world.all<Corps>().find(id);
-    if (corps && bracket.sides.size() < peakWarSides) bracket.sides.push_back(sideOf(world, *corps));
+    if (corps && bracket.sides.size() < peakWarSides)
+      bracket.sides.push_back(sideOf(world, *corps));
   }
   bracket.drawRound();
 }
@@ -149,7 +150,8 @@ PeakWarFinalsRewardsInfoRsp resultOf(const Player& p) {
   const auto& world = p.world;
   const auto& bracket = peakBracket(world);
   PeakWarFinalsRewardsInfoRsp result{.meritRank = meritBoard(world).rankOf(p.id)};
-  if (const auto* scores = awarded(world, peakWarEvent, QualifiedPlayers); scores && scores->rankOf(p.id) > 0)
+  if (const auto* scores = awarded(world, peakWarEvent, QualifiedPlayers);
+      scores && scores->rankOf(p.id) > 0)
     result.preselectType = bracket.find(p.role.junTuanId) ? 1 : 2;
   const auto& all = fighters(world).byRole;
   if (!all.contains(p.id)) return result;

@@ -1,5 +1,6 @@
 #pragma once
 #include "kite/rule/war/peak_war.h"
+#include "server/calendar.h"
 #include "server/corps/corps.h"
 #include "server/tournament.h"
 
@@ -31,8 +32,8 @@ const PeakBattle* findPeakBattle(const World& world, std::int64_t id);
 std::int32_t peakBattleOf(const World& world, RoleId id);  // 0: the player fights in none
 
 // peak_battles.cpp
-void openPeakBattles(World& world, std::int32_t round);   // both corps may move in
-void beginPeakBattles(World& world);                      // holding strongholds scores from now on
+void openPeakBattles(World& world, std::int32_t round);    // both corps may move in
+void beginPeakBattles(World& world);                       // holding strongholds scores from now on
 void closePeakBattles(World& world, Tournament& bracket);  // everybody goes home
 
 // peak_war.cpp

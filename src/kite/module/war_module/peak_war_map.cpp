@@ -21,14 +21,12 @@ namespace {
 using namespace engine;
 
 std::int64_t holderAt(std::int32_t pos) {
-  const auto* tile =
-      the<WorldManager>().view.getTopWarCityInfoByPos(pos, topWar().getBattleId());
+  const auto* tile = the<WorldManager>().view.getTopWarCityInfoByPos(pos, topWar().getBattleId());
   return tile ? tile->corpsId : 0;
 }
 
 std::string holderName(std::int32_t pos) {
-  const auto* tile =
-      the<WorldManager>().view.getTopWarCityInfoByPos(pos, topWar().getBattleId());
+  const auto* tile = the<WorldManager>().view.getTopWarCityInfoByPos(pos, topWar().getBattleId());
   return tile && tile->corpsId != 0 ? getCrsName(tile->corpsSrvName, tile->corpsName)
                                     : getLang("common_none");
 }
@@ -40,8 +38,10 @@ const DFDJjudianCfg* strongholdOf(const MapObject& object) {
 MapLook strongholdLook(const MapObject& object) {
   const auto holder = holderAt(object.pos);
   const auto* row = strongholdOf(object);
-  return {.art = [kind = row ? row->look : 0,
-                  color = holderColor(holder)] { return look::stronghold(look::Stronghold(kind), color); },
+  return {.art =
+              [kind = row ? row->look : 0, color = holderColor(holder)] {
+                return look::stronghold(look::Stronghold(kind), color);
+              },
           .variant = std::int32_t(holder),
           .name = object.name,
           .color = holderColor(holder),
@@ -49,9 +49,10 @@ MapLook strongholdLook(const MapObject& object) {
           .status = holder != 0 ? holderName(object.pos) : ""};
 }
 
-const MapKindRow strongholds{{.type = GameDef::TROOP_JUDIAN,
-                              .look = strongholdLook,
-                              .tapped = [](auto& object) { open(TopWarStrongholdMod{object.pos}); }}};
+const MapKindRow strongholds{
+    {.type = GameDef::TROOP_JUDIAN, .look = strongholdLook, .tapped = [](auto& object) {
+       open(TopWarStrongholdMod{object.pos});
+     }}};
 
 class TopWarStrongholdModule final : public TileSheet {
   std::int32_t pos() const { return loadData<TopWarStrongholdMod>().pos; }
@@ -94,10 +95,12 @@ class TopWarStrongholdModule final : public TileSheet {
       return answerTo(EventName::SHARE{.channel = int(channel), .message = span}).sent;
     }};
     const bool isOurs = holderAt(pos()) != 0 && holderAt(pos()) == role().junTuanId;
-    auto fight = wideButton(isOurs ? "main_1015" : "world_attack", [this] { march(); },
-                            isOurs ? look::ButtonKind::Yellow : look::ButtonKind::Red);
-    return {canShare(share) ? wideButton("world_share", [=, this] { showShareChooser(*this, share); },
-                                         look::ButtonKind::Blue)
+    auto fight = wideButton(
+        isOurs ? "main_1015" : "world_attack", [this] { march(); },
+        isOurs ? look::ButtonKind::Yellow : look::ButtonKind::Red);
+    return {canShare(share) ? wideButton(
+                                  "world_share", [=, this] { showShareChooser(*this, share); },
+                                  look::ButtonKind::Blue)
                             : nullptr,
             fight};
   }
@@ -145,13 +148,14 @@ class TopWarHudModule final : public UIModule {
   void registerAll() override {
     refreshOn<PeakWarScoreNotfiy, PeakWarSpecialEnergyRsp, PeakWarBattleFieldInfoRsp,
               KfzStateNotify>();
-    on<MapPeakWarCityInfoNotify>([this] { askServer(); });
+    on<MapPeakWarCityInfoNotify>([] { askServer(); });
   }
   void doLoad() override {
     UIModule::doLoad();
     topWar().reqPeakWarSpecialEnergyReq();
     askServer();
-    addCaller("scores", [this] { askServer(); }, 0, askEvery, askEvery);
+    addCaller(
+        "scores", [] { askServer(); }, 0, askEvery, askEvery);
   }
   void doUnLoad(Reopen reopen) override {
     removeCaller("scores");
@@ -165,8 +169,8 @@ class TopWarHudModule final : public UIModule {
   }
 
   NodeRef initUI() override {
-    return grow(column({.padding = {8, 150, 0, 0}, .along = Lie::Start, .across = Lie::Start},
-                       {_board}));
+    return grow(
+        column({.padding = {8, 168, 0, 0}, .along = Lie::Start, .across = Lie::Start}, {_board}));
   }
 
   static NodeRef side(std::int64_t corpsId, const std::string& name, std::int64_t score,
@@ -185,20 +189,21 @@ class TopWarHudModule final : public UIModule {
     if (!score || !field) return;
     const char* stage = TopWarManager::getState() == PeakMuster ? "topWar_begins" : "topWar_ends";
     auto clock = countdownTo(double(field->endTime), [](double left) { return formatTime(left); });
-    auto middle = column({.gap = 2, .width = 110},
-                         {make<Label>(getLang(stage), look::quietText(14)), clock});
-    Nodes lines{row({.gap = 4}, {side(score->corpsId1, score->corpsName1, score->score1, score->rate1),
-                                 middle,
-                                 side(score->corpsId2, score->corpsName2, score->score2,
-                                      score->rate2)})};
+    auto middle =
+        column({.gap = 2, .width = 110}, {make<Label>(getLang(stage), look::quietText(14)), clock});
+    Nodes lines{row({.gap = 4},
+                    {side(score->corpsId1, score->corpsName1, score->score1, score->rate1), middle,
+                     side(score->corpsId2, score->corpsName2, score->score2, score->rate2)})};
     if (topWar().getMyBtlId() == battle) {
-      auto energy = look::pill({brassIcon("power-lightning", 20),
-                                make<Label>(getLang("city_war_energy", topWar().getEnergyInfo().count),
-                                            look::bodyText(16))});
+      auto energy =
+          look::pill({brassIcon("power-lightning", 20),
+                      make<Label>(getLang("city_war_energy", topWar().getEnergyInfo().count),
+                                  look::bodyText(16))});
       onTap(*energy, offerPeakEnergy);
       energy->setName("warEnergy");
-      lines.push_back(row({.gap = 8}, {energy, look::pill({make<Label>(getLang("topWar_merit", field->merit),
-                                                                      look::bodyText(16))})}));
+      lines.push_back(
+          row({.gap = 8}, {energy, look::pill({make<Label>(getLang("topWar_merit", field->merit),
+                                                           look::bodyText(16))})}));
     }
     _board->add(look::panel({.gap = 6, .padding = {10, 8}}, std::move(lines)));
   }

@@ -5,8 +5,10 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/war/event_state.h"
+#include "kite/manager/world/world_manager.h"
 #include "kite/module/arena_module/arena_parts.h"
 #include "kite/module/city_module/corps/city_pages.h"
+#include "kite/module/dialog_module.h"
 #include "kite/module/node_page.h"
 #include "kite/module/rank_board.h"
 #include "kite/module/war_module/bracket.h"
@@ -31,7 +33,9 @@ std::int32_t roundNow() {
   return 1;
 }
 
-std::string roundName(std::int32_t round) { return getLang("topWar_round_" + std::to_string(round)); }
+std::string roundName(std::int32_t round) {
+  return getLang("topWar_round_" + std::to_string(round));
+}
 
 NodeRef stageBanner() {
   const auto& notice = the<EventState>().of(KfzEvent::PeakWar);
@@ -75,9 +79,13 @@ NodeRef pairsOf(std::int32_t round) {
 }
 
 NodeRef stagePage() {
-  const bool qualifies = TopWarManager::getState() == PeakQualifiers;
-  return column({.across = Lie::Fill},
-                {stageBanner(), qualifies ? qualifiers() : section({pairsOf(roundNow())})});
+  const auto state = TopWarManager::getState();
+  if (state == PeakQualifiers) return column({.across = Lie::Fill}, {stageBanner(), qualifiers()});
+  const bool isOver = state == PeakResults || state == 0;
+  Nodes rounds;
+  for (auto round = roundNow(); round >= (isOver ? 1 : roundNow()); --round)
+    rounds.push_back(pairsOf(round));
+  return column({.across = Lie::Fill}, {stageBanner(), section(std::move(rounds), 14)});
 }
 
 void enterBattle() {
@@ -112,9 +120,9 @@ Outcome outcomeOf(const PeakWarPair& pair) {
 }
 
 Bracket bracketNow() {
-  constexpr float firstColumn = 110, column = 215, top = 130, step = 150;
+  constexpr float firstColumn = 110, column = 215, top = 150, step = 190;
   constexpr int matches[] = {4, 2, 1};
-  Bracket bracket{.size = {650, 700}, .split = 700, .cup = {540, 160}};
+  Bracket bracket{.size = {650, 900}, .split = 900, .cup = {540, 210}};
   int first = 0;
   for (std::int32_t round = 1; round <= peakWarRounds; ++round) {
     const auto pairs = topWar().getMatchListInfo(round);
@@ -122,8 +130,8 @@ Bracket bracketNow() {
     const float x = firstColumn + column * float(round - 1);
     bracket.days.push_back({x, roundName(round)});
     for (int at = 0; at < count; ++at) {
-      BracketMatch match{
-          .centre = {x, top + step * (float(spread * at) + float(spread - 1) / 2)}, .sides = {{}, {}}};
+      BracketMatch match{.centre = {x, top + step * (float(spread * at) + float(spread - 1) / 2)},
+                         .sides = {{}, {}}};
       if (at < std::ssize(pairs)) {
         const auto& pair = pairs[std::size_t(at)];
         match.sides = {sideOf(pair.first), sideOf(pair.second)};
@@ -179,11 +187,11 @@ Tab rankingTab(const Ranking& ranking) {
   const auto view = [=, &ranking] {
     const auto& ranks = topWar().ranks;
     const auto& list = (ranks.*ranking.list)(ranking.type);
-    RankView shown{
-        .nameTitle = isOfCorps ? "rank_team_name" : "rank_role_name",
-        .columns = {{"team_1006", 110}, {ranking.score, 110}},
-        .lines = rankLines(list.held(), [=](const RankData& row) { return rankLine(row, isOfCorps); }),
-        .none = "cityBattle_1070"};
+    RankView shown{.nameTitle = isOfCorps ? "rank_team_name" : "rank_role_name",
+                   .columns = {{"team_1006", 110}, {ranking.score, 110}},
+                   .lines = rankLines(
+                       list.held(), [=](const RankData& row) { return rankLine(row, isOfCorps); }),
+                   .none = "cityBattle_1070"};
     if (list.hasMore()) shown.more = [&ranking] { (topWar().ranks.*ranking.ask)(ranking.type); };
     const auto* own = ranks.getMyRankInfo(ranking.type);
     if (own && ranking.ask == &TopWarRanks::reqPeakWarFinalsRankInfoReq)
@@ -201,18 +209,21 @@ Tab shopTab() {
   const auto offers = [] {
     std::vector<ShopOffer> all;
     for (const auto& row : config<DFDJshangdianCfg>())
-      all.push_back({{row.id, row.count}, row.price, topWar().getShopItemBuyTimes(row.id),
-                     row.limit, [id = row.id] { topWar().reqPeakWarItemExchangeReq(id, 1); }});
+      all.push_back({{row.id, row.count},
+                     row.price,
+                     topWar().getShopItemBuyTimes(row.id),
+                     row.limit,
+                     [id = row.id] { topWar().reqPeakWarItemExchangeReq(id, 1); }});
     return all;
   };
   const auto header = [=] {
     const auto closes = double(topWar().getShop().timeStamp);
-    auto clock = closes > 0 ? NodeRef(row({countdownTo(closes,
-                                                       [](double left) {
-                                                         return getLang("topWar_shop_closes",
-                                                                        formatTime(left));
-                                                       })}))
-                            : note(getLang("topWar_shop_closed"));
+    auto clock =
+        closes > 0
+            ? NodeRef(row({countdownTo(
+                  closes,
+                  [](double left) { return getLang("topWar_shop_closes", formatTime(left)); })}))
+            : note(getLang("topWar_shop_closed"));
     return column({.gap = 6, .across = Lie::Fill},
                   {shopHeader(points(), "topWar_points", "topWar_points_note"), clock});
   };
@@ -263,7 +274,9 @@ const ModuleRow<TopWarCoreModule, TopWarCoreMod> window;
 // A battle of any round, and where it stands if it is fought now.
 class TopWarDuiZhanInfoModule final : public DialogModule {
   const TopWarDuiZhanInfoMod& asked() const { return loadData<TopWarDuiZhanInfoMod>(); }
-  bool isOn() const { return _battle && _battle->pair.winner == 0 && TopWarManager::isTopWarOpen(); }
+  bool isOn() const {
+    return _battle && _battle->pair.winner == 0 && TopWarManager::isTopWarOpen();
+  }
 
   NodeRef initUI() override {
     setTitle(roundName(asked().round));
@@ -300,17 +313,15 @@ class TopWarDuiZhanInfoModule final : public DialogModule {
     for (const auto& hero : _battle->heroes) parts.push_back(heroRow(hero));
     if (_battle->heroes.empty()) parts.push_back(note(getLang("topWar_no_heroes")));
     if (isOn())
-      parts.push_back(dialogButton(asked().battleId == topWar().getMyBtlId() ? "topWar_enter"
-                                                                             : "topWar_watch",
-                                   [id = asked().battleId] {
-                                     topWar().reqPeakWarSceneEnterReq(id);
-                                   }));
+      parts.push_back(
+          dialogButton(asked().battleId == topWar().getMyBtlId() ? "topWar_enter" : "topWar_watch",
+                       [id = asked().battleId] { topWar().reqPeakWarSceneEnterReq(id); }));
     _room->add(sheet(std::move(parts)));
   }
 
   NodeRef heroRow(const RankData& hero) const {
-    const auto& side = hero.value1 == _battle->pair.first.corpsId ? _battle->pair.first
-                                                                  : _battle->pair.second;
+    const auto& side =
+        hero.value1 == _battle->pair.first.corpsId ? _battle->pair.first : _battle->pair.second;
     return look::listRow({grow(plainLabel(hero.name, look::bodyText(19), 200)),
                           plainLabel(side.name, look::quietText(17), 180),
                           make<Label>(grouped(hero.value), look::bodyText(19, COLOR_5))},
@@ -322,20 +333,19 @@ class TopWarDuiZhanInfoModule final : public DialogModule {
     for (const auto& row : config<DFDJjudianCfg>()) {
       const auto* state = topWar().getCityStateList(asked().battleId, row.id);
       const auto holder = state ? state->corpsId : 0;
-      cells.push_back(look::inset({.padding = {10, 6}, .across = Lie::Fill},
-                                  {plainLabel(getLang(row.name),
-                                              look::bodyText(17, holderColor(holder)), 250),
-                                   make<Label>(getLang("topWar_rate", row.score),
-                                               look::quietText(15))}));
+      cells.push_back(
+          look::inset({.padding = {10, 6}, .across = Lie::Fill},
+                      {plainLabel(getLang(row.name), look::bodyText(17, holderColor(holder)), 250),
+                       make<Label>(getLang("topWar_rate", row.score), look::quietText(15))}));
     }
     if (cells.size() % 2 == 1) cells.push_back(make<Node>());
     const auto fighters = [](const std::vector<RankData>& side) { return side.size(); };
     const auto& camps = topWar().getWarCampInfo();
-    return column({.gap = 8, .across = Lie::Fill},
-                  {look::sectionHead(getLang("topWar_strongholds")), inColumns(std::move(cells), 2),
-                   camps ? note(getLang("topWar_fighters", fighters(camps->first),
-                                        fighters(camps->second)))
-                         : nullptr});
+    return column(
+        {.gap = 8, .across = Lie::Fill},
+        {look::sectionHead(getLang("topWar_strongholds")), inColumns(std::move(cells), 2),
+         camps ? note(getLang("topWar_fighters", fighters(camps->first), fighters(camps->second)))
+               : nullptr});
   }
 
   std::optional<PeakWarBattleInfoRsp> _battle;
@@ -359,7 +369,7 @@ NodeRef peakPairCard(const PeakWarPair& pair, std::function<void()> tapped, floa
   const auto score = grouped(pair.first.score) + " : " + grouped(pair.second.score);
   auto card = versus({.sides = {sideOf(pair.first), sideOf(pair.second)},
                       .outcome = outcomeOf(pair),
-                      .height = 84,
+                      .height = 100,
                       .width = width,
                       .middle = make<Label>(score, look::outlinedText(17))});
   if (tapped && pair.second.corpsId != 0)
