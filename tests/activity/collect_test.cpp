@@ -1,5 +1,6 @@
 #include "kite/message/activity/collect.h"
 #include "kite/message/activity/services.h"
+#include "kite/message/bag/bag.h"
 #include "kite/message/role/naming.h"
 #include "kite/message/service/cheat.h"
 #include "kite/message/service/friends.h"
@@ -7,6 +8,7 @@
 #include "kite/rule/activity/collect/gifts.h"
 #include "kite/rule/activity/collect/weapons.h"
 #include "server/activity/tokens.h"
+#include "server/bag/bag.h"
 #include "server/phone.h"
 
 namespace server {
@@ -88,6 +90,19 @@ TEST_F(Gifts, EachActivityTakesItsOwnGiftFromTheSender) {
   EXPECT_EQ(give(boris.id, 0, 0), Code::GiftTextUnfit);
   EXPECT_EQ(give(boris.id, 0, 0, "Greetings"), 0);
   EXPECT_NE(give(boris.id, 0, 0, "Greetings"), 0) << "the card is gone";
+}
+
+TEST_F(Gifts, AFestiveHatIsWornAboveTheSamePortrait) {
+  constexpr std::int32_t hat = 29001170, hatPicture = 3104;
+  const auto head = look(server.world(), anna.id).get<Role>().touXiang;
+  cheat("addItem " + std::to_string(hat) + " 1");
+  const auto& bag = look(server.world(), anna.id).get<Bag>().base;
+  const auto item =
+      std::ranges::find_if(bag, [](auto& place) { return place.second.itemId == hat; });
+  ASSERT_NE(item, bag.end());
+  EXPECT_EQ(anna.ask(BagUseItemReq{.pos = item->first}).refusal(), 0);
+  EXPECT_EQ(look(server.world(), anna.id).get<Role>().maoZi, hatPicture);
+  EXPECT_EQ(look(server.world(), anna.id).get<Role>().touXiang, head);
 }
 
 TEST(WeaponCollection, EachStageBeginsWhereTheOneBeforeIsComplete) {

@@ -40,6 +40,14 @@ PictureRef boxHalf(BoxKind kind, Half half, float width, const std::string& pale
   });
 }
 
+PictureRef daisPicture(float width, const std::string& palette) {
+  const Size size{width, width * 0.34f};
+  return painted(nameOf("dais", size, palette), size, [=](Canvas& canvas) {
+    const float radius = width * 0.46f;
+    dais(canvas, {width / 2, radius * 0.24f}, radius, colorsOf(palette));
+  });
+}
+
 PictureRef burst(float side) {
   return painted(nameOf("burst", {side, side}), {side, side}, [=](Canvas& canvas) {
     const Point centre{side / 2, side / 2};

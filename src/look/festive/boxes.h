@@ -7,6 +7,7 @@ namespace look::festive {
 // Both halves fill the same size, so that the closed box is one on the other.
 Size boxSize(BoxKind kind, float width);
 PictureRef boxHalf(BoxKind kind, Half half, float width, const std::string& palette);
+PictureRef daisPicture(float width, const std::string& palette);
 // Rays with sparks, for behind a box that opens or a prize.
 PictureRef burst(float side);
 

@@ -2,6 +2,7 @@
 
 #include "kite/core/random.h"
 #include "server/answer.h"
+#include "server/pay.h"
 #include "server/stand_ins.h"
 
 namespace server {
@@ -75,6 +76,10 @@ std::int64_t freeDrawsLeft(const Run& run, const Draw& draw) {
 }
 
 void readDraw(Run& run, const Draw& draw) {
+  for (int pool = 1; !draw.vouchers.empty() && pool <= draw.pools; ++pool) {
+    const auto voucher = voucherOf(run.state, draw, pool);
+    run.state.putRankRow(voucher).value = owned(run.p, NeedKind::Item, voucher);
+  }
   if (draw.freeIn == 0) return;
   run.state.detail.param5 = std::int64_t(timeOn(dayOf(run.p.world.now) + 1));
   run.state.setParam(draw.freeIn, freeDrawsLeft(run, draw));
@@ -84,6 +89,8 @@ void payForDraw(Run& run, const Draw& draw, const ActLotteryReq& request) {
   if (!run.isPlayed()) refuse(Code::ActivityPlayOver);
   if (request.num != 1 && (draw.many <= 1 || request.num != draw.many)) refuse(Code::Impossible);
   if (draw.pools > 0 && (request.type < 1 || request.type > draw.pools)) refuse(Code::Impossible);
+  if (request.num == 1 && !draw.vouchers.empty() && freeDrawsOf(run.state, draw, request.type) > 0)
+    return run.take({{voucherOf(run.state, draw, request.type), 1}});
   const auto price = drawPrice(run.state, draw, request.num, request.type);
   const auto free = run.state.param(draw.freeIn);
   // A draw without a price is made of free draws alone, also ten at once.

@@ -22,8 +22,9 @@ struct HangMuCfg {
   std::int32_t generation = 0;  // the last one
   // Chance of the change to each, in parts that add up, in 1/10000.
   std::vector<std::vector<std::int32_t>> generation_tax;
-  std::int32_t gaijin_max = 1;       // the highest level
-  std::int32_t jinengshangxian = 1;  // slots for equipment
+  std::int32_t gaijin_max = 1;              // the highest level
+  std::int32_t jinengshangxian = 1;         // slots for equipment
+  std::vector<std::int32_t> bianduijineng;  // the equipment that suits it, as previews show it
 
   std::int32_t zizhi = 1;                     // class of its aptitudes: its columns in HMzizhiCfg
   std::map<std::int32_t, Span> inte;          // aptitudes as rerolls find them
@@ -47,6 +48,8 @@ struct HangMuCfg {
         shuxingzhu.size() == shuxingzhu_lv.size() && jianduizhu.size() == jianduizhu_lv.size(),
         "a bar has only one of its two scales");
     check.that(!add_skill.empty(), "it has no skill");
+    check.that(int(bianduijineng.size()) <= jinengshangxian, "it has too few slots");
+    for (auto piece : bianduijineng) check.exists("HangMuSkillCfg", piece);
     for (auto skill : add_skill) check.exists("SkillCfg", skill);
     for (auto skill : yincang_skill) check.exists("SkillCfg", skill);
     for (auto combination : zuhe) check.exists("JianduiCfg", combination);

@@ -55,7 +55,8 @@ void ActivityManager::registerAll() {
   on<ActDrawDetailRsp>(keepRecords);
   on<ActDrawDetailNotify>(keepRecords);
   on<EventName::REQUEST_REFUSED>([this] {
-    for (auto& [id, free] : _session->freeDraws) free.refused();
+    for (auto& [id, pools] : _session->freeDraws)
+      for (auto& [pool, free] : pools) free.refused();
   });
   askAt(When::Midnight, ActStateListReq{});
 
@@ -110,8 +111,9 @@ void ActivityManager::end(std::int32_t actId) {
 void ActivityManager::onDetail(const ActInfoRsp& detail) {
   _session->details[detail.id] = detail;
   const auto state = stateOf(detail.id);
-  if (const auto* draw = state.activity().draw())
-    freeDraws(detail.id).counted(int(state.param(draw->freeIn)));
+  const auto* draw = state.activity().draw();
+  for (int pool = 0; draw && pool <= (draw->vouchers.empty() ? 0 : draw->pools); ++pool)
+    freeDraws(detail.id, pool).counted(int(freeDrawsOf(state, *draw, pool)));
 }
 
 void ActivityManager::onClaim(const ActRewardDrawRsp& claim) {

@@ -47,7 +47,8 @@ class ActivityManager final : public BaseManager {
   void reqActDrawDetailReq(std::int32_t actId) { request(ActDrawDetailReq{actId}); }
   void reqActRewardPlayerInfo(std::int32_t actId) { request(ActRewardPlayerInfoReq{actId}); }
 
-  FreeUses& freeDraws(std::int32_t actId) { return _session->freeDraws[actId]; }
+  // Where vouchers pay for draws, each pool has its own.
+  FreeUses& freeDraws(std::int32_t actId, int pool = 0) { return _session->freeDraws[actId][pool]; }
   std::int32_t getCurDrawType() const { return _session->drawType; }
   const ActLotteryRsp& getLastDraw() const { return _session->lastDraw; }
   std::vector<ActDrawRecord> getActDrawNotice(std::int32_t actId) const;
@@ -74,7 +75,7 @@ class ActivityManager final : public BaseManager {
     std::map<std::int32_t, double> arrivals;
     std::map<std::int32_t, ActInfoRsp> details;
     std::map<std::int32_t, ActTopRankRsp> rankings;
-    std::map<std::int32_t, FreeUses> freeDraws;
+    std::map<std::int32_t, std::map<int, FreeUses>> freeDraws;
     std::map<std::int32_t, std::vector<ActDrawRecord>> drawRecords;
     std::map<std::int32_t, int> clicks;  // 1: opened
     ActLotteryRsp lastDraw;

@@ -2,15 +2,131 @@
 
 #include <algorithm>
 
+#include "kite/core/clock.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/kit/text/lang.h"
+#include "kite/kit/text/time_text.h"
 #include "kite/manager/armory/ammo_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/vip_manager.h"
 #include "kite/manager/troop/troops_side_by_side.h"
+#include "kite/manager/war/event_state.h"
+#include "kite/rule/war/conquest.h"
 
 namespace kite {
+namespace {
+
+constexpr std::size_t mostReports = 40;
+
+// What the map holds under this key; null if there is nothing.
+const auto* entryOf(const auto& map, std::int32_t key) {
+  const auto found = map.find(key);
+  return found == map.end() ? nullptr : &found->second;
+}
+
+}  // namespace
 
 const ManagerRow<ConquestManager> conquestManagerRow;
 
 void ConquestManager::registerAll() {
+  registerTroopsAndStore();
+  registerMatches();
+  registerBets();
+  on<KfzStateNotify>([this](auto& notice) {
+    if (notice.id == KfzEvent::Conquest) followState(notice);
+  });
+}
+
+// Asks anew for whatever the last stage or round has told. With a new tournament the troops and the
+// shop begin afresh too, though the server has kept them. A notice that is repeated changes
+// nothing.
+void ConquestManager::followState(const KfzStateNotify& notice) {
+  const Moment now{notice.num, notice.state, notice.subState};
+  const auto former = std::exchange(*_moment, now);
+  if (former == now) return;
+  const auto held = std::exchange(*_run, {});
+  reqConquestInfo();
+  if (now.state == ConquestSignUp) {
+    const auto known = std::exchange(*_session, {.current = _session->current});
+    if (known.hasTroops) reqConquestArmyInfo();
+    if (known.hasStore) reqConquestStoreInfo();
+  }
+  for (const auto& [type, list] : held.reports) reqConquestReport(type);
+  for (const auto& [type, ranks] : held.ranks) reqConquestRank(type);
+  if (held.table) reqConquestBattleTable();
+  if (held.bets) reqConquestBetList();
+  if (held.record) reqConquestBetRecord();
+  if (held.rewards) reqConquestRewardInfo();
+}
+
+void ConquestManager::registerMatches() {
+  on<ConquestInfoRsp>(keep(_run->info));
+  on<ConquestSignRsp>([this] { _run->info.status = 1; }, tip("conquest_signed_up"));
+  on<ConquestReportRsp>([this](auto& list) { _run->reports[list.type] = list.infoList; });
+  on<ConquestReportNotify>(&ConquestManager::onReport);
+  on<ConquestRankRsp>([this](auto& answer) {
+    _run->ranks[answer.rankType].onPage(answer.page, std::move(answer.rankList));
+    _run->ownRanks[answer.rankType] = answer.selfRank;
+  });
+  on<ConquestBattleTableRsp>([this](auto& table) { _run->table = byGroup(table.infoList); });
+  on<ConquestWinInfoNotify>([this](auto& push) {
+    _run->winners.clear();
+    for (const auto& winner : push.infoList) _run->winners[winner.groupType] = winner;
+  });
+  on<ConquestRaceResultNotify>([this](auto& push) {
+    for (auto* matches : {&_run->table, &_run->bets}) {
+      if (!*matches) continue;
+      for (const auto& [groupId, result] : push.infoList)
+        for (auto& match : (**matches)[ConquestMatchId(groupId).group]) {
+          if (match.groupId != groupId) continue;
+          match.result = result;
+          if (match.status == 1) match.status = 0;
+        }
+    }
+  });
+  on<ConquestRewardInfoRsp>(keep(_run->rewards));
+}
+
+void ConquestManager::registerBets() {
+  on<ConquestBetListRsp>([this](auto& list) { _run->bets = byGroup(list.infoList); });
+  on<ConquestBetRsp>([this](auto& answer) {
+    the<TipsWordManager>().showKey("armyWar_96");
+    if (!_run->bets) return;
+    auto& matches = (*_run->bets)[ConquestMatchId(answer.groupId).group];
+    const auto match = std::ranges::find(matches, answer.groupId, &ConquestMatch::groupId);
+    if (match != matches.end()) match->status = 2;
+  });
+  on<ConquestBetRecordRsp>(keep(_run->record));
+  on<ConquestBetRewardRsp>([this](auto& answer) {
+    if (!_run->record) return;
+    _run->info.betCount = std::max(_run->info.betCount - 1, 0);
+    auto& bets = _run->record->infoList;
+    const auto bet = std::ranges::find(bets, answer.groupId, &ConquestBetRecord::groupId);
+    if (bet == bets.end()) return;
+    bet->state = ConquestBetRecord::Claimed;
+    the<TipsWordManager>().showKey("armyWar_points_won", bet->points);
+  });
+}
+
+// A report goes into its own list, and into that of the player's own battles.
+void ConquestManager::onReport(ConquestReportNotify& push) {
+  const auto list = _run->reports.find(push.type);
+  if (list == _run->reports.end()) return;
+  const auto put = [&](std::vector<ConquestReport>& reports) {
+    if (reports.size() >= mostReports) reports.pop_back();
+    reports.insert(reports.begin(), push.info);
+  };
+  put(list->second);
+  const auto& info = push.info;
+  const auto self = the<RoleManager>().getRoleId();
+  if ((info.atkId != self && info.defId != self) || info.type == ConquestReport::Walkover) return;
+  push.selfChanged = true;
+  const auto own = push.type <= ScoreBattles ? OwnScoreBattles : OwnKnockoutBattles;
+  const auto kept = _run->reports.find(own);
+  if (kept != _run->reports.end() && own != push.type) put(kept->second);
+}
+
+void ConquestManager::registerTroopsAndStore() {
   on<ConquestArmyInfoRsp>([this](auto& m) {
     _session->troops = {{{m.unitList1, m.generalList1, m.shipIndex1, m.ammoInfo1, m.ammoNjd1},
                          {m.unitList2, m.generalList2, m.shipIndex2, m.ammoInfo2, m.ammoNjd2},
@@ -27,6 +143,7 @@ void ConquestManager::registerAll() {
     the<TipsWordManager>().showKey("team_setArm");
   });
   on<ConquestStoreInfoRsp>([this](auto& store) {
+    _session->hasStore = true;
     _session->score = store.score;
     _session->bought.clear();
     for (const auto& [key, count] : store.buyList) _session->bought[key] = count;
@@ -48,13 +165,78 @@ Committed ConquestManager::getCommitted(int index) const {
 }
 
 std::int32_t ConquestManager::getShopBuyCount(std::int32_t key) const {
-  const auto found = _session->bought.find(key);
-  return found == _session->bought.end() ? 0 : found->second;
+  const auto* bought = entryOf(_session->bought, key);
+  return bought ? *bought : 0;
 }
 
 void ConquestManager::reqConquestArmyModify(int index, const CorpsWarTroop& troop) {
   requestOnce<ConquestArmyModifyRsp>(withWarTroop(troop, ConquestArmyModifyReq{.index = index}),
                                      index);
+}
+
+const KfzStateNotify& ConquestManager::getActState() {
+  return the<EventState>().of(KfzEvent::Conquest);
+}
+
+bool ConquestManager::checkConquestOpenDay() {
+  constexpr OpenDays gate{"kfzios", "kfzandroid", "cityBattle_1130"};
+  constexpr int thursday = 5;
+  auto& tips = the<TipsWordManager>();
+  if (const auto daysLeft = gate.required() - the<VipManager>().getOpenDays(); daysLeft > 0) {
+    tips.showKey(gate.tooYoung, daysLeft);
+    return false;
+  }
+  if (getActState().state != ConquestOff) return true;
+  const auto now = calendar(getServerTime());
+  const bool isDue = now.wday == thursday && now.hour >= 12 && now.hour <= 19;
+  tips.showKey(isDue ? "conquest_72" : "cityBattle_1131");
+  return true;
+}
+
+const std::vector<ConquestReport>* ConquestManager::getReportInfoByType(std::int32_t type) const {
+  return entryOf(_run->reports, type);
+}
+
+const ConquestManager::Ranks* ConquestManager::getRankInfoByType(std::int32_t type) const {
+  return entryOf(_run->ranks, type);
+}
+
+const RankData* ConquestManager::getSelfRankInfoByType(std::int32_t type) const {
+  return entryOf(_run->ownRanks, type);
+}
+
+void ConquestManager::reqConquestRank(std::int32_t type) {
+  const auto* held = getRankInfoByType(type);
+  request(ConquestRankReq{type, held ? held->nextPage() : 1});
+}
+
+const std::vector<ConquestMatch>* ConquestManager::getBattleInfoByGroup(std::int32_t group) const {
+  return _run->table ? entryOf(*_run->table, group) : nullptr;
+}
+
+const std::vector<ConquestMatch>* ConquestManager::getBetListByType(std::int32_t group) const {
+  return _run->bets ? entryOf(*_run->bets, group) : nullptr;
+}
+
+const ConquestWinner* ConquestManager::getWinnerOfGroup(std::int32_t group) const {
+  return entryOf(_run->winners, group);
+}
+
+std::string ConquestManager::getBattleName(std::int32_t groupId, NameOfGroup withGroup) {
+  const ConquestMatchId id(groupId);
+  if (id.group == conquestFinalGroup) return getLang("conquest_13");
+  if (id.round < 1 || id.round > groupRounds) return "";
+  const int from = 1 << (groupRounds + 1 - id.round);
+  const auto name = getLang("conquest_41", from, from / 2);
+  if (withGroup == NameOfGroup::No) return name;
+  return getLang("conquest_" + std::to_string(8 + id.group)) + " " + name;
+}
+
+ConquestManager::Run::Matches ConquestManager::byGroup(std::vector<ConquestMatch>& matches) {
+  Run::Matches groups;
+  for (auto& match : matches)
+    groups[ConquestMatchId(match.groupId).group].push_back(std::move(match));
+  return groups;
 }
 
 }  // namespace kite

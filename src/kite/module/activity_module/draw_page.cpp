@@ -83,6 +83,8 @@ class DrawPage final : public ActivityPage {
   }
 
  private:
+  void registerAll() override { refreshOn<EventName::ACT_SELECT_REWARDS>(); }
+
   NodeRef initUI() override {
     const auto& ownStage = viewOf(id()).stage;
     _stage = ownStage                           ? ownStage(context())
@@ -152,18 +154,20 @@ DrawOffer offerOf(const ActivityState& state, const Draw& draw, int count, int p
     offer.alert =
         "Act" + std::to_string(id) + (count == 1 ? "Panel:onClickOnece" : "Panel:onClickTen");
   if (draw.currency != GameDef::ITEM_GOLD) offer.question = "activity_2080";
-  if (count == 1 && draw.freeIn != 0) offer.free = &the<ActivityManager>().freeDraws(id);
+  if (count == 1 && !draw.vouchers.empty()) {
+    offer.free = &the<ActivityManager>().freeDraws(id, pool);
+    offer.freeLabel = "activity_1662";
+  } else if (count == 1 && draw.freeIn != 0) {
+    offer.free = &the<ActivityManager>().freeDraws(id);
+  }
   if (const auto full = drawPrice(state, draw, 1, pool) * count; price < full)
     offer.tag = getLang("activity_1744", 100 - divided(price * 100, full, Round::Nearest));
   offer.still = [=, &draw] {
     return drawPrice(the<ActivityManager>().stateOf(id), draw, count, pool) <= price;
   };
-  if (!the<ActivityManager>().isRunning(id)) {
-    offer.alert = {};
-    offer.send = tip("common_10054");
-  } else if (state.hasDetail) {
+  if (!the<ActivityManager>().isRunning(id)) offer.missing = "common_10054";
+  if (state.hasDetail)
     offer.send = [=] { the<ActivityManager>().reqActLotteryReq(id, count, pool); };
-  }
   return offer;
 }
 

@@ -28,6 +28,8 @@ NodeRef wayButton(const Way& way, float width = 116);
 NodeRef linksOf(const Context& context, const std::string& tab);  // the bar at the foot of a tab
 // Holds a node in its middle, and scales it down where it is too large. Put it into grow().
 NodeRef fittedIn(NodeRef content);
+// A height that suits the usual phone, with what a taller one has in addition.
+float grownHeight(float height);
 
 void claim(std::int32_t actId, const Goal& goal);
 NodeRef goalButton(std::int32_t actId, const Goal& goal);     // or its mark, once it is claimed
@@ -51,7 +53,6 @@ NodeRef packRow(const Context& context, const Offers& offers, const Pack& pack,
 NodeRef packCard(const Pack& pack, float width, NodeRef button);
 NodeRef offersNode(const Context& context, const Offers& offers);
 
-NodeRef noteRow(const Context& context, const Note& note);
 NodeRef notesNode(const Context& context, const Notes& notes);
 
 // A line without cells. A tap shows the player or the corps.

@@ -10,6 +10,7 @@
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/dialog_module.h"
 #include "kite/module/share_chooser.h"
+#include "kite/module/war_module/war_parts.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
@@ -25,10 +26,6 @@ Outcome outcomeOf(std::int32_t state) {
          : state == withoutOpponent ? Outcome::None
          : state == 1               ? Outcome::First
                                     : Outcome::Second;
-}
-
-std::string troopName(std::int32_t number) {
-  return getLang("conquest_5" + std::to_string(std::clamp(number, 0, 9)));
 }
 
 // The fields of such a share: view, result, the two names, battle, report, segment, the numbers of

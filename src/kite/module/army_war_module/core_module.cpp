@@ -16,6 +16,7 @@
 #include "kite/module/node_page.h"
 #include "kite/module/pager.h"
 #include "kite/module/war_module/war_center.h"
+#include "kite/module/war_module/war_parts.h"
 #include "look/festive/banner.h"
 #include "look/widgets/panel.h"
 #include "look/widgets/window.h"
@@ -133,17 +134,7 @@ class ArmyWarCoreStagePanel final : public BasePage {
     const auto stage = armyWar().getActInfo().stage;
     Nodes lines;
     for (std::int32_t each = ArmyWarArena; each <= lastArmyWarStage; ++each) {
-      const bool isNow = each == stage, isOver = each < stage;
-      const auto color = isNow ? COLOR_5 : isOver ? look::palette::steel4 : COLOR_1;
-      const char* state = isNow ? "armyWar_13" : isOver ? "common_10086" : "conquest_43";
-      auto line = row({.gap = 10, .height = 40},
-                      {brassIcon(isOver  ? "check-mark"
-                                 : isNow ? "stopwatch"
-                                         : "hourglass",
-                                 22),
-                       grow(make<Label>(getLang(stageName(each)), look::bodyText(19, color))),
-                       make<Label>(getLang(stage == ArmyWarOff ? "conquest_43" : state),
-                                   look::bodyText(17, color))});
+      auto line = programLine(getLang(stageName(each)), each, stage);
       onTap(*line, [this, each] { show(each); }, {.through = true});
       lines.push_back(line);
     }
@@ -240,27 +231,15 @@ Tab rankTab(std::int32_t segment) {
           .again = Again::Run};
 }
 
-ShopPoints warPoints() { return {"laurels", the<ConquestManager>().getMyScore()}; }
-
 Tab shopTab(const char* label, std::int32_t type) {
-  const auto offers = [type] {
-    std::vector<ShopOffer> listed;
+  const auto goods = [type] {
+    std::vector<WarGoods> listed;
     for (const auto& row : config<QJZCshopCfg>())
-      if (row.biaoqian == type)
-        listed.push_back({row.item, row.price, the<ConquestManager>().getShopBuyCount(row.id),
-                          row.limit,
-                          [key = row.id] { the<ConquestManager>().reqConquestStoreBuy(key); }});
+      if (row.biaoqian == type) listed.push_back({row.id, row.item, row.price, row.limit});
     return listed;
   };
   return {label,
-          listPage(
-              offers, [](const ShopOffer& offer) { return shopOfferRow(offer, warPoints()); }, "",
-              {.gap = 8, .padding = 14},
-              [] {
-                return column({.across = Lie::Fill},
-                              {helpLine(getLang("armyWar_shop_note"), "qjzctips16"),
-                               shopHeader(warPoints(), "armyWar_59", "armyWar_shop_limit")});
-              })};
+          warShopPage(goods, [] { return helpLine(getLang("armyWar_shop_note"), "qjzctips16"); })};
 }
 
 class ArmyWarCoreModule final : public TabUIModule {

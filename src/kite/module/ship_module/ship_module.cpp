@@ -44,19 +44,6 @@ std::vector<ItemCount> pieces() {
   return all;
 }
 
-NodeRef skillOf(const Carrier& ship) {
-  const auto* skill = shipSkill(ship);
-  if (!skill) return nullptr;
-  auto icon = look::item(skill->pinzhi, skill->icon, {}, 58);
-  icon->setLevel(getLang("codeWord_132", shipSkillLevel(ship)));
-  const std::string text = colored(getLang(skill->name), getQualityColor3b(skill->pinzhi)) + "\n" +
-                           getLang(skill->dec) + "\n" +
-                           getLang("ship_skill_rises", ship.row->x_skill);
-  return captioned(icon, getLang("ship_skill"), [text] {
-    the<AlertManager>().showPureTextTipsAlert({"shipSkill", text});
-  });
-}
-
 NodeRef warshipsOf(const Carrier& ship) {
   auto icon = look::item(3, "battleship", std::to_string(ship.warships.size()), 58);
   return captioned(icon, getLang("ship_escort"),
@@ -91,7 +78,7 @@ NodeRef stageOf(const Carrier& ship) {
                   "demolish", "ship_dismantle", [=] { dismantle(index); }, look::ButtonKind::Red)});
   auto corners =
       row({.gap = 12, .padding = 12, .across = Lie::Start},
-          {column({.gap = 8}, {skillOf(ship), warshipsOf(ship)}), space(), state, tools});
+          {column({.gap = 8}, {shipSkillButton(ship), warshipsOf(ship)}), space(), state, tools});
   auto picture = make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, 400));
   auto name =
       row({.padding = 12, .across = Lie::End},

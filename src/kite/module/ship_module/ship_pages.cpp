@@ -5,6 +5,7 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/rows.h"
+#include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/activity/activity_manager.h"
@@ -14,6 +15,7 @@
 #include "kite/module/step_window.h"
 #include "kite/rule/activity/bonuses.h"
 #include "look/widgets/bar.h"
+#include "look/widgets/item.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
@@ -41,6 +43,17 @@ NodeRef aptitudeLine(std::int32_t proId, NodeRef bar, const std::string& value, 
                     height);
 }
 
+NodeRef skillButton(const SkillCfg& skill, std::int64_t level, const char* caption,
+                    const std::string& more) {
+  auto icon = look::item(skill.pinzhi, skill.icon, {}, 58);
+  if (level > 0) icon->setLevel(getLang("codeWord_132", level));
+  const std::string text = colored(getLang(skill.name), getQualityColor3b(skill.pinzhi)) + "\n" +
+                           getLang(skill.dec) + "\n" + more;
+  return captioned(icon, getLang(caption), [text] {
+    the<AlertManager>().showPureTextTipsAlert({"shipSkill", text});
+  });
+}
+
 NodeRef lines(std::vector<NodeRef> all) {
   return column({.gap = 4, .across = Lie::Fill}, std::move(all));
 }
@@ -61,6 +74,22 @@ NodeRef rolledLine(const Carrier& ship, const ShipQuality& quality, const ShipCh
 }
 
 }  // namespace
+
+NodeRef shipSkillButton(const Carrier& ship) {
+  const auto* skill = shipSkill(ship);
+  if (!skill) return nullptr;
+  return skillButton(*skill, shipSkillLevel(ship), "ship_skill",
+                     getLang("ship_skill_rises", ship.row->x_skill));
+}
+
+NodeRef hiddenSkillButton(const Carrier& ship) {
+  const auto& hidden = ship.row->yincang_skill;
+  const auto* skill = hidden.empty() ? nullptr : config<SkillCfg>().find(hidden.front());
+  if (!skill) return nullptr;
+  auto button = skillButton(*skill, 0, "ship_hidden_skill", getLang("ship_hidden_skill_text"));
+  if (ship.data.grade == 0) setGray(*button, true);
+  return button;
+}
 
 NodeRef aptitudeLines(const Carrier& ship) {
   const auto* offer = the<ShipManager>().getRemainQualityList(ship.data.index);

@@ -11,6 +11,11 @@ engine::NodeRef shipUpgradePage(const Carrier& ship);
 engine::NodeRef shipQualityPage(const Carrier& ship);
 engine::NodeRef shipRefitPage(const Carrier& ship);
 
+// Round the picture of a carrier: its skill, and the hidden one that works from the first
+// generation on. A tap tells what they do. A carrier without one has no button.
+engine::NodeRef shipSkillButton(const Carrier& ship);
+engine::NodeRef hiddenSkillButton(const Carrier& ship);
+
 // Its aptitudes, beside what a reroll offers in their place.
 engine::NodeRef aptitudeLines(const Carrier& ship);
 // How far rerolls have brought it towards its next generation; nothing after the last.

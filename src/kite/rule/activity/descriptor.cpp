@@ -57,7 +57,8 @@ int waitingIn(const ActivityState& state, const Part& part) {
     for (const Pack& pack : packsOf(state, *part.offers))
       waiting += pack.isFree() && !pack.isSoldOut() && pack.locked.empty() && pack.vip == 0;
   } else if (part.draw) {
-    waiting = state.param(part.draw->freeIn) > 0;
+    const int last = part.draw->vouchers.empty() ? 1 : part.draw->pools;
+    for (int pool = 1; pool <= last; ++pool) waiting += freeDrawsOf(state, *part.draw, pool) > 0;
   } else if (part.ranks) {
     waiting = rankRewardStatus(state, *part.ranks) == ActClaimable;
   }

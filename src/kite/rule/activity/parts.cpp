@@ -160,6 +160,16 @@ std::int64_t drawPrice(const ActivityState& state, const Draw& draw, int count, 
   return ofPool(state, draw, isOne ? draw.one : draw.ten, pool).number();
 }
 
+std::int32_t voucherOf(const ActivityState& state, const Draw& draw, int pool) {
+  return draw.vouchers.empty() ? 0 : ofPool(state, draw, draw.vouchers, pool).id();
+}
+
+std::int64_t freeDrawsOf(const ActivityState& state, const Draw& draw, int pool) {
+  if (draw.vouchers.empty()) return state.param(draw.freeIn);
+  const auto* row = state.findRankRow(voucherOf(state, draw, pool));
+  return row ? row->value : 0;
+}
+
 std::vector<Prize> prizesOf(const ActivityState& state, const Draw& draw, int pool) {
   if (draw.prizes) return draw.prizes(state, pool);
   if (draw.cells.empty()) return ofPool(state, draw, draw.pool, pool).prizes();

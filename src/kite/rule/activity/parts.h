@@ -192,6 +192,8 @@ struct Draw {
   int many = 10;  // draws of the second button; 0: there is none
   int freeIn = 0;
   int freeEachDay = 1;
+  // With `pools`: items that each pay for a single draw. The rank rows tell how many there are.
+  std::string vouchers = {};
   std::int64_t pointsEach = 0;    // what a draw adds to own("points")
   bool prizesHavePoints = false;  // each prize adds its fourth number to them
   std::string highlights = {};    // item ids that glow in a result; empty: `itemEffect`
@@ -204,6 +206,9 @@ struct Draw {
   std::function<std::vector<Prize>(const ActivityState&, int pool)> prizes = {};
 };
 std::int64_t drawPrice(const ActivityState& state, const Draw& draw, int count, int pool = 0);
+std::int32_t voucherOf(const ActivityState& state, const Draw& draw, int pool);  // 0: none
+// Single draws that cost nothing now, also those for vouchers.
+std::int64_t freeDrawsOf(const ActivityState& state, const Draw& draw, int pool);
 // With `cells`, the first prize of each with the weight of them all.
 std::vector<Prize> prizesOf(const ActivityState& state, const Draw& draw, int pool = 0);
 std::vector<std::int64_t> highlightsOf(const ActivityState& state, const Draw& draw);
@@ -251,7 +256,6 @@ struct Note {
   Way go = {};
   std::string figure = {};   // stands large beside the text: "+30%"
   std::string details = {};  // text key of what a button explains
-  std::int64_t opensAt = 0;  // until that server time there is a countdown, and no way
 };
 
 struct Notes {

@@ -6,14 +6,13 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lexicon.h"
+#include "kite/rule/role/name.h"
 
 namespace kite::activity {
 
 using namespace engine;
 
 namespace {
-
-constexpr std::size_t longestName = 12;
 
 std::string trimmed(std::string_view text) {
   const auto first = text.find_first_not_of(' '), last = text.find_last_not_of(' ');

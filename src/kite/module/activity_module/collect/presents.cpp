@@ -65,7 +65,7 @@ NodeRef parcelStage(const Context& context) {
     open(Act12169GiftMod{YYHD_ACT_12182_ID});
   };
   return giftStage(
-      context, 540,
+      context, grownHeight(540),
       column({.gap = 4}, {parcel, richText(getLang("activity_1959"), look::outlinedText(17))}),
       {countLine("activity_1958", left),
        stageButton({"activity_1955", "giveGift", send, look::ButtonKind::Yellow}),

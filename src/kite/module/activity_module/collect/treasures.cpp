@@ -195,7 +195,7 @@ NodeRef wayCard(const Context& context, festive::Recipe recipe, const char* titl
   style.width = width - 36;
   style.align = Align::Centre;
   return look::panel({.gap = 14, .padding = 12, .width = width},
-                     {make<Sprite>(festive::heroPlate(recipe, {width - 24, 380})),
+                     {make<Sprite>(festive::heroPlate(recipe, {width - 24, grownHeight(380)})),
                       make<Label>(getLang(title), look::titleText(24)),
                       column({.along = Lie::Start, .height = 76}, {make<Label>(text, style)}),
                       actionButton(button, button, std::move(go), look::ButtonKind::Yellow)},

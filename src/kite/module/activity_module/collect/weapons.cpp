@@ -69,7 +69,8 @@ class FengyCollectionPanel final : public ActivityPage {
     for (std::int32_t stage = 1; stage <= count; ++stage) stages->add(stageNode(stage, now.number));
     _room->add(row({.gap = 12, .padding = 14}, {stages, grow(weapon(now))}));
     _room->add(column({.gap = 10, .padding = {14, 6}, .across = Lie::Fill}, {progress(now)}));
-    _handIn->setGray(state().param(1) <= 0 || _chosen != now.number);
+    // Parts still count for the regions and the ranking once all stages are complete.
+    _handIn->setGray(state().param(1) <= 0 || _chosen != std::min(now.number, count));
   }
 
   NodeRef stageNode(std::int32_t stage, std::int32_t now) {
@@ -94,7 +95,7 @@ class FengyCollectionPanel final : public ActivityPage {
   NodeRef weapon(const CollectionStep& now) const {
     const auto id = std::int32_t(state().cell("showWuqi")[_chosen].number());
     const Thing thing = itemThing(id);
-    const Size size{context().width - 28 - 116, 500};
+    const Size size{context().width - 28 - 116, grownHeight(500)};
     auto figure = thingPicture(thing, 300);
     figure->setName("weapon");
     onTap(*figure, [id] { the<AlertManager>().showThingTipsAlert(NeedKind::Weapon, id); });
@@ -146,7 +147,7 @@ class KuaFuCollectionPanel final : public ActivityPage {
   void doRefresh() override {
     const auto now = stepOf(state(), RegionRow);
     const auto target = state().cell("quyuCondition")[now.number].number();
-    const Size size{context().width - 28, 680};
+    const Size size{context().width - 28, grownHeight(680)};
     const bool isDone = now.collected >= target;
     const int current = now.number <= festive::mapRegions ? now.number : 0;
     auto map = make<Node>(size);

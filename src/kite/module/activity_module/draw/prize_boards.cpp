@@ -51,7 +51,7 @@ class PointsBoard : public LightBoard {
 
 class RuinsBoard final : public PointsBoard {
  public:
-  explicit RuinsBoard(const Context& context) : PointsBoard(context, "activity_1268") { build(); }
+  explicit RuinsBoard(const Context& context) : PointsBoard(context, "act12066_points") { build(); }
 };
 
 NodeRef ruinsWays(const Context& context) {
@@ -254,6 +254,9 @@ class Milestones final : public Box {
   void show() {
     const auto& state = _context.state;
     const auto goals = goalsOf(state, *state.activity().parts.back().goals);
+    const auto shown = state.cell("show").items();
+    add(row({.gap = 10}, {make<Label>(getLang("activity_1437"), look::outlinedText(17, COLOR_5)),
+                          shown.empty() ? nullptr : itemIcon(shown.front(), 44)}));
     auto tabs = row({.gap = 4, .padding = {10, 0}}, {});
     for (const Goal& goal : goals) {
       auto tab = make<look::Tab>(getLang("activity_1436", amountText(goal.need)),

@@ -1,0 +1,147 @@
+#include "kite/rule/activity/draw/carrier_draw.h"
+
+#include "engine/scroll.h"
+#include "kite/kit/parts/item_compoment.h"
+#include "kite/manager/ship/ship_manager.h"
+#include "kite/message/activity/services.h"
+#include "kite/module/activity_module/pieces.h"
+#include "kite/module/ship_module/ship_cards.h"
+#include "kite/module/ship_module/ship_pages.h"
+#include "kite/module/showcase.h"
+#include "look/scenery/units.h"
+
+// Carriers to look at above the draw, and what its materials are traded for.
+namespace kite::activity {
+namespace {
+
+using namespace engine;
+
+// As they could be: at the highest level, with the equipment that suits them.
+std::vector<Carrier> carriersOf(const ActivityState& state) {
+  std::vector<Carrier> carriers;
+  for (auto id : state.cell("hangmu").numbers()) {
+    const auto* row = ShipManager::getShipCfgById(std::int32_t(id));
+    if (!row) continue;
+    ShipData ship = newShip(*row);
+    ship.index = int(carriers.size()) + 1;
+    ship.level = row->gaijin_max;
+    ship.weaponList = row->bianduijineng;
+    if (const auto carrier = carrierOf(ship)) carriers.push_back(*carrier);
+  }
+  return carriers;
+}
+
+// A card for each carrier, with a mark on those that are new.
+NodeRef carrierCards(const ActivityState& state, int chosen,
+                     const std::function<void(int carrier)>& choose) {
+  const auto news = state.cell("hangmu_new").numbers();
+  auto cards = row({.gap = 12}, {});
+  for (const Carrier& carrier : carriersOf(state)) {
+    const int number = carrier.data.index;
+    const bool isNew = std::ranges::count(news, carrier.row->id) > 0;
+    auto card = offeredShip({carrier.row->id, isNew, number == chosen}, [=] {
+      if (number != chosen) choose(number);
+    });
+    card->setName("carrier" + std::to_string(number));
+    cards->add(card);
+  }
+  return cards;
+}
+
+NodeRef presentedCarrier(const Carrier& carrier) {
+  constexpr Size size{600, 232};
+  const int quality = carrier.row->color;
+  auto picture = make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, 330));
+  auto corners = row({.padding = 10, .across = Lie::Start},
+                     {shipSkillButton(carrier), space(), hiddenSkillButton(carrier)});
+  auto level = make<Label>(getLang("codeWord_132", carrier.data.level), look::outlinedText(20));
+  auto foot = row({.gap = 10, .padding = 10, .across = Lie::End},
+                  {level, space(), look::honour(shipName(carrier), quality), space(),
+                   powerFigure(getShipPower2(carrier))});
+  return showcase(quality, size, column({.padding = {0, 4, 0, 0}, .along = Lie::Start}, {picture}),
+                  {corners, foot});
+}
+
+NodeRef equipmentOf(const Carrier& carrier) {
+  constexpr float side = 56;
+  auto slots = row({.gap = 8}, {});
+  const auto& pieces = carrier.data.weaponList;
+  for (int slot = 0; slot < std::max(carrier.row->jinengshangxian, int(pieces.size())); ++slot) {
+    const bool isFilled = slot < std::ssize(pieces);
+    slots->add(isFilled ? NodeRef(itemIcon({pieces[std::size_t(slot)]}, side))
+                        : look::freePlace(side));
+  }
+  return slots;
+}
+
+class CarrierStage final : public DrawStage {
+ public:
+  explicit CarrierStage(const Context& context) : DrawStage(context) { show(1); }
+
+ private:
+  void show(int chosen) {
+    const auto carriers = carriersOf(state());
+    if (chosen > std::ssize(carriers)) return;
+    const Carrier& carrier = carriers[std::size_t(chosen) - 1];
+    const auto prizes = state().cell("preshow").items();
+    auto preview =
+        look::button(getLang("activity_1081"), [prizes] { open(GiftPreviewMod{prizes}); },
+                     {.kind = look::ButtonKind::Blue, .height = 40});
+    preview->setName("prizes");
+    const auto choose = [this](int number) { run(call([this, number] { show(number); })); };
+    setContent(
+        column({.gap = 8, .across = Lie::Fill, .width = 600},
+               {row({.gap = 12}, {carrierCards(state(), chosen, choose), space(), preview}),
+                presentedCarrier(carrier), row({equipmentOf(carrier)}), aptitudeLines(carrier)}));
+  }
+};
+
+// The exchange of the chosen carrier above the others.
+class CarrierExchange final : public ActivityPage {
+ public:
+  using ActivityPage::ActivityPage;
+
+  void load() override {
+    ActivityPage::load();
+    request(ActTimeShipShopInfoReq{id()});
+  }
+
+ private:
+  NodeRef initUI() override { return grow(make<Scroll>(_room)); }
+
+  void doRefresh() override {
+    _room->removeChildren();
+    const auto choose = [this](int number) {
+      _chosen = number;
+      run([this] { refresh(); });
+    };
+    _room->add(look::sectionHead(getLang("activity_2057")));
+    _room->add(carrierCards(state(), _chosen, choose));
+    for (const Pack& pack : packsOf(state(), carrierExchange()))
+      if (pack.number == _chosen) _room->add(exchangeRow(carrierExchange(), pack));
+    _room->add(look::sectionHead(getLang("activity_2058")));
+    for (const Pack& pack : packsOf(state(), commonExchange()))
+      _room->add(exchangeRow(commonExchange(), pack));
+  }
+
+  // Gray while a material is short.
+  NodeRef exchangeRow(Offers offers, Pack pack) {
+    if (!asksBeforeExchange(state(), pack)) offers.buying = Buying::AtOnce;
+    for (const auto& item : pack.price) pack.held.push_back(itemThing(item.id).owned);
+    return packRow(context(), offers, pack);
+  }
+
+  void run(std::function<void()> next) {
+    addCaller("choose", std::move(next), 1, 0);  // the tapped card goes with the old content
+  }
+
+  int _chosen = 1;
+  const BoxRef _room =
+      column({.gap = 10, .padding = {14, 10}, .along = Lie::Start, .across = Lie::Fill}, {});
+};
+
+const ViewRow view(carrierDraw, {.pages = {{exchangeTab, pageOf<CarrierExchange>}},
+                                 .stage = stageOf<CarrierStage>});
+
+}  // namespace
+}  // namespace kite::activity

@@ -1,0 +1,217 @@
+// The home of the conquest tournament: its stages, the rankings and the shop.
+#include "kite/core/clock.h"
+#include "kite/event/war/event_state.h"
+#include "kite/kit/parts/page_parts.h"
+#include "kite/kit/parts/rows.h"
+#include "kite/kit/screen/gain.h"
+#include "kite/kit/text/time_text.h"
+#include "kite/manager/chat/chat_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/module/arena_module/arena_parts.h"
+#include "kite/module/node_page.h"
+#include "kite/module/rank_board.h"
+#include "kite/module/tab_ui_module.h"
+#include "kite/module/war_module/conquest/conquest_parts.h"
+#include "kite/module/war_module/war_center.h"
+#include "kite/module/war_module/war_parts.h"
+#include "look/festive/banner.h"
+#include "look/widgets/panel.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+constexpr auto picture = "frost peaks podium";
+
+std::string stageKey(std::int32_t stage) { return "conquest_stage_" + std::to_string(stage); }
+
+NodeRef stageBanner() {
+  using namespace look::festive;
+  const auto& now = ConquestManager::getActState();
+  const bool isOff = now.state == ConquestOff;
+  Nodes below;
+  if (now.endTime > 0)
+    below.push_back(timeTag(countdownTo(double(now.endTime), [isOff](double left) {
+      return getLang(isOff ? "warCenter_next" : "armyWar_time_left", formatTime(left));
+    })));
+  if (now.subTime1 > now.startTime && !isOff)
+    below.push_back(timeTag(make<Label>(
+        getLang("conquest_next", timeFormat(getLang("conquest_104"), double(now.subTime1))),
+        look::bodyText(17))));
+  auto title = getLang(isOff ? "activity_1422" : stageKey(now.state));
+  if (now.state == ConquestScoreRounds) title += " " + std::to_string(now.subState);
+  return row(
+      {}, {stack({banner(recipeOf(picture, now.state), {612, 210}, {title, "", std::move(below)}),
+                  grow(row({.padding = 12, .along = Lie::End, .across = Lie::Start},
+                           {helpButton("ConquestModule:onClickTips", "conquest_rules")}))})});
+}
+
+// Where the player stands, with the one thing to do about it.
+NodeRef ownState() {
+  const auto stage = ConquestManager::getActState().state;
+  const bool isIn = conquest().getSignState();
+  const bool isOver = stage == ConquestOver || stage == ConquestOff;
+  const char* title = isIn && stage > ConquestSignUp ? "conquest_taking_part"
+                      : isIn                         ? "conquest_signed_up"
+                      : stage == ConquestSignUp      ? "conquest_not_signed_up"
+                                                     : "conquest_no_part";
+  const char* text = !isIn                          ? "conquest_sign_up_note"
+                     : isOver                       ? "conquest_finished"
+                     : conquest().isInTaoTai()      ? "conquest_in_knockout"
+                     : stage <= ConquestSignUp      ? "conquest_troops_note"
+                     : stage == ConquestScoreRounds ? "conquest_in_rounds"
+                                                    : "conquest_knocked_out";
+  Ref<look::Button> button;
+  if (!isIn && stage == ConquestSignUp) {
+    button = look::button(getLang("conquest_sign_up"), [] { conquest().reqConquestSign(); },
+                          {.kind = look::ButtonKind::Yellow, .width = 130});
+    button->setName("signUp");
+  }
+  return infoRow({.left = look::item(isIn ? 5 : 2, isIn ? "podium" : "hourglass"),
+                  .title = getLang(title),
+                  .text = getLang(text),
+                  .right = button});
+}
+
+NodeRef program() {
+  const auto stage = ConquestManager::getActState().state;
+  Nodes lines;
+  for (std::int32_t each = ConquestSignUp; each <= ConquestOver; ++each)
+    lines.push_back(programLine(getLang(stageKey(each)), each, stage));
+  return look::panel({.padding = {18, 10}, .across = Lie::Fill}, std::move(lines));
+}
+
+NodeRef stagePage() {
+  const auto& now = ConquestManager::getActState();
+  std::string servers;
+  for (const auto& name : now.srvNameList) servers += (servers.empty() ? "" : ", ") + name;
+  return section({stageBanner(), note(getLang("conquest_about_" + std::to_string(now.state))),
+                  ownState(), program(), note(getLang("conquest_servers", servers))},
+                 14);
+}
+
+NodeRef stageBar() {
+  return look::bottomBar(
+      {grow(footButton("battle-tank", "armyWar_12", [] { open(ConquestArmyMod{}); })),
+       grow(footButton(
+           "rose", "armyWar_11", [] { open(ConquestBetsMod{}); }, conquest().getRewardNum())),
+       grow(footButton("present", "warCenter_1031", [] { open(ConquestRewardsMod{}); }))});
+}
+
+RankLine rankLine(const RankData& row, std::int32_t type) {
+  std::vector<std::string> cells{row.value2, grouped(row.value)};
+  if (type == ConquestPlaces) cells.push_back(grouped(row.value1));
+  return {.rank = row.rank, .name = row.name, .playerId = row.id, .cells = std::move(cells)};
+}
+
+Tab rankTab(const char* label, std::int32_t type) {
+  const auto view = [type] {
+    RankView view{.columns = {{"conquest_server", 90}}, .none = "conquest_no_ranks"};
+    if (type == ConquestPlaces) {
+      view.columns.push_back({"conquest_wins", 90});
+      view.columns.push_back({"conquest_duels", 90});
+    } else {
+      view.columns.push_back({"conquest_merit", 140});
+    }
+    if (const auto* held = conquest().getRankInfoByType(type)) {
+      view.lines = rankLines(held->held(), [type](auto& row) { return rankLine(row, type); });
+      if (held->hasMore()) view.more = [type] { conquest().reqConquestRank(type); };
+    }
+    const auto* own = conquest().getSelfRankInfoByType(type);
+    view.own = own && own->rank > 0 ? rankLine(*own, type) : RankLine{};
+    return view;
+  };
+  return {.label = label,
+          .page = rankPage(view,
+                           [type] {
+                             return conquestHelpLine(getLang(type == ConquestPlaces
+                                                                 ? "conquest_places_note"
+                                                                 : "conquest_merit_note"));
+                           }),
+          .chosen = [type] {
+            if (!conquest().getRankInfoByType(type)) conquest().reqConquestRank(type);
+          }};
+}
+
+std::vector<WarGoods> goods() {
+  std::vector<WarGoods> listed;
+  for (const auto& row : config<SJZBshangdianCfg>())
+    listed.push_back({row.id, row.item, row.price, row.limit});
+  return listed;
+}
+
+class ConquestModule final : public TabUIModule {
+ public:
+  ConquestModule() { setTitle(getLang("conquest_title")); }
+
+ private:
+  std::vector<Tab> getTabs() override {
+    return {
+        {.label = "armyWar_9",
+         .page = scrollPage(stagePage, stageBar),
+         .badge = [] { return conquest().getRewardNum(); },
+         .dotOnly = true},
+        conquestBracketTab(),
+        conquestBattlesTab(),
+        {.label = "conquest_39",
+         .page =
+             [] {
+               return std::make_unique<TabHost>(
+                   std::vector<Tab>{rankTab("conquest_places", ConquestPlaces),
+                                    rankTab("conquest_merit", ConquestMerit)},
+                   look::TabsStyle{.height = 46});
+             }},
+        {.label = "armyWar_shop",
+         .page = warShopPage(goods, [] { return conquestHelpLine(getLang("armyWar_shop_note")); }),
+         .chosen = [] { conquest().reqConquestStoreInfo(); },
+         .again = Again::Run}};
+  }
+  int firstTab() const override { return loadData<ConquestMod>().index; }
+
+  void doLoad() override {
+    conquest().reqConquestInfo();
+    TabUIModule::doLoad();
+  }
+  void doUnLoad(Reopen reopen) override {
+    conquest().reqConquestPanelState(0);
+    TabUIModule::doUnLoad(reopen);
+  }
+  void registerAll() override {
+    refreshOn<ConquestInfoRsp, ConquestSignRsp, ConquestReportRsp, ConquestReportNotify,
+              ConquestRankRsp, ConquestBattleTableRsp, ConquestWinInfoNotify,
+              ConquestRaceResultNotify, ConquestStoreInfoRsp, ConquestBetRewardRsp>();
+    on<ConquestStoreBuyRsp>([this] {
+      showReceived();
+      refresh();
+    });
+    on<KfzStateNotify>([this](auto& notice) {
+      if (notice.id == KfzEvent::Conquest) refresh();
+    });
+  }
+};
+const ModuleRow<ConquestModule, ConquestMod> window;
+
+const WarCenterRow centerRow{{.name = "conquest",
+                              .title = "conquest_title",
+                              .text = "conquest_about",
+                              .picture = picture,
+                              .order = 62,
+                              .event = conquestEvent,
+                              .go =
+                                  [] {
+                                    if (ConquestManager::checkConquestOpenDay())
+                                      open(ConquestMod{});
+                                  },
+                              .stageName = stageKey,
+                              .badge = [] { return conquest().getRewardNum(); }}};
+
+const KuaFuChatRow chatRow{2, [] {
+                             const auto state = ConquestManager::getActState().state;
+                             const int hour = getHour(getServerTime());
+                             return state >= ConquestScoreRounds && state <= ConquestFinals &&
+                                    hour >= 18 && hour <= 20;
+                           }};
+
+}  // namespace
+}  // namespace kite

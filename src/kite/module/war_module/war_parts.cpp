@@ -1,0 +1,50 @@
+#include "kite/module/war_module/war_parts.h"
+
+#include <algorithm>
+
+#include "kite/kit/colors.h"
+#include "kite/kit/parts/page_parts.h"
+#include "kite/manager/war/conquest_manager.h"
+#include "kite/module/arena_module/arena_parts.h"
+#include "kite/module/data_window.h"
+
+namespace kite {
+
+using namespace engine;
+
+BoxRef programLine(const std::string& name, std::int32_t stage, std::int32_t now) {
+  const bool isNow = stage == now, isOver = stage < now;
+  const auto color = isNow ? COLOR_5 : isOver ? look::palette::steel4 : COLOR_1;
+  const char* state = isNow ? "armyWar_13" : isOver ? "common_10086" : "conquest_43";
+  return row({.gap = 10, .height = 40}, {brassIcon(isOver  ? "check-mark"
+                                                   : isNow ? "stopwatch"
+                                                           : "hourglass",
+                                                   22),
+                                         grow(make<Label>(name, look::bodyText(19, color))),
+                                         make<Label>(getLang(state), look::bodyText(17, color))});
+}
+
+std::function<std::unique_ptr<BasePage>()> warShopPage(std::function<std::vector<WarGoods>()> goods,
+                                                       std::function<NodeRef()> above) {
+  const auto points = [] { return ShopPoints{"laurels", the<ConquestManager>().getMyScore()}; };
+  const auto offers = [goods = std::move(goods)] {
+    std::vector<ShopOffer> listed;
+    for (const auto& [key, item, price, limit] : goods())
+      listed.push_back({item, price, the<ConquestManager>().getShopBuyCount(key), limit,
+                        [key] { the<ConquestManager>().reqConquestStoreBuy(key); }});
+    return listed;
+  };
+  return listPage(
+      offers, [points](const ShopOffer& offer) { return shopOfferRow(offer, points()); }, "",
+      {.gap = 8, .padding = 14},
+      [above = std::move(above), points] {
+        return column({.across = Lie::Fill},
+                      {above(), shopHeader(points(), "armyWar_59", "armyWar_shop_limit")});
+      });
+}
+
+std::string troopName(std::int32_t number) {
+  return getLang("conquest_5" + std::to_string(std::clamp(number, 0, 9)));
+}
+
+}  // namespace kite
