@@ -34,7 +34,7 @@ std::int32_t roundNow() {
 }
 
 std::string roundName(std::int32_t round) {
-  return getLang("topWar_round_" + std::to_string(round));
+  return getLang("topWar_round_" + std::to_string(std::clamp(round, 1, peakWarRounds)));
 }
 
 NodeRef stageBanner() {
