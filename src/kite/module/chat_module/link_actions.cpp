@@ -11,6 +11,7 @@
 #include "kite/manager/war/top_war_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/world_module/map_rows.h"
+#include "kite/rule/chat/report_link.h"
 #include "kite/rule/role/ids.h"
 #include "kite/rule/world/tile_map.h"
 
@@ -67,22 +68,15 @@ void tapPosition(Link link) {
     visitTile(pos, scene);
 }
 
-void tapFightReport(Link link) {
-  const auto count = link.size();
-  if (count == 5 || count == 6 || count == 11 || count == 12)
-    the<MailManager>().reports.reqReportShareInfoReq(link.id(2), link.id(3));
+void tapReport(char tag, Link link) {
+  if (const auto report = reportLinkOf(tag, link))
+    the<MailManager>().reports.reqReportShareInfoReq(report->sharer, report->report);
 }
 
 void tapReplay(Link link) {
   if (link.size() != 2) return;
   if (link.list(1, '_').size() == 3) return tellNotOpen(link);  // of a cross-server war
   if (link.number(1)) the<MailManager>().reports.reqFightReportReq(link.id(1));
-}
-
-void tapScoutReport(Link link) {
-  if (link.size() < 5 || link.size() > 7) return;
-  const std::size_t first = link.size() == 6 ? 1 : 2;
-  the<MailManager>().reports.reqReportShareInfoReq(link.id(first), link.id(first + 1));
 }
 
 void tapOtherShare(Link link) {
@@ -99,9 +93,9 @@ const ChatLinkRow rows[] = {
     {'l', 149, openActivityLink},
     {'l', WORLD_SCENE, [](Link) { go({.scene = WORLD_SCENE}); }},
     {'t', tapPosition},
-    {'z', tapFightReport},
+    {'z', [](Link link) { tapReport('z', link); }},
     {'f', tapReplay},
-    {'x', tapScoutReport},
+    {'x', [](Link link) { tapReport('x', link); }},
     {'E', tapOtherShare},
     {'u', [](Link link) { engine::openUrl(link.text(2)); }},
     {'v', [](Link link) { the<RecorderManager>().playRecord(link.id(1)); }},
