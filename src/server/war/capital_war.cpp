@@ -311,10 +311,12 @@ const Feature capitalWars([] {
   habit("capitalAssault", 90, [](Player& human) { contest(human.world); });
 
   answer<CityCapitalActOpenReq>([](Player& p, auto&) {
-    tellWaitingRewards(p);
     return CityCapitalActOpenRsp{stageOf(p.world, capitalWarEvent).state};
   });
-  answer<CityCapitalDefendCorpsReq>([](Player& p, auto&) { return defender(p.world); });
+  answer<CityCapitalDefendCorpsReq>([](Player& p, auto&) {
+    tellWaitingRewards(p);
+    return defender(p.world);
+  });
   answer<CityCapitalInfoReq>([](Player& p, auto&) { return describe(p.world); });
   answer<CityCapitalCampListReq>(
       [](Player& p, auto& m) { return CityCapitalCampListRsp{campOf(p.world, m.type)}; });

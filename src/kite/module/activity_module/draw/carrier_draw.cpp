@@ -125,7 +125,8 @@ class CarrierExchange final : public ActivityPage {
   }
 
   // Gray while a material is short.
-  NodeRef exchangeRow(const Offers& offers, Pack pack) {
+  NodeRef exchangeRow(Offers offers, Pack pack) {
+    if (!asksBeforeExchange(state(), pack)) offers.buying = Buying::AtOnce;
     for (const auto& item : pack.price) pack.held.push_back(itemThing(item.id).owned);
     return packRow(context(), offers, pack);
   }
