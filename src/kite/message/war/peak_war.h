@@ -179,9 +179,9 @@ struct PeakWarRewardsGetRsp {
 // What the player's rewards go by.
 struct PeakWarFinalsRewardsInfoReq {};
 struct PeakWarFinalsRewardsInfoRsp {
-  std::int32_t preselectType = 0;      // row types of the reward tables; 0: none
-  std::int32_t wins = 0, losses = 0;   // battles in which the player has fought
-  std::int32_t corpsType = 0;          // how far the corps has come
+  std::int32_t preselectType = 0;     // row types of the reward tables; 0: none
+  std::int32_t wins = 0, losses = 0;  // battles in which the player has fought
+  std::int32_t corpsType = 0;         // how far the corps has come
   std::int32_t meritRank = 0;
 };
 

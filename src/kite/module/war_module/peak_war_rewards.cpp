@@ -39,9 +39,8 @@ NodeRef ownReward(std::int32_t reward) {
   return infoRow({.title = getLang("topWar_reward_" + std::to_string(reward)),
                   .text = reasonFor(reward),
                   .under = items.empty() ? nullptr : rewards(items, {.side = 64, .gap = 8}),
-                  .right = claimButton(Claim(topWar().getRewardState(reward)), [reward] {
-                    topWar().reqPeakWarRewardsGetReq(reward);
-                  })});
+                  .right = claimButton(Claim(topWar().getRewardState(reward)),
+                                       [reward] { topWar().reqPeakWarRewardsGetReq(reward); })});
 }
 
 NodeRef ownRewards() {
@@ -73,14 +72,13 @@ class TopWarRewardsModule final : public TabUIModule {
 
   std::vector<Tab> getTabs() override {
     setTitle(getLang("topWar_rewards"));
-    return {{"topWar_own", scrollPage(ownRewards)},
-            {"topWar_reward_3",
-             scrollPage([] { return table<DFDJteamrankCfg>("topWar_corps_note"); })},
-            {"topWar_reward_4", scrollPage(meritTable)},
-            {"topWar_reward_2",
-             scrollPage([] { return table<DFDJzhandouCfg>("topWar_battle_note"); })},
-            {"topWar_reward_1",
-             scrollPage([] { return table<DFDJyuxuanCfg>("topWar_qualifier_note"); })}};
+    return {
+        {"topWar_own", scrollPage(ownRewards)},
+        {"topWar_reward_3", scrollPage([] { return table<DFDJteamrankCfg>("topWar_corps_note"); })},
+        {"topWar_reward_4", scrollPage(meritTable)},
+        {"topWar_reward_2", scrollPage([] { return table<DFDJzhandouCfg>("topWar_battle_note"); })},
+        {"topWar_reward_1",
+         scrollPage([] { return table<DFDJyuxuanCfg>("topWar_qualifier_note"); })}};
   }
 
   void doLoad() override {
