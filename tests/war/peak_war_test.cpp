@@ -1,5 +1,6 @@
 #include "server/war/peak_war.h"
 
+#include "kite/message/war/event_state.h"
 #include "server/armory/armory.h"
 #include "server/phone.h"
 #include "server/troop/formations.h"
@@ -72,7 +73,9 @@ TEST_F(PeakWar, HoldingAStrongholdWinsTheBattleAndEverybodyComesHome) {
 TEST_F(PeakWar, WhoLeavesTheCorpsInBattleGetsTheTroopsBack) {
   stage("4 1");
   ASSERT_EQ(march(anna, firstPeakBattle), 0);
+  anna.heard();
   server.change(anna.id, leaveCorps);
+  EXPECT_EQ(anna.heard().all<KfzStateNotify>().back().subState, 0);
   EXPECT_FALSE(basePos(look(server.world(), anna.id), firstPeakBattle));
   server.pass(900);
   EXPECT_EQ(unitsOf(anna), 600);
@@ -83,6 +86,9 @@ TEST_F(PeakWar, EachRewardIsPaidOnceAndTheRestArrivesByMail) {
   EXPECT_EQ(anna.ask(PeakWarRewardsGetReq{QualifierReward}).refusal(), 0);
   EXPECT_EQ(anna.ask(PeakWarRewardsGetReq{QualifierReward}).refusal(), Code::PeakWarRewardClaimed);
   EXPECT_EQ(anna.ask(PeakWarRewardsGetReq{CorpsReward}).refusal(), Code::Impossible);
+  stage("0");
+  EXPECT_EQ(boris.ask(PeakWarRewardsGetReq{QualifierReward}).refusal(), Code::PeakWarRewardClaimed)
+      << "it is in the mail";
   server.restart();
   Phone again(server, "anna");
   const auto rewards = again.ask(PeakWarRewardsInfoReq{}).get<PeakWarRewardsInfoRsp>().list;

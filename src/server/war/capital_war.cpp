@@ -256,6 +256,8 @@ void end(World& world) {
     }
   }
   musterDefenders(world, capital());
+  if (const auto* holder = world.all<Corps>().find(cityRecord(world, CITY_CAPITAL_ID).holder))
+    fillOffices(world, *holder);
   const auto result = world.all<CapitalHistory>().put(capitalWarEvent).result = isTaken ? 2 : 1;
   for (const auto& [id, fighter] : siege(world).fighters) {
     if (!isHuman(id)) continue;

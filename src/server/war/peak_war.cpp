@@ -193,8 +193,11 @@ void mailUnclaimed(World& world) {
   for (const auto id : humans) {
     Player p(world, id);
     std::vector<ItemCount> items;
-    for (const auto reward : peakWarRewards)
-      if (!isClaimed(p, reward)) addItems(items, rewardFor(p, reward));
+    for (const auto reward : peakWarRewards) {
+      if (isClaimed(p, reward) || rewardFor(p, reward).empty()) continue;
+      addItems(items, rewardFor(p, reward));
+      ofRun<PeakClaims>(p, peakWarEvent).rewards.push_back(reward);
+    }
     if (!items.empty()) sendMail(p, {.cfgId = unclaimedMail, .items = items});
   }
 }
