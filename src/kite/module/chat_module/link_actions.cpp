@@ -8,6 +8,7 @@
 #include "kite/manager/chat/recorder_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/mail_manager.h"
+#include "kite/manager/war/top_war_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/world_module/map_rows.h"
 #include "kite/rule/chat/report_link.h"
@@ -54,7 +55,12 @@ void openActivityLink(Link link) {
 
 void tapPosition(Link link) {
   if (link.size() < 3 || link.size() > 7) return;
-  if (link.size() == 7) return tellNotOpen(link);  // on a map of the peak war
+  if (link.size() == 7) {  // on the map of a battle
+    const auto pos = link.value(1), battle = link.value(7);
+    if (mapOf(battle) == PeakWarMap && tileMap(battle).contains(pos))
+      the<TopWarManager>().visit(battle, WorldUtil::numToTile(pos));
+    return;
+  }
   const bool isShort = link.size() <= 4;
   const auto pos = link.value(isShort ? 3 : 1);
   const auto scene = link.text(isShort ? 4 : 5).empty() ? WORLD_SCENE : link.value(isShort ? 4 : 5);
