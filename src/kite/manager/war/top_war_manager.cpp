@@ -118,6 +118,7 @@ void TopWarManager::enter(PeakWarSceneEnterRsp& entered) {
   const auto tile =
       std::exchange(*_goTo, std::nullopt).value_or(WorldUtil::numToTile(entered.viewPos));
   the<WorldManager>().showTile(DFDJ_SCENE, WorldUtil::tileToNum(tile.x, tile.y));
+  reqPeakWarBattleFieldPosReq(entered.mapId);  // who only watches has no base there
   for (const auto window : {"TopWarDuiZhanInfoMod", "TopWarCoreMod", "ActivityAllMod",
                             "CoreOperationsMod", "WarCenterMod"})
     the<ModuleManager>().close(window);

@@ -60,6 +60,11 @@ NodeRef qualifiers() {
           corps.id == role().junTuanId ? look::picture::RowKind::New
                                        : look::picture::RowKind::Normal,
           54));
+  if (const auto& servers = topWar().getWarServerStateInfo()) {
+    std::string names;
+    for (const auto& name : servers->serverName) names += (names.empty() ? "" : ", ") + name;
+    rows.push_back(note(getLang("topWar_servers", names)));
+  }
   return section(std::move(rows));
 }
 
@@ -122,7 +127,9 @@ Outcome outcomeOf(const PeakWarPair& pair) {
 Bracket bracketNow() {
   constexpr float firstColumn = 110, column = 215, top = 150, step = 190;
   constexpr int matches[] = {4, 2, 1};
-  Bracket bracket{.size = {650, 900}, .split = 900, .cup = {540, 210}};
+  constexpr float aboveIt = 140;  // the title and the tabs
+  const float height = std::max(900.0f, the<Stage>().size().height - aboveIt);
+  Bracket bracket{.size = {650, height}, .split = height, .cup = {540, 210}};
   int first = 0;
   for (std::int32_t round = 1; round <= peakWarRounds; ++round) {
     const auto pairs = topWar().getMatchListInfo(round);
@@ -253,8 +260,9 @@ class TopWarCoreModule final : public TabUIModule {
   }
 
   void registerAll() override {
-    refreshOn<PeakWarMatchTableRsp, PeakWarPreselectRankRsp, PeakWarFinalsRankInfoRsp,
-              PeakWarShopInfoRsp, PeakWarItemExchangeRsp, PeakWarRewardsInfoRsp>();
+    refreshOn<PeakWarServerTableRsp, PeakWarMatchTableRsp, PeakWarPreselectRankRsp,
+              PeakWarFinalsRankInfoRsp, PeakWarShopInfoRsp, PeakWarItemExchangeRsp,
+              PeakWarRewardsInfoRsp>();
     on<KfzStateNotify>([this](auto& notice) {
       if (notice.id != KfzEvent::PeakWar) return;
       askServer();
@@ -265,6 +273,7 @@ class TopWarCoreModule final : public TabUIModule {
   static void askServer() {
     topWar().reqPeakWarMatchTableReq();
     if (TopWarManager::getState() != PeakQualifiers) return;
+    topWar().reqPeakWarServerTableReq();
     topWar().ranks.resetYxRankList();
     topWar().ranks.reqPeakWarPreselectRankReq(PeakCorpsRanks);
   }
