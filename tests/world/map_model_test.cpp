@@ -118,10 +118,9 @@ TEST_F(MapClient, ShowsTheOwnMarchOnTheBossBesideTheThirtyNearest) {
 }
 
 TEST_F(MapClient, FollowsOthersOnTheirWayToTheBossApartFromAllOtherMarches) {
-  XingJunInfo march{.playerId = other, .type = TROOP_WORLD_BOSS, .remainTime = {9}, .totalTime = 45};
-  const auto isShown = [] {
-    return world().bossLines.getUsedWorldBossXingJun().contains(other);
-  };
+  XingJunInfo march{
+      .playerId = other, .type = TROOP_WORLD_BOSS, .remainTime = {9}, .totalTime = 45};
+  const auto isShown = [] { return world().bossLines.getUsedWorldBossXingJun().contains(other); };
   receive(MapViewPlayerRsp{.xingJunList = {march}});
   EXPECT_TRUE(isShown());
   EXPECT_TRUE(world().marches.getWorldXingJun().empty());
