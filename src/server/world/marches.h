@@ -34,6 +34,7 @@ struct MarchingTroop {
 
   // Free for its kind.
   double progress = 0, rate = 0;
+  double quota = 1e15;  // the highest progress
   std::int64_t tradeId = 0, tradeAmount = 0;
   bool defends = true;
 };
