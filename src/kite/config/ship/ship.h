@@ -39,6 +39,7 @@ struct HangMuCfg {
   std::int32_t x_skill = 1;                 // carrier levels for each level of the skill
   std::vector<std::int32_t> yincang_skill;  // one more works from each generation on
   std::vector<std::int32_t> zuhe;           // combinations of warships that it makes use of
+  std::int32_t qtdlSkill1 = 0, qtdlSkill2 = 0;  // what it can do in the boat race
 
   void check(TableCheck& check) const {
     check.that(x_skill > 0, "x_skill is not above 0");

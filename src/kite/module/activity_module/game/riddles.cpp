@@ -77,7 +77,7 @@ class Riddles final : public ActivityPage {
     const Thing thing = itemThing(item);
     const auto count = lanternsOf(state(), kind);
     auto light = make<Sprite>(look::festive::heroPicture(
-        {kind == 1 ? "crimson" : "royal", "rays", thing.icon}, 190));
+        {kind == 1 ? "crimson" : "royal", "rays", thing.icon}, 230));
     light->run(forever(sequence({rotateTo(1.4, -4), rotateTo(1.4, 4)})));
     auto open = look::button(getLang("activity_1645"), [this, kind] { press(kind); },
                              {.kind = look::ButtonKind::Green, .width = 190});
@@ -125,9 +125,11 @@ class Riddles final : public ActivityPage {
     words->setName("riddle" + std::to_string(question.id));
     _help = wideButton("common_help", [this] { callForHelp(); }, look::ButtonKind::Blue);
     _help->setName("riddleHelp");
+    _help->guard(1);
+    const auto lanternItem =
+        state().row().at("huadeng_", isTypedRiddle(question) ? 2 : 1).id();
     auto lantern = make<Sprite>(
-        look::festive::heroPicture({isTypedRiddle(question) ? "royal" : "crimson", "rays",
-                                    "paper-lantern"}, 150));
+        look::festive::heroPicture({"crimson", "rays", itemThing(lanternItem).icon}, 170));
     return column(
         {.gap = 14, .padding = {14, 14}, .across = Lie::Fill},
         {row({lantern}),
@@ -185,7 +187,7 @@ class Riddles final : public ActivityPage {
   void callForHelp() {
     const auto riddle = openRiddle(state());
     if (riddle == 0) return;
-    claim(1, 0, AskForHelp);
+    request(ActRewardDrawReq{id(), 1, 0, AskForHelp});
     the<ChatManager>().sendWordMsg({{WorldTab}, markupSpan('a', {riddle})});
   }
 

@@ -13,6 +13,8 @@ enum RacePhase : std::int32_t { NoRace, RaceSignUp, Racing, RaceStartPending, Ro
 enum RaceSkill : std::int32_t { Frost = 1, Stun, SpeedUp };
 enum SignUp : std::int32_t { CannotSignUp, CanSignUp, SignedUp };
 
+enum RaceRowStatus : std::int32_t { RaceOver, RaceOpen, RaceRuns, RaceToCome };
+
 inline constexpr int raceLanes = 8, raceSkills = 3;
 inline constexpr std::int32_t raceStateRow = 1, firstRaceRow = 100;  // rows of the detail
 
@@ -82,8 +84,8 @@ class RaceView {
   float end() const { return -_width * float(_rules.screens - 1); }
   bool hasArrived(int lane) const;
 
-  const RaceRules _rules;
-  const float _width;
+  RaceRules _rules;
+  float _width;
   std::map<int, Boat> _boats;
   std::size_t _placed = 0;  // entries of the last notice that placed the boats
   std::int64_t _viewer = 0;
