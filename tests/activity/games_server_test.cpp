@@ -73,7 +73,8 @@ TEST_F(Games, TheBoardChargesOnlyForTheGroupThatThePlayerSaw) {
 
 TEST_F(Games, ARiddleIsAnsweredOnceAndOnlyTheOpenOne) {
   cheat("stage 12141");
-  const auto ask = [&](std::int32_t index, std::int32_t kind, std::int32_t type, std::string text = {}) {
+  const auto ask = [&](std::int32_t index, std::int32_t kind, std::int32_t type,
+                       std::string text = {}) {
     return anna.ask(ActRewardDrawReq{12141, index, kind, type, std::move(text)});
   };
   EXPECT_EQ(ask(1101, firstLantern, AnswerRiddle, "a").refusal(), Code::Impossible);
@@ -83,7 +84,8 @@ TEST_F(Games, ARiddleIsAnsweredOnceAndOnlyTheOpenOne) {
   const auto riddle = detail(12141).detailList.at(0).index;
   const auto right = config<qiangdaCfg>().find(riddle)->daan;
   EXPECT_EQ(ask(riddle + 1, firstLantern, AnswerRiddle, right).refusal(), Code::Impossible);
-  EXPECT_EQ(ask(riddle, firstLantern, AnswerRiddle, right).get<ActRewardDrawRsp>().param1, rightAnswer);
+  EXPECT_EQ(ask(riddle, firstLantern, AnswerRiddle, right).get<ActRewardDrawRsp>().param1,
+            rightAnswer);
   EXPECT_NE(ask(riddle, firstLantern, AnswerRiddle, right).refusal(), 0);
   EXPECT_EQ(detail(12141).param1, 10);
 }
@@ -98,7 +100,8 @@ TEST_F(Games, AHuntedMonsterCanBeBeatenOnce) {
   ASSERT_EQ(before.size(), 9u);
   const auto tile = before[0].pos;
   const auto send = [&] {
-    return anna.ask(marchRequest(TROOP_MONSTER, tile, strongestLineUp(look(server.world(), anna.id))))
+    return anna
+        .ask(marchRequest(TROOP_MONSTER, tile, strongestLineUp(look(server.world(), anna.id))))
         .refusal();
   };
   ASSERT_EQ(send(), 0);
@@ -117,9 +120,7 @@ TEST_F(Games, AHuntedMonsterCanBeBeatenOnce) {
 TEST_F(Games, WhoeverComesBackToTheRaceIsToldHowItStands) {
   cheat("populate");
   cheat("stage 12156");
-  const auto watch = [&] {
-    return anna.ask(ActBeachSceneReq{1}).get<ActBeachInfoNotify>();
-  };
+  const auto watch = [&] { return anna.ask(ActBeachSceneReq{1}).get<ActBeachInfoNotify>(); };
   const auto ship = anna.ask(ShipInfoReq{}).get<ShipInfoRsp>().infoList.at(0);
   EXPECT_EQ(watch().status, RaceSignUp);
   EXPECT_NE(anna.ask(ActBeachApplyReq{ship.id + 1, ship.index}).refusal(), 0);

@@ -130,11 +130,11 @@ TEST(BoatRace, TellsTheFirstReasonAgainstSigningUp) {
     std::int32_t status;
     const char* problem;
   };
-  for (const Case& c : {Case{49, 8, 1, CannotSignUp, "activity_1763"},
-                        Case{50, 8, 1, CannotSignUp, "activity_1764"},
-                        Case{50, 7, 1, CannotSignUp, "activity_1765"},
-                        Case{50, 7, 4, CannotSignUp, "activity_1788"},
-                        Case{50, 7, 4, CanSignUp, nullptr}})
+  for (const Case& c :
+       {Case{49, 8, 1, CannotSignUp, "activity_1763"},
+        Case{50, 8, 1, CannotSignUp, "activity_1764"},
+        Case{50, 7, 1, CannotSignUp, "activity_1765"},
+        Case{50, 7, 4, CannotSignUp, "activity_1788"}, Case{50, 7, 4, CanSignUp, nullptr}})
     EXPECT_STREQ(signUpProblem(rules, c.level, c.count, c.speed, c.status), c.problem);
 }
 

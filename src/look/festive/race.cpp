@@ -44,7 +44,9 @@ void waves(Canvas& canvas, Size size) {
     const bool isLight = next() > 0.5f;
     canvas.moveTo(at);
     canvas.quadTo({at.x + length / 2, at.y - 3.5f}, {at.x + length, at.y});
-    canvas.finish({}, {(isLight ? Color::hex(0x8FE3EE) : Color::hex(0x062A48)).fade(0.08 + next() * 0.18), 1.6f});
+    canvas.finish(
+        {},
+        {(isLight ? Color::hex(0x8FE3EE) : Color::hex(0x062A48)).fade(0.08 + next() * 0.18), 1.6f});
   }
 }
 
@@ -93,7 +95,8 @@ PictureRef laneNumber(int lane, float side) {
                  {side, side}, [=](Canvas& canvas) {
                    const Color color = laneColor(lane);
                    plate(canvas, {1, 1, side - 2, side - 2}, {5, 0, 0, 5},
-                         vertical(0, side, {lighter(color, 0.2), darker(color, 0.25)}), {abyss, 1.5f});
+                         vertical(0, side, {lighter(color, 0.2), darker(color, 0.25)}),
+                         {abyss, 1.5f});
                  });
 }
 
@@ -128,8 +131,9 @@ PictureRef raceWake(float length) {
     canvas.polygon({{0, 2}, {length, 9}, {length, 22}, {0, 29}},
                    linear({0, 0}, {length, 0}, {{0, foam.fade(0)}, {1, foam.fade(0.5)}}));
     for (float y : {7.f, 15.f, 23.f})
-      canvas.line({{length * 0.3f, y}, {length, 15 + (y - 15) * 0.5f}},
-                  {linear({length * 0.3f, 0}, {length, 0}, {{0, white.fade(0)}, {1, white.fade(0.8)}}), 2});
+      canvas.line(
+          {{length * 0.3f, y}, {length, 15 + (y - 15) * 0.5f}},
+          {linear({length * 0.3f, 0}, {length, 0}, {{0, white.fade(0)}, {1, white.fade(0.8)}}), 2});
   });
 }
 
@@ -139,17 +143,17 @@ PictureRef raceSea(const RaceSea& sea) {
                     std::to_string(int(size.width)) + "x" + std::to_string(int(size.height));
   return painted(name, size, [=](Canvas& canvas) {
     canvas.rect({0, 0, size.width, size.height},
-                vertical(0, size.height, {Color::hex(0x2B9AB4), Color::hex(0x1F7DA2),
-                                          Color::hex(0x155A86), Color::hex(0x0F4672)}));
+                vertical(0, size.height,
+                         {Color::hex(0x2B9AB4), Color::hex(0x1F7DA2), Color::hex(0x155A86),
+                          Color::hex(0x0F4672)}));
     for (std::size_t i = 0; i + 1 < sea.buoys.size(); i += 2)
       canvas.rect({0, sea.buoys[i], size.width, sea.buoys[i + 1] - sea.buoys[i]}, white.fade(0.05));
     waves(canvas, size);
     if (sea.shore == Shore::Beach) beach(canvas, sea);
     constexpr float apart = 32;  // a whole number of pairs fits every screen
     for (float y : sea.buoys) {
-      const float end = sea.shore == Shore::Beach
-                            ? sea.lineAt - sea.slant * y / size.height
-                            : size.width;
+      const float end =
+          sea.shore == Shore::Beach ? sea.lineAt - sea.slant * y / size.height : size.width;
       canvas.line({{0, y}, {end, y}}, {Color::hex(0xE6FFFF, 0.3), 1});
       int number = 0;
       for (float x = apart / 2; x < end; x += apart, ++number)

@@ -23,7 +23,8 @@ struct qiangdaCfg {
   std::int32_t id = 0;
   std::int32_t leixing = remark;                            // one of the kinds above
   std::string neirong, answerA, answerB, answerC, answerD;  // text keys
-  // The letter of the right answer. That of a typed riddle in words, perhaps in several: "map/chart".
+  // The letter of the right answer. That of a typed riddle in words, perhaps in several:
+  // "map/chart".
   std::string daan;
 
   bool isQuestion() const { return leixing != remark && leixing != untitled; }

@@ -41,7 +41,7 @@ bool mayWrite(const MarkupPiece& piece, Written written) {
   if (written == Written::Typed)
     return (piece.tag == 'p' && fields.size() == 2) || (piece.tag == 'i' && fields.size() == 1);
   if (piece.tag == 'g') return fields.text(1) == "1";  // a corps looks for members
-  if (piece.tag == 'a') {  // asks for help with a riddle
+  if (piece.tag == 'a') {                              // asks for help with a riddle
     const auto* question = config<qiangdaCfg>().find(fields.value(1));
     return fields.size() == 1 && question && question->isRiddle();
   }

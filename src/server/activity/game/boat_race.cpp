@@ -25,10 +25,10 @@ struct RaceEffect {
 
 struct Racer {
   RoleId id = 0;
-  std::int32_t ship = 0;    // HangMuCfg
-  double speedBonus = 0;    // in percent
-  double speed = 0;         // without effects
-  double distance = 0;      // at `since`
+  std::int32_t ship = 0;  // HangMuCfg
+  double speedBonus = 0;  // in percent
+  double speed = 0;       // without effects
+  double distance = 0;    // at `since`
   double since = 0, finishedAt = 0;
   std::vector<RaceEffect> effects;
   std::map<std::int32_t, double> readyAt;  // skills that are cooling
@@ -89,7 +89,8 @@ void measure(Racer& racer, double now) {
   if (racer.finishedAt != 0) return;
   const double whole = raceRules(tables()).distance, speed = speedOf(racer);
   const double sailed = racer.distance + speed * (now - racer.since);
-  if (sailed >= whole && speed > 0) racer.finishedAt = racer.since + (whole - racer.distance) / speed;
+  if (sailed >= whole && speed > 0)
+    racer.finishedAt = racer.since + (whole - racer.distance) / speed;
   racer.distance = std::min(sailed, whole);
   racer.since = now;
 }
@@ -108,15 +109,18 @@ ActBeachInfoNotify noticeOf(const World& world, const RaceNews& news = {}) {
                             .contentInfo = news.names};
   for (std::int32_t lane = 0; const auto& racer : round.racers) {
     const auto& role = look(world, racer.id).get<Role>();
-    auto& boat = notice.raceList.emplace_back(ActBeachBoat{
-        ++lane, racer.id, role.jueSeMing, std::int32_t(role.touXiang), 0, racer.since, racer.distance});
+    auto& boat = notice.raceList.emplace_back(ActBeachBoat{++lane, racer.id, role.jueSeMing,
+                                                           std::int32_t(role.touXiang), 0,
+                                                           racer.since, racer.distance});
     boat.curSpeed = round.phase == Racing && racer.finishedAt == 0 ? speedOf(racer) : 0;
     for (const auto& effect : racer.effects) boat.skillIdList.push_back(effect.skill);
   }
   return notice;
 }
 
-void tellRace(World& world, const RaceNews& news = {}) { tell(world, watchers, noticeOf(world, news)); }
+void tellRace(World& world, const RaceNews& news = {}) {
+  tell(world, watchers, noticeOf(world, news));
+}
 
 bool isWatched(const World& world) {
   return std::ranges::any_of(world.online, [](auto& presence) {
@@ -213,9 +217,9 @@ int useSkill(World& world, std::size_t user, std::int32_t skill) {
   target.effects.push_back({skill, world.now + rules.seconds});
   racer.readyAt[skill] = world.now + rules.cooldown;
   const auto own = nameOf(world, racer.id);
-  tellRace(world, skill == SpeedUp
-                      ? RaceNews{SpedPast, own}
-                      : RaceNews{skill == Frost ? Froze : Stunned, own + "#" + nameOf(world, target.id)});
+  tellRace(world, skill == SpeedUp ? RaceNews{SpedPast, own}
+                                   : RaceNews{skill == Frost ? Froze : Stunned,
+                                              own + "#" + nameOf(world, target.id)});
   return lane;
 }
 
@@ -308,7 +312,8 @@ void sail(World& world) {
     const bool acts = isStandIn(round.racers[lane].id) && random(1, rarely) == 1;
     if (acts) useSkill(world, lane, std::int32_t(random(1, raceSkills)));
   }
-  const bool isOver = std::ranges::all_of(round.racers, [](auto& racer) { return racer.finishedAt != 0; });
+  const bool isOver =
+      std::ranges::all_of(round.racers, [](auto& racer) { return racer.finishedAt != 0; });
   isOver || world.now - round.from > longest ? finish(world) : world.later(1, moves);
 }
 
@@ -317,7 +322,8 @@ void moveOn(World& world) {
   const auto& round = roundOf(world);
   switch (round.phase) {
     case RaceSignUp: {
-      const bool hasHuman = std::ranges::any_of(round.racers, [](auto& racer) { return isHuman(racer.id); });
+      const bool hasHuman =
+          std::ranges::any_of(round.racers, [](auto& racer) { return isHuman(racer.id); });
       if (!hasHuman && !isWatched(world)) return enter(world, RoundOver, pauseSeconds());
       addStandIns(world, raceLanes);
       return enter(world, RaceStartPending, pauseSeconds());
@@ -342,21 +348,22 @@ void tellRound(Run& run) {
   run.state.detail.param3 = std::ssize(round.racers);
   run.state.detail.param4 = own ? std::int64_t(own->speedBonus * 100) : 0;
   auto& state = run.state.put(raceStateRow);
-  state.status = own                                              ? SignedUp
+  state.status = own                                           ? SignedUp
                  : run.isPlayed() && round.phase == RaceSignUp ? CanSignUp
-                                                                  : CannotSignUp;
+                                                               : CannotSignUp;
   state.value = round.phase;
   if (const auto* reward = run.state.findRankRow(1)) state.value1 = std::to_string(reward->status);
   for (int number = 1; number <= rules.rounds; ++number) {
     auto& row = run.state.put(firstRaceRow + number - 1);
-    const double opens = opensAt(dayOf(world.now), number), starts = opens + signUpSeconds() + pauseSeconds();
+    const double opens = opensAt(dayOf(world.now), number),
+                 starts = opens + signUpSeconds() + pauseSeconds();
     const bool isNow = number == round.number && opens <= world.now;
     row.value = std::int64_t(starts);
     row.value1 = std::to_string(std::int64_t(opens));
-    row.status = isNow && round.phase == RaceSignUp                                     ? RaceOpen
+    row.status = isNow && round.phase == RaceSignUp                                    ? RaceOpen
                  : isNow && (round.phase == Racing || round.phase == RaceStartPending) ? RaceRuns
-                 : opens + signUpSeconds() <= world.now                                 ? RaceOver
-                                                                                        : RaceToCome;
+                 : opens + signUpSeconds() <= world.now                                ? RaceOver
+                                                                                       : RaceToCome;
   }
 }
 
@@ -374,8 +381,8 @@ Board bestTimes(const World& world) {
 }
 
 std::string shipNameOf(const World& world, RoleId id) {
-  const auto raced = std::int32_t(
-      countOf(world, id, iconOf(world, race).value_or(ActIconInfo()), own("ship")));
+  const auto raced =
+      std::int32_t(countOf(world, id, iconOf(world, race).value_or(ActIconInfo()), own("ship")));
   if (const auto* ship = config<HangMuCfg>().find(raced)) return ship->name;
   const auto ships = raceShips();
   return config<HangMuCfg>().find(ships[std::size_t(id) % ships.size()])->name;
@@ -395,10 +402,8 @@ void answerClaim(Run&, const ActRewardDrawReq&, ActRewardDrawRsp& answer) {
   answer.rewardStatus = ActClaimed;
 }
 
-const RulesRow rules(race, {.detail = tellRound,
-                            .claimed = answerClaim,
-                            .board = bestTimes,
-                            .ranking = tellTimes});
+const RulesRow rules(
+    race, {.detail = tellRound, .claimed = answerClaim, .board = bestTimes, .ranking = tellTimes});
 
 const Feature boatRace([] {
   onStage(race, [](World& world, const Stage& stage) {

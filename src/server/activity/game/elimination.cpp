@@ -31,8 +31,7 @@ void refill(Run& run, const std::vector<int>& group) {
   run.setList("board", std::move(after));
 }
 
-void addPrizes(const Run& run, std::int64_t kind, std::size_t count,
-               std::vector<ItemCount>& won) {
+void addPrizes(const Run& run, std::int64_t kind, std::size_t count, std::vector<ItemCount>& won) {
   const auto prizes = run.state.row().at("xcreward_", kind).prizes();
   for (; count > 0; --count) addItems(won, {prizes[pickPrize(prizes)].item});
 }

@@ -35,8 +35,8 @@ struct Prey {
 void placePrey(Player& p, EventId hunt, std::int32_t weakest) {
   constexpr int reach = 7;  // tiles
   const auto [x, y] = WorldUtil::numToTile(std::int32_t(p.role.zuoBiao));
-  const auto near = tileMap().nearestOnMap(
-      {x + int(random(-reach, reach)), y + int(random(-reach, reach))});
+  const auto near =
+      tileMap().nearestOnMap({x + int(random(-reach, reach)), y + int(random(-reach, reach))});
   const auto pos = freeTileNear(p.world, WorldMap, WorldUtil::tileToNum(near.x, near.y));
   const auto monster = preyFor(weakest, levelOf(p.role));
   p.world.all<Prey>().put(pos) = {pos, monster, hunt, p.id};
@@ -76,8 +76,8 @@ void tellPrey(Player& p) {
 }
 
 std::int64_t rewardsLeft(const Run& run) {
-  return std::max<std::int64_t>(
-      run.state.cell("rewardnum").number() - run.numberToday("rewarded"), 0);
+  return std::max<std::int64_t>(run.state.cell("rewardnum").number() - run.numberToday("rewarded"),
+                                0);
 }
 
 // The full hour at which the present monsters came, as a number that grows.
@@ -105,7 +105,8 @@ std::optional<std::int64_t> killsOfCorps(Run& run, const std::string& name) {
   const World& world = run.p.world;
   if (name != "kills" || run.p.role.junTuanId == 0) return {};
   constexpr double aDay = 3;
-  const double seconds = std::min(world.now, double(run.state.icon.time2)) - double(run.state.icon.time1);
+  const double seconds =
+      std::min(world.now, double(run.state.icon.time2)) - double(run.state.icon.time1);
   std::int64_t sum = 0;
   for (const auto& [id, role] : world.roles) {
     if (role.get<Role>().junTuanId != run.p.role.junTuanId) continue;
@@ -136,8 +137,8 @@ void rewardHunter(Player& p, const Prey& prey, std::vector<ItemCount>& spoils) {
   const auto drops = dropsOf(run.state, prey.monster);
   if (rewardsLeft(run) == 0 || drops.empty()) return;
   run.add("rewarded");
-  addItems(spoils, isBoss ? drops
-                          : std::vector{drops[std::size_t(random(0, std::ssize(drops) - 1))]});
+  addItems(spoils,
+           isBoss ? drops : std::vector{drops[std::size_t(random(0, std::ssize(drops) - 1))]});
 }
 
 const Feature prey([] {

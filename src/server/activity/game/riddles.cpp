@@ -29,9 +29,7 @@ constexpr LanternSource sources[] = {{Deed::BattleWon, "rewardnum_1", "reward_1"
 
 std::string foundBy(const LanternSource& source) { return "found" + std::string(source.deed); }
 
-std::int32_t lantern(const Run& run, int kind) {
-  return run.state.row().at("huadeng_", kind).id();
-}
+std::int32_t lantern(const Run& run, int kind) { return run.state.row().at("huadeng_", kind).id(); }
 
 void findLanterns(Run& run) {
   if (!run.isPlayed()) return;
@@ -122,7 +120,8 @@ const RulesRow rules(riddles, {.update = findLanterns, .detail = showLanterns, .
 
 // Somebody in the world chat knows the answer to the riddle that a player asks about.
 void hearCall(Player& p, const ChatData& line) {
-  if (isStandIn(p) || line.channel != WorldChannel || line.mapId != 0 || !runsFor(p, riddles)) return;
+  if (isStandIn(p) || line.channel != WorldChannel || line.mapId != 0 || !runsFor(p, riddles))
+    return;
   const auto pieces = splitMarkup(line.contentInfo.msg);
   const auto helpers = standIns(p.world);
   if (pieces.size() != 1 || pieces[0].tag != 'a' || helpers.empty()) return;

@@ -157,7 +157,8 @@ class RacePage final : public ActivityPage {
     auto line = stack({.width = context().width, .height = 36},
                       {grow(make<Fill>(Size{}, look::palette::abyss.fade(0.85))), _line});
     auto ground = make<Sprite>(look::picture::band());
-    return grow(column({.across = Lie::Fill}, {line, _map, grow(stack({grow(ground), grow(_room)}))}));
+    return grow(
+        column({.across = Lie::Fill}, {line, _map, grow(stack({grow(ground), grow(_room)}))}));
   }
 
   void doRefresh() override {
@@ -206,12 +207,12 @@ class RacePage final : public ActivityPage {
     const auto left = formatTime(std::max(_until - getServerTime(), 0.0));
     const auto phase = race().phase;
     const bool isDayOver = phase == RoundOver && _round >= _rules.rounds;
-    _line->setRich(_until == 0                ? ""
-                   : isDayOver                ? getLang("activity_1789")
-                   : phase == RaceSignUp      ? getLang("activity_1785", left)
+    _line->setRich(_until == 0                 ? ""
+                   : isDayOver                 ? getLang("activity_1789")
+                   : phase == RaceSignUp       ? getLang("activity_1785", left)
                    : phase == RaceStartPending ? getLang("activity_1762", left)
-                   : phase == RoundOver       ? getLang("activity_1786", left)
-                                              : _news);
+                   : phase == RoundOver        ? getLang("activity_1786", left)
+                                               : _news);
     _places->setRich(placesText());
   }
 
@@ -244,19 +245,24 @@ class RacePage final : public ActivityPage {
     const auto index = chosenShip();
     const auto* own = the<ShipManager>().getShipDataByIndex(index);
     const auto* type = ShipManager::getShipCfgById(isIn ? _ship : own ? own->id : 0);
-    const double speed = isIn ? double(state().param(4)) / 100 : the<ShipManager>().getShipSudu(index);
+    const double speed =
+        isIn ? double(state().param(4)) / 100 : the<ShipManager>().getShipSudu(index);
     auto ship = column({.gap = 6, .width = 300}, {});
     if (type) {
       ship->add(make<Sprite>(look::shipPicture(look::UnitKind::Carrier, type->color, 120)));
-      ship->add(richText(getLang("activity_1770", colored(getLang(type->name), getQualityColor3b(type->color)), speed),
-                         look::bodyText(17)));
+      ship->add(
+          richText(getLang("activity_1770",
+                           colored(getLang(type->name), getQualityColor3b(type->color)), speed),
+                   look::bodyText(17)));
     } else {
       ship->add(richText(getLang("activity_1772")));
     }
     const bool isOpen = race().phase == RaceSignUp;
     if (isOpen && !isIn && type) {
       auto change = look::button(getLang("ship_32"),
-                                 [this] { open(FairPlayShipChooseMod{2, id(), race().shipIndex}); },
+                                 [this] {
+                                   open(FairPlayShipChooseMod{2, id(), race().shipIndex});
+                                 },
                                  {.kind = look::ButtonKind::Blue, .height = 40});
       change->setName("chooseCarrier");
       ship->add(change);
@@ -282,9 +288,8 @@ class RacePage final : public ActivityPage {
     const auto index = chosenShip();
     const auto* ship = the<ShipManager>().getShipDataByIndex(index);
     if (!ship) return the<TipsWordManager>().showKey("activity_1772");
-    const char* problem =
-        signUpProblem(_rules, the<RoleManager>().getLevel(), state().param(3),
-                      the<ShipManager>().getShipSudu(index), race().applyStatus);
+    const char* problem = signUpProblem(_rules, the<RoleManager>().getLevel(), state().param(3),
+                                        the<ShipManager>().getShipSudu(index), race().applyStatus);
     if (problem) return the<TipsWordManager>().showKey(problem);
     requestOnce<ActBeachApplyRsp>(ActBeachApplyReq{ship->id, index});
   }
@@ -294,7 +299,8 @@ class RacePage final : public ActivityPage {
   NodeRef skills() {
     auto buttons = row({.gap = 50}, {});
     const auto* ship = ShipManager::getShipCfgById(_ship);
-    for (auto skill : ship ? std::vector{ship->qtdlSkill1, ship->qtdlSkill2} : std::vector<std::int32_t>()) {
+    for (auto skill :
+         ship ? std::vector{ship->qtdlSkill1, ship->qtdlSkill2} : std::vector<std::int32_t>()) {
       if (skill < 1 || skill > raceSkills) continue;
       _skills[skill] = make<SkillButton>(state(), skill, [this, skill] { use(skill); });
       buttons->add(_skills[skill]);
@@ -309,7 +315,8 @@ class RacePage final : public ActivityPage {
 
   void onSkill(const ActBeachUseSkillRsp& answer) {
     for (const auto& [skill, nextTime] : answer.skillList)
-      if (const auto button = _skills.find(skill); button != _skills.end() && !_view.hasOwnFinished())
+      if (const auto button = _skills.find(skill);
+          button != _skills.end() && !_view.hasOwnFinished())
         button->second->coolUntil(double(nextTime));
     const auto boat = _view.boats().find(answer.raceId);
     if (boat != _view.boats().end() && boat->second.roleId != the<RoleManager>().getRoleId())
@@ -391,7 +398,9 @@ NodeRef carriers(const FairPlayShipChooseMod& mod) {
     for (auto skill : {carrier->row->qtdlSkill1, carrier->row->qtdlSkill2})
       if (skill != 0)
         skills += (skills.empty() ? "" : ", ") +
-                  getLang("act12156_" + std::string(skill == Frost ? "frost" : skill == Stun ? "stun" : "speed"));
+                  getLang("act12156_" + std::string(skill == Frost  ? "frost"
+                                                    : skill == Stun ? "stun"
+                                                                    : "speed"));
     rows.push_back(infoRow({.left = shipCard(ship, 86),
                             .title = getLang("activity_1770", shipName(*carrier),
                                              the<ShipManager>().getShipSudu(ship.index)),
@@ -426,9 +435,9 @@ NodeRef schedule(const ActivityScheduleMod&) {
                          round->status == RaceToCome ? COLOR_1 : COLOR_2));
   }
   if (rows.empty()) rows.push_back(note(getLang("activity_1789")));
-  return column({.across = Lie::Fill},
-                {cells(getLang("activity_1845"), getLang("activity_1847"), getLang("cityBattle_1026"), COLOR_5),
-                 scrollBeyond(560, section(std::move(rows), 0))});
+  return column({.across = Lie::Fill}, {cells(getLang("activity_1845"), getLang("activity_1847"),
+                                              getLang("cityBattle_1026"), COLOR_5),
+                                        scrollBeyond(560, section(std::move(rows), 0))});
 }
 
 const auto scheduling = sheetWindow<ActivityScheduleMod>(

@@ -72,10 +72,11 @@ class CardFlip final : public ActivityPage {
     const Card::Look look{.side = cardSide, .icon = "anchor", .shuts = 0.2, .opens = 0.2};
     _table = make<CardTable>(handCards, columns, look, recipeOf(state()).palette, [](int) {});
     for (std::size_t i = 0; i < _buttons.size(); ++i) {
-      _buttons[i] = look::button("", [this, i] { press(i); },
-                                 {.kind = i == 0 ? look::ButtonKind::Blue : look::ButtonKind::Yellow,
-                                  .height = look::measure::hugeButton,
-                                  .width = context().width / 2 - 24});
+      _buttons[i] =
+          look::button("", [this, i] { press(i); },
+                       {.kind = i == 0 ? look::ButtonKind::Blue : look::ButtonKind::Yellow,
+                        .height = look::measure::hugeButton,
+                        .width = context().width / 2 - 24});
       _buttons[i]->setName("hand" + std::to_string(i + 1));
     }
     auto ground =
@@ -87,9 +88,8 @@ class CardFlip final : public ActivityPage {
                              {row({grow(_caption), all}), row({.height = 88}, {_reward})});
     auto stage = column({.gap = 14, .padding = {10, 14}, .across = Lie::Fill},
                         {grow(fittedIn(_table)), prize});
-    return grow(column({.across = Lie::Fill},
-                       {grow(stack({grow(ground), grow(stage)})),
-                        look::bottomBar({_buttons[0], _buttons[1]})}));
+    return grow(column({.across = Lie::Fill}, {grow(stack({grow(ground), grow(stage)})),
+                                               look::bottomBar({_buttons[0], _buttons[1]})}));
   }
 
   void doRefresh() override {
@@ -104,7 +104,8 @@ class CardFlip final : public ActivityPage {
       }
     }
     _shown = stars;
-    _caption->setText(isRunning ? getLang("activity_1174", stars.size()) : getLang("activity_1165"));
+    _caption->setText(isRunning ? getLang("activity_1174", stars.size())
+                                : getLang("activity_1165"));
     _reward->removeChildren();
     _reward->add(itemLine(handReward(state(), isRunning ? int(stars.size()) : handCards),
                           context().width - 80, 84));
@@ -115,9 +116,8 @@ class CardFlip final : public ActivityPage {
       _buttons[i]->setDetail("");
       if (step.price > 0) setPrice(*_buttons[i], {GameDef::ITEM_GOLD, step.price});
       _buttons[i]->setGray(!state().hasDetail || !step.isOpen || _waits != Waits::No);
-      _buttons[i]->badge().setText(step.act == Act::Flip
-                                       ? progressOf(state().param(4), reflipsOfHand)
-                                       : "");
+      _buttons[i]->badge().setText(
+          step.act == Act::Flip ? progressOf(state().param(4), reflipsOfHand) : "");
     }
   }
 

@@ -24,7 +24,8 @@ constexpr float wellSide = boardSide * cellSide + 2 * rim;
 
 Point homeOf(int place) {
   const int line = (place - 1) / boardSide, column = (place - 1) % boardSide;
-  return {rim + (float(column) + 0.5f) * cellSide, wellSide - rim - (float(line) + 0.5f) * cellSide};
+  return {rim + (float(column) + 0.5f) * cellSide,
+          wellSide - rim - (float(line) + 0.5f) * cellSide};
 }
 
 // An icon of the board. Only its kind changes.
@@ -206,8 +207,7 @@ class Elimination final : public ActivityPage {
     _blue->setName("blueChest");
     auto prizes = row({.padding = {0, 6}}, {column3(_red, _redScore), column3(_emblem, _caption),
                                             column3(_blue, _blueScore)});
-    auto ground =
-        make<Sprite>(festive::stageGround(recipeOf(state()), {context().width, 640}));
+    auto ground = make<Sprite>(festive::stageGround(recipeOf(state()), {context().width, 640}));
     auto stage = column({.across = Lie::Fill}, {prizes, grow(fittedIn(_well))});
     return grow(column({.across = Lie::Fill},
                        {grow(stack({grow(ground), grow(stage)})), look::bottomBar({_move})}));

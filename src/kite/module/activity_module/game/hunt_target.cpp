@@ -17,8 +17,9 @@ NodeRef huntTarget(const Context& context, HuntTarget target) {
   frame.push_back(row({button}));
   auto picture = heroOn(target.palette, target.hero, {context.width - 28, grownHeight(240)});
   if (!target.name.empty())
-    picture = stack({picture, grow(column({.padding = 10, .along = Lie::End},
-                                          {look::honour(target.name, 5)}))});
+    picture =
+        stack({picture,
+               grow(column({.padding = 10, .along = Lie::End}, {look::honour(target.name, 5)}))});
   return below({picture, frameText(context, target.text), framed(std::move(frame))});
 }
 

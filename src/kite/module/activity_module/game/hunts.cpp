@@ -36,23 +36,22 @@ NodeRef preyRow(const ActivityState& state, const ActMonster& prey) {
                         : isOnTheWay           ? "protTrade_1032"
                                                : "world_pirate_rare_4";
     const auto [x, y] = WorldUtil::numToTile(prey.pos);
-    auto button =
-        look::button(getLang(label), [x, y] { goToTile(1002, x, y); },
-                     {.kind = isOnTheWay ? look::ButtonKind::Blue : look::ButtonKind::Red,
-                      .width = 116});
+    auto button = look::button(
+        getLang(label), [x, y] { goToTile(1002, x, y); },
+        {.kind = isOnTheWay ? look::ButtonKind::Blue : look::ButtonKind::Red, .width = 116});
     button->setName("toPrey" + std::to_string(prey.pos));
     right = button;
   }
   auto drops = dropsOf(state, prey.id);
   constexpr std::size_t mostShown = 4;
   drops.resize(std::min(drops.size(), mostShown));
-  return infoRow({.left = look::item(quality, preyIcon(state, prey.id)),
-                  .title = colored(getLang(monster->name) + " " + getLang("codeWord_132", monster->lvl),
-                                   getQualityColor3b(quality)),
-                  .text = getLang("activity_1361",
-                                  WorldUtil::getTileDistance(world.getSelfPos(), prey.pos)),
-                  .under = rewards(drops, {.side = 52, .gap = 6}),
-                  .right = right});
+  return infoRow(
+      {.left = look::item(quality, preyIcon(state, prey.id)),
+       .title = colored(getLang(monster->name) + " " + getLang("codeWord_132", monster->lvl),
+                        getQualityColor3b(quality)),
+       .text = getLang("activity_1361", WorldUtil::getTileDistance(world.getSelfPos(), prey.pos)),
+       .under = rewards(drops, {.side = 52, .gap = 6}),
+       .right = right});
 }
 
 // The server tells of the monsters while this page is shown.
@@ -71,8 +70,9 @@ class PreyList final : public ActivityPage {
 
  private:
   NodeRef initUI() override {
-    _list = make<List<ActMonster>>(ListStyle{.gap = 8, .padding = 14},
-                                   [this](const ActMonster& prey) { return preyRow(state(), prey); });
+    _list =
+        make<List<ActMonster>>(ListStyle{.gap = 8, .padding = 14},
+                               [this](const ActMonster& prey) { return preyRow(state(), prey); });
     _list->setName("preyList");
     const auto [first, last] = preyHours(state());
     _list->setPlaceholder(frameText(context(), getLang("activity_1362", first, last)));
@@ -83,8 +83,8 @@ class PreyList final : public ActivityPage {
     auto prey = the<ActivityServices>().getMonsterList();
     std::erase_if(prey, [&](auto& each) { return !belongsTo(state(), each.id); });
     const auto left = std::ranges::count_if(prey, [](auto& each) { return each.status != beaten; });
-    const auto rewarded = id() == YYHD_QQXH_ACT ? the<ActivityServices>().getMonsterLeftNum()
-                                                : state().param(1);
+    const auto rewarded =
+        id() == YYHD_QQXH_ACT ? the<ActivityServices>().getMonsterLeftNum() : state().param(1);
     _head->removeChildren();
     _head->add(look::pill({richText(countText("activity_1360", left), look::bodyText(18)), space(),
                            richText(countText("activity_1385", rewarded), look::bodyText(18))},
@@ -114,29 +114,28 @@ NodeRef bossTarget(const Context& context, int number) {
     auto& bag = the<BagManager>();
     if (const auto* flare = bag.getItemData(bossFlare)) bag.reqUsingItems(*flare);
   };
-  HuntTarget target{
-      .palette = isOnMap ? "ocean" : "crimson",
-      .hero = isOnMap ? "pirate-flag" : "pirate-captain",
-      .name = nameOf(state.cell(isOnMap ? "moxing_2" : "moxing_1").id()),
-      .text = getLang(isOnMap ? "act12090_raiders_text" : "act12090_boss_text"),
-      .prizes = state.row().at("showreward_", number).items(),
-      .counts = {countText("activity_1385", left)},
-      .button = isOnMap ? "world_pirate_kill" : "activity_1381",
-      .buttonName = isOnMap ? "toRaiders" : "lureBoss",
-      .act =
-          [left, isOnMap, light, hasDetail = state.hasDetail] {
-            if (hasDetail)
-              huntAnyway(left, "Draw12090Panel.doAttack",
-                         isOnMap ? std::function<void()>(toWorldMap) : light);
-          },
-      .isGray = !isOnMap && flares == 0};
+  HuntTarget target{.palette = isOnMap ? "ocean" : "crimson",
+                    .hero = isOnMap ? "pirate-flag" : "pirate-captain",
+                    .name = nameOf(state.cell(isOnMap ? "moxing_2" : "moxing_1").id()),
+                    .text = getLang(isOnMap ? "act12090_raiders_text" : "act12090_boss_text"),
+                    .prizes = state.row().at("showreward_", number).items(),
+                    .counts = {countText("activity_1385", left)},
+                    .button = isOnMap ? "world_pirate_kill" : "activity_1381",
+                    .buttonName = isOnMap ? "toRaiders" : "lureBoss",
+                    .act =
+                        [left, isOnMap, light, hasDetail = state.hasDetail] {
+                          if (hasDetail)
+                            huntAnyway(left, "Draw12090Panel.doAttack",
+                                       isOnMap ? std::function<void()>(toWorldMap) : light);
+                        },
+                    .isGray = !isOnMap && flares == 0};
   if (!isOnMap) target.counts.push_back(countText("activity_1386", flares));
   return huntTarget(context, std::move(target));
 }
 
 OwnView bossView() {
-  OwnView view{
-      .pages = choicePage({.tab = "activity_1379", .choices = targets, .content = bossTarget})};
+  OwnView view{.pages =
+                   choicePage({.tab = "activity_1379", .choices = targets, .content = bossTarget})};
   view.pages.emplace("activity_1860", pageOf<PreyList>);
   return view;
 }

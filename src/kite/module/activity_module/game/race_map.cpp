@@ -11,7 +11,9 @@ using namespace engine;
 namespace festive = look::festive;
 
 const char* skillIcon(std::int32_t skill) {
-  return skill == Frost ? "snowflake-2" : skill == Stun ? "knocked-out-stars" : "fast-forward-button";
+  return skill == Frost  ? "snowflake-2"
+         : skill == Stun ? "knocked-out-stars"
+                         : "fast-forward-button";
 }
 int skillQuality(std::int32_t skill) { return skill == Frost ? 3 : skill == Stun ? 4 : 5; }
 
@@ -31,11 +33,12 @@ class RaceMap::Boat final : public Node {
     auto number = stack({make<Sprite>(festive::laneNumber(lane, 26)),
                          make<Label>(std::to_string(lane), look::outlinedText(16))});
     constexpr float longestName = 74;
-    const auto style =
-        look::fitted(boat.name, look::bodyText(15, isOwn ? look::palette::brass3 : look::palette::ice),
-                     longestName);
-    auto plate = look::pill({number, make<Label>(boat.name, style), playerHead({.head = boat.head}, headSide)},
-                            plateHeight);
+    const auto style = look::fitted(
+        boat.name, look::bodyText(15, isOwn ? look::palette::brass3 : look::palette::ice),
+        longestName);
+    auto plate = look::pill(
+        {number, make<Label>(boat.name, style), playerHead({.head = boat.head}, headSide)},
+        plateHeight);
     plate->giveSize(plate->wantedSize(unlimited));
     plate->setAnchor(1, 0.5f)->setPosition(-4, 2);
     add(plate, 2);
@@ -55,7 +58,9 @@ class RaceMap::Boat final : public Node {
     _skills = skills;
     _effects->removeChildren();
     for (float x = 0; auto skill : skills) {
-      auto sign = make<Sprite>(look::icon(skillIcon(skill), 30, {look::shades(look::qualityColors(skillQuality(skill)).light), 2, 1}));
+      auto sign = make<Sprite>(
+          look::icon(skillIcon(skill), 30,
+                     {look::shades(look::qualityColors(skillQuality(skill)).light), 2, 1}));
       sign->setPosition(x, 0);
       sign->run(forever(sequence({scaleTo(0.5, 1.15f), scaleTo(0.5, 1)})));
       _effects->add(sign);

@@ -31,7 +31,8 @@ class Riddles final : public ActivityPage {
   }
 
   NodeRef initUI() override {
-    auto ground = make<Sprite>(look::festive::stageGround(recipeOf(state()), {context().width, 760}));
+    auto ground =
+        make<Sprite>(look::festive::stageGround(recipeOf(state()), {context().width, 760}));
     return grow(stack({grow(ground), grow(make<Scroll>(_room))}));
   }
 
@@ -50,8 +51,8 @@ class Riddles final : public ActivityPage {
       _room->add(card(*question));
       showHelp();
     } else {
-      _room->add(look::panel({.padding = 60}, {make<Label>(getLang("riddle_opening"),
-                                                           look::titleText(24))}));
+      _room->add(look::panel({.padding = 60},
+                             {make<Label>(getLang("riddle_opening"), look::titleText(24))}));
     }
   }
 
@@ -76,14 +77,15 @@ class Riddles final : public ActivityPage {
     const auto item = state().row().at("huadeng_", kind).id();
     const Thing thing = itemThing(item);
     const auto count = lanternsOf(state(), kind);
-    auto light = make<Sprite>(look::festive::heroPicture(
-        {kind == 1 ? "crimson" : "royal", "rays", thing.icon}, 230));
+    auto light = make<Sprite>(
+        look::festive::heroPicture({kind == 1 ? "crimson" : "royal", "rays", thing.icon}, 230));
     light->run(forever(sequence({rotateTo(1.4, -4), rotateTo(1.4, 4)})));
     auto open = look::button(getLang("activity_1645"), [this, kind] { press(kind); },
                              {.kind = look::ButtonKind::Green, .width = 190});
     open->setName("lantern" + std::to_string(kind));
     open->setGray(count == 0 || !state().hasDetail);
-    const auto held = getLang("armory_newOwn", colored(amountText(count), count > 0 ? COLOR_2 : COLOR_6));
+    const auto held =
+        getLang("armory_newOwn", colored(amountText(count), count > 0 ? COLOR_2 : COLOR_6));
     TextStyle about = look::quietText(17, COLOR_1);
     about.width = context().width / 2 - 70;
     about.align = Align::Centre;
@@ -110,8 +112,8 @@ class Riddles final : public ActivityPage {
     };
     const auto most = [&](int number) { return state().row().at("rewardnum_", number).number(); };
     the<AlertManager>().showPureTextTipsAlert(
-        {"Draw12141Panel:onClickTips", getLang("activity_1654", found(1), most(1), found(2), most(4),
-                                               found(3), most(3), found(4), most(2))});
+        {"Draw12141Panel:onClickTips", getLang("activity_1654", found(1), most(1), found(2),
+                                               most(4), found(3), most(3), found(4), most(2))});
   }
 
   // The riddle.
@@ -123,11 +125,11 @@ class Riddles final : public ActivityPage {
     style.lineGap = 8;
     auto words = column({.height = 170}, {chatLabel(getLang(question.neirong), style)});
     words->setName("riddle" + std::to_string(question.id));
-    _help = wideButton("common_help", [this] { callForHelp(); }, look::ButtonKind::Blue);
+    _help = wideButton(
+        "common_help", [this] { callForHelp(); }, look::ButtonKind::Blue);
     _help->setName("riddleHelp");
     _help->guard(1);
-    const auto lanternItem =
-        state().row().at("huadeng_", isTypedRiddle(question) ? 2 : 1).id();
+    const auto lanternItem = state().row().at("huadeng_", isTypedRiddle(question) ? 2 : 1).id();
     auto lantern = make<Sprite>(
         look::festive::heroPicture({"crimson", "rays", itemThing(lanternItem).icon}, 170));
     return column(
@@ -145,10 +147,9 @@ class Riddles final : public ActivityPage {
     Nodes buttons;
     for (char letter = 'a'; letter <= 'd'; ++letter) {
       const std::string label{char(letter - 'a' + 'A')};
-      auto button = look::button(
-          label + ": " + getLang(*answers[letter - 'a']),
-          [this, letter] { answer(std::string{letter}); },
-          {.kind = look::ButtonKind::Blue, .height = 62, .textSize = 19});
+      auto button = look::button(label + ": " + getLang(*answers[letter - 'a']),
+                                 [this, letter] { answer(std::string{letter}); },
+                                 {.kind = look::ButtonKind::Blue, .height = 62, .textSize = 19});
       button->setName("answer" + label);
       buttons.push_back(button);
     }
@@ -193,11 +194,13 @@ class Riddles final : public ActivityPage {
 
   void showHelp() {
     const auto left = state().param(4);
-    _helpLeft->setRich(getLang("activity_1646", colored(amountText(left), left > 0 ? COLOR_2 : COLOR_6)));
+    _helpLeft->setRich(
+        getLang("activity_1646", colored(amountText(left), left > 0 ? COLOR_2 : COLOR_6)));
     if (_help) _help->setGray(left <= 0);
   }
 
-  void claim(std::int32_t index, std::int32_t kind, std::int32_t what, std::string words = {}) const {
+  void claim(std::int32_t index, std::int32_t kind, std::int32_t what,
+             std::string words = {}) const {
     the<ActivityManager>().reqActRewardDrawReq(id(), index, kind, what, std::move(words));
   }
 

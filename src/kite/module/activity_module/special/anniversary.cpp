@@ -314,15 +314,15 @@ NodeRef target(const Context& context, int number) {
   const auto left = state.param(2);
   if (number == 1) {
     return huntTarget(
-        context, {.palette = "ocean",
-                  .hero = "pirate-flag",
-                  .text = getLang("act12150_map_text"),
-                  .prizes = state.cell("showreward_1").items(),
-                  .counts = {countText("activity_1385", left),
-                             getLang("activity_1734", state.param(4))},
-                  .button = "world_pirate_kill",
-                  .buttonName = "toPirates",
-                  .act = [left] { huntAnyway(left, "Act12150XMLBack.doAttack", toWorldMap); }});
+        context,
+        {.palette = "ocean",
+         .hero = "pirate-flag",
+         .text = getLang("act12150_map_text"),
+         .prizes = state.cell("showreward_1").items(),
+         .counts = {countText("activity_1385", left), getLang("activity_1734", state.param(4))},
+         .button = "world_pirate_kill",
+         .buttonName = "toPirates",
+         .act = [left] { huntAnyway(left, "Act12150XMLBack.doAttack", toWorldMap); }});
   }
   const auto flares = the<BagManager>().getBaseItemAmount(decoyFlare);
   return huntTarget(context, {.palette = "ember",

@@ -9,7 +9,14 @@
 // The boat race: boats sail in lanes to a beach, and slow each other down on the way.
 namespace kite::activity {
 
-enum RacePhase : std::int32_t { NoRace, RaceSignUp, Racing, RaceStartPending, RoundOver, Announcing };
+enum RacePhase : std::int32_t {
+  NoRace,
+  RaceSignUp,
+  Racing,
+  RaceStartPending,
+  RoundOver,
+  Announcing
+};
 enum RaceSkill : std::int32_t { Frost = 1, Stun, SpeedUp };
 enum SignUp : std::int32_t { CannotSignUp, CanSignUp, SignedUp };
 

@@ -11,12 +11,12 @@ inline constexpr int handKinds = 2;  // the second costs more and finds stars mo
 // What one of the two buttons does now.
 struct HandStep {
   enum class Act : std::uint8_t { Start, Flip, End } act;
-  std::string label;           // text key
-  std::int64_t price = 0;      // in gold
-  std::int32_t kind = 1;       // of the hand
-  std::string question = {};   // text key, filled with `asked`; none: it is done at once
+  std::string label;          // text key
+  std::int64_t price = 0;     // in gold
+  std::int32_t kind = 1;      // of the hand
+  std::string question = {};  // text key, filled with `asked`; none: it is done at once
   std::int64_t asked = 0;
-  std::string alert = {};      // the name under which the question can be silenced
+  std::string alert = {};  // the name under which the question can be silenced
   bool isOpen = true;
 };
 std::array<HandStep, 2> handSteps(const ActivityState& state, int stars);

@@ -14,9 +14,10 @@ const ActivityRow elimination({
               Goals{.tab = "task_1002",
                     .rule = GoalRule::RowValue,
                     // Each goal counts something else; the run keeps its number.
-                    .adjust = [](auto&, Goal& goal) {
-                      goal.counts = own("goal" + std::to_string(goal.number));
-                    }}},
+                    .adjust =
+                        [](auto&, Goal& goal) {
+                          goal.counts = own("goal" + std::to_string(goal.number));
+                        }}},
 });
 
 // The neighbors of a place above, below, left and right of it.

@@ -24,7 +24,7 @@ std::array<int, boardPlaces> sourcesAfter(const std::vector<int>& group);
 // Both scores fill a chest of their own. The emblem between them has two halves.
 inline constexpr std::int32_t redChest = 100, blueChest = 200;  // the index of a claim
 enum Emblem : std::int64_t { NoHalf, RedHalf, BlueHalf, BothHalves };
-inline constexpr std::size_t fillsHalf = 3;  // so many red or blue icons at once
+inline constexpr std::size_t fillsHalf = 3;        // so many red or blue icons at once
 std::int64_t chestAt(const ActivityState& state);  // what fills a chest
 
 }  // namespace kite::activity

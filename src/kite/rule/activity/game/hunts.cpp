@@ -12,16 +12,16 @@ const ActivityRow monsterHunt({.id = YYHD_QQXH_ACT, .parts = {OwnPart{.tab = "ac
 
 const ActivityRow bossHunt(
     {.id = YYHD_ACT_12090_ID,
-     .parts = {OwnPart{.tab = "activity_1379"},
-               Goals{.tab = "activity_1380", .title = "name_", .counts = own("kills"), .counterIn = 2},
-               OwnPart{.tab = "activity_1860"}}});
+     .parts = {
+         OwnPart{.tab = "activity_1379"},
+         Goals{.tab = "activity_1380", .title = "name_", .counts = own("kills"), .counterIn = 2},
+         OwnPart{.tab = "activity_1860"}}});
 
 const ActivityRow banditHunt(
     {.id = YYHD_ACT_12093_ID,
-     .parts = {OwnPart{.tab = "activity_1395", .name = "bandits"}, Goals{.tab = "activity_1157",
-                                                      .title = "name_",
-                                                      .counts = own("kills"),
-                                                      .counterIn = 2}}});
+     .parts = {
+         OwnPart{.tab = "activity_1395", .name = "bandits"},
+         Goals{.tab = "activity_1157", .title = "name_", .counts = own("kills"), .counterIn = 2}}});
 
 bool isFirstKind(const ActivityState& state, std::int32_t monster) {
   return isPrey(monster, state.cell("number_1")[1].id());
