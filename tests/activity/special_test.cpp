@@ -1,6 +1,7 @@
 #include "kite/message/armory/weapon_part.h"
 #include "kite/message/campaign/chapter.h"
 #include "kite/message/service/cheat.h"
+#include "kite/message/service/friends.h"
 #include "kite/rule/activity/bonuses.h"
 #include "kite/rule/activity/special/account.h"
 #include "kite/rule/activity/special/anniversary.h"
@@ -133,6 +134,27 @@ TEST_F(SpecialServer, RepeatsTheRechargeRewardSevenTimes) {
   cheat("deed Recharged 9000");
   EXPECT_EQ(claims(), 5);
   EXPECT_EQ(claim(YYHD_ACT_12123_ID, 1), Code::ActivityClaimed);
+}
+
+TEST_F(SpecialServer, PaysForFriendsOnceAndOnlyForThoseWhoFollowBack) {
+  constexpr auto friends = YYHD_ACT_12128_ID;
+  Phone boris(server, "boris"), carla(server, "carla");
+  for (auto id : {boris.id, carla.id}) anna.ask(FriendsAddReq{id});
+  boris.ask(FriendsAddReq{anna.id});
+  stage(friends);
+  EXPECT_EQ(claim(friends, 11), 0);
+  EXPECT_EQ(claim(friends, 11), Code::ActivityClaimed);
+  EXPECT_EQ(claim(friends, 12), Code::ActivityGoalUnmet);
+  EXPECT_EQ(claim(friends, 21), Code::ActivityLocked) << "Carla does not follow back";
+
+  for (int cheer = 0; cheer < 3; ++cheer) EXPECT_EQ(claim(friends, 1), 0);
+  EXPECT_EQ(claim(friends, 1), Code::ActivityClaimed);
+  EXPECT_EQ(claim(friends, 2), Code::Impossible);
+  EXPECT_EQ(claim(friends, 101), Code::ActivityGoalUnmet) << "30 points are too few";
+  cheat("deed MeritEarned 2000");
+  EXPECT_EQ(claim(friends, 101), 0);
+  EXPECT_EQ(claim(friends, 101), Code::ActivityClaimed);
+  EXPECT_EQ(stateOf(friends).param(1), 30);
 }
 
 TEST_F(SpecialServer, TakesTurnsWithTheTasksOfTheMergeRace) {

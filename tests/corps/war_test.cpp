@@ -111,6 +111,16 @@ TEST_F(WarringCorps, SignUpNeedsAnOfficerAndEndsAtTheDeadline) {
       1000);
 }
 
+TEST_F(WarringCorps, MembersHearOfASignUpForTheWarsBetweenServers) {
+  open(CrossServerWar);
+  anna.ask(KfCorpsWarSignUpReq{}).get<KfCorpsWarSignUpRsp>();
+  EXPECT_EQ(member.heard().get<KfCorpsWarStateNotify>().state, WarSignUp);
+  open(ContestWar);
+  anna.ask(KfCorpsWarPlusSignUpReq{}).get<KfCorpsWarPlusSignUpRsp>();
+  EXPECT_EQ(member.heard().get<KfCorpsWarPlusStateNotify>().state, WarSignUp);
+  EXPECT_TRUE(boris.heard().all<KfCorpsWarPlusStateNotify>().empty());
+}
+
 TEST_F(WarringCorps, ALoginDuringAnyStageIsToldThatStage) {
   open(CrossServerWar);
   for (const auto state : {WarSignUp, WarMuster, WarFighting, WarResults, WarOff}) {

@@ -21,7 +21,6 @@
 namespace server {
 namespace {
 
-constexpr EventId fairPlay = 191;
 constexpr std::int32_t seasonRewardMail = 1901;
 
 struct FairArmy {
@@ -51,17 +50,17 @@ struct SeasonMedals {
   std::int64_t count = 0;  // they carry over to the next season
 };
 
-std::int32_t seasonOf(const World& world) { return std::max(stageOf(world, fairPlay).run, 1); }
+std::int32_t seasonOf(const World& world) { return std::max(stageOf(world, fairPlayEvent).run, 1); }
 
 const FairSeason& seasonOf(const World& world, RoleId id) {
-  return readRun<FairSeason>(world, id, fairPlay);
+  return readRun<FairSeason>(world, id, fairPlayEvent);
 }
 
 // Refuses unless the player may fight now.
 FairSeason& enter(Player& p) {
   if (levelOf(p.role) < fairPlaySettings().openlv) refuse(Code::FairPlayLevelTooLow);
-  if (stageOf(p.world, fairPlay).state != SeasonFighting) refuse(Code::FairPlayClosed);
-  return ofRun<FairSeason>(p, fairPlay);
+  if (stageOf(p.world, fairPlayEvent).state != SeasonFighting) refuse(Code::FairPlayClosed);
+  return ofRun<FairSeason>(p, fairPlayEvent);
 }
 
 FairArmy& armyOf(Player& p, std::int32_t type) {
@@ -72,15 +71,15 @@ FairArmy& armyOf(Player& p, std::int32_t type) {
 std::int64_t scoreOf(const World& world, const State& role) {
   if (!isStandIn(role.roleId)) return seasonOf(world, role.roleId).score;
   if (levelOf(role.get<Role>()) < fairPlaySettings().openlv) return 0;
-  const auto stage = stageOf(world, fairPlay);
+  const auto stage = stageOf(world, fairPlayEvent);
   if (stage.state == SeasonClosed) return 0;
   const auto fought =
-      std::min(world.now, stageEnds(world, fairPlay, SeasonFighting)) - stage.runFrom;
+      std::min(world.now, stageEnds(world, fairPlayEvent, SeasonFighting)) - stage.runFrom;
   return pacedScore(role, stage.run, fought, 260);
 }
 
 Board ranking(const World& world, std::int32_t server) {
-  if (const auto* final = awarded(world, fairPlay); final && server == 0) return *final;
+  if (const auto* final = awarded(world, fairPlayEvent); final && server == 0) return *final;
   return board(world, onServer(server), [&](const State& role) { return scoreOf(world, role); });
 }
 
@@ -141,7 +140,7 @@ Countdown cooldownOf(const Player& p) {
 }
 
 FairPlayInfoRsp infoOf(const Player& p) {
-  const auto stage = stageOf(p.world, fairPlay);
+  const auto stage = stageOf(p.world, fairPlayEvent);
   const auto& season = seasonOf(p.world, p.id);
   const auto today = readToday<FairDay>(p);
   const auto match = matchOf(p);
@@ -239,7 +238,7 @@ void answerArmies() {
 void settleSeason(World& world, const Stage& stage) {
   if (stage.state != SeasonSettled) return;
   const Board final = ranking(world, 0);
-  award(world, fairPlay, final);
+  award(world, fairPlayEvent, final);
   for (const auto& [id, score, rank] : final.entries) {
     const auto* band = bandOf(config<GPrewardCfg>(), rank, &GPrewardCfg::rank);
     if (band && isHuman(id))
@@ -249,7 +248,7 @@ void settleSeason(World& world, const Stage& stage) {
 }
 
 void answerRanks() {
-  onStage(fairPlay, settleSeason);
+  onStage(fairPlayEvent, settleSeason);
   answer<FairPlayRankReq>([](Player& p, auto& m) {
     const Board all = ranking(p.world, m.rankType == FairRankOfServer ? serverOf(p.state()) : 0);
     const auto rowOf = [&](const Ranked& entry) {
@@ -263,7 +262,7 @@ void answerRanks() {
   });
   answer<FairPlayRewardInfoReq>([](Player& p, auto&) {
     return FairPlayRewardInfoRsp{ranking(p.world, 0).rankOf(p.id),
-                                 awarded(p.world, fairPlay) != nullptr};
+                                 awarded(p.world, fairPlayEvent) != nullptr};
   });
 }
 
@@ -277,7 +276,7 @@ void answerShop() {
   answer<FairPlayExchangeReq>([](Player& p, auto& m) {
     const auto* row = config<GPshopCfg>().find(m.id);
     if (!row) refuse(Code::Impossible);
-    const auto bought = ++ofRun<FairSeason>(p, fairPlay).purchases[m.id];
+    const auto bought = ++ofRun<FairSeason>(p, fairPlayEvent).purchases[m.id];
     if (bought > row->limit) refuse(Code::ExchangeLimitReached);
     const auto medals = p.get<SeasonMedals>().count -= row->price;
     if (medals < 0) refuse(Code::TooFewSeasonMedals);
@@ -287,7 +286,7 @@ void answerShop() {
 }
 
 const Feature fairPlaySeasons([] {
-  announces(fairPlay, KfzEvent::FairPlay);
+  announces(fairPlayEvent, KfzEvent::FairPlay);
   answerBattles();
   answerArmies();
   answerRanks();

@@ -20,7 +20,7 @@ using namespace GameDef;
 
 constexpr std::int32_t lowestLevel = 15;
 constexpr double roundSeconds = 600;
-constexpr int attacksPerRound = 8;
+constexpr int attacksPerRound = 16;
 
 std::int32_t placeFor(const World& world, const Role& role) {
   for (const auto id : warlords(world))
@@ -121,6 +121,24 @@ void hearCall(Player& speaker, const ChatData& line) {
   }
 }
 
+// A warlord says something in the chat of the map.
+void talk(Player& human) {
+  constexpr const char* lines[] = {"Who left a base unguarded? Thank you! <e>15</e>",
+                                   "Hands off my copper! <e>11</e>",
+                                   "Ceasefire until lunch, anyone? <e>40</e>",
+                                   "Hold the line, everyone. <e>26</e>",
+                                   "The first ten are easy to find. <e>34</e>",
+                                   "Repairs cost me a fortune today. <e>4</e>",
+                                   "Well fought, whoever that was! <e>20</e>"};
+  auto ids = warlords(human.world);
+  std::erase_if(ids, [](RoleId id) { return !isStandIn(id); });
+  if (!isWarlordOpen(warlordState(human.world)) || ids.empty()) return;
+  Player standIn(human.world, someOf(ids, 1).front());
+  act(standIn, ChatReq{{.channel = WorldChannel,
+                        .mapId = CrossServerMap,
+                        .contentInfo = {TypedContent, lines[random(0, std::ssize(lines) - 1)]}}});
+}
+
 const Feature warlordStandIns([] {
   onStage(warlordEvent, [](World& world, const Stage& stage) {
     if (stage.state == WarlordMovingIn) world.later(0, "warlordsMoveIn");
@@ -131,6 +149,7 @@ const Feature warlordStandIns([] {
   });
   due("warlordRound", [](World& world, auto) { fightRound(world); });
   habit("warlordRaid", 1200, raidHuman);
+  habit("warlordTalk", 300, talk);
   onChat(hearCall);
   due("warlordRescue", [](Player& rescuer, RoleId id) {
     const auto& base = warlordBase(rescuer.world, id);

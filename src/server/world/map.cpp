@@ -129,7 +129,9 @@ MapSearchRsp searchBases(Player& p, const MapSearchReq& m) {
     const auto pos = basePos(state, m.mapId);
     const auto& role = state.get<Role>();
     if (!pos || id == p.id || levelOf(role) < m.lv) continue;
-    if (m.type == 1 && (isShielded(state, m.mapId) || areAllies(p.role, role))) continue;
+    if (m.type == 1 && (isShielded(state, m.mapId) || areAllies(p.role, role) ||
+                        obstacleOnMap(p, m.mapId, id) != 0))
+      continue;
     answer.infoList.push_back({id, role.jueSeMing, *pos, std::int32_t(levelOf(role)),
                                role.zhanDouLi, std::int32_t(role.touXiang)});
   }

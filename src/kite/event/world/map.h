@@ -137,7 +137,8 @@ struct TROOP_LIMITS_CHANGE {};  // that question has another answer now
 // Question to the peak war.
 struct PEAK_WAR_FACTS {
   std::int32_t state = 0;
-  std::int32_t battleId = 0;
+  std::int32_t battleId = 0;                   // whose map is shown
+  std::int32_t ownBattle = 0;                  // in which the player fights
   std::optional<std::int32_t> movesLeft = {};  // of the player's side; none without a score
 
   bool isOpen() const { return state == 3 || state == 4; }

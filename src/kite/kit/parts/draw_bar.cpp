@@ -1,6 +1,7 @@
 #include "kite/kit/parts/draw_bar.h"
 
 #include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
 #include "look/widgets/panel.h"
@@ -22,6 +23,7 @@ std::string priceText(const DrawOffer& offer) {
 }  // namespace
 
 void startDraw(const DrawOffer& offer) {
+  if (!offer.missing.empty()) return the<TipsWordManager>().showKey(offer.missing);
   if (!offer.send) return;
   const bool followsFreeDraw = offer.free && offer.free->isPending();
   if (isFree(offer)) {

@@ -57,8 +57,9 @@ const char* tipOf(const ActRewardDrawRsp& claim) {
     case 12103:
     case 12114:
     case 12139:
-    case 12190:
       return "activity_1434";
+    case 12190:  // the other claims only tell the server which prize was chosen
+      return claim.type == Row ? "activity_1434" : nullptr;
     case 12121:
       return claim.info.index == 1000 ? "commanderList_1066" : nullptr;
     default:

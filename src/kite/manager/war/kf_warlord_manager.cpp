@@ -15,6 +15,7 @@
 #include "kite/kit/text/time_text.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/chat/chat_manager.h"
+#include "kite/manager/service/vip_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/message/bag/bag.h"
 
@@ -133,9 +134,10 @@ bool KfWarlordManager::hasJoinWarlord() const {
 
 bool KfWarlordManager::checkWarlordOpenDay(Tips tips) {
   constexpr OpenDays gate{"kuafushijian_ios", "kuafushijian_android", "cityBattle_1130"};
-  if (!gate.areReached()) return tips == Tips::Yes && gate.check();
-  if (getActState().state > WarlordAnnounced) return true;
-  if (tips == Tips::Yes) the<TipsWordManager>().showKey("cityBattle_1131");
+  const auto daysLeft = gate.required() - the<VipManager>().getOpenDays();
+  if (daysLeft <= 0 && getActState().state > WarlordAnnounced) return true;
+  if (tips == Tips::Yes)
+    the<TipsWordManager>().showKey(daysLeft > 0 ? gate.tooYoung : "cityBattle_1131", daysLeft);
   return false;
 }
 

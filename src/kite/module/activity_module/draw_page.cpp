@@ -83,6 +83,8 @@ class DrawPage final : public ActivityPage {
   }
 
  private:
+  void registerAll() override { refreshOn<EventName::ACT_SELECT_REWARDS>(); }
+
   NodeRef initUI() override {
     const auto& ownStage = viewOf(id()).stage;
     _stage = ownStage                           ? ownStage(context())
@@ -163,12 +165,9 @@ DrawOffer offerOf(const ActivityState& state, const Draw& draw, int count, int p
   offer.still = [=, &draw] {
     return drawPrice(the<ActivityManager>().stateOf(id), draw, count, pool) <= price;
   };
-  if (!the<ActivityManager>().isRunning(id)) {
-    offer.alert = {};
-    offer.send = tip("common_10054");
-  } else if (state.hasDetail) {
+  if (!the<ActivityManager>().isRunning(id)) offer.missing = "common_10054";
+  if (state.hasDetail)
     offer.send = [=] { the<ActivityManager>().reqActLotteryReq(id, count, pool); };
-  }
   return offer;
 }
 

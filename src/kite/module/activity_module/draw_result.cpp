@@ -80,7 +80,9 @@ DrawResult resultOf(const ActivityState& state, const ActLotteryRsp& answer) {
   return result;
 }
 
-void celebrateSpecialPrize(const ActivityState& state, const ActLotteryRsp& answer) {
+void celebrateSpecialPrize(const ActivityState& state, const ActLotteryRsp& answer,
+                           const std::optional<ItemCount>& named) {
+  if (named) return open(SpecialItemMod{named->id, named->count, answer.id});
   for (auto special : state.common().daojutan) {
     const auto won = std::ranges::find(answer.itemList, special, &ActItem::itemId);
     if (won != answer.itemList.end()) return open(SpecialItemMod{special, won->count, answer.id});
@@ -155,6 +157,7 @@ void showItemStrip(const engine::Owner& owner, const std::vector<ItemCount>& ite
 void presentDraw(const engine::Owner& owner, const ActLotteryRsp& answer, Ending ending) {
   const auto state = the<ActivityManager>().stateOf(answer.id);
   auto result = resultOf(state, answer);
+  const auto special = result.special;
   if (ending == Ending::Alert) {
     showDrawResult(owner, std::move(result));
   } else if (ending == Ending::Strip) {
@@ -163,7 +166,7 @@ void presentDraw(const engine::Owner& owner, const ActLotteryRsp& answer, Ending
     if (ending == Ending::Blink) showGain(result.items);
     ActivityManager::toFlyResourceEffect();
   }
-  celebrateSpecialPrize(state, answer);
+  celebrateSpecialPrize(state, answer, special);
 }
 
 void showPool(const engine::Owner& owner, const std::vector<Prize>& prizes,

@@ -10,6 +10,8 @@ struct DrawResult {
   std::string line = {};                      // under the title: the points that were gained
   std::function<DrawOffers()> again = {};     // the button that draws again, if there is one
   std::function<void()> closed = {};
+  // Celebrated in a window of its own, instead of a prize that the activity's row names.
+  std::optional<ItemCount> special = {};
 };
 // Over everything else, until it is closed. A further result takes its place.
 void showDrawResult(const engine::Owner& owner, DrawResult result);

@@ -61,21 +61,26 @@ Nodes periodTags(const ActivityState& state) {
   return {};
 }
 
-NodeRef noteButton(const Note& note) {
-  if (double(note.opensAt) > getServerTime()) {
-    return countdownTo(double(note.opensAt), [](double left) {
-      return left >= 1 ? getLang("activity_1239", formatTime(left)) : getLang("research_9");
-    });
-  }
-  return note.go ? wayButton(note.go) : nullptr;
-}
-
 NodeRef detailsButton(const std::string& details) {
   const auto explain = [details] {
     the<AlertManager>().showPureTextTipsAlert({"ActivityNote:onTips", getLang(details)});
   };
   return look::button(getLang("activity_1382"), explain,
                       {.kind = look::ButtonKind::Green, .width = 116});
+}
+
+NodeRef noteRow(const Context& context, const Note& note) {
+  InfoRow row{.title = colored(getLang(note.title, note.value), COLOR_5),
+              .text = note.text.empty() ? "" : getLang(note.text, note.value)};
+  if (!note.icon.empty()) row.left = look::item(5, note.icon);
+  if (!note.items.empty()) row.under = itemLine(note.items, context.width - 260, 64);
+  row.right = column({.gap = 6},
+                     {note.figure.empty() ? nullptr : make<Label>(note.figure, look::titleText(32)),
+                      note.details.empty() ? nullptr : detailsButton(note.details),
+                      note.go ? wayButton(note.go) : nullptr});
+  // Rows with something under their text grow with it.
+  if (!row.under) row.under = make<Node>(Size{1, 1});
+  return infoRow(std::move(row));
 }
 
 }  // namespace
@@ -199,19 +204,6 @@ NodeRef fittedIn(NodeRef content) { return make<Fitted>(std::move(content)); }
 float grownHeight(float height) {
   constexpr float usualPhone = 1136;
   return height + std::max(the<Stage>().size().height - usualPhone, 0.f);
-}
-
-NodeRef noteRow(const Context& context, const Note& note) {
-  InfoRow row{.title = colored(getLang(note.title, note.value), COLOR_5),
-              .text = note.text.empty() ? "" : getLang(note.text, note.value)};
-  if (!note.icon.empty()) row.left = look::item(5, note.icon);
-  if (!note.items.empty()) row.under = itemLine(note.items, context.width - 260, 64);
-  row.right = column(
-      {.gap = 6}, {note.figure.empty() ? nullptr : make<Label>(note.figure, look::titleText(32)),
-                   note.details.empty() ? nullptr : detailsButton(note.details), noteButton(note)});
-  // Rows with something under their text grow with it.
-  if (!row.under) row.under = make<Node>(Size{1, 1});
-  return infoRow(std::move(row));
 }
 
 NodeRef notesNode(const Context& context, const Notes& notes) {

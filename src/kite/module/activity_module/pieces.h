@@ -53,7 +53,6 @@ NodeRef packRow(const Context& context, const Offers& offers, const Pack& pack,
 NodeRef packCard(const Pack& pack, float width, NodeRef button);
 NodeRef offersNode(const Context& context, const Offers& offers);
 
-NodeRef noteRow(const Context& context, const Note& note);
 NodeRef notesNode(const Context& context, const Notes& notes);
 
 // A line without cells. A tap shows the player or the corps.

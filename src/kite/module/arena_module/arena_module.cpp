@@ -10,6 +10,7 @@
 #include "kite/module/tab_ui_module.h"
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/banner_view.h"
+#include "kite/module/war_module/war_center.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
@@ -209,6 +210,14 @@ class ArenaModule final : public TabUIModule {
   bool _hasFormation = false;
 };
 const ModuleRow<ArenaModule, ArenaMod> table{{.number = 190}};
+
+const WarCenterRow centerRow{{.name = "arena",
+                              .title = "arena_1001",
+                              .text = "arena_about",
+                              .picture = "gold rays laurels",
+                              .order = 70,
+                              .go = [] { open(ArenaMod{}); },
+                              .status = [] { return getLang("arena_always"); }}};
 
 }  // namespace
 }  // namespace kite

@@ -1,7 +1,6 @@
 // The window of the siege of the capital: both sides, the rankings, and the score targets.
 #include "kite/event/war/capital_war.h"
 #include "kite/event/war/rules.h"
-#include "kite/kit/parts/rewards.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/war/capital_war_manager.h"
@@ -10,8 +9,8 @@
 #include "kite/module/node_page.h"
 #include "kite/module/war_module/capital_war_parts.h"
 #include "kite/module/war_module/war_center.h"
+#include "kite/module/war_module/war_goals.h"
 #include "look/festive/banner.h"
-#include "look/widgets/bar.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
@@ -25,6 +24,8 @@ NodeRef sideCard(SiegeSide side) {
   const look::festive::Recipe recipe{defends ? "ocean" : "crimson", "rays",
                                      defends ? "checked-shield" : "crossed-swords"};
   Nodes bonuses;
+  if (const auto& corps = capitalWar().getCapitalDefendInfo(); defends && corps.corpsId != 0)
+    bonuses.push_back(plainLabel(corps.name, look::bodyText(18, COLOR_5), 250));
   if (info)
     for (const auto& [property, value] : defends ? info->defProperty : info->atkProperty)
       bonuses.push_back(plainLabel(propertyText({{property, value}}), look::bodyText(17), 250));
@@ -111,19 +112,12 @@ NodeRef informationBar() {
 
 NodeRef targetRow(const SDBWtaskCfg& row) {
   const auto* task = capitalWar().getWarTaskInfo(row.id);
-  const auto score = task ? task->curVal : 0;
-  const auto status = task && task->state == 2 ? Claim::Done
-                      : score >= row.point     ? Claim::Ready
-                                               : Claim::Unmet;
-  auto bar = look::bar({.kind = status == Claim::Unmet ? look::BarKind::Blue : look::BarKind::Green,
-                        .width = 400,
-                        .height = 22},
-                       double(score), double(row.point), getLang("common_10065", score, row.point));
-  return infoRow({.title = getLang(row.desc, row.point),
-                  .under = column({.gap = 8, .across = Lie::Fill},
-                                  {bar, rewards(row.reward, {.side = 64, .gap = 8})}),
-                  .right = claimButton(
-                      status, [id = row.id] { capitalWar().reqCityCapitalTaskCollectReq(id); })});
+  return warGoalRow({.title = getLang(row.desc, row.point),
+                     .value = task ? task->curVal : 0,
+                     .need = row.point,
+                     .isClaimed = task && task->state == 2,
+                     .rewards = row.reward},
+                    [id = row.id] { capitalWar().reqCityCapitalTaskCollectReq(id); });
 }
 
 NodeRef targets() {

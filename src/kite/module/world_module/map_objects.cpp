@@ -32,6 +32,7 @@ MapLook baseLook(const MapObject& base) {
           .color = colorOf(relation),
           .tiles = relation == Relation::Other ? 0 : 1,
           .isShielded = base.view.isProtected == 1,
+          .status = base.view.outState == 1 ? getLang("kf_warlord_24") : "",
           .titleId = base.view.titleId};
 }
 

@@ -256,7 +256,6 @@ struct Note {
   Way go = {};
   std::string figure = {};   // stands large beside the text: "+30%"
   std::string details = {};  // text key of what a button explains
-  std::int64_t opensAt = 0;  // until that server time there is a countdown, and no way
 };
 
 struct Notes {

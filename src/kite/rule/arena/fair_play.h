@@ -12,6 +12,7 @@ namespace Deed {
 constexpr DeedName FairPlayFought = "FairPlayFought";
 }
 
+inline constexpr std::int32_t fairPlayEvent = 191;  // in CalendarCfg
 GPcommonCfg fairPlaySettings();
 std::optional<std::int64_t> fairBattlePrice(std::int32_t bought);  // none: no more are sold
 std::int64_t rematchPrice(std::int32_t rematches);

@@ -2,7 +2,8 @@
 
 #include "kite/config/activity/task.h"
 #include "kite/core/random.h"
-#include "server/activity/run.h"
+#include "server/activity/draw/own_prizes.h"
+#include "server/activity/draws.h"
 #include "server/answer.h"
 
 namespace server {
@@ -29,6 +30,25 @@ bool claimGifts(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
 const ActivityRules pointChests{.detail = showGifts, .claim = claimGifts};
 const RulesRow adjutants(adjutantChests, pointChests);
 const RulesRow medals(medalChests, pointChests);
+
+bool chooseOrClaim(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp& answer) {
+  return keepChoice(run, request, "xchests_") || claimGifts(run, request, answer);
+}
+
+bool drawWithChoice(Run& run, const ActLotteryReq& request, ActLotteryRsp& answer) {
+  const Draw& draw = *run.activity.draw();
+  const auto prizes = withChoice(run, draw.pool, "xchests_", request.type);
+  payForDraw(run, draw, request);
+  for (int i = 0; i < request.num; ++i) {
+    const ItemCount won = prizes[pickPrize(prizes)].item;
+    answer.itemList.push_back({won.id, won.count});
+  }
+  awardDraw(run, draw, answer);
+  return true;
+}
+
+const RulesRow fleet(fleetChests,
+                     {.detail = showGifts, .claim = chooseOrClaim, .draw = drawWithChoice});
 
 // A task counts from when it was dealt, so what was done before is kept beside it.
 Count countOfTask(std::int64_t taskId) {

@@ -68,11 +68,17 @@ const RulesRow exploration(partsExploration, {.draw = explore});
 // The parts of an assembly are counted in the bag.
 std::int64_t inBag(Run& run, std::int32_t itemId) { return owned(run.p, NeedKind::Item, itemId); }
 
-const RulesRow lions(warLions, {.prepare = [](Run& run) {
-                       for (std::int32_t key : {1, 2})
-                         run.state.setParam(key + 1,
-                                            inBag(run, assemblyOf(run.state, key).price[0].id));
-                     }});
+void showParts(Run& run) {
+  for (std::int32_t key : {1, 2})
+    run.state.setParam(key + 1, inBag(run, assemblyOf(run.state, key).price[0].id));
+}
+
+const RulesRow lions(warLions, {.prepare = showParts});
+
+void showMaterials(Run& run) {
+  for (const auto& part : assemblyOf(run.state).price)
+    run.state.put(part.id).value = inBag(run, part.id);
+}
 
 bool drawMaterials(Run& run, const ActLotteryReq& request, ActLotteryRsp& answer) {
   const Draw& draw = *run.activity.draw();
@@ -88,12 +94,7 @@ bool drawMaterials(Run& run, const ActLotteryReq& request, ActLotteryRsp& answer
   return true;
 }
 
-const RulesRow missile(missileProgram, {.prepare =
-                                            [](Run& run) {
-                                              for (const auto& part : assemblyOf(run.state).price)
-                                                run.state.put(part.id).value = inBag(run, part.id);
-                                            },
-                                        .draw = drawMaterials});
+const RulesRow missile(missileProgram, {.prepare = showMaterials, .draw = drawMaterials});
 
 }  // namespace
 }  // namespace server

@@ -80,6 +80,9 @@ void tellLocalState(Player& p) {
     if (seat.roleId != p.id) tell(p.world, seat.roleId, CorpsWarStateNotify{localState(p)});
 }
 
+// The cross-server wars have no such message. Their stage, told again, makes the clients ask anew.
+void tellSignUp(Player& p, CorpsWarKind war);
+
 void answerLocalWar() {
   constexpr auto war = LocalWar;
   answer<CorpsWarSignUpInfoReq>([](Player& p, auto&) {
@@ -123,6 +126,7 @@ void answerCrossServerWar() {
   });
   answer<KfCorpsWarSignUpReq>([](Player& p, auto&) {
     signUp(p, war);
+    tellSignUp(p, war);
     return KfCorpsWarSignUpRsp{};
   });
   answer<KfCorpsWarSettingReq>([](Player& p, auto& m) {
@@ -169,6 +173,7 @@ void answerContest() {
   });
   answer<KfCorpsWarPlusSignUpReq>([](Player& p, auto&) {
     signUp(p, war);
+    tellSignUp(p, war);
     return KfCorpsWarPlusSignUpRsp{1};
   });
   answer<KfCorpsWarPlusSignUpTroopReq>([](Player& p, auto&) { return contestTroops(p); });
@@ -213,6 +218,14 @@ void tellStage(Player& p, CorpsWarKind war, Told told) {
                              .time3 = std::int64_t(stage.runUntil)}});
     }
     p.push(CorpsWarStateNotify{localState(p)});
+  }
+}
+
+void tellSignUp(Player& p, CorpsWarKind war) {
+  for (const auto& seat : std::vector(corpsOf(p).members)) {
+    if (seat.roleId == p.id || !isOnline(p.world, seat.roleId)) continue;
+    Player member(p.world, seat.roleId);
+    tellStage(member, war, Told::StageOnly);
   }
 }
 

@@ -176,7 +176,7 @@ void changeOffers(const ActivityState& state, int /*pool*/, DrawOffers& offers) 
     offer.free = nullptr;
     offer.send = [id = state.id()] { the<ActivityManager>().reqActLotteryReq(id, 1, 1); };
   } else if (state.param(1) <= 0) {
-    offer.send = tip(hasPaintedCards(state) ? "activity_1881" : "activity_2056");
+    offer.missing = hasPaintedCards(state) ? "activity_1881" : "activity_2056";
   }
 }
 

@@ -146,7 +146,7 @@ class MissileStage final : public DrawStage {
     _slots.clear();
     for (std::size_t i = 0; i < pack.price.size(); ++i) {
       const auto id = pack.price[i].id;
-      const auto held = partsHeld(state(), id);
+      const auto held = state().value(id);
       sets = std::min(sets, held);
       auto slot = itemIcon({id}, side);
       slot->setCount(grouped(held));

@@ -50,7 +50,8 @@ NodeRef dailyCounts(const Context& context) {
 
 NodeRef dailyReward(const Context& context, const Goals& goals) {
   const Goal goal = goalsOf(context.state, goals).at(0);
-  return framed({row({make<Label>(getLang("activity_1060"), look::titleText(26))}),
+  return framed({heroOn(recipeOf(context.state).palette, "chest", {context.width - 60, 210}),
+                 row({make<Label>(getLang("activity_1060"), look::titleText(26))}),
                  look::bar({.kind = look::BarKind::Yellow, .height = 28}, double(goal.value),
                            double(goal.need), grouped(goal.value) + "/" + grouped(goal.need)),
                  look::sectionHead(getLang("activity_1061")),

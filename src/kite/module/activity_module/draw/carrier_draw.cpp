@@ -38,16 +38,12 @@ NodeRef carrierCards(const ActivityState& state, int chosen,
   auto cards = row({.gap = 12}, {});
   for (const Carrier& carrier : carriersOf(state)) {
     const int number = carrier.data.index;
-    auto card = shipCard(carrier.data, 84);
-    card->setSelected(number == chosen);
-    card->setName("carrier" + std::to_string(number));
-    onTap(*card, [=] {
+    const bool isNew = std::ranges::count(news, carrier.row->id) > 0;
+    auto card = offeredShip({carrier.row->id, isNew, number == chosen}, [=] {
       if (number != chosen) choose(number);
     });
-    NodeRef mark;
-    if (std::ranges::count(news, carrier.row->id) > 0)
-      mark = look::festive::tag(getLang("kit_new"), look::ButtonKind::Green, 13);
-    cards->add(stack({card, grow(column({.along = Lie::Start, .across = Lie::Start}, {mark}))}));
+    card->setName("carrier" + std::to_string(number));
+    cards->add(card);
   }
   return cards;
 }
@@ -129,7 +125,8 @@ class CarrierExchange final : public ActivityPage {
   }
 
   // Gray while a material is short.
-  NodeRef exchangeRow(const Offers& offers, Pack pack) {
+  NodeRef exchangeRow(Offers offers, Pack pack) {
+    if (!asksBeforeExchange(state(), pack)) offers.buying = Buying::AtOnce;
     for (const auto& item : pack.price) pack.held.push_back(itemThing(item.id).owned);
     return packRow(context(), offers, pack);
   }

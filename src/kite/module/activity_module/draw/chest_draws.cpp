@@ -5,6 +5,7 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/module/activity_module/carousel.h"
+#include "kite/module/activity_module/chosen_prizes.h"
 #include "kite/module/activity_module/gift_box.h"
 #include "kite/module/activity_module/recharge/parts.h"
 #include "look/widgets/bar.h"
@@ -48,10 +49,21 @@ std::string nextGift(const ChestTrack& track, const std::vector<ItemCount>& gift
                  colored(gift.name, getQualityColor3b(gift.quality)));
 }
 
-// Three chests, of which the one in front is drawn from. Its lid lifts before the result shows.
+// What the last mark pays.
+std::string lastGift(const ChestTrack& track, const std::vector<ItemCount>& gifts) {
+  if (gifts.empty() || track.marks.empty()) return {};
+  const Thing gift = itemThing(gifts.back().id);
+  return getLang("activity_2008", amountText(track.marks.back().at),
+                 colored(gift.name, getQualityColor3b(gift.quality)),
+                 amountText(gifts.back().count));
+}
+
+// Three chests, of which the one in front is drawn from. Its lid lifts before the result shows. In
+// some activities the player adds a prize of his choice to each chest.
 class ChestStage final : public DrawStage {
  public:
   explicit ChestStage(const Context& context) : DrawStage(context) {
+    the<ChosenPrizes>().forget(state().id());
     Nodes cards;
     for (int chest = 1; chest <= drawPart().pools; ++chest) cards.push_back(card(chest));
     const CarouselStyle style{.size = {context.width, 300}, .apart = 212, .rise = 44};
@@ -68,10 +80,22 @@ class ChestStage final : public DrawStage {
   void refresh() override {
     const Cell row = state().row();
     const auto prizes = row.at("preview_", pool()).items();
-    const auto& text = row.at("des_", pool()).text();
+    const auto gifts = row.at("gift_", pool()).items();
+    const auto& own = row.at("des_", pool()).text();
+    const bool isOpen =
+        row.at("xchests_", pool()) && the<ChosenPrizes>().of(state().id(), pool()) == 0;
+    const auto text = !own.empty() ? getLang(own)
+                      : isOpen     ? getLang("activity_2002")
+                                   : lastGift(chestGifts(state(), pool()), gifts);
     for (const BoxRef& room : {_gifts, _text, _prizes}) room->removeChildren();
     _prizes->add(itemLine(prizes, context().width - 60, 78));
-    if (!text.empty()) _text->add(richText(getLang(text), look::outlinedText(18)));
+    if (!text.empty()) _text->add(richText(text, look::outlinedText(18)));
+    for (int chest = 1; chest <= std::ssize(_slots); ++chest) {
+      const BoxRef& slot = _slots[std::size_t(chest) - 1];
+      slot->removeChildren();
+      if (const auto choices = row.at("xchests_", chest).items(); !choices.empty())
+        slot->add(prizeSlot(state().id(), chest, choices, 76));
+    }
     if (row.at("mark_", pool())) {
       _gifts->add(giftPanel());
     } else {
@@ -105,8 +129,13 @@ class ChestStage final : public DrawStage {
     auto all = make<Node>(size);
     all->add(stand->setPosition(size.width / 2, stand->size().height / 2));
     all->add(box->setPosition(size.width / 2, size.height - box->size().height / 2), 1);
-    const auto name = getLang(state().row().at("baoxiang_", chest).text());
-    return column({.gap = -14}, {all, look::honour(name, 2 + chest)});
+    _slots.push_back(row({}, {}));
+    const Cell cells = state().row();
+    const Cell name =
+        cells.at("baoxiang_", chest) ? cells.at("baoxiang_", chest) : cells.at("name", chest);
+    auto whole = column({.gap = -14}, {all, look::honour(getLang(name.text()), 2 + chest)});
+    return stack(
+        {whole, grow(column({.along = Lie::Start, .across = Lie::Start}, {_slots.back()}))});
   }
 
   NodeRef giftPanel() {
@@ -136,12 +165,26 @@ class ChestStage final : public DrawStage {
   }
 
   std::vector<Ref<GiftBox>> _boxes;
+  std::vector<BoxRef> _slots;  // of the chosen prizes
   Ref<Carousel> _carousel;
   const BoxRef _gifts = row({}), _text = row({.height = 26}, {}), _prizes = row({.height = 80}, {});
 };
 
 const ViewRow adjutants(adjutantChests, {.stage = stageOf<ChestStage>});
 const ViewRow medals(medalChests, {.stage = stageOf<ChestStage>});
+
+// The server is told of the choice before each draw.
+void drawWithChoice(const ActivityState& state, int pool, DrawOffers& offers) {
+  const auto& chosen = the<ChosenPrizes>();
+  for (int num = 1; DrawOffer & offer : offers) {
+    if (offer.send && chosen.of(state.id(), pool) == 0) offer.missing = "activity_2090";
+    if (offer.send)
+      offer.send = [=, id = state.id()] { the<ChosenPrizes>().draw(id, pool, num, pool); };
+    num = state.activity().draw()->many;
+  }
+}
+
+const ViewRow fleet(fleetChests, {.stage = stageOf<ChestStage>, .drawOffers = drawWithChoice});
 
 NodeRef refreshRow(const Context& context) {
   const auto& state = context.state;

@@ -24,23 +24,26 @@ class SupplyRing final : public LightBoard {
   }
 
   NodeRef middle(Size size) override {
-    const auto colors = festive::colorsOf(recipeOf(state()).palette);
-    auto chest = LightBoard::middle(size);
+    const auto recipe = recipeOf(state());
+    const auto colors = festive::colorsOf(recipe.palette);
+    const float room = size.width - 40;
+    TextStyle style = look::outlinedText(16);
+    style.width = size.width - 30;
+    style.align = Align::Centre;
+    auto title =
+        festive::headline(getLang("activity_1889"), 20, room, colors, festive::Shade::White);
+    auto chest = stack(
+        {.width = size.width, .height = size.height},
+        {make<Sprite>(festive::boardCell(recipe, size, false)),
+         column({.gap = 0}, {column({.gap = -4}, {title, festive::headline(getLang("activity_1890"),
+                                                                           30, room, colors)}),
+                             make<Sprite>(festive::heroPicture(recipe, 130)),
+                             richText(getLang(state().cell("desc").text()), style)})});
     chest->setName("extraChest");
     onTap(*chest, [items = state().cell("reward_sp").items()] {
       open(SpecialRewardMod{items, getLang("activity_1886")});
     });
-    TextStyle style = look::outlinedText(17);
-    style.width = size.width - 30;
-    style.align = Align::Centre;
-    auto title = column({.gap = -6},
-                        {festive::headline(getLang("activity_1889"), 24, size.width - 40, colors,
-                                           festive::Shade::White),
-                         festive::headline(getLang("activity_1890"), 36, size.width - 40, colors)});
-    return stack({.width = size.width, .height = size.height},
-                 {chest, grow(column({.padding = {0, 12}, .along = Lie::Start}, {title})),
-                  grow(column({.padding = {0, 14}, .along = Lie::End},
-                              {richText(getLang(state().cell("desc").text()), style)}))});
+    return chest;
   }
 };
 
@@ -127,11 +130,9 @@ NodeRef petals(const Context& context) {
 }
 
 void tellOfTickets(const ActivityState& state, int, DrawOffers& offers) {
-  for (DrawOffer& offer : offers) {
-    if (!state.hasDetail || itemThing(offer.currency).owned >= offer.price) continue;
-    offer.alert = {};
-    offer.send = tip("activity_2088");
-  }
+  for (DrawOffer& offer : offers)
+    if (state.hasDetail && itemThing(offer.currency).owned < offer.price)
+      offer.missing = "activity_2088";
 }
 
 const ViewRow blossomSeason(YYHD_SEASON_DRAW, {.drawOffers = tellOfTickets, .overBanner = petals});

@@ -254,6 +254,9 @@ class Milestones final : public Box {
   void show() {
     const auto& state = _context.state;
     const auto goals = goalsOf(state, *state.activity().parts.back().goals);
+    const auto shown = state.cell("show").items();
+    add(row({.gap = 10}, {make<Label>(getLang("activity_1437"), look::outlinedText(17, COLOR_5)),
+                          shown.empty() ? nullptr : itemIcon(shown.front(), 44)}));
     auto tabs = row({.gap = 4, .padding = {10, 0}}, {});
     for (const Goal& goal : goals) {
       auto tab = make<look::Tab>(getLang("activity_1436", amountText(goal.need)),

@@ -36,24 +36,16 @@ DrawOffer offerOf(PickType type, From from) {
                     return pickPrice(the<ActivityManager>().stateOf(YYHD_PRIZE_PICK), type) <=
                            price;
                   }};
-  const bool isFree =
-      from == From::Page && type == PickOnce && activities.freeDraws(YYHD_PRIZE_PICK).left() > 0;
-  const auto refuse = [&](const char* reason) {
-    if (isFree) {
-      offer.label = offer.freeLabel;
-      offer.price = 0;
-    }
-    offer.alert = {};
-    offer.send = tip(reason);
+  if (from == From::Page && type == PickOnce) offer.free = &activities.freeDraws(YYHD_PRIZE_PICK);
+  if (!activities.isRunning(YYHD_PRIZE_PICK)) {
+    offer.missing = "common_10054";
+  } else if (!state.hasDetail) {
     return offer;
-  };
-  if (!activities.isRunning(YYHD_PRIZE_PICK)) return refuse("common_10054");
-  if (!state.hasDetail) return offer;
-  if (from == From::Page && the<ChosenPrizes>().of(YYHD_PRIZE_PICK, pool) == 0)
-    return refuse("activity_2090");
-  if (type == PickForGems && isPickedOut(state)) return refuse("activity_1601");
-  if (from == From::Page) {
-    if (type == PickOnce) offer.free = &activities.freeDraws(YYHD_PRIZE_PICK);
+  } else if (from == From::Page && the<ChosenPrizes>().of(YYHD_PRIZE_PICK, pool) == 0) {
+    offer.missing = "activity_2090";
+  } else if (type == PickForGems && isPickedOut(state)) {
+    offer.missing = "activity_1601";
+  } else if (from == From::Page) {
     offer.send = [=] { the<ChosenPrizes>().draw(YYHD_PRIZE_PICK, pool, 0, type); };
   } else {
     offer.send = [type] {

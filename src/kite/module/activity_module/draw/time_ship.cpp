@@ -52,7 +52,7 @@ class TimeShipStage final : public DrawStage {
     const auto carrier = newCarrier(timeCarrier(state()));
     if (!carrier) return;
     const bool isComplete = state().hasDetail && std::ranges::all_of(parts, [&](auto& part) {
-                              return partsHeld(state(), part.id) >= part.count;
+                              return state().value(part.id) >= part.count;
                             });
     auto assemble = look::button(getLang("activity_1187"),
                                  [buyId = carrier->row->id] {
@@ -91,7 +91,7 @@ class TimeShipStage final : public DrawStage {
     picture->add(make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, whole * 0.94f))
                      ->setPosition(middle));
     for (std::size_t i = 0; i < parts.size(); ++i) {
-      const auto held = partsHeld(state(), parts[i].id);
+      const auto held = state().value(parts[i].id);
       const Point corner{float(i % columns) * (tile + gap),
                          whole - tile - float(i / columns) * (tile + gap)};
       auto count = look::pill({make<Label>(grouped(held), look::bodyText(15))}, 22);

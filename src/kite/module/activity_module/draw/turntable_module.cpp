@@ -24,7 +24,7 @@ std::string multipleText(std::int64_t multiple) {
   return formatText("%s", double(multiple) / 10000);
 }
 
-// The last results run upwards through a small window.
+// The last results run upwards through a small window. What fits into it stands still.
 class Ticker final : public Node {
  public:
   Ticker() : Node({500, tickerHeight}) {
@@ -41,10 +41,14 @@ class Ticker final : public Node {
       lines += getLang("activity_1780", records[i].value1, double(records[i].index) / 10000,
                        records[i].status);
     }
+    if (records.empty()) lines = getLang("act12159_no_winners");
     if (lines == _shown) return;
     _shown = lines;
     _text->setRich(lines);
-    const float end = tickerHeight + _text->size().height;
+    const float height = _text->size().height, end = tickerHeight + height;
+    stop("run");
+    _text->setPosition(size().width / 2, end / 2);
+    if (height <= tickerHeight) return;
     const auto rise = [this, end](float from) {
       return change((end - from) / pointsPerSecond, from, end,
                     [this](double y) { _text->setPosition(size().width / 2, float(y)); });

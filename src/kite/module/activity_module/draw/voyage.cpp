@@ -1,6 +1,7 @@
 #include "engine/scroll.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/ship/ship_manager.h"
+#include "kite/module/activity_module/draw_result.h"
 #include "kite/module/activity_module/pieces.h"
 #include "kite/rule/activity/draw/ids.h"
 #include "look/scenery/motion.h"
@@ -196,7 +197,14 @@ class Voyage final : public DrawStage {
   bool _isPlaced = false;
 };
 
-const ViewRow voyage(YYHD_VOYAGE, {.stage = stageOf<Voyage>});
+// The end of the voyage has a prize of its own.
+void celebrateLanding(const ActivityState& state, const ActLotteryRsp& answer, DrawResult& result) {
+  const auto prizes = state.cell("rewardshow").items();
+  if (answer.param1 >= 1 && answer.param1 <= std::ssize(prizes))
+    result.special = prizes[std::size_t(answer.param1) - 1];
+}
+
+const ViewRow voyage(YYHD_VOYAGE, {.stage = stageOf<Voyage>, .result = celebrateLanding});
 
 }  // namespace
 }  // namespace kite::activity

@@ -143,6 +143,9 @@ Page fleetPage() {
     page.picture = row({.gap = 10}, {page.picture, carrierPicture(*ship->row, 260)});
     page.lines.push_back({"activity_1712", ShipManager::getShipName(*ship->row, ship->data.name)});
     page.lines.push_back({"activity_1714", shortNumber(getShipPower2(*ship))});
+    if (ship->data.time > 0)
+      page.lines.push_back(
+          {"ship_20", timeFormat(getLang("activity_1715"), double(ship->data.time))});
   } else {
     page.lines.push_back({"activity_1712", getLang("activity_1733")});
   }
@@ -185,6 +188,8 @@ Page comradesPage(const ActivityState& state) {
 }
 
 Page figuresPage() {
+  constexpr std::int32_t carrierHint = 14;  // of the ways to gain power
+  const auto* hint = the<PowerUpManager>().getPowerUpInfo(carrierHint);
   const auto ship = bestCarrier();
   const auto& value = role();
   return {"activity_1694",
@@ -200,14 +205,15 @@ Page figuresPage() {
            {"activity_1725", rankName()},
            {"activity_1724", grouped(value.tongShuai)},
            {"activity_1726", grouped(highestEquipment())},
-           {"activity_1736", grouped(value.fanRong)}}};
+           {"activity_1736", grouped(value.fanRong)},
+           {"activity_1728", grouped(hint ? hint->curValue : 0)}}};
 }
 
 Page hoursPage(const ActivityState& state) {
   const auto hours = begunSince(double(state.param(1)), getServerTime(), 3600);
   auto figure = column({.gap = 8}, {make<Label>(grouped(hours), look::titleText(84)),
                                     make<Label>(getLang("activity_1696"), look::bodyText(22))});
-  return {"activity_1728",
+  return {"act12150_hours",
           "activity_1697",
           column({.gap = 20}, {heroOn("gold", "hourglass", {560, 260}), figure}),
           {}};

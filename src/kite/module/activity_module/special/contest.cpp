@@ -59,15 +59,15 @@ class ContestRanking final : public ActivityPage {
   NodeRef initUI() override { return grow(column({.across = Lie::Fill}, {_head, grow(_board)})); }
 
   void doRefresh() override {
-    showLeader();
+    // The final standings come once the contest is over.
+    if (const auto now = state().param(3); std::exchange(_isFinal, now) != now) askForStandings();
     const auto& rows = standings().rankList;
     const auto own = std::ranges::find(rows, 1, &RankData::value3);
     const auto points = state().param(1);
     RankLine line{.name = getLang("act12154_you"), .cells = {standings().srvName, ""}};
     if (own != rows.end()) line.rank = own->rank;
     line.cells.back() = amountText(points);
-    if (const auto gap = pointsToNext(rows, line.rank, points); gap > 0)
-      line.below = getLang("activity_1757", gap);
+    showLeader(pointsToNext(rows, line.rank, points));
     constexpr std::size_t listed = 20;
     auto shown = rows;
     shown.resize(std::min(shown.size(), listed));
@@ -86,7 +86,7 @@ class ContestRanking final : public ActivityPage {
   }
 
   // The first of several equal ones leads; without any points nobody does.
-  void showLeader() {
+  void showLeader(std::int64_t gap) {
     _head->removeChildren();
     const auto& servers = standings().scoreList;
     const auto best = std::ranges::max_element(servers, {}, &ActServerScore::key);
@@ -108,7 +108,8 @@ class ContestRanking final : public ActivityPage {
     auto bands = look::button(getLang("siege_24"), [this] { showBands(); },
                               {.kind = look::ButtonKind::Blue, .width = 130});
     bands->setName("rankRewards");
-    _head->add(framed({row({.gap = 14}, {chest, grow(texts), bands})}));
+    _head->add(framed({row({.gap = 14}, {chest, grow(texts), bands}),
+                       gap > 0 ? note(getLang("activity_1757", gap)) : nullptr}));
   }
 
   void showBands() {
@@ -118,6 +119,7 @@ class ContestRanking final : public ActivityPage {
     open(std::move(rewards));
   }
 
+  std::int64_t _isFinal = 0;
   const BoxRef _head = column({.padding = {14, 10}, .across = Lie::Fill}, {});
   const Ref<RankBoard> _board = make<RankBoard>();
 };

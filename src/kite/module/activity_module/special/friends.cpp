@@ -23,7 +23,7 @@ void cheer(std::int32_t slot) {
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }
 
-NodeRef friendRow(const BoundFriend& one) {
+NodeRef friendRow(const Context& context, const BoundFriend& one) {
   auto button = goalButton(YYHD_ACT_12128_ID, one.next);
   if (isFanti()) {
     auto cheerOn = look::button(getLang("activity_1932"), [slot = one.slot] { cheer(slot); },
@@ -31,13 +31,17 @@ NodeRef friendRow(const BoundFriend& one) {
     cheerOn->setName("cheer" + std::to_string(one.slot));
     button = column({.gap = 6}, {button, cheerOn});
   }
+  // Two buttons need a higher row.
+  const auto room = isFanti() ? make<Node>(Size{1, 24}) : nullptr;
   const auto need = one.next.need;
   return infoRow({.left = look::item(5, "backup"),
                   .title = colored(one.name, COLOR_5),
                   .text = isFanti() ? getLang("activity_1938", one.cheers) : "",
-                  .under = look::bar({.kind = look::BarKind::Yellow, .height = 22},
-                                     double(std::min(one.activeness, need)), double(need),
-                                     getLang("activity_1540", one.activeness, need)),
+                  .under = column({.across = Lie::Start},
+                                  {look::bar({look::BarKind::Yellow, context.width - 280, 22},
+                                             double(std::min(one.activeness, need)), double(need),
+                                             getLang("activity_1540", one.activeness, need)),
+                                   room}),
                   .right = button});
 }
 
@@ -50,7 +54,7 @@ NodeRef noFriends(const Context& context) {
 NodeRef friends(const Context& context) {
   if (!context.state.hasDetail) return nullptr;
   Nodes rows{look::sectionHead(getLang("activity_1541"))};
-  for (const auto& one : boundFriends(context.state)) rows.push_back(friendRow(one));
+  for (const auto& one : boundFriends(context.state)) rows.push_back(friendRow(context, one));
   if (rows.size() == 1) rows.push_back(noFriends(context));
   return below(std::move(rows));
 }

@@ -2,6 +2,7 @@
 #include "kite/event/armory/armory.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/module_manager.h"
+#include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/campaign/chapter_manager.h"
@@ -99,7 +100,7 @@ NodeRef saleKindRow(const Context& context, int number) {
   } else {
     auto left = countdownTo(
         opens, [](double seconds) { return getLang("activity_1239", formatTime(seconds)); },
-        [] { dispatchEvent(EventName::CLOSE_ACT_DRAW_ALERT{}); });
+        [] { the<ActivityManager>().reqActInfoReq(YYHD_YINLI_SHICHANG); });
     left->setStyle(look::quietText(17));
     row.under = left;
   }

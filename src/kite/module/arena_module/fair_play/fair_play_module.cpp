@@ -13,6 +13,7 @@
 #include "kite/module/rank_board.h"
 #include "kite/module/sheet_window.h"
 #include "kite/module/troop_module/army_cells.h"
+#include "kite/module/war_module/war_center.h"
 #include "kite/rule/arena/fair_play.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/looks.h"
@@ -219,6 +220,18 @@ class FairPlayModule final : public TabUIModule {
   }
 };
 const ModuleRow<FairPlayModule, FairPlayMod> table{{.number = 199}};
+
+const WarCenterRow centerRow{{.name = "fairPlay",
+                              .title = "fair_title",
+                              .text = "fair_about",
+                              .picture = "royal radar scales",
+                              .order = 72,
+                              .event = fairPlayEvent,
+                              .go = [] { open(FairPlayMod{}); },
+                              .stageName =
+                                  [](std::int32_t stage) {
+                                    return stage == SeasonFighting ? "fair_season" : "fair_results";
+                                  }}};
 
 NodeRef seasonRewards(const FairPlayRewardMod& mod) {
   Nodes bands;

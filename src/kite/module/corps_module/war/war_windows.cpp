@@ -125,6 +125,10 @@ const MembersOnly<TeamSignUpMod, TeamBattleMod, TeamCombateMod, TeamArmLookMod, 
                   TeamBattleRankMod>
     membersOnly;
 
+// The banner on the corps's home that leads into its own war.
+const CorpsEntry<TeamSignUpMod> entry{
+    {.name = "teamBattle_1001", .picture = "crimson rays crossed-swords", .order = 105}};
+
 void goToWar(CorpsWarKind war) {
   if (war == CrossServerWar && role().junTuanId != 0 &&
       !the<KfTeamBattleManager>().checkKfTeamBattleOpenDay())

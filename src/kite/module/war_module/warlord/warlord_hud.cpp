@@ -74,7 +74,8 @@ class KfWarlordInfoModule final : public UIModule {
     auto skills = tool("lightning-arc", "warlordSkills", [] { open(KfWarlordSkillMod{}); });
     auto head = row({.gap = 8}, {make<Label>(getLang("kf_warlord_10"), look::bodyText(17, COLOR_7)),
                                  space(), _state});
-    auto resources = row({.gap = 8}, {_resources, space(), brassIcon("checked-shield", 18)});
+    auto resources =
+        row({.gap = 8}, {_resources, _change, space(), brassIcon("checked-shield", 20)});
     onTap(*resources, [] { open(KfWarlordProtectMod{}); });
     resources->setName("warlordResources");
     _base = column({.gap = 3, .across = Lie::Fill}, {head, _bar, resources, _raids});
@@ -86,7 +87,7 @@ class KfWarlordInfoModule final : public UIModule {
     auto link = make<Label>(getLang("kf_warlord_82"), look::outlinedText(17, COLOR_5));
     onTap(*link, [] { open(ArmyMod{.mapId = toServerSceneId(the<SceneManager>().getSceneId())}); });
     _warning =
-        look::inset({.gap = 4, .padding = {12, 6}},
+        look::panel({.gap = 4, .padding = {14, 8}},
                     {make<Label>(getLang("kf_warlord_81"), look::bodyText(16, COLOR_6)), link});
     _warning->setName("warlordDefense");
     auto strip = column({.gap = 6, .padding = {142, 110, 0, 0}, .across = Lie::Start},
@@ -104,7 +105,7 @@ class KfWarlordInfoModule final : public UIModule {
     _ranks->setBadge(warlord().getTargetRewardNum());
     light(*_ranks, warlord().isInPunishment());
     if (hasBase) showBase(*own);
-    showRuin(hasBase && own->outState == 0 && own->outTime.left() > 0 ? &*own : nullptr);
+    showRuin(hasBase && own->outState == 0 && own->outTime.sent != 0 ? &*own : nullptr);
     _warning->setVisible(lacksDefense());
   }
 
@@ -112,13 +113,29 @@ class KfWarlordInfoModule final : public UIModule {
     std::int64_t held = 0;
     for (const auto& resource : own.resList) held += resource.value;
     _resources->setValue(held);
+    const auto former = std::exchange(_held, held);
+    if (former && *former != held) showChange(held - *former);
     _raids->setText(getLang("kf_warlord_57", formatNumber(double(own.robRc))) + "   " +
                     getLang("kf_warlord_12", formatNumber(double(own.lostRc))));
     const auto mood = moodOf(own);
     _bar->setKind(mood.bar);
     _bar->setProgress(double(own.fanRong), double(own.fanRongMax));
-    _state->setText(getLang(baseStateKey(own)));
+    _state->setText(getLang(own.outState != 0       ? "kf_warlord_24"
+                            : own.outTime.sent != 0 ? "kf_warlord_21"
+                                                    : "kf_warlord_20"));
     _state->setColor(mood.color);
+  }
+
+  // Floats up beside the resources, or down when some are lost.
+  void showChange(std::int64_t change) {
+    const float way = change > 0 ? 10 : -10;
+    auto number = make<Label>((change > 0 ? "+" : "-") + formatNumber(double(std::abs(change))),
+                              look::outlinedText(18, change > 0 ? COLOR_2 : COLOR_6));
+    number->setOpacity(0);
+    number->run(sequence({together({fadeIn(0.2), moveBy(0.2, {0, way})}), wait(1),
+                          together({fadeOut(0.2), moveBy(0.2, {0, way})}), removeSelf()}));
+    _change->removeChildren();
+    _change->add(number);
   }
 
   void showRuin(const WarlordSelfInfoNotify* ruined) {
@@ -135,7 +152,7 @@ class KfWarlordInfoModule final : public UIModule {
       return getLang("kf_warlord_71", formatTime5(left, "mm:ss"));
     });
     time->setStyle(look::bodyText(20, COLOR_6));
-    _ruin->add(look::inset({.gap = 2, .padding = {12, 6}},
+    _ruin->add(look::panel({.gap = 2, .padding = {14, 8}},
                            {time, make<Label>(getLang("kf_warlord_72"), look::bodyText(15))}));
   }
 
@@ -158,9 +175,12 @@ class KfWarlordInfoModule final : public UIModule {
   const Ref<look::Counter> _resources = make<look::Counter>(
       look::bodyText(18),
       [](std::int64_t value) { return getLang("kf_warlord_11", formatNumber(double(value))); });
+  const BoxRef _change = stack({});
+  std::optional<std::int64_t> _held;  // as drawn last
   const Ref<Label> _raids = make<Label>("", look::bodyText(16, COLOR_7));
   const Ref<look::Button> _join =
-      look::button(getLang("kf_warlord_89"), [] { warlord().hasJoinWarlord(); }, {.height = 44});
+      look::button(getLang("kf_warlord_89"), [] { warlord().hasJoinWarlord(); },
+                   {.height = 42, .width = 132, .textSize = 16});
   const BoxRef _none =
       row({.gap = 8}, {grow(make<Label>(getLang("kf_warlord_83"), look::bodyText(16))), _join});
   BoxRef _base, _warning;

@@ -77,6 +77,10 @@ const auto skills =
                                     .content = skillSheet,
                                     .refreshOn = messages<WarlordSelfInfoNotify>()});
 
+WarlordSelfInfoNotify ownBase() {
+  return warlord().getSelfInfo().value_or(WarlordSelfInfoNotify{});
+}
+
 // Whether something can be done for the prosperity; if not, it tells why.
 bool canRecover(const WarlordSelfInfoNotify& own) {
   if (own.fanRong >= own.fanRongMax)
@@ -89,8 +93,7 @@ bool canRecover(const WarlordSelfInfoNotify& own) {
 }
 
 void callForRescue() {
-  const auto& own = warlord().getSelfInfo();
-  if (!own || !canRecover(*own)) return;
+  if (!canRecover(ownBase())) return;
   if (!the<RoleManager>().isInGroup()) return tell("team_1148");
   const auto pos = the<WorldManager>().getSelfPos(KUAF_SCENE);
   if (ShareManager::send({GameDef::SHARE_TYPE_10,
@@ -108,15 +111,17 @@ class KfWarlordRecoverModule final : public DialogModule {
   }
 
   void recover() {
-    const auto& own = warlord().getSelfInfo();
-    if (own && canRecover(*own))
-      showProsperityRecovery(*this, warlordRecovery(own->fanRong, own->fanRongMax), CrossServerMap);
+    const auto own = ownBase();
+    if (canRecover(own))
+      showProsperityRecovery(*this, warlordRecovery(own.fanRong, own.fanRongMax), CrossServerMap);
   }
 
   void doRefresh() override {
-    const auto own = warlord().getSelfInfo().value_or(WarlordSelfInfoNotify{});
+    const auto own = ownBase();
     const auto settings = settingsOf<JunFaFenZhengCfg>();
     const auto mood = moodOf(own);
+    // Here a countdown counts for more than a knockout, because something can be done about it.
+    const bool isRuin = own.outTime.left() > 0, isOut = own.outState == 1;
     auto repair = wideButton("commander_10053", [this] { recover(); });
     repair->setName("recover");
     repair->setDetail(getLang("kf_warlord_92", std::max(0, settings.self_recovery - own.cureNum)));
@@ -126,7 +131,10 @@ class KfWarlordRecoverModule final : public DialogModule {
     _room->removeChildren();
     _room->add(
         sheet({row({.gap = 12},
-                   {make<Label>(getLang(baseStateKey(own)), look::bodyText(22, mood.color)),
+                   {make<Label>(getLang(isRuin  ? "kf_warlord_21"
+                                        : isOut ? "kf_warlord_24"
+                                                : "kf_warlord_20"),
+                                look::bodyText(22, isRuin || isOut ? COLOR_6 : COLOR_2)),
                     grow(look::bar({.kind = mood.bar, .height = 28}, double(own.fanRong),
                                    double(own.fanRongMax), outOf(own.fanRong, own.fanRongMax)))}),
                row({.height = 34}, {hint(own)}), row({.gap = 12}, {repair, call}),
@@ -192,11 +200,6 @@ ProsperityMood moodOf(const WarlordSelfInfoNotify& own) {
   for (auto i = std::min(steps.size(), std::size(moods)); i-- > 0;)
     if (steps[i] <= share) return {moods[i].first, moods[i].second};
   return {moods[0].first, moods[0].second};
-}
-
-const char* baseStateKey(const WarlordSelfInfoNotify& own) {
-  if (own.outState != 0) return "kf_warlord_24";
-  return own.outTime.left() > 0 ? "kf_warlord_21" : "kf_warlord_20";
 }
 
 }  // namespace kite

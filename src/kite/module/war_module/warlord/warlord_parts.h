@@ -13,6 +13,5 @@ struct ProsperityMood {
   engine::Color color;
 };
 ProsperityMood moodOf(const WarlordSelfInfoNotify& own);
-const char* baseStateKey(const WarlordSelfInfoNotify& own);  // safe, in ruins, knocked out
 
 }  // namespace kite

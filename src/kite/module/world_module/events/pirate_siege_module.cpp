@@ -1,6 +1,7 @@
 #include "kite/manager/service/mail_manager.h"
 #include "kite/manager/world/pirate_manager.h"
 #include "kite/manager/world/world_manager.h"
+#include "kite/module/war_module/war_center.h"
 #include "kite/module/world_module/events/event_window.h"
 
 namespace kite {
@@ -97,6 +98,14 @@ class PirateSiegeModule final : public EventWindow {
 };
 
 const ModuleRow<PirateSiegeModule, PirateSiegeMod> table;
+
+const WarCenterRow centerRow{{.name = "siege",
+                              .title = "act12147_name",
+                              .text = "act12147_desc",
+                              .picture = "crimson sea pirate-skull",
+                              .order = 76,
+                              .event = GameDef::YYHD_ACT_12147_ID,
+                              .go = [] { open(PirateSiegeMod{}); }}};
 
 }  // namespace
 }  // namespace kite

@@ -6,6 +6,7 @@
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/banner_view.h"
+#include "kite/module/war_module/war_center.h"
 #include "kite/module/world_module/events/event_window.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "look/scenery/world_sights.h"
@@ -196,6 +197,14 @@ class WorldBossModule final : public EventWindow {
 };
 
 const ModuleRow<WorldBossModule, WorldBossMod> table{{.number = 1215}};
+
+const WarCenterRow centerRow{{.name = "boss",
+                              .title = "act1210_name",
+                              .text = "act1210_desc",
+                              .picture = "crimson rays battleship",
+                              .order = 74,
+                              .event = ACTIVITY_WORLDBOSS_ID,
+                              .go = [] { WorldBossManager::gotoWorldBoss(); }}};
 
 MapLook bossLook(const MapObject&) {
   const bool isAwake = the<WorldManager>().bossLines.getBossActState() != 0;

@@ -5,7 +5,7 @@
 namespace kite::activity {
 namespace {
 
-constexpr int assemblies = 0;  // any number of them
+constexpr std::int64_t unlimited = 0;
 
 // Two weapons, each of many parts of one kind.
 std::vector<Pack> lionAssemblies(const ActivityState& state) {
@@ -15,7 +15,7 @@ std::vector<Pack> lionAssemblies(const ActivityState& state) {
         {.key = key,
          .goods = {{state.row().at("wuqi_", key).id(), 1}},
          .price = {{state.row().at("bujian_", key).id(), state.cell("zuzhuang").number()}},
-         .limit = assemblies,
+         .limit = unlimited,
          .number = key});
   }
   return all;
@@ -49,7 +49,7 @@ const ActivityRow lions({
 std::vector<Pack> missileAssembly(const ActivityState& state) {
   Pack missile{.key = 1,
                .goods = {{state.cell("wuqiid").id(), state.cell("shuliang").number()}},
-               .limit = assemblies,
+               .limit = unlimited,
                .number = 1};
   for (Cell material : state.series("cailiao_")) missile.price.push_back({material.id(), 1});
   return {missile};
@@ -112,10 +112,6 @@ Pack assemblyOf(const ActivityState& state, std::int32_t key) {
       if (pack.key == key) return pack;
   }
   return {};
-}
-
-std::int64_t partsHeld(const ActivityState& state, std::int32_t partId) {
-  return state.value(partId);
 }
 
 std::int32_t timeCarrier(const ActivityState& state) { return state.cell("hangmuID").id(); }

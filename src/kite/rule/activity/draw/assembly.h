@@ -10,7 +10,6 @@ constexpr std::int32_t warLions = 12027, missileProgram = 12056, timeShip = Game
 
 // Of what the parts make, by its key: its goods, and the parts as its price.
 Pack assemblyOf(const ActivityState& state, std::int32_t key = 1);
-std::int64_t partsHeld(const ActivityState& state, std::int32_t partId);  // as the detail tells
 
 // The carrier that the time ship's parts are traded for, and one of each of them.
 std::int32_t timeCarrier(const ActivityState& state);

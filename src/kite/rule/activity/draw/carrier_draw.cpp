@@ -49,6 +49,12 @@ const ActivityRow row({
 
 }  // namespace
 
+bool asksBeforeExchange(const ActivityState& state, const Pack& pack) {
+  const Cell goods = pack.key > carrierKeys ? state.cell("daoju_dh")[pack.number]
+                                            : state.row().at("daoju_", pack.number);
+  return bool(goods[3]);
+}
+
 const Offers& carrierExchange() {
   static const Offers offers{.tab = exchangeTab,
                              .layout = OfferLayout::Hidden,
@@ -58,11 +64,8 @@ const Offers& carrierExchange() {
 }
 
 const Offers& commonExchange() {
-  static const Offers offers{.tab = exchangeTab,
-                             .buying = Buying::AtOnce,
-                             .layout = OfferLayout::Hidden,
-                             .read = packsOfRows,
-                             .isExchange = true};
+  static const Offers offers{
+      .tab = exchangeTab, .layout = OfferLayout::Hidden, .read = packsOfRows, .isExchange = true};
   return offers;
 }
 

@@ -8,6 +8,8 @@ namespace kite::activity {
 constexpr std::int32_t carrierDraw = 12062, carrierKeys = 100;
 constexpr auto exchangeTab = "activity_1283";
 
+// A third number of its goods says so.
+bool asksBeforeExchange(const ActivityState& state, const Pack& pack);
 const Offers& carrierExchange();  // in the order of the column `hangmu`
 const Offers& commonExchange();
 

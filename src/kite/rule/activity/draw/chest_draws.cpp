@@ -15,14 +15,16 @@ ChestTrack chestGifts(const ActivityState& state, int chest) {
 namespace {
 
 Activity pointChests(std::int32_t id) {
-  return {.id = id,
-          .parts = {Draw{
-              .pool = "chests_", .pools = 3, .one = "price_", .freeIn = 4, .pointsEach = 10}},
-          .params = {{1, own("points1")}, {2, own("points2")}, {3, own("points3")}}};
+  return {
+      .id = id,
+      .parts = {Draw{.pool = "chests_", .pools = 3, .one = "price_", .freeIn = 4, .pointsEach = 10},
+                TextLine{"activity_tab_draw", "activity_1444"}},
+      .params = {{1, own("points1")}, {2, own("points2")}, {3, own("points3")}}};
 }
 
 const ActivityRow adjutants(pointChests(adjutantChests));
 const ActivityRow medals(pointChests(medalChests));
+const ActivityRow fleet(pointChests(fleetChests));
 
 constexpr auto packageTab = "activity_1628";
 
@@ -64,6 +66,7 @@ const ActivityRow grand({
                    .pools = 3,
                    .one = "price_",
                    .vouchers = "quan_"},
+              TextLine{"activity_1627", "activity_1444"},
               Offers{.tab = packageTab, .question = "activity_1095", .read = package},
               OwnPart{packageTab, "refresh"},
               Goals{.tab = packageTab, .rule = GoalRule::RowStatus, .read = packageTasks},

@@ -4,7 +4,8 @@
 
 namespace kite::activity {
 
-constexpr std::int32_t adjutantChests = 12103, medalChests = 12114, grandChests = 12139;
+constexpr std::int32_t adjutantChests = 12103, medalChests = 12114, grandChests = 12139,
+                       fleetChests = 12190;
 
 // The gifts that the draws from one of three chests earn. Each chest has its points in the
 // parameter of its number, and how many gifts were claimed in the detail row of its number.

@@ -29,7 +29,7 @@ const ActivityRow dailyDraw({
                    .offersAgain = false,
                    .oneLabel = "activity_1033",
                    .manyLabel = "activity_1034"},
-              OwnPart{drawTab, "counts"},
+              OwnPart{drawTab, "counts"}, OwnPart{rewardTab, "counts"},
               Goals{.tab = rewardTab,
                     .rule = GoalRule::RowStatus,
                     .counts = daily(Deed::Drew, GameDef::YYHD_DAILY_DRAW_ID),
