@@ -109,16 +109,16 @@ std::map<EventId, int> walk(int days, const std::function<void(const World&)>& c
   return seen;
 }
 
-TEST(Lanes, RunSideBySideOnlyAsFarAsEightWeeksNeedIt) {
+TEST(Lanes, RunSideBySideOnlyAsFarAsFiveWeeksNeedIt) {
   std::string rows;
   for (int id = 1001; id <= 1040; ++id)
     rows += "[" + std::to_string(id) + "] = {lane = \"draws\", stages = {{1, 172800}}},";
   const OwnCalendar table("{" + rows + "}");
-  EXPECT_EQ(walk(56, [](auto& world) { ASSERT_EQ(runningEvents(world).size(), 2); }).size(), 40);
+  EXPECT_EQ(walk(35, [](auto& world) { ASSERT_EQ(runningEvents(world).size(), 3); }).size(), 40);
 }
 
-TEST(Lanes, BringEveryWarWithinAWeekAndEveryActivityWithinEight) {
-  const auto seen = walk(56);
+TEST(Lanes, BringEveryWarWithinAWeekAndEveryActivityWithinFive) {
+  const auto seen = walk(35);
   for (const auto& event : config<CalendarCfg>()) {
     ASSERT_TRUE(seen.contains(event.id)) << event.id;
     EXPECT_TRUE(event.id >= 1000 || seen.at(event.id) < 7) << event.name;

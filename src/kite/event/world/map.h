@@ -29,7 +29,7 @@ struct MapCircleMod {
   std::int32_t pos = 0;
   std::optional<MapObject> info = {};    // none: the tile is empty
   std::optional<engine::Point> pt = {};  // where a convoy is in the scene
-  std::int64_t power = 0;                // that holds a manor mine
+  std::int64_t power = 0;                // what is left in the mine of a territory
 };
 struct WildInfoMod {
   std::int32_t pos = 0;
