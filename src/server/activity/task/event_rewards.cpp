@@ -22,10 +22,11 @@ bool isInBestCorps(const Run& run, const Board& final) {
 }
 
 std::optional<std::int64_t> resultOf(Run& run, const std::string& key) {
-  const auto& kind = run.state.row()["kind_" + key].text();
+  const Cell asked = run.state.row()["kind_" + key];
+  if (asked.isList()) return run.count(during(asked[1].text(), asked[2].id()));
+  const auto& kind = asked.text();
   const auto score = run.count(run.activity.ranks()->counts);
   if (kind == "score") return score;
-  if (kind != "rank" && kind != "corps") return run.count(during(kind));
   const Board* final = awarded(run.p.world, run.id);
   if (!final || score == 0) return 0;
   if (kind == "corps") return isInBestCorps(run, *final);
