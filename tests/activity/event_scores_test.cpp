@@ -62,8 +62,13 @@ TEST_F(EventScores, ACorpsWarScoresForEveryoneWhoTookPart) {
   }
   EXPECT_EQ(claim(anna, YYHD_CORPS_WAR_REWARDS, tookPart), 0);
   cheat("stage " + std::to_string(YYHD_CORPS_WAR_REWARDS) + " 2");
+  const auto winners = roleAt(server.world(), anna.id).junTuanId;
+  server.change(boris.id, [=](Player& p) {
+    leaveCorps(p);
+    enterCorps(p, winners);
+  });
   EXPECT_EQ(claim(anna, YYHD_CORPS_WAR_REWARDS, 1), 0) << "hers is the strongest corps";
-  EXPECT_EQ(claim(boris, YYHD_CORPS_WAR_REWARDS, 1), Code::ActivityGoalUnmet);
+  EXPECT_EQ(claim(boris, YYHD_CORPS_WAR_REWARDS, 1), Code::ActivityGoalUnmet) << "he came late";
 }
 
 TEST_F(EventScores, TheBossPaysByTheDamageDoneToIt) {

@@ -9,8 +9,7 @@ namespace {
 using namespace GameDef;
 
 std::int64_t corpsOf(const Run& run, const Ranked& entry) {
-  return run.activity.ranks()->isOfCorps ? entry.id
-                                         : look(run.p.world, entry.id).get<Role>().junTuanId;
+  return run.activity.ranks()->isOfCorps ? entry.id : corpsInRace(run.p.world, run.id, entry.id);
 }
 
 bool isInBestCorps(const Run& run, const Board& final) {
@@ -18,7 +17,7 @@ bool isInBestCorps(const Run& run, const Board& final) {
   for (const Ranked& entry : final.entries)
     if (const auto corps = corpsOf(run, entry)) sums[corps] += entry.score;
   const auto best = std::ranges::max_element(sums, {}, [](auto& sum) { return sum.second; });
-  return best != sums.end() && best->first == run.p.role.junTuanId;
+  return best != sums.end() && best->first == corpsInRace(run.p.world, run.id, run.p.id);
 }
 
 std::optional<std::int64_t> resultOf(Run& run, const std::string& key) {
