@@ -36,7 +36,10 @@ void keepReport(World& world, DuelReport& report, std::int32_t event) {
   };
   for (const RoleId owner : {report.attacker.owner, report.defender.owner})
     if (isHuman(owner)) keep(owner, reportsOfRole);
-  if (event != 0) keep(event, SIZE_MAX, stageOf(world, event).run);
+  if (event != 0) {
+    keep(event, SIZE_MAX, stageOf(world, event).run);
+    admit(report.readers, Audience::of({TopicKind::Everyone}));
+  }
   if (report.keepers == 0) keep(0, reportsOfNobody);
 }
 
@@ -111,6 +114,15 @@ void holdReport(World& world, std::int64_t id) {
 void releaseReport(World& world, std::int64_t id) {
   auto reports = world.all<DuelReport>();
   if (reports.find(id) && --reports.change(id).keepers <= 0) reports.erase(id);
+}
+
+void openReport(World& world, std::int64_t id, const Audience& readers) {
+  if (findReport(world, id)) admit(world.all<DuelReport>().change(id).readers, readers);
+}
+
+bool mayWatch(const World& world, RoleId reader, const DuelReport& report) {
+  return reader == report.attacker.owner || reader == report.defender.owner ||
+         isAmong(world, reader, report.readers);
 }
 
 FightRecord replay(const DuelReport& report) {

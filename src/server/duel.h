@@ -1,6 +1,6 @@
 #pragma once
 #include "kite/rule/campaign/fight.h"
-#include "server/player.h"
+#include "server/shares.h"
 
 // Fights between two troops, whoever leads them. decideFight() is the one rule.
 namespace server {
@@ -51,11 +51,15 @@ struct DuelReport {
   std::uint32_t seed = 0;
   Troop attacker, defender;
   std::int32_t keepers = 0;
+  Audiences readers = {};  // besides the two owners
 };
 const DuelReport* findReport(const World& world, std::int64_t id);  // null: it is gone
 // A report that is held stays until it is released again, however old it is.
 void holdReport(World& world, std::int64_t id);
 void releaseReport(World& world, std::int64_t id);
+// From now on these may watch it too. A report that an event keeps is open to everybody.
+void openReport(World& world, std::int64_t id, const Audience& readers);
+bool mayWatch(const World& world, RoleId reader, const DuelReport& report);
 kite::FightRecord replay(const DuelReport& report);  // for the fight screen
 
 }  // namespace server

@@ -7,7 +7,7 @@ namespace {
 
 using namespace kite;
 
-constexpr double longestRound = 55 * secondsOfDay;
+constexpr double longestRound = 35 * secondsOfDay;
 
 struct Wheel {
   double round = 0;   // how long it takes to come round

@@ -55,6 +55,8 @@ TEST_F(Rivals, AChallengeMeetsTheStoredDefenseAndSwapsRanks) {
   EXPECT_EQ(anna.ask(ArenaReadReportReq{id}).refusal(), Code::ReportGone);
   EXPECT_TRUE(
       anna.ask(ArenaShareReportReq{boris.id, id}).get<ArenaShareReportRsp>().info.itemList.empty());
+  EXPECT_EQ(Phone(server, "clara").ask(ArenaShareReportReq{boris.id, id}).refusal(),
+            Code::ReportGone);
 }
 
 TEST_F(Rivals, AReportRatesOnlyTheWeaponPartsThatAreWorn) {

@@ -5,6 +5,7 @@
 #include "server/chat/chat.h"
 #include "server/login/ticket.h"
 #include "server/phone.h"
+#include "server/service/reports.h"
 
 namespace server {
 namespace {
@@ -94,6 +95,47 @@ TEST_F(ChatServer, KeepsPrivateTextsAndClipsFromOthers) {
   anna.chat.ask(DelPrivateChatItemReq{boris.id});
   EXPECT_EQ((std::vector{history(anna), history(boris), history(clara)}),
             (std::vector<std::size_t>{0, 1, 0}));
+}
+
+TEST_F(ChatServer, AReportIsPrivateUntilItsOwnerPostsALink) {
+  for (const Phone* member : {&anna, &boris})
+    server.change(member->id, [](Player& p) { p.role.junTuanId = 7; });
+  const auto link = [&](std::int64_t report) {
+    return markupSpan('z', {0, anna.id, report, "A victory", ""});
+  };
+  struct Case {
+    const char* name;
+    Chatter* author;
+    ChatData line;
+    bool forBoris, forClara;
+  };
+  const Case cases[] = {
+      {"kept", nullptr, {}, false, false},
+      {"forged by a stranger", &clara, {.channel = WorldChannel}, false, false},
+      {"to a friend", &anna, {.channel = PrivateChannel, .toId = clara.id}, false, true},
+      {"to the corps", &anna, {.channel = CorpsChannel}, true, false},
+      {"to the world", &anna, {.channel = WorldChannel}, true, true},
+  };
+  for (auto [name, author, line, forBoris, forClara] : cases) {
+    SCOPED_TRACE(name);
+    std::int64_t fight = 0;
+    server.change(anna.id, [&](Player& p) {
+      const auto own = strongestTroopOf(p.state()),
+                 rats = monsterTroop(5, "Rats", {{1, 11010003, 1}});
+      const auto fought = duel(p.world, own, rats);
+      fight = fought.reportId;
+      fileFightReport(p.world, {.atkId = p.id, .fight = describeDuel(p.world, own, rats, fought)});
+    });
+    const auto report = anna.heard().get<ReportBriefNotify>().reportBriefList.at(0).id;
+    line.contentInfo = {GeneratedContent, link(report)};
+    if (author) EXPECT_EQ(author->chat.ask(ChatReq{line}).refusal(), 0);
+    for (const auto& [reader, mayRead] :
+         {std::pair(&anna, true), std::pair(&boris, forBoris), std::pair(&clara, forClara)}) {
+      const auto refusal = mayRead ? 0 : Code::ReportGone;
+      EXPECT_EQ(reader->ask(ReportShareInfoReq{anna.id, report}).refusal(), refusal);
+      EXPECT_EQ(reader->ask(FightReportReq{fight}).refusal(), refusal);
+    }
+  }
 }
 
 TEST_F(ChatServer, HandsOutAPacketsGoldOnceAndReturnsTheRest) {

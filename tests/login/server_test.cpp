@@ -93,13 +93,14 @@ TEST(Login, AnswersAllThatTheClientLoads) {
   MessageMergeReq merged;
   for (std::string_view name : names) merged.opcodeList.push_back(opcodeOf(name));
   const Heard heard = anna.ask(merged);
-  ASSERT_EQ(heard.size(), 33);
-  for (std::size_t i = 0; i < 32; ++i) {
-    std::string answer(names[i].substr(0, names[i].size() - 3));
+  auto next = heard.begin();  // the answers keep their order; other news may stand between them
+  for (std::string_view name : names) {
+    std::string answer(name.substr(0, name.size() - 3));
     answer += answer == "AskAnswerInfo" ? "Notify" : "Rsp";
-    EXPECT_EQ(heard[i].opcode, opcodeOf(answer)) << answer;
+    next = std::ranges::find(next, heard.end(), opcodeOf(answer), &Framer::Frame::opcode);
+    ASSERT_NE(next, heard.end()) << answer;
   }
-  EXPECT_EQ(heard[32].opcode, opcodeOf<MessageMergeRsp>());
+  EXPECT_EQ(heard.back().opcode, opcodeOf<MessageMergeRsp>());
   EXPECT_EQ(heard.get<ChatServerInfoRsp>().port, server->port());
 }
 

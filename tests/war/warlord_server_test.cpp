@@ -131,6 +131,14 @@ TEST_F(Warlords, SkillsCostMoreEachTimeUntilNoneAreLeft) {
     EXPECT_EQ(gold - roleAt(server.world(), anna.id).jinBi, price);
   }
   EXPECT_EQ(anna.ask(WarlordSkillUseReq{WarlordProtection}).refusal(), Code::WarlordNoUses);
+  // An item still helps, on top of the time that is left.
+  const auto until = base(anna).shieldedUntil;
+  server.change(anna.id, [](Player& p) { give(p, ITEM_WARLORD_PROTECT, 1); });
+  std::int32_t place = 0;
+  for (const auto& [pos, item] : look(server.world(), anna.id).get<Bag>().base)
+    if (item.itemId == ITEM_WARLORD_PROTECT) place = pos;
+  EXPECT_EQ(anna.ask(BagUseItemReq{.pos = place, .count = 1}).refusal(), 0);
+  EXPECT_EQ(base(anna).shieldedUntil, until + double(settings.baohu));
   // The usual ways to move a base are closed while it is a skill.
   const auto free = freeTileNear(server.world(), CrossServerMap, 30030);
   EXPECT_EQ(anna.ask(BaseRelocateReq{free, 0, CrossServerMap}).refusal(), Code::Impossible);

@@ -14,6 +14,7 @@
 #include "server/world/harbors.h"
 #include "server/world/map.h"
 #include "server/world/map_events.h"
+#include "server/world/site.h"
 
 namespace server {
 namespace {
@@ -146,6 +147,9 @@ TEST_F(MapEvents, TheBossIsHitOnlyWhileItIsThereAndCostsNoUnits) {
   cheat(anna, "stage 1210");
   EXPECT_EQ(boris.ask(WorldBossFightReq{}).refusal(), Code::NoBossTroop);
   ASSERT_EQ(anna.ask(WorldBossAutoFightReq{1}).refusal(), 0);
+  const auto seen = boris.ask(MapViewPlayerReq{homeOf(boris)}).get<MapViewPlayerRsp>().xingJunList;
+  ASSERT_EQ(seen.size(), 1);
+  EXPECT_EQ(std::pair(seen[0].playerId, seen[0].type), std::pair(anna.id, +TROOP_WORLD_BOSS));
   server.pass(46);
   const auto first = anna.ask(WorldBossInfoReq{}).get<WorldBossInfoRsp>();
   server.pass(46);
@@ -172,6 +176,41 @@ TEST_F(MapEvents, ACorpsTakesATowerAndClaimsItsOutputOnceADay) {
   EXPECT_NE(boris.ask(ManorGiveUpReq{tower}).refusal(), 0);
   EXPECT_EQ(anna.ask(ManorGiveUpReq{tower}).refusal(), 0);
   EXPECT_TRUE(troopOf(anna)->isHomeward);
+}
+
+TEST_F(MapEvents, AMineOfATerritorySharesOutWhatItHasForTheDayAmongItsHolders) {
+  const auto pos = tileOf(306232);
+  const auto& mine = *tileMap().mineAt(pos);
+  EXPECT_EQ(send(anna, TROOP_MANOR_KUANG, pos).refusal(), Code::TerritoryOfOthers);
+  EXPECT_EQ(send(anna, TROOP_RES, pos).refusal(), Code::Impossible);
+  for (auto* phone : {&anna, &boris}) cheat(*phone, "corps 1");
+  server.change(anna.id, [&](Player& p) {
+    changeSite(p.world, WorldMap, towerOf(*territoryAt(pos))).holder = p.role.junTuanId;
+  });
+  const auto gatherAll = [&] {
+    for (auto* phone : {&anna, &boris}) {
+      ASSERT_EQ(send(*phone, TROOP_MANOR_KUANG, pos).refusal(), 0);
+      finishLeg(*phone);
+      server.pass(20);
+    }
+  };
+  gatherAll();
+  server.restart(3600);  // the shares hold although nobody watched
+  for (const std::string name : {"anna", "boris"}) {
+    Phone back(server, name);
+    const auto troop = back.ask(TaskTroopReq{}).get<TaskTroopRsp>().troopList.at(0);
+    EXPECT_EQ(troop.isGatherOver, 1) << name;
+    back.ask(TaskTroopReturnReq{troop.id});
+  }
+  server.pass(1000);
+  const auto gathered = gained(anna, ITEM_IRON) + gained(boris, ITEM_IRON);
+  EXPECT_NEAR(double(gathered), double(mine.reserve), 2);
+
+  server.pass(secondsOfDay);
+  Phone back(server, "anna");
+  send(back, TROOP_MANOR_KUANG, pos);
+  finishLeg(anna);
+  EXPECT_EQ(back.ask(TaskTroopReq{}).get<TaskTroopRsp>().troopList.at(0).isGatherOver, 0);
 }
 
 TEST_F(MapEvents, AZoneAdmitsGatherersDuringItsEventAndScoresTheirLoadsAtItsEnd) {

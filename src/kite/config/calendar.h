@@ -18,7 +18,7 @@ struct CalendarCfg {
   std::int32_t id = 0;       // an activity has its own id; wars and seasons have one below 1000
   std::string name;          // for the command "stage"
   std::vector<Step> stages;  // of one run; none: it is always on, in state 1
-  // The events of a lane take turns, by rising id. A lane that would need more than eight weeks for
+  // The events of a lane take turns, by rising id. A lane that would need more than five weeks for
   // one round runs several events side by side. Without a lane, an event repeats after each turn.
   std::string lane;
   std::int64_t turn = 0;    // how long its turn takes; 0: until its last stage ends

@@ -99,6 +99,7 @@ PictureRef bracketGround(Size size, float split) {
              {colorsOf("ocean"), "rays", {size.width * 0.9f, split * 0.35f}, 2.4f, 4});
     canvas.rect({0, 0, size.width, split}, ink.fade(0.45));
     canvas.restore();
+    if (split >= size.height) return;  // nobody plays on after a loss
     canvas.rect({0, split, size.width, size.height - split},
                 vertical(split, size.height, {Color::hex(0x2A1428), Color::hex(0x140E20)}));
     canvas.rect({0, split, size.width, 2}, red.fade(0.6));

@@ -27,7 +27,8 @@ std::int32_t buyByRequest(Run& run, const Offers& offers, const Pack& pack,
   const auto subIndex = request.subIndex;
   constexpr std::int32_t mostAtOnce = 999;
   const bool isBatch = offers.buying == Buying::Batch && pack.isSteady;
-  if (pack.money != 0 || (isBatch && (subIndex < 0 || subIndex > mostAtOnce)))
+  // Packs whose request names an amount can't be bought without one.
+  if (pack.money != 0 || (isBatch && (subIndex < pack.subIndex || subIndex > mostAtOnce)))
     refuse(Code::Impossible);
   if (!request.param1.empty() && request.param1 != termsOf(pack))
     refuse(Code::ActivityOfferChanged);

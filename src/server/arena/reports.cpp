@@ -20,6 +20,7 @@ struct BoutReport {
   std::int32_t readType = ArenaReport;
   ArenaReportDetail detail;
   std::map<RoleId, bool> isReadBy;
+  Audiences sharedWith;  // besides those whose list it is on
 };
 
 std::vector<std::int64_t> listOf(const World& world, RoleId reader, std::int32_t readType) {
@@ -62,7 +63,10 @@ void file(World& world, const ArenaReportDetail& detail, const BoutTerms& terms)
   std::vector<RoleId> readers;
   for (const RoleId side : {detail.atkerId, detail.defId})
     if (isHuman(side)) readers.push_back(side);
-  if (terms.isPublic) readers.push_back(everybody);
+  if (terms.isPublic) {
+    readers.push_back(everybody);
+    openReport(world, detail.battleId, Audience::of({TopicKind::Everyone}));
+  }
   if (readers.empty()) return;
 
   auto& report = world.all<BoutReport>().add();
@@ -76,6 +80,18 @@ void file(World& world, const ArenaReportDetail& detail, const BoutTerms& terms)
   }
   for (const RoleId reader : readers)
     if (reader != everybody) sendLists(world, reader, terms.readType);
+}
+
+void shareWith(Player& owner, const ReportLink& link, const Audience& readers) {
+  if (link.readType == 0 || !isListed(owner.world, owner.id, link.report, link.readType)) return;
+  auto& report = owner.world.all<BoutReport>().change(link.report);
+  admit(report.sharedWith, readers);
+  openReport(owner.world, report.detail.battleId, readers);
+}
+
+bool mayRead(const Player& p, const BoutReport& report) {
+  return report.detail.atkerId == p.id || report.detail.defId == p.id ||
+         report.isReadBy.contains(everybody) || isAmong(p.world, p.id, report.sharedWith);
 }
 
 ArenaReportDetail forOnlookers(ArenaReportDetail detail) {
@@ -105,6 +121,7 @@ const Feature boutReports([] {
   answer<ArenaReportReq>([](Player& p, auto&) { sendLists(p.world, p.id, ArenaReport); });
   answer<FairPlayReportReq>([](Player& p, auto&) { sendLists(p.world, p.id, FairPlayReport); });
   answer<ArenaReadReportReq>(read);
+  onShare(shareWith);
   answer<ArenaDelReportReq>([](Player& p, auto& m) {
     if (m.id != 0 && !isListed(p.world, p.id, m.id, m.readType)) refuse(Code::ReportGone);
     for (const auto id : listOf(p.world, p.id, m.readType))
@@ -113,7 +130,9 @@ const Feature boutReports([] {
   });
   answer<ArenaShareReportReq>([](Player& p, auto& m) {
     if (!isListed(p.world, m.roleId, m.reportId, m.readType)) refuse(Code::ReportGone);
-    auto detail = forOnlookers(p.world.all<BoutReport>().at(m.reportId).detail);
+    const auto& report = p.world.all<BoutReport>().at(m.reportId);
+    if (!mayRead(p, report)) refuse(Code::ReportGone);
+    auto detail = forOnlookers(report.detail);
     detail.reportType = detail.defId == m.roleId;
     return ArenaShareReportRsp{std::move(detail), m.readType};
   });

@@ -168,7 +168,7 @@ const Feature bag([] {
     auto& places = p.get<Bag>().base;
     const auto itemId = places.at(m.pos).itemId;
     const auto* item = config<DaoJbiaoCfg>().find(itemId);
-    if (!item || item->use != 1) refuse(Code::Impossible);
+    if (!item || (item->use != 1 && !hasOwnUse(itemId))) refuse(Code::Impossible);
     if (levelOf(p.role) < item->lv) refuse(Code::LevelTooLow);
     takeFrom(places, m.pos, m.count);
     did(p, Deed::ItemUsed, m.count, itemId);

@@ -69,6 +69,8 @@ void onItemUse(std::int32_t itemId, std::function<void(Player&)> handler) {
   ownUses()[itemId] = std::move(handler);
 }
 
+bool hasOwnUse(std::int32_t itemId) { return ownUses().contains(itemId); }
+
 bool useCard(Player& p, const DaoJbiaoCfg& item, std::int64_t count) {
   const bool toCorps = item.id == ITEM_MIGRATE_TEAM || item.id == ITEM_MIGRATE_TEAM_LIMIT_LV;
   if (toCorps || item.id == ITEM_MIGRATE_RANDOM) {

@@ -8,7 +8,9 @@ namespace server {
 
 // Items that do something instead of holding something, one at a time. False: it is none of them.
 bool useCard(Player& p, const kite::DaoJbiaoCfg& item, std::int64_t count);
-// What one such item of another feature does. It may refuse.
+// What one such item of another feature does. It may refuse. The item is used where the feature
+// offers it, if its row does not allow the bag.
 void onItemUse(std::int32_t itemId, std::function<void(Player&)> handler);
+bool hasOwnUse(std::int32_t itemId);
 
 }  // namespace server

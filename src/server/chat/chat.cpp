@@ -5,6 +5,7 @@
 #include "server/deeds.h"
 #include "server/login/ticket.h"
 #include "server/service/friends.h"
+#include "server/shares.h"
 #include "server/topics.h"
 
 namespace server {
@@ -239,10 +240,12 @@ void say(Player& p, ChatData line, Echo echo) {
   stamp(p.world, line);
   if (line.channel == PrivateChannel) {
     sayPrivately(p, line, echo);
+    posted(p, line.contentInfo.msg, {.role = line.toId});
   } else {
     line.toId = 0;
-    publish(p.world, topicOf(p.state(), line.channel, line.mapId), line,
-            echo == Echo::None ? p.id : 0);
+    const auto topic = topicOf(p.state(), line.channel, line.mapId);
+    publish(p.world, topic, line, echo == Echo::None ? p.id : 0);
+    posted(p, line.contentInfo.msg, Audience::of(topic));
   }
   for (const auto& listener : listeners()) listener(p, line);
 }

@@ -82,11 +82,10 @@ void onPost(Player& p, const CirclePostReportReq& m) {
 
   const auto attachment = playerMarkup(m.comment, Written::Shared);
   const auto pieces = splitMarkup(attachment);
-  const bool isReport = pieces.size() == 1 && pieces.front().tag == 'z' &&
-                        SpanFields::ofSpan(pieces.front().text).size() >= 5;
-  const auto* report =
-      isReport ? findFightReport(p.world, p.id, SpanFields::ofSpan(pieces.front().text).id(3))
-               : nullptr;
+  const auto links = reportLinksIn(attachment);
+  const bool isReport = pieces.size() == 1 && pieces.front().tag == 'z' && links.size() == 1 &&
+                        links.front().sharer == p.id && links.front().readType == 0;
+  const auto* report = isReport ? findFightReport(p.world, p.id, links.front().report) : nullptr;
   const auto id = addPost(p, checkedWords(m.title, longestPost), attachment, report).id;
   if (isHuman(p.id)) p.later(replyDelay(), "circleReaction", id);
 }
@@ -128,6 +127,8 @@ CirclePost& addPost(Player& author, std::string words, std::string attachment,
                     const FightReportDetail* report) {
   World& world = author.world;
   dropOldest(world);
+  const auto readers = Audience::of({TopicKind::Server, serverOf(author.state())});
+  posted(author, attachment, readers);
   auto& post = world.all<CirclePost>().add();
   post = {post.id,
           author.id,
@@ -144,6 +145,7 @@ CirclePost& addPost(Player& author, std::string words, std::string attachment,
     post.attachment = markupSpan('r', fields);
     post.report = {*report};
     holdReport(world, report->fight.battleId);
+    openReport(world, report->fight.battleId, readers);
   }
   const auto monday = weekOf(world.now);
   world.later(timeOn(monday + 7) - world.now, weekEnds, monday);

@@ -64,14 +64,6 @@ auto eachCity(const World& world, std::int32_t mapId, Describe describe) {
   return list;
 }
 
-template <class Report>
-void describeLoot(const std::vector<ItemCount>& loot, Report& report) {
-  std::int64_t* amounts[] = {&report.baoshi, &report.tie, &report.you, &report.tong, &report.gui};
-  for (std::size_t i = 0; i < std::size(amounts); ++i)
-    for (const auto& item : loot)
-      if (item.id == cityOutputIds[i]) *amounts[i] = item.count;
-}
-
 CityScoutRsp scout(const Player& p, const CityScoutReq& m) {
   const auto* city = cityOnTile(m.mapId, m.pos);
   if (!city) refuse(Code::TargetGone);

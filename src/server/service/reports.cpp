@@ -25,6 +25,7 @@ struct FiledReport {
   std::int64_t id = 0;
   std::vector<FightReportDetail> fight;  // one of the two has a record
   std::vector<ScoutReportDetail> scout;
+  Audiences sharedWith;
 };
 
 struct ReportList {
@@ -155,6 +156,23 @@ void fileFor(World& world, FightReportDetail report, bool isAttacker) {
   filed.fight = {std::move(report)};
 }
 
+bool holds(const State& role, std::int64_t id) {
+  return std::ranges::count(role.get<ReportList>().briefs, id, &ReportBrief::id) > 0;
+}
+
+void shareWith(Player& owner, const ReportLink& link, const Audience& readers) {
+  if (link.readType != 0 || !holds(owner.state(), link.report)) return;
+  auto& filed = owner.world.all<FiledReport>().change(link.report);
+  admit(filed.sharedWith, readers);
+  for (const auto& report : filed.fight) openReport(owner.world, report.fight.battleId, readers);
+}
+
+bool mayRead(const Player& p, RoleId owner, const FiledReport& filed) {
+  const bool hasFought = std::ranges::any_of(
+      filed.fight, [&](auto& report) { return report.atkId == p.id || report.defId == p.id; });
+  return owner == p.id || hasFought || isAmong(p.world, p.id, filed.sharedWith);
+}
+
 ReportBrief& briefOf(Player& p, std::int64_t id) {
   auto& briefs = p.get<ReportList>().briefs;
   const auto found = std::ranges::find(briefs, id, &ReportBrief::id);
@@ -177,17 +195,16 @@ void answerReading() {
   });
   answer<ReportShareInfoReq>([](Player& p, auto& m) {
     const State* owner = findRole(p.world, m.roleId);
-    if (!owner ||
-        std::ranges::count(owner->get<ReportList>().briefs, m.reportId, &ReportBrief::id) == 0)
-      refuse(Code::ReportGone);
+    if (!owner || !holds(*owner, m.reportId)) refuse(Code::ReportGone);
     const auto& name = owner->get<Role>().jueSeMing;
     const auto& filed = p.world.all<FiledReport>().at(m.reportId);
+    if (!mayRead(p, m.roleId, filed)) refuse(Code::ReportGone);
     for (const auto& report : filed.fight) p.push(ReportShareFightInfoRsp{report, m.roleId, name});
     for (const auto& report : filed.scout) p.push(ReportShareScoutInfoRsp{report, m.roleId, name});
   });
   answer<FightReportReq>([](Player& p, auto& m) {
     const auto* report = findReport(p.world, m.id);
-    if (!report) refuse(Code::ReportGone);
+    if (!report || !mayWatch(p.world, p.id, *report)) refuse(Code::ReportGone);
     return FightReportRsp{{.result = report->stars > 0,
                            .fightReward = {.star = report->stars},
                            .record = replay(*report)}};
@@ -196,6 +213,7 @@ void answerReading() {
 
 const Feature reportService([] {
   answerReading();
+  onShare(shareWith);
   answer<ReportReadAllReq>([](Player& p, auto& m) {
     for (auto& brief : p.get<ReportList>().briefs)
       if (isOf(brief, m.reportCate)) brief.read = 1;
@@ -275,8 +293,7 @@ ArenaReportDetail ownCopyOf(ArenaReportDetail fight, bool isAttacker) {
 
 const FightReportDetail* findFightReport(const World& world, RoleId owner, std::int64_t id) {
   const State* role = findRole(world, owner);
-  if (!role || std::ranges::count(role->get<ReportList>().briefs, id, &ReportBrief::id) == 0)
-    return nullptr;
+  if (!role || !holds(*role, id)) return nullptr;
   const auto& fights = world.all<FiledReport>().at(id).fight;
   return fights.empty() ? nullptr : &fights.front();
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "kite/message/service/report.h"
+#include "kite/rule/bag/item.h"
 #include "server/duel.h"
 
 // The reports in a player's mail.
@@ -23,6 +24,20 @@ void fileFightReport(World& world, const kite::FightReportDetail& report);
 const kite::FightReportDetail* findFightReport(const World& world, RoleId owner, std::int64_t id);
 // Files it as read and returns it with its id and time.
 kite::ScoutReportDetail fileScoutReport(Player& p, kite::ScoutReportDetail report);
+
+// Writes resources into the fields that fight and scout reports have for them.
+template <class Report>
+void describeLoot(const std::vector<kite::ItemCount>& loot, Report& report) {
+  using namespace kite::GameDef;
+  const std::pair<std::int32_t, std::int64_t*> fields[] = {{ITEM_GEM, &report.baoshi},
+                                                           {ITEM_IRON, &report.tie},
+                                                           {ITEM_PETROLEUM, &report.you},
+                                                           {ITEM_COPPER, &report.tong},
+                                                           {ITEM_SILICON, &report.gui}};
+  for (const auto& item : loot)
+    for (const auto& [id, amount] : fields)
+      if (item.id == id) *amount = item.count;
+}
 
 // Fills the units, officers and power of a scout report.
 void describeDefender(const World& world, const Troop& troop, kite::ScoutReportDetail& report);

@@ -256,6 +256,8 @@ void end(World& world) {
     }
   }
   musterDefenders(world, capital());
+  if (const auto* holder = world.all<Corps>().find(cityRecord(world, CITY_CAPITAL_ID).holder))
+    fillOffices(world, *holder);
   const auto result = world.all<CapitalHistory>().put(capitalWarEvent).result = isTaken ? 2 : 1;
   for (const auto& [id, fighter] : siege(world).fighters) {
     if (!isHuman(id)) continue;
@@ -311,10 +313,12 @@ const Feature capitalWars([] {
   habit("capitalAssault", 90, [](Player& human) { contest(human.world); });
 
   answer<CityCapitalActOpenReq>([](Player& p, auto&) {
-    tellWaitingRewards(p);
     return CityCapitalActOpenRsp{stageOf(p.world, capitalWarEvent).state};
   });
-  answer<CityCapitalDefendCorpsReq>([](Player& p, auto&) { return defender(p.world); });
+  answer<CityCapitalDefendCorpsReq>([](Player& p, auto&) {
+    tellWaitingRewards(p);
+    return defender(p.world);
+  });
   answer<CityCapitalInfoReq>([](Player& p, auto&) { return describe(p.world); });
   answer<CityCapitalCampListReq>(
       [](Player& p, auto& m) { return CityCapitalCampListRsp{campOf(p.world, m.type)}; });

@@ -17,6 +17,11 @@ void announces(EventId event, std::int32_t id, AdjustNotice adjust) {
     tell(world, role, notice);
   };
   atLogin([=](Player& p, auto&) { announce(p.world, p.id, stageOf(p.world, event)); });
+  if (adjust) {
+    changed<Role>([=](Player& p, const Role& was) {
+      if (p.role.junTuanId != was.junTuanId) announce(p.world, p.id, stageOf(p.world, event));
+    });
+  }
   onStage(event, [=](World& world, const Stage& stage) {
     for (const auto& [role, presence] : world.online) announce(world, role, stage);
   });

@@ -42,6 +42,7 @@ std::int32_t obstacleTo(const Player& p, RoleId victim) {
   const auto& base = warlordBase(p.world, victim);
   if (!isWar(p.world)) return 0;
   if (warlordState(p.world) != WarlordFighting) return Code::WarlordNotFighting;
+  if (!base.hasJoined) return Code::TargetGone;
   if (base.isOut) return Code::WarlordTargetOut;
   return isShieldedWarlord(p.world, base) ? Code::TargetShielded : 0;
 }

@@ -3,6 +3,7 @@
 #include "kite/rule/rates.h"
 #include "kite/rule/role/role.h"
 #include "server/service/mail.h"
+#include "server/service/reports.h"
 #include "server/stand_ins.h"
 #include "server/topics.h"
 #include "server/troop/formations.h"
@@ -145,6 +146,7 @@ void plunder(Player& p, MarchingTroop& march) {
                                 loadOf(p.world, march));
     cargo.count -= taken;
     addSpoils(march, fought, {{cargo.id, taken}});
+    describeLoot({{cargo.id, taken}}, fought.report);
     did(p, Deed::Looted, taken, cargo.id);
   }
   showTroop(p.world, convoy);

@@ -3,8 +3,10 @@
 #include "kite/message/world/world.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
+#include "server/service/mail.h"
 #include "server/topics.h"
 #include "server/world/map.h"
+#include "server/world/map_events.h"
 #include "server/world/site.h"
 
 // Troops that guard the base of a member of the corps, or a city that the corps holds.
@@ -103,7 +105,11 @@ const Feature garrisons([] {
                           .arrive =
                               [](Player& p, MarchingTroop& march) {
                                 if (isWelcome(p.world, march))
-                                  station(p.world, march, TROOP_GUARDING);
+                                  return station(p.world, march, TROOP_GUARDING);
+                                const auto name = guardsBase(march)
+                                                      ? MailArgument(march.targetName)
+                                                      : MailArgument::nameOf(march.targetId);
+                                sendMail(p, {.cfgId = targetGoneMailId, .args = {name}});
                               },
                           .pace = MarchTo::Garrison});
   watchesMarches([](World& world, const MarchingTroop& march, std::int32_t formerKind) {

@@ -81,7 +81,8 @@ void inviteMates(Player& p, const TeamInviteReq& m) {
   const auto* former = findInvite(p.world, p.role.junTuanId, m.minePos);
   auto all = p.world.all<JointInvite>();
   auto& invite = former ? all.change(former->id) : all.add();
-  invite = {invite.id,        p.role.junTuanId,   p.id,       m.minePos, m.inviteType, target->type,
+  const auto kind = m.inviteType == InviteToManorMine ? GameDef::TROOP_MANOR_KUANG : target->type;
+  invite = {invite.id,        p.role.junTuanId,   p.id,       m.minePos, m.inviteType, kind,
             target->playerId, target->playerName, target->lv, invited};
   for (const RoleId id : invited) tell(p.world, id, TeamInviteNotify{infoOf(p.world, invite)});
 

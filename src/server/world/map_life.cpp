@@ -56,7 +56,8 @@ void gatherNearby(Player& human) {
   const int level = std::min(1 + int(levelOf(standIn.role)) / 10, openMineLevel(human.world));
   const auto start = std::int32_t(standIn.role.zuoBiao + random(-3, 3) * 1001);
   const auto mine = tileMap().getKuangDianNearBy(start, 1, level);
-  if (mine && WorldUtil::getTileDistance(*mine, std::int32_t(human.role.zuoBiao)) > leftAlone &&
+  if (mine && tileMap().mineAt(*mine)->wzzd == NoZone &&
+      WorldUtil::getTileDistance(*mine, std::int32_t(human.role.zuoBiao)) > leftAlone &&
       troopsAt(human.world, WorldMap, *mine).empty())
     act(standIn, marchRequest(TROOP_RES, *mine, strongestLineUp(standIn.state())));
 }

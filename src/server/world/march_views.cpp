@@ -86,7 +86,8 @@ TaskTroopDetail detailOf(const World& world, const MarchingTroop& march) {
                          .level = march.targetLv,
                          .shipIndex = march.troop.shipIndex};
   const auto info = troopInfoOf(world, march);
-  const double seconds = !march.isMoving && march.rate > 0
+  const double seconds = info.isGatherOver == 1 ? 0
+                         : !march.isMoving && march.rate > 0
                              ? double(info.valueMax - info.valueCur) * 60 / march.rate
                              : march.until - march.since;
   detail.leftTime = std::max<std::int64_t>(0, std::llround(march.since + seconds - world.now));

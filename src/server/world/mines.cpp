@@ -2,14 +2,17 @@
 #include <cmath>
 #include <set>
 
+#include "kite/message/world/manor.h"
 #include "kite/message/world/world.h"
 #include "kite/rule/activity/task/ids.h"
 #include "kite/rule/rates.h"
 #include "kite/rule/role/role.h"
+#include "kite/rule/world/map_events.h"
 #include "kite/rule/world/raid.h"
 #include "server/activity/special/benefits.h"
 #include "server/answer.h"
 #include "server/campaign/fight_office.h"
+#include "server/days.h"
 #include "server/deeds.h"
 #include "server/main/absence.h"
 #include "server/service/reports.h"
@@ -19,7 +22,8 @@
 #include "server/world/site.h"
 
 // Gathering. A troop beats a mine's guards, or whoever gathers there, and fills its load. In a
-// shared mine up to three members of a corps work side by side, each of them faster.
+// shared mine up to three members of a corps work side by side, each of them faster. The mines of a
+// territory belong to the corps that holds it, and run out every day.
 namespace server {
 namespace {
 
@@ -27,6 +31,16 @@ using namespace GameDef;
 
 constexpr std::size_t mostGatherers = std::size(GATHER_SPEED_RATE);
 constexpr double standInShift = 600;  // seconds; a player's troop stays until it is recalled
+constexpr auto sharesEnd = "mineSharesEnd";
+
+// What has been taken out of a mine that runs out. Its id is the tile.
+struct MineYield {
+  std::int64_t id = 0;
+  std::int32_t day = 0;
+  double taken = 0;
+};
+
+bool gathers(std::int32_t kind) { return kind == TROOP_GATHER || kind == TROOP_MANOR_KUANG_GATHER; }
 
 const KuangDianCfg& mineOf(const MarchingTroop& march) {
   const auto* mine = tileMap(march.mapId).mineAt(march.target);
@@ -41,8 +55,28 @@ std::vector<RoleId> gatherersAt(const World& world, std::int32_t mapId, std::int
   return ids;
 }
 
+double gatheredBy(const World& world, const MarchingTroop& march) {
+  return std::min({double(loadOf(world, march)), march.quota,
+                   march.progress + std::max(0.0, world.now - march.since) * march.rate / 60});
+}
+
+// 0 for a mine that never runs out.
+double leftAt(const World& world, std::int32_t mapId, std::int32_t pos) {
+  const auto* mine = mapId == WorldMap ? tileMap().mineAt(pos) : nullptr;
+  if (!mine || mine->reserve == 0) return 0;
+  const auto* yield = world.all<MineYield>().find(pos);
+  double left = double(mine->reserve);
+  if (yield && yield->day == dayOf(world.now)) left -= yield->taken;
+  for (const auto id : troopsAt(world, mapId, pos)) {
+    const auto& march = world.all<MarchingTroop>().at(id);
+    left -= gatheredBy(world, march) - march.progress;
+  }
+  return std::max(0.0, left);
+}
+
 MapMineData mineDataOf(const World& world, std::int32_t mapId, std::int32_t pos) {
   MapMineData mine{pos, gatherersAt(world, mapId, pos)};
+  mine.left = std::int64_t(leftAt(world, mapId, pos));
   if (mine.idList.empty()) return mine;
   mine.playerName = roleAt(world, mine.idList.front()).jueSeMing;
   mine.junTuanId = roleAt(world, mine.idList.front()).junTuanId;
@@ -60,17 +94,28 @@ Welcome welcomeFor(const Player& p, const MarchingTroop& march) {
   return hasRoom ? Welcome::Allies : Welcome::NoRoom;
 }
 
-void checkMine(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
+void checkAccess(const Player& p, const MarchingTroop& march) {
   const auto& mine = mineOf(march);
-  if (mine.lvl > openMineLevel(p.world)) refuse(Code::MineNotOpen);
-  checkZoneIsOpen(p.world, mine.wzzd);
+  if (mine.wzzd != ManorZone) return checkZoneIsOpen(p.world, mine.wzzd);
+  const auto* territory = territoryAt(march.target);
+  const auto* tower = territory ? findSite(p.world, WorldMap, towerOf(*territory)) : nullptr;
+  if (!tower || tower->holder == 0 || tower->holder != p.role.junTuanId)
+    refuse(Code::TerritoryOfOthers);
+}
+
+void checkMine(Player& p, MarchingTroop& march, const AddTaskTroopReq& m) {
+  const auto& mine = mineOf(march);
+  const bool isInTerritory = mine.wzzd == ManorZone;
+  if (isInTerritory != (m.type == TROOP_MANOR_KUANG)) refuse(Code::Impossible);
+  if (!isInTerritory && mine.lvl > openMineLevel(p.world)) refuse(Code::MineNotOpen);
+  checkAccess(p, march);
   const auto welcome = welcomeFor(p, march);
   if (welcome == Welcome::AlreadyThere) refuse(Code::AlreadyThere);
   if (welcome == Welcome::NoRoom) refuse(Code::TargetIsAlly);
   march.targetId = mine.id;
   march.targetName = mine.name;
   march.targetLv = mine.lvl;
-  hastenForWarOffice(p, march, FightOfficeCfg::Mines);
+  if (!isInTerritory) hastenForWarOffice(p, march, FightOfficeCfg::Mines);
 }
 
 Troop guardsAt(const KuangDianCfg& mine) {
@@ -86,12 +131,14 @@ bool beatGuards(Player& p, MarchingTroop& march) {
 }
 
 void arriveAtMine(Player& p, MarchingTroop& march) {
-  checkZoneIsOpen(p.world, mineOf(march).wzzd);
+  checkAccess(p, march);
   const auto welcome = welcomeFor(p, march);
   if (welcome == Welcome::Allies || (welcome == Welcome::Empty && beatGuards(p, march)) ||
       (welcome == Welcome::Enemies && beatDefenders(p, march))) {
-    reportToWarOffice(p, FightOfficeCfg::Mines, march.targetLv);
-    station(p.world, march, TROOP_GATHER, isStandIn(p) ? standInShift : 0);
+    const bool isInTerritory = march.kind == TROOP_MANOR_KUANG;
+    if (!isInTerritory) reportToWarOffice(p, FightOfficeCfg::Mines, march.targetLv);
+    station(p.world, march, isInTerritory ? TROOP_MANOR_KUANG_GATHER : TROOP_GATHER,
+            isStandIn(p) ? standInShift : 0);
   }
 }
 
@@ -102,14 +149,45 @@ std::vector<RoleId> threatened(const World& world, const MarchingTroop& march) {
   return ids;
 }
 
-double gatheredBy(const World& world, const MarchingTroop& march) {
-  return std::min(double(loadOf(world, march)),
-                  march.progress + std::max(0.0, world.now - march.since) * march.rate / 60);
+// Brings what a troop has gathered up to date, and takes it out of the mine.
+void bookGathered(World& world, MarchingTroop& march) {
+  const double amount = gatheredBy(world, march);
+  if (march.kind == TROOP_MANOR_KUANG_GATHER)
+    world.all<MineYield>().put(march.target).taken += amount - march.progress;
+  march.progress = amount;
+  march.since = world.now;
+}
+
+// Each gatherer may take an equal part of what is left. When a part is used up, what others could
+// not carry is divided again; an empty mine refills at midnight.
+void divideRest(World& world, std::int32_t pos, const std::vector<std::int64_t>& troops) {
+  constexpr double nothing = 1;
+  auto& yield = world.all<MineYield>().put(pos);
+  const auto today = dayOf(world.now);
+  if (std::exchange(yield.day, today) != today) yield.taken = 0;
+  const double left = double(tileMap().mineAt(pos)->reserve) - yield.taken;
+  std::vector<MarchingTroop*> working;
+  for (const auto id : troops) {
+    auto& march = world.all<MarchingTroop>().change(id);
+    march.quota = march.progress;
+    if (march.progress < double(loadOf(world, march))) working.push_back(&march);
+  }
+  if (working.empty()) return world.cancel(sharesEnd, pos);
+  double seconds = timeOn(today + 1) - world.now;
+  for (auto* march : working) {
+    if (left < nothing) break;
+    march->quota += left / double(working.size());
+    const double most = std::min(march->quota, double(loadOf(world, *march)));
+    const double ends = march->since + (most - march->progress) * 60 / march->rate;
+    seconds = std::min(seconds, std::max(1.0, ends - world.now));
+  }
+  world.later(seconds, sharesEnd, pos);
 }
 
 void leaveMine(World& world, MarchingTroop& march) {
   const auto* mine = tileMap(march.mapId).mineAt(march.target);
-  const auto amount = std::int64_t(gatheredBy(world, march) + 1e-6);
+  bookGathered(world, march);
+  const auto amount = std::int64_t(march.progress + 1e-6);
   march.progress = double(amount);  // for those who watch it leave
   if (!mine || amount <= 0) return;
   Player owner(world, march.roleId);
@@ -125,6 +203,7 @@ void describeGathering(const World& world, const MarchingTroop& march, TaskTroop
   info.valueSpeed = std::int64_t(march.rate);
   info.valueMax = loadOf(world, march);
   info.valueCur = std::int64_t(march.progress);
+  info.isGatherOver = march.progress + 1 > march.quota && march.progress < double(info.valueMax);
   for (const auto id : troopsAt(world, march.mapId, march.target)) {
     const auto& other = world.all<MarchingTroop>().at(id);
     const auto& role = roleAt(world, other.roleId);
@@ -151,36 +230,34 @@ void passSite(World& world, std::int32_t pos, std::int64_t corpsId) {
 }
 
 // Whenever somebody comes or goes, all who gather there get a new speed.
-void onGatherersChange(World& world, const MarchingTroop& changed, std::int32_t formerKind) {
-  const auto* mine = tileMap(changed.mapId).mineAt(changed.target);
-  if (!mine || (changed.kind != TROOP_GATHER && formerKind != TROOP_GATHER)) return;
-  const auto troops = troopsAt(world, changed.mapId, changed.target);
+void assignWork(World& world, std::int32_t mapId, std::int32_t pos) {
+  const auto* mine = tileMap(mapId).mineAt(pos);
+  if (!mine) return;
+  const auto troops = troopsAt(world, mapId, pos);
   for (const auto id : troops) {
     auto& march = world.all<MarchingTroop>().change(id);
-    if (march.rate > 0) {
-      march.progress = gatheredBy(world, march);
-      march.since = world.now;
-    }
+    if (march.rate > 0) bookGathered(world, march);
     const auto speed = mine->speed * (100 + gatherBonus(std::ssize(troops))) / 100;
     march.rate = double(part(speed, 10000 + gatheringSpeedBonus(world), Round::Down));
-    showTroop(world, march);
   }
-  const auto data = mineDataOf(world, changed.mapId, changed.target);
-  tellAround(world, changed.mapId, changed.target, MapViewMineNotify{changed.mapId, {data}});
-  if (mine->zudui == mine->shared && changed.mapId == WorldMap)
-    passSite(world, changed.target, data.junTuanId);
+  if (mine->reserve > 0) divideRest(world, pos, troops);
+  for (const auto id : troops) showTroop(world, world.all<MarchingTroop>().at(id));
+  const auto data = mineDataOf(world, mapId, pos);
+  tellAround(world, mapId, pos, MapViewMineNotify{mapId, {data}});
+  if (mine->zudui == mine->shared && mapId == WorldMap) passSite(world, pos, data.junTuanId);
 }
 
 // Empty mines too, or the client would go on showing who gathered there at its last look.
 void showMines(Player& p, std::int32_t viewed, MapViewPlayerRsp& answer) {
   std::set<std::int32_t> held;
   for (const auto& march : p.world.all<MarchingTroop>())
-    if (march.kind == TROOP_GATHER && march.mapId == answer.mapId) held.insert(march.target);
+    if (gathers(march.kind) && march.mapId == answer.mapId) held.insert(march.target);
   const auto& tiles = tileMap(answer.mapId);
   for (const auto& [pos, id] : tiles.objects())
     if (isInView(viewed, pos) && tiles.mineAt(pos))
-      answer.mapMineDataList.push_back(held.contains(pos) ? mineDataOf(p.world, answer.mapId, pos)
-                                                          : MapMineData{pos});
+      answer.mapMineDataList.push_back(held.contains(pos) || tiles.mineAt(pos)->reserve > 0
+                                           ? mineDataOf(p.world, answer.mapId, pos)
+                                           : MapMineData{pos});
 }
 
 void scoutMine(Player& p, ScoutReportDetail& report) {
@@ -220,8 +297,14 @@ CorpsMineNameRsp rename(Player& p, const CorpsMineNameReq& m) {
 
 const Feature mines([] {
   marchKind(TROOP_RES, {.check = checkMine, .arrive = arriveAtMine, .threatens = threatened});
-  marchKind(TROOP_GATHER, {.leave = leaveMine, .describe = describeGathering});
-  watchesMarches(onGatherersChange);
+  marchKind(TROOP_MANOR_KUANG, {.check = checkMine, .arrive = arriveAtMine});
+  for (const auto kind : {TROOP_GATHER, TROOP_MANOR_KUANG_GATHER})
+    marchKind(kind, {.leave = leaveMine, .describe = describeGathering});
+  watchesMarches([](World& world, const MarchingTroop& changed, std::int32_t formerKind) {
+    if (gathers(changed.kind) || gathers(formerKind))
+      assignWork(world, changed.mapId, changed.target);
+  });
+  due(sharesEnd, [](World& world, auto pos) { assignWork(world, WorldMap, std::int32_t(pos)); });
   mapObjectKind(TROOP_RES, {.viewed = showMines, .scout = scoutMine});
   answer<MapSearchKdReq>([](Player& p, auto& m) { return findMine(p, m); });
   answer<CorpsMineNameReq>([](Player& p, auto& m) { return rename(p, m); });

@@ -46,12 +46,6 @@ std::vector<ItemCount> lootOf(const Role& victim, std::int64_t load) {
   return loot;
 }
 
-template <class Report>
-void writeResources(Report& report, const std::vector<ItemCount>& resources) {
-  std::int64_t* fields[] = {&report.baoshi, &report.tie, &report.you, &report.tong, &report.gui};
-  for (std::size_t i = 0; i < resources.size(); ++i) *fields[i] = resources[i].count;
-}
-
 // Why the base on that tile can't be attacked; 0: it can.
 std::int32_t obstacleTo(const Player& p, const MarchingTroop& march, RoleId victim) {
   if (victim == 0 || victim == p.id) return Code::TargetGone;
@@ -75,7 +69,7 @@ void plunder(Player& p, MarchingTroop& march, Player& victim, Clash& fought) {
     victim.role.*resourceItem(id)->attribute -= count;
     did(p, Deed::Looted, count, id);
   }
-  writeResources(fought.report, loot);
+  describeLoot(loot, fought.report);
   addSpoils(march, fought, loot);
   addSpoils(march, fought, {{ITEM_EXPERIENCE, raidExperience(levelOf(p.role), march.targetLv)}});
 
@@ -109,7 +103,7 @@ void scoutBase(Player& p, ScoutReportDetail& report) {
   if (isShielded(base, report.mapId)) refuse(Code::TargetShielded);
   if (const auto obstacle = obstacleOnMap(p, report.mapId, report.targetId)) refuse(obstacle);
   describeDefender(p.world, defenceOf(base, report.mapId), report);
-  if (report.mapId == WorldMap) writeResources(report, exposedOf(base.get<Role>()));
+  if (report.mapId == WorldMap) describeLoot(exposedOf(base.get<Role>()), report);
   for (const auto id : troopsAt(p.world, report.mapId, report.pos))
     report.garrisons += p.world.all<MarchingTroop>().at(id).defends;
 }

@@ -58,13 +58,16 @@ ManorBonusStateNotify bonusOf(const Player& p) {
   return {!territoriesOf(p).empty() && !readToday<ManorDay>(p).hasClaimed};
 }
 
-void recallFrom(World& world, std::int32_t tower) {
-  for (const auto id : troopsAt(world, WorldMap, tower))
+void recallFrom(World& world, std::int32_t pos) {
+  for (const auto id : troopsAt(world, WorldMap, pos))
     sendHome(world, world.all<MarchingTroop>().change(id));
 }
 
 void passTower(Player& p, std::int32_t tower, std::int64_t corpsId) {
   recallFrom(p.world, tower);
+  for (const auto pos : tilesOfTerritory(towerAt(tower)))
+    if (const auto* mine = tileMap().mineAt(pos); mine && mine->wzzd == ManorZone)
+      recallFrom(p.world, pos);
   changeSite(p.world, WorldMap, tower).holder = corpsId;
   tell(p.world, {TopicKind::Server, homeServer}, ManorInfoNotify{{holderOf(p.world, tower)}});
   p.push(bonusOf(p));
@@ -168,7 +171,9 @@ const Feature territories([] {
   onLeavingCorps([](Player& p, std::int64_t) {
     std::vector<std::int64_t> posted;
     for (const auto& march : p.world.all<MarchingTroop>())
-      if (march.roleId == p.id && march.kind == TROOP_MANOR_FIGHT) posted.push_back(march.id);
+      if (march.roleId == p.id &&
+          (march.kind == TROOP_MANOR_FIGHT || march.kind == TROOP_MANOR_KUANG_GATHER))
+        posted.push_back(march.id);
     for (const auto id : posted) sendHome(p.world, p.world.all<MarchingTroop>().change(id));
   });
   populates([](World& world, Dice&) {  // the first corps of stand-ins hold the best territories

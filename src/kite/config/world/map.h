@@ -44,6 +44,7 @@ struct KuangDianCfg {
   std::int32_t zudui = 1;         // `shared`: members of a corps gather there together
   std::int32_t wzzd = 0;          // its zone
   std::int64_t speed = 0;         // what a troop gathers in a minute
+  std::int64_t reserve = 0;       // what all troops together get there in a day; 0: no limit
   std::vector<ItemCount> item;    // the reward for beating its guards
   std::vector<ItemCount> guards;  // units, place by place
 

@@ -29,7 +29,7 @@ struct MapCircleMod {
   std::int32_t pos = 0;
   std::optional<MapObject> info = {};    // none: the tile is empty
   std::optional<engine::Point> pt = {};  // where a convoy is in the scene
-  std::int64_t power = 0;                // that holds a manor mine
+  std::int64_t power = 0;                // what is left in the mine of a territory
 };
 struct WildInfoMod {
   std::int32_t pos = 0;
@@ -131,7 +131,8 @@ struct TROOP_LIMITS_CHANGE {};  // that question has another answer now
 // Question to the peak war.
 struct PEAK_WAR_FACTS {
   std::int32_t state = 0;
-  std::int32_t battleId = 0;
+  std::int32_t battleId = 0;                   // whose map is shown
+  std::int32_t ownBattle = 0;                  // in which the player fights
   std::optional<std::int32_t> movesLeft = {};  // of the player's side; none without a score
 
   bool isOpen() const { return state == 3 || state == 4; }

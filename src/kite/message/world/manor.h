@@ -7,6 +7,7 @@ namespace kite {
 namespace Code {
 constexpr std::int32_t TooManyTerritories = 22226;
 constexpr std::int32_t NoScanEnergy = 22227;
+constexpr std::int32_t TerritoryOfOthers = 22234;
 }  // namespace Code
 
 struct ManorInfo {

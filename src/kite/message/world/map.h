@@ -42,6 +42,7 @@ struct MapMineData {
   std::vector<std::int64_t> idList;  // the players who gather there
   std::string playerName;            // of the first of them
   std::int64_t junTuanId = 0;
+  std::int64_t left = 0;  // today, in a mine that runs out
 };
 
 struct MapViewPlayerReq {

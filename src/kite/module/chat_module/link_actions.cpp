@@ -8,8 +8,10 @@
 #include "kite/manager/chat/recorder_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/mail_manager.h"
+#include "kite/manager/war/top_war_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/world_module/map_rows.h"
+#include "kite/rule/chat/report_link.h"
 #include "kite/rule/role/ids.h"
 #include "kite/rule/world/tile_map.h"
 
@@ -53,7 +55,12 @@ void openActivityLink(Link link) {
 
 void tapPosition(Link link) {
   if (link.size() < 3 || link.size() > 7) return;
-  if (link.size() == 7) return tellNotOpen(link);  // on a map of the peak war
+  if (link.size() == 7) {  // on the map of a battle
+    const auto pos = link.value(1), battle = link.value(7);
+    if (mapOf(battle) == PeakWarMap && tileMap(battle).contains(pos))
+      the<TopWarManager>().visit(battle, WorldUtil::numToTile(pos));
+    return;
+  }
   const bool isShort = link.size() <= 4;
   const auto pos = link.value(isShort ? 3 : 1);
   const auto scene = link.text(isShort ? 4 : 5).empty() ? WORLD_SCENE : link.value(isShort ? 4 : 5);
@@ -61,22 +68,15 @@ void tapPosition(Link link) {
     visitTile(pos, scene);
 }
 
-void tapFightReport(Link link) {
-  const auto count = link.size();
-  if (count == 5 || count == 6 || count == 11 || count == 12)
-    the<MailManager>().reports.reqReportShareInfoReq(link.id(2), link.id(3));
+void tapReport(char tag, Link link) {
+  if (const auto report = reportLinkOf(tag, link))
+    the<MailManager>().reports.reqReportShareInfoReq(report->sharer, report->report);
 }
 
 void tapReplay(Link link) {
   if (link.size() != 2) return;
   if (link.list(1, '_').size() == 3) return tellNotOpen(link);  // of a cross-server war
   if (link.number(1)) the<MailManager>().reports.reqFightReportReq(link.id(1));
-}
-
-void tapScoutReport(Link link) {
-  if (link.size() < 5 || link.size() > 7) return;
-  const std::size_t first = link.size() == 6 ? 1 : 2;
-  the<MailManager>().reports.reqReportShareInfoReq(link.id(first), link.id(first + 1));
 }
 
 void tapOtherShare(Link link) {
@@ -93,9 +93,9 @@ const ChatLinkRow rows[] = {
     {'l', 149, openActivityLink},
     {'l', WORLD_SCENE, [](Link) { go({.scene = WORLD_SCENE}); }},
     {'t', tapPosition},
-    {'z', tapFightReport},
+    {'z', [](Link link) { tapReport('z', link); }},
     {'f', tapReplay},
-    {'x', tapScoutReport},
+    {'x', [](Link link) { tapReport('x', link); }},
     {'E', tapOtherShare},
     {'u', [](Link link) { engine::openUrl(link.text(2)); }},
     {'v', [](Link link) { the<RecorderManager>().playRecord(link.id(1)); }},

@@ -3,6 +3,8 @@
 #include "kite/kit/text/lang.h"
 #include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/armory/armory_manager.h"
+#include "kite/manager/world/scene_manager.h"
+#include "kite/manager/world/world_manager.h"
 #include "kite/module/tab_host.h"
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/banner_view.h"
@@ -25,10 +27,16 @@ class DefenceView final : public BannerView {
   }
   void doRefresh() override { show(getLang("army_defence"), defenceOfMap(_editor.loadData())); }
 
+  // Who fights in the peak war sets the defence of that battle while its map is shown.
+  std::int32_t mapId() const {
+    if (_editor.loadData().mapId == 0) return WorldMap;
+    const auto battle = answerTo<EventName::PEAK_WAR_FACTS>().ownBattle;
+    return the<SceneManager>().getSceneId() == DFDJ_SCENE && battle != 0 ? battle : CrossServerMap;
+  }
+
   void onSetDefence() {
     const auto troop = _editor.getTroopInfo();
-    requestOnce<SetDefWeaponRsp>(SetDefWeaponReq{_editor.loadData().mapId == 0 ? 0 : 1,
-                                                 troop.unitList, troop.generalUnitList,
+    requestOnce<SetDefWeaponRsp>(SetDefWeaponReq{mapId(), troop.unitList, troop.generalUnitList,
                                                  troop.shipIndex, troop.ammoInfo});
   }
 };

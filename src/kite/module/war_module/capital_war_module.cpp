@@ -24,6 +24,8 @@ NodeRef sideCard(SiegeSide side) {
   const look::festive::Recipe recipe{defends ? "ocean" : "crimson", "rays",
                                      defends ? "checked-shield" : "crossed-swords"};
   Nodes bonuses;
+  if (const auto& corps = capitalWar().getCapitalDefendInfo(); defends && corps.corpsId != 0)
+    bonuses.push_back(plainLabel(corps.name, look::bodyText(18, COLOR_5), 250));
   if (info)
     for (const auto& [property, value] : defends ? info->defProperty : info->atkProperty)
       bonuses.push_back(plainLabel(propertyText({{property, value}}), look::bodyText(17), 250));

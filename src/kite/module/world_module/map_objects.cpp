@@ -98,7 +98,9 @@ MapLook mineLook(const MapObject& mine) {
   MapLook shown{.art = [ore = look::Ore(row->leixing)] { return look::resourceField(ore); },
                 .sign = resource.icon,
                 .signColor = resource.color.value_or(COLOR_1),
-                .status = row->zudui == row->shared ? getLang("world_shared_mine") : ""};
+                .status = row->wzzd == ManorZone      ? getLang("world_manor_mine")
+                          : row->zudui == row->shared ? getLang("world_shared_mine")
+                                                      : ""};
   if (const auto* held = gatherersAt(mine)) {
     const auto& world = the<WorldManager>();
     shown.name = world.joint.getTeamMineName(held->playerName, mine.pos).first;
@@ -115,13 +117,21 @@ Nodes mineFacts(const MapObject& mine) {
   if (!cfg) return {};
   const auto* held = gatherersAt(mine);
   const auto& world = the<WorldManager>();
+  const auto* seen = world.view.getViewMine(mine.pos, mine.sceneId);
   const auto resource = itemThing(resourceOf(*cfg));
   Nodes facts{
       fact("world_fact_yield", getLang("world_per_minute", formatNumber(double(cfg->speed))),
            resource.icon.c_str()),
+      cfg->reserve > 0
+          ? fact("world_fact_left",
+                 grouped(seen ? seen->left : cfg->reserve) + "/" + grouped(cfg->reserve),
+                 "cargo-crate")
+          : nullptr,
       fact("world_fact_holder", held ? held->playerName : getLang("world_nobody"), "mining"),
+      cfg->wzzd == ManorZone ? note(getLang("world_manor_mine_hint")) : nullptr,
       cfg->zudui == cfg->shared ? note(getLang("world_shared_mine_hint")) : nullptr,
-      look::sectionHead(getLang("world_guard_rewards")), rewards(cfg->item, {.names = true})};
+      look::sectionHead(getLang("world_guard_rewards")),
+      rewards(cfg->item, {.names = true})};
   if (world.view.isMyMine(mine.pos, mine.sceneId) && world.joint.getOccupiedInfo(mine.pos)) {
     facts.push_back(row({look::button(getLang("world_rename_mine"),
                                       [pos = mine.pos] { open(CorpsMineNameMod{pos}); },

@@ -9,8 +9,8 @@ namespace {
 
 using namespace engine;
 
-// The editor for an attack on a city or a drill position. It spends their energy before the
-// ordinary one.
+// The editor for an attack on a city, a drill position or a stronghold. It spends their energy
+// before the ordinary one.
 class CityMarchView final : public MarchView {
  public:
   using MarchView::MarchView;
@@ -28,7 +28,7 @@ class CityMarchView final : public MarchView {
 
  private:
   std::int64_t ownEnergy() const {
-    if (target().type == GameDef::TROOP_YANXI)
+    if (target().type != GameDef::TROOP_CITY)
       return answerTo(EventName::MARCH_ENERGY{target()}).left;
     return target().mapId == CrossServerMap ? role().kfcNengLiang : role().csNengLiang;
   }

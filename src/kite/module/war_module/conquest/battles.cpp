@@ -96,7 +96,7 @@ Bracket groupBracket(std::int32_t group) {
 Bracket finalsBracket() {
   constexpr float first = 98, second = 320, third = 542;
   Bracket bracket{
-      .size = {640, 900},
+      .size = {640, 940},
       .split = 480,
       .matches = {cellOf(511, {first, 170}), cellOf(512, {first, 350}), cellOf(521, {second, 260}),
                   cellOf(thirdPlaceMatch, {second, 640})},

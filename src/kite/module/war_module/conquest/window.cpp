@@ -47,30 +47,40 @@ NodeRef stageBanner() {
                            {helpButton("ConquestModule:onClickTips", "conquest_rules")}))})});
 }
 
-// Where the player stands, with the one thing to do about it.
-NodeRef ownState() {
+// How the player stands, as a title and a text.
+std::pair<std::string, std::string> standing() {
   const auto stage = ConquestManager::getActState().state;
+  const auto needed = conquestSettings().baomingLv;
+  const auto say = [](const char* title, const char* text) {
+    return std::pair(getLang(title), getLang(text));
+  };
+  if (!conquest().getSignState()) {
+    if (stage != ConquestSignUp) return say("conquest_no_part", "conquest_sign_up_note");
+    if (the<RoleManager>().getLevel() >= needed)
+      return say("conquest_not_signed_up", "conquest_sign_up_note");
+    return {getLang("conquest_not_signed_up"), getLang("team_least_level", needed)};
+  }
+  if (stage == ConquestSignUp) return say("conquest_signed_up", "conquest_troops_note");
+  if (stage == ConquestOver || stage == ConquestOff)
+    return say("conquest_took_part", "conquest_finished");
+  return say("conquest_taking_part", stage == ConquestScoreRounds ? "conquest_in_rounds"
+                                     : conquest().isInTaoTai()    ? "conquest_in_knockout"
+                                                                  : "conquest_knocked_out");
+}
+
+NodeRef ownState() {
   const bool isIn = conquest().getSignState();
-  const bool isOver = stage == ConquestOver || stage == ConquestOff;
-  const char* title = isIn && stage > ConquestSignUp ? "conquest_taking_part"
-                      : isIn                         ? "conquest_signed_up"
-                      : stage == ConquestSignUp      ? "conquest_not_signed_up"
-                                                     : "conquest_no_part";
-  const char* text = !isIn                          ? "conquest_sign_up_note"
-                     : isOver                       ? "conquest_finished"
-                     : conquest().isInTaoTai()      ? "conquest_in_knockout"
-                     : stage <= ConquestSignUp      ? "conquest_troops_note"
-                     : stage == ConquestScoreRounds ? "conquest_in_rounds"
-                                                    : "conquest_knocked_out";
   Ref<look::Button> button;
-  if (!isIn && stage == ConquestSignUp) {
+  if (!isIn && ConquestManager::getActState().state == ConquestSignUp) {
     button = look::button(getLang("conquest_sign_up"), [] { conquest().reqConquestSign(); },
                           {.kind = look::ButtonKind::Yellow, .width = 130});
+    button->setGray(the<RoleManager>().getLevel() < conquestSettings().baomingLv);
     button->setName("signUp");
   }
+  auto [title, text] = standing();
   return infoRow({.left = look::item(isIn ? 5 : 2, isIn ? "podium" : "hourglass"),
-                  .title = getLang(title),
-                  .text = getLang(text),
+                  .title = std::move(title),
+                  .text = std::move(text),
                   .right = button});
 }
 

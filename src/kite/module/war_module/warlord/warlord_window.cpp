@@ -179,7 +179,7 @@ class KfWarlordModule final : public TabUIModule {
     TabUIModule::doUnLoad(reopen);
   }
 };
-const ModuleRow<KfWarlordModule, KfWarlordMod> window;
+const ModuleRow<KfWarlordModule, KfWarlordMod> window{{.number = 1220}};
 
 // The rewards of both rankings.
 class KfTeamPreviewModule final : public TabUIModule {

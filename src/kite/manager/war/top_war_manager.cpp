@@ -1,0 +1,185 @@
+#include "kite/manager/war/top_war_manager.h"
+
+#include <algorithm>
+
+#include "kite/core/clock.h"
+#include "kite/event/war/peak_war.h"
+#include "kite/kit/screen/gain.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/manager/chat/chat_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/manager/war/event_state.h"
+#include "kite/manager/world/scene_manager.h"
+#include "kite/manager/world/world_manager.h"
+
+namespace kite {
+
+void TopWarRanks::registerAll() {
+  on<PeakWarPreselectRankRsp>([this](auto& answer) {
+    _session->qualifiers[answer.rankSort].onPage(answer.page, answer.dataList);
+  });
+  on<PeakWarFinalsRankInfoRsp>([this](auto& answer) {
+    _session->finals[answer.type].onPage(answer.page, answer.dataList);
+    _session->own[answer.type] = answer.info;
+  });
+}
+
+const TopWarRanks::List& TopWarRanks::of(const Lists& lists, std::int32_t key) {
+  static const List none;
+  const auto found = lists.find(key);
+  return found == lists.end() ? none : found->second;
+}
+
+const RankData* TopWarRanks::getMyRankInfo(std::int32_t type) const {
+  const auto found = _session->own.find(type);
+  return found == _session->own.end() ? nullptr : &found->second;
+}
+
+void TopWarRanks::reqPeakWarPreselectRankReq(std::int32_t sort) {
+  request(PeakWarPreselectRankReq{sort, getYuXuanRankList(sort).nextPage()});
+}
+
+void TopWarRanks::reqPeakWarFinalsRankInfoReq(std::int32_t type) {
+  request(PeakWarFinalsRankInfoReq{getFinalsRankList(type).nextPage(), type});
+}
+
+void TopWarRanks::resetFinalsRankList() {
+  _session->finals.clear();
+  _session->own.clear();
+}
+
+std::int32_t TopWarManager::getState() { return the<EventState>().of(KfzEvent::PeakWar).state; }
+bool TopWarManager::isTopWarOpen() {
+  return getState() == PeakMuster || getState() == PeakFighting;
+}
+
+void TopWarManager::registerAll() {
+  on<KfzStateNotify>(&TopWarManager::follow);
+  on<PeakWarSceneEnterRsp>(&TopWarManager::enter);
+  on<PeakWarServerTableRsp>(keep(_session->servers));
+  on<PeakWarMatchTableRsp>([this](auto& answer) {
+    for (const auto& round : answer.matchTable)
+      _session->rounds[round.roudId] = round.matchingPairs;
+  });
+  on<PeakWarShopInfoRsp>(keep(_session->shop));
+  on<PeakWarItemExchangeRsp>(
+      [this](auto& answer) {
+        _session->shop.score = answer.score;
+        auto& bought = _session->shop.itemList;
+        std::erase_if(bought, [&](auto& item) { return item.key == answer.itemId; });
+        bought.push_back({answer.itemId, answer.amount});
+      },
+      received());
+  on<PeakWarCampInfoRsp>(keep(_session->camps));
+  on<PeakWarBattleFieldInfoRsp>([this](auto& info) { _session->battles[info.btlId] = info; });
+  on<PeakWarBattleFieldPosRsp>(
+      [](auto& answer) { the<WorldManager>().setTopWarPos(answer.pos, answer.pos); });
+  on<PeakWarCityStateInfoRsp>(
+      [this](auto& info) { _session->strongholds[info.btlId] = info.list; });
+  on<PeakWarScoreNotfiy>([this](auto& score) { _session->scores[score.btlId] = score; });
+  on<PeakWarSpecialEnergyRsp>(keep(_session->energy));
+  on<PeakWarSpecialEnergyBuyRsp>(tip("store_buy_suc"));
+  on<PeakWarRewardsInfoRsp>(set(_session->rewards, &PeakWarRewardsInfoRsp::list));
+  on<PeakWarRewardsGetRsp>([this] { reqPeakWarRewardsInfoReq(); }, received());
+  on<PeakWarFinalsRewardsInfoRsp>(keep(_session->result));
+
+  on<EventName::PEAK_WAR_FACTS>([this](auto& facts) {
+    facts.state = getState();
+    facts.battleId = getBattleId();
+    facts.ownBattle = getMyBtlId();
+    if (const auto* score = getCampScoreInfo(getBattleId()))
+      facts.movesLeft =
+          score->corpsId1 == role().junTuanId ? score->leftMoveNum1 : score->leftMoveNum2;
+  });
+  on<EventName::SCENE_MOVE_COMPLETE>([] {
+    the<SceneManager>().getSceneId() == DFDJ_SCENE ? open(TopWarHudMod{})
+                                                   : the<ModuleManager>().close("TopWarHudMod");
+  });
+  askAt(When::Entry, PeakWarRewardsInfoReq{});
+}
+
+// The notice names the player's own battle. When that is over, nobody stays on its map.
+void TopWarManager::follow(KfzStateNotify& notice) {
+  if (notice.id != KfzEvent::PeakWar) return;
+  const auto battle = std::int32_t(notice.subState);
+  if (std::exchange(_session->ownBattle, battle) != battle) {
+    _session->shownBattle = battle;
+    if (battle == 0) the<WorldManager>().setCurWorldId(WORLD_SCENE);
+  }
+  reqPeakWarRewardsInfoReq();
+  if (!isTopWarOpen() && the<SceneManager>().getSceneId() == DFDJ_SCENE)
+    the<WorldManager>().changeScene(WORLD_SCENE);
+}
+
+void TopWarManager::enter(PeakWarSceneEnterRsp& entered) {
+  the<WorldManager>().setTopWarPos(entered.viewPos, entered.viewPos);
+  _session->shownBattle = entered.mapId;
+  const auto tile =
+      std::exchange(*_goTo, std::nullopt).value_or(WorldUtil::numToTile(entered.viewPos));
+  the<WorldManager>().showTile(DFDJ_SCENE, WorldUtil::tileToNum(tile.x, tile.y));
+  reqPeakWarBattleFieldPosReq(entered.mapId);  // who only watches has no base there
+  for (const auto window : {"TopWarDuiZhanInfoMod", "TopWarCoreMod", "ActivityAllMod",
+                            "CoreOperationsMod", "WarCenterMod"})
+    the<ModuleManager>().close(window);
+}
+
+void TopWarManager::visit(std::int32_t battleId, WorldUtil::Tile tile) {
+  if (getMyBtlId() != 0 && getMyBtlId() != battleId)
+    return the<TipsWordManager>().showKey("topWar_65");
+  *_goTo = tile;
+  reqPeakWarSceneEnterReq(battleId);
+}
+
+std::vector<PeakWarPair> TopWarManager::getMatchListInfo(std::int32_t round) const {
+  const auto found = _session->rounds.find(round);
+  return found == _session->rounds.end() ? std::vector<PeakWarPair>() : found->second;
+}
+
+const PeakWarBattleFieldInfoRsp* TopWarManager::getWarStateInfo(std::int32_t battleId) const {
+  const auto found = _session->battles.find(battleId);
+  return found == _session->battles.end() ? nullptr : &found->second;
+}
+
+const PeakWarCityState* TopWarManager::getCityStateList(std::int32_t battleId,
+                                                        std::int32_t cityId) const {
+  const auto found = _session->strongholds.find(battleId);
+  if (found == _session->strongholds.end()) return nullptr;
+  const auto state = std::ranges::find(found->second, cityId, &PeakWarCityState::cityId);
+  return state == found->second.end() ? nullptr : &*state;
+}
+
+const PeakWarScoreNotfiy* TopWarManager::getCampScoreInfo(std::int32_t battleId) const {
+  const auto found = _session->scores.find(battleId);
+  return found == _session->scores.end() ? nullptr : &found->second;
+}
+
+static std::int32_t valueOf(const std::vector<KeyInt32>& list, std::int32_t key) {
+  const auto found = std::ranges::find(list, key, &KeyInt32::key);
+  return found == list.end() ? 0 : found->value;
+}
+
+std::int32_t TopWarManager::getShopItemBuyTimes(std::int32_t itemId) const {
+  return valueOf(_session->shop.itemList, itemId);
+}
+
+std::int32_t TopWarManager::getRewardState(std::int32_t reward) const {
+  return valueOf(_session->rewards, reward);
+}
+
+int TopWarManager::countRewards() const {
+  return int(std::ranges::count(_session->rewards, 1, &KeyInt32::value));
+}
+
+const ManagerRow<TopWarManager> topWarManagerRow;
+
+// The evening after the last battle belongs to those who want to talk about it.
+const KuaFuChatRow chatRow{
+    PeakWarMap, [] {
+      constexpr int from = 18, to = 21;
+      const auto hour = getHour(getServerTime());
+      return TopWarManager::isTopWarOpen() ||
+             (TopWarManager::getState() == PeakPause && hour >= from && hour < to);
+    }};
+
+}  // namespace kite

@@ -1,0 +1,371 @@
+#include "server/war/peak_war.h"
+
+#include <algorithm>
+#include <set>
+
+#include "kite/rule/item_sum.h"
+#include "server/bag/bag.h"
+#include "server/board.h"
+#include "server/city/cities.h"
+#include "server/deeds.h"
+#include "server/open_days.h"
+#include "server/service/mail.h"
+#include "server/stand_ins.h"
+#include "server/war/event_state.h"
+
+// The course of the peak war: qualifiers, draw, results, rewards and the shop.
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr std::int64_t pointsPerVictory = 10, pageSize = 20;
+constexpr double standInPace = 300;  // the score of the strongest one in a day
+constexpr std::int32_t unclaimedMail = 1701;
+constexpr std::size_t troopsPerSide = 10;
+enum Boards : std::int32_t { QualifiedCorps = 1, QualifiedPlayers };
+
+struct PeakFighter {
+  std::int64_t corpsId = 0;
+  std::map<std::int32_t, std::int64_t> merits;  // by round
+};
+struct PeakFighters {
+  std::map<RoleId, PeakFighter> byRole;
+};
+struct PeakClaims {
+  std::vector<std::int32_t> rewards;
+  std::map<std::int32_t, std::int32_t> purchases;  // by item
+};
+struct PeakPoints {
+  std::int64_t count = 0;  // the shop takes them
+};
+
+const PeakFighters& fighters(const World& world) {
+  return readRun<PeakFighters>(world, peakWarEvent);
+}
+
+// In the qualifiers a corps scores by the victories of its members, wherever they win them.
+std::int64_t qualifierScore(const World& world, const State& role) {
+  const auto begun = stageBegins(world, peakWarEvent, PeakQualifiers);
+  if (isStandIn(role.roleId))
+    return pacedScore(role, peakWarEvent + stageOf(world, peakWarEvent).run, world.now - begun,
+                      standInPace);
+  const auto days = since(begun);
+  return pointsPerVictory * (counted(role, Deed::DuelWon, days) + counted(role, Deed::Won, days));
+}
+
+Board corpsBoardFrom(const World& world, const Board& players) {
+  std::map<std::int64_t, std::int64_t> sums;
+  for (const auto& [id, score, rank] : players.entries) sums[roleAt(world, id).junTuanId] += score;
+  std::vector<Ranked> entries;
+  for (const auto& [id, sum] : sums)
+    if (world.all<Corps>().find(id)) entries.push_back({id, sum});
+  return boardOf(std::move(entries));
+}
+
+Board qualifierBoard(const World& world, std::int32_t kind) {
+  if (const auto* frozen = awarded(world, peakWarEvent, kind)) return *frozen;
+  const auto players = board(
+      world, [](const State& role) { return role.get<Role>().junTuanId != 0; },
+      [&](const State& role) { return qualifierScore(world, role); });
+  return kind == QualifiedPlayers ? players : corpsBoardFrom(world, players);
+}
+
+Board meritBoard(const World& world) {
+  std::vector<Ranked> entries;
+  for (const auto& [id, fighter] : fighters(world).byRole)
+    entries.push_back({id, peakMeritOf(world, id)});
+  return boardOf(std::move(entries));
+}
+
+Board finalsBoard(const World& world) {
+  std::vector<Ranked> entries;
+  for (const auto* side : peakBracket(world).standings())
+    entries.push_back({side->id, side->score});
+  Board table{std::move(entries)};
+  for (std::int32_t rank = 0; auto& entry : table.entries) entry.rank = ++rank;
+  return table;
+}
+
+RankData rowOf(const World& world, const Ranked& entry, bool isOfCorps) {
+  RankData row{.id = entry.id, .rank = entry.rank, .value = entry.score};
+  if (!isOfCorps) {
+    row.name = roleAt(world, entry.id).jueSeMing;
+    row.value1 = roleAt(world, entry.id).zhanDouLi;
+    row.value2 = "S" + std::to_string(serverOf(look(world, entry.id)));
+  } else if (const auto* corps = world.all<Corps>().find(entry.id)) {
+    row.name = corps->name;
+    row.value1 = corpsPower(world, *corps);
+    row.value2 = serverNameOf(*corps);
+  }
+  return row;
+}
+
+std::vector<RankData> pageOf(const World& world, const Board& board, std::int32_t page,
+                             bool isOfCorps) {
+  std::vector<RankData> rows;
+  for (const auto& entry : board.page(page, pageSize))
+    rows.push_back(rowOf(world, entry, isOfCorps));
+  return rows;
+}
+
+// The draw and the rounds.
+
+Side sideOf(const World& world, const Corps& corps) {
+  Side side{.id = corps.id, .name = corps.name, .server = corps.server};
+  for (const auto& seat : corps.members) {
+    auto troop = strongestTroopOf(look(world, seat.roleId));
+    if (troop.stands()) side.troops.push_back(std::move(troop));
+  }
+  std::ranges::stable_sort(side.troops, std::greater(), &Troop::power);
+  side.troops.resize(std::min(side.troops.size(), troopsPerSide));
+  return side;
+}
+
+Tournament& changeBracket(World& world) { return ofRun<Tournament>(world, peakWarEvent); }
+
+void draw(World& world) {
+  for (const auto kind : {QualifiedCorps, QualifiedPlayers})
+    award(world, peakWarEvent, qualifierBoard(world, kind), kind);
+  auto& bracket = changeBracket(world) = {.terms = {.event = peakWarEvent}};
+  for (const auto& [id, score, rank] : awarded(world, peakWarEvent, QualifiedCorps)->entries) {
+    const auto* corps = world.all<Corps>().find(id);
+    if (corps && bracket.sides.size() < peakWarSides)
+      bracket.sides.push_back(sideOf(world, *corps));
+  }
+  bracket.drawRound();
+}
+
+// Battles in which nobody has scored are decided by the troops of both corps.
+void finishRound(World& world) {
+  auto& bracket = changeBracket(world);
+  closePeakBattles(world, bracket);
+  bracket.playRound(world);
+  bracket.drawRound();
+}
+
+// Rewards.
+
+PeakWarFinalsRewardsInfoRsp resultOf(const Player& p) {
+  const auto& world = p.world;
+  const auto& bracket = peakBracket(world);
+  PeakWarFinalsRewardsInfoRsp result{.meritRank = meritBoard(world).rankOf(p.id)};
+  if (const auto* scores = awarded(world, peakWarEvent, QualifiedPlayers);
+      scores && scores->rankOf(p.id) > 0)
+    result.preselectType = bracket.find(p.role.junTuanId) ? 1 : 2;
+  const auto& all = fighters(world).byRole;
+  if (!all.contains(p.id)) return result;
+  const auto& fighter = all.at(p.id);
+  for (const auto& match : bracket.matches) {
+    if (!fighter.merits.contains(match.round) || match.winner == 0) continue;
+    result.wins += match.winner == fighter.corpsId;
+    result.losses += match.loser() == fighter.corpsId;
+  }
+  if (const auto* side = bracket.find(fighter.corpsId); side && p.role.junTuanId == side->id)
+    result.corpsType = std::max(1, peakWarRounds + 1 - side->wins);
+  return result;
+}
+
+std::vector<ItemCount> rewardFor(const Player& p, std::int32_t reward) {
+  const auto state = peakStage(p.world).state;
+  const bool isOver = state == PeakResults || state == 0;
+  if (reward == QualifierReward ? state == PeakQualifiers : !isOver) return {};
+  return peakWarReward(reward, resultOf(p), openDays(p.world));
+}
+
+bool isClaimed(const Player& p, std::int32_t reward) {
+  return std::ranges::count(readRun<PeakClaims>(p.world, p.id, peakWarEvent).rewards, reward) > 0;
+}
+
+void claim(Player& p, std::int32_t reward) {
+  const auto items = rewardFor(p, reward);
+  if (items.empty()) refuse(Code::Impossible);
+  if (isClaimed(p, reward)) refuse(Code::PeakWarRewardClaimed);
+  ofRun<PeakClaims>(p, peakWarEvent).rewards.push_back(reward);
+  giveAll(p, items);
+}
+
+// What nobody has claimed by the end of the run arrives by mail.
+void mailUnclaimed(World& world) {
+  std::vector<RoleId> humans;
+  for (const auto& [id, role] : world.roles)
+    if (isHuman(id)) humans.push_back(id);
+  for (const auto id : humans) {
+    Player p(world, id);
+    std::vector<ItemCount> items;
+    for (const auto reward : peakWarRewards) {
+      if (isClaimed(p, reward) || rewardFor(p, reward).empty()) continue;
+      addItems(items, rewardFor(p, reward));
+      ofRun<PeakClaims>(p, peakWarEvent).rewards.push_back(reward);
+    }
+    if (!items.empty()) sendMail(p, {.cfgId = unclaimedMail, .items = items});
+  }
+}
+
+void changeStage(World& world, const Stage& stage) {
+  switch (stage.state) {
+    case 0:
+      return mailUnclaimed(world);
+    case PeakDraw:
+      return draw(world);
+    case PeakMuster:
+      return openPeakBattles(world, stage.sub);
+    case PeakFighting:
+      return beginPeakBattles(world);
+    case PeakPause:
+    case PeakResults:
+      return finishRound(world);
+  }
+}
+
+// Answers.
+
+PeakWarSide describe(const World& world, std::int64_t corpsId, std::int64_t score) {
+  const auto* side = peakBracket(world).find(corpsId);
+  if (!side) return {};
+  return {corpsId, side->name, "S" + std::to_string(side->server), side->power(), score};
+}
+
+PeakWarPair pairOf(const World& world, const Match& match, std::int32_t battleId) {
+  PeakWarPair pair{battleId, describe(world, match.first, match.firstWins),
+                   describe(world, match.second, match.secondWins), match.winner};
+  if (const auto* battle = findPeakBattle(world, battleId); battle && battle->match == match.id) {
+    pair.first.score = std::int64_t(battle->camps[0].score);
+    pair.second.score = std::int64_t(battle->camps[1].score);
+  }
+  return pair;
+}
+
+std::vector<PeakWarPair> pairsOf(const World& world, std::int32_t round) {
+  std::vector<PeakWarPair> pairs;
+  for (const auto& match : peakBracket(world).matchesOf(round))
+    pairs.push_back(pairOf(world, match, firstPeakBattle + std::int32_t(pairs.size())));
+  return pairs;
+}
+
+PeakWarBattleInfoRsp battleInfo(const World& world, const PeakWarBattleInfoReq& m) {
+  constexpr std::size_t shown = 5;
+  const auto pairs = pairsOf(world, m.round);
+  const auto pair = std::ranges::find(pairs, m.btlId, &PeakWarPair::btlId);
+  if (pair == pairs.end()) refuse(Code::Impossible);
+  PeakWarBattleInfoRsp info{m.round, *pair};
+  for (const auto corpsId : {pair->first.corpsId, pair->second.corpsId})
+    for (auto& row : peakFighters(world, m.round, corpsId)) {
+      row.value1 = corpsId;
+      info.heroes.push_back(row);
+    }
+  std::ranges::stable_sort(info.heroes, std::greater(), &RankData::value);
+  info.heroes.resize(std::min(info.heroes.size(), shown));
+  return info;
+}
+
+PeakWarItemExchangeRsp exchange(Player& p, const PeakWarItemExchangeReq& m) {
+  const auto* goods = config<DFDJshangdianCfg>().find(m.itemId);
+  if (!goods || m.amount < 1) refuse(Code::Impossible);
+  if (!isRunning(p.world, peakWarEvent)) refuse(Code::PeakWarShopClosed);
+  auto& bought = ofRun<PeakClaims>(p, peakWarEvent).purchases[m.itemId];
+  if (m.amount > goods->limit - bought) refuse(Code::PeakWarSoldOut);
+  bought += m.amount;
+  auto& points = p.get<PeakPoints>().count;
+  points -= goods->price * m.amount;
+  if (points < 0) refuse(Code::PeakWarTooFewPoints);
+  give(p, m.itemId, std::int64_t(goods->count) * m.amount);
+  return {m.itemId, bought, points};
+}
+
+void answerRanks() {
+  answer<PeakWarPreselectRankReq>([](Player& p, auto& m) {
+    if (m.rankSort != PeakCorpsRanks && m.rankSort != PeakPlayerRanks) refuse(Code::Impossible);
+    return PeakWarPreselectRankRsp{
+        m.page, m.rankSort,
+        pageOf(p.world, qualifierBoard(p.world, m.rankSort), m.page, m.rankSort == PeakCorpsRanks)};
+  });
+  answer<PeakWarFinalsRankInfoReq>([](Player& p, auto& m) {
+    const bool isOfCorps = m.type == PeakCorpsRanks;
+    const auto board = isOfCorps ? finalsBoard(p.world) : meritBoard(p.world);
+    const auto own = isOfCorps ? p.role.junTuanId : p.id;
+    return PeakWarFinalsRankInfoRsp{
+        m.type, rowOf(p.world, {own, board.scoreOf(own), board.rankOf(own)}, isOfCorps), m.page,
+        pageOf(p.world, board, m.page, isOfCorps)};
+  });
+}
+
+const Feature peakWars([] {
+  onStage(peakWarEvent, changeStage);
+  // The players learn of a stage only after everything has been made ready for it.
+  announces(peakWarEvent, KfzEvent::PeakWar, [](const World& world, RoleId id, auto& notice) {
+    notice.subState = peakBattleOf(world, id);
+  });
+  enrolls(peakWarEvent, PeakQualifiers, [](Player& p) {
+    constexpr std::int64_t victories = 200;  // enough for any corps to qualify
+    did(p, Deed::DuelWon, victories);
+  });
+  answerRanks();
+  answer<PeakWarServerTableReq>([](Player& p, auto&) {
+    std::set<std::string> servers;
+    for (const auto& corps : p.world.all<Corps>()) servers.insert(serverNameOf(corps));
+    return PeakWarServerTableRsp{{servers.begin(), servers.end()}};
+  });
+  answer<PeakWarMatchTableReq>([](Player& p, auto&) {
+    PeakWarMatchTableRsp table;
+    for (std::int32_t round = 1; round <= peakWarRounds; ++round)
+      table.matchTable.push_back({round, pairsOf(p.world, round)});
+    return table;
+  });
+  answer<PeakWarBattleInfoReq>([](Player& p, auto& m) { return battleInfo(p.world, m); });
+  answer<PeakWarRewardsInfoReq>([](Player& p, auto&) {
+    PeakWarRewardsInfoRsp rewards;
+    for (const auto reward : peakWarRewards)
+      rewards.list.push_back({reward, isClaimed(p, reward) ? 2 : !rewardFor(p, reward).empty()});
+    return rewards;
+  });
+  answer<PeakWarRewardsGetReq>([](Player& p, auto& m) {
+    claim(p, m.type);
+    return PeakWarRewardsGetRsp{m.type};
+  });
+  answer<PeakWarFinalsRewardsInfoReq>([](Player& p, auto&) { return resultOf(p); });
+  answer<PeakWarShopInfoReq>([](Player& p, auto&) {
+    const auto stage = peakStage(p.world);
+    return PeakWarShopInfoRsp{
+        stage.state != 0 ? std::int64_t(stage.runUntil) : 0, p.read<PeakPoints>().count,
+        countersOf(readRun<PeakClaims>(p.world, p.id, peakWarEvent).purchases)};
+  });
+  answer<PeakWarItemExchangeReq>([](Player& p, auto& m) { return exchange(p, m); });
+});
+
+}  // namespace
+
+Stage peakStage(const World& world) { return stageOf(world, peakWarEvent); }
+
+const Tournament& peakBracket(const World& world) {
+  return readRun<Tournament>(world, peakWarEvent);
+}
+
+void addPeakMerit(Player& p, std::int32_t round, std::int64_t merit) {
+  auto& fighter = ofRun<PeakFighters>(p.world, peakWarEvent).byRole[p.id];
+  fighter.corpsId = p.role.junTuanId;
+  fighter.merits[round] += merit;
+  p.get<PeakPoints>().count += merit;
+}
+
+std::int64_t peakMeritOf(const World& world, RoleId id, std::int32_t round) {
+  const auto& all = fighters(world).byRole;
+  if (!all.contains(id)) return 0;
+  std::int64_t sum = 0;
+  for (const auto& [each, merit] : all.at(id).merits)
+    if (round == 0 || round == each) sum += merit;
+  return sum;
+}
+
+std::vector<RankData> peakFighters(const World& world, std::int32_t round, std::int64_t corpsId) {
+  std::vector<Ranked> entries;
+  for (const auto& [id, fighter] : fighters(world).byRole)
+    if (fighter.corpsId == corpsId && corpsId != 0)
+      entries.push_back({id, peakMeritOf(world, id, round)});
+  std::vector<RankData> rows;
+  for (const auto& entry : boardOf(std::move(entries)).entries)
+    rows.push_back(rowOf(world, entry, false));
+  return rows;
+}
+
+}  // namespace server

@@ -1,0 +1,99 @@
+#include "server/war/peak_war.h"
+
+#include "kite/message/war/event_state.h"
+#include "server/armory/armory.h"
+#include "server/phone.h"
+#include "server/troop/formations.h"
+#include "server/world/map.h"
+#include "server/world/marches.h"
+
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+constexpr std::int32_t heavyTank = 11010004;
+constexpr std::int32_t westBattery = WorldUtil::tileToNum(5, 5);
+
+// Anna and Boris lead the only two corps, so they meet in the first round, which is the last.
+struct PeakWar : testing::Test {
+  LocalServer server;
+  Phone anna{server, "anna"}, boris{server, "boris"};
+
+  PeakWar() {
+    for (auto [phone, name] : {std::pair{&anna, "Anna"}, std::pair{&boris, "Boris"}}) {
+      server.change(phone->id, [&](Player& p) {
+        p.role.jueSeMing = name;
+        runCommand(p, "setLevel 30");
+        p.get<Armory>().stock = {{heavyTank, 600}};
+        foundCorps(p, name);
+      });
+    }
+    server.pass(60);
+    stage("1 in");
+    server.change(boris.id, [](Player& p) { runCommand(p, "deed DuelWon 5"); });
+  }
+  void stage(const std::string& where) {
+    server.change(anna.id, [&](Player& p) { runCommand(p, "stage peakWar " + where); });
+  }
+  std::int32_t march(Phone& phone, std::int32_t battle) {
+    auto request =
+        marchRequest(TROOP_JUDIAN, westBattery, strongestLineUp(look(server.world(), phone.id)));
+    request.mapId = battle;
+    phone.heard();
+    return phone.ask(request).refusal();
+  }
+  std::int64_t unitsOf(const Phone& phone) {
+    return look(server.world(), phone.id).get<Armory>().stock.at(heavyTank);
+  }
+};
+
+TEST_F(PeakWar, HoldingAStrongholdWinsTheBattleAndEverybodyComesHome) {
+  stage("3 1");
+  const auto battle = peakBattleOf(server.world(), anna.id);
+  ASSERT_EQ(battle, firstPeakBattle);
+  EXPECT_EQ(march(anna, battle), Code::PeakWarNotFighting);
+  stage("4 1");
+  ASSERT_EQ(march(anna, battle), 0);
+  server.pass(300);  // it has arrived
+  server.pass(600);
+  const auto score = anna.ask(PeakWarScoreReq{battle}).get<PeakWarScoreNotfiy>();
+  EXPECT_GT(score.score1 + score.score2, 0);
+  EXPECT_EQ(unitsOf(anna), 0);
+
+  stage("6");
+  const auto table = boris.ask(PeakWarMatchTableReq{}).get<PeakWarMatchTableRsp>();
+  EXPECT_EQ(table.matchTable.at(0).matchingPairs.at(0).winner,
+            roleAt(server.world(), anna.id).junTuanId);
+  EXPECT_FALSE(basePos(look(server.world(), anna.id), battle));
+  server.pass(900);
+  EXPECT_GT(unitsOf(anna), 500);
+}
+
+TEST_F(PeakWar, WhoLeavesTheCorpsInBattleGetsTheTroopsBack) {
+  stage("4 1");
+  ASSERT_EQ(march(anna, firstPeakBattle), 0);
+  anna.heard();
+  server.change(anna.id, leaveCorps);
+  EXPECT_EQ(anna.heard().all<KfzStateNotify>().back().subState, 0);
+  EXPECT_FALSE(basePos(look(server.world(), anna.id), firstPeakBattle));
+  server.pass(900);
+  EXPECT_EQ(unitsOf(anna), 600);
+}
+
+TEST_F(PeakWar, EachRewardIsPaidOnceAndTheRestArrivesByMail) {
+  stage("2");
+  EXPECT_EQ(anna.ask(PeakWarRewardsGetReq{QualifierReward}).refusal(), 0);
+  EXPECT_EQ(anna.ask(PeakWarRewardsGetReq{QualifierReward}).refusal(), Code::PeakWarRewardClaimed);
+  EXPECT_EQ(anna.ask(PeakWarRewardsGetReq{CorpsReward}).refusal(), Code::Impossible);
+  stage("0");
+  EXPECT_EQ(boris.ask(PeakWarRewardsGetReq{QualifierReward}).refusal(), Code::PeakWarRewardClaimed)
+      << "it is in the mail";
+  server.restart();
+  Phone again(server, "anna");
+  const auto rewards = again.ask(PeakWarRewardsInfoReq{}).get<PeakWarRewardsInfoRsp>().list;
+  EXPECT_EQ(rewards.at(0).value, 2);
+}
+
+}  // namespace
+}  // namespace server
