@@ -54,7 +54,9 @@ NodeRef firstRecharge(const Context& context, const Goal& goal) {
     open(VipMod{});
     closeModule<RechargeMod>();
   };
-  return below({itemOnStage(state.cell("newshow").id(), {context.width - 28, 380}),
+  const auto unitId = state.cell("newshow").id();
+  return below({itemOnStage(unitId, {context.width - 28, 344}),
+                frameText(context, getLang("activity_1812", itemThing(unitId).name), 21),
                 bonusRow("gold-stack", getLang("act12001_double"), getLang("activity_1809")),
                 framed({look::sectionHead(getLang(goal.title)), namedRewards(goal.reward),
                         note(getLang("activity_1813"))}),
