@@ -83,7 +83,9 @@ void RaceView::notice(const ActBeachInfoNotify& notice, double now, std::int64_t
     const bool isFirst = ++_racingNotices == 1;
     for (const auto& entry : notice.raceList) _boats[entry.raceId].speed = entry.curSpeed;
     if (isFirst && !notice.raceList.empty()) {
-      _mapSpeed = _boats.at(followed()).speed;
+      const auto& boat = _boats.at(followed());
+      _mapSpeed = boat.speed;
+      if (boat.x > _width) _offset = placeFor(boat);  // the race has been on for a while
       _follows = _sails = true;
     }
   } else {
@@ -166,6 +168,12 @@ void RaceView::step(double seconds) {
   _offset = std::clamp(_offset, end(), 0.f);
 }
 
+// With the boat before the middle of the screen, a little ahead of its way.
+float RaceView::placeFor(const Boat& boat) const {
+  constexpr float lead = 70;
+  return std::clamp(_width / 2 - boat.x - float(boat.speed) - lead, end(), 0.f);
+}
+
 // Even a boat that is stopped creeps forward.
 void RaceView::sail(double seconds) {
   bool haveAllArrived = true;
@@ -181,7 +189,6 @@ void RaceView::sail(double seconds) {
 // The map moves at the speed that the followed boat had when it was last looked at. Once the boat
 // leaves the middle half of the screen, the map glides back to it.
 void RaceView::follow(double seconds) {
-  constexpr float lead = 70;
   if (!_isRunning || _boats.empty()) return;
   const auto& boat = _boats.at(followed());
   const float onScreen = boat.x + _offset;
@@ -189,7 +196,7 @@ void RaceView::follow(double seconds) {
   if (_mayGlide && (onScreen < _width / 4 || onScreen > _width * 3 / 4)) {
     _follows = _mayGlide = false;
     _mapSpeed = boat.speed;
-    _glide = Glide{_offset, std::max(_width / 2 - boat.x - float(boat.speed) - lead, end())};
+    _glide = Glide{_offset, placeFor(boat)};
   } else {
     _offset -= float((_mapSpeed + 1) * seconds);
   }

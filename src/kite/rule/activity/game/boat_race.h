@@ -88,6 +88,7 @@ class RaceView {
   void place(const ActBeachInfoNotify& notice, double now);
   void follow(double seconds);
   void sail(double seconds);
+  float placeFor(const Boat& boat) const;
   float end() const { return -_width * float(_rules.screens - 1); }
   bool hasArrived(int lane) const;
 
