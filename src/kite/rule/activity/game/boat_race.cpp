@@ -31,6 +31,16 @@ const ActivityRow boatRace({.id = GameDef::YYHD_ACT_12156_ID,
                                             .hint = "",
                                             .read = raceBands}}});
 
+// The boats of a notice, with numbers that fit the course.
+std::vector<ActBeachBoat> boatsOf(const ActBeachInfoNotify& notice, const RaceRules& rules) {
+  auto boats = notice.raceList;
+  std::erase_if(boats, [](auto& boat) { return boat.raceId < 1 || boat.raceId > raceLanes; });
+  for (auto& boat : boats)
+    for (double* value : {&boat.distance, &boat.curSpeed})
+      *value = *value > 0 ? std::min(*value, rules.distance) : 0;
+  return boats;
+}
+
 }  // namespace
 
 RaceRules raceRules(const ActivityState& state) {
@@ -76,13 +86,14 @@ void RaceView::notice(const ActBeachInfoNotify& notice, double now, std::int64_t
                       bool isSignedUp) {
   _viewer = viewer;
   _isSignedUp = isSignedUp;
-  place(notice, now);
+  const auto boats = boatsOf(notice, _rules);
+  place(notice.status, boats, now);
   _hasOwnFinished = false;
   if (notice.status == Racing) {
     _isRunning = _mayGlide = true;
     const bool isFirst = ++_racingNotices == 1;
-    for (const auto& entry : notice.raceList) _boats[entry.raceId].speed = entry.curSpeed;
-    if (isFirst && !notice.raceList.empty()) {
+    for (const auto& entry : boats) _boats[entry.raceId].speed = entry.curSpeed;
+    if (isFirst && !boats.empty()) {
       const auto& boat = _boats.at(followed());
       _mapSpeed = boat.speed;
       if (boat.x > _width) _offset = placeFor(boat);  // the race has been on for a while
@@ -95,7 +106,7 @@ void RaceView::notice(const ActBeachInfoNotify& notice, double now, std::int64_t
     _resumesIn.reset();
     if (notice.status == RaceSignUp) toStart();
   }
-  for (const auto& entry : notice.raceList) {
+  for (const auto& entry : boats) {
     const bool isFinished = entry.distance >= _rules.distance;
     _boats[entry.raceId].effects = isFinished ? std::vector<std::int32_t>() : entry.skillIdList;
     if (isFinished && entry.roleId == viewer) _hasOwnFinished = true;
@@ -103,27 +114,24 @@ void RaceView::notice(const ActBeachInfoNotify& notice, double now, std::int64_t
 }
 
 // Boats are placed anew only when their number has changed; until then they sail on by themselves.
-void RaceView::place(const ActBeachInfoNotify& notice, double now) {
-  if (notice.raceList.size() == _placed) return;
-  _placed = notice.raceList.size();
-  for (const auto& entry : notice.raceList) {
-    if (entry.raceId < 1 || entry.raceId > raceLanes) continue;
+void RaceView::place(std::int32_t phase, const std::vector<ActBeachBoat>& boats, double now) {
+  if (boats.size() == _placed) return;
+  _placed = boats.size();
+  for (const auto& entry : boats) {
     const auto [start, finish, y] = raceLane(entry.raceId, _rules);
-    auto& boat = _boats[entry.raceId];
-    boat = {.speed = entry.curSpeed,
-            .roleId = entry.roleId,
-            .name = entry.roleName,
-            .head = entry.headId,
-            .isShown = true};
-    if (notice.status == Racing) {
-      const double sailed = entry.distance + entry.curSpeed * (now - entry.curSpeedTime);
-      boat.x = entry.distance >= _rules.distance ? finish : start + float(sailed);
-    } else {
-      const bool isAtStart = notice.status == RaceSignUp || notice.status == RaceStartPending;
-      boat.x = isAtStart ? start : finish;
+    float x = phase == RaceSignUp || phase == RaceStartPending ? start : finish;
+    if (phase == Racing) {
+      const double sailed = entry.curSpeed * std::max(0.0, now - entry.curSpeedTime);
+      x = start + float(std::min(entry.distance + sailed, _rules.distance));
     }
+    _boats[entry.raceId] = {.x = x,
+                            .speed = entry.curSpeed,
+                            .roleId = entry.roleId,
+                            .name = entry.roleName,
+                            .head = entry.headId,
+                            .isShown = true};
   }
-  if (notice.status != RaceSignUp) return;
+  if (phase != RaceSignUp) return;
   for (auto& [lane, boat] : _boats) boat.isShown = lane <= int(_placed);
 }
 
