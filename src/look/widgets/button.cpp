@@ -16,6 +16,12 @@ static PictureRef priceSign(const std::string& name, Color color, float side) {
   });
 }
 
+// A detail is a second line, and both need some air above and below them.
+static float usualTextSize(float height, bool hasDetail) {
+  if (hasDetail) return height >= 74 ? 26 : height >= 60 ? 20 : height >= 54 ? 17 : 15;
+  return height >= 60 ? 26 : height >= 46 ? 22 : 19;
+}
+
 Button::Button(std::string text, std::function<void()> pressed, ButtonStyle style)
     : _text(std::move(text)), _pressed(std::move(pressed)), _style(std::move(style)) {
   auto label = make<Label>("");
@@ -118,7 +124,7 @@ void Button::write(float textSize) {
     style.edgeWidth = 1.5f;
   }
   style.align = Align::Centre;
-  style.lineGap = -4;
+  style.lineGap = -2;
   style.capitals = true;
 
   std::vector<RichPiece> pieces;
@@ -146,8 +152,7 @@ void Button::write(float textSize) {
 
 void Button::rewrite() {
   float height = size().height;
-  const float line = _detail.empty() ? height : height - 14;  // a detail takes its share
-  _textSize = _style.textSize > 0 ? _style.textSize : line >= 60 ? 26 : line >= 46 ? 22 : 19;
+  _textSize = _style.textSize > 0 ? _style.textSize : usualTextSize(height, !_detail.empty());
   write(_textSize);
   _textWidth = _label->textWidth();
   if (_style.width == 0) setSize({std::max(2 * height, _textWidth + 32), height});

@@ -89,7 +89,7 @@ void rewardSheet(std::string title, std::vector<RewardSection> sections,
   popup(
       the<Popups>(), name,
       look::dialog({.title = std::move(title), .width = width, .closed = [] { closePopup(name); }},
-                   column({}, std::move(all))));
+                   column({.gap = 16}, std::move(all))));
 }
 
 }  // namespace kite

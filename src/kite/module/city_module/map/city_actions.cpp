@@ -156,7 +156,8 @@ NodeRef defenderCard(const CityDefender& defender) {
        defender.ext == 0 ? nullptr
                          : look::bar({.kind = look::BarKind::Red, .width = textWidth, .height = 18},
                                      double(defender.ext), double(defender.ext2),
-                                     getLang("common_10065", defender.ext, defender.ext2))});
+                                     getLang("common_10065", formatNumber(defender.ext),
+                                             formatNumber(defender.ext2)))});
   return look::inset({.padding = {8, 6}, .across = Lie::Fill},
                      {row({.gap = 8, .along = Lie::Start}, {head, words})});
 }

@@ -32,7 +32,7 @@ NodeRef militaryRow(std::int32_t id) {
   NodeRef button = status == Claim::Unmet
                        ? look::button(getLang("bag_btn_goto"), leave,
                                       {.kind = look::ButtonKind::Blue, .width = 116})
-                       : claimButton(status, claim, {.claim = getLang("research_collect")});
+                       : claimButton(status, claim);
   return taskRow(
       {.id = id, .progress = task.curVal, .status = status, .claim = claim, .button = button});
 }

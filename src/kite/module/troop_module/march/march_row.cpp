@@ -203,7 +203,8 @@ NodeRef jointPanel(const TaskTroopInfo& troop) {
   auto rate = column({.across = Lie::Start}, {make<Label>(caption, look::quietText(16)),
                                               make<Label>(value, look::bodyText(20, COLOR_2))});
   return row({.gap = 12, .height = 60},
-             {grow(rate), gathers ? inviteSlot(troop, 0) : nullptr, inviteSlot(troop, 1)});
+             {grow(rate), gathers && !troop.corpsMembers.empty() ? inviteSlot(troop, 0) : nullptr,
+              inviteSlot(troop, 1)});
 }
 
 NodeRef cargoButton(const TaskTroopInfo& troop) {
