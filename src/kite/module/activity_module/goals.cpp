@@ -19,20 +19,24 @@ NodeRef cornerTag(const Goal& goal) {
   return festive::tag(getLang(goal.tag, goal.tagValue), look::ButtonKind::Red, 13);
 }
 
-// The last and largest goal, on a banner of its own.
+// The last and largest goal, on a banner of its own. Beside a menu its rewards stand below it.
 NodeRef featured(const Context& context, const Goal& goal) {
   const auto& state = context.state;
+  const bool isNarrow = context.width < 640;
   TextStyle style = look::titleText(22);
   style.width = context.width - 230;
   const auto& subtitle = state.cell("quest2").text();
+  auto items = itemLine(goal.reward, context.width - (isNarrow ? 56 : 360), 68);
   auto texts = column(
       {.gap = 8, .across = Lie::Start},
       {richText(titleOf(goal), style), subtitle.empty() ? nullptr : richText(getLang(subtitle)),
-       row({.gap = 8}, {itemLine(goal.reward, context.width - 360, 68), space()})});
+       isNarrow ? nullptr : row({.gap = 8}, {items, space()})});
+  const float hero = isNarrow ? 90 : 120;
   return look::panel(
-      {.padding = 14, .across = Lie::Fill},
-      {row({.gap = 10}, {make<Sprite>(festive::heroPicture(recipeOf(state), 120)), grow(texts),
-                         column({.gap = 6}, {goalProgress(goal), goalButton(state.id(), goal)})})},
+      {.gap = 8, .padding = 14, .across = Lie::Fill},
+      {row({.gap = 10}, {make<Sprite>(festive::heroPicture(recipeOf(state), hero)), grow(texts),
+                         column({.gap = 6}, {goalProgress(goal), goalButton(state.id(), goal)})}),
+       isNarrow ? row({items}) : nullptr},
       look::picture::PanelKind::Brackets);
 }
 
