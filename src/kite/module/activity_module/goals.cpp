@@ -1,6 +1,7 @@
 #include "kite/kit/parts/chest_track.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/rewards.h"
+#include "kite/kit/unit_figure.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/module/activity_module/pieces.h"
 
@@ -31,10 +32,14 @@ NodeRef featured(const Context& context, const Goal& goal) {
       {.gap = 8, .across = Lie::Start},
       {richText(titleOf(goal), style), subtitle.empty() ? nullptr : richText(getLang(subtitle)),
        isNarrow ? nullptr : row({.gap = 8}, {items, space()})});
-  const float hero = isNarrow ? 90 : 120;
+  const float side = isNarrow ? 90 : 120;
+  const Thing prize = itemThing(goal.reward.front().id);
+  NodeRef picture = prize.figure
+                        ? thingPicture(prize, side)
+                        : NodeRef(make<Sprite>(festive::heroPicture(recipeOf(state), side)));
   return look::panel(
       {.gap = 8, .padding = 14, .across = Lie::Fill},
-      {row({.gap = 10}, {make<Sprite>(festive::heroPicture(recipeOf(state), hero)), grow(texts),
+      {row({.gap = 10}, {picture, grow(texts),
                          column({.gap = 6}, {goalProgress(goal), goalButton(state.id(), goal)})}),
        isNarrow ? row({items}) : nullptr},
       look::picture::PanelKind::Brackets);

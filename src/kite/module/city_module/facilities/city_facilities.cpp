@@ -11,7 +11,6 @@
 #include "kite/module/data_window.h"
 #include "kite/module/sheet_window.h"
 #include "kite/module/step_window.h"
-#include "look/festive/banner.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
 
@@ -74,10 +73,7 @@ class CityExpandBuildModule final : public DialogModule {
     _room->removeChildren();
     _room->add(sheet({row({.gap = 8}, {grow(holder), helpButton("CityExpandBuildModule:onClickTips",
                                                                 cityEpCommon().cityepmaintips)}),
-                      stack({make<Sprite>(look::festive::stageGround(
-                                 look::festive::recipeOf("ocean peaks capitol", 1), {560, 230})),
-                             shown.picture({400, 220})}),
-                      inColumns(std::move(cells), 3)}));
+                      row({shown.view({560, 230})}), inColumns(std::move(cells), 3)}));
   }
 
   NodeRef cellOf(std::int32_t facility) {
