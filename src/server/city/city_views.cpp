@@ -95,7 +95,8 @@ CityScoutRsp scout(const Player& p, const CityScoutReq& m) {
 void sendScouts(Player& p, ScoutReportDetail& report) {
   const auto* city = cityOnTile(report.mapId, report.pos);
   if (!city) refuse(Code::TargetGone);
-  if (warOver(p.world, *city).state == 0) describeLoot(lootOf(p.world, *city), report);
+  if (city->kuafu == 0 && warOver(p.world, *city).state == 0)
+    describeLoot(lootOf(p.world, *city), report);
   const auto defenders = defendersOf(p.world, *city);
   if (defenders.empty()) return;
   describeDefender(p.world, defenders.front().troop, report);

@@ -158,6 +158,8 @@ const auto levelUp = stepWindow<CityEpLevelUpMod>(
 class CityEpDefendModule final : public DialogModule {
   std::int32_t cityId() const { return loadData<CityEpDefendMod>().cityId; }
 
+  void registerAll() override { refreshOn<CityEpBuildUpLevelRsp, MapCityInfoNotify>(); }
+
   NodeRef initUI() override {
     setTitle(getLang("cityExpand_19"));
     return _room;
@@ -179,8 +181,8 @@ class CityEpDefendModule final : public DialogModule {
                    {grow(look::sectionHead(getLang("cityExpand_7"))),
                     helpButton("CityEpDefendModule:onClickTips", cityEpCommon().barbacktips)}),
                inColumns(std::move(cells), 4),
-               TeamManager::isTeamOfficial() ? dialogButton("city_station", send)
-                                             : note(colored(getLang("cityExpand_8"), COLOR_6))}));
+               commands(CityView(cityId())) ? dialogButton("city_station", send)
+                                            : note(colored(getLang("cityExpand_8"), COLOR_6))}));
   }
 
   NodeRef cellOf(ItemCount choice) {
