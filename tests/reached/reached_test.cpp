@@ -10,8 +10,24 @@
 namespace kite {
 namespace {
 
-// Screens that no tour can reach, and why.
-const std::map<std::string_view, const char*> unreachable{};
+const std::map<std::string_view, const char*> unreachable{
+    {"ArmoryProducingMod", "the factory window shows these orders on a tab of its own"},
+    {"CheatMod", "the developer console"},
+    {"CoreActivityMod", "ActivityAllMod shows this list on a tab of its own"},
+    {"CreatePlayerMod", "another name of NewPlayerMod"},
+    {"EvaluateGameMod", "asked only in editions abroad"},
+    {"EvaluateGameRewardMod", "asked only in editions abroad"},
+    {"NewBuildingMod", "no guide or battle names an unlocked building"},
+    {"NewPlayerAbroadMod", "another name of NewPlayerMod"},
+    {"NewPlayerMod1", "another name of NewPlayerMod"},
+    {"RealIdWaitCheckMod", "closes as soon as the phone's services answer, which is at once here"},
+    {"RechargeLimitMod", "only in the Japanese edition"},
+    {"SkillJiHuoMod", "every officer's skills are active from the start"},
+    {"TeamArmLookMod", "the corps war's window has it as a tab"},
+    {"TeamBattleRankMod", "the corps war's window has it as a tab"},
+    {"TeamCombateMod", "the corps war's window has its battles on a tab"},
+    {"TeamWarTcgMod", "the corps war's window has it as a tab"},
+};
 
 TEST(EveryScreen, IsReachedInSomeTour) {
   std::set<std::string> reached;
