@@ -102,6 +102,24 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
     EXPECT_TRUE(the<ActivityManager>().isRunning(id) || hasOwnTour()) << "it has not begun";
   }
 
+  void expectThatWaysLeadSomewhere() const {
+    std::vector<Way> ways;
+    for (const Part& part : state().activity().parts) {
+      if (part.goals)
+        for (const Goal& goal : goalsOf(state(), *part.goals)) ways.push_back(goal.go);
+      if (part.notes)
+        for (const Note& note : notesOf(state(), *part.notes)) ways.push_back(note.go);
+      if (part.ranks) ways.push_back(part.ranks->fullRanking);
+      if (part.link) ways.push_back(part.link->way);
+    }
+    const auto& modules = the<ModuleManager>();
+    for (const Way& way : ways) {
+      if (!way || way.scene != 0) continue;
+      const auto screen = way.screen.empty() ? modules.nameOf(way.module) : way.screen;
+      EXPECT_TRUE(modules.getModuleCfg(screen)) << "no screen " << way.screen << way.module;
+    }
+  }
+
   bool hasOwnTour() const { return bool(engine::readFile(ownTour())); }
   std::string ownTour() const { return "tests/activity/plays/" + text(id) + ".tour"; }
 
@@ -314,6 +332,7 @@ TEST_P(EveryActivity, IsPlayedFromItsStartToItsEnd) {
   begin();
   for (const auto& key : {state().nameKey(), state().descriptionKey(), state().rulesKey()})
     EXPECT_NE(findLang(key), "") << "There is no text " << key;
+  expectThatWaysLeadSomewhere();
   run(engine::readFile(ownTour()).value_or("show\nplay"));
   end();
   for (const auto& key : missingTexts() | std::views::drop(missedBefore))

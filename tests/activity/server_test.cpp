@@ -67,6 +67,7 @@ TEST_F(ActivityServer, SellsWithinTheLimitAtThePriceOfEachPurchase) {
                    {1, 1, Code::ActivityLocked, 0},
                    {3, 6, Code::ActivitySoldOut, 0},
                    {3, -1, Code::Impossible, 0},
+                   {3, 0, Code::Impossible, 0},
                    {3, 5, 0, 480},
                    {3, 1, Code::ActivitySoldOut, 0},
                    {2, 5, 0, 100},

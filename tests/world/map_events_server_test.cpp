@@ -147,6 +147,9 @@ TEST_F(MapEvents, TheBossIsHitOnlyWhileItIsThereAndCostsNoUnits) {
   cheat(anna, "stage 1210");
   EXPECT_EQ(boris.ask(WorldBossFightReq{}).refusal(), Code::NoBossTroop);
   ASSERT_EQ(anna.ask(WorldBossAutoFightReq{1}).refusal(), 0);
+  const auto seen = boris.ask(MapViewPlayerReq{homeOf(boris)}).get<MapViewPlayerRsp>().xingJunList;
+  ASSERT_EQ(seen.size(), 1);
+  EXPECT_EQ(std::pair(seen[0].playerId, seen[0].type), std::pair(anna.id, +TROOP_WORLD_BOSS));
   server.pass(46);
   const auto first = anna.ask(WorldBossInfoReq{}).get<WorldBossInfoRsp>();
   server.pass(46);

@@ -117,6 +117,22 @@ TEST_F(MapClient, ShowsTheOwnMarchOnTheBossBesideTheThirtyNearest) {
     EXPECT_TRUE(tileMap().contains(line.startPos));
 }
 
+TEST_F(MapClient, FollowsOthersOnTheirWayToTheBossApartFromAllOtherMarches) {
+  XingJunInfo march{
+      .playerId = other, .type = TROOP_WORLD_BOSS, .remainTime = {9}, .totalTime = 45};
+  const auto isShown = [] { return world().bossLines.getUsedWorldBossXingJun().contains(other); };
+  receive(MapViewPlayerRsp{.xingJunList = {march}});
+  EXPECT_TRUE(isShown());
+  EXPECT_TRUE(world().marches.getWorldXingJun().empty());
+  receive(MapViewPlayerRsp{});
+  EXPECT_FALSE(isShown());
+  receive(XingJunNotify{{march}});
+  EXPECT_TRUE(isShown());
+  march.remainTime = {0}, march.totalTime = 0;
+  receive(XingJunNotify{{march}});
+  EXPECT_FALSE(isShown());
+}
+
 TEST_F(MapClient, ShowsWhatItKnowsOfOddEntriesAndReports) {
   open(World{});
   world().changeScene(WORLD_SCENE);

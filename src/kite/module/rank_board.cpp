@@ -201,8 +201,8 @@ std::function<std::unique_ptr<BasePage>()> rankPage(std::function<RankView()> vi
 std::string groupedNumber(std::int64_t number) { return grouped(number); }
 
 std::string rankText(std::int64_t rank, int cap) {
-  if (cap > 0 && (rank <= 0 || rank > cap)) return std::to_string(cap) + "+";
-  return rank > 0 ? std::to_string(rank) : getLang("rank_unranked");
+  if (rank <= 0) return getLang("rank_unranked");
+  return cap > 0 && rank > cap ? std::to_string(cap) + "+" : std::to_string(rank);
 }
 
 NodeRef rankMark(std::int32_t rank, bool isOwn) {

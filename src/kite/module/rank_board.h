@@ -59,7 +59,7 @@ struct RankView {
   std::function<void()> more = {};  // given while there is another page: asks for it
   // The bar below the list: the own rank, and the last cell as the score.
   std::optional<RankLine> own = {};
-  int cap = 0;                  // an own rank beyond it, or none, reads "10+"
+  int cap = 0;                  // an own rank beyond it reads "10+"
   engine::NodeRef action = {};  // at the right end of that bar: a claim button
   bool podium = false;          // the first three stand above the list; for a full screen only
   float rowHeight = 58;

@@ -25,7 +25,8 @@ void pay(Run& run, const Pack& pack, std::int64_t times) {
 std::int32_t buyByRequest(Run& run, const Offers& offers, const Pack& pack, std::int32_t subIndex) {
   constexpr std::int32_t mostAtOnce = 999;
   const bool isBatch = offers.buying == Buying::Batch && pack.isSteady;
-  if (pack.money != 0 || (isBatch && (subIndex < 0 || subIndex > mostAtOnce)))
+  // Packs whose request names an amount can't be bought without one.
+  if (pack.money != 0 || (isBatch && (subIndex < pack.subIndex || subIndex > mostAtOnce)))
     refuse(Code::Impossible);
   buyPack(run, pack, isBatch ? std::max(subIndex, 1) : 1);
   return pack.key;

@@ -106,13 +106,6 @@ void moveTroop(Player& p, const Troop& troop, Whereabouts where) {
     p.push(ShipInfoNotify{ship->first, ship->second.status = status});
 }
 
-void countUnitsAway(Player& p) {
-  auto& away = p.get<Armory>().away = {};
-  for (const auto& march : p.world.all<MarchingTroop>())
-    if (march.roleId == p.id)
-      for (const auto& units : march.troop.units()) away[units.id] += units.amount;
-}
-
 // When the present leg has ended. After a stop of the server that lies in the past.
 double endOfLeg(const World& world, const MarchingTroop& march) {
   return march.until > 0 ? std::min(world.now, march.until) : world.now;
@@ -259,6 +252,13 @@ void sendHome(World& world, MarchingTroop& march, std::int32_t kind) {
   march.isMoving = march.isHomeward = true;
   march.home = basePos(look(world, march.roleId), march.mapId).value_or(march.home);
   beginLeg(world, march, kind, march.travel);
+}
+
+void countUnitsAway(Player& p) {
+  auto& away = p.get<Armory>().away = {};
+  for (const auto& march : p.world.all<MarchingTroop>())
+    if (march.roleId == p.id)
+      for (const auto& units : march.troop.units()) away[units.id] += units.amount;
 }
 
 void bringHome(Player& p, std::int32_t mapId) {

@@ -68,6 +68,7 @@ void station(World& world, MarchingTroop& march, std::int32_t kind, double secon
 // A kind other than TROOP_RETURN needs a row, for instance to say that it can't be hurried.
 void sendHome(World& world, MarchingTroop& march, std::int32_t kind = kite::GameDef::TROOP_RETURN);
 void showTroop(World& world, const MarchingTroop& march);  // to its owner, after a change
+void countUnitsAway(Player& p);  // after a troop that stays where it is has lost some
 void bringHome(Player& p, std::int32_t mapId);  // all his troops on that map, without the way back
 
 kite::March paceOf(const State& role, const MarchingTroop& march);  // to an ordinary target

@@ -86,6 +86,8 @@ Clash clashWithTroop(Player& p, MarchingTroop& march, MarchingTroop& defender) {
   auto fought = fightAt(p, march, defender.troop, UnitsAre::Away);
   fought.report.fight.defAmmo = defender.ammo;
   defender.troop = fought.survivors;
+  Player owner(p.world, defender.roleId);
+  countUnitsAway(owner);
   return fought;
 }
 

@@ -8,6 +8,7 @@
 #include "server/campaign/fight.h"
 #include "server/corps/corps.h"
 #include "server/open_days.h"
+#include "server/topics.h"
 #include "server/world/map.h"
 #include "server/world/map_events.h"
 #include "server/world/marches.h"
@@ -47,9 +48,10 @@ struct BossResults {
 };
 
 const BossVisit& bossOf(const World& world) { return readRun<BossVisit>(world, event); }
-const BossAttacker& attackerOf(const Player& p) {
-  return readRun<BossAttacker>(p.world, p.id, event);
+const BossAttacker& attackerOf(const World& world, RoleId id) {
+  return readRun<BossAttacker>(world, id, event);
 }
+const BossAttacker& attackerOf(const Player& p) { return attackerOf(p.world, p.id); }
 
 Board damageBoard(const World& world) {
   const auto& boss = bossOf(world);
@@ -58,20 +60,41 @@ Board damageBoard(const World& world) {
       3.0 * double(powerOf(armyOf(placedUnits(bossAt(boss.kind, boss.level).units)))));
 }
 
-XingJunInfo lineOf(const Player& p) {
-  const auto& attacker = attackerOf(p);
-  const bool isOut = attacker.strikesAt > 0 && isRunning(p.world, event);
-  return {.remainTime = {isOut ? std::max<std::int64_t>(
-                                     1, std::llround(attacker.strikesAt - p.world.now))
-                               : 0},
-          .totalTime = commonCfg("bossMarchSeconds"),
-          .btId = attacker.lastBattle};
+XingJunInfo lineOf(const World& world, RoleId id) {
+  const auto& attacker = attackerOf(world, id);
+  const bool isOut = attacker.strikesAt > 0 && isRunning(world, event);
+  return {
+      .remainTime = {isOut ? std::max<std::int64_t>(1, std::llround(attacker.strikesAt - world.now))
+                           : 0},
+      .totalTime = commonCfg("bossMarchSeconds"),
+      .btId = attacker.lastBattle};
+}
+XingJunInfo lineOf(const Player& p) { return lineOf(p.world, p.id); }
+
+// As others see it on the map.
+XingJunInfo publicLineOf(const World& world, RoleId id) {
+  const auto& role = roleAt(world, id);
+  const auto own = lineOf(world, id);
+  return {.playerId = id,
+          .startPos = std::int32_t(role.zuoBiao),
+          .targetPos = WORLD_BOSS_POS,
+          .type = TROOP_WORLD_BOSS,
+          .remainTime = own.remainTime,
+          .totalTime = own.remainTime.sent > 0 ? own.totalTime : 0,
+          .junTuanId = role.junTuanId,
+          .playerName = role.jueSeMing,
+          .playerLv = std::int32_t(levelOf(role))};
+}
+
+void showOnMap(Player& p) {
+  tell(p.world, {TopicKind::Map, WorldMap}, XingJunNotify{{publicLineOf(p.world, p.id)}});
 }
 
 void setOut(Player& p) {
   const auto seconds = double(commonCfg("bossMarchSeconds"));
   ofRun<BossAttacker>(p, event).strikesAt = p.world.now + seconds;
   p.later(seconds, strikes);
+  showOnMap(p);
 }
 
 void startAttack(Player& p) {
@@ -110,7 +133,7 @@ void strike(Player& p) {
   auto& attacker = ofRun<BossAttacker>(p, event);
   attacker.lastBattle = result.reportId;
   attacker.strikesAt = 0;
-  if (attacker.isAuto) setOut(p);
+  attacker.isAuto ? setOut(p) : showOnMap(p);
   p.push(WorldBossTroopNotify{lineOf(p)});
 
   const Board damage = damageBoard(p.world);
@@ -191,10 +214,15 @@ const Feature worldBoss([] {
   due(strikes, [](Player& p, auto) { strike(p); });
   mapObjectKind(
       TROOP_WORLD_BOSS, {.viewed = [](Player& p, std::int32_t viewed, MapViewPlayerRsp& answer) {
-        if (answer.mapId != WorldMap || !isInView(viewed, WORLD_BOSS_POS)) return;
+        if (answer.mapId != WorldMap) return;
+        const bool isOn = isRunning(p.world, event);
+        for (const auto& [id, state] : p.world.roles)
+          if (isOn && isHuman(id) && attackerOf(p.world, id).strikesAt > 0)
+            answer.xingJunList.push_back(publicLineOf(p.world, id));
+        if (!isInView(viewed, WORLD_BOSS_POS)) return;
         answer.mapViewDataList.push_back(
             {.pos = WORLD_BOSS_POS, .type = TROOP_WORLD_BOSS, .lv = bossOf(p.world).level});
-        if (isRunning(p.world, event)) p.push(WorldBossMapInfoNotify{fightIsOn});
+        if (isOn) p.push(WorldBossMapInfoNotify{fightIsOn});
       }});
   answer<WorldBossInfoReq>([](Player& p, auto&) { return infoFor(p); });
   answer<WorldBossCloseModReq>([](Player& p, auto&) { unwatch(p, TopicKind::Window); });

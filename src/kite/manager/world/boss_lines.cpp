@@ -16,6 +16,10 @@ static std::int64_t ownId() { return the<RoleManager>().getRoleId(); }
 
 void BossLines::registerAll() {
   on<WorldBossMapInfoNotify>(&BossLines::onState);
+  on<MapViewPlayerRsp>([this](auto& view) {
+    if (mapOf(view.mapId) == WorldMap) onMarches(view.xingJunList, Handover::Whole);
+  });
+  on<XingJunNotify>([this](auto& push) { onMarches(push.xingJunList, Handover::Changes); });
   on<WorldBossTroopRsp>([this](auto& answer) {
     _session->shown.erase(ownId());
     if (answer.info.remainTime.sent != 0) showOwn(answer.info);
@@ -38,6 +42,17 @@ void BossLines::onState(WorldBossMapInfoNotify& push) {
   dispatchEvent(WORLD_BOSS_ACT_CHANGE{push.actState});
   if (push.actState != fighting) return;
   createBossTroop(BOSS_LINE_COUNT);
+  dispatchEvent(WORLD_BOSS_TROOP_CHANGE{});
+}
+
+// The player's own march comes by messages of its own.
+void BossLines::onMarches(const std::vector<XingJunInfo>& lines, Handover handover) {
+  std::vector<XingJunInfo> marches;
+  std::ranges::copy_if(lines, std::back_inserter(marches), [](auto& line) {
+    return line.type == TROOP_WORLD_BOSS && line.playerId != ownId();
+  });
+  if (marches.empty() && (handover == Handover::Changes || _kept->listed.empty())) return;
+  setWorldBossXingJun(std::move(marches), handover);
   dispatchEvent(WORLD_BOSS_TROOP_CHANGE{});
 }
 
@@ -95,6 +110,8 @@ void BossLines::setWorldBossXingJun(std::vector<XingJunInfo> marches, Handover h
     march.teamId = 0;
   }
   if (handover == Handover::Whole) {
+    for (const auto& former : _kept->listed)
+      if (former.playerId != ownId()) _session->shown.erase(former.playerId);
     _kept->listed = std::move(marches);
     for (const auto& march : _kept->listed) _session->shown.erase(march.playerId);
     showListed(0);

@@ -39,6 +39,7 @@ class BossLines final : public BaseManager {
   };
   void registerAll() override;
   void onState(WorldBossMapInfoNotify& push);
+  void onMarches(const std::vector<XingJunInfo>& lines, Handover handover);
   void showOwn(XingJunInfo line);
   void applyChanges(const std::vector<XingJunInfo>& marches);
   void showListed(std::size_t alreadyShown);

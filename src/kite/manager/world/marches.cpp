@@ -105,7 +105,7 @@ void Marches::registerAll() {
 void Marches::replaceLines(const std::vector<XingJunInfo>& lines) {
   auto former = std::exchange(_session->lines, {});
   for (const auto& line : lines) {
-    if (line.remainTime.sent <= 0) continue;
+    if (line.remainTime.sent <= 0 || line.type == TROOP_WORLD_BOSS) continue;
     _session->lines[{line.playerId, line.teamId}] = line;
     former.erase({line.playerId, line.teamId});
   }
@@ -117,6 +117,7 @@ void Marches::replaceLines(const std::vector<XingJunInfo>& lines) {
 void Marches::mergeLines(const std::vector<XingJunInfo>& lines) {
   EventName::DELETE_XING_JUN ended;
   for (const auto& line : lines) {
+    if (line.type == TROOP_WORLD_BOSS) continue;  // BossLines chooses among these
     if (line.remainTime.sent != 0) {
       _session->lines[{line.playerId, line.teamId}] = line;
     } else {

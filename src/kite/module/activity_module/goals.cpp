@@ -1,6 +1,7 @@
 #include "kite/kit/parts/chest_track.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/rewards.h"
+#include "kite/kit/unit_figure.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/module/activity_module/pieces.h"
 
@@ -19,20 +20,28 @@ NodeRef cornerTag(const Goal& goal) {
   return festive::tag(getLang(goal.tag, goal.tagValue), look::ButtonKind::Red, 13);
 }
 
-// The last and largest goal, on a banner of its own.
+// The last and largest goal, on a banner of its own. Beside a menu its rewards stand below it.
 NodeRef featured(const Context& context, const Goal& goal) {
   const auto& state = context.state;
+  const bool isNarrow = context.width < 640;
   TextStyle style = look::titleText(22);
   style.width = context.width - 230;
   const auto& subtitle = state.cell("quest2").text();
+  auto items = itemLine(goal.reward, context.width - (isNarrow ? 56 : 360), 68);
   auto texts = column(
       {.gap = 8, .across = Lie::Start},
       {richText(titleOf(goal), style), subtitle.empty() ? nullptr : richText(getLang(subtitle)),
-       row({.gap = 8}, {itemLine(goal.reward, context.width - 360, 68), space()})});
+       isNarrow ? nullptr : row({.gap = 8}, {items, space()})});
+  const float side = isNarrow ? 90 : 120;
+  const Thing prize = itemThing(goal.reward.front().id);
+  NodeRef picture = prize.figure
+                        ? thingPicture(prize, side)
+                        : NodeRef(make<Sprite>(festive::heroPicture(recipeOf(state), side)));
   return look::panel(
-      {.padding = 14, .across = Lie::Fill},
-      {row({.gap = 10}, {make<Sprite>(festive::heroPicture(recipeOf(state), 120)), grow(texts),
-                         column({.gap = 6}, {goalProgress(goal), goalButton(state.id(), goal)})})},
+      {.gap = 8, .padding = 14, .across = Lie::Fill},
+      {row({.gap = 10}, {picture, grow(texts),
+                         column({.gap = 6}, {goalProgress(goal), goalButton(state.id(), goal)})}),
+       isNarrow ? row({items}) : nullptr},
       look::picture::PanelKind::Brackets);
 }
 

@@ -4,6 +4,7 @@
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/jump.h"
+#include "kite/manager/campaign/chapter_manager.h"
 
 namespace kite::activity {
 namespace {
@@ -181,6 +182,13 @@ std::vector<ItemCount> itemsOf(const std::vector<ActItem>& items) {
 }
 
 void follow(const Way& way) {
+  // A beginner has a single chapter, and goes straight to its map.
+  if (way.screen == "ChapterMod" && !the<ChapterManager>().isFirstChapterPass()) {
+    Way toFirstChapter = way;
+    toFirstChapter.screen = "BattleMod";
+    toFirstChapter.values = {{"isFromGuild", 1}};
+    return follow(toFirstChapter);
+  }
   LoadValues values = way.values;
   if (way.index != 0) values.emplace_back("index", way.index);
   if (way.screen.empty()) {

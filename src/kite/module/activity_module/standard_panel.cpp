@@ -147,7 +147,7 @@ class StandardPanel final : public ActivityPage {
 
   void unload() override {
     if (_tabs) {
-      _tabs->setFirst(std::max(1, _tabs->getSelectedIndex()));
+      _tabs->setFirst(state().activity().keepsTab ? std::max(1, _tabs->getSelectedIndex()) : 1);
       _tabs->unload();
     }
     ActivityPage::unload();

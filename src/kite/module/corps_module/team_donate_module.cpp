@@ -214,7 +214,12 @@ class TechModule final : public DataModule {
   TechModule() : DataModule(technologies) {}
 
  private:
-  int firstTab() const override { return loadData<TechMod>().index; }
+  int firstTab() const override {
+    const auto& [index, techId] = loadData<TechMod>();
+    for (const int tab : {1, 2})
+      if (std::ranges::count(CorpsGrowth::getFightKeJiCfg(tab), techId) > 0) return tab;
+    return index;
+  }
   void doLoad() override {
     team().growth.reqCorpsTechInfoReq();
     DataModule::doLoad();

@@ -207,7 +207,7 @@ RankView siegeRanks(std::int32_t type, SiegeRanks where) {
   const auto* own = capitalWar().getMyRankInfo(type);
   if (where == SiegeRanks::InWar && own) {
     view.own = toLine(*own);
-    view.cap = own->rank > 0 ? 100 : 0;
+    view.cap = 100;
   }
   return view;
 }

@@ -7,6 +7,7 @@ const ActivityRow powerRace({
     .id = 12003,
     .period = Period::Phases,
     .ignoresGrade = true,
+    .keepsTab = true,
     .parts = {raceBands("rank_1", inAll(Deed::Power), toRanking(RankType::Power)),
               raceGoals("activity_1229", inAll(Deed::Power)),
               Link{.way = {.screen = "WildRageAlertMod", .label = "activity_1137"}}},
@@ -16,6 +17,7 @@ const ActivityRow campaignRace({
     .id = 12006,
     .period = Period::Phases,
     .ignoresGrade = true,
+    .keepsTab = true,
     .parts = {raceBands("rank_2", inAll(Deed::Stars), toRanking(RankType::Stars)),
               raceGoals("activity_1230", inAll(Deed::Stars)),
               Link{.way = {.screen = "ChapterMod", .label = "activity_1175"}}},
@@ -33,6 +35,7 @@ const ActivityRow corpsLevelRace({
     .id = 12008,
     .period = Period::Phases,
     .ignoresGrade = true,
+    .keepsTab = true,
     .parts = {TextLine{"rank_3", "activity_1019"}, corpsBands(),
               raceGoals("activity_1231", own("corpsLevel"), "activity_1232")},
 });

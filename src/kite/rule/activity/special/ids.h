@@ -24,6 +24,7 @@ enum SpecialActivityId : std::int32_t {
   YYHD_ACT_12128_ID = 12128,  // friends
   YYHD_ACT_12132_ID = 12132,  // the bonuses of returning players
   YYHD_ACT_12135_ID = 12135,  // rewards that were missed
+  YYHD_ACT_12142_ID = 12142,  // the notice of the peak war
   YYHD_ACT_12150_ID = 12150,  // the anniversary
   YYHD_ACT_12154_ID = 12154,  // the contest between servers
   YYHD_ACT_12165_ID = 12165,  // the world level

@@ -52,6 +52,8 @@ Goals goalTabOf(std::int32_t actId) {
               .title = "activity_2086",
               .rule = GoalRule::RowStatus,
               .counts = own("draws"),
+              .counterIn = 2,
+              .heading = "activity_2089",
               .isClaimedAtOnce = true};
     default:
       return draws("activity_2095");
