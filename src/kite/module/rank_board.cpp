@@ -223,10 +223,12 @@ NodeRef bandRow(BandRow band) {
   const bool hasMedal = band.band.isSingle() && band.band.first <= 3;
   NodeRef mark =
       hasMedal ? make<Sprite>(look::ranks::medal(band.band.first, 68)) : brassIcon("laurels", 56);
-  auto title = row({.gap = 12, .along = Lie::Start},
-                   {make<Label>(band.title.empty() ? bandText(band.band) : band.title,
-                                look::bodyText(look::type::rowTitle, COLOR_5)),
-                    grow(oneLine(band.holder, look::bodyText(18)))});
+  auto title =
+      row({.gap = 12, .along = Lie::Start},
+          {make<Label>(band.title.empty() ? bandText(band.band) : band.title,
+                       look::bodyText(look::type::rowTitle, COLOR_5)),
+           band.holder.empty() ? nullptr
+                               : honoredName(band.holderId, band.holder, look::bodyText(18), 260)});
   const bool isSplit = !band.chiefRewards.empty();
   const auto line = [&](const char* whose, const std::vector<ItemCount>& items) {
     return row({.along = Lie::Start},

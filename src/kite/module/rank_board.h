@@ -94,9 +94,10 @@ std::string bandText(RankBand band);                              // "Rank 1", "
 struct BandRow {
   RankBand band;
   std::vector<ItemCount> rewards;
-  std::string holder = {};   // who stands there now
-  std::int64_t ownRank = 0;  // the band that holds it is highlighted
-  std::string title = {};    // absent: bandText
+  std::string holder = {};    // who stands there now
+  std::int64_t holderId = 0;  // for a player, to show title and name frame
+  std::int64_t ownRank = 0;   // the band that holds it is highlighted
+  std::string title = {};     // absent: bandText
   engine::NodeRef right = {};
   std::vector<ItemCount> chiefRewards = {};  // with these, `rewards` are for a corps's members
 };
