@@ -17,7 +17,6 @@ using namespace GameDef;
 
 constexpr std::int32_t tank = 11010004;
 constexpr std::int32_t leadingCorps = 12071, openingCityWar = 12205, openingCorpsWar = 12206;
-constexpr std::int32_t takingPart = 7;  // the row of the two rewards for ranks
 
 // Anna and Boris each lead a corps, and Anna is much stronger.
 struct EventScores : testing::Test {
@@ -44,12 +43,13 @@ struct EventScores : testing::Test {
 };
 
 TEST_F(EventScores, ACorpsWarScoresForEveryoneWhoTookPart) {
+  constexpr std::int32_t tookPart = 7;
   for (std::int32_t id : {std::int32_t(YYHD_CORPS_WAR_REWARDS), leadingCorps})
     cheat("stage " + std::to_string(id));
   cheat("stage corpsWar 0");
   cheat("stage corpsWar " + std::to_string(WarSignUp));
   for (Phone* phone : {&anna, &boris}) {
-    EXPECT_EQ(claim(*phone, YYHD_CORPS_WAR_REWARDS, takingPart), Code::ActivityGoalUnmet);
+    EXPECT_EQ(claim(*phone, YYHD_CORPS_WAR_REWARDS, tookPart), Code::ActivityGoalUnmet);
     server.change(phone->id, [&](Player& p) {
       signUp(p, LocalWar);
       setWarTroop(p, LocalWar, 1, {strongestLineUp(p.state()).unitList});
@@ -60,10 +60,15 @@ TEST_F(EventScores, ACorpsWarScoresForEveryoneWhoTookPart) {
     EXPECT_EQ(score(*phone, leadingCorps), 1);
     EXPECT_EQ(score(*phone, openingCorpsWar), 1);
   }
-  EXPECT_EQ(claim(anna, YYHD_CORPS_WAR_REWARDS, takingPart), 0);
+  EXPECT_EQ(claim(anna, YYHD_CORPS_WAR_REWARDS, tookPart), 0);
   cheat("stage " + std::to_string(YYHD_CORPS_WAR_REWARDS) + " 2");
+  const auto winners = roleAt(server.world(), anna.id).junTuanId;
+  server.change(boris.id, [=](Player& p) {
+    leaveCorps(p);
+    enterCorps(p, winners);
+  });
   EXPECT_EQ(claim(anna, YYHD_CORPS_WAR_REWARDS, 1), 0) << "hers is the strongest corps";
-  EXPECT_EQ(claim(boris, YYHD_CORPS_WAR_REWARDS, 1), Code::ActivityGoalUnmet);
+  EXPECT_EQ(claim(boris, YYHD_CORPS_WAR_REWARDS, 1), Code::ActivityGoalUnmet) << "he came late";
 }
 
 TEST_F(EventScores, TheBossPaysByTheDamageDoneToIt) {
@@ -74,7 +79,10 @@ TEST_F(EventScores, TheBossPaysByTheDamageDoneToIt) {
     EXPECT_EQ(phone->ask(WorldBossAutoFightReq{1}).refusal(), 0);
   }
   server.pass(46);
-  EXPECT_EQ(claim(boris, YYHD_BOSS_REWARDS, takingPart), 0);
+  constexpr std::int32_t beatIt = 6, tookPart = 8;
+  EXPECT_EQ(claim(anna, YYHD_BOSS_REWARDS, beatIt), 0);
+  EXPECT_EQ(claim(boris, YYHD_BOSS_REWARDS, beatIt), Code::ActivityGoalUnmet);
+  EXPECT_EQ(claim(boris, YYHD_BOSS_REWARDS, tookPart), 0);
   EXPECT_EQ(claim(anna, YYHD_BOSS_REWARDS, 1), Code::ActivityGoalUnmet) << "ranks are not final";
   cheat("stage " + std::to_string(YYHD_BOSS_REWARDS) + " 2");
   EXPECT_EQ(claim(anna, YYHD_BOSS_REWARDS, 1), 0);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/manager/activity/greetings.h"
 #include "kite/manager/city/city_war_manager.h"
 #include "kite/rule/city/verdict.h"
 
@@ -88,6 +89,24 @@ TEST_F(CityClient, APopupTakesOnlyItsOwnAnswerAndFollowsTheHolder) {
   EXPECT_TRUE(showing("Here"));
   EXPECT_FALSE(showing("Elsewhere"));
   EXPECT_TRUE(showing("Held by: Wolves"));
+}
+
+TEST_F(CityClient, TheGuideOpensOnceALoginUntilThePlayerSilencesIt) {
+  the<Greetings>().enable();
+  const auto opensGuide = [] {
+    open(CityWarMapMod{});
+    const bool isShown = isOpen<CityWarGraphicMod>();
+    closeModule<CityWarGraphicMod>();
+    closeModule<CityWarMapMod>();
+    return isShown;
+  };
+  EXPECT_TRUE(opensGuide());
+  EXPECT_FALSE(opensGuide());
+  game.reinitAll();
+  CityWarManager::silenceGuide(true);
+  EXPECT_FALSE(opensGuide());
+  CityWarManager::silenceGuide(false);
+  EXPECT_TRUE(opensGuide());
 }
 
 }  // namespace

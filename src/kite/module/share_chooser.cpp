@@ -25,6 +25,7 @@ std::vector<Target> targetsOf(const Share& share) {
   dispatchEvent(channels);
   std::vector<Target> targets{{ShareTo::WorldChat, "mail_btnLabel_toWorld"},
                               {ShareTo::CorpsChat, "mail_btnLabel_toTeam"}};
+  if (share.isAcrossServers) targets.insert(targets.begin(), {crossServerChat, "share_servers"});
   if (share.hasPicture && isAbroad() && !isFanti())
     targets.push_back({ShareTo::Picture, "shareThird_1004"});
   std::erase_if(targets,

@@ -2,16 +2,20 @@
 #include <functional>
 
 #include "kite/manager/role/role_manager.h"
+#include "kite/rule/chat/chat.h"
 
 // Asks where to share something, and checks whether the player may do so now.
 namespace kite {
+
+inline constexpr ShareTo crossServerChat{KuaFu1Tab};
 
 struct Share {
   std::function<bool(ShareTo channel)> send;  // false: it did not get out
   bool hasPicture = false;                    // it can go to another app as well
   bool isPictureNew = false;                  // and never has
-  int cooldown = 9;     // shares with the same number wait for each other in world chat
-  bool isPaced = true;  // it has to wait some time after the last share
+  int cooldown = 9;              // shares with the same number wait for each other in world chat
+  bool isPaced = true;           // it has to wait some time after the last share
+  bool isAcrossServers = false;  // players of other servers may want to know it
 };
 
 // For a share that is a payload (manager/chat/share_manager.h).

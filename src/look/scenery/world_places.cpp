@@ -80,7 +80,8 @@ Art worldCity(Color owner, int size) {
         tower(-125, -125);
         Dice dice(12);
         constexpr Color walls[] = {rgb(0x8FA3B5), rgb(0xA9BCCB), rgb(0x7E93A6), rgb(0xC9B48C)};
-        constexpr Color roofs[] = {rgb(0xB5C4D0), rgb(0x9C5A4A), rgb(0x5C8D9E), rgb(0xD9C8A2)};
+        const Color roofs[] = {owner, lighter(owner, 0.2), darker(owner, 0.15),
+                               mix(owner, rgb(0xB5C4D0), 0.35)};
         struct Home {
           Block block;
           int kind;

@@ -25,7 +25,7 @@ Board presentBoard(const World& world, std::int32_t actId) {
   return activity && activity->ranks() ? boardFor(world, actId, *activity->ranks()) : Board();
 }
 
-// Who belonged to which corps when a race of corps ended. Joining a winner or becoming its chief
+// Who belonged to which corps when a race ended. Joining a winner or becoming its chief
 // afterwards earns nothing.
 struct FinalSeats {
   struct Seat {
@@ -45,11 +45,10 @@ void freezeSeats(World& world, EventId event) {
     if (!isStandIn(id) && role.get<Role>().junTuanId != 0) seats[id] = seatOf(role.get<Role>());
 }
 
-FinalSeats::Seat seatIn(const Run& run) {
-  const World& world = run.p.world;
-  if (!awarded(world, run.id)) return seatOf(run.p.role);
-  const auto& seats = readRun<FinalSeats>(world, run.id).byRole;
-  return seats.contains(run.p.id) ? seats.at(run.p.id) : FinalSeats::Seat();
+FinalSeats::Seat seatIn(const World& world, std::int32_t actId, RoleId id) {
+  if (isStandIn(id) || !awarded(world, actId)) return seatOf(look(world, id).get<Role>());
+  const auto& seats = readRun<FinalSeats>(world, actId).byRole;
+  return seats.contains(id) ? seats.at(id) : FinalSeats::Seat();
 }
 
 const Band* bandFor(const std::vector<Band>& bands, std::int32_t rank) {
@@ -61,8 +60,9 @@ const Feature races([] {
     const auto* activity = findActivity(event);
     if (stage.state != ClaimStage || !activity) return;
     const auto* ranks = activity->ranks();
-    if (ranks || rulesOf(event).board) award(world, event, presentBoard(world, event));
-    if (ranks && ranks->isOfCorps) freezeSeats(world, event);
+    if (!ranks && !rulesOf(event).board) return;
+    award(world, event, presentBoard(world, event));
+    freezeSeats(world, event);
   });
   answer<ActTopRankReq>([](Player& p, auto& m) {
     Run run(p, m.id);
@@ -81,8 +81,12 @@ Board standingsOf(const World& world, std::int32_t actId) {
   return final ? *final : presentBoard(world, actId);
 }
 
+std::int64_t corpsInRace(const World& world, std::int32_t actId, RoleId id) {
+  return seatIn(world, actId, id).corpsId;
+}
+
 std::int64_t rankedIdOf(const Run& run, const Ranks& ranks) {
-  return ranks.isOfCorps ? seatIn(run).corpsId : run.p.id;
+  return ranks.isOfCorps ? corpsInRace(run.p.world, run.id, run.p.id) : run.p.id;
 }
 
 Board boardFor(const World& world, std::int32_t actId, const Ranks& ranks) {
@@ -155,7 +159,7 @@ void claimRankReward(Run& run, const Ranks& ranks) {
   const auto bands = bandsOf(run.state, ranks);
   const auto* band = bandFor(bands, claimRank(run.p, run.id, 0, rankedIdOf(run, ranks)));
   if (!band) refuse(Code::ActivityGoalUnmet);
-  const bool isChief = seatIn(run).isChief;
+  const bool isChief = seatIn(run.p.world, run.id, run.p.id).isChief;
   run.give(isChief && !band->chiefReward.empty() ? band->chiefReward : band->reward);
 }
 

@@ -5,6 +5,8 @@ namespace server {
 
 // The standings now, or the final ones once play is over. Its ids are those of roles or of corps.
 Board standingsOf(const World& world, std::int32_t actId);
+// The corps of a player; once play is over, the one to which the player belonged at that moment.
+std::int64_t corpsInRace(const World& world, std::int32_t actId, RoleId id);
 // The id under which the player stands there; 0 for a player without a corps in a race of corps.
 // Once play is over, it is the corps to which the player belonged at that moment.
 std::int64_t rankedIdOf(const Run& run, const Ranks& ranks);

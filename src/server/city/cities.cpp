@@ -77,6 +77,11 @@ const SiegeRules* siegeOf(const World& world, const ChengShiCfg& city) {
                                                                           : nullptr;
 }
 
+std::int64_t insideOf(const World& world, const ChengShiCfg& city) {
+  const auto* siege = siegeOf(world, city);
+  return siege ? siege->holder(world) : cityRecord(world, city.id).holder;
+}
+
 Stage warOver(const World& world, const ChengShiCfg& city) {
   if (const auto* siege = siegeOf(world, city)) return siege->stage(world);
   const bool isOn = isCityWar(world, city.kuafu) && !isCityClosed(world, city);
@@ -135,7 +140,8 @@ FactoryCapacity capacityOf(const World& world, const ChengShiCfg& city) {
 std::vector<ItemCount> lootOf(const World& world, const ChengShiCfg& city) {
   const auto& record = cityRecord(world, city.id);
   if (record.holder == 0) return {};
-  return scaledItems(cityOutput(city, record.level(FacilityTax)),
+  const auto taxOffice = isCityWar(world, WorldMap) ? 0 : record.level(FacilityTax);
+  return scaledItems(cityOutput(city, taxOffice),
                      getCityShuaiJian(prosperityOf(world, city), city.prosperity));
 }
 
@@ -170,10 +176,8 @@ void musterDefenders(World& world, const ChengShiCfg& city) {
 
 void updateSite(World& world, const ChengShiCfg& city) {
   const auto& record = cityRecord(world, city.id);
-  const auto* siege = siegeOf(world, city);
-  changeSite(world, city.kuafu, tileOf(city)).holder = siege                  ? siege->holder(world)
-                                                       : record.occupier != 0 ? record.occupier
-                                                                              : record.holder;
+  changeSite(world, city.kuafu, tileOf(city)).holder =
+      record.occupier != 0 ? record.occupier : insideOf(world, city);
   for (const auto id : troopsAt(world, city.kuafu, tileOf(city)))
     dismissGarrisons(world, world.all<MarchingTroop>().at(id).roleId);
 }

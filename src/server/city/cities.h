@@ -75,6 +75,8 @@ struct SiegeRules {
 };
 void besieges(std::int32_t cityId, SiegeRules rules);
 const SiegeRules* siegeOf(const World& world, const ChengShiCfg& city);  // null: none is on
+// Who is inside: the holder of the city, or of its siege.
+std::int64_t insideOf(const World& world, const ChengShiCfg& city);
 // The stage in which the city can be taken, of a city war or of a siege; state 0: it can't.
 Stage warOver(const World& world, const ChengShiCfg& city);
 

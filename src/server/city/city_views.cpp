@@ -25,18 +25,17 @@ std::string holderServer(const World& world, const ChengShiCfg& city) {
 
 CityBattleStatus battleStatusOf(const World& world, const ChengShiCfg& city) {
   constexpr std::int32_t highestWarning = 3;
-  const auto& record = cityRecord(world, city.id);
-  std::int32_t attacks = record.occupier != 0;
+  const auto inside = insideOf(world, city);
+  std::int32_t attacks = cityRecord(world, city.id).occupier != 0;
   for (const auto& march : world.all<MarchingTroop>())
     attacks += march.kind == TROOP_CITY && march.targetId == city.id;
   const bool isWar = warOver(world, city).state != 0;
   const auto status = isCityClosed(world, city) && !isWar ? MapClosed
                       : isWar && attacks > 0              ? MapAtWar
-                      : record.holder != 0                ? MapHeld
+                      : inside != 0                       ? MapHeld
                       : isWar                             ? MapOpen
                                                           : MapIdle;
-  return {city.id, status, record.holder, corpsName(world, record.holder),
-          std::min(attacks, highestWarning)};
+  return {city.id, status, inside, corpsName(world, inside), std::min(attacks, highestWarning)};
 }
 
 CityStateRecord stateOf(const World& world, const ChengShiCfg& city) {
@@ -45,7 +44,7 @@ CityStateRecord stateOf(const World& world, const ChengShiCfg& city) {
   return {
       .cityId = city.id,
       .corpsId = record.holder,
-      .corpsName = battle.corpsName,
+      .corpsName = corpsName(world, record.holder),
       .corpsSrvName = holderServer(world, city),
       .status = battle.status == MapAtWar  ? ListAtWar
                 : battle.status == MapOpen ? ListOpen
@@ -92,11 +91,12 @@ CityScoutRsp scout(const Player& p, const CityScoutReq& m) {
   return report;
 }
 
-// A paid report shows the units of the first defender.
+// A paid report shows the units of the first defender, and what a raid would take.
 void sendScouts(Player& p, ScoutReportDetail& report) {
   const auto* city = cityOnTile(report.mapId, report.pos);
   if (!city) refuse(Code::TargetGone);
-  describeLoot(lootOf(p.world, *city), report);
+  if (city->kuafu == 0 && warOver(p.world, *city).state == 0)
+    describeLoot(lootOf(p.world, *city), report);
   const auto defenders = defendersOf(p.world, *city);
   if (defenders.empty()) return;
   describeDefender(p.world, defenders.front().troop, report);
@@ -135,9 +135,10 @@ const Feature cityViews([] {
 
 MapCityInfo tileInfoOf(const World& world, const ChengShiCfg& city) {
   const auto& record = cityRecord(world, city.id);
+  const auto inside = insideOf(world, city);
   MapCityInfo tile{.pos = tileOf(city),
-                   .corpsId = record.holder,
-                   .corpsName = corpsName(world, record.holder),
+                   .corpsId = inside,
+                   .corpsName = corpsName(world, inside),
                    .corpsSrvName = holderServer(world, city),
                    .status = record.protectedUntil > world.now ? TileProtected : TileSettled,
                    .pTime = std::int64_t(record.protectedUntil),
@@ -145,10 +146,6 @@ MapCityInfo tileInfoOf(const World& world, const ChengShiCfg& city) {
                    .frMax = city.prosperity,
                    .isAct = warOver(world, city).state != 0,
                    .zlCorpsId = record.occupier};
-  if (const auto* siege = siegeOf(world, city)) {
-    tile.corpsId = siege->holder(world);
-    tile.corpsName = corpsName(world, tile.corpsId);
-  }
   if (record.occupier != 0) {
     tile.status = TileRising;
     tile.hpCur = std::int64_t(world.now - record.occupiedSince);

@@ -6,6 +6,7 @@
 #include "server/topics.h"
 #include "server/world/map.h"
 #include "server/world/map_events.h"
+#include "server/world/monsters.h"
 #include "server/world/site.h"
 
 // Treasure hunters drop pieces of maps. A map that is used puts a guarded treasure near its owner.
@@ -29,6 +30,11 @@ struct HuntsOfDay {
   std::int32_t hunters = 0, eliteHunters = 0, eliteGuards = 0;
 };
 
+std::vector<MonsterSource>& monsterSources() {
+  static std::vector<MonsterSource> all;
+  return all;
+}
+
 TreasureMapHunterNotify huntsLeft(const Player& p) {
   const auto used = readToday<HuntsOfDay>(p);
   const auto elite = settingsOf<GailvGJCfg>().shangxian;
@@ -43,13 +49,10 @@ TreasureMapInfoNotify targetOf(const Player& p) {
 }
 
 MapViewData viewOf(const BuriedTreasure& treasure) {
-  const auto& guard = requiredRow<HunterCfg>(requiredRow<TreasureMapCfg>(treasure.type).guard);
-  return {.pos = treasure.pos,
-          .playerId = guard.id,
-          .playerName = guard.name,
-          .type = TROOP_MONSTER,
-          .vip = 1,
-          .lv = guard.lvl};
+  auto guard = monsterView(requiredRow<HunterCfg>(requiredRow<TreasureMapCfg>(treasure.type).guard),
+                           treasure.pos);
+  guard.vip = 1;
+  return guard;
 }
 
 void endSearch(Player& p, Outcome result) {
@@ -119,6 +122,10 @@ void arriveAtMonster(Player& p, MarchingTroop& march) {
     return sendMail(p, {.cfgId = targetGoneMailId, .args = {MailArgument::nameOf(march.targetId)}});
   auto fought = clash(p, march, troopOfMonster(*monster));
   if (fought.won && countVictory(p, *monster)) addSpoils(march, fought, monster->reward);
+  std::vector<ItemCount> spoils;
+  for (const auto& source : monsterSources())
+    if (fought.won) source.beaten(p, march.target, spoils);
+  addSpoils(march, fought, spoils);
   if (fought.won && monster->monstertype == monster->TreasureGuard) endSearch(p, Outcome::Found);
   conclude(p, fought);
 }
@@ -130,6 +137,8 @@ const Feature treasureMaps([] {
                      [](const World& world, std::int32_t mapId, std::vector<MapViewData>& all) {
                        for (const auto& treasure : world.all<BuriedTreasure>())
                          if (mapId == WorldMap) all.push_back(viewOf(treasure));
+                       for (const auto& source : monsterSources())
+                         if (mapId == WorldMap) source.list(world, all);
                      },
                  .scout =
                      [](Player& p, ScoutReportDetail& report) {
@@ -154,4 +163,15 @@ const Feature treasureMaps([] {
 });
 
 }  // namespace
+
+void monsterSource(MonsterSource source) { monsterSources().push_back(std::move(source)); }
+
+MapViewData monsterView(const HunterCfg& monster, std::int32_t pos) {
+  return {.pos = pos,
+          .playerId = monster.id,
+          .playerName = monster.name,
+          .type = TROOP_MONSTER,
+          .lv = monster.lvl};
+}
+
 }  // namespace server

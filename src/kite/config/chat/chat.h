@@ -16,16 +16,20 @@ struct GongGaoCfg {
   std::string bg;              // color of the ticker behind it; empty: black
 };
 
-// Questions of the chat quiz.
+// Questions of the chat quiz, and riddles.
 struct qiangdaCfg {
-  static constexpr std::int32_t remark = 1, withAnswers = 3, riddle = 11, untitled = 99;
+  static constexpr std::int32_t remark = 1, withAnswers = 3, riddle = 11, typedRiddle = 12,
+                                untitled = 99;
   std::int32_t id = 0;
   std::int32_t leixing = remark;                            // one of the kinds above
   std::string neirong, answerA, answerB, answerC, answerD;  // text keys
-  std::string daan;                                         // letter of the right answer
+  // The letter of the right answer. That of a typed riddle in words, perhaps in several:
+  // "map/chart".
+  std::string daan;
 
   bool isQuestion() const { return leixing != remark && leixing != untitled; }
   bool hasAnswers() const { return leixing == withAnswers || leixing == riddle; }
+  bool isRiddle() const { return leixing == riddle || leixing == typedRiddle; }
 };
 
 // The hours of the chat quiz, in row 1.

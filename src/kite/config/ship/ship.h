@@ -35,10 +35,11 @@ struct HangMuCfg {
   // What fills the bar of each listed stat, and that of the fleet: at least, and for each level.
   std::vector<std::int64_t> shuxingzhu, shuxingzhu_lv, jianduizhu, jianduizhu_lv;
 
-  std::vector<std::int32_t> add_skill;      // the first is its skill
-  std::int32_t x_skill = 1;                 // carrier levels for each level of the skill
-  std::vector<std::int32_t> yincang_skill;  // one more works from each generation on
-  std::vector<std::int32_t> zuhe;           // combinations of warships that it makes use of
+  std::vector<std::int32_t> add_skill;          // the first is its skill
+  std::int32_t x_skill = 1;                     // carrier levels for each level of the skill
+  std::vector<std::int32_t> yincang_skill;      // one more works from each generation on
+  std::vector<std::int32_t> zuhe;               // combinations of warships that it makes use of
+  std::int32_t qtdlSkill1 = 0, qtdlSkill2 = 0;  // what it can do in the boat race
 
   void check(TableCheck& check) const {
     check.that(x_skill > 0, "x_skill is not above 0");

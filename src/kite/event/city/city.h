@@ -96,6 +96,7 @@ namespace EventName {
 // Question to the capital war.
 struct CAPITAL_WAR_FACTS {
   bool isRunning = false;
+  std::int64_t defenderId = 0;  // a corps; all others attack
 };
 
 }  // namespace EventName

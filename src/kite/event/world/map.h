@@ -101,6 +101,12 @@ struct WORLD_BOSS_DELETE_XING_JUN {
 };
 struct WORLD_BOSS_OVER {};
 
+// The ring of actions has opened around a thing on the map: time to ask for what its actions need.
+struct MAP_RING_OPENED {
+  std::int32_t type = 0;  // TroopType
+  std::int64_t id = 0;
+};
+
 struct SHOW_WARLORD_RECOVER_PANEL {};
 struct WARLORD_MOVE_BASE {  // the player has agreed to the price
   std::int32_t pos;

@@ -1,8 +1,10 @@
 #include "kite/manager/activity/activity_services.h"
 
 #include "kite/config/service/shop.h"
+#include "kite/config/world/map.h"
 #include "kite/event/activity/activity.h"
 #include "kite/event/armory/armory.h"
+#include "kite/event/world/map.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
@@ -10,6 +12,7 @@
 #include "kite/manager/login/split_manager.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/ship/ship_manager.h"
+#include "kite/rule/activity/game/ids.h"
 #include "kite/rule/activity/ids.h"
 #include "sdk/sdk_manager.h"
 
@@ -18,7 +21,7 @@ namespace {
 
 using namespace GameDef;
 
-constexpr std::int32_t corpsBossHunt = 12090, anniversary = 12150, beachRace = 12156;
+constexpr std::int32_t anniversary = 12150;
 
 ActivityManager& activities() { return the<ActivityManager>(); }
 
@@ -52,7 +55,7 @@ void ActivityServices::registerAll() {
   on<ActInfoRsp>([this](auto& detail) { onDetail(detail); });
   on<ActLotteryRsp>([this](auto& draw) { onDraw(draw); });
   on<ActRewardDrawRsp>([this](auto& claim) {
-    if (claim.id == beachRace) _session->boatRace.rewardStatus = claim.rewardStatus;
+    if (claim.id == YYHD_ACT_12156_ID) _session->boatRace.rewardStatus = claim.rewardStatus;
     if (claim.id == YYHD_ZSYT_PANEL) _session->turnedCards.clear();
   });
   on<EventName::ACTIVITY_ENDED>([this](auto& ended) {
@@ -110,6 +113,16 @@ void ActivityServices::hearHunts() {
     for (const auto& monster : list.monterList) _session->monsters[monster.pos] = monster;
   });
   on<ActMonsterTimesRsp>(set(_session->monsterRewardsLeft, &ActMonsterTimesRsp::times));
+  on<EventName::MAP_RING_OPENED>([](auto& thing) {
+    const auto* monster = config<HunterCfg>().find(fitted<std::int32_t>(double(thing.id)));
+    if (monster && monster->monstertype == monster->Bandit && thing.type == TROOP_MONSTER &&
+        activities().isRunning(YYHD_ACT_12093_ID))
+      activities().reqActInfoReq(YYHD_ACT_12093_ID);
+  });
+  on<EventName::HUNT_FACTS>([](auto& hunts) {
+    if (const auto* bandits = activities().getActivityDetailInfo(YYHD_ACT_12093_ID))
+      hunts.bandits = fitted<std::int32_t>(double(bandits->param1));
+  });
   on<ActTresWeaponDrawRsp>(keep(_session->treasure), [](auto& draw) {
     auto* hunt = activities().changeIcon(ACTIVITY_TRES_ID);
     if (hunt && draw.drawType == 0) hunt->num = draw.freeTimes;
@@ -127,9 +140,9 @@ void ActivityServices::onDetail(const ActInfoRsp& detail) {
   } else if (detail.id == YYHD_TIME_SHIP) {
     for (const auto& row : rows)
       if (isTimeShipPart(row.index)) _session->timeShipParts[row.index] = row.value;
-  } else if (detail.id == corpsBossHunt || detail.id == anniversary) {
+  } else if (detail.id == YYHD_ACT_12090_ID || detail.id == anniversary) {
     _session->monsterRewardsLeft = detail.id == anniversary ? detail.param2 : detail.param1;
-  } else if (detail.id == beachRace && !rows.empty()) {
+  } else if (detail.id == YYHD_ACT_12156_ID && !rows.empty()) {
     _session->boatRace.applyStatus = rows[0].status;
     _session->boatRace.phase = std::int32_t(rows[0].value);
     _session->boatRace.rewardStatus = std::atoi(rows[0].value1.c_str());

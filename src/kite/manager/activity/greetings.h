@@ -11,6 +11,7 @@ namespace kite {
 class Greetings final : public BaseManager {
  public:
   void enable() { *_isEnabled = true; }  // scripted play leaves them off
+  bool isEnabled() const { return *_isEnabled; }
 
  private:
   void registerAll() override;

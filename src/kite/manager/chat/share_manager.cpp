@@ -85,6 +85,7 @@ bool ShareManager::send(const SharePayload& payload, const ChatTarget& to) {
 void ShareManager::registerAll() {
   on<EventName::SHARE_CHANNELS>([](auto& channels) {
     channels.served.insert({int(ShareTo::WorldChat), int(ShareTo::CorpsChat)});
+    if (ChatManager::isKuaFu1Open()) channels.served.insert(KuaFu1Tab);
     if (hasShareApi()) channels.served.insert(int(ShareTo::Picture));
   });
   on<EventName::SHARE>([](auto& share) {

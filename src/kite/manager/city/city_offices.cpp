@@ -14,6 +14,10 @@ void CityOffices::registerAll() {
     for (const auto& office : answer.infoList) _session->holders[office.officeId] = office;
   });
   on<CityTeamOfficeListRsp>(set(_session->ours, &CityTeamOfficeListRsp::infoList));
+  // The offices go with their cities.
+  on<CityLineOccupyNotify>([this] {
+    if (isOpen<JobSettingMod>()) reqCityTeamOfficeListReq();
+  });
   on<CitySetOffcieRsp>(changed, tip("commander_result_success_text"));
   on<CityOfficeNotify>(changed);
   on<CityNationMailNumRsp>(set(_session->noticesLeft, &CityNationMailNumRsp::num));

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/storage.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/unit_properties.h"
+#include "kite/manager/activity/greetings.h"
 #include "kite/manager/chat/chat_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
@@ -93,6 +95,23 @@ void CityWarManager::followTiles(MapCityInfoNotify& push) {
   if (!areStatesOld) return;
   reqCityStateListReq(push.mapId);
   reqCityBonusReq();
+}
+
+static std::string guideFlagKey() {
+  return "CityWarGraphic" + std::to_string(the<RoleManager>().getRoleId());
+}
+
+bool CityWarManager::isGuideSilenced() {
+  return !the<engine::Storage>().text(guideFlagKey()).empty();
+}
+
+void CityWarManager::silenceGuide(bool silent) {
+  the<engine::Storage>().setText(guideFlagKey(), silent ? "1" : "");
+}
+
+bool CityWarManager::isGuideDue() {
+  return the<Greetings>().isEnabled() && !isGuideSilenced() &&
+         !std::exchange(_session->isGuideShown, true);
 }
 
 bool CityWarManager::checkKuaFuCityOpenDay(Reason reason) const {

@@ -74,6 +74,11 @@ class CityWarManager final : public BaseManager {
   CityOffices offices;
   CityWarResults results;
 
+  // The guide opens by itself once after each login, until the player silences it.
+  static bool isGuideSilenced();
+  static void silenceGuide(bool silent);
+  bool isGuideDue();
+
   const CityWarStateNotify& getWarState(std::int32_t mapId) const {
     return _session->wars[mapId != WorldMap];
   }
@@ -129,6 +134,7 @@ class CityWarManager final : public BaseManager {
     std::vector<KeyInt32> unitBonuses;
     std::vector<CityBonusRow> taxes;
     CityOwnBonusRsp ownBonus;
+    bool isGuideShown = false;
   };
   void registerAll() override;
   void registerTax();

@@ -34,7 +34,9 @@ void CapitalWarManager::registerAll() {
     if (_last->settlement) _last->settlement->state = 2;
     showReceived();
   });
-  on<EventName::CAPITAL_WAR_FACTS>([this](auto& facts) { facts.isRunning = getWarIsOpen(); });
+  on<EventName::CAPITAL_WAR_FACTS>([this](auto& facts) {
+    facts = {getWarIsOpen(), getCapitalDefendInfo().corpsId};
+  });
   askAt(When::Entry, CityCapitalDefendCorpsReq{}, CityCapitalSettlementReq{});
   askAt(When::Midnight, CityCapitalActOpenReq{});
 }

@@ -190,7 +190,9 @@ int Marches::getSelfGarrisonCount() const {
 
 bool Marches::isAttackingPirate(std::int32_t pos) const {
   return std::ranges::any_of(_session->troops, [pos](auto& each) {
-    return each.second.targetPos == pos && getInviteType(each.second.type) == InviteToPirate;
+    const auto kind = each.second.type;
+    return each.second.targetPos == pos &&
+           (getInviteType(kind) == InviteToPirate || kind == TROOP_MONSTER);
   });
 }
 

@@ -194,6 +194,11 @@ struct MergeProtectStateNotify {
 
 // The boat race.
 
+namespace Code {
+constexpr std::int32_t RaceSignUpRefused = 24900;
+constexpr std::int32_t RaceSkillUseless = 24901;
+}  // namespace Code
+
 struct ActBeachBoat {
   std::int32_t raceId = 0;  // its lane, from 1
   std::int64_t roleId = 0;

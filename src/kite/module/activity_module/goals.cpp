@@ -33,7 +33,7 @@ NodeRef featured(const Context& context, const Goal& goal) {
       {richText(titleOf(goal), style), subtitle.empty() ? nullptr : richText(getLang(subtitle)),
        isNarrow ? nullptr : row({.gap = 8}, {items, space()})});
   const float side = isNarrow ? 90 : 120;
-  const Thing prize = itemThing(goal.reward.front().id);
+  const Thing prize = goal.reward.empty() ? Thing() : itemThing(goal.reward.front().id);
   NodeRef picture = prize.figure
                         ? thingPicture(prize, side)
                         : NodeRef(make<Sprite>(festive::heroPicture(recipeOf(state), side)));

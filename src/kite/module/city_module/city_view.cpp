@@ -9,6 +9,7 @@
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/world_module/map_rows.h"
 #include "kite/rule/war/capital_war.h"
+#include "look/festive/banner.h"
 #include "look/scenery/world.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/panel.h"
@@ -43,15 +44,17 @@ const MapCityInfo* CityView::tile() const {
 }
 
 CityView::Holder CityView::holder() const {
-  if (const auto* known = tile()) {
-    if (isBesieged() && known->corpsId == besiegersId)
-      return {besiegersId, getLang("teamBattle_1023")};
-    return {known->corpsId, getCrsName(known->corpsSrvName, known->corpsName)};
-  }
+  if (const auto* known = tile())
+    return heldBy(known->corpsId, getCrsName(known->corpsSrvName, known->corpsName));
   if (const auto* known = state())
     return {known->corpsId, getCrsName(known->corpsSrvName, known->corpsName)};
   const auto* known = cityWar().getCityStatusInfoByCityId(cfg.id);
-  return known ? Holder{known->corpsId, known->corpsName} : Holder{};
+  return known ? heldBy(known->corpsId, known->corpsName) : Holder{};
+}
+
+CityView::Holder CityView::heldBy(std::int64_t corpsId, std::string name) const {
+  if (corpsId == besiegersId && isBesieged()) name = getLang("teamBattle_1023");
+  return {corpsId, std::move(name)};
 }
 
 std::string CityView::holderOr(const char* noneKey) const {
@@ -67,6 +70,11 @@ bool CityView::isBesieged() const {
          answerTo<EventName::CAPITAL_WAR_FACTS>().isRunning;
 }
 
+bool CityView::isHeldByAllies() const {
+  return isBesieged() && holder().corpsId == besiegersId && role().junTuanId != 0 &&
+         role().junTuanId != answerTo<EventName::CAPITAL_WAR_FACTS>().defenderId;
+}
+
 bool CityView::isWarOn() const { return cityWar().checkIsInCityWar(cfg.kuafu) || isBesieged(); }
 
 std::string CityView::benefit() const {
@@ -76,7 +84,11 @@ std::string CityView::benefit() const {
                  getLang("team_1344", branchSpeed(cfg)));
 }
 
-look::Art CityView::art() const { return cityArt(cfg, holder().corpsId); }
+std::int64_t CityView::side() const {
+  return isHeldByAllies() ? role().junTuanId : holder().corpsId;
+}
+
+look::Art CityView::art() const { return cityArt(cfg, side()); }
 
 NodeRef CityView::picture(Size room) const {
   auto sprite = make<Sprite>(art().picture);
@@ -84,6 +96,15 @@ NodeRef CityView::picture(Size room) const {
   const float scale = std::min({1.0f, room.width / size.width, room.height / size.height});
   sprite->setSize({size.width * scale, size.height * scale});
   return stack({.width = room.width, .height = room.height}, {sprite});
+}
+
+NodeRef CityView::view(Size size) const {
+  const char* recipe = side() == 0                  ? "frost peaks"
+                       : side() == role().junTuanId ? "ocean peaks"
+                                                    : "ember peaks";
+  return stack({.width = size.width, .height = size.height},
+               {make<Sprite>(look::festive::poster(look::festive::recipeOf(recipe, 2), size)),
+                picture({size.width - 16, size.height - 16})});
 }
 
 NodeRef CityView::badge() const {

@@ -34,15 +34,19 @@ class CityView {
     std::string name = {};  // with its server
   };
   Holder holder() const;
+  Holder heldBy(std::int64_t corpsId, std::string name) const;  // the besiegers have no corps name
   std::string holderOr(const char* noneKey) const;
   bool isOurs() const;
   bool isBesieged() const;      // it is the capital, and its siege is on
+  bool isHeldByAllies() const;  // the attackers of the siege, and the player's corps is one of them
+  std::int64_t side() const;    // the corps whose colors it shows: for allies the player's own
   bool isWarOn() const;         // a war hides its prosperity
   std::string benefit() const;  // what holding it is worth, in words
 
   look::Art art() const;
   engine::NodeRef picture(engine::Size room) const;
-  engine::NodeRef badge() const;  // its grade
+  engine::NodeRef view(engine::Size size) const;  // framed, before mountains
+  engine::NodeRef badge() const;                  // its grade
   void goTo() const;
   void askTaxOffice() const;
   std::vector<ItemCount> output() const;  // an hour, at full prosperity

@@ -37,6 +37,8 @@ class MapCircleModule final : public RingModule {
     if (isBase() && sceneId != KUAF_SCENE)
       the<WorldManager>().view.reqPlayerDetail(_target.info->id, sceneId);
     RingModule::doLoad();
+    if (const auto& thing = _target.info)
+      dispatchEvent(EventName::MAP_RING_OPENED{thing->type, thing->id});
     the<AudioManager>().playAudio(openSound);
   }
 

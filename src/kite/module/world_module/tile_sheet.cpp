@@ -75,12 +75,17 @@ const ModuleRow<CorpsMineNameModule, CorpsMineNameMod> mineName{{.onLayer = ALER
 
 Nodes TileSheet::links() {
   const auto shown = object();
-  if (shown.sceneId != WORLD_SCENE) return {};
-  const Share share{.send = [span = tileSpan({shown.pos, shown.name, shown.lv})](ShareTo channel) {
-    return answerTo(EventName::SHARE{.channel = int(channel), .message = span}).sent;
-  }};
+  const bool isAtHome = shown.sceneId == WORLD_SCENE;
+  if (!isAtHome && shown.sceneId != KUAF_SCENE) return {};
+  const SharedTile tile{shown.pos, shown.name, shown.lv, 0, shown.sceneId};
+  const Share share{
+      .send =
+          [span = tileSpan(tile)](ShareTo channel) {
+            return answerTo(EventName::SHARE{.channel = int(channel), .message = span}).sent;
+          },
+      .isAcrossServers = !isAtHome};
   const auto choose = [this, share] { showShareChooser(*this, share); };
-  return {bookmarkButton(shown),
+  return {isAtHome ? bookmarkButton(shown) : nullptr,
           canShare(share) ? wideButton("world_share", choose, look::ButtonKind::Blue) : nullptr};
 }
 
@@ -103,7 +108,8 @@ void TileSheet::doRefresh() {
 }
 
 std::string tileSpan(const SharedTile& tile) {
-  return markupSpan('t', {tile.pos, tile.name, tile.lv, tile.color, ""});
+  return markupSpan('t', {tile.pos, tile.name, tile.lv, tile.color,
+                          tile.sceneId == WORLD_SCENE ? "" : std::to_string(tile.sceneId)});
 }
 
 }  // namespace kite

@@ -1,5 +1,6 @@
 #pragma once
 #include "kite/event/world/map.h"
+#include "kite/event/world/scene.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/module/dialog_module.h"
 
@@ -16,7 +17,8 @@ class TileSheet : public DialogModule {
   virtual engine::NodeRef head();  // the picture, name and place, unless a feature says more
   virtual Nodes facts() = 0;       // made anew at each refresh, like the buttons
   virtual Nodes buttons() { return {}; }
-  Nodes links();  // the bookmark and share buttons, for a tile of the world map
+  // The share button, and on the world map the bookmark.
+  Nodes links();
 
   template <class Answer>
   void onOwnTile(std::int32_t Answer::*pos, std::optional<Answer>& kept) {
@@ -44,6 +46,7 @@ struct SharedTile {
   std::string name;
   std::int32_t lv = 0;
   std::int32_t color = 0;  // a quality; 0: plain
+  int sceneId = WORLD_SCENE;
 };
 std::string tileSpan(const SharedTile& tile);
 

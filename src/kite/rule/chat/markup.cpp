@@ -2,6 +2,9 @@
 
 #include <charconv>
 
+#include "kite/config/chat/chat.h"
+#include "kite/config/table.h"
+
 namespace kite {
 namespace {
 
@@ -38,6 +41,10 @@ bool mayWrite(const MarkupPiece& piece, Written written) {
   if (written == Written::Typed)
     return (piece.tag == 'p' && fields.size() == 2) || (piece.tag == 'i' && fields.size() == 1);
   if (piece.tag == 'g') return fields.text(1) == "1";  // a corps looks for members
+  if (piece.tag == 'a') {                              // asks for help with a riddle
+    const auto* question = config<qiangdaCfg>().find(fields.value(1));
+    return fields.size() == 1 && question && question->isRiddle();
+  }
   return std::string_view("pibBIsltzrfxhwmcE").find(piece.tag) != std::string_view::npos;
 }
 

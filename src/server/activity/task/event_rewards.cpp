@@ -9,8 +9,7 @@ namespace {
 using namespace GameDef;
 
 std::int64_t corpsOf(const Run& run, const Ranked& entry) {
-  return run.activity.ranks()->isOfCorps ? entry.id
-                                         : look(run.p.world, entry.id).get<Role>().junTuanId;
+  return run.activity.ranks()->isOfCorps ? entry.id : corpsInRace(run.p.world, run.id, entry.id);
 }
 
 bool isInBestCorps(const Run& run, const Board& final) {
@@ -18,14 +17,15 @@ bool isInBestCorps(const Run& run, const Board& final) {
   for (const Ranked& entry : final.entries)
     if (const auto corps = corpsOf(run, entry)) sums[corps] += entry.score;
   const auto best = std::ranges::max_element(sums, {}, [](auto& sum) { return sum.second; });
-  return best != sums.end() && best->first == run.p.role.junTuanId;
+  return best != sums.end() && best->first == corpsInRace(run.p.world, run.id, run.p.id);
 }
 
 std::optional<std::int64_t> resultOf(Run& run, const std::string& key) {
-  const auto& kind = run.state.row()["kind_" + key].text();
+  const Cell asked = run.state.row()["kind_" + key];
+  if (asked.isList()) return run.count(during(asked[1].text(), asked[2].id()));
+  const auto& kind = asked.text();
   const auto score = run.count(run.activity.ranks()->counts);
   if (kind == "score") return score;
-  if (kind != "rank" && kind != "corps") return run.count(during(kind));
   const Board* final = awarded(run.p.world, run.id);
   if (!final || score == 0) return 0;
   if (kind == "corps") return isInBestCorps(run, *final);

@@ -16,6 +16,7 @@
 #include "kite/message/city/city_war.h"
 #include "kite/message/service/assistant.h"
 #include "kite/module/activity_module/choice_page.h"
+#include "kite/module/activity_module/game/hunt_target.h"
 #include "kite/module/activity_module/recharge/parts.h"
 #include "kite/module/commander_module/profile.h"
 #include "kite/module/corps_module/corps_parts.h"
@@ -309,42 +310,36 @@ std::vector<Choice> targets(const ActivityState&) {
           {getLang("act12150_flare"), "ember sea distress-signal"}};
 }
 
-void goHunting() { follow({.scene = 1002}); }
-
 void lightFlare() {
   auto& bag = the<BagManager>();
   if (const auto* flare = bag.getItemData(decoyFlare)) bag.reqUsingItems(*flare);
 }
 
-void hunt(const ActivityState& state, void (*act)()) {
-  if (state.param(2) > 0) return act();
-  ask({.name = "Act12150XMLBack.doAttack",
-       .text = getLang("activity_1377"),
-       .yes = act,
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
-}
-
 NodeRef target(const Context& context, int number) {
-  const bool isOnMap = number == 1;
   const auto& state = context.state;
+  const auto left = state.param(2);
+  if (number == 1) {
+    return huntTarget(
+        context,
+        {.palette = "ocean",
+         .hero = "pirate-flag",
+         .text = getLang("act12150_map_text"),
+         .prizes = state.cell("showreward_1").items(),
+         .counts = {countText("activity_1385", left), getLang("activity_1734", state.param(4))},
+         .button = "world_pirate_kill",
+         .buttonName = "toPirates",
+         .act = [left] { huntAnyway(left, "Act12150XMLBack.doAttack", toWorldMap); }});
+  }
   const auto flares = the<BagManager>().getBaseItemAmount(decoyFlare);
-  const auto left = isOnMap ? state.param(2) : flares;
-  const auto count = getLang(isOnMap ? "activity_1385" : "activity_1386",
-                             colored(grouped(left), left > 0 ? COLOR_2 : COLOR_6));
-  auto button = wideButton(isOnMap ? "world_pirate_kill" : "activity_1381",
-                           [state, isOnMap] { isOnMap ? hunt(state, goHunting) : lightFlare(); });
-  button->setName(isOnMap ? "toPirates" : "lightFlare");
-  button->setGray(!isOnMap && flares == 0);
-  return below(
-      {heroOn(isOnMap ? "ocean" : "ember", isOnMap ? "pirate-flag" : "distress-signal",
-              {context.width - 28, 220}),
-       frameText(context, getLang(isOnMap ? "act12150_map_text" : "act12150_flare_text")),
-       framed(
-           {look::sectionHead(getLang("activity_1081")),
-            row({itemLine(state.row().at("showreward_", number).items(), context.width - 70, 88)}),
-            frameText(context, count),
-            isOnMap ? frameText(context, getLang("activity_1734", state.param(4))) : nullptr,
-            row({button})})});
+  return huntTarget(context, {.palette = "ember",
+                              .hero = "distress-signal",
+                              .text = getLang("act12150_flare_text"),
+                              .prizes = state.cell("showreward_2").items(),
+                              .counts = {countText("activity_1386", flares)},
+                              .button = "activity_1381",
+                              .buttonName = "lightFlare",
+                              .act = lightFlare,
+                              .isGray = flares == 0});
 }
 
 int waitingOn(const ActivityState& state, const std::string& tab) {

@@ -101,11 +101,11 @@ const ViewRow board(YYHD_TASK_BOARD, {.parts = {{"board", taskBoard}}});
 
 NodeRef wolfStage(const Context& context) {
   const auto& state = context.state;
-  auto wolf = make<Sprite>(festive::heroPicture(recipeOf(state), 130));
+  auto wolf = make<Sprite>(festive::heroPicture(recipeOf(state), 230));
   wolf->run(forever(sequence({scaleTo(1.2, 1.06f), scaleTo(1.2, 1)})));
   auto score = column({.gap = 2}, {make<Label>(getLang("act12059_beaten"), look::outlinedText(20)),
                                    make<Label>(amountText(state.param(1)), look::titleText(44))});
-  return stack({make<Sprite>(festive::stageGround(recipeOf(state), {context.width - 28, 140})),
+  return stack({make<Sprite>(festive::stageGround(recipeOf(state), {context.width - 28, 280})),
                 row({.gap = 60}, {wolf, score})});
 }
 

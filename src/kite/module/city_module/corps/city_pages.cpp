@@ -29,8 +29,10 @@ NodeRef heldCityRow(const CityView& city, const CityStateRecord& state) {
   const auto id = city.cfg.id;
   const bool hasProsperity = hasStyle(id, ZhuChengShuXingCfg::Center) && !city.isWarOn();
   const bool isDamaged = hasProsperity && state.frCur < state.frMax;
-  const auto since = getLang(city.isFactory() ? "cityBattle_1158" : "cityBattle_1159",
-                             timeFormat(getLang("activity_1568"), double(state.time2)));
+  const auto moment = timeFormat(getLang("activity_1568"), double(state.time2));
+  const auto since = !city.isFactory()                       ? getLang("cityBattle_1159", moment)
+                     : double(state.time2) > getServerTime() ? getLang("cityBattle_1158", moment)
+                                                             : getLang("cityBattle_1119");
   const auto cut = 100 - getCityShuaiJian(state.frCur, state.frMax) / 100;
   auto details = smallButton(city.isFactory() ? "cityBattle_1094" : "cityBattle_1025", [=] {
     hasProsperity ? open(CityPropertyAlert{id}) : open(CityWarProPertyMod{id});

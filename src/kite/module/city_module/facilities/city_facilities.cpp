@@ -11,7 +11,6 @@
 #include "kite/module/data_window.h"
 #include "kite/module/sheet_window.h"
 #include "kite/module/step_window.h"
-#include "look/festive/banner.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
 
@@ -74,10 +73,7 @@ class CityExpandBuildModule final : public DialogModule {
     _room->removeChildren();
     _room->add(sheet({row({.gap = 8}, {grow(holder), helpButton("CityExpandBuildModule:onClickTips",
                                                                 cityEpCommon().cityepmaintips)}),
-                      stack({make<Sprite>(look::festive::stageGround(
-                                 look::festive::recipeOf("ocean peaks capitol", 1), {560, 230})),
-                             shown.picture({400, 220})}),
-                      inColumns(std::move(cells), 3)}));
+                      row({shown.view({560, 230})}), inColumns(std::move(cells), 3)}));
   }
 
   NodeRef cellOf(std::int32_t facility) {
@@ -162,6 +158,8 @@ const auto levelUp = stepWindow<CityEpLevelUpMod>(
 class CityEpDefendModule final : public DialogModule {
   std::int32_t cityId() const { return loadData<CityEpDefendMod>().cityId; }
 
+  void registerAll() override { refreshOn<CityEpBuildUpLevelRsp, MapCityInfoNotify>(); }
+
   NodeRef initUI() override {
     setTitle(getLang("cityExpand_19"));
     return _room;
@@ -183,8 +181,8 @@ class CityEpDefendModule final : public DialogModule {
                    {grow(look::sectionHead(getLang("cityExpand_7"))),
                     helpButton("CityEpDefendModule:onClickTips", cityEpCommon().barbacktips)}),
                inColumns(std::move(cells), 4),
-               TeamManager::isTeamOfficial() ? dialogButton("city_station", send)
-                                             : note(colored(getLang("cityExpand_8"), COLOR_6))}));
+               commands(CityView(cityId())) ? dialogButton("city_station", send)
+                                            : note(colored(getLang("cityExpand_8"), COLOR_6))}));
   }
 
   NodeRef cellOf(ItemCount choice) {

@@ -50,6 +50,7 @@ bool asksToJoin(CityPopup popup, const CityView& city) {
   const bool mustJoin = city.cfg.kuafu == 1 ||
                         (popup == CityPopup::Peace && cityWar().checkIsInCityWar(CrossServerMap));
   if (!mustJoin || the<WorldManager>().getSelfPos(KUAF_SCENE) != WorldUtil::noTile) return false;
+  if (!cityWar().checkKuaFuCityOpenDay(CityWarManager::Reason::Shown)) return true;
   ask({.name = "CityInfoModule.joinTheWarAlert", .text = getLang("cityBattle_1120"), .yes = [] {
          closeCityPopups();
          open(KuafCityWarMapMod{});

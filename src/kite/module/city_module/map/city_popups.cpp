@@ -82,8 +82,7 @@ class CitySheet : public TileSheet {
                                   helpButton("CityInfoModule:onClickTips", helpKey())});
     auto words =
         column({.gap = 6, .across = Lie::Fill}, {place, holderLine(), protection(), bar()});
-    return row({.gap = 14},
-               {look::inset({.padding = 6}, {shown.picture({180, 130})}), grow(words)});
+    return row({.gap = 14}, {shown.view({192, 136}), grow(words)});
   }
 
   std::string helpKey() const {
@@ -94,11 +93,17 @@ class CitySheet : public TileSheet {
   NodeRef holderLine() const {
     const auto shown = city();
     const auto corpsId = shown.holder().corpsId;
+    const auto color = isOccupier(shown) ? COLOR_2 : holderColor(shown.side());
     auto holder = shown.holderOr("common_none");
     if (_popup == CityPopup::War && shown.isBesieged())
       holder = getLang(corpsId == besiegersId ? "teamBattle_1023" : "teamBattle_1024");
-    return plainLabel(getLang("cityWarMap_4", holder), look::bodyText(20, holderColor(corpsId)),
-                      350);
+    return plainLabel(getLang("cityWarMap_4", holder), look::bodyText(20, color), 350);
+  }
+
+  // The player's corps is taking this factory city.
+  static bool isOccupier(const CityView& shown) {
+    return shown.tile() && shown.tile()->zlCorpsId != 0 &&
+           shown.tile()->zlCorpsId == role().junTuanId;
   }
 
   NodeRef protection() const {
@@ -188,10 +193,8 @@ class CitySheet : public TileSheet {
     const auto press = [id = cityId(), popup = _popup](auto action) {
       return [=] { action(popup, CityView(id)); };
     };
-    const bool isOccupier =
-        shown.tile() && shown.tile()->zlCorpsId != 0 && shown.tile()->zlCorpsId == role().junTuanId;
     const bool isInside =
-        isOccupier || (shown.isOurs() && !(shown.tile() && isFoughtOver(*shown.tile())));
+        isOccupier(shown) || (shown.isOurs() && !(shown.tile() && isFoughtOver(*shown.tile())));
     const bool takesGarrisons = isInside && shown.row;
     const bool hasScouts =
         !isInside && (_popup == CityPopup::Operations ||
@@ -205,7 +208,7 @@ class CitySheet : public TileSheet {
     if (takesGarrisons && _popup != CityPopup::Factory && shown.cfg.kuafu == 0)
       all.push_back(
           actionButton("main_1012", [pos = shown.pos()] { open(CityWarGarrisonMod{pos}); }));
-    if (takesGarrisons) {
+    if (takesGarrisons || shown.isHeldByAllies()) {
       all.push_back(actionButton("main_1015", press(pressCityFight), ButtonKind::Yellow));
     } else if (!isInside) {
       all.push_back(actionButton("world_attack", press(pressCityFight), ButtonKind::Red));

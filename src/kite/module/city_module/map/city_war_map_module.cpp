@@ -25,8 +25,9 @@ Ref<look::Button> wayButton(const char* key, const char* icon, Mod window) {
 std::string statusText(const CityBattleStatus& battle) {
   if (battle.status == MapOpen) return getLang("cityBattle_1068");
   if (battle.status != MapAtWar && battle.status != MapHeld) return getLang("cityWarMap_3");
+  const auto holder = CityView(battle.cityId).heldBy(battle.corpsId, battle.corpsName);
   return getLang(battle.status == MapAtWar ? "cityBattle_1022" : "cityBattle_1062") + "   " +
-         getLang("cityWarMap_4", battle.corpsId != 0 ? battle.corpsName : getLang("common_none"));
+         getLang("cityWarMap_4", holder.corpsId != 0 ? holder.name : getLang("common_none"));
 }
 
 class CityOverview : public BaseWindow {
@@ -40,19 +41,19 @@ class CityOverview : public BaseWindow {
 
   Ref<look::Button> _cities;  // it counts the tax that waits
 
- private:
-  void registerAll() override {
-    refreshOn<CityBattleInfoRsp, RewardReminderDrawRsp, RewardReminderDrawNotify,
-              ModuleRewardsAddNotify, CrsCityPosNotity>();
-    on<CityWarStateNotify>([this] { cityWar().reqCityBattleInfoReq(_mapId); });
-  }
-
   void doLoad() override {
     constexpr double askEvery = 60;
     const auto askServer = [this] { cityWar().reqCityBattleInfoReq(_mapId); };
     askServer();
     addCaller("battleInfo", askServer, 0, askEvery, askEvery);
     BaseWindow::doLoad();
+  }
+
+ private:
+  void registerAll() override {
+    refreshOn<CityBattleInfoRsp, RewardReminderDrawRsp, RewardReminderDrawNotify,
+              ModuleRewardsAddNotify, CrsCityPosNotity>();
+    on<CityWarStateNotify>([this] { cityWar().reqCityBattleInfoReq(_mapId); });
   }
 
   void doUnLoad(Reopen reopen) override {
@@ -122,6 +123,10 @@ class CityWarMapModule final : public CityOverview {
   CityWarMapModule() : CityOverview(WorldMap, "cityWarMap_1") {}
 
  private:
+  void doLoad() override {
+    CityOverview::doLoad();
+    if (cityWar().isGuideDue()) open(CityWarGraphicMod{});
+  }
   NodeRef mainButton() override {
     return look::button(getLang("warCenter_1049"), openCrossServerOverview,
                         {.kind = ButtonKind::Blue});

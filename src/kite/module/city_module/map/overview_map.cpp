@@ -132,7 +132,7 @@ NodeRef CityOverviewMap::cityMark(const CityView& city, const CityBattleStatus& 
   const auto color = isSelected ? look::palette::gold : holderColor(corpsId);
   add(look::pill({make<Label>(city.nameAndLevel(), look::bodyText(15, color))}, 26), 0, below - 2,
       "name");
-  add(make<Label>(showsHolder ? battle.corpsName : "",
+  add(make<Label>(showsHolder ? city.heldBy(corpsId, battle.corpsName).name : "",
                   look::outlinedText(15, holderColor(corpsId))),
       0, below - 26, "corps");
   return mark;

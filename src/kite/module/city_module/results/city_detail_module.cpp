@@ -1,6 +1,4 @@
-#include "engine/storage.h"
 #include "kite/kit/parts/dialog_parts.h"
-#include "kite/manager/role/role_manager.h"
 #include "kite/module/city_module/corps/city_pages.h"
 #include "kite/module/dialog_module.h"
 #include "look/festive/banner.h"
@@ -41,15 +39,10 @@ class CityDetailModule final : public TabUIModule {
 const ModuleRow<CityDetailModule, CityDetailMod> details;
 
 class CityWarGraphicModule final : public DialogModule {
-  static std::string flagKey() {
-    return "CityWarGraphic" + std::to_string(the<RoleManager>().getRoleId());
-  }
-
   NodeRef initUI() override {
     setTitle(getLang("cityBattle_1081"));
-    auto silence =
-        look::checkBox(getLang("cityBattle_1082"), !the<Storage>().text(flagKey()).empty(),
-                       [](bool on) { the<Storage>().setText(flagKey(), on ? "1" : ""); });
+    auto silence = look::checkBox(getLang("cityBattle_1082"), CityWarManager::isGuideSilenced(),
+                                  [](bool on) { CityWarManager::silenceGuide(on); });
     return sheet({_room,
                   row({.gap = 24}, {turner("city_previous", -1), _counter, turner("city_next", 1)}),
                   row({silence})});

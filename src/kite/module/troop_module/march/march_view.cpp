@@ -81,6 +81,10 @@ void MarchView::registerAll() {
   on<REQUEST_REFUSED>([this] { _awaitsEnergy = false; });
 }
 
+bool MarchView::canScout() const {
+  return target().type != TROOP_ROBBER && target().enemyType != Garrison;
+}
+
 const CachedScout* MarchView::getScoutReport() const {
   const auto& cache = the<ScoutCache>();
   const auto* report = target().type == TROOP_TRADE_ATTACK
@@ -88,9 +92,7 @@ const CachedScout* MarchView::getScoutReport() const {
                            : cache.getScoutReportInfo(target().targetXY);
   // The cache knows tiles only by their number, which all three maps use.
   const bool isOfTarget = report && report->mapId == target().mapId;
-  return isOfTarget && report->age() < CachedScout::lifetime && target().type != TROOP_ROBBER
-             ? report
-             : nullptr;
+  return isOfTarget && report->age() < CachedScout::lifetime && canScout() ? report : nullptr;
 }
 
 NodeRef MarchView::initTop() { return _top; }
@@ -109,7 +111,7 @@ void MarchView::showTarget() {
 }
 
 NodeRef MarchView::unscoutedTarget() {
-  const bool canScout = target().type != TROOP_ROBBER;
+  const bool isFriend = target().enemyType == Garrison;
   auto scout = look::button(getLang("world_scout"), [this] { onClickBtnZhencha(); },
                             {.kind = look::ButtonKind::Blue, .height = 60, .width = 170});
   setPrice(*scout, {ITEM_GEM, scoutPrice(levelOfTarget(target()))});
@@ -118,15 +120,16 @@ NodeRef MarchView::unscoutedTarget() {
   auto words =
       column({.gap = 8, .across = Lie::Start},
              {make<Label>(name, look::bodyText(22)),
-              canScout ? make<Label>(getLang("army_22"), look::bodyText(18, look::palette::amber))
-                       : nullptr,
-              canScout ? make<Label>(getLang("army_23"), look::quietText()) : nullptr,
-              row({.gap = 12}, {canScout ? scout : nullptr, rewardButton()})});
-  const auto color = target().enemyType == Garrison ? look::palette::steel4 : look::palette::red;
-  return stack(
-      {.along = Lie::Fill, .across = Lie::Fill},
-      {grow(make<Sprite>(look::formation::zone(color))),
-       row({.gap = 20, .padding = {24, 10}}, {brassIcon("binoculars", 110), grow(words)})});
+              canScout() ? make<Label>(getLang("army_22"), look::bodyText(18, look::palette::amber))
+              : isFriend ? make<Label>(getLang("army_garrison"), look::quietText())
+                         : nullptr,
+              canScout() ? make<Label>(getLang("army_23"), look::quietText()) : nullptr,
+              row({.gap = 12}, {canScout() ? scout : nullptr, rewardButton()})});
+  const auto color = isFriend ? look::palette::steel4 : look::palette::red;
+  const auto* icon = isFriend ? "checked-shield" : "binoculars";
+  return stack({.along = Lie::Fill, .across = Lie::Fill},
+               {grow(make<Sprite>(look::formation::zone(color))),
+                row({.gap = 20, .padding = {24, 10}}, {brassIcon(icon, 110), grow(words)})});
 }
 
 NodeRef MarchView::rewardButton() const {

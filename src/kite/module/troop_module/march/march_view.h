@@ -50,6 +50,7 @@ class MarchView : public ModeView {
 
  private:
   enum class Offer : bool { No, Yes };
+  bool canScout() const;
   const CachedScout* getScoutReport() const;  // while it is fresh
   void showTarget();
   engine::NodeRef unscoutedTarget();

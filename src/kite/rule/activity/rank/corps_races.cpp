@@ -117,7 +117,8 @@ const ActivityRow leaderRace({
 const ActivityRow collectionContest({
     .id = 12073,
     .period = Period::Phases,
-    .parts = {Goals{.title = "activity_1314",
+    .parts = {OwnPart{"activity_tab_goals", "poster"},
+              Goals{.title = "activity_1314",
                     .keyBase = 10,
                     .counts = during(Deed::Gathered),
                     .counterIn = 1,

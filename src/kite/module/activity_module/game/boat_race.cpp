@@ -1,0 +1,450 @@
+#include "kite/rule/activity/game/boat_race.h"
+
+#include "kite/config/chat/chat.h"
+#include "kite/event/activity/game.h"
+#include "kite/event/event_name.h"
+#include "kite/kit/parts/rewards.h"
+#include "kite/kit/parts/rows.h"
+#include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/activity/activity_services.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/manager/ship/ship_manager.h"
+#include "kite/module/activity_module/game/race_map.h"
+#include "kite/module/activity_module/pieces.h"
+#include "kite/module/data_window.h"
+#include "kite/module/rank_board.h"
+#include "kite/module/sheet_window.h"
+#include "kite/module/ship_module/ship_cards.h"
+#include "kite/rule/activity/game/ids.h"
+#include "kite/rule/bands.h"
+#include "look/scenery/units.h"
+#include "look/widgets/bar.h"
+
+namespace kite::activity {
+namespace {
+
+using namespace engine;
+using GameDef::YYHD_ACT_12156_ID;
+
+ActivityServices::BoatRace& race() { return the<ActivityServices>().boatRace(); }
+
+// A skill of the own boat. While it cools, its picture fills up again.
+class SkillButton final : public Node {
+ public:
+  SkillButton(const ActivityState& state, std::int32_t skill, std::function<void()> use)
+      : Node({side, side + 24}), _cooldown(skillRules(state, skill).cooldown) {
+    const auto name = getLang(state.row().at("skillname", skill).text());
+    const auto text = getLang(state.row().at("skilldesc", skill).text());
+    const Point middle{side / 2, side / 2 + 24};
+    const auto frame = look::item(skillQuality(skill), skillIcon(skill), {}, side);
+    frame->setPosition(middle);
+    add(frame);
+    _shade = make<look::RadialBar>(shade(), look::RadialBar::Turn::Back);
+    _shade->setSize({side, side});
+    _shade->setPosition(middle);
+    add(_shade, 1);
+    add(make<Label>(name, look::outlinedText(16))->setPosition(side / 2, 10), 2);
+    _left->setPosition(middle);
+    add(_left, 3);
+    setName("skill" + std::to_string(skill));
+    // A long press explains the skill; letting go still uses it.
+    constexpr double holding = 0.4;
+    const auto explain = [name, text] {
+      the<AlertManager>().showPureTextTipsAlert(
+          {"Act12156SkillCell.onShowSkillDesc", colored(name, COLOR_5) + "\n" + text});
+    };
+    const auto press = [this, explain](bool isDown) {
+      isDown ? run(sequence({wait(holding), call(explain)}), "explain") : stop("explain");
+    };
+    onTap(*this,
+          [this, use = std::move(use)] {
+            if (isReady()) use();
+          },
+          {.pressed = press});
+  }
+
+  void coolUntil(double serverTime) {
+    const double left = serverTime - getServerTime();
+    stop("cool");
+    if (left <= 0) return makeReady();
+    _isReady = false;
+    _shade->setProgress(left / _cooldown);
+    _shade->glide(left, 0);
+    const auto tick = [this, serverTime] {
+      const auto seconds = std::int64_t(std::ceil(serverTime - getServerTime()));
+      if (seconds <= 0) return makeReady();
+      _left->setText(std::to_string(seconds) + "s");
+    };
+    tick();
+    run(forever(sequence({wait(0.25), call(tick)})), "cool");
+  }
+  void makeReady() {
+    _isReady = true;
+    _left->setText("");
+    _shade->setProgress(0);
+    stop("cool");
+  }
+  bool isReady() const { return _isReady; }
+
+ private:
+  static constexpr float side = 84;
+  static PictureRef shade() {
+    return painted("race/skill-shade", {side, side}, [](Canvas& canvas) {
+      look::plate(canvas, {2, 2, side - 4, side - 4}, 10, look::palette::ink.fade(0.78));
+    });
+  }
+
+  const double _cooldown;
+  Ref<look::RadialBar> _shade;
+  const Ref<Label> _left = make<Label>("", look::outlinedText(22));
+  bool _isReady = true;
+};
+
+std::string newsText(std::int32_t id, const std::string& names) {
+  const auto* news = config<GongGaoCfg>().find(id);
+  if (!news) return {};
+  std::vector<TextPart> parts;
+  for (std::size_t from = 0; from <= names.size();) {
+    const auto end = std::min(names.find('#', from), names.size());
+    const auto name = names.substr(from, end - from);
+    parts.emplace_back(colored(name == " " ? getLang("activity_1850") : name, COLOR_5));
+    from = end + 1;
+  }
+  return formatText(getLang(news->content), std::span<const TextPart>(parts));
+}
+
+class RacePage final : public ActivityPage {
+ public:
+  explicit RacePage(const Context& context)
+      : ActivityPage(context), _rules(raceRules(state())), _view(_rules, context.width) {}
+
+  // The server tells the present race each time, so nothing of a former one may remain.
+  void load() override {
+    _view = RaceView(_rules, context().width);
+    _foot = Foot::None;
+    ActivityPage::load();
+    request(ActBeachSceneReq{1});
+    addCaller(
+        "race", [this](double dt, int) { return pass(dt), false; }, 0, 0);
+  }
+  void unload() override {
+    if (isLoaded()) request(ActBeachSceneReq{0});
+    ActivityPage::unload();
+  }
+
+ private:
+  enum class Foot : std::uint8_t { None, Harbor, Skills, Stand };
+
+  void registerAll() override {
+    on<ActBeachInfoNotify>([this](auto& notice) { onNotice(notice); });
+    on<ActBeachApplyRsp>([this](auto& answer) {
+      if (answer.result != 1) return;
+      race().applyStatus = SignedUp;
+      refresh();
+    });
+    on<ActBeachUseSkillRsp>([this](auto& answer) { onSkill(answer); });
+    on<EventName::ACT_12156_SHIP_SELECT>([this](auto& choice) {
+      race().shipIndex = choice.shipIndex;
+      refresh();
+    });
+  }
+
+  NodeRef initUI() override {
+    _map = make<RaceMap>(_view, _rules, context().width);
+    _map->setName("raceMap");
+    auto line = stack({.width = context().width, .height = 36},
+                      {grow(make<Fill>(Size{}, look::palette::abyss.fade(0.85))), _line});
+    auto ground = make<Sprite>(look::picture::band());
+    return grow(
+        column({.across = Lie::Fill}, {line, _map, grow(stack({grow(ground), grow(_room)}))}));
+  }
+
+  void doRefresh() override {
+    if (!state().hasDetail) return;
+    const bool isRacing = race().phase == Racing, isIn = race().applyStatus == SignedUp;
+    const Foot foot = !isRacing ? Foot::Harbor : isIn ? Foot::Skills : Foot::Stand;
+    // The buttons of the skills stay while they cool.
+    if (foot == _foot && foot != Foot::Harbor && _ship == state().param(1)) return;
+    _foot = foot;
+    _room->removeChildren();
+    _skills.clear();
+    _ship = std::int32_t(state().param(1));
+    _room->add(foot == Foot::Harbor ? harbor() : foot == Foot::Skills ? skills() : _places);
+    showLine();
+  }
+
+  // Each frame.
+  void pass(double dt) {
+    _view.step(dt);
+    _map->follow();
+    if (const auto second = std::int64_t(getServerTime()); std::exchange(_second, second) != second)
+      showLine();
+  }
+
+  void onNotice(const ActBeachInfoNotify& notice) {
+    const bool isNewPhase = race().phase != notice.status;
+    race().phase = notice.status;
+    _round = notice.round;
+    _until = double(notice.tipsParam);
+    if (isNewPhase && (notice.status == RoundOver || notice.status == RaceSignUp))
+      the<ActivityManager>().reqActInfoReq(id());
+    const auto own = the<RoleManager>().getRoleId();
+    const bool isIn = std::ranges::count(notice.raceList, own, &ActBeachBoat::roleId) > 0;
+    _view.notice(notice, getServerTime(), own, isIn);
+    _map->refresh(own);
+    if (notice.annId != 0) _news = newsText(notice.annId, notice.contentInfo);
+    if (notice.status == Racing && isIn) request(ActBeachUseSkillReq{0});
+    if (_view.hasOwnFinished())
+      for (auto& [skill, button] : _skills) button->makeReady();
+    refresh();
+    showLine();
+  }
+
+  // The line above the sea: the countdown, or the news of the race.
+  void showLine() {
+    const auto left = formatTime(std::max(_until - getServerTime(), 0.0));
+    const auto phase = race().phase;
+    const bool isDayOver = phase == RoundOver && _round >= _rules.rounds;
+    _line->setRich(_until == 0                 ? ""
+                   : isDayOver                 ? getLang("activity_1789")
+                   : phase == RaceSignUp       ? getLang("activity_1785", left)
+                   : phase == RaceStartPending ? getLang("activity_1762", left)
+                   : phase == RoundOver        ? getLang("activity_1786", left)
+                                               : _news);
+    _places->setRich(placesText());
+  }
+
+  // The first three, and the own boat behind them.
+  std::string placesText() const {
+    constexpr int shown = 3;
+    std::string text = _foot == Foot::Stand ? getLang("act12156_watching") : "";
+    for (int place = 0; int lane : _view.order()) {
+      const auto& boat = _view.boats().at(lane);
+      const bool isOwn = boat.roleId == the<RoleManager>().getRoleId();
+      if (++place > shown && !isOwn) continue;
+      text += (text.empty() ? "" : "\n") + std::to_string(place) + "  " +
+              colored(boat.name, isOwn ? COLOR_5 : COLOR_1);
+    }
+    return text;
+  }
+
+  // Between the races.
+
+  std::int32_t chosenShip() const {
+    const auto& ships = the<ShipManager>();
+    const auto* chosen = ships.getShipDataByIndex(race().shipIndex);
+    if (!chosen || chosen->status != 0)
+      race().shipIndex = ships.getMaxPowerShipIndex(ShipManager::Which::AtHome);
+    return race().shipIndex;
+  }
+
+  NodeRef harbor() {
+    const bool isIn = race().applyStatus == SignedUp;
+    const auto index = chosenShip();
+    const auto* own = the<ShipManager>().getShipDataByIndex(index);
+    const auto* type = ShipManager::getShipCfgById(isIn ? _ship : own ? own->id : 0);
+    const double speed =
+        isIn ? double(state().param(4)) / 100 : the<ShipManager>().getShipSudu(index);
+    auto ship = column({.gap = 6, .width = 300}, {});
+    if (type) {
+      ship->add(make<Sprite>(look::shipPicture(look::UnitKind::Carrier, type->color, 120)));
+      ship->add(
+          richText(getLang("activity_1770",
+                           colored(getLang(type->name), getQualityColor3b(type->color)), speed),
+                   look::bodyText(17)));
+    } else {
+      ship->add(richText(getLang("activity_1772")));
+    }
+    const bool isOpen = race().phase == RaceSignUp;
+    if (isOpen && !isIn && type) {
+      auto change = look::button(getLang("ship_32"),
+                                 [this] {
+                                   open(FairPlayShipChooseMod{2, id(), race().shipIndex});
+                                 },
+                                 {.kind = look::ButtonKind::Blue, .height = 40});
+      change->setName("chooseCarrier");
+      ship->add(change);
+    }
+    auto schedule = look::button(getLang("act12156_schedule"), [] { open(ActivityScheduleMod{}); },
+                                 {.kind = look::ButtonKind::Blue, .height = 40});
+    schedule->setName("raceSchedule");
+    const auto boats = getLang("activity_1771", state().param(3), _rules.boats);
+    auto entry = column({.gap = 10, .width = 280}, {make<Label>(boats, look::bodyText(18))});
+    if (isIn) {
+      entry->add(look::honour(getLang("teamBattle_state1"), 2));
+    } else {
+      auto join = wideButton("warCenter_1008", [this] { signUp(); });
+      join->setName("joinRace");
+      join->setGrayLook(!isOpen);
+      entry->add(join);
+    }
+    entry->add(schedule);
+    return row({.gap = 20}, {ship, entry});
+  }
+
+  void signUp() {
+    const auto index = chosenShip();
+    const auto* ship = the<ShipManager>().getShipDataByIndex(index);
+    if (!ship) return the<TipsWordManager>().showKey("activity_1772");
+    const char* problem = signUpProblem(_rules, the<RoleManager>().getLevel(), state().param(3),
+                                        the<ShipManager>().getShipSudu(index), race().applyStatus);
+    if (problem) return the<TipsWordManager>().showKey(problem);
+    requestOnce<ActBeachApplyRsp>(ActBeachApplyReq{ship->id, index});
+  }
+
+  // During a race.
+
+  NodeRef skills() {
+    auto buttons = row({.gap = 50}, {});
+    const auto* ship = ShipManager::getShipCfgById(_ship);
+    for (auto skill :
+         ship ? std::vector{ship->qtdlSkill1, ship->qtdlSkill2} : std::vector<std::int32_t>()) {
+      if (skill < 1 || skill > raceSkills) continue;
+      _skills[skill] = make<SkillButton>(state(), skill, [this, skill] { use(skill); });
+      buttons->add(_skills[skill]);
+    }
+    return row({.gap = 40}, {_places, buttons});
+  }
+
+  void use(std::int32_t skill) const {
+    if (!_view.isRunning()) return the<TipsWordManager>().showKey("conquest_29");
+    if (!_view.hasOwnFinished()) request(ActBeachUseSkillReq{skill});
+  }
+
+  void onSkill(const ActBeachUseSkillRsp& answer) {
+    for (const auto& [skill, nextTime] : answer.skillList)
+      if (const auto button = _skills.find(skill);
+          button != _skills.end() && !_view.hasOwnFinished())
+        button->second->coolUntil(double(nextTime));
+    const auto boat = _view.boats().find(answer.raceId);
+    if (boat != _view.boats().end() && boat->second.roleId != the<RoleManager>().getRoleId())
+      the<TipsWordManager>().showKey("activity_1790", boat->second.name);
+  }
+
+  const RaceRules _rules;
+  RaceView _view;
+  Ref<RaceMap> _map;
+  const Ref<Label> _line = make<Label>("", look::bodyText(18)),
+                   _places = make<Label>("", look::bodyText(19));
+  const BoxRef _room = stack({});
+  std::map<std::int32_t, Ref<SkillButton>> _skills;
+  Foot _foot = Foot::None;
+  std::int32_t _ship = 0, _round = 0;
+  double _until = 0;
+  std::int64_t _second = 0;
+  std::string _news;
+};
+
+// The best time of each player, with what it is worth.
+class RaceTimes final : public ActivityPage {
+ public:
+  using ActivityPage::ActivityPage;
+
+ private:
+  NodeRef initUI() override { return grow(column({.across = Lie::Fill}, {grow(_board)})); }
+
+  void doRefresh() override {
+    const Ranks& ranks = *state().activity().ranks();
+    const auto* ranking = the<ActivityManager>().getActRankInfo(id());
+    const auto known = ranking ? *ranking : ActTopRankRsp();
+    const auto lineOf = [this, &ranks](const RankData& row) {
+      RankLine line{.rank = row.rank,
+                    .name = row.name,
+                    .playerId = row.id,
+                    .cells = {getLang(row.value2), formatTime(double(row.value))},
+                    .isOwn = row.value3 == 1};
+      line.last = [this, &ranks, rank = row.rank] {
+        const auto bands = bandsOf(state(), ranks);
+        const auto* band = bandOf(bands, rank, &Band::ranks);
+        return rewards(band ? band->reward : std::vector<ItemCount>(), {.side = 46, .gap = 4});
+      };
+      return line;
+    };
+    const auto& self = known.selfRank;
+    const bool hasRaced = self.value > 0;
+    const std::vector ownCells{hasRaced ? getLang(self.value2) : "--",
+                               hasRaced ? formatTime(double(self.value)) : "--"};
+    _board->show({.nameTitle = "rank_role_name",
+                  .columns = {{"activity_1767", 130}, {"activity_1768", 80}, {"common_10015", 156}},
+                  .lines = rankLines(known.rankList, lineOf),
+                  .own = RankLine{.rank = self.rank, .name = self.name, .cells = ownCells},
+                  .action = rankClaimButton(state(), ranks),
+                  .rowHeight = 72,
+                  .none = "cityBattle_1070"});
+  }
+
+  const Ref<RankBoard> _board = make<RankBoard>();
+};
+
+const ViewRow boatRace(YYHD_ACT_12156_ID, {.pages = {{"activity_1845", pageOf<RacePage>},
+                                                     {"activity_1766", pageOf<RaceTimes>}}});
+
+// The carriers at home, the fastest first.
+NodeRef carriers(const FairPlayShipChooseMod& mod) {
+  Nodes rows;
+  for (const auto& ship : ActivityServices::getAct12156ShipDatas()) {
+    const auto carrier = the<ShipManager>().carrier(ship.index);
+    if (!carrier) continue;
+    const auto choose = [index = ship.index] {
+      dispatchEvent(EventName::ACT_12156_SHIP_SELECT{index});
+      closeModule<FairPlayShipChooseMod>();
+    };
+    auto button = look::button(getLang("act12156_choose_this"), choose, {.width = 116});
+    button->setName("carrier" + std::to_string(ship.index));
+    button->setGray(ship.index == mod.shipId);
+    std::string skills;
+    for (auto skill : {carrier->row->qtdlSkill1, carrier->row->qtdlSkill2})
+      if (skill != 0)
+        skills += (skills.empty() ? "" : ", ") +
+                  getLang("act12156_" + std::string(skill == Frost  ? "frost"
+                                                    : skill == Stun ? "stun"
+                                                                    : "speed"));
+    rows.push_back(infoRow({.left = shipCard(ship, 86),
+                            .title = getLang("activity_1770", shipName(*carrier),
+                                             the<ShipManager>().getShipSudu(ship.index)),
+                            .text = skills,
+                            .right = button}));
+  }
+  if (rows.empty()) rows.push_back(note(getLang("act12156_none")));
+  return scrollBeyond(720, section(std::move(rows)));
+}
+
+const auto choosing = sheetWindow<FairPlayShipChooseMod>(
+    {.title = "act12156_choose", .content = carriers, .refreshOn = messages<ShipInfoNotify>()});
+
+// The rounds of the day. Those that are over scroll out of view.
+NodeRef schedule(const ActivityScheduleMod&) {
+  const auto state = the<ActivityManager>().stateOf(YYHD_ACT_12156_ID);
+  const auto cells = [](const std::string& race, const std::string& entry, const std::string& now,
+                        Color color) {
+    const auto cell = [color](const std::string& text) {
+      return grow(row({.width = 160}, {make<Label>(text, look::bodyText(18, color))}));
+    };
+    return row({.height = 44}, {cell(race), cell(entry), cell(now)});
+  };
+  Nodes rows;
+  for (std::int32_t key = firstRaceRow; const auto* round = state.find(key); ++key) {
+    if (round->status == RaceOver) continue;
+    const char* now = round->status == RaceOpen   ? "activity_1849"
+                      : round->status == RaceRuns ? "activity_1848"
+                                                  : "conquest_43";
+    rows.push_back(cells(timeFormat("%H:%M", double(round->value)),
+                         timeFormat("%H:%M", std::atof(round->value1.c_str())), getLang(now),
+                         round->status == RaceToCome ? COLOR_1 : COLOR_2));
+  }
+  if (rows.empty()) rows.push_back(note(getLang("activity_1789")));
+  return column({.across = Lie::Fill}, {cells(getLang("activity_1845"), getLang("activity_1847"),
+                                              getLang("cityBattle_1026"), COLOR_5),
+                                        scrollBeyond(560, section(std::move(rows), 0))});
+}
+
+const auto scheduling = sheetWindow<ActivityScheduleMod>(
+    {.title = "activity_1846",
+     .content = schedule,
+     .refreshOn = messages<ActInfoRsp>(),
+     .opened = [](auto&) { the<ActivityManager>().reqActInfoReq(YYHD_ACT_12156_ID); }});
+
+}  // namespace
+}  // namespace kite::activity

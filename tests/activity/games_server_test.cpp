@@ -1,0 +1,151 @@
+#include "kite/message/activity/services.h"
+#include "kite/message/chat/chat.h"
+#include "kite/message/role/naming.h"
+#include "kite/message/service/cheat.h"
+#include "kite/rule/activity/game/boat_race.h"
+#include "kite/rule/activity/game/elimination.h"
+#include "kite/rule/activity/game/hunts.h"
+#include "kite/rule/activity/game/riddles.h"
+#include "server/activity/run.h"
+#include "server/armory/armory.h"
+#include "server/bag/bag.h"
+#include "server/chat/chat.h"
+#include "server/phone.h"
+#include "server/troop/formations.h"
+#include "server/world/map.h"
+#include "server/world/marches.h"
+
+namespace server {
+namespace {
+
+using namespace GameDef;
+
+struct Games : testing::Test {
+  LocalServer server{timeOn(20822, 10 * secondsOfHour)};
+  Phone anna{server, "anna"};
+
+  Games() {
+    anna.ask(NamingReq{"Anna"});
+    for (const char* line : {"setLevel 50", "addItem 20000001 100000"}) cheat(line);
+  }
+  void cheat(const std::string& line) { EXPECT_EQ(anna.ask(CheatReq{line}).refusal(), 0) << line; }
+  std::int64_t gold() { return look(server.world(), anna.id).get<Role>().jinBi; }
+  ActInfoRsp detail(std::int32_t actId) { return anna.ask(ActInfoReq{actId}).get<ActInfoRsp>(); }
+};
+
+TEST_F(Games, AHandIsPaidOnceAndItsRewardGivenOnce) {
+  cheat("stage 12034");
+  const auto before = gold();
+  const struct {
+    std::int32_t kind;
+    std::int64_t costs;
+    std::int32_t refusal;
+  } flips[] = {{1, 0, 0}, {1, 38, 0}, {2, 38, Code::Impossible}, {1, 76, 0}};
+  for (const auto& [kind, costs, refusal] : flips) {
+    EXPECT_EQ(anna.ask(ActLotteryReq{12034, 1, kind}).refusal(), refusal);
+    EXPECT_EQ(before - gold(), costs);
+  }
+  EXPECT_EQ(anna.ask(ActRewardDrawReq{12034}).refusal(), 0);
+  EXPECT_NE(anna.ask(ActRewardDrawReq{12034}).refusal(), 0);
+  anna.ask(ActLotteryReq{12034, 1, 1});
+  EXPECT_EQ(before - gold(), 76 + 58);  // only the first hand of a day is free
+}
+
+TEST_F(Games, TheBoardChargesOnlyForTheGroupThatThePlayerSaw) {
+  cheat("stage 12137");
+  const ActivityState seen{.icon = {.id = 12137}, .detail = detail(12137), .hasDetail = true};
+  const auto group = groupOf(boardOf(seen), 5);
+  const auto size = std::int32_t(group.size());
+  const auto before = gold();
+  for (const auto& [icons, place] : {std::pair{size + 1, 5}, {size, 0}, {size, 10}})
+    EXPECT_EQ(anna.ask(ActLotteryReq{12137, icons, place}).refusal(), Code::Impossible);
+  EXPECT_EQ(gold(), before);
+  EXPECT_EQ(anna.ask(ActLotteryReq{12137, size, 5}).refusal(), 0);
+  EXPECT_EQ(before - gold(), 168);
+  const ActivityState after{.icon = {.id = 12137}, .detail = detail(12137), .hasDetail = true};
+  for (int place = 1; const int source : sourcesAfter(group)) {
+    if (source != 0)
+      EXPECT_EQ(boardOf(after)[std::size_t(place) - 1], boardOf(seen)[std::size_t(source) - 1]);
+    ++place;
+  }
+  EXPECT_EQ(anna.ask(ActRewardDrawReq{12137, redChest}).refusal(), Code::ActivityGoalUnmet);
+}
+
+TEST_F(Games, ARiddleIsAnsweredOnceAndOnlyTheOpenOne) {
+  cheat("stage 12141");
+  const auto ask = [&](std::int32_t index, std::int32_t kind, std::int32_t type,
+                       std::string text = {}) {
+    return anna.ask(ActRewardDrawReq{12141, index, kind, type, std::move(text)});
+  };
+  EXPECT_EQ(ask(1101, firstLantern, AnswerRiddle, "a").refusal(), Code::Impossible);
+  EXPECT_EQ(ask(1, 0, AskForHelp).refusal(), Code::Impossible);
+  ASSERT_EQ(ask(1, firstLantern, OpenRiddle).refusal(), 0);
+  EXPECT_NE(ask(1, firstLantern + 1, OpenRiddle).refusal(), 0);
+  const auto riddle = detail(12141).detailList.at(0).index;
+  const auto right = config<qiangdaCfg>().find(riddle)->daan;
+  EXPECT_EQ(ask(riddle + 1, firstLantern, AnswerRiddle, right).refusal(), Code::Impossible);
+  EXPECT_EQ(ask(riddle, firstLantern, AnswerRiddle, right).get<ActRewardDrawRsp>().param1,
+            rightAnswer);
+  EXPECT_NE(ask(riddle, firstLantern, AnswerRiddle, right).refusal(), 0);
+  EXPECT_EQ(detail(12141).param1, 10);
+}
+
+TEST_F(Games, AHuntedMonsterCanBeBeatenOnce) {
+  cheat("stage 12087");
+  server.change(anna.id, [](Player& p) { p.get<Armory>().stock = {{Armory::firstTank, 30000}}; });
+  const auto listed = [&] {
+    return anna.ask(ActMonsterTimesReq{}).all<ActMonsterListNotify>().back().monterList;
+  };
+  const auto before = listed();
+  ASSERT_EQ(before.size(), 9u);
+  const auto tile = before[0].pos;
+  const auto send = [&] {
+    return anna
+        .ask(marchRequest(TROOP_MONSTER, tile, strongestLineUp(look(server.world(), anna.id))))
+        .refusal();
+  };
+  ASSERT_EQ(send(), 0);
+  for (int leg = 0; leg < 40; ++leg) server.pass(60);
+  EXPECT_FALSE(objectAt(server.world(), WorldMap, tile));
+  const auto after = listed();
+  const auto found = std::ranges::find(after, tile, &ActMonster::pos);
+  ASSERT_NE(found, after.end());
+  EXPECT_EQ(found->status, 2);
+  EXPECT_EQ(anna.ask(ActMonsterTimesReq{}).get<ActMonsterTimesRsp>().times, 19);
+  EXPECT_EQ(send(), Code::TargetGone);
+  cheat("stage 12087 0");
+  EXPECT_FALSE(objectAt(server.world(), WorldMap, before[1].pos));
+}
+
+TEST_F(Games, WhoeverComesBackToTheRaceIsToldHowItStands) {
+  cheat("populate");
+  cheat("stage 12156");
+  const auto watch = [&] { return anna.ask(ActBeachSceneReq{1}).get<ActBeachInfoNotify>(); };
+  const auto ship = anna.ask(ShipInfoReq{}).get<ShipInfoRsp>().infoList.at(0);
+  EXPECT_EQ(watch().status, RaceSignUp);
+  EXPECT_NE(anna.ask(ActBeachApplyReq{ship.id + 1, ship.index}).refusal(), 0);
+  EXPECT_EQ(anna.ask(ActBeachApplyReq{ship.id, ship.index}).get<ActBeachApplyRsp>().result, 1);
+  EXPECT_NE(anna.ask(ActBeachApplyReq{ship.id, ship.index}).refusal(), 0);
+  EXPECT_NE(anna.ask(ActBeachUseSkillReq{SpeedUp}).refusal(), 0);  // before the start
+  cheat("boatRace");
+  for (int second = 0; second < 13; ++second) server.pass(1);
+  anna.ask(ActBeachSceneReq{0});
+  anna.heard();
+  for (int second = 0; second < 30; ++second) server.pass(1);
+  EXPECT_TRUE(anna.heard().all<ActBeachInfoNotify>().empty());
+  const auto now = watch();
+  EXPECT_EQ(now.status, Racing);
+  ASSERT_EQ(now.raceList.size(), std::size_t(raceLanes));
+  const auto own = std::ranges::find(now.raceList, anna.id, &ActBeachBoat::roleId);
+  EXPECT_GT(own->distance, 400);
+  const auto used = anna.ask(ActBeachUseSkillReq{SpeedUp}).get<ActBeachUseSkillRsp>();
+  EXPECT_EQ(used.raceId, own->raceId);
+  EXPECT_NE(anna.ask(ActBeachUseSkillReq{SpeedUp}).refusal(), 0);  // it cools
+  EXPECT_NE(anna.ask(ActBeachUseSkillReq{Stun}).refusal(), 0);     // another carrier's
+  cheat("boatRace");
+  for (int second = 0; second < 60; ++second) server.pass(1);
+  EXPECT_GT(readRun<ActivityProgress>(server.world(), anna.id, 12156).numbers.at("score").count, 0);
+}
+
+}  // namespace
+}  // namespace server
