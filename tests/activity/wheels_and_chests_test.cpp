@@ -6,7 +6,9 @@
 #include "kite/message/role/naming.h"
 #include "kite/message/service/cheat.h"
 #include "kite/module/activity_module/host.h"
+#include "kite/rule/activity/draw/assembly.h"
 #include "kite/rule/activity/draw/chest_draws.h"
+#include "kite/rule/activity/draw/conscription.h"
 #include "kite/rule/activity/draw/flop_cards.h"
 #include "kite/rule/activity/draw/prize_boards.h"
 #include "kite/rule/activity/draw/raffles.h"
@@ -122,6 +124,25 @@ TEST_F(DrawStages, TheTankWheelFetchesEachPrizeOrSkipsToTheResult) {
       play(8);
       EXPECT_FALSE(the<FightManager>().isFighting()) << items.size();
     }
+  }
+}
+
+TEST_F(DrawStages, ADrawButtonWaitsForALightDrawsDuringAFlightAndStopsReels) {
+  const struct {
+    std::int32_t id, index, item;
+    bool draws, ends;
+  } cases[] = {{shipResearch, 9, 24000001, false, false},
+               {missileProgram, 0, 24710011, true, false},
+               {conscription, 333, 24000001, false, true}};
+  for (const auto& [id, index, item, draws, ends] : cases) {
+    show(id, {.param1 = 1, .param2 = 5});
+    receive(ActLotteryRsp{
+        .id = id, .num = 1, .index = index, .itemList = {{item, 1}}, .param1 = 70, .param2 = 5});
+    if (id == shipResearch) EXPECT_TRUE(showing("Research points: 70")) << "before the prize";
+    press("draw1");
+    EXPECT_EQ(sent<ActLotteryReq>().size(), draws ? 1u : 0u) << id;
+    EXPECT_EQ(hasResult(), ends) << id;
+    closeModule<CoreOperationsMod>();
   }
 }
 

@@ -70,6 +70,12 @@ std::size_t pickPrize(const std::vector<Prize>& prizes) {
   return place;
 }
 
+ItemCount drawItem(const std::vector<Prize>& prizes, ActLotteryRsp& answer) {
+  const ItemCount won = prizes[pickPrize(prizes)].item;
+  answer.itemList.push_back({won.id, won.count});
+  return won;
+}
+
 std::int64_t freeDrawsLeft(const Run& run, const Draw& draw) {
   if (draw.freeIn == 0 || !run.isPlayed()) return 0;
   return std::max<std::int64_t>(draw.freeEachDay - run.numberToday("freeDraws"), 0);

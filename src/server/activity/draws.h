@@ -5,6 +5,8 @@ namespace server {
 
 // The place of a prize in its pool, from 0, drawn by the weights.
 std::size_t pickPrize(const std::vector<Prize>& prizes);
+// Draws a prize from that pool, and adds it to the answer's items.
+kite::ItemCount drawItem(const std::vector<Prize>& prizes, kite::ActLotteryRsp& answer);
 
 // The steps of a draw, for activities that draw in their own way.
 std::int64_t freeDrawsLeft(const Run& run, const Draw& draw);

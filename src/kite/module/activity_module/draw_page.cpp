@@ -68,7 +68,7 @@ class DrawPage final : public ActivityPage {
     if (_stage->playsAgain()) closeDrawResult();
     _isPlaying = true;
     _playing = itemsOf(answer.itemList);
-    _bar->setGray(true);
+    refresh();
     _stage->play(answer, [this, answer, ending = draw.ending] {
       _isPlaying = false;
       refresh();
@@ -91,7 +91,7 @@ class DrawPage final : public ActivityPage {
              : state().activity().draw()->light ? stageOf<LightBoard>(context())
                                                 : stageOf<PrizeShow>(context());
     _stage->poolChanged = [this] { _bar->refresh(); };
-    const auto offers = [this] { return drawOffersOf(id(), _stage->pool()); };
+    const auto offers = [this] { return presentOffers(); };
     const auto buttons = std::max<std::size_t>(offers().size(), 2);
     _bar = make<DrawBar>(offers, std::min(280.f, (context().width - 20) / float(buttons) - 16));
     _bar->setName("drawBar");
@@ -106,15 +106,28 @@ class DrawPage final : public ActivityPage {
                {grow(stack({grow(ground), grow(above)})), foot}));
   }
 
-  // While a result plays, points and chests wait, so that they give nothing away.
+  // While a result plays, the stage keeps what it shows.
   void doRefresh() override {
+    const bool isLocked = _isPlaying && _stage->drawsMeanwhile() == DrawStage::DrawsMeanwhile::No;
     _bar->refresh();
-    _bar->setGray(_isPlaying || !state().hasDetail);
-    if (_isPlaying) return;
-    _stage->refresh();
+    _bar->setGray(isLocked || !state().hasDetail);
+    if (!_isPlaying) _stage->refresh();
     _below->removeChildren();
     if (auto below = _makeBelow ? _makeBelow(context()) : nullptr) _below->add(std::move(below));
     showNextFreeDraw();
+  }
+
+  DrawOffers presentOffers() {
+    auto offers = drawOffersOf(id(), _stage->pool());
+    if (_stage->drawsMeanwhile() != DrawStage::DrawsMeanwhile::Skip) return offers;
+    for (DrawOffer& offer : offers) {
+      // A skip uses up no free draw.
+      if (_isPlaying && offer.free && offer.free->left() > 0)
+        offer = {.label = offer.freeLabel, .send = offer.send};
+      if (offer.send)
+        offer.send = guard([this, draw = offer.send] { _isPlaying ? _stage->skip() : draw(); });
+    }
+    return offers;
   }
 
   void showNextFreeDraw() {

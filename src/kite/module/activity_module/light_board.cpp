@@ -104,7 +104,7 @@ void LightBoard::build(int gridColumns, float middleHeight) {
     const float below = isLast ? 0 : high + gap + float(lines - 2 - line) * (inner + gap);
     const Rect inRing{rim + float(column) * (wide + gap), rim + below, wide,
                       isLast || line == 0 ? high : inner};
-    addCell(prizes[std::size_t(i)], i == inWell ? well : inRing);
+    addCell(prizes[std::size_t(i)], i == inWell ? well : inRing, i == inWell);
   }
 
   add(_light = make<RunningLight>([this](int cell, bool isOn) { lightUp(cell, isOn); }));
@@ -113,7 +113,7 @@ void LightBoard::build(int gridColumns, float middleHeight) {
   onTap(*_skip, [this] { skip(); }, {.look = TapStyle::Look::None});
 }
 
-void LightBoard::addCell(const Prize& prize, Rect area) {
+void LightBoard::addCell(const Prize& prize, Rect area, bool isNamed) {
   const Size size{area.width, area.height};
   const auto recipe = recipeOf(state());
   auto lit = stack({make<Sprite>(festive::boardCell(recipe, size, true)), festive::lit(size, 14)});
@@ -121,8 +121,17 @@ void LightBoard::addCell(const Prize& prize, Rect area) {
   add(centredAt(lit, area));
   lit->setVisible(false);
   _lights.push_back(lit);
-  const float side = std::round(std::min({size.width, size.height, 180.f}) * 0.84f);
-  add(centredAt(prizeNode(int(_lights.size()), prize, side), area), 1);
+  const float nameHeight = isNamed ? 30 : 0;
+  const float side = std::round(std::min({size.width, size.height - nameHeight, 180.f}) * 0.84f);
+  auto node = prizeNode(int(_lights.size()), prize, side);
+  if (isNamed) {
+    const Thing thing = itemThing(prize.item.id);
+    const auto style = look::outlinedText(18, getQualityColor3b(thing.quality));
+    node =
+        column({.gap = 4},
+               {node, make<Label>(thing.name, look::fitted(thing.name, style, size.width - 16))});
+  }
+  add(centredAt(node, area), 1);
 }
 
 NodeRef LightBoard::prizeNode(int cell, const Prize& prize, float side) {
@@ -130,7 +139,9 @@ NodeRef LightBoard::prizeNode(int cell, const Prize& prize, float side) {
   if (drawPart().cells.empty()) return icon;
   icon->onIconClickCallBack([this, cell] {
     const auto cells = state().series(drawPart().cells);
-    if (cell <= std::ssize(cells)) showPool(context().owner, cells[std::size_t(cell) - 1].prizes());
+    if (cell <= std::ssize(cells))
+      showPool(context().owner, cells[std::size_t(cell) - 1].prizes(),
+               [this](const Prize& each) { return lineInPool(each); });
   });
   return icon;
 }

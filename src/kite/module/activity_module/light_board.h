@@ -31,7 +31,8 @@ class RunningLight final : public engine::Node {
 };
 
 // The prizes of a draw in a ring, clockwise from the top left corner. Of an odd number the last
-// stands in the middle. With `gridColumns` they stand in lines of so many.
+// stands in the middle, above its name. With `gridColumns` they stand in lines of so many. A cell
+// with a pool of its own lists it when tapped.
 class LightBoard : public DrawStage {
  public:
   explicit LightBoard(const Context& context);
@@ -45,8 +46,9 @@ class LightBoard : public DrawStage {
   // The middle is at least so high.
   void build(int gridColumns = 0, float middleHeight = 0);
   virtual NodeRef prizeNode(int cell, const Prize& prize, float side);
+  virtual std::string lineInPool(const Prize&) const { return {}; }  // below its name there
   virtual NodeRef middle(engine::Size size);
-  virtual void skip() { _light->skip(); }  // a tap on the board while it plays
+  void skip() override { _light->skip(); }  // a tap on the board while it plays
   virtual void lightUp(int cell, bool isOn) { lightOf(cell)->setVisible(isOn); }
   int cellCount() const { return int(_lights.size()); }
   RunningLight& light() { return *_light; }
@@ -55,7 +57,7 @@ class LightBoard : public DrawStage {
   void finish(std::function<void()> done);  // after the blink
 
  private:
-  void addCell(const Prize& prize, engine::Rect area);
+  void addCell(const Prize& prize, engine::Rect area, bool isNamed);
 
   std::vector<NodeRef> _lights;
   engine::Ref<RunningLight> _light;

@@ -50,8 +50,12 @@ class DrawStage : public engine::Node {
   explicit DrawStage(const Context& context) : _context(context) {}
   // Shows the present state. It is not called while the stage plays.
   virtual void refresh() {}
-  // Plays the result and then calls `done`. The draw buttons are gray meanwhile.
+  // Plays the result and then calls `done`.
   virtual void play(const ActLotteryRsp&, std::function<void()> done) { done(); }
+  // What the draw buttons do meanwhile: nothing, draw again, or skip() to the end.
+  enum class DrawsMeanwhile : std::uint8_t { No, Yes, Skip };
+  virtual DrawsMeanwhile drawsMeanwhile() const { return DrawsMeanwhile::No; }
+  virtual void skip() {}
   // The page is left while the stage plays: it comes to rest at once and never calls `done`.
   virtual void stopPlaying() {}
   // False: the result stays open while the player draws again from it.

@@ -28,11 +28,7 @@ bool turnCards(Run& run, const ActLotteryReq& request, ActLotteryRsp& answer) {
     cards = {card};
   }
   const auto prizes = prizesOf(run.state, draw);
-  for (int card : cards) {
-    const ItemCount won = prizes[pickPrize(prizes)].item;
-    board.turn(card, won);
-    answer.itemList.push_back({won.id, won.count});
-  }
+  for (int card : cards) board.turn(card, drawItem(prizes, answer));
   board.keep(run);
   awardDraw(run, draw, answer);
   return true;
@@ -42,21 +38,19 @@ const RulesRow cards(YYHD_NINE_CARDS,
                      {.detail = [](Run& run) { showCards(run, nineCards); }, .draw = turnCards});
 
 // Now and then a gift comes from the better pool.
-ActItem rollGift(const Run& run) {
+void drawGift(const Run& run, ActLotteryRsp& answer) {
   const bool isBetter = random(1, 10000) <= run.state.cell("gailv").number();
-  const auto prizes = run.state.cell(isBetter ? "creward_2" : "creward_1").prizes();
-  const ItemCount won = prizes[pickPrize(prizes)].item;
-  return {won.id, won.count};
+  drawItem(run.state.cell(isBetter ? "creward_2" : "creward_1").prizes(), answer);
 }
 
 // The answer to a single draw also names what the other two boxes would have held.
 bool openGifts(Run& run, const ActLotteryReq& request, ActLotteryRsp& answer) {
   const Draw& draw = *run.activity.draw();
   payForDraw(run, draw, request);
-  for (int i = 0; i < request.num; ++i) answer.itemList.push_back(rollGift(run));
+  for (int i = 0; i < request.num; ++i) drawGift(run, answer);
   awardDraw(run, draw, answer);
   if (request.num == 1)
-    for (int other = 0; other < 2; ++other) answer.itemList.push_back(rollGift(run));
+    for (int other = 0; other < 2; ++other) drawGift(run, answer);
   return true;
 }
 

@@ -39,10 +39,7 @@ bool drawWithChoice(Run& run, const ActLotteryReq& request, ActLotteryRsp& answe
   const Draw& draw = *run.activity.draw();
   const auto prizes = withChoice(run, draw.pool, "xchests_", request.type);
   payForDraw(run, draw, request);
-  for (int i = 0; i < request.num; ++i) {
-    const ItemCount won = prizes[pickPrize(prizes)].item;
-    answer.itemList.push_back({won.id, won.count});
-  }
+  for (int i = 0; i < request.num; ++i) drawItem(prizes, answer);
   awardDraw(run, draw, answer);
   return true;
 }

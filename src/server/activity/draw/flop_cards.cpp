@@ -26,9 +26,7 @@ bool turnCards(Run& run, const ActLotteryReq& request, ActLotteryRsp& answer) {
   const auto prizes = prizesOf(run.state, draw);
   for (auto left = request.num; left > 0; --left) {
     const auto picked = covered.begin() + random(0, std::ssize(covered) - 1);
-    const ItemCount won = prizes[pickPrize(prizes)].item;
-    board.turn(*picked, won);
-    answer.itemList.push_back({won.id, won.count});
+    board.turn(*picked, drawItem(prizes, answer));
     covered.erase(picked);
   }
   board.keep(run);

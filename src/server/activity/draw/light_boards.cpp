@@ -13,11 +13,7 @@ bool drawWithChest(Run& run, const ActLotteryReq& request, ActLotteryRsp& answer
   const Draw& draw = *run.activity.draw();
   payForDraw(run, draw, request);
   rollPrizes(run, draw, answer);
-  if (request.num > 1) {
-    const auto chest = run.state.cell("reward_sp").prizes();
-    const ItemCount extra = chest[pickPrize(chest)].item;
-    answer.itemList.push_back({extra.id, extra.count});
-  }
+  if (request.num > 1) drawItem(run.state.cell("reward_sp").prizes(), answer);
   awardDraw(run, draw, answer);
   return true;
 }

@@ -55,8 +55,7 @@ bool explore(Run& run, const ActLotteryReq& request, ActLotteryRsp& answer) {
   const auto sites = sitesOf(run.state);
   for (int i = 0; i < request.num; ++i) {
     const Site& site = sites[pickPrize(draw.prizes(run.state, 0))];
-    const auto [itemId, count] = site.prizes[pickPrize(site.prizes)].item;
-    answer.itemList.push_back({itemId, count});
+    drawItem(site.prizes, answer);
     answer.wuZi += random(site.fewest, std::max(site.fewest, site.most));
   }
   awardDraw(run, draw, answer);
@@ -86,9 +85,7 @@ bool drawMaterials(Run& run, const ActLotteryReq& request, ActLotteryRsp& answer
   const auto pools = run.state.series("cjreward_");
   for (int i = 0; i < request.num; ++i) {
     const auto turn = std::size_t(run.number("draws") + i) % pools.size();
-    const auto prizes = pools[turn].prizes();
-    const auto [itemId, count] = prizes[pickPrize(prizes)].item;
-    answer.itemList.push_back({itemId, count});
+    drawItem(pools[turn].prizes(), answer);
   }
   awardDraw(run, draw, answer);
   return true;

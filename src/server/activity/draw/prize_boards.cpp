@@ -31,11 +31,8 @@ bool drawForPoints(Run& run, const ActLotteryReq& request, ActLotteryRsp& answer
   if (run.number("points") < price) refuse(Code::ActivityTokensShort);
   run.add("points", -price);
   const auto prizes = prizesOf(run.state, *run.activity.draw());
-  for (auto left = run.state.cell("qmnum").number(); left > 0; --left) {
-    const ItemCount won = prizes[pickPrize(prizes)].item;
-    answer.itemList.push_back({won.id, won.count});
-    run.give({won});
-  }
+  for (auto left = run.state.cell("qmnum").number(); left > 0; --left)
+    run.give({drawItem(prizes, answer)});
   noteWin(run.p, run.id, answer.itemList);
   return true;
 }

@@ -28,10 +28,7 @@ bool drawPicked(Run& run, const ActLotteryReq& request, ActLotteryRsp& answer) {
     run.take({{type == PickForGems ? GameDef::ITEM_GEM : GameDef::ITEM_GOLD, price}});
 
   const int draws = type == PickFive ? 5 : 1;
-  for (int i = 0; i < draws; ++i) {
-    const ItemCount won = prizes[pickPrize(prizes)].item;
-    answer.itemList.push_back({won.id, won.count});
-  }
+  for (int i = 0; i < draws; ++i) drawItem(prizes, answer);
   run.add(drawnFrom(pool), draws);
   awardDraw(run, *run.activity.draw(), answer);
   return true;

@@ -69,6 +69,7 @@ class LionStage final : public DrawStage {
   }
 
   void stopPlaying() override { _flight.stop(); }
+  DrawsMeanwhile drawsMeanwhile() const override { return DrawsMeanwhile::Yes; }
 
  private:
   NodeRef weapon(std::int32_t key) {
@@ -173,6 +174,7 @@ class MissileStage final : public DrawStage {
   }
 
   void stopPlaying() override { _flight.stop(); }
+  DrawsMeanwhile drawsMeanwhile() const override { return DrawsMeanwhile::Yes; }
 
  private:
   std::vector<NodeRef> _slots;

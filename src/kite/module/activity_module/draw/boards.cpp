@@ -1,6 +1,5 @@
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/module/activity_module/draw_result.h"
-#include "kite/module/activity_module/light_board.h"
 #include "kite/module/activity_module/pieces.h"
 #include "kite/module/activity_module/recharge/parts.h"
 #include "kite/rule/activity/draw/parts_exploration.h"
@@ -12,22 +11,6 @@ namespace kite::activity {
 namespace {
 
 using namespace engine;
-
-// The large prize in the middle is the first of the board, and has its name below it.
-class DailyBoard final : public LightBoard {
- public:
-  explicit DailyBoard(const Context& context) : LightBoard(context, Unbuilt()) { build(); }
-
- private:
-  NodeRef prizeNode(int cell, const Prize& prize, float side) override {
-    if (cell != 1) return LightBoard::prizeNode(cell, prize, side);
-    const Thing thing = itemThing(prize.item.id);
-    const auto style = look::outlinedText(18, getQualityColor3b(thing.quality));
-    return column({.gap = 6},
-                  {itemIcon(prize.item, side),
-                   make<Label>(thing.name, look::fitted(thing.name, style, side + 40))});
-  }
-};
 
 NodeRef figure(const char* key, std::int64_t value) {
   const auto text = getLang(key);
@@ -70,7 +53,6 @@ void dailyOffers(const ActivityState& state, int, DrawOffers& offers) {
 }
 
 const ViewRow dailyDraw(GameDef::YYHD_DAILY_DRAW_ID, {.parts = {{"counts", dailyCounts}},
-                                                      .stage = stageOf<DailyBoard>,
                                                       .drawOffers = dailyOffers,
                                                       .goalList = dailyReward});
 

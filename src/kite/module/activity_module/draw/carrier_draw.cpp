@@ -2,6 +2,7 @@
 
 #include "engine/scroll.h"
 #include "kite/kit/parts/item_compoment.h"
+#include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/message/activity/services.h"
 #include "kite/module/activity_module/pieces.h"
@@ -140,8 +141,15 @@ class CarrierExchange final : public ActivityPage {
       column({.gap = 10, .padding = {14, 10}, .along = Lie::Start, .across = Lie::Fill}, {});
 };
 
+// After a free draw, both buttons wait for the next counter.
+void waitForCounter(const ActivityState& state, int, DrawOffers& offers) {
+  if (the<ActivityManager>().freeDraws(state.id()).isPending())
+    for (DrawOffer& offer : offers) offer.send = nullptr;
+}
+
 const ViewRow view(carrierDraw, {.pages = {{exchangeTab, pageOf<CarrierExchange>}},
-                                 .stage = stageOf<CarrierStage>});
+                                 .stage = stageOf<CarrierStage>,
+                                 .drawOffers = waitForCounter});
 
 }  // namespace
 }  // namespace kite::activity

@@ -104,6 +104,7 @@ class ChestStage final : public DrawStage {
   }
 
   void play(const ActLotteryRsp& answer, std::function<void()> done) override {
+    refresh();  // the points of the draw come with the answer
     _carousel->setLocked(true);
     const auto chest = std::size_t(std::clamp(answer.type, 1, int(std::ssize(_boxes)))) - 1;
     _boxes[chest]->peek([this, done = std::move(done)] {
@@ -116,6 +117,7 @@ class ChestStage final : public DrawStage {
     for (const auto& box : _boxes) box->close();
     _carousel->setLocked(false);
   }
+  DrawsMeanwhile drawsMeanwhile() const override { return DrawsMeanwhile::Yes; }
 
  private:
   NodeRef card(int chest) {

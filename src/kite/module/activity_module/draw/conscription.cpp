@@ -11,8 +11,8 @@ namespace {
 
 using namespace engine;
 
-// Three reels with the same symbols, of which the last one is the slowest to stop. A tap stops them
-// all at once.
+// Three reels with the same symbols, of which the last one is the slowest to stop. A tap on them or
+// on a draw button stops them all at once.
 class ReelStage final : public DrawStage {
  public:
   explicit ReelStage(const Context& context) : DrawStage(context) {
@@ -58,16 +58,17 @@ class ReelStage final : public DrawStage {
     rest();
   }
 
+  DrawsMeanwhile drawsMeanwhile() const override { return DrawsMeanwhile::Skip; }
+  void skip() override {
+    rest();
+    finish();
+  }
+
  private:
   static constexpr int fastSteps[] = {50, 90, 130};
 
   void rest() {
     for (std::size_t i = 0; i < _places.size(); ++i) _machine.reels[i]->rest(_places[i]);
-  }
-
-  void skip() {
-    rest();
-    finish();
   }
 
   void finish() {

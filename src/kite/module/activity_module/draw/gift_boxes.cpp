@@ -38,6 +38,7 @@ class GiftScene final : public DrawStage {
   void stopPlaying() override {
     for (const auto& box : _boxes) box->close();
   }
+  DrawsMeanwhile drawsMeanwhile() const override { return DrawsMeanwhile::Yes; }
 
  private:
   static NodeRef tree() {

@@ -7,7 +7,6 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/unit_figure.h"
 #include "kite/manager/activity/activity_manager.h"
-#include "kite/module/activity_module/draw_result.h"
 #include "kite/module/activity_module/light_board.h"
 #include "kite/module/activity_module/pieces.h"
 #include "kite/rule/campaign/fight.h"
@@ -34,6 +33,10 @@ class PointsBoard : public LightBoard {
       : LightBoard(context, Unbuilt()), _pointsText(pointsText) {}
 
   void refresh() override { _points->setRich(getLang(_pointsText, amountText(state().param(1)))); }
+  void play(const ActLotteryRsp& answer, std::function<void()> done) override {
+    refresh();  // the points come with the answer
+    LightBoard::play(answer, std::move(done));
+  }
 
  protected:
   NodeRef middle(Size size) override {
@@ -69,7 +72,7 @@ NodeRef ruinsWays(const Context& context) {
 
 const ViewRow ruins(12066, {.parts = {{"ways", ruinsWays}}, .stage = stageOf<RuinsBoard>});
 
-// A tap on a cell lists what it may hold, and the research points that come with each prize.
+// The pool of a cell tells the research points that come with each prize.
 class ResearchBoard final : public PointsBoard {
  public:
   explicit ResearchBoard(const Context& context) : PointsBoard(context, "activity_1323") {
@@ -77,15 +80,8 @@ class ResearchBoard final : public PointsBoard {
   }
 
  private:
-  NodeRef prizeNode(int cell, const Prize& prize, float side) override {
-    auto icon = itemIcon(prize.item, side);
-    icon->onIconClickCallBack([this, cell] {
-      const auto cells = state().series(drawPart().cells);
-      if (cell > std::ssize(cells)) return;
-      showPool(context().owner, cells[std::size_t(cell) - 1].prizes(),
-               [](const Prize& each) { return getLang("activity_1331", each.extra); });
-    });
-    return icon;
+  std::string lineInPool(const Prize& prize) const override {
+    return getLang("activity_1331", prize.extra);
   }
 
   NodeRef foot(float width) override {
@@ -225,21 +221,6 @@ class SpinGrid final : public LightBoard {
 
 const ViewRow spins(12133, {.stage = stageOf<SpinGrid>});
 
-// The best prize has the middle to itself, with its name.
-class ElevenPrizes final : public LightBoard {
- public:
-  explicit ElevenPrizes(const Context& context) : LightBoard(context, Unbuilt()) { build(); }
-
- private:
-  NodeRef prizeNode(int cell, const Prize& prize, float side) override {
-    if (cell < std::ssize(prizesOf(state(), drawPart()))) return itemIcon(prize.item, side);
-    const Thing thing = itemThing(prize.item.id);
-    return column({.gap = 4},
-                  {itemIcon(prize.item, side - 26),
-                   make<Label>(thing.name, boardText(18, 230, getQualityColor3b(thing.quality)))});
-  }
-};
-
 // A tab for each number of draws, above the reward that it earns.
 class Milestones final : public Box {
  public:
@@ -297,7 +278,6 @@ void tellOldPrice(const ActivityState& state, int, DrawOffers& offers) {
 }
 
 const ViewRow eleven(12100, {.pages = {{"activity_tab_draw", elevenPrizesPage}},
-                             .stage = stageOf<ElevenPrizes>,
                              .drawOffers = tellOldPrice});
 
 }  // namespace

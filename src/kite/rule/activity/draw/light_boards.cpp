@@ -1,5 +1,6 @@
 #include "kite/rule/activity/descriptor.h"
 #include "kite/rule/activity/draw/ids.h"
+#include "kite/rule/activity/draw/prize_boards.h"
 #include "kite/rule/activity/rank/races.h"
 #include "kite/rule/activity/task/goal_tabs.h"
 
@@ -7,17 +8,13 @@
 namespace kite::activity {
 namespace {
 
-const ActivityRow arsenalFestival({
-    .id = 12188,
-    .parts = {Draw{.tab = "activity_2011",
-                   .one = "price_1",
-                   .ten = "price_2",
-                   .freeIn = 2,
-                   .highlights = "speReward",
-                   .light = Light{.tick = 0.06, .testAfter = 11},
-                   .ending = Ending::Strip},
-              goalTabOf(12188)},
-});
+Draw arsenalPrizes() {
+  Draw draw = elevenPrizes("activity_2011");
+  draw.highlights = "speReward";
+  return draw;
+}
+
+const ActivityRow arsenalFestival({.id = 12188, .parts = {arsenalPrizes(), goalTabOf(12188)}});
 
 // Each cell has a pool of its own.
 const ActivityRow supplyRing({

@@ -4,6 +4,16 @@
 
 // Boards on which a light runs to the prize.
 namespace kite::activity {
+
+Draw elevenPrizes(const std::string& tab) {
+  return {.tab = tab,
+          .one = "price_1",
+          .ten = "price_2",
+          .freeIn = 2,
+          .light = Light{.tick = 0.06, .testAfter = 11},
+          .ending = Ending::Strip};
+}
+
 namespace {
 
 constexpr auto boardTab = "activity_tab_draw", researchTab = "activity_1321";
@@ -77,20 +87,14 @@ const ActivityRow tankWheelRow({
     .params = {{tankPointsIn, own("points")}},
 });
 
-const ActivityRow elevenPrizes({
+const ActivityRow grandPrize({
     .id = 12100,
     .period = Period::None,
-    .parts = {Draw{.tab = boardTab,
-                   .one = "price_1",
-                   .ten = "price_2",
-                   .freeIn = 2,
-                   .light = Light{.tick = 0.06, .testAfter = 11},
-                   .ending = Ending::Strip},
-              Goals{.tab = boardTab,
-                    .title = "activity_1310",
-                    .rule = GoalRule::AnyRow,
-                    .counts = own("draws"),
-                    .counterIn = 1}},
+    .parts = {elevenPrizes(boardTab), Goals{.tab = boardTab,
+                                            .title = "activity_1310",
+                                            .rule = GoalRule::AnyRow,
+                                            .counts = own("draws"),
+                                            .counterIn = 1}},
 });
 
 const ActivityRow spinTasks({

@@ -1,7 +1,10 @@
 #pragma once
-#include "kite/rule/activity/state.h"
+#include "kite/rule/activity/parts.h"
 
 namespace kite::activity {
+
+// Ten prizes around a large one, for prices of the activity's own.
+Draw elevenPrizes(const std::string& tab);
 
 constexpr std::int32_t shipResearch = 12076, researchTargets = 12104, tankWheel = 12083;
 

@@ -2,11 +2,10 @@
 
 namespace kite::activity {
 
-std::vector<Part> raffleParts(const std::string& tab) {
-  return {OwnPart{tab, "raffle"}, Goals{.tab = tab,
-                                        .title = "activity_raffle_goal",
-                                        .counts = during(Deed::Spent, GameDef::ITEM_GOLD),
-                                        .counterIn = raffleGoldIn}};
+std::vector<Part> raffleParts(const std::string& tab, Goals goals) {
+  goals.tab = tab;
+  goals.counterIn = raffleGoldIn;
+  return {OwnPart{tab, "raffle"}, std::move(goals)};
 }
 
 bool isRaffle(const Activity& activity) {
@@ -46,8 +45,12 @@ bool canEnter(const ActivityState& state) {
 
 namespace {
 
-const ActivityRow serverRaffle({.id = 12096, .parts = raffleParts("activity_1402")});
-const ActivityRow treasuryRaffle({.id = 12140, .parts = raffleParts("activity_1678")});
+Goals spending() {
+  return {.title = "activity_raffle_goal", .counts = during(Deed::Spent, GameDef::ITEM_GOLD)};
+}
+
+const ActivityRow serverRaffle({.id = 12096, .parts = raffleParts("activity_1402", spending())});
+const ActivityRow treasuryRaffle({.id = 12140, .parts = raffleParts("activity_1678", spending())});
 
 // Its boxes stand for the gold that was spent. Everyone who enters wins the best box reached.
 const ActivityRow boxRaffle({

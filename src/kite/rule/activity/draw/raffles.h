@@ -6,13 +6,13 @@
 // the server:
 //
 //   const ActivityRow harvest({.id = 12186, .period = Period::Whole,
-//                              .parts = raffleParts("activity_2000")});
+//                              .parts = raffleParts("activity_2000", {.counts = ...})});
 namespace kite::activity {
 
 constexpr std::int32_t raffleRow = 99;  // its claim is the entry; `value1` names the winner
 constexpr int enteredIn = 1, raffleGoldIn = 2, entriesIn = 3;
 
-std::vector<Part> raffleParts(const std::string& tab);
+std::vector<Part> raffleParts(const std::string& tab, Goals goals);
 bool isRaffle(const Activity& activity);
 
 // The prize that so many entries have reached, from 1; 0: there are too few for the first.

@@ -6,12 +6,10 @@ namespace kite::activity {
 namespace {
 
 Activity rechargeRaffle(std::int32_t id, const std::string& tab) {
-  return {.id = id,
-          .parts = {OwnPart{tab, "raffle"}, Goals{.tab = tab,
-                                                  .title = "activity_1606",
-                                                  .counts = during(Deed::Recharged),
-                                                  .counterIn = raffleGoldIn,
-                                                  .go = toRecharge()}}};
+  return {
+      .id = id,
+      .parts = raffleParts(
+          tab, {.title = "activity_1606", .counts = during(Deed::Recharged), .go = toRecharge()})};
 }
 
 const ActivityRow goldRaffle(rechargeRaffle(YYHD_GOLD_RAFFLE, "activity_2000"));
