@@ -22,6 +22,9 @@ std::int64_t ownRank(const ActivityState& state, const Ranks& ranks) {
                            : rankingOf(state).selfRank.rank;
 }
 
+// Only a player who is ranked can stand below the cap.
+int capFor(std::int64_t rank, const Ranks& ranks) { return rank > 0 ? ranks.cap : 0; }
+
 NodeRef hintOf(const ActivityState& state, const Ranks& ranks) {
   const auto least = state.common().wuziban;
   if (least <= 0 || ranks.hint.empty()) return nullptr;
@@ -64,7 +67,7 @@ class RankingPage final : public ActivityPage {
                                : std::vector{{"common_lv", 80}, scores},
          .lines = rankLines(std::move(rows), lineOf),
          .own = RankLine{.rank = self.rank, .name = self.name, .cells = std::move(ownCells)},
-         .cap = _ranks.cap,
+         .cap = capFor(self.rank, _ranks),
          .action = rankClaimButton(state(), _ranks),
          .rowHeight = hasRewards || _ranks.namesChiefs ? 72.f : 58.f,
          .none = "cityBattle_1070"});
@@ -89,7 +92,8 @@ NodeRef holderScore(const Ranks& ranks, const RankData& holder) {
 }
 
 NodeRef standing(const ActivityState& state, const Ranks& ranks) {
-  const auto rank = rankText(ownRank(state, ranks), ranks.cap);
+  const auto own = ownRank(state, ranks);
+  const auto rank = rankText(own, capFor(own, ranks));
   auto texts =
       column({.gap = 4, .across = Lie::Start},
              {richText(getLang("activity_1210", colored(rank, COLOR_5)), look::bodyText(20)),
