@@ -40,18 +40,9 @@ struct Playing {
     client->pass(1.0 / 30);
     window->draw(client->stage);
   }
-  void press(engine::Node* node) {
+  void press(const char* name) {
+    const auto* node = client->stage.root().find(name);
     if (node) client->tap(node->toScreen({node->size().width / 2, node->size().height / 2}));
-  }
-  void press(const char* name) { press(client->stage.root().find(name)); }
-  void confirm() { press(reading(client->stage.root(), getLang("common_sure"))); }
-
- private:
-  static engine::Node* reading(engine::Node& from, const std::string& text) {
-    if (from.shown() && from.text() == text) return &from;
-    for (const auto& child : from.children())
-      if (auto* found = reading(*child, text)) return found;
-    return nullptr;
   }
 };
 
@@ -88,7 +79,7 @@ void boardFrame(benchmark::State& state) {
       game.press("icon5");
       game.press("move");
       game.client->play(0.5);
-      game.confirm();
+      game.client->tap(getLang("common_sure"));
       if (game.client->sent<ActLotteryReq>().empty()) state.SkipWithError("nothing falls");
       game.client->receive(detail);
       game.frame();

@@ -1,6 +1,7 @@
 #include "kite/message/activity/limit_time_gift.h"
 #include "kite/message/activity/services.h"
 #include "kite/message/service/cheat.h"
+#include "kite/message/service/mail.h"
 #include "kite/rule/activity/recharge/packs.h"
 #include "server/activity/recharge/catch_up.h"
 #include "server/activity/returning.h"
@@ -124,11 +125,45 @@ TEST_F(RechargeServer, SellsLevelsInTheirOrderAndOnlyThoseOfTodaysOfficer) {
   EXPECT_EQ(claim(YYHD_LEVEL_PACKS, 2, 2), 0);
 
   EXPECT_EQ(claim(YYHD_OFFICER_PACKS, 1), 0);
+  const auto state = stateOf(YYHD_OFFICER_PACKS);
+  const ActRewardDrawReq agreed{YYHD_OFFICER_PACKS, 2, 0, 0,
+                                termsOf(packsOf(state, offersOf(state)).at(1))};
+  passMidnight();
+  EXPECT_EQ(claim(YYHD_OFFICER_PACKS, 1), 0);
+  EXPECT_EQ(anna.ask(agreed).refusal(), Code::ActivityOfferChanged) << "that was yesterday's";
   passMidnight();
   EXPECT_EQ(claim(YYHD_OFFICER_PACKS, 2), Code::ActivityLocked);
   const auto gold = role().jinBi;
   EXPECT_EQ(claim(YYHD_OFFICER_PACKS, 1), 0);
-  EXPECT_EQ(role().jinBi, gold - 88);
+  EXPECT_EQ(role().jinBi, gold - 58);
+}
+
+TEST_F(RechargeServer, MailsTheRebatesThatNobodyClaimed) {
+  start(YYHD_FREE_RECHARGE);
+  for (auto option : {"6 0 3_12202_1", "30 0 3_12202_2"}) cheat("chongZhi " + std::string(option));
+  server.pass(3 * secondsOfDay);
+  EXPECT_EQ(claim(YYHD_FREE_RECHARGE, 1), 0);
+  anna.heard();
+  server.pass(18 * secondsOfDay);
+  const auto mails = anna.heard().all<MailInfoNotify>();
+  const auto isRebate = [](const MailInfoNotify& push) {
+    const auto& items = push.mailList.at(0).itemList;
+    return items.size() == 1 && items[0].id == ITEM_GOLD && items[0].count == 300;
+  };
+  EXPECT_EQ(std::ranges::count_if(mails, isRebate), 1);
+}
+
+TEST_F(RechargeServer, OpensTheStagesOfANewServerDayByDay) {
+  anna.ask(ActInfoReq{YYHD_OPENING_PACKS});
+  EXPECT_EQ(claim(YYHD_OPENING_PACKS, 10), Code::ActivityOver);
+  passMidnight();
+  passMidnight();
+  EXPECT_EQ(claim(YYHD_OPENING_PACKS, 10), 0);
+  EXPECT_EQ(claim(YYHD_OPENING_PACKS, 10), Code::ActivitySoldOut);
+  EXPECT_EQ(claim(YYHD_OPENING_PACKS, 20), Code::ActivityLocked);
+  EXPECT_EQ(claim(YYHD_OPENING_PACKS, 11), Code::Impossible) << "it costs money";
+  cheat("chongZhi 6 0 3_12092_11");
+  EXPECT_NE(say("chongZhi 6 0 3_12092_11"), 0);
 }
 
 TEST_F(RechargeServer, PaysEachRebateOnce) {

@@ -14,6 +14,7 @@ namespace {
 struct Chatter : Phone {
   Chatter(LocalServer& server, const std::string& name) : Phone(server, name), chat(server) {
     ask(NamingReq{name});
+    server.change(id, [](Player& p) { p.role.dengJi = 20; });
     chat.ask(ChatRegisterReq{.playerInfo = {id}, .ticket = lineTicket(id)});
   }
   Phone chat;
@@ -42,6 +43,7 @@ TEST_F(ChatServer, BelievesNeitherTheSenderNorTheMarkupOfARequest) {
       {PayloadContent, "77|<j>x</j>\n", "77|＜j>x＜/j> "},
   };
   for (const auto& [type, sent, heard] : cases) {
+    server.pass(1);
     anna.chat.ask(ChatReq{
         {.noticeType = 1,
          .senderInfo = {.playerId = 0, .vipLevel = 9, .name = "System"},
@@ -66,6 +68,35 @@ TEST_F(ChatServer, RefusesWhatHasNowhereToGo) {
   for (const auto& [line, refusal] : cases)
     EXPECT_EQ(anna.chat.ask(ChatReq{line}).refusal(), refusal);
   EXPECT_EQ(anna.chat.ask(ChatRegisterReq{1, 0, {boris.id}}).refusal(), Code::Impossible);
+}
+
+TEST_F(ChatServer, MakesNewcomersWaitForALevelAndEverybodyForTheInterval) {
+  const auto write = [&](std::int32_t channel, std::int32_t type = TypedContent) {
+    const ChatData line{.channel = channel, .toId = boris.id, .contentInfo = {type, "a"}};
+    return anna.chat.ask(ChatReq{line}).refusal();
+  };
+  // At once three lines pass, as a slow connection may bring them together.
+  std::vector<std::int32_t> refusals;
+  for (int number = 0; number < 4; ++number) refusals.push_back(write(WorldChannel));
+  EXPECT_EQ(refusals, (std::vector{0, 0, 0, Code::ChatTooFast}));
+  EXPECT_EQ(write(PrivateChannel), 0);
+  server.pass(2);
+  EXPECT_EQ(write(WorldChannel), 0);
+
+  struct Case {
+    std::int64_t level;
+    std::int32_t language, channel, refusal;
+  };
+  const Case cases[] = {{7, 0, WorldChannel, Code::LevelTooLow},   {7, 0, PrivateChannel, 0},
+                        {4, 0, PrivateChannel, Code::LevelTooLow}, {1, 1, WorldChannel, 0},
+                        {4, 102, WorldChannel, Code::LevelTooLow}, {5, 102, WorldChannel, 0}};
+  for (const auto& [level, language, channel, refusal] : cases) {
+    server.pass(2);
+    server.change(anna.id, [&, level = level](Player& p) { p.role.dengJi = level; });
+    anna.chat.ask(
+        ChatRegisterReq{.lggId = language, .playerInfo = {anna.id}, .ticket = lineTicket(anna.id)});
+    EXPECT_EQ(write(channel), refusal) << "level " << level << ", edition " << language;
+  }
 }
 
 TEST_F(ChatServer, KeepsPrivateTextsAndClipsFromOthers) {

@@ -1,5 +1,6 @@
 #include "kite/rule/war/capital_war.h"
 
+#include "kite/message/war/rewards.h"
 #include "server/armory/armory.h"
 #include "server/city/cities.h"
 #include "server/phone.h"
@@ -43,13 +44,15 @@ struct CapitalWar : testing::Test {
     server.change(anna.id,
                   [&](Player& p) { runCommand(p, "stage capitalWar " + std::to_string(state)); });
   }
-  std::int32_t march(Phone& phone) {
+  std::int32_t setOut(Phone& phone) {
     phone.heard();
-    const auto refusal =
-        phone
-            .ask(marchRequest(TROOP_CITY, tileOf(*config<ChengShiCfg>().find(CITY_CAPITAL_ID)),
-                              strongestLineUp(look(server.world(), phone.id))))
-            .refusal();
+    return phone
+        .ask(marchRequest(TROOP_CITY, tileOf(*config<ChengShiCfg>().find(CITY_CAPITAL_ID)),
+                          strongestLineUp(look(server.world(), phone.id))))
+        .refusal();
+  }
+  std::int32_t march(Phone& phone) {
+    const auto refusal = setOut(phone);
     server.pass(wholeWay);
     return refusal;
   }
@@ -81,20 +84,39 @@ TEST_F(CapitalWar, TheSideThatHoldsTheCapitalAtTheEndWinsIt) {
   EXPECT_GT(unitsOf(boris), 500) << "the troops inside have come home";
 }
 
+TEST_F(CapitalWar, WhoeverIsStillOnTheWayWhenTheSiegeEndsGoesHomeWithoutAFight) {
+  const auto units = unitsOf(boris);
+  ASSERT_EQ(setOut(boris), 0);
+  ASSERT_LT(unitsOf(boris), units);
+  stage(0);
+  server.pass(2 * wholeWay);
+  EXPECT_EQ(unitsOf(boris), units);
+  EXPECT_EQ(cityRecord(server.world(), CITY_CAPITAL_ID).robbed, 0);
+}
+
+TEST_F(CapitalWar, NoCorpsHasTheIdOfTheBesiegers) {
+  server.change(anna.id, [](Player& p) {
+    p.world.all<Corps>().put(besiegersId - 1).members.push_back({p.id});
+    leaveCorps(p);
+    EXPECT_EQ(foundCorps(p, "Hundred").id, besiegersId + 1);
+  });
+}
+
 TEST_F(CapitalWar, RewardsCountOnceAndTheNextSiegeBeginsAtZero) {
   march(boris);
   const auto target = [&](std::int32_t index) {
     return boris.ask(CityCapitalTaskCollectReq{index}).refusal();
   };
   EXPECT_EQ(target(1), 0);
-  EXPECT_EQ(target(1), Code::SiegeRewardClaimed);
-  EXPECT_EQ(target(6), Code::SiegeScoreTooLow);
+  EXPECT_EQ(target(1), Code::WarRewardClaimed);
+  EXPECT_EQ(target(6), Code::WarTargetUnmet);
   stage(0);
+  EXPECT_EQ(target(2), Code::WarRewardClaimed) << "it has come by mail";
   server.restart();
   Phone again(server, "boris");
   EXPECT_EQ(again.ask(CityCapitalSettlementReq{}).get<CityCapitalSettlementRsp>().state, 1);
   EXPECT_EQ(again.ask(CityCapitalGiftCollectReq{}).get<CityCapitalGiftCollectRsp>().result, 1);
-  EXPECT_EQ(again.ask(CityCapitalGiftCollectReq{}).refusal(), Code::SiegeRewardClaimed);
+  EXPECT_EQ(again.ask(CityCapitalGiftCollectReq{}).refusal(), Code::WarRewardClaimed);
 
   server.change(again.id, [](Player& p) { runCommand(p, "stage capitalWar 1"); });
   const auto targets = again.ask(CityCapitalTaskInfoReq{}).get<CityCapitalTaskInfoRsp>().list;

@@ -1,6 +1,7 @@
 #include "server/war/peak_war.h"
 
 #include "kite/message/war/event_state.h"
+#include "kite/message/war/rewards.h"
 #include "server/armory/armory.h"
 #include "server/phone.h"
 #include "server/troop/formations.h"
@@ -84,10 +85,10 @@ TEST_F(PeakWar, WhoLeavesTheCorpsInBattleGetsTheTroopsBack) {
 TEST_F(PeakWar, EachRewardIsPaidOnceAndTheRestArrivesByMail) {
   stage("2");
   EXPECT_EQ(anna.ask(PeakWarRewardsGetReq{QualifierReward}).refusal(), 0);
-  EXPECT_EQ(anna.ask(PeakWarRewardsGetReq{QualifierReward}).refusal(), Code::PeakWarRewardClaimed);
+  EXPECT_EQ(anna.ask(PeakWarRewardsGetReq{QualifierReward}).refusal(), Code::WarRewardClaimed);
   EXPECT_EQ(anna.ask(PeakWarRewardsGetReq{CorpsReward}).refusal(), Code::Impossible);
   stage("0");
-  EXPECT_EQ(boris.ask(PeakWarRewardsGetReq{QualifierReward}).refusal(), Code::PeakWarRewardClaimed)
+  EXPECT_EQ(boris.ask(PeakWarRewardsGetReq{QualifierReward}).refusal(), Code::WarRewardClaimed)
       << "it is in the mail";
   server.restart();
   Phone again(server, "anna");

@@ -197,5 +197,17 @@ TEST_F(Warlords, StandInsMoveInFightAndRescue) {
   EXPECT_GT(robbed, 0);
 }
 
+TEST_F(Warlords, StandInsNeverTakeMuchOfAnIdleArmy) {
+  server.change(anna.id, [](Player& p) { runCommand(p, "populate"); });
+  beginBattle();
+  const auto power = roleAt(server.world(), anna.id).zhanDouLi;
+  for (int raid = 0; raid < 12; ++raid) {
+    server.change(anna.id, [](Player& p) { runCommand(p, "habit warlordRaid"); });
+    server.pass(1200);
+  }
+  EXPECT_GT(base(anna).lost + base(anna).score, 0) << "nobody has come";
+  EXPECT_GT(roleAt(server.world(), anna.id).zhanDouLi, power * 3 / 4);
+}
+
 }  // namespace
 }  // namespace server

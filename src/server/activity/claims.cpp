@@ -22,12 +22,16 @@ void pay(Run& run, const Pack& pack, std::int64_t times) {
   run.take({{pack.vouchers.id, vouchers}, {GameDef::ITEM_GOLD, price * times - vouchers}});
 }
 
-std::int32_t buyByRequest(Run& run, const Offers& offers, const Pack& pack, std::int32_t subIndex) {
+std::int32_t buyByRequest(Run& run, const Offers& offers, const Pack& pack,
+                          const ActRewardDrawReq& request) {
+  const auto subIndex = request.subIndex;
   constexpr std::int32_t mostAtOnce = 999;
   const bool isBatch = offers.buying == Buying::Batch && pack.isSteady;
   // Packs whose request names an amount can't be bought without one.
   if (pack.money != 0 || (isBatch && (subIndex < pack.subIndex || subIndex > mostAtOnce)))
     refuse(Code::Impossible);
+  if (!request.param1.empty() && request.param1 != termsOf(pack))
+    refuse(Code::ActivityOfferChanged);
   buyPack(run, pack, isBatch ? std::max(subIndex, 1) : 1);
   return pack.key;
 }
@@ -93,7 +97,7 @@ std::int32_t claimByDescriptor(Run& run, const ActRewardDrawReq& request) {
       const bool isBatch = part.offers->buying == Buying::Batch;
       for (const Pack& pack : packsOf(run.state, *part.offers)) {
         if (isBatch ? pack.claimIndex == request.index : isNamed(pack, request))
-          return buyByRequest(run, *part.offers, pack, request.subIndex);
+          return buyByRequest(run, *part.offers, pack, request);
       }
     } else if (part.ranks && part.ranks->claimKey != 0 && part.ranks->claimKey == request.index) {
       claimRankReward(run, *part.ranks);

@@ -218,7 +218,7 @@ const Match* findMatch(const Tournament& cup, std::int32_t id) {
 Battle battleWith(const World& world, std::int64_t id) {
   const auto* table = world.all<ArmyWarCup>().find(id / Battle::ofOneCup);
   const auto* match = table ? findMatch(table->cup, std::int32_t(id % Battle::ofOneCup)) : nullptr;
-  if (!match) refuse(Code::Impossible);
+  if (!match) refuse(Code::BattleForgotten);
   return {table, match};
 }
 

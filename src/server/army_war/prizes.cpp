@@ -195,13 +195,6 @@ ArmyWarJieSuanInfoRsp settlementView(const Player& p) {
   return view;
 }
 
-std::vector<RoleId> humansIn(const World& world) {
-  std::vector<RoleId> ids;
-  for (const auto& [id, role] : world.roles)
-    if (isHuman(id)) ids.push_back(id);
-  return ids;
-}
-
 const Feature armyWarPrizes([] {
   answer<ArmyWarFlowerListReq>([](Player& p, auto& m) { return flowerList(p, m.index); });
   answer<ArmyWarFlowerInfoReq>([](Player& p, auto& m) { return flowerSheet(p, m.batId); });

@@ -312,8 +312,6 @@ const Feature squads([] {
 
 const Role& roleIn(const World& world, RoleId id) { return look(world, id).get<Role>(); }
 
-std::string serverName(std::int32_t server) { return "S" + std::to_string(server); }
-
 const WarSquad* squadOf(const World& world, RoleId id) {
   for (const WarSquad& squad : world.all<WarSquad>())
     if (squad.has(id)) return &squad;

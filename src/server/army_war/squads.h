@@ -4,6 +4,7 @@
 #include "server/answer.h"
 #include "server/calendar.h"
 #include "server/duel.h"
+#include "server/servers.h"
 
 // The squads of the present army war. They stay until the next one begins.
 namespace server {
@@ -28,7 +29,6 @@ struct WarSquad {
 inline Stage armyWarStage(const World& world) { return stageOf(world, armyWarEvent); }
 const WarSquad* squadOf(const World& world, RoleId id);
 std::int64_t squadPower(const World& world, const WarSquad& squad);
-std::string serverName(std::int32_t server);
 const Role& roleIn(const World& world, RoleId id);
 
 void tellSquad(World& world, const WarSquad& squad);  // its members, how it stands now

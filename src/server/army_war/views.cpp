@@ -233,13 +233,6 @@ const Feature armyWarViews([] {
 
 }  // namespace
 
-std::vector<std::string> serverNames() {
-  std::vector<std::string> names;
-  for (std::int32_t server = homeServer; server < homeServer + serverCount; ++server)
-    names.push_back(serverName(server));
-  return names;
-}
-
 void tellBattle(World& world, const Battle& battle) {
   if (battle.type() == ScoreBattle)
     tell(world, listTopic(battle.cup->segment),

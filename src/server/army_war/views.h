@@ -4,7 +4,6 @@
 // What players are shown of the battles.
 namespace server {
 
-std::vector<std::string> serverNames();
 void tellBattle(World& world, const Battle& battle);  // to whoever has it on view
 
 }  // namespace server

@@ -1,11 +1,16 @@
 #include "server/chat/chat.h"
 
 #include "engine/utf8.h"
+#include "kite/message/bag/bag.h"
+#include "kite/rule/role/role.h"
 #include "server/command.h"
+#include "server/days.h"
 #include "server/deeds.h"
 #include "server/login/ticket.h"
+#include "server/open_days.h"
 #include "server/service/friends.h"
 #include "server/shares.h"
+#include "server/stand_ins.h"
 #include "server/topics.h"
 
 namespace server {
@@ -19,6 +24,11 @@ struct ChatHistory {
 // A human's private conversations, by peer.
 struct PrivateChats {
   std::map<RoleId, std::vector<ChatData>> withPeer;
+};
+
+struct ChatHabits {
+  std::int32_t language = 0;       // of the player's edition
+  std::vector<double> worldLines;  // when the last ones were written
 };
 
 struct ChatCounter {
@@ -126,6 +136,18 @@ void sendHistory(World& world, RoleId id) {
   if (!conversations.chatDataList.empty()) tell(world, id, conversations, Line::Chat);
 }
 
+// A slow connection may bring lines together that were written one after the other.
+void checkInterval(Player& p) {
+  constexpr std::size_t atOnce = 3;
+  const double interval = worldChatInterval(isQuizRunning(p.world));
+  auto& lines = p.get<ChatHabits>().worldLines;
+  if (lines.size() == atOnce) {
+    if (p.world.now < lines.front() + interval * (atOnce - 1)) refuse(Code::ChatTooFast);
+    lines.erase(lines.begin());
+  }
+  lines.push_back(p.world.now);
+}
+
 // Takes from a request only what a player may decide.
 ChatContentInfo checkedContent(const World& world, const ChatData& asked) {
   const auto& [type, text] = std::tie(asked.contentInfo.type, asked.contentInfo.msg);
@@ -178,12 +200,16 @@ const Feature chat([] {
     const bool isNewConnection = guest.roleId == 0;
     checkLineTicket(id, m.ticket);
     joinLine(world, guest, id, Line::Chat);
+    if (look(world, id).get<ChatHabits>().language != m.lggId)
+      Player(world, id).get<ChatHabits>().language = m.lggId;
     if (m.isFirst == 1 || isNewConnection) sendHistory(world, id);
   });
 
   answer<ChatReq>([](Player& p, auto& m) {
     const ChatData& asked = m.chatData;
     const auto content = checkedContent(p.world, asked);
+    if (content.type == TypedContent) checkChatLevel(p, asked.channel);
+    if (asked.channel == WorldChannel && !isStandIn(p)) checkInterval(p);
     say(p,
         {.channel = asked.channel,
          .mapId = asked.mapId,
@@ -213,6 +239,16 @@ const Feature chat([] {
 });
 
 }  // namespace
+
+bool isQuizRunning(const World& world) {
+  constexpr std::int32_t sunday = 7;
+  return isQuizTime(weekdayOf(dayOf(world.now)) == sunday, timeOfDay(world.now));
+}
+
+void checkChatLevel(const Player& p, std::int32_t channel) {
+  const auto level = chatLevel(channel, p.read<ChatHabits>().language, openDays(p.world));
+  if (!isStandIn(p) && levelOf(p.role) < level) refuse(Code::LevelTooLow);
+}
 
 void announce(World& world, Topic topic, std::int32_t noticeId, std::vector<SpanValue> values) {
   values.insert(values.begin(), noticeId);

@@ -20,6 +20,10 @@ void sayAsSystem(World& world, Topic topic, std::string markup);
 enum class Echo : std::uint8_t { ToSender, None };
 void say(Player& p, ChatData line, Echo echo = Echo::ToSender);
 
+// Refuses a player who has not yet reached the level that it takes to write in a channel.
+void checkChatLevel(const Player& p, std::int32_t channel);
+bool isQuizRunning(const World& world);
+
 // Called with everything that a player or stand-in has said.
 void onChat(std::function<void(Player& speaker, const ChatData& line)> handler);
 // Adds what the role's attributes don't tell about a sender, such as the chat frame or the pub.

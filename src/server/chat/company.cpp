@@ -87,9 +87,8 @@ const Feature company([] {
     act(donor, RedpacketSendReq{WorldPacket, smallPacket, 1, mostPacketShares});
   });
   habit("quiz", 120, [](Player& human) {
-    constexpr std::int32_t sunday = 7;
     World& world = human.world;
-    if (isQuizTime(weekdayOf(dayOf(world.now)) == sunday, timeOfDay(world.now)) &&
+    if (isQuizRunning(world) &&
         world.now >= world.read<ChatQuiz>().askedAt + secondsBetweenQuestions)
       askQuestion(world);
   });

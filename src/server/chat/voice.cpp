@@ -35,6 +35,7 @@ const Feature voice([] {
     if ((!isPrivate && m.channel != CorpsChannel) ||
         !engine::unpackVoice(m.contentInfo.voiceData, longestClipSeconds))
       refuse(Code::ClipUnfit);
+    checkChatLevel(p, m.channel);
     const auto id = ++p.world.shared.get<ClipCounter>().lastId;
     const auto duration = std::clamp(m.contentInfo.duration, 1, longestClipSeconds);
     say(p,

@@ -54,6 +54,7 @@ const SiegeRules* siegeAt(const Player& p, const MarchingTroop& march) {
 void checkAssault(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
   if (levelOf(p.role) < cityWarLevel) refuse(Code::CityLevelTooLow);
   const auto* siege = siegeAt(p, march);
+  march.isForSiege = siege != nullptr;
   siege ? siege->check(p, march) : void(attackableCity(p, march));
   const auto& city = *cityOnTile(march.mapId, march.target);
   march.targetId = city.id;
@@ -110,6 +111,7 @@ std::int64_t defendingPower(const World& world, const ChengShiCfg& city) {
 
 void arrive(Player& p, MarchingTroop& march) {
   if (const auto* siege = siegeAt(p, march)) return siege->arrive(p, march);
+  if (march.isForSiege) return;  // It ended on the way.
   const auto& city = attackableCity(p, march);
   if (!isCityWar(p.world, march.mapId)) return raid(p, march, city);
   const auto before = defendingPower(p.world, city);

@@ -7,6 +7,7 @@
 #include "kite/rule/role/role.h"
 #include "server/open_days.h"
 #include "server/rows.h"
+#include "server/servers.h"
 
 namespace server {
 namespace {
@@ -114,7 +115,7 @@ std::vector<const ChengShiCfg*> citiesOf(const World& world, std::int64_t corpsI
   return held;
 }
 
-std::string serverNameOf(const Corps& corps) { return "S" + std::to_string(corps.server); }
+std::string serverNameOf(const Corps& corps) { return serverName(corps.server); }
 
 bool isCityClosed(const World& world, const ChengShiCfg& city) {
   return city.kuafu == 0 && city.jibie == capitalGrade && openDays(world) < 2;

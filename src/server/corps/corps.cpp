@@ -7,6 +7,7 @@
 #include "kite/rule/role/looks.h"
 #include "kite/rule/role/name.h"
 #include "kite/rule/role/role.h"
+#include "kite/rule/war/capital_war.h"
 #include "server/bag/bag.h"
 #include "server/corps/title.h"
 #include "server/deeds.h"
@@ -156,8 +157,17 @@ std::int32_t corpsTitlePendant(const Player& p) {
   return corps ? pendantOf(*corps) : 0;
 }
 
+// On the map of a siege, one id stands for all attackers, so no corps has it.
+static Corps& newCorps(World& world) {
+  auto all = world.all<Corps>();
+  Corps& corps = all.add();
+  if (corps.id != besiegersId) return corps;
+  all.erase(corps.id);
+  return all.add();
+}
+
 Corps& foundCorps(Player& p, const std::string& name) {
-  Corps& corps = p.world.all<Corps>().add();
+  Corps& corps = newCorps(p.world);
   corps.name = name;
   corps.server = serverOf(p.state());
   corps.day = dayOf(p.world.now);

@@ -4,6 +4,7 @@
 #include "kite/core/random.h"
 #include "kite/rule/role/role.h"
 #include "server/bag/bag.h"
+#include "server/chat/chat.h"
 #include "server/role/safe_lock.h"
 #include "server/stand_ins.h"
 
@@ -90,6 +91,13 @@ const Corps& corpsOfServer(Player& p, std::int64_t corpsId) {
   return corps;
 }
 
+void enterAsNewcomer(Player& p, std::int64_t corpsId) {
+  constexpr std::int32_t joinedNotice = 3;
+  enterCorps(p, corpsId);
+  const auto& name = p.role.jueSeMing;
+  announce(p.world, {TopicKind::Corps, corpsId}, joinedNotice, {name, p.id, name});
+}
+
 CorpsApplyJoinRsp apply(Player& p, std::int64_t corpsId) {
   if (p.role.junTuanId != 0) refuse(Code::AlreadyInCorps);
   Corps& corps = p.world.all<Corps>().change(corpsOfServer(p, corpsId).id);
@@ -97,7 +105,7 @@ CorpsApplyJoinRsp apply(Player& p, std::int64_t corpsId) {
   if (isFull(corps)) refuse(Code::CorpsFull);
   if (!isInvited && !meetsLimits(p.role, corps)) refuse(Code::BelowCorpsLimits);
   if (isInvited || corps.joinType == JoinFreely) {
-    enterCorps(p, corpsId);
+    enterAsNewcomer(p, corpsId);
     return {corpsId, CorpsApplyJoinRsp::Joined};
   }
   if (contains(corps.applicants, p.id)) return {corpsId};
@@ -121,7 +129,7 @@ CorpsProcessApplyRsp process(Player& p, const CorpsProcessApplyReq& m) {
     std::erase(corps.applicants, id);
     if (m.isPass == RefuseApplicant) continue;
     Player applicant(p.world, id);
-    enterCorps(applicant, corps.id);
+    enterAsNewcomer(applicant, corps.id);
     applicant.push(CorpsJoinedNotify{corps.name});
   }
   tellApplications(p.world, corps, p.id);

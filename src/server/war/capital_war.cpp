@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "kite/core/random.h"
+#include "kite/message/war/rewards.h"
 #include "kite/rule/common.h"
 #include "kite/rule/item_sum.h"
 #include "kite/rule/role/role.h"
@@ -13,6 +14,7 @@
 #include "server/rows.h"
 #include "server/stand_ins.h"
 #include "server/troop/formations.h"
+#include "server/war/targets.h"
 
 // The siege of the capital. The corps that holds it when the siege begins defends it against all
 // others. The capital may change hands between both sides until time runs out.
@@ -23,6 +25,7 @@ using namespace GameDef;
 
 constexpr std::int64_t powerPerPoint = 50, leastPoints = 10, capturePoints = 500;
 constexpr int marchesAtOnce = 4;
+constexpr std::int32_t targetsMail = 1702;
 constexpr Topic everybody{TopicKind::Server, homeServer};
 
 struct SiegeFighter {
@@ -39,8 +42,8 @@ struct CapitalHistory {
   std::int32_t result = 0;  // as CityCapitalInfoRsp tells it
 };
 
-struct ClaimedTargets {
-  std::vector<std::int32_t> ids;
+struct SiegeTargets {
+  ClaimedTargets claimed;
 };
 struct SiegeSettlement {
   CityCapitalSettlementRsp record;  // state 0: there is none
@@ -75,20 +78,24 @@ std::int64_t scoreOf(const World& world, RoleId id) {
   return fighters.contains(id) ? fighters.at(id).score : 0;
 }
 
-std::vector<CityCapitalTask> targetsOf(const Player& p) {
-  const auto& claimed = readRun<ClaimedTargets>(p.world, p.id, capitalWarEvent).ids;
-  std::vector<CityCapitalTask> targets;
+const ClaimedTargets& claimedBy(const Player& p) {
+  return readRun<SiegeTargets>(p.world, p.id, capitalWarEvent).claimed;
+}
+
+WarTargets targetsOf(const Player& p) {
+  WarTargets targets;
   for (const auto& row : config<SDBWtaskCfg>())
-    targets.push_back(
-        {row.id, scoreOf(p.world, p.id), std::ranges::count(claimed, row.id) > 0 ? 2 : 0});
+    targets.push_back({row.id, scoreOf(p.world, p.id), row.point, row.reward});
   return targets;
 }
 
+CityCapitalTask taskOf(const Player& p, const WarTarget& target) {
+  return {target.id, target.score, std::ranges::count(claimedBy(p), target.id) > 0 ? 2 : 0};
+}
+
 void tellWaitingRewards(const Player& p) {
-  CityCapitalRewardsNotify waiting;
-  for (const auto& [id, score, state] : targetsOf(p))
-    waiting.amount += state != 2 && score >= requiredRow<SDBWtaskCfg>(id).point;
-  tell(p.world, p.id, waiting);
+  const auto waiting = waitingTargets(targetsOf(p), claimedBy(p));
+  tell(p.world, p.id, CityCapitalRewardsNotify{std::int32_t(waiting.size())});
 }
 
 void score(Player& p, std::int64_t destroyed, std::int64_t extra) {
@@ -161,16 +168,6 @@ std::vector<CityCapitalCampRow> campOf(const World& world, std::int32_t side) {
   return rows;
 }
 
-CityCapitalTaskCollectRsp claimTarget(Player& p, std::int32_t index) {
-  const auto& row = requiredRow<SDBWtaskCfg>(index);
-  auto& claimed = ofRun<ClaimedTargets>(p, capitalWarEvent).ids;
-  if (std::ranges::count(claimed, index) > 0) refuse(Code::SiegeRewardClaimed);
-  if (scoreOf(p.world, p.id) < row.point) refuse(Code::SiegeScoreTooLow);
-  claimed.push_back(index);
-  giveAll(p, row.reward);
-  return {index, {index, scoreOf(p.world, p.id), 2}};
-}
-
 // The fight for the capital.
 
 void checkMarch(Player& p, MarchingTroop& march) {
@@ -236,7 +233,7 @@ void settle(Player& p, std::int32_t result) {
 
 void claimGift(Player& p) {
   auto& record = p.get<SiegeSettlement>().record;
-  if (record.state != 1) refuse(Code::SiegeRewardClaimed);
+  if (record.state != 1) refuse(Code::WarRewardClaimed);
   record.state = 2;
   giveAll(p, fromRewardList(record.gxWpList));
   giveAll(p, fromRewardList(record.gjWpList));
@@ -263,6 +260,7 @@ void end(World& world) {
     if (!isHuman(id)) continue;
     Player p(world, id);
     if (p.read<SiegeSettlement>().record.state == 1) claimGift(p);  // so that it is not lost
+    mailTargets(p, targetsOf(p), ofRun<SiegeTargets>(p, capitalWarEvent).claimed, targetsMail);
     settle(p, result);
   }
 }
@@ -323,12 +321,15 @@ const Feature capitalWars([] {
   answer<CityCapitalCampListReq>(
       [](Player& p, auto& m) { return CityCapitalCampListRsp{campOf(p.world, m.type)}; });
   answer<CityCapitalRankInfoReq>([](Player& p, auto& m) { return ranking(p, m.type); });
-  answer<CityCapitalTaskInfoReq>(
-      [](Player& p, auto&) { return CityCapitalTaskInfoRsp{targetsOf(p)}; });
+  answer<CityCapitalTaskInfoReq>([](Player& p, auto&) {
+    CityCapitalTaskInfoRsp tasks;
+    for (const auto& target : targetsOf(p)) tasks.list.push_back(taskOf(p, target));
+    return tasks;
+  });
   answer<CityCapitalTaskCollectReq>([](Player& p, auto& m) {
-    const auto claimed = claimTarget(p, m.index);
+    claimTarget(p, targetsOf(p), ofRun<SiegeTargets>(p, capitalWarEvent).claimed, m.index);
     tellWaitingRewards(p);
-    return claimed;
+    return CityCapitalTaskCollectRsp{m.index, {m.index, scoreOf(p.world, p.id), 2}};
   });
   answer<CityCapitalSettlementReq>([](Player& p, auto&) {
     if (p.read<SiegeSettlement>().record.state != 0) p.push(p.read<SiegeSettlement>().record);

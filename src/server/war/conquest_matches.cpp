@@ -6,7 +6,7 @@
 #include "kite/message/war/event_state.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
-#include "server/army_war/squads.h"
+#include "server/servers.h"
 #include "server/stand_ins.h"
 #include "server/topics.h"
 #include "server/war/conquest.h"
@@ -238,8 +238,7 @@ const Feature conquestMatches([] {
   announces(conquestEvent, KfzEvent::Conquest,
             [](const World& world, RoleId, KfzStateNotify& notice) {
               notice.subTime1 = std::int64_t(nextBattles(world));
-              for (std::int32_t server = homeServer; server < homeServer + serverCount; ++server)
-                notice.srvNameList.push_back(serverName(server));
+              notice.srvNameList = serverNames();
             });
   answer<ConquestSignReq>([](Player& p, auto&) {
     signUp(p);

@@ -1,12 +1,13 @@
 // Bets on the matches of the conquest tournament, and its rewards.
 #include "kite/rule/bag/item.h"
+#include "kite/rule/item_sum.h"
 #include "kite/rule/role/role.h"
 #include "server/answer.h"
-#include "server/army_war/squads.h"
 #include "server/bag/bag.h"
 #include "server/board.h"
 #include "server/dice.h"
 #include "server/open_days.h"
+#include "server/servers.h"
 #include "server/service/mail.h"
 #include "server/stand_ins.h"
 #include "server/war/conquest.h"
@@ -221,13 +222,6 @@ const Feature conquestPrizes([] {
   });
 });
 
-std::vector<RoleId> humansIn(const World& world) {
-  std::vector<RoleId> ids;
-  for (const auto& [id, role] : world.roles)
-    if (isHuman(id)) ids.push_back(id);
-  return ids;
-}
-
 }  // namespace
 
 void settleConquest(World& world) {
@@ -235,13 +229,10 @@ void settleConquest(World& world) {
   for (const auto id : humansIn(world)) {
     const auto own = achievements(world, id);
     if (own.rank != 0) {
-      auto items = conquestReward(ConquestTakingPart, 0, day);
-      const auto add = [&](std::int32_t kind, std::int32_t rank) {
-        const auto more = conquestReward(kind, rank, day);
-        items.insert(items.end(), more.begin(), more.end());
-      };
-      add(ConquestPersonalRank, own.rank);
-      add(ConquestMeritRank, own.meritRank);
+      std::vector<ItemCount> items;
+      addItems(items, conquestReward(ConquestTakingPart, 0, day));
+      addItems(items, conquestReward(ConquestPersonalRank, own.rank, day));
+      addItems(items, conquestReward(ConquestMeritRank, own.meritRank, day));
       sendMail(world, id, {PlaceMail, {own.rank}, items});
     }
     if (own.isServer == 1)

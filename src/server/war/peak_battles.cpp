@@ -7,6 +7,7 @@
 #include "server/bag/bag.h"
 #include "server/city/cities.h"
 #include "server/rows.h"
+#include "server/servers.h"
 #include "server/service/reports.h"
 #include "server/stand_ins.h"
 #include "server/troop/formations.h"
@@ -122,7 +123,7 @@ MapCityInfo tileOf(const World& world, const PeakBattle& battle, std::int32_t po
   return {.pos = pos,
           .corpsId = holder,
           .corpsName = side ? side->name : "",
-          .corpsSrvName = side ? "S" + std::to_string(side->server) : "",
+          .corpsSrvName = side ? serverName(side->server) : "",
           .isAct = battle.countedUntil > 0};
 }
 

@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <set>
 
+#include "kite/message/war/rewards.h"
 #include "kite/rule/item_sum.h"
 #include "server/bag/bag.h"
 #include "server/board.h"
 #include "server/city/cities.h"
 #include "server/deeds.h"
 #include "server/open_days.h"
+#include "server/servers.h"
 #include "server/service/mail.h"
 #include "server/stand_ins.h"
 #include "server/war/event_state.h"
@@ -92,7 +94,7 @@ RankData rowOf(const World& world, const Ranked& entry, bool isOfCorps) {
   if (!isOfCorps) {
     row.name = roleAt(world, entry.id).jueSeMing;
     row.value1 = roleAt(world, entry.id).zhanDouLi;
-    row.value2 = "S" + std::to_string(serverOf(look(world, entry.id)));
+    row.value2 = serverName(serverOf(look(world, entry.id)));
   } else if (const auto* corps = world.all<Corps>().find(entry.id)) {
     row.name = corps->name;
     row.value1 = corpsPower(world, *corps);
@@ -180,17 +182,14 @@ bool isClaimed(const Player& p, std::int32_t reward) {
 void claim(Player& p, std::int32_t reward) {
   const auto items = rewardFor(p, reward);
   if (items.empty()) refuse(Code::Impossible);
-  if (isClaimed(p, reward)) refuse(Code::PeakWarRewardClaimed);
+  if (isClaimed(p, reward)) refuse(Code::WarRewardClaimed);
   ofRun<PeakClaims>(p, peakWarEvent).rewards.push_back(reward);
   giveAll(p, items);
 }
 
 // What nobody has claimed by the end of the run arrives by mail.
 void mailUnclaimed(World& world) {
-  std::vector<RoleId> humans;
-  for (const auto& [id, role] : world.roles)
-    if (isHuman(id)) humans.push_back(id);
-  for (const auto id : humans) {
+  for (const auto id : humansIn(world)) {
     Player p(world, id);
     std::vector<ItemCount> items;
     for (const auto reward : peakWarRewards) {
@@ -223,7 +222,7 @@ void changeStage(World& world, const Stage& stage) {
 PeakWarSide describe(const World& world, std::int64_t corpsId, std::int64_t score) {
   const auto* side = peakBracket(world).find(corpsId);
   if (!side) return {};
-  return {corpsId, side->name, "S" + std::to_string(side->server), side->power(), score};
+  return {corpsId, side->name, serverName(side->server), side->power(), score};
 }
 
 PeakWarPair pairOf(const World& world, const Match& match, std::int32_t battleId) {

@@ -4,16 +4,17 @@
 
 #include "kite/message/commander/commander.h"
 #include "kite/rule/bag/item.h"
-#include "kite/rule/item_sum.h"
 #include "kite/rule/world/tile_map.h"
 #include "server/activity/run.h"
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/bag/cards.h"
+#include "server/servers.h"
 #include "server/service/mail.h"
 #include "server/topics.h"
 #include "server/war/event_state.h"
 #include "server/war/map_war.h"
+#include "server/war/targets.h"
 #include "server/world/map.h"
 
 namespace server {
@@ -29,27 +30,17 @@ struct WarlordRun {
 
 JunFaFenZhengCfg settings() { return settingsOf<JunFaFenZhengCfg>(); }
 
-std::int64_t scoreOf(const WarlordBase& base, const JunFaMuBiaoCfg& target) {
-  return target.type == target.Score ? base.score : base.robbed;
+WarTargets targetsOf(const WarlordBase& base) {
+  WarTargets targets;
+  if (!base.hasJoined) return targets;
+  for (const auto& row : config<JunFaMuBiaoCfg>())
+    targets.push_back(
+        {row.id, row.type == row.Score ? base.score : base.robbed, row.condition1, row.reward1});
+  return targets;
 }
 
-std::vector<const JunFaMuBiaoCfg*> waitingTargets(const WarlordBase& base) {
-  std::vector<const JunFaMuBiaoCfg*> waiting;
-  for (const auto& target : config<JunFaMuBiaoCfg>())
-    if (base.hasJoined && scoreOf(base, target) >= target.condition1 &&
-        std::ranges::count(base.claimed, target.id) == 0)
-      waiting.push_back(&target);
-  return waiting;
-}
-
-WarlordScoreRewardRsp claimTarget(Player& p, std::int32_t index) {
-  const auto waiting = waitingTargets(warlordBase(p.world, p.id));
-  const auto target = std::ranges::find(waiting, index, &JunFaMuBiaoCfg::id);
-  if (target == waiting.end()) refuse(Code::Impossible);
-  giveAll(p, (*target)->reward1);
-  changeWarlordBase(p).claimed.push_back(index);
-  p.push(WarlordDrawNumNotify{std::int32_t(waiting.size()) - 1});
-  return {index};
+std::int32_t countWaiting(const WarlordBase& base) {
+  return std::int32_t(waitingTargets(targetsOf(base), base.claimed).size());
 }
 
 void payForSkill(Player& p, const std::vector<std::int64_t>& prices, std::int32_t& used) {
@@ -115,14 +106,7 @@ void changeStage(World& world, const Stage& stage) {
       bringHome(p, CrossServerMap);
       changeWarlordBase(p).ruinedUntil = 0;
     } else if (stage.state == 0) {
-      if (const auto waiting = waitingTargets(warlordBase(world, id)); !waiting.empty()) {
-        std::vector<ItemCount> items;
-        for (const auto* target : waiting) {
-          addItems(items, target->reward1);
-          changeWarlordBase(p).claimed.push_back(target->id);
-        }
-        sendMail(p, {.cfgId = targetsMail, .items = items});
-      }
+      mailTargets(p, targetsOf(warlordBase(world, id)), changeWarlordBase(p).claimed, targetsMail);
       leaveMap(p, CrossServerMap);
     }
   }
@@ -146,8 +130,7 @@ const Feature warlordWar([] {
   announces(warlordEvent, KfzEvent::Warlord, [](auto& world, auto, auto& notice) {
     notice.subTime1 = std::int64_t(stageBegins(world, warlordEvent, WarlordFighting));
     notice.subTime2 = std::int64_t(stageEnds(world, warlordEvent, WarlordFighting));
-    for (std::int32_t server = homeServer; server <= serverCount; ++server)
-      notice.srvNameList.push_back("S" + std::to_string(server));
+    notice.srvNameList = serverNames();
   });
   onStage(warlordEvent, changeStage);
   enrolls(warlordEvent, WarlordMovingIn,
@@ -174,7 +157,12 @@ const Feature warlordWar([] {
     const auto& base = warlordBase(p.world, p.id);
     return WarlordScoreTargetRsp{base.score, base.robbed, base.claimed};
   });
-  answer<WarlordScoreRewardReq>([](Player& p, auto& m) { return claimTarget(p, m.index); });
+  answer<WarlordScoreRewardReq>([](Player& p, auto& m) {
+    auto& base = changeWarlordBase(p);
+    claimTarget(p, targetsOf(base), base.claimed, m.index);
+    p.push(WarlordDrawNumNotify{countWaiting(base)});
+    return WarlordScoreRewardRsp{m.index};
+  });
   // warlordLoss POINTS [NAME]: prosperity of the own base or of another, as after lost battles
   command("warlordLoss", [](Player& p, auto& words) {
     Player loser(p.world, words.size() > 1 ? roleNamed(p.world, words.text(1)) : p.id);
@@ -187,8 +175,7 @@ const Feature warlordWar([] {
 });
 
 const RulesRow redCount(warlordEvent, {.detail = [](Run& run) {
-                          run.state.icon.num +=
-                              int(waitingTargets(warlordBase(run.p.world, run.p.id)).size());
+                          run.state.icon.num += countWaiting(warlordBase(run.p.world, run.p.id));
                         }});
 
 }  // namespace
@@ -237,7 +224,7 @@ void tellWarlord(Player& p) {
     showBase(p, CrossServerMap);
   }
   p.push(record);
-  p.push(WarlordDrawNumNotify{std::int32_t(waitingTargets(base).size())});
+  p.push(WarlordDrawNumNotify{countWaiting(base)});
 }
 
 void joinWarlordWar(Player& p, std::int32_t near) {

@@ -56,15 +56,15 @@ void send(World& world, RoleId id, std::int32_t kind, RoleId target) {
   act(standIn, march);
 }
 
-bool isTarget(const World& world, RoleId attacker, RoleId id) {
+bool mayAttack(const World& world, RoleId attacker, RoleId id) {
   const auto& base = warlordBase(world, id);
   return id != attacker && !base.isOut && !isShieldedWarlord(world, base) &&
          !areAllies(roleAt(world, attacker), roleAt(world, id));
 }
 
-// Of those who may be attacked, the one whose power is closest.
+// Of the other stand-ins who may be attacked, the one whose power is closest.
 RoleId equalOf(const World& world, RoleId attacker, std::vector<RoleId> ids) {
-  std::erase_if(ids, [&](RoleId id) { return !isTarget(world, attacker, id); });
+  std::erase_if(ids, [&](RoleId id) { return !isStandIn(id) || !mayAttack(world, attacker, id); });
   const auto power = roleAt(world, attacker).zhanDouLi;
   return ids.empty() ? 0 : std::ranges::min(ids, {}, [&](RoleId id) {
     return std::abs(roleAt(world, id).zhanDouLi - power);
@@ -88,18 +88,27 @@ void fightRound(World& world) {
   world.later(roundSeconds, "warlordRound");
 }
 
+// Stand-ins stop raiding a player who has lost a tenth of his power since they began.
+bool isSpared(Player& human) {
+  auto& full = changeWarlordBase(human).fullPower;
+  full = std::max(full, human.role.zhanDouLi);
+  return human.role.zhanDouLi * 10 <= full * 9;
+}
+
+// The raiders have half the strength of the base's defense at most, so that no battle costs much.
 void raidHuman(Player& human) {
-  if (warlordState(human.world) != WarlordFighting || !warlordBase(human.world, human.id).hasJoined)
+  const World& world = human.world;
+  if (warlordState(world) != WarlordFighting || !warlordBase(world, human.id).hasJoined ||
+      isSpared(human))
     return;
-  auto ids = warlords(human.world);
-  std::erase_if(ids, [&](RoleId id) {
-    return !canFight(human.world, id) || !isTarget(human.world, id, human.id) ||
-           roleAt(human.world, id).zhanDouLi > human.role.zhanDouLi;
-  });
-  if (ids.empty()) return;
-  send(human.world,
-       std::ranges::max(ids, {}, [&](RoleId id) { return roleAt(human.world, id).zhanDouLi; }),
-       TROOP_PLAYER, human.id);
+  const auto defense = defenceOf(human.state(), CrossServerMap).power();
+  std::pair<std::int64_t, RoleId> strongest;
+  for (const auto id : warlords(world)) {
+    if (!canFight(world, id) || !mayAttack(world, id, human.id)) continue;
+    const auto power = troopOf(look(world, id), strongestLineUp(look(world, id))).power();
+    if (defense == 0 || power <= defense / 2) strongest = std::max(strongest, {power, id});
+  }
+  if (strongest.second != 0) send(human.world, strongest.second, TROOP_PLAYER, human.id);
 }
 
 // A call for help names the tile of the base.

@@ -37,6 +37,7 @@ struct MarchingTroop {
   double quota = 1e15;  // the highest progress
   std::int64_t tradeId = 0, tradeAmount = 0;
   bool defends = true;
+  bool isForSiege = false;  // of a city, by the rules of a war of its own
 };
 
 struct MarchKind {

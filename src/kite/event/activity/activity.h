@@ -99,6 +99,7 @@ struct BatchBuyItemsMod {
   std::int32_t currency = 0;     // 0: gold
   std::int64_t daiBi = 0;        // vouchers that the player has
   std::int64_t maxDaiBiUse = 0;  // the most of the price that they may pay, in 1/10000
+  std::string terms = {};        // what the request tells of price and goods
 };
 
 namespace EventName {

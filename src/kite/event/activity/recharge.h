@@ -8,6 +8,8 @@ struct FirstChargeMod {};
 struct FreeRechargeMod {};
 struct SmallGiftMod {};
 struct GrowthFundMod {};
+struct OpeningPacksMod {};
+struct WeekCardsMod {};
 
 struct Act12116GiftMod {  // the luck gifts
   std::int32_t actId = 12116;

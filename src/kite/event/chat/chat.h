@@ -34,6 +34,7 @@ struct ChatMod {
 };
 
 struct ChatNoticeMod {};  // the ticker and the barrage
+struct QuickChatMod {};   // the latest lines above the main screen's lower bar
 
 struct EmojiMod {
   static constexpr std::int32_t forReports = 1;

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <map>
 
 #include "kite/message/ship/battle_ship.h"
 #include "kite/message/ship/ship.h"
@@ -46,6 +47,12 @@ struct ShipHuanDaiSuccessMod {
 struct BattleShipDetailMod {
   std::int32_t index = 1;  // tab
   std::int32_t ship = 0;   // carrier that is shown first; 0: the best
+};
+// One warship. The squadrons that it belongs to are complete or not.
+struct BattleShipCheckMod {
+  WarShipInfo info;
+  std::map<std::int32_t, bool> combinateList = {};
+  bool isShareChat = false;  // another player has shared it
 };
 struct BattleShipDecomposeMod {};  // takes apart what lies in the depot
 struct BattleShipLogMod {};        // what was built lately

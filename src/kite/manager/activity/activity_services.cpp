@@ -71,7 +71,6 @@ void ActivityServices::registerAll() {
   });
   on<ActTopRankFormSyncRsp>(keep(_session->standings));
   on<ActSendCardsRsp>([](auto& answer) { the<TipsWordManager>().showKey(cardTip(answer)); });
-  on<ActBeachInfoNotify>(set(_session->boatRace.announcement, &ActBeachInfoNotify::annId));
 
   on<MergeProtectStateNotify>(set(_session->mergeState, &MergeProtectStateNotify::state));
   on<EventName::MERGE_STATE>([this](auto& merge) { merge.isOn = getIsMergeState(); });

@@ -12,6 +12,7 @@ struct LinkContext {
   ChatRef chatData = {};                      // the message that holds the span, if there is one
   bool lookReq = false;                       // a player's span opens the player card at once
   std::optional<ChatShowType> headType = {};  // else it opens the menu of this place
+  std::function<void()> share = {};  // the sheet of the player's own thing offers to share it
 };
 
 // `tagText` is the name of the tapped piece: the span without its closing tag.

@@ -43,7 +43,8 @@ void completeText(ChatMessage& message) {
 
 bool goesToBarrage(const ChatMessage& message) {
   return !message.isVoice() && message.senderInfo.playerId != 0 && !isOpen<ChatMod>() &&
-         the<ChatManager>().getDanmuIsOpen() && the<RoleManager>().getLevel() >= barrageLevel;
+         !isOpen<QuickChatMod>() && the<ChatManager>().getDanmuIsOpen() &&
+         the<RoleManager>().getLevel() >= barrageLevel;
 }
 
 }  // namespace

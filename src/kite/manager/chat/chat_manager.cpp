@@ -203,7 +203,7 @@ bool ChatManager::checkWorldMsg(const std::string& message) const {
     return false;
   }
   if (!_session->lastWorldMsgTime) return true;
-  const int interval = isQuiz ? config<qiangdaqitaCfg>().find(1)->fayanjiange : 1;
+  const int interval = worldChatInterval(isQuiz);
   const double passed = getTimerS() - *_session->lastWorldMsgTime;
   if (passed < interval) the<TipsWordManager>().showKey("chat_0030", interval - int(passed));
   return passed >= interval;

@@ -49,6 +49,11 @@ void TopWarRanks::resetFinalsRankList() {
   _session->own.clear();
 }
 
+void TopWarRanks::renew() {
+  for (const auto& [sort, list] : _session->qualifiers) request(PeakWarPreselectRankReq{sort, 1});
+  for (const auto& [type, list] : _session->finals) request(PeakWarFinalsRankInfoReq{1, type});
+}
+
 std::int32_t TopWarManager::getState() { return the<EventState>().of(KfzEvent::PeakWar).state; }
 bool TopWarManager::isTopWarOpen() {
   return getState() == PeakMuster || getState() == PeakFighting;
@@ -99,16 +104,20 @@ void TopWarManager::registerAll() {
   askAt(When::Entry, PeakWarRewardsInfoReq{});
 }
 
-// The notice names the player's own battle. When that is over, nobody stays on its map.
+// The notice names the player's own battle. When that is over, or he has left the corps that fights
+// in it, he does not stay on its map.
 void TopWarManager::follow(KfzStateNotify& notice) {
   if (notice.id != KfzEvent::PeakWar) return;
+  if (_session->season != notice.num) *_session = {.season = notice.num};
   const auto battle = std::int32_t(notice.subState);
-  if (std::exchange(_session->ownBattle, battle) != battle) {
+  const bool hasChanged = std::exchange(_session->ownBattle, battle) != battle;
+  if (hasChanged) {
     _session->shownBattle = battle;
     if (battle == 0) the<WorldManager>().setCurWorldId(WORLD_SCENE);
   }
   reqPeakWarRewardsInfoReq();
-  if (!isTopWarOpen() && the<SceneManager>().getSceneId() == DFDJ_SCENE)
+  const bool mustLeave = !isTopWarOpen() || (hasChanged && battle == 0);
+  if (mustLeave && the<SceneManager>().getSceneId() == DFDJ_SCENE)
     the<WorldManager>().changeScene(WORLD_SCENE);
 }
 

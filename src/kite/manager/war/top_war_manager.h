@@ -22,6 +22,7 @@ class TopWarRanks final : public BaseManager {
   void reqPeakWarFinalsRankInfoReq(std::int32_t type);
   void resetYxRankList() { _session->qualifiers.clear(); }
   void resetFinalsRankList();
+  void renew();  // begins every list anew that is held
 
  private:
   using Lists = std::map<std::int32_t, List>;
@@ -92,6 +93,7 @@ class TopWarManager final : public BaseManager {
 
  private:
   struct Session {
+    std::int32_t season = 0;  // to which all of this belongs
     std::int32_t ownBattle = 0, shownBattle = 0;
     std::optional<PeakWarServerTableRsp> servers;
     std::map<std::int32_t, std::vector<PeakWarPair>> rounds;

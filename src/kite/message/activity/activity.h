@@ -17,6 +17,7 @@ constexpr std::int32_t ActivityLocked = 23104;
 constexpr std::int32_t ActivityNoDrawsLeft = 23105;
 constexpr std::int32_t ActivityPlayOver = 23106;
 constexpr std::int32_t ActivityVipTooLow = 23107;
+constexpr std::int32_t ActivityOfferChanged = 23108;
 }  // namespace Code
 
 struct ActHotUpdateNotify {};

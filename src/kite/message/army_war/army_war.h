@@ -21,6 +21,7 @@ constexpr std::int32_t NoBetsLeft = 22811;
 constexpr std::int32_t NoSquadReward = 22812;
 constexpr std::int32_t SquadRewardClaimed = 22813;
 constexpr std::int32_t SquadNameTaken = 22814;
+constexpr std::int32_t BattleForgotten = 22815;
 }  // namespace Code
 
 namespace GameDef {

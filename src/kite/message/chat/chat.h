@@ -12,6 +12,7 @@ constexpr std::int32_t ChatPeerUnknown = 22503;
 constexpr std::int32_t ChatPeerBlocks = 22504;
 constexpr std::int32_t ClipUnfit = 22505;
 constexpr std::int32_t ChatLineGone = 22506;
+constexpr std::int32_t ChatTooFast = 22507;
 }  // namespace Code
 
 // Channels on the wire. The cross-server chats are the world channel with a map id of 1 or 2.

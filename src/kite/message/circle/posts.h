@@ -146,6 +146,9 @@ struct CircleGetFightReportDetailReq {
   std::int64_t roleId = 0;
 };
 struct CircleReportTopBtlReportReq {};
+namespace GameDef {
+constexpr std::int64_t DFDJ_ROLE_ID = 1;  // names the top battle in place of a report's owner
+}
 
 // The front page of the military news.
 struct CircleReportHeadlineReq {};

@@ -9,11 +9,6 @@
 // The siege of the capital. Side 0 defends it, side 1 attacks it.
 namespace kite {
 
-namespace Code {
-constexpr std::int32_t SiegeRewardClaimed = 22701;
-constexpr std::int32_t SiegeScoreTooLow = 22702;
-}  // namespace Code
-
 struct CityCapitalActOpenReq {};
 struct CityCapitalActOpenRsp {
   std::int32_t state = 0;  // 1: the siege is on. It is also pushed when that changes

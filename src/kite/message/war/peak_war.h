@@ -16,7 +16,6 @@ constexpr std::int32_t PeakWarNotInBattle = 22751;
 constexpr std::int32_t PeakWarNotFighting = 22752;
 constexpr std::int32_t PeakWarNoEnergy = 22753;
 constexpr std::int32_t PeakWarNoMoves = 22754;
-constexpr std::int32_t PeakWarRewardClaimed = 22755;
 constexpr std::int32_t PeakWarSoldOut = 22756;
 constexpr std::int32_t PeakWarTooFewPoints = 22757;
 constexpr std::int32_t PeakWarShopClosed = 22758;

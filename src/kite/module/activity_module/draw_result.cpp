@@ -125,7 +125,7 @@ void showDrawResult(const engine::Owner& owner, DrawResult result) {
   }
   popup(owner, resultName,
         column({.gap = 14},
-               {make<Label>(getLang("activity_result_title"), look::headlineText(46)),
+               {make<Label>(getLang(result.title), look::headlineText(46)),
                 result.line.empty() ? nullptr : richText(result.line, look::bodyText(22, COLOR_5)),
                 onLight(scrollBeyond(640, prizeGrid(result)), 480), buttons}),
         Close::ByButton);

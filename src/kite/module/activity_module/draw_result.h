@@ -7,8 +7,9 @@ namespace kite::activity {
 struct DrawResult {
   std::vector<ItemCount> items;
   std::vector<std::int64_t> highlights = {};  // ids of the items that glow
-  std::string line = {};                      // under the title: the points that were gained
-  std::function<DrawOffers()> again = {};     // the button that draws again, if there is one
+  std::string title = "activity_result_title";
+  std::string line = {};                   // under the title: the points that were gained
+  std::function<DrawOffers()> again = {};  // the button that draws again, if there is one
   std::function<void()> closed = {};
   // Celebrated in a window of its own, instead of a prize that the activity's row names.
   std::optional<ItemCount> special = {};

@@ -125,7 +125,8 @@ class BatchBuyItemsModule final : public DialogModule {
 
   void send() {
     const auto& pack = loadData<BatchBuyItemsMod>();
-    the<ActivityManager>().reqActRewardDrawReq(pack.actId, pack.listIndex, _picker->value());
+    the<ActivityManager>().reqActRewardDrawReq(pack.actId, pack.listIndex, _picker->value(), 0,
+                                               pack.terms);
     close();
   }
 
@@ -217,16 +218,17 @@ void buy(const ActivityState& state, const Offers& offers, const Pack& pack) {
     if (isExchange) {
       requestOnce<ActTimeShipShopBuyRsp>(ActTimeShipShopBuyReq{pack.key, id});
     } else {
-      the<ActivityManager>().reqActRewardDrawReq(id, pack.claimIndex, pack.subIndex);
+      the<ActivityManager>().reqActRewardDrawReq(id, pack.claimIndex, pack.subIndex, 0,
+                                                 termsOf(pack));
     }
   };
   if (pack.isFree() || offers.buying == Buying::AtOnce) return send();
   if (offers.buying == Buying::Batch && pack.isSteady && pack.goods.size() == 1 &&
       pack.price.size() == 1) {
-    return open(BatchBuyItemsMod{id, pack.goods[0].id,
-                                 pack.limit > 0 ? pack.limit - pack.bought : INT32_MAX,
-                                 pack.price[0].count, pack.claimIndex, pack.goods[0].count,
-                                 pack.price[0].id, pack.vouchers.count, pack.voucherShare});
+    return open(BatchBuyItemsMod{
+        id, pack.goods[0].id, pack.limit > 0 ? pack.limit - pack.bought : INT32_MAX,
+        pack.price[0].count, pack.claimIndex, pack.goods[0].count, pack.price[0].id,
+        pack.vouchers.count, pack.voucherShare, termsOf(pack)});
   }
   ask({.name = "Act" + std::to_string(id) + "Cell:onClickCollect1",
        .text = questionFor(offers, pack),

@@ -1,4 +1,5 @@
 #include "kite/kit/parts/rewards.h"
+#include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -22,11 +23,26 @@ std::int64_t ownRank(const ActivityState& state, const Ranks& ranks) {
                            : rankingOf(state).selfRank.rank;
 }
 
+// Only a player who is ranked can stand below the cap.
+int capFor(std::int64_t rank, const Ranks& ranks) { return rank > 0 ? ranks.cap : 0; }
+
 NodeRef hintOf(const ActivityState& state, const Ranks& ranks) {
   const auto least = state.common().wuziban;
   if (least <= 0 || ranks.hint.empty()) return nullptr;
   return row({.padding = {0, 4}},
              {richText(getLang(ranks.hint, colored(amountText(least), COLOR_5, COLOR_7)))});
+}
+
+// What is ranked, with a button that explains how it is counted where that takes more words.
+NodeRef rankingHead(const ActivityState& state, const Ranks& ranks) {
+  const auto tips = ofGrade(state.common().dangCiTips, state.grade());
+  if (tips.empty()) return hintOf(state, ranks);
+  const auto explain = [tips] {
+    the<AlertManager>().showPureTextTipsAlert({"ActRankPanel:onClickTips", getLang(tips)});
+  };
+  auto help = look::helpButton(explain);
+  help->setName("countingRules");
+  return row({.gap = 10, .padding = {20, 4}}, {grow(row({hintOf(state, ranks)})), help});
 }
 
 class RankingPage final : public ActivityPage {
@@ -35,8 +51,8 @@ class RankingPage final : public ActivityPage {
 
  private:
   NodeRef initUI() override {
-    return grow(column({.across = Lie::Fill},
-                       {hintOf(state(), _ranks), grow(_board), linksOf(context(), _ranks.tab)}));
+    return grow(column({.across = Lie::Fill}, {rankingHead(state(), _ranks), grow(_board),
+                                               linksOf(context(), _ranks.tab)}));
   }
 
   void doRefresh() override {
@@ -64,7 +80,7 @@ class RankingPage final : public ActivityPage {
                                : std::vector{{"common_lv", 80}, scores},
          .lines = rankLines(std::move(rows), lineOf),
          .own = RankLine{.rank = self.rank, .name = self.name, .cells = std::move(ownCells)},
-         .cap = _ranks.cap,
+         .cap = capFor(self.rank, _ranks),
          .action = rankClaimButton(state(), _ranks),
          .rowHeight = hasRewards || _ranks.namesChiefs ? 72.f : 58.f,
          .none = "cityBattle_1070"});
@@ -89,7 +105,8 @@ NodeRef holderScore(const Ranks& ranks, const RankData& holder) {
 }
 
 NodeRef standing(const ActivityState& state, const Ranks& ranks) {
-  const auto rank = rankText(ownRank(state, ranks), ranks.cap);
+  const auto own = ownRank(state, ranks);
+  const auto rank = rankText(own, capFor(own, ranks));
   auto texts =
       column({.gap = 4, .across = Lie::Start},
              {richText(getLang("activity_1210", colored(rank, COLOR_5)), look::bodyText(20)),

@@ -12,11 +12,6 @@ std::string segmentName(std::int32_t segment) {
   return getLang(names[std::size_t(std::clamp(segment, 1, armyWarSegments) - 1)]);
 }
 
-NodeRef helpLine(const std::string& text, const char* helpKey) {
-  return row({.gap = 10, .padding = {14, 6}}, {grow(make<Label>(text, look::bodyText(18))),
-                                               helpButton("ArmyWar:onClickTips", helpKey)});
-}
-
 std::function<std::unique_ptr<BasePage>()> segmentPages(
     std::function<Tab(std::int32_t segment)> tabOf) {
   return [tabOf = std::move(tabOf)] {

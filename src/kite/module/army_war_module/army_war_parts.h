@@ -3,15 +3,13 @@
 #include "kite/module/member_windows.h"
 #include "kite/module/rank_board.h"
 #include "kite/module/tab_host.h"
-#include "kite/module/war_module/bracket.h"
+#include "kite/module/war_module/war_parts.h"
 
 // What the windows of the army war have in common.
 namespace kite {
 
 inline ArmyWarManager& armyWar() { return the<ArmyWarManager>(); }
 std::string segmentName(std::int32_t segment);
-// A line above a list, with a button that explains it.
-engine::NodeRef helpLine(const std::string& text, const char* helpKey);
 
 // A page with a tab for each segment.
 std::function<std::unique_ptr<BasePage>()> segmentPages(

@@ -10,7 +10,6 @@
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/dialog_module.h"
 #include "kite/module/share_chooser.h"
-#include "kite/module/war_module/war_parts.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
@@ -72,11 +71,6 @@ VersusSide sideOf(const ArmyWarReportRow& line, BattleView view, bool isAttacker
           : isAttacker                ? line.atkJTName
                                       : line.defJTName,
           isOwn};
-}
-
-NodeRef smallButton(const char* key, std::function<void()> pressed, ButtonKind kind) {
-  return look::button(getLang(key), std::move(pressed),
-                      {.kind = kind, .height = 36, .width = 104, .textSize = 16});
 }
 
 NodeRef memberNames(const std::vector<std::string>& names, Lie lie) {
@@ -215,22 +209,15 @@ const ModuleRow<ArmyWarBattleDetailsModule, ArmyWarBattleDetailsMod> details;
 
 NodeRef battleRow(const ArmyWarReportRow& line, BattleView view) {
   const bool isOpen = line.result == 0, isBye = line.atkId == 0 || line.defId == 0;
-  NodeRef share;
+  Nodes buttons;
   if (!isOpen || view == BattleView::Squads)
-    share = smallButton(
-        "common_10024", [=] { pressShare(line, view); }, ButtonKind::Blue);
-  const char* lookKey = view == BattleView::Squads ? "common_10003" : "teamBattle_1049";
-  return column(
-      {.gap = 2, .across = Lie::Fill},
-      {versus({.sides = {sideOf(line, view, true), sideOf(line, view, false)},
-               .outcome = isBye ? Outcome::None : outcomeOf(std::min(line.result, 2))}),
-       row({.gap = 8, .padding = {6, 0}},
-           {make<Label>(timeFormat(getLang("conquest_104"), double(line.time)),
-                        look::quietText(16)),
-            grow(make<Label>(isOpen ? getLang("armyWar_51") : "", look::bodyText(16, COLOR_5))),
-            share,
-            smallButton(
-                lookKey, [=] { pressLook(line, view); }, ButtonKind::Green)})});
+    buttons.push_back(battleButton(
+        "common_10024", [=] { pressShare(line, view); }, ButtonKind::Blue));
+  buttons.push_back(battleButton(view == BattleView::Squads ? "common_10003" : "teamBattle_1049",
+                                 [=] { pressLook(line, view); }));
+  return battleLine({.sides = {sideOf(line, view, true), sideOf(line, view, false)},
+                     .outcome = isBye ? Outcome::None : outcomeOf(std::min(line.result, 2))},
+                    line.time, isOpen ? getLang("armyWar_51") : "", std::move(buttons));
 }
 
 void shareBattle(const ArmyWarReportRow& line, BattleView view) {

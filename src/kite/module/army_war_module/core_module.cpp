@@ -16,7 +16,6 @@
 #include "kite/module/node_page.h"
 #include "kite/module/pager.h"
 #include "kite/module/war_module/war_center.h"
-#include "kite/module/war_module/war_parts.h"
 #include "look/festive/banner.h"
 #include "look/widgets/panel.h"
 #include "look/widgets/window.h"
@@ -115,9 +114,7 @@ class ArmyWarCoreStagePanel final : public BasePage {
     Nodes below{timeTag(make<Label>(getLang(status), look::bodyText(17, color)))};
     const bool isOff = now.stage == ArmyWarOff;
     if ((_shown == now.stage || isOff) && now.notice && now.notice->endTime > 0)
-      below.push_back(timeTag(countdownTo(double(now.notice->endTime), [isOff](double left) {
-        return getLang(isOff ? "warCenter_next" : "armyWar_time_left", formatTime(left));
-      })));
+      below.push_back(stageClock(*now.notice));
     auto picture = banner(recipeOf(stagePictures[_shown - 1], _shown), {612, 250},
                           {getLang(stageName(_shown)), "", std::move(below)});
     if (_shown == ArmyWarOver)

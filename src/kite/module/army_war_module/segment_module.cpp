@@ -209,6 +209,9 @@ class ArmyWarGroupModule final : public TabUIModule {
       armyWar().reqArmyWarSegmentInfoReq(segment());
       tabs().getSelectedIndex() == FinalsPage ? armyWar().reqArmyWarMatchListReq(segment())
                                               : armyWar().reqArmyWarBattleListReq(segment());
+      for (const auto ranking : {RankingOfScore, RankingOfFinals})
+        if (armyWar().getRankInfo(ranking, segment()))
+          armyWar().reqArmyWarRankInfoReq(ranking, segment());
     });
   }
 };

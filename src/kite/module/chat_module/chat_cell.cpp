@@ -18,6 +18,7 @@ namespace {
 using namespace engine;
 
 constexpr float cellWidth = 640, headSide = 72, widestText = 402, holdSeconds = 2;
+constexpr float quickNameWidth = 170;
 constexpr int systemQuality = 3, quizQuality = 4;
 constexpr std::int32_t firstFramedBubble = 2;
 
@@ -187,6 +188,30 @@ NodeRef translateButton(const ChatCellInfo& cell) {
 }
 
 }  // namespace
+
+NodeRef quickChatCell(const ChatRef& message) {
+  using namespace look::chat;
+  const auto& sender = message->senderInfo;
+  const bool isSystem = message->isFromSystem();
+  const auto name = (isSystem ? getSenderName(message->contentInfo.msg) : sender.name) + ":";
+  auto speaker = make<Label>(
+      name, look::fitted(name, look::bodyText(18, isSystem ? COLOR_5 : COLOR_1), quickNameWidth));
+
+  ChatCellInfo cell{message, false};
+  cell.text = generateWordMsgToTable(message->shownText(), {.roleId = sender.playerId});
+  auto content =
+      message->isVoice() ? createAudioNode(*message, false) : wordsOf(cell, message->isHorn());
+  if (message->isHorn())
+    content = row({.gap = 6}, {content, make<Sprite>(look::icon("megaphone", 24))});
+  if (!cell.text.isRedPacket())
+    content = stack({.padding = {12, 6}}, {grow(bubble(message->isHorn() ? hornBubble
+                                                       : isSystem        ? systemBubble
+                                                                         : othersBubble,
+                                                       Pointer::None)),
+                                           content});
+  return row({.gap = 10, .padding = {14, 0}, .along = Lie::Start, .width = cellWidth},
+             {row({.along = Lie::End, .width = quickNameWidth}, {speaker}), content});
+}
 
 NodeRef chatCell(const ChatRef& message) {
   const auto& sender = message->senderInfo;

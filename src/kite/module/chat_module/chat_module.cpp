@@ -31,6 +31,13 @@ const ChatWindowTab* addedTab(std::int32_t tabId) {
   return found == all.end() ? nullptr : &*found;
 }
 
+const ChatWindowTab* tabWithReminder() {
+  const auto& all = chatEntries<ChatWindowTab>();
+  const auto found =
+      std::ranges::find_if(all, [](auto& added) { return added.reminder && added.reminder(); });
+  return found == all.end() ? nullptr : &*found;
+}
+
 std::int32_t tabWithNews() {
   const auto& lists = chat().lists;
   if (lists.getUnRead(PrivateList) > 0) return ConversationsTab;
@@ -82,7 +89,10 @@ class ChatModule final : public BaseWindow {
     _input.load();
     grow(&_input.getRoot(), 0);  // unlike other pages it is only as high as its content
     const auto& asked = loadData<ChatMod>();
-    setTab({asked.tabId != 0 ? asked.tabId : tabWithNews(), asked.playerId, asked.playerName});
+    // What others say about the player's own posts comes before the tab that was asked for.
+    if (const auto* news = asked.tabId != 0 ? tabWithReminder() : nullptr) setTab({news->tabId});
+    if (!_shown)
+      setTab({asked.tabId != 0 ? asked.tabId : tabWithNews(), asked.playerId, asked.playerName});
     if (!_shown) setTab({WorldTab});
     // The cross-server chats open and close with the hours of their wars.
     addCaller(
@@ -154,6 +164,8 @@ class ChatModule final : public BaseWindow {
     switch (target.channel) {
       case PrivateTab:
         return target.roleId == 0 ? nullptr : singleChatPage(target.roleId, target.roleName);
+      case WorldTab:
+        return worldChatPage();
       case CorpsTab:
         return groupChatPage();
       case ConversationsTab:
@@ -247,7 +259,7 @@ class ChatModule final : public BaseWindow {
   ChatTarget _target;
   std::string _reminderTexts;
 };
-const ModuleRow<ChatModule, ChatMod> chatRow{{.aliveTime = -1}};
+const ModuleRow<ChatModule, ChatMod> chatRow{{.aliveTime = -1, .closeWhenOpen = {"QuickChatMod"}}};
 
 }  // namespace
 }  // namespace kite

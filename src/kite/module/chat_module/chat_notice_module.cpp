@@ -21,8 +21,9 @@ class ChatNoticeModule final : public UIModule {
   void registerAll() override {
     on<EventName::CHAT_SHOW_NOTICE>(&ChatNoticeModule::addNotice);
     on<EventName::Modulable_Load>([this](auto& opened) {
-      if (opened.moduleName != typeName<ChatMod>()) return;
-      _waiting.clear();  // the window shows the same lines
+      if (opened.moduleName != typeName<ChatMod>() && opened.moduleName != typeName<QuickChatMod>())
+        return;
+      _waiting.clear();  // the same lines are shown there
       _barrage->removeChildren();
       _barrage->detach();
       _isRising = false;

@@ -4,7 +4,7 @@
 #include "kite/kit/screen/jump.h"
 #include "kite/manager/chat/chat_manager.h"
 #include "kite/manager/role/role_manager.h"
-#include "kite/module/chat_module/chat_cell.h"
+#include "look/widgets/tabs.h"
 
 namespace kite {
 
@@ -23,8 +23,8 @@ ChatLists& lists() { return the<ChatManager>().lists; }
 // A list that stays at its end as it grows, and otherwise keeps the same messages in view.
 class ChatPage::Lines final : public List<ChatRef> {
  public:
-  explicit Lines(std::function<void()> reachedEnd)
-      : List({.heights = ListStyle::Heights::Own, .gap = cellGap, .padding = {0, 16}}, chatCell),
+  Lines(Cell cell, std::function<void()> reachedEnd)
+      : List({.heights = ListStyle::Heights::Own, .gap = cellGap, .padding = {0, 16}}, cell),
         _reachedEnd(std::move(reachedEnd)) {}
 
   bool isAtEnd() const { return _isAtEnd; }
@@ -82,10 +82,10 @@ class ChatPage::Lines final : public List<ChatRef> {
   float _dropped = 0;             // the height that has left the top since the last layout
 };
 
-ChatPage::ChatPage(std::int32_t list, std::int64_t peer)
+ChatPage::ChatPage(std::int32_t list, std::int64_t peer, Cell cell)
     : _list(list),
       _peer(peer),
-      _lines(make<Lines>(guard([this] { showNewCount(0); }))),
+      _lines(make<Lines>(cell, guard([this] { showNewCount(0); }))),
       _newMessages(look::button("", [this] { onGotoLast(); },
                                 {.kind = look::ButtonKind::Green, .height = 44, .width = 150})) {}
 
@@ -93,7 +93,7 @@ ChatPage::~ChatPage() = default;
 
 void ChatPage::registerAll() {
   on<EventName::Chat_AddToList>([this](auto& added) {
-    if (added.list != _list) return;
+    if (added.list != _list || !shows(*added.chatData)) return;
     if (_list != PrivateList || ChatLists::getReceiverPlayerId(*added.chatData) == _peer)
       addItem(added.chatData);
   });
@@ -119,6 +119,7 @@ NodeRef ChatPage::initUI() {
 
 void ChatPage::fill() {
   _older = _list == PrivateList ? lists().getSiLiao(_peer) : lists().getChatList(_list);
+  std::erase_if(_older, [this](const ChatRef& message) { return !shows(*message); });
   _lines->show({});
   onGotoLast();
   loadOlder(cellsInBatch);
@@ -182,9 +183,54 @@ void ChatPage::hidePage() {
 
 namespace {
 
+class WorldChatPage final : public ChatPage {
+ public:
+  WorldChatPage() : ChatPage(WorldList) {}
+
+ private:
+  enum Sort : int { Everything = 1, Players, System };
+
+  void registerAll() override {
+    ChatPage::registerAll();
+    // What players have just said themselves is always shown to them.
+    on<EventName::Chat_AddToList>([this](auto& added) {
+      const bool isOwn = added.chatData->senderInfo.playerId == the<RoleManager>().getRoleId();
+      if (added.list == WorldList && isOwn && !shows(*added.chatData))
+        _sorts->setSelectedIndex(Everything);
+    });
+  }
+
+  NodeRef initUI() override {
+    auto messages = ChatPage::initUI();
+    _sorts = look::tabs(
+        {getLang("chat_sort_all"), getLang("chat_sort_players"), getLang("chat_sort_system")},
+        [this](int sort) {
+          if (std::exchange(_sort, sort) != sort) fill();
+        },
+        {.height = 44});
+    _sorts->setSelectedIndex(_sort);
+    return grow(column({.across = Lie::Fill}, {_sorts, messages}));
+  }
+
+  bool shows(const ChatMessage& message) const override {
+    return _sort == Everything || (message.noticeType == 1) == (_sort == System);
+  }
+
+  void onGotoOneMsg(const ChatRef& message) override {
+    _sorts->setSelectedIndex(Everything);
+    ChatPage::onGotoOneMsg(message);
+  }
+
+  int _sort = Everything;
+  Ref<look::Tabs> _sorts;
+};
+
+// In its small form it only names the way to a corps.
 class GroupChatPage final : public ChatPage {
  public:
-  GroupChatPage() : ChatPage(CorpsList) {}
+  enum class Form : std::uint8_t { Full, Small };
+  explicit GroupChatPage(Form form)
+      : ChatPage(CorpsList, 0, form == Form::Small ? quickChatCell : chatCell), _form(form) {}
 
  private:
   void registerAll() override {
@@ -204,8 +250,12 @@ class GroupChatPage final : public ChatPage {
     _invitation->setVisible(!isMember);
   }
 
-  static NodeRef invitation() {
-    constexpr int corpsModule = 38;
+  NodeRef invitation() const {
+    auto join = dialogButton("team_1152", [] {
+      constexpr int corpsModule = 38;
+      go({.module = corpsModule});
+    });
+    if (_form == Form::Small) return column({.gap = 14}, {note(getLang("codeWord_22")), join});
     const auto benefit = [](const char* icon, const char* key) -> NodeRef {
       return look::inset({.gap = 8, .padding = 18},
                          {brassIcon(icon, 64), make<Label>(getLang(key), look::bodyText(19))});
@@ -217,11 +267,11 @@ class GroupChatPage final : public ChatPage {
              {benefit("hammer-drop", "chat_join_help"), benefit("microscope", "chat_join_tech"),
               benefit("shopping-cart", "chat_join_shop"), benefit("present", "chat_join_welfare")},
              2),
-         note(getLang("codeWord_22")),
-         dialogButton("team_1152", [] { go({.module = corpsModule}); })},
+         note(getLang("codeWord_22")), join},
         look::picture::PanelKind::Brackets);
   }
 
+  const Form _form;
   NodeRef _messages, _invitation;
 };
 
@@ -240,7 +290,16 @@ class SingleChatPage final : public ChatPage {
 
 }  // namespace
 
-std::unique_ptr<ChatPage> groupChatPage() { return std::make_unique<GroupChatPage>(); }
+std::unique_ptr<ChatPage> worldChatPage() { return std::make_unique<WorldChatPage>(); }
+
+std::unique_ptr<ChatPage> groupChatPage() {
+  return std::make_unique<GroupChatPage>(GroupChatPage::Form::Full);
+}
+
+std::unique_ptr<ChatPage> quickChatPage(std::int32_t list) {
+  if (list == CorpsList) return std::make_unique<GroupChatPage>(GroupChatPage::Form::Small);
+  return std::make_unique<ChatPage>(list, 0, quickChatCell);
+}
 
 std::unique_ptr<ChatPage> singleChatPage(std::int64_t playerId, std::string playerName) {
   return std::make_unique<SingleChatPage>(playerId, std::move(playerName));

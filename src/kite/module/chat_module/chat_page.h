@@ -1,6 +1,7 @@
 #pragma once
 #include "kite/event/chat/chat.h"
 #include "kite/kit/screen/base_page.h"
+#include "kite/module/chat_module/chat_cell.h"
 #include "look/widgets/button.h"
 
 namespace kite {
@@ -9,22 +10,25 @@ namespace kite {
 // unless the player has scrolled back, and it builds the older cells a few at a time.
 class ChatPage : public BasePage {
  public:
-  explicit ChatPage(std::int32_t list, std::int64_t peer = 0);
+  using Cell = engine::NodeRef (*)(const ChatRef&);
+  explicit ChatPage(std::int32_t list, std::int64_t peer = 0, Cell cell = chatCell);
   ~ChatPage() override;
 
   void showPage() override;
   void hidePage() override;
   void onGotoLast();
-  void onGotoOneMsg(const ChatRef& message);
+  virtual void onGotoOneMsg(const ChatRef& message);
 
  protected:
   void registerAll() override;
   engine::NodeRef initUI() override;
+  // A page may show only some messages of its list. When it changes its mind it fills itself anew.
+  virtual bool shows(const ChatMessage&) const { return true; }
+  void fill();
 
  private:
   class Lines;
 
-  void fill();
   void loadOlder(int count);
   void addItem(const ChatRef& message);
   void showNewCount(int count);
@@ -37,8 +41,12 @@ class ChatPage : public BasePage {
   int _unReadCount = 0;
 };
 
+// The world chat, with tabs for what players say and for what the system says.
+std::unique_ptr<ChatPage> worldChatPage();
 // The corps chat, which invites a player without a corps to find one.
 std::unique_ptr<ChatPage> groupChatPage();
+// The world or the corps list in small cells.
+std::unique_ptr<ChatPage> quickChatPage(std::int32_t list);
 // A private conversation below the peer's name.
 std::unique_ptr<ChatPage> singleChatPage(std::int64_t playerId, std::string playerName);
 

@@ -18,6 +18,12 @@ using namespace engine;
 constexpr auto listName = "ChatShareListPanel";
 constexpr int shareLevel = 14;
 
+// What is shared from the sheet that a tap on the offer opens.
+ShareOffer inFull(ShareOffer offer) {
+  if (offer.fullPayload) offer.payload = offer.fullPayload;
+  return offer;
+}
+
 std::string spanOf(const ShareOffer& offer) {
   return offer.payload ? expandShareComment(offer.payload().comment()) : offer.markup;
 }
@@ -51,6 +57,11 @@ class ChatShareModule final : public DialogModule {
                   {parts, grow(_list)});
   }
 
+  void showDetails(const ShareOffer& offer) {
+    const auto full = inFull(offer);
+    chatInfoLinkto(spanOf(full), {.share = guard([this, full] { share(full); })});
+  }
+
   NodeRef offerRow(const ShareOffer& offer) {
     return infoRow(
         {.left = offer.picture(),
@@ -58,7 +69,7 @@ class ChatShareModule final : public DialogModule {
          .text = offer.text,
          .right =
              look::button(getLang("common_10024"), [this, offer] { share(offer); }, {.width = 120}),
-         .tapped = offer.details ? offer.details : [offer] { chatInfoLinkto(spanOf(offer)); }});
+         .tapped = offer.details ? offer.details : [this, offer] { showDetails(offer); }});
   }
 
   void share(const ShareOffer& offer) {

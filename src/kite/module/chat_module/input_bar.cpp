@@ -6,6 +6,7 @@
 #include "kite/manager/chat/chat_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/console/console_manager.h"
+#include "kite/manager/service/vip_manager.h"
 #include "kite/module/chat_module/chat_entries.h"
 #include "kite/module/chat_module/compose_box.h"
 #include "kite/rule/chat/markup.h"
@@ -33,12 +34,10 @@ bool takeVersionPassPhrase(std::string_view text) {
 }
 
 bool checkChatLevel(std::int32_t tab) {
-  constexpr int fantiLevel = 5;
-  const auto& player = the<RoleManager>();
-  const auto limit = tab == PrivateTab ? LevelLimit::PrivateChat : LevelLimit::WorldChat;
-  const int level = !isAbroad() ? player.checkChatOrMail(limit).level : isFanti() ? fantiLevel : 0;
-  if (player.getLevel() < level) the<TipsWordManager>().showKey("common_lv_chat", level);
-  return player.getLevel() >= level;
+  const auto level = chatLevel(tab, languageCode(), the<VipManager>().getOpenDays());
+  const bool isReached = the<RoleManager>().getLevel() >= level;
+  if (!isReached) the<TipsWordManager>().showKey("common_lv_chat", level);
+  return isReached;
 }
 
 // Overseas phones may have to ask the player for the microphone first.

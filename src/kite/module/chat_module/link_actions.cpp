@@ -1,5 +1,6 @@
 // Taps on spans that lead somewhere: players, windows, places, reports and web addresses.
 #include "engine/browser.h"
+#include "kite/event/corps/war.h"
 #include "kite/event/world/scene.h"
 #include "kite/kit/screen/jump.h"
 #include "kite/kit/screen/player_card.h"
@@ -10,8 +11,11 @@
 #include "kite/manager/service/mail_manager.h"
 #include "kite/manager/war/top_war_manager.h"
 #include "kite/manager/world/world_manager.h"
+#include "kite/message/circle/posts.h"
+#include "kite/message/corps/war.h"
 #include "kite/module/world_module/map_rows.h"
 #include "kite/rule/chat/report_link.h"
+#include "kite/rule/corps/war.h"
 #include "kite/rule/role/ids.h"
 #include "kite/rule/world/tile_map.h"
 
@@ -20,18 +24,15 @@ namespace {
 
 using Link = const ChatLink&;
 
-// For the kinds whose feature has added no row.
-void tellNotOpen(Link) { the<TipsWordManager>().showKey("common_not_open"); }
-
 void tapPlayer(Link link) {
   const auto id = link.id(1);
   if (!isPlayerId(id)) return;
-  const auto& [message, lookReq, headType] = link.context;
-  if (id == the<RoleManager>().getRoleId() || lookReq) return lookAtPlayer(id);
-  const bool isAcrossServers = message && message->mapId >= 1;
+  const auto& context = link.context;
+  if (id == the<RoleManager>().getRoleId() || context.lookReq) return lookAtPlayer(id);
+  const bool isAcrossServers = context.chatData && context.chatData->mapId >= 1;
   dispatchEvent(EventName::CLICK_SOMEBODY_HEAD{
       id, link.text(2),
-      headType.value_or(isAcrossServers ? ChatShowType::CrossServer : ChatShowType::Chat)});
+      context.headType.value_or(isAcrossServers ? ChatShowType::CrossServer : ChatShowType::Chat)});
 }
 
 void openModule(Link link, std::int32_t index) {
@@ -40,9 +41,9 @@ void openModule(Link link, std::int32_t index) {
   go({.module = target.value(1), .loadData = {{"index", index}, {"subIndex", target.id(3)}}});
 }
 
-void openForMembers(Link link) {
+void openCorpsWar(Link link, std::int32_t war) {
   if (!the<RoleManager>().isInGroup()) return the<TipsWordManager>().showKey("teamBattle_1085");
-  openModule(link, linkIndex(link));
+  open(TeamBattleMod{war, linkIndex(link)});
 }
 
 void openActivityLink(Link link) {
@@ -69,34 +70,34 @@ void tapPosition(Link link) {
 }
 
 void tapReport(char tag, Link link) {
-  if (const auto report = reportLinkOf(tag, link))
+  const auto report = reportLinkOf(tag, link);
+  if (!report) return;
+  if (report->sharer == GameDef::DFDJ_ROLE_ID) {
+    request(CircleReportTopBtlReportReq{});
+  } else {
     the<MailManager>().reports.reqReportShareInfoReq(report->sharer, report->report);
+  }
 }
 
+// In cross-server wars two other numbers may stand before that of the fight: "war_battle_fight".
 void tapReplay(Link link) {
-  if (link.size() != 2) return;
-  if (link.list(1, '_').size() == 3) return tellNotOpen(link);  // of a cross-server war
-  if (link.number(1)) the<MailManager>().reports.reqFightReportReq(link.id(1));
-}
-
-void tapOtherShare(Link link) {
-  constexpr int known[] = {110, 130};
-  if (std::ranges::count(known, link.value(1)) > 0) tellNotOpen(link);
+  const auto numbers = link.list(1, '_');
+  if (link.size() == 2 && numbers.number(numbers.size()))
+    the<MailManager>().reports.reqFightReportReq(numbers.id(numbers.size()));
 }
 
 const ChatLinkRow rows[] = {
     {'p', tapPlayer},
     {'l', [](Link link) { openModule(link, linkIndex(link)); }},
     {'l', 89, [](Link link) { openModule(link, link.number(3) ? link.value(3) : 1); }},
-    {'l', 111, openForMembers},
-    {'l', 112, openForMembers},
+    {'l', 111, [](Link link) { openCorpsWar(link, LocalWar); }},
+    {'l', 112, [](Link link) { openCorpsWar(link, CrossServerWar); }},
     {'l', 149, openActivityLink},
     {'l', WORLD_SCENE, [](Link) { go({.scene = WORLD_SCENE}); }},
     {'t', tapPosition},
     {'z', [](Link link) { tapReport('z', link); }},
     {'f', tapReplay},
     {'x', [](Link link) { tapReport('x', link); }},
-    {'E', tapOtherShare},
     {'u', [](Link link) { engine::openUrl(link.text(2)); }},
     {'v', [](Link link) { the<RecorderManager>().playRecord(link.id(1)); }},
 };

@@ -6,6 +6,7 @@
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/armory/equip_manager.h"
 #include "kite/manager/bag/bag_manager.h"
+#include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/equip/commander_equip_manager.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -18,6 +19,7 @@
 #include "kite/module/officer_module/officer_card.h"
 #include "kite/module/officer_module/officer_share.h"
 #include "kite/module/ship_module/ship_cards.h"
+#include "kite/rule/campaign/fight.h"
 
 namespace kite {
 namespace {
@@ -45,6 +47,18 @@ SharePayload unitPayload(std::int32_t id) {
   return {SHARE_TYPE_6, {id, the<ArmoryManager>().getWeaponAmount(id), appended(properties, '&')}};
 }
 
+// With what it does to the kind of units that it counters, and with its aura, while that works.
+SharePayload unitWithCounter(std::int32_t id) {
+  const auto& commander = the<CommanderManager>();
+  const auto kind = ArmoryManager::getWeaponCfgById(id)->leixing;
+  const auto counter = restraintBonus * (commander.chips.getWeaponKeZhi(kind) ? 2 : 1);
+  const auto auras = commander.auras.getTroopAuras({id});
+  auto payload = unitPayload(id);
+  payload.type = SHARE_TYPE_14;
+  payload.fields.insert(payload.fields.end(), {counter, auras.empty() ? 0 : auras[0]->shuzhi});
+  return payload;
+}
+
 // Those that the player owns come first.
 Offers units(int) {
   auto all = the<ArmoryManager>().getWeaponArrByOrder(0);
@@ -58,7 +72,7 @@ Offers units(int) {
                       },
                       inQuality(getLang(unit->name), unit->pinzhi),
                       getLang("chat_owned", the<ArmoryManager>().getWeaponAmount(id)),
-                      [id] { return unitPayload(id); }});
+                      [id] { return unitPayload(id); }, [id] { return unitWithCounter(id); }});
   }
   return offers;
 }

@@ -9,8 +9,9 @@ struct ShareOffer {
   std::function<engine::NodeRef()> picture;
   std::string name, text;  // with color codes
   std::function<SharePayload()> payload = {};
-  std::string markup = {};             // of things that have no payload
-  std::function<void()> details = {};  // absent: the row shows what its link would
+  std::function<SharePayload()> fullPayload = {};  // shared from its sheet; absent: the same
+  std::string markup = {};                         // of things that have no payload
+  std::function<void()> details = {};              // absent: the row shows what its link would
 };
 
 struct ShareChooser {

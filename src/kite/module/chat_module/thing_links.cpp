@@ -18,6 +18,7 @@
 #include "kite/module/armory_module/unit_sheet.h"
 #include "kite/module/ship_module/ship_cards.h"
 #include "kite/module/showcase.h"
+#include "kite/rule/commander/aura.h"
 
 namespace kite {
 namespace {
@@ -30,10 +31,16 @@ constexpr std::int64_t highestAmount = 999'999'999;
 constexpr std::size_t mostListed = 24;
 constexpr float pictureSide = 116;
 
-void showSheet(const char* titleKey, Nodes parts) {
+void showSheet(Link link, const std::string& title, Nodes parts) {
   static constexpr auto name = "SharedThingSheet";
+  if (link.context.share)
+    parts.push_back(dialogButton("common_10024", [share = link.context.share] {
+      const auto send = share;  // closing the sheet frees this function
+      closePopup(name);
+      send();
+    }));
   popup(the<BagManager>(), name,
-        look::dialog({.title = getLang(titleKey), .closed = [] { closePopup(name); }},
+        look::dialog({.title = title, .closed = [] { closePopup(name); }},
                      scrollBeyond(860, sheet(std::move(parts)))));
 }
 
@@ -60,7 +67,7 @@ void showPart(Link link) {
                         subColorStr(EquipManager::getEquipName(part)))};
   for (const auto& line : EquipManager::getEquipPropertyStr(part))
     parts.push_back(centred(line, look::bodyText(20)));
-  showSheet("chat_0006", std::move(parts));
+  showSheet(link, getLang("chat_0006"), std::move(parts));
 }
 
 void tapItem(Link link) {
@@ -85,14 +92,18 @@ void tapUnit(Link link) {
   std::size_t at = 4;
   for (; link.list(at, '*').size() == 2; ++at)
     properties.push_back({link.list(at, '*').value(1), link.list(at, '*').id(2)});
-  const auto extra = [&](const char* key, std::size_t field) -> NodeRef {
-    return link.value(field) <= 0 ? nullptr
-                                  : attributeLine(getLang(key), grouped(link.value(field)));
-  };
-  showSheet("chat_0004",
-            {presented(unit->pinzhi, productPicture(unit->id, pictureSide), getLang(unit->name)),
-             attributeLine(getLang("chat_shared_count"), grouped(count)), propertyLines(properties),
-             extra("chat_counter", at), extra("chat_aura", at + 1)});
+  // The counter is a part of 10,000, and the aura a value of the property that it raises.
+  const auto counter = std::clamp(link.value(at), 0, 99'999) / 100;
+  const auto aura = std::clamp(link.value(at + 1), 0, 99'999);
+  const auto* row = auraOf(unit->id);
+  showSheet(
+      link, getLang("chat_0004"),
+      {presented(unit->pinzhi, productPicture(unit->id, pictureSide), getLang(unit->name)),
+       attributeLine(getLang("chat_shared_count"), grouped(count)), propertyLines(properties),
+       counter > 0 ? attributeLine(getLang("chat_counter"), "+" + grouped(counter) + "%") : nullptr,
+       row && aura > 0 ? attributeLine(getLang("chat_aura"),
+                                       getLang(row->name) + " +" + propertyText(row->shuxing, aura))
+                       : nullptr});
 }
 
 std::optional<Carrier> carrierIn(Link link) {
@@ -125,7 +136,7 @@ void tapCarrier(Link link) {
   Nodes escorts;
   for (const auto& warship : carrier->warships)
     escorts.push_back(warshipIcon(BattleShipManager::getZhanJianCfg(warship.id), warship.lv, 64));
-  showSheet("chat_0005",
+  showSheet(link, getLang("chat_0005"),
             {presented(carrier->row->color, shipCard(carrier->data, pictureSide),
                        subColorStr(shipName(*carrier))),
              attributeLine(getLang("chat_rating"), grouped(getShipPower2(*carrier))),
@@ -133,20 +144,23 @@ void tapCarrier(Link link) {
              escorts.empty() ? nullptr : row({.gap = 6}, std::move(escorts))});
 }
 
-// 160, id, name, level, quality, slot, carrier, "combination&active&value&..."
-void tapWarship(Link link) {
-  const auto* row = BattleShipManager::getZhanJianCfg(link.value(2));
-  if (!row) return;
-  const auto level = std::max(1, levelIn(link, 4));
-  Nodes parts{presented(itemThing(row->id).quality, warshipIcon(row, level, pictureSide),
-                        getLang(row->name)),
-              propertyLines(getParsePropArr(*row, level))};
-  const auto combinations = link.list(8, '&');
-  for (std::size_t at = 1; at <= combinations.size() && parts.size() < mostListed; at += 3) {
-    if (const auto* fleet = config<JianduiCfg>().find(combinations.value(at)))
-      parts.push_back(condition(getLang(fleet->name), combinations.value(at + 1) == 1));
+// "156|player|item|count|...": nine rewards, and then the numbers of those that are taken.
+void tapRewards(Link link) {
+  constexpr std::size_t firstItem = 3, rewardCount = 9;
+  const auto sheetFields = link.list(2, '|');
+  const auto taken = sheetFields.from(firstItem + 2 * rewardCount).values();
+  Nodes icons;
+  for (std::size_t number = 1; number <= rewardCount; ++number) {
+    const auto at = firstItem + 2 * (number - 1);
+    if (itemThing(sheetFields.value(at)).name.empty()) continue;
+    auto icon = itemIcon({sheetFields.value(at),
+                          std::clamp<std::int64_t>(sheetFields.id(at + 1), 0, highestAmount)});
+    setGray(*icon, std::ranges::count(taken, std::int32_t(number)) > 0);
+    icons.push_back(row({icon}));
   }
-  showSheet("chat_warship", std::move(parts));
+  if (!icons.empty())
+    showSheet(link, getLang("chat_rewards_of", sheetFields.text(2)),
+              {inColumns(std::move(icons), 3)});
 }
 
 void tapOfficer(Link link) {
@@ -204,7 +218,7 @@ void tapEnergyCard(Link link) {
 
 const ChatLinkRow rows[] = {{'i', tapItem},        {'w', tapUnit},       {'h', tapCarrier},
                             {'c', tapOfficer},     {'E', 100, tapPiece}, {'E', 120, tapEnergyCard},
-                            {'E', 160, tapWarship}};
+                            {'l', 156, tapRewards}};
 
 }  // namespace
 }  // namespace kite

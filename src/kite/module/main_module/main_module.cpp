@@ -1,4 +1,5 @@
 #include "engine/sprite.h"
+#include "kite/event/chat/chat.h"
 #include "kite/event/main/guide.h"
 #include "kite/event/main/main.h"
 #include "kite/event/role/role.h"
@@ -97,11 +98,18 @@ NodeRef MainModule::chatLine() {
   icon->setPosition(151, 19);
   ground->add(icon);
   auto text = look::quietText(16, look::palette::ice);
-  text.width = 430;
+  text.width = 390;
   text.lines = 1;
   auto line = make<Label>("", text);
   line->setAnchor(0, 0.5f)->setPosition(168, 19);
   ground->add(line);
+  auto arrow = make<Sprite>(look::icon("plain-arrow", 20, {look::brassShades, 0, 2}));
+  arrow->setRotation(180);  // it points down
+  auto quick = stack({.width = 48, .height = look::hud::chatLineHeight}, {arrow});
+  quick->setPosition(580, 19)->setName("quickChat");
+  onTap(*quick,
+        [] { isOpen<QuickChatMod>() ? closeModule<QuickChatMod>() : open(QuickChatMod{}); });
+  ground->add(quick);
   auto unread = make<look::Badge>();
   unread->setPosition(618, 19);
   ground->add(unread);

@@ -130,7 +130,8 @@ NodeRef warshipRow(const WarShipInfo& ship, NodeRef button) {
                   .title = warshipName(*kind),
                   .text = warshipEffect(*kind, ship.lv),
                   .right = row({.gap = 8}, {hasLike ? mergeButton(ship, Levels::One) : nullptr,
-                                            std::move(button)})});
+                                            std::move(button)}),
+                  .tapped = ship.lv > 0 ? [ship] { showWarship(ship); } : std::function<void()>()});
 }
 
 Tab depotTab() {

@@ -11,4 +11,6 @@ Tab depotTab();
 // A warship with what it gives and `button`; before that the merger with its like, if there is one.
 engine::NodeRef warshipRow(const WarShipInfo& ship, engine::NodeRef button);
 
+void showWarship(const WarShipInfo& ship);  // one of the player's own, by itself
+
 }  // namespace kite

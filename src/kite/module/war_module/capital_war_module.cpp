@@ -86,13 +86,22 @@ NodeRef scene(const WarTime& time) {
                 column({.gap = 4}, {capital.picture({330, 176}), words})});
 }
 
+// During the next siege the results of the last one are of interest only for the gift.
+NodeRef resultsButton() {
+  const bool isOld = capitalWar().getWarIsOpen() && !capitalWar().isGiftWaiting();
+  if (!capitalWar().getSettlementInfo() || isOld) return nullptr;
+  auto button = smallButton("capital_results", [] { open(CapitalWarSettlementMod{}); });
+  button->setBadge(capitalWar().isGiftWaiting());
+  return button;
+}
+
 NodeRef information(const WarTime& time) {
   auto details =
       smallButton("world_detail", [] { open(CityWarProPertyMod{GameDef::CITY_CAPITAL_ID}); });
   return section(
       {scene(time),
        row({.gap = 12, .across = Lie::Fill}, {sideCard(DefenceSide), sideCard(AttackSide)}),
-       fact("capital_7", holderName(), details), fact("capital_4", lastResult()),
+       fact("capital_7", holderName(), details), fact("capital_4", lastResult(), resultsButton()),
        fact("capital_own", grouped(ownScore()))},
       12);
 }
@@ -145,7 +154,7 @@ class CapitalWarModule final : public TabUIModule {
 
   void registerAll() override {
     refreshOn<CityCapitalInfoRsp, CityCapitalTaskInfoRsp, CityCapitalTaskCollectRsp,
-              CityCapitalRankInfoRsp>();
+              CityCapitalRankInfoRsp, CityCapitalSettlementRsp, CityCapitalGiftCollectRsp>();
     // The score has changed, or the siege has begun or ended.
     on<CityCapitalRewardsNotify>([this] {
       capitalWar().reqCityCapitalTaskInfoReq();

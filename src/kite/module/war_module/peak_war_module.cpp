@@ -14,6 +14,7 @@
 #include "kite/module/war_module/bracket.h"
 #include "kite/module/war_module/peak_war_parts.h"
 #include "kite/module/war_module/war_center.h"
+#include "kite/module/war_module/war_parts.h"
 #include "kite/rule/bag/item.h"
 #include "look/festive/banner.h"
 #include "look/widgets/panel.h"
@@ -39,11 +40,8 @@ std::string roundName(std::int32_t round) {
 
 NodeRef stageBanner() {
   const auto& notice = the<EventState>().of(KfzEvent::PeakWar);
-  auto clock = countdownTo(double(notice.endTime), [state = notice.state](double left) {
-    return getLang(state == 0 ? "warCenter_next" : "topWar_stage_ends", formatTime(left));
-  });
   return contestBanner("gold peaks trophy-cup", getLang(stateName(notice.state)),
-                       {look::festive::timeTag(clock)},
+                       {stageClock(notice)},
                        helpButton("TopWarCoreModule:onClickTips", "topWar_rules"));
 }
 
@@ -125,11 +123,12 @@ Outcome outcomeOf(const PeakWarPair& pair) {
 }
 
 Bracket bracketNow() {
-  constexpr float firstColumn = 110, column = 215, top = 150, step = 190;
+  constexpr float firstColumn = 106, column = 213, top = 150, below = 110;
   constexpr int matches[] = {4, 2, 1};
   constexpr float aboveIt = 140;  // the title and the tabs
-  const float height = std::max(900.0f, the<Stage>().size().height - aboveIt);
-  Bracket bracket{.size = {650, height}, .split = height, .cup = {540, 210}};
+  const float height = std::max(900.0f, the<Stage>().size().height - aboveIt),
+              step = (height - top - below) / float(matches[0] - 1);
+  Bracket bracket{.size = {640, height}, .split = height, .cup = {532, 210}};
   int first = 0;
   for (std::int32_t round = 1; round <= peakWarRounds; ++round) {
     const auto pairs = topWar().getMatchListInfo(round);
@@ -266,6 +265,8 @@ class TopWarCoreModule final : public TabUIModule {
     on<KfzStateNotify>([this](auto& notice) {
       if (notice.id != KfzEvent::PeakWar) return;
       askServer();
+      topWar().ranks.renew();
+      topWar().reqPeakWarShopInfoReq();
       refresh();
     });
   }

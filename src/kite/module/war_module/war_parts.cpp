@@ -4,9 +4,11 @@
 
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/page_parts.h"
+#include "kite/kit/text/time_text.h"
 #include "kite/manager/war/conquest_manager.h"
 #include "kite/module/arena_module/arena_parts.h"
 #include "kite/module/data_window.h"
+#include "look/festive/banner.h"
 
 namespace kite {
 
@@ -22,6 +24,31 @@ BoxRef programLine(const std::string& name, std::int32_t stage, std::int32_t now
                                                    22),
                                          grow(make<Label>(name, look::bodyText(19, color))),
                                          make<Label>(getLang(state), look::bodyText(17, color))});
+}
+
+NodeRef stageClock(const KfzStateNotify& notice) {
+  const char* text = notice.state == 0 ? "warCenter_next" : "war_time_left";
+  return look::festive::timeTag(countdownTo(
+      double(notice.endTime), [text](double left) { return getLang(text, formatTime(left)); }));
+}
+
+NodeRef helpLine(const std::string& text, const char* helpKey) {
+  return row({.gap = 10, .padding = {14, 6}},
+             {grow(make<Label>(text, look::bodyText(18))), helpButton("War:onClickTips", helpKey)});
+}
+
+NodeRef battleLine(const Versus& sides, std::int64_t time, const std::string& remark,
+                   std::vector<NodeRef> buttons) {
+  Nodes below{make<Label>(timeFormat(getLang("conquest_104"), double(time)), look::quietText(16)),
+              grow(make<Label>(remark, look::bodyText(16, COLOR_5)))};
+  below.insert(below.end(), buttons.begin(), buttons.end());
+  return column({.gap = 2, .across = Lie::Fill},
+                {versus(sides), row({.gap = 8, .padding = {6, 0}}, std::move(below))});
+}
+
+NodeRef battleButton(const char* key, std::function<void()> pressed, look::ButtonKind kind) {
+  return look::button(getLang(key), std::move(pressed),
+                      {.kind = kind, .height = 36, .width = 104, .textSize = 16});
 }
 
 std::function<std::unique_ptr<BasePage>()> warShopPage(std::function<std::vector<WarGoods>()> goods,

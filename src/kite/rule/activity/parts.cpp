@@ -146,6 +146,18 @@ std::vector<Pack> packsOf(const ActivityState& state, const Offers& offers) {
   return all;
 }
 
+std::string termsOf(const Pack& pack) {
+  std::string terms;
+  const auto add = [&](const std::vector<ItemCount>& items) {
+    for (const auto& [id, count] : items)
+      terms += std::to_string(id) + "x" + std::to_string(count) + " ";
+  };
+  add(pack.price);
+  terms += "for ";
+  add(pack.goods);
+  return terms;
+}
+
 std::int64_t vouchersFor(std::int64_t price, std::int64_t share, std::int64_t held,
                          std::int64_t times) {
   return std::min(price * share / 10000 * times, held);

@@ -159,6 +159,9 @@ struct Offers {
   bool isExchange = false;       // bought by ActTimeShipShopBuyReq, with the key as its index
 };
 std::vector<Pack> packsOf(const ActivityState& state, const Offers& offers);
+// What a purchase costs and brings. The request tells it, so that nobody buys something else when
+// the offer changes on the way, as it may at midnight.
+std::string termsOf(const Pack& pack);
 // The vouchers that so many purchases at this price use up.
 std::int64_t vouchersFor(std::int64_t price, std::int64_t share, std::int64_t held,
                          std::int64_t times = 1);

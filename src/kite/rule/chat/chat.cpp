@@ -1,6 +1,7 @@
 #include "kite/rule/chat/chat.h"
 
 #include "kite/config/chat/chat.h"
+#include "kite/rule/common.h"
 #include "kite/rule/role/looks.h"
 
 namespace kite {
@@ -37,6 +38,17 @@ bool isQuizTime(bool isSunday, double secondOfDay) {
     const double start = hhmm / 100 * 3600.0 + hhmm % 100 * 60;
     return secondOfDay >= start && secondOfDay <= start + hours->chixu;
   });
+}
+
+std::int32_t worldChatInterval(bool isQuiz) {
+  const auto* hours = isQuiz ? config<qiangdaqitaCfg>().find(1) : nullptr;
+  return hours ? hours->fayanjiange : 1;
+}
+
+std::int32_t chatLevel(std::int32_t channel, std::int32_t language, std::int32_t openDays) {
+  constexpr std::int32_t domestic = 0, traditionalChinese = 102, traditionalLevel = 5;
+  if (language != domestic) return language == traditionalChinese ? traditionalLevel : 0;
+  return levelLimit(channel == PrivateChannel ? "siliaolvlmt" : "shijielvlmt", openDays);
 }
 
 }  // namespace kite

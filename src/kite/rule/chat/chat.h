@@ -46,5 +46,11 @@ Looks looksOf(const ChatPlayerInfo& sender);
 
 // Whether the quiz runs at this time of a day. There is none on Sundays.
 bool isQuizTime(bool isSunday, double secondOfDay);
+// Seconds between two messages of a player to the world and cross-server lists.
+std::int32_t worldChatInterval(bool isQuiz);
+
+// The level that it takes to write in a channel, by the language code of the player's edition. Of
+// the overseas editions only the traditional Chinese one asks for a level.
+std::int32_t chatLevel(std::int32_t channel, std::int32_t language, std::int32_t openDays);
 
 }  // namespace kite

@@ -58,7 +58,10 @@ std::int32_t nextRiddle(Run& run, int kind) {
   for (const auto& row : config<qiangdaCfg>())
     if (ofKind(row) && std::ranges::count(asked, row.id) == 0) fresh.push_back(row.id);
   if (fresh.empty()) {
-    std::erase_if(asked, [&](auto id) { return ofKind(*config<qiangdaCfg>().find(id)); });
+    std::erase_if(asked, [&](auto id) {
+      const auto* row = config<qiangdaCfg>().find(std::int32_t(id));
+      return !row || ofKind(*row);
+    });
     for (const auto& row : config<qiangdaCfg>())
       if (ofKind(row)) fresh.push_back(row.id);
   }

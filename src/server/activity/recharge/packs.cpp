@@ -5,6 +5,8 @@
 #include "server/activity/returning.h"
 #include "server/answer.h"
 #include "server/build/research.h"
+#include "server/open_days.h"
+#include "server/service/mail.h"
 
 // The rules of gift packs that no descriptor can say.
 namespace server {
@@ -44,6 +46,24 @@ void tellOfficer(Run& run) {
 }
 
 const RulesRow officerPacks(YYHD_OFFICER_PACKS, {.prepare = tellOfficer});
+
+// The packs of a new server appear with its first stage, and are gone once all are bought.
+const RulesRow openingPacks(
+    YYHD_OPENING_PACKS,
+    {.isOpenTo =
+         [](const Player& p) {
+           const Cell days = ActivityState{.icon = {.id = YYHD_OPENING_PACKS}}.cell("openday");
+           const auto& taken = readRun<ActivityProgress>(p.world, p.id, YYHD_OPENING_PACKS).taken;
+           return openDays(p.world) >= days[1].number() &&
+                  std::ssize(taken) < days.size() * packsOfOpeningSet;
+         },
+     .count = [](Run& run, auto&) -> std::optional<std::int64_t> { return openDays(run.p.world); },
+     .claimed =
+         [](Run&, auto& request, ActRewardDrawRsp& answer) {
+           constexpr std::int32_t freePack = 99;  // the client then tells of no purchase
+           if (request.index % keysOfSeries == 0)
+             answer.info = {.index = freePack, .status = ActClaimed};
+         }});
 
 // Free recharge: an option that was bought pays its price back in gold after some days.
 
@@ -85,12 +105,31 @@ void beginWaiting(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) 
   run.p.later(double(wait), "activityReminder", run.id * keysOfSeries + request.index);
 }
 
+// The price was paid, so nobody loses a rebate by forgetting to claim it.
+void mailForgottenRebates(World& world) {
+  constexpr std::int32_t rebateMail = 3120;
+  const Cell row = ActivityState{.icon = {.id = YYHD_FREE_RECHARGE}}.row();
+  std::vector<std::pair<RoleId, std::int64_t>> owed;
+  for (const auto& [id, role] : world.roles) {
+    const auto& progress = readRun<ActivityProgress>(world, id, YYHD_FREE_RECHARGE);
+    std::int64_t gold = 0;
+    for (const auto& [option, bought] : progress.taken)
+      if (!progress.numbers.contains(paidName(option))) gold += row.at("fanli_", option).number();
+    if (gold > 0) owed.emplace_back(id, gold);
+  }
+  for (const auto& [id, gold] : owed)
+    sendMail(world, id, {.cfgId = rebateMail, .args = {gold}, .items = {{ITEM_GOLD, gold}}});
+}
+
 const RulesRow freeRecharge(YYHD_FREE_RECHARGE, {.isOpenTo = hasFreeRecharge,
                                                  .detail = tellRebates,
                                                  .claim = claimRebate,
                                                  .claimed = beginWaiting});
 
-const Feature researchWeek([] {
+const Feature rechargePacks([] {
+  onStage(YYHD_FREE_RECHARGE, [](World& world, const Stage& stage) {
+    if (stage.state == 0) mailForgottenRebates(world);
+  });
   researchSale([](Player& p) {
     const auto running = activitiesIn(p.world);
     return ResearchSale{whileRunning(running, YYHD_ACT_12178_ID, "costdown").number(),

@@ -152,7 +152,7 @@ class RacePage final : public ActivityPage {
   }
 
   NodeRef initUI() override {
-    _map = make<RaceMap>(_view, _rules, context().width);
+    _map = make<RaceMap>(_view, _rules, Size{context().width, grownHeight(RaceMap::usualHeight)});
     _map->setName("raceMap");
     auto line = stack({.width = context().width, .height = 36},
                       {grow(make<Fill>(Size{}, look::palette::abyss.fade(0.85))), _line});

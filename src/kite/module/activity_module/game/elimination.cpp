@@ -336,8 +336,13 @@ class Elimination final : public ActivityPage {
   std::optional<ActLotteryRsp> _result;
 };
 
+int fullChests(const ActivityState& state, const std::string& tab) {
+  const auto full = chestAt(state);
+  return tab == "activity_1618" ? (state.param(2) >= full) + (state.param(3) >= full) : 0;
+}
+
 const ViewRow elimination(GameDef::YYHD_ACT_12137_ID,
-                          {.pages = {{"activity_1618", pageOf<Elimination>}}});
+                          {.pages = {{"activity_1618", pageOf<Elimination>}}, .badge = fullChests});
 
 }  // namespace
 }  // namespace kite::activity

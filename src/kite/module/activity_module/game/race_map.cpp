@@ -73,8 +73,8 @@ class RaceMap::Boat final : public Node {
   std::vector<std::int32_t> _skills;
 };
 
-RaceMap::RaceMap(RaceView& view, const RaceRules& rules, float width)
-    : Node({width, height}), _view(view), _rules(rules) {
+RaceMap::RaceMap(RaceView& view, const RaceRules& rules, Size size)
+    : Node(size), _view(view), _rules(rules) {
   setClipped(true);
   _map->setAnchor(0, 0);
   for (auto& sea : _sea) {
@@ -84,7 +84,7 @@ RaceMap::RaceMap(RaceView& view, const RaceRules& rules, float width)
   }
   add(_map);
   constexpr float laneHeight = 62;
-  _ownLane = make<Fill>(Size{width, laneHeight}, Color::hex(0xFFC93F, 0.16));
+  _ownLane = make<Fill>(Size{size.width, laneHeight}, Color::hex(0xFFC93F, 0.16));
   _ownLane->setAnchor(0, 0.5f)->setVisible(false);
   _map->add(_ownLane, 1);
   listen({.began =
@@ -121,7 +121,7 @@ void RaceMap::refresh(std::int64_t ownId) {
     }
     shown->setVisible(boat.isShown);
     if (isOwn && boat.isShown)
-      _ownLane->setVisible(true)->setPosition(-_view.offset(), raceLane(lane, _rules).y);
+      _ownLane->setVisible(true)->setPosition(-_view.offset(), laneAt(lane));
   }
   follow();
 }
@@ -132,7 +132,7 @@ void RaceMap::follow() {
   _ownLane->setPosition(-_view.offset(), _ownLane->position().y);
   for (auto& [lane, shown] : _boats) {
     const auto& boat = _view.boats().at(lane);
-    shown->setPosition(boat.x, raceLane(lane, _rules).y);
+    shown->setPosition(boat.x, laneAt(lane));
     shown->showEffects(boat.effects);
   }
 }
@@ -146,12 +146,11 @@ void RaceMap::showSea() {
     if (_tiles[at] == tile) continue;
     _tiles[at] = tile;
     const auto [start, finish, y] = raceLane(1, _rules);
-    const auto [lastStart, lastFinish, lowest] = raceLane(raceLanes, _rules);
-    festive::RaceSea sea{.size = {width, height}, .slant = start - lastStart};
-    const float half = (y - lowest) / float(raceLanes - 1) / 2;
-    for (int lane = 1; lane <= raceLanes; ++lane)
-      sea.buoys.push_back(height - raceLane(lane, _rules).y - half);
-    sea.buoys.push_back(height - lowest + half);
+    festive::RaceSea sea{.size = size(), .slant = start - raceLane(raceLanes, _rules).start};
+    const float height = size().height;
+    const float half = (laneAt(1) - laneAt(raceLanes)) / float(raceLanes - 1) / 2;
+    for (int lane = 1; lane <= raceLanes; ++lane) sea.buoys.push_back(height - laneAt(lane) - half);
+    sea.buoys.push_back(height - laneAt(raceLanes) + half);
     const float bow = festive::raceBoatSize.width;
     const auto kind = seaTile(tile, _rules.screens);
     sea.shore = kind == SeaTile::Start  ? festive::Shore::Start

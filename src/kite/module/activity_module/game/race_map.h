@@ -8,8 +8,8 @@ namespace kite::activity {
 // The sea of the boat race with its boats, as a RaceView tells. It can be dragged.
 class RaceMap final : public engine::Node {
  public:
-  static constexpr float height = 575;
-  RaceMap(RaceView& view, const RaceRules& rules, float width);
+  static constexpr float usualHeight = 575;  // a higher one has more room between the lanes
+  RaceMap(RaceView& view, const RaceRules& rules, engine::Size size);
   ~RaceMap() override;
 
   void refresh(std::int64_t ownId);  // after a notice: names, effects and the own lane
@@ -18,6 +18,7 @@ class RaceMap final : public engine::Node {
  private:
   class Boat;
   void showSea();
+  float laneAt(int lane) const { return raceLane(lane, _rules).y * size().height / usualHeight; }
 
   RaceView& _view;
   const RaceRules _rules;

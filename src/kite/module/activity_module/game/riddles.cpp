@@ -4,7 +4,6 @@
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/rows.h"
-#include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/chat/chat_manager.h"
@@ -21,6 +20,11 @@ using namespace engine;
 class Riddles final : public ActivityPage {
  public:
   using ActivityPage::ActivityPage;
+
+  void load() override {
+    _opening = _answered = _shown = 0;
+    ActivityPage::load();
+  }
 
  private:
   void registerAll() override {
@@ -59,18 +63,10 @@ class Riddles final : public ActivityPage {
   // The lanterns.
 
   NodeRef lanterns() {
-    auto help = look::button(getLang("riddle_sources"), [this] { showSources(); },
-                             {.kind = look::ButtonKind::Blue, .height = 40});
-    help->setName("lanternSources");
-    Nodes parts{look::panel({.gap = 12, .padding = 16, .across = Lie::Fill},
-                            {look::sectionHead(getLang("activity_1642")),
-                             row({.gap = 10}, {grow(wrapped(getLang("act12141_intro"))), help})},
-                            look::picture::PanelKind::Brackets),
-                look::sectionHead(getLang("activity_1650"))};
     auto both = row({.gap = 12, .across = Lie::Fill}, {});
     for (int kind = 1; kind <= lanternKinds; ++kind) both->add(grow(lantern(kind)));
-    parts.push_back(both);
-    return column({.gap = 12, .padding = {14, 14}, .across = Lie::Fill}, std::move(parts));
+    return column({.gap = 12, .padding = {14, 14}, .across = Lie::Fill},
+                  {look::sectionHead(getLang("activity_1650")), both, sources()});
   }
 
   NodeRef lantern(int kind) {
@@ -98,22 +94,26 @@ class Riddles final : public ActivityPage {
   void press(int kind) {
     const auto* rank = state().findRankRow(riddleRank);
     if (rank && rank->value == riddlesOver) return the<TipsWordManager>().showKey("activity_1660");
-    if (_opening != 0) return;
+    if (_opening != 0 || !claim(1, firstLantern + kind - 1, OpenRiddle)) return;
     _opening = kind;
-    claim(1, firstLantern + kind - 1, OpenRiddle);
     refreshSoon();
   }
 
-  void showSources() const {
-    if (!state().hasDetail) return;
+  // Where lanterns are found, and how many of them were found today.
+  NodeRef sources() const {
     const auto found = [&](int row) {
       const auto* counter = state().findRankRow(row);
       return counter ? counter->value : 0;
     };
     const auto most = [&](int number) { return state().row().at("rewardnum_", number).number(); };
-    the<AlertManager>().showPureTextTipsAlert(
-        {"Draw12141Panel:onClickTips", getLang("activity_1654", found(1), most(1), found(2),
-                                               most(4), found(3), most(3), found(4), most(2))});
+    TextStyle style = look::bodyText(18);
+    style.lineGap = 8;
+    return look::panel({.gap = 12, .padding = 16, .across = Lie::Fill},
+                       {look::sectionHead(getLang("riddle_sources")),
+                        richText(getLang("activity_1654", found(1), most(1), found(2), most(4),
+                                         found(3), most(3), found(4), most(2)),
+                                 style)},
+                       look::picture::PanelKind::Brackets);
   }
 
   // The riddle.
@@ -178,9 +178,11 @@ class Riddles final : public ActivityPage {
   void answer(const std::string& words) {
     const auto* question = config<qiangdaCfg>().find(openRiddle(state()));
     if (!question || _answered != 0) return;
+    const bool isSent =
+        claim(question->id, isTypedRiddle(*question) ? firstLantern + 1 : firstLantern,
+              AnswerRiddle, words);
+    if (!isSent) return;
     _answered = question->id;
-    claim(question->id, isTypedRiddle(*question) ? firstLantern + 1 : firstLantern, AnswerRiddle,
-          words);
     refreshSoon();
   }
 
@@ -199,21 +201,15 @@ class Riddles final : public ActivityPage {
     if (_help) _help->setGray(left <= 0);
   }
 
-  void claim(std::int32_t index, std::int32_t kind, std::int32_t what,
+  bool claim(std::int32_t index, std::int32_t kind, std::int32_t what,
              std::string words = {}) const {
-    the<ActivityManager>().reqActRewardDrawReq(id(), index, kind, what, std::move(words));
+    return the<ActivityManager>().reqActRewardDrawReq(id(), index, kind, what, std::move(words));
   }
 
   // After the tap, because it rebuilds the tapped button.
   void refreshSoon() {
     addCaller(
         "refresh", [this] { refresh(); }, 1, 0);
-  }
-
-  NodeRef wrapped(const std::string& text) const {
-    TextStyle style = look::bodyText(18);
-    style.width = context().width - 260;
-    return richText(text, style);
   }
 
   const BoxRef _room = column({.along = Lie::Start, .across = Lie::Fill}, {});

@@ -54,7 +54,9 @@ NodeRef firstRecharge(const Context& context, const Goal& goal) {
     open(VipMod{});
     closeModule<RechargeMod>();
   };
-  return below({itemOnStage(state.cell("newshow").id(), {context.width - 28, 380}),
+  const auto unitId = state.cell("newshow").id();
+  return below({itemOnStage(unitId, {context.width - 28, 344}),
+                frameText(context, getLang("activity_1812", itemThing(unitId).name), 21),
                 bonusRow("gold-stack", getLang("act12001_double"), getLang("activity_1809")),
                 framed({look::sectionHead(getLang(goal.title)), namedRewards(goal.reward),
                         note(getLang("activity_1813"))}),
@@ -100,6 +102,63 @@ NodeRef fundPanel(const Context& context) {
 const ViewRow fundView(YYHD_GROWUP_ID, {.parts = {{"fund", fundPanel}}});
 const auto fundWindow = activityWindow<GrowthFundMod>(
     {.only = YYHD_GROWUP_ID, .icon = "banknote", .iconName = "act12007_icon", .order = 66});
+
+// Week cards.
+
+NodeRef weekCard(const Context& context, const Pack& pack) {
+  const auto* daily = config<DaoJlibaoCfg>().find(pack.goods.front().id);
+  std::vector<ItemCount> items;
+  if (daily)
+    for (const auto& entry : daily->item_list) items.push_back({entry.id, entry.count});
+  const auto days = context.state.row().at("day_", pack.number).number();
+  const auto recipe =
+      look::festive::recipeOf(pack.number == 1 ? "jade rays gift" : "gold rays chest", pack.number);
+  return framed({look::sectionHead(getLang(pack.title)),
+                 heroOn(recipe.palette, recipe.hero, {context.width - 60, 200}),
+                 frameText(context, getLang("act12101_daily", days)),
+                 row({itemLine(items, context.width - 230, 84), space(),
+                      buyButton(context, offersOf(context.state), pack, 150)})});
+}
+
+const ViewRow cardView(YYHD_WEEK_CARDS, {.packRow = weekCard});
+const auto cardWindow = activityWindow<WeekCardsMod>(
+    {.only = YYHD_WEEK_CARDS, .icon = "calendar", .iconName = "act12101_icon", .order = 67});
+
+// The packs of a new server.
+
+std::vector<Choice> stageChoices(const ActivityState& state) {
+  std::vector<Choice> choices;
+  for (auto day : state.cell("openday").numbers()) {
+    const int set = int(std::ssize(choices)) + 1;
+    Choice& choice = choices.emplace_back(Choice{.label = getLang("activity_day", day)});
+    if (state.param(1) < day)
+      choice.locked = [day] { return getLang("act12092_locked_until", day); };
+    else
+      choice.waits = state.hasDetail && state.value(set * keysOfSeries) == 0;
+  }
+  return choices;
+}
+
+NodeRef openingSet(const Context& context, int set) {
+  Nodes rows{heroOn(recipeOf(context.state).palette, "gift", {context.width - 28, 230})};
+  for (const Pack& pack : packsOf(context.state, offersOf(context.state)))
+    if (pack.key / keysOfSeries == set)
+      rows.push_back(packRow(context, offersOf(context.state), pack));
+  return below(std::move(rows));
+}
+
+int latestStage(const ActivityState& state) {
+  const auto days = state.cell("openday").numbers();
+  const auto reached = std::ranges::count_if(days, [&](auto day) { return day <= state.param(1); });
+  return std::max(int(reached), 1);
+}
+
+const ViewRow openingView(YYHD_OPENING_PACKS, {.pages = choicePage({.tab = shopTab,
+                                                                    .choices = stageChoices,
+                                                                    .content = openingSet,
+                                                                    .first = latestStage})});
+const auto openingWindow = activityWindow<OpeningPacksMod>(
+    {.only = YYHD_OPENING_PACKS, .icon = "present", .iconName = "act12092_icon", .order = 63});
 
 // Small packs.
 

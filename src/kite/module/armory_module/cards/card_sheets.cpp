@@ -2,8 +2,10 @@
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/armory/xika_manager.h"
+#include "kite/manager/chat/share_manager.h"
 #include "kite/module/armory_module/fragments.h"
 #include "kite/module/data_window.h"
+#include "kite/module/share_chooser.h"
 #include "kite/module/sheet_window.h"
 #include "kite/module/showcase.h"
 #include "kite/module/step_window.h"
@@ -90,10 +92,17 @@ NodeRef detailSheet(const XiKaDetailMod& mod) {
       "xiKa_foster", [pos] { open(XiKaFosterMod{pos}); }, ButtonKind::Blue, width);
   raise->setGray(!config<xikashengjiCfg>().find(card->level + 1));
   foster->setGray(card->diy >= highestFosterLevel(card->itemId));
+  const auto share = [card = *card] {
+    showShareChooser(cards(), shareOf({GameDef::SHARE_TYPE_23,
+                                       {card.itemId, card.level, card.diy, card.weaponId,
+                                        itemThing(card.itemId).quality}}));
+  };
   return cardSheet(
-      *card,
-      row({.gap = 10}, {card->weaponId == 0 ? decomposeButton(pos, StoredCards, width) : nullptr,
-                        foster, raise}));
+      *card, column({.gap = 10},
+                    {row({.gap = 10},
+                         {card->weaponId == 0 ? decomposeButton(pos, StoredCards, width) : nullptr,
+                          foster, raise}),
+                     wideButton("common_10024", share, ButtonKind::Blue, width)}));
 }
 
 NodeRef slotSheet(const XiKaSlotMod& mod) {

@@ -7,14 +7,12 @@
 #include "kite/module/data_window.h"
 #include "kite/module/sheet_window.h"
 #include "kite/module/war_module/conquest/conquest_parts.h"
-#include "kite/module/war_module/war_parts.h"
 #include "look/festive/banner.h"
 
 namespace kite {
 namespace {
 
 using namespace engine;
-using look::ButtonKind;
 
 constexpr float columnStep = 238, firstColumn = 118;
 
@@ -144,23 +142,16 @@ std::string titleOf(const ConquestReport& report) {
   return ConquestManager::getBattleName(report.groupId, ConquestManager::NameOfGroup::Yes);
 }
 
-NodeRef smallButton(const char* key, std::function<void()> pressed) {
-  return look::button(getLang(key), std::move(pressed),
-                      {.kind = ButtonKind::Green, .height = 36, .width = 104, .textSize = 16});
-}
-
 NodeRef reportRow(const ConquestReport& report) {
   const bool isWalkover = report.type == ConquestReport::Walkover;
-  return column({.gap = 2, .across = Lie::Fill},
-                {versus({.sides = {sideOf(report, true), sideOf(report, false)},
-                         .outcome = isWalkover ? Outcome::None : outcomeOfMatch(report.result)}),
-                 row({.gap = 8, .padding = {6, 0}},
-                     {make<Label>(timeFormat(getLang("conquest_104"), double(report.time)),
-                                  look::quietText(16)),
-                      grow(make<Label>(titleOf(report), look::bodyText(16, COLOR_5))),
-                      isWalkover ? nullptr : smallButton("common_10003", [report] {
-                        open(ConquestBattleMod{report.groupId, report});
-                      })})});
+  Nodes buttons;
+  if (!isWalkover)
+    buttons.push_back(battleButton("common_10003", [report] {
+      open(ConquestBattleMod{report.groupId, report});
+    }));
+  return battleLine({.sides = {sideOf(report, true), sideOf(report, false)},
+                     .outcome = isWalkover ? Outcome::None : outcomeOfMatch(report.result)},
+                    report.time, titleOf(report), std::move(buttons));
 }
 
 // A player's own battles are those of the score rounds and of the knockout.
@@ -196,7 +187,7 @@ const ConquestReport* findReport(std::int32_t groupId) {
 }
 
 NodeRef duelRow(const ConquestDuel& duel) {
-  auto replay = smallButton("teamBattle_1049", [id = duel.reportId] {
+  auto replay = battleButton("teamBattle_1049", [id = duel.reportId] {
     the<MailManager>().reports.reqFightReportReq(id);
   });
   return column({.gap = 2, .across = Lie::Fill},
@@ -237,12 +228,6 @@ const auto battle = sheetWindow<ConquestBattleMod>(
 std::string conquestGroupName(std::int32_t group) {
   return getLang(group == conquestFinalGroup ? "conquest_13"
                                              : "conquest_" + std::to_string(8 + group));
-}
-
-NodeRef conquestHelpLine(const std::string& text) {
-  return row({.gap = 10, .padding = {14, 6}},
-             {grow(make<Label>(text, look::bodyText(18))),
-              helpButton("ConquestModule:onClickTips", "conquest_rules")});
 }
 
 std::array<VersusSide, 2> sidesOf(const ConquestMatch& match) {

@@ -2,7 +2,7 @@
 #include "kite/event/war/conquest.h"
 #include "kite/manager/war/conquest_manager.h"
 #include "kite/module/tab_host.h"
-#include "kite/module/war_module/bracket.h"
+#include "kite/module/war_module/war_parts.h"
 #include "kite/rule/war/conquest.h"
 
 // What the windows of the conquest tournament have in common.
@@ -10,8 +10,6 @@ namespace kite {
 
 inline ConquestManager& conquest() { return the<ConquestManager>(); }
 std::string conquestGroupName(std::int32_t group);
-// A line above a list, with the rules of the tournament behind its button.
-engine::NodeRef conquestHelpLine(const std::string& text);
 std::array<VersusSide, 2> sidesOf(const ConquestMatch& match);
 Outcome outcomeOfMatch(std::int32_t result);
 

@@ -13,7 +13,6 @@
 #include "kite/module/tab_ui_module.h"
 #include "kite/module/war_module/conquest/conquest_parts.h"
 #include "kite/module/war_module/war_center.h"
-#include "kite/module/war_module/war_parts.h"
 #include "look/festive/banner.h"
 #include "look/widgets/panel.h"
 
@@ -31,10 +30,7 @@ NodeRef stageBanner() {
   const auto& now = ConquestManager::getActState();
   const bool isOff = now.state == ConquestOff;
   Nodes below;
-  if (now.endTime > 0)
-    below.push_back(timeTag(countdownTo(double(now.endTime), [isOff](double left) {
-      return getLang(isOff ? "warCenter_next" : "armyWar_time_left", formatTime(left));
-    })));
+  if (now.endTime > 0) below.push_back(stageClock(now));
   if (now.subTime1 > now.startTime && !isOff)
     below.push_back(timeTag(make<Label>(
         getLang("conquest_next", timeFormat(getLang("conquest_104"), double(now.subTime1))),
@@ -135,9 +131,10 @@ Tab rankTab(const char* label, std::int32_t type) {
   return {.label = label,
           .page = rankPage(view,
                            [type] {
-                             return conquestHelpLine(getLang(type == ConquestPlaces
-                                                                 ? "conquest_places_note"
-                                                                 : "conquest_merit_note"));
+                             return helpLine(
+                                 getLang(type == ConquestPlaces ? "conquest_places_note"
+                                                                : "conquest_merit_note"),
+                                 "conquest_rules");
                            }),
           .chosen = [type] {
             if (!conquest().getRankInfoByType(type)) conquest().reqConquestRank(type);
@@ -157,25 +154,25 @@ class ConquestModule final : public TabUIModule {
 
  private:
   std::vector<Tab> getTabs() override {
-    return {
-        {.label = "armyWar_9",
-         .page = scrollPage(stagePage, stageBar),
-         .badge = [] { return conquest().getRewardNum(); },
-         .dotOnly = true},
-        conquestBracketTab(),
-        conquestBattlesTab(),
-        {.label = "conquest_39",
-         .page =
-             [] {
-               return std::make_unique<TabHost>(
-                   std::vector<Tab>{rankTab("conquest_places", ConquestPlaces),
-                                    rankTab("conquest_merit", ConquestMerit)},
-                   look::TabsStyle{.height = 46});
-             }},
-        {.label = "armyWar_shop",
-         .page = warShopPage(goods, [] { return conquestHelpLine(getLang("armyWar_shop_note")); }),
-         .chosen = [] { conquest().reqConquestStoreInfo(); },
-         .again = Again::Run}};
+    return {{.label = "armyWar_9",
+             .page = scrollPage(stagePage, stageBar),
+             .badge = [] { return conquest().getRewardNum(); },
+             .dotOnly = true},
+            conquestBracketTab(),
+            conquestBattlesTab(),
+            {.label = "conquest_39",
+             .page =
+                 [] {
+                   return std::make_unique<TabHost>(
+                       std::vector<Tab>{rankTab("conquest_places", ConquestPlaces),
+                                        rankTab("conquest_merit", ConquestMerit)},
+                       look::TabsStyle{.height = 46});
+                 }},
+            {.label = "armyWar_shop",
+             .page = warShopPage(
+                 goods, [] { return helpLine(getLang("armyWar_shop_note"), "conquest_rules"); }),
+             .chosen = [] { conquest().reqConquestStoreInfo(); },
+             .again = Again::Run}};
   }
   int firstTab() const override { return loadData<ConquestMod>().index; }
 

@@ -31,6 +31,16 @@ const ActivityRow boatRace({.id = GameDef::YYHD_ACT_12156_ID,
                                             .hint = "",
                                             .read = raceBands}}});
 
+// The boats of a notice, with numbers that fit the course.
+std::vector<ActBeachBoat> boatsOf(const ActBeachInfoNotify& notice, const RaceRules& rules) {
+  auto boats = notice.raceList;
+  std::erase_if(boats, [](auto& boat) { return boat.raceId < 1 || boat.raceId > raceLanes; });
+  for (auto& boat : boats)
+    for (double* value : {&boat.distance, &boat.curSpeed})
+      *value = *value > 0 ? std::min(*value, rules.distance) : 0;
+  return boats;
+}
+
 }  // namespace
 
 RaceRules raceRules(const ActivityState& state) {
@@ -76,14 +86,17 @@ void RaceView::notice(const ActBeachInfoNotify& notice, double now, std::int64_t
                       bool isSignedUp) {
   _viewer = viewer;
   _isSignedUp = isSignedUp;
-  place(notice, now);
+  const auto boats = boatsOf(notice, _rules);
+  place(notice.status, boats, now);
   _hasOwnFinished = false;
   if (notice.status == Racing) {
     _isRunning = _mayGlide = true;
     const bool isFirst = ++_racingNotices == 1;
-    for (const auto& entry : notice.raceList) _boats[entry.raceId].speed = entry.curSpeed;
-    if (isFirst && !notice.raceList.empty()) {
-      _mapSpeed = _boats.at(followed()).speed;
+    for (const auto& entry : boats) _boats[entry.raceId].speed = entry.curSpeed;
+    if (isFirst && !boats.empty()) {
+      const auto& boat = _boats.at(followed());
+      _mapSpeed = boat.speed;
+      if (boat.x > _width) _offset = placeFor(boat);  // the race has been on for a while
       _follows = _sails = true;
     }
   } else {
@@ -93,7 +106,7 @@ void RaceView::notice(const ActBeachInfoNotify& notice, double now, std::int64_t
     _resumesIn.reset();
     if (notice.status == RaceSignUp) toStart();
   }
-  for (const auto& entry : notice.raceList) {
+  for (const auto& entry : boats) {
     const bool isFinished = entry.distance >= _rules.distance;
     _boats[entry.raceId].effects = isFinished ? std::vector<std::int32_t>() : entry.skillIdList;
     if (isFinished && entry.roleId == viewer) _hasOwnFinished = true;
@@ -101,27 +114,24 @@ void RaceView::notice(const ActBeachInfoNotify& notice, double now, std::int64_t
 }
 
 // Boats are placed anew only when their number has changed; until then they sail on by themselves.
-void RaceView::place(const ActBeachInfoNotify& notice, double now) {
-  if (notice.raceList.size() == _placed) return;
-  _placed = notice.raceList.size();
-  for (const auto& entry : notice.raceList) {
-    if (entry.raceId < 1 || entry.raceId > raceLanes) continue;
+void RaceView::place(std::int32_t phase, const std::vector<ActBeachBoat>& boats, double now) {
+  if (boats.size() == _placed) return;
+  _placed = boats.size();
+  for (const auto& entry : boats) {
     const auto [start, finish, y] = raceLane(entry.raceId, _rules);
-    auto& boat = _boats[entry.raceId];
-    boat = {.speed = entry.curSpeed,
-            .roleId = entry.roleId,
-            .name = entry.roleName,
-            .head = entry.headId,
-            .isShown = true};
-    if (notice.status == Racing) {
-      const double sailed = entry.distance + entry.curSpeed * (now - entry.curSpeedTime);
-      boat.x = entry.distance >= _rules.distance ? finish : start + float(sailed);
-    } else {
-      const bool isAtStart = notice.status == RaceSignUp || notice.status == RaceStartPending;
-      boat.x = isAtStart ? start : finish;
+    float x = phase == RaceSignUp || phase == RaceStartPending ? start : finish;
+    if (phase == Racing) {
+      const double sailed = entry.curSpeed * std::max(0.0, now - entry.curSpeedTime);
+      x = start + float(std::min(entry.distance + sailed, _rules.distance));
     }
+    _boats[entry.raceId] = {.x = x,
+                            .speed = entry.curSpeed,
+                            .roleId = entry.roleId,
+                            .name = entry.roleName,
+                            .head = entry.headId,
+                            .isShown = true};
   }
-  if (notice.status != RaceSignUp) return;
+  if (phase != RaceSignUp) return;
   for (auto& [lane, boat] : _boats) boat.isShown = lane <= int(_placed);
 }
 
@@ -166,6 +176,12 @@ void RaceView::step(double seconds) {
   _offset = std::clamp(_offset, end(), 0.f);
 }
 
+// With the boat before the middle of the screen, a little ahead of its way.
+float RaceView::placeFor(const Boat& boat) const {
+  constexpr float lead = 70;
+  return std::clamp(_width / 2 - boat.x - float(boat.speed) - lead, end(), 0.f);
+}
+
 // Even a boat that is stopped creeps forward.
 void RaceView::sail(double seconds) {
   bool haveAllArrived = true;
@@ -181,7 +197,6 @@ void RaceView::sail(double seconds) {
 // The map moves at the speed that the followed boat had when it was last looked at. Once the boat
 // leaves the middle half of the screen, the map glides back to it.
 void RaceView::follow(double seconds) {
-  constexpr float lead = 70;
   if (!_isRunning || _boats.empty()) return;
   const auto& boat = _boats.at(followed());
   const float onScreen = boat.x + _offset;
@@ -189,7 +204,7 @@ void RaceView::follow(double seconds) {
   if (_mayGlide && (onScreen < _width / 4 || onScreen > _width * 3 / 4)) {
     _follows = _mayGlide = false;
     _mapSpeed = boat.speed;
-    _glide = Glide{_offset, std::max(_width / 2 - boat.x - float(boat.speed) - lead, end())};
+    _glide = Glide{_offset, placeFor(boat)};
   } else {
     _offset -= float((_mapSpeed + 1) * seconds);
   }

@@ -85,9 +85,10 @@ class RaceView {
   std::vector<int> order() const;  // the lanes, the leader first
 
  private:
-  void place(const ActBeachInfoNotify& notice, double now);
+  void place(std::int32_t phase, const std::vector<ActBeachBoat>& boats, double now);
   void follow(double seconds);
   void sail(double seconds);
+  float placeFor(const Boat& boat) const;
   float end() const { return -_width * float(_rules.screens - 1); }
   bool hasArrived(int lane) const;
 

@@ -15,8 +15,8 @@ Pack packOfRow(Cell row, const char* goods) {
             .fullPrice = row["price"].number()};
   if (row["style"].id() == forMoney) {
     pack.money = row["priceoff"].id();
-  } else {
-    pack.price = inGold(row["priceoff"].number());
+  } else if (const auto gold = row["priceoff"].number(); gold > 0) {
+    pack.price = inGold(gold);
   }
   return pack;
 }
@@ -74,6 +74,43 @@ const ActivityRow returnPacks({
     .id = YYHD_RETURN_PACKS,
     .period = Period::None,
     .parts = {Offers{.goods = "award_", .title = "name_", .isForMoney = true}},
+});
+
+// The cards are items that the player then uses from the bag.
+const ActivityRow weekCards({
+    .id = YYHD_WEEK_CARDS,
+    .period = Period::None,
+    .parts = {Offers{.goods = "item_", .most = 0, .title = "zhouka_", .isForMoney = true}},
+});
+
+// A set of packs for each stage of a young server: a free one, and three for sale.
+std::vector<Pack> openingPacks(const ActivityState& state) {
+  std::vector<Pack> all;
+  const Cell row = state.row();
+  for (Cell day : row["openday"].entries()) {
+    const auto set = std::int32_t(day.key());
+    const auto add = [&](Cell packIds, Cell vip) {
+      const auto place = std::int32_t(std::ssize(all)) % packsOfOpeningSet;
+      Pack& pack = all.emplace_back(packOfRow(getLibaorewardCfg(packIds[set].id()), "reward"));
+      pack.key = set * keysOfSeries + place;
+      pack.limit = 1;
+      pack.bought = state.value(pack.key);
+      pack.vip = vip.id();
+      pack.locked = state.param(1) < day.number() ? "act12092_locked" : "";
+      pack.number = place + 1;
+    };
+    add(row["freegift"], {});
+    for (int place = 1; place < packsOfOpeningSet; ++place)
+      add(row.at("paygift_", place), row.at("vip_", place));
+  }
+  return all;
+}
+
+const ActivityRow openingShop({
+    .id = YYHD_OPENING_PACKS,
+    .period = Period::None,
+    .parts = {Offers{.question = "recharge_pack_question", .read = openingPacks}},
+    .params = {{1, own("serverDay")}},
 });
 
 // One pack, and two bonuses that need no purchase.

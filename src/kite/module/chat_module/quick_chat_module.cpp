@@ -1,0 +1,71 @@
+#include "kite/event/role/role.h"
+#include "kite/kit/screen/ui_module.h"
+#include "kite/module/chat_module/chat_page.h"
+#include "kite/rule/chat/chat.h"
+#include "look/hud.h"
+#include "look/widgets/panel.h"
+#include "look/widgets/tabs.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+constexpr float linesHeight = 223;
+
+// The latest lines of the world and the corps chat, which the player can follow beside the scene.
+class QuickChatModule final : public UIModule {
+  NodeRef initUI() override {
+    getRoot().setOrder(5);  // above the main screen, which may open later
+    _tabs = look::tabs({getLang("chat_tab_world"), getLang("chat_tab_corps")},
+                       [this](int tab) { showPageOf(tab == 1 ? WorldList : CorpsList); },
+                       {.width = 300, .height = 44});
+    auto whole = look::roundButton("expand", [this] { open(ChatMod{_list}); });
+    whole->setName("wholeChat");
+    auto panel =
+        look::panel({.gap = 4, .padding = {0, 6}, .across = Lie::Fill, .width = 640},
+                    {row({.gap = 10, .padding = {12, 0}},
+                         {_tabs, space(), whole, look::closeButton([this] { close(); }, 40)}),
+                     _room});
+    panel->listen({});
+    return grow(
+        column({.padding = {0, 0, 0, look::hud::bottomBarHeight + look::hud::chatLineHeight},
+                .along = Lie::End},
+               {panel}));
+  }
+
+  void doLoad() override {
+    UIModule::doLoad();
+    _tabs->setSelectedIndex(1);
+  }
+
+  void doUnLoad(Reopen reopen) override {
+    leavePage();
+    UIModule::doUnLoad(reopen);
+  }
+
+  void leavePage() {
+    if (!_page) return;
+    _page->hidePage();
+    _page->unload();
+    retire(std::move(_page));
+  }
+
+  void showPageOf(ChatList list) {
+    leavePage();
+    _list = list;
+    _page = quickChatPage(list);
+    _page->setContainer(_room);
+    _page->load();
+    _page->showPage();
+  }
+
+  const BoxRef _room = stack({.height = linesHeight}, {});
+  Ref<look::Tabs> _tabs;
+  std::unique_ptr<ChatPage> _page;
+  std::int32_t _list = WorldList;
+};
+const ModuleRow<QuickChatModule, QuickChatMod> quickRow{{.onLayer = MAIN_LAYER}};
+
+}  // namespace
+}  // namespace kite
