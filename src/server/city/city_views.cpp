@@ -25,16 +25,16 @@ std::string holderServer(const World& world, const ChengShiCfg& city) {
 
 CityBattleStatus battleStatusOf(const World& world, const ChengShiCfg& city) {
   constexpr std::int32_t highestWarning = 3;
+  const auto& record = cityRecord(world, city.id);
   const auto inside = insideOf(world, city);
-  std::int32_t attacks = cityRecord(world, city.id).occupier != 0;
+  std::int32_t attacks = record.occupier != 0;
   for (const auto& march : world.all<MarchingTroop>())
     attacks += march.kind == TROOP_CITY && march.targetId == city.id;
   const bool isWar = warOver(world, city).state != 0;
   const auto status = isCityClosed(world, city) && !isWar ? MapClosed
-                      : isWar && attacks > 0              ? MapAtWar
-                      : inside != 0                       ? MapHeld
-                      : isWar                             ? MapOpen
-                                                          : MapIdle;
+                      : inside == 0                       ? (isWar ? MapOpen : MapIdle)
+                      : record.protectedUntil > world.now ? MapTaken
+                                                          : MapHeld;
   return {city.id, status, inside, corpsName(world, inside), std::min(attacks, highestWarning)};
 }
 
@@ -46,9 +46,9 @@ CityStateRecord stateOf(const World& world, const ChengShiCfg& city) {
       .corpsId = record.holder,
       .corpsName = corpsName(world, record.holder),
       .corpsSrvName = holderServer(world, city),
-      .status = battle.status == MapAtWar  ? ListAtWar
-                : battle.status == MapOpen ? ListOpen
-                                           : ListSettled,
+      .status = battle.warStatus != 0 && warOver(world, city).state != 0 ? ListAtWar
+                : battle.status == MapOpen                               ? ListOpen
+                                                                         : ListSettled,
       .frCur = prosperityOf(world, city),
       .frMax = city.prosperity,
       .time2 = std::int64_t(city.zhongli == 1 ? std::max(record.protectedUntil, record.heldSince)

@@ -301,10 +301,10 @@ const Feature capitalWars([] {
   fightBonuses().push_back(strengthenSides);
   fightWatchers().push_back(scoreFight);
   onStage(capitalWarEvent, [](World& world, const Stage& stage) {
+    tell(world, everybody, CityCapitalActOpenRsp{stage.state});  // before its results
     stage.state != 0 ? begin(world) : end(world);
     updateSite(world, capital());
     showCity(world, capital());
-    tell(world, everybody, CityCapitalActOpenRsp{stage.state});
     tell(world, everybody, defender(world));
     tell(world, everybody, CityCapitalRewardsNotify{});
   });

@@ -10,7 +10,6 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/activity/claim_answer.h"
-#include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/login/login_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -19,6 +18,7 @@
 #include "kite/rule/activity/draw_counters.h"
 #include "kite/rule/activity/ids.h"
 #include "kite/rule/activity/tables.h"
+#include "kite/rule/officer/officer.h"
 
 namespace kite {
 namespace {
@@ -128,6 +128,7 @@ void ActivityManager::onDraw(const ActLotteryRsp& draw) {
   }
   if (draw.id != YYHD_ZSYT_PANEL && !_session->hosts.empty()) the<FightManager>().setDrawing(true);
   _session->lastDraw = draw;
+  keepNewOfficer(draw);
   if (auto* detail = changeDetail(draw.id)) {
     activity::ActivityState state{.detail = std::move(*detail)};
     copyIntoDetail(draw, state);
@@ -238,12 +239,20 @@ std::vector<ActDrawRecord> ActivityManager::getActDrawNotice(std::int32_t actId)
   return records ? *records : std::vector<ActDrawRecord>();
 }
 
-void ActivityManager::checkNewOfficer() const {
-  constexpr std::int32_t officerCard = 4;
-  for (const auto& drawn : _session->lastDraw.itemList) {
-    const auto* item = BagManager::getItemConfig(drawn.itemId);
-    if (item && item->itemType == officerCard) return open(NewCommanderMod{item->specialType});
+// The server tells of him before it answers the draw, so he is presented already.
+void ActivityManager::keepNewOfficer(const ActLotteryRsp& draw) {
+  if (_session->hosts.empty() || !isOpen<NewCommanderMod>()) return;
+  for (const auto& drawn : draw.itemList) {
+    const auto* officer = officerOfCard(drawn.itemId);
+    if (!officer) continue;
+    closeModule<NewCommanderMod>();
+    _session->newOfficer = officer->id;
+    return;
   }
+}
+
+void ActivityManager::checkNewOfficer() {
+  if (const auto id = std::exchange(_session->newOfficer, 0)) open(NewCommanderMod{id});
 }
 
 void ActivityManager::toFlyResourceEffect() {

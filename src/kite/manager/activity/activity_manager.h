@@ -52,8 +52,8 @@ class ActivityManager final : public BaseManager {
   std::int32_t getCurDrawType() const { return _session->drawType; }
   const ActLotteryRsp& getLastDraw() const { return _session->lastDraw; }
   std::vector<ActDrawRecord> getActDrawNotice(std::int32_t actId) const;
-  // Celebrates the first officer among the items of the last draw.
-  void checkNewOfficer() const;
+  // Presents the officer that a draw has won, once its result has been seen.
+  void checkNewOfficer();
   // The result of a draw has been seen: what waited for that goes on.
   static void toFlyResourceEffect();
 
@@ -79,6 +79,7 @@ class ActivityManager final : public BaseManager {
     std::map<std::int32_t, std::vector<ActDrawRecord>> drawRecords;
     std::map<std::int32_t, int> clicks;  // 1: opened
     ActLotteryRsp lastDraw;
+    std::int32_t newOfficer = 0;  // whose presentation waits
     std::int32_t drawType = 1;
     std::vector<const void*> hosts;
   };
@@ -91,6 +92,7 @@ class ActivityManager final : public BaseManager {
   void onDetail(const ActInfoRsp& detail);
   void onClaim(const ActRewardDrawRsp& claim);
   void onDraw(const ActLotteryRsp& draw);
+  void keepNewOfficer(const ActLotteryRsp& draw);
   void saveHuodongClickMap();
 
   PerLogin<Session> _session{this};

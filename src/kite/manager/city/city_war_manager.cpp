@@ -114,6 +114,11 @@ bool CityWarManager::isGuideDue() {
          !std::exchange(_session->isGuideShown, true);
 }
 
+void CityWarManager::askIfOutdated(std::int32_t mapId) {
+  const auto& war = getWarState(mapId);
+  if (double(war.isRunning ? war.until : war.from) < getServerTime()) request(HkfActInfoReq{});
+}
+
 bool CityWarManager::checkKuaFuCityOpenDay(Reason reason) const {
   constexpr OpenDays gate{"kuafushijian_ios", "kuafushijian_android", "cityBattle_1130"};
   constexpr int sunday = 0, noon = 12;

@@ -85,6 +85,7 @@ class CityWarManager final : public BaseManager {
   bool checkIsInCityWar(std::int32_t mapId = WorldMap) const {
     return getWarState(mapId).isRunning != 0;
   }
+  void askIfOutdated(std::int32_t mapId);  // a phone that slept through a war was not told of it
   const std::optional<HkfActInfoNotity>& getKuafActInfo() const { return _session->edition; }
   std::int32_t getEdition() const { return _session->edition ? _session->edition->num : 0; }
   enum class Reason : bool { Hidden, Shown };

@@ -118,6 +118,7 @@ void ActivityHost::unload() {
     leave();
     activities().removeHost(this);
     ActivityManager::toFlyResourceEffect();
+    activities().checkNewOfficer();
   }
   BasePage::unload();
 }

@@ -1,4 +1,5 @@
 #include "kite/kit/parts/rewards.h"
+#include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -32,14 +33,26 @@ NodeRef hintOf(const ActivityState& state, const Ranks& ranks) {
              {richText(getLang(ranks.hint, colored(amountText(least), COLOR_5, COLOR_7)))});
 }
 
+// What is ranked, with a button that explains how it is counted where that takes more words.
+NodeRef rankingHead(const ActivityState& state, const Ranks& ranks) {
+  const auto tips = ofGrade(state.common().dangCiTips, state.grade());
+  if (tips.empty()) return hintOf(state, ranks);
+  const auto explain = [tips] {
+    the<AlertManager>().showPureTextTipsAlert({"ActRankPanel:onClickTips", getLang(tips)});
+  };
+  auto help = look::helpButton(explain);
+  help->setName("countingRules");
+  return row({.gap = 10, .padding = {20, 4}}, {grow(row({hintOf(state, ranks)})), help});
+}
+
 class RankingPage final : public ActivityPage {
  public:
   RankingPage(const Context& context, const Ranks& ranks) : ActivityPage(context), _ranks(ranks) {}
 
  private:
   NodeRef initUI() override {
-    return grow(column({.across = Lie::Fill},
-                       {hintOf(state(), _ranks), grow(_board), linksOf(context(), _ranks.tab)}));
+    return grow(column({.across = Lie::Fill}, {rankingHead(state(), _ranks), grow(_board),
+                                               linksOf(context(), _ranks.tab)}));
   }
 
   void doRefresh() override {

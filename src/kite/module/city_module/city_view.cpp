@@ -70,9 +70,11 @@ bool CityView::isBesieged() const {
          answerTo<EventName::CAPITAL_WAR_FACTS>().isRunning;
 }
 
-bool CityView::isHeldByAllies() const {
-  return isBesieged() && holder().corpsId == besiegersId && role().junTuanId != 0 &&
-         role().junTuanId != answerTo<EventName::CAPITAL_WAR_FACTS>().defenderId;
+std::int64_t CityView::sideOf(std::int64_t corpsId) const {
+  const auto own = role().junTuanId;
+  const bool isAlly = corpsId == besiegersId && isBesieged() && own != 0 &&
+                      own != answerTo<EventName::CAPITAL_WAR_FACTS>().defenderId;
+  return isAlly ? own : corpsId;
 }
 
 bool CityView::isWarOn() const { return cityWar().checkIsInCityWar(cfg.kuafu) || isBesieged(); }
@@ -82,10 +84,6 @@ std::string CityView::benefit() const {
   if (cfg.leix == 1) return getLang("cityBattle_1153");
   return getLang("city_branch_bonus", propertyText(branchProperties(cfg)),
                  getLang("team_1344", branchSpeed(cfg)));
-}
-
-std::int64_t CityView::side() const {
-  return isHeldByAllies() ? role().junTuanId : holder().corpsId;
 }
 
 look::Art CityView::art() const { return cityArt(cfg, side()); }

@@ -37,9 +37,11 @@ class CityView {
   Holder heldBy(std::int64_t corpsId, std::string name) const;  // the besiegers have no corps name
   std::string holderOr(const char* noneKey) const;
   bool isOurs() const;
-  bool isBesieged() const;      // it is the capital, and its siege is on
-  bool isHeldByAllies() const;  // the attackers of the siege, and the player's corps is one of them
-  std::int64_t side() const;    // the corps whose colors it shows: for allies the player's own
+  bool isBesieged() const;  // it is the capital, and its siege is on
+  // The corps whose colors a holder wears: for allies in the siege the player's own.
+  std::int64_t sideOf(std::int64_t corpsId) const;
+  std::int64_t side() const { return sideOf(holder().corpsId); }
+  bool isHeldByAllies() const { return side() != holder().corpsId; }
   bool isWarOn() const;         // a war hides its prosperity
   std::string benefit() const;  // what holding it is worth, in words
 

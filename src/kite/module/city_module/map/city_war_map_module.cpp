@@ -23,11 +23,15 @@ Ref<look::Button> wayButton(const char* key, const char* icon, Mod window) {
 }
 
 std::string statusText(const CityBattleStatus& battle) {
-  if (battle.status == MapOpen) return getLang("cityBattle_1068");
-  if (battle.status != MapAtWar && battle.status != MapHeld) return getLang("cityWarMap_3");
+  const bool isHeld = battle.status == MapHeld || battle.status == MapTaken;
+  const char* state = battle.warStatus != 0       ? "cityBattle_1022"
+                      : battle.status == MapOpen  ? "cityBattle_1068"
+                      : battle.status == MapTaken ? "cityBattle_1062"
+                      : isHeld                    ? ""
+                                                  : "cityWarMap_3";
   const auto holder = CityView(battle.cityId).heldBy(battle.corpsId, battle.corpsName);
-  return getLang(battle.status == MapAtWar ? "cityBattle_1022" : "cityBattle_1062") + "   " +
-         getLang("cityWarMap_4", holder.corpsId != 0 ? holder.name : getLang("common_none"));
+  const auto text = *state ? getLang(state) + "   " : "";
+  return text + (isHeld ? getLang("cityWarMap_4", holder.name) : "");
 }
 
 class CityOverview : public BaseWindow {
@@ -45,6 +49,7 @@ class CityOverview : public BaseWindow {
     constexpr double askEvery = 60;
     const auto askServer = [this] { cityWar().reqCityBattleInfoReq(_mapId); };
     askServer();
+    cityWar().askIfOutdated(_mapId);
     addCaller("battleInfo", askServer, 0, askEvery, askEvery);
     BaseWindow::doLoad();
   }
@@ -90,12 +95,13 @@ class CityOverview : public BaseWindow {
   static NodeRef informationOn(const CityView& city) {
     const auto id = city.cfg.id;
     const auto* battle = cityWar().getCityStatusInfoByCityId(id);
-    auto words = column({.gap = 6, .across = Lie::Start},
-                        {plainLabel(city.nameAndLevel() + "  " + tileText(city.pos()),
-                                    look::bodyText(21, COLOR_5), 330),
-                         battle ? plainLabel(statusText(*battle),
-                                             look::bodyText(18, holderColor(battle->corpsId)), 330)
-                                : nullptr});
+    auto words = column(
+        {.gap = 6, .across = Lie::Start},
+        {plainLabel(city.nameAndLevel() + "  " + tileText(city.pos()), look::bodyText(21, COLOR_5),
+                    330),
+         battle ? plainLabel(statusText(*battle),
+                             look::bodyText(18, holderColor(city.sideOf(battle->corpsId))), 330)
+                : nullptr});
     auto bar = look::panel(
         {.padding = {18, 16}, .across = Lie::Fill},
         {row({.gap = 8},

@@ -96,8 +96,8 @@ void CityOverviewMap::show(std::int32_t selectedId) {
 
 NodeRef CityOverviewMap::cityMark(const CityView& city, const CityBattleStatus& battle,
                                   bool isSelected) {
-  const bool showsHolder = battle.status == MapAtWar || battle.status == MapHeld;
-  const auto corpsId = showsHolder ? battle.corpsId : 0;
+  const bool showsHolder = battle.status == MapHeld || battle.status == MapTaken;
+  const auto corpsId = showsHolder ? city.sideOf(battle.corpsId) : 0;
   auto mark = make<Node>();
   const auto add = [&](NodeRef part, float x, float y, const char* name = "") {
     part->setSize(part->wantedSize(Node::unlimited));
@@ -122,7 +122,7 @@ NodeRef CityOverviewMap::cityMark(const CityView& city, const CityBattleStatus& 
   }
   add(town, 0, 8, ("city" + std::to_string(city.cfg.id)).c_str());
   if (battle.status == MapClosed) add(sign("padlock", 42, COLOR_1), 0, 12);
-  if (battle.status == MapHeld) {
+  if (battle.status == MapTaken) {
     add(look::festive::tag(getLang("cityBattle_1062"), corpsId == role().junTuanId
                                                            ? look::ButtonKind::Blue
                                                            : look::ButtonKind::Red),
@@ -132,7 +132,7 @@ NodeRef CityOverviewMap::cityMark(const CityView& city, const CityBattleStatus& 
   const auto color = isSelected ? look::palette::gold : holderColor(corpsId);
   add(look::pill({make<Label>(city.nameAndLevel(), look::bodyText(15, color))}, 26), 0, below - 2,
       "name");
-  add(make<Label>(showsHolder ? city.heldBy(corpsId, battle.corpsName).name : "",
+  add(make<Label>(showsHolder ? city.heldBy(battle.corpsId, battle.corpsName).name : "",
                   look::outlinedText(15, holderColor(corpsId))),
       0, below - 26, "corps");
   return mark;
