@@ -51,6 +51,9 @@ TEST_F(Games, AHandIsPaidOnceAndItsRewardGivenOnce) {
   EXPECT_NE(anna.ask(ActRewardDrawReq{12034}).refusal(), 0);
   anna.ask(ActLotteryReq{12034, 1, 1});
   EXPECT_EQ(before - gold(), 76 + 58);  // only the first hand of a day is free
+  cheat("stage 12034 2");
+  EXPECT_EQ(anna.ask(ActLotteryReq{12034, 1, 1}).refusal(), Code::ActivityPlayOver);
+  EXPECT_EQ(anna.ask(ActRewardDrawReq{12034}).refusal(), 0) << "the hand was paid for";
 }
 
 TEST_F(Games, TheBoardChargesOnlyForTheGroupThatThePlayerSaw) {

@@ -159,6 +159,7 @@ void presentDraw(const engine::Owner& owner, const ActLotteryRsp& answer, Ending
   auto result = resultOf(state, answer);
   const auto special = result.special;
   const auto items = result.items;
+  if (items.empty()) ending = Ending::None;  // such as a new board of cards
   if (ending == Ending::Alert) {
     showDrawResult(owner, std::move(result));
   } else if (ending == Ending::Strip) {

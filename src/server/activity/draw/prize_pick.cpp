@@ -15,7 +15,9 @@ bool choose(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
 
 bool drawPicked(Run& run, const ActLotteryReq& request, ActLotteryRsp& answer) {
   if (!run.isPlayed()) refuse(Code::ActivityPlayOver);
-  if (request.type < PickForGems || request.type > PickFive) refuse(Code::Impossible);
+  // The type says how many prizes are drawn.
+  if (request.num != 0 || request.type < PickForGems || request.type > PickFive)
+    refuse(Code::Impossible);
   const auto type = PickType(request.type);
   const int pool = poolOf(type);
   const auto prizes = withChoice(run, "reward_", "xreward_", pool);
