@@ -145,6 +145,7 @@ TEST_F(DrawServer, CardsPayWhatIsLeftOnTheBoard) {
   EXPECT_EQ(before - gold(), 8 * 38);
   const ActivityState covered{.detail = turn(0, coverCards).get<ActInfoRsp>()};
   EXPECT_EQ(covered.find(4), nullptr);
+  EXPECT_EQ(covered.value(101), 9) << "each card counts once toward the goals";
 }
 
 TEST_F(DrawServer, OnlyOneOfThreeGiftsIsGiven) {

@@ -32,7 +32,9 @@ bool drawPicked(Run& run, const ActLotteryReq& request, ActLotteryRsp& answer) {
   const int draws = type == PickFive ? 5 : 1;
   for (int i = 0; i < draws; ++i) drawItem(prizes, answer);
   run.add(drawnFrom(pool), draws);
+  answer.num = draws;
   awardDraw(run, *run.activity.draw(), answer);
+  answer.num = request.num;
   return true;
 }
 
