@@ -4,6 +4,8 @@
 #include <csignal>
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
+#include <set>
 #include <thread>
 
 #include "app/device.h"
@@ -72,6 +74,8 @@ struct Program::Parts {
   Device* shown = nullptr;
   double lastFrame = clock.seconds();
   bool isClosed = false, isInScript = false;
+  // The screens that a tour reached, and those that its step "open" opened without a way to them.
+  std::set<std::string_view> reached, opened;
 
   void startServer() {
     auto wanted = serverSettings(settings.port, settings.writable);
@@ -102,10 +106,23 @@ struct Program::Parts {
     }
     shown->makeCurrent();
   }
+  void noteScreens() {
+    for (const auto& [name, row] : kite::moduleTable())
+      if (!opened.contains(name) && kite::the<kite::ModuleManager>().isOpen(name))
+        reached.insert(name);
+  }
 };
 
 Program::Program(Options options) : _options(std::move(options)) {}
-Program::~Program() = default;
+
+// A test compares the screens that all tours have reached with those that there are.
+Program::~Program() {
+  if (!_parts || _parts->reached.empty() || !std::filesystem::is_directory(_options.pictures))
+    return;
+  std::string names;
+  for (const auto name : _parts->reached) names.append(name) += '\n';
+  std::ofstream(_options.pictures + "/screens.txt", std::ios::app) << names;
+}
 
 std::string Program::start() {
   _parts = std::make_unique<Parts>(_options);
@@ -145,6 +162,7 @@ void Program::step() {
   if (p.clock.manual()) {
     p.clock.advance(length);
     p.frame(length * scale);
+    p.noteScreens();
   } else {
     p.isClosed |= !p.window->input(p.shown->stage());
     const double now = p.clock.seconds();
@@ -251,7 +269,9 @@ std::unique_ptr<Tour> Program::newTour() {
     return sent;
   });
   // A window by its module name, for those that no way leads to yet.
-  tour->addStep("open", [](const std::string& moduleName) {
+  tour->addStep("open", [&p](const std::string& moduleName) {
+    if (const auto* row = kite::the<kite::ModuleManager>().getModuleCfg(moduleName))
+      p.opened.insert(row->moduleName);
     kite::the<kite::ModuleManager>().open(moduleName);
     return kite::the<kite::ModuleManager>().isOpen(moduleName);
   });
@@ -271,6 +291,7 @@ int Program::tour() {
     std::fprintf(stderr, "There is no tour %s\n", _options.tour.c_str());
     return 2;
   }
+  std::filesystem::create_directories(_options.pictures);
   std::string error;
   const bool played = guide()->play(*script, error);
   for (const auto& key : kite::missingTexts()) error += "There is no text " + key + "\n";

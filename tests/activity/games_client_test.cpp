@@ -4,25 +4,29 @@
 #include "kite/event/event_name.h"
 #include "kite/kit/text/lang.h"
 #include "kite/message/role/role.h"
+#include "kite/module/activity_module/draw_result.h"
 #include "kite/module/activity_module/host.h"
 
 namespace kite {
 namespace {
 
-constexpr std::int32_t board = 12137;
+constexpr std::int32_t board = 12137, cards = 12034, chest = 12005;
 
-struct BoardPage : testing::Test, Client {
+struct GamePage : testing::Test, Client {
+  void press(const std::string& name) {
+    auto* node = stage.root().find(name);
+    ASSERT_TRUE(node) << name;
+    tap(node->toScreen({node->size().width / 2, node->size().height / 2}));
+    play(0.5);
+  }
+};
+
+struct BoardPage : GamePage {
   BoardPage() {
     receive(PlayerAttrNotify{.attrList = {{93, 1000}}});
     receive(ActStateListRsp{{{.id = board, .status = 1}}});
     activity::openActivity(board);
     receive(detail);
-    play(0.5);
-  }
-  void press(const char* name) {
-    auto* node = stage.root().find(name);
-    ASSERT_TRUE(node) << name;
-    tap(node->toScreen({node->size().width / 2, node->size().height / 2}));
     play(0.5);
   }
   bool isFalling() { return stage.root().find("icon5")->running("fall"); }
@@ -67,6 +71,23 @@ TEST_F(BoardPage, PaysOnceAndFallsOnlyForANewBoard) {
   receive(detail);
   play(0.1);
   EXPECT_FALSE(isFalling()) << "the icons fall after a refusal";
+}
+
+TEST_F(GamePage, CardsThatTurnWhileAnotherEventIsShownAreNoPrizes) {
+  const ActInfoRsp fresh{.id = cards, .param2 = 1, .param4 = 5};
+  receive(ActStateListRsp{{{.id = cards, .status = 1}, {.id = chest, .status = 1}}});
+  activity::openActivity(cards);
+  receive(fresh);
+  play(0.5);
+  press("hand1");
+  press("activity" + std::to_string(chest));
+  receive(ActLotteryRsp{.id = cards, .num = 1, .itemList = {{3, 1}}, .type = 1, .param2 = 5});
+  play(0.5);
+  EXPECT_FALSE(activity::isDrawResultOpen());
+  press("activity" + std::to_string(cards));
+  press("hand1");
+  tap(getLang("common_sure"));
+  EXPECT_EQ(sent<ActRewardDrawReq>().size(), 1u) << "the buttons still wait";
 }
 
 }  // namespace

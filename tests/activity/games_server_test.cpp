@@ -1,4 +1,5 @@
 #include "kite/message/activity/services.h"
+#include "kite/message/bag/bag.h"
 #include "kite/message/chat/chat.h"
 #include "kite/message/role/naming.h"
 #include "kite/message/service/cheat.h"
@@ -6,6 +7,7 @@
 #include "kite/rule/activity/game/elimination.h"
 #include "kite/rule/activity/game/hunts.h"
 #include "kite/rule/activity/game/riddles.h"
+#include "kite/rule/activity/special/anniversary.h"
 #include "server/activity/run.h"
 #include "server/armory/armory.h"
 #include "server/bag/bag.h"
@@ -49,6 +51,9 @@ TEST_F(Games, AHandIsPaidOnceAndItsRewardGivenOnce) {
   EXPECT_NE(anna.ask(ActRewardDrawReq{12034}).refusal(), 0);
   anna.ask(ActLotteryReq{12034, 1, 1});
   EXPECT_EQ(before - gold(), 76 + 58);  // only the first hand of a day is free
+  cheat("stage 12034 2");
+  EXPECT_EQ(anna.ask(ActLotteryReq{12034, 1, 1}).refusal(), Code::ActivityPlayOver);
+  EXPECT_EQ(anna.ask(ActRewardDrawReq{12034}).refusal(), 0) << "the hand was paid for";
 }
 
 TEST_F(Games, TheBoardChargesOnlyForTheGroupThatThePlayerSaw) {
@@ -115,6 +120,34 @@ TEST_F(Games, AHuntedMonsterCanBeBeatenOnce) {
   EXPECT_EQ(send(), Code::TargetGone);
   cheat("stage 12087 0");
   EXPECT_FALSE(objectAt(server.world(), WorldMap, before[1].pos));
+}
+
+TEST_F(Games, PiratesThatAFlareHasLuredLeaveAllOfTheirTreasure) {
+  constexpr std::int32_t anniversary = 12150, pirateFlag = 71200010;
+  const auto flare = "addItem " + std::to_string(decoyFlare);
+  cheat(flare + " 2");
+  server.change(anna.id, [](Player& p) { p.get<Armory>().stock = {{11010003, 30000}}; });
+  const auto light = [&] {
+    for (const auto& [pos, item] : look(server.world(), anna.id).get<Bag>().base)
+      if (item.itemId == decoyFlare) return anna.ask(BagUseItemReq{1, pos, 1}).refusal();
+    return -1;
+  };
+  EXPECT_NE(light(), 0) << "before the anniversary";
+  cheat("stage 12150");
+  ASSERT_EQ(light(), 0);
+  const auto prey = anna.ask(ActMonsterTimesReq{}).all<ActMonsterListNotify>().back().monterList;
+  ASSERT_EQ(prey.size(), 1u);
+  ASSERT_EQ(anna.ask(marchRequest(TROOP_MONSTER, prey[0].pos,
+                                  strongestLineUp(look(server.world(), anna.id))))
+                .refusal(),
+            0);
+  for (int leg = 0; leg < 40; ++leg) server.pass(60);
+  std::int64_t flags = 0;
+  for (const auto& [pos, item] : look(server.world(), anna.id).get<Bag>().base)
+    flags += item.itemId == pirateFlag ? item.count : 0;
+  EXPECT_EQ(flags, 10);
+  EXPECT_EQ(detail(anniversary).param2, 9);
+  EXPECT_EQ(detail(anniversary).param4, 1);
 }
 
 TEST_F(Games, WhoeverComesBackToTheRaceIsToldHowItStands) {

@@ -98,8 +98,8 @@ TEST_F(PartDraws, TheExchangeSellsByThePlaceInTheWholeTable) {
   EXPECT_EQ(buy(1), Code::ActivitySoldOut) << "this one never is";
 }
 
-// Tables that are shipped for windows still to come.
-TEST(UnreadDrawTables, HoldPrizesThatExist) {
+// Tables that are shipped although no page reads them.
+TEST(UnreadTables, HoldPrizesThatExist) {
   const struct {
     const char *table, *columns;
     std::size_t pools;
@@ -107,13 +107,18 @@ TEST(UnreadDrawTables, HoldPrizesThatExist) {
                {"Act_12055Cfg", "show_", 5},
                {"Act_12055_ExchangeCfg", "purchase", 16},
                {"Act_12031_SpecialCfg", "reward", 1},
-               {"Act_12031_SpecialCfg", "rankreward_", 6}};
+               {"Act_12031_SpecialCfg", "rankreward_", 6},
+               {"Act_12045Cfg", "reward_", 14},
+               {"Act_12142Cfg", "reward", 4},
+               {"Act_12142Cfg", "greward", 6},
+               {"Act_12147Cfg", "reward", 1},
+               {"Act_12147Cfg", "reward_", 5},
+               {"Act_12149Cfg", "reward", 2}};
   for (const auto& [table, columns, pools] : cases) {
     std::vector<Cell> found;
     for (Cell row : activityTable(table).entries()) {
-      const bool isNumbered = std::string_view(columns).ends_with('_');
-      for (Cell pool : isNumbered ? row.series(columns) : std::vector{row[columns]})
-        found.push_back(pool);
+      const Cell only = row[columns];
+      for (Cell pool : only ? std::vector{only} : row.series(columns)) found.push_back(pool);
     }
     EXPECT_EQ(found.size(), pools) << table;
     for (Cell pool : found) {
@@ -123,6 +128,7 @@ TEST(UnreadDrawTables, HoldPrizesThatExist) {
         EXPECT_TRUE(config<DaoJbiaoCfg>().find(item.id)) << table << " " << item.id;
     }
   }
+  EXPECT_GT(activityTable("Act_12145Cfg").step(1)["reward1"].number(), 0);
 }
 
 }  // namespace

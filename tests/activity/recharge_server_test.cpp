@@ -139,18 +139,20 @@ TEST_F(RechargeServer, SellsLevelsInTheirOrderAndOnlyThoseOfTodaysOfficer) {
 }
 
 TEST_F(RechargeServer, MailsTheRebatesThatNobodyClaimed) {
-  start(YYHD_FREE_RECHARGE);
+  for (auto id : {YYHD_FREE_RECHARGE, YYHD_RECHARGE_REBATE}) start(id);
   for (auto option : {"6 0 3_12202_1", "30 0 3_12202_2"}) cheat("chongZhi " + std::string(option));
-  server.pass(3 * secondsOfDay);
-  EXPECT_EQ(claim(YYHD_FREE_RECHARGE, 1), 0);
-  anna.heard();
-  server.pass(18 * secondsOfDay);
-  const auto mails = anna.heard().all<MailInfoNotify>();
-  const auto isRebate = [](const MailInfoNotify& push) {
-    const auto& items = push.mailList.at(0).itemList;
-    return items.size() == 1 && items[0].id == ITEM_GOLD && items[0].count == 300;
+  const auto mailed = [&](std::int64_t gold) {
+    const auto mails = anna.heard().all<MailInfoNotify>();
+    return std::ranges::count_if(mails, [&](const MailInfoNotify& push) {
+      const auto& items = push.mailList.at(0).itemList;
+      return items.size() == 1 && items[0].id == ITEM_GOLD && items[0].count == gold;
+    });
   };
-  EXPECT_EQ(std::ranges::count_if(mails, isRebate), 1);
+  server.pass(3 * secondsOfDay);
+  EXPECT_EQ(mailed(76), 1) << "20% of 60 and 320";
+  EXPECT_EQ(claim(YYHD_FREE_RECHARGE, 1), 0);
+  server.pass(18 * secondsOfDay);
+  EXPECT_EQ(mailed(300), 1) << "only the option that was not claimed";
 }
 
 TEST_F(RechargeServer, OpensTheStagesOfANewServerDayByDay) {

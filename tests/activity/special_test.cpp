@@ -30,6 +30,7 @@ TEST(SpecialActivities, ReadTheSameFiguresOnBothSides) {
   const std::vector<RankData> ranking = {{.value = 2000}, {.value = 900}, {.value = 850}};
   EXPECT_EQ(pointsToNext(ranking, 3, 850), 51);
   for (int rank : {0, 1, 57}) EXPECT_EQ(pointsToNext(ranking, rank, 5), 0) << rank;
+  EXPECT_EQ(pointsToNext({{.value = 900}, {.value = 5, .value3 = 1}}, 3, 5), 0) << "the own row";
 }
 
 // For no row and the statuses 0, 1 and 2. A "+" stands for the button that asks the server.

@@ -29,6 +29,7 @@ TEST(WheelsAndChests, TablesThatNoPageReadsHoldThingsThatExist) {
       {"Act_12062_ExchangeCfg", {}},
       {"Act_12064Cfg", {"reward_", "neirong_"}},
       {"Act_12072Cfg", {"*reward", "reward_"}},
+      {"Act_12091Cfg", {"reward_", "showreward_"}},
       {"Act_12106Cfg", {"chests_", "preview_", "gift_"}}};
   const auto exists = [](std::int64_t id) {
     return config<DaoJbiaoCfg>().find(std::int32_t(id)) != nullptr;

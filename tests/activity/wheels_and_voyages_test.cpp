@@ -124,6 +124,7 @@ TEST_F(DrawServer, APickedPrizeJoinsItsOwnPoolOnly) {
   EXPECT_EQ(choose(1, 3), Code::Impossible);
   EXPECT_EQ(choose(8, 2), 0);
   EXPECT_EQ(draw(PickForGems), Code::Impossible);
+  EXPECT_EQ(anna.ask(ActLotteryReq{YYHD_PRIZE_PICK, 5, PickOnce}).refusal(), Code::Impossible);
   for (std::int64_t price : {0, 8, 13}) {
     const auto before = gold();
     EXPECT_EQ(draw(PickOnce), 0);
@@ -144,6 +145,7 @@ TEST_F(DrawServer, CardsPayWhatIsLeftOnTheBoard) {
   EXPECT_EQ(before - gold(), 8 * 38);
   const ActivityState covered{.detail = turn(0, coverCards).get<ActInfoRsp>()};
   EXPECT_EQ(covered.find(4), nullptr);
+  EXPECT_EQ(covered.value(101), 9) << "each card counts once toward the goals";
 }
 
 TEST_F(DrawServer, OnlyOneOfThreeGiftsIsGiven) {

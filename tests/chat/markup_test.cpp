@@ -3,6 +3,7 @@
 #include "kite/config/equip/commander_equip.h"
 #include "kite/event/officer/officer.h"
 #include "kite/kit/edition.h"
+#include "kite/kit/screen/popup.h"
 #include "kite/manager/armory/equip_manager.h"
 #include "kite/manager/armory/xika_manager.h"
 #include "kite/manager/chat/chat_links.h"
@@ -111,6 +112,31 @@ TEST_F(Markup, FollowsOnlyLinksThatMakeSense) {
   EXPECT_FALSE(isOpen<NewCommanderRecruitMod>());
   for (const auto* url : {"file:///etc/passwd", "javascript:x", "https://a b", "-x"})
     EXPECT_FALSE(engine::isWebAddress(url)) << url;
+}
+
+TEST_F(Markup, ATapShowsSomethingOrSaysWhatIsMissing) {
+  const auto warship = std::to_string((*config<ZhanjianCfg>().begin()).id);
+  const std::pair<std::string, const char*> cases[] = {
+      {"<l>a#156|Bob|20000001|5|20000003|2|||||||||||||||1", "Rewards of Bob"},
+      {"<E>160#" + warship + "#x#2#1#1#1#1&1&0", "WARSHIPS"},
+      {"<w>11010001&5&x&1*20&2500&0", "+25%"},
+      {"<l>a#501#10000000002#Boris", "Join a corps first."},
+      {"<l>a#112|2", "Join a corps first."},
+      {"<l>a#149|12182", "This event has ended."},
+      {"<l>a#232|10000000002|Boris", "This event has ended."},
+      {"<E>140#a#10000000002#Boris#1#1#1#1#5#1", "This event has ended."},
+      {"<l>a#999999", "Not available yet."},
+  };
+  for (const auto& [span, shown] : cases) {
+    chatInfoLinkto(span);
+    play(0.3);
+    EXPECT_TRUE(showing(shown)) << span;
+    play(5);  // the tips go
+    the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER, ALERT_LAYER});
+    closePopup("SharedThingSheet");
+  }
+  chatInfoLinkto("<f>1_2_9#x");
+  EXPECT_EQ(sent<FightReportReq>().at(0).id, 9);
 }
 
 // Each number of a real share is replaced by absurd ones in turn.

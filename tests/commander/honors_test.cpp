@@ -2,11 +2,14 @@
 #include "commander/commander_client.h"
 #include "kite/event/commander/commander.h"
 #include "kite/kit/edition.h"
+#include "kite/kit/parts/player_honors.h"
 #include "kite/manager/chat/chat_links.h"
 #include "kite/manager/chat/share_manager.h"
 #include "kite/manager/commander/achievement_manager.h"
 #include "kite/manager/commander/fashion_manager.h"
 #include "kite/manager/commander/title_manager.h"
+#include "kite/rule/role/ids.h"
+#include "look/texts.h"
 
 namespace kite {
 namespace {
@@ -81,6 +84,28 @@ TEST_F(Honors, TravelThroughTheChatAsALink) {
   EXPECT_EQ(expandShare("13|Boris|1|1099|#1099#25"), "");
   chatInfoLinkto(link);
   EXPECT_TRUE(showing("Boris earned this achievement") && showing("25/20"));
+}
+
+TEST_F(Honors, OfOtherPlayersAreAskedForTogetherAndShownWhenTheyAreKnown) {
+  constexpr std::int64_t vega = lowestPlayerId + 1, boris = vega + 1, robot = 7;
+  const auto name = [this](std::int64_t id) {
+    auto node = honoredName(id, "Somebody", look::bodyText());
+    stage.root().add(node);
+    return node;
+  };
+  const auto first = name(vega), plain = name(boris), again = name(vega), unknown = name(robot);
+  play(0.5);
+  const auto asked = sent<PlayerHonorsReq>();
+  ASSERT_EQ(asked.size(), 1);
+  EXPECT_EQ(asked[0].idList, (std::vector{vega, boris}));
+  receive(PlayerHonorsRsp{{{vega, 1, 2}, {boris}}});
+  play(0.5);
+  const auto partsOf = [](const engine::NodeRef& shown) { return shown->children().size(); };
+  EXPECT_EQ((std::array{partsOf(first), partsOf(plain), partsOf(again), partsOf(unknown)}),
+            (std::array<std::size_t, 4>{2, 1, 2, 1}));
+  EXPECT_EQ(partsOf(name(vega)), 2) << "known by now";
+  play(0.5);
+  EXPECT_TRUE(sent<PlayerHonorsReq>().empty());
 }
 
 TEST_F(Honors, HaveATitlesTabByEditionAndLevel) {

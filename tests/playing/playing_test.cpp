@@ -20,6 +20,7 @@ namespace {
 
 constexpr auto notOpen = "Not available yet.";
 constexpr auto noWar = "The battle is not being fought right now.";
+constexpr auto noEvent = "This event has ended.";
 
 struct Playing : testing::Test, Road {
   Playing() {
@@ -102,7 +103,7 @@ TEST_F(Playing, EveryItemDoesSomethingOrSaysWhyNot) {
     const auto yes = choices.empty() ? "Confirm" : getLang(choices.front().name);
     if (showing(yes)) tap(yes);
     play(0.6);
-    if (showing(notOpen) || showing(noWar)) continue;
+    if (showing(notOpen) || showing(noWar) || showing(noEvent)) continue;
     EXPECT_EQ(the<BagManager>().getBaseItemAmount(item.id), 0);
     const bool isBoosted =
         the<CommanderManager>().buffs.getSkillBuffInfo(item.specialType) != nullptr;

@@ -1,5 +1,6 @@
 #include "kite/config/service/shop.h"
 #include "kite/config/service/vip.h"
+#include "kite/message/commander/player_honors.h"
 #include "kite/message/role/naming.h"
 #include "kite/message/service/assistant.h"
 #include "kite/message/service/cheat.h"
@@ -215,7 +216,10 @@ TEST_F(Services, RankingsFollowTheRealStateAndEndAtAHundred) {
   cheat("addJunGong 9000000");
   EXPECT_EQ(page(RankType::Merit, 1).rankList.at(0).name, "Anna");
   EXPECT_EQ(page(RankType::Power, 5).rankList.back().rank, 100);
-  EXPECT_TRUE(std::ranges::any_of(page(RankType::Power, 1).rankList, &RankData::title));
+  PlayerHonorsReq listed;
+  for (const auto& row : page(RankType::Power, 1).rankList) listed.idList.push_back(row.id);
+  EXPECT_TRUE(std::ranges::any_of(anna.ask(listed).get<PlayerHonorsRsp>().playerList,
+                                  &PlayerHonors::title));
   EXPECT_TRUE(page(RankType::Power, 6).rankList.empty());
   server.pass(7 * secondsOfDay);
   EXPECT_EQ(page(RankType::HallOfFame, 1).fameInfo.at(0).id,

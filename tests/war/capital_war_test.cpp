@@ -94,6 +94,14 @@ TEST_F(CapitalWar, WhoeverIsStillOnTheWayWhenTheSiegeEndsGoesHomeWithoutAFight) 
   EXPECT_EQ(cityRecord(server.world(), CITY_CAPITAL_ID).robbed, 0);
 }
 
+TEST_F(CapitalWar, WhoeverLeavesTheCorpsHasTheTroopsBack) {
+  EXPECT_EQ(march(boris), 0);
+  ASSERT_LT(unitsOf(boris), 100);
+  server.change(boris.id, leaveCorps);
+  server.pass(wholeWay);
+  EXPECT_GT(unitsOf(boris), 500);
+}
+
 TEST_F(CapitalWar, NoCorpsHasTheIdOfTheBesiegers) {
   server.change(anna.id, [](Player& p) {
     p.world.all<Corps>().put(besiegersId - 1).members.push_back({p.id});

@@ -24,6 +24,14 @@ TEST_F(PeakWarClient, ShowsTheOwnBattleUntilThePlayerWatchesAnotherOne) {
   EXPECT_EQ(std::pair(topWar().getMyBtlId(), topWar().getBattleId()), std::pair(0, 0));
 }
 
+TEST_F(PeakWarClient, ANewWarForgetsTheLastOne) {
+  for (const auto& [war, known] : {std::pair(1, 0U), {1, 1U}, {2, 0U}}) {
+    receive(KfzStateNotify{.id = KfzEvent::PeakWar, .state = PeakDraw, .num = war});
+    EXPECT_EQ(topWar().getMatchListInfo(1).size(), known);
+    receive(PeakWarMatchTableRsp{{{1, {{.btlId = 11}}}}});
+  }
+}
+
 TEST_F(PeakWarClient, ALinkLeadsToItsTileOnce) {
   std::optional<engine::Point> shown;
   engine::Owner owner;

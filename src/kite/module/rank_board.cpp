@@ -1,7 +1,7 @@
 #include "kite/module/rank_board.h"
 
-#include "kite/kit/parts/honors.h"
 #include "kite/kit/parts/people.h"
+#include "kite/kit/parts/player_honors.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/player_card.h"
 #include "kite/manager/role/role_manager.h"
@@ -43,14 +43,16 @@ NodeRef tappable(NodeRef node, const RankLine& line) {
   return node;
 }
 
-// The name in its frame, behind the emblem of its title. Nothing if the player shows neither.
-NodeRef honoredName(const RankLine& line, const TextStyle& style, Lie along) {
+// Fills the width that it is given, unless the player's honors stand with it.
+NodeRef nameOf(const RankLine& line, const TextStyle& style, NodeRef plain, Lie across) {
   constexpr float widestName = 140;
-  auto title = titleIcon(line.title, TitleSize::Compact, 26);
-  if (!title && nameFrameColor(line.nameFrame) == COLOR_1) return nullptr;
-  return row(
-      {.gap = 6, .along = along},
-      {title, framedName(line.name, line.nameFrame, look::fitted(line.name, style, widestName))});
+  auto place = column({.across = Lie::Fill}, {std::move(plain)});
+  whenHonored(*place, line.playerId,
+              [=, &place = *place, id = line.playerId, name = line.name](auto&) {
+                place.removeChildren();
+                place.add(row({.along = across}, {honoredName(id, name, style, widestName)}));
+              });
+  return place;
 }
 
 NodeRef headings(const RankView& view) {
@@ -72,10 +74,10 @@ NodeRef rankRow(const RankView& view, const RankLine& line) {
   if (!line.below.empty()) below = oneLine(line.below, look::quietText(16));
   auto nameStyle = look::bodyText(21, own ? COLOR_5 : line.isLink ? COLOR_6 : COLOR_1);
   nameStyle.underline = line.isLink;
-  auto name = honoredName(line, nameStyle, Lie::Start);
-  Nodes parts{stack({.width = markWidth}, {rankMark(line.rank, own)}),
-              grow(column({.gap = 2, .across = Lie::Fill},
-                          {name ? name : oneLine(line.name, nameStyle), below}))};
+  Nodes parts{
+      stack({.width = markWidth}, {rankMark(line.rank, own)}),
+      grow(column({.gap = 2, .across = Lie::Fill},
+                  {nameOf(line, nameStyle, oneLine(line.name, nameStyle), Lie::Start), below}))};
   for (std::size_t at = 0; at < view.columns.size(); ++at) {
     const float width = view.columns[at].width;
     if (at < line.cells.size()) {
@@ -102,8 +104,7 @@ NodeRef podiumPlace(const RankView& view, int at) {
     return make<Label>(words, look::fitted(words, std::move(style), width));
   };
   const auto nameStyle = at == 0 ? look::titleText(26) : look::outlinedText(21);
-  auto name = honoredName(line, nameStyle, Lie::Middle);
-  Nodes parts{name ? name : NodeRef(text(line.name, nameStyle))};
+  Nodes parts{nameOf(line, nameStyle, row({text(line.name, nameStyle)}), Lie::Middle)};
   if (line.cells.size() > 1 && !view.columns.empty()) {
     const auto& first = line.cells.front();
     const bool isLevel = view.columns.front().title == "rank_level";
@@ -222,10 +223,12 @@ NodeRef bandRow(BandRow band) {
   const bool hasMedal = band.band.isSingle() && band.band.first <= 3;
   NodeRef mark =
       hasMedal ? make<Sprite>(look::ranks::medal(band.band.first, 68)) : brassIcon("laurels", 56);
-  auto title = row({.gap = 12, .along = Lie::Start},
-                   {make<Label>(band.title.empty() ? bandText(band.band) : band.title,
-                                look::bodyText(look::type::rowTitle, COLOR_5)),
-                    grow(oneLine(band.holder, look::bodyText(18)))});
+  auto title =
+      row({.gap = 12, .along = Lie::Start},
+          {make<Label>(band.title.empty() ? bandText(band.band) : band.title,
+                       look::bodyText(look::type::rowTitle, COLOR_5)),
+           band.holder.empty() ? nullptr
+                               : honoredName(band.holderId, band.holder, look::bodyText(18), 260)});
   const bool isSplit = !band.chiefRewards.empty();
   const auto line = [&](const char* whose, const std::vector<ItemCount>& items) {
     return row({.along = Lie::Start},

@@ -25,7 +25,8 @@ namespace kite {
 struct RankLine {
   std::int32_t rank = 0;  // 0: not ranked
   std::string name = {};
-  std::int64_t playerId = 0;  // a player's line opens the player card; one's own is highlighted
+  // A player's line shows title and name frame and opens the player card; one's own is highlighted.
+  std::int64_t playerId = 0;
   std::vector<std::string> cells = {};  // one for each column
   std::string below = {};               // under the name; needs a `rowHeight` of 72
   bool isOwn = false;                   // for corps and squads, which have no player id
@@ -33,7 +34,6 @@ struct RankLine {
   std::function<void()> tapped = {};    // instead of the player card
   // A button or rewards. It fills the column after the last cell.
   std::function<engine::NodeRef()> last = {};
-  std::int32_t title = 0, nameFrame = 0;  // a player's honors, shown with the name
 };
 
 // Lines are made only when they come into view.
@@ -94,9 +94,10 @@ std::string bandText(RankBand band);                              // "Rank 1", "
 struct BandRow {
   RankBand band;
   std::vector<ItemCount> rewards;
-  std::string holder = {};   // who stands there now
-  std::int64_t ownRank = 0;  // the band that holds it is highlighted
-  std::string title = {};    // absent: bandText
+  std::string holder = {};    // who stands there now
+  std::int64_t holderId = 0;  // for a player, to show title and name frame
+  std::int64_t ownRank = 0;   // the band that holds it is highlighted
+  std::string title = {};     // absent: bandText
   engine::NodeRef right = {};
   std::vector<ItemCount> chiefRewards = {};  // with these, `rewards` are for a corps's members
 };

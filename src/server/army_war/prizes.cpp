@@ -6,7 +6,6 @@
 #include "server/bag/bag.h"
 #include "server/open_days.h"
 #include "server/service/mail.h"
-#include "server/stand_ins.h"
 #include "server/topics.h"
 #include "server/war/conquest.h"
 
@@ -229,11 +228,10 @@ const Feature armyWarPrizes([] {
 
 void beginBets(World& world, const Battle& battle) {
   if (!battle.isOpenForBets()) return;
-  Dice dice(std::uint64_t(battle.id()) + std::uint64_t(armyWarStage(world).run) * 7919);
   auto& totals = world.all<FlowerTotals>().put(battle.id()).bySquad;
   totals.clear();
   for (const auto squad : {battle.match->first, battle.match->second})
-    totals[squad] = isPopulated(world) ? dice.between(12, 90) * 10 : 0;
+    totals[squad] = standInFlowers(world, battle.id() * 10'000 + squad);
 }
 
 void payBattle(World& world, const Battle& battle) {

@@ -1,3 +1,4 @@
+#include "kite/message/commander/player_honors.h"
 #include "kite/message/commander/title.h"
 #include "server/answer.h"
 #include "server/commander/honors.h"
@@ -35,6 +36,13 @@ void tellUnseen(Player& p) {
   p.push(ChengHaoRedPointNotify{std::int32_t(p.read<EarnedTitles>().unseen.size())});
 }
 
+PlayerHonors honorsOf(const World& world, RoleId id) {
+  const auto* state = findRole(world, id);
+  if (!state) return {id};
+  const auto& role = state->get<Role>();
+  return {id, std::int32_t(role.chengHao), std::int32_t(role.mingZiKuang)};
+}
+
 const Feature titles([] {
   afterChange(grantTitles);
   afterwards<EarnedTitles>([](Player& p, auto&) { tellUnseen(p); });
@@ -64,6 +72,12 @@ const Feature titles([] {
     if (m.id != 0 && !ownsTitle(p.state(), m.id)) refuse(Code::TitleNotEarned);
     p.role.chengHao = m.id;
     return ChengHaoJdSetRsp{m.id};
+  });
+  answer<PlayerHonorsReq>([](Player& p, auto& m) {
+    if (m.idList.size() > mostHonorsAtOnce) refuse(Code::Impossible);
+    PlayerHonorsRsp told;
+    for (const auto id : m.idList) told.playerList.push_back(honorsOf(p.world, id));
+    return told;
   });
 });
 

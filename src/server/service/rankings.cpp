@@ -136,10 +136,6 @@ RankInfoRsp rankingPage(Player& p, const RankInfoReq& request) {
   const auto rowOf = [&](const Ranked& entry) {
     RankData row{.id = entry.id, .rank = entry.rank, .value = entry.score};
     source.describe ? source.describe(p.world, row) : describeRole(p.world, row);
-    if (const auto* state = source.ownId ? nullptr : findRole(p.world, row.id)) {
-      row.title = std::int32_t(state->get<Role>().chengHao);
-      row.nameFrame = std::int32_t(state->get<Role>().mingZiKuang);
-    }
     return row;
   };
   const Board all = source.board(p);

@@ -301,12 +301,18 @@ const Feature capitalWars([] {
   fightBonuses().push_back(strengthenSides);
   fightWatchers().push_back(scoreFight);
   onStage(capitalWarEvent, [](World& world, const Stage& stage) {
+    tell(world, everybody, CityCapitalActOpenRsp{stage.state});  // before its results
     stage.state != 0 ? begin(world) : end(world);
     updateSite(world, capital());
     showCity(world, capital());
-    tell(world, everybody, CityCapitalActOpenRsp{stage.state});
     tell(world, everybody, defender(world));
     tell(world, everybody, CityCapitalRewardsNotify{});
+  });
+  // Nobody stays inside for a side that he no longer fights for.
+  onLeavingCorps([](Player& p, auto) {
+    for (const auto id : troopsAt(p.world, WorldMap, tileOf(capital())))
+      if (auto troops = p.world.all<MarchingTroop>(); troops.at(id).roleId == p.id)
+        sendHome(p.world, troops.change(id));
   });
   habit("capitalAssault", 90, [](Player& human) { contest(human.world); });
 

@@ -7,6 +7,7 @@
 #include "server/armory/armory.h"
 #include "server/bag/bag.h"
 #include "server/campaign/fight.h"
+#include "server/stand_ins.h"
 #include "server/troop/formations.h"
 
 namespace server {
@@ -124,6 +125,12 @@ std::map<std::int32_t, Troop> tournamentTroops(const State& role) {
 
 void earnWarPoints(Player& p, std::int64_t points) {
   if (points != 0) p.get<WarPoints>().points += points;
+}
+
+std::int64_t standInFlowers(const World& world, std::int64_t side) {
+  if (!isPopulated(world)) return 0;
+  Dice dice{std::uint64_t(side)};
+  return dice.between(12, 90) * 10;
 }
 
 void sellsForWarPoints(EventId event, std::function<std::vector<WarOffer>()> offers) {

@@ -14,6 +14,9 @@ kite::WeaponFormation tournamentLineUp(const State& role, std::int32_t number);
 
 void earnWarPoints(Player& p, std::int64_t points);
 
+// What the stand-ins bet on one side of a match. The same number always brings the same.
+std::int64_t standInFlowers(const World& world, std::int64_t side);
+
 // One shop sells the goods of every tournament. Their keys differ, and each run of the tournament
 // sells them anew.
 struct WarOffer {

@@ -5,11 +5,9 @@
 #include "server/answer.h"
 #include "server/bag/bag.h"
 #include "server/board.h"
-#include "server/dice.h"
 #include "server/open_days.h"
 #include "server/servers.h"
 #include "server/service/mail.h"
-#include "server/stand_ins.h"
 #include "server/war/conquest.h"
 #include "server/war/conquest_matches.h"
 
@@ -66,13 +64,9 @@ ConquestBetListRsp betList(const Player& p) {
   return list;
 }
 
-// The stand-ins bet on both sides, the same for as long as the match lasts.
 std::int64_t flowersOn(const World& world, std::int32_t groupId, std::int32_t side) {
-  std::int64_t sum = 0;
-  if (isPopulated(world)) {
-    Dice dice(std::uint64_t(stageOf(world, conquestEvent).run * 10'000 + groupId * 10 + side));
-    sum = dice.between(12, 90) * 10;
-  }
+  auto sum =
+      standInFlowers(world, stageOf(world, conquestEvent).run * 10'000 + groupId * 10 + side);
   for (const auto& [id, role] : world.roles)
     if (isHuman(id))
       for (const auto& bet : betsOf(world, id).list)

@@ -87,7 +87,10 @@ std::int32_t scoreRate(const World& world, const PeakBattle& battle, std::size_t
 void countScores(World& world, std::int64_t id) {
   auto& battle = changeBattle(world, id);
   if (battle.countedUntil == 0) return;  // it has not begun
-  const auto minutes = (world.now - battle.countedUntil) / 60;
+  // When the server was stopped meanwhile, the battle has ended long ago.
+  const Stage stage = peakStage(world);
+  const auto until = stage.state == PeakFighting ? std::min(world.now, stage.until) : stage.from;
+  const auto minutes = std::max(0.0, until - battle.countedUntil) / 60;
   for (std::size_t camp = 0; camp < battle.camps.size(); ++camp)
     battle.camps[camp].score += scoreRate(world, battle, camp) * minutes;
   battle.countedUntil = world.now;

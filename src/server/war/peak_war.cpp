@@ -27,9 +27,11 @@ constexpr std::int32_t unclaimedMail = 1701;
 constexpr std::size_t troopsPerSide = 10;
 enum Boards : std::int32_t { QualifiedCorps = 1, QualifiedPlayers };
 
+struct PeakService {
+  std::int64_t corpsId = 0, merit = 0;
+};
 struct PeakFighter {
-  std::int64_t corpsId = 0;
-  std::map<std::int32_t, std::int64_t> merits;  // by round
+  std::map<std::int32_t, PeakService> rounds;
 };
 struct PeakFighters {
   std::map<RoleId, PeakFighter> byRole;
@@ -157,13 +159,15 @@ PeakWarFinalsRewardsInfoRsp resultOf(const Player& p) {
     result.preselectType = bracket.find(p.role.junTuanId) ? 1 : 2;
   const auto& all = fighters(world).byRole;
   if (!all.contains(p.id)) return result;
-  const auto& fighter = all.at(p.id);
+  const auto& rounds = all.at(p.id).rounds;
   for (const auto& match : bracket.matches) {
-    if (!fighter.merits.contains(match.round) || match.winner == 0) continue;
-    result.wins += match.winner == fighter.corpsId;
-    result.losses += match.loser() == fighter.corpsId;
+    const auto served = rounds.find(match.round);
+    if (served == rounds.end() || match.winner == 0) continue;
+    result.wins += match.winner == served->second.corpsId;
+    result.losses += match.loser() == served->second.corpsId;
   }
-  if (const auto* side = bracket.find(fighter.corpsId); side && p.role.junTuanId == side->id)
+  const auto corpsId = rounds.rbegin()->second.corpsId;
+  if (const auto* side = bracket.find(corpsId); side && p.role.junTuanId == corpsId)
     result.corpsType = std::max(1, peakWarRounds + 1 - side->wins);
   return result;
 }
@@ -341,9 +345,8 @@ const Tournament& peakBracket(const World& world) {
 }
 
 void addPeakMerit(Player& p, std::int32_t round, std::int64_t merit) {
-  auto& fighter = ofRun<PeakFighters>(p.world, peakWarEvent).byRole[p.id];
-  fighter.corpsId = p.role.junTuanId;
-  fighter.merits[round] += merit;
+  auto& served = ofRun<PeakFighters>(p.world, peakWarEvent).byRole[p.id].rounds[round];
+  served = {p.role.junTuanId, served.merit + merit};
   p.get<PeakPoints>().count += merit;
 }
 
@@ -351,16 +354,17 @@ std::int64_t peakMeritOf(const World& world, RoleId id, std::int32_t round) {
   const auto& all = fighters(world).byRole;
   if (!all.contains(id)) return 0;
   std::int64_t sum = 0;
-  for (const auto& [each, merit] : all.at(id).merits)
-    if (round == 0 || round == each) sum += merit;
+  for (const auto& [each, served] : all.at(id).rounds)
+    if (round == 0 || round == each) sum += served.merit;
   return sum;
 }
 
 std::vector<RankData> peakFighters(const World& world, std::int32_t round, std::int64_t corpsId) {
   std::vector<Ranked> entries;
   for (const auto& [id, fighter] : fighters(world).byRole)
-    if (fighter.corpsId == corpsId && corpsId != 0)
-      entries.push_back({id, peakMeritOf(world, id, round)});
+    if (const auto served = fighter.rounds.find(round);
+        corpsId != 0 && served != fighter.rounds.end() && served->second.corpsId == corpsId)
+      entries.push_back({id, served->second.merit});
   std::vector<RankData> rows;
   for (const auto& entry : boardOf(std::move(entries)).entries)
     rows.push_back(rowOf(world, entry, false));

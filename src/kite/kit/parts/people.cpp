@@ -1,6 +1,7 @@
 #include "kite/kit/parts/people.h"
 
 #include "kite/kit/parts/honors.h"
+#include "kite/kit/parts/player_honors.h"
 #include "kite/kit/screen/player_card.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/rule/role/ids.h"
@@ -39,16 +40,22 @@ NodeRef playerHead(const Looks& looks, float side, std::int64_t playerId) {
   wear(looks.glasses, 0.36f, {0.5f, 0.55f});
   wear(looks.cap, 0.48f, {0.5f, 0.8f});
   wear(looks.pendant, 0.36f, {0.84f, 0.16f});
+  const float titleHeight = std::max(20.f, side * 0.3f);
+  const auto wearTitle = [side, &head = *head](NodeRef title) {
+    if (!title) return false;
+    title->setSize(title->wantedSize(side));
+    title->setPosition(Point{0.16f, 0.16f} * side);
+    head.add(std::move(title));
+    return true;
+  };
   // A title that is worn as a pendant goes before the one on show.
   const auto* pendant = config<TouXiangCfg>().find(looks.pendant);
   const auto titleId = pendant && pendant->chenghaoID > 0 ? pendant->chenghaoID : looks.title;
-  const float titleHeight = std::max(20.f, side * 0.3f);
-  auto title = corpsTitleIcon(looks.pendant, "", titleHeight);
-  if (!title) title = titleIcon(titleId, TitleSize::Compact, titleHeight);
-  if (title) {
-    title->setSize(title->wantedSize(side));
-    title->setPosition(Point{0.16f, 0.16f} * side);
-    head->add(std::move(title));
+  if (!wearTitle(corpsTitleIcon(looks.pendant, "", titleHeight)) &&
+      !wearTitle(titleIcon(titleId, TitleSize::Compact, titleHeight))) {
+    whenHonored(*head, playerId, [=](const PlayerHonors& honors) {
+      wearTitle(titleIcon(honors.title, TitleSize::Compact, titleHeight));
+    });
   }
   if (isPlayerId(playerId)) onTap(*head, [playerId] { lookAtPlayer(playerId); });
   head->setName("playerHead");
@@ -61,8 +68,14 @@ NodeRef personName(const PersonInfo& person, float size) {
     level = make<Label>(getLang("people_level", person.level), look::bodyText(16, COLOR_7));
   if (person.vip > 0) vip = make<Label>(getLang("people_vip", person.vip), look::titleText(16));
   const TextStyle style = look::fitted(person.name, look::bodyText(size), 220);
-  return row({.gap = 10, .along = Lie::Start},
-             {framedName(person.name, person.looks.nameFrame, style), level, vip});
+  auto name = row({framedName(person.name, person.looks.nameFrame, style)});
+  if (person.looks.nameFrame == 0) {
+    whenHonored(*name, person.id, [=, &place = *name, text = person.name](auto& honors) {
+      place.removeChildren();
+      place.add(framedName(text, honors.nameFrame, style));
+    });
+  }
+  return row({.gap = 10, .along = Lie::Start}, {name, level, vip});
 }
 
 NodeRef personRow(const PersonInfo& person, std::vector<NodeRef> right) {

@@ -139,7 +139,8 @@ void ActivityServices::onDetail(const ActInfoRsp& detail) {
   } else if (detail.id == YYHD_TIME_SHIP) {
     for (const auto& row : rows)
       if (isTimeShipPart(row.index)) _session->timeShipParts[row.index] = row.value;
-  } else if (detail.id == YYHD_ACT_12090_ID || detail.id == anniversary) {
+  } else if (detail.id == YYHD_QQXH_ACT || detail.id == YYHD_ACT_12090_ID ||
+             detail.id == anniversary) {
     _session->monsterRewardsLeft = detail.id == anniversary ? detail.param2 : detail.param1;
   } else if (detail.id == YYHD_ACT_12156_ID && !rows.empty()) {
     _session->boatRace.applyStatus = rows[0].status;

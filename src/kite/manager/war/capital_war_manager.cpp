@@ -43,7 +43,7 @@ void CapitalWarManager::registerAll() {
 
 void CapitalWarManager::changeOpen(CityCapitalActOpenRsp& answer) {
   if (std::exchange(_session->open, answer.state) == answer.state) return;
-  if (getWarIsOpen()) _session->isSettlementShown = false;
+  _session->isSettlementShown = false;
   dispatchEvent(EventName::MAP_OBJECTS_CHANGE{});
 }
 

@@ -39,7 +39,6 @@ struct RankData {
   std::int64_t value3 = 0;
   std::string value4;
   std::int32_t level = 0;
-  std::int32_t title = 0, nameFrame = 0;  // of a role
 };
 
 // Who led at the end of one term.

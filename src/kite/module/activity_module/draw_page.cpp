@@ -67,7 +67,7 @@ class DrawPage final : public ActivityPage {
     stopPlaying();
     if (_stage->playsAgain()) closeDrawResult();
     _isPlaying = true;
-    _playing = itemsOf(answer.itemList);
+    _playing = wonIn(answer);
     refresh();
     _stage->play(answer, [this, answer, ending = draw.ending] {
       _isPlaying = false;

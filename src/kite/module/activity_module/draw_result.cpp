@@ -80,12 +80,12 @@ DrawResult resultOf(const ActivityState& state, const ActLotteryRsp& answer) {
   return result;
 }
 
-void celebrateSpecialPrize(const ActivityState& state, const ActLotteryRsp& answer,
+void celebrateSpecialPrize(const ActivityState& state, const std::vector<ItemCount>& items,
                            const std::optional<ItemCount>& named) {
-  if (named) return open(SpecialItemMod{named->id, named->count, answer.id});
+  if (named) return open(SpecialItemMod{named->id, named->count, state.id()});
   for (auto special : state.common().daojutan) {
-    const auto won = std::ranges::find(answer.itemList, special, &ActItem::itemId);
-    if (won != answer.itemList.end()) return open(SpecialItemMod{special, won->count, answer.id});
+    const auto won = std::ranges::find(items, special, &ItemCount::id);
+    if (won != items.end()) return open(SpecialItemMod{special, won->count, state.id()});
   }
 }
 
@@ -158,6 +158,8 @@ void presentDraw(const engine::Owner& owner, const ActLotteryRsp& answer, Ending
   const auto state = the<ActivityManager>().stateOf(answer.id);
   auto result = resultOf(state, answer);
   const auto special = result.special;
+  const auto items = result.items;
+  if (items.empty()) ending = Ending::None;  // such as a new board of cards
   if (ending == Ending::Alert) {
     showDrawResult(owner, std::move(result));
   } else if (ending == Ending::Strip) {
@@ -166,7 +168,11 @@ void presentDraw(const engine::Owner& owner, const ActLotteryRsp& answer, Ending
     if (ending == Ending::Blink) showGain(result.items);
     ActivityManager::toFlyResourceEffect();
   }
-  celebrateSpecialPrize(state, answer, special);
+  celebrateSpecialPrize(state, items, special);
+}
+
+std::vector<ItemCount> wonIn(const ActLotteryRsp& answer) {
+  return resultOf(the<ActivityManager>().stateOf(answer.id), answer).items;
 }
 
 void showPool(const engine::Owner& owner, const std::vector<Prize>& prizes,

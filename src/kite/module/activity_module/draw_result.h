@@ -22,6 +22,8 @@ bool isDrawResultOpen();
 void showItemStrip(const engine::Owner& owner, const std::vector<ItemCount>& items,
                    const std::vector<std::int64_t>& highlights = {});
 
+// What the player has won. An answer may also name prizes that were missed.
+std::vector<ItemCount> wonIn(const ActLotteryRsp& answer);
 // Ends a draw of an activity in one of these ways, and celebrates a special prize.
 void presentDraw(const engine::Owner& owner, const ActLotteryRsp& answer,
                  Ending ending = Ending::Alert);

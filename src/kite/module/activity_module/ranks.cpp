@@ -152,6 +152,7 @@ NodeRef bandsNode(const Context& context, const Ranks& ranks) {
     if (band.isSingle() && band.first <= 3) {
       const auto holder = std::ranges::find(holders, band.first, &RankData::rank);
       row.holder = holder != holders.end() ? holder->name : getLang("chess_0015");
+      if (holder != holders.end() && !ranks.isOfCorps) row.holderId = holder->id;
       if (ranks.showsHolderScores && holder != holders.end())
         row.right = holderScore(ranks, *holder);
     }

@@ -1,6 +1,7 @@
 // The order in which the troops of the squad fight.
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/page_parts.h"
+#include "kite/kit/parts/player_honors.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/module/army_war_module/army_war_parts.h"
 #include "kite/module/dialog_module.h"
@@ -69,7 +70,7 @@ class ArmyWarFormationSettingModule final : public DialogModule {
     return look::listRow(
         {stack({.width = 44}, {make<Label>(std::to_string(at + 1), look::titleText(24))}),
          grow(column({.gap = 3, .across = Lie::Start},
-                     {make<Label>(name, look::bodyText(20)),
+                     {honoredName(slot.roleId, name, look::bodyText(20)),
                       make<Label>(formatNumber(double(slot.num)), look::quietText(16))})),
          look::button(getLang("common_10003"), view, {.kind = ButtonKind::Green, .width = 92}),
          arrow("▲", -1), arrow("▼", 1)},

@@ -1,5 +1,6 @@
 // Forming a squad: finding one, running one's own, and inviting others.
 #include "kite/core/clock.h"
+#include "kite/kit/parts/player_honors.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/name_box.h"
@@ -347,9 +348,9 @@ NodeRef squadCard(const ArmyWarTeamInfoMod& mod) {
               figureLine({{"armyWar_leader", info.leaderName},
                           {"topWar_16", formatNumber(double(info.power))}})};
   for (const auto& [name, id] : info.list) {
-    auto line =
-        look::listRow({grow(make<Label>(name, look::bodyText(21))), brassIcon("magnifying-glass")},
-                      look::picture::RowKind::Normal, 58);
+    auto line = look::listRow(
+        {honoredName(id, name, look::bodyText(21)), space(), brassIcon("magnifying-glass")},
+        look::picture::RowKind::Normal, 58);
     onTap(*line, [id = id] { lookAtPlayer(id); });
     lines.push_back(line);
   }

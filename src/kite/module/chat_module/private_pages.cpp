@@ -1,6 +1,7 @@
 #include "kite/module/chat_module/private_pages.h"
 
 #include "kite/kit/parts/people.h"
+#include "kite/kit/parts/player_honors.h"
 #include "kite/kit/screen/player_card.h"
 #include "kite/manager/chat/chat_manager.h"
 #include "kite/manager/service/friends_manager.h"
@@ -42,8 +43,8 @@ NodeRef conversationRow(const Conversation& entry) {
   style.lines = 1;
   style.width = 420;
   auto title =
-      row({.gap = 8}, {make<Label>(entry.name, look::bodyText(22)), createJunXianNode(peer.junxian),
-                       createVipNode(peer.vipLevel), space(),
+      row({.gap = 8}, {honoredName(entry.playerId, entry.name, look::bodyText(22)),
+                       createJunXianNode(peer.junxian), createVipNode(peer.vipLevel), space(),
                        make<Label>(formatTimeToStr(double(entry.chatData->contentInfo.sendTime)),
                                    look::quietText(16))});
   auto remove = look::roundButton(

@@ -1,6 +1,7 @@
-#include "kite/event/role/role.h"
+#include "kite/event/main/main.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/module/chat_module/chat_page.h"
+#include "kite/module/main_module/fade.h"
 #include "kite/rule/chat/chat.h"
 #include "look/hud.h"
 #include "look/widgets/panel.h"
@@ -15,6 +16,10 @@ constexpr float linesHeight = 223;
 
 // The latest lines of the world and the corps chat, which the player can follow beside the scene.
 class QuickChatModule final : public UIModule {
+  void registerAll() override {
+    on<EventName::MAIN_SHOW_OR_HIDE_ALL>([this](auto& all) { fade(getRoot(), all.isShow); });
+  }
+
   NodeRef initUI() override {
     getRoot().setOrder(5);  // above the main screen, which may open later
     _tabs = look::tabs({getLang("chat_tab_world"), getLang("chat_tab_corps")},

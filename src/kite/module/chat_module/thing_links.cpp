@@ -99,7 +99,9 @@ void tapUnit(Link link) {
   showSheet(
       link, getLang("chat_0004"),
       {presented(unit->pinzhi, productPicture(unit->id, pictureSide), getLang(unit->name)),
-       attributeLine(getLang("chat_shared_count"), grouped(count)), propertyLines(properties),
+       attributeLine(getLang(link.context.share ? "chat_own_count" : "chat_shared_count"),
+                     grouped(count)),
+       propertyLines(properties),
        counter > 0 ? attributeLine(getLang("chat_counter"), "+" + grouped(counter) + "%") : nullptr,
        row && aura > 0 ? attributeLine(getLang("chat_aura"),
                                        getLang(row->name) + " +" + propertyText(row->shuxing, aura))

@@ -2,6 +2,7 @@
 
 #include "kite/event/circle/circle.h"
 #include "kite/kit/parts/people.h"
+#include "kite/kit/parts/player_honors.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/player_card.h"
 #include "kite/manager/role/role_manager.h"
@@ -37,8 +38,9 @@ NodeRef nameLine(const Author& author, const std::string& time) {
   auto name = look::bodyText(20);
   auto corps = look::quietText(17);
   name.lines = corps.lines = 1;
-  return row({.gap = 8}, {make<Label>(author.name, name), grow(make<Label>(author.corps, corps)),
-                          make<Label>(time, look::quietText(16))});
+  return row({.gap = 8},
+             {honoredName(author.id, author.name, name), grow(make<Label>(author.corps, corps)),
+              make<Label>(time, look::quietText(16))});
 }
 
 NodeRef markupLine(const std::string& markup, float size) {

@@ -11,7 +11,7 @@ namespace {
 void greet(const WelcomeBodyMod& mod, const char* key) {
   const bool isOwnArrival = mod.roleId == the<RoleManager>().getRoleId();
   const auto mention = isOwnArrival ? "" : mentionPrefix(mod.roleId, mod.roleName);
-  if (the<ChatManager>().sendWordMsg({{CorpsChannel}, getLang(key), TypedContent, mention}))
+  if (the<ChatManager>().sendWordMsg({{CorpsChannel}, getLang(key), GeneratedContent, mention}))
     closeModule<WelcomeBodyMod>();
 }
 

@@ -1,6 +1,7 @@
 #include "kite/event/service/mail.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/parts/people.h"
+#include "kite/kit/parts/player_honors.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/player_card.h"
 #include "kite/kit/text/lexicon.h"
@@ -34,12 +35,14 @@ class ReadEMailModule final : public DialogModule {
   NodeRef initUI() override { return _room; }
   void doRefresh() override {
     const auto& shown = record();
-    const auto other = getLang(shown.type == MailSent ? "mail_to" : "mail_from", shown.sender);
-    auto words = column(
-        {.gap = 6, .across = Lie::Start},
-        {make<Label>(shown.title.empty() ? getLang("mail_no_title") : shown.title,
-                     look::bodyText(22, COLOR_5)),
-         make<Label>(other + "   " + formatDateTime(double(shown.sendTime)), look::quietText())});
+    const auto way = getLang(shown.type == MailSent ? "mail_to" : "mail_from", "");
+    auto words =
+        column({.gap = 6, .across = Lie::Start},
+               {make<Label>(shown.title.empty() ? getLang("mail_no_title") : shown.title,
+                            look::bodyText(22, COLOR_5)),
+                row({.gap = 6}, {make<Label>(way, look::quietText()),
+                                 honoredName(shown.oppsiteId, shown.sender, look::bodyText(19))}),
+                make<Label>(formatDateTime(double(shown.sendTime)), look::quietText(16))});
     auto head = shown.oppsiteId != 0 ? playerHead({shown.oppsiteHead}, 72, shown.oppsiteId)
                                      : brassIcon("envelope", 72);
     auto text = look::inset({.padding = {16, 22}, .across = Lie::Fill},

@@ -3,6 +3,7 @@
 #include "kite/event/service/mail.h"
 #include "kite/kit/names.h"
 #include "kite/kit/parts/people.h"
+#include "kite/kit/parts/player_honors.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/manager/service/mail_manager.h"
 #include "kite/manager/world/world_manager.h"
@@ -153,7 +154,9 @@ class SpyMailModule final : public ReportWindow<SpyMailMod> {
                                             : brassIcon("binoculars", 96);
     auto words =
         column({.gap = 6, .across = Lie::Start},
-               {make<Label>(name + "  " + getLang("codeWord_132", report.lv), look::bodyText(24)),
+               {row({.gap = 10},
+                    {honoredName(report.targetId, name, look::bodyText(24)),
+                     make<Label>(getLang("codeWord_132", report.lv), look::bodyText(20, COLOR_7))}),
                 row({.gap = 6}, {brassIcon("power-lightning", 26),
                                  make<Label>(grouped(report.targetPower), look::titleText(26))})});
     Nodes parts{

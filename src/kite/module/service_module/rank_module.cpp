@@ -1,4 +1,5 @@
 #include "kite/event/service/rank.h"
+#include "kite/kit/parts/player_honors.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/main_icon.h"
 #include "kite/kit/screen/player_card.h"
@@ -33,9 +34,7 @@ RankLine lineOf(std::int32_t type, const RankData& row) {
   RankLine line{.rank = row.rank,
                 .name = row.name,
                 .playerId = row.id,
-                .cells = {std::to_string(row.level), groupedNumber(row.value)},
-                .title = row.title,
-                .nameFrame = row.nameFrame};
+                .cells = {std::to_string(row.level), groupedNumber(row.value)}};
   if (type == RankType::Corps) {
     line.playerId = 0;
     line.isOwn = row.id == role().junTuanId;
@@ -70,7 +69,7 @@ RankView rankingView(std::int32_t type, const char* score) {
 NodeRef fameRow(const FameInfo& champion) {
   auto words = column({.gap = 4, .across = Lie::Start},
                       {make<Label>(getLang("rank_fameWeek", champion.session), look::quietText()),
-                       make<Label>(champion.name, look::titleText(24))});
+                       honoredName(champion.id, champion.name, look::titleText(24))});
   auto line =
       look::listRow({brassIcon("trophy-cup", 68), grow(words),
                      make<Label>(groupedNumber(champion.value), look::bodyText(21, COLOR_5))});

@@ -55,6 +55,15 @@ NodeRef shipCards(std::int32_t chosen, ChooseShip choose) {
                     std::move(choose), more);
 }
 
+std::optional<Carrier> finestCarrier(std::int32_t id) {
+  const auto* row = ShipManager::getShipCfgById(id);
+  if (!row) return {};
+  ShipData ship = newShip(*row);
+  ship.level = row->gaijin_max;
+  ship.weaponList = row->bianduijineng;
+  return carrierOf(std::move(ship));
+}
+
 NodeRef offeredShip(const OfferedShip& ship, std::function<void()> choose) {
   constexpr float side = 92, width = 120;
   const auto* row = ShipManager::getShipCfgById(ship.id);

@@ -18,6 +18,9 @@ engine::NodeRef shipChoice(const std::vector<ShipData>& ships, std::int32_t chos
 // The same of all the player's carriers, the best first, and a way to more.
 engine::NodeRef shipCards(std::int32_t chosen, ChooseShip choose);
 
+// A kind of carrier as it could be: at its highest level, with the equipment that suits it.
+std::optional<Carrier> finestCarrier(std::int32_t id);
+
 // A kind of carrier that is on offer, with its name below.
 struct OfferedShip {
   std::int32_t id = 0;

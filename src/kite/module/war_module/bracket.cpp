@@ -1,7 +1,9 @@
 #include "kite/module/war_module/bracket.h"
 
 #include "engine/sprite.h"
+#include "kite/kit/parts/honors.h"
 #include "kite/kit/parts/page_parts.h"
+#include "kite/kit/parts/player_honors.h"
 #include "kite/kit/text/lang.h"
 #include "look/festive/banner.h"
 #include "look/festive/contest.h"
@@ -47,7 +49,15 @@ NodeRef sideOf(const Versus& versus, std::size_t at) {
                      : side.isOwn ? look::palette::green
                                   : look::palette::white;
   const Lie lie = isTall ? Lie::Middle : at == 0 ? Lie::Start : Lie::End;
-  Nodes lines{slanted(side.name, isTall ? 28 : 21, room, {color}),
+  constexpr float titleHeight = 26;
+  auto name =
+      row({.gap = 6}, {slanted(side.name, isTall ? 28 : 21,
+                               side.playerId != 0 ? room - titleHeight - 6 : room, {color})});
+  whenHonored(*name, side.playerId, [&name = *name](const PlayerHonors& honors) {
+    if (auto title = titleIcon(honors.title, TitleSize::Compact, titleHeight))
+      name.add(std::move(title));
+  });
+  Nodes lines{name,
               side.text.empty()
                   ? nullptr
                   : make<Label>(side.text, look::fitted(side.text, look::quietText(16), room))};

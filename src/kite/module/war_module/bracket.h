@@ -14,6 +14,7 @@ struct VersusSide {
   bool isOwn = false;
   std::int32_t seed = 0;                      // shown in a bracket; 0: none
   std::vector<engine::NodeRef> figures = {};  // pills below the names, in a tall picture
+  std::int64_t playerId = 0;                  // to show the title; 0 for a corps or a squad
 };
 enum class Outcome : std::uint8_t { Open, First, Second, None };
 

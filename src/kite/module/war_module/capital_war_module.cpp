@@ -31,10 +31,11 @@ NodeRef sideCard(SiegeSide side) {
       bonuses.push_back(plainLabel(propertyText({{property, value}}), look::bodyText(17), 250));
   auto fighters = row({.gap = 6}, {brassIcon("allied-star", 24),
                                    make<Label>(getLang("capital_entered"), look::quietText(16))});
-  auto card = look::panel({.gap = 8, .padding = {10, 10, 10, 14}},
-                          {make<Sprite>(look::festive::heroPlate(recipe, {276, 150})),
-                           make<Label>(getLang(sideName(side)), look::titleText(24)),
-                           column({.gap = 2}, std::move(bonuses)), fighters});
+  auto card =
+      look::panel({.gap = 8, .padding = {10, 10, 10, 14}},
+                  {make<Sprite>(look::festive::heroPlate(recipe, {276, 150})),
+                   make<Label>(getLang(sideName(side)), look::titleText(24)),
+                   grow(column({.gap = 2, .along = Lie::Start}, std::move(bonuses))), fighters});
   card->setName(defends ? "defenders" : "attackers");
   constexpr float dragLimit = 20;
   onTap(*card, [=] { open(EnterAWarListMod{side}); },

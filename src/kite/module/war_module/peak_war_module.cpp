@@ -2,6 +2,7 @@
 #include "kite/event/war/peak_war.h"
 #include "kite/event/war/rules.h"
 #include "kite/kit/parts/costs.h"
+#include "kite/kit/parts/player_honors.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/war/event_state.h"
@@ -332,7 +333,7 @@ class TopWarDuiZhanInfoModule final : public DialogModule {
   NodeRef heroRow(const RankData& hero) const {
     const auto& side =
         hero.value1 == _battle->pair.first.corpsId ? _battle->pair.first : _battle->pair.second;
-    return look::listRow({grow(plainLabel(hero.name, look::bodyText(19), 200)),
+    return look::listRow({honoredName(hero.id, hero.name, look::bodyText(19), 190), space(),
                           plainLabel(side.name, look::quietText(17), 180),
                           make<Label>(grouped(hero.value), look::bodyText(19, COLOR_5))},
                          look::picture::RowKind::Normal, 46);

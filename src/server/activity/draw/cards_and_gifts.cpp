@@ -30,7 +30,9 @@ bool turnCards(Run& run, const ActLotteryReq& request, ActLotteryRsp& answer) {
   const auto prizes = prizesOf(run.state, draw);
   for (int card : cards) board.turn(card, drawItem(prizes, answer));
   board.keep(run);
+  answer.num = std::int32_t(cards.size());  // only these count toward the goals
   awardDraw(run, draw, answer);
+  answer.num = request.num;
   return true;
 }
 

@@ -64,11 +64,13 @@ void dropTickets(Run& run) {
 
 const RulesRow supplyRing(YYHD_SUPPLY_RING, {.draw = drawWithChest});
 const RulesRow doubleFortune(YYHD_DOUBLE_FORTUNE, {.draw = drawTwice});
-const RulesRow blossomSeason(YYHD_SEASON_DRAW, {.update = dropTickets, .detail = [](Run& run) {
-                                                  run.state.detail.param3 =
-                                                      owned(run.p, NeedKind::Item,
-                                                            run.activity.draw()->currency);
-                                                }});
+void countTickets(Run& run) {
+  const auto tickets = owned(run.p, NeedKind::Item, run.activity.draw()->currency);
+  run.state.detail.param3 = tickets;
+  run.state.icon.num += run.isPlayed() ? tickets : 0;
+}
+
+const RulesRow blossomSeason(YYHD_SEASON_DRAW, {.update = dropTickets, .detail = countTickets});
 
 }  // namespace
 }  // namespace server

@@ -15,7 +15,9 @@ bool choose(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
 
 bool drawPicked(Run& run, const ActLotteryReq& request, ActLotteryRsp& answer) {
   if (!run.isPlayed()) refuse(Code::ActivityPlayOver);
-  if (request.type < PickForGems || request.type > PickFive) refuse(Code::Impossible);
+  // The type says how many prizes are drawn.
+  if (request.num != 0 || request.type < PickForGems || request.type > PickFive)
+    refuse(Code::Impossible);
   const auto type = PickType(request.type);
   const int pool = poolOf(type);
   const auto prizes = withChoice(run, "reward_", "xreward_", pool);
@@ -30,7 +32,9 @@ bool drawPicked(Run& run, const ActLotteryReq& request, ActLotteryRsp& answer) {
   const int draws = type == PickFive ? 5 : 1;
   for (int i = 0; i < draws; ++i) drawItem(prizes, answer);
   run.add(drawnFrom(pool), draws);
+  answer.num = draws;
   awardDraw(run, *run.activity.draw(), answer);
+  answer.num = request.num;
   return true;
 }
 

@@ -3,6 +3,8 @@
 #include "kite/core/random.h"
 #include "kite/message/activity/services.h"
 #include "kite/rule/activity/game/ids.h"
+#include "kite/rule/activity/special/anniversary.h"
+#include "kite/rule/activity/special/ids.h"
 #include "kite/rule/item_sum.h"
 #include "kite/rule/role/role.h"
 #include "kite/rule/world/tile_map.h"
@@ -15,13 +17,15 @@
 #include "server/world/map.h"
 #include "server/world/monsters.h"
 
-// The hunts put monsters near the bases of those who take part. Anybody may attack them.
+// The hunts put monsters near the bases of those who take part. Anybody may attack them. The
+// anniversary has only those that its flares lure.
 namespace server {
 namespace {
 
 using namespace GameDef;
 
-constexpr std::int32_t hunts[] = {YYHD_QQXH_ACT, YYHD_ACT_12090_ID, YYHD_ACT_12093_ID};
+constexpr std::int32_t hunts[] = {YYHD_QQXH_ACT, YYHD_ACT_12090_ID, YYHD_ACT_12093_ID,
+                                  YYHD_ACT_12150_ID};
 constexpr Topic preyList{TopicKind::Window, YYHD_QQXH_ACT};
 
 struct Prey {
@@ -32,8 +36,8 @@ struct Prey {
   bool isBeaten = false;
 };
 
-void placePrey(Player& p, EventId hunt, std::int32_t weakest) {
-  constexpr int reach = 7;  // tiles
+// So many tiles from the base at most.
+void placePrey(Player& p, EventId hunt, std::int32_t weakest, int reach) {
   const auto [x, y] = WorldUtil::numToTile(std::int32_t(p.role.zuoBiao));
   const auto near =
       tileMap().nearestOnMap({x + int(random(-reach, reach)), y + int(random(-reach, reach))});
@@ -95,7 +99,7 @@ void bringWave(Run& run) {
   run.set("wave", wave);
   clearPrey(run.p.world, run.id, run.p.id);
   for (const auto& [weakest, count] : preyKinds(run.state))
-    for (auto left = count; left > 0; --left) placePrey(run.p, run.id, weakest);
+    for (auto left = count; left > 0; --left) placePrey(run.p, run.id, weakest, 7);
   run.remindAt((std::floor(run.p.world.now / secondsOfHour) + 1) * secondsOfHour);
   tellPrey(run.p);
 }
@@ -172,12 +176,15 @@ const Feature prey([] {
     return ActMonsterTimesRsp{runsFor(p, hunt) ? std::int32_t(rewardsLeft(Run(p, hunt))) : 0};
   });
   answer<ActMonsterLeaveListen>([](Player& p, auto&) { unwatch(p, TopicKind::Window); });
-  onItemUse(bossFlare, [](Player& p) {
-    Run run(p, YYHD_ACT_12090_ID);
-    if (!run.isPlayed()) refuse(Code::ActivityPlayOver);
-    placePrey(p, run.id, run.state.cell("moxing_1").id());
-    tellPrey(p);
-  });
+  const std::pair<std::int32_t, EventId> flares[] = {{bossFlare, YYHD_ACT_12090_ID},
+                                                     {decoyFlare, YYHD_ACT_12150_ID}};
+  for (const auto& [flare, hunt] : flares)
+    onItemUse(flare, [hunt](Player& p) {
+      Run run(p, hunt);
+      if (!run.isPlayed()) refuse(Code::ActivityPlayOver);
+      placePrey(p, run.id, run.state.cell("moxing_1").id(), 2);
+      tellPrey(p);
+    });
 });
 
 }  // namespace

@@ -89,7 +89,8 @@ void judge(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp& answer) 
   const int kind = isTypedRiddle(*riddle) ? 2 : 1;
   const auto prizes = run.state.row().at(wasRight ? "hdreward_" : "hdfail_", kind).prizes();
   run.give({prizes[pickPrize(prizes)].item});
-  if (wasRight) run.add("points", run.state.row().at("jifen_", kind).number());
+  // The ranking is final once play is over.
+  if (wasRight && run.isPlayed()) run.add("points", run.state.row().at("jifen_", kind).number());
   run.set("riddle", 0);
   answer.param1 = wasRight ? rightAnswer : wrongAnswer;
 }

@@ -2,11 +2,11 @@
 
 #include "server/activity/bonuses.h"
 #include "server/activity/claims.h"
+#include "server/activity/recharge/rebates.h"
 #include "server/activity/returning.h"
 #include "server/answer.h"
 #include "server/build/research.h"
 #include "server/open_days.h"
-#include "server/service/mail.h"
 
 // The rules of gift packs that no descriptor can say.
 namespace server {
@@ -105,20 +105,12 @@ void beginWaiting(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) 
   run.p.later(double(wait), "activityReminder", run.id * keysOfSeries + request.index);
 }
 
-// The price was paid, so nobody loses a rebate by forgetting to claim it.
-void mailForgottenRebates(World& world) {
-  constexpr std::int32_t rebateMail = 3120;
+std::int64_t rebatesOwed(const ActivityProgress& progress) {
   const Cell row = ActivityState{.icon = {.id = YYHD_FREE_RECHARGE}}.row();
-  std::vector<std::pair<RoleId, std::int64_t>> owed;
-  for (const auto& [id, role] : world.roles) {
-    const auto& progress = readRun<ActivityProgress>(world, id, YYHD_FREE_RECHARGE);
-    std::int64_t gold = 0;
-    for (const auto& [option, bought] : progress.taken)
-      if (!progress.numbers.contains(paidName(option))) gold += row.at("fanli_", option).number();
-    if (gold > 0) owed.emplace_back(id, gold);
-  }
-  for (const auto& [id, gold] : owed)
-    sendMail(world, id, {.cfgId = rebateMail, .args = {gold}, .items = {{ITEM_GOLD, gold}}});
+  std::int64_t gold = 0;
+  for (const auto& [option, bought] : progress.taken)
+    if (!progress.numbers.contains(paidName(option))) gold += row.at("fanli_", option).number();
+  return gold;
 }
 
 const RulesRow freeRecharge(YYHD_FREE_RECHARGE, {.isOpenTo = hasFreeRecharge,
@@ -127,9 +119,7 @@ const RulesRow freeRecharge(YYHD_FREE_RECHARGE, {.isOpenTo = hasFreeRecharge,
                                                  .claimed = beginWaiting});
 
 const Feature rechargePacks([] {
-  onStage(YYHD_FREE_RECHARGE, [](World& world, const Stage& stage) {
-    if (stage.state == 0) mailForgottenRebates(world);
-  });
+  mailsForgottenRebates(YYHD_FREE_RECHARGE, rebatesOwed);
   researchSale([](Player& p) {
     const auto running = activitiesIn(p.world);
     return ResearchSale{whileRunning(running, YYHD_ACT_12178_ID, "costdown").number(),

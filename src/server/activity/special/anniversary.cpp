@@ -36,7 +36,7 @@ void tellPast(Run& run) {
   run.state.setParam(1, past.createdAt);
   run.state.setParam(2, std::max<std::int64_t>(left, 0));
   run.state.setParam(3, past.joinedAt);
-  run.state.setParam(4, run.number("beaten"));
+  run.state.setParam(4, run.number("kills"));
 }
 
 const RulesRow anniversary(YYHD_ACT_12150_ID, {.prepare = tellPast});

@@ -73,7 +73,7 @@ void findItems(Player& p, std::int32_t chapterId, std::vector<ItemCount>& finds)
 void findTreasure(Player& p, std::vector<ItemCount>& finds) {
   if (!runsFor(p, YYHD_ACT_12150_ID)) return;
   Run run(p, YYHD_ACT_12150_ID);
-  run.add("beaten");
+  run.add("kills");
   if (run.numberToday("rewarded") >= run.state.cell("rewardnum").number()) return;
   run.add("rewarded");
   const auto all = run.state.cell("showreward_1").items();

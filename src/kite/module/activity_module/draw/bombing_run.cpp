@@ -1,5 +1,6 @@
 #include "kite/rule/activity/draw/bombing_run.h"
 #include "kite/core/random.h"
+#include "kite/game/open_requests.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/manager/activity/activity_manager.h"
@@ -194,7 +195,18 @@ class BombingRun final : public DrawStage {
   Ref<look::Tabs> _tabs;
 };
 
-const ViewRow bombingRun(YYHD_BOMBING_RUN, {.stage = stageOf<BombingRun>});
+// The planes start once, however often the button is tapped before the answer.
+void startOnce(const ActivityState& state, int, DrawOffers& offers) {
+  for (std::int32_t num = 1; DrawOffer & offer : offers) {
+    if (offer.send)
+      offer.send = [num] {
+        requestOnce<ActLotteryRsp>(ActLotteryReq{YYHD_BOMBING_RUN, num}, YYHD_BOMBING_RUN);
+      };
+    num = state.activity().draw()->many;
+  }
+}
+
+const ViewRow bombingRun(YYHD_BOMBING_RUN, {.stage = stageOf<BombingRun>, .drawOffers = startOnce});
 
 }  // namespace
 }  // namespace kite::activity

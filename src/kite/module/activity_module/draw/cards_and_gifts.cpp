@@ -73,6 +73,7 @@ class GiftTrio final : public DrawStage {
     constexpr double untilOthers = 0.6, untilResult = 1.3, staysOpen = 4;
     closeAll();
     if (answer.itemList.empty()) return done();
+    _isPlaying = true;
     const int tapped = std::exchange(_tapped, 0);
     const auto first = std::size_t(tapped != 0 ? tapped : random(1, boxes)) - 1;
     _boxes[first]->open(prizeIn(answer.itemList[0]));
@@ -80,7 +81,11 @@ class GiftTrio final : public DrawStage {
       for (std::size_t box = 0, item = 1; box < _boxes.size(); ++box)
         if (box != first && item < items.size()) _boxes[box]->open(prizeIn(items[item++]));
     };
-    run(sequence({wait(untilOthers), call(openOthers), wait(untilResult), call(std::move(done)),
+    const auto end = [this, done = std::move(done)] {
+      _isPlaying = false;
+      done();
+    };
+    run(sequence({wait(untilOthers), call(openOthers), wait(untilResult), call(end),
                   wait(staysOpen), call([this] { closeAll(); })}),
         "gifts");
   }
@@ -92,6 +97,7 @@ class GiftTrio final : public DrawStage {
 
   static NodeRef prizeIn(const ActItem& item) {
     auto icon = itemIcon({item.itemId, item.count}, 92);
+    icon->onIconClickCallBack({});  // the tap is for the box
     icon->giveSize(icon->wantedSize(unlimited));
     return icon;
   }
@@ -113,7 +119,10 @@ class GiftTrio final : public DrawStage {
     }
   }
 
+  // A tap on open boxes only closes them. It must not pay for the next draw.
   void choose(int box) {
+    if (_isPlaying) return;
+    if (running("gifts")) return closeAll();
     _tapped = box;
     auto offer = drawOffersOf(YYHD_GIFT_TRIO).front();
     if (!offer.alert.empty()) offer.alert = "Draw12164Panel:onClickCellFun";
@@ -122,6 +131,7 @@ class GiftTrio final : public DrawStage {
   }
 
   void closeAll() {
+    _isPlaying = false;
     stop("gifts");
     for (const auto& box : _boxes) box->close();
   }
@@ -130,6 +140,7 @@ class GiftTrio final : public DrawStage {
   std::vector<Ref<GiftBox>> _boxes;
   std::int64_t _paper = 0;
   int _tapped = 0;  // since the last result
+  bool _isPlaying = false;
 };
 
 // The other boxes only show what the player has missed.

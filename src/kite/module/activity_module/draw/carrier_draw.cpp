@@ -3,7 +3,6 @@
 #include "engine/scroll.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/manager/activity/activity_manager.h"
-#include "kite/manager/ship/ship_manager.h"
 #include "kite/message/activity/services.h"
 #include "kite/module/activity_module/pieces.h"
 #include "kite/module/ship_module/ship_cards.h"
@@ -17,17 +16,14 @@ namespace {
 
 using namespace engine;
 
-// As they could be: at the highest level, with the equipment that suits them.
+// Their index is their number.
 std::vector<Carrier> carriersOf(const ActivityState& state) {
   std::vector<Carrier> carriers;
   for (auto id : state.cell("hangmu").numbers()) {
-    const auto* row = ShipManager::getShipCfgById(std::int32_t(id));
-    if (!row) continue;
-    ShipData ship = newShip(*row);
-    ship.index = int(carriers.size()) + 1;
-    ship.level = row->gaijin_max;
-    ship.weaponList = row->bianduijineng;
-    if (const auto carrier = carrierOf(ship)) carriers.push_back(*carrier);
+    const auto carrier = finestCarrier(std::int32_t(id));
+    if (!carrier) continue;
+    carriers.push_back(*carrier);
+    carriers.back().data.index = int(carriers.size());
   }
   return carriers;
 }

@@ -135,7 +135,13 @@ void tellOfTickets(const ActivityState& state, int, DrawOffers& offers) {
       offer.missing = "activity_2088";
 }
 
-const ViewRow blossomSeason(YYHD_SEASON_DRAW, {.drawOffers = tellOfTickets, .overBanner = petals});
+int ticketsOn(const ActivityState& state, const std::string& tab) {
+  return tab == state.activity().draw()->tab ? int(state.param(3)) : 0;
+}
+
+const ViewRow blossomSeason(YYHD_SEASON_DRAW, {.drawOffers = tellOfTickets,
+                                               .badge = ticketsOn,
+                                               .overBanner = petals});
 const auto season =
     activityWindow<SakuraSeasonMod>({.only = YYHD_SEASON_DRAW, .icon = "flower-twirl"});
 

@@ -2,6 +2,7 @@
 #include "kite/event/armory/add_ons.h"
 #include "kite/game/open_requests.h"
 #include "kite/kit/parts/costs.h"
+#include "kite/kit/screen/gain.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/module/activity_module/chosen_prizes.h"
 #include "kite/module/activity_module/draw_result.h"
@@ -66,6 +67,7 @@ class PrizePickPage final : public ActivityPage {
     if (isDrawResultOpen()) return false;
     stopPlaying();
     _playing = chestOf(PickType(answer.type)).box;
+    _won = wonIn(answer);
     refresh();
     _playing->peek([this, answer] {
       _playing = nullptr;
@@ -144,12 +146,14 @@ class PrizePickPage final : public ActivityPage {
   void stopPlaying() {
     if (const auto chest = std::exchange(_playing, nullptr)) {
       chest->close();
+      showGain(std::exchange(_won, {}));
       ActivityManager::toFlyResourceEffect();
     }
   }
 
   std::vector<Chest> _chests;
-  Ref<GiftBox> _playing;  // none: nothing plays
+  Ref<GiftBox> _playing;        // none: nothing plays
+  std::vector<ItemCount> _won;  // what it is about to show
 };
 
 void drawAgain(const ActivityState&, const ActLotteryRsp& answer, DrawResult& result) {

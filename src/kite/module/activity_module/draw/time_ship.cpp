@@ -32,14 +32,13 @@ std::string coloredName(const Carrier& ship) {
   return colored(shipName(ship), getQualityColor3b(ship.row->color));
 }
 
-// What it will be worth at its highest level.
 void showCarrier(const Carrier& ship) {
-  Carrier best = ship;
-  best.data.level = ship.row->gaijin_max;
   std::string text =
       coloredName(ship) + "\n" +
-      getLang("ship_lv_power", best.data.level, formatNumber(double(getShipPower2(best))));
-  if (const auto* skill = shipSkill(best)) text += "\n" + getLang(skill->name);
+      getLang("ship_lv_power", ship.data.level, formatNumber(double(getShipPower2(ship))));
+  if (const auto* skill = shipSkill(ship)) text += "\n" + getLang(skill->name);
+  if (const auto bonuses = propertyText(equipmentBonuses(ship)); !bonuses.empty())
+    text += "\n" + bonuses;
   the<AlertManager>().showPureTextTipsAlert({"TimeShipChangeCell:showShipTip", text});
 }
 
@@ -49,7 +48,7 @@ class TimeShipStage final : public DrawStage {
 
   void refresh() override {
     const auto parts = timeShipParts(state());
-    const auto carrier = newCarrier(timeCarrier(state()));
+    const auto carrier = finestCarrier(timeCarrier(state()));
     if (!carrier) return;
     const bool isComplete = state().hasDetail && std::ranges::all_of(parts, [&](auto& part) {
                               return state().value(part.id) >= part.count;

@@ -310,7 +310,8 @@ class RacePage final : public ActivityPage {
 
   void use(std::int32_t skill) const {
     if (!_view.isRunning()) return the<TipsWordManager>().showKey("conquest_29");
-    if (!_view.hasOwnFinished()) request(ActBeachUseSkillReq{skill});
+    if (!_view.hasOwnFinished())
+      requestOnce<ActBeachUseSkillRsp>(ActBeachUseSkillReq{skill}, skill);
   }
 
   void onSkill(const ActBeachUseSkillRsp& answer) {

@@ -35,6 +35,12 @@ class CardFlip final : public ActivityPage {
  public:
   using ActivityPage::ActivityPage;
 
+  // An answer that came while the page was away was not heard.
+  void load() override {
+    _waits = Waits::No;
+    ActivityPage::load();
+  }
+
   // The cards without a star turn one after the other.
   bool onDraw(const ActLotteryRsp&) override {
     constexpr double first = 0.04, apart = 0.02;
@@ -170,8 +176,9 @@ class CardFlip final : public ActivityPage {
   Waits _waits = Waits::No;
 };
 
+// The answers name cards, and no items that an alert could show.
 const ViewRow cardFlip(GameDef::YYHD_ZSYT_PANEL,
-                       {.pages = {{"activity_tab_draw", pageOf<CardFlip>}}});
+                       {.pages = {{"activity_tab_draw", pageOf<CardFlip>}}, .hidesDraws = true});
 
 }  // namespace
 }  // namespace kite::activity

@@ -161,8 +161,9 @@ class Elimination final : public ActivityPage {
  public:
   using ActivityPage::ActivityPage;
 
-  // The result waits until the icons have landed.
+  // The result waits until the icons have landed, unless nobody waits for it any more.
   bool onDraw(const ActLotteryRsp& answer) override {
+    if (!_isSent) return false;
     _result = answer;
     return true;
   }
@@ -208,7 +209,8 @@ class Elimination final : public ActivityPage {
     auto prizes = row({.padding = {0, 6}}, {column3(_red, _redScore), column3(_emblem, _caption),
                                             column3(_blue, _blueScore)});
     auto ground = make<Sprite>(festive::stageGround(recipeOf(state()), {context().width, 640}));
-    auto stage = column({.across = Lie::Fill}, {prizes, grow(fittedIn(_well))});
+    auto hint = row({make<Label>(getLang("activity_1620"), look::outlinedText(16))});
+    auto stage = column({.across = Lie::Fill}, {prizes, hint, grow(fittedIn(_well))});
     return grow(column({.across = Lie::Fill},
                        {grow(stack({grow(ground), grow(stage)})), look::bottomBar({_move})}));
   }
@@ -306,7 +308,7 @@ class Elimination final : public ActivityPage {
   }
 
   void tapChest(std::int32_t chest, int scoreIn, int number) {
-    if (!state().hasDetail) return;
+    if (!state().hasDetail || _isSent) return;
     if (state().param(scoreIn) < chestAt(state())) return preview(number);
     the<ActivityManager>().reqActRewardDrawReq(id(), chest);
   }

@@ -331,15 +331,16 @@ NodeRef target(const Context& context, int number) {
          .act = [left] { huntAnyway(left, "Act12150XMLBack.doAttack", toWorldMap); }});
   }
   const auto flares = the<BagManager>().getBaseItemAmount(decoyFlare);
-  return huntTarget(context, {.palette = "ember",
-                              .hero = "distress-signal",
-                              .text = getLang("act12150_flare_text"),
-                              .prizes = state.cell("showreward_2").items(),
-                              .counts = {countText("activity_1386", flares)},
-                              .button = "activity_1381",
-                              .buttonName = "lightFlare",
-                              .act = lightFlare,
-                              .isGray = flares == 0});
+  return huntTarget(context,
+                    {.palette = "ember",
+                     .hero = "distress-signal",
+                     .text = getLang("act12150_flare_text"),
+                     .prizes = state.cell("showreward_2").items(),
+                     .counts = {countText("activity_1386", flares)},
+                     .button = "activity_1381",
+                     .buttonName = "lightFlare",
+                     .act = [left] { huntAnyway(left, "Act12150XMLBack.doAttack", lightFlare); },
+                     .isGray = flares == 0});
 }
 
 int waitingOn(const ActivityState& state, const std::string& tab) {

@@ -14,7 +14,8 @@ using namespace engine;
 using GameDef::YYHD_ACT_12142_ID;
 
 void enter(double opens) {
-  if (getServerTime() < opens) return the<TipsWordManager>().showKey("topWar_67");
+  const bool isOver = !the<ActivityManager>().isRunning(YYHD_ACT_12142_ID);
+  if (isOver || getServerTime() < opens) return the<TipsWordManager>().showKey("topWar_67");
   open(TopWarCoreMod{});
   for (auto name : {"ActivityAllMod", "CoreOperationsMod"}) the<ModuleManager>().close(name);
 }

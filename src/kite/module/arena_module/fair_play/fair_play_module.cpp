@@ -1,6 +1,7 @@
 #include "kite/event/arena/arena.h"
 #include "kite/event/arena/fair_play.h"
 #include "kite/kit/parts/costs.h"
+#include "kite/kit/parts/honors.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/arena/fair_play_manager.h"
@@ -73,11 +74,13 @@ NodeRef seasonBanner(const FairPlayInfoRsp& info) {
                        helpButton("FairPlayModule:onClickTips", "fair_help"));
 }
 
-NodeRef sideCard(NodeRef head, const std::string& name, const std::string& below) {
+NodeRef sideCard(NodeRef head, const std::string& name, const std::string& below,
+                 std::int32_t nameFrame = 0) {
   constexpr float width = 200;
   return column(
       {.gap = 6, .width = width},
-      {std::move(head), make<Label>(name, look::fitted(name, look::outlinedText(23), width)),
+      {std::move(head),
+       framedName(name, nameFrame, look::fitted(name, look::outlinedText(23), width - 30)),
        make<Label>(below, look::outlinedText(18, COLOR_5))});
 }
 
@@ -94,12 +97,12 @@ NodeRef matchButtons(const FairPlayInfoRsp& info) {
 NodeRef versus(const FairPlayInfoRsp& info) {
   constexpr float headSide = 112;
   auto own = sideCard(playerHead(looksOf(role()), headSide), role().jueSeMing,
-                      getLang("fair_score", info.score));
+                      getLang("fair_score", info.score), std::int32_t(role().mingZiKuang));
   auto other = info.enemyName.empty()
                    ? sideCard(stack({.height = headSide}, {brassIcon("uncertainty", 96)}),
                               getLang("fair_no_opponent"), " ")
                    : sideCard(playerHead(info.headInfo, headSide), info.enemyName,
-                              getLang("fair_score", info.enemyScore));
+                              getLang("fair_score", info.enemyScore), info.headInfo.nameFrame);
   auto cooldown = countdownLabel(
       info.cdTime, [](double left) { return left > 0 ? formatTime(left) : std::string(); });
   auto middle = column({.gap = 2}, {make<Label>("VS", look::titleText(64)), cooldown});

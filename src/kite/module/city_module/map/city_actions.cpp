@@ -3,6 +3,7 @@
 #include "kite/event/troop/army.h"
 #include "kite/kit/names.h"
 #include "kite/kit/parts/people.h"
+#include "kite/kit/parts/player_honors.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/commander/commander_manager.h"
@@ -150,7 +151,8 @@ NodeRef defenderCard(const CityDefender& defender) {
                        : stack({.width = side}, {brassIcon("guarded-tower", 46)});
   auto words = column(
       {.gap = 2, .across = Lie::Start},
-      {plainLabel(nameOf(defender.roleId, defender.roleName), look::bodyText(17), textWidth),
+      {honoredName(defender.roleId, nameOf(defender.roleId, defender.roleName), look::bodyText(17),
+                   textWidth - 50),
        plainLabel(isPlayer ? defender.corpsName : getLang("city_militia"), look::quietText(15),
                   textWidth),
        defender.ext == 0 ? nullptr

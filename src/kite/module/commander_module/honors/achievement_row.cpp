@@ -119,16 +119,17 @@ NodeRef achievementRow(const engine::Owner& page, const AchievementManager::Entr
     share->setName("share");
   }
   const bool namesHolder = !family->isCounted() && !holder.empty();
-  auto words =
-      column({.gap = 4, .across = Lie::Fill},
-             {row({.gap = 8, .height = 36},
-                  {richText(AchievementManager::getTierName(tier->id),
-                            look::bodyText(look::type::rowTitle, COLOR_5)),
-                   isFinished ? brassIcon("check-mark", 20) : nullptr, space(), share}),
-              richText(namesHolder ? getLang("achievement_16", holder) : achievementGoal(*tier),
-                       look::quietText(16)),
-              family->isCounted() ? achievementBar(*tier, info.progress)
-                                  : holderBar(holder, info.status != 0)});
+  auto words = column(
+      {.gap = 4, .across = Lie::Fill},
+      {row({.gap = 8, .height = 36},
+           {richText(AchievementManager::getTierName(tier->id),
+                     look::bodyText(look::type::rowTitle, COLOR_5)),
+            isFinished ? brassIcon("check-mark", 20) : nullptr, space(), share}),
+       richText(achievementGoal(*tier), look::quietText(16)),
+       namesHolder ? make<Label>(getLang("achievement_16", holder), look::bodyText(16, COLOR_5))
+                   : nullptr,
+       family->isCounted() ? achievementBar(*tier, info.progress)
+                           : holderBar(holder, info.status != 0)});
   auto claim = claimButton(
       Claim(std::clamp(info.status, 0, 2)),
       [entry] { the<AchievementManager>().reqAchieveDrawReq(entry.id, entry.dangCiId); },

@@ -1,6 +1,7 @@
 // The drill boss on the world map.
 #include "kite/core/clock.h"
 #include "kite/event/troop/army.h"
+#include "kite/kit/parts/player_honors.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/corps_module/drill/drill_parts.h"
@@ -20,7 +21,8 @@ NodeRef defenderTile(const YanxiDefender& defender) {
   const bool isPlayer = isPlayerId(defender.roleId);
   auto words = column(
       {.gap = 4, .across = Lie::Start},
-      {make<Label>(nameOf(defender.roleId, defender.roleName), look::bodyText(18)),
+      {honoredName(defender.roleId, nameOf(defender.roleId, defender.roleName), look::bodyText(18),
+                   150),
        defender.corpsName.empty() ? nullptr : make<Label>(defender.corpsName, look::quietText(15)),
        defender.ext == 0 ? nullptr
                          : look::bar({look::BarKind::Red, 170, 20}, double(defender.ext),

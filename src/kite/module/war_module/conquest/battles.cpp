@@ -133,8 +133,10 @@ class ConquestBracketPage final : public BasePage {
 VersusSide sideOf(const ConquestReport& report, bool isAttacker) {
   const auto id = isAttacker ? report.atkId : report.defId;
   if (id == 0) return {getLang("conquest_42")};
-  return {isAttacker ? report.atkName : report.defName,
-          isAttacker ? report.atkSrvName : report.defSrvName, id == the<RoleManager>().getRoleId()};
+  return {.name = isAttacker ? report.atkName : report.defName,
+          .text = isAttacker ? report.atkSrvName : report.defSrvName,
+          .isOwn = id == the<RoleManager>().getRoleId(),
+          .playerId = id};
 }
 
 std::string titleOf(const ConquestReport& report) {
@@ -232,9 +234,13 @@ std::string conquestGroupName(std::int32_t group) {
 
 std::array<VersusSide, 2> sidesOf(const ConquestMatch& match) {
   const auto self = the<RoleManager>().getRoleId();
-  return {{{match.atkName, match.atkSrvName, match.atkId == self, match.atkSeed},
-           {match.defId == 0 ? getLang("conquest_42") : match.defName, match.defSrvName,
-            match.defId == self, match.defSeed}}};
+  return {{{match.atkName, match.atkSrvName, match.atkId == self, match.atkSeed, {}, match.atkId},
+           {match.defId == 0 ? getLang("conquest_42") : match.defName,
+            match.defSrvName,
+            match.defId == self,
+            match.defSeed,
+            {},
+            match.defId}}};
 }
 
 Outcome outcomeOfMatch(std::int32_t result) {

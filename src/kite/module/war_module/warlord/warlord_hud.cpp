@@ -102,6 +102,7 @@ class KfWarlordInfoModule final : public UIModule {
     const bool hasBase = own && own->fanRongMax > 0;
     _base->setVisible(hasBase);
     _none->setVisible(!hasBase);
+    _join->setVisible(KfWarlordManager::canJoin());
     _ranks->setBadge(warlord().getTargetRewardNum());
     light(*_ranks, warlord().isInPunishment());
     if (hasBase) showBase(*own);

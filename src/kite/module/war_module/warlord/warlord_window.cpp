@@ -65,6 +65,7 @@ NodeRef informationPage() {
 NodeRef informationBar() {
   if (!KfWarlordManager::isWarlordOpen()) return nullptr;
   const bool hasBase = the<WorldManager>().getSelfPos(KUAF_SCENE) != WorldUtil::noTile;
+  if (!hasBase && !KfWarlordManager::canJoin()) return nullptr;
   return barOfButtons({wideButton(hasBase ? "kf_warlord_95" : "kf_warlord_89", [] {
     if (!warlord().hasJoinWarlord()) return;
     the<WorldManager>().gotoSelfPos(KUAF_SCENE);

@@ -1,4 +1,5 @@
 #include "kite/event/troop/army.h"
+#include "kite/kit/parts/player_honors.h"
 #include "kite/manager/world/pirate_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/world_module/events/event_window.h"
@@ -141,10 +142,10 @@ class PirateModule final : public CampSheet {
       return {parts[0], note(getLang("pirate_no_attackers"))};
     for (const auto& attacker : _situation->attackers)
       if (attacker.rank <= listed)
-        parts.push_back(
-            row({.gap = 12},
-                {medal(attacker.rank, 40), grow(make<Label>(attacker.name, look::bodyText())),
-                 make<Label>(grouped(attacker.value), look::bodyText(21, COLOR_5))}));
+        parts.push_back(row(
+            {.gap = 12},
+            {medal(attacker.rank, 40), honoredName(attacker.id, attacker.name, look::bodyText()),
+             space(), make<Label>(grouped(attacker.value), look::bodyText(21, COLOR_5))}));
     return parts;
   }
 };

@@ -80,7 +80,9 @@ std::int64_t contestPoints(Cell row, int task, const std::function<std::int64_t(
 std::int64_t pointsToNext(const std::vector<RankData>& ranking, std::int32_t ownRank,
                           std::int64_t ownPoints) {
   if (ownRank < 2 || ownRank - 1 > std::ssize(ranking)) return 0;
-  return ranking[std::size_t(ownRank) - 2].value - ownPoints + 1;
+  const RankData& ahead = ranking[std::size_t(ownRank) - 2];
+  // A player who is not among the first is listed right behind them.
+  return ahead.value3 == 1 ? 0 : ahead.value - ownPoints + 1;
 }
 
 }  // namespace kite::activity

@@ -1,0 +1,93 @@
+#include "kite/kit/parts/player_honors.h"
+
+#include <map>
+
+#include "kite/game/base_manager.h"
+#include "kite/kit/parts/honors.h"
+#include "kite/message/commander/fashion.h"
+#include "kite/message/commander/title.h"
+#include "kite/rule/role/ids.h"
+#include "look/texts.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+// Asks for all the names that came into view in one request, and again after a minute.
+class KnownHonors final : public BaseManager {
+ public:
+  const PlayerHonors* find(std::int64_t playerId) {
+    auto& entry = (*_known)[playerId];
+    if (getTimerS() - entry.askedAt > 60) {
+      entry.askedAt = getTimerS();
+      _next->push_back(playerId);
+      addCaller(
+          "ask", [this] { ask(); }, 1, 0);
+    }
+    return entry.isKnown ? &entry.honors : nullptr;
+  }
+
+ private:
+  struct Entry {
+    PlayerHonors honors = {};
+    double askedAt = -1e9;
+    bool isKnown = false;
+  };
+
+  void registerAll() override {
+    on<PlayerHonorsRsp>([this](auto& told) {
+      for (const auto& player : told.playerList) {
+        auto& entry = (*_known)[player.id];
+        entry.honors = player;
+        entry.isKnown = true;
+      }
+    });
+    const auto forget = [this] { _known->clear(); };  // the player's own have changed
+    on<ChengHaoJdSetRsp>(forget);
+    on<PlayerNameBoxSetRsp>(forget);
+  }
+  void ask() {
+    PlayerHonorsReq some;
+    for (const auto id : std::exchange(*_next, {})) {
+      some.idList.push_back(id);
+      if (some.idList.size() == mostHonorsAtOnce) request(std::exchange(some, {}));
+    }
+    if (!some.idList.empty()) request(some);
+  }
+
+  PerLogin<std::map<std::int64_t, Entry>> _known{this};
+  PerLogin<std::vector<std::int64_t>> _next{this};
+};
+const ManagerRow<KnownHonors> knownHonorsRow;
+
+}  // namespace
+
+void whenHonored(Node& node, std::int64_t playerId, std::function<void(const PlayerHonors&)> show) {
+  if (!isPlayerId(playerId)) return;
+  const auto tryToShow = [playerId, show = std::move(show)] {
+    const auto* honors = the<KnownHonors>().find(playerId);
+    if (honors && (honors->title != 0 || nameFrameColor(honors->nameFrame) != COLOR_1))
+      show(*honors);
+    return honors != nullptr;
+  };
+  if (tryToShow()) return;
+  static const std::string waiting = "honors";
+  const auto look = [&node, tryToShow] {
+    if (tryToShow()) node.stop(waiting);
+  };
+  node.run(forever(sequence({wait(0.1), call(look)})), waiting);
+}
+
+NodeRef honoredName(std::int64_t playerId, const std::string& name, TextStyle style, float widest) {
+  style = look::fitted(name, std::move(style), widest);
+  auto place = row({.gap = 6}, {make<Label>(name, style)});
+  whenHonored(*place, playerId, [&place = *place, name, style](const PlayerHonors& honors) {
+    place.removeChildren();
+    if (auto title = titleIcon(honors.title, TitleSize::Compact, 26)) place.add(std::move(title));
+    place.add(framedName(name, honors.nameFrame, style));
+  });
+  return place;
+}
+
+}  // namespace kite
