@@ -289,7 +289,7 @@ TEST_F(Staff, HasTabsByEditionKindAndQuality) {
     client.receive(GeneralInfoRsp{{{.id = id, .qual = qual}}});
     open(NewCommanderDetailMod{id}, Reopen::Yes);
     EXPECT_EQ(bool(client.showing(getLang("common_10049"))), properties);
-    EXPECT_EQ(bool(client.showing(getLang("common_upgrade_text"))), properties)
+    EXPECT_EQ(bool(client.showing(getLang("commanderList_1028"))), properties)
         << "the first is chosen";
     EXPECT_EQ(bool(client.showing(getLang("commanderList_1164"))), breakthrough);
   }
@@ -300,10 +300,10 @@ TEST_F(Staff, IsOfferedWhatHisLevelAllows) {
     std::int32_t lv, tuPoNum;
     bool chainDone;
     const char* button;
-  } cases[] = {{79, 0, false, "common_upgrade_text"},
+  } cases[] = {{79, 0, false, "commanderList_1028"},
                {80, 0, false, "commanderList_1086"},
                {80, 0, true, "commanderList_1156"},
-               {80, 1, true, "common_upgrade_text"},
+               {80, 1, true, "commanderList_1028"},
                {110, 3, true, "commanderList_1086"}};
   open(NewCommanderDetailMod{101});
   for (const auto& [lv, tuPoNum, chainDone, button] : cases) {
@@ -373,13 +373,13 @@ TEST(LevelUp, AsksOnceAndOnlyWithEnoughManuals) {
   Client client;
   client.receive(GeneralInfoRsp{{{.id = 101}}});
   open(NewCommanderUpgradeMod{101});
-  client.tap(getLang("common_upgrade_text"));
+  client.tap(getLang("commanderList_1028"));
   EXPECT_TRUE(client.sent<GeneralUpgradeReq>().empty());
 
   client.receive(BagChangeNotify{.baseBagList = {{.pos = 1, .itemId = 24000200, .count = 99}}});
   client.play(1);
-  client.tap(getLang("common_upgrade_text"));
-  client.tap(getLang("common_upgrade_text"));
+  client.tap(getLang("commanderList_1028"));
+  client.tap(getLang("commanderList_1028"));
   EXPECT_EQ(client.sent<GeneralUpgradeReq>().size(), 1);
   client.receive(GeneralUpgradeRsp{101, highestOfficerLevel()});
   EXPECT_FALSE(isOpen<NewCommanderUpgradeMod>()) << "there is no further level";

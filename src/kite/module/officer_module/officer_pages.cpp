@@ -81,7 +81,7 @@ NodeRef levelButton(const OfficerView& officer) {
   if (CommanderListManager::canBreakLevelCap(officer))
     return wideButton("commanderList_1156", [id] { open(JuGuanTuPoMod{id}); });
   const bool isTop = officer.info.lv >= levelCap(officer.info.tuPoNum);
-  auto button = wideButton(isTop ? "commanderList_1086" : "common_upgrade_text",
+  auto button = wideButton(isTop ? "commanderList_1086" : "commanderList_1028",
                            [id] { open(NewCommanderUpgradeMod{id}); });
   button->setGrayLook(isTop);
   return button;

@@ -59,7 +59,7 @@ std::optional<Step> higherCap(const JuGuanTuPoMod& mod) {
 
 const auto level = stepWindow<NewCommanderUpgradeMod>(
     {.title = "commanderList_1009",
-     .button = "common_upgrade_text",
+     .button = "commanderList_1028",
      .step = nextLevel,
      .send = [](auto& mod) { the<CommanderListManager>().reqUpgrade(mod.id); },
      .refreshOn = messages<GeneralInfoRsp, GeneralUpgradeRsp, BagChangeNotify>(),
