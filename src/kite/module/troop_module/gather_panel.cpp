@@ -63,9 +63,13 @@ NodeRef crystalPresetRow() {
   Nodes buttons;
   for (std::int32_t id = 1; id <= crystalPresets; ++id) {
     const bool isInUse = id == crystals.getCurFananId();
-    buttons.push_back(grow(look::button(
-        crystals.getFananName(id), [id] { the<YuanJingFactoryManager>().reqCrystalUseReq(id); },
-        {.kind = isInUse ? look::ButtonKind::Green : look::ButtonKind::Blue, .textSize = 15})));
+    const bool isEmpty = !crystals.getOneFananInfo(id);
+    auto button = look::button(
+        isEmpty ? getLang("commander_10160") + " " + std::to_string(id) : crystals.getFananName(id),
+        [id] { the<YuanJingFactoryManager>().reqCrystalUseReq(id); },
+        {.kind = isInUse ? look::ButtonKind::Green : look::ButtonKind::Blue, .textSize = 15});
+    if (isEmpty) button->setDetail(getLang("commander_10209"));
+    buttons.push_back(grow(button));
   }
   auto sockets = look::roundButton(
       "crystal-cluster", [] { open(YuanJingFactoryMod{}); }, look::ButtonKind::Yellow, 46);
