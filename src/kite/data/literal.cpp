@@ -1,6 +1,7 @@
 #include "kite/data/literal.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 
 #include "kite/data/exact_storing.h"
@@ -10,9 +11,14 @@ namespace {
 
 constexpr int deepest = 100;
 
-bool isDigit(char c) { return std::uint8_t(c - '0') < 10; }
-bool isNameStart(char c) { return std::uint8_t((c | 32) - 'a') < 26 || c == '_'; }
-bool isName(char c) { return isNameStart(c) || isDigit(c); }
+constexpr bool isDigit(char c) { return std::uint8_t(c - '0') < 10; }
+constexpr bool isNameStart(char c) { return std::uint8_t((c | 32) - 'a') < 26 || c == '_'; }
+constexpr auto nameSigns = [] {
+  std::array<bool, 256> signs{};
+  for (int c = 0; c < 256; ++c) signs[std::size_t(c)] = isNameStart(char(c)) || isDigit(char(c));
+  return signs;
+}();
+bool isName(char c) { return nameSigns[std::uint8_t(c)]; }
 
 }  // namespace
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <map>
 #include <span>
@@ -118,7 +119,11 @@ template <class T>
 bool readElement(LiteralReader& in, void* list, std::size_t number) {
   auto& elements = *static_cast<std::vector<T>*>(list);
   if (number == 0 || number > elements.size() + 1) return false;
-  if (number > elements.size()) elements.emplace_back();
+  if (number > elements.size()) {
+    // Most lists are short, and a first allocation is never smaller than this.
+    if (elements.capacity() == 0) elements.reserve(std::max<std::size_t>(24 / sizeof(T), 1));
+    elements.emplace_back();
+  }
   read(in, elements[number - 1]);
   return true;
 }
