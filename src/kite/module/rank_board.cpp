@@ -125,17 +125,21 @@ NodeRef podium(const RankView& view) {
 NodeRef ownBar(const RankView& view) {
   const RankLine& own = *view.own;
   const bool isListed = own.rank > 0 && (view.cap == 0 || own.rank <= view.cap);
-  NodeRef score;
-  if (!own.cells.empty() && own.cells.size() <= view.columns.size()) {
+  NodeRef score, below;
+  if (!view.ownScore.empty()) {
+    score = oneLine(view.ownScore, look::outlinedText(22));
+  } else if (!own.cells.empty() && own.cells.size() <= view.columns.size()) {
     const auto title = getLang(view.columns[own.cells.size() - 1].title);
     score = oneLine(title + " " + own.cells.back(), look::outlinedText(22));
   }
+  if (!own.below.empty()) below = oneLine(own.below, look::outlinedText(16));
+  const float height = below ? 92.f : 80.f;
   auto words = column({.gap = 2, .across = Lie::Fill},
                       {oneLine(getLang("rank_yours", rankText(own.rank, view.cap)),
                                look::outlinedText(17, COLOR_5)),
-                       score});
-  auto ground = make<look::Plate>(look::ranks::ownRow({612, 80}), Size{});
-  auto bar = row({.gap = 12, .padding = {14, 0}, .height = 80},
+                       score, below});
+  auto ground = make<look::Plate>(look::ranks::ownRow({612, height}), Size{});
+  auto bar = row({.gap = 12, .padding = {14, 0}, .height = height},
                  {stack({.width = markWidth}, {rankMark(isListed ? own.rank : 0, true)}),
                   grow(words), view.action});
   return look::bottomBar({grow(stack({.across = Lie::Fill}, {grow(ground), bar}))});

@@ -8,6 +8,7 @@ namespace kite::activity {
 struct HuntTarget {
   std::string palette, hero;  // of its picture
   std::string name = {}, text = {};
+  std::string heading = "activity_1081";  // text key, above the prizes
   std::vector<ItemCount> prizes = {};
   std::vector<std::string> counts = {};  // lines with color codes
   std::string button = {}, buttonName = {};

@@ -32,6 +32,9 @@ const ActivityRow worldCollection({
                     .pace = 25,
                     .claimKey = 0,
                     .scoreTitle = "activity_1981",
+                    .oneRank = "activity_1984",
+                    .someRanks = "activity_1985",
+                    .offersBands = true,
                     .places = 10}},
     .params = {{1, own("collected")}},
 });

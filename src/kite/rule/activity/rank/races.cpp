@@ -55,7 +55,8 @@ Ranks seasonRanks() {
           .scoreIn = 2,
           .cap = 0,
           .scoreTitle = "activity_2083",
-          .ownScore = "activity_2087"};
+          .ownScore = "activity_2087",
+          .nameTitle = "activity_1924"};
 }
 
 Ranks raceBands(std::string tab, Count counts, Way fullRanking) {
@@ -66,6 +67,7 @@ Ranks raceBands(std::string tab, Count counts, Way fullRanking) {
           .counts = std::move(counts),
           .rankIn = 1,
           .cap = 0,
+          .ownRank = "activity_1011",
           .fullRanking = std::move(fullRanking)};
 }
 
