@@ -45,7 +45,7 @@ std::string nextGift(const ChestTrack& track, const std::vector<ItemCount>& gift
   if (next >= gifts.size() || next >= track.marks.size()) return {};
   const Thing gift = itemThing(gifts[next].id);
   return getLang("activity_1443",
-                 amountText(track.value) + " / " + amountText(track.marks[next].at),
+                 progressText(track.value, track.marks[next].at),
                  colored(gift.name, getQualityColor3b(gift.quality)));
 }
 

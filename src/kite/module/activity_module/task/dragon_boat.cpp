@@ -74,7 +74,7 @@ NodeRef boatStage(const Context& context) {
       row({.gap = 10, .padding = {12, 8}},
           {make<Label>(getLang("codeWord_132", level), look::titleText(22)),
            grow(look::bar({look::BarKind::Yellow}, double(state.param(1)), double(target),
-                          grouped(state.param(1)) + " / " + grouped(target)))});
+                          progressText(state.param(1), target)))});
   return stack({make<Sprite>(look::festive::stageGround(recipeOf(state), size)), course,
                 grow(column({.along = Lie::End, .across = Lie::Fill}, {progress}))});
 }
