@@ -8,7 +8,7 @@ namespace {
 
 using namespace engine;
 
-constexpr auto rulesTab = "activity_tab_rules";
+constexpr auto rulesTab = "activity_1144";
 
 // The tabs on which a part stands. A link without a tab stands on those of the others.
 std::vector<std::string> tabsOf(const Part& part) {
