@@ -23,6 +23,7 @@ const ActivityRow campFood({
 
 const ActivityRow worldCollection({
     .id = YYHD_ACT_12184_ID,
+    .periodTexts = {"activity_1032"},
     .parts = {OwnPart{collectTab, "ways"}, tokenExchange("activity_1979", OfferLayout::Rows),
               Ranks{.tab = "activity_1759",
                     .bandsTab = {},

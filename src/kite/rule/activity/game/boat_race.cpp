@@ -19,6 +19,7 @@ std::vector<Band> raceBands(const ActivityState& state) {
 
 const ActivityRow boatRace({.id = GameDef::YYHD_ACT_12156_ID,
                             .period = Period::Phases,
+                            .periodTexts = {"activity_1819", "activity_1820"},
                             .isUtcAbroad = true,
                             .ignoresGrade = true,
                             .parts = {OwnPart{.tab = "activity_1845"},
