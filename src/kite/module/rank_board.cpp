@@ -145,6 +145,15 @@ NodeRef ownBar(const RankView& view) {
   return look::bottomBar({grow(stack({.across = Lie::Fill}, {grow(ground), bar}))});
 }
 
+NodeRef nobody(const std::string& text) {
+  constexpr float widest = 560;
+  auto laurels = brassIcon("laurels", 120);
+  laurels->setOpacity(110);
+  auto whole = column({.gap = 16}, {laurels, make<Label>(getLang(text), look::quietText(20))});
+  whole->giveSize(whole->wantedSize(widest));
+  return whole;
+}
+
 class RankPage final : public BasePage {
  public:
   RankPage(std::function<RankView()> view, std::function<NodeRef()> header)
@@ -186,7 +195,7 @@ void RankBoard::show(RankView view, Rows::From from) {
   _top->add(headings(_view));
   _foot->removeChildren();
   if (_view.own) _foot->add(ownBar(_view));
-  _list->setPlaceholder(make<Label>(_onPodium > 0 ? "" : getLang(_view.none), look::quietText()));
+  _list->setPlaceholder(_onPodium > 0 ? make<Node>() : nobody(_view.none));
   _list->show(std::vector<char>(std::size_t(_view.lines.count - _onPodium) + bool(_view.more)),
               from);
 }

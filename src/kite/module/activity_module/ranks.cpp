@@ -6,6 +6,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/activity_module/pieces.h"
 #include "kite/module/rank_board.h"
+#include "kite/rule/activity/rank/races.h"
 #include "kite/rule/bands.h"
 #include "kite/rule/corps/corps.h"
 
@@ -161,21 +162,10 @@ std::vector<RankData> withFreePlaces(std::vector<RankData> rows, int places) {
 
 std::string nextRankText(const ActivityState& state, const Ranks& ranks,
                          const ActTopRankRsp& ranking) {
-  constexpr std::int64_t listed = 50;
-  const RankData& self = ranking.selfRank;
-  const auto& rows = ranking.rankList;
   const bool isFinal = getServerTime() >= double(state.icon.time2);
-  if (ranks.hint.empty() || ranking.id == 0 || isFinal || self.rank == 1) return {};
-  const auto isAhead = [&](auto& row) { return self.rank <= 0 || row.rank < self.rank; };
-  const auto ahead = std::ranges::count_if(rows, isAhead);
-  // Whoever reaches the score of another stands behind that one.
-  std::int64_t rank = ahead, score = ahead > 0 ? rows[std::size_t(ahead) - 1].value1 + 1 : 0;
-  if (self.rank <= 0 && ahead < listed) {
-    rank = ahead + 1;
-    score = state.common().wuziban;
-  }
-  const auto missing = score - self.value1;
-  return missing > 0 ? getLang("activity_next_rank", amountText(missing), rank) : "";
+  if (ranks.hint.empty() || ranking.id == 0 || isFinal) return {};
+  const auto [rank, missing] = nextRank(ranking, state.common().wuziban);
+  return rank > 0 ? getLang("activity_next_rank", amountText(missing), rank) : "";
 }
 
 RankLine rankLineOf(const RankData& row, bool isOfCorps, std::int64_t ownId) {

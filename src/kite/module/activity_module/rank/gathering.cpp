@@ -70,8 +70,7 @@ const ViewRow view(gatheringRace,
 
 class QinLaoGiftAlert final : public DialogModule {
   void registerAll() override {
-    refreshOn<ActRewardDrawRsp>();
-    refreshOn<ActInfoRsp>();
+    refreshOn<ActRewardDrawRsp, ActInfoRsp, ActStateNotify>();
   }
 
   NodeRef initUI() override {
