@@ -8,7 +8,7 @@ namespace {
 
 using namespace engine;
 
-constexpr auto rulesTab = "activity_tab_rules";
+constexpr auto rulesTab = "activity_1144";
 
 // The tabs on which a part stands. A link without a tab stands on those of the others.
 std::vector<std::string> tabsOf(const Part& part) {
@@ -52,7 +52,10 @@ NodeRef poster(const Context& context, float height) {
 NodeRef ownNode(const Context& context, const std::string& name) {
   const auto& makers = viewOf(context.state.id()).parts;
   if (const auto maker = makers.find(name); maker != makers.end()) return maker->second(context);
-  if (name == "poster") return poster(context, 250);
+  if (name == "poster") {
+    constexpr float height = 250;  // a taller phone gives half of its room to the picture
+    return poster(context, (height + grownHeight(height)) / 2);
+  }
   return name == "rules" ? rulesText(context) : nullptr;
 }
 

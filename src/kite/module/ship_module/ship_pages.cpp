@@ -61,8 +61,11 @@ const PlayerBuff* permit() {
   return buff && CommanderBuffs::buffLeft(*buff) > 0 ? buff : nullptr;
 }
 
+// Nothing raises a chance above the certain.
 std::int32_t markBonus(const Carrier& ship) {
-  return activity::carrierBonus(the<ActivityManager>().running(), permit(), ship.data.grade);
+  const auto bonus =
+      activity::carrierBonus(the<ActivityManager>().running(), permit(), ship.data.grade);
+  return std::clamp(10000 - generationChance(*ship.row, ship.data.grade), 0, bonus);
 }
 
 // What raises the chance of the next mark. Rates are in 1/10000.

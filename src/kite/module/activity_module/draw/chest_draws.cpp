@@ -46,7 +46,7 @@ std::string nextGift(const ChestTrack& track, const std::vector<ItemCount>& gift
   if (next >= gifts.size() || next >= track.marks.size()) return {};
   const Thing gift = itemThing(gifts[next].id);
   const auto name = colored(gift.name, getQualityColor3b(gift.quality));
-  const auto points = amountText(track.value) + " / " + amountText(track.marks[next].at);
+  const auto points = progressText(track.value, track.marks[next].at);
   return isApart ? getLang("activity_2007", points) + "    " + getLang("activity_2006", name)
                  : getLang("activity_1443", points, name);
 }
