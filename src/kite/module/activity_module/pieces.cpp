@@ -142,7 +142,7 @@ void showRules(const ActivityState& state) {
 NodeRef rulesText(const Context& context) {
   const auto& state = context.state;
   TextStyle style = look::quietText(20, COLOR_1);
-  style.width = context.width - 76;
+  style.width = context.width - 72;  // as wide as the panel, or it would be laid out twice
   style.lineGap = 8;
   Nodes parts{look::sectionHead(getLang("activity_1144")),
               richText(getLang(state.rulesKey()), style)};
