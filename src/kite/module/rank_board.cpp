@@ -44,7 +44,8 @@ NodeRef tappable(NodeRef node, const RankLine& line) {
 }
 
 // Fills the width that it is given, unless the player's honors stand with it.
-NodeRef nameOf(const RankLine& line, const TextStyle& style, NodeRef plain, Lie across) {
+NodeRef nameOf(const RankLine& line, TextStyle style, NodeRef plain, Lie across) {
+  style.lines = 1;
   constexpr float widestName = 140;
   auto place = column({.across = Lie::Fill}, {std::move(plain)});
   whenHonored(*place, line.playerId,

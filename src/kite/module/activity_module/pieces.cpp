@@ -85,7 +85,7 @@ NodeRef noteRow(const Context& context, const Note& note) {
   row.right = column({.gap = 6},
                      {note.figure.empty() ? nullptr : make<Label>(note.figure, look::titleText(32)),
                       note.details.empty() ? nullptr : detailsButton(note.details),
-                      note.go ? wayButton(note.go) : nullptr});
+                      note.go ? wayButton(note.go, 132) : nullptr});
   // Rows with something under their text grow with it.
   if (!row.under) row.under = make<Node>(Size{1, 1});
   return infoRow(std::move(row));
@@ -149,7 +149,7 @@ void showRules(const ActivityState& state) {
 NodeRef rulesText(const Context& context) {
   const auto& state = context.state;
   TextStyle style = look::quietText(20, COLOR_1);
-  style.width = context.width - 76;
+  style.width = context.width - 72;  // as wide as the panel, or it would be laid out twice
   style.lineGap = 8;
   Nodes parts{look::sectionHead(getLang("activity_1144")),
               richText(getLang(state.rulesKey()), style)};
@@ -204,12 +204,10 @@ void follow(const Way& way) {
   if (way.index != 0) values.emplace_back("index", way.index);
   if (way.screen.empty()) {
     go({.scene = way.scene, .module = way.module, .loadData = values});
-  } else if (const auto* screen = the<ModuleManager>().getModuleCfg(way.screen)) {
-    const std::string closes = way.closes;  // the way may belong to a button of that window
-    the<ModuleManager>().open(way.screen, screen->loadData(values));
-    if (!closes.empty()) the<ModuleManager>().close(closes);
   } else {
-    the<TipsWordManager>().showKey("common_not_open");
+    const std::string closes = way.closes;  // the way may belong to a button of that window
+    openByName(way.screen, values);
+    if (!closes.empty()) the<ModuleManager>().close(closes);
   }
 }
 

@@ -1,4 +1,3 @@
-#include "kite/event/activity/rank.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/activity/activity_manager.h"
@@ -33,13 +32,6 @@ std::string titleOf(const Ranks& ranks, RankBand band) {
   return key.empty() ? bandText(band) : getLang(key, band.first, band.last);
 }
 
-void openBands(const ActivityState& state, const Ranks& ranks) {
-  CommonRankRewardMod window;
-  for (const auto& [band, reward, chiefReward] : bandsOf(state, ranks))
-    window.rewardArr.push_back({titleOf(ranks, band), reward});
-  open(window);
-}
-
 NodeRef hintOf(const ActivityState& state, const Ranks& ranks) {
   const auto least = state.common().wuziban;
   if (least <= 0 || ranks.hint.empty()) return nullptr;
@@ -47,26 +39,38 @@ NodeRef hintOf(const ActivityState& state, const Ranks& ranks) {
              {richText(getLang(ranks.hint, colored(amountText(least), COLOR_5, COLOR_7)))});
 }
 
-// What is ranked, with a button that explains how it is counted where that takes more words.
-NodeRef rankingHead(const Context& context, const Ranks& ranks) {
-  const auto& state = context.state;
+// Lists what each rank wins, for activities that have no tab for it.
+NodeRef previewButton(const ActivityState& state, const Ranks& ranks) {
+  if (ranks.preview.empty()) return nullptr;
+  const auto show = [&state, &ranks] {
+    std::vector<RewardSection> sections;
+    for (const Band& band : bandsOf(state, ranks))
+      sections.push_back({titleOf(ranks, band.ranks), band.reward});
+    rewardSheet(getLang(ranks.preview), std::move(sections));
+  };
+  auto button = look::button(getLang("activity_1918"), show,
+                             {.kind = look::ButtonKind::Blue, .height = 40, .width = 140});
+  button->setName("rankRewards");
+  return button;
+}
+
+// Explains how the score is counted, where that takes more words than the hint has.
+NodeRef countingHelp(const ActivityState& state) {
   const auto tips = ofGrade(state.common().dangCiTips, state.grade());
-  if (tips.empty() && !ranks.offersBands) return hintOf(state, ranks);
-  auto head = row({.gap = 10, .padding = {20, 6}}, {grow(row({hintOf(state, ranks)}))});
-  if (ranks.offersBands) {
-    auto bands = look::button(getLang("rank_1"), [&state, &ranks] { openBands(state, ranks); },
-                              {.kind = look::ButtonKind::Blue, .height = 40, .width = 160});
-    bands->setName("rankRewards");
-    head->add(bands);
-  }
-  if (!tips.empty()) {
-    auto help = look::helpButton([tips] {
-      the<AlertManager>().showPureTextTipsAlert({"ActRankPanel:onClickTips", getLang(tips)});
-    });
-    help->setName("countingRules");
-    head->add(help);
-  }
-  return head;
+  if (tips.empty()) return nullptr;
+  const auto explain = [tips] {
+    the<AlertManager>().showPureTextTipsAlert({"ActRankPanel:onClickTips", getLang(tips)});
+  };
+  auto help = look::helpButton(explain);
+  help->setName("countingRules");
+  return help;
+}
+
+// What is ranked, and buttons that tell more.
+NodeRef rankingHead(const ActivityState& state, const Ranks& ranks) {
+  auto preview = previewButton(state, ranks), help = countingHelp(state);
+  if (!preview && !help) return hintOf(state, ranks);
+  return row({.gap = 10, .padding = {20, 4}}, {grow(row({hintOf(state, ranks)})), preview, help});
 }
 
 class RankingPage final : public ActivityPage {
@@ -75,7 +79,7 @@ class RankingPage final : public ActivityPage {
 
  private:
   NodeRef initUI() override {
-    return grow(column({.across = Lie::Fill}, {rankingHead(context(), _ranks), grow(_board),
+    return grow(column({.across = Lie::Fill}, {rankingHead(state(), _ranks), grow(_board),
                                                linksOf(context(), _ranks.tab)}));
   }
 

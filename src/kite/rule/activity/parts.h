@@ -152,7 +152,8 @@ struct Offers {
   bool isDaily = false;  // purchases are forgotten at midnight
   int boughtIn = 0;      // the first pack's purchases, with those of the others behind it
   Buying buying = Buying::Ask;
-  std::string question = "activity_1349";  // filled with the price and the goods
+  // Filled with the price and the goods, or for an exchange with the goods and the price.
+  std::string question = "activity_1349";
   OfferLayout layout = OfferLayout::Rows;
   std::function<void(const ActivityState&, Pack&)> adjust = {};
   std::function<std::vector<Pack>(const ActivityState&)> read = {};  // it sets `bought` too
@@ -241,7 +242,7 @@ struct Ranks {
   std::string ownRank = "activity_1210";
   std::string nameTitle = {};                // above the names; empty: commander or corps
   std::string oneRank = {}, someRanks = {};  // titles of the bands; empty: as everywhere
-  bool offersBands = false;                  // a button above the list opens the bands
+  std::string preview = {};                  // text key: a button by the list shows the bands
   std::string hint = "activity_1211";        // filled with the least score, if there is one
   Way fullRanking = {};                      // a link beside the own rank, above the bands
   std::string chiefReward = {};    // the column, where a corps's chief gets another reward

@@ -15,7 +15,8 @@ NodeRef huntTarget(const Context& context, HuntTarget target) {
               row({itemLine(target.prizes, context.width - 70, 88)})};
   for (const auto& count : target.counts) frame.push_back(frameText(context, count));
   frame.push_back(row({button}));
-  auto picture = heroOn(target.palette, target.hero, {context.width - 28, grownHeight(330)});
+  auto picture =
+      heroOn(target.palette, target.hero, {context.width - 28, grownHeight(target.height)});
   if (!target.name.empty())
     picture =
         stack({picture,

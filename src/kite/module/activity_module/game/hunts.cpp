@@ -155,6 +155,7 @@ NodeRef bandits(const Context& context) {
   };
   return huntTarget(context, {.palette = "gold",
                               .hero = "bandit",
+                              .height = 330,
                               .text = getLang("act12093_text"),
                               .heading = "activity_1396",
                               .prizes = state.cell("reward").items(),

@@ -69,9 +69,7 @@ const ViewRow view(gatheringRace,
                    {.parts = {{"leaders", leaders}, {"goals", goals}}, .badge = waitingOn});
 
 class QinLaoGiftAlert final : public DialogModule {
-  void registerAll() override {
-    refreshOn<ActRewardDrawRsp, ActInfoRsp, ActStateNotify>();
-  }
+  void registerAll() override { refreshOn<ActRewardDrawRsp, ActInfoRsp, ActStateNotify>(); }
 
   NodeRef initUI() override {
     setTitle(getLang("activity_resource_goals", getLang(resourceName(resource()))));

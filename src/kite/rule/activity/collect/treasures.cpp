@@ -35,7 +35,7 @@ const ActivityRow worldCollection({
                     .scoreTitle = "activity_1981",
                     .oneRank = "activity_1984",
                     .someRanks = "activity_1985",
-                    .offersBands = true,
+                    .preview = "rank_1",
                     .places = 10}},
     .params = {{1, own("collected")}},
 });

@@ -18,7 +18,7 @@ const ActivityRow weaponCollection({
                     .ownRank = "activity_1926",
                     .nameTitle = "activity_1924",
                     .oneRank = "activity_1929",
-                    .offersBands = true,
+                    .preview = "activity_1918",
                     .places = 10}},
 });
 

@@ -48,6 +48,7 @@ Way toRanking(std::int32_t tab) {
 
 Ranks seasonRanks() {
   return {.tab = "activity_2077",
+          .bandsTab = "",
           .band = "",
           .reward = "rankReward",
           .counts = own("draws"),
@@ -56,7 +57,9 @@ Ranks seasonRanks() {
           .cap = 0,
           .scoreTitle = "activity_2083",
           .ownScore = "activity_2087",
-          .nameTitle = "activity_1924"};
+          .nameTitle = "activity_1924",
+          .oneRank = "activity_2082",
+          .preview = "activity_2081"};
 }
 
 NextRank nextRank(const ActTopRankRsp& ranking, std::int64_t leastScore) {
