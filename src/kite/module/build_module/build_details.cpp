@@ -47,7 +47,8 @@ std::string description(const BuildingRecord& building) {
 bool hasUse(const BuildingRecord& building) {
   constexpr std::int32_t details = 30;
   const auto* levels = config<JianZhuShengJiCfg>().find(building.type);
-  if (!levels || levels->yield > 0 || levels->upper > 0) return true;
+  if (!levels || levels->yield > 0) return true;
+  if (const auto step = buildStep(building.type, 1); step && !step->stores.empty()) return true;
   const auto* place = BuildManager::getBuildingCfgById(building.id);
   return std::ranges::any_of(place->operate, [](auto& button) {
     const auto* row = BuildManager::getBuildingOperateCfg(button.id);
