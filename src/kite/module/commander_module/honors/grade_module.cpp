@@ -46,9 +46,9 @@ NodeRef rankStage(const JunXianCfg& rank, Size size) {
 }
 
 Nodes meritLines() {
-  return {attributeLine(getLang("commander_10012"), "+" + formatNumber(double(role().junGongNow)),
+  return {attributeLine(getLang("commander_10012"), formatNumber(double(role().junGongNow)),
                         {}, {}, "medal"),
-          attributeLine(getLang("commander_10091"), "+" + formatNumber(double(role().junGong)), {},
+          attributeLine(getLang("commander_10091"), formatNumber(double(role().junGong)), {},
                         {}, "medal")};
 }
 
