@@ -82,8 +82,8 @@ struct JianzhuTupoCfg {
 using BuildLevelCfg = JianzhuTupoCfg;
 
 struct JianZhuShengJiCfg {
-  std::int32_t id = 0;  // building type
-  std::string table;    // the one that holds its levels
+  std::int32_t id = 0;     // building type
+  std::string table;       // the one that holds its levels
   std::int32_t tupo = 0;   // levels that a breakthrough adds to the last one; 0: there is none
   std::int32_t mined = 0;  // the resource that it brings, as an item
   std::int64_t yield = 0;  // of it in an hour, for each level

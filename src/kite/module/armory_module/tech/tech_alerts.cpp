@@ -125,10 +125,10 @@ NodeRef techSlotsSheet(std::int32_t treeId) {
       dispatchEvent(EventName::OPEN_SELECTED_ARMYEQUIP_ALERT{treeId, slot, skill});
     };
     if (slot > manager().getSlotCount(*tree)) {
-      parts.push_back(
-          look::inset({.height = 56}, {row({.gap = 8}, {brassIcon("padlock", 32),
-                                                        make<Label>(getLang("army_tech_slot_none"),
-                                                                    look::quietText())})}));
+      parts.push_back(look::inset(
+          {.height = 56},
+          {row({.gap = 8}, {brassIcon("padlock", 32),
+                            make<Label>(getLang("army_tech_slot_none"), look::quietText())})}));
     } else {
       parts.push_back(skill != 0 ? skillRow(skill, nullptr, pick)
                                  : infoRow({.left = look::freePlace(),
