@@ -78,7 +78,7 @@ NodeRef noteRow(const Context& context, const Note& note) {
   row.right = column({.gap = 6},
                      {note.figure.empty() ? nullptr : make<Label>(note.figure, look::titleText(32)),
                       note.details.empty() ? nullptr : detailsButton(note.details),
-                      note.go ? wayButton(note.go) : nullptr});
+                      note.go ? wayButton(note.go, 132) : nullptr});
   // Rows with something under their text grow with it.
   if (!row.under) row.under = make<Node>(Size{1, 1});
   return infoRow(std::move(row));
@@ -142,7 +142,7 @@ void showRules(const ActivityState& state) {
 NodeRef rulesText(const Context& context) {
   const auto& state = context.state;
   TextStyle style = look::quietText(20, COLOR_1);
-  style.width = context.width - 76;
+  style.width = context.width - 72;  // as wide as the panel, or it would be laid out twice
   style.lineGap = 8;
   Nodes parts{look::sectionHead(getLang("activity_1144")),
               richText(getLang(state.rulesKey()), style)};
