@@ -13,7 +13,10 @@ Badge::Badge(int number) {
   setNumber(number);
 }
 
-void Badge::setNumber(int number) { setText(number > 0 ? std::to_string(number) : ""); }
+void Badge::setNumber(int number) {
+  constexpr int mostCounted = 99;
+  setText(number > mostCounted ? "99+" : number > 0 ? std::to_string(number) : "");
+}
 
 void Badge::setText(std::string text) {
   bool shown = !text.empty();
