@@ -14,8 +14,8 @@ Badge::Badge(int number) {
 }
 
 void Badge::setNumber(int number) {
-  constexpr int mostCounted = 99;
-  setText(number > mostCounted ? "99+" : number > 0 ? std::to_string(number) : "");
+  constexpr int most = 99;
+  setText(number > most ? std::to_string(most) + "+" : number > 0 ? std::to_string(number) : "");
 }
 
 void Badge::setText(std::string text) {

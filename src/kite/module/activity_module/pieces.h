@@ -12,7 +12,8 @@ look::festive::Recipe recipeOf(const ActivityState& state);
 // With the name, the description and the period; perhaps with a button for the rules.
 enum class Help : std::uint8_t { No, Yes };
 NodeRef activityBanner(const Context& context, Help help = Help::Yes);
-std::string periodText(const ActivityState& state, std::int64_t from, std::int64_t until);
+std::string periodText(const ActivityState& state, std::int64_t from, std::int64_t until,
+                       const char* key = "activity_1205");
 // Flakes that fall in front of the banner, for OwnView::overBanner.
 NodeRef falling(const Context& context, engine::PictureRef flake, float scale);
 void showRules(const ActivityState& state);
@@ -20,6 +21,7 @@ NodeRef rulesText(const Context& context);
 
 // "1,980", and from a hundred thousand on "120K".
 std::string amountText(std::int64_t amount);
+std::string progressText(std::int64_t value, std::int64_t need);  // "60 / 1,980"
 // As many items side by side as there is room for, smaller where there are many.
 NodeRef itemLine(const std::vector<ItemCount>& items, float room, float side = 74);
 std::vector<ItemCount> itemsOf(const std::vector<ActItem>& items);
@@ -55,7 +57,14 @@ NodeRef offersNode(const Context& context, const Offers& offers);
 
 NodeRef notesNode(const Context& context, const Notes& notes);
 
-// A line without cells. A tap shows the player or the corps.
+std::string nameTitle(const Ranks& ranks);  // above the names
+// Places that nobody holds yet, up to ten or as many as the ranking has. Without `places`, an empty
+// ranking stays empty.
+std::vector<RankData> withFreePlaces(std::vector<RankData> rows, int places = 0);
+// "120 more to reach rank 4", while the race is on. Rankings without a hint have no such scores.
+std::string nextRankText(const ActivityState& state, const Ranks& ranks,
+                         const ActTopRankRsp& ranking);
+// A line without cells. A tap shows the player or the corps. A row without an id is a free place.
 RankLine rankLineOf(const RankData& row, bool isOfCorps, std::int64_t ownId);
 // The own rank, a row for each band, and who holds the first three places.
 NodeRef bandsNode(const Context& context, const Ranks& ranks);

@@ -127,9 +127,10 @@ class ArmyWarFlowerBetModule final : public DialogModule {
     const ArmyWarBetReq request{_info->index, _info->batId,
                                 _chosen == 1 ? _info->atkId : _info->defId, costType};
     if (costType == FreeBet) return armyWar().reqArmyWarBetReq(request);
-    // The price rises with each bet, so a silenced question must not pay another one.
-    kite::ask({.name = "ArmyWarFlowerBetModule:onClickBtn",
-               .text = getLang("armyWar_94", paidBet(_info->goldNum).cost),
+    // The price rises with each bet, so the question is silenced for one price at a time.
+    const auto price = paidBet(_info->goldNum).cost;
+    kite::ask({.name = "ArmyWarFlowerBetModule:onClickBtn" + std::to_string(price),
+               .text = getLang("armyWar_94", price),
                .yes = [request] { armyWar().reqArmyWarBetReq(request); },
                .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
   }
@@ -192,10 +193,10 @@ NodeRef recordSheet(const ArmyWarFlowerRecordMod&) {
                             : bet.rank == 0 ? Outcome::Second
                                             : Outcome::Open,
                  .isClaimed = bet.value3 == 2}));
-  if (lines.empty()) lines.push_back(note(getLang("armyWar_no_bets")));
+  const auto head = lines.empty() ? note(getLang("armyWar_no_bets")) : betHead();
   auto claim = claimButton(Claim(record->state), [] { armyWar().reqArmyWarBetRewardReq(); });
   claim->setName("claimBets");
-  return sheet({note(getLang("armyWar_bet_rule")),
+  return sheet({note(getLang("armyWar_bet_rule")), head,
                 scrollBeyond(560, column({.gap = 8, .across = Lie::Fill}, std::move(lines))),
                 row({}, {claim})});
 }
