@@ -29,6 +29,34 @@ class Fitted final : public Node {
   const NodeRef _content;
 };
 
+class PageBody final : public Node {
+ public:
+  PageBody(const Context& context, const NodeRef& content)
+      : _context(context), _content(content), _scroll(make<Scroll>(content)) {
+    add(_rest);
+    add(_scroll, 1);
+  }
+
+  void layout() override {
+    constexpr float margin = 14, least = 180;
+    const auto [width, height] = size();
+    put(*this, *_scroll, {0, 0, width, height});
+    const float left = std::floor(height - _content->wantedSize(width).height - margin);
+    _rest->setVisible(left >= least);
+    if (left < least || std::exchange(_filled, left) == left) return;
+    _rest->setPicture(
+        look::festive::heroPlate(recipeOf(_context.state), {width - 2 * margin, left}));
+    _rest->setPosition(width / 2, margin + left / 2);
+  }
+
+ private:
+  const Context& _context;
+  const NodeRef _content;
+  const Ref<Scroll> _scroll;
+  const Ref<Sprite> _rest = make<Sprite>();
+  float _filled = 0;
+};
+
 // The end of play is shown as its last minute.
 std::string playText(const ActivityState& state, const char* key = "activity_1205") {
   return periodText(state, state.icon.time1, state.icon.time2 - 60, key);
@@ -41,17 +69,24 @@ Nodes periodTags(const ActivityState& state) {
     return look::festive::timeTag(make<Label>(std::move(text), style));
   };
   if (!state.hasEnd()) return {};
+  const auto& own = state.activity().periodTexts;
+  const auto key = [&own](std::size_t at, const char* usual) {
+    return at < own.size() ? own[at].c_str() : usual;
+  };
   switch (state.activity().period) {
     case Period::Play:
-      return {tag(playText(state, "activity_1125"))};
+      return {tag(playText(state, key(0, "activity_1125")))};
     case Period::Whole:
       return {tag(periodText(state, icon.time1, icon.time3, "activity_1125"))};
     case Period::Phases:
+      if (own.size() == 2)
+        return {tag(playText(state, own[0].c_str()) + "\n" +
+                    periodText(state, icon.time2, icon.time3, own[1].c_str()))};
       return {tag(getLang("activity_1068", playText(state, "activity_1578"),
                           periodText(state, icon.time2, icon.time3, "activity_1578")))};
     case Period::Countdown: {
       auto left = countdownTo(double(icon.time3), [](double seconds) {
-        return getLang("activity_ends_in", formatTime(seconds));
+        return getLang("activity_1476", formatTime(seconds));
       });
       left->setStyle(style);
       return {look::festive::timeTag(left)};
@@ -207,6 +242,10 @@ void follow(const Way& way) {
 NodeRef wayButton(const Way& way, float width) {
   return look::button(getLang(way.label), [way] { follow(way); },
                       {.kind = look::ButtonKind::Blue, .width = width});
+}
+
+NodeRef pageBody(const Context& context, NodeRef content) {
+  return make<PageBody>(context, content);
 }
 
 NodeRef fittedIn(NodeRef content) { return make<Fitted>(std::move(content)); }
