@@ -68,8 +68,12 @@ CirclePost& postFight(World& world, std::vector<RoleId> players, Dice& dice, dou
   const auto span =
       markupSpan('z', {1, author.id, 0, report.defName, report.type, report.defName,
                        report.defJTName, grouped(report.zhansun), report.defId, "", ""});
-  return addPost(author, fought.attackerWon() ? dice.pick(afterVictory) : dice.pick(afterDefeat),
-                 span, &report);
+  auto& post = addPost(author, "", span, &report);
+  // In turn, so that nobody repeats what was said just before.
+  const auto number = std::size_t(post.id);
+  post.words = fought.attackerWon() ? afterVictory[number % std::size(afterVictory)]
+                                    : afterDefeat[number % std::size(afterDefeat)];
+  return post;
 }
 
 void postHistory(World& world, Dice& dice) {

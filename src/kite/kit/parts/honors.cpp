@@ -72,11 +72,13 @@ NodeRef framedName(const std::string& name, std::int32_t frameId, TextStyle styl
   const auto* frame = config<MingZiKuangCfg>().find(frameId);
   if (!frame || frame->pinzhi == 0) return make<Label>(name, look::fitted(name, style, widest));
   const auto colors = look::qualityColors(frame->pinzhi);
-  style = look::fitted(name, std::move(style), widest - style.size - gap - 2 * side);
   style.color = colors.light;
+  const auto within = look::fitted(name, style, widest - style.size - gap - 2 * side);
+  // A narrow column shows the frame's color only.
+  if (within.size < 0.75f * style.size) return make<Label>(name, look::fitted(name, style, widest));
   return onPlate(colors.deep, colors.mid,
                  row({.gap = gap, .padding = {side, 2}},
-                     {emblem(frame->icon, colors.mid, style.size), make<Label>(name, style)}));
+                     {emblem(frame->icon, colors.mid, within.size), make<Label>(name, within)}));
 }
 
 Color nameFrameColor(std::int32_t frameId) {
