@@ -29,9 +29,9 @@ class Fitted final : public Node {
   const NodeRef _content;
 };
 
-// The end of play is told as its last minute.
-std::string playText(const ActivityState& state) {
-  return periodText(state, state.icon.time1, state.icon.time2 - 60);
+// The end of play is shown as its last minute.
+std::string playText(const ActivityState& state, const char* key = "activity_1205") {
+  return periodText(state, state.icon.time1, state.icon.time2 - 60, key);
 }
 
 Nodes periodTags(const ActivityState& state) {
@@ -43,12 +43,12 @@ Nodes periodTags(const ActivityState& state) {
   if (!state.hasEnd()) return {};
   switch (state.activity().period) {
     case Period::Play:
-      return {tag(playText(state))};
+      return {tag(playText(state, "activity_1125"))};
     case Period::Whole:
-      return {tag(periodText(state, icon.time1, icon.time3))};
+      return {tag(periodText(state, icon.time1, icon.time3, "activity_1125"))};
     case Period::Phases:
-      return {tag(
-          getLang("activity_1068", playText(state), periodText(state, icon.time2, icon.time3)))};
+      return {tag(getLang("activity_1068", playText(state, "activity_1578"),
+                          periodText(state, icon.time2, icon.time3, "activity_1578")))};
     case Period::Countdown: {
       auto left = countdownTo(double(icon.time3), [](double seconds) {
         return getLang("activity_ends_in", formatTime(seconds));
@@ -78,7 +78,7 @@ NodeRef noteRow(const Context& context, const Note& note) {
   row.right = column({.gap = 6},
                      {note.figure.empty() ? nullptr : make<Label>(note.figure, look::titleText(32)),
                       note.details.empty() ? nullptr : detailsButton(note.details),
-                      note.go ? wayButton(note.go) : nullptr});
+                      note.go ? wayButton(note.go, 132) : nullptr});
   // Rows with something under their text grow with it.
   if (!row.under) row.under = make<Node>(Size{1, 1});
   return infoRow(std::move(row));
@@ -90,11 +90,11 @@ look::festive::Recipe recipeOf(const ActivityState& state) {
   return look::festive::recipeOf(state.common().icon, state.id());
 }
 
-std::string periodText(const ActivityState& state, std::int64_t from, std::int64_t until) {
+std::string periodText(const ActivityState& state, std::int64_t from, std::int64_t until,
+                       const char* key) {
   const bool isUtc = state.activity().isUtcAbroad && isAbroad() && !isFanti();
   const char* format = isUtc ? "!%m-%d %H:%M" : "%m-%d %H:%M";
-  return getLang("activity_1205", timeFormat(format, double(from)),
-                 timeFormat(format, double(until)));
+  return getLang(key, timeFormat(format, double(from)), timeFormat(format, double(until)));
 }
 
 NodeRef activityBanner(const Context& context, Help help) {
@@ -142,9 +142,9 @@ void showRules(const ActivityState& state) {
 NodeRef rulesText(const Context& context) {
   const auto& state = context.state;
   TextStyle style = look::quietText(20, COLOR_1);
-  style.width = context.width - 76;
+  style.width = context.width - 72;  // as wide as the panel, or it would be laid out twice
   style.lineGap = 8;
-  Nodes parts{look::sectionHead(getLang("activity_tab_rules")),
+  Nodes parts{look::sectionHead(getLang("activity_1144")),
               richText(getLang(state.rulesKey()), style)};
   if (state.activity().period != Period::None && state.hasEnd()) {
     parts.push_back(look::sectionHead(getLang("activity_1204")));
@@ -160,6 +160,10 @@ NodeRef rulesText(const Context& context) {
 
 std::string amountText(std::int64_t amount) {
   return amount < 100000 ? grouped(amount) : formatNumber(double(amount));
+}
+
+std::string progressText(std::int64_t value, std::int64_t need) {
+  return getLang("common_10091", amountText(value), amountText(need));
 }
 
 NodeRef itemLine(const std::vector<ItemCount>& items, float room, float side) {
@@ -193,12 +197,10 @@ void follow(const Way& way) {
   if (way.index != 0) values.emplace_back("index", way.index);
   if (way.screen.empty()) {
     go({.scene = way.scene, .module = way.module, .loadData = values});
-  } else if (const auto* screen = the<ModuleManager>().getModuleCfg(way.screen)) {
-    const std::string closes = way.closes;  // the way may belong to a button of that window
-    the<ModuleManager>().open(way.screen, screen->loadData(values));
-    if (!closes.empty()) the<ModuleManager>().close(closes);
   } else {
-    the<TipsWordManager>().showKey("common_not_open");
+    const std::string closes = way.closes;  // the way may belong to a button of that window
+    openByName(way.screen, values);
+    if (!closes.empty()) the<ModuleManager>().close(closes);
   }
 }
 

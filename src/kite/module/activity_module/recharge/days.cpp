@@ -64,7 +64,7 @@ NodeRef streakDay(const Context& context, int day) {
       {row({.width = 80},
            {make<Label>(dayText(day), look::bodyText(20, isToday ? COLOR_5 : COLOR_1))}),
        grow(look::bar({look::BarKind::Blue, 0, 26}, double(std::min(value, need)), double(need),
-                      amountText(value) + " / " + amountText(need))),
+                      progressText(value, need))),
        row({.width = 124}, {mark})},
       isToday ? look::picture::RowKind::New : look::picture::RowKind::Normal, 78);
 }
