@@ -41,17 +41,24 @@ Nodes periodTags(const ActivityState& state) {
     return look::festive::timeTag(make<Label>(std::move(text), style));
   };
   if (!state.hasEnd()) return {};
+  const auto& own = state.activity().periodTexts;
+  const auto key = [&own](std::size_t at, const char* usual) {
+    return at < own.size() ? own[at].c_str() : usual;
+  };
   switch (state.activity().period) {
     case Period::Play:
-      return {tag(playText(state, "activity_1125"))};
+      return {tag(playText(state, key(0, "activity_1125")))};
     case Period::Whole:
       return {tag(periodText(state, icon.time1, icon.time3, "activity_1125"))};
     case Period::Phases:
+      if (own.size() == 2)
+        return {tag(playText(state, own[0].c_str()) + "\n" +
+                    periodText(state, icon.time2, icon.time3, own[1].c_str()))};
       return {tag(getLang("activity_1068", playText(state, "activity_1578"),
                           periodText(state, icon.time2, icon.time3, "activity_1578")))};
     case Period::Countdown: {
       auto left = countdownTo(double(icon.time3), [](double seconds) {
-        return getLang("activity_ends_in", formatTime(seconds));
+        return getLang("activity_1476", formatTime(seconds));
       });
       left->setStyle(style);
       return {look::festive::timeTag(left)};
