@@ -43,10 +43,14 @@ NodeRef buySheet(const Mod& mod) {
                                suitTexts(suitBonusLines(*suit, worn, SuitValues::AsWorn))});
   }
   parts.push_back(note(itemThing(cfg->id).text));
-  parts.push_back(stepPart({.needs = needsOf(cfg->buy_cost)}, "commander_10194", [id = cfg->id] {
-    the<CommanderEquipManager>().reqCmderEquipBuyReq(id);
+  // It closes first: what helps with a shortage opens below it.
+  const auto buy = [id = cfg->id, needs = needsOf(cfg->buy_cost)] {
     closeModule<Mod>();
-  }));
+    payFor(needs, [id] { the<CommanderEquipManager>().reqCmderEquipBuyReq(id); });
+  };
+  parts.insert(parts.end(),
+               {look::sectionHead(getLang("kit_cost")), costStrip(needsOf(cfg->buy_cost)),
+                row({wideButton("commander_10194", buy)})});
   return sheet(std::move(parts));
 }
 
@@ -137,11 +141,13 @@ NodeRef exchangeRow(const EquipCailiaoCfg& exchange) {
 const auto buyLoose =
     sheetWindow<CommanderEquipBuyMod>({.title = "commander_10151",
                                        .content = buySheet<CommanderEquipBuyMod>,
-                                       .refreshOn = messages<BagChangeNotify, PlayerAttrNotify>()});
+                                       .refreshOn = messages<BagChangeNotify, PlayerAttrNotify>()},
+                                      {.onLayer = ALERT_LAYER});
 const auto buySuit = sheetWindow<CommanderEquipBuySuitMod>(
     {.title = "commander_10151",
      .content = buySheet<CommanderEquipBuySuitMod>,
-     .refreshOn = messages<BagChangeNotify, PlayerAttrNotify>()});
+     .refreshOn = messages<BagChangeNotify, PlayerAttrNotify>()},
+    {.onLayer = ALERT_LAYER});
 const auto tipWindow =
     sheetWindow<CommanderSuitEquipTipMod>({.title = "equip_bonuses_title", .content = suitTip});
 const ModuleRow<CommanderEquipSuitDetailModule, CommanderEquipSuitDetailMod> suitDetail;
