@@ -322,10 +322,8 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
   const std::int32_t id = GetParam();
 
  private:
-  app::Program _program{{.headless = true,
-                         .height = windowHeight(),
-                         .tour = "activities",
-                         .pictures = PICTURES}};
+  app::Program _program{
+      {.headless = true, .height = windowHeight(), .tour = "activities", .pictures = PICTURES}};
   std::unique_ptr<app::Tour> _tour;
   Owned _noted;
   bool _isPictured = false;

@@ -78,6 +78,14 @@ bool lacksHeldItems(const Pack& pack) {
   return false;
 }
 
+// In a sale, the player's own limit and the end of the stock are two things.
+std::string soldOutText(const Pack& pack) {
+  if (pack.isFree()) return getLang("common_10002");
+  if (pack.stock && *pack.stock <= 0) return getLang("activity_1325");
+  const bool isSale = pack.stock || pack.vouchers.id != 0;
+  return getLang(isSale ? "activity_1464" : "common_10038");
+}
+
 std::string questionFor(const Offers& offers, const Pack& pack) {
   const auto goods = pack.title.empty() ? listText(pack.goods) : nameOf(pack);
   if (!costsGold(pack)) return getLang("activity_exchange_question", listText(pack.price), goods);
@@ -142,14 +150,16 @@ NodeRef discountTag(const Pack& pack) {
   const auto price = pack.money != 0 ? pack.money : pack.price.empty() ? 0 : pack.price[0].count;
   if (price <= 0 || pack.fullPrice <= price) return nullptr;
   const auto percent = divided(price * 100, pack.fullPrice, Round::Nearest);
-  return festive::tag(getLang("activity_1744", 100 - percent), look::ButtonKind::Green);
+  const auto* text = pack.vip > 0 ? "activity_1792" : "activity_1744";
+  return festive::tag(getLang(text, 100 - percent), look::ButtonKind::Green);
 }
 
 NodeRef fullPriceLine(const Pack& pack) {
   if (!discountTag(pack)) return nullptr;
   TextStyle style = look::quietText(16);
   style.strike = true;
-  return make<Label>(getLang("limitTimeGift_6", amountText(pack.fullPrice)), style);
+  const auto price = pack.money != 0 ? priceText(pack.fullPrice) : amountText(pack.fullPrice);
+  return make<Label>(getLang("limitTimeGift_6", price), style);
 }
 
 NodeRef limitLine(const Pack& pack) {
@@ -159,9 +169,8 @@ NodeRef limitLine(const Pack& pack) {
                                             *pack.stock > 0 ? COLOR_1 : COLOR_6, COLOR_7));
   } else if (pack.limit > 0) {
     const auto left = std::max<std::int64_t>(pack.limit - pack.bought, 0);
-    text =
-        getLang("activity_left", colored(std::to_string(left) + " / " + std::to_string(pack.limit),
-                                         left > 0 ? COLOR_1 : COLOR_6, COLOR_7));
+    text = getLang(pack.left, colored(std::to_string(left) + " / " + std::to_string(pack.limit),
+                                      left > 0 ? COLOR_1 : COLOR_6, COLOR_7));
   }
   if (!pack.note.empty()) text += (text.empty() ? "" : "  ") + getLang(pack.note);
   return text.empty() ? nullptr : richText(text, look::quietText(16));
@@ -243,13 +252,15 @@ Ref<look::Button> buyButton(const Context& context, const Offers& offers, const 
   look::ButtonStyle style{.height = 54, .width = width};
   std::string text;
   if (pack.isSoldOut()) {
-    text = getLang(pack.isFree()                ? "common_10002"
-                   : pack.stock.value_or(0) > 0 ? "activity_bought"
-                                                : "common_10038");
+    text = soldOutText(pack);
   } else if (pack.money != 0) {
-    text = priceText(pack.money);
+    const auto price = priceText(pack.money);
+    text = pack.buy.empty() ? price : getLang(pack.buy, price);
   } else if (costsGold(pack)) {
-    text = grouped(pack.price[0].count);
+    const auto price = grouped(pack.price[0].count);
+    text = !pack.buy.empty()   ? getLang(pack.buy, price)
+           : discountTag(pack) ? getLang("limitTimeGift_7", price)
+                               : price;
     style.icon = itemThing(GameDef::ITEM_GOLD).icon;
   } else {
     text = getLang(pack.isFree() ? "activity_free" : "activity_exchange");

@@ -51,7 +51,7 @@ Nodes periodTags(const ActivityState& state) {
           getLang("activity_1068", playText(state), periodText(state, icon.time2, icon.time3)))};
     case Period::Countdown: {
       auto left = countdownTo(double(icon.time3), [](double seconds) {
-        return getLang("activity_ends_in", formatTime(seconds));
+        return getLang("activity_1376", formatTime(seconds));
       });
       left->setStyle(style);
       return {look::festive::timeTag(left)};

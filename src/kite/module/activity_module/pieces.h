@@ -37,6 +37,8 @@ NodeRef wideClaim(const Context& context, const Goal& goal);  // at the foot of 
 NodeRef dayCard(const Goal& goal, engine::Size size, bool isLit, std::function<void()> tapped);
 NodeRef goalProgress(const Goal& goal);
 NodeRef goalRow(const Context& context, const Goal& goal, bool showsProgress = true);
+// With something else in place of the progress.
+NodeRef goalRow(const Context& context, const Goal& goal, NodeRef standing);
 NodeRef goalsNode(const Context& context, const Goals& goals);
 
 // Asks as the offers say, and buys while the pack is still the same.

@@ -63,8 +63,11 @@ NodeRef streakDay(const Context& context, int day) {
   return look::listRow(
       {row({.width = 80},
            {make<Label>(dayText(day), look::bodyText(20, isToday ? COLOR_5 : COLOR_1))}),
-       grow(look::bar({look::BarKind::Blue, 0, 26}, double(std::min(value, need)), double(need),
-                      amountText(value) + " / " + amountText(need))),
+       grow(column({.gap = 3, .across = Lie::Fill},
+                   {row({.along = Lie::Start},
+                        {make<Label>(getLang("activity_1567"), look::quietText(15))}),
+                    look::bar({look::BarKind::Blue, 0, 26}, double(std::min(value, need)),
+                              double(need), amountText(value) + " / " + amountText(need))})),
        row({.width = 124}, {mark})},
       isToday ? look::picture::RowKind::New : look::picture::RowKind::Normal, 78);
 }
@@ -217,7 +220,7 @@ NodeRef gridBox(std::int32_t actId, const Goal& box) {
   picture->setName("goal" + std::to_string(box.key));
   onTap(*picture,
         [=] {
-          open(ActGetRewardMod{actId, box.key, getLang("recharge_box"), box.reward});
+          open(ActGetRewardMod{actId, box.key, getLang("codeWord_115"), box.reward});
         },
         {.limit = 10});
   return picture;

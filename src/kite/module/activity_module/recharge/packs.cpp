@@ -35,8 +35,8 @@ std::vector<Choice> packChoices(const ActivityState& state) {
 
 // One pack on a frame of its own; `lines` stand between its contents and its button.
 NodeRef packPanel(const Context& context, const Pack& pack, const std::vector<ItemCount>& contents,
-                  Nodes lines = {}) {
-  lines.insert(lines.begin(), {look::sectionHead(getLang(pack.title)),
+                  Nodes lines = {}, NodeRef caption = {}) {
+  lines.insert(lines.begin(), {look::sectionHead(getLang(pack.title)), std::move(caption),
                                row({itemLine(contents, context.width - 70, 92)})});
   lines.push_back(row({limitLine(pack)}));
   lines.push_back(row({buyButton(context, offersOf(context.state), pack, 220)}));
@@ -102,7 +102,8 @@ NodeRef vipChest(const Context& context, int chosen) {
   return below({heroOn(recipe.palette, recipe.hero, {context.width - 28, 220}),
                 packPanel(context, chest, preview,
                           {note(getLang(chest.limit > 0 ? "activity_1066" : "act12015_needs_vip",
-                                        context.state.param(1)))})});
+                                        context.state.param(1)))},
+                          note(getLang("activity_1067")))});
 }
 
 const ViewRow vipChests(YYHD_VIP_CHEST_ID,

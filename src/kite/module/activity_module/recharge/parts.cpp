@@ -39,9 +39,12 @@ NodeRef itemOnStage(std::int32_t itemId, Size size) {
   return row({stage});
 }
 
-NodeRef bonusRow(const std::string& icon, const std::string& figure, const std::string& text) {
-  return look::listRow({look::item(5, icon), grow(richText(text, look::bodyText(19))),
-                        row({.width = 110}, {make<Label>(figure, look::titleText(34))})});
+NodeRef bonusRow(const std::string& icon, const std::string& figure, const std::string& text,
+                 const std::string& caption) {
+  return look::listRow(
+      {look::item(5, icon), grow(richText(text, look::bodyText(19))),
+       column({.width = 110}, {caption.empty() ? nullptr : make<Label>(caption, look::quietText()),
+                               make<Label>(figure, look::titleText(34))})});
 }
 
 std::string percentText(std::int64_t rate) { return getLang("recharge_percent", rate / 100); }

@@ -132,7 +132,8 @@ NodeRef trackPanel(const Context& context, Goal track) {
       {look::sectionHead(getLang(isMerit ? "activity_1177" : "activity_1182")),
        heroOn(isMerit ? "crimson" : "gold", isMerit ? "medal" : "gold", {context.width - 60, 120}),
        richText(getLang(track.title, stressed(track.need)), look::bodyText(19)),
-       amountBar(track.value, track.need),
+       row({.gap = 10}, {make<Label>(getLang("activity_1180"), look::quietText()),
+                         grow(amountBar(track.value, track.need))}),
        row({itemLine(track.reward, context.width - 190), space(), button})});
 }
 

@@ -57,6 +57,7 @@ std::vector<Pack> vipChests(const ActivityState& state) {
                       .price = inGold(row.at("qingtong_", number).number()),
                       .limit = cap,
                       .bought = state.value(number),
+                      .left = "activity_1079",
                       .locked = cap > 0 ? "" : "error_23107",
                       .number = number});
   }
@@ -73,7 +74,10 @@ const ActivityRow vipChestShop({
 const ActivityRow returnPacks({
     .id = YYHD_RETURN_PACKS,
     .period = Period::None,
-    .parts = {Offers{.goods = "award_", .title = "name_", .isForMoney = true}},
+    .parts = {Offers{.goods = "award_",
+                     .title = "name_",
+                     .isForMoney = true,
+                     .adjust = [](auto&, Pack& pack) { pack.buy = "activity_1542"; }}},
 });
 
 // The cards are items that the player then uses from the bag.
@@ -220,12 +224,14 @@ const ActivityRow conversionShop({
 const ActivityRow freeRecharge({
     .id = YYHD_FREE_RECHARGE,
     .period = Period::Whole,
-    .parts = {Offers{
-        .goods = "reward_",
-        .title = "name_",
-        .isForMoney = true,
-        .adjust = [](const ActivityState& state,
-                     Pack& option) { option.bought = state.find(option.key) ? 1 : 0; }}},
+    .parts = {Offers{.goods = "reward_",
+                     .title = "name_",
+                     .isForMoney = true,
+                     .adjust =
+                         [](const ActivityState& state, Pack& option) {
+                           option.bought = state.find(option.key) ? 1 : 0;
+                           option.buy = "vipRecharge_money";
+                         }}},
 });
 
 // These are shown and sold by the recharge window.

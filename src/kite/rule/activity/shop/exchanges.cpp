@@ -15,6 +15,7 @@ Offers tokenExchange(std::string tab, OfferLayout layout) {
           .layout = layout,
           .adjust = [](const ActivityState& state, Pack& pack) {
             readHeldTokens(state, pack);
+            pack.left = "teamBattle_1057";
             pack.isDaily = state.row().at("reset_", pack.number).number() == 1;
             if (!pack.isDaily) pack.note = "activity_1277";
           }};
@@ -56,7 +57,8 @@ std::vector<Pack> festivalPacks(const ActivityState& state) {
     Pack& pack = packs.emplace_back(Pack{.key = key,
                                          .goods = {{entry[1].id(), 1}},
                                          .limit = entry[2].number(),
-                                         .bought = state.value(key)});
+                                         .bought = state.value(key),
+                                         .left = "activity_1223"});
     if (entry[3].number() > 0) pack.price = {{GameDef::ITEM_GOLD, entry[3].number()}};
   }
   return packs;

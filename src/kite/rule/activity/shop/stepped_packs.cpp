@@ -61,7 +61,6 @@ const ActivityRow christmas({
                     .showsProgress = false,
                     .read = nextStep,
                     .heading = "activity_1483"},
-              OwnPart{"activity_tab_shop", "heading"},
               stepped({.keyBase = 1,
                        .adjust =
                            [](const ActivityState& state, Pack& pack) {

@@ -88,9 +88,11 @@ std::vector<Goal> marchGoals(const ActivityState& state) {
   battle.counts = own("battle");
   battle.tagValue = std::exchange(battle.need, 1);  // the battle itself
   battle.title = "activity_1201";
+  battle.tag = "activity_1197";
   Goal battles = stepGoal(state, 2, "tiaozhan", "tiaozhanreward");
   battles.counts = during(Deed::BattleFought);
   battles.title = "activity_1202";
+  battles.tag = "activity_1198";
   for (Goal* goal : {&battle, &battles}) {
     const auto* row = state.find(goal->key);
     goal->subIndex = row && !row->subStatus.empty() ? std::int32_t(row->subStatus.front()) : 1;
