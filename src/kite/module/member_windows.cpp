@@ -12,52 +12,81 @@ namespace {
 using namespace engine;
 using look::ButtonKind;
 
-bool isNumber(const look::EditField& field) {
-  return std::ranges::all_of(field.value(), [](char c) { return c >= '0' && c <= '9'; });
-}
-
-std::int64_t numberIn(const look::EditField& field) {
-  return std::max<std::int64_t>(std::atoll(field.value().c_str()), 0);
-}
-
-Ref<look::EditField> numberField(const char* name, std::int64_t value, std::size_t digits) {
-  auto field =
-      look::editField({.hint = getLang("member_no_limit"), .width = 240, .longest = digits});
-  field->setName(name);
-  if (value > 0) field->setValue(std::to_string(value));
-  return field;
-}
-
-class InvitePage final : public BasePage {
+// The form that says how players join, and whom the group takes.
+class LimitsForm final : public Box {
  public:
-  explicit InvitePage(const MemberWindows& windows) : _windows(windows) {}
-
- private:
-  NodeRef initUI() override {
-    const auto find = [this] {
-      if (_name->value().empty()) return the<TipsWordManager>().showKey("member_name_hint");
-      _asked = true;
-      the<TeamManager>().joining.reqGetRoleInfobyNameReq(_name->value());
-    };
-    return grow(section(
-        {note(getLang("member_invite_text")), _name, _comment, dialogButton("member_invite", find)},
-        14));
+  explicit LimitsForm(const MemberWindows& windows)
+      : Box(Flow::Column, {.gap = 14, .across = Lie::Fill}, {}), _windows(windows) {
+    const EntryLimits now = windows.limits();
+    _level.show(now.level);
+    _power.show(now.power);
+    setApproval(now.needsApproval);
+    for (auto& part : std::initializer_list<NodeRef>{
+             look::sectionHead(getLang("armyWar_81")), row({.along = Lie::Start}, {_byApproval}),
+             row({.along = Lie::Start}, {_atOnce}), look::sectionHead(getLang("armyWar_82")),
+             _level.line(), _power.line(), dialogButton("member_save", [this] { save(); })})
+      add(part);
   }
 
-  void registerAll() override {
-    on<GetRoleInfobyNameRsp>([this](auto& found) {
-      if (!std::exchange(_asked, false)) return;
-      if (found.info.roleId == 0) return the<TipsWordManager>().showKey("team_1230");
-      _windows.inviteOne(found.info.roleId, checkSensitiveWord(_comment->value()));
+ private:
+  // A limit counts while its box is ticked.
+  struct Limit {
+    Ref<look::CheckBox> box;
+    Ref<look::EditField> field;
+    const char *none, *unreadable;  // the tips
+
+    void show(std::int64_t value) {
+      box->setOn(value > 0);
+      field->setValue(value > 0 ? std::to_string(value) : "");
+    }
+    NodeRef line() const { return row({grow(row({.along = Lie::Start}, {box})), field}); }
+    // None, and a tip, when it can't be saved.
+    std::optional<std::int64_t> value() const {
+      if (!box->on()) return 0;
+      const auto& text = field->value();
+      const bool isNumber = std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
+      if (!text.empty() && isNumber) return std::atoll(text.c_str());
+      the<TipsWordManager>().showKey(text.empty() ? none : unreadable);
+      return {};
+    }
+  };
+
+  Limit limit(const char* label, const char* name, std::size_t digits, const char* none,
+              const char* unreadable) {
+    Limit made{
+        look::checkBox(getLang(label)),
+        look::editField({.hint = getLang("member_no_limit"), .width = 240, .longest = digits}),
+        none, unreadable};
+    made.field->setName(name);
+    made.field->onEvent([this, &box = *made.box, &field = *made.field](Edit::Event event) {
+      if (event != Edit::Event::Changed) return;
+      box.setOn(!field.value().empty());
+      if (box.on() && !_windows.limitsApplications) setApproval(false);
     });
+    return made;
+  }
+
+  void setApproval(bool isNeeded) {
+    _byApproval->setOn(isNeeded);
+    _atOnce->setOn(!isNeeded);
+    if (!isNeeded || _windows.limitsApplications) return;
+    _level.show(0);
+    _power.show(0);
+  }
+
+  void save() {
+    const auto level = _level.value();
+    const auto power = level ? _power.value() : std::nullopt;
+    if (power) _windows.setLimits({_byApproval->on(), std::int32_t(*level), *power});
   }
 
   const MemberWindows& _windows;
-  bool _asked = false;
-  const Ref<look::EditField> _name =
-      look::editField({.hint = getLang("member_name_hint"), .longest = 12});
-  const Ref<look::EditField> _comment = look::editField(
-      {.hint = getLang("member_comment_hint"), .height = 110, .wraps = true, .longest = 60});
+  const Ref<look::CheckBox> _byApproval =
+      look::checkBox(getLang("team_1011"), true, [this](bool) { setApproval(true); });
+  const Ref<look::CheckBox> _atOnce =
+      look::checkBox(getLang("team_1012"), false, [this](bool) { setApproval(false); });
+  Limit _level = limit("member_least_level", "leastLevel", 5, "team_1104", "team_1106");
+  Limit _power = limit("member_least_power", "leastPower", 14, "team_1105", "team_1107");
 };
 
 }  // namespace
@@ -66,9 +95,9 @@ NodeRef MemberWindows::groupRow(const GroupLine& group) const {
   const auto id = group.id;
   Ref<look::Button> join;
   if (group.canApply) {
-    const char* label = group.applied       ? "member_applied"
+    const char* label = group.applied       ? "team_1143"
                         : group.joinsAtOnce ? "member_join"
-                                            : "member_apply";
+                                            : "team_1008";
     join = look::button(
         getLang(label), [this, id] { apply(id); },
         {.kind = group.joinsAtOnce ? ButtonKind::Green : ButtonKind::Yellow, .width = 116});
@@ -95,33 +124,14 @@ NodeRef MemberWindows::applicationsSheet() const {
   });
   list->setPlaceholder(make<Label>(getLang("member_no_applicants"), look::quietText()));
   list->show(applicants());
-  const auto all = row({.gap = 12}, {verdict("member_refuse_all", 0, false, 240),
+  const auto all = row({.gap = 12}, {verdict("team_1060", 0, false, 240),
                                      verdict("member_accept_all", 0, true, 240)});
   const float height = std::clamp(float(list->count()), 1.5f, 5.f) * (look::measure::row + 8);
   return sheet({column({.across = Lie::Fill, .height = height}, {grow(list)}),
                 list->count() > 0 ? all : nullptr});
 }
 
-NodeRef MemberWindows::limitsSheet() const {
-  const EntryLimits now = limits();
-  const auto approval = look::checkBox(getLang("member_needs_approval"), now.needsApproval);
-  const auto level = numberField("leastLevel", now.level, 3);
-  const auto power = numberField("leastPower", now.power, 10);
-  const auto line = [](const char* label, NodeRef field) {
-    return row({grow(make<Label>(getLang(label), look::bodyText())), std::move(field)});
-  };
-  const auto save = [=, this] {
-    if (!isNumber(*level)) return the<TipsWordManager>().showKey("team_1106");
-    if (!isNumber(*power)) return the<TipsWordManager>().showKey("team_1107");
-    setLimits({approval->on(), std::int32_t(numberIn(*level)), numberIn(*power)});
-  };
-  return sheet({row({.along = Lie::Start}, {approval}), line("member_least_level", level),
-                line("member_least_power", power), dialogButton("member_save", save)});
-}
-
-std::unique_ptr<BasePage> MemberWindows::invitePage() const {
-  return std::make_unique<InvitePage>(*this);
-}
+NodeRef MemberWindows::limitsSheet() const { return sheet({make<LimitsForm>(*this)}); }
 
 void MemberWindows::inviteOne(std::int64_t roleId, const std::string& comment) const {
   auto& pause = the<TeamManager>().joining;
@@ -133,9 +143,93 @@ void MemberWindows::inviteOne(std::int64_t roleId, const std::string& comment) c
 
 void MemberWindows::askToRemove(const PersonInfo& member) const {
   ask({.name = "MemberWindows:remove",
-       .text = getLang("member_remove_ask", member.name),
+       .text = getLang(removeQuestion, member.name),
        .still = [this, id = member.id] { return mayRemove(id); },
        .yes = [this, id = member.id] { remove(id); }});
+}
+
+InviteModule::InviteModule(const MemberWindows& windows)
+    : _windows(windows),
+      _about(make<Label>("", look::quietText(16))),
+      _name(look::editField({.hint = getLang("member_name_hint"), .longest = 12})),
+      _comment(look::editField({.hint = getLang("member_comment_hint"), .longest = 60})) {}
+
+NodeRef InviteModule::initUI() {
+  _name->onEvent([this](Edit::Event event) {
+    if (event == Edit::Event::Changed) find();
+  });
+  auto button = wideButton("member_invite", [this] { invite(); });
+  button->setName("invite");
+  return column(
+      {.across = Lie::Fill},
+      {row({.padding = {14, 14, 14, 6}},
+           {grow(look::panel(
+               {.gap = 12, .padding = 14, .across = Lie::Fill},
+               {row({.gap = 14},
+                    {_head, grow(column({.gap = 8, .across = Lie::Fill},
+                                        {row({.gap = 10},
+                                             {make<Label>(getLang("team_1214"), look::bodyText()),
+                                              grow(_name)}),
+                                         _comment, row({.along = Lie::Start}, {_about})}))}),
+                row({.gap = 12}, {button, otherWay()})}))}),
+       grow(TabUIModule::initUI())});
+}
+
+void InviteModule::doLoad() {
+  TabUIModule::doLoad();
+  _name->setValue("");
+  _comment->setValue("");
+  _searches = 0;
+  _isAsked = false;
+  show({});
+}
+
+void InviteModule::registerAll() {
+  on<GetRoleInfobyNameRsp>([this](auto& found) {
+    const auto& info = found.info;
+    _searches = std::max(_searches - 1, 0);
+    if (_searches > 0 && info.name != name()) return;  // the answer to what stood there before
+    show({.id = info.roleId,
+          .name = info.name,
+          .looks = info.looks,
+          .level = info.lv,
+          .text = getLang("team_power_line", formatNumber(double(info.power)))});
+    if (std::exchange(_isAsked, false)) invite();
+  });
+}
+
+std::string InviteModule::name() const {
+  const auto& typed = _name->value();
+  const auto first = std::min(typed.find_first_not_of(' '), typed.size());
+  return typed.substr(first, typed.find_last_not_of(' ') + 1 - first);
+}
+
+// Every change of the name asks who has it.
+void InviteModule::find() {
+  _isAsked = false;
+  if (!name().empty()) ++_searches;
+  show({});
+  if (name().empty()) return;
+  the<TeamManager>().joining.reqGetRoleInfobyNameReq(name());
+}
+
+void InviteModule::show(const PersonInfo& player) {
+  constexpr float side = 104;
+  _player = player;
+  _head->removeChildren();
+  _head->add(player.id == 0 ? look::item(1, "character", "", side)
+                            : playerHead(player.looks, side, player.id));
+  _about->setText(player.id != 0 ? getLang("people_level", player.level) + "   " + player.text
+                  : name().empty() || _searches > 0 ? getLang("member_invite_text")
+                                                    : getLang("team_1230"));
+}
+
+void InviteModule::invite() {
+  if (name().empty()) return the<TipsWordManager>().showKey("team_1223");
+  _isAsked = _searches > 0;
+  if (_isAsked) return;
+  if (_player.id == 0) return the<TipsWordManager>().showKey("team_1230");
+  _windows.inviteOne(_player.id, checkSensitiveWord(_comment->value()));
 }
 
 }  // namespace kite

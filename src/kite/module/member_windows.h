@@ -1,6 +1,7 @@
 #pragma once
 #include "kite/kit/parts/people.h"
-#include "kite/kit/screen/base_page.h"
+#include "kite/module/tab_ui_module.h"
+#include "look/widgets/edit_field.h"
 
 namespace kite {
 
@@ -30,17 +31,43 @@ struct MemberWindows {
   std::function<void(std::int64_t roleId, bool accepted)> answer;  // role id 0: every applicant
   std::function<EntryLimits()> limits;
   std::function<void(const EntryLimits&)> setLimits;
+  bool limitsApplications = false;  // else the limits replace the approval
   std::function<void(std::int64_t roleId, const std::string& comment)> invite;
   std::function<bool(std::int64_t roleId)> mayRemove;
   std::function<void(std::int64_t roleId)> remove;
+  const char* removeQuestion = "member_remove_ask";  // takes the name
 
   engine::NodeRef groupRow(const GroupLine& group) const;
   engine::NodeRef applicationsSheet() const;
   engine::NodeRef limitsSheet() const;
-  // Invites a player by name, at most once in 30 seconds.
-  std::unique_ptr<BasePage> invitePage() const;
+  // At most once in 30 seconds.
   void inviteOne(std::int64_t roleId, const std::string& comment) const;
   void askToRemove(const PersonInfo& member) const;
+};
+
+// The window from which players are invited: anybody by name, and below that the people of its
+// tabs.
+class InviteModule : public TabUIModule {
+ protected:
+  explicit InviteModule(const MemberWindows& windows);
+  virtual engine::NodeRef otherWay() { return nullptr; }  // a button beside the one that invites
+  engine::NodeRef initUI() override;
+  void doLoad() override;
+  void registerAll() override;
+
+ private:
+  std::string name() const;
+  void find();
+  void show(const PersonInfo& player);
+  void invite();
+
+  const MemberWindows& _windows;
+  PersonInfo _player;     // that has the typed name; id 0: nobody
+  int _searches = 0;      // not answered yet
+  bool _isAsked = false;  // to invite as soon as they are
+  const engine::BoxRef _head = engine::row({}, {});
+  const engine::Ref<engine::Label> _about;
+  const engine::Ref<look::EditField> _name, _comment;
 };
 
 }  // namespace kite

@@ -13,6 +13,16 @@ using namespace engine;
 
 std::string withoutSigns(std::string_view text) { return Lexicon::delErrorChar(std::string(text)); }
 
+// With one space between two words, and one at the end while the next word is still to come.
+std::string wordsWithoutSigns(std::string_view text) {
+  std::string words;
+  for (const auto& word : getStringSplit(text, " ")) {
+    if (!words.empty() && !words.ends_with(' ')) words += ' ';
+    words += withoutSigns(word);
+  }
+  return words;
+}
+
 // The key of what is wrong with a name; none of a good one.
 const char* faultOf(std::string_view name) {
   if (name.find_first_not_of(' ') == name.npos) return "guide_10";
@@ -26,14 +36,15 @@ void NameBox::doLoad() {
   constexpr float width = 540, buttonWidth = 236;
   NameQuestion asked = question();
   _name = asked.name;
-  auto field =
-      editField(_name, {nl2Str, withoutSigns, atMost(asked.longest)},
-                {.hint = getLang("kit_nameHint"), .width = 492, .height = 56, .focused = true});
+  auto field = editField(
+      _name, {nl2Str, asked.words ? wordsWithoutSigns : withoutSigns, atMost(asked.longest)},
+      {.hint = getLang("kit_nameHint"), .width = 492, .height = 56, .focused = true});
   field->setName("name");
-  auto rule = isAbroad() ? nullptr : make<Label>(getLang("kit_nameJoined"), look::quietText());
+  auto rule = isAbroad() || asked.words ? nullptr
+                                        : make<Label>(getLang("kit_nameJoined"), look::quietText());
   const auto confirm = [this, send = std::move(asked.send)] {
     if (const char* fault = faultOf(_name)) return the<TipsWordManager>().showKey(fault);
-    send(_name);
+    send(_name.substr(0, _name.find_last_not_of(' ') + 1));
   };
   const auto cancel = [this] { close(); };
   auto window = look::alertBox(

@@ -7,6 +7,7 @@ struct NameQuestion {
   std::string title, prompt;
   std::string name = {};     // the present one, with which the field begins
   std::size_t longest = 15;  // characters
+  bool words = false;        // may consist of several words
   // Gets only a name that may be sent: not empty, readable, without forbidden words.
   std::function<void(const std::string& name)> send = {};
   engine::NodeRef price = {};  // what it costs, below the field

@@ -81,10 +81,10 @@ PersonInfo memberOf(const ArmyWarRankRow& row) {
   looks.head = row.rank;
   looks.glasses = std::int32_t(row.value3);
   std::string troops;
-  for (int number = 1; const auto power : {row.level, row.value, row.value1}) {
+  for (std::int32_t number = 1; const auto power : {row.level, row.value, row.value1}) {
     if (power > 0)
-      troops += (troops.empty() ? "" : "   ") + getLang("conquest_5" + std::to_string(number)) +
-                ": " + formatNumber(double(power));
+      troops +=
+          (troops.empty() ? "" : "   ") + troopName(number) + ": " + formatNumber(double(power));
     ++number;
   }
   return {.id = row.id,
@@ -118,9 +118,10 @@ NodeRef ownSquad() {
   Nodes rows{look::panel(
       {.gap = 8, .padding = 14, .across = Lie::Fill},
       {row({.gap = 10}, {make<Label>(squad().teamName, look::titleText(28)), rename}),
-       figureLine({{"armyWar_leader", squad().leaderName},
-                   {"topWar_16", formatNumber(double(squad().power))},
-                   {"team_1001", outOf(std::int64_t(squad().memberList.size()), squadSize)}})})};
+       figureLine(
+           {{"armyWar_14", squad().leaderName},
+            {"topWar_16", formatNumber(double(squad().power))},
+            {"rank_role_num", outOf(std::int64_t(squad().memberList.size()), squadSize)}})})};
   for (const auto& each : squad().memberList) {
     const auto member = memberOf(each);
     NodeRef remove;
@@ -197,6 +198,7 @@ class ArmyWarNameModule final : public NameBox {
             .prompt = getLang("armyWar_rename_prompt"),
             .name = squad().teamName,
             .longest = 16,
+            .words = true,
             .send = [](auto& name) { armyWar().reqArmyWarTeamRenameReq(squad().id, name); }};
   }
 };
@@ -241,7 +243,7 @@ class ArmyWarApplySettingModule final : public DialogModule {
   }
   NodeRef initUI() override { return _room; }
 
-  const BoxRef _room = column({.across = Lie::Fill, .height = 300}, {});
+  const BoxRef _room = column({.across = Lie::Fill, .height = 400}, {});
 };
 const ModuleRow<ArmyWarApplySettingModule, ArmyWarApplySettingMod> settings;
 
@@ -267,7 +269,8 @@ void recruit() {
               .button = "cityBattle_1031",
               .longest = 50,
               .send = post,
-              .value = usual});
+              .value = usual,
+              .below = note(getLang("team_1208"))});
 }
 
 const ShareTypeRow recruitment{
@@ -318,34 +321,41 @@ std::vector<PersonInfo> corpsToInvite() {
   return people;
 }
 
-NodeRef recruitBar() {
-  auto button = wideButton("armyWar_43", recruit, ButtonKind::Blue, 320);
-  button->setName("recruit");
-  return row({.padding = {14, 14, 14, 0}}, {button});
-}
-
 const ListStyle listStyle{.gap = 8, .padding = 14};
-const auto invitations = dataWindow<ArmyWarInviteMod>(
-    {.title = "armyWar_78",
-     .header = recruitBar,
-     .tabs = {{.label = "team_by_name", .page = [] { return squadMemberWindows().invitePage(); }},
-              {.label = "friend_1002",
-               .page = listPage(friendsToInvite, candidateRow, "people_none", listStyle),
-               .chosen = [] { the<FriendsManager>().reqGetFriendsInfo(); }},
-              {.label = "armyWar_corps",
-               .page = listPage(corpsToInvite, candidateRow, "people_none", listStyle),
-               .chosen =
-                   [] {
-                     if (role().junTuanId != 0) team().members.reqCorpsMemberListReq();
-                   }}},
-     .refreshOn = messages<FriendsInfoRsp, CorpsMemberListRsp, ArmyWarZuDuiInfoRsp>()});
+
+class ArmyWarInviteModule final : public InviteModule {
+ public:
+  ArmyWarInviteModule() : InviteModule(squadMemberWindows()) { setTitle(getLang("armyWar_78")); }
+
+ private:
+  std::vector<Tab> getTabs() override {
+    return {{.label = "friend_1002",
+             .page = listPage(friendsToInvite, candidateRow, "people_none", listStyle),
+             .chosen = [] { the<FriendsManager>().reqGetFriendsInfo(); }},
+            {.label = "armyWar_corps",
+             .page = listPage(corpsToInvite, candidateRow, "people_none", listStyle),
+             .chosen = [] {
+               if (role().junTuanId != 0) team().members.reqCorpsMemberListReq();
+             }}};
+  }
+  NodeRef otherWay() override {
+    auto button = wideButton("armyWar_43", recruit, ButtonKind::Blue, 290);
+    button->setName("recruit");
+    return button;
+  }
+  void registerAll() override {
+    InviteModule::registerAll();
+    refreshOn<FriendsInfoRsp, CorpsMemberListRsp, ArmyWarZuDuiInfoRsp>();
+  }
+};
+const ModuleRow<ArmyWarInviteModule, ArmyWarInviteMod> invitations;
 
 // The card of any squad.
 
 NodeRef squadCard(const ArmyWarTeamInfoMod& mod) {
   const auto& info = mod.info;
   Nodes lines{row({}, {make<Label>(info.name, look::titleText(28))}),
-              figureLine({{"armyWar_leader", info.leaderName},
+              figureLine({{"armyWar_14", info.leaderName},
                           {"topWar_16", formatNumber(double(info.power))}})};
   for (const auto& [name, id] : info.list) {
     auto line = look::listRow(
@@ -398,7 +408,8 @@ const MemberWindows& squadMemberWindows() {
             return isForming() && armyWar().isLeader() && isMember(id) &&
                    id != the<RoleManager>().getRoleId();
           },
-      .remove = [](auto id) { armyWar().reqArmyWarKickOutReq(id); }};
+      .remove = [](auto id) { armyWar().reqArmyWarKickOutReq(id); },
+      .removeQuestion = "armyWar_40"};
   return windows;
 }
 

@@ -32,9 +32,9 @@ NodeRef joinButton(const CorpsDetail& corps) {
     the<RoleManager>().isInGroup() ? open(ExitTeamMod{.teamId = id})
                                    : team().joining.reqCorpsApplyJoinReq(id);
   };
-  auto button = wideButton(corps.applied                          ? "member_applied"
+  auto button = wideButton(corps.applied                          ? "team_1143"
                            : corps.summary.joinType == JoinFreely ? "member_join"
-                                                                  : "member_apply",
+                                                                  : "team_1008",
                            join);
   button->setGray(corps.applied);
   return button;

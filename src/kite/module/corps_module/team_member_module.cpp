@@ -176,18 +176,27 @@ const auto applications = sheetWindow<TeamApplyMod>(
      .refreshOn = messages<EventName::APPLY_NUM>(),
      .opened = [](auto&) { team().members.reqCorpsApplyListReq(); }});
 
-const auto invitations = dataWindow<TeamInviteMod>(
-    {.title = "member_invite",
-     .tabs = {{.label = "team_recommended",
-               .page = listPage([] { return team().joining.getTeamInviteList(); }, candidateRow,
-                                "team_nobody_to_invite", listStyle, inviteAllBar),
-               .chosen = [] { team().joining.reqGetRecommendListReq(0); }},
-              {.label = "team_former_members",
-               .page = listPage([] { return team().joining.getTeamBackList(); }, candidateRow,
-                                "team_nobody_to_invite"),
-               .chosen = [] { team().joining.reqGetRecommendListReq(1); }},
-              {"team_by_name", [] { return corpsMemberWindows().invitePage(); }}},
-     .refreshOn = messages<GetRecommendListRsp>()});
+class TeamInviteModule final : public InviteModule {
+ public:
+  TeamInviteModule() : InviteModule(corpsMemberWindows()) { setTitle(getLang("member_invite")); }
+
+ private:
+  std::vector<Tab> getTabs() override {
+    return {{.label = "team_recommended",
+             .page = listPage([] { return team().joining.getTeamInviteList(); }, candidateRow,
+                              "team_nobody_to_invite", listStyle, inviteAllBar),
+             .chosen = [] { team().joining.reqGetRecommendListReq(0); }},
+            {.label = "team_former_members",
+             .page = listPage([] { return team().joining.getTeamBackList(); }, candidateRow,
+                              "team_nobody_to_invite"),
+             .chosen = [] { team().joining.reqGetRecommendListReq(1); }}};
+  }
+  void registerAll() override {
+    InviteModule::registerAll();
+    refreshOn<GetRecommendListRsp>();
+  }
+};
+const ModuleRow<TeamInviteModule, TeamInviteMod> invitations;
 
 const MembersOnly<TeamMemberMod, TeamManageMod, TeamApplyMod, TeamInviteMod> membersOnly;
 const CorpsEntry<TeamMemberMod> entry{
@@ -232,6 +241,7 @@ const MemberWindows& corpsMemberWindows() {
                                        limits.level, limits.power, corpsRecord().announceInner,
                                        corpsRecord().annouceOuter});
           },
+      .limitsApplications = true,
       .invite = [](auto roleId,
                    auto& comment) { team().joining.reqInviteMemberReq(roleId, comment); },
       .mayRemove = mayRemove,

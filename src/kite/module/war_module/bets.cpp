@@ -81,20 +81,34 @@ NodeRef betSheet(const BetSheet& sheet) {
                      {offerColumn(sheet.free, "freeBet"), offerColumn(sheet.paid, "goldBet")})});
 }
 
+namespace {
+// The widths of the columns behind the name.
+constexpr float flowersWidth = 84, resultWidth = 92, pointsWidth = 76;
+}  // namespace
+
+NodeRef betHead() {
+  const auto title = [](const char* key) { return make<Label>(getLang(key), look::quietText(16)); };
+  return row({.gap = 12, .padding = {10, 0, 14, 0}},
+             {grow(row({.along = Lie::Start}, {title("conquest_32")})),
+              stack({.width = flowersWidth}, {title("armyWar_66")}),
+              stack({.width = resultWidth}, {title("armyWar_67")}),
+              stack({.width = pointsWidth}, {title("armyWar_56")})});
+}
+
 NodeRef betLine(const BetLine& line) {
   const bool isOpen = line.outcome == Outcome::Open, isWon = line.outcome == Outcome::First;
   auto result = isOpen ? make<Label>(getLang("conquest_43"), look::quietText(17))
                        : look::festive::tag(getLang(isWon ? "warCenter_1054" : "warCenter_1055"),
                                             isWon ? ButtonKind::Yellow : ButtonKind::Gray, 16);
-  const auto gain = line.isClaimed ? getLang("common_10002") : "+" + grouped(line.won);
+  const auto points = isOpen ? "" : line.isClaimed ? getLang("common_10002") : grouped(line.won);
   return look::listRow(
       {grow(column({.gap = 3, .across = Lie::Start},
-                   {make<Label>(line.name, look::fitted(line.name, look::bodyText(21), 230)),
+                   {make<Label>(line.name, look::fitted(line.name, look::bodyText(21), 200)),
                     make<Label>(line.when, look::quietText(16))})),
-       flowers(grouped(line.flowers)),
-       column({.gap = 4, .width = 120},
-              {result, isOpen ? nullptr
-                              : make<Label>(gain, look::bodyText(17, isWon ? COLOR_2 : COLOR_7))})},
+       stack({.width = flowersWidth}, {flowers(grouped(line.flowers))}),
+       stack({.width = resultWidth}, {result}),
+       stack({.width = pointsWidth},
+             {make<Label>(points, look::bodyText(17, isWon ? COLOR_2 : COLOR_7))})},
       isWon && !line.isClaimed ? look::picture::RowKind::New : look::picture::RowKind::Normal, 84);
 }
 

@@ -40,6 +40,7 @@ struct BetLine {
   Outcome outcome = Outcome::Open;  // First: the bet is won, Second: lost
   bool isClaimed = false;
 };
+engine::NodeRef betHead();  // the titles above those lines
 engine::NodeRef betLine(const BetLine& line);
 
 }  // namespace kite

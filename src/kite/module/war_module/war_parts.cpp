@@ -71,7 +71,10 @@ std::function<std::unique_ptr<BasePage>()> warShopPage(std::function<std::vector
 }
 
 std::string troopName(std::int32_t number) {
-  return getLang("conquest_5" + std::to_string(std::clamp(number, 0, 9)));
+  static constexpr const char* names[] = {
+      "conquest_50", "conquest_51", "conquest_52", "conquest_53", "conquest_54",
+      "conquest_55", "conquest_56", "conquest_57", "conquest_58", "conquest_59"};
+  return getLang(names[std::clamp(number, 0, 9)]);
 }
 
 }  // namespace kite
