@@ -99,7 +99,7 @@ NodeRef claimedTogether(const Context& context, const std::vector<Goal>& goals) 
     lines.push_back(look::listRow(
         inColumns(richText(titleOf(goal), look::bodyText(19)),
                   itemLine(goal.reward, context.width - titleWidth - markWidth - 76, 66), mark),
-        isDue ? look::picture::RowKind::New : look::picture::RowKind::Normal));
+        isDue ? look::picture::RowKind::New : look::picture::RowKind::Normal, roomy(96, 124)));
   }
   return column({.gap = 8, .across = Lie::Fill}, std::move(lines));
 }
@@ -182,14 +182,14 @@ NodeRef goalRow(const Context& context, const Goal& goal, NodeRef standing) {
   auto title = richText(titleOf(goal), look::bodyText(19));
   auto head =
       row({.gap = 10, .padding = {14, 5}}, {grow(title), cornerTag(goal), std::move(standing)});
-  auto items = itemLine(goal.reward, context.width - 182);
+  auto items = itemLine(goal.reward, context.width - 182, roomy(74, 84));
   if (isTaken(goal)) {
     title->setOpacity(150);
     items->setOpacity(130);
   }
   auto ribbon = make<Sprite>(festive::goalRibbon(isDue));
   auto all =
-      column({.gap = 8, .padding = {2, 2, 2, 12}, .across = Lie::Fill},
+      column({.gap = roomy(8, 14), .padding = {2, 2, 2, roomy(12, 20)}, .across = Lie::Fill},
              {stack({.across = Lie::Fill}, {grow(ribbon), head}),
               row({.padding = {12, 0}}, {items, space(), goalButton(context.state.id(), goal)})});
   const auto kind = isDue ? look::picture::RowKind::New : look::picture::RowKind::Normal;
@@ -214,7 +214,7 @@ NodeRef goalsNode(const Context& context, const Goals& goals) {
   const auto& ownRow = viewOf(context.state.id()).goalRow;
   for (const Goal& goal : all)
     rows.push_back(ownRow ? ownRow(context, goal) : goalRow(context, goal, goals.showsProgress));
-  return column({.gap = 9, .across = Lie::Fill}, std::move(rows));
+  return column({.gap = roomy(9, 16), .across = Lie::Fill}, std::move(rows));
 }
 
 }  // namespace kite::activity

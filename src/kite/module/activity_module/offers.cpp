@@ -180,11 +180,11 @@ NodeRef packRow(const Context& context, const Offers& offers, const Pack& pack,
                 const std::string& name) {
   const bool isSingle = pack.goods.size() == 1;
   auto middle =
-      column({.gap = 6, .padding = {0, 12}, .across = Lie::Start},
+      column({.gap = roomy(6, 10), .padding = {0, roomy(12, 18)}, .across = Lie::Start},
              {row({.gap = 8},
                   {richText(name.empty() ? nameOf(pack) : name, look::bodyText(20)), tagsOf(pack)}),
-              isSingle ? nullptr : itemLine(pack.goods, context.width - 196, 66), itemPrice(pack),
-              limitLine(pack)});
+              isSingle ? nullptr : itemLine(pack.goods, context.width - 196, roomy(66, 76)),
+              itemPrice(pack), limitLine(pack)});
   return look::listRow(
       {isSingle ? row({.padding = {0, 10}}, {itemIcon(pack.goods[0])}) : nullptr, grow(middle),
        column({.gap = 2}, {fullPriceLine(pack), buyButton(context, offers, pack)})},
@@ -196,13 +196,14 @@ NodeRef packCard(const Pack& pack, float width, NodeRef button) {
   const bool isSingle = pack.goods.size() == 1;
   const festive::Recipe recipe{palettes[std::size_t(pack.number + 5) % std::size(palettes)], "rays",
                                pack.number % 3 == 0 ? "chest" : "gift"};
-  NodeRef head = isSingle ? NodeRef(row({.padding = {0, 18, 0, 0}}, {itemIcon(pack.goods[0], 96)}))
-                          : make<Sprite>(festive::heroPlate(recipe, {width - 16, 150}));
+  NodeRef head =
+      isSingle ? NodeRef(row({.padding = {0, 18, 0, 0}}, {itemIcon(pack.goods[0], roomy(96, 116))}))
+               : make<Sprite>(festive::heroPlate(recipe, {width - 16, 150}));
   TextStyle name = look::bodyText(18);
   name.width = width - 16;
   name.align = Align::Centre;
   auto card =
-      look::panel({.gap = 6, .padding = {8, 8, 8, 12}, .along = Lie::Start},
+      look::panel({.gap = roomy(6, 11), .padding = {8, 8, 8, 12}, .along = Lie::Start},
                   {head, richText(nameOf(pack), name),
                    isSingle ? nullptr : itemLine(pack.goods, width - 16, 54), space(),
                    itemPrice(pack), limitLine(pack), fullPriceLine(pack), std::move(button)});
@@ -298,7 +299,7 @@ NodeRef offersNode(const Context& context, const Offers& offers) {
     lines.back()->add(grow(std::move(node)));
   }
   for (auto i = packs.size(); i % columns != 0; ++i) lines.back()->add(space());
-  return column({.gap = 9, .across = Lie::Fill}, std::move(lines));
+  return column({.gap = roomy(9, 14), .across = Lie::Fill}, std::move(lines));
 }
 
 }  // namespace kite::activity

@@ -11,6 +11,8 @@ namespace {
 
 using namespace engine;
 
+constexpr float usualPhone = 1136;  // its height
+
 class Fitted final : public Node {
  public:
   explicit Fitted(NodeRef content) : _content(content) { add(std::move(content)); }
@@ -210,14 +212,20 @@ NodeRef wayButton(const Way& way, float width) {
 NodeRef fittedIn(NodeRef content) { return make<Fitted>(std::move(content)); }
 
 float grownHeight(float height) {
-  constexpr float usualPhone = 1136;
   return height + std::max(the<Stage>().size().height - usualPhone, 0.f);
+}
+
+float roomy(float usual, float onTallest) {
+  constexpr float tallestPhone = 1400;
+  const float above = the<Stage>().size().height - usualPhone;
+  return std::round(
+      std::lerp(usual, onTallest, std::clamp(above / (tallestPhone - usualPhone), 0.f, 1.f)));
 }
 
 NodeRef notesNode(const Context& context, const Notes& notes) {
   Nodes rows;
   for (const Note& note : notesOf(context.state, notes)) rows.push_back(noteRow(context, note));
-  return column({.gap = 8, .across = Lie::Fill}, std::move(rows));
+  return column({.gap = roomy(8, 14), .across = Lie::Fill}, std::move(rows));
 }
 
 }  // namespace kite::activity

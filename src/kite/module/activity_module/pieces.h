@@ -30,6 +30,8 @@ NodeRef linksOf(const Context& context, const std::string& tab);  // the bar at 
 NodeRef fittedIn(NodeRef content);
 // A height that suits the usual phone, with what a taller one has in addition.
 float grownHeight(float height);
+// A length for the usual phone, and for the tallest one, which would otherwise stay half empty.
+float roomy(float usual, float onTallest);
 
 void claim(std::int32_t actId, const Goal& goal);
 NodeRef goalButton(std::int32_t actId, const Goal& goal);     // or its mark, once it is claimed

@@ -15,7 +15,9 @@ NodeRef huntTarget(const Context& context, HuntTarget target) {
               row({itemLine(target.prizes, context.width - 70, 88)})};
   for (const auto& count : target.counts) frame.push_back(frameText(context, count));
   frame.push_back(row({button}));
-  auto picture = heroOn(target.palette, target.hero, {context.width - 28, grownHeight(240)});
+  const Size size{context.width - 28, grownHeight(240) - roomy(0, 40)};
+  NodeRef picture =
+      row({make<Sprite>(look::festive::heroPlate({target.palette, "rays", target.hero}, size))});
   if (!target.name.empty())
     picture =
         stack({picture,

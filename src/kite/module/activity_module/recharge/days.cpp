@@ -21,7 +21,7 @@ std::string dayText(std::int64_t day) { return getLang("activity_day", amountTex
 
 // A card of a calendar with the goal's rewards and its button.
 NodeRef goalCard(const Context& context, const Goal& goal, const std::string& title, bool isLit) {
-  const Size size{std::floor((context.width - 44) / 3), 230};
+  const Size size{std::floor((context.width - 44) / 3), roomy(230, 290)};
   const TextStyle style = isLit ? look::brassText(18) : look::bodyText(18);
   return stack({make<Sprite>(festive::dayCard(size, isLit)),
                 grow(column({.padding = {0, 0, 0, 10}, .along = Lie::Fill},
@@ -69,7 +69,7 @@ NodeRef streakDay(const Context& context, int day) {
                     look::bar({look::BarKind::Blue, 0, 26}, double(std::min(value, need)),
                               double(need), amountText(value) + " / " + amountText(need))})),
        row({.width = 124}, {mark})},
-      isToday ? look::picture::RowKind::New : look::picture::RowKind::Normal, 78);
+      isToday ? look::picture::RowKind::New : look::picture::RowKind::Normal, roomy(78, 104));
 }
 
 NodeRef streakDayList(const Context& context) {
@@ -246,7 +246,8 @@ NodeRef grid(const Context& context, const Goals& part) {
     for (std::size_t i = 0; i < days.size(); ++i, ++next)
       cells.push_back(
           grow(row({next < boxes.size() ? gridBox(state.id(), boxes[next]) : nullptr})));
-    lines.push_back(look::listRow(std::move(cells), look::picture::RowKind::Normal, 106));
+    lines.push_back(
+        look::listRow(std::move(cells), look::picture::RowKind::Normal, roomy(106, 138)));
   }
   return column({.gap = 7, .across = Lie::Fill}, std::move(lines));
 }

@@ -9,7 +9,8 @@ NodeRef below(Nodes parts);  // as the parts of a tab stand
 NodeRef framed(Nodes parts);
 // Wrapped and centered within a frame of the page.
 NodeRef frameText(const Context& context, const std::string& text, float size = 19);
-// "chest", "gift" or "gold" on its dais, in the colors of that palette.
+// "chest", "gift" or "gold" on its dais, in the colors of that palette. This picture and the next
+// one are higher on tall phones.
 NodeRef heroOn(const std::string& palette, const std::string& hero, engine::Size size);
 // A unit or an item in the light, with its name. A tap tells more about it.
 NodeRef itemOnStage(std::int32_t itemId, engine::Size size);

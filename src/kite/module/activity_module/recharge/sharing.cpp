@@ -22,8 +22,8 @@ NodeRef fortuneBox(Cell tier) {
   if (items.empty()) return nullptr;
   const Thing box = itemThing(items[0].id);
   return look::panel(
-      {.gap = 8, .padding = {4, 18}},
-      {itemIcon(items[0], 100),
+      {.gap = 8, .padding = {4, roomy(22, 40)}},
+      {itemIcon(items[0], roomy(104, 124)),
        make<Label>(box.name,
                    look::fitted(box.name, look::bodyText(18, getQualityColor3b(box.quality)), 140)),
        make<Label>(getLang("common_10063", tier["pronum"].number()), look::quietText())});

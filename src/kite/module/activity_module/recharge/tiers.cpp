@@ -21,7 +21,7 @@ std::string stressed(std::int64_t amount) { return colored(amountText(amount), C
 
 // The tiers from the bottom up, beside a bar of which each has an equal share.
 NodeRef ladder(const Context& context, const Goals& part) {
-  const float step = context.state.activity().ranks() ? 104 : 138;
+  const float step = context.state.activity().ranks() ? roomy(104, 138) : roomy(138, 178);
   constexpr float railWidth = 104, barX = 16;
   const auto goals = goalsOf(context.state, part);
   const float height = step * float(goals.size());

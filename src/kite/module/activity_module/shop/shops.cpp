@@ -72,7 +72,8 @@ NodeRef allStepsButton(const ActivityState& state, const Pack& pack) {
 NodeRef boxPicture(const Context& context, const Pack& pack) {
   const auto recipe =
       look::festive::recipeOf(context.state.row().at("picture_", pack.number).text(), pack.number);
-  return row({make<Sprite>(look::festive::heroPlate(recipe, {context.width - 64, 230}))});
+  return row(
+      {make<Sprite>(look::festive::heroPlate(recipe, {context.width - 64, roomy(230, 340)}))});
 }
 
 // What the present step of a supply box is worth; the resource packs tell their former price.
@@ -110,10 +111,10 @@ const ViewRow officerBoxes(12138, boxView);
 NodeRef holidayPack(const Context& context, const Pack& pack) {
   const bool isFirst = pack.number == 1;
   const auto& offers = context.state.activity().parts.back().offers;
-  return below({look::sectionHead(getLang(isFirst ? "activity_1484" : "activity_1485")),
-                heroOn(isFirst ? "crimson" : "jade", isFirst ? "gift" : "chest",
-                       {context.width - 32, grownHeight(170)}),
-                packRow(context, *offers, pack)});
+  return below(
+      {look::sectionHead(getLang(isFirst ? "activity_1484" : "activity_1485")),
+       heroOn(isFirst ? "crimson" : "jade", isFirst ? "gift" : "chest", {context.width - 32, 170}),
+       packRow(context, *offers, pack)});
 }
 
 const ViewRow christmas(12117, {.packRow = holidayPack});
