@@ -183,7 +183,7 @@ NodeRef packRow(const Context& context, const Offers& offers, const Pack& pack,
       column({.gap = roomy(6, 10), .padding = {0, roomy(12, 18)}, .across = Lie::Start},
              {row({.gap = 8},
                   {richText(name.empty() ? nameOf(pack) : name, look::bodyText(20)), tagsOf(pack)}),
-              isSingle ? nullptr : itemLine(pack.goods, context.width - 196, roomy(66, 76)),
+              isSingle ? nullptr : itemLine(pack.goods, context.width - 220, roomy(66, 76)),
               itemPrice(pack), limitLine(pack)});
   return look::listRow(
       {isSingle ? row({.padding = {0, 10}}, {itemIcon(pack.goods[0])}) : nullptr, grow(middle),

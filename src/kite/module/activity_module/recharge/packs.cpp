@@ -56,7 +56,7 @@ NodeRef packBelowGift(const Context& context, const Pack& pack) {
 // Packs for returning players.
 
 NodeRef returnPack(const Context& context, const Pack& pack) {
-  auto button = buyButton(context, offersOf(context.state), pack, 150);
+  auto button = buyButton(context, offersOf(context.state), pack, 196);
   button->onPress([id = context.state.id(), pack] {
     if (!the<ActivityManager>().isRunning(id))
       return the<TipsWordManager>().showKey("common_10054");
@@ -66,7 +66,7 @@ NodeRef returnPack(const Context& context, const Pack& pack) {
   const auto recipe = look::festive::recipeOf(boxPicture(pack.number == 1 ? 0 : 2), pack.number);
   return framed({look::sectionHead(getLang(pack.title)),
                  heroOn(recipe.palette, recipe.hero, {context.width - 60, 200}),
-                 row({itemLine(pack.goods, context.width - 230, 84), space(), button})});
+                 row({itemLine(pack.goods, context.width - 270, 78), space(), button})});
 }
 
 const ViewRow returnPacks(YYHD_RETURN_PACKS, {.packRow = returnPack});
@@ -151,7 +151,8 @@ NodeRef promotionBonuses(const Context& context) {
 
 NodeRef researchPack(const Context& context, int chosen) {
   const auto& state = context.state;
-  return below({packAlone(context, packsOnOffer(state).at(std::size_t(chosen) - 1)),
+  return below({heroOn("jade", "microscope", {context.width - 28, 130}),
+                packAlone(context, packsOnOffer(state).at(std::size_t(chosen) - 1)),
                 bonusList(state, "activity_1931",
                           {rateBonus(state, state.cell("pic_1").text().c_str(), "-", "costdown"),
                            rateBonus(state, state.cell("pic_2").text().c_str(), "+", "speedup")})});

@@ -171,7 +171,7 @@ NodeRef collectPanel(const Context& context) {
   button->setName("goal1");
   const auto cost = std::max<std::int64_t>(state.cell("cost").number(), 1);
   return framed(
-      {row({itemIcon({state.cell("gift").id(), waiting}, 110)}),
+      {row({itemIcon({state.cell("gift").id(), waiting}, roomy(110, 160))}),
        frameText(context, getLang("activity_1428", stressed(cost))),
        amountBar(state.param(1) % cost, cost),
        frameText(context, getLang("activity_1427", stressed(state.param(1)))),

@@ -72,8 +72,8 @@ NodeRef allStepsButton(const ActivityState& state, const Pack& pack) {
 NodeRef boxPicture(const Context& context, const Pack& pack) {
   const auto recipe =
       look::festive::recipeOf(context.state.row().at("picture_", pack.number).text(), pack.number);
-  return row(
-      {make<Sprite>(look::festive::heroPlate(recipe, {context.width - 64, roomy(230, 340)}))});
+  const float height = pack.goods.size() > 3 ? roomy(120, 290) : roomy(230, 340);
+  return row({make<Sprite>(look::festive::heroPlate(recipe, {context.width - 64, height}))});
 }
 
 // What the present step of a supply box is worth; the resource packs tell their former price.
@@ -91,7 +91,7 @@ NodeRef chosenBox(const Context& context, int chosen) {
   const auto step = std::min(pack.bought + 1, pack.limit);
   return framed(
       {look::sectionHead(getLang("activity_box_step", getLang(pack.title), step, pack.limit)),
-       pack.goods.size() > 3 ? nullptr : boxPicture(context, pack),
+       boxPicture(context, pack),
        row({.padding = {0, 8}},
            {rewards(pack.goods, {.side = 104, .gap = 44, .columns = 3, .names = true})}),
        frameText(context, getLang("activity_1431"), 17),
@@ -113,7 +113,7 @@ NodeRef holidayPack(const Context& context, const Pack& pack) {
   const auto& offers = context.state.activity().parts.back().offers;
   return below(
       {look::sectionHead(getLang(isFirst ? "activity_1484" : "activity_1485")),
-       heroOn(isFirst ? "crimson" : "jade", isFirst ? "gift" : "chest", {context.width - 32, 170}),
+       heroOn(isFirst ? "crimson" : "jade", isFirst ? "gift" : "chest", {context.width - 32, 126}),
        packRow(context, *offers, pack)});
 }
 
