@@ -15,8 +15,8 @@
 #include "kite/rule/activity/tables.h"
 
 // Plays every activity with the real client and the local server, and saves pictures of it in
-// pictures/activities. ACTIVITIES=12005,12120 limits the loop to some, and HEIGHT=1400 plays it on
-// the tallest phone.
+// pictures/activities. ACTIVITIES=12005,12120 limits the loop to some, and HEIGHT=1400 plays them
+// on the tallest phone.
 //
 // An activity is played by the steps "show" and "play". One that needs more has a tour of its own
 // in tests/activity/plays/<id>.tour, which finds the activity running and the player rich, and may
@@ -46,9 +46,9 @@ std::vector<std::int32_t> chosenActivities() {
   return ids;
 }
 
-int windowHeight() {
-  const char* height = std::getenv("HEIGHT");
-  return height ? std::atoi(height) : engine::Window::Options{}.height;
+int heightOfPhone() {
+  const char* wanted = std::getenv("HEIGHT");
+  return wanted ? std::atoi(wanted) : app::Options().height;
 }
 
 Owned owned() {
@@ -323,7 +323,7 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
 
  private:
   app::Program _program{
-      {.headless = true, .height = windowHeight(), .tour = "activities", .pictures = PICTURES}};
+      {.headless = true, .height = heightOfPhone(), .tour = "activities", .pictures = PICTURES}};
   std::unique_ptr<app::Tour> _tour;
   Owned _noted;
   bool _isPictured = false;

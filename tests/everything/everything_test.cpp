@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <ranges>
+
 #include "client.h"
 #include "engine/window.h"
 #include "kite/core/clashes.h"
@@ -41,6 +43,39 @@ TEST(EveryName, IsRegisteredOnce) {
   for (const auto& clash : nameClashes()) ADD_FAILURE() << clash;
 }
 
+// The keys without a text that were asked for since there were `before` of them.
+void reportMissingTexts(std::ptrdiff_t before) {
+  for (const auto& key : missingTexts() | std::views::drop(before))
+    ADD_FAILURE() << "There is no text " << key;
+}
+
+struct EveryEdition : testing::TestWithParam<EditionRow> {};
+
+// A quick walk, without drawing: one client opens all screens one after another, first as a new
+// player, then with every message received.
+TEST_P(EveryEdition, OpensEveryScreen) {
+  Client client;
+  useEdition(GetParam().name);
+  const auto visitAll = [&] {
+    for (const auto& [name, row] : moduleTable()) {
+      SCOPED_TRACE(name);
+      the<ModuleManager>().open(name);
+      client.play(0.1);
+      the<ModuleManager>().disposeAllModules();
+    }
+  };
+  const auto missedBefore = std::ssize(missingTexts());
+  visitAll();
+  reportMissingTexts(missedBefore);
+  hearEverything(the<EventManager>());
+  visitAll();
+}
+INSTANTIATE_TEST_SUITE_P(, EveryEdition, testing::ValuesIn(editions), [](auto& test) {
+  std::string name(test.param.name);
+  std::ranges::replace(name, '-', '_');
+  return name;
+});
+
 struct Visit {
   const char* edition;
   bool withData;  // every message has arrived, with made-up values
@@ -49,6 +84,7 @@ struct EveryScreen : testing::TestWithParam<Visit> {};
 
 TEST_P(EveryScreen, OpensDrawsAndLeavesNothingBehind) {
   const auto [edition, withData] = GetParam();
+  const auto missedBefore = std::ssize(missingTexts());
   std::string error;
   const auto window = engine::Window::open({.headless = true}, error);
   for (const auto& [name, row] : moduleTable()) {
@@ -69,8 +105,7 @@ TEST_P(EveryScreen, OpensDrawsAndLeavesNothingBehind) {
     EXPECT_EQ(nodesBelow(client.stage.root()), before);
   }
   // Made-up numbers lead to keys that no real message could.
-  if (withData) return;
-  for (const auto& key : missingTexts()) ADD_FAILURE() << "There is no text " << key;
+  if (!withData) reportMissingTexts(missedBefore);
 }
 INSTANTIATE_TEST_SUITE_P(Empty, EveryScreen, testing::Values(Visit{"domestic", false}));
 INSTANTIATE_TEST_SUITE_P(Filled, EveryScreen, testing::Values(Visit{"domestic", true}));

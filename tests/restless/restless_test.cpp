@@ -93,8 +93,10 @@ class Restless {
   int dice(int sides) { return int(_dice() % std::uint32_t(sides)); }
 
   void keepDiary() {
-    the<EventManager>().addEventListener<EventName::NET_SENT>(
-        _owner, [this](auto& sent) { _diary.requests.emplace(sent.message); });
+    the<EventManager>().addEventListener<EventName::NET_SENT>(_owner, [this](auto& sent) {
+      _diary.requests.emplace(sent.message);
+      if (sent.message != "FetchServerTimeReq") _lastRequest = sent.message;
+    });
     the<EventManager>().addEventListener<EventName::Modulable_Loaded>(
         _owner, [this](auto& opened) { _diary.screens.insert(opened.moduleName); });
   }
@@ -117,7 +119,7 @@ class Restless {
     const bool isPlaying = isOpen<MainMod>() && the<Net>().isConnected();
     const std::int64_t gold = isPlaying ? the<RoleManager>().getJinBi() : 0;
     EXPECT_TRUE(!isPlaying || gold >= _gold || now() < _answered + 1)
-        << _gold - gold << " gold spent without a question";
+        << _gold - gold << " gold spent without a question, last by " << _lastRequest;
     _gold = gold;
   }
 
@@ -248,6 +250,7 @@ class Restless {
   int _frames = 0;
   std::int64_t _gold = 0;
   double _answered = 0;
+  std::string _lastRequest;
 };
 
 int given(const char* name, int otherwise) {

@@ -82,8 +82,8 @@ bool lacksHeldItems(const Pack& pack) {
 std::string soldOutText(const Pack& pack) {
   if (pack.isFree()) return getLang("common_10002");
   if (pack.stock && *pack.stock <= 0) return getLang("activity_1325");
-  const bool isSale = pack.stock || pack.vouchers.id != 0;
-  return getLang(isSale ? "activity_1464" : "common_10038");
+  if (pack.stock) return getLang("activity_bought");
+  return getLang(pack.vouchers.id != 0 ? "activity_1464" : "common_10038");
 }
 
 std::string questionFor(const Offers& offers, const Pack& pack) {

@@ -31,9 +31,9 @@ class Fitted final : public Node {
   const NodeRef _content;
 };
 
-// The end of play is told as its last minute.
-std::string playText(const ActivityState& state) {
-  return periodText(state, state.icon.time1, state.icon.time2 - 60);
+// The end of play is shown as its last minute.
+std::string playText(const ActivityState& state, const char* key = "activity_1205") {
+  return periodText(state, state.icon.time1, state.icon.time2 - 60, key);
 }
 
 Nodes periodTags(const ActivityState& state) {
@@ -45,12 +45,12 @@ Nodes periodTags(const ActivityState& state) {
   if (!state.hasEnd()) return {};
   switch (state.activity().period) {
     case Period::Play:
-      return {tag(playText(state))};
+      return {tag(playText(state, "activity_1125"))};
     case Period::Whole:
-      return {tag(periodText(state, icon.time1, icon.time3))};
+      return {tag(periodText(state, icon.time1, icon.time3, "activity_1125"))};
     case Period::Phases:
-      return {tag(
-          getLang("activity_1068", playText(state), periodText(state, icon.time2, icon.time3)))};
+      return {tag(getLang("activity_1068", playText(state, "activity_1578"),
+                          periodText(state, icon.time2, icon.time3, "activity_1578")))};
     case Period::Countdown: {
       auto left = countdownTo(double(icon.time3), [](double seconds) {
         return getLang("activity_1376", formatTime(seconds));
@@ -92,11 +92,11 @@ look::festive::Recipe recipeOf(const ActivityState& state) {
   return look::festive::recipeOf(state.common().icon, state.id());
 }
 
-std::string periodText(const ActivityState& state, std::int64_t from, std::int64_t until) {
+std::string periodText(const ActivityState& state, std::int64_t from, std::int64_t until,
+                       const char* key) {
   const bool isUtc = state.activity().isUtcAbroad && isAbroad() && !isFanti();
   const char* format = isUtc ? "!%m-%d %H:%M" : "%m-%d %H:%M";
-  return getLang("activity_1205", timeFormat(format, double(from)),
-                 timeFormat(format, double(until)));
+  return getLang(key, timeFormat(format, double(from)), timeFormat(format, double(until)));
 }
 
 NodeRef activityBanner(const Context& context, Help help) {
@@ -146,7 +146,7 @@ NodeRef rulesText(const Context& context) {
   TextStyle style = look::quietText(20, COLOR_1);
   style.width = context.width - 76;
   style.lineGap = 8;
-  Nodes parts{look::sectionHead(getLang("activity_tab_rules")),
+  Nodes parts{look::sectionHead(getLang("activity_1144")),
               richText(getLang(state.rulesKey()), style)};
   if (state.activity().period != Period::None && state.hasEnd()) {
     parts.push_back(look::sectionHead(getLang("activity_1204")));
@@ -162,6 +162,10 @@ NodeRef rulesText(const Context& context) {
 
 std::string amountText(std::int64_t amount) {
   return amount < 100000 ? grouped(amount) : formatNumber(double(amount));
+}
+
+std::string progressText(std::int64_t value, std::int64_t need) {
+  return getLang("common_10091", amountText(value), amountText(need));
 }
 
 NodeRef itemLine(const std::vector<ItemCount>& items, float room, float side) {

@@ -12,7 +12,8 @@ look::festive::Recipe recipeOf(const ActivityState& state);
 // With the name, the description and the period; perhaps with a button for the rules.
 enum class Help : std::uint8_t { No, Yes };
 NodeRef activityBanner(const Context& context, Help help = Help::Yes);
-std::string periodText(const ActivityState& state, std::int64_t from, std::int64_t until);
+std::string periodText(const ActivityState& state, std::int64_t from, std::int64_t until,
+                       const char* key = "activity_1205");
 // Flakes that fall in front of the banner, for OwnView::overBanner.
 NodeRef falling(const Context& context, engine::PictureRef flake, float scale);
 void showRules(const ActivityState& state);
@@ -20,6 +21,7 @@ NodeRef rulesText(const Context& context);
 
 // "1,980", and from a hundred thousand on "120K".
 std::string amountText(std::int64_t amount);
+std::string progressText(std::int64_t value, std::int64_t need);  // "60 / 1,980"
 // As many items side by side as there is room for, smaller where there are many.
 NodeRef itemLine(const std::vector<ItemCount>& items, float room, float side = 74);
 std::vector<ItemCount> itemsOf(const std::vector<ActItem>& items);

@@ -8,7 +8,7 @@ namespace {
 
 using namespace engine;
 
-constexpr auto rulesTab = "activity_tab_rules";
+constexpr auto rulesTab = "activity_1144";
 
 // The tabs on which a part stands. A link without a tab stands on those of the others.
 std::vector<std::string> tabsOf(const Part& part) {
@@ -46,7 +46,9 @@ NodeRef showing(const Context& context, const Showing& part) {
 NodeRef poster(const Context& context) {
   auto recipe = recipeOf(context.state);
   if (const Cell hero = context.state.cell("poster")) recipe.hero = hero.text();
-  return row({make<Sprite>(look::festive::heroPlate(recipe, {context.width - 28, 250}))});
+  constexpr float height = 250;  // a taller phone gives half of its room to the picture
+  const Size size{context.width - 28, (height + grownHeight(height)) / 2};
+  return row({make<Sprite>(look::festive::heroPlate(recipe, size))});
 }
 
 NodeRef ownNode(const Context& context, const std::string& name) {

@@ -174,8 +174,13 @@ class ArmyWarFreeTeamModule final : public TabUIModule {
   int firstTab() const override { return loadData<ArmyWarFreeTeamMod>().index; }
 
   void registerAll() override {
-    refreshOn<ArmyWarJoinRsp, ArmyWarKickOutRsp, ArmyWarTeamRenameRsp, ArmyWarApplyListRsp,
+    refreshOn<ArmyWarKickOutRsp, ArmyWarTeamRenameRsp, ArmyWarApplyListRsp,
               ArmyWarProcessApplyRsp>();
+    // Some squads have requirements that the player doesn't meet, and got no application.
+    on<ArmyWarJoinRsp>([this](auto& answer) {
+      if (answer.id == 0) armyWar().reqArmyWarZuDuiInfoReq();
+      refresh();
+    });
     // Whoever has lost the squad is back at the list; its new leader sees the squad.
     on<ArmyWarZuDuiInfoRsp>([this] {
       if (!armyWar().isInSquad() && tabs().getSelectedIndex() == OwnPage)
@@ -243,7 +248,7 @@ class ArmyWarApplySettingModule final : public DialogModule {
   }
   NodeRef initUI() override { return _room; }
 
-  const BoxRef _room = column({.across = Lie::Fill, .height = 400}, {});
+  const BoxRef _room = column({.across = Lie::Fill}, {});
 };
 const ModuleRow<ArmyWarApplySettingModule, ArmyWarApplySettingMod> settings;
 

@@ -44,8 +44,7 @@ std::string nextGift(const ChestTrack& track, const std::vector<ItemCount>& gift
   while (next + 1 < track.marks.size() && track.marks[next].at <= track.value) ++next;
   if (next >= gifts.size() || next >= track.marks.size()) return {};
   const Thing gift = itemThing(gifts[next].id);
-  return getLang("activity_1443",
-                 amountText(track.value) + " / " + amountText(track.marks[next].at),
+  return getLang("activity_1443", progressText(track.value, track.marks[next].at),
                  colored(gift.name, getQualityColor3b(gift.quality)));
 }
 

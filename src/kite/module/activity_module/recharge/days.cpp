@@ -67,7 +67,7 @@ NodeRef streakDay(const Context& context, int day) {
                    {row({.along = Lie::Start},
                         {make<Label>(getLang("activity_1567"), look::quietText(15))}),
                     look::bar({look::BarKind::Blue, 0, 26}, double(std::min(value, need)),
-                              double(need), amountText(value) + " / " + amountText(need))})),
+                              double(need), progressText(value, need))})),
        row({.width = 124}, {mark})},
       isToday ? look::picture::RowKind::New : look::picture::RowKind::Normal, roomy(78, 104));
 }

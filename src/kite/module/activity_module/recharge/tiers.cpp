@@ -85,7 +85,7 @@ const ViewRow largesse(YYHD_LARGESSE, {.parts = {{"featured", featuredItem}}, .g
 
 NodeRef amountBar(std::int64_t value, std::int64_t most) {
   return look::bar({look::BarKind::Blue, 0, 26}, double(std::min(value, most)), double(most),
-                   amountText(value) + " / " + amountText(most));
+                   progressText(value, most));
 }
 
 NodeRef totalBar(const Context& context) {

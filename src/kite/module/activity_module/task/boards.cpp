@@ -157,7 +157,7 @@ NodeRef activenessRow(const Goal& task) {
                              [way = task.go] { follow(way); },
                              {.kind = look::ButtonKind::Blue, .width = 116});
   button->setGray(isDone || !task.go);
-  const auto progress = amountText(task.value) + " / " + amountText(task.need);
+  const auto progress = progressText(task.value, task.need);
   return infoRow(
       {.left = look::item(isDone ? 2 : 3, row ? row->icon : ""),
        .title = getLang(task.title, amountText(task.need)),

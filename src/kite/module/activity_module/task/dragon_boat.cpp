@@ -70,11 +70,10 @@ NodeRef boatStage(const Context& context) {
   boat->setPosition(70 + (size.width - 140) * float(level) / float(levels), 86);
   boat->run(forever(sequence({scaleTo(1, 1.05f), scaleTo(1, 1)})));
   course->add(boat);
-  auto progress =
-      row({.gap = 10, .padding = {12, 8}},
-          {make<Label>(getLang("codeWord_132", level), look::titleText(22)),
-           grow(look::bar({look::BarKind::Yellow}, double(state.param(1)), double(target),
-                          grouped(state.param(1)) + " / " + grouped(target)))});
+  auto progress = row({.gap = 10, .padding = {12, 8}},
+                      {make<Label>(getLang("codeWord_132", level), look::titleText(22)),
+                       grow(look::bar({look::BarKind::Yellow}, double(state.param(1)),
+                                      double(target), progressText(state.param(1), target)))});
   return stack({make<Sprite>(look::festive::stageGround(recipeOf(state), size)), course,
                 grow(column({.along = Lie::End, .across = Lie::Fill}, {progress}))});
 }

@@ -17,8 +17,10 @@ NodeRef techRow(CorpsWarKind war, std::int32_t branch) {
   const auto now = warTech(war, key), next = warTech(war, key + 1);
   if (!now) return nullptr;
   const auto& shown = next ? *next : *now;
-  auto button = pricedButton("common_upgrade_text", {GameDef::ITEM_GOLD, shown.cost},
-                             [=] { corpsWar(war).reqTechLearning(key + 1); });
+  auto button =
+      pricedButton("common_upgrade_text", {GameDef::ITEM_GOLD, shown.cost}, [=, gold = shown.cost] {
+        spendGold("war_tech_ask", gold, [=] { corpsWar(war).reqTechLearning(key + 1); });
+      });
   auto effect = getLang(now->miaoshu, now->bonus / 100.0);
   if (next) {
     effect += "  " + colored(getLang("teamBattle_next_level", next->bonus / 100.0), COLOR_2);

@@ -55,7 +55,7 @@ NodeRef informationPage() {
        pageOfRows(
            {fact("activity_1204", datesOfWar()), fact("kf_warlord_6", serversOfWar()),
             fact("kf_warlord_93", getLang("kf_warlord_94", bases.bases, bases.knockedOut)),
-            look::sectionHead(getLang("activity_tab_rules")),
+            look::sectionHead(getLang("activity_1144")),
             look::panel({.padding = 22, .across = Lie::Fill},
                         {richText(getLang("junfazhujiemiantips"), look::quietText(20, COLOR_1))},
                         look::picture::PanelKind::Brackets)})});
