@@ -199,12 +199,10 @@ void follow(const Way& way) {
   if (way.index != 0) values.emplace_back("index", way.index);
   if (way.screen.empty()) {
     go({.scene = way.scene, .module = way.module, .loadData = values});
-  } else if (const auto* screen = the<ModuleManager>().getModuleCfg(way.screen)) {
-    const std::string closes = way.closes;  // the way may belong to a button of that window
-    the<ModuleManager>().open(way.screen, screen->loadData(values));
-    if (!closes.empty()) the<ModuleManager>().close(closes);
   } else {
-    the<TipsWordManager>().showKey("common_not_open");
+    const std::string closes = way.closes;  // the way may belong to a button of that window
+    openByName(way.screen, values);
+    if (!closes.empty()) the<ModuleManager>().close(closes);
   }
 }
 

@@ -335,10 +335,10 @@ class ArmyWarInviteModule final : public InviteModule {
  private:
   std::vector<Tab> getTabs() override {
     return {{.label = "friend_1002",
-             .page = listPage(friendsToInvite, candidateRow, "people_none", listStyle),
+             .page = listPage(friendsToInvite, candidateRow, "armyWar_no_friends", listStyle),
              .chosen = [] { the<FriendsManager>().reqGetFriendsInfo(); }},
             {.label = "armyWar_corps",
-             .page = listPage(corpsToInvite, candidateRow, "people_none", listStyle),
+             .page = listPage(corpsToInvite, candidateRow, "armyWar_no_comrades", listStyle),
              .chosen = [] {
                if (role().junTuanId != 0) team().members.reqCorpsMemberListReq();
              }}};
