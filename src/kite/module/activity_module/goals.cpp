@@ -164,7 +164,7 @@ NodeRef goalButton(std::int32_t actId, const Goal& goal) {
 NodeRef goalProgress(const Goal& goal) {
   const bool isMet = goal.value >= goal.need || goal.status == ActClaimed;
   return richText(
-      getLang("common_10091", colored(amountText(goal.value), isMet ? COLOR_2 : COLOR_6),
+      getLang("common_10089", colored(amountText(goal.value), isMet ? COLOR_2 : COLOR_6),
               amountText(goal.need)),
       look::bodyText(18));
 }

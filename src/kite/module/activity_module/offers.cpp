@@ -55,8 +55,7 @@ NodeRef tagsOf(const Pack& pack) {
       {.gap = 2},
       {pack.isHot ? festive::tag(getLang("activity_1743"), look::ButtonKind::Red) : nullptr,
        pack.vip > 0 ? festive::tag(getLang("common_Vip_level", pack.vip), look::ButtonKind::Yellow)
-                    : nullptr,
-       discountTag(pack)});
+                    : nullptr});
 }
 
 // What is paid in items, each with how many the player has.
@@ -88,6 +87,7 @@ std::string soldOutText(const Pack& pack) {
 
 std::string questionFor(const Offers& offers, const Pack& pack) {
   const auto goods = pack.title.empty() ? listText(pack.goods) : nameOf(pack);
+  if (offers.isExchange) return getLang(offers.question, goods, listText(pack.price));
   if (!costsGold(pack)) return getLang("activity_exchange_question", listText(pack.price), goods);
   const auto price = pack.price[0].count;
   if (pack.voucherShare == 0) return getLang(offers.question, price, goods);
@@ -187,7 +187,8 @@ NodeRef packRow(const Context& context, const Offers& offers, const Pack& pack,
               itemPrice(pack), limitLine(pack)});
   return look::listRow(
       {isSingle ? row({.padding = {0, 10}}, {itemIcon(pack.goods[0])}) : nullptr, grow(middle),
-       column({.gap = 2}, {fullPriceLine(pack), buyButton(context, offers, pack)})},
+       column({.gap = 3}, {row({.gap = 6}, {discountTag(pack), fullPriceLine(pack)}),
+                           buyButton(context, offers, pack)})},
       look::picture::RowKind::Normal, 0);
 }
 
@@ -209,7 +210,7 @@ NodeRef packCard(const Pack& pack, float width, NodeRef button) {
                    itemPrice(pack), limitLine(pack), fullPriceLine(pack), std::move(button)});
   return stack({.along = Lie::Fill, .across = Lie::Fill},
                {card, grow(column({.padding = {4, 2}, .along = Lie::Start, .across = Lie::Start},
-                                  {tagsOf(pack)}))});
+                                  {row({.gap = 2}, {tagsOf(pack), discountTag(pack)})}))});
 }
 
 void buy(const ActivityState& state, const Offers& offers, const Pack& pack) {

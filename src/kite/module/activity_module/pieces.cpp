@@ -43,11 +43,12 @@ Nodes periodTags(const ActivityState& state) {
     return look::festive::timeTag(make<Label>(std::move(text), style));
   };
   if (!state.hasEnd()) return {};
+  const char* period = viewOf(state.id()).period.c_str();
   switch (state.activity().period) {
     case Period::Play:
-      return {tag(playText(state, "activity_1125"))};
+      return {tag(playText(state, period))};
     case Period::Whole:
-      return {tag(periodText(state, icon.time1, icon.time3, "activity_1125"))};
+      return {tag(periodText(state, icon.time1, icon.time3, period))};
     case Period::Phases:
       return {tag(getLang("activity_1068", playText(state, "activity_1578"),
                           periodText(state, icon.time2, icon.time3, "activity_1578")))};
@@ -144,7 +145,7 @@ void showRules(const ActivityState& state) {
 NodeRef rulesText(const Context& context) {
   const auto& state = context.state;
   TextStyle style = look::quietText(20, COLOR_1);
-  style.width = context.width - 76;
+  style.width = context.width - 72;  // as wide as the panel, or it would be laid out twice
   style.lineGap = 8;
   Nodes parts{look::sectionHead(getLang("activity_1144")),
               richText(getLang(state.rulesKey()), style)};

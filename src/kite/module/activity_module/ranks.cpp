@@ -33,16 +33,38 @@ NodeRef hintOf(const ActivityState& state, const Ranks& ranks) {
              {richText(getLang(ranks.hint, colored(amountText(least), COLOR_5, COLOR_7)))});
 }
 
-// What is ranked, with a button that explains how it is counted where that takes more words.
-NodeRef rankingHead(const ActivityState& state, const Ranks& ranks) {
+// Lists what each rank wins, for activities that have no tab for it.
+NodeRef previewButton(const ActivityState& state, const Ranks& ranks) {
+  if (ranks.preview.empty()) return nullptr;
+  const auto show = [&state, &ranks] {
+    std::vector<RewardSection> sections;
+    for (const Band& band : bandsOf(state, ranks))
+      sections.push_back({getLang("activity_2082", band.ranks.first), band.reward});
+    rewardSheet(getLang(ranks.preview), std::move(sections));
+  };
+  auto button = look::button(getLang("activity_1918"), show,
+                             {.kind = look::ButtonKind::Blue, .height = 40, .width = 140});
+  button->setName("rankRewards");
+  return button;
+}
+
+// Explains how the score is counted, where that takes more words than the hint has.
+NodeRef countingHelp(const ActivityState& state) {
   const auto tips = ofGrade(state.common().dangCiTips, state.grade());
-  if (tips.empty()) return hintOf(state, ranks);
+  if (tips.empty()) return nullptr;
   const auto explain = [tips] {
     the<AlertManager>().showPureTextTipsAlert({"ActRankPanel:onClickTips", getLang(tips)});
   };
   auto help = look::helpButton(explain);
   help->setName("countingRules");
-  return row({.gap = 10, .padding = {20, 4}}, {grow(row({hintOf(state, ranks)})), help});
+  return help;
+}
+
+// What is ranked, and buttons that tell more.
+NodeRef rankingHead(const ActivityState& state, const Ranks& ranks) {
+  auto preview = previewButton(state, ranks), help = countingHelp(state);
+  if (!preview && !help) return hintOf(state, ranks);
+  return row({.gap = 10, .padding = {20, 4}}, {grow(row({hintOf(state, ranks)})), preview, help});
 }
 
 class RankingPage final : public ActivityPage {

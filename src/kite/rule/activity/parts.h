@@ -115,7 +115,7 @@ struct Pack {
   bool isHot = false;
   std::int32_t vip = 0;                       // the level that it takes
   std::string note = {};                      // text key
-  std::string left = "activity_1825";         // text key of the purchases that are left
+  std::string left = "teamBattle_1057";       // text key of the purchases that are left
   std::string buy = {};                       // text key of its button, filled with the price
   std::string locked = {};                    // text key of why it can't be bought yet
   std::int32_t claimIndex = 0, subIndex = 0;  // of its request; index 0 stands for the key
@@ -154,7 +154,8 @@ struct Offers {
   bool isDaily = false;  // purchases are forgotten at midnight
   int boughtIn = 0;      // the first pack's purchases, with those of the others behind it
   Buying buying = Buying::Ask;
-  std::string question = "activity_1349";  // filled with the price and the goods
+  // Filled with the price and the goods, or for an exchange with the goods and the price.
+  std::string question = "activity_1349";
   OfferLayout layout = OfferLayout::Rows;
   std::function<void(const ActivityState&, Pack&)> adjust = {};
   std::function<std::vector<Pack>(const ActivityState&)> read = {};  // it sets `bought` too
@@ -244,6 +245,7 @@ struct Ranks {
   Way fullRanking = {};                // a link beside the own rank, above the bands
   std::string chiefReward = {};        // the column, where a corps's chief gets another reward
   std::int32_t claimType = 0;          // the `type` of the claim
+  std::string preview = {};            // text key: a button by the list shows the bands
   int places = 0;                      // the list has at least so many places, each with its reward
   bool namesChiefs = false;            // the list names the chief below each corps
   bool showsHolderScores = false;      // beside the first three bands

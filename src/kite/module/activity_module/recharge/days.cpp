@@ -123,7 +123,8 @@ const ViewRow fiveDays(
     YYHD_FIVE_DAYS, {.pages = choicePage({.choices = fiveDayChoices,
                                           .content = fiveDayContent,
                                           .first = [](auto& state) { return int(state.param(1)); },
-                                          .returnsToFirst = true})});
+                                          .returnsToFirst = true}),
+                     .period = "activity_1032"});
 
 // Cards for numbers of days, below the reward of each day.
 
@@ -166,7 +167,7 @@ NodeRef specialReward(const Context& context, const Goals& part) {
                      .under = dayStations(context.state.param(1), goals[0].need)});
 }
 
-const ViewRow threeDays(YYHD_THREE_DAYS, {.goalList = specialReward});
+const ViewRow threeDays(YYHD_THREE_DAYS, {.goalList = specialReward, .period = "activity_1032"});
 
 // Two daily amounts, each with a daily reward and milestones.
 

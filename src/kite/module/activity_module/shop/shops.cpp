@@ -46,6 +46,8 @@ const ViewRow arms(armsSale, flashView);
 const ViewRow special(specialSale, flashView);
 const ViewRow withVouchers(voucherSale, flashView);
 
+const ViewRow festivalFood(12049, {.period = "activity_1225"});
+
 const Offers& boxesOf(const ActivityState& state) { return *state.activity().parts.front().offers; }
 
 std::vector<Choice> boxChoices(const ActivityState& state) {

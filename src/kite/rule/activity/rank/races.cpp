@@ -48,6 +48,7 @@ Way toRanking(std::int32_t tab) {
 
 Ranks seasonRanks() {
   return {.tab = "activity_2077",
+          .bandsTab = "",
           .band = "",
           .reward = "rankReward",
           .counts = own("draws"),
@@ -55,7 +56,8 @@ Ranks seasonRanks() {
           .scoreIn = 2,
           .cap = 0,
           .scoreTitle = "activity_2083",
-          .ownScore = "activity_2087"};
+          .ownScore = "activity_2087",
+          .preview = "activity_2081"};
 }
 
 Ranks raceBands(std::string tab, Count counts, Way fullRanking) {

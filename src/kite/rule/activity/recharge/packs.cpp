@@ -146,6 +146,7 @@ const ActivityRow researchPacks({
                          [](const ActivityState& state, Pack& pack) {
                            pack.title = "activity_" + std::to_string(1939 + pack.number);
                            pack.limit = state.cell("buytimes").number();
+                           pack.left = "activity_1825";
                          }}},
 });
 
@@ -207,6 +208,7 @@ std::vector<Pack> conversionPacks(const ActivityState& state) {
       Pack& pack = all.emplace_back(packOfRow(row, "reward_2"));
       pack.key = std::int32_t(packId);
       pack.limit = row["buytimes"].number();
+      pack.left = "activity_1825";
       pack.bought = state.value(pack.key);
       pack.subIndex = 1;
       pack.number = int(all.size());

@@ -15,7 +15,6 @@ Offers tokenExchange(std::string tab, OfferLayout layout) {
           .layout = layout,
           .adjust = [](const ActivityState& state, Pack& pack) {
             readHeldTokens(state, pack);
-            pack.left = "teamBattle_1057";
             pack.isDaily = state.row().at("reset_", pack.number).number() == 1;
             if (!pack.isDaily) pack.note = "activity_1277";
           }};
