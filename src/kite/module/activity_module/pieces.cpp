@@ -43,18 +43,24 @@ Nodes periodTags(const ActivityState& state) {
     return look::festive::timeTag(make<Label>(std::move(text), style));
   };
   if (!state.hasEnd()) return {};
-  const char* period = viewOf(state.id()).period.c_str();
+  const auto& own = state.activity().periodTexts;
+  const auto key = [&own](std::size_t at, const char* usual) {
+    return at < own.size() ? own[at].c_str() : usual;
+  };
   switch (state.activity().period) {
     case Period::Play:
-      return {tag(playText(state, period))};
+      return {tag(playText(state, key(0, "activity_1125")))};
     case Period::Whole:
-      return {tag(periodText(state, icon.time1, icon.time3, period))};
+      return {tag(periodText(state, icon.time1, icon.time3, key(0, "activity_1125")))};
     case Period::Phases:
+      if (own.size() == 2)
+        return {tag(playText(state, own[0].c_str()) + "\n" +
+                    periodText(state, icon.time2, icon.time3, own[1].c_str()))};
       return {tag(getLang("activity_1068", playText(state, "activity_1578"),
                           periodText(state, icon.time2, icon.time3, "activity_1578")))};
     case Period::Countdown: {
-      auto left = countdownTo(double(icon.time3), [](double seconds) {
-        return getLang("activity_1376", formatTime(seconds));
+      auto left = countdownTo(double(icon.time3), [text = key(0, "activity_1476")](double seconds) {
+        return getLang(text, formatTime(seconds));
       });
       left->setStyle(style);
       return {look::festive::timeTag(left)};
@@ -215,7 +221,8 @@ NodeRef wayButton(const Way& way, float width) {
 NodeRef fittedIn(NodeRef content) { return make<Fitted>(std::move(content)); }
 
 float grownHeight(float height) {
-  return height + std::max(the<Stage>().size().height - usualPhone, 0.f);
+  constexpr float share = 0.86f;  // wider gaps take the rest
+  return height + share * std::max(the<Stage>().size().height - usualPhone, 0.f);
 }
 
 float roomy(float usual, float onTallest) {

@@ -93,8 +93,7 @@ struct OwnView {
   std::function<void(const Context&)> selected = {};  // each time, after the detail is asked for
   // In place of a whole list of goals; where it makes nothing, the usual list stands.
   std::function<NodeRef(const Context&, const Goals&)> goalList = {};
-  PartMaker overBanner = {};             // made once, such as falling snow
-  std::string period = "activity_1125";  // text key of the banner's time, unless it has phases
+  PartMaker overBanner = {};  // made once, such as falling snow
 };
 
 struct ViewRow {

@@ -382,9 +382,10 @@ const MemberWindows& squadMemberWindows() {
       .applicants =
           [] {
             std::vector<PersonInfo> people;
-            for (const auto& [id, name, level, power] : armyWar().getApplyList())
+            for (const auto& [id, name, level, power, looks] : armyWar().getApplyList())
               people.push_back({.id = id,
                                 .name = name,
+                                .looks = looks,
                                 .level = level,
                                 .text = getLang("armyWar_37", formatNumber(double(power)))});
             return people;

@@ -107,7 +107,8 @@ NodeRef fiveDayContent(const Context& context, int chosen) {
   const Goal prize = goalWithKey(context.state, fiveDaysPrizeKey);
   const auto missing = std::max<std::int64_t>(day.need - day.value, 0);
   return below(
-      {heroOn(day.status == ActExpired ? "frost" : "royal", "gift", {context.width - 28, 210}),
+      {heroOn(day.status == ActExpired ? "frost" : "royal", "gift",
+              {context.width - 28, heroHeight(210)}),
        prizePanel(context, day,
                   {.title = dayText(chosen),
                    .text = getLang("activity_1478", amountText(day.value), amountText(missing)),
@@ -123,8 +124,7 @@ const ViewRow fiveDays(
     YYHD_FIVE_DAYS, {.pages = choicePage({.choices = fiveDayChoices,
                                           .content = fiveDayContent,
                                           .first = [](auto& state) { return int(state.param(1)); },
-                                          .returnsToFirst = true}),
-                     .period = "activity_1032"});
+                                          .returnsToFirst = true})});
 
 // Cards for numbers of days, below the reward of each day.
 
@@ -167,7 +167,7 @@ NodeRef specialReward(const Context& context, const Goals& part) {
                      .under = dayStations(context.state.param(1), goals[0].need)});
 }
 
-const ViewRow threeDays(YYHD_THREE_DAYS, {.goalList = specialReward, .period = "activity_1032"});
+const ViewRow threeDays(YYHD_THREE_DAYS, {.goalList = specialReward});
 
 // Two daily amounts, each with a daily reward and milestones.
 
@@ -198,14 +198,14 @@ NodeRef dailyContent(const Context& context, int tab) {
     cards.push_back(goalCard(context, goal, getLang(goal.title, amountText(goal.need)),
                              state.param(tab) == goal.number));
   }
-  return below(
-      {heroOn(tab == 1 ? "ocean" : "royal", tab == 1 ? "gift" : "chest", {context.width - 28, 170}),
-       prizePanel(context, today,
-                  {.title = getLang(today.title, priceText(today.need)),
-                   .text = getLang("activity_1784", paid, amountText(today.need)),
+  return below({heroOn(tab == 1 ? "ocean" : "royal", tab == 1 ? "gift" : "chest",
+                       {context.width - 28, heroHeight(170)}),
+                prizePanel(context, today,
+                           {.title = getLang(today.title, priceText(today.need)),
+                            .text = getLang("activity_1784", paid, amountText(today.need)),
 
-                   .under = note(getLang("activity_1840"))}),
-       look::sectionHead(getLang("act12158_days", days)), inColumns(std::move(cards), 3)});
+                            .under = note(getLang("activity_1840"))}),
+                look::sectionHead(getLang("act12158_days", days)), inColumns(std::move(cards), 3)});
 }
 
 const ViewRow dailyRecharge(YYHD_DAILY_RECHARGE, {.pages = choicePage({.choices = dailyChoices,

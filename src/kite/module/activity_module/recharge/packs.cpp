@@ -49,8 +49,9 @@ NodeRef packAlone(const Context& context, const Pack& pack) {
 }
 
 NodeRef packBelowGift(const Context& context, const Pack& pack) {
-  return below({heroOn(recipeOf(context.state).palette, "gift", {context.width - 28, 260}),
-                packAlone(context, pack)});
+  return below(
+      {heroOn(recipeOf(context.state).palette, "gift", {context.width - 28, heroHeight(260)}),
+       packAlone(context, pack)});
 }
 
 // Packs for returning players.
@@ -65,7 +66,7 @@ NodeRef returnPack(const Context& context, const Pack& pack) {
   });
   const auto recipe = look::festive::recipeOf(boxPicture(pack.number == 1 ? 0 : 2), pack.number);
   return framed({look::sectionHead(getLang(pack.title)),
-                 heroOn(recipe.palette, recipe.hero, {context.width - 60, 200}),
+                 heroOn(recipe.palette, recipe.hero, {context.width - 60, heroHeight(200)}),
                  row({itemLine(pack.goods, context.width - 270, 78), space(), button})});
 }
 
@@ -99,7 +100,7 @@ NodeRef vipChest(const Context& context, int chosen) {
   for (auto itemId : context.state.row().at("baiyin_", chosen).numbers())
     preview.push_back({std::int32_t(itemId), 0});
   const auto recipe = look::festive::recipeOf(boxPicture(std::size_t(chosen) - 1), chosen);
-  return below({heroOn(recipe.palette, recipe.hero, {context.width - 28, 220}),
+  return below({heroOn(recipe.palette, recipe.hero, {context.width - 28, heroHeight(220)}),
                 packPanel(context, chest, preview,
                           {note(getLang(chest.limit > 0 ? "activity_1066" : "act12015_needs_vip",
                                         context.state.param(1)))},
@@ -151,7 +152,7 @@ NodeRef promotionBonuses(const Context& context) {
 
 NodeRef researchPack(const Context& context, int chosen) {
   const auto& state = context.state;
-  return below({heroOn("jade", "microscope", {context.width - 28, 130}),
+  return below({heroOn("jade", "microscope", {context.width - 28, heroHeight(130)}),
                 packAlone(context, packsOnOffer(state).at(std::size_t(chosen) - 1)),
                 bonusList(state, "activity_1931",
                           {rateBonus(state, state.cell("pic_1").text().c_str(), "-", "costdown"),

@@ -24,8 +24,9 @@ NodeRef frameText(const Context& context, const std::string& text, float size) {
   return row({richText(text, style)});
 }
 
+float heroHeight(float usual) { return roomy(usual, usual * 1.45f); }
+
 NodeRef heroOn(const std::string& palette, const std::string& hero, Size size) {
-  size.height = roomy(size.height, size.height * 1.45f);
   return row({make<Sprite>(look::festive::heroPlate({palette, "rays", hero}, size))});
 }
 

@@ -9,10 +9,11 @@ NodeRef below(Nodes parts);  // as the parts of a tab stand
 NodeRef framed(Nodes parts);
 // Wrapped and centered within a frame of the page.
 NodeRef frameText(const Context& context, const std::string& text, float size = 19);
-// "chest", "gift" or "gold" on its dais, in the colors of that palette. This picture and the next
-// one are higher on tall phones.
+// "chest", "gift" or "gold" on its dais, in the colors of that palette.
 NodeRef heroOn(const std::string& palette, const std::string& hero, engine::Size size);
-// A unit or an item in the light, with its name. A tap tells more about it.
+float heroHeight(float usual);  // more on a tall phone
+// A unit or an item in the light, with its name. A tap tells more about it. It is higher on tall
+// phones.
 NodeRef itemOnStage(std::int32_t itemId, engine::Size size);
 // A large figure beside what it means, perhaps below a caption of its own.
 NodeRef bonusRow(const std::string& icon, const std::string& figure, const std::string& text,

@@ -47,7 +47,7 @@ NodeRef goldCard(const ChongZhiCfg& offer, std::size_t index) {
   return look::panel(
       {.gap = 6, .padding = {8, 8, 8, 12}},
       {heroOn(palettes[index % std::size(palettes)], index < 4 ? "gold" : "chest",
-              {cardWidth - 16, 120}),
+              {cardWidth - 16, heroHeight(120)}),
        make<Label>(getLang("recharge_amount", offer.jinBi), look::titleText(21)), buy});
 }
 
@@ -118,7 +118,7 @@ class RechargeModule final : public BaseWindow {
   // The whole series: what was bought, what is on offer, and what comes after it.
   NodeRef giftSection(const LimitedGift& gift) {
     auto left = countdownTo(double(gift.time), [](double seconds) {
-      return getLang("activity_1376", formatTime(seconds));
+      return getLang("activity_1476", formatTime(seconds));
     });
     left->setStyle(look::bodyText(15));
     const auto name = activityTable("XianshilbCfg")[gift.seriesId()]["name"].text();

@@ -136,7 +136,7 @@ NodeRef latestEnvelope(const Context& context) {
   const auto& state = context.state;
   const auto* latest = state.find(envelopeKey);
   Nodes parts{look::sectionHead(getLang("activity_1608")),
-              heroOn("crimson", "envelope", {context.width - 60, 300})};
+              heroOn("crimson", "envelope", {context.width - 60, heroHeight(300)})};
   if (latest && latest->value > 0) {
     const auto giver = latest->value1.empty()
                            ? getLang("activity_1610")

@@ -116,7 +116,7 @@ NodeRef weekCard(const Context& context, const Pack& pack) {
   const auto recipe =
       look::festive::recipeOf(pack.number == 1 ? "jade rays gift" : "gold rays chest", pack.number);
   return framed({look::sectionHead(getLang(pack.title)),
-                 heroOn(recipe.palette, recipe.hero, {context.width - 60, 200}),
+                 heroOn(recipe.palette, recipe.hero, {context.width - 60, heroHeight(200)}),
                  frameText(context, getLang("act12101_daily", days)),
                  row({itemLine(items, context.width - 230, 84), space(),
                       buyButton(context, offersOf(context.state), pack, 150)})});
@@ -142,7 +142,8 @@ std::vector<Choice> stageChoices(const ActivityState& state) {
 }
 
 NodeRef openingSet(const Context& context, int set) {
-  Nodes rows{heroOn(recipeOf(context.state).palette, "gift", {context.width - 28, 230})};
+  Nodes rows{
+      heroOn(recipeOf(context.state).palette, "gift", {context.width - 28, heroHeight(230)})};
   for (const Pack& pack : packsOf(context.state, offersOf(context.state)))
     if (pack.key / keysOfSeries == set)
       rows.push_back(packRow(context, offersOf(context.state), pack));
@@ -234,7 +235,8 @@ NodeRef freeOption(const Context& context, int chosen) {
                getLang("activity_2074", column("time_") / day, column("fanli_")),
                getLang("activity_2070"))};
   std::ranges::move(optionAction(context, option), std::back_inserter(parts));
-  return below({heroOn("gold", "chest", {context.width - 28, 220}), framed(std::move(parts))});
+  return below(
+      {heroOn("gold", "chest", {context.width - 28, heroHeight(220)}), framed(std::move(parts))});
 }
 
 const ViewRow freeView(

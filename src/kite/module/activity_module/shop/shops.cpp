@@ -46,8 +46,6 @@ const ViewRow arms(armsSale, flashView);
 const ViewRow special(specialSale, flashView);
 const ViewRow withVouchers(voucherSale, flashView);
 
-const ViewRow festivalFood(12049, {.period = "activity_1225"});
-
 const Offers& boxesOf(const ActivityState& state) { return *state.activity().parts.front().offers; }
 
 std::vector<Choice> boxChoices(const ActivityState& state) {
@@ -113,10 +111,10 @@ const ViewRow officerBoxes(12138, boxView);
 NodeRef holidayPack(const Context& context, const Pack& pack) {
   const bool isFirst = pack.number == 1;
   const auto& offers = context.state.activity().parts.back().offers;
-  return below(
-      {look::sectionHead(getLang(isFirst ? "activity_1484" : "activity_1485")),
-       heroOn(isFirst ? "crimson" : "jade", isFirst ? "gift" : "chest", {context.width - 32, 126}),
-       packRow(context, *offers, pack)});
+  return below({look::sectionHead(getLang(isFirst ? "activity_1484" : "activity_1485")),
+                heroOn(isFirst ? "crimson" : "jade", isFirst ? "gift" : "chest",
+                       {context.width - 32, heroHeight(126)}),
+                packRow(context, *offers, pack)});
 }
 
 const ViewRow christmas(12117, {.packRow = holidayPack});

@@ -18,6 +18,29 @@ namespace {
 using namespace engine;
 using namespace GameDef;
 
+// The safe workshop sells one item for less.
+NodeRef partsSale(const Context& context, const Pack& pack) {
+  const ItemCount goods = pack.goods.front();
+  const Thing item = itemThing(goods.id);
+  const auto name = colored(item.name, getQualityColor3b(item.quality));
+  const auto left = std::max<std::int64_t>(pack.limit - pack.bought, 0);
+  const auto text = [&](std::string words, TextStyle style) {
+    style.width = context.width - 190;
+    return richText(words, style);
+  };
+  auto texts = column({.gap = 4, .across = Lie::Start},
+                      {text(getLang("activity_1090", name, left, pack.limit), look::bodyText(19)),
+                       text(item.text, look::quietText(16)),
+                       text(getLang("activity_1088", pack.limit), look::quietText(16))});
+  const auto prices = getLang("activity_1089", grouped(pack.fullPrice),
+                              colored(grouped(pack.price.front().count), COLOR_2));
+  return framed({row({.gap = 14}, {itemIcon(goods, 92), grow(texts)}),
+                 row({.gap = 10}, {grow(richText(prices, look::bodyText(18))),
+                                   buyButton(context, offersOf(context.state), pack, 150)})});
+}
+
+const ViewRow partsEvolve(YYHD_PARTS_EVOLVE_ID, {.packRow = partsSale});
+
 // The siege action: the items that it hides in the campaign can be used here.
 
 NodeRef findCard(std::int32_t itemId) {

@@ -77,6 +77,7 @@ std::vector<Pack> festivalFoods(const ActivityState& state) {
 
 const ActivityRow festivalFood({
     .id = 12049,
+    .periodTexts = {"activity_1225"},
     .parts = {Offers{
                   .question = "activity_1176", .layout = OfferLayout::Cards, .read = festivalPacks},
               Offers{.buying = Buying::AtOnce, .read = festivalFoods}},

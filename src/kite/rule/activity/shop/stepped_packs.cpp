@@ -35,6 +35,7 @@ const ActivityRow officerBoxes(gradedBoxes(12138));
 const ActivityRow resourcePacks({
     .id = 12089,
     .period = Period::Countdown,
+    .periodTexts = {"activity_1376"},
     .parts = {stepped({.price = "sale_",
                        .fullPrice = "price_",
                        .title = "name_",

@@ -67,7 +67,6 @@ std::vector<Pack> partsOffer(const ActivityState& state) {
            .fullPrice = full,
            .limit = state.cell("purnum").number(),
            .bought = state.value(1),
-           .note = "activity_1088",
            .number = 1}};
 }
 
