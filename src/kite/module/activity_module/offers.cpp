@@ -158,8 +158,7 @@ NodeRef fullPriceLine(const Pack& pack) {
   if (!discountTag(pack)) return nullptr;
   TextStyle style = look::quietText(16);
   style.strike = true;
-  const auto price = pack.money != 0 ? priceText(pack.fullPrice) : amountText(pack.fullPrice);
-  return make<Label>(getLang("limitTimeGift_6", price), style);
+  return make<Label>(getLang("limitTimeGift_6", amountText(pack.fullPrice)), style);
 }
 
 NodeRef limitLine(const Pack& pack) {
