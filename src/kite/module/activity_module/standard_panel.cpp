@@ -71,8 +71,7 @@ NodeRef nodeOf(const Context& context, const Part& part) {
 
 NodeRef contentOf(const Context& context, const std::string& tab) {
   Nodes nodes;
-  // Rules are short, so the picture fills the rest of a usual page.
-  if (tab == rulesTab) nodes = {rulesText(context), poster(context, grownHeight(340))};
+  if (tab == rulesTab) nodes.push_back(rulesText(context));
   for (const Part& part : context.state.activity().parts) {
     if (!standsOn(part, tab)) continue;
     if (part.goals && !part.goals->heading.empty()) {
@@ -93,8 +92,8 @@ class PartsPage final : public ActivityPage {
 
  private:
   NodeRef initUI() override {
-    return grow(
-        column({.across = Lie::Fill}, {grow(make<Scroll>(_room)), linksOf(context(), _tab)}));
+    return grow(column({.across = Lie::Fill},
+                       {grow(pageBody(context(), _room)), linksOf(context(), _tab)}));
   }
 
   void doRefresh() override {
