@@ -72,9 +72,10 @@ NodeRef featuredItem(const Context& context) {
 NodeRef vipRow(const Context& context, const Goal& goal) {
   if (goal.counts.span != Count::Span::Today) return goalRow(context, goal);
   const Thing item = itemThing(goal.reward.front().id);
+  const bool takesAny = goal.need == 1;
   return prizePanel(
       context, goal,
-      {.title = getLang(goal.title, amountText(goal.need)),
+      {.title = takesAny ? getLang("activity_1576") : getLang(goal.title, amountText(goal.need)),
        .text = colored(item.name, getQualityColor3b(item.quality), COLOR_7) + "\n" + item.text});
 }
 
@@ -104,7 +105,7 @@ NodeRef rebatePoster(const Context& context) {
                     .claimIndex = 1,
                     .status = state.status(1)};
   const auto rate = percentText(state.cell("fanli").number());
-  return framed({heroOn("gold", "gold", {context.width - 60, roomy(280, 570)}),
+  return framed({heroOn("gold", "gold", {context.width - 60, roomy(390, 660)}),
                  row({make<Label>(getLang("act12030_rate", rate), look::titleText(36))}),
                  frameText(context, getLang(state.rulesKey())),
                  attributeLine(getLang("recharge_progress"), amountText(state.param(1))),
