@@ -41,9 +41,8 @@ NodeRef government() {
   const auto election = countdownTo(
       counted, [](double left) { return getLang("congress_election_in", formatTime(left)); },
       showResult);
-  return look::festive::banner(
-      look::festive::recipeOf("gold comb greek-temple", 12), {640, 164},
-      {getLang("congress_banner"), text, {look::festive::timeTag(election)}});
+  return pageBanner("gold comb greek-temple", "congress_banner", text,
+                    look::festive::timeTag(election));
 }
 
 Nodes withLog(Nodes parts, const std::vector<CongressEvent>& events) {

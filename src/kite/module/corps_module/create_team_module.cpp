@@ -5,7 +5,6 @@
 #include "kite/module/data_window.h"
 #include "kite/module/member_windows.h"
 #include "kite/module/step_window.h"
-#include "look/festive/banner.h"
 #include "look/widgets/check_box.h"
 
 namespace kite {
@@ -29,8 +28,7 @@ NodeRef corpsRow(const CorpsSummary& corps) {
 }
 
 NodeRef invitingBanner() {
-  return look::festive::banner(look::festive::recipeOf("ocean sea allied-star", 4), {640, 164},
-                               {getLang("team_find_banner"), getLang("team_find_text")});
+  return pageBanner("ocean sea allied-star", "team_find_banner", getLang("team_find_text"));
 }
 
 NodeRef searchBar() {

@@ -4,7 +4,6 @@
 #include "kite/module/data_window.h"
 #include "kite/module/sheet_window.h"
 #include "kite/rule/bag/item.h"
-#include "look/festive/banner.h"
 #include "look/widgets/bar.h"
 
 namespace kite {
@@ -21,9 +20,7 @@ const ListStyle listStyle{.gap = 8, .padding = 14};
 
 NodeRef underBanner(const char* picture, const char* title, const char* text, NodeRef figures) {
   return column({.across = Lie::Fill},
-                {look::festive::banner(look::festive::recipeOf(picture, 2), {640, 164},
-                                       {getLang(title), getLang(text)}),
-                 std::move(figures)});
+                {pageBanner(picture, title, getLang(text)), std::move(figures)});
 }
 
 NodeRef donationRow(DonateFor purpose, std::int32_t type, std::int32_t done,

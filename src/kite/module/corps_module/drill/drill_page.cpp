@@ -116,8 +116,7 @@ class YanxiPanel final : public BasePage {
     auto head = row({.gap = 12, .padding = {20, 6, 14, 0}, .height = 60},
                     {_attempts, space(), helpButton("YanxiPanel:onClickTips", "juntuanyanxitips")});
     auto banner =
-        look::festive::banner(look::festive::recipeOf("jade radar radar-dish", 1), {640, 164},
-                              {getLang("team_yanxi_title"), getLang("team_yanxi_text")});
+        pageBanner("jade radar radar-dish", "team_yanxi_title", getLang("team_yanxi_text"));
     return grow(column({.across = Lie::Fill}, {banner, head, grow(stack({carousel})), _foot}));
   }
 

@@ -4,7 +4,6 @@
 #include "kite/module/corps_module/war/war_pages.h"
 #include "kite/module/node_page.h"
 #include "kite/rule/bag/item.h"
-#include "look/festive/banner.h"
 
 namespace kite {
 namespace {
@@ -42,11 +41,9 @@ NodeRef techPage(CorpsWarKind war) {
   for (std::int32_t branch = 1; branch <= warTechBranches; ++branch)
     parts.push_back(techRow(war, branch));
   parts.push_back(row({balance({GameDef::ITEM_GOLD})}));
-  return column(
-      {.across = Lie::Fill},
-      {look::festive::banner(look::festive::recipeOf("jade comb erlenmeyer", war), {640, 164},
-                             {getLang("teamBattle_1027"), getLang("teamBattle_1028")}),
-       section(std::move(parts))});
+  return column({.across = Lie::Fill},
+                {pageBanner("jade comb erlenmeyer", "teamBattle_1027", getLang("teamBattle_1028")),
+                 section(std::move(parts))});
 }
 
 }  // namespace
