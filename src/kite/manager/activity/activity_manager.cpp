@@ -94,7 +94,6 @@ void ActivityManager::onState(const ActIconInfo& info) {
 void ActivityManager::store(const ActIconInfo& info) {
   constexpr std::int32_t levelGapRecharge = 12198;
   _session->icons[info.id] = info;
-  _session->arrivals[info.id] = getServerTime();
   if (info.id == levelGapRecharge) reqActInfoReq(info.id);
 }
 
@@ -206,11 +205,6 @@ int ActivityManager::countWithRewards(std::int32_t actType) const {
   int count = 0;
   for (auto id : getActList(actType)) count += getActIconInfo(id)->num > 0;
   return count;
-}
-
-double ActivityManager::getArrivalTime(std::int32_t actId) const {
-  const auto* time = findIn(_session->arrivals, actId);
-  return time ? *time : 0;
 }
 
 bool ActivityManager::isNew(std::int32_t actId) const {

@@ -29,8 +29,6 @@ class ActivityManager final : public BaseManager {
   Ids getActList(std::int32_t actType) const;  // in the order of their menu
   int getRewardsNum(std::int32_t actType) const;
   int countWithRewards(std::int32_t actType) const;  // activities, not rewards
-  // The server time at which the record of an activity last came.
-  double getArrivalTime(std::int32_t actId) const;
 
   // An activity is new until the player has opened it.
   bool isNew(std::int32_t actId) const;
@@ -74,7 +72,6 @@ class ActivityManager final : public BaseManager {
   struct Session {
     std::map<std::int32_t, ActIconInfo> icons;
     std::set<std::int32_t> listed;
-    std::map<std::int32_t, double> arrivals;
     std::map<std::int32_t, ActInfoRsp> details;
     std::map<std::int32_t, ActTopRankRsp> rankings;
     std::map<std::int32_t, std::map<int, FreeUses>> freeDraws;

@@ -315,8 +315,9 @@ bool ChatManager::getDanmuIsOpen() const {
 
 void ChatManager::showOnMainScreen() {
   const auto& last = lists.getLoginLastChat();
-  the<MainManager>().showChatLine(last ? colorCoded(generateSimpleChatInfo(*last)) : "",
-                                  lists.getAllUnRead());
+  auto line = last ? generateSimpleChatInfo(*last) : RichPieces();
+  for (auto& piece : line) piece.underline = piece.touchable = false;  // a tap opens the chat
+  the<MainManager>().showChatLine(std::move(line), lists.getAllUnRead());
 }
 
 const ManagerRow<ChatManager> chatManagerRow;

@@ -29,6 +29,34 @@ class Fitted final : public Node {
   const NodeRef _content;
 };
 
+class PageBody final : public Node {
+ public:
+  PageBody(const Context& context, const NodeRef& content)
+      : _context(context), _content(content), _scroll(make<Scroll>(content)) {
+    add(_rest);
+    add(_scroll, 1);
+  }
+
+  void layout() override {
+    constexpr float margin = 14, least = 180;
+    const auto [width, height] = size();
+    put(*this, *_scroll, {0, 0, width, height});
+    const float left = std::floor(height - _content->wantedSize(width).height - margin);
+    _rest->setVisible(left >= least);
+    if (left < least || std::exchange(_filled, left) == left) return;
+    _rest->setPicture(
+        look::festive::heroPlate(recipeOf(_context.state), {width - 2 * margin, left}));
+    _rest->setPosition(width / 2, margin + left / 2);
+  }
+
+ private:
+  const Context& _context;
+  const NodeRef _content;
+  const Ref<Scroll> _scroll;
+  const Ref<Sprite> _rest = make<Sprite>();
+  float _filled = 0;
+};
+
 // The end of play is shown as its last minute.
 std::string playText(const ActivityState& state, const char* key = "activity_1205") {
   return periodText(state, state.icon.time1, state.icon.time2 - 60, key);
@@ -214,6 +242,10 @@ void follow(const Way& way) {
 NodeRef wayButton(const Way& way, float width) {
   return look::button(getLang(way.label), [way] { follow(way); },
                       {.kind = look::ButtonKind::Blue, .width = width});
+}
+
+NodeRef pageBody(const Context& context, NodeRef content) {
+  return make<PageBody>(context, content);
 }
 
 NodeRef fittedIn(NodeRef content) { return make<Fitted>(std::move(content)); }

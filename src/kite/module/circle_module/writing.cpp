@@ -87,7 +87,7 @@ class ReportSendModule final : public WritingDialog {
            given.info ? given.info->id : 0);
     Nodes buttons;
     for (const auto& chooser : shareChoosers())
-      buttons.push_back(look::button(getLang(chooser.title),
+      buttons.push_back(look::button(getLang(chooser.shortTitle),
                                      [&chooser] { openChooser(chooser, {.isForPost = true}); },
                                      {.kind = look::ButtonKind::Blue, .height = 48}));
     return sheet({look::sectionHead(getLang("chat_report_1056")), textBox(),

@@ -109,7 +109,7 @@ class TeamModule final : public BaseWindow {
       auto badge = make<look::Badge>();
       _badges.emplace_back(tile, badge);
       auto picture = look::festive::wayEntry(look::festive::recipeOf(tile.picture, tile.order),
-                                             {198, 118}, getLang(tile.name));
+                                             {147, 112}, getLang(tile.name));
       auto entry =
           stack({picture, grow(column({.along = Lie::Start, .across = Lie::End}, {badge}))});
       onTap(*entry, [name = tile.moduleName, tab = tile.tab] {
@@ -117,7 +117,7 @@ class TeamModule final : public BaseWindow {
       });
       tiles.push_back(entry);
     }
-    return section({inColumns(std::move(tiles), 3)});
+    return section({inColumns(std::move(tiles), 4)});
   }
 
   void doLoad() override {

@@ -96,8 +96,9 @@ NodeRef withFocus(NodeRef cell) {
   return stack({std::move(cell), glow});
 }
 
-NodeRef enemyCell(const WeaponUnit& unit) {
-  constexpr Size size{95, 76};
+NodeRef enemyCell(const WeaponUnit& unit, CellSize cellSize) {
+  const bool isLarge = cellSize == CellSize::Large;
+  const Size size = isLarge ? Size{199, 112} : Size{95, 76};
   if (unit.id <= 0 || unit.amount <= 0) {
     auto empty = card(parts::enemyCard(size), size, {});
     empty->setOpacity(90);
@@ -106,8 +107,9 @@ NodeRef enemyCell(const WeaponUnit& unit) {
   const Color pale = look::lighter(look::palette::red, 0.8);
   const auto* row = ArmoryManager::getWeaponCfgById(unit.id);
   const auto model = row ? unitModel(row->leixing, row->pinzhi) : look::UnitKind::Tank;
-  auto figure = make<Sprite>(look::unitFigure(model, look::Side::Hostile, 66));
-  auto amount = make<Label>(formatNumber(double(unit.amount)), look::outlinedText(17, pale));
+  auto figure = make<Sprite>(look::unitFigure(model, look::Side::Hostile, isLarge ? 96 : 66));
+  auto amount =
+      make<Label>(formatNumber(double(unit.amount)), look::outlinedText(isLarge ? 20 : 17, pale));
   auto cell = card(parts::enemyCard(size), size, {atTop({}, {figure}), atBottom(28, {amount})});
   onTap(*cell, [unit] { the<AlertManager>().showThingTipsAlert(NeedKind::Weapon, unit.id); });
   return cell;

@@ -13,7 +13,8 @@ inline constexpr int placingSound = 3065;
 // A place of the own troop, empty or not.
 engine::NodeRef slotCell(int loc, const TroopSlot& slot, std::int64_t capacity);
 engine::NodeRef withFocus(engine::NodeRef cell);  // marks the selected place
-engine::NodeRef enemyCell(const WeaponUnit& unit);
+enum class CellSize { Small, Large };
+engine::NodeRef enemyCell(const WeaponUnit& unit, CellSize size);
 engine::NodeRef officerIcon(const std::optional<OfficerView>& officer);
 engine::NodeRef carrierStrip(const std::optional<Carrier>& carrier, engine::NodeRef button);
 engine::NodeRef ammoBox(const AmmoEntry& piece, engine::NodeRef button);

@@ -127,7 +127,7 @@ Bracket bracketNow() {
   constexpr float firstColumn = 106, column = 213, top = 150, below = 110;
   constexpr int matches[] = {4, 2, 1};
   constexpr float aboveIt = 140;  // the title and the tabs
-  const float height = std::max(900.0f, the<Stage>().size().height - aboveIt),
+  const float height = bracketHeight(900, aboveIt),
               step = (height - top - below) / float(matches[0] - 1);
   Bracket bracket{.size = {640, height}, .split = height, .cup = {532, 210}};
   int first = 0;

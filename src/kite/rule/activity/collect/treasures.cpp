@@ -33,6 +33,7 @@ const ActivityRow worldCollection({
                     .pace = 25,
                     .claimKey = 0,
                     .scoreTitle = "activity_1981",
+                    .ownScore = "activity_1982",
                     .oneRank = "activity_1984",
                     .someRanks = "activity_1985",
                     .preview = "rank_1",
