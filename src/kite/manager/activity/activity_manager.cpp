@@ -1,6 +1,7 @@
 #include "kite/manager/activity/activity_manager.h"
 
 #include "engine/storage.h"
+#include "kite/core/find.h"
 #include "kite/data/serialize.h"
 #include "kite/event/activity/activity.h"
 #include "kite/event/event_name.h"
@@ -24,12 +25,6 @@ namespace kite {
 namespace {
 
 using namespace GameDef;
-
-template <class Map>
-auto* findIn(Map& map, std::int32_t id) {
-  const auto found = map.find(id);
-  return found == map.end() ? nullptr : &found->second;
-}
 
 // These have ways of their own on the main screen.
 bool staysOutOfMenus(std::int32_t id) {

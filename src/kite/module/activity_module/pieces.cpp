@@ -11,6 +11,8 @@ namespace {
 
 using namespace engine;
 
+constexpr float usualPhone = 1136;  // its height
+
 class Fitted final : public Node {
  public:
   explicit Fitted(NodeRef content) : _content(content) { add(std::move(content)); }
@@ -77,7 +79,7 @@ Nodes periodTags(const ActivityState& state) {
     case Period::Play:
       return {tag(playText(state, key(0, "activity_1125")))};
     case Period::Whole:
-      return {tag(periodText(state, icon.time1, icon.time3, "activity_1125"))};
+      return {tag(periodText(state, icon.time1, icon.time3, key(0, "activity_1125")))};
     case Period::Phases:
       if (own.size() == 2)
         return {tag(playText(state, own[0].c_str()) + "\n" +
@@ -85,8 +87,8 @@ Nodes periodTags(const ActivityState& state) {
       return {tag(getLang("activity_1068", playText(state, "activity_1578"),
                           periodText(state, icon.time2, icon.time3, "activity_1578")))};
     case Period::Countdown: {
-      auto left = countdownTo(double(icon.time3), [](double seconds) {
-        return getLang("activity_1476", formatTime(seconds));
+      auto left = countdownTo(double(icon.time3), [text = key(0, "activity_1476")](double seconds) {
+        return getLang(text, formatTime(seconds));
       });
       left->setStyle(style);
       return {look::festive::timeTag(left)};
@@ -251,14 +253,21 @@ NodeRef pageBody(const Context& context, NodeRef content) {
 NodeRef fittedIn(NodeRef content) { return make<Fitted>(std::move(content)); }
 
 float grownHeight(float height) {
-  constexpr float usualPhone = 1136;
-  return height + std::max(the<Stage>().size().height - usualPhone, 0.f);
+  constexpr float share = 0.86f;  // wider gaps take the rest
+  return height + share * std::max(the<Stage>().size().height - usualPhone, 0.f);
+}
+
+float roomy(float usual, float onTallest) {
+  constexpr float tallestPhone = 1400;
+  const float above = the<Stage>().size().height - usualPhone;
+  return std::round(
+      std::lerp(usual, onTallest, std::clamp(above / (tallestPhone - usualPhone), 0.f, 1.f)));
 }
 
 NodeRef notesNode(const Context& context, const Notes& notes) {
   Nodes rows;
   for (const Note& note : notesOf(context.state, notes)) rows.push_back(noteRow(context, note));
-  return column({.gap = 8, .across = Lie::Fill}, std::move(rows));
+  return column({.gap = roomy(8, 14), .across = Lie::Fill}, std::move(rows));
 }
 
 }  // namespace kite::activity

@@ -79,6 +79,8 @@ NodeRef contentOf(const Context& context, const std::string& tab) {
       const auto counter = amountText(context.state.param(part.goals->counterIn));
       nodes.push_back(look::sectionHead(getLang(part.goals->heading, counter)));
     }
+    if (part.goals && !part.goals->total.empty())
+      nodes.push_back(textLine(context, {tab, part.goals->total, part.goals->counterIn}));
     if (auto node = nodeOf(context, part)) nodes.push_back(node);
   }
   if (nodes.empty()) return nullptr;

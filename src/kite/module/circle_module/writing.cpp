@@ -1,5 +1,6 @@
 // The windows in which the player writes a post or a comment.
 #include "kite/event/circle/circle.h"
+#include "kite/kit/text/typed_text.h"
 #include "kite/manager/circle/chat_report_manager.h"
 #include "kite/module/chat_module/chat_parts.h"
 #include "kite/module/chat_module/compose_box.h"
@@ -35,12 +36,7 @@ class WritingDialog : public DialogModule {
     return column({.gap = 6, .across = Lie::Fill}, {_box, row({.along = Lie::End}, {emoji})});
   }
   // On one line and without blanks at its ends.
-  std::string text() const {
-    auto message = _box->message();
-    std::ranges::replace(message, '\n', ' ');
-    message.erase(message.find_last_not_of(' ') + 1);
-    return message.erase(0, message.find_first_not_of(' '));
-  }
+  std::string text() const { return nl2Str(trimmed(_box->message())); }
 
  private:
   const Ref<ComposeBox> _box;

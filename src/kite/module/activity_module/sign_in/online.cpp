@@ -152,7 +152,7 @@ class WelcomeForm final : public ActivityPage {
     return grow(
         column({.padding = {14, 10}, .along = Lie::Start, .across = Lie::Fill},
                {framed({row({make<Label>(getLang("activity_1523"), look::titleText(26))}),
-                        heroOn("ocean", "gift", {context().width - 60, 170}),
+                        heroOn("ocean", "gift", {context().width - 60, heroHeight(170)}),
                         frameText(context(), getLang("activity_1524")),
                         row({.gap = 14}, {make<Label>(getLang("trade_13"), look::bodyText(20)),
                                           itemLine(gift, context().width - 200, 84)}),
