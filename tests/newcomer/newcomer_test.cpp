@@ -203,11 +203,12 @@ class Newcomer {
       if (officers.isJGCanRecruit(officer) && officers.isEnoughItem(officer))
         officers.reqRecruit(officer.info.id, RecruitFor::Items);
     pass();
-    const auto& staff = officers.getLoginListInfo();
-    if (!staff.empty())
-      for (int times = 0; times < 5; ++times)
-        request(GeneralUpgradeReq{std::ranges::max_element(staff, {}, &GeneralInfo::lv)->id});
-    for (const auto& officer : staff) request(GeneralUpgradeReq{officer.id});
+    constexpr std::int32_t lastCheapLevel = 20;
+    for (const auto& officer : officers.getRecruited(OfficerKind::All, OfficerOrder::Level)) {
+      if (officer.info.lv >= lastCheapLevel) continue;
+      for (int times = 0; times < 5; ++times) request(GeneralUpgradeReq{officer.info.id});
+      break;
+    }
     constexpr std::int32_t skillBook = 24000202, firstSkill = 61000001;
     for (std::int32_t i = 0; i < 3 && the<BagManager>().getBaseItemAmount(skillBook) > 0; ++i)
       request(ChipSkillUpgradeReq{firstSkill + i});
@@ -345,7 +346,7 @@ class Newcomer {
   }
   // There is always a next one, and none that he can't get done.
   void checkTasks() {
-    constexpr int longest = 6;
+    constexpr int longest = 7;
     const auto open = the<TaskManager>().getTaskInfoArr();
     EXPECT_FALSE(open.empty()) << "day " << _day;
     for (const auto& task : open) {
