@@ -3,10 +3,8 @@
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/text/lexicon.h"
 #include "kite/kit/text/typed_text.h"
-#include "kite/module/activity_module/pieces.h"
 #include "kite/module/member_windows.h"
 #include "kite/rule/bag/item.h"
-#include "look/festive/banner.h"
 
 namespace kite {
 
@@ -15,13 +13,6 @@ using namespace engine;
 std::vector<CorpsTile>& corpsTiles() {
   static std::vector<CorpsTile> tiles;
   return tiles;
-}
-
-NodeRef pageBanner(const char* picture, const char* titleKey, std::string text, NodeRef below) {
-  constexpr float onUsualPhone = 164, highest = 250;
-  const Size size{640, std::min(activity::grownHeight(onUsualPhone), highest)};
-  return look::festive::banner(look::festive::recipeOf(picture, 2), size,
-                               {getLang(titleKey), std::move(text), {std::move(below)}});
 }
 
 const CorpsInfoRsp& corpsRecord() {

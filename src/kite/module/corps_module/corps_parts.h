@@ -39,10 +39,6 @@ engine::Ref<look::Button> pricedButton(const char* textKey, ItemCount price,
 // Asks before gold is spent; what costs nothing is done at once.
 void spendGold(const std::string& question, std::int64_t gold, std::function<void()> pay);
 
-// Heads a page. Tall phones have more room for it.
-engine::NodeRef pageBanner(const char* picture, const char* titleKey, std::string text,
-                           engine::NodeRef below = {});
-
 // Figures side by side, each below its caption (a text key).
 struct CaptionedFigure {
   const char* caption;

@@ -4,6 +4,7 @@
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
 #include "kite/module/member_windows.h"
+#include "kite/module/page_banner.h"
 #include "kite/module/step_window.h"
 #include "look/widgets/check_box.h"
 
@@ -28,7 +29,8 @@ NodeRef corpsRow(const CorpsSummary& corps) {
 }
 
 NodeRef invitingBanner() {
-  return pageBanner("ocean sea allied-star", "team_find_banner", getLang("team_find_text"));
+  return pageBanner("ocean sea allied-star",
+                    {getLang("team_find_banner"), getLang("team_find_text")});
 }
 
 NodeRef searchBar() {

@@ -5,6 +5,7 @@
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
 #include "kite/module/node_page.h"
+#include "kite/module/page_banner.h"
 #include "kite/module/rank_board.h"
 #include "look/widgets/bar.h"
 
@@ -48,9 +49,10 @@ NodeRef dailyPage() {
                        outOf(std::min(welfare.liveness, step.huoyuedu), step.huoyuedu)),
          .right = claim(status, ActivityWage)}));
   }
-  return column({.across = Lie::Fill}, {pageBanner("blossom fireworks gift", "team_welfare_banner",
-                                                   getLang("team_welfare_text")),
-                                        section(std::move(parts))});
+  return column({.across = Lie::Fill},
+                {pageBanner("blossom fireworks gift",
+                            {getLang("team_welfare_banner"), getLang("team_welfare_text")}),
+                 section(std::move(parts))});
 }
 
 void showHonorRewards() {

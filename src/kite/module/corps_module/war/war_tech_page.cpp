@@ -3,6 +3,7 @@
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/corps_module/war/war_pages.h"
 #include "kite/module/node_page.h"
+#include "kite/module/page_banner.h"
 #include "kite/rule/bag/item.h"
 
 namespace kite {
@@ -41,9 +42,10 @@ NodeRef techPage(CorpsWarKind war) {
   for (std::int32_t branch = 1; branch <= warTechBranches; ++branch)
     parts.push_back(techRow(war, branch));
   parts.push_back(row({balance({GameDef::ITEM_GOLD})}));
-  return column({.across = Lie::Fill},
-                {pageBanner("jade comb erlenmeyer", "teamBattle_1027", getLang("teamBattle_1028")),
-                 section(std::move(parts))});
+  return column(
+      {.across = Lie::Fill},
+      {pageBanner("jade comb erlenmeyer", {getLang("teamBattle_1027"), getLang("teamBattle_1028")}),
+       section(std::move(parts))});
 }
 
 }  // namespace
