@@ -59,8 +59,8 @@ NodeRef packBelowGift(const Context& context, const Pack& pack) {
 NodeRef returnPack(const Context& context, const Pack& pack) {
   auto button = buyButton(context, offersOf(context.state), pack, 196);
   button->onPress([id = context.state.id(), pack] {
-    if (!the<ActivityManager>().isRunning(id))
-      return the<TipsWordManager>().showKey("common_10054");
+    if (const auto why = the<ActivityManager>().whyClosed(id); !why.empty())
+      return the<TipsWordManager>().showKey(why);
     open(MoneyBuyMod{getLang("activity_1390", priceText(pack.money)), getLang("activity_1510"),
                      pack.goods, pack.money, int(PackKind::Activity), id, pack.key});
   });

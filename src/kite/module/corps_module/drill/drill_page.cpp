@@ -18,7 +18,7 @@ constexpr float cardPitch = 400;
 
 // Taller phones show more of the boss.
 float artHeight() { return std::min(activity::grownHeight(320), 440.f); }
-Size stageSize() { return {640, artHeight() + 220}; }
+Size heroSize() { return {640, artHeight() + 220}; }
 
 std::vector<JunTuanYanXiCfg> bosses() {
   std::vector<JunTuanYanXiCfg> all;
@@ -96,7 +96,7 @@ class YanxiPanel final : public BasePage {
 
   NodeRef initUI() override {
     auto stage = make<Node>();
-    stage->setSize(stageSize());
+    stage->setSize(heroSize());
     stage->setClipped(true);
     stage->add(_cards);
     stage->listen({.began = {},
@@ -186,8 +186,8 @@ class YanxiPanel final : public BasePage {
   void arrange(double seconds) {
     for (int position = 1; position <= std::ssize(_shown); ++position) {
       Node& card = *_shown[std::size_t(position - 1)];
-      const Point place{stageSize().width / 2 + float(position - _selected) * cardPitch,
-                        stageSize().height / 2};
+      const Point place{heroSize().width / 2 + float(position - _selected) * cardPitch,
+                        heroSize().height / 2};
       const float scale = position == _selected ? 1 : 0.9f;
       setGray(card, position != _selected);
       if (seconds > 0) {
