@@ -5,6 +5,7 @@
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/jump.h"
 #include "kite/manager/campaign/chapter_manager.h"
+#include "kite/module/stage_size.h"
 
 namespace kite::activity {
 namespace {
@@ -219,8 +220,7 @@ NodeRef wayButton(const Way& way, float width) {
 NodeRef fittedIn(NodeRef content) { return make<Fitted>(std::move(content)); }
 
 float grownHeight(float height) {
-  constexpr float usualPhone = 1136;
-  return height + std::max(the<Stage>().size().height - usualPhone, 0.f);
+  return height + extraHeight();
 }
 
 NodeRef notesNode(const Context& context, const Notes& notes) {

@@ -12,6 +12,7 @@
 #include "kite/module/equip_module/piece_view.h"
 #include "kite/module/equip_module/suit_view.h"
 #include "kite/module/showcase.h"
+#include "kite/module/stage_size.h"
 #include "look/scenery/officer.h"
 #include "look/widgets/panel.h"
 
@@ -45,12 +46,13 @@ NodeRef slots(std::int32_t first) {
 }
 
 NodeRef figure() {
-  auto bust = commanderFigure(440);
+  const auto size = headSize(526);
+  auto bust = commanderFigure(std::min(size.height - 86, 500.f));
   auto name =
       look::honour(role().jueSeMing + " " + getLang("codeWord_132", the<RoleManager>().getLevel()));
   auto power = powerFigure(role().zhanDouLi);
   return showcase(
-      3, {640, 526}, column({.along = Lie::End}, {bust}),
+      3, size, column({.along = Lie::End}, {bust}),
       {row({.padding = {16, 18}, .across = Lie::Start}, {slots(1), space(), slots(4)}),
        column({.padding = {0, 0, 0, 10}, .along = Lie::End}, {name}),
        row({.gap = 10, .padding = {14, 6}, .across = Lie::End},

@@ -15,6 +15,7 @@
 #include "kite/module/officer_module/tactic/tactic_parts.h"
 #include "kite/module/pager.h"
 #include "kite/module/showcase.h"
+#include "kite/module/stage_size.h"
 #include "kite/module/tab_ui_module.h"
 
 namespace kite {
@@ -22,7 +23,6 @@ namespace {
 
 using namespace engine;
 
-constexpr Size stageSize{640, 430};
 enum : int { PropertiesTab = 1, QualityTab };
 
 bool showsProperties(const OfficerView& officer) {
@@ -144,7 +144,7 @@ class OfficerDetailModule final : public TabUIModule {
     auto share =
         canShare(officerShare(shown)) ? sideButton("share", "officer_share", toShare) : nullptr;
     auto stage =
-        officerStage(shown, stageSize, column({.gap = 8, .across = Lie::Start}, {aptitude, share}));
+        officerStage(shown, headSize(430), column({.gap = 8, .across = Lie::Start}, {aptitude, share}));
     stage->add(grow(row({.padding = {0, 12, 30, 0}, .along = Lie::End, .across = Lie::Start},
                         {skillColumn(shown)})));
 

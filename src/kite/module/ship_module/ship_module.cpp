@@ -19,6 +19,7 @@
 #include "kite/module/ship_module/ship_cards.h"
 #include "kite/module/ship_module/ship_pages.h"
 #include "kite/module/showcase.h"
+#include "kite/module/stage_size.h"
 #include "kite/module/tab_ui_module.h"
 #include "kite/rule/bag/item.h"
 #include "look/scenery/units.h"
@@ -30,7 +31,6 @@ namespace {
 
 using namespace engine;
 
-constexpr Size stageSize{640, 300};
 constexpr int equipmentTab = 2, qualityTab = 3;
 
 bool isQualityOpen() { return the<RoleManager>().getLevel() >= GameDef::SHIP_QUALITY_LIMIT; }
@@ -79,12 +79,14 @@ NodeRef stageOf(const Carrier& ship) {
   auto corners =
       row({.gap = 12, .padding = 12, .across = Lie::Start},
           {column({.gap = 8}, {shipSkillButton(ship), warshipsOf(ship)}), space(), state, tools});
-  auto picture = make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, 400));
+  const auto size = headSize(300);
+  auto picture = make<Sprite>(
+      look::shipPicture(look::UnitKind::Carrier, quality, std::min(size.height + 100, 480.f)));
   auto name =
       row({.padding = 12, .across = Lie::End},
           {space(), look::honour(shipName(ship), quality),
            grow(row({.padding = {0, 10}, .along = Lie::End}, {powerFigure(shipStrength(ship))}))});
-  return showcase(quality, stageSize,
+  return showcase(quality, size,
                   column({.padding = {0, 8, 0, 0}, .along = Lie::Start}, {picture}),
                   {corners, name});
 }

@@ -11,6 +11,7 @@
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/module/showcase.h"
+#include "kite/module/stage_size.h"
 #include "look/formation.h"
 #include "look/scenery/officer.h"
 #include "look/scenery/units.h"
@@ -65,13 +66,13 @@ Ref<Sprite> figureOf(std::int32_t weaponId, float size) {
 }
 
 NodeRef slotCell(int loc, const TroopSlot& slot, std::int64_t capacity) {
-  constexpr Size size{199, 128};
+  const Size size{199, 128 + extraHeight() / 4};
   constexpr float strip = 38;  // along the lower edge
   if (slot.num == 0) {
     auto call = make<Label>(getLang("army_add_unit"), look::bodyText(look::type::body, COLOR_2));
     auto number = make<Label>(std::to_string(loc), look::bodyText(17, look::palette::steel4));
     return card(parts::emptyPlace(size), size,
-                {column({.gap = 10}, {addSign(std::round(size.height * 0.4f)), call}),
+                {column({.gap = 10}, {addSign(51), call}),
                  atTop({14, 6}, {number, space()})});
   }
   const Thing unit = thingOf(slot.weaponId);
@@ -81,7 +82,7 @@ NodeRef slotCell(int loc, const TroopSlot& slot, std::int64_t capacity) {
   const Color fullness = slot.num < capacity ? look::palette::amber : COLOR_2;
   return card(
       parts::unitCard(unit.quality, size, strip), size,
-      {column({.padding = {0, 0, 0, strip - 12}, .along = Lie::End}, {figureOf(slot.weaponId, 96)}),
+      {column({.padding = {0, 0, 0, strip - 12}, .along = Lie::End}, {figureOf(slot.weaponId, 96 + extraHeight() / 6)}),
        atTop({6, 6, 12, 0}, {placeTag(loc), space(), nameOf(unit, 140)}),
        atBottom(strip, {fittedLabel(amount, look::bodyText(19, fullness), 100), space(),
                         brassIcon("power-lightning", 18),
@@ -97,7 +98,7 @@ NodeRef withFocus(NodeRef cell) {
 }
 
 NodeRef enemyCell(const WeaponUnit& unit) {
-  constexpr Size size{95, 76};
+  const Size size{95, 76 + extraHeight() / 8};
   if (unit.id <= 0 || unit.amount <= 0) {
     auto empty = card(parts::enemyCard(size), size, {});
     empty->setOpacity(90);
@@ -106,7 +107,7 @@ NodeRef enemyCell(const WeaponUnit& unit) {
   const Color pale = look::lighter(look::palette::red, 0.8);
   const auto* row = ArmoryManager::getWeaponCfgById(unit.id);
   const auto model = row ? unitModel(row->leixing, row->pinzhi) : look::UnitKind::Tank;
-  auto figure = make<Sprite>(look::unitFigure(model, look::Side::Hostile, 66));
+  auto figure = make<Sprite>(look::unitFigure(model, look::Side::Hostile, 66 + extraHeight() / 12));
   auto amount = make<Label>(formatNumber(double(unit.amount)), look::outlinedText(17, pale));
   auto cell = card(parts::enemyCard(size), size, {atTop({}, {figure}), atBottom(28, {amount})});
   onTap(*cell, [unit] { the<AlertManager>().showThingTipsAlert(NeedKind::Weapon, unit.id); });

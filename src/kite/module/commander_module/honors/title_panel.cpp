@@ -13,6 +13,7 @@
 #include "kite/module/commander_module/honors/pages.h"
 #include "kite/module/commander_module/profile.h"
 #include "kite/module/showcase.h"
+#include "kite/module/stage_size.h"
 #include "kite/rule/role/looks.h"
 #include "look/widgets/badge.h"
 #include "look/widgets/bar.h"
@@ -24,7 +25,7 @@ namespace {
 
 using namespace engine;
 
-constexpr float rowHeight = 60, longestList = 270;
+constexpr float rowHeight = 60, longestList = 300;
 constexpr int pendantTab = 2;
 
 TitleManager& titles() { return the<TitleManager>(); }
@@ -92,7 +93,8 @@ class TitlePanel final : public BasePage {
       list = make<List<std::int32_t>>(ListStyle{.gap = 4, .padding = {12, 2}},
                                       [this](std::int32_t id) { return titleRow(id); });
       room = column(
-          {.across = Lie::Fill, .height = count > 4 ? longestList : rowHeight * float(count)},
+          {.across = Lie::Fill,
+           .height = std::min(rowHeight * float(count), longestList + extraHeight() / 2)},
           {grow(list)});
       head = column({.across = Lie::Fill}, {});
       onTap(*head, [this, style] { openStyle(style); });
