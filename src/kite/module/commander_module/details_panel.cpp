@@ -25,7 +25,6 @@
 #include "kite/module/commander_module/profile.h"
 #include "kite/module/commander_module/skill_icon.h"
 #include "kite/module/showcase.h"
-#include "kite/module/stage_size.h"
 #include "kite/rule/build/build.h"
 #include "look/scenery/officer.h"
 #include "look/widgets/bar.h"
@@ -189,8 +188,8 @@ NodeRef DetailsPanel::content() {
 }
 
 NodeRef DetailsPanel::hero() {
-  const auto size = headSize(376);
-  auto bust = commanderFigure(std::min(size.height - 6, 440.f));
+  const Size stage = heroSize(376);
+  auto bust = commanderFigure(stage.height - 6);
   auto figures = column({.gap = 8, .across = Lie::Start},
                         {levelPlate(), figure("power-lightning", grouped(role().zhanDouLi)),
                          figure("minions", grouped(role().daiBing))});
@@ -205,7 +204,7 @@ NodeRef DetailsPanel::hero() {
   auto rename = look::roundButton("quill-ink", [this] { showRoleChangeInfo(*this); });
   rename->setName("name");
   auto help = helpButton("CommanderEquipPanel:onClickTips", "zhgtupotips");
-  return showcase(5, size, column({.along = Lie::End}, {bust}),
+  return showcase(5, stage, column({.along = Lie::End}, {bust}),
                   {row({.padding = 14, .across = Lie::Start}, {figures, space(), skills()}),
                    column({.padding = {0, 0, 0, 10}, .along = Lie::End}, {name}),
                    row({.gap = 8, .padding = 14, .across = Lie::End},

@@ -15,7 +15,6 @@
 #include "kite/module/commander_module/prosperity_parts.h"
 #include "kite/module/pager.h"
 #include "kite/module/showcase.h"
-#include "kite/module/stage_size.h"
 #include "look/scenery/buildings.h"
 #include "look/widgets/badge.h"
 #include "look/widgets/bar.h"
@@ -155,7 +154,7 @@ class ProsperityModule final : public BaseWindow {
   }
 
   static NodeRef page(int level) {
-    const auto size = headSize(400);
+    const auto size = heroSize(400);
     auto stage = showcase(std::min(6, 1 + (level + 4) / 5), size, stack({}),
                           {column({.padding = {0, 0, 0, 44}}, {baseFigure(level, std::min(size.height - 130, 330.f))}),
                            column({.padding = {0, 0, 0, 8}, .along = Lie::End},
@@ -207,7 +206,7 @@ class ProsperityModule final : public BaseWindow {
   const BoxRef _top = column({.across = Lie::Fill}, {}),
                _section = column({.across = Lie::Fill}, {}),
                _foot = column({.across = Lie::Fill}, {});
-  const Ref<Pager> _pager = make<Pager>(headSize(400), page, [this](int level) { showLevel(level); });
+  const Ref<Pager> _pager = make<Pager>(heroSize(400), page, [this](int level) { showLevel(level); });
 };
 
 // One level in full, with the buildings that it asks for.
@@ -257,7 +256,7 @@ class ProsperityDetailModule final : public BaseWindow {
                                                          look::grandeur(int(needed)), {200, 170})),
                       getLang(building->name)));
     return showcase(
-        std::min(6, 1 + (level.id + 4) / 5), headSize(560), stack({}),
+        std::min(6, 1 + (level.id + 4) / 5), heroSize(560), stack({}),
         {column(
              {.padding = {0, 0, 0, 50}},
              {row({.gap = 24}, {baseFigure(level.id, 200), inColumns(std::move(buildings), 2)})}),

@@ -15,7 +15,6 @@
 #include "kite/module/officer_module/tactic/tactic_parts.h"
 #include "kite/module/pager.h"
 #include "kite/module/showcase.h"
-#include "kite/module/stage_size.h"
 #include "kite/module/tab_ui_module.h"
 
 namespace kite {
@@ -143,8 +142,8 @@ class OfficerDetailModule final : public TabUIModule {
     };
     auto share =
         canShare(officerShare(shown)) ? sideButton("share", "officer_share", toShare) : nullptr;
-    auto stage =
-        officerStage(shown, headSize(430), column({.gap = 8, .across = Lie::Start}, {aptitude, share}));
+    auto stage = officerStage(shown, heroSize(430),
+                              column({.gap = 8, .across = Lie::Start}, {aptitude, share}));
     stage->add(grow(row({.padding = {0, 12, 30, 0}, .along = Lie::End, .across = Lie::Start},
                         {skillColumn(shown)})));
 

@@ -5,7 +5,6 @@
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/module/node_page.h"
 #include "kite/module/showcase.h"
-#include "kite/module/stage_size.h"
 #include "kite/module/tab_ui_module.h"
 #include "kite/rule/officer/camp.h"
 #include "look/widgets/bar.h"
@@ -59,7 +58,7 @@ NodeRef field() {
        make<Label>(getLang("camp_stage_hp", grouped(getMaxHp(info.few))), look::outlinedText(15)),
        figure, make<Label>(getLang(target->name), look::outlinedText(20)), healthBar(target->hp),
        row({.gap = 20, .padding = {0, 6}}, {attack, next})});
-  return showcase(2, headSize(400), stack({}), {content});
+  return showcase(2, heroSize(400), stack({}), {content});
 }
 
 NodeRef figures() {

@@ -9,7 +9,6 @@
 #include "kite/module/ship_module/battle_ship_tabs.h"
 #include "kite/module/ship_module/ship_cards.h"
 #include "kite/module/showcase.h"
-#include "kite/module/stage_size.h"
 #include "look/scenery/units.h"
 #include "look/widgets/panel.h"
 
@@ -132,11 +131,12 @@ class BattleShipDetailModule final : public TabUIModule {
     std::vector<NodeRef> slots;
     for (std::int32_t slot = 1; slot <= slotCount(); ++slot) slots.push_back(slotIcon(slot));
     const int quality = ship->row->color;
-    const auto size = headSize(350);
+    const Size size = heroSize(350);
     auto stage = showcase(
         quality, size,
         column({.padding = 10, .along = Lie::Start},
-               {make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, size.height - 30))}),
+               {make<Sprite>(
+                   look::shipPicture(look::UnitKind::Carrier, quality, size.height * 0.92f))}),
         {column({.padding = 10, .along = Lie::End}, {row({.gap = 24}, std::move(slots))}),
          row({.padding = 14, .across = Lie::Start}, {allSlotsButton(_ship, AllSlots::Fill), space(),
                                                      allSlotsButton(_ship, AllSlots::TakeOff)})});

@@ -19,7 +19,6 @@
 #include "kite/module/ship_module/ship_cards.h"
 #include "kite/module/ship_module/ship_pages.h"
 #include "kite/module/showcase.h"
-#include "kite/module/stage_size.h"
 #include "kite/module/tab_ui_module.h"
 #include "kite/rule/bag/item.h"
 #include "look/scenery/units.h"
@@ -79,16 +78,17 @@ NodeRef stageOf(const Carrier& ship) {
   auto corners =
       row({.gap = 12, .padding = 12, .across = Lie::Start},
           {column({.gap = 8}, {shipSkillButton(ship), warshipsOf(ship)}), space(), state, tools});
-  const auto size = headSize(300);
+  const Size stage = heroSize(300);
   auto picture = make<Sprite>(
-      look::shipPicture(look::UnitKind::Carrier, quality, std::min(size.height + 100, 480.f)));
+      look::shipPicture(look::UnitKind::Carrier, quality, std::min(stage.height * 1.34f, 480.f)));
   auto name =
       row({.padding = 12, .across = Lie::End},
           {space(), look::honour(shipName(ship), quality),
            grow(row({.padding = {0, 10}, .along = Lie::End}, {powerFigure(shipStrength(ship))}))});
-  return showcase(quality, size,
-                  column({.padding = {0, 8, 0, 0}, .along = Lie::Start}, {picture}),
-                  {corners, name});
+  return showcase(
+      quality, stage,
+      column({.padding = {0, stage.height / 4 - 67, 0, 0}, .along = Lie::Start}, {picture}),
+      {corners, name});
 }
 
 }  // namespace

@@ -13,7 +13,6 @@
 #include "kite/module/commander_module/honors/pages.h"
 #include "kite/module/commander_module/profile.h"
 #include "kite/module/showcase.h"
-#include "kite/module/stage_size.h"
 #include "kite/rule/role/looks.h"
 #include "look/widgets/badge.h"
 #include "look/widgets/bar.h"
@@ -94,7 +93,7 @@ class TitlePanel final : public BasePage {
                                       [this](std::int32_t id) { return titleRow(id); });
       room = column(
           {.across = Lie::Fill,
-           .height = std::min(rowHeight * float(count), longestList + extraHeight() / 2)},
+           .height = std::min(rowHeight * float(count), longestList)},
           {grow(list)});
       head = column({.across = Lie::Fill}, {});
       onTap(*head, [this, style] { openStyle(style); });

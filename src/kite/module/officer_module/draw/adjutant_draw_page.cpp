@@ -5,7 +5,6 @@
 #include "kite/module/officer_module/adjutant/adjutant_parts.h"
 #include "kite/module/officer_module/draw/staff_draw.h"
 #include "kite/module/showcase.h"
-#include "kite/module/stage_size.h"
 #include "kite/rule/officer/draw.h"
 #include "look/pictures.h"
 #include "look/scenery/officer.h"
@@ -54,7 +53,7 @@ NodeRef poolBox(const char* title, const char* text, std::int32_t FuguanCJCfg::*
     const auto* row = config<FuguanCfg>().find(result.item_id);
     if (row && result.*weight > 0 && (!best || row->quality >= best->quality)) best = row;
   }
-  const Size size{284, headSize(500).height};
+  const Size size{284, heroSize(500).height};
   auto bust = best ? NodeRef(make<Sprite>(look::officerBust(best->touxiang, size.height * 0.57f)))
                    : nullptr;
   auto name = column({.padding = {0, 14}, .along = Lie::End},

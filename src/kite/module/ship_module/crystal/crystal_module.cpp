@@ -12,7 +12,6 @@
 #include "kite/module/node_page.h"
 #include "kite/module/ship_module/crystal/crystal_pages.h"
 #include "kite/module/showcase.h"
-#include "kite/module/stage_size.h"
 #include "kite/module/step_window.h"
 
 namespace kite {
@@ -39,7 +38,7 @@ class CrystalCompoundPage final : public BasePage {
     if (Crystals::getYuanJingItemCount(_chosen) == 0) _chosen = loose.empty() ? 0 : loose[0].itemId;
     _top->removeChildren();
     _top->add(row(
-        {showcase(std::max(itemThing(_chosen).quality, 3), headSize(270), stack({}), {recipe()})}));
+        {showcase(std::max(itemThing(_chosen).quality, 3), heroSize(270), stack({}), {recipe()})}));
     _top->add(section({controls()}));
     _grid->showCards({{"crystal_bag", "crystal_bag_empty", loose}});
   }

@@ -6,7 +6,6 @@
 #include "kite/module/node_page.h"
 #include "kite/module/ship_module/device/device_parts.h"
 #include "kite/module/showcase.h"
-#include "kite/module/stage_size.h"
 #include "kite/module/tab_ui_module.h"
 #include "look/widgets/badge.h"
 #include "look/widgets/bar.h"
@@ -152,7 +151,7 @@ class DeviceUpgradeModule final : public TabUIModule {
     shareButton->setVisible(canShare(share));
     _head->removeChildren();
     _head->add(deviceShowcase(
-        *device(), headSize(270),
+        *device(), heroSize(270),
         {column({.padding = 14, .along = Lie::Start, .across = Lie::End}, {shareButton})}));
     _head->add(section({deviceUnitRow(*cfg(), [] { closeModule<DeviceUpgradeMod>(); })}));
     TabUIModule::doRefresh();
