@@ -29,7 +29,6 @@ namespace {
 using namespace engine;
 using Level = FanRongDuLvLCfg;
 
-
 const Level* levelRow(std::int64_t level) { return config<Level>().find(level); }
 std::string levelTitle(std::int32_t level) {
   return getLang("prosperity_rank_" + std::to_string(std::min(6, (level + 4) / 5)));
@@ -156,7 +155,8 @@ class ProsperityModule final : public BaseWindow {
   static NodeRef page(int level) {
     const auto size = heroSize(400);
     auto stage = showcase(std::min(6, 1 + (level + 4) / 5), size, stack({}),
-                          {column({.padding = {0, 0, 0, 44}}, {baseFigure(level, std::min(size.height - 130, 330.f))}),
+                          {column({.padding = {0, 0, 0, 44}},
+                                  {baseFigure(level, std::min(size.height - 130, 330.f))}),
                            column({.padding = {0, 0, 0, 8}, .along = Lie::End},
                                   {look::honour(getLang("commander_10096", level))})});
     return stack({stage});
@@ -206,7 +206,8 @@ class ProsperityModule final : public BaseWindow {
   const BoxRef _top = column({.across = Lie::Fill}, {}),
                _section = column({.across = Lie::Fill}, {}),
                _foot = column({.across = Lie::Fill}, {});
-  const Ref<Pager> _pager = make<Pager>(heroSize(400), page, [this](int level) { showLevel(level); });
+  const Ref<Pager> _pager =
+      make<Pager>(heroSize(400), page, [this](int level) { showLevel(level); });
 };
 
 // One level in full, with the buildings that it asks for.
