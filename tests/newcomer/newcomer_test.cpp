@@ -15,6 +15,7 @@
 #include "kite/manager/campaign/chapter_manager.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/commander/commander_manager.h"
+#include "kite/manager/login/login_manager.h"
 #include "kite/manager/main/main_icons_manager.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -91,16 +92,17 @@ class Newcomer {
 
   void liveUntil(int lastDay) {
     while (_day < lastDay && !testing::Test::HasFatalFailure()) {
-      if (++_day > 1) logIn();
+      ++_day;
       lookIn();
-      sleep(8);
+      leaveFor(8);
       lookIn();
-      sleep(14);
       checkTasks();
+      leaveFor(14);
     }
   }
   // Whatever has a red dot on the main screen has something to do behind it.
   void followDots() {
+    logIn();
     for (const auto place : {MainPlace::Bar, MainPlace::Side})
       for (const auto& icon : the<MainIconsManager>().getIcons(place)) {
         if (MainIconsManager::badgeOf(icon) == 0) continue;
@@ -161,8 +163,14 @@ class Newcomer {
     return std::ranges::any_of(node->children(), offersSomething);
   }
 
+  void leaveFor(double hours) {
+    the<LoginManager>().backToLogin(true);
+    pass(1);
+    sleep(hours);
+  }
   void logIn() {
-    EXPECT_TRUE(play("client restart\nwait START\ntap START\nwait Command Center")) << _problem;
+    if (isOpen<MainMod>()) return;
+    EXPECT_TRUE(play("tap START\nwait Command Center")) << _problem;
     play("wait 4");
     picture("login");
     goHome();
@@ -170,6 +178,7 @@ class Newcomer {
     picture("main");
   }
   void lookIn() {
+    logIn();
     for (const auto& troop : the<WorldManager>().marches.getTroopsByDeparture())
       request(TaskTroopReturnReq{troop.id});
     request(OneKeyAutoDoReq{{2, 3, 4, 5}});  // the assistant claims the daily rewards
