@@ -144,10 +144,16 @@ class Newcomer {
     if (std::getenv("PICTURES"))
       play("picture day" + std::string(_day < 10 ? "0" : "") + std::to_string(_day) + '-' + name);
   }
+  static std::vector<std::string_view> windows() {
+    std::vector<std::string_view> open;
+    for (const auto& [name, row] : moduleTable())
+      if ((row.onLayer == FRAME_LAYER || row.onLayer == ALERT_LAYER) &&
+          the<ModuleManager>().isOpen(name))
+        open.push_back(name);
+    return open;
+  }
   void goHome() {
-    const auto& layers = the<LayerManager>();
-    const auto isFree = [&](int layer) { return layers.getLayer(layer)->children().empty(); };
-    for (int tries = 0; !isFree(FRAME_LAYER) || !isFree(ALERT_LAYER); ++tries) {
+    for (int tries = 0; !windows().empty(); ++tries) {
       ASSERT_LT(tries, 50) << "no way home";
       stage().key(engine::Key::Back);
       pass(0.4);
@@ -168,13 +174,17 @@ class Newcomer {
     pass(1);
     sleep(hours);
   }
+  // What opens by itself comes one after the other, and soon leaves the player to his base.
   void logIn() {
     if (isOpen<MainMod>()) return;
     EXPECT_TRUE(play("tap START\nwait Command Center")) << _problem;
-    play("wait 4");
-    picture("login");
-    goHome();
-    play("wait 3");
+    int greetings = 0;
+    for (pass(3); !windows().empty(); pass(3)) {
+      EXPECT_EQ(windows().size(), 1) << "day " << _day << testing::PrintToString(windows());
+      picture("greeting" + std::to_string(++greetings));
+      goHome();
+    }
+    EXPECT_LE(greetings, 3);
     picture("main");
   }
   void lookIn() {
