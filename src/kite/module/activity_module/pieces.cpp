@@ -33,8 +33,10 @@ class Fitted final : public Node {
 
 class PageBody final : public Node {
  public:
-  PageBody(const Context& context, const NodeRef& content)
-      : _context(context), _content(content), _scroll(make<Scroll>(content)) {
+  PageBody(const Context& context, const NodeRef& content, Ref<Scroll> scroll)
+      : _context(context),
+        _content(content),
+        _scroll(scroll ? std::move(scroll) : make<Scroll>(content)) {
     add(_rest);
     add(_scroll, 1);
   }
@@ -246,8 +248,8 @@ NodeRef wayButton(const Way& way, float width) {
                       {.kind = look::ButtonKind::Blue, .width = width});
 }
 
-NodeRef pageBody(const Context& context, NodeRef content) {
-  return make<PageBody>(context, content);
+NodeRef pageBody(const Context& context, NodeRef content, Ref<Scroll> scroll) {
+  return make<PageBody>(context, content, std::move(scroll));
 }
 
 NodeRef fittedIn(NodeRef content) { return make<Fitted>(std::move(content)); }

@@ -2,9 +2,9 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
+#include "kite/module/page_banner.h"
 #include "kite/module/sheet_window.h"
 #include "kite/rule/bag/item.h"
-#include "look/festive/banner.h"
 #include "look/widgets/bar.h"
 
 namespace kite {
@@ -21,9 +21,7 @@ const ListStyle listStyle{.gap = 8, .padding = 14};
 
 NodeRef underBanner(const char* picture, const char* title, const char* text, NodeRef figures) {
   return column({.across = Lie::Fill},
-                {look::festive::banner(look::festive::recipeOf(picture, 2), {640, 164},
-                                       {getLang(title), getLang(text)}),
-                 std::move(figures)});
+                {pageBanner(picture, {getLang(title), getLang(text)}), std::move(figures)});
 }
 
 NodeRef donationRow(DonateFor purpose, std::int32_t type, std::int32_t done,
