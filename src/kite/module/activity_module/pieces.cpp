@@ -42,10 +42,11 @@ class PageBody final : public Node {
   }
 
   void layout() override {
-    constexpr float margin = 14, least = 180;
+    constexpr float margin = 14, least = 180, step = 20;  // in steps, so that few are painted
     const auto [width, height] = size();
     put(*this, *_scroll, {0, 0, width, height});
-    const float left = std::floor(height - _content->wantedSize(width).height - margin);
+    const float left =
+        std::floor((height - _content->wantedSize(width).height - margin) / step) * step;
     _rest->setVisible(left >= least);
     if (left < least || std::exchange(_filled, left) == left) return;
     _rest->setPicture(

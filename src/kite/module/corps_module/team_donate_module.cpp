@@ -1,4 +1,6 @@
 // Donations to the corps's buildings and to its technologies.
+#include "kite/config/corps/super_weapon.h"
+#include "kite/kit/parts/rewards.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
@@ -83,6 +85,31 @@ std::vector<Hall> halls() {
            team().getSuperWeaponBuildLv()}};
 }
 
+std::string weaponsOfLevel(std::int32_t level) {
+  std::string names;
+  for (const auto& tech : config<SuperWeaponTecCfg>()) {
+    const auto* weapon = config<SuperWeaponCfg>().find(tech.weaponId);
+    if (weapon && tech.level == level) names += (names.empty() ? "" : ", ") + getLang(weapon->name);
+  }
+  return names;
+}
+
+// What a hall brings when it reaches a level.
+NodeRef gainOf(CorpsBuilding hall, std::int32_t level) {
+  const auto* welfare = config<JianzhuShengjiCfg>().find(level);
+  const auto line = [](const std::string& gain) {
+    return gain.empty()
+               ? nullptr
+               : richText(getLang("talent_next", colored(gain, COLOR_2)), look::quietText(17));
+  };
+  if (hall == CorpsHall) return line(getLang("team_hall_gain", memberLimit(level)));
+  if (hall == TechHall) return line(getLang("team_tech_hall_gain", level));
+  if (hall == SuperWeaponHall) return line(weaponsOfLevel(level));
+  if (!welfare) return nullptr;
+  return row({.gap = 8}, {make<Label>(getLang("build_next"), look::quietText(17)),
+                          rewards(welfare->fuli, {.side = 44, .gap = 6})});
+}
+
 NodeRef hallRow(const Hall& hall) {
   const auto funds = corpsRecord().conTtl;
   const auto cost = hall.level < 1000 ? corpsUpgradeCost(hall.type, hall.level) : std::nullopt;
@@ -90,8 +117,11 @@ NodeRef hallRow(const Hall& hall) {
       .left = look::item(4, hall.icon),
       .title = getLang("team_with_level", getLang(hall.name), hall.level),
       .text = getLang(hall.text),
-      .under = look::bar({look::BarKind::Yellow, 330}, double(funds), double(cost.value_or(funds)),
-                         cost ? outOf(funds, *cost) : getLang("team_max_level"))};
+      .under = column(
+          {.gap = 6, .across = Lie::Start},
+          {cost ? gainOf(hall.type, hall.level + 1) : nullptr,
+           look::bar({look::BarKind::Yellow, 330}, double(funds), double(cost.value_or(funds)),
+                     cost ? outOf(funds, *cost) : getLang("team_max_level"))})};
   if (cost && TeamManager::isTeamOfficial()) {
     auto button = rowButton("common_upgrade_text",
                             [type = hall.type] { team().growth.reqCorpsLvUpReq(type); });
