@@ -82,7 +82,7 @@ NodeRef suitOffer(const TaozhuangCfg& suit) {
   for (const auto* piece : suitPieces(suit.id)) pieces.push_back(itemIcon({piece->id, 0}, 86));
   auto view = wideButton(
       "equip_view", [id = suit.id] { open(CommanderEquipSuitDetailMod{id}); },
-      look::ButtonKind::Green, 120);
+      look::ButtonKind::Blue, 120);
   return look::panel(
       {.gap = 14, .padding = 16, .across = Lie::Fill},
       {suitHead(suit, getLang(suit.wenan), view), row({.gap = 10}, std::move(pieces)),
@@ -133,8 +133,7 @@ std::vector<EquipCailiaoCfg> exchanges() {
 NodeRef exchangeRow(const EquipCailiaoCfg& exchange) {
   InfoRow row = itemRow({exchange.daojuID, itemThing(exchange.daojuID).owned});
   row.right = look::button(getLang("install_exchange"),
-                           [id = exchange.id] { open(MaterialExchangeMod{id}); },
-                           {.kind = look::ButtonKind::Green, .width = 140});
+                           [id = exchange.id] { open(MaterialExchangeMod{id}); }, {.width = 140});
   return infoRow(std::move(row));
 }
 

@@ -110,7 +110,7 @@ class SkillWindow : public StepModule {
 
 class SkillLvUpModule final : public SkillWindow {
  public:
-  SkillLvUpModule() : SkillWindow("commander_10020", "commanderList_1028") {}
+  SkillLvUpModule() : SkillWindow("commander_10020", "common_upgrade_text") {}
 
  private:
   SkillLvUpMod subject() const override { return loadData<SkillLvUpMod>(); }

@@ -47,7 +47,9 @@ class FairTroopView final : public BannerView {
   }
   std::vector<NodeRef> initButtons() override {
     if (finalStep == FinalStep::Attack)
-      return storeButton("property_gongji", "crossed-swords", [this] { onFairPlayAttack(); });
+      return storeButton(
+          "property_gongji", "crossed-swords", [this] { onFairPlayAttack(); },
+          look::ButtonKind::Red);
     return storeButton("troop_1007", "save",
                        [this] { onFairPlaySave(FairPlayManager::Tip::Shown); });
   }

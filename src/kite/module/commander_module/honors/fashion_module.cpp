@@ -51,7 +51,7 @@ NodeRef buyButton(const FashionPropCfg& uniform) {
   auto buy = wideButton(
       "equip_buy",
       [question, price = needsOf({uniform.cost})] { payFor(price, [&] { ask(question); }); },
-      look::ButtonKind::Green, buttonWidth);
+      look::ButtonKind::Yellow, buttonWidth);
   setPrice(*buy, uniform.cost);
   return buy;
 }

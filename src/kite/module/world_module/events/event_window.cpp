@@ -103,7 +103,8 @@ RankView eventRankView(const EventRanking& ranking, RankedAs who, const char* sc
                     .cells = {std::to_string(row.level), groupedNumber(row.value)},
                     .isOwn = row.id == ownId};
   };
-  return {.columns = {{"rank_level", 90}, {scoreKey}},
+  return {.nameTitle = who == RankedAs::Players ? "rank_name" : "rank_team_name",
+          .columns = {{"rank_level", 90}, {scoreKey}},
           .lines = rankLines(ranking.rankList, lineOf),
           .own = lineOf(ranking.selfRank)};
 }
