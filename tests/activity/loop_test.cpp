@@ -15,7 +15,8 @@
 #include "kite/rule/activity/tables.h"
 
 // Plays every activity with the real client and the local server, and saves pictures of it in
-// pictures/activities. ACTIVITIES=12005,12120 limits the loop to some.
+// pictures/activities. ACTIVITIES=12005,12120 limits the loop to some, and HEIGHT=1400 plays them
+// on the tallest phone.
 //
 // An activity is played by the steps "show" and "play". One that needs more has a tour of its own
 // in tests/activity/plays/<id>.tour, which finds the activity running and the player rich, and may
@@ -43,6 +44,11 @@ std::vector<std::int32_t> chosenActivities() {
       ids.push_back(id);
   }
   return ids;
+}
+
+int heightOfPhone() {
+  const char* wanted = std::getenv("HEIGHT");
+  return wanted ? std::atoi(wanted) : app::Options().height;
 }
 
 Owned owned() {
@@ -316,7 +322,8 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
   const std::int32_t id = GetParam();
 
  private:
-  app::Program _program{{.headless = true, .tour = "activities", .pictures = PICTURES}};
+  app::Program _program{
+      {.headless = true, .height = heightOfPhone(), .tour = "activities", .pictures = PICTURES}};
   std::unique_ptr<app::Tour> _tour;
   Owned _noted;
   bool _isPictured = false;

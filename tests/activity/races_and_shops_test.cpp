@@ -2,6 +2,7 @@
 #include "kite/message/role/naming.h"
 #include "kite/message/service/cheat.h"
 #include "kite/message/service/mail.h"
+#include "kite/rule/activity/rank/races.h"
 #include "server/activity/run.h"
 #include "server/phone.h"
 
@@ -66,6 +67,25 @@ TEST_F(RacesAndShops, EachResourceHasItsOwnGoalsAndRanking) {
   EXPECT_EQ(claim(anna, 12020, 1, 0, 1), Code::ActivityGoalUnmet);
   EXPECT_EQ(claim(anna, 12020, 2, 0, 1), 0);
   EXPECT_EQ(claim(anna, 12020, 2, 0, 1), Code::ActivityClaimed);
+}
+
+TEST(RaceHints, NameTheNextRankAndWhatItStillTakes) {
+  std::vector<RankData> three, fifty;
+  for (int rank = 1; rank <= 50; ++rank) fifty.push_back({.rank = rank, .value1 = 1000 - rank});
+  for (int rank = 1; rank <= 3; ++rank) three.push_back({.rank = rank, .value1 = 500 - 100 * rank});
+  const struct {
+    const std::vector<RankData>& ranking;
+    std::int32_t rank;
+    std::int64_t score;
+    NextRank expected;
+  } cases[] = {{three, 1, 400, {}},         {three, 3, 200, {2, 101}}, {three, 0, 30, {4, 20}},
+               {three, 0, 50, {}},          {{}, 0, 0, {1, 50}},       {fifty, 51, 900, {50, 51}},
+               {fifty, 70, 100, {50, 851}}, {fifty, 0, 0, {50, 951}}};
+  for (const auto& [ranking, rank, score, expected] : cases) {
+    const auto next = nextRank({1, ranking, {.rank = rank, .value1 = score}}, 50);
+    EXPECT_EQ(next.rank, expected.rank) << rank << " " << score;
+    EXPECT_EQ(next.missing, expected.missing) << rank << " " << score;
+  }
 }
 
 TEST_F(RacesAndShops, TheRacesOfANewServerPayByMail) {

@@ -110,6 +110,24 @@ TEST_F(ActivityTables, TheSaleBeginsTierByTierAndNeverMakesThingsFree) {
   EXPECT_EQ(prices(3, 9 * day), "");
 }
 
+TEST_F(ActivityTables, AShipyardPermitHelpsCarriersAsTheEventDoes) {
+  ASSERT_TRUE(
+      replaceConfig("Act_12181Cfg", "{{huandai_1 = 300, huandai_2 = 200}, {huandai_1 = 7}}"));
+  const auto bonuses = [](std::int32_t gradeOfEvent, bool hasPermit) {
+    const Running running = [gradeOfEvent](std::int32_t id) -> std::optional<ActIconInfo> {
+      if (gradeOfEvent == 0) return {};
+      return ActIconInfo{.id = id, .dangCi = gradeOfEvent};
+    };
+    std::string all;
+    for (std::int32_t mark = 0; mark < 4; ++mark)
+      all += std::to_string(carrierBonus(running, hasPermit, mark)) + " ";
+    return all;
+  };
+  EXPECT_EQ(bonuses(0, false), "0 0 0 0 ");
+  EXPECT_EQ(bonuses(0, true), "300 200 200 0 ");
+  EXPECT_EQ(bonuses(2, true), "7 7 0 0 ");
+}
+
 TEST_F(ActivityTables, ABadReplacementLeavesTheOldTable) {
   const auto table = [](std::string prize) {
     return "local T = {{onecost = 5, tencost = 45, lotteryreward = {" + prize + "}}} return T";

@@ -2,10 +2,12 @@
 
 #include "client.h"
 #include "kite/data/resources.h"
+#include "kite/event/army_war/army_war.h"
 #include "kite/manager/army_war/army_war_manager.h"
 #include "kite/manager/chat/chat_links.h"
 #include "kite/manager/chat/share_manager.h"
 #include "kite/manager/war/event_state.h"
+#include "kite/message/corps/joining.h"
 #include "kite/message/war/event_state.h"
 
 namespace kite {
@@ -68,6 +70,23 @@ TEST_F(Squaddie, TakesOnlyAnswersToWhatItHolds) {
   war.setSegment(3);
   EXPECT_FALSE(war.getTeamBattleReport());
   EXPECT_FALSE(war.getMatchInfo(1));
+}
+
+TEST_F(Squaddie, InvitesWhoeverHasTheNameThatStandsThereNow) {
+  fill();
+  open(ArmyWarInviteMod{});
+  play(0.5);
+  tap("Enter a player's name");
+  for (const char* part : {"Ada", "Reef"}) Screen::stage.type(part);
+  const auto invite = [this] { tap(Screen::stage.root().find("invite")->toScreen({20, 20})); };
+  invite();
+  receive(GetRoleInfobyNameRsp{{.roleId = 8, .name = "Ada"}});
+  EXPECT_TRUE(sent<ArmyWarInviteTeamReq>().empty());
+  receive(GetRoleInfobyNameRsp{{.roleId = 9, .name = "AdaReef"}});
+  EXPECT_EQ(sent<ArmyWarInviteTeamReq>().at(0).roleId, 9);
+  receive(ArmyWarInviteTeamRsp{});
+  invite();
+  EXPECT_TRUE(sent<ArmyWarInviteTeamReq>().empty()) << "invitations wait for each other";
 }
 
 TEST_F(Squaddie, FollowsLinksToTheBattleOrSquadThatTheyName) {

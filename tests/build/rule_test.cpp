@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "kite/config/named_table.h"
 #include "kite/core/clock.h"
+#include "kite/data/resources.h"
 #include "kite/rule/armory/armory.h"
 #include "kite/rule/armory/stock.h"
 #include "kite/rule/bag/item.h"
@@ -40,30 +42,29 @@ TEST(BuildSteps, GrowFromAMinuteToTheLastLevel) {
   EXPECT_EQ(first->time, 60);
   EXPECT_EQ(first->free_time, 30);
   for (const auto& type : config<JianZhuShengJiCfg>()) {
+    EXPECT_TRUE(namedTable<BuildLevelCfg>(type.table).problems().empty()) << type.table;
     for (std::int32_t lv = 3; lv <= MaxLv; ++lv) {
       const auto lower = buildStep(type.id, lv - 1), higher = buildStep(type.id, lv);
       ASSERT_TRUE(lower && higher) << type.id << " level " << lv;
       EXPECT_GT(higher->time, lower->time);
       EXPECT_GT(higher->needs.back().count, lower->needs.back().count);
     }
-    EXPECT_EQ(buildStep(type.id, MaxLv + 1).has_value(), type.tupo > 0);
+    EXPECT_TRUE(buildStep(type.id, MaxLv + type.tupo));
+    EXPECT_FALSE(buildStep(type.id, MaxLv + type.tupo + 1));
   }
   EXPECT_FALSE(buildStep(EmptyLot, 1));
 }
 
-TEST(BuildSteps, RowsFromTheServerTakeThePlaceOfComputedOnes) {
-  const auto third = buildStep(IronMine, 3);
+TEST(BuildSteps, NeedWhatTheirRowNamesInTheOrderOfTheWindow) {
   replaceConfig("TKCshengjiCfg", R"({[2] = {time = 7, gold = 5, iron = 0, lv_yjs = 3,
       item_cost = {{20000003, 8}, {24000203, 2}}, skill_cost = {{61000001, 3}},
-      weapon_cost = {{11010001, 4}}}, [81] = {time = 9}})");
+      weapon_cost = {{11010001, 4}}}})");
   using enum NeedKind;
   const Needs needs{{Level, Lab, 3},          {Weapon, 11010001, 4}, {Skill, 61000001, 3},
                     {Resource, ITEM_IRON, 8}, {Item, 24000203, 2},   {Resource, ITEM_GOLD, 5}};
   EXPECT_EQ(describe(buildStep(IronMine, 2)->needs), describe(needs));
-  EXPECT_EQ(buildStep(IronMine, 3)->time, third->time);
-  EXPECT_EQ(buildStep(IronMine, 81)->time, 9);
-  EXPECT_FALSE(buildStep(CopperMine, 81));
-  replaceConfig("TKCshengjiCfg", "{}");
+  EXPECT_FALSE(buildStep(IronMine, 3));
+  useResources("res");
 }
 
 TEST(BuildSteps, ABreakthroughHasItsOwnFreeTimeAndVipLevelsAddToAll) {

@@ -80,8 +80,8 @@ TEST_F(BuildingsTest, MinesFillTheStoresAndNoMore) {
   constexpr std::int32_t iron = 26;
   const std::pair<const char*, std::optional<std::int64_t>> steps[] = {
       {"setBuildLevel 208 80", 500000},
-      {"setBuildLevel 107 1", 750000},
-      {"setBuildLevel 106 2", 830000},
+      {"setBuildLevel 107 1", 1000000},
+      {"setBuildLevel 106 2", 1080000},
       {"addItem 20000003 5", std::nullopt}};
   for (const auto& [line, held] : steps) {
     cheat({line});

@@ -36,7 +36,7 @@ struct MainScreenTest : testing::Test, Client {
   }
 };
 
-TEST_F(MainScreenTest, IconsStandInTheirOrderIfTheirWindowsExist) {
+TEST_F(MainScreenTest, IconsStandInTheirOrderAndOpenTheirWindows) {
   std::vector<std::string> names;
   for (const auto& icon : the<MainIconsManager>().getIcons(MainPlace::Bar)) {
     names.push_back(icon.name);

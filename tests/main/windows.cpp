@@ -18,7 +18,6 @@ struct FakeDailyMod {};
 struct FakeShopMod {};
 struct FakeRanksMod {};
 struct FakeDepotMod {};
-struct UnbuiltMod {};
 
 std::function<int()> always(int count) {
   return [count] { return count; };
@@ -61,7 +60,6 @@ const Window<FakeRanksMod> ranks{{},
                                  {{.name = "Ranks", .icon = "trophy", .place = side, .order = 4}}};
 
 const ModuleRow<UIModule, FakeDepotMod> depot;  // without an icon
-const MainEntry<UnbuiltMod> unbuilt{{.name = "Unbuilt", .icon = "trophy", .order = 3}};
 
 }  // namespace
 

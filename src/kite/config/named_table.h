@@ -24,20 +24,21 @@ ReplacedText replacedText(std::string_view name);
 bool replaceCheckedConfig(const std::string& name, std::string text,
                           const std::function<std::vector<std::string>()>& problems);
 
-// For many tables of one form whose own rows are computed: the row that has come from elsewhere
-// under that table's name, if there is one.
+// One of many tables that have the same columns, such as the levels of each building type.
 template <class Row>
-const Row* replacedRow(std::string_view name, const decltype(Row::id)& id) {
-  if (!isReplaced(name)) return nullptr;
+Table<Row> namedTable(std::string_view name) {
   struct Named {
     detail::RowType type = detail::rowType<Row>;
     detail::TableRows rows{type};
   };
-  static auto& tables = *new std::map<std::string, Named>;  // as all tables, they never end
-  auto& [key, table] = *tables.try_emplace(std::string(name)).first;
-  table.type.name = key;
-  table.rows.refresh();
-  return Table<Row>(table.rows).find(id);
+  static auto& tables = *new std::map<std::string, Named, std::less<>>;  // they never end
+  auto found = tables.find(name);
+  if (found == tables.end()) {
+    found = tables.try_emplace(std::string(name)).first;
+    found->second.type.name = found->first;
+  }
+  found->second.rows.refresh();
+  return Table<Row>(found->second.rows);
 }
 
 }  // namespace kite

@@ -119,8 +119,8 @@ NodeRef MemberWindows::applicationsSheet() const {
                         {.kind = accepted ? ButtonKind::Green : ButtonKind::Red, .width = width});
   };
   auto list = make<List<PersonInfo>>(ListStyle{.gap = 8}, [=](const PersonInfo& person) {
-    return personRow(person, {verdict("member_refuse", person.id, false, 92),
-                              verdict("member_accept", person.id, true, 92)});
+    return personRow(person, {verdict("member_refuse", person.id, false, 104),
+                              verdict("member_accept", person.id, true, 104)});
   });
   list->setPlaceholder(make<Label>(getLang("member_no_applicants"), look::quietText()));
   list->show(applicants());

@@ -44,7 +44,8 @@ NodeRef tappable(NodeRef node, const RankLine& line) {
 }
 
 // Fills the width that it is given, unless the player's honors stand with it.
-NodeRef nameOf(const RankLine& line, const TextStyle& style, NodeRef plain, Lie across) {
+NodeRef nameOf(const RankLine& line, TextStyle style, NodeRef plain, Lie across) {
+  style.lines = 1;
   constexpr float widestName = 140;
   auto place = column({.across = Lie::Fill}, {std::move(plain)});
   whenHonored(*place, line.playerId,
@@ -125,20 +126,33 @@ NodeRef podium(const RankView& view) {
 NodeRef ownBar(const RankView& view) {
   const RankLine& own = *view.own;
   const bool isListed = own.rank > 0 && (view.cap == 0 || own.rank <= view.cap);
-  NodeRef score;
-  if (!own.cells.empty() && own.cells.size() <= view.columns.size()) {
+  NodeRef score, below;
+  if (!view.ownScore.empty()) {
+    score = oneLine(view.ownScore, look::outlinedText(22));
+  } else if (!own.cells.empty() && own.cells.size() <= view.columns.size()) {
     const auto title = getLang(view.columns[own.cells.size() - 1].title);
     score = oneLine(title + " " + own.cells.back(), look::outlinedText(22));
   }
+  if (!own.below.empty()) below = oneLine(own.below, look::outlinedText(16));
+  const float height = below ? 92.f : 80.f;
   auto words = column({.gap = 2, .across = Lie::Fill},
                       {oneLine(getLang("rank_yours", rankText(own.rank, view.cap)),
                                look::outlinedText(17, COLOR_5)),
-                       score});
-  auto ground = make<look::Plate>(look::ranks::ownRow({612, 80}), Size{});
-  auto bar = row({.gap = 12, .padding = {14, 0}, .height = 80},
+                       score, below});
+  auto ground = make<look::Plate>(look::ranks::ownRow({612, height}), Size{});
+  auto bar = row({.gap = 12, .padding = {14, 0}, .height = height},
                  {stack({.width = markWidth}, {rankMark(isListed ? own.rank : 0, true)}),
                   grow(words), view.action});
   return look::bottomBar({grow(stack({.across = Lie::Fill}, {grow(ground), bar}))});
+}
+
+NodeRef nobody(const std::string& text) {
+  constexpr float widest = 560;
+  auto laurels = brassIcon("laurels", 120);
+  laurels->setOpacity(110);
+  auto whole = column({.gap = 16}, {laurels, make<Label>(getLang(text), look::quietText(20))});
+  whole->giveSize(whole->wantedSize(widest));
+  return whole;
 }
 
 class RankPage final : public BasePage {
@@ -182,7 +196,7 @@ void RankBoard::show(RankView view, Rows::From from) {
   _top->add(headings(_view));
   _foot->removeChildren();
   if (_view.own) _foot->add(ownBar(_view));
-  _list->setPlaceholder(make<Label>(_onPodium > 0 ? "" : getLang(_view.none), look::quietText()));
+  _list->setPlaceholder(_onPodium > 0 ? make<Node>() : nobody(_view.none));
   _list->show(std::vector<char>(std::size_t(_view.lines.count - _onPodium) + bool(_view.more)),
               from);
 }

@@ -28,10 +28,10 @@ struct RankLine {
   // A player's line shows title and name frame and opens the player card; one's own is highlighted.
   std::int64_t playerId = 0;
   std::vector<std::string> cells = {};  // one for each column
-  std::string below = {};               // under the name; needs a `rowHeight` of 72
-  bool isOwn = false;                   // for corps and squads, which have no player id
-  bool isLink = false;                  // its name is a red link, for a tap that leads elsewhere
-  std::function<void()> tapped = {};    // instead of the player card
+  std::string below = {};  // under the name, or the own score; a row then needs a height of 72
+  bool isOwn = false;      // for corps and squads, which have no player id
+  bool isLink = false;     // its name is a red link, for a tap that leads elsewhere
+  std::function<void()> tapped = {};  // instead of the player card
   // A button or rewards. It fills the column after the last cell.
   std::function<engine::NodeRef()> last = {};
 };
@@ -59,6 +59,7 @@ struct RankView {
   std::function<void()> more = {};  // given while there is another page: asks for it
   // The bar below the list: the own rank, and the last cell as the score.
   std::optional<RankLine> own = {};
+  std::string ownScore = {};    // instead of that cell and its title
   int cap = 0;                  // an own rank beyond it reads "10+"
   engine::NodeRef action = {};  // at the right end of that bar: a claim button
   bool podium = false;          // the first three stand above the list; for a full screen only

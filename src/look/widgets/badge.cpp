@@ -13,7 +13,10 @@ Badge::Badge(int number) {
   setNumber(number);
 }
 
-void Badge::setNumber(int number) { setText(number > 0 ? std::to_string(number) : ""); }
+void Badge::setNumber(int number) {
+  constexpr int most = 99;
+  setText(number > most ? std::to_string(most) + "+" : number > 0 ? std::to_string(number) : "");
+}
 
 void Badge::setText(std::string text) {
   bool shown = !text.empty();

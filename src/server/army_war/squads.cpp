@@ -1,6 +1,7 @@
 // Forming squads: joining, leaving, inviting, and what stand-ins do about it.
 #include "server/army_war/squads.h"
 
+#include "kite/rule/role/looks.h"
 #include "kite/rule/role/role.h"
 #include "server/arena/ladder.h"
 #include "server/corps/corps.h"
@@ -194,7 +195,8 @@ ArmyWarApplyListRsp applicantsOf(const Player& p) {
   if (!squad || squad->leader() != p.id) return list;
   for (const auto id : squad->applicants) {
     const Role& role = roleIn(p.world, id);
-    list.list.push_back({id, role.jueSeMing, std::int32_t(levelOf(role)), role.zhanDouLi});
+    list.list.push_back(
+        {id, role.jueSeMing, std::int32_t(levelOf(role)), role.zhanDouLi, looksOf(role)});
   }
   return list;
 }

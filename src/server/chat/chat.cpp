@@ -8,6 +8,7 @@
 #include "server/deeds.h"
 #include "server/login/ticket.h"
 #include "server/open_days.h"
+#include "server/servers.h"
 #include "server/service/friends.h"
 #include "server/shares.h"
 #include "server/stand_ins.h"
@@ -74,7 +75,7 @@ void stamp(World& world, ChatData& line) {
 // Across servers a name begins with its server's.
 std::string chatName(const State& role, std::int32_t mapId) {
   const auto& name = role.get<Role>().jueSeMing;
-  return mapId > 0 ? "S" + std::to_string(serverOf(role)) + " " + name : name;
+  return mapId > 0 ? serverName(serverOf(role)) + " " + name : name;
 }
 
 void deliver(World& world, RoleId to, const ChatData& line) {

@@ -8,6 +8,7 @@
 #include "server/answer.h"
 #include "server/armory/unit_bonus.h"
 #include "server/bag/bag.h"
+#include "server/commander/commander.h"
 #include "server/deeds.h"
 #include "server/pay.h"
 
@@ -158,7 +159,8 @@ const Feature ship([] {
     auto [ship, row] = held(p, m.index);
     if (ship.grade >= row.generation || ship.resetExp < fullProgress) refuse(Code::Impossible);
     ship.resetExp = 0;
-    const auto bonus = activity::carrierBonus(activitiesIn(p.world), ship.grade);
+    const bool hasBuff = p.read<Commander>().buffs.contains(activity::HUAN_DAI_BUFF_ID);
+    const auto bonus = activity::carrierBonus(activitiesIn(p.world), hasBuff, ship.grade);
     const bool success = kite::random(1, 10000) <= generationChance(row, ship.grade) + bonus;
     if (success) ++ship.grade;
     return ShipChangeGenerationRsp{m.index, success, ship.grade};

@@ -337,6 +337,7 @@ void answerBattle() {
 void answerEnergy() {
   answer<PeakWarSpecialEnergyReq>([](Player& p, auto&) { tellEnergy(p); });
   answer<PeakWarSpecialEnergyBuyReq>([](Player& p, auto&) {
+    if (peakBattleOf(p.world, p.id) == 0) refuse(Code::PeakWarNotInBattle);  // it would be lost
     auto& energy = energyOf(p, peakStage(p.world).sub);
     const auto* offer = config<DFDJnengliangCfg>().find(energy.bought + 1);
     if (!offer) refuse(Code::PeakWarSoldOut);

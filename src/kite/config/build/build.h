@@ -78,34 +78,21 @@ struct JianzhuTupoCfg {
     for (const auto& item : item_cost) check.exists("DaoJbiaoCfg", item.id);
   }
 };
-// A level that is written out has the same columns, and the level as its id.
+// The levels of a building type have the same columns, and the level as their id.
 using BuildLevelCfg = JianzhuTupoCfg;
 
-// The levels of a building type follow from its first one; rule/build/build.h makes their rows.
-// Each takes `growth` percent of the time of the one before, and `costGrowth` of its costs. A row
-// that the server sends under the name in `table` takes the place of the one that is computed.
 struct JianZhuShengJiCfg {
-  std::int32_t id = 0;  // building type
-  std::string table;
-  std::int32_t tupo = 0;  // levels that a breakthrough adds to the last one; 0: there is none
-  std::int64_t time = 60;
-  std::int32_t growth = 113;
-  std::int64_t gem = 0;
-  std::int64_t iron = 0;
-  std::int64_t petroleum = 0;
-  std::int64_t copper = 0;
-  std::int64_t silicon = 0;
-  std::int32_t costGrowth = 116;
-  std::int32_t speed = 0;  // of production, added by each level in 1/10000
+  std::int32_t id = 0;     // building type
+  std::string table;       // the one that holds its levels
+  std::int32_t tupo = 0;   // levels that a breakthrough adds to the last one; 0: there is none
   std::int32_t mined = 0;  // the resource that it brings, as an item
   std::int64_t yield = 0;  // of it in an hour, for each level
-  std::int64_t upper = 0;  // what it stores of each resource at level 1; grows like its costs
 
   void check(TableCheck& check) const {
     check.exists("JianZhuLeiXingCfg", id);
+    check.exists(table, 1);
     if (tupo > 0) check.exists("JianzhuTupoCfg", id);
     check.exists("DaoJbiaoCfg", mined);
-    check.that(time > 0 && growth >= 100 && costGrowth >= 100, "the levels do not grow");
   }
 };
 

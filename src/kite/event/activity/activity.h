@@ -75,8 +75,8 @@ struct ActRewardListMod {
 // Tells the choice by ACT_SELECT_REWARDS.
 struct ActSelectRewardMod {
   std::vector<ItemCount> cfg = {};
-  std::int32_t actId = 0, index = 0;   // the slot that the choice fills
-  std::string hint = "activity_2099";  // text key
+  std::int32_t actId = 0, index = 0;                            // the slot that the choice fills
+  std::string hint = "activity_2099", title = "activity_2091";  // text keys
 };
 
 struct GiftPreviewMod {

@@ -26,7 +26,7 @@ NodeRef signOf(const Thing& thing, float side) {
 std::string shortageText(ItemCount needed) {
   const Thing thing = itemThing(needed.id);
   if (needed.count <= thing.owned) return getLang("kit_notEnough", thing.name);
-  return getLang("kit_needMore", grouped(needed.count - thing.owned), thing.name);
+  return getLang("kit_needMore", thing.name, grouped(needed.count - thing.owned));
 }
 
 void tellShortage(EventName::ITEM_SHORT missing) {
@@ -160,7 +160,10 @@ std::string missingText(const std::vector<Need>& needs) {
     const Thing thing = the<Things>().find(need.kind, need.id);
     if (thing.owned >= need.count) continue;
     if (!text.empty()) text += ", ";
-    text += colored(grouped(need.count - thing.owned) + " " + thing.name, colorOf(thing));
+    const auto count = grouped(need.count - thing.owned);
+    text += colored(
+        need.kind == NeedKind::Resource ? count + " " + thing.name : thing.name + " ×" + count,
+        colorOf(thing));
   }
   return text;
 }

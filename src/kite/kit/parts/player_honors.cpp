@@ -82,10 +82,13 @@ void whenHonored(Node& node, std::int64_t playerId, std::function<void(const Pla
 NodeRef honoredName(std::int64_t playerId, const std::string& name, TextStyle style, float widest) {
   style = look::fitted(name, std::move(style), widest);
   auto place = row({.gap = 6}, {make<Label>(name, style)});
-  whenHonored(*place, playerId, [&place = *place, name, style](const PlayerHonors& honors) {
+  whenHonored(*place, playerId, [&place = *place, name, style, widest](const PlayerHonors& honors) {
+    constexpr float titleSide = 26, gap = 6;
+    auto title = titleIcon(honors.title, TitleSize::Compact, titleSide);
+    const float room = title ? widest - titleSide - gap : widest;
     place.removeChildren();
-    if (auto title = titleIcon(honors.title, TitleSize::Compact, 26)) place.add(std::move(title));
-    place.add(framedName(name, honors.nameFrame, style));
+    if (title) place.add(std::move(title));
+    place.add(framedName(name, honors.nameFrame, look::fitted(name, style, room)));
   });
   return place;
 }

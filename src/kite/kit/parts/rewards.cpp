@@ -15,9 +15,9 @@ static NodeRef reward(ItemCount item, const Strip& strip) {
   icon->setGot(strip.got);
   if (!strip.names) return icon;
   const Thing thing = itemThing(item.id);
-  auto name = look::bodyText(15, getQualityColor3b(thing.quality));
+  auto name = look::outlinedText(15, getQualityColor3b(thing.quality));
   name.width = strip.side + 8;
-  name.lines = 2;
+  name.lines = 3;
   name.lineGap = 0;
   name.align = Align::Centre;
   return column({.gap = 6, .along = Lie::Start}, {icon, make<Label>(thing.name, name)});

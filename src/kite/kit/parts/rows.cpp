@@ -19,7 +19,8 @@ static Ref<Label> richLabel(std::string_view text, TextStyle style) {
 }
 
 NodeRef infoRow(InfoRow info) {
-  auto title = richLabel(info.title, look::bodyText(look::type::rowTitle));
+  auto title =
+      info.title.empty() ? nullptr : richLabel(info.title, look::bodyText(look::type::rowTitle));
   auto text = info.text.empty() ? nullptr : richLabel(info.text, look::quietText());
   const bool isPlain = info.under == nullptr;
   auto middle = column({.gap = 5, .padding = {0, isPlain ? 0 : 10.f}, .across = Lie::Start},

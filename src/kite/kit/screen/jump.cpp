@@ -24,4 +24,10 @@ bool go(const Jump& jump) {
   return true;
 }
 
+void openByName(std::string_view moduleName, const LoadValues& loadData, Reopen reopen) {
+  auto& modules = the<ModuleManager>();
+  const auto* row = modules.getModuleCfg(moduleName);
+  modules.open(moduleName, row ? row->loadData(loadData) : std::any(), reopen);
+}
+
 }  // namespace kite

@@ -3,6 +3,7 @@
 #include "kite/config/service/shop.h"
 #include "kite/config/world/map.h"
 #include "kite/event/activity/activity.h"
+#include "kite/event/activity/sign_in.h"
 #include "kite/event/armory/armory.h"
 #include "kite/event/world/map.h"
 #include "kite/kit/screen/gain.h"
@@ -209,14 +210,13 @@ std::vector<ShipData> ActivityServices::getAct12156ShipDatas() {
 
 void ActivityServices::openSevenDaysSginModule() {
   constexpr std::int32_t sevenDays = 12173;
-  const auto* screen = the<ModuleManager>().getModuleCfg("SevenDaysSignMod");
-  if (!screen || the<GuideManager>().isInStrengthGuide() ||
-      the<sdk::SDKManager>().isIosReviewServer() || !the<SplitManager>().isSplitPkgLoaded())
+  if (the<GuideManager>().isInStrengthGuide() || the<sdk::SDKManager>().isIosReviewServer() ||
+      !the<SplitManager>().isSplitPkgLoaded())
     return;
   const auto state = activities().stateOf(sevenDays);
   for (int track : {1, 2}) {
     if (state.status(std::int32_t(10 * track + state.param(track))) == ActClaimable)
-      return the<ModuleManager>().open(screen->moduleName, screen->loadData({{"index", track}}));
+      return open(SevenDaysSignMod{track});
   }
 }
 

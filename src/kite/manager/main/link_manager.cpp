@@ -3,6 +3,7 @@
 #include "engine/log.h"
 #include "kite/event/main/guide.h"
 #include "kite/event/world/scene.h"
+#include "kite/kit/screen/jump.h"
 #include "kite/kit/text/typed_text.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/corps/joining.h"
@@ -12,9 +13,7 @@ namespace kite {
 namespace {
 
 void linkOpenModule(const LinkParams& row, const LinkParams& given) {
-  const auto* module = the<ModuleManager>().getModuleCfg(row.module);
-  if (module)
-    the<ModuleManager>().open(row.module, module->loadData({given.data.begin(), given.data.end()}));
+  openByName(row.module, {given.data.begin(), given.data.end()});
 }
 
 void linkReqJoinTeam(const LinkParams&, const LinkParams& given) {

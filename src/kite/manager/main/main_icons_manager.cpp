@@ -26,8 +26,7 @@ void MainIconsManager::cleanIcon(std::string_view moduleName) {
 std::vector<MainIcon> MainIconsManager::getIcons(MainPlace place) const {
   std::vector<MainIcon> icons;
   const auto take = [&](const MainIcon& icon) {
-    if (icon.place == place && the<ModuleManager>().getModuleCfg(icon.moduleName))
-      icons.push_back(icon);
+    if (icon.place == place) icons.push_back(icon);
   };
   for (const auto& icon : mainEntries()) {
     if (!_added->contains(icon.moduleName)) take(icon);

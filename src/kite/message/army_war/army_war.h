@@ -1,5 +1,6 @@
 #pragma once
 #include "kite/message/records.h"
+#include "kite/message/role/looks.h"
 #include "kite/message/service/report.h"
 
 // The tournament of small squads from all servers.
@@ -102,6 +103,7 @@ struct ArmyWarApplicant {
   std::string name;
   std::int32_t lv = 0;
   std::int64_t power = 0;
+  Looks looks;
 };
 struct ArmyWarApplyListReq {};
 struct ArmyWarApplyListRsp {

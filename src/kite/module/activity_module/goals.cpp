@@ -62,11 +62,11 @@ NodeRef calendar(const Context& context, const std::vector<Goal>& goals) {
 NodeRef chests(const Context& context, const Goals& part, const std::vector<Goal>& goals) {
   ChestTrack track{.value = goals.empty() ? 0 : goals.front().value};
   for (const Goal& goal : goals) track.marks.push_back({goal.need, isTaken(goal)});
-  const auto open = [actId = context.state.id(), goals](int number) {
+  const auto open = [actId = context.state.id(), goals, title = part.chest](int number) {
     const Goal& goal = goals[std::size_t(number) - 1];
     std::function<void()> take;
     if (goal.status == ActClaimable) take = [actId, goal] { claim(actId, goal); };
-    rewardSheet(getLang("activity_chest_at", amountText(goal.need)), {{"", goal.reward}}, take);
+    rewardSheet(getLang(title, amountText(goal.need)), {{"", goal.reward}}, take);
   };
   auto score = column(
       {.gap = 2, .width = 96},

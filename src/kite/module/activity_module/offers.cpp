@@ -80,6 +80,7 @@ bool lacksHeldItems(const Pack& pack) {
 
 std::string questionFor(const Offers& offers, const Pack& pack) {
   const auto goods = pack.title.empty() ? listText(pack.goods) : nameOf(pack);
+  if (offers.isExchange) return getLang(offers.question, goods, listText(pack.price));
   if (!costsGold(pack)) return getLang("activity_exchange_question", listText(pack.price), goods);
   const auto price = pack.price[0].count;
   if (pack.voucherShare == 0) return getLang(offers.question, price, goods);
@@ -159,9 +160,9 @@ NodeRef limitLine(const Pack& pack) {
                                             *pack.stock > 0 ? COLOR_1 : COLOR_6, COLOR_7));
   } else if (pack.limit > 0) {
     const auto left = std::max<std::int64_t>(pack.limit - pack.bought, 0);
-    text =
-        getLang("activity_left", colored(std::to_string(left) + " / " + std::to_string(pack.limit),
-                                         left > 0 ? COLOR_1 : COLOR_6, COLOR_7));
+    text = getLang("teamBattle_1057",
+                   colored(std::to_string(left) + " / " + std::to_string(pack.limit),
+                           left > 0 ? COLOR_1 : COLOR_6, COLOR_7));
   }
   if (!pack.note.empty()) text += (text.empty() ? "" : "  ") + getLang(pack.note);
   return text.empty() ? nullptr : richText(text, look::quietText(16));

@@ -41,17 +41,24 @@ Nodes periodTags(const ActivityState& state) {
     return look::festive::timeTag(make<Label>(std::move(text), style));
   };
   if (!state.hasEnd()) return {};
+  const auto& own = state.activity().periodTexts;
+  const auto key = [&own](std::size_t at, const char* usual) {
+    return at < own.size() ? own[at].c_str() : usual;
+  };
   switch (state.activity().period) {
     case Period::Play:
-      return {tag(playText(state, "activity_1125"))};
+      return {tag(playText(state, key(0, "activity_1125")))};
     case Period::Whole:
       return {tag(periodText(state, icon.time1, icon.time3, "activity_1125"))};
     case Period::Phases:
+      if (own.size() == 2)
+        return {tag(playText(state, own[0].c_str()) + "\n" +
+                    periodText(state, icon.time2, icon.time3, own[1].c_str()))};
       return {tag(getLang("activity_1068", playText(state, "activity_1578"),
                           periodText(state, icon.time2, icon.time3, "activity_1578")))};
     case Period::Countdown: {
       auto left = countdownTo(double(icon.time3), [](double seconds) {
-        return getLang("activity_ends_in", formatTime(seconds));
+        return getLang("activity_1476", formatTime(seconds));
       });
       left->setStyle(style);
       return {look::festive::timeTag(left)};
@@ -78,7 +85,7 @@ NodeRef noteRow(const Context& context, const Note& note) {
   row.right = column({.gap = 6},
                      {note.figure.empty() ? nullptr : make<Label>(note.figure, look::titleText(32)),
                       note.details.empty() ? nullptr : detailsButton(note.details),
-                      note.go ? wayButton(note.go) : nullptr});
+                      note.go ? wayButton(note.go, 132) : nullptr});
   // Rows with something under their text grow with it.
   if (!row.under) row.under = make<Node>(Size{1, 1});
   return infoRow(std::move(row));
@@ -142,7 +149,7 @@ void showRules(const ActivityState& state) {
 NodeRef rulesText(const Context& context) {
   const auto& state = context.state;
   TextStyle style = look::quietText(20, COLOR_1);
-  style.width = context.width - 76;
+  style.width = context.width - 72;  // as wide as the panel, or it would be laid out twice
   style.lineGap = 8;
   Nodes parts{look::sectionHead(getLang("activity_1144")),
               richText(getLang(state.rulesKey()), style)};
@@ -197,12 +204,10 @@ void follow(const Way& way) {
   if (way.index != 0) values.emplace_back("index", way.index);
   if (way.screen.empty()) {
     go({.scene = way.scene, .module = way.module, .loadData = values});
-  } else if (const auto* screen = the<ModuleManager>().getModuleCfg(way.screen)) {
-    const std::string closes = way.closes;  // the way may belong to a button of that window
-    the<ModuleManager>().open(way.screen, screen->loadData(values));
-    if (!closes.empty()) the<ModuleManager>().close(closes);
   } else {
-    the<TipsWordManager>().showKey("common_not_open");
+    const std::string closes = way.closes;  // the way may belong to a button of that window
+    openByName(way.screen, values);
+    if (!closes.empty()) the<ModuleManager>().close(closes);
   }
 }
 

@@ -57,7 +57,14 @@ NodeRef offersNode(const Context& context, const Offers& offers);
 
 NodeRef notesNode(const Context& context, const Notes& notes);
 
-// A line without cells. A tap shows the player or the corps.
+std::string nameTitle(const Ranks& ranks);  // above the names
+// Places that nobody holds yet, up to ten or as many as the ranking has. Without `places`, an empty
+// ranking stays empty.
+std::vector<RankData> withFreePlaces(std::vector<RankData> rows, int places = 0);
+// "120 more to reach rank 4", while the race is on. Rankings without a hint have no such scores.
+std::string nextRankText(const ActivityState& state, const Ranks& ranks,
+                         const ActTopRankRsp& ranking);
+// A line without cells. A tap shows the player or the corps. A row without an id is a free place.
 RankLine rankLineOf(const RankData& row, bool isOfCorps, std::int64_t ownId);
 // The own rank, a row for each band, and who holds the first three places.
 NodeRef bandsNode(const Context& context, const Ranks& ranks);

@@ -5,6 +5,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/activity_module/pieces.h"
 #include "kite/module/rank_board.h"
+#include "kite/rule/activity/rank/races.h"
 #include "kite/rule/bands.h"
 #include "kite/rule/corps/corps.h"
 
@@ -26,6 +27,11 @@ std::int64_t ownRank(const ActivityState& state, const Ranks& ranks) {
 // Only a player who is ranked can stand below the cap.
 int capFor(std::int64_t rank, const Ranks& ranks) { return rank > 0 ? ranks.cap : 0; }
 
+std::string titleOf(const Ranks& ranks, RankBand band) {
+  const auto& key = band.isSingle() ? ranks.oneRank : ranks.someRanks;
+  return key.empty() ? bandText(band) : getLang(key, band.first, band.last);
+}
+
 NodeRef hintOf(const ActivityState& state, const Ranks& ranks) {
   const auto least = state.common().wuziban;
   if (least <= 0 || ranks.hint.empty()) return nullptr;
@@ -33,16 +39,38 @@ NodeRef hintOf(const ActivityState& state, const Ranks& ranks) {
              {richText(getLang(ranks.hint, colored(amountText(least), COLOR_5, COLOR_7)))});
 }
 
-// What is ranked, with a button that explains how it is counted where that takes more words.
-NodeRef rankingHead(const ActivityState& state, const Ranks& ranks) {
+// Lists what each rank wins, for activities that have no tab for it.
+NodeRef previewButton(const ActivityState& state, const Ranks& ranks) {
+  if (ranks.preview.empty()) return nullptr;
+  const auto show = [&state, &ranks] {
+    std::vector<RewardSection> sections;
+    for (const Band& band : bandsOf(state, ranks))
+      sections.push_back({titleOf(ranks, band.ranks), band.reward});
+    rewardSheet(getLang(ranks.preview), std::move(sections));
+  };
+  auto button = look::button(getLang("activity_1918"), show,
+                             {.kind = look::ButtonKind::Blue, .height = 40, .width = 140});
+  button->setName("rankRewards");
+  return button;
+}
+
+// Explains how the score is counted, where that takes more words than the hint has.
+NodeRef countingHelp(const ActivityState& state) {
   const auto tips = ofGrade(state.common().dangCiTips, state.grade());
-  if (tips.empty()) return hintOf(state, ranks);
+  if (tips.empty()) return nullptr;
   const auto explain = [tips] {
     the<AlertManager>().showPureTextTipsAlert({"ActRankPanel:onClickTips", getLang(tips)});
   };
   auto help = look::helpButton(explain);
   help->setName("countingRules");
-  return row({.gap = 10, .padding = {20, 4}}, {grow(row({hintOf(state, ranks)})), help});
+  return help;
+}
+
+// What is ranked, and buttons that tell more.
+NodeRef rankingHead(const ActivityState& state, const Ranks& ranks) {
+  auto preview = previewButton(state, ranks), help = countingHelp(state);
+  if (!preview && !help) return hintOf(state, ranks);
+  return row({.gap = 10, .padding = {20, 4}}, {grow(row({hintOf(state, ranks)})), preview, help});
 }
 
 class RankingPage final : public ActivityPage {
@@ -59,31 +87,31 @@ class RankingPage final : public ActivityPage {
     const auto ranking = rankingOf(state());
     const auto& self = ranking.selfRank;
     const auto score = self.value1 != 0 ? self.value1 : state().param(_ranks.scoreIn);
-    auto rows = ranking.rankList;
-    while (std::ssize(rows) < _ranks.places) rows.push_back({.rank = int(rows.size()) + 1});
     const bool hasRewards = _ranks.places > 0;
     const auto lineOf = [this, hasRewards, ownId = self.id](const RankData& row) {
       RankLine line = rankLineOf(row, _ranks.isOfCorps, ownId);
-      if (row.id == 0) line.name = getLang("common_10068");
-      if (_ranks.namesChiefs && row.id != 0) line.below = getLang("team_1084", row.value4);
-      if (!hasRewards) line.cells = {std::to_string(row.level)};
-      line.cells.push_back(row.id == 0 ? "--" : amountText(row.value1));
+      const bool isFree = row.id == 0;
+      if (_ranks.namesChiefs && !isFree) line.below = getLang("team_1084", row.value4);
+      if (!hasRewards) line.cells = {isFree ? "--" : std::to_string(row.level)};
+      line.cells.push_back(isFree ? "--" : amountText(row.value1));
       if (hasRewards) line.last = [this, rank = row.rank] { return rewardOf(rank); };
       return line;
     };
     std::vector ownCells{amountText(score)};
     if (!hasRewards) ownCells.insert(ownCells.begin(), std::to_string(self.level));
     const RankColumn scores{_ranks.scoreTitle, hasRewards ? 90.f : 120.f};
-    _board->show(
-        {.nameTitle = _ranks.isOfCorps ? "rank_team_name" : "rank_role_name",
-         .columns = hasRewards ? std::vector{scores, {"common_10015", 156}}
-                               : std::vector{{"common_lv", 80}, scores},
-         .lines = rankLines(std::move(rows), lineOf),
-         .own = RankLine{.rank = self.rank, .name = self.name, .cells = std::move(ownCells)},
-         .cap = capFor(self.rank, _ranks),
-         .action = rankClaimButton(state(), _ranks),
-         .rowHeight = hasRewards || _ranks.namesChiefs ? 72.f : 58.f,
-         .none = "cityBattle_1070"});
+    _board->show({.nameTitle = nameTitle(_ranks),
+                  .columns = hasRewards ? std::vector{scores, {"common_10015", 156}}
+                                        : std::vector{{"common_lv", 80}, scores},
+                  .lines = rankLines(withFreePlaces(ranking.rankList, _ranks.places), lineOf),
+                  .own = RankLine{.rank = self.rank,
+                                  .name = self.name,
+                                  .cells = std::move(ownCells),
+                                  .below = nextRankText(state(), _ranks, ranking)},
+                  .cap = capFor(self.rank, _ranks),
+                  .action = rankClaimButton(state(), _ranks),
+                  .rowHeight = hasRewards || _ranks.namesChiefs ? 72.f : 58.f,
+                  .none = "cityBattle_1070"});
   }
 
   NodeRef rewardOf(std::int32_t rank) const {
@@ -97,7 +125,8 @@ class RankingPage final : public ActivityPage {
 };
 
 NodeRef holderScore(const Ranks& ranks, const RankData& holder) {
-  const auto members = getLang("activity_members", holder.value3, memberLimit(holder.level));
+  const auto members = getLang("rank_role_num") + " " + std::to_string(holder.value3) + "/" +
+                       std::to_string(memberLimit(holder.level));
   return column({.gap = 2, .width = 130},
                 {make<Label>(getLang(ranks.scoreTitle), look::quietText(16)),
                  make<Label>(amountText(holder.value1), look::bodyText(22, COLOR_5)),
@@ -107,12 +136,14 @@ NodeRef holderScore(const Ranks& ranks, const RankData& holder) {
 NodeRef standing(const ActivityState& state, const Ranks& ranks) {
   const auto own = ownRank(state, ranks);
   const auto rank = rankText(own, capFor(own, ranks));
+  const auto next = nextRankText(state, ranks, rankingOf(state));
   auto texts =
       column({.gap = 4, .across = Lie::Start},
-             {richText(getLang("activity_1210", colored(rank, COLOR_5)), look::bodyText(20)),
+             {richText(getLang(ranks.ownRank, colored(rank, COLOR_5)), look::bodyText(20)),
               ranks.scoreIn == 0
                   ? nullptr
-                  : richText(getLang(ranks.ownScore, amountText(state.param(ranks.scoreIn))))});
+                  : richText(getLang(ranks.ownScore, amountText(state.param(ranks.scoreIn)))),
+              next.empty() ? nullptr : richText(next)});
   return look::panel(
       {.padding = {16, 12}, .across = Lie::Fill},
       {row({.gap = 8}, {grow(texts), ranks.fullRanking ? wayButton(ranks.fullRanking) : nullptr,
@@ -121,9 +152,29 @@ NodeRef standing(const ActivityState& state, const Ranks& ranks) {
 
 }  // namespace
 
+std::string nameTitle(const Ranks& ranks) {
+  if (!ranks.nameTitle.empty()) return ranks.nameTitle;
+  return ranks.isOfCorps ? "rank_team_name" : "rank_role_name";
+}
+
+std::vector<RankData> withFreePlaces(std::vector<RankData> rows, int places) {
+  constexpr int usual = 10;
+  if (places == 0 && !rows.empty()) places = usual;
+  while (std::ssize(rows) < places) rows.push_back({.rank = int(rows.size()) + 1});
+  return rows;
+}
+
+std::string nextRankText(const ActivityState& state, const Ranks& ranks,
+                         const ActTopRankRsp& ranking) {
+  const bool isFinal = getServerTime() >= double(state.icon.time2);
+  if (ranks.hint.empty() || ranking.id == 0 || isFinal) return {};
+  const auto [rank, missing] = nextRank(ranking, state.common().wuziban);
+  return rank > 0 ? getLang("activity_next_rank", amountText(missing), rank) : "";
+}
+
 RankLine rankLineOf(const RankData& row, bool isOfCorps, std::int64_t ownId) {
   RankLine line{.rank = row.rank,
-                .name = row.name,
+                .name = row.id != 0 ? row.name : getLang("common_10068"),
                 .playerId = isOfCorps ? 0 : row.id,
                 .isOwn = row.id != 0 && row.id == ownId};
   if (isOfCorps && row.id != 0)
@@ -133,7 +184,9 @@ RankLine rankLineOf(const RankData& row, bool isOfCorps, std::int64_t ownId) {
 
 NodeRef rankClaimButton(const ActivityState& state, const Ranks& ranks) {
   if (ranks.claimKey == 0) return nullptr;
-  const auto status = std::clamp<std::int32_t>(rankRewardStatus(state, ranks), 0, ActClaimed);
+  const auto told = ranks.stateIn != 0 ? std::int32_t(state.param(ranks.stateIn))
+                                       : rankRewardStatus(state, ranks);
+  const auto status = std::clamp<std::int32_t>(told, 0, ActClaimed);
   const auto send = [id = state.id(), key = ranks.claimKey, type = ranks.claimType] {
     the<ActivityManager>().reqActRewardDrawReq(id, key, 0, type);
   };
@@ -148,6 +201,7 @@ NodeRef bandsNode(const Context& context, const Ranks& ranks) {
   Nodes rows{standing(state, ranks), hintOf(state, ranks)};
   for (auto& [band, reward, chiefReward] : bandsOf(state, ranks)) {
     BandRow row{.band = band, .rewards = std::move(reward), .ownRank = ownRank(state, ranks)};
+    row.title = titleOf(ranks, band);
     row.chiefRewards = std::move(chiefReward);
     if (band.isSingle() && band.first <= 3) {
       const auto holder = std::ranges::find(holders, band.first, &RankData::rank);

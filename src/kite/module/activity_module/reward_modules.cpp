@@ -34,7 +34,7 @@ auto rewardWindow(RewardBox (*make)(const Mod&),
       RewardBox box = make(loadData<Mod>());
       setTitle(box.title);
       closesOutside = box.closesOutside;
-      box.above.push_back(scrollBeyond(520, column({.padding = {0, 6}}, {box.list})));
+      box.above.push_back(scrollBeyond(640, column({.padding = {0, 6}}, {box.list})));
       box.above.push_back(box.below);
       return sheet(std::move(box.above));
     }
@@ -85,6 +85,8 @@ RewardBox giftBox(const SignInGiftShowMod& mod) {
 }
 
 RewardBox choiceBox(const ActSelectRewardMod& mod) {
+  const std::size_t columns = mod.cfg.size() > 6 ? 4 : 3;
+  const float width = 528 / float(columns);
   Nodes choices;
   for (const ItemCount& item : mod.cfg) {
     const EventName::ACT_SELECT_REWARDS choice{int(choices.size()) + 1, mod.index, mod.actId};
@@ -92,14 +94,16 @@ RewardBox choiceBox(const ActSelectRewardMod& mod) {
       dispatchEvent(EventName::ACT_SELECT_REWARDS(choice));
       closeModule<ActSelectRewardMod>();
     };
-    auto button = look::button(getLang("ship_15"), choose, {.height = 44, .width = 124});
+    auto button = look::button(getLang("ship_15"), choose, {.height = 44, .width = 120});
     button->setName("choice" + std::to_string(choice.selsectIndex));
-    choices.push_back(
-        column({.gap = 8, .padding = {0, 6}, .width = 176}, {itemIcon(item, 100), button}));
+    // Names of one and of two lines leave the buttons at one height.
+    auto named = column({.along = Lie::Start, .height = 148},
+                        {rewards({item}, {.side = 100, .names = true})});
+    choices.push_back(column({.gap = 6, .padding = {0, 6}, .width = width}, {named, button}));
   }
-  return {.title = getLang("activity_2091"),
+  return {.title = getLang(mod.title),
           .above = {note(getLang(mod.hint))},
-          .list = inColumns(std::move(choices), 3)};
+          .list = inColumns(std::move(choices), columns)};
 }
 
 const auto getReward = rewardWindow<ActGetRewardMod>(claimBox);

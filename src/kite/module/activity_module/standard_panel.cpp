@@ -43,16 +43,19 @@ NodeRef showing(const Context& context, const Showing& part) {
       look::picture::PanelKind::Brackets);
 }
 
-NodeRef poster(const Context& context) {
+NodeRef poster(const Context& context, float height) {
   auto recipe = recipeOf(context.state);
   if (const Cell hero = context.state.cell("poster")) recipe.hero = hero.text();
-  return row({make<Sprite>(look::festive::heroPlate(recipe, {context.width - 28, 250}))});
+  return row({make<Sprite>(look::festive::heroPlate(recipe, {context.width - 28, height}))});
 }
 
 NodeRef ownNode(const Context& context, const std::string& name) {
   const auto& makers = viewOf(context.state.id()).parts;
   if (const auto maker = makers.find(name); maker != makers.end()) return maker->second(context);
-  if (name == "poster") return poster(context);
+  if (name == "poster") {
+    constexpr float height = 250;  // a taller phone gives half of its room to the picture
+    return poster(context, (height + grownHeight(height)) / 2);
+  }
   return name == "rules" ? rulesText(context) : nullptr;
 }
 
@@ -68,7 +71,8 @@ NodeRef nodeOf(const Context& context, const Part& part) {
 
 NodeRef contentOf(const Context& context, const std::string& tab) {
   Nodes nodes;
-  if (tab == rulesTab) nodes.push_back(rulesText(context));
+  // Rules are short, so the picture fills the rest of a usual page.
+  if (tab == rulesTab) nodes = {rulesText(context), poster(context, grownHeight(340))};
   for (const Part& part : context.state.activity().parts) {
     if (!standsOn(part, tab)) continue;
     if (part.goals && !part.goals->heading.empty()) {

@@ -77,7 +77,7 @@ const auto merge = activityWindow<MergeActivityMod>({.title = "activity_window_m
                                                      .actType = ActMerge,
                                                      .menu = Menu::Top,
                                                      .icon = "linked-rings"});
-const auto opening = activityWindow<OpenServerActMod>({.title = "activity_window_opening",
+const auto opening = activityWindow<OpenServerActMod>({.title = "activity_2067",
                                                        .actType = ActOpenServer,
                                                        .menu = Menu::Top,
                                                        .icon = "podium-winner"});

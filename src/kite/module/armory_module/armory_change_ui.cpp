@@ -8,6 +8,7 @@
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/build/repack_manager.h"
 #include "look/widgets/button.h"
+#include "look/widgets/panel.h"
 
 namespace kite {
 
@@ -46,8 +47,9 @@ NodeRef ArmoryChangeUI::initUI() {
     _isOpen = !_isOpen;
     refresh();
   };
-  _fold = look::button(getLang("armory_switch"), toggle, {.kind = look::ButtonKind::Blue});
-  return column({.across = Lie::Fill}, {row({_fold}), _buttons});
+  _fold = look::bottomBar(
+      {look::button(getLang("armory_switch"), toggle, {.kind = look::ButtonKind::Blue})});
+  return column({.across = Lie::Fill}, {_buttons, _fold});
 }
 
 void ArmoryChangeUI::doRefresh() {

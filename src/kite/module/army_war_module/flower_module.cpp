@@ -127,9 +127,10 @@ class ArmyWarFlowerBetModule final : public DialogModule {
     const ArmyWarBetReq request{_info->index, _info->batId,
                                 _chosen == 1 ? _info->atkId : _info->defId, costType};
     if (costType == FreeBet) return armyWar().reqArmyWarBetReq(request);
-    // The price rises with each bet, so a silenced question must not pay another one.
-    kite::ask({.name = "ArmyWarFlowerBetModule:onClickBtn",
-               .text = getLang("armyWar_94", paidBet(_info->goldNum).cost),
+    // The price rises with each bet, so the question is silenced for one price at a time.
+    const auto price = paidBet(_info->goldNum).cost;
+    kite::ask({.name = "ArmyWarFlowerBetModule:onClickBtn" + std::to_string(price),
+               .text = getLang("armyWar_94", price),
                .yes = [request] { armyWar().reqArmyWarBetReq(request); },
                .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
   }

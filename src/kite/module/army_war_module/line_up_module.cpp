@@ -123,7 +123,7 @@ class ArmyWarFormationLookModule final : public DialogModule {
                   officerHeads(info.generList, "armyWar_no_officers"), unitTiles(units)});
   }
 
-  const BoxRef _room = column({.across = Lie::Fill, .height = 420}, {});
+  const BoxRef _room = column({.across = Lie::Fill}, {});
 };
 const ModuleRow<ArmyWarFormationLookModule, ArmyWarFormationLookMod> lookAtTroop;
 

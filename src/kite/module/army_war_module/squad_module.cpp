@@ -174,8 +174,13 @@ class ArmyWarFreeTeamModule final : public TabUIModule {
   int firstTab() const override { return loadData<ArmyWarFreeTeamMod>().index; }
 
   void registerAll() override {
-    refreshOn<ArmyWarJoinRsp, ArmyWarKickOutRsp, ArmyWarTeamRenameRsp, ArmyWarApplyListRsp,
+    refreshOn<ArmyWarKickOutRsp, ArmyWarTeamRenameRsp, ArmyWarApplyListRsp,
               ArmyWarProcessApplyRsp>();
+    // Some squads have requirements that the player doesn't meet, and got no application.
+    on<ArmyWarJoinRsp>([this](auto& answer) {
+      if (answer.id == 0) armyWar().reqArmyWarZuDuiInfoReq();
+      refresh();
+    });
     // Whoever has lost the squad is back at the list; its new leader sees the squad.
     on<ArmyWarZuDuiInfoRsp>([this] {
       if (!armyWar().isInSquad() && tabs().getSelectedIndex() == OwnPage)
@@ -243,7 +248,7 @@ class ArmyWarApplySettingModule final : public DialogModule {
   }
   NodeRef initUI() override { return _room; }
 
-  const BoxRef _room = column({.across = Lie::Fill, .height = 400}, {});
+  const BoxRef _room = column({.across = Lie::Fill}, {});
 };
 const ModuleRow<ArmyWarApplySettingModule, ArmyWarApplySettingMod> settings;
 
@@ -330,10 +335,10 @@ class ArmyWarInviteModule final : public InviteModule {
  private:
   std::vector<Tab> getTabs() override {
     return {{.label = "friend_1002",
-             .page = listPage(friendsToInvite, candidateRow, "people_none", listStyle),
+             .page = listPage(friendsToInvite, candidateRow, "armyWar_no_friends", listStyle),
              .chosen = [] { the<FriendsManager>().reqGetFriendsInfo(); }},
             {.label = "armyWar_corps",
-             .page = listPage(corpsToInvite, candidateRow, "people_none", listStyle),
+             .page = listPage(corpsToInvite, candidateRow, "armyWar_no_comrades", listStyle),
              .chosen = [] {
                if (role().junTuanId != 0) team().members.reqCorpsMemberListReq();
              }}};
@@ -377,9 +382,10 @@ const MemberWindows& squadMemberWindows() {
       .applicants =
           [] {
             std::vector<PersonInfo> people;
-            for (const auto& [id, name, level, power] : armyWar().getApplyList())
+            for (const auto& [id, name, level, power, looks] : armyWar().getApplyList())
               people.push_back({.id = id,
                                 .name = name,
+                                .looks = looks,
                                 .level = level,
                                 .text = getLang("armyWar_37", formatNumber(double(power)))});
             return people;

@@ -43,19 +43,6 @@ std::string description(const BuildingRecord& building) {
   return type ? getLang(type->name + "_text") : "";
 }
 
-// It yields or stores something, or its ring leads to a window where its work is done.
-bool hasUse(const BuildingRecord& building) {
-  constexpr std::int32_t details = 30;
-  const auto* levels = config<JianZhuShengJiCfg>().find(building.type);
-  if (!levels || levels->yield > 0 || levels->upper > 0) return true;
-  const auto* place = BuildManager::getBuildingCfgById(building.id);
-  return std::ranges::any_of(place->operate, [](auto& button) {
-    const auto* row = BuildManager::getBuildingOperateCfg(button.id);
-    return row && row->id != details &&
-           !the<ModuleManager>().nameOf(std::atoi(row->openId.c_str())).empty();
-  });
-}
-
 // The places that a level of the control centre opens.
 NodeRef opened(std::int32_t lv) {
   std::string names;
@@ -120,8 +107,6 @@ NodeRef buildingSummary(const BuildingRecord& building, const std::optional<Buil
                       {look::sectionHead(getLang("build_detail")),
                        column({.padding = {0, 0, 0, 6}, .across = Lie::Fill},
                               {make<Label>(description(building), look::quietText())})});
-  if (!hasUse(building))
-    facts->add(make<Label>(getLang("build_not_open"), look::bodyText(16, look::palette::amber)));
   if (next) facts->add(look::sectionHead(getLang("build_next")));
   for (auto& line : gains(building, next))
     if (line) facts->add(std::move(line));

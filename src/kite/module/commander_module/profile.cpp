@@ -56,12 +56,11 @@ void showRoleChangeInfo(const engine::Owner& owner) {
     };
   };
   const auto toProfile = [] { request(FriendsLookReq{the<RoleManager>().getRoleId()}); };
-  NodeRef profile;
-  if (the<ModuleManager>().getModuleCfg("FriendsInfoMod"))
-    profile = wideButton("commander_10090", closing(toProfile), look::ButtonKind::Blue);
-  showDialog(owner, name, "commander_title_text",
-             {presented(5, portrait(std::int32_t(role().touXiang), 4, 140), role().jueSeMing),
-              row({.gap = 12}, {profile, wideButton("install_1001", closing(toRename))})});
+  showDialog(
+      owner, name, "commander_title_text",
+      {presented(5, portrait(std::int32_t(role().touXiang), 4, 140), role().jueSeMing),
+       row({.gap = 12}, {wideButton("commander_10090", closing(toProfile), look::ButtonKind::Blue),
+                         wideButton("install_1001", closing(toRename))})});
 }
 
 NodeRef commanderFigure(float width) {

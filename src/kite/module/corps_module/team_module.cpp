@@ -1,4 +1,5 @@
 #include "kite/kit/screen/badges.h"
+#include "kite/kit/screen/jump.h"
 #include "kite/kit/screen/main_icon.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/base_window.h"
@@ -112,8 +113,7 @@ class TeamModule final : public BaseWindow {
       auto entry =
           stack({picture, grow(column({.along = Lie::Start, .across = Lie::End}, {badge}))});
       onTap(*entry, [name = tile.moduleName, tab = tile.tab] {
-        auto& modules = the<ModuleManager>();
-        modules.open(name, modules.getModuleCfg(name)->loadData({{"index", std::max(tab, 1)}}));
+        openByName(name, {{"index", std::max(tab, 1)}});
       });
       tiles.push_back(entry);
     }

@@ -85,8 +85,8 @@ class CommanderEquipMosaicModule final : public DialogModule {
     const auto set = holeOf(piece, hole());
     if (set > Empty) return setStone(piece, set);
     InfoRow info{.left = holeIcon(set, 80),
-                 .title = getLang("commander_10262"),
-                 .text = getLang(set == Closed ? "equip_holeClosed" : "equip_holeEmpty")};
+                 .title = getLang(set == Closed ? "equip_holeClosed" : "commander_10262"),
+                 .text = getLang(set == Closed ? "equip_holeClosed_text" : "equip_holeEmpty")};
     if (const auto* row = config<EquipStoneOpenCfg>().find(hole()); row && set == Closed) {
       const auto price = needsOf(row->Cost);
       info.right = paying("equip_openHole", getLang("equip_askOpen", priceText(price)), price,

@@ -72,7 +72,7 @@ NodeRef stageOf(const Carrier& ship) {
                                                    look::outlinedText(18, look::palette::amber));
   auto tools =
       column({.gap = 6},
-             {sideButton("quill-ink", "ship_rename", [=] { open(ShipNameChangeMod{index}); }),
+             {sideButton("quill-ink", "ship_4", [=] { open(ShipNameChangeMod{index}); }),
               sideButton("cycle", "ship_transfer", [=] { transfer(index); }),
               sideButton(
                   "demolish", "ship_dismantle", [=] { dismantle(index); }, look::ButtonKind::Red)});

@@ -9,11 +9,13 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/module/showcase.h"
 #include "kite/module/step_window.h"
 #include "kite/rule/activity/bonuses.h"
+#include "kite/rule/activity/special/ids.h"
 #include "look/widgets/bar.h"
 #include "look/widgets/item.h"
 #include "look/widgets/panel.h"
@@ -52,6 +54,30 @@ NodeRef skillButton(const SkillCfg& skill, std::int64_t level, const char* capti
   return captioned(icon, getLang(caption), [text] {
     the<AlertManager>().showPureTextTipsAlert({"shipSkill", text});
   });
+}
+
+const PlayerBuff* permit() {
+  const auto* buff = the<CommanderManager>().buffs.getBuffInfoByType(activity::HUAN_DAI_BUFF_ID);
+  return buff && CommanderBuffs::buffLeft(*buff) > 0 ? buff : nullptr;
+}
+
+// Nothing raises a chance above the certain.
+std::int32_t markBonus(const Carrier& ship) {
+  const auto bonus =
+      activity::carrierBonus(the<ActivityManager>().running(), permit(), ship.data.grade);
+  return std::clamp(10000 - generationChance(*ship.row, ship.data.grade), 0, bonus);
+}
+
+// What raises the chance of the next mark. Rates are in 1/10000.
+void tellOfBonus(std::int32_t own, std::int32_t bonus) {
+  const double from = double(own) / 100, to = double(own + bonus) / 100;
+  const auto* buff = permit();
+  const bool isEvent = the<ActivityManager>().isRunning(GameDef::YYHD_ACT_12181_ID);
+  if (!isEvent && !buff) return;
+  the<AlertManager>().showPureTextTipsAlert(
+      {"ShipPages:markBonus",
+       isEvent ? getLang("ship_195", from, to)
+               : getLang("activity_1949", from, to, formatTime(CommanderBuffs::buffLeft(*buff)))});
 }
 
 NodeRef lines(std::vector<NodeRef> all) {
@@ -100,18 +126,21 @@ NodeRef aptitudeLines(const Carrier& ship) {
 }
 
 NodeRef nextMarkRow(const Carrier& ship, std::function<void()> pressed) {
-  if (ship.data.grade >= ship.row->generation) return nullptr;
+  if (ship.data.grade >= ship.row->generation) return note(getLang("ship_114"));
   const auto progress = ship.data.resetExp;
-  const auto bonus = activity::carrierBonus(the<ActivityManager>().running(), ship.data.grade);
-  const auto chance = (generationChance(*ship.row, ship.data.grade) + bonus) / 100;
+  const auto own = generationChance(*ship.row, ship.data.grade), bonus = markBonus(ship);
   auto change = look::button(getLang("ship_change_mark"), std::move(pressed));
   change->setGray(progress < 100);
-  auto bar = look::bar({.kind = look::BarKind::Yellow}, progress, 100, grouped(progress) + "%");
-  return row(
-      {.gap = 14},
-      {grow(column({.gap = 4, .across = Lie::Fill},
-                   {make<Label>(getLang("ship_next_mark", chance), look::quietText()), bar})),
-       change});
+  auto bar =
+      look::bar({.kind = look::BarKind::Yellow}, progress, 100, getLang("ship_105", progress));
+  auto help = look::helpButton([=] { tellOfBonus(own, bonus); });
+  help->setName("markBonus");
+  const auto chance = getLang("ship_106", double(own + bonus) / 100);
+  return row({.gap = 14}, {grow(column({.gap = 4, .across = Lie::Fill},
+                                       {row({.gap = 10}, {make<Label>(chance, look::quietText()),
+                                                          bonus > 0 ? NodeRef(help) : nullptr}),
+                                        bar})),
+                           change});
 }
 
 NodeRef shipUpgradePage(const Carrier& ship) {

@@ -25,7 +25,7 @@ ShownWeapons& shown() { return the<ShownWeapons>(); }
 bool isChoosing() { return shown().getMyArmyMode() == Mode::Choose; }
 
 NodeRef stockCard(const WeaponRecord& stock, bool isMarked, std::function<void()> tapped) {
-  auto card = pickerCard(stock.id, stock.amount > 0 ? "X " + grouped(stock.amount) : "", isMarked);
+  auto card = pickerCard(stock.id, stock.amount > 0 ? "×" + grouped(stock.amount) : "", isMarked);
   if (stock.amount <= 0 && !isMarked) setGray(*card, true);
   card->setName("stock" + std::to_string(stock.id));
   onTap(*card, std::move(tapped));

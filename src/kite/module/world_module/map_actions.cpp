@@ -1,3 +1,5 @@
+#include "kite/event/corps/super_weapon.h"
+#include "kite/event/world/map_events.h"
 #include "kite/event/world/trade.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -72,22 +74,22 @@ void relocateCorps(const MapCircleMod& ring) {
   const auto weapon = answerTo<CORPS_MOVE_WEAPON>().id;
   if (weapon == 0) return tell("super_0012");
   const auto [x, y] = numToTile(ring.pos);
-  openByName("SuperUsePosMod", {{"id", weapon}, {"posX", x}, {"posY", y}});
+  open(SuperUsePosMod{weapon, x, y});
 }
 
 void onPortTradeHandler(const MapCircleMod& ring) {
   if (the<SceneManager>().getSceneId() == DFDJ_SCENE) return tell("topWar_83");
-  if (!ring.info) return openByName("TradeMod");
+  if (!ring.info) return open(TradeMod{});
   if (!checkHarbor("trade_53")) return;
   const auto id = ring.info->id;
-  if (id == the<RoleManager>().getRoleId()) return openByName("TradeMod", {{"roleId", id}});
+  if (id == the<RoleManager>().getRoleId()) return open(TradeMod{id});
   if (ring.info->view.harborLv == 0) return tell("trade_59");
-  openByName("TradeOtherMod", {{"playerId", id}});
+  open(TradeOtherMod{id});
 }
 
 void useSuperWeapon(const MapCircleMod& ring) {
   if (isFantiGloal()) return tell("common_not_open");
-  openByName("SuperQuickUseMod", {{"pos", ring.pos}});
+  open(SuperQuickUseMod{ring.pos});
 }
 
 engine::NodeRef relocationHint(const RelocationHintMod& mod) {
@@ -104,13 +106,13 @@ const MapActionRow rows[] = {{OperateRelocate, relocateAtHome},
                              {OperatePortTrade, onPortTradeHandler},
                              {OperateSuperWeapon, useSuperWeapon},
                              {OperateDefense, [](auto&) { open(MapRadarMod{.index = 2}); }},
-                             {OperatePirate, [](auto& ring) { openIfBuilt(PirateMod{ring.pos}); }},
+                             {OperatePirate, [](auto& ring) { open(PirateMod{ring.pos}); }},
                              {OperateTileInfo,
                               [](auto& ring) {
                                 open(WildInfoMod{ring.pos, *ring.info});
                               }},
                              {OperateConvoyInfo, [](auto& ring) {
-                                openIfBuilt(TradeInfoMod{ring.info->id, ring, ring.pos});
+                                open(TradeInfoMod{ring.info->id, ring, ring.pos});
                               }}};
 
 }  // namespace

@@ -90,7 +90,7 @@ void onAttack(const MapCircleMod& ring) {
   if (getInviteType(target.type) == InviteToPirate) {
     const auto level = commonCfg("haidao_level");
     if (the<RoleManager>().getLevel() < level) return tell("world_pirate_level_limit", level);
-    openIfBuilt(PirateGoMod{1, target.type, target.pos, target.name});
+    open(PirateGoMod{1, target.type, target.pos, target.name});
   } else if (target.type == TROOP_PLAYER) {
     if (!world.checkProtect([ring] { toAttack(ring); })) toAttack(ring);
   } else if (target.type == TROOP_RES) {

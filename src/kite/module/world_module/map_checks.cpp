@@ -54,14 +54,4 @@ void askToScout(std::string alertName, std::int32_t level, const std::string& na
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }
 
-bool hasWindow(std::string_view moduleName) {
-  return the<ModuleManager>().getModuleCfg(moduleName) || refused("common_not_open");
-}
-
-void openByName(std::string_view moduleName, const LoadValues& values) {
-  auto& modules = the<ModuleManager>();
-  if (hasWindow(moduleName))
-    modules.open(moduleName, modules.getModuleCfg(moduleName)->loadData(values));
-}
-
 }  // namespace kite

@@ -20,12 +20,4 @@ bool checkHarbor(const char* tipKey);
 void askToScout(std::string alertName, std::int32_t level, const std::string& name,
                 std::function<void()> send);
 
-// Opens a window of another feature, or says that there is none.
-bool hasWindow(std::string_view moduleName);
-template <class Mod>
-void openIfBuilt(Mod loadData) {
-  if (hasWindow(typeName<Mod>())) open(std::move(loadData));
-}
-void openByName(std::string_view moduleName, const LoadValues& values = {});
-
 }  // namespace kite

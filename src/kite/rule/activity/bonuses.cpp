@@ -50,12 +50,12 @@ std::int64_t commandDiscount(const Running& running) {
   return rateOf(whileRunning(running, YYHD_COMMANDER_UPGRADE, "tongshuai"));
 }
 
-std::int32_t carrierBonus(const Running& running, std::int32_t grade) {
-  const auto bonusOf = [&](std::int32_t next) {
-    return whileRunning(running, YYHD_ACT_12181_ID, "huandai_" + std::to_string(next));
-  };
-  const Cell next = bonusOf(grade + 1);
-  return (next ? next : bonusOf(grade)).id();
+std::int32_t carrierBonus(const Running& running, bool hasBuff, std::int32_t grade) {
+  const auto icon = running(YYHD_ACT_12181_ID);
+  if (!icon && !hasBuff) return 0;
+  const ActivityState state{.icon = icon.value_or(ActIconInfo{.id = YYHD_ACT_12181_ID})};
+  const Cell row = state.table()[state.grade()], next = row.at("huandai_", grade + 1);
+  return (next ? next : row.at("huandai_", grade)).id();
 }
 
 bool arePartsSafe(const Running& running) { return running(YYHD_PARTS_EVOLVE_ID).has_value(); }

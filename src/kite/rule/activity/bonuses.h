@@ -40,8 +40,10 @@ std::int64_t shiftPrice(const Running& running, const PJzhuanhuanCfg& row);
 
 // Off the books for the commander's command.
 std::int64_t commandDiscount(const Running& running);
-// Added to the chance that a carrier reaches the grade after this one.
-std::int32_t carrierBonus(const Running& running, std::int32_t grade);
+// Added to the chance that a carrier reaches the grade after this one, during the activity or while
+// the player has the buff of this coverage type.
+constexpr std::int32_t HUAN_DAI_BUFF_ID = 206;
+std::int32_t carrierBonus(const Running& running, bool hasBuff, std::int32_t grade);
 // While parts are safe, modifying them costs no levels, and a failed strengthening gives back this
 // rate of its gems.
 bool arePartsSafe(const Running& running);

@@ -56,6 +56,8 @@ struct Param {
 struct Activity {
   std::int32_t id = 0;
   Period period = Period::Play;
+  // Text keys of those times, filled with start and end; without them they read as everywhere.
+  std::vector<std::string> periodTexts = {};
   bool isUtcAbroad = false;   // overseas editions but the Chinese ones tell its times in UTC
   std::string table = {};     // if it is not Act_<id>Cfg
   bool ignoresGrade = false;  // the first row serves every grade

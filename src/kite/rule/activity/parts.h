@@ -71,7 +71,7 @@ struct Goal {
 enum class GoalLayout : std::uint8_t {
   List,
   Featured,  // the last goal stands above the others
-  Chests,    // along a bar; `title` then names what is counted
+  Chests,    // along a bar; `title` then names what is counted, and `chest` is theirs
   Days,      // a calendar
   Hidden,    // the activity's own view shows them
 };
@@ -88,6 +88,7 @@ struct Goals {
   int counterIn = 0;  // Counter and AnyRow need one; the other rules show the row's value without
   bool isDaily = false;  // claims are forgotten at midnight
   GoalLayout layout = GoalLayout::List;
+  std::string chest = "activity_chest_at";  // text key, filled with the need
   bool showsProgress = true;
   Way go = {};
   // Changes each goal after it was read. `read` takes the place of all the columns above.
@@ -151,7 +152,8 @@ struct Offers {
   bool isDaily = false;  // purchases are forgotten at midnight
   int boughtIn = 0;      // the first pack's purchases, with those of the others behind it
   Buying buying = Buying::Ask;
-  std::string question = "activity_1349";  // filled with the price and the goods
+  // Filled with the price and the goods, or for an exchange with the goods and the price.
+  std::string question = "activity_1349";
   OfferLayout layout = OfferLayout::Rows;
   std::function<void(const ActivityState&, Pack&)> adjust = {};
   std::function<std::vector<Pack>(const ActivityState&)> read = {};  // it sets `bought` too
@@ -237,13 +239,18 @@ struct Ranks {
   int rankIn = 0, scoreIn = 0;
   int cap = 10;  // a lower own rank reads "10+"; 0: no cap
   std::string scoreTitle = "common_score", ownScore = "activity_1209";
-  std::string hint = "activity_1211";  // filled with the least score, if there is one
-  Way fullRanking = {};                // a link beside the own rank, above the bands
-  std::string chiefReward = {};        // the column, where a corps's chief gets another reward
-  std::int32_t claimType = 0;          // the `type` of the claim
-  int places = 0;                      // the list has at least so many places, each with its reward
-  bool namesChiefs = false;            // the list names the chief below each corps
-  bool showsHolderScores = false;      // beside the first three bands
+  std::string ownRank = "activity_1210";
+  std::string nameTitle = {};                // above the names; empty: commander or corps
+  std::string oneRank = {}, someRanks = {};  // titles of the bands; empty: as everywhere
+  std::string preview = {};                  // text key: a button by the list shows the bands
+  std::string hint = "activity_1211";        // filled with the least score, if there is one
+  Way fullRanking = {};                      // a link beside the own rank, above the bands
+  std::string chiefReward = {};    // the column, where a corps's chief gets another reward
+  std::int32_t claimType = 0;      // the `type` of the claim
+  int stateIn = 0;                 // tells the client the state, in place of a row
+  int places = 0;                  // the list has at least so many places, each with its reward
+  bool namesChiefs = false;        // the list names the chief below each corps
+  bool showsHolderScores = false;  // beside the first three bands
   std::function<std::vector<Band>(const ActivityState&)> read = {};  // in place of the columns
 };
 std::vector<Band> bandsOf(const ActivityState& state, const Ranks& ranks);

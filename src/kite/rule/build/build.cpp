@@ -1,7 +1,5 @@
 #include "kite/rule/build/build.h"
 
-#include <cmath>
-
 #include "kite/config/named_table.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/common.h"
@@ -12,30 +10,6 @@ namespace kite {
 namespace {
 
 constexpr int buildersForSale = 3, moreFreeSeconds = 17;  // what a VIP level gives
-
-// Two digits and noughts, as people would write such tables.
-std::int64_t grown(std::int64_t first, std::int32_t growth, std::int32_t steps) {
-  const double value = double(first) * std::pow(growth / 100.0, steps);
-  if (value < 100) return std::llround(value);
-  const double unit = std::pow(10, std::floor(std::log10(value)) - 1);
-  return std::llround(std::round(value / unit) * unit);
-}
-
-BuildLevelCfg computedRow(const JianZhuShengJiCfg& type, std::int32_t lv) {
-  const auto cost = [&](std::int64_t first) { return grown(first, type.costGrowth, lv - 2); };
-  BuildLevelCfg row{.time = grown(type.time, type.growth, lv - 2),
-                    .free_time = 30,
-                    .speed_percent = type.speed * lv,
-                    .gem = cost(type.gem),
-                    .iron = cost(type.iron),
-                    .petroleum = cost(type.petroleum),
-                    .copper = cost(type.copper),
-                    .silicon = cost(type.silicon)};
-  row.upper_baoShi = row.upper_tie = row.upper_you = row.upper_tong = row.upper_gui =
-      grown(type.upper, type.costGrowth, lv - 1);
-  if (lv > 1) (type.id == ControlCentreType ? row.lv_zhihuiguan : row.lv_zhihui) = lv;
-  return row;
-}
 
 BuildStep stepOf(const BuildLevelCfg& row, std::int32_t lv) {
   using namespace GameDef;
@@ -68,10 +42,8 @@ BuildStep stepOf(const BuildLevelCfg& row, std::int32_t lv) {
 
 std::optional<BuildStep> buildStep(std::int32_t type, std::int32_t lv) {
   const auto* levels = config<JianZhuShengJiCfg>().find(type);
-  if (!levels) return {};
-  if (const auto* row = replacedRow<BuildLevelCfg>(levels->table, lv)) return stepOf(*row, lv);
-  if (lv < 1 || lv > MaxLv + levels->tupo) return {};
-  return stepOf(computedRow(*levels, lv), lv);
+  const auto* row = levels ? namedTable<BuildLevelCfg>(levels->table).find(lv) : nullptr;
+  return row ? std::optional(stepOf(*row, lv)) : std::nullopt;
 }
 
 std::optional<BuildStep> breakThroughStep(std::int32_t type) {

@@ -7,13 +7,14 @@
 
 namespace kite {
 
-// Harbors above the last row trade like that one.
+// Trade stops growing at this level of the harbor, although the building goes on.
+constexpr std::int32_t lastForTrade = 20;
+
 static std::int64_t harborValue(std::int32_t level,
                                 std::vector<std::int64_t> MYGshengjiCfg::*column,
                                 std::int32_t key) {
   const auto* goods = config<GoodsKucunCfg>().find(key);
-  const auto* row = config<MYGshengjiCfg>().find(std::max(level, 1));
-  if (!row) row = config<MYGshengjiCfg>().last();
+  const auto* row = config<MYGshengjiCfg>().find(std::clamp(level, 1, lastForTrade));
   return row && goods ? editionOf(row->*column, goods->type) : 0;
 }
 

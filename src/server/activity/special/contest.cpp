@@ -5,6 +5,7 @@
 #include "kite/rule/role/role.h"
 #include "server/activity/ranks.h"
 #include "server/answer.h"
+#include "server/servers.h"
 #include "server/stand_ins.h"
 
 // The contest between servers. The players of the other servers score by their pace.
@@ -71,22 +72,20 @@ void showTasks(Run& run) {
 const RulesRow contest(YYHD_ACT_12154_ID,
                        {.count = countContest, .detail = showTasks, .board = allPlayers});
 
-std::string nameOfServer(std::int32_t server) { return "S" + std::to_string(server); }
-
 ActTopRankFormSyncRsp standingsFor(Player& p) {
   constexpr std::int64_t listed = 20;
   if (!runsFor(p, YYHD_ACT_12154_ID)) refuse(Code::ActivityOver);
   const Board players = standingsOf(p.world, YYHD_ACT_12154_ID);
-  ActTopRankFormSyncRsp answer{.srvName = nameOfServer(serverOf(p.state()))};
+  ActTopRankFormSyncRsp answer{.srvName = serverName(serverOf(p.state()))};
   for (const auto& [server, points] : serverSums(p.world, players))
-    answer.scoreList.push_back({points, nameOfServer(server)});
+    answer.scoreList.push_back({points, serverName(server)});
   const auto add = [&](const Ranked& player) {
     const State& role = look(p.world, player.id);
     answer.rankList.push_back({.id = player.id,
                                .rank = player.rank,
                                .name = role.get<Role>().jueSeMing,
                                .value = player.score,
-                               .value2 = nameOfServer(serverOf(role)),
+                               .value2 = serverName(serverOf(role)),
                                .value3 = player.id == p.id,
                                .level = std::int32_t(levelOf(role.get<Role>()))});
   };

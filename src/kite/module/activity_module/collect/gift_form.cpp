@@ -30,6 +30,7 @@ NodeRef listButton(const char* label, const char* name, int list) {
 
 GiftForm::GiftForm(GiftFormStyle style)
     : Box(Flow::Column, {.gap = 10, .across = Lie::Fill}, {}), _style(std::move(style)) {
+  add(look::sectionHead(getLang("feiR_1010")));
   add(row(
       {.gap = 14},
       {_head,
@@ -42,6 +43,7 @@ GiftForm::GiftForm(GiftFormStyle style)
       _message, {atMost(_style.longest), nl2Str, checkSensitiveWord},
       {.hint = getLang(_style.hint, _style.longest), .height = _style.textHeight, .wraps = true});
   _textField->setName("giftText");
+  add(look::sectionHead(getLang("feiR_1011")));
   add(_textField);
   show();
 }

@@ -133,8 +133,10 @@ class Act12121SendCardsPanel final : public ActivityPage {
                              {_form, row({.along = Lie::End}, {signature})},
                              look::picture::PanelKind::Brackets);
     _styleTabs->setSelectedIndex(1);
-    auto page = column({.gap = 12, .padding = 14, .along = Lie::Start, .across = Lie::Fill},
-                       {look::sectionHead(getLang("activity_1505")), _styleTabs, _words, paper});
+    auto page =
+        column({.gap = 12, .padding = 14, .along = Lie::Start, .across = Lie::Fill},
+               {look::sectionHead(getLang("activity_1503")), labelled("activity_1504", _styleTabs),
+                labelled("activity_1505", _words), paper});
     return grow(
         column({.across = Lie::Fill}, {grow(make<Scroll>(page)), look::bottomBar({_held, _send})}));
   }
@@ -145,6 +147,12 @@ class Act12121SendCardsPanel final : public ActivityPage {
     _held->add(itemIcon({card}, 56));
     _held->add(richText(costText(state().param(2), 1), look::bodyText(20)));
     _send->setGray(state().hasDetail && state().param(2) < 1);
+  }
+
+  static NodeRef labelled(const char* label, NodeRef choice) {
+    return row({.gap = 10},
+               {stack({.width = 96}, {make<Label>(getLang(label), look::bodyText(19))}),
+                grow(std::move(choice))});
   }
 
   void showWords() {

@@ -80,7 +80,8 @@ NodeRef hatLine(const Context& context) {
   auto button = claimButton(!state.hasDetail ? Claim::Unmet
                             : isClaimed      ? Claim::Done
                                              : Claim::Ready,
-                            [] { claim(YYHD_ACT_12182_ID, {.claimIndex = hatRow}); });
+                            [] { claim(YYHD_ACT_12182_ID, {.claimIndex = hatRow}); },
+                            {.claim = getLang("activity_1389")});
   button->setName("claimHat");
   return infoRow({.left = itemIcon({state.cell("shengDanMao").id()}),
                   .title = getLang("activity_1962"),

@@ -6,6 +6,7 @@
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/module/activity_module/carousel.h"
 #include "kite/module/activity_module/chosen_prizes.h"
+#include "kite/module/activity_module/draw_result.h"
 #include "kite/module/activity_module/gift_box.h"
 #include "kite/module/activity_module/recharge/parts.h"
 #include "look/widgets/bar.h"
@@ -38,14 +39,16 @@ NodeRef giftBar(const ChestTrack& track, const std::vector<ItemCount>& gifts) {
   return all;
 }
 
-// "50 / 200", and the gift at that mark.
-std::string nextGift(const ChestTrack& track, const std::vector<ItemCount>& gifts) {
+// "50 / 200", and the gift at that mark. Both stand apart where the player chooses a prize.
+std::string nextGift(const ChestTrack& track, const std::vector<ItemCount>& gifts, bool isApart) {
   std::size_t next = 0;
   while (next + 1 < track.marks.size() && track.marks[next].at <= track.value) ++next;
   if (next >= gifts.size() || next >= track.marks.size()) return {};
   const Thing gift = itemThing(gifts[next].id);
-  return getLang("activity_1443", progressText(track.value, track.marks[next].at),
-                 colored(gift.name, getQualityColor3b(gift.quality)));
+  const auto name = colored(gift.name, getQualityColor3b(gift.quality));
+  const auto points = progressText(track.value, track.marks[next].at);
+  return isApart ? getLang("activity_2007", points) + "    " + getLang("activity_2006", name)
+                 : getLang("activity_1443", points, name);
 }
 
 // What the last mark pays.
@@ -148,7 +151,7 @@ class ChestStage final : public DrawStage {
     auto button = claimButton(track.waiting() > 0 ? Claim::Ready : Claim::Unmet, claimIt,
                               {.claim = getLang("common_10014")});
     button->setName("claimGifts");
-    const auto next = nextGift(track, gifts);
+    const auto next = nextGift(track, gifts, bool(state().row().at("xchests_", pool())));
     return look::panel({.gap = 2, .padding = {14, 8}},
                        {row({.gap = 14}, {giftBar(track, gifts), button}),
                         next.empty() ? nullptr : richText(next, look::bodyText(17))});
@@ -185,7 +188,13 @@ void drawWithChoice(const ActivityState& state, int pool, DrawOffers& offers) {
   }
 }
 
-const ViewRow fleet(fleetChests, {.stage = stageOf<ChestStage>, .drawOffers = drawWithChoice});
+void withoutPoints(const ActivityState&, const ActLotteryRsp&, DrawResult& result) {
+  result.line = {};
+}
+
+const ViewRow fleet(fleetChests, {.stage = stageOf<ChestStage>,
+                                  .drawOffers = drawWithChoice,
+                                  .result = withoutPoints});
 
 NodeRef refreshRow(const Context& context) {
   const auto& state = context.state;
@@ -207,8 +216,10 @@ NodeRef refreshRow(const Context& context) {
               make<Label>(getLang("activity_1564", done, most), look::quietText(17)), button});
 }
 
-const ViewRow grand(grandChests,
-                    {.parts = {{"refresh", refreshRow}}, .stage = stageOf<ChestStage>});
+NodeRef packageHead(const Context&) { return look::sectionHead(getLang("activity_1635")); }
+
+const ViewRow grand(grandChests, {.parts = {{"package", packageHead}, {"refresh", refreshRow}},
+                                  .stage = stageOf<ChestStage>});
 
 }  // namespace
 }  // namespace kite::activity

@@ -93,7 +93,7 @@ class ChosenOfficer final : public OfficerPoolStage {
     std::vector<ItemCount> cards;
     for (int place = 1; place <= count(); ++place)
       cards.push_back({officerPool(state(), place)["junguan"].id()});
-    open(ActSelectRewardMod{cards, YYHD_CHOSEN_OFFICER, 1, "act12212_hint"});
+    open(ActSelectRewardMod{cards, YYHD_CHOSEN_OFFICER, 1, "act12212_hint", "act12212_choose"});
   }
 };
 

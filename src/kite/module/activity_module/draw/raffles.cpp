@@ -42,16 +42,20 @@ NodeRef prizeOf(const ActivityState& state, int number, float side) {
   return itemIcon(rafflePrize(state, number), side);
 }
 
-NodeRef raffle(const Context& context) {
+NodeRef raffle(const Context& context, const std::string& note) {
   const auto& state = context.state;
   const auto first = state.cell("canyu").step(1).number();
-  auto texts = column({.gap = 8, .across = Lie::Start},
-                      {richText(getLang("activity_1632", first), look::titleText(22)),
-                       richText(getLang("activity_1631", state.param(entriesIn))),
-                       richText(winnerText(state), look::bodyText(18, COLOR_5))});
+  const auto* entry = state.find(raffleRow);
+  const auto winner = entry && !entry->value1.empty() ? entry->value1 : getLang("common_10068");
+  auto texts = column(
+      {.gap = 8, .across = Lie::Start},
+      {richText(getLang("activity_1632", first), look::titleText(22)),
+       richText(getLang("activity_1409", state.param(entriesIn))),
+       richText(getLang("activity_1631", colored(winner, COLOR_1)), look::bodyText(18, COLOR_5))});
   auto prize = prizeOf(state, prizeReached(state, state.param(entriesIn)), 120);
   prize->setName("rafflePrize");
-  return framed({row({.gap = 20}, {prize, grow(texts)}), entryRow(state)});
+  return framed(
+      {row({.gap = 20}, {prize, grow(texts)}), frameText(context, getLang(note)), entryRow(state)});
 }
 
 // Each prize stands above the part of the bar that leads to it.
@@ -78,7 +82,7 @@ NodeRef prizeLadder(const Context& context) {
 int entryBadge(const ActivityState& state, const std::string&) { return canEnter(state); }
 
 const ViewRow server(12096, prizeLadderView());
-const ViewRow treasury(12140, raffleView());
+const ViewRow treasury(12140, raffleView("activity_1633"));
 
 // The box that the gold has reached is lit. A tap on any tells what it takes.
 NodeRef boxes(const Context& context) {
@@ -113,7 +117,10 @@ const ViewRow boxRaffle(12097, {.parts = {{"boxes", boxes}}});
 
 }  // namespace
 
-OwnView raffleView() { return {.parts = {{"raffle", raffle}}, .badge = entryBadge}; }
+OwnView raffleView(const std::string& note) {
+  const auto make = [note](const Context& context) { return raffle(context, note); };
+  return {.parts = {{"raffle", make}}, .badge = entryBadge};
+}
 OwnView prizeLadderView() { return {.parts = {{"raffle", prizeLadder}}, .badge = entryBadge}; }
 
 }  // namespace kite::activity

@@ -5,8 +5,8 @@
 namespace kite::activity {
 namespace {
 
-const ViewRow goldRaffle(YYHD_GOLD_RAFFLE, raffleView());
-const ViewRow crowdRaffle(YYHD_CROWD_RAFFLE, raffleView());
+const ViewRow goldRaffle(YYHD_GOLD_RAFFLE, raffleView("activity_2001"));
+const ViewRow crowdRaffle(YYHD_CROWD_RAFFLE, raffleView("activity_2001"));
 
 }  // namespace
 }  // namespace kite::activity

@@ -207,7 +207,9 @@ class RacePage final : public ActivityPage {
     const auto left = formatTime(std::max(_until - getServerTime(), 0.0));
     const auto phase = race().phase;
     const bool isDayOver = phase == RoundOver && _round >= _rules.rounds;
-    _line->setRich(_until == 0                 ? ""
+    const bool isClaimTime = getServerTime() >= double(state().icon.time2);
+    _line->setRich(isClaimTime                 ? getLang("activity_1827")
+                   : _until == 0               ? getLang("activity_1821")
                    : isDayOver                 ? getLang("activity_1789")
                    : phase == RaceSignUp       ? getLang("activity_1785", left)
                    : phase == RaceStartPending ? getLang("activity_1762", left)
@@ -266,6 +268,8 @@ class RacePage final : public ActivityPage {
                                  {.kind = look::ButtonKind::Blue, .height = 40});
       change->setName("chooseCarrier");
       ship->add(change);
+    } else if (!isOpen && !isIn) {
+      ship->add(richText(getLang("activity_1787")));
     }
     auto schedule = look::button(getLang("act12156_schedule"), [] { open(ActivityScheduleMod{}); },
                                  {.kind = look::ButtonKind::Blue, .height = 40});
@@ -344,34 +348,47 @@ class RaceTimes final : public ActivityPage {
   using ActivityPage::ActivityPage;
 
  private:
-  NodeRef initUI() override { return grow(column({.across = Lie::Fill}, {grow(_board)})); }
+  NodeRef initUI() override {
+    return grow(column({.across = Lie::Fill}, {note(getLang("activity_1822")), grow(_board)}));
+  }
 
   void doRefresh() override {
     const Ranks& ranks = *state().activity().ranks();
     const auto* ranking = the<ActivityManager>().getActRankInfo(id());
     const auto known = ranking ? *ranking : ActTopRankRsp();
-    const auto lineOf = [this, &ranks](const RankData& row) {
+    const auto prizesOf = [this, &ranks](std::int32_t rank) {
+      const auto bands = bandsOf(state(), ranks);
+      const auto* band = bandOf(bands, rank, &Band::ranks);
+      return rewards(band ? band->reward : std::vector<ItemCount>(), {.side = 46, .gap = 4});
+    };
+    const auto lineOf = [prizesOf](const RankData& row) {
       RankLine line{.rank = row.rank,
                     .name = row.name,
                     .playerId = row.id,
                     .cells = {getLang(row.value2), formatTime(double(row.value))},
                     .isOwn = row.value3 == 1};
-      line.last = [this, &ranks, rank = row.rank] {
-        const auto bands = bandsOf(state(), ranks);
-        const auto* band = bandOf(bands, rank, &Band::ranks);
-        return rewards(band ? band->reward : std::vector<ItemCount>(), {.side = 46, .gap = 4});
-      };
+      line.last = [prizesOf, rank = row.rank] { return prizesOf(rank); };
       return line;
     };
     const auto& self = known.selfRank;
     const bool hasRaced = self.value > 0;
     const std::vector ownCells{hasRaced ? getLang(self.value2) : "--",
                                hasRaced ? formatTime(double(self.value)) : "--"};
+    auto claim = row({.gap = 12}, {rankClaimButton(state(), ranks)});
+    if (hasRaced)
+      claim =
+          row({.gap = 12},
+              {column({.gap = 2}, {make<Label>(getLang("activity_1815"), look::outlinedText(15)),
+                                   prizesOf(self.rank)}),
+               claim});
     _board->show({.nameTitle = "rank_role_name",
-                  .columns = {{"activity_1767", 130}, {"activity_1768", 80}, {"common_10015", 156}},
+                  .columns = {{"activity_1767", 106}, {"activity_1768", 72}, {"common_10015", 150}},
                   .lines = rankLines(known.rankList, lineOf),
-                  .own = RankLine{.rank = self.rank, .name = self.name, .cells = ownCells},
-                  .action = rankClaimButton(state(), ranks),
+                  .own = RankLine{.rank = self.rank,
+                                  .name = self.name,
+                                  .cells = ownCells,
+                                  .below = hasRaced ? "" : getLang("activity_1816")},
+                  .action = claim,
                   .rowHeight = 72,
                   .none = "cityBattle_1070"});
   }

@@ -316,10 +316,11 @@ class Elimination final : public ActivityPage {
   void preview(int number) const {
     constexpr const char* titles[] = {"activity_1622", "activity_1623", "activity_1624"};
     const Cell table = state().row();
+    const auto chance = " · " + getLang("activity_1634");
     std::vector<RewardSection> sections{
-        {getLang("activity_1625"), table.at("show_", number).items()}};
+        {getLang("activity_1625") + chance, table.at("show_", number).items()}};
     if (const auto chest = table.at("chshow_", number).items(); !chest.empty())
-      sections.push_back({getLang("activity_1626"), chest});
+      sections.push_back({getLang("activity_1626") + chance, chest});
     rewardSheet(getLang(titles[number - 1]), std::move(sections));
   }
 

@@ -11,11 +11,12 @@ NodeRef huntTarget(const Context& context, HuntTarget target) {
   auto button = wideButton(target.button, std::move(target.act));
   button->setName(target.buttonName);
   button->setGray(target.isGray);
-  Nodes frame{look::sectionHead(getLang("activity_1081")),
+  Nodes frame{look::sectionHead(getLang(target.heading)),
               row({itemLine(target.prizes, context.width - 70, 88)})};
   for (const auto& count : target.counts) frame.push_back(frameText(context, count));
   frame.push_back(row({button}));
-  auto picture = heroOn(target.palette, target.hero, {context.width - 28, grownHeight(240)});
+  auto picture =
+      heroOn(target.palette, target.hero, {context.width - 28, grownHeight(target.height)});
   if (!target.name.empty())
     picture =
         stack({picture,

@@ -7,7 +7,9 @@ namespace kite::activity {
 
 struct HuntTarget {
   std::string palette, hero;  // of its picture
+  float height = 240;         // of the picture on the usual phone
   std::string name = {}, text = {};
+  std::string heading = "activity_1081";  // text key, above the prizes
   std::vector<ItemCount> prizes = {};
   std::vector<std::string> counts = {};  // lines with color codes
   std::string button = {}, buttonName = {};

@@ -83,16 +83,22 @@ class PreyList final : public ActivityPage {
     auto prey = the<ActivityServices>().getMonsterList();
     std::erase_if(prey, [&](auto& each) { return !belongsTo(state(), each.id); });
     const auto left = std::ranges::count_if(prey, [](auto& each) { return each.status != beaten; });
-    const auto rewarded =
-        id() == YYHD_QQXH_ACT ? the<ActivityServices>().getMonsterLeftNum() : state().param(1);
     _head->removeChildren();
     _head->add(look::pill({richText(countText("activity_1360", left), look::bodyText(18)), space(),
-                           richText(countText("activity_1385", rewarded), look::bodyText(18))},
+                           richText(rewardsLeft(), look::bodyText(18))},
                           44));
+    if (id() == YYHD_QQXH_ACT) _head->add(look::sectionHead(getLang("activity_1857")));
     _list->show(std::move(prey));
   }
 
-  const BoxRef _head = column({.padding = {14, 10, 14, 0}, .across = Lie::Fill}, {});
+  std::string rewardsLeft() const {
+    if (id() != YYHD_QQXH_ACT) return countText("activity_1385", state().param(1));
+    const auto left = the<ActivityServices>().getMonsterLeftNum();
+    return getLang("world_pirate_tip12") + " " +
+           colored(grouped(left), left > 0 ? COLOR_2 : COLOR_6) + " " + getLang("activity_1364");
+  }
+
+  const BoxRef _head = column({.gap = 8, .padding = {14, 10, 14, 0}, .across = Lie::Fill}, {});
   Ref<List<ActMonster>> _list;
 };
 
@@ -149,7 +155,9 @@ NodeRef bandits(const Context& context) {
   };
   return huntTarget(context, {.palette = "gold",
                               .hero = "bandit",
+                              .height = 330,
                               .text = getLang("act12093_text"),
+                              .heading = "activity_1396",
                               .prizes = state.cell("reward").items(),
                               .counts = {countText("activity_1398", state.param(3)),
                                          countText("activity_1385", left)},

@@ -14,7 +14,7 @@ using namespace engine;
 NodeRef resourceRow(std::int32_t resource, const std::string& text, NodeRef button, bool waits) {
   const auto item = gatheredItem(resource);
   auto texts = column({.gap = 4, .across = Lie::Start},
-                      {make<Label>(itemThing(item).name, look::bodyText(20, COLOR_5)),
+                      {make<Label>(getLang(resourceName(resource)), look::bodyText(20, COLOR_5)),
                        make<Label>(text, look::quietText(17))});
   return look::listRow({itemIcon({item}, 64), grow(texts), withDot(std::move(button), waits)});
 }
@@ -69,13 +69,10 @@ const ViewRow view(gatheringRace,
                    {.parts = {{"leaders", leaders}, {"goals", goals}}, .badge = waitingOn});
 
 class QinLaoGiftAlert final : public DialogModule {
-  void registerAll() override {
-    refreshOn<ActRewardDrawRsp>();
-    refreshOn<ActInfoRsp>();
-  }
+  void registerAll() override { refreshOn<ActRewardDrawRsp, ActInfoRsp, ActStateNotify>(); }
 
   NodeRef initUI() override {
-    setTitle(getLang("activity_resource_goals", itemThing(gatheredItem(resource())).name));
+    setTitle(getLang("activity_resource_goals", getLang(resourceName(resource()))));
     _rows = column({.gap = 9, .padding = 14, .across = Lie::Fill}, {});
     return _rows;
   }
@@ -85,8 +82,10 @@ class QinLaoGiftAlert final : public DialogModule {
     context.state = the<ActivityManager>().stateOf(gatheringRace);
     context.width = width();
     _rows->removeChildren();
-    for (const Goal& goal : gatheringGoals(context.state, resource()))
+    for (Goal& goal : gatheringGoals(context.state, resource())) {
+      goal.title = getLang(goal.title, amountText(goal.need), getLang(resourceName(resource())));
       _rows->add(goalRow(context, goal));
+    }
   }
 
   std::int32_t resource() const { return loadData<QinLaoGiftAlertMod>().index; }

@@ -3,6 +3,7 @@
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/manager/service/task_jump.h"
 #include "kite/message/activity/services.h"
+#include "kite/module/activity_module/pieces.h"
 #include "kite/module/activity_module/recharge/parts.h"
 #include "kite/module/dialog_module.h"
 #include "kite/module/rank_board.h"
@@ -61,14 +62,15 @@ class TeamRankAlert final : public DialogModule {
     constexpr std::size_t listed = 10;
     corps.resize(std::min(corps.size(), listed));
     const auto lineOf = [](const RankData& row) {
+      if (row.id == 0) return RankLine{row.rank, getLang("common_10068"), 0, {"--", "--"}};
       auto members = std::to_string(row.value);
       if (const auto limit = memberLimit(row.level)) members += "/" + std::to_string(limit);
       return RankLine{
           .rank = row.rank, .name = row.name, .cells = {members, std::to_string(row.level)}};
     };
     _board->show({.nameTitle = "rank_team_name",
-                  .columns = {{"team_1001", 120}, {"common_lv", 90}},
-                  .lines = rankLines(std::move(corps), lineOf),
+                  .columns = {{"team_1005", 120}, {"common_lv", 90}},
+                  .lines = rankLines(withFreePlaces(std::move(corps)), lineOf),
                   .none = "cityBattle_1070"});
   }
 

@@ -13,11 +13,19 @@ namespace {
 
 using namespace engine;
 
+// What a ranking calls its scores.
+struct ScoreWords {
+  std::string scoreTitle = "activity_1094";
+  std::string ownScore = "activity_1057", shortScore = "activity_1078";  // filled with the own one
+  std::string hint = "activity_1058";  // filled with the least score that is ranked
+};
+
 // Asks for one ranking whenever it opens, and draws only the answers of its own activity.
 class RankingWindow : public BaseWindow {
  protected:
   virtual ActTopRankReq asked() const = 0;
   virtual std::string title() const { return getLang("rank_title"); }
+  virtual ScoreWords words() const = 0;
   virtual NodeRef action() const { return nullptr; }
   ActivityState state() const { return the<ActivityManager>().stateOf(asked().id); }
 
@@ -50,21 +58,32 @@ class RankingWindow : public BaseWindow {
 
   void doRefresh() override {
     const Ranks rules = ranks();
-    const auto lineOf = [isOfCorps = rules.isOfCorps,
-                         ownId = _ranking.selfRank.id](const RankData& row) {
+    const ScoreWords says = words();
+    const RankData& self = _ranking.selfRank;
+    const auto lineOf = [isOfCorps = rules.isOfCorps, ownId = self.id](const RankData& row) {
       RankLine line = rankLineOf(row, isOfCorps, ownId);
       line.cells = {std::to_string(row.level), amountText(row.value), amountText(row.value1)};
+      if (row.id == 0) line.cells.assign(line.cells.size(), "--");
       return line;
     };
     const auto least = state().common().wuziban;
+    const auto score = amountText(self.value1);
+    const bool tellsLeast = least > 0 && !says.hint.empty();
     _head->removeChildren();
-    _head->add(grow(richText(
-        getLang(least > 0 ? "activity_1211" : "activity_claim_later", amountText(least)))));
+    _head->add(grow(column(
+        {.gap = 4, .across = Lie::Start},
+        {says.ownScore.empty()
+             ? nullptr
+             : richText(getLang(says.ownScore, colored(score, COLOR_5)), look::bodyText(20)),
+         richText(getLang(tellsLeast ? says.hint : "activity_claim_later", amountText(least)))})));
     _head->add(look::helpButton([this] { showRules(state()); }));
-    _board->show({.nameTitle = rules.isOfCorps ? "rank_team_name" : "rank_role_name",
-                  .columns = {{"common_lv", 70}, {"activity_power", 120}, {rules.scoreTitle, 120}},
-                  .lines = rankLines(_ranking.rankList, lineOf),
-                  .own = lineOf(_ranking.selfRank),
+    RankLine own = lineOf(self);
+    own.below = nextRankText(state(), rules, _ranking);
+    _board->show({.nameTitle = nameTitle(rules),
+                  .columns = {{"common_lv", 70}, {"activity_power", 120}, {says.scoreTitle, 120}},
+                  .lines = rankLines(withFreePlaces(_ranking.rankList), lineOf),
+                  .own = std::move(own),
+                  .ownScore = says.shortScore.empty() ? "" : getLang(says.shortScore, score),
                   .cap = rules.cap,
                   .action = action(),
                   .none = "cityBattle_1070"});
@@ -82,7 +101,12 @@ class DailyDrawRankModule final : public RankingWindow {
 
   std::string title() const override {
     if (asked().id != gatheringRace) return getLang("activity_1288");
-    return getLang("activity_resource_ranking", itemThing(gatheredItem(asked().index)).name);
+    return getLang("activity_resource_ranking", getLang(resourceName(asked().index)));
+  }
+
+  ScoreWords words() const override {
+    if (asked().id != gatheringRace) return {};
+    return {"activity_1107", "activity_1108", "activity_1479", ""};
   }
 
   NodeRef action() const override { return rankClaimButton(state(), ranks()); }
@@ -90,6 +114,7 @@ class DailyDrawRankModule final : public RankingWindow {
 
 class ActivityCopyRankModule final : public RankingWindow {
   ActTopRankReq asked() const override { return {loadData<ActivityCopyRankMod>().index}; }
+  ScoreWords words() const override { return {ranks().scoreTitle, "", "", ""}; }
 };
 
 class CommonRankRewardModule final : public DialogModule {

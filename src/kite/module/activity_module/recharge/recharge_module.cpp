@@ -118,7 +118,7 @@ class RechargeModule final : public BaseWindow {
   // The whole series: what was bought, what is on offer, and what comes after it.
   NodeRef giftSection(const LimitedGift& gift) {
     auto left = countdownTo(double(gift.time), [](double seconds) {
-      return getLang("activity_ends_in", formatTime(seconds));
+      return getLang("activity_1476", formatTime(seconds));
     });
     left->setStyle(look::bodyText(15));
     const auto name = activityTable("XianshilbCfg")[gift.seriesId()]["name"].text();

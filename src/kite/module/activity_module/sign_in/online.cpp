@@ -154,7 +154,9 @@ class WelcomeForm final : public ActivityPage {
                {framed({row({make<Label>(getLang("activity_1523"), look::titleText(26))}),
                         heroOn("ocean", "gift", {context().width - 60, 170}),
                         frameText(context(), getLang("activity_1524")),
-                        row({itemLine(gift, context().width - 60, 84)}), _form, row({_named})})}));
+                        row({.gap = 14}, {make<Label>(getLang("trade_13"), look::bodyText(20)),
+                                          itemLine(gift, context().width - 200, 84)}),
+                        _form, row({_named})})}));
   }
 
   void doRefresh() override {

@@ -13,7 +13,14 @@ namespace {
 using namespace engine;
 using GameDef::YYHD_ACT_12173_ID;
 
-std::string numbered(int key) { return "activity_" + std::to_string(key); }
+// What the two tracks say.
+struct Track {
+  const char *title, *prize, *how;
+  const char *day, *rewards;  // filled with the number of the day
+};
+constexpr Track tracks[] = {
+    {"activity_1901", "activity_1903", "activity_1904", "activity_1910", "activity_1907"},
+    {"activity_1902", "activity_1905", "activity_1906", "activity_1911", "activity_1908"}};
 
 // Two tracks of seven days: a card for each day, and the rewards of the chosen one.
 class SevenDaysSignModule final : public ActivityDialog {
@@ -28,7 +35,7 @@ class SevenDaysSignModule final : public ActivityDialog {
   }
 
   Nodes content() override {
-    setTitle(getLang(numbered(1900 + _track)));
+    setTitle(getLang(words().title));
     if (_day == 0 && state().hasDetail) _day = firstSignInDay(state(), _track);
     const auto days = goalsOf(state(), *state().activity().parts[std::size_t(_track) - 1].goals);
     auto lines = column({.gap = 12}, {});
@@ -41,8 +48,10 @@ class SevenDaysSignModule final : public ActivityDialog {
             chosen == days.end() ? nullptr : rewardsOf(*chosen)};
   }
 
+  const Track& words() const { return tracks[_track - 1]; }
+
   NodeRef tab(int track) {
-    auto button = make<look::Tab>(getLang(numbered(1900 + track)), [this, track] {
+    auto button = make<look::Tab>(getLang(tracks[track - 1].title), [this, track] {
       if (std::exchange(_track, track) == track) return;
       _day = 0;
       refresh();
@@ -58,9 +67,8 @@ class SevenDaysSignModule final : public ActivityDialog {
     if (_track == 2) recipe.palette = "royal";
     const auto headline = state().row().at("showReward", _track).numbers();
     recipe.hero = "";
-    auto banner = look::festive::banner(
-        recipe, {560, 160},
-        {getLang(numbered(1901 + 2 * _track)), getLang(numbered(1902 + 2 * _track))});
+    auto banner =
+        look::festive::banner(recipe, {560, 160}, {getLang(words().prize), getLang(words().how)});
     auto rules = look::helpButton([this] { showRules(state()); });
     auto prize = headline.empty() ? nullptr : thingPicture(itemThing(int(headline.back())), 130);
     return stack({banner, grow(row({.padding = {44, 0}, .along = Lie::End}, {prize})),
@@ -76,11 +84,13 @@ class SevenDaysSignModule final : public ActivityDialog {
       the<AlertManager>().showItemTipsAlert(day.reward.front().id);
     });
     node->setName("day" + std::to_string(day.number));
-    return node;
+    if (day.status != ActUnmet) return node;
+    auto when = make<Label>(getLang(words().day, day.number), look::quietText(14));
+    return stack({node, grow(column({.padding = 7, .along = Lie::End}, {when}))});
   }
 
   NodeRef rewardsOf(const Goal& day) const {
-    return framed({look::sectionHead(getLang(numbered(1906 + _track), day.number)),
+    return framed({look::sectionHead(getLang(words().rewards, day.number)),
                    row({itemLine(day.reward, 500, 88)}), wideClaim(context(), day)});
   }
 

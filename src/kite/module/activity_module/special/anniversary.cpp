@@ -128,9 +128,9 @@ Page commanderPage(const ActivityState& state) {
           commanderFigure(230),
           {{"activity_1699", timeFormat("%Y-%m-%d", created)},
            {"activity_1707", grouped(days)},
-           {"activity_1708", std::to_string(the<RoleManager>().getLevel())},
+           {"activity_1708", getLang("activity_1702", the<RoleManager>().getLevel())},
            {"activity_1704", rankName()},
-           {"activity_1709", shortNumber(role().junGong)}}};
+           {"activity_1709", getLang("activity_1703", shortNumber(role().junGong))}}};
 }
 
 Page fleetPage() {
@@ -154,33 +154,34 @@ Page fleetPage() {
 
 Page officerPage() {
   const auto all = officers();
-  const auto none = getLang("common_none");
+  const auto none = getLang("teamBattle_1044");
   const auto assisted = std::ranges::count_if(all, [](auto& officer) {
     const auto& adjutants = officer.info.adjutantList;
     return !adjutants.empty() && adjutants.front() > 0;
   });
   const auto* best = bestOfficer(all);
-  Page page{"activity_1717",
-            "activity_1718",
-            make<Sprite>(look::officerBust(0, 230)),
-            {{"activity_1722", grouped(std::ssize(all))},
-             {"activity_1719", best ? getLang(best->cfg->name) : none},
-             {"activity_1720", all.empty() ? none : grouped(assisted)},
-             {"activity_1729", offices()}}};
+  Page page{
+      "activity_1717",
+      "activity_1718",
+      make<Sprite>(look::officerBust(0, 230)),
+      {{"activity_1722", grouped(std::ssize(all))},
+       {"activity_1719", best ? getLang(best->cfg->name) : none},
+       {"activity_1720", all.empty() ? none : getLang("activity_1721", assisted, std::ssize(all))},
+       {"activity_1729", getLang("activity_1730", offices())}}};
   if (best) page.picture = officerHead(*best, 200);
   return page;
 }
 
 Page comradesPage(const ActivityState& state) {
   const auto* corps = team().getMyTeamInfo();
-  const auto none = getLang("common_none");
+  const auto none = getLang("teamBattle_1044");
   Page page{"activity_1690",
             "activity_1691",
             nullptr,
             {{"activity_1738", corps ? corps->corpsName : none},
              {"activity_1740",
               corps ? timeFormat(getLang("activity_1715"), double(state.param(3))) : none},
-             {"activity_1692", grouped(the<FriendsManager>().getFriendsNum())}}};
+             {"activity_1693", getLang("activity_1692", the<FriendsManager>().getFriendsNum())}}};
   page.picture =
       corps ? emblemPicture(CorpsEmblems::getLogoIconId(), CorpsEmblems::getLogoBorderId(), 210)
             : NodeRef(make<Label>(getLang("activity_1741"), look::quietText(22)));

@@ -7,6 +7,7 @@
 #include "kite/kit/parts/rewards.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/activity/activity_services.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/module/activity_module/recharge/parts.h"
 #include "kite/module/rank_board.h"
 #include "kite/rule/activity/special/ids.h"
@@ -36,12 +37,32 @@ NodeRef rival(const ActServerScore& server, std::int64_t ownPoints, float width)
       isOwn ? look::picture::RowKind::New : look::picture::RowKind::Normal, 70);
 }
 
+// The points that are earned after this time no longer count.
+NodeRef timeLeft(const ActivityState& state) {
+  const auto end = double(state.icon.time2);
+  auto left = getServerTime() >= end ? make<Label>(getLang("activity_1756"))
+                                     : countdownTo(end, [](double seconds) {
+                                         return seconds > 0
+                                                    ? getLang("activity_1747", formatTime(seconds))
+                                                    : getLang("activity_1756");
+                                       });
+  left->setStyle(look::bodyText(17));
+  return look::festive::timeTag(left);
+}
+
+NodeRef slogans(const ActivityState& state) {
+  return framed({row({.gap = 14}, {make<Label>(getLang("activity_1745"), look::titleText(26)),
+                                   make<Label>(getLang("activity_1748"), look::titleText(26))}),
+                 note(getLang("activity_1746")), row({timeLeft(state)})});
+}
+
 NodeRef rivals(const Context& context) {
   Nodes servers;
   const float width = context.width / 2 - 120;
   for (const auto& server : standings().scoreList)
     servers.push_back(rival(server, context.state.param(2), width));
-  return below({look::sectionHead(getLang("activity_1749")), inColumns(std::move(servers), 2)});
+  return below({slogans(context.state), look::sectionHead(getLang("activity_1749")),
+                inColumns(std::move(servers), 2), look::sectionHead(getLang("activity_1750"))});
 }
 
 void askForStandings() { request(ActTopRankFormSyncReq{}); }
@@ -64,10 +85,12 @@ class ContestRanking final : public ActivityPage {
     const auto& rows = standings().rankList;
     const auto own = std::ranges::find(rows, 1, &RankData::value3);
     const auto points = state().param(1);
-    RankLine line{.name = getLang("act12154_you"), .cells = {standings().srvName, ""}};
+    const auto& player = the<RoleManager>();
+    RankLine line{.name = getLang("activity_1753", player.getRoleName(), player.getLevel()),
+                  .cells = {standings().srvName, ""}};
     if (own != rows.end()) line.rank = own->rank;
     line.cells.back() = amountText(points);
-    showLeader(pointsToNext(rows, line.rank, points));
+    showLeader(points, pointsToNext(rows, line.rank, points));
     constexpr std::size_t listed = 20;
     auto shown = rows;
     shown.resize(std::min(shown.size(), listed));
@@ -86,7 +109,7 @@ class ContestRanking final : public ActivityPage {
   }
 
   // The first of several equal ones leads; without any points nobody does.
-  void showLeader(std::int64_t gap) {
+  void showLeader(std::int64_t points, std::int64_t gap) {
     _head->removeChildren();
     const auto& servers = standings().scoreList;
     const auto best = std::ranges::max_element(servers, {}, &ActServerScore::key);
@@ -108,8 +131,10 @@ class ContestRanking final : public ActivityPage {
     auto bands = look::button(getLang("siege_24"), [this] { showBands(); },
                               {.kind = look::ButtonKind::Blue, .width = 130});
     bands->setName("rankRewards");
-    _head->add(framed({row({.gap = 14}, {chest, grow(texts), bands}),
-                       gap > 0 ? note(getLang("activity_1757", gap)) : nullptr}));
+    _head->add(framed(
+        {row({.gap = 14}, {chest, grow(texts), bands}),
+         gap > 0 ? note(getLang("activity_1758", amountText(points), getLang("activity_1757", gap)))
+                 : nullptr}));
   }
 
   void showBands() {

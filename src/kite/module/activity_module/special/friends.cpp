@@ -66,6 +66,14 @@ NodeRef prizeRow(const Context& context, const Goal& goal, NodeRef right) {
        grow(itemLine(goal.reward, context.width - 330, 64)), right});
 }
 
+// The friends for whom the reward of a step can be claimed.
+NodeRef waitingFor(const ActivityState& state, const Goal& step) {
+  int waiting = 0;
+  for (std::int32_t slot = 1; slot <= mostBoundFriends; ++slot)
+    waiting += state.status(slot * friendSteps + step.number) == ActClaimable;
+  return row({.width = 124}, {make<Label>(getLang("activity_1933", waiting), look::quietText(16))});
+}
+
 void exchange(const Goal& goal) {
   if (goal.status == ActUnmet) return the<TipsWordManager>().showKey("activity_1936");
   claim(YYHD_ACT_12128_ID, goal);
@@ -74,10 +82,11 @@ void exchange(const Goal& goal) {
 NodeRef steps(const Context& context) {
   const auto& state = context.state;
   Nodes rows{look::sectionHead(getLang("activity_1514"))};
-  for (const Goal& step : stepsOfFriends(state)) rows.push_back(prizeRow(context, step, nullptr));
+  for (const Goal& step : stepsOfFriends(state))
+    rows.push_back(prizeRow(context, step, isFanti() ? waitingFor(state, step) : nullptr));
   if (!isFanti()) return below(std::move(rows));
-  rows.push_back(
-      look::sectionHead(getLang("activity_1937", state.param(pointsIn), state.param(allPointsIn))));
+  rows.push_back(look::sectionHead(getLang("activity_1057", state.param(pointsIn))));
+  rows.push_back(note(getLang("activity_1937", state.param(allPointsIn))));
   for (Goal goal : pointGoals(state)) {
     goal.claimIndex = goal.key;
     auto button =

@@ -18,6 +18,29 @@ namespace {
 using namespace engine;
 using namespace GameDef;
 
+// The safe workshop sells one item for less.
+NodeRef partsSale(const Context& context, const Pack& pack) {
+  const ItemCount goods = pack.goods.front();
+  const Thing item = itemThing(goods.id);
+  const auto name = colored(item.name, getQualityColor3b(item.quality));
+  const auto left = std::max<std::int64_t>(pack.limit - pack.bought, 0);
+  const auto text = [&](std::string words, TextStyle style) {
+    style.width = context.width - 190;
+    return richText(words, style);
+  };
+  auto texts = column({.gap = 4, .across = Lie::Start},
+                      {text(getLang("activity_1090", name, left, pack.limit), look::bodyText(19)),
+                       text(item.text, look::quietText(16)),
+                       text(getLang("activity_1088", pack.limit), look::quietText(16))});
+  const auto prices = getLang("activity_1089", grouped(pack.fullPrice),
+                              colored(grouped(pack.price.front().count), COLOR_2));
+  return framed({row({.gap = 14}, {itemIcon(goods, 92), grow(texts)}),
+                 row({.gap = 10}, {grow(richText(prices, look::bodyText(18))),
+                                   buyButton(context, offersOf(context.state), pack, 150)})});
+}
+
+const ViewRow partsEvolve(YYHD_PARTS_EVOLVE_ID, {.packRow = partsSale});
+
 // The siege action: the items that it hides in the campaign can be used here.
 
 NodeRef findCard(std::int32_t itemId) {
@@ -49,7 +72,9 @@ NodeRef marchGoal(const Context& context, const Goal& goal) {
   Goal named = goal;
   if (const auto* battle = ChapterManager::getBattleCfg(std::int32_t(goal.tagValue)))
     named.title = getLang(goal.title, getLang(battle->name), battle->zhangjie_id);
-  return goalRow(context, named);
+  const char* heading = goal.key == 1 ? "activity_1197" : "activity_1198";
+  return column({.gap = 6, .across = Lie::Fill},
+                {look::sectionHead(getLang(heading)), goalRow(context, named)});
 }
 
 const ViewRow marchForward(YYHD_MARCH_FORWARD, {.goalRow = marchGoal});
@@ -127,11 +152,21 @@ NodeRef levelFigure(const char* caption, const std::string& figure, const std::s
 NodeRef worldLevel(const Context& context) {
   const auto& state = context.state;
   if (!state.hasDetail) return nullptr;
-  return below({heroOn("ocean", "world", {context.width - 28, 230}),
-                framed({row({levelFigure("activity_1832", std::to_string(state.param(2)),
-                                         getLang("activity_1834", the<RoleManager>().getLevel())),
-                             levelFigure("activity_1835", bonusFigure(state.param(3), 0),
-                                         getLang("activity_1838"))})})});
+  const auto slogan = [](const char* key) {
+    return make<Label>(getLang(key), look::titleText(24));
+  };
+  auto left = countdownTo(double(state.icon.time3), [](double seconds) {
+    return getLang("activity_1833", formatTime(seconds));
+  });
+  left->setStyle(look::bodyText(17));
+  return below(
+      {heroOn("ocean", "world", {context.width - 28, grownHeight(230)}),
+       column({.gap = 4, .padding = {0, 6}}, {slogan("activity_1836"), slogan("activity_1837")}),
+       framed({row({levelFigure("activity_1832", std::to_string(state.param(2)),
+                                getLang("activity_1834", the<RoleManager>().getLevel())),
+                    levelFigure("activity_1835", bonusFigure(state.param(3), 0),
+                                getLang("activity_1838"))}),
+               row({look::festive::timeTag(left)})})});
 }
 
 const ViewRow worldLevelView(YYHD_ACT_12165_ID, {.parts = {{"level", worldLevel}}});

@@ -50,8 +50,8 @@ NodeRef missedRow(const Context& context, const Retrieval& one) {
     the<ActivityManager>().reqActRewardDrawReq(YYHD_ACT_12135_ID, kind);
   };
   const auto back = one.attempts > 0 ? getLang("act12135_attempts", one.attempts)
-                                     : getLang("act12135_items", amountText(one.reward.count),
-                                               itemThing(one.reward.id).name);
+                                     : getLang("act12135_items", itemThing(one.reward.id).name,
+                                               amountText(one.reward.count));
   auto texts = column(
       {.gap = 4, .across = Lie::Start},
       {make<Label>(getLang(one.name), look::bodyText(20, COLOR_5)),

@@ -26,7 +26,7 @@ std::string effectText(const std::vector<ItemCount>& effects) {
   for (std::size_t i = 0; i < effects.size(); ++i) {
     if (i > 0) text += effects.size() > 2 && i % 2 == 1 ? " " : "\n";
     text +=
-        propertyName(effects[i].id) + "+" + propertyText(effects[i].id, double(effects[i].count));
+        propertyName(effects[i].id) + " +" + propertyText(effects[i].id, double(effects[i].count));
   }
   return text;
 }
@@ -125,7 +125,10 @@ NodeRef techSlotsSheet(std::int32_t treeId) {
       dispatchEvent(EventName::OPEN_SELECTED_ARMYEQUIP_ALERT{treeId, slot, skill});
     };
     if (slot > manager().getSlotCount(*tree)) {
-      parts.push_back(look::inset({.height = 56}, {brassIcon("padlock", 32)}));
+      parts.push_back(look::inset(
+          {.height = 56},
+          {row({.gap = 8}, {brassIcon("padlock", 32),
+                            make<Label>(getLang("army_tech_slot_none"), look::quietText())})}));
     } else {
       parts.push_back(skill != 0 ? skillRow(skill, nullptr, pick)
                                  : infoRow({.left = look::freePlace(),

@@ -1,3 +1,4 @@
+#include "kite/event/chat/chat.h"
 #include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/people.h"
 #include "kite/kit/parts/rows.h"
@@ -108,7 +109,7 @@ class CityPubModule final : public BaseWindow {
                {_room, grow(make<Scroll>(_events)),
                 cityBar({button("cityExpand_33", [this] { open(CityPubMenuMod{cityId()}); }),
                          button("cityExpand_34", [] { cityTip("commanderList_1021"); }),
-                         button("cityExpand_35", [] { openByName("ChatMod"); })})}));
+                         button("cityExpand_35", [] { open(ChatMod{}); })})}));
   }
 
   void doRefresh() override {

@@ -46,10 +46,10 @@ NodeRef rankStage(const JunXianCfg& rank, Size size) {
 }
 
 Nodes meritLines() {
-  return {attributeLine(getLang("commander_10012"), "+" + formatNumber(double(role().junGongNow)),
-                        {}, {}, "medal"),
-          attributeLine(getLang("commander_10091"), "+" + formatNumber(double(role().junGong)), {},
-                        {}, "medal")};
+  return {attributeLine(getLang("commander_10012"), formatNumber(double(role().junGongNow)), {}, {},
+                        "medal"),
+          attributeLine(getLang("commander_10091"), formatNumber(double(role().junGong)), {}, {},
+                        "medal")};
 }
 
 Nodes conditions(const JunXianCfg& rank) {

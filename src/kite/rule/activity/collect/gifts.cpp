@@ -25,7 +25,8 @@ const ActivityRow festiveGifts({
                     .title = "activity_1970",
                     .rule = GoalRule::RowValue,
                     .counts = own("exchanged"),
-                    .layout = GoalLayout::Chests},
+                    .layout = GoalLayout::Chests,
+                    .chest = "activity_1971"},
               OwnPart{hatTab, "hat"}, festiveTasks()},
 });
 

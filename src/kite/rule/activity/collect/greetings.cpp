@@ -31,10 +31,11 @@ std::vector<Goal> dealtTasks(const ActivityState& state) {
 const ActivityRow greetingCards({
     .id = YYHD_ACT_12121_ID,
     .parts = {Goals{.tab = lettersTab,
-                    .title = "act12121_blessings",
+                    .title = "activity_1511",
                     .counts = own("blessings"),
                     .counterIn = 1,
-                    .layout = GoalLayout::Chests},
+                    .layout = GoalLayout::Chests,
+                    .heading = "activity_1506"},
               OwnPart{lettersTab, "letters"}, OwnPart{"activity_1495"},
               Offers{.tab = tasksTab,
                      .boughtIn = 3,

@@ -23,6 +23,7 @@ const ActivityRow campFood({
 
 const ActivityRow worldCollection({
     .id = YYHD_ACT_12184_ID,
+    .periodTexts = {"activity_1032"},
     .parts = {OwnPart{collectTab, "ways"}, tokenExchange("activity_1979", OfferLayout::Rows),
               Ranks{.tab = "activity_1759",
                     .bandsTab = {},
@@ -32,6 +33,9 @@ const ActivityRow worldCollection({
                     .pace = 25,
                     .claimKey = 0,
                     .scoreTitle = "activity_1981",
+                    .oneRank = "activity_1984",
+                    .someRanks = "activity_1985",
+                    .preview = "rank_1",
                     .places = 10}},
     .params = {{1, own("collected")}},
 });

@@ -15,7 +15,11 @@ const ActivityRow weaponCollection({
                     .claimKey = 0,
                     .scoreTitle = "activity_1925",
                     .ownScore = "activity_1927",
-                    .places = 3}},
+                    .ownRank = "activity_1926",
+                    .nameTitle = "activity_1924",
+                    .oneRank = "activity_1929",
+                    .preview = "activity_1918",
+                    .places = 10}},
 });
 
 }  // namespace

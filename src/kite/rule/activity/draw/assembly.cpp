@@ -101,7 +101,10 @@ const ActivityRow ship({
     .id = timeShip,
     .period = Period::Whole,
     .parts = {Draw{.tab = "activity_1185", .freeIn = 2, .pointsEach = 10},
-              Offers{.tab = "activity_1186", .read = timeExchange, .isExchange = true}},
+              Offers{.tab = "activity_1186",
+                     .question = "activity_1192",
+                     .read = timeExchange,
+                     .isExchange = true}},
 });
 
 }  // namespace

@@ -40,7 +40,8 @@ const ActivityRow gifts({
                    .ten = "price_2",
                    .freeIn = 2,
                    .highlights = "speshow",
-                   .ending = Ending::Strip},
+                   .ending = Ending::Strip,
+                   .manyLabel = "treasure_buyTenBtn"},
               goalTabOf(YYHD_GIFT_TRIO)},
 });
 

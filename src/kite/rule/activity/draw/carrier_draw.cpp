@@ -57,6 +57,7 @@ bool asksBeforeExchange(const ActivityState& state, const Pack& pack) {
 
 const Offers& carrierExchange() {
   static const Offers offers{.tab = exchangeTab,
+                             .question = "activity_1378",
                              .layout = OfferLayout::Hidden,
                              .read = packsOfCarriers,
                              .isExchange = true};
@@ -64,8 +65,11 @@ const Offers& carrierExchange() {
 }
 
 const Offers& commonExchange() {
-  static const Offers offers{
-      .tab = exchangeTab, .layout = OfferLayout::Hidden, .read = packsOfRows, .isExchange = true};
+  static const Offers offers{.tab = exchangeTab,
+                             .question = "activity_1378",
+                             .layout = OfferLayout::Hidden,
+                             .read = packsOfRows,
+                             .isExchange = true};
   return offers;
 }
 

@@ -66,7 +66,7 @@ const ActivityRow grand({
                    .pools = 3,
                    .one = "price_",
                    .vouchers = "quan_"},
-              TextLine{"activity_1627", "activity_1444"},
+              TextLine{"activity_1627", "activity_1444"}, OwnPart{packageTab, "package"},
               Offers{.tab = packageTab, .question = "activity_1095", .read = package},
               OwnPart{packageTab, "refresh"},
               Goals{.tab = packageTab, .rule = GoalRule::RowStatus, .read = packageTasks},

@@ -24,7 +24,7 @@ const ActivityRow supplyRing({
                    .freeIn = 2,
                    .light = Light{},
                    .ending = Ending::Strip},
-              goalTabOf(YYHD_SUPPLY_RING)},
+              TextLine{"activity_1884", "activity_1888"}, goalTabOf(YYHD_SUPPLY_RING)},
     .params = {{1, own("draws")}},
 });
 
@@ -38,7 +38,8 @@ const ActivityRow doubleFortune({
                    .highlights = "spereward",
                    .light = Light{.slowFromLap = 6, .testAfter = 1, .zone = 8},
                    .ending = Ending::Strip},
-              TextLine{"activity_2094", "activity_2098"}, goalTabOf(YYHD_DOUBLE_FORTUNE)},
+              TextLine{"activity_2094", "activity_2098"},
+              TextLine{"activity_2094", "activity_1888"}, goalTabOf(YYHD_DOUBLE_FORTUNE)},
     .params = {{2, own("luck")}},
 });
 

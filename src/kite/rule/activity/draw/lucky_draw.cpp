@@ -14,7 +14,7 @@ const ActivityRow luckyDraw({
                    .ending = Ending::Blink,
                    .oneLabel = "activity_1033",
                    .manyLabel = "activity_1034"},
-              TextLine{"activity_tab_draw", "activity_1008"}},
+              TextLine{"activity_tab_draw", "activity_1557"}},
 });
 
 }  // namespace

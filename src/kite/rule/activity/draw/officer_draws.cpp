@@ -33,7 +33,7 @@ const ActivityRow threeOfficers({
                    .one = "price_",
                    .freeIn = 2,
                    .highlights = "speShow"},
-              TextLine{"commanderList_1004", "activity_1008"}, drawGoals("activity_1456")},
+              TextLine{"commanderList_1004", "activity_1559"}, drawGoals("activity_1456")},
 });
 
 const ActivityRow warCouncil({

@@ -19,6 +19,7 @@ std::vector<Band> raceBands(const ActivityState& state) {
 
 const ActivityRow boatRace({.id = GameDef::YYHD_ACT_12156_ID,
                             .period = Period::Phases,
+                            .periodTexts = {"activity_1819", "activity_1820"},
                             .isUtcAbroad = true,
                             .ignoresGrade = true,
                             .parts = {OwnPart{.tab = "activity_1845"},
@@ -28,8 +29,11 @@ const ActivityRow boatRace({.id = GameDef::YYHD_ACT_12156_ID,
                                             .claimKey = 1,
                                             .isInRankRows = true,
                                             .cap = 0,
+                                            .oneRank = "world_pirate_rank_reward",
+                                            .someRanks = "activity_1817",
                                             .hint = "",
-                                            .read = raceBands}}});
+                                            .read = raceBands},
+                                      TextLine{"warCenter_1031", "activity_1823"}}});
 
 // The boats of a notice, with numbers that fit the course.
 std::vector<ActBeachBoat> boatsOf(const ActBeachInfoNotify& notice, const RaceRules& rules) {

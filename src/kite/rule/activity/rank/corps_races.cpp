@@ -27,6 +27,7 @@ const ActivityRow corpsPowerRace({
              .bandsTab = "rank_1",
              .counts = inAll(Deed::Power),
              .isOfCorps = true,
+             .oneRank = "activity_1069",
              .fullRanking = toRanking(RankType::Corps),
              .read =
                  [](const ActivityState& state) {
@@ -81,12 +82,10 @@ const ActivityRow raiderRace({
                     .go = {.scene = 1002},
                     .adjust = countByKind},
               TextLine{"activity_1157", "activity_1668"},
-              Link{"activity_1157",
-                   {.screen = "TechMod",
-                    .index = 2,
-                    .label = "activity_corps_tech",
-                    .values = {{"param", 2}}}},
-              Ranks{.tab = "activity_tab_corps",
+              Link{
+                  "activity_1157",
+                  {.screen = "TechMod", .index = 2, .label = "refit_22", .values = {{"param", 2}}}},
+              Ranks{.tab = "world_pirate_rank_team",
                     .bandsTab = "",
                     .band = "gcondition_",
                     .reward = "greward_",
@@ -95,18 +94,23 @@ const ActivityRow raiderRace({
                     .pace = 2,
                     .claimKey = 200,
                     .cap = 50,
+                    .ownRank = "activity_1011",
+                    .stateIn = 2,
                     .places = 10}},
 });
 
 const ActivityRow leaderRace({
     .id = 12071,
     .period = Period::Phases,
-    .parts = {Ranks{.tab = "activity_tab_corps",
+    .parts = {Ranks{.tab = "world_pirate_rank_team",
+                    .bandsTab = "activity_1311",
                     .counts = during(Deed::CorpsWarFought),
                     .isOfCorps = true,
                     .pace = 1,
                     .rankIn = 2,
                     .cap = 20,
+                    .ownRank = "activity_1011",
+                    .nameTitle = "team_1350",
                     .hint = "activity_1146",
                     .namesChiefs = true},
               Link{.way = {.screen = "WarCenterMod",
@@ -117,13 +121,19 @@ const ActivityRow leaderRace({
 const ActivityRow collectionContest({
     .id = 12073,
     .period = Period::Phases,
-    .parts = {OwnPart{"activity_tab_goals", "poster"},
-              Goals{.title = "activity_1314",
+    .parts = {OwnPart{"activity_1265", "poster"},
+              Goals{.tab = "activity_1265",
+                    .title = "activity_1314",
                     .keyBase = 10,
                     .counts = during(Deed::Gathered),
                     .counterIn = 1,
-                    .go = {.scene = 1002}},
-              Ranks{.counts = during(Deed::Gathered), .isOfCorps = true, .pace = 400000}},
+                    .go = {.scene = 1002},
+                    .heading = "activity_1313"},
+              Ranks{.tab = "rank_title",
+                    .bandsTab = "activity_1207",
+                    .counts = during(Deed::Gathered),
+                    .isOfCorps = true,
+                    .pace = 400000}},
 });
 
 }  // namespace

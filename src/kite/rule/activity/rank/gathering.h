@@ -11,6 +11,7 @@ constexpr std::int32_t rankRewardClaim = 1;  // the `type` of the request
 constexpr std::int32_t gatheredItem(std::int32_t resource) {
   return GameDef::ITEM_GEM + resource - 1;
 }
+const char* resourceName(std::int32_t resource);  // text key
 std::vector<Goal> gatheringGoals(const ActivityState& state, std::int32_t resource);
 Ranks gatheringRanks(std::int32_t resource);
 

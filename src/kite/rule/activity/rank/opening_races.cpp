@@ -9,7 +9,7 @@ namespace {
 struct OpeningRace {
   std::int32_t id;
   Count counts;
-  std::string scoreTitle;
+  std::string scoreTitle;   // beside the leaders
   std::int32_t rankingTab;  // 0: the rankings window has no such list
   Way go;
 };
@@ -26,6 +26,8 @@ Activity opening(const OpeningRace& race) {
                           .claimKey = 0,
                           .cap = 100,
                           .scoreTitle = race.scoreTitle,
+                          .ownRank =
+                              race.rankingTab == RankType::Corps ? "rank_my_team" : "activity_1210",
                           .fullRanking = race.rankingTab != 0 ? toRanking(race.rankingTab) : Way(),
                           .showsHolderScores = true},
                     TextLine{"rank_title", "activity_ranks_by_mail"},
@@ -42,8 +44,8 @@ const ActivityRow power(opening({12199,
                                  "activity_power",
                                  RankType::Power,
                                  {.screen = "WildRageAlertMod"}}));
-const ActivityRow campaign(opening(
-    {12200, inAll(Deed::Stars), "activity_stars", RankType::Stars, {.screen = "ChapterMod"}}));
+const ActivityRow campaign(
+    opening({12200, inAll(Deed::Stars), "rank_self_2", RankType::Stars, {.screen = "ChapterMod"}}));
 const ActivityRow buildings(
     opening({12201, inAll(Deed::BuildingLevels), "activity_levels", 0, {.scene = 1001}}));
 const ActivityRow corpsPower(opening(

@@ -23,7 +23,7 @@ const ActivityRow meritRace({
                     .pace = 6000,
                     .claimKey = 11,
                     .scoreIn = 1,
-                    .scoreTitle = "activity_merit",
+                    .scoreTitle = "commander_10044",
                     .hint = "activity_1163",
                     .places = topTen}},
 });
@@ -58,6 +58,12 @@ const ActivityRow gathering({
 });
 
 }  // namespace
+
+const char* resourceName(std::int32_t resource) {
+  constexpr const char* names[gatheredResources] = {"common_gem", "common_iron", "common_petroleum",
+                                                    "common_copper", "common_silicon"};
+  return names[std::clamp(resource, 1, gatheredResources) - 1];
+}
 
 std::vector<Goal> gatheringGoals(const ActivityState& state, std::int32_t resource) {
   const auto* row = state.find(resource);

@@ -48,6 +48,7 @@ Way toRanking(std::int32_t tab) {
 
 Ranks seasonRanks() {
   return {.tab = "activity_2077",
+          .bandsTab = "",
           .band = "",
           .reward = "rankReward",
           .counts = own("draws"),
@@ -55,7 +56,24 @@ Ranks seasonRanks() {
           .scoreIn = 2,
           .cap = 0,
           .scoreTitle = "activity_2083",
-          .ownScore = "activity_2087"};
+          .ownScore = "activity_2087",
+          .nameTitle = "activity_1924",
+          .oneRank = "activity_2082",
+          .preview = "activity_2081"};
+}
+
+NextRank nextRank(const ActTopRankRsp& ranking, std::int64_t leastScore) {
+  constexpr std::int64_t listed = 50;  // a longer ranking is cut
+  const RankData& self = ranking.selfRank;
+  const bool isRanked = self.rank > 0;
+  const auto ahead = std::ranges::count_if(
+      ranking.rankList, [&](auto& row) { return !isRanked || row.rank < self.rank; });
+  NextRank next;
+  if (!isRanked && ahead < listed)
+    next = {ahead + 1, leastScore - self.value1};
+  else if (ahead > 0)  // whoever has only the same score stands behind
+    next = {ahead, ranking.rankList[std::size_t(ahead) - 1].value1 + 1 - self.value1};
+  return next.missing > 0 ? next : NextRank();
 }
 
 Ranks raceBands(std::string tab, Count counts, Way fullRanking) {
@@ -66,6 +84,7 @@ Ranks raceBands(std::string tab, Count counts, Way fullRanking) {
           .counts = std::move(counts),
           .rankIn = 1,
           .cap = 0,
+          .ownRank = "activity_1011",
           .fullRanking = std::move(fullRanking)};
 }
 

@@ -144,6 +144,7 @@ std::vector<Goal> festivalDay(const ActivityState& state) {
 
 const ActivityRow festivalLogin({
     .id = YYHD_DUANWU_LOGIN,
+    .periodTexts = {"activity_1225"},
     .parts = {Goals{.rule = GoalRule::RowStatus,
                     .counts = daily(Deed::LoginDay),
                     .isDaily = true,

@@ -26,8 +26,10 @@ const ActivityRow repeatedRecharge({
     .parts = {OwnPart{"activity_tab_goals", "poster"},
               Goals{.rule = GoalRule::RowStatus,
                     .counts = during(Deed::Recharged),
-                    .read = nextClaim},
+                    .read = nextClaim,
+                    .heading = "activity_1532"},
               TextLine{"activity_tab_goals", "activity_1534", 2},
+              TextLine{"activity_tab_goals", "activity_1533"},
               OwnPart{"activity_tab_goals", "rules"}, Link{.way = toRecharge()}},
     .params = {{1, during(Deed::Recharged)}, {2, own("claims")}},
 });
@@ -105,7 +107,8 @@ Ranks byMerit() {
 const ActivityRow contest({
     .id = YYHD_ACT_12127_ID,
     .period = Period::Phases,
-    .parts = {Notes{.tab = "activity_1157",
+    .parts = {TextLine{"activity_1157", "activity_1549"},
+              Notes{.tab = "activity_1157",
                     .title = "bonus_",
                     .text = "",
                     .figures = {"fuli_1", "-fuli_2"}},

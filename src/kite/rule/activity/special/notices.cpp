@@ -38,9 +38,15 @@ const ActivityRow partsSupply(notice(YYHD_PARTS_SUPPLY, {.figures = {"peijiancis
                                      toChapter(PARTS_CHAPTER)));
 const ActivityRow commanderUpgrade(notice(YYHD_COMMANDER_UPGRADE, {.figures = {"-tongshuai"}},
                                           {.screen = "CommanderMod", .label = "activity_1352"}));
-const ActivityRow carrierUpgrade(
-    notice(YYHD_ACT_12181_ID, {.figures = {"huandai_1%", "huandai_2%", "huandai_3%"}},
-           {.screen = "ShipMod", .index = 1, .label = "ship_109", .values = {{"param1", 3}}}));
+
+Activity carriersNotice() {
+  Activity carriers =
+      notice(YYHD_ACT_12181_ID, {.figures = {"huandai_1%", "huandai_2%", "huandai_3%"}},
+             {.screen = "ShipMod", .index = 1, .label = "ship_109", .values = {{"param1", 3}}});
+  carriers.parts.insert(carriers.parts.begin() + 1, TextLine{infoTab, "activity_1946"});
+  return carriers;
+}
+const ActivityRow carrierUpgrade(carriersNotice());
 
 const ActivityRow conversionSale({
     .id = YYHD_ACT_12209_ID,
@@ -103,8 +109,9 @@ const ActivityRow marchForward({
     .id = YYHD_MARCH_FORWARD,
     .period = Period::Whole,
     .parts = {OwnPart{"activity_tab_goals", "poster"},
+              TextLine{"activity_tab_goals", "activity_1196"},
               Notes{.tab = "activity_tab_goals", .figures = {"-repairoff", "jingyandate"}},
-              Goals{.rule = GoalRule::RowStatus, .read = marchGoals, .heading = "activity_1196"}},
+              Goals{.rule = GoalRule::RowStatus, .read = marchGoals}},
 });
 
 const ActivityRow speedUpSale({
@@ -117,7 +124,7 @@ const ActivityRow tradeGuide({
     .id = YYHD_ACT_12094_ID,
     .period = Period::Countdown,
     .asksDetail = false,
-    .parts = {OwnPart{infoTab, "poster"},
+    .parts = {OwnPart{infoTab, "poster"}, TextLine{infoTab, "activity_1387"},
               Notes{.text = "sdesc_", .icon = "", .items = "showitem_", .details = "desc_"}},
 });
 
@@ -140,7 +147,7 @@ const ActivityRow returnBonuses({
 
 const ActivityRow worldLevel({
     .id = YYHD_ACT_12165_ID,
-    .period = Period::Countdown,
+    .period = Period::None,  // the page counts down by itself
     .parts = {OwnPart{infoTab, "level"}, OwnPart{infoTab, "rules"}},
 });
 

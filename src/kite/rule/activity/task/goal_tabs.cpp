@@ -25,8 +25,11 @@ Goals goalTabOf(std::int32_t actId) {
   switch (actId) {
     case 12151:
       return {.title = "des_", .counts = own("draws"), .counterIn = 1};
-    case 12163:
-      return draws("activity_1804", 100);
+    case 12163: {
+      Goals goals = draws("activity_1804", 100);
+      goals.tab = "activity_1800";
+      return goals;
+    }
     case 12164:
       return draws("activity_1830");
     case 12169:
@@ -47,7 +50,8 @@ Goals goalTabOf(std::int32_t actId) {
     case 12193:
       return tasks("Condition", "Reward1", "activity_2049");
     case 12203:
-      return {.need = "targetRewardNum",
+      return {.tab = "activity_2076",
+              .need = "targetRewardNum",
               .reward = "targetReward",
               .title = "activity_2086",
               .rule = GoalRule::RowStatus,
