@@ -1,6 +1,6 @@
 # Writes the source file that compiles how the messages of HEADER travel (kite/data/layout.h).
 file(READ ${SOURCE}/${HEADER} text)
-string(REGEX MATCHALL "\nstruct [A-Za-z0-9_]+(Req|Rsp|Notify) {" structs "${text}")
+string(REGEX MATCHALL "\nstruct [A-Za-z0-9_]+ {" structs "${text}")
 set(layouts "")
 foreach(struct ${structs})
   string(REGEX REPLACE "\nstruct ([A-Za-z0-9_]+) {" "\\1" name "${struct}")

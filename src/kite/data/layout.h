@@ -27,6 +27,8 @@ std::size_t width(const T& field) {
   if constexpr (std::is_arithmetic_v<T>) {
     static_assert(!std::is_same_v<T, float>, "the wire has no form for float: use double");
     return sizeof(Travels<T>);
+  } else if constexpr (std::is_enum_v<T>) {
+    return width(std::underlying_type_t<T>());
   } else if constexpr (std::is_same_v<T, std::string>) {
     return 4 + field.size();
   } else if constexpr (isList<T>) {
@@ -53,6 +55,8 @@ template <class T>
 char* writeField(char* at, const T& field) {
   if constexpr (std::is_arithmetic_v<T>) {
     return writeNumber(at, Travels<T>(field));
+  } else if constexpr (std::is_enum_v<T>) {
+    return writeField(at, std::underlying_type_t<T>(field));
   } else if constexpr (std::is_same_v<T, std::string>) {
     return std::copy(field.begin(), field.end(), writeNumber(at, std::uint32_t(field.size())));
   } else if constexpr (isList<T>) {
@@ -76,6 +80,8 @@ template <class T>
 constexpr std::size_t leastWidth() {
   if constexpr (std::is_arithmetic_v<T>) {
     return sizeof(Travels<T>);
+  } else if constexpr (std::is_enum_v<T>) {
+    return leastWidth<std::underlying_type_t<T>>();
   } else if constexpr (std::is_same_v<T, std::string>) {
     return 4;
   } else if constexpr (isList<T>) {
@@ -100,6 +106,10 @@ void readField(ByteBuffer& in, T& field) {
     } else {
       field = T(value);
     }
+  } else if constexpr (std::is_enum_v<T>) {
+    std::underlying_type_t<T> value = 0;
+    readField(in, value);
+    field = T(value);
   } else if constexpr (std::is_same_v<T, std::string>) {
     in.readString(field);
   } else if constexpr (isList<T>) {
