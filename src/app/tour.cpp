@@ -3,20 +3,16 @@
 #include <sstream>
 
 #include "engine/text.h"
+#include "kite/kit/text/typed_text.h"
 
 namespace app {
 namespace {
 
 using engine::NodeRef;
 using engine::Point;
+using kite::trimmed;
 
 constexpr double patience = 20;  // seconds of game time a step may wait
-
-std::string trimmed(const std::string& text) {
-  auto from = text.find_first_not_of(" \t\r");
-  return from == std::string::npos ? ""
-                                   : text.substr(from, text.find_last_not_of(" \t\r") - from + 1);
-}
 
 Point centreOf(engine::Node& node) {
   return node.toScreen({node.size().width / 2, node.size().height / 2});
@@ -92,7 +88,7 @@ Tour::Tour(World world) : _world(std::move(world)), _stage(&_world.stage) {
   };
   _steps["wheel"] = [this](const std::string& argument) {
     auto space = argument.rfind(' ');
-    auto places = find(trimmed(argument.substr(0, space)));
+    auto places = find(std::string(trimmed(argument.substr(0, space))));
     if (places.empty() || space == std::string::npos) return _problem = "not on the screen", false;
     _stage->wheel(places.front().centre, std::strtof(argument.c_str() + space, nullptr));
     _world.frame();
@@ -123,14 +119,14 @@ bool Tour::play(const std::string& script, std::string& error) {
   std::istringstream lines(script);
   std::string line;
   for (int number = 1; std::getline(lines, line); ++number) {
-    line = trimmed(line);
+    line = std::string(trimmed(line));
     if (line.empty() || line[0] == '#') continue;
     auto space = line.find(' ');
     auto step = _steps.find(line.substr(0, space));
     _problem.clear();
     if (step == _steps.end())
       _problem = "there is no such step";
-    else if (step->second(space == std::string::npos ? "" : trimmed(line.substr(space))))
+    else if (step->second(std::string(trimmed(line.substr(std::min(space, line.size()))))))
       continue;
     error =
         "line " + std::to_string(number) + ": " + line + "\n  " + _problem + "\nOn the screen:\n";

@@ -1,5 +1,6 @@
 #include "server/world.h"
 
+#include "kite/core/find.h"
 #include "server/answer.h"
 
 namespace server {
@@ -25,10 +26,7 @@ void refuse(std::int32_t code) { throw Refusal{code}; }
 
 const State& look(const World& world, RoleId id) { return world.roles.at(id); }
 
-const State* findRole(const World& world, RoleId id) {
-  const auto found = world.roles.find(id);
-  return found == world.roles.end() ? nullptr : &found->second;
-}
+const State* findRole(const World& world, RoleId id) { return findIn(world.roles, id); }
 
 RoleId roleNamed(const World& world, std::string_view name) {
   for (const auto& [id, role] : world.roles)

@@ -67,10 +67,6 @@ TEST_F(Markup, LetsNothingTypedBecomeASpan) {
   EXPECT_EQ(composeMarkup("<[a]", words, 100), "＜<e>1</e>");
   EXPECT_EQ(composeMarkup("日本語[a]x", words, 10), "日本語") << "a span is never cut";
   EXPECT_EQ(composeMarkup("日本語です", words, 4), "日本語で");
-
-  hear(line("#ff0000red"));
-  EXPECT_EQ(subColorStr(colorCoded(generateSimpleChatInfo(*chat().lists.getLoginLastChat()))),
-            "[World] Boris: ＃ff0000red");
 }
 
 TEST_F(Markup, BuildsEachReadersTextFromAPayload) {

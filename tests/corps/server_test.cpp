@@ -320,7 +320,7 @@ TEST(StandInCorps, AcceptALonePlayerAndKeepHimCompany) {
   anna.ask(
       CorpsApplyJoinReq{std::ranges::find(list, JoinByApproval, &CorpsSummary::actState)->corpsId});
   server.pass(10);
-  anna.heard().get<CorpsJoinedNotify>();
+  anna.heard().get<CorpsApplyPassedNotify>();
   const auto built = anna.ask(CorpsWelfareInfoReq{}).get<CorpsWelfareInfoRsp>().liveness;
   for (const std::string habit : {"corpsAskHelp", "corpsDonate", "corpsChest", "corpsFight"})
     server.change(anna.id, [&](Player& p) { runCommand(p, "habit " + habit); });

@@ -130,7 +130,7 @@ TEST(Login, SurvivesGarbage) {
   EXPECT_TRUE(anna.connected());
 }
 
-TEST(Clock, AnnouncesEveryHour) {
+TEST(Clock, AnnouncesEveryHourAndEachNewDayEvenLate) {
   LocalServer server;
   Phone anna(server, "anna");
   int midnights = 0;
@@ -139,6 +139,10 @@ TEST(Clock, AnnouncesEveryHour) {
     midnights += anna.heard().get<TimeTriggerNotify>().hours == 0;
   }
   EXPECT_EQ(midnights, 1);
+  // A phone that slept through the night.
+  server.pass(30 * 3600);
+  const auto told = anna.heard().all<TimeTriggerNotify>();
+  EXPECT_EQ(std::ranges::count(told, 0, &TimeTriggerNotify::hours), 1);
 }
 
 TEST(Naming, TakesOnlyFreeNamesThatFit) {

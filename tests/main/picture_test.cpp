@@ -53,8 +53,8 @@ TEST(MainScreen, IsDrawnWithoutADisplay) {
                            .rewardIcon = "cut-diamond",
                            .reward = "×50",
                            .button = "GO"});
-    main.showChatLine(
-        "#4fd6ee[World] #f7dc92Falcon_07: #e4f0faTower rally at 20:00, bring carriers!");
+    main.showChatLine(engine::colorPieces(
+        "#4fd6ee[World] #f7dc92Falcon_07: #e4f0faTower rally at 20:00, bring carriers!"));
     fillMainScreen();
     open(MainMod{});
     client.play(1);

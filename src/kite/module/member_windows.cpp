@@ -2,6 +2,7 @@
 
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/text/lexicon.h"
+#include "kite/kit/text/typed_text.h"
 #include "kite/manager/corps/team_manager.h"
 #include "look/widgets/check_box.h"
 #include "look/widgets/edit_field.h"
@@ -198,11 +199,7 @@ void InviteModule::registerAll() {
   });
 }
 
-std::string InviteModule::name() const {
-  const auto& typed = _name->value();
-  const auto first = std::min(typed.find_first_not_of(' '), typed.size());
-  return typed.substr(first, typed.find_last_not_of(' ') + 1 - first);
-}
+std::string InviteModule::name() const { return std::string(trimmed(_name->value())); }
 
 // Every change of the name asks who has it.
 void InviteModule::find() {

@@ -44,14 +44,13 @@ NodeRef tappable(NodeRef node, const RankLine& line) {
 }
 
 // Fills the width that it is given, unless the player's honors stand with it.
-NodeRef nameOf(const RankLine& line, TextStyle style, NodeRef plain, Lie across) {
+NodeRef nameOf(const RankLine& line, TextStyle style, NodeRef plain, Lie across, float widest) {
   style.lines = 1;
-  constexpr float widestName = 140;
   auto place = column({.across = Lie::Fill}, {std::move(plain)});
   whenHonored(*place, line.playerId,
               [=, &place = *place, id = line.playerId, name = line.name](auto&) {
                 place.removeChildren();
-                place.add(row({.along = across}, {honoredName(id, name, style, widestName)}));
+                place.add(row({.along = across}, {honoredName(id, name, style, widest)}));
               });
   return place;
 }
@@ -75,10 +74,13 @@ NodeRef rankRow(const RankView& view, const RankLine& line) {
   if (!line.below.empty()) below = oneLine(line.below, look::quietText(16));
   auto nameStyle = look::bodyText(21, own ? COLOR_5 : line.isLink ? COLOR_6 : COLOR_1);
   nameStyle.underline = line.isLink;
-  Nodes parts{
-      stack({.width = markWidth}, {rankMark(line.rank, own)}),
-      grow(column({.gap = 2, .across = Lie::Fill},
-                  {nameOf(line, nameStyle, oneLine(line.name, nameStyle), Lie::Start), below}))};
+  constexpr float gap = 12;
+  float room = 588 - markWidth - gap;
+  for (const auto& column : view.columns) room -= column.width + gap;
+  Nodes parts{stack({.width = markWidth}, {rankMark(line.rank, own)}),
+              grow(column({.gap = 2, .across = Lie::Fill},
+                          {nameOf(line, nameStyle, oneLine(line.name, nameStyle), Lie::Start, room),
+                           below}))};
   for (std::size_t at = 0; at < view.columns.size(); ++at) {
     const float width = view.columns[at].width;
     if (at < line.cells.size()) {
@@ -105,7 +107,7 @@ NodeRef podiumPlace(const RankView& view, int at) {
     return make<Label>(words, look::fitted(words, std::move(style), width));
   };
   const auto nameStyle = at == 0 ? look::titleText(26) : look::outlinedText(21);
-  Nodes parts{nameOf(line, nameStyle, row({text(line.name, nameStyle)}), Lie::Middle)};
+  Nodes parts{nameOf(line, nameStyle, row({text(line.name, nameStyle)}), Lie::Middle, width)};
   if (line.cells.size() > 1 && !view.columns.empty()) {
     const auto& first = line.cells.front();
     const bool isLevel = view.columns.front().title == "rank_level";

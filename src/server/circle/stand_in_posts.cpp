@@ -18,24 +18,39 @@ namespace {
 constexpr int firstPosts = 30;
 constexpr double secondsBetweenFirstPosts = 16 * secondsOfHour;
 
-constexpr const char* afterVictory[] = {
-    "That's how it's done.", "They never saw the missiles coming.",
-    "New formation, first try. I'm keeping it.", "Good fight, but the tanks held the line.",
-    "All that research finally paid off."};
+constexpr const char* afterVictory[] = {"That's how it's done.",
+                                        "They never saw the missiles coming.",
+                                        "New formation, first try. I'm keeping it.",
+                                        "Good fight, but the tanks held the line.",
+                                        "All that research finally paid off.",
+                                        "Scouted twice, struck once.",
+                                        "The new carrier earns its keep.",
+                                        "Closer than it looks. My repair yard is full.",
+                                        "Thanks to my corps for the boosts!",
+                                        "Best trade I have made all week."};
 constexpr const char* afterDefeat[] = {"What went wrong here? Tips are welcome.",
                                        "I should have scouted first.",
-                                       "So close! I'll be back tomorrow."};
-constexpr const char* replies[] = {"Well played!", "Which officers did you bring?",
-                                   "I'm going to try that myself.", "Thanks for sharing."};
+                                       "So close! I'll be back tomorrow.",
+                                       "Respect. That defense is something else.",
+                                       "Lesson learned: never attack before coffee.",
+                                       "My officers want a word with me now.",
+                                       "Too many missiles. Far too many missiles."};
+constexpr const char* replies[] = {"Well played!",
+                                   "Which officers did you bring?",
+                                   "I'm going to try that myself.",
+                                   "Thanks for sharing.",
+                                   "Ouch. Been there.",
+                                   "Remind me never to attack you."};
 
 // A fight between two of about the same strength.
 CirclePost& postFight(World& world, std::vector<RoleId> players, Dice& dice, double age = 0) {
   std::ranges::sort(players, {},
                     [&](RoleId id) { return std::pair(levelOf(roleAt(world, id)), id); });
   const auto place = std::size_t(dice.between(0, std::ssize(players) - 2));
-  Player author(world, players[place]);
+  const auto first = std::size_t(dice.between(0, 1));  // either of them may attack
+  Player author(world, players[place + first]);
   const auto attacker = strongestTroopOf(author.state()),
-             defender = strongestTroopOf(*findRole(world, players[place + 1]));
+             defender = strongestTroopOf(*findRole(world, players[place + 1 - first]));
   const auto fought = duel(world, attacker, defender);
   FightReportDetail report{.type = GameDef::TROOP_PLAYER,
                            .atkId = attacker.owner,
@@ -53,8 +68,12 @@ CirclePost& postFight(World& world, std::vector<RoleId> players, Dice& dice, dou
   const auto span =
       markupSpan('z', {1, author.id, 0, report.defName, report.type, report.defName,
                        report.defJTName, grouped(report.zhansun), report.defId, "", ""});
-  return addPost(author, fought.attackerWon() ? dice.pick(afterVictory) : dice.pick(afterDefeat),
-                 span, &report);
+  auto& post = addPost(author, "", span, &report);
+  // In turn, so that nobody repeats what was said just before.
+  const auto number = std::size_t(post.id);
+  post.words = fought.attackerWon() ? afterVictory[number % std::size(afterVictory)]
+                                    : afterDefeat[number % std::size(afterDefeat)];
+  return post;
 }
 
 void postHistory(World& world, Dice& dice) {

@@ -130,7 +130,7 @@ CorpsProcessApplyRsp process(Player& p, const CorpsProcessApplyReq& m) {
     if (m.isPass == RefuseApplicant) continue;
     Player applicant(p.world, id);
     enterAsNewcomer(applicant, corps.id);
-    applicant.push(CorpsJoinedNotify{corps.name});
+    applicant.push(CorpsApplyPassedNotify{corps.name});
   }
   tellApplications(p.world, corps, p.id);
   return {m.roleId, m.isPass, std::int32_t(corps.members.size())};

@@ -118,12 +118,17 @@ const Feature login([] {
   echo<PlayerEnterMainReq, PlayerEnterMainRsp>();
   echo<PayIdentifiersReq, PayIdentifiersRsp>();
 
+  // Midnight is told by the day, which a phone that slept through it hears of as well.
   due("hour", [](Player& p, auto) {
-    p.push(TimeTriggerNotify{localTime(p.world.now).tm_hour});
+    if (const auto hour = localTime(p.world.now).tm_hour; hour != 0)
+      p.push(TimeTriggerNotify{hour});
     awaitHour(p);
   });
   // Features reset their daily counters here as well, be it late, when the server was stopped.
-  due("day", [](Player& p, auto) { awaitDay(p); });
+  due("day", [](Player& p, auto) {
+    p.push(TimeTriggerNotify{0});
+    awaitDay(p);
+  });
 
   // The report circle is served on the same port.
   answer<CircleServerInfoReq>([](Player& p, auto&) {

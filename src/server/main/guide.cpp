@@ -29,7 +29,9 @@ const Feature guide([] {
     auto& guide = p.get<Guide>();
     guide.id = m.guideId;
     guide.step = m.guideIndex;
-    if (m.guideId <= 0) return;
+    constexpr std::size_t mostGuides = 1000;  // more than there are: the saved game must stay small
+    if (m.guideId <= 0 || (guide.steps.size() >= mostGuides && !guide.steps.contains(m.guideId)))
+      return;
     auto& highest = guide.steps[m.guideId];
     highest = std::max(highest, m.guideIndex);
   });

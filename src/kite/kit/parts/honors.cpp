@@ -67,14 +67,18 @@ NodeRef corpsTitleIcon(std::int32_t pendant, const std::string& title, float hei
   return frame ? titlePlate(frame->color, "ribbon", title, height) : nullptr;
 }
 
-NodeRef framedName(const std::string& name, std::int32_t frameId, TextStyle style) {
+NodeRef framedName(const std::string& name, std::int32_t frameId, TextStyle style, float widest) {
+  constexpr float gap = 5, side = 8;
   const auto* frame = config<MingZiKuangCfg>().find(frameId);
-  if (!frame || frame->pinzhi == 0) return make<Label>(name, style);
+  if (!frame || frame->pinzhi == 0) return make<Label>(name, look::fitted(name, style, widest));
   const auto colors = look::qualityColors(frame->pinzhi);
   style.color = colors.light;
+  const auto within = look::fitted(name, style, widest - style.size - gap - 2 * side);
+  // A narrow column shows the frame's color only.
+  if (within.size < 0.75f * style.size) return make<Label>(name, look::fitted(name, style, widest));
   return onPlate(colors.deep, colors.mid,
-                 row({.gap = 5, .padding = {8, 2}},
-                     {emblem(frame->icon, colors.mid, style.size), make<Label>(name, style)}));
+                 row({.gap = gap, .padding = {side, 2}},
+                     {emblem(frame->icon, colors.mid, within.size), make<Label>(name, within)}));
 }
 
 Color nameFrameColor(std::int32_t frameId) {

@@ -16,7 +16,8 @@ engine::NodeRef titleIcon(std::int32_t titleId, TitleSize size = TitleSize::Full
 engine::NodeRef corpsTitleIcon(std::int32_t pendant, const std::string& title, float height = 30);
 
 // A player's name in a name frame, or by itself if the frame is plain.
-engine::NodeRef framedName(const std::string& name, std::int32_t frameId, engine::TextStyle style);
+engine::NodeRef framedName(const std::string& name, std::int32_t frameId, engine::TextStyle style,
+                           float widest = 300);
 
 engine::Color nameFrameColor(std::int32_t frameId);  // for names that have no room for their frame
 

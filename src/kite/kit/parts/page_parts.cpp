@@ -82,7 +82,7 @@ NodeRef wayTo(std::string moduleName, int tab, const std::string& key,
     if (before) before();
     the<ModuleManager>().open(moduleName, target->loadData({{"index", tab}}));
   };
-  return look::button(getLang(key), follow, {.kind = look::ButtonKind::Green, .width = 170});
+  return look::button(getLang(key), follow, {.kind = look::ButtonKind::Blue, .width = 170});
 }
 
 }  // namespace kite

@@ -80,15 +80,16 @@ void whenHonored(Node& node, std::int64_t playerId, std::function<void(const Pla
 }
 
 NodeRef honoredName(std::int64_t playerId, const std::string& name, TextStyle style, float widest) {
-  style = look::fitted(name, std::move(style), widest);
-  auto place = row({.gap = 6}, {make<Label>(name, style)});
-  whenHonored(*place, playerId, [&place = *place, name, style, widest](const PlayerHonors& honors) {
-    constexpr float titleSide = 26, gap = 6;
-    auto title = titleIcon(honors.title, TitleSize::Compact, titleSide);
-    const float room = title ? widest - titleSide - gap : widest;
+  constexpr float gap = 6;
+  auto place = row({.gap = gap}, {make<Label>(name, look::fitted(name, style, widest))});
+  whenHonored(*place, playerId, [=, &place = *place](const PlayerHonors& honors) {
     place.removeChildren();
-    if (title) place.add(std::move(title));
-    place.add(framedName(name, honors.nameFrame, look::fitted(name, style, room)));
+    float room = widest;
+    if (auto title = titleIcon(honors.title, TitleSize::Compact, 26)) {
+      room -= title->wantedSize(Node::unlimited).width + gap;
+      place.add(std::move(title));
+    }
+    place.add(framedName(name, honors.nameFrame, style, room));
   });
   return place;
 }

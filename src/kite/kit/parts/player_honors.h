@@ -16,7 +16,7 @@ void whenHonored(engine::Node& node, std::int64_t playerId,
                  std::function<void(const PlayerHonors&)> show);
 
 // The name of a player, with the title's emblem before it and in its frame. Names of robots,
-// monsters and corps stay plain.
+// monsters and corps stay plain. All of it fits into `widest`.
 engine::NodeRef honoredName(std::int64_t playerId, const std::string& name, engine::TextStyle style,
                             float widest = 220);
 

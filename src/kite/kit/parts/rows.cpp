@@ -93,8 +93,11 @@ std::string propertyText(const std::vector<ItemCount>& properties) {
   for (const auto& [id, value] : properties) {
     const auto* row = config<ShuXingBiaoCfg>().find(id);
     if (!row) continue;
-    text += (text.empty() ? "" : ", ") + getLang(row->attrDes) + " +" +
-            propertyValueText(row->valueType, double(value));
+    const auto name = getLang(row->attrDes);
+    text += text.empty() ? "" : ", ";
+    text += row->valueType == 2
+                ? getLang("team_1343", name, double(value) / 100)
+                : getLang("team_1392", name, propertyValueText(row->valueType, double(value)));
   }
   return text;
 }

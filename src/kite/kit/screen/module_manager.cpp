@@ -1,6 +1,7 @@
 #include "kite/kit/screen/module_manager.h"
 
 #include "kite/core/clashes.h"
+#include "kite/core/find.h"
 #include "kite/event/event_name.h"
 #include "kite/event/open_effect.h"
 #include "kite/kit/once.h"
@@ -38,8 +39,7 @@ void ModuleManager::registerAll() {
 }
 
 const ModuleCfg* ModuleManager::getModuleCfg(std::string_view moduleName) const {
-  const auto found = moduleTable().find(moduleName);
-  return found == moduleTable().end() ? nullptr : &found->second;
+  return findIn(moduleTable(), moduleName);
 }
 
 std::string_view ModuleManager::nameOf(int number) const {

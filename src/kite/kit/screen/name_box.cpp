@@ -4,6 +4,7 @@
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lexicon.h"
+#include "kite/kit/text/typed_text.h"
 #include "look/widgets/window.h"
 
 namespace kite {
@@ -25,7 +26,7 @@ std::string wordsWithoutSigns(std::string_view text) {
 
 // The key of what is wrong with a name; none of a good one.
 const char* faultOf(std::string_view name) {
-  if (name.find_first_not_of(' ') == name.npos) return "guide_10";
+  if (trimmed(name).empty()) return "guide_10";
   if (!inFont(name)) return "guide_5";
   return Lexicon::isLegal(name).ok ? nullptr : "guide_9";
 }
@@ -44,7 +45,7 @@ void NameBox::doLoad() {
                                         : make<Label>(getLang("kit_nameJoined"), look::quietText());
   const auto confirm = [this, send = std::move(asked.send)] {
     if (const char* fault = faultOf(_name)) return the<TipsWordManager>().showKey(fault);
-    send(_name.substr(0, _name.find_last_not_of(' ') + 1));
+    send(std::string(trimmed(_name)));
   };
   const auto cancel = [this] { close(); };
   auto window = look::alertBox(

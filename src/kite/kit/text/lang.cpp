@@ -8,17 +8,12 @@
 #include "kite/core/number.h"
 #include "kite/data/resources.h"
 #include "kite/kit/edition.h"
+#include "kite/kit/text/typed_text.h"
 
 namespace kite {
 namespace {
 
 using Texts = std::map<std::string, std::string, std::less<>>;
-
-std::string_view trimmed(std::string_view text) {
-  std::size_t first = text.find_first_not_of(" \t\r");
-  if (first == std::string_view::npos) return {};
-  return text.substr(first, text.find_last_not_of(" \t\r") - first + 1);
-}
 
 // Lines of "key = text", where \n is a line break. Empty lines and those from "--" on say nothing.
 void readTexts(const TextFile& file, Texts& texts) {

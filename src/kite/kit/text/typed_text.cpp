@@ -57,4 +57,10 @@ bool sameWord(std::string_view one, std::string_view other) {
   return one.empty() && other.empty();
 }
 
+std::string_view trimmed(std::string_view text) {
+  constexpr auto blanks = " \t\r\n";
+  const auto first = std::min(text.find_first_not_of(blanks), text.size());
+  return text.substr(first, text.find_last_not_of(blanks) + 1 - first);
+}
+
 }  // namespace kite

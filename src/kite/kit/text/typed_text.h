@@ -22,5 +22,7 @@ std::vector<std::string> getStringSplit(std::string_view text, std::string_view 
 bool sameWord(std::string_view one, std::string_view other);
 // On one line: a blank for each line break.
 std::string nl2Str(std::string_view text);
+// Without blanks and line breaks at both ends.
+std::string_view trimmed(std::string_view text);
 
 }  // namespace kite

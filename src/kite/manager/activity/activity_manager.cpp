@@ -1,6 +1,7 @@
 #include "kite/manager/activity/activity_manager.h"
 
 #include "engine/storage.h"
+#include "kite/core/find.h"
 #include "kite/data/serialize.h"
 #include "kite/event/activity/activity.h"
 #include "kite/event/event_name.h"
@@ -24,12 +25,6 @@ namespace kite {
 namespace {
 
 using namespace GameDef;
-
-template <class Map>
-auto* findIn(Map& map, std::int32_t id) {
-  const auto found = map.find(id);
-  return found == map.end() ? nullptr : &found->second;
-}
 
 // These have ways of their own on the main screen.
 bool staysOutOfMenus(std::int32_t id) {
@@ -94,7 +89,6 @@ void ActivityManager::onState(const ActIconInfo& info) {
 void ActivityManager::store(const ActIconInfo& info) {
   constexpr std::int32_t levelGapRecharge = 12198;
   _session->icons[info.id] = info;
-  _session->arrivals[info.id] = getServerTime();
   if (info.id == levelGapRecharge) reqActInfoReq(info.id);
 }
 
@@ -148,6 +142,13 @@ const ActTopRankRsp* ActivityManager::getActRankInfo(std::int32_t actId) const {
   return findIn(_session->rankings, actId);
 }
 
+std::string ActivityManager::whyClosed(std::int32_t actId) const {
+  const auto* icon = getActIconInfo(actId);
+  if (!icon) return "common_10054";
+  const bool isOver = icon->time2 > 0 && getServerTime() >= double(icon->time2);
+  return isOver ? "error_" + std::to_string(Code::ActivityPlayOver) : "";
+}
+
 ActIconInfo* ActivityManager::changeIcon(std::int32_t actId) {
   return findIn(_session->icons, actId);
 }
@@ -199,11 +200,6 @@ int ActivityManager::countWithRewards(std::int32_t actType) const {
   int count = 0;
   for (auto id : getActList(actType)) count += getActIconInfo(id)->num > 0;
   return count;
-}
-
-double ActivityManager::getArrivalTime(std::int32_t actId) const {
-  const auto* time = findIn(_session->arrivals, actId);
-  return time ? *time : 0;
 }
 
 bool ActivityManager::isNew(std::int32_t actId) const {

@@ -19,6 +19,8 @@ class ActivityManager final : public BaseManager {
   const ActTopRankRsp* getActRankInfo(std::int32_t actId) const;
   static const ActivityCommonCfg* getActivityCfg(std::int32_t actId);
   bool isRunning(std::int32_t actId) const { return getActIconInfo(actId) != nullptr; }
+  // Text key of why nothing can be drawn or bought; empty while the activity is played.
+  std::string whyClosed(std::int32_t actId) const;
   // Record and detail together; both are empty where the activity does not run.
   activity::ActivityState stateOf(std::int32_t actId) const;
   // For the rules of rule/activity/bonuses.h.
@@ -27,8 +29,6 @@ class ActivityManager final : public BaseManager {
   Ids getActList(std::int32_t actType) const;  // in the order of their menu
   int getRewardsNum(std::int32_t actType) const;
   int countWithRewards(std::int32_t actType) const;  // activities, not rewards
-  // The server time at which the record of an activity last came.
-  double getArrivalTime(std::int32_t actId) const;
 
   // An activity is new until the player has opened it.
   bool isNew(std::int32_t actId) const;
@@ -72,7 +72,6 @@ class ActivityManager final : public BaseManager {
   struct Session {
     std::map<std::int32_t, ActIconInfo> icons;
     std::set<std::int32_t> listed;
-    std::map<std::int32_t, double> arrivals;
     std::map<std::int32_t, ActInfoRsp> details;
     std::map<std::int32_t, ActTopRankRsp> rankings;
     std::map<std::int32_t, std::map<int, FreeUses>> freeDraws;

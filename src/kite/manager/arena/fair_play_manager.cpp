@@ -1,5 +1,6 @@
 #include "kite/manager/arena/fair_play_manager.h"
 
+#include "kite/core/find.h"
 #include "kite/event/arena/fair_play.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/manager/role/role_manager.h"
@@ -121,8 +122,7 @@ std::int32_t FairPlayManager::getSurplusChallengeNum() const {
 }
 
 const FairPlayManager::Army* FairPlayManager::getFairPlayArmyInfo(std::int32_t armyType) const {
-  const auto found = _session->armies.find(armyType);
-  return found == _session->armies.end() ? nullptr : &found->second;
+  return findIn(_session->armies, armyType);
 }
 
 const Roster& FairPlayManager::roster(std::int32_t armyType) {
@@ -131,8 +131,7 @@ const Roster& FairPlayManager::roster(std::int32_t armyType) {
 }
 
 const FairPlayRankRsp* FairPlayManager::getRanking(std::int32_t rankType) const {
-  const auto found = _session->rankings.find(rankType);
-  return found == _session->rankings.end() ? nullptr : &found->second;
+  return findIn(_session->rankings, rankType);
 }
 
 std::int32_t FairPlayManager::getShopBuyInfo(std::int32_t key) const {

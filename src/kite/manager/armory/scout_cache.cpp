@@ -1,6 +1,7 @@
 #include "kite/manager/armory/scout_cache.h"
 
 #include "engine/storage.h"
+#include "kite/core/find.h"
 #include "kite/message/login/login.h"
 #include "kite/message/world/troop_kind.h"
 
@@ -11,12 +12,6 @@ constexpr auto tilesKey = "ScoutReports", convoysKey = "ScoutTradeReports";
 
 void dropExpired(std::map<std::int64_t, CachedScout>& reports) {
   std::erase_if(reports, [](auto& each) { return each.second.age() > CachedScout::lifetime; });
-}
-
-template <class Map>
-const typename Map::mapped_type* valueIn(const Map& map, std::int64_t key) {
-  const auto found = map.find(key);
-  return found == map.end() ? nullptr : &found->second;
 }
 
 }  // namespace
@@ -49,13 +44,13 @@ void ScoutCache::loadScoutReportInfo() {
 }
 
 const CachedScout* ScoutCache::getScoutReportInfo(std::int32_t pos) const {
-  return valueIn(_session->tiles, pos);
+  return findIn(_session->tiles, pos);
 }
 
 const CachedScout* ScoutCache::getScoutTradeReportInfo(std::int64_t playerId,
                                                        std::int64_t teamId) const {
-  const auto* reports = valueIn(_session->convoys, playerId);
-  return reports ? valueIn(*reports, teamId) : nullptr;
+  const auto* reports = findIn(_session->convoys, playerId);
+  return reports ? findIn(*reports, teamId) : nullptr;
 }
 
 const ManagerRow<ScoutCache> scoutCacheRow;

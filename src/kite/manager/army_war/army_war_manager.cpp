@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "kite/core/find.h"
 #include "kite/event/event_name.h"
 #include "kite/event/war/event_state.h"
 #include "kite/kit/screen/gain.h"
@@ -122,13 +123,11 @@ bool ArmyWarManager::isLeader() const {
 
 const ArmyWarRankInfoRsp* ArmyWarManager::getRankInfo(std::int32_t type,
                                                       std::int32_t segment) const {
-  const auto found = _facts->ranks.find({type, segment});
-  return found == _facts->ranks.end() ? nullptr : &found->second;
+  return findIn(_facts->ranks, {type, segment});
 }
 
 const std::vector<ArmyWarMatchPair>* ArmyWarManager::getMatchInfo(std::int32_t day) const {
-  const auto found = _facts->finals.find(day);
-  return found == _facts->finals.end() ? nullptr : &found->second;
+  return findIn(_facts->finals, day);
 }
 
 const std::vector<ArmyWarFlowerRow>* ArmyWarManager::getBetList(std::int32_t segment) const {

@@ -19,7 +19,7 @@ Payment payment() {
 }
 
 std::string priceText(std::int64_t price) {
-  return price == 1 ? getLang("recharge_oneCredit") : getLang("recharge_price", price);
+  return price == 1 ? getLang("recharge_oneCredit") : getLang("limitTimeGift_8", price);
 }
 
 bool payMoney(int price, const std::string& tag, int fromType) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "kite/core/find.h"
 #include "kite/event/campaign/chapter.h"
 #include "kite/event/role/role.h"
 #include "kite/kit/edition.h"
@@ -101,8 +102,7 @@ std::vector<BattleReward> ChapterManager::getBattleRewards(std::int32_t battleId
 }
 
 ChapterInfo* ChapterManager::find(std::int32_t chapterId) {
-  const auto found = _session->all.find(chapterId);
-  return found == _session->all.end() ? nullptr : &found->second;
+  return findIn(_session->all, chapterId);
 }
 
 const ChapterInfo* ChapterManager::getChapterInfo(std::int32_t chapterId) const {

@@ -2,6 +2,7 @@
 
 #include "engine/storage.h"
 #include "kite/config/chat/chat.h"
+#include "kite/core/find.h"
 #include "kite/event/role/role.h"
 #include "kite/kit/edition.h"
 #include "kite/manager/build/build_manager.h"
@@ -148,8 +149,7 @@ const ChatLists::Messages& ChatLists::getSiLiao(std::int64_t playerId) const {
 }
 
 const ChatPlayerInfo* ChatLists::getPlayerInfo(std::int64_t playerId) const {
-  const auto found = _session->peers.find(playerId);
-  return found == _session->peers.end() ? nullptr : &found->second;
+  return findIn(_session->peers, playerId);
 }
 
 std::int64_t ChatLists::getReceiverPlayerId(const ChatData& message) {

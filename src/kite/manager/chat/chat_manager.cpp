@@ -32,12 +32,6 @@ bool isKuaFuChatOpen(std::int32_t mapId) {
   return std::any_of(first, last, [](const auto& row) { return row.second(); });
 }
 
-std::string trimmed(const std::string& text) {
-  constexpr auto blanks = " \t\r\n";
-  const auto first = text.find_first_not_of(blanks);
-  return first == text.npos ? "" : text.substr(first, text.find_last_not_of(blanks) + 1 - first);
-}
-
 bool isBlocked(const ChatData& data) {
   return the<FriendsManager>().isBlack(data.senderInfo.playerId);
 }
@@ -315,8 +309,9 @@ bool ChatManager::getDanmuIsOpen() const {
 
 void ChatManager::showOnMainScreen() {
   const auto& last = lists.getLoginLastChat();
-  the<MainManager>().showChatLine(last ? colorCoded(generateSimpleChatInfo(*last)) : "",
-                                  lists.getAllUnRead());
+  auto line = last ? generateSimpleChatInfo(*last) : RichPieces();
+  for (auto& piece : line) piece.underline = piece.touchable = false;  // a tap opens the chat
+  the<MainManager>().showChatLine(std::move(line), lists.getAllUnRead());
 }
 
 const ManagerRow<ChatManager> chatManagerRow;

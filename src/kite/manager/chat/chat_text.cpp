@@ -111,13 +111,4 @@ std::string getSenderName(std::string_view markup) {
   return getLang(notice ? notice->title : "codeWord_14");
 }
 
-std::string colorCoded(const RichPieces& pieces) {
-  std::string text;
-  for (const auto& piece : pieces) {
-    // spanField() keeps a typed "#" from starting a color.
-    text += colorCode(piece.color.value_or(COLOR_NORMAL_CHAT)) + spanField(piece.text);
-  }
-  return text;
-}
-
 }  // namespace kite

@@ -54,7 +54,5 @@ RichPieces generateSimpleChatInfo(const ChatMessage& message,
                                   ChatLinePlace place = ChatLinePlace::List);
 // Under which name the system sends this text.
 std::string getSenderName(std::string_view markup);
-// The texts of the pieces with color codes, for a label that takes those.
-std::string colorCoded(const RichPieces& pieces);
 
 }  // namespace kite

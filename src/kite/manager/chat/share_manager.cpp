@@ -1,6 +1,7 @@
 #include "kite/manager/chat/share_manager.h"
 
 #include "engine/files.h"
+#include "kite/core/find.h"
 #include "kite/kit/edition.h"
 #include "kite/manager/chat/chat_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -19,10 +20,7 @@ std::map<std::int32_t, ShareKind>& shareKinds() {
   return all;
 }
 
-const ShareKind* kindOf(std::int32_t type) {
-  const auto found = shareKinds().find(type);
-  return found == shareKinds().end() ? nullptr : &found->second;
-}
+const ShareKind* kindOf(std::int32_t type) { return findIn(shareKinds(), type); }
 
 // No field of a payload may bring tags of its own into the text.
 SpanFields fieldsOf(std::string_view payload) { return {withoutMarkup(payload), '|'}; }

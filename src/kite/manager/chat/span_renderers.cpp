@@ -22,7 +22,7 @@ using Drawn = std::optional<ChatText>;
 using engine::RichPiece;
 
 constexpr int deepestNotice = 3, highestShownLevel = 999, partsBag = 2;
-constexpr float emojiSide = 30, largestImage = 160;
+constexpr float emojiSide = 30, emojiInSummary = 22, largestImage = 160;
 
 bool isLevel(Fields fields, std::size_t at) {
   const auto level = fields.number(at);
@@ -159,12 +159,13 @@ Drawn decodeQuestion(Fields fields, Style style) {
 }
 
 // The piece's text is not drawn; it stands for the emoji where only text can be shown.
-Drawn decodeEmoji(Fields fields, Style) {
+Drawn decodeEmoji(Fields fields, Style style) {
   const auto* emoji = config<EmojiCfg>().find(fields.value(1));
   if (!emoji || fields.size() > 1) return {};
-  const auto make = [row = *emoji]() -> engine::NodeRef {
+  const float side = style.isSummary ? emojiInSummary : emojiSide;
+  const auto make = [row = *emoji, side]() -> engine::NodeRef {
     using namespace engine;
-    auto face = engine::make<Sprite>(look::chat::emoji(row.file, row.color, emojiSide));
+    auto face = engine::make<Sprite>(look::chat::emoji(row.file, row.color, side));
     if (row.pinlv > 0)
       face->run(repeat(row.pinlv, sequence({scaleTo(0.15, 1.2f), scaleTo(0.15, 1)})));
     return face;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "kite/core/find.h"
 #include "kite/event/city/city.h"
 #include "kite/event/role/identity.h"
 #include "kite/kit/parts/rows.h"
@@ -109,8 +110,7 @@ std::int64_t CityExpandManager::getPubTeamId(std::int32_t cityId) const {
 }
 
 const CityPubSeat* CityExpandManager::getPubRoleInfo(std::int32_t cityId, std::int32_t seat) const {
-  const auto found = _session->seats.find({cityId, seat});
-  return found == _session->seats.end() ? nullptr : &found->second;
+  return findIn(_session->seats, {cityId, seat});
 }
 
 }  // namespace kite

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "kite/core/find.h"
 #include "kite/event/bag/red_packet.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
@@ -38,8 +39,7 @@ void CityOffices::change(std::int32_t type, const CityOfficeRecord& office) {
 }
 
 const CityOfficeRecord* CityOffices::getOfficeInfo(std::int32_t officeId) const {
-  const auto found = _session->holders.find(officeId);
-  return found == _session->holders.end() ? nullptr : &found->second;
+  return findIn(_session->holders, officeId);
 }
 
 std::vector<std::int32_t> CityOffices::getOfficeList(std::int32_t mapId) const {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/storage.h"
+#include "kite/core/find.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/unit_properties.h"
@@ -15,12 +16,6 @@
 
 namespace kite {
 namespace {
-
-template <class Record>
-const Record* recordOf(const std::map<std::int32_t, Record>& records, std::int32_t cityId) {
-  const auto found = records.find(cityId);
-  return found == records.end() ? nullptr : &found->second;
-}
 
 const ManagerRow<CityWarManager> cityWarManagerRow;
 const KuaFuChatRow chatRow{CrossServerMap,
@@ -135,19 +130,19 @@ bool CityWarManager::checkKuaFuCityOpenDay(Reason reason) const {
 }
 
 const CityStateRecord* CityWarManager::getWarCityInfo(std::int32_t cityId) const {
-  return recordOf(_session->states, cityId);
+  return findIn(_session->states, cityId);
 }
 
 const CityBattleStatus* CityWarManager::getCityStatusInfoByCityId(std::int32_t cityId) const {
-  return recordOf(_session->battles, cityId);
+  return findIn(_session->battles, cityId);
 }
 
 const ZlCityAtkInfoRsp* CityWarManager::getCityAtkInfo(std::int32_t cityId) const {
-  return recordOf(_session->attacks, cityId);
+  return findIn(_session->attacks, cityId);
 }
 
 std::int32_t CityWarManager::getFactoryCapLv(std::int32_t cityId) const {
-  const auto* level = recordOf(_session->capacities, cityId);
+  const auto* level = findIn(_session->capacities, cityId);
   return level ? *level : 1;
 }
 

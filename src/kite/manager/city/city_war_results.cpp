@@ -1,3 +1,4 @@
+#include "kite/core/find.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/manager/city/city_war_manager.h"
 #include "kite/manager/main/main_manager.h"
@@ -28,8 +29,7 @@ std::vector<std::string> CityWarResults::getTopThreeList(std::int32_t mapId) con
 }
 
 const CityRewardInfoRsp* CityWarResults::getCityRewardInfo(std::int32_t mapId) const {
-  const auto found = _session->rewards.find(mapId);
-  return found == _session->rewards.end() ? nullptr : &found->second;
+  return findIn(_session->rewards, mapId);
 }
 
 bool CityWarResults::isRewardWaiting(std::int32_t mapId) {

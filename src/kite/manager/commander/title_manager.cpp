@@ -1,5 +1,6 @@
 #include "kite/manager/commander/title_manager.h"
 
+#include "kite/core/find.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/role/role_manager.h"
 
@@ -42,8 +43,7 @@ bool TitleManager::isHaveNewChengHao(std::int32_t style) {
 }
 
 const std::vector<KeyInt64>* TitleManager::getChengHaoDetail(std::int32_t id) const {
-  const auto found = _session->details.find(id);
-  return found == _session->details.end() ? nullptr : &found->second;
+  return findIn(_session->details, id);
 }
 
 std::int32_t TitleManager::getNewChengHaoNum() const {

@@ -38,7 +38,7 @@ void CorpsJoining::registerAll() {
   on<CorpsSearchRsp>(showCard);
   on<CorpsCreateRsp>(tip("team_1080"), enterCorps);
   on<CorpsApplyJoinRsp>(&CorpsJoining::rspApplyJoin);
-  on<CorpsJoinedNotify>([](auto& joined) {
+  on<CorpsApplyPassedNotify>([](auto& joined) {
     the<TipsWordManager>().showKey("team_accepted", joined.corpsName);
     if (isOpen<CreateTeamMod>()) enterCorps();
   });

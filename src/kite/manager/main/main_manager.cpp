@@ -67,7 +67,7 @@ void MainManager::showTask(std::optional<MainTask> task) {
   dispatchEvent(MAIN_SCREEN_CHANGE{});
 }
 
-void MainManager::showChatLine(std::string line, int unread) {
+void MainManager::showChatLine(std::vector<engine::RichPiece> line, int unread) {
   _shown->chatUnread = unread;
   _shown->chatLine = std::move(line);
   dispatchEvent(MAIN_SCREEN_CHANGE{});

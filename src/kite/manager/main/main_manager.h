@@ -42,10 +42,10 @@ class MainManager final : public BaseManager {
   // Each feature shows its queues under a place of its own, from the top down.
   void showQueues(int place, std::vector<MainQueue> queues);
   void showTask(std::optional<MainTask> task);
-  void showChatLine(std::string line, int unread = 0);  // the last thing said, with color codes
+  void showChatLine(std::vector<engine::RichPiece> line, int unread = 0);  // the last thing said
   const std::map<int, std::vector<MainQueue>>& getQueues() const { return _shown->queues; }
   const std::optional<MainTask>& getTask() const { return _shown->task; }
-  const std::string& getChatLine() const { return _shown->chatLine; }
+  const std::vector<engine::RichPiece>& getChatLine() const { return _shown->chatLine; }
   int getChatUnread() const { return _shown->chatUnread; }
 
   // Rewards by reminder id, with their state; 0: the reward can be had.
@@ -72,7 +72,7 @@ class MainManager final : public BaseManager {
   struct Shown {
     std::map<int, std::vector<MainQueue>> queues;
     std::optional<MainTask> task;
-    std::string chatLine;
+    std::vector<engine::RichPiece> chatLine;
     int chatUnread = 0;
   };
   struct Reminders {

@@ -1,6 +1,7 @@
 #include "kite/manager/role/role_manager.h"
 
 #include "engine/log.h"
+#include "kite/core/find.h"
 #include "kite/event/campaign/fight.h"
 #include "kite/event/jump.h"
 #include "kite/event/main/main.h"
@@ -240,8 +241,7 @@ std::int64_t RoleManager::getCommonParm(std::int32_t key) const {
 }
 
 const TopPlayer* RoleManager::getRankFirstInfo(std::int32_t rankType) const {
-  const auto found = _session->rankFirst.find(rankType);
-  return found == _session->rankFirst.end() ? nullptr : &found->second;
+  return findIn(_session->rankFirst, rankType);
 }
 
 int RoleManager::getGamePlatFromId() const {

@@ -25,7 +25,6 @@ class HelperManager final : public BaseManager {
 
   double getCurDevelopProgress() const;  // goes on between the server's reports
   double getDevelopSpeed() const { return _session->pace; }
-  double getBestDevelopSpeed() const { return _session->bestPace.value_or(0); }
   int getDevelopState() const { return _session->state; }  // 1 to 6; 0: not known yet
   std::int32_t getDevelopRewardId() const { return _session->lastMilestone; }
   ChestTrack getMilestones() const;

@@ -12,7 +12,6 @@ class MailManager final : public BaseManager {
   // The newest first.
   std::vector<MailRecord> getReciveEMailInfo() const { return mailsOf(MailReceived); }
   std::vector<MailRecord> getSendEMailInfo() const { return mailsOf(MailSent); }
-  const MailRecord* findMail(std::int64_t id) const { return _session->mails.find(id); }
   const MailRecord* getEMailDetailObj(std::int64_t id) const { return _session->read.find(id); }
   int getUnreadMails() const;
   int getEMailWDtotal() const { return getUnreadMails() + reports.getReportWDnum(); }

@@ -1,6 +1,7 @@
 #include "kite/manager/service/reports.h"
 
 #include "kite/config/armory/armory.h"
+#include "kite/core/find.h"
 #include "kite/event/campaign/fight.h"
 #include "kite/event/event_name.h"
 #include "kite/event/service/mail.h"
@@ -89,8 +90,7 @@ bool Reports::isCollected(std::int64_t id) const {
 }
 
 const ScoutReportDetail* Reports::getSpyReportIdObj(std::int64_t id) const {
-  const auto found = _session->scouted.find(id);
-  return found == _session->scouted.end() ? nullptr : &found->second;
+  return findIn(_session->scouted, id);
 }
 
 const ScoutReportDetail* Reports::getSpyReportPosObj(std::int32_t pos) const {

@@ -35,7 +35,6 @@ class VipManager final : public BaseManager {
   }
 
   const std::set<std::int32_t>& getFirstChargeInfoList() const { return _session->firstCharges; }
-  void reqFirstRechargeList() { request(FirstRechargeListRsq{}); }
   static std::vector<ChongZhiXianZhiCfg> getRechargeLimitCfg();  // none outside Japan
   std::int32_t getRechargeLimitType() const { return _session->rechargeLimitType; }
   void vipRechargeLimitReq(std::int32_t type) { request(PlayerRechargeLimitReq{type}); }

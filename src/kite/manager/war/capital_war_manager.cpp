@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "kite/core/find.h"
 #include "kite/event/city/city.h"
 #include "kite/event/war/capital_war.h"
 #include "kite/event/world/map.h"
@@ -61,8 +62,7 @@ const RankData* CapitalWarManager::getMyRankInfo(std::int32_t type) const {
 }
 
 const CityCapitalTask* CapitalWarManager::getWarTaskInfo(std::int32_t index) const {
-  const auto found = _session->tasks.find(index);
-  return found == _session->tasks.end() ? nullptr : &found->second;
+  return findIn(_session->tasks, index);
 }
 
 bool CapitalWarManager::checkWarOpenDay() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "kite/core/clock.h"
+#include "kite/core/find.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/text/time_text.h"
@@ -17,12 +18,6 @@ namespace kite {
 namespace {
 
 constexpr std::size_t mostReports = 40;
-
-// What the map holds under this key; null if there is nothing.
-const auto* entryOf(const auto& map, std::int32_t key) {
-  const auto found = map.find(key);
-  return found == map.end() ? nullptr : &found->second;
-}
 
 }  // namespace
 
@@ -165,7 +160,7 @@ Committed ConquestManager::getCommitted(int index) const {
 }
 
 std::int32_t ConquestManager::getShopBuyCount(std::int32_t key) const {
-  const auto* bought = entryOf(_session->bought, key);
+  const auto* bought = findIn(_session->bought, key);
   return bought ? *bought : 0;
 }
 
@@ -194,15 +189,15 @@ bool ConquestManager::checkConquestOpenDay() {
 }
 
 const std::vector<ConquestReport>* ConquestManager::getReportInfoByType(std::int32_t type) const {
-  return entryOf(_run->reports, type);
+  return findIn(_run->reports, type);
 }
 
 const ConquestManager::Ranks* ConquestManager::getRankInfoByType(std::int32_t type) const {
-  return entryOf(_run->ranks, type);
+  return findIn(_run->ranks, type);
 }
 
 const RankData* ConquestManager::getSelfRankInfoByType(std::int32_t type) const {
-  return entryOf(_run->ownRanks, type);
+  return findIn(_run->ownRanks, type);
 }
 
 void ConquestManager::reqConquestRank(std::int32_t type) {
@@ -211,15 +206,15 @@ void ConquestManager::reqConquestRank(std::int32_t type) {
 }
 
 const std::vector<ConquestMatch>* ConquestManager::getBattleInfoByGroup(std::int32_t group) const {
-  return _run->table ? entryOf(*_run->table, group) : nullptr;
+  return _run->table ? findIn(*_run->table, group) : nullptr;
 }
 
 const std::vector<ConquestMatch>* ConquestManager::getBetListByType(std::int32_t group) const {
-  return _run->bets ? entryOf(*_run->bets, group) : nullptr;
+  return _run->bets ? findIn(*_run->bets, group) : nullptr;
 }
 
 const ConquestWinner* ConquestManager::getWinnerOfGroup(std::int32_t group) const {
-  return entryOf(_run->winners, group);
+  return findIn(_run->winners, group);
 }
 
 std::string ConquestManager::getBattleName(std::int32_t groupId, NameOfGroup withGroup) {

@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "kite/core/clock.h"
+#include "kite/core/find.h"
 #include "kite/event/bag/bag.h"
 #include "kite/event/city/city.h"
 #include "kite/event/war/event_state.h"
@@ -147,8 +148,7 @@ const KfWarlordManager::Ranks* KfWarlordManager::getRankInfoByType(WarlordRank t
 }
 
 const RankData* KfWarlordManager::getSelfRankByType(WarlordRank type) const {
-  const auto found = _session->ownRanks.find(std::int32_t(type));
-  return found == _session->ownRanks.end() ? nullptr : &found->second;
+  return findIn(_session->ownRanks, std::int32_t(type));
 }
 
 void KfWarlordManager::reqWarlordRank(WarlordRank type) {

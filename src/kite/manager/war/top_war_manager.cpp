@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "kite/core/clock.h"
+#include "kite/core/find.h"
 #include "kite/event/war/peak_war.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
@@ -32,8 +33,7 @@ const TopWarRanks::List& TopWarRanks::of(const Lists& lists, std::int32_t key) {
 }
 
 const RankData* TopWarRanks::getMyRankInfo(std::int32_t type) const {
-  const auto found = _session->own.find(type);
-  return found == _session->own.end() ? nullptr : &found->second;
+  return findIn(_session->own, type);
 }
 
 void TopWarRanks::reqPeakWarPreselectRankReq(std::int32_t sort) {
@@ -146,8 +146,7 @@ std::vector<PeakWarPair> TopWarManager::getMatchListInfo(std::int32_t round) con
 }
 
 const PeakWarBattleFieldInfoRsp* TopWarManager::getWarStateInfo(std::int32_t battleId) const {
-  const auto found = _session->battles.find(battleId);
-  return found == _session->battles.end() ? nullptr : &found->second;
+  return findIn(_session->battles, battleId);
 }
 
 const PeakWarCityState* TopWarManager::getCityStateList(std::int32_t battleId,
@@ -159,8 +158,7 @@ const PeakWarCityState* TopWarManager::getCityStateList(std::int32_t battleId,
 }
 
 const PeakWarScoreNotfiy* TopWarManager::getCampScoreInfo(std::int32_t battleId) const {
-  const auto found = _session->scores.find(battleId);
-  return found == _session->scores.end() ? nullptr : &found->second;
+  return findIn(_session->scores, battleId);
 }
 
 static std::int32_t valueOf(const std::vector<KeyInt32>& list, std::int32_t key) {

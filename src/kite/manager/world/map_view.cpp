@@ -1,5 +1,6 @@
 #include "kite/manager/world/map_view.h"
 
+#include "kite/core/find.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/names.h"
 #include "kite/kit/world_pixels.h"
@@ -12,12 +13,6 @@ namespace kite {
 using namespace EventName;
 
 namespace {
-
-template <class Record>
-const Record* at(const MapView::ByTile<Record>& records, std::int32_t pos) {
-  const auto found = records.find(pos);
-  return found == records.end() ? nullptr : &found->second;
-}
 
 template <class Record>
 void put(MapView::ByTile<Record>& records, const std::vector<Record>& received) {
@@ -124,11 +119,11 @@ const MapView::ByTile<MapViewData>& MapView::getViewPlayers(int sceneId) const {
 }
 
 const MapViewData* MapView::getViewPlayer(std::int32_t pos, int sceneId) const {
-  return at(ofScene(sceneId).entries, pos);
+  return findIn(ofScene(sceneId).entries, pos);
 }
 
 const MapMineData* MapView::getViewMine(std::int32_t pos, int sceneId) const {
-  return at(ofScene(sceneId).mines, pos);
+  return findIn(ofScene(sceneId).mines, pos);
 }
 
 bool MapView::isMyMine(std::int32_t pos, int sceneId) const {
@@ -159,12 +154,12 @@ bool MapView::isPosOccupied(std::int32_t pos, int sceneId) const {
 }
 
 const MapCityInfo* MapView::getCityInfoByPos(std::int32_t pos, int sceneId) const {
-  return at(ofScene(sceneId).cities, pos);
+  return findIn(ofScene(sceneId).cities, pos);
 }
 
 const MapCityInfo* MapView::getTopWarCityInfoByPos(std::int32_t pos, std::int32_t mapId) const {
-  const auto battle = _session->peakWarCities.find(mapId);
-  return battle == _session->peakWarCities.end() ? nullptr : at(battle->second, pos);
+  const auto* cities = findIn(_session->peakWarCities, mapId);
+  return cities ? findIn(*cities, pos) : nullptr;
 }
 
 const std::optional<CityScoutRsp>& MapView::getCityScoutMsg(int sceneId) const {

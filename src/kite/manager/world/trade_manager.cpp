@@ -19,7 +19,6 @@ void TradeManager::registerAll() {
     if (time.hours == restockHour) reqTradeCenterInfo();
   });
   on<TradeCenterInfoRsp>(replace(session.goods, &TradeCenterInfoRsp::itemList));
-  on<PlayerTradeCenterInfoRsp>(keep(session.other));
   on<TradeHarborInfoRsp>(replace(session.deals, &TradeHarborInfoRsp::tradeHisItemList),
                          set(session.convoys, &TradeHarborInfoRsp::inTradeList),
                          [&session](auto& info) {

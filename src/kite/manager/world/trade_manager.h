@@ -5,12 +5,10 @@
 
 namespace kite {
 
-// Trade: the goods and taxes of the player's harbor, the harbor that was visited last, the
-// player's convoys, and the trade shop.
+// Trade: the goods and taxes of the player's harbor, the player's convoys, and the trade shop.
 class TradeManager final : public BaseManager {
  public:
   const std::vector<TradeGoods>& getGoods() const { return _session->goods.rows(); }
-  const PlayerTradeCenterInfoRsp& getOtherInfo() const { return _session->other; }
   std::vector<TradeDealRecord> getDealRecords() const;  // the uncollected first, then the newest
   int getCanTaskTaxCount() const;
   const std::vector<ConvoyInfo>& getMyInTradeList() const { return _session->convoys; }
@@ -43,7 +41,6 @@ class TradeManager final : public BaseManager {
  private:
   struct Session {
     KeyedList<TradeGoods> goods{{.key = &TradeGoods::key}};
-    PlayerTradeCenterInfoRsp other;
     KeyedList<TradeDealRecord> deals{{.key = &TradeDealRecord::id}};
     std::vector<ConvoyInfo> convoys;
     TradeTimeNotify left;

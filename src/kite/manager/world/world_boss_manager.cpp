@@ -1,5 +1,6 @@
 #include "kite/manager/world/world_boss_manager.h"
 
+#include "kite/core/find.h"
 #include "kite/event/world/map_events.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/armory/ammo_manager.h"
@@ -73,8 +74,7 @@ std::int32_t WorldBossManager::getTechLevel(std::int32_t id) const {
 
 const WorldBossRankRsp* WorldBossManager::getBossRanking(std::int32_t type,
                                                          std::int32_t rankType) const {
-  const auto found = _session->rankings.find({rankType, type});
-  return found == _session->rankings.end() ? nullptr : &found->second;
+  return findIn(_session->rankings, {rankType, type});
 }
 
 std::int32_t WorldBossManager::getBossLv(std::int32_t rankType) const {

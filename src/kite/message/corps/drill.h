@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "kite/message/records.h"
+#include "kite/message/world/map.h"
 
 // The drill, in which a corps attacks a boss on the world map.
 namespace kite {
@@ -70,20 +71,11 @@ struct CorpsBossActInfoRsp {
   std::int32_t pos = 0;
 };
 
-struct YanxiDefender {
-  std::int64_t roleId = 0;  // of a player, or a line-up in GuaiWuCfg
-  std::string roleName;
-  std::int32_t headId = 0;
-  std::string corpsName;
-  std::int64_t ext = 0;  // units left, of `ext2`
-  std::int64_t ext2 = 0;
-};
-
 struct YanxiDefensiveInfoReq {
   std::int32_t pos = 0;
 };
 struct YanxiDefensiveInfoRsp {
-  std::vector<YanxiDefender> troopList;
+  std::vector<CityDefender> troopList;
   std::int64_t hpCur = 0;
   std::int64_t hpMax = 0;
   std::vector<KeyInt64> buffList;

@@ -71,7 +71,7 @@ struct CorpsApplyJoinRsp {
   std::int32_t result = Applied;
 };
 // An application was accepted.
-struct CorpsJoinedNotify {
+struct CorpsApplyPassedNotify {
   std::string corpsName;
 };
 

@@ -115,7 +115,7 @@ struct CityDefender {
   std::string roleName;
   std::int32_t headId = 0;
   std::string corpsName;
-  std::int64_t ext = 0, ext2 = 0;  // its power now, and at full strength
+  std::int64_t ext = 0, ext2 = 0;  // its strength now, and at full
 };
 
 struct CityScoutRsp {

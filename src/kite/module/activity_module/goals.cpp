@@ -76,6 +76,34 @@ NodeRef chests(const Context& context, const Goals& part, const std::vector<Goal
                      {row({.gap = 8}, {score, chestTrack(track, open, {context.width - 166})})});
 }
 
+// The goals that one button claims together: what each asks for, its rewards, and a mark for what
+// is due or claimed.
+NodeRef claimedTogether(const Context& context, const std::vector<Goal>& goals) {
+  constexpr float titleWidth = 170, markWidth = 84;
+  const auto inColumns = [](NodeRef title, NodeRef rewards, NodeRef mark) {
+    return Nodes{row({.along = Lie::Start, .width = titleWidth}, {std::move(title)}),
+                 grow(row({.along = Lie::Start}, {std::move(rewards)})),
+                 row({.width = markWidth}, {std::move(mark)})};
+  };
+  const auto heading = [](const char* key) { return make<Label>(getLang(key), look::quietText()); };
+  auto all = wideButton("friend_1012", [actId = context.state.id()] { claim(actId, {}); });
+  all->setGray(std::ranges::count(goals, ActClaimable, &Goal::status) == 0);
+  all->setName(nameOf(goals.front()));
+  Nodes lines{row({all}), row({.padding = {14, 0}},
+                              inColumns(heading("activity_2084"), heading("activity_2085"), {}))};
+  for (const Goal& goal : goals) {
+    const bool isDue = goal.status == ActClaimable;
+    NodeRef mark = goalProgress(goal);
+    if (isTaken(goal)) mark = festive::tick(18);
+    if (isDue) mark = festive::tag(getLang("activity_1462"), look::ButtonKind::Green, 15);
+    lines.push_back(look::listRow(
+        inColumns(richText(titleOf(goal), look::bodyText(19)),
+                  itemLine(goal.reward, context.width - titleWidth - markWidth - 76, 66), mark),
+        isDue ? look::picture::RowKind::New : look::picture::RowKind::Normal, roomy(96, 124)));
+  }
+  return column({.gap = 8, .across = Lie::Fill}, std::move(lines));
+}
+
 }  // namespace
 
 NodeRef dayCard(const Goal& goal, Size size, bool isLit, std::function<void()> tapped) {
@@ -136,7 +164,7 @@ NodeRef goalButton(std::int32_t actId, const Goal& goal) {
 NodeRef goalProgress(const Goal& goal) {
   const bool isMet = goal.value >= goal.need || goal.status == ActClaimed;
   return richText(
-      getLang("common_10091", colored(amountText(goal.value), isMet ? COLOR_2 : COLOR_6),
+      getLang("common_10089", colored(amountText(goal.value), isMet ? COLOR_2 : COLOR_6),
               amountText(goal.need)),
       look::bodyText(18));
 }
@@ -146,19 +174,23 @@ void claim(std::int32_t actId, const Goal& goal) {
 }
 
 NodeRef goalRow(const Context& context, const Goal& goal, bool showsProgress) {
+  return goalRow(context, goal,
+                 showsProgress && context.state.hasDetail ? goalProgress(goal) : nullptr);
+}
+
+NodeRef goalRow(const Context& context, const Goal& goal, NodeRef standing) {
   const bool isDue = goal.status == ActClaimable;
   auto title = richText(titleOf(goal), look::bodyText(19));
-  auto head = row({.gap = 10, .padding = {14, 5}},
-                  {grow(title), cornerTag(goal),
-                   showsProgress && context.state.hasDetail ? goalProgress(goal) : nullptr});
-  auto items = itemLine(goal.reward, context.width - 182);
+  auto head =
+      row({.gap = 10, .padding = {14, 5}}, {grow(title), cornerTag(goal), std::move(standing)});
+  auto items = itemLine(goal.reward, context.width - 182, roomy(74, 84));
   if (isTaken(goal)) {
     title->setOpacity(150);
     items->setOpacity(130);
   }
   auto ribbon = make<Sprite>(festive::goalRibbon(isDue));
   auto all =
-      column({.gap = 8, .padding = {2, 2, 2, 12}, .across = Lie::Fill},
+      column({.gap = roomy(8, 14), .padding = {2, 2, 2, roomy(12, 20)}, .across = Lie::Fill},
              {stack({.across = Lie::Fill}, {grow(ribbon), head}),
               row({.padding = {12, 0}}, {items, space(), goalButton(context.state.id(), goal)})});
   const auto kind = isDue ? look::picture::RowKind::New : look::picture::RowKind::Normal;
@@ -174,13 +206,8 @@ NodeRef goalsNode(const Context& context, const Goals& goals) {
   auto all = goalsOf(context.state, goals);
   if (goals.layout == GoalLayout::Days) return calendar(context, all);
   if (goals.layout == GoalLayout::Chests) return chests(context, goals, all);
+  if (goals.isClaimedAtOnce && !all.empty()) return claimedTogether(context, all);
   Nodes rows;
-  if (goals.isClaimedAtOnce) {
-    for (Goal& goal : all) goal.claimIndex = 0;
-    auto button = wideButton("friend_1012", [actId = context.state.id()] { claim(actId, {}); });
-    button->setGray(std::ranges::count(all, ActClaimable, &Goal::status) == 0);
-    rows.push_back(row({button}));
-  }
   if (goals.layout == GoalLayout::Featured && !all.empty()) {
     rows.push_back(featured(context, all.back()));
     all.pop_back();
@@ -188,7 +215,7 @@ NodeRef goalsNode(const Context& context, const Goals& goals) {
   const auto& ownRow = viewOf(context.state.id()).goalRow;
   for (const Goal& goal : all)
     rows.push_back(ownRow ? ownRow(context, goal) : goalRow(context, goal, goals.showsProgress));
-  return column({.gap = 9, .across = Lie::Fill}, std::move(rows));
+  return column({.gap = roomy(9, 16), .across = Lie::Fill}, std::move(rows));
 }
 
 }  // namespace kite::activity

@@ -180,6 +180,9 @@ NodeRef ActivityHost::entry(std::int32_t actId, Size size) {
 
 void ActivityHost::select(std::int32_t actId) {
   if (actId == _selected) return;
+  // The races of a new server are looked through tab by tab.
+  const bool keepsTab = _hosting.actType == ActOpenServer && _shown;
+  const auto tab = keepsTab ? _shown->panel->tab() : "";
   leave();
   _selected = actId;
   activities().updateHuodongClickMap(actId);
@@ -201,6 +204,7 @@ void ActivityHost::select(std::int32_t actId) {
   update(_shown->context);
   if (const auto& selected = viewOf(actId).selected) selected(_shown->context);
   _shown->panel->load();
+  if (!tab.empty()) dispatchEvent(EventName::ACTIVITY_CHOOSE_TAB{tab});
   showMenu();
 
   const float top = the<Stage>().size().height;

@@ -55,8 +55,7 @@ NodeRef tagsOf(const Pack& pack) {
       {.gap = 2},
       {pack.isHot ? festive::tag(getLang("activity_1743"), look::ButtonKind::Red) : nullptr,
        pack.vip > 0 ? festive::tag(getLang("common_Vip_level", pack.vip), look::ButtonKind::Yellow)
-                    : nullptr,
-       discountTag(pack)});
+                    : nullptr});
 }
 
 // What is paid in items, each with how many the player has.
@@ -76,6 +75,14 @@ bool lacksHeldItems(const Pack& pack) {
   for (std::size_t i = 0; i < pack.held.size(); ++i)
     if (pack.held[i] < pack.price[i].count) return true;
   return false;
+}
+
+// In a sale, the player's own limit and the end of the stock are two things.
+std::string soldOutText(const Pack& pack) {
+  if (pack.isFree()) return getLang("common_10002");
+  if (pack.stock && *pack.stock <= 0) return getLang("activity_1325");
+  if (pack.stock) return getLang("activity_bought");
+  return getLang(pack.vouchers.id != 0 ? "activity_1464" : "common_10038");
 }
 
 std::string questionFor(const Offers& offers, const Pack& pack) {
@@ -143,7 +150,8 @@ NodeRef discountTag(const Pack& pack) {
   const auto price = pack.money != 0 ? pack.money : pack.price.empty() ? 0 : pack.price[0].count;
   if (price <= 0 || pack.fullPrice <= price) return nullptr;
   const auto percent = divided(price * 100, pack.fullPrice, Round::Nearest);
-  return festive::tag(getLang("activity_1744", 100 - percent), look::ButtonKind::Green);
+  const auto* text = pack.vip > 0 ? "activity_1792" : "activity_1744";
+  return festive::tag(getLang(text, 100 - percent), look::ButtonKind::Green);
 }
 
 NodeRef fullPriceLine(const Pack& pack) {
@@ -160,9 +168,8 @@ NodeRef limitLine(const Pack& pack) {
                                             *pack.stock > 0 ? COLOR_1 : COLOR_6, COLOR_7));
   } else if (pack.limit > 0) {
     const auto left = std::max<std::int64_t>(pack.limit - pack.bought, 0);
-    text = getLang("teamBattle_1057",
-                   colored(std::to_string(left) + " / " + std::to_string(pack.limit),
-                           left > 0 ? COLOR_1 : COLOR_6, COLOR_7));
+    text = getLang(pack.left, colored(std::to_string(left) + " / " + std::to_string(pack.limit),
+                                      left > 0 ? COLOR_1 : COLOR_6, COLOR_7));
   }
   if (!pack.note.empty()) text += (text.empty() ? "" : "  ") + getLang(pack.note);
   return text.empty() ? nullptr : richText(text, look::quietText(16));
@@ -172,14 +179,15 @@ NodeRef packRow(const Context& context, const Offers& offers, const Pack& pack,
                 const std::string& name) {
   const bool isSingle = pack.goods.size() == 1;
   auto middle =
-      column({.gap = 6, .padding = {0, 12}, .across = Lie::Start},
+      column({.gap = roomy(6, 10), .padding = {0, roomy(12, 18)}, .across = Lie::Start},
              {row({.gap = 8},
                   {richText(name.empty() ? nameOf(pack) : name, look::bodyText(20)), tagsOf(pack)}),
-              isSingle ? nullptr : itemLine(pack.goods, context.width - 196, 66), itemPrice(pack),
-              limitLine(pack)});
+              isSingle ? nullptr : itemLine(pack.goods, context.width - 220, roomy(66, 76)),
+              itemPrice(pack), limitLine(pack)});
   return look::listRow(
       {isSingle ? row({.padding = {0, 10}}, {itemIcon(pack.goods[0])}) : nullptr, grow(middle),
-       column({.gap = 2}, {fullPriceLine(pack), buyButton(context, offers, pack)})},
+       column({.gap = 3}, {row({.gap = 6}, {discountTag(pack), fullPriceLine(pack)}),
+                           buyButton(context, offers, pack)})},
       look::picture::RowKind::Normal, 0);
 }
 
@@ -188,25 +196,26 @@ NodeRef packCard(const Pack& pack, float width, NodeRef button) {
   const bool isSingle = pack.goods.size() == 1;
   const festive::Recipe recipe{palettes[std::size_t(pack.number + 5) % std::size(palettes)], "rays",
                                pack.number % 3 == 0 ? "chest" : "gift"};
-  NodeRef head = isSingle ? NodeRef(row({.padding = {0, 18, 0, 0}}, {itemIcon(pack.goods[0], 96)}))
-                          : make<Sprite>(festive::heroPlate(recipe, {width - 16, 150}));
+  NodeRef head =
+      isSingle ? NodeRef(row({.padding = {0, 18, 0, 0}}, {itemIcon(pack.goods[0], roomy(96, 116))}))
+               : make<Sprite>(festive::heroPlate(recipe, {width - 16, 150}));
   TextStyle name = look::bodyText(18);
   name.width = width - 16;
   name.align = Align::Centre;
   auto card =
-      look::panel({.gap = 6, .padding = {8, 8, 8, 12}, .along = Lie::Start},
+      look::panel({.gap = roomy(6, 11), .padding = {8, 8, 8, 12}, .along = Lie::Start},
                   {head, richText(nameOf(pack), name),
                    isSingle ? nullptr : itemLine(pack.goods, width - 16, 54), space(),
                    itemPrice(pack), limitLine(pack), fullPriceLine(pack), std::move(button)});
   return stack({.along = Lie::Fill, .across = Lie::Fill},
                {card, grow(column({.padding = {4, 2}, .along = Lie::Start, .across = Lie::Start},
-                                  {tagsOf(pack)}))});
+                                  {row({.gap = 2}, {tagsOf(pack), discountTag(pack)})}))});
 }
 
 void buy(const ActivityState& state, const Offers& offers, const Pack& pack) {
   const auto id = state.id();
   auto& tips = the<TipsWordManager>();
-  if (!the<ActivityManager>().isRunning(id)) return tips.showKey("common_10054");
+  if (const auto why = the<ActivityManager>().whyClosed(id); !why.empty()) return tips.showKey(why);
   if (pack.isSoldOut())
     return tips.showKey(pack.stock && *pack.stock <= 0 ? "activity_1324" : "activity_1326");
   if (role().vip < pack.vip) return tips.showKey("activity_1807", pack.vip);
@@ -244,13 +253,15 @@ Ref<look::Button> buyButton(const Context& context, const Offers& offers, const 
   look::ButtonStyle style{.height = 54, .width = width};
   std::string text;
   if (pack.isSoldOut()) {
-    text = getLang(pack.isFree()                ? "common_10002"
-                   : pack.stock.value_or(0) > 0 ? "activity_bought"
-                                                : "common_10038");
+    text = soldOutText(pack);
   } else if (pack.money != 0) {
-    text = priceText(pack.money);
+    const auto price = priceText(pack.money);
+    text = pack.buy.empty() ? price : getLang(pack.buy, price);
   } else if (costsGold(pack)) {
-    text = grouped(pack.price[0].count);
+    const auto price = grouped(pack.price[0].count);
+    text = !pack.buy.empty()   ? getLang(pack.buy, price)
+           : discountTag(pack) ? getLang("limitTimeGift_7", price)
+                               : price;
     style.icon = itemThing(GameDef::ITEM_GOLD).icon;
   } else {
     text = getLang(pack.isFree() ? "activity_free" : "activity_exchange");
@@ -288,7 +299,7 @@ NodeRef offersNode(const Context& context, const Offers& offers) {
     lines.back()->add(grow(std::move(node)));
   }
   for (auto i = packs.size(); i % columns != 0; ++i) lines.back()->add(space());
-  return column({.gap = 9, .across = Lie::Fill}, std::move(lines));
+  return column({.gap = roomy(9, 14), .across = Lie::Fill}, std::move(lines));
 }
 
 }  // namespace kite::activity

@@ -11,6 +11,8 @@ namespace {
 
 using namespace engine;
 
+constexpr float usualPhone = 1136;  // its height
+
 class Fitted final : public Node {
  public:
   explicit Fitted(NodeRef content) : _content(content) { add(std::move(content)); }
@@ -27,6 +29,34 @@ class Fitted final : public Node {
 
  private:
   const NodeRef _content;
+};
+
+class PageBody final : public Node {
+ public:
+  PageBody(const Context& context, const NodeRef& content)
+      : _context(context), _content(content), _scroll(make<Scroll>(content)) {
+    add(_rest);
+    add(_scroll, 1);
+  }
+
+  void layout() override {
+    constexpr float margin = 14, least = 180;
+    const auto [width, height] = size();
+    put(*this, *_scroll, {0, 0, width, height});
+    const float left = std::floor(height - _content->wantedSize(width).height - margin);
+    _rest->setVisible(left >= least);
+    if (left < least || std::exchange(_filled, left) == left) return;
+    _rest->setPicture(
+        look::festive::heroPlate(recipeOf(_context.state), {width - 2 * margin, left}));
+    _rest->setPosition(width / 2, margin + left / 2);
+  }
+
+ private:
+  const Context& _context;
+  const NodeRef _content;
+  const Ref<Scroll> _scroll;
+  const Ref<Sprite> _rest = make<Sprite>();
+  float _filled = 0;
 };
 
 // The end of play is shown as its last minute.
@@ -49,7 +79,7 @@ Nodes periodTags(const ActivityState& state) {
     case Period::Play:
       return {tag(playText(state, key(0, "activity_1125")))};
     case Period::Whole:
-      return {tag(periodText(state, icon.time1, icon.time3, "activity_1125"))};
+      return {tag(periodText(state, icon.time1, icon.time3, key(0, "activity_1125")))};
     case Period::Phases:
       if (own.size() == 2)
         return {tag(playText(state, own[0].c_str()) + "\n" +
@@ -57,8 +87,8 @@ Nodes periodTags(const ActivityState& state) {
       return {tag(getLang("activity_1068", playText(state, "activity_1578"),
                           periodText(state, icon.time2, icon.time3, "activity_1578")))};
     case Period::Countdown: {
-      auto left = countdownTo(double(icon.time3), [](double seconds) {
-        return getLang("activity_1476", formatTime(seconds));
+      auto left = countdownTo(double(icon.time3), [text = key(0, "activity_1476")](double seconds) {
+        return getLang(text, formatTime(seconds));
       });
       left->setStyle(style);
       return {look::festive::timeTag(left)};
@@ -216,17 +246,28 @@ NodeRef wayButton(const Way& way, float width) {
                       {.kind = look::ButtonKind::Blue, .width = width});
 }
 
+NodeRef pageBody(const Context& context, NodeRef content) {
+  return make<PageBody>(context, content);
+}
+
 NodeRef fittedIn(NodeRef content) { return make<Fitted>(std::move(content)); }
 
 float grownHeight(float height) {
-  constexpr float usualPhone = 1136;
-  return height + std::max(the<Stage>().size().height - usualPhone, 0.f);
+  constexpr float share = 0.86f;  // wider gaps take the rest
+  return height + share * std::max(the<Stage>().size().height - usualPhone, 0.f);
+}
+
+float roomy(float usual, float onTallest) {
+  constexpr float tallestPhone = 1400;
+  const float above = the<Stage>().size().height - usualPhone;
+  return std::round(
+      std::lerp(usual, onTallest, std::clamp(above / (tallestPhone - usualPhone), 0.f, 1.f)));
 }
 
 NodeRef notesNode(const Context& context, const Notes& notes) {
   Nodes rows;
   for (const Note& note : notesOf(context.state, notes)) rows.push_back(noteRow(context, note));
-  return column({.gap = 8, .across = Lie::Fill}, std::move(rows));
+  return column({.gap = roomy(8, 14), .across = Lie::Fill}, std::move(rows));
 }
 
 }  // namespace kite::activity

@@ -28,10 +28,15 @@ std::vector<ItemCount> itemsOf(const std::vector<ActItem>& items);
 void follow(const Way& way);
 NodeRef wayButton(const Way& way, float width = 116);
 NodeRef linksOf(const Context& context, const std::string& tab);  // the bar at the foot of a tab
+// Scrolls what a page holds. Where that leaves much of the page empty, a picture of the activity's
+// hero fills the rest. Put it into grow().
+NodeRef pageBody(const Context& context, NodeRef content);
 // Holds a node in its middle, and scales it down where it is too large. Put it into grow().
 NodeRef fittedIn(NodeRef content);
-// A height that suits the usual phone, with what a taller one has in addition.
+// A height that suits the usual phone, with nearly all that a taller one has in addition.
 float grownHeight(float height);
+// A length for the usual phone, and for the tallest one, which would otherwise stay half empty.
+float roomy(float usual, float onTallest);
 
 void claim(std::int32_t actId, const Goal& goal);
 NodeRef goalButton(std::int32_t actId, const Goal& goal);     // or its mark, once it is claimed
@@ -39,12 +44,14 @@ NodeRef wideClaim(const Context& context, const Goal& goal);  // at the foot of 
 NodeRef dayCard(const Goal& goal, engine::Size size, bool isLit, std::function<void()> tapped);
 NodeRef goalProgress(const Goal& goal);
 NodeRef goalRow(const Context& context, const Goal& goal, bool showsProgress = true);
+// With something else in place of the progress.
+NodeRef goalRow(const Context& context, const Goal& goal, NodeRef standing);
 NodeRef goalsNode(const Context& context, const Goals& goals);
 
 // Asks as the offers say, and buys while the pack is still the same.
 void buy(const ActivityState& state, const Offers& offers, const Pack& pack);
 engine::Ref<look::Button> buyButton(const Context& context, const Offers& offers, const Pack& pack,
-                                    float width = 124);
+                                    float width = 148);
 // How much is off the full price, and that price struck through; none without a discount.
 NodeRef discountTag(const Pack& pack);
 NodeRef fullPriceLine(const Pack& pack);

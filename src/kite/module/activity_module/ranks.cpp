@@ -97,8 +97,6 @@ class RankingPage final : public ActivityPage {
       if (hasRewards) line.last = [this, rank = row.rank] { return rewardOf(rank); };
       return line;
     };
-    std::vector ownCells{amountText(score)};
-    if (!hasRewards) ownCells.insert(ownCells.begin(), std::to_string(self.level));
     const RankColumn scores{_ranks.scoreTitle, hasRewards ? 90.f : 120.f};
     _board->show({.nameTitle = nameTitle(_ranks),
                   .columns = hasRewards ? std::vector{scores, {"common_10015", 156}}
@@ -106,8 +104,8 @@ class RankingPage final : public ActivityPage {
                   .lines = rankLines(withFreePlaces(ranking.rankList, _ranks.places), lineOf),
                   .own = RankLine{.rank = self.rank,
                                   .name = self.name,
-                                  .cells = std::move(ownCells),
                                   .below = nextRankText(state(), _ranks, ranking)},
+                  .ownScore = getLang(_ranks.ownScore, amountText(score)),
                   .cap = capFor(self.rank, _ranks),
                   .action = rankClaimButton(state(), _ranks),
                   .rowHeight = hasRewards || _ranks.namesChiefs ? 72.f : 58.f,

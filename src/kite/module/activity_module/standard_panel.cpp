@@ -8,6 +8,7 @@ namespace {
 
 using namespace engine;
 
+constexpr auto tabName = "tab:";  // begins the names of the buttons
 constexpr auto rulesTab = "activity_1144";
 
 // The tabs on which a part stands. A link without a tab stands on those of the others.
@@ -71,14 +72,15 @@ NodeRef nodeOf(const Context& context, const Part& part) {
 
 NodeRef contentOf(const Context& context, const std::string& tab) {
   Nodes nodes;
-  // Rules are short, so the picture fills the rest of a usual page.
-  if (tab == rulesTab) nodes = {rulesText(context), poster(context, grownHeight(340))};
+  if (tab == rulesTab) nodes.push_back(rulesText(context));
   for (const Part& part : context.state.activity().parts) {
     if (!standsOn(part, tab)) continue;
     if (part.goals && !part.goals->heading.empty()) {
       const auto counter = amountText(context.state.param(part.goals->counterIn));
       nodes.push_back(look::sectionHead(getLang(part.goals->heading, counter)));
     }
+    if (part.goals && !part.goals->total.empty())
+      nodes.push_back(textLine(context, {tab, part.goals->total, part.goals->counterIn}));
     if (auto node = nodeOf(context, part)) nodes.push_back(node);
   }
   if (nodes.empty()) return nullptr;
@@ -93,8 +95,8 @@ class PartsPage final : public ActivityPage {
 
  private:
   NodeRef initUI() override {
-    return grow(
-        column({.across = Lie::Fill}, {grow(make<Scroll>(_room)), linksOf(context(), _tab)}));
+    return grow(column({.across = Lie::Fill},
+                       {grow(pageBody(context(), _room)), linksOf(context(), _tab)}));
   }
 
   void doRefresh() override {
@@ -144,6 +146,11 @@ class StandardPanel final : public ActivityPage {
     return false;
   }
 
+  std::string tab() const override {
+    const auto* button = _tabs ? _tabs->getButtonAtIndex(_tabs->getSelectedIndex()) : nullptr;
+    return button ? button->name().substr(std::string_view(tabName).size()) : "";
+  }
+
   void load() override {
     ActivityPage::load();
     _tabs->load();
@@ -168,7 +175,7 @@ class StandardPanel final : public ActivityPage {
     for (const auto& label : labels) tabs.push_back(tabOf(label));
     _tabs = std::make_unique<TabHost>(std::move(tabs), look::TabsStyle{.height = 48});
     for (int index = 0; const auto& label : labels)
-      _tabs->getButtonAtIndex(++index)->setName("tab:" + label)->parent()->setName("activityTabs");
+      _tabs->getButtonAtIndex(++index)->setName(tabName + label)->parent()->setName("activityTabs");
     auto room = stack({});
     _tabs->setContainer(room);
     return grow(
@@ -201,7 +208,7 @@ class StandardPanel final : public ActivityPage {
   void registerAll() override {
     on<EventName::ACTIVITY_CHOOSE_TAB>([this](auto& asked) {
       for (int index = 1; const auto* button = _tabs->getButtonAtIndex(index); ++index)
-        if (button->name() == "tab:" + asked.tab) return _tabs->setSelectedIndex(index);
+        if (button->name() == tabName + asked.tab) return _tabs->setSelectedIndex(index);
     });
   }
 

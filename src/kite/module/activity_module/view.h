@@ -33,6 +33,7 @@ class ActivityPage : public BasePage {
   // A draw of this activity was answered while the page is shown. True: the page presents the
   // result itself (presentDraw); false: the host opens the result alert.
   virtual bool onDraw(const ActLotteryRsp&) { return false; }
+  virtual std::string tab() const { return {}; }  // the text key of the chosen one, if it has tabs
 
  protected:
   const Context& context() const { return _context; }

@@ -81,7 +81,7 @@ const auto opening = activityWindow<OpenServerActMod>({.title = "activity_2067",
                                                        .actType = ActOpenServer,
                                                        .menu = Menu::Top,
                                                        .icon = "podium-winner"});
-const auto conversion = activityWindow<ActWeaponConverMod>({.title = "activity_window_conversion",
+const auto conversion = activityWindow<ActWeaponConverMod>({.title = "activity_2104",
                                                             .actType = ActWeaponConver,
                                                             .menu = Menu::Top,
                                                             .icon = "gear-hammer"});

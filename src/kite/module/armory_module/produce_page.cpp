@@ -7,6 +7,7 @@
 #include "kite/module/armory_module/unit_sheet.h"
 #include "look/scenery/spotlight.h"
 #include "look/widgets/button.h"
+#include "look/widgets/fitted_picture.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
@@ -108,7 +109,8 @@ NodeRef ProducePage::page(int place) const {
   auto picture = productPicture(product.id, 220);
   setGray(*picture, product.state != Activation::Active);
   return stack({.padding = {0, 0, 0, 56}},
-               {grow(make<Sprite>(look::spotlight(itemThing(product.id).quality, light))),
+               {grow(make<look::FittedPicture>(
+                    std::bind_front(look::spotlight, itemThing(product.id).quality), light)),
                 grow(make<Sprite>(look::footlight(light))), picture});
 }
 

@@ -33,7 +33,7 @@ NodeRef buildingRow(const BuildingRecord& building) {
   const auto step = base.getNextStep(building);
   if (building.type == EmptyLot || building.isTuPo == Running) {
     info.text = getLang(building.type == EmptyLot ? "build_lot_text" : "build_tupo_ready");
-    offer("kit_go", ButtonKind::Green, [id] { the<BuildManager>().jumpToBuilding(id); });
+    offer("kit_go", ButtonKind::Blue, [id] { the<BuildManager>().jumpToBuilding(id); });
   } else if (step) {
     const auto missing = base.canBuild(*step);
     info.text = missing.empty() ? getLang("build_ready",

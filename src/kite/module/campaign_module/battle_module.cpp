@@ -64,7 +64,7 @@ void BattleModule::registerAll() {
   refreshOn<PlayerAttrNotify, ChapterCountNotify, ChapterCountRsp, CHAPTER_UPDATE_BATTLE>();
   on<EXPLORE_CHAPTER_UPDATE_BATTLE>([this] {
     refresh();
-    showParts(_partsOf);
+    if (_map) showParts(_partsOf);  // a late result may find the map of a corps chapter here
   });
   on<ChapterCountBuyRsp>(tip("chapter_buy_count_success"));
   on<FightResV2>(&BattleModule::rspFight);

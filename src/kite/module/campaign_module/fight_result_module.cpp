@@ -226,7 +226,7 @@ class FightResultModule final : public UIModule {
   void addAdvice(std::vector<NodeRef>& parts) {
     const auto advise = [&](const std::string& key, const char* icon, std::function<void()> go) {
       auto button = look::button(getLang("kit_go"), std::move(go),
-                                 {.kind = look::ButtonKind::Green, .width = 96});
+                                 {.kind = look::ButtonKind::Blue, .width = 96});
       parts.push_back(infoRow({.left = look::item(3, icon, "", 68),
                                .title = getLang(key),
                                .text = getLang(key + "_text"),

@@ -263,10 +263,9 @@ class GroupChatPage final : public ChatPage {
     return look::panel(
         {.gap = 18, .padding = 24, .across = Lie::Fill, .width = 560},
         {centred(getLang("chat_join_title"), look::headlineText()),
-         inColumns(
-             {benefit("hammer-drop", "chat_join_help"), benefit("microscope", "chat_join_tech"),
-              benefit("shopping-cart", "chat_join_shop"), benefit("present", "chat_join_welfare")},
-             2),
+         inColumns({benefit("hammer-drop", "team_1029"), benefit("microscope", "PowerUp_name_4"),
+                    benefit("shopping-cart", "team_1031"), benefit("crossed-swords", "team_1032")},
+                   2),
          note(getLang("codeWord_22")), join},
         look::picture::PanelKind::Brackets);
   }

@@ -182,12 +182,12 @@ bool ownsEquipment() {
 
 const std::vector<ShareChooser>& shareChoosers() {
   static const std::vector<ShareChooser> all{
-      {CHAT_SHARE_4, "chat_0004", "chat_0013", 2, units, ownsUnits},
-      {CHAT_SHARE_1, "chat_0005", "chat_0010", 1, carriers},
-      {CHAT_SHARE_3, "chat_0006", "chat_0012", 5, weaponParts},
-      {CHAT_SHARE_2, "chat_0007", "chat_0009", 9, officers},
-      {CHAT_SHARE_5, "chat_0008", "chat_0011", 3, reports},
-      {CHAT_SHARE_6, "chat_0017", "chat_0018", 9, equipment, ownsEquipment}};
+      {CHAT_SHARE_4, "chat_0004", "chat_report_1047", "chat_0013", 2, units, ownsUnits},
+      {CHAT_SHARE_1, "chat_0005", "chat_report_1044", "chat_0010", 1, carriers},
+      {CHAT_SHARE_3, "chat_0006", "chat_report_1046", "chat_0012", 5, weaponParts},
+      {CHAT_SHARE_2, "chat_0007", "chat_report_1045", "chat_0009", 9, officers},
+      {CHAT_SHARE_5, "chat_0008", "chat_report_1048", "chat_0011", 3, reports},
+      {CHAT_SHARE_6, "chat_0017", "chat_0017", "chat_0018", 9, equipment, ownsEquipment}};
   return all;
 }
 

@@ -15,8 +15,9 @@ struct ShareOffer {
 };
 
 struct ShareChooser {
-  std::int32_t type;        // ChatShareKind
-  std::string title, none;  // text keys; the second when there is nothing to share
+  std::int32_t type;  // ChatShareKind
+  // Text keys: its name, a short one for narrow buttons, and what to say when there is nothing.
+  std::string title, shortTitle, none;
   int cooldownKind;
   // Equipment has a tab for each part of the body; the others ignore the number.
   std::function<std::vector<ShareOffer>(int tab)> offers;

@@ -140,7 +140,7 @@ std::optional<ChatReminder> reactionBar() {
   const auto reaction = circle().getPLReportId();
   if (reaction.reportId == 0) return {};
   return ChatReminder{
-      getLang(reaction.opType == reaction.commented ? "circle_commented" : "circle_liked"),
+      getLang(reaction.opType == reaction.commented ? "codeWord_23" : "codeWord_24"),
       [id = reaction.reportId] {
         circle().setPLReportId(0);
         ChatReportManager::sendToChatReport(CircleReportSingleReportReq{id});

@@ -1,5 +1,6 @@
 // The windows in which the player writes a post or a comment.
 #include "kite/event/circle/circle.h"
+#include "kite/kit/text/typed_text.h"
 #include "kite/manager/circle/chat_report_manager.h"
 #include "kite/module/chat_module/chat_parts.h"
 #include "kite/module/chat_module/compose_box.h"
@@ -35,12 +36,7 @@ class WritingDialog : public DialogModule {
     return column({.gap = 6, .across = Lie::Fill}, {_box, row({.along = Lie::End}, {emoji})});
   }
   // On one line and without blanks at its ends.
-  std::string text() const {
-    auto message = _box->message();
-    std::ranges::replace(message, '\n', ' ');
-    message.erase(message.find_last_not_of(' ') + 1);
-    return message.erase(0, message.find_first_not_of(' '));
-  }
+  std::string text() const { return nl2Str(trimmed(_box->message())); }
 
  private:
   const Ref<ComposeBox> _box;
@@ -87,7 +83,7 @@ class ReportSendModule final : public WritingDialog {
            given.info ? given.info->id : 0);
     Nodes buttons;
     for (const auto& chooser : shareChoosers())
-      buttons.push_back(look::button(getLang(chooser.title),
+      buttons.push_back(look::button(getLang(chooser.shortTitle),
                                      [&chooser] { openChooser(chooser, {.isForPost = true}); },
                                      {.kind = look::ButtonKind::Blue, .height = 48}));
     return sheet({look::sectionHead(getLang("chat_report_1056")), textBox(),

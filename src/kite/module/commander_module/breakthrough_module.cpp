@@ -38,7 +38,7 @@ NodeRef chainRow(const TupoOpenCfg& row) {
   auto icon = look::item(5, row.icon);
   setGray(*icon, !isOpen);
   auto go = look::button(getLang("bag_btn_goto"), [id = row.id] { open(TuPoTaskMod{id}); },
-                         {.kind = look::ButtonKind::Green, .width = 110});
+                         {.kind = look::ButtonKind::Blue, .width = 110});
   go->badge().setDot(manager.isCanFinishByTaskType(chain));
   NodeRef right = isOpen ? NodeRef(go) : brassIcon("padlock", 36);
   if (manager.getTaskStateByType(chain))

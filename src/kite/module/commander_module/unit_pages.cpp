@@ -110,7 +110,7 @@ NodeRef auraNote(std::int32_t kind) {
   const bool isOpen = the<CommanderManager>().auras.checkAuraIsOpen(kind);
   const auto name = the<Things>().find(NeedKind::Skill, opener).name;
   auto go = look::button(getLang("bag_btn_goto"), [] { open(ChapterMod{}); },
-                         {.kind = look::ButtonKind::Green, .width = 110});
+                         {.kind = look::ButtonKind::Blue, .width = 110});
   return look::inset(
       {.padding = {16, 0}, .across = Lie::Fill},
       {row({.gap = 12, .height = 96},

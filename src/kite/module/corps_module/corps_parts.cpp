@@ -70,7 +70,7 @@ PersonInfo personOf(const CorpsApplicant& player) {
 void pickMember(const char* buttonKey, std::function<void(const PersonInfo&)> chosen) {
   std::vector<PersonInfo> people;
   for (const auto& member : team().members.getMemberList()) people.push_back(personOf(member));
-  personPicker(corpsPopups(), {"team_pick_member", buttonKey, people, std::move(chosen)});
+  personPicker(corpsPopups(), {"team_1024", buttonKey, people, std::move(chosen)});
 }
 
 NodeRef typedText(const std::string& text, const char* noneKey) {

@@ -75,9 +75,10 @@ NodeRef honorHeader() {
 RankView honorRanking() {
   const auto& honor = team().welfare.getHonorInfo();
   std::vector<RankLine> lines;
-  for (const auto& member : team().welfare.getHonorRankList())
-    lines.push_back(
-        {std::int32_t(lines.size()) + 1, member.name, member.roleId, {grouped(member.gongXian)}});
+  for (const auto& member : team().welfare.getHonorRankList()) {
+    const auto rank = member.gongXian > 0 ? std::int32_t(lines.size()) + 1 : 0;
+    lines.push_back({rank, member.name, member.roleId, {grouped(member.gongXian)}});
+  }
   const auto status = honor.claimed             ? Claim::Done
                       : honorReward(honor.rank) ? Claim::Ready
                                                 : Claim::Unmet;

@@ -5,6 +5,7 @@
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/player_card.h"
 #include "kite/kit/text/lexicon.h"
+#include "kite/kit/text/typed_text.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/mail_manager.h"
 #include "kite/module/dialog_module.h"
@@ -118,11 +119,8 @@ class WriteEMailModule final : public DialogModule {
         !allowed)
       return tips.showKey("common_needLevel", level);
     std::vector<std::string> receivers;
-    for (auto name : getStringSplit(_to, ",")) {
-      name.erase(0, name.find_first_not_of(' '));
-      name.erase(name.find_last_not_of(' ') + 1);
-      if (!name.empty()) receivers.push_back(name);
-    }
+    for (const auto& name : getStringSplit(_to, ","))
+      if (!trimmed(name).empty()) receivers.emplace_back(trimmed(name));
     if (receivers.empty()) return tips.showKey("mail_needs_receiver");
     if (_text.empty()) return tips.showKey("mail_needs_text");
     mail().reqToSendEMail(std::move(receivers), _title, _text);

@@ -145,7 +145,9 @@ void MainModule::doRefresh() {
   auto& main = the<MainManager>();
   _task->show(main.getTask());
   const auto& said = main.getChatLine();
-  _chatText->setRich(said.empty() ? colored(getLang("chat_tap_to_open"), COLOR_7) : said);
+  _chatText->setPieces(
+      said.empty() ? std::vector{RichPiece{.text = getLang("chat_tap_to_open"), .color = COLOR_7}}
+                   : said);
   _chatUnread->setNumber(main.getChatUnread());
   const bool home = the<SceneManager>().getSceneId() == BASE_SCENE;
   _switch->wear(look::hud::medallion(home ? "earth-asia-oceania" : "capitol"));

@@ -64,7 +64,8 @@ class NoticeModule final : public DialogModule {
     return look::inset(
         {.gap = 12, .padding = 16, .across = Lie::Fill},
         {richText(getLang(notice.content), look::quietText(look::type::body, look::palette::ice)),
-         notice.link != 0 ? row({look::button(getLang("kit_go"), follow, {.width = 160})})
+         notice.link != 0 ? row({look::button(getLang("kit_go"), follow,
+                                              {.kind = look::ButtonKind::Blue, .width = 160})})
                           : nullptr});
   }
 

@@ -21,8 +21,8 @@ TaskBar::TaskBar() : Plate(look::hud::taskBar(width)) {
     return node.get();
   };
   _text = put(make<Label>("", look::bodyText(18)), 62, 34);
-  _bar = put(make<look::Bar>(look::BarStyle{.width = 270, .height = 10}), 62, 15);
-  _count = put(make<Label>("", look::bodyText(15, look::palette::steel3)), 340, 16);
+  _bar = put(make<look::Bar>(look::BarStyle{.width = 246, .height = 10}), 62, 15);
+  _count = put(make<Label>("", look::bodyText(15, look::palette::steel3)), 314, 16);
   _reward = put(make<Label>("", look::bodyText(18)), 402, 26);
   _button = put(look::button("", {}, {.kind = look::ButtonKind::Green, .height = 38, .width = 112}),
                 width - 6, 26, 1);

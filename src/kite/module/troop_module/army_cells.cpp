@@ -65,15 +65,15 @@ Ref<Sprite> figureOf(std::int32_t weaponId, float size) {
   return thingPicture(thingOf(weaponId), size);
 }
 
-NodeRef slotCell(int loc, const TroopSlot& slot, std::int64_t capacity) {
+NodeRef slotCell(int loc, const TroopSlot& slot, std::int64_t capacity, EmptyPlace empty) {
   constexpr Size size{199, 128};
   constexpr float strip = 38;  // along the lower edge
   if (slot.num == 0) {
     auto call = make<Label>(getLang("army_add_unit"), look::bodyText(look::type::body, COLOR_2));
     auto number = make<Label>(std::to_string(loc), look::bodyText(17, look::palette::steel4));
-    return card(parts::emptyPlace(size), size,
-                {column({.gap = 10}, {addSign(std::round(size.height * 0.4f)), call}),
-                 atTop({14, 6}, {number, space()})});
+    auto invitation = column({.gap = 10}, {addSign(std::round(size.height * 0.4f)), call});
+    invitation->setVisible(empty == EmptyPlace::Inviting);
+    return card(parts::emptyPlace(size), size, {invitation, atTop({14, 6}, {number, space()})});
   }
   const Thing unit = thingOf(slot.weaponId);
   const auto power = the<ArmoryManager>().getWeaponPower(slot.weaponId) * slot.num;
@@ -97,8 +97,9 @@ NodeRef withFocus(NodeRef cell) {
   return stack({std::move(cell), glow});
 }
 
-NodeRef enemyCell(const WeaponUnit& unit) {
-  constexpr Size size{95, 76};
+NodeRef enemyCell(const WeaponUnit& unit, CellSize cellSize) {
+  const bool isLarge = cellSize == CellSize::Large;
+  const Size size = isLarge ? Size{199, 112} : Size{95, 76};
   if (unit.id <= 0 || unit.amount <= 0) {
     auto empty = card(parts::enemyCard(size), size, {});
     empty->setOpacity(90);
@@ -107,19 +108,21 @@ NodeRef enemyCell(const WeaponUnit& unit) {
   const Color pale = look::lighter(look::palette::red, 0.8);
   const auto* row = ArmoryManager::getWeaponCfgById(unit.id);
   const auto model = row ? unitModel(row->leixing, row->pinzhi) : look::UnitKind::Tank;
-  auto figure = make<Sprite>(look::unitFigure(model, look::Side::Hostile, 66));
-  auto amount = make<Label>(formatNumber(double(unit.amount)), look::outlinedText(17, pale));
+  auto figure = make<Sprite>(look::unitFigure(model, look::Side::Hostile, isLarge ? 96 : 66));
+  auto amount =
+      make<Label>(formatNumber(double(unit.amount)), look::outlinedText(isLarge ? 20 : 17, pale));
   auto cell = card(parts::enemyCard(size), size, {atTop({}, {figure}), atBottom(28, {amount})});
   onTap(*cell, [unit] { the<AlertManager>().showThingTipsAlert(NeedKind::Weapon, unit.id); });
   return cell;
 }
 
-NodeRef officerIcon(const std::optional<OfficerView>& officer) {
+NodeRef officerIcon(const std::optional<OfficerView>& officer, EmptyPlace empty) {
   constexpr Size size{95, 92};
   if (!officer) {
     auto cap = make<Sprite>(
         look::icon("police-officer-head", size.height / 2, {{look::palette::navy6}, 0, 0}));
-    return card(parts::emptyPlace(size), size, {column({}, {cap, addSign(26)})});
+    return card(parts::emptyPlace(size), size,
+                {column({}, {cap, empty == EmptyPlace::Inviting ? addSign(26) : nullptr})});
   }
   const auto& info = officer->info;
   auto level = getLang("codeWord_132", info.lv);

@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "engine/stage.h"
 #include "kite/core/number.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/text/lang.h"
@@ -50,14 +51,27 @@ NodeRef powerBar(std::int64_t own, std::int64_t enemy) {
               figure(getLang("army_25", grouped(enemy)), Red)});
 }
 
+// Large cells stand in two ranks, as they do in the fight.
+NodeRef ranks(const std::vector<NodeRef>& cells, CellSize size) {
+  const auto rank = [&](int first, int last) {
+    return row({.padding = {margin, 0}, .along = Lie::Fill},
+               {cells.begin() + first, cells.begin() + last});
+  };
+  if (size == CellSize::Small) return rank(0, troopPlaces);
+  return column({.gap = 8, .across = Lie::Fill},
+                {rank(rowPlaces, troopPlaces), rank(0, rowPlaces)});
+}
+
 }  // namespace
 
 EnemySide::EnemySide(const EnemyFacts& enemy, std::vector<NodeRef> buttons)
     : Box(Flow::Stack, {.along = Lie::Fill, .across = Lie::Fill}, {}) {
   constexpr int hostile = 6;  // the quality that is red
+  constexpr float tall = 1320;
+  const auto size = the<Stage>().size().height < tall ? CellSize::Small : CellSize::Large;
   for (int loc = 1; loc <= troopPlaces; ++loc) {
     const auto unit = std::ranges::find(enemy.unitList, loc, &WeaponUnit::index);
-    _cells.push_back(enemyCell(unit == enemy.unitList.end() ? WeaponUnit{} : *unit));
+    _cells.push_back(enemyCell(unit == enemy.unitList.end() ? WeaponUnit{} : *unit, size));
   }
   const auto oneLine = [](const std::string& text, TextStyle style) {
     style.lines = 1;
@@ -73,8 +87,7 @@ EnemySide::EnemySide(const EnemyFacts& enemy, std::vector<NodeRef> buttons)
 
   add(grow(make<Sprite>(look::formation::zone(look::palette::red))));
   add(column({.gap = 4, .padding = {0, 12, 0, 2}, .along = Lie::Fill, .across = Lie::Fill},
-             {head, row({.padding = {margin, 0}, .along = Lie::Fill}, _cells),
-              note ? row({note}) : nullptr, _bar}));
+             {head, ranks(_cells, size), note ? row({note}) : nullptr, _bar}));
   add(grow(_lines));
 }
 

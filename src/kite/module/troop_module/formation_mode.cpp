@@ -1,6 +1,7 @@
 #include "kite/module/troop_module/formation_mode.h"
 
 #include "kite/core/clashes.h"
+#include "kite/core/find.h"
 
 namespace kite {
 namespace {
@@ -17,9 +18,6 @@ FormationModeRow::FormationModeRow(const FormationMode& mode, std::source_locati
     modes()[mode.enemyType] = mode;
 }
 
-const FormationMode* formationMode(std::int32_t enemyType) {
-  const auto found = modes().find(enemyType);
-  return found == modes().end() ? nullptr : &found->second;
-}
+const FormationMode* formationMode(std::int32_t enemyType) { return findIn(modes(), enemyType); }
 
 }  // namespace kite

@@ -1,6 +1,7 @@
 #include "kite/module/war_module/bracket.h"
 
 #include "engine/sprite.h"
+#include "engine/stage.h"
 #include "kite/kit/parts/honors.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/player_honors.h"
@@ -127,6 +128,10 @@ NodeRef versus(const Versus& versus) {
                {make<Sprite>(versusGround({versus.width, versus.height}, looks)),
                 grow(row({.along = Lie::Fill}, {sideOf(versus, 0), sideOf(versus, 1)})),
                 grow(column({.gap = 2}, {sign, versus.middle}))});
+}
+
+float bracketHeight(float least, float above) {
+  return std::max(least, the<Stage>().size().height - above);
 }
 
 BracketView::BracketView() : Scroll(make<Sheet>(), {.axes = Axes::Both, .bounce = false}) {}

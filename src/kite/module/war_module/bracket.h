@@ -54,6 +54,9 @@ struct Bracket {
   VersusSide champion = {};
 };
 
+// The room below `above`, where the window's title and tabs stand, but at least `least`.
+float bracketHeight(float least, float above);
+
 class BracketView final : public engine::Scroll {
  public:
   BracketView();

@@ -20,7 +20,7 @@ void visitTile(std::int32_t pos, int sceneId) {
 
 engine::NodeRef goButton(std::int32_t pos, int sceneId) {
   return look::button(getLang("kit_go"), [=] { visitTile(pos, sceneId); },
-                      {.kind = look::ButtonKind::Green, .width = 110});
+                      {.kind = look::ButtonKind::Blue, .width = 110});
 }
 
 }  // namespace kite

@@ -102,7 +102,7 @@ class MapSearchModule final : public DialogModule {
     if (found.empty()) _found->add(note(getLang("world_no_base_found")));
     for (const auto& base : found) {
       auto visit = look::button(getLang("kit_go"), [pos = base.pos] { jump(pos, ToResult); },
-                                {.kind = look::ButtonKind::Green, .width = 100});
+                                {.kind = look::ButtonKind::Blue, .width = 100});
       _found->add(personRow(
           {base.id, base.name, {base.head}, base.lv, 0, whereText(base.pos, shownMap())}, {visit}));
     }

@@ -1,6 +1,7 @@
 #include "kite/rule/activity/descriptor.h"
 
 #include "kite/core/clashes.h"
+#include "kite/core/find.h"
 
 namespace kite::activity {
 namespace {
@@ -41,10 +42,7 @@ ActivityRow::ActivityRow(Activity activity, std::source_location where) {
   activities().emplace(activity.id, std::move(activity));
 }
 
-const Activity* findActivity(std::int32_t id) {
-  const auto found = activities().find(id);
-  return found == activities().end() ? nullptr : &found->second;
-}
+const Activity* findActivity(std::int32_t id) { return findIn(activities(), id); }
 
 const std::map<std::int32_t, Activity>& allActivities() { return activities(); }
 

@@ -95,6 +95,7 @@ struct Goals {
   std::function<void(const ActivityState&, Goal&)> adjust = {};
   std::function<std::vector<Goal>(const ActivityState&)> read = {};
   std::string heading = {};      // text key of a line above the list, filled with the counter
+  std::string total = {};        // text key of a quieter line below the heading, filled likewise
   bool isClaimedAtOnce = false;  // one button claims all that wait, with the index 0
 };
 std::vector<Goal> goalsOf(const ActivityState& state, const Goals& goals);
@@ -115,6 +116,8 @@ struct Pack {
   bool isHot = false;
   std::int32_t vip = 0;                       // the level that it takes
   std::string note = {};                      // text key
+  std::string left = "teamBattle_1057";       // text key of the purchases that are left
+  std::string buy = {};                       // text key of its button, filled with the price
   std::string locked = {};                    // text key of why it can't be bought yet
   std::int32_t claimIndex = 0, subIndex = 0;  // of its request; index 0 stands for the key
   int number = 0;                             // its place in the table, from 1

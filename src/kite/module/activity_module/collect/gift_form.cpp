@@ -6,6 +6,7 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lexicon.h"
+#include "kite/kit/text/typed_text.h"
 #include "kite/rule/role/name.h"
 
 namespace kite::activity {
@@ -13,11 +14,6 @@ namespace kite::activity {
 using namespace engine;
 
 namespace {
-
-std::string trimmed(std::string_view text) {
-  const auto first = text.find_first_not_of(' '), last = text.find_last_not_of(' ');
-  return first == text.npos ? "" : std::string(text.substr(first, last - first + 1));
-}
 
 NodeRef listButton(const char* label, const char* name, int list) {
   auto button = look::button(getLang(label), [list] { open(ActCardsManListMod{list}); },

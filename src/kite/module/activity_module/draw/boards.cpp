@@ -33,14 +33,15 @@ NodeRef dailyCounts(const Context& context) {
 
 NodeRef dailyReward(const Context& context, const Goals& goals) {
   const Goal goal = goalsOf(context.state, goals).at(0);
-  return framed({heroOn(recipeOf(context.state).palette, "chest", {context.width - 60, 210}),
-                 row({make<Label>(getLang("activity_1060"), look::titleText(26))}),
-                 look::bar({.kind = look::BarKind::Yellow, .height = 28}, double(goal.value),
-                           double(goal.need), grouped(goal.value) + "/" + grouped(goal.need)),
-                 look::sectionHead(getLang("activity_1061")),
-                 row({itemLine(goal.reward, context.width - 90, 104)}),
-                 frameText(context, getLang(goal.title, goal.need)),
-                 frameText(context, getLang("activity_1063"), 16), wideClaim(context, goal)});
+  return framed(
+      {heroOn(recipeOf(context.state).palette, "chest", {context.width - 60, grownHeight(210)}),
+       row({make<Label>(getLang("activity_1060"), look::titleText(26))}),
+       look::bar({.kind = look::BarKind::Yellow, .height = 28}, double(goal.value),
+                 double(goal.need), grouped(goal.value) + "/" + grouped(goal.need)),
+       look::sectionHead(getLang("activity_1061")),
+       row({itemLine(goal.reward, context.width - 90, 104)}),
+       frameText(context, getLang(goal.title, goal.need)),
+       frameText(context, getLang("activity_1063"), 16), wideClaim(context, goal)});
 }
 
 // Its draws have no price, so the buttons tell by their color whether there are enough.

@@ -19,7 +19,9 @@ namespace {
 
 using namespace engine;
 
-constexpr Size mapSize{640, 540};
+// On a taller phone the islands lie further apart.
+constexpr float usualHeight = 540;
+Size mapSize() { return {640, grownHeight(usualHeight)}; }
 constexpr int takeOffSound = 3082, blastSound = 3083;
 
 struct Site {
@@ -32,18 +34,21 @@ constexpr Site sites[] = {{{100, 420}, look::Stronghold::Radar},
                           {{190, 196}, look::Stronghold::Airfield},
                           {{442, 168}, look::Stronghold::Depot}};
 
+Point placeOf(const Site& site) { return {site.at.x, site.at.y * mapSize().height / usualHeight}; }
+
 PictureRef sea() {
   constexpr std::uint32_t seed = 9148;
   constexpr float reach = 160;
+  const Size size = mapSize();
   std::vector<Point> islands;
-  for (const Site& site : sites) islands.push_back({site.at.x, mapSize.height - site.at.y});
-  return look::realm(seed, {0, 0, mapSize.width, mapSize.height}, islands, reach);
+  for (const Site& site : sites) islands.push_back({site.at.x, size.height - placeOf(site).y});
+  return look::realm(seed, {0, 0, size.width, size.height}, islands, reach);
 }
 
 // Five islands with their hit points, over which the planes fly.
 class RaidMap final : public Node {
  public:
-  RaidMap() : Node(mapSize) {
+  RaidMap() : Node(mapSize()) {
     setClipped(true);
     auto ground = make<Sprite>(sea());
     ground->setAnchor(0, 0);
@@ -51,10 +56,11 @@ class RaidMap final : public Node {
     for (const Site& site : sites) {
       constexpr float widest = 138;
       auto building = look::standing(look::stronghold(site.kind, look::palette::red));
-      building->setScale(std::min(0.95f, widest / building->size().width))->setPosition(site.at);
+      building->setScale(std::min(0.95f, widest / building->size().width))
+          ->setPosition(placeOf(site));
       add(building, 1);
       auto bar = make<look::Bar>(look::BarStyle{look::BarKind::Red, 116, 22});
-      bar->setPosition(site.at + Point{0, -58});
+      bar->setPosition(placeOf(site) + Point{0, -58});
       add(bar, 2);
       _islands.push_back({building, bar});
     }
@@ -113,7 +119,7 @@ class RaidMap final : public Node {
     for (int target : targets) {
       const auto off = [] { return float(random(-30, 30)); };
       auto blast = look::blast(0.9f);
-      blast->setPosition(sites[target - 1].at + Point{off(), 10 + off()});
+      blast->setPosition(placeOf(sites[target - 1]) + Point{off(), 10 + off()});
       add(blast, 3);
     }
   }

@@ -82,7 +82,7 @@ class CarrierStage final : public DrawStage {
     const Carrier& carrier = carriers[std::size_t(chosen) - 1];
     const auto prizes = state().cell("preshow").items();
     auto preview =
-        look::button(getLang("activity_1081"), [prizes] { open(GiftPreviewMod{prizes}); },
+        look::button(getLang("activity_1061"), [prizes] { open(GiftPreviewMod{prizes}); },
                      {.kind = look::ButtonKind::Blue, .height = 40});
     preview->setName("prizes");
     const auto choose = [this](int number) { run(call([this, number] { show(number); })); };

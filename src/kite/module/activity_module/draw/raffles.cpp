@@ -108,8 +108,8 @@ NodeRef boxes(const Context& context) {
     });
     line->add(all);
   }
-  return framed({heroOn("gold", "chest", {context.width - 64, 300}), row({label}), line,
-                 frameText(context, getLang("activity_box_raffle")),
+  return framed({heroOn("gold", "chest", {context.width - 64, grownHeight(460)}), row({label}),
+                 line, frameText(context, getLang("activity_box_raffle")),
                  row({enterButton(state, state.hasDetail && state.param(enteredIn) == 0)})});
 }
 

@@ -60,29 +60,26 @@ class TimeShipStage final : public DrawStage {
                                  {.kind = look::ButtonKind::Green, .height = 48, .width = 150});
     assemble->setName("assemble");
     assemble->setGray(!isComplete);
-    auto card = shipCard(carrier->data, 110);
+    auto card = shipCard(carrier->data, 100);
     card->setLevel("");
     card->setName("timeShip");
     onTap(*card, [ship = *carrier] { showCarrier(ship); });
     auto points = getLang("activity_1189", colored(amountText(state().param(3)), COLOR_5));
-    setContent(column(
-        {.gap = 12},
-        {row({.gap = 16},
-             {puzzle(*carrier, parts),
-              column({.gap = 10},
-                     {make<Label>(getLang("activity_1188"), look::titleText(20)), card,
-                      make<Label>(getLang(carrier->row->name),
-                                  look::bodyText(19, getQualityColor3b(carrier->row->color))),
-                      assemble})}),
-         richText(points, look::outlinedText(19)),
-         richText(getLang("activity_1556"), look::quietText(16, COLOR_1))}));
+    auto name = make<Label>(getLang(carrier->row->name),
+                            look::bodyText(19, getQualityColor3b(carrier->row->color)));
+    auto names = column({.gap = 4, .across = Lie::Start, .width = 170},
+                        {make<Label>(getLang("activity_1188"), look::titleText(22)), name});
+    setContent(
+        column({.gap = 12}, {row({.gap = 14}, {card, names, assemble}), puzzle(*carrier, parts),
+                             richText(points, look::outlinedText(19)),
+                             richText(getLang("activity_1556"), look::quietText(16, COLOR_1))}));
   }
 
  private:
   // A tile for each part. Those that are missing hide their share of the picture.
   NodeRef puzzle(const Carrier& carrier, const std::vector<ItemCount>& parts) {
     constexpr int columns = 3;
-    constexpr float tile = 104, gap = 2, whole = columns * tile + (columns - 1) * gap;
+    constexpr float tile = 138, gap = 2, whole = columns * tile + (columns - 1) * gap;
     auto picture = make<Node>(Size{whole, whole});
     const Point middle{whole / 2, whole / 2};
     const int quality = carrier.row->color;
@@ -93,11 +90,11 @@ class TimeShipStage final : public DrawStage {
       const auto held = state().value(parts[i].id);
       const Point corner{float(i % columns) * (tile + gap),
                          whole - tile - float(i / columns) * (tile + gap)};
-      auto count = look::pill({make<Label>(grouped(held), look::bodyText(15))}, 22);
+      auto count = look::pill({make<Label>(grouped(held), look::bodyText(17))}, 25);
       auto cell =
           stack({.width = tile, .height = tile},
                 {held > 0 ? nullptr : grow(make<Fill>(Size{}, look::palette::abyss.fade(0.82))),
-                 held > 0 ? nullptr : brassIcon(itemThing(parts[i].id).icon, 46),
+                 held > 0 ? nullptr : brassIcon(itemThing(parts[i].id).icon, 60),
                  grow(row({.padding = 4, .along = Lie::End, .across = Lie::End}, {count}))});
       cell->giveSize({tile, tile});
       cell->setAnchor(0, 0)->setPosition(corner);

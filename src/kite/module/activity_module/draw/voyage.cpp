@@ -16,24 +16,28 @@ namespace {
 
 using namespace engine;
 
-constexpr float screenWidth = 640, roomOfSite = 300, mapHeight = 540;
+constexpr float screenWidth = 640, roomOfSite = 300;
+
+// On a taller phone both rows of sites lie further apart.
+float mapHeight() { return grownHeight(540); }
 
 // A chain of enemy sites along which the carrier sails.
 class SeaMap final : public Node {
  public:
   explicit SeaMap(const std::vector<Cell>& places)
-      : Node({std::max(screenWidth, roomOfSite * float(places.size())), mapHeight}) {
+      : Node({std::max(screenWidth, roomOfSite * float(places.size())), mapHeight()}) {
     std::vector<Point> islands;
     for (Cell place : places) {
-      constexpr float low = 48, spread = 2;  // the carrier sails between both rows
+      constexpr float low = 48;
+      const float spread = mapHeight() / 270;  // the carrier sails between both rows
       const Point at{float(place[1].number()) + 60, float(place[2].number()) * spread + low};
-      islands.push_back({at.x, mapHeight - at.y});
+      islands.push_back({at.x, mapHeight() - at.y});
       addSite(at);
     }
     constexpr std::uint32_t seed = 9151;
     constexpr float strip = 800, reach = 230;
     for (float left = 0; left < size().width; left += strip) {
-      auto sea = make<Sprite>(look::realm(seed, {left, 0, strip, mapHeight}, islands, reach));
+      auto sea = make<Sprite>(look::realm(seed, {left, 0, strip, mapHeight()}, islands, reach));
       sea->setAnchor(0, 0)->setPosition(left, 0);
       add(sea);
     }
@@ -115,7 +119,7 @@ class SeaMap final : public Node {
 
   Point mooring(int site) const {
     const Point at = _sites[std::size_t(site) - 1].at;
-    return at + Point{0, at.y > mapHeight / 2 ? -108.f : 108.f};
+    return at + Point{0, at.y > mapHeight() / 2 ? -108.f : 108.f};
   }
 
   // The ship is painted with its bow down right or up left; the latter is mirrored to go up right.
@@ -141,7 +145,7 @@ class Voyage final : public DrawStage {
   explicit Voyage(const Context& context) : DrawStage(context) {
     _map = make<SeaMap>(state().cell("site").entries());
     _scroll = make<Scroll>(_map, ScrollStyle{Axes::Horizontal});
-    auto window = stack({.width = screenWidth, .height = mapHeight}, {grow(_scroll)});
+    auto window = stack({.width = screenWidth, .height = mapHeight()}, {grow(_scroll)});
     setContent(column({.gap = 0, .across = Lie::Fill, .width = screenWidth}, {prizes(), window}));
   }
 

@@ -21,7 +21,7 @@ std::string dayText(std::int64_t day) { return getLang("activity_day", amountTex
 
 // A card of a calendar with the goal's rewards and its button.
 NodeRef goalCard(const Context& context, const Goal& goal, const std::string& title, bool isLit) {
-  const Size size{std::floor((context.width - 44) / 3), 230};
+  const Size size{std::floor((context.width - 44) / 3), roomy(230, 290)};
   const TextStyle style = isLit ? look::brassText(18) : look::bodyText(18);
   return stack({make<Sprite>(festive::dayCard(size, isLit)),
                 grow(column({.padding = {0, 0, 0, 10}, .along = Lie::Fill},
@@ -63,10 +63,13 @@ NodeRef streakDay(const Context& context, int day) {
   return look::listRow(
       {row({.width = 80},
            {make<Label>(dayText(day), look::bodyText(20, isToday ? COLOR_5 : COLOR_1))}),
-       grow(look::bar({look::BarKind::Blue, 0, 26}, double(std::min(value, need)), double(need),
-                      progressText(value, need))),
+       grow(column({.gap = 3, .across = Lie::Fill},
+                   {row({.along = Lie::Start},
+                        {make<Label>(getLang("activity_1567"), look::quietText(15))}),
+                    look::bar({look::BarKind::Blue, 0, 26}, double(std::min(value, need)),
+                              double(need), progressText(value, need))})),
        row({.width = 124}, {mark})},
-      isToday ? look::picture::RowKind::New : look::picture::RowKind::Normal, 78);
+      isToday ? look::picture::RowKind::New : look::picture::RowKind::Normal, roomy(78, 104));
 }
 
 NodeRef streakDayList(const Context& context) {
@@ -104,7 +107,8 @@ NodeRef fiveDayContent(const Context& context, int chosen) {
   const Goal prize = goalWithKey(context.state, fiveDaysPrizeKey);
   const auto missing = std::max<std::int64_t>(day.need - day.value, 0);
   return below(
-      {heroOn(day.status == ActExpired ? "frost" : "royal", "gift", {context.width - 28, 210}),
+      {heroOn(day.status == ActExpired ? "frost" : "royal", "gift",
+              {context.width - 28, heroHeight(210)}),
        prizePanel(context, day,
                   {.title = dayText(chosen),
                    .text = getLang("activity_1478", amountText(day.value), amountText(missing)),
@@ -194,14 +198,14 @@ NodeRef dailyContent(const Context& context, int tab) {
     cards.push_back(goalCard(context, goal, getLang(goal.title, amountText(goal.need)),
                              state.param(tab) == goal.number));
   }
-  return below(
-      {heroOn(tab == 1 ? "ocean" : "royal", tab == 1 ? "gift" : "chest", {context.width - 28, 170}),
-       prizePanel(context, today,
-                  {.title = getLang(today.title, priceText(today.need)),
-                   .text = getLang("activity_1784", paid, amountText(today.need)),
+  return below({heroOn(tab == 1 ? "ocean" : "royal", tab == 1 ? "gift" : "chest",
+                       {context.width - 28, heroHeight(170)}),
+                prizePanel(context, today,
+                           {.title = getLang(today.title, priceText(today.need)),
+                            .text = getLang("activity_1784", paid, amountText(today.need)),
 
-                   .under = note(getLang("activity_1840"))}),
-       look::sectionHead(getLang("act12158_days", days)), inColumns(std::move(cards), 3)});
+                            .under = note(getLang("activity_1840"))}),
+                look::sectionHead(getLang("act12158_days", days)), inColumns(std::move(cards), 3)});
 }
 
 const ViewRow dailyRecharge(YYHD_DAILY_RECHARGE, {.pages = choicePage({.choices = dailyChoices,
@@ -217,7 +221,7 @@ NodeRef gridBox(std::int32_t actId, const Goal& box) {
   picture->setName("goal" + std::to_string(box.key));
   onTap(*picture,
         [=] {
-          open(ActGetRewardMod{actId, box.key, getLang("recharge_box"), box.reward});
+          open(ActGetRewardMod{actId, box.key, getLang("codeWord_115"), box.reward});
         },
         {.limit = 10});
   return picture;
@@ -243,7 +247,8 @@ NodeRef grid(const Context& context, const Goals& part) {
     for (std::size_t i = 0; i < days.size(); ++i, ++next)
       cells.push_back(
           grow(row({next < boxes.size() ? gridBox(state.id(), boxes[next]) : nullptr})));
-    lines.push_back(look::listRow(std::move(cells), look::picture::RowKind::Normal, 106));
+    lines.push_back(
+        look::listRow(std::move(cells), look::picture::RowKind::Normal, roomy(106, 138)));
   }
   return column({.gap = 7, .across = Lie::Fill}, std::move(lines));
 }

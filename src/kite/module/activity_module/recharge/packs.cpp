@@ -35,8 +35,8 @@ std::vector<Choice> packChoices(const ActivityState& state) {
 
 // One pack on a frame of its own; `lines` stand between its contents and its button.
 NodeRef packPanel(const Context& context, const Pack& pack, const std::vector<ItemCount>& contents,
-                  Nodes lines = {}) {
-  lines.insert(lines.begin(), {look::sectionHead(getLang(pack.title)),
+                  Nodes lines = {}, NodeRef caption = {}) {
+  lines.insert(lines.begin(), {look::sectionHead(getLang(pack.title)), std::move(caption),
                                row({itemLine(contents, context.width - 70, 92)})});
   lines.push_back(row({limitLine(pack)}));
   lines.push_back(row({buyButton(context, offersOf(context.state), pack, 220)}));
@@ -49,24 +49,25 @@ NodeRef packAlone(const Context& context, const Pack& pack) {
 }
 
 NodeRef packBelowGift(const Context& context, const Pack& pack) {
-  return below({heroOn(recipeOf(context.state).palette, "gift", {context.width - 28, 260}),
-                packAlone(context, pack)});
+  return below(
+      {heroOn(recipeOf(context.state).palette, "gift", {context.width - 28, heroHeight(260)}),
+       packAlone(context, pack)});
 }
 
 // Packs for returning players.
 
 NodeRef returnPack(const Context& context, const Pack& pack) {
-  auto button = buyButton(context, offersOf(context.state), pack, 150);
+  auto button = buyButton(context, offersOf(context.state), pack, 196);
   button->onPress([id = context.state.id(), pack] {
-    if (!the<ActivityManager>().isRunning(id))
-      return the<TipsWordManager>().showKey("common_10054");
+    if (const auto why = the<ActivityManager>().whyClosed(id); !why.empty())
+      return the<TipsWordManager>().showKey(why);
     open(MoneyBuyMod{getLang("activity_1390", priceText(pack.money)), getLang("activity_1510"),
                      pack.goods, pack.money, int(PackKind::Activity), id, pack.key});
   });
   const auto recipe = look::festive::recipeOf(boxPicture(pack.number == 1 ? 0 : 2), pack.number);
   return framed({look::sectionHead(getLang(pack.title)),
-                 heroOn(recipe.palette, recipe.hero, {context.width - 60, 200}),
-                 row({itemLine(pack.goods, context.width - 230, 84), space(), button})});
+                 heroOn(recipe.palette, recipe.hero, {context.width - 60, heroHeight(200)}),
+                 row({itemLine(pack.goods, context.width - 270, 78), space(), button})});
 }
 
 const ViewRow returnPacks(YYHD_RETURN_PACKS, {.packRow = returnPack});
@@ -99,10 +100,11 @@ NodeRef vipChest(const Context& context, int chosen) {
   for (auto itemId : context.state.row().at("baiyin_", chosen).numbers())
     preview.push_back({std::int32_t(itemId), 0});
   const auto recipe = look::festive::recipeOf(boxPicture(std::size_t(chosen) - 1), chosen);
-  return below({heroOn(recipe.palette, recipe.hero, {context.width - 28, 220}),
+  return below({heroOn(recipe.palette, recipe.hero, {context.width - 28, heroHeight(220)}),
                 packPanel(context, chest, preview,
                           {note(getLang(chest.limit > 0 ? "activity_1066" : "act12015_needs_vip",
-                                        context.state.param(1)))})});
+                                        context.state.param(1)))},
+                          note(getLang("activity_1067")))});
 }
 
 const ViewRow vipChests(YYHD_VIP_CHEST_ID,
@@ -150,7 +152,8 @@ NodeRef promotionBonuses(const Context& context) {
 
 NodeRef researchPack(const Context& context, int chosen) {
   const auto& state = context.state;
-  return below({packAlone(context, packsOnOffer(state).at(std::size_t(chosen) - 1)),
+  return below({heroOn("jade", "microscope", {context.width - 28, heroHeight(130)}),
+                packAlone(context, packsOnOffer(state).at(std::size_t(chosen) - 1)),
                 bonusList(state, "activity_1931",
                           {rateBonus(state, state.cell("pic_1").text().c_str(), "-", "costdown"),
                            rateBonus(state, state.cell("pic_2").text().c_str(), "+", "speedup")})});

@@ -8,11 +8,13 @@ namespace kite::activity {
 
 using namespace engine;
 
-NodeRef below(Nodes parts) { return column({.gap = 10, .across = Lie::Fill}, std::move(parts)); }
+NodeRef below(Nodes parts) {
+  return column({.gap = roomy(10, 16), .across = Lie::Fill}, std::move(parts));
+}
 
 NodeRef framed(Nodes parts) {
-  return look::panel({.gap = 12, .padding = 16, .across = Lie::Fill}, std::move(parts),
-                     look::picture::PanelKind::Brackets);
+  return look::panel({.gap = roomy(12, 18), .padding = roomy(16, 22), .across = Lie::Fill},
+                     std::move(parts), look::picture::PanelKind::Brackets);
 }
 
 NodeRef frameText(const Context& context, const std::string& text, float size) {
@@ -22,11 +24,14 @@ NodeRef frameText(const Context& context, const std::string& text, float size) {
   return row({richText(text, style)});
 }
 
+float heroHeight(float usual) { return roomy(usual, usual * 1.45f); }
+
 NodeRef heroOn(const std::string& palette, const std::string& hero, Size size) {
   return row({make<Sprite>(look::festive::heroPlate({palette, "rays", hero}, size))});
 }
 
 NodeRef itemOnStage(std::int32_t itemId, Size size) {
+  size.height = roomy(size.height, size.height * 1.35f);
   const Thing thing = itemThing(itemId);
   auto shown =
       column({.padding = {0, 0, 0, 50}},
@@ -39,19 +44,23 @@ NodeRef itemOnStage(std::int32_t itemId, Size size) {
   return row({stage});
 }
 
-NodeRef bonusRow(const std::string& icon, const std::string& figure, const std::string& text) {
-  return look::listRow({look::item(5, icon), grow(richText(text, look::bodyText(19))),
-                        row({.width = 110}, {make<Label>(figure, look::titleText(34))})});
+NodeRef bonusRow(const std::string& icon, const std::string& figure, const std::string& text,
+                 const std::string& caption) {
+  return look::listRow(
+      {look::item(5, icon), grow(richText(text, look::bodyText(19))),
+       column({.width = 110}, {caption.empty() ? nullptr : make<Label>(caption, look::quietText()),
+                               make<Label>(figure, look::titleText(34))})});
 }
 
 std::string percentText(std::int64_t rate) { return getLang("recharge_percent", rate / 100); }
 
 NodeRef prizePanel(const Context& context, const Goal& goal, PrizePanel panel) {
   const float room = context.width - 190 - (panel.picture ? panel.picture->size().width + 12 : 0);
-  auto middle = column({.gap = 8, .across = Lie::Start},
-                       {richText(panel.title, look::titleText(22)),
-                        panel.text.empty() ? nullptr : richText(panel.text),
-                        itemLine(panel.items.empty() ? goal.reward : panel.items, room)});
+  auto middle =
+      column({.gap = 8, .across = Lie::Start},
+             {richText(panel.title, look::titleText(22)),
+              panel.text.empty() ? nullptr : richText(panel.text),
+              itemLine(panel.items.empty() ? goal.reward : panel.items, room, roomy(74, 84))});
   return framed(
       {row({.gap = 12}, {panel.picture, grow(middle), goalButton(context.state.id(), goal)}),
        panel.under});

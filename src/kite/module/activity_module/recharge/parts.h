@@ -11,10 +11,13 @@ NodeRef framed(Nodes parts);
 NodeRef frameText(const Context& context, const std::string& text, float size = 19);
 // "chest", "gift" or "gold" on its dais, in the colors of that palette.
 NodeRef heroOn(const std::string& palette, const std::string& hero, engine::Size size);
-// A unit or an item in the light, with its name. A tap tells more about it.
+float heroHeight(float usual);  // more on a tall phone
+// A unit or an item in the light, with its name. A tap tells more about it. It is higher on tall
+// phones.
 NodeRef itemOnStage(std::int32_t itemId, engine::Size size);
-// A large figure beside what it means.
-NodeRef bonusRow(const std::string& icon, const std::string& figure, const std::string& text);
+// A large figure beside what it means, perhaps below a caption of its own.
+NodeRef bonusRow(const std::string& icon, const std::string& figure, const std::string& text,
+                 const std::string& caption = {});
 std::string percentText(std::int64_t rate);  // of a rate in 1/10000
 
 // A reward that stands out from the lists: a title, what it holds and the button of its goal.

@@ -47,7 +47,7 @@ NodeRef goldCard(const ChongZhiCfg& offer, std::size_t index) {
   return look::panel(
       {.gap = 6, .padding = {8, 8, 8, 12}},
       {heroOn(palettes[index % std::size(palettes)], index < 4 ? "gold" : "chest",
-              {cardWidth - 16, 120}),
+              {cardWidth - 16, heroHeight(120)}),
        make<Label>(getLang("recharge_amount", offer.jinBi), look::titleText(21)), buy});
 }
 

@@ -22,8 +22,8 @@ NodeRef fortuneBox(Cell tier) {
   if (items.empty()) return nullptr;
   const Thing box = itemThing(items[0].id);
   return look::panel(
-      {.gap = 8, .padding = {4, 18}},
-      {itemIcon(items[0], 100),
+      {.gap = 8, .padding = {4, roomy(22, 40)}},
+      {itemIcon(items[0], roomy(104, 124)),
        make<Label>(box.name,
                    look::fitted(box.name, look::bodyText(18, getQualityColor3b(box.quality)), 140)),
        make<Label>(getLang("common_10063", tier["pronum"].number()), look::quietText())});
@@ -43,14 +43,30 @@ NodeRef fortuneBoxes(const Context& context) {
 
 const ViewRow fortune(YYHD_SHARE_GIFT_ID, {.parts = {{"boxes", fortuneBoxes}}});
 
+// The gift, who gave it, and how long it can be claimed.
+Nodes inGiftColumns(NodeRef gift, NodeRef giver, NodeRef time) {
+  return {grow(std::move(gift)), row({.width = 170}, {std::move(giver)}),
+          row({.width = 110}, {std::move(time)})};
+}
+
+NodeRef blessingTitles() {
+  const auto title = [](const char* key) { return make<Label>(getLang(key), look::quietText()); };
+  return row({.padding = {14, 2}},
+             inGiftColumns(row({.along = Lie::Start}, {title("activity_1580")}),
+                           title("activity_1581"), title("activity_1582")));
+}
+
 NodeRef blessingRow(const ActBlessReward& blessing) {
   const auto items = itemsOf(blessing.items);
-  InfoRow row = itemRow(items.empty() ? ItemCount() : items[0]);
-  row.text = getLang("activity_1581", blessing.name);
-  row.right = countdownTo(double(blessing.time), [](double seconds) {
+  const ItemCount gift = items.empty() ? ItemCount() : items[0];
+  const Thing thing = itemThing(gift.id);
+  auto left = countdownTo(double(blessing.time), [](double seconds) {
     return seconds >= 1 ? formatTime(seconds) : "--:--";
   });
-  return infoRow(std::move(row));
+  const auto name = colored(thing.name, getQualityColor3b(thing.quality));
+  return look::listRow(inGiftColumns(
+      row({.gap = 12, .along = Lie::Start}, {itemIcon(gift, 64), grow(richText(name))}),
+      make<Label>(blessing.name, look::fitted(blessing.name, look::bodyText(18), 166)), left));
 }
 
 // Lists the gifts that corps members have shared, and claims them all at once.
@@ -59,8 +75,8 @@ class ShareCollectedModule final : public DialogModule {
     setTitle(getLang("activity_1039"));
     _list->setPlaceholder(make<Label>(getLang("act12010_none"), look::quietText()));
     _claim = wideButton(
-        "recharge_claim_all", [this] { claimAll(); }, look::ButtonKind::Green);
-    return sheet({stack({.height = 520}, {grow(_list)}), row({_claim})});
+        "common_10039", [this] { claimAll(); }, look::ButtonKind::Green);
+    return sheet({blessingTitles(), stack({.height = 520}, {grow(_list)}), row({_claim})});
   }
 
   void registerAll() override {
@@ -101,7 +117,8 @@ const ModuleRow<ShareCollectedModule, ShareCollectedMod> sharedRow{{.onLayer = A
 NodeRef rechargedTotal(const Context& context) {
   const auto& state = context.state;
   InfoRow row = itemRow({state.cell("hongbao").id()});
-  row.title = getLang("activity_1605", colored(amountText(state.param(1)), COLOR_5));
+  row.title = getLang("activity_1605");
+  row.text = getLang("activity_1613", colored(amountText(state.param(1)), COLOR_5));
   return infoRow(std::move(row));
 }
 
@@ -119,7 +136,7 @@ NodeRef latestEnvelope(const Context& context) {
   const auto& state = context.state;
   const auto* latest = state.find(envelopeKey);
   Nodes parts{look::sectionHead(getLang("activity_1608")),
-              heroOn("crimson", "envelope", {context.width - 60, 300})};
+              heroOn("crimson", "envelope", {context.width - 60, heroHeight(300)})};
   if (latest && latest->value > 0) {
     const auto giver = latest->value1.empty()
                            ? getLang("activity_1610")

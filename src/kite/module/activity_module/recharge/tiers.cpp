@@ -21,7 +21,7 @@ std::string stressed(std::int64_t amount) { return colored(amountText(amount), C
 
 // The tiers from the bottom up, beside a bar of which each has an equal share.
 NodeRef ladder(const Context& context, const Goals& part) {
-  const float step = context.state.activity().ranks() ? 104 : 138;
+  const float step = context.state.activity().ranks() ? roomy(104, 138) : roomy(138, 178);
   constexpr float railWidth = 104, barX = 16;
   const auto goals = goalsOf(context.state, part);
   const float height = step * float(goals.size());
@@ -72,9 +72,10 @@ NodeRef featuredItem(const Context& context) {
 NodeRef vipRow(const Context& context, const Goal& goal) {
   if (goal.counts.span != Count::Span::Today) return goalRow(context, goal);
   const Thing item = itemThing(goal.reward.front().id);
+  const bool takesAny = goal.need == 1;
   return prizePanel(
       context, goal,
-      {.title = getLang(goal.title, amountText(goal.need)),
+      {.title = takesAny ? getLang("activity_1576") : getLang(goal.title, amountText(goal.need)),
        .text = colored(item.name, getQualityColor3b(item.quality), COLOR_7) + "\n" + item.text});
 }
 
@@ -104,7 +105,7 @@ NodeRef rebatePoster(const Context& context) {
                     .claimIndex = 1,
                     .status = state.status(1)};
   const auto rate = percentText(state.cell("fanli").number());
-  return framed({heroOn("gold", "gold", {context.width - 60, 280}),
+  return framed({heroOn("gold", "gold", {context.width - 60, roomy(390, 660)}),
                  row({make<Label>(getLang("act12030_rate", rate), look::titleText(36))}),
                  frameText(context, getLang(state.rulesKey())),
                  attributeLine(getLang("recharge_progress"), amountText(state.param(1))),
@@ -128,12 +129,13 @@ NodeRef trackPanel(const Context& context, Goal track) {
   auto button = isMerit && track.status == ActUnmet
                     ? claimButton(Claim::Unmet, {}, {.go = goForMerit})
                     : goalButton(context.state.id(), track);
-  return framed(
-      {look::sectionHead(getLang(isMerit ? "activity_1177" : "activity_1182")),
-       heroOn(isMerit ? "crimson" : "gold", isMerit ? "medal" : "gold", {context.width - 60, 120}),
-       richText(getLang(track.title, stressed(track.need)), look::bodyText(19)),
-       amountBar(track.value, track.need),
-       row({itemLine(track.reward, context.width - 190), space(), button})});
+  return framed({look::sectionHead(getLang(isMerit ? "activity_1177" : "activity_1182")),
+                 heroOn(isMerit ? "crimson" : "gold", isMerit ? "medal" : "gold",
+                        {context.width - 60, roomy(120, 260)}),
+                 richText(getLang(track.title, stressed(track.need)), look::bodyText(19)),
+                 row({.gap = 10}, {make<Label>(getLang("activity_1180"), look::quietText()),
+                                   grow(amountBar(track.value, track.need))}),
+                 row({itemLine(track.reward, context.width - 190), space(), button})});
 }
 
 NodeRef tracks(const Context& context) {
@@ -154,7 +156,7 @@ NodeRef spreeGift(const Context& context, const Goal& gift) {
       {.title = getLang(gift.title, gift.number),
        .text = getLang(text, amountText(gift.need)),
        .under = heroOn(gift.number == 1 ? "ocean" : "royal", gift.number == 1 ? "gift" : "chest",
-                       {context.width - 60, 130})})});
+                       {context.width - 60, roomy(130, 250)})})});
 }
 
 const ViewRow spree(YYHD_RECHARGE_SPREE, {.goalRow = spreeGift});
@@ -170,7 +172,7 @@ NodeRef collectPanel(const Context& context) {
   button->setName("goal1");
   const auto cost = std::max<std::int64_t>(state.cell("cost").number(), 1);
   return framed(
-      {row({itemIcon({state.cell("gift").id(), waiting}, 110)}),
+      {row({itemIcon({state.cell("gift").id(), waiting}, roomy(110, 160))}),
        frameText(context, getLang("activity_1428", stressed(cost))),
        amountBar(state.param(1) % cost, cost),
        frameText(context, getLang("activity_1427", stressed(state.param(1)))),

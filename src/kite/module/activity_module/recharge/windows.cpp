@@ -3,6 +3,7 @@
 #include "kite/event/bag/recharge.h"
 #include "kite/event/service/mall.h"
 #include "kite/game/open_requests.h"
+#include "kite/kit/edition.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/alert_manager.h"
@@ -55,8 +56,9 @@ NodeRef firstRecharge(const Context& context, const Goal& goal) {
     closeModule<RechargeMod>();
   };
   const auto unitId = state.cell("newshow").id();
+  const auto* offer = isAbroad() ? "activity_1811" : "activity_1812";
   return below({itemOnStage(unitId, {context.width - 28, 344}),
-                frameText(context, getLang("activity_1812", itemThing(unitId).name), 21),
+                frameText(context, getLang(offer, itemThing(unitId).name), 21),
                 bonusRow("gold-stack", getLang("act12001_double"), getLang("activity_1809")),
                 framed({look::sectionHead(getLang(goal.title)), namedRewards(goal.reward),
                         note(getLang("activity_1813"))}),
@@ -114,7 +116,7 @@ NodeRef weekCard(const Context& context, const Pack& pack) {
   const auto recipe =
       look::festive::recipeOf(pack.number == 1 ? "jade rays gift" : "gold rays chest", pack.number);
   return framed({look::sectionHead(getLang(pack.title)),
-                 heroOn(recipe.palette, recipe.hero, {context.width - 60, 200}),
+                 heroOn(recipe.palette, recipe.hero, {context.width - 60, heroHeight(200)}),
                  frameText(context, getLang("act12101_daily", days)),
                  row({itemLine(items, context.width - 230, 84), space(),
                       buyButton(context, offersOf(context.state), pack, 150)})});
@@ -140,7 +142,8 @@ std::vector<Choice> stageChoices(const ActivityState& state) {
 }
 
 NodeRef openingSet(const Context& context, int set) {
-  Nodes rows{heroOn(recipeOf(context.state).palette, "gift", {context.width - 28, 230})};
+  Nodes rows{
+      heroOn(recipeOf(context.state).palette, "gift", {context.width - 28, heroHeight(230)})};
   for (const Pack& pack : packsOf(context.state, offersOf(context.state)))
     if (pack.key / keysOfSeries == set)
       rows.push_back(packRow(context, offersOf(context.state), pack));
@@ -165,7 +168,8 @@ const auto openingWindow = activityWindow<OpeningPacksMod>(
 std::vector<Choice> smallGiftChoices(const ActivityState& state) {
   std::vector<Choice> choices;
   for (const Goal& gift : allGoals(state))
-    choices.push_back({.label = priceText(gift.need), .waits = gift.status == ActClaimable});
+    choices.push_back({.label = getLang("activity_1896", priceText(gift.need)),
+                       .waits = gift.status == ActClaimable});
   return choices;
 }
 
@@ -228,9 +232,11 @@ NodeRef freeOption(const Context& context, int chosen) {
       frameText(context, getLang("activity_2073", priceText(option.money), column("jbprice_"))),
       namedRewards(option.goods),
       bonusRow("gold-stack", grouped(column("fanli_")),
-               getLang("activity_2074", column("time_") / day, column("fanli_")))};
+               getLang("activity_2074", column("time_") / day, column("fanli_")),
+               getLang("activity_2070"))};
   std::ranges::move(optionAction(context, option), std::back_inserter(parts));
-  return below({heroOn("gold", "chest", {context.width - 28, 220}), framed(std::move(parts))});
+  return below(
+      {heroOn("gold", "chest", {context.width - 28, heroHeight(220)}), framed(std::move(parts))});
 }
 
 const ViewRow freeView(

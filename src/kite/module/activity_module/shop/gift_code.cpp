@@ -24,7 +24,7 @@ class GiftCodePage final : public ActivityPage {
     auto button = wideButton("install_inputNum", [this] { redeem(); });
     button->setName("redeem");
     return grow(column({.padding = 14, .along = Lie::Start, .across = Lie::Fill},
-                       {framed({heroOn("royal", "gift", {context().width - 64, 420}),
+                       {framed({heroOn("royal", "gift", {context().width - 64, heroHeight(420)}),
                                 frameText(context(), getLang("activity_code_text")), field,
                                 row({.padding = {0, 8}}, {button})})}));
   }

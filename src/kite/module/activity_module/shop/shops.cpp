@@ -16,13 +16,16 @@ NodeRef slotClock(const Context& context) {
   if (!state.hasDetail) return nullptr;
   const auto from = double(state.param(slotStartIn(state.id()))),
              until = double(state.param(slotStartIn(state.id()) + 1));
+  const bool isArms = state.id() == armsSale;
   Ref<Label> text;
   if (state.param(slotIsOpenIn) != 0) {
-    text =
-        countdownTo(until, [](double left) { return getLang("activity_1327", formatTime(left)); });
+    text = countdownTo(until, [isArms](double left) {
+      return getLang(isArms ? "activity_1327" : "activity_1469", formatTime(left));
+    });
     text->setStyle(look::bodyText(20, COLOR_2));
   } else if (getServerTime() < until) {
-    text = make<Label>(getLang("activity_1328", timeFormat(getLang("activity_1568"), from)),
+    const auto start = timeFormat(getLang("activity_1568"), from);
+    text = make<Label>(getLang(isArms ? "activity_1328" : "activity_1470", start),
                        look::bodyText(20, COLOR_5));
   } else {
     text = make<Label>(getLang("activity_1329"), look::bodyText(20, COLOR_6));
@@ -69,7 +72,15 @@ NodeRef allStepsButton(const ActivityState& state, const Pack& pack) {
 NodeRef boxPicture(const Context& context, const Pack& pack) {
   const auto recipe =
       look::festive::recipeOf(context.state.row().at("picture_", pack.number).text(), pack.number);
-  return row({make<Sprite>(look::festive::heroPlate(recipe, {context.width - 64, 230}))});
+  const float height = pack.goods.size() > 3 ? roomy(120, 290) : roomy(230, 340);
+  return row({make<Sprite>(look::festive::heroPlate(recipe, {context.width - 64, height}))});
+}
+
+// What the present step of a supply box is worth; the resource packs tell their former price.
+NodeRef boxWorth(const ActivityState& state, const Pack& pack) {
+  constexpr std::int32_t resourcePacks = 12089;
+  if (state.id() == resourcePacks) return fullPriceLine(pack);
+  return make<Label>(getLang("activity_1432", pack.fullPrice), look::quietText(17));
 }
 
 NodeRef chosenBox(const Context& context, int chosen) {
@@ -80,11 +91,11 @@ NodeRef chosenBox(const Context& context, int chosen) {
   const auto step = std::min(pack.bought + 1, pack.limit);
   return framed(
       {look::sectionHead(getLang("activity_box_step", getLang(pack.title), step, pack.limit)),
-       pack.goods.size() > 3 ? nullptr : boxPicture(context, pack),
+       boxPicture(context, pack),
        row({.padding = {0, 8}},
            {rewards(pack.goods, {.side = 104, .gap = 44, .columns = 3, .names = true})}),
        frameText(context, getLang("activity_1431"), 17),
-       row({.gap = 10}, {discountTag(pack), fullPriceLine(pack)}),
+       row({.gap = 10}, {discountTag(pack), boxWorth(state, pack)}),
        row({.gap = 16}, {state.id() == officerBoxes ? allStepsButton(state, pack) : nullptr,
                          buyButton(context, offers, pack, 220)}),
        row({balance({GameDef::ITEM_GOLD})})});
@@ -96,12 +107,17 @@ const ViewRow resourcePacks(12089, boxView);
 const ViewRow boxes(12098, boxView);
 const ViewRow officerBoxes(12138, boxView);
 
-NodeRef packsHeading(const Context& context) {
-  return below({look::sectionHead(getLang("activity_1484")),
-                heroOn("crimson", "gift", {context.width - 32, 240})});
+// Each of the two lines of packs has a heading.
+NodeRef holidayPack(const Context& context, const Pack& pack) {
+  const bool isFirst = pack.number == 1;
+  const auto& offers = context.state.activity().parts.back().offers;
+  return below({look::sectionHead(getLang(isFirst ? "activity_1484" : "activity_1485")),
+                heroOn(isFirst ? "crimson" : "jade", isFirst ? "gift" : "chest",
+                       {context.width - 32, heroHeight(126)}),
+                packRow(context, *offers, pack)});
 }
 
-const ViewRow christmas(12117, {.parts = {{"heading", packsHeading}}});
+const ViewRow christmas(12117, {.packRow = holidayPack});
 
 }  // namespace
 }  // namespace kite::activity

@@ -44,6 +44,14 @@ std::vector<Choice> lockedDayTabs(const ActivityState& state) {
   return days;
 }
 
+// Whether the task is done; an expired one says so on its button.
+NodeRef taskStanding(const Context& context, const Goal& goal) {
+  if (!context.state.hasDetail || goal.status == ActExpired) return nullptr;
+  const bool isDone = goal.status != ActUnmet;
+  return make<Label>(getLang(isDone ? "common_10026" : "common_10045"),
+                     look::bodyText(16, isDone ? COLOR_2 : COLOR_6));
+}
+
 NodeRef tasksOfDay(const Context& context, int day) {
   Nodes parts;
   for (const Goal& goal : allGoals(context.state)) {
@@ -55,7 +63,7 @@ NodeRef tasksOfDay(const Context& context, int day) {
                                       {.palette = "gold", .hero = "chest"}, 120))}));
       continue;
     }
-    parts.push_back(goalRow(context, goal, false));
+    parts.push_back(goalRow(context, goal, taskStanding(context, goal)));
     parts.push_back(onlineLeft(context.state, goal));
   }
   return below(std::move(parts));
@@ -70,8 +78,8 @@ NodeRef welfareOfDay(const Context& context, int day) {
   const auto& state = context.state;
   const auto gifts = packsOf(state, offersOf(state));
   Nodes parts;
-  parts.push_back(
-      heroOn(recipeOf(state).palette, "gift", {context.width - 28, gifts.empty() ? 230.f : 180.f}));
+  parts.push_back(heroOn(recipeOf(state).palette, "gift",
+                         {context.width - 28, heroHeight(gifts.empty() ? 230 : 180)}));
   if (state.hasDetail && day > state.param(1))
     parts.push_back(frameText(context, getLang("activity_1477", day - state.param(1))));
   for (const Goal& goal : allGoals(state)) {

@@ -35,11 +35,12 @@ const ViewRow armsRace(YYHD_ARMS_RACE,
 
 // The task board.
 
-constexpr Size taskSize{158, 180};
+constexpr float taskWidth = 158;
 constexpr float lineSide = 112;
 
 NodeRef taskCell(const Context& context, const Goal& task) {
   const bool isDue = task.status == ActClaimable, isClaimed = task.status == ActClaimed;
+  const Size taskSize{taskWidth, roomy(180, 226)};
   TextStyle style = isDue ? look::brassText(16) : look::bodyText(16);
   style.width = taskSize.width - 14;
   style.align = Align::Centre;
@@ -89,7 +90,7 @@ NodeRef taskBoard(const Context& context) {
     for (auto key : tasksOfLine(line)) cells->add(taskCell(context, goal(key)));
     cells->add(lineTile(goal(boardTasks + line), lineSide));
     board->add(cells);
-    columnTiles->add(lineTile(goal(boardTasks + boardSide + line), taskSize.width));
+    columnTiles->add(lineTile(goal(boardTasks + boardSide + line), taskWidth));
   }
   board->add(columnTiles);
   return row({board});
@@ -130,8 +131,10 @@ NodeRef pointTrack(const Context& context, std::int32_t track) {
                           look::quietText())});
   const festive::Recipe hero{.palette = track == 1 ? "gold" : "crimson",
                              .hero = track == 1 ? "swap-bag" : "crossed-sabres"};
-  return framed({row({.gap = 16}, {make<Sprite>(festive::heroPicture(hero, 130)), grow(title)}),
-                 row({chestTrack(chests, show, {context.width - 80})})});
+  auto picture = make<Sprite>(festive::heroPicture(hero, roomy(160, 210)));
+  return framed(
+      {row({.gap = 16}, {picture, grow(title)}),
+       row({.padding = {0, roomy(8, 20)}}, {chestTrack(chests, show, {context.width - 80})})});
 }
 
 NodeRef pointTracks(const Context& context) {

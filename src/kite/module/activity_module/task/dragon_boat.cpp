@@ -121,7 +121,7 @@ class Task12050Panel final : public ActivityPage {
   void doRefresh() override {
     for (const auto& part : {_head, _tasks, _foot}) part->removeChildren();
     _head->add(boatStage(context()));
-    _head->add(look::sectionHead(getLang("act12050_left", state().param(3))));
+    _head->add(look::sectionHead(getLang("research_agnet_remain", state().param(3))));
     for (const auto& offered : boatTasksOf(state()))
       if (auto node = taskRow(offered)) _tasks->add(node);
     const auto price = refreshPrice(state());

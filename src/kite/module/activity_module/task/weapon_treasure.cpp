@@ -55,7 +55,8 @@ class HuntTab final : public ActivityPage {
       setPrice(*button, {ITEM_LUCKY_COIN, ActivityServices::getTreasureCost(kind).coins});
     button->setName("hunt");
     _room->removeChildren();
-    _room->add(heroOn(kind == ordinary ? "ocean" : "royal", "chest", {context().width - 28, 240}));
+    _room->add(heroOn(kind == ordinary ? "ocean" : "royal", "chest",
+                      {context().width - 28, heroHeight(240)}));
     _room->add(framed({look::sectionHead(getLang("activity_1081")),
                        rewards(ActivityServices::getRewardByDayAndIndex(kind),
                                {.side = 88, .gap = 0, .columns = 4, .names = true})}));

@@ -88,6 +88,20 @@ Nodes presidentButtons(std::int32_t officeId) {
           "cityBattle_1017", [=] { writeNationMail(officeId); }, look::ButtonKind::Yellow, 190)};
 }
 
+// The same bonuses in words, for the help of an office that grows with its factory city.
+std::string bonusText(const ChengShiGuanZhiCfg& office, std::int32_t capacity) {
+  std::string text;
+  for (const auto& [id, value] : officeProperties(office, capacity)) {
+    const auto* property = config<ShuXingBiaoCfg>().find(id);
+    if (!property) continue;
+    const bool isRate = property->valueType == 2;
+    text += getLang(isRate ? "cityBattle_1165" : "cityBattle_1164", getLang(property->attrDes),
+                    isRate ? double(value) / 100 : double(value)) +
+            "\n";
+  }
+  return text + getLang("cityBattle_1166", office.jiacheng / 100);
+}
+
 NodeRef officeSheet(const CityOfficeMod& mod) {
   const auto* office = config<ChengShiGuanZhiCfg>().find(mod.ofId);
   if (!office) return nullptr;
@@ -105,8 +119,13 @@ NodeRef officeSheet(const CityOfficeMod& mod) {
     parts.push_back(propertyLine(id, double(value)));
   parts.push_back(attributeLine(getLang("cityBattle_1014"),
                                 std::to_string(office->jiacheng / 100) + "%", "", "", "two-coins"));
-  if (city.isFactory())
-    parts.push_back(note(getLang(office->des) + " " + getLang("cityBattle_1103", capacity)));
+  if (city.isFactory()) {
+    const auto level = getLang("cityBattle_1103", capacity);
+    parts.push_back(row(
+        {.gap = 10}, {richText(level), helpButton("Act12015Panel:onClickTips",
+                                                  getLang("cityBattle_1163", getLang(office->des),
+                                                          level, bonusText(*office, capacity)))}));
+  }
   parts.push_back(row({.gap = 10}, presidentButtons(office->id)));
   return sheet(std::move(parts));
 }

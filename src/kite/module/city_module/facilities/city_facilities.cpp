@@ -144,7 +144,8 @@ std::optional<Step> nextLevel(const CityEpLevelUpMod& mod) {
                         note(CityExpandManager::getBuildPropertyDesc(city.cfg, mod.id, level + 1))},
               .needs = needsOf(*cost),
               .blocked = waitsForHall ? getLang("error_22621") : "",
-              .buyAlert = "CityEpLevelUpModule:doBuyItems"};
+              .buyAlert = "CityEpLevelUpModule:doBuyItems",
+              .buyQuestion = "refit_31"};
 }
 
 const auto levelUp = stepWindow<CityEpLevelUpMod>(

@@ -143,18 +143,17 @@ void pressCityGiveUp(const CityView& city) {
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }
 
-NodeRef defenderCard(const CityDefender& defender) {
+NodeRef defenderCard(const CityDefender& defender, const char* icon, const char* kindKey) {
   constexpr float side = 56, textWidth = 180;
   const bool isPlayer = nameOf(defender.roleId).empty();
   const bool isOwn = defender.roleId == the<RoleManager>().getRoleId();
   auto head = isPlayer ? playerHead({defender.headId}, side, isOwn ? 0 : defender.roleId)
-                       : stack({.width = side}, {brassIcon("guarded-tower", 46)});
+                       : stack({.width = side}, {brassIcon(icon, 46)});
   auto words = column(
       {.gap = 2, .across = Lie::Start},
       {honoredName(defender.roleId, nameOf(defender.roleId, defender.roleName), look::bodyText(17),
                    textWidth - 50),
-       plainLabel(isPlayer ? defender.corpsName : getLang("city_militia"), look::quietText(15),
-                  textWidth),
+       plainLabel(isPlayer ? defender.corpsName : getLang(kindKey), look::quietText(15), textWidth),
        defender.ext == 0 ? nullptr
                          : look::bar({.kind = look::BarKind::Red, .width = textWidth, .height = 18},
                                      double(defender.ext), double(defender.ext2),

@@ -107,7 +107,7 @@ class CityOverview : public BaseWindow {
         {row({.gap = 8},
              {grow(words), smallButton("world_detail", [=] { open(CityWarProPertyMod{id}); }),
               smallButton(
-                  "cityWarMap_2", [=] { CityView(id).goTo(); }, ButtonKind::Yellow)})},
+                  "cityWarMap_2", [=] { CityView(id).goTo(); }, ButtonKind::Blue)})},
         look::picture::PanelKind::Brackets);
     bar->listen({});  // the map below takes no touch through it
     return bar;

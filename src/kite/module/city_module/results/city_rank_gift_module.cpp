@@ -12,17 +12,19 @@ using namespace engine;
 
 NodeRef rankPrizes(std::int32_t mapId) {
   const auto champions = cityWar().results.getTopThreeList(mapId);
+  constexpr const char* places[] = {"cityBattle_1170", "cityBattle_1171", "cityBattle_1172"};
   Nodes rows;
   for (const auto& row : config<PaiHangJiangLiCfg>()) {
     const auto band = mapId == WorldMap ? row.mingci : row.kfmingci;
     const auto place = std::size_t(band.first - 1);
     const bool isNamed = place < champions.size() && !champions[place].empty();
-    rows.push_back(
-        bandRow({.band = band,
-                 .rewards = getPaiHangJiangLiCfg(mapId, band.first, cityWar().getEdition()),
-                 .holder = !band.isSingle() ? ""
-                           : isNamed        ? champions[place]
-                                            : getLang("cityBattle_1173")}));
+    rows.push_back(bandRow(
+        {.band = band,
+         .rewards = getPaiHangJiangLiCfg(mapId, band.first, cityWar().getEdition()),
+         .holder = !band.isSingle() ? ""
+                   : isNamed        ? champions[place]
+                                    : getLang("cityBattle_1173"),
+         .title = band.isSingle() && place < std::size(places) ? getLang(places[place]) : ""}));
   }
   return pageOf(std::move(rows));
 }

@@ -4,6 +4,7 @@
 #include "kite/kit/parts/player_honors.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/world/world_manager.h"
+#include "kite/module/city_module/map/city_actions.h"
 #include "kite/module/corps_module/drill/drill_parts.h"
 #include "kite/module/troop_module/march/march_view.h"
 #include "kite/module/world_module/map_kinds.h"
@@ -17,24 +18,11 @@ namespace {
 using namespace engine;
 using namespace GameDef;
 
-NodeRef defenderTile(const YanxiDefender& defender) {
-  const bool isPlayer = isPlayerId(defender.roleId);
-  auto words = column(
-      {.gap = 4, .across = Lie::Start},
-      {honoredName(defender.roleId, nameOf(defender.roleId, defender.roleName), look::bodyText(18),
-                   150),
-       defender.corpsName.empty() ? nullptr : make<Label>(defender.corpsName, look::quietText(15)),
-       defender.ext == 0 ? nullptr
-                         : look::bar({look::BarKind::Red, 170, 20}, double(defender.ext),
-                                     double(defender.ext2), outOf(defender.ext, defender.ext2))});
-  NodeRef head = isPlayer ? portrait(defender.headId, 0, 60) : brassIcon("battle-tank", 56);
-  return look::inset({.padding = 8, .across = Lie::Fill}, {row({.gap = 10}, {head, grow(words)})});
-}
-
-NodeRef defenderRows(const std::vector<YanxiDefender>& defenders) {
-  Nodes tiles;
-  for (const auto& defender : defenders) tiles.push_back(defenderTile(defender));
-  return scrollBeyond(290, inColumns(std::move(tiles), 2));
+NodeRef defenderRows(const std::vector<CityDefender>& defenders) {
+  Nodes cards;
+  for (const auto& defender : defenders)
+    cards.push_back(defenderCard(defender, "battle-tank", "team_yanxi_defender"));
+  return scrollBeyond(290, inColumns(std::move(cards), 2));
 }
 
 class TeamYanxiCityInfoModule final : public TileSheet {

@@ -100,7 +100,7 @@ NodeRef sourceRow(std::int32_t itemId, const std::string& textKey, std::optional
     right = make<Label>(getLang("army_tech_6"), look::quietText());
   } else if (source) {
     right = look::button(getLang("bag_btn_goto"), [=] { Source(*source).follow(itemId); },
-                         {.kind = look::ButtonKind::Green, .width = 120});
+                         {.kind = look::ButtonKind::Blue, .width = 120});
   }
   auto text = make<Label>(getLang(textKey), look::bodyText(19, isClosed ? COLOR_7 : COLOR_1));
   return look::listRow({grow(row({.padding = {8, 0}, .along = Lie::Start}, {text})), right},

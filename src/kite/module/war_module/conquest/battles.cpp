@@ -15,6 +15,7 @@ namespace {
 using namespace engine;
 
 constexpr float columnStep = 238, firstColumn = 118;
+constexpr float aboveIt = 202;  // the title and two rows of tabs
 
 std::int32_t reportsOf(std::int32_t group) {
   return group == conquestFinalGroup ? std::int32_t(FinalBattles) : GroupBattles + group - 1;
@@ -60,10 +61,13 @@ VersusSide winnerOf(std::int32_t group) {
 }
 
 Bracket groupBracket(std::int32_t group) {
-  constexpr float top = 112, step = 108;
-  Bracket bracket{.size = {1190, 960}, .split = 960, .today = roundNow(group)};
+  constexpr float top = 112, below = 92;
+  constexpr int places = 8;
+  const float height = bracketHeight(960, aboveIt),
+              step = (height - top - below) / float(places - 1);
+  Bracket bracket{.size = {1190, height}, .split = height, .today = roundNow(group)};
   std::vector<float> rows;
-  for (int place = 0; place < 8; ++place) rows.push_back(top + step * float(place));
+  for (int place = 0; place < places; ++place) rows.push_back(top + step * float(place));
   int before = 0;  // the first match of the round before
   for (std::int32_t round = 1; round <= groupRounds; ++round) {
     const float x = firstColumn + columnStep * float(round - 1);
@@ -93,19 +97,21 @@ Bracket groupBracket(std::int32_t group) {
 // Both semifinals, the final, and the match for the third place below them.
 Bracket finalsBracket() {
   constexpr float first = 98, second = 320, third = 542;
+  const float height = bracketHeight(940, aboveIt);
+  const auto at = [height](float x, float y) { return Point{x, y * height / 940}; };
   Bracket bracket{
-      .size = {640, 940},
-      .split = 480,
-      .matches = {cellOf(511, {first, 170}), cellOf(512, {first, 350}), cellOf(521, {second, 260}),
-                  cellOf(thirdPlaceMatch, {second, 640})},
+      .size = {640, height},
+      .split = height * 0.51f,
+      .matches = {cellOf(511, at(first, 170)), cellOf(512, at(first, 350)),
+                  cellOf(521, at(second, 260)), cellOf(thirdPlaceMatch, at(second, 640))},
       .ways = {{0, 2}, {1, 2}},
       .days = {{first, getLang("conquest_semifinals")}, {second, getLang("conquest_26")}},
       .today = roundNow(conquestFinalGroup),
-      .tags = {{{92, 514}, getLang("conquest_third_match"), true}},
-      .cup = {third, 190},
+      .tags = {{at(92, 514), getLang("conquest_third_match"), true}},
+      .cup = at(third, 190),
       .champion = winnerOf(conquestFinalGroup)};
   for (std::int32_t place = 2; place <= conquestPlacings; ++place) {
-    const Point centre{third, place == 2 ? 420.f : 640.f};
+    const Point centre = at(third, place == 2 ? 420 : 640);
     bracket.matches.push_back(
         {.centre = centre, .sides = {winnerOf(conquestFinalGroup + place - 1)}});
     bracket.tags.push_back(

@@ -125,9 +125,10 @@ class KfWarlordRecoverModule final : public DialogModule {
     auto repair = wideButton("commander_10053", [this] { recover(); });
     repair->setName("recover");
     repair->setDetail(getLang("kf_warlord_92", std::max(0, settings.self_recovery - own.cureNum)));
-    repair->setGrayLook(settings.self_recovery <= own.cureNum);
+    repair->setGrayLook(isOut || settings.self_recovery <= own.cureNum);
     auto call = wideButton("kf_warlord_44", callForRescue, ButtonKind::Blue);
     call->setName("callForRescue");
+    call->setGrayLook(isOut);
     _room->removeChildren();
     _room->add(
         sheet({row({.gap = 12},

@@ -24,7 +24,8 @@ const ActivityRow campFood({
 const ActivityRow worldCollection({
     .id = YYHD_ACT_12184_ID,
     .periodTexts = {"activity_1032"},
-    .parts = {OwnPart{collectTab, "ways"}, tokenExchange("activity_1979", OfferLayout::Rows),
+    .parts = {OwnPart{collectTab, "ways"}, TextLine{"activity_1979", "activity_1983", 2},
+              tokenExchange("activity_1979", OfferLayout::Rows),
               Ranks{.tab = "activity_1759",
                     .bandsTab = {},
                     .band = "paiming_",
@@ -33,6 +34,7 @@ const ActivityRow worldCollection({
                     .pace = 25,
                     .claimKey = 0,
                     .scoreTitle = "activity_1981",
+                    .ownScore = "activity_1982",
                     .oneRank = "activity_1984",
                     .someRanks = "activity_1985",
                     .preview = "rank_1",

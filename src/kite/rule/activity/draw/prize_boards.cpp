@@ -61,7 +61,13 @@ const ActivityRow ruinsTurntable({
                    .oneLabel = "activity_1285",
                    .manyLabel = "activity_1286"},
               OwnPart{boardTab, "ways"}, TextLine{boardTab, "treasureMap_6"},
-              Ranks{.tab = {}, .bandsTab = {}, .counts = own("points"), .pace = 120, .scoreIn = 1}},
+              Ranks{.tab = {},
+                    .bandsTab = {},
+                    .counts = own("points"),
+                    .pace = 120,
+                    .claimKey = 2,
+                    .stateKey = 1,
+                    .scoreIn = 1}},
 });
 
 // What each goal of the tank wheel counts.

@@ -24,6 +24,7 @@ const ActivityRow meritRace({
                     .claimKey = 11,
                     .scoreIn = 1,
                     .scoreTitle = "commander_10044",
+                    .ownScore = "activity_1158",
                     .hint = "activity_1163",
                     .places = topTen}},
 });
@@ -43,6 +44,7 @@ const ActivityRow firepowerRace({
                     .counts = during(Deed::CorpsDonated),
                     .pace = 20,
                     .scoreIn = 1,
+                    .ownScore = "activity_1583",
                     .hint = "activity_1146",
                     .places = topTen}},
 });

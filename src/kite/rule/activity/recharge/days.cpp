@@ -27,6 +27,7 @@ void asDay(const ActivityState& state, Goal& day) {
 const ActivityRow fiveDays({
     .id = YYHD_FIVE_DAYS,
     .period = Period::Whole,
+    .periodTexts = {"activity_1032"},
     .parts = {Goals{.need = "chongzhi_",
                     .title = "activity_day",
                     .rule = GoalRule::RowStatus,
@@ -57,6 +58,7 @@ const ActivityRow rechargeDays({
 
 const ActivityRow threeDays({
     .id = YYHD_THREE_DAYS,
+    .periodTexts = {"activity_1032"},
     .parts = {singleGoal({.key = 30,
                           .reward = "txreward",
                           .title = "activity_1742",

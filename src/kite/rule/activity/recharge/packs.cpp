@@ -57,6 +57,7 @@ std::vector<Pack> vipChests(const ActivityState& state) {
                       .price = inGold(row.at("qingtong_", number).number()),
                       .limit = cap,
                       .bought = state.value(number),
+                      .left = "activity_1079",
                       .locked = cap > 0 ? "" : "error_23107",
                       .number = number});
   }
@@ -73,7 +74,10 @@ const ActivityRow vipChestShop({
 const ActivityRow returnPacks({
     .id = YYHD_RETURN_PACKS,
     .period = Period::None,
-    .parts = {Offers{.goods = "award_", .title = "name_", .isForMoney = true}},
+    .parts = {Offers{.goods = "award_",
+                     .title = "name_",
+                     .isForMoney = true,
+                     .adjust = [](auto&, Pack& pack) { pack.buy = "activity_1542"; }}},
 });
 
 // The cards are items that the player then uses from the bag.
@@ -142,6 +146,7 @@ const ActivityRow researchPacks({
                          [](const ActivityState& state, Pack& pack) {
                            pack.title = "activity_" + std::to_string(1939 + pack.number);
                            pack.limit = state.cell("buytimes").number();
+                           pack.left = "activity_1825";
                          }}},
 });
 
@@ -203,6 +208,7 @@ std::vector<Pack> conversionPacks(const ActivityState& state) {
       Pack& pack = all.emplace_back(packOfRow(row, "reward_2"));
       pack.key = std::int32_t(packId);
       pack.limit = row["buytimes"].number();
+      pack.left = "activity_1825";
       pack.bought = state.value(pack.key);
       pack.subIndex = 1;
       pack.number = int(all.size());
@@ -220,12 +226,14 @@ const ActivityRow conversionShop({
 const ActivityRow freeRecharge({
     .id = YYHD_FREE_RECHARGE,
     .period = Period::Whole,
-    .parts = {Offers{
-        .goods = "reward_",
-        .title = "name_",
-        .isForMoney = true,
-        .adjust = [](const ActivityState& state,
-                     Pack& option) { option.bought = state.find(option.key) ? 1 : 0; }}},
+    .parts = {Offers{.goods = "reward_",
+                     .title = "name_",
+                     .isForMoney = true,
+                     .adjust =
+                         [](const ActivityState& state, Pack& option) {
+                           option.bought = state.find(option.key) ? 1 : 0;
+                           option.buy = "vipRecharge_money";
+                         }}},
 });
 
 // These are shown and sold by the recharge window.

@@ -100,7 +100,8 @@ const ActivityRow vipRewards({
                     .counts = daily(Deed::Recharged),
                     .counterIn = 3,
                     .isDaily = true,
-                    .heading = "activity_1073"},
+                    .heading = "activity_1071",
+                    .total = "activity_1073"},
               Goals{.need = "chongzhi_2",
                     .reward = "reward_2",
                     .title = "activity_1074",
@@ -108,7 +109,8 @@ const ActivityRow vipRewards({
                     .rule = GoalRule::RowStatus,
                     .counts = recharged(),
                     .counterIn = 4,
-                    .heading = "activity_1075"},
+                    .heading = "activity_1072",
+                    .total = "activity_1075"},
               Link{.way = toRecharge()}},
 });
 

@@ -56,7 +56,8 @@ std::vector<Pack> festivalPacks(const ActivityState& state) {
     Pack& pack = packs.emplace_back(Pack{.key = key,
                                          .goods = {{entry[1].id(), 1}},
                                          .limit = entry[2].number(),
-                                         .bought = state.value(key)});
+                                         .bought = state.value(key),
+                                         .left = "activity_1223"});
     if (entry[3].number() > 0) pack.price = {{GameDef::ITEM_GOLD, entry[3].number()}};
   }
   return packs;
@@ -76,6 +77,7 @@ std::vector<Pack> festivalFoods(const ActivityState& state) {
 
 const ActivityRow festivalFood({
     .id = 12049,
+    .periodTexts = {"activity_1225"},
     .parts = {Offers{
                   .question = "activity_1176", .layout = OfferLayout::Cards, .read = festivalPacks},
               Offers{.buying = Buying::AtOnce, .read = festivalFoods}},

@@ -59,6 +59,7 @@ std::vector<Pack> voucherPacks(const ActivityState& state, Cell goods, std::int3
                      .bought = state.value(key),
                      .isHot = packs.empty(),
                      .note = isRestocked ? "" : "activity_1277",
+                     .buy = "activity_1463",
                      .subIndex = 1,
                      .isDaily = isRestocked,
                      .vouchers = {state.cell("daiquan").id(), state.param(vouchersIn)},
@@ -79,12 +80,14 @@ Activity saleWithVouchers(std::int32_t id) {
       .parts = {
           OwnPart{"activity_tab_flash", "clock"}, OwnPart{"activity_tab_flash", "vouchers"},
           Offers{.tab = "activity_tab_flash", .layout = OfferLayout::Cards, .read = flashPacks},
-          rechargeTargets("activity_tab_bonus"), Link{"activity_tab_bonus", toRecharge()}}};
+          TextLine{"activity_tab_bonus", "activity_1471"}, rechargeTargets("activity_tab_bonus"),
+          Link{"activity_tab_bonus", toRecharge()}}};
   for (int theme = 3; theme <= 6; ++theme) {
     const auto tab = "activity_tab_theme" + std::to_string(theme);
     const auto read = [theme](const ActivityState& state) {
       return voucherPacks(state, state.row().at("item_", theme), 100 * (theme - 2));
     };
+    sale.parts.emplace_back(TextLine{tab, "activity_1471"});
     sale.parts.emplace_back(OwnPart{tab, "vouchers"});
     sale.parts.emplace_back(
         Offers{.tab = tab, .buying = Buying::Batch, .layout = OfferLayout::Cards, .read = read});

@@ -35,6 +35,7 @@ const ActivityRow officerBoxes(gradedBoxes(12138));
 const ActivityRow resourcePacks({
     .id = 12089,
     .period = Period::Countdown,
+    .periodTexts = {"activity_1376"},
     .parts = {stepped({.price = "sale_",
                        .fullPrice = "price_",
                        .title = "name_",
@@ -61,7 +62,6 @@ const ActivityRow christmas({
                     .showsProgress = false,
                     .read = nextStep,
                     .heading = "activity_1483"},
-              OwnPart{"activity_tab_shop", "heading"},
               stepped({.keyBase = 1,
                        .adjust =
                            [](const ActivityState& state, Pack& pack) {

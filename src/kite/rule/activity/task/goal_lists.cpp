@@ -24,7 +24,7 @@ const ActivityRow spendingGoals({
     .parts = {Goals{.title = "activity_1320",
                     .counts = during(Deed::Spent, ITEM_GOLD),
                     .counterIn = 1,
-                    .heading = "activity_1952"}},
+                    .heading = "activity_1427"}},
 });
 
 const ActivityRow levelGifts({

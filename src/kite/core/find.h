@@ -1,0 +1,12 @@
+#pragma once
+
+namespace kite {
+
+// What a map holds under this key; null if there is nothing.
+template <class Map, class Key = typename Map::key_type>
+auto* findIn(Map& map, const Key& key) {
+  const auto found = map.find(key);
+  return found == map.end() ? nullptr : &found->second;
+}
+
+}  // namespace kite

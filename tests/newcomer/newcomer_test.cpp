@@ -1,0 +1,385 @@
+#include <gtest/gtest.h>
+
+#include <sstream>
+
+#include "app/program.h"
+#include "app/tour.h"
+#include "engine/temporary_folder.h"
+#include "kite/event/main/main.h"
+#include "kite/kit/screen/layer_manager.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/manager/armory/armory_manager.h"
+#include "kite/manager/bag/bag_manager.h"
+#include "kite/manager/build/build_manager.h"
+#include "kite/manager/build/research_manager.h"
+#include "kite/manager/campaign/chapter_manager.h"
+#include "kite/manager/campaign/fight_manager.h"
+#include "kite/manager/commander/commander_manager.h"
+#include "kite/manager/main/main_icons_manager.h"
+#include "kite/manager/officer/commander_list_manager.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/manager/service/task_jump.h"
+#include "kite/manager/service/task_manager.h"
+#include "kite/manager/ship/ship_manager.h"
+#include "kite/manager/troop/troop_manager.h"
+#include "kite/manager/world/scene_manager.h"
+#include "kite/manager/world/world_manager.h"
+#include "kite/message/service/assistant.h"
+#include "kite/rule/deed.h"
+#include "look/widgets/badge.h"
+#include "look/widgets/button.h"
+
+// A new player's first two weeks, on the whole program and without developer commands, except that
+// there are other players. He looks in twice a day, keeps his base at work, fights while his
+// energy lasts, and follows his tasks by their buttons.
+//
+// With PICTURES=folder he saves what he sees at each login, and what becomes of every task.
+namespace kite {
+namespace {
+
+using Steps = std::map<std::string_view, std::string_view>;
+
+// What he taps where the button of a task has led him, by what the task counts. Everything else
+// comes about by itself, when he builds, produces and fights. "maybe" stands before a step for
+// something that is not there every time.
+const Steps steps{
+    {Deed::MallBought, "tap Buy near Steel Beams\ntap \"Buy\" near Total"},
+    {Deed::FriendAdded, "tap \"4\"\nwait Followers\nwait 1\ntap \"Follow\""},
+    {Deed::GiftSent, "tap WISH ALL"},
+    {Deed::CommandRaised, "tap UPGRADE"},
+    {Deed::DefenceSet, "tap AUTO-FILL\ntap SET DEFENSE"},
+    {Deed::Marched,
+     "tap #search\nwait Mine level\ntap Find\nwait Gather\nwait 0.5\ntap Gather\n"
+     "tap #autoFill\nwait 0.5\ntap #march"},
+    {Deed::Scouted,
+     "tap #search\nwait Mine level\ntap Find\nwait Gather\nwait 0.5\n"
+     "tap \"Scout\"\nwait 1\nmaybe tap Confirm"},
+    {Deed::BaseBeaten, "tap EddaDrake\nwait 0.5\ntap Attack\ntap #autoFill\nwait 0.5\ntap #march"},
+    {Deed::GoodsMade, "tap #produce"},
+    {Deed::ArmyTechRaised, "tap Light Armor\ntap #skill1\ntap \"Upgrade\" near Test Data"},
+    {Deed::AmmoProduced, "maybe tap Activate\nwait 3\ntap #produce"},
+    {Deed::OfficerAppointed, "tap \"Lt. Ada Okafor\"\ntap Appoint\ntap Chief of Staff"},
+    {Deed::PartStrengthened,
+     "tap #slot1\ntap \"Equip\" near Tank Gun\ntap Tank Gun\n"
+     "tap \"Strengthen\"\ntap \"Strengthen\" near Gems"},
+    {Deed::CardMounted, "tap #card11010001-1\nwait 0.5\ntap \"Mount\""},
+    {Deed::UnitsRefitted, "maybe tap Activate\nwait 1.5\nmaybe tap Tap to continue\ntap #produce"},
+    {Deed::EquipmentWorn,
+     "tap Head\ntap BUY near Marshal's Cap\ntap \"BUY\" near Cost\n"
+     "wait Purchase complete\ntap \"Equip\""},
+    {Deed::EquipmentStrengthened,
+     "tap Head\ntap Strengthen\nwait 0.5\ntap \"Strengthen\" near Cost"},
+    {Deed::InCorps, "tap \"Join\" near Northern Navy\nwait 2"},
+    {Deed::ArenaWon,
+     "tap \"Formation\"\nwait 1\nmaybe tap SAVE\nwait 2.5\n"
+     "tap \"Challenge\" near Formation\nwait 0.5\ntap CHALLENGE near IronFox\n"
+     "tap SKIP\ntap Continue"},
+    {"DeviceActivated", "tap #device101\nwait 0.5\ntap \"Activate\""},
+    {"TowerFloor", "tap Challenge\nwait 0.5\ntap #autoFill\ntap ATTACK\ntap SKIP\nwait 2"},
+};
+
+class Newcomer {
+ public:
+  Newcomer() {
+    EXPECT_EQ(_program.start(), "");
+    _tour = _program.guide();
+    EXPECT_TRUE(
+        play("greetings\nwait START\ntap Account name\ntype falcon\ntap START\n"
+             "tap TAKE COMMAND\nwait Command Center\ncheat populate\nwait 4"));
+    goHome();
+  }
+
+  void liveUntil(int lastDay) {
+    while (_day < lastDay && !testing::Test::HasFatalFailure()) {
+      if (++_day > 1) logIn();
+      lookIn();
+      sleep(8);
+      lookIn();
+      sleep(14);
+      checkTasks();
+    }
+  }
+  // Whatever has a red dot on the main screen has something to do behind it.
+  void followDots() {
+    for (const auto place : {MainPlace::Bar, MainPlace::Side})
+      for (const auto& icon : the<MainIconsManager>().getIcons(place)) {
+        if (MainIconsManager::badgeOf(icon) == 0) continue;
+        goHome();
+        the<ModuleManager>().open(icon.moduleName);
+        pass(1.5);
+        EXPECT_TRUE(offersSomething(the<LayerManager>().getLayer(FRAME_LAYER)))
+            << "day " << _day << ": nothing to do in " << icon.moduleName;
+      }
+    goHome();
+  }
+  int claimed() const { return _claimed; }
+
+ private:
+  static engine::Stage& stage() { return the<engine::Stage>(); }
+  void sleep(double hours) {
+    stage().clock().advance(hours * 3600);
+    pass(0.4);
+  }
+  void pass(double seconds = 0.2) {
+    constexpr double frame = 0.2;
+    for (; seconds > frame / 2; seconds -= frame) {
+      stage().clock().advance(frame);
+      stage().frame(frame);
+    }
+  }
+  bool play(const std::string_view script) {
+    std::istringstream lines{std::string(script)};
+    for (std::string line, error; std::getline(lines, line);) {
+      if (line.starts_with("maybe ")) {
+        line.erase(0, 6);
+        if (!_tour->play("expect" + line.substr(line.find(' ')), error)) continue;
+      }
+      if (!_tour->play(line, _problem)) return false;
+    }
+    return true;
+  }
+  void picture(const std::string& name) {
+    if (std::getenv("PICTURES"))
+      play("picture day" + std::string(_day < 10 ? "0" : "") + std::to_string(_day) + '-' + name);
+  }
+  void goHome() {
+    const auto& layers = the<LayerManager>();
+    const auto isFree = [&](int layer) { return layers.getLayer(layer)->children().empty(); };
+    for (int tries = 0; !isFree(FRAME_LAYER) || !isFree(ALERT_LAYER); ++tries) {
+      ASSERT_LT(tries, 50) << "no way home";
+      stage().key(engine::Key::Back);
+      pass(0.4);
+      play("maybe tap Tap to continue");
+    }
+    if (the<SceneManager>().getSceneId() != BASE_SCENE) play("tap BASE\nwait 1");
+  }
+  static bool offersSomething(engine::NodeRef node) {
+    if (!node->visible()) return false;
+    if (dynamic_cast<look::Badge*>(node.get())) return true;
+    const auto* button = dynamic_cast<look::Button*>(node.get());
+    if (button && button->kind() != look::ButtonKind::Red && button->hasText()) return true;
+    return std::ranges::any_of(node->children(), offersSomething);
+  }
+
+  void logIn() {
+    EXPECT_TRUE(play("client restart\nwait START\ntap START\nwait Command Center")) << _problem;
+    play("wait 4");
+    picture("login");
+    goHome();
+    play("wait 3");
+    picture("main");
+  }
+  void lookIn() {
+    for (const auto& troop : the<WorldManager>().marches.getTroopsByDeparture())
+      request(TaskTroopReturnReq{troop.id});
+    request(OneKeyAutoDoReq{{2, 3, 4, 5}});  // the assistant claims the daily rewards
+    useItems();
+    grow();
+    for (int quarters = 0; quarters < 4; ++quarters) {
+      build();
+      produce();
+      sleep(0.25);
+    }
+    fight();
+    claim();
+    followTasks();
+    claim();
+  }
+
+  void useItems() {
+    constexpr std::int32_t lastSimpleItem = 24000120;  // chests among the others
+    for (const auto& entry : the<BagManager>().getBaseBagItemsBySort(BagTab::All)) {
+      const auto* item = BagManager::getItemConfig(entry.itemId);
+      if (!item || !BagManager::isUsable(*item) || item->use >= 2) continue;
+      if (entry.itemId <= lastSimpleItem || BagManager::getItemPackage(entry.itemId))
+        request(BagUseItemReq{1, entry.pos, entry.count, 1});
+    }
+    pass();
+  }
+  // All that makes his troops stronger, as far as he can pay for it.
+  void grow() {
+    auto& officers = the<CommanderListManager>();
+    for (const auto& officer : officers.getNotRecruited(OfficerKind::All))
+      if (officers.isJGCanRecruit(officer) && officers.isEnoughItem(officer))
+        officers.reqRecruit(officer.info.id, RecruitFor::Items);
+    pass();
+    constexpr std::int32_t lastCheapLevel = 20;
+    for (const auto& officer : officers.getRecruited(OfficerKind::All, OfficerOrder::Level)) {
+      if (officer.info.lv >= lastCheapLevel) continue;
+      for (int times = 0; times < 5; ++times) request(GeneralUpgradeReq{officer.info.id});
+      break;
+    }
+    constexpr std::int32_t skillBook = 24000202, firstSkill = 61000001;
+    for (std::int32_t i = 0; i < 3 && the<BagManager>().getBaseItemAmount(skillBook) > 0; ++i)
+      request(ChipSkillUpgradeReq{firstSkill + i});
+    for (const auto& ship : the<ShipManager>().getShipDatas()) request(ShipUpgradeReq{ship.index});
+    for (const auto& tech : the<ResearchManager>().getTechList()) {
+      if (tech.state != ResearchManager::TechState::Ready) continue;
+      request(ResearchTechReq{tech.info.id});
+      break;
+    }
+    pass();
+  }
+
+  // First what his tasks ask for, then the command center, then whatever is lowest.
+  void build() {
+    auto& base = the<BuildManager>();
+    for (const auto& building : base.getBuildDatas())
+      if (base.getBuildState(building) == BuildState::EndsFree) base.reqSpeedUpUpgrade(building.id);
+    pass();
+    std::set<std::int32_t> wanted{EmptyLot};
+    for (const auto& task : the<TaskManager>().getTaskInfoArr())
+      if (const auto& row = *TaskManager::getTaskCfg(task.id); row.deed == Deed::BuildingLevel)
+        wanted.insert(task.state == TaskRecord::open ? row.subject : EmptyLot);
+    auto buildings = base.getBuildDatas();
+    std::ranges::sort(buildings, {}, [&](auto& building) {
+      return std::tuple(!wanted.contains(building.type), building.type != ControlCentreType,
+                        building.lv);
+    });
+    constexpr std::int32_t mines[] = {OilWell, CopperMine, SiliconMine, IronMine};
+    for (const auto& building : buildings) {
+      if (base.getFreeListNum() == 0) return;
+      const bool isLot = building.type == EmptyLot;
+      if (isBusy(building) || (!isLot && !base.checkCanUpgrade(building))) continue;
+      request(BuildUpgrateReq{building.id, isLot ? mines[_lots++ % 4] : building.type});
+      pass();
+    }
+  }
+  // The best units, from what the next levels of the buildings leave over.
+  void produce() {
+    auto& armory = the<ArmoryManager>();
+    const auto centre =
+        the<BuildManager>().getNextStep(*the<BuildManager>().getBuildDataById(ControlCentre));
+    const auto spare = [&](NeedKind kind, std::int32_t id) {
+      std::int64_t kept = 20000;
+      for (const auto& need : centre->needs)
+        kept += need.kind == kind && need.id == id ? need.count : 0;
+      return std::max<std::int64_t>(ownedAmount(kind, id) - kept, 0);
+    };
+    for (int kind = 1; kind <= 4; ++kind) {
+      const auto factory = factoryIds[kind - 1];
+      if (armory.getProduceUnitsByBuildId(factory).size() > 1) continue;
+      const auto units = armory.getWeaponCfgByLeiXingAndSort(kind);
+      const auto& best = *units.at(std::size_t(armory.getMaxWeaponIndex(kind)) - 1);
+      if (!armory.getCurSelectWpState(best.id, factory))
+        armory.reqProducerActiveReq(factory, best.id);
+      if (const auto amount = armory.getOrderTerms(best).affordable(spare); amount > 0)
+        request(ProduceReq{factory, {best.id, std::int32_t(amount)}});
+    }
+    pass();
+  }
+
+  bool attack(std::int32_t chapter, std::int32_t battle) {
+    TroopManager troop;
+    troop.initTroop(Formation::Attack);
+    troop.maxPower();
+    troop.setShipIndex(troop.roster().strongestCarrier(AttackType{}, {}));
+    const auto lineUp = troop.getTroopInfo();
+    the<FightManager>().reqFight({.id = battle, .chapterId = chapter}, lineUp.unitList,
+                                 lineUp.generalUnitList, lineUp.shipIndex);
+    pass();
+    the<FightManager>().setFighting(false);
+    if (the<ArmoryManager>().hasInjuredWeapon())
+      the<ArmoryManager>().reqFixInjured(0, ArmoryManager::Money::Gems);
+    pass();
+    return the<ChapterManager>().isBattlePass(chapter, battle);
+  }
+  // On in every chapter until he loses. The rest of his energy goes into a battle that he has won.
+  void fight() {
+    auto& chapters = the<ChapterManager>();
+    auto open = ChapterManager::getExploreList();
+    open.insert(open.begin(), chapters.getChapterList().begin(), chapters.getChapterList().end());
+    for (const auto chapter : open) {
+      if (!chapters.isChapterOpen(chapter)) continue;
+      for (const auto& entry : chapters.getBattleList(chapter)) {
+        const auto battle = entry.battle.battleId;
+        if (chapters.isBattlePass(chapter, battle)) continue;
+        if (role().nengLiang < 5 || !attack(chapter, battle)) break;
+        if (ChapterManager::isCommonChapter(chapter)) _won.emplace_back(chapter, battle);
+      }
+    }
+    constexpr std::size_t easier = 6;
+    if (_won.size() <= easier) return;
+    const auto [chapter, battle] = _won[_won.size() - easier];
+    attack(2, 1401);  // it yields fragments of a device
+    for (int times = 0; times < 6 && role().nengLiang >= 20; ++times) attack(chapter, battle);
+  }
+
+  void claim() {
+    for (bool hasMore = true; hasMore;) {
+      hasMore = false;
+      auto tasks = the<TaskManager>().getTaskInfoArr();
+      const auto others = the<TaskManager>().getBranchTaskList();
+      tasks.insert(tasks.end(), others.begin(), others.end());
+      for (const auto& task : tasks) {
+        if (task.state != TaskRecord::claimable) continue;
+        hasMore = true;
+        ++_claimed;
+        the<TaskManager>().reqTaskComplete(task.id);
+        note(task, "done");
+      }
+      pass();
+    }
+  }
+  void followTasks() {
+    for (const auto& task : the<TaskManager>().getTaskInfoArr()) {
+      const auto& row = *TaskManager::getTaskCfg(task.id);
+      if (task.state != TaskRecord::open) continue;
+      if (row.deed == Deed::BuildingLevel) return;  // the next ones may need that building
+      const auto way = steps.find(row.deed);
+      if (way == steps.end()) continue;
+      goHome();
+      gotoHandler(row);
+      play("wait 1");
+      const bool isDone = play(way->second);
+      play("wait 0.5");
+      note(task, isDone ? "tried" : _problem);
+      picture(row.deed);
+    }
+    goHome();
+  }
+  void note(const TaskRecord& task, const std::string& what) {
+    if (std::getenv("PICTURES"))
+      std::printf("Day %d, level %d, center %d: %s: %s\n", _day, int(role().dengJi),
+                  the<BuildManager>().getControlCenterLv(),
+                  taskText(*TaskManager::getTaskCfg(task.id)).c_str(), what.c_str());
+  }
+  // There is always a next one, and none that he can't get done.
+  void checkTasks() {
+    constexpr int longest = 7;
+    const auto open = the<TaskManager>().getTaskInfoArr();
+    EXPECT_FALSE(open.empty()) << "day " << _day;
+    for (const auto& task : open) {
+      const auto& row = *TaskManager::getTaskCfg(task.id);
+      const auto since = _since.emplace(task.id, _day).first->second;
+      EXPECT_TRUE(row.deed == Deed::Level || _day - since < longest)
+          << taskText(row) << ": open since day " << since << ", at " << task.curVal << '\n'
+          << _problem;
+    }
+  }
+
+  TemporaryFolder _folder;
+  app::Program _program{{.settings = {.writable = _folder.path},
+                         .headless = true,
+                         .height = std::getenv("HEIGHT") ? std::atoi(std::getenv("HEIGHT")) : 1136,
+                         .tour = "newcomer",
+                         .pictures = std::getenv("PICTURES") ? std::getenv("PICTURES") : ""}};
+  std::unique_ptr<app::Tour> _tour;
+  std::string _problem;
+  std::vector<std::pair<std::int32_t, std::int32_t>> _won;
+  std::map<std::int32_t, int> _since;
+  int _day = 0, _lots = 0, _claimed = 0;
+};
+
+TEST(Newcomer, AlwaysHasSomethingToDoInTheFirstTwoWeeks) {
+  Newcomer player;
+  player.liveUntil(1);
+  player.followDots();
+  player.liveUntil(14);
+  player.followDots();
+  EXPECT_GT(player.claimed(), 60);
+  EXPECT_GE(role().dengJi, 25);
+}
+
+}  // namespace
+}  // namespace kite
