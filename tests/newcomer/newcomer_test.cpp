@@ -15,6 +15,7 @@
 #include "kite/manager/campaign/chapter_manager.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/commander/commander_manager.h"
+#include "kite/manager/login/login_manager.h"
 #include "kite/manager/main/main_icons_manager.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -91,16 +92,17 @@ class Newcomer {
 
   void liveUntil(int lastDay) {
     while (_day < lastDay && !testing::Test::HasFatalFailure()) {
-      if (++_day > 1) logIn();
+      ++_day;
       lookIn();
-      sleep(8);
+      leaveFor(8);
       lookIn();
-      sleep(14);
       checkTasks();
+      leaveFor(14);
     }
   }
   // Whatever has a red dot on the main screen has something to do behind it.
   void followDots() {
+    logIn();
     for (const auto place : {MainPlace::Bar, MainPlace::Side})
       for (const auto& icon : the<MainIconsManager>().getIcons(place)) {
         if (MainIconsManager::badgeOf(icon) == 0) continue;
@@ -142,10 +144,16 @@ class Newcomer {
     if (std::getenv("PICTURES"))
       play("picture day" + std::string(_day < 10 ? "0" : "") + std::to_string(_day) + '-' + name);
   }
+  static std::vector<std::string_view> windows() {
+    std::vector<std::string_view> open;
+    for (const auto& [name, row] : moduleTable())
+      if ((row.onLayer == FRAME_LAYER || row.onLayer == ALERT_LAYER) &&
+          the<ModuleManager>().isOpen(name))
+        open.push_back(name);
+    return open;
+  }
   void goHome() {
-    const auto& layers = the<LayerManager>();
-    const auto isFree = [&](int layer) { return layers.getLayer(layer)->children().empty(); };
-    for (int tries = 0; !isFree(FRAME_LAYER) || !isFree(ALERT_LAYER); ++tries) {
+    for (int tries = 0; !windows().empty(); ++tries) {
       ASSERT_LT(tries, 50) << "no way home";
       stage().key(engine::Key::Back);
       pass(0.4);
@@ -161,15 +169,26 @@ class Newcomer {
     return std::ranges::any_of(node->children(), offersSomething);
   }
 
+  void leaveFor(double hours) {
+    the<LoginManager>().backToLogin(true);
+    pass(1);
+    sleep(hours);
+  }
+  // What opens by itself comes one after the other, and soon leaves the player to his base.
   void logIn() {
-    EXPECT_TRUE(play("client restart\nwait START\ntap START\nwait Command Center")) << _problem;
-    play("wait 4");
-    picture("login");
-    goHome();
-    play("wait 3");
+    if (isOpen<MainMod>()) return;
+    EXPECT_TRUE(play("tap START\nwait Command Center")) << _problem;
+    int greetings = 0;
+    for (pass(3); !windows().empty(); pass(3)) {
+      EXPECT_EQ(windows().size(), 1) << "day " << _day << testing::PrintToString(windows());
+      picture("greeting" + std::to_string(++greetings));
+      goHome();
+    }
+    EXPECT_LE(greetings, 3);
     picture("main");
   }
   void lookIn() {
+    logIn();
     for (const auto& troop : the<WorldManager>().marches.getTroopsByDeparture())
       request(TaskTroopReturnReq{troop.id});
     request(OneKeyAutoDoReq{{2, 3, 4, 5}});  // the assistant claims the daily rewards

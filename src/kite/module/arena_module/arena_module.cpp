@@ -145,7 +145,7 @@ class ArenaTroopView final : public BannerView {
     return storeButton("troop_1007", "save", [this] { onSave(); });
   }
   void doRefresh() override {
-    show(getLang("arena_troop"),
+    show(getLang("army_26"),
          arena().hasOwnFormation() ? arena().getFormationInfo() : WeaponFormation());
   }
 

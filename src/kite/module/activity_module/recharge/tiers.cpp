@@ -198,7 +198,8 @@ NodeRef luckPanel(const Context& context) {
   const auto pictured = std::clamp<std::int64_t>(state.param(2), 1, lastPictured);
   auto icon = itemIcon({state.cell("gift")[pictured][1][1].id()}, 88);
   icon->onIconClickCallBack(show);
-  auto button = look::button(getLang("activity_1490"), show, {.width = 116});
+  auto button =
+      look::button(getLang("activity_1490"), show, {.kind = look::ButtonKind::Blue, .width = 116});
   button->setName("luckGifts");
   button->setBadge(int(std::ranges::count(luckGiftsOf(state), ActClaimable, &Goal::status)));
   auto texts =

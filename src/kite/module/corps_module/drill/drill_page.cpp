@@ -6,6 +6,7 @@
 #include "kite/module/corps_module/drill/drill_parts.h"
 #include "kite/module/corps_module/jt_chapter_tabs.h"
 #include "kite/module/data_window.h"
+#include "kite/module/page_banner.h"
 #include "kite/module/war_module/war_center.h"
 #include "look/festive/banner.h"
 
@@ -115,9 +116,8 @@ class YanxiPanel final : public BasePage {
         stack({stage, grow(row({.padding = {14, 0}}, {_arrows[0], space(), _arrows[1]}))});
     auto head = row({.gap = 12, .padding = {20, 6, 14, 0}, .height = 60},
                     {_attempts, space(), helpButton("YanxiPanel:onClickTips", "juntuanyanxitips")});
-    auto banner =
-        look::festive::banner(look::festive::recipeOf("jade radar radar-dish", 1), {640, 164},
-                              {getLang("team_yanxi_title"), getLang("team_yanxi_text")});
+    auto banner = pageBanner("jade radar radar-dish",
+                             {getLang("team_yanxi_title"), getLang("team_yanxi_text")});
     return grow(column({.across = Lie::Fill}, {banner, head, grow(stack({carousel})), _foot}));
   }
 
