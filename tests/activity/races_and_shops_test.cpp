@@ -88,8 +88,12 @@ TEST(RaceHints, NameTheNextRankAndWhatItStillTakes) {
   }
 }
 
-TEST_F(RacesAndShops, TheRacesOfANewServerPayByMail) {
+TEST_F(RacesAndShops, TheRacesOfANewServerTellTheirLeadersAndPayByMail) {
   cheat(anna, "corps 1");
+  const auto race = detail(anna, 12204);
+  EXPECT_EQ(race.detail.playerInfo.at(0).maoziId, 1);
+  EXPECT_EQ(race.findRankRow(1)->subStatus.at(0), 1) << "the members of the leading corps";
+  EXPECT_FALSE(race.findRankRow(2));
   boris.heard();
   EXPECT_EQ(cheat(anna, "stage 12204 2").all<MailInfoNotify>().size(), 1);
   EXPECT_TRUE(boris.heard().all<MailInfoNotify>().empty());

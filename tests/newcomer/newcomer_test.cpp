@@ -15,6 +15,7 @@
 #include "kite/manager/campaign/chapter_manager.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/commander/commander_manager.h"
+#include "kite/manager/login/login_manager.h"
 #include "kite/manager/main/main_icons_manager.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -37,12 +38,10 @@
 namespace kite {
 namespace {
 
-using Steps = std::map<std::string_view, std::string_view>;
-
 // What he taps where the button of a task has led him, by what the task counts. Everything else
 // comes about by itself, when he builds, produces and fights. "maybe" stands before a step for
 // something that is not there every time.
-const Steps steps{
+const std::map<std::string_view, std::string_view> steps{
     {Deed::MallBought, "tap Buy near Steel Beams\ntap \"Buy\" near Total"},
     {Deed::FriendAdded, "tap \"4\"\nwait Followers\nwait 1\ntap \"Follow\""},
     {Deed::GiftSent, "tap WISH ALL"},
@@ -91,16 +90,17 @@ class Newcomer {
 
   void liveUntil(int lastDay) {
     while (_day < lastDay && !testing::Test::HasFatalFailure()) {
-      if (++_day > 1) logIn();
+      ++_day;
       lookIn();
-      sleep(8);
+      leaveFor(8);
       lookIn();
-      sleep(14);
       checkTasks();
+      leaveFor(14);
     }
   }
   // Whatever has a red dot on the main screen has something to do behind it.
   void followDots() {
+    logIn();
     for (const auto place : {MainPlace::Bar, MainPlace::Side})
       for (const auto& icon : the<MainIconsManager>().getIcons(place)) {
         if (MainIconsManager::badgeOf(icon) == 0) continue;
@@ -109,6 +109,21 @@ class Newcomer {
         pass(1.5);
         EXPECT_TRUE(offersSomething(the<LayerManager>().getLayer(FRAME_LAYER)))
             << "day " << _day << ": nothing to do in " << icon.moduleName;
+      }
+    goHome();
+  }
+  // The button of every task, whatever its kind, leads somewhere.
+  void followButtons() {
+    logIn();
+    auto& tasks = the<TaskManager>();
+    for (const auto& list : {tasks.getTaskInfoArr(), tasks.getBranchTaskList(),
+                             tasks.active.getActiveTasks(), tasks.military.getArmyTaskList()})
+      for (const auto& task : list) {
+        goHome();
+        gotoHandler(*TaskManager::getTaskCfg(task.id));
+        pass(1);
+        EXPECT_TRUE(!windows().empty() || the<SceneManager>().getSceneId() != BASE_SCENE)
+            << taskText(*TaskManager::getTaskCfg(task.id));
       }
     goHome();
   }
@@ -142,10 +157,16 @@ class Newcomer {
     if (std::getenv("PICTURES"))
       play("picture day" + std::string(_day < 10 ? "0" : "") + std::to_string(_day) + '-' + name);
   }
+  static std::vector<std::string_view> windows() {
+    std::vector<std::string_view> open;
+    for (const auto& [name, row] : moduleTable())
+      if ((row.onLayer == FRAME_LAYER || row.onLayer == ALERT_LAYER) &&
+          the<ModuleManager>().isOpen(name))
+        open.push_back(name);
+    return open;
+  }
   void goHome() {
-    const auto& layers = the<LayerManager>();
-    const auto isFree = [&](int layer) { return layers.getLayer(layer)->children().empty(); };
-    for (int tries = 0; !isFree(FRAME_LAYER) || !isFree(ALERT_LAYER); ++tries) {
+    for (int tries = 0; !windows().empty(); ++tries) {
       ASSERT_LT(tries, 50) << "no way home";
       stage().key(engine::Key::Back);
       pass(0.4);
@@ -157,19 +178,32 @@ class Newcomer {
     if (!node->visible()) return false;
     if (dynamic_cast<look::Badge*>(node.get())) return true;
     const auto* button = dynamic_cast<look::Button*>(node.get());
-    if (button && button->kind() != look::ButtonKind::Red && button->hasText()) return true;
+    if (button &&
+        (button->kind() == look::ButtonKind::Yellow || button->kind() == look::ButtonKind::Green))
+      return true;
     return std::ranges::any_of(node->children(), offersSomething);
   }
 
+  void leaveFor(double hours) {
+    the<LoginManager>().backToLogin(true);
+    pass(1);
+    sleep(hours);
+  }
+  // What opens by itself comes one after the other, and soon leaves the player to his base.
   void logIn() {
-    EXPECT_TRUE(play("client restart\nwait START\ntap START\nwait Command Center")) << _problem;
-    play("wait 4");
-    picture("login");
-    goHome();
-    play("wait 3");
+    if (isOpen<MainMod>()) return;
+    EXPECT_TRUE(play("tap START\nwait Command Center")) << _problem;
+    int greetings = 0;
+    for (pass(3); !windows().empty(); pass(3)) {
+      EXPECT_EQ(windows().size(), 1) << "day " << _day << testing::PrintToString(windows());
+      picture("greeting" + std::to_string(++greetings));
+      goHome();
+    }
+    EXPECT_LE(greetings, 3);
     picture("main");
   }
   void lookIn() {
+    logIn();
     for (const auto& troop : the<WorldManager>().marches.getTroopsByDeparture())
       request(TaskTroopReturnReq{troop.id});
     request(OneKeyAutoDoReq{{2, 3, 4, 5}});  // the assistant claims the daily rewards
@@ -203,11 +237,12 @@ class Newcomer {
       if (officers.isJGCanRecruit(officer) && officers.isEnoughItem(officer))
         officers.reqRecruit(officer.info.id, RecruitFor::Items);
     pass();
-    const auto& staff = officers.getLoginListInfo();
-    if (!staff.empty())
-      for (int times = 0; times < 5; ++times)
-        request(GeneralUpgradeReq{std::ranges::max_element(staff, {}, &GeneralInfo::lv)->id});
-    for (const auto& officer : staff) request(GeneralUpgradeReq{officer.id});
+    constexpr std::int32_t lastCheapLevel = 20;
+    for (const auto& officer : officers.getRecruited(OfficerKind::All, OfficerOrder::Level)) {
+      if (officer.info.lv >= lastCheapLevel) continue;
+      for (int times = 0; times < 5; ++times) request(GeneralUpgradeReq{officer.info.id});
+      break;
+    }
     constexpr std::int32_t skillBook = 24000202, firstSkill = 61000001;
     for (std::int32_t i = 0; i < 3 && the<BagManager>().getBaseItemAmount(skillBook) > 0; ++i)
       request(ChipSkillUpgradeReq{firstSkill + i});
@@ -345,7 +380,7 @@ class Newcomer {
   }
   // There is always a next one, and none that he can't get done.
   void checkTasks() {
-    constexpr int longest = 6;
+    constexpr int longest = 7;
     const auto open = the<TaskManager>().getTaskInfoArr();
     EXPECT_FALSE(open.empty()) << "day " << _day;
     for (const auto& task : open) {
@@ -376,6 +411,7 @@ TEST(Newcomer, AlwaysHasSomethingToDoInTheFirstTwoWeeks) {
   player.followDots();
   player.liveUntil(14);
   player.followDots();
+  player.followButtons();
   EXPECT_GT(player.claimed(), 60);
   EXPECT_GE(role().dengJi, 25);
 }

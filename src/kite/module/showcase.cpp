@@ -1,6 +1,9 @@
 #include "kite/module/showcase.h"
 
+#include <cmath>
+
 #include "engine/sprite.h"
+#include "engine/stage.h"
 #include "kite/core/number.h"
 #include "kite/kit/text/lang.h"
 #include "look/scenery/spotlight.h"
@@ -17,6 +20,12 @@ BoxRef showcase(int quality, Size size, NodeRef shown, Nodes above) {
   auto all = stack({.width = size.width, .height = size.height}, std::move(layers));
   all->setClipped(true);
   return all;
+}
+
+Size heroSize(float usualHeight) {
+  constexpr float usualScreen = 1136;
+  return {640,
+          usualHeight + std::max(0.f, std::round((the<Stage>().size().height - usualScreen) / 2))};
 }
 
 NodeRef presented(int quality, NodeRef shown, const std::string& name) {

@@ -6,6 +6,8 @@ namespace kite {
 
 // Puts `shown` in a spotlight of the quality's color, with further layers above it.
 engine::BoxRef showcase(int quality, engine::Size size, engine::NodeRef shown, Nodes above = {});
+// The size of one at the top of a window. On tall screens it takes half of the additional height.
+engine::Size heroSize(float usualHeight);
 // A smaller spotlight for the top of a dialog, with a name below it.
 engine::NodeRef presented(int quality, engine::NodeRef shown, const std::string& name);
 

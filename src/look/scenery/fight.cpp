@@ -103,7 +103,9 @@ void paintSoil(Canvas& canvas, Size size, float horizon, const Soil& soil) {
 }  // namespace
 
 engine::PictureRef fightLand(Size size, Landscape landscape) {
-  return engine::painted("fight/land/" + std::to_string(int(landscape)), size, [=](Canvas& canvas) {
+  const auto name = "fight/land/" + std::to_string(int(landscape)) + "/" +
+                    std::to_string(int(size.width)) + "x" + std::to_string(int(size.height));
+  return engine::painted(name, size, [=](Canvas& canvas) {
     const float horizon = size.height / 6;
     const Soil soil = soilOf(landscape);
     paintEvening(canvas, size, horizon, size.width * 0.67f);

@@ -52,6 +52,10 @@ void challengeUpward(World& world, std::int64_t rank) {
 }
 
 const Feature ladder([] {
+  // Troops that march away would leave the ladder's best with nobody to fight for them.
+  furnishes([](Player& standIn, Dice&) {
+    standIn.get<ArenaFormation>().lineUp = strongestLineUp(standIn.state());
+  });
   populates([](World& world, Dice&) { seedLadder(world); });
   habit("arenaTopTen", secondsOfHour / 2,
         [](Player& human) { challengeUpward(human.world, random(2, publicRanks)); });

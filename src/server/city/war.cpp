@@ -4,6 +4,7 @@
 #include "kite/message/main/main.h"
 #include "kite/rule/activity/task/ids.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/city/merit.h"
 #include "kite/rule/item_sum.h"
 #include "server/bag/bag.h"
 #include "server/board.h"
@@ -21,8 +22,6 @@ using namespace GameDef;
 
 constexpr std::int64_t warEnergy = 10;      // attacks of a war that cost no ordinary energy
 constexpr std::int64_t garrisonMerit = 50;  // for each garrison that stands when the war ends
-constexpr std::int64_t meritPerContribution = 5, meritPerCrate = 100, mostCrates = 20;
-constexpr std::int32_t meritCrate = 24000110;
 constexpr std::int64_t meritPageSize = 50;
 
 struct CityMerit {
@@ -240,7 +239,7 @@ void addCityMerit(Player& p, std::int32_t mapId, std::int64_t merit, std::int64_
 }
 
 std::vector<KeyInt32> meritCrates(std::int64_t merit) {
-  const auto crates = std::min(merit / meritPerCrate, mostCrates);
+  const auto crates = std::min(merit / meritPerCrate, mostMeritCrates);
   return crates > 0 ? std::vector{KeyInt32{meritCrate, std::int32_t(crates)}}
                     : std::vector<KeyInt32>{};
 }

@@ -63,7 +63,8 @@ void DrawBar::refresh() {
     button->setKind(isFree(offer) ? look::ButtonKind::Green
                     : isLast      ? look::ButtonKind::Yellow
                                   : look::ButtonKind::Blue);
-    button->setGray(_gray || offer.isShort);
+    const bool isClosed = !offer.send && !offer.missing.empty();
+    _gray || offer.isShort ? button->setGray(true) : button->setGrayLook(isClosed);
     tag->removeChildren();
     if (!offer.tag.empty())
       tag->add(look::pill({make<Label>(offer.tag, look::bodyText(15, look::palette::amber))}, 24));

@@ -32,8 +32,9 @@ struct DrawOffer {
   std::string tag = {};              // a few letters on the corner of the button: "-10%"
   std::function<bool()> still = {};  // false: the price that was agreed to no longer holds
   std::function<void()> send = {};   // absent while the state is unknown: a tap does nothing
-  std::string missing = {};          // text key of what is in the way: a tap only tells it
-  bool isShort = false;              // there are not enough draws: the button is gray
+  // Text key of what is in the way: a tap only tells it. Without `send` the button looks gray.
+  std::string missing = {};
+  bool isShort = false;  // there are not enough draws: the button is gray
 };
 using DrawOffers = std::vector<DrawOffer>;
 

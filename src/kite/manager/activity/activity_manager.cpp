@@ -142,6 +142,13 @@ const ActTopRankRsp* ActivityManager::getActRankInfo(std::int32_t actId) const {
   return findIn(_session->rankings, actId);
 }
 
+std::string ActivityManager::whyClosed(std::int32_t actId) const {
+  const auto* icon = getActIconInfo(actId);
+  if (!icon) return "common_10054";
+  const bool isOver = icon->time2 > 0 && getServerTime() >= double(icon->time2);
+  return isOver ? "error_" + std::to_string(Code::ActivityPlayOver) : "";
+}
+
 ActIconInfo* ActivityManager::changeIcon(std::int32_t actId) {
   return findIn(_session->icons, actId);
 }

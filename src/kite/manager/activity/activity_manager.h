@@ -19,6 +19,8 @@ class ActivityManager final : public BaseManager {
   const ActTopRankRsp* getActRankInfo(std::int32_t actId) const;
   static const ActivityCommonCfg* getActivityCfg(std::int32_t actId);
   bool isRunning(std::int32_t actId) const { return getActIconInfo(actId) != nullptr; }
+  // Text key of why nothing can be drawn or bought; empty while the activity is played.
+  std::string whyClosed(std::int32_t actId) const;
   // Record and detail together; both are empty where the activity does not run.
   activity::ActivityState stateOf(std::int32_t actId) const;
   // For the rules of rule/activity/bonuses.h.

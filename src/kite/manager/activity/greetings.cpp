@@ -16,6 +16,13 @@ namespace {
 
 using GameDef::YYHD_ACT_12173_ID;
 
+bool hasFestivalGift() {
+  const auto& festival = the<ActivityServices>().getFestivalInfo();
+  return festival && festival->id != 0 && festival->status == 0;
+}
+
+}  // namespace
+
 bool isMainScreenFree() {
   const auto& guide = the<GuideManager>();
   if (guide.isInStrengthGuide() ||
@@ -28,13 +35,6 @@ bool isMainScreenFree() {
            the<ModuleManager>().isOpen(screen.moduleName);
   });
 }
-
-bool hasFestivalGift() {
-  const auto& festival = the<ActivityServices>().getFestivalInfo();
-  return festival && festival->id != 0 && festival->status == 0;
-}
-
-}  // namespace
 
 void Greetings::registerAll() {
   on<ActFestivalRsp>([this] { showFestivalIcon(); });

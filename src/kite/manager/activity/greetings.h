@@ -5,6 +5,9 @@
 
 namespace kite {
 
+// No window, pop-up, guide or battle is there. Whatever opens by itself waits for that.
+bool isMainScreenFree();
+
 // Opens the windows that greet a player: the welcome after a long absence, the seven-day sign-in
 // and the gift of a festival. Each comes once a day while a reward waits in it, and only when the
 // main screen is free.

@@ -1,10 +1,12 @@
 #include "kite/manager/world/marches.h"
 
+#include "kite/event/main/main.h"
 #include "kite/event/troop/army.h"
 #include "kite/event/world/map.h"
 #include "kite/kit/audio_manager.h"
 #include "kite/kit/edition.h"
 #include "kite/kit/names.h"
+#include "kite/manager/activity/greetings.h"
 #include "kite/manager/main/guide_manager.h"
 #include "kite/manager/main/main_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -213,13 +215,16 @@ std::optional<std::int64_t> Marches::hasGatherComplete() const {
 
 void Marches::announceGathered() {
   constexpr std::int64_t lastBeginnerLevel = 20;
+  if (_session->isAssistantWaiting && isOpen<MainMod>() && isMainScreenFree()) {
+    _session->isAssistantWaiting = false;
+    open(AssistantInfoMod{.tipType = 1});
+  }
   const auto id = hasGatherComplete();
   if (!id || !_session->announced.insert(*id).second) return;
   showQueues();
-  if (the<GuideManager>().getCurGuideId() == -1 &&
-      the<RoleManager>().getLevel() <= lastBeginnerLevel && !isAbroad() &&
-      !the<sdk::SDKManager>().isIosReviewServer())
-    open(AssistantInfoMod{.tipType = 1});
+  _session->isAssistantWaiting |= the<GuideManager>().getCurGuideId() == -1 &&
+                                  the<RoleManager>().getLevel() <= lastBeginnerLevel &&
+                                  !isAbroad() && !the<sdk::SDKManager>().isIosReviewServer();
   dispatchEvent(EventName::GATHER_COMPLETE{});
 }
 

@@ -47,6 +47,7 @@ class Marches final : public BaseManager {
     Lines lines;
     std::map<std::int64_t, TaskTroopInfo> troops;
     std::set<std::int64_t> spedUp, announced;
+    bool isAssistantWaiting = false;  // it tells a beginner that a troop has gathered all it can
   };
   void registerAll() override;
   void replaceLines(const std::vector<XingJunInfo>& lines);

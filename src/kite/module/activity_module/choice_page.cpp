@@ -21,8 +21,8 @@ class ChoicePage final : public ActivityPage {
  private:
   NodeRef initUI() override {
     _scroll = make<Scroll>(_room);
-    return grow(
-        column({.across = Lie::Fill}, {_strip, grow(_scroll), linksOf(context(), _choices.tab)}));
+    return grow(column({.across = Lie::Fill}, {_strip, grow(pageBody(context(), _room, _scroll)),
+                                               linksOf(context(), _choices.tab)}));
   }
 
   void doRefresh() override {

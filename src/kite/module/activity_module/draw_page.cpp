@@ -178,8 +178,8 @@ DrawOffer offerOf(const ActivityState& state, const Draw& draw, int count, int p
   offer.still = [=, &draw] {
     return drawPrice(the<ActivityManager>().stateOf(id), draw, count, pool) <= price;
   };
-  if (!the<ActivityManager>().isRunning(id)) offer.missing = "common_10054";
-  if (state.hasDetail)
+  offer.missing = the<ActivityManager>().whyClosed(id);
+  if (state.hasDetail && offer.missing.empty())
     offer.send = [=] { the<ActivityManager>().reqActLotteryReq(id, count, pool); };
   return offer;
 }

@@ -152,7 +152,7 @@ NodeRef goalButton(std::int32_t actId, const Goal& goal) {
     return column(
         {.gap = 2, .width = 116},
         {isClaimed ? festive::tick(20) : nullptr,
-         make<Label>(getLang(isClaimed ? "common_10002" : "team_1159"), look::quietText())});
+         make<Label>(getLang(isClaimed ? "common_10002" : "team_1167"), look::quietText())});
   }
   if (goal.status == ActUnmet && goal.go && !goal.isLocked) return wayButton(goal.go);
   auto button = claimButton(Claim(goal.status), [actId, goal] { claim(actId, goal); },

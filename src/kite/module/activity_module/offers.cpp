@@ -215,7 +215,7 @@ NodeRef packCard(const Pack& pack, float width, NodeRef button) {
 void buy(const ActivityState& state, const Offers& offers, const Pack& pack) {
   const auto id = state.id();
   auto& tips = the<TipsWordManager>();
-  if (!the<ActivityManager>().isRunning(id)) return tips.showKey("common_10054");
+  if (const auto why = the<ActivityManager>().whyClosed(id); !why.empty()) return tips.showKey(why);
   if (pack.isSoldOut())
     return tips.showKey(pack.stock && *pack.stock <= 0 ? "activity_1324" : "activity_1326");
   if (role().vip < pack.vip) return tips.showKey("activity_1807", pack.vip);

@@ -33,17 +33,20 @@ class Fitted final : public Node {
 
 class PageBody final : public Node {
  public:
-  PageBody(const Context& context, const NodeRef& content)
-      : _context(context), _content(content), _scroll(make<Scroll>(content)) {
+  PageBody(const Context& context, const NodeRef& content, Ref<Scroll> scroll)
+      : _context(context),
+        _content(content),
+        _scroll(scroll ? std::move(scroll) : make<Scroll>(content)) {
     add(_rest);
     add(_scroll, 1);
   }
 
   void layout() override {
-    constexpr float margin = 14, least = 180;
+    constexpr float margin = 14, least = 180, step = 20;  // in steps, so that few are painted
     const auto [width, height] = size();
     put(*this, *_scroll, {0, 0, width, height});
-    const float left = std::floor(height - _content->wantedSize(width).height - margin);
+    const float left =
+        std::floor((height - _content->wantedSize(width).height - margin) / step) * step;
     _rest->setVisible(left >= least);
     if (left < least || std::exchange(_filled, left) == left) return;
     _rest->setPicture(
@@ -246,8 +249,8 @@ NodeRef wayButton(const Way& way, float width) {
                       {.kind = look::ButtonKind::Blue, .width = width});
 }
 
-NodeRef pageBody(const Context& context, NodeRef content) {
-  return make<PageBody>(context, content);
+NodeRef pageBody(const Context& context, NodeRef content, Ref<Scroll> scroll) {
+  return make<PageBody>(context, content, std::move(scroll));
 }
 
 NodeRef fittedIn(NodeRef content) { return make<Fitted>(std::move(content)); }

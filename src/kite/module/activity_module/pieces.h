@@ -30,7 +30,7 @@ NodeRef wayButton(const Way& way, float width = 116);
 NodeRef linksOf(const Context& context, const std::string& tab);  // the bar at the foot of a tab
 // Scrolls what a page holds. Where that leaves much of the page empty, a picture of the activity's
 // hero fills the rest. Put it into grow().
-NodeRef pageBody(const Context& context, NodeRef content);
+NodeRef pageBody(const Context& context, NodeRef content, engine::Ref<engine::Scroll> scroll = {});
 // Holds a node in its middle, and scales it down where it is too large. Put it into grow().
 NodeRef fittedIn(NodeRef content);
 // A height that suits the usual phone, with nearly all that a taller one has in addition.

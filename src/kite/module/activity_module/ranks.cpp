@@ -7,7 +7,6 @@
 #include "kite/module/rank_board.h"
 #include "kite/rule/activity/rank/races.h"
 #include "kite/rule/bands.h"
-#include "kite/rule/corps/corps.h"
 
 namespace kite::activity {
 namespace {
@@ -20,6 +19,8 @@ ActTopRankRsp rankingOf(const ActivityState& state) {
 }
 
 std::int64_t ownRank(const ActivityState& state, const Ranks& ranks) {
+  const auto& told = state.detail.playerInfo;
+  if (ranks.isToldInDetail) return told.empty() ? 0 : told.front().maoziId;
   return ranks.rankIn != 0 ? std::max<std::int64_t>(state.param(ranks.rankIn), 0)
                            : rankingOf(state).selfRank.rank;
 }
@@ -122,13 +123,16 @@ class RankingPage final : public ActivityPage {
   const Ref<RankBoard> _board = make<RankBoard>();
 };
 
-NodeRef holderScore(const Ranks& ranks, const RankData& holder) {
-  const auto members = getLang("rank_role_num") + " " + std::to_string(holder.value3) + "/" +
-                       std::to_string(memberLimit(holder.level));
+NodeRef holderScore(const Ranks& ranks, const ActDetailRow& holder) {
+  const auto& seats = holder.subStatus;  // of a corps: those taken, and all
+  std::string members;
+  if (seats.size() >= 2)
+    members =
+        getLang("rank_role_num") + " " + std::to_string(seats[0]) + "/" + std::to_string(seats[1]);
   return column({.gap = 2, .width = 130},
                 {make<Label>(getLang(ranks.scoreTitle), look::quietText(16)),
-                 make<Label>(amountText(holder.value1), look::bodyText(22, COLOR_5)),
-                 ranks.isOfCorps ? make<Label>(members, look::quietText(16)) : nullptr});
+                 make<Label>(amountText(holder.value), look::bodyText(22, COLOR_5)),
+                 members.empty() ? nullptr : make<Label>(members, look::quietText(16))});
 }
 
 NodeRef standing(const ActivityState& state, const Ranks& ranks) {
@@ -197,16 +201,17 @@ NodeRef bandsNode(const Context& context, const Ranks& ranks) {
   const auto& state = context.state;
   const auto holders = rankingOf(state).rankList;
   Nodes rows{standing(state, ranks), hintOf(state, ranks)};
-  for (auto& [band, reward, chiefReward] : bandsOf(state, ranks)) {
+  for (std::int32_t number = 0; auto& [band, reward, chiefReward] : bandsOf(state, ranks)) {
+    const auto* told = ranks.isToldInDetail ? state.findRankRow(++number) : nullptr;
     BandRow row{.band = band, .rewards = std::move(reward), .ownRank = ownRank(state, ranks)};
     row.title = titleOf(ranks, band);
     row.chiefRewards = std::move(chiefReward);
     if (band.isSingle() && band.first <= 3) {
       const auto holder = std::ranges::find(holders, band.first, &RankData::rank);
-      row.holder = holder != holders.end() ? holder->name : getLang("chess_0015");
-      if (holder != holders.end() && !ranks.isOfCorps) row.holderId = holder->id;
-      if (ranks.showsHolderScores && holder != holders.end())
-        row.right = holderScore(ranks, *holder);
+      const bool isListed = holder != holders.end();
+      row.holder = told ? told->value1 : isListed ? holder->name : getLang("chess_0015");
+      if (isListed && !ranks.isOfCorps && holder->name == row.holder) row.holderId = holder->id;
+      if (told) row.right = holderScore(ranks, *told);
     }
     rows.push_back(bandRow(std::move(row)));
   }

@@ -5,6 +5,7 @@
 #include "kite/manager/arena/arena_manager.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/troop/troop_manager.h"
 #include "kite/module/arena_module/arena_parts.h"
 #include "kite/module/rank_board.h"
 #include "kite/module/tab_ui_module.h"
@@ -144,7 +145,7 @@ class ArenaTroopView final : public BannerView {
     return storeButton("troop_1007", "save", [this] { onSave(); });
   }
   void doRefresh() override {
-    show(getLang("arena_troop"),
+    show(getLang("army_26"),
          arena().hasOwnFormation() ? arena().getFormationInfo() : WeaponFormation());
   }
 

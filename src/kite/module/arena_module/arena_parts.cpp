@@ -2,9 +2,9 @@
 
 #include "kite/event/campaign/fight.h"
 #include "kite/manager/campaign/fight_manager.h"
+#include "kite/module/page_banner.h"
 #include "kite/module/showcase.h"
 #include "kite/module/troop_module/army_setting_page.h"
-#include "look/festive/banner.h"
 
 namespace kite {
 
@@ -49,9 +49,7 @@ NodeRef footButton(const std::string& icon, const std::string& textKey,
 }
 
 NodeRef contestBanner(const char* recipe, const std::string& title, Nodes below, NodeRef help) {
-  using namespace look::festive;
-  return stack({banner(recipeOf(recipe, 19), {640, 164}, {title, "", std::move(below)}),
-                grow(row({.padding = 10, .along = Lie::End, .across = Lie::Start}, {help}))});
+  return pageBanner(recipe, {title, "", std::move(below)}, std::move(help));
 }
 
 NodeRef figurePill(const std::string& icon, const std::string& text) {

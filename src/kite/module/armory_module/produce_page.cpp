@@ -1,7 +1,5 @@
 #include "kite/module/armory_module/produce_page.h"
 
-#include <cmath>
-
 #include "engine/sprite.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/item_compoment.h"
@@ -9,6 +7,7 @@
 #include "kite/module/armory_module/unit_sheet.h"
 #include "look/scenery/spotlight.h"
 #include "look/widgets/button.h"
+#include "look/widgets/fitted_picture.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
@@ -20,20 +19,6 @@ namespace {
 // The room below is the same for all products, so that the picture keeps its size.
 constexpr float factsHeight = 172, stepHeight = 252;
 constexpr Size light{640, 360};
-
-// Painted for the room that it gets, so that its rings stay round on tall screens.
-class Backdrop final : public Sprite {
- public:
-  explicit Backdrop(int quality) : Sprite(look::spotlight(quality, light)), _quality(quality) {}
-  void giveSize(Size size) override {
-    Sprite::giveSize(size);
-    setPictureKeepSize(
-        look::spotlight(_quality, {std::round(size.width), std::round(size.height)}));
-  }
-
- private:
-  const int _quality;
-};
 
 Action pulse() { return forever(sequence({scaleTo(0.3, 1.1f), scaleTo(0.5, 0.9f)})); }
 
@@ -123,8 +108,10 @@ NodeRef ProducePage::page(int place) const {
   const Product& product = _products[std::size_t(place)];
   auto picture = productPicture(product.id, 220);
   setGray(*picture, product.state != Activation::Active);
-  return stack({.padding = {0, 0, 0, 56}}, {grow(make<Backdrop>(itemThing(product.id).quality)),
-                                            grow(make<Sprite>(look::footlight(light))), picture});
+  return stack({.padding = {0, 0, 0, 56}},
+               {grow(make<look::FittedPicture>(
+                    std::bind_front(look::spotlight, itemThing(product.id).quality), light)),
+                grow(make<Sprite>(look::footlight(light))), picture});
 }
 
 // What stays in place while the pictures move below it.

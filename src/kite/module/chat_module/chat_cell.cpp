@@ -17,7 +17,7 @@ namespace {
 
 using namespace engine;
 
-constexpr float cellWidth = 640, headSide = 72, widestText = 402, holdSeconds = 2;
+constexpr float cellWidth = 640, headSide = 72, widestText = 402, titleWidth = 528, holdSeconds = 2;
 constexpr float quickNameWidth = 170;
 constexpr int systemQuality = 3, quizQuality = 4;
 constexpr std::int32_t firstFramedBubble = 2;
@@ -95,8 +95,9 @@ Nodes badgesOf(const ChatMessage& message) {
 }
 
 NodeRef titleOf(const ChatCellInfo& cell) {
+  constexpr float gap = 7;
   const auto& message = *cell.message;
-  Nodes parts;
+  Nodes parts, badges;
   if (cell.isFromQuizMaster()) {
     const bool isUntitled = cell.quiz && cell.quiz->leixing == qiangdaCfg::untitled;
     parts = {titleWord((isUntitled ? "" : getLang("chat_0015") + " ") + getLang("chat_0016"),
@@ -104,17 +105,25 @@ NodeRef titleOf(const ChatCellInfo& cell) {
   } else if (message.isFromSystem()) {
     parts = {titleWord(getSenderName(message.contentInfo.msg), COLOR_5)};
   } else {
-    parts = badgesOf(message);
-    parts.insert(parts.begin(),
-                 {corpsOf(message),
-                  cell.sender().nameBoxId > 1
-                      ? framedName(cell.sender().name, cell.sender().nameBoxId, look::bodyText(16))
-                      : titleWord(cell.sender().name, cell.isOwn ? COLOR_5 : COLOR_1)});
+    parts = {corpsOf(message),
+             cell.sender().nameBoxId > 1
+                 ? framedName(cell.sender().name, cell.sender().nameBoxId, look::bodyText(16))
+                 : titleWord(cell.sender().name, cell.isOwn ? COLOR_5 : COLOR_1)};
+    badges = badgesOf(message);
   }
   const auto* format = isAbroad() && !isFanti() ? "!%H:%M" : "%H:%M";
   parts.push_back(
       make<Label>(timeFormat(format, double(message.contentInfo.sendTime)), look::quietText(15)));
-  return row({.gap = 7, .height = 24}, std::move(parts));
+  // Badges for which the line has no room are left out.
+  float room = titleWidth;
+  const auto fits = [&](const NodeRef& part) {
+    if (part) room -= part->wantedSize(Node::unlimited).width + gap;
+    return room >= 0;
+  };
+  std::ranges::for_each(parts, fits);
+  for (auto& badge : badges)
+    if (fits(badge)) parts.insert(parts.end() - 1, std::move(badge));
+  return row({.gap = gap, .height = 24}, std::move(parts));
 }
 
 NodeRef wordsOf(const ChatCellInfo& cell, bool isOnBrass) {

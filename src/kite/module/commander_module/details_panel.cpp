@@ -188,7 +188,8 @@ NodeRef DetailsPanel::content() {
 }
 
 NodeRef DetailsPanel::hero() {
-  auto bust = commanderFigure(370);
+  const Size stage = heroSize(376);
+  auto bust = commanderFigure(stage.height - 6);
   auto figures = column({.gap = 8, .across = Lie::Start},
                         {levelPlate(), figure("power-lightning", grouped(role().zhanDouLi)),
                          figure("minions", grouped(role().daiBing))});
@@ -203,7 +204,7 @@ NodeRef DetailsPanel::hero() {
   auto rename = look::roundButton("quill-ink", [this] { showRoleChangeInfo(*this); });
   rename->setName("name");
   auto help = helpButton("CommanderEquipPanel:onClickTips", "zhgtupotips");
-  return showcase(5, {640, 376}, column({.along = Lie::End}, {bust}),
+  return showcase(5, stage, column({.along = Lie::End}, {bust}),
                   {row({.padding = 14, .across = Lie::Start}, {figures, space(), skills()}),
                    column({.padding = {0, 0, 0, 10}, .along = Lie::End}, {name}),
                    row({.gap = 8, .padding = 14, .across = Lie::End},

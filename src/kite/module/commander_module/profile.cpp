@@ -88,14 +88,16 @@ void showMorale(const engine::Owner& owner) {
   const auto* morale = moraleRow(role().shiQi);
   if (!morale) return;
   const auto value = double(role().shiQi);
-  showDialog(
-      owner, "MoralePanel", "commander_10047",
-      {presented(2, look::item(2, morale->icon, {}, 120),
-                 getLang("commander_10049", getLang(morale->name))),
-       look::bar({.height = 26}, value, 10000, propertyValueText(2, value)),
-       centred(getLang("commander_10050", morale->shuxing / 100.0, morale->sunbinglv / 100.0),
-               look::bodyText()),
-       note(getLang("commander_10048"))});
+  const bool isBest = morale->shuxing == 0 && morale->sunbinglv == 0;
+  showDialog(owner, "MoralePanel", "commander_10047",
+             {presented(2, look::item(2, morale->icon, {}, 120),
+                        getLang("commander_10049", getLang(morale->name))),
+              look::bar({.height = 26}, value, 10000, propertyValueText(2, value)),
+              centred(isBest ? getLang("morale_best")
+                             : getLang("commander_10050", morale->shuxing / 100.0,
+                                       morale->sunbinglv / 100.0),
+                      look::bodyText()),
+              note(getLang("commander_10048"))});
 }
 
 NodeRef accountButton() {

@@ -29,8 +29,6 @@ namespace {
 using namespace engine;
 using Level = FanRongDuLvLCfg;
 
-constexpr Size stageSize{640, 400};
-
 const Level* levelRow(std::int64_t level) { return config<Level>().find(level); }
 std::string levelTitle(std::int32_t level) {
   return getLang("prosperity_rank_" + std::to_string(std::min(6, (level + 4) / 5)));
@@ -155,8 +153,10 @@ class ProsperityModule final : public BaseWindow {
   }
 
   static NodeRef page(int level) {
-    auto stage = showcase(std::min(6, 1 + (level + 4) / 5), stageSize, stack({}),
-                          {column({.padding = {0, 0, 0, 44}}, {baseFigure(level, 270)}),
+    const auto size = heroSize(400);
+    auto stage = showcase(std::min(6, 1 + (level + 4) / 5), size, stack({}),
+                          {column({.padding = {0, 0, 0, 44}},
+                                  {baseFigure(level, std::min(size.height - 130, 330.f))}),
                            column({.padding = {0, 0, 0, 8}, .along = Lie::End},
                                   {look::honour(getLang("commander_10096", level))})});
     return stack({stage});
@@ -206,7 +206,8 @@ class ProsperityModule final : public BaseWindow {
   const BoxRef _top = column({.across = Lie::Fill}, {}),
                _section = column({.across = Lie::Fill}, {}),
                _foot = column({.across = Lie::Fill}, {});
-  const Ref<Pager> _pager = make<Pager>(stageSize, page, [this](int level) { showLevel(level); });
+  const Ref<Pager> _pager =
+      make<Pager>(heroSize(400), page, [this](int level) { showLevel(level); });
 };
 
 // One level in full, with the buildings that it asks for.
@@ -256,7 +257,7 @@ class ProsperityDetailModule final : public BaseWindow {
                                                          look::grandeur(int(needed)), {200, 170})),
                       getLang(building->name)));
     return showcase(
-        std::min(6, 1 + (level.id + 4) / 5), {640, 560}, stack({}),
+        std::min(6, 1 + (level.id + 4) / 5), heroSize(560), stack({}),
         {column(
              {.padding = {0, 0, 0, 50}},
              {row({.gap = 24}, {baseFigure(level.id, 200), inColumns(std::move(buildings), 2)})}),

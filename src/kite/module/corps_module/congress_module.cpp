@@ -6,9 +6,9 @@
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
 #include "kite/module/node_page.h"
+#include "kite/module/page_banner.h"
 #include "kite/module/rank_board.h"
 #include "kite/rule/bag/item.h"
-#include "look/festive/banner.h"
 
 namespace kite {
 namespace {
@@ -41,9 +41,8 @@ NodeRef government() {
   const auto election = countdownTo(
       counted, [](double left) { return getLang("congress_election_in", formatTime(left)); },
       showResult);
-  return look::festive::banner(
-      look::festive::recipeOf("gold comb greek-temple", 12), {640, 164},
-      {getLang("congress_banner"), text, {look::festive::timeTag(election)}});
+  return pageBanner("gold comb greek-temple",
+                    {getLang("congress_banner"), text, {look::festive::timeTag(election)}});
 }
 
 Nodes withLog(Nodes parts, const std::vector<CongressEvent>& events) {

@@ -4,8 +4,8 @@
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
 #include "kite/module/member_windows.h"
+#include "kite/module/page_banner.h"
 #include "kite/module/step_window.h"
-#include "look/festive/banner.h"
 #include "look/widgets/check_box.h"
 
 namespace kite {
@@ -29,8 +29,8 @@ NodeRef corpsRow(const CorpsSummary& corps) {
 }
 
 NodeRef invitingBanner() {
-  return look::festive::banner(look::festive::recipeOf("ocean sea allied-star", 4), {640, 164},
-                               {getLang("team_find_banner"), getLang("team_find_text")});
+  return pageBanner("ocean sea allied-star",
+                    {getLang("team_find_banner"), getLang("team_find_text")});
 }
 
 NodeRef searchBar() {

@@ -1,10 +1,12 @@
 // Donations to the corps's buildings and to its technologies.
+#include "kite/config/corps/super_weapon.h"
+#include "kite/kit/parts/rewards.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
+#include "kite/module/page_banner.h"
 #include "kite/module/sheet_window.h"
 #include "kite/rule/bag/item.h"
-#include "look/festive/banner.h"
 #include "look/widgets/bar.h"
 
 namespace kite {
@@ -21,9 +23,7 @@ const ListStyle listStyle{.gap = 8, .padding = 14};
 
 NodeRef underBanner(const char* picture, const char* title, const char* text, NodeRef figures) {
   return column({.across = Lie::Fill},
-                {look::festive::banner(look::festive::recipeOf(picture, 2), {640, 164},
-                                       {getLang(title), getLang(text)}),
-                 std::move(figures)});
+                {pageBanner(picture, {getLang(title), getLang(text)}), std::move(figures)});
 }
 
 NodeRef donationRow(DonateFor purpose, std::int32_t type, std::int32_t done,
@@ -85,6 +85,31 @@ std::vector<Hall> halls() {
            team().getSuperWeaponBuildLv()}};
 }
 
+std::string weaponsOfLevel(std::int32_t level) {
+  std::string names;
+  for (const auto& tech : config<SuperWeaponTecCfg>()) {
+    const auto* weapon = config<SuperWeaponCfg>().find(tech.weaponId);
+    if (weapon && tech.level == level) names += (names.empty() ? "" : ", ") + getLang(weapon->name);
+  }
+  return names;
+}
+
+// What a hall brings when it reaches a level.
+NodeRef gainOf(CorpsBuilding hall, std::int32_t level) {
+  const auto* welfare = config<JianzhuShengjiCfg>().find(level);
+  const auto line = [](const std::string& gain) {
+    return gain.empty()
+               ? nullptr
+               : richText(getLang("talent_next", colored(gain, COLOR_2)), look::quietText(17));
+  };
+  if (hall == CorpsHall) return line(getLang("team_hall_gain", memberLimit(level)));
+  if (hall == TechHall) return line(getLang("team_tech_hall_gain", level));
+  if (hall == SuperWeaponHall) return line(weaponsOfLevel(level));
+  if (!welfare) return nullptr;
+  return row({.gap = 8}, {make<Label>(getLang("build_next"), look::quietText(17)),
+                          rewards(welfare->fuli, {.side = 44, .gap = 6})});
+}
+
 NodeRef hallRow(const Hall& hall) {
   const auto funds = corpsRecord().conTtl;
   const auto cost = hall.level < 1000 ? corpsUpgradeCost(hall.type, hall.level) : std::nullopt;
@@ -92,8 +117,11 @@ NodeRef hallRow(const Hall& hall) {
       .left = look::item(4, hall.icon),
       .title = getLang("team_with_level", getLang(hall.name), hall.level),
       .text = getLang(hall.text),
-      .under = look::bar({look::BarKind::Yellow, 330}, double(funds), double(cost.value_or(funds)),
-                         cost ? outOf(funds, *cost) : getLang("team_max_level"))};
+      .under = column(
+          {.gap = 6, .across = Lie::Start},
+          {cost ? gainOf(hall.type, hall.level + 1) : nullptr,
+           look::bar({look::BarKind::Yellow, 330}, double(funds), double(cost.value_or(funds)),
+                     cost ? outOf(funds, *cost) : getLang("team_max_level"))})};
   if (cost && TeamManager::isTeamOfficial()) {
     auto button = rowButton("common_upgrade_text",
                             [type = hall.type] { team().growth.reqCorpsLvUpReq(type); });

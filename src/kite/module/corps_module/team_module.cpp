@@ -2,6 +2,7 @@
 #include "kite/kit/screen/jump.h"
 #include "kite/kit/screen/main_icon.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/module/activity_module/pieces.h"
 #include "kite/module/base_window.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "look/festive/banner.h"
@@ -104,12 +105,14 @@ class TeamModule final : public BaseWindow {
   }
 
   NodeRef tileGrid() {
+    constexpr float rows = 4, onUsualPhone = 112, highest = 164;
+    const float height = std::min(activity::grownHeight(rows * onUsualPhone) / rows, highest);
     Nodes tiles;
     for (const auto& tile : shownTiles()) {
       auto badge = make<look::Badge>();
       _badges.emplace_back(tile, badge);
       auto picture = look::festive::wayEntry(look::festive::recipeOf(tile.picture, tile.order),
-                                             {147, 112}, getLang(tile.name));
+                                             {147, height}, getLang(tile.name));
       auto entry =
           stack({picture, grow(column({.along = Lie::Start, .across = Lie::End}, {badge}))});
       onTap(*entry, [name = tile.moduleName, tab = tile.tab] {

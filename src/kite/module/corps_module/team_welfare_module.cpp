@@ -5,8 +5,8 @@
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
 #include "kite/module/node_page.h"
+#include "kite/module/page_banner.h"
 #include "kite/module/rank_board.h"
-#include "look/festive/banner.h"
 #include "look/widgets/bar.h"
 
 namespace kite {
@@ -49,11 +49,10 @@ NodeRef dailyPage() {
                        outOf(std::min(welfare.liveness, step.huoyuedu), step.huoyuedu)),
          .right = claim(status, ActivityWage)}));
   }
-  return column(
-      {.across = Lie::Fill},
-      {look::festive::banner(look::festive::recipeOf("blossom fireworks gift", 5), {640, 164},
-                             {getLang("team_welfare_banner"), getLang("team_welfare_text")}),
-       section(std::move(parts))});
+  return column({.across = Lie::Fill},
+                {pageBanner("blossom fireworks gift",
+                            {getLang("team_welfare_banner"), getLang("team_welfare_text")}),
+                 section(std::move(parts))});
 }
 
 void showHonorRewards() {
@@ -75,9 +74,10 @@ NodeRef honorHeader() {
 RankView honorRanking() {
   const auto& honor = team().welfare.getHonorInfo();
   std::vector<RankLine> lines;
-  for (const auto& member : team().welfare.getHonorRankList())
-    lines.push_back(
-        {std::int32_t(lines.size()) + 1, member.name, member.roleId, {grouped(member.gongXian)}});
+  for (const auto& member : team().welfare.getHonorRankList()) {
+    const auto rank = member.gongXian > 0 ? std::int32_t(lines.size()) + 1 : 0;
+    lines.push_back({rank, member.name, member.roleId, {grouped(member.gongXian)}});
+  }
   const auto status = honor.claimed             ? Claim::Done
                       : honorReward(honor.rank) ? Claim::Ready
                                                 : Claim::Unmet;

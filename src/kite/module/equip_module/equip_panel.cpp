@@ -45,12 +45,13 @@ NodeRef slots(std::int32_t first) {
 }
 
 NodeRef figure() {
-  auto bust = commanderFigure(440);
+  const Size stage = heroSize(526);
+  auto bust = commanderFigure(std::min(stage.height * 0.84f, 540.f));
   auto name =
       look::honour(role().jueSeMing + " " + getLang("codeWord_132", the<RoleManager>().getLevel()));
   auto power = powerFigure(role().zhanDouLi);
   return showcase(
-      3, {640, 526}, column({.along = Lie::End}, {bust}),
+      3, stage, column({.along = Lie::End}, {bust}),
       {row({.padding = {16, 18}, .across = Lie::Start}, {slots(1), space(), slots(4)}),
        column({.padding = {0, 0, 0, 10}, .along = Lie::End}, {name}),
        row({.gap = 10, .padding = {14, 6}, .across = Lie::End},

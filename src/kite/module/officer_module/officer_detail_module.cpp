@@ -22,7 +22,6 @@ namespace {
 
 using namespace engine;
 
-constexpr Size stageSize{640, 430};
 enum : int { PropertiesTab = 1, QualityTab };
 
 bool showsProperties(const OfficerView& officer) {
@@ -143,8 +142,8 @@ class OfficerDetailModule final : public TabUIModule {
     };
     auto share =
         canShare(officerShare(shown)) ? sideButton("share", "officer_share", toShare) : nullptr;
-    auto stage =
-        officerStage(shown, stageSize, column({.gap = 8, .across = Lie::Start}, {aptitude, share}));
+    auto stage = officerStage(shown, heroSize(430),
+                              column({.gap = 8, .across = Lie::Start}, {aptitude, share}));
     stage->add(grow(row({.padding = {0, 12, 30, 0}, .along = Lie::End, .across = Lie::Start},
                         {skillColumn(shown)})));
 

@@ -59,6 +59,7 @@ NodeRef tabButton(const OfficerView& officer, bool hasMedals) {
   const auto button = [](const char* key, bool isGray, std::function<void()> pressed) {
     auto made = wideButton(key, std::move(pressed));
     made->setGrayLook(isGray);
+    made->setName("promote");
     return made;
   };
   const auto promote = [id] { open(NewCommanderAdvanceMod{id}); };

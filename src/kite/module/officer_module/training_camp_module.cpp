@@ -58,7 +58,7 @@ NodeRef field() {
        make<Label>(getLang("camp_stage_hp", grouped(getMaxHp(info.few))), look::outlinedText(15)),
        figure, make<Label>(getLang(target->name), look::outlinedText(20)), healthBar(target->hp),
        row({.gap = 20, .padding = {0, 6}}, {attack, next})});
-  return showcase(2, {640, 400}, stack({}), {content});
+  return showcase(2, heroSize(400), stack({}), {content});
 }
 
 NodeRef figures() {

@@ -17,7 +17,6 @@ namespace {
 
 using namespace engine;
 
-constexpr Size stageSize{640, 350};
 constexpr int docksIndex = 2;         // of the tab
 constexpr std::int32_t unbuilt = -1;  // in place of a carrier
 
@@ -132,10 +131,12 @@ class BattleShipDetailModule final : public TabUIModule {
     std::vector<NodeRef> slots;
     for (std::int32_t slot = 1; slot <= slotCount(); ++slot) slots.push_back(slotIcon(slot));
     const int quality = ship->row->color;
+    const Size size = heroSize(350);
     auto stage = showcase(
-        quality, stageSize,
+        quality, size,
         column({.padding = 10, .along = Lie::Start},
-               {make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, 320))}),
+               {make<Sprite>(
+                   look::shipPicture(look::UnitKind::Carrier, quality, size.height * 0.92f))}),
         {column({.padding = 10, .along = Lie::End}, {row({.gap = 24}, std::move(slots))}),
          row({.padding = 14, .across = Lie::Start}, {allSlotsButton(_ship, AllSlots::Fill), space(),
                                                      allSlotsButton(_ship, AllSlots::TakeOff)})});

@@ -30,7 +30,6 @@ namespace {
 
 using namespace engine;
 
-constexpr Size stageSize{640, 300};
 constexpr int equipmentTab = 2, qualityTab = 3;
 
 bool isQualityOpen() { return the<RoleManager>().getLevel() >= GameDef::SHIP_QUALITY_LIMIT; }
@@ -79,14 +78,17 @@ NodeRef stageOf(const Carrier& ship) {
   auto corners =
       row({.gap = 12, .padding = 12, .across = Lie::Start},
           {column({.gap = 8}, {shipSkillButton(ship), warshipsOf(ship)}), space(), state, tools});
-  auto picture = make<Sprite>(look::shipPicture(look::UnitKind::Carrier, quality, 400));
+  const Size stage = heroSize(300);
+  auto picture = make<Sprite>(
+      look::shipPicture(look::UnitKind::Carrier, quality, std::min(stage.height * 1.34f, 480.f)));
   auto name =
       row({.padding = 12, .across = Lie::End},
           {space(), look::honour(shipName(ship), quality),
            grow(row({.padding = {0, 10}, .along = Lie::End}, {powerFigure(shipStrength(ship))}))});
-  return showcase(quality, stageSize,
-                  column({.padding = {0, 8, 0, 0}, .along = Lie::Start}, {picture}),
-                  {corners, name});
+  return showcase(
+      quality, stage,
+      column({.padding = {0, stage.height / 4 - 67, 0, 0}, .along = Lie::Start}, {picture}),
+      {corners, name});
 }
 
 }  // namespace

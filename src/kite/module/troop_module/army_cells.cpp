@@ -11,6 +11,7 @@
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/module/showcase.h"
+#include "kite/rule/officer/officer.h"
 #include "look/formation.h"
 #include "look/scenery/officer.h"
 #include "look/scenery/units.h"
@@ -64,15 +65,15 @@ Ref<Sprite> figureOf(std::int32_t weaponId, float size) {
   return thingPicture(thingOf(weaponId), size);
 }
 
-NodeRef slotCell(int loc, const TroopSlot& slot, std::int64_t capacity) {
+NodeRef slotCell(int loc, const TroopSlot& slot, std::int64_t capacity, EmptyPlace empty) {
   constexpr Size size{199, 128};
   constexpr float strip = 38;  // along the lower edge
   if (slot.num == 0) {
     auto call = make<Label>(getLang("army_add_unit"), look::bodyText(look::type::body, COLOR_2));
     auto number = make<Label>(std::to_string(loc), look::bodyText(17, look::palette::steel4));
-    return card(parts::emptyPlace(size), size,
-                {column({.gap = 10}, {addSign(std::round(size.height * 0.4f)), call}),
-                 atTop({14, 6}, {number, space()})});
+    auto invitation = column({.gap = 10}, {addSign(std::round(size.height * 0.4f)), call});
+    invitation->setVisible(empty == EmptyPlace::Inviting);
+    return card(parts::emptyPlace(size), size, {invitation, atTop({14, 6}, {number, space()})});
   }
   const Thing unit = thingOf(slot.weaponId);
   const auto power = the<ArmoryManager>().getWeaponPower(slot.weaponId) * slot.num;
@@ -115,12 +116,13 @@ NodeRef enemyCell(const WeaponUnit& unit, CellSize cellSize) {
   return cell;
 }
 
-NodeRef officerIcon(const std::optional<OfficerView>& officer) {
+NodeRef officerIcon(const std::optional<OfficerView>& officer, EmptyPlace empty) {
   constexpr Size size{95, 92};
   if (!officer) {
     auto cap = make<Sprite>(
         look::icon("police-officer-head", size.height / 2, {{look::palette::navy6}, 0, 0}));
-    return card(parts::emptyPlace(size), size, {column({}, {cap, addSign(26)})});
+    return card(parts::emptyPlace(size), size,
+                {column({}, {cap, empty == EmptyPlace::Inviting ? addSign(26) : nullptr})});
   }
   const auto& info = officer->info;
   auto level = getLang("codeWord_132", info.lv);

@@ -10,12 +10,15 @@ namespace kite {
 inline constexpr engine::Size unitCardSize{140, 150};
 inline constexpr int placingSound = 3065;
 
+// Whether an empty place asks to be filled.
+enum class EmptyPlace : bool { Plain, Inviting };
 // A place of the own troop, empty or not.
-engine::NodeRef slotCell(int loc, const TroopSlot& slot, std::int64_t capacity);
+engine::NodeRef slotCell(int loc, const TroopSlot& slot, std::int64_t capacity, EmptyPlace empty);
 engine::NodeRef withFocus(engine::NodeRef cell);  // marks the selected place
 enum class CellSize { Small, Large };
 engine::NodeRef enemyCell(const WeaponUnit& unit, CellSize size);
-engine::NodeRef officerIcon(const std::optional<OfficerView>& officer);
+engine::NodeRef officerIcon(const std::optional<OfficerView>& officer,
+                            EmptyPlace empty = EmptyPlace::Inviting);
 engine::NodeRef carrierStrip(const std::optional<Carrier>& carrier, engine::NodeRef button);
 engine::NodeRef ammoBox(const AmmoEntry& piece, engine::NodeRef button);
 

@@ -1,5 +1,6 @@
 #include "kite/module/troop_module/banner_view.h"
 
+#include "engine/stage.h"
 #include "kite/core/number.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/text/lang.h"
@@ -10,6 +11,8 @@
 namespace kite {
 
 using namespace engine;
+
+float emblemSide() { return std::clamp((the<Stage>().size().height - 900) / 2, 118.f, 200.f); }
 
 BannerView::BannerView(ArmySettingPage& editor)
     : ModeView(editor),
@@ -24,7 +27,7 @@ NodeRef BannerView::banner(const char* icon, const char* textKey, NodeRef below)
   auto words = column({.gap = 8, .across = Lie::Fill},
                       {_title, make<Label>(getLang(textKey), look::quietText()),
                        row({}, {power, space(), _state})});
-  auto emblem = make<Sprite>(look::icon(icon, 120, {look::brassShades, 2, 4}));
+  auto emblem = make<Sprite>(look::icon(icon, emblemSide(), {look::brassShades, 2, 4}));
   return stack(
       {.along = Lie::Fill, .across = Lie::Fill},
       {grow(make<Sprite>(look::formation::zone(look::palette::steel4))),

@@ -5,6 +5,9 @@
 
 namespace kite {
 
+// Of the picture that tells what a troop is for. Tall phones have more room for it.
+float emblemSide();
+
 // The view of a troop that has no enemy: what it is for, its power, and whether it is saved.
 class BannerView : public ModeView {
  protected:

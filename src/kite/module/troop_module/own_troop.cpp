@@ -8,6 +8,9 @@
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/armory/ammo_manager.h"
 #include "kite/manager/armory/armory_manager.h"
+#include "kite/manager/officer/commander_list_manager.h"
+#include "kite/manager/ship/ship_manager.h"
+#include "kite/manager/troop/troop_manager.h"
 #include "kite/module/troop_module/army_cells.h"
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/side_page.h"
@@ -106,18 +109,21 @@ std::optional<OfficerView> OwnTroop::officerAt(int loc) const {
 void OwnTroop::refresh() {
   const auto& troop = _editor.troop();
   const bool isLocked = _editor.isLocked();
+  const auto empty = isLocked ? EmptyPlace::Plain : EmptyPlace::Inviting;
   _fillOfficers->setVisible(!isLocked);
   for (int loc = 1; loc <= troopPlaces; ++loc) {
     const auto& slot = troop.getWeaponInfoByLoc(loc);
-    _slots[loc - 1]->show({slot.weaponId, slot.num, troop.getDaiBing(),
-                           the<ArmoryManager>().getWeaponPower(slot.weaponId), loc == _selectedLoc},
-                          [&] {
-                            auto cell = kite::slotCell(loc, slot, troop.getDaiBing());
-                            return loc == _selectedLoc ? withFocus(cell) : cell;
-                          });
+    _slots[loc - 1]->show(
+        {slot.weaponId, slot.num, troop.getDaiBing(),
+         the<ArmoryManager>().getWeaponPower(slot.weaponId), loc == _selectedLoc, isLocked},
+        [&] {
+          auto cell = kite::slotCell(loc, slot, troop.getDaiBing(), empty);
+          return loc == _selectedLoc ? withFocus(cell) : cell;
+        });
     const auto officer = officerAt(loc);
     const auto info = officer ? officer->info : GeneralInfo{};
-    _officers[loc - 1]->show({info.id, info.lv, info.qual}, [&] { return officerIcon(officer); });
+    _officers[loc - 1]->show({info.id, info.lv, info.qual, isLocked},
+                             [&] { return officerIcon(officer, empty); });
   }
 
   const auto index = troop.getShipIndex();

@@ -9,6 +9,7 @@
 #include "kite/module/rank_board.h"
 #include "kite/module/war_module/capital_war_parts.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/city/merit.h"
 #include "kite/rule/item_sum.h"
 #include "look/festive/banner.h"
 #include "look/scenery/verdict.h"
@@ -48,8 +49,14 @@ NodeRef attackPrizes(bool won) {
 }
 
 NodeRef corpsPrize() {
+  const auto line = [](const std::string& title, const std::string& text, ItemCount item) {
+    return infoRow({.left = itemIcon(item), .title = title, .text = text});
+  };
   return pageOf({heading("gold rays allied-star", "cityBattle_1148", "capital_17"),
-                 prizeRow("warCenter_1016", {{GameDef::ITEM_JUNTUAN_GONGXIAN}})});
+                 line(getLang("warCenter_1016"), getLang("capital_per_score", meritPerContribution),
+                      {GameDef::ITEM_JUNTUAN_GONGXIAN, 1}),
+                 line(itemThing(meritCrate).name,
+                      getLang("capital_crates", meritPerCrate, mostMeritCrates), {meritCrate, 1})});
 }
 
 const auto rewardTables = dataWindow<CapitalWarRewardsMod>(

@@ -82,6 +82,22 @@ NodeRef pairsOf(std::int32_t round) {
   return column({.gap = 8, .across = Lie::Fill}, std::move(cards));
 }
 
+// In the colors of those who hold them in this battle; plain in none.
+NodeRef strongholds(std::int32_t battleId) {
+  Nodes cells;
+  for (const auto& row : config<DFDJjudianCfg>()) {
+    const auto* state = topWar().getCityStateList(battleId, row.id);
+    const auto holder = state ? state->corpsId : 0;
+    cells.push_back(
+        look::inset({.padding = {10, 6}, .across = Lie::Fill},
+                    {plainLabel(getLang(row.name), look::bodyText(17, holderColor(holder)), 250),
+                     make<Label>(getLang("topWar_rate", row.score), look::quietText(15))}));
+  }
+  if (cells.size() % 2 == 1) cells.push_back(make<Node>());
+  return column({.gap = 8, .across = Lie::Fill},
+                {look::sectionHead(getLang("topWar_strongholds")), inColumns(std::move(cells), 2)});
+}
+
 NodeRef stagePage() {
   const auto state = TopWarManager::getState();
   if (state == PeakQualifiers) return column({.across = Lie::Fill}, {stageBanner(), qualifiers()});
@@ -89,6 +105,7 @@ NodeRef stagePage() {
   Nodes rounds;
   for (auto round = roundNow(); round >= (isOver ? 1 : roundNow()); --round)
     rounds.push_back(pairsOf(round));
+  if (!isOver) rounds.push_back(strongholds(0));
   return column({.across = Lie::Fill}, {stageBanner(), section(std::move(rounds), 14)});
 }
 
@@ -319,7 +336,10 @@ class TopWarDuiZhanInfoModule final : public DialogModule {
     _room->removeChildren();
     if (!_battle) return;
     Nodes parts{peakPairCard(_battle->pair, {}, 576)};
-    if (isOn()) parts.push_back(strongholds());
+    if (isOn()) {
+      parts.push_back(strongholds(asked().battleId));
+      parts.push_back(camps());
+    }
     parts.push_back(look::sectionHead(getLang("topWar_heroes")));
     for (const auto& hero : _battle->heroes) parts.push_back(heroRow(hero));
     if (_battle->heroes.empty()) parts.push_back(note(getLang("topWar_no_heroes")));
@@ -339,24 +359,11 @@ class TopWarDuiZhanInfoModule final : public DialogModule {
                          look::picture::RowKind::Normal, 46);
   }
 
-  NodeRef strongholds() const {
-    Nodes cells;
-    for (const auto& row : config<DFDJjudianCfg>()) {
-      const auto* state = topWar().getCityStateList(asked().battleId, row.id);
-      const auto holder = state ? state->corpsId : 0;
-      cells.push_back(
-          look::inset({.padding = {10, 6}, .across = Lie::Fill},
-                      {plainLabel(getLang(row.name), look::bodyText(17, holderColor(holder)), 250),
-                       make<Label>(getLang("topWar_rate", row.score), look::quietText(15))}));
-    }
-    if (cells.size() % 2 == 1) cells.push_back(make<Node>());
+  NodeRef camps() const {
     const auto fighters = [](const std::vector<RankData>& side) { return side.size(); };
     const auto& camps = topWar().getWarCampInfo();
-    return column(
-        {.gap = 8, .across = Lie::Fill},
-        {look::sectionHead(getLang("topWar_strongholds")), inColumns(std::move(cells), 2),
-         camps ? note(getLang("topWar_fighters", fighters(camps->first), fighters(camps->second)))
-               : nullptr});
+    return camps ? note(getLang("topWar_fighters", fighters(camps->first), fighters(camps->second)))
+                 : nullptr;
   }
 
   std::optional<PeakWarBattleInfoRsp> _battle;

@@ -248,12 +248,13 @@ struct Ranks {
   std::string preview = {};                  // text key: a button by the list shows the bands
   std::string hint = "activity_1211";        // filled with the least score, if there is one
   Way fullRanking = {};                      // a link beside the own rank, above the bands
-  std::string chiefReward = {};    // the column, where a corps's chief gets another reward
-  std::int32_t claimType = 0;      // the `type` of the claim
-  int stateIn = 0;                 // tells the client the state, in place of a row
-  int places = 0;                  // the list has at least so many places, each with its reward
-  bool namesChiefs = false;        // the list names the chief below each corps
-  bool showsHolderScores = false;  // beside the first three bands
+  std::string chiefReward = {};  // the column, where a corps's chief gets another reward
+  std::int32_t claimType = 0;    // the `type` of the claim
+  int stateIn = 0;               // tells the client the state, in place of a row
+  int places = 0;                // the list has at least so many places, each with its reward
+  bool namesChiefs = false;      // the list names the chief below each corps
+  // The detail tells the own rank, and in the rank rows who holds each single rank with what score.
+  bool isToldInDetail = false;
   std::function<std::vector<Band>(const ActivityState&)> read = {};  // in place of the columns
 };
 std::vector<Band> bandsOf(const ActivityState& state, const Ranks& ranks);

@@ -1,4 +1,5 @@
 #include "kite/rule/activity/rank/deeds.h"
+#include "kite/rule/corps/corps.h"
 #include "server/activity/ranks.h"
 #include "server/answer.h"
 #include "server/build/base.h"
@@ -8,6 +9,28 @@ namespace {
 
 constexpr std::int32_t firstRace = 12199;
 constexpr std::int32_t firstRankMail = 3001;  // the others follow as the ids of their races do
+
+void tellLeaders(Run& run) {
+  const World& world = run.p.world;
+  const Ranks& ranks = *run.activity.ranks();
+  const Board all = standingsOf(world, run.id);
+  run.state.detail.playerInfo = {
+      {.roleId = run.p.id, .maoziId = all.rankOf(rankedIdOf(run, ranks))}};
+  for (std::int32_t number = 0; const Band& band : bandsOf(run.state, ranks)) {
+    ++number;
+    if (!band.ranks.isSingle() || band.ranks.first > std::ssize(all.entries)) continue;
+    const auto& first = all.entries[std::size_t(band.ranks.first) - 1];
+    const RankData holder = rankRowOf(world, first, ranks.isOfCorps);
+    ActDetailRow& row = run.state.putRankRow(number);
+    row.value = holder.value1;
+    row.value1 = holder.name;
+    if (ranks.isOfCorps) row.subStatus = {holder.value3, memberLimit(holder.level)};
+  }
+}
+
+const RulesRow races[] = {{12199, {.detail = tellLeaders}}, {12200, {.detail = tellLeaders}},
+                          {12201, {.detail = tellLeaders}}, {12204, {.detail = tellLeaders}},
+                          {12205, {.detail = tellLeaders}}, {12206, {.detail = tellLeaders}}};
 
 const Feature openingRaces([] {
   measures(Deed::BuildingLevels, [](const State& role, auto) {

@@ -174,8 +174,9 @@ void changeOffers(const ActivityState& state, int /*pool*/, DrawOffers& offers) 
   if (isSetDue(state)) {
     offer.label = "common_10014";
     offer.free = nullptr;
+    offer.missing.clear();
     offer.send = [id = state.id()] { the<ActivityManager>().reqActLotteryReq(id, 1, 1); };
-  } else if (state.param(1) <= 0) {
+  } else if (offer.send && state.param(1) <= 0) {
     offer.missing = hasPaintedCards(state) ? "activity_1881" : "activity_2056";
   }
 }

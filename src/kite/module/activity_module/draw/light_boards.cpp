@@ -129,9 +129,9 @@ NodeRef petals(const Context& context) {
   return falling(context, petal, 0.6f);
 }
 
-void tellOfTickets(const ActivityState& state, int, DrawOffers& offers) {
+void tellOfTickets(const ActivityState&, int, DrawOffers& offers) {
   for (DrawOffer& offer : offers)
-    if (state.hasDetail && itemThing(offer.currency).owned < offer.price)
+    if (offer.send && itemThing(offer.currency).owned < offer.price)
       offer.missing = "activity_2088";
 }
 

@@ -204,8 +204,9 @@ void offerPointsDraw(const ActivityState& state, int, DrawOffers& offers) {
                   .currency = state.cell("jifenID").id(),
                   .alert = "Draw12083Panel:onClickScore",
                   .question = "activity_1345",
+                  .missing = offers.front().missing,
                   .isShort = state.param(tankPointsIn) < price};
-  if (state.hasDetail)
+  if (state.hasDetail && offer.missing.empty())
     offer.send = [] { the<ActivityManager>().reqActLotteryReq(tankWheel, pointsDraw); };
   offers.push_back(std::move(offer));
 }

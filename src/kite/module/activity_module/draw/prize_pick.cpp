@@ -38,20 +38,19 @@ DrawOffer offerOf(PickType type, From from) {
                            price;
                   }};
   if (from == From::Page && type == PickOnce) offer.free = &activities.freeDraws(YYHD_PRIZE_PICK);
-  if (!activities.isRunning(YYHD_PRIZE_PICK)) {
-    offer.missing = "common_10054";
-  } else if (!state.hasDetail) {
-    return offer;
-  } else if (from == From::Page && the<ChosenPrizes>().of(YYHD_PRIZE_PICK, pool) == 0) {
-    offer.missing = "activity_2090";
-  } else if (type == PickForGems && isPickedOut(state)) {
-    offer.missing = "activity_1601";
-  } else if (from == From::Page) {
+  offer.missing = activities.whyClosed(YYHD_PRIZE_PICK);
+  if (!state.hasDetail || !offer.missing.empty()) return offer;
+  if (from == From::Page) {
     offer.send = [=] { the<ChosenPrizes>().draw(YYHD_PRIZE_PICK, pool, 0, type); };
   } else {
     offer.send = [type] {
       requestOnce<ActLotteryRsp>(ActLotteryReq{YYHD_PRIZE_PICK, 0, type}, YYHD_PRIZE_PICK);
     };
+  }
+  if (from == From::Page && the<ChosenPrizes>().of(YYHD_PRIZE_PICK, pool) == 0) {
+    offer.missing = "activity_2090";
+  } else if (type == PickForGems && isPickedOut(state)) {
+    offer.missing = "activity_1601";
   }
   return offer;
 }

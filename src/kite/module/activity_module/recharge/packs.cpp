@@ -59,8 +59,8 @@ NodeRef packBelowGift(const Context& context, const Pack& pack) {
 NodeRef returnPack(const Context& context, const Pack& pack) {
   auto button = buyButton(context, offersOf(context.state), pack, 196);
   button->onPress([id = context.state.id(), pack] {
-    if (!the<ActivityManager>().isRunning(id))
-      return the<TipsWordManager>().showKey("common_10054");
+    if (const auto why = the<ActivityManager>().whyClosed(id); !why.empty())
+      return the<TipsWordManager>().showKey(why);
     open(MoneyBuyMod{getLang("activity_1390", priceText(pack.money)), getLang("activity_1510"),
                      pack.goods, pack.money, int(PackKind::Activity), id, pack.key});
   });
@@ -100,7 +100,7 @@ NodeRef vipChest(const Context& context, int chosen) {
   for (auto itemId : context.state.row().at("baiyin_", chosen).numbers())
     preview.push_back({std::int32_t(itemId), 0});
   const auto recipe = look::festive::recipeOf(boxPicture(std::size_t(chosen) - 1), chosen);
-  return below({heroOn(recipe.palette, recipe.hero, {context.width - 28, heroHeight(220)}),
+  return below({heroOn(recipe.palette, recipe.hero, {context.width - 28, roomy(220, 410)}),
                 packPanel(context, chest, preview,
                           {note(getLang(chest.limit > 0 ? "activity_1066" : "act12015_needs_vip",
                                         context.state.param(1)))},
@@ -152,7 +152,7 @@ NodeRef promotionBonuses(const Context& context) {
 
 NodeRef researchPack(const Context& context, int chosen) {
   const auto& state = context.state;
-  return below({heroOn("jade", "microscope", {context.width - 28, heroHeight(130)}),
+  return below({heroOn("jade", "microscope", {context.width - 28, roomy(130, 270)}),
                 packAlone(context, packsOnOffer(state).at(std::size_t(chosen) - 1)),
                 bonusList(state, "activity_1931",
                           {rateBonus(state, state.cell("pic_1").text().c_str(), "-", "costdown"),

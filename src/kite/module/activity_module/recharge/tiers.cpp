@@ -72,9 +72,10 @@ NodeRef featuredItem(const Context& context) {
 NodeRef vipRow(const Context& context, const Goal& goal) {
   if (goal.counts.span != Count::Span::Today) return goalRow(context, goal);
   const Thing item = itemThing(goal.reward.front().id);
+  const bool takesAny = goal.need == 1;
   return prizePanel(
       context, goal,
-      {.title = getLang(goal.title, amountText(goal.need)),
+      {.title = takesAny ? getLang("activity_1576") : getLang(goal.title, amountText(goal.need)),
        .text = colored(item.name, getQualityColor3b(item.quality), COLOR_7) + "\n" + item.text});
 }
 
@@ -104,7 +105,7 @@ NodeRef rebatePoster(const Context& context) {
                     .claimIndex = 1,
                     .status = state.status(1)};
   const auto rate = percentText(state.cell("fanli").number());
-  return framed({heroOn("gold", "gold", {context.width - 60, heroHeight(280)}),
+  return framed({heroOn("gold", "gold", {context.width - 60, roomy(390, 660)}),
                  row({make<Label>(getLang("act12030_rate", rate), look::titleText(36))}),
                  frameText(context, getLang(state.rulesKey())),
                  attributeLine(getLang("recharge_progress"), amountText(state.param(1))),
@@ -130,7 +131,7 @@ NodeRef trackPanel(const Context& context, Goal track) {
                     : goalButton(context.state.id(), track);
   return framed({look::sectionHead(getLang(isMerit ? "activity_1177" : "activity_1182")),
                  heroOn(isMerit ? "crimson" : "gold", isMerit ? "medal" : "gold",
-                        {context.width - 60, heroHeight(120)}),
+                        {context.width - 60, roomy(120, 260)}),
                  richText(getLang(track.title, stressed(track.need)), look::bodyText(19)),
                  row({.gap = 10}, {make<Label>(getLang("activity_1180"), look::quietText()),
                                    grow(amountBar(track.value, track.need))}),
@@ -155,7 +156,7 @@ NodeRef spreeGift(const Context& context, const Goal& gift) {
       {.title = getLang(gift.title, gift.number),
        .text = getLang(text, amountText(gift.need)),
        .under = heroOn(gift.number == 1 ? "ocean" : "royal", gift.number == 1 ? "gift" : "chest",
-                       {context.width - 60, heroHeight(130)})})});
+                       {context.width - 60, roomy(130, 250)})})});
 }
 
 const ViewRow spree(YYHD_RECHARGE_SPREE, {.goalRow = spreeGift});
@@ -197,7 +198,8 @@ NodeRef luckPanel(const Context& context) {
   const auto pictured = std::clamp<std::int64_t>(state.param(2), 1, lastPictured);
   auto icon = itemIcon({state.cell("gift")[pictured][1][1].id()}, 88);
   icon->onIconClickCallBack(show);
-  auto button = look::button(getLang("activity_1490"), show, {.width = 116});
+  auto button =
+      look::button(getLang("activity_1490"), show, {.kind = look::ButtonKind::Blue, .width = 116});
   button->setName("luckGifts");
   button->setBadge(int(std::ranges::count(luckGiftsOf(state), ActClaimable, &Goal::status)));
   auto texts =

@@ -236,7 +236,7 @@ NodeRef freeOption(const Context& context, int chosen) {
                getLang("activity_2070"))};
   std::ranges::move(optionAction(context, option), std::back_inserter(parts));
   return below(
-      {heroOn("gold", "chest", {context.width - 28, heroHeight(220)}), framed(std::move(parts))});
+      {heroOn("gold", "chest", {context.width - 28, roomy(220, 410)}), framed(std::move(parts))});
 }
 
 const ViewRow freeView(

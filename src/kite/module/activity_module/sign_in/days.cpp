@@ -78,8 +78,8 @@ NodeRef welfareOfDay(const Context& context, int day) {
   const auto& state = context.state;
   const auto gifts = packsOf(state, offersOf(state));
   Nodes parts;
-  parts.push_back(
-      heroOn(recipeOf(state).palette, "gift", {context.width - 28, gifts.empty() ? 230.f : 180.f}));
+  parts.push_back(heroOn(recipeOf(state).palette, "gift",
+                         {context.width - 28, heroHeight(gifts.empty() ? 230 : 180)}));
   if (state.hasDetail && day > state.param(1))
     parts.push_back(frameText(context, getLang("activity_1477", day - state.param(1))));
   for (const Goal& goal : allGoals(state)) {

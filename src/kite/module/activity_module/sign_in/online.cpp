@@ -149,14 +149,15 @@ class WelcomeForm final : public ActivityPage {
     _form = below({look::sectionHead(getLang("activity_1525")), field,
                    row({wideButton("common_sure", [this] { send(); })})});
     const auto gift = state().cell("relate_1").items();
-    return grow(
-        column({.padding = {14, 10}, .along = Lie::Start, .across = Lie::Fill},
+    return grow(pageBody(
+        context(),
+        column({.padding = {14, 10}, .across = Lie::Fill},
                {framed({row({make<Label>(getLang("activity_1523"), look::titleText(26))}),
                         heroOn("ocean", "gift", {context().width - 60, heroHeight(170)}),
                         frameText(context(), getLang("activity_1524")),
                         row({.gap = 14}, {make<Label>(getLang("trade_13"), look::bodyText(20)),
                                           itemLine(gift, context().width - 200, 84)}),
-                        _form, row({_named})})}));
+                        _form, row({_named})})})));
   }
 
   void doRefresh() override {

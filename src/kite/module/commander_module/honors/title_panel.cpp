@@ -24,7 +24,7 @@ namespace {
 
 using namespace engine;
 
-constexpr float rowHeight = 60, longestList = 270;
+constexpr float rowHeight = 60, longestList = 300;
 constexpr int pendantTab = 2;
 
 TitleManager& titles() { return the<TitleManager>(); }
@@ -91,9 +91,9 @@ class TitlePanel final : public BasePage {
       const auto count = titles().getTitleArrByType(style).size();
       list = make<List<std::int32_t>>(ListStyle{.gap = 4, .padding = {12, 2}},
                                       [this](std::int32_t id) { return titleRow(id); });
-      room = column(
-          {.across = Lie::Fill, .height = count > 4 ? longestList : rowHeight * float(count)},
-          {grow(list)});
+      room =
+          column({.across = Lie::Fill, .height = std::min(rowHeight * float(count), longestList)},
+                 {grow(list)});
       head = column({.across = Lie::Fill}, {});
       onTap(*head, [this, style] { openStyle(style); });
       accordion->add(head);

@@ -2,9 +2,11 @@
 #include "kite/event/campaign/chapter.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/module/activity_module/pieces.h"
 #include "kite/module/corps_module/drill/drill_parts.h"
 #include "kite/module/corps_module/jt_chapter_tabs.h"
 #include "kite/module/data_window.h"
+#include "kite/module/page_banner.h"
 #include "kite/module/war_module/war_center.h"
 #include "look/festive/banner.h"
 
@@ -13,8 +15,11 @@ namespace {
 
 using namespace engine;
 
-constexpr Size stageSize{640, 540};
 constexpr float cardPitch = 400;
+
+// Taller phones show more of the boss.
+float artHeight() { return std::min(activity::grownHeight(320), 440.f); }
+Size heroSize() { return {640, artHeight() + 220}; }
 
 std::vector<JunTuanYanXiCfg> bosses() {
   std::vector<JunTuanYanXiCfg> all;
@@ -26,7 +31,7 @@ NodeRef bossCard(const JunTuanYanXiCfg& boss, int position) {
   const auto level = drill().getOneBossLvById(boss.id);
   const auto preview = [type = boss.type, level] { open(TeamYanxiRewardMod{type, level}); };
   auto art = make<Sprite>(
-      look::festive::heroPlate(look::festive::recipeOf(boss.picture, boss.id), {356, 320}));
+      look::festive::heroPlate(look::festive::recipeOf(boss.picture, boss.id), {356, artHeight()}));
   auto picture = stack({art});
   if (!drill().isBossActivity(boss)) {
     art->setFilter({0.35f, 0.37f, 0.42f});
@@ -92,7 +97,7 @@ class YanxiPanel final : public BasePage {
 
   NodeRef initUI() override {
     auto stage = make<Node>();
-    stage->setSize(stageSize);
+    stage->setSize(heroSize());
     stage->setClipped(true);
     stage->add(_cards);
     stage->listen({.began = {},
@@ -111,9 +116,8 @@ class YanxiPanel final : public BasePage {
         stack({stage, grow(row({.padding = {14, 0}}, {_arrows[0], space(), _arrows[1]}))});
     auto head = row({.gap = 12, .padding = {20, 6, 14, 0}, .height = 60},
                     {_attempts, space(), helpButton("YanxiPanel:onClickTips", "juntuanyanxitips")});
-    auto banner =
-        look::festive::banner(look::festive::recipeOf("jade radar radar-dish", 1), {640, 164},
-                              {getLang("team_yanxi_title"), getLang("team_yanxi_text")});
+    auto banner = pageBanner("jade radar radar-dish",
+                             {getLang("team_yanxi_title"), getLang("team_yanxi_text")});
     return grow(column({.across = Lie::Fill}, {banner, head, grow(stack({carousel})), _foot}));
   }
 
@@ -182,8 +186,8 @@ class YanxiPanel final : public BasePage {
   void arrange(double seconds) {
     for (int position = 1; position <= std::ssize(_shown); ++position) {
       Node& card = *_shown[std::size_t(position - 1)];
-      const Point place{stageSize.width / 2 + float(position - _selected) * cardPitch,
-                        stageSize.height / 2};
+      const Point place{heroSize().width / 2 + float(position - _selected) * cardPitch,
+                        heroSize().height / 2};
       const float scale = position == _selected ? 1 : 0.9f;
       setGray(card, position != _selected);
       if (seconds > 0) {

@@ -3,8 +3,8 @@
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/corps_module/war/war_pages.h"
 #include "kite/module/node_page.h"
+#include "kite/module/page_banner.h"
 #include "kite/rule/bag/item.h"
-#include "look/festive/banner.h"
 
 namespace kite {
 namespace {
@@ -44,8 +44,7 @@ NodeRef techPage(CorpsWarKind war) {
   parts.push_back(row({balance({GameDef::ITEM_GOLD})}));
   return column(
       {.across = Lie::Fill},
-      {look::festive::banner(look::festive::recipeOf("jade comb erlenmeyer", war), {640, 164},
-                             {getLang("teamBattle_1027"), getLang("teamBattle_1028")}),
+      {pageBanner("jade comb erlenmeyer", {getLang("teamBattle_1027"), getLang("teamBattle_1028")}),
        section(std::move(parts))});
 }
 

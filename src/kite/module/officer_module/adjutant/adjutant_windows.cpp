@@ -11,13 +11,23 @@ namespace {
 
 using namespace engine;
 
+// The officer whom the adjutant serves. A skill tied to an officer works only beside him.
+std::int32_t officerOf(const ItemData& adjutant) {
+  for (const auto& officer : the<CommanderListManager>().getLoginListInfo())
+    if (wearsAdjutant(officer, adjutant.pos)) return officer.id;
+  return 0;
+}
+
 std::optional<Step> nextLevel(const AdjutantUpgradeMod& mod) {
   const auto* adjutant = the<CommanderListManager>().adjutants.getAdjutantData(mod.pos);
   const auto price = adjutant ? adjutantUpgradePrice(*adjutant) : std::nullopt;
   if (!price) return {};
   auto raised = *adjutant;
   ++raised.level;
-  return Step{.now = adjutantCell(*adjutant), .next = adjutantCell(raised), .needs = *price};
+  const auto officer = officerOf(*adjutant);
+  return Step{.now = adjutantCell(*adjutant, officer),
+              .next = adjutantCell(raised, officer),
+              .needs = *price};
 }
 
 std::string groupTitle(std::int32_t group) {

@@ -53,7 +53,9 @@ NodeRef poolBox(const char* title, const char* text, std::int32_t FuguanCJCfg::*
     const auto* row = config<FuguanCfg>().find(result.item_id);
     if (row && result.*weight > 0 && (!best || row->quality >= best->quality)) best = row;
   }
-  auto bust = best ? NodeRef(make<Sprite>(look::officerBust(best->touxiang, 284))) : nullptr;
+  const Size size{284, heroSize(500).height};
+  auto bust = best ? NodeRef(make<Sprite>(look::officerBust(best->touxiang, size.height * 0.57f)))
+                   : nullptr;
   auto name = column({.padding = {0, 14}, .along = Lie::End},
                      {make<Label>(getLang(title), look::titleText(26))});
   auto style = look::quietText(18);
@@ -61,7 +63,7 @@ NodeRef poolBox(const char* title, const char* text, std::int32_t FuguanCJCfg::*
   style.align = isAbroad() ? Align::Left : Align::Centre;
   return look::panel(
       {.gap = 10, .padding = 8, .along = Lie::Start},
-      {showcase(best ? best->quality : 1, {284, 500},
+      {showcase(best ? best->quality : 1, size,
                 column({.padding = {0, 0, 0, 60}, .along = Lie::End}, {bust}), {name}),
        grow(column({richText(getLang(text), style)}))});
 }

@@ -117,7 +117,8 @@ NodeRef drawSection(const char* title, std::vector<StaffDraw> types, NodeRef rem
   });
   return look::panel(
       {.gap = 4, .padding = {14, 12}, .across = Lie::Fill},
-      {look::sectionHead(getLang(title)), std::move(remark), bar, guarantee(types.front())});
+      {look::sectionHead(getLang(title)),
+       grow(column({.gap = 8}, {std::move(remark), bar, guarantee(types.front())}))});
 }
 
 }  // namespace

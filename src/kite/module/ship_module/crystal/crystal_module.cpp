@@ -38,7 +38,7 @@ class CrystalCompoundPage final : public BasePage {
     if (Crystals::getYuanJingItemCount(_chosen) == 0) _chosen = loose.empty() ? 0 : loose[0].itemId;
     _top->removeChildren();
     _top->add(row(
-        {showcase(std::max(itemThing(_chosen).quality, 3), {640, 270}, stack({}), {recipe()})}));
+        {showcase(std::max(itemThing(_chosen).quality, 3), heroSize(270), stack({}), {recipe()})}));
     _top->add(section({controls()}));
     _grid->showCards({{"crystal_bag", "crystal_bag_empty", loose}});
   }

@@ -151,7 +151,7 @@ class DeviceUpgradeModule final : public TabUIModule {
     shareButton->setVisible(canShare(share));
     _head->removeChildren();
     _head->add(deviceShowcase(
-        *device(), {640, 270},
+        *device(), heroSize(270),
         {column({.padding = 14, .along = Lie::Start, .across = Lie::End}, {shareButton})}));
     _head->add(section({deviceUnitRow(*cfg(), [] { closeModule<DeviceUpgradeMod>(); })}));
     TabUIModule::doRefresh();

@@ -6,11 +6,14 @@
 #include "kite/kit/parts/rewards.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/main/guide_manager.h"
+#include "kite/manager/officer/commander_list_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/mail_manager.h"
 #include "kite/manager/ship/ship_manager.h"
+#include "kite/manager/troop/troop_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/troop_module/army_setting_page.h"
+#include "kite/module/troop_module/banner_view.h"
 #include "kite/module/world_module/map_checks.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/rule/bag/item.h"
@@ -127,9 +130,10 @@ NodeRef MarchView::unscoutedTarget() {
               row({.gap = 12}, {canScout() ? scout : nullptr, rewardButton()})});
   const auto color = isFriend ? look::palette::steel4 : look::palette::red;
   const auto* icon = isFriend ? "checked-shield" : "binoculars";
-  return stack({.along = Lie::Fill, .across = Lie::Fill},
-               {grow(make<Sprite>(look::formation::zone(color))),
-                row({.gap = 20, .padding = {24, 10}}, {brassIcon(icon, 110), grow(words)})});
+  return stack(
+      {.along = Lie::Fill, .across = Lie::Fill},
+      {grow(make<Sprite>(look::formation::zone(color))),
+       row({.gap = 20, .padding = {24, 10}}, {brassIcon(icon, emblemSide()), grow(words)})});
 }
 
 NodeRef MarchView::rewardButton() const {

@@ -2,7 +2,9 @@
 #include "kite/kit/unit_figure.h"
 #include "kite/manager/world/simulate_battle_field_manager.h"
 #include "kite/module/world_module/events/event_window.h"
+#include "look/pictures.h"
 #include "look/scenery/fight.h"
+#include "look/widgets/fitted_picture.h"
 
 // The simulated battlefield: the window of the event, and its shooting range.
 namespace kite {
@@ -115,7 +117,6 @@ class ShootingRange final : public Node {
     constexpr float side = 120;
     constexpr double blastFramesASecond = 20;
     const double now = getServerTime();
-    pen.picture(_ground, {0, 0, extent.width, extent.height});
     for (const auto& target : _targets) {
       const auto* cfg = config<MNZCMonsterCfg>().find(target.cfgId);
       const auto* unit = cfg ? config<WuQiCfg>().find(cfg->unit) : nullptr;
@@ -137,7 +138,6 @@ class ShootingRange final : public Node {
     double time;
     float size;
   };
-  const PictureRef _ground = look::fightLand(extent, look::Landscape());
   std::vector<MoniZcMonster> _targets;
   std::vector<Blast> _blasts;
 };
@@ -154,8 +154,14 @@ class SBFPlayModule final : public BaseWindow {
   }
   NodeRef initUI() override {
     setTitle(getLang("act12166_name"));
-    return column({.gap = 14, .across = Lie::Fill},
-                  {_figures, row({stack({_range})->setClipped(true)}), _foot});
+    const auto land = [](Size size) { return look::fightLand(size, look::Landscape()); };
+    auto foot = stack({.height = 128}, {grow(make<Sprite>(look::picture::band())), grow(_foot)});
+    return column(
+        {.across = Lie::Fill},
+        {grow(stack({grow(make<look::FittedPicture>(land)), grow(row({_range})),
+                     grow(column({.padding = {0, 12}, .along = Lie::Start, .across = Lie::Fill},
+                                 {_figures}))})),
+         foot});
   }
   bool isPlaying() const { return _shots > 0 && getServerTime() < _endTime; }
   void doRefresh() override {

@@ -2,7 +2,8 @@
 
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/activity/activity_manager.h"
-#include "look/festive/banner.h"
+#include "kite/manager/role/role_manager.h"
+#include "kite/module/page_banner.h"
 #include "look/widgets/window.h"
 
 namespace kite {
@@ -30,12 +31,7 @@ NodeRef featureBanner(const std::string& recipe, const std::string& title, const
                       const std::string& rules, NodeRef status) {
   look::festive::BannerTexts texts{getLang(title), getLang(text)};
   if (status) texts.below.push_back(look::festive::timeTag(std::move(status)));
-  auto help = row({.padding = 10, .along = Lie::End, .across = Lie::Start},
-                  {helpButton("MapEvent:" + rules, rules)});
-  return stack(
-      {.along = Lie::Fill, .across = Lie::Fill},
-      {look::festive::banner(look::festive::recipeOf(recipe, 1), {640, 190}, std::move(texts)),
-       help});
+  return pageBanner(recipe, std::move(texts), helpButton("MapEvent:" + rules, rules), 190);
 }
 
 bool isEventRunning(std::int32_t actId) { return the<ActivityManager>().isRunning(actId); }
@@ -108,7 +104,7 @@ RankView eventRankView(const EventRanking& ranking, RankedAs who, const char* sc
                     .cells = {std::to_string(row.level), groupedNumber(row.value)},
                     .isOwn = row.id == ownId};
   };
-  return {.columns = {{"rank_level", 90}, {scoreKey}},
+  return {.columns = {{"rank_lv", 90}, {scoreKey}},
           .lines = rankLines(ranking.rankList, lineOf),
           .own = lineOf(ranking.selfRank)};
 }

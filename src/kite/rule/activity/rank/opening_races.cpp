@@ -29,7 +29,7 @@ Activity opening(const OpeningRace& race) {
                           .ownRank =
                               race.rankingTab == RankType::Corps ? "rank_my_team" : "activity_1210",
                           .fullRanking = race.rankingTab != 0 ? toRanking(race.rankingTab) : Way(),
-                          .showsHolderScores = true},
+                          .isToldInDetail = true},
                     TextLine{"rank_title", "activity_ranks_by_mail"},
                     Goals{.tab = "activity_1097",
                           .need = "",
