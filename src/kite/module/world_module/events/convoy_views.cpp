@@ -2,6 +2,7 @@
 #include "kite/manager/campaign/fight_office_manager.h"
 #include "kite/manager/chat/chat_links.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/troop/troop_manager.h"
 #include "kite/manager/world/trade_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/sheet_window.h"

@@ -2,6 +2,7 @@
 
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/module/page_banner.h"
 #include "look/widgets/window.h"
 
