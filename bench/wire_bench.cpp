@@ -3,7 +3,7 @@
 #include <msgpack.hpp>
 
 #include "bars.h"
-#include "kite/data/wire.h"
+#include "kite/data/layout.h"
 
 // An answer of 2,000 records with 8 fields, written and read. At least twice as fast as
 // MessagePack.

@@ -1,5 +1,5 @@
-# room(NAME WITH PRECOMPILED USES OTHER... [ALL_OF OTHER...]): the library of all sources below
-# src/NAME, found by itself. Of the rooms after ALL_OF even files that nobody refers to are part of
+# room(NAME WITH PRECOMPILED USES OTHER... [ALL_OF OTHER...] [SOURCES GENERATED...]): the library of
+# all sources below src/NAME, found by itself. Of the rooms after ALL_OF even files that nobody refers to are part of
 # the program: each screen puts itself into the module table, each feature of the server into its
 # answers.
 # Who includes whom is checked at every build (check-rooms.cmake).
@@ -29,11 +29,30 @@ function(precompile target name)
   target_link_libraries(${target} PRIVATE precompiled-${name})
 endfunction()
 
+# messageLayouts(VARIABLE): a generated source for each header of messages. Without them each file
+# that sends or hears a message would compile anew how it travels.
+function(messageLayouts variable)
+  file(GLOB_RECURSE headers CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/src
+       ${CMAKE_SOURCE_DIR}/src/kite/message/*.h)
+  foreach(header ${headers})
+    string(REGEX REPLACE "^kite/message/(.*)\\.h$" "${CMAKE_BINARY_DIR}/layouts/\\1.cpp" source ${header})
+    set(script ${CMAKE_SOURCE_DIR}/cmake/message-layouts.cmake)
+    add_custom_command(
+      OUTPUT ${source} DEPENDS ${CMAKE_SOURCE_DIR}/src/${header} ${script}
+      COMMAND ${CMAKE_COMMAND} -DSOURCE=${CMAKE_SOURCE_DIR}/src -DHEADER=${header}
+              -DOUTPUT=${source} -P ${script}
+      VERBATIM)
+    list(APPEND sources ${source})
+  endforeach()
+  set(${variable} ${sources} PARENT_SCOPE)
+endfunction()
+
 function(room name)
-  cmake_parse_arguments(ROOM "" WITH "USES;ALL_OF" ${ARGN})
+  cmake_parse_arguments(ROOM "" WITH "USES;ALL_OF;SOURCES" ${ARGN})
   string(REPLACE "/" "_" target ${name})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
   list(FILTER sources EXCLUDE REGEX "/src/app/main\\.cpp$")
+  list(APPEND sources ${ROOM_SOURCES})
   if(sources)
     add_library(${target} STATIC ${sources})
     set(scope PUBLIC)

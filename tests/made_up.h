@@ -1,4 +1,5 @@
 #pragma once
+#include "kite/data/layout.h"
 #include "kite/game/messages.h"
 
 namespace kite {
@@ -20,7 +21,7 @@ inline bool makeUp(void* message, const detail::Layout& layout) {
 // Everybody hears one of each message that anybody listens for.
 inline void hearEverything(EventManager& events) {
   for (const auto& [opcode, type] : messageTypes())
-    type.arrive(events, [&](void* message) { return makeUp(message, *type.layout); });
+    type.arrive(events, [&](void* message) { return makeUp(message, type.layout()); });
 }
 
 // One of each, as frames.
@@ -29,8 +30,8 @@ inline std::vector<Framer::Frame> madeUpMessages() {
   EventManager nobody;
   for (const auto& [opcode, type] : messageTypes())
     type.arrive(nobody, [&](void* message) {
-      makeUp(message, *type.layout);
-      all.push_back({opcode, detail::encodeFields(message, *type.layout)});
+      makeUp(message, type.layout());
+      all.push_back({opcode, detail::encodeFields(message, type.layout())});
       return false;
     });
   return all;

@@ -12,11 +12,6 @@
 namespace precompiled {
 
 template <class... T>
-void fields() {
-  (void(kite::detail::fieldType<T>), ...);
-  (void(kite::detail::fieldType<std::vector<T>>), ...);
-}
-template <class... T>
 void columns() {
   (void(&kite::detail::readAny<T>), ...);
   (void(&kite::detail::readAny<std::vector<T>>), ...);
@@ -24,7 +19,6 @@ void columns() {
 
 inline void data() {
   using namespace kite;
-  fields<std::int32_t, std::int64_t, double, std::string, KeyInt32, Countdown>();
   columns<std::int32_t, std::int64_t, double, std::string, ItemCount, std::vector<int>>();
   void(detail::idType<std::int32_t>.get);
   list<ItemCount>();

@@ -85,7 +85,7 @@ void answer(Handler handler) {
       detail::reply(world, handler, player, message);
     }
   };
-  detail::addAnswer(kite::detail::layout<Req>, handle);
+  detail::addAnswer(kite::detail::LayoutOf<Req>::get(), handle);
 }
 
 // Answers with the fields that both messages have; all others are as new.

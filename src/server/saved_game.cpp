@@ -5,6 +5,7 @@
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/storage.h"
+#include "kite/data/layout.h"
 
 namespace server {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "kite/config/table.h"
 #include "kite/core/reflect.h"
-#include "kite/data/wire.h"
+#include "kite/data/layout.h"
 #include "samples.h"
 
 namespace kite {

@@ -1,6 +1,7 @@
 #include "server/campaign/fight.h"
 
 #include "kite/core/random.h"
+#include "kite/data/layout.h"
 #include "kite/message/armory/armory.h"
 #include "kite/message/service/cheat.h"
 #include "kite/rule/commander/commander.h"

@@ -1,5 +1,6 @@
 #include "campaigner.h"
 #include "kite/core/random.h"
+#include "kite/data/layout.h"
 #include "kite/message/armory/armory.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/service/vip.h"

@@ -1,4 +1,4 @@
-#include "kite/data/wire.h"
+#include "kite/data/layout.h"
 
 #include <gtest/gtest.h>
 

@@ -18,16 +18,16 @@ TEST(EveryMessage, ComesOutOfTheWireAsItWentIn) {
   EventManager nobody;
   EXPECT_FALSE(messageTypes().empty());
   for (const auto& [opcode, type] : messageTypes()) {
-    SCOPED_TRACE(type.layout->name);
+    SCOPED_TRACE(type.layout().name);
     std::string sent;
     type.arrive(nobody, [&](void* message) {
-      makeUp(message, *type.layout);
-      sent = detail::encodeFields(message, *type.layout);
+      makeUp(message, type.layout());
+      sent = detail::encodeFields(message, type.layout());
       return false;
     });
     type.arrive(nobody, [&](void* message) {
-      EXPECT_TRUE(detail::decodeFields(sent, message, *type.layout));
-      EXPECT_EQ(detail::encodeFields(message, *type.layout), sent);
+      EXPECT_TRUE(detail::decodeFields(sent, message, type.layout()));
+      EXPECT_EQ(detail::encodeFields(message, type.layout()), sent);
       return false;
     });
   }

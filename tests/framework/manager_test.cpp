@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/data/layout.h"
 #include "kite/game/base_manager.h"
 #include "kite/game/free_uses.h"
 

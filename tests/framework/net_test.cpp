@@ -2,6 +2,7 @@
 
 #include "client.h"
 #include "engine/log.h"
+#include "kite/data/layout.h"
 #include "kite/event/event_name.h"
 #include "kite/game/processable.h"
 

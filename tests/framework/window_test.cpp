@@ -2,6 +2,7 @@
 
 #include "client.h"
 #include "engine/sprite.h"
+#include "kite/data/layout.h"
 #include "kite/event/event_name.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/popup.h"

@@ -1,3 +1,4 @@
+#include "kite/data/layout.h"
 #include "kite/message/chat/chat.h"
 #include "kite/message/main/guide.h"
 #include "kite/message/role/naming.h"

@@ -1,4 +1,5 @@
 #include "kite/config/role/role.h"
+#include "kite/data/layout.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/officer/adjutant.h"
 #include "kite/message/officer/camp.h"

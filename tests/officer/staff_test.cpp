@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/data/layout.h"
 #include "kite/data/resources.h"
 #include "kite/event/activity/activity.h"
 #include "kite/event/officer/officer.h"

@@ -6,6 +6,7 @@
 
 #include "engine/temporary_folder.h"
 #include "kite/core/clock.h"
+#include "kite/data/layout.h"
 #include "kite/message/error.h"
 #include "kite/message/role/role.h"
 #include "server/server.h"

@@ -1,5 +1,6 @@
 #include "engine/files.h"
 #include "engine/full_disk.h"
+#include "kite/data/layout.h"
 #include "kite/message/chat/chat.h"
 #include "kite/message/circle/circle.h"
 #include "kite/message/login/local_server.h"

@@ -6,6 +6,8 @@
 #include "kite/manager/troop/troop_manager.h"
 #include "kite/message/armory/ammo.h"
 #include "kite/message/armory/armory.h"
+#include "kite/message/officer/officer.h"
+#include "kite/rule/officer/officer.h"
 #include "kite/rule/ship/ship.h"
 
 namespace kite {

@@ -1,6 +1,7 @@
 #include "kite/data/wire.h"
 
 #include "engine/log.h"
+#include "kite/data/layout.h"
 
 namespace kite {
 

@@ -11,8 +11,7 @@ namespace kite {
 // A message type that has a listener. Listening registers it; there is no central list.
 struct MessageType {
   using Fill = std::function<bool(void* message)>;  // false: it is broken, nobody hears it
-  const detail::Layout* layout;
-  bool (*decode)(std::string_view fields, void* message);
+  const detail::Layout& (*layout)();
   void (*arrive)(EventManager& events, const Fill& fill);
 };
 
@@ -26,10 +25,7 @@ namespace detail {
 
 template <class Message>
 constexpr MessageType messageType = {
-    &layout<Message>,
-    [](std::string_view fields, void* message) {
-      return kite::decode(fields, *static_cast<Message*>(message));
-    },
+    &LayoutOf<Message>::get,
     [](EventManager& events, const MessageType::Fill& fill) {
       Message message;
       if (fill(&message)) events.dispatchEvent(message);

@@ -12,8 +12,9 @@ std::unordered_map<std::uint32_t, MessageType>& messageTypes() {
 }
 
 bool detail::know(const MessageType& type) {
-  claimName("opcode " + std::to_string(type.layout->opcode), std::string(type.layout->name));
-  return messageTypes().emplace(type.layout->opcode, type).second;
+  const Layout& layout = type.layout();
+  claimName("opcode " + std::to_string(layout.opcode), std::string(layout.name));
+  return messageTypes().emplace(layout.opcode, type).second;
 }
 
 NetSocket::NetSocket(std::string name, EventManager::Channel channel, EventManager& events,
@@ -79,7 +80,9 @@ void NetSocket::receive(const std::shared_ptr<Connection>& connection, std::stri
     const auto found = messageTypes().find(frame->opcode);
     if (found == messageTypes().end()) continue;
     const MessageType& type = found->second;
-    type.arrive(_events, [&](void* message) { return type.decode(frame->fields, message); });
+    type.arrive(_events, [&](void* message) {
+      return detail::decodeFields(frame->fields, message, type.layout());
+    });
   }
   if (connection == _connection && connection->framer.broken()) {
     engine::logLine(_name + ": closed, the other side sends no frames");

@@ -193,7 +193,7 @@ void fillOffices(World& world, const Corps& corps) {
 
 void refreshCityBonuses(Player& p) {
   const auto now = bonusesOf(p);
-  if (encode(now) == encode(p.read<CityBonuses>())) return;
+  if (sameFields(now, p.read<CityBonuses>())) return;
   p.role.xingJunRate += now.marchRate - p.read<CityBonuses>().marchRate;
   p.get<CityBonuses>() = now;
   tellCityBonuses(p);

@@ -9,6 +9,7 @@
 #include "kite/manager/officer/training_camp.h"
 #include "kite/rule/officer/officer.h"
 #include "kite/rule/property_sum.h"
+#include "kite/rule/troop/purpose.h"
 
 namespace kite {
 
@@ -16,8 +17,6 @@ enum class OfficerKind : std::uint8_t { All = 1, Combat, Logistics };
 // Level, Quality: the player's choice for lists. Picker: who can be placed in a formation first.
 // Share: those who could be recruited, then those who serve.
 enum class OfficerOrder : std::uint8_t { Level = 1, Quality, Picker, Rating, Share };
-// What the officers are wanted for. Some that may not leave still defend the base.
-enum class Formation : std::uint8_t { Attack, HomeDefence };
 
 // The officers who serve the player, and all others who could. "Commander" in its messages and
 // texts means them, not the player.

@@ -4,12 +4,9 @@
 #include "kite/config/table_index.h"
 #include "kite/game/base_manager.h"
 #include "kite/rule/ship/ship.h"
+#include "kite/rule/troop/purpose.h"
 
 namespace kite {
-
-// A troop that marches takes its carrier along; in other fights any carrier leads, also one that is
-// away.
-enum class AttackType : std::uint8_t { March = 1, Fight };
 
 // The player's carriers, and which of them leads.
 class ShipManager final : public BaseManager {
@@ -64,6 +61,8 @@ class ShipManager final : public BaseManager {
 
   // Carriers on sale, the best last; type 0 stands for all.
   std::vector<const HMshangchengCfg*> getShipShopCfgByType(std::int32_t type);
+  // How many of them are finer than `color` and can be paid for now.
+  int getBetterShipCount(std::int32_t color);
 
   void reqShipInfo() { request(ShipInfoReq{}); }
   void reqUpgradeShip(std::int32_t index);

@@ -1,5 +1,7 @@
 #include "kite/manager/troop/roster.h"
 
+#include "kite/manager/officer/commander_list_manager.h"
+#include "kite/manager/ship/ship_manager.h"
 #include "kite/rule/campaign/fight.h"
 
 namespace kite {

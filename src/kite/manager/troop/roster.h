@@ -1,10 +1,15 @@
 #pragma once
+#include <cstdint>
+#include <optional>
 #include <set>
+#include <vector>
 
-#include "kite/manager/officer/commander_list_manager.h"
-#include "kite/manager/ship/ship_manager.h"
+#include "kite/rule/troop/purpose.h"
 
 namespace kite {
+
+struct Carrier;
+struct OfficerView;
 
 // The officers and carriers that a troop can be given. A battle mode that lends its own lists them
 // in the first two functions; all the others follow from those.

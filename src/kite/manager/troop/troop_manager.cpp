@@ -4,6 +4,8 @@
 #include "kite/manager/commander/commander_tupo_manager.h"
 #include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/rule/officer/officer.h"
+#include "kite/rule/ship/ship.h"
 
 namespace kite {
 namespace {

@@ -8,6 +8,7 @@
 #include "kite/rule/armory/stock.h"
 #include "kite/rule/campaign/fight.h"
 #include "kite/rule/troop/march.h"
+#include "kite/rule/troop/purpose.h"
 
 namespace kite {
 
@@ -28,10 +29,6 @@ struct TroopSources {
   std::function<Stock()> stock = {};
   std::function<std::int64_t(std::int64_t usual)> capacity = {};
 };
-
-// How much of a record is placed. Available: what the player can field now. Whole: also officers
-// who are busy and units that he no longer owns, until he takes them out.
-enum class Placing : std::uint8_t { Available, Whole };
 
 // One troop under construction: units and an officer for each place, and a carrier. It keeps only
 // what is placed; what is still free follows from the stock whenever it is asked for.
@@ -108,8 +105,6 @@ class TroopManager {
   std::int32_t _shipIndex = 0;
   std::int64_t _capacity = 0;
 };
-
-enum class PageType : std::uint8_t { Attack = 1, Stored, Defence, ReadOnly };
 
 // A troop for each type of page. They outlive their screens and the login, which is how the next
 // attack begins with the troop of the last one.

@@ -5,6 +5,7 @@
 #include "kite/manager/arena/arena_manager.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/troop/troop_manager.h"
 #include "kite/module/arena_module/arena_parts.h"
 #include "kite/module/rank_board.h"
 #include "kite/module/tab_ui_module.h"

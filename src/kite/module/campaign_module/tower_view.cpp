@@ -2,6 +2,7 @@
 #include "kite/manager/campaign/chapter_manager.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/campaign/tower_manager.h"
+#include "kite/manager/troop/troop_manager.h"
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/enemy_side.h"
 #include "kite/module/troop_module/loss_text.h"

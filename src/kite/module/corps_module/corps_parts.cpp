@@ -73,51 +73,6 @@ void pickMember(const char* buttonKey, std::function<void(const PersonInfo&)> ch
   personPicker(corpsPopups(), {"team_1024", buttonKey, people, std::move(chosen)});
 }
 
-Ref<look::Button> rowButton(const char* textKey, std::function<void()> pressed,
-                            look::ButtonKind kind) {
-  return look::button(getLang(textKey), std::move(pressed), {.kind = kind, .width = 132});
-}
-
-Ref<look::Button> pricedButton(const char* textKey, ItemCount price, std::function<void()> pay) {
-  const auto press = [price, pay = std::move(pay)] {
-    itemThing(price.id).owned >= price.count ? pay() : doNotEnoughItem(price);
-  };
-  const bool isGold = price.id == GameDef::ITEM_GOLD && price.count > 0;
-  auto button = look::button(getLang(textKey), press,
-                             {.kind = isGold ? look::ButtonKind::Blue : look::ButtonKind::Yellow,
-                              .height = look::measure::largeButton,
-                              .width = 132,
-                              .textSize = 18});
-  if (price.count > 0) setPrice(*button, price);
-  return button;
-}
-
-void spendGold(const std::string& question, std::int64_t gold, std::function<void()> pay) {
-  if (gold <= 0) return pay();
-  ask({.name = "Corps:" + question,
-       .text = getLang(question, gold),
-       .yes = std::move(pay),
-       .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
-}
-
-NodeRef figureLine(const std::vector<CaptionedFigure>& figures) {
-  Nodes parts;
-  const float width = 560 / float(figures.size());
-  for (const auto& [caption, value] : figures) {
-    if (!parts.empty()) parts.push_back(make<Fill>(Size{1, 44}, look::palette::steel4.fade(0.5)));
-    parts.push_back(grow(
-        column({.gap = 3}, {make<Label>(getLang(caption), look::bodyText(16, COLOR_7)),
-                            make<Label>(value, look::fitted(value, look::bodyText(21), width))})));
-  }
-  return row(std::move(parts));
-}
-
-NodeRef figureHeader(const std::vector<CaptionedFigure>& figures, NodeRef right) {
-  return column({.padding = {14, 12, 14, 0}, .across = Lie::Fill},
-                {look::panel({.padding = 12, .across = Lie::Fill},
-                             {row({.gap = 12}, {grow(figureLine(figures)), std::move(right)})})});
-}
-
 NodeRef typedText(const std::string& text, const char* noneKey) {
   if (text.empty()) return make<Label>(getLang(noneKey), look::quietText(18));
   return make<Label>(text, look::quietText(18, COLOR_1));

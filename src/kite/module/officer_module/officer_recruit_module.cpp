@@ -21,7 +21,7 @@ namespace {
 
 using namespace engine;
 
-enum Mode : std::int32_t { Recruiting, Looking, Placing };  // isShareType
+enum Mode : std::int32_t { Recruiting, Looking, Deploying };  // isShareType
 
 struct Talent {
   std::string name;
@@ -113,7 +113,7 @@ class OfficerRecruitModule final : public DialogModule {
     _body->add(skillRow(*shown));
     _body->add(motto(*shown));
     if (recruits) addPrice(*shown);
-    if (mod.isShareType == Placing && mod.InData.page != 0) {
+    if (mod.isShareType == Deploying && mod.InData.page != 0) {
       _body->add(row({fightButton(*shown, mod.InData, [this] { close(); },
                                   {.height = look::measure::largeButton, .width = 260})}));
     }

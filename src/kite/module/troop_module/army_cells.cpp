@@ -11,6 +11,7 @@
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/module/showcase.h"
+#include "kite/rule/officer/officer.h"
 #include "look/formation.h"
 #include "look/scenery/officer.h"
 #include "look/scenery/units.h"

@@ -14,6 +14,7 @@
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/main/guide_manager.h"
+#include "kite/manager/officer/commander_list_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/ship/yuan_jing_factory_manager.h"
 #include "kite/message/commander/commander.h"
@@ -138,6 +139,8 @@ void ArmySettingPage::setArmyInfo(const WeaponFormation& record) {
   useAmmo(record.ammoInfo);
   refresh();
 }
+
+const TroopManager& ArmySettingPage::troop() const { return the<TroopMgrList>()[_mode.page]; }
 
 bool ArmySettingPage::isLocked() const {
   if (_mode.page == PageType::ReadOnly) return true;

@@ -1,5 +1,6 @@
 #pragma once
 #include "kite/kit/screen/base_page.h"
+#include "kite/message/troop/formation.h"
 #include "kite/module/troop_module/formation_mode.h"
 #include "look/widgets/button.h"
 
@@ -7,6 +8,7 @@ namespace kite {
 
 class OwnTroop;
 class SidePage;
+class TroopManager;
 
 // The formation editor: the one page on which every troop is put together. The troop itself is the
 // TroopManager of the mode's page type; what it is for is up to the mode. An editor serves one
@@ -20,7 +22,7 @@ class ArmySettingPage final : public BasePage {
 
   const FormationMode& mode() const { return _mode; }
   const ArmyMod& loadData() const { return _loadData; }
-  const TroopManager& troop() const { return the<TroopMgrList>()[_mode.page]; }
+  const TroopManager& troop() const;
   WeaponFormation getTroopInfo() const;  // with the ammunition
   std::int64_t getPower() const;  // as the server last told it, and no more than the player has
 

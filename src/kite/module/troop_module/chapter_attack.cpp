@@ -7,6 +7,7 @@
 #include "kite/manager/campaign/chapter_manager.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/troop/troop_manager.h"
 #include "kite/module/troop_module/army_setting_page.h"
 
 namespace kite {

@@ -8,6 +8,7 @@
 #include "kite/manager/campaign/chapter_manager.h"
 #include "kite/manager/corps/corps_chapter_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/manager/troop/troop_manager.h"
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/chapter_attack.h"
 #include "kite/module/troop_module/enemy_side.h"

@@ -3,11 +3,15 @@
 
 #include "engine/node.h"
 #include "kite/event/troop/army.h"
-#include "kite/manager/troop/troop_manager.h"
+#include "kite/game/processable.h"
+#include "kite/manager/troop/roster.h"
+#include "kite/rule/armory/stock.h"
+#include "kite/rule/troop/purpose.h"
 
 namespace kite {
 
 class ArmySettingPage;
+struct Committed;
 
 // What a battle mode adds to the editor: what stands above the troop, and what is done with the
 // troop. It listens while the editor is on the screen.

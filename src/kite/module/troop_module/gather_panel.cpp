@@ -10,6 +10,7 @@
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/ship/yuan_jing_factory_manager.h"
+#include "kite/manager/troop/troop_manager.h"
 #include "kite/module/commander_module/skill_icon.h"
 #include "kite/module/showcase.h"
 #include "kite/module/troop_module/army_setting_page.h"

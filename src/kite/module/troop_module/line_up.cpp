@@ -3,6 +3,7 @@
 #include "engine/sprite.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/module/troop_module/army_cells.h"
+#include "kite/rule/officer/officer.h"
 #include "look/scenery/units.h"
 #include "look/widgets/panel.h"
 

@@ -3,6 +3,7 @@
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/build/build_manager.h"
+#include "kite/manager/troop/troop_manager.h"
 #include "kite/module/officer_module/officer_card.h"
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/side_page.h"

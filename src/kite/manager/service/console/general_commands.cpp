@@ -47,7 +47,9 @@ void receive(const std::optional<WrittenMessage>& message) {
   const auto found = messageTypes().find(opcodeOf(message->name));
   if (found == messageTypes().end()) return complain("nobody listens for " + message->name);
   const MessageType& type = found->second;
-  type.arrive(the<EventManager>(), [&](void* made) { return type.decode(message->fields, made); });
+  type.arrive(the<EventManager>(), [&](void* made) {
+    return detail::decodeFields(message->fields, made, type.layout());
+  });
 }
 
 template <class T>

@@ -1,8 +1,8 @@
 #include "kite/manager/service/console/written_message.h"
 
 #include "kite/data/byte_buffer.h"
+#include "kite/data/layout.h"
 #include "kite/data/literal.h"
-#include "kite/data/wire.h"
 
 namespace kite {
 namespace {

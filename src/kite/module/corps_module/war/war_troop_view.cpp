@@ -4,6 +4,7 @@
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/corps/war/army_group_vie_war_manager.h"
+#include "kite/manager/troop/troop_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/corps_module/war/war_pages.h"
 #include "kite/module/troop_module/army_setting_page.h"

@@ -2,6 +2,7 @@
 #include "kite/manager/armory/scout_cache.h"
 #include "kite/module/troop_module/enemy_side.h"
 #include "kite/module/troop_module/formation_mode.h"
+#include "kite/rule/troop/march.h"
 #include "look/widgets/button.h"
 
 namespace kite {

@@ -1,6 +1,7 @@
 // The three troops that the player sets for the cross-server tournaments.
 #include "kite/event/war/conquest.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/manager/troop/troop_manager.h"
 #include "kite/manager/war/conquest_manager.h"
 #include "kite/module/arena_module/arena_parts.h"
 #include "kite/module/data_window.h"

@@ -1,5 +1,6 @@
 #include "engine/sprite.h"
 #include "kite/kit/parts/page_parts.h"
+#include "kite/manager/troop/troop_manager.h"
 #include "kite/module/troop_module/army_setting_page.h"
 #include "kite/module/troop_module/march/march_view.h"
 #include "kite/module/war_module/warlord/warlord_parts.h"

@@ -2,6 +2,7 @@
 
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/module/page_banner.h"
 #include "look/widgets/window.h"
 
@@ -104,7 +105,7 @@ RankView eventRankView(const EventRanking& ranking, RankedAs who, const char* sc
                     .isOwn = row.id == ownId};
   };
   return {.nameTitle = who == RankedAs::Players ? "rank_name" : "rank_team_name",
-          .columns = {{"rank_level", 90}, {scoreKey}},
+          .columns = {{"rank_lv", 90}, {scoreKey}},
           .lines = rankLines(ranking.rankList, lineOf),
           .own = lineOf(ranking.selfRank)};
 }

@@ -1,13 +1,11 @@
 #pragma once
-
 #include "kite/event/world/map_events.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/rewards.h"
+#include "kite/kit/parts/window_parts.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/gain.h"
-#include "kite/manager/role/role_manager.h"
 #include "kite/message/world/map_event.h"
-#include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/data_window.h"
 #include "kite/module/node_page.h"
 #include "kite/module/rank_board.h"

@@ -1,6 +1,8 @@
 #include "kite/event/troop/army.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/manor_manager.h"
 #include "kite/manager/world/world_manager.h"
+#include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/world_module/events/event_window.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/module/world_module/map_rows.h"

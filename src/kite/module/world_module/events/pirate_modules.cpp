@@ -1,5 +1,6 @@
 #include "kite/event/troop/army.h"
 #include "kite/kit/parts/player_honors.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/pirate_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/world_module/events/event_window.h"

@@ -2,6 +2,7 @@
 #include "kite/kit/parts/people.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/world/prisoner_camp_manager.h"
+#include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/world_module/events/event_window.h"
 #include "kite/rule/common.h"
 #include "kite/rule/world/raid.h"

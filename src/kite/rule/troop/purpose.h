@@ -1,0 +1,17 @@
+#pragma once
+#include <cstdint>
+
+// What a troop is put together for, and how.
+namespace kite {
+
+// A troop that marches takes its carrier along; in other fights any carrier leads, also one that is
+// away.
+enum class AttackType : std::uint8_t { March = 1, Fight };
+// What the officers are wanted for. Some that may not leave still defend the base.
+enum class Formation : std::uint8_t { Attack, HomeDefence };
+// How much of a stored troop is placed. Available: what the player can field now. Whole: also
+// officers who are busy and units that he no longer owns, until he takes them out.
+enum class Placing : std::uint8_t { Available, Whole };
+enum class PageType : std::uint8_t { Attack = 1, Stored, Defence, ReadOnly };
+
+}  // namespace kite
