@@ -135,7 +135,7 @@ const ModuleRow<SkillLvUpModule, SkillLvUpMod> levelUpRow;
 
 class SkillJiHuoModule final : public SkillWindow {
  public:
-  SkillJiHuoModule() : SkillWindow("commanderList_1038", "commanderList_1028") {}
+  SkillJiHuoModule() : SkillWindow("commanderList_1038", "common_upgrade_text") {}
 
  private:
   SkillLvUpMod subject() const override {
