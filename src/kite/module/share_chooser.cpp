@@ -77,7 +77,7 @@ void showShareChooser(const engine::Owner& owner, Share share) {
   popup(
       owner, popupName,
       look::dialog(
-          {.title = getLang("share_title"), .width = 440, .closed = [] { closePopup(popupName); }},
+          {.title = getLang("mail_title_share"), .width = 440, .closed = [] { closePopup(popupName); }},
           sheet(std::move(buttons))));
 }
 

@@ -128,7 +128,7 @@ void showShareList(const engine::Owner& owner, ChatShareMod share) {
   }
   popup(owner, listName,
         look::dialog(
-            {.title = getLang("share_title"), .width = 580, .closed = [] { closePopup(listName); }},
+            {.title = getLang("mail_title_share"), .width = 580, .closed = [] { closePopup(listName); }},
             sheet({inColumns(std::move(buttons), 2)})));
 }
 
