@@ -38,12 +38,10 @@
 namespace kite {
 namespace {
 
-using Steps = std::map<std::string_view, std::string_view>;
-
 // What he taps where the button of a task has led him, by what the task counts. Everything else
 // comes about by itself, when he builds, produces and fights. "maybe" stands before a step for
 // something that is not there every time.
-const Steps steps{
+const std::map<std::string_view, std::string_view> steps{
     {Deed::MallBought, "tap Buy near Steel Beams\ntap \"Buy\" near Total"},
     {Deed::FriendAdded, "tap \"4\"\nwait Followers\nwait 1\ntap \"Follow\""},
     {Deed::GiftSent, "tap WISH ALL"},
@@ -114,6 +112,21 @@ class Newcomer {
       }
     goHome();
   }
+  // The button of every task, whatever its kind, leads somewhere.
+  void followButtons() {
+    logIn();
+    auto& tasks = the<TaskManager>();
+    for (const auto& list : {tasks.getTaskInfoArr(), tasks.getBranchTaskList(),
+                             tasks.active.getActiveTasks(), tasks.military.getArmyTaskList()})
+      for (const auto& task : list) {
+        goHome();
+        gotoHandler(*TaskManager::getTaskCfg(task.id));
+        pass(1);
+        EXPECT_TRUE(!windows().empty() || the<SceneManager>().getSceneId() != BASE_SCENE)
+            << taskText(*TaskManager::getTaskCfg(task.id));
+      }
+    goHome();
+  }
   int claimed() const { return _claimed; }
 
  private:
@@ -165,7 +178,9 @@ class Newcomer {
     if (!node->visible()) return false;
     if (dynamic_cast<look::Badge*>(node.get())) return true;
     const auto* button = dynamic_cast<look::Button*>(node.get());
-    if (button && button->kind() != look::ButtonKind::Red && button->hasText()) return true;
+    if (button &&
+        (button->kind() == look::ButtonKind::Yellow || button->kind() == look::ButtonKind::Green))
+      return true;
     return std::ranges::any_of(node->children(), offersSomething);
   }
 
@@ -396,6 +411,7 @@ TEST(Newcomer, AlwaysHasSomethingToDoInTheFirstTwoWeeks) {
   player.followDots();
   player.liveUntil(14);
   player.followDots();
+  player.followButtons();
   EXPECT_GT(player.claimed(), 60);
   EXPECT_GE(role().dengJi, 25);
 }

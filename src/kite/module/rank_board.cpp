@@ -57,7 +57,7 @@ NodeRef nameOf(const RankLine& line, TextStyle style, NodeRef plain, Lie across,
 
 NodeRef headings(const RankView& view) {
   const TextStyle style = look::bodyText(17, COLOR_7);
-  Nodes parts{cell(oneLine(getLang("rank_rank"), style, Align::Centre), markWidth),
+  Nodes parts{cell(oneLine(getLang("team_1004"), style, Align::Centre), markWidth),
               grow(oneLine(getLang(view.nameTitle), style))};
   for (std::size_t at = 0; at < view.columns.size(); ++at) {
     const auto& [title, width] = view.columns[at];
@@ -110,7 +110,7 @@ NodeRef podiumPlace(const RankView& view, int at) {
   Nodes parts{nameOf(line, nameStyle, row({text(line.name, nameStyle)}), Lie::Middle, width)};
   if (line.cells.size() > 1 && !view.columns.empty()) {
     const auto& first = line.cells.front();
-    const bool isLevel = view.columns.front().title == "rank_level";
+    const bool isLevel = view.columns.front().title == "rank_lv";
     parts.push_back(text(isLevel ? getLang("people_level", first) : first, look::bodyText(15)));
   }
   if (!line.cells.empty())
@@ -138,7 +138,7 @@ NodeRef ownBar(const RankView& view) {
   if (!own.below.empty()) below = oneLine(own.below, look::outlinedText(16));
   const float height = below ? 92.f : 80.f;
   auto words = column({.gap = 2, .across = Lie::Fill},
-                      {oneLine(getLang("rank_yours", rankText(own.rank, view.cap)),
+                      {oneLine(getLang("rank_my_rank", rankText(own.rank, view.cap)),
                                look::outlinedText(17, COLOR_5)),
                        score, below});
   auto ground = make<look::Plate>(look::ranks::ownRow({612, height}), Size{});

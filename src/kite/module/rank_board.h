@@ -13,7 +13,7 @@
 // Rankings and their rewards. Names and cells are drawn as they stand, never as markup.
 //
 //   Tab{"rank_title", rankPage([] {
-//     return RankView{.columns = {{"rank_level", 90}, {"rank_score"}},
+//     return RankView{.columns = {{"rank_lv", 90}, {"rank_score"}},
 //                     .lines = rankLines(the<RaceManager>().rows(), [](const RankData& row) {
 //                       return RankLine{.rank = row.rank, .name = row.name, .playerId = row.id,
 //                                       .cells = {std::to_string(row.level),

@@ -61,6 +61,8 @@ class ShipManager final : public BaseManager {
 
   // Carriers on sale, the best last; type 0 stands for all.
   std::vector<const HMshangchengCfg*> getShipShopCfgByType(std::int32_t type);
+  // How many of them are finer than `color` and can be paid for now.
+  int getBetterShipCount(std::int32_t color);
 
   void reqShipInfo() { request(ShipInfoReq{}); }
   void reqUpgradeShip(std::int32_t index);

@@ -50,7 +50,7 @@ NodeRef content() {
   auto& hints = the<PowerUpManager>();
   Nodes parts{infoRow({.left = look::item(5, "power-lightning"),
                        .title = colored(getLang("powerUp_power", role().zhanDouLi), COLOR_5),
-                       .text = getLang("rank_yours", rankText(hints.getPowerRank())),
+                       .text = getLang("rank_my_rank", rankText(hints.getPowerRank())),
                        .right = look::button(getLang("rank_title"), [] { open(RankMod{}); },
                                              {.kind = look::ButtonKind::Blue, .width = 150})}),
               row({grow(note(getLang("powerUp_help"))),

@@ -51,7 +51,7 @@ RankLine lineOf(std::int32_t type, const RankData& row) {
 RankView rankingView(std::int32_t type, const char* score) {
   const RankColumn first = type == RankType::Corps      ? RankColumn{"rank_members", 90}
                            : type == RankType::Carriers ? RankColumn{"rank_carrier", 170}
-                                                        : RankColumn{"rank_level", 80};
+                                                        : RankColumn{"rank_lv", 80};
   RankView view{.columns = {first, {score, 120}},
                 .lines = rankLines(ranks().getRankInfoByType(type), std::bind_front(lineOf, type)),
                 .podium = true};

@@ -30,7 +30,7 @@ std::string reasonFor(std::int32_t reward) {
       return result.corpsType == 0 ? getLang("topWar_no_part")
                                    : getLang("topWar_place_" + std::to_string(result.corpsType));
     default:
-      return getLang("rank_yours", rankText(result.meritRank));
+      return getLang("rank_my_rank", rankText(result.meritRank));
   }
 }
 

@@ -246,7 +246,7 @@ NodeRef seasonRewards(const FairPlayRewardMod& mod) {
   return sheet(
       {note(getLang(mod.info.isPaid ? "fair_rewards_paid" : "fair_rewards_hint")),
        scrollBeyond(640, column({.gap = 8, .across = Lie::Fill}, std::move(bands))),
-       centred(getLang("rank_yours", rankText(mod.info.rank)), look::bodyText(21, COLOR_5))});
+       centred(getLang("rank_my_rank", rankText(mod.info.rank)), look::bodyText(21, COLOR_5))});
 }
 const auto rewardWindow =
     sheetWindow<FairPlayRewardMod>({.title = "fair_season_rewards", .content = seasonRewards});

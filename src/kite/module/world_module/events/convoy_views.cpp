@@ -113,7 +113,7 @@ NodeRef convoySheet(const TradeInfoMod& mod) {
                 .title = subColorStr(convoy.playerName),
                 .text = getLang(convoy.type == TROOP_TRADE ? "trade_outbound" : "trade_40"),
                 .right = countdownLabel(convoy.remainTime)}),
-       fact("rank_level", grouped(convoy.playerLv), "rank-3"),
+       fact("rank_lv", grouped(convoy.playerLv), "rank-3"),
        fact("trade_from", tileText(convoy.startPos), "anchor"),
        fact("trade_to", tileText(convoy.targetPos), "compass"),
        look::sectionHead(getLang("trade_escort")), smallRewards(escort)});

@@ -108,7 +108,7 @@ RankView eventRankView(const EventRanking& ranking, RankedAs who, const char* sc
                     .cells = {std::to_string(row.level), groupedNumber(row.value)},
                     .isOwn = row.id == ownId};
   };
-  return {.columns = {{"rank_level", 90}, {scoreKey}},
+  return {.columns = {{"rank_lv", 90}, {scoreKey}},
           .lines = rankLines(ranking.rankList, lineOf),
           .own = lineOf(ranking.selfRank)};
 }
