@@ -113,7 +113,9 @@ class CommanderEquipSuitDetailModule final : public TabUIModule {
                    row({balance({GameDef::ITEM_GOLD})})});
   }
 
-  void registerAll() override { refreshOn<CmderEquipBagNotify, CmderEquipCollectRsp>(); }
+  void registerAll() override {
+    refreshOn<CmderEquipBagNotify, CmderEquipCollectRsp, PlayerAttrNotify>();
+  }
 };
 
 std::vector<TaozhuangCfg> suits() {
@@ -160,7 +162,7 @@ const auto shop = dataWindow<CommanderEquipShopMod>(
               {"commander_10213", listPage(loosePieces, shopPieceRow)},
               {"commander_10215", expeditionShopPage},
               {"equip_material", listPage(exchanges, exchangeRow)}},
-     .refreshOn = messages<BagChangeNotify>()},
+     .refreshOn = messages<BagChangeNotify, PlayerAttrNotify, CmderEquipCollectRsp>()},
     {.number = 821,
      .closeWhenOpen = {"CommanderEquipBuyMod", "CommanderEquipBuySuitMod",
                        "CommanderEquipSuitDetailMod", "MaterialExchangeMod"}});

@@ -157,7 +157,8 @@ const auto window = dataWindow<FashionMod>(
                .chosen = [] { fashion().reqPlayerChatBoxInfoReq(); },
                .badge = [] { return fashion().getChatBubbles().newCount; }}},
      .refreshOn = messages<FashionInfoRsp, FashionExchangeRsp, FashionUseRsp, PlayerNameBoxInfoRsp,
-                           PlayerNameBoxNotify, PlayerChatBoxInfoRsp, PlayerChatBoxRedNotify>()});
+                           PlayerNameBoxNotify, PlayerChatBoxInfoRsp, PlayerChatBoxRedNotify,
+                           PlayerAttrNotify>()});
 
 }  // namespace
 }  // namespace kite
