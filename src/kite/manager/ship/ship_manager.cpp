@@ -278,4 +278,8 @@ void ShipManager::reqShipChangeGenerationReq(std::int32_t index) {
 
 const ManagerRow<ShipManager> shipManagerRow;
 
+const HangMuCfg* ShipManager::getShipCfgById(std::int32_t id) {
+  return config<HangMuCfg>().find(id);
+}
+
 }  // namespace kite

@@ -11,7 +11,7 @@ namespace kite {
 // The player's carriers, and which of them leads.
 class ShipManager final : public BaseManager {
  public:
-  static const HangMuCfg* getShipCfgById(std::int32_t id) { return config<HangMuCfg>().find(id); }
+  static const HangMuCfg* getShipCfgById(std::int32_t id);
 
   // Each is known by its index; 0 stands for none.
   const ShipData* getShipDataByIndex(std::int32_t index) const {
