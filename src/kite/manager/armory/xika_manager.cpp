@@ -144,7 +144,7 @@ std::int64_t XiKaManager::getKezhiAndGuanHuanValue(std::int32_t weaponId,
 }
 
 std::vector<const xikawuqiCfg*> XiKaManager::getWuQiCfg(std::int32_t troopKind) {
-  auto units = _units[troopKind];
+  auto units = _tables->units[troopKind];
   std::erase_if(units, [this](const xikawuqiCfg* unit) {
     return unit->ziwuqi == 1 && !getHaveXiKa(unit->id) &&
            the<RepackManager>().getArmsActiveState(unit->id) != Activation::Active;
