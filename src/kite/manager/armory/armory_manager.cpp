@@ -1,7 +1,6 @@
 #include "kite/manager/armory/armory_manager.h"
 
 #include "kite/event/armory/armory.h"
-#include "kite/event/build/build.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"

@@ -48,6 +48,16 @@ const ManorInfo* ManorManager::getTeamInfoByPos(std::int32_t pos) const {
   return territory ? getTeamInfoByManorId(territory->id) : nullptr;
 }
 
+bool ManorManager::isOurs(std::int32_t tower) const {
+  const auto* holder = getTeamInfoByManorPos(tower);
+  return holder && TeamManager::checkIsSameTeam(holder->corpsId);
+}
+
+std::string ManorManager::getHolderName(std::int32_t tower) const {
+  const auto* holder = getTeamInfoByManorPos(tower);
+  return holder ? subColorStr(holder->corpsName) : getLang("manor_free");
+}
+
 std::vector<ManorInfo> ManorManager::getMyManor() const {
   return _session->holders.view(
       [](auto& holder) { return the<TeamManager>().checkIsSameTeam(holder.corpsId); });

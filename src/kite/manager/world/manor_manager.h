@@ -12,6 +12,8 @@ class ManorManager final : public BaseManager {
   const ManorInfo* getTeamInfoByManorPos(std::int32_t tower) const;
   const ManorInfo* getTeamInfoByManorId(std::int32_t id) const;
   const ManorInfo* getTeamInfoByPos(std::int32_t pos) const;  // of any tile in it
+  bool isOurs(std::int32_t tower) const;                      // the player's corps holds it
+  std::string getHolderName(std::int32_t tower) const;
   std::vector<ManorInfo> getMyManor() const;
   std::vector<std::int32_t> getMyTowerByColor(std::int32_t color) const;  // ids of territories
   static std::int64_t getOutputVal(std::int32_t id);

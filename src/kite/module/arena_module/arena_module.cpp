@@ -3,14 +3,11 @@
 #include "kite/event/service/rank.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/arena/arena_manager.h"
-#include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/role/role_manager.h"
-#include "kite/manager/troop/troop_manager.h"
 #include "kite/module/arena_module/arena_parts.h"
+#include "kite/module/arena_module/arena_troop.h"
 #include "kite/module/rank_board.h"
 #include "kite/module/tab_ui_module.h"
-#include "kite/module/troop_module/army_setting_page.h"
-#include "kite/module/troop_module/banner_view.h"
 #include "kite/module/war_module/war_center.h"
 #include "look/widgets/panel.h"
 
@@ -135,42 +132,6 @@ class ChallengePanel final : public BasePage {
   const Ref<RankBoard> _ladder = make<RankBoard>();
 };
 
-class ArenaTroopView final : public BannerView {
- public:
-  explicit ArenaTroopView(ArmySettingPage& editor) : BannerView(editor) {}
-
- private:
-  NodeRef initTop() override { return banner("crossed-swords", "arena_troop_hint"); }
-  std::vector<NodeRef> initButtons() override {
-    return storeButton("troop_1007", "save", [this] { onSave(); });
-  }
-  void doRefresh() override {
-    show(getLang("army_26"),
-         arena().hasOwnFormation() ? arena().getFormationInfo() : WeaponFormation());
-  }
-
-  void onSave() {
-    if (_editor.troop().canAttack())
-      return arena().reqArenaFormationSettingReq(_editor.getTroopInfo());
-    the<TipsWordManager>().showKey("army_53");
-    _editor.reload();
-  }
-};
-
-FormationMode arenaTroopMode() {
-  return {.enemyType = Arena,
-          .page = PageType::Stored,
-          .view = makeView<ArenaTroopView>,
-          .stored = [](const ArmyMod&) { return arena().getFormationInfo(); },
-          .placing = Placing::Whole,
-          .stock =
-              [](const ArmyMod&) {
-                return the<ArmoryManager>().getWeaponData(Arena,
-                                                          {arena().getFormationInfo().unitList});
-              },
-          .hidden = {.officerGuide = true}};
-}
-
 // The ladder with its challenges, and the editor of the arena formation.
 class ArenaModule final : public TabUIModule {
  public:
@@ -179,7 +140,7 @@ class ArenaModule final : public TabUIModule {
  private:
   std::vector<Tab> getTabs() override {
     return {{"arena_1010", [] { return std::make_unique<ChallengePanel>(); }},
-            {"arena_1011", storedTroopPage({arenaTroopMode(), [this] { return _hasFormation; }})}};
+            {"arena_1011", arenaTroopPage([this] { return _hasFormation; })}};
   }
 
   void doLoad() override {

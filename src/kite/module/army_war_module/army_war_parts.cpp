@@ -50,4 +50,11 @@ RankView squadRanking(const ArmyWarRankInfoRsp* ranks, bool withScore) {
   return view;
 }
 
+const ArmyWarZuDuiInfoRsp& squad() {
+  static const ArmyWarZuDuiInfoRsp none;
+  return armyWar().getBaseInfo() ? *armyWar().getBaseInfo() : none;
+}
+
+bool areSquadsForming() { return armyWar().getActInfo().stage == ArmyWarForming; }
+
 }  // namespace kite

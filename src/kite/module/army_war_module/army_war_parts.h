@@ -18,6 +18,8 @@ std::function<std::unique_ptr<BasePage>()> segmentPages(
 RankLine squadLine(const ArmyWarRankRow& row, std::vector<std::string> cells);
 RankView squadRanking(const ArmyWarRankInfoRsp* ranks, bool withScore);
 
+const ArmyWarZuDuiInfoRsp& squad();  // the player's own; empty without one
+bool areSquadsForming();             // afterwards nobody joins or leaves
 const MemberWindows& squadMemberWindows();
 
 // A battle between squads, or a duel between members, with its buttons.

@@ -1,6 +1,7 @@
 #pragma once
 #include "kite/manager/war/top_war_manager.h"
-#include "kite/module/city_module/city_view.h"
+#include "kite/module/tab_host.h"
+#include "kite/module/war_module/war_parts.h"
 
 // What the windows of the peak war share.
 namespace kite {
@@ -10,5 +11,17 @@ engine::NodeRef peakPairCard(const PeakWarPair& pair, std::function<void()> tapp
                              float width = 612);
 // Offers to buy war energy, or says that no more can be bought.
 void offerPeakEnergy();
+
+std::int32_t peakRoundNow();
+std::string peakRoundName(std::int32_t round);
+VersusSide peakSideOf(const PeakWarSide& side);
+Outcome peakOutcomeOf(const PeakWarPair& pair);
+// In the colors of those who hold them in this battle; plain in none.
+engine::NodeRef peakStrongholds(std::int32_t battleId);
+
+// The pages of "TopWarCoreMod".
+Tab peakBracketTab();
+Tab peakRankingsTab();
+Tab peakShopTab();
 
 }  // namespace kite

@@ -1,6 +1,5 @@
 #include "kite/rule/activity/special/anniversary.h"
 
-#include "kite/event/event_name.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/people.h"
 #include "kite/manager/bag/bag_manager.h"

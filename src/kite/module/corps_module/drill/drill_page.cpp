@@ -3,6 +3,7 @@
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/module/activity_module/pieces.h"
+#include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/corps_module/drill/drill_parts.h"
 #include "kite/module/corps_module/jt_chapter_tabs.h"
 #include "kite/module/data_window.h"

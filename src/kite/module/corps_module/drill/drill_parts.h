@@ -3,7 +3,6 @@
 #include "kite/kit/colors.h"
 #include "kite/kit/names.h"
 #include "kite/manager/corps/team_yanxi_manager.h"
-#include "kite/module/corps_module/corps_parts.h"
 
 // What the windows of the drill have in common.
 namespace kite {

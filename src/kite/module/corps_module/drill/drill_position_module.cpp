@@ -1,8 +1,9 @@
 // The drill boss on the world map.
 #include "kite/core/clock.h"
 #include "kite/event/troop/army.h"
-#include "kite/kit/parts/player_honors.h"
+#include "kite/kit/parts/window_parts.h"
 #include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/city_module/map/city_actions.h"
 #include "kite/module/corps_module/drill/drill_parts.h"
@@ -10,7 +11,6 @@
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/module/world_module/tile_sheet.h"
 #include "look/scenery/world.h"
-#include "look/widgets/bar.h"
 
 namespace kite {
 namespace {
@@ -77,7 +77,8 @@ class TeamYanxiCityInfoModule final : public TileSheet {
     const auto boss = object();
     const auto* running = the<ActivityManager>().getActIconInfo(ACT_YANXI_ID);
     close();
-    if (!TeamManager::checkIsSameTeam(boss.view.junTuanID)) return tips.showKey("error_22482");
+    if (boss.view.junTuanID == 0 || boss.view.junTuanID != role().junTuanId)
+      return tips.showKey("error_22482");
     if (!running || double(running->time3) > getServerTime()) return tips.showKey("team_1339");
     open(ArmyMod{.enemyType = City,
                  .mapId = toServerSceneId(boss.sceneId),

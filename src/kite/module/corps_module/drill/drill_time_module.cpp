@@ -2,6 +2,7 @@
 #include "kite/kit/edition.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
+#include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/corps_module/drill/drill_parts.h"
 #include "kite/module/dialog_module.h"
 

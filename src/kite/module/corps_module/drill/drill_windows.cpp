@@ -7,6 +7,7 @@
 #include "kite/kit/screen/gain.h"
 #include "kite/manager/chat/share_manager.h"
 #include "kite/manager/world/world_manager.h"
+#include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/corps_module/drill/drill_parts.h"
 #include "kite/module/data_window.h"
 #include "kite/module/sheet_window.h"

@@ -1,113 +1,16 @@
-#include "kite/event/troop/army.h"
-#include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/manor_manager.h"
-#include "kite/manager/world/world_manager.h"
-#include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/world_module/events/event_window.h"
 #include "kite/module/world_module/map_kinds.h"
 #include "kite/module/world_module/map_rows.h"
-#include "kite/module/world_module/tile_sheet.h"
-#include "look/scenery/world_sights.h"
 
-// Territories: their towers on the map, and the window of the event.
+// The window of the territories: who holds them, and scanning the own ones.
 namespace kite {
-
-struct ManorTowerMod {
-  std::int32_t pos = 0;
-};
-
 namespace {
 
 using namespace engine;
 using namespace GameDef;
-using look::ButtonKind;
 
 ManorManager& manors() { return the<ManorManager>(); }
-
-bool isOurs(std::int32_t tower) {
-  const auto* holder = manors().getTeamInfoByManorPos(tower);
-  return holder && team().checkIsSameTeam(holder->corpsId);
-}
-
-std::string holderName(std::int32_t tower) {
-  const auto* holder = manors().getTeamInfoByManorPos(tower);
-  return holder ? subColorStr(holder->corpsName) : getLang("manor_free");
-}
-
-MapLook towerLook(const MapObject& tower) {
-  const bool isHeld = manors().getTeamInfoByManorPos(tower.pos);
-  const auto color = isOurs(tower.pos) ? colorOf(Relation::Ally)
-                     : isHeld          ? look::palette::red
-                                       : look::palette::brass3;
-  return {.art = [color] { return look::territoryTower(color); },
-          .name = tower.name,
-          .color = color,
-          .tiles = 1,
-          .status = holderName(tower.pos)};
-}
-
-const MapKindRow onMap{{.type = TROOP_MANOR, .look = towerLook, .tapped = [](auto& tower) {
-                          open(ManorTowerMod{tower.pos});
-                        }}};
-
-class ManorTowerModule final : public TileSheet {
-  std::int32_t pos() const { return loadData<ManorTowerMod>().pos; }
-  const JunTuanLingDiCfg* territory() const {
-    return config<JunTuanLingDiCfg>().find(tileMap().objectAt(pos()));
-  }
-  MapObject object() const override {
-    return the<WorldManager>().view.objectAt(pos()).value_or(MapObject{pos(), WORLD_SCENE});
-  }
-  void registerAll() override {
-    onOwnTile(&ManorScoutRsp::pos, _report);
-    refreshOn<ManorInfoNotify>();
-  }
-  void askServer() override {
-    if (territory()) manors().reqManorScout(pos());
-  }
-  Nodes facts() override {
-    if (!territory()) return {};
-    const auto report = _report.value_or(ManorScoutRsp());
-    return {attributeLine(getLang("manor_holder"), holderName(pos()), "", "", "allied-star"),
-            attributeLine(getLang("world_garrisons"), grouped(report.garrisons), "", "",
-                          "checked-shield"),
-            look::sectionHead(getLang("manor_guards", report.power)),
-            smallRewards(report.units),
-            look::sectionHead(getLang("manor_output")),
-            smallRewards(territory()->reward)};
-  }
-  Nodes buttons() override {
-    const bool isOwn = isOurs(pos());
-    const auto giveUp = [pos = pos()] {
-      ask({.name = "Manor:giveUp", .text = getLang("manor_give_up_ask"), .yes = [pos] {
-             manors().reqManorGiveUp(pos);
-           }});
-    };
-    auto go = wideButton(
-        isOwn ? "main_1015" : "property_gongji", [this] { march(); },
-        isOwn ? ButtonKind::Yellow : ButtonKind::Red, 230);
-    go->setName("takeTower");
-    return {isOwn && team().isTeamOfficial()
-                ? wideButton("manor_give_up", giveUp, ButtonKind::Blue, 230)
-                : nullptr,
-            go};
-  }
-  void march() {
-    if (!isEventRunning(YYHD_ACT_12145_ID)) return the<TipsWordManager>().showKey("error_22220");
-    if (role().junTuanId == 0) return the<TipsWordManager>().showKey("error_22223");
-    const auto tower = object();
-    close();
-    open(ArmyMod{.enemyType = MapTarget,
-                 .type = TROOP_MANOR,
-                 .targetXY = tower.pos,
-                 .name = tower.name,
-                 .lv = tower.lv});
-  }
-
-  std::optional<ManorScoutRsp> _report;
-};
-
-const ModuleRow<ManorTowerModule, ManorTowerMod> towerSheet{{.onLayer = ALERT_LAYER}};
 
 NodeRef territoriesPage() {
   Nodes rows;
@@ -117,7 +20,8 @@ NodeRef territoriesPage() {
         infoRow({.left = emblemIcon("watchtower"),
                  .title = colored(getLang(territory.name), getQualityColor3b(territory.pinzhi)) +
                           "  " + tileText(tower),
-                 .text = isOurs(tower) ? colored(holderName(tower), COLOR_2) : holderName(tower),
+                 .text = manors().isOurs(tower) ? colored(manors().getHolderName(tower), COLOR_2)
+                                                : manors().getHolderName(tower),
                  .under = smallRewards(territory.reward),
                  .right = goButton(tower)}));
   }

@@ -1,0 +1,87 @@
+#include "kite/rule/activity/game/boat_race.h"
+
+#include "kite/event/activity/game.h"
+#include "kite/kit/parts/rows.h"
+#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/manager/activity/activity_manager.h"
+#include "kite/manager/activity/activity_services.h"
+#include "kite/manager/ship/ship_manager.h"
+#include "kite/module/data_window.h"
+#include "kite/module/sheet_window.h"
+#include "kite/module/ship_module/ship_cards.h"
+#include "kite/rule/activity/game/ids.h"
+
+// The pop-ups of the boat race: choosing a carrier, and the rounds of the day.
+namespace kite::activity {
+namespace {
+
+using namespace engine;
+using GameDef::YYHD_ACT_12156_ID;
+
+// The carriers at home, the fastest first.
+NodeRef carriers(const FairPlayShipChooseMod& mod) {
+  Nodes rows;
+  for (const auto& ship : ActivityServices::getAct12156ShipDatas()) {
+    const auto carrier = the<ShipManager>().carrier(ship.index);
+    if (!carrier) continue;
+    const auto choose = [index = ship.index] {
+      dispatchEvent(EventName::ACT_12156_SHIP_SELECT{index});
+      closeModule<FairPlayShipChooseMod>();
+    };
+    auto button = look::button(getLang("act12156_choose_this"), choose, {.width = 116});
+    button->setName("carrier" + std::to_string(ship.index));
+    button->setGray(ship.index == mod.shipId);
+    std::string skills;
+    for (auto skill : {carrier->row->qtdlSkill1, carrier->row->qtdlSkill2})
+      if (skill != 0)
+        skills += (skills.empty() ? "" : ", ") +
+                  getLang("act12156_" + std::string(skill == Frost  ? "frost"
+                                                    : skill == Stun ? "stun"
+                                                                    : "speed"));
+    rows.push_back(infoRow({.left = shipCard(ship, 86),
+                            .title = getLang("activity_1770", shipName(*carrier),
+                                             the<ShipManager>().getShipSudu(ship.index)),
+                            .text = skills,
+                            .right = button}));
+  }
+  if (rows.empty()) rows.push_back(note(getLang("act12156_none")));
+  return scrollBeyond(720, section(std::move(rows)));
+}
+
+const auto choosing = sheetWindow<FairPlayShipChooseMod>(
+    {.title = "act12156_choose", .content = carriers, .refreshOn = messages<ShipInfoNotify>()});
+
+// The rounds of the day. Those that are over scroll out of view.
+NodeRef schedule(const ActivityScheduleMod&) {
+  const auto state = the<ActivityManager>().stateOf(YYHD_ACT_12156_ID);
+  const auto cells = [](const std::string& race, const std::string& entry, const std::string& now,
+                        Color color) {
+    const auto cell = [color](const std::string& text) {
+      return grow(row({.width = 160}, {make<Label>(text, look::bodyText(18, color))}));
+    };
+    return row({.height = 44}, {cell(race), cell(entry), cell(now)});
+  };
+  Nodes rows;
+  for (std::int32_t key = firstRaceRow; const auto* round = state.find(key); ++key) {
+    if (round->status == RaceOver) continue;
+    const char* now = round->status == RaceOpen   ? "activity_1849"
+                      : round->status == RaceRuns ? "activity_1848"
+                                                  : "conquest_43";
+    rows.push_back(cells(timeFormat("%H:%M", double(round->value)),
+                         timeFormat("%H:%M", std::atof(round->value1.c_str())), getLang(now),
+                         round->status == RaceToCome ? COLOR_1 : COLOR_2));
+  }
+  if (rows.empty()) rows.push_back(note(getLang("activity_1789")));
+  return column({.across = Lie::Fill}, {cells(getLang("activity_1845"), getLang("activity_1847"),
+                                              getLang("cityBattle_1026"), COLOR_5),
+                                        scrollBeyond(560, section(std::move(rows), 0))});
+}
+
+const auto scheduling = sheetWindow<ActivityScheduleMod>(
+    {.title = "activity_1846",
+     .content = schedule,
+     .refreshOn = messages<ActInfoRsp>(),
+     .opened = [](auto&) { the<ActivityManager>().reqActInfoReq(YYHD_ACT_12156_ID); }});
+
+}  // namespace
+}  // namespace kite::activity

@@ -1,0 +1,60 @@
+// The troop that defends the player in the arena, and attacks there.
+#include "kite/module/arena_module/arena_troop.h"
+#include "kite/manager/arena/arena_manager.h"
+#include "kite/manager/armory/armory_manager.h"
+#include "kite/manager/troop/troop_manager.h"
+#include "kite/module/arena_module/arena_parts.h"
+#include "kite/module/troop_module/army_setting_page.h"
+#include "kite/module/troop_module/banner_view.h"
+#include "look/widgets/panel.h"
+
+namespace kite {
+namespace {
+
+using namespace engine;
+
+ArenaManager& arena() { return the<ArenaManager>(); }
+
+class ArenaTroopView final : public BannerView {
+ public:
+  explicit ArenaTroopView(ArmySettingPage& editor) : BannerView(editor) {}
+
+ private:
+  NodeRef initTop() override { return banner("crossed-swords", "arena_troop_hint"); }
+  std::vector<NodeRef> initButtons() override {
+    return storeButton("troop_1007", "save", [this] { onSave(); });
+  }
+  void doRefresh() override {
+    show(getLang("army_26"),
+         arena().hasOwnFormation() ? arena().getFormationInfo() : WeaponFormation());
+  }
+
+  void onSave() {
+    if (_editor.troop().canAttack())
+      return arena().reqArenaFormationSettingReq(_editor.getTroopInfo());
+    the<TipsWordManager>().showKey("army_53");
+    _editor.reload();
+  }
+};
+
+FormationMode arenaTroopMode() {
+  return {.enemyType = Arena,
+          .page = PageType::Stored,
+          .view = makeView<ArenaTroopView>,
+          .stored = [](const ArmyMod&) { return arena().getFormationInfo(); },
+          .placing = Placing::Whole,
+          .stock =
+              [](const ArmyMod&) {
+                return the<ArmoryManager>().getWeaponData(Arena,
+                                                          {arena().getFormationInfo().unitList});
+              },
+          .hidden = {.officerGuide = true}};
+}
+
+}  // namespace
+
+std::function<std::unique_ptr<BasePage>()> arenaTroopPage(std::function<bool()> isKnown) {
+  return storedTroopPage({arenaTroopMode(), std::move(isKnown)});
+}
+
+}  // namespace kite

@@ -1,0 +1,73 @@
+#include "kite/module/build_module/plant_parts.h"
+
+#include "kite/event/armory/armory.h"
+#include "kite/event/role/role.h"
+#include "kite/kit/parts/item_compoment.h"
+#include "kite/manager/armory/armory_manager.h"
+#include "kite/manager/build/build_manager.h"
+#include "kite/message/bag/bag.h"
+#include "kite/module/armory_module/order_queue.h"
+#include "kite/module/armory_module/produce_page.h"
+#include "kite/module/armory_module/unit_sheet.h"
+#include "kite/module/node_page.h"
+
+namespace kite {
+
+using namespace engine;
+
+bool hasPlace(TimerKind kind, const std::vector<ProduceUnit>& orders) {
+  return hasOrderPlace(kind, orders.size(),
+                       [] { the<TipsWordManager>().showKey("build_buy_list_tips"); });
+}
+
+Tab queueOf(TimerKind kind, const std::vector<ProduceUnit>& orders) {
+  return {.label = "armory_producing",
+          .page = nodePage([kind, &orders] { return queuePage(kind, orders); }),
+          .badge = [&orders] { return int(orders.size()); }};
+}
+
+std::string linesOf(const Needs& conditions) {
+  std::string text;
+  for (const auto& need : missing(conditions, ownedAmount))
+    text += (text.empty() ? "" : "\n") + BuildManager::textOf(need);
+  return text;
+}
+
+PlantPage::PlantPage(std::int32_t building, int kind)
+    : _kind(std::clamp(kind, 1, 4)),
+      _building(building),
+      _kinds(column({.across = Lie::Fill}, {})) {}
+
+NodeRef PlantPage::initUI() {
+  return grow(column({.across = Lie::Fill}, {ProducePage::initUI(), _kinds}));
+}
+
+void PlantPage::doRefresh() {
+  ProducePage::doRefresh();
+  _kinds->removeChildren();
+  _kinds->add(kindBar(_kind, [this](int kind) {
+    _kind = kind;
+    choose(0);
+  }));
+}
+
+NodeRef PlantPage::facts(std::int32_t id) { return propertyBars(*config<WuQiCfg>().find(id)); }
+
+void PlantPage::explain(std::int32_t id) { open(WeaponTipsMod{id}); }
+
+void PlantPage::activate(std::int32_t id) {
+  the<ArmoryManager>().reqProducerActiveReq(_building, id);
+}
+
+void PlantWindow::registerAll() {
+  refreshOn<WeaponInfoNotify, BagChangeNotify, EventName::BASE_RESOURCE_CHANGE,
+            ProducerActiveInfoRsp, ProducerActiveRsp, BuildUpgrateNotify>();
+}
+
+void PlantWindow::showQueue() {
+  constexpr int queueTab = 2;
+  tabs().setSelectedIndex(queueTab);
+  refresh();
+}
+
+}  // namespace kite
