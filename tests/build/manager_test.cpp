@@ -8,6 +8,8 @@
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/build/timed_work.h"
+#include "kite/manager/world/scene_manager.h"
+#include "kite/message/bag/bag.h"
 #include "kite/message/login/login.h"
 
 namespace kite {
@@ -193,6 +195,22 @@ TEST_F(BaseManagers, EverySourceStrengthensUnits) {
   for (const auto& property : the<UnitProperties>().of(*tank))
     texts += property.key + " " + valueText(property) + "; ";
   EXPECT_EQ(texts, "gongji 66; hp 160; mingzhong 4%; baoji 5.5%; kangbao 2%; zaizhong 40; ");
+}
+
+TEST_F(BuildManagerTest, ShowsWhatWaitsInAWindowBehindARing) {
+  login({}, {{.id = 111, .type = 16, .lv = 1}});
+  const auto sign = [] {
+    for (const auto& building : the<SceneManager>().getBuildings())
+      if (building.id == 111) return building.sign;
+    return std::string("none");
+  };
+  ItemData part{.pos = 1001, .itemId = 70511011, .count = 1, .level = 1};
+  EXPECT_EQ(sign(), "");
+  receive(BagInfoRsp{.equipBagList = {part}});
+  EXPECT_EQ(sign(), "gears");
+  part.count = 0;
+  receive(BagChangeNotify{.equipBagList = {part}});
+  EXPECT_EQ(sign(), "");
 }
 
 }  // namespace

@@ -223,6 +223,16 @@ TEST_F(Crew, OpensAChestSoonerWithAHelperWhoIsPaidToo) {
   EXPECT_EQ(operate(member, ClaimChest), Code::TreasureGone);
 }
 
+TEST_F(Crew, SoundsTheAlarmAgainOnlyAfterAPause) {
+  chief.ask(CorpsAlarmReq{}).get<CorpsCallNotify>();
+  server.pass(100);
+  const auto refusal = chief.ask(CorpsAlarmReq{}).get<ErrCodeArgNotify>();
+  EXPECT_EQ(std::pair(refusal.code, std::atof(refusal.arg1.c_str())),
+            std::pair(Code::Wait, server.world().now + 200));
+  server.pass(200);
+  chief.ask(CorpsAlarmReq{}).get<CorpsCallNotify>();
+}
+
 TEST_F(Crew, GovernsTheDayAfterItWinsTheVote) {
   member.ask(CongressDonateReq{3});
   EXPECT_EQ(member.ask(CongressCorpsPollReq{1, -1}).refusal(), Code::NoBallots);

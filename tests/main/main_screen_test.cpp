@@ -53,6 +53,8 @@ TEST_F(MainScreenTest, BadgesFollowTabsAndCounts) {
   dispatchEvent(TAB_MODULE_SET_UNREAD{"FakeTroopsMod", 1, 2});
   dispatchEvent(TAB_MODULE_SET_UNREAD{"FakeTroopsMod", 2, 3});
   EXPECT_EQ(texts(icon("FakeTroopsMod")), (Texts{"Troops", "5"}));
+  for (int tab : {1, 2}) dispatchEvent(TAB_MODULE_SET_UNREAD{"FakeTroopsMod", tab, INT_MAX});
+  EXPECT_EQ(texts(icon("FakeTroopsMod")), (Texts{"Troops", "99+"}));
   int books = 4;
   the<MainIconsManager>().addIcon({.name = "Depot",
                                    .icon = "warehouse",

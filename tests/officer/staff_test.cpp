@@ -182,7 +182,7 @@ TEST_F(StaffScreens, ASkillLevelBuysOnlyBooksAndOnlyWhereItIsAllowed) {
   for (const auto& [activation, quality, level, outcome] : cases) {
     receive(GeneralInfoRsp{{{.id = lindt, .qual = quality, .skill = {{1, std::uint16_t(level)}}}}});
     activation ? open(SkillJiHuoMod{lindt, 1}) : open(SkillLvUpMod{lindt, 1});
-    if (showing(getLang("commanderList_1028"))) press("commanderList_1028");
+    if (showing(getLang("common_upgrade_text"))) press("common_upgrade_text");
     const auto seen = showing(getLang("alert_yes"))        ? Offer
                       : isOpen<HelperMod>()                ? Advice
                       : !sent<GeneralUpSkillReq>().empty() ? Request

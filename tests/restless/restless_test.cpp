@@ -155,18 +155,15 @@ class Restless {
 
   void touch(Point from, Point to, double seconds) {
     const auto under = stage().under(from);
-    if (!under.empty()) {
-      const auto& layers = the<LayerManager>();
-      if (layers.getLayer(ALERT_LAYER)->holds(*under.front())) {
-        _answered = now();
-        // Whoever does not want to be asked today is not asked.
-        if (dynamic_cast<look::CheckBox*>(under.front().get())) return;
-      }
-    }
+    const bool isAnswer =
+        !under.empty() && the<LayerManager>().getLayer(ALERT_LAYER)->holds(*under.front());
+    // Whoever does not want to be asked today is not asked.
+    if (isAnswer && dynamic_cast<look::CheckBox*>(under.front().get())) return;
     stage().press(0, from);
     pass(seconds);
     stage().move(0, to);
     pass(frameTime);
+    if (isAnswer) _answered = now();  // a button is pressed when the finger leaves it
     stage().release(0, to);
   }
 

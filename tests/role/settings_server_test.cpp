@@ -31,6 +31,12 @@ TEST_F(SettingsServerTest, OnlyPicturesThatAreOwnedCanBeWorn) {
   anna.ask(SystemOptionHeadReq{11, 1}).get<SystemOptionHeadRsp>();
 }
 
+TEST_F(SettingsServerTest, ALoginNamesTheStrongestPlayers) {
+  anna.ask(NamingReq{.name = "Anna"});
+  anna.ask(CheatReq{"addItem 11010001 10"});
+  EXPECT_EQ(Phone(server, "boris").record.powerTopIds, std::vector{anna.id});
+}
+
 TEST_F(SettingsServerTest, TheSecurityQuestionResetsAForgottenPassword) {
   anna.ask(SetSafeLockReq{"2468", 2, "Hamlin"}).get<SetSafeLockRsp>();
   server.change(anna.id, [](Player& p) {

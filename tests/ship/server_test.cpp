@@ -110,8 +110,10 @@ TEST(Ships, ReachTheNextMarkByRerolls) {
   EXPECT_EQ(offer.resetExp, 100);
   const auto waiting = anna.ask(ShipInfoReq{}).get<ShipInfoRsp>().changeList.at(0);
   EXPECT_EQ(waiting.qualityList[0].qualityValue, offer.qualityList[0].qualityValue);
+  const auto refit = anna.ask(ShipGaiZaoReq{1, offer.qualityList[0].proId, 1}).get<ShipGaiZaoRsp>();
   const auto taken = anna.ask(ShipQualityRecoverReq{1, 1}).get<ShipQualityRecoverRsp>();
   EXPECT_EQ(taken.qualityList[0].qualityValue, offer.qualityList[0].qualityValue);
+  EXPECT_EQ(taken.qualityList[0].gaizaoValue, refit.curValue) << "refitted since the reroll";
   EXPECT_EQ(anna.ask(ShipChangeGenerationReq{1}).get<ShipChangeGenerationRsp>().grade, 1);
 }
 

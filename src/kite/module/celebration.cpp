@@ -27,13 +27,17 @@ NodeRef CelebrationModule::initUI() {
 }
 
 void CelebrationModule::doLoad() {
+  _canClose = false;
   UIModule::doLoad();
   if (!isLoaded()) return;
-  _canClose = false;
   const auto won = celebration().value_or(Celebration{});
   for (const auto sound : won.sounds) the<AudioManager>().playAudio(sound);
   look::popIn(*_room);
-  getRoot().run(sequence({wait(won.seconds), call([this] { _canClose = true; })}), "shown");
+  const auto letGo = [this] {
+    _canClose = true;
+    _hint->run(fadeIn(0.3));
+  };
+  getRoot().run(sequence({wait(won.seconds), call(letGo)}), "shown");
 }
 
 void CelebrationModule::doRefresh() {
@@ -64,8 +68,9 @@ void CelebrationModule::doRefresh() {
   title->setName("title");
   auto head = stack({.width = light.width, .height = 76},
                     {grow(make<Sprite>(look::picture::band())), title});
-  auto hint =
-      row({.height = 56}, {look::pill({make<Label>(getLang("kit_tapOn"), look::quietText())})});
+  _hint = row({.height = 56},
+              {look::pill({make<Label>(getLang("lv_up_continue"), look::quietText())})});
+  _hint->setOpacity(_canClose ? 255 : 0);
   _hasButton = !won->button.empty();
   if (_hasButton) {
     const auto closing = [this](const std::string& key, std::function<void()> then,
@@ -79,11 +84,11 @@ void CelebrationModule::doRefresh() {
           },
           kind);
     };
-    hint = row({.gap = 12, .height = 110},
-               {closing(won->otherButton, won->declined, look::ButtonKind::Blue),
-                closing(won->button, won->confirmed, look::ButtonKind::Yellow)});
+    _hint = row({.gap = 12, .height = 110},
+                {closing(won->otherButton, won->declined, look::ButtonKind::Blue),
+                 closing(won->button, won->confirmed, look::ButtonKind::Yellow)});
   }
-  _room->add(column({head, rim(), shown, rim(), details, hint}));
+  _room->add(column({head, rim(), shown, rim(), details, _hint}));
 }
 
 }  // namespace kite

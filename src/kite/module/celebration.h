@@ -35,6 +35,7 @@ class CelebrationModule : public UIModule {
   void doRefresh() override;
 
   engine::BoxRef _room;
+  engine::NodeRef _hint;  // how to go on; it shows as soon as that is possible
   bool _canClose = false, _hasButton = false;
 };
 

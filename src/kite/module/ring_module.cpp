@@ -59,6 +59,7 @@ void RingModule::addToRing(const RingButton& wanted, std::function<void()> press
   const Point at = getPointByDistanceAndAngle({radius, radius}, radius, wanted.angle);
   auto button = look::roundButton(wanted.icon, pressed, wanted.kind, buttonSide);
   button->setName(std::to_string(wanted.operate))->setPosition(at);
+  if (wanted.waits) button->badge().setDot(true);
 
   auto caption = column({.padding = {10, 2}},
                         {make<Label>(wanted.caption, look::bodyText(look::type::count))});

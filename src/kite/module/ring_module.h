@@ -11,6 +11,7 @@ struct RingButton {
   look::ButtonKind kind = look::ButtonKind::Blue;
   double angle = 0;         // degrees, counterclockwise from the right
   std::string detail = {};  // below the caption
+  bool waits = false;       // a red dot calls the player
 };
 
 // A ring of buttons around something in the scene. It moves with the scene, and a tap beside its

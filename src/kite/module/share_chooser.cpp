@@ -74,11 +74,11 @@ void showShareChooser(const engine::Owner& owner, Share share) {
     button->setBadge(target.channel == ShareTo::Picture && share.isPictureNew);
     buttons.push_back(engine::row({button}));
   }
-  popup(
-      owner, popupName,
-      look::dialog(
-          {.title = getLang("share_title"), .width = 440, .closed = [] { closePopup(popupName); }},
-          sheet(std::move(buttons))));
+  popup(owner, popupName,
+        look::dialog({.title = getLang("mail_title_share"),
+                      .width = 440,
+                      .closed = [] { closePopup(popupName); }},
+                     sheet(std::move(buttons))));
 }
 
 }  // namespace kite

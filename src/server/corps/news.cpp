@@ -58,8 +58,10 @@ const Feature news([] {
   });
 
   answer<CorpsAlarmReq>([](Player& p, auto&) {
-    if (p.world.now < std::exchange(p.get<CorpsLife>().alarmAt, p.world.now) + alarmPause)
-      refuse(Code::CorpsTooSoon);
+    // This refusal tells until when it lasts.
+    if (const double next = p.read<CorpsLife>().alarmAt + alarmPause; p.world.now < next)
+      return p.push(ErrCodeArgNotify{Code::Wait, std::to_string(std::int64_t(next))});
+    p.get<CorpsLife>().alarmAt = p.world.now;
     call(p, "");
   });
   answer<CorpsBuyCallupReq>([](Player& p, auto& m) {

@@ -104,6 +104,7 @@ void answerPieces() {
     return CmderEquipDecomposeRsp{isRaised(piece)};
   });
   answer<CmderEquipExchangeReq>([](Player& p, auto& m) {
+    if (levelOf(p.role) < gateOf(LevelGate::Item, m.id)) refuse(Code::LevelTooLow);
     for (const auto& row : config<EquipCailiaoCfg>()) {
       const auto price = exchangePrice(row, m.id, m.count);
       if (row.daojuID != m.itemId || price.empty() || m.count < 1) continue;

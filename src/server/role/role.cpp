@@ -6,16 +6,21 @@
 
 namespace server {
 
+static std::vector<std::int64_t> strongestRoles(const Player& p) {
+  constexpr std::int64_t named = 3;
+  const Board byPower = board(p.world, onServer(serverOf(p.state())),
+                              [](const State& role) { return role.get<Role>().zhanDouLi; });
+  std::vector<std::int64_t> ids;
+  for (const auto& entry : byPower.page(1, named)) ids.push_back(entry.id);
+  return ids;
+}
+
 const Feature role([] {
   command("setLevel", [](Player& p, auto& words) { p.role.dengJi = words.number(0, 1); });
   addsToUnits([](const State& role, auto&, auto& sum) { addRank(sum, role.get<Role>()); });
-  answer<PowerTopPlayerIdsReq>([](Player& p, auto&) {
-    const Board strongest = board(p.world, onServer(serverOf(p.state())),
-                                  [](const State& role) { return role.get<Role>().zhanDouLi; });
-    PowerTopPlayerIdsRsp top;
-    for (const auto& entry : strongest.page(1, 3)) top.powerTopIds.push_back(entry.id);
-    return top;
-  });
+  atLogin([](Player& p, PlayerLoginRes& record) { record.powerTopIds = strongestRoles(p); });
+  answer<PowerTopPlayerIdsReq>(
+      [](Player& p, auto&) { return PowerTopPlayerIdsRsp{strongestRoles(p)}; });
   changed<Role>([](Player& p, const Role& before) {
     Role was = before;
     PlayerAttrNotify changes;

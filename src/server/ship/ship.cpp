@@ -151,7 +151,12 @@ const Feature ship([] {
   answer<ShipQualityRecoverReq>([](Player& p, auto& m) {
     auto& ship = p.get<Fleet>().ships.at(m.index);
     auto& offers = p.get<Fleet>().offers;
-    if (m.recoverType == 1) ship.qualityList = offers.at(m.index);
+    if (m.recoverType == 1) {
+      // What refits have added since the reroll stays.
+      for (const auto& rolled : offers.at(m.index))
+        for (auto& quality : ship.qualityList)
+          if (quality.proId == rolled.proId) quality.qualityValue = rolled.qualityValue;
+    }
     offers.erase(m.index);
     return ShipQualityRecoverRsp{m.index, m.recoverType, ship.qualityList};
   });

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <map>
 #include <string>
 
@@ -18,5 +19,8 @@ class Badges final : public BaseManager {
   void registerAll() override;
   PerLogin<std::map<std::string, std::map<int, int>>> _counts{this};
 };
+
+// For sums of badges. The counts come from the server, which may send any number.
+inline int shownCount(int count) { return std::clamp(count, 0, 999); }
 
 }  // namespace kite

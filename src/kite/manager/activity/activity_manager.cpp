@@ -258,4 +258,12 @@ void ActivityManager::toFlyResourceEffect() {
 
 const ManagerRow<ActivityManager> activityManagerRow{Hears::Early};
 
+FreeUses& ActivityManager::freeDraws(std::int32_t actId, int pool) {
+  return _session->freeDraws[actId][pool];
+}
+
+void ActivityManager::addHost(const void* host) { _session->hosts.push_back(host); }
+
+void ActivityManager::removeHost(const void* host) { std::erase(_session->hosts, host); }
+
 }  // namespace kite

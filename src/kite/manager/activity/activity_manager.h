@@ -48,7 +48,7 @@ class ActivityManager final : public BaseManager {
   void reqActRewardPlayerInfo(std::int32_t actId) { request(ActRewardPlayerInfoReq{actId}); }
 
   // Where vouchers pay for draws, each pool has its own.
-  FreeUses& freeDraws(std::int32_t actId, int pool = 0) { return _session->freeDraws[actId][pool]; }
+  FreeUses& freeDraws(std::int32_t actId, int pool = 0);
   std::int32_t getCurDrawType() const { return _session->drawType; }
   const ActLotteryRsp& getLastDraw() const { return _session->lastDraw; }
   std::vector<ActDrawRecord> getActDrawNotice(std::int32_t actId) const;
@@ -62,8 +62,8 @@ class ActivityManager final : public BaseManager {
   ActInfoRsp* changeDetail(std::int32_t actId);
 
   // Of several open activity windows only the one that was opened last shows draw results.
-  void addHost(const void* host) { _session->hosts.push_back(host); }
-  void removeHost(const void* host) { std::erase(_session->hosts, host); }
+  void addHost(const void* host);
+  void removeHost(const void* host);
   bool isTopHost(const void* host) const {
     return !_session->hosts.empty() && _session->hosts.back() == host;
   }

@@ -40,7 +40,8 @@ void ArenaManager::registerAll() {
     reqArenaRewardStatus();
   });
   on<ArenaRewardStateRsp>(set(*_rewardStatus, &ArenaRewardStateRsp::state));
-  askAt(When::Midnight, ArenaRewardStateReq{});
+  askAt(When::Entry, ArenaRewardStateReq{});  // for the badge in the war center
+  askAt(When::Midnight, ArenaRewardStateReq{}, ArenaShopListReq{});
 
   on<ArenaShopListRsp>([this](auto& answer) {
     for (const auto& [key, count] : answer.shopList) _session->bought[key] = count;

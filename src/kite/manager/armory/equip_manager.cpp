@@ -1,6 +1,7 @@
 #include "kite/manager/armory/equip_manager.h"
 
 #include "kite/event/bag/bag.h"
+#include "kite/event/event_name.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/bag/bag_manager.h"
@@ -40,6 +41,7 @@ void EquipManager::checkBetterEquip() {
   for (const auto& [slot, part] : best)
     if (!isPartWorn(part)) _session->better.insert(slot);
   dispatchEvent(EventName::EQUIP_MAIN_ICON_NUM_CHANGE{});
+  dispatchEvent(EventName::TAB_MODULE_SET_UNREAD{typeName<EquipMod>(), 1, getBetterNum()});
 }
 
 int EquipManager::getBetterEquips(std::int32_t kind) const {

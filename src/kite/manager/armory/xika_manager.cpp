@@ -1,11 +1,14 @@
 #include "kite/manager/armory/xika_manager.h"
 
 #include "kite/config/role/role.h"
+#include "kite/event/armory/add_ons.h"
+#include "kite/event/event_name.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/manager/build/repack_manager.h"
+#include "kite/message/build/build.h"
 #include "kite/rule/item_sum.h"
 
 namespace kite {
@@ -33,12 +36,19 @@ bool matchesKinds(const xikaCfg* card, const std::vector<std::int32_t>& kinds) {
 }  // namespace
 
 void XiKaManager::registerAll() {
+  const auto tellBetter = [this] {
+    dispatchEvent(
+        EventName::TAB_MODULE_SET_UNREAD{typeName<XiKaOverviewMod>(), 1, int(isShowRedIcon())});
+  };
+  // A building can open the slots of more units.
+  addEvent<BuildUpgrateNotify>(tellBetter, {.priority = NORMAL_LEVEL});
   on<EneCardInfoRsp>(replace(_session->cards, &EneCardInfoRsp::eneCardList),
                      replace(_session->pieces, &EneCardInfoRsp::pieceList),
-                     replace(_session->materials, &EneCardInfoRsp::materialList));
+                     replace(_session->materials, &EneCardInfoRsp::materialList), tellBetter);
   on<EneCardChangeNotify>(apply(_session->cards, &EneCardChangeNotify::eneCardList),
                           apply(_session->pieces, &EneCardChangeNotify::pieceList),
-                          apply(_session->materials, &EneCardChangeNotify::materialList));
+                          apply(_session->materials, &EneCardChangeNotify::materialList),
+                          tellBetter);
   on<SlotDeblockRsp>(&XiKaManager::onSlotDeblock);
   on<EneCardOnOffRsp>([](auto& answer) {
     if (answer.opType == MountCard) the<TipsWordManager>().showKey("xiKa_52");
@@ -134,7 +144,7 @@ std::int64_t XiKaManager::getKezhiAndGuanHuanValue(std::int32_t weaponId,
 }
 
 std::vector<const xikawuqiCfg*> XiKaManager::getWuQiCfg(std::int32_t troopKind) {
-  auto units = _units[troopKind];
+  auto units = _tables->units[troopKind];
   std::erase_if(units, [this](const xikawuqiCfg* unit) {
     return unit->ziwuqi == 1 && !getHaveXiKa(unit->id) &&
            the<RepackManager>().getArmsActiveState(unit->id) != Activation::Active;

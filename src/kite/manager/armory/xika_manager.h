@@ -72,11 +72,15 @@ class XiKaManager final : public BaseManager {
     KeyedList<ItemData> pieces{{.key = &ItemData::itemId, .gone = isGone}};
     KeyedList<ItemData> materials{{.key = &ItemData::itemId, .gone = isGone}};
   };
+  // The index is made at its first use, for every player.
+  struct Tables {
+    TableIndex<xikawuqiCfg> units{{.group = &xikawuqiCfg::type, .order = &xikawuqiCfg::index}};
+  };
   void registerAll() override;
   void onSlotDeblock(SlotDeblockRsp& unlocked);
 
   PerLogin<Session> _session{this};
-  TableIndex<xikawuqiCfg> _units{{.group = &xikawuqiCfg::type, .order = &xikawuqiCfg::index}};
+  Lasting<Tables> _tables{this};
 };
 
 }  // namespace kite

@@ -4,6 +4,7 @@
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/text/lang.h"
 #include "kite/manager/build/build_manager.h"
+#include "kite/manager/build/building_news.h"
 #include "kite/manager/main/main_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
@@ -17,10 +18,11 @@ engine::Point pointOf(const JianZhuCfg& place) {
 }
 
 // What waits for a tap there.
-std::string signOf(const BuildingRecord& building, BuildState state) {
+std::string signOf(const JianZhuCfg& place, const BuildingRecord& building, BuildState state) {
   if (state == BuildState::BreakThroughWaits) return "round-star";
   if (state == BuildState::EndsFree) return "stopwatch";
-  return building.lv == 0 && !isBusy(building) ? "hammer-drop" : "";
+  if (building.lv > 0) return newsSign(place);
+  return isBusy(building) ? "" : "hammer-drop";
 }
 
 void glideTo(const JianZhuCfg& place) {
@@ -54,7 +56,7 @@ void BuildManager::showBuildings() {
                      .leftTime = building->leftTime,
                      .totalTime = building->totalTime,
                      .raisable = !busy && building->lv > 0 && checkCanUpgrade(*building),
-                     .sign = signOf(*building, getBuildState(*building))});
+                     .sign = signOf(place, *building, getBuildState(*building))});
   }
   the<SceneManager>().setBuildings(std::move(shown));
   showQueue();

@@ -133,4 +133,13 @@ const TimerRow remodelTimerRow{
      .cancel = [](auto& timer) { the<RepackManager>().reqDeremodelReq(timer.index); }}};
 const ManagerRow<RepackManager> repackManagerRow;
 
+const std::vector<const GZGCshengchanCfg*>& RepackManager::getWeaponCfgByLeiXingAndSort(
+    std::int32_t line) {
+  return _lines[line];
+}
+
+const std::vector<const WQGZCfg*>& RepackManager::getArmsIdList(std::int32_t kind) {
+  return _bases[kind];
+}
+
 }  // namespace kite

@@ -11,9 +11,7 @@ namespace kite {
 class RepackManager final : public BaseManager {
  public:
   const std::vector<ProduceUnit>& getRepackList() const { return _session->refits.rows(); }
-  const std::vector<const GZGCshengchanCfg*>& getWeaponCfgByLeiXingAndSort(std::int32_t line) {
-    return _lines[line];
-  }
+  const std::vector<const GZGCshengchanCfg*>& getWeaponCfgByLeiXingAndSort(std::int32_t line);
   Activation getWeaponOpenState(std::int32_t weaponId) const;
   int getMaxWeaponIndex(std::int32_t line);  // the last activated place of the line; 0: none
   OrderTerms getOrderTerms(std::int32_t weaponId) const;  // of a refit or a remodeled variant
@@ -24,7 +22,7 @@ class RepackManager final : public BaseManager {
 
   const std::vector<ProduceUnit>& getRemodelList() const { return _session->remodels; }
   // The units of a kind that can be remodeled.
-  const std::vector<const WQGZCfg*>& getArmsIdList(std::int32_t kind) { return _bases[kind]; }
+  const std::vector<const WQGZCfg*>& getArmsIdList(std::int32_t kind);
   std::int32_t getArmsSkillLv(std::int32_t id) const;
   const RemodelLevels& getArmsSkillLevels() const { return _session->skills; }
   bool getAdvancedState(const WQGZCfg& variant) const;  // the skill that opens it is high enough

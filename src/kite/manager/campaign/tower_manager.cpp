@@ -9,7 +9,7 @@
 namespace kite {
 
 void TowerManager::registerAll() {
-  askAt(When::Midnight, ExpeditionInfoReq{}, TrialFieldInfoReq{});
+  askAt(When::Midnight, ExpeditionInfoReq{}, ExpeditionStoreInfoReq{}, TrialFieldInfoReq{});
   on<ExpeditionInfoRsp>(keep(_tower->info));
   on<ExpeditionSweepRsp>(received(), [this](auto& swept) {
     if (_tower->info) _tower->info->currIndex = std::min(swept.index, getTowerMaxPass()) + 1;

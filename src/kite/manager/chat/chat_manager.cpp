@@ -1,7 +1,6 @@
 #include "kite/manager/chat/chat_manager.h"
 
 #include "kite/config/chat/chat.h"
-#include "kite/config/service/mail.h"
 #include "kite/event/event_name.h"
 #include "kite/event/role/identity.h"
 #include "kite/event/role/role.h"
@@ -13,6 +12,7 @@
 #include "kite/manager/role/install_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/friends_manager.h"
+#include "kite/manager/service/mail_texts.h"
 #include "sdk/sdk_manager.h"
 
 namespace kite {
@@ -50,21 +50,17 @@ ChatRef messageOf(ChatData data) {
 // The warning that follows a stranger's private message about money or passwords, or nothing.
 ChatRef checkIsGoldOrYuanBao(const ChatMessage& message) {
   const auto& sender = message.senderInfo;
-  if (message.channel != PrivateChannel || sender.playerId == the<RoleManager>().getRoleId())
+  if (message.channel != PrivateChannel || sender.playerId == the<RoleManager>().getRoleId() ||
+      !checkLegalContent(message.contentInfo.msg))
     return nullptr;
-  for (const auto& watched : config<NeiRongHeFaCfg>()) {
-    if (message.contentInfo.msg.find(watched.content) == std::string::npos) continue;
-    const ChatData warning{
-        .channel = PrivateChannel,
-        .toId = message.toId,
-        .toName = message.toName,
-        .senderInfo = {.playerId = sender.playerId, .name = sender.name},
-        .contentInfo = {
-            .msg = markupSpan('s', {getLang("mail_1109"), "0xfeda6e"}),
-            .sendTime = fitted<std::int64_t>(double(message.contentInfo.sendTime) + 1)}};
-    return std::make_shared<ChatMessage>(ChatMessage{warning, true});
-  }
-  return nullptr;
+  const ChatData warning{
+      .channel = PrivateChannel,
+      .toId = message.toId,
+      .toName = message.toName,
+      .senderInfo = {.playerId = sender.playerId, .name = sender.name},
+      .contentInfo = {.msg = markupSpan('s', {getLang("mail_1109"), "0xfeda6e"}),
+                      .sendTime = fitted<std::int64_t>(double(message.contentInfo.sendTime) + 1)}};
+  return std::make_shared<ChatMessage>(ChatMessage{warning, true});
 }
 
 // Texts and clips in the order in which they were sent.

@@ -135,4 +135,8 @@ void CorpsBoard::rspDelete(CorpsMessageDeleteRsp& answer) {
   }
 }
 
+void CorpsBoard::cleanMessageListInfo(std::int64_t corpsId) { boardOf(corpsId) = {}; }
+
+void CorpsBoard::cleanReplyListInfo() { _session->replies = {}; }
+
 }  // namespace kite

@@ -13,8 +13,8 @@ class CorpsBoard final : public CorpsArea {
   Messages getMessageList(std::int64_t corpsId) const;
   Messages getReplyList() const;
   std::size_t getMessageReplyListLen(std::int64_t messageId, std::int64_t corpsId) const;
-  void cleanMessageListInfo(std::int64_t corpsId) { boardOf(corpsId) = {}; }
-  void cleanReplyListInfo() { _session->replies = {}; }
+  void cleanMessageListInfo(std::int64_t corpsId);
+  void cleanReplyListInfo();
 
   // Something new is on the own board; somebody has replied to the player.
   bool getLiuYanRedIconStatus() const { return _session->newMessage; }

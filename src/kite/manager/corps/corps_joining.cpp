@@ -124,4 +124,8 @@ std::vector<const GuoJiaCfg*> CorpsJoining::getGuoJiaCfg() {
   return inOrder[0];
 }
 
+CorpsJoining::Summaries CorpsJoining::getTeamListArray() const { return _session->all.rows(); }
+
+void CorpsJoining::cleanTeamListInfo() { _session->all.clear(); }
+
 }  // namespace kite

@@ -12,9 +12,9 @@ class CorpsJoining final : public BaseManager {
   using Summaries = std::vector<CorpsSummary>;
   using Players = std::vector<RecommendedPlayer>;
 
-  Summaries getTeamListArray() const { return _session->all.rows(); }
+  Summaries getTeamListArray() const;
   const Summaries& getTuiJianTeamList() const { return _session->recommended; }
-  void cleanTeamListInfo() { _session->all.clear(); }
+  void cleanTeamListInfo();
   void reqCorpsListReq(CorpsListType type = AllCorps);  // of all corps: the next page
   void reqCorpsDetailReq(std::int64_t corpsId) { request(CorpsDetailReq{corpsId}); }
   void reqCorpsSearchReq(std::string name) { request(CorpsSearchReq{std::move(name)}); }

@@ -51,4 +51,12 @@ void CorpsNews::reqCorpsSendEMailReq(std::string content) {
   requestOnce<CorpsSendEMailRsp>(CorpsSendEMailReq{std::move(content)});
 }
 
+std::vector<MilitaryNews> CorpsNews::getJunQingList() const { return _session->military.rows(); }
+
+std::vector<CivilNews> CorpsNews::getMinQingList() const { return _session->civil.rows(); }
+
+std::vector<CivilNews> CorpsNews::getHonorList() const { return _session->honors.rows(); }
+
+void CorpsNews::cleanInfomation() { _session.renew(); }
+
 }  // namespace kite

@@ -9,10 +9,10 @@ namespace kite {
 class CorpsNews final : public CorpsArea {
  public:
   // With their rows for other pages. The military feed shows one page, the others grow.
-  std::vector<MilitaryNews> getJunQingList() const { return _session->military.rows(); }
-  std::vector<CivilNews> getMinQingList() const { return _session->civil.rows(); }
-  std::vector<CivilNews> getHonorList() const { return _session->honors.rows(); }
-  void cleanInfomation() { _session.renew(); }
+  std::vector<MilitaryNews> getJunQingList() const;
+  std::vector<CivilNews> getMinQingList() const;
+  std::vector<CivilNews> getHonorList() const;
+  void cleanInfomation();
 
   enum class Turn : bool { Back, Forward };
   void reqCorpsInformationReq(Turn turn = Turn::Forward);

@@ -18,7 +18,6 @@ void ConnectionManager::registerAll() {
   using namespace EventName;
   on<PlayerLoginRes>([this](auto& record) { keepTime(record.serverTime); });
   on<FetchServerTimeRsp>([this](auto& answer) { keepTime(answer.serverTime); });
-  on<NetworkCheckNotify>([](auto& check) { request(check); });
   on<NET_SENT>(&ConnectionManager::setCheckCanSend);
   on<NET_RECEIVED>(&ConnectionManager::updateReceiveTime);
   on<NET_CONNECT_CLOSED>([] { the<LoginManager>().loseConnection(NetError::Disconnected); });

@@ -61,6 +61,9 @@ void reportEntry() {
     tell("japanEvent", {{"eventName", "EnterG"}});
   }
   tell("pimoAdsWall", {{"beforeLogin", "0"}});
+  // The domestic publishers watch over how long minors play. Two channels do it themselves.
+  const auto channel = the<sdk::SDKManager>().getChannelId();
+  if (!isAbroad() && channel != "0" && channel != "74") tell("realNameCallback", {{"age", "20"}});
 }
 
 void reportControlCentre(std::int32_t level) {

@@ -41,7 +41,7 @@ std::vector<MainIcon> MainIconsManager::getIcons(MainPlace place) const {
 int MainIconsManager::badgeOf(const MainIcon& icon) {
   if (icon.badge) return icon.badge();
   int sum = 0;
-  for (const auto& [tab, count] : the<Badges>().of(icon.moduleName)) sum += count;
+  for (const auto& [tab, count] : the<Badges>().of(icon.moduleName)) sum += shownCount(count);
   return sum;
 }
 

@@ -302,4 +302,8 @@ bool CommanderListManager::getCommanderRenMingData(std::int32_t id, Formation pu
 
 const ManagerRow<CommanderListManager> commanderListManagerRow;
 
+const JunguanCfg* CommanderListManager::getJunGuanCfg(std::int32_t id) {
+  return config<JunguanCfg>().find(id);
+}
+
 }  // namespace kite

@@ -28,7 +28,7 @@ class CommanderListManager final : public BaseManager {
   // The records of those who serve, as they came.
   const std::vector<GeneralInfo>& getLoginListInfo() const { return _session->units.rows(); }
   const GeneralInfo* getJunGuanInfo(std::int32_t id) const { return _session->units.find(id); }
-  static const JunguanCfg* getJunGuanCfg(std::int32_t id) { return config<JunguanCfg>().find(id); }
+  static const JunguanCfg* getJunGuanCfg(std::int32_t id);
   // True once after the role's first officer was recruited, also in a later login.
   static bool takeFirstOfficerFlag();
   std::optional<OfficerView> serving(std::int32_t id) const;  // none of any other

@@ -18,6 +18,7 @@ void StoreManager::registerAll() {
   });
   on<MallItemListRsp>(replace(_session->weeklyBought, &MallItemListRsp::shopList));
   askAt(When::Entry, HeishiInfoReq{});
+  askAt(When::Midnight, MallItemListReq{});
 }
 
 std::int64_t StoreManager::getLevelPrice(const ShopCfg& goods) {

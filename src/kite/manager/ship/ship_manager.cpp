@@ -9,6 +9,7 @@
 #include "kite/kit/text/lang.h"
 #include "kite/kit/text/lexicon.h"
 #include "kite/kit/text/typed_text.h"
+#include "kite/kit/things.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -227,6 +228,14 @@ std::vector<const HMshangchengCfg*> ShipManager::getShipShopCfgByType(std::int32
   return offers;
 }
 
+int ShipManager::getBetterShipCount(std::int32_t color) {
+  return int(std::ranges::count_if(getShipShopCfgByType(0), [color](const auto* offer) {
+    const auto* ship = getShipCfgById(offer->id);
+    return ship && ship->color > color && the<RoleManager>().getLevel() >= offer->zhihui_lv &&
+           missing(needsOf(offer->cost_item), ownedAmount).empty();
+  }));
+}
+
 void ShipManager::reqUpgradeShip(std::int32_t index) {
   requestOnce<ShipUpgradeRsp>(ShipUpgradeReq{index}, index);
 }
@@ -268,5 +277,9 @@ void ShipManager::reqShipChangeGenerationReq(std::int32_t index) {
 }
 
 const ManagerRow<ShipManager> shipManagerRow;
+
+const HangMuCfg* ShipManager::getShipCfgById(std::int32_t id) {
+  return config<HangMuCfg>().find(id);
+}
 
 }  // namespace kite

@@ -11,7 +11,7 @@ namespace kite {
 // The player's carriers, and which of them leads.
 class ShipManager final : public BaseManager {
  public:
-  static const HangMuCfg* getShipCfgById(std::int32_t id) { return config<HangMuCfg>().find(id); }
+  static const HangMuCfg* getShipCfgById(std::int32_t id);
 
   // Each is known by its index; 0 stands for none.
   const ShipData* getShipDataByIndex(std::int32_t index) const {
@@ -61,6 +61,8 @@ class ShipManager final : public BaseManager {
 
   // Carriers on sale, the best last; type 0 stands for all.
   std::vector<const HMshangchengCfg*> getShipShopCfgByType(std::int32_t type);
+  // How many of them are finer than `color` and can be paid for now.
+  int getBetterShipCount(std::int32_t color);
 
   void reqShipInfo() { request(ShipInfoReq{}); }
   void reqUpgradeShip(std::int32_t index);

@@ -77,12 +77,13 @@ std::vector<LoserInfo> PrisonerCampManager::getLoserList() const {
 }
 
 bool PrisonerCampManager::isShowRedIcon() const {
-  if (hasNewLosers()) dispatchEvent(EventName::TAB_MODULE_SET_UNREAD{"PrisonerCampMod", 3, 1});
+  dispatchEvent(EventName::TAB_MODULE_SET_UNREAD{"PrisonerCampMod", 3, int(hasNewLosers())});
   return hasNewLosers();
 }
 
 void PrisonerCampManager::clearNewLoserList() {
   _session->newLosers.clear();
+  isShowRedIcon();
   dispatchEvent(EventName::CLEAR_NEW_LOSER_LIST{});
 }
 

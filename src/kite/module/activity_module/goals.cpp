@@ -86,7 +86,8 @@ NodeRef claimedTogether(const Context& context, const std::vector<Goal>& goals) 
                  row({.width = markWidth}, {std::move(mark)})};
   };
   const auto heading = [](const char* key) { return make<Label>(getLang(key), look::quietText()); };
-  auto all = wideButton("friend_1012", [actId = context.state.id()] { claim(actId, {}); });
+  auto all = wideButton(
+      "friend_1012", [actId = context.state.id()] { claim(actId, {}); }, look::ButtonKind::Green);
   all->setGray(std::ranges::count(goals, ActClaimable, &Goal::status) == 0);
   all->setName(nameOf(goals.front()));
   Nodes lines{row({all}), row({.padding = {14, 0}},

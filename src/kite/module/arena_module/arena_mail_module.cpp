@@ -17,7 +17,7 @@ std::string descriptionOf(const ArenaReportBrief& brief, ReportView view) {
   const bool attacked = brief.atkerName.empty(), attackerWon = brief.result == 1;
   Color outcome = COLOR_5;
   if (view == ARENA_REPORT_TYPE_1) {
-    (attacked ? attacker : defender) = getLang("arena_1035");
+    (attacked ? attacker : defender) = getLang(attacked ? "arena_1035" : "arena_you");
     outcome = attacked == attackerWon ? COLOR_2 : COLOR_6;
   }
   return getLang("arena_1026", attacker, defender,

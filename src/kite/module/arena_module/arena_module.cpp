@@ -218,7 +218,8 @@ const WarCenterRow centerRow{{.name = "arena",
                               .picture = "gold rays laurels",
                               .order = 70,
                               .go = [] { open(ArenaMod{}); },
-                              .status = [] { return getLang("arena_always"); }}};
+                              .status = [] { return getLang("arena_always"); },
+                              .badge = [] { return int(arena().getRewardStatus()); }}};
 
 }  // namespace
 }  // namespace kite

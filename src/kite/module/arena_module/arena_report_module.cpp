@@ -76,7 +76,8 @@ class ArenaReportModule final : public BaseWindow {
                 "common_10005", [readType, id = report.id] { askToDelete(id, readType); },
                 ButtonKind::Red, width),
             canShare(share) ? wideButton(
-                                  "mail_btnLabel_operat", [this, share] { offerChannels(share); },
+                                  "mail_btnLabel_operat",
+                                  [this, share] { showShareChooserIfChatting(*this, share); },
                                   ButtonKind::Blue, width)
                             : nullptr,
             write};
@@ -87,12 +88,6 @@ class ArenaReportModule final : public BaseWindow {
          .text = getLang("mail_remove_Onemail_tips"),
          .yes = [=] { arenaReportsOf(readType).reqDelete(id); },
          .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
-  }
-
-  void offerChannels(const Share& share) {
-    const auto [isAllowed, level] = the<RoleManager>().checkChatOrMail();
-    if (!isAllowed) return the<TipsWordManager>().showKey("common_lv_share", level);
-    showShareChooser(*this, share);
   }
 
   const BoxRef _room = column({.across = Lie::Fill}, {}), _foot = column({.across = Lie::Fill}, {});

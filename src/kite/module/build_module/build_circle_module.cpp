@@ -11,6 +11,7 @@
 #include "kite/kit/text/typed_text.h"
 #include "kite/manager/arena/fair_play_manager.h"
 #include "kite/manager/build/build_manager.h"
+#include "kite/manager/build/building_news.h"
 #include "kite/manager/build/timed_work.h"
 #include "kite/manager/commander/commander_tupo_manager.h"
 #include "kite/manager/main/guide_manager.h"
@@ -125,6 +126,7 @@ class BuildCircleModule final : public RingModule {
     const bool isNew = operate == Upgrade && building()->lv == 0;
     RingButton button{operate, row->pic, getLang(isNew ? "build_build" : row->btnnum),
                       kindOf(operate), angle};
+    button.waits = waitsBehind(operate);
     if (operate <= LastMine) {
       const int owned = the<BuildManager>().getMineBuildingCount(mineOf(operate));
       button.detail = getLang("world_has_build", owned);

@@ -127,9 +127,10 @@ void showShareList(const engine::Owner& owner, ChatShareMod share) {
         250)}));
   }
   popup(owner, listName,
-        look::dialog(
-            {.title = getLang("share_title"), .width = 580, .closed = [] { closePopup(listName); }},
-            sheet({inColumns(std::move(buttons), 2)})));
+        look::dialog({.title = getLang("mail_title_share"),
+                      .width = 580,
+                      .closed = [] { closePopup(listName); }},
+                     sheet({inColumns(std::move(buttons), 2)})));
 }
 
 }  // namespace kite

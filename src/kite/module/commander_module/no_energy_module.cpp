@@ -36,7 +36,7 @@ NodeRef goldRow() {
   auto buy = wideButton(
       "energy_buy",
       [] { the<CommanderManager>().energy.checkBuyEnergy(CommanderEnergy::Energy::ForGold); },
-      look::ButtonKind::Green, 130);
+      look::ButtonKind::Yellow, 130);
   setPrice(*buy, {GameDef::ITEM_GOLD, offer->cost});
   buy->setGrayLook(bought >= energyPurchases(role()));
   return infoRow({.left = look::item(5, "battery-75"),

@@ -125,7 +125,7 @@ NodeRef skillBar() {
        grow(richText(getLang("commander_10019", books.owned), look::bodyText(17))),
        sideButton("checklist", "chip_skillList", openSkillList),
        wideButton(
-           "common_10011", [] { open(StoreMod{3}); }, look::ButtonKind::Green, 110),
+           "common_10011", [] { open(StoreMod{3}); }, look::ButtonKind::Yellow, 110),
        reset});
 }
 

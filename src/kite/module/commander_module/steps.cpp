@@ -87,7 +87,7 @@ const auto modification = stepWindow<ChipExUpgradeMod>(
            manager.modifications.reqChipExUpgradeReq(
                mod.id, manager.modifications.getGZXinPianLv(mod.id) + 1);
          },
-     .refreshOn = messages<ChipExUpgradeRsp, BagChangeNotify>()});
+     .refreshOn = messages<ChipExUpgradeRsp, BagChangeNotify, PlayerAttrNotify>()});
 
 }  // namespace
 }  // namespace kite

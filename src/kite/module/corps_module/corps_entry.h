@@ -19,7 +19,8 @@ struct CorpsTile {
   std::string moduleName = {};       // filled by CorpsEntry
 };
 
-std::vector<CorpsTile>& corpsTiles();
+const std::vector<CorpsTile>& corpsTiles();
+void addCorpsTile(CorpsTile tile);
 
 // Puts a window on the corps's home, beside the window's row in the module table:
 //   const CorpsEntry<TeamCityMod> entry{{"team_cities", "ocean city capitol", 75}};
@@ -27,7 +28,7 @@ template <class Mod>
 struct CorpsEntry {
   CorpsEntry(CorpsTile tile) {
     tile.moduleName = typeName<Mod>();
-    corpsTiles().push_back(std::move(tile));
+    addCorpsTile(std::move(tile));
   }
 };
 

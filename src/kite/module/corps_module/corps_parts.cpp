@@ -10,10 +10,17 @@ namespace kite {
 
 using namespace engine;
 
-std::vector<CorpsTile>& corpsTiles() {
+namespace {
+
+std::vector<CorpsTile>& allTiles() {
   static std::vector<CorpsTile> tiles;
   return tiles;
 }
+
+}  // namespace
+
+const std::vector<CorpsTile>& corpsTiles() { return allTiles(); }
+void addCorpsTile(CorpsTile tile) { allTiles().push_back(std::move(tile)); }
 
 const CorpsInfoRsp& corpsRecord() {
   static const CorpsInfoRsp none;

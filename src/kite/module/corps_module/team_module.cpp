@@ -21,10 +21,9 @@ std::vector<CorpsTile> shownTiles() {
 }
 
 int waitingIn(const CorpsTile& tile) {
-  if (tile.badge) return std::clamp(tile.badge(), 0, 999);
+  if (tile.badge) return shownCount(tile.badge());
   int sum = 0;
-  for (const auto& [tab, count] : the<Badges>().of(tile.moduleName))
-    sum += std::clamp(count, 0, 999);
+  for (const auto& [tab, count] : the<Badges>().of(tile.moduleName)) sum += shownCount(count);
   return sum;
 }
 

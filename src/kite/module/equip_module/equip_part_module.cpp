@@ -92,7 +92,7 @@ class CommanderEquipPartModule final : public TabUIModule {
   }
 
   void registerAll() override {
-    refreshOn<CmderEquipBagNotify, CmderEquipCollectRsp, BagChangeNotify>();
+    refreshOn<CmderEquipBagNotify, CmderEquipCollectRsp, BagChangeNotify, PlayerAttrNotify>();
   }
 
   void doLoad() override {

@@ -82,7 +82,7 @@ NodeRef suitOffer(const TaozhuangCfg& suit) {
   for (const auto* piece : suitPieces(suit.id)) pieces.push_back(itemIcon({piece->id, 0}, 86));
   auto view = wideButton(
       "equip_view", [id = suit.id] { open(CommanderEquipSuitDetailMod{id}); },
-      look::ButtonKind::Green, 120);
+      look::ButtonKind::Blue, 120);
   return look::panel(
       {.gap = 14, .padding = 16, .across = Lie::Fill},
       {suitHead(suit, getLang(suit.wenan), view), row({.gap = 10}, std::move(pieces)),
@@ -113,7 +113,9 @@ class CommanderEquipSuitDetailModule final : public TabUIModule {
                    row({balance({GameDef::ITEM_GOLD})})});
   }
 
-  void registerAll() override { refreshOn<CmderEquipBagNotify, CmderEquipCollectRsp>(); }
+  void registerAll() override {
+    refreshOn<CmderEquipBagNotify, CmderEquipCollectRsp, PlayerAttrNotify>();
+  }
 };
 
 std::vector<TaozhuangCfg> suits() {
@@ -133,8 +135,7 @@ std::vector<EquipCailiaoCfg> exchanges() {
 NodeRef exchangeRow(const EquipCailiaoCfg& exchange) {
   InfoRow row = itemRow({exchange.daojuID, itemThing(exchange.daojuID).owned});
   row.right = look::button(getLang("install_exchange"),
-                           [id = exchange.id] { open(MaterialExchangeMod{id}); },
-                           {.kind = look::ButtonKind::Green, .width = 140});
+                           [id = exchange.id] { open(MaterialExchangeMod{id}); }, {.width = 140});
   return infoRow(std::move(row));
 }
 
@@ -160,7 +161,7 @@ const auto shop = dataWindow<CommanderEquipShopMod>(
               {"commander_10213", listPage(loosePieces, shopPieceRow)},
               {"commander_10215", expeditionShopPage},
               {"equip_material", listPage(exchanges, exchangeRow)}},
-     .refreshOn = messages<BagChangeNotify>()},
+     .refreshOn = messages<BagChangeNotify, PlayerAttrNotify, CmderEquipCollectRsp>()},
     {.number = 821,
      .closeWhenOpen = {"CommanderEquipBuyMod", "CommanderEquipBuySuitMod",
                        "CommanderEquipSuitDetailMod", "MaterialExchangeMod"}});

@@ -147,7 +147,7 @@ NodeRef shopPieceRow(const EquipTableCfg& row) {
   if (std::ranges::count(collected, row.id) > 0)
     info.title += "  " + colored(getLang("equip_collected"), COLOR_2);
   if (row.shop != 1 || row.buy_cost.empty()) return infoRow(std::move(info));
-  auto buy = wideButton("equip_buy", toBuy, look::ButtonKind::Green, 120);
+  auto buy = wideButton("equip_buy", toBuy, look::ButtonKind::Yellow, 120);
   setPrice(*buy, row.buy_cost.front());
   info.right = buy;
   info.tapped = toBuy;

@@ -180,7 +180,7 @@ class SpyMailModule final : public ReportWindow<SpyMailMod> {
       const auto target = the<WorldManager>().view.objectAt(pos, scene);
       if (target) runMapAction(OperateAttack, {pos, target});
     };
-    auto button = wideButton("property_gongji", attack, look::ButtonKind::Yellow, 170);
+    auto button = wideButton("property_gongji", attack, look::ButtonKind::Red, 170);
     button->setGray(!tileMap(report.mapId).contains(report.pos));
     return button;
   }

@@ -1,6 +1,7 @@
 #include "engine/sprite.h"
 #include "kite/event/event_name.h"
 #include "kite/event/main/main.h"
+#include "kite/kit/screen/badges.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
@@ -23,7 +24,7 @@ constexpr std::string_view more = "MainIconsMod/more";
 
 int sumOfBadges(const std::vector<MainIcon>& icons) {
   int sum = 0;
-  for (const auto& icon : icons) sum += MainIconsManager::badgeOf(icon);
+  for (const auto& icon : icons) sum += shownCount(MainIconsManager::badgeOf(icon));
   return sum;
 }
 

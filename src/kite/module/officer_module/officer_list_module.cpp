@@ -175,7 +175,8 @@ class CommanderListModule final : public TabUIModule {
   }
   void doRefresh() override {
     const auto academy = ownedAmount(NeedKind::Level, Academy);
-    setTitle(getLang("commanderList_1001") + " " + getLang("codeWord_132", academy));
+    setTitle(getLang("commanderList_1001") +
+             (academy > 0 ? " " + getLang("codeWord_132", academy) : ""));
     the<CommanderListManager>().draws.tellBadge();
     the<CommanderListManager>().adjutants.tellBadge();
     TabUIModule::doRefresh();

@@ -110,7 +110,7 @@ class SkillWindow : public StepModule {
 
 class SkillLvUpModule final : public SkillWindow {
  public:
-  SkillLvUpModule() : SkillWindow("commander_10020", "commanderList_1028") {}
+  SkillLvUpModule() : SkillWindow("commander_10020", "common_upgrade_text") {}
 
  private:
   SkillLvUpMod subject() const override { return loadData<SkillLvUpMod>(); }
@@ -135,7 +135,7 @@ const ModuleRow<SkillLvUpModule, SkillLvUpMod> levelUpRow;
 
 class SkillJiHuoModule final : public SkillWindow {
  public:
-  SkillJiHuoModule() : SkillWindow("commanderList_1038", "commanderList_1028") {}
+  SkillJiHuoModule() : SkillWindow("commanderList_1038", "common_upgrade_text") {}
 
  private:
   SkillLvUpMod subject() const override {

@@ -63,7 +63,7 @@ class KonaModule final : public DialogModule {
   static NodeRef offerPart(const KonaOffer& offer, const std::vector<KeyInt64>& amounts) {
     return section({look::sectionHead(getLang(offer.title)), note(getLang(offer.text)),
                     scrollBeyond(230, row({rewards(itemsOf(amounts), {.columns = 5})})),
-                    dialogButton(offer.button, offer.take)},
+                    row({wideButton(offer.button, offer.take, look::ButtonKind::Green)})},
                    14);
   }
 

@@ -52,7 +52,8 @@ RankView rankingView(std::int32_t type, const char* score) {
   const RankColumn first = type == RankType::Corps      ? RankColumn{"rank_members", 90}
                            : type == RankType::Carriers ? RankColumn{"rank_carrier", 170}
                                                         : RankColumn{"rank_lv", 80};
-  RankView view{.columns = {first, {score, 120}},
+  RankView view{.nameTitle = type == RankType::Corps ? "rank_team_name" : "rank_name",
+                .columns = {first, {score, 120}},
                 .lines = rankLines(ranks().getRankInfoByType(type), std::bind_front(lineOf, type)),
                 .podium = true};
   if (ranks().hasMore(type)) view.more = [type] { ranks().reqRankInfo(type); };

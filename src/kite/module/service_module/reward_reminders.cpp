@@ -22,12 +22,14 @@ class GradeRewardModule final : public DialogModule {
     auto pay = rank ? rank->jiangli : std::vector<ItemCount>();
     std::erase_if(pay, [](const ItemCount& item) { return item.count == 0; });
     const auto name = getLang(rank ? rank->name : "common_none");
-    return sheet({row({brassIcon("rank-3", 96)}),
-                  centred(getLang("commander_10017", name), look::bodyText(21)),
-                  rewards(pay, {.side = 96, .gap = 0, .names = true}),
-                  dialogButton("common_10001", [] {
-                    the<MainManager>().reqRewardReminderDrawReq(GameDef::MOD_REWARDS_GRADE_ID);
-                  })});
+    return sheet(
+        {row({brassIcon("rank-3", 96)}),
+         centred(getLang("commander_10017", name), look::bodyText(21)),
+         rewards(pay, {.side = 96, .gap = 0, .names = true}),
+         row({wideButton(
+             "common_10001",
+             [] { the<MainManager>().reqRewardReminderDrawReq(GameDef::MOD_REWARDS_GRADE_ID); },
+             look::ButtonKind::Green)})});
   }
   void registerAll() override {
     on<RewardReminderDrawRsp>([this] { close(); });

@@ -3,6 +3,7 @@
 #include "engine/box.h"
 #include "kite/event/ship/ship.h"
 #include "kite/kit/colors.h"
+#include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/text/lang.h"
@@ -44,12 +45,23 @@ NodeRef shipChoice(const std::vector<ShipData>& ships, std::int32_t chosen, Choo
   return row({.gap = gap, .padding = {0, 10}}, std::move(cards));
 }
 
+// One that is finer than all that the player has, and there is room for it.
+static bool canBuyBetterShip() {
+  auto& ships = the<ShipManager>();
+  std::int32_t finest = 0;
+  for (const auto& ship : ships.getShipDatas())
+    if (const auto* row = ShipManager::getShipCfgById(ship.id))
+      finest = std::max(finest, row->color);
+  return std::int64_t(ships.getShipDatas().size()) < ships.getBerths() &&
+         ships.getBetterShipCount(finest) > 0;
+}
+
 NodeRef shipCards(std::int32_t chosen, ChooseShip choose) {
   const auto more = [](float side) {
     auto card = look::freePlace(side);
     card->setName("more");
     onTap(*card, [] { open(ShipBuildMod{}); });
-    return card;
+    return withDot(card, canBuyBetterShip());
   };
   return shipChoice(the<ShipManager>().getShipDatasInOrder(ShipManager::Order::Power), chosen,
                     std::move(choose), more);

@@ -118,7 +118,7 @@ ArmyRepairPage::ArmyRepairPage(std::int32_t fromType)
 }
 
 void ArmyRepairPage::registerAll() {
-  refreshOn<WeaponInjuredNotify, FixInjuredRsp, SweepFixInjuredRsp>();
+  refreshOn<WeaponInjuredNotify, FixInjuredRsp, SweepFixInjuredRsp, PlayerAttrNotify>();
 }
 
 NodeRef ArmyRepairPage::initUI() {

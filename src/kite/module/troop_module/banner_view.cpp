@@ -36,8 +36,9 @@ NodeRef BannerView::banner(const char* icon, const char* textKey, NodeRef below)
 }
 
 std::vector<NodeRef> BannerView::storeButton(const char* textKey, const char* icon,
-                                             std::function<void()> store) {
-  _store = barButton(textKey, look::ButtonKind::Yellow, icon, std::move(store));
+                                             std::function<void()> store, look::ButtonKind kind) {
+  _storeKind = kind;
+  _store = barButton(textKey, kind, icon, std::move(store));
   return {_store};
 }
 
@@ -50,7 +51,7 @@ void BannerView::show(std::string title, const WeaponFormation& stored) {
   // An empty troop can be stored too, but the main step is to fill it.
   if (_store)
     _store->setKind(now.unitList.empty() || _editor.isLocked() ? look::ButtonKind::Blue
-                                                               : look::ButtonKind::Yellow);
+                                                               : _storeKind);
   _title->setText(std::move(title));
   _power->setText(grouped(_editor.getPower()));
   _state->setVisible(!now.unitList.empty() || !stored.unitList.empty());

@@ -75,7 +75,7 @@ NodeRef verdict(const CityCapitalSettlementRsp& settlement) {
   auto emblem = make<Sprite>(look::verdictEmblem(kind));
   auto style = look::titleText(52);
   if (!won) style.shades = {look::palette::white, look::palette::steel3};
-  auto word = make<Label>(getLang(won ? "topWar_46" : "topWar_47"), style);
+  auto word = make<Label>(getLang(won ? "fight_victory" : "fight_defeat"), style);
   word->setPosition(emblem->size().width / 2, look::verdictRibbon);
   emblem->add(word);
   const char* text = settlement.camp == DefenceSide ? (won ? "capital_held" : "capital_lost")
@@ -146,8 +146,9 @@ class CapitalWarSettlementModule final : public TabUIModule {
     _gift->removeChildren();
     const auto& settlement = capitalWar().getSettlementInfo();
     if (!settlement) return;
-    auto claim = wideButton(settlement->state <= 1 ? "common_10014" : "common_10002",
-                            [] { capitalWar().reqCityCapitalGiftCollectReq(); });
+    auto claim = wideButton(
+        settlement->state <= 1 ? "common_10014" : "common_10002",
+        [] { capitalWar().reqCityCapitalGiftCollectReq(); }, look::ButtonKind::Green);
     claim->setGray(settlement->state != 1);
     _gift->add(section({giftOf(*settlement), note(getLang("capital_20"))}));
     _gift->add(look::bottomBar({claim}));

@@ -2,6 +2,7 @@
 #include "kite/event/war/war_center.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/parts/rows.h"
+#include "kite/kit/screen/badges.h"
 #include "kite/kit/screen/main_icon.h"
 #include "kite/message/war/war_times.h"
 #include "kite/module/data_window.h"
@@ -95,7 +96,7 @@ class WarCenterPage final : public ScrollPage {
 
   int waiting() const {
     int sum = 0;
-    for (const auto& war : shownWars(_names)) sum += war.badge ? war.badge() : 0;
+    for (const auto& war : shownWars(_names)) sum += war.badge ? shownCount(war.badge()) : 0;
     return sum;
   }
 
@@ -115,7 +116,7 @@ class WarCenterPage final : public ScrollPage {
 
 int waitingInAll() {
   int sum = 0;
-  for (const auto& war : allWars()) sum += war.badge ? war.badge() : 0;
+  for (const auto& war : allWars()) sum += war.badge ? shownCount(war.badge()) : 0;
   return sum;
 }
 

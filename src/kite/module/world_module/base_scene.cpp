@@ -118,7 +118,8 @@ void BaseScene::build(const SceneBuilding& building) {
   if (atWork && building.level > 0) node->add(look::standing(look::scaffold(building.kind)));
   if (!building.sign.empty()) {
     auto bubble = sign(building.sign);
-    bubble->setPosition(0, building.level > 0 ? node->high() * 0.75f : 22);
+    // Low enough to stay clear of the name plate of the building behind.
+    bubble->setPosition(0, building.level > 0 ? node->high() * 0.42f : 22);
     node->add(bubble, 1);
   }
   node->setPosition(building.at);

@@ -1,5 +1,6 @@
 #include "kite/module/world_module/bookmarks.h"
 
+#include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/screen/jump.h"
 #include "kite/manager/service/friends_manager.h"
 #include "kite/manager/world/world_manager.h"
@@ -23,10 +24,25 @@ NodeRef bookmarkRow(const PositionBookmark& mark) {
        .right = row({.gap = 10}, {remove, goButton(mark.pos)})});
 }
 
+void askToRemoveAll() {
+  ask({.name = "CollectedModule:removeAll", .text = getLang("world_unmark_all_ask"), .yes = [] {
+         the<FriendsManager>().reqFriendsDeleteAllCollect();
+       }});
+}
+
+NodeRef header() {
+  const auto count = the<FriendsManager>().getCollectInfo().size();
+  if (count == 0) return nullptr;
+  return row({.gap = 12, .padding = {18, 12, 14, 0}, .width = 640},
+             {grow(make<Label>(getLang("world_bookmark_count", count), look::quietText(18))),
+              wideButton("world_unmark_all", askToRemoveAll, look::ButtonKind::Red, 170)});
+}
+
 const auto bookmarks = dataWindow<CollectedMod>(
     {.title = "world_bookmarks",
-     .tabs = {{"world_bookmarks", listPage([] { return the<FriendsManager>().getCollectInfo(); },
-                                           bookmarkRow, "world_no_bookmarks")}},
+     .tabs = {{"world_bookmarks",
+               listPage([] { return the<FriendsManager>().getCollectInfo(); }, bookmarkRow,
+                        "world_no_bookmarks", {.gap = 8, .padding = 14}, header)}},
      .refreshOn = refreshOnBookmarks});
 
 }  // namespace

@@ -8,6 +8,10 @@
 
 namespace kite {
 
+const ZhuChengShuXingCfg* getCityShuXingCfg(std::int32_t cityId) {
+  return config<ZhuChengShuXingCfg>().find(cityId);
+}
+
 bool hasStyle(std::int32_t cityId, ZhuChengShuXingCfg::Style style) {
   const auto* row = getCityShuXingCfg(cityId);
   return row && row->style == style;

@@ -26,9 +26,7 @@ constexpr std::int32_t cityRewardId(std::int32_t mapId) {
   return mapId == WorldMap ? GameDef::MOD_REWARDS_CITY_BATTLE_ID
                            : GameDef::MOD_REWARDS_KFCITY_BATTLE_ID;
 }
-inline const ZhuChengShuXingCfg* getCityShuXingCfg(std::int32_t cityId) {
-  return config<ZhuChengShuXingCfg>().find(cityId);
-}
+const ZhuChengShuXingCfg* getCityShuXingCfg(std::int32_t cityId);
 bool hasStyle(std::int32_t cityId, ZhuChengShuXingCfg::Style style);
 std::int32_t tileOf(const ChengShiCfg& city);
 const ChengShiCfg* cityOnTile(std::int32_t mapId, std::int32_t pos);

@@ -47,13 +47,13 @@ class FairTroopView final : public BannerView {
   }
   std::vector<NodeRef> initButtons() override {
     if (finalStep == FinalStep::Attack)
-      return storeButton("property_gongji", "crossed-swords", [this] { onFairPlayAttack(); });
+      return storeButton(
+          "property_gongji", "crossed-swords", [this] { onFairPlayAttack(); },
+          look::ButtonKind::Red);
     return storeButton("troop_1007", "save",
                        [this] { onFairPlaySave(FairPlayManager::Tip::Shown); });
   }
-  void doRefresh() override {
-    show(getLang(attacks ? "fair_attack_troop" : "fair_defense_troop"), armyOfType(armyType).troop);
-  }
+  void doRefresh() override { show(getLang("army_73"), armyOfType(armyType).troop); }
 
   bool onFairPlaySave(FairPlayManager::Tip tip) {
     if (!_editor.troop().canAttack()) {

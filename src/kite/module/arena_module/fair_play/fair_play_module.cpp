@@ -230,7 +230,10 @@ const WarCenterRow centerRow{{.name = "fairPlay",
                               .picture = "royal radar scales",
                               .order = 72,
                               .event = fairPlayEvent,
-                              .go = [] { open(FairPlayMod{}); },
+                              .go =
+                                  [] {
+                                    if (fairPlay().isOpen()) open(FairPlayMod{});
+                                  },
                               .stageName =
                                   [](std::int32_t stage) {
                                     return stage == SeasonFighting ? "fair_season" : "fair_results";

@@ -52,7 +52,8 @@ NodeRef taxList() {
 }
 
 NodeRef taxBar() {
-  auto all = wideButton("friend_1012", [] { cityWar().reqCityTaxReq(); });
+  auto all = wideButton(
+      "friend_1012", [] { cityWar().reqCityTaxReq(); }, look::ButtonKind::Green);
   all->setGrayLook(
       std::ranges::count(cityWar().getCityBonusList(), collectable, &CityBonusRow::state) == 0);
   auto summary = wideButton(
@@ -81,7 +82,8 @@ NodeRef summarySheet(const CityCollectBonusAlert&) {
                 attributeLine(getLang("cityBattle_1014"), std::to_string(own.rate1) + "%"),
                 attributeLine(getLang("cityBattle_1027"), std::to_string(own.rate2) + "%"),
                 robbedLine(own.ttlRob), look::sectionHead(getLang("cityBattle_1048")),
-                revenueGrid(), dialogButton("cityBattle_1010", collect)});
+                revenueGrid(),
+                row({wideButton("cityBattle_1010", collect, look::ButtonKind::Green)})});
 }
 const auto summary =
     sheetWindow<CityCollectBonusAlert>({.title = "city_tax_summary",

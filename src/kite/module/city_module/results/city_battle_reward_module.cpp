@@ -75,9 +75,10 @@ class CityBattleRewardModule final : public TabUIModule {
     const auto* record = cityWar().results.getCityRewardInfo(mapId());
     if (!record) return;
     const bool waits = CityWarResults::isRewardWaiting(mapId());
-    auto claim = wideButton(waits ? "common_10014" : "city_claimed", [id = cityRewardId(mapId())] {
-      the<MainManager>().reqRewardReminderDrawReq(id);
-    });
+    auto claim = wideButton(
+        waits ? "common_10014" : "city_claimed",
+        [id = cityRewardId(mapId())] { the<MainManager>().reqRewardReminderDrawReq(id); },
+        look::ButtonKind::Green);
     claim->setGray(!waits);
     _gains->add(gainsOf(*record));
     _gains->add(look::bottomBar({claim}));

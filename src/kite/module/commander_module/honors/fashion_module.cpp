@@ -51,7 +51,7 @@ NodeRef buyButton(const FashionPropCfg& uniform) {
   auto buy = wideButton(
       "equip_buy",
       [question, price = needsOf({uniform.cost})] { payFor(price, [&] { ask(question); }); },
-      look::ButtonKind::Green, buttonWidth);
+      look::ButtonKind::Yellow, buttonWidth);
   setPrice(*buy, uniform.cost);
   return buy;
 }
@@ -157,7 +157,8 @@ const auto window = dataWindow<FashionMod>(
                .chosen = [] { fashion().reqPlayerChatBoxInfoReq(); },
                .badge = [] { return fashion().getChatBubbles().newCount; }}},
      .refreshOn = messages<FashionInfoRsp, FashionExchangeRsp, FashionUseRsp, PlayerNameBoxInfoRsp,
-                           PlayerNameBoxNotify, PlayerChatBoxInfoRsp, PlayerChatBoxRedNotify>()});
+                           PlayerNameBoxNotify, PlayerChatBoxInfoRsp, PlayerChatBoxRedNotify,
+                           PlayerAttrNotify>()});
 
 }  // namespace
 }  // namespace kite

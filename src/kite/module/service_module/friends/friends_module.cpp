@@ -125,7 +125,7 @@ Tab wishesTab() {
                [] {
                  return actionButton(
                      "friend_collectAll", [] { friends().reqFriendsGetWishReq(For::All); },
-                     friends().getHasWishNum() == 0, ButtonKind::Yellow, allWidth);
+                     friends().getHasWishNum() == 0, ButtonKind::Green, allWidth);
                });
   return {"friend_tabWishes", listPage([] { return friends().getWishInfo(); }, wishRow,
                                        "friend_noWishes", people, head)};

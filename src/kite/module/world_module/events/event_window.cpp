@@ -3,6 +3,7 @@
 #include "kite/kit/screen/popup.h"
 #include "kite/manager/activity/activity_manager.h"
 #include "kite/manager/role/role_manager.h"
+#include "kite/message/role/role.h"
 #include "kite/module/page_banner.h"
 #include "look/widgets/window.h"
 
@@ -17,6 +18,9 @@ EventWindow::EventWindow(std::string title, std::vector<Tab> pages)
 void EventWindow::doLoad() {
   askServer();
   DataModule::doLoad();
+  on<TimeTriggerNotify>([this](auto& trigger) {
+    if (trigger.hours == 0) askServer();  // the limits of the day are new
+  });
 }
 
 void EventWindow::followActivity(std::int32_t actId) {
@@ -104,7 +108,8 @@ RankView eventRankView(const EventRanking& ranking, RankedAs who, const char* sc
                     .cells = {std::to_string(row.level), groupedNumber(row.value)},
                     .isOwn = row.id == ownId};
   };
-  return {.columns = {{"rank_lv", 90}, {scoreKey}},
+  return {.nameTitle = who == RankedAs::Players ? "rank_name" : "rank_team_name",
+          .columns = {{"rank_lv", 90}, {scoreKey}},
           .lines = rankLines(ranking.rankList, lineOf),
           .own = lineOf(ranking.selfRank)};
 }

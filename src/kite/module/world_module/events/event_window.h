@@ -27,7 +27,7 @@ class EventWindow : private EventWindowData, public DataModule {
  protected:
   EventWindow(std::string title, std::vector<Tab> pages);
   virtual engine::NodeRef header() = 0;  // made anew at each refresh
-  virtual void askServer() {}            // at each opening
+  virtual void askServer() {}            // at each opening, and at midnight
   void doLoad() override;
 
   template <class Answer>

@@ -142,9 +142,7 @@ class TradeModule final : public EventWindow {
                       .page = listPage(&TradeManager::getDealRecords, dealRow, "trade_no_taxes"),
                       .badge = [] { return trade().getCanTaskTaxCount(); }},
                      {"trade_convoys", scrollPage(ownConvoysPage)},
-                     {.label = "trade_shop", .page = scrollPage(shopPage), .chosen = [] {
-                        trade().reqTradeShopInfo();
-                      }}}) {}
+                     {"trade_shop", scrollPage(shopPage)}}) {}
 
  private:
   int firstTab() const override { return loadData<TradeMod>().index; }
@@ -157,6 +155,7 @@ class TradeModule final : public EventWindow {
   void askServer() override {
     trade().reqTradeCenterInfo();
     trade().reqTradeHarborInfo();
+    trade().reqTradeShopInfo();
   }
   NodeRef header() override {
     return tradeHeader(

@@ -1,0 +1,45 @@
+#include "kite/manager/build/building_news.h"
+
+#include <cstdlib>
+
+#include "kite/kit/screen/badges.h"
+#include "kite/kit/screen/main_icon.h"
+#include "kite/kit/screen/module_manager.h"
+#include "kite/manager/build/build_manager.h"
+
+namespace kite {
+namespace {
+
+bool hasMainIcon(std::string_view window) {
+  return std::ranges::count(mainEntries(), window, &MainIcon::moduleName) > 0;
+}
+
+}  // namespace
+
+std::string_view windowBehind(std::int32_t operate) {
+  const auto* row = BuildManager::getBuildingOperateCfg(operate);
+  const int module = row ? std::atoi(row->openId.c_str()) : 0;
+  return module == 0 ? "" : the<ModuleManager>().nameOf(module);
+}
+
+bool waitsBehind(std::int32_t operate) {
+  const auto window = windowBehind(operate);
+  return !window.empty() &&
+         std::ranges::any_of(the<Badges>().of(window), [](auto& tab) { return tab.second > 0; });
+}
+
+bool isOnlyBehindRing(std::string_view window) {
+  if (hasMainIcon(window)) return false;
+  for (const auto& button : config<JianZhuOperateCfg>())
+    if (windowBehind(button.id) == window) return true;
+  return false;
+}
+
+std::string newsSign(const JianZhuCfg& place) {
+  for (const auto& button : place.operate)
+    if (waitsBehind(button.id) && !hasMainIcon(windowBehind(button.id)))
+      return BuildManager::getBuildingOperateCfg(button.id)->pic;
+  return {};
+}
+
+}  // namespace kite
