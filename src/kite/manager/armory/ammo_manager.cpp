@@ -68,6 +68,12 @@ const AmmoEntry& AmmoManager::getSaveAmmo() {
   return _session->saved = piece ? *piece : AmmoEntry{};
 }
 
+const std::vector<const DanYaoCfg*>& AmmoManager::getAmmoListByType(std::int32_t kind) {
+  return _ofKind[kind];
+}
+
+const std::vector<const DanYaoCfg*>& AmmoManager::getAllAmmoListCfg() { return _all[0]; }
+
 const TimerRow ammoTimerRow{
     TimerKind::Ammo,
     {.finishText = "armory_buy_time",

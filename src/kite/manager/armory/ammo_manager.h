@@ -16,10 +16,8 @@ class AmmoManager final : public BaseManager {
   static const DanYaoCostCfg* getAmmoCostCfg(std::int32_t fight) {
     return config<DanYaoCostCfg>().find(fight);
   }
-  const std::vector<const DanYaoCfg*>& getAmmoListByType(std::int32_t kind) {
-    return _ofKind[kind];
-  }
-  const std::vector<const DanYaoCfg*>& getAllAmmoListCfg() { return _all[0]; }
+  const std::vector<const DanYaoCfg*>& getAmmoListByType(std::int32_t kind);
+  const std::vector<const DanYaoCfg*>& getAllAmmoListCfg();
 
   Thing thing(std::int32_t ammoId) const;
 

@@ -6,7 +6,6 @@
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/bag/bag_manager.h"
 #include "kite/manager/role/role_manager.h"
-#include "kite/rule/role/gates.h"
 
 namespace kite {
 namespace {
@@ -20,16 +19,6 @@ Rank rankOf(const ItemData& piece) {
 }
 
 bool canWear(const auto& row) { return row.level <= the<RoleManager>().getLevel(); }
-
-// Without what the player may not see yet; what he can't wear yet comes last.
-template <class Row>
-std::vector<const Row*> onOffer(std::vector<const Row*> rows, LevelGate gate) {
-  std::erase_if(rows, [=](const Row* row) {
-    return !the<RoleManager>().checkLevelXianzhi(gate, row->id).open;
-  });
-  std::ranges::stable_partition(rows, [](const Row* row) { return canWear(*row); });
-  return rows;
-}
 
 }  // namespace
 
@@ -141,14 +130,6 @@ CommanderEquipManager::Pieces CommanderEquipManager::getBagEquipInfo(Kind kind,
       });
 }
 
-std::vector<const EquipTableCfg*> CommanderEquipManager::getEquipShopCfg(Kind kind) {
-  return onOffer(_shop[int(kind)], LevelGate::Item);
-}
-
-std::vector<const TaozhuangCfg*> CommanderEquipManager::getShopEquipSuitList() {
-  return onOffer(_suits[0], LevelGate::Suit);
-}
-
 CommanderEquipManager::Pieces CommanderEquipManager::getBagMaterialInfo() const {
   return _session->places.view(
       [](auto& entry) { return !isWorn(entry) && !config<EquipTableCfg>().find(entry.itemId); },
@@ -203,55 +184,6 @@ bool CommanderEquipManager::isBetterEquipOfAllPart() const {
   for (std::int32_t part = 1; part <= bodyParts; ++part)
     if (isBetterEquipOfBagByPart(part)) return true;
   return false;
-}
-
-CommanderEquipManager::Pieces CommanderEquipManager::getMagnetListByBag(std::int32_t part,
-                                                                        std::int32_t hole) const {
-  auto stones = the<BagManager>().getMagnetList();
-  std::erase_if(stones, [=](auto& stone) { return !stoneFits(stone.itemId, part, hole); });
-  std::stable_sort(stones.begin(), stones.end(), [](auto& a, auto& b) {
-    const auto rows = config<EquipStoneCfg>();
-    return rows.find(a.itemId)->SortID > rows.find(b.itemId)->SortID;
-  });
-  return stones;
-}
-
-bool CommanderEquipManager::isCanMosaic(const ItemData& piece, std::int32_t hole) const {
-  const auto* row = config<EquipTableCfg>().find(piece.itemId);
-  const auto set = holeOf(piece, hole);
-  if (!row || set == Closed) return false;
-  const auto* held = config<EquipStoneCfg>().find(set);
-  const auto stones = getMagnetListByBag(row->buwei, hole);
-  return std::any_of(stones.begin(), stones.end(), [&](auto& stone) {
-    return !held || config<EquipStoneCfg>().find(stone.itemId)->Level > held->Level;
-  });
-}
-
-bool CommanderEquipManager::isBestMagnetCanMosaic(const ItemData& piece) const {
-  for (std::int32_t hole = 1; hole <= equipHoles; ++hole)
-    if (isCanMosaic(piece, hole)) return true;
-  return false;
-}
-
-void CommanderEquipManager::reqSetStone(const ItemData& piece, std::int32_t hole,
-                                        std::int32_t stone) {
-  requestOnce<CmderEquipMagnetOnOffRsp>(
-      CmderEquipMagnetOnOffReq{piece.pos, piece.itemId, 1, hole, stone});
-}
-
-void CommanderEquipManager::reqTakeStone(const ItemData& piece, std::int32_t hole) {
-  requestOnce<CmderEquipMagnetOnOffRsp>(
-      CmderEquipMagnetOnOffReq{piece.pos, piece.itemId, 2, hole, holeOf(piece, hole)});
-}
-
-void CommanderEquipManager::reqRaiseStone(const ItemData& piece, std::int32_t hole) {
-  requestOnce<CmderEquipMagnetUpgradeRsp>(
-      CmderEquipMagnetUpgradeReq{piece.pos, piece.itemId, hole});
-}
-
-void CommanderEquipManager::reqOpenHole(const ItemData& piece, std::int32_t hole) {
-  requestOnce<CmderEquipMagnetOpenHoleRsp>(
-      CmderEquipMagnetOpenHoleReq{piece.pos, piece.itemId, hole});
 }
 
 const ManagerRow<CommanderEquipManager> commanderEquipManagerRow;

@@ -20,6 +20,7 @@ Outcome peakOutcomeOf(const PeakWarPair& pair);
 engine::NodeRef peakStrongholds(std::int32_t battleId);
 
 // The pages of "TopWarCoreMod".
+Tab peakStageTab();
 Tab peakBracketTab();
 Tab peakRankingsTab();
 Tab peakShopTab();

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/node.h"
+#include "kite/kit/parts/page_parts.h"
+#include "kite/manager/world/trade_manager.h"
+#include "kite/rule/world/trade.h"
+
+// What the windows of harbors and markets share.
+namespace kite {
+
+inline TradeManager& trade() { return the<TradeManager>(); }
+
+engine::NodeRef tradeHeader(const char* caption, std::string value, engine::NodeRef right = {});
+engine::NodeRef goodsRow(TradePlace place, const TradeGoods& goods, Nodes buttons);
+// Asks for a tax in percent, and sends it in hundredths of a percent.
+engine::NodeRef taxButton(const engine::Owner& owner, std::int32_t tax,
+                          std::function<void(std::int32_t)> send);
+engine::NodeRef convoyRow(const ConvoyInfo& convoy, engine::NodeRef right);
+
+}  // namespace kite
