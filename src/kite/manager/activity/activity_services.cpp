@@ -1,11 +1,8 @@
 #include "kite/manager/activity/activity_services.h"
 
-#include "kite/config/service/shop.h"
-#include "kite/config/world/map.h"
 #include "kite/event/activity/activity.h"
 #include "kite/event/activity/sign_in.h"
 #include "kite/event/armory/armory.h"
-#include "kite/event/world/map.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/kit/screen/tips_word_manager.h"
@@ -36,15 +33,6 @@ const char* cardTip(const ActSendCardsRsp& answer) {
   if (answer.id == 12169 || answer.id == 12193) return isSent ? "activity_1879" : "feiR_1017";
   if (answer.id == 12182) return isSent ? "activity_1978" : "activity_1976";
   return isSent ? "activity_1521" : "activity_1522";
-}
-
-activity::Cell treasureTable(int kind) {
-  return activity::activityTable(kind == 1 ? "TanBaoputongCfg" : "TanBaogaojiCfg");
-}
-
-activity::Cell treasureRow(int kind) {
-  const auto* hunt = activities().getActIconInfo(ACTIVITY_TRES_ID);
-  return hunt ? treasureTable(kind)[hunt->param] : activity::Cell();
 }
 
 }  // namespace
@@ -106,32 +94,6 @@ void ActivityServices::hearFestival() {
   });
 }
 
-void ActivityServices::hearHunts() {
-  on<ActMonsterListNotify>([this](auto& list) {
-    _session->monsterNum = list.type;
-    if (list.monterList.empty()) _session->monsters.clear();
-    for (const auto& monster : list.monterList) _session->monsters[monster.pos] = monster;
-  });
-  on<ActMonsterTimesRsp>(set(_session->monsterRewardsLeft, &ActMonsterTimesRsp::times));
-  on<EventName::MAP_RING_OPENED>([](auto& thing) {
-    const auto* monster = config<HunterCfg>().find(fitted<std::int32_t>(double(thing.id)));
-    if (monster && monster->monstertype == monster->Bandit && thing.type == TROOP_MONSTER &&
-        activities().isRunning(YYHD_ACT_12093_ID))
-      activities().reqActInfoReq(YYHD_ACT_12093_ID);
-  });
-  on<EventName::HUNT_FACTS>([](auto& hunts) {
-    if (const auto* bandits = activities().getActivityDetailInfo(YYHD_ACT_12093_ID))
-      hunts.bandits = fitted<std::int32_t>(double(bandits->param1));
-  });
-  on<ActTresWeaponDrawRsp>(keep(_session->treasure), [](auto& draw) {
-    auto* hunt = activities().changeIcon(ACTIVITY_TRES_ID);
-    if (hunt && draw.drawType == 0) hunt->num = draw.freeTimes;
-  });
-  on<ActTresWeaponStatusRsp>([](auto& answer) {
-    if (auto* hunt = activities().changeIcon(ACTIVITY_TRES_ID)) hunt->status = answer.status;
-  });
-}
-
 void ActivityServices::onDetail(const ActInfoRsp& detail) {
   const auto& rows = detail.detailList;
   if (detail.id == YYHD_ZSYT_PANEL) {
@@ -166,38 +128,6 @@ std::int64_t ActivityServices::getTimeShipStopInfo(std::int32_t actId, std::int3
 
 std::int64_t ActivityServices::getTimeShipDrawItemNum(std::int32_t itemId) const {
   return _session->timeShipParts.contains(itemId) ? _session->timeShipParts.at(itemId) : 0;
-}
-
-std::vector<ActMonster> ActivityServices::getMonsterList() const {
-  std::vector<ActMonster> list;
-  for (const auto& [pos, monster] : _session->monsters) list.push_back(monster);
-  std::ranges::stable_sort(list, std::greater(), &ActMonster::id);
-  return list;
-}
-
-std::int32_t ActivityServices::getFreeTreasureCount() {
-  return activities().stateOf(ACTIVITY_TRES_ID).icon.num;
-}
-
-bool ActivityServices::getLevelUpBool() {
-  return activities().stateOf(ACTIVITY_TRES_ID).icon.status == 2;
-}
-
-ActivityServices::TreasureCost ActivityServices::getTreasureCost(int kind) {
-  constexpr std::int64_t usualPrice = 15;
-  const auto coins = treasureTable(kind)[0]["xingyungbi"].number();
-  const auto* sold = config<ShopCfg>().find(ITEM_LUCKY_COIN);
-  return {coins * (sold ? sold->price : usualPrice), coins};
-}
-
-std::vector<ItemCount> ActivityServices::getRewardByDayAndIndex(int kind) {
-  return treasureRow(kind)["show"].items();
-}
-
-std::set<std::int32_t> ActivityServices::getShowEffectByIndex(int kind) {
-  std::set<std::int32_t> ids;
-  for (const auto& item : treasureRow(kind)["award_chuanwen"].items()) ids.insert(item.id);
-  return ids;
 }
 
 std::vector<ShipData> ActivityServices::getAct12156ShipDatas() {
