@@ -12,7 +12,6 @@
 #include "kite/module/data_window.h"
 #include "kite/module/node_page.h"
 #include "kite/module/rank_board.h"
-#include "kite/module/sheet_window.h"
 #include "kite/module/troop_module/army_cells.h"
 #include "kite/module/war_module/war_center.h"
 #include "kite/rule/arena/fair_play.h"
@@ -238,18 +237,6 @@ const WarCenterRow centerRow{{.name = "fairPlay",
                                   [](std::int32_t stage) {
                                     return stage == SeasonFighting ? "fair_season" : "fair_results";
                                   }}};
-
-NodeRef seasonRewards(const FairPlayRewardMod& mod) {
-  Nodes bands;
-  for (const auto& row : config<GPrewardCfg>())
-    bands.push_back(bandRow({.band = row.rank, .rewards = row.award, .ownRank = mod.info.rank}));
-  return sheet(
-      {note(getLang(mod.info.isPaid ? "fair_rewards_paid" : "fair_rewards_hint")),
-       scrollBeyond(640, column({.gap = 8, .across = Lie::Fill}, std::move(bands))),
-       centred(getLang("rank_my_rank", rankText(mod.info.rank)), look::bodyText(21, COLOR_5))});
-}
-const auto rewardWindow =
-    sheetWindow<FairPlayRewardMod>({.title = "fair_season_rewards", .content = seasonRewards});
 
 }  // namespace
 }  // namespace kite

@@ -1,6 +1,5 @@
 #include "kite/kit/world_pixels.h"
 #include "kite/manager/campaign/fight_office_manager.h"
-#include "kite/manager/chat/chat_links.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/troop/troop_manager.h"
 #include "kite/manager/world/trade_manager.h"
@@ -16,8 +15,8 @@
 #include "kite/rule/world/trade.h"
 #include "look/formation.h"
 
-// Convoys in the formation editor, on the map and in the chat, and what else the editor asks of the
-// map's events.
+// Convoys in the formation editor and on the map, and what else the editor asks of the map's
+// events.
 namespace kite {
 namespace {
 
@@ -190,34 +189,6 @@ class MarchAdvisor final : public BaseManager {
 };
 
 const ManagerRow<MarchAdvisor> marchAdvisorRow;
-
-void openSharedHarbor(const ChatLink& link) {
-  if (!checkHarbor("trade_44")) return;
-  link.id(3) == the<RoleManager>().getRoleId() ? open(TradeMod{}) : open(TradeOtherMod{link.id(3)});
-}
-
-// The link has the convoy's start and speed in points of the map, and its times in milliseconds.
-void followSharedConvoy(const ChatLink& link) {
-  constexpr double flippedHeight = 120800, farthest = 1e6;
-  const auto number = [&](int field) { return std::strtod(link.text(field).c_str(), nullptr); };
-  const double passed = getTimerS() * 1000 - number(6);
-  if (number(7) * 1000 < passed) {
-    if (link.value(2) == TROOP_TRADE_BACK) the<TipsWordManager>().showKey("trade_46");
-    if (link.value(2) == TROOP_TRADE) the<TipsWordManager>().showKey("trade_47");
-    return;
-  }
-  const double x = number(9) + passed * number(11), y = number(10) + passed * number(12);
-  if (!(std::abs(x) < farthest && std::abs(y) < farthest)) return;
-  const auto tile = tileMap().nearestOnMap(
-      WorldUtil::pixToTile({float(x), float(link.text(13).empty() ? y : flippedHeight - y)}));
-  visitTile(WorldUtil::tileToNum(tile.x, tile.y));
-}
-
-const ChatLinkRow links[] = {{'m', 1, openSharedHarbor},
-                             {'m', 2, followSharedConvoy},
-                             {'m', 3, [](const ChatLink& link) {
-                                if (tileMap().contains(link.value(4))) visitTile(link.value(4));
-                              }}};
 
 }  // namespace
 }  // namespace kite
