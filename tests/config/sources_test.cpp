@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "kite/config/bag/item.h"
+#include "kite/core/number.h"
 #include "kite/data/literal.h"
 #include "kite/data/resources.h"
 #include "kite/kit/text/lang.h"
@@ -31,7 +32,7 @@ struct Flow {
   std::set<std::int32_t> given;
 
   void note(const std::string& table, std::string_view column, double number) {
-    const auto id = std::int32_t(number);
+    const auto id = fitted<std::int32_t>(number);  // some columns hold amounts
     if (!config<DaoJbiaoCfg>().find(id)) return;
     const bool isMadeOrSold =
         column == "id" && (table == "ShopCfg" || table == "ZhiZGCgongnengCfg");
