@@ -1,7 +1,4 @@
 // Who joins a squad: applications, limits, recruitment and invitations.
-#include "kite/core/clock.h"
-#include "kite/kit/parts/rows.h"
-#include "kite/kit/screen/alert_manager.h"
 #include "kite/kit/text/lexicon.h"
 #include "kite/manager/chat/chat_links.h"
 #include "kite/manager/chat/share_manager.h"

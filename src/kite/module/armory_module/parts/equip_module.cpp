@@ -1,9 +1,6 @@
 #include "kite/event/bag/bag.h"
-#include "kite/kit/parts/costs.h"
-#include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/bag/bag_manager.h"
-#include "kite/manager/role/role_manager.h"
 #include "kite/module/armory_module/fragments.h"
 #include "kite/module/armory_module/parts/part_views.h"
 #include "kite/module/armory_module/produce_page.h"
@@ -11,8 +8,6 @@
 #include "kite/module/data_window.h"
 #include "kite/module/sheet_window.h"
 #include "kite/module/showcase.h"
-#include "kite/module/step_window.h"
-#include "kite/rule/bag/item.h"
 #include "kite/rule/item_sum.h"
 
 // The parts works: what each kind of units wears, and the bag of parts, chips and materials.
