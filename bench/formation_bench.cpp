@@ -8,6 +8,7 @@
 #include "kite/manager/troop/troop_manager.h"
 #include "kite/message/armory/armory.h"
 #include "kite/message/login/login.h"
+#include "kite/message/officer/officer.h"
 
 // A player with 200 kinds of units and 100 officers before a battle, drawn in memory.
 namespace {
