@@ -1,6 +1,7 @@
 #include "kite/manager/officer/training_camp.h"
 
 #include "kite/core/clock.h"
+#include "kite/core/number.h"
 #include "kite/event/officer/officer.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/message/bag/bag.h"
@@ -16,20 +17,23 @@ void TrainingCamp::registerAll() {
     info.few = answer.few;
     info.wave = answer.wave;
   };
+  const auto gain = [&info](double exp) {
+    info.exp = fitted<std::int64_t>(double(info.exp) + exp);
+  };
   on<HunterInfoRsp>(keep(info));
   on<HunterAsstAttackRsp>(&TrainingCamp::rspAsstAttack);
   on<HunterKillMonsterRsp>(&TrainingCamp::rspKillMonster);
-  on<HunterWaveEndRsp>(takeWave, set(info.lv, &HunterWaveEndRsp::lv), [this](auto& answer) {
-    _session->info.exp += answer.addExp;
+  on<HunterWaveEndRsp>(takeWave, set(info.lv, &HunterWaveEndRsp::lv), [this, gain](auto& answer) {
+    gain(double(answer.addExp));
     endFight();
   });
   on<HunterChallengeRsp>(takeWave);
-  on<HunterSkillUpRsp>([&info](auto& answer) {
-    info.exp -= answer.subExp;
+  on<HunterSkillUpRsp>([&info, gain](auto& answer) {
+    gain(-double(answer.subExp));
     setCampSkillLevel(info, answer.id, answer.lv);
   });
-  on<HunterTalentActRsp>([&info](auto& answer) {
-    info.exp -= answer.subExp;
+  on<HunterTalentActRsp>([&info, gain](auto& answer) {
+    gain(-double(answer.subExp));
     if (!hasCampTalent(info, answer.id)) info.talentList.push_back(answer.id);
   });
   on<HunterItemRsp>(set(_session->itemCount, &HunterItemRsp::count));
