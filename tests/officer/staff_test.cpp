@@ -210,5 +210,12 @@ TEST_F(StaffScreens, CampSkillsAndTalentsStrengthenTheAssistantOrThePlayer) {
   EXPECT_EQ(attack.player, 3 + 7 + 1000);
 }
 
+TEST_F(StaffScreens, TheCampKeepsAsMuchExperienceAsItCanCount) {
+  constexpr auto most = std::numeric_limits<std::int64_t>::max();
+  receive(HunterInfoRsp{.exp = most});
+  receive(HunterWaveEndRsp{.addExp = most});
+  EXPECT_EQ(manager.camp.getSmallGameInfo().exp, most);
+}
+
 }  // namespace
 }  // namespace kite
