@@ -214,6 +214,7 @@ TEST_F(StaffScreens, TheCampKeepsAsMuchExperienceAsItCanCount) {
   constexpr auto most = std::numeric_limits<std::int64_t>::max();
   receive(HunterInfoRsp{.exp = most});
   receive(HunterWaveEndRsp{.addExp = most});
+  receive(HunterKillMonsterRsp{.addExp = most});
   EXPECT_EQ(manager.camp.getSmallGameInfo().exp, most);
 }
 

@@ -10,6 +10,12 @@
 #include "kite/rule/rates.h"
 
 namespace kite {
+namespace {
+
+// Stops at the largest number, whatever the server sends.
+void add(std::int64_t& total, double more) { total = fitted<std::int64_t>(double(total) + more); }
+
+}  // namespace
 
 void TrainingCamp::registerAll() {
   auto& info = _session->info;
@@ -17,23 +23,20 @@ void TrainingCamp::registerAll() {
     info.few = answer.few;
     info.wave = answer.wave;
   };
-  const auto gain = [&info](double exp) {
-    info.exp = fitted<std::int64_t>(double(info.exp) + exp);
-  };
   on<HunterInfoRsp>(keep(info));
   on<HunterAsstAttackRsp>(&TrainingCamp::rspAsstAttack);
   on<HunterKillMonsterRsp>(&TrainingCamp::rspKillMonster);
-  on<HunterWaveEndRsp>(takeWave, set(info.lv, &HunterWaveEndRsp::lv), [this, gain](auto& answer) {
-    gain(double(answer.addExp));
+  on<HunterWaveEndRsp>(takeWave, set(info.lv, &HunterWaveEndRsp::lv), [this](auto& answer) {
+    add(_session->info.exp, answer.addExp);
     endFight();
   });
   on<HunterChallengeRsp>(takeWave);
-  on<HunterSkillUpRsp>([&info, gain](auto& answer) {
-    gain(-double(answer.subExp));
+  on<HunterSkillUpRsp>([&info](auto& answer) {
+    add(info.exp, -double(answer.subExp));
     setCampSkillLevel(info, answer.id, answer.lv);
   });
-  on<HunterTalentActRsp>([&info, gain](auto& answer) {
-    gain(-double(answer.subExp));
+  on<HunterTalentActRsp>([&info](auto& answer) {
+    add(info.exp, -double(answer.subExp));
     if (!hasCampTalent(info, answer.id)) info.talentList.push_back(answer.id);
   });
   on<HunterItemRsp>(set(_session->itemCount, &HunterItemRsp::count));
@@ -78,8 +81,8 @@ void TrainingCamp::finishFight() {
 }
 
 void TrainingCamp::rspKillMonster(HunterKillMonsterRsp& answer) {
-  _session->info.exp += answer.addExp;
-  if (!answer.itemList.empty()) _session->itemCount += answer.itemList.front().count;
+  add(_session->info.exp, answer.addExp);
+  if (!answer.itemList.empty()) add(_session->itemCount, answer.itemList.front().count);
   if (!_session->fight) return;
   the<TipsWordManager>().showKey("camp_won", answer.addExp);
   request(HunterWaveEndReq{_session->info.few, _session->info.wave, 1});
