@@ -1,5 +1,6 @@
 #include "kite/manager/world/marches.h"
 
+#include "kite/core/number.h"
 #include "kite/event/main/main.h"
 #include "kite/event/troop/army.h"
 #include "kite/event/world/map.h"
@@ -44,8 +45,8 @@ MainQueue queueOf(const TaskTroopInfo& troop) {
   MainQueue queue{.icon = isGathering(troop)           ? "mining"
                           : troop.type == TROOP_RETURN ? "return-arrow"
                                                        : "crossed-swords",
-                  .leftTime = {std::int64_t(std::ceil(std::max(0.0, left) / perSecond))},
-                  .totalTime = std::max<std::int64_t>(1, std::int64_t(total / perSecond)),
+                  .leftTime = {fitted<std::int64_t>(std::ceil(std::max(0.0, left) / perSecond))},
+                  .totalTime = std::max<std::int64_t>(1, fitted<std::int64_t>(total / perSecond)),
                   .color = look::BarKind::Green,
                   .tapped = [] { open(ArmyMod{.tabId = marchesTab}); }};
   if (isFinished(troop)) {

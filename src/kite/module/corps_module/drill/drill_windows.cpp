@@ -140,7 +140,7 @@ class TeamYanxiJieSuanModule final : public DialogModule {
     auto level = getLang("team_yanxi_32", nameOf(info.bossId), info.level);
     if (info.lvChanged != 0) {
       level += " " + colored(getLang(info.lvChanged > 0 ? "team_yanxi_up" : "team_yanxi_down",
-                                     info.level + info.lvChanged),
+                                     std::int64_t(info.level) + info.lvChanged),
                              info.lvChanged > 0 ? COLOR_2 : COLOR_6);
     }
     auto claim = wideButton(
