@@ -70,9 +70,7 @@ NodeRef tasksOfDay(const Context& context, int day) {
 }
 
 const ViewRow dayTasks(YYHD_DAY_TASKS, {.pages = choicePage({.choices = lockedDayTabs,
-                                                             .content = tasksOfDay,
-                                                             .first = presentDay,
-                                                             .keepsFirst = true})});
+                                                             .content = tasksOfDay})});
 
 NodeRef welfareOfDay(const Context& context, int day) {
   const auto& state = context.state;
