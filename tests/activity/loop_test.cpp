@@ -322,7 +322,7 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
 
  private:
   app::Program _program{
-      {.headless = true, .height = heightOfPhone(), .tour = "activities", .pictures = PICTURES}};
+      {.headless = true, .height = heightOfPhone(), .tour = text(id), .pictures = PICTURES}};
   std::unique_ptr<app::Tour> _tour;
   Owned _noted;
   bool _isPictured = false;
