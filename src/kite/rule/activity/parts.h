@@ -86,7 +86,7 @@ struct Goals {
   GoalRule rule = GoalRule::Counter;
   Count counts = {};
   int counterIn = 0;  // Counter and AnyRow need one; the other rules show the row's value without
-  int claimedIn = 0;     // counts the claimed goals, where that takes the place of their rows
+  int claimedIn = 0;  // counts the claimed goals, where that takes the place of their rows
   bool isDaily = false;  // claims are forgotten at midnight
   GoalLayout layout = GoalLayout::List;
   std::string chest = "activity_chest_at";  // text key, filled with the need

@@ -18,9 +18,8 @@ NodeRef figure(const std::string& caption, const std::string& value) {
 NodeRef winner(const ActivityState& state, const char* caption) {
   constexpr std::int32_t winning = 1;
   const auto* named = state.find(winnerRow);
-  return grow(column({.gap = 8},
-                     {figure(caption, named ? named->value1 : getLang("common_10068")),
-                      itemLine(goalWithKey(state, winning).reward, 210, 56)}));
+  return grow(column({.gap = 8}, {figure(caption, named ? named->value1 : getLang("common_10068")),
+                                  itemLine(goalWithKey(state, winning).reward, 210, 56)}));
 }
 
 NodeRef standing(const Context& context) {
