@@ -1,6 +1,7 @@
 #include "kite/rule/world/trade.h"
 
 #include "kite/config/table.h"
+#include "kite/core/sum.h"
 #include "kite/rule/bands.h"
 #include "kite/rule/city/city.h"
 #include "kite/rule/rates.h"
@@ -38,8 +39,9 @@ std::int64_t stockCapacity(TradePlace place, std::int32_t key) {
 
 std::int64_t refilledStock(std::int32_t harborLv, const TradeGoods& goods) {
   const auto* row = config<GoodsKucunCfg>().find(goods.key);
-  return stockCapacity({.harborLv = harborLv}, goods.key) +
-         (row && row->xuke_kucun != 0 ? goods.amount : 0);
+  auto stock = stockCapacity({.harborLv = harborLv}, goods.key);
+  if (row && row->xuke_kucun != 0) addFitted(stock, double(goods.amount));
+  return stock;
 }
 
 TradeOffer tradeOfferOf(TradePlace place, const TradeGoods& goods, bool isTradeDay) {

@@ -25,7 +25,7 @@ NodeRef dealRow(const TradeDealRecord& deal) {
 NodeRef shopPage() {
   Nodes parts{balance({settingsOf<MaoYiCfg>().bonus.id})};
   for (const auto& entry : config<TradeShopCfg>()) {
-    const auto left = entry.limit - trade().getExchangeNumById(entry.id);
+    const auto left = std::int64_t(entry.limit) - trade().getExchangeNumById(entry.id);
     auto exchange = pricedButton("map_event_buy", entry.price,
                                  [id = entry.id] { trade().reqTradeShopItemExchange(id); });
     exchange->setGray(left <= 0);
@@ -119,7 +119,7 @@ class TradeModule final : public EventWindow {
     const auto level = trade().getHarborLevel();
     Nodes parts;
     for (const auto& goods : trade().getGoods()) {
-      const auto gold = settings.refillPrice * (goods.refreshTimes + 1);
+      const auto gold = settings.refillPrice * (std::int64_t(goods.refreshTimes) + 1);
       auto refill = pricedButton("trade_refill", {ITEM_GOLD, gold}, [gold, key = goods.key] {
         spendGold("trade_refill_ask", gold, [key] { trade().reqAddAmount(key); });
       });

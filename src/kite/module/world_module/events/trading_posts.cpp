@@ -26,10 +26,13 @@ NodeRef priceLine(const char* key, ItemCount price) {
   return row({.gap = 10}, {make<Label>(getLang(key), look::quietText()), priceTag(price, 21)});
 }
 
+constexpr std::int64_t mostLotsAtOnce = 999;
+
 void askToDeal(const engine::Owner& owner, std::int64_t roleId, const PortOffer& offer) {
   const auto payable =
       itemThing(offer.price.id).owned / std::max<std::int64_t>(offer.price.count, 1);
-  const auto most = int(std::clamp<std::int64_t>(payable, 1, offer.amount));
+  const auto most =
+      int(std::clamp<std::int64_t>(std::min(payable, offer.amount), 1, mostLotsAtOnce));
   auto deal = column({.gap = 14, .across = Lie::Fill}, {});
   const auto show = [&deal = *deal, offer](int lots) {
     deal.removeChildren();
@@ -73,10 +76,10 @@ class PortTradeModule final : public EventWindow {
     on<ErrCodeNotify>([this](auto& refusal) {
       if (refusal.code == Code::TradeSoldOut || refusal.code == Code::TradeTaxChanged) askAgain();
     });
-    on<TimeTriggerNotify>([this] { askAgain(); });
     refreshOn<PlayerAttrNotify>();
   }
-  void askAgain() { posts().reqTradeInfo(_info.roleId); }
+  void askServer() override { posts().renewTradeInfo(loadData<PortTradeMod>().roleId); }
+  void askAgain() { posts().renewTradeInfo(_info.roleId); }
 
   NodeRef header() override {
     auto figures =
@@ -168,7 +171,7 @@ const PlayerCardEntry visit{{.name = "port_title", .order = 42, .pressed = [](au
 NodeRef ownTradingPost(const engine::Owner& owner) {
   Nodes parts{look::sectionHead(getLang("port_gold"))};
   for (const auto& offer : posts().getMyGoldDatas()) parts.push_back(ownOffer(offer));
-  const auto left = settingsOf<MaoYiCfg>().goldDeals - posts().getGoldUpTimes();
+  const auto left = std::int64_t(settingsOf<MaoYiCfg>().goldDeals) - posts().getGoldUpTimes();
   auto sell = wideButton("port_sell_gold", [&owner] { askToSellGold(owner); });
   sell->setGray(left <= 0);
   parts.push_back(note(getLang("port_offers_left", left)));
