@@ -114,7 +114,7 @@ TEST_F(TaskServer, KeepsWhatADayHasEarnedAndLetsTheRestExpire) {
 
 TEST_F(TaskServer, PaysTheBoxesBeforeTheOneThatIsClaimed) {
   cheat("stage 12195");
-  cheat("deed UnitsDestroyed 1000");
+  cheat("deed DestroyedOnMap 1000");
   EXPECT_EQ(claim(YYHD_POINT_TRACKS, 2, 4), Code::ActivityGoalUnmet);
   EXPECT_EQ(claim(YYHD_POINT_TRACKS, 2, 7), Code::Impossible);
   EXPECT_EQ(claim(YYHD_POINT_TRACKS, 2, 3), 0);

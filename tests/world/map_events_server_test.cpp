@@ -117,7 +117,13 @@ TEST_F(MapEvents, AConvoyThatLeavesEarlyNeitherLosesNorDoublesGoods) {
   anna.ask(TaskTroopReturnReq{troopOf(anna)->id});
   EXPECT_EQ(troopOf(anna)->kind, TROOP_TRADE_BACK);
   const auto annaHad = gained(anna, ITEM_IRON), borisHad = gained(boris, ITEM_IRON);
+  anna.heard();
   comeHome(anna);
+  const auto convoys = anna.heard().all<InTradeListNotify>();
+  ASSERT_EQ(convoys.size(), 2u);
+  EXPECT_EQ(convoys[0].type, InTradeListNotify::Gone);
+  EXPECT_EQ(convoys[0].inTradeList.size(), 1u);
+  EXPECT_TRUE(convoys[1].inTradeList.empty());
   EXPECT_EQ(boris.ask(TradeTakeTaxReq{0, 1}).refusal(), 0);
   EXPECT_NE(boris.ask(TradeTakeTaxReq{0, 1}).refusal(), 0);
   EXPECT_GT(gained(boris, ITEM_IRON), borisHad);

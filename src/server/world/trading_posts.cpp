@@ -7,6 +7,7 @@
 #include "server/rows.h"
 #include "server/stand_ins.h"
 #include "server/world/harbors.h"
+#include "server/world/map.h"
 #include "server/world/map_events.h"
 
 // A trading post sells the stock of its harbor for other resources, and the gold that its owner has
@@ -131,9 +132,9 @@ std::vector<ItemCount> earnedToday(const Player& p) {
 
 TradeInfoRsp tradingPost(Player& p, RoleId id) {
   const auto& owner = roleAt(p.world, id);
-  TradeInfoRsp info{.roleId = id,
-                    .buildLv = buildingLevelOf(look(p.world, id), Harbour),
-                    .name = owner.jueSeMing};
+  const auto& state = look(p.world, id);
+  TradeInfoRsp info{.roleId = id, .name = owner.jueSeMing};
+  if (basePos(state, WorldMap)) info.buildLv = buildingLevelOf(state, Harbour);
   if (info.buildLv == 0) return info;
   // Offers that are sold out stay until the owner looks again, because TradeListNotify can't tell
   // of an empty list.

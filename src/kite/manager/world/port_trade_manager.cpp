@@ -18,6 +18,7 @@ void PortTradeManager::registerAll() {
   });
   on<TradeInfoRsp>([this](auto& info) {
     if (info.roleId == the<RoleManager>().getRoleId()) return keepOwn(info);
+    if (std::exchange(_session->renewed, 0) == info.roleId) return;
     if (info.buildLv <= 0) return the<TipsWordManager>().showKey("protTrade_1027");
     open(PortTradeMod{info.roleId, info});
   });
@@ -45,7 +46,17 @@ std::vector<ConvoyInfo> PortTradeManager::getMyInTradeList() const {
   return _session->convoys.view([](auto&) { return true; }, [](auto& convoy) { return convoy.id; });
 }
 
-void PortTradeManager::reqMyTradeInfo() { reqTradeInfo(the<RoleManager>().getRoleId()); }
+void PortTradeManager::reqTradeInfo(std::int64_t roleId) {
+  _session->renewed = 0;
+  request(TradeInfoReq{roleId});
+}
+
+void PortTradeManager::renewTradeInfo(std::int64_t roleId) {
+  _session->renewed = roleId;
+  request(TradeInfoReq{roleId});
+}
+
+void PortTradeManager::reqMyTradeInfo() { request(TradeInfoReq{the<RoleManager>().getRoleId()}); }
 
 void PortTradeManager::reqTradeBack(std::int32_t id) {
   requestOnce<TradeBackRsp>(TradeBackReq{the<RoleManager>().getRoleId(), id});

@@ -89,7 +89,7 @@ void showTracks(Run& run) {
                        std::max<std::int64_t>(rate[1].number(), 1) * rate[2].number();
   for (std::int32_t track : {1, 2}) {
     run.state.put(track) = {.index = track,
-                            .value = track == 1 ? plunder : run.count(during(Deed::UnitsDestroyed)),
+                            .value = track == 1 ? plunder : run.count(during(Deed::DestroyedOnMap)),
                             .value1 = std::to_string(run.taken(track))};
     for (const Goal& box : trackBoxes(run.state, track))
       run.state.icon.num += box.status == ActClaimable;

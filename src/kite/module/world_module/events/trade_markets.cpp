@@ -105,7 +105,7 @@ class MarketModule : public EventWindow {
 class TradeOtherModule final : public MarketModule {
   NodeRef link() const override {
     return rowButton(
-        "port_visit",
+        "port_title",
         [id = loadData<TradeOtherMod>().playerId] { the<PortTradeManager>().reqTradeInfo(id); },
         ButtonKind::Blue);
   }

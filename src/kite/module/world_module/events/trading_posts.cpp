@@ -78,8 +78,8 @@ class PortTradeModule final : public EventWindow {
     });
     refreshOn<PlayerAttrNotify>();
   }
-  void askServer() override { posts().reqTradeInfo(loadData<PortTradeMod>().roleId); }
-  void askAgain() { posts().reqTradeInfo(_info.roleId); }
+  void askServer() override { posts().renewTradeInfo(loadData<PortTradeMod>().roleId); }
+  void askAgain() { posts().renewTradeInfo(_info.roleId); }
 
   NodeRef header() override {
     auto figures =
