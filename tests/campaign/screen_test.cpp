@@ -72,7 +72,7 @@ TEST_F(Screens, ListTheNewestChapterAndTheFirstExpeditionOnTop) {
   EXPECT_FALSE(isOpen<BattleMod>());
   tap("Explore");
   pass();
-  EXPECT_EQ(rows(), (std::vector{1001, 1002}));
+  EXPECT_EQ(rows(), (std::vector{1001, 1002, 1003, 1004, 1005, 1006}));
   EXPECT_EQ(sent<ChapterFoggyStateReq>().size(), 1);
 
   receive(ChapterFoggyStateRsp{2});
