@@ -311,6 +311,9 @@ class Newcomer {
     pass();
   }
 
+  static std::int64_t enemyPower(std::int32_t battle) {
+    return powerOf(armyOf(lineUp(battleCfg(battle)->monster_id)));
+  }
   bool attack(std::int32_t chapter, std::int32_t battle) {
     TroopManager troop;
     troop.initTroop(Formation::Attack);
@@ -321,8 +324,7 @@ class Newcomer {
                           own.generalUnitList});
     pass();
     // The screen shows the enemy's power, and he wants to keep most of his troop.
-    const auto enemy = powerOf(armyOf(lineUp(battleCfg(battle)->monster_id)));
-    if (_troopPower < enemy + enemy / 5) return false;
+    if (_troopPower * 5 < enemyPower(battle) * 6) return false;
     the<FightManager>().reqFight({.id = battle, .chapterId = chapter}, own.unitList,
                                  own.generalUnitList, own.shipIndex);
     pass();
@@ -332,7 +334,8 @@ class Newcomer {
     pass();
     return the<ChapterManager>().isBattlePass(chapter, battle);
   }
-  // On in every chapter until he loses. The rest of his energy goes into a battle that he has won.
+  // On in every chapter until the enemy is too strong. The rest of his energy goes into the best
+  // battle that he wins with ease.
   void fight() {
     auto& chapters = the<ChapterManager>();
     auto open = ChapterManager::getExploreList();
@@ -346,10 +349,12 @@ class Newcomer {
         if (ChapterManager::isCommonChapter(chapter)) _won.emplace_back(chapter, battle);
       }
     }
-    constexpr std::size_t easier = 6;
-    if (_won.size() <= easier) return;
-    const auto [chapter, battle] = _won[_won.size() - easier];
     attack(2, 1401);  // it yields fragments of a device
+    const auto easy = std::find_if(_won.rbegin(), _won.rend(), [this](const auto& won) {
+      return enemyPower(won.second) * 3 < _troopPower;
+    });
+    if (easy == _won.rend()) return;
+    const auto [chapter, battle] = *easy;
     for (int times = 0; times < 6 && role().nengLiang >= 20; ++times) attack(chapter, battle);
   }
 
