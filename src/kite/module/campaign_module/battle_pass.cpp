@@ -120,8 +120,11 @@ void BattleModule::presentOnce() {
   auto& storage = the<Storage>();
   if (_chapterId <= std::max<std::int64_t>(storage.number(key), firstChapter)) return;
   storage.setNumber(key, _chapterId);
-  if (the<ChapterManager>().getGainTotalStar(_chapterId) == 0)
-    dispatchEvent(FIRST_OPEN_ZHANYI{panSeconds});
+  if (the<ChapterManager>().getGainTotalStar(_chapterId) > 0) return;
+  // A map glides only once it has been laid out.
+  _map->lookAt(mapEnd);
+  addCaller(
+      "BattleModule:presentOnce", [] { dispatchEvent(FIRST_OPEN_ZHANYI{panSeconds}); }, 1, 0.1);
 }
 
 void BattleModule::moveGuide(double seconds) {
