@@ -1,7 +1,7 @@
 # room(NAME WITH PRECOMPILED USES OTHER... [ALL_OF OTHER...] [SOURCES GENERATED...]): the library of
-# all sources below src/NAME, found by itself. Of the rooms after ALL_OF even files that nobody refers to are part of
-# the program: each screen puts itself into the module table, each feature of the server into its
-# answers.
+# all sources below src/NAME, which are found by themselves, and of generated ones. Of the rooms after
+# ALL_OF even files that nobody refers to are part of the program: each screen puts itself into the
+# module table, each feature of the server into its answers.
 # Who includes whom is checked at every build (check-rooms.cmake).
 file(WRITE ${CMAKE_BINARY_DIR}/rooms.txt "")
 

@@ -121,7 +121,8 @@ Program::~Program() {
     return;
   std::string names;
   for (const auto name : _parts->reached) names.append(name) += '\n';
-  std::ofstream(_options.pictures + "/screens.txt", std::ios::app) << names;
+  const auto tour = std::filesystem::path(_options.tour).stem().string();
+  std::ofstream(_options.pictures + "/" + tour + ".screens") << names;
 }
 
 std::string Program::start() {
@@ -291,7 +292,13 @@ int Program::tour() {
     std::fprintf(stderr, "There is no tour %s\n", _options.tour.c_str());
     return 2;
   }
-  std::filesystem::create_directories(_options.pictures);
+  std::error_code failure;
+  std::filesystem::create_directories(_options.pictures, failure);
+  if (failure) {
+    std::fprintf(stderr, "The folder %s can't be made: %s\n", _options.pictures.c_str(),
+                 failure.message().c_str());
+    return 2;
+  }
   std::string error;
   const bool played = guide()->play(*script, error);
   for (const auto& key : kite::missingTexts()) error += "There is no text " + key + "\n";

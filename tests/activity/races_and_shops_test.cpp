@@ -73,14 +73,16 @@ TEST(RaceHints, NameTheNextRankAndWhatItStillTakes) {
   std::vector<RankData> three, fifty;
   for (int rank = 1; rank <= 50; ++rank) fifty.push_back({.rank = rank, .value1 = 1000 - rank});
   for (int rank = 1; rank <= 3; ++rank) three.push_back({.rank = rank, .value1 = 500 - 100 * rank});
+  constexpr auto least = std::numeric_limits<std::int64_t>::min(), most = ~least;
   const struct {
     const std::vector<RankData>& ranking;
     std::int32_t rank;
     std::int64_t score;
     NextRank expected;
-  } cases[] = {{three, 1, 400, {}},         {three, 3, 200, {2, 101}}, {three, 0, 30, {4, 20}},
-               {three, 0, 50, {}},          {{}, 0, 0, {1, 50}},       {fifty, 51, 900, {50, 51}},
-               {fifty, 70, 100, {50, 851}}, {fifty, 0, 0, {50, 951}}};
+  } cases[] = {
+      {three, 1, 400, {}},         {three, 3, 200, {2, 101}}, {three, 0, 30, {4, 20}},
+      {three, 0, 50, {}},          {{}, 0, 0, {1, 50}},       {fifty, 51, 900, {50, 51}},
+      {fifty, 70, 100, {50, 851}}, {fifty, 0, 0, {50, 951}},  {three, 3, least, {2, most}}};
   for (const auto& [ranking, rank, score, expected] : cases) {
     const auto next = nextRank({1, ranking, {.rank = rank, .value1 = score}}, 50);
     EXPECT_EQ(next.rank, expected.rank) << rank << " " << score;

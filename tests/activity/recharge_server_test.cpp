@@ -173,7 +173,7 @@ TEST_F(RechargeServer, PaysEachRebateOnce) {
   cheat("chongZhi 30 0 3_12202_2");
   const auto gold = role().jinBi;
   EXPECT_EQ(claim(YYHD_RECHARGE_REBATE, 1), 0);
-  EXPECT_EQ(claim(YYHD_RECHARGE_REBATE, 1), Code::ActivityClaimed);
+  EXPECT_EQ(claim(YYHD_RECHARGE_REBATE, 1), Code::ActivityGoalUnmet);
   EXPECT_EQ(claim(12001, 1), 0);
   EXPECT_EQ(claim(12001, 1), Code::ActivityOver);
   EXPECT_EQ(role().jinBi, gold + 64 + 320);

@@ -31,14 +31,15 @@ const std::map<std::string_view, const char*> unreachable{
 
 TEST(EveryScreen, IsReachedInSomeTour) {
   std::set<std::string> reached;
-  std::size_t tours = 0;
+  std::set<std::filesystem::path> tours;  // the folders of their pictures
   for (const auto& entry : std::filesystem::recursive_directory_iterator(PICTURES)) {
-    if (entry.path().filename() != "screens.txt") continue;
-    ++tours;
+    if (entry.path().extension() != ".screens") continue;
+    tours.insert(entry.path().parent_path());
     std::ifstream file(entry.path());
     for (std::string name; std::getline(file, name);) reached.insert(name);
   }
-  if (tours < TOURS) GTEST_SKIP() << "Only " << tours << " of " << TOURS << " tours were played.";
+  if (tours.size() < TOURS)
+    GTEST_SKIP() << "Only " << tours.size() << " of " << TOURS << " tours were played.";
   for (const auto& [name, row] : moduleTable())
     EXPECT_NE(reached.contains(std::string(name)), unreachable.contains(name))
         << name << (unreachable.contains(name) ? " can be reached after all" : " is never reached");

@@ -31,7 +31,8 @@ Table<Row> namedTable(std::string_view name) {
     detail::RowType type = detail::rowType<Row>;
     detail::TableRows rows{type};
   };
-  static auto& tables = *new std::map<std::string, Named, std::less<>>;  // they never end
+  // Like every table they last until the program ends.
+  static auto& tables = *new std::map<std::string, Named, std::less<>>;
   auto found = tables.find(name);
   if (found == tables.end()) {
     found = tables.try_emplace(std::string(name)).first;

@@ -6,6 +6,7 @@
 #include "engine/stage.h"
 #include "kite/core/number.h"
 #include "kite/kit/text/lang.h"
+#include "kite/module/phone_height.h"
 #include "look/scenery/spotlight.h"
 #include "look/widgets/panel.h"
 
@@ -22,11 +23,7 @@ BoxRef showcase(int quality, Size size, NodeRef shown, Nodes above) {
   return all;
 }
 
-Size heroSize(float usualHeight) {
-  constexpr float usualScreen = 1136;
-  return {640,
-          usualHeight + std::max(0.f, std::round((the<Stage>().size().height - usualScreen) / 2))};
-}
+Size heroSize(float usualHeight) { return {640, usualHeight + std::round(additionalHeight() / 2)}; }
 
 NodeRef presented(int quality, NodeRef shown, const std::string& name) {
   return row(

@@ -158,8 +158,9 @@ PeakWarFinalsRewardsInfoRsp resultOf(const Player& p) {
       scores && scores->rankOf(p.id) > 0)
     result.preselectType = bracket.find(p.role.junTuanId) ? 1 : 2;
   const auto& all = fighters(world).byRole;
-  if (!all.contains(p.id)) return result;
-  const auto& rounds = all.at(p.id).rounds;
+  const auto fighter = all.find(p.id);
+  if (fighter == all.end() || fighter->second.rounds.empty()) return result;
+  const auto& rounds = fighter->second.rounds;
   for (const auto& match : bracket.matches) {
     const auto served = rounds.find(match.round);
     if (served == rounds.end() || match.winner == 0) continue;

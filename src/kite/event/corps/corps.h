@@ -17,12 +17,12 @@ struct CreateTeamMod {
 struct TeamInfoMod {
   CorpsDetail corpsDetail;
 };
-// Asks whether to leave the corps for another one.
 // Greets somebody who has just joined the corps.
 struct WelcomeBodyMod {
   std::int64_t roleId = 0;
   std::string roleName = {};
 };
+// Asks whether to leave the corps for another one.
 struct ExitTeamMod {
   std::int32_t type = 1;
   std::int64_t teamId = 0;

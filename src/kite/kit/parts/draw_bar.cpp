@@ -64,7 +64,10 @@ void DrawBar::refresh() {
                     : isLast      ? look::ButtonKind::Yellow
                                   : look::ButtonKind::Blue);
     const bool isClosed = !offer.send && !offer.missing.empty();
-    _gray || offer.isShort ? button->setGray(true) : button->setGrayLook(isClosed);
+    if (_gray || offer.isShort)
+      button->setGray(true);
+    else
+      button->setGrayLook(isClosed);
     tag->removeChildren();
     if (!offer.tag.empty())
       tag->add(look::pill({make<Label>(offer.tag, look::bodyText(15, look::palette::amber))}, 24));

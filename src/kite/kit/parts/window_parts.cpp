@@ -34,7 +34,7 @@ Ref<look::Button> pricedButton(const char* textKey, ItemCount price, std::functi
 
 void spendGold(const std::string& question, std::int64_t gold, std::function<void()> pay) {
   if (gold <= 0) return pay();
-  ask({.name = "Corps:" + question,
+  ask({.name = "spendGold:" + question,
        .text = getLang(question, gold),
        .yes = std::move(pay),
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});

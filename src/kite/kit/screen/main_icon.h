@@ -20,6 +20,7 @@ struct MainIcon {
   // The number on the icon's badge. By default it is the sum of the badges of the window's tabs.
   std::function<int()> badge = {};
   look::Color light = look::palette::brass4;  // of icons at the side
+  std::int64_t until = 0;  // server seconds; an icon at the side counts down to them
 
   std::string moduleName = {};  // filled by MainEntry
 };

@@ -18,6 +18,7 @@
 #include "kite/rule/activity/descriptor.h"
 #include "kite/rule/activity/draw_counters.h"
 #include "kite/rule/activity/ids.h"
+#include "kite/rule/activity/recharge/ids.h"
 #include "kite/rule/activity/tables.h"
 #include "kite/rule/officer/officer.h"
 
@@ -28,7 +29,8 @@ using namespace GameDef;
 
 // These have ways of their own on the main screen.
 bool staysOutOfMenus(std::int32_t id) {
-  return id == 12092 || id == 12101 || id == YYHD_GROWUP_ID || id == YYHD_FIRST_CHARGE_ID;
+  return id == YYHD_OPENING_PACKS || id == YYHD_WEEK_CARDS || id == YYHD_GROWUP_ID ||
+         id == YYHD_FIRST_CHARGE_ID;
 }
 
 std::string clickMapKey() {
@@ -235,7 +237,8 @@ std::vector<ActDrawRecord> ActivityManager::getActDrawNotice(std::int32_t actId)
   return records ? *records : std::vector<ActDrawRecord>();
 }
 
-// The server tells of him before it answers the draw, so he is presented already.
+// The server tells of a new officer before it answers the draw that has won him, so his window is
+// open already. It waits until the result has been seen.
 void ActivityManager::keepNewOfficer(const ActLotteryRsp& draw) {
   if (_session->hosts.empty() || !isOpen<NewCommanderMod>()) return;
   for (const auto& drawn : draw.itemList) {
@@ -256,8 +259,6 @@ void ActivityManager::toFlyResourceEffect() {
   dispatchEvent(EventName::TO_FLY_RESOURCE{});
 }
 
-const ManagerRow<ActivityManager> activityManagerRow{Hears::Early};
-
 FreeUses& ActivityManager::freeDraws(std::int32_t actId, int pool) {
   return _session->freeDraws[actId][pool];
 }
@@ -265,5 +266,7 @@ FreeUses& ActivityManager::freeDraws(std::int32_t actId, int pool) {
 void ActivityManager::addHost(const void* host) { _session->hosts.push_back(host); }
 
 void ActivityManager::removeHost(const void* host) { std::erase(_session->hosts, host); }
+
+const ManagerRow<ActivityManager> activityManagerRow{Hears::Early};
 
 }  // namespace kite

@@ -1,5 +1,6 @@
 #include "kite/manager/activity/claim_answer.h"
 
+#include "kite/core/sum.h"
 #include "kite/event/activity/draws.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/module_manager.h"
@@ -16,8 +17,8 @@ enum ClaimType : std::int32_t { Row = 0, RiddleOpened = 11, RiddleAnswered, Ridd
 constexpr std::int32_t lanternRiddles = 12141;
 
 void mergeRow(const ActRewardDrawRsp& claim, ActIconInfo* icon, ActInfoRsp& detail) {
-  if (claim.id == 12083) detail.param3 += claim.subIndex;  // points of the tank wheel
-  if (claim.id == 12086) detail.param2 = claim.subIndex;   // chip packs that are left
+  if (claim.id == 12083) addFitted(detail.param3, claim.subIndex);  // points of the tank wheel
+  if (claim.id == 12086) detail.param2 = claim.subIndex;            // chip packs that are left
   if (claim.id == 12110 && std::atoll(claim.param1.c_str()) != 0)
     detail.param1 = std::atoll(claim.param1.c_str());  // when the next online gift comes
   if (claim.id == YYHD_ZSYT_PANEL) {                   // a new hand begins

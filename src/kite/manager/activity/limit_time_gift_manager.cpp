@@ -142,6 +142,7 @@ void LimitTimeGiftManager::showIcon() {
                                    .place = MainPlace::Side,
                                    .order = 63,
                                    .badge = [] { return 0; },
+                                   .until = getLeftTime(),
                                    .moduleName = window});
 }
 

@@ -72,7 +72,7 @@ class XiKaManager final : public BaseManager {
     KeyedList<ItemData> pieces{{.key = &ItemData::itemId, .gone = isGone}};
     KeyedList<ItemData> materials{{.key = &ItemData::itemId, .gone = isGone}};
   };
-  // The index is made at its first use, for every player.
+  // Made at its first use, and the same for every player.
   struct Tables {
     TableIndex<xikawuqiCfg> units{{.group = &xikawuqiCfg::type, .order = &xikawuqiCfg::index}};
   };

@@ -115,6 +115,15 @@ void RepackManager::reqRemodelSkillResetReq(std::int32_t weaponId) {
   requestOnce<RemodelSkillResetRsp>(RemodelSkillResetReq{weaponId});
 }
 
+const std::vector<const GZGCshengchanCfg*>& RepackManager::getWeaponCfgByLeiXingAndSort(
+    std::int32_t line) {
+  return _lines[line];
+}
+
+const std::vector<const WQGZCfg*>& RepackManager::getArmsIdList(std::int32_t kind) {
+  return _bases[kind];
+}
+
 const TimerRow refitTimerRow{
     TimerKind::Refit,
     {.finishText = "armory_buy_time",
@@ -132,14 +141,5 @@ const TimerRow remodelTimerRow{
      .finish = [](auto& timer) { the<RepackManager>().reqRemodelSPeedUpReq(timer.index); },
      .cancel = [](auto& timer) { the<RepackManager>().reqDeremodelReq(timer.index); }}};
 const ManagerRow<RepackManager> repackManagerRow;
-
-const std::vector<const GZGCshengchanCfg*>& RepackManager::getWeaponCfgByLeiXingAndSort(
-    std::int32_t line) {
-  return _lines[line];
-}
-
-const std::vector<const WQGZCfg*>& RepackManager::getArmsIdList(std::int32_t kind) {
-  return _bases[kind];
-}
 
 }  // namespace kite

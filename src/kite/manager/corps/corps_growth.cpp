@@ -1,6 +1,6 @@
 #include "kite/manager/corps/corps_growth.h"
 
-#include "kite/core/number.h"
+#include "kite/core/sum.h"
 #include "kite/kit/unit_properties.h"
 
 namespace kite {
@@ -18,12 +18,8 @@ void CorpsGrowth::registerArea() {
     for (const auto& [type, times] : today.donateVarList) _session->levelDonations[type] = times;
   });
   on<CorpsLvDonateRsp>(&CorpsGrowth::rspLvDonate, tip("team_1114"));
-  on<CorpsDonateRsp>(
-      [this](auto& answer) {
-        auto& earned = _session->earned;
-        earned = fitted<std::int64_t>(double(earned) + double(answer.gongXian));
-      },
-      tip("team_1114"));
+  on<CorpsDonateRsp>([this](auto& answer) { addFitted(_session->earned, double(answer.gongXian)); },
+                     tip("team_1114"));
   on<CorpsLvUpRsp>(
       [this](auto& raised) {
         if (raised.buildType == TechHall) _session->techHall = raised.lv;

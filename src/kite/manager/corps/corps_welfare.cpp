@@ -1,5 +1,6 @@
 #include "kite/manager/corps/corps_welfare.h"
 
+#include "kite/core/sum.h"
 #include "kite/event/event_name.h"
 #include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -81,10 +82,11 @@ void CorpsWelfare::reqCorpsRewardAssignReq(const CorpsRewardAssignReq& share) {
 
 void CorpsWelfare::rspRewardAssign(CorpsRewardAssignRsp& answer) {
   if (!_session->record) return;
+  const double taken = -double(answer.amount);
   for (auto& spoil : _session->record->warRewardList)
-    if (answer.type == 0 && spoil.key == answer.itemId) spoil.value -= answer.amount;
+    if (answer.type == 0 && spoil.key == answer.itemId) addFitted(spoil.value, taken);
   for (auto& gift : _session->record->kfcWarList)
-    if (answer.type != 0 && gift.pos == answer.pos) gift.count -= answer.amount;
+    if (answer.type != 0 && gift.pos == answer.pos) addFitted(gift.count, taken);
   checkTeamWarWelfare();
 }
 

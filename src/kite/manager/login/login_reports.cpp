@@ -61,9 +61,10 @@ void reportEntry() {
     tell("japanEvent", {{"eventName", "EnterG"}});
   }
   tell("pimoAdsWall", {{"beforeLogin", "0"}});
-  // The domestic publishers watch over how long minors play. Two channels do it themselves.
+  // The publisher then checks how long this player may play, as minors may not play for long. Two
+  // channels do so without being asked.
   const auto channel = the<sdk::SDKManager>().getChannelId();
-  if (!isAbroad() && channel != "0" && channel != "74") tell("realNameCallback", {{"age", "20"}});
+  if (!isAbroad() && channel != "0" && channel != "74") tell("realNameCallback");
 }
 
 void reportControlCentre(std::int32_t level) {

@@ -300,10 +300,10 @@ bool CommanderListManager::getCommanderRenMingData(std::int32_t id, Formation pu
          purpose != Formation::HomeDefence;
 }
 
-const ManagerRow<CommanderListManager> commanderListManagerRow;
-
 const JunguanCfg* CommanderListManager::getJunGuanCfg(std::int32_t id) {
   return config<JunguanCfg>().find(id);
 }
+
+const ManagerRow<CommanderListManager> commanderListManagerRow;
 
 }  // namespace kite

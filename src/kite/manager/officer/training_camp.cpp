@@ -1,7 +1,7 @@
 #include "kite/manager/officer/training_camp.h"
 
 #include "kite/core/clock.h"
-#include "kite/core/number.h"
+#include "kite/core/sum.h"
 #include "kite/event/officer/officer.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/message/bag/bag.h"
@@ -10,12 +10,6 @@
 #include "kite/rule/rates.h"
 
 namespace kite {
-namespace {
-
-// Stops at the largest number, whatever the server sends.
-void add(std::int64_t& total, double more) { total = fitted<std::int64_t>(double(total) + more); }
-
-}  // namespace
 
 void TrainingCamp::registerAll() {
   auto& info = _session->info;
@@ -27,16 +21,16 @@ void TrainingCamp::registerAll() {
   on<HunterAsstAttackRsp>(&TrainingCamp::rspAsstAttack);
   on<HunterKillMonsterRsp>(&TrainingCamp::rspKillMonster);
   on<HunterWaveEndRsp>(takeWave, set(info.lv, &HunterWaveEndRsp::lv), [this](auto& answer) {
-    add(_session->info.exp, answer.addExp);
+    addFitted(_session->info.exp, answer.addExp);
     endFight();
   });
   on<HunterChallengeRsp>(takeWave);
   on<HunterSkillUpRsp>([&info](auto& answer) {
-    add(info.exp, -double(answer.subExp));
+    addFitted(info.exp, -double(answer.subExp));
     setCampSkillLevel(info, answer.id, answer.lv);
   });
   on<HunterTalentActRsp>([&info](auto& answer) {
-    add(info.exp, -double(answer.subExp));
+    addFitted(info.exp, -double(answer.subExp));
     if (!hasCampTalent(info, answer.id)) info.talentList.push_back(answer.id);
   });
   on<HunterItemRsp>(set(_session->itemCount, &HunterItemRsp::count));
@@ -81,8 +75,8 @@ void TrainingCamp::finishFight() {
 }
 
 void TrainingCamp::rspKillMonster(HunterKillMonsterRsp& answer) {
-  add(_session->info.exp, answer.addExp);
-  if (!answer.itemList.empty()) add(_session->itemCount, answer.itemList.front().count);
+  addFitted(_session->info.exp, answer.addExp);
+  if (!answer.itemList.empty()) addFitted(_session->itemCount, answer.itemList.front().count);
   if (!_session->fight) return;
   the<TipsWordManager>().showKey("camp_won", answer.addExp);
   request(HunterWaveEndReq{_session->info.few, _session->info.wave, 1});

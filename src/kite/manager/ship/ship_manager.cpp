@@ -276,10 +276,10 @@ void ShipManager::reqShipChangeGenerationReq(std::int32_t index) {
   requestOnce<ShipChangeGenerationRsp>(ShipChangeGenerationReq{index}, index);
 }
 
-const ManagerRow<ShipManager> shipManagerRow;
-
 const HangMuCfg* ShipManager::getShipCfgById(std::int32_t id) {
   return config<HangMuCfg>().find(id);
 }
+
+const ManagerRow<ShipManager> shipManagerRow;
 
 }  // namespace kite

@@ -108,9 +108,10 @@ void TopWarManager::registerAll() {
 // in it, he does not stay on its map.
 void TopWarManager::follow(KfzStateNotify& notice) {
   if (notice.id != KfzEvent::PeakWar) return;
-  if (_session->season != notice.num) *_session = {.season = notice.num};
   const auto battle = std::int32_t(notice.subState);
-  const bool hasChanged = std::exchange(_session->ownBattle, battle) != battle;
+  const bool hasChanged = _session->ownBattle != battle;
+  if (_session->season != notice.num) *_session = {.season = notice.num};
+  _session->ownBattle = battle;
   if (hasChanged) {
     _session->shownBattle = battle;
     if (battle == 0) the<WorldManager>().setCurWorldId(WORLD_SCENE);

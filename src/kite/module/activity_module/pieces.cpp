@@ -11,8 +11,6 @@ namespace {
 
 using namespace engine;
 
-constexpr float usualPhone = 1136;  // its height
-
 class Fitted final : public Node {
  public:
   explicit Fitted(NodeRef content) : _content(content) { add(std::move(content)); }
@@ -254,18 +252,6 @@ NodeRef pageBody(const Context& context, NodeRef content, Ref<Scroll> scroll) {
 }
 
 NodeRef fittedIn(NodeRef content) { return make<Fitted>(std::move(content)); }
-
-float grownHeight(float height) {
-  constexpr float share = 0.86f;  // wider gaps take the rest
-  return height + share * std::max(the<Stage>().size().height - usualPhone, 0.f);
-}
-
-float roomy(float usual, float onTallest) {
-  constexpr float tallestPhone = 1400;
-  const float above = the<Stage>().size().height - usualPhone;
-  return std::round(
-      std::lerp(usual, onTallest, std::clamp(above / (tallestPhone - usualPhone), 0.f, 1.f)));
-}
 
 NodeRef notesNode(const Context& context, const Notes& notes) {
   Nodes rows;

@@ -1,5 +1,6 @@
 #pragma once
 #include "kite/module/activity_module/view.h"
+#include "kite/module/phone_height.h"
 
 namespace kite {
 struct RankLine;
@@ -33,10 +34,6 @@ NodeRef linksOf(const Context& context, const std::string& tab);  // the bar at 
 NodeRef pageBody(const Context& context, NodeRef content, engine::Ref<engine::Scroll> scroll = {});
 // Holds a node in its middle, and scales it down where it is too large. Put it into grow().
 NodeRef fittedIn(NodeRef content);
-// A height that suits the usual phone, with nearly all that a taller one has in addition.
-float grownHeight(float height);
-// A length for the usual phone, and for the tallest one, which would otherwise stay half empty.
-float roomy(float usual, float onTallest);
 
 void claim(std::int32_t actId, const Goal& goal);
 NodeRef goalButton(std::int32_t actId, const Goal& goal);     // or its mark, once it is claimed

@@ -158,7 +158,8 @@ class StandardPanel final : public ActivityPage {
 
   void unload() override {
     if (_tabs) {
-      _tabs->setFirst(state().activity().keepsTab ? std::max(1, _tabs->getSelectedIndex()) : 1);
+      _tabs->setFirst(state().activity().keepsTab ? std::max(1, _tabs->getSelectedIndex())
+                                                  : _opening);
       _tabs->unload();
     }
     ActivityPage::unload();
@@ -176,6 +177,9 @@ class StandardPanel final : public ActivityPage {
     _tabs = std::make_unique<TabHost>(std::move(tabs), look::TabsStyle{.height = 48});
     for (int index = 0; const auto& label : labels)
       _tabs->getButtonAtIndex(++index)->setName(tabName + label)->parent()->setName("activityTabs");
+    const auto opening = std::ranges::find(labels, state().activity().opensOn);
+    if (opening != labels.end()) _opening = int(opening - labels.begin()) + 1;
+    _tabs->setFirst(_opening);
     auto room = stack({});
     _tabs->setContainer(room);
     return grow(
@@ -220,6 +224,7 @@ class StandardPanel final : public ActivityPage {
 
   void doRefresh() override { _tabs->refresh(); }
 
+  int _opening = 1;
   std::unique_ptr<TabHost> _tabs;
   std::vector<ActivityPage*> _pages;  // they belong to the tabs
 };

@@ -2,9 +2,9 @@
 #include "kite/kit/screen/jump.h"
 #include "kite/kit/screen/main_icon.h"
 #include "kite/manager/role/role_manager.h"
-#include "kite/module/activity_module/pieces.h"
 #include "kite/module/base_window.h"
 #include "kite/module/corps_module/corps_parts.h"
+#include "kite/module/phone_height.h"
 #include "look/festive/banner.h"
 #include "look/widgets/badge.h"
 
@@ -105,7 +105,7 @@ class TeamModule final : public BaseWindow {
 
   NodeRef tileGrid() {
     constexpr float rows = 4, onUsualPhone = 112, highest = 164;
-    const float height = std::min(activity::grownHeight(rows * onUsualPhone) / rows, highest);
+    const float height = std::min(grownHeight(rows * onUsualPhone) / rows, highest);
     Nodes tiles;
     for (const auto& tile : shownTiles()) {
       auto badge = make<look::Badge>();

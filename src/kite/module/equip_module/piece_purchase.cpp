@@ -12,7 +12,6 @@
 #include "kite/module/equip_module/suit_view.h"
 #include "kite/module/sheet_window.h"
 #include "kite/module/step_window.h"
-#include "kite/module/tab_ui_module.h"
 #include "kite/rule/bag/item.h"
 
 // The pop-ups that sell one piece.

@@ -1,10 +1,12 @@
 #include "engine/sprite.h"
 #include "kite/event/event_name.h"
 #include "kite/event/main/main.h"
+#include "kite/kit/parts/rows.h"
 #include "kite/kit/screen/badges.h"
 #include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
+#include "kite/kit/text/time_text.h"
 #include "kite/manager/main/main_icons_manager.h"
 #include "kite/manager/world/scene_manager.h"
 #include "kite/module/main_module/fade.h"
@@ -95,16 +97,24 @@ NodeRef MainIconsModule::barIcon(const MainIcon& icon, float width) {
 }
 
 NodeRef MainIconsModule::sideIcon(const MainIcon& icon) {
-  auto entry = make<Node>(Size{76, 80});
+  const float below = icon.until > 0 ? 16 : 0;
+  auto entry = make<Node>(Size{76, 80 + below});
   auto ring = make<look::Plate>(look::hud::sideButton(icon.icon, icon.light));
-  ring->setPosition(38, 50);
+  ring->setPosition(38, 50 + below);
   entry->add(ring);
   const auto text = getLang(icon.name);
   auto label =
       make<Label>(text, look::fitted(text, look::outlinedText(15, look::palette::ice), 76));
-  label->setPosition(38, 15);
+  label->setPosition(38, 15 + below);
   entry->add(label);
-  entry->add(badge([icon] { return MainIconsManager::badgeOf(icon); }, {59, 71}));
+  if (icon.until > 0) {
+    auto left = countdownTo(double(icon.until),
+                            [](double seconds) { return formatTime5(seconds, "hh:mm:ss"); });
+    left->setStyle(look::outlinedText(15, look::palette::brass4));
+    left->setPosition(38, 14);
+    entry->add(left);
+  }
+  entry->add(badge([icon] { return MainIconsManager::badgeOf(icon); }, {59, 71 + below}));
   entry->setName(icon.moduleName);
   return entry;
 }
@@ -176,7 +186,7 @@ NodeRef MainIconsModule::drawer(const std::vector<MainIcon>& icons) {
   std::vector<NodeRef> lines;
   BoxRef line;
   for (std::size_t i = 0; i < icons.size(); ++i) {
-    if (i % across == 0) lines.push_back(line = row({.gap = 10}, {}));
+    if (i % across == 0) lines.push_back(line = row({.gap = 10, .across = Lie::Start}, {}));
     auto entry = sideIcon(icons[i]);
     onTap(*entry, [this, name = icons[i].moduleName] {
       showDrawer(false);

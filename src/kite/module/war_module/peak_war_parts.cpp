@@ -34,7 +34,6 @@ Outcome peakOutcomeOf(const PeakWarPair& pair) {
                                              : Outcome::Second;
 }
 
-// In the colors of those who hold them in this battle; plain in none.
 NodeRef peakStrongholds(std::int32_t battleId) {
   Nodes cells;
   for (const auto& row : config<DFDJjudianCfg>()) {

@@ -16,7 +16,7 @@ std::int32_t peakRoundNow();
 std::string peakRoundName(std::int32_t round);
 VersusSide peakSideOf(const PeakWarSide& side);
 Outcome peakOutcomeOf(const PeakWarPair& pair);
-// In the colors of those who hold them in this battle; plain in none.
+// The strongholds in the colors of those who hold them in a battle; plain for battle 0.
 engine::NodeRef peakStrongholds(std::int32_t battleId);
 
 // The pages of "TopWarCoreMod".

@@ -62,8 +62,9 @@ struct Activity {
   std::string table = {};     // if it is not Act_<id>Cfg
   bool ignoresGrade = false;  // the first row serves every grade
   bool asksDetail = true;
-  bool keepsTab = false;    // it opens on the tab that was shown last, and not on the first
-  std::string screen = {};  // a window of another feature, which the core list opens for it
+  std::string opensOn = {};  // the tab that it opens on, if that is not the first
+  bool keepsTab = false;     // it opens on the tab that was shown last
+  std::string screen = {};   // a window of another feature, which the core list opens for it
   // In the order of their tabs. Several tabs get one for the rules; a single one, a help button.
   std::vector<Part> parts = {};
   std::vector<Param> params = {};  // beside those that the parts name

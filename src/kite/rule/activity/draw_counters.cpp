@@ -1,5 +1,7 @@
 #include "kite/rule/activity/draw_counters.h"
 
+#include "kite/core/sum.h"
+
 namespace kite::activity {
 namespace {
 
@@ -56,7 +58,7 @@ void copyIntoDetail(const ActLotteryRsp& answer, ActivityState& state) {
   state.setParam(carried.param2, answer.param2);
   state.setParam(carried.wuZi, answer.wuZi);
   if (answer.id == cardFlip) state.detail.param1 = answer.type;
-  if (answer.id == tankWheel) state.detail.param3 += answer.wuZi;
+  if (answer.id == tankWheel) addFitted(state.detail.param3, double(answer.wuZi));
   if (hasChestPoints(answer.id) && answer.num == 1) state.detail.param4 = 0;  // the free draw
 }
 

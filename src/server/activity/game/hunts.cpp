@@ -36,7 +36,7 @@ struct Prey {
   bool isBeaten = false;
 };
 
-// So many tiles from the base at most.
+// At most `reach` tiles from the player's base.
 void placePrey(Player& p, EventId hunt, std::int32_t weakest, int reach) {
   const auto [x, y] = WorldUtil::numToTile(std::int32_t(p.role.zuoBiao));
   const auto near =

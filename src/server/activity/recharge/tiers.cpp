@@ -78,7 +78,8 @@ void tellRebate(Run& run) {
   const auto owed = rebateOwed(run);
   ActDetailRow& row = run.state.put(1);
   row.value = owed;
-  row.status = owed > 0 ? ActClaimable : run.number("paidOut") > 0 ? ActClaimed : ActUnmet;
+  // Whoever has claimed can still recharge for more.
+  row.status = owed > 0 ? ActClaimable : ActUnmet;
   run.state.icon.num += owed > 0;
 }
 

@@ -219,7 +219,7 @@ const auto luckGifts = sheetWindow<Act12116GiftMod>(
        Nodes rows;
        for (const Goal& gift : luckGiftsOf(context.state))
          rows.push_back(goalRow(context, gift, gift.need != 0));
-       return sheet({scrollBeyond(820, below(std::move(rows)))});
+       return sheet({scrollBeyond(roomy(820, 1010), below(std::move(rows)))});
      },
      .refreshOn = messages<ActInfoRsp, ActRewardDrawRsp, ActStateNotify>()},
     {.onLayer = ALERT_LAYER});

@@ -2,12 +2,12 @@
 #include "kite/event/campaign/chapter.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/tips_word_manager.h"
-#include "kite/module/activity_module/pieces.h"
 #include "kite/module/corps_module/corps_parts.h"
 #include "kite/module/corps_module/drill/drill_parts.h"
 #include "kite/module/corps_module/jt_chapter_tabs.h"
 #include "kite/module/data_window.h"
 #include "kite/module/page_banner.h"
+#include "kite/module/phone_height.h"
 #include "kite/module/war_module/war_center.h"
 #include "look/festive/banner.h"
 
@@ -19,8 +19,8 @@ using namespace engine;
 constexpr float cardPitch = 400;
 
 // Taller phones show more of the boss.
-float artHeight() { return std::min(activity::grownHeight(320), 440.f); }
-Size heroSize() { return {640, artHeight() + 220}; }
+float artHeight() { return std::min(grownHeight(320), 440.f); }
+Size stageSize() { return {640, artHeight() + 220}; }
 
 std::vector<JunTuanYanXiCfg> bosses() {
   std::vector<JunTuanYanXiCfg> all;
@@ -98,7 +98,7 @@ class YanxiPanel final : public BasePage {
 
   NodeRef initUI() override {
     auto stage = make<Node>();
-    stage->setSize(heroSize());
+    stage->setSize(stageSize());
     stage->setClipped(true);
     stage->add(_cards);
     stage->listen({.began = {},
@@ -187,8 +187,8 @@ class YanxiPanel final : public BasePage {
   void arrange(double seconds) {
     for (int position = 1; position <= std::ssize(_shown); ++position) {
       Node& card = *_shown[std::size_t(position - 1)];
-      const Point place{heroSize().width / 2 + float(position - _selected) * cardPitch,
-                        heroSize().height / 2};
+      const Point place{stageSize().width / 2 + float(position - _selected) * cardPitch,
+                        stageSize().height / 2};
       const float scale = position == _selected ? 1 : 0.9f;
       setGray(card, position != _selected);
       if (seconds > 0) {

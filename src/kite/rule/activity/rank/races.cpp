@@ -1,5 +1,7 @@
 #include "kite/rule/activity/rank/races.h"
 
+#include "kite/core/number.h"
+
 namespace kite::activity {
 namespace {
 
@@ -68,11 +70,14 @@ NextRank nextRank(const ActTopRankRsp& ranking, std::int64_t leastScore) {
   const bool isRanked = self.rank > 0;
   const auto ahead = std::ranges::count_if(
       ranking.rankList, [&](auto& row) { return !isRanked || row.rank < self.rank; });
+  const auto upTo = [&](std::int64_t score, int above) {
+    return fitted<std::int64_t>(double(score) + above - double(self.value1));
+  };
   NextRank next;
   if (!isRanked && ahead < listed)
-    next = {ahead + 1, leastScore - self.value1};
+    next = {ahead + 1, upTo(leastScore, 0)};
   else if (ahead > 0)  // whoever has only the same score stands behind
-    next = {ahead, ranking.rankList[std::size_t(ahead) - 1].value1 + 1 - self.value1};
+    next = {ahead, upTo(ranking.rankList[std::size_t(ahead) - 1].value1, 1)};
   return next.missing > 0 ? next : NextRank();
 }
 

@@ -153,9 +153,10 @@ const ActivityRow largesse({
 });
 
 // Steps below one bar; each row of the table is a step.
-Activity stepList(std::int32_t id, Period period) {
+Activity stepList(std::int32_t id, Period period, std::vector<std::string> periodTexts = {}) {
   return {.id = id,
           .period = period,
+          .periodTexts = std::move(periodTexts),
           .parts = {OwnPart{goalsTab, "bar"}, Goals{.need = "*value",
                                                     .reward = "*reward",
                                                     .title = "activity_1116",
@@ -165,7 +166,8 @@ Activity stepList(std::int32_t id, Period period) {
                                                     .showsProgress = false}}};
 }
 const ActivityRow openingSteps(stepList(YYHD_KAIFU_CHARGE_ID, Period::Whole));
-const ActivityRow envelopeSteps(stepList(YYHD_HONGBAO_CHARGE, Period::Countdown));
+const ActivityRow envelopeSteps(stepList(YYHD_HONGBAO_CHARGE, Period::Countdown,
+                                         {"activity_1579"}));
 
 const ActivityRow rebate({
     .id = YYHD_RECHARGE_REBATE,
@@ -275,16 +277,18 @@ Activity redEnvelopes(std::int32_t id) {
   return {
       .id = id,
       .period = Period::Phases,
+      .opensOn = tiersTab,
       .parts = {
-          OwnPart{tiersTab, "total"},
+          OwnPart{"activity_1602", "envelope"}, OwnPart{tiersTab, "total"},
           Goals{.tab = tiersTab, .title = "activity_1606", .counts = recharged(), .counterIn = 1},
-          OwnPart{"activity_1602", "envelope"},
           Ranks{.tab = "activity_1604",
+                .bandsTab = "",
                 .counts = recharged(),
                 .pace = 3000,
                 .claimKey = 200,
                 .scoreIn = 2,
-                .ownScore = "activity_1544"},
+                .ownScore = "activity_1544",
+                .places = 10},
           Link{tiersTab, toRecharge()}}};
 }
 const ActivityRow envelopes(redEnvelopes(envelopeActivities[0]));

@@ -1,5 +1,6 @@
 #include "kite/rule/activity/special/contest.h"
 
+#include "kite/core/number.h"
 #include "kite/rule/activity/special/ids.h"
 #include "kite/rule/bag/item.h"
 
@@ -82,7 +83,7 @@ std::int64_t pointsToNext(const std::vector<RankData>& ranking, std::int32_t own
   if (ownRank < 2 || ownRank - 1 > std::ssize(ranking)) return 0;
   const RankData& ahead = ranking[std::size_t(ownRank) - 2];
   // A player who is not among the first is listed right behind them.
-  return ahead.value3 == 1 ? 0 : ahead.value - ownPoints + 1;
+  return ahead.value3 == 1 ? 0 : fitted<std::int64_t>(double(ahead.value) - double(ownPoints) + 1);
 }
 
 }  // namespace kite::activity
