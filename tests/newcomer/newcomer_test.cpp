@@ -415,9 +415,9 @@ class Newcomer {
     std::string won;
     auto& chapters = the<ChapterManager>();
     for (const auto chapter : chapters.getChapterList())
-      won += ' ' + std::to_string(std::ranges::count_if(chapters.getBattleList(chapter), [](auto& on) {
-        return on.battle.isPass == 1;
-      }));
+      won += ' ' +
+             std::to_string(std::ranges::count_if(chapters.getBattleList(chapter),
+                                                  [](auto& on) { return on.battle.isPass == 1; }));
     std::printf("Day %d: level %d, center %d, power %s, troop %s, battles won:%s\n", _day,
                 int(role().dengJi), the<BuildManager>().getControlCenterLv(),
                 std::to_string(the<RoleManager>().getPower()).c_str(),

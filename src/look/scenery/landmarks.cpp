@@ -57,8 +57,9 @@ void volcano(Iso& iso) {
   constexpr Color rock = rgb(0x5A4A4A), lava = rgb(0xFF7A2E);
   iso.ellipse({8, 2}, 120, 32, rgb(0x140C0C, 0.4));
   const std::vector<Point> cone = {{-112, 0}, {-76, -34}, {-48, -74}, {-28, -104}, {26, -106},
-                                   {50, -70},  {82, -30},  {116, 0},   {60, 18},   {-50, 18}};
-  iso.polygon(cone, linear({-100, 0}, {110, 0}, {{0, lighter(rock, 0.3)}, {0.45, rock}, {1, darker(rock, 0.5)}}));
+                                   {50, -70}, {82, -30},  {116, 0},   {60, 18},    {-50, 18}};
+  iso.polygon(cone, linear({-100, 0}, {110, 0},
+                           {{0, lighter(rock, 0.3)}, {0.45, rock}, {1, darker(rock, 0.5)}}));
   iso.glow({0, -106}, 60, lava, 0.7);
   iso.ellipse({-1, -105}, 27, 9, darker(rock, 0.6));
   iso.ellipse({-1, -103}, 20, 6, lava);
@@ -77,8 +78,9 @@ void derrick(Iso& iso) {
   leg(-1, -1);
   for (float part = 0.12f; part < 0.95f; part += 0.2f) {
     const float half = foot + (head - foot) * part, z = 4 + (height - 4) * part;
-    iso.edge({{-half, -half, z}, {half, -half, z}, {half, half, z}, {-half, half, z}, {-half, -half, z}},
-             lighter(tone::steel, 0.2), 1.6f);
+    iso.edge(
+        {{-half, -half, z}, {half, -half, z}, {half, half, z}, {-half, half, z}, {-half, -half, z}},
+        lighter(tone::steel, 0.2), 1.6f);
   }
   leg(1, -1);
   leg(-1, 1);
@@ -106,7 +108,8 @@ void windmills(Iso& iso) {
     const Point hub = Iso::at(x, y, height);
     for (int blade = 0; blade < 3; ++blade) {
       const float angle = turn + float(blade) * 2.0944f;
-      iso.line({hub, hub + Point{std::sin(angle), -std::cos(angle)} * 34}, {rgb(0xFFFFFF), 3.4f, true});
+      iso.line({hub, hub + Point{std::sin(angle), -std::cos(angle)} * 34},
+               {rgb(0xFFFFFF), 3.4f, true});
     }
     iso.ellipse(hub, 4, 4, rgb(0xC7D3DD));
   };
@@ -136,10 +139,10 @@ void rocket(Iso& iso) {
   beacon(iso, {-19, -13, 100}, tone::redLight);
 }
 
-constexpr Landmark all[] = {{"lighthouse", lighthouse}, {"wreck", wreck, true}, {"ruins", ruins},
-                            {"volcano", volcano},       {"derrick", derrick},   {"chimneys", chimneys},
-                            {"windmills", windmills},   {"iceberg", iceberg, true},
-                            {"rocket", rocket}};
+constexpr Landmark all[] = {
+    {"lighthouse", lighthouse}, {"wreck", wreck, true},     {"ruins", ruins},
+    {"volcano", volcano},       {"derrick", derrick},       {"chimneys", chimneys},
+    {"windmills", windmills},   {"iceberg", iceberg, true}, {"rocket", rocket}};
 
 }  // namespace
 
