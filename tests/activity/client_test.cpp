@@ -178,6 +178,9 @@ TEST_F(Activities, AYesCountsOnlyAtThePriceThatWasAsked) {
   list({shop});
   show(shop);
   press("pack2");
+  EXPECT_TRUE(showing("This offer is not unlocked yet."));
+  receive(ActInfoRsp{.id = shop, .detailList = {{.index = 2}}});
+  press("pack2");
   receive(ActInfoRsp{.id = shop, .detailList = {{.index = 2, .value = 1}}});
   tap("Confirm");
   EXPECT_TRUE(sent<ActRewardDrawReq>().empty());

@@ -111,6 +111,7 @@ struct Pack {
   std::vector<ItemCount> price = {};  // empty and without `money`: it is free
   std::int32_t money = 0;             // the price in the store, in place of `price`
   std::int64_t fullPrice = 0;         // before the discount
+  std::int64_t percent = 0;           // of it that is paid; 0: as the two prices tell
   std::int64_t limit = 0;             // 0: none
   std::int64_t bought = 0;
   bool isSteady = true;  // every purchase is the same, so several can be bought at once
