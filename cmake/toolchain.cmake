@@ -52,6 +52,12 @@ if(KITE_SANITIZE)
   add_link_options(-fsanitize=address,undefined)
 endif()
 
+# A server may send any number. For players, a sum that its type can't hold wraps around; the fuzzer
+# tries the game as they get it. The sanitizers of all other tests still report such a sum.
+if(KITE_FUZZ OR NOT KITE_CHECKED)
+  add_compile_options(-fwrapv)
+endif()
+
 if(KITE_FUZZ)
   add_compile_options(-fsanitize=fuzzer-no-link)
   add_link_options(-fsanitize=fuzzer-no-link)

@@ -7,18 +7,6 @@
 namespace engine {
 namespace {
 
-Rect boundsOf(const Affine& place, Rect area) {
-  Point low = place.apply({area.x, area.y}), high = low;
-  for (Point corner : {Point{area.x + area.width, area.y},
-                       {area.x, area.y + area.height},
-                       {area.x + area.width, area.y + area.height}}) {
-    Point p = place.apply(corner);
-    low = {std::min(low.x, p.x), std::min(low.y, p.y)};
-    high = {std::max(high.x, p.x), std::max(high.y, p.y)};
-  }
-  return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
-
 SDL_BlendMode modeOf(Blend blend) {
   return blend == Blend::Additive ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
 }
@@ -310,6 +298,10 @@ void Renderer::fill(Rect area, Color color) {
     color = {value, value, value, color.a};
   }
   passes(color, Blend::Normal, [&](Color shown, Blend mode) {
+    if (!upright() && _memory) {
+      SDL_RenderFlush(_target);
+      return fillSlanted(*_memory, _scope->clip, area, _scope->place, shown, mode);
+    }
     if (!upright()) {
       float right = area.x + area.width, top = area.y + area.height;
       return fan(

@@ -29,4 +29,15 @@ void drawSlanted(SDL_Surface& target, const PixelBox& clip, const Pixels& pictur
                  const Edges& columns, const Edges& rows, const Affine& place, Color color,
                  Blend blend);
 
+// The same for a plain color, such as that of a thin line.
+void fillSlanted(SDL_Surface& target, const PixelBox& clip, Rect area, const Affine& place,
+                 Color color, Blend blend);
+
+// The smallest upright rectangle around an area of a node, in pixels.
+Rect boundsOf(const Affine& place, Rect area);
+
+// The part of a straight way, from 0 to its length, that lies within an area; reversed if none
+// does.
+std::pair<float, float> stretchWithin(Rect area, Point from, Point direction, float length);
+
 }  // namespace engine

@@ -43,12 +43,6 @@ void keepReport(World& world, DuelReport& report, std::int32_t event) {
   if (report.keepers == 0) keep(0, reportsOfNobody);
 }
 
-std::int64_t unitsIn(const Army& army) {
-  std::int64_t sum = 0;
-  for (const Squad& squad : army) sum += squad.units.amount;
-  return sum;
-}
-
 bool isHumanHere(const World& world, RoleId id) { return isHuman(id) && findRole(world, id); }
 
 FightSide sideOf(const Troop& troop) {
@@ -77,6 +71,12 @@ Troop defenceOf(const State& role, std::int32_t mapId) {
 
 Troop monsterTroop(std::int64_t id, std::string name, const std::vector<WeaponUnit>& lineUp) {
   return {.owner = id, .name = std::move(name), .army = armyOf(lineUp)};
+}
+
+std::int64_t unitsIn(const Army& army) {
+  std::int64_t sum = 0;
+  for (const Squad& squad : army) sum += squad.units.amount;
+  return sum;
 }
 
 Duel duel(World& world, const Troop& attacker, const Troop& defender, DuelTerms terms) {

@@ -25,6 +25,8 @@ Troop strongestTroopOf(const State& role);
 Troop defenceOf(const State& role, std::int32_t mapId = 0);
 Troop monsterTroop(std::int64_t id, std::string name, const std::vector<kite::WeaponUnit>& lineUp);
 
+std::int64_t unitsIn(const kite::Army& army);
+
 struct DuelTerms {
   std::int32_t purpose = 0;  // the subject of Deed::DuelFought and DuelWon, which the attacker gets
   std::int32_t event = 0;    // its report is kept until this event's next run begins

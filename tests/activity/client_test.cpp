@@ -202,9 +202,23 @@ TEST_F(Activities, AnUnknownActivityHasAPlainPage) {
   EXPECT_TRUE(showing(getLang("activity_unknown_rules")));
 }
 
+TEST_F(Activities, TheConversionWindowOpensWhereItWasLeft) {
+  list({12209, 12210});
+  open(ActWeaponConverMod{});
+  press("activity12209");
+  closeModule<ActWeaponConverMod>();
+  open(ActWeaponConverMod{});
+  std::vector<std::int32_t> asked;
+  for (const auto& request : sent<ActInfoReq>()) asked.push_back(request.id);
+  EXPECT_EQ(asked, (std::vector{12210, 12209, 12209}));
+}
+
 TEST_F(Activities, AYesCountsOnlyAtThePriceThatWasAsked) {
   list({shop});
   show(shop);
+  press("pack2");
+  EXPECT_TRUE(showing("This offer is not unlocked yet."));
+  receive(ActInfoRsp{.id = shop, .detailList = {{.index = 2}}});
   press("pack2");
   receive(ActInfoRsp{.id = shop, .detailList = {{.index = 2, .value = 1}}});
   tap("Confirm");

@@ -237,8 +237,7 @@ class EveryActivity : public testing::TestWithParam<std::int32_t> {
     };
     if (node("buyBatch")) return run("tap #buyBatch\nwait 0.4");
     if (shows("common_sure")) return run("tap \"" + getLang("common_sure") + "\"\nwait 0.4");
-    if (the<Popups>().isOpen("rewardSheet"))
-      run("tap \"" + getLang("common_10001") + "\"\nwait 0.4");
+    if (node("claimGift")) run("tap #claimGift\nwait 0.4");
   }
 
   static void expectOwned(const Owned& expected, const std::string& after) {

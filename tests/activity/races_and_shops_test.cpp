@@ -1,10 +1,15 @@
+#include "kite/message/activity/services.h"
 #include "kite/message/activity/shop.h"
 #include "kite/message/role/naming.h"
 #include "kite/message/service/cheat.h"
 #include "kite/message/service/mail.h"
 #include "kite/rule/activity/rank/races.h"
 #include "server/activity/run.h"
+#include "server/armory/armory.h"
 #include "server/phone.h"
+#include "server/troop/formations.h"
+#include "server/world/map.h"
+#include "server/world/marches.h"
 
 namespace server {
 namespace {
@@ -169,6 +174,26 @@ TEST_F(RacesAndShops, AnExchangeTakesTheTokensOfTheActivityAndNotThoseOfTheBag) 
   EXPECT_EQ(claim(anna, 12095, 2), Code::ActivityTokensShort) << "a chart is missing";
   EXPECT_EQ(claim(anna, 12095, 1), 0);
   EXPECT_EQ(detail(anna, 12095).value(73100007), 1);
+}
+
+TEST_F(RacesAndShops, WreckersLeaveSalvageAndGoWithTheEvent) {
+  server.change(anna.id, [](Player& p) { p.get<Armory>().stock = {{Armory::firstTank, 30000}}; });
+  cheat(anna, "stage 12095");
+  const auto salvage = [&] {
+    const auto now = detail(anna, 12095);
+    return now.value(73100007) + now.value(73100008) + now.value(73100009);
+  };
+  EXPECT_EQ(salvage(), 0);
+  const auto near = anna.ask(ActMonsterTimesReq{}).all<ActMonsterListNotify>().back().monterList;
+  ASSERT_EQ(near.size(), 3u);
+  ASSERT_EQ(anna.ask(marchRequest(GameDef::TROOP_MONSTER, near[0].pos,
+                                  strongestLineUp(look(server.world(), anna.id))))
+                .refusal(),
+            0);
+  for (int leg = 0; leg < 40; ++leg) server.pass(60);
+  EXPECT_EQ(salvage(), 1);
+  cheat(anna, "stage 12095 0");
+  EXPECT_FALSE(objectAt(server.world(), WorldMap, near[1].pos));
 }
 
 TEST_F(RacesAndShops, AGiftCodeIsRedeemedOnceByEachPlayer) {

@@ -114,7 +114,7 @@ TEST_F(TaskServer, KeepsWhatADayHasEarnedAndLetsTheRestExpire) {
 
 TEST_F(TaskServer, PaysTheBoxesBeforeTheOneThatIsClaimed) {
   cheat("stage 12195");
-  cheat("deed UnitsDestroyed 1000");
+  cheat("deed DestroyedOnMap 1000");
   EXPECT_EQ(claim(YYHD_POINT_TRACKS, 2, 4), Code::ActivityGoalUnmet);
   EXPECT_EQ(claim(YYHD_POINT_TRACKS, 2, 7), Code::Impossible);
   EXPECT_EQ(claim(YYHD_POINT_TRACKS, 2, 3), 0);
@@ -132,7 +132,8 @@ TEST_F(TaskServer, CountsABoatTaskFromTheMomentItIsTaken) {
   EXPECT_EQ(claim(YYHD_DRAGON_BOAT, 10), Code::ActivityGoalUnmet);
   cheat(doIt);
   EXPECT_EQ(anna->ask(ActLotteryReq{YYHD_DRAGON_BOAT, 0, 0}).refusal(), 0);
-  EXPECT_EQ(claim(YYHD_DRAGON_BOAT, 10), 0) << "new offers leave the held task alone";
+  cheat("stage 12050 2");
+  EXPECT_EQ(claim(YYHD_DRAGON_BOAT, 10), 0) << "neither new offers nor the end take a task away";
   EXPECT_EQ(stateOf(YYHD_DRAGON_BOAT).param(1), task["jifen"].number());
   EXPECT_NE(anna->ask(ActLotteryReq{YYHD_DRAGON_BOAT, 0, 10}).refusal(), 0);
 }

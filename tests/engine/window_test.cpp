@@ -96,6 +96,17 @@ TEST(Window, DrawsWhatIsInForceAtANode) {
   }
 }
 
+TEST(Window, FillsATurnedBar) {
+  auto bar = make<Fill>(Size{100, 12}, red);
+  bar->setPosition(200, 200)->setRotation(45);  // from the upper left to the lower right
+  const Shown shown(bar);
+  EXPECT_EQ(shown.at(200, 200), red);
+  EXPECT_EQ(shown.at(170, 230), red);
+  EXPECT_EQ(shown.at(230, 170), red);
+  EXPECT_EQ(shown.at(160, 240), black) << "beyond its end";
+  EXPECT_EQ(shown.at(210, 210), black) << "beside it";
+}
+
 TEST(Window, BrightensBeyondThePicture) {
   auto fill = make<Fill>(Size{100, 100}, Color::hex(0x406080));
   fill->setPosition(200, 200)->setFilter({1.5f, 1.5f, 3});

@@ -4,7 +4,9 @@
 #include "kite/manager/campaign/fight_office_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/pirate_manager.h"
+#include "kite/manager/world/port_trade_manager.h"
 #include "kite/manager/world/prisoner_camp_manager.h"
+#include "kite/manager/world/trade_manager.h"
 #include "kite/manager/world/world_boss_manager.h"
 #include "kite/message/activity/activity.h"
 
@@ -47,6 +49,23 @@ TEST_F(MapEventsClient, ANewBossForgetsTheDamageButKeepsTheTactics) {
   EXPECT_EQ(boss.getMyRankHurt().second, 0);
   EXPECT_FALSE(boss.getTopThreeInfo(1));
   EXPECT_EQ(boss.getTechLevel(2), 3);
+}
+
+TEST_F(MapEventsClient, BothTradeManagersReadTheSamePushesAboutConvoys) {
+  const auto& posts = the<PortTradeManager>();
+  receive(TradeInfoRsp{.roleId = me, .goldList = {{.id = 101}}, .inTradeList = {{.id = 7}}});
+  receive(TradeListNotify{.revenueList = {{1, 5}}});
+  EXPECT_EQ(posts.getMyGoldDatas().size(), 1u);
+  EXPECT_EQ(posts.getMyRevenueList().size(), 1u);
+
+  receive(InTradeListNotify{InTradeListNotify::All, {{.id = 9}, {.id = 7}, {.id = 8}}});
+  receive(InTradeListNotify{InTradeListNotify::Gone, {{.id = 8}}});
+  receive(InTradeListNotify{InTradeListNotify::All, {{.id = 9}, {.id = 7}}});
+  receive(InTradeListNotify{2, {{.id = 9}, {.id = 7}}});
+  std::vector<std::int64_t> ids;
+  for (const auto& convoy : posts.getMyInTradeList()) ids.push_back(convoy.id);
+  EXPECT_EQ(ids, (std::vector<std::int64_t>{7, 9}));
+  EXPECT_EQ(the<TradeManager>().getMyInTradeList().size(), ids.size());
 }
 
 TEST_F(MapEventsClient, PushesAboutUnknownPiratesAndPrisonersChangeNothing) {

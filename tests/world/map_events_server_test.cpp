@@ -1,6 +1,7 @@
 #include "kite/message/campaign/fight_office.h"
 #include "kite/message/world/manor.h"
 #include "kite/message/world/pirate.h"
+#include "kite/message/world/port_trade.h"
 #include "kite/message/world/prisoner.h"
 #include "kite/message/world/treasure_map.h"
 #include "kite/message/world/world_boss.h"
@@ -116,7 +117,13 @@ TEST_F(MapEvents, AConvoyThatLeavesEarlyNeitherLosesNorDoublesGoods) {
   anna.ask(TaskTroopReturnReq{troopOf(anna)->id});
   EXPECT_EQ(troopOf(anna)->kind, TROOP_TRADE_BACK);
   const auto annaHad = gained(anna, ITEM_IRON), borisHad = gained(boris, ITEM_IRON);
+  anna.heard();
   comeHome(anna);
+  const auto convoys = anna.heard().all<InTradeListNotify>();
+  ASSERT_EQ(convoys.size(), 2u);
+  EXPECT_EQ(convoys[0].type, InTradeListNotify::Gone);
+  EXPECT_EQ(convoys[0].inTradeList.size(), 1u);
+  EXPECT_TRUE(convoys[1].inTradeList.empty());
   EXPECT_EQ(boris.ask(TradeTakeTaxReq{0, 1}).refusal(), 0);
   EXPECT_NE(boris.ask(TradeTakeTaxReq{0, 1}).refusal(), 0);
   EXPECT_GT(gained(boris, ITEM_IRON), borisHad);
@@ -140,6 +147,53 @@ TEST_F(MapEvents, APlunderedConvoyLosesWhatTheRaiderBringsHome) {
   comeHome(anna);
   EXPECT_GT(gained(boris, cargo.id), raiderHad);
   EXPECT_EQ(gained(anna, cargo.id) + gained(boris, cargo.id) - had, cargo.count);
+}
+
+TEST_F(MapEvents, ATradingPostDealsOnlyAtThePriceThatTheVisitorHasSeen) {
+  const auto offer = boris.ask(TradeInfoReq{anna.id}).get<TradeInfoRsp>().normalList.at(0);
+  const auto paid = offer.price.count * 2;
+  const auto iron = stateOf(boris).get<Role>().tie;
+  anna.ask(TradeTaxSettingReq{offer.id, 2000});
+  EXPECT_EQ(boris.ask(TradeDealReq{anna.id, offer.id, 2, paid}).refusal(), Code::TradeTaxChanged);
+  anna.ask(TradeTaxSettingReq{offer.id, 1000});
+  EXPECT_EQ(boris.ask(TradeDealReq{anna.id, offer.id, 21, offer.price.count * 21}).refusal(),
+            Code::TradeSoldOut);
+  EXPECT_NE(anna.ask(TradeDealReq{anna.id, offer.id, 1, offer.price.count}).refusal(), 0);
+  ASSERT_EQ(boris.ask(TradeDealReq{anna.id, offer.id, 2, paid}).refusal(), 0);
+  EXPECT_EQ(stateOf(boris).get<Role>().tie, iron + offer.goods.count * 2);
+  EXPECT_EQ(anna.ask(TradeCenterInfoReq{}).get<TradeCenterInfoRsp>().itemList.at(0).amount,
+            offer.goods.count * (offer.amount - 2));
+  const auto earned = anna.ask(TradeInfoReq{anna.id}).get<TradeInfoRsp>().revenueList;
+  ASSERT_EQ(earned.size(), 1u);
+  EXPECT_EQ(earned[0].count, paid / 11);
+}
+
+TEST_F(MapEvents, GoldForSaleIsSetAsideAndSoldOnce) {
+  const auto goldOf = [&](const Phone& phone) { return stateOf(phone).get<Role>().jinBi; };
+  const auto annaHad = goldOf(anna), borisHad = goldOf(boris);
+  struct Case {
+    TradeGoldReq offer;
+    std::int32_t refusal;
+  };
+  const Case cases[] = {{{ITEM_IRON, 10, 2999}, Code::Impossible},
+                        {{ITEM_IRON, 10, 6001}, Code::Impossible},
+                        {{ITEM_IRON, 101, 45000}, Code::Impossible},
+                        {{ITEM_IRON, -10, -4000}, Code::Impossible},
+                        {{ITEM_GOLD, 10, 10}, Code::Impossible},
+                        {{ITEM_IRON, 10, 4000}, 0},
+                        {{ITEM_SILICON, 10, 2000}, 0}};
+  for (const auto& [offer, refusal] : cases) EXPECT_EQ(anna.ask(offer).refusal(), refusal);
+  EXPECT_EQ(goldOf(anna), annaHad - 20);
+
+  const auto sale = boris.ask(TradeInfoReq{anna.id}).get<TradeInfoRsp>().goldList;
+  EXPECT_NE(boris.ask(TradeBackReq{anna.id, sale.at(0).id}).refusal(), 0);
+  EXPECT_EQ(boris.ask(TradeDealReq{anna.id, sale.at(0).id, 1, 4000}).refusal(), 0);
+  EXPECT_EQ(boris.ask(TradeDealReq{anna.id, sale.at(0).id, 1, 4000}).refusal(), Code::TradeSoldOut);
+  EXPECT_NE(anna.ask(TradeBackReq{anna.id, sale.at(0).id}).refusal(), 0);
+  EXPECT_EQ(anna.ask(TradeBackReq{anna.id, sale.at(1).id}).refusal(), 0);
+  EXPECT_EQ(goldOf(boris), borisHad + 10);
+  EXPECT_EQ(goldOf(anna), annaHad - 10);
+  EXPECT_TRUE(anna.ask(TradeInfoReq{anna.id}).get<TradeInfoRsp>().goldList.empty());
 }
 
 TEST_F(MapEvents, TheBossIsHitOnlyWhileItIsThereAndCostsNoUnits) {

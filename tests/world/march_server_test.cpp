@@ -1,5 +1,6 @@
 #include "kite/message/service/mail.h"
 #include "kite/message/world/world.h"
+#include "kite/rule/activity/task/ids.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
 #include "kite/rule/officer/officer.h"
@@ -7,6 +8,7 @@
 #include "server/armory/armory.h"
 #include "server/build/base.h"
 #include "server/commander/commander.h"
+#include "server/deeds.h"
 #include "server/officer/officers.h"
 #include "server/phone.h"
 #include "server/service/mail.h"
@@ -166,6 +168,7 @@ TEST_F(Marching, ARaidIsFoughtAndBroughtHomeOnceThoughTheServerWasOff) {
   EXPECT_EQ(victim.tie - roleOf(boris).tie, report.tie);
   EXPECT_EQ(victim.fanRong - roleOf(boris).fanRong, report.fanRong);
   EXPECT_EQ(stateOf(boris).get<Armory>().injured.at(tank), 32);
+  EXPECT_EQ(counted(stateOf(anna), Deed::DestroyedOnMap), 40);
   expectAllAtHome(anna, 100 - report.fight.atkerLoseList.at(0).num);
   EXPECT_EQ(back.ask(FightReportReq{report.fight.battleId}).get<FightReportRsp>().data.result, 1);
   EXPECT_EQ(Phone(server, "boris").ask(ReportInfoReq{briefs[0].id}).refusal(), Code::ReportGone);

@@ -127,13 +127,16 @@ RankData rankRowOf(const World& world, const Ranked& entry, bool isOfCorps) {
 
 void fillRanking(Run& run, const Ranks& ranks, const Board& all, ActTopRankRsp& answer) {
   constexpr std::int64_t listed = 50;
-  const World& world = run.p.world;
-  for (const Ranked& entry : all.page(1, listed))
-    answer.rankList.push_back(rankRowOf(world, entry, ranks.isOfCorps));
+  const auto rowOf = [&](const Ranked& entry) {
+    RankData row = rankRowOf(run.p.world, entry, ranks.isOfCorps);
+    if (ranks.namesChiefs) row.name = row.value4;
+    return row;
+  };
+  for (const Ranked& entry : all.page(1, listed)) answer.rankList.push_back(rowOf(entry));
   const auto self = rankedIdOf(run, ranks);
   const auto rank = all.rankOf(self);
   const auto score = rank != 0 || ranks.isOfCorps ? all.scoreOf(self) : run.count(ranks.counts);
-  answer.selfRank = rankRowOf(world, {self, score, rank}, ranks.isOfCorps);
+  answer.selfRank = rowOf({self, score, rank});
 }
 
 void readRanks(Run& run, const Ranks& ranks) {

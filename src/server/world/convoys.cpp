@@ -38,10 +38,6 @@ std::int64_t loadedBy(const World& world, const MarchingTroop& convoy) {
   return std::int64_t(convoy.progress * std::clamp(share, 0.0, 1.0));
 }
 
-void requireHarbor(const Player& p) {
-  if (buildingLevelOf(p.state(), Harbour) == 0) refuse(Code::HarborMissing);
-}
-
 void countUse(Player& p, std::int32_t TradeDay::*uses, std::int32_t change) {
   if (isStandIn(p)) return;
   auto& used = ofToday<TradeDay>(p).*uses;
@@ -153,21 +149,18 @@ void plunder(Player& p, MarchingTroop& march) {
   conclude(p, fought);
 }
 
-void tellConvoys(World& world, RoleId id) {
-  tell(world, id,
-       InTradeListNotify{0, convoysWhere(world, [id](auto& march) { return march.roleId == id; })});
+void tellConvoys(World& world, RoleId id, std::int64_t gone = 0) {
+  if (gone != 0) tell(world, id, InTradeListNotify{InTradeListNotify::Gone, {{.id = gone}}});
+  tell(world, id, InTradeListNotify{InTradeListNotify::All, convoysWhere(world, [id](auto& march) {
+                                      return march.roleId == id;
+                                    })});
 }
 
 // A neighbor sends a convoy: to the player's harbor, or to another neighbor's.
 void tradeNearby(Player& human) {
-  constexpr int reach = 15;  // tiles
   if (buildingLevelOf(human.state(), Harbour) == 0) return;
-  std::vector<RoleId> traders;
-  for (const auto id : standIns(human.world))
-    if (WorldUtil::getTileDistance(std::int32_t(human.role.zuoBiao),
-                                   std::int32_t(roleAt(human.world, id).zuoBiao)) <= reach &&
-        buildingLevelOf(look(human.world, id), Harbour) > 0 && canMarch(human.world, id))
-      traders.push_back(id);
+  auto traders = harborsNear(human);
+  std::erase_if(traders, [&](auto id) { return !canMarch(human.world, id); });
   if (traders.empty()) return;
   const auto anyOf = [&] { return traders[std::size_t(random(0, std::ssize(traders) - 1))]; };
   Player trader(human.world, anyOf());
@@ -190,16 +183,18 @@ const Feature convoys([] {
   marchKind(TROOP_IN_TRADE,
             {.leave = endLoading, .describe = describeLoading, .returnsAs = TROOP_TRADE_BACK});
   marchKind(TROOP_TRADE_BACK,
-            {.arrive = [](Player& p, auto&) { p.later(0, "convoyUnloaded"); }, .canHurry = false});
+            {.arrive = [](Player& p, auto& march) { p.later(0, "convoyUnloaded", march.id); },
+             .canHurry = false});
   marchKind(TROOP_TRADE_ATTACK,
             {.check = checkPlunder,
              .arrive = plunder,
              .threatens = [](auto&, auto& march) { return std::vector<RoleId>{march.targetId}; },
              .canHurry = false});
   watchesMarches([](World& world, const MarchingTroop& march, std::int32_t formerKind) {
-    if (isConvoy(march.kind) || isConvoy(formerKind)) tellConvoys(world, march.roleId);
+    if (isConvoy(march.kind) || isConvoy(formerKind))
+      tellConvoys(world, march.roleId, isConvoy(march.kind) ? 0 : march.id);
   });
-  due("convoyUnloaded", [](Player& p, auto) { tellConvoys(p.world, p.id); });
+  due("convoyUnloaded", [](Player& p, auto id) { tellConvoys(p.world, p.id, id); });
   habit("trade", 600, tradeNearby);
 });
 

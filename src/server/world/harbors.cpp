@@ -4,6 +4,7 @@
 #include "kite/rule/build/build.h"
 #include "server/corps/corps.h"
 #include "server/rows.h"
+#include "server/stand_ins.h"
 #include "server/world/map.h"
 #include "server/world/map_events.h"
 #include "server/world/site.h"
@@ -160,7 +161,23 @@ TradeGoods goodsAt(const World& world, const Market& market, std::int32_t key) {
 
 TradeGoods& changeGoods(World& world, const Market& market, std::int32_t key) {
   auto stock = stockOf(world, market);
+  if (isHuman(market.id)) Player(world, market.id).later(0, "harborStock");
   return (world.all<MarketStock>().put(market.id) = std::move(stock)).goods.at(key);
+}
+
+void requireHarbor(const Player& p) {
+  if (buildingLevelOf(p.state(), Harbour) == 0) refuse(Code::HarborMissing);
+}
+
+std::vector<RoleId> harborsNear(const Player& human) {
+  constexpr int reach = 15;  // tiles
+  std::vector<RoleId> owners;
+  for (const auto id : standIns(human.world))
+    if (WorldUtil::getTileDistance(std::int32_t(human.role.zuoBiao),
+                                   std::int32_t(roleAt(human.world, id).zuoBiao)) <= reach &&
+        buildingLevelOf(look(human.world, id), Harbour) > 0)
+      owners.push_back(id);
+  return owners;
 }
 
 void payTax(World& world, const Market& market, RoleId trader, ItemCount tax) {
@@ -172,6 +189,7 @@ void payTax(World& world, const Market& market, RoleId trader, ItemCount tax) {
     return;
   }
   Player owner(world, market.id);
+  ofToday<TradeDay>(owner).earned[tax.id] += tax.count;
   auto& deals = owner.get<HarborDeals>();
   if (deals.records.size() >= keptRecords)
     std::erase_if(deals.records, [](auto& deal) { return deal.state != 0; });

@@ -18,6 +18,9 @@ Market marketOf(const World& world, std::int64_t id);  // refuses where nothing 
 // As they are today. Both refuse goods that are not offered there.
 kite::TradeGoods goodsAt(const World& world, const Market& market, std::int32_t key);
 kite::TradeGoods& changeGoods(World& world, const Market& market, std::int32_t key);
+void requireHarbor(const Player& p);
+// Of the stand-ins around the player's base, those with a harbor.
+std::vector<RoleId> harborsNear(const Player& human);
 // To the owner of the harbor, or to the corps that holds the city.
 void payTax(World& world, const Market& market, RoleId trader, kite::ItemCount tax);
 
@@ -25,6 +28,8 @@ struct TradeDay {
   std::int32_t day = 0;
   std::int32_t trades = 0, attacks = 0;
   std::map<std::int32_t, std::int32_t> exchanged;
+  std::int32_t goldOffers = 0, goldBought = 0;
+  std::map<std::int32_t, std::int64_t> earned;  // from visitors, by item
 };
 
 kite::TradeTimeNotify tradesLeft(const Player& p);

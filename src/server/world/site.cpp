@@ -1,5 +1,6 @@
 #include "server/world/site.h"
 
+#include "kite/rule/activity/task/ids.h"
 #include "kite/rule/world/raid.h"
 #include "kite/rule/world/tile_map.h"
 #include "server/answer.h"
@@ -29,6 +30,7 @@ Clash fightAt(Player& p, MarchingTroop& march, const Troop& held, UnitsAre defen
   const auto repairRate =
       10000 - lossRate(lossRowOf(march.kind, march.mapId, target ? target->wzzd : NoZone));
   auto fight = describeDuel(p.world, attacker, defender, result);
+  did(p, Deed::DestroyedOnMap, unitsIn(defender.army) - unitsIn(result.defender.army));
   dropBonuses(result.attacker, march.troop);
   dropBonuses(result.defender, held);
   attacker = std::exchange(march.troop, result.attacker);
@@ -39,6 +41,8 @@ Clash fightAt(Player& p, MarchingTroop& march, const Troop& held, UnitsAre defen
   if (findRole(p.world, defender.owner)) {
     Player other(p.world, defender.owner);
     bookLosses(other, defender.army, result.defender.army, repairRate, defenders);
+    if (isHuman(other.id))
+      did(other, Deed::DestroyedOnMap, unitsIn(attacker.army) - unitsIn(result.attacker.army));
     merit = (defender.power() - result.defender.power()) / powerPerMerit;
     gainMerit(p, merit);
   } else {

@@ -11,6 +11,7 @@ struct GoodsKucunCfg {
   std::int32_t type = 1;        // numbers its columns in MYGshengjiCfg
   std::int32_t xuke_kucun = 0;  // 0: a refill only fills the store; otherwise it adds as much
   std::int64_t speed = 0, myr_speed = 0;
+  std::int64_t value = 1;  // at trading posts, compared with iron
   void check(TableCheck& check) const { check.exists("DaoJbiaoCfg", itemId); }
 };
 
@@ -44,8 +45,11 @@ struct MaoYiCfg {
   std::int32_t id = 0;
   std::int32_t trades = 0, attacks = 0, refills = 0;  // a day
   std::int32_t firstTax = 0, highestTax = 0, plunderRate = 0;
-  std::int64_t refillPrice = 0;  // gold, times the number of the refill
-  ItemCount bonus;               // for a full load
+  std::int64_t refillPrice = 0;            // gold, times the number of the refill
+  ItemCount bonus;                         // for a full load
+  std::int32_t goldDeals = 0;              // a day, as seller and as buyer
+  std::int64_t goldAtOnce = 0;             // the most in one offer
+  std::int64_t goldLow = 0, goldHigh = 0;  // what one gold may cost, in iron
 };
 
 }  // namespace kite

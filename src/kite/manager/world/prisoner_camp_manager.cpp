@@ -1,5 +1,6 @@
 #include "kite/manager/world/prisoner_camp_manager.h"
 
+#include "kite/core/sum.h"
 #include "kite/event/event_name.h"
 #include "kite/event/world/map_events.h"
 #include "kite/manager/role/role_manager.h"
@@ -18,8 +19,10 @@ void PrisonerCampManager::registerAll() {
     for (const auto& gone : push.list) captured.erase(gone.id);
   });
   on<PrisonerCapitulateRsp>(tip("prisonerCamp_1023"), [&captured](auto& begun) {
-    if (auto* held = captured.find(begun.id); held && (held->amount -= begun.amountCost) <= 0)
-      captured.erase(begun.id);
+    auto* held = captured.find(begun.id);
+    if (!held) return;
+    addFitted(held->amount, -double(begun.amountCost));
+    if (held->amount <= 0) captured.erase(begun.id);
   });
   on<PrisonerKillRsp>(erase(captured, &PrisonerKillRsp::id), tip("prisonerCamp_1017"));
   on<PrisonerReleaseRsp>(erase(captured, &PrisonerReleaseRsp::id), tip("prisonerCamp_1018"));

@@ -1,5 +1,6 @@
 #include "kite/manager/world/simulate_battle_field_manager.h"
 
+#include "kite/core/sum.h"
 #include "kite/event/event_name.h"
 #include "kite/event/world/map_events.h"
 
@@ -29,7 +30,7 @@ void SimulateBattleFieldManager::registerAll() {
   on<MoniZcRankRsp>(set(_session->ranking, &MoniZcRankRsp::ranking));
   on<MoniZcScoreInfoRsp>(merge(_session->rewards, &MoniZcScoreInfoRsp::rewardList));
   on<MoniZcChallengeRsp>([&info, showDots] {
-    if (info) ++info->tzNum;
+    if (info) addFitted(info->tzNum, 1);
     showDots();
     open(SBFPlayMod{});
   });
@@ -43,7 +44,9 @@ std::int32_t SimulateBattleFieldManager::getScoreRewardInfo(std::int32_t id) con
 int SimulateBattleFieldManager::getChallengeDot() const {
   const auto info = _session->info.value_or(MoniZcInfoRsp());
   if (info.status == info.RankRewards) return info.rewardState == 0 && info.selfRank != 0;
-  return info.status == info.Challenges ? std::max(0, info.freeNum - info.tzNum) : 0;
+  return info.status == info.Challenges
+             ? std::max(0, fitted<int>(double(info.freeNum) - info.tzNum))
+             : 0;
 }
 
 }  // namespace kite

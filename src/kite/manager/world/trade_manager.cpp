@@ -1,5 +1,6 @@
 #include "kite/manager/world/trade_manager.h"
 
+#include "kite/core/sum.h"
 #include "kite/event/world/trade.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/message/role/role.h"
@@ -33,14 +34,16 @@ void TradeManager::registerAll() {
   on<TradeAddItemAmountRsp>(
       patch(session.goods, &TradeAddItemAmountRsp::id, [](auto& goods, auto&) {
         goods.amount = refilledStock(getHarborLevel(), goods);
-        ++goods.refreshTimes;
+        addFitted(goods.refreshTimes, 1);
       }));
   on<TradeAddHisDataNotify>(merge(session.deals, &TradeAddHisDataNotify::hisItem));
   on<TradeTimeNotify>(keep(session.left));
   on<InTradeListNotify>(set(session.convoys, &InTradeListNotify::inTradeList));
   on<TradeShopInfoRsp>(replace(session.exchanged, &TradeShopInfoRsp::exchangedItems));
   on<TradeShopItemExchangeRsp>([this](auto& done) {
-    _session->exchanged.merge({{done.idx, getExchangeNumById(done.idx) + done.count}});
+    KeyInt32 exchanged{done.idx, getExchangeNumById(done.idx)};
+    addFitted(exchanged.value, done.count);
+    _session->exchanged.merge({exchanged});
   });
   on<EventName::TRADES_UNDER_WAY>(
       [&session](auto& trades) { trades.count = int(session.convoys.size()); });

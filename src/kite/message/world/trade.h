@@ -84,9 +84,11 @@ struct TradeAddHisDataNotify {
 struct TradeTimeNotify {
   std::int32_t tradeTimeLeft = 0, attackTimeLeft = 0;
 };
+// After some have gone, the whole list follows.
 struct InTradeListNotify {
-  std::int32_t type = 0;
-  std::vector<ConvoyInfo> inTradeList;  // all of them
+  enum Type : std::int32_t { All, Gone };
+  std::int32_t type = All;
+  std::vector<ConvoyInfo> inTradeList;
 };
 
 // The convoys that trade at a tile, on their way there and back too.

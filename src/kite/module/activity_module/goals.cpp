@@ -1,3 +1,4 @@
+#include "kite/event/activity/sign_in.h"
 #include "kite/kit/parts/chest_track.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/parts/rewards.h"
@@ -62,18 +63,17 @@ NodeRef calendar(const Context& context, const std::vector<Goal>& goals) {
 NodeRef chests(const Context& context, const Goals& part, const std::vector<Goal>& goals) {
   ChestTrack track{.value = goals.empty() ? 0 : goals.front().value};
   for (const Goal& goal : goals) track.marks.push_back({goal.need, isTaken(goal)});
-  const auto open = [actId = context.state.id(), goals, title = part.chest](int number) {
+  const auto show = [actId = context.state.id(), goals, text = part.chest](int number) {
     const Goal& goal = goals[std::size_t(number) - 1];
-    std::function<void()> take;
-    if (goal.status == ActClaimable) take = [actId, goal] { claim(actId, goal); };
-    rewardSheet(getLang(title, amountText(goal.need)), {{"", goal.reward}}, take);
+    open(SignInGiftShowMod{actId, goal.claimIndex, goal.reward, goal.status, "siege_24",
+                           getLang(text, amountText(goal.need))});
   };
   auto score = column(
       {.gap = 2, .width = 96},
       {make<Label>(getLang(part.title), look::fitted(getLang(part.title), look::quietText(), 96)),
        make<Label>(amountText(track.value), look::titleText(28))});
   return look::panel({.padding = {12, 10}},
-                     {row({.gap = 8}, {score, chestTrack(track, open, {context.width - 166})})});
+                     {row({.gap = 8}, {score, chestTrack(track, show, {context.width - 166})})});
 }
 
 // The goals that one button claims together: what each asks for, its rewards, and a mark for what

@@ -22,6 +22,12 @@ bool costsGold(const Pack& pack) {
   return pack.price.size() == 1 && pack.price[0].id == GameDef::ITEM_GOLD;
 }
 
+// Empty for what is paid in items, and for what is free.
+std::string priceOf(const Pack& pack) {
+  if (pack.money != 0) return priceText(pack.money);
+  return costsGold(pack) ? grouped(pack.price[0].count) : "";
+}
+
 std::string itemText(ItemCount item) {
   const Thing thing = itemThing(item.id);
   return colored(thing.name, getQualityColor3b(thing.quality)) + " ×" + amountText(item.count);
@@ -149,7 +155,8 @@ const ModuleRow<BatchBuyItemsModule, BatchBuyItemsMod> batchRow{{.onLayer = ALER
 NodeRef discountTag(const Pack& pack) {
   const auto price = pack.money != 0 ? pack.money : pack.price.empty() ? 0 : pack.price[0].count;
   if (price <= 0 || pack.fullPrice <= price) return nullptr;
-  const auto percent = divided(price * 100, pack.fullPrice, Round::Nearest);
+  const auto percent =
+      pack.percent != 0 ? pack.percent : divided(price * 100, pack.fullPrice, Round::Nearest);
   const auto* text = pack.vip > 0 ? "activity_1792" : "activity_1744";
   return festive::tag(getLang(text, 100 - percent), look::ButtonKind::Green);
 }
@@ -216,9 +223,9 @@ void buy(const ActivityState& state, const Offers& offers, const Pack& pack) {
   const auto id = state.id();
   auto& tips = the<TipsWordManager>();
   if (const auto why = the<ActivityManager>().whyClosed(id); !why.empty()) return tips.showKey(why);
+  if (role().vip < pack.vip) return tips.showKey("activity_1807", pack.vip);
   if (pack.isSoldOut())
     return tips.showKey(pack.stock && *pack.stock <= 0 ? "activity_1324" : "activity_1326");
-  if (role().vip < pack.vip) return tips.showKey("activity_1807", pack.vip);
   if (!pack.locked.empty()) return tips.showKey(pack.locked);
   if (pack.money != 0) {
     the<PackPayments>().pay({PackKind::Activity, id, pack.key}, pack.money, offers.payFrom);
@@ -252,29 +259,32 @@ Ref<look::Button> buyButton(const Context& context, const Offers& offers, const 
                             float width) {
   look::ButtonStyle style{.height = 54, .width = width};
   std::string text;
-  if (pack.isSoldOut()) {
+  const auto price = priceOf(pack);
+  const auto sign = costsGold(pack) ? itemThing(GameDef::ITEM_GOLD).icon : "";
+  const bool lacksVip = role().vip < pack.vip;
+  if (lacksVip) {
+    text = getLang("activity_1807", pack.vip);
+    style.height = look::measure::largeButton;  // the price stands below
+  } else if (pack.isSoldOut()) {
     text = soldOutText(pack);
-  } else if (pack.money != 0) {
-    const auto price = priceText(pack.money);
-    text = pack.buy.empty() ? price : getLang(pack.buy, price);
-  } else if (costsGold(pack)) {
-    const auto price = grouped(pack.price[0].count);
-    text = !pack.buy.empty()   ? getLang(pack.buy, price)
-           : discountTag(pack) ? getLang("limitTimeGift_7", price)
-                               : price;
-    style.icon = itemThing(GameDef::ITEM_GOLD).icon;
+  } else if (!price.empty()) {
+    text = !pack.buy.empty()                      ? getLang(pack.buy, price)
+           : pack.money == 0 && discountTag(pack) ? getLang("limitTimeGift_7", price)
+                                                  : price;
+    style.icon = sign;
   } else {
     text = getLang(pack.isFree() ? "activity_free" : "activity_exchange");
     style.kind = look::ButtonKind::Green;
   }
   auto button = look::button(
       text, [&context, offers, pack] { buy(context.state, offers, pack); }, style);
+  if (lacksVip) button->setDetail(price, sign);
   button->setName("pack" + std::to_string(pack.key));
   button->guard(pack.money != 0 ? 1 : 0.3);
   if ((pack.isSoldOut() && !offers.explainsSoldOut) || !context.state.hasDetail) {
     button->setGray(true);
   } else {
-    button->setGrayLook(pack.isSoldOut() || !pack.locked.empty() || role().vip < pack.vip ||
+    button->setGrayLook(pack.isSoldOut() || !pack.locked.empty() || lacksVip ||
                         lacksHeldItems(pack));
   }
   return button;

@@ -92,7 +92,10 @@ class RankingPage final : public ActivityPage {
     const auto lineOf = [this, hasRewards, ownId = self.id](const RankData& row) {
       RankLine line = rankLineOf(row, _ranks.isOfCorps, ownId);
       const bool isFree = row.id == 0;
-      if (_ranks.namesChiefs && !isFree) line.below = getLang("team_1084", row.value4);
+      if (_ranks.namesChiefs && !isFree) {
+        line.name = row.value2;
+        line.below = getLang("team_1084", row.name);
+      }
       if (!hasRewards) line.cells = {isFree ? "--" : std::to_string(row.level)};
       line.cells.push_back(isFree ? "--" : amountText(row.value1));
       if (hasRewards) line.last = [this, rank = row.rank] { return rewardOf(rank); };
@@ -104,7 +107,7 @@ class RankingPage final : public ActivityPage {
                                         : std::vector{{"common_lv", 80}, scores},
                   .lines = rankLines(withFreePlaces(ranking.rankList, _ranks.places), lineOf),
                   .own = RankLine{.rank = self.rank,
-                                  .name = self.name,
+                                  .name = _ranks.namesChiefs ? self.value2 : self.name,
                                   .below = nextRankText(state(), _ranks, ranking)},
                   .ownScore = getLang(_ranks.ownScore, amountText(score)),
                   .cap = capFor(self.rank, _ranks),

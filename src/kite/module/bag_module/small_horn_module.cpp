@@ -66,7 +66,7 @@ void onHornClick(const ChatTarget&) {
   if (!goods) return;
   ask({.name = "ChatModule:onHornClick",
        .text = getLang("activity_1176", goods->price,
-                       BagManager::getItemName(ITEM_HORN, NeedColor::No)),
+                       BagManager::getItemName(ITEM_HORN, NeedColor::No) + " ×1"),
        .yes = [] { the<StoreManager>().reqBuyItems(ITEM_HORN, 1); },
        .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
 }

@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "engine/slant.h"
 #include "engine/sprite.h"
 #include "kite/event/troop/army.h"
 #include "kite/kit/world_pixels.h"
@@ -40,23 +41,6 @@ std::string iconOf(const XingJunInfo& march) {
   const auto& units = march.fightUnitList;
   const auto icon = units.empty() ? "" : the<Things>().find(NeedKind::Weapon, units[0].id).icon;
   return icon.empty() ? "battle-tank" : icon;
-}
-
-// The stretch of a straight way, from 0 to its length, that lies within an area.
-std::pair<float, float> stretchWithin(Rect area, Point from, Point direction, float length) {
-  float first = 0, last = length;
-  const auto cut = [&](float start, float step, float low, float high) {
-    if (std::abs(step) < 1e-6f) {
-      if (start < low || start > high) last = -1;
-      return;
-    }
-    const float enters = (low - start) / step, leaves = (high - start) / step;
-    first = std::max(first, std::min(enters, leaves));
-    last = std::min(last, std::max(enters, leaves));
-  };
-  cut(from.x, direction.x, area.x, area.x + area.width);
-  cut(from.y, direction.y, area.y, area.y + area.height);
-  return {first, last};
 }
 
 }  // namespace

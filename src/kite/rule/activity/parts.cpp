@@ -135,6 +135,8 @@ std::vector<Goal> goalsOf(const ActivityState& state, const Goals& goals) {
     const bool showsRow = goals.counterIn == 0 || goals.rule == GoalRule::RowValue;
     goal.value = showsRow ? state.value(goal.key) : state.param(goals.counterIn);
     goal.status = statusOf(goal, goals.rule, state.find(goal.key));
+    if (goals.claimedIn != 0 && goal.number <= state.param(goals.claimedIn))
+      goal.status = ActClaimed;
   }
   return all;
 }

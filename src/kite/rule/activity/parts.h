@@ -86,6 +86,7 @@ struct Goals {
   GoalRule rule = GoalRule::Counter;
   Count counts = {};
   int counterIn = 0;  // Counter and AnyRow need one; the other rules show the row's value without
+  int claimedIn = 0;  // counts the claimed goals, where that takes the place of their rows
   bool isDaily = false;  // claims are forgotten at midnight
   GoalLayout layout = GoalLayout::List;
   std::string chest = "activity_chest_at";  // text key, filled with the need
@@ -110,6 +111,7 @@ struct Pack {
   std::vector<ItemCount> price = {};  // empty and without `money`: it is free
   std::int32_t money = 0;             // the price in the store, in place of `price`
   std::int64_t fullPrice = 0;         // before the discount
+  std::int64_t percent = 0;           // of it that is paid; 0: as the two prices tell
   std::int64_t limit = 0;             // 0: none
   std::int64_t bought = 0;
   bool isSteady = true;  // every purchase is the same, so several can be bought at once
@@ -252,7 +254,7 @@ struct Ranks {
   std::int32_t claimType = 0;    // the `type` of the claim
   int stateIn = 0;               // tells the client the state, in place of a row
   int places = 0;                // the list has at least so many places, each with its reward
-  bool namesChiefs = false;      // the list names the chief below each corps
+  bool namesChiefs = false;      // the rows of corps have their chiefs' names
   // The detail tells the own rank, and in the rank rows who holds each single rank with what score.
   bool isToldInDetail = false;
   std::function<std::vector<Band>(const ActivityState&)> read = {};  // in place of the columns

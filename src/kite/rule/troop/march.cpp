@@ -5,6 +5,7 @@
 
 #include "kite/config/table.h"
 #include "kite/config/troop/march.h"
+#include "kite/core/number.h"
 #include "kite/rule/rates.h"
 
 namespace kite {
@@ -65,8 +66,8 @@ std::int64_t rescueCure(std::int64_t load, std::int64_t fullLoad, std::int64_t c
 TradeForecast tradeForecast(std::int64_t load, const TradeOffer& offer) {
   const auto loaded = std::min({load, offer.amount, offer.cap});
   if (offer.perMinute <= 0) return {loaded, 0};
-  const double net = double(loaded * (whole - offer.tax)) / whole;
-  return {loaded, std::int64_t(std::ceil(net * 60 / offer.perMinute))};
+  const double net = double(loaded) * double(whole - offer.tax) / whole;
+  return {loaded, fitted<std::int64_t>(std::ceil(net * 60 / offer.perMinute))};
 }
 
 }  // namespace kite

@@ -5,6 +5,7 @@
 
 #include "kite/config/table.h"
 #include "kite/config/troop/march.h"
+#include "kite/core/number.h"
 #include "kite/data/digest.h"
 #include "kite/message/world/troop_kind.h"
 #include "kite/message/world/world.h"
@@ -55,7 +56,7 @@ std::string scoutKey(std::int64_t time) {
 }
 
 std::int64_t marchSpeedUpPrice(double secondsLeft) {
-  return perStarted(std::int64_t(std::ceil(secondsLeft)), 60);
+  return perStarted(fitted<std::int64_t>(std::ceil(secondsLeft)), 60);
 }
 
 std::int32_t resourceOf(const KuangDianCfg& mine) { return ITEM_GOLD + mine.leixing; }

@@ -1,8 +1,11 @@
 #include "kite/rule/world/trade.h"
 
 #include "kite/config/table.h"
+#include "kite/core/sum.h"
 #include "kite/rule/bands.h"
 #include "kite/rule/city/city.h"
+#include "kite/rule/rates.h"
+#include "kite/rule/world/map_events.h"
 #include "kite/rule/world/world_util.h"
 
 namespace kite {
@@ -36,8 +39,9 @@ std::int64_t stockCapacity(TradePlace place, std::int32_t key) {
 
 std::int64_t refilledStock(std::int32_t harborLv, const TradeGoods& goods) {
   const auto* row = config<GoodsKucunCfg>().find(goods.key);
-  return stockCapacity({.harborLv = harborLv}, goods.key) +
-         (row && row->xuke_kucun != 0 ? goods.amount : 0);
+  auto stock = stockCapacity({.harborLv = harborLv}, goods.key);
+  if (row && row->xuke_kucun != 0) addFitted(stock, double(goods.amount));
+  return stock;
 }
 
 TradeOffer tradeOfferOf(TradePlace place, const TradeGoods& goods, bool isTradeDay) {
@@ -55,6 +59,22 @@ TradeOffer tradeOfferOf(TradePlace place, const TradeGoods& goods, bool isTradeD
         double(isTradeDay ? row->myr_speed : row->speed) * (1 + double(bonus) / 10000);
   }
   return offer;
+}
+
+static std::int64_t valueOf(std::int32_t itemId) {
+  for (const auto& row : config<GoodsKucunCfg>())
+    if (row.itemId == itemId) return row.value;
+  return 0;
+}
+
+std::int64_t swapPrice(ItemCount goods, std::int32_t payment) {
+  return divided(goods.count * valueOf(goods.id), valueOf(payment), Round::Up);
+}
+
+std::pair<std::int64_t, std::int64_t> goldPrices(std::int32_t payment) {
+  const auto settings = settingsOf<MaoYiCfg>();
+  return {divided(settings.goldLow, valueOf(payment), Round::Up),
+          divided(settings.goldHigh, valueOf(payment), Round::Down)};
 }
 
 std::int32_t getTimeByDistance(std::int32_t tiles) {

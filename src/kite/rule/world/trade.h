@@ -25,6 +25,11 @@ std::int64_t stockCapacity(TradePlace place, std::int32_t key);
 std::int64_t refilledStock(std::int32_t harborLv, const TradeGoods& goods);
 TradeOffer tradeOfferOf(TradePlace place, const TradeGoods& goods, bool isTradeDay);
 
+// What a trading post takes of `payment` for so much of these goods, without its owner's tax.
+std::int64_t swapPrice(ItemCount goods, std::int32_t payment);
+// What one gold may cost there, in this resource. {0, 0}: it is not traded.
+std::pair<std::int64_t, std::int64_t> goldPrices(std::int32_t payment);
+
 std::int32_t getTimeByDistance(std::int32_t tiles);  // seconds until a convoy is met
 // The tile of a troop that has come this share of its way.
 std::int32_t tileOnTheWay(std::int32_t from, std::int32_t to, double share);

@@ -1,8 +1,10 @@
-#include "kite/rule/activity/game/hunts.h"
+#include "server/activity/game/hunts.h"
 
 #include "kite/core/random.h"
 #include "kite/message/activity/services.h"
+#include "kite/rule/activity/game/hunts.h"
 #include "kite/rule/activity/game/ids.h"
+#include "kite/rule/activity/shop/exchanges.h"
 #include "kite/rule/activity/special/anniversary.h"
 #include "kite/rule/activity/special/ids.h"
 #include "kite/rule/item_sum.h"
@@ -25,7 +27,7 @@ namespace {
 using namespace GameDef;
 
 constexpr std::int32_t hunts[] = {YYHD_QQXH_ACT, YYHD_ACT_12090_ID, YYHD_ACT_12093_ID,
-                                  YYHD_ACT_12150_ID};
+                                  YYHD_ACT_12150_ID, salvageTrade};
 constexpr Topic preyList{TopicKind::Window, YYHD_QQXH_ACT};
 
 struct Prey {
@@ -91,17 +93,6 @@ std::int64_t waveOf(const Run& run) {
   const auto hour = std::int64_t(timeOfDay(now) / secondsOfHour);
   const auto day = std::int64_t(dayOf(now)) - (hour < first);
   return day * 24 + (hour < first ? last : std::min<std::int64_t>(hour, last)) + 1;
-}
-
-void bringWave(Run& run) {
-  const auto wave = waveOf(run);
-  if (!run.isPlayed() || !isHuman(run.p.id) || wave == run.number("wave")) return;
-  run.set("wave", wave);
-  clearPrey(run.p.world, run.id, run.p.id);
-  for (const auto& [weakest, count] : preyKinds(run.state))
-    for (auto left = count; left > 0; --left) placePrey(run.p, run.id, weakest, 7);
-  run.remindAt((std::floor(run.p.world.now / secondsOfHour) + 1) * secondsOfHour);
-  tellPrey(run.p);
 }
 
 // A corps hunts its boss together. Stand-in members beat a few a day.
@@ -188,4 +179,16 @@ const Feature prey([] {
 });
 
 }  // namespace
+
+void bringWave(Run& run) {
+  const auto wave = waveOf(run);
+  if (!run.isPlayed() || !isHuman(run.p.id) || wave == run.number("wave")) return;
+  run.set("wave", wave);
+  clearPrey(run.p.world, run.id, run.p.id);
+  for (const auto& [weakest, count] : preyKinds(run.state))
+    for (auto left = count; left > 0; --left) placePrey(run.p, run.id, weakest, 7);
+  run.remindAt((std::floor(run.p.world.now / secondsOfHour) + 1) * secondsOfHour);
+  tellPrey(run.p);
+}
+
 }  // namespace server

@@ -1,3 +1,6 @@
+#include "kite/rule/activity/shop/exchanges.h"
+
+#include "server/activity/game/hunts.h"
 #include "server/activity/tokens.h"
 #include "server/answer.h"
 
@@ -17,8 +20,22 @@ ActivityRules holidayRules() {
   return rules;
 }
 
+// Salvage comes from the wreckers near the player's base, and from pirates.
+void findSalvage(Run& run) {
+  bringWave(run);
+  dropTokens(run,
+             {{own("kills")}, {during(Deed::MonsterBeaten), run.state.cell("hdgailv").number()}},
+             run.state.cell("gailvchoose").prizes());
+}
+
+ActivityRules salvageRules() {
+  auto rules = exchangeRules("gailvchoose");
+  rules.update = findSalvage;
+  return rules;
+}
+
 const RulesRow festivalFood(12049, exchangeRules("gailvchoose"));
-const RulesRow worldDrops(12095, exchangeRules("gailvchoose"));
+const RulesRow worldDrops(salvageTrade, salvageRules());
 const RulesRow holidayTokens(12115, holidayRules());
 
 }  // namespace

@@ -50,7 +50,7 @@ void showSlot(Run& run) {
   run.state.icon.param = run.id == armsSale ? slot.hour : slot.number;
   run.state.setParam(slotStartIn(run.id), std::int64_t(slot.from));
   run.state.setParam(slotStartIn(run.id) + 1, std::int64_t(slot.until));
-  run.state.setParam(slotIsOpenIn, slot.from <= now && now < slot.until);
+  run.state.setParam(slotIsClosedIn, now < slot.from || slot.until <= now);
 }
 
 // The goods of every slot have the same keys, so their purchases begin anew with each.

@@ -63,7 +63,7 @@ void showBoat(Run& run) {
       row.value = doneOf(run, task) - run.number("doneBefore");
       row.status = row.value >= task["canshu"].number() ? ActClaimable : BoatTaskRunning;
     }
-    run.state.icon.num += row.status == ActClaimable && run.isPlayed();
+    run.state.icon.num += row.status == ActClaimable;
     run.state.put(index) = row;
   }
   const bool isDue = levelsDue(run) > 0;
@@ -101,7 +101,6 @@ bool claim(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
     } while (levelsDue(run) > 0);
     return true;
   }
-  if (!run.isPlayed()) refuse(Code::ActivityPlayOver);
   claimGoal(run, goal);
   run.add("points", taskInRow(run, request.index)["jifen"].number());
   run.add("done");

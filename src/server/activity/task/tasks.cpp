@@ -40,7 +40,7 @@ std::int64_t chipOffersLeft(const Run& run) {
 }
 
 const RulesRow chipTasks(YYHD_CHIP_TASKS,
-                         {.detail = [](Run& run) { run.state.setParam(2, chipOffersLeft(run)); },
+                         {.prepare = [](Run& run) { run.state.setParam(2, chipOffersLeft(run)); },
                           .claimed =
                               [](Run& run, auto&, auto& answer) {
                                 answer.subIndex = std::int32_t(chipOffersLeft(run));
@@ -89,7 +89,7 @@ void showTracks(Run& run) {
                        std::max<std::int64_t>(rate[1].number(), 1) * rate[2].number();
   for (std::int32_t track : {1, 2}) {
     run.state.put(track) = {.index = track,
-                            .value = track == 1 ? plunder : run.count(during(Deed::UnitsDestroyed)),
+                            .value = track == 1 ? plunder : run.count(during(Deed::DestroyedOnMap)),
                             .value1 = std::to_string(run.taken(track))};
     for (const Goal& box : trackBoxes(run.state, track))
       run.state.icon.num += box.status == ActClaimable;
@@ -119,7 +119,8 @@ std::vector<Goal> activenessChests(const Run& run) {
   return goalsOf(run.state, *run.activity.parts.front().goals);
 }
 
-Counted countActiveness(Run& run, const std::string&) {
+Counted countActiveness(Run& run, const std::string& name) {
+  if (name == "claimed") return std::ssize(run.progress().taken);
   std::int64_t points = 0;
   for (const Goal& task : activenessTasks(run.state))
     if (run.count(task.counts) >= task.need) points += task.tagValue;
@@ -127,7 +128,6 @@ Counted countActiveness(Run& run, const std::string&) {
 }
 
 void showActiveness(Run& run) {
-  run.state.setParam(2, std::ranges::count(activenessChests(run), ActClaimed, &Goal::status));
   for (const Goal& task : activenessTasks(run.state))
     run.state.put(task.key).value = run.count(task.counts);
 }

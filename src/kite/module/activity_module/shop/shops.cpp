@@ -17,18 +17,20 @@ NodeRef slotClock(const Context& context) {
   const auto from = double(state.param(slotStartIn(state.id()))),
              until = double(state.param(slotStartIn(state.id()) + 1));
   const bool isArms = state.id() == armsSale;
+  constexpr double clockError = 5;  // the server may open the slot a little before our clock does
+  const bool isOpen = state.param(slotIsClosedIn) == 0 && getServerTime() + clockError >= from;
   Ref<Label> text;
-  if (state.param(slotIsOpenIn) != 0) {
+  if (getServerTime() >= until) {
+    text = make<Label>(getLang("activity_1329"), look::bodyText(20, COLOR_6));
+  } else if (isOpen) {
     text = countdownTo(until, [isArms](double left) {
       return getLang(isArms ? "activity_1327" : "activity_1469", formatTime(left));
     });
     text->setStyle(look::bodyText(20, COLOR_2));
-  } else if (getServerTime() < until) {
+  } else {
     const auto start = timeFormat(getLang("activity_1568"), from);
     text = make<Label>(getLang(isArms ? "activity_1328" : "activity_1470", start),
                        look::bodyText(20, COLOR_5));
-  } else {
-    text = make<Label>(getLang("activity_1329"), look::bodyText(20, COLOR_6));
   }
   return row({look::festive::timeTag(text)});
 }

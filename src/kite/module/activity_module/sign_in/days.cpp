@@ -70,10 +70,8 @@ NodeRef tasksOfDay(const Context& context, int day) {
   return below(std::move(parts));
 }
 
-const ViewRow dayTasks(YYHD_DAY_TASKS, {.pages = choicePage({.choices = lockedDayTabs,
-                                                             .content = tasksOfDay,
-                                                             .first = presentDay,
-                                                             .keepsFirst = true})});
+const ViewRow dayTasks(YYHD_DAY_TASKS,
+                       {.pages = choicePage({.choices = lockedDayTabs, .content = tasksOfDay})});
 
 NodeRef welfareOfDay(const Context& context, int day) {
   const auto& state = context.state;

@@ -26,7 +26,7 @@ NodeRef requirementRow(const Context& context, Goal goal) {
 NodeRef recordsButton(const Context&) {
   const auto ask = [] { the<ActivityManager>().reqActDrawDetailReq(YYHD_ARMS_RACE); };
   return row({.along = Lie::End},
-             {look::button(getLang("act12054_records"), ask,
+             {look::button(getLang("activity_1143"), ask,
                            {.kind = look::ButtonKind::Blue, .height = 44, .width = 150})});
 }
 

@@ -121,7 +121,10 @@ class Task12050Panel final : public ActivityPage {
   void doRefresh() override {
     for (const auto& part : {_head, _tasks, _foot}) part->removeChildren();
     _head->add(boatStage(context()));
-    _head->add(look::sectionHead(getLang("research_agnet_remain", state().param(3))));
+    const auto left = state().param(3);
+    const auto count = colored(amountText(left), left > 0 ? COLOR_2 : COLOR_6);
+    _head->add(row({.gap = 10}, {grow(look::sectionHead(getLang("activity_1217"))),
+                                 richText(getLang("research_agnet_remain", count))}));
     for (const auto& offered : boatTasksOf(state()))
       if (auto node = taskRow(offered)) _tasks->add(node);
     const auto price = refreshPrice(state());

@@ -14,9 +14,12 @@ NodeRef figure(const std::string& caption, const std::string& value) {
                       make<Label>(value, look::fitted(value, look::bodyText(24, COLOR_5), 210))}));
 }
 
+// With the rewards for it.
 NodeRef winner(const ActivityState& state, const char* caption) {
+  constexpr std::int32_t winning = 1;
   const auto* named = state.find(winnerRow);
-  return figure(caption, named ? named->value1 : getLang("common_10068"));
+  return grow(column({.gap = 8}, {figure(caption, named ? named->value1 : getLang("common_10068")),
+                                  itemLine(goalWithKey(state, winning).reward, 210, 56)}));
 }
 
 NodeRef standing(const Context& context) {
@@ -33,7 +36,7 @@ NodeRef standing(const Context& context) {
   } else {
     figures = {figure("activity_1451", getLang("activity_1452", formatNumber(double(own))))};
   }
-  return framed({row(std::move(figures))});
+  return framed({row({.across = Lie::Start}, std::move(figures))});
 }
 
 const ViewRow worldBoss(YYHD_BOSS_REWARDS, {.parts = {{"standing", standing}}});

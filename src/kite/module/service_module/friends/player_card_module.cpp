@@ -39,8 +39,15 @@ NodeRef cardButtons(const FriendsInfoMod& card) {
     buttons.push_back(
         look::button(getLang(action.name), pressed, {.kind = action.kind, .height = 52}));
   }
-  const std::size_t columns = buttons.size() == 4 ? 2 : 3;
-  return inColumns(std::move(buttons), columns);
+  // At most three to a line, and no line with one alone.
+  Nodes lines;
+  for (std::size_t left = (buttons.size() + 2) / 3, at = 0; left > 0; --left) {
+    const auto count = (buttons.size() - at + left - 1) / left;
+    const auto first = buttons.begin() + std::ptrdiff_t(at);
+    lines.push_back(inColumns(Nodes(first, first + std::ptrdiff_t(count)), count));
+    at += count;
+  }
+  return column({.gap = look::measure::gap, .across = Lie::Fill}, std::move(lines));
 }
 
 // The title on show, and the one that is worn as a pendant if that is another.

@@ -82,7 +82,8 @@ class SimulateBattleFieldModule final : public EventWindow {
   NodeRef header() override {
     const auto info = fieldInfo();
     return withFigures(activityHeader(GameDef::YYHD_ACT_12166_ID),
-                       {{"range_challenges", grouped(std::max(0, info.freeNum - info.tzNum))},
+                       {{"range_challenges", grouped(std::max<std::int64_t>(
+                                                 0, std::int64_t(info.freeNum) - info.tzNum))},
                         {"rank_score", grouped(info.score)}},
                        mainAction());
   }

@@ -37,9 +37,11 @@ MapLook campLook(const MapObject& camp) {
           .color = isDefeated ? look::palette::steel4 : look::qualityColors(isRare ? 5 : 6).light,
           .tiles = isRare,
           .sign = isRare ? "pirate-skull" : "",
-          .status = isDefeated     ? getLang("pirate_defeated")
-                    : left < whole ? getLang("pirate_strength_left", left * 100 / whole)
-                                   : ""};
+          .status = isDefeated ? getLang("pirate_defeated")
+                    : left < whole
+                        ? getLang("pirate_strength_left",
+                                  fitted<std::int64_t>(double(left) / double(whole) * 100))
+                        : ""};
 }
 
 Nodes campFacts(const MapObject& camp) {

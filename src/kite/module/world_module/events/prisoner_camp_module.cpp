@@ -1,3 +1,4 @@
+#include "kite/core/sum.h"
 #include "kite/kit/parts/inputs.h"
 #include "kite/kit/parts/people.h"
 #include "kite/manager/commander/commander_manager.h"
@@ -29,7 +30,8 @@ void askToWinOver(const engine::Owner& owner, const PrisonerInfo& held) {
     terms->add(priceTag(all.cost));
     terms->add(make<Label>(formatTime(all.seconds), look::bodyText()));
   };
-  auto picker = amountPicker(1, int(held.amount), int(held.amount), showTerms);
+  const auto most = fitted<int>(double(held.amount));
+  auto picker = amountPicker(1, most, most, showTerms);
   showTerms(picker->value());
   choiceSheet(owner, "prison_recruit",
               {infoRow(itemRow({held.weaponId, held.amount})), picker, terms}, "common_sure",
@@ -138,7 +140,7 @@ class PrisonerCampModule final : public EventWindow {
   NodeRef header() override {
     const auto room = prisonAt(std::int32_t(CommanderProsperity::getHighestBuilding(prisonType)));
     std::int64_t units = 0;
-    for (const auto& held : camp().getPrisonerList()) units += held.amount;
+    for (const auto& held : camp().getPrisonerList()) addFitted(units, double(held.amount));
     return withFigures(
         featureBanner("frost city imprisoned", "build_prison",
                       room.units > 0 ? "prison_text" : "prison_not_built", "prison_rules"),

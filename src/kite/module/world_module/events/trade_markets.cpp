@@ -1,4 +1,5 @@
 #include "kite/event/troop/army.h"
+#include "kite/manager/world/port_trade_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/world_module/events/event_window.h"
 #include "kite/module/world_module/events/trade_parts.h"
@@ -46,7 +47,8 @@ class MarketModule : public EventWindow {
   }
 
  private:
-  NodeRef header() override { return tradeHeader("trade_place", tileText(_offer.pos)); }
+  NodeRef header() override { return tradeHeader("trade_place", tileText(_offer.pos), link()); }
+  virtual NodeRef link() const { return nullptr; }
   NodeRef goods() const {
     Nodes parts;
     for (const auto& goods : _offer.goods) {
@@ -101,6 +103,12 @@ class MarketModule : public EventWindow {
 };
 
 class TradeOtherModule final : public MarketModule {
+  NodeRef link() const override {
+    return rowButton(
+        "port_title",
+        [id = loadData<TradeOtherMod>().playerId] { the<PortTradeManager>().reqTradeInfo(id); },
+        ButtonKind::Blue);
+  }
   void askServer() override { trade().reqOtherTradeInfo(loadData<TradeOtherMod>().playerId); }
   void registerAll() override {
     MarketModule::registerAll();

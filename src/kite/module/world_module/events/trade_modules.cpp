@@ -1,3 +1,4 @@
+#include "kite/manager/world/port_trade_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/world_module/events/event_window.h"
 #include "kite/module/world_module/events/trade_parts.h"
@@ -24,7 +25,7 @@ NodeRef dealRow(const TradeDealRecord& deal) {
 NodeRef shopPage() {
   Nodes parts{balance({settingsOf<MaoYiCfg>().bonus.id})};
   for (const auto& entry : config<TradeShopCfg>()) {
-    const auto left = entry.limit - trade().getExchangeNumById(entry.id);
+    const auto left = std::int64_t(entry.limit) - trade().getExchangeNumById(entry.id);
     auto exchange = pricedButton("map_event_buy", entry.price,
                                  [id = entry.id] { trade().reqTradeShopItemExchange(id); });
     exchange->setGray(left <= 0);
@@ -52,7 +53,7 @@ std::vector<MapViewData> harborsInView() {
 
 NodeRef ownConvoysPage() {
   Nodes parts;
-  for (const auto& convoy : trade().getMyInTradeList())
+  for (const auto& convoy : the<PortTradeManager>().getMyInTradeList())
     parts.push_back(convoyRow(convoy, goButton(convoy.pos)));
   parts.insert(parts.end(),
                {look::sectionHead(getLang("trade_markets")), note(getLang("trade_markets_hint"))});
@@ -81,9 +82,10 @@ class TradeModule final : public EventWindow {
   TradeModule()
       : EventWindow("trade_title",
                     {{"trade_goods", scrollPage([this] { return goods(); })},
-                     {.label = "trade_taxes",
-                      .page = listPage(&TradeManager::getDealRecords, dealRow, "trade_no_taxes"),
+                     {.label = "trade_income",
+                      .page = listPage(&TradeManager::getDealRecords, dealRow, "trade_no_income"),
                       .badge = [] { return trade().getCanTaskTaxCount(); }},
+                     {"trade_sales", scrollPage([this] { return ownTradingPost(*this); })},
                      {"trade_convoys", scrollPage(ownConvoysPage)},
                      {"trade_shop", scrollPage(shopPage)}}) {}
 
@@ -91,14 +93,18 @@ class TradeModule final : public EventWindow {
   int firstTab() const override { return loadData<TradeMod>().index; }
   void registerAll() override {
     refreshOn<TradeCenterInfoRsp, TradeHarborInfoRsp, TradeTaxSettingRsp, TradeAddItemAmountRsp,
-              TradeAddHisDataNotify, TradeTimeNotify, InTradeListNotify, TradeShopInfoRsp>();
+              TradeAddHisDataNotify, TradeTimeNotify, InTradeListNotify, TradeShopInfoRsp,
+              TradeInfoRsp, TradeListNotify>();
     on<TradeTakeTaxRsp>(received(), [this] { refresh(); });
     on<TradeShopItemExchangeRsp>(received(), [this] { refresh(); });
+    on<TradeGoldRsp>(tip("port_offered"), [] { the<PortTradeManager>().reqMyTradeInfo(); });
+    on<TradeBackRsp>(received(), [] { the<PortTradeManager>().reqMyTradeInfo(); });
   }
   void askServer() override {
     trade().reqTradeCenterInfo();
     trade().reqTradeHarborInfo();
     trade().reqTradeShopInfo();
+    the<PortTradeManager>().reqMyTradeInfo();
   }
   NodeRef header() override {
     return tradeHeader(
@@ -113,7 +119,7 @@ class TradeModule final : public EventWindow {
     const auto level = trade().getHarborLevel();
     Nodes parts;
     for (const auto& goods : trade().getGoods()) {
-      const auto gold = settings.refillPrice * (goods.refreshTimes + 1);
+      const auto gold = settings.refillPrice * (std::int64_t(goods.refreshTimes) + 1);
       auto refill = pricedButton("trade_refill", {ITEM_GOLD, gold}, [gold, key = goods.key] {
         spendGold("trade_refill_ask", gold, [key] { trade().reqAddAmount(key); });
       });

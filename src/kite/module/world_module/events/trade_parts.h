@@ -14,6 +14,8 @@ engine::NodeRef goodsRow(TradePlace place, const TradeGoods& goods, Nodes button
 // Asks for a tax in percent, and sends it in hundredths of a percent.
 engine::NodeRef taxButton(const engine::Owner& owner, std::int32_t tax,
                           std::function<void(std::int32_t)> send);
+// The page about the player's own trading post.
+engine::NodeRef ownTradingPost(const engine::Owner& owner);
 engine::NodeRef convoyRow(const ConvoyInfo& convoy, engine::NodeRef right);
 
 }  // namespace kite

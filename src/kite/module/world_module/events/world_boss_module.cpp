@@ -147,7 +147,7 @@ NodeRef battleBar() {
 }
 
 NodeRef tacticRow(const BossZhanShuCfg& tactic) {
-  const auto level = boss().getTechLevel(tactic.id);
+  const std::int64_t level = boss().getTechLevel(tactic.id);
   auto raise =
       pricedButton("common_upgrade_text", {tactic.cost.id, tactic.cost.count * (level + 1)},
                    [id = tactic.id] { boss().reqWorldBossTechLvReq(id); });
@@ -156,7 +156,7 @@ NodeRef tacticRow(const BossZhanShuCfg& tactic) {
       {.left = make<Sprite>(look::unitFigure(unitModel(tactic.style, 3), look::Side::Hostile, 88)),
        .title = getLang("boss_tactic_" + std::to_string(tactic.style)),
        .text = getLang("boss_tactic_text", level * tactic.rate / 100),
-       .under = look::bar({.width = 280}, level, tactic.maxLv, outOf(level, tactic.maxLv)),
+       .under = look::bar({.width = 280}, double(level), tactic.maxLv, outOf(level, tactic.maxLv)),
        .right = raise});
 }
 

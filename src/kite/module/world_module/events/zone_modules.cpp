@@ -2,7 +2,6 @@
 #include "kite/manager/world/world_manager.h"
 #include "kite/manager/world/zone_managers.h"
 #include "kite/module/world_module/events/event_window.h"
-#include "kite/module/world_module/map_rows.h"
 
 namespace kite {
 namespace {
@@ -11,7 +10,8 @@ using namespace engine;
 using namespace GameDef;
 
 struct ZoneEvent {
-  std::int32_t wzzd, actId, center;
+  std::int32_t wzzd, actId;
+  void (WorldManager::*go)();
   const char *title, *daysText;
   void (*askPlayers)();
   void (*askCorps)();
@@ -43,12 +43,19 @@ class ZoneModule : public EventWindow {
   NodeRef header() override {
     const auto days = answerTo(EventName::MAP_ZONE_FACTS{_zone.wzzd}).opensOnDay -
                       the<VipManager>().getOpenDays();
-    return column({.gap = 6, .across = Lie::Fill},
-                  {withFigures(activityHeader(_zone.actId),
-                               {{"zone_gathered", formatNumber(double(_players.selfRank.value))},
-                                {"rank_rank", rankText(_players.selfRank.rank)}},
-                               goButton(_zone.center)),
-                   days > 0 ? note(getLang(_zone.daysText, days)) : nullptr});
+    return column(
+        {.gap = 6, .across = Lie::Fill},
+        {withFigures(activityHeader(_zone.actId),
+                     {{"zone_gathered", formatNumber(double(_players.selfRank.value))},
+                      {"rank_rank", rankText(_players.selfRank.rank)}},
+                     rowButton(
+                         "kit_go", [go = _zone.go] { visit(go); }, look::ButtonKind::Blue)),
+         days > 0 ? note(getLang(_zone.daysText, days)) : nullptr});
+  }
+
+  static void visit(void (WorldManager::*go)()) {
+    (the<WorldManager>().*go)();
+    the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER});
   }
 
   const ZoneEvent _zone;
@@ -57,9 +64,8 @@ class ZoneModule : public EventWindow {
 
 struct NoManLandModule final : ZoneModule {
   NoManLandModule()
-      : ZoneModule({NoMansLand, ACTIVITY_NO_MAN_LAND_ID,
-                    WorldUtil::tileToNum(NO_MANS_LAND_X, NO_MANS_LAND_Y), "act1211_name",
-                    "noManLand_005", NoManLandManager::reqLordlessLandPlayerRank,
+      : ZoneModule({NoMansLand, ACTIVITY_NO_MAN_LAND_ID, &WorldManager::goToNoMansLand,
+                    "act1211_name", "noManLand_005", NoManLandManager::reqLordlessLandPlayerRank,
                     NoManLandManager::reqLordlessLandCorpsRank}) {}
 };
 
@@ -67,8 +73,7 @@ const ModuleRow<NoManLandModule, NoManLandMod> noMansLand;
 
 struct SafeMineModule final : ZoneModule {
   SafeMineModule()
-      : ZoneModule({SafeMineZone, ACT_SAFE_MINE_ID,
-                    WorldUtil::tileToNum(SAFE_MINE_LAND_X, SAFE_MINE_LAND_Y), "act1212_name",
+      : ZoneModule({SafeMineZone, ACT_SAFE_MINE_ID, &WorldManager::goToSafeMine, "act1212_name",
                     "safeMine_2", SafeMineManager::reqSafeMinePlayerRankReq,
                     SafeMineManager::reqSafeMineCorpsRankReq}) {}
 };

@@ -48,7 +48,8 @@ std::int32_t preyFor(std::int32_t weakest, std::int64_t level) {
 }
 
 PreyHours preyHours(const ActivityState& state) {
-  const auto hours = state.cell("time_2").numbers();
+  const Cell ofHunt = state.cell("time_2");
+  const auto hours = (ofHunt ? ofHunt : state.cell("time_1")).numbers();
   return hours.empty() ? PreyHours() : PreyHours{int(hours.front()), int(hours.back())};
 }
 

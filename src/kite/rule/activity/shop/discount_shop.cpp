@@ -9,11 +9,11 @@ std::vector<Pack> packsByRank(const ActivityState& state) {
   std::map<std::int64_t, Pack> slots;
   for (Cell row : state.rows()) {
     if (row["daditem"].number() == 1) continue;
-    Pack pack = discountPack(state, row, std::int32_t(row.key()));
+    Pack pack = offeredPack(state, row, std::int32_t(row.key()));
     const auto next = row["sonitem"].id();
     if (const Cell followUp = state.table()[next];
         followUp && (pack.isSoldOut() || state.find(next)))
-      pack = discountPack(state, followUp, next);
+      pack = offeredPack(state, followUp, next);
     slots[row["rank"].number()] = std::move(pack);
   }
   std::vector<Pack> packs;
@@ -33,6 +33,7 @@ Pack discountPack(const ActivityState& state, Cell row, std::int32_t key) {
           .goods = row["purchase"].items(),
           .price = {{GameDef::ITEM_GOLD, divided(fullPrice * percent, 100, Round::Up)}},
           .fullPrice = fullPrice,
+          .percent = percent,
           .limit = row["purnum"].number(),
           .bought = bought,
           .isSteady = row["saleoff"].size() <= 1,
@@ -40,6 +41,12 @@ Pack discountPack(const ActivityState& state, Cell row, std::int32_t key) {
           .note = row["reset"] && row["reset"].number() == 0 ? "activity_1277" : "",
           .subIndex = 1,
           .isDaily = row["reset"].number() == 1};
+}
+
+Pack offeredPack(const ActivityState& state, Cell row, std::int32_t key) {
+  Pack pack = discountPack(state, row, key);
+  if (!state.find(key)) pack.locked = "activity_1808";
+  return pack;
 }
 
 Offers discountShop() {

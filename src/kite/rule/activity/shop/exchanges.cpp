@@ -23,8 +23,8 @@ Offers tokenExchange(std::string tab, OfferLayout layout) {
 namespace {
 
 const ActivityRow worldDrops({
-    .id = 12095,
-    .parts = {OwnPart{"activity_1403", "poster"}, Notes{.tab = "activity_1403", .items = "show_"},
+    .id = salvageTrade,
+    .parts = {Notes{.tab = "activity_1403", .items = "show_"},
               Link{"activity_1403", {.scene = 1002, .label = "activity_1400"}},
               tokenExchange("activity_1411", OfferLayout::Rows)},
 });

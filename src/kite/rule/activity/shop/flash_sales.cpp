@@ -9,7 +9,7 @@ namespace {
 constexpr auto flashTab = "activity_1315";
 
 void lockOutsideSlot(const ActivityState& state, std::vector<Pack>& packs) {
-  if (state.param(slotIsOpenIn) != 0) return;
+  if (state.param(slotIsClosedIn) == 0) return;
   for (Pack& pack : packs) pack.locked = "activity_flash_closed";
 }
 
@@ -34,6 +34,7 @@ const ActivityRow arms({
     .parts = {OwnPart{flashTab, "clock"},
               Offers{.tab = flashTab,
                      .buying = Buying::AskEachTime,
+                     .question = "activity_1176",
                      .layout = OfferLayout::Cards,
                      .read = [](const ActivityState& state) { return armsPacks(state, FlashRow); },
                      .explainsSoldOut = true},
@@ -55,6 +56,7 @@ std::vector<Pack> voucherPacks(const ActivityState& state, Cell goods, std::int3
                      .goods = {{entry[1].id(), entry[2].number()}},
                      .price = {{GameDef::ITEM_GOLD, entry[4].number()}},
                      .fullPrice = entry[5].number(),
+                     .percent = entry[6].number() / 100,
                      .limit = entry[3].number(),
                      .bought = state.value(key),
                      .isHot = packs.empty(),

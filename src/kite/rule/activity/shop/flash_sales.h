@@ -6,7 +6,7 @@
 namespace kite::activity {
 
 constexpr std::int32_t armsSale = 12074, specialSale = 12111, voucherSale = 12187;
-constexpr int slotIsOpenIn = 5;
+constexpr int slotIsClosedIn = 5;
 
 constexpr int slotStartIn(std::int32_t actId) { return actId == armsSale ? 2 : 1; }
 constexpr int vouchersIn = 3;  // of the two sales with vouchers

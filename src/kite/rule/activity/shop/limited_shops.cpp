@@ -7,7 +7,7 @@ namespace {
 std::vector<Pack> limitedPacks(const ActivityState& state) {
   std::vector<Pack> packs;
   for (Cell row : rowsInOrder(state, "paixu")) {
-    Pack& pack = packs.emplace_back(discountPack(state, row, std::int32_t(row.key())));
+    Pack& pack = packs.emplace_back(offeredPack(state, row, std::int32_t(row.key())));
     pack.isDaily = row["isreset"].number() == 1;
     if (!pack.isDaily) pack.note = "activity_1277";
   }

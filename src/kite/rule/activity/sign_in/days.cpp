@@ -42,7 +42,7 @@ std::vector<Goal> dayTasks(const ActivityState& state) {
 
 const ActivityRow dayByDay({
     .id = YYHD_DAY_TASKS,
-    .period = Period::Countdown,
+    .period = Period::Phases,
     .parts = {OwnPart{goalsTab},
               Goals{.rule = GoalRule::RowStatus, .layout = GoalLayout::Hidden, .read = dayTasks}},
 });
@@ -68,13 +68,20 @@ std::vector<Goal> welfareGoals(const ActivityState& state) {
   return goals;
 }
 
+// Its row tells the tier of the next purchase.
+std::int64_t giftsBought(const ActivityState& state, std::int32_t key) {
+  const auto* row = state.find(key);
+  if (!row) return 0;
+  return row->subStatus.empty() ? row->value : std::max<std::int64_t>(row->subStatus[0] - 1, 0);
+}
+
 // The gifts of past days stay on sale.
 std::vector<Pack> welfareGifts(const ActivityState& state) {
   std::vector<Pack> packs;
   for (int day = 0; Cell tiers : state.series("gift_")) {
     const Cell prices = state.row().at("price_", ++day);
     const auto key = keyOfDay(day, WelfareGift);
-    const auto bought = state.value(key);
+    const auto bought = giftsBought(state, key);
     packs.push_back({.key = key,
                      .title = "activity_1475",
                      .goods = tiers.step(bought + 1).items(),

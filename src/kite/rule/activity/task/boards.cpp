@@ -38,7 +38,8 @@ const ActivityRow dragonBoat({
                                               .counts = own("points"),
                                               .isOfCorps = true,
                                               .pace = 60,
-                                              .claimKey = 12}},
+                                              .claimKey = 12,
+                                              .ownRank = "rank_my_team"}},
     .params = {{1, own("points")}},
 });
 
@@ -83,12 +84,13 @@ const ActivityRow activeness({
     .parts = {Goals{.need = "huoyue_",
                     .reward = "award_",
                     .title = "activity_1535",
-                    .rule = GoalRule::RowStatus,
                     .counts = own("points"),
                     .counterIn = 1,
+                    .claimedIn = 2,
                     .layout = GoalLayout::Chests,
                     .heading = "activity_1536"},
               OwnPart{goalsTab, "tasks"}},
+    .params = {{2, own("claimed")}},
 });
 
 std::vector<Goal> recommendations(const ActivityState& state) {

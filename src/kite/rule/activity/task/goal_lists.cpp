@@ -43,14 +43,14 @@ Activity milestones(std::int32_t id, DeedName deed, std::string title, std::stri
   return {.id = id,
           .period = Period::Whole,
           .parts = {TextLine{"activity_tab_goals", std::move(counter), 1},
+                    TextLine{"activity_tab_goals", "activity_1128"},
                     Goals{.reward = "cumreward_",
                           .title = std::move(title),
                           .rule = GoalRule::RowStatus,
                           .counts = during(deed),
                           .counterIn = 1,
                           .go = {.scene = worldMap},
-                          .heading = "activity_1064"},
-                    TextLine{"activity_tab_goals", "activity_1128"}}};
+                          .heading = "activity_1064"}}};
 }
 
 const ActivityRow conquests(milestones(YYHD_FIGHTING_ID, Deed::BaseBeaten, "activity_1027",
@@ -121,12 +121,13 @@ const ActivityRow officerDraws({
 
 std::vector<Pack> chipOffer(const ActivityState& state) {
   const auto limit = state.cell("number").number();
+  const auto left = state.hasDetail ? state.param(2) : limit;
   return {{.key = 1,
            .goods = {{state.cell("daoju").id(), 1}},
            .price = {{ITEM_GOLD, state.cell("xianjia").number()}},
            .fullPrice = state.cell("yuanjia").number(),
            .limit = limit,
-           .bought = state.value(1)}};
+           .bought = limit - left}};
 }
 
 void readChipDeed(const ActivityState& state, Goal& goal) {

@@ -42,5 +42,6 @@ constexpr DeedName TreasureHunted = "TreasureHunted";  // 1 ordinary, 2 advanced
 constexpr DeedName BossDamaged = "BossDamaged";        // counts the damage to the world boss
 constexpr DeedName CorpsWarScored = "CorpsWarScored";  // counts contribution
 constexpr DeedName CityMeritEarned = "CityMeritEarned";
+constexpr DeedName DestroyedOnMap = "DestroyedOnMap";  // counts enemy units
 
 }  // namespace kite::Deed
