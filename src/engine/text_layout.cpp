@@ -20,7 +20,13 @@ bool ideograph(char32_t c) {
          (c >= 0xFF00 && c <= 0xFFEF) || c >= 0x20000;
 }
 
+// "Attack +5%" keeps together: a gain says nothing without its name.
+bool isGain(const Atom& before, const Atom& after) {
+  return before.character == U' ' && after.character == U'+';
+}
+
 bool mayBreak(const Atom& before, const Atom& after) {
+  if (isGain(before, after)) return false;
   if (!before.character || !after.character || before.character == U' ') return true;
   if (!ideograph(before.character) && !ideograph(after.character)) return false;
   return !in(U"（「『【《〈“‘([{", before.character) &&

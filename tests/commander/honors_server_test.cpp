@@ -88,6 +88,7 @@ TEST_F(HonorsServer, HandsOutEachLotteryPrizeOnceWithItsMultiplier) {
   anna.ask(CmderEquipLotteryRelocateReq{});
   std::int32_t last = 0, beforeLast = 0;
   for (std::int32_t place = 1; place <= 9; ++place) {
+    EXPECT_NE(anna.ask(CmderEquipLotteryResetReq{}).refusal(), 0) << "chests are left";
     const auto prize =
         anna.ask(CmderEquipLotteryDrawReq{place}).get<CmderEquipLotteryDrawRsp>().item;
     const bool isMultiplier = prizeMultiplier(prize.itemId, 0) > 1;
@@ -101,6 +102,7 @@ TEST_F(HonorsServer, HandsOutEachLotteryPrizeOnceWithItsMultiplier) {
   EXPECT_EQ(won, onShow);
   EXPECT_EQ(counted(look(server.world(), anna.id), measure(Deed::Spent, GameDef::ITEM_LOTTERY_KEY)),
             25);
+  EXPECT_EQ(anna.ask(CmderEquipLotteryResetReq{}).refusal(), 0);
 }
 
 }  // namespace

@@ -51,6 +51,8 @@ TEST(Text, LinesBreakBetweenWordsAndBetweenChineseCharacters) {
            {"中文中文", 41, 0, 2},
            {"中文。中文", 41, 0, 3},  // no line begins with a full stop
            {"word word word word", word, 2, 2},
+           {"word word +5", textWidth("word word", 20), 0, 2},  // a gain stays with its name
+           {"word +5 +5", textWidth("word +5", 20), 0, 2},
        })
     EXPECT_EQ(linesOf(each.text, each.width, each.most), each.lines) << each.text;
 }

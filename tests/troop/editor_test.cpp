@@ -340,7 +340,7 @@ TEST_F(Editor, SavesThePlanThatIsShownUnderItsName) {
 }
 
 TEST_F(Editor, AsksBeforeItReplacesAPlan) {
-  receive(WeaponFormationRsp{{{5, "Plan 5 (empty)", {{1, rifles, 7}}}}});
+  receive(WeaponFormationRsp{{{5, "Loadout 5 (empty)", {{1, rifles, 7}}}}});
   show(firstBattle);
   for (const bool staysOpen : {false, true}) {
     press("commander_10214");
@@ -350,7 +350,7 @@ TEST_F(Editor, AsksBeforeItReplacesAPlan) {
     press("alert_yes");
   }
   EXPECT_EQ(describe(sent<FormatWeaponReq>()),
-            describe(std::vector{FormatWeaponReq{{5, "Plan 5"}}}));
+            describe(std::vector{FormatWeaponReq{{5, "Loadout 5"}}}));
 }
 
 TEST_F(Editor, StaysShutForModesThatAreNotOpen) {

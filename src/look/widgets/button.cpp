@@ -160,7 +160,10 @@ void Button::rewrite() {
 }
 
 void Button::layout() {
-  const float room = size().width - (size().width > 2 * size().height ? 24 : 14);
+  // The text keeps clear of the cut corners.
+  const float room =
+      size().width -
+      (size().width > 2 * size().height ? std::max(24.f, size().height * 0.55f) : 18);
   float textSize = _textSize;
   if (_textWidth > room) textSize = std::max(10.f, std::floor(textSize * room / _textWidth));
   if (textSize != _label->style().size) write(textSize);

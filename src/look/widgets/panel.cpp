@@ -1,5 +1,8 @@
 #include "look/widgets/panel.h"
 
+#include <cmath>
+#include <numbers>
+
 #include "engine/pen.h"
 #include "engine/sprite.h"
 
@@ -49,6 +52,49 @@ class Chart : public Node {
   Node* _rings;
 };
 
+// A compass rose, as on sea charts.
+PictureRef compassRose() {
+  using namespace palette;
+  constexpr float side = 440, middle = side / 2, ring = middle - 34;
+  return painted("chart/rose", {side, side}, [](Canvas& canvas) {
+    const auto at = [](float radius, float degrees) {
+      const float angle = degrees * std::numbers::pi_v<float> / 180;
+      return Point{middle + radius * std::sin(angle), middle - radius * std::cos(angle)};
+    };
+    const Stroke line{steel3, 1.5f};
+    for (const float radius : {ring, ring - 16, 70.f})
+      canvas.circle({middle, middle}, radius, {}, line);
+    for (int degrees = 0; degrees < 360; degrees += 5)
+      canvas.line(
+          {at(ring - 16, float(degrees)), at(degrees % 15 == 0 ? ring : ring - 8, float(degrees))},
+          line);
+    // Every point of the star has a light and a dark half; the four long ones lie on top.
+    for (const bool isLong : {false, true})
+      for (int quarter = 0; quarter < 4; ++quarter) {
+        const float way = float(quarter) * 90 + (isLong ? 0 : 45);
+        for (const float half : {-45.f, 45.f})
+          canvas.polygon({{middle, middle},
+                          at(isLong ? 44 : 36, way + half),
+                          at(isLong ? middle - 4 : ring - 50, way)},
+                         half < 0 ? steel3 : steel5, line);
+      }
+  });
+}
+
+// What shows below a short list.
+class Compass : public Node {
+ public:
+  Compass() {
+    auto rose = make<Sprite>(compassRose());
+    add(_rose = rose.get());
+    rose->setOpacity(30);
+  }
+  void layout() override { _rose->setPosition(size().width / 2, size().height * 0.3f); }
+
+ private:
+  Node* _rose;
+};
+
 }  // namespace
 
 BoxRef panel(BoxStyle style, std::vector<NodeRef> children, picture::PanelKind kind) {
@@ -93,8 +139,9 @@ NodeRef honour(const std::string& name, int quality) {
 }
 
 NodeRef screenBackground() {
-  return stack({.along = Lie::Fill, .across = Lie::Fill},
-               {grow(make<Sprite>(picture::screenShade())), grow(chart(0.06))});
+  return stack(
+      {.along = Lie::Fill, .across = Lie::Fill},
+      {grow(make<Sprite>(picture::screenShade())), grow(chart(0.06)), grow(make<Compass>())});
 }
 
 NodeRef chart(double strength) { return make<Chart>(strength); }

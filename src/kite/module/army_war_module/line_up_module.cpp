@@ -72,7 +72,7 @@ class ArmyWarFormationSettingModule final : public DialogModule {
          grow(column({.gap = 3, .across = Lie::Start},
                      {honoredName(slot.roleId, name, look::bodyText(20)),
                       make<Label>(formatNumber(double(slot.num)), look::quietText(16))})),
-         look::button(getLang("common_10003"), view, {.kind = ButtonKind::Green, .width = 92}),
+         look::button(getLang("common_10003"), view, {.kind = ButtonKind::Blue, .width = 92}),
          arrow("▲", -1), arrow("▼", 1)},
         look::picture::RowKind::Normal, 72);
   }

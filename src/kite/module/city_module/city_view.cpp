@@ -57,8 +57,12 @@ CityView::Holder CityView::heldBy(std::int64_t corpsId, std::string name) const 
   return {corpsId, std::move(name)};
 }
 
-std::string CityView::holderOr(const char* noneKey) const {
-  return holder().corpsId != 0 ? holder().name : getLang(noneKey);
+std::string CityView::holderName() const {
+  return holder().corpsId != 0 ? holder().name : getLang("cityBattle_1156");
+}
+
+std::string CityView::heldBy() const {
+  return holder().corpsId != 0 ? getLang("cityWarMap_4", holderName()) : holderName();
 }
 
 bool CityView::isOurs() const {

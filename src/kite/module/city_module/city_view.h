@@ -35,7 +35,8 @@ class CityView {
   };
   Holder holder() const;
   Holder heldBy(std::int64_t corpsId, std::string name) const;  // the besiegers have no corps name
-  std::string holderOr(const char* noneKey) const;
+  std::string holderName() const;
+  std::string heldBy() const;  // the name with its caption
   bool isOurs() const;
   bool isBesieged() const;  // it is the capital, and its siege is on
   // The corps whose colors a holder wears: for allies in the siege the player's own.

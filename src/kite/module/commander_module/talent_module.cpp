@@ -59,11 +59,11 @@ NodeRef treeBar() {
                           points("talent_2", TreePoints), space()});
 }
 
-// "Tank attack 1% > 1.25%", for each thing that the talent gives.
+// "Tank attack 1% → 1.25%", for each thing that the talent gives.
 std::string gives(std::int32_t talent, std::int32_t level) {
   const auto line = [=](const std::string& name, std::string now, std::string next) {
     return name + "  " + colored(now, COLOR_1, COLOR_7) +
-           (level < MaxLv ? "  >  " + colored(next, COLOR_2, COLOR_7) : "");
+           (level < MaxLv ? "  →  " + colored(next, COLOR_2, COLOR_7) : "");
   };
   if (talent == TroopTalent)
     return line(getLang("talent_8"), grouped(talentTroops(level)),

@@ -73,12 +73,15 @@ NodeRef keyOffer(const KeyPurchaseCfg& offer) {
                      {row({.gap = 8}, {itemIcon({ITEM_LOTTERY_KEY, offer.keys}, 64), buy})});
 }
 
+bool hasChestsLeft() {
+  return lottery().getHasRewardNum() < std::ssize(lottery().getShowRewardList());
+}
+
 std::string hint() {
   if (lottery().getDrawState() == LotteryOnShow) return getLang("lottery_preview");
   const auto* price = lottery().getNextPrice();
-  const bool hasMore =
-      price && lottery().getHasRewardNum() < std::ssize(lottery().getShowRewardList());
-  return hasMore ? getLang("lottery_choose", price->keys) : getLang("lottery_empty");
+  return price && hasChestsLeft() ? getLang("lottery_choose", price->keys)
+                                  : getLang("lottery_empty");
 }
 
 NodeRef content() {
@@ -99,16 +102,12 @@ NodeRef content() {
 }
 
 NodeRef bar() {
-  const auto deal = [] { lottery().reqCmderEquipLotteryResetReq(); };
-  const auto askToReset = [deal] {
-    const auto opened = lottery().getHasRewardNum();
-    if (opened == 0 || opened == std::ssize(lottery().getShowRewardList())) return deal();
-    ask({.name = "EquipLotteryModule:reset", .text = getLang("lottery_askReset"), .yes = deal});
-  };
+  auto renew = wideButton(
+      "lottery_reset", [] { lottery().reqCmderEquipLotteryResetReq(); }, look::ButtonKind::Blue);
+  renew->setGray(hasChestsLeft());
   auto shuffle = wideButton("lottery_shuffle", [] { lottery().reqCmderEquipLotteryRelocateReq(); });
   shuffle->setGray(lottery().getDrawState() != LotteryOnShow);
-  return look::bottomBar(
-      {wideButton("lottery_reset", askToReset, look::ButtonKind::Blue), shuffle});
+  return look::bottomBar({renew, shuffle});
 }
 
 const auto window = dataWindow<EquipLotteryMod>(

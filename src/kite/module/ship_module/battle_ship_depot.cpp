@@ -29,7 +29,7 @@ NodeRef mergeButton(const WarShipInfo& ship, Levels levels) {
       manager.reqShipFleetWarShipUpgradeReq(ship, levels);
   };
   return look::button(getLang(levels == Levels::One ? "warship_merge" : "warship_merge_all"), merge,
-                      {.kind = look::ButtonKind::Green});
+                      {.kind = look::ButtonKind::Blue});
 }
 
 // After the first merger the depot has a match for a second one.

@@ -91,7 +91,7 @@ NodeRef rolledLine(const Carrier& ship, const ShipQuality& quality, const ShipCh
   std::string value = grouped(quality.qualityValue);
   for (const auto& other : offer ? offer->qualityList : std::vector<ShipQuality>()) {
     if (other.proId != quality.proId) continue;
-    value += " > " + colored(grouped(other.qualityValue),
+    value += " → " + colored(grouped(other.qualityValue),
                              other.qualityValue < quality.qualityValue ? COLOR_6 : COLOR_2);
     bar->setAhead(other.qualityValue, highest);
   }

@@ -223,9 +223,10 @@ NodeRef ArmySettingPage::initUI() {
 NodeRef ArmySettingPage::initFigures() {
   const auto opener = [this](const char* textKey, auto page) {
     return look::button(getLang(textKey), [=, this] { openSide(page(*this)); },
-                        {.kind = look::ButtonKind::Blue, .height = 40, .width = 116});
+                        {.kind = look::ButtonKind::Blue, .height = 40, .width = 124});
   };
-  _fanganBtn = opener("commander_10214", planPanel);
+  _fanganBtn =
+      opener(_mode.page == PageType::Stored ? "commander_10160" : "commander_10214", planPanel);
   _gatherBtn = opener("army_gather", gatherPanel);
   _daibingLabel = make<Label>("", look::bodyText());
   _zaizhongLabel = make<Label>("", look::bodyText());

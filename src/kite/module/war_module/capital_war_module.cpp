@@ -62,7 +62,7 @@ std::string lastResult() {
 
 std::string holderName() {
   const auto& info = capitalWar().getWarInfo();
-  return info && !info->corpsName.empty() ? info->corpsName : getLang("common_none");
+  return info && !info->corpsName.empty() ? info->corpsName : getLang("cityBattle_1156");
 }
 
 NodeRef fact(const char* caption, const std::string& value, NodeRef right = {}) {

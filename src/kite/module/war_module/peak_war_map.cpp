@@ -25,10 +25,10 @@ std::int64_t holderAt(std::int32_t pos) {
   return tile ? tile->corpsId : 0;
 }
 
+// Empty while nobody holds it.
 std::string holderName(std::int32_t pos) {
   const auto* tile = the<WorldManager>().view.getTopWarCityInfoByPos(pos, topWar().getBattleId());
-  return tile && tile->corpsId != 0 ? getCrsName(tile->corpsSrvName, tile->corpsName)
-                                    : getLang("common_none");
+  return tile && tile->corpsId != 0 ? getCrsName(tile->corpsSrvName, tile->corpsName) : "";
 }
 
 const DFDJjudianCfg* strongholdOf(const MapObject& object) {
@@ -46,7 +46,7 @@ MapLook strongholdLook(const MapObject& object) {
           .name = object.name,
           .color = holderColor(holder),
           .tiles = 1,
-          .status = holder != 0 ? holderName(object.pos) : ""};
+          .status = holderName(object.pos)};
 }
 
 const MapKindRow strongholds{
@@ -77,10 +77,11 @@ class TopWarStrongholdModule final : public TileSheet {
   Nodes facts() override {
     const auto* row = strongholdOf(object());
     if (!row) return {};
-    Nodes parts{centred(getLang("cityWarMap_4", holderName(pos())),
-                        look::bodyText(20, holderColor(holderAt(pos())))),
-                note(getLang("topWar_holding", row->score)),
-                look::sectionHead(getLang("cityBattle_1004"))};
+    const auto holder = holderName(pos());
+    Nodes parts{
+        centred(holder.empty() ? getLang("cityBattle_1156") : getLang("cityWarMap_4", holder),
+                look::bodyText(20, holderColor(holderAt(pos())))),
+        note(getLang("topWar_holding", row->score)), look::sectionHead(getLang("cityBattle_1004"))};
     Nodes cards;
     if (_report)
       for (const auto& defender : _report->troopList) cards.push_back(defenderCard(defender));

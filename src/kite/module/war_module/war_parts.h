@@ -25,7 +25,7 @@ engine::NodeRef helpLine(const std::string& text, const char* helpKey);
 engine::NodeRef battleLine(const Versus& sides, std::int64_t time, const std::string& remark,
                            std::vector<engine::NodeRef> buttons);
 engine::NodeRef battleButton(const char* key, std::function<void()> pressed,
-                             look::ButtonKind kind = look::ButtonKind::Green);
+                             look::ButtonKind kind = look::ButtonKind::Blue);
 
 struct WarGoods {
   std::int32_t key = 0;

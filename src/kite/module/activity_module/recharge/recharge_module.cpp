@@ -41,7 +41,7 @@ NodeRef goldCard(const ChongZhiCfg& offer, std::size_t index) {
   constexpr const char* palettes[] = {"ocean", "jade", "royal", "ember", "crimson", "gold"};
   auto buy = look::button(priceText(offer.id),
                           [price = offer.id] { payMoney(price, "1", fromThisWindow); },
-                          {.kind = look::ButtonKind::Green, .width = cardWidth - 32});
+                          {.width = cardWidth - 32});
   buy->guard(1);
   buy->setName("gold" + std::to_string(offer.id));
   return look::panel(

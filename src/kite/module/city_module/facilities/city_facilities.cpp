@@ -54,8 +54,8 @@ class CityExpandBuildModule final : public DialogModule {
     Nodes cells;
     for (std::int32_t facility = 1; facility <= slots; ++facility)
       cells.push_back(cellOf(facility));
-    auto holder = make<Label>(getLang("cityWarMap_4", shown.holderOr("common_none")),
-                              look::bodyText(20, holderColor(shown.holder().corpsId)));
+    auto holder =
+        make<Label>(shown.heldBy(), look::bodyText(20, holderColor(shown.holder().corpsId)));
     _room->removeChildren();
     _room->add(sheet({row({.gap = 8}, {grow(holder), helpButton("CityExpandBuildModule:onClickTips",
                                                                 cityEpCommon().cityepmaintips)}),

@@ -94,10 +94,11 @@ class CitySheet : public TileSheet {
     const auto shown = city();
     const auto corpsId = shown.holder().corpsId;
     const auto color = isOccupier(shown) ? COLOR_2 : holderColor(shown.side());
-    auto holder = shown.holderOr("common_none");
+    auto text = shown.heldBy();
     if (_popup == CityPopup::War && shown.isBesieged())
-      holder = getLang(corpsId == besiegersId ? "teamBattle_1023" : "teamBattle_1024");
-    return plainLabel(getLang("cityWarMap_4", holder), look::bodyText(20, color), 350);
+      text = getLang("cityWarMap_4",
+                     getLang(corpsId == besiegersId ? "teamBattle_1023" : "teamBattle_1024"));
+    return plainLabel(text, look::bodyText(20, color), 350);
   }
 
   // The player's corps is taking this factory city.

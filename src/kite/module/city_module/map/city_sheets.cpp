@@ -40,9 +40,8 @@ class CityWarProPertyModule final : public TileSheet {
 
   Nodes facts() override {
     Nodes parts = worth(city());
-    parts.insert(parts.begin(),
-                 attributeLine(getLang("cityBattle_1020"), city().holderOr("common_none"), "", "",
-                               "allied-star"));
+    parts.insert(parts.begin(), attributeLine(getLang("cityBattle_1020"), city().holderName(), "",
+                                              "", "allied-star"));
     return parts;
   }
 

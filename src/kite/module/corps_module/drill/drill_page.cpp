@@ -1,5 +1,6 @@
 #include "kite/core/clock.h"
 #include "kite/event/campaign/chapter.h"
+#include "kite/kit/audio_manager.h"
 #include "kite/kit/parts/rewards.h"
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/module/corps_module/corps_parts.h"
@@ -7,6 +8,7 @@
 #include "kite/module/corps_module/jt_chapter_tabs.h"
 #include "kite/module/data_window.h"
 #include "kite/module/page_banner.h"
+#include "kite/module/pager.h"
 #include "kite/module/phone_height.h"
 #include "kite/module/war_module/war_center.h"
 #include "look/festive/banner.h"
@@ -108,9 +110,10 @@ class YanxiPanel final : public BasePage {
                        },
                    .drags = true});
     for (const int step : {-1, 1}) {
-      auto& arrow = _arrows[step > 0] =
-          look::button(step < 0 ? "<" : ">", [=, this] { turn(step); },
-                       {.height = 84, .width = 56, .textSize = 34, .sound = 1005});
+      auto& arrow = _arrows[step > 0] = turnArrow(step, [=, this] {
+        the<AudioManager>().playAudio(1005);
+        turn(step);
+      });
       arrow->setName(step < 0 ? "previousBoss" : "nextBoss");
     }
     auto carousel =
@@ -206,7 +209,7 @@ class YanxiPanel final : public BasePage {
   const NodeRef _cards = make<Node>();
   const BoxRef _foot = column({.across = Lie::Fill}, {});
   const Ref<Label> _attempts = make<Label>("", look::bodyText(21));
-  std::array<Ref<look::Button>, 2> _arrows;
+  std::array<NodeRef, 2> _arrows;
   Nodes _shown;
   int _selected = 0;  // from 1
   double _movesUntil = 0;

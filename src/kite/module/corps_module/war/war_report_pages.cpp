@@ -74,7 +74,7 @@ NodeRef fightRow(const CorpsWarBattlePair& pair, Layout layout) {
   };
   auto buttons =
       column({.gap = 4, .width = buttonsWidth},
-             {button("teamBattle_1049", look::ButtonKind::Green,
+             {button("teamBattle_1049", look::ButtonKind::Blue,
                      [id = pair.battleId] { the<MailManager>().reports.reqFightReportReq(id); }),
               button("teamBattle_1048", look::ButtonKind::Blue, [pair] { shareFight(pair); })});
   return recordRow(pair,
