@@ -174,6 +174,17 @@ TEST_F(Activities, AnUnknownActivityHasAPlainPage) {
   EXPECT_TRUE(showing(getLang("activity_unknown_rules")));
 }
 
+TEST_F(Activities, TheConversionWindowOpensWhereItWasLeft) {
+  list({12209, 12210});
+  open(ActWeaponConverMod{});
+  press("activity12209");
+  closeModule<ActWeaponConverMod>();
+  open(ActWeaponConverMod{});
+  std::vector<std::int32_t> asked;
+  for (const auto& request : sent<ActInfoReq>()) asked.push_back(request.id);
+  EXPECT_EQ(asked, (std::vector{12210, 12209, 12209}));
+}
+
 TEST_F(Activities, AYesCountsOnlyAtThePriceThatWasAsked) {
   list({shop});
   show(shop);
