@@ -52,6 +52,34 @@ TEST_F(Activities, ListsFollowTheListAndThePushes) {
   EXPECT_FALSE(manager().isRunning(lucky));
 }
 
+// The server may send any number. The sanitizers of ./test see sums and indices that don't hold it.
+TEST_F(Activities, ShowEveryTabWhateverTheNumbers) {
+  for (const auto number : {INT64_MIN, std::int64_t(-1), INT64_MAX}) {
+    const auto small = std::int32_t(std::clamp<std::int64_t>(number, INT32_MIN, INT32_MAX));
+    ActInfoRsp detail{0, number, number, number, number, number};
+    for (std::int32_t index = 0; index <= 210; ++index)
+      detail.detailList.push_back({index, index % 4, number, "", "", {number, number, number}});
+    detail.rankDetailList = detail.detailList;
+    detail.playerInfo = {{.roleId = 1, .level = small, .head = small, .maoziId = small}};
+    for (const auto& [id, activity] : activity::allActivities()) {
+      SCOPED_TRACE(std::to_string(id) + " with " + std::to_string(number));
+      receive(ActStateListRsp{{{id, 1, small, 1, number, number, number, number}}});
+      show(id, detail);
+      const RankData first{.id = 7, .rank = small, .value1 = number};
+      receive(ActTopRankRsp{.id = id, .rankList = {first}, .selfRank = first});
+      std::vector<std::string> tabs;
+      if (const auto* row = stage.root().find("activityTabs"))
+        for (const auto& tab : row->children()) tabs.push_back(tab->name());
+      for (const auto& tab : tabs) {
+        if (!tab.starts_with("tab:")) continue;
+        dispatchEvent(EventName::ACTIVITY_CHOOSE_TAB{tab.substr(4)});
+        play(0.1);
+      }
+      the<ModuleManager>().closeAllModuleOnLayers({FRAME_LAYER, ALERT_LAYER});
+    }
+  }
+}
+
 TEST_F(Activities, ACoreActivityCountsUntilItIsOpenedAndAgainWhenItReturns) {
   list({shop});
   EXPECT_EQ(manager().getRewardsNum(ActCore), 1);
@@ -172,6 +200,17 @@ TEST_F(Activities, AnUnknownActivityHasAPlainPage) {
   open(CoreOperationsMod{99999});
   receive(ActInfoRsp{.id = 99999, .detailList = {{1, 1}}});
   EXPECT_TRUE(showing(getLang("activity_unknown_rules")));
+}
+
+TEST_F(Activities, TheConversionWindowOpensWhereItWasLeft) {
+  list({12209, 12210});
+  open(ActWeaponConverMod{});
+  press("activity12209");
+  closeModule<ActWeaponConverMod>();
+  open(ActWeaponConverMod{});
+  std::vector<std::int32_t> asked;
+  for (const auto& request : sent<ActInfoReq>()) asked.push_back(request.id);
+  EXPECT_EQ(asked, (std::vector{12210, 12209, 12209}));
 }
 
 TEST_F(Activities, AYesCountsOnlyAtThePriceThatWasAsked) {

@@ -57,6 +57,24 @@ TEST_F(ActivityServer, PaysAGoalOnceInEachRunAndTellsOfItAfterTheAnswer) {
   EXPECT_EQ(claim(tiers, 1), 0);
 }
 
+TEST_F(ActivityServer, AnswersAnyNumberInEveryActivity) {
+  cheat("addItem 20000001 1000000");
+  for (const auto& [id, activity] : allActivities()) {
+    anna.ask(CheatReq{"stage " + std::to_string(id)});  // some are always on, and have no stages
+    for (const std::int32_t number : {INT32_MIN, -1'000'000'000, -1, 0, 1'000'000'000}) {
+      SCOPED_TRACE(std::to_string(id) + " with " + std::to_string(number));
+      const auto before = gold();
+      for (std::int32_t index : {number, 1, 11})
+        EXPECT_FALSE(anna.ask(ActRewardDrawReq{id, index, number, number}).empty());
+      EXPECT_FALSE(anna.ask(ActLotteryReq{id, number, number}).empty());
+      EXPECT_FALSE(anna.ask(ActTopRankReq{id, number}).empty());
+      EXPECT_TRUE(anna.connected());
+      EXPECT_LE(gold(), before + 1000000);
+    }
+    anna.ask(CheatReq{"stage " + std::to_string(id) + " 0"});
+  }
+}
+
 TEST_F(ActivityServer, SellsWithinTheLimitAtThePriceOfEachPurchase) {
   start(shop);
   const struct {

@@ -56,6 +56,24 @@ TEST(Wire, BringsEveryKindOfFieldAcross) {
   useClock(nullptr);
 }
 
+TEST(Wire, KeepsAbsurdNumbersWithinWhatADoubleCounts) {
+  struct Sent {
+    double number = 0;
+  };
+  struct Read {
+    std::int64_t number = 1;
+  };
+  constexpr std::int64_t most = 1ll << 53;
+  constexpr double infinite = std::numeric_limits<double>::infinity();
+  for (const auto& [sent, expected] : std::initializer_list<std::pair<double, std::int64_t>>{
+           {1e300, most}, {-infinite, -most}, {std::nan(""), 0}, {-12.9, -12}}) {
+    Read read;
+    const auto bytes = encode(Sent{sent});
+    ASSERT_TRUE(decode(bytes, read));
+    EXPECT_EQ(read.number, expected) << sent;
+  }
+}
+
 // Whatever the length: the fields before the end are there, or the message is refused.
 TEST(Wire, KeepsDefaultsForFieldsThatAreMissingAndRefusesCutOnes) {
   std::string bytes = encode(fullAnswer());

@@ -97,12 +97,20 @@ constexpr std::size_t leastWidth() {
   }
 }
 
+// Large whole numbers travel as doubles, which are exact up to 2^53. Nothing beyond gets in,
+// whatever a server sends, so that a sum or a time made of such fields fits its type.
+template <class T>
+T wholeNumber(double sent) {
+  constexpr double most = 9007199254740992;
+  return fitted<T>(std::clamp(sent, -most, most));
+}
+
 template <class T>
 void readField(ByteBuffer& in, T& field) {
   if constexpr (std::is_arithmetic_v<T>) {
     auto value = in.read<Travels<T>>();
     if constexpr (sizeof(T) == 8 && !std::is_same_v<T, double>) {
-      field = fitted<T>(value);
+      field = wholeNumber<T>(value);
     } else {
       field = T(value);
     }
@@ -117,7 +125,7 @@ void readField(ByteBuffer& in, T& field) {
     field.resize(in.readCount(leastWidth<typename T::value_type>()));
     for (auto& entry : field) readField(in, entry);
   } else if constexpr (std::is_same_v<T, Countdown>) {
-    field = {fitted<std::int64_t>(in.readInt64())};
+    field = {wholeNumber<std::int64_t>(in.readInt64())};
   } else if constexpr (!isLocal<T>) {
     withFields(field, [&](auto&... fields) { (readField(in, fields), ...); });
   }

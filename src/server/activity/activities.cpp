@@ -53,7 +53,15 @@ void followAnswer(Run& run, bool isSilent) {
   if (isSilent) run.p.get<ToldActivities>().details[run.id] = sumOf(run.state.detail);
 }
 
+// Nothing has such a number, and the handlers count on from those that they are given.
+void refuseAbsurd(std::initializer_list<std::int32_t> numbers) {
+  constexpr std::int32_t most = 1'000'000'000;
+  for (auto number : numbers)
+    if (number < -most || number > most) refuse(Code::Impossible);
+}
+
 ActRewardDrawRsp claim(Player& p, const ActRewardDrawReq& request) {
+  refuseAbsurd({request.index, request.subIndex, request.type});
   Run run(p, request.id);
   ActRewardDrawRsp answer{request.id, request.index, request.subIndex, request.type,
                           request.param1};
@@ -70,6 +78,7 @@ ActRewardDrawRsp claim(Player& p, const ActRewardDrawReq& request) {
 }
 
 ActLotteryRsp draw(Player& p, const ActLotteryReq& request) {
+  refuseAbsurd({request.num, request.type});
   Run run(p, request.id);
   ActLotteryRsp answer{.id = request.id, .num = request.num, .type = request.type};
   const bool isOwn = run.rules.draw && run.rules.draw(run, request, answer);

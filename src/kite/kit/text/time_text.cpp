@@ -1,5 +1,6 @@
 #include "kite/kit/text/time_text.h"
 
+#include <algorithm>
 #include <cmath>
 #include <ctime>
 #include <span>
@@ -18,9 +19,15 @@ std::int64_t wholeSeconds(double seconds) {
   return std::max<std::int64_t>(0, fitted<std::int64_t>(seconds));
 }
 
+// Near enough that days can be added, whatever the server has sent.
+std::int64_t wholeTime(double time) {
+  constexpr double farthest = 1e15;
+  return fitted<std::int64_t>(std::clamp(std::floor(time), -farthest, farthest));
+}
+
 // The server's days count like UTC ones after this shift.
 std::int64_t shifted(double time) {
-  std::time_t seconds = fitted<std::time_t>(std::floor(time));
+  const std::time_t seconds = wholeTime(time);
   if (serverOffset) return seconds + *serverOffset;
   std::tm fields{};
   localtime_r(&seconds, &fields);
@@ -124,11 +131,9 @@ void useMidnight(std::optional<double> serverTime) {
 
 std::int64_t getZeroTime(double time) {
   const std::int64_t now = shifted(time);
-  return fitted<std::int64_t>(std::floor(time)) - (now % day + day) % day;
+  return wholeTime(time) - (now % day + day) % day;
 }
-std::int64_t getZeroLeftTime(double time) {
-  return getZeroTime(time) + day - fitted<std::int64_t>(std::floor(time));
-}
+std::int64_t getZeroLeftTime(double time) { return getZeroTime(time) + day - wholeTime(time); }
 int getDayOfWeek(double time) {
   return int((std::int64_t(std::floor(double(shifted(time)) / day)) + 4) %
              7);  // 1970 began on a Thursday

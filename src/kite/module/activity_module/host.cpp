@@ -102,8 +102,12 @@ void ActivityHost::load() {
   _menuLook = {};
   BasePage::load();
   activities().addHost(this);
+  if (_first != 0 && std::ranges::count(_ids, _first) == 0)
+    the<TipsWordManager>().showKey("common_10054");
+  // These two windows open where they were left.
+  const bool returns = _hosting.actType == ActOpenServer || _hosting.actType == ActWeaponConver;
+  if (_first == 0 && returns) _first = _left;
   const auto first = std::ranges::find(_ids, _first);
-  if (first == _ids.end() && _first != 0) the<TipsWordManager>().showKey("common_10054");
   _first = 0;
   _none->setVisible(_ids.empty());
   if (_ids.empty()) return;
@@ -216,7 +220,7 @@ void ActivityHost::select(std::int32_t actId) {
 }
 
 void ActivityHost::leave() {
-  _selected = 0;
+  _left = std::exchange(_selected, 0);
   if (!_shown) return;
   closeModule<ActivityNoticeMod>();
   the<Popups>().closeAll(_shown->context.owner);

@@ -81,11 +81,13 @@ const auto merge = activityWindow<MergeActivityMod>({.title = "activity_window_m
 const auto opening = activityWindow<OpenServerActMod>({.title = "activity_2067",
                                                        .actType = ActOpenServer,
                                                        .menu = Menu::Top,
-                                                       .icon = "podium-winner"});
+                                                       .icon = "podium-winner"},
+                                                      {.aliveTime = 60000});
 const auto conversion = activityWindow<ActWeaponConverMod>({.title = "activity_2104",
                                                             .actType = ActWeaponConver,
                                                             .menu = Menu::Top,
-                                                            .icon = "gear-hammer"});
+                                                            .icon = "gear-hammer"},
+                                                           {.aliveTime = 60000});
 const auto returning = activityWindow<PlayerBackMod>({.title = "activity_window_return",
                                                       .actType = ActPlayerBack,
                                                       .menu = Menu::Left,

@@ -9,6 +9,12 @@ constexpr std::int64_t ActInfoRsp::*params[] = {&ActInfoRsp::param1, &ActInfoRsp
                                                 &ActInfoRsp::param3, &ActInfoRsp::param4,
                                                 &ActInfoRsp::param5};
 
+// No count of the game comes near this. Prices and sums of such numbers stay within their type.
+std::int64_t countable(std::int64_t number) {
+  constexpr std::int64_t most = 100'000'000'000'000;
+  return std::clamp(number, -most, most);
+}
+
 bool isParam(int number) { return number >= 1 && number <= int(std::size(params)); }
 
 template <class Rows>
@@ -67,7 +73,7 @@ const ActivityCommonCfg& ActivityState::common() const {
 }
 
 std::int64_t ActivityState::param(int number) const {
-  return isParam(number) ? detail.*params[number - 1] : 0;
+  return isParam(number) ? countable(detail.*params[number - 1]) : 0;
 }
 
 void ActivityState::setParam(int number, std::int64_t value) {
@@ -89,7 +95,7 @@ std::int32_t ActivityState::status(std::int32_t index) const {
 
 std::int64_t ActivityState::value(std::int32_t index) const {
   const auto* found = find(index);
-  return found ? found->value : 0;
+  return found ? countable(found->value) : 0;
 }
 
 ActDetailRow& ActivityState::put(std::int32_t index) { return putInto(detail.detailList, index); }

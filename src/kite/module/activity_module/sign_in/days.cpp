@@ -35,8 +35,9 @@ NodeRef onlineLeft(const ActivityState& state, const Goal& goal) {
 
 std::vector<Choice> lockedDayTabs(const ActivityState& state) {
   auto days = dayTabs(state);
-  for (auto day = state.param(1); state.hasDetail && day < std::ssize(days); ++day) {
-    days[std::size_t(day)].locked = [ahead = day - state.param(1)] {
+  const auto today = std::max<std::int64_t>(state.param(1), 0);
+  for (auto day = today; state.hasDetail && day < std::ssize(days); ++day) {
+    days[std::size_t(day)].locked = [ahead = day - today] {
       const auto seconds = ahead * 86400 + getZeroLeftTime(getServerTime());
       return getLang("activity_1430", formatTime(double(seconds)));
     };

@@ -24,7 +24,7 @@ namespace {
 
 const ActivityRow worldDrops({
     .id = salvageTrade,
-    .parts = {OwnPart{"activity_1403", "poster"}, Notes{.tab = "activity_1403", .items = "show_"},
+    .parts = {Notes{.tab = "activity_1403", .items = "show_"},
               Link{"activity_1403", {.scene = 1002, .label = "activity_1400"}},
               tokenExchange("activity_1411", OfferLayout::Rows)},
 });

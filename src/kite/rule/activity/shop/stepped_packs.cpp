@@ -10,7 +10,7 @@ Offers stepped(Offers offers) {
   offers.read = [plain = offers](const ActivityState& state) {
     ActivityState byPurchases = state;
     for (auto& row : byPurchases.detail.detailList)
-      row.value = std::max<std::int64_t>(row.value - 1, 0);
+      row.value = std::max<std::int64_t>(row.value, 1) - 1;
     auto packs = packsOf(byPurchases, plain);
     for (Pack& pack : packs)
       if (state.status(pack.key) == ActClaimed) pack.bought = pack.limit;

@@ -19,8 +19,10 @@ Cell atLevel(Cell list, std::int64_t level) {
 }
 
 Retrieval retrievalOf(Cell row, const ActDetailRow& missed, std::int64_t level) {
+  constexpr std::int64_t mostOfDay = 1'000'000;
   const bool goesByLevel = missed.index == MissedPirates;
-  const auto amount = missed.value, share = row["bili"].number();
+  const auto amount = std::clamp<std::int64_t>(missed.value, 0, mostOfDay);
+  const auto share = row["bili"].number();
   const auto priceIn = [&](const char* column, const char* byLevel) {
     return amount * (goesByLevel ? atLevel(row[byLevel], level) : row[column]).number();
   };
