@@ -80,7 +80,7 @@ void showShareChooser(const engine::Owner& owner, Share share) {
       closePopup(popupName);
       opens();
     };
-    buttons.push_back(engine::row({wideButton("share_circle", write, look::ButtonKind::Blue)}));
+    buttons.push_back(engine::row({wideButton("circle_tab", write, look::ButtonKind::Blue)}));
   }
   popup(owner, popupName,
         look::dialog({.title = getLang("mail_title_share"),
