@@ -193,12 +193,9 @@ NodeRef recordSheet(const ArmyWarFlowerRecordMod&) {
                             : bet.rank == 0 ? Outcome::Second
                                             : Outcome::Open,
                  .isClaimed = bet.value3 == 2}));
-  const auto head = lines.empty() ? note(getLang("armyWar_no_bets")) : betHead();
   auto claim = claimButton(Claim(record->state), [] { armyWar().reqArmyWarBetRewardReq(); });
   claim->setName("claimBets");
-  return sheet({note(getLang("armyWar_bet_rule")), head,
-                scrollBeyond(560, column({.gap = 8, .across = Lie::Fill}, std::move(lines))),
-                row({}, {claim})});
+  return betRecord(std::move(lines), row({}, {claim}));
 }
 const auto record = sheetWindow<ArmyWarFlowerRecordMod>(
     {.title = "armyWar_55",

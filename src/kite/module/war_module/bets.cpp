@@ -3,6 +3,7 @@
 #include "engine/sprite.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/costs.h"
+#include "kite/kit/parts/dialog_parts.h"
 #include "kite/kit/parts/page_parts.h"
 #include "kite/kit/text/lang.h"
 #include "kite/rule/bag/item.h"
@@ -43,6 +44,18 @@ NodeRef offerColumn(const BetOffer& offer, const char* name) {
                    make<Label>(offer.left, look::bodyText(16, offer.isLeft ? COLOR_7 : COLOR_6))}));
 }
 
+constexpr float flowersWidth = 84, resultWidth = 92, pointsWidth = 76;  // of the record
+
+// The titles above its lines.
+NodeRef betHead() {
+  const auto title = [](const char* key) { return make<Label>(getLang(key), look::quietText(16)); };
+  return row({.gap = 12, .padding = {10, 0, 14, 0}},
+             {grow(row({.along = Lie::Start}, {title("conquest_32")})),
+              stack({.width = flowersWidth}, {title("armyWar_66")}),
+              stack({.width = resultWidth}, {title("armyWar_67")}),
+              stack({.width = pointsWidth}, {title("armyWar_56")})});
+}
+
 }  // namespace
 
 NodeRef betMatchRow(const BetMatch& match) {
@@ -81,20 +94,6 @@ NodeRef betSheet(const BetSheet& sheet) {
                      {offerColumn(sheet.free, "freeBet"), offerColumn(sheet.paid, "goldBet")})});
 }
 
-namespace {
-// The widths of the columns behind the name.
-constexpr float flowersWidth = 84, resultWidth = 92, pointsWidth = 76;
-}  // namespace
-
-NodeRef betHead() {
-  const auto title = [](const char* key) { return make<Label>(getLang(key), look::quietText(16)); };
-  return row({.gap = 12, .padding = {10, 0, 14, 0}},
-             {grow(row({.along = Lie::Start}, {title("conquest_32")})),
-              stack({.width = flowersWidth}, {title("armyWar_66")}),
-              stack({.width = resultWidth}, {title("armyWar_67")}),
-              stack({.width = pointsWidth}, {title("armyWar_56")})});
-}
-
 NodeRef betLine(const BetLine& line) {
   const bool isOpen = line.outcome == Outcome::Open, isWon = line.outcome == Outcome::First;
   auto result = isOpen ? make<Label>(getLang("conquest_43"), look::quietText(17))
@@ -110,6 +109,13 @@ NodeRef betLine(const BetLine& line) {
        stack({.width = pointsWidth},
              {make<Label>(points, look::bodyText(17, isWon ? COLOR_2 : COLOR_7))})},
       isWon && !line.isClaimed ? look::picture::RowKind::New : look::picture::RowKind::Normal, 84);
+}
+
+NodeRef betRecord(Nodes lines, NodeRef foot) {
+  const auto head = lines.empty() ? note(getLang("armyWar_no_bets")) : betHead();
+  return sheet({note(getLang("armyWar_bet_rule")), head,
+                scrollBeyond(560, column({.gap = 8, .across = Lie::Fill}, std::move(lines))),
+                std::move(foot)});
 }
 
 }  // namespace kite

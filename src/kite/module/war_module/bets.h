@@ -40,7 +40,8 @@ struct BetLine {
   Outcome outcome = Outcome::Open;  // First: the bet is won, Second: lost
   bool isClaimed = false;
 };
-engine::NodeRef betHead();  // the titles above those lines
 engine::NodeRef betLine(const BetLine& line);
+// The window about all bets, with the rule above their lines.
+engine::NodeRef betRecord(std::vector<engine::NodeRef> lines, engine::NodeRef foot = nullptr);
 
 }  // namespace kite

@@ -185,9 +185,7 @@ NodeRef recordSheet(const ConquestBetRecordMod&) {
   if (!record) return sheet({note("...")});
   Nodes lines;
   for (const auto& bet : record->infoList) lines.push_back(betRecordRow(bet));
-  const auto head = lines.empty() ? note(getLang("armyWar_no_bets")) : betHead();
-  return sheet({note(getLang("armyWar_bet_rule")), head,
-                scrollBeyond(560, column({.gap = 8, .across = Lie::Fill}, std::move(lines)))});
+  return betRecord(std::move(lines));
 }
 const auto record = sheetWindow<ConquestBetRecordMod>(
     {.title = "armyWar_55",
