@@ -2,7 +2,7 @@
 
 #include "kite/message/arena/fair_play.h"
 #include "server/answer.h"
-#include "server/armory/armory.h"
+#include "server/campaign/fight.h"
 #include "server/service/reports.h"
 #include "server/service/task_progress.h"
 #include "server/topics.h"
@@ -140,12 +140,9 @@ const Feature boutReports([] {
 
 }  // namespace
 
-Contestant contestantOf(const State& role, WeaponFormation lineUp) {
-  const auto& pieces = role.get<Ammunition>().pieces;
-  const auto piece = pieces.find(std::int32_t(lineUp.ammoInfo.value));
-  const bool hasAmmo = piece != pieces.end() && piece->second.id == lineUp.ammoInfo.key;
-  if (!hasAmmo) lineUp.ammoInfo = {};
-  return {troopOf(role, lineUp), &role, {lineUp.ammoInfo.key, hasAmmo}};
+Contestant contestantOf(const State& role, const WeaponFormation& lineUp) {
+  const bool isArmed = hasAmmo(role, lineUp);
+  return {troopOf(role, lineUp), &role, {isArmed ? lineUp.ammoInfo.key : 0, isArmed}};
 }
 
 FightResV2 fightBout(World& world, const Contestant& attacker, const Contestant& defender,
