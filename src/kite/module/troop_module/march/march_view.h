@@ -49,6 +49,8 @@ class MarchView : public ModeView {
   double marchSeconds() const;
   void registerAll() override;
 
+  engine::Ref<engine::Label> _losses;  // the share that can't be repaired; null for friends
+
  private:
   enum class Offer : bool { No, Yes };
   bool canScout() const;
