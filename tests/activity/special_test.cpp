@@ -1,3 +1,4 @@
+#include "kite/config/campaign/chapter.h"
 #include "kite/message/armory/weapon_part.h"
 #include "kite/message/campaign/chapter.h"
 #include "kite/message/service/cheat.h"
@@ -92,7 +93,7 @@ TEST_F(SpecialServer, AddsAttemptsToTheRunningDayAndTakesThemBack) {
   stage(YYHD_OFFICER_SUPPLY);
   EXPECT_EQ(attempts(), usual + 5);
   stage(YYHD_ACT_12126_ID);
-  EXPECT_EQ(attempts(), usual + 15);
+  EXPECT_EQ(attempts(), usual + 5 + 5 * std::int32_t(config<ZhanYiCishuCfg>().size()));
   stage(YYHD_OFFICER_SUPPLY, 0);
   stage(YYHD_ACT_12126_ID, 0);
   EXPECT_EQ(attempts(), usual);

@@ -72,7 +72,7 @@ TEST_F(Screens, ListTheNewestChapterAndTheFirstExpeditionOnTop) {
   EXPECT_FALSE(isOpen<BattleMod>());
   tap("Explore");
   pass();
-  EXPECT_EQ(rows(), (std::vector{1001, 1002}));
+  EXPECT_EQ(rows(), (std::vector{1001, 1002, 1003, 1004, 1005, 1006}));
   EXPECT_EQ(sent<ChapterFoggyStateReq>().size(), 1);
 
   receive(ChapterFoggyStateRsp{2});
@@ -291,6 +291,8 @@ TEST_F(Screens, CelebrateAChapterOnceAndOfferItsMissingStars) {
   EXPECT_FALSE(showing("EARN MORE STARS"));
   tap("NEXT CHAPTER");
   EXPECT_TRUE(isOpen<ChapterMod>() && !isOpen<BattleMod>() && !isOpen<ChapterPassMod>());
+  show(ChapterPassMod{10});
+  EXPECT_FALSE(showing("NEXT CHAPTER")) << "after the last one";
 }
 
 TEST_F(Screens, ClaimABoxOnlyWhileItWaits) {

@@ -26,6 +26,7 @@
 #include "kite/manager/world/scene_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/message/service/assistant.h"
+#include "kite/rule/campaign/fight.h"
 #include "kite/rule/deed.h"
 #include "look/widgets/badge.h"
 #include "look/widgets/button.h"
@@ -34,7 +35,8 @@
 // there are other players. He looks in twice a day, keeps his base at work, fights while his
 // energy lasts, and follows his tasks by their buttons.
 //
-// With PICTURES=folder he saves what he sees at each login, and what becomes of every task.
+// With PICTURES=folder he saves what he sees at each login, and what becomes of every task. With
+// DAYS=40 he stays that long, and tells each day how strong he is and how far he has got.
 namespace kite {
 namespace {
 
@@ -81,6 +83,8 @@ class Newcomer {
  public:
   Newcomer() {
     EXPECT_EQ(_program.start(), "");
+    the<EventManager>().addEventListener<TroopPowerRsp>(
+        _listener, [this](auto& answer) { _troopPower = answer.power; });
     _tour = _program.guide();
     EXPECT_TRUE(
         play("greetings\nwait START\ntap Account name\ntype falcon\ntap START\n"
@@ -95,6 +99,7 @@ class Newcomer {
       leaveFor(8);
       lookIn();
       checkTasks();
+      if (std::getenv("DAYS")) tellProgress();
       leaveFor(14);
     }
   }
@@ -246,6 +251,9 @@ class Newcomer {
     constexpr std::int32_t skillBook = 24000202, firstSkill = 61000001;
     for (std::int32_t i = 0; i < 3 && the<BagManager>().getBaseItemAmount(skillBook) > 0; ++i)
       request(ChipSkillUpgradeReq{firstSkill + i});
+    constexpr std::int32_t commandBook = 24300010;
+    for (auto books = the<BagManager>().getBaseItemAmount(commandBook); books > 0; --books)
+      request(CaptainUpgradeReq{});
     for (const auto& ship : the<ShipManager>().getShipDatas()) request(ShipUpgradeReq{ship.index});
     for (const auto& tech : the<ResearchManager>().getTechList()) {
       if (tech.state != ResearchManager::TechState::Ready) continue;
@@ -303,14 +311,22 @@ class Newcomer {
     pass();
   }
 
+  static std::int64_t enemyPower(std::int32_t battle) {
+    return powerOf(armyOf(lineUp(battleCfg(battle)->monster_id)));
+  }
   bool attack(std::int32_t chapter, std::int32_t battle) {
     TroopManager troop;
     troop.initTroop(Formation::Attack);
     troop.maxPower();
     troop.setShipIndex(troop.roster().strongestCarrier(AttackType{}, {}));
-    const auto lineUp = troop.getTroopInfo();
-    the<FightManager>().reqFight({.id = battle, .chapterId = chapter}, lineUp.unitList,
-                                 lineUp.generalUnitList, lineUp.shipIndex);
+    const auto own = troop.getTroopInfo();
+    request(TroopPowerReq{own.shipIndex, the<RoleManager>().getRoleId(), own.unitList,
+                          own.generalUnitList});
+    pass();
+    // The screen shows the enemy's power, and he wants to keep most of his troop.
+    if (_troopPower * 5 < enemyPower(battle) * 6) return false;
+    the<FightManager>().reqFight({.id = battle, .chapterId = chapter}, own.unitList,
+                                 own.generalUnitList, own.shipIndex);
     pass();
     the<FightManager>().setFighting(false);
     if (the<ArmoryManager>().hasInjuredWeapon())
@@ -318,7 +334,8 @@ class Newcomer {
     pass();
     return the<ChapterManager>().isBattlePass(chapter, battle);
   }
-  // On in every chapter until he loses. The rest of his energy goes into a battle that he has won.
+  // On in every chapter until the enemy is too strong. The rest of his energy goes into the best
+  // battle that he wins with ease.
   void fight() {
     auto& chapters = the<ChapterManager>();
     auto open = ChapterManager::getExploreList();
@@ -332,10 +349,12 @@ class Newcomer {
         if (ChapterManager::isCommonChapter(chapter)) _won.emplace_back(chapter, battle);
       }
     }
-    constexpr std::size_t easier = 6;
-    if (_won.size() <= easier) return;
-    const auto [chapter, battle] = _won[_won.size() - easier];
     attack(2, 1401);  // it yields fragments of a device
+    const auto easy = std::find_if(_won.rbegin(), _won.rend(), [this](const auto& won) {
+      return enemyPower(won.second) * 3 < _troopPower;
+    });
+    if (easy == _won.rend()) return;
+    const auto [chapter, battle] = *easy;
     for (int times = 0; times < 6 && role().nengLiang >= 20; ++times) attack(chapter, battle);
   }
 
@@ -392,6 +411,20 @@ class Newcomer {
     }
   }
 
+  void tellProgress() {
+    std::string won;
+    auto& chapters = the<ChapterManager>();
+    for (const auto chapter : chapters.getChapterList())
+      won += ' ' +
+             std::to_string(std::ranges::count_if(chapters.getBattleList(chapter),
+                                                  [](auto& on) { return on.battle.isPass == 1; }));
+    std::printf("Day %d: level %d, center %d, power %s, troop %s, battles won:%s\n", _day,
+                int(role().dengJi), the<BuildManager>().getControlCenterLv(),
+                std::to_string(the<RoleManager>().getPower()).c_str(),
+                std::to_string(_troopPower).c_str(), won.c_str());
+    std::fflush(stdout);
+  }
+
   TemporaryFolder _folder;
   app::Program _program{{.settings = {.writable = _folder.path},
                          .headless = true,
@@ -400,6 +433,8 @@ class Newcomer {
                          .pictures = std::getenv("PICTURES") ? std::getenv("PICTURES") : ""}};
   std::unique_ptr<app::Tour> _tour;
   std::string _problem;
+  engine::Owner _listener;
+  std::int64_t _troopPower = 0;
   std::vector<std::pair<std::int32_t, std::int32_t>> _won;
   std::map<std::int32_t, int> _since;
   int _day = 0, _lots = 0, _claimed = 0;
@@ -414,6 +449,13 @@ TEST(Newcomer, AlwaysHasSomethingToDoInTheFirstTwoWeeks) {
   player.followButtons();
   EXPECT_GT(player.claimed(), 60);
   EXPECT_GE(role().dengJi, 25);
+}
+
+TEST(Newcomer, StaysForAsLongAsIsAsked) {
+  const int days = std::getenv("DAYS") ? std::atoi(std::getenv("DAYS")) : 0;
+  if (days == 0) GTEST_SKIP();
+  Newcomer player;
+  player.liveUntil(days);
 }
 
 }  // namespace

@@ -96,9 +96,9 @@ void roofGear(Iso& iso, const Block& roof, std::uint32_t seed) {
     }
 }
 
-void tree(Iso& iso, Point p, float size, std::uint32_t kind) {
+void tree(Iso& iso, Point p, float size, std::uint32_t kind, std::optional<Color> leaves) {
   constexpr Color greens[] = {rgb(0x2F7A55), rgb(0x3B8A58), rgb(0x2A6E5A), rgb(0x4D9455)};
-  Color green = greens[kind % 4];
+  const Color green = leaves ? lighter(*leaves, 0.12 * double(kind % 4)) : greens[kind % 4];
   iso.ellipse({p.x + 4 * size, p.y + size}, 9 * size, 3.6f * size, rgb(0x06101C, 0.28));
   if (kind % 4 == 3) {  // a leafy one among the firs
     iso.line({p, {p.x, p.y - 7 * size}}, {rgb(0x5B4632), 2.2f * size});

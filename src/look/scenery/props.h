@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "look/scenery/iso.h"
 
 // Small things that buildings and the ground share.
@@ -30,7 +32,8 @@ void pipe(Iso& iso, std::initializer_list<Place> points, Color color, float widt
 // Air conditioners and skylights on a roof.
 void roofGear(Iso& iso, const Block& roof, std::uint32_t seed);
 
-void tree(Iso& iso, Point foot, float size, std::uint32_t kind);
+// Its leaves are green unless they are given another color.
+void tree(Iso& iso, Point foot, float size, std::uint32_t kind, std::optional<Color> leaves = {});
 // A snow-capped rock, `size` times 120 points wide.
 void mountain(Iso& iso, Point foot, float size);
 void container(Iso& iso, const Block& block, Color color);

@@ -17,9 +17,11 @@ namespace {
 struct Climate {
   std::array<std::uint32_t, 5> land;  // from the beach to the heights
   std::uint32_t road;
-  float level;             // of the ground where nothing stands; the lower, the more sea
-  float woods;             // 0 to 1
-  std::uint32_t rock = 0;  // of boulders, where there are no green mountains
+  float level;               // of the ground where nothing stands; the lower, the more sea
+  float woods;               // 0 to 1
+  std::uint32_t rock = 0;    // of boulders, where there are no green mountains
+  std::uint32_t leaves = 0;  // where they are not green
+  std::uint32_t light = 0;   // that lies on land and sea, where it is not day
 };
 const Climate& climateOf(Landscape landscape) {
   static constexpr Climate all[] = {
@@ -28,7 +30,30 @@ const Climate& climateOf(Landscape landscape) {
       {{0xAFC9D6, 0xD3E3EC, 0xE4EEF4, 0xF1F7FA, 0xFCFEFF}, 0x93A9B8, 0.02f, 0.45f, 0xA9C4D8},
       {{0xD8C9A0, 0xA3AC7E, 0x879C72, 0x768C6A, 0x687D63}, 0xB9A67C, -0.16f, 0.3f},
       {{0xE2CE9B, 0xA9BC6E, 0x93B064, 0x82A25B, 0x729353}, 0xD3BD88, 0.2f, 0.35f},
-      {{0xA9A995, 0x74897A, 0x5E786E, 0x516B65, 0x465E5C}, 0x8F9384, 0, 0.5f}};
+      {{0xA9A995, 0x74897A, 0x5E786E, 0x516B65, 0x465E5C}, 0x8F9384, 0, 0.5f, 0, 0, 0x22324A},
+      {{0xC9B98A, 0x5F9A52, 0x458545, 0x36733D, 0x2A6136}, 0xA9895C, -0.04f, 0.95f},
+      {{0x6F6464, 0x574D50, 0x4A4145, 0x40383D, 0x352E33},
+       0x8A7468,
+       -0.1f,
+       0.02f,
+       0x3A3034,
+       0x6B5A4A},
+      {{0xDCC48E, 0xC2A75C, 0xB08F4C, 0x9E7C42, 0x8A6A3A}, 0x8F7A5E, 0.16f, 0.6f, 0, 0xC8692C},
+      {{0xE9E2D6, 0xF2EEE6, 0xEAE2D8, 0xE2D6CC, 0xD4C4BA},
+       0xB3A08E,
+       0.2f,
+       0.02f,
+       0xC9A99A,
+       0x9A8A5A},
+      {{0xB9BFB2, 0x7F9488, 0x6C8278, 0x5D736C, 0x50655F}, 0x9AA398, -0.18f, 0.25f, 0, 0, 0x1B2C4A},
+      {{0xB9AE98, 0xA0A083, 0x8F8E7C, 0xA3A09A, 0xEEF2F5}, 0xCBB894, 0.3f, 0.4f},
+      {{0xC9A98A, 0x8A7F5E, 0x746C54, 0x645E4C, 0x565144},
+       0xB08F6C,
+       0.06f,
+       0.3f,
+       0x6E5A50,
+       0x5F6B3C,
+       0x3A1E4E}};
   return all[std::size_t(std::clamp(int(landscape), 1, int(std::size(all))) - 1)];
 }
 
@@ -51,6 +76,7 @@ class Ground {
     canvas.translate(-area.x, 0);
     paintRoads(canvas);
     paintGrowth(canvas, area);
+    if (_climate.light != 0) canvas.rect(area, rgb(_climate.light, 0.3));
     if (_theatre.landscape == Landscape::Fog) paintFog(canvas, area);
   }
 
@@ -129,7 +155,9 @@ class Ground {
         if (free && peak && level > 0.24f) paintPeak(iso, foot, dice);
         if (free && !peak && level > 0.11f) {
           const float size = dice(0.75f, 1.2f);
-          tree(iso, foot, size, std::uint32_t(dice() * 16));
+          const auto kind = std::uint32_t(dice() * 16);
+          _climate.leaves != 0 ? tree(iso, foot, size, kind, rgb(_climate.leaves))
+                               : tree(iso, foot, size, kind);
         }
       }
   }
@@ -142,7 +170,6 @@ class Ground {
   }
 
   void paintFog(Canvas& canvas, Rect area) const {
-    canvas.rect(area, rgb(0x22324A, 0.3));
     Dice dice(_seed);
     for (float x = 0; x < _theatre.size.width; x += 40) {
       const Point at{x, dice(0, area.height)};

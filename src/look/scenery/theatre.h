@@ -25,7 +25,21 @@ inline constexpr Color heldColor = rgb(0x3A93EA);  // of those that the player h
 // With its anchor in the middle of its ground. An unknown kind is an outpost.
 Art stronghold(Stronghold kind, Color owner);
 
-enum class Landscape { Green = 1, Desert, Snow, Isles, Plains, Fog };
+enum class Landscape {
+  Green = 1,
+  Desert,
+  Snow,
+  Isles,
+  Plains,
+  Fog,
+  Jungle,
+  Ash,
+  Autumn,
+  Salt,
+  Storm,
+  Heights,
+  Dusk
+};
 
 // The land follows the strongholds: it lies below those that stand and the roads between them, and
 // leaves room for those that float. Points count from the bottom left corner.

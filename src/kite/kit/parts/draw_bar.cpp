@@ -60,9 +60,9 @@ void DrawBar::refresh() {
     const auto price = priceText(offer);
     button->setText(getLang(isFree(offer) ? offer.freeLabel : offer.label));
     button->setDetail(price, price.empty() ? "" : itemThing(offer.currency).icon);
-    button->setKind(isFree(offer) ? look::ButtonKind::Green
-                    : isLast      ? look::ButtonKind::Yellow
-                                  : look::ButtonKind::Blue);
+    button->setKind(isFree(offer) || price.empty() ? look::ButtonKind::Green
+                    : isLast                       ? look::ButtonKind::Yellow
+                                                   : look::ButtonKind::Blue);
     const bool isClosed = !offer.send && !offer.missing.empty();
     if (_gray || offer.isShort)
       button->setGray(true);

@@ -274,7 +274,7 @@ Ref<look::Button> buyButton(const Context& context, const Offers& offers, const 
     style.icon = sign;
   } else {
     text = getLang(pack.isFree() ? "activity_free" : "activity_exchange");
-    style.kind = look::ButtonKind::Green;
+    if (pack.isFree()) style.kind = look::ButtonKind::Green;
   }
   auto button = look::button(
       text, [&context, offers, pack] { buy(context.state, offers, pack); }, style);

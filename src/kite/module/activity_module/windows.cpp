@@ -72,6 +72,7 @@ const auto operating = activityWindow<ActivityMod>({.title = "activity_1457",
                                                     .actType = ActOperating,
                                                     .menu = Menu::Left,
                                                     .icon = "calendar",
+                                                    .iconName = "activity_daily",
                                                     .order = 11});
 const auto merge = activityWindow<MergeActivityMod>({.title = "activity_window_merge",
                                                      .actType = ActMerge,

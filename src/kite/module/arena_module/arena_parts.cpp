@@ -81,11 +81,11 @@ NodeRef shopOfferRow(const ShopOffer& offer, ShopPoints points) {
   InfoRow line = itemRow(offer.item);
   if (offer.bought)
     line.title += colored(formatText(" (%d/%d)", *offer.bought, offer.limit), COLOR_1);
-  auto button = look::button(getLang("team_1140"), offer.buy, {.height = 44, .width = 136});
+  auto button = look::button(getLang("team_1140"), offer.buy, {.height = 62, .width = 136});
+  button->setPrice(formatNumber(double(offer.price)), points.icon, look::palette::brass3,
+                   !isAffordable);
   button->setGray(!isAffordable || offer.bought >= offer.limit);
-  auto price =
-      make<Label>(grouped(offer.price), look::bodyText(20, isAffordable ? COLOR_2 : COLOR_6));
-  line.right = column({.gap = 2}, {row({.gap = 4}, {brassIcon(points.icon, 24), price}), button});
+  line.right = button;
   return infoRow(std::move(line));
 }
 

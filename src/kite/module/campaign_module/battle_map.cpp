@@ -2,6 +2,9 @@
 
 #include <numbers>
 
+#include "kite/config/campaign/scenery.h"
+#include "look/scenery/landmarks.h"
+#include "look/scenery/motion.h"
 #include "look/scenery/world.h"
 
 namespace kite {
@@ -54,6 +57,7 @@ BattleMap::BattleMap(const ChapterInfo& chapter, const Taps& taps) {
       addCell(*branch, int(_cells.size()) - 1, taps);
     }
   }
+  addLandmarks(chapter.chapterId);
 }
 
 void BattleMap::addCell(const BattleEntry& entry, int from, const Taps& taps) {
@@ -67,6 +71,24 @@ void BattleMap::addCell(const BattleEntry& entry, int from, const Taps& taps) {
   _cells.push_back(city.get());
   _ways.push_back(way.get());
   _theatre.sites.push_back({{}, city->kind(), from, isBranch(id)});
+}
+
+// They are sites for the ground, so that it rises or opens below them.
+void BattleMap::addLandmarks(std::int32_t chapterId) {
+  const auto* row = config<BattleMapCfg>().find(chapterId);
+  if (!row) return;
+  for (std::size_t i = 0; i < std::min(row->zsw_list.size(), row->zsw_pos.size()); ++i) {
+    const auto* model = config<MoXingCfg>().find(row->zsw_list[i]);
+    const auto* landmark = model ? look::landmark(model->path) : nullptr;
+    if (!landmark) continue;
+    const auto& [x, y, scale, rotation] = row->zsw_pos[i];
+    auto node = look::standing(look::landmarkArt(*landmark));
+    node->setScale(scale)->setRotation(rotation);
+    _sheet->add(node, 2 + int(chapterMapSize.y - y));
+    _landmarks.push_back({node.get(), {x, y}});
+    _theatre.sites.push_back(
+        {{}, landmark->isAfloat ? look::Stronghold::Boats : look::Stronghold::Camp});
+  }
 }
 
 BattleCityCell* BattleMap::cell(std::int32_t battleId) const {
@@ -85,6 +107,10 @@ void BattleMap::layout() {
   if (resized) _scroll->scrollTo({offsetOf(_middle), 0});
 }
 
+Point BattleMap::onScreen(MapPoint place) const {
+  return {_fitsScreen ? place.x : std::round(place.x * _scale), std::round(place.y * _scale)};
+}
+
 // Only places are scaled, so that pictures and texts stay sharp.
 void BattleMap::arrange() {
   _theatre.size = {_fitsScreen ? size().width : std::ceil(chapterMapSize.x * _scale),
@@ -92,10 +118,14 @@ void BattleMap::arrange() {
   _sheet->setSize(_theatre.size);
   for (std::size_t i = 0; i < _cells.size(); ++i) {
     auto& site = _theatre.sites[i];
-    const auto [x, y] = _cells[i]->getBattleInfo().pos;
-    site.at = {_fitsScreen ? x : std::round(x * _scale), std::round(y * _scale)};
+    site.at = onScreen(_cells[i]->getBattleInfo().pos);
     _cells[i]->setPosition(site.at);
     if (site.from >= 0) _ways[i]->span(_theatre.sites[std::size_t(site.from)].at, site.at);
+  }
+  for (std::size_t i = 0; i < _landmarks.size(); ++i) {
+    const auto& [node, at] = _landmarks[i];
+    _theatre.sites[_cells.size() + i].at = onScreen(at);
+    node->setPosition(onScreen(at));
   }
   constexpr float strip = 256;  // each is painted when it first comes into view
   _ground->removeChildren();

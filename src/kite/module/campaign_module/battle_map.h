@@ -30,11 +30,18 @@ class BattleMap final : public engine::Node {
  private:
   class Way;
   void addCell(const BattleEntry& entry, int from, const Taps& taps);
+  void addLandmarks(std::int32_t chapterId);
+  engine::Point onScreen(MapPoint place) const;
   void arrange();
   float offsetOf(MapPoint place) const { return place.x * _scale - size().width / 2; }
 
-  look::Theatre _theatre;  // its sites are the cells, in their order
+  struct Landmark {
+    engine::Node* node;
+    MapPoint at;
+  };
+  look::Theatre _theatre;  // its sites are the cells and then the landmarks, in their order
   std::vector<BattleCityCell*> _cells;
+  std::vector<Landmark> _landmarks;
   std::vector<Way*> _ways;  // to each of them
   engine::Node *_sheet, *_ground, *_lock;
   engine::Scroll* _scroll;

@@ -103,6 +103,7 @@ void BattleModule::showCorpsChapter() {
 void BattleModule::loadedEvent() {
   BaseWindow::loadedEvent();
   dispatchEvent(ZHANYI_MOVE_FINISH{});
+  presentOnce();
 }
 
 void BattleModule::doUnLoad(Reopen reopen) {

@@ -37,6 +37,7 @@ class BattleModule final : public BaseWindow {
   void update(std::int32_t battleId);
   void playPass(std::int32_t battleId, std::int32_t stars);
   void handOver(std::int32_t battleId);
+  void presentOnce();
   void moveGuide(double seconds);
   BattleCityCell* focusCell() const;
 

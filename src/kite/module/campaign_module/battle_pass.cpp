@@ -1,3 +1,4 @@
+#include "engine/storage.h"
 #include "kite/config/main/guide.h"
 #include "kite/event/campaign/chapter.h"
 #include "kite/event/campaign/fight.h"
@@ -9,6 +10,7 @@
 #include "kite/manager/campaign/chapter_manager.h"
 #include "kite/manager/campaign/sweep_manager.h"
 #include "kite/manager/main/guide_manager.h"
+#include "kite/manager/role/role_manager.h"
 #include "kite/module/campaign_module/battle_module.h"
 #include "sdk/sdk_manager.h"
 
@@ -106,6 +108,23 @@ Point BattleModule::getScreenFocusPos(std::int32_t battleId) {
   if (!cell) return {the<Stage>().size().width / 2, the<Stage>().size().height / 2};
   if (battleId != 0) _map->lookAt(cell->getBattleInfo().pos, 0, tellMoved);
   return cell->parent()->toScreen(cell->position());
+}
+
+// Each chapter of the story is shown from its end to its start when the player first enters it. In
+// the first one, the beginner's guide leads him.
+void BattleModule::presentOnce() {
+  constexpr double panSeconds = 3;
+  if (!_map || loadData<BattleMod>().isDevice || !ChapterManager::isCommonChapter(_chapterId))
+    return;
+  const auto key = "BattleModule" + std::to_string(the<RoleManager>().getRoleId());
+  auto& storage = the<Storage>();
+  if (_chapterId <= std::max<std::int64_t>(storage.number(key), firstChapter)) return;
+  storage.setNumber(key, _chapterId);
+  if (the<ChapterManager>().getGainTotalStar(_chapterId) > 0) return;
+  // A map glides only once it has been laid out.
+  _map->lookAt(mapEnd);
+  addCaller(
+      "BattleModule:presentOnce", [] { dispatchEvent(FIRST_OPEN_ZHANYI{panSeconds}); }, 1, 0.1);
 }
 
 void BattleModule::moveGuide(double seconds) {

@@ -104,6 +104,7 @@ class ExplorePanel final : public BasePage {
     if (std::exchange(_shown, menu) == menu) return;
     the<ChapterManager>().reqChapterFoggyStateReq(menu);
     refresh();
+    _list->scrollTo({0, 0});
   }
   Ref<look::Button> menuButton(Menu menu, const char* key, const char* icon) {
     return look::button(getLang(key), [this, menu] { choose(menu); }, {.height = 62, .icon = icon});

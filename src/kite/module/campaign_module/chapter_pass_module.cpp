@@ -43,7 +43,8 @@ class ChapterPassModule final : public DialogModule {
       _below->add(make<Label>(getLang("chapter_1044", gained, full), look::bodyText(20)));
       buttons->add(button("chapter_1043", look::ButtonKind::Blue, [this] { close(); }));
     }
-    buttons->add(button("chapter_1042", look::ButtonKind::Yellow, [] {
+    const bool isLast = ChapterManager::getZhangJieCfg(chapterId())->houzhi_id == 0;
+    buttons->add(button(isLast ? "chapter_1055" : "chapter_1042", look::ButtonKind::Yellow, [] {
       closeModule<ChapterPassMod>();
       closeModule<BattleMod>();
       closeModule<ChapterMod>();

@@ -62,6 +62,11 @@ void claimAll() {
 
 // The corps chapters, above the attempts and the button that claims all rewards.
 class JTChapterPanel final : public BasePage {
+  void load() override {
+    _isPlaced = false;
+    BasePage::load();
+  }
+
   NodeRef initUI() override {
     auto texts = column({.gap = 3, .across = Lie::Start},
                         {_counter, richText(getLang("jtchapter_1002"), look::quietText(15)),
@@ -85,11 +90,25 @@ class JTChapterPanel final : public BasePage {
     _claimAll->setGrayLook(chapters().getTeamCopyRed() == 0);
     auto ids = CorpsChapterManager::getJTChapterList();
     std::ranges::reverse(ids);
+    // The list opens at the chapter that the corps is in. The highest is on top.
+    const auto current = std::ranges::find_if(ids, [](auto id) {
+      const auto* chapter = config<ZhangJieCfg>().find(id);
+      return chapter && lockOf(*chapter).empty();
+    });
+    const int row = current == ids.end() ? 0 : int(current - ids.begin());
     _list->show(std::move(ids));
+    if (!chapters().isKnown() || std::exchange(_isPlaced, true)) return;
+    addCaller(
+        "scroll",
+        [this, row] {
+          _list->scrollTo({0, _list->top(std::max(0, row - 1))});
+        },
+        1, 0);
   }
 
   const Ref<List<std::int32_t>> _list =
       make<List<std::int32_t>>(ListStyle{.gap = 12, .padding = 14}, chapterRow);
+  bool _isPlaced = false;
   const Ref<Label> _counter = make<Label>("", look::bodyText(21, COLOR_5));
   const Ref<look::Button> _claimAll =
       wideButton("friend_1012", claimAll, look::ButtonKind::Green, 180);

@@ -120,6 +120,10 @@ class CardFlip final : public ActivityPage {
       const HandStep& step = steps[i];
       _buttons[i]->setText(getLang(step.label));
       _buttons[i]->setDetail("");
+      if (i == 0) {
+        const bool isFree = step.act == Act::Start && step.price == 0;
+        _buttons[i]->setKind(isFree ? look::ButtonKind::Green : look::ButtonKind::Blue);
+      }
       if (step.price > 0) setPrice(*_buttons[i], {GameDef::ITEM_GOLD, step.price});
       _buttons[i]->setGray(!state().hasDetail || !step.isOpen || _waits != Waits::No);
       _buttons[i]->badge().setText(

@@ -57,12 +57,12 @@ NodeRef streakDay(const Context& context, int day) {
     mark = look::button(getLang("activity_1133"), [&state, day] { askToMakeUp(state, day); },
                         {.height = 44, .width = 124});
     mark->setName("makeUp" + std::to_string(day));
-  } else if (isToday) {
-    mark = festive::tag(getLang("recharge_today"), look::ButtonKind::Red, 16);
   }
   return look::listRow(
-      {row({.width = 80},
-           {make<Label>(dayText(day), look::bodyText(20, isToday ? COLOR_5 : COLOR_1))}),
+      {column({.gap = 3, .width = 80},
+              {make<Label>(dayText(day), look::bodyText(20, isToday ? COLOR_5 : COLOR_1)),
+               isToday ? festive::tag(getLang("recharge_today"), look::ButtonKind::Red, 15)
+                       : nullptr}),
        grow(column({.gap = 3, .across = Lie::Fill},
                    {row({.along = Lie::Start},
                         {make<Label>(getLang("activity_1567"), look::quietText(15))}),

@@ -21,7 +21,8 @@ std::string stressed(std::int64_t amount) { return colored(amountText(amount), C
 
 // The tiers from the bottom up, beside a bar of which each has an equal share.
 NodeRef ladder(const Context& context, const Goals& part) {
-  const float step = context.state.activity().ranks() ? roomy(104, 138) : roomy(138, 178);
+  const bool isLow = context.state.activity().ranks();  // more stands above and below the tiers
+  const float step = isLow ? roomy(104, 138) : roomy(138, 178);
   constexpr float railWidth = 104, barX = 16;
   const auto goals = goalsOf(context.state, part);
   const float height = step * float(goals.size());
@@ -49,11 +50,13 @@ NodeRef ladder(const Context& context, const Goals& part) {
     rail->add(mark);
     const auto kind =
         goal.status == ActClaimable ? look::picture::RowKind::New : look::picture::RowKind::Normal;
+    const bool hasProgress = !isLow || goal.status != ActClaimed;
     list->add(
         column({.across = Lie::Fill, .height = step},
                {look::listRow(
-                   {itemLine(goal.reward, context.width - railWidth - 190, step * 0.66f), space(),
-                    column({.gap = 2}, {goalProgress(goal), goalButton(context.state.id(), goal)})},
+                   {itemLine(goal.reward, context.width - railWidth - 210, step * 0.66f), space(),
+                    column({.gap = 2}, {hasProgress ? goalProgress(goal) : nullptr,
+                                        goalButton(context.state.id(), goal)})},
                    kind, step - 8)}));
   }
   return row({rail, grow(list)});

@@ -128,7 +128,8 @@ class Task12050Panel final : public ActivityPage {
     for (const auto& offered : boatTasksOf(state()))
       if (auto node = taskRow(offered)) _tasks->add(node);
     const auto price = refreshPrice(state());
-    auto renew = wideButton(price > 0 ? "activity_1219" : "activity_1222", refreshTasks);
+    auto renew = wideButton(price > 0 ? "activity_1219" : "activity_1222", refreshTasks,
+                            price > 0 ? look::ButtonKind::Yellow : look::ButtonKind::Green);
     if (price > 0) setPrice(*renew, {GameDef::ITEM_GOLD, price});
     renew->setName("refreshTasks");
     auto levels = wideButton("activity_1218", showLevelRewards, look::ButtonKind::Blue);

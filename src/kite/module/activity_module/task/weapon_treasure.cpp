@@ -50,7 +50,9 @@ class HuntTab final : public ActivityPage {
   }
 
   void doRefresh() override {
-    auto button = wideButton(isFree(kind) ? "act1004_free" : "act1004_hunt", [] { hunt(kind); });
+    auto button = wideButton(
+        isFree(kind) ? "act1004_free" : "act1004_hunt", [] { hunt(kind); },
+        isFree(kind) ? look::ButtonKind::Green : look::ButtonKind::Yellow);
     if (!isFree(kind))
       setPrice(*button, {ITEM_LUCKY_COIN, ActivityServices::getTreasureCost(kind).coins});
     button->setName("hunt");

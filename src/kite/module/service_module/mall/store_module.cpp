@@ -27,12 +27,13 @@ NodeRef offerRow(ItemCount goods, const std::string& remark, NodeRef button,
                  bool standsOut = false) {
   const Thing thing = itemThing(goods.id);
   TextStyle style = look::quietText(16);
-  style.lines = remark.empty() ? 2 : 1;
-  auto words = column({.gap = 3, .across = Lie::Fill},
-                      {make<Label>(thing.name, look::bodyText(look::type::rowTitle,
-                                                              getQualityColor3b(thing.quality))),
-                       richText(thing.text, style),
-                       remark.empty() ? nullptr : richText(remark, look::bodyText(16, COLOR_5))});
+  style.lines = 2;
+  auto name = make<Label>(thing.name,
+                          look::bodyText(look::type::rowTitle, getQualityColor3b(thing.quality)));
+  auto head =
+      row({.gap = 8},
+          {grow(name), remark.empty() ? nullptr : richText(remark, look::bodyText(16, COLOR_5))});
+  auto words = column({.gap = 3, .across = Lie::Fill}, {head, richText(thing.text, style)});
   using look::picture::RowKind;
   return look::listRow({itemIcon(goods), grow(words), std::move(button)},
                        standsOut ? RowKind::New : RowKind::Normal);
