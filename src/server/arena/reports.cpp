@@ -36,9 +36,11 @@ bool isListed(const World& world, RoleId reader, std::int64_t id, std::int32_t r
 }
 
 void takeOffList(World& world, RoleId reader, std::int64_t id) {
-  auto& readers = world.all<BoutReport>().change(id).isReadBy;
-  readers.erase(reader);
-  if (readers.empty()) world.all<BoutReport>().erase(id);
+  auto& report = world.all<BoutReport>().change(id);
+  report.isReadBy.erase(reader);
+  if (!report.isReadBy.empty()) return;
+  releaseReport(world, report.detail.battleId);
+  world.all<BoutReport>().erase(id);
 }
 
 std::vector<ArenaReportBrief> briefsOf(const World& world, RoleId reader, std::int32_t readType) {
@@ -73,6 +75,7 @@ void file(World& world, const ArenaReportDetail& detail, const BoutTerms& terms)
   report.readType = terms.readType;
   report.detail = detail;
   report.detail.id = report.id;
+  holdReport(world, detail.battleId);
   for (const RoleId reader : readers) {
     report.isReadBy[reader] = false;
     const auto ids = listOf(world, reader, terms.readType);
