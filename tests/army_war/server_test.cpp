@@ -53,14 +53,17 @@ TEST_F(ArmyWar, SquadsFormOnlyInTheirStageAndEndWithTheirLeader) {
   anna.ask(ArmyWarBackTeamReq{}).get<ArmyWarBackTeamRsp>();
   EXPECT_EQ(anna.ask(ArmyWarBackTeamReq{}).refusal(), Code::AlreadyInSquad);
   const auto id = squadOf(anna).id;
+  EXPECT_EQ(boris.ask(ArmyWarDuiLieReq{id}).refusal(), Code::NotInSquad) << "rivals may not see it";
 
   const ArmyWarProcessApplyReq accept{boris.id, AcceptSquadApplicant};
   EXPECT_EQ(anna.ask(accept).refusal(), Code::ApplicationGone);
   boris.ask(ArmyWarJoinReq{0}).get<ArmyWarJoinRsp>();
   EXPECT_EQ(squadOf(boris).list.at(0).value1, 1);
-  EXPECT_EQ(anna.ask(ArmyWarApplyListReq{}).get<ArmyWarApplyListRsp>().list.at(0).name, "Boris");
+  EXPECT_EQ(anna.heard().get<ArmyWarApplyListRsp>().list.at(0).name, "Boris");
   anna.ask(accept).get<ArmyWarProcessApplyRsp>();
   EXPECT_EQ(boris.heard().all<ArmyWarZuDuiInfoRsp>().back().id, id);
+  anna.ask(ArmyWarTeamRenameReq{id, "Herons"}).get<ArmyWarTeamRenameRsp>();
+  EXPECT_EQ(boris.heard().get<ArmyWarZuDuiInfoRsp>().teamName, "Herons");
   for (const auto refusal : {boris.ask(ArmyWarKickOutReq{anna.id}).refusal(),
                              boris.ask(ArmyWarSaveFormationReq{{1}}).refusal(),
                              boris.ask(ArmyWarTeamRenameReq{id, "Mine"}).refusal(),
@@ -75,7 +78,8 @@ TEST_F(ArmyWar, SquadsFormOnlyInTheirStageAndEndWithTheirLeader) {
   anna.ask(ArmyWarBackTeamReq{});
   const auto next = squadOf(anna).id;
   anna.ask(ArmyWarSettingLimitReq{next, SquadByLimits, 50}).get<ArmyWarSettingLimitRsp>();
-  EXPECT_EQ(boris.ask(ArmyWarJoinReq{next}).refusal(), Code::SquadLimitsUnmet);
+  for (const auto squad : {next, std::int64_t(0)})
+    EXPECT_EQ(boris.ask(ArmyWarJoinReq{squad}).refusal(), Code::SquadLimitsUnmet);
   anna.ask(ArmyWarInviteTeamReq{0, boris.id}).get<ArmyWarInviteTeamRsp>();
   boris.ask(ArmyWarJoinReq{next}).get<ArmyWarJoinRsp>();
   EXPECT_EQ(squadOf(boris).id, next);

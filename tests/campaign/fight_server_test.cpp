@@ -111,6 +111,20 @@ TEST_F(Fights, BookTheFallenAsInjuredAtTheRateAndANewPlayerCanRepairThem) {
   EXPECT_EQ(anna.ask(FixInjuredReq{0, 2}).get<WeaponInfoNotify>().weaponList.at(0).amount, 120);
 }
 
+TEST_F(Fights, RepairAsManyUnitsAsTheGemsSufficeFor) {
+  anna.ask(DrillReq{{.fightUnit = tanks}, 2000});
+  const auto gems = [&](std::int64_t count) {
+    server.change(anna.id, [&](Player& p) { p.role.baoShi = count; });
+  };
+  gems(0);
+  EXPECT_NE(anna.ask(FixInjuredReq{0, 1}).refusal(), 0);
+  const auto price = config<WuQiCfg>().find(tank)->baoshi;
+  gems(50 * price + price / 2);
+  const auto heard = anna.ask(FixInjuredReq{0, 1});
+  EXPECT_EQ(heard.get<WeaponInjuredNotify>().injuredList.at(0).amount, 70);
+  EXPECT_EQ(look(server.world(), anna.id).get<Role>().baoShi, price / 2);
+}
+
 TEST_F(Fights, RepairForFreeThreeTimes) {
   for (const std::int32_t left : {3, 2, 1, 0}) {
     anna.ask(CheatReq{"addItem 11010001 150"});

@@ -58,5 +58,13 @@ TEST_F(CircleClientTest, WithoutItsConnectionARequestOnlyAsksForTheAddress) {
   EXPECT_EQ(server.address, "") << "the connection that is on its way is not started anew";
 }
 
+TEST_F(CircleClientTest, AListThatWasAskedForTooEarlyIsAskedForAgain) {
+  open(ChatReportOtherMod{7});
+  EXPECT_TRUE(sent<CircleGetReportReq>().empty());
+  receive(CircleServerInfoRsp{99});
+  server.accept();
+  EXPECT_EQ(sent<CircleGetReportReq>().size(), 1u);
+}
+
 }  // namespace
 }  // namespace kite

@@ -16,6 +16,7 @@
 #include "server/deeds.h"
 #include "server/phone.h"
 #include "server/service/friends.h"
+#include "server/service/reports.h"
 #include "server/service/vip.h"
 #include "server/stand_ins.h"
 
@@ -194,6 +195,36 @@ TEST_F(Services, WhatAPlayerBlocksOrHidesStaysAway) {
   EXPECT_EQ(boris.ask(ShipRankDataReq{anna.id, 1}).refusal(), Code::CarrierHidden);
   boris.ask(FriendsDeleteReq{anna.id});
   EXPECT_EQ(boris.ask(FriendsAddReq{anna.id}).refusal(), Code::BlockedByPlayer);
+}
+
+TEST_F(Services, AReportInTheMailCanBeReplayedHoweverManyFightsFollow) {
+  std::int64_t fight = 0;
+  server.change(anna.id, [&](Player& p) {
+    const auto own = strongestTroopOf(p.state());
+    const auto fought = duel(p.world, own, own);
+    fight = fought.reportId;
+    fileFightReport(p.world, {.atkId = p.id, .fight = describeDuel(p.world, own, own, fought)});
+    for (int i = 0; i < 60; ++i) duel(p.world, own, own);
+  });
+  const auto report = anna.heard().get<ReportBriefNotify>().reportBriefList.at(0).id;
+  EXPECT_EQ(anna.ask(FightReportReq{fight}).refusal(), 0);
+  anna.ask(ReportDeleteReq{report});
+  EXPECT_EQ(anna.ask(FightReportReq{fight}).refusal(), Code::ReportGone);
+}
+
+TEST_F(Services, ClearingTheInboxKeepsWhatWasSent) {
+  cheat("setLevel 30");
+  Phone boris(server, "boris");
+  boris.ask(NamingReq{"Boris"});
+  anna.ask(MailInfoReq{});  // brings the welcome
+  anna.ask(GetAllAttachmentReq{});
+  EXPECT_EQ(anna.ask(SendMailReq{{"Boris"}, "", "Hello"}).refusal(), 0);
+  const auto left = [this](MailScope scope) {
+    anna.ask(DelMailReq{0, scope});
+    return anna.ask(MailInfoReq{}).get<MailInfoRsp>().mailList.size();
+  };
+  EXPECT_EQ(left(AllMail), 1);
+  EXPECT_EQ(left(AllSentMail), 0);
 }
 
 TEST_F(Services, AHighMilitaryRankGivesMoreAttacksOnPirates) {

@@ -174,6 +174,26 @@ TEST_F(Marching, ARaidIsFoughtAndBroughtHomeOnceThoughTheServerWasOff) {
   EXPECT_EQ(Phone(server, "boris").ask(ReportInfoReq{briefs[0].id}).refusal(), Code::ReportGone);
 }
 
+TEST_F(Marching, AmmunitionDefendsABaseUntilItIsUsedUp) {
+  constexpr std::int32_t shells = 26000101;
+  const auto prepare = [&](Player& p) { p.get<Armory>().stock = {{tank, 100}}; };
+  server.change(boris.id, [&](Player& p) { p.get<Ammunition>().pieces = {{1, {1, shells, 1}}}; });
+  boris.ask(SetDefWeaponReq{.unitList = {{1, tank, 100}}, .ammoInfo = {shells, 1}});
+  const auto armed = defenceOf(stateOf(boris)).power();
+  for (const auto* state : {"armed", "used up"}) {
+    const bool isArmed = state == std::string_view("armed");
+    EXPECT_EQ(defenceOf(stateOf(boris)).power() == armed, isArmed) << state;
+    ASSERT_EQ(send(anna, TROOP_PLAYER, homeOf(boris)).refusal(), 0);
+    server.pass(wholeWay);
+    const auto brief = anna.heard().all<ReportBriefNotify>().back().reportBriefList.at(0);
+    const auto report = anna.ask(ReportInfoReq{brief.id}).get<ReportFightInfoRsp>().report;
+    EXPECT_EQ(report.fight.defAmmo.key, isArmed ? shells : 0);
+    EXPECT_TRUE(stateOf(boris).get<Ammunition>().pieces.empty());
+    server.pass(wholeWay);
+    for (auto* phone : {&anna, &boris}) server.change(phone->id, prepare);
+  }
+}
+
 TEST_F(Marching, AStrongerTroopDrivesAGathererOutOfItsMine) {
   send(boris, TROOP_RES, ironMine, 30);
   server.pass(wholeWay);

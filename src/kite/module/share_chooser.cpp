@@ -58,7 +58,7 @@ Share shareOf(SharePayload payload) {
   }};
 }
 
-bool canShare(const Share& share) { return !targetsOf(share).empty(); }
+bool canShare(const Share& share) { return share.post || !targetsOf(share).empty(); }
 
 void showShareChooserIfChatting(const engine::Owner& owner, Share share) {
   if (const auto [isOpen, level] = the<RoleManager>().checkChatOrMail(); !isOpen)
@@ -73,6 +73,14 @@ void showShareChooser(const engine::Owner& owner, Share share) {
         target.label, [=] { choose(share, target.channel); }, look::ButtonKind::Blue);
     button->setBadge(target.channel == ShareTo::Picture && share.isPictureNew);
     buttons.push_back(engine::row({button}));
+  }
+  if (share.post) {
+    const auto write = [post = share.post] {
+      const auto opens = post;  // closing the list frees this function
+      closePopup(popupName);
+      opens();
+    };
+    buttons.push_back(engine::row({wideButton("circle_tab", write, look::ButtonKind::Blue)}));
   }
   popup(owner, popupName,
         look::dialog({.title = getLang("mail_title_share"),

@@ -13,9 +13,10 @@ struct Share {
   std::function<bool(ShareTo channel)> send;  // false: it did not get out
   bool hasPicture = false;                    // it can go to another app as well
   bool isPictureNew = false;                  // and never has
-  int cooldown = 9;              // shares with the same number wait for each other in world chat
-  bool isPaced = true;           // it has to wait some time after the last share
-  bool isAcrossServers = false;  // players of other servers may want to know it
+  int cooldown = 9;                 // shares with the same number wait for each other in world chat
+  bool isPaced = true;              // it has to wait some time after the last share
+  bool isAcrossServers = false;     // players of other servers may want to know it
+  std::function<void()> post = {};  // opens the window for a post about it, if it can have one
 };
 
 // For a share that is a payload (manager/chat/share_manager.h).

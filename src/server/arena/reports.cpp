@@ -2,7 +2,7 @@
 
 #include "kite/message/arena/fair_play.h"
 #include "server/answer.h"
-#include "server/armory/armory.h"
+#include "server/campaign/fight.h"
 #include "server/service/reports.h"
 #include "server/service/task_progress.h"
 #include "server/topics.h"
@@ -36,9 +36,11 @@ bool isListed(const World& world, RoleId reader, std::int64_t id, std::int32_t r
 }
 
 void takeOffList(World& world, RoleId reader, std::int64_t id) {
-  auto& readers = world.all<BoutReport>().change(id).isReadBy;
-  readers.erase(reader);
-  if (readers.empty()) world.all<BoutReport>().erase(id);
+  auto& report = world.all<BoutReport>().change(id);
+  report.isReadBy.erase(reader);
+  if (!report.isReadBy.empty()) return;
+  releaseReport(world, report.detail.battleId);
+  world.all<BoutReport>().erase(id);
 }
 
 std::vector<ArenaReportBrief> briefsOf(const World& world, RoleId reader, std::int32_t readType) {
@@ -73,6 +75,7 @@ void file(World& world, const ArenaReportDetail& detail, const BoutTerms& terms)
   report.readType = terms.readType;
   report.detail = detail;
   report.detail.id = report.id;
+  holdReport(world, detail.battleId);
   for (const RoleId reader : readers) {
     report.isReadBy[reader] = false;
     const auto ids = listOf(world, reader, terms.readType);
@@ -140,12 +143,9 @@ const Feature boutReports([] {
 
 }  // namespace
 
-Contestant contestantOf(const State& role, WeaponFormation lineUp) {
-  const auto& pieces = role.get<Ammunition>().pieces;
-  const auto piece = pieces.find(std::int32_t(lineUp.ammoInfo.value));
-  const bool hasAmmo = piece != pieces.end() && piece->second.id == lineUp.ammoInfo.key;
-  if (!hasAmmo) lineUp.ammoInfo = {};
-  return {troopOf(role, lineUp), &role, {lineUp.ammoInfo.key, hasAmmo}};
+Contestant contestantOf(const State& role, const WeaponFormation& lineUp) {
+  const bool isArmed = hasAmmo(role, lineUp);
+  return {troopOf(role, lineUp), &role, {isArmed ? lineUp.ammoInfo.key : 0, isArmed}};
 }
 
 FightResV2 fightBout(World& world, const Contestant& attacker, const Contestant& defender,

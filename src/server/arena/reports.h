@@ -13,7 +13,7 @@ struct Contestant {
   std::int32_t robotLevel = 0;
 };
 // A stored troop keeps its units even if they are lost elsewhere, but not its ammunition.
-Contestant contestantOf(const State& role, kite::WeaponFormation lineUp);
+Contestant contestantOf(const State& role, const kite::WeaponFormation& lineUp);
 
 struct BoutTerms {
   kite::ArenaReadType readType = kite::ArenaReport;

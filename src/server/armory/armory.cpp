@@ -65,6 +65,49 @@ void storeAmmo(Player& p, const Order& order) {
   p.push(push);
 }
 
+// For one injured unit.
+std::int64_t fullPriceOf(const World& world, std::int32_t unitId, std::int32_t money) {
+  const auto* unit = config<WuQiCfg>().find(unitId);
+  if (!unit) return 0;
+  const bool isMerged = hasMergePrices(world);
+  if (money == GameDef::ITEM_GOLD) return isMerged ? unit->hfjinbi : unit->jinbi;
+  return isMerged ? unit->hfbaoshi : unit->baoshi;
+}
+
+std::int64_t discounted(const Player& p, std::int64_t price, std::int32_t money) {
+  const auto off = money == GameDef::ITEM_GOLD ? 0 : activity::getYWZQcost(activitiesIn(p.world));
+  return part(part(price, 10000 - p.role.xiuli, Round::Up), 10000 - off, Round::Up);
+}
+
+void heal(Player& p, std::int32_t unitId, std::int64_t amount) {
+  auto& armory = p.get<Armory>();
+  armory.stock[unitId] += amount;
+  if ((armory.injured.at(unitId) -= amount) == 0) armory.injured.erase(unitId);
+  did(p, Deed::UnitsRepaired, amount, unitId);
+}
+
+// As many units as the gems suffice for, the cheapest first.
+void repairForAllGems(Player& p) {
+  std::vector<std::pair<std::int64_t, std::int32_t>> kinds;
+  for (const auto& [id, amount] : p.read<Armory>().injured)
+    kinds.emplace_back(fullPriceOf(p.world, id, GameDef::ITEM_GEM), id);
+  std::ranges::sort(kinds);
+  std::int64_t price = 0;
+  for (const auto& [priceOfOne, id] : kinds) {
+    std::int64_t count = 0, most = p.read<Armory>().injured.at(id);
+    while (count < most) {
+      const auto wanted = count + (most - count + 1) / 2;
+      const auto sum = discounted(p, price + wanted * priceOfOne, GameDef::ITEM_GEM);
+      sum <= p.role.baoShi ? count = wanted : most = wanted - 1;
+    }
+    if (count == 0) break;
+    price += count * priceOfOne;
+    heal(p, id, count);
+  }
+  if (price == 0) take(p, GameDef::ITEM_GEM, repairPrice(p, GameDef::ITEM_GEM));  // refuses
+  take(p, GameDef::ITEM_GEM, discounted(p, price, GameDef::ITEM_GEM));
+}
+
 const Feature armory([] {
   orderKind(TimerKind::Weapon, {[](Player& p, const Order& order) {
                                   p.get<Armory>().stock[order.product] += order.amount;
@@ -133,8 +176,14 @@ const Feature armory([] {
   });
 
   answer<FixInjuredReq>([](Player& p, auto& m) {
-    repair(p, m.type == 2 ? GameDef::ITEM_GOLD : GameDef::ITEM_GEM, m.id);
-    return FixInjuredRsp{m.id};
+    const std::int32_t money = m.type == 2 ? GameDef::ITEM_GOLD : GameDef::ITEM_GEM;
+    if (m.id != 0 || money == GameDef::ITEM_GOLD || repairPrice(p, money) <= p.role.baoShi) {
+      repair(p, money, m.id);
+      return p.push(FixInjuredRsp{m.id});
+    }
+    repairForAllGems(p);
+    p.push(FixInjuredRsp{});
+    p.push(WeaponInjuredNotify{recordsOf(p.read<Armory>().injured)});
   });
 });
 
@@ -176,27 +225,16 @@ const Feature ammunition([] {
 }  // namespace
 
 std::int64_t repairPrice(Player& p, std::int32_t money, std::int32_t unitId) {
-  const bool isGold = money == GameDef::ITEM_GOLD, isMerged = hasMergePrices(p.world);
   std::int64_t price = 0;
-  for (const auto& [id, amount] : p.get<Armory>().injured) {
-    const auto* unit = config<WuQiCfg>().find(id);
-    if (!unit || (unitId != 0 && unitId != id)) continue;
-    price += amount * (isGold ? (isMerged ? unit->hfjinbi : unit->jinbi)
-                              : (isMerged ? unit->hfbaoshi : unit->baoshi));
-  }
-  const auto off = isGold ? 0 : activity::getYWZQcost(activitiesIn(p.world));
-  return part(part(price, 10000 - p.role.xiuli, Round::Up), 10000 - off, Round::Up);
+  for (const auto& [id, amount] : p.get<Armory>().injured)
+    if (unitId == 0 || unitId == id) price += amount * fullPriceOf(p.world, id, money);
+  return discounted(p, price, money);
 }
 
 void repair(Player& p, std::int32_t money, std::int32_t unitId) {
   take(p, money, repairPrice(p, money, unitId));
-  auto& armory = p.get<Armory>();
-  for (const auto& [id, amount] : std::map(armory.injured)) {
-    if (unitId != 0 && unitId != id) continue;
-    armory.stock[id] += amount;
-    armory.injured.erase(id);
-    did(p, Deed::UnitsRepaired, amount, id);
-  }
+  for (const auto& [id, amount] : std::map(p.read<Armory>().injured))
+    if (unitId == 0 || unitId == id) heal(p, id, amount);
 }
 
 }  // namespace server

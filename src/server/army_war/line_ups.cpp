@@ -32,8 +32,10 @@ ArmyWarFormationInfoRsp lineUpView(const World& world, std::int64_t key) {
 
 const Feature lineUps([] {
   answer<ArmyWarDuiLieReq>([](Player& p, auto& m) {
+    const auto& squad = squadWith(p.world, m.id);
+    if (!squad.has(p.id)) refuse(Code::NotInSquad);
     ArmyWarDuiLieRsp list;
-    for (const auto& slot : slotsOf(p.world, squadWith(p.world, m.id))) {
+    for (const auto& slot : slotsOf(p.world, squad)) {
       const bool isSet = slot.number != 0;
       list.list.push_back({slot.key, isSet ? slot.member : 0,
                            isSet ? roleIn(p.world, slot.member).jueSeMing : "",

@@ -99,6 +99,16 @@ void enter(World& world, WarSquad& squad, RoleId id) {
   tellSquad(world, squad);
 }
 
+ArmyWarApplyListRsp applicantsOf(const World& world, const WarSquad& squad) {
+  ArmyWarApplyListRsp list;
+  for (const auto id : squad.applicants) {
+    const Role& role = roleIn(world, id);
+    list.list.push_back(
+        {id, role.jueSeMing, std::int32_t(levelOf(role)), role.zhanDouLi, looksOf(role)});
+  }
+  return list;
+}
+
 void apply(Player& p, WarSquad& squad) {
   if (squad.isFull()) refuse(Code::SquadFull);
   if (takesAtOnce(squad, p.state())) return enter(p.world, squad, p.id);
@@ -106,15 +116,19 @@ void apply(Player& p, WarSquad& squad) {
   if (contains(squad.applicants, p.id)) return;
   if (squad.applicants.size() >= mostApplicants) refuse(Code::SquadFull);
   squad.applicants.push_back(p.id);
-  if (isStandIn(squad.leader())) Player(p.world, squad.leader()).later(replyDelay(), applied, p.id);
+  if (isStandIn(squad.leader()))
+    return Player(p.world, squad.leader()).later(replyDelay(), applied, p.id);
+  tell(p.world, squad.leader(), applicantsOf(p.world, squad));
 }
 
 // To every squad that would have the player, until one takes them at once.
 void applyToAll(Player& p) {
   std::vector<std::int64_t> open;
   for (const WarSquad& squad : p.world.all<WarSquad>())
-    if (squad.server == serverOf(p.state()) && !squad.isFull() && meetsLimits(p.role, squad))
+    if (squad.server == serverOf(p.state()) && !squad.isFull() &&
+        (meetsLimits(p.role, squad) || takesAtOnce(squad, p.state())))
       open.push_back(squad.id);
+  if (open.empty()) refuse(Code::SquadLimitsUnmet);
   for (const auto id : open)
     if (!squadOf(p.world, p.id)) apply(p, change(p.world, id));
 }
@@ -189,18 +203,6 @@ void invite(Player& p, RoleId id, const std::string& comment) {
   sendMail(p.world, id, {invitationMail, {p.role.jueSeMing, squad.name, comment}});
 }
 
-ArmyWarApplyListRsp applicantsOf(const Player& p) {
-  ArmyWarApplyListRsp list;
-  const auto* squad = squadOf(p.world, p.id);
-  if (!squad || squad->leader() != p.id) return list;
-  for (const auto id : squad->applicants) {
-    const Role& role = roleIn(p.world, id);
-    list.list.push_back(
-        {id, role.jueSeMing, std::int32_t(levelOf(role)), role.zhanDouLi, looksOf(role)});
-  }
-  return list;
-}
-
 // The stand-in without a squad whose power comes closest to the player's.
 void attractApplicant(Player& p) {
   const auto* squad = squadOf(p.world, p.id);
@@ -221,7 +223,6 @@ void attractApplicant(Player& p) {
   if (best == 0) return;
   Player standIn(p.world, best);
   act(standIn, ArmyWarJoinReq{squad->id});
-  if (isOnline(p.world, p.id)) p.push(applicantsOf(p));
 }
 
 void answerMembership() {
@@ -271,9 +272,13 @@ void answerLeader() {
     if (m.teamName != squad.name && freeName(p.world, m.teamName) != m.teamName)
       refuse(Code::SquadNameTaken);
     squad.name = m.teamName;
+    tellSquad(p.world, squad);
     return ArmyWarTeamRenameRsp{squad.id, squad.name};
   });
-  answer<ArmyWarApplyListReq>([](Player& p, auto&) { return applicantsOf(p); });
+  answer<ArmyWarApplyListReq>([](Player& p, auto&) {
+    const auto* squad = squadOf(p.world, p.id);
+    return squad && squad->leader() == p.id ? applicantsOf(p.world, *squad) : ArmyWarApplyListRsp{};
+  });
   answer<ArmyWarProcessApplyReq>(process);
   answer<ArmyWarApplyLimitReq>([](Player& p, auto&) {
     const auto& squad = ownSquad(p);

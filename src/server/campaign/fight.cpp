@@ -25,9 +25,9 @@ namespace server {
 namespace {
 
 // What the troop's ammunition adds to the attack of a unit.
-std::int64_t ammoBonusOf(const WeaponFormation& troop, std::int32_t unitId) {
+std::int64_t ammoBonusOf(const State& role, const WeaponFormation& troop, std::int32_t unitId) {
   const auto* ammo = config<DanYaoCfg>().find(troop.ammoInfo.key);
-  return ammo ? ammoBonus(*ammo, unitId) : 0;
+  return ammo && hasAmmo(role, troop) ? ammoBonus(*ammo, unitId) : 0;
 }
 
 bool knowsCounter(const Commander& commander, std::int32_t kind) {
@@ -95,7 +95,7 @@ Army ownArmy(const State& role, const WeaponFormation& troop, std::int64_t attac
     const auto& unit = *config<WuQiCfg>().find(squad.units.id);
     PropertySum sum = bonusesFor(unit, role, troop);
     addCrystals(sum, role, squad.units.index);
-    sum.add(attackProperty, ammoBonusOf(troop, unit.id) + attackBonus);
+    sum.add(attackProperty, ammoBonusOf(role, troop, unit.id) + attackBonus);
     squad = squadOf(squad.units, unit, sum);
     if (knowsCounter(role.get<Commander>(), squad.kind)) squad.restraint = counterBonus;
   }
@@ -128,8 +128,14 @@ void fightKind(FightType type, void (*handler)(Player&, const FightReq&)) {
   fightKinds()[type] = handler;
 }
 
+bool hasAmmo(const State& role, const WeaponFormation& lineUp) {
+  const auto& pieces = role.get<Ammunition>().pieces;
+  const auto piece = pieces.find(std::int32_t(lineUp.ammoInfo.value));
+  return piece != pieces.end() && piece->second.id == lineUp.ammoInfo.key;
+}
+
 void wearAmmo(Player& p, const WeaponFormation& troop) {
-  const auto served = [&](auto& units) { return ammoBonusOf(troop, units.id) > 0; };
+  const auto served = [&](auto& units) { return ammoBonusOf(p.state(), troop, units.id) > 0; };
   if (std::ranges::none_of(troop.unitList, served)) return;
   const auto index = std::int32_t(troop.ammoInfo.value);
   auto& pieces = p.get<Ammunition>().pieces;
@@ -158,11 +164,7 @@ void checkLineUp(const State& role, const WeaponFormation& lineUp,
     if ((stock[id] -= amount) < 0) refuse(Code::TooFewUnits);
   }
 
-  if (const auto [ammoId, index] = lineUp.ammoInfo; ammoId != 0) {
-    const auto& pieces = role.get<Ammunition>().pieces;
-    const auto piece = pieces.find(std::int32_t(index));
-    if (piece == pieces.end() || piece->second.id != ammoId) refuse(Code::Impossible);
-  }
+  if (lineUp.ammoInfo.key != 0 && !hasAmmo(role, lineUp)) refuse(Code::Impossible);
 }
 
 std::int64_t troopPower(Player& p, const WeaponFormation& lineUp) {

@@ -34,7 +34,9 @@ void checkLineUp(Player& p, const kite::WeaponFormation& lineUp);
 void checkLineUp(const State& role, const kite::WeaponFormation& lineUp,
                  const std::vector<kite::WeaponUnit>& stored);
 
-// The ammunition of a checked line-up loses one use, unless it serves none of its units.
+// Whether the piece that a line-up names is still there. A stored line-up outlives its ammunition.
+bool hasAmmo(const State& role, const kite::WeaponFormation& lineUp);
+// It loses one use, unless it serves none of the units.
 void wearAmmo(Player& p, const kite::WeaponFormation& lineUp);
 
 // Of the player's own line-up with all his bonuses, as far as he has what it names.

@@ -144,8 +144,10 @@ DelMailRsp remove(Player& p, const DelMailReq& m) {
   const bool isOne = m.type == OneMail;
   if (isOne && mailOf(p, m.mailId).hasReward()) refuse(Code::MailHasAttachment);
   DelMailRsp answer{m.type, isOne ? m.mailId : 0};
+  const auto cleared = m.type == AllSentMail ? MailSent : MailReceived;
   std::erase_if(p.get<Mailbox>().mails, [&](auto& mail) {
-    const bool goes = isOne ? mail.id == m.mailId : mail.state == 1 && !mail.hasReward();
+    const bool goes =
+        isOne ? mail.id == m.mailId : mail.type == cleared && mail.state == 1 && !mail.hasReward();
     if (goes) answer.delIdList.push_back(mail.id);
     return goes;
   });

@@ -112,6 +112,8 @@ std::vector<std::int64_t> removeReports(Player& p, Goes goes) {
   std::erase_if(p.get<ReportList>().briefs, [&](auto& brief) {
     if (!goes(brief)) return false;
     ids.push_back(brief.id);
+    for (const auto& report : p.world.all<FiledReport>().at(brief.id).fight)
+      releaseReport(p.world, report.fight.battleId);
     p.world.all<FiledReport>().erase(brief.id);
     return true;
   });
@@ -153,6 +155,7 @@ void fileFor(World& world, FightReportDetail report, bool isAttacker) {
   report.zhansun = powerLost(isAttacker ? fight.atkerLoseList : fight.defLoseList);
   fight = ownCopyOf(std::move(fight), isAttacker);
   if (!isAttacker) report.exploit = 0;
+  holdReport(world, fight.battleId);  // it can be replayed for as long as it is in the mail
   filed.fight = {std::move(report)};
 }
 

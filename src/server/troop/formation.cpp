@@ -65,7 +65,8 @@ WeaponFormation defenceLineUp(const State& role, std::int32_t mapId) {
   const auto set = defences.find(mapId == 0 ? 0 : 1);
   if (set == defences.end() || set->second.unitList.empty()) return strongestLineUp(role);
   WeaponFormation lineUp{.shipIndex = set->second.shipIndex,
-                         .generalUnitList = set->second.generalUnitList};
+                         .generalUnitList = set->second.generalUnitList,
+                         .ammoInfo = set->second.ammoInfo};
   // Who is away with a march can't defend the base as well.
   constexpr std::int32_t away = 1;
   const auto& serving = role.get<Officers>().serving;

@@ -7,9 +7,11 @@
 #include "kite/rule/role/role.h"
 #include "kite/rule/world/raid.h"
 #include "server/answer.h"
+#include "server/campaign/fight.h"
 #include "server/deeds.h"
 #include "server/service/mail.h"
 #include "server/service/reports.h"
+#include "server/troop/formations.h"
 #include "server/war/map_war.h"
 #include "server/world/map.h"
 #include "server/world/map_events.h"
@@ -90,7 +92,10 @@ void arriveAtBase(Player& p, MarchingTroop& march) {
   did(p, Deed::BaseAttacked);
   if (!beatDefenders(p, march)) return;
   Player victim(p.world, there);
-  auto fought = clash(p, march, defenceOf(victim.state(), march.mapId));
+  const auto defence = defenceLineUp(victim.state(), march.mapId);
+  auto fought = clash(p, march, troopOf(victim.state(), defence));
+  if (hasAmmo(victim.state(), defence)) fought.report.fight.defAmmo = {defence.ammoInfo.key, 1};
+  wearAmmo(victim, defence);
   if (fought.won) did(p, Deed::BaseBeaten);
   if (fought.won && march.mapId == WorldMap) plunder(p, march, victim, fought);
   for (const auto& seen : raidWatchers()) seen(p, victim, march, fought);

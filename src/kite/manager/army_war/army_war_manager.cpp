@@ -21,9 +21,10 @@ void ArmyWarManager::registerAll() {
   registerRewards();
   on<EventName::EVENT_STATE_CHANGED>([this](auto& event) {
     if (event.id != KfzEvent::ArmyWar) return;
-    const auto ranks = std::move(_facts->ranks);
+    const auto former = std::move(*_facts);
     *_facts = {};
-    for (const auto& [key, old] : ranks) reqArmyWarRankInfoReq(key.first, key.second);
+    for (const auto& [key, old] : former.ranks) reqArmyWarRankInfoReq(key.first, key.second);
+    if (former.bets) reqArmyWarBetInfoReq();
     if (event.state > ArmyWarArena) return;
     _session->squad.reset();
     _session->applicants.clear();
@@ -102,6 +103,7 @@ void ArmyWarManager::registerRewards() {
   });
   on<ArmyWarBetStatusNotify>([this](auto& push) {
     _session->betStatus = push.status;
+    if (push.status == 1 && _facts->bets) reqArmyWarBetInfoReq();
     for (const char* window : {"ArmyWarCoreMod", "ArmyWarFlowerMod"})
       dispatchEvent(EventName::TAB_MODULE_SET_UNREAD{window, 1, push.status});
   });

@@ -3,6 +3,7 @@
 #include "kite/event/service/mall.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/manager/main/main_icons_manager.h"
+#include "kite/rule/service/task.h"
 
 namespace kite {
 
@@ -39,7 +40,9 @@ void OpeningEventManager::showIcon() {
 
 int OpeningEventManager::getSendGoldNum() const {
   const auto& info = _session->info;
-  const bool finalWaits = info && info->finalRewardSecs.sent <= 0 && info->finalRewardState == 0;
+  const auto* lowest = nextTier<ZZjiangliCfg>(0);
+  const bool finalWaits = info && info->finalRewardSecs.sent <= 0 && info->finalRewardState == 0 &&
+                          lowest && info->completedAmount >= lowest->id;
   return finalWaits + int(std::ranges::count(_session->tasks.rows(), OpeningState::Claimable,
                                              &TaskRecord::state));
 }

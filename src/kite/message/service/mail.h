@@ -15,7 +15,7 @@ constexpr std::int32_t MailGone = 22383;
 }  // namespace Code
 
 enum MailType : std::int32_t { MailSent = 1, MailReceived };
-enum MailScope : std::int32_t { OneMail = 1, AllMail };
+enum MailScope : std::int32_t { OneMail = 1, AllMail, AllSentMail };
 
 // In characters.
 inline constexpr std::size_t longestMailTitle = 30, longestMailText = 400;
@@ -69,7 +69,7 @@ struct ReadMailRsp {
   std::vector<MailRecord> mailList;
 };
 
-// AllMail deletes those that are read and have nothing left to collect.
+// AllMail deletes the received mails that are read and have nothing left to collect.
 struct DelMailReq {
   std::int64_t mailId = 0;
   std::int32_t type = OneMail;

@@ -139,6 +139,16 @@ class ArmyWarBattleViewModule final : public BaseWindow {
 };
 const ModuleRow<ArmyWarBattleViewModule, ArmyWarBattleViewMod> battle{{.number = 229}};
 
+// The day of a match and its league.
+std::string dayOf(std::int64_t battle) {
+  for (std::int32_t day = 1; day <= finalsDays; ++day) {
+    const auto* matches = armyWar().getMatchInfo(day);
+    if (matches && std::ranges::count(*matches, battle, &ArmyWarMatchPair::btlId) > 0)
+      return getLang("armyWar_83", day, segmentName(armyWar().getSegment()));
+  }
+  return "";
+}
+
 // One match of the finals.
 class ArmyWarBattleDetailsModule final : public DialogModule {
  public:
@@ -189,7 +199,8 @@ class ArmyWarBattleDetailsModule final : public DialogModule {
     bet->setGray(info.flower == 0);
     bet->setName("betOnThis");
     _room->add(sheet(
-        {teamSheet({{{info.atkName, info.atkSrvName}, {info.defName, info.defSrvName}}}, info.state,
+        {note(dayOf(info.batId)),
+         teamSheet({{{info.atkName, info.atkSrvName}, {info.defName, info.defSrvName}}}, info.state,
                    {info.atkMember, info.defMember}, 560),
          row({.gap = 10}, {wideButton("common_10024", share, ButtonKind::Blue, 170), bet,
                            wideButton(

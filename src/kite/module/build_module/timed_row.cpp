@@ -62,7 +62,7 @@ NodeRef timerBar(const Timer& timer, std::function<void()> tick, std::string suf
 
 NodeRef timedRow(TimedRow row) {
   const auto press = [row] { hurry(row.timer, first(row), row.asker); };
-  auto button = look::button(getLang("armory_speed_up"), press, {.width = 132});
+  auto button = look::button(getLang("armory_speed_up"), press, {.width = 156});
   NodeRef bar;
   if (row.waits) {
     bar = look::bar({.kind = look::BarKind::Yellow}, 0, 1, getLang("common_10033"));

@@ -35,6 +35,11 @@ bool mayEnter(int level, int days) {
   return the<VipManager>().getOpenDays() >= days;
 }
 
+bool mayRead() {
+  return isJapan() ? mayEnter(japaneseCircleLevel, 0)
+                   : mayEnter(circleLevel, isFanti() ? fantiCircleDays : circleDays);
+}
+
 class ReportMainPanel final : public ChatReportBasePage {
  public:
   explicit ReportMainPanel(std::int32_t type) : _type(type) {}
@@ -46,15 +51,11 @@ class ReportMainPanel final : public ChatReportBasePage {
     on<CirclePostReportRsp>([this] { begin(); });
   }
   NodeRef foot() override {
-    const auto post = [] {
-      if (hasLevel(isJapan() ? japaneseCircleLevel : circlePostLevel, "chat_report_1063"))
-        open(ReportSendMod{});
-    };
     return row(
         {.gap = 16, .padding = {0, 8}},
         {wideButton(
              "circle_news", [] { request(CircleReportHeadlineReq{}); }, look::ButtonKind::Blue),
-         wideButton("chat_report_1023", post)});
+         wideButton("chat_report_1023", [] { writePost(); })});
   }
 
   const std::int32_t _type;
@@ -151,12 +152,7 @@ const ChatTabEntry tab{{.tabId = CircleTab,
                         .name = "circle_tab",
                         .icon = "newspaper",
                         .page = [] { return std::make_unique<ReportShowPage>(); },
-                        .gate =
-                            [] {
-                              return isJapan() ? mayEnter(japaneseCircleLevel, 0)
-                                               : mayEnter(circleLevel,
-                                                          isFanti() ? fantiCircleDays : circleDays);
-                            },
+                        .gate = mayRead,
                         .badge = [] { return circle().getNewCount(); },
                         .reminder = reactionBar}};
 
@@ -170,4 +166,10 @@ const SenderActionEntry postsOfPlayer{
      .gate = [] { return mayEnter(circleLevel, circleDays); }}};
 
 }  // namespace
+
+void writePost(ReportSendMod post) {
+  if (hasLevel(isJapan() ? japaneseCircleLevel : circlePostLevel, "chat_report_1063") && mayRead())
+    open(std::move(post));
+}
+
 }  // namespace kite

@@ -1,6 +1,7 @@
 #include "kite/module/circle_module/post_pages.h"
 
 #include "kite/event/circle/circle.h"
+#include "kite/event/event_name.h"
 #include "kite/module/circle_module/post_cell.h"
 #include "kite/rule/circle/posts.h"
 
@@ -117,6 +118,12 @@ NodeRef ChatReportBasePage::initUI() {
 }
 
 void ChatReportBasePage::registerAll() {
+  // What was asked while the connection was down is lost.
+  addEvent<EventName::NET_CONNECT_OK>(
+      [this] {
+        if (_list && _list->count() == 0) begin();
+      },
+      {.channel = ChatReportNet::channel});
   on<CircleGetReportRsp>([this](auto& answer) { onPage(answer); });
   on<CircleLikeRsp>([this](auto& like) {
     change([&](auto& post) {

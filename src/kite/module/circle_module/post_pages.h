@@ -1,4 +1,5 @@
 #pragma once
+#include "kite/event/circle/circle.h"
 #include "kite/manager/circle/chat_report_manager.h"
 
 namespace kite {
@@ -35,6 +36,8 @@ class ChatReportBasePage : public BasePage {
   std::unique_ptr<BasePage> _comments;
 };
 
+// Opens the window for a post, or tells why the player may not write one yet.
+void writePost(ReportSendMod post = {});
 // A post with its comments. `closed` is called by its close button and the back key.
 std::unique_ptr<BasePage> commentPage(CircleReportData post, std::function<void()> closed);
 std::unique_ptr<ChatReportBasePage> classicPostsPage();

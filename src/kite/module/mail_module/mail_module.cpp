@@ -106,8 +106,8 @@ class BoxPage : public BasePage {
     made->setGray(!isUseful);
     return made;
   }
-  static void askToClear(std::function<void()> clear) {
-    ask({.name = "MailMod:deleteRead", .text = getLang("mail_delete_read_question"), .yes = clear});
+  static void askToClear(const char* question, std::function<void()> clear) {
+    ask({.name = "MailMod:deleteRead", .text = getLang(question), .yes = clear});
   }
 
   Ref<look::Tabs> _boxes;
@@ -148,7 +148,10 @@ class ReportsPage final : public BoxPage<ReportBrief> {
     const auto canGo = [](auto& brief) { return brief.read == 1 && brief.collected == 0; };
     return {button(
                 "mail_delete_read",
-                [=] { askToClear([=] { reports().reqDeleteReport(0, category); }); },
+                [=] {
+                  askToClear("mail_delete_read_question",
+                             [=] { reports().reqDeleteReport(0, category); });
+                },
                 std::ranges::any_of(briefs, canGo)),
             button(
                 "mail_read_all", [=] { reports().reqToSetAllReadReport(category); },
@@ -168,9 +171,14 @@ class MailsPage final : public BoxPage<MailRecord> {
   }
   Nodes buttons() override {
     const auto canGo = [](auto& record) { return record.state == 1 && !record.hasReward(); };
+    const bool isInbox = box() == 1;
+    const auto clear = [scope = isInbox ? AllMail : AllSentMail] {
+      mail().reqDeleteMail(0, scope);
+    };
+    const auto* question = isInbox ? "mail_delete_read_question" : "mail_delete_sent_question";
     return {button(
-                "mail_delete_read", [] { askToClear([] { mail().reqDeleteMail(0, AllMail); }); },
-                std::ranges::any_of(records(), canGo)),
+                isInbox ? "mail_delete_read" : "mail_delete_sent",
+                [=] { askToClear(question, clear); }, std::ranges::any_of(records(), canGo)),
             button(
                 "mail_read_all", [] { mail().reqReadEMail(AllMail); }, mail().getUnreadMails() > 0),
             button(

@@ -8,6 +8,7 @@
 #include "kite/manager/service/mail_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/base_window.h"
+#include "kite/module/circle_module/post_pages.h"
 #include "kite/module/mail_module/report_body.h"
 #include "kite/module/mail_module/report_spans.h"
 #include "kite/module/share_chooser.h"
@@ -87,9 +88,11 @@ class ReportWindow : public BaseWindow {
     const auto small = [](const char* key, std::function<void()> pressed, look::ButtonKind kind) {
       return wideButton(key, std::move(pressed), kind, 126);
     };
-    const Share share{.send = [span = reportSpan(mod().info)](ShareTo channel) {
+    Share share{.send = [span = reportSpan(mod().info)](ShareTo channel) {
       return answerTo(EventName::SHARE{.channel = int(channel), .message = span}).sent;
     }};
+    if constexpr (std::is_same_v<Mod, FightReportMod>)
+      share.post = [info = mod().info] { writePost({.info = info}); };
     using enum look::ButtonKind;
     return {small(
                 "mail_delete", [id] { reports().reqDeleteReport(id); }, Red),

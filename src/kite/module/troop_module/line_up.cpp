@@ -41,11 +41,14 @@ NodeRef unitTiles(const std::vector<WeaponUnit>& units) {
   return inColumns(std::move(places), rowPlaces);
 }
 
-NodeRef officerHeads(const std::vector<ReportOfficer>& officers, const char* noneKey) {
+NodeRef officerHeads(const std::vector<ReportOfficer>& officers, const char* noneKey,
+                     const std::function<void(std::int32_t)>& tapped) {
   Nodes heads;
   for (const auto& each : officers) {
     const auto officer = officerView({.id = each.id, .lv = each.lv, .qual = each.qual});
-    if (officer && std::ssize(heads) < troopPlaces) heads.push_back(officerIcon(officer));
+    if (!officer || std::ssize(heads) >= troopPlaces) continue;
+    heads.push_back(officerIcon(officer));
+    if (tapped) onTap(*heads.back(), [tapped, id = each.id] { tapped(id); });
   }
   return heads.empty() ? note(getLang(noneKey)) : row({.gap = 6}, std::move(heads));
 }

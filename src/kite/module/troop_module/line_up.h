@@ -10,7 +10,8 @@ namespace kite {
 // One kind of unit with a text in place of its count.
 engine::NodeRef unitTile(std::int32_t unitId, const std::string& count, float side);
 engine::NodeRef unitTiles(const std::vector<WeaponUnit>& units);  // in two rows of three
-engine::NodeRef officerHeads(const std::vector<ReportOfficer>& officers, const char* noneKey);
+engine::NodeRef officerHeads(const std::vector<ReportOfficer>& officers, const char* noneKey,
+                             const std::function<void(std::int32_t id)>& tapped = {});
 engine::NodeRef carrierPicture(const HangMuCfg& row, float width);
 
 }  // namespace kite

@@ -24,7 +24,10 @@ class CommanderFightListPanel final : public SidePage {
     dispatchEvent(EventName::XUANZE_JUNGUAN_OPEN{});
   }
   void unload() override {
-    if (std::exchange(_showedOfficer, false)) closeModule<NewCommanderDetailMod>();
+    if (std::exchange(_showedOfficer, false)) {
+      closeModule<NewCommanderDetailMod>();
+      closeModule<NewCommanderRecruitMod>();
+    }
     SidePage::unload();
   }
 
@@ -49,7 +52,7 @@ class CommanderFightListPanel final : public SidePage {
   NodeRef card(const OfficerView& officer) {
     const auto id = officer.info.id;
     auto face = officerCard(officer);
-    if (isOwn()) onTap(*face, [this, id] { onClickCell(id); });
+    onTap(*face, [this, info = officer.info] { onClickCell(info); });
     const bool isFree = _editor.troop().canPlace(id);
     auto fight = look::button(getLang(isFree ? "ship_fight" : "ship_97"),
                               [this, id] { _editor.onSelectCommandar(id, _loc); },
@@ -60,12 +63,14 @@ class CommanderFightListPanel final : public SidePage {
     return column({.gap = 4, .padding = {0, 0, 0, 8}}, {face, room, fight});
   }
 
-  void onClickCell(std::int32_t id) {
+  void onClickCell(const GeneralInfo& info) {
+    _showedOfficer = true;
+    // One who is lent to the player can only be looked at.
+    if (!isOwn()) return open(NewCommanderRecruitMod{.isShareType = 1, .shared = info});
     auto& base = the<BuildManager>();
     if (!base.isBuilt(Academy))
       return the<TipsWordManager>().showKey("common_10070", base.getBuildName(Academy));
-    _showedOfficer = true;
-    open(NewCommanderDetailMod{.id = id, .InData = {std::int32_t(_editor.mode().page), _loc}});
+    open(NewCommanderDetailMod{.id = info.id, .InData = {std::int32_t(_editor.mode().page), _loc}});
   }
 
   static constexpr std::size_t across = 3;

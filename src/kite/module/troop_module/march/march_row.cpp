@@ -63,7 +63,10 @@ constexpr MarchLook looks[] = {
     {TROOP_FIGHT_CITY, "crossed-swords", Progress::Standing, Button::RecallAlwaysAsks,
      "world_troop_city_return_tips", "world_troop14"},
     {TROOP_MANOR_FIGHT, "crossed-swords", Progress::Standing, Button::Recall, "", "world_troop28"},
-    {.kind = TROOP_JUDIAN_ATTACK, .progress = Progress::Standing, .state = "world_troop26"}};
+    {.kind = TROOP_JUDIAN_ATTACK,
+     .progress = Progress::Standing,
+     .button = Button::RecallAlwaysAsks,
+     .state = "world_troop26"}};
 
 MarchLook lookOf(const TaskTroopInfo& troop) {
   const auto* found = std::ranges::find(looks, troop.type, &MarchLook::kind);

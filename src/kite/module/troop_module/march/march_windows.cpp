@@ -1,4 +1,5 @@
 #include "engine/scroll.h"
+#include "kite/event/officer/officer.h"
 #include "kite/event/troop/army.h"
 #include "kite/kit/names.h"
 #include "kite/kit/parts/item_compoment.h"
@@ -39,6 +40,8 @@ std::string stateText(const TaskTroopDetail& troop) {
       return getLang(troop.type == TROOP_IN_TRADE ? "army_9" : "army_10") + " " + time;
   }
 }
+
+void lookAtOfficer(std::int32_t id) { open(NewCommanderRecruitMod{.id = id, .isShareType = 1}); }
 
 NodeRef carrierSection(std::int32_t index) {
   constexpr std::size_t across = 5;
@@ -91,7 +94,7 @@ class TroopDetailModule final : public BaseWindow {
          line("cargo-crate", getLang("army_3", formatNumber(double(troop.zaizhong)))),
          line("position-marker", getLang("army_4", target)), line("stopwatch", stateText(troop)),
          look::sectionHead(getLang("army_12")), unitTiles(troop.unitList),
-         look::sectionHead(getLang("mail_1017")), officerHeads(officers, "army_13"),
+         look::sectionHead(getLang("mail_1017")), officerHeads(officers, "army_13", lookAtOfficer),
          look::sectionHead(getLang("ship_tab1")), carrierSection(troop.shipIndex)}));
   }
 
