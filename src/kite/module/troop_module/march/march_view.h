@@ -47,6 +47,7 @@ class MarchView : public ModeView {
   virtual bool needsEnergy() const;        // the ordinary one
   const ArmyMod& target() const;
   double marchSeconds() const;
+  engine::NodeRef ownPower();  // for a top that shows no enemy
   void registerAll() override;
 
  private:
@@ -60,9 +61,9 @@ class MarchView : public ModeView {
   bool hasSlotAndCarrier() const;
   void addTaskTroop(Offer offer);
 
-  const engine::Ref<Spot> _top = engine::make<Spot>();
+  engine::Ref<Spot> _top;  // none where a view shows something else there
   engine::Ref<EnemySide> _enemy;
-  engine::Ref<engine::Label> _moveTime, _energy;
+  engine::Ref<engine::Label> _moveTime, _energy, _ownPower;
   engine::Ref<look::Button> _go;
   bool _awaitsEnergy = false;
 };
