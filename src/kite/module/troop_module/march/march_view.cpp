@@ -173,13 +173,12 @@ void MarchView::onClickBtnZhencha() const {
 NodeRef MarchView::initNotes() {
   _energy = make<Label>("", look::bodyText(look::type::body, COLOR_7));
   _moveTime = make<Label>("", look::bodyText());
-  NodeRef losses;
   if (target().enemyType != Garrison && target().enemyType != Trade) {
     auto lossRow = lossRowOf(marchKind(), target().mapId, target().wzzd);
     if (lossRow == RobberLosses && target().isBox) lossRow = RobberBoxLosses;
-    losses = make<Label>(getLang("army_37", lossRate(lossRow) / 100.0), look::quietText());
+    _losses = make<Label>(getLang("army_37", lossRate(lossRow) / 100.0), look::quietText());
   }
-  return row({.gap = 8, .along = Lie::Fill, .height = 36}, {_energy, _moveTime, losses});
+  return row({.gap = 8, .along = Lie::Fill, .height = 36}, {_energy, _moveTime, _losses});
 }
 
 std::vector<NodeRef> MarchView::initButtons() {

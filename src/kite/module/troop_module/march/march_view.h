@@ -50,6 +50,8 @@ class MarchView : public ModeView {
   engine::NodeRef ownPower();  // for a top that shows no enemy
   void registerAll() override;
 
+  engine::Ref<engine::Label> _losses;  // the share that can't be repaired; null for friends
+
  private:
   enum class Offer : bool { No, Yes };
   bool canScout() const;
