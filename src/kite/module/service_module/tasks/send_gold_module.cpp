@@ -46,10 +46,8 @@ Tab dayTab(std::int32_t day) {
 NodeRef finalPanel() {
   const auto info = opening().getSendGoldInfo().value_or(OpenSrvJinBiInfoRsp());
   Nodes tiers;
-  bool hasReward = false;
   for (const auto& tier : config<ZZjiangliCfg>()) {
     const bool isReached = info.completedAmount >= tier.id;
-    hasReward |= isReached;
     tiers.push_back(
         column({.gap = 4}, {rewards(tier.reward, {.side = 64}),
                             make<Label>(getLang("opening_goals", tier.id),
@@ -62,15 +60,12 @@ NodeRef finalPanel() {
         [](double left) { return getLang("opening_finalIn", formatTime(left)); },
         [] { opening().openSrvJinBiInfoReq(); });
   }
-  const Claim status = info.finalRewardState != 0                    ? Claim::Done
-                       : hasReward && info.finalRewardSecs.sent <= 0 ? Claim::Ready
-                                                                     : Claim::Unmet;
   auto words = column(
       {.gap = 2, .across = Lie::Start},
       {make<Label>(getLang("opening_reached", info.completedAmount), look::titleText(22)), when});
-  return headPanel(
-      {row({.gap = 8}, {grow(words), claimButton(status, [] { opening().reqFinalReward(); })}),
-       row({.padding = {12, 0}, .along = Lie::Fill}, std::move(tiers))});
+  return headPanel({row({.gap = 8}, {grow(words), claimButton(opening().getFinalClaim(),
+                                                              [] { opening().reqFinalReward(); })}),
+                    row({.padding = {12, 0}, .along = Lie::Fill}, std::move(tiers))});
 }
 
 // The goals of the server's first days, below the gold that they lead to.
@@ -95,8 +90,8 @@ class SendGoldModule final : public TabUIModule {
     TabUIModule::doRefresh();
   }
   void registerAll() override {
-    refreshOn<OpenSrvJinBiInfoRsp, OpenSrvTaskNotify, OpenSrvReceiveRewardRsp,
-              OpenSrvFinalRewardRsp>();
+    refreshOn<OpenSrvJinBiInfoRsp, OpenSrvTaskNotify, OpenSrvReceiveRewardRsp>();
+    on<OpenSrvFinalRewardRsp>([this] { close(); });
   }
 
   const BoxRef _top = column({.across = Lie::Fill}, {});
