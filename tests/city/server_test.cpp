@@ -1,5 +1,7 @@
 #include "kite/message/city/city_expand.h"
+#include "kite/message/commander/commander.h"
 #include "kite/message/main/main.h"
+#include "kite/message/service/mail.h"
 #include "kite/rule/bag/item.h"
 #include "server/armory/armory.h"
 #include "server/armory/unit_bonus.h"
@@ -14,7 +16,7 @@ namespace {
 using namespace GameDef;
 
 constexpr std::int32_t millbrook = 360101, northgate = 310101, copperMills = 370301,
-                       pinewatch = 310102;
+                       pinewatch = 310102, freeport = 380101;
 constexpr std::int32_t mayor = 10, heavyTank = 11010004;
 constexpr double wholeWay = 250;  // seconds, longer than any march here
 
@@ -81,6 +83,43 @@ TEST_F(CityWar, ARaidBetweenWarsTakesLootAndProsperityButNotTheCity) {
   EXPECT_EQ(record(millbrook).holder, corpsOf(anna));
   EXPECT_GT(record(millbrook).damage, 0);
   EXPECT_GT(anna.ask(CityBonusReq{}).get<CityBonusRsp>().cityBonusList.at(0).ttlRob, 0);
+}
+
+// Nobody can order repairs in a trade port.
+TEST_F(CityWar, OnlyCenterCitiesStayDamagedAfterTheNextWar) {
+  for (const auto id : {millbrook, freeport}) {
+    grant(anna, id);
+    server.change(anna.id, [=](Player& p) { changeCity(p.world, id).damage = 1000; });
+  }
+  cheat(anna, "stage cityWar 1");
+  EXPECT_EQ(record(millbrook).damage, 1000);
+  EXPECT_EQ(record(freeport).damage, 0);
+}
+
+TEST_F(CityWar, AMailTellsWhyATroopReturnsWithoutABattle) {
+  cheat(anna, "stage cityWar 1");
+  ASSERT_EQ(send(anna, millbrook), 0);
+  grant(boris, millbrook);
+  anna.heard();
+  waitForArrival();
+  const auto mails = anna.heard().get<MailInfoNotify>().mailList;
+  ASSERT_EQ(mails.size(), 1u);
+  EXPECT_EQ(mails[0].cfgId, 1502);
+}
+
+TEST_F(CityWar, EnergyIsSoldInAWarAtARisingPrice) {
+  const PlayerBuyEnergyReq purchase{cityEnergyKind(WorldMap)};
+  EXPECT_EQ(anna.ask(purchase).refusal(), Code::CityWarNotOn);
+  cheat(anna, "stage cityWar 1");
+  server.change(anna.id, [](Player& p) { give(p, ITEM_GOLD, 1000); });
+  anna.heard();
+  const auto before = roleAt(server.world(), anna.id);
+  for (const auto& offer : config<CsNengLiangCfg>())
+    EXPECT_EQ(anna.ask(purchase).get<CityWarStateNotify>().energyBought, offer.id);
+  EXPECT_EQ(anna.ask(purchase).refusal(), Code::Impossible);
+  const auto& after = roleAt(server.world(), anna.id);
+  EXPECT_EQ(after.csNengLiang - before.csNengLiang, 25);
+  EXPECT_EQ(before.jinBi - after.jinBi, 20 + 40 + 60 + 80 + 100);
 }
 
 TEST_F(CityWar, AFactoryCityFallsOnlyToATroopThatHoldsOut) {

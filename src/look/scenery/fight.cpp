@@ -53,6 +53,7 @@ void paintEvening(Canvas& canvas, Size size, float horizon, float sun) {
 struct Soil {
   Color grass, earth;
   bool hasTrees;
+  std::optional<Color> leaves = {};  // green without it
 };
 Soil soilOf(Landscape landscape) {
   switch (landscape) {
@@ -62,6 +63,16 @@ Soil soilOf(Landscape landscape) {
       return {rgb(0xA9BED2), rgb(0x6F859C), true};
     case Landscape::Fog:
       return {rgb(0x4F665F), rgb(0x5E5E54), true};
+    case Landscape::Ash:
+      return {rgb(0x5A4E50), rgb(0x8A4A32), false};
+    case Landscape::Autumn:
+      return {rgb(0xA88848), rgb(0x86643C), true, rgb(0xC8692C)};
+    case Landscape::Salt:
+      return {rgb(0xD8CEC2), rgb(0xA89684), false};
+    case Landscape::Heights:
+      return {rgb(0x84866F), rgb(0x8C8478), true};
+    case Landscape::Dusk:
+      return {rgb(0x6A5C50), rgb(0x7A5C4C), false};
     default:
       return {rgb(0x557A48), rgb(0x8A7448), true};
   }
@@ -121,11 +132,11 @@ engine::PictureRef fightLand(Size size, Landscape landscape) {
     Dice dice(5);
     for (std::uint32_t i = 0; i < 46; ++i) {
       const float x = dice(0, size.width);
-      tree(iso, {x, horizon + 3 + float(i) * 0.35f}, dice(0.4f, 0.6f), i);
+      tree(iso, {x, horizon + 3 + float(i) * 0.35f}, dice(0.4f, 0.6f), i, soil.leaves);
     }
     for (std::uint32_t i = 0; i < 10; ++i) {
       const float x = dice(-6, 16), y = size.height * (0.45f + 0.012f * float(i));
-      tree(iso, {i % 2 ? x : size.width - x, y}, dice(1, 1.4f), i);
+      tree(iso, {i % 2 ? x : size.width - x, y}, dice(1, 1.4f), i, soil.leaves);
     }
   });
 }

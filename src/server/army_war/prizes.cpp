@@ -244,10 +244,12 @@ void payBattle(World& world, const Battle& battle) {
     }
   }
   if (battle.type() != FinalsBattle) return;
+  const auto wins = [&](const FlowerBet& bet) {
+    return bet.battle == battle.id() && bet.squad == battle.match->winner;
+  };
   for (const auto id : humansIn(world))
-    for (const auto& bet : readRun<FlowerBets>(world, id, armyWarEvent).list)
-      if (bet.battle == battle.id() && bet.squad == battle.match->winner)
-        tell(world, id, ArmyWarBetStatusNotify{1});
+    if (std::ranges::any_of(readRun<FlowerBets>(world, id, armyWarEvent).list, wins))
+      tell(world, id, ArmyWarBetStatusNotify{1});
 }
 
 void paySelection(World& world) {

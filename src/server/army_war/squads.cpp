@@ -1,6 +1,7 @@
 // Forming squads: joining, leaving, inviting, and what stand-ins do about it.
 #include "server/army_war/squads.h"
 
+#include "kite/message/corps/congress.h"
 #include "kite/rule/role/looks.h"
 #include "kite/rule/role/role.h"
 #include "server/arena/ladder.h"
@@ -193,7 +194,7 @@ void invite(Player& p, RoleId id, const std::string& comment) {
   checkCorpsText(comment);
   auto& squad = ledSquad(p);
   const State* guest = findRole(p.world, id);
-  if (!guest || serverOf(*guest) != squad.server) refuse(Code::SquadGone);
+  if (!guest || serverOf(*guest) != squad.server) refuse(Code::NoSuchCitizen);
   if (squadOf(p.world, id)) refuse(Code::AlreadyInSquad);
   if (squad.isFull()) refuse(Code::SquadFull);
   if (contains(squad.invited, id)) return;  // one letter is enough

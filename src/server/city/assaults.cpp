@@ -5,6 +5,7 @@
 #include "server/bag/bag.h"
 #include "server/city/cities.h"
 #include "server/rows.h"
+#include "server/service/mail.h"
 #include "server/world/map.h"
 
 // Attacks on cities. In a war the troop that beats the last defender takes the city, or starts to
@@ -17,6 +18,7 @@ using namespace GameDef;
 constexpr std::int64_t captureDamage = 30, raidDamage = 10;  // percent of the full prosperity
 constexpr std::int64_t powerPerMerit = 50, leastMerit = 10, captureMeritPerLevel = 50;
 constexpr double abandonPause = 600;  // seconds
+constexpr std::int32_t calledOffMail = 1502;
 
 // A corps that has given up a factory city must wait before it attacks one.
 struct FactoryPause {
@@ -29,37 +31,34 @@ double pauseOf(const World& world, std::int64_t corpsId) {
   return pause ? pause->until : 0;
 }
 
-const ChengShiCfg& attackableCity(Player& p, const MarchingTroop& march) {
-  const auto* city = cityOnTile(march.mapId, march.target);
-  if (!city) refuse(Code::TargetGone);
-  const auto& record = cityRecord(p.world, city->id);
+// Why the city can't be attacked; 0: it can.
+std::int32_t obstacleTo(const Player& p, const ChengShiCfg& city) {
+  const auto& record = cityRecord(p.world, city.id);
+  const auto corpsId = p.role.junTuanId;
   const auto inside = record.occupier != 0 ? record.occupier : record.holder;
-  if (inside != 0 && inside == p.role.junTuanId) refuse(Code::TargetIsAlly);
-  if (isCityClosed(p.world, *city)) refuse(Code::CityClosed);
-  if (record.protectedUntil > p.world.now) refuse(Code::CityProtected);
-  if (!isCityWar(p.world, march.mapId)) {
-    if (march.mapId != WorldMap || lootOf(p.world, *city).empty()) refuse(Code::CityWarNotOn);
-  } else if (const auto& corps = corpsOf(p);
-             city->zhongli == 1 && pauseOf(p.world, corps.id) > p.world.now) {
-    refuse(Code::CityFactoryBarred);
-  }
-  return *city;
-}
-
-const SiegeRules* siegeAt(const Player& p, const MarchingTroop& march) {
-  const auto* city = cityOnTile(march.mapId, march.target);
-  return city ? siegeOf(p.world, *city) : nullptr;
+  if (inside != 0 && inside == corpsId) return Code::TargetIsAlly;
+  if (isCityClosed(p.world, city)) return Code::CityClosed;
+  if (record.protectedUntil > p.world.now) return Code::CityProtected;
+  if (!isCityWar(p.world, city.kuafu))
+    return city.kuafu != WorldMap || lootOf(p.world, city).empty() ? Code::CityWarNotOn : 0;
+  if (corpsId == 0) return Code::NotInCorps;
+  return city.zhongli == 1 && pauseOf(p.world, corpsId) > p.world.now ? Code::CityFactoryBarred : 0;
 }
 
 void checkAssault(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
   if (levelOf(p.role) < cityWarLevel) refuse(Code::CityLevelTooLow);
-  const auto* siege = siegeAt(p, march);
+  const auto* city = cityOnTile(march.mapId, march.target);
+  if (!city) refuse(Code::TargetGone);
+  const auto* siege = siegeOf(p.world, *city);
   march.isForSiege = siege != nullptr;
-  siege ? siege->check(p, march) : void(attackableCity(p, march));
-  const auto& city = *cityOnTile(march.mapId, march.target);
-  march.targetId = city.id;
-  march.targetName = city.name;
-  march.targetLv = city.lvl;
+  if (siege) {
+    siege->check(p, march);
+  } else if (const auto obstacle = obstacleTo(p, *city)) {
+    refuse(obstacle);
+  }
+  march.targetId = city->id;
+  march.targetName = city->name;
+  march.targetLv = city->lvl;
   if (!siege && !isCityWar(p.world, march.mapId)) dropShield(p);
   if (isStandIn(p)) return;
   auto& warEnergy = march.mapId == WorldMap ? p.role.csNengLiang : p.role.kfcNengLiang;
@@ -110,9 +109,11 @@ std::int64_t defendingPower(const World& world, const ChengShiCfg& city) {
 }
 
 void arrive(Player& p, MarchingTroop& march) {
-  if (const auto* siege = siegeAt(p, march)) return siege->arrive(p, march);
-  if (march.isForSiege) return;  // It ended on the way.
-  const auto& city = attackableCity(p, march);
+  const auto& city = requiredRow<ChengShiCfg>(std::int32_t(march.targetId));
+  if (const auto* siege = siegeOf(p.world, city)) return siege->arrive(p, march);
+  // The siege has ended on the way, or the city has been taken.
+  if (march.isForSiege || obstacleTo(p, city) != 0)
+    return sendMail(p, {.cfgId = calledOffMail, .args = {MailArgument::nameOf(city.id)}});
   if (!isCityWar(p.world, march.mapId)) return raid(p, march, city);
   const auto before = defendingPower(p.world, city);
   const bool won = storm(p, march, city, {});

@@ -21,17 +21,20 @@ CityEpBuildUpLevelRsp upgrade(Player& p, const CityEpBuildUpLevelReq& m) {
   buyAndPay(p, needsOf(*cost));
   record.facilities[m.buildId] = level;
   refreshCityBonuses(p.world, record.holder);
+  showCity(p.world, city);  // so that all who look at it ask anew
   return {city.id, {m.buildId, level}};
 }
 
 // While the militia has losses, the new troop joins it only when it is next mustered.
 CityEpSetDefendRsp setDefense(Player& p, const CityEpSetDefendReq& m) {
-  auto& record = changeCity(p.world, ownCity(p, m.id, CORPS_POS_2).id);
+  const auto& city = ownCity(p, m.id, CORPS_POS_2);
+  auto& record = changeCity(p.world, city.id);
   const auto* barracks = config<CityEpBarbackCfg>().find(record.level(FacilityDefense));
   if (!barracks) refuse(Code::CityFacilityMissing);
   const auto choice = std::ranges::find(barracks->choices, m.wpId, &ItemCount::id);
   if (choice == barracks->choices.end()) refuse(Code::Impossible);
   record.defense = *choice;
+  showCity(p.world, city);
   return {1};
 }
 

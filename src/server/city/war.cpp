@@ -9,8 +9,10 @@
 #include "server/bag/bag.h"
 #include "server/board.h"
 #include "server/city/cities.h"
+#include "server/commander/energy.h"
 #include "server/deeds.h"
 #include "server/main/reminders.h"
+#include "server/rows.h"
 #include "server/war/map_war.h"
 #include "server/world/map.h"
 
@@ -36,6 +38,10 @@ struct CityWarRun {
 struct CityChampions {
   std::int64_t id = 0;  // the event
   std::vector<std::string> names;
+};
+
+struct EnergyPurchases {
+  std::int32_t count = 0;
 };
 
 struct CitySettlement {
@@ -159,21 +165,49 @@ void endWar(World& world, std::int32_t mapId) {
     if (const auto* corps = world.all<Corps>().find(id)) fillOffices(world, *corps);
 }
 
-void tellWar(Player& p, std::int32_t mapId) {
+std::int64_t& warEnergyOf(Player& p, std::int32_t mapId) {
+  return mapId == WorldMap ? p.role.csNengLiang : p.role.kfcNengLiang;
+}
+
+CityWarStateNotify warStateFor(const Player& p, std::int32_t mapId) {
   const auto event = cityWarOn(mapId);
-  const auto stage = stageOf(p.world, event);
+  return {mapId, isCityWar(p.world, mapId),
+          std::int64_t(stageBegins(p.world, event, fightingStage(mapId))),
+          std::int64_t(stageEnds(p.world, event, fightingStage(mapId))),
+          readRun<EnergyPurchases>(p.world, p.id, event).count};
+}
+
+void sellWarEnergy(Player& p, std::int32_t mapId) {
+  if (!isCityWar(p.world, mapId)) refuse(Code::CityWarNotOn);
+  auto& bought = ofRun<EnergyPurchases>(p, cityWarOn(mapId)).count;
+  const auto& offer = requiredRow<CsNengLiangCfg>(++bought);
+  take(p, ITEM_GOLD, offer.cost);
+  warEnergyOf(p, mapId) += offer.count;
+  p.push(warStateFor(p, mapId));
+}
+
+void tellWar(Player& p, std::int32_t mapId) {
+  const auto stage = stageOf(p.world, cityWarOn(mapId));
   const bool isWar = isCityWar(p.world, mapId);
-  auto& energy = mapId == WorldMap ? p.role.csNengLiang : p.role.kfcNengLiang;
+  auto& energy = warEnergyOf(p, mapId);
   if (!isWar) energy = 0;
   if (isWar && std::exchange(p.get<CityWarrior>().energyRuns[mapId], stage.run) != stage.run)
     energy = warEnergy;
-  p.push(CityWarStateNotify{mapId, isWar,
-                            std::int64_t(stageBegins(p.world, event, fightingStage(mapId))),
-                            std::int64_t(stageEnds(p.world, event, fightingStage(mapId)))});
+  p.push(warStateFor(p, mapId));
   if (mapId == WorldMap) return;
   std::set<std::string> servers;
   for (const auto& corps : p.world.all<Corps>()) servers.insert(serverNameOf(corps));
   p.push(HkfActInfoNotity{stage.state, stage.run, {servers.begin(), servers.end()}});
+}
+
+// Only center cities have to be repaired. All others recover with each war.
+void recover(World& world, const ChengShiCfg& city) {
+  const auto& record = cityRecord(world, city.id);
+  const bool isRepaired = hasStyle(city.id, ZhuChengShuXingCfg::Center);
+  if (record.robbed == 0 && (isRepaired || record.damage == 0)) return;
+  auto& recovered = changeCity(world, city.id);
+  recovered.robbed = 0;
+  if (!isRepaired) recovered.damage = 0;
 }
 
 void changeStage(World& world, std::int32_t mapId, const Stage& stage) {
@@ -183,7 +217,7 @@ void changeStage(World& world, std::int32_t mapId, const Stage& stage) {
   for (const auto& city : config<ChengShiCfg>()) {
     if (city.kuafu != mapId) continue;
     musterDefenders(world, city);
-    if (cityRecord(world, city.id).robbed > 0) changeCity(world, city.id).robbed = 0;
+    recover(world, city);
     tiles.infoList.push_back(tileInfoOf(world, city));
   }
   tell(world, {TopicKind::Map, mapId}, tiles);
@@ -207,6 +241,7 @@ const Feature cityWars([] {
     onStage(cityWarOn(mapId), [=](World& world, auto& stage) { changeStage(world, mapId, stage); });
     reminds(cityRewardId(mapId), {[=](const Player& p) { return settlementWaits(p, mapId); },
                                   [=](Player& p) { claimSettlement(p, mapId); }});
+    sellsEnergy(cityEnergyKind(mapId), [=](Player& p) { sellWarEnergy(p, mapId); });
   }
   answer<HkfActInfoReq>([](Player& p, auto&) { greet(p); });
   answer<CityJoinInterReq>([](Player& p, auto& m) {

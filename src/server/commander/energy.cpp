@@ -1,3 +1,5 @@
+#include "server/commander/energy.h"
+
 #include "kite/message/commander/commander.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/commander/prosperity.h"
@@ -15,6 +17,11 @@ struct Rest {
 namespace {
 
 constexpr auto energyReturns = "energyReturns";
+
+std::map<std::int32_t, std::function<void(Player&)>>& otherKinds() {
+  static std::map<std::int32_t, std::function<void(Player&)>> all;
+  return all;
+}
 
 // Starts the clock when something is missing, and stops it when nothing is.
 void keepClock(Player& p) {
@@ -46,6 +53,10 @@ const Feature energy([] {
   });
   due(energyReturns, [](Player& p, auto) { rest(p); });
   answer<PlayerBuyEnergyReq>([](Player& p, auto& m) {
+    if (const auto other = otherKinds().find(m.type); other != otherKinds().end()) {
+      other->second(p);
+      return PlayerBuyEnergyRsp{m.type, 1};
+    }
     const auto offer = energyOffer(p.role.nengLiangBuyCount);
     if (m.type != 0 || !offer || p.role.nengLiangBuyCount >= energyPurchases(p.role))
       refuse(Code::Impossible);
@@ -57,5 +68,9 @@ const Feature energy([] {
   });
   due("day", [](Player& p, auto) { p.role.nengLiangBuyCount = 0; });
 });
+
+void sellsEnergy(std::int32_t kind, std::function<void(Player&)> sell) {
+  otherKinds()[kind] = std::move(sell);
+}
 
 }  // namespace server

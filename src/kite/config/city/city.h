@@ -75,6 +75,13 @@ struct CsFanRongduCfg {
   std::string huifuicon;
 };
 
+// A purchase of war energy, by its number in a war.
+struct CsNengLiangCfg {
+  std::int32_t id = 0;
+  std::int64_t cost = 0;  // gold
+  std::int32_t count = 1;
+};
+
 // A capacity level of a factory city.
 struct GcChanNengCfg {
   std::int32_t id = 0;

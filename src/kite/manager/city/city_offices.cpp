@@ -60,9 +60,11 @@ std::vector<const ChengShiGuanZhiCfg*> CityOffices::officesOf(std::int64_t roleI
   return held;
 }
 
-std::string CityOffices::getLocalMyCityPosName(std::int64_t roleId) const {
-  const auto held = officesOf(roleId);
-  return held.empty() ? "" : getLang(held.front()->name) + (held.size() > 1 ? "..." : "");
+std::string CityOffices::namesOf(std::int64_t roleId) const {
+  std::string names;
+  for (const auto* office : officesOf(roleId))
+    names += (names.empty() ? "" : getLang("common_10034") + " ") + getLang(office->name);
+  return names;
 }
 
 }  // namespace kite

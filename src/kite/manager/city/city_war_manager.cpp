@@ -12,6 +12,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/vip_manager.h"
 #include "kite/manager/war/event_state.h"
+#include "kite/message/commander/commander.h"
 #include "kite/message/login/login.h"
 
 namespace kite {
@@ -26,6 +27,10 @@ const KuaFuChatRow chatRow{CrossServerMap,
 void CityWarManager::registerAll() {
   on<CityWarStateNotify>([this](auto& war) { _session->wars[war.mapId != WorldMap] = war; });
   on<HkfActInfoNotity>(keep(_session->edition));
+  on<PlayerBuyEnergyRsp>([](auto& bought) {
+    if (bought.type != 0)
+      the<TipsWordManager>().showKey(bought.result == 0 ? "store_buy_fal" : "store_buy_suc");
+  });
   on<CityStateListRsp>([this](auto& answer) {
     for (const auto& state : answer.infoList) _session->states[state.cityId] = state;
   });
@@ -33,7 +38,6 @@ void CityWarManager::registerAll() {
     for (const auto& battle : answer.infoList) _session->battles[battle.cityId] = battle;
   });
   on<MapCityInfoNotify>(&CityWarManager::followTiles);
-  on<CityLineOccupyNotify>(set(_session->ownCities, &CityLineOccupyNotify::idList));
   on<CityUnitBonusNotify>(set(_session->unitBonuses, &CityUnitBonusNotify::list));
   on<CityCnInfoRsp>([this](auto& answer) {
     _session->capacities.clear();
@@ -169,13 +173,6 @@ std::vector<std::int32_t> CityWarManager::getMyTeamCityList(std::int32_t mapId) 
       ids.push_back(id);
   }
   return ids;
-}
-
-bool CityWarManager::isMyCity(std::int32_t pos) const {
-  return std::ranges::any_of(_session->ownCities, [&](std::int32_t id) {
-    const auto* city = config<ChengShiCfg>().find(id);
-    return city && city->kuafu == 0 && WorldUtil::squaredDistance(tileOf(*city), pos) <= 1;
-  });
 }
 
 }  // namespace kite

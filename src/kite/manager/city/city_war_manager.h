@@ -18,7 +18,7 @@ class CityOffices final : public BaseManager {
   // Without the president: the held ones first, then by their order.
   std::vector<std::int32_t> getOfficeList(std::int32_t mapId) const;
   std::vector<const ChengShiGuanZhiCfg*> officesOf(std::int64_t roleId) const;
-  std::string getLocalMyCityPosName(std::int64_t roleId) const;
+  std::string namesOf(std::int64_t roleId) const;  // of those offices, in one line
   std::int32_t getNoticeNum() const { return _session->noticesLeft; }
 
   void reqCityAllOfficeListReq() { request(CityAllOfficeListReq{}); }
@@ -98,7 +98,6 @@ class CityWarManager final : public BaseManager {
   std::vector<std::int32_t> getCityList(ZhuChengShuXingCfg::Style style,
                                         std::int32_t firstGrade = 0) const;
   std::vector<std::int32_t> getMyTeamCityList(std::int32_t mapId) const;
-  bool isMyCity(std::int32_t pos) const;  // on the world map: its tile, or one beside it
   std::int32_t getFactoryCapLv(std::int32_t cityId) const;
   const ZlCityAtkInfoRsp* getCityAtkInfo(std::int32_t cityId) const;
 
@@ -131,7 +130,6 @@ class CityWarManager final : public BaseManager {
     std::map<std::int32_t, CityBattleStatus> battles;
     std::map<std::int32_t, std::int32_t> capacities;
     std::map<std::int32_t, ZlCityAtkInfoRsp> attacks;
-    std::vector<std::int32_t> ownCities;
     std::vector<KeyInt32> unitBonuses;
     std::vector<CityBonusRow> taxes;
     CityOwnBonusRsp ownBonus;

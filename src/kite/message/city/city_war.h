@@ -33,6 +33,7 @@ struct CityWarStateNotify {
   std::int32_t mapId = 0;
   std::int32_t isRunning = 0;
   std::int64_t from = 0, until = 0;
+  std::int32_t energyBought = 0;  // how often the player has bought energy for it
 };
 
 // The edition of the cross-server war. The request also brings all that is pushed on entering.

@@ -17,9 +17,7 @@ namespace {
 using namespace engine;
 
 std::string officesOf(std::int64_t roleId) {
-  std::string names;
-  for (const auto* office : the<CityWarManager>().offices.officesOf(roleId))
-    names += (names.empty() ? "" : ", ") + getLang(office->name);
+  const auto names = cityWar().offices.namesOf(roleId);
   return names.empty() ? getLang("cityBattle_1059") : names;
 }
 

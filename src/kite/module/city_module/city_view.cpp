@@ -69,6 +69,10 @@ bool CityView::isOurs() const {
   return holder().corpsId != 0 && holder().corpsId == role().junTuanId;
 }
 
+bool CityView::isIn(const MapCityInfoNotify& push) const {
+  return push.mapId == cfg.kuafu && std::ranges::count(push.infoList, pos(), &MapCityInfo::pos) > 0;
+}
+
 bool CityView::isBesieged() const {
   return cfg.kuafu == 0 && cfg.jibie == capitalGrade &&
          answerTo<EventName::CAPITAL_WAR_FACTS>().isRunning;

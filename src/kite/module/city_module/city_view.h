@@ -38,6 +38,7 @@ class CityView {
   std::string holderName() const;
   std::string heldBy() const;  // the name with its caption
   bool isOurs() const;
+  bool isIn(const MapCityInfoNotify& push) const;
   bool isBesieged() const;  // it is the capital, and its siege is on
   // The corps whose colors a holder wears: for allies in the siege the player's own.
   std::int64_t sideOf(std::int64_t corpsId) const;

@@ -14,6 +14,11 @@ using namespace engine;
 
 float emblemSide() { return std::clamp((the<Stage>().size().height - 900) / 2, 118.f, 200.f); }
 
+NodeRef powerLine(Ref<Label> power) {
+  return row({.gap = 6}, {brassIcon("power-lightning", 26),
+                          make<Label>(getLang("army_45"), look::quietText()), std::move(power)});
+}
+
 BannerView::BannerView(ArmySettingPage& editor)
     : ModeView(editor),
       _title(make<Label>("", look::titleText(look::type::windowTitle))),
@@ -21,8 +26,7 @@ BannerView::BannerView(ArmySettingPage& editor)
       _state(make<Label>("", look::bodyText())) {}
 
 NodeRef BannerView::banner(const char* icon, const char* textKey, NodeRef below) {
-  auto power = row({.gap = 6}, {brassIcon("power-lightning", 26),
-                                make<Label>(getLang("army_45"), look::quietText()), _power});
+  auto power = powerLine(_power);
   power->setVisible(!_editor.mode().hidden.power);
   auto words = column({.gap = 8, .across = Lie::Fill},
                       {_title, make<Label>(getLang(textKey), look::quietText()),

@@ -7,6 +7,8 @@ namespace kite {
 
 // Of the picture that tells what a troop is for. Tall phones have more room for it.
 float emblemSide();
+// The power of the own troop, where it is not compared with an enemy's.
+engine::NodeRef powerLine(engine::Ref<look::Label> power);
 
 // The view of a troop that has no enemy: what it is for, its power, and whether it is saved.
 class BannerView : public ModeView {

@@ -22,6 +22,9 @@ inline constexpr std::size_t longestNationMail = 30;  // characters
 inline constexpr std::int32_t cityOutputIds[] = {20000002, 20000003, 20000004,
                                                  20000005, 20000006, 24000023};
 
+// The kind of energy that the wars of a map need; kind 0 is the ordinary one.
+constexpr std::int32_t cityEnergyKind(std::int32_t mapId) { return mapId + 1; }
+
 constexpr std::int32_t cityRewardId(std::int32_t mapId) {
   return mapId == WorldMap ? GameDef::MOD_REWARDS_CITY_BATTLE_ID
                            : GameDef::MOD_REWARDS_KFCITY_BATTLE_ID;

@@ -76,9 +76,7 @@ std::string rankName() {
 }
 
 std::string offices() {
-  std::string names;
-  for (const auto* office : the<CityWarManager>().offices.officesOf(the<RoleManager>().getRoleId()))
-    names += (names.empty() ? "" : getLang("common_10034") + " ") + getLang(office->name);
+  const auto names = cityWar().offices.namesOf(the<RoleManager>().getRoleId());
   return names.empty() ? rankName() : names;
 }
 

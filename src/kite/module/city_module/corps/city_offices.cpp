@@ -53,12 +53,10 @@ NodeRef officeGrid(std::int32_t mapId) {
 }
 
 NodeRef ownOfficeBar() {
-  std::string names;
+  const auto names = offices().namesOf(the<RoleManager>().getRoleId());
   std::int32_t rate = 0;
-  for (const auto* office : offices().officesOf(the<RoleManager>().getRoleId())) {
-    names += (names.empty() ? "" : getLang("common_10034") + " ") + getLang(office->name);
+  for (const auto* office : offices().officesOf(the<RoleManager>().getRoleId()))
     rate += office->jiacheng;
-  }
   const auto line = [](const char* key, const std::string& value) {
     return richText(getLang(key) + "  " + colored(value, COLOR_5));
   };

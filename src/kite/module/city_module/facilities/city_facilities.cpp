@@ -32,8 +32,14 @@ class CityExpandBuildModule final : public DialogModule {
   CityView city() const { return CityView(loadData<CityExpandBuildMod>().cityId); }
 
   void registerAll() override {
-    refreshOn<CityEpBuildInfoRsp, CityEpBuildUpLevelRsp, MapCityInfoNotify, BagChangeNotify,
+    refreshOn<CityEpBuildInfoRsp, CityEpBuildUpLevelRsp, BagChangeNotify,
               EventName::BASE_RESOURCE_CHANGE>();
+    // It has another holder, or another official has upgraded something.
+    on<MapCityInfoNotify>([this](auto& push) {
+      if (!city().isIn(push)) return;
+      cityExpand().reqCityEpBuildInfoReq(city().cfg.id);
+      refresh();
+    });
   }
 
   void doLoad() override {
@@ -130,8 +136,8 @@ const auto levelUp = stepWindow<CityEpLevelUpMod>(
      .button = "common_upgrade_text",
      .step = nextLevel,
      .send = [](auto& mod) { cityExpand().reqCityEpBuildUpLevelReq(mod.cityId, mod.id); },
-     .refreshOn = messages<CityEpBuildUpLevelRsp, MapCityInfoNotify, BagChangeNotify,
-                           EventName::BASE_RESOURCE_CHANGE>()});
+     .refreshOn = messages<CityEpBuildInfoRsp, CityEpBuildUpLevelRsp, MapCityInfoNotify,
+                           BagChangeNotify, EventName::BASE_RESOURCE_CHANGE>()});
 
 }  // namespace
 }  // namespace kite

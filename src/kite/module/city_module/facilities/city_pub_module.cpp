@@ -115,9 +115,12 @@ class CityPubModule final : public BaseWindow {
   void doRefresh() override {
     const auto* highest = config<CityEpPubCfg>().last();
     Nodes seats;
+    int guests = 0;
     for (std::int32_t seat = 1; highest && seat <= pubSeats(CityView(cityId()).cfg, highest->id);
-         ++seat)
+         ++seat) {
       seats.push_back(seatCell(seat));
+      guests += cityExpand().getPubRoleInfo(cityId(), seat) != nullptr;
+    }
     const auto& earned = cityExpand().getRoleExpInfo();
     const auto state =
         cityExpand().getSitPubCityId() == 0
@@ -127,7 +130,8 @@ class CityPubModule final : public BaseWindow {
     _room->add(look::festive::banner(look::festive::recipeOf("ember rays beer-stein", cityId()),
                                      {640, 190}, {pubName(cityId()), getLang("cityExpand_18")}));
     _room->add(section(
-        {row({.gap = 8}, {grow(richText(state + "\n" + getLang("city_pub_earned", earned.exp))),
+        {row({.gap = 8}, {grow(richText(state + "\n" + getLang("city_pub_earned", earned.exp) +
+                                        "   " + getLang("city_pub_guests", guests))),
                           helpButton("CityPubModule:onClickTips", cityEpCommon().pubtips)}),
          inColumns(std::move(seats), 5), look::sectionHead(getLang("cityExpand_36"))}));
     _events->removeChildren();

@@ -1,3 +1,7 @@
+#include "kite/kit/screen/alert_manager.h"
+#include "kite/kit/screen/tips_word_manager.h"
+#include "kite/manager/city/city_war_manager.h"
+#include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/troop_module/army_setting_page.h"
@@ -9,24 +13,46 @@ namespace {
 
 using namespace engine;
 
+void offerWarEnergy(std::int32_t mapId) {
+  const auto bought = cityWar().getWarState(mapId).energyBought;
+  const auto* offer = config<CsNengLiangCfg>().find(bought + 1);
+  if (!offer) return the<TipsWordManager>().showKey("city_energy_sold_out", bought);
+  ask({.name = "CityMarchView:buyEnergy",
+       .text = getLang("topWar_buy_energy", offer->cost, offer->count),
+       .still = [=] { return cityWar().getWarState(mapId).energyBought == bought; },
+       .yes = [=] { the<CommanderManager>().energy.reqPlayerBuyEnergy(cityEnergyKind(mapId)); }});
+}
+
 // The editor for an attack on a city, a drill position or a stronghold. It spends their energy
-// before the ordinary one.
+// before the ordinary one. In a city war it sells more of it.
 class CityMarchView final : public MarchView {
  public:
   using MarchView::MarchView;
 
   NodeRef initNotes() override {
     _ownEnergy = make<Label>("", look::bodyText(look::type::body, COLOR_7));
-    return row({.gap = 16}, {_ownEnergy, grow(MarchView::initNotes())});
+    _more = look::roundButton(
+        "health-normal", [this] { offerWarEnergy(target().mapId); }, look::ButtonKind::Yellow, 30);
+    _more->setName("buyWarEnergy");
+    return row({.gap = 8}, {_ownEnergy, _more, grow(MarchView::initNotes())});
   }
 
   void doRefresh() override {
     MarchView::doRefresh();
-    _ownEnergy->setVisible(!needsEnergy());
+    const bool isForSale = target().type == GameDef::TROOP_CITY && !target().isCpWar &&
+                           cityWar().checkIsInCityWar(target().mapId);
+    _ownEnergy->setVisible(isForSale || !needsEnergy());
     _ownEnergy->setText(getLang("city_war_energy", ownEnergy()));
+    _more->setVisible(isForSale);
+    _losses->setVisible(!isForSale || !needsEnergy());  // there is no room for both energies and it
   }
 
  private:
+  void registerAll() override {
+    MarchView::registerAll();
+    on<CityWarStateNotify>([this] { doRefresh(); });
+  }
+
   std::int64_t ownEnergy() const {
     if (target().type != GameDef::TROOP_CITY)
       return answerTo(EventName::MARCH_ENERGY{target()}).left;
@@ -35,6 +61,7 @@ class CityMarchView final : public MarchView {
   bool needsEnergy() const override { return ownEnergy() <= 0; }
 
   Ref<Label> _ownEnergy;
+  Ref<look::Button> _more;
 };
 
 const FormationModeRow cityMode{

@@ -56,9 +56,7 @@ class CitySheet : public TileSheet {
   void registerAll() override {
     onOwnTile(&CityScoutRsp::pos, _report);
     on<MapCityInfoNotify>([this](auto& push) {
-      if (push.mapId != city().cfg.kuafu ||
-          std::ranges::count(push.infoList, city().pos(), &MapCityInfo::pos) == 0)
-        return;
+      if (!city().isIn(push)) return;
       askServer();
       refresh();
     });

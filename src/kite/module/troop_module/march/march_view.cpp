@@ -1,6 +1,7 @@
 #include "kite/module/troop_module/march/march_view.h"
 
 #include "engine/sprite.h"
+#include "kite/core/number.h"
 #include "kite/event/event_name.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/parts/rewards.h"
@@ -98,12 +99,18 @@ const CachedScout* MarchView::getScoutReport() const {
   return isOfTarget && report->age() < CachedScout::lifetime && canScout() ? report : nullptr;
 }
 
-NodeRef MarchView::initTop() { return _top; }
+NodeRef MarchView::initTop() { return _top = make<Spot>(); }
+
+NodeRef MarchView::ownPower() {
+  _ownPower = make<Label>("", look::titleText(24));
+  return powerLine(_ownPower);
+}
 
 void MarchView::showTarget() {
   const auto* report = getScoutReport();
   _top->show({report ? report->sendTime : 0}, [&]() -> NodeRef {
     _enemy = nullptr;
+    _ownPower = nullptr;
     if (!report) return unscoutedTarget();
     const auto where = getLang("codeWord_132", target().lv) + "  " + tileText(report->targetXY);
     return _enemy = make<EnemySide>(EnemyFacts{target().name, where, levelOfTarget(target()),
@@ -121,12 +128,12 @@ NodeRef MarchView::unscoutedTarget() {
   auto name = target().name + "  " + getLang("codeWord_132", levelOfTarget(target()));
   if (target().targetXY != 0) name += "  " + tileText(target().targetXY);
   auto words =
-      column({.gap = 8, .across = Lie::Start},
+      column({.gap = 4, .across = Lie::Start},
              {make<Label>(name, look::bodyText(22)),
               canScout() ? make<Label>(getLang("army_22"), look::bodyText(18, look::palette::amber))
               : isFriend ? make<Label>(getLang("army_garrison"), look::quietText())
                          : nullptr,
-              canScout() ? make<Label>(getLang("army_23"), look::quietText()) : nullptr,
+              canScout() ? make<Label>(getLang("army_23"), look::quietText()) : nullptr, ownPower(),
               row({.gap = 12}, {canScout() ? scout : nullptr, rewardButton()})});
   const auto color = isFriend ? look::palette::steel4 : look::palette::red;
   const auto* icon = isFriend ? "checked-shield" : "binoculars";
@@ -166,13 +173,12 @@ void MarchView::onClickBtnZhencha() const {
 NodeRef MarchView::initNotes() {
   _energy = make<Label>("", look::bodyText(look::type::body, COLOR_7));
   _moveTime = make<Label>("", look::bodyText());
-  NodeRef losses;
   if (target().enemyType != Garrison && target().enemyType != Trade) {
     auto lossRow = lossRowOf(marchKind(), target().mapId, target().wzzd);
     if (lossRow == RobberLosses && target().isBox) lossRow = RobberBoxLosses;
-    losses = make<Label>(getLang("army_37", lossRate(lossRow) / 100.0), look::quietText());
+    _losses = make<Label>(getLang("army_37", lossRate(lossRow) / 100.0), look::quietText());
   }
-  return row({.gap = 8, .along = Lie::Fill, .height = 36}, {_energy, _moveTime, losses});
+  return row({.gap = 8, .along = Lie::Fill, .height = 36}, {_energy, _moveTime, _losses});
 }
 
 std::vector<NodeRef> MarchView::initButtons() {
@@ -189,7 +195,8 @@ std::vector<NodeRef> MarchView::initButtons() {
 }
 
 void MarchView::doRefresh() {
-  showTarget();
+  if (_top) showTarget();
+  if (_ownPower) _ownPower->setText(grouped(_editor.getPower()));
   _go->setGrayLook(!_editor.troop().canAttack());
   _moveTime->setText(getLang("army_20", formatTime(marchSeconds())));
   const auto energy = role().nengLiang;

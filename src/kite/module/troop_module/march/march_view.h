@@ -47,7 +47,10 @@ class MarchView : public ModeView {
   virtual bool needsEnergy() const;        // the ordinary one
   const ArmyMod& target() const;
   double marchSeconds() const;
+  engine::NodeRef ownPower();  // for a top that shows no enemy
   void registerAll() override;
+
+  engine::Ref<engine::Label> _losses;  // the share that can't be repaired; null for friends
 
  private:
   enum class Offer : bool { No, Yes };
@@ -60,9 +63,9 @@ class MarchView : public ModeView {
   bool hasSlotAndCarrier() const;
   void addTaskTroop(Offer offer);
 
-  const engine::Ref<Spot> _top = engine::make<Spot>();
+  engine::Ref<Spot> _top;  // none where a view shows something else there
   engine::Ref<EnemySide> _enemy;
-  engine::Ref<engine::Label> _moveTime, _energy;
+  engine::Ref<engine::Label> _moveTime, _energy, _ownPower;
   engine::Ref<look::Button> _go;
   bool _awaitsEnergy = false;
 };

@@ -23,9 +23,9 @@ class RescueView final : public MarchView {
         {grow(make<Sprite>(look::formation::zone(look::palette::steel4))),
          row({.gap = 20, .padding = {24, 10}},
              {brassIcon("health-normal", 110),
-              grow(column(
-                  {.gap = 8, .across = Lie::Fill},
-                  {make<Label>(getLang("army_24", target().name), look::bodyText(22)), _cure}))})});
+              grow(column({.gap = 8, .across = Lie::Fill},
+                          {make<Label>(getLang("army_24", target().name), look::bodyText(22)),
+                           _cure, row({.along = Lie::Start}, {ownPower()})}))})});
   }
   void doRefresh() override {
     MarchView::doRefresh();

@@ -56,7 +56,8 @@ class TradeView final : public MarchView {
                   row({.gap = 20, .padding = {24, 10}},
                       {brassIcon("cargo-ship", 110),
                        grow(column({.gap = 8, .across = Lie::Fill},
-                                   {make<Label>(shownName(), look::bodyText(22)), _forecast}))})});
+                                   {make<Label>(shownName(), look::bodyText(22)), _forecast,
+                                    row({.along = Lie::Start}, {ownPower()})}))})});
   }
   void doRefresh() override {
     MarchView::doRefresh();
