@@ -1,4 +1,5 @@
 #include "kite/event/service/mall.h"
+#include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/service/opening_event_manager.h"
 #include "kite/module/data_window.h"
 #include "kite/module/service_module/tasks/task_row.h"
@@ -60,11 +61,15 @@ NodeRef finalPanel() {
         [](double left) { return getLang("opening_finalIn", formatTime(left)); },
         [] { opening().openSrvJinBiInfoReq(); });
   }
+  const auto claim = [] {
+    ask({.name = "SendGoldModule:final", .text = getLang("opening_finalAsk"), .yes = [] {
+           opening().reqFinalReward();
+         }});
+  };
   auto words = column(
       {.gap = 2, .across = Lie::Start},
       {make<Label>(getLang("opening_reached", info.completedAmount), look::titleText(22)), when});
-  return headPanel({row({.gap = 8}, {grow(words), claimButton(opening().getFinalClaim(),
-                                                              [] { opening().reqFinalReward(); })}),
+  return headPanel({row({.gap = 8}, {grow(words), claimButton(opening().getFinalClaim(), claim)}),
                     row({.padding = {12, 0}, .along = Lie::Fill}, std::move(tiers))});
 }
 
