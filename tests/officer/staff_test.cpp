@@ -210,8 +210,8 @@ TEST_F(StaffScreens, CampSkillsAndTalentsStrengthenTheAssistantOrThePlayer) {
   EXPECT_EQ(attack.player, 3 + 7 + 1000);
 }
 
-TEST_F(StaffScreens, TheCampAddsUpTheLargestNumbersThatTravel) {
-  constexpr auto most = std::int64_t{1} << 53;
+TEST_F(StaffScreens, TheCampAddsUpAsMuchExperienceAsAMessageCanHold) {
+  constexpr std::int64_t most = 1LL << 53;
   receive(HunterInfoRsp{.exp = most});
   receive(HunterWaveEndRsp{.addExp = most});
   receive(HunterKillMonsterRsp{.addExp = most});
