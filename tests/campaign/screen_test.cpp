@@ -1,5 +1,6 @@
 #include "campaigner.h"
 #include "engine/list.h"
+#include "kite/config/campaign/scenery.h"
 #include "kite/event/campaign/chapter.h"
 #include "kite/event/campaign/fight.h"
 #include "kite/event/commander/commander.h"
@@ -8,6 +9,7 @@
 #include "kite/event/troop/army.h"
 #include "kite/kit/screen/module_manager.h"
 #include "kite/module/campaign_module/battle_module.h"
+#include "look/scenery/landmarks.h"
 
 namespace kite {
 namespace {
@@ -338,6 +340,11 @@ TEST_F(Screens, OpenThePartsOfAFoggyBattleOneAfterTheOther) {
   EXPECT_TRUE(hasRing(9102));
   tap(Point{320, 1000});
   EXPECT_FALSE(named("part1"));
+}
+
+TEST(Landmarks, HaveAPictureEach) {
+  for (const auto& model : config<MoXingCfg>())
+    EXPECT_TRUE(look::landmark(model.path)) << model.path;
 }
 
 TEST_F(Screens, KeepTheMapWithinItsEnds) {

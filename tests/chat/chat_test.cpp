@@ -176,6 +176,17 @@ TEST_F(Chat, FollowsNewMessagesUnlessThePlayerHasScrolledBack) {
   EXPECT_NEAR(heightOf("later20"), newest, 1);
 }
 
+TEST_F(Chat, ShowsThePlayerTheirOwnWordsWhateverIsFilteredOut) {
+  open(ChatMod{WorldTab});
+  tap("System");
+  hear(line("Somebody else's"));
+  EXPECT_FALSE(showing("Somebody else's"));
+  auto own = line("My own");
+  own.senderInfo.playerId = the<RoleManager>().getRoleId();
+  hear(own);
+  EXPECT_TRUE(showing("My own"));
+}
+
 TEST_F(Chat, SaysThatThereIsNoTranslator) {
   useEdition("english");
   auto data = line("hola");

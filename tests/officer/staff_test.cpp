@@ -210,12 +210,12 @@ TEST_F(StaffScreens, CampSkillsAndTalentsStrengthenTheAssistantOrThePlayer) {
   EXPECT_EQ(attack.player, 3 + 7 + 1000);
 }
 
-TEST_F(StaffScreens, TheCampKeepsAsMuchExperienceAsItCanCount) {
-  constexpr auto most = std::numeric_limits<std::int64_t>::max();
+TEST_F(StaffScreens, TheCampAddsUpAsMuchExperienceAsAMessageCanHold) {
+  constexpr std::int64_t most = 1LL << 53;
   receive(HunterInfoRsp{.exp = most});
   receive(HunterWaveEndRsp{.addExp = most});
   receive(HunterKillMonsterRsp{.addExp = most});
-  EXPECT_EQ(manager.camp.getSmallGameInfo().exp, most);
+  EXPECT_EQ(manager.camp.getSmallGameInfo().exp, 3 * most);
 }
 
 }  // namespace

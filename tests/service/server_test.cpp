@@ -151,12 +151,16 @@ TEST_F(Services, MilitaryTasksCanBeExchangedButNeverExceedFive) {
 TEST_F(Services, TheOpeningEventEndsWithItsFinalReward) {
   doEverything();
   server.pass(7 * secondsOfDay);
-  for (const auto& goal : anna.ask(OpenSrvJinBiInfoReq{}).get<OpenSrvJinBiInfoRsp>().taskList)
-    anna.ask(OpenSrvReceiveRewardReq{goal.id});
+  const auto goals = anna.ask(OpenSrvJinBiInfoReq{}).get<OpenSrvJinBiInfoRsp>().taskList;
+  anna.ask(OpenSrvReceiveRewardReq{goals.at(0).id});
   const auto gold = role().jinBi;
   expectOnlyOnce(OpenSrvFinalRewardReq{});
   EXPECT_GT(role().jinBi, gold);
-  EXPECT_EQ(anna.ask(OpenSrvJinBiInfoReq{}).get<OpenSrvJinBiInfoRsp>().days, 0);
+  const auto over = anna.ask(OpenSrvJinBiInfoReq{}).get<OpenSrvJinBiInfoRsp>();
+  EXPECT_EQ(over.days, 0);
+  EXPECT_EQ(over.completedAmount,
+            std::ranges::count(goals, OpeningState::Claimable, &TaskRecord::state))
+      << "those that were still waiting have been claimed with it";
 }
 
 TEST_F(Services, AChosenLimitStopsPurchases) {

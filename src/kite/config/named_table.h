@@ -7,8 +7,7 @@
 
 namespace kite {
 
-bool isReplaced(std::string_view name);  // by replaceConfig()
-// For a table that is only a set, {["word"] = true}: its keys, if it has been replaced.
+// For a table that is only a set, {["word"] = true}: its keys, if replaceConfig() has replaced it.
 std::optional<std::vector<std::string>> replacedKeys(std::string_view name);
 std::uint32_t replacedVersion(std::string_view name);  // grows with each replacement; 0: none
 

@@ -277,8 +277,6 @@ const void* TableRows::find(const RowId& id) const {
 
 }  // namespace detail
 
-bool isReplaced(std::string_view name) { return replacementOf(name) != nullptr; }
-
 std::uint32_t replacedVersion(std::string_view name) { return changeOf(name); }
 
 std::optional<std::vector<std::string>> replacedKeys(std::string_view name) {

@@ -1,6 +1,7 @@
 #include "engine/voice.h"
 
 #include "server/chat/chat.h"
+#include "server/deeds.h"
 
 namespace server {
 
@@ -43,6 +44,7 @@ const Feature voice([] {
          .toId = m.toId,
          .contentInfo = {.voiceId = id, .duration = duration}},
         Echo::None);
+    did(p, Deed::Chatted, 1, m.channel);
     clips[id] = {std::move(m.contentInfo.voiceData), p.id, isPrivate ? m.toId : 0,
                  isPrivate ? 0 : p.role.junTuanId};
     if (clips.size() > mostClips) clips.erase(clips.begin());

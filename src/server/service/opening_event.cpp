@@ -48,21 +48,26 @@ OpenSrvJinBiInfoRsp eventInfo(Player& p) {
           .finalRewardSecs = {std::int64_t(std::max(0.0, std::ceil(due - p.world.now)))}};
 }
 
+OpenSrvReceiveRewardRsp claimGoal(Player& p, std::int32_t id) {
+  const auto tasks = goals(p);
+  const auto task = std::ranges::find(tasks, id, &TaskRecord::id);
+  if (task == tasks.end() || task->state == OpeningState::Unmet) refuse(Code::TaskNotDone);
+  claimOnce(p.get<OpeningGoals>().claimed, id);
+  for (const auto& goal : config<KfsjbCfg>())
+    if (goal.renwu == id) giveAll(p, goal.reward);
+  return {id};
+}
+
 const Feature openingEvent([] {
   answer<OpenSrvJinBiInfoReq>([](Player& p, auto&) { return eventInfo(p); });
   keepsTold(TaskList::Opening, goals,
             [](Player& p, auto changes) { p.push(OpenSrvTaskNotify{changes}); });
-  answer<OpenSrvReceiveRewardReq>([](Player& p, auto& m) {
-    const auto tasks = goals(p);
-    const auto task = std::ranges::find(tasks, m.taskId, &TaskRecord::id);
-    if (task == tasks.end() || task->state == OpeningState::Unmet) refuse(Code::TaskNotDone);
-    claimOnce(p.get<OpeningGoals>().claimed, m.taskId);
-    for (const auto& goal : config<KfsjbCfg>())
-      if (goal.renwu == m.taskId) giveAll(p, goal.reward);
-    return OpenSrvReceiveRewardRsp{m.taskId};
-  });
+  answer<OpenSrvReceiveRewardReq>([](Player& p, auto& m) { return claimGoal(p, m.taskId); });
   answer<OpenSrvFinalRewardReq>([](Player& p, auto&) {
     if (p.read<OpeningGoals>().isOver) refuse(Code::RewardTaken);
+    // It ends the event, so what still waits is claimed with it, and counts.
+    for (const auto& task : goals(p))
+      if (task.state == OpeningState::Claimable) p.push(claimGoal(p, task.id));
     const ZZjiangliCfg* best = nullptr;
     for (const auto& tier : config<ZZjiangliCfg>())
       if (tier.id <= std::ssize(p.read<OpeningGoals>().claimed)) best = &tier;

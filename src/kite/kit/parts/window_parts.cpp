@@ -22,12 +22,8 @@ Ref<look::Button> pricedButton(const char* textKey, ItemCount price, std::functi
   const auto press = [price, pay = std::move(pay)] {
     itemThing(price.id).owned >= price.count ? pay() : doNotEnoughItem(price);
   };
-  const bool isGold = price.id == GameDef::ITEM_GOLD && price.count > 0;
   auto button = look::button(getLang(textKey), press,
-                             {.kind = isGold ? look::ButtonKind::Blue : look::ButtonKind::Yellow,
-                              .height = look::measure::largeButton,
-                              .width = 132,
-                              .textSize = 18});
+                             {.height = look::measure::largeButton, .width = 132, .textSize = 18});
   if (price.count > 0) setPrice(*button, price);
   return button;
 }

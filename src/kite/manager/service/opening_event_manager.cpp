@@ -21,7 +21,10 @@ void OpeningEventManager::registerAll() {
                                 if (_session->info) ++_session->info->completedAmount;
                               });
   on<OpenSrvFinalRewardRsp>(received(), [this] {
-    if (_session->info) _session->info->finalRewardState = 1;
+    if (!_session->info) return;
+    _session->info->finalRewardState = 1;
+    _session->info->days = 0;  // the event is over
+    showIcon();
   });
   askAt(When::Entry, OpenSrvJinBiInfoReq{});
   askAt(When::Midnight, OpenSrvJinBiInfoReq{});
@@ -38,13 +41,22 @@ void OpeningEventManager::showIcon() {
                  .moduleName = std::string(typeName<SendGoldMod>())});
 }
 
-int OpeningEventManager::getSendGoldNum() const {
+int OpeningEventManager::getClaimableGoals() const {
+  return int(
+      std::ranges::count(_session->tasks.rows(), OpeningState::Claimable, &TaskRecord::state));
+}
+
+Claim OpeningEventManager::getFinalClaim() const {
   const auto& info = _session->info;
+  if (!info) return Claim::Unmet;
+  if (info->finalRewardState != 0) return Claim::Done;
   const auto* lowest = nextTier<ZZjiangliCfg>(0);
-  const bool finalWaits = info && info->finalRewardSecs.sent <= 0 && info->finalRewardState == 0 &&
-                          lowest && info->completedAmount >= lowest->id;
-  return finalWaits + int(std::ranges::count(_session->tasks.rows(), OpeningState::Claimable,
-                                             &TaskRecord::state));
+  const bool isEnough = lowest && info->completedAmount + getClaimableGoals() >= lowest->id;
+  return isEnough && info->finalRewardSecs.sent <= 0 ? Claim::Ready : Claim::Unmet;
+}
+
+int OpeningEventManager::getSendGoldNum() const {
+  return (getFinalClaim() == Claim::Ready) + getClaimableGoals();
 }
 
 int OpeningEventManager::getClaimableOfDay(std::int32_t day) {

@@ -4,6 +4,7 @@
 #include "kite/config/service/vip.h"
 #include "kite/config/table_index.h"
 #include "kite/game/base_manager.h"
+#include "kite/kit/parts/rewards.h"
 #include "kite/message/service/vip.h"
 
 namespace kite {
@@ -19,6 +20,8 @@ class OpeningEventManager final : public BaseManager {
   // Without its task list; none before the first answer.
   const std::optional<OpenSrvJinBiInfoRsp>& getSendGoldInfo() const { return _session->info; }
   int getSendGoldNum() const;  // what can be claimed
+  // The final reward claims the goals that wait, and ends the event.
+  Claim getFinalClaim() const;
   int getClaimableOfDay(std::int32_t day);
   // Claimable goals first, claimed ones last.
   std::vector<Goal> getKFInfoBydayAndIdx(std::int32_t day, std::int32_t tab);
@@ -38,6 +41,7 @@ class OpeningEventManager final : public BaseManager {
   };
   void registerAll() override;
   void showIcon();
+  int getClaimableGoals() const;
 
   PerLogin<Session> _session{this};
   TableIndex<KfsjbCfg> _byDay{{.group = &KfsjbCfg::day}};

@@ -96,7 +96,7 @@ std::string questionFor(const Offers& offers, const Pack& pack) {
   if (offers.isExchange) return getLang(offers.question, goods, listText(pack.price));
   if (!costsGold(pack)) return getLang("activity_exchange_question", listText(pack.price), goods);
   const auto price = pack.price[0].count;
-  if (pack.voucherShare == 0) return getLang(offers.question, price, goods);
+  if (pack.voucherShare == 0) return getLang(offers.question, price, goods, pack.fullPrice - price);
   const auto vouchers = vouchersFor(price, pack.voucherShare, pack.vouchers.count);
   return getLang("activity_1468", price - vouchers, vouchers, goods);
 }

@@ -196,7 +196,7 @@ class ArmyWarCoreStagePanel final : public BasePage {
                     .text = text,
                     .right = look::button(getLang("common_10003"),
                                           [id = squad->id] { armyWar().reqArmyWarTeamInfoReq(id); },
-                                          {.width = 110})});
+                                          {.kind = ButtonKind::Blue, .width = 110})});
   }
 
   static NodeRef buttons() {

@@ -26,12 +26,12 @@ constexpr int mostRuns = 10;
 constexpr double pause = 0.6;  // seconds between two runs
 
 NodeRef runCell(const FightSweepRsp& run, int number) {
-  constexpr std::size_t mostItems = 4;
+  constexpr std::ptrdiff_t mostItems = 5;  // the rare ones come last
   std::int64_t fallen = 0;
   for (const auto& loss : run.lossList)
     fallen = credible(fallen + credible(loss.lost) + credible(loss.injured));
   auto items = run.fightReward.itemList;
-  items.resize(std::min(items.size(), mostItems));
+  if (std::ssize(items) > mostItems) items.erase(items.begin(), items.end() - mostItems);
   const bool won = run.result == 1;
   auto texts = column(
       {.gap = 2, .across = Lie::Start},
@@ -41,7 +41,7 @@ NodeRef runCell(const FightSweepRsp& run, int number) {
        run.repairGold > 0
            ? make<Label>(getLang("sweep_repaired", grouped(run.repairGold)), look::quietText())
            : nullptr});
-  return look::listRow({grow(texts), rewards(items, {.side = 68, .gap = 8})});
+  return look::listRow({grow(texts), rewards(items, {.side = 60, .gap = 6})});
 }
 
 }  // namespace

@@ -56,10 +56,10 @@ class TowerView final : public ModeView {
   NodeRef initTop() override {
     const auto [facts, prizes, repairRate] = opponent();
     _enemyPower = powerOf(armyOf(facts.unitList));
-    auto preview = look::roundButton("present", [name = facts.name, prizes = prizes] {
+    auto preview = rewardsButton(0, [name = facts.name, prizes = prizes] {
       rewardSheet(name, {{getLang("chapter_1079"), prizes}});
     });
-    preview->setName("rewards")->setVisible(!prizes.empty());
+    preview->setVisible(!prizes.empty());
     return _enemy = make<EnemySide>(facts, std::vector<NodeRef>{preview});
   }
 

@@ -93,9 +93,10 @@ ChatPage::~ChatPage() = default;
 
 void ChatPage::registerAll() {
   on<EventName::Chat_AddToList>([this](auto& added) {
-    if (added.list != _list || !shows(*added.chatData)) return;
-    if (_list != PrivateList || ChatLists::getReceiverPlayerId(*added.chatData) == _peer)
-      addItem(added.chatData);
+    const auto& message = added.chatData;
+    if (added.list != _list) return;
+    if (_list == PrivateList && ChatLists::getReceiverPlayerId(*message) != _peer) return;
+    shows(*message) ? addItem(message) : leaveOut(*message);
   });
   on<EventName::CHAT_LIST_CLEARED>([this](auto& cleared) {
     if (cleared.list == _list) fill();
@@ -190,16 +191,6 @@ class WorldChatPage final : public ChatPage {
  private:
   enum Sort : int { Everything = 1, Players, System };
 
-  void registerAll() override {
-    ChatPage::registerAll();
-    // What players have just said themselves is always shown to them.
-    on<EventName::Chat_AddToList>([this](auto& added) {
-      const bool isOwn = added.chatData->senderInfo.playerId == the<RoleManager>().getRoleId();
-      if (added.list == WorldList && isOwn && !shows(*added.chatData))
-        _sorts->setSelectedIndex(Everything);
-    });
-  }
-
   NodeRef initUI() override {
     auto messages = ChatPage::initUI();
     _sorts = look::tabs(
@@ -214,6 +205,11 @@ class WorldChatPage final : public ChatPage {
 
   bool shows(const ChatMessage& message) const override {
     return _sort == Everything || (message.noticeType == 1) == (_sort == System);
+  }
+  // What players have just said themselves is always shown to them.
+  void leaveOut(const ChatMessage& message) override {
+    if (message.senderInfo.playerId == the<RoleManager>().getRoleId())
+      _sorts->setSelectedIndex(Everything);
   }
 
   void onGotoOneMsg(const ChatRef& message) override {

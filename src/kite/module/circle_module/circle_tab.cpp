@@ -162,7 +162,7 @@ const SenderActionEntry postsOfPlayer{
            return sender.showType == ChatShowType::CrossServer ? "" : "chat_0014";
          },
      .order = 20,
-     .pressed = [](auto& sender) { open(ChatReportOtherMod{sender.id}); },
+     .pressed = [](auto& sender) { open(ChatReportOtherMod{sender.id}, Reopen::Yes); },
      .gate = [] { return mayEnter(circleLevel, circleDays); }}};
 
 }  // namespace

@@ -67,7 +67,7 @@ NodeRef keyOffer(const KeyPurchaseCfg& offer) {
                          offer.gold),
          .yes = [id = offer.id] { lottery().reqCmderEquipLotteryBuyKeyReq(id); }});
   };
-  auto buy = wideButton("equip_buy", askToBuy, look::ButtonKind::Blue, 104);
+  auto buy = wideButton("equip_buy", askToBuy, look::ButtonKind::Yellow, 104);
   setPrice(*buy, {ITEM_GOLD, offer.gold});
   return look::inset({.padding = 8},
                      {row({.gap = 8}, {itemIcon({ITEM_LOTTERY_KEY, offer.keys}, 64), buy})});

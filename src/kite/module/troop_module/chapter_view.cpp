@@ -61,16 +61,10 @@ NodeRef rewardButton(std::int32_t battleId) {
   if (rewards.empty()) return nullptr;
   const bool isStory = ChapterManager::getChapterTypeByBattleId(battleId) == 1 &&
                        ChapterManager::getBattleCfg(battleId)->is_zhixian != 1;
-  const auto show = [battleId] { showRewards(battleId); };
-  auto button = look::roundButton("present", show);
-  for (const auto& [id, count, rate] : rewards) {
-    if (isStory && id == GameDef::ITEM_EXPERIENCE)
-      button = look::button(
-          getLang("army_experience", formatNumber(double(count))), show,
-          {.kind = look::ButtonKind::Blue, .height = 42, .icon = "present", .textSize = 16});
-  }
-  button->setName("rewards");
-  return button;
+  std::int64_t experience = 0;
+  for (const auto& [id, count, rate] : rewards)
+    if (isStory && id == GameDef::ITEM_EXPERIENCE) experience = count;
+  return rewardsButton(experience, [battleId] { showRewards(battleId); });
 }
 
 // The editor before a battle of the campaign.

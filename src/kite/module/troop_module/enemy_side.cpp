@@ -9,6 +9,7 @@
 #include "kite/module/troop_module/army_cells.h"
 #include "look/formation.h"
 #include "look/scenery/officer.h"
+#include "look/widgets/button.h"
 #include "look/widgets/panel.h"
 
 namespace kite {
@@ -89,6 +90,17 @@ EnemySide::EnemySide(const EnemyFacts& enemy, std::vector<NodeRef> buttons)
   add(column({.gap = 4, .padding = {0, 12, 0, 2}, .along = Lie::Fill, .across = Lie::Fill},
              {head, ranks(_cells, size), note ? row({note}) : nullptr, _bar}));
   add(grow(_lines));
+}
+
+NodeRef rewardsButton(std::int64_t experience, std::function<void()> show) {
+  auto button =
+      experience == 0
+          ? look::roundButton("present", std::move(show))
+          : look::button(
+                getLang("army_experience", formatNumber(double(experience))), std::move(show),
+                {.kind = look::ButtonKind::Blue, .height = 42, .icon = "present", .textSize = 16});
+  button->setName("rewards");
+  return button;
 }
 
 void EnemySide::showPower(std::int64_t own, std::int64_t enemy) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 
 #include "engine/text.h"
@@ -30,5 +31,8 @@ class EnemySide final : public engine::Box {
   const engine::Ref<Spot> _verdict = engine::make<Spot>(), _bar = engine::make<Spot>();
   const engine::NodeRef _lines = engine::make<engine::Node>();
 };
+
+// Shows what a victory brings. Experience stands on the button itself; 0: there is none.
+engine::NodeRef rewardsButton(std::int64_t experience, std::function<void()> show);
 
 }  // namespace kite

@@ -157,7 +157,8 @@ struct Offers {
   bool isDaily = false;  // purchases are forgotten at midnight
   int boughtIn = 0;      // the first pack's purchases, with those of the others behind it
   Buying buying = Buying::Ask;
-  // Filled with the price and the goods, or for an exchange with the goods and the price.
+  // Filled with the price, the goods and what is off the full price, or for an exchange with the
+  // goods and the price.
   std::string question = "activity_1349";
   OfferLayout layout = OfferLayout::Rows;
   std::function<void(const ActivityState&, Pack&)> adjust = {};

@@ -1,4 +1,5 @@
 #include "kite/event/service/mall.h"
+#include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/service/opening_event_manager.h"
 #include "kite/module/data_window.h"
 #include "kite/module/service_module/tasks/task_row.h"
@@ -46,10 +47,8 @@ Tab dayTab(std::int32_t day) {
 NodeRef finalPanel() {
   const auto info = opening().getSendGoldInfo().value_or(OpenSrvJinBiInfoRsp());
   Nodes tiers;
-  bool hasReward = false;
   for (const auto& tier : config<ZZjiangliCfg>()) {
     const bool isReached = info.completedAmount >= tier.id;
-    hasReward |= isReached;
     tiers.push_back(
         column({.gap = 4}, {rewards(tier.reward, {.side = 64}),
                             make<Label>(getLang("opening_goals", tier.id),
@@ -62,15 +61,16 @@ NodeRef finalPanel() {
         [](double left) { return getLang("opening_finalIn", formatTime(left)); },
         [] { opening().openSrvJinBiInfoReq(); });
   }
-  const Claim status = info.finalRewardState != 0                    ? Claim::Done
-                       : hasReward && info.finalRewardSecs.sent <= 0 ? Claim::Ready
-                                                                     : Claim::Unmet;
+  const auto claim = [] {
+    ask({.name = "SendGoldModule:final", .text = getLang("opening_finalAsk"), .yes = [] {
+           opening().reqFinalReward();
+         }});
+  };
   auto words = column(
       {.gap = 2, .across = Lie::Start},
       {make<Label>(getLang("opening_reached", info.completedAmount), look::titleText(22)), when});
-  return headPanel(
-      {row({.gap = 8}, {grow(words), claimButton(status, [] { opening().reqFinalReward(); })}),
-       row({.padding = {12, 0}, .along = Lie::Fill}, std::move(tiers))});
+  return headPanel({row({.gap = 8}, {grow(words), claimButton(opening().getFinalClaim(), claim)}),
+                    row({.padding = {12, 0}, .along = Lie::Fill}, std::move(tiers))});
 }
 
 // The goals of the server's first days, below the gold that they lead to.
@@ -95,8 +95,8 @@ class SendGoldModule final : public TabUIModule {
     TabUIModule::doRefresh();
   }
   void registerAll() override {
-    refreshOn<OpenSrvJinBiInfoRsp, OpenSrvTaskNotify, OpenSrvReceiveRewardRsp,
-              OpenSrvFinalRewardRsp>();
+    refreshOn<OpenSrvJinBiInfoRsp, OpenSrvTaskNotify, OpenSrvReceiveRewardRsp>();
+    on<OpenSrvFinalRewardRsp>([this] { close(); });
   }
 
   const BoxRef _top = column({.across = Lie::Fill}, {});

@@ -152,11 +152,11 @@ NodeRef MarchView::rewardButton() const {
   }
   dispatchEvent(won);
   if (won.items.empty()) return nullptr;
-  auto button = look::roundButton("present", [name = target().name, items = won.items] {
-    rewardSheet(name, {{getLang("chapter_1079"), items}});
-  });
-  button->setName("rewards");
-  return button;
+  const auto experience = std::ranges::find(won.items, ITEM_EXPERIENCE, &ItemCount::id);
+  return rewardsButton(experience == won.items.end() ? 0 : experience->count,
+                       [name = target().name, items = won.items] {
+                         rewardSheet(name, {{getLang("chapter_1079"), items}});
+                       });
 }
 
 void MarchView::onClickBtnZhencha() const {

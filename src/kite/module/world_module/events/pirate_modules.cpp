@@ -218,7 +218,7 @@ class PirateHuntModule final : public EventWindow {
                                      "pirate_hunt_rules"),
                        {{"pirate_attacks_left", grouped(pirates().getRemainCount())},
                         {"pirate_merit", grouped(pirates().getTeamGongXun())}},
-                       rowButton("map_event_buy", offerAttack, ButtonKind::Blue));
+                       rowButton("map_event_buy", offerAttack));
   }
   void showBand(std::int32_t band) { pirates().reqRarePirateInfo(_band = band); }
   NodeRef camps() {

@@ -141,9 +141,11 @@ NodeRef battleBar() {
   const auto gold = boss().getSpeedCostValue();
   auto time = countdownLabel(boss().getLeftTime(),
                              [](double left) { return getLang("boss_arrives", formatTime(left)); });
-  return barOfButtons({automatic, time, pricedButton("armory_speed_up", {ITEM_GOLD, gold}, [gold] {
-                         spendGold("boss_speed_ask", gold, [] { boss().reqWorldBossAccReq(); });
-                       })});
+  auto hurry = pricedButton("armory_speed_up", {ITEM_GOLD, gold}, [gold] {
+    spendGold("boss_speed_ask", gold, [] { boss().reqWorldBossAccReq(); });
+  });
+  hurry->setKind(ButtonKind::Blue);
+  return barOfButtons({automatic, time, hurry});
 }
 
 NodeRef tacticRow(const BossZhanShuCfg& tactic) {
