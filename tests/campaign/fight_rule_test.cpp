@@ -52,6 +52,16 @@ TEST(FightRule, FavoursTheKindThatRestrainsTheOther) {
     EXPECT_GT(wins(army(kind, 10000, 6), army(other, 10000, 6)), 650) << kind;
 }
 
+TEST(FightRule, LetsTheSideWithMoreInitiativeFireFirst) {
+  const Army slow = armyOf(mixedTroop(100));
+  Army quick = slow;
+  for (auto& squad : quick) squad.initiative = 100;
+  EXPECT_GT(wins(quick, slow), 600);
+  EXPECT_LT(wins(slow, quick), 400);
+  for (std::uint32_t seed = 0; seed < 20; ++seed)
+    EXPECT_EQ(decideFight(slow, quick, seed).salvos.front().side, 1);
+}
+
 TEST(FightRule, GivesThreeStarsOnlyForSmallLosses) {
   const Army enemy = armyOf(mixedTroop(100));
   EXPECT_GT(wins(armyOf(mixedTroop(200)), enemy, 3), 980);

@@ -141,6 +141,20 @@ TEST_F(Fights, LoseMoreUnitsForGoodAtBadMorale) {
   EXPECT_EQ(result.lossList.at(0).lost, 45);
 }
 
+TEST_F(Fights, ChangeTheMoraleUntilTheNextDay) {
+  constexpr std::int32_t morale = 139;  // in ShuXingBiaoCfg
+  const auto after = [&](std::int64_t enemies) {
+    anna.ask(CheatReq{"addItem 11010001 150"});
+    return anna.ask(DrillReq{{.fightUnit = tanks}, enemies}).attribute(morale);
+  };
+  EXPECT_EQ(after(1), std::nullopt) << "it is full";
+  EXPECT_EQ(after(2000), 9000);
+  EXPECT_EQ(after(2000), 8000);
+  EXPECT_EQ(after(1), 8200);
+  server.pass(86400);
+  EXPECT_EQ(anna.ask(MarkReq{}).attribute(morale), 10000);
+}
+
 TEST_F(Fights, HitHarderWithACompleteCounterSkillOnlyWhomTheyRestrain) {
   const auto firstSalvo = [&](std::int32_t chip, std::int32_t enemy) {
     anna.ask(OutfitReq{});

@@ -124,14 +124,42 @@ TEST(Officers, OfLogisticsBringProsperityAndTakeEachOthersPost) {
   for (auto request : {GeneralRecruitReq{lindt}, {okafor}, {brandt, 1}}) anna.ask(request);
   EXPECT_EQ(anna.ask(GeneralAppointReq{lindt, ControlCentre}).refusal(), Code::Impossible);
   EXPECT_EQ(anna.ask(GeneralAppointReq{okafor, 7}).refusal(), Code::Impossible);
-  anna.ask(GeneralAppointReq{okafor, ControlCentre});
-  const auto left = anna.ask(GeneralAppointReq{brandt, ControlCentre}).get<GeneralStatusNotify>();
+  constexpr std::int32_t mostProsperity = 16;
+  const auto before = toldAtLogin(anna, "fanRongMax") + 40 + 72;
+  EXPECT_EQ(anna.ask(GeneralAppointReq{okafor, ControlCentre}).attribute(mostProsperity),
+            before + 40 / 2);
+  const auto taken = anna.ask(GeneralAppointReq{brandt, ControlCentre});
+  const auto left = taken.get<GeneralStatusNotify>();
   EXPECT_EQ(std::pair(left.id, left.status), std::pair(okafor, 0));
+  EXPECT_EQ(taken.attribute(mostProsperity), before + 72 / 2);
   anna.ask(GeneralAppointReq{brandt, ControlCentre, recall});
   for (const auto& each : anna.ask(GeneralInfoReq{}).get<GeneralInfoRsp>().infoList)
     EXPECT_EQ(each.status, 0);
   EXPECT_EQ(toldAtLogin(Phone(server, "anna"), "fanRongMax") - toldAtLogin(anna, "fanRongMax"),
             40 + 72);
+}
+
+TEST(Officers, BringTheirTroopMoreExperienceWithTheirLessons) {
+  constexpr std::int32_t novak = 106;
+  LocalServer server;
+  const auto experience = [&](Phone phone, std::int64_t lessons) {
+    phone.ask(GeneralRecruitReq{novak, 1});
+    for (const char* item : {"24000202 100", "24300010 100", "11010001 100"})
+      phone.ask(CheatReq{std::string("addItem ") + item});
+    for (std::int64_t lv = 0; lv < lessons; ++lv) phone.ask(GeneralUpSkillReq{novak, 4});
+    const auto result =
+        phone
+            .ask(FightReq{
+                .id = 1301, .fightUnit = {{1, 11010001, 100}}, .generalUnitList = {{1, novak}}})
+            .get<FightResV2>();
+    std::int64_t sum = 0;
+    for (const auto& [id, count] : result.fightReward.itemList)
+      if (id == GameDef::ITEM_EXPERIENCE) sum += count;
+    return sum;
+  };
+  const auto plain = experience(Phone(server, "anna"), 0);
+  EXPECT_GT(plain, 0);
+  EXPECT_EQ(experience(Phone(server, "ben"), 3), plain * 106 / 100);
 }
 
 TEST(Officers, AreRefusedBeforeAnythingIsPaid) {

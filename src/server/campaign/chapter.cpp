@@ -17,6 +17,7 @@
 #include "server/campaign/fight.h"
 #include "server/corps/corps.h"
 #include "server/deeds.h"
+#include "server/officer/officers.h"
 #include "server/open_days.h"
 #include "server/rows.h"
 
@@ -122,6 +123,7 @@ FightResV2 fightFor(Player& p, const Battle& battle, const FightReq& request) {
     if (random(1, 10000) > rate) continue;
     const auto bonus = id == GameDef::ITEM_EXPERIENCE
                            ? experienceBonus(p.state()) + corpsBonus(p.state(), TechExperience) +
+                                 effectOf(p.state(), request.generalUnitList, FIGHT_EXPERIENCE) +
                                  catchUpBonus(p) + event.experience
                            : 0;
     const auto amount = part(count, 10000 + bonus, Round::Down);

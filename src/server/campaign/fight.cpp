@@ -9,6 +9,7 @@
 #include "kite/rule/campaign/chapter.h"
 #include "kite/rule/campaign/fight.h"
 #include "kite/rule/commander/commander.h"
+#include "kite/rule/common.h"
 #include "kite/rule/officer/officer.h"
 #include "kite/rule/rates.h"
 #include "kite/rule/role/role.h"
@@ -55,12 +56,20 @@ std::vector<OfficerView> combatOfficers(const State& role, const std::vector<Gen
   return officers;
 }
 
+constexpr std::int64_t fullMorale = 10000;
+
+// Victories and defeats change it, and each day it is full again.
+void changeMorale(Player& p, std::int64_t points) {
+  if (!isStandIn(p)) p.role.shiQi = std::clamp<std::int64_t>(p.role.shiQi + points, 0, fullMorale);
+}
+
 auto& fightKinds() {
   static std::map<std::int32_t, void (*)(Player&, const FightReq&)> kinds;
   return kinds;
 }
 
 const Feature fights([] {
+  due("day", [](Player& p, auto) { changeMorale(p, fullMorale); });
   answer<FightReq>([](Player& p, auto& m) { fightKinds().at(m.type)(p, m); });
   // Asked while a troop is put together, so it refuses nothing.
   answer<TroopPowerReq>([](Player& p, auto& m) {
@@ -91,12 +100,14 @@ WeaponFormation lineUpOf(const FightReq& request) {
 
 Army ownArmy(const State& role, const WeaponFormation& troop, std::int64_t attackBonus) {
   Army army = armyOf(troop.unitList);
+  const auto initiative = effectOf(role, troop.generalUnitList, INITIATIVE);
   for (auto& squad : army) {
     const auto& unit = *config<WuQiCfg>().find(squad.units.id);
     PropertySum sum = bonusesFor(unit, role, troop);
     addCrystals(sum, role, squad.units.index);
     sum.add(attackProperty, ammoBonusOf(role, troop, unit.id) + attackBonus);
     squad = squadOf(squad.units, unit, sum);
+    squad.initiative = initiative;
     if (knowsCounter(role.get<Commander>(), squad.kind)) squad.restraint = counterBonus;
   }
   return army;
@@ -121,6 +132,7 @@ std::vector<FightLoss> bookLosses(Player& p, const Army& before, const Army& aft
     losses.push_back({id, amount - injured, injured});
   }
   if (!push.injuredList.empty()) p.push(push);
+  changeMorale(p, powerOf(after) > 0 ? commonCfg("moraleVictory") : -commonCfg("moraleDefeat"));
   return losses;
 }
 

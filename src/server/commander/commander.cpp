@@ -14,6 +14,7 @@
 #include "server/commander/breakthroughs.h"
 #include "server/deeds.h"
 #include "server/pay.h"
+#include "server/world/marches.h"
 
 namespace server {
 namespace {
@@ -194,7 +195,7 @@ std::int64_t powerOf(const Commander& own, const Role& role) {
     if (const auto* row = config<BuffCfg>().find(buff.id)) sum += kite::powerOf(row->nature);
   for (const auto id : own.auras)
     if (const auto* aura = config<GuangHuanCfg>().find(id))
-      sum += kite::powerOf({{aura->shuxing, aura->shuzhi}});
+      sum += kite::powerOf(std::vector{ItemCount{aura->shuxing, aura->shuzhi}});
   for (const auto& [chip, level] : own.modifications)
     sum += kite::powerOf(modificationBonus(chip, level));
   for (const auto& [talent, level] : own.talents) {
@@ -246,6 +247,9 @@ const Feature commander([] {
   addsToUnits([](const State& role, auto& troop, auto& sum) {
     role.get<Commander>().addTo(sum);
     sum.add(role.get<Commander>().aurasOf(troop.unitList));
+  });
+  addsToMarches([](const State& role, auto&, auto&, Cargo& cargo) {
+    cargo.rate += talentLoadRate(role.get<Commander>().talents);
   });
   answerSkills();
   answerAuras();

@@ -1,6 +1,7 @@
 #include "server/officer/adjutants.h"
 
 #include "kite/message/officer/adjutant.h"
+#include "kite/rule/commander/commander.h"
 #include "kite/rule/officer/adjutant.h"
 #include "kite/rule/officer/draw.h"
 #include "kite/rule/officer/officer.h"
@@ -103,11 +104,21 @@ void addWorn(const State& role, const WeaponFormation& troop, PropertySum& sum) 
   }
 }
 
+std::int64_t powerOfWorn(const State& role) {
+  const auto& bag = role.get<Adjutants>().bag;
+  std::int64_t sum = 0;
+  for (const auto& [id, officer] : role.get<Officers>().serving)
+    for (const auto pos : officer.adjutantList)
+      if (bag.contains(pos)) sum += powerOf(adjutantBonuses(bag.at(pos), id));
+  return sum;
+}
+
 const Feature adjutants([] {
   changed<Adjutants>([](Player& p, const Adjutants& before) {
     p.push(GeneralAdjutantBagNotify{changes(before.bag, p.read<Adjutants>().bag)});
   });
   addsToUnits(addWorn);
+  addsPower(powerOfWorn);
   due("day", [](Player& p, auto) { p.get<AdjutantDrawsToday>() = {}; });
 
   answer<GeneralAdjutantBagReq>([](Player& p, auto&) {

@@ -36,11 +36,20 @@ OfficerView viewOf(const GeneralInfo& info) {
   return *officer;
 }
 
+// Changes an officer's quality or post, and with it the prosperity of the base.
+void change(Player& p, GeneralInfo& info, std::int32_t GeneralInfo::*field, std::int32_t value) {
+  const auto brings = [&] {
+    const auto officer = viewOf(info);
+    return prosperityOf(officer) + (info.status != 0 ? prosperityOfPost(officer) : 0);
+  };
+  const auto before = brings();
+  info.*field = value;
+  gainProsperity(p.role, brings() - before);
+}
+
 std::int32_t promote(Player& p, GeneralInfo& info) {
-  const auto before = prosperityOf(viewOf(info));
-  ++info.qual;
+  change(p, info, &GeneralInfo::qual, info.qual + 1);
   did(p, Deed::OfficerPromoted, 1, info.id);
-  gainProsperity(p.role, prosperityOf(viewOf(info)) - before);
   return info.qual;
 }
 
@@ -49,9 +58,12 @@ void appoint(Player& p, GeneralInfo& officer, std::int32_t buildId) {
   const auto& building = p.get<Base>().buildings.at(buildId);
   if (building.lv < 1 || !config<RenMingCfg>().find(building.type) || officer.status != 0)
     refuse(Code::Impossible);
-  for (auto& [id, other] : p.get<Officers>().serving)
-    if (other.status == buildId) p.push(GeneralStatusNotify{id, other.status = 0});
-  officer.status = buildId;
+  for (auto& [id, other] : p.get<Officers>().serving) {
+    if (other.status != buildId) continue;
+    change(p, other, &GeneralInfo::status, 0);
+    p.push(GeneralStatusNotify{id, 0});
+  }
+  change(p, officer, &GeneralInfo::status, buildId);
   did(p, Deed::OfficerAppointed, 1, officer.id);
 }
 
@@ -94,6 +106,20 @@ void payOfficerCost(Player& p, const Needs& needs, Pay how) {
   if (!lacking.empty() && (how == Pay::Items || !mallPrice(lacking)))
     refuse(Code::NoOfficerMaterials);
   buyAndPay(p, needs);
+}
+
+std::int64_t effectOf(const State& role, const std::vector<GeneralUnit>& troop,
+                      SkillEffect effect) {
+  // Lessons may come with any skill, march speed and initiative only with the strategic one.
+  const auto gives = [=](const OfficerView& officer) {
+    return effect == FIGHT_EXPERIENCE ? skillEffect(officer, effect)
+                                      : strategicEffect(officer, effect);
+  };
+  std::int64_t sum = 0;
+  for (const auto& [id, info] : role.get<Officers>().serving)
+    if (std::ranges::count(troop, id, &GeneralUnit::id) > 0)
+      if (const auto officer = officerView(info)) sum += gives(*officer);
+  return sum;
 }
 
 void earnMerit(Player& p) {
@@ -176,7 +202,7 @@ const Feature officers([] {
     if (m.apType == std::int32_t(Appoint::ToPost)) {
       appoint(p, officer, m.buildId);
     } else {
-      officer.status = 0;
+      change(p, officer, &GeneralInfo::status, 0);
     }
     return GeneralAppointRsp{m.id, m.buildId, m.apType};
   });

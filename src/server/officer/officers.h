@@ -1,5 +1,7 @@
 #pragma once
+#include "kite/config/commander/skill.h"
 #include "kite/message/officer/officer.h"
+#include "kite/message/troop/formation.h"
 #include "kite/rule/need.h"
 #include "server/player.h"
 
@@ -10,6 +12,10 @@ struct Officers {
   std::map<std::int32_t, kite::GeneralInfo> serving;
   kite::GeneralTuPoInfoNotify merit;
 };
+
+// What the officers of a troop give of an effect.
+std::int64_t effectOf(const State& role, const std::vector<kite::GeneralUnit>& troop,
+                      kite::SkillEffect effect);
 
 // For every fight that the player wins: merit for the officer who is breaking through.
 void earnMerit(Player& p);

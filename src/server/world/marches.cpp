@@ -7,7 +7,6 @@
 #include "kite/message/world/world.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/commander/breakthrough.h"
-#include "kite/rule/officer/officer.h"
 #include "kite/rule/role/role.h"
 #include "kite/rule/service/vip.h"
 #include "kite/rule/world/raid.h"
@@ -68,13 +67,10 @@ Slots slotsOf(const World& world, RoleId id) {
 std::pair<March, Cargo> figuresOf(const State& state, const Troop& troop) {
   const auto& role = state.get<Role>();
   const auto carrier = state.get<Fleet>().carrier(troop.shipIndex);
-  March march{.bonus = role.xingJunRate + vipGives(role.vip, marchSpeedVip),
+  March march{.bonus = role.xingJunRate + vipGives(role.vip, marchSpeedVip) +
+                       effectOf(state, troop.officers, MARCH_SPEED),
               .carrierPercent = carrier ? getShipSudu(*carrier) : 0,
               .garrisonBonus = role.yuanJunSuDu};
-  for (const auto& [id, info] : state.get<Officers>().serving)
-    if (const auto officer = officerView(info))
-      if (std::ranges::count(troop.officers, id, &GeneralUnit::id) > 0)
-        march.bonus += strategicEffect(*officer, MARCH_SPEED);
   Cargo cargo{.rate = carrier ? getShipRate(*carrier) : 0,
               .fanRong = role.fanRong,
               .fanRongMax = role.fanRongMax};

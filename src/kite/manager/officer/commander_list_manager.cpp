@@ -121,8 +121,13 @@ bool CommanderListManager::canBreakLevelCap(const OfficerView& officer) {
 bool CommanderListManager::checkHasCommanderNot(std::int32_t id) const {
   return std::ranges::any_of(getLoginListInfo(), [=](auto& unit) {
     const auto officer = officerView(unit);
-    return officer && officer->isLogistics() && unit.status == 0 && (id == 0 || id == unit.id) &&
-           the<CommanderManager>().chips.getChipSkillLv(officer->cfg->skill_zhanlve) > 0;
+    if (!officer || !officer->isLogistics() || unit.status != 0 || (id != 0 && id != unit.id))
+      return false;
+    const auto strategic = officer->cfg->skill_zhanlve;
+    return the<CommanderManager>().chips.getChipSkillLv(strategic) > 0 ||
+           std::ranges::any_of(skillsOf(*officer), [=](const OfficerSkill& skill) {
+             return skill.cfg->id == strategic && skill.lv > 0;
+           });
   });
 }
 

@@ -60,7 +60,7 @@ class CommanderListManager final : public BaseManager {
   static BreakthroughTerms getTuPoTerms(const OfficerView& officer);  // with a running event
   static bool canBreakLevelCap(const OfficerView& officer);
 
-  // A logistics officer has no post, though the commander has learned his strategic skill.
+  // A logistics officer has no post, though his strategic skill is learned.
   bool checkHasCommanderNot(std::int32_t id = 0) const;  // 0: any of them
 
   // For formations. An id that is no officer of the player, such as 0 for an empty place, adds

@@ -1,6 +1,7 @@
 #include "kite/manager/troop/troop_manager.h"
 
 #include "kite/manager/armory/armory_manager.h"
+#include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/commander/commander_tupo_manager.h"
 #include "kite/manager/corps/team_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -114,10 +115,11 @@ std::vector<WeaponRecord> TroopManager::getWeaponList() const {
 
 TroopLoad TroopManager::getZaiZhong() const {
   const auto carrier = roster().carrier(_shipIndex);
-  Cargo cargo{
-      .rate = (carrier ? getShipRate(*carrier) : 0) + the<TeamManager>().growth.getTechnologyZZDS(),
-      .fanRong = role().fanRong,
-      .fanRongMax = role().fanRongMax};
+  Cargo cargo{.rate = (carrier ? getShipRate(*carrier) : 0) +
+                      the<TeamManager>().growth.getTechnologyZZDS() +
+                      talentLoadRate(the<CommanderManager>().talents.getTalentInfo()),
+              .fanRong = role().fanRong,
+              .fanRongMax = role().fanRongMax};
   for (const auto& [id, num] : _goutWeapons) {
     const auto* weapon = ArmoryManager::getWeaponCfgById(id);
     if (!weapon) continue;

@@ -10,6 +10,7 @@
 #include "kite/message/bag/bag.h"
 #include "kite/module/commander_module/skill_icon.h"
 #include "kite/module/data_window.h"
+#include "kite/module/officer_module/officer_card.h"
 #include "kite/module/sheet_window.h"
 #include "kite/module/showcase.h"
 #include "kite/module/tab_ui_module.h"
@@ -93,6 +94,22 @@ auto skillsOf(std::int32_t type, Header header = {}) {
                   skillRow, {}, {.gap = 8, .padding = 14}, std::move(header));
 }
 
+// A logistics officer who could have a post.
+NodeRef idleOfficer() {
+  const auto& manager = the<CommanderListManager>();
+  for (const auto& officer : manager.getRecruited(OfficerKind::Logistics, OfficerOrder::Level)) {
+    const auto id = officer.info.id;
+    if (!manager.checkHasCommanderNot(id)) continue;
+    return infoRow(
+        {.left = officerHead(officer, 84),
+         .title = starredName(officer),
+         .text = getLang("post_gives", prosperityOfPost(officer)),
+         .right = look::button(getLang("commanderList_1042"),
+                               [id] { open(CommanderAppointMod{id}); }, {.width = 130})});
+  }
+  return nullptr;
+}
+
 // The commander's skills as lists: those that are used, and those that always work.
 class SkillListModule final : public TabUIModule {
  public:
@@ -101,8 +118,8 @@ class SkillListModule final : public TabUIModule {
  private:
   std::vector<Tab> getTabs() override {
     const auto heading = [] {
-      return column({.padding = {14, 12, 14, 0}, .across = Lie::Fill, .width = 640},
-                    {look::sectionHead(getLang("commanderList_1127"))});
+      return column({.gap = 8, .padding = {14, 12, 14, 0}, .across = Lie::Fill, .width = 640},
+                    {idleOfficer(), look::sectionHead(getLang("commanderList_1127"))});
     };
     return {{.label = "commander_10029",
              .page = [this] { return activePage(); },

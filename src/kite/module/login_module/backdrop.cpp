@@ -16,7 +16,7 @@ NodeRef ship(look::UnitKind kind, float width, Point at, float sway) {
   return sprite;
 }
 
-// As large as the screen; the fleet keeps its place above the lower edge.
+// As large as the screen. The fleet lies between the horizon and the panels at the lower edge.
 class Fleet final : public Node {
  public:
   void layout() override {
@@ -25,10 +25,10 @@ class Fleet final : public Node {
     removeChildren();
     add(make<Sprite>(look::fightSea(size()))->setPosition(size().width / 2, size().height / 2));
     const float middle = size().width / 2;
-    add(ship(look::UnitKind::Warship, 210, {middle - 190, 560}, 2.3f));
-    add(ship(look::UnitKind::Warship, 240, {middle + 200, 470}, 2.7f));
-    add(ship(look::UnitKind::Carrier, 460, {middle, 330}, 3.2f));
-    add(ship(look::UnitKind::Helicopter, 150, {middle + 215, 640}, 1.1f));
+    add(ship(look::UnitKind::Warship, 200, {middle - 200, 700}, 2.3f));
+    add(ship(look::UnitKind::Warship, 220, {middle + 205, 620}, 2.7f));
+    add(ship(look::UnitKind::Carrier, 460, {middle - 40, 480}, 3.2f));
+    add(ship(look::UnitKind::Helicopter, 130, {middle + 235, 505}, 1.1f));
   }
 
  private:

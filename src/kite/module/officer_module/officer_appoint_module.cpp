@@ -34,6 +34,7 @@ class CommanderAppointModule final : public DialogModule {
     _body->removeChildren();
     _body->add(note(getLang("commanderList_10441", starredName(*officer))));
     _body->add(scrollBeyond(640, inColumns(std::move(posts), 2)));
+    _body->add(note(getLang("post_gives", prosperityOfPost(*officer))));
   }
 
   NodeRef postButton(const RenMingCfg& post) {

@@ -22,7 +22,7 @@ using look::ButtonKind;
 class ArmyFangAnPanel final : public SidePage {
  public:
   explicit ArmyFangAnPanel(ArmySettingPage& editor)
-      : SidePage(editor, "ArmyFangAnPanel", getLang("army_29")) {}
+      : SidePage(editor, "ArmyFangAnPanel", getLang("army_29"), Close::OutsideTap) {}
 
  private:
   void registerAll() override {

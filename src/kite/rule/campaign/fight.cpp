@@ -39,6 +39,8 @@ class Battle {
   Battle(Army& attacker, Army& defender, std::uint32_t seed) : _lots(seed) {
     for (auto& squad : attacker) _fighters.push_back({squad, 0});
     for (auto& squad : defender) _fighters.push_back({squad, 1});
+    if (!attacker.empty() && !defender.empty())
+      _lead = double(attacker.front().initiative) - double(defender.front().initiative);
   }
 
   std::vector<FightSalvo> fight() {
@@ -60,6 +62,10 @@ class Battle {
     std::vector<const Fighter*> order;
     for (const auto& fighter : _fighters)
       order.insert(order.begin() + std::ptrdiff_t(draw() * double(order.size() + 1)), &fighter);
+    if (_lead != 0 && draw() * 100 < std::abs(_lead)) {
+      const std::int32_t first = _lead > 0 ? 0 : 1;
+      std::ranges::stable_partition(order, [=](auto* fighter) { return fighter->side == first; });
+    }
     return order;
   }
 
@@ -77,7 +83,7 @@ class Battle {
   }
 
   FightSalvo fire(const Fighter& from, std::int32_t round) {
-    const auto& [units, kind, strength, restraint] = from.squad;
+    const auto& [units, kind, strength, restraint, initiative] = from.squad;
     const std::int32_t other = 1 - from.side;
     FightSalvo salvo{round, from.side, units.index, draw() < criticalChance};
     double force = double(units.amount) * strength * salvoShare * (1 + scatter * (2 * draw() - 1));
@@ -100,6 +106,7 @@ class Battle {
   }
 
   std::vector<Fighter> _fighters;
+  double _lead = 0;  // in initiative, of the attacker
   std::mt19937 _lots;
 };
 

@@ -5,7 +5,8 @@
 #include "kite/message/campaign/fight.h"
 #include "kite/rule/property_sum.h"
 
-// How a fight is decided: by power, by the restraint between the kinds of units, and by chance.
+// How a fight is decided: by power, by the restraint between the kinds of units, by initiative, and
+// by chance.
 namespace kite {
 
 // Places 1 to 3 are the front row; 4 to 6 stand behind them in the same order.
@@ -30,6 +31,7 @@ struct Squad {
   std::int32_t kind = TankKind;
   double strength = 1;
   std::int64_t restraint = restraintBonus;
+  std::int64_t initiative = 0;  // of the whole troop
 };
 using Army = std::vector<Squad>;
 
@@ -49,7 +51,9 @@ struct FightOutcome {
   Army attacker, defender;  // what is left of each squad
 };
 
-// Round by round every squad fires once, in an order drawn by lot, until one side is gone.
+// Round by round every squad fires once, in an order drawn by lot, until one side is gone. Each
+// point of initiative that a side is ahead makes it one percent more likely to fire first as a
+// whole.
 FightOutcome decideFight(Army attacker, Army defender, std::uint32_t seed);
 
 }  // namespace kite

@@ -6,6 +6,7 @@
 #include "kite/config/commander/breakthrough.h"
 #include "kite/config/commander/skill.h"
 #include "kite/rule/build/build.h"
+#include "kite/rule/commander/breakthrough.h"
 #include "kite/rule/role/role.h"
 
 namespace kite {
@@ -104,6 +105,14 @@ bool talentServes(std::int32_t talent, std::int32_t unit) {
 std::int32_t talentTroops(std::int32_t level) {
   const auto* row = config<TianFuShuXingCfg>().find(level);
   return row ? row->daibing : 0;
+}
+
+double talentLoadRate(const TalentLevels& levels) {
+  std::int64_t rate = 0;
+  for (const auto& [property, value] :
+       talentBonus(LogisticsTalent, levelIn(levels, LogisticsTalent)))
+    if (property == std::int32_t(TechEffect::Load)) rate += value;
+  return double(rate) / 10000;
 }
 
 }  // namespace kite

@@ -44,5 +44,7 @@ std::vector<ItemCount> talentBonus(std::int32_t talent, std::int32_t level);
 bool talentServes(std::int32_t talent, std::int32_t unit);
 // More units in each place of a formation.
 std::int32_t talentTroops(std::int32_t level);
+// What logistics add to the load of a troop: 0.1 is 10 % more.
+double talentLoadRate(const TalentLevels& levels);
 
 }  // namespace kite

@@ -104,6 +104,8 @@ std::int64_t prosperityOf(const OfficerView& officer) {
   return part(officer.cfg->fanrongdu, rowOf<ShengPinCfg>(officer.info.qual).fanrongdu, Round::Up);
 }
 
+std::int64_t prosperityOfPost(const OfficerView& officer) { return prosperityOf(officer) / 2; }
+
 std::int64_t ratingOf(const OfficerView& officer) { return exactRatingOf(officer) / 100; }
 
 std::int64_t exactRatingOf(const OfficerView& officer) {

@@ -40,6 +40,7 @@ std::vector<OfficerProperty> propertiesOf(const OfficerView& officer);
 std::int64_t capacityOf(const OfficerView& officer);  // units more in each place of a formation
 std::int64_t tacticCapacityOf(const OfficerView& officer);  // what tactics add to that talent
 std::int64_t prosperityOf(const OfficerView& officer);      // that he adds to the base
+std::int64_t prosperityOfPost(const OfficerView& officer);  // and more while he has a post there
 std::int64_t ratingOf(const OfficerView& officer);          // to compare officers; counts as power
 std::int64_t exactRatingOf(const OfficerView& officer);     // in hundredths, for orders
 

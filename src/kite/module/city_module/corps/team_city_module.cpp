@@ -56,7 +56,10 @@ class TeamCityModule final : public TabUIModule {
     refreshOn<CityStateListRsp, CityBonusRsp, CityTaxRsp, CityRecoveryRsp, CityAllOfficeListRsp,
               CityOfficeNotify, CitySetOffcieRsp>();
     on<ModuleRewardsAddNotify>([] { cityWar().reqCityBonusReq(); });
-    on<CityWarStateNotify>([] { cityWar().reqCityStateListReq(); });
+    on<CityWarStateNotify>([] {
+      cityWar().reqCityStateListReq();
+      cityWar().reqCityBonusReq();
+    });
   }
 
   void doLoad() override {
