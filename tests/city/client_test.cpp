@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "client.h"
+#include "kite/event/troop/army.h"
 #include "kite/manager/activity/greetings.h"
 #include "kite/manager/city/city_war_manager.h"
+#include "kite/message/login/login.h"
 #include "kite/rule/city/verdict.h"
 
 namespace kite {
@@ -89,6 +91,16 @@ TEST_F(CityClient, APopupTakesOnlyItsOwnAnswerAndFollowsTheHolder) {
   EXPECT_TRUE(showing("Here"));
   EXPECT_FALSE(showing("Elsewhere"));
   EXPECT_TRUE(showing("Held by: Wolves"));
+}
+
+TEST_F(CityClient, ACrossServerWarKeepsNobodyFromTheCitiesAtHome) {
+  receive(PlayerLoginRes{.playerData = {{{"dengJi", 30}}, {}}});
+  receive(CityWarStateNotify{.mapId = CrossServerMap, .isRunning = 1});
+  receive(HkfActInfoNotity{.status = 2});
+  receive(MapCityInfoNotify{0, {{.pos = tileOf(city(millbrook)), .corpsId = 5}}});
+  open(CityInfoMod{millbrook});
+  tap("Attack");
+  EXPECT_TRUE(isOpen<ArmyMod>());
 }
 
 TEST_F(CityClient, TheGuideOpensOnceALoginUntilThePlayerSilencesIt) {

@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "kite/message/bag/bag.h"
+#include "kite/message/bag/red_packet.h"
 #include "kite/rule/item_sum.h"
 #include "kite/rule/role/role.h"
 #include "server/armory/unit_bonus.h"
@@ -87,6 +89,7 @@ std::int32_t mailsLeft(Player& p) {
 
 CityNationMailRsp sendNationMail(Player& p, const CityNationMailReq& m) {
   if (holderOf(p.world, getPresidentId()) != p.id) refuse(Code::CityNotPresident);
+  if (levelOf(p.role) < hornLevel) refuse(Code::LevelTooLow);
   if (mailsLeft(p) <= 0) refuse(Code::CityNoMailsLeft);
   if (m.context.empty()) refuse(Code::Impossible);
   checkCorpsText(m.context, longestNationMail);

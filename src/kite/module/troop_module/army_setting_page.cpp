@@ -340,6 +340,8 @@ void ArmySettingPage::useSomeWeapon(std::int64_t num) {
   fill(Fill::Power, [=](auto& model) { model.useWeaponNum(num); });
 }
 
+// No button asks for it: the editor finds the strongest troop by itself, and an answer that came
+// late would undo what the player has changed since. A server may still suggest one.
 void ArmySettingPage::rspMaxPowerTroop(MaxPowerTroopRsp& best) {
   _maxPowerInfo = troop().canField(lineUpOf(best)) ? std::optional(best) : std::nullopt;
   useMaxPower();

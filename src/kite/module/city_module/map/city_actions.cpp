@@ -46,10 +46,10 @@ void askThenAttack(const CityView& city, const char* alertName, const char* ques
        }});
 }
 
-bool asksToJoin(CityPopup popup, const CityView& city) {
-  const bool mustJoin = city.cfg.kuafu == 1 ||
-                        (popup == CityPopup::Peace && cityWar().checkIsInCityWar(CrossServerMap));
-  if (!mustJoin || the<WorldManager>().getSelfPos(KUAF_SCENE) != WorldUtil::noTile) return false;
+// Troops march to the cities of the cross-server map only from a base there.
+bool asksToJoin(const CityView& city) {
+  if (city.cfg.kuafu == 0 || the<WorldManager>().getSelfPos(KUAF_SCENE) != WorldUtil::noTile)
+    return false;
   if (!cityWar().checkKuaFuCityOpenDay(CityWarManager::Reason::Shown)) return true;
   ask({.name = "CityInfoModule.joinTheWarAlert", .text = getLang("cityBattle_1120"), .yes = [] {
          closeCityPopups();
@@ -81,7 +81,7 @@ void attackFactory(const CityView& city) {
 void actOn(CityVerdict verdict, CityPopup popup, const CityView& city) {
   switch (verdict) {
     case Unheld:
-      return cityTip("city_war_only");
+      return cityTip(city.isOurs() ? "city_garrison_war_only" : "city_war_only");
     case Garrison:
       return openEditor(city, EnemyType::Garrison, GameDef::TROOP_GUARD);
     case Protected:
@@ -120,7 +120,7 @@ void attackCity(const CityView& city) { openEditor(city, City, GameDef::TROOP_CI
 void pressCityFight(CityPopup popup, const CityView& city) {
   if (popup == CityPopup::Branch)
     return cityTip(city.holder().corpsId != 0 ? "cityBattle_1162" : "city_war_only");
-  if (asksToJoin(popup, city) || !checkLevel()) return;
+  if (asksToJoin(city) || !checkLevel()) return;
   if (const auto verdict = verdictOn(popup, city)) actOn(*verdict, popup, city);
 }
 
