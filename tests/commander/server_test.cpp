@@ -118,6 +118,19 @@ TEST(CommanderServer, UsesASkillAgainOnceItHasCooled) {
   EXPECT_EQ(again.heard().get<PlayerBuffRemoveNotify>().id, buff.id);
 }
 
+TEST(CommanderServer, LetsABuffThatStillRunsLastLonger) {
+  LocalServer server;
+  Phone anna(server, "anna");
+  const auto first = anna.ask(CheatReq{"shield"}).get<PlayerBuffAddNotify>().info;
+  const auto longer = anna.ask(CheatReq{"shield"}).get<PlayerBuffChangeNotify>().info;
+  EXPECT_EQ(longer.id, first.id);
+  EXPECT_EQ(longer.time - first.time, config<BuffCfg>().find(first.id)->time);
+  server.pass(double(longer.time) - server.clock.seconds() - 1);
+  EXPECT_TRUE(anna.heard().all<PlayerBuffRemoveNotify>().empty());
+  server.pass(2);
+  EXPECT_EQ(anna.heard().get<PlayerBuffRemoveNotify>().id, first.id);
+}
+
 TEST(CommanderServer, LearnsWithChipsAndManuals) {
   LocalServer server;
   Phone anna(server, "anna");

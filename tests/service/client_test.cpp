@@ -17,6 +17,7 @@
 #include "kite/manager/service/task_jump.h"
 #include "kite/manager/service/task_manager.h"
 #include "kite/manager/service/vip_manager.h"
+#include "kite/message/service/mall.h"
 #include "kite/rule/service/mall.h"
 
 namespace kite {
@@ -86,6 +87,13 @@ TEST_F(Daily, JumpsLeadWhereTheirRowSays) {
     EXPECT_EQ(story, told) << model;
     EXPECT_EQ(isOpen<TaskMod>(), staysOpen) << model;
   }
+}
+
+TEST_F(Daily, AWayLeadsToItsTabThoughTheWindowIsOpen) {
+  open(StoreMod{.index = 1});
+  sent<HeishiInfoReq>();
+  gotoHandler(1, "705|6");
+  EXPECT_FALSE(sent<HeishiInfoReq>().empty()) << "the sixth tab asks for the market's goods";
 }
 
 TEST_F(Daily, DailyTasksAndMilestonesShareOneBadge) {

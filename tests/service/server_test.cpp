@@ -256,6 +256,12 @@ TEST_F(Services, RankingsFollowTheRealStateAndEndAtAHundred) {
   EXPECT_TRUE(std::ranges::any_of(anna.ask(listed).get<PlayerHonorsRsp>().playerList,
                                   &PlayerHonors::title));
   EXPECT_TRUE(page(RankType::Power, 6).rankList.empty());
+
+  const auto turned = page(RankType::Merit, 1).sortTime;
+  const auto next = page(RankType::Merit, 2).rankList.at(0).id;
+  server.change(next, [](Player& p) { p.role.junGong = 99'000'000; });
+  const auto goesOn = anna.ask(RankInfoReq{RankType::Merit, 2, turned}).get<RankInfoRsp>();
+  EXPECT_EQ(goesOn.rankList.at(0).id, next) << "the ranks may not change between two pages";
   server.pass(7 * secondsOfDay);
   EXPECT_EQ(page(RankType::HallOfFame, 1).fameInfo.at(0).id,
             page(RankType::Power, 1).rankList.at(0).id);

@@ -1,6 +1,7 @@
 #include "troop/editor.h"
 
 #include "kite/event/officer/officer.h"
+#include "kite/kit/screen/popup.h"
 #include "kite/manager/armory/ammo_manager.h"
 #include "kite/message/role/role.h"
 #include "kite/module/troop_module/army_setting_page.h"
@@ -149,6 +150,24 @@ TEST_F(Editor, LosesNothingToADoubleTapOnAPicker) {
   tap(getLang("ship_fight"));
   tap(centreOf("slot1"));
   EXPECT_EQ(placesOf(troop()), "T120 T120 R30 T10 - -");
+}
+
+TEST_F(Editor, ClosesItsPanelsByATapBesideThemThatEmptiesNoPlace) {
+  show(firstBattle);
+  press("army_33");
+  const auto places = placesOf(troop());
+  const engine::Point beside{320, 30};
+  for (const auto& [key, panel] : {std::pair("commander_10214", "ArmyFangAnPanel"),
+                                   std::pair("army_gather", "ArmyGatherPanel")}) {
+    press(key);
+    touch("slot1");
+    EXPECT_TRUE(the<Popups>().isOpen(panel)) << "a tap on the panel itself";
+    tap(beside);
+    tap(centreOf("slot1"));
+    EXPECT_FALSE(the<Popups>().isOpen(panel));
+    EXPECT_EQ(placesOf(troop()), places);
+    play(0.5);
+  }
 }
 
 TEST_F(Editor, StaysWithinTheShortestScreen) {

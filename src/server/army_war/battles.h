@@ -19,7 +19,7 @@ struct ArmyWarCup {
 
 // The number of a cup begins with its ArmyWarBattleType, and that of a battle with its cup.
 constexpr std::int64_t cupId(std::int32_t type, std::int32_t part) {
-  return (type + 1) * 100 + part;
+  return (type + 1) * 100LL + part;
 }
 const ArmyWarCup* cupOf(const World& world, std::int32_t type, std::int32_t part);
 

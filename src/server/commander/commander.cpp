@@ -228,10 +228,12 @@ std::vector<ItemCount> Commander::aurasOf(const std::vector<WeaponUnit>& troop) 
 void addBuff(Player& p, std::int32_t buffId) {
   const auto* row = config<BuffCfg>().find(buffId);
   if (!row) refuse(Code::Impossible);
-  const PlayerBuff buff{buffId, std::int64_t(p.world.now) + row->time};
-  p.get<Commander>().buffs[row->fugai_type] = buff;
-  p.later(double(row->time), buffEnds, row->fugai_type);
-  p.push(PlayerBuffAddNotify{buff});
+  auto& held = p.get<Commander>().buffs[row->fugai_type];
+  const auto now = std::int64_t(p.world.now);
+  const bool isRunning = held.id == buffId && held.time > now;
+  held = {buffId, (isRunning ? held.time : now) + row->time};
+  p.later(double(held.time) - p.world.now, buffEnds, row->fugai_type);
+  isRunning ? p.push(PlayerBuffChangeNotify{held}) : p.push(PlayerBuffAddNotify{held});
 }
 
 void endBuff(Player& p, std::int32_t coverageType) {

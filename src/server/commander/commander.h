@@ -24,7 +24,8 @@ struct Commander {
   std::vector<kite::ItemCount> aurasOf(const std::vector<kite::WeaponUnit>& troop) const;
 };
 
-// For as long as its table says, in place of what covered its type before.
+// For as long as its table says, in place of what covered its type before. The same one lasts so
+// much longer.
 void addBuff(Player& p, std::int32_t buffId);
 void endBuff(Player& p, std::int32_t coverageType);  // if the player has one
 

@@ -21,6 +21,15 @@ struct CarrierDisplay {
   bool isHidden = false;
 };
 
+// The ranking through which a player is paging. No row may come twice or be left out because the
+// ranks have changed in between. It is never saved.
+struct OpenRanking {
+  std::int32_t type = 0;
+  std::int64_t sortTime = 0;
+  Board board;
+};
+std::map<RoleId, OpenRanking> openRankings;
+
 std::map<std::int32_t, RankSource>& sources() {
   static std::map<std::int32_t, RankSource> all;
   return all;
@@ -127,8 +136,7 @@ void crownWeeklyChampion(World& world) {
 }
 
 RankInfoRsp rankingPage(Player& p, const RankInfoReq& request) {
-  RankInfoRsp page{
-      .type = request.type, .page = request.page, .sortTime = std::int64_t(p.world.now)};
+  RankInfoRsp page{.type = request.type, .page = request.page};
   if (request.type == RankType::HallOfFame) page.fameInfo = famePage(p.world, request.page);
   const auto found = sources().find(request.type);
   if (found == sources().end()) return page;
@@ -138,7 +146,11 @@ RankInfoRsp rankingPage(Player& p, const RankInfoReq& request) {
     source.describe ? source.describe(p.world, row) : describeRole(p.world, row);
     return row;
   };
-  const Board all = source.board(p);
+  auto& open = openRankings[p.id];
+  if (request.page <= 1 || open.type != request.type || open.sortTime != request.sortTime)
+    open = {request.type, std::int64_t(p.world.now), source.board(p)};
+  const Board& all = open.board;
+  page.sortTime = open.sortTime;
   const auto listed =
       source.isPaged ? all.page(std::max(request.page, 1), rankPageSize) : std::span(all.entries);
   for (const auto& entry : listed)
@@ -149,6 +161,7 @@ RankInfoRsp rankingPage(Player& p, const RankInfoReq& request) {
 }
 
 const Feature rankings([] {
+  atStart([](World&) { openRankings.clear(); });
   answer<RankInfoReq>(rankingPage);
   rankRoles(RankType::Power, powerOf);
   rankRoles(RankType::Stars, [](const State& role) { return counted(role, Deed::Stars); });

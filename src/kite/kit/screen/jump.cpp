@@ -19,7 +19,8 @@ bool go(const Jump& jump) {
     the<TipsWordManager>().showKey("common_not_open");
     return false;
   } else {
-    the<ModuleManager>().open(jump.module, jump.loadData);
+    // A window that is open already may lie below others, or show another tab.
+    the<ModuleManager>().open(jump.module, jump.loadData, Reopen::Yes);
   }
   return true;
 }

@@ -141,9 +141,12 @@ class ArmyWarFlowerBetModule final : public DialogModule {
     if (!_info) return;
     const auto& info = *_info;
     const auto settings = armyWarSettings();
-    const auto freeLeft = settings.freexianhua.cost - info.freeNum;
-    const auto mostPaid = std::int32_t(settings.xianhuaJinbi.size()),
-               left = mostPaid - info.goldNum;
+    const auto left = [](std::int64_t most, std::int64_t placed) {
+      return std::max<std::int64_t>(most - placed, 0);
+    };
+    const auto mostPaid = std::ssize(settings.xianhuaJinbi);
+    const auto freeLeft = left(settings.freexianhua.cost, info.freeNum),
+               paidLeft = left(mostPaid, info.goldNum);
     const auto price = paidBet(info.goldNum);
     _room->add(sheet(
         {balance({GameDef::ITEM_GOLD}),
@@ -159,13 +162,12 @@ class ArmyWarFlowerBetModule final : public DialogModule {
                     refresh();
                   },
               .free = {.flowers = settings.freexianhua.count,
-                       .left =
-                           getLang("armyWar_73", std::max(freeLeft, 0), settings.freexianhua.cost),
+                       .left = getLang("armyWar_73", freeLeft, settings.freexianhua.cost),
                        .isLeft = freeLeft > 0,
                        .bet = [this] { bet(FreeBet); }},
               .paid = {.flowers = price.count,
-                       .left = getLang("armyWar_73", std::max(left, 0), mostPaid),
-                       .isLeft = left > 0,
+                       .left = getLang("armyWar_73", paidLeft, mostPaid),
+                       .isLeft = paidLeft > 0,
                        .gold = price.cost,
                        .bet = [this] { bet(GoldBet); }}})}));
   }

@@ -9,6 +9,7 @@
 #include "kite/manager/role/role_manager.h"
 #include "kite/manager/service/friends_manager.h"
 #include "kite/module/chat_module/chat_parts.h"
+#include "kite/module/corps_module/corps_parts.h"
 #include "look/chat.h"
 #include "look/icons.h"
 
@@ -68,7 +69,8 @@ std::string corpsOrPost(const ChatMessage& message) {
   const auto& [corpsId, corpsName, post] = message.senderInfo.groupInfo;
   if (corpsId == 0) return {};
   if (message.channel != CorpsChannel) return corpsName.empty() ? "" : "[" + corpsName + "]";
-  return post == 1 || post == 2 ? "[" + getLang("chat_post_" + std::to_string(post)) + "]" : "";
+  return post == GameDef::CORPS_POS_1 || post == GameDef::CORPS_POS_2 ? "[" + postName(post) + "]"
+                                                                      : "";
 }
 
 // A sender who wears the corps's title shows it instead of the corps's name, as the line is short.

@@ -43,7 +43,7 @@ void openModule(Link link, std::int32_t index) {
 
 void openCorpsWar(Link link, std::int32_t war) {
   if (!the<RoleManager>().isInGroup()) return the<TipsWordManager>().showKey("teamBattle_1085");
-  open(TeamBattleMod{war, linkIndex(link)});
+  open(TeamBattleMod{war, linkIndex(link)}, Reopen::Yes);
 }
 
 void openActivityLink(Link link) {

@@ -35,7 +35,7 @@ void onClickTeamInvite(Link link) {
 
 void openMessageBoard(Link link) {
   const auto target = link.list(2, '|');
-  open(MessageBoardMod{target.id(2), target.text(3)});
+  open(MessageBoardMod{target.id(2), target.text(3)}, Reopen::Yes);
 }
 
 const ChatLinkRow rows[] = {{'l', 38, showCorps},

@@ -84,7 +84,7 @@ NodeRef crystalPresetRow() {
 class ArmyGatherPanel final : public SidePage {
  public:
   explicit ArmyGatherPanel(ArmySettingPage& editor)
-      : SidePage(editor, "ArmyGatherPanel", getLang("army_gather")) {}
+      : SidePage(editor, "ArmyGatherPanel", getLang("army_gather"), Close::OutsideTap) {}
 
  private:
   void registerAll() override {

@@ -22,7 +22,7 @@ using look::ButtonKind;
 class ArmyFangAnPanel final : public SidePage {
  public:
   explicit ArmyFangAnPanel(ArmySettingPage& editor)
-      : SidePage(editor, "ArmyFangAnPanel", getLang("army_29")) {}
+      : SidePage(editor, "ArmyFangAnPanel", getLang("army_29"), Close::OutsideTap) {}
 
  private:
   void registerAll() override {
@@ -52,7 +52,8 @@ class ArmyFangAnPanel final : public SidePage {
     units->setVisible(!isEmptyPlan(index));
 
     auto rename = look::roundButton("quill-ink", [this, index] {
-      open(ArmyFangAnChangeMod{index, shownName(index)});
+      open(ArmyFangAnChangeMod{index,
+                               _renamed.contains(index) ? _renamed.at(index) : givenName(index)});
     });
     rename->setName("rename");
     const auto use = [this, index] {

@@ -13,7 +13,12 @@ void SidePage::load() {
   View::load();
   build();
   refresh();
-  the<Popups>().open(*this, _name, &getRoot(), Close::ByButton, {.layer = FRAME_LAYER});
+  NodeRef shown = &getRoot();
+  if (_close == Close::OutsideTap) {
+    // It has a backdrop of its own, since unload() shields the editor from the second tap.
+    shown = grow(look::dimmed(shown, [this] { unload(); }));
+  }
+  the<Popups>().open(*this, _name, shown, Close::ByButton, {.layer = FRAME_LAYER});
 }
 
 void SidePage::unload() {
@@ -23,7 +28,10 @@ void SidePage::unload() {
 }
 
 NodeRef SidePage::frame(NodeRef content) {
-  return look::dialog({.title = _title, .closed = [this] { closeClick(); }}, std::move(content));
+  auto window =
+      look::dialog({.title = _title, .closed = [this] { closeClick(); }}, std::move(content));
+  window->listen({});  // a tap on it is not one beside it
+  return window;
 }
 
 NodeRef SidePage::listRoom(NodeRef list, float height) {

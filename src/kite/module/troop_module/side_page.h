@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 
+#include "kite/kit/screen/popup.h"
 #include "kite/kit/screen/view.h"
 
 namespace kite {
@@ -15,8 +16,9 @@ class SidePage : public View {
   void unload() override;
 
  protected:
-  SidePage(ArmySettingPage& editor, std::string name, std::string title)
-      : _editor(editor), _name(std::move(name)), _title(std::move(title)) {}
+  SidePage(ArmySettingPage& editor, std::string name, std::string title,
+           Close close = Close::ByButton)
+      : _editor(editor), _name(std::move(name)), _title(std::move(title)), _close(close) {}
   virtual void closeClick() { unload(); }
 
   // Room of this height for a list.
@@ -28,6 +30,7 @@ class SidePage : public View {
   engine::NodeRef frame(engine::NodeRef content) override;
 
   const std::string _name, _title;
+  const Close _close;
 };
 
 std::unique_ptr<SidePage> unitPicker(ArmySettingPage& editor, int loc);

@@ -110,13 +110,19 @@ WeaponFormation defenceOfMap(const ArmyMod& loadData) {
 
 bool isEmptyPlan(std::int32_t index) { return planOf(index).unitList.empty(); }
 
-// A plan that was saved under the wording for empty ones does not keep it once it has units.
+static std::string usualName(std::int32_t index) {
+  return getLang("troop_1009") + " " + std::to_string(index);
+}
+
+// Plans that nobody has named are saved under the wording that was shown for them.
+std::string givenName(std::int32_t index) {
+  const auto name = planOf(index).name, usual = usualName(index);
+  return name == usual || name == getLang("army_18", usual) ? "" : name;
+}
+
 std::string planName(std::int32_t index) {
-  const auto usual = getLang("troop_1009") + " " + std::to_string(index);
-  const auto empty = getLang("army_18", usual);
-  const auto name = planOf(index).name;
-  if (!name.empty() && name != empty) return name;
-  return isEmptyPlan(index) ? empty : usual;
+  if (const auto name = givenName(index); !name.empty()) return name;
+  return isEmptyPlan(index) ? getLang("army_18", usualName(index)) : usualName(index);
 }
 
 }  // namespace kite

@@ -9,6 +9,7 @@ WeaponFormation defenceOfMap(const ArmyMod& loadData);
 
 inline constexpr std::int32_t savedPlans = 5;
 bool isEmptyPlan(std::int32_t index);
-std::string planName(std::int32_t index);  // as it is shown, and saved again
+std::string givenName(std::int32_t index);  // by the player; "": none
+std::string planName(std::int32_t index);   // as it is shown, and saved again
 
 }  // namespace kite

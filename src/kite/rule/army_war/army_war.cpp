@@ -23,7 +23,7 @@ QJZCcommonCfg armyWarSettings() {
   return row ? *row : QJZCcommonCfg{};
 }
 
-QJZCcommonCfg::Flowers paidBet(std::int32_t placed) {
+QJZCcommonCfg::Flowers paidBet(std::int64_t placed) {
   return editionOf(armyWarSettings().xianhuaJinbi, placed + 1);
 }
 

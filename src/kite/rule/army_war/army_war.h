@@ -43,7 +43,7 @@ constexpr std::int32_t sessionOf(const FinalsMatch& match) {
 
 QJZCcommonCfg armyWarSettings();
 // The n-th paid bet on a match, from 0; the last price goes on.
-QJZCcommonCfg::Flowers paidBet(std::int32_t placed);
+QJZCcommonCfg::Flowers paidBet(std::int64_t placed);
 
 // The rewards of a type for servers of that age. None: an empty list.
 std::vector<QJZCpaimingCfg> armyWarRewards(std::int32_t type, std::int32_t openDay);

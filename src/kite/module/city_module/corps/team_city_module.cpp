@@ -101,13 +101,16 @@ class TeamCityModule final : public TabUIModule {
   std::array<std::int32_t, 4> _firstGrades{1, 1, 1, 1};  // by style
 };
 const ModuleRow<TeamCityModule, TeamCityMod> teamCities{{.number = GameDef::MOD_CITYWAR}};
-const ChatLinkRow link{
-    'l', GameDef::MOD_CITYWAR, [](const ChatLink& fields) {
-      const auto text = fields.text(2);  // "module|index|subIndex"
-      const auto subIndex =
-          std::ranges::count(text, '|') == 2 ? text.substr(text.rfind('|') + 1) : "";
-      open(TeamCityMod{linkIndex(fields), subIndex == "3" ? 3 : subIndex == "2" ? 2 : 1});
-    }};
+const ChatLinkRow link{'l', GameDef::MOD_CITYWAR, [](const ChatLink& fields) {
+                         const auto text = fields.text(2);  // "module|index|subIndex"
+                         const auto subIndex = std::ranges::count(text, '|') == 2
+                                                   ? text.substr(text.rfind('|') + 1)
+                                                   : "";
+                         open(TeamCityMod{linkIndex(fields), subIndex == "3"   ? 3
+                                                             : subIndex == "2" ? 2
+                                                                               : 1},
+                              Reopen::Yes);
+                       }};
 const CorpsEntry<TeamCityMod> entry{{"cityBattle_1023", "ocean city capitol", 75, waitingTax}};
 
 class KuaFuCityModule final : public TabUIModule {
