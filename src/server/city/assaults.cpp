@@ -74,7 +74,7 @@ void raid(Player& p, MarchingTroop& march, const ChengShiCfg& city) {
   const auto loot = lootOf(p.world, city);
   if (!storm(p, march, city, loot)) return;
   auto& record = changeCity(p.world, city.id);
-  for (const auto& item : loot) record.robbed += item.count;
+  for (const auto& item : withinLoad(loot, loadOf(p.world, march))) record.robbed += item.count;
   record.protectedUntil = p.world.now + cityProtection;
   p.world.later(cityProtection, "cityProtectionEnds", city.id);
   damage(p.world, city, raidDamage);
@@ -205,7 +205,8 @@ bool storm(Player& p, MarchingTroop& march, const ChengShiCfg& city,
   for (auto& troop : record.militia) {
     if (!troop.stands()) continue;
     auto fought = clash(p, march, troop);
-    if (fought.won && &troop == &record.militia.back()) addSpoils(march, fought, spoils);
+    if (fought.won && &troop == &record.militia.back())
+      addSpoils(march, fought, withinLoad(spoils, loadOf(p.world, march)));
     conclude(p, fought);
     troop = fought.won ? Troop() : fought.survivors;
     if (!fought.won) return false;

@@ -37,17 +37,6 @@ std::vector<ItemCount> exposedOf(const Role& role) {
   return exposed;
 }
 
-// As much of it as the troop carries, of each resource the same share.
-std::vector<ItemCount> lootOf(const Role& victim, std::int64_t load) {
-  auto loot = exposedOf(victim);
-  std::int64_t total = 0;
-  for (const auto& item : loot) total += item.count;
-  if (total > load)
-    for (auto& item : loot)
-      item.count = std::int64_t(double(item.count) * double(load) / double(total));
-  return loot;
-}
-
 // Why the base on that tile can't be attacked; 0: it can.
 std::int32_t obstacleTo(const Player& p, const MarchingTroop& march, RoleId victim) {
   if (victim == 0 || victim == p.id) return Code::TargetGone;
@@ -66,7 +55,7 @@ void checkBase(Player& p, MarchingTroop& march, const AddTaskTroopReq&) {
 }
 
 void plunder(Player& p, MarchingTroop& march, Player& victim, Clash& fought) {
-  const auto loot = lootOf(victim.role, loadOf(p.world, march));
+  const auto loot = withinLoad(exposedOf(victim.role), loadOf(p.world, march));
   for (const auto& [id, count] : loot) {
     victim.role.*resourceItem(id)->attribute -= count;
     did(p, Deed::Looted, count, id);

@@ -95,6 +95,15 @@ Clash clashWithTroop(Player& p, MarchingTroop& march, MarchingTroop& defender) {
   return fought;
 }
 
+std::vector<ItemCount> withinLoad(std::vector<ItemCount> loot, std::int64_t load) {
+  std::int64_t total = 0;
+  for (const auto& item : loot) total += item.count;
+  if (total > load)
+    for (auto& item : loot)
+      item.count = std::int64_t(double(item.count) * double(load) / double(total));
+  return loot;
+}
+
 void addSpoils(MarchingTroop& march, Clash& clash, const std::vector<ItemCount>& items) {
   for (const auto& item : items) {
     if (item.count <= 0) continue;

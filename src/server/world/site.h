@@ -29,6 +29,8 @@ struct Clash {
 Clash clash(Player& p, MarchingTroop& march, const Troop& defender);
 // The same against a troop that is out on the map, which keeps its survivors.
 Clash clashWithTroop(Player& p, MarchingTroop& march, MarchingTroop& defender);
+// What a troop with this load can take of it: the same share of everything.
+std::vector<kite::ItemCount> withinLoad(std::vector<kite::ItemCount> loot, std::int64_t load);
 // The troop carries these home, and the report lists them.
 void addSpoils(MarchingTroop& march, Clash& clash, const std::vector<kite::ItemCount>& items);
 void conclude(Player& p, const Clash& clash);  // files the reports
