@@ -225,6 +225,23 @@ TEST_F(Crew, LetsOnlyAuthorsAndOfficialsDeleteFromItsBoard) {
   EXPECT_TRUE(member.ask(CorpsMessageBoardReq{1}).get<CorpsMessageBoardRsp>().messageList.empty());
 }
 
+TEST_F(Crew, TellsOfWhatWasWrittenWhileThePlayerWasAway) {
+  const auto id =
+      member.ask(CorpsMessagePublishReq{1, 0, "Hello"}).get<CorpsMessagePublishRsp>().id;
+  server.restart();
+  Phone writer(server, "chief");
+  writer.ask(CorpsMessagePublishReq{1, 0, "News"});
+  writer.ask(CorpsMessagePublishReq{1, id, "Hi"});
+  for (const std::size_t expected : {2, 0}) {
+    Phone reader(server);
+    reader.ask(FetchRoleListReq{"member"});
+    auto told = reader.ask(PlayerLoginReq{member.id}).all<CorpsNewMessageNotify>().size();
+    server.pass(1);
+    told += reader.heard().all<CorpsNewMessageNotify>().size();
+    EXPECT_EQ(told, expected);
+  }
+}
+
 TEST_F(Crew, HandsOutNoMoreThanItHas) {
   changeCorps([](Corps& corps) { corps.spoils[ITEM_GOLD] = 10; });
   const auto before = roleOf(member).jinBi;
