@@ -79,9 +79,9 @@ class TurntableModule final : public UIModule {
       _won = turn.info.status;
       _wheel->spin(turn.index, [this] { rest(); });
     });
-    on<ErrCodeNotify>([this](auto& error) {
-      if (error.code != Code::NoGold || !std::exchange(_isBusy, false)) return;
-      ActivityManager::toFlyResourceEffect();
+    on<EventName::REQUEST_REFUSED>([this] {
+      if (!_wheel->isSpinning() && std::exchange(_isBusy, false))
+        ActivityManager::toFlyResourceEffect();
     });
   }
 
