@@ -1,5 +1,6 @@
 #include "kite/event/activity/draws.h"
 #include "kite/event/activity/recharge.h"
+#include "kite/event/event_name.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/ui_manager.h"
