@@ -1,6 +1,8 @@
 #include "server/pay.h"
 
+#include "kite/message/bag/bag.h"
 #include "kite/message/build/build.h"
+#include "kite/message/campaign/fight.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/commander/commander.h"
 #include "kite/rule/role/role.h"
@@ -46,13 +48,18 @@ Owner ownerOf(Player& p) {
   return [&p](NeedKind kind, std::int32_t id) { return owned(p, kind, id); };
 }
 
+// What a player is told who lacks this.
+static std::int32_t shortageOf(const Need& need) {
+  if (const auto* resource = resourceItem(need.id)) return resource->shortage;
+  return need.kind == NeedKind::Item     ? Code::TooFew
+         : need.kind == NeedKind::Weapon ? Code::TooFewUnits
+                                         : Code::NotAllowed;
+}
+
 std::vector<ItemCount> pay(Player& p, const Needs& needs, Pay how) {
   const auto short_ = missing(needs, ownerOf(p));
   const auto gold = goldFor(short_);
-  if (!short_.empty() && (how == Pay::Items || !gold)) {
-    const auto* resource = resourceItem(short_.front().id);
-    refuse(resource ? resource->shortage : Code::NotAllowed);
-  }
+  if (!short_.empty() && (how == Pay::Items || !gold)) refuse(shortageOf(short_.front()));
   std::vector<ItemCount> taken;
   if (*gold > 0) taken.push_back({GameDef::ITEM_GOLD, *gold});
   for (const auto& [kind, id, amount] : needs) {

@@ -105,6 +105,17 @@ TEST_F(Activities, TheTypeOfAClaimDecidesWhereItsRowGoes) {
   }
 }
 
+TEST_F(Activities, CountsOfAnExchangeOutlastADetailWithoutThem) {
+  constexpr std::int32_t carriers = 12062, material = 24423031;
+  const auto count = [&](std::int32_t key) { return manager().stateOf(carriers).value(key); };
+  receive(ActTimeShipShopInfoRsp{carriers, {{2, 5}, {material, 40}}});
+  receive(ActInfoRsp{.id = carriers, .detailList = {{material, 0, 30}}});
+  EXPECT_EQ(count(2), 5);
+  EXPECT_EQ(count(material), 30) << "the detail is newer";
+  receive(ActTimeShipShopBuyRsp{carriers, 2, 6});
+  EXPECT_EQ(count(2), 6);
+}
+
 TEST_F(Activities, MonstersMergeByPlaceUntilAnEmptyList) {
   const auto ids = [&](std::vector<ActMonster> pushed) {
     receive(ActMonsterListNotify{0, pushed});

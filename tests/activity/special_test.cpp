@@ -112,16 +112,22 @@ TEST_F(SpecialServer, GivesReturningPlayersTheirBonusesForSoManyUses) {
 }
 
 TEST_F(SpecialServer, SellsWhatWasMissedYesterdayOnce) {
+  enum : std::int32_t { OfficerBattles = 1, DeviceBattles = 3 };
   stage(YYHD_ACT_12135_ID);
   EXPECT_TRUE(stateOf(YYHD_ACT_12135_ID).detail.detailList.empty()) << "there was no yesterday";
   server.pass(secondsOfDay);
   cheat("addItem 20000001 1000");
   cheat("addItem 20000002 1000000");
   const auto before = attempts();
-  EXPECT_EQ(claim(YYHD_ACT_12135_ID, MissedOfficerBattles, 1), 0);
+  EXPECT_EQ(claim(YYHD_ACT_12135_ID, OfficerBattles, 1), Code::ActivityGoalUnmet) << "locked";
+  cheat("tongguan 201");
+  cheat("setLevel 10");
+  EXPECT_EQ(claim(YYHD_ACT_12135_ID, OfficerBattles, 1), 0);
   EXPECT_EQ(attempts(), before + 3) << "half of five, rounded up";
-  EXPECT_EQ(claim(YYHD_ACT_12135_ID, MissedOfficerBattles), Code::ActivityClaimed);
-  EXPECT_EQ(claim(YYHD_ACT_12135_ID, 3), Code::ActivityGoalUnmet);
+  EXPECT_EQ(claim(YYHD_ACT_12135_ID, OfficerBattles), Code::ActivityClaimed);
+  EXPECT_EQ(claim(YYHD_ACT_12135_ID, DeviceBattles), Code::ActivityGoalUnmet);
+  cheat("setLevel 22");
+  EXPECT_EQ(claim(YYHD_ACT_12135_ID, DeviceBattles), 0);
 }
 
 TEST_F(SpecialServer, RepeatsTheRechargeRewardSevenTimes) {

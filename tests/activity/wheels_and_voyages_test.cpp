@@ -110,6 +110,18 @@ TEST_F(DrawServer, TheLastIslandBringsTheExtraPrizeOnceAndNewIslands) {
   EXPECT_EQ(owned(extra), 1);
 }
 
+TEST_F(DrawServer, IslandsComeFirstInTheDetailWhateverGoalsAreClaimed) {
+  start(YYHD_BOMBING_RUN);
+  cheat("activityCount 12148 draws 10");
+  EXPECT_EQ(anna.ask(ActRewardDrawReq{YYHD_BOMBING_RUN, 2}).refusal(), 0);
+  const auto rows = anna.ask(ActInfoReq{YYHD_BOMBING_RUN}).get<ActInfoRsp>().detailList;
+  ASSERT_EQ(rows.size(), 10u);
+  EXPECT_EQ(rows[4].value, 104);
+  EXPECT_EQ(rows[5].status, ActClaimable);
+  EXPECT_EQ(rows[6].status, ActClaimed);
+  EXPECT_EQ(rows[7].status, ActUnmet);
+}
+
 TEST_F(DrawServer, APickedPrizeJoinsItsOwnPoolOnly) {
   start(YYHD_PRIZE_PICK);
   constexpr std::int32_t choice = 100;

@@ -48,7 +48,10 @@ TEST_F(Rivals, AChallengeMeetsTheStoredDefenseAndSwapsRanks) {
   EXPECT_EQ(look(server.world(), anna.id).get<Armory>().stock.at(titan), 40);
 
   // Each has a copy of the report to read, share and delete.
-  const auto id = anna.heard().get<ArenaReportRsp>().privateReportBriefList.at(0).id;
+  const auto news = anna.heard();
+  EXPECT_EQ(
+      std::ranges::count(news.get<ArenaInfoRsp>().arenaRank, anna.id, &ArenaRankEntry::roleId), 1);
+  const auto id = news.get<ArenaReportRsp>().privateReportBriefList.at(0).id;
   EXPECT_EQ(
       anna.ask(ArenaReadReportReq{id}).get<ArenaReadReportRsp>().reportDetail.at(0).reportType, 1);
   anna.ask(ArenaDelReportReq{id});

@@ -2,9 +2,11 @@
 #include "kite/message/armory/army_tech.h"
 #include "kite/message/armory/energy_card.h"
 #include "kite/message/armory/weapon_part.h"
+#include "kite/message/bag/bag.h"
 #include "kite/message/build/build.h"
 #include "kite/message/build/diy.h"
 #include "kite/message/build/repack.h"
+#include "kite/message/campaign/fight.h"
 #include "kite/message/service/cheat.h"
 #include "server/armory/armory.h"
 #include "server/armory/energy_cards.h"
@@ -78,6 +80,8 @@ TEST_F(AddOns, RefuseWhatTheClientShouldNotHaveAsked) {
   EXPECT_NE(refusal(EneCardOnOffReq{2, MountCard, ranger, 4}), 0) << "a locked slot";
   EXPECT_EQ(refusal(WarIndustryTechUpgradeReq{1104}), Code::NotAllowed);
   EXPECT_EQ(refusal(WarIndustryReformReq{11, 1}), Code::NotAllowed);
+  cheat({"delItem 70500030 9"});
+  EXPECT_EQ(refusal(WarIndustryTechUpgradeReq{1101}), Code::TooFew) << "the prerequisites are met";
 }
 
 TEST_F(AddOns, ACardThatIsPushedOutOfItsSlotReturnsToTheStore) {
@@ -93,7 +97,7 @@ TEST_F(AddOns, ARefitTakesItsBaseUnitsAndDeliversTheNewOnes) {
   cheat({"addItem 11010002 10"});
   anna.ask(ProducerActiveReq{104, 11010005});
   anna.ask(ReformReq{104, {11010005, 4}});
-  EXPECT_EQ(anna.ask(ReformReq{104, {11010005, 7}}).refusal(), Code::NotAllowed);
+  EXPECT_EQ(anna.ask(ReformReq{104, {11010005, 7}}).refusal(), Code::TooFewUnits);
   server.pass(60);
   EXPECT_EQ(anna.heard().get<ReformNotify>().type, ReformNotify::completed);
   const auto& stock = role().get<Armory>().stock;

@@ -1,9 +1,13 @@
 #include "kite/message/armory/armory.h"
 #include "kite/message/bag/bag.h"
 #include "kite/message/build/build.h"
+#include "kite/message/main/main.h"
+#include "kite/message/role/role.h"
 #include "kite/message/role/safe_lock.h"
 #include "kite/message/service/cheat.h"
+#include "kite/message/service/task.h"
 #include "kite/rule/build/build.h"
+#include "kite/rule/build/centre_reward.h"
 #include "server/phone.h"
 
 namespace server {
@@ -37,6 +41,18 @@ TEST_F(BuildingsTest, ABreakthroughNeedsItsTasksAndWaitsToBeCompleted) {
   anna.ask(raise);
   const auto cancelled = anna.ask(BuildCancelUpgrateReq{tanks}).get<BuildUpgrateNotify>();
   EXPECT_EQ(cancelled.buildDatas.at(0).isTuPo, Done) << "that was a step to level 81";
+}
+
+TEST_F(BuildingsTest, TheCommandCenterBringsRewardsOneAfterTheOther) {
+  cheat({"setBuildLevel 101 9"});
+  EXPECT_EQ(anna.ask(CmdCenterRewardReq{10}).refusal(), Code::RewardTaken);
+  const auto reached = anna.ask(CheatReq{"setBuildLevel 101 20"});
+  EXPECT_EQ(reached.get<RewardReminderDrawNotify>().id, GameDef::MOD_REWARDS_CENTER_ID);
+  EXPECT_EQ(anna.ask(CmdCenterRewardReq{20}).refusal(), Code::RewardTaken) << "10 comes first";
+  EXPECT_EQ(anna.ask(CmdCenterRewardReq{10}).attribute(gold), 5000 + 50);
+  EXPECT_EQ(anna.ask(CmdCenterRewardReq{10}).refusal(), Code::RewardTaken);
+  EXPECT_EQ(anna.ask(CmdCenterRewardReq{15}).all<RewardReminderDrawNotify>().size(), 1);
+  EXPECT_EQ(anna.ask(CmdCenterRewardReq{20}).all<RewardReminderDrawNotify>().size(), 0);
 }
 
 TEST_F(BuildingsTest, AutomaticBuildingRaisesTheLowestWhileItsTimeLasts) {

@@ -2,6 +2,7 @@
 #include "kite/message/commander/commander.h"
 #include "kite/message/main/main.h"
 #include "kite/message/service/mail.h"
+#include "kite/message/world/world.h"
 #include "kite/rule/bag/item.h"
 #include "server/armory/armory.h"
 #include "server/armory/unit_bonus.h"
@@ -198,6 +199,27 @@ TEST_F(CityWar, BonusesAndGarrisonsGoWithTheCity) {
   EXPECT_EQ(attackBonus(clara), plain);
   server.change(anna.id, leaveCorps);
   EXPECT_EQ(record(pinewatch).holder, 0);
+}
+
+TEST_F(CityWar, OneOfSeveralGarrisonsOfAPlayerIsSentHome) {
+  grant(anna, millbrook);
+  ASSERT_EQ(send(clara, millbrook, TROOP_GUARD), 0);
+  server.pass(wholeWay);
+  server.change(clara.id, [](Player& p) {
+    auto copy = *p.world.all<MarchingTroop>().begin();
+    auto& second = p.world.all<MarchingTroop>().add();
+    copy.id = second.id;
+    second = copy;
+  });
+  const auto pos = tileOf(*config<ChengShiCfg>().find(millbrook));
+  const auto garrisons = [&] {
+    return anna.ask(GarrisonListReq{InCity, pos}).get<GarrisonListRsp>().garrisonList;
+  };
+  ASSERT_EQ(garrisons().size(), 2u);
+  const auto last = garrisons()[1].troopId;
+  anna.ask(RepatriateGarrisonReq{clara.id, InCity, pos, last});
+  ASSERT_EQ(garrisons().size(), 1u);
+  EXPECT_NE(garrisons()[0].troopId, last);
 }
 
 TEST_F(CityWar, APubSeatHasOneGuestAndPaysForAnHourAtMost) {

@@ -17,7 +17,7 @@
 #include "server/armory/unit_bonus.h"
 #include "server/bag/bag.h"
 #include "server/command.h"
-#include "server/corps/corps.h"
+#include "server/corps/benefits.h"
 #include "server/phone.h"
 #include "server/stand_ins.h"
 #include "server/world/map.h"
@@ -88,6 +88,33 @@ TEST_F(Crew, RefusesEveryCommandToThoseBelowItsPost) {
     if (lowestPost < CORPS_POS_3) EXPECT_EQ(refusal(member, bytes), Code::NoCorpsRight);
     if (lowestPost < CORPS_POS_2) EXPECT_EQ(refusal(deputy, bytes), Code::NoCorpsRight);
   }
+}
+
+TEST_F(Crew, ShowsEachMemberWhatTheOthersChange) {
+  constexpr std::int32_t giftGoods = 21;
+  changeCorps([&](Corps& corps) { corps.giftStock[giftGoods] = 3; });
+  cheat(deputy, "addItem " + std::to_string(ITEM_JUNTUAN_GONGXIAN) + " 1000");
+  const std::tuple<Phone&, std::string, std::uint32_t> changes[] = {
+      {deputy, frame(CorpsLvDonateReq{101}), opcodeOf<CorpsInfoRsp>()},
+      {deputy, frame(CorpsTechDonateReq{TechHit, 101}), opcodeOf<CorpsTechInfoRsp>()},
+      {deputy, frame(CorpsBuyReq{giftGoods}), opcodeOf<CorpsStoreInfoRsp>()},
+      {deputy, frame(CorpsBuyEmblemReq{2}), opcodeOf<CorpsInfoRsp>()},
+      {chief, frame(CorpsLeaderSettingReq{deputy.id, 1}), opcodeOf<CorpsMemberListRsp>()},
+      {chief, frame(CorpsAppointReq{deputy.id, CORPS_POS_3}), opcodeOf<CorpsMemberListRsp>()},
+      {chief, frame(CorpsDemiseChiefReq{deputy.id}), opcodeOf<CorpsWelfareInfoRsp>()}};
+  for (const auto& change : changes) {
+    const auto& [phone, bytes, news] = change;
+    SCOPED_TRACE(&change - changes);
+    phone.send(bytes);
+    EXPECT_EQ(phone.heard().refusal(), 0);
+    EXPECT_EQ(std::ranges::count(member.heard(), news, &Framer::Frame::opcode), 1);
+  }
+
+  // New stock may be bought up to the limit again.
+  deputy.ask(CorpsBuyReq{giftGoods}).get<CorpsBuyRsp>();
+  EXPECT_EQ(deputy.ask(CorpsBuyReq{giftGoods}).refusal(), Code::CorpsSoldOut);
+  server.change(chief.id, [](Player& p) { stockGifts(p.world, server::changeCorps(p)); });
+  EXPECT_EQ(deputy.ask(CorpsBuyReq{giftGoods}).get<CorpsBuyRsp>().times, 1);
 }
 
 TEST_F(Crew, GoesByThePostThatIsHeldNow) {
@@ -196,6 +223,23 @@ TEST_F(Crew, LetsOnlyAuthorsAndOfficialsDeleteFromItsBoard) {
   EXPECT_EQ(member.ask(CorpsMessageDeleteReq{id}).refusal(), Code::NoCorpsRight);
   deputy.ask(CorpsMessageDeleteReq{id}).get<CorpsMessageDeleteRsp>();
   EXPECT_TRUE(member.ask(CorpsMessageBoardReq{1}).get<CorpsMessageBoardRsp>().messageList.empty());
+}
+
+TEST_F(Crew, TellsOfWhatWasWrittenWhileThePlayerWasAway) {
+  const auto id =
+      member.ask(CorpsMessagePublishReq{1, 0, "Hello"}).get<CorpsMessagePublishRsp>().id;
+  server.restart();
+  Phone writer(server, "chief");
+  writer.ask(CorpsMessagePublishReq{1, 0, "News"});
+  writer.ask(CorpsMessagePublishReq{1, id, "Hi"});
+  for (const std::size_t expected : {2, 0}) {
+    Phone reader(server);
+    reader.ask(FetchRoleListReq{"member"});
+    auto told = reader.ask(PlayerLoginReq{member.id}).all<CorpsNewMessageNotify>().size();
+    server.pass(1);
+    told += reader.heard().all<CorpsNewMessageNotify>().size();
+    EXPECT_EQ(told, expected);
+  }
 }
 
 TEST_F(Crew, HandsOutNoMoreThanItHas) {

@@ -102,6 +102,10 @@ TEST_F(WarringCorps, SignUpNeedsAnOfficerAndEndsAtTheDeadline) {
   EXPECT_EQ(member.heard().get<CorpsWarStateNotify>().state, SignedUp);
   for (int times = 0; times < 2; ++times) member.ask(troop).get<CorpsWarSettingRsp>();
   EXPECT_EQ(tanksOf(member), 30000 - 10);
+  anna.ask(CorpsWarSignUpCancelReq{}).get<CorpsWarSignUpCancelRsp>();
+  EXPECT_EQ(tanksOf(member), 30000);
+  anna.ask(CorpsWarSignUpReq{});
+  member.ask(troop).get<CorpsWarSettingRsp>();
 
   stage(LocalWar, WarMuster);
   EXPECT_EQ(boris.ask(CorpsWarSignUpReq{}).refusal(), Code::WarSignUpClosed);

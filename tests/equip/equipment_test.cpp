@@ -126,6 +126,16 @@ TEST_F(Wardrobe, ListsTheBestFirstAndWhatCannotBeWornLast) {
   EXPECT_EQ(places, (std::vector<std::int32_t>{13, 12, 10, 11}));
 }
 
+TEST_F(Wardrobe, ShowsTheLoadoutInUseByItsNameOrNumber) {
+  receive(CmderEquipFormationUseRsp{2});
+  EXPECT_EQ(manager.getCurFananName(), "Loadout 2");
+  receive(CmderEquipFormationListRsp{{{2, ""}}, ""});
+  EXPECT_EQ(manager.getCurFananName(), "Loadout 2");
+  receive(CmderEquipFormationRenameRsp{1, "Siege"});
+  receive(CmderEquipFormationRenameRsp{2, "Parade"});
+  EXPECT_EQ(manager.getCurFananName(), "Parade");
+}
+
 TEST_F(Wardrobe, DecomposesOnlyThePieceThatWasShown) {
   const auto shown = piece(10, marshalCap, 2);
   for (const auto& meanwhile : {piece(10, looseCap, 2), piece(10, marshalCap)}) {

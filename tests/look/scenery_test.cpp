@@ -101,6 +101,8 @@ TEST(Scenery, theLandHoldsItsPlotsAndShips) {
     expectSound(ship.art);
     EXPECT_TRUE(land.contains(ship.at));
   }
+  expectSound(mooredCarrier(3));
+  for (const CarrierBerth& berth : carrierBerths()) EXPECT_TRUE(land.contains(berth.at));
   float area = 0;
   for (const GroundTile& tile : baseGround()) {
     Size size = tile.picture->size;

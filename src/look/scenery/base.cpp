@@ -18,6 +18,7 @@ constexpr float sea = -13;              // its height; the land lies at 0
 constexpr float quay = 7.62f * pitch;   // the outer edge of the quays, along x and y
 constexpr float basin = 5.62f * pitch;  // where the harbour basin cuts into them
 constexpr float quayEnd = 2.3f * pitch;
+constexpr Color shipGray = rgb(0x5F7488);
 
 enum class Lot { Sea, Command, Free };
 Lot lot(int i, int j) {
@@ -335,20 +336,33 @@ const std::vector<BasePlot>& basePlots() {
 }
 
 std::vector<MooredShip> mooredShips() {
-  static constexpr Color gray = rgb(0x5F7488);
-  Art carrierArt = art("ship/carrier", [](Iso& iso) { carrier(iso, gray); });
   Art destroyerArt = art("ship/destroyer", [](Iso& iso) { destroyer(iso, rgb(0x6B8195)); });
-  Art boatArt = art("ship/patrol", [](Iso& iso) { patrolBoat(iso, {-24, -9, 0}, gray); });
-  return {{carrierArt, onLand(560, quay + 44, sea), false},
-          {destroyerArt, onLand(quay + 34, 600, sea), true},
-          {destroyerArt, onLand(basin + 110, basin + 34, sea), false},
+  Art boatArt = art("ship/patrol", [](Iso& iso) { patrolBoat(iso, {-24, -9, 0}, shipGray); });
+  return {{destroyerArt, onLand(400, quay + 34, sea), false},
+          {destroyerArt, onLand(quay + 34, 400, sea), true},
           {boatArt, onLand(basin + 26, basin + 150, sea), true}};
+}
+
+const std::vector<CarrierBerth>& carrierBerths() {
+  constexpr float way = 600, fromQuay = 44, onQuay = 650;
+  static const std::vector<CarrierBerth> berths = {
+      {onLand(basin + 140, basin + fromQuay, sea), onLand(basin + 140 + way, basin + fromQuay, sea),
+       false},
+      {onLand(onQuay, quay + fromQuay, sea), onLand(onQuay + way, quay + fromQuay, sea), false},
+      {onLand(quay + fromQuay, onQuay, sea), onLand(quay + fromQuay, onQuay + way, sea), true}};
+  return berths;
+}
+
+Art mooredCarrier(int quality) {
+  const Color color = mix(shipGray, qualityColors(quality).mid, 0.4);
+  return art("ship/carrier" + std::to_string(quality),
+             [=](Iso& iso) { carrier(iso, color, Bow::Far); });
 }
 
 std::vector<Course> passingShips() {
   constexpr float off = quay + 165;  // from the quays
   constexpr float start = 130, end = 1330;
-  Art boat = art("ship/patrol", [](Iso& iso) { patrolBoat(iso, {-24, -9, 0}, rgb(0x5F7488)); });
+  Art boat = art("ship/patrol", [](Iso& iso) { patrolBoat(iso, {-24, -9, 0}, shipGray); });
   constexpr Point bow{23, -12};
   return {
       {boat, wake(130), bow, onLand(start, off, sea), onLand(end, off, sea), 75, false},

@@ -31,6 +31,14 @@ struct MooredShip {
 };
 std::vector<MooredShip> mooredShips();
 
+// Where the player's carriers lie, the best first, and from where one comes in.
+struct CarrierBerth {
+  Point at, from;
+  bool mirrored;
+};
+const std::vector<CarrierBerth>& carrierBerths();
+Art mooredCarrier(int quality);
+
 // Boats that pass by, each from one edge of the land to another.
 struct Course {
   Art ship, wake;

@@ -1,6 +1,7 @@
 #include "kite/message/activity/services.h"
 #include "server/activity/claims.h"
 #include "server/answer.h"
+#include "server/pay.h"
 
 namespace server {
 namespace {
@@ -18,7 +19,13 @@ const Feature exchange([] {
   answer<ActTimeShipShopInfoReq>([](Player& p, auto& m) {
     const Run run(p, m.id);
     ActTimeShipShopInfoRsp shop{.id = m.id};
-    for (const Pack& pack : exchangePacks(run)) shop.infoList.push_back({pack.key, pack.bought});
+    std::set<std::int32_t> materials;
+    for (const Pack& pack : exchangePacks(run)) {
+      shop.infoList.push_back({pack.key, pack.bought});
+      if (pack.held.empty())
+        for (const auto& item : pack.price) materials.insert(item.id);
+    }
+    for (auto id : materials) shop.infoList.push_back({id, owned(p, NeedKind::Item, id)});
     return shop;
   });
   answer<ActTimeShipShopBuyReq>([](Player& p, auto& m) {

@@ -173,4 +173,10 @@ const Feature arena([] {
 });
 
 }  // namespace
+
+void tellLadder(World& world, RoleId id) {
+  Player p(world, id);
+  p.push(arenaInfo(p));
+}
+
 }  // namespace server

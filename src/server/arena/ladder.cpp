@@ -122,6 +122,7 @@ FightResV2 fightForRank(World& world, RoleId challenger, RoleId defender) {
   if (result.result == 1 && upper < lower) {
     auto& ids = world.shared.get<Ladder>().ids;
     std::swap(ids.at(std::size_t(upper - 1)), ids.at(std::size_t(lower - 1)));
+    if (isOnline(world, defender)) tellLadder(world, defender);
   }
   return result;
 }

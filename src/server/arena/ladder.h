@@ -21,6 +21,9 @@ kite::ArenaRankEntry arenaEntry(const World& world, RoleId id);
 // The player's own rank and those that may be challenged from there, the best first.
 std::vector<std::int32_t> ranksInReach(std::int32_t own, std::int32_t lowest);
 
+// Sends the ladder as it looks from the player's rank.
+void tellLadder(World& world, RoleId id);
+
 // Checks and charges nothing.
 kite::FightResV2 fightForRank(World& world, RoleId challenger, RoleId defender);
 

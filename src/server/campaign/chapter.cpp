@@ -64,15 +64,6 @@ struct Battle {
   std::int32_t part = 0;  // from 1; 0: not in the fog
 };
 
-bool isOpen(Player& p, const ZhangJieCfg& chapter) {
-  const auto& won = p.get<Campaign>().chapters;
-  if (isPassed(won, chapter.id)) return true;
-  if (chapter.qianzhi_id != 0 && !isPassed(won, chapter.qianzhi_id)) return false;
-  if (kindOf(chapter.id) != ChapterKind::Foggy) return levelOf(p.role) >= chapter.kaiqi_lvl;
-  return openDays(p.world) >= commonCfg("miwuopenday") &&
-         gainedStars(recordOf(p, chapter.zizhangjie)) >= totalStars(chapter.zizhangjie);
-}
-
 // Refuses what the map does not offer to this player.
 Battle openBattle(Player& p, const FightReq& request) {
   const auto* row = request.type == ChapterFight ? battleCfg(request.id) : nullptr;
@@ -84,7 +75,7 @@ Battle openBattle(Player& p, const FightReq& request) {
     battle.part = partNumber(row->id);
     if (battle.part == 0) refuse(Code::Impossible);
   }
-  if (!isOpen(p, *chapter)) refuse(Code::BattleClosed);
+  if (!isChapterOpen(p, *chapter)) refuse(Code::BattleClosed);
   const auto entry = entryOf(recordOf(p, chapter->id), battle.onMap);
   if (!entry || !entry->open) refuse(Code::BattleClosed);
   const auto stars = entry->battle.battleStar;
@@ -192,6 +183,16 @@ void answerAttempts() {
 }
 
 }  // namespace
+
+bool isChapterOpen(const Player& p, const ZhangJieCfg& chapter) {
+  const auto& won = p.read<Campaign>().chapters;
+  if (isPassed(won, chapter.id)) return true;
+  if (chapter.qianzhi_id != 0 && !isPassed(won, chapter.qianzhi_id)) return false;
+  if (kindOf(chapter.id) != ChapterKind::Foggy) return levelOf(p.role) >= chapter.kaiqi_lvl;
+  const auto parent = won.find(chapter.zizhangjie);
+  const auto stars = parent == won.end() ? 0 : gainedStars(parent->second);
+  return openDays(p.world) >= commonCfg("miwuopenday") && stars >= totalStars(chapter.zizhangjie);
+}
 
 void addAttempts(Player& p, std::int32_t counterType, std::int64_t attempts) {
   auto& counter = counterOf(p, counterType);

@@ -10,6 +10,8 @@ struct Campaign {
   std::map<std::int32_t, kite::ChapterCountInfo> counters;  // by type; a missing one is untouched
 };
 
+bool isChapterOpen(const Player& p, const kite::ZhangJieCfg& chapter);
+
 // More attempts for today at the chapters of a type.
 void addAttempts(Player& p, std::int32_t counterType, std::int64_t attempts);
 

@@ -4,6 +4,7 @@
 #include "kite/rule/role/role.h"
 #include "server/bag/bag.h"
 #include "server/city/cities.h"
+#include "server/deeds.h"
 #include "server/rows.h"
 #include "server/service/mail.h"
 #include "server/world/map.h"
@@ -74,7 +75,10 @@ void raid(Player& p, MarchingTroop& march, const ChengShiCfg& city) {
   const auto loot = lootOf(p.world, city);
   if (!storm(p, march, city, loot)) return;
   auto& record = changeCity(p.world, city.id);
-  for (const auto& item : withinLoad(loot, loadOf(p.world, march))) record.robbed += item.count;
+  for (const auto& item : withinLoad(loot, loadOf(p.world, march))) {
+    record.robbed += item.count;
+    did(p, Deed::Looted, item.count, item.id);
+  }
   record.protectedUntil = p.world.now + cityProtection;
   p.world.later(cityProtection, "cityProtectionEnds", city.id);
   damage(p.world, city, raidDamage);

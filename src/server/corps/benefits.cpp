@@ -1,8 +1,9 @@
 // The corps's shops, welfare, honor, title and emblems.
+#include "server/corps/benefits.h"
+
 #include "kite/rule/bag/item.h"
 #include "server/bag/bag.h"
 #include "server/command.h"
-#include "server/corps/corps.h"
 #include "server/deeds.h"
 
 namespace server {
@@ -55,10 +56,21 @@ const Goods& sell(Player& p, std::int32_t key, bool forWage) {
   return *goods;
 }
 
+// All members share the stock of the gift goods.
+void tellOtherBuyers(Player& p) {
+  for (const auto& seat : corpsOf(p).members) {
+    if (seat.roleId == p.id || !isOnline(p.world, seat.roleId)) continue;
+    Player member(p.world, seat.roleId);
+    member.push(storeInfo(member));
+  }
+}
+
 void answerStore() {
   answer<CorpsStoreInfoReq>([](Player& p, auto&) { return storeInfo(p); });
   answer<CorpsBuyReq>([](Player& p, auto& m) {
-    take(p, ITEM_JUNTUAN_GONGXIAN, sell(p, m.key, false).price);
+    const auto& goods = sell(p, m.key, false);
+    take(p, ITEM_JUNTUAN_GONGXIAN, goods.price);
+    if (goods.biaoqian == Goods::Gifts) tellOtherBuyers(p);
     const auto& stock = corpsOf(p).giftStock;
     return CorpsBuyRsp{{m.key, stock.contains(m.key) ? stock.at(m.key) : 0},
                        purchases(p)[m.key],
@@ -190,6 +202,7 @@ void answerEmblems() {
     if (row->juntuan > corps.level()) refuse(Code::CorpsLevelTooLow);
     if (!corps.emblems.emplace(row->id, 0).second) refuse(Code::CorpsOwnsIt);
     take(p, ITEM_GOLD, row->price);
+    tellRecord(p.world, corps);
     return CorpsBuyEmblemRsp{row->id};
   });
   answer<CorpsActiveEmblemReq>([](Player& p, auto& m) {
@@ -227,4 +240,24 @@ const Feature benefits([] {
 });
 
 }  // namespace
+
+void stockGifts(World& world, Corps& corps) {
+  for (const auto& goods : config<Goods>()) {
+    if (goods.biaoqian != Goods::Gifts) continue;
+    for (const auto& seat : corps.members)
+      if (look(world, seat.roleId).get<CorpsPurchases>().bought.contains(goods.id))
+        Player(world, seat.roleId).get<CorpsPurchases>().bought.erase(goods.id);
+    tellCorps(world, corps,
+              CorpsAddItemsNotify{{goods.id, corps.giftStock[goods.id] += goods.stock}});
+  }
+}
+
+void tellWelfare(World& world, const Corps& corps) {
+  for (const auto& seat : corps.members) {
+    if (!isOnline(world, seat.roleId)) continue;
+    Player member(world, seat.roleId);
+    member.push(welfareInfo(member));
+  }
+}
+
 }  // namespace server

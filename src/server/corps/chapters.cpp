@@ -6,7 +6,7 @@
 #include "kite/rule/common.h"
 #include "server/bag/bag.h"
 #include "server/campaign/fight.h"
-#include "server/corps/corps.h"
+#include "server/corps/benefits.h"
 #include "server/stand_ins.h"
 #include "server/troop/formations.h"
 
@@ -85,12 +85,9 @@ std::vector<WeaponUnit> survivors(const FightRecord& record) {
 // The last battle of a chapter stocks the gift goods, and leaves spoils and an emblem for the
 // corps.
 void rewardCorps(World& world, Corps& corps, const ZhangJieCfg& chapter) {
-  for (const auto& goods : config<JunTuanShangdianCfg>()) {
-    if (goods.biaoqian != JunTuanShangdianCfg::Gifts) continue;
-    tellCorps(world, corps,
-              CorpsAddItemsNotify{{goods.id, corps.giftStock[goods.id] += goods.stock}});
-  }
+  stockGifts(world, corps);
   for (const auto& [id, count] : chapter.xing1jiangli) corps.spoils[id] += count;
+  tellWelfare(world, corps);
   awardEmblem(world, corps, std::int32_t(commonCfg("corpsChapterEmblem")));
   tellCorps(world, corps, CorpsChapterNotify{chapter.id});
 }

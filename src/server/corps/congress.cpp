@@ -132,11 +132,21 @@ CongressOffice officeLine(const World& world, std::int32_t office, RoleId holder
   return {office, holder, player.name, player.looks};
 }
 
+void tellTax(Player& p, const Congress& congress) {
+  using Tax = CongressGetTaxNotify;
+  p.push(Tax{officeOf(congress, p.id) == 0           ? Tax::NoOffice
+             : partOfToday<CongressDay>(p).collected ? Tax::Collected
+                                                     : Tax::Waiting});
+}
+
 CongressSetOfficerRsp setOfficer(Player& p, const CongressSetOfficerReq& m) {
   auto& congress = asPresident(p);
   if (m.officeId == presidentOffice || !config<GuohuiGuanzhiCfg>().find(m.officeId))
     refuse(Code::Impossible);
   const auto line = officeLine(p.world, m.officeId, citizen(p, m.roleId).id);
+  const auto held = congress.offices.find(m.officeId);
+  const std::set<RoleId> concerned{m.roleId,
+                                   held == congress.offices.end() ? m.roleId : held->second};
   if (m.type != 0) {
     if (officeOf(congress, m.roleId) != m.officeId) refuse(Code::NoCongressOffice);
     congress.offices.erase(m.officeId);
@@ -145,15 +155,16 @@ CongressSetOfficerRsp setOfficer(Player& p, const CongressSetOfficerReq& m) {
     congress.offices[m.officeId] = m.roleId;
     note(p.world, congress.events, Appointed, line.name + "#" + std::to_string(m.officeId));
   }
+  for (const auto id : concerned) {
+    Player holder(p.world, id);
+    tellTax(holder, congress);
+  }
   return {m.type, line};
 }
 
 CongressGuoKuInfoRsp treasuryOf(Player& p) {
-  using Tax = CongressGetTaxNotify;
   const auto& congress = congressOf(p);
-  p.push(Tax{officeOf(congress, p.id) == 0           ? Tax::NoOffice
-             : partOfToday<CongressDay>(p).collected ? Tax::Collected
-                                                     : Tax::Waiting});
+  tellTax(p, congress);
   return {congress.gems, congress.treasuryEvents};
 }
 

@@ -9,6 +9,7 @@
 #include "kite/rule/role/role.h"
 #include "kite/rule/war/capital_war.h"
 #include "server/bag/bag.h"
+#include "server/corps/benefits.h"
 #include "server/corps/title.h"
 #include "server/deeds.h"
 
@@ -227,6 +228,7 @@ void makeChief(World& world, Corps& corps, RoleId id) {
   addCorpsNews(world, corps.id, NewsChief, {chief.role.jueSeMing});
   tellRecord(world, corps);
   tellApplications(world, corps);
+  tellWelfare(world, corps);
 }
 
 void onLeavingCorps(std::function<void(Player&, std::int64_t)> handler) {

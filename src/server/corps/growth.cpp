@@ -44,7 +44,7 @@ CorpsDonateRsp donateAll(Player& p, const CorpsDonateReq& m) {
   }
   if (earned.gongXian == 0) refuse(Code::NothingToDonate);
   p.push(CorpsLvDonateInfoRsp{countersOf(done)});
-  p.push(corpsInfo(p.world, corpsOf(p), p.id));
+  tellRecord(p.world, corpsOf(p));
   return earned;
 }
 
@@ -95,8 +95,8 @@ CorpsTechDonateRsp donateToTech(Player& p, const CorpsTechDonateReq& m) {
     tech = {m.techId, tech.lv + 1, tech.curVal - next->points};
     addCorpsNews(p.world, corps.id, NewsTechRaised, {p.role.jueSeMing, std::to_string(tech.lv)});
     refreshMembers(p.world, corps);
-    tellTechs(p.world, corps);
   }
+  tellTechs(p.world, corps);
   return {m.techId, tech.lv, tech.curVal, row->leixing, times};
 }
 
@@ -104,8 +104,11 @@ const Feature growth([] {
   answer<CorpsLvDonateInfoReq>([](Player& p, auto&) {
     return CorpsLvDonateInfoRsp{countersOf(partOfToday<CorpsDay>(p).levelDonations)};
   });
-  answer<CorpsLvDonateReq>(
-      [](Player& p, auto& m) { return donateToCorps(p, config<JuanXianCfg>().find(m.key)); });
+  answer<CorpsLvDonateReq>([](Player& p, auto& m) {
+    const auto made = donateToCorps(p, config<JuanXianCfg>().find(m.key));
+    tellRecord(p.world, corpsOf(p));
+    return made;
+  });
   answer<CorpsDonateReq>(donateAll);
   answer<CorpsDonateAnnReq>([](Player& p, auto& m) {
     const auto earned = std::min(m.value, std::exchange(partOfToday<CorpsDay>(p).unannounced, 0));

@@ -199,7 +199,7 @@ void answerInvitations() {
   });
   answer<ApplyInviteReq>([](Player& p, auto& m) {
     if (!contains(corpsOfServer(p, m.corpsId).invited, p.id)) refuse(Code::NotInvited);
-    enterCorps(p, m.corpsId);
+    enterAsNewcomer(p, m.corpsId);
     return ApplyInviteRsp{};
   });
   atLogin([](Player& p, auto&) {

@@ -11,6 +11,7 @@ namespace server {
 namespace {
 
 constexpr std::size_t mostMessages = 200;  // on one board
+constexpr auto missedDue = "corpsBoardMissed";
 
 struct BoardPost {
   std::int64_t id = 0;
@@ -40,16 +41,33 @@ const BoardMessage& messageWithId(const World& world, std::int64_t id) {
   return post->message;
 }
 
+// What was written while the player was away. The client is told at the next login.
+struct MissedPosts {
+  bool message = false, reply = false;
+};
+
+void tellOfPost(World& world, RoleId reader, std::int32_t kind) {
+  if (isStandIn(reader)) return;
+  if (isOnline(world, reader)) return tell(world, reader, CorpsNewMessageNotify{kind});
+  auto& missed = Player(world, reader).get<MissedPosts>();
+  (kind == CorpsNewMessageNotify::NewReply ? missed.reply : missed.message) = true;
+}
+
+void tellMissedPosts(Player& p) {
+  const auto [message, reply] = std::exchange(p.get<MissedPosts>(), {});
+  if (message && p.role.junTuanId != 0)
+    p.push(CorpsNewMessageNotify{CorpsNewMessageNotify::NewMessage});
+  if (reply) p.push(CorpsNewMessageNotify{CorpsNewMessageNotify::NewReply});
+}
+
 void announce(Player& p, const Corps& corps, const BoardMessage& message) {
   if (message.parentId != 0) {
     const auto author = messageWithId(p.world, message.parentId).publisherId;
-    if (author != p.id)
-      tell(p.world, author, CorpsNewMessageNotify{CorpsNewMessageNotify::NewReply});
+    if (author != p.id) tellOfPost(p.world, author, CorpsNewMessageNotify::NewReply);
     return;
   }
   for (const auto& seat : corps.members)
-    if (seat.roleId != p.id)
-      tell(p.world, seat.roleId, CorpsNewMessageNotify{CorpsNewMessageNotify::NewMessage});
+    if (seat.roleId != p.id) tellOfPost(p.world, seat.roleId, CorpsNewMessageNotify::NewMessage);
   if (const auto chief = chiefOf(p.world, corps); isHuman(p.id) && isStandIn(chief))
     Player(p.world, chief).later(replyDelay(), "corpsBoardReply", message.id);
 }
@@ -111,6 +129,11 @@ const Feature messageBoard([] {
         CorpsMessagePublishReq{messageWithId(chief.world, messageId).boardId, messageId,
                                "Thanks for writing! I'm a stand-in run by the local server."});
   });
+  atLogin([](Player& p, auto&) {
+    const auto& missed = p.read<MissedPosts>();
+    if (missed.message || missed.reply) p.later(0, missedDue);
+  });
+  due(missedDue, [](Player& p, auto) { tellMissedPosts(p); });
   onLeavingCorps([](Player& p, std::int64_t corpsId) {
     if (p.world.all<Corps>().find(corpsId)) return;
     for (const auto& message : boardOf(p.world, corpsId))

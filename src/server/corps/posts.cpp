@@ -21,6 +21,14 @@ CorpsMemberListRsp memberList(const World& world, const Corps& corps) {
   return list;
 }
 
+// For those who are looking at the list of members while somebody's post changes.
+void tellOtherMembers(Player& p) {
+  const Corps& corps = corpsOf(p);
+  const auto list = memberList(p.world, corps);
+  for (const auto& seat : corps.members)
+    if (seat.roleId != p.id) tell(p.world, seat.roleId, list);
+}
+
 // Another member of the player's corps.
 Player fellow(Player& p, RoleId id) {
   if (id == p.id || !corpsOf(p).has(id)) refuse(Code::NoSuchMember);
@@ -38,6 +46,7 @@ CorpsAppointRsp appoint(Player& p, const CorpsAppointReq& m) {
   if (m.corpsPost == CORPS_POS_2)
     addCorpsNews(p.world, corps.id, NewsDeputy, {member.role.jueSeMing});
   tellApplications(p.world, corps, p.id);
+  tellOtherMembers(p);
   return {m.roleId, m.corpsPost};
 }
 
@@ -47,6 +56,7 @@ CorpsLeaderSettingRsp markLeader(Player& p, const CorpsLeaderSettingReq& m) {
   const bool marks = m.leaderLabel != 0;
   tell(p.world, std::exchange(corps.leader, marks ? m.roleId : 0), CorpsLeaderNotify{0});
   tell(p.world, corps.leader, CorpsLeaderNotify{1});
+  tellOtherMembers(p);
   return {m.roleId, marks};
 }
 
@@ -64,6 +74,7 @@ CorpsMemberListRsp impeach(Player& p) {
   if (awaySeconds(p.world, chiefOf(p.world, corps)) < impeachAfterSeconds)
     refuse(Code::ChiefIsActive);
   makeChief(p.world, corps, p.id);
+  tellOtherMembers(p);
   return memberList(p.world, corps);
 }
 
@@ -144,6 +155,7 @@ const Feature posts([] {
     Corps& corps = changeCorps(p, CORPS_POS_1);
     passSafeLock(p);
     makeChief(p.world, corps, fellow(p, m.roleId).id);
+    tellOtherMembers(p);
     return CorpsDemiseChiefRsp{m.roleId};
   });
   answer<CorpsImpeachChiefReq>([](Player& p, auto&) { return impeach(p); });

@@ -155,14 +155,19 @@ void explore(Player& p, std::int64_t uid) {
   await(p, chest);
 }
 
-void askForHelp(Player& p, std::int64_t uid) {
-  if (std::exchange(chestIn(treasureOf(p).own, p.id, uid).asked, true))
-    refuse(Code::AlreadyAskedForHelp);
+// One of the player's chests wants help now, or no longer does.
+void tellHelpers(Player& p) {
   for (const auto& seat : corpsOf(p).members) {
     if (seat.roleId == p.id || !isOnline(p.world, seat.roleId)) continue;
     Player member(p.world, seat.roleId);
     member.push(listOf(member, HelpChests));
   }
+}
+
+void askForHelp(Player& p, std::int64_t uid) {
+  if (std::exchange(chestIn(treasureOf(p).own, p.id, uid).asked, true))
+    refuse(Code::AlreadyAskedForHelp);
+  tellHelpers(p);
   if (isHuman(p.id)) p.later(replyDelay(), "corpsChestHelper", uid);
 }
 
@@ -186,6 +191,7 @@ void help(Player& p, RoleId ownerId, std::int64_t uid) {
   owner.push(CorpsHelpNotify{
       HelpTreasure, chest.kind, {std::int64_t(chest.opensAt - p.world.now)}, p.role.jueSeMing});
   tellTreasure(owner);
+  tellHelpers(owner);
 }
 
 void claim(Player& p, RoleId ownerId, std::int64_t uid) {
@@ -200,6 +206,7 @@ void hurry(Player& p, std::int64_t uid) {
   auto& chest = chestIn(treasureOf(p).own, p.id, uid);
   take(p, GameDef::ITEM_GOLD, chestHurryPrice(chest.opensAt - p.world.now));
   chest.opensAt = std::min(chest.opensAt, p.world.now);
+  if (chest.asked) tellHelpers(p);
 }
 
 CorpsTreasureOperaRsp operate(Player& p, const CorpsTreasureOperaReq& m) {

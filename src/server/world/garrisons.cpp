@@ -95,7 +95,9 @@ void commandGarrison(Player& p, const Request& m, Order order) {
   if (m.type == InCity && m.id != p.id && !isOfficial) refuse(Code::Impossible);
   auto ids = garrisonsIn(p, m.type, m.pos);
   auto all = p.world.all<MarchingTroop>();
-  std::erase_if(ids, [&](auto id) { return all.at(id).roleId != m.id; });
+  std::erase_if(ids, [&](auto id) {
+    return all.at(id).roleId != m.id || (m.troopId != 0 && m.troopId != id);
+  });
   if (ids.empty()) refuse(Code::TroopMovedOn);
   for (const auto id : ids) order(all.change(id));
 }

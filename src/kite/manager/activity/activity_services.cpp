@@ -23,11 +23,6 @@ constexpr std::int32_t anniversary = 12150;
 
 ActivityManager& activities() { return the<ActivityManager>(); }
 
-bool isTimeShipPart(std::int32_t itemId) {
-  const auto* row = ActivityManager::getActivityCfg(YYHD_TIME_SHIP);
-  return row && std::ranges::count(row->lbtubiao, itemId) > 0;
-}
-
 const char* cardTip(const ActSendCardsRsp& answer) {
   const bool isSent = answer.result == 0;
   if (answer.id == 12169 || answer.id == 12193) return isSent ? "activity_1879" : "feiR_1017";
@@ -46,9 +41,6 @@ void ActivityServices::registerAll() {
   on<ActRewardDrawRsp>([this](auto& claim) {
     if (claim.id == YYHD_ACT_12156_ID) _session->boatRace.rewardStatus = claim.rewardStatus;
     if (claim.id == YYHD_ZSYT_PANEL) _session->turnedCards.clear();
-  });
-  on<EventName::ACTIVITY_ENDED>([this](auto& ended) {
-    if (ended.id == YYHD_TIME_SHIP) _session->timeShipParts.clear();
   });
   on<ActDayLoginLoteryRsp>(keep(_session->spin), [] {
     auto* signIn = activities().changeIcon(ACTIVITY_SIGNIN_ID);
@@ -69,17 +61,29 @@ void ActivityServices::registerAll() {
 void ActivityServices::hearShops() {
   on<ActTimeShipShopInfoRsp>([this](auto& shop) {
     auto& counts = _session->shopCounts[shop.id] = {};
-    for (const auto& [index, bought] : shop.infoList) counts[index] = bought;
+    for (const auto& [key, count] : shop.infoList) counts[fitted<std::int32_t>(key)] = count;
+    showShopCounts(shop.id);
   });
+  on<EventName::ACTIVITY_ENDED>([this](auto& ended) { _session->shopCounts.erase(ended.id); });
   on<ActTimeShipShopBuyRsp>(
       [this](auto& purchase) {
         _session->shopCounts[purchase.id][purchase.index] = purchase.num;
+        showShopCounts(purchase.id);
         if (auto* detail = activities().changeDetail(purchase.id)) detail->param3 = purchase.wuZi;
       },
       received());
   on<ActTimeShipPurchaseRsp>(tip("commander_result_success_text"), [] {
     for (auto name : {"TimeShipChangeMod", "ShipExchangeMod"}) the<ModuleManager>().close(name);
   });
+}
+
+// What the exchange of an activity has told stands with the rows of its detail.
+void ActivityServices::showShopCounts(std::int32_t actId) {
+  auto* detail = activities().changeDetail(actId);
+  if (!detail) return;
+  activity::ActivityState state{.detail = std::move(*detail)};
+  for (const auto& [key, count] : _session->shopCounts[actId]) state.put(key).value = count;
+  *detail = std::move(state.detail);
 }
 
 void ActivityServices::hearFestival() {
@@ -96,12 +100,15 @@ void ActivityServices::hearFestival() {
 
 void ActivityServices::onDetail(const ActInfoRsp& detail) {
   const auto& rows = detail.detailList;
+  // A row that the detail has itself is newer than what the exchange told.
+  if (const auto shop = _session->shopCounts.find(detail.id); shop != _session->shopCounts.end()) {
+    for (const auto& row : rows)
+      if (shop->second.contains(row.index)) shop->second[row.index] = row.value;
+    showShopCounts(detail.id);
+  }
   if (detail.id == YYHD_ZSYT_PANEL) {
     _session->turnedCards.clear();
     for (const auto& row : rows) _session->turnedCards.insert(row.index);
-  } else if (detail.id == YYHD_TIME_SHIP) {
-    for (const auto& row : rows)
-      if (isTimeShipPart(row.index)) _session->timeShipParts[row.index] = row.value;
   } else if (detail.id == YYHD_QQXH_ACT || detail.id == YYHD_ACT_12090_ID ||
              detail.id == anniversary) {
     _session->monsterRewardsLeft = detail.id == anniversary ? detail.param2 : detail.param1;
@@ -113,21 +120,8 @@ void ActivityServices::onDetail(const ActInfoRsp& detail) {
 }
 
 void ActivityServices::onDraw(const ActLotteryRsp& draw) {
-  for (const auto& [itemId, count] : draw.itemList) {
-    if (draw.id == YYHD_ZSYT_PANEL) _session->turnedCards.insert(itemId);
-    if (draw.id == YYHD_TIME_SHIP && isTimeShipPart(itemId))
-      _session->timeShipParts[itemId] += count;
-  }
-}
-
-std::int64_t ActivityServices::getTimeShipStopInfo(std::int32_t actId, std::int32_t index) const {
-  const auto shop = _session->shopCounts.find(actId);
-  return shop != _session->shopCounts.end() && shop->second.contains(index) ? shop->second.at(index)
-                                                                            : 0;
-}
-
-std::int64_t ActivityServices::getTimeShipDrawItemNum(std::int32_t itemId) const {
-  return _session->timeShipParts.contains(itemId) ? _session->timeShipParts.at(itemId) : 0;
+  if (draw.id != YYHD_ZSYT_PANEL) return;
+  for (const auto& card : draw.itemList) _session->turnedCards.insert(card.itemId);
 }
 
 std::vector<ShipData> ActivityServices::getAct12156ShipDatas() {

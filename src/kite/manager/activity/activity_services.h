@@ -16,10 +16,6 @@ class ActivityServices final : public BaseManager {
   const ActTopRankFormSyncRsp& getActTopRankFormSyncInfo() const { return _session->standings; }
   bool getIsMergeState() const { return _session->mergeState == 1; }
 
-  // The exchange shops of the time ship and the carrier action.
-  std::int64_t getTimeShipStopInfo(std::int32_t actId, std::int32_t index) const;  // times bought
-  std::int64_t getTimeShipDrawItemNum(std::int32_t itemId) const;
-
   const std::optional<ActFestivalRsp>& getFestivalInfo() const { return _session->festival; }
   std::int32_t getFestivalOpenType() const { return _session->festivalOpenType; }
 
@@ -56,8 +52,7 @@ class ActivityServices final : public BaseManager {
     ActDayLoginLoteryRsp spin;
     ActTopRankFormSyncRsp standings;
     std::int32_t mergeState = 0;
-    std::map<std::int32_t, std::map<std::int64_t, std::int64_t>> shopCounts;
-    std::map<std::int32_t, std::int64_t> timeShipParts;
+    std::map<std::int32_t, std::map<std::int32_t, std::int64_t>> shopCounts;  // by activity
     std::optional<ActFestivalRsp> festival;
     std::int32_t festivalOpenType = 0;
     std::map<std::int32_t, ActMonster> monsters;  // by place
@@ -70,6 +65,7 @@ class ActivityServices final : public BaseManager {
 
   void registerAll() override;
   void hearShops();
+  void showShopCounts(std::int32_t actId);
   void hearFestival();
   void hearHunts();
   void onDetail(const ActInfoRsp& detail);

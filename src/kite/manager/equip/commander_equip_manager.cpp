@@ -56,14 +56,17 @@ void CommanderEquipManager::registerAll() {
 
 void CommanderEquipManager::registerLoadouts() {
   on<CmderEquipFormationListRsp>(
-      merge(_session->loadouts, &CmderEquipFormationListRsp::formationList),
-      set(*_curLoadout, &CmderEquipFormationListRsp::curFormationName));
+      merge(_session->loadouts, &CmderEquipFormationListRsp::formationList), [this](auto& list) {
+        // One without a name keeps the number that it was shown with when it was equipped.
+        if (!list.curFormationName.empty()) *_curLoadout = list.curFormationName;
+      });
   on<CmderEquipFormationSettingRsp>(
       [this](auto& saved) {
         if (!getOneFananInfo(saved.id)) _session->loadouts.merge({{saved.id, ""}});
       },
       tip("common_10062"));
   on<CmderEquipFormationRenameRsp>([this](auto& named) {
+    if (getFananName(named.id) == *_curLoadout) *_curLoadout = named.name;
     _session->loadouts.merge({{named.id, named.name}});
   });
   on<CmderEquipFormationUseRsp>([this](auto& used) { *_curLoadout = getFananName(used.id); },

@@ -12,10 +12,6 @@
 
 namespace kite {
 
-namespace GameDef {
-constexpr std::int32_t MOD_REWARDS_CENTER_ID = 9001;  // a reminder that only the client keeps
-}  // namespace GameDef
-
 // A queue at the left edge of the main screen: buildings, research, production, marches.
 struct MainQueue {
   std::string icon;

@@ -16,13 +16,14 @@ class Garrisons final : public BaseManager {
   void reqGarrisonInfo(GarrisonPlace place = InWorldBase, std::int32_t pos = 0) {
     request(GarrisonListReq{place, pos});
   }
-  void reqSetGarrisonState(std::int64_t id, GarrisonState state, GarrisonPlace place = InWorldBase,
+  void reqSetGarrisonState(const GarrisonInfo& garrison, GarrisonState state, GarrisonPlace place,
                            std::int32_t pos = 0) {
-    request(SetGarrisonStateReq{id, state, place, pos});
+    request(SetGarrisonStateReq{garrison.id, state, place, pos, garrison.troopId});
   }
-  void reqRepatriateGarrison(std::int64_t id, GarrisonPlace place = InWorldBase,
+  void reqRepatriateGarrison(const GarrisonInfo& garrison, GarrisonPlace place,
                              std::int32_t pos = 0) {
-    requestOnce<GarrisonStateNotify>(RepatriateGarrisonReq{id, place, pos}, id);
+    requestOnce<GarrisonStateNotify>(
+        RepatriateGarrisonReq{garrison.id, place, pos, garrison.troopId}, garrison.troopId);
   }
 
   const std::vector<AlarmInfo>& getAlarmList(std::int32_t mapId = 0) const {

@@ -108,7 +108,8 @@ struct ActTimeShipShopInfoReq {
 
 struct ActTimeShipShopInfoRsp {
   std::int32_t id = 0;
-  std::vector<KeyInt64> infoList;  // row, times bought
+  // How often each row was bought, and how much there is of each material, by its item id.
+  std::vector<KeyInt64> infoList;
 };
 
 struct ActTimeShipShopBuyReq {

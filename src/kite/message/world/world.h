@@ -40,11 +40,13 @@ struct SetGarrisonStateReq {
   std::int32_t state = 0;
   std::int32_t type = 0;
   std::int32_t pos = 0;
+  std::int64_t troopId = 0;  // in a city a player may have several
 };
 struct RepatriateGarrisonReq {
   std::int64_t id = 0;
   std::int32_t type = 0;
   std::int32_t pos = 0;
+  std::int64_t troopId = 0;
 };
 
 // A troop that is on its way to the player's base, or to a place that his troops hold.

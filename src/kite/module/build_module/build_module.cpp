@@ -105,10 +105,11 @@ class BuildModule final : public DialogModule {
     setTitle(the<BuildManager>().getBuildName(id()));
     _details->removeChildren();
     _details->add(buildingSummary(*shown, next));
-    if (next) {
+    if (the<BuildManager>().getBuildState(*shown) == BuildState::BreakThroughWaits) {
+      _details->add(notice("build_tupo_waits"));
+      _details->add(row({completeButton()}));
+    } else if (next) {
       _details->add(upgradeCostPanel(*next));
-      const auto state = the<BuildManager>().getBuildState(*shown);
-      if (state == BuildState::BreakThroughWaits) _details->add(notice("build_tupo_waits"));
       _details->add(shown->leftTime.left() > 0 ? work(timerOf(*shown))
                                                : row({upgradeButton(*shown, *next)}));
     } else {
@@ -138,6 +139,11 @@ class BuildModule final : public DialogModule {
                    row({.gap = 12}, {grow(stop), grow(speed, 1.6f)})});
   }
 
+  NodeRef completeButton() const {
+    return look::button(getLang("build_tupo_ready"),
+                        [id = id()] { the<BuildManager>().reqBuildTupoReq(id); },
+                        {.height = look::measure::hugeButton, .width = 460});
+  }
   NodeRef upgradeButton(const BuildingRecord& building, const BuildStep& step) {
     const auto missing = the<BuildManager>().canBuild(step);
     const Mode mode = modeOf(missing);

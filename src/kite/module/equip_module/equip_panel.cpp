@@ -118,7 +118,8 @@ CommanderEquipPanel::CommanderEquipPanel() : ScrollPage(content, bar) {}
 
 void CommanderEquipPanel::registerAll() {
   refreshOn<CmderEquipBagRsp, CmderEquipBagNotify, CmderEquipCollNotify, CmderEquipFormationListRsp,
-            CmderEquipFormationUseRsp, BagChangeNotify, PlayerAttrNotify>();
+            CmderEquipFormationRenameRsp, CmderEquipFormationUseRsp, BagChangeNotify,
+            PlayerAttrNotify>();
 }
 
 }  // namespace kite

@@ -181,6 +181,28 @@ bool BaseScene::parkUnits(Point plot) {
   return _units.size() > before;
 }
 
+void BaseScene::showCarriers(std::vector<int> qualities) {
+  if (qualities == _carrierQualities) return;
+  _carrierQualities = std::move(qualities);
+  for (const auto& carrier : std::exchange(_carriers, {}))
+    if (carrier) carrier->remove();
+  for (std::size_t berth = 0; berth < _carrierQualities.size(); ++berth) {
+    auto& carrier = _carriers.emplace_back();
+    if (_carrierQualities[berth] == 0) continue;
+    const auto& where = look::carrierBerths().at(berth);
+    carrier = &stand(look::mooredCarrier(_carrierQualities[berth]), where.at);
+    carrier->setScale(where.mirrored ? -1.f : 1.f, 1);
+  }
+}
+
+void BaseScene::welcomeCarrier(std::size_t berth) {
+  if (berth >= _carriers.size() || !_carriers[berth]) return;
+  constexpr double seconds = 4;
+  const auto& [at, from, mirrored] = look::carrierBerths()[berth];
+  _carriers[berth]->run(sequence({place(from), eased(moveTo(seconds, at), Ease::Out)}));
+  view().lookAt(at, 0.6);
+}
+
 void BaseScene::highlight(std::int32_t id) {
   _highlighted = id;
   for (const auto& [each, shown] : _shown) lightPlate(shown);

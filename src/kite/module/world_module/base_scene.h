@@ -16,6 +16,9 @@ class BaseScene final : public Scene {
   void highlight(std::int32_t id);
   // Units stand in small groups on the free plots nearest to the middle.
   void showUnits(std::vector<engine::PictureRef> figures);
+  // The qualities of the carriers in port, by berth; 0: nothing lies there.
+  void showCarriers(std::vector<int> qualities);
+  void welcomeCarrier(std::size_t berth);  // it comes in from the sea
   void goTo(engine::Point place, double seconds) override { view().lookAt(place, seconds); }
 
  private:
@@ -35,6 +38,8 @@ class BaseScene final : public Scene {
   std::vector<engine::NodeRef> _surroundings;  // by plot
   std::vector<engine::PictureRef> _figures;
   std::vector<engine::NodeRef> _units;
+  std::vector<int> _carrierQualities;
+  std::vector<engine::NodeRef> _carriers;  // by berth
   std::int32_t _highlighted = 0;
 };
 

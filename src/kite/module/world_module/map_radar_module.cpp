@@ -53,14 +53,15 @@ NodeRef garrisonRow(const GarrisonInfo& garrison) {
   auto toggle = look::button(
       getLang(defends ? "world_stand_down" : "world_defend"),
       [=] {
-        world().garrisons.reqSetGarrisonState(id, defends ? GarrisonWaits : GarrisonDefends, place);
+        world().garrisons.reqSetGarrisonState(garrison, defends ? GarrisonWaits : GarrisonDefends,
+                                              place);
       },
       {.kind = defends ? look::ButtonKind::Blue : look::ButtonKind::Green, .width = 130});
   auto dismiss = look::roundButton(
       "return-arrow",
       [=, name = subColorStr(garrison.roleName)] {
         ask({.name = "MapRadar:repatriate", .text = getLang("world_repatriate", name), .yes = [=] {
-               world().garrisons.reqRepatriateGarrison(id, place);
+               world().garrisons.reqRepatriateGarrison(garrison, place);
              }});
       },
       look::ButtonKind::Red, 44);

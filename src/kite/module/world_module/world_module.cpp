@@ -2,12 +2,14 @@
 #include "kite/event/build/build.h"
 #include "kite/event/main/main.h"
 #include "kite/event/role/settings.h"
+#include "kite/event/ship/ship.h"
 #include "kite/event/troop/army.h"
 #include "kite/event/war/event_state.h"
 #include "kite/kit/screen/ui_module.h"
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
 #include "kite/manager/armory/shown_weapons.h"
+#include "kite/manager/ship/ship_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/message/armory/armory.h"
 #include "kite/message/role/role.h"
@@ -59,7 +61,13 @@ class WorldModule final : public UIModule {
     redrawMapOn<SHOW_GARRISON_TROOP, MapViewPlayerRsp, XingJunNotify, DELETE_XING_JUN,
                 WORLD_BOSS_TROOP_CHANGE, WORLD_BOSS_DELETE_XING_JUN, AtkAlarmNotify,
                 PlayerAttrNotify>();
-    refreshOn<SCENE_BUILDINGS_CHANGE, REFRESH_ALL_WEAPON, WeaponInfoNotify>();
+    refreshOn<SCENE_BUILDINGS_CHANGE, REFRESH_ALL_WEAPON, WeaponInfoNotify, UPDATE_SHIP_BUILDING,
+              ShipInfoRsp, ShipDataNotify, ShipInfoNotify, ShipDismantleRsp>();
+    on<NEW_SHIP_MOVE>([this](auto& ship) {
+      if (the<SceneManager>().getSceneId() != BASE_SCENE) return;
+      refresh();
+      _base->welcomeCarrier(std::size_t(ship.newOrder - 1));
+    });
   }
   void doLoad() override {
     UIModule::doLoad();
@@ -72,6 +80,7 @@ class WorldModule final : public UIModule {
     if (!_base) return;
     _base->show(buildings());
     _base->showUnits(shownUnits());
+    _base->showCarriers(carriersInPort());
   }
   // Those that the player has chosen for the base, and owns.
   static std::vector<engine::PictureRef> shownUnits() {
@@ -81,6 +90,16 @@ class WorldModule final : public UIModule {
           unit.figure && unit.owned > 0)
         figures.push_back(unit.figure(64));
     return figures;
+  }
+  // Each has a berth of its own, which is empty while it leads a march.
+  static std::vector<int> carriersInPort() {
+    std::vector<int> qualities;
+    for (const auto& ship : the<ShipManager>().getShipDatasInOrder(ShipManager::Order::Power)) {
+      if (qualities.size() == look::carrierBerths().size()) break;
+      const auto* row = ShipManager::getShipCfgById(ship.id);
+      qualities.push_back(row && ship.status == 0 ? row->color : 0);
+    }
+    return qualities;
   }
   template <class... Events>
   void redrawMapOn() {

@@ -10,7 +10,7 @@ struct Carried {
   int param1 = 0, param2 = 0, wuZi = 0;
 };
 
-constexpr std::int32_t cardFlip = 12034, tankWheel = 12083, nineCards = 12169;
+constexpr std::int32_t cardFlip = 12034, timeShip = 12039, tankWheel = 12083, nineCards = 12169;
 
 bool hasChestPoints(std::int32_t id) { return id == 12103 || id == 12114 || id == 12190; }
 
@@ -27,7 +27,7 @@ Carried carriedBy(const ActLotteryRsp& answer) {
       return {3, 4};
     case cardFlip:
       return {2, 4};
-    case 12039:
+    case timeShip:
       return {2, 3};
     case 12058:
     case 12066:
@@ -50,6 +50,13 @@ Carried carriedBy(const ActLotteryRsp& answer) {
   }
 }
 
+// The parts of the time ship have a row each.
+void addParts(const std::vector<ActItem>& items, std::vector<ActDetailRow>& rows) {
+  for (const auto& [itemId, count] : items)
+    for (auto& row : rows)
+      if (row.index == itemId) addFitted(row.value, double(count));
+}
+
 }  // namespace
 
 void copyIntoDetail(const ActLotteryRsp& answer, ActivityState& state) {
@@ -59,6 +66,7 @@ void copyIntoDetail(const ActLotteryRsp& answer, ActivityState& state) {
   state.setParam(carried.wuZi, answer.wuZi);
   if (answer.id == cardFlip) state.detail.param1 = answer.type;
   if (answer.id == tankWheel) addFitted(state.detail.param3, double(answer.wuZi));
+  if (answer.id == timeShip) addParts(answer.itemList, state.detail.detailList);
   if (hasChestPoints(answer.id) && answer.num == 1) state.detail.param4 = 0;  // the free draw
 }
 

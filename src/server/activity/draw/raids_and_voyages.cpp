@@ -13,7 +13,7 @@ void showIslands(Run& run) {
   const auto damage = run.list("damage");
   const auto islands = raidIslandsOf(run.state);
   for (std::size_t i = 0; i < islands.size(); ++i)
-    run.state.put(islandRow(int(i) + 1)).value =
+    run.state.put(std::int32_t(i) + 1).value =
         islands[i].full - (i < damage.size() ? damage[i] : 0);
 }
 

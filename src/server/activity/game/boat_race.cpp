@@ -181,6 +181,7 @@ ActBeachApplyRsp signUp(Player& p, const ActBeachApplyReq& request) {
                          .speedBonus = getShipSudu(carrier),
                          .speed = raceSpeed(getShipSudu(carrier))});
   tellRace(p.world);
+  tellActivities(p.world);  // the others see one more boat
   return {1};
 }
 

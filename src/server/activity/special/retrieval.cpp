@@ -26,20 +26,20 @@ std::int64_t battlesOn(const Player& p, std::int32_t counterType, Days day) {
   return battles;
 }
 
-std::int64_t missedOn(const Player& p, MissedKind kind, Days day) {
+std::int64_t missedBattles(const Player& p, std::int32_t chapterId, Days day) {
+  const auto type = counterTypeOf(chapterId);
+  const auto* chapter = config<ZhangJieCfg>().find(chapterId);
+  const auto* row = config<ZhanYiCishuCfg>().find(type);
+  if (!chapter || !row || !isChapterOpen(p, *chapter)) return 0;
+  return row->cishu - battlesOn(p, type, day);
+}
+
+std::int64_t missedOn(const Player& p, Cell row, Days day) {
+  if (const auto chapter = row["zhangjie"].id()) return missedBattles(p, chapter, day);
   const auto did = [&](DeedName deed, std::int32_t subject = 0) {
     return counted(p.state(), measure(deed, subject), day);
   };
-  const auto missedBattles = [&](std::int32_t chapterId) {
-    const auto type = counterTypeOf(chapterId);
-    const auto* row = config<ZhanYiCishuCfg>().find(type);
-    return row ? row->cishu - battlesOn(p, type, day) : 0;
-  };
-  switch (kind) {
-    case MissedOfficerBattles:
-      return missedBattles(OFFICER_CHAPTER);
-    case MissedPartsBattles:
-      return missedBattles(PARTS_CHAPTER);
+  switch (row.key()) {
     case MissedEnergy:
       return std::int64_t(secondsOfDay) / energySeconds() - did(Deed::Spent, ITEM_ENERGY);
     case MissedPirates:
@@ -53,10 +53,10 @@ std::int64_t missedOn(const Player& p, MissedKind kind, Days day) {
 void tellMissed(Run& run) {
   const auto yesterday = dayOf(run.p.world.now) - 1;
   if (firstLoginDay(run.p) > yesterday) return;
-  for (auto kind :
-       {MissedOfficerBattles, MissedPartsBattles, MissedEnergy, MissedPirates, MissedTasks}) {
-    const auto amount = missedOn(run.p, kind, {yesterday, yesterday});
+  for (Cell missed : run.state.table().entries()) {
+    const auto amount = missedOn(run.p, missed, {yesterday, yesterday});
     if (amount <= 0) continue;
+    const auto kind = std::int32_t(missed.key());
     auto& row = run.state.put(kind);
     row.value = amount;
     row.status = run.takenToday(kind) > 0 ? ActClaimed : ActUnmet;
@@ -75,9 +75,7 @@ bool retrieve(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
   if (one->attempts == 0) {
     run.give({one->reward});
   } else {
-    addAttempts(run.p,
-                counterTypeOf(one->kind == MissedOfficerBattles ? OFFICER_CHAPTER : PARTS_CHAPTER),
-                one->attempts);
+    addAttempts(run.p, counterTypeOf(one->chapter), one->attempts);
   }
   return true;
 }

@@ -1,6 +1,7 @@
 #include "kite/rule/activity/rank/deeds.h"
 #include "kite/rule/activity/task/ids.h"
 #include "server/bag/bag.h"
+#include "server/corps/benefits.h"
 #include "server/corps/war/war.h"
 #include "server/deeds.h"
 #include "server/service/mail.h"
@@ -36,9 +37,11 @@ void payCorps(World& world, CorpsWarKind war, Corps& corps, std::int32_t rank) {
   const auto forLeader = warReward(war, WarRewards::Leader, rank);
   if (war == LocalWar) {
     for (const auto& [id, count] : forCorps) corps.spoils[id] += count;
+    tellWelfare(world, corps);
     if (!forLeader.empty()) sendMail(world, chiefOf(world, corps), {LeaderMail, {rank}, forLeader});
   } else if (war == CrossServerWar) {
     addWarGifts(corps, forLeader);
+    tellWelfare(world, corps);
     if (forCorps.empty()) return;
     std::vector<RoleId> compatriots;
     for (const auto& [id, role] : world.roles)

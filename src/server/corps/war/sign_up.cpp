@@ -108,6 +108,10 @@ void withdraw(Player& p, CorpsWarKind war) {
   for (const auto& seat : corps.members) {
     if (isStandIn(seat.roleId)) continue;
     Player member(p.world, seat.roleId);
+    if (war == LocalWar) {
+      for (const auto& [unitId, count] : warEntryFee(warTroopOf(member, war).unitList))
+        member.get<Armory>().stock[unitId] += count;
+    }
     ofRun<WarTroops>(member, warEventOf(war)) = {};
   }
 }

@@ -88,7 +88,7 @@ class LionStage final : public DrawStage {
     auto all = look::panel(
         {.gap = 18, .padding = 14, .across = Lie::Fill},
         {row({.gap = 10}, {icon, grow(parts)}), itemOnStage(pack.goods.at(0).id, {width - 24, 256}),
-         row({assembleButton(context(), key, "activity_1136")})},
+         row({assembleButton(context(), key, "activity_1136", held >= needed)})},
         look::picture::PanelKind::Brackets);
     return row({.width = width}, {grow(all)});
   }
@@ -137,10 +137,6 @@ class MissileStage final : public DrawStage {
     figure->setName("missile");
     onTap(*figure, [id = missile.id] { the<AlertManager>().showItemTipsAlert(id); }, {.limit = 20});
     ring->add(figure->setPosition(middle + Point{0, 32}));
-    auto button = assembleButton(context(), 1, "activity_1187");
-    button->giveSize(button->wantedSize(size.width));
-    ring->add(button->setPosition(middle - Point{0, 104}), 1);
-
     // From the lowest one clockwise.
     constexpr Point ways[] = {{0, -1}, {-1, 0}, {0, 1}, {1, 0}};
     std::int64_t sets = std::numeric_limits<std::int64_t>::max();
@@ -155,6 +151,9 @@ class MissileStage final : public DrawStage {
       ring->add(slot->setPosition(middle + ways[i % std::size(ways)] * radius), 2);
       _slots.push_back(slot);
     }
+    auto button = assembleButton(context(), 1, "activity_1187", sets > 0);
+    button->giveSize(button->wantedSize(size.width));
+    ring->add(button->setPosition(middle - Point{0, 104}), 1);
     const Thing thing = itemThing(missile.id);
     const auto makes = getLang("activity_1247", grouped(sets * missile.count),
                                colored(thing.name, getQualityColor3b(thing.quality)));

@@ -98,12 +98,12 @@ class CarrierExchange final : public ActivityPage {
  public:
   using ActivityPage::ActivityPage;
 
-  void load() override {
-    ActivityPage::load();
-    request(ActTimeShipShopInfoReq{id()});
+ private:
+  // The answer to an exchange does not tell what is left of the materials.
+  void registerAll() override {
+    on<ActTimeShipShopBuyRsp>([this] { request(ActTimeShipShopInfoReq{id()}); });
   }
 
- private:
   NodeRef initUI() override { return grow(make<Scroll>(_room)); }
 
   void doRefresh() override {
@@ -124,7 +124,7 @@ class CarrierExchange final : public ActivityPage {
   // Gray while a material is short.
   NodeRef exchangeRow(Offers offers, Pack pack) {
     if (!asksBeforeExchange(state(), pack)) offers.buying = Buying::AtOnce;
-    for (const auto& item : pack.price) pack.held.push_back(itemThing(item.id).owned);
+    for (const auto& item : pack.price) pack.held.push_back(state().value(item.id));
     return packRow(context(), offers, pack);
   }
 

@@ -40,10 +40,8 @@ void Flight::stop() {
   for (const auto& picture : std::exchange(_pictures, {})) picture->remove();
 }
 
-Ref<look::Button> assembleButton(const Context& context, std::int32_t key, const char* label) {
-  const auto pack = assemblyOf(context.state, key);
-  const bool isComplete = std::ranges::all_of(
-      pack.price, [](auto& part) { return itemThing(part.id).owned >= part.count; });
+Ref<look::Button> assembleButton(const Context& context, std::int32_t key, const char* label,
+                                 bool isComplete) {
   auto button = look::button(
       getLang(label),
       [id = context.state.id(), key] { the<ActivityManager>().reqActRewardDrawReq(id, key); },

@@ -24,6 +24,6 @@ class Flight {
 
 // The button that makes something of the parts; gray while one is missing.
 engine::Ref<look::Button> assembleButton(const Context& context, std::int32_t key,
-                                         const char* label);
+                                         const char* label, bool isComplete);
 
 }  // namespace kite::activity

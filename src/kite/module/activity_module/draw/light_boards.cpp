@@ -1,3 +1,4 @@
+#include "kite/core/number.h"
 #include "kite/event/activity/draws.h"
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/manager/activity/activity_manager.h"
@@ -136,7 +137,8 @@ void tellOfTickets(const ActivityState&, int, DrawOffers& offers) {
 }
 
 int ticketsOn(const ActivityState& state, const std::string& tab) {
-  return tab == state.activity().draw()->tab ? int(state.param(3)) : 0;
+  const bool canDraw = the<ActivityManager>().whyClosed(state.id()).empty();
+  return canDraw && tab == state.activity().draw()->tab ? fitted<int>(double(state.param(3))) : 0;
 }
 
 const ViewRow blossomSeason(YYHD_SEASON_DRAW, {.drawOffers = tellOfTickets,

@@ -79,7 +79,9 @@ NodeRef prizeLadder(const Context& context) {
                  frameText(context, winnerText(state)), entryRow(state)});
 }
 
-int entryBadge(const ActivityState& state, const std::string&) { return canEnter(state); }
+int entryBadge(const ActivityState& state, const std::string&) {
+  return canEnter(state) && the<ActivityManager>().whyClosed(state.id()).empty();
+}
 
 const ViewRow server(12096, prizeLadderView());
 const ViewRow treasury(12140, raffleView("activity_1633"));

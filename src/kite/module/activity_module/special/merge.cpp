@@ -1,12 +1,21 @@
 #include "kite/module/activity_module/pieces.h"
 #include "kite/rule/activity/special/ids.h"
 
-// The packs of merged servers: each purchase makes the next one larger.
+// What merged servers show in a way of their own.
 namespace kite::activity {
 namespace {
 
 using namespace engine;
 
+// How often the recharge reward was claimed, of the times that there are.
+NodeRef claims(const Context& context) {
+  const auto& state = context.state;
+  return note(getLang("activity_1534", state.param(2), state.cell("times").number()));
+}
+
+const ViewRow repeatedRecharge(GameDef::YYHD_ACT_12123_ID, {.parts = {{"claims", claims}}});
+
+// Each purchase makes the next pack larger.
 NodeRef growingPack(const Context& context, const Pack& pack) {
   const Offers& offers = *context.state.activity().parts.front().offers;
   const float width = std::floor((context.width - 20) / 2) - 8;

@@ -93,6 +93,7 @@ void actOn(CityVerdict verdict, CityPopup popup, const CityView& city) {
       if (!checkCorps()) return;
       return popup == CityPopup::Factory ? attackFactory(city) : attackCity(city);
     case Attack:
+      if (city.cfg.kuafu == 1) return cityTip("city_war_only");  // it can't be raided between wars
       if (!the<CommanderManager>().buffs.getBuffInfoByType(CommanderBuffs::baseShield))
         return attackCity(city);
       return askThenAttack(city, "CityInfoModule:doAttack", "world_protect_attack_city");

@@ -150,15 +150,16 @@ class CityWarGarrisonModule final : public DialogModule {
     }
     const bool defends = garrison.state == GarrisonDefends;
     owner.text = getLang(defends ? "main_1016" : "city_garrison_waits");
-    const auto toggle = [id = garrison.id, pos = pos(), defends] {
+    const auto toggle = [garrison, pos = pos(), defends] {
       if (!TeamManager::isTeamOfficial()) return cityTip("team_1125");
-      garrisons().reqSetGarrisonState(id, defends ? GarrisonWaits : GarrisonDefends, InCity, pos);
+      garrisons().reqSetGarrisonState(garrison, defends ? GarrisonWaits : GarrisonDefends, InCity,
+                                      pos);
     };
-    const auto sendBack = [id = garrison.id, pos = pos()] {
+    const auto sendBack = [garrison, pos = pos()] {
       if (!TeamManager::isTeamOfficial()) return cityTip("team_1125");
       ask({.name = "CityWarGarrisonCell:onSendBackClick",
            .text = getLang("main_1019"),
-           .yes = [=] { garrisons().reqRepatriateGarrison(id, InCity, pos); },
+           .yes = [=] { garrisons().reqRepatriateGarrison(garrison, InCity, pos); },
            .noShowTip = AlertNoShowTips::NO_TIP_TODAY});
     };
     // The first troop can't be taken out of the defense, but it can be put back into it.

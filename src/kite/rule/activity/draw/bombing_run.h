@@ -3,10 +3,9 @@
 
 namespace kite::activity {
 
-// The enemy islands of the bombing run. Their rows come first in the detail, with the hit points
-// that are left as value.
+// The enemy islands of the bombing run. The first rows of the detail are theirs, in order, with the
+// hit points that are left as value. Those of the goals follow.
 constexpr int raidIslands = 5;
-constexpr std::int32_t islandRow(int island) { return 100 + island; }
 
 struct RaidIsland {
   std::int64_t left = 0, full = 0;

@@ -11,6 +11,7 @@ void readExchange(const ActivityState& state, Pack& pack) {
   const Cell row = state.row();
   pack.goods = {{row.at("daoju_", pack.number).id(), 1}};
   pack.isDaily = row.at("reset_", pack.number).number() == 1;
+  pack.left = "teamBattle_1076";
   for (const auto& token : pack.price) pack.held.push_back(state.value(token.id));
 }
 

@@ -7,10 +7,11 @@ namespace kite::activity {
 
 std::vector<RaidIsland> raidIslandsOf(const ActivityState& state) {
   std::vector<RaidIsland> islands;
-  for (int island = 1; island <= raidIslands; ++island) {
-    const auto full = std::max<std::int64_t>(state.row().at("base_", island).number(), 1);
-    const auto* row = state.find(islandRow(island));
-    islands.push_back({row ? std::clamp<std::int64_t>(row->value, 0, full) : full, full});
+  const auto& rows = state.detail.detailList;
+  for (std::size_t i = 0; i < raidIslands; ++i) {
+    const auto full = std::max<std::int64_t>(state.row().at("base_", int(i) + 1).number(), 1);
+    islands.push_back(
+        {i < rows.size() ? std::clamp<std::int64_t>(rows[i].value, 0, full) : full, full});
   }
   return islands;
 }
@@ -24,7 +25,13 @@ const ActivityRow bombingRun({
                    .ten = "price_10",
                    .freeIn = 2,
                    .stagesMany = true},
-              Goals{.title = "activity_1683", .counts = own("draws"), .counterIn = 1}},
+              Goals{.title = "activity_1683",
+                    .keyBase = raidIslands,
+                    .rule = GoalRule::RowStatus,
+                    .counts = own("draws"),
+                    .counterIn = 1,
+                    .adjust = [](const ActivityState&,
+                                 Goal& goal) { goal.claimIndex = goal.number; }}},
 });
 
 const ActivityRow voyage({

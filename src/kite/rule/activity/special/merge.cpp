@@ -28,7 +28,7 @@ const ActivityRow repeatedRecharge({
                     .counts = during(Deed::Recharged),
                     .read = nextClaim,
                     .heading = "activity_1532"},
-              TextLine{"activity_tab_goals", "activity_1534", 2},
+              OwnPart{"activity_tab_goals", "claims"},
               TextLine{"activity_tab_goals", "activity_1533"},
               OwnPart{"activity_tab_goals", "rules"}, Link{.way = toRecharge()}},
     .params = {{1, during(Deed::Recharged)}, {2, own("claims")}},

@@ -38,6 +38,7 @@ Retrieval retrievalOf(Cell row, const ActDetailRow& missed, std::int64_t level) 
     one.reward = {reward[1].id(), part(reward[2].number() * amount, share, Round::Up)};
   } else {
     one.attempts = part(amount, share, Round::Up);
+    one.chapter = row["zhangjie"].id();
   }
   return one;
 }

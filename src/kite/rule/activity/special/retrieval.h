@@ -5,13 +5,8 @@ namespace kite::activity {
 
 // Daily play that the player missed yesterday, and what it takes to get part of it back. A detail
 // row tells the missed amount; its status is ActClaimed once it was retrieved.
-enum MissedKind : std::int32_t {
-  MissedOfficerBattles = 1,
-  MissedPartsBattles = 2,
-  MissedEnergy = 6,
-  MissedPirates = 7,
-  MissedTasks = 9,
-};
+// The other kinds are the expedition chapters, each with the chapter in its row of the table.
+enum MissedKind : std::int32_t { MissedEnergy = 6, MissedPirates = 7, MissedTasks = 9 };
 
 struct Retrieval {
   std::int32_t kind = 0;
@@ -20,6 +15,7 @@ struct Retrieval {
   std::int64_t gems = 0, gold = 0;  // either of them
   ItemCount reward = {};            // or, for the battles of chapters,
   std::int64_t attempts = 0;        // attempts for today
+  std::int32_t chapter = 0;
   bool isDone = false;
 };
 std::vector<Retrieval> retrievalsOf(const ActivityState& state, std::int64_t level);

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace kite {
+
+struct CentreRewardMod {};  // the reward for the level of the command center
+
+}  // namespace kite
