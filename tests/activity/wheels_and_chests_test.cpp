@@ -216,7 +216,8 @@ TEST_F(ChestServer, ATicketIsGoodForOneEntryAndOneOfThemWins) {
     EXPECT_EQ(claim(*who, 12096, raffleRow), 0);
     EXPECT_EQ(claim(*who, 12096, raffleRow), kite::Code::ActivityClaimed);
   }
-  EXPECT_EQ(detail(anna, 12096).param(entriesIn), 2);
+  server.pass(1);
+  EXPECT_EQ(anna.heard().get<kite::ActInfoRsp>().param3, 2) << "the prize grows before her eyes";
   cheat(anna, "stage 12096 2");
   const auto winner = detail(anna, 12096).find(raffleRow)->value1;
   EXPECT_FALSE(winner.empty());

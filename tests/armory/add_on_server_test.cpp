@@ -12,6 +12,7 @@
 #include "server/armory/energy_cards.h"
 #include "server/armory/unit_bonus.h"
 #include "server/build/research.h"
+#include "server/commander/commander.h"
 #include "server/phone.h"
 
 namespace server {
@@ -91,6 +92,18 @@ TEST_F(AddOns, ACardThatIsPushedOutOfItsSlotReturnsToTheStore) {
   std::set<std::tuple<int, int, int>> told;  // position, unit, count
   for (const auto& card : change.eneCardList) told.insert({card.pos, card.weaponId, card.count});
   EXPECT_EQ(told, (decltype(told){{1, 0, 1}, {2, 0, 0}, {2, ranger, 1}}));
+}
+
+TEST_F(AddOns, ACardRaisesTheAuraOfItsUnit) {
+  server.change(anna.id, [](Player& p) { p.get<Commander>().auras = {12}; });
+  cheat({"addItem 70531024 1"});
+  const auto hitPoints = [&] {
+    const auto& unit = *config<WuQiCfg>().find(bulwark);
+    return bonusesFor(unit, role(), {.unitList = {{1, bulwark, 1}}}).of("hp");
+  };
+  EXPECT_EQ(hitPoints(), 200);
+  anna.ask(EneCardOnOffReq{1, MountCard, bulwark, 3});
+  EXPECT_EQ(hitPoints(), 200 + 960 + 40);
 }
 
 TEST_F(AddOns, ARefitTakesItsBaseUnitsAndDeliversTheNewOnes) {

@@ -134,6 +134,17 @@ TEST_F(Factory, OrdersWhatCanBePaidOnceASecond) {
   }
 }
 
+TEST_F(Factory, KeepsTheChosenAmountWhileStocksChange) {
+  login(1000000);
+  show(ArmoryMod{});
+  tap("-");
+  receive(WeaponInfoNotify{});
+  EXPECT_TRUE(showing("Amount: 19 / 20"));
+  press("next");
+  press("previous");
+  EXPECT_TRUE(showing("Amount: 20 / 20"));
+}
+
 TEST_F(Factory, GoldForMaterialsIsAskedForOnlyWhileThereIsAPlace) {
   useEdition("japanese");
   login(0);

@@ -45,6 +45,7 @@ const Feature endow([] {
     p.get<RemodelSkills>().levels = {{64000011, 2}};
     p.get<Bag>().equip[101] = {101, 70511013, 1, 0, 7, 1, {400, 0, 3, 0}};
     p.get<EnergyCards>().cards[1] = {1, 70531013, 1, 0, 5, 1, {}, {}, tank, 1};
+    p.get<EnergyCards>().cards[2] = {2, 70531025, 1, 0, 5, 1, {}, {}, tank, 3};
     p.get<ArmyTechState>() = {{{1101, 5}}, {{111, 1101}}};
     p.get<Equipment>().places[1] = {.pos = 1, .itemId = 25000001, .count = 1};
     for (const auto& row : config<JunguanCfg>()) {

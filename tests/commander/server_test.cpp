@@ -74,7 +74,7 @@ TEST(CommanderServer, TakesModificationsAndAurasIntoFights) {
   const auto hitPoints = [&](std::int32_t unit, const std::vector<WeaponUnit>& troop) {
     PropertySum sum(*config<WuQiCfg>().find(unit));
     own.addTo(sum);
-    sum.add(own.aurasOf(troop));
+    for (const auto* aura : own.aurasOf(troop)) sum.add(aura->shuxing, aura->shuzhi);
     return sum.of("hp");
   };
   EXPECT_EQ(hitPoints(squad, {{1, squad, 5}}), 0);

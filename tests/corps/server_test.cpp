@@ -12,6 +12,7 @@
 #include "kite/message/corps/treasure.h"
 #include "kite/message/role/option.h"
 #include "kite/rule/bag/item.h"
+#include "kite/rule/corps/treasure.h"
 #include "kite/rule/role/pictures.h"
 #include "server/armory/orders.h"
 #include "server/armory/unit_bonus.h"
@@ -182,7 +183,10 @@ TEST_F(Crew, ShortensAnUpgradeOnceForEachHelper) {
   for (Phone* helper : {&chief, &chief, &member, &deputy})
     helper->ask(CorpsHelpOtherReq{.isOneKey = 1});
   EXPECT_EQ(left(), whole - 120);
-  EXPECT_TRUE(chief.ask(CorpsHelpInfoReq{}).get<CorpsHelpInfoRsp>().helpList.empty());
+  EXPECT_TRUE(chief.heard().all<CorpsHelpInfoRsp>().back().helpList.empty());
+  EXPECT_EQ(member.heard().all<CorpsHelpInfoRsp>().back().helpList.at(0).count, 2);
+  server.pass(double(whole));
+  EXPECT_TRUE(member.heard().all<CorpsHelpInfoRsp>().back().helpList.empty());
 }
 
 TEST_F(Crew, SharesTheEnemiesOfItsChaptersUntilMidnight) {
@@ -265,6 +269,11 @@ TEST_F(Crew, OpensAChestSoonerWithAHelperWhoIsPaidToo) {
   server.pass(0.71 * double(config<JTBZbaoxiangCfg>().find(chest.treasureId)->time_open));
   EXPECT_EQ(operate(member, ClaimChest) + operate(chief, ClaimChest), 0);
   EXPECT_EQ(operate(member, ClaimChest), Code::TreasureGone);
+
+  server.pass(secondsOfDay - timeOfDay(server.world().now) + 1);
+  const auto told = member.heard().all<CorpsTreasureInfoRsp>();
+  ASSERT_FALSE(told.empty());
+  EXPECT_EQ(told.back().exploreNum, treasureRules().discover_number);
 }
 
 TEST_F(Crew, SoundsTheAlarmAgainOnlyAfterAPause) {

@@ -204,6 +204,14 @@ std::vector<BigRicherDailyInfo> targetProgress(const Player& p) {
   return progress;
 }
 
+BigRicherRedDotRsp redDots(const Player& p, std::int32_t place) {
+  const std::int32_t finish = finishStatus(p.state(), p.world.now) == Claimable;
+  const auto targets =
+      std::int32_t(std::ranges::count(targetProgress(p), Claimable, &BigRicherDailyInfo::status));
+  if (place == DotsOnRankTabs) return {place, {{1, finish}, {2, targets}}};
+  return {place, {{1, finish + targets}}};
+}
+
 void answerRewards() {
   answer<BigRicherDailyReq>([](Player& p, auto&) { return BigRicherDailyRsp{targetProgress(p)}; });
   answer<BfRewardReq>([](Player& p, auto& m) {
@@ -219,12 +227,9 @@ void answerRewards() {
     giveAll(p, targetsOf(p.world).reward.at(std::size_t(m.targetId - 1)));
     return BfRewardRsp{DailyTargetReward, Claimed, m.targetId};
   });
-  answer<BigRicherRedDotReq>([](Player& p, auto& m) {
-    const std::int32_t finish = finishStatus(p.state(), p.world.now) == Claimable;
-    const auto targets =
-        std::int32_t(std::ranges::count(targetProgress(p), Claimable, &BigRicherDailyInfo::status));
-    if (m.type == DotsOnRankTabs) return BigRicherRedDotRsp{m.type, {{1, finish}, {2, targets}}};
-    return BigRicherRedDotRsp{m.type, {{1, finish + targets}}};
+  answer<BigRicherRedDotReq>([](Player& p, auto& m) { return redDots(p, m.type); });
+  due("day", [](Player& p, auto) {
+    if (isOnline(p.world, p.id) && p.role.junTuanId != 0) p.push(redDots(p, DotsOutside));
   });
 }
 

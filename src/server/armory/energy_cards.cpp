@@ -65,6 +65,15 @@ void mount(Player& p, ItemData& card, std::int32_t unit, std::int32_t slot) {
   did(p, Deed::CardMounted);
 }
 
+}  // namespace
+
+std::int64_t EnergyCards::of(std::int32_t unit, std::int32_t property) const {
+  std::int64_t sum = 0;
+  for (const auto& [pos, card] : cards)
+    if (card.weaponId == unit) sum += cardValue(card, property);
+  return sum;
+}
+
 const Feature energyCards([] {
   itemStore(cardBagType, {giveCardItem, stacksOf});
   addsToUnits([](const State& role, auto&, auto& sum) {
@@ -142,5 +151,4 @@ const Feature energyCards([] {
   });
 });
 
-}  // namespace
 }  // namespace server

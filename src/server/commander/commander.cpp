@@ -1,5 +1,6 @@
 #include "server/commander/commander.h"
 
+#include "kite/rule/armory/energy_card.h"
 #include "kite/rule/armory/unit_bonus.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/build/build.h"
@@ -9,6 +10,7 @@
 #include "kite/rule/role/role.h"
 #include "server/activity/bonuses.h"
 #include "server/answer.h"
+#include "server/armory/energy_cards.h"
 #include "server/armory/unit_bonus.h"
 #include "server/bag/bag.h"
 #include "server/commander/breakthroughs.h"
@@ -215,14 +217,10 @@ void Commander::addTo(PropertySum& sum) const {
     sum.add(modificationBonus(chip, modifications.at(chip)));
 }
 
-std::vector<ItemCount> Commander::aurasOf(const std::vector<WeaponUnit>& troop) const {
+std::vector<const GuangHuanCfg*> Commander::aurasOf(const std::vector<WeaponUnit>& troop) const {
   std::vector<std::int32_t> units;
   for (const auto& placed : troop) units.push_back(placed.id);
-  std::vector<ItemCount> bonuses;
-  for (const auto* aura :
-       troopAuras(units, [this](auto id) { return std::ranges::count(auras, id) > 0; }))
-    bonuses.push_back({aura->shuxing, aura->shuzhi});
-  return bonuses;
+  return troopAuras(units, [this](auto id) { return std::ranges::count(auras, id) > 0; });
 }
 
 void addBuff(Player& p, std::int32_t buffId) {
@@ -248,7 +246,9 @@ const Feature commander([] {
   addsPower([](const State& role) { return powerOf(role.get<Commander>(), role.get<Role>()); });
   addsToUnits([](const State& role, auto& troop, auto& sum) {
     role.get<Commander>().addTo(sum);
-    sum.add(role.get<Commander>().aurasOf(troop.unitList));
+    for (const auto* aura : role.get<Commander>().aurasOf(troop.unitList))
+      sum.addFraction(aura->shuxing,
+                      auraValue(*aura, role.get<EnergyCards>().of(aura->bingzhong, auraBonus)));
   });
   addsToMarches([](const State& role, auto&, auto&, Cargo& cargo) {
     cargo.rate += talentLoadRate(role.get<Commander>().talents);

@@ -21,7 +21,7 @@ struct Commander {
 
   void addTo(kite::PropertySum& sum) const;  // what a unit has in whichever troop it is
   // {property, value} that all units of this one have.
-  std::vector<kite::ItemCount> aurasOf(const std::vector<kite::WeaponUnit>& troop) const;
+  std::vector<const kite::GuangHuanCfg*> aurasOf(const std::vector<kite::WeaponUnit>& troop) const;
 };
 
 // For as long as its table says, in place of what covered its type before. The same one lasts so

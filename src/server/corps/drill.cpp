@@ -191,6 +191,9 @@ const Feature drills([] {
     if (const auto* drill = world.all<Drill>().find(corpsId)) callMembers(world, *drill);
   });
   due(greeting, [](Player& p, auto) { tellDrill(p); });
+  due("day", [](Player& p, auto) {  // the attempts are for a week
+    if (isOnline(p.world, p.id) && p.role.junTuanId != 0) p.push(infoFor(p));
+  });
   atLogin([](Player& p, auto&) {
     if (p.world.all<Drill>().find(p.role.junTuanId)) p.later(0, greeting);
   });

@@ -253,7 +253,8 @@ const Feature treasure([] {
   answer<CorpsTreasureInfoReq>([](Player& p, auto&) { return infoOf(p); });
   answer<CorpsTreasureListReq>([](Player& p, auto& m) { return listOf(p, m.type); });
   answer<CorpsTreasureOperaReq>(operate);
-  due("corpsTreasure", [](Player& p, auto) { tellTreasure(p); });
+  for (const auto* moment : {"corpsTreasure", "day"})
+    due(moment, [](Player& p, auto) { tellTreasure(p); });
 
   due("corpsChestHelper", [](Player& human, std::int64_t uid) {
     if (auto helper = freshStandIn(human))

@@ -110,11 +110,6 @@ std::string XiKaManager::getXiKaName(std::int32_t itemId) {
   return piece ? nameOf(*piece) : "";
 }
 
-bool XiKaManager::getIsSpecialWeapon(std::int32_t weaponId) {
-  const auto* row = config<CommonCfg>().find("xikateshuwuqi");
-  return row && !row->list.empty() && among(row->list.front(), weaponId);
-}
-
 const ItemData* XiKaManager::getXiKaBodyInfo(std::int32_t weaponId, std::int32_t slot) const {
   return _session->cards.find(Session::keyOf(weaponId, slot));
 }

@@ -16,7 +16,6 @@ class XiKaManager final : public BaseManager {
   // Empty if the unit's cards are open, else the condition that opens them.
   static std::string getWeaponCondition(const xikawuqiCfg& unit);
   static std::string getXiKaName(std::int32_t itemId);
-  static bool getIsSpecialWeapon(std::int32_t weaponId);
 
   // The card in a slot; one with item 0 if the slot was unlocked and is empty.
   const ItemData* getXiKaBodyInfo(std::int32_t weaponId, std::int32_t slot) const;

@@ -4,6 +4,7 @@
 #include "kite/kit/screen/tips_word_manager.h"
 #include "kite/kit/things.h"
 #include "kite/kit/unit_properties.h"
+#include "kite/manager/armory/xika_manager.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/role/role_manager.h"
 #include "kite/message/armory/armory.h"
@@ -21,7 +22,9 @@ void CommanderAuras::registerAll() {
   addEvent<WeaponInfoNotify>([this] { checkAuraActive(); }, {.priority = NORMAL_LEVEL});
   // Wherever a unit stands, its own aura is with it.
   the<UnitProperties>().add([this](PropertySum& sum) {
-    for (const auto* aura : getTroopAuras({sum.unit()})) sum.add(aura->shuxing, aura->shuzhi);
+    for (const auto* aura : getTroopAuras({sum.unit()}))
+      sum.addFraction(aura->shuxing, auraValue(*aura, the<XiKaManager>().getKezhiAndGuanHuanValue(
+                                                          aura->bingzhong, auraBonus)));
   });
 }
 

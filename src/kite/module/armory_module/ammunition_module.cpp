@@ -12,7 +12,6 @@
 #include "kite/message/bag/bag.h"
 #include "kite/message/build/build.h"
 #include "kite/module/armory_module/order_queue.h"
-#include "kite/module/armory_module/order_sheet.h"
 #include "kite/module/armory_module/produce_page.h"
 #include "kite/module/dialog_module.h"
 #include "kite/module/node_page.h"
@@ -70,12 +69,11 @@ class AmmunitionProducePanel final : public ProducePage {
   }
   void activate(std::int32_t id) override { the<AmmoManager>().reqAmmoActiveReq(id); }
   const char* activateLabel() const override { return "ammunition_9"; }
-  NodeRef order(std::int32_t id) override {
-    return orderSheet(
-        {.terms = termsOf(ammo(id), ownedAmount),
-         .least = 0,
-         .allowed = [this] { return pressCounts(0.5) && hasPlace(); },
-         .send = [id](int amount, Pay) { the<AmmoManager>().reqAmmoProduceReq(id, amount); }});
+  OrderSheet order(std::int32_t id) override {
+    return {.terms = termsOf(ammo(id), ownedAmount),
+            .least = 0,
+            .allowed = [this] { return pressCounts(0.5) && hasPlace(); },
+            .send = [id](int amount, Pay) { the<AmmoManager>().reqAmmoProduceReq(id, amount); }};
   }
   static bool hasPlace() {
     const bool canRise = role().vip < VipManager::getMaxLv();

@@ -10,7 +10,6 @@
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/build_manager.h"
 #include "kite/module/armory_module/order_queue.h"
-#include "kite/module/armory_module/order_sheet.h"
 #include "kite/module/armory_module/produce_page.h"
 #include "kite/module/armory_module/unit_sheet.h"
 #include "kite/module/dialog_module.h"
@@ -77,20 +76,20 @@ class ArmoryClassifyPanel final : public ProducePage {
   void activate(std::int32_t id) override {
     the<ArmoryManager>().reqProducerActiveReq(_factory, id);
   }
-  NodeRef order(std::int32_t id) override {
+  OrderSheet order(std::int32_t id) override {
     EventName::PRODUCTION_BONUS bonus;
     dispatchEvent(bonus);
     OrderTerms terms = the<ArmoryManager>().getOrderTerms(unit(id));
     terms.discount += bonus.discount;
     const bool buys = isFanti() || isJapan();
-    return orderSheet({.terms = std::move(terms),
-                       .eventSpeed = bonus.speed,
-                       .whenShort = buys ? Pay::GoldForMissing : Pay::Items,
-                       .allowed = [this] { return pressCounts(1) && hasPlace(); },
-                       .send =
-                           [id, factory = _factory](int amount, Pay pay) {
-                             the<ArmoryManager>().reqProduceWeapon(factory, id, amount, pay);
-                           }});
+    return {.terms = std::move(terms),
+            .eventSpeed = bonus.speed,
+            .whenShort = buys ? Pay::GoldForMissing : Pay::Items,
+            .allowed = [this] { return pressCounts(1) && hasPlace(); },
+            .send =
+                [id, factory = _factory](int amount, Pay pay) {
+                  the<ArmoryManager>().reqProduceWeapon(factory, id, amount, pay);
+                }};
   }
   bool hasPlace() const {
     return hasOrderPlace(TimerKind::Weapon, ordersOf(_factory).size(),

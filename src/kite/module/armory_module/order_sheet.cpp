@@ -43,7 +43,10 @@ NodeRef orderSheet(OrderSheet sheet) {
   auto button =
       look::button(getLang(sheet.button), {},
                    {.height = look::measure::hugeButton, .width = 300, .sound = orderSound});
-  const auto write = [&costs = *costs, &usually = *usually, &button = *button, sheet](int amount) {
+  const int most = std::max(affordable, 1);
+  const auto isReady = std::make_shared<bool>(false);  // from then on it is the player who chooses
+  const auto write = [=, &costs = *costs, &usually = *usually, &button = *button](int amount) {
+    if (*isReady && sheet.chosen) sheet.chosen(amount == most ? 0 : amount);
     OrderTerms quicker = sheet.terms;
     quicker.speed += sheet.eventSpeed;
     costs.removeChildren();
@@ -51,8 +54,10 @@ NodeRef orderSheet(OrderSheet sheet) {
     button.setDetail(formatTime(double(quicker.timeOf(amount))), "stopwatch");
     usually.setText(getLang("activity_2103", formatTime(double(sheet.terms.timeOf(amount)))));
   };
-  auto picker = amountPicker(sheet.least, std::max(buys ? int(sheet.terms.cap) : affordable, 1),
-                             std::max(affordable, 1), write);
+  const int highest = std::max(buys ? int(sheet.terms.cap) : affordable, 1);
+  auto picker = amountPicker(sheet.least, highest,
+                             sheet.wanted > 0 ? std::min(sheet.wanted, highest) : most, write);
+  *isReady = true;
   picker->setCaption("common_10035");
   button->setName("produce");
   button->setGrayLook(affordable == 0 && !buys);

@@ -15,9 +15,10 @@ struct OrderSheet {
   Pay whenShort = Pay::Items;     // items: the server refuses, and the player is shown a way out
   std::function<bool()> allowed;  // asked at each press, before anything else
   std::function<void(int amount, Pay pay)> send;
+  int wanted = 0;  // where the slider begins; 0: the most that can be paid
+  std::function<void(int wanted)> chosen = {};  // the player has moved the slider
 };
-// How many, what they take, and the button that orders them. Begins with the most that the player
-// can pay for.
+// How many, what they take, and the button that orders them.
 engine::NodeRef orderSheet(OrderSheet sheet);
 
 }  // namespace kite

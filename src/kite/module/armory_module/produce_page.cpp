@@ -38,7 +38,9 @@ NodeRef arrow(int way, std::function<void()> turn) {
 NodeRef ProducePage::initUI() {
   _pages = make<Pages>([this](int place) { return page(place); });
   _pages->onPage([this](int place) {
-    if (std::exchange(_chosen, place) != place) refresh();
+    if (std::exchange(_chosen, place) == place) return;
+    _wanted = 0;
+    refresh();
   });
   return grow(column({.across = Lie::Fill},
                      {row({_strip}), grow(stack({grow(_pages), grow(_overlay)})), _details}));
@@ -46,6 +48,7 @@ NodeRef ProducePage::initUI() {
 
 void ProducePage::choose(int place) {
   _chosen = place;
+  _wanted = 0;
   if (!isLoaded()) return;
   _pages->turnTo(place);
   refresh();
@@ -136,8 +139,20 @@ NodeRef ProducePage::overlay() {
                make<Label>(thing.text, look::quietText())})});
 }
 
+// Mines deliver every minute, and what the player has chosen outlasts that.
+NodeRef ProducePage::orderPart(std::int32_t id) {
+  OrderSheet sheet = order(id);
+  sheet.wanted = _wanted;
+  sheet.chosen = [this](int wanted) { _wanted = wanted; };
+  sheet.send = [this, send = std::move(sheet.send)](int amount, Pay pay) {
+    _wanted = 0;
+    send(amount, pay);
+  };
+  return orderSheet(std::move(sheet));
+}
+
 NodeRef ProducePage::step(const Product& product) {
-  if (product.state == Activation::Active) return order(product.id);
+  if (product.state == Activation::Active) return orderPart(product.id);
   if (product.state == Activation::Locked) {
     const TextStyle style{.size = 21, .color = COLOR_6, .lineGap = 8, .align = Align::Centre};
     return column({.gap = 14}, {make<Sprite>(look::icon("padlock", 72, {look::brassShades, 2, 3})),

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/pages.h"
 #include "kite/kit/screen/base_page.h"
+#include "kite/module/armory_module/order_sheet.h"
 #include "kite/rule/armory/armory.h"
 
 namespace kite {
@@ -22,7 +23,7 @@ class ProducePage : public BasePage {
   virtual std::string conditions(std::int32_t id) = 0;  // that are not met, a line each
   virtual void activate(std::int32_t id) = 0;
   virtual const char* activateLabel() const { return "commanderList_1039"; }
-  virtual engine::NodeRef order(std::int32_t id) = 0;
+  virtual OrderSheet order(std::int32_t id) = 0;
 
   void choose(int place);  // from 0
   // False soon after the last press that counted. Buttons cannot tell: each refresh makes new ones.
@@ -36,9 +37,11 @@ class ProducePage : public BasePage {
   engine::NodeRef page(int place) const;
   engine::NodeRef overlay();
   engine::NodeRef step(const Product& product);
+  engine::NodeRef orderPart(std::int32_t id);
 
   std::vector<Product> _products;
   int _chosen = 0;
+  int _wanted = 0;  // of it: OrderSheet::wanted
   double _nextPress = 0;
   engine::Ref<engine::Pages> _pages;
   static constexpr float tileSide = 92, tileGap = 18;

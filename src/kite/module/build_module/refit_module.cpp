@@ -4,7 +4,6 @@
 #include "kite/manager/build/repack_manager.h"
 #include "kite/module/armory_module/armory_change_ui.h"
 #include "kite/module/armory_module/order_queue.h"
-#include "kite/module/armory_module/order_sheet.h"
 #include "kite/module/armory_module/produce_page.h"
 #include "kite/module/build_module/plant_parts.h"
 
@@ -38,15 +37,15 @@ class RepackPage final : public PlantPage {
                                     the<Things>().find(NeedKind::Skill, talent).name, level)
                           : levels;
   }
-  NodeRef order(std::int32_t id) override {
-    return orderSheet(
-        {.terms = plant().getOrderTerms(id),
-         .button = "repack_repack",
-         .allowed =
-             [this] {
-               return pressCounts(0.5) && hasPlace(TimerKind::Refit, plant().getRepackList());
-             },
-         .send = [id](int amount, Pay) { plant().reqRepackWeapon(BUILDING_PEPACK, id, amount); }});
+  OrderSheet order(std::int32_t id) override {
+    return {
+        .terms = plant().getOrderTerms(id),
+        .button = "repack_repack",
+        .allowed =
+            [this] {
+              return pressCounts(0.5) && hasPlace(TimerKind::Refit, plant().getRepackList());
+            },
+        .send = [id](int amount, Pay) { plant().reqRepackWeapon(BUILDING_PEPACK, id, amount); }};
   }
 };
 

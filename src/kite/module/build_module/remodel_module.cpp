@@ -5,7 +5,6 @@
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/repack_manager.h"
 #include "kite/message/bag/bag.h"
-#include "kite/module/armory_module/order_sheet.h"
 #include "kite/module/armory_module/produce_page.h"
 #include "kite/module/build_module/plant_parts.h"
 #include "kite/module/data_window.h"
@@ -40,15 +39,14 @@ class RemodelPage final : public PlantPage {
     const auto levels = linesOf({{NeedKind::Level, BUILDING_PEPACK, variant->lv_2}});
     return levels.empty() ? getLang("refit_needs_skill", skillThing(skill).name, level) : levels;
   }
-  NodeRef order(std::int32_t id) override {
-    return orderSheet({.terms = plant().getOrderTerms(id),
-                       .button = "refit_remodel",
-                       .allowed =
-                           [this] {
-                             return pressCounts(0.5) &&
-                                    hasPlace(TimerKind::Remodel, plant().getRemodelList());
-                           },
-                       .send = [id](int amount, Pay) { plant().reqRemodelReq(id, amount); }});
+  OrderSheet order(std::int32_t id) override {
+    return {.terms = plant().getOrderTerms(id),
+            .button = "refit_remodel",
+            .allowed =
+                [this] {
+                  return pressCounts(0.5) && hasPlace(TimerKind::Remodel, plant().getRemodelList());
+                },
+            .send = [id](int amount, Pay) { plant().reqRemodelReq(id, amount); }};
   }
 };
 

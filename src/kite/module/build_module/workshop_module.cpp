@@ -2,7 +2,6 @@
 #include "kite/kit/parts/item_compoment.h"
 #include "kite/kit/screen/alert_manager.h"
 #include "kite/manager/build/diy_manager.h"
-#include "kite/module/armory_module/order_sheet.h"
 #include "kite/module/armory_module/produce_page.h"
 #include "kite/module/build_module/plant_parts.h"
 #include "kite/rule/build/refit.h"
@@ -43,15 +42,14 @@ class GoodsPage final : public ProducePage {
     return linesOf({{NeedKind::Level, BUILDING_WORKSHOP, goods(id).lv}});
   }
   void activate(std::int32_t) override {}  // goods open by the workshop's level alone
-  NodeRef order(std::int32_t id) override {
-    return orderSheet({.terms = termsOf(goods(id), ownedAmount),
-                       .allowed =
-                           [this] {
-                             return pressCounts(0.5) &&
-                                    hasPlace(TimerKind::Workshop,
-                                             the<DiyManager>().getDiyGoodsList());
-                           },
-                       .send = [id](int amount, Pay) { the<DiyManager>().diyGoods(id, amount); }});
+  OrderSheet order(std::int32_t id) override {
+    return {.terms = termsOf(goods(id), ownedAmount),
+            .allowed =
+                [this] {
+                  return pressCounts(0.5) &&
+                         hasPlace(TimerKind::Workshop, the<DiyManager>().getDiyGoodsList());
+                },
+            .send = [id](int amount, Pay) { the<DiyManager>().diyGoods(id, amount); }};
   }
 };
 

@@ -32,15 +32,10 @@ constexpr struct {
 
 // With what the energy cards of its unit add.
 std::string auraText(const GuangHuanCfg& aura) {
-  constexpr std::int32_t auraBonusProperty = 275;
-  const auto bonus =
-      double(the<XiKaManager>().getKezhiAndGuanHuanValue(aura.bingzhong, auraBonusProperty));
+  const auto value =
+      auraValue(aura, the<XiKaManager>().getKezhiAndGuanHuanValue(aura.bingzhong, auraBonus));
   const auto* property = RoleManager::getPropertyCfgById(aura.shuxing);
-  const double value =
-      property && property->valueType == 1
-          ? double(aura.shuzhi) + bonus / (XiKaManager::getIsSpecialWeapon(aura.bingzhong) ? 2 : 1)
-          : (double(aura.shuzhi) + bonus) / 100;
-  return getLang(aura.guanghuanmiaoshu, value);
+  return getLang(aura.guanghuanmiaoshu, property && property->valueType == 1 ? value : value / 100);
 }
 
 NodeRef auraCard(const GuangHuanCfg& aura) {

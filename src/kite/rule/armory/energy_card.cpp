@@ -1,5 +1,6 @@
 #include "kite/rule/armory/energy_card.h"
 
+#include "kite/config/role/role.h"
 #include "kite/rule/item_sum.h"
 #include "kite/rule/rates.h"
 
@@ -55,6 +56,16 @@ void addCard(PropertySum& sum, const ItemData& card) {
       sum.add(property, value);
     }
   }
+}
+
+// Plain values of special units gain only half.
+double auraValue(const GuangHuanCfg& aura, std::int64_t ofCards) {
+  const auto* property = config<ShuXingBiaoCfg>().find(aura.shuxing);
+  const auto* row = config<CommonCfg>().find("xikateshuwuqi");
+  const bool isSpecial =
+      row && !row->list.empty() && std::ranges::count(row->list.front(), aura.bingzhong) > 0;
+  const bool isPlain = property && property->valueType == 1;
+  return double(aura.shuzhi) + double(ofCards) / (isPlain && isSpecial ? 2 : 1);
 }
 
 std::int32_t highestFosterLevel(std::int32_t itemId) {

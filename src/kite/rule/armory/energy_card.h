@@ -1,5 +1,6 @@
 #pragma once
 #include "kite/config/armory/energy_card.h"
+#include "kite/config/commander/commander.h"
 #include "kite/message/records.h"
 #include "kite/rule/need.h"
 #include "kite/rule/property_sum.h"
@@ -26,6 +27,10 @@ std::int32_t handbookOf(const xikaCfg& card);
 std::vector<ItemCount> cardValues(const ItemData& card);
 std::int64_t cardValue(const ItemData& card, std::int32_t property);  // 0 if it has none
 void addCard(PropertySum& sum, const ItemData& card);
+// The property by which cards raise the aura of their unit, and the aura's value with all that the
+// unit's cards have of it.
+constexpr std::int32_t auraBonus = 275;
+double auraValue(const GuangHuanCfg& aura, std::int64_t ofCards);
 
 std::int32_t highestFosterLevel(std::int32_t itemId);
 std::int32_t cardLevelLimit(const ItemData& card);  // at its present foster level

@@ -96,6 +96,7 @@ bool handIn(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
   run.add(inStage(present(run, StageRow).number), parts);
   run.add(handedIn, parts);
   ofRun<HandedIn>(run.p.world, run.id).parts += parts;
+  tellActivities(run.p.world);
   return true;
 }
 

@@ -45,6 +45,7 @@ void enter(Run& run) {
   if (run.taken(raffleRow) > 0) refuse(Code::ActivityClaimed);
   run.markTaken(raffleRow);
   ofRun<RaffleEntries>(run.p.world, run.id).players.push_back(run.p.id);
+  tellActivities(run.p.world);  // the prize grows for everyone
 }
 
 bool enterWithTicket(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {

@@ -139,6 +139,7 @@ void rewardHunter(Player& p, const Prey& prey, std::vector<ItemCount>& spoils) {
   Run run(p, prey.hunt);
   const bool isBoss = isPrey(prey.monster, run.state.cell("moxing_1").id());
   if (run.id != YYHD_ACT_12090_ID || isBoss) run.add("kills");
+  if (run.id == YYHD_ACT_12090_ID && isBoss) tellActivities(p.world);  // it counts for the corps
   const auto drops = dropsOf(run.state, prey.monster);
   if (rewardsLeft(run) == 0 || drops.empty()) return;
   run.add("rewarded");

@@ -1,5 +1,6 @@
 #include "kite/event/activity/draws.h"
 #include "kite/event/activity/recharge.h"
+#include "kite/event/event_name.h"
 #include "kite/kit/parts/costs.h"
 #include "kite/kit/screen/gain.h"
 #include "kite/kit/screen/ui_manager.h"
@@ -79,9 +80,9 @@ class TurntableModule final : public UIModule {
       _won = turn.info.status;
       _wheel->spin(turn.index, [this] { rest(); });
     });
-    on<ErrCodeNotify>([this](auto& error) {
-      if (error.code != Code::NoGold || !std::exchange(_isBusy, false)) return;
-      ActivityManager::toFlyResourceEffect();
+    on<EventName::REQUEST_REFUSED>([this] {
+      if (!_wheel->isSpinning() && std::exchange(_isBusy, false))
+        ActivityManager::toFlyResourceEffect();
     });
   }
 

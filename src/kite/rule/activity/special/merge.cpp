@@ -101,6 +101,7 @@ const ActivityRow race({
 Ranks byMerit() {
   Ranks ranks = topTenBy("activity_1551", during(Deed::MeritEarned), 6000, "activity_1163");
   ranks.scoreTitle = "rank_self_4";
+  ranks.ownScore = "activity_1555";
   return ranks;
 }
 
