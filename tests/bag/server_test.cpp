@@ -175,6 +175,22 @@ TEST(Bag, WeekCardsPaySevenDaysEachAlsoWhileTheServerIsOff) {
     }
 }
 
+TEST(Bag, SomeItemsKeepForAWhileOnly) {
+  constexpr double week = 7 * 86400;
+  Owner anna;
+  const auto ownedAfter = [&](double seconds) {
+    anna.server.pass(seconds);
+    anna.ask(BagInfoReq{});
+    return anna.owns(24000019);
+  };
+  const auto first = anna.ask(CheatReq{"addItem 24000019 1"}).get<BagChangeNotify>();
+  EXPECT_GT(first.baseBagList.at(0).exp, 0);
+  EXPECT_EQ(ownedAfter(week - 10), 1);
+  anna.ask(CheatReq{"addItem 24000019 1"});
+  EXPECT_EQ(ownedAfter(20), 2) << "the old one keeps as long as the new one";
+  EXPECT_EQ(ownedAfter(week), 0);
+}
+
 TEST(Bag, AVipTrialEndsAfterADayAtTheLevelThatWasBought) {
   const struct {
     std::vector<int> prices;  // paid during the trial

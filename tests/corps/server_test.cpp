@@ -183,7 +183,10 @@ TEST_F(Crew, ShortensAnUpgradeOnceForEachHelper) {
   for (Phone* helper : {&chief, &chief, &member, &deputy})
     helper->ask(CorpsHelpOtherReq{.isOneKey = 1});
   EXPECT_EQ(left(), whole - 120);
-  EXPECT_TRUE(chief.ask(CorpsHelpInfoReq{}).get<CorpsHelpInfoRsp>().helpList.empty());
+  EXPECT_TRUE(chief.heard().all<CorpsHelpInfoRsp>().back().helpList.empty());
+  EXPECT_EQ(member.heard().all<CorpsHelpInfoRsp>().back().helpList.at(0).count, 2);
+  server.pass(double(whole));
+  EXPECT_TRUE(member.heard().all<CorpsHelpInfoRsp>().back().helpList.empty());
 }
 
 TEST_F(Crew, SharesTheEnemiesOfItsChaptersUntilMidnight) {

@@ -1,6 +1,7 @@
 #include "server/bag/bag.h"
 
 #include "kite/config/armory/armory.h"
+#include "kite/config/bag/expiry.h"
 #include "kite/message/bag/bag.h"
 #include "kite/rule/bag/item.h"
 #include "kite/rule/role/role.h"
@@ -14,6 +15,8 @@
 
 namespace server {
 namespace {
+
+constexpr auto expiry = "itemExpires";
 
 std::map<std::int32_t, ItemStore>& stores() {
   static std::map<std::int32_t, ItemStore> all;
@@ -38,6 +41,15 @@ std::vector<DaoJlibaoCfg::Entry> contents(const Player& p, const DaoJbiaoCfg& it
   if (!gated.empty() && !gated.at(std::size_t(choice) - 1).open) refuse(Code::LevelTooLow);
   if (chosen.vip > p.role.vip) refuse(Code::VipTooLow);
   return {chosen};
+}
+
+// The player's older ones of that kind keep as long as the new ones.
+void limitTime(Player& p, std::int32_t itemId) {
+  const auto* limit = config<DaoJuXianShiCfg>().find(itemId);
+  if (!limit) return;
+  for (auto& [pos, item] : p.get<Bag>().base)
+    if (item.itemId == itemId) item.exp = std::int64_t(p.world.now) + limit->seconds;
+  p.later(double(limit->seconds), expiry, itemId);
 }
 
 }  // namespace
@@ -111,6 +123,7 @@ void give(Player& p, std::int32_t itemId, std::int64_t count) {
   if (item && stores().contains(item->bag_type))
     return stores().at(item->bag_type).give(p, *item, count);
   addToStack(p.get<Bag>().base, itemId, count);
+  limitTime(p, itemId);
 }
 
 void giveContents(Player& p, std::int32_t itemId) {
@@ -153,6 +166,9 @@ const Feature bag([] {
     give(p, GameDef::ITEM_JUNTUAN_GONGXIAN, old.mapped().count);
   });
   atLogin([](Player& p, auto& record) { record.donate = p.read<Contribution>().points; });
+  due(expiry, [](Player& p, std::int64_t itemId) {
+    std::erase_if(p.get<Bag>().base, [&](auto& place) { return place.second.itemId == itemId; });
+  });
   answer<BagInfoReq>([](Player& p, auto&) {
     const auto& bag = p.get<Bag>();
     return BagInfoRsp{listOf(bag.base), listOf(bag.equip), listOf(bag.part), bag.equipCap};

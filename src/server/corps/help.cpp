@@ -41,6 +41,10 @@ bool canHelp(const Player& p, const Corps& corps, const HelpRequest& request) {
          std::ssize(request.helpers) < mostHelpers(corps);
 }
 
+void dropEnded(const World& world, Corps& corps) {
+  std::erase_if(corps.helpRequests, [&](auto& request) { return !orderOf(world, request); });
+}
+
 CorpsHelpRsp askForHelp(Player& p, const CorpsHelpReq& m) {
   Corps& corps = changeCorps(p);
   if (m.type != HelpBuilding && m.type != HelpResearch) refuse(Code::Impossible);
@@ -48,7 +52,7 @@ CorpsHelpRsp askForHelp(Player& p, const CorpsHelpReq& m) {
       orderAt(p, m.type == HelpBuilding ? TimerKind::Building : TimerKind::Research, m.buildId);
   if (order.waits()) refuse(Code::NothingRuns);
   if (std::exchange(order.helped, true)) refuse(Code::AlreadyAskedForHelp);
-  std::erase_if(corps.helpRequests, [&](auto& request) { return !orderOf(p.world, request); });
+  dropEnded(p.world, corps);
   corps.helpRequests.push_back({p.id, order.index});
   tellCorps(p.world, corps, CorpsAddHelpNotify{infoOf(p.world, corps, corps.helpRequests.back())});
   double delay = 0;
@@ -73,16 +77,32 @@ void help(Player& p, const Corps& corps, HelpRequest& request) {
     earnContribution(p, commonCfg("corpsHelpContribution"));
 }
 
+CorpsHelpInfoRsp requestsFor(const Player& p, const Corps& corps) {
+  CorpsHelpInfoRsp list;
+  for (const auto& request : corps.helpRequests)
+    if (canHelp(p, corps, request) || (request.asker == p.id && orderOf(p.world, request)))
+      list.helpList.push_back(infoOf(p.world, corps, request));
+  return list;
+}
+
+// An order for which the player has asked for help has ended, or somebody has helped with it.
+void tellProgress(Player& asker) {
+  auto all = asker.world.all<Corps>();
+  const auto* found = all.find(asker.role.junTuanId);
+  if (!found || std::ranges::count(found->helpRequests, asker.id, &HelpRequest::asker) == 0) return;
+  Corps& corps = all.change(found->id);
+  dropEnded(asker.world, corps);
+  for (const auto& seat : corps.members) {
+    if (!isOnline(asker.world, seat.roleId)) continue;
+    Player member(asker.world, seat.roleId);
+    member.push(requestsFor(member, corps));
+  }
+}
+
 const Feature helping([] {
   answer<CorpsHelpReq>(askForHelp);
-  answer<CorpsHelpInfoReq>([](Player& p, auto&) {
-    const Corps& corps = corpsOf(p);
-    CorpsHelpInfoRsp list;
-    for (const auto& request : corps.helpRequests)
-      if (canHelp(p, corps, request) || (request.asker == p.id && orderOf(p.world, request)))
-        list.helpList.push_back(infoOf(p.world, corps, request));
-    return list;
-  });
+  answer<CorpsHelpInfoReq>([](Player& p, auto&) { return requestsFor(p, corpsOf(p)); });
+  afterwards<Orders>([](Player& p, auto&) { tellProgress(p); });
   // A request that has ended meanwhile is no reason to refuse.
   answer<CorpsHelpOtherReq>([](Player& p, auto& m) {
     Corps& corps = changeCorps(p);
