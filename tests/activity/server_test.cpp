@@ -152,6 +152,16 @@ TEST_F(ActivityServer, SellsByAReplacedTableAlsoAfterARestart) {
 }
 
 // The core list is the longest: its activities could not all come round in five weeks otherwise.
+TEST_F(ActivityServer, NamesWinnersOfActivitiesAndOfTheOfficersDraws) {
+  constexpr std::int32_t adjutants = 2, officers = 3;
+  cheat("populate");
+  for (auto draw : {adjutants, officers, festival}) {
+    const auto winners = anna.ask(ActRewardPlayerInfoReq{draw}).get<ActRewardPlayerInfoRsp>();
+    ASSERT_EQ(winners.infoList.size(), 5) << draw;
+    EXPECT_NE(winners.infoList[0].playerName, winners.infoList[1].playerName);
+  }
+}
+
 TEST(ActivityCalendar, FillsNoWindowBeyondWhatItsListIsMeantFor) {
   LocalServer server{timeOn(20822, 10 * secondsOfHour)};
   for (int day = 0; day < 35; ++day, server.pass(secondsOfDay)) {
