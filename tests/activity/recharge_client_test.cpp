@@ -51,6 +51,8 @@ TEST_F(Recharging, ListsEachGiftOnceAndTheEarliestEndFirst) {
   EXPECT_FALSE(isOpen<RechargeMod>());
   receive(Update{Update::Add, {series, 9, 50}});
   EXPECT_EQ(offeredPacks(), (Packs{0, 71022, 70012})) << "a place beyond the series has no pack";
+  receive(ActStateListRsp{});
+  EXPECT_EQ(offeredPacks(), (Packs{0, 71022})) << "the activity has ended";
 }
 
 TEST_F(Recharging, ANewGiftOpensTheWindowOutsideOfBattlesAndTheLastOneClosesIt) {

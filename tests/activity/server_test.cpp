@@ -2,6 +2,7 @@
 #include "kite/message/role/naming.h"
 #include "kite/message/service/cheat.h"
 #include "server/activity/run.h"
+#include "server/pay.h"
 #include "server/phone.h"
 #include "server/stand_ins.h"
 
@@ -121,6 +122,38 @@ TEST_F(ActivityServer, GivesOneFreeDrawADayAndStopsOnThePrize) {
   EXPECT_EQ(priceOf(1), 0);
 }
 
+// The first draw of the day, another one, and many at once. Some wait for a choice or for more
+// draws.
+TEST_F(ActivityServer, EveryDrawCostsWhatItsButtonSaysAndEndsWithThePlay) {
+  for (const auto& [id, activity] : allActivities()) {
+    const auto* draw = activity.draw();
+    const auto stage = "stage " + std::to_string(id);
+    if (!draw || anna.ask(CheatReq{stage}).refusal() != 0) continue;
+    cheat("addItem " + std::to_string(draw->currency) + " 10000");
+    const auto funds = [&, currency = draw->currency] {
+      std::int64_t count = 0;
+      server.change(anna.id, [&](Player& p) { count = owned(p, NeedKind::Item, currency); });
+      return count;
+    };
+    const int pool = std::min(draw->pools, 1);
+    for (const int num : {1, 1, draw->many}) {
+      SCOPED_TRACE(std::to_string(num) + " of " + std::to_string(id));
+      const ActivityState state{{.id = id}, anna.ask(ActInfoReq{id}).get<ActInfoRsp>(), true};
+      const bool isFree = num == 1 && freeDrawsOf(state, *draw, pool) > 0;
+      const auto before = funds();
+      const Heard heard = anna.ask(ActLotteryReq{id, num, pool});
+      if (heard.refusal() != 0) continue;
+      std::int64_t won = 0;
+      for (const auto& item : heard.get<ActLotteryRsp>().itemList)
+        won += item.itemId == draw->currency ? item.count : 0;
+      EXPECT_EQ(before + won - funds(), isFree ? 0 : drawPrice(state, *draw, num, pool));
+    }
+    if (anna.ask(CheatReq{stage + " 2"}).refusal() == 0)
+      EXPECT_NE(anna.ask(ActLotteryReq{id, 1, pool}).refusal(), 0) << id;
+    anna.ask(CheatReq{stage + " 0"});
+  }
+}
+
 TEST_F(ActivityServer, FreezesTheRanksWhenPlayEnds) {
   server->change(populate);
   anna.ask(NamingReq{"Anna"});
@@ -152,6 +185,16 @@ TEST_F(ActivityServer, SellsByAReplacedTableAlsoAfterARestart) {
 }
 
 // The core list is the longest: its activities could not all come round in five weeks otherwise.
+TEST_F(ActivityServer, NamesWinnersOfActivitiesAndOfTheOfficersDraws) {
+  constexpr std::int32_t adjutants = 2, officers = 3;
+  cheat("populate");
+  for (auto draw : {adjutants, officers, festival}) {
+    const auto winners = anna.ask(ActRewardPlayerInfoReq{draw}).get<ActRewardPlayerInfoRsp>();
+    ASSERT_EQ(winners.infoList.size(), 5) << draw;
+    EXPECT_NE(winners.infoList[0].playerName, winners.infoList[1].playerName);
+  }
+}
+
 TEST(ActivityCalendar, FillsNoWindowBeyondWhatItsListIsMeantFor) {
   LocalServer server{timeOn(20822, 10 * secondsOfHour)};
   for (int day = 0; day < 35; ++day, server.pass(secondsOfDay)) {

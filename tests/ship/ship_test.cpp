@@ -58,6 +58,7 @@ TEST_F(Fleet, IsLedByTheChosenCarrierOrTheBest) {
   EXPECT_EQ(ships.getFreeShip(9, March), 3) << "the player's choice, though it is away";
   receive(ShipDismantleRsp{3});
   EXPECT_EQ(ships.getFightShipIndex(March), 2);
+  EXPECT_EQ(ships.getFreeShip(3, Fight), 2);
 }
 
 TEST_F(Fleet, GreetsABoughtCarrierByItsWorth) {

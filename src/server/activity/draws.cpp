@@ -27,17 +27,28 @@ void keepLatest(std::vector<T>& list, T entry, std::size_t most) {
   if (list.size() > most) list.erase(list.begin());
 }
 
-// Stand-in players are said to have won the least likely prizes, others at every hour.
-std::vector<ActWinner> standInWinners(const World& world, std::int32_t actId, std::size_t count) {
-  const ActivityState state{.icon = {.id = actId}};
+auto& otherDraws() {
+  static std::map<std::int32_t, std::function<std::vector<Prize>()>> all;
+  return all;
+}
+
+std::vector<Prize> prizesToWin(std::int32_t drawId) {
+  if (const auto found = otherDraws().find(drawId); found != otherDraws().end())
+    return found->second();
+  const ActivityState state{.icon = {.id = drawId}};
   const auto* draw = state.activity().draw();
+  return draw ? prizesOf(state, *draw, std::min(draw->pools, 1)) : std::vector<Prize>();
+}
+
+// Stand-in players are said to have won the least likely prizes, others at every hour.
+std::vector<ActWinner> standInWinners(const World& world, std::int32_t drawId, std::size_t count) {
   const auto others = standIns(world);
-  if (!draw || others.empty()) return {};
-  auto prizes = prizesOf(state, *draw, std::min(draw->pools, 1));
+  if (others.empty()) return {};
+  auto prizes = prizesToWin(drawId);
   std::ranges::stable_sort(prizes, {}, &Prize::weight);
   std::vector<ActWinner> winners;
   for (std::size_t i = 0; i < std::min(count, prizes.size()); ++i) {
-    const auto who = (std::size_t(world.now / secondsOfHour) + std::size_t(actId) + i * 17);
+    const auto who = (std::size_t(world.now / secondsOfHour) + std::size_t(drawId) + i * 17);
     winners.push_back({look(world, others[who % others.size()]).get<Role>().jueSeMing,
                        {{prizes[i].item.id, prizes[i].item.count}}});
   }
@@ -59,6 +70,10 @@ const Feature draws([] {
 });
 
 }  // namespace
+
+void listsWinners(std::int32_t drawId, std::function<std::vector<Prize>()> prizes) {
+  otherDraws().emplace(drawId, std::move(prizes));
+}
 
 std::size_t pickPrize(const std::vector<Prize>& prizes) {
   std::int64_t all = 0;

@@ -22,6 +22,8 @@ void drawPrizes(Run& run, const Draw& draw, const kite::ActLotteryReq& request,
 
 // Names the player in the line of recent winners, if the items are rare.
 void noteWin(Player& p, std::int32_t drawId, const std::vector<kite::ActItem>& items);
+// For a draw that is no activity: what its winners may have won.
+void listsWinners(std::int32_t drawId, std::function<std::vector<Prize>()> prizes);
 
 void readDraw(Run& run, const Draw& draw);
 

@@ -62,8 +62,16 @@ GeneralAdjutantComposeRsp compose(Player& p, const GeneralAdjutantComposeReq& m)
   return {giveAdjutants(p, result.id, 1)};
 }
 
+constexpr std::int32_t adjutantWinners = 2;  // the id of this draw's list of winners
+
+std::vector<activity::Prize> allPrizes() {
+  std::vector<activity::Prize> prizes;
+  for (const auto& row : config<FuguanCJCfg>())
+    prizes.push_back({{row.item_id, row.num}, row.baoshi_weight + row.jinbi_weight});
+  return prizes;
+}
+
 GeneralAdjutantDrawRsp draw(Player& p, const GeneralAdjutantDrawReq& m) {
-  constexpr std::int32_t adjutantWinners = 2;  // the id of this draw's list of winners
   const bool isOpen = std::ranges::any_of(p.read<Officers>().serving, [](auto& officer) {
     return officer.second.qual >= adjutantSlotQuality(1);
   });
@@ -114,6 +122,7 @@ std::int64_t powerOfWorn(const State& role) {
 }
 
 const Feature adjutants([] {
+  listsWinners(adjutantWinners, allPrizes);
   changed<Adjutants>([](Player& p, const Adjutants& before) {
     p.push(GeneralAdjutantBagNotify{changes(before.bag, p.read<Adjutants>().bag)});
   });

@@ -86,7 +86,15 @@ GeneralDrawRsp draw(Player& p, const GeneralDrawReq& m) {
           state.jinbiFreeTimes, state.baoshiCrit, state.jinbiCrit};
 }
 
+std::vector<activity::Prize> allPrizes() {
+  std::vector<activity::Prize> prizes;
+  for (const auto& row : config<JunguanCJCfg>())
+    prizes.push_back({{row.item_id, row.num}, row.weight});
+  return prizes;
+}
+
 const Feature officerDraw([] {
+  listsWinners(officerWinners, allPrizes);
   due("day", [](Player& p, auto) { p.get<OfficerDrawBoard>().state.prizeIdList.clear(); });
   answer<GeneralDrawPrizesReq>([](Player& p, auto&) { return todaysDraw(p); });
   answer<GeneralDrawReq>(draw);

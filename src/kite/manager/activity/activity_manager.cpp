@@ -228,7 +228,6 @@ bool ActivityManager::reqActRewardDrawReq(std::int32_t actId, std::int32_t index
 }
 
 void ActivityManager::reqActLotteryReq(std::int32_t actId, std::int32_t num, std::int32_t type) {
-  _session->drawType = type;
   request(ActLotteryReq{actId, num, type});
 }
 

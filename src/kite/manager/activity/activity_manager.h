@@ -39,7 +39,6 @@ class ActivityManager final : public BaseManager {
   // False while the same row still waits for its answer.
   bool reqActRewardDrawReq(std::int32_t actId, std::int32_t index = 1, std::int32_t subIndex = 0,
                            std::int32_t type = 0, std::string param1 = {});
-  // Remembers `type` as the pool for drawing again.
   void reqActLotteryReq(std::int32_t actId, std::int32_t num = 1, std::int32_t type = 0);
   void reqActTopRankReq(std::int32_t actId, std::int32_t index = 0) {
     request(ActTopRankReq{actId, index});
@@ -49,7 +48,6 @@ class ActivityManager final : public BaseManager {
 
   // Where vouchers pay for draws, each pool has its own.
   FreeUses& freeDraws(std::int32_t actId, int pool = 0);
-  std::int32_t getCurDrawType() const { return _session->drawType; }
   const ActLotteryRsp& getLastDraw() const { return _session->lastDraw; }
   std::vector<ActDrawRecord> getActDrawNotice(std::int32_t actId) const;
   // Presents the officer that a draw has won, once its result has been seen.
@@ -79,7 +77,6 @@ class ActivityManager final : public BaseManager {
     std::map<std::int32_t, int> clicks;  // 1: opened
     ActLotteryRsp lastDraw;
     std::int32_t newOfficer = 0;  // whose presentation waits
-    std::int32_t drawType = 1;
     std::vector<const void*> hosts;
   };
 

@@ -42,7 +42,7 @@ void ActivityServices::registerAll() {
     if (claim.id == YYHD_ACT_12156_ID) _session->boatRace.rewardStatus = claim.rewardStatus;
     if (claim.id == YYHD_ZSYT_PANEL) _session->turnedCards.clear();
   });
-  on<ActDayLoginLoteryRsp>(keep(_session->spin), [] {
+  on<ActDayLoginLoteryRsp>([] {
     auto* signIn = activities().changeIcon(ACTIVITY_SIGNIN_ID);
     if (signIn && signIn->num > 0) --signIn->num;
   });

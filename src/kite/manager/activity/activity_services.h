@@ -12,7 +12,6 @@ namespace kite {
 // so pages send them with request(), and purchases with requestOnce().
 class ActivityServices final : public BaseManager {
  public:
-  const ActDayLoginLoteryRsp& getSMinfo() const { return _session->spin; }
   const ActTopRankFormSyncRsp& getActTopRankFormSyncInfo() const { return _session->standings; }
   bool getIsMergeState() const { return _session->mergeState == 1; }
 
@@ -20,14 +19,12 @@ class ActivityServices final : public BaseManager {
   std::int32_t getFestivalOpenType() const { return _session->festivalOpenType; }
 
   std::vector<ActMonster> getMonsterList() const;  // the highest id first
-  std::int32_t getMonsterNum() const { return _session->monsterNum; }
   std::int64_t getMonsterLeftNum() const { return _session->monsterRewardsLeft; }
 
   // The cards of the card flip that lie face up.
   const std::set<std::int32_t>& getZsytDrawList() const { return _session->turnedCards; }
 
   // The weapon treasure hunt; kind 1 is the normal one, any other the advanced.
-  const ActTresWeaponDrawRsp& getTresWeaponDrawInfo() const { return _session->treasure; }
   static std::int32_t getFreeTreasureCount();
   static bool getLevelUpBool();
   struct TreasureCost {
@@ -49,17 +46,14 @@ class ActivityServices final : public BaseManager {
 
  private:
   struct Session {
-    ActDayLoginLoteryRsp spin;
     ActTopRankFormSyncRsp standings;
     std::int32_t mergeState = 0;
     std::map<std::int32_t, std::map<std::int32_t, std::int64_t>> shopCounts;  // by activity
     std::optional<ActFestivalRsp> festival;
     std::int32_t festivalOpenType = 0;
     std::map<std::int32_t, ActMonster> monsters;  // by place
-    std::int32_t monsterNum = 0;
     std::int64_t monsterRewardsLeft = 0;
     std::set<std::int32_t> turnedCards;
-    ActTresWeaponDrawRsp treasure;
     BoatRace boatRace;
   };
 

@@ -1,5 +1,6 @@
 #include "kite/manager/activity/limit_time_gift_manager.h"
 
+#include "kite/event/activity/activity.h"
 #include "kite/event/bag/recharge.h"
 #include "kite/event/event_name.h"
 #include "kite/game/open_requests.h"
@@ -54,7 +55,11 @@ void LimitTimeGiftManager::registerAll() {
   on<ActGetGiftRsp>(received());
   on<ActStateListRsp>([this](auto& list) { addActivityGiftList(list); });
   on<ActStateNotify>([this](auto& push) {
-    if (isGiftActivity(push.info.id)) onActivityGiftListUpdate(push.info);
+    if (push.info.status != 0 && isGiftActivity(push.info.id)) onActivityGiftListUpdate(push.info);
+  });
+  // A list that no longer names an activity ends it just as a push does.
+  on<EventName::ACTIVITY_ENDED>([this](auto& ended) {
+    if (isGiftActivity(ended.id)) onActivityGiftListUpdate({.id = ended.id});
   });
   // Players who have never bought anything are not met with offers when they log in.
   on<EventName::Modulable_Loaded>([this](auto& screen) {

@@ -27,7 +27,6 @@ activity::Cell treasureRow(int kind) {
 
 void ActivityServices::hearHunts() {
   on<ActMonsterListNotify>([this](auto& list) {
-    _session->monsterNum = list.type;
     if (list.monterList.empty()) _session->monsters.clear();
     for (const auto& monster : list.monterList) _session->monsters[monster.pos] = monster;
   });
@@ -42,7 +41,7 @@ void ActivityServices::hearHunts() {
     if (const auto* bandits = activities().getActivityDetailInfo(YYHD_ACT_12093_ID))
       hunts.bandits = fitted<std::int32_t>(double(bandits->param1));
   });
-  on<ActTresWeaponDrawRsp>(keep(_session->treasure), [](auto& draw) {
+  on<ActTresWeaponDrawRsp>([](auto& draw) {
     auto* hunt = activities().changeIcon(ACTIVITY_TRES_ID);
     if (hunt && draw.drawType == 0) hunt->num = draw.freeTimes;
   });

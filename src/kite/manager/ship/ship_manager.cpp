@@ -171,9 +171,9 @@ std::int32_t ShipManager::getFightShipIndex(AttackType type, Keep keep) {
 }
 
 std::int32_t ShipManager::getFreeShip(std::int32_t index, AttackType type) {
-  if (type == AttackType::Fight && index != 0) return index;
-  const auto* ship = getShipDataByIndex(index);
-  return ship && isAtHome(*ship) ? index : getFightShipIndex(type);
+  const auto* ship = getShipDataByIndex(index);  // none: it was dismantled since
+  const bool canLead = ship && (type == AttackType::Fight || isAtHome(*ship));
+  return canLead ? index : getFightShipIndex(type);
 }
 
 std::int32_t ShipManager::getMaxPowerShipIndex(Which which,

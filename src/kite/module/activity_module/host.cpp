@@ -19,7 +19,6 @@ namespace {
 using namespace engine;
 
 constexpr float menuWidth = 130;
-constexpr int menuSound = 20002;
 
 ActivityManager& activities() { return the<ActivityManager>(); }
 
@@ -40,6 +39,15 @@ NodeRef withMarks(NodeRef entry, std::int32_t actId) {
   }
   return stack({withDot(std::move(entry), state.icon.num > 0),
                 grow(column({.along = Lie::Start, .across = Lie::Start}, {mark}))});
+}
+
+void onEntryTap(Node& entry, std::function<void()> tapped) {
+  const auto withSound = [tapped = std::move(tapped)] {
+    constexpr int menuSound = 20002;
+    the<AudioManager>().playAudio(menuSound);
+    tapped();
+  };
+  onTap(entry, withSound, {.limit = 20});
 }
 
 void ActivityHost::setFirst(std::int32_t actId, ActRequester requester) {
@@ -174,11 +182,7 @@ NodeRef ActivityHost::entry(std::int32_t actId, Size size) {
       look::festive::menuEntry(recipeOf(state), size, getLang(state.nameKey()), actId == _selected),
       actId);
   node->setName("activity" + std::to_string(actId));
-  const auto tapped = [this, actId] {
-    the<AudioManager>().playAudio(menuSound);
-    select(actId);
-  };
-  onTap(*node, tapped, {.limit = 20});
+  onEntryTap(*node, [this, actId] { select(actId); });
   return node;
 }
 

@@ -120,5 +120,7 @@ std::string windowOf(std::int32_t actId);
 
 // "HOT" or "NEW" in the top left corner of an entry, and the red dot in the other.
 NodeRef withMarks(NodeRef entry, std::int32_t actId);
+// Taps on an entry sound alike in all lists of activities.
+void onEntryTap(engine::Node& entry, std::function<void()> tapped);
 
 }  // namespace kite::activity

@@ -21,11 +21,10 @@ NodeRef coreRow(std::int32_t actId) {
                                       {.title = getLang(state.nameKey()), .below = {period}}),
                 actId);
   row->setName("activity" + std::to_string(actId));
-  const auto tapped = [actId] {
+  onEntryTap(*row, [actId] {
     openActivity(actId);
     activities().updateHuodongClickMap(actId);
-  };
-  onTap(*row, tapped, {.limit = 20});
+  });
   return row;
 }
 

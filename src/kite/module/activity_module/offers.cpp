@@ -173,7 +173,7 @@ NodeRef limitLine(const Pack& pack) {
   if (pack.stock) {
     text = getLang("activity_1330", colored(std::to_string(*pack.stock),
                                             *pack.stock > 0 ? COLOR_1 : COLOR_6, COLOR_7));
-  } else if (pack.limit > 0) {
+  } else if (pack.limit > 0 && !pack.left.empty()) {
     const auto left = std::max<std::int64_t>(pack.limit - pack.bought, 0);
     text = getLang(pack.left, colored(std::to_string(left) + " / " + std::to_string(pack.limit),
                                       left > 0 ? COLOR_1 : COLOR_6, COLOR_7));

@@ -3,6 +3,7 @@
 #include "kite/event/ship/ship.h"
 #include "kite/kit/colors.h"
 #include "kite/kit/parts/rows.h"
+#include "kite/kit/screen/tips_word_manager.h"
 #include "kite/manager/ship/battle_ship_manager.h"
 #include "kite/manager/ship/ship_manager.h"
 #include "kite/module/data_window.h"
@@ -32,13 +33,25 @@ std::vector<std::int32_t> squadrons() {
   return ids;
 }
 
+// Something to take off, or a warship in the depot for a slot that is empty.
+bool changesSlots(std::int32_t index, AllSlots what) {
+  const auto& manager = the<BattleShipManager>();
+  if (what == AllSlots::TakeOff) return !manager.getShipIndexInfos(index).empty();
+  return std::ranges::any_of(manager.getStoreListByType(0), [&](const WarShipInfo& ship) {
+    const auto* kind = BattleShipManager::getZhanJianCfg(ship.id);
+    return kind && !manager.getBattleShipBodyInfo(index, kind->caowei);
+  });
+}
+
 NodeRef allSlotsButton(std::int32_t index, AllSlots what) {
   const bool fills = what == AllSlots::Fill;
   return sideButton(
       fills ? "anchor" : "cancel", fills ? "warship_fill" : "warship_clear",
       [=] {
         auto& manager = the<BattleShipManager>();
-        if (!manager.getIsShipFighting(index)) manager.reqShipFleetQuickTakeOffReq(index, what);
+        if (manager.getIsShipFighting(index)) return;
+        if (changesSlots(index, what)) return manager.reqShipFleetQuickTakeOffReq(index, what);
+        the<TipsWordManager>().showKey(fills ? "warship_fill_none" : "warship_clear_none");
       },
       fills ? look::ButtonKind::Green : look::ButtonKind::Blue);
 }

@@ -118,7 +118,7 @@ struct Pack {
   bool isHot = false;
   std::int32_t vip = 0;                       // the level that it takes
   std::string note = {};                      // text key
-  std::string left = "teamBattle_1057";       // text key of the purchases that are left
+  std::string left = "teamBattle_1057";       // text key of what is left; empty: not told
   std::string buy = {};                       // text key of its button, filled with the price
   std::string locked = {};                    // text key of why it can't be bought yet
   std::int32_t claimIndex = 0, subIndex = 0;  // of its request; index 0 stands for the key

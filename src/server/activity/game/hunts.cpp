@@ -66,16 +66,11 @@ void clearPrey(World& world, EventId hunt, RoleId hunter = 0) {
   }
 }
 
-bool watchesPrey(const Player& p) {
-  const auto presence = p.world.online.find(p.id);
-  if (presence == p.world.online.end()) return false;
-  const auto watched = presence->second.watched.find(preyList.kind);
-  return watched != presence->second.watched.end() && watched->second == preyList.id;
-}
-
 // An empty notice clears the client's list, which otherwise only grows.
 void tellPrey(Player& p) {
-  if (!watchesPrey(p)) return;
+  const auto& watched = p.world.online.contains(p.id) ? p.world.online.at(p.id).watched
+                                                      : std::map<TopicKind, std::int64_t>();
+  if (!watched.contains(preyList.kind) || watched.at(preyList.kind) != preyList.id) return;
   ActMonsterListNotify all;
   for (const auto& prey : std::as_const(p.world).all<Prey>()) {
     if (prey.hunter != p.id) continue;
@@ -89,11 +84,6 @@ void tellPrey(Player& p) {
 std::int64_t rewardsLeft(const Run& run) {
   return std::max<std::int64_t>(run.state.cell("rewardnum").number() - run.numberToday("rewarded"),
                                 0);
-}
-
-ActMonsterTimesRsp timesLeft(Player& p) {
-  const auto hunt = runsFor(p, YYHD_QQXH_ACT) ? YYHD_QQXH_ACT : YYHD_ACT_12090_ID;
-  return {runsFor(p, hunt) ? std::int32_t(rewardsLeft(Run(p, hunt))) : 0};
 }
 
 // The full hour at which the present monsters came, as a number that grows.
@@ -163,7 +153,6 @@ const Feature prey([] {
                        p.world.all<Prey>().change(pos).isBeaten = true;
                        clearTile(p.world, pos);
                        rewardHunter(p, beaten, spoils);
-                       if (watchesPrey(p)) p.push(timesLeft(p));
                        Player hunter(p.world, beaten.hunter);
                        tellPrey(hunter);
                      }});
@@ -174,7 +163,9 @@ const Feature prey([] {
   answer<ActMonsterTimesReq>([](Player& p, auto&) {
     watch(p, preyList);
     tellPrey(p);
-    return timesLeft(p);
+    const bool isHunt = runsFor(p, YYHD_QQXH_ACT);
+    const auto hunt = isHunt ? YYHD_QQXH_ACT : YYHD_ACT_12090_ID;
+    return ActMonsterTimesRsp{runsFor(p, hunt) ? std::int32_t(rewardsLeft(Run(p, hunt))) : 0};
   });
   answer<ActMonsterLeaveListen>([](Player& p, auto&) { unwatch(p, TopicKind::Window); });
   const std::pair<std::int32_t, EventId> flares[] = {{bossFlare, YYHD_ACT_12090_ID},

@@ -43,6 +43,7 @@ std::int64_t missedOn(const Player& p, Cell row, Days day) {
     case MissedEnergy:
       return std::int64_t(secondsOfDay) / energySeconds() - did(Deed::Spent, ITEM_ENERGY);
     case MissedPirates:
+      if (levelOf(p.role) < commonCfg("haidao_level")) return 0;
       return commonCfg("pirateAttacks") - did(Deed::Marched, TROOP_PIRATE);
     case MissedTasks:
       return militaryTasksADay - did(Deed::TaskDone, TaskType::Military);

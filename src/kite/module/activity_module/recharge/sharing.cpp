@@ -135,8 +135,7 @@ std::string envelopeTime(const ActivityState& state, double givenAt) {
 NodeRef latestEnvelope(const Context& context) {
   const auto& state = context.state;
   const auto* latest = state.find(envelopeKey);
-  Nodes parts{look::sectionHead(getLang("activity_1608")),
-              heroOn("crimson", "envelope", {context.width - 60, heroHeight(300)})};
+  Nodes parts{look::sectionHead(getLang("activity_1608"))};
   if (latest && latest->value > 0) {
     const auto giver = latest->value1.empty()
                            ? getLang("activity_1610")

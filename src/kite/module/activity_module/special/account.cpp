@@ -65,7 +65,7 @@ class AccountPage final : public ActivityPage {
     _room->removeChildren();
     if (!state().hasDetail) return;
     const Goal goal = goalWithKey(state(), 1);
-    _room->add(below({heroOn("jade", "id-card", {context().width - 28, 220}),
+    _room->add(below({heroOn("jade", "id-card", {context().width - 28, grownHeight(220)}),
                       framed({look::sectionHead(getLang("activity_1061")),
                               row({itemLine(goal.reward, context().width - 70, 96)}),
                               row({.gap = 16}, buttonsFor(buttons()))}),

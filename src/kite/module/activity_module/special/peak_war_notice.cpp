@@ -65,7 +65,7 @@ class PeakWarNotice final : public ActivityPage {
 
   void doRefresh() override {
     _room->removeChildren();
-    _room->add(heroOn("crimson", "mountains", {context().width - 28, 250}));
+    _room->add(heroOn("crimson", "mountains", {context().width - 28, grownHeight(250)}));
     _room->add(war(context()));
     _room->add(rulesText(context()));
   }

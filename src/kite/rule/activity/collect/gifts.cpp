@@ -46,7 +46,7 @@ const ActivityRow paperCranes({
                     .pace = 30,
                     .claimKey = 0,
                     .scoreIn = 2,
-                    .scoreTitle = "act12192_given",
+                    .scoreTitle = "manor_5",
                     .ownScore = "activity_2022"}},
 });
 

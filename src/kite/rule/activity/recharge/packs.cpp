@@ -161,6 +161,7 @@ std::vector<Pack> levelsOf(int series, Cell goods, Cell prices, Cell fullPrices,
                       .fullPrice = fullPrices[level].number(),
                       .limit = 1,
                       .bought = level <= levelsBought,
+                      .left = {},
                       .locked = level > levelsBought + 1 ? "recharge_level_locked" : "",
                       .claimIndex = level,
                       .number = level});
