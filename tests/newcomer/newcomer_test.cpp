@@ -70,7 +70,7 @@ const std::map<std::string_view, std::string_view> steps{
      "tap Head\ntap BUY near Marshal's Cap\ntap \"BUY\" near Cost\n"
      "wait Purchase complete\ntap \"Equip\""},
     {Deed::EquipmentStrengthened,
-     "tap Head\ntap Strengthen\nwait 0.5\ntap \"Strengthen\" near Cost"},
+     "tap Head\ntap Manage\ntap Strengthen\nwait 0.5\ntap \"Strengthen\" near Cost"},
     {Deed::InCorps, "tap \"Join\" near Northern Navy\nwait 2"},
     {Deed::ArenaWon,
      "tap \"Formation\"\nwait 1\nmaybe tap SAVE\nwait 2.5\n"
