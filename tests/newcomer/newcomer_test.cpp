@@ -16,6 +16,7 @@
 #include "kite/manager/campaign/fight_manager.h"
 #include "kite/manager/commander/commander_manager.h"
 #include "kite/manager/login/login_manager.h"
+#include "kite/manager/main/guide_manager.h"
 #include "kite/manager/main/main_icons_manager.h"
 #include "kite/manager/officer/commander_list_manager.h"
 #include "kite/manager/role/role_manager.h"
@@ -199,6 +200,7 @@ class Newcomer {
     if (isOpen<MainMod>()) return;
     EXPECT_TRUE(play("tap START\nwait Command Center")) << _problem;
     int greetings = 0;
+    if (the<GuideManager>().getCurGuideId() > 0) play("tap #guideSpot");
     for (pass(3); !windows().empty(); pass(3)) {
       EXPECT_EQ(windows().size(), 1) << "day " << _day << testing::PrintToString(windows());
       picture("greeting" + std::to_string(++greetings));
