@@ -19,13 +19,17 @@ std::string winnerText(const ActivityState& state) {
                                      : getLang("activity_raffle_open");
 }
 
-Ref<look::Button> enterButton(const ActivityState& state, bool isOpen) {
+bool takesEntries(const ActivityState& state) {
+  return the<ActivityManager>().whyClosed(state.id()).empty();
+}
+
+Ref<look::Button> enterButton(const ActivityState& state, bool isReady) {
   const bool hasEntered = state.param(enteredIn) != 0;
   auto button = wideButton(
       hasEntered ? "activity_1407" : "activity_1406",
       [id = state.id()] { the<ActivityManager>().reqActRewardDrawReq(id, raffleRow); },
       look::ButtonKind::Green, 190);
-  button->setGray(!isOpen);
+  button->setGray(!isReady || !takesEntries(state));
   button->setName("enterRaffle");
   return button;
 }
@@ -80,7 +84,7 @@ NodeRef prizeLadder(const Context& context) {
 }
 
 int entryBadge(const ActivityState& state, const std::string&) {
-  return canEnter(state) && the<ActivityManager>().whyClosed(state.id()).empty();
+  return canEnter(state) && takesEntries(state);
 }
 
 const ViewRow server(12096, prizeLadderView());
