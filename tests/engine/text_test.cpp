@@ -57,6 +57,11 @@ TEST(Text, LinesBreakBetweenWordsAndBetweenChineseCharacters) {
     EXPECT_EQ(linesOf(each.text, each.width, each.most), each.lines) << each.text;
 }
 
+TEST(Text, LeavesOutCharactersOfValueZero) {
+  const std::string written("a\0b", 3);
+  EXPECT_EQ(make<Label>(written)->textWidth(), make<Label>("ab")->textWidth());
+}
+
 TEST(Text, ShortenedLinesStayWithinTheirWidth) {
   for (float width : {30.f, 60.f, 100.f, 200.f}) {
     auto label = make<Label>("A commander with a long name", TextStyle{.width = width, .lines = 1});
