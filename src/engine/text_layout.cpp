@@ -80,7 +80,6 @@ class Setter {
       while (!rest.empty()) {
         std::size_t begin = _pieces[piece].text.size() - rest.size();
         char32_t character = nextCharacter(rest);
-        if (!character) continue;  // other players may write anything
         _atoms.push_back({character, piece, begin, _pieces[piece].text.size() - rest.size(),
                           glyph(character, weightOf(piece)).advance * sizeOf(piece)});
       }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/sprite.h"
+#include "engine/utf8.h"
 #include "screen.h"
 
 using namespace engine;
@@ -57,9 +58,16 @@ TEST(Text, LinesBreakBetweenWordsAndBetweenChineseCharacters) {
     EXPECT_EQ(linesOf(each.text, each.width, each.most), each.lines) << each.text;
 }
 
-TEST(Text, LeavesOutCharactersOfValueZero) {
-  const std::string written("a\0b", 3);
-  EXPECT_EQ(make<Label>(written)->textWidth(), make<Label>("ab")->textWidth());
+TEST(Text, BytesThatSpellNoCharacterAreShownAsBroken) {
+  for (const std::string& bytes :
+       {std::string(1, '\0'), std::string("\xFF"), std::string("\xC0\x80"),
+        std::string("\xE0\x80\x80"), std::string("\xF0\x80\x80\x8A"),
+        std::string("\xF5\x80\x80\x80")}) {
+    std::string_view rest = bytes;
+    EXPECT_EQ(nextCharacter(rest), U'\uFFFD');
+    EXPECT_EQ(rest.size(), bytes.size() - 1);
+    EXPECT_EQ(linesOf(bytes, 0), 1);
+  }
 }
 
 TEST(Text, ShortenedLinesStayWithinTheirWidth) {
