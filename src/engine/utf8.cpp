@@ -18,7 +18,7 @@ char32_t nextCharacter(std::string_view& text) {
   unsigned char first = byte(0);
   std::size_t length = first < 0x80 ? 1 : first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : 2;
   char32_t character = length == 1 ? first : first & (0xFF >> (length + 1));
-  bool whole = length <= text.size() && (first < 0x80 || first >= 0xC2);
+  bool whole = length <= text.size() && (first < 0x80 || (first >= 0xC2 && first < 0xF5));
   for (std::size_t i = 1; whole && i < length; ++i) {
     whole = (byte(i) & 0xC0) == 0x80;
     character = character << 6 | (byte(i) & 0x3F);

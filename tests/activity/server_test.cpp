@@ -184,7 +184,6 @@ TEST_F(ActivityServer, SellsByAReplacedTableAlsoAfterARestart) {
   EXPECT_EQ(again.ask(ActHotUpdateInfoReq{}).get<ActHotUpdateInfoRsp>().infoList.size(), 1);
 }
 
-// The core list is the longest: its activities could not all come round in five weeks otherwise.
 TEST_F(ActivityServer, NamesWinnersOfActivitiesAndOfTheOfficersDraws) {
   constexpr std::int32_t adjutants = 2, officers = 3;
   cheat("populate");
@@ -195,6 +194,7 @@ TEST_F(ActivityServer, NamesWinnersOfActivitiesAndOfTheOfficersDraws) {
   }
 }
 
+// The core list is the longest: its activities could not all come round in five weeks otherwise.
 TEST(ActivityCalendar, FillsNoWindowBeyondWhatItsListIsMeantFor) {
   LocalServer server{timeOn(20822, 10 * secondsOfHour)};
   for (int day = 0; day < 35; ++day, server.pass(secondsOfDay)) {

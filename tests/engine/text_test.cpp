@@ -62,7 +62,7 @@ TEST(Text, BytesThatSpellNoCharacterAreShownAsBroken) {
   for (const std::string& bytes :
        {std::string(1, '\0'), std::string("\xFF"), std::string("\xC0\x80"),
         std::string("\xE0\x80\x80"), std::string("\xF0\x80\x80\x8A"),
-        std::string("\xF5\x80\x80\x80")}) {
+        std::string("\xF8\x90\x80\x80")}) {
     std::string_view rest = bytes;
     EXPECT_EQ(nextCharacter(rest), U'\uFFFD');
     EXPECT_EQ(rest.size(), bytes.size() - 1);

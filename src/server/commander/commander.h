@@ -20,7 +20,7 @@ struct Commander {
   bool resetCosts = false;  // the first reset of talents is free
 
   void addTo(kite::PropertySum& sum) const;  // what a unit has in whichever troop it is
-  // {property, value} that all units of this one have.
+  // The auras that all units of this troop have.
   std::vector<const kite::GuangHuanCfg*> aurasOf(const std::vector<kite::WeaponUnit>& troop) const;
 };
 

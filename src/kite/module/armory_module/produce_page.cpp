@@ -144,8 +144,10 @@ NodeRef ProducePage::orderPart(std::int32_t id) {
   OrderSheet sheet = order(id);
   sheet.wanted = _wanted;
   sheet.chosen = [this](int wanted) { _wanted = wanted; };
-  sheet.send = [this, send = std::move(sheet.send)](int amount, Pay pay) {
-    _wanted = 0;
+  // A question may stand between the order and its sending, and outlast this page.
+  sheet.send = [forget = guard([this] { _wanted = 0; }), send = std::move(sheet.send)](
+                   int amount, Pay pay) mutable {
+    forget();
     send(amount, pay);
   };
   return orderSheet(std::move(sheet));

@@ -1,6 +1,7 @@
 #include "kite/rule/activity/draw_counters.h"
 
 #include "kite/core/sum.h"
+#include "kite/rule/activity/ids.h"
 
 namespace kite::activity {
 namespace {
@@ -10,7 +11,8 @@ struct Carried {
   int param1 = 0, param2 = 0, wuZi = 0;
 };
 
-constexpr std::int32_t cardFlip = 12034, timeShip = 12039, tankWheel = 12083, nineCards = 12169;
+constexpr std::int32_t cardFlip = 12034, timeShip = GameDef::YYHD_TIME_SHIP, tankWheel = 12083,
+                       nineCards = 12169;
 
 bool hasChestPoints(std::int32_t id) { return id == 12103 || id == 12114 || id == 12190; }
 
