@@ -228,6 +228,7 @@ void follow(const Way& way) {
   if (way.screen == "ChapterMod" && !the<ChapterManager>().isFirstChapterPass()) {
     Way toFirstChapter = way;
     toFirstChapter.screen = "BattleMod";
+    toFirstChapter.index = 0;
     toFirstChapter.values = {{"isFromGuild", 1}};
     return follow(toFirstChapter);
   }
