@@ -63,7 +63,7 @@ class GuideModule final : public UIModule {
     return GuideManager::getStepCfg(guides().getCurGuideId(), guides().getCurIndex());
   }
 
-  // No guide runs while a lesson waits for its target.
+  // While a lesson waits for its target, no guide runs: the back key still closes windows.
   void begin(EventName::ADD_GUIDE guide) {
     if (!GuideManager::isLesson(guide.id)) return show(guide.id, guide.index);
     clear();
@@ -87,7 +87,7 @@ class GuideModule final : public UIModule {
   }
   void next() {
     const auto guide = guides().getCurGuideId(), index = guides().getCurIndex();
-    if (GuideManager::getStepCfg(guide, index + 1)) return show(guide, index + 1);
+    if (GuideManager::getStepCfg(guide, index + 1)) return begin({guide, index + 1});
     const auto* row = config<YinDaozongCfg>().find(guide);
     if (row && row->next != 0) return show(row->next, 1);
     if (row && !row->award.empty()) guides().reqGuideReward();
@@ -146,10 +146,11 @@ class GuideModule final : public UIModule {
     const auto* operation = step();
     if (!operation) return end();
     const auto hole = holeOf(*operation);
+    const EventName::ADD_GUIDE running{guides().getCurGuideId(), guides().getCurIndex()};
+    if (!hole && GuideManager::isLesson(running.id)) return begin(running);
     if (hole) _missingSince = getTimerS();
     if (getTimerS() - _missingSince > operation->patience) {
-      if (guides().isInStrengthGuide())
-        guides().reqGuideStuckDeathReq(guides().getCurGuideId());
+      guides().reqGuideStuckDeathReq(running.id);
       return end();
     }
     const auto isNear = [](Rect a, Rect b) {
