@@ -90,7 +90,10 @@ TEST_F(Activities, ACoreActivityCountsUntilItIsOpenedAndAgainWhenItReturns) {
   EXPECT_TRUE(isOpen<CoreOperationsMod>());
   list({shop});
   EXPECT_EQ(manager().getRewardsNum(ActCore), 0);
+  closeModule<CoreOperationsMod>();
   list({});
+  EXPECT_TRUE(showing("Over")) << "its banner stays";
+  EXPECT_FALSE(showing("NEW"));
   list({shop});
   EXPECT_EQ(manager().getRewardsNum(ActCore), 1);
 }
