@@ -84,7 +84,8 @@ std::vector<ItemCount> officeProperties(const ChengShiGuanZhiCfg& office, std::i
   if (!level || !hasStyle(office.belongto, ZhuChengShuXingCfg::Factory)) return properties;
   for (auto& [id, value] : properties) {
     const auto* property = config<ShuXingBiaoCfg>().find(id);
-    if (property && property->valueType == 2) value = part(value, level->efficiency, Round::Nearest);
+    if (property && property->valueType == 2)
+      value = part(value, level->efficiency, Round::Nearest);
   }
   return properties;
 }
