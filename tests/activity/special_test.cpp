@@ -34,6 +34,30 @@ TEST(SpecialActivities, ReadTheSameFiguresOnBothSides) {
   EXPECT_EQ(pointsToNext({{.value = 900}, {.value = 5, .value3 = 1}}, 3, 5), 0) << "the own row";
 }
 
+// The rows of their details tell nothing, or only the present step.
+TEST(MergeEvents, FollowTheCountersAndTheStepsOfTheirDetail) {
+  const auto state = [](std::int32_t id) {
+    return ActivityState{{.id = id, .dangCi = 1}, {.id = id}, true};
+  };
+  std::string recharge;
+  for (auto [gold, claims] : {std::pair(0, 0), {499, 0}, {1200, 1}, {1200, 2}, {9000, 7}}) {
+    auto now = state(YYHD_ACT_12123_ID);
+    now.setParam(1, gold);
+    now.setParam(2, claims);
+    recharge += std::to_string(goalsOf(now, *now.activity().parts[1].goals)[0].status);
+  }
+  EXPECT_EQ(recharge, "00102");
+
+  auto sale = state(YYHD_ACT_12124_ID);
+  const Offers& offers = *sale.activity().parts[0].offers;
+  sale.put(2) = {2, ActClaimable, 3};
+  sale.put(4) = {4, ActClaimed, 4};
+  std::string packs;
+  for (const Pack& pack : packsOf(sale, offers))
+    packs += std::to_string(pack.price[0].count) + (pack.isSoldOut() ? "- " : " ");
+  EXPECT_EQ(packs, "128 998 128 1988- ");
+}
+
 // For no row and the statuses 0, 1 and 2. A "+" stands for the button that asks the server.
 TEST(AccountReward, LeadsWhereTheEditionVerifiesAccounts) {
   using enum AccountEdition;

@@ -1,5 +1,6 @@
 #include "kite/message/arena/fair_play.h"
 #include "kite/message/campaign/fight.h"
+#include "kite/message/service/mail.h"
 #include "kite/rule/arena/board.h"
 #include "kite/rule/armory/weapon_part.h"
 #include "server/arena/board_race.h"
@@ -158,6 +159,7 @@ TEST_F(Rivals, TheFinishPaysOnceADayEvenIfNobodyClaimsOrWatches) {
   EXPECT_EQ(anna.ask(BfDiceReq{}).refusal(), Code::AlreadyAtFinish);
   EXPECT_EQ(anna.ask(BfDiceReq{BuyActionPower}).refusal(), Code::AlreadyAtFinish);
   server.pass(86400);
+  anna.ask(GetAllAttachmentReq{});
   EXPECT_EQ(gold(anna), 1000 + prize);
   EXPECT_EQ(anna.ask(BfRewardReq{}).refusal(), Code::NoBoardReward);
 }

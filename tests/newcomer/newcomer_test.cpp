@@ -155,9 +155,15 @@ class Newcomer {
         line.erase(0, 6);
         if (!_tour->play("expect" + line.substr(line.find(' ')), error)) continue;
       }
+      hearLessons();
       if (!_tour->play(line, _problem)) return false;
     }
     return true;
+  }
+  // What explains itself at the first visit lies over its window.
+  void hearLessons() {
+    for (std::string error; stage().root().find("guideSpot"); pass(0.4))
+      ASSERT_TRUE(_tour->play("tap #guideSpot", error)) << error;
   }
   void picture(const std::string& name) {
     if (std::getenv("PICTURES"))
@@ -174,6 +180,7 @@ class Newcomer {
   void goHome() {
     for (int tries = 0; !windows().empty(); ++tries) {
       ASSERT_LT(tries, 50) << "no way home";
+      hearLessons();
       stage().key(engine::Key::Back);
       pass(0.4);
       play("maybe tap Tap to continue");
@@ -200,7 +207,6 @@ class Newcomer {
     if (isOpen<MainMod>()) return;
     EXPECT_TRUE(play("tap START\nwait Command Center")) << _problem;
     int greetings = 0;
-    if (the<GuideManager>().getCurGuideId() > 0) play("tap #guideSpot");
     for (pass(3); !windows().empty(); pass(3)) {
       EXPECT_EQ(windows().size(), 1) << "day " << _day << testing::PrintToString(windows());
       picture("greeting" + std::to_string(++greetings));

@@ -58,6 +58,7 @@ Tabs::Tabs(std::vector<std::string> texts, std::function<void(int)> selected, Ta
       playClick(clickSound);
       setSelectedIndex(i + 1);
     });
+    tab->setName("tab" + std::to_string(i + 1));
     add(tab);
     _tabs.push_back(tab.get());
   }

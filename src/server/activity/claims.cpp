@@ -87,6 +87,10 @@ void buyPack(Run& run, const Pack& pack, std::int64_t times) {
   run.give(pack.goods, times);
 }
 
+void tellSteps(Run& run) {
+  for (auto& row : run.state.detail.detailList) row.value = run.taken(row.index) + 1;
+}
+
 std::int32_t claimByDescriptor(Run& run, const ActRewardDrawReq& request) {
   for (const Part& part : run.activity.parts) {
     if (part.goals) {

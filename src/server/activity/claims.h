@@ -7,6 +7,9 @@ namespace server {
 void claimGoal(Run& run, const Goal& goal);
 // Takes the price, unless the store has been paid for it, and gives the goods.
 void buyPack(Run& run, const Pack& pack, std::int64_t times = 1);
+// For ActivityRules::detail. Rows of steppedPacks() tell the present step in place of the
+// purchases.
+void tellSteps(Run& run);
 
 // What the descriptor's parts make of a request. Returns the key of the row that has changed.
 std::int32_t claimByDescriptor(Run& run, const kite::ActRewardDrawReq& request);

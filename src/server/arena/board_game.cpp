@@ -5,6 +5,7 @@
 #include "server/arena/board_race.h"
 #include "server/bag/bag.h"
 #include "server/open_days.h"
+#include "server/service/mail.h"
 #include "server/service/rankings.h"
 #include "server/service/task_progress.h"
 #include "server/stand_ins.h"
@@ -17,6 +18,7 @@ namespace {
 enum RewardStatus : std::int32_t { Unmet, Claimable, Claimed };
 constexpr auto standInMove = "boardStandInMove";
 constexpr double standInPause = 25;
+constexpr std::int32_t finishMail = 1902;
 
 struct BoardDay {
   std::int32_t day = 0;
@@ -166,7 +168,7 @@ void answerMoves() {
   });
   due("day", [](Player& p, auto) {
     if (!p.read<FinishPrize>().items.empty())
-      giveAll(p, std::exchange(p.get<FinishPrize>().items, {}));
+      sendMail(p, {.cfgId = finishMail, .items = std::exchange(p.get<FinishPrize>().items, {})});
     if (isWatching(p) && p.role.junTuanId != 0) p.push(roadOf(p, BoardHasNewRace));
   });
   changed<Role>([](Player& p, const Role& before) {

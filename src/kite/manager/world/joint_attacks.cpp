@@ -1,5 +1,6 @@
 #include "kite/manager/world/joint_attacks.h"
 
+#include "kite/event/corps/corps.h"
 #include "kite/event/world/map.h"
 #include "kite/kit/names.h"
 #include "kite/manager/role/role_manager.h"
@@ -57,6 +58,7 @@ void JointAttacks::registerAll() {
   on<CorpsMineNameRsp>(patch(_session->mines, &CorpsMineNameRsp::pos,
                              [](auto& mine, auto& answer) { mine.name = answer.name; }),
                        redraw);
+  on<EventName::CORPS_LEFT>([this] { *_session = {}; }, redraw);
   askAt(When::Entry, TeamInviteInfoReq{}, CorpsMineListReq{});
   askAt(When::CorpsJoined, CorpsMineListReq{});
 }

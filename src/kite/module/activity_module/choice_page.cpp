@@ -14,7 +14,7 @@ class ChoicePage final : public ActivityPage {
       : ActivityPage(context), _choices(std::move(choices)) {}
 
   void load() override {
-    _chosen = 0;
+    if (!_choices.keepsFirst) _chosen = 0;
     ActivityPage::load();
   }
 

@@ -19,7 +19,7 @@ struct Choices {
   std::function<NodeRef(const Context&, int chosen)> content;
   std::function<int(const ActivityState&)> first = {};  // until the player chooses; absent: 1
   bool returnsToFirst = false;  // each refresh forgets what the player has chosen
-  bool keepsFirst = false;      // the first choice stays when `first` moves on
+  bool keepsFirst = false;      // a choice stays when `first` moves on, and when the page is left
 };
 // For OwnView::pages.
 std::map<std::string, PageMaker> choicePage(Choices choices);

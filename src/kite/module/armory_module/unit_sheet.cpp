@@ -9,6 +9,7 @@
 #include "kite/kit/text/lang.h"
 #include "kite/kit/things.h"
 #include "kite/kit/unit_figure.h"
+#include "kite/kit/unit_kinds.h"
 #include "kite/kit/unit_properties.h"
 #include "kite/manager/armory/armory_manager.h"
 #include "kite/manager/build/build_manager.h"
@@ -87,8 +88,7 @@ class WeaponTipsModule final : public DialogModule {
         {make<Sprite>(look::spotlight(unit->pinzhi, {side, side})), productPicture(unit->id, 130)});
     auto facts = column({.gap = 6, .across = Lie::Fill},
                         {make<Label>(getLang(unit->name + "_text"), look::quietText()),
-                         attributeLine(getLang("armory_kind"),
-                                       getLang("armory_tab" + std::to_string(unit->leixing))),
+                         attributeLine(getLang("armory_kind"), kindName(unit->leixing)),
                          attributeLine(getLang("armory_power"),
                                        formatNumber(double(armory.getWeaponPower(unit->id)))),
                          attributeLine(getLang("common_amount"),

@@ -2,7 +2,7 @@
 
 #include "kite/message/activity/shop.h"
 #include "kite/rule/activity/shop/discount_shop.h"
-#include "server/activity/run.h"
+#include "server/activity/claims.h"
 #include "server/answer.h"
 #include "server/login/online_time.h"
 #include "server/open_days.h"
@@ -22,17 +22,13 @@ void offerVipRows(Run& run) {
 
 const RulesRow vipShop(12161, {.prepare = offerVipRows});
 
-void showSteps(Run& run) {
-  for (auto& row : run.state.detail.detailList) row.value = run.taken(row.index) + 1;
-}
-
-const RulesRow resourcePacks(12089, {.detail = showSteps});
-const RulesRow boxes(12098, {.detail = showSteps});
-const RulesRow officerBoxes(12138, {.detail = showSteps});
+const RulesRow resourcePacks(12089, {.detail = tellSteps});
+const RulesRow boxes(12098, {.detail = tellSteps});
+const RulesRow officerBoxes(12138, {.detail = tellSteps});
 
 // The free steps ask for time online, then for merit, then for a recharge.
 void showChristmasSteps(Run& run) {
-  showSteps(run);
+  tellSteps(run);
   const std::int64_t reached[] = {onlineSeconds(run.p, since(double(run.state.icon.time1))),
                                   run.count(during(Deed::MeritEarned)),
                                   run.count(during(Deed::Recharged))};

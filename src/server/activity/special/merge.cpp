@@ -1,4 +1,5 @@
 #include "kite/rule/activity/special/ids.h"
+#include "server/activity/claims.h"
 #include "server/activity/ranks.h"
 #include "server/answer.h"
 
@@ -8,13 +9,9 @@ namespace {
 
 using namespace GameDef;
 
-// The next claim takes as much gold again.
-void openNextClaim(Run& run, const ActRewardDrawReq& request, ActRewardDrawRsp&) {
-  run.add("claims");
-  if (run.number("claims") < run.state.cell("times").number()) run.forgetTaken(request.index);
-}
-
-const RulesRow repeatedRecharge(YYHD_ACT_12123_ID, {.claimed = openNextClaim});
+const RulesRow repeatedRecharge(YYHD_ACT_12123_ID,
+                                {.claimed = [](Run& run, auto&, auto&) { run.add("claims"); }});
+const RulesRow packs(YYHD_ACT_12124_ID, {.detail = tellSteps});
 
 std::optional<std::int64_t> pointsOfCorps(Run& run, const std::string& name) {
   if (name != "corpsPoints" || run.p.role.junTuanId == 0) return {};

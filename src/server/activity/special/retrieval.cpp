@@ -34,6 +34,13 @@ std::int64_t missedBattles(const Player& p, std::int32_t chapterId, Days day) {
   return row->cishu - battlesOn(p, type, day);
 }
 
+std::int64_t dailyTasksAt(std::int64_t level) {
+  std::int64_t tasks = 0;
+  for (const auto& task : config<RenWuCfg>())
+    tasks += task.task_type == TaskType::Active && task.zhujue_lv <= level;
+  return tasks;
+}
+
 std::int64_t missedOn(const Player& p, Cell row, Days day) {
   if (const auto chapter = row["zhangjie"].id()) return missedBattles(p, chapter, day);
   const auto did = [&](DeedName deed, std::int32_t subject = 0) {
@@ -45,6 +52,8 @@ std::int64_t missedOn(const Player& p, Cell row, Days day) {
     case MissedPirates:
       if (levelOf(p.role) < commonCfg("haidao_level")) return 0;
       return commonCfg("pirateAttacks") - did(Deed::Marched, TROOP_PIRATE);
+    case MissedDailyTasks:
+      return dailyTasksAt(levelOf(p.role)) - did(Deed::TaskDone, TaskType::Active);
     case MissedTasks:
       return militaryTasksADay - did(Deed::TaskDone, TaskType::Military);
   }

@@ -109,7 +109,6 @@ class FengyCollectionPanel final : public ActivityPage {
   NodeRef progress(const CollectionStep& now) const {
     const auto target = state().cell("jieduanCondition")[_chosen].number();
     const auto collected = collectedFor(now, _chosen, target);
-    const auto own = _chosen == now.number ? state().param(2) : 0;
     const auto line = [](const char* key, std::int64_t value) {
       return richText(getLang(key, colored(amountText(value), COLOR_5)), look::bodyText(19));
     };
@@ -123,7 +122,8 @@ class FengyCollectionPanel final : public ActivityPage {
       return all;
     };
     auto texts = column({.gap = 6, .across = Lie::Start},
-                        {line("activity_1915", own), line("activity_1916", state().param(1))});
+                        {_chosen == now.number ? line("activity_1915", state().param(2)) : nullptr,
+                         line("activity_1916", state().param(1))});
     return column({.gap = 12, .across = Lie::Fill},
                   {look::bar({look::BarKind::Yellow, 0, 30}, double(collected), double(target),
                              progressText(collected, target)),

@@ -344,7 +344,7 @@ NodeRef target(const Context& context, int number) {
 int waitingOn(const ActivityState& state, const std::string& tab) {
   int waiting = 0;
   for (int page = 1; tab == recordTab && page <= recordPages; ++page)
-    waiting += state.status(page) == ActClaimable;
+    waiting += state.hasDetail && state.status(page) != ActClaimed;
   return waiting;
 }
 

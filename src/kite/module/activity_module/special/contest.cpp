@@ -149,8 +149,9 @@ class ContestRanking final : public ActivityPage {
   const Ref<RankBoard> _board = make<RankBoard>();
 };
 
+// The rewards of the ranking open with the final standings.
 int waitingOn(const ActivityState& state, const std::string& tab) {
-  if (tab != contestRankTab) return 0;
+  if (tab != contestRankTab || state.param(3) != 1) return 0;
   return (state.status(contestRankReward) == ActClaimable) +
          (state.status(serverReward) == ActClaimable);
 }

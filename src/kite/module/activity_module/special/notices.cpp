@@ -122,6 +122,7 @@ NodeRef saleKindRow(const Context& context, int number) {
     row.right = look::button(getLang("bag_btn_goto"),
                              [way = kind.way] { way ? follow(way) : openFactory(); },
                              {.kind = look::ButtonKind::Blue, .width = 116});
+    row.under = make<Label>(getLang("research_9"), look::bodyText(17, COLOR_2));
   } else {
     auto left = countdownTo(
         opens, [](double seconds) { return getLang("activity_1239", formatTime(seconds)); },

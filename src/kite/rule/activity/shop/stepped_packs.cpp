@@ -1,11 +1,8 @@
-#include "kite/rule/activity/descriptor.h"
+#include "kite/rule/activity/shop/stepped_packs.h"
 
-// Packs that hold more and cost more with each purchase. The `value` of their rows is the present
-// step, counted from 1.
 namespace kite::activity {
-namespace {
 
-Offers stepped(Offers offers) {
+Offers steppedPacks(Offers offers) {
   offers.isStepped = true;
   offers.read = [plain = offers](const ActivityState& state) {
     ActivityState byPurchases = state;
@@ -19,13 +16,15 @@ Offers stepped(Offers offers) {
   return offers;
 }
 
+namespace {
+
 Activity gradedBoxes(std::int32_t id) {
   return {.id = id,
-          .parts = {stepped({.goods = "reward_",
-                             .price = "priceoff_",
-                             .fullPrice = "price_",
-                             .title = "gift_",
-                             .layout = OfferLayout::Hidden}),
+          .parts = {steppedPacks({.goods = "reward_",
+                                  .price = "priceoff_",
+                                  .fullPrice = "price_",
+                                  .title = "gift_",
+                                  .layout = OfferLayout::Hidden}),
                     OwnPart{"activity_tab_shop"}}};
 }
 
@@ -36,10 +35,10 @@ const ActivityRow resourcePacks({
     .id = 12089,
     .period = Period::Countdown,
     .periodTexts = {"activity_1376"},
-    .parts = {stepped({.price = "sale_",
-                       .fullPrice = "price_",
-                       .title = "name_",
-                       .layout = OfferLayout::Hidden}),
+    .parts = {steppedPacks({.price = "sale_",
+                            .fullPrice = "price_",
+                            .title = "name_",
+                            .layout = OfferLayout::Hidden}),
               OwnPart{"activity_tab_shop"}},
 });
 
@@ -62,12 +61,13 @@ const ActivityRow christmas({
                     .showsProgress = false,
                     .read = nextStep,
                     .heading = "activity_1483"},
-              stepped({.keyBase = 1,
-                       .adjust =
-                           [](const ActivityState& state, Pack& pack) {
-                             pack.title =
-                                 state.row().at("desc_", pack.key).step(pack.bought + 1).text();
-                           }})},
+              steppedPacks(
+                  {.keyBase = 1,
+                   .adjust =
+                       [](const ActivityState& state, Pack& pack) {
+                         pack.title =
+                             state.row().at("desc_", pack.key).step(pack.bought + 1).text();
+                       }})},
 });
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "kite/rule/activity/shop/stepped_packs.h"
 #include "kite/rule/activity/special/ids.h"
 #include "kite/rule/activity/task/goals.h"
 
@@ -9,38 +10,40 @@ using namespace GameDef;
 
 constexpr int topTen = 10;
 
-// Every full `valua` of recharged gold earns one claim, up to `times`.
+// Every full `valua` of recharged gold earns one claim, up to `times`. The parameters alone tell
+// whether the next one is due.
 std::vector<Goal> nextClaim(const ActivityState& state) {
-  const auto claims = std::min(state.param(2), state.cell("times").number() - 1);
-  return {{.key = 1,
-           .need = state.cell("valua").number() * (claims + 1),
+  const auto last = std::max<std::int64_t>(state.cell("times").number(), 1);
+  const auto number = std::clamp<std::int64_t>(state.param(2) + 1, 1, last);
+  return {{.key = std::int32_t(number),
+           .need = state.cell("valua").number() * number,
            .reward = state.cell("reward").items(),
            .title = "activity_1531",
            .go = toRecharge(),
-           .number = 1}};
+           .claimIndex = 1,
+           .number = int(number)}};
 }
 
 const ActivityRow repeatedRecharge({
     .id = YYHD_ACT_12123_ID,
     .period = Period::Whole,
     .parts = {OwnPart{"activity_tab_goals", "poster"},
-              Goals{.rule = GoalRule::RowStatus,
-                    .counts = during(Deed::Recharged),
+              Goals{.counts = during(Deed::Recharged),
+                    .counterIn = 1,
+                    .claimedIn = 2,
                     .read = nextClaim,
                     .heading = "activity_1532"},
               OwnPart{"activity_tab_goals", "claims"},
               TextLine{"activity_tab_goals", "activity_1533"},
               OwnPart{"activity_tab_goals", "rules"}, Link{.way = toRecharge()}},
-    .params = {{1, during(Deed::Recharged)}, {2, own("claims")}},
+    .params = {{2, own("claims")}},
 });
 
 const ActivityRow packs({
     .id = YYHD_ACT_12124_ID,
     .period = Period::Whole,
-    .parts = {Offers{.fullPrice = "yuanjia_",
-                     .title = "name_",
-                     .isStepped = true,
-                     .layout = OfferLayout::Cards}},
+    .parts = {steppedPacks(
+        {.fullPrice = "yuanjia_", .title = "name_", .layout = OfferLayout::Cards})},
 });
 
 const ActivityRow welfare({
@@ -50,7 +53,7 @@ const ActivityRow welfare({
               Notes{.text = "des_",
                     .icon = "lujin_",
                     .ways = {{.screen = "ChapterMod"},
-                             {.screen = "ChapterMod"},
+                             {.screen = "ChapterMod", .index = 2},
                              {.scene = 1002},
                              {.scene = 1002}},
                     .figures = {"fuli_1", "fuli_2", "fuli_3", "fuli_4"}}},

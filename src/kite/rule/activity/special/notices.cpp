@@ -30,8 +30,9 @@ const ActivityRow freeWelfare({
     .parts = {OwnPart{infoTab, "poster"}, Notes{}},
 });
 
-const ActivityRow warSupply(notice(YYHD_WAR_SUPPLY, {.figures = {"-xiaoguo_1", "xiaoguo_2"}},
-                                   {.module = 34, .label = "activity_1175"}));
+const ActivityRow warSupply(notice(
+    YYHD_WAR_SUPPLY, {.figures = {"-xiaoguo_1", "xiaoguo_2"}},
+    {.screen = "ChapterMod", .index = 2, .label = "activity_1175", .closes = "ActivityAllMod"}));
 const ActivityRow officerSupply(notice(YYHD_OFFICER_SUPPLY, {.figures = {"junguancishu"}},
                                        toChapter(OFFICER_CHAPTER)));
 const ActivityRow partsSupply(notice(YYHD_PARTS_SUPPLY, {.figures = {"peijiancishu"}},

@@ -6,7 +6,12 @@ namespace kite::activity {
 // Daily play that the player missed yesterday, and what it takes to get part of it back. A detail
 // row tells the missed amount; its status is ActClaimed once it was retrieved.
 // The other kinds are the expedition chapters, each with the chapter in its row of the table.
-enum MissedKind : std::int32_t { MissedEnergy = 6, MissedPirates = 7, MissedTasks = 9 };
+enum MissedKind : std::int32_t {
+  MissedEnergy = 6,
+  MissedPirates = 7,
+  MissedDailyTasks,
+  MissedTasks
+};
 
 struct Retrieval {
   std::int32_t kind = 0;
