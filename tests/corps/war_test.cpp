@@ -115,6 +115,15 @@ TEST_F(WarringCorps, SignUpNeedsAnOfficerAndEndsAtTheDeadline) {
       1000);
 }
 
+TEST_F(WarringCorps, ATroopOfAllUnitsCanBeRegisteredAgain) {
+  open(LocalWar);
+  anna.ask(CorpsWarSignUpReq{});
+  server.change(anna.id, [](Player& p) { p.get<Armory>().stock = {{tank, 1000}}; });
+  for (int times = 0; times < 2; ++times)
+    anna.ask(CorpsWarSettingReq{{{1, tank, 1000}}}).get<CorpsWarSettingRsp>();
+  EXPECT_EQ(anna.ask(CorpsWarSettingReq{{{1, tank, 1001}}}).refusal(), Code::TooFewUnits);
+}
+
 TEST_F(WarringCorps, MembersHearOfASignUpForTheWarsBetweenServers) {
   open(CrossServerWar);
   anna.ask(KfCorpsWarSignUpReq{}).get<KfCorpsWarSignUpRsp>();

@@ -186,7 +186,7 @@ TEST(Naming, OffersNamesThatAreFree) {
 TEST(Role, TellsOfEachChangeBeforeTheAnswer) {
   LocalServer server;
   Phone anna(server, "anna");
-  const Heard heard = anna.ask(NamingReq{.name = "Anna", .head = 7});
+  const Heard heard = anna.ask(NamingReq{.name = "Anna", .head = 6});
   ASSERT_EQ(heard.size(), 2);
   EXPECT_EQ(heard[0].opcode, opcodeOf<PlayerAttrNotify>());
   const auto changes = heard.get<PlayerAttrNotify>();

@@ -143,9 +143,18 @@ void waitForCounter(const ActivityState& state, int, DrawOffers& offers) {
     for (DrawOffer& offer : offers) offer.send = nullptr;
 }
 
+// The red count holds the exchanges too, beside what waits on the other tabs.
+int exchangesOn(const ActivityState& state, const std::string& tab) {
+  if (tab != exchangeTab) return 0;
+  int others = 0;
+  for (const Part& part : state.activity().parts) others += waitingIn(state, part);
+  return std::max(std::max(state.icon.num, 0) - others, 0);
+}
+
 const ViewRow view(carrierDraw, {.pages = {{exchangeTab, pageOf<CarrierExchange>}},
                                  .stage = stageOf<CarrierStage>,
-                                 .drawOffers = waitForCounter});
+                                 .drawOffers = waitForCounter,
+                                 .badge = exchangesOn});
 
 }  // namespace
 }  // namespace kite::activity

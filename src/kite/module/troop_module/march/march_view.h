@@ -20,7 +20,8 @@ struct MARCH_REWARDS {
 };
 struct MARCH_ENERGY {  // a kind of march that has an energy of its own
   const ArmyMod& target;
-  std::int64_t left = 0;  // the ordinary energy is needed only at 0
+  std::int64_t left = 0;                 // the ordinary energy is needed only at 0
+  const char* text = "city_war_energy";  // the text key that names it
 };
 // The last step before sending. Whoever stops it tells why, or sends the request himself.
 struct MARCH_CHECK {
