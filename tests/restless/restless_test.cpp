@@ -235,7 +235,8 @@ class Restless {
       stage().key(Key::Back);
       pass(0.5);
       if (isHome()) return;
-      tapSomething();
+      // A window full of things that open another one takes the key twice in a row.
+      if (tries % 5 != 4) tapSomething();
       pass(0.5);
     }
   }
