@@ -8,6 +8,7 @@
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/sheet_window.h"
 #include "kite/module/troop_module/army_setting_page.h"
+#include "kite/module/troop_module/banner_view.h"
 #include "kite/module/troop_module/march/march_view.h"
 #include "kite/module/world_module/events/event_window.h"
 #include "kite/module/world_module/events/trade_parts.h"
@@ -57,7 +58,7 @@ class TradeView final : public MarchView {
     return stack({.along = Lie::Fill, .across = Lie::Fill},
                  {grow(make<Sprite>(look::formation::zone(look::palette::steel4))),
                   row({.gap = 20, .padding = {24, 10}},
-                      {brassIcon("cargo-ship", 110),
+                      {brassIcon("cargo-ship", emblemSide()),
                        grow(column({.gap = 8, .across = Lie::Fill},
                                    {make<Label>(shownName(), look::bodyText(22)), _forecast,
                                     row({.along = Lie::Start}, {ownPower()})}))})});
