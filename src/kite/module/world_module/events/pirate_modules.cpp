@@ -158,7 +158,7 @@ const ModuleRow<PirateModule, PirateMod> battleSheet{{.onLayer = ALERT_LAYER}};
 NodeRef entryRow(const PirateEntry& entry) {
   const auto* pirate = config<HaiDaoCfg>().find(entry.id);
   const auto name =
-      pirate ? getLang(pirate->name) + "  " + getLang("common_role_level", pirate->lvl) : "";
+      pirate ? getLang(pirate->name) + "  " + getLang("codeWord_132", pirate->lvl) : "";
   return infoRow({.left = emblemIcon(entry.hdType == 1 ? "pirate-captain" : "pirate-flag"),
                   .title = entry.hdType == 1 ? colored(name, getQualityColor3b(5)) : name,
                   .text = entry.status == 1 ? getLang("pirate_defeated") : whereText(entry.pos),

@@ -91,7 +91,7 @@ NodeRef loserRow(const LoserInfo& loser) {
   return infoRow(
       {.left = stack({}, {playerHead({loser.head}, 80, loser.roleId),
                           ornament ? brassIcon(ornament->icon, 52) : nullptr}),
-       .title = subColorStr(loser.name) + "  " + getLang("common_role_level", loser.lv),
+       .title = subColorStr(loser.name) + "  " + getLang("codeWord_132", loser.lv),
        .text = subColorStr(loser.sigStr),
        .under =
            row({.gap = 8, .along = Lie::Start},
