@@ -106,6 +106,16 @@ NodeRef MarchView::ownPower() {
   return powerLine(_ownPower);
 }
 
+NodeRef MarchView::peacefulTop(const char* icon, std::string title, NodeRef forecast) {
+  auto facts = column({.gap = 8, .across = Lie::Fill},
+                      {make<Label>(std::move(title), look::bodyText(22)), std::move(forecast),
+                       row({.along = Lie::Start}, {ownPower()})});
+  return stack(
+      {.along = Lie::Fill, .across = Lie::Fill},
+      {grow(make<Sprite>(look::formation::zone(look::palette::steel4))),
+       row({.gap = 20, .padding = {24, 10}}, {brassIcon(icon, emblemSide()), grow(facts)})});
+}
+
 void MarchView::showTarget() {
   const auto* report = getScoutReport();
   _top->show({report ? report->sendTime : 0}, [&]() -> NodeRef {
