@@ -244,9 +244,10 @@ TEST_F(Marching, AnInvitedMemberMakesASharedMineFasterForBoth) {
   EXPECT_EQ(troopOf(boris).valueSpeed, alone.valueSpeed);
   boris.heard();
   server.change(boris.id, [](Player& p) { p.role.junTuanId = 8; });
-  EXPECT_EQ(boris.heard().get<CorpsMineListNotify>().infoList.at(0).pos, pos);
+  const auto moved = boris.heard();
+  EXPECT_EQ(moved.get<TeamInviteDelNotify>().minePos, pos);
+  EXPECT_EQ(moved.get<CorpsMineListNotify>().infoList.at(0).pos, pos);
   const auto last = boris.ask(TaskTroopReturnReq{troopOf(boris).id});
-  EXPECT_EQ(last.get<TeamInviteDelNotify>().minePos, pos);
   EXPECT_EQ(last.get<CorpsMineListNotify>().infoList.at(0).status, 0);
 }
 

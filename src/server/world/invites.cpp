@@ -94,23 +94,25 @@ void inviteMates(Player& p, const TeamInviteReq& m) {
     Player(p.world, *helper).later(replyDelay(), standInJoins, invite.id);
 }
 
-void onMarchChange(World& world, const MarchingTroop& march, std::int32_t formerKind) {
-  if (march.mapId != WorldMap) return;
+void endDeserted(World& world, const std::function<bool(const JointInvite&)>& isMeant) {
   std::vector<std::int64_t> over;
   for (const auto& invite : world.all<JointInvite>()) {
-    if (invite.pos != march.target) continue;
-    const auto& role = roleAt(world, march.roleId);
-    if (troopsOf(world, invite.corpsId, invite.pos).empty()) {
-      over.push_back(invite.id);
-      for (const RoleId id : invite.invited) tell(world, id, TeamInviteDelNotify{invite.pos});
-    } else if (formerKind == 0 && role.junTuanId == invite.corpsId &&
-               march.roleId != invite.inviter) {
-      tell(world, invite.inviter,
-           TeamInviteReplyNotify{invite.targetId, invite.targetName, role.jueSeMing,
-                                 invite.targetLv});
-    }
+    if (!isMeant(invite) || !troopsOf(world, invite.corpsId, invite.pos).empty()) continue;
+    over.push_back(invite.id);
+    for (const RoleId id : invite.invited) tell(world, id, TeamInviteDelNotify{invite.pos});
   }
   for (const auto id : over) world.all<JointInvite>().erase(id);
+}
+
+void onMarchChange(World& world, const MarchingTroop& march, std::int32_t formerKind) {
+  if (march.mapId != WorldMap) return;
+  endDeserted(world, [&](auto& invite) { return invite.pos == march.target; });
+  const auto& role = roleAt(world, march.roleId);
+  const auto* invite = findInvite(world, role.junTuanId, march.target);
+  if (invite && formerKind == 0 && march.roleId != invite->inviter)
+    tell(world, invite->inviter,
+         TeamInviteReplyNotify{invite->targetId, invite->targetName, role.jueSeMing,
+                               invite->targetLv});
 }
 
 bool isInvited(const Player& p, const JointInvite& invite) {
@@ -119,6 +121,10 @@ bool isInvited(const Player& p, const JointInvite& invite) {
 
 const Feature invites([] {
   watchesMarches(onMarchChange);
+  changed<Role>([](Player& p, const Role& was) {
+    if (was.junTuanId != p.role.junTuanId)
+      endDeserted(p.world, [&](auto& invite) { return invite.corpsId == was.junTuanId; });
+  });
   answer<TeamInviteReq>([](Player& p, auto& m) { inviteMates(p, m); });
   due(standInJoins, [](Player& standIn, std::int64_t id) {
     if (const auto* invite = standIn.world.all<JointInvite>().find(id))

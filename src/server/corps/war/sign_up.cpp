@@ -155,7 +155,7 @@ CorpsWarTroop setWarTroop(Player& p, CorpsWarKind war, int index, CorpsWarTroop 
   // In the contest a troop may be emptied, to free its units for the others.
   if (troop.unitList.empty() && war != ContestWar) refuse(Code::WarTroopEmpty);
   const auto lineUp = formationOf(troop);
-  checkLineUp(p, lineUp);
+  checkLineUp(p.state(), lineUp, warTroopOf(p, war, index).unitList);
 
   auto& troops = ofRun<WarTroops>(p, warEventOf(war));
   if (troops.corpsId != p.role.junTuanId) troops = {p.role.junTuanId};
@@ -164,7 +164,7 @@ CorpsWarTroop setWarTroop(Player& p, CorpsWarKind war, int index, CorpsWarTroop 
     troops.snapshots.erase(index);
     return {};
   }
-  checkContestTroop(p, troop, index, troops);
+  if (war == ContestWar) checkContestTroop(p, troop, index, troops);
   if (troop.ammoInfo.key != 0)
     troop.ammoNjd = p.read<Ammunition>().pieces.at(std::int32_t(troop.ammoInfo.value)).value1;
   troops.snapshots[index] = troopOf(p.state(), lineUp);
