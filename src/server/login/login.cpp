@@ -28,9 +28,7 @@ void awaitHour(Player& p) {
   p.later(3600 - now.tm_min * 60 - now.tm_sec, "hour");
 }
 
-void awaitDay(Player& p) {
-  p.later(timeOn(dayOf(p.world.now) + 1) - p.world.now, "day");
-}
+void awaitDay(Player& p) { p.later(timeOn(dayOf(p.world.now) + 1) - p.world.now, "day"); }
 
 }  // namespace
 
