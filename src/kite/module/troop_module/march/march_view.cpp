@@ -198,8 +198,9 @@ std::vector<NodeRef> MarchView::initButtons() {
                       : mode == Trade  ? "protTrade_1001"
                       : mode == Rescue ? "army_40"
                                        : "ship_fight";
-  _go = barButton(label, isPeaceful ? look::ButtonKind::Yellow : look::ButtonKind::Red,
-                  isPeaceful ? "shield" : "crosshair", [this] { addTaskTroop(Offer::Yes); });
+  const char* icon = mode == Trade ? "cargo-ship" : isPeaceful ? "shield" : "crosshair";
+  _go = barButton(label, isPeaceful ? look::ButtonKind::Yellow : look::ButtonKind::Red, icon,
+                  [this] { addTaskTroop(Offer::Yes); });
   _go->setName("march");
   return {_go};
 }
