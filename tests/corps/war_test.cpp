@@ -115,6 +115,20 @@ TEST_F(WarringCorps, SignUpNeedsAnOfficerAndEndsAtTheDeadline) {
       1000);
 }
 
+TEST_F(WarringCorps, WhoeverLeavesBeforeTheBattleGetsTheEntryFeeBack) {
+  open(LocalWar);
+  anna.ask(CorpsWarSignUpReq{});
+  member.ask(CorpsWarSettingReq{{{1, tank, 1000}}}).get<CorpsWarSettingRsp>();
+  enter(boris, LocalWar, 1000);
+  stage(LocalWar, WarMuster);
+  EXPECT_EQ(tanksOf(member), 30000 - 10);
+  server.change(member.id, leaveCorps);
+  EXPECT_EQ(tanksOf(member), 30000);
+  stage(LocalWar, WarFighting);
+  server.change(boris.id, leaveCorps);
+  EXPECT_EQ(tanksOf(boris), 30000 - 10);
+}
+
 TEST_F(WarringCorps, MembersHearOfASignUpForTheWarsBetweenServers) {
   open(CrossServerWar);
   anna.ask(KfCorpsWarSignUpReq{}).get<KfCorpsWarSignUpRsp>();
