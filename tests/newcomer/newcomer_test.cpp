@@ -77,7 +77,9 @@ const std::map<std::string_view, std::string_view> steps{
      "tap \"Challenge\" near Formation\nwait 0.5\ntap CHALLENGE near IronFox\n"
      "tap SKIP\ntap Continue"},
     {"DeviceActivated", "tap #device101\nwait 0.5\ntap \"Activate\""},
-    {"TowerFloor", "tap Challenge\nwait 0.5\ntap #autoFill\ntap ATTACK\ntap SKIP\nwait 2"},
+    {"TowerFloor",
+     "maybe tap SWEEP\nwait 1\ntap Challenge\nwait 0.5\ntap #autoFill\ntap ATTACK\ntap SKIP\nwait "
+     "2"},
 };
 
 class Newcomer {
@@ -151,12 +153,13 @@ class Newcomer {
   bool play(const std::string_view script) {
     std::istringstream lines{std::string(script)};
     for (std::string line, error; std::getline(lines, line);) {
-      if (line.starts_with("maybe ")) {
+      const bool isOptional = line.starts_with("maybe ");
+      if (isOptional) {
         line.erase(0, 6);
         if (!_tour->play("expect" + line.substr(line.find(' ')), error)) continue;
       }
       hearLessons();
-      if (!_tour->play(line, _problem)) return false;
+      if (!_tour->play(line, isOptional ? error : _problem) && !isOptional) return false;
     }
     return true;
   }

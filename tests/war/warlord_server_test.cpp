@@ -180,9 +180,8 @@ TEST_F(Warlords, TheCorpsPrizeIsForThoseWhoScoredForIt) {
   server.change(boris.id, [&](Player& p) { enterCorps(p, roleAt(p.world, anna.id).junTuanId); });
   stage("5");
   const auto hasPrize = [](Phone& phone) {
-    return std::ranges::any_of(phone.heard().all<MailInfoNotify>(), [](auto& news) {
-      return news.mailList.at(0).cfgId == corpsMail;
-    });
+    return std::ranges::any_of(phone.heard().all<MailInfoNotify>(),
+                               [](auto& news) { return news.mailList.at(0).cfgId == corpsMail; });
   };
   EXPECT_TRUE(hasPrize(clara));
   EXPECT_FALSE(hasPrize(boris));

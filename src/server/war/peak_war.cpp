@@ -15,6 +15,7 @@
 #include "server/service/mail.h"
 #include "server/stand_ins.h"
 #include "server/war/event_state.h"
+#include "server/world/map_events.h"
 
 // The course of the peak war: qualifiers, draw, results, rewards and the shop.
 namespace server {
@@ -59,21 +60,12 @@ std::int64_t qualifierScore(const World& world, const State& role) {
   return pointsPerVictory * (counted(role, Deed::DuelWon, days) + counted(role, Deed::Won, days));
 }
 
-Board corpsBoardFrom(const World& world, const Board& players) {
-  std::map<std::int64_t, std::int64_t> sums;
-  for (const auto& [id, score, rank] : players.entries) sums[roleAt(world, id).junTuanId] += score;
-  std::vector<Ranked> entries;
-  for (const auto& [id, sum] : sums)
-    if (world.all<Corps>().find(id)) entries.push_back({id, sum});
-  return boardOf(std::move(entries));
-}
-
 Board qualifierBoard(const World& world, std::int32_t kind) {
   if (const auto* frozen = awarded(world, peakWarEvent, kind)) return *frozen;
   const auto players = board(
       world, [](const State& role) { return role.get<Role>().junTuanId != 0; },
       [&](const State& role) { return qualifierScore(world, role); });
-  return kind == QualifiedPlayers ? players : corpsBoardFrom(world, players);
+  return kind == QualifiedPlayers ? players : corpsBoardOf(world, players);
 }
 
 Board meritBoard(const World& world) {

@@ -172,7 +172,7 @@ CorpsWarTroop setWarTroop(Player& p, CorpsWarKind war, int index, CorpsWarTroop 
   // In the contest a troop may be emptied, to free its units for the others.
   if (troop.unitList.empty() && war != ContestWar) refuse(Code::WarTroopEmpty);
   const auto lineUp = formationOf(troop);
-  checkLineUp(p, lineUp);
+  checkLineUp(p.state(), lineUp, warTroopOf(p, war, index).unitList);
 
   auto& troops = ofRun<WarTroops>(p, warEventOf(war));
   if (troops.corpsId != p.role.junTuanId) troops = {p.role.junTuanId};
@@ -181,13 +181,13 @@ CorpsWarTroop setWarTroop(Player& p, CorpsWarKind war, int index, CorpsWarTroop 
     troops.snapshots.erase(index);
     return {};
   }
-  checkContestTroop(p, troop, index, troops);
+  if (war == ContestWar) checkContestTroop(p, troop, index, troops);
   if (troop.ammoInfo.key != 0)
     troop.ammoNjd = p.read<Ammunition>().pieces.at(std::int32_t(troop.ammoInfo.value)).value1;
   troops.snapshots[index] = troopOf(p.state(), lineUp);
   if (war == LocalWar) {
     for (const auto& [unitId, count] : warEntryFee(troop.unitList, troops.set[index].unitList))
-      p.get<Armory>().stock[unitId] -= count;
+      if ((p.get<Armory>().stock[unitId] -= count) < 0) refuse(Code::TooFewUnits);
   }
   return troops.set[index] = troop;
 }
