@@ -83,9 +83,13 @@ void inviteMates(Player& p, const TeamInviteReq& m) {
   const auto* former = findInvite(p.world, p.role.junTuanId, m.minePos);
   auto all = p.world.all<JointInvite>();
   auto& invite = former ? all.change(former->id) : all.add();
+  // Those who were invited before still are.
+  auto everyone = invited;
+  for (const RoleId id : invite.invited)
+    if (std::ranges::count(everyone, id) == 0) everyone.push_back(id);
   const auto kind = m.inviteType == InviteToManorMine ? GameDef::TROOP_MANOR_KUANG : target->type;
   invite = {invite.id,        p.role.junTuanId,   p.id,       m.minePos, m.inviteType, kind,
-            target->playerId, target->playerName, target->lv, invited};
+            target->playerId, target->playerName, target->lv, everyone};
   for (const RoleId id : invited) tell(p.world, id, TeamInviteNotify{infoOf(p.world, invite)});
 
   const auto helper = std::ranges::find_if(
