@@ -75,21 +75,25 @@ void inviteMates(Player& p, const TeamInviteReq& m) {
       getInviteType((*own)->kind) != m.inviteType)
     refuse(Code::TroopMovedOn);
   auto invited = matesOf(p, m.minePos);
-  if (!m.idList.empty())
-    std::erase_if(invited, [&](RoleId id) { return std::ranges::count(m.idList, id) == 0; });
+  std::erase_if(invited, [&](RoleId id) {
+    const bool isMeant = m.idList.empty() || std::ranges::count(m.idList, id) > 0;
+    return !isMeant || std::ranges::count(troops, id, &MarchingTroop::roleId) > 0;
+  });
 
   const auto* former = findInvite(p.world, p.role.junTuanId, m.minePos);
   auto all = p.world.all<JointInvite>();
   auto& invite = former ? all.change(former->id) : all.add();
+  // Those who were invited before still are.
+  auto everyone = invited;
+  for (const RoleId id : invite.invited)
+    if (std::ranges::count(everyone, id) == 0) everyone.push_back(id);
   const auto kind = m.inviteType == InviteToManorMine ? GameDef::TROOP_MANOR_KUANG : target->type;
   invite = {invite.id,        p.role.junTuanId,   p.id,       m.minePos, m.inviteType, kind,
-            target->playerId, target->playerName, target->lv, invited};
+            target->playerId, target->playerName, target->lv, everyone};
   for (const RoleId id : invited) tell(p.world, id, TeamInviteNotify{infoOf(p.world, invite)});
 
-  const auto helper = std::ranges::find_if(invited, [&](RoleId id) {
-    return isStandIn(id) && std::ranges::count(troops, id, &MarchingTroop::roleId) == 0 &&
-           canMarch(p.world, id);
-  });
+  const auto helper = std::ranges::find_if(
+      invited, [&](RoleId id) { return isStandIn(id) && canMarch(p.world, id); });
   if (helper != invited.end())
     Player(p.world, *helper).later(replyDelay(), standInJoins, invite.id);
 }
@@ -109,10 +113,12 @@ void onMarchChange(World& world, const MarchingTroop& march, std::int32_t former
   endDeserted(world, [&](auto& invite) { return invite.pos == march.target; });
   const auto& role = roleAt(world, march.roleId);
   const auto* invite = findInvite(world, role.junTuanId, march.target);
-  if (invite && formerKind == 0 && march.roleId != invite->inviter)
-    tell(world, invite->inviter,
-         TeamInviteReplyNotify{invite->targetId, invite->targetName, role.jueSeMing,
-                               invite->targetLv});
+  if (!invite || formerKind != 0 || march.roleId == invite->inviter) return;
+  tell(world, invite->inviter,
+       TeamInviteReplyNotify{invite->targetId, invite->targetName, role.jueSeMing,
+                             invite->targetLv});
+  std::erase(world.all<JointInvite>().change(invite->id).invited, march.roleId);
+  tell(world, march.roleId, TeamInviteDelNotify{invite->pos});
 }
 
 bool isInvited(const Player& p, const JointInvite& invite) {
