@@ -283,9 +283,10 @@ void showMines(Player& p, std::int32_t viewed, MapViewPlayerRsp& answer) {
 }
 
 void scoutMine(Player& p, ScoutReportDetail& report) {
+  const auto& mine = *tileMap(report.mapId).mineAt(report.pos);
+  checkZoneIsOpen(p.world, mine.wzzd);
   const auto troops = troopsAt(p.world, report.mapId, report.pos);
-  if (troops.empty())
-    return describeDefender(p.world, guardsAt(*tileMap(report.mapId).mineAt(report.pos)), report);
+  if (troops.empty()) return describeDefender(p.world, guardsAt(mine), report);
   describeDefender(p.world, p.world.all<MarchingTroop>().at(troops.front()).troop, report);
   report.garrisons = std::int32_t(troops.size()) - 1;
 }
