@@ -109,6 +109,7 @@ class Act12121SendCardsPanel final : public ActivityPage {
   void unload() override {
     _form->clear();
     _word = 0;
+    if (_styleTabs) showWords();
     ActivityPage::unload();
   }
 
