@@ -1,3 +1,4 @@
+#include "kite/event/build/build.h"
 #include "kite/manager/world/port_trade_manager.h"
 #include "kite/manager/world/world_manager.h"
 #include "kite/module/world_module/events/event_window.h"
@@ -77,6 +78,13 @@ NodeRef ownConvoysPage() {
   return pageOfRows(std::move(parts));
 }
 
+NodeRef noHarbor() {
+  return column({.gap = 24, .padding = {0, 80}},
+                {brassIcon("harbor-dock", 160), note(getLang("trade_53")),
+                 wideButton(
+                     "build_quick", [] { open(QuickBuildMod{2}); }, ButtonKind::Blue)});
+}
+
 class TradeModule final : public EventWindow {
  public:
   TradeModule()
@@ -131,7 +139,8 @@ class TradeModule final : public EventWindow {
       parts.push_back(
           goodsRow({.harborLv = level}, goods, {taxButton(*this, goods.tax, setTax), refill}));
     }
-    parts.push_back(note(getLang(level == 0 ? "trade_53" : "trade_goods_hint")));
+    if (level == 0) return noHarbor();
+    parts.push_back(note(getLang("trade_goods_hint")));
     return pageOfRows(std::move(parts));
   }
 };
